@@ -1,0 +1,29 @@
+# The flags, the precompiled header and the one function that makes a module out of a folder.
+add_library(racer_flags INTERFACE)
+target_compile_options(racer_flags INTERFACE
+  -Wall -Wextra -Werror -Wno-missing-field-initializers $<$<CONFIG:Release>:-O2 -g1>)
+target_include_directories(racer_flags INTERFACE ${CMAKE_SOURCE_DIR}/src)
+target_compile_definitions(racer_flags INTERFACE
+  GLM_FORCE_LEFT_HANDED GLM_FORCE_RADIANS GLM_ENABLE_EXPERIMENTAL GLM_FORCE_CTOR_INIT
+  BOOST_ALLOW_DEPRECATED_HEADERS
+  $<$<BOOL:${RACER_DEVELOPMENT}>:RACER_DEVELOPMENT=1>)
+target_link_libraries(racer_flags INTERFACE racer_dependencies)
+if(RACER_SANITIZE)
+  target_compile_options(racer_flags INTERFACE
+    -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  target_link_options(racer_flags INTERFACE -fsanitize=address,undefined)
+endif()
+
+# racer_module(name): every .cpp below the current folder becomes the object library `name`. New
+# files are picked up by the next build; no list has to be edited. Object libraries keep the
+# registrations of components that nobody names.
+function(racer_module name)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+  if(NOT sources)
+    add_library(${name} INTERFACE)
+    return()
+  endif()
+  add_library(${name} OBJECT ${sources})
+  target_link_libraries(${name} PUBLIC racer_flags)
+  target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/src/pch.h)
+endfunction()
