@@ -1,5 +1,8 @@
-// Precompiled for every module: the standard library and the small headers that nearly all files use.
+// Precompiled for every module: the standard library and the small headers that nearly all files
+// use.
 #pragma once
+
+#include <fmt/core.h>
 
 #include <algorithm>
 #include <array>

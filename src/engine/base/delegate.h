@@ -1,0 +1,169 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "engine/base/failure.h"
+#include "engine/base/object.h"
+
+namespace racer::engine {
+
+template <class Signature>
+class Delegate;
+
+// A callback that can be found again: two delegates are equal when receiver and method are, so a
+// freshly made one unsubscribes an earlier one. Made by Bind; skipped once its receiver is
+// destroyed.
+template <class R, class... Args>
+class Delegate<R(Args...)> {
+ public:
+  using Call = R (*)(void*, Args...);
+
+  Delegate() = default;
+  Delegate(Call call, void* receiver, Life* life) : call(call), receiver(receiver), life(life) {
+    if (life) ++life->references;
+  }
+  Delegate(const Delegate& other) : Delegate(other.call, other.receiver, other.life) {}
+  Delegate(Delegate&& other) noexcept
+      : call(std::exchange(other.call, nullptr)),
+        receiver(std::exchange(other.receiver, nullptr)),
+        life(std::exchange(other.life, nullptr)) {}
+  Delegate& operator=(Delegate other) noexcept {
+    std::swap(call, other.call);
+    std::swap(receiver, other.receiver);
+    std::swap(life, other.life);
+    return *this;
+  }
+  ~Delegate() {
+    if (life && --life->references == 0) delete life;
+  }
+
+  // False when empty or when the receiver is gone.
+  explicit operator bool() const { return call && (!life || life->target); }
+  // Does nothing, and gives an empty result, when the test above is false.
+  R operator()(Args... args) const {
+    if (!*this) {
+      if constexpr (std::is_void_v<R>) {
+        return;
+      } else {
+        return R();
+      }
+    }
+    return call(receiver, std::forward<Args>(args)...);
+  }
+  friend bool operator==(const Delegate& a, const Delegate& b) {
+    return a.call == b.call && a.receiver == b.receiver && a.life == b.life;
+  }
+
+ private:
+  Call call = nullptr;
+  void* receiver = nullptr;
+  Life* life = nullptr;
+};
+
+namespace detail {
+
+template <auto Method, class T, class C, class R, class... Args>
+Delegate<R(Args...)> BindMethod(T* receiver, R (C::*)(Args...)) {
+  Life* life = nullptr;
+  if constexpr (std::is_base_of_v<Tracked, T>) life = receiver->GetLife();
+  return {[](void* self, Args... args) -> R {
+            return (static_cast<T*>(self)->*Method)(std::forward<Args>(args)...);
+          },
+          receiver, life};
+}
+
+template <auto Method, class T, class C, class R, class... Args>
+Delegate<R(Args...)> BindMethod(T* receiver, R (C::*)(Args...) const) {
+  return BindMethod<Method>(receiver, static_cast<R (C::*)(Args...)>(nullptr));
+}
+
+template <auto Function, class R, class... Args>
+Delegate<R(Args...)> BindFunction(R (*)(Args...)) {
+  return {[](void*, Args... args) -> R { return Function(std::forward<Args>(args)...); }, nullptr,
+          nullptr};
+}
+
+}  // namespace detail
+
+// Bind<&Shop::OnBought>(this); a receiver that is no Tracked must unsubscribe before it ends.
+template <auto Method, class T>
+auto Bind(T* receiver) {
+  return detail::BindMethod<Method>(receiver, Method);
+}
+template <auto Function>
+auto Bind() {
+  return detail::BindFunction<Function>(Function);
+}
+
+// The one multicast. Raise calls the subscribers in the order in which they came and walks a
+// snapshot: subscribing and unsubscribing inside a call are normal. A failing subscriber does not
+// stop the rest.
+template <class... Args>
+class Event {
+ public:
+  using Handler = Delegate<void(Args...)>;
+
+  Event() = default;
+  // A copied or moved-to event starts without subscribers: they belong to the original.
+  Event(const Event&) {}
+  Event& operator=(const Event&) { return *this; }
+  ~Event() { Release(list); }
+
+  void Subscribe(Handler handler) { Writable().handlers.push_back(std::move(handler)); }
+  // Takes away the first equal subscriber; false when there is none.
+  bool Unsubscribe(const Handler& handler) {
+    if (!list) return false;
+    auto& handlers = Writable().handlers;
+    const auto found = std::find(handlers.begin(), handlers.end(), handler);
+    if (found == handlers.end()) return false;
+    handlers.erase(found);
+    return true;
+  }
+  void operator+=(Handler handler) { Subscribe(std::move(handler)); }
+  void operator-=(const Handler& handler) { Unsubscribe(handler); }
+  void Clear() { Release(std::exchange(list, nullptr)); }
+  bool IsEmpty() const { return !list || list->handlers.empty(); }
+
+  void Raise(Args... args) const {
+    if (!list) return;
+    const Hold hold(list);
+    for (const Handler& handler : hold.list->handlers) {
+      try {
+        handler(args...);
+      } catch (...) {
+        ReportFailure("event handler");
+      }
+    }
+  }
+  void operator()(Args... args) const { Raise(args...); }
+
+ private:
+  struct List {
+    int users = 1;
+    std::vector<Handler> handlers;
+  };
+  struct Hold {
+    explicit Hold(List* list) : list(list) { ++list->users; }
+    ~Hold() { Release(list); }
+    List* list;
+  };
+  static void Release(List* list) {
+    if (list && --list->users == 0) delete list;
+  }
+  // A list that a running Raise walks is left to it; changes go to a copy.
+  List& Writable() {
+    if (!list) {
+      list = new List;
+    } else if (list->users > 1) {
+      List* copy = new List{1, list->handlers};
+      --list->users;
+      list = copy;
+    }
+    return *list;
+  }
+
+  List* list = nullptr;
+};
+
+}  // namespace racer::engine

@@ -1,0 +1,39 @@
+#include "engine/base/object.h"
+
+#include <vector>
+
+namespace racer::engine {
+namespace {
+
+std::vector<std::unique_ptr<Object>>& Graveyard() {
+  static std::vector<std::unique_ptr<Object>> graveyard;
+  return graveyard;
+}
+
+int NextInstanceId() {
+  static int last = 0;
+  return last = last == std::numeric_limits<int>::max() ? 1 : last + 1;
+}
+
+}  // namespace
+
+Object::Object() : instanceId(NextInstanceId()) {}
+
+void Object::Dismiss() {
+  EndLife();
+  Graveyard().emplace_back(this);
+}
+
+void Destroy(Object* object) {
+  if (object && object->IsAlive()) object->Dismiss();
+}
+
+void FreeDestroyedObjects() {
+  // Destructors may destroy further objects, which land in a fresh list.
+  while (!Graveyard().empty()) {
+    std::vector<std::unique_ptr<Object>> dead;
+    dead.swap(Graveyard());
+  }
+}
+
+}  // namespace racer::engine

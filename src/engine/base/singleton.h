@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+namespace racer::engine {
+
+// A process-wide service, made on first use and never released: it must bear a logout and a new
+// login.
+template <class T>
+class Singleton {
+ public:
+  static T& Instance() {
+    static T* instance = new T();
+    return *instance;
+  }
+
+ protected:
+  Singleton() = default;
+};
+
+// A service that is a component of the scene: the last one created counts. It is never made on
+// demand and may be gone, so callers test it.
+template <class T>
+class MonoSingleton : public Component {
+ public:
+  static Ref<T> Instance() { return instance; }
+  // Classes that override this call it first.
+  void OnCreated() override { instance = static_cast<T*>(this); }
+
+ private:
+  static inline Ref<T> instance;
+};
+
+}  // namespace racer::engine

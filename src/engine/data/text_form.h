@@ -1,0 +1,56 @@
+#pragma once
+
+#include <charconv>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/math/math.h"
+
+// The text form of simple values, as it stands in templates and tables: always with a decimal
+// point, whatever the machine's language. ParseText leaves the value alone and returns false when
+// the text is no such value as a whole. A type gets a text form by adding both functions in its
+// namespace.
+namespace racer::engine {
+
+bool ParseText(std::string_view text, bool& value);  // true, false, 1, 0
+bool ParseText(std::string_view text, float& value);
+bool ParseText(std::string_view text, double& value);
+bool ParseText(std::string_view text, std::string& value);
+bool ParseText(std::string_view text, Vector2& value);  // "x,y"; one number counts for all
+bool ParseText(std::string_view text, Vector3& value);
+bool ParseText(std::string_view text, Vector4& value);
+bool ParseText(std::string_view text, Rect& value);
+bool ParseText(std::string_view text, Color& value);  // "#RRGGBB" or "#RRGGBBAA"
+template <class T>
+requires(std::is_integral_v<T> && !std::is_same_v<T, bool>) bool ParseText(std::string_view text,
+                                                                           T& value) {
+  T parsed;
+  if (text.starts_with('+')) text.remove_prefix(1);
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), parsed);
+  if (error != std::errc() || end != text.data() + text.size()) return false;
+  value = parsed;
+  return true;
+}
+
+std::string PrintText(bool value);
+std::string PrintText(float value);  // the shortest text that reads back as the same number
+std::string PrintText(double value);
+std::string PrintText(const std::string& value);
+std::string PrintText(Vector2 value);
+std::string PrintText(Vector3 value);
+std::string PrintText(Vector4 value);
+std::string PrintText(const Rect& value);
+std::string PrintText(const Color& value);
+template <class T>
+requires(std::is_integral_v<T> && !std::is_same_v<T, bool>) std::string PrintText(T value) {
+  return std::to_string(value);
+}
+
+template <class T>
+concept HasTextForm = requires(T value, std::string_view text) {
+  { ParseText(text, value) } -> std::same_as<bool>;
+  PrintText(value);
+};
+
+}  // namespace racer::engine

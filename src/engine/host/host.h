@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/math/math.h"
+
+namespace racer::engine {
+
+// Where the engine runs: a window, an offscreen surface, or nothing at all. The only part that
+// knows the platform. Sizes are pixels.
+class Host {
+ public:
+  virtual ~Host() = default;
+
+  // Collects the platform's events since the last frame into Input and raises pause, resume and
+  // quit on the engine. Called first in each frame.
+  virtual void PumpEvents() = 0;
+  // Shows the finished picture; waits for the display where there is one.
+  virtual void Present() = 0;
+  // False when nothing is ever drawn, as in most tests.
+  virtual bool HasGraphics() const = 0;
+
+  virtual Vector2 GetScreenSize() const = 0;
+  // Free of notches and rounded corners, from the lower left.
+  virtual Rect GetSafeArea() const { return {0, 0, GetScreenSize().x, GetScreenSize().y}; }
+  virtual std::string GetClipboard() const = 0;
+  virtual void SetClipboard(const std::string& text) = 0;
+  // The on-screen keyboard and input methods follow the rectangle being typed into.
+  virtual void StartTextInput(const Rect&) {}
+  virtual void StopTextInput() {}
+};
+
+// Draws nothing; for tests of behaviour. Pointers and keys come from the test through Input.
+std::unique_ptr<Host> MakeNullHost(Vector2 screenSize = {1080, 1920});
+// Draws with OpenGL ES into memory, without a display.
+std::unique_ptr<Host> MakeOffscreenHost(Vector2 screenSize = {1080, 1920});
+// A window on the desktop.
+std::unique_ptr<Host> MakeWindowHost(const std::string& title, Vector2 size);
+
+}  // namespace racer::engine

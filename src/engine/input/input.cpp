@@ -1,0 +1,101 @@
+#include "engine/input/input.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/loop/system.h"
+
+namespace racer::engine {
+namespace {
+
+// What came in since the last frame, and what the frame shows of it.
+class InputSystem : public SystemOf<InputSystem> {
+ public:
+  void OnPhase(Phase) override {
+    ForgetEnded();
+    // A press and its release within one frame show in two, so that nobody misses the press.
+    std::vector<Touch> later;
+    for (const Touch& event : events) {
+      if (!later.empty() || !Apply(event)) later.push_back(event);
+    }
+    events = std::move(later);
+    scroll = std::exchange(nextScroll, Vector2(0));
+    keys = std::exchange(nextKeys, {});
+    text = std::exchange(nextText, {});
+    delta = position - lastPosition;
+    lastPosition = position;
+  }
+
+  std::vector<Touch> touches, events;
+  std::vector<KeyPress> keys, nextKeys;
+  std::string text, nextText, composition;
+  Vector2 position{0}, lastPosition{0}, delta{0}, scroll{0}, nextScroll{0};
+
+ private:
+  void ForgetEnded() {
+    std::erase_if(touches, [](const Touch& touch) { return touch.phase >= TouchPhase::Ended; });
+    for (Touch& touch : touches) {
+      touch.phase = TouchPhase::Stationary;
+      touch.delta = Vector2(0);
+    }
+  }
+
+  bool Apply(const Touch& event) {
+    const auto touch = std::find_if(touches.begin(), touches.end(),
+                                    [&](const Touch& t) { return t.finger == event.finger; });
+    if (event.phase == TouchPhase::Began) {
+      if (touch != touches.end()) return touch->phase < TouchPhase::Ended;
+      touches.push_back(event);
+    } else if (touch != touches.end()) {
+      const bool isEnd = event.phase >= TouchPhase::Ended;
+      if (touch->phase == TouchPhase::Began && isEnd) return false;
+      touch->delta += event.position - touch->position;
+      touch->position = event.position;
+      if (isEnd || touch->phase != TouchPhase::Began) touch->phase = event.phase;
+    }
+    if (touches.empty() || event.finger == touches.front().finger) position = event.position;
+    return true;
+  }
+};
+RACER_SYSTEM(InputSystem, Phase::Input);
+
+InputSystem& State() { return InputSystem::Instance(); }
+
+bool IsPrimary(TouchPhase phase) {
+  const auto& touches = State().touches;
+  return !touches.empty() && touches.front().phase == phase;
+}
+
+}  // namespace
+
+const std::vector<Touch>& Input::GetTouches() { return State().touches; }
+bool Input::WasPressed() { return IsPrimary(TouchPhase::Began); }
+bool Input::IsHeld() {
+  return !State().touches.empty() && State().touches.front().phase < TouchPhase::Ended;
+}
+bool Input::WasReleased() { return IsPrimary(TouchPhase::Ended); }
+Vector2 Input::GetPosition() { return State().position; }
+Vector2 Input::GetDelta() { return State().delta; }
+Vector2 Input::GetScroll() { return State().scroll; }
+const std::vector<KeyPress>& Input::GetKeys() { return State().keys; }
+const std::string& Input::GetTypedText() { return State().text; }
+const std::string& Input::GetComposition() { return State().composition; }
+
+void Input::FeedTouch(int finger, TouchPhase phase, Vector2 position) {
+  State().events.push_back({finger, phase, position});
+}
+void Input::FeedHover(Vector2 position) {
+  if (State().touches.empty()) State().position = position;
+}
+void Input::FeedScroll(Vector2 lines) { State().nextScroll += lines; }
+void Input::FeedKey(KeyPress key) { State().nextKeys.push_back(key); }
+void Input::FeedText(std::string_view text) { State().nextText += text; }
+void Input::FeedComposition(std::string_view text) { State().composition = text; }
+void Input::CancelTouches() {
+  for (const Touch& touch : State().touches) {
+    if (touch.phase < TouchPhase::Ended)
+      FeedTouch(touch.finger, TouchPhase::Canceled, touch.position);
+  }
+}
+
+}  // namespace racer::engine

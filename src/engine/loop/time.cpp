@@ -1,0 +1,42 @@
+#include "engine/loop/time.h"
+
+#include <atomic>
+#include <chrono>
+#include <ctime>
+
+namespace racer::engine {
+namespace {
+
+// CLOCK_BOOTTIME goes on while the machine sleeps: a player who comes back after an hour was away
+// an hour.
+double BootSeconds() {
+  timespec t;
+  clock_gettime(CLOCK_BOOTTIME, &t);
+  return static_cast<double>(t.tv_sec) + static_cast<double>(t.tv_nsec) * 1e-9;
+}
+const double processStart = BootSeconds();
+
+std::atomic<bool> isManual = false;
+std::atomic<double> manualSeconds = 0;
+std::atomic<std::int64_t> manualUtcStart = 0;
+
+}  // namespace
+
+double Time::SinceStart() { return isManual ? manualSeconds.load() : BootSeconds() - processStart; }
+
+std::int64_t Time::UtcMilliseconds() {
+  if (isManual) return manualUtcStart + static_cast<std::int64_t>(manualSeconds * 1000);
+  using namespace std::chrono;
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+void Time::UseManualClock(std::int64_t utcMilliseconds) {
+  manualUtcStart = utcMilliseconds;
+  manualSeconds = 0;
+  isManual = true;
+}
+
+void Time::AdvanceManualClock(double seconds) { manualSeconds = manualSeconds + seconds; }
+void Time::UseRealClock() { isManual = false; }
+
+}  // namespace racer::engine

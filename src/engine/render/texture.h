@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+
+#include "engine/base/object.h"
+#include "engine/math/math.h"
+
+namespace racer::engine {
+
+enum class PixelFormat { Rgba8, Alpha8 };
+enum class TextureFilter { Linear, Nearest, Mipmapped };
+
+// A picture on the graphics card. Lives until destroyed; without graphics it only knows its size.
+// Rows of pixels go from the bottom up.
+class Texture : public Object {
+ public:
+  static Texture& Create(int width, int height, PixelFormat format,
+                         std::span<const std::byte> pixels = {},
+                         TextureFilter filter = TextureFilter::Linear);
+  ~Texture() override;
+
+  int GetWidth() const { return width; }
+  int GetHeight() const { return height; }
+  Vector2 GetSize() const { return {width, height}; }
+  PixelFormat GetFormat() const { return format; }
+  // Replaces a part of the pixels.
+  void Update(int x, int y, int partWidth, int partHeight, std::span<const std::byte> pixels);
+  void SetIsRepeating(bool value);
+  // Kept for hit tests when asked for at creation of the sprite; see Sprite::IsOpaqueAt.
+  std::uint32_t GetHandle() const { return handle; }  // the OpenGL name, 0 without graphics
+
+ protected:
+  Texture(int width, int height, PixelFormat format, TextureFilter filter);
+
+  int width, height;
+  PixelFormat format;
+  TextureFilter filter;
+  std::uint32_t handle = 0;
+};
+
+// A rectangle of a texture, as images and sprite renderers show it.
+class Sprite : public Object {
+ public:
+  // The part in pixels from the lower left; the pivot from 0 to 1; the border (left, bottom, right,
+  // top) in pixels keeps its size when an image is sliced.
+  Sprite(Ref<Texture> texture, Rect part, Vector2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = 100,
+         Vector4 border = Vector4(0));
+
+  const Ref<Texture>& GetTexture() const { return texture; }
+  const Rect& GetPart() const { return part; }
+  Vector2 GetPivot() const { return pivot; }
+  Vector4 GetBorder() const { return border; }
+  float GetPixelsPerUnit() const { return pixelsPerUnit; }
+  // Lower left and upper right texture coordinates.
+  Vector4 GetCoordinates() const;
+  // The size in canvas units that an image takes by itself.
+  Vector2 GetNativeSize() const { return {part.width, part.height}; }
+
+ private:
+  Ref<Texture> texture;
+  Rect part;
+  Vector2 pivot;
+  float pixelsPerUnit;
+  Vector4 border;
+};
+
+}  // namespace racer::engine

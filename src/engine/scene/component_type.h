@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <typeinfo>
+
+#include "engine/data/type_description.h"
+
+namespace racer::engine {
+
+class Component;
+
+// What the scene knows about a class of components: how to make one and which frame hooks it has,
+// so that only classes with a hook cost time for it.
+struct ComponentType {
+  enum Hook : std::uint8_t { FirstFrame = 1, Fixed = 2, Update = 4, Late = 8 };
+
+  const std::type_info* type = nullptr;
+  Component* (*make)() = nullptr;  // null for abstract classes
+  std::uint8_t hooks = 0;
+  int order = 0;
+  // Set by RegisterComponent; templates and copies need it.
+  const TypeDescription* description = nullptr;
+
+  // One record a class, for the whole process.
+  template <class T>
+  static ComponentType& Of();
+  // By the name of a registered class as templates write it, or null.
+  static const ComponentType* Find(std::string_view name);
+  static const std::vector<const ComponentType*>& All();
+};
+
+// Makes a class known to templates. Stands in its .cpp:
+//   RACER_COMPONENT(TipsDialog);
+#define RACER_COMPONENT(Class)                                                               \
+  [[maybe_unused]] static const bool registered##Class = ::racer::engine::RegisterComponent( \
+      ::racer::engine::ComponentType::Of<Class>(), &::racer::engine::TypeOf<Class>)
+
+bool RegisterComponent(ComponentType& type, TypeGetter description);
+
+}  // namespace racer::engine

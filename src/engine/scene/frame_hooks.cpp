@@ -1,0 +1,52 @@
+#include "engine/scene/frame_hooks.h"
+
+#include <algorithm>
+
+#include "engine/base/failure.h"
+#include "engine/scene/scene_object.h"
+
+namespace racer::engine {
+
+bool FrameHooks::Before(const Component* a, const Component* b) {
+  const int orderA = a->componentType->order, orderB = b->componentType->order;
+  return orderA != orderB ? orderA < orderB : a->sequence < b->sequence;
+}
+
+void FrameHooks::Remove(Component& component) {
+  const auto joined = std::find(joining.begin(), joining.end(), &component);
+  if (joined != joining.end()) {
+    joining.erase(joined);
+    return;
+  }
+  // A gap keeps the place, so that a running pass is not disturbed; gaps hide the order from a
+  // binary search.
+  const auto found = std::find(members.begin(), members.end(), &component);
+  if (found == members.end()) return;
+  *found = nullptr;
+  ++gaps;
+}
+
+void FrameHooks::Refresh() {
+  if (gaps > 0) {
+    std::erase(members, nullptr);
+    gaps = 0;
+  }
+  if (joining.empty()) return;
+  std::sort(joining.begin(), joining.end(), Before);
+  const auto middle = members.insert(members.end(), joining.begin(), joining.end());
+  std::inplace_merge(members.begin(), middle, members.end(), Before);
+  joining.clear();
+}
+
+void FrameHooks::Run() {
+  for (std::size_t i = 0; i < members.size(); ++i) {
+    if (!members[i]) continue;
+    try {
+      (members[i]->*hook)();
+    } catch (...) {
+      ReportFailure(name);
+    }
+  }
+}
+
+}  // namespace racer::engine

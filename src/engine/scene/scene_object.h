@@ -1,0 +1,268 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/object.h"
+#include "engine/scene/component_type.h"
+
+namespace racer::engine {
+
+class RectTransform;
+class SceneObject;
+class Transform;
+
+// Base of all behaviour on scene objects. The hooks are called by the scene only; those that a
+// class does not override cost nothing. Inactive objects get none. `static constexpr int
+// executionOrder` moves a class before (below 0) or after others in the frame hooks; equal numbers
+// keep the order of creation.
+class Component : public Object {
+ public:
+  SceneObject& GetObject() const { return *object; }
+  Transform& GetTransform() const;
+  RectTransform& GetRect() const;  // only on objects of the interface
+  const std::string& GetName() const;
+
+  bool IsEnabled() const { return enabled; }
+  void SetEnabled(bool value);
+  // Enabled, on an object that is active with all its ancestors.
+  bool IsActiveAndEnabled() const { return isRunning; }
+
+  template <class T>
+  T* GetComponent() const;
+  template <class T>
+  T* GetComponentInParent() const;
+  template <class T>
+  T* GetComponentInChildren() const;
+  template <class T>
+  std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const;
+
+  // Once, inside the creating call, when the object is active; otherwise at its first activation.
+  // All authored fields are set by then, and all components of the same template exist.
+  virtual void OnCreated() {}
+  // Each time that it starts or stops to be active and enabled, also through an ancestor.
+  virtual void OnEnabled() {}
+  virtual void OnDisabled() {}
+  // Once, before its first update. What was created or enabled in a frame begins in the next one.
+  virtual void OnFirstFrame() {}
+  virtual void OnFixedUpdate() {}
+  virtual void OnUpdate() {}
+  virtual void OnLateUpdate() {}
+  // Exactly when OnCreated ran: with the object, a parent, the scene or the component alone.
+  virtual void OnDestroyed() {}
+
+ protected:
+  void Dismiss() override;
+
+ private:
+  friend class FrameHooks;
+  friend class Scene;
+  friend class SceneObject;
+  friend class SceneCopy;
+
+  void RunFirstFrame();
+  void Create();
+  void Start();
+  void Stop();
+
+  SceneObject* object = nullptr;
+  const ComponentType* componentType = nullptr;
+  bool enabled = true;
+  bool isCreated = false;
+  bool isRunning = false;
+  bool hadFirstFrame = false;
+  std::uint64_t sequence = 0;  // order of creation
+  Component* counterpart = nullptr;
+
+  BOOST_DESCRIBE_CLASS(Component, (), (), (), (enabled))
+};
+
+// A named node of the scene with a transform, components and children. Parents own their children,
+// the scene owns the roots. An object made by a template or a copy outside the scene stays dormant:
+// it is never active and gets no hooks until it is copied into the scene or given a parent there.
+class SceneObject final : public Object {
+ public:
+  // A new object under the parent, or at the root of the scene.
+  static SceneObject& Create(std::string name, SceneObject* parent = nullptr);
+  // The same with a RectTransform, for the interface.
+  static SceneObject& CreateRect(std::string name, SceneObject* parent = nullptr);
+  // Outside the scene, for templates. The caller destroys it.
+  static SceneObject& CreateDormant(std::string name, bool isRect);
+  ~SceneObject() override;
+
+  const std::string& GetName() const { return name; }
+  void SetName(std::string value) { name = std::move(value); }
+  int GetLayer() const { return layer; }
+  void SetLayer(int value) { layer = value; }
+  const std::string& GetTag() const { return tag; }
+  void SetTag(std::string value) { tag = std::move(value); }
+
+  // Its own flag; IsActiveInHierarchy tells whether it is active with all its ancestors.
+  bool IsActive() const { return isActive; }
+  bool IsActiveInHierarchy() const { return isActiveInHierarchy; }
+  void SetActive(bool value);
+  // Grows with each deactivation: what was started earlier has ended since.
+  std::uint32_t GetActivity() const { return activity; }
+
+  Transform& GetTransform() const { return *transform; }
+  RectTransform* GetRect() const { return rect; }  // null outside the interface
+
+  SceneObject* GetParent() const { return parent; }
+  // Null puts it at the root. Keeps the pose in the world, or else the local one.
+  void SetParent(SceneObject* value, bool keepWorldPose = true);
+  const std::vector<SceneObject*>& GetChildren() const { return children; }
+  int GetSiblingIndex() const;
+  void SetSiblingIndex(int index);                         // clamped
+  bool IsDescendantOf(const SceneObject& ancestor) const;  // also of itself
+  // The first below this with the name, level by level; null when there is none.
+  SceneObject* Find(std::string_view name) const;
+  // Roots and what is below them survive the loading of another scene.
+  bool IsPersistent() const { return isPersistent; }
+  void SetIsPersistent(bool value) { isPersistent = value; }
+
+  template <class T>
+  T& AddComponent() {
+    return static_cast<T&>(AddComponent(ComponentType::Of<T>()));
+  }
+  Component& AddComponent(const ComponentType& type);
+  template <class T>
+  T& GetOrAddComponent() {
+    T* found = GetComponent<T>();
+    return found ? *found : AddComponent<T>();
+  }
+  // T is a class, a base or an interface. On the object: the first, or all in their order.
+  template <class T>
+  T* GetComponent() const;
+  template <class T>
+  std::vector<T*> GetComponents() const;
+  // On the object or the nearest ancestor.
+  template <class T>
+  T* GetComponentInParent() const;
+  // On the object and below it, parents first.
+  template <class T>
+  T* GetComponentInChildren(bool includeInactive = false) const;
+  template <class T>
+  std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const;
+  const std::vector<Component*>& GetAllComponents() const { return components; }
+
+ private:
+  friend class Component;
+  friend class Scene;
+  friend class SceneCopy;
+
+  SceneObject(std::string name, bool isRect);
+  void Dismiss() override;
+  void Attach(SceneObject* newParent, bool inScene);
+  void Detach();
+  void RefreshActivity();
+  void MarkActivity(bool parentActive, std::vector<Ref<Component>>& changed);
+  void EnterScene(bool value);
+  template <class T, class Visitor>
+  bool VisitBelow(bool includeInactive, Visitor&& visitor) const;
+
+  std::string name, tag;
+  int layer = 0;
+  bool isActive = true, isActiveInHierarchy = false;
+  bool isInScene = false, isPersistent = false, isDismissed = false;
+  std::uint32_t activity = 0;
+  SceneObject* parent = nullptr;
+  std::vector<SceneObject*> children;
+  std::vector<Component*> components;  // the transform is the first
+  Transform* transform = nullptr;
+  RectTransform* rect = nullptr;
+};
+
+template <class T>
+ComponentType& ComponentType::Of() {
+  static ComponentType type = [] {
+    ComponentType t;
+    t.type = &typeid(T);
+    if constexpr (!std::is_abstract_v<T>) t.make = []() -> Component* { return new T(); };
+    const auto overridden = []<class Method>(Method) {
+      return !std::is_same_v<Method, void (Component::*)()>;
+    };
+    t.hooks = (overridden(&T::OnFirstFrame) ? FirstFrame : 0) |
+              (overridden(&T::OnFixedUpdate) ? Fixed : 0) |
+              (overridden(&T::OnUpdate) ? Update : 0) | (overridden(&T::OnLateUpdate) ? Late : 0);
+    if constexpr (requires { T::executionOrder; }) t.order = T::executionOrder;
+    return t;
+  }();
+  return type;
+}
+
+template <class T>
+T* SceneObject::GetComponent() const {
+  for (Component* component : components) {
+    if (T* typed = dynamic_cast<T*>(component)) return typed;
+  }
+  return nullptr;
+}
+
+template <class T>
+std::vector<T*> SceneObject::GetComponents() const {
+  std::vector<T*> found;
+  for (Component* component : components) {
+    if (T* typed = dynamic_cast<T*>(component)) found.push_back(typed);
+  }
+  return found;
+}
+
+template <class T>
+T* SceneObject::GetComponentInParent() const {
+  for (const SceneObject* at = this; at; at = at->parent) {
+    if (T* found = at->GetComponent<T>()) return found;
+  }
+  return nullptr;
+}
+
+template <class T, class Visitor>
+bool SceneObject::VisitBelow(bool includeInactive, Visitor&& visitor) const {
+  for (Component* component : components) {
+    T* typed = dynamic_cast<T*>(component);
+    if (typed && visitor(typed)) return true;
+  }
+  for (const SceneObject* child : children) {
+    if ((includeInactive || child->isActive) && child->VisitBelow<T>(includeInactive, visitor)) {
+      return true;
+    }
+  }
+  return false;
+}
+
+template <class T>
+T* SceneObject::GetComponentInChildren(bool includeInactive) const {
+  T* found = nullptr;
+  VisitBelow<T>(includeInactive, [&](T* component) { return (found = component) != nullptr; });
+  return found;
+}
+
+template <class T>
+std::vector<T*> SceneObject::GetComponentsInChildren(bool includeInactive) const {
+  std::vector<T*> found;
+  VisitBelow<T>(includeInactive, [&](T* component) {
+    found.push_back(component);
+    return false;
+  });
+  return found;
+}
+
+template <class T>
+T* Component::GetComponent() const {
+  return object->GetComponent<T>();
+}
+template <class T>
+T* Component::GetComponentInParent() const {
+  return object->GetComponentInParent<T>();
+}
+template <class T>
+T* Component::GetComponentInChildren() const {
+  return object->GetComponentInChildren<T>();
+}
+template <class T>
+std::vector<T*> Component::GetComponentsInChildren(bool includeInactive) const {
+  return object->GetComponentsInChildren<T>(includeInactive);
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,118 @@
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <optional>
+#include <utility>
+
+#include "engine/base/object.h"
+
+namespace racer::engine {
+
+class Component;
+
+// An awaitable coroutine of the main loop. Nothing runs until it is awaited or started. Write
+// routines as named functions with value parameters, not as capturing lambdas, and keep co_await
+// out of conditional expressions.
+//
+//   Task<> ShowThenHide(Ref<SceneObject> tip) {
+//     tip->SetActive(true);
+//     co_await Seconds(2);
+//     if (tip) tip->SetActive(false);
+//   }
+//   StartTask(*this, ShowThenHide(tip));
+template <class T = void>
+class Task;
+
+namespace detail {
+
+struct PromiseBase {
+  std::coroutine_handle<> waiting;
+  std::exception_ptr failure;
+
+  struct Final {
+    bool await_ready() noexcept { return false; }
+    template <class Promise>
+    std::coroutine_handle<> await_suspend(std::coroutine_handle<Promise> self) noexcept {
+      return self.promise().waiting ? self.promise().waiting : std::noop_coroutine();
+    }
+    void await_resume() noexcept {}
+  };
+  std::suspend_always initial_suspend() noexcept { return {}; }
+  Final final_suspend() noexcept { return {}; }
+  void unhandled_exception() { failure = std::current_exception(); }
+};
+
+template <class T>
+struct Promise : PromiseBase {
+  std::optional<T> value;
+  Task<T> get_return_object();
+  template <class U>
+  void return_value(U&& result) {
+    value.emplace(std::forward<U>(result));
+  }
+  T Take() { return std::move(*value); }
+};
+
+template <>
+struct Promise<void> : PromiseBase {
+  Task<void> get_return_object();
+  void return_void() {}
+  void Take() {}
+};
+
+}  // namespace detail
+
+template <class T>
+class [[nodiscard]] Task {
+ public:
+  using promise_type = detail::Promise<T>;
+  using Handle = std::coroutine_handle<promise_type>;
+
+  explicit Task(Handle handle) : handle(handle) {}
+  Task(Task&& other) noexcept : handle(std::exchange(other.handle, nullptr)) {}
+  Task& operator=(Task&& other) noexcept {
+    std::swap(handle, other.handle);
+    return *this;
+  }
+  ~Task() {
+    if (handle) handle.destroy();
+  }
+
+  bool await_ready() const { return false; }
+  std::coroutine_handle<> await_suspend(std::coroutine_handle<> caller) {
+    handle.promise().waiting = caller;
+    return handle;
+  }
+  T await_resume() {
+    if (handle.promise().failure) std::rethrow_exception(handle.promise().failure);
+    return handle.promise().Take();
+  }
+
+  Handle GetHandle() const { return handle; }
+
+ private:
+  Handle handle;
+};
+
+template <class T>
+Task<T> detail::Promise<T>::get_return_object() {
+  return Task<T>(std::coroutine_handle<Promise<T>>::from_promise(*this));
+}
+inline Task<void> detail::Promise<void>::get_return_object() {
+  return Task<void>(std::coroutine_handle<Promise<void>>::from_promise(*this));
+}
+
+// Names a running task; 0 names none.
+using TaskId = std::uint64_t;
+
+// Runs the task up to its first wait before returning. It ends silently with its owner: when the
+// component or its object is destroyed, or the object deactivated. A failure goes to the log.
+TaskId StartTask(Component& owner, Task<> task);
+// The same without an owner: it ends by itself, or with the engine.
+TaskId StartTask(Task<> task);
+void StopTask(TaskId id);  // nothing happens when it has ended
+bool IsTaskRunning(TaskId id);
+
+}  // namespace racer::engine

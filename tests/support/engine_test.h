@@ -1,0 +1,51 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/base/failure.h"
+#include "engine/loop/engine.h"
+#include "engine/loop/time.h"
+#include "engine/scene/scene.h"
+
+namespace racer::test {
+
+// A fresh engine without a picture for each test, with a clock that only the test moves. A failure
+// caught by a barrier fails the test, unless the test takes it with TakeFailures first.
+class EngineTest : public testing::Test {
+ protected:
+  EngineTest() : EngineTest(engine::MakeNullHost()) {}
+  explicit EngineTest(std::unique_ptr<engine::Host> host) {
+    engine::Time::UseManualClock(1'767'225'600'000);  // 2026-01-01
+    earlier = engine::SetFailureHandler([this](std::string_view place, std::string_view what) {
+      failures.push_back(std::string(place) + ": " + std::string(what));
+    });
+    running = std::make_unique<engine::Engine>(std::move(host));
+  }
+  ~EngineTest() override {
+    running.reset();
+    engine::SetFailureHandler(earlier);
+    for (const std::string& failure : failures) ADD_FAILURE() << failure;
+    engine::Time::UseRealClock();
+  }
+
+  // Frames of 1/60 s until the time has passed; one frame for 0.
+  void Run(double seconds) {
+    constexpr double frame = 1.0 / 60;
+    do {
+      engine::Time::AdvanceManualClock(frame);
+      running->RunFrame(frame);
+    } while ((seconds -= frame) > frame / 2);
+  }
+  void RunFrames(int count) {
+    while (count-- > 0) Run(0);
+  }
+  std::vector<std::string> TakeFailures() { return std::exchange(failures, {}); }
+
+  std::unique_ptr<engine::Engine> running;
+
+ private:
+  engine::FailureHandler earlier;
+  std::vector<std::string> failures;
+};
+
+}  // namespace racer::test
