@@ -1,6 +1,6 @@
 #pragma once
 
-#include <functional>
+#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -21,6 +21,8 @@ class Host {
   virtual void Present() = 0;
   // False when nothing is ever drawn, as in most tests.
   virtual bool HasGraphics() const = 0;
+  // The OpenGL name of the framebuffer that Present shows.
+  virtual std::uint32_t GetFramebuffer() const { return 0; }
 
   virtual Vector2 GetScreenSize() const = 0;
   // Free of notches and rounded corners, from the lower left.

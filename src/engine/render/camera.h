@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/render/render_texture.h"
 #include "engine/scene/transform.h"
 
 namespace racer::engine {
@@ -23,13 +24,15 @@ class Camera : public Component {
   std::uint32_t layers = ~0u;  // a bit for each object layer that it sees
   bool clearsColor = true;     // else it draws over what is there, with a fresh depth
   Color background{0, 0, 0, 1};
+  Ref<RenderTexture> target;  // none: the screen
 
   // All that are active and enabled, by depth.
   static const std::vector<Camera*>& GetAll();
 
   Matrix4 GetView() const;
   Matrix4 GetProjection() const;
-  float GetAspect() const;  // width by height of what it draws into
+  Vector2 GetPixelSize() const;  // of what it draws into
+  float GetAspect() const;       // width by height
   Vector3 WorldToScreen(Vector3 world) const;
   Vector3 ScreenToWorld(Vector3 screen) const;
   Vector3 WorldToViewport(Vector3 world) const;  // 0 to 1
@@ -41,19 +44,20 @@ class Camera : public Component {
  private:
   BOOST_DESCRIBE_CLASS(Camera, (Component),
                        (isOrthographic, fieldOfView, orthographicSize, nearPlane, farPlane, depth,
-                        layers, clearsColor, background),
+                        layers, clearsColor, background, target),
                        (), ())
 };
 
-// Paints flat, sorted content over the 3D picture of each camera: the interface, and world sprites
-// that must stand above it. Registered once by the system that owns it; called with the camera's
-// target bound.
+// Paints flat, sorted content over the 3D picture of each camera: particles, the interface, and
+// world sprites that must stand above it. Registered by the system that owns it; those of a lower
+// order paint first. Called with the camera's target bound, with alpha blending and without depth
+// test or culling; a painter may leave any other state behind. Colours are sRGB as authored.
 class Painter {
  public:
   virtual ~Painter() = default;
   virtual void Paint(const Camera& camera) = 0;
 };
-void AddPainter(Painter* painter);
+void AddPainter(Painter* painter, int order = 0);
 void RemovePainter(Painter* painter);
 
 }  // namespace racer::engine

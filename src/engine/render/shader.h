@@ -38,8 +38,9 @@ class Shader {
 // Describes one input of a vertex shader: `location` follows the order in the list.
 struct VertexInput {
   int components;
+  // UnsignedByte arrives as uint in the shader, the others as float.
   enum class Type { Float, UnsignedByte, UnsignedByteNormalized } type = Type::Float;
-  std::size_t offset;
+  std::size_t offset = 0;
 };
 
 // Vertices and indices on the card, either kept or filled anew in each frame.

@@ -9,6 +9,7 @@
 
 namespace racer::engine {
 
+// Alpha8 reads as white with that alpha.
 enum class PixelFormat { Rgba8, Alpha8 };
 enum class TextureFilter { Linear, Nearest, Mipmapped };
 
@@ -28,8 +29,7 @@ class Texture : public Object {
   // Replaces a part of the pixels.
   void Update(int x, int y, int partWidth, int partHeight, std::span<const std::byte> pixels);
   void SetIsRepeating(bool value);
-  // Kept for hit tests when asked for at creation of the sprite; see Sprite::IsOpaqueAt.
-  std::uint32_t GetHandle() const { return handle; }  // the OpenGL name, 0 without graphics
+  std::uint32_t GetHandle() const;  // the OpenGL name, 0 without graphics
 
  protected:
   Texture(int width, int height, PixelFormat format, TextureFilter filter);
@@ -38,6 +38,7 @@ class Texture : public Object {
   PixelFormat format;
   TextureFilter filter;
   std::uint32_t handle = 0;
+  mutable bool hasStaleLevels = false;
 };
 
 // A rectangle of a texture, as images and sprite renderers show it.

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/object.h"
+#include "engine/math/math.h"
+
+namespace racer::engine {
+
+class VertexBuffer;
+
+struct Bounds {
+  Vector3 center{0}, extent{0};  // the extent is half of the size
+  static Bounds Around(Vector3 min, Vector3 max) {
+    return {(min + max) * 0.5f, (max - min) * 0.5f};
+  }
+  // The smallest upright box around this one after a change of space.
+  Bounds Transformed(const Matrix4& matrix) const;
+};
+
+struct Vertex {
+  Vector3 position{0};
+  Vector3 normal{0, 1, 0};
+  Vector2 coordinate{0};  // on the material's texture, from the lower left
+  Color color;            // sRGB; times the material's
+  float glow = 0;         // 0 to 1: shines by itself, whatever the light
+  int joint = 0;          // index into MeshData::joints
+};
+
+// Triangles made by code or from a model's data. Seen from the front the corners of a triangle run
+// clockwise: cross(b - a, c - a) points the way of the normal.
+struct MeshData {
+  std::vector<Vertex> vertices;
+  // The corners of each part's triangles. Each part is drawn with a material of its own.
+  std::vector<std::vector<std::uint32_t>> parts;
+  // Names of the bones that move the vertices, at most Mesh::MaxJoints. Positions and normals are
+  // then in the space of their vertex's joint. Empty: the mesh is rigid.
+  std::vector<std::string> joints;
+
+  void Append(const MeshData& other, const Matrix4& matrix = Matrix4(1));  // part by part
+};
+
+// A mesh on the graphics card, shared by all that show it. Lives until destroyed.
+class Mesh : public Object {
+ public:
+  static constexpr int MaxJoints = 40;
+
+  static Mesh& Create(MeshData data);
+  ~Mesh() override;
+
+  const MeshData& GetData() const { return data; }
+  // For meshes that change, such as tracks and ribbons.
+  void Replace(MeshData newData);
+  const Bounds& GetBounds() const { return bounds; }  // of a rigid mesh
+  std::size_t GetPartCount() const { return data.parts.size(); }
+  bool IsSkinned() const { return !data.joints.empty(); }
+  // What moves with each joint, in the joint's space.
+  const std::vector<Bounds>& GetJointBounds() const { return jointBounds; }
+  // Filled when first asked for, so that meshes can also be built without graphics. The indices of
+  // the parts follow each other.
+  const VertexBuffer& GetBuffer() const;
+
+ private:
+  explicit Mesh(MeshData data);
+  void Measure();
+
+  MeshData data;
+  Bounds bounds;
+  std::vector<Bounds> jointBounds;
+  mutable std::unique_ptr<VertexBuffer> buffer;
+  mutable bool isUploaded = false;
+};
+
+}  // namespace racer::engine

@@ -1,0 +1,116 @@
+#include "engine/render/texture.h"
+
+#include <GLES3/gl3.h>
+
+#include "engine/loop/engine.h"
+
+namespace racer::engine {
+namespace {
+
+bool HasGraphics() { return Engine::Exists() && Engine::Instance().GetHost().HasGraphics(); }
+
+int BytesPerPixel(PixelFormat format) { return format == PixelFormat::Rgba8 ? 4 : 1; }
+GLenum GlFormat(PixelFormat format) { return format == PixelFormat::Rgba8 ? GL_RGBA : GL_RED; }
+
+void CheckPixels(std::span<const std::byte> pixels, int width, int height, PixelFormat format) {
+  if (pixels.size() != static_cast<std::size_t>(width) * height * BytesPerPixel(format)) {
+    throw std::invalid_argument("pixels do not fill the texture");
+  }
+}
+
+void SetFilter(TextureFilter filter) {
+  const GLint far = filter == TextureFilter::Mipmapped ? GL_LINEAR_MIPMAP_LINEAR
+                    : filter == TextureFilter::Linear  ? GL_LINEAR
+                                                       : GL_NEAREST;
+  const GLint near = filter == TextureFilter::Nearest ? GL_NEAREST : GL_LINEAR;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, far);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+}  // namespace
+
+Texture::Texture(int width, int height, PixelFormat format, TextureFilter filter)
+    : width(width), height(height), format(format), filter(filter) {
+  if (width <= 0 || height <= 0) throw std::invalid_argument("a texture needs a size");
+  if (!HasGraphics()) return;
+  glGenTextures(1, &handle);
+  glBindTexture(GL_TEXTURE_2D, handle);
+  SetFilter(filter);
+  if (format == PixelFormat::Alpha8) {
+    for (GLenum channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B}) {
+      glTexParameteri(GL_TEXTURE_2D, channel, GL_ONE);
+    }
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_RED);
+  }
+}
+
+Texture& Texture::Create(int width, int height, PixelFormat format,
+                         std::span<const std::byte> pixels, TextureFilter filter) {
+  if (!pixels.empty()) CheckPixels(pixels, width, height, format);
+  Texture& texture = *new Texture(width, height, format, filter);
+  if (!texture.handle) return texture;
+  // New textures are clear, never whatever the card's memory held.
+  std::vector<std::byte> clear;
+  if (pixels.empty()) {
+    clear.resize(static_cast<std::size_t>(width) * height * BytesPerPixel(format));
+    pixels = clear;
+  }
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glTexImage2D(GL_TEXTURE_2D, 0, format == PixelFormat::Rgba8 ? GL_RGBA8 : GL_R8, width, height, 0,
+               GlFormat(format), GL_UNSIGNED_BYTE, pixels.data());
+  texture.hasStaleLevels = filter == TextureFilter::Mipmapped;
+  return texture;
+}
+
+Texture::~Texture() {
+  if (handle) glDeleteTextures(1, &handle);
+}
+
+void Texture::Update(int x, int y, int partWidth, int partHeight,
+                     std::span<const std::byte> pixels) {
+  if (partWidth <= 0 || partHeight <= 0) return;
+  if (x < 0 || y < 0 || partWidth > width - x || partHeight > height - y) {
+    throw std::out_of_range("the part lies outside the texture");
+  }
+  CheckPixels(pixels, partWidth, partHeight, format);
+  if (!handle) return;
+  glBindTexture(GL_TEXTURE_2D, handle);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, partWidth, partHeight, GlFormat(format), GL_UNSIGNED_BYTE,
+                  pixels.data());
+  hasStaleLevels = filter == TextureFilter::Mipmapped;
+}
+
+void Texture::SetIsRepeating(bool value) {
+  if (!handle) return;
+  glBindTexture(GL_TEXTURE_2D, handle);
+  for (GLenum direction : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
+    glTexParameteri(GL_TEXTURE_2D, direction, value ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+  }
+}
+
+std::uint32_t Texture::GetHandle() const {
+  // Once for many updates, when the texture is about to be used.
+  if (std::exchange(hasStaleLevels, false)) {
+    glBindTexture(GL_TEXTURE_2D, handle);
+    glGenerateMipmap(GL_TEXTURE_2D);
+  }
+  return handle;
+}
+
+Sprite::Sprite(Ref<Texture> texture, Rect part, Vector2 pivot, float pixelsPerUnit, Vector4 border)
+    : texture(std::move(texture)),
+      part(part),
+      pivot(pivot),
+      pixelsPerUnit(pixelsPerUnit),
+      border(border) {}
+
+Vector4 Sprite::GetCoordinates() const {
+  const Vector2 size = texture->GetSize();
+  return {part.x / size.x, part.y / size.y, (part.x + part.width) / size.x,
+          (part.y + part.height) / size.y};
+}
+
+}  // namespace racer::engine
