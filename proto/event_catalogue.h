@@ -1,0 +1,23 @@
+// Every event that travels on the sockets: its name and the message that each direction carries.
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string_view>
+
+namespace racer {
+
+// A request is sent by the client, a push by the server. An absent one does not travel that way; an
+// empty one travels without a message, or with one that nobody reads.
+struct EventInfo {
+  std::string_view name;
+  std::optional<std::string_view> request, push;
+};
+
+// The main socket's events. Their messages belong to the package server_api_params.
+std::span<const EventInfo> MainEvents();
+
+// The events of a race room's battle socket, with the packages of their messages.
+std::span<const EventInfo> BattleEvents();
+
+}  // namespace racer
