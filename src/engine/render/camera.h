@@ -48,16 +48,21 @@ class Camera : public Component {
                        (), ())
 };
 
-// Paints flat, sorted content over the 3D picture of each camera: particles, the interface, and
-// world sprites that must stand above it. Registered by the system that owns it; those of a lower
-// order paint first. Called with the camera's target bound, with alpha blending and without depth
-// test or culling; a painter may leave any other state behind. Colours are sRGB as authored.
+// When a painter's turn comes for each camera: World content lies among the solid things and is
+// hidden by them (particles, trails), Overlay content covers the whole 3D picture (the interface,
+// and world sprites that must stand above it).
+enum class PaintStage { World, Overlay };
+
+// Paints flat, sorted content into the picture of each camera. Registered by the system that owns
+// it; called with the camera's target bound, alpha blending on, culling and writing of depth off;
+// the depth test is on in the World stage only. A painter may leave any state behind. Colours are
+// sRGB as authored.
 class Painter {
  public:
   virtual ~Painter() = default;
   virtual void Paint(const Camera& camera) = 0;
 };
-void AddPainter(Painter* painter, int order = 0);
+void AddPainter(Painter* painter, PaintStage stage = PaintStage::Overlay);
 void RemovePainter(Painter* painter);
 
 }  // namespace racer::engine

@@ -12,11 +12,6 @@ std::vector<MeshRenderer*>& Renderers() {
   return renderers;
 }
 
-const Matrix4& BoneMatrix(const SkinnedMeshRenderer& renderer, std::size_t joint) {
-  const bool isBound = joint < renderer.bones.size() && renderer.bones[joint];
-  return isBound ? renderer.bones[joint]->GetMatrix() : renderer.GetTransform().GetMatrix();
-}
-
 }  // namespace
 
 const std::vector<MeshRenderer*>& MeshRenderer::GetAll() { return Renderers(); }
@@ -58,6 +53,15 @@ Bounds MeshRenderer::GetBounds() const {
               : Bounds{GetTransform().GetPosition()};
 }
 
+const Matrix4& MeshRenderer::GetJointMatrix(std::size_t) const {
+  return GetTransform().GetMatrix();
+}
+
+const Matrix4& SkinnedMeshRenderer::GetJointMatrix(std::size_t joint) const {
+  const bool isBound = joint < bones.size() && bones[joint];
+  return isBound ? bones[joint]->GetMatrix() : GetTransform().GetMatrix();
+}
+
 bool SkinnedMeshRenderer::BindBones(SceneObject& model) {
   bones.clear();
   bool isComplete = true;
@@ -74,7 +78,7 @@ Bounds SkinnedMeshRenderer::GetBounds() const {
   Vector3 min(std::numeric_limits<float>::max()), max(std::numeric_limits<float>::lowest());
   const auto& parts = mesh->GetJointBounds();
   for (std::size_t joint = 0; joint < parts.size(); ++joint) {
-    const Bounds part = parts[joint].Transformed(BoneMatrix(*this, joint));
+    const Bounds part = parts[joint].Transformed(GetJointMatrix(joint));
     min = glm::min(min, part.center - part.extent);
     max = glm::max(max, part.center + part.extent);
   }
@@ -88,7 +92,7 @@ MeshData SkinnedMeshRenderer::BakePose() const {
   baked.vertices = data.vertices;
   baked.parts = data.parts;
   for (Vertex& vertex : baked.vertices) {
-    const Matrix4& matrix = BoneMatrix(*this, static_cast<std::size_t>(vertex.joint));
+    const Matrix4& matrix = GetJointMatrix(static_cast<std::size_t>(vertex.joint));
     vertex.position = Vector3(matrix * Vector4(vertex.position, 1));
     vertex.normal = Normalize(glm::mat3(matrix) * vertex.normal);
     vertex.joint = 0;

@@ -19,6 +19,8 @@ class MeshRenderer : public Component {
   // The material at that place as a copy that only this renderer wears; made on first use.
   Material& GetOwnMaterial(std::size_t index = 0);
   virtual Bounds GetBounds() const;  // in the world
+  // What moves the vertices of that joint of the mesh.
+  virtual const Matrix4& GetJointMatrix(std::size_t joint) const;
 
   // All that are active and enabled, in no order.
   static const std::vector<MeshRenderer*>& GetAll();
@@ -48,9 +50,14 @@ class SkinnedMeshRenderer : public MeshRenderer {
   // The mesh as it stands now, rigid, in world space.
   MeshData BakePose() const;
   Bounds GetBounds() const override;
+  const Matrix4& GetJointMatrix(std::size_t joint) const override;
 
  private:
   BOOST_DESCRIBE_CLASS(SkinnedMeshRenderer, (MeshRenderer), (bones), (), ())
 };
+
+// Draws a mesh in this frame only, without a scene object. A skinned one stands in its joints'
+// space.
+void DrawMesh(Mesh& mesh, const Matrix4& matrix, Material& material, int layer = 0);
 
 }  // namespace racer::engine

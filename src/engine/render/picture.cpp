@@ -32,7 +32,7 @@ Picture ReadScreen() {
 }
 
 Picture ReadTexture(const RenderTexture& texture) {
-  return Read(texture.GetFramebuffer(), texture.GetSize());
+  return Read(texture.GetFinishedFramebuffer(), texture.GetSize());
 }
 
 void SavePng(const Picture& picture, const std::filesystem::path& file) {

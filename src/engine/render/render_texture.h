@@ -9,15 +9,22 @@ namespace racer::engine {
 // ONE, ONE_MINUS_SRC_ALPHA.
 class RenderTexture : public Texture {
  public:
-  static RenderTexture& Create(int width, int height);
+  static RenderTexture& Create(int width, int height, bool hasSmoothEdges = true);
   ~RenderTexture() override;
 
-  std::uint32_t GetFramebuffer() const { return framebuffer; }
+  // The framebuffer to draw into; Finish then makes what was drawn show in the texture.
+  std::uint32_t GetFramebuffer() const {
+    return smoothFramebuffer ? smoothFramebuffer : framebuffer;
+  }
+  void Finish() const;
+  // Holds the finished pixels.
+  std::uint32_t GetFinishedFramebuffer() const { return framebuffer; }
 
  private:
-  RenderTexture(int width, int height);
+  RenderTexture(int width, int height, bool hasSmoothEdges);
 
-  std::uint32_t framebuffer = 0, depthBuffer = 0;
+  std::uint32_t framebuffer = 0, smoothFramebuffer = 0;
+  std::uint32_t depthBuffer = 0, smoothColorBuffer = 0;
 };
 
 }  // namespace racer::engine

@@ -2,73 +2,268 @@
 
 #include "engine/loop/engine.h"
 #include "engine/render/camera.h"
+#include "engine/render/light.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/screen_shaders.h"
+#include "engine/render/shadow_map.h"
 
 namespace racer::engine {
 namespace {
 
-struct PainterEntry {
-  Painter* painter;
-  int order;
-};
-std::vector<PainterEntry>& Painters() {
-  static std::vector<PainterEntry> painters;
-  return painters;
+// 3D pictures on the screen at quality level 0, as a part of the screen's size.
+constexpr float LowResolution = 0.7f;
+// Room for the joints of one mesh; uniform buffers are read from multiples of 256 bytes.
+constexpr std::size_t JointRoom = 48;
+static_assert(JointRoom >= Mesh::MaxJoints && JointRoom * sizeof(MatrixRows) % 256 == 0);
+
+std::vector<Painter*>& Painters(PaintStage stage) {
+  static std::vector<Painter*> painters[2];
+  return painters[static_cast<int>(stage)];
+}
+
+bool SeesBox(const std::array<Vector4, 6>& planes, const Bounds& bounds) {
+  return std::all_of(planes.begin(), planes.end(), [&](const Vector4& plane) {
+    const Vector3 normal(plane);
+    return glm::dot(normal, bounds.center) + glm::dot(glm::abs(normal), bounds.extent) + plane.w >=
+           0;
+  });
+}
+
+std::array<Vector4, 6> FrustumPlanes(const Matrix4& viewProjection) {
+  const Matrix4 rows = glm::transpose(viewProjection);
+  return {rows[3] + rows[0], rows[3] - rows[0], rows[3] + rows[1],
+          rows[3] - rows[1], rows[3] + rows[2], rows[3] - rows[2]};
+}
+
+void BindPicture(std::uint32_t framebuffer, Vector2 size) {
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+  glViewport(0, 0, static_cast<GLsizei>(size.x), static_cast<GLsizei>(size.y));
+  glDisable(GL_SCISSOR_TEST);
+  glDisable(GL_STENCIL_TEST);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  glDepthMask(GL_TRUE);
+}
+
+void Clear(const Camera& camera, bool clearsColor) {
+  const Color background = camera.clearsColor ? camera.background : Color{0, 0, 0, 0};
+  glClearColor(background.r * background.a, background.g * background.a,
+               background.b * background.a, background.a);
+  glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | (clearsColor ? GL_COLOR_BUFFER_BIT : 0));
+}
+
+void Paint(const Camera& camera, PaintStage stage) {
+  for (Painter* painter : Painters(stage)) {
+    (stage == PaintStage::World ? glEnable : glDisable)(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_STENCIL_TEST);
+    glDisable(GL_SCISSOR_TEST);
+    glDepthMask(GL_FALSE);
+    glEnable(GL_BLEND);
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    Guard("painter", [&] { painter->Paint(camera); });
+  }
 }
 
 // Draws the scene through every camera, then lets the painters draw over it.
 class Renderer : public SystemOf<Renderer> {
  public:
-  void OnPhase(Phase) override {
+  void OnStart() override {
     if (!Engine::Instance().GetHost().HasGraphics()) return;
-    for (const Camera* camera : Camera::GetAll()) {
-      BindTarget(*camera);
-      Paint(*camera);
+    graphics = std::make_unique<Graphics>();
+  }
+  void OnStop() override {
+    Destroy(screenPicture);
+    graphics.reset();
+  }
+
+  void OnPhase(Phase) override {
+    if (graphics) {
+      Gather();
+      for (const Camera* camera : Camera::GetAll()) Draw(*camera);
     }
+    onceOnly.clear();
+  }
+
+  void DrawOnce(Mesh& mesh, const Matrix4& matrix, Material& material, int layer) {
+    onceOnly.push_back({&mesh, &material, matrix, 1u << layer});
   }
 
  private:
-  static void BindTarget(const Camera& camera) {
-    const Host& host = Engine::Instance().GetHost();
-    glBindFramebuffer(GL_FRAMEBUFFER,
-                      camera.target ? camera.target->GetFramebuffer() : host.GetFramebuffer());
-    const Vector2 size = camera.GetPixelSize();
-    glViewport(0, 0, static_cast<GLsizei>(size.x), static_cast<GLsizei>(size.y));
-    glDisable(GL_SCISSOR_TEST);
-    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-    glDepthMask(GL_TRUE);
-    const Color& background = camera.background;
-    glClearColor(background.r * background.a, background.g * background.a,
-                 background.b * background.a, background.a);
-    glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT |
-            (camera.clearsColor ? GL_COLOR_BUFFER_BIT : 0));
+  struct Graphics {
+    Graphics() {
+      glGenBuffers(1, &frameBuffer);
+      glGenBuffers(1, &bonesBuffer);
+    }
+    ~Graphics() {
+      glDeleteBuffers(1, &frameBuffer);
+      glDeleteBuffers(1, &bonesBuffer);
+    }
+
+    DrawList surfaces;
+    ShadowMap shadow;
+    CopyShader copy;
+    SkyShader sky;
+    GLuint frameBuffer = 0, bonesBuffer = 0;
+  };
+  struct OnceOnly {
+    Ref<Mesh> mesh;
+    Ref<Material> material;
+    Matrix4 matrix;
+    std::uint32_t layerBit;
+  };
+
+  // Takes in all that can be drawn in this frame.
+  void Gather() {
+    drawables.clear();
+    bones.clear();
+    for (const MeshRenderer* renderer : MeshRenderer::GetAll()) {
+      const Mesh* mesh = renderer->mesh.Get();
+      if (!mesh) continue;
+      Add(*mesh, renderer->materials, renderer->GetTransform().GetMatrix(), renderer->GetBounds(),
+          1u << renderer->GetObject().GetLayer());
+      drawables.back().castsShadow = renderer->castsShadow;
+      if (mesh->IsSkinned()) drawables.back().bones = AddBones(*renderer);
+    }
+    for (const OnceOnly& once : onceOnly) {
+      if (!once.mesh) continue;
+      Add(*once.mesh, std::span(&once.material, 1), once.matrix,
+          once.mesh->GetBounds().Transformed(once.matrix), once.layerBit);
+    }
+    if (bones.empty()) return;
+    glBindBuffer(GL_UNIFORM_BUFFER, graphics->bonesBuffer);
+    glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(bones.size() * sizeof(MatrixRows)),
+                 bones.data(), GL_STREAM_DRAW);
   }
 
-  static void Paint(const Camera& camera) {
-    for (const PainterEntry& entry : Painters()) {
-      glDisable(GL_DEPTH_TEST);
-      glDisable(GL_CULL_FACE);
-      glDisable(GL_STENCIL_TEST);
-      glDisable(GL_SCISSOR_TEST);
-      glDepthMask(GL_FALSE);
-      glEnable(GL_BLEND);
-      glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-      Guard("painter", [&] { entry.painter->Paint(camera); });
+  void Add(const Mesh& mesh, std::span<const Ref<Material>> materials, const Matrix4& matrix,
+           const Bounds& bounds, std::uint32_t layerBit) {
+    const bool isMirrored = glm::determinant(glm::mat3(matrix)) < 0;
+    drawables.push_back(
+        {&mesh, materials, bounds, layerBit, false, isMirrored, Drawable::Rigid, ToRows(matrix)});
+  }
+
+  std::size_t AddBones(const MeshRenderer& renderer) {
+    const std::size_t first = bones.size(), count = renderer.mesh->GetData().joints.size();
+    bones.resize(first + JointRoom);
+    for (std::size_t joint = 0; joint < count; ++joint) {
+      bones[first + joint] = ToRows(renderer.GetJointMatrix(joint));
+    }
+    return first * sizeof(MatrixRows);
+  }
+
+  void Draw(const Camera& camera) {
+    FrameData frame(camera);
+    const auto planes = FrustumPlanes(frame.viewProjection);
+    graphics->surfaces.Clear();
+    for (const Drawable& drawable : drawables) {
+      if (!(drawable.layerBit & camera.layers) || !SeesBox(planes, drawable.bounds)) continue;
+      const Vector3 way = drawable.bounds.center - Vector3(frame.eye);
+      graphics->surfaces.AddSurfaces(drawable, glm::dot(way, Vector3(frame.forward)));
+    }
+    const Atmosphere* air = FindAtmosphere(camera);
+    const Atmosphere* sky = air && air->showsSky && camera.clearsColor ? air : nullptr;
+    if (camera.target) {
+      DrawInto(*camera.target, camera, frame, sky);
+      Paint(camera, PaintStage::Overlay);
+      camera.target->Finish();
+    } else {
+      DrawOnScreen(camera, frame, sky);
+      Paint(camera, PaintStage::Overlay);
     }
   }
+
+  void DrawOnScreen(const Camera& camera, FrameData& frame, const Atmosphere* sky) {
+    const Host& host = Engine::Instance().GetHost();
+    const bool is3D = sky || !graphics->surfaces.IsEmpty();
+    if (is3D) {
+      RenderTexture& picture = PrepareScreenPicture(host.GetScreenSize());
+      DrawInto(picture, camera, frame, sky);
+      picture.Finish();
+    }
+    BindPicture(host.GetFramebuffer(), host.GetScreenSize());
+    Clear(camera, camera.clearsColor);
+    if (is3D) {
+      glDisable(GL_DEPTH_TEST);
+      glDisable(GL_CULL_FACE);
+      glEnable(GL_BLEND);
+      glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+      graphics->copy.Draw(screenPicture->GetHandle());
+    } else {
+      Paint(camera, PaintStage::World);
+    }
+  }
+
+  // 3D content gets a picture of its own first, with smooth edges or at a low resolution.
+  RenderTexture& PrepareScreenPicture(Vector2 screenSize) {
+    const bool isRich = IsRich();
+    const Vector2 size = glm::max(glm::round(screenSize * (isRich ? 1 : LowResolution)), 1.0f);
+    if (!screenPicture || screenPicture->GetSize() != size) {
+      Destroy(screenPicture);
+      screenPicture =
+          &RenderTexture::Create(static_cast<int>(size.x), static_cast<int>(size.y), isRich);
+    }
+    return *screenPicture;
+  }
+
+  void DrawInto(const RenderTexture& picture, const Camera& camera, FrameData& frame,
+                const Atmosphere* sky) {
+    const bool hasShadow = DrawShadow(camera, frame);
+    BindPicture(picture.GetFramebuffer(), picture.GetSize());
+    Clear(camera, camera.clearsColor || !camera.target);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_BLEND);
+    if (sky) graphics->sky.Draw(camera, *sky);
+
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glEnable(GL_CULL_FACE);
+    if (!hasShadow) frame.lightDirection.w = 0;
+    UploadFrame(frame);
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, graphics->shadow.GetTexture());
+    graphics->surfaces.DrawSurfaces(graphics->bonesBuffer, IsRich());
+    Paint(camera, PaintStage::World);
+  }
+
+  bool DrawShadow(const Camera& camera, FrameData& frame) {
+    if (frame.lightDirection.w <= 0 || graphics->surfaces.IsEmpty()) return false;
+    if (!graphics->shadow.Fit(camera, Vector3(frame.lightDirection), drawables,
+                              IsRich() ? 2048 : 1024, frame)) {
+      return false;
+    }
+    UploadFrame(frame);
+    graphics->shadow.Draw(graphics->bonesBuffer);
+    return true;
+  }
+
+  void UploadFrame(const FrameData& frame) {
+    glBindBufferBase(GL_UNIFORM_BUFFER, SurfaceShader::Frame, graphics->frameBuffer);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof(frame), &frame, GL_STREAM_DRAW);
+  }
+
+  static bool IsRich() { return Engine::Instance().GetQualityLevel() > 0; }
+
+  std::unique_ptr<Graphics> graphics;
+  std::vector<Drawable> drawables;
+  std::vector<MatrixRows> bones;
+  std::vector<OnceOnly> onceOnly;
+  Ref<RenderTexture> screenPicture;
 };
 RACER_SYSTEM(Renderer, Phase::Render);
 
 }  // namespace
 
-void AddPainter(Painter* painter, int order) {
-  auto& painters = Painters();
-  const auto next = std::find_if(painters.begin(), painters.end(),
-                                 [&](const PainterEntry& entry) { return entry.order > order; });
-  painters.insert(next, {painter, order});
-}
+void AddPainter(Painter* painter, PaintStage stage) { Painters(stage).push_back(painter); }
 
 void RemovePainter(Painter* painter) {
-  std::erase_if(Painters(), [&](const PainterEntry& entry) { return entry.painter == painter; });
+  for (const PaintStage stage : {PaintStage::World, PaintStage::Overlay}) {
+    std::erase(Painters(stage), painter);
+  }
+}
+
+void DrawMesh(Mesh& mesh, const Matrix4& matrix, Material& material, int layer) {
+  if (Renderer::Exists()) Renderer::Instance().DrawOnce(mesh, matrix, material, layer);
 }
 
 }  // namespace racer::engine

@@ -53,6 +53,9 @@ Shader::~Shader() { glDeleteProgram(program); }
 
 void Shader::Use() const { glUseProgram(program); }
 int Shader::GetUniform(const char* name) const { return glGetUniformLocation(program, name); }
+void Shader::ConnectBlock(const char* name, std::uint32_t place) const {
+  glUniformBlockBinding(program, glGetUniformBlockIndex(program, name), place);
+}
 
 void Shader::Set(int uniform, int value) { glUniform1i(uniform, value); }
 void Shader::Set(int uniform, float value) { glUniform1f(uniform, value); }

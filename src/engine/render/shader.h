@@ -22,6 +22,8 @@ class Shader {
   void Use() const;
   // Look it up once, when the shader is made.
   int GetUniform(const char* name) const;
+  // Connects a uniform block with the buffer bound at that place.
+  void ConnectBlock(const char* name, std::uint32_t place) const;
   static void Set(int uniform, int value);
   static void Set(int uniform, float value);
   static void Set(int uniform, Vector2 value);

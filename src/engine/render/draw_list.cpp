@@ -1,0 +1,186 @@
+#include "engine/render/draw_list.h"
+
+#include <GLES3/gl3.h>
+
+#include <bit>
+
+namespace racer::engine {
+namespace {
+
+const Surface& DefaultSurface() {
+  static const Surface surface;
+  return surface;
+}
+
+// The first thing that decides the order of drawing.
+enum Stage : std::uint64_t { Solid, SolidOverlay, SeeThrough };
+
+// A solid surface that fades: it still hides its own inner parts.
+bool IsFading(const Surface& surface) {
+  return surface.blend == Blend::Solid && surface.color.a < 1;
+}
+
+std::uint64_t SolidKey(Stage stage, const Drawable& drawable, const Surface& surface,
+                       std::uint32_t part) {
+  const auto surfaceBits = (reinterpret_cast<std::uintptr_t>(&surface) >> 4) & 0x3ffffff;
+  const auto meshBits = static_cast<std::uint64_t>(drawable.mesh->GetInstanceId()) & 0xffffff;
+  return stage << 62 | std::uint64_t{drawable.bones != Drawable::Rigid} << 61 | surfaceBits << 33 |
+         meshBits << 9 | (part & 0xff) << 1 | drawable.isMirrored;
+}
+
+// Far ones first; at the same distance the parts in their order.
+std::uint64_t SeeThroughKey(float distance, std::uint32_t part) {
+  const std::uint64_t nearness = ~std::bit_cast<std::uint32_t>(std::max(distance, 0.0f));
+  return std::uint64_t{SeeThrough} << 62 | (nearness & 0xffffffff) << 16 | part;
+}
+
+void UseBlend(const Surface& surface) {
+  const bool isSolid = surface.blend == Blend::Solid;
+  glDepthMask(isSolid);
+  if (isSolid && !IsFading(surface)) {
+    glDisable(GL_BLEND);
+    return;
+  }
+  glEnable(GL_BLEND);
+  if (surface.blend == Blend::Additive) {
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+  } else {
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  }
+}
+
+// Compiled once and kept: at the end of the process there is no graphics left to free them in.
+const SurfaceShader& GetSurfaceShader(bool isSkinned, bool isRich) {
+  static const SurfaceShader* shaders[4] = {};
+  auto& shader = shaders[isSkinned * 2 + isRich];
+  if (!shader) shader = new SurfaceShader(isSkinned, isRich);
+  return *shader;
+}
+const Shader& GetDepthShader(bool isSkinned) {
+  static const Shader* shaders[2] = {};
+  auto& shader = shaders[isSkinned];
+  if (!shader) shader = MakeDepthShader(isSkinned).release();
+  return *shader;
+}
+
+}  // namespace
+
+DrawList::DrawList() { glGenBuffers(1, &instanceBuffer); }
+DrawList::~DrawList() { glDeleteBuffers(1, &instanceBuffer); }
+
+void DrawList::AddSurfaces(const Drawable& drawable, float distance) {
+  const std::size_t parts = drawable.mesh->GetPartCount();
+  const auto& materials = drawable.materials;
+  for (std::size_t i = 0; parts && i < std::max(parts, materials.size()); ++i) {
+    const auto part = static_cast<std::uint32_t>(std::min(i, parts - 1));
+    const Material* material =
+        materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
+    const Surface& surface = material ? *material : DefaultSurface();
+    const bool isSolid = surface.blend == Blend::Solid && surface.color.a >= 1;
+    const Stage stage = i < parts ? Solid : SolidOverlay;
+    items.push_back({isSolid ? SolidKey(stage, drawable, surface, part)
+                             : SeeThroughKey(distance, static_cast<std::uint32_t>(i)),
+                     &drawable, &surface, part});
+  }
+}
+
+void DrawList::AddShadow(const Drawable& drawable) {
+  const std::size_t parts = drawable.mesh->GetPartCount();
+  for (std::uint32_t part = 0; part < parts; ++part) {
+    const auto& materials = drawable.materials;
+    const Material* material =
+        materials.empty() ? nullptr
+                          : materials[std::min<std::size_t>(part, materials.size() - 1)].Get();
+    if (material && (material->blend != Blend::Solid || material->color.a < 0.5f)) continue;
+    items.push_back(
+        {SolidKey(Solid, drawable, DefaultSurface(), part), &drawable, &DefaultSurface(), part});
+  }
+}
+
+void DrawList::Prepare() {
+  std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.key < b.key; });
+  instances.clear();
+  for (const Item& item : items) instances.push_back(item.drawable->rows);
+  glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size() * sizeof(MatrixRows)),
+               instances.data(), GL_STREAM_DRAW);
+}
+
+std::size_t DrawList::CountAlike(std::size_t first) const {
+  const Item& model = items[first];
+  if (model.drawable->bones != Drawable::Rigid) return 1;
+  std::size_t end = first + 1;
+  while (end < items.size() && items[end].surface == model.surface &&
+         items[end].part == model.part && items[end].drawable->mesh == model.drawable->mesh &&
+         items[end].drawable->isMirrored == model.drawable->isMirrored) {
+    ++end;
+  }
+  return end - first;
+}
+
+void DrawList::DrawBatch(std::size_t first, std::size_t count, std::uint32_t bonesBuffer) const {
+  const Item& item = items[first];
+  const VertexBuffer& buffer = item.drawable->mesh->GetBuffer();
+  const auto& parts = item.drawable->mesh->GetData().parts;
+  std::size_t firstIndex = 0;
+  for (std::uint32_t part = 0; part < item.part; ++part) firstIndex += parts[part].size();
+  glFrontFace(item.drawable->isMirrored ? GL_CCW : GL_CW);
+
+  if (item.drawable->bones != Drawable::Rigid) {
+    glBindBufferRange(GL_UNIFORM_BUFFER, SurfaceShader::Bones, bonesBuffer,
+                      static_cast<GLintptr>(item.drawable->bones),
+                      Mesh::MaxJoints * sizeof(MatrixRows));
+    buffer.Draw(firstIndex, parts[item.part].size());
+    return;
+  }
+  glBindVertexArray(buffer.GetArray());
+  glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
+  for (std::uint32_t row = 0; row < 3; ++row) {
+    const std::uint32_t input = SurfaceShader::FirstInstanceInput + row;
+    const std::size_t offset = first * sizeof(MatrixRows) + row * sizeof(Vector4);
+    glEnableVertexAttribArray(input);
+    glVertexAttribDivisor(input, 1);
+    glVertexAttribPointer(input, 4, GL_FLOAT, GL_FALSE, sizeof(MatrixRows),
+                          reinterpret_cast<const void*>(offset));
+  }
+  buffer.DrawInstanced(firstIndex, parts[item.part].size(), static_cast<int>(count));
+}
+
+void DrawList::DrawSurfaces(std::uint32_t bonesBuffer, bool isRich) {
+  Prepare();
+  const SurfaceShader* shader = nullptr;
+  const Surface* surface = nullptr;
+  for (std::size_t first = 0, count = 0; first < items.size(); first += count) {
+    count = CountAlike(first);
+    const Item& item = items[first];
+    const SurfaceShader& needed = GetSurfaceShader(item.drawable->bones != Drawable::Rigid, isRich);
+    if (std::exchange(shader, &needed) != &needed) {
+      shader->Use();
+      surface = nullptr;
+    }
+    if (std::exchange(surface, item.surface) != item.surface) {
+      shader->SetSurface(*surface);
+      UseBlend(*surface);
+    }
+    if (IsFading(*surface)) {
+      // Its nearest points first, so that only they show.
+      glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+      DrawBatch(first, count, bonesBuffer);
+      glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    }
+    DrawBatch(first, count, bonesBuffer);
+  }
+}
+
+void DrawList::DrawShadows(std::uint32_t bonesBuffer) {
+  Prepare();
+  const Shader* shader = nullptr;
+  for (std::size_t first = 0, count = 0; first < items.size(); first += count) {
+    count = CountAlike(first);
+    const Shader& needed = GetDepthShader(items[first].drawable->bones != Drawable::Rigid);
+    if (std::exchange(shader, &needed) != &needed) shader->Use();
+    DrawBatch(first, count, bonesBuffer);
+  }
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,117 @@
+#include "engine/render/shadow_map.h"
+
+#include <GLES3/gl3.h>
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/render/camera.h"
+
+namespace racer::engine {
+namespace {
+
+constexpr float ShadowDistance = 60;  // metres from the camera
+
+struct Box {
+  Vector3 min{std::numeric_limits<float>::max()}, max{std::numeric_limits<float>::lowest()};
+  void Add(Vector3 point) {
+    min = glm::min(min, point);
+    max = glm::max(max, point);
+  }
+  void Add(const Bounds& bounds) {
+    Add(bounds.center - bounds.extent);
+    Add(bounds.center + bounds.extent);
+  }
+  bool Touches(const Bounds& bounds) const {
+    return bounds.center.x + bounds.extent.x > min.x && bounds.center.x - bounds.extent.x < max.x &&
+           bounds.center.y + bounds.extent.y > min.y && bounds.center.y - bounds.extent.y < max.y;
+  }
+};
+
+// The part of the camera's view that gets shadows, as the light sees it.
+Box SeenFrom(const Camera& camera, const Matrix4& light) {
+  const Vector2 size = camera.GetPixelSize();
+  Box box;
+  for (const float distance : {camera.nearPlane, std::min(camera.farPlane, ShadowDistance)}) {
+    for (const Vector2& corner : {Vector2(0), Vector2(size.x, 0), Vector2(0, size.y), size}) {
+      box.Add(Vector3(light * Vector4(camera.ScreenToWorld({corner, distance}), 1)));
+    }
+  }
+  return box;
+}
+
+// Sizes change in steps and places in whole texels, or the edges of shadows would crawl.
+float StepUp(float size) { return std::exp2(std::ceil(std::log2(size) * 4) / 4); }
+
+}  // namespace
+
+ShadowMap::~ShadowMap() {
+  glDeleteFramebuffers(1, &framebuffer);
+  glDeleteTextures(1, &texture);
+}
+
+void ShadowMap::Resize(int newSize) {
+  if (std::exchange(size, newSize) == newSize) return;
+  glDeleteTextures(1, &texture);
+  glGenTextures(1, &texture);
+  glBindTexture(GL_TEXTURE_2D, texture);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, size, size);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  if (!framebuffer) glGenFramebuffers(1, &framebuffer);
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, texture, 0);
+}
+
+bool ShadowMap::Fit(const Camera& camera, Vector3 towardsLight, std::span<const Drawable> drawables,
+                    int newSize, FrameData& frame) {
+  const Matrix4 light =
+      glm::mat4_cast(glm::conjugate(LookRotation(-towardsLight, Vector3(0, 1, 0))));
+  const Box seen = SeenFrom(camera, light);
+  // A shadow lies straight behind its caster, so the map needs no more room than the casters.
+  Box thrown;
+  casters.Clear();
+  for (const Drawable& drawable : drawables) {
+    if (!drawable.castsShadow || !(drawable.layerBit & camera.layers)) continue;
+    const Bounds bounds = drawable.bounds.Transformed(light);
+    if (!seen.Touches(bounds)) continue;
+    thrown.Add(bounds);
+    casters.AddShadow(drawable);
+  }
+  if (casters.IsEmpty()) return false;
+
+  Resize(newSize);
+  const Vector2 min = glm::max(Vector2(seen.min), Vector2(thrown.min));
+  const Vector2 max = glm::min(Vector2(seen.max), Vector2(thrown.max));
+  const float width = StepUp(std::max({max.x - min.x, max.y - min.y, 0.1f}) * 1.02f);
+  const float texel = width / static_cast<float>(size);
+  const Vector2 corner = glm::floor(((min + max) - width) * 0.5f / texel) * texel;
+  const float near = thrown.min.z - 0.1f, far = std::max(seen.max.z, thrown.max.z) + 0.1f;
+  const Matrix4 toUnit = glm::scale(Matrix4(1), Vector3(1 / width, 1 / width, 1 / (far - near)));
+  frame.shadow = toUnit * glm::translate(Matrix4(1), Vector3(-corner, -near)) * light;
+  frame.lightColor.w = texel;
+  frame.fogRange.z = camera.isOrthographic ? camera.farPlane : ShadowDistance;
+  frame.fogRange.w = 1 / static_cast<float>(size);
+  return true;
+}
+
+void ShadowMap::Draw(std::uint32_t bonesBuffer) {
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+  glViewport(0, 0, size, size);
+  glDepthMask(GL_TRUE);
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_LEQUAL);
+  glDisable(GL_BLEND);
+  glDisable(GL_SCISSOR_TEST);
+  glDisable(GL_STENCIL_TEST);
+  glDisable(GL_CULL_FACE);
+  glEnable(GL_POLYGON_OFFSET_FILL);
+  glPolygonOffset(1.5f, 2);
+  glClear(GL_DEPTH_BUFFER_BIT);
+  casters.DrawShadows(bonesBuffer);
+  glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+}  // namespace racer::engine
