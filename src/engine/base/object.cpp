@@ -10,6 +10,11 @@ std::vector<std::unique_ptr<Object>>& Graveyard() {
   return graveyard;
 }
 
+std::vector<void (*)()>& FreeingActions() {
+  static std::vector<void (*)()> actions;
+  return actions;
+}
+
 int NextInstanceId() {
   static int last = 0;
   return last = last == std::numeric_limits<int>::max() ? 1 : last + 1;
@@ -31,9 +36,15 @@ void Destroy(Object* object) {
 void FreeDestroyedObjects() {
   // Destructors may destroy further objects, which land in a fresh list.
   while (!Graveyard().empty()) {
+    for (auto* action : FreeingActions()) action();
     std::vector<std::unique_ptr<Object>> dead;
     dead.swap(Graveyard());
   }
+}
+
+bool BeforeFreeing(void (*action)()) {
+  FreeingActions().push_back(action);
+  return true;
 }
 
 }  // namespace racer::engine

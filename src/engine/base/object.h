@@ -128,6 +128,9 @@ void Destroy(const Ref<T>& object) {
 
 // Frees what was destroyed in this frame; the loop calls it last.
 void FreeDestroyedObjects();
+// Registers an action that runs before each such freeing, for those whose code may still touch the
+// destroyed.
+bool BeforeFreeing(void (*action)());
 
 }  // namespace racer::engine
 

@@ -41,15 +41,15 @@ template <class T>
 class SystemOf : public System {
  public:
   // Only while an engine exists.
-  static T& Instance() { return *instance; }
+  static T& Instance() { return *static_cast<T*>(instance); }
   static bool Exists() { return instance; }
 
  protected:
-  SystemOf() { instance = static_cast<T*>(this); }
+  SystemOf() { instance = this; }
   ~SystemOf() override { instance = nullptr; }
 
  private:
-  static inline T* instance = nullptr;
+  static inline SystemOf* instance = nullptr;
 };
 
 struct SystemType {

@@ -1,12 +1,11 @@
 #pragma once
 
 #include <coroutine>
+#include <cstdint>
 #include <exception>
-#include <functional>
 #include <optional>
+#include <source_location>
 #include <utility>
-
-#include "engine/base/object.h"
 
 namespace racer::engine {
 
@@ -108,10 +107,12 @@ inline Task<void> detail::Promise<void>::get_return_object() {
 using TaskId = std::uint64_t;
 
 // Runs the task up to its first wait before returning. It ends silently with its owner: when the
-// component or its object is destroyed, or the object deactivated. A failure goes to the log.
-TaskId StartTask(Component& owner, Task<> task);
+// component or its object is destroyed, or the object deactivated; on an inactive object it does
+// not begin. A failure goes to the log with the place that started the task.
+TaskId StartTask(Component& owner, Task<> task,
+                 std::source_location place = std::source_location::current());
 // The same without an owner: it ends by itself, or with the engine.
-TaskId StartTask(Task<> task);
+TaskId StartTask(Task<> task, std::source_location place = std::source_location::current());
 void StopTask(TaskId id);  // nothing happens when it has ended
 bool IsTaskRunning(TaskId id);
 

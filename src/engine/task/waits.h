@@ -1,44 +1,78 @@
 #pragma once
 
 #include <functional>
-#include <memory>
-#include <vector>
+#include <stop_token>
 
 #include "engine/task/task.h"
 
 // What a task can wait for. All waits end on the main loop, in the phase of routines (EndOfFrame
-// after rendering). A wait whose task was ended is forgotten.
+// after rendering). A wait whose task was ended is forgotten. Each takes a token of a
+// std::stop_source: once a stop is requested, the wait ends with TaskCanceled.
 namespace racer::engine {
 
+// Ends a wait that was cancelled. A started task that lets it through ends silently.
+class TaskCanceled : public std::exception {
+ public:
+  const char* what() const noexcept override { return "cancelled"; }
+};
+
+class TaskSystem;
+
 namespace detail {
+
+struct RunningTask;
+
 // Keeps a suspended task in one of the scheduler's lists; taken out when it resumes or is
 // destroyed.
 class Wait {
  public:
-  enum class Kind { Frame, Scaled, Real, EndOfFrame, Condition };
-  Wait(Kind kind, double seconds, std::function<bool()> condition = nullptr);
+  enum class Kind : std::uint8_t { Frame, Scaled, Real, EndOfFrame, Condition, Signal };
+  Wait(Kind kind, double seconds, std::stop_token token);
+  Wait(std::function<bool()> condition, std::stop_token token);
+  // Until the flag is set, which must outlive the wait. Unlike a condition it is looked at again
+  // after each task that ran.
+  Wait(const bool& signal, std::stop_token token);
   Wait(Wait&&) = delete;
   ~Wait();
-  bool await_ready() const noexcept { return false; }
+  bool await_ready() const { return token.stop_requested(); }
   void await_suspend(std::coroutine_handle<> task);
-  void await_resume() const noexcept {}
+  void await_resume() const;
 
  private:
-  friend class TaskSystem;
-  Kind kind;
-  double due;
+  friend engine::TaskSystem;
+  static constexpr std::size_t None = ~std::size_t{0};
+  bool IsDue();
+
+  const Kind kind;
+  double due = 0;
+  std::uint64_t frame = 0;
+  const bool* signal = nullptr;
   std::function<bool()> condition;
-  std::coroutine_handle<> waiting;
+  std::stop_token token;
+  std::exception_ptr failure;
+  std::coroutine_handle<> suspended;
+  RunningTask* task = nullptr;
+  std::size_t slot = None;
 };
+
 }  // namespace detail
 
-inline detail::Wait NextFrame() { return {detail::Wait::Kind::Frame, 0}; }
-inline detail::Wait Seconds(double seconds) { return {detail::Wait::Kind::Scaled, seconds}; }
-inline detail::Wait RealSeconds(double seconds) { return {detail::Wait::Kind::Real, seconds}; }
-inline detail::Wait EndOfFrame() { return {detail::Wait::Kind::EndOfFrame, 0}; }
+// Time waits take at least until the next frame.
+inline detail::Wait NextFrame(std::stop_token token = {}) {
+  return {detail::Wait::Kind::Frame, 0, std::move(token)};
+}
+inline detail::Wait Seconds(double seconds, std::stop_token token = {}) {
+  return {detail::Wait::Kind::Scaled, seconds, std::move(token)};
+}
+inline detail::Wait RealSeconds(double seconds, std::stop_token token = {}) {
+  return {detail::Wait::Kind::Real, seconds, std::move(token)};
+}
+inline detail::Wait EndOfFrame(std::stop_token token = {}) {
+  return {detail::Wait::Kind::EndOfFrame, 0, std::move(token)};
+}
 // Tested once a frame, the first time at once in the next routines phase.
-inline detail::Wait Until(std::function<bool()> condition) {
-  return {detail::Wait::Kind::Condition, 0, std::move(condition)};
+inline detail::Wait Until(std::function<bool()> condition, std::stop_token token = {}) {
+  return {std::move(condition), std::move(token)};
 }
 
 }  // namespace racer::engine

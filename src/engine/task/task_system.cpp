@@ -1,0 +1,251 @@
+#include <boost/asio/post.hpp>
+#include <boost/asio/thread_pool.hpp>
+
+#include "engine/base/log.h"
+#include "engine/loop/system.h"
+#include "engine/loop/time.h"
+#include "engine/scene/scene_object.h"
+#include "engine/task/completion.h"
+#include "engine/task/worker.h"
+
+namespace racer::engine {
+namespace detail {
+
+// A started task and what its life hangs on.
+struct RunningTask {
+  TaskId id;
+  Task<> task;
+  std::string place;
+  bool hasOwner = false;
+  Ref<Component> owner;
+  std::uint32_t activity = 0;
+  int depth = 0;  // above 0 while its code runs
+  bool isStopped = false;
+
+  bool IsWanted() const {
+    return !isStopped && (!hasOwner || (owner && owner->GetObject().GetActivity() == activity));
+  }
+  bool IsOver() const { return task.GetHandle().done() || !IsWanted(); }
+};
+
+}  // namespace detail
+
+using detail::RunningTask;
+using detail::Wait;
+
+// Starts, resumes and ends the tasks.
+class TaskSystem final : public SystemOf<TaskSystem> {
+ public:
+  TaskId Start(Task<> task, const RunningTask* peer, Component* owner, std::string place) {
+    auto started = std::make_unique<RunningTask>(++lastId, std::move(task), std::move(place));
+    if (peer) {
+      started->hasOwner = peer->hasOwner;
+      started->owner = peer->owner;
+      started->activity = peer->activity;
+    } else if (owner) {
+      started->hasOwner = true;
+      started->owner = owner;
+      started->activity = owner->GetObject().GetActivity();
+    }
+    RunningTask& running = *tasks.emplace_back(std::move(started));
+    const TaskId id = running.id;
+    Resume(running, running.task.GetHandle());
+    return id;
+  }
+
+  RunningTask* Find(TaskId id) const {
+    const auto at =
+        std::lower_bound(tasks.begin(), tasks.end(), id,
+                         [](const auto& task, TaskId wanted) { return task->id < wanted; });
+    return at != tasks.end() && (*at)->id == id && !(*at)->IsOver() ? at->get() : nullptr;
+  }
+
+  void Add(Wait& wait) {
+    wait.task = current;
+    wait.slot = ListOf(wait).size();
+    ListOf(wait).push_back(&wait);
+  }
+  void Remove(Wait& wait) { ListOf(wait)[wait.slot] = nullptr; }
+
+  // Frees the tasks that ended or whose owner did. What they hold may end or start others.
+  void EndUnwanted() {
+    std::vector<std::unique_ptr<RunningTask>> ended;
+    const auto isOver = [](const auto& task) { return task->depth == 0 && task->IsOver(); };
+    while (std::any_of(tasks.begin(), tasks.end(), isOver)) {
+      const auto rest = std::stable_partition(tasks.begin(), tasks.end(), std::not_fn(isOver));
+      ended.assign(std::move_iterator(rest), std::move_iterator(tasks.end()));
+      tasks.erase(rest, tasks.end());
+      ended.clear();
+    }
+  }
+
+  void OnPhase(Phase phase) override {
+    EndUnwanted();
+    if (phase == Phase::EndOfFrame) {
+      ResumeDue(endOfFrame, false);
+      return;
+    }
+    ResumeDue(waits, false);
+    while (ResumeDue(waits, true)) {
+    }
+  }
+
+  void OnStop() override {
+    if (workers) workers->join();
+    for (const auto& task : tasks) task->isStopped = true;
+    EndUnwanted();
+  }
+
+  void RunOnWorker(std::function<void()> work) {
+    if (!workers) workers.emplace(WorkerCount);
+    boost::asio::post(*workers, std::move(work));
+  }
+  const RunningTask* GetCurrent() const { return current; }
+
+ private:
+  std::vector<Wait*>& ListOf(const Wait& wait) {
+    return wait.kind == Wait::Kind::EndOfFrame ? endOfFrame : waits;
+  }
+
+  void Resume(RunningTask& task, std::coroutine_handle<> handle) {
+    RunningTask* const caller = std::exchange(current, &task);
+    ++task.depth;
+    handle.resume();
+    --task.depth;
+    current = caller;
+    if (task.task.GetHandle().done()) ReportEnd(task);
+  }
+
+  static void ReportEnd(RunningTask& task) {
+    try {
+      task.task.await_resume();
+    } catch (const TaskCanceled&) {
+      // Whoever cancelled it knows.
+    } catch (...) {
+      ReportFailure("task started at " + task.place);
+    }
+  }
+
+  // Goes once through those that wait by now; returns whether any went on.
+  bool ResumeDue(std::vector<Wait*>& list, bool onlySignals) {
+    bool hasResumed = false;
+    for (std::size_t i = 0, count = list.size(); i < count; ++i) {
+      Wait* wait = list[i];
+      if (!wait || (onlySignals && !wait->signal) || !wait->task->IsWanted() || !wait->IsDue()) {
+        continue;
+      }
+      list[i] = nullptr;
+      wait->slot = Wait::None;
+      Resume(*wait->task, wait->suspended);
+      hasResumed = true;
+    }
+    std::erase(list, nullptr);
+    for (std::size_t i = 0; i < list.size(); ++i) list[i]->slot = i;
+    return hasResumed;
+  }
+
+  std::vector<std::unique_ptr<RunningTask>> tasks;  // by id
+  std::vector<Wait*> waits, endOfFrame;
+  RunningTask* current = nullptr;
+  TaskId lastId = 0;
+  static constexpr int WorkerCount = 2;
+  std::optional<boost::asio::thread_pool> workers;
+};
+RACER_SYSTEM(TaskSystem, Phase::Routines, Phase::EndOfFrame);
+
+// A task's locals may still touch its owner when they end.
+[[maybe_unused]] const bool endsBeforeOwners = BeforeFreeing([] {
+  if (TaskSystem::Exists()) TaskSystem::Instance().EndUnwanted();
+});
+
+namespace detail {
+
+Wait::Wait(Kind kind, double seconds, std::stop_token token)
+    : kind(kind),
+      due((kind == Kind::Real ? Time::SinceStart() : Time::Now()) + seconds),
+      frame(Time::FrameCount()),
+      token(std::move(token)) {}
+Wait::Wait(std::function<bool()> condition, std::stop_token token)
+    : kind(Kind::Condition), condition(std::move(condition)), token(std::move(token)) {}
+Wait::Wait(const bool& signal, std::stop_token token)
+    : kind(Kind::Signal), signal(&signal), token(std::move(token)) {}
+
+Wait::~Wait() {
+  if (slot != None && TaskSystem::Exists()) TaskSystem::Instance().Remove(*this);
+}
+
+void Wait::await_suspend(std::coroutine_handle<> handle) {
+  suspended = handle;
+  TaskSystem::Instance().Add(*this);
+}
+
+void Wait::await_resume() const {
+  if (failure) std::rethrow_exception(failure);
+  if (token.stop_requested()) throw TaskCanceled();
+}
+
+bool Wait::IsDue() {
+  // Frame lengths are rounded; a wait must not take a frame more for that.
+  constexpr double rounding = 1e-5;
+  if (token.stop_requested()) return true;
+  switch (kind) {
+    case Kind::Frame:
+      return Time::FrameCount() > frame;
+    case Kind::Scaled:
+      return Time::FrameCount() > frame && Time::Now() >= due - rounding;
+    case Kind::Real:
+      return Time::FrameCount() > frame && Time::SinceStart() >= due - rounding;
+    case Kind::EndOfFrame:
+      return true;
+    case Kind::Signal:
+      return *signal;
+    case Kind::Condition:
+      break;
+  }
+  try {
+    return condition();
+  } catch (...) {
+    failure = std::current_exception();
+    return true;
+  }
+}
+
+void StartBeside(Task<> task) {
+  TaskSystem& system = TaskSystem::Instance();
+  system.Start(std::move(task), system.GetCurrent(), nullptr, {});
+}
+
+void RunOnWorker(std::function<void()> work) {
+  TaskSystem::Instance().RunOnWorker(std::move(work));
+}
+
+}  // namespace detail
+
+namespace {
+
+std::string PlaceText(const std::source_location& place) {
+  const std::string_view file = place.file_name();
+  return fmt::format("{}:{}", file.substr(file.rfind('/') + 1), place.line());
+}
+
+}  // namespace
+
+TaskId StartTask(Component& owner, Task<> task, std::source_location place) {
+  if (!owner.GetObject().IsActiveInHierarchy()) {
+    LogWarning(fmt::format("{} is inactive; its task of {} does not start", owner.GetName(),
+                           PlaceText(place)));
+    return 0;
+  }
+  return TaskSystem::Instance().Start(std::move(task), nullptr, &owner, PlaceText(place));
+}
+TaskId StartTask(Task<> task, std::source_location place) {
+  return TaskSystem::Instance().Start(std::move(task), nullptr, nullptr, PlaceText(place));
+}
+
+void StopTask(TaskId id) {
+  if (RunningTask* task = TaskSystem::Instance().Find(id)) task->isStopped = true;
+}
+
+bool IsTaskRunning(TaskId id) { return TaskSystem::Instance().Find(id) != nullptr; }
+
+}  // namespace racer::engine

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/loop/engine.h"
+#include "engine/task/completion.h"
+
+namespace racer::engine {
+
+namespace detail {
+void RunOnWorker(std::function<void()> work);
+}
+
+// Does slow work, such as reading and decoding a file, on a worker thread and comes back to the
+// main loop with its result or failure:
+//   const Table table = co_await OnWorker([path] { return ReadTable(path); });
+// The work touches only what it was given by value: no scene object, no Ref, no manager. The engine
+// waits for it before it ends.
+template <class Work, class Result = std::invoke_result_t<Work>>
+Task<Result> OnWorker(Work work) {
+  Completion<Result> result;
+  // The result leaves the worker with the post, so that its last copy always dies here.
+  detail::RunOnWorker([result, work = std::move(work)]() mutable {
+    try {
+      if constexpr (std::is_void_v<Result>) {
+        work();
+        Engine::Post([result = std::move(result)]() mutable { result.Set(); });
+      } else {
+        auto value = std::make_shared<Result>(work());
+        Engine::Post([result = std::move(result), value = std::move(value)]() mutable {
+          result.Set(std::move(*value));
+        });
+      }
+    } catch (...) {
+      Engine::Post([result = std::move(result), failure = std::current_exception()]() mutable {
+        result.Fail(failure);
+      });
+    }
+  });
+  co_return co_await result;
+}
+
+}  // namespace racer::engine
