@@ -1,0 +1,129 @@
+#include "engine/host/device.h"
+
+#include <GLES3/gl3.h>
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <thread>
+
+#include "engine/base/log.h"
+#include "engine/loop/engine.h"
+
+extern char** environ;
+
+namespace racer::engine {
+namespace {
+
+constexpr const char* PackageIdentifier = "racer.client";
+constexpr std::int64_t Megabyte = 1024 * 1024;
+
+std::filesystem::path DefaultDataFolder() {
+  // Relative paths in these variables are not valid.
+  const auto read = [](const char* variable) {
+    const char* value = std::getenv(variable);
+    return value && *value == '/' ? std::filesystem::path(value) : std::filesystem::path();
+  };
+  const std::filesystem::path data = read("XDG_DATA_HOME"), home = read("HOME");
+  if (!data.empty()) return data / PackageIdentifier;
+  if (!home.empty()) return home / ".local/share" / PackageIdentifier;
+  return std::filesystem::temp_directory_path() / PackageIdentifier;
+}
+
+std::filesystem::path& DataFolder() {
+  static std::filesystem::path folder;
+  return folder;
+}
+
+// What the drivers tell about cards with memory of their own; 0 when they tell nothing.
+std::int64_t ReadCardMemory() {
+  std::int64_t largest = 0;
+  std::error_code error;
+  for (const auto& card : std::filesystem::directory_iterator("/sys/class/drm", error)) {
+    std::ifstream file(card.path() / "device/mem_info_vram_total");
+    std::int64_t bytes = 0;
+    if (file >> bytes) largest = std::max(largest, bytes / Megabyte);
+  }
+  if (largest || !Engine::Exists() || !Engine::Instance().GetHost().HasGraphics()) return largest;
+  const auto* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+  if (!extensions || !std::strstr(extensions, "GL_NVX_gpu_memory_info")) return 0;
+  constexpr GLenum DedicatedKilobytes = 0x9047;
+  GLint kilobytes = 0;
+  glGetIntegerv(DedicatedKilobytes, &kilobytes);
+  return kilobytes / 1024;
+}
+
+bool IsWebAddress(const std::string& address) {
+  const auto startsWith = [&](std::string_view scheme) {
+    return address.size() > scheme.size() &&
+           std::equal(scheme.begin(), scheme.end(), address.begin(),
+                      [](char a, char b) { return a == (b >= 'A' && b <= 'Z' ? b + 32 : b); });
+  };
+  return (startsWith("http://") || startsWith("https://")) &&
+         std::none_of(address.begin(), address.end(),
+                      [](unsigned char c) { return c <= ' ' || c == 127; });
+}
+
+}  // namespace
+
+int Device::GetProcessorCount() {
+  return static_cast<int>(std::max(1u, std::thread::hardware_concurrency()));
+}
+
+int Device::GetSystemMemory() {
+  return static_cast<int>(std::int64_t{sysconf(_SC_PHYS_PAGES)} * sysconf(_SC_PAGESIZE) / Megabyte);
+}
+
+int Device::GetGraphicsMemory() {
+  const auto own = static_cast<int>(ReadCardMemory());
+  return own ? own : GetSystemMemory() / 2;
+}
+
+std::string Device::GetPackageIdentifier() { return PackageIdentifier; }
+
+const std::filesystem::path& Device::GetDataFolder() {
+  if (DataFolder().empty()) SetDataFolder(DefaultDataFolder());
+  return DataFolder();
+}
+
+void Device::SetDataFolder(std::filesystem::path folder) {
+  std::filesystem::create_directories(folder);
+  DataFolder() = std::move(folder);
+}
+
+bool Device::IsNetworkReachable() {
+  ifaddrs* first = nullptr;
+  if (getifaddrs(&first) != 0) return false;
+  const std::unique_ptr<ifaddrs, void (*)(ifaddrs*)> owner(first, freeifaddrs);
+  for (const ifaddrs* at = first; at; at = at->ifa_next) {
+    const bool isUp = (at->ifa_flags & IFF_RUNNING) && !(at->ifa_flags & IFF_LOOPBACK);
+    if (!isUp || !at->ifa_addr) continue;
+    if (at->ifa_addr->sa_family == AF_INET) return true;
+    if (at->ifa_addr->sa_family != AF_INET6) continue;
+    const auto* address = reinterpret_cast<const sockaddr_in6*>(at->ifa_addr);
+    if (!IN6_IS_ADDR_LINKLOCAL(&address->sin6_addr)) return true;
+  }
+  return false;
+}
+
+bool Device::OpenWebPage(const std::string& address) {
+  if (!IsWebAddress(address)) {
+    LogWarning("refused to open an address that is no web page");
+    return false;
+  }
+  std::string program = "xdg-open", page = address;
+  char* const arguments[] = {program.data(), page.data(), nullptr};
+  pid_t child = 0;
+  if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0) {
+    LogWarning("xdg-open is missing: no web page can be opened");
+    return false;
+  }
+  std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+  return true;
+}
+
+}  // namespace racer::engine
