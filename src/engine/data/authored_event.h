@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string>
 #include <vector>
 
@@ -9,37 +10,52 @@
 
 namespace racer::engine {
 
+struct EventArgument {
+  TypeGetter type;
+  void* value;
+};
+
 // A call that a template binds to an event: a described method of a component, with constant
 // arguments.
 struct AuthoredCall {
+  // A value's text form, or the object or component that a Ref parameter gets.
+  struct Argument {
+    std::string text;
+    Ref<Object> object;
+  };
+
   Ref<Component> target;
   std::string method;
-  std::vector<std::string> arguments;
-  BOOST_DESCRIBE_CLASS(AuthoredCall, (), (target, method, arguments), (), ())
+  std::vector<Argument> arguments;
 
-  // Event arguments fill the method's parameters when the template gives none and the types agree.
-  void Invoke(const std::vector<std::pair<TypeGetter, void*>>& eventArguments) const;
+  // Event arguments fill the method's parameters when the template gives none.
+  void Invoke(std::span<const EventArgument> eventArguments) const;
 };
 
-// An event of a component that templates and code both listen to. The template's calls come first.
-// Copies of the component keep the template's calls, led to the copy, and lose the code's
-// subscribers.
+// An event of a component that templates and code both listen to: click="Close" in the template,
+// click += Bind<…>(this) in code. The template's calls come first. Copies of the component keep the
+// template's calls, led to the copy, and lose the code's subscribers.
 template <class... Args>
 class AuthoredEvent : public Event<Args...> {
  public:
   void Raise(Args... args) const {
-    for (const AuthoredCall& call : std::vector<AuthoredCall>(calls)) {
-      Guard("authored call", [&] {
-        call.Invoke({{&TypeOf<std::remove_cvref_t<Args>>,
-                      const_cast<void*>(static_cast<const void*>(&args))}...});
-      });
-    }
+    if (!calls.empty()) InvokeCalls(args...);
     Event<Args...>::Raise(args...);
   }
   void operator()(Args... args) const { Raise(args...); }
 
+  static std::vector<TypeGetter> GetArguments() { return {&TypeOf<std::remove_cvref_t<Args>>...}; }
   std::vector<AuthoredCall> calls;
-  BOOST_DESCRIBE_CLASS(AuthoredEvent, (), (calls), (), ())
+
+ private:
+  void InvokeCalls(const std::remove_cvref_t<Args>&... args) const {
+    const std::vector<EventArgument> arguments{
+        {&TypeOf<std::remove_cvref_t<Args>>,
+         const_cast<void*>(static_cast<const void*>(&args))}...};
+    for (const AuthoredCall& call : std::vector<AuthoredCall>(calls)) {
+      Guard("authored call", [&] { call.Invoke(arguments); });
+    }
+  }
 };
 
 }  // namespace racer::engine

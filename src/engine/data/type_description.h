@@ -32,10 +32,12 @@ enum class Kind {
   Map,
   Record,     // a described class
   Reference,  // Ref<T>
+  Event,      // AuthoredEvent<…>
   Shared,     // std::shared_ptr<T>, std::unique_ptr<T> or std::optional<T>: may hold nothing
   Opaque      // can only be copied
 };
 
+struct AuthoredCall;
 struct TypeDescription;
 using TypeGetter = const TypeDescription& (*)();
 
@@ -102,6 +104,11 @@ struct TypeDescription {
   // Reference. Refer returns false when the target is of another type.
   bool (*refer)(void* reference, Tracked* target) = nullptr;
   Tracked* (*referred)(const void* reference) = nullptr;
+  const std::type_info* target = nullptr;
+
+  // Event: what its handlers get, and the calls that a template binds to it.
+  std::vector<TypeGetter> arguments;
+  std::vector<AuthoredCall>* (*calls)(void* event) = nullptr;
 };
 
 template <class T>
@@ -140,6 +147,12 @@ struct ReferenceTarget<Ref<T>> {
 template <class T>
 concept ReferenceLike = requires {
   typename ReferenceTarget<T>::Type;
+};
+
+template <class T>
+concept EventLike = requires(T event) {
+  T::GetArguments();
+  event.calls;
 };
 
 template <class T>
@@ -264,6 +277,13 @@ void DescribeReference(TypeDescription& d) {
     Target* target = static_cast<const T*>(reference)->Get();
     return target ? dynamic_cast<Tracked*>(target) : nullptr;
   };
+  d.target = &typeid(Target);
+}
+
+template <class T>
+void DescribeEvent(TypeDescription& d) {
+  d.arguments = T::GetArguments();
+  d.calls = [](void* event) { return &static_cast<T*>(event)->calls; };
 }
 
 template <class T, auto Method, class C, class R, class... Args>
@@ -339,6 +359,9 @@ TypeDescription MakeDescription() {
   } else if constexpr (ReferenceLike<T>) {
     d.kind = Kind::Reference;
     DescribeReference<T>(d);
+  } else if constexpr (EventLike<T>) {
+    d.kind = Kind::Event;
+    DescribeEvent<T>(d);
   } else if constexpr (HolderLike<T>) {
     d.kind = Kind::Shared;
     DescribeHolder<T>(d);

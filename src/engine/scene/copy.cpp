@@ -1,9 +1,47 @@
 #include "engine/scene/copy.h"
 
-#include "engine/base/log.h"
+#include "engine/data/authored_event.h"
 #include "engine/scene/rect_transform.h"
 
 namespace racer::engine {
+
+namespace {
+
+// Whether values of the type can hold references to objects, which a copy must lead on.
+bool MayRefer(const TypeDescription& type, std::vector<const TypeDescription*>& above) {
+  if (type.kind == Kind::Reference || type.kind == Kind::Event) return true;
+  if (std::find(above.begin(), above.end(), &type) != above.end()) return false;
+  above.push_back(&type);
+  bool result = false;
+  if (type.kind == Kind::List || type.kind == Kind::Map) result = MayRefer(type.element(), above);
+  if (type.kind == Kind::Record) {
+    result = std::any_of(type.fields.begin(), type.fields.end(),
+                         [&](const auto& field) { return MayRefer(field.type(), above); });
+  }
+  above.pop_back();
+  return result;
+}
+
+// What the copy of a class of components takes, worked out once.
+struct FieldCopy {
+  const FieldDescription* field;
+  const TypeDescription* type;
+  bool mayRefer;
+};
+
+const std::vector<FieldCopy>& GetFieldCopies(const ComponentType& type) {
+  static std::unordered_map<const ComponentType*, std::vector<FieldCopy>> plans;
+  const auto [found, isNew] = plans.try_emplace(&type);
+  if (isNew && type.description) {
+    for (const FieldDescription& field : type.description->fields) {
+      std::vector<const TypeDescription*> above;
+      found->second.push_back({&field, &field.type(), MayRefer(field.type(), above)});
+    }
+  }
+  return found->second;
+}
+
+}  // namespace
 
 // Makes a dormant copy in two passes: first all objects and components, each original knowing its
 // copy for the moment; then the fields, whose references are led to the copies.
@@ -12,7 +50,7 @@ class SceneCopy {
   static SceneObject& Make(const SceneObject& source) {
     SceneCopy copy;
     SceneObject& result = copy.MakeObject(source);
-    for (Pair& pair : copy.pairs) copy.CopyFields(pair);
+    for (Pair& pair : copy.pairs) CopyFields(pair);
     for (Pair& pair : copy.pairs) pair.original->counterpart = nullptr;
     return result;
   }
@@ -42,32 +80,34 @@ class SceneCopy {
     pairs.push_back({&original, &copy});
   }
 
-  void CopyFields(Pair& pair) {
-    const TypeDescription* type = pair.original->componentType->description;
-    if (!type) return;
-    for (const FieldDescription& field : type->fields) {
-      CopyValue(field.type(), field.get(pair.copy), field.get(pair.original));
+  static void CopyFields(Pair& pair) {
+    // Descriptions speak of the whole object, in which the component need not come first.
+    void* from = dynamic_cast<void*>(pair.original);
+    void* to = dynamic_cast<void*>(pair.copy);
+    for (const FieldCopy& copy : GetFieldCopies(*pair.original->componentType)) {
+      void* value = copy.field->get(to);
+      if (copy.type->copy) copy.type->copy(value, copy.field->get(from));
+      if (copy.mayRefer) Redirect(*copy.type, value);
     }
   }
 
-  void CopyValue(const TypeDescription& type, void* to, const void* from) {
-    if (type.copy) type.copy(to, from);
-    if (MayRefer(type)) Redirect(type, to);
+  // The object's or component's copy, when it was copied too.
+  static Object* FindCopy(Tracked* original) {
+    if (auto* component = dynamic_cast<Component*>(original)) return component->counterpart;
+    auto* object = dynamic_cast<SceneObject*>(original);
+    Component* copy = object ? object->transform->counterpart : nullptr;
+    return copy ? &copy->GetObject() : nullptr;
   }
 
-  // Leads references to originals on to their copies, also inside lists and records.
-  void Redirect(const TypeDescription& type, void* value) {
+  // Leads references to originals on to their copies, also inside lists, records and calls.
+  static void Redirect(const TypeDescription& type, void* value) {
     switch (type.kind) {
-      case Kind::Reference: {
-        Tracked* target = type.referred(value);
-        if (auto* component = dynamic_cast<Component*>(target)) {
-          if (component->counterpart) type.refer(value, component->counterpart);
-        } else if (auto* object = dynamic_cast<SceneObject*>(target)) {
-          Component* copy = object->transform->counterpart;
-          if (copy) type.refer(value, &copy->GetObject());
-        }
+      case Kind::Reference:
+        if (Object* copy = FindCopy(type.referred(value))) type.refer(value, copy);
         break;
-      }
+      case Kind::Event:
+        for (AuthoredCall& call : *type.calls(value)) Redirect(call);
+        break;
       case Kind::List:
       case Kind::Map:
         type.visit(value, [&](const void*, const void* element) {
@@ -82,9 +122,11 @@ class SceneCopy {
     }
   }
 
-  static bool MayRefer(const TypeDescription& type) {
-    if (type.kind == Kind::List || type.kind == Kind::Map) return MayRefer(type.element());
-    return type.kind == Kind::Reference || type.kind == Kind::Record;
+  static void Redirect(AuthoredCall& call) {
+    if (call.target && call.target->counterpart) call.target = call.target->counterpart;
+    for (AuthoredCall::Argument& argument : call.arguments) {
+      if (Object* copy = FindCopy(argument.object.Get())) argument.object = copy;
+    }
   }
 
   std::vector<Pair> pairs;

@@ -24,6 +24,7 @@ class Component : public Object {
   Transform& GetTransform() const;
   RectTransform& GetRect() const;  // only on objects of the interface
   const std::string& GetName() const;
+  const ComponentType& GetType() const { return *componentType; }
 
   bool IsEnabled() const { return enabled; }
   void SetEnabled(bool value);

@@ -1,0 +1,88 @@
+#include "engine/data/asset_files.h"
+
+#include <map>
+#include <mutex>
+#include <shared_mutex>
+
+#include "engine/base/log.h"
+
+namespace racer::engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Index {
+  std::shared_mutex mutex;
+  std::map<std::string, fs::path, std::less<>> files;
+};
+
+// The program stands in the build tree, or in bin/ beside share/racer/.
+fs::path LocateAssets() {
+  std::error_code error;
+  const fs::path program = fs::read_symlink("/proc/self/exe", error);
+  for (fs::path at = program.parent_path(); !error && at.has_relative_path();
+       at = at.parent_path()) {
+    for (const fs::path& folder : {at / "share/racer/assets", at / "assets"}) {
+      if (fs::is_directory(folder / "lang", error)) return folder;
+    }
+    error.clear();
+  }
+  LogError("The assets folder is missing");
+  return {};
+}
+
+void Fill(Index& index) {
+  std::error_code error;
+  const fs::path& folder = GetAssetsFolder();
+  for (fs::recursive_directory_iterator at(folder, error), end; !error && at != end;
+       at.increment(error)) {
+    if (!at->is_regular_file(error)) continue;
+    index.files.emplace(at->path().lexically_relative(folder).generic_string(), at->path());
+  }
+}
+
+Index& GetIndex() {
+  static Index& index = []() -> Index& {
+    auto* built = new Index();
+    Fill(*built);
+    return *built;
+  }();
+  return index;
+}
+
+}  // namespace
+
+const fs::path& GetAssetsFolder() {
+  static const fs::path folder = LocateAssets();
+  return folder;
+}
+
+std::optional<fs::path> FindAssetFile(std::string_view name) {
+  Index& index = GetIndex();
+  const std::shared_lock lock(index.mutex);
+  const auto found = index.files.find(name);
+  if (found == index.files.end()) return std::nullopt;
+  return found->second;
+}
+
+void SetAssetFile(std::string name, fs::path path) {
+  Index& index = GetIndex();
+  const std::unique_lock lock(index.mutex);
+  if (path.empty()) {
+    index.files.erase(name);
+  } else {
+    index.files[std::move(name)] = std::move(path);
+  }
+}
+
+std::vector<std::string> ListAssetFiles(std::string_view folder, std::string_view extension) {
+  Index& index = GetIndex();
+  const std::shared_lock lock(index.mutex);
+  std::vector<std::string> names;
+  for (const auto& [name, path] : index.files) {
+    if (name.starts_with(folder) && name.ends_with(extension)) names.push_back(name);
+  }
+  return names;
+}
+
+}  // namespace racer::engine

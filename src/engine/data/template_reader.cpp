@@ -1,0 +1,229 @@
+#include "engine/data/template_reader.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+
+#include "engine/scene/rect_transform.h"
+
+namespace racer::engine {
+namespace {
+
+// What <Object> and <Use> say of the object itself; the rest of <Use> goes to the part.
+constexpr std::array<std::string_view, 8> objectAttributes = {
+    "name", "rect", "active", "layer", "tag", "position", "rotation", "scale"};
+
+bool IsObjectAttribute(std::string_view name) {
+  return std::find(objectAttributes.begin(), objectAttributes.end(), name) !=
+         objectAttributes.end();
+}
+
+int LineAt(const std::string& text, std::ptrdiff_t offset) {
+  const auto end = text.begin() + std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(text));
+  return 1 + static_cast<int>(std::count(text.begin(), end, '\n'));
+}
+
+}  // namespace
+
+int TemplateFile::GetLine(pugi::xml_node node) const { return LineAt(text, node.offset_debug()); }
+
+std::unique_ptr<TemplateFile> ParseTemplate(std::string text, const std::string& name,
+                                            std::vector<std::string>& problems) {
+  auto file = std::make_unique<TemplateFile>();
+  file->name = name;
+  file->text = std::move(text);
+  const pugi::xml_parse_result result = file->xml.load_buffer(file->text.data(), file->text.size());
+  if (!result) {
+    problems.push_back(
+        fmt::format("{}:{}: {}", name, LineAt(file->text, result.offset), result.description()));
+    return nullptr;
+  }
+  if (file->xml.document_element().name() != std::string_view("Object")) {
+    problems.push_back(fmt::format("{}: the outermost element must be an <Object>", name));
+    return nullptr;
+  }
+  return file;
+}
+
+void TemplateReader::Report(pugi::xml_node node, const Scope& scope, std::string_view what) {
+  problems.push_back(fmt::format("{}:{}: {}", scope.file->name, scope.file->GetLine(node), what));
+}
+
+SceneObject* TemplateReader::Read(const TemplateFile& file) {
+  const Scope& scope = OpenScope(file, nullptr, {});
+  const pugi::xml_node node = file.xml.document_element();
+  SceneObject& root = BuildObject(node, scope, nullptr, !node.attribute("rect").empty());
+  for (const Place& place : components) {
+    SetMembers(*place.component->GetType().description, dynamic_cast<void*>(place.component),
+               place);
+  }
+  for (const Place& place : components) BindByName(place);
+  return &root;
+}
+
+void TemplateReader::Check(std::string (*check)(const Component& component)) {
+  for (const Place& place : components) {
+    const std::string problem = check(*place.component);
+    if (!problem.empty()) Report(place.node, *place.scope, problem);
+  }
+}
+
+TemplateReader::Scope& TemplateReader::OpenScope(const TemplateFile& file, const Scope* user,
+                                                 pugi::xml_node use) {
+  Scope& scope = scopes.emplace_back(Scope{&file, user, use, {}});
+  for (const pugi::xml_attribute parameter :
+       file.xml.document_element().child("Parameters").attributes()) {
+    scope.parameters[parameter.name()] = {parameter.value(), &scope};
+  }
+  for (const pugi::xml_attribute given : use.attributes()) {
+    const std::string_view name = given.name();
+    if (name == "template" || IsObjectAttribute(name)) continue;
+    const auto parameter = scope.parameters.find(name);
+    if (parameter == scope.parameters.end()) {
+      Report(use, *user, fmt::format("{} has no parameter \"{}\"", file.name, name));
+      continue;
+    }
+    Expand(given, use, *user, parameter->second);
+  }
+  return scope;
+}
+
+SceneObject& TemplateReader::BuildObject(pugi::xml_node node, const Scope& scope,
+                                         SceneObject* parent, bool hasRect) {
+  SceneObject& object = SceneObject::CreateDormant(node.attribute("name").value(), hasRect);
+  writtenIn[&object] = &scope;
+  if (parent) {
+    object.SetParent(parent, false);
+    object.SetLayer(parent->GetLayer());
+    if (hasRect) object.GetRect()->Place("stretch");
+  }
+  SetObject(node, scope, object);
+  BuildContent(node, scope, object);
+  return object;
+}
+
+void TemplateReader::BuildContent(pugi::xml_node node, const Scope& scope, SceneObject& object) {
+  for (const pugi::xml_node child : node.children()) {
+    const std::string_view kind = child.name();
+    if (child.type() != pugi::node_element || kind == "Parameters") continue;
+    if (kind == "Object") {
+      const bool hasRect =
+          child.attribute("rect") || (object.GetRect() && !child.attribute("position"));
+      BuildObject(child, scope, &object, hasRect);
+    } else if (kind == "Use") {
+      BuildPart(child, scope, &object);
+    } else if (kind == "Slot") {
+      scope.hasSlot = true;
+      if (scope.user) BuildContent(scope.content, *scope.user, object);
+    } else {
+      BuildComponent(child, scope, object);
+    }
+  }
+}
+
+void TemplateReader::BuildPart(pugi::xml_node use, const Scope& scope, SceneObject* parent) {
+  Value path;
+  if (!Expand(use.attribute("template"), use, scope, path)) {
+    return Report(use, scope, "<Use> names no template");
+  }
+  const TemplateFile* file = openFile(path.text);
+  if (!file) return Report(use, scope, fmt::format("there is no template \"{}\"", path.text));
+  for (const Scope* at = &scope; at; at = at->user) {
+    if (at->file == file) return Report(use, scope, "the template uses itself");
+  }
+  const Scope& part = OpenScope(*file, &scope, use);
+  const pugi::xml_node node = file->xml.document_element();
+  const bool hasRect = use.attribute("rect") || node.attribute("rect") || parent->GetRect();
+  SceneObject& object = BuildObject(node, part, parent, hasRect);
+  writtenIn[&object] = &scope;
+  SetObject(use, scope, object);
+  if (!part.hasSlot) BuildContent(use, scope, object);
+}
+
+void TemplateReader::BuildComponent(pugi::xml_node node, const Scope& scope, SceneObject& object) {
+  const ComponentType* type = ComponentType::Find(node.name());
+  if (!type || !type->make) {
+    return Report(node, scope, fmt::format("there is no component \"{}\"", node.name()));
+  }
+  Component& component = object.AddComponent(*type);
+  writtenIn[&component] = &scope;
+  components.push_back({&component, node, &scope});
+}
+
+void TemplateReader::SetObject(pugi::xml_node node, const Scope& scope, SceneObject& object) {
+  for (const pugi::xml_attribute attribute : node.attributes()) {
+    const std::string_view name = attribute.name();
+    if (!IsObjectAttribute(name)) {
+      if (std::string_view(node.name()) == "Object") {
+        Report(node, scope, fmt::format("an object has no \"{}\"", name));
+      }
+      continue;
+    }
+    Value value;
+    if (Expand(attribute, node, scope, value) && !SetPose(name, value.text, object)) {
+      Report(node, scope, fmt::format("\"{}\" is no {}", value.text, name));
+    }
+  }
+}
+
+bool TemplateReader::SetPose(std::string_view name, const std::string& text, SceneObject& object) {
+  Transform& transform = object.GetTransform();
+  if (name == "name") return object.SetName(text), true;
+  if (name == "tag") return object.SetTag(text), true;
+  if (name == "rect") return object.GetRect()->Place(text);
+  if (name == "layer") {
+    int layer;
+    return ParseText(text, layer) && (object.SetLayer(layer), true);
+  }
+  if (name == "active") {
+    bool isActive;
+    return ParseText(text, isActive) && (object.SetActive(isActive), true);
+  }
+  // One angle turns in the plane of the interface.
+  float angle;
+  if (name == "rotation" && ParseText(text, angle)) {
+    return transform.SetLocalEuler({0, 0, angle}), true;
+  }
+  Vector3 vector;
+  if (!ParseText(text, vector)) return false;
+  if (name == "rotation") return transform.SetLocalEuler(vector), true;
+  if (name == "scale") return transform.SetLocalScale(vector), true;
+  return !object.GetRect() && (transform.SetLocalPosition(vector), true);
+}
+
+bool TemplateReader::Expand(pugi::xml_attribute attribute, pugi::xml_node node, const Scope& scope,
+                            Value& value) {
+  if (!attribute) return false;
+  std::string_view rest = attribute.value();
+  std::string text;
+  const Scope* writer = &scope;
+  bool hasParameter = false;
+  while (true) {
+    // {0} and the like belong to the text itself.
+    const std::size_t open = rest.find('{');
+    const std::size_t close = rest.find('}', open);
+    if (close == std::string_view::npos) break;
+    const std::string_view name = rest.substr(open + 1, close - open - 1);
+    const auto parameter = scope.parameters.find(name);
+    if (parameter == scope.parameters.end()) {
+      if (!name.empty() && std::isalpha(static_cast<unsigned char>(name[0]))) {
+        Report(node, scope, fmt::format("there is no parameter \"{}\"", name));
+      }
+      text += rest.substr(0, close + 1);
+    } else {
+      text += rest.substr(0, open);
+      text += parameter->second.text;
+      hasParameter = true;
+      if (name.size() + 2 == std::string_view(attribute.value()).size()) {
+        writer = parameter->second.scope;
+      }
+    }
+    rest.remove_prefix(close + 1);
+  }
+  text += rest;
+  if (hasParameter && text.empty()) return false;
+  value = {std::move(text), writer};
+  return true;
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <pugixml.hpp>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/data/authored_event.h"
+
+// Only for the .cpp files that load templates: it pulls in the XML parser.
+namespace racer::engine {
+
+struct TemplateFile {
+  std::string name, text;
+  pugi::xml_document xml;
+
+  int GetLine(pugi::xml_node node) const;
+};
+
+// Null, with the reason among the problems, when the text is no template.
+std::unique_ptr<TemplateFile> ParseTemplate(std::string text, const std::string& name,
+                                            std::vector<std::string>& problems);
+
+// Makes the objects of a template file in three steps: all objects and components, with the parts
+// they use; then the values, which may name any of them; then the fields that bind by their name.
+class TemplateReader {
+ public:
+  using OpenFile = std::function<const TemplateFile*(std::string_view path)>;
+
+  TemplateReader(OpenFile openFile, std::vector<std::string>& problems)
+      : openFile(std::move(openFile)), problems(problems) {}
+
+  SceneObject* Read(const TemplateFile& file);
+  // Reports what the check says of each component, with its place in the file.
+  void Check(std::string (*check)(const Component& component));
+
+ private:
+  struct Scope;
+  // A text and where it was written: names in it are looked up there first.
+  struct Value {
+    std::string text;
+    const Scope* scope = nullptr;
+  };
+  // One use of one file: its parameters, and what its user wrote between the tags.
+  struct Scope {
+    const TemplateFile* file = nullptr;
+    const Scope* user = nullptr;
+    pugi::xml_node content;
+    std::map<std::string, Value, std::less<>> parameters;
+    mutable bool hasSlot = false;
+  };
+  // A component with the element that gives its values, or a part of them.
+  struct Place {
+    Component* component;
+    pugi::xml_node node;
+    const Scope* scope;
+  };
+
+  SceneObject& BuildObject(pugi::xml_node node, const Scope& scope, SceneObject* parent,
+                           bool hasRect);
+  void BuildPart(pugi::xml_node node, const Scope& scope, SceneObject* parent);
+  void BuildContent(pugi::xml_node node, const Scope& scope, SceneObject& object);
+  void BuildComponent(pugi::xml_node node, const Scope& scope, SceneObject& object);
+  Scope& OpenScope(const TemplateFile& file, const Scope* user, pugi::xml_node use);
+  void SetObject(pugi::xml_node node, const Scope& scope, SceneObject& object);
+  bool SetPose(std::string_view name, const std::string& text, SceneObject& object);
+  // False when the attribute stands for a parameter without a value: then it does not count.
+  bool Expand(pugi::xml_attribute attribute, pugi::xml_node node, const Scope& scope, Value& value);
+
+  void SetMembers(const TypeDescription& type, void* record, const Place& place);
+  void SetItem(const TypeDescription& type, void* target, const Place& place);
+  void SetText(const TypeDescription& type, void* target, const Value& value, const Place& place);
+  void SetList(const TypeDescription& type, void* target, const Value& value, const Place& place);
+  void SetReference(const TypeDescription& type, void* target, const Value& value,
+                    const Place& place);
+  void SetEvent(const TypeDescription& type, void* event, const Value& value, const Place& place);
+  AuthoredCall ReadCall(const TypeDescription& event, const Value& value, const Place& place);
+  bool ReadArguments(std::string_view text, const TypeDescription& event, const Scope* scope,
+                     SceneObject& from, AuthoredCall& call);
+  void BindByName(const Place& place);
+
+  using Accept = std::function<bool(Object*)>;
+  static bool Offer(SceneObject& object, const Accept& accept);
+  bool FindTarget(std::string_view path, const Scope* scope, SceneObject& from,
+                  const Accept& accept) const;
+  bool FindBelow(std::string_view path, const Scope* scope, SceneObject& top, bool withTop,
+                 const Accept& accept) const;
+  Component* FindHandler(std::string_view method, const Scope* scope, SceneObject& from) const;
+  void Report(pugi::xml_node node, const Scope& scope, std::string_view what);
+
+  OpenFile openFile;
+  std::vector<std::string>& problems;
+  std::deque<Scope> scopes;
+  std::vector<Place> components;
+  std::unordered_map<const Object*, const Scope*> writtenIn;
+};
+
+}  // namespace racer::engine

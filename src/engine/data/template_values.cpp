@@ -1,0 +1,287 @@
+#include <fmt/core.h>
+
+#include "engine/data/assets.h"
+#include "engine/data/template_reader.h"
+
+namespace racer::engine {
+namespace {
+
+std::string_view Trim(std::string_view text) {
+  const auto isBlank = [](char c) { return c == ' ' || c == '\n' || c == '\t'; };
+  while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
+  while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
+  return text;
+}
+
+// In calls a separator between single quotes belongs to the text.
+std::size_t FindSeparator(std::string_view text, char separator, bool isCall) {
+  bool isQuoted = false;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    if (isCall && text[i] == '\'') isQuoted = !isQuoted;
+    if (text[i] == separator && !isQuoted) return i;
+  }
+  return std::string_view::npos;
+}
+
+std::vector<std::string_view> Split(std::string_view text, char separator, bool isCall = false) {
+  std::vector<std::string_view> parts;
+  if (Trim(text).empty()) return parts;
+  while (true) {
+    const std::size_t end = FindSeparator(text, separator, isCall);
+    parts.push_back(Trim(text.substr(0, end)));
+    if (end == std::string_view::npos) return parts;
+    text.remove_prefix(end + 1);
+  }
+}
+
+}  // namespace
+
+// Attributes and child elements named like the members.
+void TemplateReader::SetMembers(const TypeDescription& type, void* record, const Place& place) {
+  for (const pugi::xml_attribute attribute : place.node.attributes()) {
+    const FieldDescription* field = type.FindField(attribute.name());
+    if (!field) {
+      if (std::string_view(attribute.name()) == "key") continue;
+      Report(place.node, *place.scope,
+             fmt::format("{} has no \"{}\"", type.name, attribute.name()));
+      continue;
+    }
+    Value value;
+    if (Expand(attribute, place.node, *place.scope, value)) {
+      SetText(field->type(), field->get(record), value, place);
+    }
+  }
+  for (const pugi::xml_node child : place.node.children()) {
+    if (child.type() != pugi::node_element) continue;
+    if (const FieldDescription* field = type.FindField(child.name())) {
+      SetItem(field->type(), field->get(record), {place.component, child, place.scope});
+    } else {
+      Report(child, *place.scope, fmt::format("{} has no \"{}\"", type.name, child.name()));
+    }
+  }
+}
+
+// A value that has an element of its own: <item value="3"/> for simple ones, members as attributes
+// for records, further elements for lists and maps.
+void TemplateReader::SetItem(const TypeDescription& type, void* target, const Place& place) {
+  const auto inner = [&](pugi::xml_node node) { return Place{place.component, node, place.scope}; };
+  if (type.kind == Kind::Record) return SetMembers(type, target, place);
+  if (type.kind == Kind::Shared) return SetItem(type.element(), type.fill(target), place);
+  if (type.kind == Kind::List) {
+    for (const pugi::xml_node item : place.node.children()) {
+      SetItem(type.element(), type.append(target), inner(item));
+    }
+    return;
+  }
+  if (type.kind == Kind::Map) {
+    for (const pugi::xml_node item : place.node.children()) {
+      const std::unique_ptr<void, void (*)(void*)> key(type.key().create(), type.key().destroy);
+      SetText(type.key(), key.get(), {item.attribute("key").value(), place.scope}, inner(item));
+      SetItem(type.element(), type.insert(target, key.get()), inner(item));
+    }
+    return;
+  }
+  Value value;
+  if (Expand(place.node.attribute("value"), place.node, *place.scope, value)) {
+    SetText(type, target, value, place);
+  }
+}
+
+void TemplateReader::SetText(const TypeDescription& type, void* target, const Value& value,
+                             const Place& place) {
+  switch (type.kind) {
+    case Kind::Reference:
+      return SetReference(type, target, value, place);
+    case Kind::Event:
+      return SetEvent(type, target, value, place);
+    case Kind::List:
+    case Kind::Set:
+    case Kind::Map:
+      return SetList(type, target, value, place);
+    case Kind::Shared:
+      return SetText(type.element(), type.fill(target), value, place);
+    default:
+      if (type.parse && type.parse(target, value.text)) return;
+      Report(place.node, *place.scope, fmt::format("\"{}\" is no {}", value.text, type.name));
+  }
+}
+
+// "a,b,c" for lists, "a=1,b=2" for maps; values that hold commas themselves are parted by ";".
+void TemplateReader::SetList(const TypeDescription& type, void* target, const Value& value,
+                             const Place& place) {
+  const bool hasCommas = type.element().kind == Kind::Value;
+  for (std::string_view part : Split(value.text, hasCommas ? ';' : ',')) {
+    if (type.kind == Kind::List) {
+      SetText(type.element(), type.append(target), {std::string(part), value.scope}, place);
+      continue;
+    }
+    const TypeDescription& keyType = type.kind == Kind::Map ? type.key() : type.element();
+    const std::unique_ptr<void, void (*)(void*)> key(keyType.create(), keyType.destroy);
+    const std::size_t equals = type.kind == Kind::Map ? part.find('=') : part.size();
+    if (equals == std::string_view::npos) {
+      Report(place.node, *place.scope, fmt::format("\"{}\" has no key", part));
+      continue;
+    }
+    SetText(keyType, key.get(), {std::string(Trim(part.substr(0, equals))), value.scope}, place);
+    void* element = type.insert(target, key.get());
+    if (type.kind == Kind::Map) {
+      SetText(type.element(), element, {std::string(Trim(part.substr(equals + 1))), value.scope},
+              place);
+    }
+  }
+}
+
+void TemplateReader::SetReference(const TypeDescription& type, void* target, const Value& value,
+                                  const Place& place) {
+  if (value.text.empty()) return;
+  const auto accept = [&](Object* object) { return type.refer(target, object); };
+  if (HasAssetLoader(*type.target)) {
+    Object* asset = FindAsset(*type.target, value.text);
+    if (asset && accept(asset)) return;
+  } else if (FindTarget(value.text, value.scope, place.component->GetObject(), accept)) {
+    return;
+  }
+  Report(place.node, *place.scope,
+         fmt::format("there is no {} \"{}\"", detail::TypeName(*type.target), value.text));
+}
+
+void TemplateReader::SetEvent(const TypeDescription& type, void* event, const Value& value,
+                              const Place& place) {
+  for (std::string_view text : Split(value.text, ';', true)) {
+    AuthoredCall call = ReadCall(type, {std::string(text), value.scope}, place);
+    if (call.target) type.calls(event)->push_back(std::move(call));
+  }
+}
+
+// "Close", "Select(2)", "panel.Show('now')". Without a target it is the nearest component upwards
+// that has such a method.
+AuthoredCall TemplateReader::ReadCall(const TypeDescription& event, const Value& value,
+                                      const Place& place) {
+  const std::string_view text = value.text;
+  const std::size_t open = text.find('(');
+  const std::string_view called = text.substr(0, open);
+  const std::size_t dot = called.rfind('.');
+  AuthoredCall call;
+  call.method = called.substr(dot == std::string_view::npos ? 0 : dot + 1);
+  SceneObject& from = place.component->GetObject();
+  if (dot == std::string_view::npos) {
+    call.target = FindHandler(call.method, value.scope, from);
+  } else {
+    FindTarget(called.substr(0, dot), value.scope, from, [&](Object* object) {
+      auto* component = dynamic_cast<Component*>(object);
+      if (!component || !component->GetType().description->FindMethod(call.method)) return false;
+      call.target = component;
+      return true;
+    });
+  }
+  if (!call.target) {
+    Report(place.node, *place.scope, fmt::format("nothing here handles \"{}\"", text));
+    return call;
+  }
+  if (!ReadArguments(text.substr(std::min(open, text.size())), event, value.scope, from, call)) {
+    Report(place.node, *place.scope, fmt::format("\"{}\" has wrong arguments", text));
+    call.target = nullptr;
+  }
+  return call;
+}
+
+// The part in brackets; without it the event's own arguments must do.
+bool TemplateReader::ReadArguments(std::string_view text, const TypeDescription& event,
+                                   const Scope* scope, SceneObject& from, AuthoredCall& call) {
+  const auto& parameters = call.target->GetType().description->FindMethod(call.method)->parameters;
+  if (text.empty() || text == "()") {
+    return parameters.size() <= event.arguments.size() &&
+           std::equal(parameters.begin(), parameters.end(), event.arguments.begin());
+  }
+  if (!text.ends_with(')')) return false;
+  const auto given = Split(text.substr(1, text.size() - 2), ',', true);
+  if (given.size() != parameters.size()) return false;
+  for (std::size_t i = 0; i < given.size(); ++i) {
+    const TypeDescription& type = parameters[i]();
+    AuthoredCall::Argument& argument = call.arguments.emplace_back();
+    argument.text = given[i];
+    if (argument.text.size() > 1 && argument.text.front() == '\'' && argument.text.back() == '\'') {
+      argument.text = argument.text.substr(1, argument.text.size() - 2);
+    }
+    if (!type.create) return false;
+    const std::unique_ptr<void, void (*)(void*)> probe(type.create(), type.destroy);
+    const bool isGood = type.kind == Kind::Reference
+                            ? FindTarget(argument.text, scope, from,
+                                         [&](Object* object) {
+                                           argument.object = object;
+                                           return type.refer(probe.get(), object);
+                                         })
+                            : type.parse && type.parse(probe.get(), argument.text);
+    if (!isGood) return false;
+  }
+  return true;
+}
+
+// Fields that the template leaves open take the descendant that bears their name.
+void TemplateReader::BindByName(const Place& place) {
+  void* record = dynamic_cast<void*>(place.component);
+  for (const FieldDescription& field : place.component->GetType().description->fields) {
+    const TypeDescription& type = field.type();
+    if (type.kind != Kind::Reference || type.referred(field.get(record))) continue;
+    if (place.node.attribute(std::string(field.name).c_str())) continue;
+    FindBelow(field.name, place.scope, place.component->GetObject(), false,
+              [&](Object* object) { return type.refer(field.get(record), object); });
+  }
+}
+
+// "." is the object itself, "a/b" the b below the nearest a: searched below the object first, then
+// below its ancestors.
+bool TemplateReader::FindTarget(std::string_view path, const Scope* scope, SceneObject& from,
+                                const Accept& accept) const {
+  if (path == ".") return Offer(from, accept);
+  for (SceneObject* at = &from; at; at = at->GetParent()) {
+    if (FindBelow(path, scope, *at, true, accept)) return true;
+  }
+  return false;
+}
+
+// The object itself or one of its components.
+bool TemplateReader::Offer(SceneObject& object, const Accept& accept) {
+  const auto& components = object.GetAllComponents();
+  return accept(&object) || std::any_of(components.begin(), components.end(), accept);
+}
+
+// Level by level; names written in the same file as the path count before those inside parts.
+bool TemplateReader::FindBelow(std::string_view path, const Scope* scope, SceneObject& top,
+                               bool withTop, const Accept& accept) const {
+  const std::size_t slash = path.find('/');
+  const std::string_view name = path.substr(0, slash);
+  std::vector<SceneObject*> level{&top};
+  for (std::size_t i = 0; i < level.size(); ++i) {
+    level.insert(level.end(), level[i]->GetChildren().begin(), level[i]->GetChildren().end());
+  }
+  const auto found = [&](SceneObject* object) {
+    if (object->GetName() != name || (object == &top && !withTop)) return false;
+    return slash == std::string_view::npos
+               ? Offer(*object, accept)
+               : FindBelow(path.substr(slash + 1), scope, *object, false, accept);
+  };
+  for (const bool isOwn : {true, false}) {
+    for (SceneObject* object : level) {
+      if ((writtenIn.at(object) == scope) == isOwn && found(object)) return true;
+    }
+  }
+  return false;
+}
+
+Component* TemplateReader::FindHandler(std::string_view method, const Scope* scope,
+                                       SceneObject& from) const {
+  Component* other = nullptr;
+  for (SceneObject* at = &from; at; at = at->GetParent()) {
+    for (Component* component : at->GetAllComponents()) {
+      const TypeDescription* type = component->GetType().description;
+      if (!type || !type->FindMethod(method)) continue;
+      const auto writer = writtenIn.find(component);
+      if (writer != writtenIn.end() && writer->second == scope) return component;
+      if (!other) other = component;
+    }
+  }
+  return other;
+}
+
+}  // namespace racer::engine
