@@ -127,8 +127,7 @@ concept MapLike = requires(T map, typename T::key_type key) {
 };
 template <class T>
 concept ListLike = requires(T list) {
-  typename T::value_type;
-  list.emplace_back();
+  { list.emplace_back() } -> std::same_as<typename T::value_type&>;
   list.clear();
 };
 template <class T>

@@ -1,0 +1,297 @@
+#include "engine/data/json.h"
+
+#include <fmt/core.h>
+
+#include <boost/json.hpp>
+#include <cmath>
+
+namespace racer::engine {
+namespace {
+
+namespace json = boost::json;
+
+constexpr std::size_t MaxSize = 64 << 20;
+constexpr std::size_t MaxDepth = 64;
+
+std::string_view View(const json::string& text) { return {text.data(), text.size()}; }
+
+// Vectors have named parts in JSON; nothing for other values.
+std::string_view GetParts(const TypeDescription& type) {
+  if (*type.type == typeid(Vector2)) return "xy";
+  if (*type.type == typeid(Vector3)) return "xyz";
+  if (*type.type == typeid(Vector4)) return "xyzw";
+  return {};
+}
+
+bool IsSameName(std::string_view a, std::string_view b) {
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) {
+    return std::tolower(static_cast<unsigned char>(x)) ==
+           std::tolower(static_cast<unsigned char>(y));
+  });
+}
+
+class Misfit : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+void Read(const json::value& from, const TypeDescription& type, void* to);
+
+void ReadInteger(const json::value& from, const TypeDescription& type, void* to) {
+  if (from.is_double() && std::abs(from.get_double()) < 9.2e18) {
+    return ReadInteger(static_cast<std::int64_t>(from.get_double()), type, to);
+  }
+  // The text form checks the range.
+  std::string text;
+  if (from.is_int64()) text = std::to_string(from.get_int64());
+  if (from.is_uint64()) text = std::to_string(from.get_uint64());
+  if (from.is_bool()) text = from.get_bool() ? "1" : "0";
+  if (from.is_string()) text = View(from.get_string());
+  if (!type.parse(to, text)) throw Misfit(fmt::format("no {}", type.name));
+}
+
+void ReadReal(const json::value& from, const TypeDescription& type, void* to) {
+  if (from.is_number()) return type.setReal(to, from.to_number<double>());
+  if (!from.is_string() || !type.parse(to, View(from.get_string()))) throw Misfit("no number");
+}
+
+void ReadText(const json::value& from, std::string& to) {
+  if (from.is_string()) {
+    to = View(from.get_string());
+  } else if (from.is_primitive()) {
+    to = json::serialize(from);
+  } else {
+    throw Misfit("no text");
+  }
+}
+
+void ReadValue(const json::value& from, const TypeDescription& type, void* to) {
+  std::string text;
+  if (from.is_array()) {
+    for (const json::value& part : from.get_array()) {
+      text += (text.empty() ? "" : ",") + json::serialize(part);
+    }
+  } else if (from.is_object()) {
+    for (char part : GetParts(type)) {
+      const json::value* found = from.get_object().if_contains(json::string_view(&part, 1));
+      text += (text.empty() ? "" : ",") + (found ? json::serialize(*found) : "0");
+    }
+  } else {
+    ReadText(from, text);
+  }
+  if (!type.parse(to, text)) throw Misfit(fmt::format("no {}", type.name));
+}
+
+void ReadList(const json::value& from, const TypeDescription& type, void* to) {
+  if (!from.is_array()) throw Misfit("no array");
+  const TypeDescription& elementType = type.element();
+  for (const json::value& element : from.get_array()) {
+    if (type.kind == Kind::List) {
+      Read(element, elementType, type.append(to));
+    } else {
+      const std::unique_ptr<void, void (*)(void*)> value(elementType.create(), elementType.destroy);
+      Read(element, elementType, value.get());
+      type.insert(to, value.get());
+    }
+  }
+}
+
+void ReadMap(const json::value& from, const TypeDescription& type, void* to) {
+  if (!from.is_object()) throw Misfit("no object");
+  const TypeDescription& keyType = type.key();
+  const std::unique_ptr<void, void (*)(void*)> key(keyType.create(), keyType.destroy);
+  for (const auto& member : from.get_object()) {
+    const std::string_view name(member.key().data(), member.key().size());
+    if (!keyType.parse || !keyType.parse(key.get(), name)) {
+      throw Misfit(fmt::format("a key that is no {}", keyType.name));
+    }
+    Read(member.value(), type.element(), type.insert(to, key.get()));
+  }
+}
+
+const FieldDescription* FindMember(const TypeDescription& type, std::string_view name) {
+  if (const FieldDescription* exact = type.FindField(name)) return exact;
+  for (const FieldDescription& field : type.fields) {
+    if (IsSameName(field.name, name)) return &field;
+  }
+  return nullptr;
+}
+
+void ReadRecord(const json::value& from, const TypeDescription& type, void* to) {
+  if (!from.is_object()) throw Misfit("no object");
+  const json::object& object = from.get_object();
+  for (const auto& member : object) {
+    const std::string_view name(member.key().data(), member.key().size());
+    const FieldDescription* field = FindMember(type, name);
+    // A member of the exact name wins over one that differs in case.
+    if (!field || (field->name != name && object.contains(field->name))) continue;
+    try {
+      Read(member.value(), field->type(), field->get(to));
+    } catch (const Misfit& misfit) {
+      throw Misfit(fmt::format("{}: {}", name, misfit.what()));
+    }
+  }
+}
+
+void Read(const json::value& from, const TypeDescription& type, void* to) {
+  if (from.is_null()) return;
+  switch (type.kind) {
+    case Kind::Bool:
+    case Kind::Integer:
+    case Kind::Enum:
+      return ReadInteger(from, type, to);
+    case Kind::Real:
+      return ReadReal(from, type, to);
+    case Kind::Text:
+      return ReadText(from, *static_cast<std::string*>(to));
+    case Kind::Value:
+      return ReadValue(from, type, to);
+    case Kind::List:
+    case Kind::Set:
+      return ReadList(from, type, to);
+    case Kind::Map:
+      return ReadMap(from, type, to);
+    case Kind::Record:
+      return ReadRecord(from, type, to);
+    case Kind::Shared:
+      return Read(from, type.element(), type.fill(to));
+    case Kind::Reference:
+    case Kind::Event:
+      return;
+    case Kind::Opaque:
+      throw Misfit(fmt::format("{} is not described", type.name));
+  }
+}
+
+bool IsData(const TypeDescription& type) {
+  return type.kind != Kind::Reference && type.kind != Kind::Event;
+}
+
+class Writer {
+ public:
+  explicit Writer(JsonEnums enums) : enums(enums) {}
+
+  void Write(const TypeDescription& type, const void* value) {
+    switch (type.kind) {
+      case Kind::Enum:
+        if (enums == JsonEnums::Names) return WriteText(type.print(value));
+        text += std::to_string(type.getInteger(value));
+        break;
+      case Kind::Real:
+        text += std::isfinite(type.getReal(value)) ? type.print(value) : "null";
+        break;
+      case Kind::Bool:
+      case Kind::Integer:
+        text += type.print(value);
+        break;
+      case Kind::Text:
+        return WriteText(*static_cast<const std::string*>(value));
+      case Kind::Value:
+        return WriteValue(type, value);
+      case Kind::List:
+      case Kind::Set:
+        return WriteList(type, value);
+      case Kind::Map:
+        return WriteMap(type, value);
+      case Kind::Record:
+        return WriteRecord(type, const_cast<void*>(value));
+      case Kind::Shared:
+        if (const void* held = type.held(value)) return Write(type.element(), held);
+        text += "null";
+        break;
+      default:
+        throw std::logic_error(fmt::format("{} is not described", type.name));
+    }
+  }
+
+  std::string text;
+
+ private:
+  void WriteText(std::string_view value) {
+    text += json::serialize(json::string_view(value.data(), value.size()));
+  }
+
+  void WriteValue(const TypeDescription& type, const void* value) {
+    const std::string_view parts = GetParts(type);
+    if (parts.empty()) return WriteText(type.print(value));
+    const float* numbers = static_cast<const float*>(value);
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+      text += fmt::format("{}\"{}\":", i == 0 ? '{' : ',', parts[i]);
+      Write(TypeOf<float>(), numbers + i);
+    }
+    text += '}';
+  }
+
+  void WriteList(const TypeDescription& type, const void* value) {
+    text += '[';
+    type.visit(value, [&](const void*, const void* element) {
+      Separate('[');
+      Write(type.element(), element);
+    });
+    text += ']';
+  }
+
+  void WriteMap(const TypeDescription& type, const void* value) {
+    text += '{';
+    type.visit(value, [&](const void* key, const void* element) {
+      Separate('{');
+      WriteText(type.key().print(key));
+      text += ':';
+      Write(type.element(), element);
+    });
+    text += '}';
+  }
+
+  void WriteRecord(const TypeDescription& type, void* record) {
+    text += '{';
+    for (const FieldDescription& field : type.fields) {
+      if (!IsData(field.type())) continue;
+      Separate('{');
+      WriteText(field.name);
+      text += ':';
+      Write(field.type(), field.get(record));
+    }
+    text += '}';
+  }
+
+  void Separate(char opening) {
+    if (text.back() != opening) text += ',';
+  }
+
+  JsonEnums enums;
+};
+
+}  // namespace
+
+bool ReadJson(std::string_view text, const TypeDescription& type, void* value,
+              std::string& problem) {
+  if (text.size() > MaxSize) {
+    problem = "too large";
+    return false;
+  }
+  json::error_code error;
+  json::parse_options options;
+  options.max_depth = MaxDepth;
+  json::monotonic_resource memory;
+  const json::value document =
+      json::parse(json::string_view(text.data(), text.size()), error, &memory, options);
+  if (error) {
+    problem = "no JSON: " + error.message();
+    return false;
+  }
+  try {
+    Read(document, type, value);
+  } catch (const Misfit& misfit) {
+    problem = misfit.what();
+    return false;
+  }
+  return true;
+}
+
+std::string WriteJson(const TypeDescription& type, const void* value, JsonEnums enums) {
+  Writer writer(enums);
+  writer.Write(type, value);
+  return std::move(writer.text);
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,2 @@
+// The one place that compiles the JSON library.
+#include <boost/json/src.hpp>
