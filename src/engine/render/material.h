@@ -37,10 +37,11 @@ class Material : public Object, public Surface {
   float* FindFloat(std::string_view property);
 
  private:
+  friend class Graphic;
   friend class MeshRenderer;
   explicit Material(const Surface& surface) : Surface(surface) {}
 
-  int wearer = 0;  // instance id of the only renderer that wears it, 0 when shared
+  int wearer = 0;  // instance id of the only component that wears it, 0 when shared
 };
 
 }  // namespace racer::engine

@@ -1,0 +1,15 @@
+#include "engine/ui/canvas_group.h"
+
+namespace racer::engine {
+
+RACER_COMPONENT(CanvasGroup);
+
+bool CanvasGroup::IsInteractable(const SceneObject& object) {
+  for (const SceneObject* at = &object; at; at = at->GetParent()) {
+    const CanvasGroup* group = at->GetComponent<CanvasGroup>();
+    if (group && group->IsEnabled() && !group->isInteractable) return false;
+  }
+  return true;
+}
+
+}  // namespace racer::engine
