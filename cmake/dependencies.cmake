@@ -13,6 +13,8 @@ pkg_check_modules(EGL REQUIRED IMPORTED_TARGET egl)
 pkg_check_modules(GLES REQUIRED IMPORTED_TARGET glesv2)
 pkg_check_modules(FREETYPE REQUIRED IMPORTED_TARGET freetype2)
 pkg_check_modules(FONTCONFIG REQUIRED IMPORTED_TARGET fontconfig)
+pkg_check_modules(HARFBUZZ REQUIRED IMPORTED_TARGET harfbuzz)
+pkg_check_modules(ICU REQUIRED IMPORTED_TARGET icu-uc)
 pkg_check_modules(OPENAL REQUIRED IMPORTED_TARGET openal)
 pkg_check_modules(SNDFILE REQUIRED IMPORTED_TARGET sndfile)
 pkg_check_modules(BULLET REQUIRED IMPORTED_TARGET bullet)
@@ -29,7 +31,7 @@ add_library(racer_dependencies INTERFACE)
 target_link_libraries(racer_dependencies INTERFACE
   Threads::Threads protobuf::libprotobuf OpenSSL::SSL OpenSSL::Crypto ZLIB::ZLIB CURL::libcurl
   spdlog::spdlog PkgConfig::SDL2 PkgConfig::EGL PkgConfig::GLES PkgConfig::FREETYPE
-  PkgConfig::FONTCONFIG PkgConfig::OPENAL PkgConfig::SNDFILE PkgConfig::BULLET ${RECAST_LIBRARY}
-  ${DETOUR_LIBRARY} PkgConfig::PUGIXML PkgConfig::LIBZIP PkgConfig::SQLCIPHER PkgConfig::LIBSECRET
-  PkgConfig::STB)
+  PkgConfig::FONTCONFIG PkgConfig::HARFBUZZ PkgConfig::ICU PkgConfig::OPENAL PkgConfig::SNDFILE
+  PkgConfig::BULLET ${RECAST_LIBRARY} ${DETOUR_LIBRARY} PkgConfig::PUGIXML PkgConfig::LIBZIP
+  PkgConfig::SQLCIPHER PkgConfig::LIBSECRET PkgConfig::STB)
 target_include_directories(racer_dependencies SYSTEM INTERFACE ${RECAST_INCLUDE_DIR})

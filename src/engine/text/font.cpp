@@ -1,0 +1,188 @@
+#include "engine/text/font.h"
+
+#include <ft2build.h>
+#include <hb.h>
+#include FT_FREETYPE_H
+#include FT_OUTLINE_H
+
+#include "engine/text/distance_field.h"
+
+namespace racer::engine {
+namespace {
+
+// Pixels for a size of 1. Fonts with thousands of characters get smaller pictures, so that the
+// atlas holds whole screens of them.
+constexpr int PictureSize = 64, SmallPictureSize = 44;
+constexpr int ManyGlyphs = 10000;
+
+FT_Library FreeType() {
+  static const FT_Library library = [] {
+    FT_Library made = nullptr;
+    if (FT_Init_FreeType(&made)) throw std::runtime_error("FreeType does not start");
+    return made;
+  }();
+  return library;
+}
+
+// Turns an outline into straight edges, in pixels.
+struct Flattener {
+  std::vector<Edge> edges;
+  Vector2 pen{0};
+
+  static Vector2 Point(const FT_Vector* v) { return Vector2(v->x, v->y) / 64.0f; }
+  void LineTo(Vector2 to) {
+    if (to != pen) edges.push_back({pen, to});
+    pen = to;
+  }
+  // `bend` is how far the curve would leave a single edge; it may leave its edges by 1/50 pixel.
+  template <class Curve>
+  void CurveTo(float bend, Curve&& curve) {
+    const int count = 1 + static_cast<int>(std::sqrt(bend * 50));
+    for (int i = 1; i <= count; ++i) LineTo(curve(static_cast<float>(i) / count));
+  }
+
+  static int Move(const FT_Vector* to, void* self) {
+    static_cast<Flattener*>(self)->pen = Point(to);
+    return 0;
+  }
+  static int Line(const FT_Vector* to, void* self) {
+    static_cast<Flattener*>(self)->LineTo(Point(to));
+    return 0;
+  }
+  static int Conic(const FT_Vector* control, const FT_Vector* to, void* self) {
+    auto& f = *static_cast<Flattener*>(self);
+    const Vector2 a = f.pen, b = Point(control), c = Point(to);
+    f.CurveTo(glm::length(a - 2.0f * b + c) / 4, [&](float t) {
+      const float s = 1 - t;
+      return s * s * a + 2 * s * t * b + t * t * c;
+    });
+    return 0;
+  }
+  static int Cubic(const FT_Vector* first, const FT_Vector* second, const FT_Vector* to,
+                   void* self) {
+    auto& f = *static_cast<Flattener*>(self);
+    const Vector2 a = f.pen, b = Point(first), c = Point(second), d = Point(to);
+    const float bend = std::max(glm::length(a - 2.0f * b + c), glm::length(b - 2.0f * c + d));
+    f.CurveTo(bend * 0.75f, [&](float t) {
+      const float s = 1 - t;
+      return s * s * s * a + 3 * s * s * t * b + 3 * s * t * t * c + t * t * t * d;
+    });
+    return 0;
+  }
+};
+
+// Clear pixels take the colour of the nearest painted ones beside them, or else smoothing would mix
+// black into the rim.
+void SpreadColors(std::vector<std::byte>& pixels, int width, int height) {
+  const auto spread = [&](int start, int step, int count) {
+    const std::byte* last = nullptr;
+    for (int i = 0; i < count; ++i) {
+      std::byte* pixel = &pixels[4 * static_cast<std::size_t>(start + i * step)];
+      const bool isPainted = pixel[0] != std::byte(0) || pixel[1] != std::byte(0) ||
+                             pixel[2] != std::byte(0) || pixel[3] != std::byte(0);
+      if (isPainted) {
+        last = pixel;
+      } else if (last) {
+        std::copy(last, last + 3, pixel);
+      }
+    }
+  };
+  for (int y = 0; y < height; ++y) {
+    spread(y * width, 1, width);
+    spread(y * width + width - 1, -1, width);
+  }
+  for (int x = 0; x < width; ++x) {
+    spread(x, width, height);
+    spread(x + (height - 1) * width, -width, height);
+  }
+}
+
+}  // namespace
+
+Font::Font(const std::string& file, int index) {
+  static int made = 0;
+  number = made++;
+  if (FT_New_Face(FreeType(), file.c_str(), index, &face)) {
+    throw std::runtime_error("cannot open the font " + file);
+  }
+  if (FT_IS_SCALABLE(face)) {
+    pixelsPerSize = face->num_glyphs > ManyGlyphs ? SmallPictureSize : PictureSize;
+    FT_Set_Pixel_Sizes(face, 0, pixelsPerSize);
+  } else if (face->num_fixed_sizes > 0) {
+    FT_Select_Size(face, 0);
+    pixelsPerSize = face->size->metrics.y_ppem;
+  }
+  hb_blob_t* blob = hb_blob_create_from_file(file.c_str());
+  hb_face_t* shaped = hb_face_create(blob, index);
+  shaper = hb_font_create(shaped);
+  unit = 1.0f / hb_face_get_upem(shaped);
+  hb_face_destroy(shaped);
+  hb_blob_destroy(blob);
+}
+
+Font::~Font() {
+  hb_font_destroy(shaper);
+  FT_Done_Face(face);
+}
+
+bool Font::Has(char32_t character) const { return FT_Get_Char_Index(face, character) != 0; }
+
+GlyphImage Font::Draw(std::uint32_t glyph) const {
+  const bool hasOutline = FT_IS_SCALABLE(face);
+  const int flags = hasOutline ? FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP : FT_LOAD_COLOR;
+  if (FT_Load_Glyph(face, glyph, flags)) return {};
+  return hasOutline ? DrawOutline() : DrawColors();
+}
+
+GlyphImage Font::DrawOutline() const {
+  FT_Outline& outline = face->glyph->outline;
+  if (outline.n_points == 0) return {};
+  const FT_Outline_Funcs steps{
+      Flattener::Move, Flattener::Line, Flattener::Conic, Flattener::Cubic, 0, 0};
+  Flattener flat;
+  FT_Outline_Decompose(&outline, &steps, &flat);
+  Vector2 low(1e9f), high(-1e9f);
+  for (const Edge& edge : flat.edges) {
+    low = glm::min(low, edge.to);
+    high = glm::max(high, edge.to);
+  }
+  low = glm::floor(low) - DistanceOutside;
+  high = glm::ceil(high) + DistanceOutside;
+  for (Edge& edge : flat.edges) edge = {edge.from - low, edge.to - low};
+  const Vector2 size = high - low;
+  const float scale = 1.0f / pixelsPerSize;
+  GlyphImage image{static_cast<int>(size.x),
+                   static_cast<int>(size.y),
+                   {low.x * scale, low.y * scale, size.x * scale, size.y * scale}};
+  image.pixels = DrawDistances(flat.edges, image.width, image.height);
+  return image;
+}
+
+GlyphImage Font::DrawColors() const {
+  const FT_GlyphSlot slot = face->glyph;
+  const FT_Bitmap& bitmap = slot->bitmap;
+  if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA) return {};
+  const int width = bitmap.width, height = bitmap.rows;
+  const float scale = 1.0f / pixelsPerSize;
+  GlyphImage image{width,
+                   height,
+                   {slot->bitmap_left * scale, (slot->bitmap_top - height) * scale, width * scale,
+                    height * scale},
+                   true};
+  image.pixels.resize(4 * static_cast<std::size_t>(width) * height);
+  std::byte* to = image.pixels.data();
+  for (int y = height - 1; y >= 0; --y) {
+    const unsigned char* from = bitmap.buffer + static_cast<std::ptrdiff_t>(y) * bitmap.pitch;
+    for (int x = 0; x < width; ++x, from += 4, to += 4) {
+      const int alpha = from[3];
+      for (int c = 0; c < 3 && alpha; ++c) {
+        to[c] = static_cast<std::byte>(std::min(255, from[2 - c] * 255 / alpha));
+      }
+      to[3] = static_cast<std::byte>(alpha);
+    }
+  }
+  SpreadColors(image.pixels, width, height);
+  return image;
+}
+
+}  // namespace racer::engine

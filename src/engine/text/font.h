@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/math.h"
+
+struct hb_font_t;
+struct FT_FaceRec_;
+
+namespace racer::engine {
+
+// A glyph's picture as the atlas takes it.
+struct GlyphImage {
+  int width = 0, height = 0;      // pixels; 0 for blanks
+  Rect area;                      // what it covers, seen from the pen, at size 1
+  bool isColored = false;         // RGBA; else distances from the edge
+  std::vector<std::byte> pixels;  // rows from the bottom up
+};
+
+// One opened font file.
+class Font {
+ public:
+  Font(const std::string& file, int index);
+  ~Font();
+  Font(const Font&) = delete;
+  Font& operator=(const Font&) = delete;
+
+  int GetNumber() const { return number; }  // no other font has it
+  bool Has(char32_t character) const;
+  GlyphImage Draw(std::uint32_t glyph) const;
+  hb_font_t* GetShaper() const { return shaper; }
+  // Lengths of the shaper times this are lengths at size 1.
+  float GetUnit() const { return unit; }
+
+ private:
+  GlyphImage DrawOutline() const;
+  GlyphImage DrawColors() const;
+
+  int number;
+  FT_FaceRec_* face = nullptr;
+  hb_font_t* shaper = nullptr;
+  float unit = 0;
+  int pixelsPerSize = 0;
+};
+
+enum class FontWeight { Medium, Bold };
+BOOST_DESCRIBE_ENUM(FontWeight, Medium, Bold)
+
+// The font that shows a character: the house font, or the first fallback that has it.
+const Font& FindFont(char32_t character, FontWeight weight);
+const Font& GetEmojiFont();
+
+// The language (zh, tw, jp, kr, …) whose forms Chinese characters take, and whose rules line breaks
+// and capitals follow. Texts that are on screen follow a change.
+void SetTextLanguage(std::string_view code);
+const std::string& GetTextLanguage();
+
+}  // namespace racer::engine

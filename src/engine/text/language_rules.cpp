@@ -1,0 +1,69 @@
+#include "engine/text/language_rules.h"
+
+#include <unicode/ubrk.h>
+#include <unicode/ucasemap.h>
+#include <unicode/utext.h>
+
+#include "engine/text/font.h"
+#include "engine/text/utf8.h"
+
+namespace racer::engine {
+namespace {
+
+// The language's code as the library knows it.
+const char* GetLocale() {
+  const std::string& code = GetTextLanguage();
+  if (code == "tw") return "zh_TW";
+  if (code == "jp") return "ja";
+  if (code == "kr") return "ko";
+  return code.c_str();
+}
+
+UBreakIterator* LineRules() {
+  static std::map<std::string, UBreakIterator*> known;
+  const std::string locale = GetLocale();
+  const auto [rules, isNew] = known.try_emplace(locale);
+  UErrorCode error = U_ZERO_ERROR;
+  if (isNew) rules->second = ubrk_open(UBRK_LINE, locale.c_str(), nullptr, 0, &error);
+  if (U_FAILURE(error)) throw std::runtime_error(u_errorName(error));
+  return rules->second;
+}
+
+bool IsHangul(char32_t c) { return c >= 0xAC00 && c < 0xD7A4; }
+
+// Korean breaks between words, as Latin scripts do.
+bool SplitsKoreanWord(std::string_view text, std::size_t offset) {
+  std::size_t before = offset;
+  while (before > 0 && (static_cast<unsigned char>(text[--before]) & 0xC0) == 0x80) {
+  }
+  return IsHangul(NextCharacter(text, before)) && IsHangul(NextCharacter(text, offset));
+}
+
+}  // namespace
+
+void FindLineBreaks(std::string_view text, std::vector<std::uint32_t>& offsets) {
+  offsets.clear();
+  UErrorCode error = U_ZERO_ERROR;
+  UText reader = UTEXT_INITIALIZER;
+  utext_openUTF8(&reader, text.data(), static_cast<std::int64_t>(text.size()), &error);
+  UBreakIterator* rules = LineRules();
+  ubrk_setUText(rules, &reader, &error);
+  for (int at = ubrk_next(rules); at != UBRK_DONE; at = ubrk_next(rules)) {
+    const auto offset = static_cast<std::uint32_t>(at);
+    if (offset < text.size() && !SplitsKoreanWord(text, offset)) offsets.push_back(offset);
+  }
+  utext_close(&reader);
+}
+
+std::string ToUpperCase(std::string_view text) {
+  UErrorCode error = U_ZERO_ERROR;
+  UCaseMap* rules = ucasemap_open(GetLocale(), 0, &error);
+  std::string upper(text.size() * 3, '\0');
+  const int length = ucasemap_utf8ToUpper(rules, upper.data(), static_cast<int>(upper.size()),
+                                          text.data(), static_cast<int>(text.size()), &error);
+  ucasemap_close(rules);
+  upper.resize(U_SUCCESS(error) ? length : 0);
+  return upper;
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,290 @@
+#include "engine/text/text_layout.h"
+
+#include "engine/text/language_rules.h"
+
+namespace racer::engine {
+namespace {
+
+constexpr float SmallestScale = 0.7f, ScaleStep = 0.1f;
+constexpr float DigitCell = 0.6f;
+// The house font's letters stand this far below the middle of their line, at size 1.
+constexpr float Baseline = 0.375f;
+// A box may be this much too small: sizes that were measured go through sums.
+constexpr float Tolerance = 0.5f;
+
+const ShapedGlyph& Ellipsis(FontWeight weight) {
+  static const auto shape = [](FontWeight wanted) {
+    std::vector<ShapedGlyph> glyphs;
+    ShapeText("…", wanted, glyphs);
+    return glyphs.front();
+  };
+  static const std::array ellipses{shape(FontWeight::Medium), shape(FontWeight::Bold)};
+  return ellipses[static_cast<std::size_t>(weight)];
+}
+
+}  // namespace
+
+bool TextLayout::Set(std::string_view newSource, const TextFormat& newFormat) {
+  if (newSource == source && newFormat == format && language == GetTextLanguage()) return false;
+  source = newSource;
+  format = newFormat;
+  language = GetTextLanguage();
+  Shape();
+  return true;
+}
+
+void TextLayout::Shape() {
+  if (format.hasMarkup) {
+    marked = ReadMarkup(source, format.size);
+  } else {
+    marked.text = source;
+    marked.spans.clear();
+    marked.links.clear();
+  }
+  shaped.clear();
+  characters.clear();
+  knowsBreaks = false;
+  const auto& spans = marked.spans;
+  ShapeStretch(0, spans.empty() ? marked.text.size() : spans.front().start, -1);
+  for (std::size_t i = 0; i < spans.size(); ++i) {
+    ShapeStretch(spans[i].start, i + 1 < spans.size() ? spans[i + 1].start : marked.text.size(),
+                 static_cast<int>(i));
+  }
+}
+
+void TextLayout::ShapeStretch(std::size_t start, std::size_t end, int span) {
+  if (start == end) return;
+  const bool isBold = span >= 0 && marked.spans[span].isBold;
+  const std::size_t first = shaped.size();
+  ShapeText(std::string_view(marked.text).substr(start, end - start),
+            isBold ? FontWeight::Bold : format.weight, shaped);
+  for (std::size_t i = first; i < shaped.size(); ++i) {
+    shaped[i].start += static_cast<std::uint32_t>(start);
+  }
+  FindCharacters(first, span);
+}
+
+void TextLayout::FindCharacters(std::size_t firstGlyph, int span) {
+  for (std::size_t i = firstGlyph; i < shaped.size(); ++i) {
+    ShapedGlyph& glyph = shaped[i];
+    if (i == firstGlyph || glyph.start != shaped[i - 1].start) {
+      const char first = marked.text[glyph.start];
+      if (format.hasDigitCells && first >= '0' && first <= '9') {
+        glyph.offset.x += (DigitCell - glyph.advance) / 2;
+        glyph.advance = DigitCell;
+      }
+      characters.push_back({glyph.start, static_cast<std::uint32_t>(i), span});
+      characters.back().isBlank = first == ' ' || !glyph.font;
+    }
+    characters.back().advance += glyph.advance;
+  }
+}
+
+float TextLayout::GetSize(const TextCharacter& character) const {
+  const float own = character.span < 0 ? 0 : marked.spans[character.span].size;
+  return own > 0 ? own : format.size;
+}
+
+float TextLayout::GetWidth(const TextCharacter& character) const {
+  return character.advance * GetSize(character);
+}
+
+bool TextLayout::IsLineEnd(const TextCharacter& character) const {
+  return marked.text[character.start] == '\n';
+}
+
+std::uint32_t TextLayout::GetEnd(std::size_t character) const {
+  return character + 1 < characters.size() ? characters[character + 1].start
+                                           : static_cast<std::uint32_t>(marked.text.size());
+}
+
+void TextLayout::FindBreaks() {
+  if (std::exchange(knowsBreaks, true)) return;
+  FindLineBreaks(marked.text, breaks);
+  std::size_t next = 0;
+  for (TextCharacter& character : characters) {
+    while (next < breaks.size() && breaks[next] < character.start) ++next;
+    character.mayBeginLine = next < breaks.size() && breaks[next] == character.start;
+  }
+}
+
+bool TextLayout::BreakLines(float width) {
+  lines.clear();
+  std::size_t first = 0;
+  float x = 0;
+  bool keptWords = true;
+  for (std::size_t i = 0; i < characters.size(); ++i) {
+    const float advance = GetWidth(characters[i]);
+    if (x + advance > width && i > first && !characters[i].isBlank) {
+      FindBreaks();
+      std::size_t next = i;
+      while (next > first && !characters[next].mayBeginLine) --next;
+      if (next == first) {
+        next = i;
+        keptWords = false;
+      }
+      AddLine(first, next);
+      first = next;
+      x = 0;
+      for (; next < i; ++next) x += GetWidth(characters[next]);
+    }
+    x += advance;
+    if (IsLineEnd(characters[i])) {
+      AddLine(first, i + 1);
+      first = i + 1;
+      x = 0;
+    }
+  }
+  AddLine(first, characters.size());
+  return keptWords;
+}
+
+void TextLayout::AddLine(std::size_t first, std::size_t end) {
+  TextLine line{static_cast<std::uint32_t>(first), static_cast<std::uint32_t>(end)};
+  float x = 0;
+  for (std::size_t i = first; i < end; ++i) {
+    line.size = std::max(line.size, GetSize(characters[i]));
+    x += GetWidth(characters[i]);
+    if (!characters[i].isBlank) line.width = x;  // blanks at the end do not count
+  }
+  if (first == end) line.size = format.size;
+  line.height = line.size * format.lineHeight;
+  lines.push_back(line);
+}
+
+Vector2 TextLayout::GetLinesSize() const {
+  Vector2 size(0);
+  for (const TextLine& line : lines) {
+    size = {std::max(size.x, line.width), size.y + line.height};
+  }
+  return size;
+}
+
+Vector2 TextLayout::Measure(float width) {
+  if (characters.empty()) return Vector2(0);
+  lines.swap(measured);
+  BreakLines(format.wraps ? width + Tolerance : Unlimited);
+  const Vector2 size = GetLinesSize();
+  lines.swap(measured);
+  return size;
+}
+
+void TextLayout::Arrange(const Rect& box) {
+  const Vector2 size(box.width + Tolerance, box.height + Tolerance);
+  scale = 1;
+  const bool keptWords = BreakLines(format.wraps ? size.x : Unlimited);
+  if (format.fits) {
+    const Vector2 wanted = GetLinesSize();
+    const bool isTooHigh = format.wraps && lines.size() > 1 && wanted.y > size.y;
+    if (wanted.x > size.x || isTooHigh || !keptWords) Shrink(size);
+    Cut(size);
+  }
+  Place(box);
+}
+
+// To the largest scale at which all fits; one that only splits long words is the second choice.
+void TextLayout::Shrink(Vector2 box) {
+  if (!format.wraps) {
+    scale = std::max(SmallestScale, box.x / GetLinesSize().x);
+    return;
+  }
+  float withSplitWords = 0;
+  for (scale = 1; scale > SmallestScale - ScaleStep / 2; scale -= ScaleStep) {
+    const bool keptWords = BreakLines(box.x / scale);
+    if (lines.size() > 1 && GetLinesSize().y * scale > box.y) continue;
+    if (keptWords) return;
+    withSplitWords = std::max(withSplitWords, scale);
+  }
+  scale = withSplitWords > 0 ? withSplitWords : SmallestScale;
+  BreakLines(box.x / scale);
+}
+
+void TextLayout::Cut(Vector2 box) {
+  if (format.wraps) {
+    float height = lines.front().height;
+    std::size_t kept = 1;
+    while (kept < lines.size() && (height += lines[kept].height) * scale <= box.y) ++kept;
+    if (kept < lines.size()) {
+      lines.resize(kept);
+      CutLine(lines.back(), box.x / scale);
+    }
+  } else {
+    for (TextLine& line : lines) {
+      if (line.width * scale > box.x) CutLine(line, box.x / scale);
+    }
+  }
+}
+
+void TextLayout::CutLine(TextLine& line, float width) {
+  line.isCut = true;
+  const float room = width - Ellipsis(format.weight).advance * line.size;
+  float x = 0;
+  std::uint32_t end = line.first;
+  line.width = 0;
+  for (std::uint32_t i = line.first; i < line.end; ++i) {
+    x += GetWidth(characters[i]);
+    if (x > room) break;
+    if (characters[i].isBlank) continue;
+    end = i + 1;
+    line.width = x;
+  }
+  line.end = end;
+  line.width += Ellipsis(format.weight).advance * line.size;
+}
+
+void TextLayout::Place(const Rect& box) {
+  glyphs.clear();
+  for (TextCharacter& character : characters) character.line = -1;
+  const int row = static_cast<int>(format.alignment) / 3;  // from the top
+  const float free = box.height - GetLinesSize().y * scale;
+  float top = box.y + box.height - free * static_cast<float>(row) / 2;
+  for (std::size_t i = 0; i < lines.size(); ++i) {
+    TextLine& line = lines[i];
+    line.width *= scale;
+    line.height *= scale;
+    line.size *= scale;
+    line.baseline = top - line.height / 2 - Baseline * line.size;
+    top -= line.height;
+    PlaceLine(static_cast<int>(i), box);
+  }
+}
+
+void TextLayout::PlaceLine(int index, const Rect& box) {
+  TextLine& line = lines[index];
+  const int column = static_cast<int>(format.alignment) % 3;
+  float side = static_cast<float>(column) / 2;
+  if (line.first < line.end && characters[line.first].span >= 0) {
+    side = marked.spans[characters[line.first].span].alignment.value_or(side);
+  }
+  line.x = box.x + (box.width - line.width) * side;
+  float x = line.x;
+  for (std::uint32_t i = line.first; i < line.end; ++i) {
+    TextCharacter& character = characters[i];
+    character.line = index;
+    character.x = x;
+    character.width = GetWidth(character) * scale;
+    PlaceGlyphs(i, x, line.baseline);
+    x += character.width;
+  }
+  if (line.isCut) {
+    const ShapedGlyph& ellipsis = Ellipsis(format.weight);
+    const std::uint32_t last = std::max(line.end, line.first + 1) - 1;
+    glyphs.push_back({ellipsis.font, ellipsis.glyph, last, {x, line.baseline}, line.size});
+  }
+}
+
+void TextLayout::PlaceGlyphs(std::uint32_t index, float x, float y) {
+  const TextCharacter& character = characters[index];
+  const std::size_t end =
+      index + 1 < characters.size() ? characters[index + 1].firstGlyph : shaped.size();
+  const float size = GetSize(character) * scale;
+  for (std::size_t i = character.firstGlyph; i < end; ++i) {
+    const ShapedGlyph& glyph = shaped[i];
+    if (glyph.font && !character.isBlank) {
+      glyphs.push_back({glyph.font, glyph.glyph, index, Vector2(x, y) + glyph.offset * size, size});
+    }
+    x += glyph.advance * size;
+  }
+}
+
+}  // namespace racer::engine

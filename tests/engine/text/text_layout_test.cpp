@@ -1,0 +1,135 @@
+#include "engine/text/text_layout.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/text/utf8.h"
+
+namespace racer::engine {
+namespace {
+
+using testing::ElementsAre;
+
+TextLayout Arrange(std::string_view text, const TextFormat& format, Vector2 box) {
+  TextLayout layout;
+  layout.Set(text, format);
+  layout.Arrange({0, 0, box.x, box.y});
+  return layout;
+}
+
+// What can be read in each line.
+std::vector<std::string> ReadLines(const TextLayout& layout) {
+  std::vector<std::string> lines;
+  for (const TextLine& line : layout.GetLines()) {
+    std::string text;
+    for (std::uint32_t i = line.first; i < line.end; ++i) {
+      const std::uint32_t start = layout.GetCharacters()[i].start;
+      text += layout.GetText().substr(start, layout.GetEnd(i) - start);
+    }
+    while (text.ends_with(' ') || text.ends_with('\n')) text.pop_back();
+    lines.push_back(line.isCut ? text + "…" : text);
+  }
+  return lines;
+}
+
+TextFormat Wrapping() { return {.size = 30, .wraps = true, .fits = false}; }
+
+TEST(TextLayoutTest, BreaksLinesWhereTheScriptAllowsIt) {
+  const auto lines = [](std::string_view text, float width) {
+    return ReadLines(Arrange(text, Wrapping(), {width, 1000}));
+  };
+  EXPECT_THAT(lines("Race to the line", 130), ElementsAre("Race to", "the line"));
+  EXPECT_THAT(lines("One\n\nTwo", 1000), ElementsAre("One", "", "Two"));
+  // Chinese breaks between any two signs, but no line begins with a comma or a full stop.
+  EXPECT_THAT(lines("点击屏幕，继续游戏。", 125), ElementsAre("点击屏", "幕，继续", "游戏。"));
+  EXPECT_THAT(lines("친구를 초대하세요", 160), ElementsAre("친구를", "초대하세요"));
+  // A word that no line can hold is split.
+  EXPECT_THAT(lines("Hippopotamus", 100).size(), testing::Gt(1u));
+}
+
+TEST(TextLayoutTest, CountsWhatReadersCallCharacters) {
+  const struct {
+    const char* text;
+    std::size_t characters;
+    int utf16;
+  } cases[] = {{"Pip", 3, 3},
+               {"e\u0301", 1, 2},
+               {"战队", 2, 2},
+               {"🦊!", 2, 3},
+               {"👨‍👩‍👧", 1, 8},
+               {"🇩🇪🇫🇷", 2, 8},
+               {"👍🏽❤️", 2, 6},
+               {"\xff"
+                "a",
+                2, 2}};
+  for (const auto& [text, characters, utf16] : cases) {
+    EXPECT_EQ(Arrange(text, {}, {1000, 100}).GetCharacters().size(), characters) << text;
+    EXPECT_EQ(CountUtf16(text), utf16) << text;
+  }
+  EXPECT_EQ(TakeUtf16("a🦊b", 2), "a");
+  EXPECT_EQ(TakeUtf16("a🦊b", 3), "a🦊");
+}
+
+TEST(TextLayoutTest, EveryScriptFindsAFont) {
+  const TextLayout layout = Arrange("aж战한🦊ก", {}, {1000, 100});
+  std::set<const Font*> fonts;
+  for (const TextGlyph& glyph : layout.GetGlyphs()) {
+    EXPECT_NE(glyph.glyph, 0u);
+    fonts.insert(glyph.font);
+  }
+  EXPECT_EQ(fonts.size(), 5u);  // Chinese and Korean share one
+}
+
+TEST(TextLayoutTest, ShrinksToSeventyPercentThenCuts) {
+  const TextFormat format{.size = 40};
+  TextLayout layout;
+  layout.Set("Silver League", format);
+  const float width = layout.Measure().x;
+  const auto arranged = [&](float part) {
+    return Arrange("Silver League", format, {width * part, 48});
+  };
+  EXPECT_EQ(arranged(1).GetScale(), 1);
+  EXPECT_NEAR(arranged(0.8f).GetScale(), 0.8f, 0.01f);
+  EXPECT_THAT(ReadLines(arranged(0.8f)), ElementsAre("Silver League"));
+  EXPECT_FLOAT_EQ(arranged(0.5f).GetScale(), 0.7f);
+  EXPECT_THAT(ReadLines(arranged(0.5f)), ElementsAre("Silver L…"));
+  // A paragraph shrinks until its lines fit the height, too.
+  const TextFormat paragraph{.size = 40, .wraps = true};
+  const std::string text = "Each athlete runs until the line and then rests a while";
+  EXPECT_LT(Arrange(text, paragraph, {400, 120}).GetScale(), 1);
+  EXPECT_TRUE(Arrange(text, paragraph, {300, 50}).GetLines().back().isCut);
+}
+
+TEST(TextLayoutTest, MarkupIsForAuthoredTextsOnly) {
+  const TextFormat plain{.size = 30}, marked{.size = 30, .hasMarkup = true};
+  EXPECT_EQ(Arrange("<size=99>Pip", plain, {1000, 100}).GetText(), "<size=99>Pip");
+  const struct {
+    std::string source, shown;
+  } cases[] = {{"<color=#ff0000>at</color> <b>me</b>", "at me"},
+               {"<allcaps>Straße</allcaps> ok", "STRASSE ok"},
+               {"1 < 2 > 0 <unknown>", "1 < 2 > 0 <unknown>"},
+               {"<sprite=icon_item_201_large>5", "🪙5"},
+               {"by " + EscapeMarkup("<size=99>Pip<"), "by <size=99>Pip<"}};
+  for (const auto& [source, shown] : cases) {
+    EXPECT_EQ(Arrange(source, marked, {1000, 100}).GetText(), shown);
+  }
+  const TextLayout layout =
+      Arrange("a<size=60>b</size>c<link=\"bubble://x\">d</link>", marked, {1000, 100});
+  EXPECT_THAT(layout.GetLinks(), ElementsAre("bubble://x"));
+  const auto& characters = layout.GetCharacters();
+  EXPECT_GT(characters[1].width, 1.5f * characters[0].width);
+  EXPECT_EQ(layout.GetSpans()[characters[3].span].link, 0);
+  EXPECT_EQ(layout.GetSpans()[characters[2].span].link, -1);
+}
+
+TEST(TextLayoutTest, ClocksKeepTheirWidth) {
+  TextLayout layout;
+  const auto width = [&](const char* text, bool hasCells) {
+    layout.Set(text, {.hasDigitCells = hasCells});
+    return layout.Measure().x;
+  };
+  EXPECT_NE(width("11:11", false), width("08:40", false));
+  EXPECT_FLOAT_EQ(width("11:11", true), width("08:40", true));
+}
+
+}  // namespace
+}  // namespace racer::engine
