@@ -1,6 +1,26 @@
 #include <gtest/gtest.h>
 
+#include "engine/host/device.h"
+
+namespace {
+
+// Gives each test an empty data folder of its own.
+class FreshData : public testing::EmptyTestEventListener {
+  void OnTestStart(const testing::TestInfo&) override {
+    folder = testing::TempDir() + "racer_" + std::to_string(getpid());
+    racer::engine::Device::SetDataFolder(folder);
+  }
+  void OnTestEnd(const testing::TestInfo&) override { std::filesystem::remove_all(folder); }
+
+  std::filesystem::path folder;
+};
+
+}  // namespace
+
 int main(int argc, char** argv) {
+  // Whatever the developer's language, tests read English first.
+  setenv("LC_ALL", "C", 1);
   testing::InitGoogleTest(&argc, argv);
+  testing::UnitTest::GetInstance()->listeners().Append(new FreshData());
   return RUN_ALL_TESTS();
 }

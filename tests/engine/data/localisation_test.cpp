@@ -1,0 +1,68 @@
+#include "engine/data/localisation.h"
+
+#include "engine/data/csv.h"
+#include "support/engine_test.h"
+
+namespace racer::engine {
+namespace {
+
+class LocalisationTest : public test::EngineTest {};
+
+// Brings French texts from a table, as the server's ones come.
+class Table : public LanguageSourceDataInterface {
+ public:
+  std::string GetSourceData(int languageIndex, const LanguageSource& source) override {
+    EXPECT_EQ(source.GetCode(languageIndex), "fr");
+    return JoinTerms({{"button_ok", "Bon"}, {"new", "a=b"}, {"button_ok", "Oui"}});
+  }
+  bool ForceLoadLanguage(const std::string& code) override { return code == "fr"; }
+};
+
+TEST_F(LocalisationTest, TextsFollowTheLanguage) {
+  Localisation& texts = Localisation::Instance();
+  EXPECT_EQ(texts.GetLanguage().code, "en");
+  EXPECT_EQ(Localise("announcer_7", "{1}", "Bruno"), "{1} flies past Bruno!");
+  EXPECT_EQ(Localise("no such term"), "");
+  struct Listener {
+    void Count() { ++count; }
+    int count = 0;
+  } listener;
+  texts.Changed += Bind<&Listener::Count>(&listener);
+  for (const Language& language : GetLanguages()) {
+    EXPECT_TRUE(texts.SetLanguage(language.code));
+    EXPECT_NE(Localise("announcer_7", "Pip", "Bruno"), "") << language.name;
+  }
+  EXPECT_EQ(listener.count, 12);
+  EXPECT_FALSE(texts.SetLanguage("xx"));
+  EXPECT_EQ(texts.GetLanguage().code, "tr");
+
+  running.reset();
+  running = std::make_unique<Engine>(MakeNullHost());
+  EXPECT_EQ(Localisation::Instance().GetLanguage().code, "tr") << "the choice outlives the program";
+}
+
+TEST_F(LocalisationTest, TermsComeFromTablesToo) {
+  Localisation& texts = Localisation::Instance();
+  texts.SetSource(std::make_unique<Table>());
+  texts.SetLanguage("fr");
+  EXPECT_EQ(Localise("button_ok"), "Oui");
+  EXPECT_EQ(Localise("new"), "a=b");
+  EXPECT_NE(Localise("announcer_1"), "") << "terms that the table lacks stay";
+  texts.SetTerms("de", {{"new", "neu"}});
+  EXPECT_EQ(Localise("new"), "a=b");
+  texts.SetLanguage("de");
+  EXPECT_EQ(Localise("new"), "neu");
+  EXPECT_NE(Localise("announcer_1"), "");
+}
+
+TEST(Csv, CellsMayHoldSeparatorsQuotesAndLineBreaks) {
+  using Rows = std::vector<std::vector<std::string>>;
+  EXPECT_EQ(
+      ReadCsv("\xEF\xBB\xBFkey,text\r\n\r\na,\"b, \"\"c\"\"\nd\"\nonly\ne,,f \"g\"\nh,"),
+      (Rows{{"key", "text"}, {"a", "b, \"c\"\nd"}, {"only"}, {"e", "", "f \"g\""}, {"h", ""}}));
+  EXPECT_EQ(ReadCsv("a;\"b", ';'), (Rows{{"a", "b"}}));
+  EXPECT_EQ(ReadCsv(""), Rows{});
+}
+
+}  // namespace
+}  // namespace racer::engine
