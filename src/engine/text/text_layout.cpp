@@ -244,7 +244,7 @@ void TextLayout::Place(const Rect& box) {
     line.height *= scale;
     line.size *= scale;
     line.baseline = top - line.height / 2 - Baseline * line.size;
-    top -= line.height;
+    line.bottom = top -= line.height;
     PlaceLine(static_cast<int>(i), box);
   }
 }

@@ -51,7 +51,7 @@ struct TextCharacter {
 struct TextLine {
   std::uint32_t first = 0, end = 0;  // characters
   float x = 0, width = 0;
-  float baseline = 0, height = 0;
+  float baseline = 0, bottom = 0, height = 0;
   float size = 0;  // of its largest character
   bool isCut = false;
 };

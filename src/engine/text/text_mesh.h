@@ -1,0 +1,27 @@
+#pragma once
+
+#include <limits>
+#include <span>
+
+#include "engine/text/text_layout.h"
+#include "engine/ui/graphic_mesh.h"
+
+namespace racer::engine {
+
+// The colours and rims of a text's glyphs. Widths are canvas units.
+struct TextLook {
+  Color top, bottom;    // of each line
+  float thickness = 0;  // makes the strokes wider on all sides
+  float outline = 0;
+  Color outlineColor;
+  float shadow = 0;  // the outlined text again, this much lower
+  Color shadowColor;
+  float alpha = 1;  // of all this together
+  int visibleCharacters = std::numeric_limits<int>::max();
+  std::span<const float> characterAlphas;  // characters beyond its end are opaque
+};
+
+// Adds the quads of an arranged text: shadows first, then outlines, then the glyphs themselves.
+void AddText(GraphicMesh& mesh, const TextLayout& layout, const TextLook& look);
+
+}  // namespace racer::engine
