@@ -26,11 +26,11 @@ class GlyphAtlas : public SystemOf<GlyphAtlas> {
   void OnPhase(Phase) override {}
 
   const GlyphPicture& Find(const Font& font, std::uint32_t glyph);
+  // A picture that is no glyph.
+  GlyphPicture Add(const GlyphImage& image);
 
  private:
   class Pages;
-
-  GlyphPicture Add(const GlyphImage& image);
 
   std::unordered_map<std::uint64_t, GlyphPicture> pictures;
   std::unique_ptr<Pages> distances, colors;

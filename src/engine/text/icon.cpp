@@ -1,0 +1,64 @@
+#include "engine/text/icon.h"
+
+#include "engine/data/assets.h"
+#include "engine/data/templates.h"
+#include "engine/text/glyph_atlas.h"
+#include "engine/text/icon_picture.h"
+#include "engine/text/shaping.h"
+
+namespace racer::engine {
+namespace {
+
+GlyphPicture FindPicture(const IconLook& look) {
+  GlyphAtlas& atlas = GlyphAtlas::Instance();
+  if (!look.face.empty() || look.fill) return atlas.Add(DrawIcon(look));
+  std::vector<ShapedGlyph> glyphs;
+  ShapeText(look.text, FontWeight::Bold, glyphs);
+  return glyphs.empty() ? GlyphPicture() : atlas.Find(*glyphs.front().font, glyphs.front().glyph);
+}
+
+Sprite* LoadIcon(std::string_view name) {
+  const IconLook* look = FindIconLook(name);
+  if (!look) return nullptr;
+  const GlyphPicture picture = FindPicture(*look);
+  return picture.texture ? new Sprite(picture.texture, picture.pixels) : nullptr;
+}
+
+std::string FindMistake(const Icon& icon) {
+  const std::string& name = icon.GetIcon();
+  return name.empty() || FindIconLook(name) ? "" : "no icon \"" + name + "\"";
+}
+
+RACER_ASSET(Sprite, &LoadIcon);
+RACER_COMPONENT(Icon);
+RACER_TEMPLATE_CHECK(Icon, &FindMistake);
+
+}  // namespace
+
+void Icon::SetIcon(std::string_view value) {
+  if (name == value) return;
+  name = value;
+  RedrawAndLayout();
+}
+
+Ref<Sprite> Icon::FindSprite() const { return name.empty() ? nullptr : FindAsset<Sprite>(name); }
+
+WantedSize Icon::GetWantedSize(Axis axis) const {
+  const Ref<Sprite> sprite = FindSprite();
+  if (!sprite) return {};
+  const Vector2 size = sprite->GetNativeSize();
+  return {.preferred = axis == Axis::Horizontal ? size.x : size.y};
+}
+
+void Icon::Draw(GraphicMesh& mesh) {
+  const Ref<Sprite> sprite = FindSprite();
+  if (!sprite) return;
+  const Rect area = GetRect().GetLocalRect();
+  const Vector2 size = sprite->GetNativeSize();
+  const float scale = std::min({area.width / size.x, area.height / size.y, LargestWidth / size.x});
+  const Vector2 corner = area.Center() - size * scale * 0.5f;
+  mesh.AddPicture({corner.x, corner.y, size.x * scale, size.y * scale}, sprite->GetCoordinates(),
+                  mesh.UseTexture(sprite->GetTexture()), GetColor());
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/text/icons.h"
+#include "engine/ui/graphic.h"
+
+namespace racer::engine {
+
+// An icon of the game by its name: <Icon name="coins"/>. As large as its rectangle allows, but
+// emoji never wider than they stay sharp. Images take the same names as sprites.
+class Icon : public Graphic {
+ public:
+  static constexpr float LargestWidth = 176;
+
+  const std::string& GetIcon() const { return name; }
+  // An unknown name shows nothing.
+  void SetIcon(std::string_view value);
+
+  WantedSize GetWantedSize(Axis axis) const override;
+
+ protected:
+  void Draw(GraphicMesh& mesh) override;
+
+ private:
+  Ref<Sprite> FindSprite() const;
+
+  std::string name;
+
+  BOOST_DESCRIBE_CLASS(Icon, (Graphic), (), (), (name))
+};
+
+}  // namespace racer::engine
