@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace racer::engine {
+
+// An authored course of a value over time, smooth through its keys. In templates:
+//   enterCurve="0,0 0.7,1.1 1,1"
+// are keys of time and value; a third number is the slope there, else it follows the neighbours.
+class Curve {
+ public:
+  struct Key {
+    float time = 0, value = 0, slope = 0;
+    friend bool operator==(const Key&, const Key&) = default;
+  };
+
+  Curve() = default;                      // a straight line from 0,0 to 1,1
+  explicit Curve(std::vector<Key> keys);  // sorted by time
+
+  // Before the first and behind the last key the value stands still.
+  float Evaluate(float time) const;
+  const std::vector<Key>& GetKeys() const { return keys; }
+  friend bool operator==(const Curve&, const Curve&) = default;
+
+ private:
+  std::vector<Key> keys{{0, 0, 1}, {1, 1, 1}};
+};
+
+bool ParseText(std::string_view text, Curve& value);
+std::string PrintText(const Curve& value);
+
+}  // namespace racer::engine

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/tween/curve.h"
+#include "engine/tween/tween.h"
+
+namespace racer::engine {
+
+// The state behind a Tween: a course of time that moves a value, or the parts of a sequence.
+class TweenNode {
+ public:
+  TweenNode(Tracked* owner, std::unique_ptr<detail::Motion> motion, float seconds);
+
+  // Settings, changed through the handle.
+  float loopDuration, delay = 0, timeScale = 1, overshoot = DefaultOvershoot;
+  Ease ease = DefaultEase;
+  std::optional<Curve> curve;
+  int loops = 1;
+  LoopType loopType = LoopType::Restart;
+  bool isUnscaled = false, isKept = false, isPlaying = true;
+  std::function<void()> onStep, onComplete, onKill;
+
+  bool IsAlive() const { return isAlive; }
+  // Set at the end and by a kill.
+  const bool& IsOver() const { return isOver; }
+  bool IsSequence() const { return !motion; }
+  bool IsPart() const { return isPart; }
+  bool IsFor(const Object& target) const;
+  double GetDuration() const;
+  float GetElapsed() const { return static_cast<float>(std::max(0.0, time)); }
+  int GetCompletedLoops() const;
+
+  void SetDelay(float seconds);
+  void Advance(float seconds);
+  // Jumps to the end; the callbacks of parts that were still to come run only on request.
+  void Complete(bool withInnerCallbacks);
+  // Silently when what it moves is gone, else with the kill actions.
+  void End(bool isSilent);
+  void Rewind();
+  // Frees what the callbacks hold; only when none of them runs.
+  void Release();
+
+  // The start of what was put in last.
+  float GetLastStart() const { return lastStart; }
+  void Insert(float start, std::shared_ptr<TweenNode> tween);
+  void InsertCallback(float start, std::function<void()> action);
+  void AppendInterval(float seconds);
+
+ private:
+  // A tween or a callback at its place in a sequence.
+  struct Part {
+    enum class State { Ahead, Running, Passed };
+    float start, end;
+    std::shared_ptr<TweenNode> tween;
+    std::function<void()> callback;
+    State state = State::Ahead;
+  };
+
+  bool IsOrphaned() const;
+  void Seek(double to, bool withInnerCallbacks);
+  void ApplyMotion();
+  void SeekParts(bool withCallbacks);
+  void PassForward(float to, bool withCallbacks);
+  void PassBackward(float to);
+  void PassPart(Part& part, float to, bool withCallbacks);
+  void Insert(Part part);
+  void Finish();
+  int GetLoopAt(double when) const;
+  bool IsBackwards(int index) const { return loopType == LoopType::BackAndForth && index % 2 == 1; }
+
+  Ref<Tracked> owner;
+  bool hasOwner, isAlive = true, isOver = false, isPart = false, hasBegun = false;
+  std::unique_ptr<detail::Motion> motion;
+  std::vector<std::unique_ptr<Part>> parts;  // by start
+  double time = 0;                           // below 0 during the delay
+  int loop = 0;                              // the loop and the time in it where the parts stand
+  float head = 0;
+  float lastStart = 0;
+  // Grows with each move. A callback may move or end this tween; the move that called it then
+  // stops.
+  std::uint32_t moves = 0;
+};
+
+}  // namespace racer::engine

@@ -1,0 +1,36 @@
+#include "engine/tween/tween_system.h"
+
+#include "engine/loop/time.h"
+
+namespace racer::engine {
+
+RACER_SYSTEM(TweenSystem, Phase::Tweens);
+
+void TweenSystem::OnPhase(Phase) {
+  // Callbacks may start further tweens, which begin in the next frame.
+  for (std::size_t i = 0, count = tweens.size(); i < count; ++i) {
+    TweenNode& tween = *tweens[i];
+    if (tween.IsPart() || !tween.IsAlive()) continue;
+    tween.Advance(tween.isUnscaled ? Time::UnscaledDelta() : Time::Delta());
+  }
+  ForgetEnded();
+}
+
+void TweenSystem::ForgetEnded() {
+  std::erase_if(tweens, [](const std::shared_ptr<TweenNode>& tween) {
+    if (tween->IsPart()) return true;
+    if (tween->IsAlive()) return false;
+    // Its callbacks often hold handles, which would keep it for ever.
+    tween->Release();
+    return true;
+  });
+}
+
+void TweenSystem::OnStop() {
+  for (const auto& tween : tweens) {
+    if (!tween->IsPart()) tween->End(true);
+  }
+  ForgetEnded();
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,179 @@
+#include "engine/render/camera.h"
+#include "engine/scene/rect_transform.h"
+#include "engine/tween/tween.h"
+
+namespace racer::engine {
+
+TweenTarget::TweenTarget(SceneObject& object) : target(object), object(object) {}
+TweenTarget::TweenTarget(Component& component) : target(component), object(component.GetObject()) {}
+
+namespace {
+
+RectTransform& RectOf(const TweenTarget& target) {
+  if (!target.object.GetRect()) throw MissingObject();
+  return *target.object.GetRect();
+}
+
+// One property of a component that lives as long as the target.
+template <auto Get, auto Set, class T, class C>
+Tween Property(const TweenTarget& target, C& component, T to, float seconds) {
+  return Tween::To(
+      target.target, [&component]() -> T { return (component.*Get)(); },
+      [&component](const T& value) { (component.*Set)(value); }, to, seconds);
+}
+
+// One axis of it; the others are left to whoever else moves them.
+template <auto Get, auto Set, int Axis, class C>
+Tween AxisOf(const TweenTarget& target, C& component, float to, float seconds) {
+  return Tween::To(
+      target.target, [&component] { return (component.*Get)()[Axis]; },
+      [&component](float value) {
+        auto whole = (component.*Get)();
+        whole[Axis] = value;
+        (component.*Set)(whole);
+      },
+      to, seconds);
+}
+
+constexpr auto GetPosition = &Transform::GetPosition;
+constexpr auto SetPosition = &Transform::SetPosition;
+constexpr auto GetLocalPosition = &Transform::GetLocalPosition;
+constexpr auto SetLocalPosition = &Transform::SetLocalPosition;
+constexpr auto GetAnchored = &RectTransform::GetAnchoredPosition;
+constexpr auto SetAnchored = &RectTransform::SetAnchoredPosition;
+constexpr auto GetScale = &Transform::GetLocalScale;
+constexpr auto SetScale = static_cast<void (Transform::*)(Vector3)>(&Transform::SetLocalScale);
+constexpr auto GetSize = &RectTransform::GetSize;
+constexpr auto SetSize = &RectTransform::SetSize;
+
+// A rotation from the one found at the start, made by `Turn` from the fraction of the way.
+template <class Turn>
+class RotationMotion final : public detail::Motion {
+ public:
+  RotationMotion(Transform& transform, bool isLocal, Turn turn)
+      : transform(transform), isLocal(isLocal), turn(std::move(turn)) {}
+  void Begin() override { from = isLocal ? transform.GetLocalRotation() : transform.GetRotation(); }
+  void Apply(float fraction, int loops) override {
+    const Quaternion rotation = turn(from, fraction + static_cast<float>(loops));
+    isLocal ? transform.SetLocalRotation(rotation) : transform.SetRotation(rotation);
+  }
+
+ private:
+  Transform& transform;
+  bool isLocal;
+  Turn turn;
+  Quaternion from{1, 0, 0, 0};
+};
+
+// Unlike Slerp this goes on beyond both ends, for easings that overshoot.
+auto ShorterWayTo(Vector3 degrees) {
+  return [to = FromEuler(degrees)](const Quaternion& from, float fraction) {
+    if (fraction == 0 || fraction == 1) return fraction == 0 ? from : to;
+    return glm::normalize(glm::slerp(from, to, fraction));
+  };
+}
+
+}  // namespace
+
+Tween Tween::Move(TweenTarget target, Vector3 to, float seconds) {
+  return Property<GetPosition, SetPosition>(target, target.object.GetTransform(), to, seconds);
+}
+Tween Tween::MoveX(TweenTarget target, float to, float seconds) {
+  return AxisOf<GetPosition, SetPosition, 0>(target, target.object.GetTransform(), to, seconds);
+}
+Tween Tween::MoveY(TweenTarget target, float to, float seconds) {
+  return AxisOf<GetPosition, SetPosition, 1>(target, target.object.GetTransform(), to, seconds);
+}
+Tween Tween::MoveZ(TweenTarget target, float to, float seconds) {
+  return AxisOf<GetPosition, SetPosition, 2>(target, target.object.GetTransform(), to, seconds);
+}
+
+Tween Tween::LocalMove(TweenTarget target, Vector3 to, float seconds) {
+  return Property<GetLocalPosition, SetLocalPosition>(target, target.object.GetTransform(), to,
+                                                      seconds);
+}
+Tween Tween::LocalMoveX(TweenTarget target, float to, float seconds) {
+  return AxisOf<GetLocalPosition, SetLocalPosition, 0>(target, target.object.GetTransform(), to,
+                                                       seconds);
+}
+Tween Tween::LocalMoveY(TweenTarget target, float to, float seconds) {
+  return AxisOf<GetLocalPosition, SetLocalPosition, 1>(target, target.object.GetTransform(), to,
+                                                       seconds);
+}
+Tween Tween::LocalMoveZ(TweenTarget target, float to, float seconds) {
+  return AxisOf<GetLocalPosition, SetLocalPosition, 2>(target, target.object.GetTransform(), to,
+                                                       seconds);
+}
+
+Tween Tween::AnchoredMove(TweenTarget target, Vector2 to, float seconds) {
+  return Property<GetAnchored, SetAnchored>(target, RectOf(target), to, seconds);
+}
+Tween Tween::AnchoredMoveX(TweenTarget target, float to, float seconds) {
+  return AxisOf<GetAnchored, SetAnchored, 0>(target, RectOf(target), to, seconds);
+}
+Tween Tween::AnchoredMoveY(TweenTarget target, float to, float seconds) {
+  return AxisOf<GetAnchored, SetAnchored, 1>(target, RectOf(target), to, seconds);
+}
+
+Tween Tween::Rotate(TweenTarget target, Vector3 degrees, float seconds) {
+  return Start(&target.target,
+               std::make_unique<RotationMotion<decltype(ShorterWayTo(degrees))>>(
+                   target.object.GetTransform(), false, ShorterWayTo(degrees)),
+               seconds);
+}
+Tween Tween::LocalRotate(TweenTarget target, Vector3 degrees, float seconds) {
+  return Start(&target.target,
+               std::make_unique<RotationMotion<decltype(ShorterWayTo(degrees))>>(
+                   target.object.GetTransform(), true, ShorterWayTo(degrees)),
+               seconds);
+}
+Tween Tween::LocalSpin(TweenTarget target, Vector3 degrees, float seconds) {
+  Transform& transform = target.object.GetTransform();
+  return To(
+      target.target, [&transform] { return transform.GetLocalEuler(); },
+      [&transform](Vector3 value) { transform.SetLocalEuler(value); }, degrees, seconds);
+}
+Tween Tween::RotateBy(TweenTarget target, Vector3 degrees, float seconds) {
+  const auto turn = [degrees](const Quaternion& from, float fraction) {
+    return FromEuler(degrees * fraction) * from;
+  };
+  return Start(
+      &target.target,
+      std::make_unique<RotationMotion<decltype(turn)>>(target.object.GetTransform(), false, turn),
+      seconds);
+}
+
+Tween Tween::Scale(TweenTarget target, float to, float seconds) {
+  return Scale(target, Vector3(to), seconds);
+}
+Tween Tween::Scale(TweenTarget target, Vector3 to, float seconds) {
+  return Property<GetScale, SetScale>(target, target.object.GetTransform(), to, seconds);
+}
+Tween Tween::ScaleX(TweenTarget target, float to, float seconds) {
+  return AxisOf<GetScale, SetScale, 0>(target, target.object.GetTransform(), to, seconds);
+}
+Tween Tween::ScaleY(TweenTarget target, float to, float seconds) {
+  return AxisOf<GetScale, SetScale, 1>(target, target.object.GetTransform(), to, seconds);
+}
+Tween Tween::Size(TweenTarget target, Vector2 to, float seconds) {
+  return Property<GetSize, SetSize>(target, RectOf(target), to, seconds);
+}
+Tween Tween::Width(TweenTarget target, float to, float seconds) {
+  return AxisOf<GetSize, SetSize, 0>(target, RectOf(target), to, seconds);
+}
+Tween Tween::Height(TweenTarget target, float to, float seconds) {
+  return AxisOf<GetSize, SetSize, 1>(target, RectOf(target), to, seconds);
+}
+
+Tween Tween::FieldOfView(Camera& camera, float to, float seconds) {
+  return To(
+      camera, [&camera] { return camera.fieldOfView; },
+      [&camera](float value) { camera.fieldOfView = value; }, to, seconds);
+}
+Tween Tween::OrthographicSize(Camera& camera, float to, float seconds) {
+  return To(
+      camera, [&camera] { return camera.orthographicSize; },
+      [&camera](float value) { camera.orthographicSize = value; }, to, seconds);
+}
+
+}  // namespace racer::engine
