@@ -20,6 +20,8 @@ class FreshData : public testing::EmptyTestEventListener {
 int main(int argc, char** argv) {
   // Whatever the developer's language, tests read English first.
   setenv("LC_ALL", "C", 1);
+  // Nor do they ask the desktop's services.
+  setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/none", 1);
   testing::InitGoogleTest(&argc, argv);
   testing::UnitTest::GetInstance()->listeners().Append(new FreshData());
   return RUN_ALL_TESTS();

@@ -6,6 +6,7 @@
 #include "engine/data/files.h"
 #include "engine/data/preferences.h"
 #include "engine/loop/system.h"
+#include "engine/text/font.h"
 
 namespace racer::engine {
 namespace {
@@ -116,9 +117,8 @@ std::string LanguageSource::GetSavedCopy(int index) const {
   return JoinTerms(terms);
 }
 
-Localisation::Localisation()
-    : data(std::make_unique<DefaultSourceDataInterface>()), language(&ChooseLanguage()) {
-  terms = &Load(*language).terms;
+Localisation::Localisation() : data(std::make_unique<DefaultSourceDataInterface>()) {
+  Use(ChooseLanguage());
 }
 
 Localisation& Localisation::Instance() {
@@ -138,11 +138,16 @@ LanguageSource::Entry& Localisation::Load(const Language& wanted) {
   return entry;
 }
 
+void Localisation::Use(const Language& wanted) {
+  language = &wanted;
+  terms = &Load(wanted).terms;
+  SetTextLanguage(wanted.fileCode);
+}
+
 bool Localisation::SetLanguage(std::string_view code) {
   const Language* wanted = FindLanguage(code);
   if (!wanted) return false;
-  language = wanted;
-  terms = &Load(*wanted).terms;
+  Use(*wanted);
   Preferences::SetString(ChosenKey, wanted->code);
   Refresh();
   return true;

@@ -100,6 +100,7 @@ class Localisation {
  private:
   Localisation();
   LanguageSource::Entry& Load(const Language& wanted);
+  void Use(const Language& wanted);
 
   LanguageSource source;
   std::unique_ptr<LanguageSourceDataInterface> data;

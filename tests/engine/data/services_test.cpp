@@ -1,0 +1,110 @@
+#include <gtest/gtest.h>
+#include <zip.h>
+
+#include "engine/data/bad_words.h"
+#include "engine/data/encoding.h"
+#include "engine/data/files.h"
+#include "engine/data/images.h"
+#include "engine/data/secrets.h"
+#include "engine/data/zip.h"
+#include "engine/host/device.h"
+
+namespace racer::engine {
+namespace {
+
+TEST(Encoding, Base64AndMd5) {
+  std::string all;
+  for (int i = 0; i < 256; ++i) all += static_cast<char>(i);
+  for (std::size_t size : {0, 1, 2, 3, 4, 255, 256}) {
+    EXPECT_EQ(DecodeBase64(EncodeBase64(all.substr(0, size))), all.substr(0, size));
+  }
+  EXPECT_EQ(EncodeBase64("any"), "YW55");
+  EXPECT_EQ(DecodeBase64(" YW\r\n55 "), "any");
+  for (const char* bad : {"YW5", "Y===", "YW=5", "YW5!", "====", "YQ==YQ=="}) {
+    EXPECT_EQ(DecodeBase64(bad), std::nullopt) << bad;
+  }
+  EXPECT_EQ(GetMd5("any"), "100b8cad7cf2a56f6df78f171f97a1ec");
+}
+
+std::string Pack(const std::map<std::string, std::string>& files) {
+  const std::string path = Device::GetDataFolder() / "packed.zip";
+  zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+  for (const auto& [name, content] : files) {
+    zip_source_t* source = zip_source_buffer(archive, content.data(), content.size(), 0);
+    zip_file_add(archive, name.c_str(), source, ZIP_FL_ENC_UTF_8);
+  }
+  zip_close(archive);
+  return *ReadFile(path);
+}
+
+TEST(Zip, UnpacksOneFileWithinTheLimit) {
+  const std::string archive = Pack({{"tw.csv", "a,b"}, {"big", std::string(300'000, 'x')}});
+  EXPECT_EQ(ReadZipFile(archive, "tw.csv"), "a,b");
+  EXPECT_EQ(ReadZipFile(archive, "zh.csv"), std::nullopt);
+  EXPECT_EQ(ReadZipFile(archive, "big", 300'000)->size(), 300'000u);
+  EXPECT_THROW(ReadZipFile(archive, "big", 299'999), std::runtime_error);
+  EXPECT_THROW(ReadZipFile("", "a"), std::runtime_error);
+  EXPECT_THROW(ReadZipFile("no archive", "a"), std::runtime_error);
+  EXPECT_THROW(ReadZipFile(archive.substr(0, archive.size() / 2), "big"), std::runtime_error);
+}
+
+TEST(Images, ReadsWhatThePictureWriterWrites) {
+  Picture picture{2, 3, {}};
+  for (int i = 0; i < 24; ++i)
+    picture.pixels.push_back(static_cast<std::uint8_t>(i % 4 == 3 ? 255 : i * 10));
+  const auto file = Device::GetDataFolder() / "picture.png";
+  SavePng(picture, file);
+  const auto read = ReadPicture(*ReadFile(file));
+  ASSERT_TRUE(read);
+  EXPECT_EQ(read->width, 2);
+  EXPECT_EQ(read->pixels, picture.pixels);
+  EXPECT_FALSE(ReadPicture("no picture"));
+  SavePng({4097, 1, std::vector<std::uint8_t>(4097 * 4)}, file);
+  EXPECT_FALSE(ReadPicture(*ReadFile(file)));
+}
+
+TEST(BadWords, AreFoundInAllLanguagesAsWholeWords) {
+  for (const char* bad : {"idiot", "You IDIOT!", "x_damn_y", "DURAK дурак", "ДУРАК", "ŞEREFSİZ",
+                          "你是笨蛋吗", "Scheiße", "SCHEISSE"}) {
+    EXPECT_TRUE(HasBadWord(bad)) << bad;
+  }
+  for (const char* good : {"", "Pip", "Class of Essex", "Assassin", "grass", "Damnation", "你好",
+                           "con mucho gusto", "Mist over the mal", "\xFF\xFE"}) {
+    EXPECT_FALSE(HasBadWord(good)) << good;
+  }
+}
+
+TEST(Secrets, OnlyTheSameKeyRevealsThem) {
+  const std::string stored = ProtectSecret("token");
+  EXPECT_EQ(stored.find("token"), std::string::npos);
+  EXPECT_NE(stored, ProtectSecret("token"));
+  EXPECT_EQ(RevealSecret(stored), "token");
+  EXPECT_EQ(RevealSecret(ProtectSecret("")), "");
+  EXPECT_EQ(RevealSecret("kept in the clear by an older version"),
+            "kept in the clear by an older version");
+  std::string changed = stored;
+  changed[changed.size() - 5] ^= 1;
+  EXPECT_EQ(RevealSecret(changed), std::nullopt);
+  EXPECT_EQ(RevealSecret(stored.substr(0, 20)), std::nullopt);
+  const auto key = Device::GetDataFolder() / "secrets.key";
+  EXPECT_EQ(std::filesystem::status(key).permissions(), std::filesystem::perms(0600));
+  Device::SetDataFolder(Device::GetDataFolder() / "other");
+  EXPECT_EQ(RevealSecret(stored), std::nullopt);
+}
+
+TEST(Files, AreReplacedAsAWhole) {
+  const auto path = Device::GetDataFolder() / "new/folder/file";
+  EXPECT_EQ(ReadFile(path), std::nullopt);
+  EXPECT_TRUE(WriteFile(path, "one"));
+  EXPECT_TRUE(WriteFile(path, std::string("t\0o", 3)));
+  EXPECT_EQ(ReadFile(path), std::string("t\0o", 3));
+  EXPECT_EQ(ReadFile(path, 2), std::nullopt);
+  EXPECT_EQ(ReadFile(path.parent_path()), std::nullopt);
+  EXPECT_FALSE(WriteFile(path.parent_path(), "a folder is in the way"));
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(path.parent_path()), {}), 1);
+  EXPECT_EQ(
+      std::distance(std::filesystem::directory_iterator(path.parent_path().parent_path()), {}), 1);
+}
+
+}  // namespace
+}  // namespace racer::engine
