@@ -179,6 +179,7 @@ void SceneObject::Attach(SceneObject* newParent, bool inScene) {
   }
   const bool entering = parent ? parent->isInScene : inScene;
   if (entering != isInScene) EnterScene(entering);
+  if (rect) ++rectOrderVersion;
   transform->Invalidate();
   RefreshActivity();
 }
@@ -220,6 +221,7 @@ void SceneObject::SetSiblingIndex(int index) {
   const auto at = std::find(siblings.begin(), siblings.end(), this);
   if (at == siblings.end()) return;
   siblings.erase(at);
+  if (rect) ++rectOrderVersion;
   siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
 }
 

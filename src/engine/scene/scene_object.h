@@ -116,6 +116,8 @@ class SceneObject final : public Object {
   const std::vector<SceneObject*>& GetChildren() const { return children; }
   int GetSiblingIndex() const;
   void SetSiblingIndex(int index);                         // clamped
+  // Grows whenever a rectangle of the interface gets another parent or place among its siblings.
+  static std::uint32_t GetRectOrderVersion() { return rectOrderVersion; }
   bool IsDescendantOf(const SceneObject& ancestor) const;  // also of itself
   // The first below this with the name, level by level; null when there is none.
   SceneObject* Find(std::string_view name) const;
@@ -162,6 +164,8 @@ class SceneObject final : public Object {
   void EnterScene(bool value);
   template <class T, class Visitor>
   bool VisitBelow(bool includeInactive, Visitor&& visitor) const;
+
+  static inline std::uint32_t rectOrderVersion = 0;
 
   std::string name, tag;
   int layer = 0;

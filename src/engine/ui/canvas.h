@@ -11,49 +11,64 @@ namespace racer::engine {
 
 class CanvasContent;
 
-// The ground that interface elements stand on. A canvas without another one above it fills the view
-// of the interface camera: its rectangle is 1080 wide on phones (9:16 and taller) and 1920 high on
-// wider screens. It stands in the world, 10 in front of the camera, so that world sprites can fly
-// to its elements.
+// The ground that interface elements stand on. A canvas that has no other one above it fills the
+// view of the interface camera: its rectangle is 1080 wide on phones (9:16 and taller) and 1920
+// high on wider screens. It stands in the world, 10 in front of the camera, so that world sprites
+// can fly to its elements.
 //
-// Canvases are drawn by layer, then by order, then in the order of their creation; touches follow
-// the same order. A canvas inside another one is a part of it unless it overrides the order.
+// Canvases are drawn by sorting layer, then by order, then in the order of their creation; touches
+// follow the same order. A canvas inside another one is a plain part of it unless it overrides the
+// order.
 class Canvas : public Component {
  public:
   static constexpr Vector2 ReferenceSize{1080, 1920};
+  static constexpr float Distance = 10;         // from the camera
+  static constexpr float DefaultScale = 0.01f;  // world units in a canvas unit, without a camera
 
-  // The camera that shows it. None: the uppermost orthographic one that sees the object's layer.
+  // The one that shows it; none: the uppermost orthographic camera that draws on the screen.
   Ref<Camera> camera;
-  Camera* GetCamera() const;
+  Camera* GetCamera() const;  // null when there is no such camera: the canvas is not drawn
 
   int GetOrder() const { return order; }
-  void SetOrder(int value) { order = value; }
-  // "Default", or "UI" above it; the world's sprites use the same names.
+  void SetOrder(int value);
+  // "Default", or "UI" above it.
   const std::string& GetSortingLayer() const { return sortingLayer; }
-  void SetSortingLayer(std::string value) { sortingLayer = std::move(value); }
+  void SetSortingLayer(std::string value);
+  // Only matters for a canvas inside another one.
   bool OverridesOrder() const { return overridesOrder; }
-  void SetOverridesOrder(bool value) { overridesOrder = value; }
+  void SetOverridesOrder(bool value);
 
-  // The one around it that has no other above it; itself if there is none.
+  // The outermost canvas that holds this one; itself when there is none.
   Canvas& GetRootCanvas() const;
-  // The size of a canvas on this screen.
+  // The size of a root canvas on this screen.
   static Vector2 GetScreenSize();
 
-  // All that are active, in the order in which they are drawn.
+  // All that are drawn by themselves, in their order.
   static const std::vector<Canvas*>& GetAll();
+  CanvasContent& GetContent() { return *content; }
 
   Canvas();
   ~Canvas() override;
-  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
 
+  // Makes a root canvas fill its camera's view; called when it appears and before each layout.
+  void FitToScreen();
+
  private:
-  friend class CanvasSystem;
+  struct View {
+    Vector2 size{0};
+    Vector3 center{0};
+    Quaternion rotation{1, 0, 0, 0};
+    float scale = 0;
+    friend bool operator==(const View&, const View&) = default;
+  };
+  View GetView() const;
 
   int order = 0;
   std::string sortingLayer = "UI";
   bool overridesOrder = false;
+  View fitted;
   std::unique_ptr<CanvasContent> content;
 
   BOOST_DESCRIBE_CLASS(Canvas, (Component), (camera), (), (order, sortingLayer, overridesOrder))

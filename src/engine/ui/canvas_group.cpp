@@ -1,8 +1,13 @@
 #include "engine/ui/canvas_group.h"
 
+#include "engine/ui/canvas_content.h"
+
 namespace racer::engine {
 
 RACER_COMPONENT(CanvasGroup);
+
+void CanvasGroup::OnEnabled() { CanvasContent::NoteChange(); }
+void CanvasGroup::OnDisabled() { CanvasContent::NoteChange(); }
 
 bool CanvasGroup::IsInteractable(const SceneObject& object) {
   for (const SceneObject* at = &object; at; at = at->GetParent()) {

@@ -16,6 +16,9 @@ class CanvasGroup : public Component {
   // What the groups on the object and its ancestors allow together.
   static bool IsInteractable(const SceneObject& object);
 
+  void OnEnabled() override;
+  void OnDisabled() override;
+
  private:
   float alpha = 1;
 

@@ -1,6 +1,7 @@
 #include "engine/ui/graphic.h"
 
 #include "engine/ui/canvas.h"
+#include "engine/ui/canvas_content.h"
 
 namespace racer::engine {
 
@@ -19,9 +20,7 @@ Material& Graphic::GetOwnMaterial() {
   return *material;
 }
 
-Canvas* Graphic::GetCanvas() const {
-  return IsActiveAndEnabled() ? GetComponentInParent<Canvas>() : nullptr;
-}
+Canvas* Graphic::GetCanvas() const { return GetComponentInParent<Canvas>(); }
 
 Graphic::~Graphic() { Destroy(ownMaterial); }
 
@@ -29,7 +28,14 @@ void Graphic::OnCreated() {
   // A copy of a graphic still wears the original's own material.
   if (material && material->wearer) GetOwnMaterial();
 }
-void Graphic::OnEnabled() { RedrawAndLayout(); }
-void Graphic::OnDisabled() { MarkLayout(GetRect()); }
+void Graphic::OnEnabled() {
+  CanvasContent::NoteChange();
+  RedrawAndLayout();
+}
+
+void Graphic::OnDisabled() {
+  CanvasContent::NoteChange();
+  MarkLayout(GetRect());
+}
 
 }  // namespace racer::engine

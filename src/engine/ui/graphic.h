@@ -30,12 +30,12 @@ class Graphic : public Component, public SizeSource {
   // A copy that only this graphic wears; made on first use.
   Material& GetOwnMaterial();
 
-  // The one that draws it; null while it is inactive or outside of any canvas.
-  Canvas* GetCanvas() const;
+  Canvas* GetCanvas() const;  // the nearest above; null outside of any
 
   WantedSize GetWantedSize(Axis) const override { return {}; }
 
   ~Graphic() override;
+  // Classes that override these call them first.
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
@@ -57,6 +57,7 @@ class Graphic : public Component, public SizeSource {
   Color color;
   Ref<Material> material, ownMaterial;
   bool isStale = true;
+  Rect drawnArea;
   GraphicMesh mesh;
 
   BOOST_DESCRIBE_CLASS(Graphic, (Component), (catchesTouches), (), (color, material))

@@ -2,8 +2,8 @@
 
 #include "engine/base/failure.h"
 #include "engine/base/quick_cast.h"
-#include "engine/loop/system.h"
 #include "engine/ui/layout_element.h"
+#include "engine/ui/layout_system.h"
 
 namespace racer::engine {
 namespace {
@@ -65,54 +65,30 @@ class Rebuild {
   std::vector<LayoutRule*> rules;
 };
 
-// Lays out what changed, once a frame.
-class LayoutSystem : public SystemOf<LayoutSystem> {
- public:
-  void OnPhase(Phase) override {
-    for (const LayoutRule* rule : rules) {
-      if (rule->HasChanged()) Mark(rule->GetRect());
-    }
-    if (marks.empty()) return;
-    std::vector<Ref<RectTransform>> roots = FindRoots(std::exchange(marks, {}));
-    for (const auto& root : roots) {
-      if (root) Guard("layout", [&] { Rebuild(*root).Run(); });
-    }
+// The outermost group that the rectangle's size can change; itself when there is none.
+RectTransform& FindRoot(RectTransform& rect) {
+  RectTransform* root = &rect;
+  while (const SceneObject* parent = root->GetObject().GetParent()) {
+    if (!parent->GetRect() || !FindGroup(*parent)) break;
+    root = parent->GetRect();
   }
+  return *root;
+}
 
-  void Mark(const RectTransform& rect) {
-    if (marks.empty() || marks.back() != &rect) marks.push_back(const_cast<RectTransform*>(&rect));
+// What has to be laid out so that all the marked rectangles are right, none of it twice.
+std::vector<Ref<RectTransform>> FindRoots(const std::vector<Ref<RectTransform>>& marked) {
+  std::unordered_set<RectTransform*> found;
+  for (const auto& rect : marked) {
+    if (rect && rect->GetObject().IsActiveInHierarchy()) found.insert(&FindRoot(*rect));
   }
-
-  std::vector<LayoutRule*> rules;
-
- private:
-  // The outermost group that the rectangle's size can change; itself when there is none.
-  static RectTransform& FindRoot(RectTransform& rect) {
-    RectTransform* root = &rect;
-    while (const SceneObject* parent = root->GetObject().GetParent()) {
-      if (!parent->GetRect() || !FindGroup(*parent)) break;
-      root = parent->GetRect();
-    }
-    return *root;
+  std::vector<Ref<RectTransform>> roots;
+  for (RectTransform* root : found) {
+    const SceneObject* above = root->GetObject().GetParent();
+    while (above && !found.contains(above->GetRect())) above = above->GetParent();
+    if (!above) roots.push_back(root);
   }
-
-  static std::vector<Ref<RectTransform>> FindRoots(const std::vector<Ref<RectTransform>>& marked) {
-    std::unordered_set<RectTransform*> found;
-    for (const auto& rect : marked) {
-      if (rect && rect->GetObject().IsActiveInHierarchy()) found.insert(&FindRoot(*rect));
-    }
-    std::vector<Ref<RectTransform>> roots;
-    for (RectTransform* root : found) {
-      const SceneObject* above = root->GetObject().GetParent();
-      while (above && !found.contains(above->GetRect())) above = above->GetParent();
-      if (!above) roots.push_back(root);
-    }
-    return roots;
-  }
-
-  std::vector<Ref<RectTransform>> marks;
-};
-RACER_SYSTEM(LayoutSystem, Phase::Layout);
+  return roots;
+}
 
 // Of two answers the one of the higher priority, of equal ones the larger.
 struct Answer {
@@ -143,6 +119,22 @@ WantedSize GetLayoutSize(const RectTransform& rect, Axis axis) {
   return {least, std::max(preferred.value, least), std::max(flexible.value, 0.0f)};
 }
 
+RACER_SYSTEM(LayoutSystem);
+
+void LayoutSystem::Mark(const RectTransform& rect) {
+  if (marks.empty() || marks.back() != &rect) marks.push_back(const_cast<RectTransform*>(&rect));
+}
+
+void LayoutSystem::LayOutChanges() {
+  for (const LayoutRule* rule : rules) {
+    if (rule->HasChanged()) Mark(rule->GetRect());
+  }
+  if (marks.empty()) return;
+  for (const auto& root : FindRoots(std::exchange(marks, {}))) {
+    if (root) Guard("layout", [&] { Rebuild(*root).Run(); });
+  }
+}
+
 void RebuildLayout(RectTransform& rect) { Rebuild(rect).Run(); }
 
 void MarkLayout(const RectTransform& rect) {
@@ -150,12 +142,12 @@ void MarkLayout(const RectTransform& rect) {
 }
 
 void LayoutRule::OnEnabled() {
-  LayoutSystem::Instance().rules.push_back(this);
+  LayoutSystem::Instance().Add(*this);
   MarkLayout();
 }
 
 void LayoutRule::OnDisabled() {
-  std::erase(LayoutSystem::Instance().rules, this);
+  LayoutSystem::Instance().Remove(*this);
   MarkLayout();
 }
 

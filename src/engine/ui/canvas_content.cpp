@@ -1,0 +1,198 @@
+#include "engine/ui/canvas_content.h"
+
+#include "engine/base/failure.h"
+#include "engine/base/quick_cast.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/mask.h"
+#include "engine/ui/screen_points.h"
+
+namespace racer::engine {
+namespace {
+
+// A canvas that is switched off hides what is on it; one with an order of its own draws it.
+bool LeavesToItself(const SceneObject& object) {
+  for (Component* component : object.GetAllComponents()) {
+    const auto* canvas = QuickCast<Canvas>(component);
+    if (canvas) return !canvas->IsEnabled() || canvas->OverridesOrder();
+  }
+  return false;
+}
+
+}  // namespace
+
+void CanvasContent::Collect() {
+  if (version == GetVersion()) return;
+  version = GetVersion();
+  isAssembled = false;
+  items.clear();
+  groups.clear();
+  masks.clear();
+  int group = -1, mask = -1;
+  CollectAbove(canvas.GetObject().GetParent(), group, mask);
+  CollectBelow(canvas.GetObject(), group, mask);
+}
+
+// A canvas inside another one is faded and cut by what is above it.
+void CanvasContent::CollectAbove(const SceneObject* object, int& group, int& mask) {
+  if (!object) return;
+  CollectAbove(object->GetParent(), group, mask);
+  group = AddGroups(*object, group);
+  mask = AddMasks(*object, mask);
+}
+
+void CanvasContent::CollectBelow(const SceneObject& object, int group, int mask) {
+  group = AddGroups(object, group);
+  for (Component* component : object.GetAllComponents()) {
+    auto* graphic = component->IsActiveAndEnabled() ? QuickCast<Graphic>(component) : nullptr;
+    if (graphic) items.push_back({.graphic = graphic, .group = group, .mask = mask});
+  }
+  // A mask leaves the graphics of its own object whole.
+  mask = AddMasks(object, mask);
+  for (const SceneObject* child : object.GetChildren()) {
+    if (child->IsActive() && !LeavesToItself(*child)) CollectBelow(*child, group, mask);
+  }
+}
+
+int CanvasContent::AddGroups(const SceneObject& object, int parent) {
+  for (Component* component : object.GetAllComponents()) {
+    const auto* group = QuickCast<CanvasGroup>(component);
+    if (!group || !group->IsEnabled()) continue;
+    groups.push_back({group, parent});
+    parent = static_cast<int>(groups.size() - 1);
+  }
+  return parent;
+}
+
+int CanvasContent::AddMasks(const SceneObject& object, int parent) {
+  for (Component* component : object.GetAllComponents()) {
+    const auto* mask = QuickCast<Mask>(component);
+    if (!mask || !mask->IsEnabled()) continue;
+    masks.push_back({mask, parent});
+    parent = static_cast<int>(masks.size() - 1);
+  }
+  return parent;
+}
+
+void CanvasContent::RefreshGroups() {
+  for (Group& group : groups) {
+    group.alpha =
+        Clamp01(group.group->GetAlpha()) * (group.parent < 0 ? 1 : groups[group.parent].alpha);
+  }
+}
+
+void CanvasContent::RefreshMasks() {
+  maskForms.clear();
+  for (const MaskNode& node : masks) {
+    const RectTransform& rect = node.mask->GetRect();
+    const Matrix4 m = glm::inverse(rect.GetMatrix()) * canvas.GetTransform().GetMatrix();
+    const Vector2 center = rect.GetLocalRect().Center();
+    maskForms.push_back({node.parent,
+                         {m[0].x, m[1].x, m[3].x - center.x},
+                         {m[0].y, m[1].y, m[3].y - center.y},
+                         rect.GetSize() / 2.0f,
+                         node.mask->GetRoundness()});
+  }
+}
+
+CanvasContent::Look CanvasContent::GetLook(const Item& item) const {
+  Look look;
+  if (const Material* material = item.graphic->GetMaterial().Get()) {
+    look = {material->color, material->greyscale, material->whiteness,
+            material->blend == Blend::Additive};
+  }
+  if (item.group >= 0) look.tint.a *= groups[item.group].alpha;
+  return look;
+}
+
+GraphicBatch::Placing CanvasContent::GetPlacing(const Item& item) const {
+  return {toCanvas * item.graphic->GetTransform().GetMatrix(),
+          item.look.tint,
+          item.look.greyscale,
+          item.look.whiteness,
+          item.look.isAdditive,
+          item.mask};
+}
+
+bool CanvasContent::RedrawIfStale(Graphic& graphic) {
+  const Rect area = graphic.GetRect().GetLocalRect();
+  if (!graphic.isStale && area == graphic.drawnArea) return false;
+  graphic.drawnArea = area;
+  graphic.isStale = false;
+  graphic.mesh.Clear();
+  Guard("drawing a graphic", [&] { graphic.Draw(graphic.mesh); });
+  return true;
+}
+
+// False when the graphic no longer fits into its place in the batch.
+bool CanvasContent::RefreshItem(Item& item) {
+  const std::uint32_t moved = item.graphic->GetTransform().GetVersion();
+  const Look look = GetLook(item);
+  const bool hasMoved = moved != item.transformVersion;
+  const bool isRedrawn = (hasMoved || item.graphic->isStale) && RedrawIfStale(*item.graphic);
+  if (!isRedrawn && !hasMoved && look == item.look) return true;
+
+  const bool wasShown = item.look.tint.a > 0, isShown = look.tint.a > 0;
+  item.transformVersion = moved;
+  item.look = look;
+  if (!isAssembled || isShown != wasShown) return false;
+  return !isShown || batch.Replace(item.slice, item.graphic->mesh, GetPlacing(item));
+}
+
+void CanvasContent::Refresh() {
+  Collect();
+  if (batch.HasLostTexture()) {
+    for (const Item& item : items) item.graphic->isStale = true;
+  }
+  RefreshGroups();
+  RefreshMasks();
+  toCanvas = glm::inverse(canvas.GetTransform().GetMatrix());
+  bool fits = isAssembled;
+  for (Item& item : items) {
+    if (!RefreshItem(item)) fits = false;
+  }
+  if (!fits) Assemble();
+}
+
+void CanvasContent::Assemble() {
+  batch.Clear();
+  for (Item& item : items) {
+    // What is wholly faded costs nothing.
+    if (item.look.tint.a <= 0) continue;
+    item.slice = batch.Add(item.graphic->mesh, GetPlacing(item), maskForms);
+  }
+  isAssembled = true;
+}
+
+void CanvasContent::Paint(const Camera& camera) {
+  Refresh();
+  batch.Draw(camera.GetProjection() * camera.GetView() * canvas.GetTransform().GetMatrix(),
+             maskForms);
+}
+
+bool CanvasContent::IsTouchable(const Item& item, const Ray& ray) const {
+  const Graphic& graphic = *item.graphic;
+  if (!graphic.catchesTouches) return false;
+  const std::optional<Vector2> point = MeetRect(graphic.GetRect(), ray);
+  if (!point || !graphic.GetRect().GetLocalRect().Contains(*point) || !graphic.IsHit(*point)) {
+    return false;
+  }
+  for (int i = item.group; i >= 0; i = groups[i].parent) {
+    if (!groups[i].group->blocksTouches) return false;
+  }
+  for (int i = item.mask; i >= 0; i = masks[i].parent) {
+    const std::optional<Vector2> place = MeetRect(masks[i].mask->GetRect(), ray);
+    if (!place || !masks[i].mask->Contains(*place)) return false;
+  }
+  return true;
+}
+
+void CanvasContent::FindTouched(const Ray& ray, std::vector<SceneObject*>& found) {
+  Collect();
+  for (auto item = items.rbegin(); item != items.rend(); ++item) {
+    if (IsTouchable(*item, ray)) found.push_back(&item->graphic->GetObject());
+  }
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,156 @@
+#include "engine/ui/graphic_shader.h"
+
+#include <memory>
+
+namespace racer::engine {
+namespace {
+
+constexpr const char* VertexSource = R"(
+uniform mat4 toClip;
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 coordinate;
+layout(location = 2) in vec4 shape;
+layout(location = 3) in vec4 color;
+layout(location = 4) in uvec4 codes;
+layout(location = 5) in vec4 effects;
+out vec2 place, point;
+out vec4 tone;
+flat out vec4 form, effect;
+flat out uvec4 code;
+void main() {
+  place = coordinate;
+  point = position.xy;
+  tone = vec4(color.rgb * (1.0 + float(codes.w) / 64.0), color.a);
+  form = shape;
+  effect = effects;
+  code = codes;
+  gl_Position = toClip * vec4(position, 1.0);
+}
+)";
+
+constexpr const char* FragmentSource = R"(
+uniform sampler2D texture0, texture1, texture2, texture3, texture4, texture5, texture6, texture7;
+uniform mat4 masks[24];
+in vec2 place, point;
+in vec4 tone;
+flat in vec4 form, effect;
+flat in uvec4 code;
+out vec4 result;
+
+vec4 Sample(uint number) {
+  switch (number) {
+    case 0u: return texture(texture0, place);
+    case 1u: return texture(texture1, place);
+    case 2u: return texture(texture2, place);
+    case 3u: return texture(texture3, place);
+    case 4u: return texture(texture4, place);
+    case 5u: return texture(texture5, place);
+    case 6u: return texture(texture6, place);
+    default: return texture(texture7, place);
+  }
+}
+
+// Distance from the edge of a rounded box around the origin, negative inside.
+float RoundedBox(vec2 at, vec2 halfSize, float radius) {
+  vec2 beyond = abs(at) - halfSize + radius;
+  return min(max(beyond.x, beyond.y), 0.0) + length(max(beyond, 0.0)) - radius;
+}
+
+// How much of a pixel lies inside an edge at that distance.
+float Cover(float outside) {
+  float pixel = length(vec2(dFdx(outside), dFdy(outside)));
+  return clamp(0.5 - outside / max(pixel, 0.00001), 0.0, 1.0);
+}
+
+vec2 BlurredStep(vec2 x) {
+  vec2 side = sign(x), a = abs(x);
+  a = 1.0 + (0.278393 + (0.230389 + 0.078108 * (a * a)) * a) * a;
+  a *= a;
+  return side - side / (a * a);
+}
+
+// A rounded box under a Gaussian blur: exact along x, summed up in a few steps along y.
+float BlurredBox(vec2 at, vec2 halfSize, float radius, float deviation) {
+  float low = at.y - halfSize.y, high = at.y + halfSize.y;
+  float start = clamp(-3.0 * deviation, low, high), end = clamp(3.0 * deviation, low, high);
+  float step = (end - start) / 5.0, y = start + step * 0.5, sum = 0.0;
+  for (int i = 0; i < 5; ++i) {
+    float inCorner = min(halfSize.y - radius - abs(at.y - y), 0.0);
+    float reach = halfSize.x - radius + sqrt(max(0.0, radius * radius - inCorner * inCorner));
+    vec2 sides = BlurredStep((at.x + vec2(-reach, reach)) * (0.70710678 / deviation));
+    sum += (sides.y - sides.x) * 0.5 * exp(-y * y / (2.0 * deviation * deviation)) * step;
+    y += step;
+  }
+  return sum * 0.39894228 / deviation;
+}
+
+float Mask() {
+  float cover = 1.0;
+  for (uint number = code.z; number > 0u;) {
+    mat4 mask = masks[number - 1u];
+    vec2 at = vec2(dot(mask[0].xyz, vec3(point, 1.0)), dot(mask[1].xyz, vec3(point, 1.0)));
+    cover *= Cover(RoundedBox(at, vec2(mask[0].w, mask[1].w), mask[2].x));
+    number = uint(mask[2].y);
+  }
+  return cover;
+}
+
+void main() {
+  vec4 color = tone;
+  if (code.x == 3u) {
+    float outside = RoundedBox(place, form.xy, form.z);
+    if (form.w > 0.0) outside = max(outside, -outside - form.w);
+    color.a *= Cover(outside);
+  } else if (code.x == 4u) {
+    color.a *= BlurredBox(place, form.xy, form.z, form.w);
+  } else {
+    vec4 texel = Sample(code.y);
+    if (code.x == 2u) {
+      // Distances count in pixels of the texture.
+      vec2 scale = fwidth(place) * form.zw;
+      float pixel = max(0.5 * (scale.x + scale.y), 0.00001);
+      float inside = texel.a * 12.0 - 9.0 + form.x;
+      color.a *= clamp(0.5 + inside / max(pixel, 2.0 * form.y), 0.0, 1.0);
+    } else {
+      if (code.x == 1u && texel.a > 0.0) texel.rgb /= texel.a;
+      color *= texel;
+    }
+  }
+  if (code.z > 0u) color.a *= Mask();
+  color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), effect.x);
+  color.rgb = mix(color.rgb, vec3(1.0), effect.y);
+  result = vec4(color.rgb * color.a, color.a * (1.0 - effect.z));
+}
+)";
+
+std::unique_ptr<const GraphicShader>& Shared() {
+  static std::unique_ptr<const GraphicShader> shader;
+  return shader;
+}
+
+}  // namespace
+
+GraphicShader::GraphicShader()
+    : shader(VertexSource, FragmentSource),
+      toClipPlace(shader.GetUniform("toClip")),
+      masksPlace(shader.GetUniform("masks")) {
+  shader.Use();
+  for (int i = 0; i < MaxTextures; ++i) {
+    Shader::Set(shader.GetUniform(fmt::format("texture{}", i).c_str()), i);
+  }
+}
+
+const GraphicShader& GraphicShader::Get() {
+  if (!Shared()) Shared().reset(new GraphicShader());
+  return *Shared();
+}
+
+void GraphicShader::Release() { Shared().reset(); }
+
+void GraphicShader::Use(const Matrix4& toClip, std::span<const Matrix4> masks) const {
+  shader.Use();
+  Shader::Set(toClipPlace, toClip);
+  Shader::Set(masksPlace, masks);
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/render/shader.h"
+
+namespace racer::engine {
+
+// Draws every kind of graphic; see GraphicKind.
+class GraphicShader {
+ public:
+  static constexpr int MaxTextures = 8, MaxMasks = 24;
+  // Shared by all canvases; made on first use.
+  static const GraphicShader& Get();
+  // With the graphics.
+  static void Release();
+
+  // The masks in the form that the shader takes: rows to their middle with half the size behind
+  // them, then the radius and the number of the parent plus 1.
+  void Use(const Matrix4& toClip, std::span<const Matrix4> masks) const;
+
+ private:
+  GraphicShader();
+
+  Shader shader;
+  int toClipPlace, masksPlace;
+};
+
+}  // namespace racer::engine
