@@ -77,8 +77,9 @@ void GraphicMesh::AddPicture(const Rect& place, Vector4 coordinates, int texture
 void GraphicMesh::AddGlyph(const Rect& place, Vector4 coordinates, int texture, const Color& top,
                            const Color& bottom, float growth, float softness) {
   AddPicture(place, coordinates, texture, top, bottom, GraphicKind::Glyph);
+  const Vector2 pixels = textures[texture]->GetSize();
   for (auto corner = vertices.end() - 4; corner != vertices.end(); ++corner) {
-    corner->shape = {growth, softness, 0, 0};
+    corner->shape = {growth, softness, pixels};
   }
 }
 
