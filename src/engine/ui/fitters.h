@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/ui/layout.h"
+
+namespace racer::engine {
+
+enum class Fit { Keep, Min, Preferred };
+BOOST_DESCRIBE_ENUM(Fit, Keep, Min, Preferred)
+
+// Gives its own rectangle the size that its text, image or group wants.
+class SizeToContent : public LayoutRule {
+ public:
+  Fit GetWidth() const { return width; }
+  void SetWidth(Fit value) { Change(width, value); }
+  Fit GetHeight() const { return height; }
+  void SetHeight(Fit value) { Change(height, value); }
+
+  void Apply(Axis axis) override;
+  // Its sources report their changes.
+  bool HasChanged() const override { return false; }
+  void Remember() override {}
+
+ private:
+  Fit width = Fit::Keep, height = Fit::Keep;
+
+  BOOST_DESCRIBE_CLASS(SizeToContent, (LayoutRule), (), (), (width, height))
+};
+
+enum class AspectMode { WidthFollowsHeight, HeightFollowsWidth, FitsInside, Covers };
+BOOST_DESCRIBE_ENUM(AspectMode, WidthFollowsHeight, HeightFollowsWidth, FitsInside, Covers)
+
+// Keeps the proportions of its own rectangle; the last two modes fill the parent's.
+class KeepAspect : public LayoutRule {
+ public:
+  AspectMode GetMode() const { return mode; }
+  void SetMode(AspectMode value) { Change(mode, value); }
+  float GetAspect() const { return aspect; }  // width by height
+  void SetAspect(float value) { Change(aspect, std::max(value, 0.001f)); }
+
+  void Apply(Axis axis) override;
+  bool HasChanged() const override;
+  void Remember() override;
+
+ private:
+  Vector2 GetParentSize() const;
+
+  AspectMode mode = AspectMode::HeightFollowsWidth;
+  float aspect = 1;
+  Vector2 seenSize{0}, seenParentSize{0};
+
+  BOOST_DESCRIBE_CLASS(KeepAspect, (LayoutRule), (), (), (mode, aspect))
+};
+
+}  // namespace racer::engine
