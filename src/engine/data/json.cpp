@@ -65,7 +65,22 @@ void ReadText(const json::value& from, std::string& to) {
   }
 }
 
+// Models hold tens of thousands of vectors as arrays, so these need no text.
+bool ReadVector(const json::value& from, const TypeDescription& type, void* to) {
+  const std::size_t count = GetParts(type).size();
+  if (!from.is_array() || count == 0 || from.get_array().size() != count) return false;
+  std::array<float, 4> parts;
+  for (std::size_t i = 0; i < count; ++i) {
+    const json::value& part = from.get_array()[i];
+    if (!part.is_number()) return false;
+    parts[i] = part.to_number<float>();
+  }
+  std::memcpy(to, parts.data(), count * sizeof(float));
+  return true;
+}
+
 void ReadValue(const json::value& from, const TypeDescription& type, void* to) {
+  if (ReadVector(from, type, to)) return;
   std::string text;
   if (from.is_array()) {
     for (const json::value& part : from.get_array()) {

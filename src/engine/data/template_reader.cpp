@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/data/templates.h"
 #include "engine/scene/rect_transform.h"
 
 namespace racer::engine {
@@ -54,11 +55,14 @@ SceneObject* TemplateReader::Read(const TemplateFile& file) {
   const pugi::xml_node node = file.xml.document_element();
   SceneObject& root = BuildObject(node, scope, nullptr, !node.attribute("rect").empty());
   for (const Place& place : components) {
-    SetMembers(*place.component->GetType().description, dynamic_cast<void*>(place.component),
-               place);
+    if (!place.isSet) SetMembers(place);
   }
   for (const Place& place : components) BindByName(place);
   return &root;
+}
+
+void TemplateReader::SetMembers(const Place& place) {
+  SetMembers(*place.component->GetType().description, dynamic_cast<void*>(place.component), place);
 }
 
 void TemplateReader::Check(std::string (*check)(const Component& component)) {
@@ -98,8 +102,28 @@ SceneObject& TemplateReader::BuildObject(pugi::xml_node node, const Scope& scope
     if (hasRect) object.GetRect()->Place("stretch");
   }
   SetObject(node, scope, object);
+  const std::size_t firstComponent = components.size();
   BuildContent(node, scope, object);
+  MakeOwnContent(object, firstComponent);
   return object;
+}
+
+void TemplateReader::MakeOwnContent(SceneObject& object, std::size_t firstComponent) {
+  for (std::size_t i = firstComponent; i < components.size(); ++i) {
+    Place& place = components[i];
+    auto* maker = dynamic_cast<ContentMaker*>(place.component);
+    if (!maker || &place.component->GetObject() != &object) continue;
+    SetMembers(place);
+    place.isSet = true;
+    maker->MakeContent();
+    MarkContent(object, *place.scope);
+  }
+}
+
+void TemplateReader::MarkContent(SceneObject& object, const Scope& scope) {
+  for (SceneObject* child : object.GetChildren()) {
+    if (writtenIn.emplace(child, &scope).second) MarkContent(*child, scope);
+  }
 }
 
 void TemplateReader::BuildContent(pugi::xml_node node, const Scope& scope, SceneObject& object) {

@@ -58,6 +58,7 @@ class TemplateReader {
     Component* component;
     pugi::xml_node node;
     const Scope* scope;
+    bool isSet = false;
   };
 
   SceneObject& BuildObject(pugi::xml_node node, const Scope& scope, SceneObject* parent,
@@ -65,12 +66,15 @@ class TemplateReader {
   void BuildPart(pugi::xml_node node, const Scope& scope, SceneObject* parent);
   void BuildContent(pugi::xml_node node, const Scope& scope, SceneObject& object);
   void BuildComponent(pugi::xml_node node, const Scope& scope, SceneObject& object);
+  void MakeOwnContent(SceneObject& object, std::size_t firstComponent);
+  void MarkContent(SceneObject& object, const Scope& scope);
   Scope& OpenScope(const TemplateFile& file, const Scope* user, pugi::xml_node use);
   void SetObject(pugi::xml_node node, const Scope& scope, SceneObject& object);
   bool SetPose(std::string_view name, const std::string& text, SceneObject& object);
   // False when the attribute stands for a parameter without a value: then it does not count.
   bool Expand(pugi::xml_attribute attribute, pugi::xml_node node, const Scope& scope, Value& value);
 
+  void SetMembers(const Place& place);
   void SetMembers(const TypeDescription& type, void* record, const Place& place);
   void SetItem(const TypeDescription& type, void* target, const Place& place);
   void SetText(const TypeDescription& type, void* target, const Value& value, const Place& place);

@@ -27,6 +27,16 @@ const T* FindTemplate(std::string_view path) {
 SceneObject* ReadTemplate(std::string_view xml, const std::string& name,
                           std::vector<std::string>& problems);
 
+// A component that makes objects of its own, such as a model its nodes. It does so when its
+// template is read, so that the rest of the template can name them.
+class ContentMaker {
+ public:
+  virtual void MakeContent() = 0;
+
+ protected:
+  ~ContentMaker() = default;
+};
+
 // Reads all templates and tells all that is wrong with them, also what the checks below find.
 std::vector<std::string> CheckTemplates();
 

@@ -1,0 +1,77 @@
+#include <benchmark/benchmark.h>
+
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
+#include "engine/animation/animator.h"
+#include "engine/data/assets.h"
+#include "engine/loop/engine.h"
+#include "engine/loop/time.h"
+#include "engine/model/athlete.h"
+
+// "limit" is the part of the time that each may take: 1 ms a frame for the poses of a race's 8
+// athletes, 4 ms to load another species.
+namespace {
+
+std::atomic<std::size_t> allocations = 0;
+
+}  // namespace
+
+[[gnu::noinline]] void* operator new(std::size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace racer::engine {
+namespace {
+
+void PoseAthletes(benchmark::State& state) {
+  Engine engine(MakeNullHost());
+  constexpr const char* Runners[] = {"Lando", "Cat",  "Marmot", "Parrot",
+                                     "Hippo", "Bull", "Vivi",   "Max"};
+  for (const char* name : Runners) {
+    auto& athlete = SceneObject::Create(name).AddComponent<Athlete>();
+    athlete.Show(name);
+    athlete.GetComponent<Animator>()->SetTrigger("Run");
+  }
+  const auto step = [&] {
+    engine.RunFrame(1.0 / 60);
+    // As the renderer does.
+    for (const MeshRenderer* mesh : MeshRenderer::GetAll()) {
+      for (std::size_t joint = 0; joint < mesh->mesh->GetData().joints.size(); ++joint) {
+        benchmark::DoNotOptimize(mesh->GetJointMatrix(joint));
+      }
+    }
+  };
+  for (int frame = 0; frame < 60; ++frame) step();
+  const std::size_t before = allocations;
+  const double start = Time::SinceStart();
+  for (auto _ : state) step();
+  const auto frames = static_cast<double>(state.iterations());
+  state.counters["limit"] = (Time::SinceStart() - start) / frames / 0.001;
+  state.counters["new"] = static_cast<double>(allocations - before) / frames;
+}
+BENCHMARK(PoseAthletes)->Unit(benchmark::kMicrosecond);
+
+void LoadSpecies(benchmark::State& state) {
+  Engine engine(MakeNullHost());
+  FindAsset<AthleteSpecies>("Cat");
+  const double start = Time::SinceStart();
+  for (auto _ : state) {
+    Destroy(FindAsset<AthleteSpecies>("Vivi"));
+    FreeDestroyedObjects();
+    FindAsset<AthleteSpecies>("Vivi");
+  }
+  const auto loads = static_cast<double>(state.iterations());
+  state.counters["limit"] = (Time::SinceStart() - start) / loads / 0.004;
+}
+BENCHMARK(LoadSpecies)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace racer::engine
+
+BENCHMARK_MAIN();

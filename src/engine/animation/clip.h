@@ -1,0 +1,103 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/object.h"
+#include "engine/math/math.h"
+
+namespace racer::engine {
+
+// The name of an animation state as a number, so that the running game compares no texts. Anything
+// that wants a key takes the name too: animator.SetTrigger("Run").
+struct StateKey {
+  constexpr StateKey() = default;
+  constexpr explicit StateKey(int value) : value(value) {}
+  constexpr StateKey(const char* name) : StateKey(std::string_view(name)) {}
+  constexpr StateKey(std::string_view name) {
+    std::uint32_t hash = 2166136261u;
+    for (const char letter : name) hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619u;
+    value = static_cast<int>(hash);
+  }
+  StateKey(const std::string& name) : StateKey(std::string_view(name)) {}
+  friend constexpr bool operator==(StateKey a, StateKey b) = default;
+
+  int value = 0;
+};
+
+// Where a joint stands relative to its parent.
+struct JointPose {
+  Vector3 position{0};
+  Quaternion rotation{1, 0, 0, 0};
+  Vector3 scale{1};
+
+  Matrix4 GetMatrix() const;
+};
+JointPose Mix(const JointPose& from, const JointPose& to, float fraction);
+
+enum class ClipStyle {
+  Values,  // straight lines between values that replace the joints' own; rotations are degrees
+  Offsets  // curves through distances from rest
+};
+enum class TrackKind : std::uint8_t { Position, Rotation, Scale };
+
+// One value of a joint over time: a vector, or for rotations of the style Offsets a quaternion as
+// x, y, z, w.
+struct Track {
+  struct Key {
+    float time;
+    Vector4 value, slope;
+  };
+  int joint = 0;  // index into the set's joints
+  TrackKind kind = TrackKind::Position;
+  std::vector<Key> keys;  // at least one
+
+  Vector4 Sample(float time, ClipStyle style) const;
+};
+
+struct ClipEvent {
+  float time;
+  std::string name;
+};
+
+struct Clip {
+  float length = 0;  // seconds
+  bool loops = false;
+  ClipStyle style = ClipStyle::Values;
+  std::vector<Track> tracks;
+  std::vector<ClipEvent> events;  // by time
+};
+
+struct AnimationState {
+  std::string name;
+  StateKey key;
+  std::shared_ptr<const Clip> clip;
+  StateKey next;             // the state that follows by itself; none: the last pose holds
+  float mixTime = 0;         // seconds in which it takes over from another state
+  bool keepsStride = false;  // among such states the part of the clip that has passed is kept
+};
+
+// What a kind of model can do, shared by all that play it. Lives until destroyed.
+class AnimationSet : public Object {
+ public:
+  struct Joint {
+    std::string name;
+    JointPose rest;
+  };
+
+  AnimationSet(std::vector<Joint> joints, std::vector<AnimationState> states)
+      : joints(std::move(joints)), states(std::move(states)) {}
+
+  const std::vector<Joint>& GetJoints() const { return joints; }
+  const std::vector<AnimationState>& GetStates() const { return states; }
+  const AnimationState* Find(StateKey state) const;  // null when there is none
+
+ private:
+  std::vector<Joint> joints;
+  std::vector<AnimationState> states;
+};
+
+}  // namespace racer::engine

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/animation/clip.h"
+
+// Clips as the model files hold them.
+namespace racer::engine {
+
+struct JointTracks {
+  std::vector<Vector4> pos, rot, scale;  // time, x, y, z
+  BOOST_DESCRIBE_CLASS(JointTracks, (), (pos, rot, scale), (), ())
+};
+
+struct ClipFile {
+  float length = 0;
+  bool loop = false;
+  std::string next;
+  std::map<std::string, JointTracks> tracks;     // by joint
+  std::vector<std::vector<std::string>> events;  // time, name
+  BOOST_DESCRIBE_CLASS(ClipFile, (), (length, loop, next, tracks, events), (), ())
+};
+
+// Throws when a joint is not among the given ones.
+std::shared_ptr<const Clip> MakeClip(const ClipFile& file, const std::vector<std::string>& joints,
+                                     ClipStyle style);
+
+}  // namespace racer::engine

@@ -1,0 +1,121 @@
+#include "engine/model/athlete.h"
+
+#include "engine/animation/animator.h"
+#include "engine/data/assets.h"
+#include "engine/model/model.h"
+#include "engine/model/node.h"
+#include "engine/render/camera.h"
+
+namespace racer::engine {
+
+RACER_COMPONENT(Athlete);
+RACER_TEMPLATE_CHECK(Athlete, [](const Athlete& athlete) {
+  if (!FindAsset<AthleteSpecies>(athlete.species)) {
+    return "there is no athlete \"" + athlete.species + "\"";
+  }
+  const auto* skin = athlete.skin.empty() ? nullptr : FindAsset<AthleteSkin>(athlete.skin);
+  const bool fits = athlete.skin.empty() || (skin && skin->species == athlete.species);
+  return fits ? std::string() : "the athlete has no skin \"" + athlete.skin + "\"";
+});
+
+void Athlete::OnCreated() {
+  if (joints.empty()) MakeContent();
+}
+
+void Athlete::Show(std::string_view newSpecies, std::string_view newSkin) {
+  species = newSpecies;
+  skin = newSkin;
+  if (!joints.empty() && joints[0]) Destroy(&joints[0]->GetObject());
+  for (const auto& mesh : meshes) {
+    if (mesh) Destroy(&mesh->GetObject());
+  }
+  joints.clear();
+  meshes.clear();
+  MakeContent();
+}
+
+void Athlete::MakeContent() {
+  auto* kind = species.empty() ? nullptr : FindAsset<AthleteSpecies>(species);
+  if (!kind) return;
+  MakeJoints(*kind);
+  MakeMeshes(*kind);
+  PutOnSkin();
+  joints[0]->GetObject().SetParent(&GetObject(), false);
+  GetObject().GetOrAddComponent<Animator>().animations = kind->GetAnimations();
+}
+
+void Athlete::MakeJoints(const AthleteSpecies& kind) {
+  for (const AthleteSpecies::Joint& joint : kind.GetJoints()) {
+    SceneObject* parent = joint.parent < 0 ? nullptr : &joints[joint.parent]->GetObject();
+    joints.push_back(
+        &MakeNode(joint.name, joint.pose, parent, GetObject().GetLayer()).GetTransform());
+  }
+}
+
+void Athlete::MakeMeshes(AthleteSpecies& kind) {
+  for (std::size_t i = 0; i < AthletePartNames.size(); ++i) {
+    SceneObject& object = MakeNode(AthletePartNames[i], {}, &GetObject(), GetObject().GetLayer());
+    auto& renderer = object.AddComponent<SkinnedMeshRenderer>();
+    renderer.mesh = kind.GetMesh(static_cast<AthletePart>(i));
+    for (const int bone : kind.GetBones()) renderer.bones.push_back(joints[bone]);
+    meshes.push_back(&renderer);
+  }
+}
+
+void Athlete::PutOnSkin() {
+  const auto* look = FindAsset<AthleteSkin>(skin.empty() ? species : skin);
+  if (!look || look->species != species) look = FindAsset<AthleteSkin>(species);
+  if (!look) return;
+  for (std::size_t i = 0; i < meshes.size(); ++i) meshes[i]->materials = {look->materials[i]};
+  for (const auto& [part, item] : look->accessories) Wear(item);
+}
+
+SceneObject* Athlete::Wear(std::string_view item) {
+  const ModelEntry* entry = FindModel(item);
+  Transform* bone = entry ? FindJoint(entry->bone) : nullptr;
+  if (!bone) return nullptr;
+  SceneObject& object = MakeNode(entry->name, {}, nullptr, GetObject().GetLayer());
+  object.AddComponent<Model>().Show(item);
+  object.SetParent(&bone->GetObject(), false);
+  return &object;
+}
+
+Transform* Athlete::FindJoint(std::string_view name) const {
+  const auto found = std::find_if(joints.begin(), joints.end(), [&](const auto& joint) {
+    return joint && joint->GetName() == name;
+  });
+  return found == joints.end() ? nullptr : found->Get();
+}
+
+SkinnedMeshRenderer* Athlete::GetMesh(AthletePart part) const {
+  return meshes.empty() ? nullptr : meshes[static_cast<std::size_t>(part)].Get();
+}
+
+float Athlete::GetSeenHeight() const {
+  constexpr float Height = 1.6f;
+  const Vector3 center = GetTransform().ToWorld({0, Height / 2, 0});
+  float largest = 0;
+  for (const Camera* camera : Camera::GetAll()) {
+    if (!(camera->layers >> GetObject().GetLayer() & 1)) continue;
+    const float distance = glm::distance(camera->GetTransform().GetPosition(), center);
+    const float seen = camera->isOrthographic
+                           ? 2 * camera->orthographicSize
+                           : 2 * distance * std::tan(glm::radians(camera->fieldOfView) / 2);
+    largest = std::max(largest, camera->GetPixelSize().y / std::max(seen, 0.001f));
+  }
+  return largest * Height * GetTransform().GetWorldScale().y;
+}
+
+void Athlete::OnLateUpdate() {
+  // The gap keeps an athlete at the border from changing all the time.
+  constexpr float LowBelow = 75, FullAbove = 80;
+  const float height = GetSeenHeight();
+  const bool shouldBeLow = height < (isLow ? FullAbove : LowBelow);
+  if (meshes.empty() || height == 0 || std::exchange(isLow, shouldBeLow) == shouldBeLow) return;
+  auto* kind = FindAsset<AthleteSpecies>(species);
+  for (std::size_t i = 0; kind && i < meshes.size(); ++i) {
+    if (meshes[i]) meshes[i]->mesh = kind->GetMesh(static_cast<AthletePart>(i), isLow);
+  }
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,164 @@
+#include "engine/model/athlete_baker.h"
+
+#include "engine/render/color_space.h"
+
+namespace racer::engine {
+namespace {
+
+class Baker {
+ public:
+  Baker(const AthleteSpecies& species, const SpeciesFile& file, bool isLow)
+      : species(species), file(file) {
+    for (const AthleteSpecies::Joint& joint : species.GetJoints()) {
+      const Matrix4 local = joint.pose.GetMatrix();
+      rest.push_back(joint.parent < 0 ? local : rest[joint.parent] * local);
+    }
+    for (const SpeciesFile::Part& part : file.parts) {
+      if (!isLow || IsSeenFromAfar(part)) Place(part, isLow);
+    }
+  }
+
+  std::array<MeshData, 3> Bake() {
+    std::array<MeshData, 3> meshes;
+    for (MeshData& mesh : meshes) {
+      mesh.parts.resize(1);
+      for (const int bone : species.GetBones()) {
+        mesh.joints.push_back(species.GetJoints()[bone].name);
+      }
+    }
+    for (const Solid& solid : solids) Add(solid, meshes[static_cast<int>(solid.mesh)]);
+    return meshes;
+  }
+
+ private:
+  // A shape in its place on the resting athlete.
+  struct Solid {
+    int joint, color;
+    AthletePart mesh;
+    bool isPlain;  // eyes and lids take no shade
+    bool givesShade;
+    Vector3 half;
+    float thickness;  // half of it
+    ShapeMesh shape;
+    Matrix4 local, world;
+    glm::mat3 toNormal;
+    // Into a space where the shape is a ball of radius 1 around the origin.
+    glm::mat3 toBall;
+    Vector3 ballOffset;
+  };
+
+  static bool IsLid(const std::string& joint) { return joint.ends_with("_Lid"); }
+  static bool IsSeenFromAfar(const SpeciesFile::Part& part) {
+    return std::max({part.size.x, part.size.y, part.size.z}) >= 0.05f && !IsLid(part.joint);
+  }
+  static int GetSteps(const SpeciesFile::Part& part, bool isLow) {
+    if (!isLow || part.shape == ShapeKind::box) return part.seg;
+    const bool isTurned = part.shape == ShapeKind::cone || part.shape == ShapeKind::torus;
+    return std::max(isTurned ? 6 : 8, part.seg / 2);
+  }
+
+  void Place(const SpeciesFile::Part& part, bool isLow) {
+    const auto& joints = species.GetJoints();
+    const auto joint = std::find_if(joints.begin(), joints.end(),
+                                    [&](const auto& j) { return j.name == part.joint; });
+    const auto color = file.palette.find(part.color);
+    const auto mesh = std::find(AthletePartNames.begin(), AthletePartNames.end(), part.mesh);
+    if (joint == joints.end() || color == file.palette.end() || mesh == AthletePartNames.end()) {
+      throw std::invalid_argument("a part has no joint, colour or mesh");
+    }
+    Solid solid;
+    solid.joint = static_cast<int>(joint - joints.begin());
+    solid.color = static_cast<int>(std::distance(file.palette.begin(), color));
+    solid.mesh = static_cast<AthletePart>(mesh - AthletePartNames.begin());
+    solid.isPlain = solid.mesh == AthletePart::Eye || IsLid(part.joint);
+    solid.givesShade = solid.mesh != AthletePart::Eye &&
+                       (part.shape == ShapeKind::sphere || part.shape == ShapeKind::capsule ||
+                        part.shape == ShapeKind::box);
+    solid.half = part.size / 2.0f;
+    solid.thickness = std::min({solid.half.x, solid.half.y, solid.half.z});
+    solid.shape =
+        MakeShape({part.shape, part.size, part.round, part.top, part.tube, GetSteps(part, isLow)});
+    solid.local = JointPose{part.pos, FromEuler(part.rot)}.GetMatrix();
+    solid.world = rest[solid.joint] * solid.local;
+    const Matrix4 inverse = glm::inverse(solid.world);
+    solid.toNormal = glm::transpose(glm::mat3(inverse));
+    const glm::mat3 shrink(1 / solid.half.x, 0, 0, 0, 1 / solid.half.y, 0, 0, 0, 1 / solid.half.z);
+    if (solid.givesShade) {
+      solid.toBall = shrink * glm::mat3(inverse);
+      solid.ballOffset = Vector3(inverse[3]) / solid.half;
+    }
+    solids.push_back(std::move(solid));
+  }
+
+  void Add(const Solid& solid, MeshData& to) const {
+    const auto& bones = species.GetBones();
+    const auto bone = std::find(bones.begin(), bones.end(), solid.joint) - bones.begin();
+    const float place =
+        (static_cast<float>(solid.color) + 0.5f) / static_cast<float>(file.palette.size());
+    const auto first = static_cast<std::uint32_t>(to.vertices.size());
+    const glm::mat3 toJoint = glm::transpose(glm::mat3(rest[solid.joint]));
+    for (std::size_t i = 0; i < solid.shape.positions.size(); ++i) {
+      const Vector3 position = solid.shape.positions[i];
+      Vector3 normal = glm::normalize(solid.toNormal * solid.shape.normals[i]);
+      float shade = 1;
+      if (!solid.isPlain) Blend(solid, Vector3(solid.world * Vector4(position, 1)), normal, shade);
+      const float gray = ToSrgb(std::max(0.35f, shade));
+      to.vertices.push_back({.position = Vector3(solid.local * Vector4(position, 1)),
+                             .normal = glm::normalize(toJoint * normal),
+                             .coordinate = {place, 0.5f},
+                             .color = {gray, gray, gray},
+                             .joint = static_cast<int>(bone)});
+    }
+    for (const std::uint32_t corner : solid.shape.corners) to.parts[0].push_back(first + corner);
+  }
+
+  // What the other shapes do to a point of this one.
+  void Blend(const Solid& solid, Vector3 point, Vector3& normal, float& shade) const {
+    const Vector3 ownNormal = normal;
+    for (const Solid& other : solids) {
+      if (!other.givesShade || &other == &solid) continue;
+      const Vector3 inBall = other.toBall * point + other.ballOffset;
+      const float squared = glm::dot(inBall, inBall);
+      if (squared >= 9) continue;
+      const float distance = std::max(1e-6f, std::sqrt(squared));
+      if (distance > 0.3f && distance < 2 && AreOneBody(solid, other)) {
+        normal += GetSeam(solid, other, inBall, distance);
+      }
+      if (other.thickness < 0.022f) continue;
+      // How much of the other one stands over the point.
+      const float over = -glm::dot(glm::normalize(other.toBall * ownNormal), inBall) / distance;
+      const float reach = std::max(distance, 1.0f);
+      shade *= 1 - 0.55f * std::max(0.0f, 0.8f * over + 0.2f) / (reach * reach) *
+                       std::min(1.0f, 3 - distance);
+    }
+  }
+
+  bool AreOneBody(const Solid& a, const Solid& b) const {
+    const auto& joints = species.GetJoints();
+    return a.color == b.color && (a.joint == b.joint || joints[a.joint].parent == b.joint ||
+                                  joints[b.joint].parent == a.joint);
+  }
+
+  // Leans the normal towards the surface that the point is about to enter.
+  static Vector3 GetSeam(const Solid& solid, const Solid& other, Vector3 inBall, float distance) {
+    const Vector3 slope = inBall / other.half;
+    const float way = std::abs(distance - 1) * distance / glm::length(slope);
+    const float weight = 1 - way / (0.35f * std::min(solid.thickness, other.thickness) + 0.01f);
+    if (weight <= 0) return Vector3(0);
+    return glm::normalize(other.toNormal * slope) * weight * weight * (3 - 2 * weight);
+  }
+
+  const AthleteSpecies& species;
+  const SpeciesFile& file;
+  std::vector<Matrix4> rest;
+  std::vector<Solid> solids;
+};
+
+}  // namespace
+
+std::array<MeshData, 3> BakeAthlete(const AthleteSpecies& species, const SpeciesFile& file,
+                                    bool isLow) {
+  return Baker(species, file, isLow).Bake();
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,198 @@
+#include "engine/model/athlete_species.h"
+
+#include "engine/base/failure.h"
+#include "engine/data/assets.h"
+#include "engine/model/athlete_baker.h"
+#include "engine/model/read_asset.h"
+
+namespace racer::engine {
+namespace {
+
+constexpr const char* Folder = "art/athletes/";
+
+std::vector<std::string> GetJointNames(const RigFile& rig) {
+  std::vector<std::string> names;
+  for (const RigFile::Joint& joint : rig.joints) names.push_back(joint.name);
+  return names;
+}
+
+// How fast a state takes over from another one.
+float GetMixTime(std::string_view state) {
+  constexpr std::string_view Hits[] = {"Impact", "KnockOut", "FallA",    "JumpFall",
+                                       "PunchB", "PunchC",   "HighFiveD"};
+  constexpr std::string_view Runs[] = {"Run",   "Sprint",     "ExhaustedRun",
+                                       "Skill", "SkillEnter", "SkillExit"};
+  if (std::find(std::begin(Hits), std::end(Hits), state) != std::end(Hits)) return 0.05f;
+  return std::find(std::begin(Runs), std::end(Runs), state) != std::end(Runs) ? 0.12f : 0.2f;
+}
+
+AnimationState MakeState(const std::string& name, const ClipFile& file,
+                         const std::vector<std::string>& joints) {
+  const bool keepsStride = name == "Run" || name == "Sprint" || name == "ExhaustedRun";
+  return {name,
+          name,
+          MakeClip(file, joints, ClipStyle::Offsets),
+          file.next.empty() ? StateKey() : StateKey(file.next),
+          GetMixTime(name),
+          keepsStride};
+}
+
+// The rig and the states that all species have; read once.
+struct Common {
+  RigFile rig;
+  std::vector<std::string> joints;
+  std::vector<AnimationState> states;
+
+  static const Common& Get() {
+    static const Common common;
+    return common;
+  }
+
+ private:
+  Common() {
+    ReadAsset(std::string(Folder) + "rig.json", rig);
+    joints = GetJointNames(rig);
+    std::map<std::string, ClipFile> clips;
+    ReadAsset(std::string(Folder) + "animations.json", clips);
+    for (const auto& [name, clip] : clips) states.push_back(MakeState(name, clip, joints));
+  }
+};
+
+const std::map<std::string, SkinFile, std::less<>>& GetSkins() {
+  static const auto skins = [] {
+    std::map<std::string, SkinFile, std::less<>> read;
+    ReadAsset("skins.json", read);
+    return read;
+  }();
+  return skins;
+}
+
+bool ReadSpecies(std::string_view name, SpeciesFile& file) {
+  const std::string path = fmt::format("{}species/{}.json", Folder, name);
+  return FindAssetFile(path) && ReadAsset(path, file);
+}
+
+}  // namespace
+
+class SpeciesLoader {
+ public:
+  static AthleteSpecies* Load(std::string_view name) {
+    SpeciesFile file;
+    if (!ReadSpecies(name, file)) return nullptr;
+    auto species = std::make_unique<AthleteSpecies>();
+    const bool isRead = Guard(fmt::format("athlete {}", name), [&] {
+      species->name = name;
+      species->palette = file.palette;
+      PlaceJoints(file, *species);
+      CollectStates(file, *species);
+      SetMeshes(BakeAthlete(*species, file, false), species->meshes);
+    });
+    return isRead ? species.release() : nullptr;
+  }
+
+  static void LoadLowMeshes(AthleteSpecies& species) {
+    SpeciesFile file;
+    if (!ReadSpecies(species.name, file)) return;
+    SetMeshes(BakeAthlete(species, file, true), species.lowMeshes);
+  }
+
+ private:
+  static void PlaceJoints(const SpeciesFile& file, AthleteSpecies& species) {
+    const Common& common = Common::Get();
+    const SpeciesFile::Rest asInRig;
+    for (const RigFile::Joint& joint : common.rig.joints) {
+      const auto own = file.joints.find(joint.name);
+      const SpeciesFile::Rest& rest = own == file.joints.end() ? asInRig : own->second;
+      const auto parent = std::find(common.joints.begin(), common.joints.end(), joint.parent);
+      const bool isRoot = parent == common.joints.end();
+      species.joints.push_back(
+          {joint.name,
+           isRoot ? -1 : static_cast<int>(parent - common.joints.begin()),
+           {rest.pos.value_or(joint.pos), FromEuler(rest.rot.value_or(joint.rot)),
+            rest.scale.value_or(joint.scale)}});
+      const bool isBone = std::any_of(file.parts.begin(), file.parts.end(),
+                                      [&](const auto& part) { return part.joint == joint.name; });
+      if (isBone) species.bones.push_back(static_cast<int>(species.joints.size()) - 1);
+    }
+  }
+
+  static void CollectStates(const SpeciesFile& file, AthleteSpecies& species) {
+    const Common& common = Common::Get();
+    std::vector<AnimationState> states = common.states;
+    for (const auto& [name, clip] : file.animations) {
+      AnimationState own = MakeState(name, clip, common.joints);
+      const auto replaced = std::find_if(states.begin(), states.end(),
+                                         [&](const auto& state) { return state.key == own.key; });
+      if (replaced == states.end()) {
+        states.push_back(std::move(own));
+      } else {
+        *replaced = std::move(own);
+      }
+    }
+    std::vector<AnimationSet::Joint> joints;
+    for (const AthleteSpecies::Joint& joint : species.joints) {
+      joints.push_back({joint.name, joint.pose});
+    }
+    species.animations = new AnimationSet(std::move(joints), std::move(states));
+  }
+
+  static void SetMeshes(std::array<MeshData, 3> data, AthleteSpecies::Meshes& meshes) {
+    for (std::size_t i = 0; i < meshes.size(); ++i) meshes[i] = &Mesh::Create(std::move(data[i]));
+  }
+};
+RACER_ASSET(AthleteSpecies, &SpeciesLoader::Load);
+
+AthleteSpecies::~AthleteSpecies() {
+  Destroy(animations);
+  for (const auto& mesh : meshes) Destroy(mesh);
+  for (const auto& mesh : lowMeshes) Destroy(mesh);
+}
+
+const Ref<Mesh>& AthleteSpecies::GetMesh(AthletePart part, bool isLow) {
+  if (isLow && !lowMeshes[0]) SpeciesLoader::LoadLowMeshes(*this);
+  return (isLow ? lowMeshes : meshes)[static_cast<std::size_t>(part)];
+}
+
+class SkinLoader {
+ public:
+  static AthleteSkin* Load(std::string_view name) {
+    const auto& skins = GetSkins();
+    const auto found = skins.find(name);
+    const SkinFile file =
+        found == skins.end() ? SkinFile{std::string(name), {}, {}} : found->second;
+    const auto* species = FindAsset<AthleteSpecies>(file.Class);
+    if (!species) return nullptr;
+    auto* skin = new AthleteSkin();
+    skin->species = file.Class;
+    skin->accessories = file.SkinFashionDict;
+    skin->palette = &MakePalette(*species, file);
+    for (std::size_t i = 0; i < skin->materials.size(); ++i) {
+      const bool isEye = static_cast<AthletePart>(i) == AthletePart::Eye;
+      skin->materials[i] = &Material::Create(
+          {.softness = 0.3f, .rim = 1, .highlight = isEye ? 0.5f : 0, .texture = skin->palette});
+    }
+    return skin;
+  }
+
+ private:
+  static Texture& MakePalette(const AthleteSpecies& species, const SkinFile& file) {
+    std::vector<std::byte> pixels;
+    for (const auto& [name, plain] : species.GetPalette()) {
+      const auto own = file.palette.find(name);
+      const Color& color = own == file.palette.end() ? plain : own->second;
+      for (const float value : {color.r, color.g, color.b, 1.0f}) {
+        pixels.push_back(static_cast<std::byte>(std::lround(value * 255)));
+      }
+    }
+    return Texture::Create(static_cast<int>(species.GetPalette().size()), 1, PixelFormat::Rgba8,
+                           pixels, TextureFilter::Nearest);
+  }
+};
+RACER_ASSET(AthleteSkin, &SkinLoader::Load);
+
+AthleteSkin::~AthleteSkin() {
+  for (const auto& material : materials) Destroy(material);
+  Destroy(palette);
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,146 @@
+#include "engine/model/model_asset.h"
+
+#include "engine/base/failure.h"
+#include "engine/data/assets.h"
+#include "engine/model/model_file.h"
+#include "engine/model/read_asset.h"
+
+namespace racer::engine {
+
+const std::vector<ModelEntry>& GetModels() {
+  static const std::vector<ModelEntry> models = [] {
+    std::vector<ModelEntry> read;
+    ReadAsset("art/props/index.json", read);
+    return read;
+  }();
+  return models;
+}
+
+const ModelEntry* FindModel(std::string_view name) {
+  static const auto index = [] {
+    std::unordered_map<std::string_view, const ModelEntry*> entries;
+    for (const ModelEntry& entry : GetModels()) entries.emplace(entry.name, &entry);
+    return entries;
+  }();
+  const auto found = index.find(name);
+  return found == index.end() ? nullptr : found->second;
+}
+
+void ModelAsset::Look::ShowOn(SceneObject& object) const {
+  if (!mesh) return;
+  auto& renderer = object.GetOrAddComponent<MeshRenderer>();
+  renderer.mesh = mesh;
+  renderer.materials = materials;
+}
+
+ModelAsset::~ModelAsset() {
+  for (const Node& node : nodes) Destroy(node.look.mesh);
+  Destroy(whole.mesh);
+  Destroy(animations);
+  Destroy(material);
+  Destroy(clearMaterial);
+}
+
+// Makes the shapes of each node into its meshes.
+class ModelLoader {
+ public:
+  static ModelAsset* Load(std::string_view name) {
+    const ModelEntry* entry = FindModel(name);
+    ModelFile file;
+    if (!entry || !ReadAsset("art/props/" + entry->file, file)) return nullptr;
+    auto asset = std::make_unique<ModelAsset>();
+    const bool isRead = Guard("model " + entry->name, [&] { ModelLoader(file, *asset).Fill(); });
+    return isRead ? asset.release() : nullptr;
+  }
+
+ private:
+  ModelLoader(const ModelFile& file, ModelAsset& asset) : file(file), asset(asset) {}
+
+  void Fill() {
+    asset.material = &Material::Create();
+    asset.clearMaterial = &Material::Create({.blend = Blend::Alpha});
+    for (const ModelFile::Node& node : file.nodes) {
+      const int parent = node.parent.empty() ? -1 : FindNode(node.parent);
+      asset.nodes.push_back({node.name, parent, {node.pos, FromEuler(node.rot), node.scale}, {}});
+    }
+    std::vector<MeshData> meshes(file.nodes.size());
+    for (const ModelFile::Part& part : file.parts) AddPart(part, meshes[FindNode(part.node)]);
+    for (std::size_t i = 0; i < meshes.size(); ++i) {
+      asset.nodes[i].look = asset.MakeLook(std::move(meshes[i]));
+    }
+    for (const ModelFile::Collider& c : file.colliders) {
+      asset.colliders.push_back({FindNode(c.node), c.name, c.shape, c.size, c.pos});
+    }
+    for (const auto& [name, point] : file.points) {
+      asset.points.push_back({name, point.pos, FromEuler(point.rot)});
+    }
+    if (!file.animations.empty()) LoadAnimations();
+  }
+
+  int FindNode(const std::string& name) const {
+    const auto found =
+        std::find_if(asset.nodes.begin(), asset.nodes.end(),
+                     [&](const ModelAsset::Node& node) { return node.name == name; });
+    if (found == asset.nodes.end()) throw std::invalid_argument("there is no node " + name);
+    return static_cast<int>(found - asset.nodes.begin());
+  }
+
+  void AddPart(const ModelFile::Part& part, MeshData& to) const {
+    const ShapeMesh shape =
+        MakeShape({part.shape, part.size, part.round, part.top, part.tube, part.seg});
+    const Quaternion turn = FromEuler(part.rot);
+    const Color color = file.palette.at(part.color).WithAlpha(part.alpha);
+    const auto first = static_cast<std::uint32_t>(to.vertices.size());
+    for (std::size_t i = 0; i < shape.positions.size(); ++i) {
+      to.vertices.push_back({.position = part.pos + turn * shape.positions[i],
+                             .normal = turn * shape.normals[i],
+                             .color = color,
+                             .glow = part.glow});
+    }
+    to.parts.resize(2);  // the solid part and the clear one
+    auto& corners = to.parts[part.alpha < 1];
+    for (const std::uint32_t corner : shape.corners) corners.push_back(first + corner);
+  }
+
+  void LoadAnimations() {
+    constexpr float MixTime = 0.1f;
+    std::vector<std::string> names;
+    std::vector<AnimationSet::Joint> joints;
+    for (const ModelAsset::Node& node : asset.nodes) {
+      names.push_back(node.name);
+      joints.push_back({node.name, node.pose});
+    }
+    std::vector<AnimationState> states;
+    for (const auto& [name, clip] : file.animations) {
+      states.push_back({name, name, MakeClip(clip, names, ClipStyle::Values), {}, MixTime});
+    }
+    asset.animations = new AnimationSet(std::move(joints), std::move(states));
+  }
+
+  const ModelFile& file;
+  ModelAsset& asset;
+};
+RACER_ASSET(ModelAsset, &ModelLoader::Load);
+
+ModelAsset::Look ModelAsset::MakeLook(MeshData data) const {
+  while (!data.parts.empty() && data.parts.back().empty()) data.parts.pop_back();
+  if (data.parts.empty()) return {};
+  Look look{nullptr, {material, clearMaterial}};
+  look.materials.resize(data.parts.size());
+  look.mesh = &Mesh::Create(std::move(data));
+  return look;
+}
+
+const ModelAsset::Look& ModelAsset::GetWhole() {
+  if (whole.mesh) return whole;
+  MeshData data;
+  std::vector<Matrix4> matrices;
+  for (const Node& node : nodes) {
+    const Matrix4 local = node.pose.GetMatrix();
+    matrices.push_back(node.parent < 0 ? local : matrices[node.parent] * local);
+    if (node.look.mesh) data.Append(node.look.mesh->GetData(), matrices.back());
+  }
+  return whole = MakeLook(std::move(data));
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/animation/clip_file.h"
+#include "engine/model/shapes.h"
+
+// The files of assets/art/props as they are written; the page beside them explains the members.
+namespace racer::engine {
+
+struct ModelFile {
+  struct Node {
+    std::string name, parent;
+    Vector3 pos{0}, rot{0}, scale{1};
+    BOOST_DESCRIBE_CLASS(Node, (), (name, parent, pos, rot, scale), (), ())
+  };
+  struct Part {
+    std::string node, color;
+    ShapeKind shape = ShapeKind::sphere;
+    Vector3 size{1}, pos{0}, rot{0};
+    float round = 0, top = 0, tube = 0, glow = 0, alpha = 1;
+    int seg = 0;
+    BOOST_DESCRIBE_CLASS(Part, (),
+                         (node, color, shape, size, pos, rot, round, top, tube, glow, alpha, seg),
+                         (), ())
+  };
+  struct Collider {
+    std::string node, name;
+    ShapeKind shape = ShapeKind::box;
+    Vector3 size{1}, pos{0};
+    BOOST_DESCRIBE_CLASS(Collider, (), (node, name, shape, size, pos), (), ())
+  };
+  struct Point {
+    Vector3 pos{0}, rot{0};
+    BOOST_DESCRIBE_CLASS(Point, (), (pos, rot), (), ())
+  };
+
+  std::map<std::string, Color> palette;
+  std::vector<Node> nodes;
+  std::vector<Part> parts;
+  std::vector<Collider> colliders;
+  std::map<std::string, Point> points;
+  std::map<std::string, ClipFile> animations;
+  BOOST_DESCRIBE_CLASS(ModelFile, (), (palette, nodes, parts, colliders, points, animations), (),
+                       ())
+};
+
+}  // namespace racer::engine

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/animation/clip.h"
+#include "engine/scene/transform.h"
+
+namespace racer::engine {
+
+// An object of a model; without a parent it waits outside the scene.
+inline SceneObject& MakeNode(const std::string& name, const JointPose& pose, SceneObject* parent,
+                             int layer) {
+  SceneObject& object = SceneObject::CreateDormant(name, false);
+  object.SetLayer(layer);
+  object.GetTransform().SetLocalPosition(pose.position);
+  object.GetTransform().SetLocalRotation(pose.rotation);
+  object.GetTransform().SetLocalScale(pose.scale);
+  if (parent) object.SetParent(parent, false);
+  return object;
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,142 @@
+#include "engine/model/model.h"
+
+#include "engine/animation/animator.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/assets.h"
+#include "engine/model/athlete.h"
+#include "engine/scene/copy.h"
+#include "support/engine_test.h"
+
+namespace racer::engine {
+
+// What a template says of a model from outside.
+class ModelUser : public Component {
+ public:
+  Ref<SceneObject> lever, gachaContent;
+  Ref<Transform> headTop;
+  Ref<Animator> machine;
+  BOOST_DESCRIBE_CLASS(ModelUser, (Component), (lever, gachaContent, headTop, machine), (), ())
+};
+RACER_COMPONENT(ModelUser);
+
+namespace {
+
+float GetVolume(const ShapeMesh& mesh) {
+  float volume = 0;
+  for (std::size_t i = 0; i < mesh.corners.size(); i += 3) {
+    const Vector3 a = mesh.positions[mesh.corners[i]], b = mesh.positions[mesh.corners[i + 1]],
+                  c = mesh.positions[mesh.corners[i + 2]];
+    volume += glm::dot(a, glm::cross(b, c)) / 6;
+  }
+  return volume;
+}
+
+// A hole, a missing triangle or one that faces inwards changes the volume.
+TEST(ShapeTest, ShapesAreClosedAndFaceOutwards) {
+  const float ball = 4 * Pi / 3;
+  const struct {
+    const char* what;
+    Shape shape;
+    float volume;
+  } cases[] = {
+      {"sphere", {ShapeKind::sphere, {2, 4, 1}, 0, 0, 0, 40}, ball * 1 * 2 * 0.5f},
+      {"capsule", {ShapeKind::capsule, {2, 5, 2}, 0, 0, 0, 40}, ball + Pi * 3},
+      {"short capsule", {ShapeKind::capsule, {2, 1, 2}, 0, 0, 0, 40}, ball / 2},
+      {"box", {ShapeKind::box, {1, 2, 3}}, 6},
+      {"round box", {ShapeKind::box, {1, 2, 3}, 0.1f, 0, 0, 2}, 5.9f},
+      {"tip", {ShapeKind::cone, {2, 3, 2}, 0, 0, 0, 40}, Pi},
+      {"cylinder", {ShapeKind::cone, {2, 3, 2}, 0, 1, 0, 40}, 3 * Pi},
+      {"cup", {ShapeKind::cone, {2, 3, 2}, 0.05f, 2, 0, 40}, 7 * Pi},
+      {"soft tip", {ShapeKind::cone, {2, 3, 2}, 0.1f, 0, 0, 40}, Pi},
+      {"ring", {ShapeKind::torus, {4, 0, 4}, 0, 0, 1, 40}, 2 * Pi * 1.5f * Pi / 4},
+  };
+  for (const auto& [what, shape, volume] : cases) {
+    const ShapeMesh mesh = MakeShape(shape);
+    EXPECT_NEAR(GetVolume(mesh), volume, volume * 0.05f) << what;
+    for (const Vector3& normal : mesh.normals) ASSERT_NEAR(glm::length(normal), 1, 1e-3f) << what;
+  }
+}
+
+class ModelTest : public test::EngineTest {};
+
+TEST_F(ModelTest, EveryModelLoadsAndKeepsItsLimits) {
+  for (const ModelEntry& entry : GetModels()) {
+    auto* asset = FindAsset<ModelAsset>(entry.name);
+    ASSERT_TRUE(asset) << entry.name;
+    const auto& look = asset->GetWhole();
+    ASSERT_TRUE(look.mesh) << entry.name;
+    std::size_t corners = 0;
+    for (const auto& part : look.mesh->GetData().parts) corners += part.size();
+    EXPECT_GT(corners, 0u) << entry.name;
+    EXPECT_LT(corners / 3, 2500u) << entry.name;
+    EXPECT_EQ(look.mesh->GetPartCount(), look.materials.size()) << entry.name;
+  }
+  EXPECT_FALSE(FindAsset<ModelAsset>("../athletes/rig"));
+}
+
+TEST_F(ModelTest, EveryAthleteLoadsWithItsSkins) {
+  const auto species = ListAssetFiles("art/athletes/species/", ".json");
+  EXPECT_EQ(species.size(), 25u);
+  for (const std::string& file : species) {
+    const std::string name = std::filesystem::path(file).stem();
+    auto* kind = FindAsset<AthleteSpecies>(name);
+    ASSERT_TRUE(kind) << name;
+    std::size_t triangles[2] = {}, vertices = 0;
+    for (const bool isLow : {false, true}) {
+      for (const AthletePart part : {AthletePart::Body, AthletePart::Eye, AthletePart::Hair}) {
+        const MeshData& data = kind->GetMesh(part, isLow)->GetData();
+        triangles[isLow] += data.parts[0].size() / 3;
+        if (!isLow) vertices += data.vertices.size();
+      }
+    }
+    EXPECT_LT(triangles[0], 4000u) << name;
+    EXPECT_LT(vertices, 3300u) << name;
+    EXPECT_LT(triangles[1], 2100u) << name;
+    EXPECT_GE(kind->GetAnimations()->GetStates().size(), 55u) << name;
+  }
+  const auto* golden = FindAsset<AthleteSkin>("1020232");
+  ASSERT_TRUE(golden);
+  EXPECT_EQ(golden->species, "Lando");
+  EXPECT_NE(golden->materials[0], FindAsset<AthleteSkin>("Lando")->materials[0]);
+}
+
+TEST_F(ModelTest, TemplatesNameTheNodesAndJointsOfTheirModels) {
+  std::vector<std::string> problems;
+  const Ref<SceneObject> source = ReadTemplate(
+      "<Object name='scene'><ModelUser/>"
+      "<Object name='machine'><Animator speed='2'/><Model name='GachaMachine'/></Object>"
+      "<Object name='guest'><Athlete species='Lando' skin='1020232'/></Object></Object>",
+      "test", problems);
+  EXPECT_EQ(problems, std::vector<std::string>());
+  SceneObject& scene = Instantiate(*source);
+  const auto* user = scene.GetComponent<ModelUser>();
+  ASSERT_TRUE(user->lever && user->gachaContent && user->headTop && user->machine);
+  EXPECT_TRUE(user->lever->IsDescendantOf(scene));
+  EXPECT_EQ(user->machine->speed, 2);
+  EXPECT_GT(user->machine->GetClipLength("Lever"), 1);
+
+  auto* guest = scene.GetComponentInChildren<Athlete>();
+  EXPECT_EQ(user->headTop.Get(), guest->FindJoint("headTop"));
+  EXPECT_EQ(guest->GetMesh(AthletePart::Body)->bones[0]->GetObject().IsDescendantOf(scene), true);
+  EXPECT_TRUE(guest->FindJoint("Hat_root")->GetObject().Find("HatCrown"));
+  Destroy(source);
+
+  problems.clear();
+  Destroy(ReadTemplate("<Object name='x'><Model name='Frigde'/></Object>", "test", problems));
+  EXPECT_EQ(problems.size(), 1u);
+}
+
+TEST_F(ModelTest, AnotherModelTakesTheOldOnesPlace) {
+  Model& model = CreateModel("Chest");
+  const Ref<SceneObject> lid = model.GetObject().Find("lid");
+  ASSERT_TRUE(lid);
+  model.Show("Fridge");
+  EXPECT_FALSE(lid);
+  EXPECT_TRUE(model.GetObject().Find("content"));
+  model.Show("no such thing");
+  EXPECT_FALSE(model.GetObject().Find("content"));
+  Run(0);
+}
+
+}  // namespace
+}  // namespace racer::engine
