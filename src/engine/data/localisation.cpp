@@ -153,6 +153,11 @@ bool Localisation::SetLanguage(std::string_view code) {
   return true;
 }
 
+void Localisation::Refresh() {
+  ++version;
+  Changed.Raise();
+}
+
 const std::string* Localisation::Find(std::string_view term) const {
   const auto found = terms->find(term);
   return found == terms->end() ? nullptr : &found->second;

@@ -95,7 +95,9 @@ class Localisation {
 
   // Raised when texts are others now: whoever shows some sets them again.
   Event<> Changed;
-  void Refresh() { Changed.Raise(); }
+  void Refresh();
+  // Grows with each refresh.
+  int GetVersion() const { return version; }
 
  private:
   Localisation();
@@ -106,6 +108,7 @@ class Localisation {
   std::unique_ptr<LanguageSourceDataInterface> data;
   const Language* language = nullptr;
   const LanguageSource::Table* terms = nullptr;
+  int version = 1;
 };
 
 // The text in the current language with the arguments in its placeholders; empty when the term is

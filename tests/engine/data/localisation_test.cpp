@@ -1,6 +1,8 @@
 #include "engine/data/localisation.h"
 
 #include "engine/data/csv.h"
+#include "engine/data/localised_text.h"
+#include "engine/text/text.h"
 #include "support/engine_test.h"
 
 namespace racer::engine {
@@ -53,6 +55,19 @@ TEST_F(LocalisationTest, TermsComeFromTablesToo) {
   texts.SetLanguage("de");
   EXPECT_EQ(Localise("new"), "neu");
   EXPECT_NE(Localise("announcer_1"), "");
+}
+
+TEST_F(LocalisationTest, TextsOnScreenFollowToo) {
+  SceneObject& object = SceneObject::CreateRect("greeting");
+  const Text& text = object.AddComponent<Text>();
+  object.AddComponent<LocalisedText>().SetTerm("announcer_1", {"Oslo"});
+  EXPECT_EQ(text.GetText(), "Welcome to Oslo! What a day for a race!");
+  Localisation::Instance().SetLanguage("de");
+  EXPECT_EQ(text.GetText(), Localise("announcer_1", "Oslo"));
+  object.SetActive(false);
+  Localisation::Instance().SetLanguage("it");
+  object.SetActive(true);
+  EXPECT_EQ(text.GetText(), Localise("announcer_1", "Oslo"));
 }
 
 TEST(Csv, CellsMayHoldSeparatorsQuotesAndLineBreaks) {
