@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -96,47 +97,40 @@ auto Bind() {
   return detail::BindFunction<Function>(Function);
 }
 
-// The one multicast. Raise calls the subscribers in the order in which they came and walks a
-// snapshot: subscribing and unsubscribing inside a call are normal. A failing subscriber does not
-// stop the rest.
+// Subscribers in the order in which they came. A walk over them is a snapshot: it goes on over the
+// list as it was when it began, whatever is added or taken away meanwhile.
 template <class... Args>
-class Event {
+class HandlerList {
  public:
   using Handler = Delegate<void(Args...)>;
 
-  Event() = default;
-  // A copied or moved-to event starts without subscribers: they belong to the original.
-  Event(const Event&) {}
-  Event& operator=(const Event&) { return *this; }
-  ~Event() { Release(list); }
+  HandlerList() = default;
+  HandlerList(const HandlerList&) = delete;
+  HandlerList& operator=(const HandlerList&) = delete;
+  ~HandlerList() { Release(list); }
 
-  void Subscribe(Handler handler) { Writable().handlers.push_back(std::move(handler)); }
-  // Takes away the first equal subscriber; false when there is none.
-  bool Unsubscribe(const Handler& handler) {
-    if (!list) return false;
-    auto& handlers = Writable().handlers;
-    const auto found = std::find(handlers.begin(), handlers.end(), handler);
-    if (found == handlers.end()) return false;
-    handlers.erase(found);
-    return true;
-  }
-  void operator+=(Handler handler) { Subscribe(std::move(handler)); }
-  void operator-=(const Handler& handler) { Unsubscribe(handler); }
-  void Clear() { Release(std::exchange(list, nullptr)); }
   bool IsEmpty() const { return !list || list->handlers.empty(); }
+  void Add(Handler handler) { Writable().push_back(std::move(handler)); }
+  // False when there is no equal one.
+  bool RemoveFirst(const Handler& handler) {
+    if (!list) return false;
+    const auto& all = list->handlers;
+    return RemoveAt(std::find(all.begin(), all.end(), handler) - all.begin());
+  }
+  bool RemoveLast(const Handler& handler) {
+    if (!list) return false;
+    const auto& all = list->handlers;
+    const auto found = std::find(all.rbegin(), all.rend(), handler);
+    return found != all.rend() && RemoveAt(all.rend() - found - 1);
+  }
+  void Clear() { Release(std::exchange(list, nullptr)); }
 
-  void Raise(Args... args) const {
+  template <class Visitor>
+  void Visit(Visitor&& visitor) const {
     if (!list) return;
     const Hold hold(list);
-    for (const Handler& handler : hold.list->handlers) {
-      try {
-        handler(args...);
-      } catch (...) {
-        ReportFailure("event handler");
-      }
-    }
+    for (const Handler& handler : hold.list->handlers) visitor(handler);
   }
-  void operator()(Args... args) const { Raise(args...); }
 
  private:
   struct List {
@@ -151,8 +145,14 @@ class Event {
   static void Release(List* list) {
     if (list && --list->users == 0) delete list;
   }
-  // A list that a running Raise walks is left to it; changes go to a copy.
-  List& Writable() {
+  bool RemoveAt(std::ptrdiff_t index) {
+    if (index == std::ssize(list->handlers)) return false;
+    auto& handlers = Writable();
+    handlers.erase(handlers.begin() + index);
+    return true;
+  }
+  // A list that is being walked is left to its walkers; changes go to a copy.
+  std::vector<Handler>& Writable() {
     if (!list) {
       list = new List;
     } else if (list->users > 1) {
@@ -160,10 +160,46 @@ class Event {
       --list->users;
       list = copy;
     }
-    return *list;
+    return list->handlers;
   }
 
   List* list = nullptr;
+};
+
+// The one multicast. Raise calls the subscribers in the order in which they came and walks a
+// snapshot: subscribing and unsubscribing inside a call are normal. A failing subscriber does not
+// stop the rest.
+template <class... Args>
+class Event {
+ public:
+  using Handler = Delegate<void(Args...)>;
+
+  Event() = default;
+  // A copy starts without subscribers: they belong to the original.
+  Event(const Event&) {}
+  Event& operator=(const Event&) { return *this; }
+
+  void Subscribe(Handler handler) { handlers.Add(std::move(handler)); }
+  // Takes away the first equal subscriber; false when there is none.
+  bool Unsubscribe(const Handler& handler) { return handlers.RemoveFirst(handler); }
+  void operator+=(Handler handler) { Subscribe(std::move(handler)); }
+  void operator-=(const Handler& handler) { Unsubscribe(handler); }
+  void Clear() { handlers.Clear(); }
+  bool IsEmpty() const { return handlers.IsEmpty(); }
+
+  void Raise(Args... args) const {
+    handlers.Visit([&](const Handler& handler) {
+      try {
+        handler(args...);
+      } catch (...) {
+        ReportFailure("event handler");
+      }
+    });
+  }
+  void operator()(Args... args) const { Raise(args...); }
+
+ private:
+  HandlerList<Args...> handlers;
 };
 
 }  // namespace racer::engine

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <any>
+#include <tuple>
+
+#include "engine/base/delegate.h"
+
+namespace racer::core {
+
+// The race's moment-to-moment signals.
+enum class AppEventType {
+  Start_Run = 0,
+  Start_Run_Count_Down = 1,  // int: the value that the count-down shows
+  Head_Click = 2,            // int: the athlete's unit id
+  Manual_Speed_Finish = 3
+};
+
+// Several values in one event: AppEvent::Create(type, MultiValue(a, b)), read with std::get or
+// v<0>().
+template <class... T>
+struct MultiValue : std::tuple<T...> {
+  using std::tuple<T...>::tuple;
+  template <std::size_t I>
+  const auto& v() const {
+    return std::get<I>(*this);
+  }
+};
+template <class... T>
+MultiValue(T...) -> MultiValue<T...>;
+
+// One signal on its way through the listeners; it carries at most one value.
+class AppEvent {
+ public:
+  explicit AppEvent(AppEventType type) : Type(type) {}
+  template <class T>
+  static AppEvent Create(AppEventType type, T value) {
+    AppEvent event(type);
+    event.value = std::move(value);
+    return event;
+  }
+
+  // Throws std::bad_any_cast when the event carries nothing or a value of another type.
+  template <class T>
+  const T& GetValue() const {
+    return std::any_cast<const T&>(value);
+  }
+  // The same type without the value and not stopped.
+  AppEvent Clone() const { return AppEvent(Type); }
+  // The listeners after the current one are not called.
+  void StopPropagation() { IsCancelNow = true; }
+
+  const AppEventType Type;
+  bool IsCancelNow = false;
+
+ private:
+  std::any value;
+};
+
+using EventListener = engine::Delegate<void(AppEvent&)>;
+
+}  // namespace racer::core

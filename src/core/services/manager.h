@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+
+#include "core/services/service_container.h"
+#include "engine/base/object.h"
+
+namespace racer::core {
+
+// Base of the feature managers: the state of one feature for the length of a login. Views reach
+// them with Context::Services<ShopManager>(). Make one with MakeManager, which runs Init once the
+// object is whole.
+class Manager : public IService, public engine::Tracked {
+ public:
+  virtual void Init() {}
+  void Dispose() override {}
+};
+
+// Registers a feature's push routes and balance listeners with methods of its own, and takes them
+// back. Each derived class has a constructor with its manager as the only argument.
+template <class T>
+class ManagerMsgHandler : public engine::Tracked {
+ public:
+  explicit ManagerMsgHandler(T& manager) : Mgr(manager) {}
+  virtual void AddListener() = 0;
+  virtual void RemoveListener() = 0;
+
+ protected:
+  T& Mgr;
+};
+
+// A manager with pushes. TManager is the derived class itself. Overriding Init or Dispose calls
+// these.
+template <class TManager, class TMsg>
+class ManagerOf : public Manager {
+ public:
+  void Init() override {
+    msgHandler = std::make_unique<TMsg>(static_cast<TManager&>(*this));
+    msgHandler->AddListener();
+  }
+  void Dispose() override {
+    if (!msgHandler) return;
+    msgHandler->RemoveListener();
+    msgHandler.reset();
+  }
+
+ protected:
+  std::unique_ptr<TMsg> msgHandler;
+};
+
+// The one way to make a manager: its push routes are in place when this returns.
+template <class T>
+std::shared_ptr<T> MakeManager() {
+  auto manager = std::make_shared<T>();
+  manager->Init();
+  return manager;
+}
+
+}  // namespace racer::core

@@ -1,0 +1,42 @@
+#include "core/services/service_container.h"
+
+namespace racer::core {
+
+void ServiceContainer::Add(const std::string& name, Entry entry) {
+  if (services.contains(name)) throw std::logic_error("Duplicate key " + name);
+  services[name] = std::move(entry);
+}
+
+void ServiceContainer::Register(const std::string& name, std::shared_ptr<IService> target) {
+  Add(name, {std::move(target), nullptr});
+}
+
+void ServiceContainer::Register(const std::string& name, Factory factory) {
+  Add(name, {nullptr, std::move(factory)});
+}
+
+void ServiceContainer::Unregister(const std::string& name) {
+  const auto found = services.find(name);
+  if (found == services.end()) return;
+  const std::shared_ptr<IService> target = found->second.target;
+  if (target) target->Dispose();
+  services.erase(name);
+}
+
+std::shared_ptr<IService> ServiceContainer::Resolve(const std::string& name) const {
+  const auto found = services.find(name);
+  if (found == services.end()) return nullptr;
+  return found->second.factory ? found->second.factory() : found->second.target;
+}
+
+void ServiceContainer::Dispose() {
+  if (disposed) return;
+  disposed = true;
+  // One service that fails to end must not keep the others alive with their push routes.
+  for (const auto& [name, entry] : services) {
+    if (entry.target) engine::Guard(name, [&] { entry.target->Dispose(); });
+  }
+  services.clear();
+}
+
+}  // namespace racer::core
