@@ -1,0 +1,279 @@
+#include "engine/net/web_socket.h"
+
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/connect.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/base/log.h"
+#include "engine/net/url.h"
+
+namespace racer::engine {
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace websocket = beast::websocket;
+using asio::use_awaitable;
+using PlainStream = websocket::stream<beast::tcp_stream>;
+using SecureStream = websocket::stream<beast::ssl_stream<beast::tcp_stream>>;
+
+constexpr std::size_t LargestFrame = 16 << 20;
+constexpr auto ConnectTime = std::chrono::seconds(15);
+// How long frames on their way may hold up the end of the process.
+constexpr auto FarewellTime = std::chrono::milliseconds(500);
+
+// The thread on which all connections live. Started by the first one.
+class NetworkThread {
+ public:
+  static NetworkThread& Instance() {
+    static NetworkThread thread;
+    return thread;
+  }
+  asio::io_context context;
+  asio::ssl::context tls{asio::ssl::context::tls_client};
+
+  void Enter() {
+    const std::lock_guard lock(mutex);
+    ++connections;
+  }
+  void Leave() {
+    const std::lock_guard lock(mutex);
+    --connections;
+    changed.notify_all();
+  }
+
+ private:
+  NetworkThread() : work(context.get_executor()) {
+    tls.set_default_verify_paths();
+    tls.set_verify_mode(asio::ssl::verify_peer);
+    thread = std::thread([this] { context.run(); });
+  }
+  ~NetworkThread() {
+    {
+      std::unique_lock lock(mutex);
+      changed.wait_for(lock, FarewellTime, [this] { return connections == 0; });
+    }
+    context.stop();
+    thread.join();
+  }
+
+  asio::executor_work_guard<asio::io_context::executor_type> work;
+  std::thread thread;
+  std::mutex mutex;
+  std::condition_variable changed;
+  int connections = 0;
+};
+
+}  // namespace
+
+// What the two threads share. The frames out and the stream belong to the network thread, the news to both.
+struct WebSocket::Link : std::enable_shared_from_this<Link> {
+  struct News {
+    enum class Kind { Opened, Received, Closed } kind;
+    std::string frame;
+    int code = 0;
+    std::optional<int> closeStatus;
+    int refusal = 0;
+  };
+
+  virtual ~Link() = default;
+  virtual void Start() = 0;
+  virtual void Write(std::string frame) = 0;
+  virtual void Close(int code) = 0;
+
+  void Tell(News item) {
+    const std::lock_guard lock(mutex);
+    news.push_back(std::move(item));
+  }
+
+  Url url;
+  Headers headers;
+  std::chrono::milliseconds keepAlive{10000};
+  std::mutex mutex;
+  std::vector<News> news;
+};
+
+namespace {
+
+template <class Stream>
+class Connection : public WebSocket::Link {
+ public:
+  explicit Connection(Stream opened) : stream(std::move(opened)) {}
+
+  void Start() override {
+    NetworkThread::Instance().Enter();
+    asio::co_spawn(stream.get_executor(), Run(Self()), [self = Self()](std::exception_ptr) {
+      NetworkThread::Instance().Leave();
+    });
+  }
+  void Write(std::string frame) override {
+    asio::post(stream.get_executor(), [self = Self(), frame = std::move(frame)]() mutable {
+      if (!self->isOpen || self->closeCode) return;
+      self->outgoing.push_back(std::move(frame));
+      if (self->outgoing.size() == 1) self->WriteNext();
+    });
+  }
+  void Close(int code) override {
+    asio::post(stream.get_executor(), [self = Self(), code] {
+      if (self->closeCode) return;
+      self->closeCode = code;
+      if (!self->isOpen) {
+        beast::get_lowest_layer(self->stream).cancel();
+      } else if (self->outgoing.empty()) {
+        self->SendClose();
+      }
+    });
+  }
+
+ private:
+  std::shared_ptr<Connection> Self() {
+    return std::static_pointer_cast<Connection>(this->shared_from_this());
+  }
+
+  static asio::awaitable<void> Run(std::shared_ptr<Connection> self) {
+    News end{News::Kind::Closed, {}, WebSocket::Abnormal};
+    try {
+      co_await self->Open();
+      self->isOpen = true;
+      self->Tell({News::Kind::Opened});
+      while (true) {
+        beast::flat_buffer buffer;
+        co_await self->stream.async_read(buffer, use_awaitable);
+        self->Tell({News::Kind::Received, beast::buffers_to_string(buffer.data())});
+      }
+    } catch (const beast::system_error& error) {
+      if (error.code() == websocket::error::closed) {
+        end.code = self->stream.reason().code;
+        end.closeStatus = end.code;
+      }
+    } catch (...) {
+      // Whatever it was, the connection is gone: code 1006 says so.
+    }
+    self->isOpen = false;
+    end.refusal = self->refusal;
+    self->Tell(std::move(end));
+  }
+
+  asio::awaitable<void> Open() {
+    auto& tcp = beast::get_lowest_layer(stream);
+    asio::ip::tcp::resolver resolver(stream.get_executor());
+    std::string host = url.host;
+    if (host.starts_with('[')) host = host.substr(1, host.size() - 2);
+    const auto addresses = co_await resolver.async_resolve(host, url.port, use_awaitable);
+    tcp.expires_after(ConnectTime);
+    co_await tcp.async_connect(addresses, use_awaitable);
+    tcp.socket().set_option(asio::ip::tcp::no_delay(true));
+    if constexpr (std::is_same_v<Stream, SecureStream>) {
+      if (!SSL_set_tlsext_host_name(stream.next_layer().native_handle(), host.c_str())) {
+        throw std::runtime_error("no host name");
+      }
+      stream.next_layer().set_verify_callback(asio::ssl::host_name_verification(host));
+      co_await stream.next_layer().async_handshake(asio::ssl::stream_base::client, use_awaitable);
+    }
+    tcp.expires_never();
+    co_await Greet(host);
+  }
+
+  asio::awaitable<void> Greet(const std::string& host) {
+    // Half of the idle time after the last frame a ping goes out.
+    stream.set_option(websocket::stream_base::timeout{ConnectTime, keepAlive * 2, true});
+    stream.set_option(websocket::stream_base::decorator([this](websocket::request_type& request) {
+      for (const auto& [name, value] : headers) request.set(name, value);
+    }));
+    stream.read_message_max(LargestFrame);
+    stream.binary(true);
+    websocket::response_type response;
+    try {
+      co_await stream.async_handshake(response, host + ":" + url.port, url.target, use_awaitable);
+    } catch (...) {
+      refusal = static_cast<int>(response.result_int());
+      throw;
+    }
+  }
+
+  void WriteNext() {
+    stream.async_write(asio::buffer(outgoing.front()), [self = Self()](beast::error_code error, std::size_t) {
+      self->outgoing.pop_front();
+      if (error) {
+        self->outgoing.clear();
+      } else if (!self->outgoing.empty()) {
+        self->WriteNext();
+      } else if (self->closeCode) {
+        self->SendClose();
+      }
+    });
+  }
+
+  void SendClose() {
+    stream.async_close(websocket::close_reason(static_cast<std::uint16_t>(*closeCode)),
+                       [self = Self()](beast::error_code) {});
+  }
+
+  Stream stream;
+  std::deque<std::string> outgoing;
+  std::optional<int> closeCode;
+  bool isOpen = false;
+  int refusal = 0;
+};
+
+}  // namespace
+
+WebSocket::WebSocket(std::string text, Headers headers) {
+  const std::optional<Url> url = ParseUrl(text);
+  if (!url || !IsAllowed(*url)) throw std::invalid_argument("not a URL that a WebSocket may open");
+  NetworkThread& thread = NetworkThread::Instance();
+  const auto executor = asio::make_strand(thread.context);
+  if (url->isSecure) {
+    link = std::make_shared<Connection<SecureStream>>(SecureStream(executor, thread.tls));
+  } else {
+    link = std::make_shared<Connection<PlainStream>>(PlainStream(executor));
+  }
+  link->url = *url;
+  link->headers = std::move(headers);
+}
+
+WebSocket::~WebSocket() { link->Close(Normal); }
+
+void WebSocket::SetKeepAlive(std::chrono::milliseconds interval) { link->keepAlive = interval; }
+void WebSocket::Connect() { link->Start(); }
+void WebSocket::Send(std::string frame) { link->Write(std::move(frame)); }
+void WebSocket::Close(int code) { link->Close(code); }
+
+void WebSocket::Dispatch() {
+  std::vector<Link::News> news;
+  {
+    const std::lock_guard lock(link->mutex);
+    news.swap(link->news);
+  }
+  const Ref<WebSocket> self(this);
+  for (Link::News& item : news) {
+    if (!self) return;  // a handler dropped this socket
+    switch (item.kind) {
+      case Link::News::Kind::Opened:
+        Opened.Raise();
+        break;
+      case Link::News::Kind::Received:
+        Received.Raise(item.frame);
+        break;
+      case Link::News::Kind::Closed:
+        closeStatus = item.closeStatus;
+        refusal = item.refusal;
+        Closed.Raise(item.code);
+        break;
+    }
+  }
+}
+
+}  // namespace racer::engine

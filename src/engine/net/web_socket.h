@@ -1,0 +1,54 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/base/delegate.h"
+
+namespace racer::engine {
+
+// One connection to a WebSocket server with binary frames. It works on a thread of its own; everything that
+// happened is handed over by Dispatch, on the caller's thread and in its order: the opening, each frame, and the
+// close after the last frame. A connection that cannot be made closes with code 1006.
+class WebSocket : public Tracked {
+ public:
+  using Headers = std::vector<std::pair<std::string, std::string>>;
+  static constexpr int Normal = 1000, Abnormal = 1006;
+
+  WebSocket(std::string url, Headers headers);
+  // Frames that were sent still leave, then the connection is closed. Nobody hears of it any more.
+  ~WebSocket() override;
+
+  // How often a silent connection is tested; before Connect. A server that does not answer is given up after
+  // the same time again.
+  void SetKeepAlive(std::chrono::milliseconds interval);
+  void Connect();
+  // In the order of the calls, without blocking; silently nothing when the connection is not open.
+  void Send(std::string frame);
+  // After all frames sent before.
+  void Close(int code = Normal);
+  void Dispatch();
+
+  // With which code the server closed, when it did.
+  std::optional<int> GetCloseStatus() const { return closeStatus; }
+  // The HTTP status with which the server refused to open, or 0.
+  int GetRefusal() const { return refusal; }
+
+  Event<> Opened;
+  Event<const std::string&> Received;
+  Event<int> Closed;
+
+ private:
+  struct Link;
+  std::shared_ptr<Link> link;
+  std::optional<int> closeStatus;
+  int refusal = 0;
+};
+
+}  // namespace racer::engine
