@@ -42,8 +42,8 @@ bool IsAllowed(const Url& url) {
 std::string EscapeUrl(std::string_view text) {
   std::string escaped;
   for (const unsigned char c : text) {
-    const bool isPlain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
-                         c == '-' || c == '.' || c == '_' || c == '~';
+    const bool isPlain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') ||
+                         (c >= 'a' && c <= 'z') || c == '-' || c == '.' || c == '_' || c == '~';
     escaped += isPlain ? std::string(1, static_cast<char>(c)) : fmt::format("%{:02X}", c);
   }
   return escaped;

@@ -12,7 +12,8 @@ struct Url {
 
 // Takes http, https, ws and wss apart; nothing for any other text.
 std::optional<Url> ParseUrl(const std::string& text);
-// Whether the client may connect: only encrypted connections leave the machine, plain ones stay on loopback.
+// Whether the client may connect: only encrypted connections leave the machine, plain ones stay on
+// loopback.
 bool IsAllowed(const Url& url);
 // Percent-encodes everything but letters, digits and "-._~", for one value of a query.
 std::string EscapeUrl(std::string_view text);

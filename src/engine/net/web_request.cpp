@@ -64,14 +64,17 @@ std::size_t WebRequest::Transfer::OnHeader(char* data, std::size_t, std::size_t 
   const std::size_t colon = line.find(':');
   if (colon != std::string_view::npos) {
     std::string_view value = line.substr(colon + 1);
-    while (!value.empty() && std::isspace(static_cast<unsigned char>(value.front()))) value.remove_prefix(1);
-    while (!value.empty() && std::isspace(static_cast<unsigned char>(value.back()))) value.remove_suffix(1);
+    while (!value.empty() && std::isspace(static_cast<unsigned char>(value.front())))
+      value.remove_prefix(1);
+    while (!value.empty() && std::isspace(static_cast<unsigned char>(value.back())))
+      value.remove_suffix(1);
     static_cast<Transfer*>(self)->answerHeaders.emplace_back(line.substr(0, colon), value);
   }
   return size;
 }
 
-int WebRequest::Transfer::OnProgress(void* self, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
+int WebRequest::Transfer::OnProgress(void* self, curl_off_t total, curl_off_t now, curl_off_t,
+                                     curl_off_t) {
   Transfer& t = *static_cast<Transfer*>(self);
   if (total > 0) t.progress = static_cast<float>(now) / static_cast<float>(total);
   return t.isDropped;
@@ -84,11 +87,10 @@ void WebRequest::Transfer::Prepare() {
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_FOLLOWLOCATION, 1L);
   set(CURLOPT_MAXREDIRS, 5L);
-  // A plain answer from loopback may lead to loopback or to an encrypted server, never the other way round.
+  // No answer may lead to an unencrypted server.
   const std::optional<Url> parsed = ParseUrl(url);
-  const long allowed = parsed && !parsed->isSecure ? CURLPROTO_HTTP | CURLPROTO_HTTPS : CURLPROTO_HTTPS;
-  set(CURLOPT_PROTOCOLS, allowed);
-  set(CURLOPT_REDIR_PROTOCOLS, static_cast<long>(CURLPROTO_HTTPS));
+  set(CURLOPT_PROTOCOLS_STR, parsed && !parsed->isSecure ? "http,https" : "https");
+  set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
   set(CURLOPT_ACCEPT_ENCODING, "");
   set(CURLOPT_TIMEOUT, timeoutSeconds);
   set(CURLOPT_WRITEFUNCTION, &OnBody);
@@ -249,7 +251,9 @@ void WebRequest::AddPart(std::string name, std::string bytes, std::string fileNa
       {std::move(name), std::move(bytes), std::move(fileName), std::move(contentType)});
 }
 
-void WebRequest::SetTimeout(std::chrono::seconds value) { transfer->timeoutSeconds = value.count(); }
+void WebRequest::SetTimeout(std::chrono::seconds value) {
+  transfer->timeoutSeconds = value.count();
+}
 void WebRequest::SetSizeLimit(std::size_t bytes) { transfer->sizeLimit = bytes; }
 
 void WebRequest::Send() {

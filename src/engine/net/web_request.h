@@ -16,8 +16,9 @@ enum class WebResult {
   DataProcessingError  // the answer was larger than allowed or could not be used
 };
 
-// One HTTP request. Set it up, Send it, and look once a frame whether it is done, or await Until(IsDone). It can
-// be dropped at any time and then ends without a word. Only https leaves the machine; http works on loopback.
+// One HTTP request. Set it up, Send it, and look once a frame whether it is done, or await
+// Until(IsDone). It can be dropped at any time and then ends without a word. Only https leaves the
+// machine; http works on loopback.
 class WebRequest {
  public:
   static WebRequest Get(std::string url);

@@ -6,6 +6,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
+#include <boost/asio/strand.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/ssl.hpp>
@@ -78,8 +79,9 @@ class NetworkThread {
 
 }  // namespace
 
-// What the two threads share. The frames out and the stream belong to the network thread, the news to both.
-struct WebSocket::Link : std::enable_shared_from_this<Link> {
+// What the two threads share. The frames out and the stream belong to the network thread, the news
+// to both.
+struct WebSocketLink : std::enable_shared_from_this<WebSocketLink> {
   struct News {
     enum class Kind { Opened, Received, Closed } kind;
     std::string frame;
@@ -88,7 +90,7 @@ struct WebSocket::Link : std::enable_shared_from_this<Link> {
     int refusal = 0;
   };
 
-  virtual ~Link() = default;
+  virtual ~WebSocketLink() = default;
   virtual void Start() = 0;
   virtual void Write(std::string frame) = 0;
   virtual void Close(int code) = 0;
@@ -99,7 +101,7 @@ struct WebSocket::Link : std::enable_shared_from_this<Link> {
   }
 
   Url url;
-  Headers headers;
+  WebSocket::Headers headers;
   std::chrono::milliseconds keepAlive{10000};
   std::mutex mutex;
   std::vector<News> news;
@@ -108,15 +110,14 @@ struct WebSocket::Link : std::enable_shared_from_this<Link> {
 namespace {
 
 template <class Stream>
-class Connection : public WebSocket::Link {
+class Connection : public WebSocketLink {
  public:
   explicit Connection(Stream opened) : stream(std::move(opened)) {}
 
   void Start() override {
     NetworkThread::Instance().Enter();
-    asio::co_spawn(stream.get_executor(), Run(Self()), [self = Self()](std::exception_ptr) {
-      NetworkThread::Instance().Leave();
-    });
+    asio::co_spawn(stream.get_executor(), Run(Self()),
+                   [self = Self()](std::exception_ptr) { NetworkThread::Instance().Leave(); });
   }
   void Write(std::string frame) override {
     asio::post(stream.get_executor(), [self = Self(), frame = std::move(frame)]() mutable {
@@ -204,16 +205,17 @@ class Connection : public WebSocket::Link {
   }
 
   void WriteNext() {
-    stream.async_write(asio::buffer(outgoing.front()), [self = Self()](beast::error_code error, std::size_t) {
-      self->outgoing.pop_front();
-      if (error) {
-        self->outgoing.clear();
-      } else if (!self->outgoing.empty()) {
-        self->WriteNext();
-      } else if (self->closeCode) {
-        self->SendClose();
-      }
-    });
+    stream.async_write(asio::buffer(outgoing.front()),
+                       [self = Self()](beast::error_code error, std::size_t) {
+                         self->outgoing.pop_front();
+                         if (error) {
+                           self->outgoing.clear();
+                         } else if (!self->outgoing.empty()) {
+                           self->WriteNext();
+                         } else if (self->closeCode) {
+                           self->SendClose();
+                         }
+                       });
   }
 
   void SendClose() {
@@ -252,22 +254,22 @@ void WebSocket::Send(std::string frame) { link->Write(std::move(frame)); }
 void WebSocket::Close(int code) { link->Close(code); }
 
 void WebSocket::Dispatch() {
-  std::vector<Link::News> news;
+  std::vector<WebSocketLink::News> news;
   {
     const std::lock_guard lock(link->mutex);
     news.swap(link->news);
   }
   const Ref<WebSocket> self(this);
-  for (Link::News& item : news) {
+  for (WebSocketLink::News& item : news) {
     if (!self) return;  // a handler dropped this socket
     switch (item.kind) {
-      case Link::News::Kind::Opened:
+      case WebSocketLink::News::Kind::Opened:
         Opened.Raise();
         break;
-      case Link::News::Kind::Received:
+      case WebSocketLink::News::Kind::Received:
         Received.Raise(item.frame);
         break;
-      case Link::News::Kind::Closed:
+      case WebSocketLink::News::Kind::Closed:
         closeStatus = item.closeStatus;
         refusal = item.refusal;
         Closed.Raise(item.code);

@@ -13,9 +13,10 @@
 
 namespace racer::engine {
 
-// One connection to a WebSocket server with binary frames. It works on a thread of its own; everything that
-// happened is handed over by Dispatch, on the caller's thread and in its order: the opening, each frame, and the
-// close after the last frame. A connection that cannot be made closes with code 1006.
+// One connection to a WebSocket server with binary frames. It works on a thread of its own;
+// everything that happened is handed over by Dispatch, on the caller's thread and in its order: the
+// opening, each frame, and the close after the last frame. A connection that cannot be made closes
+// with code 1006.
 class WebSocket : public Tracked {
  public:
   using Headers = std::vector<std::pair<std::string, std::string>>;
@@ -25,8 +26,8 @@ class WebSocket : public Tracked {
   // Frames that were sent still leave, then the connection is closed. Nobody hears of it any more.
   ~WebSocket() override;
 
-  // How often a silent connection is tested; before Connect. A server that does not answer is given up after
-  // the same time again.
+  // How often a silent connection is tested; before Connect. A server that does not answer is given
+  // up after the same time again.
   void SetKeepAlive(std::chrono::milliseconds interval);
   void Connect();
   // In the order of the calls, without blocking; silently nothing when the connection is not open.
@@ -45,8 +46,7 @@ class WebSocket : public Tracked {
   Event<int> Closed;
 
  private:
-  struct Link;
-  std::shared_ptr<Link> link;
+  std::shared_ptr<struct WebSocketLink> link;
   std::optional<int> closeStatus;
   int refusal = 0;
 };

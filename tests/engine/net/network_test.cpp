@@ -1,0 +1,213 @@
+#include <boost/asio.hpp>
+#include <boost/beast.hpp>
+#include <thread>
+
+#include "engine/net/url.h"
+#include "engine/net/web_request.h"
+#include "engine/net/web_socket.h"
+#include "support/engine_test.h"
+
+namespace racer::engine {
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using tcp = asio::ip::tcp;
+
+// One connection on loopback, served by `serve` on a thread of its own.
+class Peer {
+ public:
+  explicit Peer(std::function<void(tcp::socket)> serve)
+      : acceptor(context, {asio::ip::address_v4::loopback(), 0}) {
+    port = acceptor.local_endpoint().port();
+    thread = std::thread([this, serve = std::move(serve)] {
+      try {
+        serve(acceptor.accept());
+      } catch (const std::exception&) {
+        // The client went away, which some cases want.
+      }
+    });
+  }
+  ~Peer() { thread.join(); }
+  std::string Url(const char* scheme, const char* path) const {
+    return fmt::format("{}://127.0.0.1:{}{}", scheme, port, path);
+  }
+
+ private:
+  asio::io_context context;
+  tcp::acceptor acceptor;
+  unsigned port;
+  std::thread thread;
+};
+
+template <class Condition>
+bool WaitFor(Condition&& condition) {
+  for (int i = 0; i < 500; ++i) {
+    if (condition()) return true;
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  return false;
+}
+
+struct Journal : Tracked {
+  explicit Journal(WebSocket& socket) {
+    socket.Opened += Bind<&Journal::OnOpened>(this);
+    socket.Received += Bind<&Journal::OnReceived>(this);
+    socket.Closed += Bind<&Journal::OnClosed>(this);
+  }
+  void OnOpened() { lines.push_back("open"); }
+  void OnReceived(const std::string& frame) { lines.push_back(frame); }
+  void OnClosed(int code) { lines.push_back(fmt::format("closed {}", code)); }
+  std::vector<std::string> lines;
+};
+
+TEST(WebSocketTest, DeliversEverythingInOrderAndTheCloseLast) {
+  std::string target, cookie, echoed;
+  Peer peer([&](tcp::socket socket) {
+    beast::flat_buffer buffer;
+    http::request<http::string_body> request;
+    http::read(socket, buffer, request);
+    target = request.target();
+    cookie = request["Cookie"];
+    beast::websocket::stream<tcp::socket> stream(std::move(socket));
+    stream.accept(request);
+    stream.binary(true);
+    beast::flat_buffer frame;
+    stream.read(frame);
+    stream.read(frame);
+    echoed = beast::buffers_to_string(frame.data());
+    for (const char* text : {"one", "two"}) stream.write(asio::buffer(std::string(text)));
+    stream.close(beast::websocket::close_reason(4001));
+  });
+  WebSocket socket(peer.Url("ws", "/?token=a%20b"), {{"Cookie", "Basic-Info=x"}});
+  Journal journal(socket);
+  socket.Connect();
+  EXPECT_TRUE(WaitFor([&] {
+    socket.Dispatch();
+    return !journal.lines.empty();
+  }));
+  socket.Send("a");
+  socket.Send("b");
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  EXPECT_EQ(journal.lines.size(), 1u);
+  EXPECT_TRUE(WaitFor([&] {
+    socket.Dispatch();
+    return journal.lines.size() == 4;
+  }));
+  EXPECT_EQ(journal.lines, (std::vector<std::string>{"open", "one", "two", "closed 4001"}));
+  EXPECT_EQ(socket.GetCloseStatus(), 4001);
+  EXPECT_EQ(target, "/?token=a%20b");
+  EXPECT_EQ(cookie, "Basic-Info=x");
+  EXPECT_EQ(echoed, "ab");
+}
+
+TEST(WebSocketTest, FramesLeaveBeforeTheSocketEnds) {
+  std::string received;
+  {
+    Peer peer([&](tcp::socket socket) {
+      beast::websocket::stream<tcp::socket> stream(std::move(socket));
+      stream.accept();
+      beast::flat_buffer frame;
+      while (true) {
+        stream.read(frame);
+        received = beast::buffers_to_string(frame.data());
+      }
+    });
+    WebSocket socket(peer.Url("ws", "/"), {});
+    Journal journal(socket);
+    socket.Connect();
+    EXPECT_TRUE(WaitFor([&] {
+      socket.Dispatch();
+      return !journal.lines.empty();
+    }));
+    for (int i = 0; i < 100; ++i) socket.Send(std::to_string(i % 10));
+  }
+  EXPECT_EQ(received.size(), 100u);
+}
+
+TEST(WebSocketTest, ReportsRefusalsAndFailures) {
+  Peer peer([](tcp::socket socket) {
+    beast::flat_buffer buffer;
+    http::request<http::string_body> request;
+    http::read(socket, buffer, request);
+    http::write(socket, http::response<http::string_body>(http::status::unauthorized, 11));
+  });
+  WebSocket refused(peer.Url("ws", "/"), {});
+  WebSocket unreachable("ws://127.0.0.1:1/", {});
+  for (WebSocket* socket : {&refused, &unreachable}) {
+    Journal journal(*socket);
+    socket->Connect();
+    EXPECT_TRUE(WaitFor([&] {
+      socket->Dispatch();
+      return !journal.lines.empty();
+    }));
+    EXPECT_EQ(journal.lines, std::vector<std::string>{"closed 1006"});
+  }
+  EXPECT_EQ(refused.GetRefusal(), 401);
+  EXPECT_EQ(unreachable.GetRefusal(), 0);
+  EXPECT_THROW(WebSocket("ws://example.org/", {}), std::invalid_argument);
+  EXPECT_THROW(WebSocket("nonsense", {}), std::invalid_argument);
+}
+
+std::string AnswerOnce(tcp::socket& socket, http::status status, const std::string& body) {
+  beast::flat_buffer buffer;
+  http::request<http::string_body> request;
+  http::read(socket, buffer, request);
+  http::response<http::string_body> response(status, 11);
+  response.set("X-Kind", "test");
+  response.body() = body;
+  response.prepare_payload();
+  http::write(socket, response);
+  return fmt::format("{} {} {} {}", std::string(request.method_string()),
+                     std::string(request.target()), std::string(request["appid"]), request.body());
+}
+
+TEST(WebRequestTest, TellsItsResult) {
+  struct Case {
+    http::status status;
+    std::size_t limit;
+    WebResult expected;
+  };
+  for (const Case& c : {Case{http::status::ok, 100, WebResult::Success},
+                        Case{http::status::not_found, 100, WebResult::ProtocolError},
+                        Case{http::status::ok, 3, WebResult::DataProcessingError}}) {
+    std::string seen;
+    {
+      Peer peer([&](tcp::socket socket) { seen = AnswerOnce(socket, c.status, "answer"); });
+      WebRequest request = WebRequest::Post(peer.Url("http", "/a?b=1"), "body");
+      request.SetHeader("appid", "1");
+      request.SetHeader("AppId", "2");
+      request.SetSizeLimit(c.limit);
+      request.Send();
+      EXPECT_TRUE(WaitFor([&] { return request.IsDone(); }));
+      EXPECT_EQ(request.GetResult(), c.expected);
+      EXPECT_EQ(request.GetResponseHeader("x-kind"), "test");
+      if (c.expected == WebResult::Success) {
+        EXPECT_EQ(request.GetBody(), "answer");
+      }
+    }
+    EXPECT_EQ(seen, "POST /a?b=1 2 body");
+  }
+}
+
+TEST(WebRequestTest, EndsBySilenceAndForbiddenAddresses) {
+  Peer peer([](tcp::socket socket) {
+    char byte;
+    boost::system::error_code error;
+    while (!error) socket.read_some(asio::buffer(&byte, 1), error);
+  });
+  WebRequest silent = WebRequest::Get(peer.Url("http", "/"));
+  silent.SetTimeout(std::chrono::seconds(1));
+  silent.Send();
+  for (const char* url : {"http://example.org/", "file:///etc/passwd", ""}) {
+    WebRequest forbidden = WebRequest::Get(url);
+    forbidden.Send();
+    EXPECT_EQ(forbidden.GetResult(), WebResult::ConnectionError) << url;
+  }
+  EXPECT_TRUE(WaitFor([&] { return silent.IsDone(); }));
+  EXPECT_EQ(silent.GetResult(), WebResult::ConnectionError);
+}
+
+}  // namespace
+}  // namespace racer::engine
