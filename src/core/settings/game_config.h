@@ -1,0 +1,18 @@
+#pragma once
+
+namespace racer::core {
+
+// Global numbers: the radix of composite ids, and the factors of values that servers send as whole
+// numbers.
+struct GameConfig {
+  static constexpr int INT_HUNDRED = 100;  // item id = number × 100 + main type
+  static constexpr int INT_THOUSAND = 1000;
+  static constexpr int INT_TEN_THOUSAND = 10000;
+  static constexpr float FLOAT_TEN_THOUSAND = 10000.0f;
+  static constexpr float FACTOR_HUNDRED = 0.01f;
+  static constexpr float FACTOR_THOUSAND = 0.001f;
+  // After so many seconds in the background the game starts anew.
+  static constexpr int AutoReLaunchTime = 120;
+};
+
+}  // namespace racer::core
