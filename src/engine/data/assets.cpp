@@ -1,23 +1,91 @@
 #include "engine/data/assets.h"
 
 #include <map>
-#include <string>
 #include <typeindex>
 #include <unordered_map>
 
-#include "engine/loop/system.h"
+#include "engine/base/failure.h"
+#include "engine/base/log.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/files.h"
+#include "engine/task/worker.h"
 
 namespace racer::engine {
-namespace {
+
+using Finish = std::function<Object*()>;
+using Decode = Finish (*)(const std::string& bytes);
 
 struct AssetClass {
-  AssetLoader load;
-  std::map<std::string, Ref<Object>, std::less<>> loaded;
+  AssetLoader loader;
+  std::map<std::string, std::shared_ptr<AssetHandle>, std::less<>> handles;
+
+  // The handle of an asset that is known to exist.
+  std::shared_ptr<AssetHandle> GetHandle(std::string_view name) {
+    std::shared_ptr<AssetHandle>& handle = handles[std::string(name)];
+    const bool isGone = handle && handle->isDone && !handle->asset;
+    if (!handle || isGone) handle = std::make_shared<AssetHandle>();
+    return handle;
+  }
+
+  Object* Find(std::string_view name) {
+    const auto known = handles.find(name);
+    if (known != handles.end() && known->second->asset) {
+      known->second->isKept = true;
+      return known->second->asset.Get();
+    }
+    Object* asset = loader.load ? loader.load(name) : ReadNow(name);
+    if (!asset) return nullptr;
+    const std::shared_ptr<AssetHandle> handle = GetHandle(name);
+    handle->isKept = true;
+    handle->Finish(asset);
+    return asset;
+  }
+
+  std::shared_ptr<AssetHandle> Load(std::string_view name, AssetHandle::Action done) {
+    if (loader.load && !Find(name)) return nullptr;
+    const auto file = loader.load ? std::nullopt : FindAssetFile(name);
+    if (!loader.load && !file) return nullptr;
+    std::shared_ptr<AssetHandle> handle = GetHandle(name);
+    if (!handle->isDone && handle->holders == 0) StartTask(Read(loader.decode, *file, handle));
+    ++handle->holders;
+    if (done) handle->OnDone(std::move(done));
+    return handle;
+  }
+
+ private:
+  static Finish ReadAndDecode(Decode decode, const std::filesystem::path& file) {
+    Finish finish;
+    const auto bytes = ReadFile(file);
+    const bool isRead = bytes && Guard(file.string(), [&] { finish = decode(*bytes); });
+    if (isRead && !finish) LogError(file.string() + " is damaged");
+    return finish;
+  }
+
+  Object* ReadNow(std::string_view name) const {
+    const auto file = FindAssetFile(name);
+    const Finish finish = file ? ReadAndDecode(loader.decode, *file) : nullptr;
+    return finish ? finish() : nullptr;
+  }
+
+  static Task<> Read(Decode decode, std::filesystem::path file,
+                     std::shared_ptr<AssetHandle> handle) {
+    Task<Finish> reading = OnWorker([decode, file] { return ReadAndDecode(decode, file); });
+    const Finish finish = co_await reading;
+    // Somebody may have needed it at once meanwhile.
+    if (!handle->isDone) handle->Finish(finish ? finish() : nullptr);
+  }
 };
+
+namespace {
 
 std::unordered_map<std::type_index, AssetClass>& Classes() {
   static std::unordered_map<std::type_index, AssetClass> classes;
   return classes;
+}
+
+AssetClass* FindClass(const std::type_info& type) {
+  const auto found = Classes().find(type);
+  return found == Classes().end() ? nullptr : &found->second;
 }
 
 // Ends what was loaded together with the engine, whose graphics and sound it lives in.
@@ -26,30 +94,75 @@ class AssetCache : public System {
   void OnPhase(Phase) override {}
   void OnStop() override {
     for (auto& [type, assets] : Classes()) {
-      for (const auto& [name, asset] : std::exchange(assets.loaded, {})) Destroy(asset);
+      for (const auto& [name, handle] : std::exchange(assets.handles, {})) {
+        Destroy(handle->Get<Object>());
+      }
     }
   }
 };
 RACER_SYSTEM(AssetCache);
 
+RACER_FILE_ASSET(TextAsset,
+                 [](const std::string& bytes) { return [bytes] { return new TextAsset(bytes); }; });
+
 }  // namespace
 
+void AssetHandle::Finish(Object* loaded) {
+  isDone = true;
+  asset = loaded;
+  if (holders > 0 || isKept) return PostActions();
+  actions.clear();
+  Destroy(asset);
+}
+
+void AssetHandle::OnDone(Action action) {
+  actions.push_back(std::move(action));
+  if (isDone) PostActions();
+}
+
+void AssetHandle::PostActions() {
+  if (actions.empty() || std::exchange(isPosted, true)) return;
+  Engine::Post([self = shared_from_this()] {
+    self->isPosted = false;
+    for (const Action& action : std::exchange(self->actions, {})) {
+      Guard("loaded asset", [&] { action(*self); });
+    }
+  });
+}
+
+void AssetHandle::Release() {
+  if (holders == 0 || --holders > 0 || isKept) return;
+  Destroy(asset);
+}
+
 bool RegisterAsset(const std::type_info& type, AssetLoader loader) {
-  Classes()[type].load = loader;
+  Classes()[type].loader = loader;
   return true;
 }
 
-bool HasAssetLoader(const std::type_info& type) { return Classes().contains(type); }
+bool HasAssetLoader(const std::type_info& type) { return FindClass(type); }
 
 Object* FindAsset(const std::type_info& type, std::string_view name) {
-  const auto found = Classes().find(type);
-  if (found == Classes().end()) return nullptr;
-  AssetClass& assets = found->second;
-  const auto kept = assets.loaded.find(name);
-  if (kept != assets.loaded.end() && kept->second) return kept->second.Get();
-  Object* asset = assets.load(name);
-  if (asset) assets.loaded[std::string(name)] = asset;
-  return asset;
+  AssetClass* assets = FindClass(type);
+  return assets ? assets->Find(name) : nullptr;
+}
+
+bool HasAsset(const std::type_info& type, std::string_view name) {
+  AssetClass* assets = FindClass(type);
+  if (!assets) return false;
+  return assets->loader.load ? assets->Find(name) != nullptr : FindAssetFile(name).has_value();
+}
+
+std::shared_ptr<AssetHandle> LoadAsset(const std::type_info& type, std::string_view name,
+                                       AssetHandle::Action done,
+                                       const std::function<void()>& failed) {
+  AssetClass* assets = FindClass(type);
+  std::shared_ptr<AssetHandle> handle = assets ? assets->Load(name, std::move(done)) : nullptr;
+  if (!handle) {
+    LogError(fmt::format("There is no asset \"{}\"", name));
+    if (failed) failed();
+  }
+  return handle;
 }
 
 }  // namespace racer::engine

@@ -34,4 +34,19 @@ std::optional<Picture> ReadPicture(std::string_view bytes) {
   return picture;
 }
 
+namespace {
+
+std::function<Texture*()> DecodeTexture(const std::string& bytes) {
+  auto picture = std::make_shared<std::optional<Picture>>(ReadPicture(bytes));
+  if (!*picture) return nullptr;
+  return [picture] {
+    const Picture& read = **picture;
+    return &Texture::Create(read.width, read.height, PixelFormat::Rgba8,
+                            std::as_bytes(std::span(read.pixels)));
+  };
+}
+RACER_FILE_ASSET(Texture, &DecodeTexture);
+
+}  // namespace
+
 }  // namespace racer::engine

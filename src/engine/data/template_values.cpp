@@ -135,12 +135,9 @@ void TemplateReader::SetReference(const TypeDescription& type, void* target, con
                                   const Place& place) {
   if (value.text.empty()) return;
   const auto accept = [&](Object* object) { return type.refer(target, object); };
-  if (HasAssetLoader(*type.target)) {
-    Object* asset = FindAsset(*type.target, value.text);
-    if (asset && accept(asset)) return;
-  } else if (FindTarget(value.text, value.scope, place.component->GetObject(), accept)) {
-    return;
-  }
+  if (FindTarget(value.text, value.scope, place.component->GetObject(), accept)) return;
+  Object* asset = FindAsset(*type.target, value.text);
+  if (asset && accept(asset)) return;
   Report(place.node, *place.scope,
          fmt::format("there is no {} \"{}\"", detail::TypeName(*type.target), value.text));
 }

@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
+#include "engine/data/assets.h"
 #include "engine/data/files.h"
 #include "engine/data/template_reader.h"
 #include "engine/loop/system.h"
@@ -27,13 +28,14 @@ class TemplateLibrary {
     return library;
   }
 
-  const SceneObject* Find(std::string_view path) {
-    if (const auto found = objects.find(path); found != objects.end()) return found->second.Get();
+  SceneObject* Find(std::string_view path) {
+    // Known from now on, so that templates that name each other come to an end.
+    const auto [place, isNew] = objects.try_emplace(std::string(path));
+    if (!isNew) return place->second.Get();
     std::vector<std::string> problems;
-    SceneObject* object = Read(path, problems, false);
+    place->second = Read(path, problems, false);
     for (const std::string& problem : problems) LogError(problem);
-    objects.emplace(path, object);
-    return object;
+    return place->second.Get();
   }
 
   SceneObject* Read(std::string_view path, std::vector<std::string>& problems, bool withChecks) {
@@ -76,6 +78,9 @@ class TemplateSystem : public System {
   void OnStop() override { TemplateLibrary::Instance().Clear(); }
 };
 RACER_SYSTEM(TemplateSystem);
+
+RACER_ASSET(SceneObject,
+            [](std::string_view path) { return TemplateLibrary::Instance().Find(path); });
 
 }  // namespace
 

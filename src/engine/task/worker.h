@@ -11,7 +11,9 @@ void RunOnWorker(std::function<void()> work);
 
 // Does slow work, such as reading and decoding a file, on a worker thread and comes back to the
 // main loop with its result or failure:
-//   const Table table = co_await OnWorker([path] { return ReadTable(path); });
+//   Task<Table> reading = OnWorker([path] { return ReadTable(path); });
+//   const Table table = co_await reading;
+// (In one expression g++ 12 destroys what the lambda has captured twice.)
 // The work touches only what it was given by value: no scene object, no Ref, no manager. The engine
 // waits for it before it ends.
 template <class Work, class Result = std::invoke_result_t<Work>>
