@@ -1,0 +1,81 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/data/text_form.h"
+
+namespace racer::engine {
+
+// How the land around a track looks: colours, light, and the models that stand there. Read from
+// assets/art/props/scenery; the page beside it explains the members.
+struct Theme {
+  struct Sky {
+    Color top, middle, bottom;
+    BOOST_DESCRIBE_CLASS(Sky, (), (top, middle, bottom), (), ())
+  };
+  struct Fog {
+    Color color;
+    float near = 0, far = 0;
+    BOOST_DESCRIBE_CLASS(Fog, (), (color, near, far), (), ())
+  };
+  struct Light {
+    Color color;
+    float power = 1, shadow = 0;
+    Vector3 dir{0, 1, 0};  // towards the light, seen from the start of the track
+    BOOST_DESCRIBE_CLASS(Light, (), (color, power, shadow, dir), (), ())
+  };
+  struct Ambient {
+    Color sky, ground;
+    float power = 1;
+    BOOST_DESCRIBE_CLASS(Ambient, (), (sky, ground, power), (), ())
+  };
+  struct Ground {
+    Color near, far;
+    std::vector<Color> patch;
+    BOOST_DESCRIBE_CLASS(Ground, (), (near, far, patch), (), ())
+  };
+  struct Track {
+    std::vector<Color> surface, kerb;  // two of each
+    Color line;
+    float band = 10, lineWidth = 0.15f, kerbWidth = 0.5f, kerbStep = 2;
+    int lanes = 4;
+    BOOST_DESCRIBE_CLASS(Track, (),
+                         (surface, kerb, line, band, lineWidth, kerbWidth, kerbStep, lanes), (), ())
+  };
+  struct Edge {
+    std::string model;
+    float every = 4, offset = 0;
+    BOOST_DESCRIBE_CLASS(Edge, (), (model, every, offset), (), ())
+  };
+  enum class Turn { track, along, random };  // as the files name them
+  struct Piece {
+    std::string model;
+    float per100 = 0, from = 0, to = 0, radius = 0;
+    Vector2 scale{1};
+    Turn turn = Turn::random;
+    std::optional<Vector2> up;  // the range of heights of things in the sky
+    BOOST_DESCRIBE_CLASS(Piece, (), (model, per100, from, to, radius, scale, turn, up), (), ())
+  };
+
+  std::string theme;
+  int id = 0;
+  Sky sky;
+  Fog fog;
+  Light light;
+  Ambient ambient;
+  Ground ground;
+  Track track;
+  std::optional<Edge> edge;
+  std::vector<Piece> kit;
+  BOOST_DESCRIBE_CLASS(Theme, (), (theme, id, sky, fog, light, ambient, ground, track, edge, kit),
+                       (), ())
+};
+BOOST_DESCRIBE_ENUM(Theme::Turn, track, along, random)
+
+// By name, such as "Farm", or by the id that the map table gives. Null when there is none.
+const Theme* FindTheme(std::string_view name);
+const Theme* FindTheme(int id);
+
+}  // namespace racer::engine

@@ -1,0 +1,84 @@
+#include "engine/scenery/scenery.h"
+
+#include "engine/render/light.h"
+#include "engine/scenery/land.h"
+#include "support/engine_test.h"
+
+namespace racer::engine {
+namespace {
+
+// Out, around a half circle and back beside itself, over hills.
+TrackPoint Wind(float distance) {
+  constexpr float Straight = 150, Radius = 45, Arc = Pi * Radius;
+  const float height = 6 - 6 * std::cos(distance / 25);
+  if (distance < Straight) return {{0, height, distance}, {0, 1}};
+  if (distance < Straight + Arc) {
+    const float turn = (distance - Straight) / Radius;
+    return {{Radius * (1 - std::cos(turn)), height, Straight + Radius * std::sin(turn)},
+            {std::sin(turn), std::cos(turn)}};
+  }
+  return {{2 * Radius, height, 2 * Straight + Arc - distance}, {0, -1}};
+}
+constexpr float Length = 400, Width = 12;
+
+TEST(SceneryTest, TheSameSeedGivesTheSamePieces) {
+  const TrackLine circle = [](float d) {
+    const float a = d / 60;
+    return TrackPoint{{60 * (1 - std::cos(a)), 0, 60 * std::sin(a)}, {std::sin(a), std::cos(a)}};
+  };
+  const struct {
+    int theme;
+    std::size_t pieces;
+    double scales;
+  } cases[] = {{1, 144, 166.399}, {3, 147, 173.822}, {4, 130, 145.933}, {10, 121, 124.766}};
+  for (const auto& [id, pieces, scales] : cases) {
+    const auto placed = PlaceScenery(*FindTheme(id), circle, 120, Width, 101);
+    EXPECT_EQ(placed.size(), pieces) << id;
+    double sum = 0;
+    for (const PlacedPiece& piece : placed) sum += piece.scale;
+    EXPECT_NEAR(sum, scales, 0.001) << id;
+  }
+}
+
+TEST(SceneryTest, TheTrackStaysFree) {
+  for (const PlacedPiece& piece : PlaceScenery(*FindTheme("Farm"), &Wind, Length, Width, 7)) {
+    for (float distance = 0; distance <= Length && piece.position.y < 15; distance += 5) {
+      const Vector3 way = Wind(distance).position - piece.position;
+      ASSERT_GT(std::hypot(way.x, way.z), Width / 2) << piece.model;
+    }
+  }
+}
+
+TEST(SceneryTest, TheGroundNeverCoversTheTrack) {
+  const Land land(&Wind, 0, Length, Width);
+  float deepest = 0;
+  for (float distance = 5; distance < Length - 5; distance += 0.7f) {
+    for (const float side : {-6.5f, -3.0f, 0.0f, 3.0f, 6.5f}) {
+      const Vector3 point = Wind(distance).Beside(side);
+      const float depth = point.y - land.GetHeight(point.x, point.z);
+      ASSERT_GT(depth, 0.01f) << distance << " " << side;
+      deepest = std::max(deepest, depth);
+    }
+  }
+  EXPECT_LT(deepest, 1);  // the kerb's sides reach down to it
+}
+
+class SceneryBuildTest : public test::EngineTest {};
+
+TEST_F(SceneryBuildTest, BuildingAnewReplacesEverything) {
+  Scenery& scenery = SceneObject::Create("map").AddComponent<Scenery>();
+  for (const char* theme : {"Sweet", "City"}) {
+    scenery.theme = theme;
+    scenery.Build(&Wind, Length);
+    scenery.PlaceAcross("Def_Decal_Finish_Line_1", Length);
+    Run(0);
+  }
+  EXPECT_EQ(Light::GetAll().size(), 1u);
+  EXPECT_TRUE(scenery.GetObject().Find("Def_Decal_Finish_Line_1"));
+  EXPECT_TRUE(scenery.GetObject().Find("CityHouseA"));
+  EXPECT_FALSE(scenery.GetObject().Find("SweetLollipop"));
+  EXPECT_GT(scenery.GetTrack()->mesh->GetData().vertices.size(), 1000u);
+}
+
+}  // namespace
+}  // namespace racer::engine
