@@ -86,6 +86,12 @@ bool ParseText(std::string_view text, Rect& value) {
 }
 
 bool ParseText(std::string_view text, Color& value) {
+  if (text.starts_with("rgba(") && text.ends_with(')')) {
+    Vector4 parts;
+    if (!ParseText(text.substr(5, text.size() - 6), parts)) return false;
+    value = {parts.x / 255, parts.y / 255, parts.z / 255, parts.w};
+    return true;
+  }
   if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return false;
   std::uint32_t bits = 0;
   const auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16);

@@ -21,7 +21,8 @@ bool ParseText(std::string_view text, Vector2& value);  // "x,y"; one number cou
 bool ParseText(std::string_view text, Vector3& value);
 bool ParseText(std::string_view text, Vector4& value);
 bool ParseText(std::string_view text, Rect& value);
-bool ParseText(std::string_view text, Color& value);  // "#RRGGBB" or "#RRGGBBAA"
+// "#RRGGBB", "#RRGGBBAA" or "rgba(36,22,56,0.66)".
+bool ParseText(std::string_view text, Color& value);
 template <class T>
 requires(std::is_integral_v<T> && !std::is_same_v<T, bool>) bool ParseText(std::string_view text,
                                                                            T& value) {

@@ -13,11 +13,32 @@ auto FindIn(const Map& map, std::string_view name) {
   return found == map.end() ? nullptr : &found->second;
 }
 
+// "sun.edge" and the like.
+std::optional<StyleGuide::Tones> FindTonePart(const StyleGuide& guide, std::string_view name) {
+  const std::size_t dot = name.find('.');
+  const auto whole = dot == name.npos ? std::nullopt : guide.FindTones(name.substr(0, dot));
+  if (!whole) return std::nullopt;
+  const std::string_view part = name.substr(dot + 1);
+  const StyleGuide::Face* parent = guide.FindFace(name.substr(0, dot));
+  std::optional<Color> found;
+  if (part == "top") found = whole->top;
+  if (part == "bottom") found = whole->bottom;
+  if (part == "edge") found = whole->edge;
+  if (part == "label" && parent) found = parent->label;
+  if (part == "outline" && parent) found = parent->outline;
+  return found ? std::optional(StyleGuide::Tones{*found, *found, std::nullopt}) : std::nullopt;
+}
+
 }  // namespace
 
 BOOST_DESCRIBE_STRUCT(StyleGuide::Face, (), (top, bottom, edge, label, outline))
 BOOST_DESCRIBE_STRUCT(StyleGuide::Type, (), (size, weight, outline))
-BOOST_DESCRIBE_STRUCT(StyleGuide, (), (face, color, signal, type))
+BOOST_DESCRIBE_STRUCT(StyleGuide::Rarity, (), (name, top, bottom, frame))
+BOOST_DESCRIBE_STRUCT(StyleGuide::Shadow, (), (y, blur, color))
+BOOST_DESCRIBE_STRUCT(StyleGuide::Surface, (),
+                      (face, fill, edge, lipColor, shadow, radius, border, lip))
+BOOST_DESCRIBE_STRUCT(StyleGuide, (),
+                      (face, color, signal, glass, backdrop, rarity, elevation, surface, type))
 
 const StyleGuide& StyleGuide::Get() {
   static const StyleGuide guide = [] {
@@ -36,8 +57,29 @@ const StyleGuide::Type* StyleGuide::FindType(std::string_view name) const {
   return FindIn(type, name);
 }
 const Color* StyleGuide::FindColor(std::string_view name) const {
-  const Color* found = FindIn(color, name);
-  return found ? found : FindIn(signal, name);
+  for (const auto* colors : {&color, &signal, &glass}) {
+    if (const Color* found = FindIn(*colors, name)) return found;
+  }
+  return nullptr;
+}
+const StyleGuide::Surface* StyleGuide::FindSurface(std::string_view name) const {
+  return FindIn(surface, name);
+}
+const StyleGuide::Shadow* StyleGuide::FindShadow(std::string_view name) const {
+  return FindIn(elevation, name);
+}
+
+std::optional<StyleGuide::Tones> StyleGuide::FindTones(std::string_view name) const {
+  if (Color parsed; ParseText(name, parsed)) return Tones{parsed, parsed, std::nullopt};
+  if (const Color* found = FindColor(name)) return Tones{*found, *found, std::nullopt};
+  if (const Face* found = FindFace(name)) return Tones{found->top, found->bottom, found->edge};
+  if (const auto* found = FindIn(backdrop, name); found && found->size() == 2) {
+    return Tones{found->front(), found->back(), std::nullopt};
+  }
+  for (const auto& [number, found] : rarity) {
+    if (number == name || found.name == name) return Tones{found.top, found.bottom, found.frame};
+  }
+  return FindTonePart(*this, name);
 }
 
 }  // namespace racer::engine

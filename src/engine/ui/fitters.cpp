@@ -5,7 +5,17 @@ namespace racer::engine {
 RACER_COMPONENT(SizeToContent);
 RACER_COMPONENT(KeepAspect);
 
-void SizeToContent::Apply(Axis axis) {
+void SizeToContent::SetWidth(Fit value) {
+  width = value;
+  MarkLayout(GetRect());
+}
+
+void SizeToContent::SetHeight(Fit value) {
+  height = value;
+  MarkLayout(GetRect());
+}
+
+void SizeToContent::Measure(Axis axis) {
   const Fit fit = axis == Axis::Horizontal ? width : height;
   if (fit == Fit::Keep) return;
   const WantedSize wanted = GetLayoutSize(GetRect(), axis);

@@ -8,22 +8,22 @@ enum class Fit { Keep, Min, Preferred };
 BOOST_DESCRIBE_ENUM(Fit, Keep, Min, Preferred)
 
 // Gives its own rectangle the size that its text, image or group wants.
-class SizeToContent : public LayoutRule {
+class SizeToContent : public Component, public SizeSource {
  public:
   Fit GetWidth() const { return width; }
-  void SetWidth(Fit value) { Change(width, value); }
+  void SetWidth(Fit value);
   Fit GetHeight() const { return height; }
-  void SetHeight(Fit value) { Change(height, value); }
+  void SetHeight(Fit value);
 
-  void Apply(Axis axis) override;
-  // Its sources report their changes.
-  bool HasChanged() const override { return false; }
-  void Remember() override {}
+  // Children first, so that groups above place it with its new size.
+  void Measure(Axis axis) override;
+  WantedSize GetWantedSize(Axis) const override { return {}; }
+  void OnEnabled() override { MarkLayout(GetRect()); }
 
  private:
   Fit width = Fit::Keep, height = Fit::Keep;
 
-  BOOST_DESCRIBE_CLASS(SizeToContent, (LayoutRule), (), (), (width, height))
+  BOOST_DESCRIBE_CLASS(SizeToContent, (Component), (), (), (width, height))
 };
 
 enum class AspectMode { WidthFollowsHeight, HeightFollowsWidth, FitsInside, Covers };

@@ -28,19 +28,6 @@ void SetCoordinates(std::array<GraphicVertex, 4>& corners, Vector4 coordinates) 
   corners[UpperLeft].coordinate = {coordinates.x, coordinates.w};
 }
 
-// A quad that is larger than its box by the reach; the shader knows the box from `shape`.
-std::array<GraphicVertex, 4> MakeBoxCorners(const Rect& place, float reach, Vector4 shape,
-                                            const Color& top, const Color& bottom,
-                                            GraphicKind kind) {
-  const Rect area{place.x - reach, place.y - reach, place.width + 2 * reach,
-                  place.height + 2 * reach};
-  auto corners = MakeCorners(area, top, bottom, kind);
-  const Vector2 half(area.width / 2, area.height / 2);
-  SetCoordinates(corners, {-half.x, -half.y, half.x, half.y});
-  for (GraphicVertex& corner : corners) corner.shape = shape;
-  return corners;
-}
-
 }  // namespace
 
 std::array<std::uint8_t, 4> ToBytes(const Color& color) {
@@ -83,21 +70,40 @@ void GraphicMesh::AddGlyph(const Rect& place, Vector4 coordinates, int texture, 
   }
 }
 
-void GraphicMesh::AddBox(const Rect& place, float radius, const Color& top, const Color& bottom,
-                         float width) {
-  if (place.width <= 0 || place.height <= 0) return;
-  const Vector2 half(place.width / 2, place.height / 2);
-  const float roundness = std::clamp(radius, 0.0f, std::min(half.x, half.y));
-  AddQuad(MakeBoxCorners(place, Rim, {half, roundness, width}, top, bottom, GraphicKind::Box));
+// Quads reach over the box's edge; the shader finds the edge from the place in the box. Corners of
+// different radii need a quad for each quarter.
+void GraphicMesh::AddRounded(const Rect& place, Vector4 radii, float reach, float detail,
+                             const Color& top, const Color& bottom, GraphicKind kind) {
+  if (place.width <= 0 || place.height <= 0 || (top.a <= 0 && bottom.a <= 0)) return;
+  const Vector2 half(place.width / 2, place.height / 2), outer = half + reach;
+  const Vector3 center(place.Center(), 0);
+  const bool isUniform = radii == Vector4(radii.x);
+  const auto add = [&](Vector2 low, Vector2 high, float radius) {
+    const auto tone = [&](float y) { return Lerp(bottom, top, (y / half.y + 1) / 2); };
+    auto corners = MakeCorners({low.x, low.y, high.x - low.x, high.y - low.y}, tone(high.y),
+                               tone(low.y), kind);
+    for (GraphicVertex& corner : corners) {
+      corner.coordinate = Vector2(corner.position);
+      corner.position += center;
+      corner.shape = {half, std::clamp(radius, 0.0f, std::min(half.x, half.y)), detail};
+    }
+    AddQuad(corners);
+  };
+  if (isUniform) return add(-outer, outer, radii.x);
+  add({-outer.x, 0}, {0, outer.y}, radii.x);
+  add({0, 0}, outer, radii.y);
+  add({0, -outer.y}, {outer.x, 0}, radii.z);
+  add(-outer, {0, 0}, radii.w);
 }
 
-void GraphicMesh::AddShadow(const Rect& place, float radius, float blur, const Color& color) {
-  if (place.width <= 0 || place.height <= 0) return;
-  const Vector2 half(place.width / 2, place.height / 2);
-  const float roundness = std::clamp(radius, 0.0f, std::min(half.x, half.y));
+void GraphicMesh::AddBox(const Rect& place, Vector4 radii, const Color& top, const Color& bottom,
+                         float width) {
+  AddRounded(place, radii, Rim, width, top, bottom, GraphicKind::Box);
+}
+
+void GraphicMesh::AddShadow(const Rect& place, Vector4 radii, float blur, const Color& color) {
   const float deviation = std::max(blur / 2, 0.5f);
-  AddQuad(MakeBoxCorners(place, 3 * deviation, {half, roundness, deviation}, color, color,
-                         GraphicKind::Shadow));
+  AddRounded(place, radii, 3 * deviation, deviation, color, color, GraphicKind::Shadow);
 }
 
 }  // namespace racer::engine

@@ -50,10 +50,15 @@ class GraphicMesh {
   void AddGlyph(const Rect& place, Vector4 coordinates, int texture, const Color& top,
                 const Color& bottom, float growth = 0, float softness = 0);
   // A rounded rectangle with sharp edges at every size; with a width only its rim of that width.
-  void AddBox(const Rect& place, float radius, const Color& top, const Color& bottom,
+  // The radii run from the upper left corner to the right.
+  void AddBox(const Rect& place, Vector4 radii, const Color& top, const Color& bottom,
               float width = 0);
+  void AddBox(const Rect& place, float radius, const Color& top, const Color& bottom,
+              float width = 0) {
+    AddBox(place, Vector4(radius), top, bottom, width);
+  }
   // What the same rectangle throws on the ground; `blur` is twice the deviation.
-  void AddShadow(const Rect& place, float radius, float blur, const Color& color);
+  void AddShadow(const Rect& place, Vector4 radii, float blur, const Color& color);
   // Four corners of any form, counter-clockwise from the lower left; a triangle repeats its last.
   void AddQuad(const std::array<GraphicVertex, 4>& corners);
 
@@ -62,6 +67,9 @@ class GraphicMesh {
   const std::vector<Ref<Texture>>& GetTextures() const { return textures; }
 
  private:
+  void AddRounded(const Rect& place, Vector4 radii, float reach, float detail, const Color& top,
+                  const Color& bottom, GraphicKind kind);
+
   std::vector<GraphicVertex> vertices;
   std::vector<Ref<Texture>> textures;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/base/failure.h"
 #include "engine/base/quick_cast.h"
+#include "engine/ui/fitters.h"
 #include "engine/ui/layout_element.h"
 #include "engine/ui/layout_system.h"
 
@@ -45,17 +46,19 @@ class Rebuild {
 
  private:
   void Collect(const SceneObject& object) {
-    const std::size_t first = rules.size();
+    const auto firstSource = static_cast<std::ptrdiff_t>(sources.size());
+    const auto firstRule = static_cast<std::ptrdiff_t>(rules.size());
     for (Component* component : object.GetAllComponents()) {
       if (!component->IsEnabled()) continue;
       if (auto* source = QuickCast<SizeSource>(component)) sources.push_back(source);
       if (auto* rule = QuickCast<LayoutRule>(component)) rules.push_back(rule);
     }
-    // The own size is set before the children are placed in it.
-    if (rules.size() - first > 1) {
-      std::stable_partition(rules.begin() + static_cast<std::ptrdiff_t>(first), rules.end(),
-                            [](LayoutRule* rule) { return !QuickCast<LayoutGroup>(rule); });
-    }
+    // Sources run backwards: what fits the size to the others has to come after them. The own size
+    // is set before the children are placed in it.
+    std::stable_partition(sources.begin() + firstSource, sources.end(),
+                          [](SizeSource* source) { return QuickCast<SizeToContent>(source); });
+    std::stable_partition(rules.begin() + firstRule, rules.end(),
+                          [](LayoutRule* rule) { return !QuickCast<LayoutGroup>(rule); });
     for (const SceneObject* child : object.GetChildren()) {
       if (child->IsActive() && child->GetRect()) Collect(*child);
     }

@@ -1,0 +1,166 @@
+#include "engine/ui/shape.h"
+
+#include "engine/data/templates.h"
+#include "engine/data/text_form.h"
+
+namespace racer::engine {
+
+RACER_COMPONENT(Shape);
+RACER_COMPONENT(LaneLines);
+RACER_TEMPLATE_CHECK(Shape, [](const Shape& shape) { return shape.FindMistake(); });
+
+namespace {
+
+constexpr float FaceBorder = 4;
+
+std::vector<std::string_view> Words(std::string_view text) {
+  std::vector<std::string_view> words;
+  while (!text.empty()) {
+    const std::size_t end = std::min(text.find(' '), text.size());
+    if (end > 0) words.push_back(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+  }
+  return words;
+}
+
+void Report(std::string* problem, std::string_view what, std::string_view name) {
+  if (problem && problem->empty()) *problem = fmt::format("no {} \"{}\"", what, name);
+}
+
+// One name gives both ends of the gradient, a second one the lower end.
+std::optional<StyleGuide::Tones> FindFill(std::string_view text, std::string* problem) {
+  std::optional<StyleGuide::Tones> fill;
+  for (const std::string_view word : Words(text)) {
+    const auto tones = StyleGuide::Get().FindTones(word);
+    if (!tones) {
+      Report(problem, "colour", word);
+    } else if (fill) {
+      fill->bottom = tones->bottom;
+    } else {
+      fill = tones;
+    }
+  }
+  return fill;
+}
+
+std::optional<StyleGuide::Shadow> FindShadow(std::string_view text, std::string* problem) {
+  if (text.empty() || text == "none") return std::nullopt;
+  if (const auto* found = StyleGuide::Get().FindShadow(text)) return *found;
+  const auto words = Words(text);
+  StyleGuide::Shadow own;
+  if (words.size() == 3 && ParseText(words[0], own.y) && ParseText(words[1], own.blur) &&
+      ParseText(words[2], own.color)) {
+    return own;
+  }
+  Report(problem, "shadow", text);
+  return std::nullopt;
+}
+
+Color operator*(const Color& a, const Color& b) {
+  return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
+}
+
+// Values below 1 are a share of the height.
+float ToUnits(float value, float height) { return value < 1 ? value * height : value; }
+
+Rect Inset(const Rect& area, float border, float lip) {
+  return {area.x + border, area.y + border + lip, area.width - 2 * border,
+          area.height - 2 * border - lip};
+}
+
+}  // namespace
+
+Shape::Look Shape::Resolve(std::string* problem) const {
+  StyleGuide::Surface surface;
+  std::string_view face;
+  for (const std::string_view word : Words(style)) {
+    if (const auto* found = StyleGuide::Get().FindSurface(word)) {
+      surface = *found;
+    } else if (StyleGuide::Get().FindTones(word)) {
+      face = word;
+    } else {
+      Report(problem, "style", word);
+    }
+  }
+  if (face.empty()) face = surface.face;
+
+  Look result;
+  const auto faceTones = FindFill(face, problem);
+  const auto ownFill = FindFill(fill.empty() ? surface.fill : fill, problem);
+  const auto ownEdge = FindFill(edge.empty() ? surface.edge : edge, problem);
+  const auto ownLip = FindFill(lipColor.empty() ? surface.lipColor : lipColor, problem);
+  result.fill = !face.empty() && fill.empty() ? faceTones : ownFill;
+  if (ownEdge) {
+    result.edge = ownEdge->top;
+  } else if (faceTones) {
+    result.edge = faceTones->edge;
+  }
+  result.lipColor = ownLip ? ownLip->top : result.edge.value_or(Color());
+  result.shadow = FindShadow(shadow.empty() ? surface.shadow : shadow, problem);
+  result.radius = radius.x < 0 ? surface.radius : radius;
+  result.border = border >= 0 ? border : surface.border >= 0 ? surface.border : FaceBorder;
+  if (!result.edge) result.border = 0;
+  result.lip = lip >= 0 ? lip : surface.lip;
+  return result;
+}
+
+std::string Shape::FindMistake() const {
+  std::string problem;
+  Resolve(&problem);
+  return problem;
+}
+
+const Shape::Look& Shape::GetLook() const {
+  if (!look) look = Resolve();
+  return *look;
+}
+
+Rect Shape::GetFaceArea() const {
+  const Rect area = GetRect().GetLocalRect();
+  const Look& surface = GetLook();
+  return Inset(area, ToUnits(surface.border, area.height), ToUnits(surface.lip, area.height));
+}
+
+void Shape::Draw(GraphicMesh& mesh) {
+  const Look& surface = GetLook();
+  const Color& tint = GetColor();
+  const Rect area = GetRect().GetLocalRect();
+  const float thickness = ToUnits(surface.border, area.height);
+  const float lipHeight = ToUnits(surface.lip, area.height);
+  Vector4 round = surface.radius;
+  for (int i = 0; i < 4; ++i) round[i] = ToUnits(round[i], area.height);
+  const Vector4 inner = glm::max(round - thickness, Vector4(0));
+
+  if (surface.shadow) {
+    const Rect ground{area.x, area.y - surface.shadow->y, area.width, area.height};
+    mesh.AddShadow(ground, round, surface.shadow->blur, surface.shadow->color * tint);
+  }
+  if (!surface.fill) {
+    if (surface.edge) {
+      mesh.AddBox(area, round, *surface.edge * tint, *surface.edge * tint, thickness);
+    }
+    return;
+  }
+  if (surface.edge) mesh.AddBox(area, round, *surface.edge * tint, *surface.edge * tint);
+  if (lipHeight > 0 && surface.lipColor != surface.edge) {
+    const Color color = surface.lipColor * tint;
+    mesh.AddBox(Inset(area, thickness, 0), inner, color, color);
+  }
+  mesh.AddBox(Inset(area, thickness, lipHeight), inner, surface.fill->top * tint,
+              surface.fill->bottom * tint);
+}
+
+LaneLines::LaneLines() {
+  SetColor({1, 1, 1, 0.16f});
+  catchesTouches = false;
+}
+
+void LaneLines::Draw(GraphicMesh& mesh) {
+  Rect area = GetRect().GetLocalRect();
+  for (int i = 0; i < count; ++i) {
+    mesh.AddBox(area, area.height, GetColor(), GetColor(), width);
+    area = Inset(area, step, 0);
+  }
+}
+
+}  // namespace racer::engine

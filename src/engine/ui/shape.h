@@ -1,0 +1,90 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/text/style_guide.h"
+#include "engine/ui/graphic.h"
+
+namespace racer::engine {
+
+// A surface of the style guide: an edge that throws a shadow, a lip below, and a face with a
+// gradient from top to bottom. Also plain boxes, circles, rings and backdrops.
+//
+//   <Shape style="buttonM grass"/>            a surface, with the colours of a face or rarity
+//   <Shape style="sun" radius="36" lip="10"/> the colours of a face on a box of one's own
+//   <Shape fill="day"/>                       colours alone; "cream creamLow" is top and bottom
+//   <Shape edge="#FFFFFF29" border="6" radius="999"/>   a ring
+//
+// The colour of the graphic is laid over all of it.
+class Shape : public Graphic {
+ public:
+  const std::string& GetStyle() const { return style; }
+  void SetStyle(std::string value) { Change(style, std::move(value)); }
+  // A name of the style guide or two of them, or "#FFF6D2"; empty: as the style has it.
+  const std::string& GetFill() const { return fill; }
+  void SetFill(std::string value) { Change(fill, std::move(value)); }
+  const std::string& GetEdge() const { return edge; }
+  void SetEdge(std::string value) { Change(edge, std::move(value)); }
+  // Of the upper left, upper right, lower right and lower left corner.
+  void SetRadius(Vector4 value) { Change(radius, value); }
+  void SetRadius(float value) { SetRadius(Vector4(value)); }
+  void SetLipColor(std::string value) { Change(lipColor, std::move(value)); }
+  void SetShadow(std::string value) { Change(shadow, std::move(value)); }
+  void SetBorder(float value) { Change(border, value); }
+  void SetLip(float value) { Change(lip, value); }
+
+  // What its face covers, where contents are centred; local units.
+  Rect GetFaceArea() const;
+  // What is wrong with the names in it; empty when all is well.
+  std::string FindMistake() const;
+
+ protected:
+  void Draw(GraphicMesh& mesh) override;
+
+ private:
+  struct Look {
+    std::optional<StyleGuide::Tones> fill;
+    std::optional<Color> edge;
+    Color lipColor;
+    std::optional<StyleGuide::Shadow> shadow;
+    Vector4 radius{0};
+    float border = 0, lip = 0;
+  };
+  Look Resolve(std::string* problem = nullptr) const;
+  const Look& GetLook() const;
+  template <class T>
+  void Change(T& setting, T value) {
+    if (setting == value) return;
+    setting = std::move(value);
+    look.reset();
+    Redraw();
+  }
+
+  std::string style, fill, edge, lipColor;
+  std::string shadow;  // "low", "mid", "high", "none", or how far down, blur and colour
+  // Below 0: as the style has it. From 0 to 1: a share of the height.
+  Vector4 radius{-1};
+  float border = -1, lip = -1;
+  mutable std::optional<Look> look;
+
+  BOOST_DESCRIBE_CLASS(Shape, (Graphic), (), (),
+                       (style, fill, edge, lipColor, shadow, radius, border, lip))
+};
+
+// The lines of a running track: nested outlines, each further in than the last.
+class LaneLines : public Graphic {
+ public:
+  int count = 5;
+  float step = 84, width = 6;
+
+  LaneLines();
+
+ protected:
+  void Draw(GraphicMesh& mesh) override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(LaneLines, (Graphic), (count, step, width), (), ())
+};
+
+}  // namespace racer::engine

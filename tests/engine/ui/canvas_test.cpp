@@ -1,0 +1,151 @@
+#include "engine/ui/canvas.h"
+
+#include "engine/render/picture.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/mask.h"
+#include "engine/ui/shape.h"
+#include "support/engine_test.h"
+
+namespace racer::engine {
+namespace {
+
+// Half the reference size: a pixel shows two canvas units.
+class CanvasTest : public test::EngineTest {
+ protected:
+  CanvasTest() : EngineTest(MakeOffscreenHost({540, 960})) {
+    Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
+    camera.isOrthographic = true;
+    camera.orthographicSize = 9.6f;
+    camera.background = {0, 0, 0, 1};
+    camera.GetTransform().SetPosition({0, 0, -10});
+    canvas = &MakeCanvas("canvas");
+  }
+
+  static SceneObject& MakeCanvas(const std::string& name) {
+    SceneObject& object = SceneObject::CreateRect(name);
+    object.AddComponent<Canvas>();
+    return object;
+  }
+
+  // By the upper left corner, as the style guide's layouts.
+  Shape& Place(Rect place, const std::string& fill, SceneObject* parent = nullptr) {
+    SceneObject& object = SceneObject::CreateRect("shape", parent ? parent : canvas.Get());
+    object.GetRect()->SetAnchors({0, 1}, {0, 1});
+    object.GetRect()->SetPivot({0, 1});
+    object.GetRect()->SetSizeDelta({place.width, place.height});
+    object.GetRect()->SetAnchoredPosition({place.x, -place.y});
+    Shape& shape = object.AddComponent<Shape>();
+    shape.SetFill(fill);
+    return shape;
+  }
+
+  // The colour at a point of the reference canvas, from the upper left.
+  std::string Look(Vector2 point) {
+    Run(0);
+    const auto pixel =
+        ReadScreen().At(static_cast<int>(point.x / 2), static_cast<int>((1920 - point.y) / 2));
+    return fmt::format("#{:02X}{:02X}{:02X}", pixel[0], pixel[1], pixel[2]);
+  }
+
+  Ref<SceneObject> canvas;
+};
+
+TEST_F(CanvasTest, SurfacesHaveEdgeLipFaceAndShadow) {
+  Place({0, 0, 1080, 1920}, "white");
+  Shape& panel = Place({100, 100, 800, 400}, "");
+  panel.SetStyle("panel");
+  const auto near = [](const std::string& seen, Color wanted) {
+    Color color;
+    ParseText(seen, color);
+    return std::abs(color.r - wanted.r) + std::abs(color.g - wanted.g) +
+               std::abs(color.b - wanted.b) <
+           0.02f;
+  };
+  const StyleGuide& guide = StyleGuide::Get();
+  EXPECT_EQ(Look({500, 103}), "#FFFFFF");                             // edge
+  EXPECT_TRUE(near(Look({500, 110}), *guide.FindColor("cream")));     // top of the face
+  EXPECT_TRUE(near(Look({500, 474}), *guide.FindColor("creamLow")));  // its bottom
+  EXPECT_TRUE(near(Look({500, 485}), *guide.FindColor("sand")));      // lip
+  EXPECT_LT(Look({103, 103}), "#FA0000");                             // round corner
+  EXPECT_LT(Look({500, 510}), "#E00000");                             // shadow below
+  EXPECT_EQ(panel.FindMistake(), "");
+  panel.SetStyle("panel grasss");
+  EXPECT_EQ(panel.FindMistake(), "no style \"grasss\"");
+}
+
+TEST_F(CanvasTest, ChangesShowInTheNextPicture) {
+  const std::string red = "#FF0000", green = "#00FF00", blue = "#0000FF", black = "#000000";
+  const Vector2 point(150, 150), aside(350, 150);
+  Shape& low = Place({100, 100, 100, 100}, red);
+  Shape& high = Place({100, 100, 100, 100}, green);
+  EXPECT_EQ(Look(point), green);
+  high.GetObject().SetSiblingIndex(0);
+  EXPECT_EQ(Look(point), red);
+  low.GetRect().SetAnchoredX(300);
+  EXPECT_EQ(Look(point), green);
+  EXPECT_EQ(Look(aside), red);
+  low.SetFill(blue);
+  EXPECT_EQ(Look(aside), blue);
+  low.GetRect().SetWidth(20);
+  EXPECT_EQ(Look(aside), black);
+  high.GetOwnMaterial().whiteness = 1;
+  EXPECT_EQ(Look(point), "#FFFFFF");
+  high.SetMaterial(nullptr);
+  EXPECT_EQ(Look(point), green);
+  high.GetObject().SetActive(false);
+  EXPECT_EQ(Look(point), black);
+  high.GetObject().SetActive(true);
+  Destroy(&high);
+  EXPECT_EQ(Look(point), black);
+}
+
+TEST_F(CanvasTest, GroupsFadeAndMasksCutAlsoCanvasesWithin) {
+  Shape& window = Place({100, 100, 200, 200}, "#000000");
+  Mask& mask = window.GetObject().AddComponent<Mask>();
+  Shape& inner = Place({-100, -100, 600, 600}, "#FF0000", &window.GetObject());
+  CanvasGroup& group = canvas->AddComponent<CanvasGroup>();
+  for (const bool isCanvas : {false, true}) {
+    if (isCanvas) inner.GetObject().AddComponent<Canvas>().SetOverridesOrder(true);
+    mask.radius = 0;
+    group.SetAlpha(1);
+    EXPECT_EQ(Look({104, 104}), "#FF0000");
+    EXPECT_EQ(Look({320, 200}), "#000000");
+    mask.radius = 100;
+    EXPECT_EQ(Look({104, 104}), "#000000");
+    EXPECT_EQ(Look({200, 200}), "#FF0000");
+    group.SetAlpha(0.6f);
+    EXPECT_EQ(Look({200, 200}), "#990000");
+    group.SetAlpha(0);
+    EXPECT_EQ(Look({200, 200}), "#000000");
+  }
+}
+
+TEST_F(CanvasTest, CanvasesAreDrawnByTheirOrder) {
+  Place({0, 0, 200, 200}, "#FF0000");
+  SceneObject& later = MakeCanvas("later");
+  Place({0, 0, 200, 200}, "#00FF00", &later);
+  EXPECT_EQ(Look({50, 50}), "#00FF00");
+  canvas->GetComponent<Canvas>()->SetOrder(1);
+  EXPECT_EQ(Look({50, 50}), "#FF0000");
+  later.GetComponent<Canvas>()->SetOrder(32766);
+  EXPECT_EQ(Look({50, 50}), "#00FF00");
+}
+
+// The screen in pixels, and the canvas that fits it.
+class CanvasSizeTest : public testing::TestWithParam<std::pair<Vector2, Vector2>> {};
+
+TEST_P(CanvasSizeTest, FollowsTheScreen) {
+  Engine engine(MakeNullHost(GetParam().first));
+  SceneObject& object = SceneObject::CreateRect("canvas");
+  object.AddComponent<Canvas>();
+  EXPECT_EQ(object.GetRect()->GetSize(), GetParam().second);
+}
+
+INSTANTIATE_TEST_SUITE_P(Screens, CanvasSizeTest,
+                         testing::Values(std::pair(Vector2(1080, 1920), Vector2(1080, 1920)),
+                                         std::pair(Vector2(1080, 2400), Vector2(1080, 2400)),
+                                         std::pair(Vector2(540, 1200), Vector2(1080, 2400)),
+                                         std::pair(Vector2(1536, 2048), Vector2(1440, 1920))));
+
+}  // namespace
+}  // namespace racer::engine
