@@ -109,6 +109,7 @@ void Engine::RunFixedSteps(double seconds) {
     Scene::Instance().RunFixedUpdates();
   }
   Time::delta = frameDelta;
+  Time::fixedFraction = std::clamp(static_cast<float>(fixedRest / Time::FixedStep), 0.0f, 1.0f);
 }
 
 void Engine::RunFrame(double seconds) {

@@ -11,6 +11,8 @@ class Time {
   static float Delta() { return delta; }
   static float UnscaledDelta() { return unscaledDelta; }
   static constexpr float FixedStep = 0.02f;
+  // How much of a fixed step has passed since the last one, 0 to 1; for pictures between two steps.
+  static float FixedFraction() { return fixedFraction; }
   // Sum of all scaled frames, and of all real ones.
   static double Now() { return now; }
   static double UnscaledNow() { return unscaledNow; }
@@ -31,7 +33,7 @@ class Time {
 
  private:
   friend class Engine;
-  static inline float delta = 0, unscaledDelta = 0, scale = 1;
+  static inline float delta = 0, unscaledDelta = 0, scale = 1, fixedFraction = 0;
   static inline double now = 0, unscaledNow = 0;
   static inline std::uint64_t frame = 0;
 };

@@ -1,0 +1,127 @@
+// The engine's own cost, each beside the plain code that it stands in for. Prints the ratios and
+// fails when one is over its limit.
+#include <fmt/core.h>
+
+#include "engine/base/delegate.h"
+#include "engine/loop/engine.h"
+#include "engine/physics/queries.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/scene/scene.h"
+#include "engine/tween/tween.h"
+
+extern "C" void* __libc_malloc(std::size_t size);
+
+namespace {
+std::size_t allocations = 0;
+}
+extern "C" void* malloc(std::size_t size) {
+  ++allocations;
+  return __libc_malloc(size);
+}
+
+namespace racer::engine {
+namespace {
+
+bool isWithinLimits = true;
+
+void Report(const char* what, double value, double limit) {
+  const bool isGood = value <= limit;
+  isWithinLimits &= isGood;
+  fmt::print("{:<52} {:8.2f}   limit {:5.2f}   {}\n", what, value, limit, isGood ? "ok" : "OVER");
+}
+
+// The best of several runs: other programs on the machine only ever add time.
+template <class Action>
+double Seconds(Action&& action) {
+  double best = 1e9;
+  for (int run = 0; run < 30; ++run) {
+    const auto start = std::chrono::steady_clock::now();
+    action();
+    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+    best = std::min(best, taken.count());
+  }
+  return best;
+}
+
+struct Receiver {
+  virtual ~Receiver() = default;
+  virtual void Receive(int value) { sum += value; }
+  std::int64_t sum = 0;
+};
+
+void CompareEvents() {
+  constexpr int Subscribers = 100, Raises = 10'000;
+  std::vector<std::unique_ptr<Receiver>> receivers;
+  Event<int> event;
+  std::vector<std::function<void(int)>> calls;
+  for (int i = 0; i < Subscribers; ++i) {
+    Receiver* receiver = receivers.emplace_back(std::make_unique<Receiver>()).get();
+    event += Bind<&Receiver::Receive>(receiver);
+    calls.emplace_back([receiver](int value) { receiver->Receive(value); });
+  }
+  const double raised = Seconds([&] {
+    for (int i = 0; i < Raises; ++i) event(i);
+  });
+  const double called = Seconds([&] {
+    for (int i = 0; i < Raises; ++i) {
+      for (const auto& call : calls) call(i);
+    }
+  });
+  Report("event raise / plain loop of calls", raised / called, 1.5);
+}
+
+class Mover : public Component {
+ public:
+  void OnUpdate() override { sum += 1; }
+  float sum = 0;
+};
+
+void CompareUpdates() {
+  constexpr int Count = 10'000;
+  Engine engine(MakeNullHost());
+  std::vector<Component*> movers;
+  for (int i = 0; i < Count; ++i) movers.push_back(&SceneObject::Create("m").AddComponent<Mover>());
+  engine.RunFrame(0.016);
+  const double updated = Seconds([&] {
+    for (int i = 0; i < 10; ++i) Scene::Instance().RunUpdates();
+  });
+  const double called = Seconds([&] {
+    for (int i = 0; i < 10; ++i) {
+      for (Component* mover : movers) mover->OnUpdate();
+    }
+  });
+  Report("10,000 component updates / virtual calls in a vector", updated / called, 2);
+}
+
+void CountAllocations() {
+  Engine engine(MakeNullHost());
+  SceneObject& ground = SceneObject::Create("ground");
+  ground.AddComponent<BoxCollider>().SetSize({100, 1, 100});
+  SceneObject& ball = SceneObject::Create("ball");
+  ball.AddComponent<SphereCollider>().SetRadius(1);
+  ball.AddComponent<RigidBody>();
+  SceneObject::Create("zone").AddComponent<SphereCollider>().SetIsTrigger(true);
+  for (int i = 0; i < 1000; ++i) SceneObject::Create("m").AddComponent<Mover>();
+  for (int i = 0; i < 100; ++i) Tween::Scale(SceneObject::Create("t"), 2, 1000);
+  for (int i = 0; i < 100; ++i) engine.RunFrame(0.016);
+  std::size_t before = allocations;
+  for (int i = 0; i < 100; ++i) engine.RunFrame(0.016);
+  Report("heap allocations in 100 frames with nothing new",
+         static_cast<double>(allocations - before), 0);
+  RayHit hit;
+  before = allocations;
+  bool isHit = true;
+  for (int i = 0; i < 100; ++i) isHit &= Raycast({{0, 3, 0}, {0, -1, 0}}, hit, 10);
+  Report("heap allocations in 100 ground rays",
+         isHit ? static_cast<double>(allocations - before) : 1e9, 0);
+}
+
+}  // namespace
+}  // namespace racer::engine
+
+int main() {
+  racer::engine::CompareEvents();
+  racer::engine::CompareUpdates();
+  racer::engine::CountAllocations();
+  return racer::engine::isWithinLimits ? 0 : 1;
+}

@@ -1,0 +1,116 @@
+#include "engine/physics/collider.h"
+
+#include "engine/physics/physics_world.h"
+#include "engine/render/mesh_renderer.h"
+
+namespace racer::engine {
+
+RACER_COMPONENT(BoxCollider);
+RACER_COMPONENT(SphereCollider);
+RACER_COMPONENT(CapsuleCollider);
+RACER_COMPONENT(MeshCollider);
+
+Collider::Collider() : state(std::make_unique<ColliderState>()) {}
+Collider::~Collider() = default;
+
+void Collider::OnEnabled() { PhysicsWorld::Instance().Add(*this); }
+void Collider::OnDisabled() { PhysicsWorld::Instance().Remove(*this); }
+
+void Collider::Rebuild() {
+  if (!IsActiveAndEnabled()) return;
+  PhysicsWorld::Instance().Remove(*this);
+  PhysicsWorld::Instance().Add(*this);
+}
+
+void Collider::SetIsTrigger(bool value) {
+  if (std::exchange(isTrigger, value) != value) Rebuild();
+}
+void Collider::SetBounciness(float value) {
+  bounciness = value;
+  Rebuild();
+}
+void Collider::SetFriction(float value) {
+  friction = value;
+  Rebuild();
+}
+RigidBody* Collider::GetBody() const { return state->body; }
+
+void BoxCollider::SetCenter(Vector3 value) {
+  center = value;
+  Rebuild();
+}
+void BoxCollider::SetSize(Vector3 value) {
+  size = value;
+  Rebuild();
+}
+std::unique_ptr<btCollisionShape> BoxCollider::MakeShape(Vector3 scale) const {
+  return std::make_unique<btBoxShape>(ToBullet(glm::abs(size * scale) * 0.5f));
+}
+
+void SphereCollider::SetCenter(Vector3 value) {
+  center = value;
+  Rebuild();
+}
+void SphereCollider::SetRadius(float value) {
+  radius = value;
+  Rebuild();
+}
+std::unique_ptr<btCollisionShape> SphereCollider::MakeShape(Vector3 scale) const {
+  return std::make_unique<btSphereShape>(radius * std::max({scale.x, scale.y, scale.z}));
+}
+
+void CapsuleCollider::SetCenter(Vector3 value) {
+  center = value;
+  Rebuild();
+}
+void CapsuleCollider::SetDimensions(float newRadius, float newHeight) {
+  radius = newRadius;
+  height = newHeight;
+  Rebuild();
+}
+std::unique_ptr<btCollisionShape> CapsuleCollider::MakeShape(Vector3 scale) const {
+  const float width = radius * std::max(scale.x, scale.z);
+  return std::make_unique<btCapsuleShape>(width, std::max(0.0f, height * scale.y - 2 * width));
+}
+
+void MeshCollider::SetMesh(Ref<Mesh> value) {
+  mesh = std::move(value);
+  Rebuild();
+}
+
+namespace {
+
+// The library's mesh shape reads the triangles from outside, so they live beside it.
+struct Triangles {
+  explicit Triangles(const MeshData& data, Vector3 scale) {
+    for (const Vertex& vertex : data.vertices) points.push_back(ToBullet(vertex.position * scale));
+    for (const auto& part : data.parts) indices.insert(indices.end(), part.begin(), part.end());
+    view = btTriangleIndexVertexArray(static_cast<int>(indices.size() / 3), indices.data(),
+                                      3 * sizeof(int), static_cast<int>(points.size()),
+                                      &points[0][0], sizeof(btVector3));
+  }
+  std::vector<btVector3> points;
+  std::vector<int> indices;
+  btTriangleIndexVertexArray view;
+};
+
+struct MeshShape final : private Triangles, public btBvhTriangleMeshShape {
+  MeshShape(const MeshData& data, Vector3 scale)
+      : Triangles(data, scale), btBvhTriangleMeshShape(&view, true) {}
+};
+
+bool HasTriangles(const MeshData& data) {
+  return std::any_of(data.parts.begin(), data.parts.end(),
+                     [](const auto& part) { return part.size() >= 3; });
+}
+
+}  // namespace
+
+std::unique_ptr<btCollisionShape> MeshCollider::MakeShape(Vector3 scale) const {
+  const auto* renderer = GetComponent<MeshRenderer>();
+  const Ref<Mesh> used = mesh || !renderer ? mesh : renderer->mesh;
+  if (!used || !HasTriangles(used->GetData())) return nullptr;
+  return std::make_unique<MeshShape>(used->GetData(), scale);
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <btBulletDynamicsCommon.h>
+
+#include "engine/loop/system.h"
+#include "engine/physics/contacts.h"
+#include "engine/physics/rigid_body.h"
+
+namespace racer::engine {
+
+// Where a collider stands in the world of the physics library.
+struct ColliderState {
+  std::unique_ptr<btCollisionShape> shape;    // none while it is out of the world
+  std::unique_ptr<btCollisionObject> object;  // none when it is a part of the body's shape
+  RigidBody* body = nullptr;
+  Vector3 scale{1};
+  std::uint32_t version = 0;  // of the transform when it was last placed
+  Vector3 sweptFrom{0};       // where the last search for triggers found it
+};
+
+struct BodyState {
+  std::unique_ptr<btCompoundShape> compound;  // none when a single collider is the whole shape
+  std::unique_ptr<btRigidBody> body;
+  std::unique_ptr<btHingeConstraint> hinge;
+  std::vector<Collider*> colliders;
+  btTransform frame;    // of the centre of mass, in the object's space without its scale
+  btTransform earlier;  // one fixed step ago
+  Vector3 scale{1};
+  std::uint32_t version = 0;
+};
+
+inline btVector3 ToBullet(Vector3 v) { return {v.x, v.y, v.z}; }
+inline btQuaternion ToBullet(const Quaternion& q) { return {q.x, q.y, q.z, q.w}; }
+inline btTransform ToBullet(Vector3 position, const Quaternion& rotation) {
+  return btTransform(ToBullet(rotation), ToBullet(position));
+}
+inline Vector3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
+inline Quaternion FromBullet(const btQuaternion& q) { return {q.w(), q.x(), q.y(), q.z()}; }
+
+// The simulation: keeps bodies and transforms in step and reports contacts.
+class PhysicsWorld final : public SystemOf<PhysicsWorld> {
+ public:
+  PhysicsWorld();
+  ~PhysicsWorld() override;
+
+  void OnPhase(Phase phase) override;
+
+  void Add(Collider& collider);
+  void Remove(Collider& collider);
+  void Add(RigidBody& body);
+  void Remove(RigidBody& body);
+  // Puts the body together anew from its colliders, settings and hinge; it keeps its speed.
+  void Assemble(RigidBody& body);
+
+  // Takes over what was moved by transforms since the last call.
+  void Sync();
+  btDiscreteDynamicsWorld& GetWorld() { return *world; }
+  static void ApplyDrag(RigidBody& body);
+  static btTransform PoseOf(const Collider& collider);
+  // The collider that a hit belongs to; the index counts the parts of a body's shape.
+  static Collider* ColliderOf(const btCollisionObject& object, int index);
+
+ private:
+  struct Touch {
+    Collider* a;
+    Collider* b;
+    bool isTrigger;
+    Vector3 point, normal;  // the normal from b to a
+    enum class State { New, Lasting, Gone } state = State::New;
+  };
+  using Hook = void (ContactListener::*)(const Contact&);
+
+  void TakeOut(BodyState& state);
+  btCollisionShape& MakeShape(BodyState& state, const btTransform& objectPose);
+  static void ApplySettings(RigidBody& body);
+  void Hang(RigidBody& body);
+
+  void Step();
+  void Place(Collider& collider);
+  void Place(RigidBody& body);
+  void WritePose(RigidBody& body, const btTransform& pose);
+  void Interpolate();
+
+  void FindCollisions();
+  void FindOverlaps(Collider& trigger);
+  void FindPassed(Collider& moved);
+  bool IsTouching(const Collider& a, const Collider& b) const;
+  void Found(Collider& a, Collider& b, bool isTrigger, Vector3 point, Vector3 normal);
+  void ReportTouches();
+  void Tell(std::size_t index, bool isFirst, Hook hook);
+  void Forget(const Collider& collider);
+
+  btDefaultCollisionConfiguration configuration;
+  btCollisionDispatcher dispatcher{&configuration};
+  btDbvtBroadphase broadphase;
+  btSequentialImpulseConstraintSolver solver;
+  std::unique_ptr<btDiscreteDynamicsWorld> world;
+  std::vector<Collider*> colliders;
+  std::vector<RigidBody*> bodies;
+  std::vector<Touch> touches;
+};
+
+}  // namespace racer::engine
