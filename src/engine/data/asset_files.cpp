@@ -5,6 +5,7 @@
 #include <shared_mutex>
 
 #include "engine/base/log.h"
+#include "engine/data/files.h"
 
 namespace racer::engine {
 namespace {
@@ -63,6 +64,11 @@ std::optional<fs::path> FindAssetFile(std::string_view name) {
   const auto found = index.files.find(name);
   if (found == index.files.end()) return std::nullopt;
   return found->second;
+}
+
+std::optional<std::string> ReadAssetFile(std::string_view name) {
+  const auto path = FindAssetFile(name);
+  return path ? ReadFile(*path) : std::nullopt;
 }
 
 void SetAssetFile(std::string name, fs::path path) {

@@ -15,6 +15,7 @@ namespace racer::engine {
 const std::filesystem::path& GetAssetsFolder();
 
 std::optional<std::filesystem::path> FindAssetFile(std::string_view name);
+std::optional<std::string> ReadAssetFile(std::string_view name);
 
 // From now on the name stands for this file: a downloaded one, or a test's. An empty path takes the
 // name away.

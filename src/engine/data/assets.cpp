@@ -89,16 +89,21 @@ AssetClass* FindClass(const std::type_info& type) {
 }
 
 // Ends what was loaded together with the engine, whose graphics and sound it lives in.
-class AssetCache : public System {
+class AssetCache : public SystemOf<AssetCache> {
  public:
   void OnPhase(Phase) override {}
   void OnStop() override {
+    Retire();
+    for (const auto& handle : retired) Destroy(handle->Get<Object>());
+  }
+  void Retire() {
     for (auto& [type, assets] : Classes()) {
-      for (const auto& [name, handle] : std::exchange(assets.handles, {})) {
-        Destroy(handle->Get<Object>());
-      }
+      for (auto& [name, handle] : std::exchange(assets.handles, {})) retired.push_back(handle);
     }
   }
+
+ private:
+  std::vector<std::shared_ptr<AssetHandle>> retired;
 };
 RACER_SYSTEM(AssetCache);
 
@@ -146,6 +151,8 @@ Object* FindAsset(const std::type_info& type, std::string_view name) {
   AssetClass* assets = FindClass(type);
   return assets ? assets->Find(name) : nullptr;
 }
+
+void ReloadAssets() { AssetCache::Instance().Retire(); }
 
 bool HasAsset(const std::type_info& type, std::string_view name) {
   AssetClass* assets = FindClass(type);

@@ -72,6 +72,9 @@ std::shared_ptr<AssetHandle> LoadAsset(std::string_view name, AssetHandle::Actio
   return LoadAsset(typeid(T), name, std::move(done), failed);
 }
 
+// After files were replaced: whoever asks from now on gets the new ones; what is in use stays.
+void ReloadAssets();
+
 // A file as it is: tables, texts, notes.
 class TextAsset : public Object {
  public:

@@ -2,7 +2,6 @@
 
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
-#include "engine/data/files.h"
 #include "engine/text/utf8.h"
 
 namespace racer::engine {
@@ -34,8 +33,7 @@ std::u32string Fold(std::string_view text) {
 }
 
 std::vector<std::u32string> LoadWords() {
-  const auto path = FindAssetFile("bad_words.txt");
-  const std::string text = (path ? ReadFile(*path) : std::nullopt).value_or(std::string());
+  const std::string text = ReadAssetFile("bad_words.txt").value_or(std::string());
   if (text.empty()) LogError("bad_words.txt is missing");
   std::vector<std::u32string> words;
   std::istringstream lines(text);

@@ -3,7 +3,6 @@
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/csv.h"
-#include "engine/data/files.h"
 #include "engine/data/preferences.h"
 #include "engine/loop/system.h"
 #include "engine/text/font.h"
@@ -107,8 +106,7 @@ int LanguageSource::FindIndex(std::string_view code) const {
 
 std::string LanguageSource::GetSavedCopy(int index) const {
   const std::string name = fmt::format("lang/{}.csv", FindLanguage(GetCode(index))->fileCode);
-  const auto path = FindAssetFile(name);
-  const auto text = path ? ReadFile(*path) : std::nullopt;
+  const auto text = ReadAssetFile(name);
   if (!text) LogError(name + " is missing");
   Terms terms;
   for (std::vector<std::string>& row : ReadCsv(text.value_or(std::string()))) {

@@ -19,8 +19,7 @@ std::vector<std::string (*)(const Component&)>& Checks() {
   return checks;
 }
 
-// The files and the objects made of them. Ends with the engine, as the sprites and sounds do that
-// the objects hold.
+// Reads templates; the files stay open for those that use them as parts.
 class TemplateLibrary {
  public:
   static TemplateLibrary& Instance() {
@@ -28,14 +27,14 @@ class TemplateLibrary {
     return library;
   }
 
-  SceneObject* Find(std::string_view path) {
-    // Known from now on, so that templates that name each other come to an end.
-    const auto [place, isNew] = objects.try_emplace(std::string(path));
-    if (!isNew) return place->second.Get();
+  SceneObject* Load(std::string_view path) {
+    // Templates that name each other must come to an end.
+    if (std::find(loading.begin(), loading.end(), path) != loading.end()) return nullptr;
+    const Mark mark(loading, path);
     std::vector<std::string> problems;
-    place->second = Read(path, problems, false);
+    SceneObject* object = Read(path, problems, false);
     for (const std::string& problem : problems) LogError(problem);
-    return place->second.Get();
+    return object;
   }
 
   SceneObject* Read(std::string_view path, std::vector<std::string>& problems, bool withChecks) {
@@ -52,24 +51,35 @@ class TemplateLibrary {
     return object;
   }
 
-  void Clear() {
-    for (const auto& [path, object] : objects) Destroy(object);
-    objects.clear();
-    files.clear();
-  }
+  void Clear() { files.clear(); }
 
  private:
+  struct Mark {
+    Mark(std::vector<std::string>& list, std::string_view path) : list(list) {
+      list.emplace_back(path);
+    }
+    ~Mark() { list.pop_back(); }
+    std::vector<std::string>& list;
+  };
+  struct Opened {
+    std::filesystem::path path;
+    std::unique_ptr<TemplateFile> file;
+  };
+
   const TemplateFile* Open(std::string_view path, std::vector<std::string>& problems) {
-    if (const auto found = files.find(path); found != files.end()) return found->second.get();
     const std::string name = fmt::format("{}{}{}", Folder, path, Extension);
     const auto place = FindAssetFile(name);
-    const auto text = place ? ReadFile(*place) : std::nullopt;
-    auto file = text ? ParseTemplate(*text, name, problems) : nullptr;
-    return files.emplace(path, std::move(file)).first->second.get();
+    if (!place) return nullptr;
+    Opened& opened = files[name];
+    if (opened.path != *place) {
+      const auto text = ReadFile(*place);
+      opened = {*place, text ? ParseTemplate(*text, name, problems) : nullptr};
+    }
+    return opened.file.get();
   }
 
-  std::map<std::string, std::unique_ptr<TemplateFile>, std::less<>> files;
-  std::map<std::string, Ref<SceneObject>, std::less<>> objects;
+  std::map<std::string, Opened> files;
+  std::vector<std::string> loading;
 };
 
 class TemplateSystem : public System {
@@ -80,13 +90,11 @@ class TemplateSystem : public System {
 RACER_SYSTEM(TemplateSystem);
 
 RACER_ASSET(SceneObject,
-            [](std::string_view path) { return TemplateLibrary::Instance().Find(path); });
+            [](std::string_view path) { return TemplateLibrary::Instance().Load(path); });
 
 }  // namespace
 
-const SceneObject* FindTemplate(std::string_view path) {
-  return TemplateLibrary::Instance().Find(path);
-}
+const SceneObject* FindTemplate(std::string_view path) { return FindAsset<SceneObject>(path); }
 
 SceneObject* ReadTemplate(std::string_view xml, const std::string& name,
                           std::vector<std::string>& problems) {

@@ -1,0 +1,201 @@
+#include "engine/data/asset_package.h"
+
+#include "engine/base/log.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/assets.h"
+#include "engine/data/encoding.h"
+#include "engine/data/files.h"
+#include "engine/data/format.h"
+#include "engine/data/json.h"
+#include "engine/host/device.h"
+#include "engine/task/worker.h"
+
+namespace racer::engine {
+BOOST_DESCRIBE_STRUCT(AssetFile, (), (name, file, size, hash, updateType))
+BOOST_DESCRIBE_STRUCT(AssetVersions, (),
+                      (timestamp, encryptionEnabled, binaryEnabled, offlineMode, autoUpdate, data,
+                       downloadUrl, clientVersion, assetVersion, battleVersion))
+
+namespace {
+
+constexpr std::string_view VersionsFile = "versions.json";
+
+template <class T>
+std::optional<T> ReadJsonFile(const std::filesystem::path& path) {
+  T value;
+  const auto text = ReadFile(path);
+  if (!text || !ReadJson(*text, value, path.filename().string())) return std::nullopt;
+  return value;
+}
+
+std::vector<AssetFile> ReadManifest(std::string_view file) {
+  const auto path = AssetPackage::GetPath(file);
+  return path ? ReadJsonFile<std::vector<AssetFile>>(*path).value_or(std::vector<AssetFile>())
+              : std::vector<AssetFile>();
+}
+
+// Runs on a worker.
+bool StoreFile(const AssetFile& file, const std::string& bytes) {
+  const bool isWhole =
+      std::ssize(bytes) == file.size && (file.hash.empty() || GetMd5(bytes) == file.hash);
+  if (!isWhole) LogError(file.file + " is not what the server has announced");
+  return isWhole && WriteFile(*AssetPackage::GetPath(file.file), bytes);
+}
+
+}  // namespace
+
+const AssetFile* AssetVersions::Find(std::string_view name) const {
+  const auto found = std::find_if(data.begin(), data.end(),
+                                  [&](const AssetFile& file) { return file.name == name; });
+  return found == data.end() ? nullptr : &*found;
+}
+
+std::optional<AssetVersions> ReadVersions(const std::filesystem::path& path) {
+  return ReadJsonFile<AssetVersions>(path);
+}
+
+bool WriteVersions(const std::filesystem::path& path, const AssetVersions& versions) {
+  return WriteFile(path, WriteJson(versions));
+}
+
+std::optional<std::filesystem::path> AssetPackage::GetPath(std::string_view file) {
+  const bool isPlain = !file.empty() && file.front() != '.' && file.size() < 200 &&
+                       std::all_of(file.begin(), file.end(), [](unsigned char c) {
+                         return std::isalnum(c) || c == '.' || c == '_' || c == '-';
+                       });
+  if (!isPlain) return std::nullopt;
+  return Device::GetDataFolder() / "assets" / file;
+}
+
+void AssetPackage::Initialize() {
+  versions = ReadVersions(*GetPath(VersionsFile)).value_or(AssetVersions());
+  manifests.clear();
+  for (const AssetFile& manifest : versions.data) {
+    if (Exists(manifest)) Load(manifest);
+  }
+}
+
+void AssetPackage::Publish(const AssetVersions& offered) {
+  versions.downloadUrl = offered.downloadUrl;
+  versions.clientVersion = offered.clientVersion;
+  versions.assetVersion = offered.assetVersion;
+  versions.battleVersion = offered.battleVersion;
+}
+
+bool AssetPackage::Exists(const AssetFile& file) {
+  const auto path = GetPath(file.file);
+  std::error_code error;
+  return path &&
+         std::filesystem::file_size(*path, error) == static_cast<std::uintmax_t>(file.size) &&
+         !error;
+}
+
+bool AssetPackage::Differs(const AssetFile& manifest) const {
+  const auto loaded = manifests.find(manifest.name);
+  return loaded == manifests.end() || loaded->second.file != manifest.file;
+}
+
+bool AssetPackage::Load(const AssetFile& manifest) {
+  if (!Exists(manifest)) return false;
+  manifests[manifest.name] = {manifest.file, ReadManifest(manifest.file)};
+  UseFiles();
+  return true;
+}
+
+void AssetPackage::UseFiles() {
+  bool hasChanged = false;
+  for (const auto& [name, manifest] : manifests) {
+    for (const AssetFile& asset : manifest.assets) {
+      if (!Exists(asset) || FindAssetFile(asset.name) == GetPath(asset.file)) continue;
+      SetAssetFile(asset.name, *GetPath(asset.file));
+      hasChanged = true;
+    }
+  }
+  if (hasChanged) ReloadAssets();
+}
+
+std::vector<AssetFile> AssetPackage::FindMissing(const std::vector<std::string>& wanted) const {
+  std::vector<AssetFile> missing;
+  for (const std::string& name : wanted) {
+    const auto loaded = manifests.find(name);
+    const std::vector<AssetFile> assets =
+        loaded == manifests.end() ? ReadManifest(name) : loaded->second.assets;
+    std::copy_if(assets.begin(), assets.end(), std::back_inserter(missing),
+                 [](const AssetFile& asset) { return !Exists(asset); });
+  }
+  return missing;
+}
+
+std::shared_ptr<AssetDownload> AssetPackage::Download(std::vector<AssetFile> files) {
+  auto download = std::make_shared<AssetDownload>();
+  download->files = std::move(files);
+  for (const AssetFile& file : download->files) download->totalBytes += file.size;
+  totalBytes += download->totalBytes;
+  Retry(download);
+  return download;
+}
+
+void AssetPackage::Retry(const std::shared_ptr<AssetDownload>& download) {
+  if (download->status == AssetDownload::Status::Processing) return;
+  download->status = AssetDownload::Status::Processing;
+  StartTask(Run(download));
+}
+
+Task<> AssetPackage::Run(std::shared_ptr<AssetDownload> download) {
+  bool isWhole = true;
+  // By index: the list must not be held across the waits.
+  for (std::size_t i = 0; i < download->files.size() && isWhole; ++i) {
+    if (Exists(download->files[i])) continue;
+    Task<bool> fetching = FetchFile(download, download->files[i]);
+    isWhole = co_await fetching;
+  }
+  if (isWhole) Instance().UseFiles();
+  download->status = isWhole ? AssetDownload::Status::Success : AssetDownload::Status::Failed;
+}
+
+Task<bool> AssetPackage::FetchFile(std::shared_ptr<AssetDownload> download, AssetFile file) {
+  AssetPackage& package = Instance();
+  if (!package.fetch || !GetPath(file.file)) co_return false;
+  const std::int64_t before = download->downloadedBytes;
+  Progress progress = [download, before](std::int64_t received) {
+    Instance().Count(*download, before + received);
+  };
+  std::optional<std::string> bytes;
+  try {
+    Task<std::optional<std::string>> fetching =
+        package.fetch(package.versions.downloadUrl + file.file, progress);
+    bytes = co_await fetching;
+  } catch (const std::exception& failure) {
+    LogError(fmt::format("{}: {}", file.file, failure.what()));
+  }
+  bool isStored = false;
+  if (bytes) {
+    Task<bool> storing =
+        OnWorker([file, content = std::move(*bytes)] { return StoreFile(file, content); });
+    isStored = co_await storing;
+  }
+  package.Count(*download, before + (isStored ? file.size : 0));
+  co_return isStored;
+}
+
+void AssetPackage::Count(AssetDownload& download, std::int64_t bytes) {
+  downloadedBytes += bytes - std::exchange(download.downloadedBytes, bytes);
+  const auto second = static_cast<std::int64_t>(Time::UnscaledNow());
+  if (second != secondStart) {
+    bandwidth = std::max<std::int64_t>(downloadedBytes - bytesBefore, 0) /
+                std::max<std::int64_t>(second - secondStart, 1);
+    secondStart = second;
+    bytesBefore = downloadedBytes;
+  }
+  if (download.updated) download.updated(download);
+}
+
+std::string GetSizeText(std::int64_t bytes) {
+  static constexpr std::array<std::string_view, 4> units = {"B", "KB", "MB", "GB"};
+  double size = static_cast<double>(bytes);
+  std::size_t unit = 0;
+  for (; size >= 1000 && unit + 1 < units.size(); ++unit) size /= 1024;
+  return Format("{0:0.#} {1}", size, units[unit]);
+}
+
+}  // namespace racer::engine
