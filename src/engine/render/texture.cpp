@@ -91,6 +91,24 @@ void Texture::SetIsRepeating(bool value) {
   }
 }
 
+std::vector<std::uint8_t> Texture::ReadAlpha(int x, int y, int partWidth, int partHeight) const {
+  std::vector<std::uint8_t> alpha(static_cast<std::size_t>(partWidth) * partHeight, 255);
+  if (!handle) return alpha;
+  std::vector<std::array<std::uint8_t, 4>> pixels(alpha.size());
+  GLuint framebuffer = 0;
+  glGenFramebuffers(1, &framebuffer);
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, handle, 0);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(x, y, partWidth, partHeight, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  glDeleteFramebuffers(1, &framebuffer);
+  // The card holds an alpha texture in its red channel.
+  const std::size_t channel = format == PixelFormat::Alpha8 ? 0 : 3;
+  std::transform(pixels.begin(), pixels.end(), alpha.begin(),
+                 [channel](const auto& pixel) { return pixel[channel]; });
+  return alpha;
+}
+
 std::uint32_t Texture::GetHandle() const {
   // Once for many updates, when the texture is about to be used.
   if (std::exchange(hasStaleLevels, false)) {

@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <span>
+#include <vector>
 
 #include "engine/base/object.h"
 #include "engine/math/math.h"
@@ -29,6 +30,8 @@ class Texture : public Object {
   // Replaces a part of the pixels.
   void Update(int x, int y, int partWidth, int partHeight, std::span<const std::byte> pixels);
   void SetIsRepeating(bool value);
+  // The opacity of each pixel of a part, read back from the card: slow. Opaque without graphics.
+  std::vector<std::uint8_t> ReadAlpha(int x, int y, int partWidth, int partHeight) const;
   std::uint32_t GetHandle() const;  // the OpenGL name, 0 without graphics
 
  protected:

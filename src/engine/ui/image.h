@@ -1,0 +1,87 @@
+#pragma once
+
+#include "engine/ui/graphic.h"
+
+namespace racer::engine {
+
+enum class ImageKind {
+  Simple,
+  Sliced,  // the sprite's border keeps its size, the middle stretches
+  Tiled,   // repeated from the lower left
+  Filled   // only a part shows, see SetFillAmount
+};
+BOOST_DESCRIBE_ENUM(ImageKind, Simple, Sliced, Tiled, Filled)
+enum class FillWay { Horizontal, Vertical, Radial };
+BOOST_DESCRIBE_ENUM(FillWay, Horizontal, Vertical, Radial)
+
+// A sprite in the interface; without one a rectangle in the graphic's colour.
+class Image : public Graphic {
+ public:
+  const Ref<Sprite>& GetSprite() const { return sprite; }
+  void SetSprite(Ref<Sprite> value);
+  ImageKind GetKind() const { return kind; }
+  void SetKind(ImageKind value) { Change(kind, value); }
+  bool KeepsAspect() const { return keepsAspect; }
+  void SetKeepsAspect(bool value) { Change(keepsAspect, value); }
+
+  // From 0 to 1, starting at the left, the bottom, or the top and clockwise.
+  float GetFillAmount() const { return fillAmount; }
+  void SetFillAmount(float value) { Change(fillAmount, value); }
+  void SetFillWay(FillWay value) { Change(fillWay, value); }
+  void SetFillsBackward(bool value) { Change(fillsBackward, value); }
+
+  // Makes the rectangle as large as the sprite.
+  void SetNativeSize();
+  // Pixels that are more transparent than this let touches through.
+  float GetHitThreshold() const { return hitThreshold; }
+  void SetHitThreshold(float value) { hitThreshold = value; }
+
+  bool IsHit(Vector2 localPoint) const override;
+  WantedSize GetWantedSize(Axis axis) const override;
+
+ protected:
+  void Draw(GraphicMesh& mesh) override;
+
+ private:
+  template <class T>
+  void Change(T& setting, T value) {
+    if (setting == value) return;
+    setting = value;
+    Redraw();
+  }
+  Rect GetPictureArea() const;
+
+  Ref<Sprite> sprite;
+  ImageKind kind = ImageKind::Simple;
+  bool keepsAspect = false;
+  float fillAmount = 1;
+  FillWay fillWay = FillWay::Horizontal;
+  bool fillsBackward = false;
+  float hitThreshold = 0;
+  mutable std::vector<std::uint8_t> opacity;  // of the sprite's pixels, once it was asked for
+
+  BOOST_DESCRIBE_CLASS(Image, (Graphic), (), (),
+                       (sprite, kind, keepsAspect, fillAmount, fillWay, fillsBackward,
+                        hitThreshold))
+};
+
+// A whole texture in the interface, or a part of it. Pictures of cameras show as they were drawn.
+class RawImage : public Graphic {
+ public:
+  const Ref<Texture>& GetTexture() const { return texture; }
+  void SetTexture(Ref<Texture> value);
+  // The part in shares of the texture; beyond 0 and 1 it repeats, if the texture does.
+  void SetPart(const Rect& value);
+  void SetNativeSize();
+
+ protected:
+  void Draw(GraphicMesh& mesh) override;
+
+ private:
+  Ref<Texture> texture;
+  Rect part{0, 0, 1, 1};
+
+  BOOST_DESCRIBE_CLASS(RawImage, (Graphic), (), (), (texture, part))
+};
+
+}  // namespace racer::engine

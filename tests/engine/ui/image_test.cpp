@@ -1,0 +1,121 @@
+#include "engine/ui/image.h"
+
+#include "engine/render/mesh_renderer.h"
+#include "engine/ui/canvas_test.h"
+#include "engine/ui/pointer_events.h"
+#include "engine/ui/world_view.h"
+
+namespace racer::engine {
+namespace {
+
+class ImageTest : public CanvasTest {
+ protected:
+  // 8 x 8 pixels: a red frame 2 wide around a green middle; the upper left corner is clear.
+  static Sprite& MakeSprite() {
+    std::vector<std::byte> pixels;
+    for (int y = 0; y < 8; ++y) {
+      for (int x = 0; x < 8; ++x) {
+        const bool isFrame = std::min({x, y, 7 - x, 7 - y}) < 2, isClear = x < 2 && y > 5;
+        for (const int part : {isFrame ? 255 : 0, isFrame ? 0 : 255, 0, isClear ? 0 : 255}) {
+          pixels.push_back(static_cast<std::byte>(part));
+        }
+      }
+    }
+    Texture& texture = Texture::Create(8, 8, PixelFormat::Rgba8, pixels, TextureFilter::Nearest);
+    return *new Sprite(&texture, {0, 0, 8, 8}, {0.5f, 0.5f}, 100, {2, 2, 2, 2});
+  }
+
+  Image& PlaceImage(Rect place) {
+    SceneObject& object = Place(place, "").GetObject();
+    Destroy(object.GetComponent<Shape>());
+    Image& image = object.AddComponent<Image>();
+    image.SetSprite(&MakeSprite());
+    return image;
+  }
+};
+
+TEST_F(ImageTest, ShowsItsSpriteInFourWays) {
+  const std::string red = "#FF0000", green = "#00FF00", black = "#000000";
+  Image& image = PlaceImage({0, 0, 400, 800});
+  EXPECT_EQ(Look({200, 190}), red);  // the frame takes a quarter of the height
+  EXPECT_EQ(Look({200, 210}), green);
+  EXPECT_EQ(Look({10, 10}), black);
+
+  image.SetKind(ImageKind::Sliced);
+  EXPECT_EQ(Look({200, 1}), red);
+  EXPECT_EQ(Look({200, 5}), green);
+
+  image.SetKind(ImageKind::Simple);
+  image.SetKeepsAspect(true);
+  EXPECT_EQ(Look({200, 150}), black);
+  EXPECT_EQ(Look({200, 210}), red);
+  image.SetKeepsAspect(false);
+
+  image.SetKind(ImageKind::Tiled);
+  image.SetNativeSize();
+  image.GetRect().SetSize({24, 20});
+  EXPECT_EQ(Look({12, 16}), green);
+  EXPECT_EQ(Look({12, 11}), red);
+  EXPECT_EQ(Look({12, 21}), black);
+}
+
+TEST_F(ImageTest, FillsAPart) {
+  struct Case {
+    FillWay way;
+    bool isBackward;
+    float amount;
+    Vector2 shown, hidden;
+  };
+  Image& image = PlaceImage({0, 0, 400, 400});
+  image.SetKind(ImageKind::Filled);
+  for (const bool hasSprite : {true, false}) {
+    if (!hasSprite) image.SetSprite(nullptr);
+    for (const Case& c : {Case{FillWay::Horizontal, false, 0.25f, {90, 200}, {110, 200}},
+                          Case{FillWay::Horizontal, true, 0.25f, {310, 200}, {290, 200}},
+                          Case{FillWay::Vertical, false, 0.25f, {200, 310}, {200, 290}},
+                          Case{FillWay::Radial, false, 0.25f, {390, 190}, {390, 210}},
+                          Case{FillWay::Radial, true, 0.6f, {190, 390}, {390, 190}}}) {
+      image.SetFillWay(c.way);
+      image.SetFillsBackward(c.isBackward);
+      image.SetFillAmount(c.amount);
+      EXPECT_NE(Look(c.shown), "#000000") << c.shown.x << " " << c.shown.y;
+      EXPECT_EQ(Look(c.hidden), "#000000") << c.hidden.x << " " << c.hidden.y;
+    }
+  }
+}
+
+TEST_F(ImageTest, ClearPixelsLetTouchesThrough) {
+  Image& image = PlaceImage({0, 0, 400, 400});
+  const Vector2 clear(20, 940), opaque(20, 780);  // on the screen
+  EXPECT_TRUE(FindUppermostTouched(clear));
+  image.SetHitThreshold(0.5f);
+  EXPECT_FALSE(FindUppermostTouched(clear));
+  EXPECT_TRUE(FindUppermostTouched(opaque));
+}
+
+TEST_F(ImageTest, WindowsShowTheWorldInTheSameFrame) {
+  MeshData data;
+  data.parts.push_back({0, 1, 2, 0, 2, 3});
+  for (const Vector2& corner : {Vector2(-1, -1), Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1)}) {
+    data.vertices.push_back({.position = {corner, 0}, .normal = {0, 0, -1}});
+  }
+  MeshRenderer& model = SceneObject::Create("model").AddComponent<MeshRenderer>();
+  model.GetTransform().SetPosition({500, 0, 0});
+  model.mesh = &Mesh::Create(data);
+  model.materials = {&Material::Create({.color = {0, 0, 1, 1}, .isLit = false})};
+
+  Place({0, 0, 400, 400}, "#FF0000");
+  SceneObject& object = SceneObject::CreateRect("window", &Place({0, 0, 400, 400}, "").GetObject());
+  object.GetRect()->Place("stretch");
+  WorldView& window = object.AddComponent<WorldView>();
+  window.subject = &model.GetTransform();
+  window.eye = {0, 0, -10};
+  window.target = {0, 0, 0};
+  EXPECT_EQ(Look({200, 200}), "#0000FF");
+  EXPECT_EQ(Look({20, 20}), "#FF0000");
+  window.SetAlpha(0.4f);
+  EXPECT_EQ(Look({200, 200}), "#990066");
+}
+
+}  // namespace
+}  // namespace racer::engine
