@@ -19,6 +19,8 @@ class CanvasContent {
  public:
   explicit CanvasContent(Canvas& canvas) : canvas(canvas) {}
 
+  // Brings the batch up to date; Paint does it first.
+  void Refresh();
   void Paint(const Camera& camera);
   // Appends the objects whose graphics catch a touch along the ray, the uppermost first.
   void FindTouched(const Ray& ray, std::vector<SceneObject*>& found);
@@ -60,7 +62,6 @@ class CanvasContent {
   int AddGroups(const SceneObject& object, int parent);
   int AddMasks(const SceneObject& object, int parent);
 
-  void Refresh();
   void RefreshGroups();
   void RefreshMasks();
   bool RefreshItem(Item& item);

@@ -1,0 +1,113 @@
+// A screen of 500 texts and shapes, laid out and batched when everything changed and when nothing
+// did. Prints what it takes beside the limits and fails when one is exceeded.
+#include <fmt/core.h>
+
+#include "engine/loop/engine.h"
+#include "engine/text/text.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/canvas_content.h"
+#include "engine/ui/layout_groups.h"
+#include "engine/ui/layout_system.h"
+#include "engine/ui/shape.h"
+
+extern "C" void* __libc_malloc(std::size_t size);
+
+namespace {
+std::size_t allocations = 0;
+}
+extern "C" void* malloc(std::size_t size) {
+  ++allocations;
+  return __libc_malloc(size);
+}
+
+namespace racer::engine {
+namespace {
+
+// 125 rows of a card, a chip and two texts.
+class Screen {
+ public:
+  Screen() : engine(MakeNullHost()) {
+    SceneObject& root = SceneObject::CreateRect("canvas");
+    canvas = &root.AddComponent<Canvas>();
+    VerticalLayout& column = root.AddComponent<VerticalLayout>();
+    column.SetSpacing(4);
+    column.SetControlsWidth(true);
+    column.SetExpandsWidth(true);
+    for (int i = 0; i < 125; ++i) AddRow(root);
+    Refresh();
+  }
+
+  void Refresh() {
+    LayoutSystem::Instance().LayOutChanges();
+    canvas->GetContent().Refresh();
+  }
+
+  void ChangeAll(int step) {
+    const std::string fill = step % 2 ? "cream" : "sand";
+    for (Text* text : texts) text->SetText(fmt::format("Winner {}", 100 + step % 900));
+    for (Shape* shape : shapes) shape->SetFill(fill);
+    for (RectTransform* row : rows) row->SetHeight(step % 2 ? 11 : 12);
+  }
+
+ private:
+  void AddRow(SceneObject& parent) {
+    SceneObject& row = SceneObject::CreateRect("row", &parent);
+    HorizontalLayout& line = row.AddComponent<HorizontalLayout>();
+    line.SetControlsWidth(true);
+    line.SetControlsHeight(true);
+    line.SetExpandsHeight(true);
+    rows.push_back(row.GetRect());
+    shapes.push_back(&row.AddComponent<Shape>());
+    shapes.back()->SetStyle("row");
+    for (int i = 0; i < 2; ++i) {
+      texts.push_back(&SceneObject::CreateRect("text", &row).AddComponent<Text>());
+    }
+    shapes.push_back(&SceneObject::CreateRect("chip", &row).AddComponent<Shape>());
+  }
+
+  Engine engine;
+  Canvas* canvas;
+  std::vector<RectTransform*> rows;
+  std::vector<Text*> texts;
+  std::vector<Shape*> shapes;
+};
+
+// The best of several runs: other programs on the machine only ever add time.
+template <class Prepare, class Action>
+double Milliseconds(Prepare&& prepare, Action&& action) {
+  double best = 1e9;
+  for (int run = 0; run < 100; ++run) {
+    prepare(run);
+    const auto start = std::chrono::steady_clock::now();
+    action();
+    const std::chrono::duration<double, std::milli> taken =
+        std::chrono::steady_clock::now() - start;
+    best = std::min(best, taken.count());
+  }
+  return best;
+}
+
+bool Report(const char* what, double value, double limit) {
+  const bool isGood = value <= limit;
+  fmt::print("{:<40} {:8.3f}   limit {:5.2f}   {}\n", what, value, limit, isGood ? "ok" : "OVER");
+  return isGood;
+}
+
+int Run() {
+  Screen screen;
+  const auto refresh = [&] { screen.Refresh(); };
+  const double changed = Milliseconds([&](int run) { screen.ChangeAll(run); }, refresh);
+  screen.Refresh();
+  const std::size_t before = allocations;
+  const double unchanged = Milliseconds([](int) {}, refresh);
+  const auto allocated = static_cast<double>(allocations - before);
+  bool isGood = Report("everything changed, ms", changed, 2);
+  isGood &= Report("nothing changed, ms", unchanged, 0.2);
+  isGood &= Report("nothing changed, allocations", allocated, 0);
+  return isGood ? 0 : 1;
+}
+
+}  // namespace
+}  // namespace racer::engine
+
+int main() { return racer::engine::Run(); }
