@@ -111,7 +111,7 @@ void GraphicBatch::Write(GraphicVertex* to, const GraphicMesh& mesh, const Placi
     for (std::size_t i = 0; i < 4; ++i) {
       to->color[i] = static_cast<std::uint8_t>((vertex.color[i] * tint[i] + 127) / 255);
     }
-    to->texture = slots[vertex.texture];
+    if (vertex.kind <= GraphicKind::Glyph) to->texture = slots[vertex.texture];
     to->mask = mask;
     to->gain = gain;
     to->greyscale = ToByte(placing.greyscale);

@@ -14,7 +14,7 @@ enum class GraphicKind : std::uint8_t {
   CameraPicture,  // the same for a RenderTexture, whose colours are multiplied by alpha already
   Glyph,          // a texture of distances, see AddGlyph
   Box,            // a rounded rectangle, see AddBox
-  Shadow          // the same with a blurred edge, see AddShadow
+  Shadow          // what such a box throws on the ground, see AddShadow
 };
 
 struct GraphicVertex {
@@ -23,10 +23,11 @@ struct GraphicVertex {
   Vector4 shape{0};       // as the kind needs it
   std::array<std::uint8_t, 4> color{};
   GraphicKind kind = GraphicKind::Picture;
-  std::uint8_t texture = 0;  // index into the textures of the mesh
-  std::uint8_t mask = 0;     // the rest is filled in by the canvas
+  std::uint8_t texture = 0;  // index into the textures of the mesh; for boxes a part of the hole
+  std::uint8_t mask = 0;     // filled in by the canvas, as are all but the last below
   std::uint8_t gain = 0;
-  std::uint8_t greyscale = 0, whiteness = 0, additive = 0, unused = 0;
+  std::uint8_t greyscale = 0, whiteness = 0, additive = 0;
+  std::uint8_t hole = 0;  // the other part, for boxes
 };
 
 // The picture of one graphic: quads in local units, drawn in their order. Colours run from the top
@@ -57,8 +58,12 @@ class GraphicMesh {
               float width = 0) {
     AddBox(place, Vector4(radius), top, bottom, width);
   }
-  // What the same rectangle throws on the ground; `blur` is twice the deviation.
-  void AddShadow(const Rect& place, Vector4 radii, float blur, const Color& color);
+  // The rim of a surface, as wide as the border and wider below by the lip. Its inside stays free
+  // for the face, so that a faded surface does not show its layers through each other.
+  void AddEdge(const Rect& place, Vector4 radii, const Color& color, float border, float lip);
+  // What the same rectangle throws on the ground that far below; `blur` is twice the deviation.
+  // There is none under the rectangle itself.
+  void AddShadow(const Rect& place, Vector4 radii, float fall, float blur, const Color& color);
   // Four corners of any form, counter-clockwise from the lower left; a triangle repeats its last.
   void AddQuad(const std::array<GraphicVertex, 4>& corners);
 
@@ -67,8 +72,9 @@ class GraphicMesh {
   const std::vector<Ref<Texture>>& GetTextures() const { return textures; }
 
  private:
-  void AddRounded(const Rect& place, Vector4 radii, float reach, float detail, const Color& top,
-                  const Color& bottom, GraphicKind kind);
+  struct Rounding;
+  void AddRounded(const Rect& place, Vector4 radii, const Color& top, const Color& bottom,
+                  const Rounding& rounding);
 
   std::vector<GraphicVertex> vertices;
   std::vector<Ref<Texture>> textures;

@@ -56,11 +56,12 @@ float RoundedBox(vec2 at, vec2 halfSize, float radius) {
   return min(max(beyond.x, beyond.y), 0.0) + length(max(beyond, 0.0)) - radius;
 }
 
-// How much of a pixel lies inside an edge at that distance.
-float Cover(float outside) {
+// How much of a pixel lies inside an edge at that distance; the edge may be moved in by pixels.
+float Cover(float outside, float inset) {
   float pixel = length(vec2(dFdx(outside), dFdy(outside)));
-  return clamp(0.5 - outside / max(pixel, 0.00001), 0.0, 1.0);
+  return clamp(0.5 - inset - outside / max(pixel, 0.00001), 0.0, 1.0);
 }
+float Cover(float outside) { return Cover(outside, 0.0); }
 
 vec2 BlurredStep(vec2 x) {
   vec2 side = sign(x), a = abs(x);
@@ -101,8 +102,17 @@ void main() {
     float outside = RoundedBox(place, form.xy, form.z);
     if (form.w > 0.0) outside = max(outside, -outside - form.w);
     color.a *= Cover(outside);
+    float border = float(code.y) / HoleSteps, lip = effect.w * 255.0 / HoleSteps;
+    if (border + lip > 0.0) {
+      // One pixel reaches under the face, so that no seam shows between the two.
+      vec2 halfHole = form.xy - border - vec2(0.0, lip * 0.5);
+      vec2 at = place - vec2(0.0, lip * 0.5);
+      color.a *= 1.0 - Cover(RoundedBox(at, halfHole, max(form.z - border, 0.0)), 1.0);
+    }
   } else if (code.x == 4u) {
-    color.a *= BlurredBox(place, form.xy, form.z, form.w);
+    float fall = float(code.y) / FallSteps - HighestShadow;
+    color.a *= 1.0 - Cover(RoundedBox(place - vec2(0.0, fall), form.xy, form.z), 1.0);
+    if (color.a > 0.0) color.a *= BlurredBox(place, form.xy, form.z, form.w);
   } else {
     vec4 texel = Sample(code.y);
     if (code.x == 2u) {
@@ -131,7 +141,10 @@ std::unique_ptr<const GraphicShader>& Shared() {
 }  // namespace
 
 GraphicShader::GraphicShader()
-    : shader(VertexSource, FragmentSource),
+    : shader(VertexSource, fmt::format("const float HoleSteps = {}.0, FallSteps = {}.0, "
+                                       "HighestShadow = {}.0;\n",
+                                       HoleSteps, FallSteps, HighestShadow) +
+                               FragmentSource),
       toClipPlace(shader.GetUniform("toClip")),
       masksPlace(shader.GetUniform("masks")) {
   shader.Use();

@@ -8,6 +8,9 @@ namespace racer::engine {
 class GraphicShader {
  public:
   static constexpr int MaxTextures = 8, MaxMasks = 24;
+  // Holes and falls of boxes come in bytes: so many steps make a unit, and shadows fall at least
+  // this far up.
+  static constexpr int HoleSteps = 8, FallSteps = 4, HighestShadow = 16;
   // Shared by all canvases; made on first use.
   static const GraphicShader& Get();
   // With the graphics.

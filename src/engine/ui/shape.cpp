@@ -132,8 +132,8 @@ void Shape::Draw(GraphicMesh& mesh) {
   const Vector4 inner = glm::max(round - thickness, Vector4(0));
 
   if (surface.shadow) {
-    const Rect ground{area.x, area.y - surface.shadow->y, area.width, area.height};
-    mesh.AddShadow(ground, round, surface.shadow->blur, surface.shadow->color * tint);
+    mesh.AddShadow(area, round, surface.shadow->y, surface.shadow->blur,
+                   surface.shadow->color * tint);
   }
   if (!surface.fill) {
     if (surface.edge) {
@@ -141,10 +141,12 @@ void Shape::Draw(GraphicMesh& mesh) {
     }
     return;
   }
-  if (surface.edge) mesh.AddBox(area, round, *surface.edge * tint, *surface.edge * tint);
-  if (lipHeight > 0 && surface.lipColor != surface.edge) {
-    const Color color = surface.lipColor * tint;
-    mesh.AddBox(Inset(area, thickness, 0), inner, color, color);
+  const bool hasOwnLip = lipHeight > 0 && surface.lipColor != surface.edge;
+  if (surface.edge && thickness + lipHeight > 0) {
+    mesh.AddEdge(area, round, *surface.edge * tint, thickness, hasOwnLip ? 0 : lipHeight);
+  }
+  if (hasOwnLip) {
+    mesh.AddEdge(Inset(area, thickness, 0), inner, surface.lipColor * tint, 0, lipHeight);
   }
   mesh.AddBox(Inset(area, thickness, lipHeight), inner, surface.fill->top * tint,
               surface.fill->bottom * tint);
