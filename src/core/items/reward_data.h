@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+
+#include "core/settings/game_config.h"
+#include "engine/data/type_description.h"
+
+namespace racer::core {
+
+// What kind of thing an item id names: its last two decimal digits.
+enum class ResMainType {
+  None = 0,
+  Digital = 1,  // a currency or counter
+  Animal = 2,
+  Athlete = 3,
+  Box = 7,
+  Badge = 8,
+  InherentSkill = 9,
+  Fashion = 20,
+  GameItem = 22,
+  Trait = 26,
+  Skin = 32,
+  HubElement = 34
+};
+
+// An item and how many of it: a balance, a gain, a cost or a price.
+struct RewardData {
+  std::int32_t ItemId = 0;
+  std::int32_t ItemCnt = 0;
+
+  ResMainType GetMainType() const {
+    return static_cast<ResMainType>(ItemId % GameConfig::INT_HUNDRED);
+  }
+  friend bool operator==(const RewardData&, const RewardData&) = default;
+
+  BOOST_DESCRIBE_CLASS(RewardData, (), (ItemId, ItemCnt), (), ())
+};
+
+}  // namespace racer::core

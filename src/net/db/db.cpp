@@ -1,0 +1,322 @@
+#define SQLITE_HAS_CODEC
+#include "net/db/db.h"
+
+#include <fmt/core.h>
+#include <sqlcipher/sqlite3.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <memory>
+
+#include "engine/base/log.h"
+#include "engine/host/device.h"
+#include "net/db/pass_phrase.h"
+
+namespace racer::net {
+namespace {
+
+using engine::FieldDescription;
+using engine::Kind;
+
+struct CloseConnection {
+  void operator()(sqlite3* open) const { sqlite3_close_v2(open); }
+};
+std::unique_ptr<sqlite3, CloseConnection> connection;
+
+void Check(int code) {
+  if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE) return;
+  throw DbError(connection ? sqlite3_errmsg(connection.get()) : sqlite3_errstr(code));
+}
+
+class Statement {
+ public:
+  explicit Statement(const std::string& sql) {
+    Check(sqlite3_prepare_v2(connection.get(), sql.c_str(), -1, &statement, nullptr));
+  }
+  Statement(const Statement&) = delete;
+  ~Statement() { sqlite3_finalize(statement); }
+
+  // Places count from 1. A text must live until the next Reset.
+  void Bind(int place, std::int64_t value) { Check(sqlite3_bind_int64(statement, place, value)); }
+  void Bind(int place, double value) { Check(sqlite3_bind_double(statement, place, value)); }
+  void Bind(int place, const std::string& value) {
+    Check(sqlite3_bind_text64(statement, place, value.data(), value.size(), SQLITE_STATIC,
+                              SQLITE_UTF8));
+  }
+  void Bind(int place, const FieldDescription& field, const void* row);
+  void BindAll(const std::vector<DbValue>& values) {
+    int place = 0;
+    for (const DbValue& value : values) {
+      ++place;
+      std::visit([&](const auto& v) { Bind(place, v); }, value);
+    }
+  }
+
+  // Whether there is a row to read.
+  bool Step() {
+    const int code = sqlite3_step(statement);
+    Check(code);
+    return code == SQLITE_ROW;
+  }
+  void Run() {
+    Step();
+    Check(sqlite3_reset(statement));
+  }
+
+  int GetColumnCount() const { return sqlite3_column_count(statement); }
+  std::string_view GetColumnName(int column) const {
+    return sqlite3_column_name(statement, column);
+  }
+  std::int64_t GetInteger(int column) const { return sqlite3_column_int64(statement, column); }
+  std::string GetText(int column) const {
+    const void* text = sqlite3_column_text(statement, column);
+    const auto size = static_cast<std::size_t>(sqlite3_column_bytes(statement, column));
+    return text ? std::string(static_cast<const char*>(text), size) : std::string();
+  }
+  void Read(int column, const FieldDescription& field, void* row) const;
+
+ private:
+  sqlite3_stmt* statement = nullptr;
+};
+
+void Run(const std::string& sql) { Statement(sql).Step(); }
+
+// Undone at its end unless it was committed.
+class Transaction {
+ public:
+  Transaction() { Run("begin immediate"); }
+  Transaction(const Transaction&) = delete;
+  ~Transaction() {
+    if (!sqlite3_get_autocommit(connection.get())) {
+      sqlite3_exec(connection.get(), "rollback", nullptr, nullptr, nullptr);
+    }
+  }
+  void Commit() { Run("commit"); }
+};
+
+// The type of the field's column; null for a field that is not stored.
+const char* GetColumnType(const FieldDescription& field) {
+  switch (field.type().kind) {
+    case Kind::Bool:
+    case Kind::Integer:
+    case Kind::Enum:
+      return "integer";
+    case Kind::Real:
+      return "real";
+    case Kind::Text:
+      return "text";
+    default:
+      return nullptr;
+  }
+}
+
+void Statement::Bind(int place, const FieldDescription& field, const void* row) {
+  const engine::TypeDescription& type = field.type();
+  const void* value = field.get(const_cast<void*>(row));
+  if (type.kind == Kind::Text) {
+    Bind(place, *static_cast<const std::string*>(value));
+  } else if (type.kind == Kind::Real) {
+    Bind(place, type.getReal(value));
+  } else {
+    Bind(place, type.getInteger(value));
+  }
+}
+
+void Statement::Read(int column, const FieldDescription& field, void* row) const {
+  const engine::TypeDescription& type = field.type();
+  void* value = field.get(row);
+  if (type.kind == Kind::Text) {
+    *static_cast<std::string*>(value) = GetText(column);
+  } else if (type.kind == Kind::Real) {
+    type.setReal(value, sqlite3_column_double(statement, column));
+  } else {
+    type.setInteger(value, GetInteger(column));
+  }
+}
+
+std::string Quote(std::string_view name) { return fmt::format("\"{}\"", name); }
+
+std::vector<std::string> ReadColumns(const DbTable& table) {
+  std::vector<std::string> names;
+  if (!connection) return names;
+  Statement info(fmt::format("pragma table_info({})", table.name));
+  while (info.Step()) names.push_back(info.GetText(1));
+  return names;
+}
+
+std::string Declare(const DbTable& table, const FieldDescription& column) {
+  return fmt::format("{} {}{}", Quote(column.name), GetColumnType(column),
+                     &column == table.primaryKey ? " primary key not null" : "");
+}
+
+void CreateIndices(const DbTable& table) {
+  for (const std::string_view column : table.indexed) {
+    const std::string name = fmt::format("{}_{}", table.type.name, column);
+    Run(fmt::format("create index if not exists {} on {} ({})", Quote(name), table.name,
+                    Quote(column)));
+  }
+}
+
+std::string JoinColumns(const DbTable& table, std::string_view format) {
+  std::string text;
+  for (const FieldDescription* column : table.columns) {
+    if (!text.empty()) text += ", ";
+    text += fmt::format(fmt::runtime(format), column->name);
+  }
+  return text;
+}
+
+// False when the file is no database that the pass phrase opens.
+bool Open(const std::filesystem::path& path, const std::string& passPhrase) {
+  sqlite3* opened = nullptr;
+  const int code = sqlite3_open(path.c_str(), &opened);
+  connection.reset(opened);
+  Check(code);
+  Check(sqlite3_key(opened, passPhrase.data(), static_cast<int>(passPhrase.size())));
+  const int first =
+      sqlite3_exec(opened, "select count(*) from sqlite_master", nullptr, nullptr, nullptr);
+  if (first == SQLITE_NOTADB || first == SQLITE_CORRUPT) {
+    connection.reset();
+    return false;
+  }
+  Check(first);
+  return true;
+}
+
+}  // namespace
+
+DbTable::DbTable(const engine::TypeDescription& type, std::string_view primaryKey,
+                 std::vector<std::string_view> indexed)
+    : type(type),
+      name(Quote(type.name)),
+      primaryKey(type.FindField(primaryKey)),
+      indexed(std::move(indexed)) {
+  for (const FieldDescription& field : type.fields) {
+    if (GetColumnType(field)) columns.push_back(&field);
+  }
+  if (std::ranges::count(columns, this->primaryKey) == 0) {
+    throw std::logic_error(type.name + " has no stored field named " + std::string(primaryKey));
+  }
+}
+
+void DB::New(const std::string& userId) {
+  connection.reset();
+  if (userId.empty() || userId.find_first_not_of("0123456789") != std::string::npos) {
+    engine::LogError("no database is open: the user id is no number");
+    return;
+  }
+  const std::filesystem::path path = engine::Device::GetDataFolder() / ("mp4" + userId);
+  const std::string passPhrase = GetPassPhrase(userId);
+  if (Open(path, passPhrase)) return;
+  engine::LogError("the player's database is unreadable; it is put aside and a new one begins");
+  for (const char* part : {"", "-journal"}) {
+    std::error_code missing;
+    std::filesystem::rename(path.string() + part, path.string() + ".unreadable" + part, missing);
+  }
+  if (!Open(path, passPhrase)) throw DbError("no database can be opened");
+}
+
+bool DB::HasTable(const DbTable& table) { return !ReadColumns(table).empty(); }
+
+bool DB::EnsureTable(const DbTable& table) {
+  if (!connection) return false;
+  if (!HasTable(table)) Alter(table);
+  return true;
+}
+
+void DB::Alter(const DbTable& table) {
+  if (!connection) return;
+  const std::vector<std::string> present = ReadColumns(table);
+  Transaction transaction;
+  if (present.empty()) {
+    std::string columns;
+    for (const FieldDescription* column : table.columns) {
+      if (!columns.empty()) columns += ", ";
+      columns += Declare(table, *column);
+    }
+    Run(fmt::format("create table {} ({})", table.name, columns));
+  } else {
+    for (const FieldDescription* column : table.columns) {
+      if (std::ranges::count(present, column->name) > 0) continue;
+      Run(fmt::format("alter table {} add column {}", table.name, Declare(table, *column)));
+    }
+  }
+  CreateIndices(table);
+  transaction.Commit();
+}
+
+void DB::Write(const DbTable& table, Rows rows, Writing way) {
+  if (!EnsureTable(table)) return;
+  Transaction transaction;
+  if (way == Writing::ReplaceAll) Run("delete from " + table.name);
+  Statement insert(fmt::format("insert{} into {} ({}) values ({})",
+                               way == Writing::InsertOrReplace ? " or replace" : "", table.name,
+                               JoinColumns(table, "\"{}\""), JoinColumns(table, "?")));
+  for (std::size_t i = 0; i < rows.count; ++i) {
+    const void* row = static_cast<const std::byte*>(rows.first) + i * rows.size;
+    int place = 0;
+    for (const FieldDescription* column : table.columns) insert.Bind(++place, *column, row);
+    insert.Run();
+  }
+  transaction.Commit();
+}
+
+void DB::Update(const DbTable& table, const void* row) {
+  if (!HasTable(table)) return;
+  Statement update(fmt::format("update {} set {} where {} = ?", table.name,
+                               JoinColumns(table, "\"{}\" = ?"), Quote(table.primaryKey->name)));
+  int place = 0;
+  for (const FieldDescription* column : table.columns) update.Bind(++place, *column, row);
+  update.Bind(++place, *table.primaryKey, row);
+  update.Run();
+}
+
+void DB::DeleteRows(const DbTable& table, Rows rows) {
+  if (!HasTable(table)) return;
+  Transaction transaction;
+  Statement remove(
+      fmt::format("delete from {} where {} = ?", table.name, Quote(table.primaryKey->name)));
+  for (std::size_t i = 0; i < rows.count; ++i) {
+    remove.Bind(1, *table.primaryKey, static_cast<const std::byte*>(rows.first) + i * rows.size);
+    remove.Run();
+  }
+  transaction.Commit();
+}
+
+void DB::Select(const Selection& selection, const std::function<void*()>& append) {
+  const DbTable& table = *selection.table;
+  if (!HasTable(table)) return;
+  Statement select(fmt::format("select * from {}{}{} limit {}", table.name, selection.where,
+                               selection.order, selection.limit));
+  select.BindAll(selection.values);
+  // Files of earlier versions may have other columns.
+  std::vector<const FieldDescription*> columns;
+  for (int i = 0; i < select.GetColumnCount(); ++i) {
+    const auto found = std::ranges::find(table.columns, select.GetColumnName(i),
+                                         [](const FieldDescription* c) { return c->name; });
+    columns.push_back(found == table.columns.end() ? nullptr : *found);
+  }
+  while (select.Step()) {
+    void* row = append();
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+      if (columns[i]) select.Read(static_cast<int>(i), *columns[i], row);
+    }
+  }
+}
+
+std::int64_t DB::Count(const Selection& selection) {
+  if (!HasTable(*selection.table)) return 0;
+  Statement count(fmt::format("select count(*) from {}{}", selection.table->name, selection.where));
+  count.BindAll(selection.values);
+  count.Step();
+  return count.GetInteger(0);
+}
+
+void DB::Delete(const Selection& selection) {
+  if (!HasTable(*selection.table)) return;
+  Statement remove(fmt::format("delete from {}{}", selection.table->name, selection.where));
+  remove.BindAll(selection.values);
+  remove.Run();
+}
+
+}  // namespace racer::net

@@ -1,0 +1,48 @@
+#include "net/push/balance_handlers.h"
+
+#include "net/push/map_entries.h"
+#include "proto/sync.pb.h"
+
+namespace racer::net {
+
+void BalanceChangeHandler::RegisterItemChange(ItemChangeType type, Listener listener) {
+  handerItemChange[type] = std::move(listener);
+}
+void BalanceChangeHandler::UnRegisterItemChange(ItemChangeType type) {
+  handerItemChange.erase(type);
+}
+
+void BalanceChangeHandler::HandleItemChange(const pb::ItemChangeResp& resp) {
+  const auto found = handerItemChange.find(static_cast<ItemChangeType>(resp.rewardtype()));
+  if (found != handerItemChange.end()) Listener(found->second)(resp);
+}
+
+void BalanceSyncHandler::RegisterSyncChange(core::ResMainType mainType, Listener listener) {
+  syncChange[mainType] = std::move(listener);
+}
+void BalanceSyncHandler::UnRegisterSyncChange(core::ResMainType mainType) {
+  syncChange.erase(mainType);
+}
+
+void BalanceSyncHandler::HandleSyncChange(const pb::SyncBaseResp& resp) {
+  HandleChange(resp.item(), true);
+}
+void BalanceSyncHandler::HandleBalanceChange(const pb::ItemBalanceResp& resp) {
+  HandleChange(resp.currencybalance(), false);
+}
+
+void BalanceSyncHandler::HandleChange(const Entries& items, bool sync) {
+  engine::OrderedMap<core::ResMainType, std::vector<core::RewardData>> byType;
+  for (const auto& [itemId, entry] : UniqueEntries(items)) {
+    const core::RewardData reward{itemId, static_cast<std::int32_t>(entry->value())};
+    byType[reward.GetMainType()].push_back(reward);
+  }
+  for (const auto& [mainType, list] : byType) {
+    const auto found = syncChange.find(mainType);
+    if (found == syncChange.end()) continue;
+    // One owner's failure must not keep the others from their totals.
+    engine::Guard("new item totals", [&] { Listener(found->second)(list, sync); });
+  }
+}
+
+}  // namespace racer::net

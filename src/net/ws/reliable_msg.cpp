@@ -1,0 +1,200 @@
+#include "net/ws/reliable_msg.h"
+
+#include <fmt/ranges.h>
+
+#include <algorithm>
+#include <limits>
+#include <stdexcept>
+
+#include "engine/base/log.h"
+#include "engine/task/waits.h"
+#include "net/db/db.h"
+#include "net/push/map_entries.h"
+#include "net/ws/ws_request_helper.h"
+#include "proto/ws.pb.h"
+
+namespace racer::net {
+namespace {
+
+// Numbers that no topic ever reaches count as none.
+std::int32_t ToSeq(std::uint32_t seq) {
+  return seq <= std::numeric_limits<std::int32_t>::max() ? static_cast<std::int32_t>(seq) : 0;
+}
+
+}  // namespace
+
+void ReliableMsg::Run() {
+  if (tokenSource.stop_possible()) return;
+  tokenSource = std::stop_source();
+  engine::StartTask(AskRegularly(tokenSource.get_token()));
+}
+
+void ReliableMsg::Close() {
+  tokenSource.request_stop();
+  tokenSource = std::stop_source(std::nostopstate);
+}
+
+engine::Task<> ReliableMsg::AskRegularly(std::stop_token token) {
+  while (true) {
+    co_await engine::Seconds(interval, token);
+    AskForSeq();
+  }
+}
+
+void ReliableMsg::AskForSeq() {
+  if (!topicsCache) return;
+  pb::Req req;
+  req.set_identifier(IdentifierConst::MaxAndMinSeq);
+  auto& asked = *req.mutable_maxandminseqreq()->mutable_topiclist();
+  asked.Add(topicsCache->begin(), topicsCache->end());
+  // An answer with the missing records may have got lost.
+  if (topicDataCache) {
+    for (const auto& [id, topic] : *topicDataCache) {
+      if (topic.Local < topic.Server && std::ranges::count(asked, id) == 0) asked.Add(id);
+    }
+  }
+  send(req);
+}
+
+void ReliableMsg::Save() const {
+  if (!topicDataCache) return;
+  std::vector<TopicData> records;
+  for (const auto& [id, topic] : *topicDataCache) records.push_back(topic);
+  DB::InsertOrReplaceAll(records);
+}
+
+ReliableMsg::Topic& ReliableMsg::GetTopic(int topic) {
+  if (!topicDataCache) {
+    topicDataCache.emplace();
+    for (const TopicData& stored : DB::Query<TopicData>().ToList()) {
+      (*topicDataCache)[stored.Id] = Topic{stored};
+    }
+  }
+  Topic& found = (*topicDataCache)[topic];
+  found.Id = topic;
+  return found;
+}
+
+void ReliableMsg::OnReceivedData(const std::string& frame) {
+  pb::Resp resp;
+  if (!resp.ParseFromString(frame)) throw std::runtime_error("a frame that is no envelope");
+  const int identifier = resp.identifier();
+  if (identifier == IdentifierConst::PushMsg && resp.has_pushdata()) {
+    OnPush(resp.pushdata());
+  } else if (identifier == IdentifierConst::MaxAndMinSeq && resp.has_maxandminseqresp()) {
+    OnMaxAndMinSeq(resp.maxandminseqresp());
+  } else if (identifier == IdentifierConst::PullMsgBySeqList && resp.has_pullmsgbyseqlistresp()) {
+    OnPulled(resp.pullmsgbyseqlistresp());
+  } else if (identifier == IdentifierConst::PushMsg ||
+             identifier == IdentifierConst::MaxAndMinSeq ||
+             identifier == IdentifierConst::PullMsgBySeqList) {
+    engine::LogError("Don't delete me, please go trouble the server.");
+  } else {
+    callbackResp(resp);
+  }
+}
+
+void ReliableMsg::OnPush(const pb::GeneralMsgData& record) {
+  if (record.seqid() == 0) {
+    callbackMsg(record);
+    return;
+  }
+  Topic& topic = GetTopic(record.topic());
+  const std::int32_t seq = ToSeq(record.seqid());
+  topic.Server = std::max(topic.Server, seq);
+  if (seq <= topic.Local) return;
+  if (seq - 1 > topic.Local) {
+    Pull({&topic});
+    return;
+  }
+  topic.Local = seq;
+  callbackMsg(record);
+  if (seq == topic.Server) FinishTopic(topic.Id);
+}
+
+void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
+  std::vector<Topic*> changed;
+  for (const auto& [id, entry] : UniqueEntries(resp.convmaxandminseq())) {
+    if (!entry->has_value()) continue;
+    Topic& topic = GetTopic(id);
+    const std::int32_t newest = ToSeq(entry->value().maxseq());
+    const std::int32_t oldest = ToSeq(entry->value().minseq());
+    const bool isNews = topic.Server != newest || topic.Local < oldest;
+    topic.Server = newest;
+    topic.Local = std::max(topic.Local, oldest);
+    if (isNews || topic.Local < topic.Server) changed.push_back(&topic);
+    if (!finishedTopic.contains(id)) needSyncTopics.insert(id);
+  }
+  topicsCache.emplace();
+  std::vector<Topic*> behind;
+  for (Topic* topic : changed) {
+    topicsCache->push_back(topic->Id);
+    if (topic->Local < topic->Server) {
+      behind.push_back(topic);
+    } else {
+      FinishTopic(topic->Id);
+    }
+  }
+  if (!behind.empty()) Pull(behind);
+}
+
+void ReliableMsg::OnPulled(const pb::PullMsgBySeqListResp& resp) {
+  for (const auto& [id, entry] : UniqueEntries(resp.topicmsgdatalist())) {
+    const pb::MsgDataList& list = entry->value();
+    Topic& topic = GetTopic(id);
+    if (list.needsync() == 1) {
+      topic.Server = topic.Local = std::max(topic.Local, ToSeq(list.lastseqid()));
+    } else if (list.msgdatalist_size() > 0) {
+      Release(topic, list);
+    }
+  }
+}
+
+void ReliableMsg::Release(Topic& topic, const pb::MsgDataList& list) {
+  const std::int32_t before = topic.Local;
+  for (const pb::GeneralMsgData& record : list.msgdatalist()) {
+    const std::int32_t seq = ToSeq(record.seqid());
+    if (seq <= topic.Local) continue;
+    topic.Local = seq;
+    callbackMsg(record);
+  }
+  if (std::max(topic.Local, topic.asked) >= topic.Server) {
+    // What else was asked for the server no longer has.
+    topic.Server = topic.Local;
+    FinishTopic(topic.Id);
+  } else if (topic.Local > before) {
+    Pull({&topic});
+  }
+}
+
+void ReliableMsg::Pull(const std::vector<Topic*>& topics) {
+  pb::Req req;
+  req.set_identifier(IdentifierConst::PullMsgBySeqList);
+  auto& wanted = *req.mutable_pullmsgbyseqlistreq()->mutable_topicseqlist();
+  int room = MaxPull;
+  for (Topic* topic : topics) {
+    const int count = std::min(topic->Server - topic->Local, room);
+    if (count < topic->Server - topic->Local) {
+      engine::LogWarning(fmt::format("topic {} lacks {} records; {} are asked for now", topic->Id,
+                                     topic->Server - topic->Local, count));
+    }
+    room -= count;
+    topic->asked = topic->Local + count;
+    if (count == 0) continue;
+    pb::SeqListEntry& entry = *wanted.Add();
+    entry.set_key(topic->Id);
+    for (int i = 1; i <= count; ++i) entry.mutable_value()->add_seqlist(topic->Local + i);
+  }
+  send(req);
+}
+
+void ReliableMsg::FinishTopic(int topic) {
+  if (!finishedTopic.insert(topic).second) return;
+  callbackTopicFinish(static_cast<pb::TopicType>(topic));
+  if (needSyncTopics.erase(topic) == 0) return;
+  engine::LogInfo(needSyncTopics.empty() ? "all topic sync done!"
+                                         : fmt::format("remaining topics to synchronize: {}",
+                                                       fmt::join(needSyncTopics, ",")));
+}
+
+}  // namespace racer::net

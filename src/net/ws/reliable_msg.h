@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <set>
+#include <stop_token>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/delegate.h"
+#include "engine/data/type_description.h"
+#include "engine/task/task.h"
+#include "net/ws/pb.h"
+
+namespace server_api_params {
+class GetMsgMaxAndMinSeqResp;
+class MsgDataList;
+class PullMsgBySeqListResp;
+}  // namespace server_api_params
+
+namespace racer::net {
+
+// How far a topic has come: the newest record that the game has and the newest that exists. Stored
+// for the next start.
+struct TopicData {
+  static constexpr std::string_view PrimaryKey = "Id";
+  std::int32_t Id = 0, Local = 0, Server = 0;
+  BOOST_DESCRIBE_CLASS(TopicData, (), (Id, Local, Server), (), ())
+};
+
+// Stands between the main socket and the game. The server numbers the pushes of each topic; this
+// releases them in that order and at most once, asks for those that are missing, and tells once
+// when a topic has caught up. A push without a number is released at once.
+class ReliableMsg : public engine::Tracked {
+ public:
+  // So many numbers stand in one request at most; the rest is asked for after the answer.
+  static constexpr int MaxPull = 10'000;
+
+  explicit ReliableMsg(float interval) : interval(interval) {}
+  ~ReliableMsg() override { Close(); }
+
+  // To be set before the first frame.
+  engine::Delegate<void(const pb::GeneralMsgData&)> callbackMsg;
+  engine::Delegate<void(const pb::Resp&)> callbackResp;  // envelopes that are none of its business
+  engine::Delegate<void(pb::TopicType)> callbackTopicFinish;
+  engine::Delegate<void(const pb::Req&)> send;
+
+  // While it runs it asks the server at each interval, in seconds of game time, for the state of
+  // topics that may lack records; not before the server has told such a state by itself.
+  void Run();
+  void Close();
+  void Save() const;
+  // Throws when the frame is no envelope.
+  void OnReceivedData(const std::string& frame);
+
+ private:
+  struct Topic : TopicData {
+    std::int32_t asked = 0;  // up to where records were asked for
+  };
+  Topic& GetTopic(int topic);
+  void OnPush(const pb::GeneralMsgData& record);
+  void OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp);
+  void OnPulled(const pb::PullMsgBySeqListResp& resp);
+  void Release(Topic& topic, const pb::MsgDataList& list);
+  void Pull(const std::vector<Topic*>& topics);
+  void FinishTopic(int topic);
+  void AskForSeq();
+  engine::Task<> AskRegularly(std::stop_token token);
+
+  const float interval;
+  std::stop_source tokenSource{std::nostopstate};  // of the running loop
+  std::optional<std::map<int, Topic>> topicDataCache;
+  std::optional<std::vector<int>> topicsCache;  // those that the last state changed
+  std::set<int> finishedTopic, needSyncTopics;
+};
+
+}  // namespace racer::net

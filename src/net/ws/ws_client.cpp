@@ -1,0 +1,121 @@
+#include "net/ws/ws_client.h"
+
+#include <fmt/core.h>
+
+#include "core/log/game_log.h"
+#include "engine/net/url.h"
+#include "net/push/ws_client_events.h"
+#include "net/ws/conn_client.h"
+#include "net/ws/reliable_msg.h"
+#include "net/ws/ws_request_helper.h"
+#include "proto/ws.pb.h"
+
+namespace racer::net {
+namespace {
+
+constexpr float SeqInterval = 10;
+
+void Log(std::string_view text) {
+  core::GameLogManager::Instance().Log(text, core::LogType::Log, core::LogOrigin::Socket);
+}
+
+}  // namespace
+
+void WsClient::Launch(const std::string& token, const std::string& urlWs, const std::string& appId,
+                      const std::string& basicInfo) {
+  reliableMsg = std::make_shared<ReliableMsg>(SeqInterval);
+  reliableMsg->callbackMsg = engine::Bind<&WsClient::OnReceivedMsg>(this);
+  reliableMsg->callbackResp = engine::Bind<&WsClient::OnReceivedResp>(this);
+  reliableMsg->callbackTopicFinish = engine::Bind<&WsClient::OnTopicFinished>(this);
+  reliableMsg->send =
+      engine::Bind<static_cast<void (WsClient::*)(const pb::Req&)>(&WsClient::SendEvent)>(this);
+  const ConnConfig config{
+      .url = urlWs,
+      .appId = appId,
+      .basicInfo = basicInfo,
+      .param = {{"token", engine::EscapeUrl(token)}, {"platformID", "1"}},
+  };
+  connClient = ConnClient::Conn(config, engine::Bind<&WsClient::OnMessageCallback>(this),
+                                engine::Bind<&WsClient::OnConned>(this),
+                                engine::Bind<&WsClient::OnClose>(this),
+                                engine::Bind<&WsClient::OnEventError>(this));
+}
+
+void WsClient::SendEvent(std::string_view eventName) {
+  SendEvent(WsRequestHelper::Wrap(eventName));
+}
+void WsClient::SendEvent(std::string_view eventName, const Message& message) {
+  SendEvent(WsRequestHelper::Wrap(eventName, &message));
+}
+void WsClient::SendEvent(const pb::Req& req) {
+  if (connClient) connClient->Send(req.SerializeAsString());
+}
+
+void WsClient::OnUpdate() {
+  const std::shared_ptr<ConnClient> current = connClient;
+  if (current) current->DispatchMessageQueue();
+}
+
+engine::Completion<bool> WsClient::InsureConnect() {
+  if (connClient) return connClient->Reconnect(1, false);
+  engine::Completion<bool> never;
+  never.Set(false);
+  return never;
+}
+
+void WsClient::Close() {
+  if (connClient) connClient->Close();
+  if (reliableMsg) reliableMsg->Close();
+}
+
+void WsClient::ReliableMsgSave() {
+  if (reliableMsg) reliableMsg->Save();
+}
+
+bool WsClient::IsConnected() const {
+  return connClient && connClient->GetState() == ConnStates::Open;
+}
+bool WsClient::IsReconnecting() const {
+  return connClient && connClient->GetState() == ConnStates::Reconnecting;
+}
+
+void WsClient::OnMessageCallback(const std::string& frame) {
+  const std::shared_ptr<ReliableMsg> current = reliableMsg;
+  current->OnReceivedData(frame);
+}
+
+void WsClient::OnConned() {
+  Log("sdk ws connected");
+  reliableMsg->Run();
+}
+
+void WsClient::OnEventError(const std::string& error) {
+  reliableMsg->Close();
+  Log("ws error -> " + error);
+  EventNetworkError.Raise(error);
+}
+
+void WsClient::OnClose(int) {
+  Log("ws closed");
+  reliableMsg->Close();
+}
+
+void WsClient::OnReceivedResp(const pb::Resp& resp) {
+  if (resp.identifier() == RespCode::Kick_2002) {
+    Close();
+    EventKickOut.Raise();
+  } else if (resp.has_syncservertimeresp()) {
+    EventTimestampSynced.Raise(resp.syncservertimeresp().timestamp());
+  }
+}
+
+void WsClient::OnTopicFinished(pb::TopicType topic) {
+  Log(fmt::format("[Receive Bytes] OnTopicFinished -> {}", static_cast<int>(topic)));
+  EventPullSeqFinish.Raise(topic);
+}
+
+void WsClient::OnReceivedMsg(const pb::GeneralMsgData& record) {
+  EventReceiveBytesMsg.Raise(record);
+}
+
+}  // namespace racer::net

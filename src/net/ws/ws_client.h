@@ -1,0 +1,69 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/base/delegate.h"
+#include "engine/base/singleton.h"
+#include "engine/task/completion.h"
+#include "net/ws/pb.h"
+
+namespace racer::net {
+
+class ConnClient;
+class ReliableMsg;
+
+// The main socket of the game. Features send their requests here, by event name; answers and news
+// arrive as pushes, which PushMsgController brings to their handlers:
+//
+//   pb::ShopBuyReq request;
+//   request.set_goodsid(id);
+//   WsClient::Instance().SendEvent(WsClientEvents::ShopBuy, request);
+//
+// A request sent while the socket is not open is lost.
+class WsClient : public engine::Singleton<WsClient> {
+ public:
+  using Message = google::protobuf::MessageLite;
+
+  // Opens the socket of a login.
+  void Launch(const std::string& token, const std::string& urlWs, const std::string& appId,
+              const std::string& basicInfo);
+
+  void SendEvent(std::string_view eventName);
+  void SendEvent(std::string_view eventName, const Message& message);
+  void SendEvent(const pb::Req& req);  // made by WsRequestHelper
+
+  // Once a frame: everything below is raised inside this call.
+  void OnUpdate();
+  // One attempt to open the socket again; tells whether it is open then. It need not be awaited.
+  engine::Completion<bool> InsureConnect();
+  void Close();
+  // Keeps how far each topic has come for the next start.
+  void ReliableMsgSave();
+  bool IsConnected() const;
+  bool IsReconnecting() const;
+
+  engine::Event<const pb::GeneralMsgData&> EventReceiveBytesMsg;  // each push, in its topic's order
+  engine::Event<pb::TopicType> EventPullSeqFinish;                // a topic has caught up, once
+  engine::Event<std::int64_t> EventTimestampSynced;               // the server's Unix seconds
+  engine::Event<const std::string&> EventNetworkError;            // the close code's name
+  engine::Event<> EventKickOut;                                   // logged out by the server
+
+ private:
+  friend Singleton;
+  WsClient() = default;
+  void OnMessageCallback(const std::string& frame);
+  void OnConned();
+  void OnClose(int code);
+  void OnEventError(const std::string& error);
+  void OnReceivedResp(const pb::Resp& resp);
+  void OnTopicFinished(pb::TopicType topic);
+  void OnReceivedMsg(const pb::GeneralMsgData& record);
+
+  // Shared, so that a handler may launch anew while the old ones are at work.
+  std::shared_ptr<ConnClient> connClient;
+  std::shared_ptr<ReliableMsg> reliableMsg;
+};
+
+}  // namespace racer::net

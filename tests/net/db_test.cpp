@@ -1,0 +1,166 @@
+#include "net/db/db.h"
+
+#include "engine/data/files.h"
+#include "engine/host/device.h"
+#include "net/db/db_util.h"
+#include "net/db/local_user.h"
+#include "net/db/pass_phrase.h"
+
+namespace racer::net {
+namespace {
+
+struct Score {
+  static constexpr std::string_view PrimaryKey = "Id";
+  static constexpr std::array<std::string_view, 1> Indexed = {"Player"};
+
+  std::int32_t Id = 0;
+  std::string Player;
+  double Time = 0;
+  bool IsBest = false;
+  std::uint32_t Seed = 0;
+  std::vector<int> Laps;  // not stored
+
+  friend bool operator==(const Score&, const Score&) = default;
+  BOOST_DESCRIBE_CLASS(Score, (), (Id, Player, Time, IsBest, Seed, Laps), (), ())
+};
+
+namespace earlier {
+struct Score {
+  static constexpr std::string_view PrimaryKey = "Id";
+  std::int32_t Id = 0;
+  std::string Player, Country;
+  BOOST_DESCRIBE_CLASS(Score, (), (Id, Player, Country), (), ())
+};
+}  // namespace earlier
+
+std::vector<int> Ids(const std::vector<Score>& scores) {
+  std::vector<int> ids;
+  for (const Score& score : scores) ids.push_back(score.Id);
+  return ids;
+}
+
+std::filesystem::path FileOf(const char* userId) {
+  return engine::Device::GetDataFolder() / (std::string("mp4") + userId);
+}
+
+TEST(DBTest, StoresRowsByTheirKey) {
+  DB::New("100");
+  const Score first{1, "Änne's \"fox\"", 61.25, true, 4'000'000'000};
+  DB::InsertItem(first);
+  EXPECT_EQ(DB::Get<Score>(1), first);
+  EXPECT_THROW(DB::InsertItem(first), DbError);
+  DB::InsertOrReplace(Score{1, "Pip", 60});
+  EXPECT_EQ(DB::Get<Score>(1)->Player, "Pip");
+  DB::UpdateItem(Score{1, "Pip", 59});
+  DB::UpdateItem(Score{2, "Momo"});
+  EXPECT_EQ(DB::Get<Score>(1)->Time, 59);
+  EXPECT_EQ(DB::Get<Score>(2), std::nullopt);
+
+  DB::InsertOrReplaceAll<Score>({{2}, {3}, {4}, {5}});
+  DB::DeleteItem(Score{2});
+  DB::DeletePrimaryKey<Score>(3);
+  DB::DeleteAll<Score>({{4}, {9}});
+  EXPECT_EQ(Ids(DB::Query<Score>().ToList()), (std::vector{1, 5}));
+  DB::DeleteAll<Score>();
+  EXPECT_EQ(DB::Query<Score>().Count(), 0);
+}
+
+TEST(DBTest, ChoosesRows) {
+  DB::New("100");
+  DB::InsertAll<Score>({{1, "a", 3}, {2, "b", 2}, {3, "a", 1}, {4, "a", 2}, {5, "a' or 1=1 --"}});
+  const std::string player = "a";
+  const auto ofPlayer = DB::Query<Score>().Where("Player = ?", player);
+  EXPECT_EQ(Ids(ofPlayer.ToList()), (std::vector{1, 3, 4}));
+  EXPECT_EQ(Ids(DB::Query<Score>()
+                    .Where("Player = ? or Id = ?", player, 2)
+                    .Where("Time >= ?", 2)
+                    .OrderBy("Time, Id desc")
+                    .Take(2)
+                    .ToList()),
+            (std::vector{4, 2}));
+  EXPECT_EQ(DB::Query<Score>().OrderBy("Time desc").First()->Id, 1);
+  ofPlayer.Delete();
+  EXPECT_EQ(Ids(DB::Query<Score>().ToList()), (std::vector{2, 5}));
+}
+
+TEST(DBTest, WritesAllOrNothing) {
+  DB::New("100");
+  DB::ReplaceAll<Score>({{1}, {2}});
+  EXPECT_THROW(DB::ReplaceAll<Score>({{3}, {4}, {3}}), DbError);
+  EXPECT_THROW(DB::InsertAll<Score>({{3}, {2}}), DbError);
+  EXPECT_EQ(Ids(DB::Query<Score>().ToList()), (std::vector{1, 2}));
+  DB::ReplaceAll<Score>({});
+  EXPECT_TRUE(DB::IsTableExist<Score>());
+  EXPECT_EQ(DB::Query<Score>().Count(), 0);
+}
+
+TEST(DBTest, ReadsNothingWithoutDatabaseOrTable) {
+  for (const char* userId : {"", "../100", "10a"}) {
+    DB::New(userId);
+    DB::InsertOrReplace(Score{1});
+    EXPECT_FALSE(DB::EnsureTableExists<Score>()) << userId;
+    EXPECT_EQ(DB::Get<Score>(1), std::nullopt);
+    EXPECT_EQ(DB::Query<Score>().Count(), 0);
+  }
+  EXPECT_TRUE(std::filesystem::is_empty(engine::Device::GetDataFolder()));
+
+  DB::New("100");
+  DB::InsertAll<Score>({});
+  DB::UpdateItem(Score{1});
+  DB::DeleteAll<Score>();
+  EXPECT_TRUE(DB::Query<Score>().Where("Id > ?", 0).OrderBy("Id").ToList().empty());
+  EXPECT_FALSE(DB::IsTableExist<Score>());
+}
+
+TEST(DBTest, KeepsEachUsersFileUnderHisPassPhrase) {
+  DB::New("100");
+  DB::InsertItem(Score{1, "Pip"});
+  DB::New("2000000");
+  EXPECT_FALSE(DB::IsTableExist<Score>());
+  DB::InsertItem(Score{2});
+  DB::New("100");
+  EXPECT_EQ(Ids(DB::Query<Score>().ToList()), std::vector{1});
+  const std::string file = *engine::ReadFile(FileOf("100"));
+  EXPECT_EQ(file.find("Pip"), std::string::npos);
+  EXPECT_EQ(file.find("SQLite"), std::string::npos);
+
+  using std::filesystem::perms;
+  const auto key = std::filesystem::status(engine::Device::GetDataFolder() / "database_key.json");
+  EXPECT_EQ(key.permissions(), perms::owner_read | perms::owner_write);
+}
+
+TEST(DBTest, PutsAnUnreadableFileAside) {
+  ASSERT_TRUE(engine::WriteFile(FileOf("100"), std::string(4096, 'x')));
+  DB::New("100");
+  DB::InsertItem(Score{1});
+  EXPECT_EQ(DB::Query<Score>().Count(), 1);
+  EXPECT_TRUE(std::filesystem::exists(FileOf("100.unreadable")));
+}
+
+TEST(DBTest, UpgradesTablesOfOlderVersions) {
+  DB::New("100");
+  DBUtil::CheckUpgrade(1479);
+  EXPECT_FALSE(DB::IsTableExist<LocalUserEx>());
+  for (int start = 0; start < 2; ++start) {
+    DBUtil::CheckUpgrade(1480);
+    EXPECT_TRUE(DB::IsTableExist<LocalUserEx>());
+    EXPECT_TRUE(DB::IsTableExist<SelfLocalUser>());
+    EXPECT_FALSE(DB::IsTableExist<LocalUser>());
+  }
+
+  DB::InsertItem(earlier::Score{1, "Pip", "fr"});
+  EXPECT_EQ(DB::Get<Score>(1), (Score{1, "Pip"}));
+  DB::AlterTable<Score>();
+  DB::InsertItem(Score{2, "Momo", 60});
+  EXPECT_EQ(DB::Get<Score>(2)->Time, 60);
+  EXPECT_EQ(DB::Get<earlier::Score>(1)->Country, "fr");
+}
+
+// Made with another implementation of the cipher.
+TEST(DBTest, DerivesTheKnownPassPhrases) {
+  EXPECT_EQ(GetPassPhrase("1234567"), "0ta6Dh88sHkt9DJ2EqJXfg==");
+  EXPECT_EQ(GetPassPhrase("123456789012345"), "ZdBIT/B38/59bwCQDugh0iE/TZvFNgEE");
+}
+
+}  // namespace
+}  // namespace racer::net
