@@ -1,5 +1,7 @@
 #include "engine/physics/collider.h"
 
+#include <BulletCollision/CollisionShapes/btShapeHull.h>
+
 #include "engine/physics/physics_world.h"
 #include "engine/render/mesh_renderer.h"
 
@@ -34,6 +36,47 @@ void Collider::SetFriction(float value) {
   Rebuild();
 }
 RigidBody* Collider::GetBody() const { return state->body; }
+
+namespace {
+
+struct TriangleCollector final : btTriangleCallback {
+  void processTriangle(btVector3* triangle, int, int) override {
+    for (int i = 0; i < 3; ++i) corners.push_back(pose * triangle[i]);
+  }
+  btTransform pose;
+  std::vector<btVector3> corners;
+};
+
+void AddHull(const btConvexShape& shape, TriangleCollector& collector) {
+  btShapeHull hull(&shape);
+  hull.buildHull(0);
+  for (int i = 0; i + 2 < hull.numIndices(); i += 3) {
+    std::array<btVector3, 3> t;
+    for (std::size_t j = 0; j < 3; ++j) {
+      t[j] = hull.getVertexPointer()[hull.getIndexPointer()[static_cast<std::size_t>(i) + j]];
+    }
+    // The hull's triangles look either way; ours look away from the centre.
+    if ((t[1] - t[0]).cross(t[2] - t[0]).dot(t[0]) < 0) std::swap(t[1], t[2]);
+    collector.processTriangle(t.data(), 0, 0);
+  }
+}
+
+}  // namespace
+
+void Collider::AddTriangles(std::vector<Vector3>& corners) const {
+  const auto shape = MakeShape(GetTransform().GetWorldScale());
+  if (!shape) return;
+  TriangleCollector collector;
+  collector.pose = PhysicsWorld::PoseOf(*this);
+  if (shape->isConvex()) {
+    AddHull(static_cast<const btConvexShape&>(*shape), collector);
+  } else {
+    const btVector3 everywhere(1e6f, 1e6f, 1e6f);
+    static_cast<const btConcaveShape&>(*shape).processAllTriangles(&collector, -everywhere,
+                                                                   everywhere);
+  }
+  for (const btVector3& corner : collector.corners) corners.push_back(FromBullet(corner));
+}
 
 void BoxCollider::SetCenter(Vector3 value) {
   center = value;

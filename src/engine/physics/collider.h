@@ -26,6 +26,9 @@ class Collider : public Component {
   void SetFriction(float value);
   // The body that it is a part of, or null.
   RigidBody* GetBody() const;
+  // Appends the corners of its surface in the world, three for each triangle, seen from outside as
+  // those of meshes.
+  void AddTriangles(std::vector<Vector3>& corners) const;
 
   void OnEnabled() override;
   void OnDisabled() override;
