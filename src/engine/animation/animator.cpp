@@ -42,11 +42,16 @@ class AnimationSystem : public SystemOf<AnimationSystem> {
 };
 RACER_SYSTEM(AnimationSystem, Phase::Animation);
 
-void Animator::OnEnabled() { AnimationSystem::Instance().Add(*this); }
+void Animator::OnEnabled() {
+  AnimationSystem::Instance().Add(*this);
+  if (!state) ShowRest();
+}
 
 void Animator::OnDisabled() {
   AnimationSystem::Instance().Remove(*this);
-  if (!keepsState) Rebind();
+  if (keepsState) return;
+  state = nullptr;
+  trigger = StateKey();
 }
 
 const std::vector<AnimationState>& Animator::GetStates() const {
@@ -80,6 +85,10 @@ void Animator::Play(StateKey key, float part) {
 void Animator::Rebind() {
   state = nullptr;
   trigger = StateKey();
+  ShowRest();
+}
+
+void Animator::ShowRest() {
   Bind();
   for (std::size_t i = 0; i < bones.size(); ++i) {
     bones[i].shown = animations->GetJoints()[i].rest;

@@ -14,7 +14,7 @@ struct PassedEvent;
 class Animator : public Component {
  public:
   float speed = 1;
-  bool keepsState = false;  // while inactive; otherwise it begins anew
+  bool keepsState = false;  // while inactive or disabled; otherwise it begins anew after that
   Ref<AnimationSet> animations;
   AuthoredEvent<const std::string&> clipEvent;  // a clip has passed one of its named moments
 
@@ -55,6 +55,7 @@ class Animator : public Component {
   void PassEvents(float from, float to, std::vector<PassedEvent>& passed);
   void Bind();
   void Enter(const AnimationState& next, float startTime, float mixTime);
+  void ShowRest();
   void ShowPose();
   void Write(const Bone& bone) const;
 

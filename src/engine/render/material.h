@@ -38,6 +38,7 @@ class Material : public Object, public Surface {
 
  private:
   friend class Graphic;
+  friend class WorldGraphic;
   friend class MeshRenderer;
   explicit Material(const Surface& surface) : Surface(surface) {}
 

@@ -102,13 +102,16 @@ TEST_F(AnimatorTest, InactiveAnimatorsBeginAnewUnlessTheyKeepTheirState) {
     animator->SetTrigger("Sit");
     Run(0.5);
     const Quaternion sitting = GetArm();
-    athlete->GetObject().SetActive(false);
+    animator->SetEnabled(false);
     Run(0.5);
-    EXPECT_EQ(Angle(GetArm(), sitting) < 0.1f, keeps);
-    athlete->GetObject().SetActive(true);
+    EXPECT_LT(Angle(GetArm(), sitting), 0.1f);  // frozen
+    animator->SetEnabled(true);
     Run(0);
     EXPECT_EQ(GetState(), keeps ? "Sit" : "Idle");
   }
+  animator->Rebind();
+  Run(0);
+  EXPECT_EQ(GetState(), "Idle");
 }
 
 TEST_F(AnimatorTest, CodeMovesWhatTheStateLeavesAlone) {
