@@ -2,48 +2,34 @@
 // the limit of a millisecond and against making the same objects by hand.
 #include <benchmark/benchmark.h>
 
-#include "engine/data/authored_event.h"
+#include "engine/data/localised_text.h"
 #include "engine/data/templates.h"
 #include "engine/loop/engine.h"
 #include "engine/scene/copy.h"
 #include "engine/scene/rect_transform.h"
+#include "engine/text/icon.h"
+#include "engine/text/text.h"
+#include "engine/ui/shape.h"
 
 namespace racer::engine {
 namespace {
 
-// As many members as a button or a text has.
-class Widget : public Component {
- public:
-  Color color, outline;
-  std::string style, term;
-  float size = 12, spacing = 1, width = 0;
-  int lines = 0, order = 0;
-  bool isWrapped = true, isPressed = false;
-  Vector4 border{0};
-  Ref<SceneObject> icon;
-  Ref<Widget> label;
-  std::vector<Ref<SceneObject>> states;
-  AuthoredEvent<> click;
-
-  void Close() {}
-  BOOST_DESCRIBE_CLASS(Widget, (Component),
-                       (color, outline, style, term, size, spacing, width, lines, order, isWrapped,
-                        isPressed, border, icon, label, states, click, Close),
-                       (), ())
-};
-RACER_COMPONENT(Widget);
-
 SceneObject* MakeDialog() {
-  std::string xml = "<Object name='dialog' rect='stretch'><Widget/>";
+  std::string xml = "<Object name='dialog' rect='stretch'><Canvas/>";
   for (int i = 0; i < 33; ++i) {
     xml += R"xml(
-      <Object name="row" rect="top 900x140 y=-20"><Widget style="card" click="Close"/>
-        <Object name="icon" rect="left 100x100"><Widget color="#FF8800"/></Object>
-        <Object name="label"><Widget style="a text style" term="label_of_the_row"/></Object>
+      <Object name="row" rect="top 900x140 y=-20"><Shape style="row"/>
+        <Object name="icon" rect="left 100x100"><Icon name="coins"/></Object>
+        <Object name="label">
+          <Text style="label"/>
+          <LocalisedText term="announcer_1" arguments="Oslo"/>
+        </Object>
       </Object>)xml";
   }
   std::vector<std::string> problems;
-  return ReadTemplate(xml + "</Object>", "dialog", problems);
+  SceneObject* dialog = ReadTemplate(xml + "</Object>", "dialog", problems);
+  if (!problems.empty()) throw std::runtime_error(problems[0]);
+  return dialog;
 }
 
 void CopyDialog(benchmark::State& state) {
@@ -64,7 +50,14 @@ void MakeByHand(benchmark::State& state) {
   Engine engine(MakeNullHost());
   for (auto _ : state) {
     SceneObject& root = SceneObject::CreateRect("dialog");
-    for (int i = 0; i < 99; ++i) SceneObject::CreateRect("row", &root).AddComponent<Widget>();
+    for (int i = 0; i < 33; ++i) {
+      SceneObject& row = SceneObject::CreateRect("row", &root);
+      row.AddComponent<Shape>().SetStyle("row");
+      SceneObject::CreateRect("icon", &row).AddComponent<Icon>().SetIcon("coins");
+      SceneObject& label = SceneObject::CreateRect("label", &row);
+      label.AddComponent<Text>().SetStyle("label");
+      label.AddComponent<LocalisedText>().SetTerm("announcer_1", {"Oslo"});
+    }
     state.PauseTiming();
     Destroy(&root);
     FreeDestroyedObjects();

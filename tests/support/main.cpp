@@ -17,6 +17,9 @@ class FreshData : public testing::EmptyTestEventListener {
 
 }  // namespace
 
+// The font library keeps its configuration to the end.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+
 int main(int argc, char** argv) {
   // Whatever the developer's language, tests read English first.
   setenv("LC_ALL", "C", 1);
