@@ -12,6 +12,7 @@ namespace racer::net {
 using engine::Bind;
 
 void PushMsgController::OnInit() {
+  if (std::exchange(isInitialised, true)) return;
   AddHandler(WsClientEvents::ItemChange,
              Bind<&BalanceChangeHandler::HandleItemChange>(&ChangeHandler));
   AddHandler(WsClientEvents::BaseSync, Bind<&BalanceSyncHandler::HandleSyncChange>(&SyncHandler));

@@ -57,6 +57,7 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
   void SetRoute(std::string_view eventName, Route route);
   static bool ReadPayload(const pb::GeneralMsgData& record, google::protobuf::MessageLite& message);
 
+  bool isInitialised = false;
   // Shared, so that a handler may remove its own route.
   std::unordered_map<std::string, std::shared_ptr<const Route>> events;
 };

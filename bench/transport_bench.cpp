@@ -1,0 +1,182 @@
+// What the transport adds to the work that cannot be spared: a push from its bytes to its handler,
+// an event on the bus, rows in the encrypted database. "ratio" is the time against the bare work in
+// the same run and must stay below "limit".
+#define SQLITE_HAS_CODEC
+#include <benchmark/benchmark.h>
+#include <sqlcipher/sqlite3.h>
+
+#include <chrono>
+
+#include "core/events/event_bus.h"
+#include "engine/host/device.h"
+#include "net/db/db.h"
+#include "net/db/local_user.h"
+#include "net/push/push_msg_controller.h"
+#include "net/ws/reliable_msg.h"
+#include "net/ws/ws_client.h"
+#include "net/ws/ws_request_helper.h"
+#include "proto/sync.pb.h"
+#include "proto/ws.pb.h"
+
+namespace racer::net {
+namespace {
+
+// Runs both in turns, so that a busy machine slows both.
+template <class Ours, class Bare>
+void Compare(benchmark::State& state, double limit, Ours ours, Bare bare) {
+  using Clock = std::chrono::steady_clock;
+  std::chrono::duration<double> oursTime{}, bareTime{};
+  for (auto _ : state) {
+    const auto start = Clock::now();
+    ours();
+    const auto middle = Clock::now();
+    bare();
+    oursTime += middle - start;
+    bareTime += Clock::now() - middle;
+    state.SetIterationTime(std::chrono::duration<double>(middle - start).count());
+  }
+  state.counters["ratio"] = oursTime / bareTime;
+  state.counters["limit"] = limit;
+}
+
+struct Wallet : engine::Tracked {
+  void OnBalance(const pb::ItemBalanceResp& resp) { changes += resp.currencybalance_size(); }
+  int changes = 0;
+};
+
+constexpr int Batch = 1000;
+
+std::vector<std::string> MakeFrames(int count) {
+  pb::ItemBalanceResp balance;
+  for (const int item : {101, 201, 901}) {
+    pb::Int64Entry& entry = *balance.add_currencybalance();
+    entry.set_key(item);
+    entry.set_value(item * 100);
+  }
+  pb::Resp resp;
+  resp.set_identifier(IdentifierConst::PushMsg);
+  resp.mutable_pushdata()->set_event("bench.balance");
+  resp.mutable_pushdata()->set_topic(pb::Topic_User);
+  balance.SerializeToString(resp.mutable_pushdata()->mutable_data());
+  std::vector<std::string> frames;
+  for (int seq = 1; seq <= count; ++seq) {
+    resp.mutable_pushdata()->set_seqid(static_cast<std::uint32_t>(seq));
+    frames.push_back(resp.SerializeAsString());
+  }
+  return frames;
+}
+
+void Release(const pb::GeneralMsgData& record) {
+  WsClient::Instance().EventReceiveBytesMsg.Raise(record);
+}
+void Finish(pb::TopicType) {}
+
+// Each frame holds the next push of its topic.
+void ReceivePush(benchmark::State& state) {
+  PushMsgController::Instance().OnInit();
+  Wallet wallet;
+  PushMsgController::Instance().AddHandler("bench.balance",
+                                           engine::Bind<&Wallet::OnBalance>(&wallet));
+  const std::vector<std::string> frames = MakeFrames(Batch);
+  const auto ours = [&] {
+    ReliableMsg reliable(10);
+    reliable.callbackMsg = engine::Bind<&Release>();
+    reliable.callbackTopicFinish = engine::Bind<&Finish>();
+    for (const std::string& frame : frames) reliable.OnReceivedData(frame);
+  };
+  const auto bare = [&] {
+    for (const std::string& frame : frames) {
+      pb::Resp resp;
+      resp.ParseFromString(frame);
+      pb::ItemBalanceResp balance;
+      balance.ParseFromString(resp.pushdata().data());
+      benchmark::DoNotOptimize(balance);
+    }
+  };
+  Compare(state, 2, ours, bare);
+  if (wallet.changes != 3 * Batch * static_cast<int>(state.iterations())) {
+    state.SkipWithError("pushes got lost");
+  }
+  state.counters["pushes/s"] =
+      benchmark::Counter(Batch, benchmark::Counter::kIsIterationInvariantRate);
+  state.counters["at_least"] = 100'000;
+  PushMsgController::Instance().RemoveHandle("bench.balance");
+}
+BENCHMARK(ReceivePush)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+struct EventScore {
+  int score;
+};
+struct View : engine::Tracked {
+  void OnScore(const EventScore& event) { shown += event.score; }
+  int shown = 0;
+};
+
+// A call that stays one: the compiler sees no more of its target than of a handler's.
+[[gnu::noipa]] void CallPlainly(View& view, const EventScore& event) { view.OnScore(event); }
+
+void PublishEvent(benchmark::State& state) {
+  std::vector<View> views(10);
+  core::EventBus bus;
+  for (View& view : views) bus.Subscribe<EventScore>(engine::Bind<&View::OnScore>(&view));
+  const auto ours = [&] {
+    for (int i = 0; i < Batch; ++i) bus.Publish(EventScore{i});
+  };
+  const auto bare = [&] {
+    for (int i = 0; i < Batch; ++i) {
+      for (View& view : views) CallPlainly(view, EventScore{i});
+    }
+  };
+  Compare(state, 1.5, ours, bare);
+}
+BENCHMARK(PublishEvent)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+void WriteBare(sqlite3* database, const std::vector<LocalUser>& users) {
+  const auto run = [&](const char* sql) { sqlite3_exec(database, sql, nullptr, nullptr, nullptr); };
+  run("begin");
+  run("delete from LocalUser");
+  sqlite3_stmt* insert = nullptr;
+  sqlite3_prepare_v2(database, "insert into LocalUser values (?, ?, ?, ?, ?, ?)", -1, &insert,
+                     nullptr);
+  for (const LocalUser& user : users) {
+    int place = 0;
+    for (const std::string* text : {&user.UserID, &user.Nickname, &user.FaceURL, &user.Avf}) {
+      sqlite3_bind_text(insert, ++place, text->data(), static_cast<int>(text->size()),
+                        SQLITE_STATIC);
+    }
+    sqlite3_bind_int64(insert, ++place, user.UpdateTime);
+    sqlite3_bind_int64(insert, ++place, user.LastLogin);
+    sqlite3_step(insert);
+    sqlite3_reset(insert);
+  }
+  sqlite3_finalize(insert);
+  run("commit");
+}
+
+void WriteRows(benchmark::State& state) {
+  const auto folder = std::filesystem::temp_directory_path() / fmt::format("racer_{}", getpid());
+  engine::Device::SetDataFolder(folder);
+  std::vector<LocalUser> users;
+  for (int i = 0; i < 10'000; ++i) {
+    users.push_back(
+        {std::to_string(1'000'000 + i), "Player", "https://example.org/face.png", "12"});
+  }
+  DB::New("1");
+  sqlite3* bare = nullptr;
+  sqlite3_open((folder / "bare").c_str(), &bare);
+  sqlite3_key(bare, "secret", 6);
+  sqlite3_exec(bare,
+               "create table LocalUser (UserID text primary key not null, Nickname text, FaceURL "
+               "text, Avf text, UpdateTime integer, LastLogin integer)",
+               nullptr, nullptr, nullptr);
+  Compare(
+      state, 1.5, [&] { DB::ReplaceAll(users); }, [&] { WriteBare(bare, users); });
+  sqlite3_close(bare);
+  std::filesystem::remove_all(folder);
+}
+BENCHMARK(WriteRows)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace racer::net
+
+BENCHMARK_MAIN();
