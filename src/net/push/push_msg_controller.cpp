@@ -43,8 +43,8 @@ void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
 }
 
 bool PushMsgController::ReadPayload(const pb::GeneralMsgData& record,
-                                    google::protobuf::MessageLite& message) {
-  return message.ParseFromString(record.data());
+                                    google::protobuf::Message& message) {
+  return ParseMessage(record.data(), message);
 }
 
 }  // namespace racer::net

@@ -10,6 +10,7 @@
 #include "engine/base/singleton.h"
 #include "net/push/balance_handlers.h"
 #include "net/push/ws_client_events.h"
+#include "proto/parse_message.h"
 
 namespace racer::net {
 
@@ -55,7 +56,7 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
   using Route = std::function<void(const pb::GeneralMsgData&)>;
   PushMsgController() = default;
   void SetRoute(std::string_view eventName, Route route);
-  static bool ReadPayload(const pb::GeneralMsgData& record, google::protobuf::MessageLite& message);
+  static bool ReadPayload(const pb::GeneralMsgData& record, google::protobuf::Message& message);
 
   bool isInitialised = false;
   // Shared, so that a handler may remove its own route.

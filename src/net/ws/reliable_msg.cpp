@@ -11,6 +11,7 @@
 #include "net/db/db.h"
 #include "net/push/map_entries.h"
 #include "net/ws/ws_request_helper.h"
+#include "proto/parse_message.h"
 #include "proto/ws.pb.h"
 
 namespace racer::net {
@@ -77,7 +78,7 @@ ReliableMsg::Topic& ReliableMsg::GetTopic(int topic) {
 
 void ReliableMsg::OnReceivedData(const std::string& frame) {
   pb::Resp resp;
-  if (!resp.ParseFromString(frame)) throw std::runtime_error("a frame that is no envelope");
+  if (!ParseMessage(frame, resp)) throw std::runtime_error("a frame that is no envelope");
   const int identifier = resp.identifier();
   if (identifier == IdentifierConst::PushMsg && resp.has_pushdata()) {
     OnPush(resp.pushdata());
