@@ -5,7 +5,6 @@
 #include "engine/data/csv.h"
 #include "engine/data/preferences.h"
 #include "engine/loop/system.h"
-#include "engine/text/font.h"
 
 namespace racer::engine {
 namespace {
@@ -139,7 +138,6 @@ LanguageSource::Entry& Localisation::Load(const Language& wanted) {
 void Localisation::Use(const Language& wanted) {
   language = &wanted;
   terms = &Load(wanted).terms;
-  SetTextLanguage(wanted.fileCode);
 }
 
 bool Localisation::SetLanguage(std::string_view code) {

@@ -12,7 +12,7 @@ namespace {
 
 // Pixels for a size of 1. Fonts with thousands of characters get smaller pictures, so that the
 // atlas holds whole screens of them.
-constexpr int PictureSize = 64, SmallPictureSize = 44;
+constexpr int PictureSize = 56, SmallPictureSize = 44;
 constexpr int ManyGlyphs = 10000;
 
 FT_Library FreeType() {

@@ -50,13 +50,9 @@ class Font {
 enum class FontWeight { Medium, Bold };
 BOOST_DESCRIBE_ENUM(FontWeight, Medium, Bold)
 
-// The font that shows a character: the house font, or the first fallback that has it.
+// The font that shows a character: the house font, or the first fallback that has it. Chinese signs
+// take the forms of the current language.
 const Font& FindFont(char32_t character, FontWeight weight);
 const Font& GetEmojiFont();
-
-// The language (zh, tw, jp, kr, …) whose forms Chinese characters take, and whose rules line breaks
-// and capitals follow. Texts that are on screen follow a change.
-void SetTextLanguage(std::string_view code);
-const std::string& GetTextLanguage();
 
 }  // namespace racer::engine

@@ -1,5 +1,6 @@
 #include <fontconfig/fontconfig.h>
 
+#include "engine/data/localisation.h"
 #include "engine/text/font.h"
 
 namespace racer::engine {
@@ -19,7 +20,8 @@ struct PatternRelease {
 };
 using Pattern = std::unique_ptr<FcPattern, PatternRelease>;
 
-const char* EastAsianFont(std::string_view language) {
+const char* EastAsianFont() {
+  const std::string_view language = Localisation::Instance().GetLanguage().fileCode;
   if (language == "tw") return "Noto Sans CJK TC";
   if (language == "jp") return "Noto Sans CJK JP";
   if (language == "kr") return "Noto Sans CJK KR";
@@ -65,7 +67,7 @@ class FontChain {
   explicit FontChain(FontWeight weight) : weight(weight) {
     fonts = {Match(HouseFont(weight), weight), Match(EmojiFont, weight),
              // The other alphabets are always bold: lighter they look thin beside the house font.
-             Match(LettersFont, FontWeight::Bold), Match(EastAsianFont(GetTextLanguage()), weight)};
+             Match(LettersFont, FontWeight::Bold), Match(EastAsianFont(), weight)};
   }
 
   const Font& Find(char32_t character) {
@@ -96,12 +98,12 @@ class FontChain {
 
 FontChain& Chain(FontWeight weight) {
   static std::array chains{FontChain(FontWeight::Medium), FontChain(FontWeight::Bold)};
+  static const Language* language = &Localisation::Instance().GetLanguage();
+  const Language* current = &Localisation::Instance().GetLanguage();
+  if (std::exchange(language, current) != current) {
+    chains = {FontChain(FontWeight::Medium), FontChain(FontWeight::Bold)};
+  }
   return chains[static_cast<std::size_t>(weight)];
-}
-
-std::string& Language() {
-  static std::string language = "en";
-  return language;
 }
 
 }  // namespace
@@ -111,14 +113,5 @@ const Font& FindFont(char32_t character, FontWeight weight) {
 }
 
 const Font& GetEmojiFont() { return Chain(FontWeight::Bold).GetEmoji(); }
-
-const std::string& GetTextLanguage() { return Language(); }
-
-void SetTextLanguage(std::string_view code) {
-  if (Language() == code) return;
-  Language() = code;
-  for (FontWeight weight : {FontWeight::Medium, FontWeight::Bold})
-    Chain(weight) = FontChain(weight);
-}
 
 }  // namespace racer::engine

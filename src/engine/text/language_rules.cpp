@@ -4,27 +4,19 @@
 #include <unicode/ucasemap.h>
 #include <unicode/utext.h>
 
-#include "engine/text/font.h"
+#include "engine/data/localisation.h"
 #include "engine/text/utf8.h"
 
 namespace racer::engine {
 namespace {
 
-// The language's code as the library knows it.
-const char* GetLocale() {
-  const std::string& code = GetTextLanguage();
-  if (code == "tw") return "zh_TW";
-  if (code == "jp") return "ja";
-  if (code == "kr") return "ko";
-  return code.c_str();
-}
+const char* GetLocale() { return Localisation::Instance().GetLanguage().code.data(); }
 
 UBreakIterator* LineRules() {
-  static std::map<std::string, UBreakIterator*> known;
-  const std::string locale = GetLocale();
-  const auto [rules, isNew] = known.try_emplace(locale);
+  static std::map<std::string_view, UBreakIterator*> known;
+  const auto [rules, isNew] = known.try_emplace(GetLocale());
   UErrorCode error = U_ZERO_ERROR;
-  if (isNew) rules->second = ubrk_open(UBRK_LINE, locale.c_str(), nullptr, 0, &error);
+  if (isNew) rules->second = ubrk_open(UBRK_LINE, GetLocale(), nullptr, 0, &error);
   if (U_FAILURE(error)) throw std::runtime_error(u_errorName(error));
   return rules->second;
 }

@@ -6,7 +6,7 @@
 
 namespace racer::engine {
 
-// What depends on the text language (see SetTextLanguage).
+// What depends on the current language.
 
 // Offsets at which a line may end, in rising order: where the next line would begin.
 void FindLineBreaks(std::string_view text, std::vector<std::uint32_t>& offsets);

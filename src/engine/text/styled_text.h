@@ -34,6 +34,9 @@ class StyledText {
   void SetLineHeight(float value) { Change(lineHeight, value); }
   TextAlignment GetAlignment() const { return alignment; }
   void SetAlignment(TextAlignment value) { Change(alignment, value); }
+  void SetWraps(bool value) { Change(wraps, value); }
+  // Whether a text that is too long for its box shrinks and is cut; else it goes on beyond the box.
+  void SetFits(bool value) { Change(fits, value); }
   // One line stands in the middle; several begin at the left.
   void AlignByLines();
 

@@ -1,5 +1,6 @@
 #include "engine/text/text.h"
 
+#include "engine/data/localisation.h"
 #include "engine/data/templates.h"
 #include "engine/loop/system.h"
 #include "engine/scene/scene.h"
@@ -10,6 +11,26 @@ namespace {
 
 RACER_COMPONENT(Text);
 RACER_TEMPLATE_CHECK(Text, [](const Text& text) { return text.FindMistake(); });
+
+// Another language may need other fonts and other line breaks for the same words.
+class TextLanguageSystem : public System {
+ public:
+  void OnStart() override {
+    Localisation::Instance().Changed += Bind<&TextLanguageSystem::RefreshAll>(this);
+  }
+  void OnPhase(Phase) override {}
+  void OnStop() override {
+    Localisation::Instance().Changed -= Bind<&TextLanguageSystem::RefreshAll>(this);
+  }
+
+ private:
+  void RefreshAll() {
+    for (const SceneObject* root : Scene::Instance().GetRoots()) {
+      for (Text* text : root->GetComponentsInChildren<Text>()) text->Refresh();
+    }
+  }
+};
+RACER_SYSTEM(TextLanguageSystem);
 
 }  // namespace
 

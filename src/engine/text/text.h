@@ -17,6 +17,9 @@ class Text : public Graphic, public StyledText {
   // The id of the link under a point of the screen; null when there is none.
   const std::string* FindLinkOnScreen(Vector2 screenPoint) const;
 
+  // Sets the same words anew, when fonts or rules have changed.
+  void Refresh() { RedrawAndLayout(); }
+
   void Measure(Axis axis) override;
   WantedSize GetWantedSize(Axis axis) const override;
   void OnCreated() override;

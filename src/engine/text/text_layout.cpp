@@ -1,5 +1,6 @@
 #include "engine/text/text_layout.h"
 
+#include "engine/data/localisation.h"
 #include "engine/text/language_rules.h"
 
 namespace racer::engine {
@@ -25,10 +26,11 @@ const ShapedGlyph& Ellipsis(FontWeight weight) {
 }  // namespace
 
 bool TextLayout::Set(std::string_view newSource, const TextFormat& newFormat) {
-  if (newSource == source && newFormat == format && language == GetTextLanguage()) return false;
+  const Language* current = &Localisation::Instance().GetLanguage();
+  if (newSource == source && newFormat == format && language == current) return false;
   source = newSource;
   format = newFormat;
-  language = GetTextLanguage();
+  language = current;
   Shape();
   return true;
 }
@@ -285,6 +287,38 @@ void TextLayout::PlaceGlyphs(std::uint32_t index, float x, float y) {
     }
     x += glyph.advance * size;
   }
+}
+
+CaretPlace TextLayout::GetCaret(std::uint32_t offset) const {
+  const auto next =
+      std::lower_bound(characters.begin(), characters.end(), offset,
+                       [](const TextCharacter& c, std::uint32_t at) { return c.start < at; });
+  if (next != characters.end() && next->line >= 0) {
+    const TextLine& line = lines[next->line];
+    return {next->x, line.bottom, line.height, next->line};
+  }
+  const int last = static_cast<int>(lines.size()) - 1;
+  if (last < 0) return {};
+  const TextLine& line = lines[last];
+  const TextCharacter* before = line.end > line.first ? &characters[line.end - 1] : nullptr;
+  return {before ? before->x + before->width : line.x, line.bottom, line.height, last};
+}
+
+std::uint32_t TextLayout::FindOffset(Vector2 point) const {
+  if (lines.empty()) return 0;
+  std::size_t row = 0;
+  while (row + 1 < lines.size() && point.y < lines[row].bottom) ++row;
+  const TextLine& line = lines[row];
+  std::uint32_t index = line.first;
+  while (index < line.end && !IsLineEnd(characters[index]) &&
+         point.x > characters[index].x + characters[index].width / 2) {
+    ++index;
+  }
+  // Behind a blank at which the line was broken the mark would stand on the next line.
+  const bool isNextLine = index == line.end && row + 1 < lines.size();
+  if (isNextLine && index > line.first) --index;
+  return index < characters.size() ? characters[index].start
+                                   : static_cast<std::uint32_t>(marked.text.size());
 }
 
 }  // namespace racer::engine

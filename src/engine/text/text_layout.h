@@ -7,6 +7,8 @@
 
 namespace racer::engine {
 
+struct Language;
+
 enum class TextAlignment {
   TopLeft,
   Top,
@@ -64,6 +66,12 @@ struct TextGlyph {
   float size;
 };
 
+// Where a typing mark stands.
+struct CaretPlace {
+  float x = 0, bottom = 0, height = 0;
+  int line = 0;
+};
+
 // Sets a text into lines within a box. Does again only what a change asks for, and keeps its memory
 // for the next text.
 class TextLayout {
@@ -87,6 +95,10 @@ class TextLayout {
 
   // The end of a character in the shown text.
   std::uint32_t GetEnd(std::size_t character) const;
+  // The mark before the character that starts at the offset, or behind the last one.
+  CaretPlace GetCaret(std::uint32_t offset) const;
+  // The offset between two characters that is nearest to a point.
+  std::uint32_t FindOffset(Vector2 point) const;
 
  private:
   void Shape();
@@ -110,7 +122,7 @@ class TextLayout {
 
   std::string source;
   TextFormat format;
-  std::string language;
+  const Language* language = nullptr;
   MarkedText marked;
   std::vector<ShapedGlyph> shaped;
   std::vector<std::uint32_t> breaks;

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/data/authored_event.h"
+#include "engine/text/text.h"
+#include "engine/ui/pointer_events.h"
+
+namespace racer::engine {
+
+class TextMarks;
+struct KeyPress;
+
+enum class InputContent { Any, Digits };
+BOOST_DESCRIBE_ENUM(InputContent, Any, Digits)
+
+// A field that players type into. It stands on the field's object; below it are the text and the
+// hint that shows while there is none, both in a mask:
+//   <TextInput limit="12" submitted="OnConfirm"/>
+//   <Object name="view" rect="stretch 44,0,44,0"> <Mask/>
+//     <Object name="label" rect="stretch"><Text style="body" alignment="Left"/></Object>
+//     <Object name="hint" rect="stretch"><Text style="body" face="inkSoft"
+//     alignment="Left"/></Object>
+//   </Object>
+class TextInput : public Component,
+                  public PointerDownHandler,
+                  public DragHandler,
+                  public SelectHandler {
+ public:
+  const std::string& GetText() const { return text; }
+  // Raises valueChanged when the text is another one, as typing does.
+  void SetText(std::string_view value);
+  void SetTextWithoutEvent(std::string_view value);
+
+  bool isInteractable = true;
+  int limit = 0;  // in UTF-16 units; 0: none
+  InputContent content = InputContent::Any;
+  // Takes several lines and is as high as they are, up to maxHeight. Shift and Enter begin a line.
+  bool grows = false;
+  float maxHeight = 400;
+
+  AuthoredEvent<const std::string&> valueChanged;
+  AuthoredEvent<const std::string&> submitted;  // with Enter
+  AuthoredEvent<const std::string&> editEnded;  // whenever the field is left
+  AuthoredEvent<> selected, deselected;
+
+  // Opens the field for typing, as a touch does.
+  void Select();
+  bool IsSelected() const { return isSelected; }
+
+  void OnPointerDown(PointerEvent& event) override;
+  void OnDrag(PointerEvent& event) override;
+  void OnSelect() override;
+  void OnDeselect() override;
+  void OnCreated() override;
+  void OnDisabled() override;
+  void OnUpdate() override;
+
+ private:
+  bool CanType() const;
+  void HandleKey(const KeyPress& key);
+  void MoveCaret(std::uint32_t offset, bool keepsSelection);
+  std::uint32_t FindNeighbour(int step) const;
+  std::uint32_t FindOnLine(int step) const;
+  std::uint32_t FindLineEnd(bool isEnd) const;
+  std::uint32_t FindOffset(Vector2 screenPoint) const;
+
+  std::string_view GetSelection() const;
+  // Puts the value in place of the selection, as far as filter and limit allow.
+  void Insert(std::string_view value);
+  void Submit();
+  std::string Filter(std::string_view value) const;
+  void Change(std::string value);
+
+  void Show();
+  void Grow();
+  void KeepCaretInView();
+  Rect GetScreenRect() const;
+
+  std::string text;
+  Ref<Text> label, hint;
+  Ref<TextMarks> marks;
+  std::uint32_t caret = 0, anchor = 0;  // the selection lies between them
+  std::string composition;              // what an input method is still putting together
+  float lowestHeight = 0;
+  Vector2 labelPlace{0};
+  bool isSelected = false;
+
+  BOOST_DESCRIBE_CLASS(TextInput, (Component),
+                       (isInteractable, limit, content, grows, maxHeight, valueChanged, submitted,
+                        editEnded, selected, deselected),
+                       (), (text, label, hint))
+};
+
+}  // namespace racer::engine
