@@ -5,6 +5,7 @@
 #include "engine/loop/system.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/screen_points.h"
 
 namespace racer::engine {
 namespace {
@@ -44,27 +45,16 @@ void Text::OnCreated() {
   TakeColorOfFace();
 }
 
-void Text::Measure(Axis axis) {
-  if (axis == Axis::Horizontal) {
-    wantedSize.x = GetPreferredSize().x;
-  } else {
-    wantedSize.y = GetPreferredSize(GetRect().GetWidth()).y;
-  }
-}
-
 WantedSize Text::GetWantedSize(Axis axis) const {
-  return {.preferred = axis == Axis::Horizontal ? wantedSize.x : wantedSize.y};
+  return {.preferred = axis == Axis::Horizontal ? GetPreferredSize().x
+                                                : GetPreferredSize(GetRect().GetWidth()).y};
 }
 
 const std::string* Text::FindLinkOnScreen(Vector2 screenPoint) const {
   const Canvas* canvas = GetCanvas();
-  const Camera* camera = canvas ? canvas->GetCamera() : nullptr;
-  if (!camera) return nullptr;
-  const Ray ray = camera->ScreenToRay(screenPoint);
-  const Vector3 normal = GetTransform().GetForward();
-  const float distance =
-      glm::dot(GetTransform().GetPosition() - ray.origin, normal) / glm::dot(ray.direction, normal);
-  return FindLink(Vector2(GetTransform().ToLocal(ray.At(distance))));
+  const auto point =
+      canvas ? ScreenToLocal(GetRect(), canvas->GetCamera(), screenPoint) : std::nullopt;
+  return point ? FindLink(*point) : nullptr;
 }
 
 }  // namespace racer::engine

@@ -20,7 +20,6 @@ class Text : public Graphic, public StyledText {
   // Sets the same words anew, when fonts or rules have changed.
   void Refresh() { RedrawAndLayout(); }
 
-  void Measure(Axis axis) override;
   WantedSize GetWantedSize(Axis axis) const override;
   void OnCreated() override;
 
@@ -30,8 +29,6 @@ class Text : public Graphic, public StyledText {
  private:
   Rect GetBox() const override { return GetRect().GetLocalRect(); }
   void OnChanged(bool isSizeNew) override { isSizeNew ? RedrawAndLayout() : Redraw(); }
-
-  Vector2 wantedSize{0};
 
   BOOST_DESCRIBE_CLASS(Text, (Graphic, StyledText), (), (), ())
 };

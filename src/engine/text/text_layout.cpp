@@ -46,6 +46,7 @@ void TextLayout::Shape() {
   shaped.clear();
   characters.clear();
   knowsBreaks = false;
+  measuredWidth = -1;
   const auto& spans = marked.spans;
   ShapeStretch(0, spans.empty() ? marked.text.size() : spans.front().start, -1);
   for (std::size_t i = 0; i < spans.size(); ++i) {
@@ -164,11 +165,12 @@ Vector2 TextLayout::GetLinesSize() const {
 
 Vector2 TextLayout::Measure(float width) {
   if (characters.empty()) return Vector2(0);
-  lines.swap(measured);
+  if (std::exchange(measuredWidth, width) == width) return measuredSize;
+  lines.swap(measuredLines);
   BreakLines(format.wraps ? width + Tolerance : Unlimited);
-  const Vector2 size = GetLinesSize();
-  lines.swap(measured);
-  return size;
+  measuredSize = GetLinesSize();
+  lines.swap(measuredLines);
+  return measuredSize;
 }
 
 void TextLayout::Arrange(const Rect& box) {

@@ -128,9 +128,11 @@ class TextLayout {
   std::vector<std::uint32_t> breaks;
   bool knowsBreaks = false;
   std::vector<TextCharacter> characters;
-  std::vector<TextLine> lines, measured;
+  std::vector<TextLine> lines, measuredLines;
   std::vector<TextGlyph> glyphs;
   float scale = 1;
+  float measuredWidth = -1;
+  Vector2 measuredSize{0};
 };
 
 }  // namespace racer::engine

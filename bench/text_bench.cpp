@@ -1,0 +1,93 @@
+// What it costs to set a screen of short texts into lines, against measuring the same characters
+// with the bare font library. Prints the ratios and fails when one is over its limit.
+#include <fmt/core.h>
+#include <ft2build.h>
+
+#include FT_FREETYPE_H
+
+#include "engine/loop/engine.h"
+#include "engine/text/text_layout.h"
+#include "engine/text/text_mesh.h"
+
+namespace racer::engine {
+namespace {
+
+constexpr int Texts = 500;
+constexpr const char* HouseFont = "/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf";
+
+bool isWithinLimits = true;
+
+void Report(const char* what, double value, double limit) {
+  const bool isGood = value <= limit;
+  isWithinLimits &= isGood;
+  fmt::print("{:<52} {:8.2f}   limit {:5.2f}   {}\n", what, value, limit, isGood ? "ok" : "OVER");
+}
+
+// The best of several runs: other programs on the machine only ever add time.
+template <class Action>
+double Seconds(Action&& action) {
+  double best = 1e9;
+  for (int run = 0; run < 30; ++run) {
+    const auto start = std::chrono::steady_clock::now();
+    action(run);
+    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+    best = std::min(best, taken.count());
+  }
+  return best;
+}
+
+std::string MakeText(int index, int run) {
+  constexpr std::array words{"Summer Pass", "Silver League", "Starter", "Power", "Boutique"};
+  return fmt::format("{} {}", words[index % words.size()], index * 37 + run);
+}
+
+float MeasureBare(FT_Face face, const std::string& text) {
+  float width = 0;
+  for (const char c : text) {
+    FT_Load_Char(face, c, FT_LOAD_NO_HINTING);
+    width += face->glyph->advance.x / 64.0f;
+  }
+  return width;
+}
+
+void Compare() {
+  const TextFormat format{.size = 30, .weight = FontWeight::Bold};
+  std::vector<TextLayout> layouts(Texts);
+  GraphicMesh mesh;
+  const auto layOut = [&](int run) {
+    for (int i = 0; i < Texts; ++i) {
+      layouts[i].Set(MakeText(i, run), format);
+      layouts[i].Arrange({0, 0, 400, 50});
+    }
+  };
+  const auto draw = [&](int) {
+    mesh.Clear();
+    for (const TextLayout& layout : layouts) AddText(mesh, layout, {.outline = 3});
+  };
+  FT_Library library = nullptr;
+  FT_Face face = nullptr;
+  FT_Init_FreeType(&library);
+  if (FT_New_Face(library, HouseFont, 0, &face)) throw std::runtime_error("no house font");
+  FT_Set_Pixel_Sizes(face, 0, 30);
+  float width = 0;
+  const double bare = Seconds([&](int run) {
+    for (int i = 0; i < Texts; ++i) width += MeasureBare(face, MakeText(i, run));
+  });
+  const double laidOut = Seconds(layOut);
+  const double drawn = Seconds(draw);
+  const double unchanged = Seconds([&](int) { layOut(0); });
+  fmt::print("{} texts: {:.0f} us laid out, {:.0f} us drawn, {:.0f} us bare measure\n", Texts,
+             laidOut * 1e6, drawn * 1e6, bare * 1e6);
+  Report("lay out texts / measure their characters", laidOut / bare, 1);
+  Report("make quads of texts / measure their characters", drawn / bare, 1);
+  Report("lay out unchanged texts / measure their characters", unchanged / bare, 0.2);
+}
+
+}  // namespace
+}  // namespace racer::engine
+
+int main() {
+  const racer::engine::Engine engine(racer::engine::MakeNullHost());
+  racer::engine::Compare();
+  return racer::engine::isWithinLimits ? 0 : 1;
+}

@@ -1,0 +1,29 @@
+#include "engine/text/world_text.h"
+
+#include "engine/data/templates.h"
+
+namespace racer::engine {
+namespace {
+
+constexpr float WorldUnits = 0.01f;  // in a canvas unit
+
+RACER_COMPONENT(WorldText);
+RACER_TEMPLATE_CHECK(WorldText, [](const WorldText& text) { return text.FindMistake(); });
+
+}  // namespace
+
+WorldText::WorldText() {
+  SetColor(ColorOfFace);
+  SetFits(false);
+}
+
+void WorldText::OnCreated() {
+  WorldGraphic::OnCreated();
+  TakeColorOfFace();
+}
+
+Matrix4 WorldText::GetMeshMatrix() const {
+  return glm::scale(GetTransform().GetMatrix(), Vector3(WorldUnits));
+}
+
+}  // namespace racer::engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/effects/world_graphic.h"
+#include "engine/text/styled_text.h"
+
+namespace racer::engine {
+
+// A text that stands in the 3D world around its object's origin, such as a name above an athlete:
+//   <WorldText text="Pip" style="note" face="scene"/>
+// A hundred of its canvas units are one unit of the world. It is one line, never shrunk.
+class WorldText : public WorldGraphic, public StyledText {
+ public:
+  WorldText();
+
+  const Color& GetColor() const override { return color; }
+  void SetColor(const Color& value) override { color = value; }
+
+  void OnCreated() override;
+
+ protected:
+  void Draw(const Camera&, GraphicMesh& mesh) override { AddTo(mesh); }
+  Matrix4 GetMeshMatrix() const override;
+
+ private:
+  Rect GetBox() const override { return {}; }
+  void OnChanged(bool) override {}
+
+  Color color;
+
+  BOOST_DESCRIBE_CLASS(WorldText, (WorldGraphic, StyledText), (), (), (color))
+};
+
+}  // namespace racer::engine
