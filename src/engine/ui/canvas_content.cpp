@@ -144,6 +144,7 @@ void CanvasContent::Refresh() {
   Collect();
   if (batch.HasLostTexture()) {
     for (const Item& item : items) item.graphic->isStale = true;
+    isAssembled = false;
   }
   RefreshGroups();
   RefreshMasks();

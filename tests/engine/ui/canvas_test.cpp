@@ -2,6 +2,7 @@
 
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/mask.h"
+#include "engine/ui/screen_points.h"
 
 namespace racer::engine {
 namespace {
@@ -85,6 +86,20 @@ TEST_F(CanvasTest, CanvasesAreDrawnByTheirOrder) {
   EXPECT_EQ(Look({50, 50}), "#FF0000");
   later.GetComponent<Canvas>()->SetOrder(32766);
   EXPECT_EQ(Look({50, 50}), "#00FF00");
+}
+
+TEST_F(CanvasTest, ScreenPointsLeadToTurnedElementsAndBack) {
+  Camera* camera = canvas->GetComponent<Canvas>()->GetCamera();
+  RectTransform& rect = Place({200, 300, 400, 100}, "white").GetRect();
+  rect.SetLocalEuler({0, 40, 30});
+  rect.SetLocalScale({0.5f, 2, 1});
+  const Vector2 point(300, -20), screen = LocalToScreen(rect, camera, point);
+  const std::optional<Vector2> found = ScreenToLocal(rect, camera, screen);
+  ASSERT_TRUE(found);
+  EXPECT_NEAR(found->x, point.x, 0.1f);
+  EXPECT_NEAR(found->y, point.y, 0.1f);
+  EXPECT_TRUE(IsOnScreenPoint(rect, camera, screen));
+  EXPECT_FALSE(IsOnScreenPoint(rect, camera, LocalToScreen(rect, camera, {300, 20})));
 }
 
 // The screen in pixels, and the canvas that fits it.

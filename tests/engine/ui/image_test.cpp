@@ -11,7 +11,7 @@ namespace {
 class ImageTest : public CanvasTest {
  protected:
   // 8 x 8 pixels: a red frame 2 wide around a green middle; the upper left corner is clear.
-  static Sprite& MakeSprite() {
+  Sprite& MakeSprite() {
     std::vector<std::byte> pixels;
     for (int y = 0; y < 8; ++y) {
       for (int x = 0; x < 8; ++x) {
@@ -22,8 +22,10 @@ class ImageTest : public CanvasTest {
       }
     }
     Texture& texture = Texture::Create(8, 8, PixelFormat::Rgba8, pixels, TextureFilter::Nearest);
-    return *new Sprite(&texture, {0, 0, 8, 8}, {0.5f, 0.5f}, 100, {2, 2, 2, 2});
+    sprite = new Sprite(&texture, {0, 0, 8, 8}, {0.5f, 0.5f}, 100, {2, 2, 2, 2});
+    return *sprite;
   }
+  ~ImageTest() override { Destroy(sprite); }
 
   Image& PlaceImage(Rect place) {
     SceneObject& object = Place(place, "").GetObject();
@@ -32,6 +34,8 @@ class ImageTest : public CanvasTest {
     image.SetSprite(&MakeSprite());
     return image;
   }
+
+  Ref<Sprite> sprite;
 };
 
 TEST_F(ImageTest, ShowsItsSpriteInFourWays) {
@@ -57,6 +61,10 @@ TEST_F(ImageTest, ShowsItsSpriteInFourWays) {
   EXPECT_EQ(Look({12, 16}), green);
   EXPECT_EQ(Look({12, 11}), red);
   EXPECT_EQ(Look({12, 21}), black);
+
+  // Without its picture only the colour is left.
+  Destroy(image.GetSprite()->GetTexture());
+  EXPECT_EQ(Look({12, 11}), "#FFFFFF");
 }
 
 TEST_F(ImageTest, FillsAPart) {

@@ -49,6 +49,14 @@ class Dragger : public Component,
   void OnScroll(PointerEvent&) override { events.push_back(GetName() + " scroll"); }
 };
 
+class Forwarder : public Component, public DragHandler {
+ public:
+  void OnDrag(PointerEvent& event) override {
+    events.push_back(GetName() + " forwards");
+    ForwardToAncestors(*this, &DragHandler::OnDrag, event);
+  }
+};
+
 class Hoverer : public Component, public PointerEnterHandler, public PointerExitHandler {
  public:
   void OnPointerEnter(PointerEvent&) override { events.push_back(GetName() + " enter"); }
@@ -115,6 +123,13 @@ TEST_F(PointerEventsTest, ButtonInAListLosesItsClickToTheDrag) {
   Feed(TouchPhase::Ended, {152, 150});
   EXPECT_THAT(Take(),
               ElementsAre("list potential drag", "button down", "button up", "button click"));
+  // It may also take the drag itself and let the list have it too.
+  button.AddComponent<Forwarder>();
+  Feed(TouchPhase::Began, {150, 150});
+  Feed(TouchPhase::Moved, {150, 180});
+  Feed(TouchPhase::Ended, {150, 180});
+  EXPECT_THAT(Take(), ElementsAre("button down", "button forwards", "list drag 30", "button up",
+                                  "button click"));
   Input::FeedHover({150, 150});
   Input::FeedScroll({0, 1});
   Run(0);
