@@ -26,8 +26,8 @@ struct Surface {
 };
 
 // A surface that many share: a change shows on everything that wears it. A renderer that needs a
-// look of its own asks for it with MeshRenderer::GetOwnMaterial. Lives until destroyed.
-class Material : public Object, public Surface {
+// look of its own asks for it with MeshRenderer::GetOwnMaterial.
+class Material : public GraphicsObject, public Surface {
  public:
   // Also copies another material.
   static Material& Create(const Surface& surface = {});

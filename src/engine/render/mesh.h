@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/object.h"
 #include "engine/math/math.h"
+#include "engine/render/graphics_object.h"
 
 namespace racer::engine {
 
@@ -43,8 +43,8 @@ struct MeshData {
   void Append(const MeshData& other, const Matrix4& matrix = Matrix4(1));  // part by part
 };
 
-// A mesh on the graphics card, shared by all that show it. Lives until destroyed.
-class Mesh : public Object {
+// A mesh on the graphics card, shared by all that show it.
+class Mesh : public GraphicsObject {
  public:
   static constexpr int MaxJoints = 40;
 

@@ -72,7 +72,7 @@ class Renderer : public SystemOf<Renderer> {
     graphics = std::make_unique<Graphics>();
   }
   void OnStop() override {
-    Destroy(screenPicture);
+    GraphicsObject::DestroyAll();
     graphics.reset();
   }
 

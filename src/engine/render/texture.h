@@ -5,8 +5,8 @@
 #include <span>
 #include <vector>
 
-#include "engine/base/object.h"
 #include "engine/math/math.h"
+#include "engine/render/graphics_object.h"
 
 namespace racer::engine {
 
@@ -14,9 +14,9 @@ namespace racer::engine {
 enum class PixelFormat { Rgba8, Alpha8 };
 enum class TextureFilter { Linear, Nearest, Mipmapped };
 
-// A picture on the graphics card. Lives until destroyed; without graphics it only knows its size.
+// A picture on the graphics card. Without graphics it only knows its size.
 // Rows of pixels go from the bottom up.
-class Texture : public Object {
+class Texture : public GraphicsObject {
  public:
   static Texture& Create(int width, int height, PixelFormat format,
                          std::span<const std::byte> pixels = {},

@@ -9,6 +9,9 @@ namespace {
 // A window without a display.
 std::unique_ptr<Host> MakeHiddenWindow() {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  // The graphics driver stays loaded, or the sanitizer takes its last memory for lost.
+  [[maybe_unused]] static const int kept =
+      SDL_InitSubSystem(SDL_INIT_VIDEO) || SDL_GL_LoadLibrary(nullptr);
   return MakeWindowHost("test", {180, 320});
 }
 
