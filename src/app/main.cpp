@@ -1,12 +1,11 @@
 #include <iostream>
 
+#include "app/exhibit.h"
 #include "app/options.h"
-#include "app/stage.h"
+#include "app/running_show.h"
 #include "engine/base/log.h"
-#include "engine/data/templates.h"
 #include "engine/loop/engine.h"
 #include "engine/render/picture.h"
-#include "engine/scene/copy.h"
 
 namespace racer::app {
 
@@ -14,20 +13,40 @@ using namespace engine;
 
 namespace {
 
+// Long frames, because drawing without a graphics card takes its time.
 void RunFor(Engine& engine, double seconds) {
-  constexpr double Frame = 1.0 / 60;
+  constexpr double Frame = 0.1;
   // What a frame creates shows from the next one on.
   for (double passed = -2 * Frame; passed < seconds; passed += Frame) engine.RunFrame(Frame);
 }
 
 void DrawPicture(const Options& options) {
   Engine engine(MakeOffscreenHost(options.size));
-  const SceneObject* source = FindTemplate(options.picture);
-  if (!source) throw std::runtime_error("there is no template named " + options.picture);
-  PutOnStage(Instantiate(*source));
+  if (!Exhibit(options.picture, options.state)) {
+    throw std::runtime_error("nothing is named " + options.picture);
+  }
   RunFor(engine, options.seconds);
   SavePng(ReadScreen(), options.out);
 }
+
+void DrawTour(const std::filesystem::path& folder, Vector2 size) {
+  for (const char* theme : {"Farm", "Wild", "Ice", "City", "Sweet", "Arena"}) {
+    Engine engine(MakeOffscreenHost(size));
+    ShowRunners(theme);
+    RunFor(engine, 0.1);
+    const std::filesystem::path file = folder / fmt::format("race-{}.png", theme);
+    SavePng(ReadScreen(), file);
+    std::cout << file.string() << std::endl;
+  }
+}
+
+void Play(Vector2 size) {
+  Engine engine(MakeWindowHost("Racer", size));
+  ShowRunners("Farm");
+  engine.Run();
+}
+
+bool HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 
 int Run(int count, char** arguments) {
   const auto options = Options::Parse(count, arguments);
@@ -35,7 +54,16 @@ int Run(int count, char** arguments) {
     std::cerr << Options::Usage;
     return 2;
   }
-  if (!options->picture.empty()) DrawPicture(*options);
+  if (!options->picture.empty()) {
+    DrawPicture(*options);
+  } else if (!options->tour.empty()) {
+    DrawTour(options->tour, options->size);
+  } else if (HasDisplay()) {
+    Play(options->size);
+  } else {
+    std::cout << "There is no display: drawing a tour instead.\n";
+    DrawTour("pictures", options->size);
+  }
   return 0;
 }
 

@@ -27,6 +27,8 @@ std::optional<Options> Options::Parse(int count, char** arguments) {
       options.picture = value;
     } else if (name == "--out") {
       options.out = value;
+    } else if (name == "--state") {
+      options.state = value;
     } else if (name == "--size") {
       isValid = ParseSize(value, options.size);
     } else if (name == "--time") {

@@ -10,16 +10,18 @@ namespace racer::app {
 
 // What the command line asks for; without arguments the game.
 struct Options {
-  std::string picture;  // a template or model to draw to the file, instead of playing
+  std::string
+      picture;  // a template, model, athlete or theme to draw to the file, instead of playing
   std::filesystem::path out = "picture.png";
+  std::string state;  // of its animation
   engine::Vector2 size{1080, 1920};
   double seconds = 0;          // how long it lives before the picture is taken
   std::filesystem::path tour;  // draw the tour's pictures into this folder, instead of playing
 
   static constexpr const char* Usage =
       "racer                                 play\n"
-      "racer --picture NAME [--out FILE]     draw a template or model to a PNG file\n"
-      "      [--size 1080x1920] [--time SECONDS]\n"
+      "racer --picture NAME [--out FILE]     draw a template, model, athlete or theme\n"
+      "      [--state RUN] [--time SECONDS] [--size 1080x1920]\n"
       "racer --tour FOLDER                   draw a tour of the game as PNG files\n";
   // Nothing, when an argument is unknown or lacks its value.
   static std::optional<Options> Parse(int count, char** arguments);

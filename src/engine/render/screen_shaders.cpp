@@ -47,8 +47,8 @@ in vec2 place;
 out vec4 result;
 void main() {
   float height = normalize(corner + across * place.x + upwards * place.y).y;
-  result = height < 0.1 ? mix(skyBottom, skyMiddle, max(height, 0.0) / 0.1)
-                        : mix(skyMiddle, skyTop, min((height - 0.1) / 0.26, 1.0));
+  result = height < 0.08 ? mix(skyBottom, skyMiddle, max(height, 0.0) / 0.08)
+                         : mix(skyMiddle, skyTop, min((height - 0.08) / 0.2, 1.0));
 }
 )"),
       corner(shader.GetUniform("corner")),

@@ -10,6 +10,8 @@ namespace racer::engine {
 namespace {
 
 constexpr float ShadowDistance = 60;  // metres from the camera
+// The edges of shadows are a few texels wide, so these may not get too fine in small scenes.
+constexpr float FinestTexel = 0.004f;
 
 struct Box {
   Vector3 min{std::numeric_limits<float>::max()}, max{std::numeric_limits<float>::lowest()};
@@ -85,7 +87,8 @@ bool ShadowMap::Fit(const Camera& camera, Vector3 towardsLight, std::span<const 
   Resize(newSize);
   const Vector2 min = glm::max(Vector2(seen.min), Vector2(thrown.min));
   const Vector2 max = glm::min(Vector2(seen.max), Vector2(thrown.max));
-  const float width = StepUp(std::max({max.x - min.x, max.y - min.y, 0.1f}) * 1.02f);
+  const float width = StepUp(
+      std::max({max.x - min.x, max.y - min.y, FinestTexel * static_cast<float>(size)}) * 1.02f);
   const float texel = width / static_cast<float>(size);
   const Vector2 corner = glm::floor(((min + max) - width) * 0.5f / texel) * texel;
   const float near = thrown.min.z - 0.1f, far = std::max(seen.max.z, thrown.max.z) + 0.1f;

@@ -1,0 +1,118 @@
+#include "app/exhibit.h"
+
+#include "app/running_show.h"
+#include "engine/animation/animator.h"
+#include "engine/data/assets.h"
+#include "engine/data/templates.h"
+#include "engine/model/athlete.h"
+#include "engine/model/model.h"
+#include "engine/render/camera.h"
+#include "engine/render/light.h"
+#include "engine/scene/copy.h"
+#include "engine/scenery/theme.h"
+
+namespace racer::app {
+
+using namespace engine;
+
+namespace {
+
+constexpr Color Background{0.996f, 0.894f, 0.78f, 1};
+
+SceneObject* Make(const std::string& name) {
+  if (const SceneObject* source = FindTemplate(name)) return &Instantiate(*source);
+  if (FindModel(name)) return &CreateModel(name).GetObject();
+  if (HasAsset<AthleteSpecies>(name)) {
+    Athlete& athlete = SceneObject::Create(name).AddComponent<Athlete>();
+    athlete.Show(name);
+    return &athlete.GetObject();
+  }
+  return nullptr;
+}
+
+Bounds Measure(SceneObject& object) {
+  Vector3 min(std::numeric_limits<float>::max()), max(std::numeric_limits<float>::lowest());
+  for (const MeshRenderer* renderer : object.GetComponentsInChildren<MeshRenderer>()) {
+    const Bounds bounds = renderer->GetBounds();
+    min = glm::min(min, bounds.center - bounds.extent);
+    max = glm::max(max, bounds.center + bounds.extent);
+  }
+  return min.x > max.x ? Bounds{Vector3(0, 1, 0), Vector3(1)} : Bounds::Around(min, max);
+}
+
+void AddFloor(const Bounds& bounds, float size) {
+  MeshData floor{.parts = {{0, 1, 2, 0, 2, 3}}};
+  for (const Vector2& corner : {Vector2(-1, -1), Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1)}) {
+    floor.vertices.push_back({.position = Vector3(corner.x, 0, corner.y) * size});
+  }
+  MeshRenderer& renderer = SceneObject::Create("floor").AddComponent<MeshRenderer>();
+  renderer.mesh = &Mesh::Create(std::move(floor));
+  renderer.materials = {&Material::Create({.color = Background})};
+  renderer.castsShadow = false;
+  renderer.GetTransform().SetPosition(
+      {bounds.center.x, bounds.center.y - bounds.extent.y, bounds.center.z});
+}
+
+// From the front, a little from above and the side, as near as the whole fits. Returns the
+// distance.
+float AddCamera(const Bounds& bounds) {
+  Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
+  camera.background = Background;
+  camera.fieldOfView = 24;
+  const Vector3 way = glm::normalize(Vector3(-0.35f, 0.28f, 1));
+  const Quaternion toCamera = glm::conjugate(LookRotation(-way));
+  const float halfView = std::tan(glm::radians(camera.fieldOfView) / 2) * 0.8f;
+  float distance = 0;
+  for (int corner = 0; corner < 8; ++corner) {
+    const Vector3 side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+    const Vector3 seen = toCamera * (side * bounds.extent);
+    const float reach = std::max(std::abs(seen.y), std::abs(seen.x) / camera.GetAspect());
+    distance = std::max(distance, reach / halfView - seen.z);
+  }
+  camera.GetTransform().SetPosition(bounds.center + way * distance);
+  camera.GetTransform().LookAt(bounds.center);
+  camera.farPlane = distance * 10;
+  return distance;
+}
+
+void AddLight() {
+  SceneObject& sun = SceneObject::Create("sun");
+  sun.GetTransform().LookAt({-0.35f, -0.75f, -0.56f});
+  sun.AddComponent<Light>();
+  sun.AddComponent<Atmosphere>();
+}
+
+void PutOnStage(SceneObject& object) {
+  if (Light::GetAll().empty() && !object.GetRect()) AddLight();
+  if (!Camera::GetAll().empty()) return;
+  if (object.GetRect()) {
+    Camera& camera = SceneObject::Create("interface camera").AddComponent<Camera>();
+    camera.isOrthographic = true;
+    camera.background = Background;
+    return;
+  }
+  const Bounds bounds = Measure(object);
+  const float distance = AddCamera(bounds);
+  AddFloor(bounds, distance * 5);
+  // The far end of the floor melts into the background.
+  for (Atmosphere* air : Atmosphere::GetAll()) {
+    air->fogColor = Background;
+    air->fogNear = distance * 1.2f;
+    air->fogFar = distance * 2.5f;
+  }
+}
+
+}  // namespace
+
+SceneObject* Exhibit(const std::string& name, const std::string& state) {
+  if (FindTheme(name)) return &ShowRunners(name).GetObject();
+  SceneObject* object = Make(name);
+  if (!object) return nullptr;
+  if (auto* animator = object->GetComponentInChildren<Animator>(); animator && !state.empty()) {
+    animator->Play(state);
+  }
+  PutOnStage(*object);
+  return object;
+}
+
+}  // namespace racer::app
