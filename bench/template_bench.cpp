@@ -46,6 +46,15 @@ void CopyDialog(benchmark::State& state) {
 }
 BENCHMARK(CopyDialog)->Unit(benchmark::kMicrosecond);
 
+void ReadDialog(benchmark::State& state) {
+  Engine engine(MakeNullHost());
+  for (auto _ : state) {
+    Destroy(MakeDialog());
+    FreeDestroyedObjects();
+  }
+}
+BENCHMARK(ReadDialog)->Unit(benchmark::kMicrosecond);
+
 void MakeByHand(benchmark::State& state) {
   Engine engine(MakeNullHost());
   for (auto _ : state) {

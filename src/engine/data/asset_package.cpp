@@ -8,6 +8,7 @@
 #include "engine/data/format.h"
 #include "engine/data/json.h"
 #include "engine/host/device.h"
+#include "engine/net/web_request.h"
 #include "engine/task/worker.h"
 
 namespace racer::engine {
@@ -32,6 +33,10 @@ std::vector<AssetFile> ReadManifest(std::string_view file) {
   const auto path = AssetPackage::GetPath(file);
   return path ? ReadJsonFile<std::vector<AssetFile>>(*path).value_or(std::vector<AssetFile>())
               : std::vector<AssetFile>();
+}
+
+std::string JoinUrl(std::string_view folder, std::string_view file) {
+  return fmt::format("{}{}{}", folder, folder.ends_with('/') ? "" : "/", file);
 }
 
 // Runs on a worker.
@@ -71,8 +76,9 @@ void AssetPackage::Initialize() {
   versions = ReadVersions(*GetPath(VersionsFile)).value_or(AssetVersions());
   manifests.clear();
   for (const AssetFile& manifest : versions.data) {
-    if (Exists(manifest)) Load(manifest);
+    if (Exists(manifest)) manifests[manifest.name] = {manifest.file, ReadManifest(manifest.file)};
   }
+  UseFiles();
 }
 
 void AssetPackage::Publish(const AssetVersions& offered) {
@@ -154,25 +160,24 @@ Task<> AssetPackage::Run(std::shared_ptr<AssetDownload> download) {
 }
 
 Task<bool> AssetPackage::FetchFile(std::shared_ptr<AssetDownload> download, AssetFile file) {
+  if (!GetPath(file.file)) co_return false;
   AssetPackage& package = Instance();
-  if (!package.fetch || !GetPath(file.file)) co_return false;
   const std::int64_t before = download->downloadedBytes;
-  Progress progress = [download, before](std::int64_t received) {
-    Instance().Count(*download, before + received);
-  };
-  std::optional<std::string> bytes;
-  try {
-    Task<std::optional<std::string>> fetching =
-        package.fetch(package.versions.downloadUrl + file.file, progress);
-    bytes = co_await fetching;
-  } catch (const std::exception& failure) {
-    LogError(fmt::format("{}: {}", file.file, failure.what()));
+  WebRequest request = WebRequest::Get(JoinUrl(package.versions.downloadUrl, file.file));
+  request.SetSizeLimit(static_cast<std::size_t>(std::max<std::int64_t>(file.size, 0)));
+  request.Send();
+  while (!request.IsDone()) {
+    const double received = request.GetProgress() * static_cast<double>(file.size);
+    package.Count(*download, before + static_cast<std::int64_t>(received));
+    co_await NextFrame();
   }
   bool isStored = false;
-  if (bytes) {
+  if (request.GetResult() == WebResult::Success) {
     Task<bool> storing =
-        OnWorker([file, content = std::move(*bytes)] { return StoreFile(file, content); });
+        OnWorker([file, bytes = request.TakeBody()] { return StoreFile(file, bytes); });
     isStored = co_await storing;
+  } else {
+    LogWarning(fmt::format("{}: {}", file.file, request.GetError()));
   }
   package.Count(*download, before + (isStored ? file.size : 0));
   co_return isStored;

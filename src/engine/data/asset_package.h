@@ -61,10 +61,8 @@ class AssetDownload {
 
 class AssetPackage : public Singleton<AssetPackage> {
  public:
-  // Gets the bytes at an address and tells meanwhile how many have come; nothing when it failed.
-  using Progress = std::function<void(std::int64_t received)>;
-  using Fetch = std::function<Task<std::optional<std::string>>(std::string address, Progress)>;
-  void SetFetch(Fetch value) { fetch = std::move(value); }
+  // Development with the assets at hand, and play without a network: the game downloads nothing.
+  bool isSimulation = false, isOffline = false;
 
   // Takes into use what earlier runs have downloaded.
   void Initialize();
@@ -103,7 +101,6 @@ class AssetPackage : public Singleton<AssetPackage> {
   void Count(AssetDownload& download, std::int64_t bytes);
   void UseFiles();
 
-  Fetch fetch;
   AssetVersions versions;
   std::map<std::string, Manifest, std::less<>> manifests;
   std::int64_t downloadedBytes = 0, totalBytes = 0, bandwidth = 0;

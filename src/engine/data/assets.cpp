@@ -4,7 +4,6 @@
 #include <typeindex>
 #include <unordered_map>
 
-#include "engine/base/failure.h"
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/files.h"
@@ -19,7 +18,6 @@ struct AssetClass {
   AssetLoader loader;
   std::map<std::string, std::shared_ptr<AssetHandle>, std::less<>> handles;
 
-  // The handle of an asset that is known to exist.
   std::shared_ptr<AssetHandle> GetHandle(std::string_view name) {
     std::shared_ptr<AssetHandle>& handle = handles[std::string(name)];
     const bool isGone = handle && handle->isDone && !handle->asset;
@@ -54,11 +52,14 @@ struct AssetClass {
 
  private:
   static Finish ReadAndDecode(Decode decode, const std::filesystem::path& file) {
-    Finish finish;
-    const auto bytes = ReadFile(file);
-    const bool isRead = bytes && Guard(file.string(), [&] { finish = decode(*bytes); });
-    if (isRead && !finish) LogError(file.string() + " is damaged");
-    return finish;
+    try {
+      const auto bytes = ReadFile(file);
+      if (Finish finish = bytes ? decode(*bytes) : nullptr) return finish;
+      LogError(file.string() + " is damaged");
+    } catch (const std::exception& failure) {
+      LogError(fmt::format("{}: {}", file.string(), failure.what()));
+    }
+    return nullptr;
   }
 
   Object* ReadNow(std::string_view name) const {
@@ -144,8 +145,6 @@ bool RegisterAsset(const std::type_info& type, AssetLoader loader) {
   Classes()[type].loader = loader;
   return true;
 }
-
-bool HasAssetLoader(const std::type_info& type) { return FindClass(type); }
 
 Object* FindAsset(const std::type_info& type, std::string_view name) {
   AssetClass* assets = FindClass(type);

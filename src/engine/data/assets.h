@@ -90,7 +90,6 @@ struct AssetLoader {
   std::function<Object*()> (*decode)(const std::string& bytes) = nullptr;
 };
 bool RegisterAsset(const std::type_info& type, AssetLoader loader);
-bool HasAssetLoader(const std::type_info& type);
 
 #define RACER_ASSET(Class, loader)                                                            \
   [[maybe_unused]] static const bool registeredAsset##Class = ::racer::engine::RegisterAsset( \

@@ -41,7 +41,9 @@ void TemplateReader::SetMembers(const TypeDescription& type, void* record, const
   for (const pugi::xml_attribute attribute : place.node.attributes()) {
     const FieldDescription* field = type.FindField(attribute.name());
     if (!field) {
-      if (std::string_view(attribute.name()) == "key") continue;
+      const bool isKey = place.node.name() == std::string_view("item") &&
+                         attribute.name() == std::string_view("key");
+      if (isKey) continue;
       Report(place.node, *place.scope,
              fmt::format("{} has no \"{}\"", type.name, attribute.name()));
       continue;
@@ -220,7 +222,9 @@ void TemplateReader::BindByName(const Place& place) {
   for (const FieldDescription& field : place.component->GetType().description->fields) {
     const TypeDescription& type = field.type();
     if (type.kind != Kind::Reference || type.referred(field.get(record))) continue;
-    if (place.node.attribute(std::string(field.name).c_str())) continue;
+    Value value;
+    const pugi::xml_attribute given = place.node.attribute(std::string(field.name).c_str());
+    if (Expand(given, place.node, *place.scope, value)) continue;
     FindBelow(field.name, place.scope, place.component->GetObject(), false,
               [&](Object* object) { return type.refer(field.get(record), object); });
   }

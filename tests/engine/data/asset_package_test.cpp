@@ -1,56 +1,90 @@
 #include "engine/data/asset_package.h"
 
+#include <boost/asio.hpp>
+#include <boost/beast.hpp>
+#include <thread>
+
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
 #include "engine/data/encoding.h"
 #include "engine/data/files.h"
-#include "engine/task/waits.h"
 #include "support/engine_test.h"
 
 namespace racer::engine {
 namespace {
 
-// A server's folder, which fails as often as told.
-std::map<std::string, std::string> served;
-int outages = 0;
+namespace http = boost::beast::http;
+using boost::asio::ip::tcp;
 
-Task<std::optional<std::string>> Serve(std::string address, AssetPackage::Progress progress) {
-  co_await NextFrame();
-  if (outages > 0 && outages--) co_return std::nullopt;
-  const auto found = served.find(address);
-  if (found == served.end()) throw std::runtime_error("404");
-  progress(1);
-  co_return found->second;
-}
+// Serves texts by path on loopback, one connection after the other.
+class FileServer {
+ public:
+  explicit FileServer(std::map<std::string, std::string> files) : files(std::move(files)) {
+    thread = std::thread([this] {
+      while (Serve(acceptor.accept())) {
+      }
+    });
+  }
+  ~FileServer() {
+    tcp::socket(context).connect(acceptor.local_endpoint());
+    thread.join();
+  }
+  std::string GetUrl() const {
+    return fmt::format("http://127.0.0.1:{}/build", acceptor.local_endpoint().port());
+  }
+
+  std::atomic<int> outages = 0;
+
+ private:
+  // False for a connection without a request, which ends the server.
+  bool Serve(tcp::socket socket) {
+    boost::beast::flat_buffer buffer;
+    http::request<http::string_body> request;
+    boost::system::error_code error;
+    http::read(socket, buffer, request, error);
+    if (error) return false;
+    const auto found = files.find(std::string(request.target()));
+    http::response<http::string_body> response(http::status::ok, 11);
+    if (found == files.end() || (outages > 0 && outages--)) {
+      response.result(http::status::not_found);
+    } else {
+      response.body() = found->second;
+    }
+    response.keep_alive(false);
+    response.prepare_payload();
+    http::write(socket, response, error);
+    return true;
+  }
+
+  std::map<std::string, std::string> files;
+  boost::asio::io_context context;
+  tcp::acceptor acceptor{context, {boost::asio::ip::address_v4::loopback(), 0}};
+  std::thread thread;
+};
 
 class AssetPackageTest : public test::EngineTest {
  protected:
   AssetPackageTest() {
-    outages = 0;
-    served = {{"https://assets/notes.1", "new notes"}};
-    served["https://assets/manifest.1"] =
-        fmt::format(R"([{{"name":"test/notes.txt","file":"notes.1","size":9,"hash":"{}"}}])",
-                    GetMd5("new notes"));
-    package.SetFetch(&Serve);
     package.Initialize();
     build.timestamp = 5;
-    build.downloadUrl = "https://assets/";
-    build.data = {Offer("main", "manifest.1")};
+    build.downloadUrl = server.GetUrl();
+    build.data = {{"main", "manifest.1", std::ssize(manifest), {}}};
     package.Publish(build);
   }
   ~AssetPackageTest() override { SetAssetFile("test/notes.txt", {}); }
 
-  AssetFile Offer(const std::string& name, const std::string& file) const {
-    return {name, file, std::ssize(served["https://assets/" + file]), {}};
-  }
   AssetDownload::Status Finish(const std::shared_ptr<AssetDownload>& download) {
-    for (int i = 0; i < 1000 && !download->IsDone(); ++i) {
-      usleep(200);
+    for (int i = 0; i < 2000 && !download->IsDone(); ++i) {
+      usleep(500);
       RunFrames(1);
     }
     return download->GetStatus();
   }
 
+  const std::string manifest =
+      fmt::format(R"([{{"name":"test/notes.txt","file":"notes.1","size":9,"hash":"{}"}}])",
+                  GetMd5("new notes"));
+  FileServer server{{{"/build/manifest.1", manifest}, {"/build/notes.1", "new notes"}}};
   AssetPackage& package = AssetPackage::Instance();
   AssetVersions build;
 };
@@ -59,12 +93,12 @@ TEST_F(AssetPackageTest, DownloadedAssetsReplaceTheInstalledOnes) {
   EXPECT_EQ(package.GetVersions().timestamp, 0);
   EXPECT_FALSE(AssetPackage::Exists(build.data[0]));
   EXPECT_FALSE(package.Load(build.data[0]));
-  outages = 1;
-  const auto manifest = package.Download(build.data);
-  EXPECT_EQ(Finish(manifest), AssetDownload::Status::Failed);
-  package.Retry(manifest);
-  EXPECT_EQ(Finish(manifest), AssetDownload::Status::Success);
-  EXPECT_EQ(manifest->GetDownloadedBytes(), manifest->GetTotalBytes());
+  server.outages = 1;
+  const auto download = package.Download(build.data);
+  EXPECT_EQ(Finish(download), AssetDownload::Status::Failed);
+  package.Retry(download);
+  EXPECT_EQ(Finish(download), AssetDownload::Status::Success);
+  EXPECT_EQ(download->GetDownloadedBytes(), download->GetTotalBytes());
   EXPECT_EQ(package.FindMissing({"manifest.1"}).size(), 1u);
 
   EXPECT_TRUE(package.Differs(build.data[0]));
