@@ -166,7 +166,8 @@ void WriteRows(benchmark::State& state) {
   sqlite3_open((folder / "bare").c_str(), &bare);
   sqlite3_key(bare, "secret", 6);
   sqlite3_exec(bare,
-               "create table LocalUser (UserID text primary key not null, Nickname text, FaceURL "
+               "pragma journal_mode = wal; pragma synchronous = normal; create table LocalUser "
+               "(UserID text primary key not null, Nickname text, FaceURL "
                "text, Avf text, UpdateTime integer, LastLogin integer)",
                nullptr, nullptr, nullptr);
   Compare(

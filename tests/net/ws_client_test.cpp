@@ -128,6 +128,7 @@ TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
                  },
                  [&](Session& session) {
                    look(session);
+                   session.Read();
                    session.Write(R"({"identifier": 42})");
                    EXPECT_THROW(session.Read(), beast::system_error);
                  }});
@@ -152,9 +153,14 @@ TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
   EXPECT_TRUE(client.IsReconnecting());
   ASSERT_TRUE(WaitFor([&] {
     client.OnUpdate();
-    return game.journal.size() == 5;
+    return isOpen.IsDone();
   }));
   EXPECT_TRUE(isOpen.Get());
+  client.SendEvent("launch.ready");
+  ASSERT_TRUE(WaitFor([&] {
+    client.OnUpdate();
+    return game.journal.size() == 5;
+  }));
   EXPECT_EQ(game.journal,
             (Journal{"time 1700000000", "shop.test", "topic 1", "error ServerError", "kicked"}));
   EXPECT_EQ(seen, (Journal{"/?token=a%2Bb&platformID=1", "Basic-Info=os=linux 9",

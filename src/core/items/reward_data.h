@@ -23,11 +23,31 @@ enum class ResMainType {
   HubElement = 34
 };
 
+// The items that the game's own code names. Any other item id is a value of this type too.
+enum class ResType {
+  None = 0,
+  Milk = 101,
+  Coin = 201,
+  ClawExp = 301,
+  TrainCoin = 401,
+  PlayerExp = 501,
+  Trophy = 601,
+  BpExp = 701,
+  ActiveCoin = 801,
+  GreenGem = 901,
+  Star = 1001,
+  ArenaScore = 1101,
+  ArenaTicket = 1201,
+  ItemRocket = 122,
+  ItemGoldWhistle = 10122
+};
+
 // An item and how many of it: a balance, a gain, a cost or a price.
 struct RewardData {
   std::int32_t ItemId = 0;
   std::int32_t ItemCnt = 0;
 
+  ResType GetResType() const { return static_cast<ResType>(ItemId); }
   ResMainType GetMainType() const {
     return static_cast<ResMainType>(ItemId % GameConfig::INT_HUNDRED);
   }

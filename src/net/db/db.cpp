@@ -180,6 +180,10 @@ bool Open(const std::filesystem::path& path, const std::string& passPhrase) {
     return false;
   }
   Check(first);
+  // Writes do not wait for the disk, which would hold up a frame. A crash of the game loses none,
+  // one of the machine the latest at most.
+  Check(sqlite3_exec(opened, "pragma journal_mode = wal; pragma synchronous = normal", nullptr,
+                     nullptr, nullptr));
   return true;
 }
 
@@ -209,7 +213,7 @@ void DB::New(const std::string& userId) {
   const std::string passPhrase = GetPassPhrase(userId);
   if (Open(path, passPhrase)) return;
   engine::LogError("the player's database is unreadable; it is put aside and a new one begins");
-  for (const char* part : {"", "-journal"}) {
+  for (const char* part : {"", "-journal", "-wal", "-shm"}) {
     std::error_code missing;
     std::filesystem::rename(path.string() + part, path.string() + ".unreadable" + part, missing);
   }

@@ -15,6 +15,8 @@ struct LocalUser {
   std::string UserID, Nickname, FaceURL, Avf;
   std::int64_t UpdateTime = 0, LastLogin = 0;
 
+  std::string GetDisplayName() const { return Nickname.empty() ? "Player_" + UserID : Nickname; }
+
   BOOST_DESCRIBE_CLASS(LocalUser, (), (UserID, Nickname, FaceURL, Avf, UpdateTime, LastLogin), (),
                        ())
 };

@@ -79,7 +79,7 @@ std::shared_ptr<ConnClient> ConnClient::Conn(ConnConfig config, OnMessage onMess
   return client;
 }
 
-engine::Completion<bool> ConnClient::Open(const std::string& tag) {
+engine::Completion<> ConnClient::Open(const std::string& tag) {
   connectCompletion = {};
   websocket = std::make_unique<engine::WebSocket>(
       AddParams(connConfig.url, connConfig.param) + tag,
@@ -94,21 +94,21 @@ engine::Completion<bool> ConnClient::Open(const std::string& tag) {
 }
 
 void ConnClient::OnSocketOpen() {
-  engine::Completion<bool> attempt = connectCompletion;
+  engine::Completion<> attempt = connectCompletion;
   state = ConnStates::Open;
   onConned();
-  attempt.Set(true);
+  attempt.Set();
 }
 
 void ConnClient::OnSocketClose(int code) {
-  engine::Completion<bool> attempt = connectCompletion;
+  engine::Completion<> attempt = connectCompletion;
   const bool isMute = state == ConnStates::MuteReconnecting;
   state = ConnStates::Closed;
   if (!isMute) {
     if (websocket->GetCloseStatus() != engine::WebSocket::Normal) onError(GetCodeName(code));
     onClosed(code);
   }
-  attempt.Set(false);
+  attempt.Set();
 }
 
 void ConnClient::Send(std::string frame) {
@@ -125,7 +125,7 @@ void ConnClient::Close() {
   if (state == ConnStates::Closing || state == ConnStates::Closed) return;
   state = ConnStates::Closing;
   websocket.reset();
-  connectCompletion.Set(false);
+  connectCompletion.Set();
 }
 
 engine::Completion<bool> ConnClient::Reconnect(int maxRetryTimes, bool mute) {
@@ -140,13 +140,15 @@ engine::Completion<bool> ConnClient::Reconnect(int maxRetryTimes, bool mute) {
 
 engine::Task<> ConnClient::RunReconnect(int maxRetryTimes, bool mute,
                                         engine::Completion<bool> result) {
+  const engine::Ref<ConnClient> self(this);
   const std::stop_token token = tokenSource.get_token();
   double wait = ConnConfig::DefaultWaitTime;
   try {
     for (int i = 1;; ++i) {
       engine::LogInfo(fmt::format("Reconnect......{}", i));
       state = mute ? ConnStates::MuteReconnecting : ConnStates::Reconnecting;
-      const bool isOpen = co_await Open(ReconnectTag(connConfig));
+      co_await Open(ReconnectTag(connConfig));
+      const bool isOpen = self && state == ConnStates::Open;
       // Whoever closed or dropped this connection has stopped the token too.
       if (isOpen || i >= maxRetryTimes || token.stop_requested()) {
         result.Set(isOpen);

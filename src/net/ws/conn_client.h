@@ -76,8 +76,8 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
  private:
   ConnClient(ConnConfig config, OnMessage onMessage, OnConned onConned, OnClosed onClosed,
              OnError onError);
-  // Tells whether it has opened.
-  engine::Completion<bool> Open(const std::string& tag);
+  // Done when it has opened or failed to.
+  engine::Completion<> Open(const std::string& tag);
   engine::Task<> RunReconnect(int maxRetryTimes, bool mute, engine::Completion<bool> result);
   void OnSocketOpen();
   void OnSocketClose(int code);
@@ -90,7 +90,7 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
   ConnStates state = ConnStates::Connecting;
   std::stop_source tokenSource;
   std::unique_ptr<engine::WebSocket> websocket;
-  engine::Completion<bool> connectCompletion;  // of the current attempt
+  engine::Completion<> connectCompletion;  // of the current attempt
 };
 
 }  // namespace racer::net
