@@ -65,6 +65,7 @@ void PhysicsWorld::Step() {
   for (RigidBody* body : bodies) {
     if (!body->isKinematic) WritePose(*body, body->state->body->getWorldTransform());
   }
+  Sync();  // triggers that ride on bodies
   FindCollisions();
   for (Collider* collider : colliders) {
     if (collider->isTrigger) FindOverlaps(*collider);

@@ -13,9 +13,17 @@
 namespace racer::engine {
 
 class Camera;
+class CanvasGroup;
 class Component;
 class Curve;
+class Graphic;
+class Image;
+class LayoutElement;
+class Light;
+class Material;
 class SceneObject;
+class SpriteRenderer;
+class Trail;
 class TweenNode;
 
 // Restart begins each loop anew, BackAndForth runs every second one backwards, Incremental goes on
@@ -122,6 +130,23 @@ class Tween {
   static Tween Width(TweenTarget target, float to, float seconds);
   static Tween Height(TweenTarget target, float to, float seconds);
 
+  static Tween FlexibleWidth(LayoutElement& element, float to, float seconds);
+  static Tween PreferredWidth(LayoutElement& element, float to, float seconds);
+  static Tween PreferredHeight(LayoutElement& element, float to, float seconds);
+
+  // Opacity alone, or the whole colour: of images, shapes and texts of the interface, of everything
+  // in a canvas group, of sprites in the world, and of all that wear a material.
+  static Tween Fade(Graphic& graphic, float alpha, float seconds);
+  static Tween Fade(CanvasGroup& group, float alpha, float seconds);
+  static Tween Fade(SpriteRenderer& sprite, float alpha, float seconds);
+  static Tween Fade(Material& material, float alpha, float seconds);
+  static Tween Tint(Graphic& graphic, const Color& to, float seconds);
+  static Tween Tint(SpriteRenderer& sprite, const Color& to, float seconds);
+  static Tween Tint(Material& material, const Color& to, float seconds);
+  static Tween FillAmount(Image& image, float to, float seconds);
+
+  static Tween Intensity(Light& light, float to, float seconds);
+  static Tween TrailTime(Trail& trail, float to, float seconds);
   static Tween FieldOfView(Camera& camera, float to, float seconds);
   static Tween OrthographicSize(Camera& camera, float to, float seconds);
 

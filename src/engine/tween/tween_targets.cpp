@@ -1,4 +1,3 @@
-#include "engine/render/camera.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/tween/tween.h"
 
@@ -163,17 +162,6 @@ Tween Tween::Width(TweenTarget target, float to, float seconds) {
 }
 Tween Tween::Height(TweenTarget target, float to, float seconds) {
   return AxisOf<GetSize, SetSize, 1>(target, RectOf(target), to, seconds);
-}
-
-Tween Tween::FieldOfView(Camera& camera, float to, float seconds) {
-  return To(
-      camera, [&camera] { return camera.fieldOfView; },
-      [&camera](float value) { camera.fieldOfView = value; }, to, seconds);
-}
-Tween Tween::OrthographicSize(Camera& camera, float to, float seconds) {
-  return To(
-      camera, [&camera] { return camera.orthographicSize; },
-      [&camera](float value) { camera.orthographicSize = value; }, to, seconds);
 }
 
 }  // namespace racer::engine

@@ -3,6 +3,8 @@
 #include "engine/data/text_form.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/tween/curve.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/image.h"
 #include "support/engine_test.h"
 
 namespace racer::engine {
@@ -365,6 +367,28 @@ TEST_F(TweenTest, RectanglesAndSingleAxes) {
   Run(0.2);
   EXPECT_EQ(rect.GetAnchoredPosition(), Vector2(50, 20));
   EXPECT_EQ(rect.GetSize(), Vector2(100, 30));
+}
+
+TEST_F(TweenTest, Looks) {
+  SceneObject& shown = SceneObject::CreateRect("shown");
+  Image& image = shown.AddComponent<Image>();
+  CanvasGroup& group = shown.AddComponent<CanvasGroup>();
+  Material& material = Material::Create();
+  Tween::Fade(image, 0.5f, 0.2f).SetEase(Ease::Linear);
+  Tween::Tint(material, {2, 0, 0, 1}, 0.2f).SetEase(Ease::Linear);
+  Tween::Fade(group, 0, 0.2f);
+  Tween::FillAmount(image, 0, 0.2f);
+  Run(0.1);
+  EXPECT_NEAR(image.GetAlpha(), 0.75f, 1e-4);
+  EXPECT_NEAR(material.color.r, 1.5f, 1e-4);
+  Tween::KillAll(group);
+  const float stopped = group.GetAlpha();
+  Run(0.1);
+  EXPECT_EQ(image.GetColor(), (Color{1, 1, 1, 0.5f}));
+  EXPECT_EQ(material.color, (Color{2, 0, 0, 1}));
+  EXPECT_EQ(image.GetFillAmount(), 0);
+  EXPECT_EQ(group.GetAlpha(), stopped);
+  Destroy(&material);
 }
 
 TEST(EaseTest, BeginsAndEndsExactlyAndOvershootsWhereItShould) {
