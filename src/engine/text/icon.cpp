@@ -17,7 +17,19 @@ GlyphPicture FindPicture(const IconLook& look) {
   return glyphs.empty() ? GlyphPicture() : atlas.Find(*glyphs.front().font, glyphs.front().glyph);
 }
 
+// A white chip of the style guide's height when it is drawn sliced: the ground of names in the
+// world.
+constexpr std::string_view ChipName = "chip";
+constexpr float ChipHeight = 0.54f;
+
+Sprite* MakeChip() {
+  const GlyphPicture disc = GlyphAtlas::Instance().Add(DrawDisc());
+  const float side = disc.pixels.width;
+  return new Sprite(disc.texture, disc.pixels, {0.5f, 0.5f}, side / ChipHeight, Vector4(side / 2));
+}
+
 Sprite* LoadIcon(std::string_view name) {
+  if (name == ChipName) return MakeChip();
   const IconLook* look = FindIconLook(name);
   if (!look) return nullptr;
   const GlyphPicture picture = FindPicture(*look);

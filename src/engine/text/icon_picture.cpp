@@ -14,7 +14,8 @@ constexpr float LetterSize = 0.66f, LetterOutline = 0.05f, LetterThickness = 0.0
 
 class IconCanvas {
  public:
-  IconCanvas() : pixels(Side * Side) {}
+  // Starts clear; the colour keeps rims clean where the picture is smoothed.
+  explicit IconCanvas(const Color& rim) : pixels(Side * Side, rim.WithAlpha(0)) {}
 
   void FillBox(const Rect& box, float radius, const Color& top, const Color& bottom) {
     const Vector2 half(box.width / 2, box.height / 2);
@@ -74,10 +75,11 @@ class IconCanvas {
     return Lerp(low, high, part.y) * DistanceRange - DistanceOutside;
   }
 
-  std::vector<Color> pixels{};
+  std::vector<Color> pixels;
 };
 
-void DrawLetters(IconCanvas& canvas, const std::string& letters, const StyleGuide::Face& face) {
+GlyphImage DrawLetters(const std::string& letters, const StyleGuide::Face& face) {
+  IconCanvas canvas(face.edge);
   constexpr float side = Side, edge = side * Border, lip = side * Lip;
   const Rect inner{edge, edge + lip, side - 2 * edge, side - 2 * edge - lip};
   canvas.FillBox({0, 0, side, side}, side * Radius, face.edge, face.edge);
@@ -86,20 +88,29 @@ void DrawLetters(IconCanvas& canvas, const std::string& letters, const StyleGuid
   layout.Set(
       letters,
       {.size = side * LetterSize, .weight = FontWeight::Bold, .alignment = TextAlignment::Center});
-  layout.Arrange(inner);
+  // Two letters are set smaller, so that their outline stays on the face.
+  const float room = side * LetterSize;
+  layout.Arrange({inner.Center().x - room / 2, inner.y, room, inner.height});
   if (face.outline) canvas.FillText(layout, *face.outline, side * LetterOutline);
   canvas.FillText(layout, face.label, face.outline ? 0 : side * LetterThickness);
+  return canvas.Finish();
 }
 
 }  // namespace
 
 GlyphImage DrawIcon(const IconLook& look) {
-  IconCanvas canvas;
-  if (look.fill) {
-    canvas.FillBox({-1, -1, Side + 2, Side + 2}, 0, *look.fill, *look.fill);
-  } else if (const StyleGuide::Face* face = StyleGuide::Get().FindFace(look.face)) {
-    DrawLetters(canvas, look.text, *face);
+  if (const StyleGuide::Face* face = StyleGuide::Get().FindFace(look.face)) {
+    return DrawLetters(look.text, *face);
   }
+  const Color fill = look.fill.value_or(Color{});
+  IconCanvas canvas(fill);
+  canvas.FillBox({-1, -1, Side + 2, Side + 2}, 0, fill, fill);
+  return canvas.Finish();
+}
+
+GlyphImage DrawDisc() {
+  IconCanvas canvas(Color{});
+  canvas.FillBox({0, 0, Side, Side}, Side / 2.0f, {}, {});
   return canvas.Finish();
 }
 

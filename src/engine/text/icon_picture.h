@@ -7,5 +7,6 @@ namespace racer::engine {
 
 // Draws an icon that is no emoji: letters on a square of their face's colours, or a plain colour.
 GlyphImage DrawIcon(const IconLook& look);
+GlyphImage DrawDisc();  // white
 
 }  // namespace racer::engine

@@ -243,15 +243,17 @@ void TextInput::KeepCaretInView() {
   const Rect view = rect.GetLocalRect();
   const auto offset = static_cast<std::uint32_t>(caret + composition.size());
   const CaretPlace place = label->GetLayout().GetCaret(offset);
+  constexpr float half = TextMarks::CaretWidth / 2;
   const auto outside = [](float low, float high, float from, float to) {
     return std::max(high - to, 0.0f) + std::min(low - from, 0.0f);
   };
   const Vector2 moved = rect.GetAnchoredPosition() - labelPlace;
   rect.SetAnchoredPosition(
       rect.GetAnchoredPosition() -
-      Vector2(outside(place.x + moved.x, place.x + moved.x, view.x, view.x + view.width),
-              outside(place.bottom + moved.y, place.bottom + place.height + moved.y, view.y,
-                      view.y + view.height)));
+      Vector2(
+          outside(place.x + moved.x - half, place.x + moved.x + half, view.x, view.x + view.width),
+          outside(place.bottom + moved.y, place.bottom + place.height + moved.y, view.y,
+                  view.y + view.height)));
 }
 
 Rect TextInput::GetScreenRect() const {

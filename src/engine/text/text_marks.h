@@ -15,6 +15,8 @@ class TextMarks : public Graphic {
     friend bool operator==(const Places&, const Places&) = default;
   };
 
+  static constexpr float CaretWidth = 4;
+
   static TextMarks& Create(Text& text);
   // The mark starts to blink anew.
   void Show(const Places& value);

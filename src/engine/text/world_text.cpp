@@ -22,6 +22,10 @@ void WorldText::OnCreated() {
   TakeColorOfFace();
 }
 
+float WorldText::GetWidthOf(std::string_view words) const {
+  return GetPreferredSizeOf(words).x * WorldUnits;
+}
+
 Matrix4 WorldText::GetMeshMatrix() const {
   return glm::scale(GetTransform().GetMatrix(), Vector3(WorldUnits));
 }

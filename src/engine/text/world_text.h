@@ -15,6 +15,9 @@ class WorldText : public WorldGraphic, public StyledText {
   const Color& GetColor() const override { return color; }
   void SetColor(const Color& value) override { color = value; }
 
+  // How wide other words in this style are, in units of the object.
+  float GetWidthOf(std::string_view words) const;
+
   void OnCreated() override;
 
  protected:

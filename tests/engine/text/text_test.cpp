@@ -1,9 +1,10 @@
 #include "engine/text/text.h"
 
-#include "engine/data/localisation.h"
+#include "engine/data/templates.h"
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
-#include "engine/text/world_text.h"
+#include "engine/scene/copy.h"
+#include "engine/text/sprite_text.h"
 #include "engine/ui/canvas.h"
 #include "support/engine_test.h"
 
@@ -128,6 +129,29 @@ TEST_F(TextTest, HalvesItsSizeAtTwiceTheDistance) {
   EXPECT_NEAR(FindLight().width, near.width / 2, 4);
   object.GetTransform().SetPosition({0, 0, -5});
   EXPECT_EQ(FindLight().width, 0);
+}
+
+TEST_F(TextTest, GroundsOfTextsInTheWorldFitTheirWords) {
+  std::vector<std::string> problems;
+  SceneObject* made = ReadTemplate(R"(
+      <Object name="plate">
+        <SpriteText>
+          <rendererFitters><item Renderer="ground" WidthPadding="0.4"/></rendererFitters>
+          <scaleFitters><item Transform="bar" ScaleXRate="3"/></scaleFitters>
+        </SpriteText>
+        <Object name="label" scale="0.5"><WorldText/></Object>
+        <Object name="ground" scale="2"><SpriteRenderer sprite="chip" fit="Sliced"/></Object>
+        <Object name="bar" scale="1,7,7"/>
+      </Object>)",
+                                   "plate", problems);
+  EXPECT_EQ(problems, std::vector<std::string>());
+  SceneObject& plate = Instantiate(*made);
+  Destroy(made);
+  plate.GetComponent<SpriteText>()->SetText("Bruno");
+  const float width = plate.GetComponentInChildren<WorldText>()->GetWidthOf("Bruno");
+  EXPECT_GT(width, 0.5f);
+  EXPECT_FLOAT_EQ(plate.GetComponentInChildren<SpriteRenderer>()->size.x, width / 4 + 0.4f);
+  EXPECT_EQ(plate.Find("bar")->GetTransform().GetLocalScale(), Vector3(width * 3, 7, 7));
 }
 
 }  // namespace
