@@ -18,11 +18,9 @@ class WorldPainter : public Painter {
       if (graphic->isOnTop != isOnTop) continue;
       if (!(camera.layers >> graphic->GetObject().GetLayer() & 1)) continue;
       const Vector3 way = graphic->GetTransform().GetPosition() - eye.GetPosition();
-      seen.push_back({graphic->order, glm::dot(way, eye.GetForward()), graphic});
+      seen.push_back({graphic->order, -glm::dot(way, eye.GetForward()), seen.size(), graphic});
     }
-    std::stable_sort(seen.begin(), seen.end(), [](const Seen& a, const Seen& b) {
-      return a.order != b.order ? a.order < b.order : a.distance > b.distance;
-    });
+    std::sort(seen.begin(), seen.end());
     batch.Clear();
     for (const Seen& each : seen) Add(*each.graphic, camera);
     batch.Draw(camera.GetProjection() * camera.GetView(), {});
@@ -36,8 +34,12 @@ class WorldPainter : public Painter {
  private:
   struct Seen {
     int order;
-    float distance;
+    float nearness;
+    std::size_t age;  // those at the same place keep their order of appearance
     WorldGraphic* graphic;
+    bool operator<(const Seen& other) const {
+      return std::tie(order, nearness, age) < std::tie(other.order, other.nearness, other.age);
+    }
   };
 
   void Add(WorldGraphic& graphic, const Camera& camera) {

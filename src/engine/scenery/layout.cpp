@@ -36,7 +36,7 @@ class Layout {
       PlacedPiece put = Put(piece.model, distance, side, offset,
                             GetYaw(piece, distance, side, turn), static_cast<float>(scale));
       if (piece.up) {
-        put.position.y += piece.up->x + (piece.up->y - piece.up->x) * static_cast<float>(rise);
+        put.rise = Lerp(piece.up->x, piece.up->y, static_cast<float>(rise));
       } else if (!Claim(put.position, radius, std::min(piece.from, 1.5f))) {
         continue;
       }
@@ -60,7 +60,7 @@ class Layout {
   PlacedPiece Put(const std::string& model, double distance, int side, double offset, float yaw,
                   float scale) const {
     const TrackPoint point = line(static_cast<float>(distance));
-    return {model, point.Beside(static_cast<float>(side * offset)), yaw, scale};
+    return {model, point.Beside(static_cast<float>(side * offset)), 0, yaw, scale};
   }
   float FaceTrack(double distance, int side) const {
     return ToDegrees(line(static_cast<float>(distance)).GetRight() * static_cast<float>(-side));

@@ -35,8 +35,9 @@ class SeededRandom {
 
 struct PlacedPiece {
   std::string model;
-  Vector3 position{0};
-  float yaw = 0;  // degrees
+  Vector3 position{0};  // as high as the track beside it
+  float rise = 0;       // how far above the ground it hangs
+  float yaw = 0;        // degrees
   float scale = 1;
 };
 

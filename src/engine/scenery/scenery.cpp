@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/data/assets.h"
+#include "engine/data/templates.h"
 #include "engine/model/model.h"
 #include "engine/render/light.h"
 #include "engine/scenery/land.h"
@@ -10,6 +11,9 @@
 namespace racer::engine {
 
 RACER_COMPONENT(Scenery);
+RACER_TEMPLATE_CHECK(Scenery, [](const Scenery& scenery) {
+  return FindTheme(scenery.theme) ? std::string() : "there is no theme \"" + scenery.theme + "\"";
+});
 
 namespace {
 
@@ -53,9 +57,7 @@ void Scenery::Build(const TrackLine& newLine, float length) {
   const TrackLine whole = [this](float distance) { return line(distance - Before); };
   for (PlacedPiece& piece : PlaceScenery(*look, whole, Before + length + Beyond, width,
                                          static_cast<std::uint32_t>(seed))) {
-    const float height = land.GetHeight(piece.position.x, piece.position.z);
-    const bool isInSky = piece.position.y > height + 5;
-    if (!isInSky) piece.position.y = height;
+    piece.position.y = land.GetHeight(piece.position.x, piece.position.z) + piece.rise;
     ShowPiece(piece);
   }
 }

@@ -4,6 +4,7 @@
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
 #include "engine/model/athlete.h"
+#include "engine/render/camera.h"
 #include "engine/scene/copy.h"
 #include "support/engine_test.h"
 
@@ -124,6 +125,18 @@ TEST_F(ModelTest, TemplatesNameTheNodesAndJointsOfTheirModels) {
   problems.clear();
   Destroy(ReadTemplate("<Object name='x'><Model name='Frigde'/></Object>", "test", problems));
   EXPECT_EQ(problems.size(), 1u);
+}
+
+TEST_F(ModelTest, SmallAthletesTakeTheLowForm) {
+  Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
+  Athlete& athlete = SceneObject::Create("Vivi").AddComponent<Athlete>();
+  athlete.Show("Vivi");
+  const Ref<Mesh> full = athlete.GetMesh(AthletePart::Body)->mesh;
+  for (const float distance : {5.0f, 500.0f, 5.0f}) {
+    camera.GetTransform().SetPosition({0, 0, -distance});
+    RunFrames(2);
+    EXPECT_EQ(athlete.GetMesh(AthletePart::Body)->mesh == full, distance < 100) << distance;
+  }
 }
 
 TEST_F(ModelTest, AnotherModelTakesTheOldOnesPlace) {

@@ -42,7 +42,7 @@ TEST(SceneryTest, TheSameSeedGivesTheSamePieces) {
 
 TEST(SceneryTest, TheTrackStaysFree) {
   for (const PlacedPiece& piece : PlaceScenery(*FindTheme("Farm"), &Wind, Length, Width, 7)) {
-    for (float distance = 0; distance <= Length && piece.position.y < 15; distance += 5) {
+    for (float distance = 0; distance <= Length && piece.rise == 0; distance += 5) {
       const Vector3 way = Wind(distance).position - piece.position;
       ASSERT_GT(std::hypot(way.x, way.z), Width / 2) << piece.model;
     }
