@@ -139,7 +139,10 @@ Canvas::View Canvas::GetView() const {
 }
 
 void Canvas::FitToScreen() {
-  if (FindCanvasAbove(*this)) return;
+  if (FindCanvasAbove(*this)) {
+    fitted = {};
+    return;
+  }
   const View view = GetView();
   if (view == fitted) return;
   fitted = view;

@@ -132,6 +132,37 @@ void GraphicBatch::Upload() {
   if (std::exchange(isUploaded, true)) return;
   if (!buffer) buffer = std::make_unique<VertexBuffer>(inputs, sizeof(GraphicVertex));
   buffer->Fill(std::as_bytes(std::span(vertices)), QuadIndices(vertices.size() / 4), false);
+  if (GraphicShader::DrawsKindsApart()) FindStretches();
+}
+
+void GraphicBatch::FindStretches() {
+  stretches.clear();
+  for (std::size_t i = 0; i < vertices.size(); i += 4) {
+    const GraphicVertex& vertex = vertices[i];
+    const bool hasTexture = vertex.kind <= GraphicKind::Glyph;
+    const Stretch stretch{i, vertex.kind, hasTexture ? vertex.texture : std::uint8_t{0},
+                          vertex.mask > 0};
+    if (stretches.empty() || !stretch.IsAlike(stretches.back())) stretches.push_back(stretch);
+  }
+}
+
+void GraphicBatch::DrawVertices(std::size_t first, std::size_t end) const {
+  buffer->Draw(first / 4 * 6, (end - first) / 4 * 6);
+}
+
+void GraphicBatch::DrawStretches(std::size_t first, std::size_t end, const Matrix4& canvasToClip,
+                                 std::span<const Matrix4> masks) const {
+  auto stretch =
+      std::upper_bound(stretches.begin(), stretches.end(), first,
+                       [](std::size_t vertex, const Stretch& s) { return vertex < s.firstVertex; });
+  for (--stretch; stretch != stretches.end() && stretch->firstVertex < end; ++stretch) {
+    const GraphicShader& shader = GraphicShader::ForOne(stretch->kind, stretch->isMasked);
+    shader.Use(canvasToClip, masks);
+    shader.UseTexture(stretch->texture);
+    const auto next = std::next(stretch);
+    DrawVertices(std::max(stretch->firstVertex, first),
+                 next == stretches.end() ? end : std::min(next->firstVertex, end));
+  }
 }
 
 void GraphicBatch::Draw(const Matrix4& canvasToClip, std::span<const Mask> masks) {
@@ -151,9 +182,14 @@ void GraphicBatch::Draw(const Matrix4& canvasToClip, std::span<const Mask> masks
           Matrix4(Vector4(mask.rowX, mask.half.x), Vector4(mask.rowY, mask.half.y),
                   Vector4(mask.radius, IndexOf(run.masks, mask.parent) + 1, 0, 0), Vector4(0));
     }
-    GraphicShader::Get().Use(canvasToClip, std::span(forms).first(run.masks.size()));
+    const std::span usedForms = std::span(forms).first(run.masks.size());
     const std::size_t end = i + 1 < runs.size() ? runs[i + 1].firstVertex : vertices.size();
-    buffer->Draw(run.firstVertex / 4 * 6, (end - run.firstVertex) / 4 * 6);
+    if (GraphicShader::DrawsKindsApart()) {
+      DrawStretches(run.firstVertex, end, canvasToClip, usedForms);
+    } else {
+      GraphicShader::ForAll().Use(canvasToClip, usedForms);
+      DrawVertices(run.firstVertex, end);
+    }
   }
 }
 

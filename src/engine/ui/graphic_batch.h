@@ -55,14 +55,30 @@ class GraphicBatch {
     std::vector<int> masks;  // indices; parents stand before their children
   };
 
+  // Neighbours of one kind, for renderers that draw the kinds apart.
+  struct Stretch {
+    std::size_t firstVertex;
+    GraphicKind kind;
+    std::uint8_t texture;
+    bool isMasked;
+    bool IsAlike(const Stretch& other) const {
+      return kind == other.kind && texture == other.texture && isMasked == other.isMasked;
+    }
+  };
+
   bool Fits(const Run& run, const GraphicMesh& mesh, int mask, std::span<const Mask> masks) const;
   static void AddMask(Run& run, int mask, std::span<const Mask> masks);
   static void Write(GraphicVertex* to, const GraphicMesh& mesh, const Placing& placing,
                     const Run& run);
   void Upload();
+  void FindStretches();
+  void DrawStretches(std::size_t first, std::size_t end, const Matrix4& canvasToClip,
+                     std::span<const Matrix4> masks) const;
+  void DrawVertices(std::size_t first, std::size_t end) const;
 
   std::vector<GraphicVertex> vertices;
   std::vector<Run> runs;
+  std::vector<Stretch> stretches;
   std::unique_ptr<VertexBuffer> buffer;
   bool isUploaded = false;
 };

@@ -14,7 +14,8 @@ enum class GraphicKind : std::uint8_t {
   CameraPicture,  // the same for a RenderTexture, whose colours are multiplied by alpha already
   Glyph,          // a texture of distances, see AddGlyph
   Box,            // a rounded rectangle, see AddBox
-  Shadow          // what such a box throws on the ground, see AddShadow
+  Shadow,         // what such a box throws on the ground, see AddShadow
+  Plain           // nothing but the colour
 };
 
 struct GraphicVertex {
@@ -72,10 +73,6 @@ class GraphicMesh {
   const std::vector<Ref<Texture>>& GetTextures() const { return textures; }
 
  private:
-  struct Rounding;
-  void AddRounded(const Rect& place, Vector4 radii, const Color& top, const Color& bottom,
-                  const Rounding& rounding);
-
   std::vector<GraphicVertex> vertices;
   std::vector<Ref<Texture>> textures;
 };

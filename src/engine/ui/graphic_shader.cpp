@@ -1,5 +1,7 @@
 #include "engine/ui/graphic_shader.h"
 
+#include <GLES3/gl3.h>
+
 #include <memory>
 
 namespace racer::engine {
@@ -38,6 +40,9 @@ flat in uvec4 code;
 out vec4 result;
 
 vec4 Sample(uint number) {
+#ifdef ONE_KIND
+  return texture(texture0, place);
+#endif
   switch (number) {
     case 0u: return texture(texture0, place);
     case 1u: return texture(texture1, place);
@@ -97,8 +102,15 @@ float Mask() {
 }
 
 void main() {
+#ifdef ONE_KIND
+  const uint kind = ONE_KIND;
+  const bool isMasked = IS_MASKED;
+#else
+  uint kind = code.x;
+  bool isMasked = code.z > 0u;
+#endif
   vec4 color = tone;
-  if (code.x == 3u) {
+  if (kind == 3u) {
     float outside = RoundedBox(place, form.xy, form.z);
     if (form.w > 0.0) outside = max(outside, -outside - form.w);
     color.a *= Cover(outside);
@@ -109,56 +121,85 @@ void main() {
       vec2 at = place - vec2(0.0, lip * 0.5);
       color.a *= 1.0 - Cover(RoundedBox(at, halfHole, max(form.z - border, 0.0)), 1.0);
     }
-  } else if (code.x == 4u) {
+  } else if (kind == 4u) {
     float fall = float(code.y) / FallSteps - HighestShadow;
     color.a *= 1.0 - Cover(RoundedBox(place - vec2(0.0, fall), form.xy, form.z), 1.0);
     if (color.a > 0.0) color.a *= BlurredBox(place, form.xy, form.z, form.w);
-  } else {
+  } else if (kind != 5u) {
     vec4 texel = Sample(code.y);
-    if (code.x == 2u) {
+    if (kind == 2u) {
       // Distances count in pixels of the texture.
       vec2 scale = fwidth(place) * form.zw;
       float pixel = max(0.5 * (scale.x + scale.y), 0.00001);
       float inside = texel.a * 12.0 - 9.0 + form.x;
       color.a *= clamp(0.5 + inside / max(pixel, 2.0 * form.y), 0.0, 1.0);
     } else {
-      if (code.x == 1u && texel.a > 0.0) texel.rgb /= texel.a;
+      if (kind == 1u && texel.a > 0.0) texel.rgb /= texel.a;
       color *= texel;
     }
   }
-  if (code.z > 0u) color.a *= Mask();
+  if (isMasked) color.a *= Mask();
   color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), effect.x);
   color.rgb = mix(color.rgb, vec3(1.0), effect.y);
   result = vec4(color.rgb * color.a, color.a * (1.0 - effect.z));
 }
 )";
 
-std::unique_ptr<const GraphicShader>& Shared() {
-  static std::unique_ptr<const GraphicShader> shader;
-  return shader;
+// The one for all kinds stands last.
+constexpr std::size_t KindCount = static_cast<std::size_t>(GraphicKind::Plain) + 1;
+using Shaders = std::array<std::unique_ptr<const GraphicShader>, KindCount * 2 + 1>;
+
+Shaders& MadeShaders() {
+  static Shaders shaders;
+  return shaders;
+}
+
+bool HasGraphicsCard() {
+  const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  return renderer.find("llvmpipe") == renderer.npos && renderer.find("softpipe") == renderer.npos;
+}
+
+bool& IsApart() {
+  static bool isApart = !HasGraphicsCard();
+  return isApart;
 }
 
 }  // namespace
 
-GraphicShader::GraphicShader()
+GraphicShader::GraphicShader(const std::string& settings)
     : shader(VertexSource, fmt::format("const float HoleSteps = {}.0, FallSteps = {}.0, "
-                                       "HighestShadow = {}.0;\n",
-                                       HoleSteps, FallSteps, HighestShadow) +
+                                       "HighestShadow = {}.0;\n{}",
+                                       HoleSteps, FallSteps, HighestShadow, settings) +
                                FragmentSource),
       toClipPlace(shader.GetUniform("toClip")),
-      masksPlace(shader.GetUniform("masks")) {
+      masksPlace(shader.GetUniform("masks")),
+      texturePlace(shader.GetUniform("texture0")) {
   shader.Use();
   for (int i = 0; i < MaxTextures; ++i) {
     Shader::Set(shader.GetUniform(fmt::format("texture{}", i).c_str()), i);
   }
 }
 
-const GraphicShader& GraphicShader::Get() {
-  if (!Shared()) Shared().reset(new GraphicShader());
-  return *Shared();
+bool GraphicShader::DrawsKindsApart() { return IsApart(); }
+void GraphicShader::SetDrawsKindsApart(bool value) { IsApart() = value; }
+
+const GraphicShader& GraphicShader::ForAll() {
+  auto& shader = MadeShaders().back();
+  if (!shader) shader.reset(new GraphicShader(""));
+  return *shader;
 }
 
-void GraphicShader::Release() { Shared().reset(); }
+const GraphicShader& GraphicShader::ForOne(GraphicKind kind, bool isMasked) {
+  const std::size_t number = static_cast<std::size_t>(kind);
+  auto& shader = MadeShaders()[number * 2 + isMasked];
+  if (!shader) {
+    shader.reset(new GraphicShader(
+        fmt::format("#define ONE_KIND {}u\n#define IS_MASKED {}\n", number, isMasked)));
+  }
+  return *shader;
+}
+
+void GraphicShader::Release() { MadeShaders() = {}; }
 
 void GraphicShader::Use(const Matrix4& toClip, std::span<const Matrix4> masks) const {
   shader.Use();

@@ -1,6 +1,8 @@
 #include "engine/ui/canvas_test.h"
 
+#include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/graphic_shader.h"
 #include "engine/ui/mask.h"
 #include "engine/ui/screen_points.h"
 
@@ -86,6 +88,38 @@ TEST_F(CanvasTest, CanvasesAreDrawnByTheirOrder) {
   EXPECT_EQ(Look({50, 50}), "#FF0000");
   later.GetComponent<Canvas>()->SetOrder(32766);
   EXPECT_EQ(Look({50, 50}), "#00FF00");
+}
+
+// Cards draw all kinds of graphics at once, machines without one each kind by itself.
+TEST_F(CanvasTest, BothWaysOfDrawingAgree) {
+  Place({0, 0, 1080, 1920}, "day");
+  Shape& panel = Place({100, 100, 800, 600}, "");
+  panel.SetStyle("panel");
+  panel.GetObject().AddComponent<Mask>().radius = 200;
+  Shape& ring = Place({-50, 300, 700, 500}, "", &panel.GetObject());
+  ring.SetEdge("berry");
+  ring.SetBorder(20);
+  ring.SetRadius(999);
+  Text& text = SceneObject::CreateRect("text", &panel.GetObject()).AddComponent<Text>();
+  text.GetRect().Place("stretch");
+  text.SetStyle("banner");
+  text.SetFace("grass");
+  text.SetText("Go 🦊");
+  const bool isApart = GraphicShader::DrawsKindsApart();
+  std::array<Picture, 2> pictures;
+  for (const bool way : {false, true}) {
+    GraphicShader::SetDrawsKindsApart(way);
+    text.SetText(text.GetText() + "!");
+    text.SetText("Go 🦊");
+    Run(0);
+    pictures[way] = ReadScreen();
+  }
+  GraphicShader::SetDrawsKindsApart(isApart);
+  int largest = 0;
+  for (std::size_t i = 0; i < pictures[0].pixels.size(); ++i) {
+    largest = std::max(largest, std::abs(pictures[0].pixels[i] - pictures[1].pixels[i]));
+  }
+  EXPECT_LE(largest, 2);
 }
 
 TEST_F(CanvasTest, ScreenPointsLeadToTurnedElementsAndBack) {
