@@ -1,7 +1,10 @@
 # The flags, the precompiled header and the one function that makes a module out of a folder.
+# g++ 12 sees overruns in its own string library where strings are joined; the sanitizers see the
+# real ones.
 add_library(racer_flags INTERFACE)
 target_compile_options(racer_flags INTERFACE
-  -Wall -Wextra -Werror -Wno-missing-field-initializers $<$<CONFIG:Release>:-O2 -g1>)
+  -Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-array-bounds -Wno-restrict
+  -Wno-stringop-overflow $<$<CONFIG:Release>:-O2 -g1>)
 target_include_directories(racer_flags INTERFACE ${CMAKE_SOURCE_DIR}/src)
 target_compile_definitions(racer_flags INTERFACE
   GLM_FORCE_LEFT_HANDED GLM_FORCE_RADIANS GLM_ENABLE_EXPERIMENTAL GLM_FORCE_CTOR_INIT
@@ -16,7 +19,7 @@ endif()
 
 # racer_module(name): every .cpp below the current folder becomes the object library `name`. New
 # files are picked up by the next build; no list has to be edited. Object libraries keep the
-# registrations of components that nobody names.
+# registrations of components that nobody names. Only the engine does without the messages.
 function(racer_module name)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
   if(NOT sources)
@@ -25,5 +28,9 @@ function(racer_module name)
   endif()
   add_library(${name} OBJECT ${sources})
   target_link_libraries(${name} PUBLIC racer_flags racer_proto)
-  target_precompile_headers(${name} PRIVATE <pch.h>)
+  if(name STREQUAL engine)
+    target_precompile_headers(${name} PRIVATE <pch.h>)
+  else()
+    target_precompile_headers(${name} REUSE_FROM racer_proto)
+  endif()
 endfunction()
