@@ -94,7 +94,7 @@ class ValueMotion final : public Motion {
 //
 // Each starts by itself in the next tween phase, from the value found there. Starting one does not
 // stop an older one on the same target. It ends silently when its target is destroyed, but runs on
-// while the target is inactive. Everything else is said at the calls below.
+// while the target is inactive.
 class Tween {
  public:
   // Positions: in the world, in the parent's space, and of interface elements seen from their
@@ -195,6 +195,7 @@ class Tween {
   float GetElapsed() const;   // of that duration
   int GetCompletedLoops() const;
 
+  // Quadratic out where none is set. A sequence has none: its parts do.
   Tween& SetEase(Ease ease, float overshoot = DefaultOvershoot);
   Tween& SetEase(const Curve& curve);
   Tween& SetDelay(float seconds);

@@ -59,10 +59,9 @@ bool TweenNode::IsOrphaned() const {
 }
 
 void TweenNode::Advance(float seconds) {
-  if (!isPlaying || isOver) return;
   if (IsOrphaned()) {
     End(true);
-  } else {
+  } else if (isPlaying && !isOver) {
     Seek(time + static_cast<double>(seconds) * timeScale, true);
   }
 }

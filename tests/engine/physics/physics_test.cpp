@@ -297,6 +297,24 @@ TEST_F(PhysicsTest, MeshesCarryAndAreHit) {
   Destroy(mesh);
 }
 
+TEST_F(PhysicsTest, ThingsMayShrinkToNothingAndGrowAgain) {
+  MakeFloor();
+  RigidBody& ball = MakeBall({0, 1, 0});
+  BoxCollider& box = Make<BoxCollider>("box", {3, 0.5f, 0});
+  CapsuleCollider& pole = Make<CapsuleCollider>("pole", {6, 1, 0});
+  const std::array<Component*, 3> all{&ball, &box, &pole};
+  for (const float scale : {0.0f, 1.0f}) {
+    for (Component* one : all) one->GetTransform().SetLocalScale(scale);
+    Run(1);
+  }
+  RayHit hit;
+  for (Component* one : all) {
+    ASSERT_TRUE(Raycast({one->GetTransform().GetPosition() + Vector3(0, 5, 0), {0, -1, 0}}, hit));
+    EXPECT_EQ(&hit.collider->GetObject(), &one->GetObject());
+  }
+  EXPECT_NEAR(Height(ball), 0.5f, 0.1);
+}
+
 TEST_F(PhysicsTest, OverlapsFillTheBuffer) {
   BoxCollider& box = Make<BoxCollider>("box", {2, 0, 0});
   SphereCollider& ball = Make<SphereCollider>("ball", {0, 3, 0});

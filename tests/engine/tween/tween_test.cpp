@@ -237,6 +237,7 @@ TEST_F(TweenTest, EndsSilentlyWithWhatItMoves) {
   Tween single = Count(2, 0.5f).OnKill(Note("never"));
   Tween all = Sequence().Append(Count(2, 0.5f)).AppendCallback(Note("never"));
   Tween owned = Sequence(object).Append(Tween::Scale(other, 2, 0.5f)).OnComplete(Note("never"));
+  Tween paused = Count(2, 0.5f).Pause();
   Tween some = Sequence().Append(Count(2, 0.5f)).Join(Tween::Scale(other, 3, 0.5f));
   some.OnComplete(Note("the rest went on"));
   Run(0.1);
@@ -244,7 +245,7 @@ TEST_F(TweenTest, EndsSilentlyWithWhatItMoves) {
   Run(0.6);
   EXPECT_EQ(Journal(), Lines{"the rest went on"});
   EXPECT_EQ(other.GetTransform().GetLocalScale(), Vector3(3));
-  EXPECT_FALSE(single || all || owned || some);
+  EXPECT_FALSE(single || all || owned || paused || some);
 }
 
 TEST_F(TweenTest, Clocks) {
