@@ -12,6 +12,7 @@
 
 namespace racer::engine {
 
+class AudioSource;
 class Camera;
 class CanvasGroup;
 class Component;
@@ -147,6 +148,7 @@ class Tween {
 
   static Tween Intensity(Light& light, float to, float seconds);
   static Tween TrailTime(Trail& trail, float to, float seconds);
+  static Tween Volume(AudioSource& source, float to, float seconds);
   static Tween FieldOfView(Camera& camera, float to, float seconds);
   static Tween OrthographicSize(Camera& camera, float to, float seconds);
 

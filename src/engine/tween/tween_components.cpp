@@ -1,3 +1,4 @@
+#include "engine/audio/audio_source.h"
 #include "engine/effects/sprite_renderer.h"
 #include "engine/effects/trail.h"
 #include "engine/render/camera.h"
@@ -7,7 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/layout_element.h"
 
-// What tweens change on components of the interface and the renderer.
+// What tweens change on components of interface, renderer and sound.
 namespace racer::engine {
 namespace {
 
@@ -79,6 +80,9 @@ Tween Tween::Intensity(Light& light, float to, float seconds) {
 }
 Tween Tween::TrailTime(Trail& trail, float to, float seconds) {
   return Field(trail, &Trail::time, to, seconds);
+}
+Tween Tween::Volume(AudioSource& source, float to, float seconds) {
+  return Property<&AudioSource::GetVolume, &AudioSource::SetVolume>(source, to, seconds);
 }
 Tween Tween::FieldOfView(Camera& camera, float to, float seconds) {
   return Field(camera, &Camera::fieldOfView, to, seconds);
