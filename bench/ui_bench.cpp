@@ -76,7 +76,7 @@ class Screen {
 template <class Prepare, class Action>
 double Milliseconds(Prepare&& prepare, Action&& action) {
   double best = 1e9;
-  for (int run = 0; run < 100; ++run) {
+  for (int run = 0; run < 1000; ++run) {
     prepare(run);
     const auto start = std::chrono::steady_clock::now();
     action();

@@ -104,20 +104,22 @@ void GraphicBatch::Write(GraphicVertex* to, const GraphicMesh& mesh, const Placi
   const std::array<std::uint32_t, 4> tint = {
       ToByte(placing.tint.r / brightest), ToByte(placing.tint.g / brightest),
       ToByte(placing.tint.b / brightest), ToByte(placing.tint.a)};
+  const bool isTinted = tint != std::array<std::uint32_t, 4>{255, 255, 255, 255};
   const auto mask = static_cast<std::uint8_t>(IndexOf(run.masks, placing.mask) + 1);
-  for (const GraphicVertex& vertex : mesh.GetVertices()) {
-    *to = vertex;
-    to->position = x * vertex.position.x + y * vertex.position.y + z * vertex.position.z + origin;
-    for (std::size_t i = 0; i < 4; ++i) {
-      to->color[i] = static_cast<std::uint8_t>((vertex.color[i] * tint[i] + 127) / 255);
+  const std::uint8_t greyscale = ToByte(placing.greyscale), whiteness = ToByte(placing.whiteness);
+  for (GraphicVertex vertex : mesh.GetVertices()) {
+    vertex.position =
+        x * vertex.position.x + y * vertex.position.y + z * vertex.position.z + origin;
+    for (std::size_t i = 0; isTinted && i < 4; ++i) {
+      vertex.color[i] = static_cast<std::uint8_t>((vertex.color[i] * tint[i] + 127) / 255);
     }
-    if (vertex.kind <= GraphicKind::Glyph) to->texture = slots[vertex.texture];
-    to->mask = mask;
-    to->gain = gain;
-    to->greyscale = ToByte(placing.greyscale);
-    to->whiteness = ToByte(placing.whiteness);
-    if (placing.isAdditive) to->additive = 255;
-    ++to;
+    if (vertex.kind <= GraphicKind::Glyph) vertex.texture = slots[vertex.texture];
+    vertex.mask = mask;
+    vertex.gain = gain;
+    vertex.greyscale = greyscale;
+    vertex.whiteness = whiteness;
+    if (placing.isAdditive) vertex.additive = 255;
+    *to++ = vertex;
   }
 }
 

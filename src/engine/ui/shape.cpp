@@ -82,20 +82,23 @@ Shape::Look Shape::Resolve(std::string* problem) const {
       Report(problem, "style", word);
     }
   }
-  if (face.empty()) face = surface.face;
+  // The colours of a face replace those of the surface, but white rims stay.
+  if (face.empty()) {
+    face = surface.face;
+  } else {
+    surface.fill = surface.lipColor = "";
+    if (surface.edge != "white") surface.edge = "";
+  }
 
   Look result;
   const auto faceTones = FindFill(face, problem);
   const auto ownFill = FindFill(fill.empty() ? surface.fill : fill, problem);
   const auto ownEdge = FindFill(edge.empty() ? surface.edge : edge, problem);
   const auto ownLip = FindFill(lipColor.empty() ? surface.lipColor : lipColor, problem);
-  result.fill = !face.empty() && fill.empty() ? faceTones : ownFill;
-  if (ownEdge) {
-    result.edge = ownEdge->top;
-  } else if (faceTones) {
-    result.edge = faceTones->edge;
-  }
-  result.lipColor = ownLip ? ownLip->top : result.edge.value_or(Color());
+  result.fill = ownFill ? ownFill : faceTones;
+  const std::optional<Color> faceEdge = faceTones ? faceTones->edge : std::nullopt;
+  result.edge = ownEdge ? ownEdge->top : faceEdge;
+  result.lipColor = ownLip ? ownLip->top : faceEdge.value_or(result.edge.value_or(Color()));
   result.shadow = FindShadow(shadow.empty() ? surface.shadow : shadow, problem);
   result.radius = radius.x < 0 ? surface.radius : radius;
   result.border = border >= 0 ? border : surface.border >= 0 ? surface.border : FaceBorder;
