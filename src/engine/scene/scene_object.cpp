@@ -254,6 +254,8 @@ void SceneObject::Dismiss() {
   std::vector<SceneObject*> all{this};
   for (std::size_t i = 0; i < all.size(); ++i) {
     for (Component* component : std::vector<Component*>(all[i]->components)) {
+      // Still running when a hook of the same deactivation destroys this part first.
+      component->Stop();
       if (component->isCreated && component->IsAlive()) {
         Guard(component->componentType->type->name(), [component] { component->OnDestroyed(); });
       }

@@ -12,13 +12,17 @@ namespace {
 
 const char* GetLocale() { return Localisation::Instance().GetLanguage().code.data(); }
 
+struct RulesRelease {
+  void operator()(UBreakIterator* rules) const { ubrk_close(rules); }
+};
+
 UBreakIterator* LineRules() {
-  static std::map<std::string_view, UBreakIterator*> known;
-  const auto [rules, isNew] = known.try_emplace(GetLocale());
+  static std::map<std::string_view, std::unique_ptr<UBreakIterator, RulesRelease>> known;
+  auto& rules = known[GetLocale()];
   UErrorCode error = U_ZERO_ERROR;
-  if (isNew) rules->second = ubrk_open(UBRK_LINE, GetLocale(), nullptr, 0, &error);
+  if (!rules) rules.reset(ubrk_open(UBRK_LINE, GetLocale(), nullptr, 0, &error));
   if (U_FAILURE(error)) throw std::runtime_error(u_errorName(error));
-  return rules->second;
+  return rules.get();
 }
 
 bool IsHangul(char32_t c) { return c >= 0xAC00 && c < 0xD7A4; }

@@ -42,7 +42,9 @@ class StyledText {
 
   int GetLineCount() const { return static_cast<int>(GetLayout().GetLines().size()); }
   int GetCharacterCount() const { return static_cast<int>(GetLayout().GetCharacters().size()); }
-  const TextCharacter& GetCharacter(int index) const { return GetLayout().GetCharacters()[index]; }
+  const TextCharacter& GetCharacter(int index) const {
+    return GetLayout().GetCharacters().at(index);
+  }
   // The size that the text takes when its lines may be this wide.
   Vector2 GetPreferredSize(float width = TextLayout::Unlimited) const;
   // The same for other words in this style.
@@ -86,11 +88,19 @@ class StyledText {
   std::string text;
   std::string style = "body", face = "paper";
   TextAlignment alignment = TextAlignment::Center;
-  bool wraps = false, fits = true, clock = false, markup = false;
+  bool wraps = false;
+  bool fits = true;
+  bool clock = false;  // digits get cells of equal width, so that a running clock stands still
+  bool markup = false;
+  // What differs from style and face; below 0: nothing does.
   std::optional<bool> bold;
-  float size = 0, lineHeight = 1.2f;
-  float thickness = -1, outline = -1, shadow = 0;
-  std::optional<Color> outlineColor, shadowColor, bottomColor;
+  float size = 0;           // 0: as the style has it
+  float lineHeight = 1.2f;  // times the size
+  float thickness = -1;     // widens the strokes on all sides
+  float outline = -1;
+  float shadow = 0;  // the outlined text again, this much lower
+  std::optional<Color> outlineColor, shadowColor;
+  std::optional<Color> bottomColor;  // of a gradient that begins with the text's colour
   int maxVisibleCharacters = std::numeric_limits<int>::max();
   std::vector<float> characterAlphas;
 

@@ -26,7 +26,9 @@ void TextInput::OnCreated() {
 }
 
 void TextInput::OnDisabled() {
-  if (isSelected) SelectObject(nullptr);
+  if (!isSelected) return;
+  OnDeselect();  // events do not reach what is inactive
+  SelectObject(nullptr);
 }
 
 bool TextInput::CanType() const {

@@ -118,7 +118,7 @@ bool TextLayout::BreakLines(float width) {
   bool keptWords = true;
   for (std::size_t i = 0; i < characters.size(); ++i) {
     const float advance = GetWidth(characters[i]);
-    if (x + advance > width && i > first && !characters[i].isBlank) {
+    while (x + advance > width && i > first && !characters[i].isBlank) {
       FindBreaks();
       std::size_t next = i;
       while (next > first && !characters[next].mayBeginLine) --next;

@@ -17,7 +17,7 @@ class TextDrawer {
   TextDrawer(GraphicMesh& mesh, const TextLayout& layout, const TextLook& look)
       : mesh(mesh), layout(layout), look(look) {}
 
-  // Colours without a value are those of the glyphs themselves.
+  // All glyphs once more, wider and lower by so much; in one colour, or each in its own.
   void Draw(float growth, float drop, const Color* flat) {
     for (const TextGlyph& glyph : layout.GetGlyphs()) {
       if (static_cast<int>(glyph.character) >= look.visibleCharacters) continue;

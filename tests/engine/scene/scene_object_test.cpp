@@ -25,6 +25,13 @@ class Early : public Witness {
   static constexpr int executionOrder = -1;
 };
 
+// Ends another object when it is switched off.
+class Closer : public Component {
+ public:
+  void OnDisabled() override { Destroy(other); }
+  Ref<SceneObject> other;
+};
+
 class Holder : public Component {
  public:
   Ref<Transform> inside, outside;
@@ -74,6 +81,19 @@ TEST_F(SceneObjectTest, CreationWaitsForTheFirstActivation) {
   EXPECT_EQ(Journal(), (Lines{"c created", "c enabled"}));
   Destroy(&parent);
   EXPECT_EQ(Journal(), (Lines{"c disabled", "c destroyed"}));
+}
+
+TEST_F(SceneObjectTest, ObjectDestroyedWhileItIsSwitchedOffLeavesTheFrame) {
+  SceneObject& parent = SceneObject::Create("p");
+  SceneObject& child = SceneObject::Create("c", &parent);
+  child.AddComponent<Witness>();
+  parent.AddComponent<Closer>().other = &child;
+  RunFrames(1);
+  Journal();
+  parent.SetActive(false);
+  EXPECT_EQ(Journal(), (Lines{"c disabled", "c destroyed"}));
+  RunFrames(2);
+  EXPECT_EQ(Journal(), Lines{});
 }
 
 TEST_F(SceneObjectTest, ReferencesEndWithTheirTarget) {

@@ -10,6 +10,9 @@ namespace {
 
 class TextInputTest : public test::EngineTest {
  protected:
+  // A field that is still open tells of its end.
+  ~TextInputTest() override { running.reset(); }
+
   TextInput& Make(const std::string& attributes = "") {
     std::vector<std::string> problems;
     SceneObject* made = ReadTemplate(
@@ -101,6 +104,10 @@ TEST_F(TextInputTest, TellsWhatHappensInItsOrder) {
   Type("x");
   EXPECT_EQ(log, (std::vector<std::string>{"changed Pip", "changed <size=99>",
                                            "submitted <size=99>", "ended <size=99>"}));
+  input.Select();
+  input.GetObject().SetActive(false);
+  EXPECT_FALSE(input.IsSelected());
+  EXPECT_EQ(log.size(), 5u);
 }
 
 TEST_F(TextInputTest, ComposedTextShowsBeforeItCounts) {
