@@ -1,6 +1,20 @@
 #include "engine/render/material.h"
 
+#include "engine/data/assets.h"
+#include "engine/model/read_asset.h"
+
 namespace racer::engine {
+namespace {
+
+Material* LoadMaterial(std::string_view name) {
+  std::map<std::string, Surface, std::less<>> surfaces;
+  ReadAsset("materials.json", surfaces);
+  const auto found = surfaces.find(name);
+  return found == surfaces.end() ? nullptr : &Material::Create(found->second);
+}
+RACER_ASSET(Material, &LoadMaterial);
+
+}  // namespace
 
 Material& Material::Create(const Surface& surface) { return *new Material(surface); }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/describe.hpp>
 #include <string_view>
 
 #include "engine/render/texture.h"
@@ -7,6 +8,7 @@
 namespace racer::engine {
 
 enum class Blend { Solid, Alpha, Additive };
+BOOST_DESCRIBE_ENUM(Blend, Solid, Alpha, Additive)
 
 // How a surface looks; all of it may change at any time.
 struct Surface {
@@ -23,10 +25,16 @@ struct Surface {
   bool isLit = true;    // else the plain colour, without light and fog
   Ref<Texture> texture = nullptr;
   Vector2 textureScale{1}, textureOffset{0};
+
+  BOOST_DESCRIBE_CLASS(Surface, (),
+                       (color, blend, glow, greyscale, whiteness, softness, rim, highlight, isLit,
+                        textureScale, textureOffset),
+                       (), ())
 };
 
 // A surface that many share: a change shows on everything that wears it. A renderer that needs a
-// look of its own asks for it with MeshRenderer::GetOwnMaterial.
+// look of its own asks for it with MeshRenderer::GetOwnMaterial. FindAsset<Material>("GrayScale")
+// gives one of assets/materials.json.
 class Material : public GraphicsObject, public Surface {
  public:
   // Also copies another material.

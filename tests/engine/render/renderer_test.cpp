@@ -1,3 +1,4 @@
+#include "engine/data/assets.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
@@ -117,6 +118,14 @@ TEST_F(RendererTest, CopiesGetTheirOwnMaterialsToo) {
   Destroy(&box.GetObject());
   Run(0);
   EXPECT_TRUE(copy.materials[0]);
+}
+
+TEST_F(RendererTest, MaterialsComeByName) {
+  const auto* grey = FindAsset<Material>("GrayScale");
+  ASSERT_TRUE(grey);
+  EXPECT_EQ(grey->greyscale, 1);
+  EXPECT_EQ(FindAsset<Material>("GrayScale"), grey);
+  EXPECT_FALSE(FindAsset<Material>("../materials"));
 }
 
 TEST_F(RendererTest, CamerasSeeTheirLayersAndDrawIntoTextures) {
