@@ -13,6 +13,12 @@ using namespace engine;
 
 namespace {
 
+std::unique_ptr<Host> MakePictureHost(Vector2 size) {
+  // Pictures make no sound, and need no device for it.
+  setenv("ALSOFT_DRIVERS", "null", 0);
+  return MakeOffscreenHost(size);
+}
+
 // Long frames, because drawing without a graphics card takes its time.
 void RunFor(Engine& engine, double seconds) {
   constexpr double Frame = 0.1;
@@ -21,7 +27,7 @@ void RunFor(Engine& engine, double seconds) {
 }
 
 void DrawPicture(const Options& options) {
-  Engine engine(MakeOffscreenHost(options.size));
+  Engine engine(MakePictureHost(options.size));
   if (!Exhibit(options.picture, options.state)) {
     throw std::runtime_error("nothing is named " + options.picture);
   }
@@ -31,7 +37,7 @@ void DrawPicture(const Options& options) {
 
 void DrawTour(const std::filesystem::path& folder, Vector2 size) {
   for (const char* theme : {"Farm", "Wild", "Ice", "City", "Sweet", "Arena"}) {
-    Engine engine(MakeOffscreenHost(size));
+    Engine engine(MakePictureHost(size));
     ShowRunners(theme);
     RunFor(engine, 0.1);
     const std::filesystem::path file = folder / fmt::format("race-{}.png", theme);

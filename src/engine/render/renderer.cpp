@@ -100,7 +100,7 @@ class Renderer : public SystemOf<Renderer> {
     }
 
     DrawList surfaces;
-    ShadowMap shadow;
+    std::array<ShadowMap, 3> shadows;  // 512, 1024 and 2048 wide, for small and large pictures
     CopyShader copy;
     SkyShader sky;
     GLuint frameBuffer = 0, bonesBuffer = 0;
@@ -207,7 +207,7 @@ class Renderer : public SystemOf<Renderer> {
 
   void DrawInto(const RenderTexture& picture, const Camera& camera, FrameData& frame,
                 const Atmosphere* sky) {
-    const bool hasShadow = DrawShadow(camera, frame);
+    const ShadowMap* shadow = DrawShadow(camera, frame);
     BindPicture(picture.GetFramebuffer(), picture.GetSize());
     Clear(camera, camera.clearsColor || !camera.target);
     glDisable(GL_DEPTH_TEST);
@@ -218,23 +218,27 @@ class Renderer : public SystemOf<Renderer> {
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     glEnable(GL_CULL_FACE);
-    if (!hasShadow) frame.lightDirection.w = 0;
+    if (!shadow) frame.lightDirection.w = 0;
     UploadFrame(frame);
     glActiveTexture(GL_TEXTURE1);
-    glBindTexture(GL_TEXTURE_2D, graphics->shadow.GetTexture());
+    glBindTexture(GL_TEXTURE_2D, shadow ? shadow->GetTexture() : 0);
     graphics->surfaces.DrawSurfaces(graphics->bonesBuffer, IsRich());
     Paint(camera, PaintStage::World);
   }
 
-  bool DrawShadow(const Camera& camera, FrameData& frame) {
-    if (frame.lightDirection.w <= 0 || graphics->surfaces.IsEmpty()) return false;
-    if (!graphics->shadow.Fit(camera, Vector3(frame.lightDirection), drawables,
-                              IsRich() ? 2048 : 1024, frame)) {
-      return false;
+  // Null when nothing throws a shadow into the picture.
+  const ShadowMap* DrawShadow(const Camera& camera, FrameData& frame) {
+    if (frame.lightDirection.w <= 0 || graphics->surfaces.IsEmpty()) return nullptr;
+    const Vector2 size = camera.GetPixelSize();
+    const float detail = std::max(size.x, size.y) * (IsRich() ? 1 : 0.5f);
+    const int step = detail > 700 ? 2 : detail > 300 ? 1 : 0;
+    ShadowMap& shadow = graphics->shadows[static_cast<std::size_t>(step)];
+    if (!shadow.Fit(camera, Vector3(frame.lightDirection), drawables, 512 << step, frame)) {
+      return nullptr;
     }
     UploadFrame(frame);
-    graphics->shadow.Draw(graphics->bonesBuffer);
-    return true;
+    shadow.Draw(graphics->bonesBuffer);
+    return &shadow;
   }
 
   void UploadFrame(const FrameData& frame) {

@@ -81,6 +81,28 @@ TEST_F(RendererTest, LightFallsOnSurfacesAndThrowsShadows) {
   }
 }
 
+TEST_F(RendererTest, SpotsLightTheirConeAndFogCoversTheDistance) {
+  Place({20, 0.1f, 20}, {0, -0.05f, 0}, {.color = {0.5f, 0.5f, 0.5f}});
+  Light& lamp = SceneObject::Create("lamp").AddComponent<Light>();
+  lamp.kind = LightKind::Spot;
+  lamp.color = {1, 0, 0};
+  lamp.intensity = 3;
+  lamp.GetTransform().SetPosition({0, 3, 0});
+  lamp.GetTransform().LookAt({0, 0, 0});
+  Run(0);
+  const auto inside = Look({0, 0, 0}), outside = Look({2, 0, 0});
+  EXPECT_GT(inside[0], outside[0] + 30);
+  EXPECT_NEAR(inside[2], outside[2], 2);
+
+  Atmosphere& air = *Atmosphere::GetAll()[0];
+  air.fogColor = {0, 1, 0};
+  air.fogNear = 9;
+  air.fogFar = 10;
+  Run(0);
+  EXPECT_EQ(Look({0, 0, 0}), inside);
+  EXPECT_EQ(Look({0, 0, 6}), (std::array{0, 255, 0, 255}));
+}
+
 TEST_F(RendererTest, SurfacesTakeEffectOnTheirColors) {
   const Color red{0.8f, 0.2f, 0.2f};
   MeshRenderer& box = Place({2, 2, 2}, {0, 0, 0}, {.color = red, .isLit = false});
