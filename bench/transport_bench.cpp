@@ -15,8 +15,6 @@
 #include "net/ws/reliable_msg.h"
 #include "net/ws/ws_client.h"
 #include "net/ws/ws_request_helper.h"
-#include "proto/sync.pb.h"
-#include "proto/ws.pb.h"
 
 namespace racer::net {
 namespace {

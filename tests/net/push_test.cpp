@@ -4,8 +4,6 @@
 #include "net/time/server_time_manager.h"
 #include "net/ws/ws_client.h"
 #include "proto/event_catalogue.h"
-#include "proto/sync.pb.h"
-#include "proto/ws.pb.h"
 #include "support/engine_test.h"
 
 namespace racer::net {

@@ -7,7 +7,6 @@
 #include "net/push/map_entries.h"
 #include "net/ws/ws_request_helper.h"
 #include "proto/message_json.h"
-#include "proto/ws.pb.h"
 #include "support/engine_test.h"
 
 namespace racer::net {

@@ -9,7 +9,6 @@
 #include "net/ws/conn_client.h"
 #include "net/ws/reliable_sender.h"
 #include "proto/message_json.h"
-#include "proto/ws.pb.h"
 #include "support/engine_test.h"
 
 namespace racer::net {

@@ -1,7 +1,6 @@
 #include "net/push/balance_handlers.h"
 
 #include "net/push/map_entries.h"
-#include "proto/sync.pb.h"
 
 namespace racer::net {
 

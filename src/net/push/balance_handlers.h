@@ -7,18 +7,6 @@
 #include "engine/base/delegate.h"
 #include "net/ws/pb.h"
 
-namespace server_api_params {
-class Int64Entry;
-class ItemBalanceResp;
-class ItemChangeResp;
-class SyncBaseResp;
-}  // namespace server_api_params
-
-namespace google::protobuf {
-template <class T>
-class RepeatedPtrField;
-}
-
 namespace racer::net {
 
 // The operation that granted items to the player.

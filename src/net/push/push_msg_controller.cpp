@@ -4,8 +4,6 @@
 
 #include "engine/base/log.h"
 #include "net/ws/ws_client.h"
-#include "proto/sync.pb.h"
-#include "proto/ws.pb.h"
 
 namespace racer::net {
 
@@ -40,11 +38,6 @@ void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
   if (static_cast<std::uint32_t>(record.errcode()) >= 2) {
     engine::LogError(fmt::format("error code {}-{}", record.errcode(), record.errmsg()));
   }
-}
-
-bool PushMsgController::ReadPayload(const pb::GeneralMsgData& record,
-                                    google::protobuf::Message& message) {
-  return ParseMessage(record.data(), message);
 }
 
 }  // namespace racer::net

@@ -38,7 +38,7 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
     } else {
       SetRoute(eventName, [handler = std::move(handler)](const pb::GeneralMsgData& record) {
         Message message;
-        if (!ReadPayload(record, message)) throw std::runtime_error("unreadable payload");
+        if (!ParseMessage(record.data(), message)) throw std::runtime_error("unreadable payload");
         handler(message);
       });
     }
@@ -56,7 +56,6 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
   using Route = std::function<void(const pb::GeneralMsgData&)>;
   PushMsgController() = default;
   void SetRoute(std::string_view eventName, Route route);
-  static bool ReadPayload(const pb::GeneralMsgData& record, google::protobuf::Message& message);
 
   bool isInitialised = false;
   // Shared, so that a handler may remove its own route.

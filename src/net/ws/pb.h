@@ -1,18 +1,9 @@
 #pragma once
 
-// pb::MailSync is short for a message of the main socket. Its fields need "proto/<schema>.pb.h",
-// which belongs into .cpp files.
-namespace server_api_params {
-class GeneralMsgData;
-class Req;
-class Resp;
-enum TopicType : int;
-}  // namespace server_api_params
-
-namespace google::protobuf {
-class MessageLite;
-}
+#include "proto/sync.pb.h"
+#include "proto/ws.pb.h"
 
 namespace racer {
+// The messages of the main socket: pb::MailSync.
 namespace pb = server_api_params;
-}
+}  // namespace racer

@@ -12,7 +12,6 @@
 #include "net/push/map_entries.h"
 #include "net/ws/ws_request_helper.h"
 #include "proto/parse_message.h"
-#include "proto/ws.pb.h"
 
 namespace racer::net {
 namespace {

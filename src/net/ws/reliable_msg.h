@@ -14,12 +14,6 @@
 #include "engine/task/task.h"
 #include "net/ws/pb.h"
 
-namespace server_api_params {
-class GetMsgMaxAndMinSeqResp;
-class MsgDataList;
-class PullMsgBySeqListResp;
-}  // namespace server_api_params
-
 namespace racer::net {
 
 // How far a topic has come: the newest record that the game has and the newest that exists. Stored

@@ -8,7 +8,6 @@
 #include "net/ws/conn_client.h"
 #include "net/ws/reliable_msg.h"
 #include "net/ws/ws_request_helper.h"
-#include "proto/ws.pb.h"
 
 namespace racer::net {
 namespace {

@@ -1,7 +1,5 @@
 #include "net/ws/ws_request_helper.h"
 
-#include "proto/ws.pb.h"
-
 namespace racer::net {
 
 pb::Req WsRequestHelper::Wrap(std::string_view eventName,
