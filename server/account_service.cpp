@@ -1,0 +1,109 @@
+#include <boost/json.hpp>
+
+#include "server/world.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+
+namespace {
+
+constexpr int GuestType = 4;
+constexpr int NoAccount = 303, BadRequest = 400, NotAllowed = 401;
+
+HttpAnswer Reply(int code, std::string_view message, json::value data = nullptr) {
+  return {200, json::serialize(
+                   json::object{{"code", code}, {"msg", message}, {"data", std::move(data)}})};
+}
+
+json::object Describe(const json::object& account, int authType) {
+  json::array types{GuestType};
+  for (const auto& identity : account.at("identities").as_object()) {
+    types.push_back(std::stoi(std::string(identity.key())));
+  }
+  const json::object& state = account.at("state").as_object();
+  const auto text = [&](std::string_view member) {
+    const json::value* value = state.if_contains(member);
+    return value ? *value : json::value("");
+  };
+  return {{"userId", account.at("userId")}, {"name", text("name")}, {"profile", text("profile")},
+          {"token", account.at("token")},   {"authType", authType}, {"login_auth_types", types}};
+}
+
+std::string_view GetParameter(std::string_view query, std::string_view name) {
+  const std::size_t at = query.find(name);
+  if (at == std::string_view::npos || query.substr(at + name.size(), 1) != "=") return {};
+  const std::string_view value = query.substr(at + name.size() + 1);
+  return value.substr(0, value.find('&'));
+}
+
+// The platform and the identity on it that the request proves to own.
+struct Identity {
+  int authType = 0;
+  std::string platform, id;
+};
+Identity ReadIdentity(std::string_view body) {
+  json::error_code error;
+  const json::value value = json::parse(body, error);
+  if (error || !value.is_object()) return {};
+  const json::object& object = value.get_object();
+  Identity identity;
+  if (const json::value* type = object.if_contains("authType"); type && type->is_int64()) {
+    identity.authType = static_cast<int>(type->get_int64());
+    identity.platform = std::to_string(identity.authType);
+  }
+  for (const char* member : {"openId", "thirdId", "credential", "accessToken", "token"}) {
+    const json::value* id = object.if_contains(member);
+    if (identity.id.empty() && id && id->is_string()) identity.id = id->get_string();
+  }
+  return identity;
+}
+
+HttpAnswer RegisterGuest(World& world, std::string_view deviceId) {
+  if (deviceId.empty()) return Reply(BadRequest, "no device id");
+  json::object* account = world.accounts.FindByDevice(deviceId);
+  return Reply(200, "", Describe(account ? *account : world.accounts.Create(deviceId), GuestType));
+}
+
+HttpAnswer Bind(World& world, const Identity& identity, std::string_view token) {
+  json::object* account = world.accounts.FindByToken(token);
+  if (!account) return Reply(NotAllowed, "unknown token");
+  json::object* owner = world.accounts.FindByIdentity(identity.platform, identity.id);
+  const bool isOthers = owner && owner != account;
+  if (!owner) {
+    account->at("identities").as_object()[identity.platform] = identity.id;
+    world.accounts.Save();
+  }
+  json::object data = Describe(isOthers ? *owner : *account, identity.authType);
+  data["thirdStatus"] = isOthers ? 1 : 0;
+  return Reply(200, "", std::move(data));
+}
+
+}  // namespace
+
+HttpAnswer AnswerAccountRequest(World& world, std::string_view path, std::string_view query,
+                                std::string_view body) {
+  if (path == "/passport/guest/register") return RegisterGuest(world, body);
+  if (path == "/passport/account/delete") {
+    world.accounts.Delete(GetParameter(query, "token"));
+    return Reply(200, "");
+  }
+  if (!path.starts_with("/passport/third/")) return {404, ""};
+  const Identity identity = ReadIdentity(body);
+  if (identity.id.empty()) return Reply(BadRequest, "no identity");
+  if (path == "/passport/third/bind") return Bind(world, identity, GetParameter(query, "token"));
+  json::object* account = world.accounts.FindByIdentity(identity.platform, identity.id);
+  if (path == "/passport/third/login") {
+    return account ? Reply(200, "", Describe(*account, identity.authType))
+                   : Reply(NoAccount, "no account");
+  }
+  if (path != "/passport/third/register") return {404, ""};
+  if (!account) {
+    account = &world.accounts.Create("");
+    account->at("identities").as_object()[identity.platform] = identity.id;
+    world.accounts.Save();
+  }
+  return Reply(200, "", Describe(*account, identity.authType));
+}
+
+}  // namespace racer::server

@@ -1,0 +1,276 @@
+#include "server/local_server.h"
+
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+#include <charconv>
+#include <deque>
+#include <thread>
+
+#include "engine/base/log.h"
+#include "net/http/http_encoder.h"
+#include "server/game_session.h"
+#include "server/world.h"
+
+namespace racer::server {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using asio::use_awaitable;
+using tcp = asio::ip::tcp;
+
+namespace {
+
+using Request = http::request<http::string_body>;
+using Response = http::response<http::string_body>;
+
+// One player's socket with the frames on their way out.
+class SocketLink : public std::enable_shared_from_this<SocketLink> {
+ public:
+  explicit SocketLink(tcp::socket socket) : stream(std::move(socket)) {}
+
+  void Write(std::string frame) {
+    frames.push_back(std::move(frame));
+    if (frames.size() == 1) WriteNext();
+  }
+  void Close(int code) {
+    if (code == 0) {
+      beast::error_code ignored;
+      beast::get_lowest_layer(stream).socket().close(ignored);
+    } else {
+      stream.async_close(websocket::close_reason(static_cast<std::uint16_t>(code)),
+                         [self = shared_from_this()](beast::error_code) {});
+    }
+  }
+
+  websocket::stream<beast::tcp_stream> stream;
+
+ private:
+  void WriteNext() {
+    stream.async_write(asio::buffer(frames.front()),
+                       [self = shared_from_this()](beast::error_code error, std::size_t) {
+                         self->frames.pop_front();
+                         if (error) self->frames.clear();
+                         if (!self->frames.empty()) self->WriteNext();
+                       });
+  }
+
+  std::deque<std::string> frames;
+};
+
+std::string Unescape(std::string_view text) {
+  std::string result;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    unsigned byte = 0;
+    if (text[i] == '%' && i + 2 < text.size() &&
+        std::from_chars(text.data() + i + 1, text.data() + i + 3, byte, 16).ec == std::errc()) {
+      result += static_cast<char>(byte);
+      i += 2;
+    } else {
+      result += text[i];
+    }
+  }
+  return result;
+}
+
+std::string GetToken(std::string_view target) {
+  const std::size_t at = target.find("token=");
+  if (at == std::string_view::npos) return {};
+  const std::string_view token = target.substr(at + 6);
+  return Unescape(token.substr(0, token.find('&')));
+}
+
+}  // namespace
+
+class LocalServer::Implementation {
+ public:
+  explicit Implementation(const ServerOptions& options)
+      : world(options.dataFolder),
+        acceptor(context, {asio::ip::address_v4::loopback(), options.port}) {
+    port = acceptor.local_endpoint().port();
+    world.baseUrl = fmt::format("http://127.0.0.1:{}", port);
+    asio::co_spawn(context, Accept(), asio::detached);
+    thread = std::thread([this] { context.run(); });
+  }
+  ~Implementation() {
+    context.stop();
+    thread.join();
+  }
+
+  template <class Action>
+  void Do(Action action) {
+    asio::post(context, std::move(action));
+  }
+  template <class Action>
+  void ForAll(Action action) {
+    Do([this, action] {
+      for (const auto& [session, link] : std::map(players)) action(*session, *link);
+    });
+  }
+
+  World world;
+  std::uint16_t port = 0;
+
+ private:
+  asio::awaitable<void> Accept() {
+    while (true) {
+      tcp::socket socket = co_await acceptor.async_accept(use_awaitable);
+      socket.set_option(tcp::no_delay(true));
+      asio::co_spawn(context, Serve(std::move(socket)), asio::detached);
+    }
+  }
+
+  asio::awaitable<void> Serve(tcp::socket socket) {
+    try {
+      beast::flat_buffer buffer;
+      while (true) {
+        Request request;
+        co_await http::async_read(socket, buffer, request, use_awaitable);
+        if (websocket::is_upgrade(request)) {
+          co_await Play(std::move(socket), std::move(request));
+          co_return;
+        }
+        Response response = Answer(request);
+        response.keep_alive(request.keep_alive());
+        response.prepare_payload();
+        co_await http::async_write(socket, response, use_awaitable);
+        if (!request.keep_alive()) co_return;
+      }
+    } catch (const std::exception&) {
+      // The client is gone, which ends its connection and nothing else.
+    }
+  }
+
+  Response Answer(const Request& request) {
+    const std::string target(request.target());
+    const std::size_t mark = target.find('?');
+    const std::string path = target.substr(0, mark);
+    world.Note(path);
+    if (path.starts_with("/tables/"))
+      return Download(path.substr(std::string_view("/tables/").size()));
+    const net::HttpEncoder encoder;
+    const std::string query = mark == std::string::npos ? "" : Unescape(target.substr(mark + 1));
+    const HttpAnswer answer = AnswerAccountRequest(
+        world, path, query, encoder.Decode(request.body()).value_or(request.body()));
+    Response response(static_cast<http::status>(answer.status), 11);
+    response.body() = encoder.Encode(answer.body).value_or("");
+    return response;
+  }
+
+  Response Download(const std::string& name) {
+    const auto table = world.tables.find(name);
+    if (world.refusesDownloads || table == world.tables.end()) return {http::status::not_found, 11};
+    Response response(http::status::ok, 11);
+    response.body() = table->second.content;
+    return response;
+  }
+
+  asio::awaitable<void> Play(tcp::socket socket, Request request) {
+    boost::json::object* account =
+        world.accounts.FindByToken(GetToken(std::string(request.target())));
+    const int refusal = world.refusalStatus ? world.refusalStatus : account ? 0 : 401;
+    if (refusal) {
+      Response response(static_cast<http::status>(refusal), 11);
+      response.prepare_payload();
+      co_await http::async_write(socket, response, use_awaitable);
+      co_return;
+    }
+    const auto link = std::make_shared<SocketLink>(std::move(socket));
+    link->stream.binary(true);
+    co_await link->stream.async_accept(request, use_awaitable);
+    GameSession session(world, *account,
+                        [link](std::string frame) { link->Write(std::move(frame)); });
+    players[&session] = link;
+    co_await Converse(session, *link);
+    players.erase(&session);
+  }
+
+  asio::awaitable<void> Converse(GameSession& session, SocketLink& link) {
+    try {
+      session.Begin();
+      while (true) {
+        beast::flat_buffer buffer;
+        co_await link.stream.async_read(buffer, use_awaitable);
+        session.Receive({static_cast<const char*>(buffer.data().data()), buffer.size()});
+      }
+    } catch (const beast::system_error&) {
+      // Closed by either side.
+    } catch (const std::exception& error) {
+      engine::LogError(fmt::format("The local server ends a connection: {}", error.what()));
+      link.Close(websocket::close_code::internal_error);
+    }
+  }
+
+  asio::io_context context;
+  tcp::acceptor acceptor;
+  std::map<GameSession*, std::shared_ptr<SocketLink>> players;
+  std::thread thread;
+};
+
+LocalServer::LocalServer(ServerOptions options)
+    : implementation(std::make_unique<Implementation>(options)) {}
+LocalServer::~LocalServer() = default;
+
+std::uint16_t LocalServer::GetPort() const { return implementation->port; }
+std::string LocalServer::GetHttpUrl() const {
+  return fmt::format("http://127.0.0.1:{}", GetPort());
+}
+std::string LocalServer::GetSocketUrl() const {
+  return fmt::format("ws://127.0.0.1:{}", GetPort());
+}
+
+void LocalServer::Push(std::string event, const google::protobuf::Message* message) {
+  const std::string data = message ? message->SerializeAsString() : "";
+  implementation->ForAll(
+      [event, data](GameSession& session, SocketLink&) { session.PushBytes(event, data); });
+}
+
+void LocalServer::PushNumbered(server_api_params::TopicType topic, std::string event,
+                               const google::protobuf::Message* message) {
+  const std::string data = message ? message->SerializeAsString() : "";
+  implementation->ForAll([topic, event, data](GameSession& session, SocketLink&) {
+    session.PushNumbered(topic, event, data);
+  });
+}
+
+void LocalServer::Withhold(int count) {
+  implementation->Do([this, count] { implementation->world.withheld = count; });
+}
+void LocalServer::SetIsRepeating(bool value) {
+  implementation->Do([this, value] { implementation->world.isRepeating = value; });
+}
+void LocalServer::SetIsReordering(bool value) {
+  implementation->Do([this, value] { implementation->world.isReordering = value; });
+}
+void LocalServer::Cut(int code) {
+  implementation->ForAll([code](GameSession&, SocketLink& link) { link.Close(code); });
+}
+void LocalServer::Kick() {
+  implementation->ForAll([](GameSession& session, SocketLink&) { session.SendKick(); });
+}
+void LocalServer::Refuse(int status) {
+  implementation->Do([this, status] { implementation->world.refusalStatus = status; });
+}
+void LocalServer::SetRefusesDownloads(bool value) {
+  implementation->Do([this, value] { implementation->world.refusesDownloads = value; });
+}
+
+void LocalServer::AnnounceTable(std::string name, std::string content) {
+  implementation->Do([this, name, content] {
+    Table& table = implementation->world.tables[name];
+    table.content = content;
+    ++table.version;
+  });
+  implementation->ForAll([](GameSession& session, SocketLink&) { session.Announce(); });
+}
+
+std::vector<std::string> LocalServer::TakeJournal() { return implementation->world.TakeJournal(); }
+
+}  // namespace racer::server

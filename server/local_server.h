@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "proto/ws.pb.h"
+
+namespace racer::server {
+
+struct ServerOptions {
+  std::filesystem::path dataFolder;  // where accounts are kept; a restart goes on from them
+  std::uint16_t port = 0;            // 0 takes any free one
+};
+
+// The far side of all connections, for play without a network and for tests: accounts, the main
+// socket, tables and files, on loopback. It works on a thread of its own; the game speaks to it as
+// to any other server. All calls here are safe from any thread and take effect in their order.
+class LocalServer {
+ public:
+  explicit LocalServer(ServerOptions options);
+  ~LocalServer();
+  LocalServer(const LocalServer&) = delete;
+  LocalServer& operator=(const LocalServer&) = delete;
+
+  std::uint16_t GetPort() const;
+  std::string GetHttpUrl() const;    // "http://127.0.0.1:…"
+  std::string GetSocketUrl() const;  // "ws://127.0.0.1:…"
+
+  // Controls for tests. They concern all players who are connected.
+  void Push(std::string event, const google::protobuf::Message* message = nullptr);
+  // Numbered: kept in the topic and pulled when it went missing.
+  void PushNumbered(server_api_params::TopicType topic, std::string event,
+                    const google::protobuf::Message* message = nullptr);
+  // So many numbered pushes are kept but not sent.
+  void Withhold(int count);
+  // Numbered pushes are sent twice, or each second one before the first.
+  void SetIsRepeating(bool value);
+  void SetIsReordering(bool value);
+  // Closes with the code; 0 drops the connection without a word.
+  void Cut(int code);
+  void Kick();
+  // Connections are refused with this HTTP status; 0 lets them in again.
+  void Refuse(int status);
+  void SetRefusesDownloads(bool value);
+  // Replaces a table's content and announces its next version.
+  void AnnounceTable(std::string name, std::string content);
+
+  // What arrived, in order: the names of events and the paths of HTTP requests.
+  std::vector<std::string> TakeJournal();
+
+ private:
+  class Implementation;
+  std::unique_ptr<Implementation> implementation;
+};
+
+}  // namespace racer::server
