@@ -1,0 +1,140 @@
+#include "server/local_server.h"
+
+#include <boost/json.hpp>
+#include <thread>
+
+#include "engine/host/device.h"
+#include "engine/net/web_request.h"
+#include "net/db/db.h"
+#include "net/http/http_encoder.h"
+#include "net/push/push_msg_controller.h"
+#include "net/ws/ws_client.h"
+#include "proto/config.pb.h"
+#include "proto/launch.pb.h"
+#include "support/engine_test.h"
+
+namespace racer::server {
+namespace {
+
+using engine::Bind;
+using net::PushMsgController;
+using net::WsClient;
+
+// A player as the server sees one: signs in as a guest, confirms the tables and notes what arrives.
+class LocalServerTest : public test::EngineTest, public engine::Tracked {
+ protected:
+  LocalServerTest() : server({engine::Device::GetDataFolder()}) {
+    PushMsgController& pushes = PushMsgController::Instance();
+    pushes.OnInit();
+    pushes.AddHandler("game.config.controller", Bind<&LocalServerTest::OnTables>(this));
+    pushes.AddHandler("launch.done", Bind<&LocalServerTest::OnRecord>(this));
+    pushes.AddHandler("game.test", Bind<&LocalServerTest::OnRecord>(this));
+    WsClient::Instance().EventKickOut += Bind<&LocalServerTest::OnKick>(this);
+    WsClient::Instance().EventNetworkError += Bind<&LocalServerTest::OnError>(this);
+  }
+  ~LocalServerTest() override {
+    WsClient::Instance().Close();
+    for (const char* event : {"game.config.controller", "launch.done", "game.test"}) {
+      PushMsgController::Instance().RemoveHandle(event);
+    }
+  }
+
+  void OnTables(const server_api_params::ConfigControllerPush& push) {
+    server_api_params::LaunchConfigConfirmReq confirm;
+    for (const auto& entry : push.configmetas()) confirm.add_modelname(entry.key());
+    tableUrl = push.configmetas(0).value().downloadurl();
+    tableVersion = push.configmetas(0).value().latestversion();
+    WsClient::Instance().SendEvent("launch.config.confirm", confirm);
+  }
+  void OnRecord(const server_api_params::GeneralMsgData& record) {
+    heard.push_back(record.seqid() ? fmt::format("{} {}", record.event(), record.seqid())
+                                   : record.event());
+  }
+  void OnKick() { heard.push_back("kick"); }
+  void OnError(const std::string& error) { heard.push_back(error); }
+
+  boost::json::object Register(const std::string& device) {
+    const net::HttpEncoder encoder;
+    engine::WebRequest request = engine::WebRequest::Post(
+        server.GetHttpUrl() + "/passport/guest/register", *encoder.Encode(device));
+    request.Send();
+    EXPECT_TRUE(WaitFor([&] { return request.IsDone(); }));
+    return boost::json::parse(*encoder.Decode(request.GetBody()))
+        .as_object()
+        .at("data")
+        .as_object();
+  }
+  void Login(const boost::json::object& account) {
+    net::DB::New(std::to_string(account.at("userId").as_int64()));
+    WsClient::Instance().Launch(std::string(account.at("token").as_string()), server.GetSocketUrl(),
+                                "1", "info");
+  }
+  template <class Condition>
+  bool WaitFor(Condition&& condition) {
+    for (int i = 0; i < 1000 && !condition(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      WsClient::Instance().OnUpdate();
+      RunFrames(1);
+    }
+    return condition();
+  }
+  bool Hears(const std::vector<std::string>& expected) {
+    const bool isHeard = WaitFor([&] { return heard.size() >= expected.size(); });
+    EXPECT_EQ(std::exchange(heard, {}), expected);
+    return isHeard;
+  }
+
+  LocalServer server;
+  std::vector<std::string> heard;
+  std::string tableUrl;
+  int tableVersion = 0;
+};
+
+TEST_F(LocalServerTest, LetsAGuestInAndKeepsHim) {
+  const boost::json::object account = Register("device-1");
+  EXPECT_EQ(Register("device-1").at("userId"), account.at("userId"));
+  EXPECT_NE(Register("device-2").at("userId"), account.at("userId"));
+  Login(account);
+  Hears({"launch.done"});
+  const int version = tableVersion;
+  server.AnnounceTable("test", "{}");
+  EXPECT_TRUE(WaitFor([&] { return !tableUrl.empty(); }));
+  EXPECT_EQ(version, 1);
+  engine::WebRequest table = engine::WebRequest::Get(server.GetHttpUrl() + "/tables/test");
+  table.Send();
+  EXPECT_TRUE(WaitFor([&] { return table.IsDone(); }));
+  EXPECT_EQ(table.GetBody(), "{}");
+}
+
+TEST_F(LocalServerTest, MissingPushesArriveInOrder) {
+  Login(Register("device-1"));
+  Hears({"launch.done"});
+  const auto push = [&] { server.PushNumbered(server_api_params::Topic_User, "game.test"); };
+  push();
+  Hears({"game.test 1"});
+  server.Withhold(2);
+  for (int i = 0; i < 3; ++i) push();
+  Hears({"game.test 2", "game.test 3", "game.test 4"});
+  server.SetIsRepeating(true);
+  server.SetIsReordering(true);
+  for (int i = 0; i < 4; ++i) push();
+  Hears({"game.test 5", "game.test 6", "game.test 7", "game.test 8"});
+}
+
+TEST_F(LocalServerTest, EndsConnectionsAsTold) {
+  const boost::json::object account = Register("device-1");
+  Login(account);
+  Hears({"launch.done"});
+  server.Cut(1011);
+  Hears({"ServerError"});
+  Login(account);
+  Hears({"launch.done"});
+  server.Kick();
+  Hears({"kick"});
+  server.Refuse(403);
+  Login(account);
+  Hears({"Abnormal"});
+}
+
+}  // namespace
+}  // namespace racer::server
