@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+
+namespace racer::engine {
+class LocalisedText;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::core {
+
+struct ReconnectDialogContext : DialogContext {
+  std::string Title, Des, Button;
+  std::function<void()> RefreshAction;
+};
+
+// Stands in the way when the login finds no network, until the player tries again. One is up at
+// most, and the first one's action stays.
+class ReconnectDialog : public Dialog<ReconnectDialogContext> {
+ public:
+  // Without a description the dialog shows its own texts.
+  static void ShowDialog(std::function<void()> action, std::string des = {}, std::string title = {},
+                         std::string button = {});
+
+  void Show() override;
+  void RefreshClick();
+
+ private:
+  engine::Ref<engine::LocalisedText> title, buttonText;
+  engine::Ref<engine::Text> desText;
+
+  BOOST_DESCRIBE_CLASS(ReconnectDialog, (Dialog<ReconnectDialogContext>), (RefreshClick), (),
+                       (title, desText, buttonText))
+};
+
+}  // namespace racer::core
