@@ -17,14 +17,16 @@ class FreshData : public testing::EmptyTestEventListener {
 
 }  // namespace
 
-// The font library keeps its configuration to the end.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+// These libraries keep what they have read to the end.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\nleak:libicuuc"; }
 
 int main(int argc, char** argv) {
   // Whatever the developer's language, tests read English first.
   setenv("LC_ALL", "C", 1);
   // Nor do they ask the desktop's services.
   setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/none", 1);
+  // Sound runs without being heard.
+  setenv("ALSOFT_DRIVERS", "null", 0);
   testing::InitGoogleTest(&argc, argv);
   testing::UnitTest::GetInstance()->listeners().Append(new FreshData());
   return RUN_ALL_TESTS();
