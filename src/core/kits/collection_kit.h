@@ -1,0 +1,74 @@
+#pragma once
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+#include "engine/math/random.h"
+
+namespace racer::core {
+
+// Access to lists that may be shorter than the caller thinks, and chance.
+class CollectionKit {
+ public:
+  template <class List>
+  using Value = typename List::value_type;
+
+  template <class List>
+  static bool IsSafeRange(const List& list, int index) {
+    return index >= 0 && index < static_cast<int>(list.size());
+  }
+  // Before the start the first, behind the end the last; a default value of an empty list.
+  template <class List>
+  static Value<List> GetElementSafe(const List& list, int index) {
+    if (list.empty()) return {};
+    return list[std::clamp(index, 0, static_cast<int>(list.size()) - 1)];
+  }
+  // A default value outside of the list.
+  template <class List>
+  static Value<List> GetElementByIndex(const List& list, int index) {
+    return IsSafeRange(list, index) ? list[index] : Value<List>{};
+  }
+
+  // Any element; a default value of an empty list.
+  template <class List>
+  static Value<List> GetRandomValue(const List& list) {
+    return GetElementByIndex(list,
+                             engine::Random::Shared().Range(0, static_cast<int>(list.size())));
+  }
+  // Any that meets the condition.
+  template <class List, class Condition>
+  static Value<List> GetRandomValue(const List& list, Condition cond) {
+    std::vector<int> met;
+    for (int i = 0; i < static_cast<int>(list.size()); ++i) {
+      if (cond(list[i])) met.push_back(i);
+    }
+    return met.empty() ? Value<List>{} : list[GetRandomValue(met)];
+  }
+  // So many different elements, or all when there are fewer; the last come first.
+  template <class List>
+  static std::vector<Value<List>> GetRandomValues(const List& list, int numRequired) {
+    std::vector<Value<List>> chosen;
+    for (int left = static_cast<int>(list.size()); left > 0 && numRequired > 0; --left) {
+      if (engine::Random::Shared().Range(0, left) >= numRequired) continue;
+      chosen.push_back(list[left - 1]);
+      --numRequired;
+    }
+    return chosen;
+  }
+  // The same seed gives the same order.
+  template <class List>
+  static void Shuffle(List& list, std::optional<std::uint64_t> seed = {}) {
+    engine::Random random = seed ? engine::Random(*seed) : engine::Random();
+    for (int n = static_cast<int>(list.size()); n > 1; --n) {
+      std::swap(list[random.Range(0, n)], list[n - 1]);
+    }
+  }
+
+  template <class List>
+  static void AddNoContains(List& list, const Value<List>& t) {
+    if (std::find(list.begin(), list.end(), t) == list.end()) list.push_back(t);
+  }
+};
+
+}  // namespace racer::core

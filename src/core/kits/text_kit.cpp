@@ -1,0 +1,49 @@
+#include "core/kits/text_kit.h"
+
+#include <boost/algorithm/string/replace.hpp>
+
+#include "engine/text/text.h"
+#include "engine/text/utf8.h"
+
+namespace racer::core {
+
+std::string TextKit::ReplaceToNBSP(std::string_view text) {
+  return boost::replace_all_copy(std::string(text), BreakingSpace, NonBreakingSpace);
+}
+
+std::string TextKit::ReplaceHrefToNBSP(std::string_view text) {
+  constexpr std::string_view start = "<a href=", end = "</a>";
+  std::string replaced;
+  while (true) {
+    const std::size_t link = text.find(start);
+    const std::size_t linkEnd = link == text.npos ? link : text.find(end, link);
+    if (linkEnd == text.npos) return replaced + ReplaceToNBSP(text);
+    replaced += ReplaceToNBSP(text.substr(0, link));
+    replaced += text.substr(link, linkEnd + end.size() - link);
+    text.remove_prefix(linkEnd + end.size());
+  }
+}
+
+float TextKit::CalculateLengthOfText(std::string_view message, const engine::Text& label) {
+  return label.GetPreferredSizeOf(message).x;
+}
+
+std::string TextKit::EllipsisText(const engine::Text& label, std::string_view value) {
+  const std::string whole = ReplaceToNBSP(value);
+  const float room = label.GetRect().GetWidth();
+  if (CalculateLengthOfText(whole, label) <= room) return whole;
+  std::size_t end = 0;
+  for (std::size_t next = 0; next < whole.size(); end = next) {
+    engine::NextCharacter(whole, next);
+    if (CalculateLengthOfText(whole.substr(0, next) + "...", label) > room) break;
+  }
+  return whole.substr(0, end) + "...";
+}
+
+void TextKit::AutoAdjustAlignment(std::string_view text, engine::Text& label) {
+  const bool isShort = CalculateLengthOfText(text, label) <= label.GetRect().GetWidth();
+  label.SetAlignment(isShort ? engine::TextAlignment::Center : engine::TextAlignment::Left);
+  label.SetText(text);
+}
+
+}  // namespace racer::core

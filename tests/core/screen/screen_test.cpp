@@ -1,0 +1,119 @@
+#include "core/kits/screen_kit.h"
+#include "core/screen/camera_fit.h"
+#include "core/screen/layout.h"
+#include "core/screen/safe_area.h"
+#include "core/screen/ui_camera.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
+#include "support/engine_test.h"
+
+namespace racer::core {
+namespace {
+
+using engine::SceneObject;
+using engine::Vector2;
+
+class ScreenTest : public test::EngineTest {
+ protected:
+  void UseScreen(Vector2 size) {
+    running.reset();
+    running = std::make_unique<engine::Engine>(engine::MakeNullHost(size));
+  }
+  static SceneObject& Make(const std::string& xml) {
+    std::vector<std::string> problems;
+    SceneObject* source = engine::ReadTemplate(xml, "test", problems);
+    EXPECT_EQ(problems, std::vector<std::string>());
+    SceneObject& copy = engine::Instantiate(*source);
+    engine::Destroy(source);
+    return copy;
+  }
+};
+
+TEST_F(ScreenTest, PhonesKeepTheWidthAndTabletsTheHeight) {
+  const struct {
+    Vector2 screen, canvas;
+    float cameraSize, fieldOfView;
+  } cases[] = {{{1080, 1920}, {1080, 1920}, 9.6f, 60},
+               {{1080, 2400}, {1080, 2400}, 12, 71.635f},
+               {{1536, 2048}, {1440, 1920}, 7.2f, 60}};
+  for (const auto& [screen, canvas, cameraSize, fieldOfView] : cases) {
+    UseScreen(screen);
+    EXPECT_EQ(ScreenKit::GetCanvasSize(), canvas);
+    auto* flat = Make("<Object><Camera isOrthographic='true'/><ResizeCamera/></Object>")
+                     .GetComponent<engine::Camera>();
+    EXPECT_NEAR(flat->orthographicSize, cameraSize, 0.001f);
+    EXPECT_NEAR(VertMinusCameraFov::AdjustFieldOfView(60), fieldOfView, 0.01f);
+  }
+}
+
+TEST_F(ScreenTest, ElementsKeepClearOfNotches) {
+  const struct {
+    Vector2 screen;
+    float (*measure)();
+    float top;
+  } cases[] = {{{1080, 1920}, nullptr, 1},
+               {{1080, 2160}, nullptr, 0.96f},
+               {{1080, 2160}, [] { return -1.0f; }, 0.96f},
+               {{1080, 2160}, [] { return 96.0f; }, 0.95556f}};
+  for (const auto& [screen, measure, top] : cases) {
+    UseScreen(screen);
+    AdjustSafeArea::GetSafeAreaTopHeight = measure;
+    const char* area = "<Object rect='stretch'><AdjustSafeArea/></Object>";
+    const char* backdrop =
+        "<Object rect='stretch'><AdjustSafeArea ignoreTopAdjust='true'/></Object>";
+    EXPECT_NEAR(Make(area).GetRect()->GetAnchorMax().y, top, 0.0001f);
+    EXPECT_EQ(Make(backdrop).GetRect()->GetAnchorMax().y, 1);
+  }
+  AdjustSafeArea::GetSafeAreaTopHeight = nullptr;
+}
+
+TEST_F(ScreenTest, ContentsGrowUpToALimit) {
+  for (const auto& [wanted, given] : {std::pair(500, 300), std::pair(200, 200)}) {
+    SceneObject& object = Make(fmt::format(
+        "<Object rect='center 10x10'><LayoutElement preferredWidth='{}'/>"
+        "<AdvancedLayoutElement useMaxWidth='true' maxWidth='300' priority='2'/></Object>",
+        wanted));
+    EXPECT_EQ(engine::GetPreferredWidth(*object.GetRect()), given);
+  }
+}
+
+TEST_F(ScreenTest, ChildrenStandOnACircleOrAnArc) {
+  const struct {
+    const char* attributes;
+    std::vector<Vector2> places;
+  } cases[] = {{"initAngle='90'", {{0, 100}, {-100, 0}, {0, -100}, {100, 0}}},
+               {"mode='Sector' initAngle='90'", {{0, 100}}},
+               {"mode='Sector' sectorAngle='180'", {{100, 0}, {0, 100}, {-100, 0}}},
+               {"mode='Sector' sectorAngle='180' sectorClockwise='false'", {{100, 0}, {-100, 0}}},
+               {"mode='Sector' sectorAngle='180' sectorAlignCenter='true'", {{0, 100}}},
+               {"mode='Sector' sectorAngle='180' sectorAlignCenter='true' keepRadLen='true'"
+                " keepRadLenVal='157.07963'",
+                {{70.71f, 70.71f}, {-70.71f, 70.71f}}}};
+  for (const auto& [attributes, places] : cases) {
+    std::string children;
+    for (std::size_t i = 0; i < places.size(); ++i) children += "<Object rect='left 20x40'/>";
+    SceneObject& group = Make(
+        fmt::format("<Object rect='center 300x300'><Canvas/><CircleLayoutGroup {}/>{}</Object>",
+                    attributes, children));
+    Run(0);
+    for (std::size_t i = 0; i < places.size(); ++i) {
+      const engine::RectTransform& child = *group.GetChildren()[i]->GetRect();
+      EXPECT_LT(glm::distance(Vector2(child.GetLocalPosition()), places[i]), 0.01f)
+          << attributes << " " << i;
+      EXPECT_EQ(child.GetSize(), Vector2(20, 40));
+    }
+  }
+}
+
+TEST_F(ScreenTest, TheInterfaceCameraIsFoundByItsName) {
+  Make("<Object name='Main'><Camera/></Object>");
+  EXPECT_EQ(UICamera::GetUICamera(), nullptr);
+  SceneObject& holder =
+      Make("<Object name='Interface'><UICamera/><Object name='UICam'><Camera/></Object></Object>");
+  EXPECT_EQ(UICamera::Current->UiCam->GetName(), "UICam");
+  engine::Destroy(&holder);
+  EXPECT_FALSE(UICamera::Current);
+}
+
+}  // namespace
+}  // namespace racer::core
