@@ -1,0 +1,168 @@
+#include "ui/loading/scene_mag.h"
+
+#include "engine/base/log.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
+#include "engine/task/load_ticket.h"
+#include "engine/task/waits.h"
+
+namespace racer::ui {
+
+RACER_COMPONENT(SceneMag);
+
+namespace {
+
+using engine::SceneObject;
+
+// Scenes are made inactive: they begin when they are shown, and are current by then.
+engine::Ref<SceneObject> InstantiateNow(const SceneObject& source) {
+  SceneObject& scene = engine::InstantiateDormant(source);
+  scene.SetActive(false);
+  scene.SetParent(nullptr, false);
+  return &scene;
+}
+
+// The template's children below a new root, one a frame.
+engine::Task<engine::Ref<SceneObject>> InstantiateAsync(engine::Ref<const SceneObject> source) {
+  engine::Ref<SceneObject> root = &SceneObject::Create(source->GetName());
+  root->SetActive(false);
+  const engine::Transform& pose = source->GetTransform();
+  root->GetTransform().SetLocalPosition(pose.GetLocalPosition());
+  root->GetTransform().SetLocalRotation(pose.GetLocalRotation());
+  root->GetTransform().SetLocalScale(pose.GetLocalScale());
+  for (std::size_t i = 0; source && root && i < source->GetChildren().size(); ++i) {
+    const SceneObject& child = *source->GetChildren()[i];
+    engine::Instantiate(child, root.Get()).SetName(child.GetName());
+    co_await engine::NextFrame();
+  }
+  co_return root;
+}
+
+engine::Task<> DestroyAsync(std::vector<engine::Ref<SceneObject>> scenes) {
+  for (const engine::Ref<SceneObject>& scene : scenes) {
+    if (!scene) continue;
+    const auto& children = scene->GetChildren();
+    for (const engine::Ref<SceneObject>& child :
+         std::vector<engine::Ref<SceneObject>>(children.begin(), children.end())) {
+      engine::Destroy(child);
+      co_await engine::NextFrame();
+    }
+    engine::Destroy(scene);
+  }
+}
+
+}  // namespace
+
+void SceneMag::OnCreated() {
+  PersistentSingleton::OnCreated();
+  engine::Scene::Instance().Loaded += engine::Bind<&SceneMag::OnSceneLoaded>(this);
+}
+
+void SceneMag::LoadEngineMainScene(std::function<void()> onLoaded) {
+  if (onLoaded) mainSceneActions.push_back(std::move(onLoaded));
+  engine::Scene::Instance().Load(Scenes::s_MAIN);
+}
+
+void SceneMag::OnSceneLoaded(const std::string& scene) {
+  if (scene != Scenes::s_MAIN) return;
+  for (const auto& action : std::exchange(mainSceneActions, {})) {
+    engine::Guard("main scene", action);
+  }
+}
+
+bool SceneMag::LoadScene(const std::string& scene) {
+  if (current) UnloadCurrentScene();
+  const Info info = GetOrCreate(scene);
+  if (info->obj) {
+    Show(info, false);
+    return false;
+  }
+  PreLoadScene(info, false);
+  return true;
+}
+
+bool SceneMag::AddScene(const std::string& scene) {
+  if (!current && loadingScenes.empty()) {
+    engine::LogError("没有主场景");
+    return false;
+  }
+  const Info info = GetOrCreate(scene);
+  if (info->obj) {
+    Show(info, true);
+    return false;
+  }
+  PreLoadScene(info, true);
+  return true;
+}
+
+SceneMag::Info SceneMag::GetOrCreate(const std::string& scene) {
+  if (scene != Scenes::c_Camp && scene != Scenes::c_RunCamp && scene != Scenes::m_TrackMap) {
+    throw std::invalid_argument("Map中不存在此场景信息");
+  }
+  Info& info = allScenes[scene];
+  if (!info) info = std::make_shared<SceneInfo>(scene);
+  return info;
+}
+
+void SceneMag::PreLoadScene(Info info, bool isAdditive) {
+  if (std::find(loadingScenes.begin(), loadingScenes.end(), info) != loadingScenes.end()) {
+    throw std::invalid_argument(info->name + " is being loaded already");
+  }
+  loadingScenes.push_back(info);
+  engine::StartTask(*this, Load(std::move(info), isAdditive));
+}
+
+engine::Task<> SceneMag::Load(Info info, bool isAdditive) {
+  const engine::LoadTicket ticket(*this, info->loads);
+  co_await engine::NextFrame();
+  if (!ticket) co_return;
+  engine::Ref<SceneObject> scene;
+  if (const SceneObject* source = engine::FindTemplate(info->name)) {
+    if (isAsync) {
+      scene = co_await InstantiateAsync(source);
+    } else {
+      scene = InstantiateNow(*source);
+    }
+  } else {
+    engine::LogError(fmt::format("There is no scene \"{}\"", info->name));
+  }
+  if (!ticket) {
+    engine::Destroy(scene);
+    co_return;
+  }
+  std::erase(loadingScenes, info);
+  info->obj = scene;
+  if (scene) Show(info, isAdditive);
+}
+
+void SceneMag::Show(const Info& info, bool isAdditive) {
+  if (isAdditive) {
+    additiveScenes.push_back(info);
+  } else {
+    if (current) UnloadCurrentScene();
+    current = info;
+  }
+  info->obj->SetActive(true);
+}
+
+void SceneMag::UnloadCurrentScene() {
+  std::vector<Info> ending = std::exchange(additiveScenes, {});
+  if (current) ending.insert(ending.begin(), std::exchange(current, nullptr));
+  std::vector<engine::Ref<SceneObject>> scenes;
+  for (const Info& info : ending) {
+    allScenes.erase(info->name);
+    if (info->obj) info->obj->SetActive(false);
+    scenes.push_back(info->obj);
+  }
+  engine::StartTask(DestroyAsync(std::move(scenes)));
+}
+
+void SceneMag::Clear() {
+  UnloadCurrentScene();
+  for (const Info& info : std::exchange(loadingScenes, {})) {
+    ++info->loads;
+    allScenes.erase(info->name);
+  }
+}
+
+}  // namespace racer::ui

@@ -1,0 +1,67 @@
+#include "ui/toolkit/count_down_center.h"
+
+#include "engine/loop/time.h"
+
+namespace racer::ui {
+
+RACER_COMPONENT(CountDownCenter);
+
+static std::int32_t GetRealSeconds() {
+  return static_cast<std::int32_t>(engine::Time::SinceStart());
+}
+
+CountDownTimer::CountDownTimer(std::int32_t seconds, Callback callback)
+    : endTime(GetRealSeconds() + std::max(seconds, 0)),
+      calledSeconds(std::max(seconds, 0) + 1),
+      callbackList{std::move(callback)} {}
+
+void CountDownTimer::AddAction(Callback callback) {
+  if (std::find(callbackList.begin(), callbackList.end(), callback) != callbackList.end()) return;
+  callbackList.push_back(callback);
+  callback(calledSeconds);
+}
+
+bool CountDownTimer::Advance() {
+  const std::int32_t remaining = endTime - GetRealSeconds();
+  if (remaining >= calledSeconds) return false;
+  calledSeconds = std::max(remaining, 0);
+  return true;
+}
+
+void CountDownTimer::NotifyObserver() const {
+  for (const Callback& callback : std::vector(callbackList)) {
+    engine::Guard("count-down", [&] { callback(calledSeconds); });
+  }
+}
+
+void CountDownCenter::StartCountDown(std::int32_t seconds, const std::string& key,
+                                     Callback callback) {
+  countdownDic[key] = std::make_shared<CountDownTimer>(seconds, std::move(callback));
+}
+
+void CountDownCenter::JoinCountDown(std::int32_t seconds, const std::string& key,
+                                    Callback callback) {
+  const auto found = countdownDic.find(key);
+  if (found == countdownDic.end()) return StartCountDown(seconds, key, std::move(callback));
+  const std::shared_ptr<CountDownTimer> timer = found->second;
+  timer->AddAction(std::move(callback));
+}
+
+void CountDownCenter::ExitCountDown(const std::string& key, const Callback& callback) {
+  const auto found = countdownDic.find(key);
+  if (found == countdownDic.end()) return;
+  found->second->RemoveAction(callback);
+  if (!found->second->HasListeners()) countdownDic.erase(found);
+}
+
+void CountDownCenter::OnUpdate() {
+  // Listeners start, join and leave count-downs while they are called.
+  for (const auto& [key, timer] : std::map(countdownDic)) {
+    const auto found = countdownDic.find(key);
+    if (found == countdownDic.end() || found->second != timer || !timer->Advance()) continue;
+    if (timer->IsOver()) countdownDic.erase(found);
+    timer->NotifyObserver();
+  }
+}
+
+}  // namespace racer::ui

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/delegate.h"
+#include "ui/toolkit/persistent_singleton.h"
+
+namespace racer::ui {
+
+// Counts whole seconds of real time down to 0 and tells its listeners each time the number falls.
+class CountDownTimer {
+ public:
+  using Callback = engine::Delegate<void(std::int32_t seconds)>;
+
+  CountDownTimer(std::int32_t seconds, Callback callback);
+
+  // The newcomer hears at once what the others heard last; one that listens already is left alone.
+  void AddAction(Callback callback);
+  void RemoveAction(const Callback& callback) { std::erase(callbackList, callback); }
+  bool HasListeners() const { return !callbackList.empty(); }
+
+  // Takes the clock's new value; false when nobody has to hear of it.
+  bool Advance();
+  bool IsOver() const { return calledSeconds == 0; }
+  void NotifyObserver() const;
+
+ private:
+  std::int32_t endTime;
+  std::int32_t calledSeconds;  // what the listeners heard last
+  std::vector<Callback> callbackList;
+};
+
+// Times left that views share by key, so that all who count to the same moment show the same
+// number. A view joins when it is shown and exits when it is hidden.
+//
+//   CountDownCenter::DefaultCenter().JoinCountDown(
+//       endTime - TimeKit::GetServerTime(), "Arena", Bind<&ArenaPanel::ShowTimeLeft>(this));
+class CountDownCenter : public PersistentSingleton<CountDownCenter> {
+ public:
+  using Callback = CountDownTimer::Callback;
+  static CountDownCenter& DefaultCenter() { return Instance(); }
+
+  // Replaces the key's count-down; its listeners hear no more.
+  void StartCountDown(std::int32_t seconds, const std::string& key, Callback callback);
+  // Joins the key's count-down, whatever its length, or starts one.
+  void JoinCountDown(std::int32_t seconds, const std::string& key, Callback callback);
+  // The last one to leave stops the count-down.
+  void ExitCountDown(const std::string& key, const Callback& callback);
+  void StopCountDown(const std::string& key) { countdownDic.erase(key); }
+
+  void OnUpdate() override;
+
+ private:
+  std::map<std::string, std::shared_ptr<CountDownTimer>> countdownDic;
+
+  BOOST_DESCRIBE_CLASS(CountDownCenter, (Component), (), (), ())
+};
+
+}  // namespace racer::ui

@@ -1,0 +1,55 @@
+#include "ui/toolkit/red_dot_manager.h"
+
+#include "core/services/player_services.h"
+
+namespace racer::ui {
+
+RACER_PLAYER_SERVICE(RedDotManager);
+
+void RedDotNodeUI::UpdateUI(std::int32_t dotNum) const {
+  if (RedDotObj) RedDotObj->SetActive(dotNum > 0);
+  if (RedDotNumText) RedDotNumText->SetText(std::to_string(dotNum));
+}
+
+void RedDotManager::Notify(const RedDotNode& node) {
+  node.nodeUI.UpdateUI(node.GetDotNum());
+  node.numChangeFunc(node);
+}
+
+void RedDotManager::SetInvoke(const std::string& strNode, std::int32_t rdNum, bool isAdd) {
+  RedDotNode& node = nodeDict[strNode];
+  const std::int32_t old = node.selfDotNum;
+  node.selfDotNum = std::max(isAdd ? old + rdNum : rdNum, 0);
+  const std::int32_t change = node.selfDotNum - old;
+  Notify(node);
+  if (change == 0) return;
+  std::string path = strNode;
+  for (auto dot = path.rfind('.'); dot != path.npos; dot = path.rfind('.')) {
+    path.resize(dot);
+    RedDotNode& ancestor = nodeDict[path];
+    ancestor.childDotNum = std::max(ancestor.childDotNum + change, 0);
+    Notify(ancestor);
+  }
+}
+
+void RedDotManager::SetRedDotNodeCallback(const std::string& strNode,
+                                          engine::Delegate<void(const RedDotNode&)> callBack,
+                                          engine::Ref<engine::SceneObject> redDotObj,
+                                          engine::Ref<engine::Text> redDotText) {
+  RedDotNode& node = nodeDict[strNode];
+  node.nodeUI = {std::move(redDotObj), std::move(redDotText)};
+  node.numChangeFunc = std::move(callBack);
+  Notify(node);
+}
+
+std::int32_t RedDotManager::GetDotNum(const std::string& strNode) const {
+  const auto found = nodeDict.find(strNode);
+  return found == nodeDict.end() ? 0 : found->second.GetDotNum();
+}
+
+void RedDotManager::Dispose() {
+  for (const auto& [path, node] : nodeDict) node.nodeUI.UpdateUI(0);
+  nodeDict.clear();
+}
+
+}  // namespace racer::ui

@@ -1,0 +1,121 @@
+#include "ui/loading/scene_mag.h"
+
+#include "engine/scene/transform.h"
+#include "support/asset_text.h"
+#include "support/engine_test.h"
+
+namespace racer::ui {
+namespace {
+
+using engine::Scene;
+using engine::SceneObject;
+
+// The root of each scene bears its name, so that what stands in the engine's scene can be read.
+class SceneMagTest : public test::EngineTest {
+ protected:
+  SceneMag& Mag() { return SceneMag::Instance(); }
+  // The roots that can be seen, then in brackets the number of all objects that are still there.
+  std::string Stage() {
+    std::string shown;
+    std::size_t objects = 0;
+    for (const SceneObject* root : Scene::Instance().GetRoots()) {
+      if (root->IsPersistent()) continue;
+      if (root->IsActive()) shown += root->GetName() + " ";
+      objects += 1 + root->GetChildren().size();
+    }
+    return fmt::format("{}[{}]", shown, objects);
+  }
+  std::string NameOfCurrent() {
+    return Mag().GetCurrent() ? Mag().GetCurrent()->GetName() : std::string();
+  }
+
+  test::AssetText main{"templates/Main.xml", "<Object name='Main'/>"};
+  test::AssetText camp{"templates/Scenes/Camp.xml",
+                       "<Object name='Camp' position='1,2,3'><Object name='a'/><Object name='b'/>"
+                       "<Object name='c'/></Object>"};
+  test::AssetText run{"templates/Scenes/RunCamp.xml", "<Object name='Run'><Object/></Object>"};
+  test::AssetText track{"templates/Scenes/TrackMap.xml", "<Object name='Track'/>"};
+};
+
+TEST_F(SceneMagTest, ARaceTakesTheHomesPlaceAndTheHomeComesBack) {
+  int loaded = 0;
+  std::function<void()> enterHome = [&] {
+    ++loaded;
+    Mag().LoadScene(Scenes::c_Camp);
+  };
+  Mag().LoadEngineMainScene(enterHome);
+  RunFrames(3);
+  EXPECT_EQ(Stage(), "Main Camp [5]");
+  Mag().LoadEngineMainScene();
+  RunFrames(2);
+  EXPECT_EQ(Stage(), "Main [1]");
+  EXPECT_EQ(loaded, 1);
+
+  Mag().LoadScene(Scenes::c_Camp);
+  RunFrames(2);
+  EXPECT_TRUE(Mag().LoadScene(Scenes::c_RunCamp));
+  EXPECT_TRUE(Mag().AddScene(Scenes::m_TrackMap));
+  // The home disappears at once and is taken down one part a frame.
+  EXPECT_EQ(Stage(), "Main [4]");
+  RunFrames(1);
+  EXPECT_EQ(Stage(), "Main Run Track [6]");
+  RunFrames(2);
+  EXPECT_EQ(Stage(), "Main Run Track [4]");
+  EXPECT_EQ(NameOfCurrent(), "Run");
+
+  Mag().LoadScene(Scenes::c_Camp);
+  RunFrames(5);
+  EXPECT_EQ(Stage(), "Main Camp [5]");
+}
+
+TEST_F(SceneMagTest, LargeScenesGrowOnePartAFrame) {
+  Mag().isAsync = true;
+  Mag().LoadScene(Scenes::c_Camp);
+  RunFrames(1);
+  EXPECT_EQ(Stage(), "[2]");
+  RunFrames(2);
+  EXPECT_EQ(Stage(), "[4]");
+  RunFrames(1);
+  EXPECT_EQ(Stage(), "Camp [4]");
+  EXPECT_EQ(Mag().GetCurrent()->GetTransform().GetPosition(), engine::Vector3(1, 2, 3));
+  EXPECT_EQ(Mag().GetCurrent()->GetChildren()[1]->GetName(), "b");
+}
+
+TEST_F(SceneMagTest, TheSceneThatIsReadyLastStays) {
+  Mag().LoadScene(Scenes::c_Camp);
+  Mag().LoadScene(Scenes::c_RunCamp);
+  EXPECT_THROW(Mag().LoadScene(Scenes::c_Camp), std::invalid_argument);
+  RunFrames(5);
+  EXPECT_EQ(Stage(), "Run [2]");
+}
+
+TEST_F(SceneMagTest, NothingOfAnEndedLoginAppearsLater) {
+  for (const bool isAsync : {false, true}) {
+    Mag().isAsync = isAsync;
+    Mag().LoadScene(Scenes::c_RunCamp);
+    RunFrames(3);
+    Mag().LoadScene(Scenes::c_Camp);
+    if (isAsync) RunFrames(2);
+    Mag().Clear();
+    EXPECT_FALSE(Mag().IsLoading());
+    EXPECT_TRUE(Mag().LoadScene(Scenes::c_Camp));
+    RunFrames(8);
+    EXPECT_EQ(Stage(), "Camp [4]");
+    Mag().Clear();
+    RunFrames(5);
+    EXPECT_EQ(Stage(), "[0]");
+  }
+}
+
+TEST_F(SceneMagTest, RefusesWhatCannotBeShown) {
+  EXPECT_THROW(Mag().LoadScene("Dialogs/TipsDialog"), std::invalid_argument);
+  EXPECT_FALSE(Mag().AddScene(Scenes::m_TrackMap));
+  engine::SetAssetFile("templates/Scenes/Camp.xml", {});
+  Mag().LoadScene(Scenes::c_Camp);
+  RunFrames(2);
+  EXPECT_FALSE(Mag().IsLoading());
+  EXPECT_EQ(Stage(), "[0]");
+}
+
+}  // namespace
+}  // namespace racer::ui

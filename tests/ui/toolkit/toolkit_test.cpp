@@ -1,0 +1,140 @@
+#include "support/engine_test.h"
+#include "ui/toolkit/anim_event_helper.h"
+#include "ui/toolkit/count_down_center.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::ui {
+namespace {
+
+using engine::Bind;
+using engine::SceneObject;
+
+class RedDotTest : public test::EngineTest {
+ protected:
+  struct Dot {
+    SceneObject& object = SceneObject::CreateRect("dot");
+    engine::Text& text = SceneObject::CreateRect("count").AddComponent<engine::Text>();
+    std::string Read() const { return (object.IsActive() ? "shown " : "hidden ") + text.GetText(); }
+  };
+  void Show(const std::string& path, const Dot& dot) {
+    dots->SetRedDotNodeCallback(path, {}, &dot.object, &dot.text);
+  }
+
+  std::shared_ptr<RedDotManager> dots = core::MakeManager<RedDotManager>();
+};
+
+TEST_F(RedDotTest, CountsAddUpAlongThePath) {
+  dots->SetInvoke(RedDotConst::ShopSkinLottery, 1, false);
+  const Dot home, skin;
+  Show(RedDotConst::Home, home);
+  Show(RedDotConst::ShopSkin, skin);
+  EXPECT_EQ(home.Read(), "shown 1");
+
+  struct Step {
+    std::string path;
+    int number;
+    bool isAdded;
+    std::string home, skin;
+  };
+  for (const Step& step :
+       std::vector<Step>{{RedDotConst::ShopSkin, 2, true, "shown 3", "shown 3"},
+                         {RedDotConst::ShopSkin, 2, false, "shown 3", "shown 3"},
+                         {RedDotConst::MailEntry, 4, false, "shown 7", "shown 3"},
+                         {RedDotConst::ShopSkinLottery, 0, false, "shown 6", "shown 2"},
+                         // More than there is to take away.
+                         {RedDotConst::ShopSkin, -5, true, "shown 4", "hidden 0"},
+                         {RedDotConst::MailEntry, 0, false, "hidden 0", "hidden 0"},
+                         {RedDotConst::Home, 1, false, "shown 1", "hidden 0"}}) {
+    dots->SetInvoke(step.path, step.number, step.isAdded);
+    EXPECT_EQ(home.Read(), step.home) << step.path << " " << step.number;
+    EXPECT_EQ(skin.Read(), step.skin) << step.path << " " << step.number;
+  }
+}
+
+TEST_F(RedDotTest, DotsFollowTheirPathUntilReplacedOrLoggedOut) {
+  const Dot first, second, gone;
+  Show(RedDotConst::HomeTasks, first);
+  Show(RedDotConst::HomeShop, gone);
+  engine::Destroy(&gone.object);
+  dots->SetInvoke(RedDotConst::HomeTasks, 3, false);
+  dots->SetInvoke(RedDotConst::HomeShop, 1, false);
+  Show(RedDotConst::HomeTasks, second);
+  dots->SetInvoke(RedDotConst::HomeTasks, 5, false);
+  EXPECT_EQ(first.Read(), "shown 3");
+  EXPECT_EQ(second.Read(), "shown 5");
+  dots->Dispose();
+  EXPECT_EQ(second.Read(), "hidden 0");
+  EXPECT_EQ(dots->GetDotNum(RedDotConst::Home), 0);
+}
+
+// Writes down what it hears.
+struct Listener {
+  void Hear(std::int32_t seconds) { heard += fmt::format("{} ", seconds); }
+  void HearAndStartAnew(std::int32_t seconds) {
+    Hear(seconds);
+    if (seconds == 0) CountDownCenter::DefaultCenter().StartCountDown(5, "key", Other());
+  }
+  CountDownCenter::Callback Callback() { return Bind<&Listener::Hear>(this); }
+  CountDownCenter::Callback Other() { return Bind<&Listener::HearAndStartAnew>(this); }
+  std::string Take() { return std::exchange(heard, {}); }
+  std::string heard;
+};
+
+class CountDownTest : public test::EngineTest {
+ protected:
+  CountDownCenter& center = CountDownCenter::DefaultCenter();
+  Listener a, b;
+};
+
+TEST_F(CountDownTest, ViewsShareOneCountDown) {
+  center.StartCountDown(3, "key", a.Callback());
+  center.JoinCountDown(100, "key", b.Callback());
+  center.JoinCountDown(100, "key", b.Callback());
+  EXPECT_EQ(b.Take(), "4 ");
+  Run(1.5);
+  center.ExitCountDown("key", a.Callback());
+  Run(3);
+  EXPECT_EQ(b.Take(), "3 2 1 0 ");
+  EXPECT_TRUE(a.Take().starts_with("3 2 "));
+  EXPECT_EQ(a.Take(), "");
+}
+
+TEST_F(CountDownTest, EndsAndBeginsAnew) {
+  center.StartCountDown(5, "key", a.Callback());
+  center.StartCountDown(-7, "key", b.Other());
+  RunFrames(1);
+  EXPECT_EQ(a.Take(), "");
+  EXPECT_EQ(b.Take(), "0 ");
+  RunFrames(1);
+  EXPECT_EQ(b.Take(), "5 ");
+  center.ExitCountDown("key", b.Other());
+  center.JoinCountDown(2, "key", a.Callback());
+  Run(0.1);
+  EXPECT_EQ(a.Take(), "2 ");
+  center.StopCountDown("key");
+  Run(3);
+  EXPECT_EQ(a.Take() + b.Take(), "");
+}
+
+struct Screen {
+  void Open() { calls += "open "; }
+  void Close() { calls += "close "; }
+  std::string calls;
+};
+
+class AnimEventTest : public test::EngineTest {};
+
+TEST_F(AnimEventTest, TheLatestActionOfANameCounts) {
+  Screen screen;
+  auto& helper = SceneObject::Create("machine").AddComponent<AnimEventHelper>();
+  helper.RegisterEvent("Open", Bind<&Screen::Close>(&screen));
+  helper.RegisterEvent("Open", Bind<&Screen::Open>(&screen));
+  helper.RegisterEvent("Lever", Bind<&Screen::Close>(&screen));
+  helper.UnregisterEvent("Lever");
+  for (const char* name : {"Coin", "Open", "Lever"}) helper.InvokeEvent(name);
+  EXPECT_EQ(screen.calls, "open ");
+}
+
+}  // namespace
+}  // namespace racer::ui
