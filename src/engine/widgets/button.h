@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/data/authored_event.h"
+#include "engine/ui/pointer_events.h"
+
+namespace racer::engine {
+
+// The plain button: it clicks, and nothing else. Subclasses add looks and further gestures; they
+// call these handlers from their own.
+class Button : public Component,
+               public PointerDownHandler,
+               public PointerUpHandler,
+               public PointerClickHandler {
+ public:
+  bool interactable = true;
+  AuthoredEvent<> click;
+
+  // Interactable, and no group above refuses input.
+  bool CanBePressed() const;
+
+  void OnPointerDown(PointerEvent& event) override;
+  void OnPointerUp(PointerEvent&) override {}
+  void OnPointerClick(PointerEvent& event) override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(Button, (Component), (interactable, click), (), ())
+};
+
+// On or off. `mark` is shown while it is on.
+class Toggle : public Component, public PointerClickHandler {
+ public:
+  bool interactable = true;
+  AuthoredEvent<bool> changed;
+  Ref<SceneObject> mark;
+
+  bool IsOn() const { return isOn; }
+  void SetIsOn(bool value);
+  void SetIsOnWithoutNotify(bool value);
+
+  void OnCreated() override { SetIsOnWithoutNotify(isOn); }
+  void OnPointerClick(PointerEvent& event) override;
+
+ private:
+  bool isOn = false;
+  BOOST_DESCRIBE_CLASS(Toggle, (Component), (interactable, changed, mark), (), (isOn))
+};
+
+}  // namespace racer::engine

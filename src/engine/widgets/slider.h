@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/data/authored_event.h"
+#include "engine/ui/pointer_events.h"
+
+namespace racer::engine {
+
+// A value on a line, from left to right. `fill` is stretched up to it and `handle` stands on it,
+// each inside its parent; both may be missing. Players drag it while it is interactable.
+class Slider : public Component, public PointerDownHandler, public DragHandler {
+ public:
+  bool interactable = true;
+  bool wholeNumbers = false;
+  AuthoredEvent<float> changed;
+  Ref<RectTransform> fill, handle;
+
+  float GetValue() const { return value; }
+  void SetValue(float newValue);
+  void SetValueWithoutNotify(float newValue);
+  float GetMin() const { return min; }
+  float GetMax() const { return max; }
+  void SetRange(float newMin, float newMax);
+  // 0 to 1 of the way.
+  float GetFraction() const { return max > min ? (value - min) / (max - min) : 0; }
+
+  void OnCreated() override { Show(); }
+  void OnPointerDown(PointerEvent& event) override { OnDrag(event); }
+  void OnDrag(PointerEvent& event) override;
+
+ private:
+  void Show();
+
+  float min = 0, max = 1, value = 0;
+  BOOST_DESCRIBE_CLASS(Slider, (Component), (interactable, wholeNumbers, changed, fill, handle), (),
+                       (min, max, value))
+};
+
+}  // namespace racer::engine
