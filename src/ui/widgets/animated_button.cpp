@@ -1,0 +1,225 @@
+#include "ui/widgets/animated_button.h"
+
+#include "engine/data/templates.h"
+#include "engine/loop/time.h"
+#include "ui/widgets/face.h"
+
+namespace racer::ui {
+
+using namespace engine;
+
+RACER_COMPONENT(AnimatedButton);
+RACER_COMPONENT(LongClickButton);
+
+namespace {
+
+constexpr float Step = 1 / 15.0f;  // seconds of the press, and of each spring
+constexpr float PressDepth = 0.1f, SpringBack = 0.12f;
+constexpr float BlockTime = 0.3f, QuickBlockTime = 0.1f;
+// Pixels: further away, or still moving faster in a frame, the finger was dragging.
+constexpr float FarDragSquared = 4000, FastDragSquared = 10;
+
+float SquaredLength(Vector2 vector) { return glm::dot(vector, vector); }
+
+}  // namespace
+
+Transform& AnimatedButton::GetAnimated() const {
+  return btnImage ? btnImage->GetTransform() : GetTransform();
+}
+
+void AnimatedButton::OnCreated() {
+  if (!btnImage) btnImage = GetComponent<Graphic>();
+  if (btnImage) {
+    if (const auto* image = dynamic_cast<Image*>(btnImage.Get())) normalSprite = image->GetSprite();
+    for (Color* color : {&normalColor, &pressColor, &disableColor}) color->a = btnImage->GetAlpha();
+  }
+  originScale = GetAnimated().GetLocalScale();
+  wornFace = face;
+}
+
+void AnimatedButton::SetInteractable(bool value) {
+  interactable = value;
+  ShowIdle();
+}
+
+void AnimatedButton::SetFace(std::string value) {
+  face = std::move(value);
+  ShowFace();
+}
+
+void AnimatedButton::ShowFace() {
+  const std::string& shown = interactable || disableFace.empty() ? face : disableFace;
+  if (!btnImage || shown == wornFace) return;
+  wornFace = shown;
+  WearFace(btnImage->GetObject(), shown);
+}
+
+void AnimatedButton::SetTint(const Color& color) {
+  if (colorTint && btnImage) btnImage->SetColor(color);
+}
+
+void AnimatedButton::SetSprite(const Ref<Sprite>& sprite) {
+  if (auto* image = dynamic_cast<Image*>(btnImage.Get())) image->SetSprite(sprite);
+}
+
+void AnimatedButton::ShowIdle() {
+  if (isButtonDown) EndAnimation();
+  if (clickAnim) GetAnimated().SetLocalScale(originScale);
+  if (spriteSwap && normalSprite && disableSprite) {
+    SetSprite(interactable ? normalSprite : disableSprite);
+  }
+  SetTint(interactable ? normalColor : disableColor);
+  ShowFace();
+}
+
+void AnimatedButton::ShowPressed() {
+  if (spriteSwap && clickSprite) SetSprite(clickSprite);
+  SetTint(pressColor);
+  if (!clickAnim) return;
+  btnSequence.Kill();
+  btnSequence = Tween::Scale(GetAnimated(), originScale * (1 - PressDepth * overshoot), Step)
+                    .SetEase(Ease::InOutSine)
+                    .SetUnscaled();
+}
+
+void AnimatedButton::ShowReleased() {
+  SetTint(normalColor);
+  if (spriteSwap && clickSprite) SetSprite(normalSprite);
+  if (!clickAnim) return;
+  btnSequence.Kill();
+  Transform& animated = GetAnimated();
+  const Vector3 high = originScale * (1 + SpringBack * overshoot);
+  btnSequence = Sequence(*this)
+                    .Append(Tween::Scale(animated, high, Step).SetEase(Ease::InSine))
+                    .Append(Tween::Scale(animated, originScale, 2 * Step).SetEase(Ease::OutSine))
+                    .SetUnscaled();
+}
+
+void AnimatedButton::EndAnimation() {
+  btnSequence.Kill();
+  btnSequence = {};
+}
+
+void AnimatedButton::StopPressEffect() {
+  isPressEffectOver = true;
+  if (!interactable) return;
+  SetTint(normalColor);
+  if (spriteSwap && clickSprite) SetSprite(normalSprite);
+  if (!clickAnim) return;
+  EndAnimation();
+  GetAnimated().SetLocalScale(originScale);
+}
+
+void AnimatedButton::SetLoadingMask(bool isShown) {
+  if (clickLoading && loadingMask) loadingMask->SetActive(isShown);
+}
+
+void AnimatedButton::ResetLongClick() {
+  longClickTime = 0;
+  isLongClick = false;
+}
+
+void AnimatedButton::OnDisabled() {
+  EndAnimation();
+  ResetLongClick();
+  isButtonDown = false;
+}
+
+void AnimatedButton::OnPointerDown(PointerEvent&) {
+  dragDelta = beginDragPosition = currentDragPosition = Vector2(0);
+  OnPointDown.Raise();
+  if (!interactable) return;
+  SelectObject(&GetObject());
+  ShowPressed();
+  ResetLongClick();
+  isButtonDown = true;
+  isPressEffectOver = false;
+}
+
+void AnimatedButton::OnPointerUp(PointerEvent&) {
+  isButtonDown = false;
+  OnPointUp.Raise();
+  if (interactable && !isPressEffectOver) ShowReleased();
+  isPressEffectOver = false;
+}
+
+void AnimatedButton::OnPointerExit(PointerEvent&) {
+  ResetLongClick();
+  isButtonDown = false;
+}
+
+bool AnimatedButton::WasDragged() const {
+  return SquaredLength(currentDragPosition - beginDragPosition) > FarDragSquared ||
+         SquaredLength(dragDelta) > FastDragSquared;
+}
+
+void AnimatedButton::OnPointerClick(PointerEvent&) {
+  if (isLongClick) return ResetLongClick();
+  if (!interactable || IsInputBlocked() || IsShowingLoadingMask() || WasDragged()) return;
+  // Nobody owns the pause: it goes on when the click closes the screen.
+  blockSeq = Sequence().AppendInterval(quickClick ? QuickBlockTime : BlockTime).SetUnscaled();
+  if (IsActiveAndEnabled()) onClick.Raise();
+}
+
+void AnimatedButton::OnPotentialDrag(PointerEvent& event) {
+  ForwardToAncestors(*this, &PotentialDragHandler::OnPotentialDrag, event);
+}
+
+void AnimatedButton::OnBeginDrag(PointerEvent& event) {
+  ForwardToAncestors(*this, &BeginDragHandler::OnBeginDrag, event);
+  beginDragPosition = currentDragPosition = event.position;
+}
+
+void AnimatedButton::OnDrag(PointerEvent& event) {
+  dragDelta = event.delta;
+  ForwardToAncestors(*this, &DragHandler::OnDrag, event);
+  currentDragPosition = event.position;
+}
+
+void AnimatedButton::OnEndDrag(PointerEvent& event) {
+  ForwardToAncestors(*this, &EndDragHandler::OnEndDrag, event);
+  beginDragPosition = currentDragPosition = Vector2(0);
+}
+
+void AnimatedButton::OnScroll(PointerEvent& event) {
+  ForwardToAncestors(*this, &ScrollHandler::OnScroll, event);
+}
+
+void AnimatedButton::OnUpdate() {
+  if (!longClickable || !isButtonDown) return;
+  const float wait = isLongClick ? LongClickTriggerInterval : LongClickTriggerStart;
+  if (longClickTime >= wait) {
+    isLongClick = true;
+    longClickTime = 0;
+    RaiseLongClick();
+  }
+  longClickTime += Time::Delta();
+}
+
+void AnimatedButton::RaiseLongClick() {
+  onLongClick.Raise();
+  if (longClickActionEffect) StopPressEffect();
+}
+
+void LongClickButton::OnPointerDown(PointerEvent& event) {
+  isDown = true;
+  Button::OnPointerDown(event);
+}
+
+void LongClickButton::OnPointerUp(PointerEvent& event) {
+  isDown = false;
+  if (std::exchange(isPress, false)) exitLongClick.Raise();
+  Button::OnPointerUp(event);
+  downTime = 0;
+}
+
+void LongClickButton::OnUpdate() {
+  if (!isDown || isPress) return;
+  downTime += Time::Delta();
+  if (downTime <= pressDurationTime) return;
+  isPress = true;
+  downTime = 0;
+  onLongClick.Raise();
+}
+
+}  // namespace racer::ui

@@ -1,0 +1,130 @@
+#pragma once
+
+#include "engine/tween/tween.h"
+#include "engine/ui/image.h"
+#include "engine/widgets/button.h"
+
+namespace racer::ui {
+
+// The game's button, and the one that screens use: it shrinks under the finger and springs back,
+// can repeat a long click, and drops clicks that are accidents: at the end of a drag, after a long
+// click, while its loading mask shows, or right after any other click anywhere. Drags go on to the
+// list that holds it.
+class AnimatedButton : public engine::Component,
+                       public engine::PointerDownHandler,
+                       public engine::PointerUpHandler,
+                       public engine::PointerExitHandler,
+                       public engine::PointerClickHandler,
+                       public engine::PotentialDragHandler,
+                       public engine::BeginDragHandler,
+                       public engine::DragHandler,
+                       public engine::EndDragHandler,
+                       public engine::ScrollHandler {
+ public:
+  static constexpr float LongClickTriggerStart = 0.5f;      // seconds until the first long click
+  static constexpr float LongClickTriggerInterval = 0.08f;  // and between the next ones
+
+  engine::AuthoredEvent<> onClick, onLongClick;
+  engine::AuthoredEvent<> OnPointDown, OnPointUp;  // also while it is not interactable
+
+  bool IsInteractable() const { return interactable; }
+  void SetInteractable(bool value);
+  // The face of the style guide that its surface and label wear while it is interactable.
+  const std::string& GetFace() const { return face; }
+  void SetFace(std::string value);
+
+  // What is tinted, swapped and scaled: its picture, else the whole button.
+  engine::Graphic* GetBtnImage() const { return btnImage.Get(); }
+  engine::Transform& GetAnimated() const;
+  const engine::Ref<engine::Sprite>& GetNormalSprite() const { return normalSprite; }
+  void SetNormalSprite(engine::Ref<engine::Sprite> value) { normalSprite = std::move(value); }
+
+  void ShowLoadingMask() { SetLoadingMask(true); }
+  void CloseLoadingMask() { SetLoadingMask(false); }
+  bool IsShowingLoadingMask() const { return loadingMask && loadingMask->IsActive(); }
+  // Ends the look of being pressed at once; letting go then shows nothing.
+  void StopPressEffect();
+  void ResetLongClick();
+  // Whether some button was clicked a moment ago, so that all refuse.
+  static bool IsInputBlocked() { return static_cast<bool>(blockSeq); }
+
+  void OnCreated() override;
+  void OnEnabled() override { ShowIdle(); }
+  void OnDisabled() override;
+  void OnUpdate() override;
+
+  void OnPointerDown(engine::PointerEvent& event) override;
+  void OnPointerUp(engine::PointerEvent& event) override;
+  void OnPointerExit(engine::PointerEvent& event) override;
+  void OnPointerClick(engine::PointerEvent& event) override;
+  void OnPotentialDrag(engine::PointerEvent& event) override;
+  void OnBeginDrag(engine::PointerEvent& event) override;
+  void OnDrag(engine::PointerEvent& event) override;
+  void OnEndDrag(engine::PointerEvent& event) override;
+  void OnScroll(engine::PointerEvent& event) override;
+
+ private:
+  void ShowIdle();
+  void ShowPressed();
+  void ShowReleased();
+  void ShowFace();
+  void SetTint(const engine::Color& color);
+  void SetSprite(const engine::Ref<engine::Sprite>& sprite);
+  void SetLoadingMask(bool isShown);
+  void EndAnimation();
+  void RaiseLongClick();
+  bool WasDragged() const;
+
+  bool interactable = true;
+  std::string face, disableFace, wornFace;
+  bool colorTint = false;
+  engine::Color normalColor{1, 1, 1, 1}, pressColor{0.78f, 0.78f, 0.78f, 1},
+      disableColor{0.66f, 0.66f, 0.66f, 1};
+  bool spriteSwap = false;
+  engine::Ref<engine::Graphic> btnImage;
+  engine::Ref<engine::Sprite> clickSprite, disableSprite;
+  bool clickAnim = true;
+  float overshoot = 1;  // strength of the press and release
+  bool clickLoading = false;
+  engine::Ref<engine::SceneObject> loadingMask;
+  bool quickClick = false;  // its clicks block the others for a shorter time
+  bool longClickable = false;
+  bool longClickActionEffect = false;  // a long click ends the look of being pressed
+
+  static inline engine::Tween blockSeq;
+  engine::Tween btnSequence;
+  engine::Ref<engine::Sprite> normalSprite;
+  engine::Vector3 originScale{1};
+  engine::Vector2 dragDelta{0}, beginDragPosition{0}, currentDragPosition{0};
+  float longClickTime = 0;
+  bool isLongClick = false, isButtonDown = false, isPressEffectOver = false;
+
+  BOOST_DESCRIBE_CLASS(AnimatedButton, (engine::Component),
+                       (onClick, onLongClick, OnPointDown, OnPointUp), (),
+                       (interactable, face, disableFace, colorTint, normalColor, pressColor,
+                        disableColor, spriteSwap, btnImage, clickSprite, disableSprite, clickAnim,
+                        overshoot, clickLoading, loadingMask, quickClick, longClickable,
+                        longClickActionEffect))
+};
+
+// The plain button with one long press at a time, and a word when it ends.
+class LongClickButton : public engine::Button {
+ public:
+  float pressDurationTime = 0.3f;
+  engine::AuthoredEvent<> onLongClick, exitLongClick;
+
+  bool IsPressed() const { return isPress; }
+
+  void OnPointerDown(engine::PointerEvent& event) override;
+  void OnPointerUp(engine::PointerEvent& event) override;
+  void OnUpdate() override;
+
+ private:
+  bool isDown = false, isPress = false;
+  float downTime = 0;
+
+  BOOST_DESCRIBE_CLASS(LongClickButton, (engine::Button),
+                       (pressDurationTime, onLongClick, exitLongClick), (), ())
+};
+
+}  // namespace racer::ui

@@ -1,0 +1,165 @@
+#include "ui/widgets/animated_button.h"
+
+#include "engine/text/text.h"
+#include "engine/ui/shape.h"
+#include "engine/widgets/scroll_view.h"
+#include "support/widget_test.h"
+
+namespace racer::ui {
+namespace {
+
+using namespace engine;
+
+class AnimatedButtonTest : public test::WidgetTest {
+ public:
+  void Count() { ++clicks; }
+  void CountLong() { ++longClicks; }
+
+ protected:
+  AnimatedButton& Watch(const std::string& name) {
+    AnimatedButton& button = Find<AnimatedButton>(name);
+    button.onClick += Bind<&AnimatedButtonTest::Count>(this);
+    button.onLongClick += Bind<&AnimatedButtonTest::CountLong>(this);
+    return button;
+  }
+  float GetScale(const AnimatedButton& button) { return button.GetAnimated().GetLocalScale().x; }
+
+  int clicks = 0, longClicks = 0;
+};
+
+constexpr Vector2 First{200, 100}, Second{700, 100};
+const std::string TwoButtons = R"(
+  <Use template="kit/button_m" name="first" rect="bottom-left 400x112 y=44"/>
+  <Use template="kit/button_m" name="second" rect="bottom-left 400x112 x=500 y=44"/>)";
+
+TEST_F(AnimatedButtonTest, ShrinksUnderTheFingerAndSpringsBackWhenTheGameStandsStill) {
+  Show(TwoButtons);
+  const AnimatedButton& button = Watch("first");
+  Time::SetScale(0);
+  Press(First);
+  Run(0.1);
+  EXPECT_FLOAT_EQ(GetScale(button), 0.9f);
+  Release(First);
+  Run(0.05);
+  EXPECT_GT(GetScale(button), 1.05f);
+  Run(0.2);
+  EXPECT_FLOAT_EQ(GetScale(button), 1);
+  EXPECT_EQ(clicks, 1);
+  Time::SetScale(1);
+}
+
+TEST_F(AnimatedButtonTest, AClickHoldsUpAllButtonsForAMoment) {
+  const std::string quick = R"(
+    <Object name="quick" rect="bottom-left 400x112 y=44"><Shape/><AnimatedButton quickClick="true"/></Object>
+    <Use template="kit/button_m" name="second" rect="bottom-left 400x112 x=500 y=44"/>)";
+  const struct {
+    std::string screen, first;
+    int clicksAfterAFifth;
+  } cases[] = {{TwoButtons, "first", 1}, {quick, "quick", 2}};
+  for (const auto& [layout, first, expected] : cases) {
+    clicks = 0;
+    Show(layout);
+    Watch(first);
+    Watch("second");
+    Tap(First);
+    Run(0.15);
+    Tap(Second);
+    EXPECT_EQ(clicks, expected) << first;
+    Run(0.3);
+    Tap(Second);
+    EXPECT_EQ(clicks, expected + 1) << first;
+    Run(0.4);
+    Destroy(screen);
+  }
+  // Also when the click has closed its screen.
+  Show(TwoButtons);
+  Tap(First);
+  Destroy(screen);
+  EXPECT_TRUE(AnimatedButton::IsInputBlocked());
+  Run(0.4);
+  EXPECT_FALSE(AnimatedButton::IsInputBlocked());
+}
+
+TEST_F(AnimatedButtonTest, LongClicksRepeatUntilTheFingerLeavesAndAreNoClick) {
+  Show(
+      R"(<Object name="first" rect="bottom-left 400x112"><Shape/><AnimatedButton longClickable="true"/></Object>)");
+  AnimatedButton& button = Watch("first");
+  Press(First);
+  Run(0.4);
+  EXPECT_EQ(longClicks, 0);
+  Run(0.15);
+  EXPECT_EQ(longClicks, 1);
+  Run(0.1);
+  EXPECT_EQ(longClicks, 2);
+  // What the long click buys may run out while the finger is still down.
+  button.SetInteractable(false);
+  Release(First);
+  Run(1);
+  EXPECT_EQ(longClicks, 2);
+  button.SetInteractable(true);
+  EXPECT_EQ(clicks, 0);
+  Tap(First);
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(AnimatedButtonTest, DragsMoveTheListAndClickNothing) {
+  Show(R"(
+    <Object name="list" rect="stretch">
+      <Shape/><ScrollView content="content"/>
+      <Object name="content" rect="top-stretch 4000">
+        <Use template="kit/button_m" name="first" rect="top-left 400x112 y=-1764"/>
+      </Object>
+    </Object>)");
+  Watch("first");
+  RectTransform& content = Find<RectTransform>("content");
+  Press(First);
+  MoveTo(First + Vector2(0, 30));
+  MoveTo(First + Vector2(0, 70));
+  Run(0);
+  Release(First + Vector2(0, 70));
+  EXPECT_GT(content.GetAnchoredPosition().y, 30);
+  EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(AnimatedButtonTest, RefusesWhileDisabledOrLoading) {
+  Show(R"(
+    <Use template="kit/button_m" name="first" rect="bottom-left 400x112" face="grass" words="Buy"/>
+    <Object name="second" rect="bottom-left 400x112 x=500"><Shape/>
+      <AnimatedButton clickLoading="true" loadingMask="wait"/>
+      <Object name="wait" active="false"/>
+    </Object>)");
+  AnimatedButton& first = Watch("first");
+  first.SetInteractable(false);
+  Tap(First);
+  EXPECT_EQ(clicks, 0);
+  EXPECT_EQ(screen->Find("body")->GetComponent<Shape>()->GetStyle(), "buttonM stone");
+  EXPECT_EQ(screen->Find("label")->GetComponent<Text>()->GetFace(), "stone");
+  first.SetInteractable(true);
+  EXPECT_EQ(screen->Find("body")->GetComponent<Shape>()->GetStyle(), "buttonM grass");
+
+  AnimatedButton& second = Watch("second");
+  second.ShowLoadingMask();
+  Tap(Second);
+  EXPECT_EQ(clicks, 0);
+  second.CloseLoadingMask();
+  Tap(Second);
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(AnimatedButtonTest, LongPressButtonTellsBeginAndEndOnce) {
+  Show(R"(<Object name="first" rect="bottom-left 400x112"><Shape/><LongClickButton/></Object>)");
+  LongClickButton& button = Find<LongClickButton>("first");
+  button.onLongClick += Bind<&AnimatedButtonTest::CountLong>(this);
+  button.exitLongClick += Bind<&AnimatedButtonTest::Count>(this);
+  Press(First);
+  Run(1);
+  EXPECT_EQ(longClicks, 1);
+  EXPECT_TRUE(button.IsPressed());
+  Release(First);
+  Tap(First);
+  EXPECT_EQ(longClicks, 1);
+  EXPECT_EQ(clicks, 1);
+}
+
+}  // namespace
+}  // namespace racer::ui
