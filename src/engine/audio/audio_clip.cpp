@@ -4,15 +4,15 @@
 
 namespace racer::engine {
 
-AudioClip::AudioClip(std::vector<std::int16_t> samples, int channels, int rate)
-    : samples(std::move(samples)), channels(channels), rate(rate) {}
+AudioClip::~AudioClip() { SetSound({}); }
 
-AudioClip::~AudioClip() {
+void AudioClip::SetSound(Sound value) {
   if (AudioSystem::Exists()) AudioSystem::Instance().Release(*this);
+  sound = std::move(value);
 }
 
 double AudioClip::GetLength() const {
-  return static_cast<double>(samples.size() / static_cast<std::size_t>(channels)) / rate;
+  return static_cast<double>(sound.samples.size()) / sound.channels / sound.rate;
 }
 
 }  // namespace racer::engine

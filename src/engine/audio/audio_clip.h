@@ -7,23 +7,29 @@
 
 namespace racer::engine {
 
-// A sound in memory: a file (ogg, wav, flac) or the result of a recipe under assets/sounds/. Found
-// by name with FindAsset<AudioClip>("SFX_Eat_Donut").
+// Samples in the order in which they sound; those of both ears stand side by side.
+struct Sound {
+  std::vector<std::int16_t> samples;
+  int channels = 1, rate = 44100;
+};
+
+// A sound by name: FindAsset<AudioClip>("AudioClips/SFX_Eat_Donut"). Behind the name stands a file
+// (ogg, flac, wav) or a recipe; assets/sounds/README.md tells about both.
 class AudioClip : public Object {
  public:
-  // Samples of both ears stand side by side when there are two channels.
-  AudioClip(std::vector<std::int16_t> samples, int channels, int rate);
+  // Without a sound it is still being made: music and long files are ready some frames later.
+  // Sources start such a clip when it is, at the place where it would be by then.
+  explicit AudioClip(Sound sound = {}) : sound(std::move(sound)) {}
   ~AudioClip() override;
 
-  const std::vector<std::int16_t>& GetSamples() const { return samples; }
-  int GetChannels() const { return channels; }
-  int GetRate() const { return rate; }
-  double GetLength() const;  // seconds
+  bool IsReady() const { return !sound.samples.empty(); }
+  const Sound& GetSound() const { return sound; }
+  void SetSound(Sound value);
+  double GetLength() const;  // seconds; 0 until it is ready
 
  private:
   friend class AudioSystem;
-  std::vector<std::int16_t> samples;
-  int channels, rate;
+  Sound sound;
   std::uint32_t buffer = 0;  // OpenAL's name of the samples, made when first played
 };
 

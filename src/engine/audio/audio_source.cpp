@@ -4,53 +4,52 @@
 
 namespace racer::engine {
 
+RACER_COMPONENT(AudioMixerGroup);
 RACER_COMPONENT(AudioSource);
 RACER_COMPONENT(AudioListener);
 
 AudioSource::~AudioSource() {
-  if (AudioSystem::Exists()) AudioSystem::Instance().End(voice);
+  if (AudioSystem::Exists()) OnDisabled();
 }
 
-void AudioSource::ApplyGain() { AudioSystem::Instance().SetGain(voice, GetGain()); }
-
-void AudioSource::SetVolume(float value) {
-  volume = value;
-  ApplyGain();
-}
-
-void AudioSource::SetIsMuted(bool value) {
-  isMuted = value;
-  ApplyGain();
+float AudioSource::GetGain() const {
+  return isMuted ? 0 : volume * (mixerGroup ? mixerGroup->volume : 1);
 }
 
 void AudioSource::PlayFrom(double position, double delay) {
   Stop();
   if (!clip || !IsActiveAndEnabled()) return;
   playing = clip;
-  voice = AudioSystem::Instance().Start(*clip, position, delay, isLooping, GetGain());
-  if (isInWorld) AudioSystem::Instance().Place(voice, this);
+  startPosition = position;
   startTime = AudioSystem::Instance().GetClock() + delay - position;
-  isStarted = true;
+  StartVoice();
+}
+
+void AudioSource::StartVoice() {
+  if (!playing->IsReady()) return;
+  const double position = GetPosition();
+  voice = AudioSystem::Instance().Start(*playing, std::max(position, startPosition),
+                                        std::max(startPosition - position, 0.0), isLooping,
+                                        GetGain(), isInWorld ? this : nullptr);
 }
 
 void AudioSource::Stop() {
   AudioSystem::Instance().End(voice);
   playing = nullptr;
-  isStarted = false;
   pausedAt.reset();
 }
 
 double AudioSource::GetPosition() const {
-  if (!isStarted) return 0;
+  if (!playing) return 0;
   if (pausedAt) return *pausedAt;
   const double position = AudioSystem::Instance().GetClock() - startTime;
-  return isLooping && playing && position > 0 ? std::fmod(position, playing->GetLength())
-                                              : position;
+  return isLooping && playing->IsReady() && position > 0 ? std::fmod(position, playing->GetLength())
+                                                         : position;
 }
 
 bool AudioSource::IsPlaying() const {
-  if (!isStarted || pausedAt || !playing) return false;
-  return isLooping || GetPosition() < playing->GetLength();
+  if (!playing || pausedAt) return false;
+  return isLooping || !playing->IsReady() || GetPosition() < playing->GetLength();
 }
 
 void AudioSource::Pause() {
@@ -67,18 +66,39 @@ void AudioSource::Resume() {
 }
 
 void AudioSource::PlayOneShot(AudioClip* shot, float volumeScale) {
-  if (!shot || !IsActiveAndEnabled() || isMuted) return;
-  const std::uint32_t loose =
-      AudioSystem::Instance().Start(*shot, 0, 0, false, volume * volumeScale);
-  if (!loose) return;
-  if (isInWorld) AudioSystem::Instance().Place(loose, this);
-  AudioSystem::Instance().Forget(loose);
+  if (!shot || !shot->IsReady() || !IsActiveAndEnabled()) return;
+  AudioSystem& system = AudioSystem::Instance();
+  const std::uint32_t started =
+      system.Start(*shot, 0, 0, false, GetGain() * volumeScale, isInWorld ? this : nullptr);
+  if (started) shots.push_back({started, volumeScale, system.GetClock() + shot->GetLength()});
 }
 
-void AudioSource::OnDisabled() { Stop(); }
+void AudioSource::EndShots(double time) {
+  std::erase_if(shots, [time](Shot& shot) {
+    if (shot.end > time) return false;
+    AudioSystem::Instance().End(shot.voice);
+    return true;
+  });
+}
+
+void AudioSource::OnDisabled() {
+  Stop();
+  EndShots(std::numeric_limits<double>::infinity());
+}
 
 void AudioSource::OnLateUpdate() {
-  if (isInWorld) AudioSystem::Instance().Place(voice, this);
+  AudioSystem& system = AudioSystem::Instance();
+  // The device is a little behind the clock.
+  constexpr double LongestLatency = 0.5;
+  EndShots(system.GetClock() - LongestLatency);
+  if (IsPlaying()) {
+    if (!voice) StartVoice();
+  } else if (playing && !pausedAt && GetPosition() > playing->GetLength() + LongestLatency) {
+    Stop();
+  }
+  const Component* place = isInWorld ? this : nullptr;
+  system.Adjust(voice, GetGain(), place);
+  for (const Shot& shot : shots) system.Adjust(shot.voice, GetGain() * shot.volumeScale, place);
 }
 
 void AudioListener::OnLateUpdate() { AudioSystem::Instance().PlaceListener(*this); }

@@ -7,21 +7,31 @@
 
 namespace racer::engine {
 
-// Plays one clip at a time, and any number of short ones over it. What it plays goes on while it is
-// muted. Sound with a place in the world is heard from the active listener.
+// Sources that are made louder and softer together.
+class AudioMixerGroup : public Component {
+ public:
+  float volume = 1;
+
+ private:
+  BOOST_DESCRIBE_CLASS(AudioMixerGroup, (Component), (volume), (), ())
+};
+
+// Plays one clip at a time, and any number of short ones over it. Muting, volume and group count
+// for all of them from the same frame on; what plays goes on while it is muted.
 class AudioSource : public Component {
  public:
-  Ref<AudioClip> clip;
+  Ref<AudioClip> clip;  // what the next Play plays
   bool isLooping = false;
-  bool isInWorld = false;  // else as loud everywhere
+  bool isInWorld = false;  // heard from the active listener; else as loud everywhere
+  Ref<AudioMixerGroup> mixerGroup;
 
   float GetVolume() const { return volume; }
-  void SetVolume(float value);
+  void SetVolume(float value) { volume = value; }
   bool IsMuted() const { return isMuted; }
-  void SetIsMuted(bool value);
+  void SetIsMuted(bool value) { isMuted = value; }
 
   // From the start, or from `position` seconds after exactly `delay` seconds, whatever the frame
-  // rate.
+  // rate. Nothing happens without a clip.
   void Play() { PlayFrom(0, 0); }
   void PlayFrom(double position, double delay);
   void Stop();
@@ -29,10 +39,10 @@ class AudioSource : public Component {
   void Resume();
   // Also while it waits for its start; false when paused.
   bool IsPlaying() const;
-  // Seconds into the clip; below 0 before a delayed start.
+  // Seconds into the clip; before its start less than that by the time to wait.
   double GetPosition() const;
 
-  // Once, over everything else. Nothing happens without a clip.
+  // Once, over everything else.
   void PlayOneShot(AudioClip* shot, float volumeScale = 1);
 
   ~AudioSource() override;
@@ -40,23 +50,29 @@ class AudioSource : public Component {
   void OnLateUpdate() override;
 
  private:
-  friend class AudioSystem;
-  float GetGain() const { return isMuted ? 0 : volume; }
-  void ApplyGain();
+  struct Shot {
+    std::uint32_t voice;
+    float volumeScale;
+    double end;
+  };
+  float GetGain() const;
+  void StartVoice();
+  void EndShots(double time);
 
   float volume = 1;
   bool isMuted = false;
-  std::uint32_t voice = 0;
   Ref<AudioClip> playing;
-  double startTime = 0;            // on the device's clock, when position 0 sounds
+  std::uint32_t voice = 0;         // none yet while the clip is being made
+  double startTime = 0;            // on the device's clock, when position 0 would sound
+  double startPosition = 0;        // silent before it
   std::optional<double> pausedAt;  // the position
-  bool isStarted = false;
+  std::vector<Shot> shots;
 
-  BOOST_DESCRIBE_CLASS(AudioSource, (Component), (clip, isLooping, isInWorld), (),
+  BOOST_DESCRIBE_CLASS(AudioSource, (Component), (clip, isLooping, isInWorld, mixerGroup), (),
                        (volume, isMuted))
 };
 
-// The ears: sound with a place is heard from the one that is enabled. Switch the old one off first.
+// The ears: sound in the world is heard from the one that is enabled. Switch the old one off first.
 class AudioListener : public Component {
  public:
   void OnLateUpdate() override;

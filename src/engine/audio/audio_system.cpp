@@ -11,33 +11,60 @@
 #include "engine/scene/transform.h"
 
 namespace racer::engine {
+namespace {
+
+constexpr int MemoryRate = 44100;
+// Up to this far from the listener a sound is at its loudest; tracks are some ten units wide.
+constexpr float NearDistance = 8;
+
+ALCdevice* Device(void* device) { return static_cast<ALCdevice*>(device); }
+
+std::uint32_t MakeBuffer(const Sound& format, const std::vector<std::int16_t>& samples) {
+  std::uint32_t buffer = 0;
+  alGenBuffers(1, &buffer);
+  alBufferData(buffer, format.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
+               static_cast<ALsizei>(samples.size() * sizeof(std::int16_t)), format.rate);
+  return buffer;
+}
+
+}  // namespace
 
 RACER_SYSTEM(AudioSystem, Phase::EndOfFrame);
 
 AudioSystem::AudioSystem() {
-  device = alcOpenDevice(nullptr);
-  if (device) context = alcCreateContext(static_cast<ALCdevice*>(device), nullptr);
-  if (!context || !alcMakeContextCurrent(static_cast<ALCcontext*>(context))) {
+  if (Time::HasManualClock() ? OpenMemory() : Open()) {
+    alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
+  } else {
     LogWarning("No sound device: the game is silent");
-    return;
   }
-  alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
+}
+
+bool AudioSystem::Open() {
+  device = alcOpenDevice(nullptr);
+  if (device) context = alcCreateContext(Device(device), nullptr);
+  return context && alcMakeContextCurrent(static_cast<ALCcontext*>(context));
+}
+
+bool AudioSystem::OpenMemory() {
+  isInMemory = true;
+  playedFrames = std::llround(GetClock() * MemoryRate);
+  device = alcLoopbackOpenDeviceSOFT(nullptr);
+  const ALCint format[] = {
+      ALC_FREQUENCY,  MemoryRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+      ALC_FLOAT_SOFT, 0};
+  if (device) context = alcCreateContext(Device(device), format);
+  return context && alcMakeContextCurrent(static_cast<ALCcontext*>(context));
 }
 
 AudioSystem::~AudioSystem() {
   alcMakeContextCurrent(nullptr);
   if (context) alcDestroyContext(static_cast<ALCcontext*>(context));
-  if (device) alcCloseDevice(static_cast<ALCdevice*>(device));
+  if (device) alcCloseDevice(Device(device));
 }
 
 void AudioSystem::OnStart() {
   Engine::Instance().Paused += Bind<&AudioSystem::OnPaused>(this);
   Engine::Instance().Resumed += Bind<&AudioSystem::OnResumed>(this);
-}
-
-void AudioSystem::OnStop() {
-  for (const std::uint32_t voice : loose) DeleteVoice(voice);
-  loose.clear();
 }
 
 double AudioSystem::GetClock() const {
@@ -47,96 +74,97 @@ double AudioSystem::GetClock() const {
 void AudioSystem::OnPaused() {
   pauseStart = Time::SinceStart();
   isPaused = true;
-  if (context) alcDevicePauseSOFT(static_cast<ALCdevice*>(device));
+  if (context && !isInMemory) alcDevicePauseSOFT(Device(device));
 }
 
 void AudioSystem::OnResumed() {
   silentTime += Time::SinceStart() - pauseStart;
   isPaused = false;
-  if (context) alcDeviceResumeSOFT(static_cast<ALCdevice*>(device));
+  if (context && !isInMemory) alcDeviceResumeSOFT(Device(device));
 }
 
-void AudioSystem::OnPhase(Phase) {
-  std::erase_if(loose, [this](std::uint32_t voice) {
-    ALint state = AL_STOPPED;
-    alGetSourcei(voice, AL_SOURCE_STATE, &state);
-    if (state == AL_PLAYING) return false;
-    DeleteVoice(voice);
-    return true;
-  });
+void AudioSystem::PlayToMemory() {
+  if (!isInMemory || !context) return;
+  const std::int64_t wanted = std::llround(GetClock() * MemoryRate);
+  const std::int64_t frames = wanted - std::exchange(playedFrames, wanted);
+  // A test that leaps over hours does not want to hear them.
+  if (frames <= 0 || frames > MemoryRate) return;
+  std::vector<float> heard(static_cast<std::size_t>(frames) * 2);
+  alcRenderSamplesSOFT(Device(device), heard.data(), static_cast<ALCsizei>(frames));
+  if (recording) recording->insert(recording->end(), heard.begin(), heard.end());
+}
+
+// Seconds until what the device mixes now is heard.
+double AudioSystem::GetLatency() const {
+  if (isInMemory) return 0;
+  ALCint64SOFT clockAndLatency[2] = {};
+  alcGetInteger64vSOFT(Device(device), ALC_DEVICE_CLOCK_LATENCY_SOFT, 2, clockAndLatency);
+  return static_cast<double>(clockAndLatency[1]) * 1e-9;
 }
 
 std::uint32_t AudioSystem::GetBuffer(AudioClip& clip) {
-  if (clip.buffer == 0) {
-    alGenBuffers(1, &clip.buffer);
-    alBufferData(clip.buffer, clip.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
-                 clip.samples.data(),
-                 static_cast<ALsizei>(clip.samples.size() * sizeof(std::int16_t)), clip.rate);
-  }
+  if (!clip.buffer) clip.buffer = MakeBuffer(clip.sound, clip.sound.samples);
   return clip.buffer;
 }
 
-std::uint32_t AudioSystem::MakeSilence(const AudioClip& like, double seconds) {
-  const auto frames = static_cast<std::size_t>(std::llround(seconds * like.rate));
-  const std::vector<std::int16_t> samples(std::max<std::size_t>(frames, 1) * like.channels);
-  std::uint32_t buffer = 0;
-  alGenBuffers(1, &buffer);
-  alBufferData(buffer, like.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
-               static_cast<ALsizei>(samples.size() * sizeof(std::int16_t)), like.rate);
+// The device plays the silence to the sample, so the start does not hang on a frame.
+std::uint32_t AudioSystem::MakeDelayed(const AudioClip& clip, double position, double delay,
+                                       bool isLooping) {
+  const auto& [all, channels, rate] = clip.sound;
+  const auto count = [&, channels = channels, rate = rate](double seconds) {
+    return static_cast<std::size_t>(std::llround(seconds * rate)) * channels;
+  };
+  std::vector<std::int16_t> samples(count(delay));
+  samples.insert(samples.end(), all.begin() + std::min(count(position), all.size()), all.end());
+  if (isLooping) samples.insert(samples.end(), all.begin(), all.end());
+  const std::uint32_t buffer = MakeBuffer(clip.sound, samples);
+  const auto end = static_cast<ALint>(samples.size() / channels);
+  const ALint loop[] = {end - static_cast<ALint>(all.size() / channels), end};
+  if (isLooping) alBufferiv(buffer, AL_LOOP_POINTS_SOFT, loop);
   return buffer;
 }
 
 std::uint32_t AudioSystem::Start(AudioClip& clip, double position, double delay, bool isLooping,
-                                 float gain) {
-  if (!context || clip.samples.empty()) return 0;
+                                 float gain, const Component* place) {
+  if (!context || !clip.IsReady()) return 0;
+  PlayToMemory();
   std::uint32_t voice = 0;
   alGetError();
   alGenSources(1, &voice);
   if (alGetError() != AL_NO_ERROR) return 0;  // more sounds at once than the device has voices
-  alSourcef(voice, AL_GAIN, gain);
-  if (delay > 0) {
-    // The device plays the silence to the sample, so the start does not hang on a frame.
-    const std::uint32_t buffers[] = {MakeSilence(clip, delay), GetBuffer(clip)};
-    alSourceQueueBuffers(voice, 2, buffers);
-  } else {
-    alSourcei(voice, AL_BUFFER, static_cast<ALint>(GetBuffer(clip)));
-    alSourcei(voice, AL_LOOPING, isLooping);
-    alSourcef(voice, AL_SEC_OFFSET, static_cast<float>(position));
-  }
-  Place(voice, nullptr);
+  const double silence = delay > 0 ? delay - GetLatency() : 0;
+  const std::uint32_t own = silence > 0 ? MakeDelayed(clip, position, silence, isLooping) : 0;
+  voices[voice] = own;
+  alSourcei(voice, AL_BUFFER, static_cast<ALint>(own ? own : GetBuffer(clip)));
+  if (!own) alSourcei(voice, AL_SAMPLE_OFFSET, static_cast<ALint>(position * clip.sound.rate));
+  alSourcei(voice, AL_LOOPING, isLooping);
+  alSourcei(voice, AL_DIRECT_CHANNELS_SOFT, clip.sound.channels == 2);
+  alSourcef(voice, AL_REFERENCE_DISTANCE, NearDistance);
+  Adjust(voice, gain, place);
   alSourcePlay(voice);
   return voice;
 }
 
-void AudioSystem::DeleteVoice(std::uint32_t voice) {
-  alSourceStop(voice);
-  ALint queued = 0, type = 0;
-  alGetSourcei(voice, AL_SOURCE_TYPE, &type);
-  alGetSourcei(voice, AL_BUFFERS_QUEUED, &queued);
-  std::uint32_t silence = 0;
-  if (type == AL_STREAMING && queued > 1) alSourceUnqueueBuffers(voice, 1, &silence);
-  alSourcei(voice, AL_BUFFER, 0);
-  alDeleteSources(1, &voice);
-  if (silence) alDeleteBuffers(1, &silence);
-}
-
 void AudioSystem::End(std::uint32_t& voice) {
-  if (voice) DeleteVoice(std::exchange(voice, 0));
+  const auto found = voices.find(std::exchange(voice, 0));
+  if (found == voices.end()) return;
+  alSourceStop(found->first);
+  alSourcei(found->first, AL_BUFFER, 0);
+  alDeleteSources(1, &found->first);
+  if (found->second) alDeleteBuffers(1, &found->second);
+  voices.erase(found);
 }
 
 void AudioSystem::SetPaused(std::uint32_t voice, bool isPaused) {
   if (voice) isPaused ? alSourcePause(voice) : alSourcePlay(voice);
 }
 
-void AudioSystem::SetGain(std::uint32_t voice, float gain) {
-  if (voice) alSourcef(voice, AL_GAIN, gain);
-}
-
-void AudioSystem::Place(std::uint32_t voice, const Component* source) {
+void AudioSystem::Adjust(std::uint32_t voice, float gain, const Component* place) {
   if (!voice) return;
-  alSourcei(voice, AL_SOURCE_RELATIVE, source == nullptr);
+  alSourcef(voice, AL_GAIN, std::max(gain, 0.0f));
+  alSourcei(voice, AL_SOURCE_RELATIVE, place == nullptr);
   // The device counts z towards the listener's back.
-  const Vector3 position = source ? source->GetTransform().GetPosition() : Vector3(0);
+  const Vector3 position = place ? place->GetTransform().GetPosition() : Vector3(0);
   alSource3f(voice, AL_POSITION, position.x, position.y, -position.z);
 }
 
@@ -151,14 +179,14 @@ void AudioSystem::PlaceListener(const Component& listener) {
 }
 
 void AudioSystem::Release(AudioClip& clip) {
-  if (clip.buffer == 0) return;
-  std::erase_if(loose, [&](std::uint32_t voice) {
+  if (!clip.buffer) return;
+  for (const auto& [voice, own] : voices) {
     ALint buffer = 0;
     alGetSourcei(voice, AL_BUFFER, &buffer);
-    if (static_cast<std::uint32_t>(buffer) != clip.buffer) return false;
-    DeleteVoice(voice);
-    return true;
-  });
+    if (static_cast<std::uint32_t>(buffer) != clip.buffer) continue;
+    alSourceStop(voice);
+    alSourcei(voice, AL_BUFFER, 0);
+  }
   alDeleteBuffers(1, &clip.buffer);
   clip.buffer = 0;
 }

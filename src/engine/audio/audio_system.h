@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <vector>
 
 #include "engine/audio/audio_source.h"
@@ -8,43 +9,51 @@
 
 namespace racer::engine {
 
-// The sound device and its voices. Without a device everything runs in silence.
+// The sound device and its voices. Without a device everything runs in silence. With a manual clock
+// it plays into memory, as far as the clock moves.
 class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
  public:
   AudioSystem();
   ~AudioSystem() override;
   void OnStart() override;
-  void OnPhase(Phase phase) override;
-  void OnStop() override;
+  void OnPhase(Phase) override { PlayToMemory(); }
 
   // Seconds that the device has run: it stands still while the game is in the background.
   double GetClock() const;
 
-  bool HasDevice() const { return context; }
-  // A voice that plays the clip from a sample on, after a silence of exact length. 0 without a
-  // device.
-  std::uint32_t Start(AudioClip& clip, double position, double delay, bool isLooping, float gain);
+  // A voice that plays the clip from a position on, after exactly so many seconds. 0 without a
+  // device or a free voice. `place` is null for sound that is as loud everywhere.
+  std::uint32_t Start(AudioClip& clip, double position, double delay, bool isLooping, float gain,
+                      const Component* place);
   void End(std::uint32_t& voice);
   void SetPaused(std::uint32_t voice, bool isPaused);
-  void SetGain(std::uint32_t voice, float gain);
-  void Place(std::uint32_t voice, const Component* source);  // null: in the listener's head
+  void Adjust(std::uint32_t voice, float gain, const Component* place);
   void PlaceListener(const Component& listener);
-  // Nobody keeps the voice: it ends with its clip.
-  void Forget(std::uint32_t voice) { loose.push_back(voice); }
+  // Silences whoever plays the clip: its samples are about to change or to end.
   void Release(AudioClip& clip);
 
+  // With a manual clock, what is heard from now on: left and right side by side. Null ends it.
+  void Record(std::vector<float>* into) { recording = into; }
+
  private:
+  bool Open();
+  bool OpenMemory();
+  void PlayToMemory();
   std::uint32_t GetBuffer(AudioClip& clip);
-  std::uint32_t MakeSilence(const AudioClip& like, double seconds);
-  void DeleteVoice(std::uint32_t voice);
+  std::uint32_t MakeDelayed(const AudioClip& clip, double position, double delay, bool isLooping);
+  double GetLatency() const;
   void OnPaused();
   void OnResumed();
 
   void* device = nullptr;
   void* context = nullptr;
-  std::vector<std::uint32_t> loose;
+  std::map<std::uint32_t, std::uint32_t> voices;  // and the buffer that is only this one's, or 0
   double silentTime = 0, pauseStart = 0;
   bool isPaused = false;
+
+  bool isInMemory = false;
+  std::int64_t playedFrames = 0;
+  std::vector<float>* recording = nullptr;
 };
 
 }  // namespace racer::engine

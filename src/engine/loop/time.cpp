@@ -38,5 +38,6 @@ void Time::UseManualClock(std::int64_t utcMilliseconds) {
 
 void Time::AdvanceManualClock(double seconds) { manualSeconds = manualSeconds + seconds; }
 void Time::UseRealClock() { isManual = false; }
+bool Time::HasManualClock() { return isManual; }
 
 }  // namespace racer::engine

@@ -30,6 +30,7 @@ class Time {
   static void UseManualClock(std::int64_t utcMilliseconds);
   static void AdvanceManualClock(double seconds);
   static void UseRealClock();
+  static bool HasManualClock();
 
  private:
   friend class Engine;

@@ -1,0 +1,61 @@
+#include "core/audio/audio_controller.h"
+
+#include "core/audio/sound_extensions.h"
+#include "engine/data/assets.h"
+
+namespace racer::core {
+namespace {
+
+constexpr float MusicVolume = 0.6f, FadeSeconds = 3;
+
+}  // namespace
+
+RACER_COMPONENT(AudioController);
+
+void AudioController::PlayShotWithLoad(const std::string& fileName, float volumeScale) {
+  const auto self = Instance();
+  if (!self || !self->soundEffect->IsOn()) return;
+  self->soundEffect->Source->PlayOneShot(
+      engine::FindAsset<engine::AudioClip>("AudioClips/" + fileName), volumeScale);
+}
+
+// Null before the controller's first frame.
+engine::AudioSource* AudioController::GetMusic() {
+  const auto self = Instance();
+  return self ? self->musicEffect->Source.Get() : nullptr;
+}
+
+void AudioController::PlayMusic(engine::AudioClip* clip, float soundValue, bool isFadeIn) {
+  engine::AudioSource* music = GetMusic();
+  if (!music || !Instance()->musicEffect->IsOn()) return;
+  if (music->clip == clip && music->IsPlaying()) return;
+  if (isFadeIn) return SoundExtensions::PlayWithFadeIn(*music, clip, soundValue, FadeSeconds);
+  SoundExtensions::EndFade(*music);
+  music->SetVolume(soundValue);
+  music->clip = clip;
+  music->Play();
+}
+
+void AudioController::PlayBgm(const std::string& name, bool isFadeIn) {
+  engine::AudioSource* music = GetMusic();
+  if (!music || !Instance()->musicEffect->IsOn()) return;
+  const engine::Ref<engine::AudioClip> before = music->clip;
+  PlayMusic(engine::FindAsset<engine::AudioClip>("AudioBgm/" + name), MusicVolume, isFadeIn);
+  // Music takes much memory and is made again quickly.
+  if (music->clip != before) engine::Destroy(before);
+}
+
+void AudioController::PlayHomeBgm() { PlayBgm(AudioConstant::HomeBgm, true); }
+void AudioController::PlayGameBgm() {
+  PlayBgm(GameBgm.empty() ? AudioConstant::ThemeBgm : GameBgm, false);
+}
+
+void AudioController::StopMusicFade() {
+  if (auto* music = GetMusic()) SoundExtensions::StopWithFadeOut(*music, 0, FadeSeconds);
+}
+
+void AudioController::StopMusic() {
+  if (auto* music = GetMusic()) music->Stop();
+}
+
+}  // namespace racer::core

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <map>
+
+#include "core/settings/game_options.h"
+#include "engine/audio/audio_source.h"
+#include "engine/base/singleton.h"
+
+namespace racer::core {
+
+BOOST_DESCRIBE_ENUM(AudioSourceType, Sfx, Music)
+
+// Stands beside an engine source and makes it obey the player's choice of music or effects.
+class AudioSourceEntity : public engine::Component {
+ public:
+  AudioSourceType GetSourceType() const { return sourceType; }
+  engine::Ref<engine::AudioSource> Source;  // from its first frame on
+  bool IsOn() const { return Source && !Source->IsMuted() && Source->IsEnabled(); }
+
+  void OnFirstFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  AudioSourceType sourceType = AudioSourceType::Sfx;
+  BOOST_DESCRIBE_CLASS(AudioSourceEntity, (engine::Component), (), (), (sourceType))
+};
+
+// Mutes and unmutes all sources when the player switches music or effects; what plays keeps its
+// place.
+class AudioSourceController : public engine::MonoSingleton<AudioSourceController> {
+ public:
+  void RegisterSource(AudioSourceEntity& source);
+  void UnRegisterSource(const AudioSourceEntity& source);
+  void CheckSourceActive(AudioSourceType sourceType, bool isActive);
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  std::map<int, engine::Ref<AudioSourceEntity>> AllSourceDict;  // by instance id
+  BOOST_DESCRIBE_CLASS(AudioSourceController, (engine::Component), (), (), ())
+};
+
+}  // namespace racer::core

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/audio/audio_clip.h"
+
+namespace racer::engine {
+
+// Lays notes over one another and makes one sound of them. For any thread.
+class Mix {
+ public:
+  // One that loops hears what rings on after its end at its beginning.
+  Mix(double seconds, int channels, bool isLooping);
+
+  void Add(const std::vector<float>& note, double at, float gain = 1, float pan = 0);
+  // The echo of a room around it: 0 is none, 1 a hall.
+  void AddRoom(float amount);
+  // Scaled so that its loudest moment has the given loudness (decibels of the mean square); rare
+  // peaks are rounded off.
+  Sound Finish(float loudness) const;
+
+ private:
+  float GetLoudest() const;
+
+  std::vector<std::vector<float>> sides;
+  bool isLooping;
+};
+
+}  // namespace racer::engine

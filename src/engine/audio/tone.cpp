@@ -1,0 +1,137 @@
+#include "engine/audio/tone.h"
+
+#include <numbers>
+
+#include "engine/data/text_form.h"
+
+namespace racer::engine {
+namespace {
+
+constexpr float Turn = 2 * std::numbers::pi_v<float>;
+constexpr float VibratoRate = 5.5f;
+// Slow changes are computed once for so many samples.
+constexpr int Step = 16;
+
+// The value at a fraction of the way through evenly spread points, in even ratios.
+float Along(const std::vector<float>& points, float fraction) {
+  if (points.empty()) return 1;
+  const float at = std::clamp(fraction, 0.0f, 1.0f) * static_cast<float>(points.size() - 1);
+  const auto index = std::min(static_cast<std::size_t>(at), points.size() - 1);
+  const float from = points[index], to = points[std::min(index + 1, points.size() - 1)];
+  return from * std::pow(to / from, at - static_cast<float>(index));
+}
+
+// Rounds the corners of a saw or square, whose overtones would fold back into what is heard.
+float Round(float phase, float step) {
+  if (phase < step) return (phase /= step, phase + phase - phase * phase - 1);
+  if (phase > 1 - step) return (phase = (phase - 1) / step, phase * phase + phase + phase + 1);
+  return 0;
+}
+
+class Oscillator {
+ public:
+  explicit Oscillator(Wave wave) : wave(wave) {}
+
+  // `shift` bends the phase of a sine.
+  float Next(float step, float shift) {
+    phase += step;
+    phase -= std::floor(phase);
+    switch (wave) {
+      case Wave::sine:
+        return std::sin(Turn * (phase + shift));
+      case Wave::triangle:
+        return 4 * std::abs(phase + shift - std::floor(phase + shift) - 0.5f) - 1;
+      case Wave::saw:
+        return 2 * phase - 1 - Round(phase, step);
+      case Wave::square: {
+        const float half = phase < 0.5f ? phase + 0.5f : phase - 0.5f;
+        return (phase < 0.5f ? 1.0f : -1.0f) + Round(phase, step) - Round(half, step);
+      }
+      case Wave::noise:
+        break;
+    }
+    seed = seed * 1664525 + 1013904223;
+    return static_cast<float>(static_cast<std::int32_t>(seed)) * 0x1p-31f;
+  }
+
+ private:
+  Wave wave;
+  float phase = 0;
+  std::uint32_t seed = 22222;
+};
+
+class ToneFilter {
+ public:
+  ToneFilter(Filter kind, float resonance) : kind(kind), damping(1 / resonance) {}
+
+  void Tune(float cutoff) {
+    g = std::tan(Turn / 2 * std::min(cutoff / ToneRate, 0.45f));
+    scale = 1 / (1 + g * (g + damping));
+  }
+  float Next(float in) {
+    if (kind == Filter::none) return in;
+    const float high = (in - (g + damping) * s1 - s2) * scale;
+    const float band = g * high + s1, low = g * band + s2;
+    s1 = g * high + band;
+    s2 = g * band + low;
+    return kind == Filter::low ? low : kind == Filter::band ? band * damping : high;
+  }
+
+ private:
+  Filter kind;
+  float damping, g = 0, scale = 1, s1 = 0, s2 = 0;
+};
+
+float GetLoudness(const Tone& tone, float time, float seconds) {
+  float loudness = tone.attack > 0 ? std::min(time / tone.attack, 1.0f) : 1;
+  if (tone.decay > 0) loudness *= std::pow(10.0f, -3 * time / tone.decay);
+  if (time > seconds) loudness *= std::max(1 - (time - seconds) / tone.release, 0.0f);
+  return loudness;
+}
+
+}  // namespace
+
+std::vector<float> RenderTone(const Tone& tone, float pitch, float seconds) {
+  const float end = seconds + tone.release;
+  const float length = tone.decay > 0 ? std::min(end, tone.attack + tone.decay) : end;
+  std::vector<float> samples(static_cast<std::size_t>(length * ToneRate));
+  Oscillator first(tone.wave), second(tone.wave), bending(Wave::sine);
+  ToneFilter filter(tone.filter, tone.resonance);
+  const float apart = std::exp2(tone.detune / 12);
+  float step = 0, loudness = 0, rise = 0;
+  for (std::size_t i = 0; i < samples.size(); ++i) {
+    if (i % Step == 0) {
+      const float time = static_cast<float>(i) / ToneRate;
+      const float wobble = tone.vibrato * std::sin(Turn * VibratoRate * time);
+      step = pitch * Along(tone.bend, time / seconds) * std::exp2(wobble / 12) / ToneRate;
+      rise = (GetLoudness(tone, time + static_cast<float>(Step) / ToneRate, seconds) - loudness) /
+             Step;
+      if (!tone.cutoff.empty()) filter.Tune(Along(tone.cutoff, time / seconds));
+    }
+    loudness += rise;
+    const float shift = tone.bite ? tone.bite * loudness * bending.Next(step * tone.ratio, 0) : 0;
+    float sample = first.Next(step, shift);
+    if (tone.detune) sample = 0.6f * (sample + second.Next(step * apart, shift));
+    samples[i] = tone.gain * loudness * filter.Next(sample);
+  }
+  return samples;
+}
+
+float ParsePitch(std::string_view text) {
+  float pitch = 0;
+  if (ParseText(text, pitch)) return pitch;
+  constexpr std::string_view Names = "C D EF G A B";
+  const std::size_t name = text.empty() ? Names.npos : Names.find(text[0]);
+  if (name == Names.npos || text[0] == ' ') return 0;
+  int octave = 4, key = static_cast<int>(name);
+  text.remove_prefix(1);
+  if (text.starts_with('#')) {
+    ++key;
+    text.remove_prefix(1);
+  }
+  if (!text.empty() && !ParseText(text, octave)) return 0;
+  constexpr int A4 = 4 * 12 + 9;
+  return 440 * std::exp2(static_cast<float>(octave * 12 + key - A4) / 12);
+}
+
+}  // namespace racer::engine
