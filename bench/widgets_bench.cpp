@@ -11,6 +11,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/scene/copy.h"
+#include "ui/widgets/tab_button_hub.h"
 
 namespace racer::engine {
 namespace {
@@ -27,12 +28,24 @@ SceneObject& Show(const std::filesystem::path& page) {
   return Instantiate(*source);
 }
 
+// What code does on a real screen.
+void Prepare(SceneObject& page) {
+  for (ui::TabButtonHub* tabs : page.GetComponentsInChildren<ui::TabButtonHub>()) {
+    tabs->Init();
+    tabs->Select(0);
+  }
+  for (const char* state : {"chosen", "resting", "notOwned"}) {
+    const SceneObject* card = page.Find(std::string(state) + "Card");
+    if (card) card->Find(state)->SetActive(true);
+  }
+}
+
 void DrawPages(const std::filesystem::path& folder) {
   for (const auto& entry : std::filesystem::directory_iterator(PagesFolder)) {
     Engine engine(MakeOffscreenHost());
     Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
     camera.isOrthographic = true;
-    Show(entry.path());
+    Prepare(Show(entry.path()));
     for (int frame = 0; frame < 3; ++frame) engine.RunFrame(1 / 60.0);
     SavePng(ReadScreen(), folder / entry.path().stem().concat(".png"));
   }

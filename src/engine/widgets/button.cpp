@@ -1,11 +1,18 @@
 #include "engine/widgets/button.h"
 
+#include "engine/data/templates.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/widgets/slider.h"
 
 namespace racer::engine {
 
 RACER_COMPONENT(Button);
 RACER_COMPONENT(Toggle);
+RACER_COMPONENT(Switch);
+
+namespace {
+constexpr float SlideTime = 0.25f;
+}
 
 bool Button::CanBePressed() const {
   return interactable && IsActiveAndEnabled() && CanvasGroup::IsInteractable(GetObject());
@@ -19,19 +26,35 @@ void Button::OnPointerClick(PointerEvent&) {
   if (CanBePressed()) click.Raise();
 }
 
+void Toggle::Show(bool) {
+  if (mark) mark->SetActive(isOn);
+}
+
 void Toggle::SetIsOnWithoutNotify(bool value) {
   isOn = value;
-  if (mark) mark->SetActive(value);
+  Show(false);
 }
 
 void Toggle::SetIsOn(bool value) {
   if (isOn == value) return;
-  SetIsOnWithoutNotify(value);
+  isOn = value;
+  Show(true);
   changed.Raise(value);
 }
 
 void Toggle::OnPointerClick(PointerEvent&) {
   if (interactable && CanvasGroup::IsInteractable(GetObject())) SetIsOn(!isOn);
+}
+
+void Switch::Show(bool isMoving) {
+  Toggle::Show(isMoving);
+  slide.Kill();
+  if (!slider) return;
+  const float end = IsOn() ? slider->GetMax() : slider->GetMin();
+  if (!isMoving) return slider->SetValueWithoutNotify(end);
+  slide = Tween::To(
+      *slider, [slider = slider] { return slider->GetValue(); },
+      [slider = slider](float value) { slider->SetValueWithoutNotify(value); }, end, SlideTime);
 }
 
 }  // namespace racer::engine

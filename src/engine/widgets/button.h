@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/data/authored_event.h"
+#include "engine/tween/tween.h"
 #include "engine/ui/pointer_events.h"
 
 namespace racer::engine {
@@ -37,12 +38,32 @@ class Toggle : public Component, public PointerClickHandler {
   void SetIsOn(bool value);
   void SetIsOnWithoutNotify(bool value);
 
-  void OnCreated() override { SetIsOnWithoutNotify(isOn); }
+  void OnCreated() override { Show(false); }
   void OnPointerClick(PointerEvent& event) override;
+
+ protected:
+  // The present state; at once, or in a movement when somebody has just changed it.
+  virtual void Show(bool isMoving);
 
  private:
   bool isOn = false;
   BOOST_DESCRIBE_CLASS(Toggle, (Component), (interactable, changed, mark), (), (isOn))
+};
+
+class Slider;
+
+// A toggle whose handle slides over: the slider's ends are off and on.
+class Switch : public Toggle {
+ public:
+  Ref<Slider> slider;
+
+ protected:
+  void Show(bool isMoving) override;
+
+ private:
+  Tween slide;
+
+  BOOST_DESCRIBE_CLASS(Switch, (Toggle), (slider), (), ())
 };
 
 }  // namespace racer::engine
