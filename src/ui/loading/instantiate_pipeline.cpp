@@ -1,0 +1,69 @@
+#include "ui/loading/instantiate_pipeline.h"
+
+#include "engine/base/log.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
+#include "engine/scene/scene.h"
+
+namespace racer::ui {
+
+namespace {
+
+constexpr engine::Vector3 recyclePoint{9999};
+
+// Parked instances survive the change of scenes below one object.
+engine::SceneObject& GetPoolContainer() {
+  static engine::Ref<engine::SceneObject> container;
+  if (!container) {
+    container = &engine::SceneObject::Create("[GameObjectsPool]",
+                                             &engine::Scene::Instance().GetPersistentRoot());
+  }
+  return *container;
+}
+
+}  // namespace
+
+void InstantiatePipeline::OnProcess() {
+  std::vector<std::pair<InstantiateTask, engine::Ref<LoadingBase>>> completedTasks;
+  while (!taskQueue.empty() && std::ssize(completedTasks) < peakLoad) {
+    InstantiateTask task = taskQueue.top();
+    taskQueue.pop();
+    if (!task.ticket) continue;
+    LoadingBase* instance = Instantiate(task.address);
+    completedTasks.emplace_back(std::move(task), instance);
+  }
+  for (const auto& [task, instance] : completedTasks) {
+    if (task.ticket) {
+      engine::Guard("loaded instance", [&] { task.onComplete(instance.Get()); });
+    } else if (instance) {
+      instance->Recycle();
+    }
+  }
+}
+
+LoadingBase* InstantiatePipeline::Instantiate(const std::string& address) {
+  const engine::SceneObject* parked = objectPool.Get(address);
+  LoadingBase* instance = parked ? parked->GetComponent<LoadingBase>() : nullptr;
+  if (!instance) {
+    const auto* source = engine::FindTemplate<LoadingBase>(address);
+    if (!source) {
+      engine::LogError(fmt::format("There is no template \"{}\" with a LoadingBase", address));
+      return nullptr;
+    }
+    instance =
+        engine::Instantiate(source->GetObject(), recyclePoint, {1, 0, 0, 0}, &GetPoolContainer())
+            .GetComponent<LoadingBase>();
+    instance->address = address;
+    instance->onRecycle = engine::Bind<&InstantiatePipeline::Put>(this);
+  }
+  instance->Activated = true;
+  return instance;
+}
+
+void InstantiatePipeline::Put(LoadingBase& instance) {
+  instance.GetObject().SetParent(&GetPoolContainer());
+  instance.GetTransform().SetLocalPosition(recyclePoint);
+  objectPool.Put(instance.address, instance.GetObject());
+}
+
+}  // namespace racer::ui

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+
+#include "engine/base/delegate.h"
+#include "engine/base/ordered_map.h"
+
+namespace racer::ui {
+
+// Keeps what was used lately, up to a total size; what nobody has asked for the longest goes first,
+// and entryEvicted tells of it. An empty value (null, false) is never kept.
+template <class K, class V>
+class LruCache {
+ public:
+  explicit LruCache(int maxSize) : maxSize(maxSize) {}
+  virtual ~LruCache() = default;
+
+  engine::Event<const K&, const V&> entryEvicted;
+
+  // Counts as a use. What is missing comes from Create.
+  V Get(const K& key) {
+    V value = Take(key);
+    const bool isHit = static_cast<bool>(value);
+    ++(isHit ? hitCount : missCount);
+    if (!isHit) value = Create(key);
+    Store(key, value);
+    if (!isHit) TrimToSize(maxSize);
+    return value;
+  }
+  // Returns the value that it replaces.
+  V Put(const K& key, V value) {
+    V previous = Take(key);
+    Store(key, std::move(value));
+    TrimToSize(maxSize);
+    return previous;
+  }
+  // Takes the value out; nobody is told.
+  V Remove(const K& key) {
+    V value = Take(key);
+    ++(value ? hitCount : missCount);
+    return value;
+  }
+  void EvictAll() { TrimToSize(-1); }
+  // A smaller limit counts from the next new entry on.
+  void SetMaxSize(int value) { maxSize = value; }
+
+  int GetSize() const { return size; }
+  bool ContainsKey(const K& key) const { return map.find(key) != map.end(); }
+  // For logs.
+  std::string ToString() const {
+    const int accesses = hitCount + missCount;
+    return fmt::format("LruCache[maxSize={},hits={},misses={},hitRate={}]", maxSize, hitCount,
+                       missCount, accesses ? hitCount * 100 / accesses : 0);
+  }
+
+ protected:
+  virtual V Create(const K&) { return V(); }
+  virtual int SizeOf(const K&, const V&) const { return 1; }
+
+ private:
+  int SafeSizeOf(const K& key, const V& value) const {
+    const int result = SizeOf(key, value);
+    if (result < 0) throw std::logic_error("a cache entry has a negative size");
+    return result;
+  }
+  V Take(const K& key) {
+    const auto found = map.find(key);
+    if (found == map.end()) return V();
+    V value = std::move(found->second);
+    map.erase(found);
+    size -= SafeSizeOf(key, value);
+    return value;
+  }
+  void Store(const K& key, V value) {
+    if (!value) return;
+    size += SafeSizeOf(key, value);
+    map[key] = std::move(value);
+  }
+  void TrimToSize(int limit) {
+    while (size > limit && !map.empty()) {
+      const K key = map.begin()->first;
+      const V value = Take(key);
+      entryEvicted(key, value);
+    }
+  }
+
+  engine::OrderedMap<K, V> map;  // the least recently used first
+  int size = 0, maxSize;
+  int hitCount = 0, missCount = 0;
+};
+
+}  // namespace racer::ui

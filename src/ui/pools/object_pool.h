@@ -1,0 +1,66 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/scene/copy.h"
+
+namespace racer::ui {
+
+// Objects made from one template that come and go in any order: the rows of a recycled list, the
+// effects of a race. The static half keeps such pools by name for the whole process.
+template <class T>
+class ObjectPool {
+ public:
+  // Parked objects wait inactive below the container, or where they were.
+  explicit ObjectPool(engine::Ref<const T> objectPrefab = {},
+                      engine::Ref<engine::SceneObject> container = {})
+      : objectPrefab(std::move(objectPrefab)), container(std::move(container)) {}
+
+  // The one that was returned last, or a new one; null without a template. `instantiated` tells
+  // whether it is new.
+  T* GetObject(engine::SceneObject* parent = nullptr, bool* instantiated = nullptr) {
+    engine::Ref<T> object;
+    while (!object && !parked.empty()) {
+      object = std::move(parked.back());
+      parked.pop_back();
+    }
+    if (instantiated) *instantiated = !object;
+    if (!object && objectPrefab) object = &engine::Instantiate(*objectPrefab, parent);
+    if (!object) return nullptr;
+    if (parent) object->GetObject().SetParent(parent, false);
+    object->GetObject().SetActive(true);
+    return object.Get();
+  }
+  void ReturnObjectToPool(T& object) {
+    if (std::find(parked.begin(), parked.end(), &object) != parked.end()) return;
+    object.GetObject().SetActive(false);
+    if (container) object.GetObject().SetParent(container.Get(), false);
+    parked.push_back(&object);
+  }
+
+  // A name keeps its first template.
+  static void AddObjectPrefab(const std::string& name, engine::Ref<const T> prefab) {
+    ObjectPool& pool = Pools()[name];
+    if (!pool.objectPrefab) pool.objectPrefab = std::move(prefab);
+  }
+  static T* PopObject(const std::string& name, engine::SceneObject* parent = nullptr) {
+    return Pools()[name].GetObject(parent);
+  }
+  static void PushObject(const std::string& name, T* object) {
+    if (object && object->IsAlive()) Pools()[name].ReturnObjectToPool(*object);
+  }
+
+ private:
+  static std::map<std::string, ObjectPool>& Pools() {
+    static std::map<std::string, ObjectPool> pools;
+    return pools;
+  }
+
+  engine::Ref<const T> objectPrefab;
+  engine::Ref<engine::SceneObject> container;
+  std::vector<engine::Ref<T>> parked;
+};
+
+}  // namespace racer::ui

@@ -1,0 +1,176 @@
+#include "engine/base/log.h"
+#include "support/engine_test.h"
+#include "ui/options/editor_option.h"
+#include "ui/pools/instantiate_pool.h"
+#include "ui/pools/lru_cache.h"
+#include "ui/pools/object_pool.h"
+
+namespace racer::ui {
+namespace {
+
+using engine::Ref;
+using engine::SceneObject;
+
+class Cell : public engine::Component {
+ public:
+  int number = 0;
+  BOOST_DESCRIBE_CLASS(Cell, (Component), (number), (), ())
+};
+RACER_COMPONENT(Cell);
+
+class PoolsTest : public test::EngineTest {
+ protected:
+  // The numbers of the cells that can be seen below the object.
+  static std::string Read(const SceneObject& container) {
+    std::string text;
+    for (const SceneObject* child : container.GetChildren()) {
+      if (child->IsActive()) text += std::to_string(child->GetComponent<Cell>()->number);
+    }
+    return text;
+  }
+
+  Cell& cellTemplate = SceneObject::Create("cell").AddComponent<Cell>();
+  SceneObject& list = SceneObject::Create("list");
+};
+
+TEST_F(PoolsTest, ListsUseTheirCellsAgain) {
+  InstantiatePool<Cell> cells(&cellTemplate);
+  const auto fill = [&](int count) {
+    int number = 0;
+    for (Cell* cell : cells.InstantiateAll(count, list)) cell->number = ++number;
+    return Read(list);
+  };
+  EXPECT_EQ(fill(3), "123");
+  EXPECT_EQ(fill(1), "1");
+  EXPECT_EQ(cells.GetAllActivationItem().size(), 1u);
+  cells.InstantiateOne(list).number = 7;
+  EXPECT_EQ(Read(list), "17");
+  EXPECT_EQ(fill(4), "1234");
+  EXPECT_EQ(list.GetChildren().size(), 4u);
+
+  cells.Hide(*cells.GetAllActivationItem()[0]);
+  EXPECT_EQ(Read(list), "234");
+  EXPECT_EQ(cells.GetAllActivationItem()[0]->number, 2);
+  cells.Destroy(*cells.GetAllActivationItem()[0]);
+  EXPECT_EQ(Read(list), "34");
+  engine::Destroy(list.GetChildren().back());
+  EXPECT_EQ(fill(3), "123");
+  cells.HideAll();
+  EXPECT_EQ(Read(list), "");
+  cells.Destroy();
+  EXPECT_TRUE(list.GetChildren().empty());
+}
+
+TEST_F(PoolsTest, EffectsComeBackByName) {
+  using Pool = ObjectPool<Cell>;
+  EXPECT_EQ(Pool::PopObject("dust", &list), nullptr);
+  Pool::AddObjectPrefab("dust", &cellTemplate);
+  Cell* first = Pool::PopObject("dust", &list);
+  Cell* second = Pool::PopObject("dust");
+  Pool::PushObject("dust", first);
+  Pool::PushObject("dust", first);
+  EXPECT_FALSE(first->GetObject().IsActive());
+  EXPECT_EQ(Pool::PopObject("dust"), first);
+  EXPECT_NE(Pool::PopObject("dust"), first);
+  Pool::PushObject("dust", second);
+  engine::Destroy(&second->GetObject());
+  Pool::PushObject("dust", second);
+  const Cell* made = Pool::PopObject("dust");
+  EXPECT_TRUE(made->IsAlive() && made->GetObject().IsActive());
+}
+
+struct Names : LruCache<int, std::shared_ptr<std::string>> {
+  explicit Names(int size) : LruCache(size) {
+    entryEvicted += engine::Bind<&Names::OnEvicted>(this);
+  }
+  void OnEvicted(const int&, const std::shared_ptr<std::string>& name) { evicted += *name; }
+  void Add(int key, const char* name) { Put(key, std::make_shared<std::string>(name)); }
+  std::string evicted;
+};
+
+TEST(LruCacheTest, WhatWasUsedLongestAgoGoesFirst) {
+  Names cache(3);
+  cache.Add(1, "a");
+  cache.Add(2, "b");
+  cache.Add(3, "c");
+  EXPECT_EQ(*cache.Get(1), "a");
+  cache.Add(4, "d");
+  EXPECT_EQ(cache.evicted, "b");
+  cache.Add(3, "C");  // replaced, not evicted
+  EXPECT_EQ(cache.evicted, "b");
+  EXPECT_EQ(cache.Get(2), nullptr);
+  EXPECT_EQ(*cache.Remove(4), "d");
+  EXPECT_EQ(cache.ToString(), "LruCache[maxSize=3,hits=2,misses=1,hitRate=66]");
+  cache.SetMaxSize(1);
+  EXPECT_EQ(cache.GetSize(), 2);
+  cache.Add(5, "e");
+  EXPECT_EQ(cache.evicted, "baC");
+  cache.EvictAll();
+  EXPECT_EQ(cache.evicted, "baCe");
+  EXPECT_EQ(cache.GetSize(), 0);
+}
+
+class NumberOption : public InternalEditorOption {
+ public:
+  void Setup(int id) override { GetObject().SetName(onSetup(id)); }
+  BOOST_DESCRIBE_CLASS(NumberOption, (InternalEditorOption), (), (), ())
+};
+RACER_COMPONENT(NumberOption);
+
+class OptionsTest : public test::EngineTest {
+ protected:
+  OptionsTest() {
+    auto& option = SceneObject::Create("option").AddComponent<NumberOption>();
+    option.selectMark = &SceneObject::Create("mark", &option.GetObject());
+    panel.optionTemplate = &option;
+    panel.container = &panel.GetObject();
+    panel.optionGroup = &panel.GetObject().AddComponent<EditorOptionGroup>();
+    panel.SetCallback([](int id) { return fmt::format("<{}>", id); });
+  }
+  void Setup(int value) {
+    panel.Setup({5, 7, 9}, value, [this](int chosen) { heard += fmt::format("{} ", chosen); });
+  }
+  void Click(int index) {
+    panel.GetObject().GetChildren()[index]->GetComponent<EditorOption>()->OnClickEvent();
+  }
+  std::string Marked() {
+    std::string names;
+    for (const SceneObject* option : panel.GetObject().GetChildren()) {
+      if (option->GetChildren()[0]->IsActive()) names += option->GetName();
+    }
+    return names;
+  }
+
+  InternalEditorPanel& panel = SceneObject::Create("panel").AddComponent<InternalEditorPanel>();
+  std::string heard;
+};
+
+TEST_F(OptionsTest, OneOptionAtATime) {
+  Setup(6);
+  EXPECT_EQ(Marked(), "");
+  Setup(7);
+  EXPECT_EQ(Marked(), "<7>");
+  Click(2);
+  Click(2);
+  EXPECT_EQ(Marked(), "<9>");
+  panel.Refresh(5);
+  panel.Refresh(6);
+  EXPECT_EQ(Marked(), "");
+  panel.Clear(true);
+  EXPECT_EQ(heard, "9 9 5 ");
+}
+
+TEST_F(OptionsTest, SeveralOptionsAsAMask) {
+  panel.optionGroup->multiSelect = true;
+  Setup(0);
+  Click(0);
+  Click(2);
+  EXPECT_EQ(Marked(), "<5><9>");
+  Click(0);
+  panel.Clear(false);
+  EXPECT_EQ(heard, "1 5 4 0 ");
+  EXPECT_EQ(Marked(), "");
+}
+
+}  // namespace
+}  // namespace racer::ui
