@@ -52,10 +52,8 @@ Identity ReadIdentity(std::string_view body) {
     identity.authType = static_cast<int>(type->get_int64());
     identity.platform = std::to_string(identity.authType);
   }
-  for (const char* member : {"openId", "thirdId", "credential", "accessToken", "token"}) {
-    const json::value* id = object.if_contains(member);
-    if (identity.id.empty() && id && id->is_string()) identity.id = id->get_string();
-  }
+  if (const json::value* id = object.if_contains("id"); id && id->is_string())
+    identity.id = id->get_string();
   return identity;
 }
 

@@ -1,7 +1,6 @@
 #include "server/accounts.h"
 
 #include <boost/json.hpp>
-
 #include <random>
 
 #include "engine/base/log.h"
@@ -22,7 +21,7 @@ std::string MakeToken() {
 
 bool Is(const json::object& account, std::string_view member, std::string_view text) {
   const json::value* value = account.if_contains(member);
-  return value && value->is_string() && value->get_string() == text;
+  return !text.empty() && value && value->is_string() && value->get_string() == text;
 }
 
 }  // namespace
@@ -32,17 +31,19 @@ Accounts::Accounts(std::filesystem::path usedFile) : file(std::move(usedFile)) {
   if (!text) return;
   json::error_code error;
   json::value value = json::parse(*text, error);
-  if (!error && value.is_array()) {
-    accounts = std::move(value.get_array());
-  } else {
+  if (error || !value.is_array()) {
     engine::LogWarning("The local server's accounts cannot be read and start anew");
+    return;
+  }
+  for (json::value& account : value.get_array()) {
+    if (account.is_object()) accounts.push_back(std::move(account.get_object()));
   }
 }
 
 template <class Condition>
 json::object* Accounts::Find(Condition&& condition) {
-  for (json::value& account : accounts) {
-    if (account.is_object() && condition(account.get_object())) return &account.get_object();
+  for (json::object& account : accounts) {
+    if (condition(account)) return &account;
   }
   return nullptr;
 }
@@ -65,7 +66,7 @@ json::object* Accounts::FindByIdentity(std::string_view platform, std::string_vi
 
 json::object& Accounts::Create(std::string_view deviceId) {
   std::int64_t last = 10'000'000;
-  for (const json::value& account : accounts)
+  for (const json::object& account : accounts)
     last = std::max(last, account.at("userId").as_int64());
   accounts.push_back(json::object{{"userId", last + 1},
                                   {"token", MakeToken()},
@@ -73,18 +74,20 @@ json::object& Accounts::Create(std::string_view deviceId) {
                                   {"identities", json::object()},
                                   {"state", json::object()}});
   Save();
-  return accounts.back().get_object();
+  return accounts.back();
 }
 
+// Nobody can sign in to it any more; a session that is still open keeps its record.
 void Accounts::Delete(std::string_view token) {
-  for (auto account = accounts.begin(); account != accounts.end(); ++account) {
-    if (!Is(account->get_object(), "token", token)) continue;
-    accounts.erase(account);
-    Save();
-    return;
-  }
+  json::object* account = FindByToken(token);
+  if (!account) return;
+  for (const char* key : {"token", "deviceId"}) (*account)[key] = "";
+  (*account)["identities"] = json::object();
+  Save();
 }
 
-void Accounts::Save() const { engine::WritePrivateFile(file, json::serialize(accounts)); }
+void Accounts::Save() const {
+  engine::WritePrivateFile(file, json::serialize(json::array(accounts.begin(), accounts.end())));
+}
 
 }  // namespace racer::server

@@ -2,6 +2,7 @@
 
 #include <boost/json/object.hpp>
 #include <filesystem>
+#include <list>
 #include <string>
 
 namespace racer::server {
@@ -26,7 +27,7 @@ class Accounts {
   boost::json::object* Find(Condition&& condition);
 
   std::filesystem::path file;
-  boost::json::array accounts;
+  std::list<boost::json::object> accounts;  // sessions hold on to theirs
 };
 
 }  // namespace racer::server

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <boost/json/value.hpp>
+#include <functional>
+#include <string>
+
+namespace racer::server {
+
+class GameSession;
+
+// The player's state as the pushes tell it, by event. It begins as assets/server/ says and is kept
+// once a feature has changed it.
+boost::json::value ReadPush(GameSession& session, const std::string& event);
+// Changes the state and tells the player.
+void ChangePush(GameSession& session, const std::string& event,
+                const std::function<void(boost::json::value& data)>& change);
+
+}  // namespace racer::server
