@@ -115,11 +115,11 @@ class DialogUtil {
   static Dialog<Context>* ShowDialogWithContext(std::string_view dialogName, Context context) {
     Dialog<>* created = CreateDialog(dialogName);
     auto* dialog = dynamic_cast<Dialog<Context>*>(created);
-    if (!dialog) {
-      engine::Destroy(created);
-      return nullptr;
+    if (dialog) {
+      dialog->ShowWithContext(std::move(context));
+    } else if (created) {
+      engine::Destroy(&created->GetObject());
     }
-    dialog->ShowWithContext(std::move(context));
     return dialog;
   }
   // Not shown yet.

@@ -1,0 +1,62 @@
+#include "core/dialog/common_msg_dialog.h"
+
+#include "core/kits/dizoz_ivi.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
+#include "engine/widgets/button.h"
+
+namespace racer::core {
+
+RACER_COMPONENT(CommonMsgDialog);
+
+CommonMsgDialogCtx::CommonMsgDialogCtx() : Title(engine::Localise("label_confirm")) {}
+
+void CommonMsgDialog::ShowDialog(CommonMsgDialogCtx ctx) {
+  DialogUtil::ShowDialogWithContext("CommonMsgDialog", std::move(ctx));
+}
+
+void CommonMsgDialog::Show() {
+  Dialog::Show();
+  SetContent();
+  SetOrderInLayer();
+}
+
+void CommonMsgDialog::SetContent() {
+  const CommonMsgDialogCtx& ctx = dialogContext;
+  titleTxt->SetText(ctx.Title);
+  msgTxt->SetText(ctx.Msg);
+  msgTxt->AlignByLines();
+  btnPositiveTxt->SetText(ctx.BtnTxtPositive);
+  btnNegativeTxt->SetText(ctx.BtnTxtNegative);
+  DizozIvi::SetActiveVirtual(closeBtn, ctx.ShowCloseBtn);
+  bgCloseBtn->interactable = ctx.ShowCloseBtn;
+  DizozIvi::SetActiveVirtual(positiveBtn, !ctx.BtnTxtPositive.empty());
+  DizozIvi::SetActiveVirtual(negativeBtn, !ctx.BtnTxtNegative.empty());
+}
+
+void CommonMsgDialog::SetOrderInLayer() {
+  if (dialogContext.SortingOrder == CommonMsgDialogCtx::OrderOfDialog) return;
+  canvas->SetOrder(dialogContext.SortingOrder);
+}
+
+void CommonMsgDialog::Close() {
+  Dialog::Close();
+  if (dialogContext.OnCloseEvent) dialogContext.OnCloseEvent();
+}
+
+void CommonMsgDialog::OnPositiveBtnClick() {
+  Close();
+  if (dialogContext.PositiveAction) dialogContext.PositiveAction();
+}
+
+void CommonMsgDialog::OnNegativeBtnClick() {
+  Close();
+  if (dialogContext.NegativeAction) dialogContext.NegativeAction();
+}
+
+void CommonMsgDialog::OnCloseBtnClick() {
+  Close();
+  if (dialogContext.CloseClickAction) dialogContext.CloseClickAction();
+}
+
+}  // namespace racer::core

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+namespace racer::core {
+
+enum class LoadingUiType { LightDot, DarkDot };
+BOOST_DESCRIBE_ENUM(LoadingUiType, LightDot, DarkDot)
+
+// A row of dots that jump one after the other while something loads; light ones for dark grounds.
+class Loading : public engine::Component {
+ public:
+  void SetLoadingUiType(LoadingUiType value);
+  void OnCreated() override { SetLoadingUiType(type); }
+  void OnUpdate() override;
+
+ private:
+  LoadingUiType type = LoadingUiType::LightDot;
+  engine::Ref<engine::SceneObject> dots;  // a shape for each
+
+  BOOST_DESCRIBE_CLASS(Loading, (Component), (), (), (type, dots))
+};
+
+}  // namespace racer::core

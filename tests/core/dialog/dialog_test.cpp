@@ -1,0 +1,187 @@
+#include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/reconnect_dialog.h"
+#include "core/dialog/tips_dialog.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/screen_points.h"
+#include "support/widget_test.h"
+
+namespace racer::core {
+
+// Counts what happens to it. Its Close can refuse.
+class PlainDialog : public Dialog<> {
+ public:
+  int completions = 0;
+  bool staysOpen = false;
+
+  void Close() override {
+    if (!staysOpen) Dialog::Close();
+  }
+  void HideOthers() { InactiveOtherDialog(*this); }
+  void ShowOthers() { ActiveOtherDialog(*this); }
+
+ protected:
+  void OnShowComplete() override { ++completions; }
+
+ private:
+  BOOST_DESCRIBE_CLASS(PlainDialog, (Dialog<>), (), (), ())
+};
+RACER_COMPONENT(PlainDialog);
+
+namespace {
+
+using engine::Ref;
+
+class DialogTest : public test::WidgetTest {
+ protected:
+  ~DialogTest() override { Dialog<>::ClearAllDialogs(); }
+
+  PlainDialog& Open(const std::string& name, const std::string& content = {}) {
+    std::vector<std::string> problems;
+    engine::SceneObject* source = engine::ReadTemplate(
+        "<Object rect='stretch'><Canvas order='10'/><PlainDialog autoAddLayer='true'/>" + content +
+            "</Object>",
+        name, problems);
+    EXPECT_EQ(problems, std::vector<std::string>());
+    auto* dialog = engine::Instantiate(*source).GetComponent<PlainDialog>();
+    engine::Destroy(source);
+    dialog->GetObject().SetName(name);
+    dialog->Show();
+    return *dialog;
+  }
+  void TapOn(Dialog<>& dialog, const std::string& name) {
+    const engine::RectTransform& rect = *dialog.GetObject().Find(name)->GetRect();
+    Tap(engine::LocalToScreen(rect, nullptr, rect.GetLocalRect().Center()));
+    Run(0.5);
+  }
+  static std::string ReadTop(const std::string& name) {
+    Dialog<>* dialog = Dialog<>::GetShowingDialog("Dialog");
+    return dialog ? dialog->GetObject().Find(name)->GetComponent<engine::Text>()->GetText() : "";
+  }
+};
+
+TEST_F(DialogTest, EachStandsAboveTheLastAndLeavesTheOthersInOrder) {
+  Ref<PlainDialog> first = &Open("ShopDialog"), second = &Open("MailDialog"),
+                   third = &Open("MailDetailDialog");
+  EXPECT_EQ(first->GetCanvas().GetOrder(), 10);
+  EXPECT_EQ(third->GetCanvas().GetOrder(), 12);
+
+  third->HideOthers();
+  EXPECT_FALSE(first->GetObject().IsActive());
+  third->ShowOthers();
+  EXPECT_TRUE(first->GetObject().IsActive());
+
+  bool wasThere = false;
+  second->CloseWith([&] { wasThere = second && !Dialog<>::CheckDialogShowing("MailDialog"); });
+  EXPECT_TRUE(wasThere);
+  EXPECT_FALSE(second);
+  EXPECT_EQ(Dialog<>::GetShowingDialog("Dialog"), third.Get());
+  EXPECT_EQ(Dialog<>::CheckDialogShowingCount(), 2);
+
+  // A change of scene destroys dialogs without closing them.
+  engine::Destroy(&third->GetObject());
+  EXPECT_EQ(Dialog<>::CheckDialogShowingCount(), 2);
+  EXPECT_EQ(Dialog<>::GetShowingDialog("Dialog"), first.Get());
+  EXPECT_EQ(Open("NewsDialog").GetCanvas().GetOrder(), 11);
+}
+
+TEST_F(DialogTest, AllCloseEvenWhenOneRefuses) {
+  Ref<PlainDialog> below = &Open("ShopDialog"), stubborn = &Open("MailDialog");
+  stubborn->staysOpen = true;
+  Dialog<>::CloseAllDialogs();
+  EXPECT_FALSE(below);
+  EXPECT_EQ(Dialog<>::CheckDialogShowingCount(), 0);
+}
+
+TEST_F(DialogTest, TheFramePopsInAlsoWhileTheGameStandsStill) {
+  Ref<PlainDialog> popup = &Open("A",
+                                 "<Object name='background' active='false'/>"
+                                 "<Object name='frameImage'><CanvasGroup/></Object>");
+  Ref<PlainDialog> view = &Open("B");
+  const engine::SceneObject& frame = *popup->GetObject().Find("frameImage");
+  EXPECT_TRUE(popup->GetObject().Find("background")->IsActive());
+  EXPECT_EQ(frame.GetTransform().GetLocalScale(), engine::Vector3(0, 0, 1));
+  engine::Time::SetScale(0);
+  Run(0.1);
+  EXPECT_EQ(popup->completions, 0);
+  EXPECT_EQ(view->completions, 1);
+  Run(0.15);
+  EXPECT_EQ(frame.GetTransform().GetLocalScale(), engine::Vector3(1));
+  EXPECT_EQ(frame.GetComponent<engine::CanvasGroup>()->GetAlpha(), 1);
+  EXPECT_EQ(popup->completions, 1);
+  engine::Time::SetScale(1);
+}
+
+TEST_F(DialogTest, WhatCannotOpenLeavesNothingBehind) {
+  const std::size_t roots = engine::Scene::Instance().GetRoots().size();
+  EXPECT_EQ(DialogUtil::ShowDialog(""), nullptr);
+  EXPECT_EQ(DialogUtil::ShowDialog("../NoSuchDialog"), nullptr);
+  EXPECT_EQ(DialogUtil::ShowDialogWithContext("TipsDialog", CommonMsgDialogCtx()), nullptr);
+  EXPECT_EQ(engine::Scene::Instance().GetRoots().size(), roots);
+}
+
+TEST_F(DialogTest, OneToastAtATimeForFourSeconds) {
+  TipsDialog::ShowDialog("sent");
+  Ref<Dialog<>> first = Dialog<>::GetShowingDialog("TipsDialog");
+  Run(3);
+  TipsDialog::ShowDialog("sent");
+  EXPECT_TRUE(first);
+  Run(1.1);
+  EXPECT_FALSE(first);
+
+  TipsDialog::ShowDialog("sent");
+  Run(3);
+  TipsDialog::ShowDialog("sent", "mail");
+  EXPECT_EQ(Dialog<>::CheckDialogShowingCount(), 1);
+  Run(3.9);
+  EXPECT_EQ(ReadTop("tipsTitle"), "mail");
+  Run(0.2);
+  EXPECT_EQ(Dialog<>::CheckDialogShowingCount(), 0);
+}
+
+TEST_F(DialogTest, AMessageBoxIsClosedBeforeItsActionRuns) {
+  std::vector<std::string> events;
+  CommonMsgDialogCtx ctx;
+  ctx.Msg = "Leave?";
+  ctx.BtnTxtPositive = "Leave";
+  ctx.PositiveAction = [&] {
+    events.push_back(Dialog<>::CheckDialogShowing("CommonMsgDialog") ? "open" : "leave");
+  };
+  ctx.OnCloseEvent = [&] { events.push_back("closed"); };
+  ctx.SortingOrder = 0;
+  CommonMsgDialog::ShowDialog(ctx);
+  Run(0.5);
+  Ref<Dialog<>> box = Dialog<>::GetShowingDialog("CommonMsgDialog");
+  EXPECT_EQ(box->GetCanvas().GetOrder(), 0);
+  EXPECT_EQ(ReadTop("message"), "Leave?");
+  EXPECT_EQ(box->GetObject().Find("ribbon")->Find("label")->GetComponent<engine::Text>()->GetText(),
+            engine::Localise("label_confirm"));
+  EXPECT_FALSE(box->GetObject().Find("negativeBtn")->IsActive());
+  EXPECT_FALSE(box->GetObject().Find("closeBtn")->IsActive());
+  Tap({5, 5});  // beside it
+  EXPECT_TRUE(box);
+  TapOn(*box, "positiveBtn");
+  EXPECT_EQ(events, (std::vector<std::string>{"closed", "leave"}));
+
+  ctx.ShowCloseBtn = true;
+  CommonMsgDialog::ShowDialog(ctx);
+  Run(0.5);
+  Tap({5, 5});
+  EXPECT_FALSE(Dialog<>::CheckDialogShowing("CommonMsgDialog"));
+  EXPECT_EQ(events.back(), "closed");
+}
+
+TEST_F(DialogTest, TheReconnectBoxKeepsItsFirstAction) {
+  std::string tried;
+  ReconnectDialog::ShowDialog([&] { tried += "first"; });
+  ReconnectDialog::ShowDialog([&] { tried += "second"; });
+  Run(0.5);
+  EXPECT_EQ(ReadTop("message"), engine::Localise("info_connect_error"));
+  TapOn(*Dialog<>::GetShowingDialog("ReconnectDialog"), "refreshBtn");
+  EXPECT_EQ(tried, "first");
+  EXPECT_EQ(Dialog<>::CheckDialogShowingCount(), 0);
+}
+
+}  // namespace
+}  // namespace racer::core
