@@ -24,7 +24,7 @@ struct SceneInfo {
 
   const std::string name;
   engine::Ref<engine::SceneObject> obj;  // once it is there
-  std::uint32_t loads = 0;               // of its load tickets
+  std::uint32_t loads = 0;
 };
 
 // What the player knows as scenes (home, race camp, track) are templates that come and go inside

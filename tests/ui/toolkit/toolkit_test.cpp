@@ -1,4 +1,3 @@
-#include "engine/animation/animator.h"
 #include "support/engine_test.h"
 #include "ui/toolkit/anim_event_helper.h"
 #include "ui/toolkit/count_down_center.h"
@@ -128,14 +127,12 @@ class AnimEventTest : public test::EngineTest {};
 
 TEST_F(AnimEventTest, TheLatestActionOfANameCounts) {
   Screen screen;
-  SceneObject& machine = SceneObject::Create("machine");
-  auto& animator = machine.AddComponent<engine::Animator>();
-  auto& helper = machine.AddComponent<AnimEventHelper>();
+  auto& helper = SceneObject::Create("machine").AddComponent<AnimEventHelper>();
   helper.RegisterEvent("Open", Bind<&Screen::Close>(&screen));
   helper.RegisterEvent("Open", Bind<&Screen::Open>(&screen));
   helper.RegisterEvent("Lever", Bind<&Screen::Close>(&screen));
   helper.UnregisterEvent("Lever");
-  for (const char* name : {"Coin", "Open", "Lever"}) animator.clipEvent(name);
+  for (const char* name : {"Coin", "Open", "Lever"}) helper.InvokeEvent(name);
   EXPECT_EQ(screen.calls, "open ");
 }
 

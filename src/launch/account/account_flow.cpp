@@ -1,0 +1,183 @@
+#include "launch/account/account_flow.h"
+
+#include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/reconnect_dialog.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/loading/platform_splash.h"
+#include "core/platform/reg.h"
+#include "engine/data/localisation.h"
+#include "engine/data/preferences.h"
+#include "home/dialogs/loading_panel.h"
+#include "launch/account/account_events.h"
+#include "launch/account/account_sdk.h"
+#include "launch/account/login_helper.h"
+#include "launch/account/network_settings.h"
+#include "launch/account/test_user_config.h"
+#include "net/ws/ws_client.h"
+
+namespace racer::launch {
+
+using core::Bus;
+using engine::Localise;
+using engine::Task;
+using home::LoadingPanel;
+
+namespace {
+
+std::map<int, ThirdBindInfo> GetTestUsers() {
+  std::map<int, ThirdBindInfo> users;
+#ifdef RACER_DEVELOPMENT
+  for (ThirdBindInfo user :
+       {TestUserConfig::GetFBTestUser(), TestUserConfig::GetGoogleTestUser()}) {
+    if (!user.id.empty()) users.emplace(user.authType, std::move(user));
+  }
+#endif
+  return users;
+}
+
+void Ask(std::string question, IAccountIntegrator::Action positive,
+         IAccountIntegrator::Action negative) {
+  LoadingPanel::EndLoading();
+  core::CommonMsgDialogCtx ctx;
+  ctx.Msg = std::move(question);
+  ctx.BtnTxtPositive = Localise("label_continue");
+  ctx.BtnTxtNegative = Localise("label_cancel");
+  ctx.PositiveAction = std::move(positive);
+  ctx.NegativeAction = negative;
+  ctx.CloseClickAction = std::move(negative);
+  core::CommonMsgDialog::ShowDialog(std::move(ctx));
+}
+
+// Shows the loading panel for as long as it lives.
+struct LoadingScope {
+  LoadingScope() { LoadingPanel::StartLoading(); }
+  ~LoadingScope() { LoadingPanel::EndLoading(); }
+};
+
+}  // namespace
+
+void AccountFlow::OnInit() {
+  const DomainData& domain = NetworkSettings::Domain();
+  AccountSettings settings;
+  settings.deviceId = core::Reg::PlatformAPI().GetDeviceId();
+  settings.testUserInfo = GetTestUsers();
+  settings.integrator = std::make_shared<AccountIntegrator>();
+  AccountSDK::Startup(NetworkSettings::NewNetworkSetting(domain.UrlAccountBase),
+                      NetworkSettings::NewNetworkSetting(domain.UrlAccountEmail),
+                      std::move(settings));
+}
+
+void AccountFlow::LaunchLogin() { engine::StartTask(SignIn()); }
+
+Task<> AccountFlow::SignIn() {
+  if (const auto splash = core::PlatformSplash::Instance()) splash->ShowNormalLoading(true);
+  std::optional<LoginUserInfo> user;
+  try {
+    if (NetworkSettings::IsReachable()) user = co_await AccountSDK::LaunchLogin();
+  } catch (const std::exception& error) {
+    AccountSDK::Log(std::string("launch login failed: ") + error.what());
+  }
+  if (!user) {
+    core::ReconnectDialog::ShowDialog(&AccountFlow::LaunchLogin);
+    co_return;
+  }
+  core::Reg::PlatformAPI().SaveUserInfo(std::to_string(user->userId), user->token);
+  LoginDone();
+}
+
+void AccountFlow::LoginDone() { Bus().Publish(EventLoginDone()); }
+
+void AccountFlow::Logout(bool clearData) {
+  if (clearData) {
+    net::WsClient::Instance().Close();
+    AccountSDK::Logout();
+    engine::Preferences::DeleteAll();
+  }
+  Bus().Publish(EventLogout());
+}
+
+void AccountFlow::ReLogin() {
+  Logout(false);
+  LoginDone();
+}
+
+void AccountFlow::ApplyLinkUser(const LoginUserInfo& userInfo) {
+  LoginHelper::SaveUserInfo(userInfo);
+  ReLogin();
+}
+
+void AccountFlow::SwitchFrom(const std::optional<LoginUserInfo>& before,
+                             const std::optional<LoginUserInfo>& now) {
+  if (now && (!before || before->userId != now->userId)) ReLogin();
+}
+
+Task<BindResult> AccountFlow::BindPlatform(int acType) {
+  const std::optional<LoginUserInfo> before = LoginHelper::GetLoginUserInfo();
+  BindResult result;
+  try {
+    const LoadingScope loading;
+    result = co_await AccountSDK::BindPlatform(acType, before.value_or(LoginUserInfo()));
+  } catch (const std::exception& error) {
+    AccountSDK::Log(std::string("binding failed: ") + error.what());
+    core::TipsDialog::ShowDialog(Localise("info_connect_error"));
+  }
+  if (result.isBind) SwitchFrom(before, result.userInfo);
+  co_return result;
+}
+
+Task<LoginResult> AccountFlow::Login(int accountType) {
+  const std::optional<LoginUserInfo> before = LoginHelper::GetLoginUserInfo();
+  const LoginResult result = co_await AccountSDK::Login(accountType);
+  if (result.successful) SwitchFrom(before, result.userInfo);
+  co_return result;
+}
+
+Task<LoginResult> AccountFlow::EmailLink(std::string email, std::string code) {
+  const std::optional<LoginUserInfo> before = LoginHelper::GetLoginUserInfo();
+  const LoginResult result = co_await AccountSDK::EmailLogin(std::move(email), std::move(code));
+  if (result.successful) SwitchFrom(before, result.userInfo);
+  co_return result;
+}
+
+Task<BindResult> AccountFlow::EmailBind(std::string email, std::string code,
+                                        LoginUserInfo userInfo) {
+  const std::optional<LoginUserInfo> before = LoginHelper::GetLoginUserInfo();
+  const BindResult result =
+      co_await AccountSDK::EmailBind(std::move(email), std::move(code), std::move(userInfo));
+  if (result.isBind) SwitchFrom(before, result.userInfo);
+  co_return result;
+}
+
+void AccountIntegrator::OnAutoLinkUser(const LoginUserInfo& userInfo) {
+  Bus().Publish(EventBindLink{userInfo});
+}
+
+void AccountIntegrator::WaitGuestBindChoose(int authType, Action positive, Action negative) {
+  Ask(Localise("account_guest_bind", GetAuthTypeStr(authType)), std::move(positive),
+      std::move(negative));
+}
+
+void AccountIntegrator::WaitAccountSwitch(int authType, Action positive, Action negative) {
+  Ask(Localise("account_switch", GetAuthTypeStr(authType)), std::move(positive),
+      std::move(negative));
+}
+
+bool AccountIntegrator::FBClassicLoginEnable() {
+  return core::Reg::PlatformAPI().GetFBClassicLoginEnable();
+}
+
+std::string AccountIntegrator::GetAuthTypeStr(int authType) {
+  switch (authType) {
+    case AuthType::Facebook:
+      return "Facebook";
+    case AuthType::Google:
+      return "Google";
+    case AuthType::AppleId:
+      return "Apple";
+    default:
+      return "Unknown";
+  }
+}
+
+}  // namespace racer::launch

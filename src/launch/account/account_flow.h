@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/task/task.h"
+#include "launch/account/account_settings.h"
+
+namespace racer::launch {
+
+// The game's way to its accounts. Whenever somebody else is signed in, the bus tells it:
+// EventLogout ends the running game, EventLoginDone launches it for the user whom LoginHelper names
+// by then.
+class AccountFlow {
+ public:
+  // Once, after NetworkSettings::SetDomain.
+  static void OnInit();
+  // Signs in whoever played last on this device, else its guest. What goes wrong ends at the
+  // reconnect box, whose button tries again.
+  static void LaunchLogin();
+
+  // Adds a sign-in of the player to his account. The game starts anew when that one has another
+  // account and he switches to it.
+  static engine::Task<BindResult> BindPlatform(int acType);
+  static engine::Task<LoginResult> Login(int accountType);
+  static engine::Task<LoginResult> EmailLink(std::string email, std::string code);
+  static engine::Task<BindResult> EmailBind(std::string email, std::string code,
+                                            LoginUserInfo userInfo);
+
+  // Ends the running game; with clearData also signs out and forgets all that is stored under the
+  // preferences.
+  static void Logout(bool clearData);
+  // Starts the game anew.
+  static void ReLogin();
+  static void ApplyLinkUser(const LoginUserInfo& userInfo);
+
+ private:
+  static engine::Task<> SignIn();
+  static void LoginDone();
+  static void SwitchFrom(const std::optional<LoginUserInfo>& before,
+                         const std::optional<LoginUserInfo>& now);
+};
+
+// Asks the player in message boxes.
+class AccountIntegrator : public IAccountIntegrator {
+ public:
+  void OnAutoLinkUser(const LoginUserInfo& userInfo) override;
+  void WaitGuestBindChoose(int authType, Action positive, Action negative) override;
+  void WaitAccountSwitch(int authType, Action positive, Action negative) override;
+  bool FBClassicLoginEnable() override;
+  static std::string GetAuthTypeStr(int authType);
+};
+
+}  // namespace racer::launch

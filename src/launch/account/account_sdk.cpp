@@ -1,0 +1,209 @@
+#include "launch/account/account_sdk.h"
+
+#include "engine/base/log.h"
+#include "launch/account/account_extension.h"
+#include "launch/account/links/facebook_login.h"
+#include "launch/account/links/google_login.h"
+#include "launch/account/login_helper.h"
+
+namespace racer::launch {
+
+using engine::Task;
+
+namespace {
+
+struct Parts {
+  Parts(HttpSettings http, HttpSettings email, AccountSettings account)
+      : settings(std::move(account)), client(std::move(http), std::move(email)) {}
+
+  const AccountSettings settings;
+  const LoginClient client;
+  const AsyncLinkAction asyncLinkAction{client, settings};
+  const ThirdAction thirdAction{client, settings};
+  const InputAction inputAction{settings};
+};
+std::unique_ptr<const Parts> parts;
+
+// An answer that names no account, or gives no way into it, is no login.
+template <class Reply>
+bool HasUser(const Reply& reply) {
+  return reply.IsSuccessful() && reply.data.IsValid();
+}
+
+}  // namespace
+
+void AccountSDK::Startup(HttpSettings settings, HttpSettings emailSettings,
+                         AccountSettings acSettings) {
+  parts =
+      std::make_unique<Parts>(std::move(settings), std::move(emailSettings), std::move(acSettings));
+}
+
+Task<std::optional<LoginUserInfo>> AccountSDK::LaunchLogin() {
+  if (const auto user = LoginHelper::GetLoginUserInfo()) co_return user;
+  if (const auto guest = LoginHelper::GetGuestUserInfo(); guest && guest->IsValid()) {
+    LoginHelper::SaveUserInfo(*guest);
+    co_return guest;
+  }
+  const auto reply = co_await parts->client.GuestRegister(parts->settings.deviceId);
+  if (HasUser(reply)) {
+    SaveUserInfo(reply.data);
+  } else {
+    Log(fmt::format("guest register fail ===> code : {} msg : {}", reply.code, reply.msg));
+  }
+  co_return LoginHelper::GetLoginUserInfo();
+}
+
+Task<LoginResult> AccountSDK::Login(int authType) {
+  if (authType != AuthType::Guest) {
+    LinkResult identity = co_await parts->thirdAction.Login(authType);
+    co_return co_await LoginGame(authType, std::move(identity));
+  }
+  auto reply = co_await parts->client.GuestRegister(parts->settings.deviceId);
+  LoginResult result;
+  result.successful = HasUser(reply);
+  if (result.successful) {
+    AccountExtension::SetAuthType(reply.data, AuthType::Guest);
+    SaveUserInfo(reply.data);
+  } else {
+    Log(fmt::format("guest register fail ===> code:{} msg:{}", reply.code, reply.msg));
+  }
+  result.userInfo = reply.data;
+  co_return result;
+}
+
+Task<LoginResult> AccountSDK::EmailLogin(std::string email, std::string code) {
+  LinkResult identity = co_await parts->thirdAction.EmailLogin(std::move(email), std::move(code));
+  co_return co_await LoginGame(AuthType::Email, std::move(identity));
+}
+
+Task<LoginResult> AccountSDK::LoginGame(int authType, LinkResult linkResult) {
+  LoginResult result;
+  if (!linkResult.IsSuccessful()) {
+    result.code = linkResult.code;
+    result.msg = linkResult.msg;
+    co_return result;
+  }
+  const auto reply = co_await parts->client.ThirdLogin(*linkResult.thirdInfo);
+  if (reply.code == AccountSettings::thirdLoginNoAccCode) {
+    result = co_await LoginFailedToGetNew(*linkResult.thirdInfo);
+  } else {
+    result.successful = HasUser(reply);
+    result.code = reply.code;
+    result.userInfo = reply.data;
+  }
+  if (result.successful) {
+    AccountExtension::SetAuthType(*result.userInfo, authType);
+    SaveUserInfo(*result.userInfo);
+  } else {
+    Log(fmt::format("third login fail ===> code:{} msg:{}", reply.code, reply.msg));
+  }
+  co_return result;
+}
+
+Task<LoginResult> AccountSDK::LoginFailedToGetNew(ThirdBindInfo thirdInfo) {
+  const std::optional<LoginUserInfo> guest = LoginHelper::GetGuestUserInfo();
+  if (!guest) co_return co_await ThirdPartRegister(std::move(thirdInfo));
+  const bool joinsGuest = co_await parts->inputAction.HandleThirdPartWhenBind(thirdInfo);
+  if (joinsGuest) co_return co_await ThirdPartBind(std::move(thirdInfo), *guest);
+  co_return co_await ThirdPartRegister(std::move(thirdInfo));
+}
+
+// A code of Google's counts once, so that a second request needs another one.
+Task<std::optional<ThirdBindInfo>> AccountSDK::Refresh(ThirdBindInfo thirdInfo) {
+  if (thirdInfo.authType != AuthType::Google) co_return thirdInfo;
+  const LinkResult identity = co_await parts->thirdAction.Login(AuthType::Google);
+  co_return identity.thirdInfo;
+}
+
+Task<LoginResult> AccountSDK::ThirdPartBind(ThirdBindInfo thirdInfo, LoginUserInfo userInfo) {
+  const std::optional<ThirdBindInfo> identity = co_await Refresh(std::move(thirdInfo));
+  if (!identity) co_return LoginResult();
+  const BindResult bound = co_await BindGame(*identity, std::move(userInfo));
+  co_return LoginResult{bound.code, bound.msg, bound.isBind, bound.userInfo};
+}
+
+Task<LoginResult> AccountSDK::ThirdPartRegister(ThirdBindInfo info) {
+  const std::optional<ThirdBindInfo> identity = co_await Refresh(std::move(info));
+  LoginResult result;
+  if (!identity) co_return result;
+  const auto reply = co_await parts->client.ThirdRegister(*identity);
+  result.successful = HasUser(reply);
+  result.userInfo = reply.data;
+  co_return result;
+}
+
+Task<BindResult> AccountSDK::BindPlatform(int authType, LoginUserInfo userInfo) {
+  LinkResult identity = co_await parts->thirdAction.Login(authType);
+  co_return co_await ThirdBindGame(std::move(identity), std::move(userInfo));
+}
+
+Task<BindResult> AccountSDK::EmailBind(std::string email, std::string code,
+                                       LoginUserInfo userInfo) {
+  LinkResult identity = co_await parts->thirdAction.EmailLogin(std::move(email), std::move(code));
+  co_return co_await ThirdBindGame(std::move(identity), std::move(userInfo));
+}
+
+Task<BindResult> AccountSDK::ThirdBindGame(LinkResult linkResult, LoginUserInfo userInfo) {
+  if (!linkResult.IsSuccessful()) co_return BindResult();
+  BindResult result = co_await BindGame(*linkResult.thirdInfo, std::move(userInfo));
+  if (result.isBind && result.userInfo) {
+    AccountExtension::SetAuthType(*result.userInfo, linkResult.thirdInfo->authType);
+    LoginHelper::SaveUserInfo(*result.userInfo);
+  }
+  co_return result;
+}
+
+Task<BindResult> AccountSDK::BindGame(ThirdBindInfo thirdInfo, LoginUserInfo userInfo) {
+  const auto reply = co_await parts->client.ThirdBind(thirdInfo, userInfo.token);
+  BindResult result;
+  if (!reply.IsSuccessful()) {
+    Log(fmt::format("bind third part fail ===> code : {}", reply.code));
+  } else if (!reply.data.IsBind()) {
+    result.isBind = true;
+    result.userInfo = std::move(userInfo);
+  } else if (reply.data.IsValid()) {
+    Log("bind third part success ===> account isBind, start switch account");
+    result.isBind = co_await parts->inputAction.WaitAccountSwitch(std::move(thirdInfo));
+    result.userInfo = reply.data;
+  }
+  co_return result;
+}
+
+Task<Resp<>> AccountSDK::EmailLogin(std::string email) {
+  return parts->client.EmailLogin(std::move(email));
+}
+
+Task<Resp<>> AccountSDK::AccountDelete() {
+  const std::optional<LoginUserInfo> user = LoginHelper::GetLoginUserInfo();
+  if (!user) co_return Resp<>();
+  const Resp<> reply = co_await parts->client.AccountDelete(*user);
+  if (reply.IsSuccessful()) LoginHelper::ForgetUser();
+  co_return reply;
+}
+
+void AccountSDK::Logout() {
+  if (const auto user = LoginHelper::GetLoginUserInfo()) {
+    for (const std::int32_t type : user->login_auth_types) LogOutThirdPart(type);
+  }
+  LoginHelper::DeleteUserInfo();
+}
+
+void AccountSDK::LogOutThirdPart(int authType) {
+  if (authType == AuthType::Google) GoogleLogin::Logout();
+  if (authType == AuthType::Facebook) FacebookLogin::Logout();
+}
+
+void AccountSDK::AutoLink() { parts->asyncLinkAction.Link(); }
+
+bool AccountSDK::HasTestUser(int authType) {
+  return parts && parts->settings.testUserInfo.contains(authType);
+}
+
+void AccountSDK::SaveUserInfo(const LoginUserInfo& userInfo) {
+  LoginHelper::SaveUserInfo(userInfo);
+  if (userInfo.authType == AuthType::Guest) LoginHelper::SaveGuestUserInfo(userInfo);
+}
+
+void AccountSDK::Log(std::string_view text) { engine::LogInfo("[Account] " + std::string(text)); }
+
+}  // namespace racer::launch

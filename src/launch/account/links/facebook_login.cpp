@@ -1,0 +1,150 @@
+#include "launch/account/links/facebook_login.h"
+
+#include <openssl/rand.h>
+
+#include <array>
+
+#include "engine/base/delegate.h"
+#include "engine/data/json.h"
+#include "engine/loop/time.h"
+#include "engine/task/waits.h"
+
+namespace racer::launch {
+
+using engine::Bind;
+
+namespace {
+
+constexpr const char* InitError = "Failed to Initialize the Facebook SDK!";
+constexpr const char* Disconnected = "key_disconnect_reminder";
+constexpr double SecondsToInitialize = 10;
+
+const FacebookSdk::Permissions permissions = {"public_profile", "email", "gaming_profile",
+                                              "gaming_user_picture"};
+
+struct GraphProfile {
+  std::string name, email;
+  BOOST_DESCRIBE_CLASS(GraphProfile, (), (name, email), (), ())
+};
+
+FacebookSdk& Sdk() { return *FacebookSdk::Current; }
+
+std::string MakeNonce() {
+  std::array<unsigned char, 16> bytes;
+  if (RAND_bytes(bytes.data(), static_cast<int>(bytes.size())) != 1) {
+    throw std::runtime_error("no random numbers for a sign-in");
+  }
+  std::string text;
+  for (const unsigned char byte : bytes) text += fmt::format("{:02x}", byte);
+  return text;
+}
+
+ThirdBindInfo Describe(const std::string& userId, const std::string& name, const std::string& email,
+                       const std::string& credential, FBLoginType type) {
+  ThirdBindInfo info;
+  info.id = userId;
+  info.name = name.empty() ? userId : name;
+  info.authType = AuthType::Facebook;
+  info.email = email.empty() ? "fb" + userId + "@players.invalid" : email;
+  info.credential = credential;
+  info.picture = "https://graph.facebook.com/" + userId + "/picture?type=large";
+  info.ext = std::to_string(static_cast<int>(type));
+  return info;
+}
+
+void EndSession() {
+  Sdk().ActivateApp();
+  Sdk().LogOut();
+}
+
+}  // namespace
+
+void FacebookLogin::Login() {
+  if (Sdk().IsInitialized()) {
+    FBInitCallback();
+  } else {
+    Sdk().Init(Bind<&FacebookLogin::FBInitCallback>(this), Bind<&FacebookLogin::OnHideGame>(this));
+  }
+}
+
+void FacebookLogin::Logout() {
+  if (Sdk().IsInitialized()) {
+    EndSession();
+  } else {
+    Sdk().Init(&EndSession, [](bool isGameShown) { engine::Time::SetScale(isGameShown ? 1 : 0); });
+  }
+}
+
+void FacebookLogin::FBInitCallback() {
+  if (!Sdk().IsInitialized()) return Fail(InitError);
+  Sdk().ActivateApp();
+  DoLogin();
+}
+
+namespace {
+engine::Task<> RunLater(double seconds, std::function<void()> action) {
+  co_await engine::Seconds(seconds);
+  action();
+}
+}  // namespace
+
+void FacebookLogin::OnHideGame(bool isGameShown) {
+  engine::Time::SetScale(isGameShown ? 1 : 0);
+  if (!isGameShown) return;
+  engine::StartTask(
+      RunLater(SecondsToInitialize, Bind<&FacebookLogin::FailUnlessInitialized>(this)));
+}
+
+void FacebookLogin::FailUnlessInitialized() {
+  if (!Sdk().IsInitialized()) Fail(InitError);
+}
+
+void FacebookLogin::DoLogin() {
+  if (!Sdk().IsInitialized()) return Fail("Facebook SDK is not inited yet!");
+  if (settings.integrator->FBClassicLoginEnable()) {
+    Sdk().LogInWithReadPermissions(permissions, Bind<&FacebookLogin::ClassicCallback>(this));
+    return;
+  }
+  nonce = MakeNonce();
+  Sdk().LogInWithLimitedTracking(permissions, nonce, Bind<&FacebookLogin::LimitedCallback>(this));
+}
+
+void FacebookLogin::ClassicCallback() {
+  Sdk().IsLoggedIn() ? RequestProfile() : Fail(Disconnected);
+}
+
+void FacebookLogin::RequestProfile() {
+  Sdk().Query("/me?fields=id,first_name,last_name,name,email,picture",
+              Bind<&FacebookLogin::HandleProfile>(this));
+}
+
+void FacebookLogin::HandleProfile(std::optional<std::string> result) {
+  if (!result) return Fail("No IResult!");
+  GraphProfile profile;
+  engine::ReadJson(*result, profile, "a Facebook profile");
+  const FacebookSdk::AccessToken token = Sdk().GetAccessToken();
+  Succeed(
+      Describe(token.userId, profile.name, profile.email, token.tokenString, FBLoginType::Classic));
+}
+
+void FacebookLogin::LimitedCallback() {
+  Sdk().IsLoggedIn() ? HandleLimitedProfile() : Fail(Disconnected);
+}
+
+void FacebookLogin::HandleLimitedProfile() {
+  const std::optional<FacebookSdk::Profile> profile = Sdk().GetProfile();
+  if (!profile) return Fail("No IResult!");
+  const FacebookSdk::AuthenticationToken token = Sdk().GetAuthenticationToken();
+  if (token.nonce != nonce) return Fail(Disconnected);
+  Succeed(Describe(profile->userId, profile->name, profile->email, token.tokenString,
+                   FBLoginType::Limited));
+}
+
+void FacebookLogin::Succeed(ThirdBindInfo info) const {
+  if (OnLoginSuccess) OnLoginSuccess(std::move(info));
+}
+void FacebookLogin::Fail(const char* error) const {
+  if (OnLoginFail) OnLoginFail(error);
+}
+
+}  // namespace racer::launch

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/object.h"
+#include "launch/account/account_settings.h"
+
+namespace racer::launch {
+
+// The calls of Facebook's SDK that the game makes. As it stands it answers like a machine without
+// the SDK; a platform that has one puts its own in Current.
+class FacebookSdk {
+ public:
+  using Done = std::function<void()>;
+  using Permissions = std::vector<std::string>;
+  struct AccessToken {
+    std::string tokenString, userId;
+  };
+  struct AuthenticationToken {
+    std::string tokenString, nonce;
+  };
+  struct Profile {
+    std::string userId, name, email;
+  };
+
+  virtual ~FacebookSdk() = default;
+  virtual bool IsInitialized() const { return false; }
+  // Tells also whenever the SDK covers the game, and uncovers it.
+  virtual void Init(Done done, std::function<void(bool isGameShown)>) { done(); }
+  virtual void ActivateApp() {}
+  virtual void LogInWithReadPermissions(const Permissions&, Done done) { done(); }
+  virtual void LogInWithLimitedTracking(const Permissions&, const std::string& /*nonce*/,
+                                        Done done) {
+    done();
+  }
+  virtual bool IsLoggedIn() const { return false; }
+  virtual void LogOut() {}
+  // A query of the Graph API; the answer is its JSON, or nothing.
+  virtual void Query(const std::string&, std::function<void(std::optional<std::string>)> done) {
+    done({});
+  }
+  virtual AccessToken GetAccessToken() const { return {}; }
+  virtual AuthenticationToken GetAuthenticationToken() const { return {}; }
+  virtual std::optional<Profile> GetProfile() const { return {}; }
+
+  static inline std::unique_ptr<FacebookSdk> Current = std::make_unique<FacebookSdk>();
+};
+
+enum class FBLoginType { Classic = 1, Limited = 2 };
+
+// One attempt to sign in with Facebook. Set the handlers, then Login; one of them is called.
+class FacebookLogin : public engine::Tracked {
+ public:
+  explicit FacebookLogin(const AccountSettings& settings) : settings(settings) {}
+
+  std::function<void(ThirdBindInfo)> OnLoginSuccess;
+  std::function<void(std::string)> OnLoginFail;
+
+  void Login();
+  static void Logout();
+
+ private:
+  void FBInitCallback();
+  void OnHideGame(bool isGameShown);
+  void FailUnlessInitialized();
+  void DoLogin();
+  void ClassicCallback();
+  void RequestProfile();
+  void HandleProfile(std::optional<std::string> result);
+  void LimitedCallback();
+  void HandleLimitedProfile();
+  void Succeed(ThirdBindInfo info) const;
+  void Fail(const char* error) const;
+
+  const AccountSettings& settings;
+  std::string nonce;  // proves that the answer belongs to this attempt
+};
+
+}  // namespace racer::launch

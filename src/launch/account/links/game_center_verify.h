@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/singleton.h"
+#include "launch/account/account_records.h"
+
+namespace racer::launch {
+
+struct GCVerifyResult {
+  std::string id, name;
+  std::string v1, v2;  // the two parts of the proof; never log or show them
+  BOOST_DESCRIBE_CLASS(GCVerifyResult, (), (id, name, v1, v2), (), ())
+};
+
+// Signs in with Game Center. Its native side reports by itself; where it is missing, as on all
+// platforms so far, a sign-in fails at once.
+class GameCenterVerify : public engine::Singleton<GameCenterVerify> {
+ public:
+  void Login(std::function<void(ThirdBindInfo)> loginSuccess,
+             std::function<void(std::string)> loginFail);
+  static bool IsGameCenterAvailable() { return false; }
+
+  // For the native side.
+  void GameCenterVerifySuccess(const std::string& jsonStr);
+  void GameCenterVerifyFailure(const std::string& errorMsg);
+
+ private:
+  std::function<void(ThirdBindInfo)> onLoginSuccess;
+  std::function<void(std::string)> onLoginFail;
+};
+
+}  // namespace racer::launch

@@ -1,0 +1,62 @@
+#include "launch/account/login_client.h"
+
+#include "engine/net/url.h"
+
+namespace racer::launch {
+
+namespace {
+
+struct EmailBody {
+  std::string email;
+  BOOST_DESCRIBE_CLASS(EmailBody, (), (email), (), ())
+};
+
+template <class T>
+LoginClient::Reply<T> Await(engine::Task<std::optional<Resp<T>>> request) {
+  std::optional<Resp<T>> reply = co_await request;
+  if (!reply) throw std::runtime_error("an empty reply of the account service");
+  co_return std::move(*reply);
+}
+
+LoginClient::Reply<> DropData(LoginClient::Reply<LoginUserInfo> request) {
+  co_return co_await request;
+}
+
+}  // namespace
+
+LoginClient::Reply<LoginUserInfo> LoginClient::GuestRegister(std::string deviceId) const {
+  return Await(httpClient.Post<LoginUserInfo>(httpClient.Req("passport/guest/register"), deviceId));
+}
+
+LoginClient::Reply<LoginUserInfo> LoginClient::ThirdLogin(ThirdBindInfo info) const {
+  return Await(httpClient.Post<LoginUserInfo>(httpClient.Req("passport/third/login"), info));
+}
+
+LoginClient::Reply<LoginUserInfo> LoginClient::ThirdRegister(ThirdBindInfo info) const {
+  return Await(httpClient.Post<LoginUserInfo>(httpClient.Req("passport/third/register"), info));
+}
+
+LoginClient::Reply<BindUserInfo> LoginClient::ThirdBind(ThirdBindInfo info,
+                                                        std::string token) const {
+  Req request = httpClient.Req("passport/third/bind");
+  request.AddParam("token", engine::EscapeUrl(token));
+  return Await(httpClient.Post<BindUserInfo>(request, info));
+}
+
+LoginClient::Reply<> LoginClient::AccountDelete(LoginUserInfo info) const {
+  Req request = httpClient.Req("passport/account/delete");
+  request.AddParam("token", engine::EscapeUrl(info.token));
+  return DropData(Await(httpClient.Post<LoginUserInfo>(request, info)));
+}
+
+// The e-mail side has an address of its own; all else is the account service's.
+LoginClient::Reply<> LoginClient::EmailLogin(std::string email) const {
+  return DropData(Await(httpClient.Post<LoginUserInfo>(emailClient.Req("user/verification/code"),
+                                                       EmailBody{std::move(email)})));
+}
+
+LoginClient::Reply<QivBindInfo> LoginClient::QivUserLoginApi(QivLoginInfo body) const {
+  return Await(httpClient.Post<QivBindInfo>(emailClient.Req("user/login"), body));
+}
+
+}  // namespace racer::launch

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "launch/account/account_records.h"
+#include "launch/account/http_client.h"
+
+namespace racer::launch {
+
+// The requests of the account service. Each gives the service's answer as it came, whatever its
+// code, and fails when there is none.
+class LoginClient {
+ public:
+  template <class T = void>
+  using Reply = engine::Task<Resp<T>>;
+
+  LoginClient(HttpSettings settings, HttpSettings emailSettings)
+      : httpClient(std::move(settings)), emailClient(std::move(emailSettings)) {}
+
+  // The account of this device; made when there is none.
+  Reply<LoginUserInfo> GuestRegister(std::string deviceId) const;
+  Reply<LoginUserInfo> ThirdLogin(ThirdBindInfo info) const;
+  Reply<LoginUserInfo> ThirdRegister(ThirdBindInfo info) const;
+  // Adds the identity to the token's account, or tells who owns it.
+  Reply<BindUserInfo> ThirdBind(ThirdBindInfo info, std::string token) const;
+  Reply<> AccountDelete(LoginUserInfo info) const;
+
+  // Has a code sent to the address, which QivUserLoginApi takes as proof.
+  Reply<> EmailLogin(std::string email) const;
+  Reply<QivBindInfo> QivUserLoginApi(QivLoginInfo body) const;
+
+ private:
+  HttpClient httpClient, emailClient;
+};
+
+}  // namespace racer::launch

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+
+#include "engine/data/type_description.h"
+#include "launch/account/http_client.h"
+
+namespace racer::launch {
+
+// The addresses of one set of servers. They are stored under these names.
+struct DomainData {
+  std::string UrlWs;            // the game server's socket
+  std::string UrlHttp;          // its HTTP side
+  std::string UrlAccountBase;   // the account service
+  std::string UrlAccountEmail;  // its e-mail side
+
+  // All four on one server, named by its address: "https://game.example.com".
+  static DomainData Of(const std::string& server);
+  bool operator==(const DomainData&) const = default;
+
+  BOOST_DESCRIBE_CLASS(DomainData, (), (UrlWs, UrlHttp, UrlAccountBase, UrlAccountEmail), (), ())
+};
+
+// Where the servers are.
+class NetworkSettings {
+ public:
+  static const DomainData& Domain() { return OnlineDomain; }
+  // Once, at start-up, before anything connects: the local server, or the one that an option names.
+  static void SetDomain(DomainData domain) { OnlineDomain = std::move(domain); }
+  // False when the way to the servers needs a network and there is none.
+  static bool IsReachable();
+
+  // How requests to the account service at that address look.
+  static HttpSettings NewNetworkSetting(const std::string& url);
+
+  // The set that the development panel has chosen; no connection uses it.
+  static inline DomainData DebugDomain;
+
+ private:
+  static inline DomainData OnlineDomain;
+};
+
+struct GameSettings {
+  // Writes the game's log, and sends no login reports. Set it before the game starts.
+  static inline bool DebugMode = false;
+};
+
+}  // namespace racer::launch

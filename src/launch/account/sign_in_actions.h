@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/task/task.h"
+#include "launch/account/account_settings.h"
+#include "launch/account/login_client.h"
+
+// The steps of a login or binding that wait for somebody: another platform, the player.
+namespace racer::launch {
+
+// Has the player sign in elsewhere and brings the identity back.
+class ThirdAction {
+ public:
+  struct ThirdLinkResult {
+    std::int32_t code = 0;  // -1 when the platform refused; after an e-mail login the service's
+    std::string msg;
+    std::optional<ThirdBindInfo> thirdInfo;
+    bool IsSuccessful() const { return thirdInfo.has_value(); }
+  };
+
+  ThirdAction(const LoginClient& client, const AccountSettings& settings)
+      : client(client), settings(settings) {}
+
+  // Without an identity for types that have no platform.
+  engine::Task<ThirdLinkResult> Login(int authType) const;
+  engine::Task<ThirdLinkResult> FacebookLink() const;
+  engine::Task<ThirdLinkResult> GoogleLink() const;
+  engine::Task<ThirdLinkResult> AppleIdLink() const;
+  engine::Task<ThirdLinkResult> GameCenterLink() const;
+  engine::Task<ThirdLinkResult> EmailLogin(std::string email, std::string code) const;
+
+ private:
+  using OnSuccess = std::function<void(ThirdBindInfo)>;
+  using OnFailure = std::function<void(std::string)>;
+  using Start = std::function<void(OnSuccess, OnFailure)>;
+  engine::Task<ThirdLinkResult> Link(int authType, Start start) const;
+
+  const LoginClient& client;
+  const AccountSettings& settings;
+};
+
+// Has the game ask the player.
+class InputAction {
+ public:
+  explicit InputAction(const AccountSettings& settings) : settings(settings) {}
+
+  // Whether the new identity joins the stored guest's account.
+  engine::Task<bool> HandleThirdPartWhenBind(ThirdBindInfo thirdInfo) const;
+  // Whether to switch to the account that owns the identity.
+  engine::Task<bool> WaitAccountSwitch(ThirdBindInfo thirdInfo) const;
+
+ private:
+  using Question = void (IAccountIntegrator::*)(int, IAccountIntegrator::Action,
+                                                IAccountIntegrator::Action);
+  engine::Task<bool> Ask(Question question, int authType) const;
+
+  const AccountSettings& settings;
+};
+
+// Links a guest to the Google account of the device without asking anything.
+class AsyncLinkAction {
+ public:
+  // 1 once the link has found another owner: then it is not tried again.
+  static constexpr const char* AutoBindPlatformKey = "auto_bind_platform";
+
+  AsyncLinkAction(const LoginClient& client, const AccountSettings& settings)
+      : client(client), settings(settings) {}
+
+  void Link() const;
+  static void AddAutoBindState();
+
+ private:
+  engine::Task<> Bind(ThirdBindInfo identity, LoginUserInfo current) const;
+
+  const LoginClient& client;
+  const AccountSettings& settings;
+};
+
+}  // namespace racer::launch

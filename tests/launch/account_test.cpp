@@ -1,0 +1,185 @@
+#include <thread>
+
+#include "core/events/event_bus.h"
+#include "engine/data/files.h"
+#include "engine/data/preferences.h"
+#include "engine/host/device.h"
+#include "engine/task/completion.h"
+#include "launch/account/account_events.h"
+#include "launch/account/account_extension.h"
+#include "launch/account/account_flow.h"
+#include "launch/account/account_sdk.h"
+#include "launch/account/login_helper.h"
+#include "launch/account/network_settings.h"
+#include "server/local_server.h"
+#include "support/engine_test.h"
+
+namespace racer::launch {
+namespace {
+
+using engine::Device;
+using engine::Preferences;
+
+// Answers like a player who has made up his mind.
+struct Player : IAccountIntegrator {
+  bool answer = true;
+  std::vector<std::string> asked;
+
+  void Answer(const char* question, int authType, const Action& positive, const Action& negative) {
+    asked.push_back(fmt::format("{} {}", question, authType));
+    answer ? positive() : negative();
+  }
+  void OnAutoLinkUser(const LoginUserInfo& user) override {
+    asked.push_back(fmt::format("owner {}", user.userId));
+  }
+  void WaitGuestBindChoose(int authType, Action positive, Action negative) override {
+    Answer("join guest", authType, positive, negative);
+  }
+  void WaitAccountSwitch(int authType, Action positive, Action negative) override {
+    Answer("switch", authType, positive, negative);
+  }
+  bool FBClassicLoginEnable() override { return true; }
+};
+
+class AccountTest : public test::EngineTest {
+ protected:
+  AccountTest() { LoginHelper::DeleteUserInfo(); }
+  ~AccountTest() override { LoginHelper::DeleteUserInfo(); }
+
+  static ThirdBindInfo MakeIdentity(int authType, const std::string& id) {
+    ThirdBindInfo identity;
+    identity.id = identity.name = id;
+    identity.authType = authType;
+    identity.credential = "proof";
+    return identity;
+  }
+  void Start(const std::string& device, std::map<int, ThirdBindInfo> identities = {}) {
+    const HttpSettings settings = NetworkSettings::NewNetworkSetting(server.GetHttpUrl());
+    AccountSDK::Startup(settings, settings, {device, std::move(identities), player});
+  }
+  template <class T>
+  T Await(engine::Task<T> task) {
+    engine::Completion<T> result = engine::RunBeside(std::move(task));
+    for (int i = 0; i < 1000 && !result.IsDone(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      RunFrames(1);
+    }
+    if (!result.IsDone()) throw std::runtime_error("no answer in time");
+    return result.Get();
+  }
+  // What a new start of the program finds.
+  static void Restart() {
+    const std::string stored = Preferences::GetString(LoginHelper::PREF_KEY);
+    LoginHelper::DeleteUserInfo();
+    Preferences::SetString(LoginHelper::PREF_KEY, stored);
+  }
+  std::string GetId() { return LoginHelper::GetUserId(); }
+
+  server::LocalServer server{{Device::GetDataFolder()}};
+  std::shared_ptr<Player> player = std::make_shared<Player>();
+};
+
+TEST_F(AccountTest, StoredUserOutlivesTheProgramWithoutAReadableToken) {
+  LoginUserInfo user;
+  user.userId = 42;
+  user.token = "open sesame";
+  LoginHelper::SaveUserInfo(user);
+  LoginHelper::SaveGuestUserInfo(user);
+  Restart();
+  EXPECT_EQ(GetId(), "");
+  EXPECT_TRUE(LoginHelper::IsSelf(""));
+  EXPECT_EQ(LoginHelper::GetLoginUserInfo()->token, "open sesame");
+  EXPECT_EQ(GetId(), "42");
+  Preferences::Save();
+  for (const auto& file : std::filesystem::recursive_directory_iterator(Device::GetDataFolder())) {
+    if (!file.is_regular_file()) continue;
+    EXPECT_EQ(engine::ReadFile(file)->find("sesame"), std::string::npos) << file.path();
+  }
+
+  LoginHelper::DeleteUserInfo();
+  EXPECT_FALSE(LoginHelper::GetLoginUserInfo());
+  EXPECT_EQ(LoginHelper::GetGuestUserInfo()->token, "open sesame");
+  // From before tokens were protected; without a user; damaged.
+  const std::pair<const char*, std::string> stored[] = {
+      {R"({"userId":7,"token":"plain"})", "7 plain"},
+      {R"({"userId":0,"token":"x"})", ""},
+      {"{\"userId\":7,", ""}};
+  for (const auto& [text, expected] : stored) {
+    LoginHelper::DeleteUserInfo();
+    Preferences::SetString(LoginHelper::PREF_KEY, text);
+    const auto read = LoginHelper::GetLoginUserInfo();
+    EXPECT_EQ(read ? fmt::format("{} {}", read->userId, read->token) : "", expected) << text;
+  }
+}
+
+TEST_F(AccountTest, LaunchLoginRegistersAGuestOnce) {
+  Start("device");
+  const auto first = Await(AccountSDK::LaunchLogin());
+  ASSERT_TRUE(first && first->IsValid());
+  EXPECT_EQ(server.TakeJournal(), std::vector<std::string>{"/passport/guest/register"});
+  Restart();
+  EXPECT_EQ(Await(AccountSDK::LaunchLogin())->userId, first->userId);
+  LoginHelper::DeleteUserInfo();
+  EXPECT_EQ(Await(AccountSDK::LaunchLogin())->token, first->token);
+  EXPECT_EQ(server.TakeJournal(), std::vector<std::string>());
+  // A token that the servers refuse: the same account gets its token from the service again.
+  LoginHelper::ForgetUser();
+  EXPECT_EQ(Await(AccountSDK::LaunchLogin())->userId, first->userId);
+  EXPECT_EQ(server.TakeJournal(), std::vector<std::string>{"/passport/guest/register"});
+}
+
+TEST_F(AccountTest, BindingJoinsOrSwitchesAccounts) {
+  const std::map<int, ThirdBindInfo> identities{{AuthType::Google, MakeIdentity(2, "robin")}};
+  Start("first", identities);
+  const LoginUserInfo owner = *Await(AccountSDK::LaunchLogin());
+  BindResult bound = Await(AccountSDK::BindPlatform(AuthType::Google, owner));
+  EXPECT_TRUE(bound.isBind);
+  EXPECT_TRUE(LoginHelper::IsLogin(AuthType::Google));
+  EXPECT_FALSE(LoginHelper::IsLogin(AuthType::Facebook));
+  EXPECT_EQ(LoginHelper::GetGuestUserInfo()->login_auth_types, owner.login_auth_types);
+
+  LoginHelper::ForgetUser();
+  Start("second", identities);
+  const LoginUserInfo other = *Await(AccountSDK::LaunchLogin());
+  ASSERT_NE(other.userId, owner.userId);
+  player->answer = false;
+  bound = Await(AccountSDK::BindPlatform(AuthType::Google, other));
+  EXPECT_FALSE(bound.isBind);
+  EXPECT_EQ(GetId(), std::to_string(other.userId));
+  player->answer = true;
+  bound = Await(AccountSDK::BindPlatform(AuthType::Google, other));
+  EXPECT_TRUE(bound.isBind);
+  EXPECT_EQ(GetId(), std::to_string(owner.userId));
+  EXPECT_EQ(player->asked, (std::vector<std::string>{"switch 2", "switch 2"}));
+  // Without such an identity, and on a device without the platform.
+  EXPECT_FALSE(Await(AccountSDK::BindPlatform(AuthType::Facebook, other)).isBind);
+  Start("second");
+  for (const int type : {0, 1, 2, 3, 4, 5, 10}) {
+    EXPECT_FALSE(Await(AccountSDK::BindPlatform(type, other)).isBind) << type;
+  }
+}
+
+TEST_F(AccountTest, UnknownIdentitiesGetAnAccount) {
+  const auto login = [&](const char* id) {
+    Start("device", {{AuthType::Facebook, MakeIdentity(AuthType::Facebook, id)}});
+    const LoginResult result = Await(AccountSDK::Login(AuthType::Facebook));
+    EXPECT_TRUE(result.successful) << id;
+    return result.userInfo->userId;
+  };
+  const int alone = login("alone");  // there is no guest to ask about
+  EXPECT_EQ(player->asked, std::vector<std::string>());
+  const LoginResult guest = Await(AccountSDK::Login(AuthType::Guest));
+  EXPECT_EQ(login("joins"), guest.userInfo->userId);
+  player->answer = false;
+  const int own = login("own");
+  EXPECT_NE(own, guest.userInfo->userId);
+  EXPECT_EQ(login("alone"), alone);
+  EXPECT_EQ(player->asked, (std::vector<std::string>{"join guest 1", "join guest 1"}));
+
+  EXPECT_TRUE(Await(AccountSDK::AccountDelete()).IsSuccessful());
+  EXPECT_FALSE(LoginHelper::GetLoginUserInfo());
+  EXPECT_EQ(LoginHelper::GetGuestUserInfo()->userId, guest.userInfo->userId);
+}
+
+}  // namespace
+}  // namespace racer::launch
