@@ -113,6 +113,14 @@ TEST_F(DialogTest, TheFramePopsInAlsoWhileTheGameStandsStill) {
   engine::Time::SetScale(1);
 }
 
+TEST_F(DialogTest, TemplatesCloseItWithoutCode) {
+  Ref<PlainDialog> popup =
+      &Open("A", "<Use template='kit/popup' name='frameImage' close='Close'/>");
+  Run(0.5);
+  TapOn(*popup, "closeBtn");
+  EXPECT_FALSE(popup);
+}
+
 TEST_F(DialogTest, WhatCannotOpenLeavesNothingBehind) {
   const std::size_t roots = engine::Scene::Instance().GetRoots().size();
   EXPECT_EQ(DialogUtil::ShowDialog(""), nullptr);
