@@ -85,6 +85,13 @@ void ScrollView::SetContentPosition(Vector2 position) {
   if (position != current) content->SetAnchoredPosition(position);
 }
 
+void ScrollView::ShiftContent(Vector2 step) {
+  if (!content) return;
+  content->SetAnchoredPosition(content->GetAnchoredPosition() + step);
+  contentStart += step;
+  lastPosition += step;
+}
+
 Vector2 ScrollView::ToViewport(const PointerEvent& event) const {
   const Canvas* canvas = GetComponentInParent<Canvas>();
   return ScreenToLocal(GetViewport(), canvas ? canvas->GetCamera() : nullptr, event.position)

@@ -42,8 +42,10 @@ class ScrollView : public Component,
   void SetVelocity(Vector2 value) { velocity = value; }
   void StopMovement() { velocity = Vector2(0); }
   bool IsDragging() const { return isDragging; }
-  // How far the content lies past its ends: positive values beyond the left and the bottom.
+  // How far the content was pulled away from its ends, in the direction of the pull.
   Vector2 GetOvershoot() const;
+  // Moves the content without a movement being seen: for lists that grow above what is visible.
+  void ShiftContent(Vector2 step);
   RectTransform& GetViewport() const { return viewport ? *viewport : GetRect(); }
 
   void OnPotentialDrag(PointerEvent& event) override;

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/data/authored_event.h"
+#include "engine/text/text.h"
+#include "engine/ui/pointer_events.h"
+
+namespace racer::engine {
+
+// One choice out of a list that opens at a touch. `list` is shown while it is open; `option` in it
+// is the pattern of a line, with a text in it, and stands in a layout group.
+class Dropdown : public Component, public PointerClickHandler {
+ public:
+  bool interactable = true;
+  AuthoredEvent<int> changed;
+  Ref<Text> caption;
+  Ref<SceneObject> list, option;
+
+  const std::vector<std::string>& GetOptions() const { return options; }
+  void SetOptions(std::vector<std::string> value);
+  void AddOptions(const std::vector<std::string>& more);
+  void ClearOptions() { SetOptions({}); }
+
+  int GetValue() const { return value; }
+  void SetValue(int newValue);
+  void SetValueWithoutNotify(int newValue);
+
+  bool IsOpen() const { return list && list->IsActive(); }
+  void Open();
+  void Close();
+
+  void OnCreated() override;
+  void OnPointerClick(PointerEvent& event) override;
+  void OnDisabled() override { Close(); }
+  void OnUpdate() override;
+
+ private:
+  std::vector<std::string> options;
+  std::vector<Ref<SceneObject>> lines;
+  int value = 0;
+
+  BOOST_DESCRIBE_CLASS(Dropdown, (Component), (interactable, changed, caption, list, option), (),
+                       (options, value))
+};
+
+}  // namespace racer::engine

@@ -1,0 +1,137 @@
+#pragma once
+
+#include <span>
+
+#include "engine/tween/tween.h"
+#include "engine/widgets/scroll_view.h"
+
+namespace racer::engine {
+
+// A long list or grid in a scroll view, of which only the rows on screen exist: they are used again
+// for other items as the list moves. Stands on the scroll view's object:
+//   <ScrollView content="content"/><ListView templates="row" spacing="14"/> <Mask/>
+//   <Object name="content" rect="top-stretch 100"><Use template="friend_row" name="row"/></Object>
+// and in code:
+//   list->bind = Bind<&FriendsPanel::ShowFriend>(this);  // void (SceneObject& row, int item)
+//   list->SetCount(std::ssize(friends));
+class ListView : public Component {
+ public:
+  static constexpr int executionOrder = 1;  // after the scroll view has moved
+
+  // One is in use for each item; all are as large as they were made. One that is stretched across
+  // the list has a line of its own, also in a grid: headers between cells.
+  std::vector<Ref<SceneObject>> templates;
+  Vector4 padding{0};  // left, top, right, bottom
+  float spacing = 0;
+  int columns = 1;        // cells side by side
+  bool measures = false;  // rows are as long as their layout wants after they were bound
+  bool snaps = false;     // comes to rest with an item in the middle, one item further at a throw
+  float pullDistance = 150;
+
+  Delegate<void(SceneObject& row, int item)> bind;
+  Delegate<int(int item)> pickTemplate;  // none: always the first one
+  Delegate<float(int item)> getLength;   // when it is known; none: as the template
+  Event<SceneObject&> rowMade;           // once for each object, before it is bound
+  AuthoredEvent<int> pulled;             // let go beyond an end: 1 at the start, -1 at the end
+  AuthoredEvent<int> turned;             // snapped to another item
+
+  int GetCount() const { return static_cast<int>(items.size()); }
+  // Other items: all are bound anew, and the list stands at its start unless it keeps its place.
+  void SetCount(int count, bool keepsPlace = false);
+  // What is on screen keeps its distance to the start of the list, or to its end.
+  void Insert(int at, int count, bool keepsEnd = false);
+  void Append(int count, bool keepsEnd = false) { Insert(GetCount(), count, keepsEnd); }
+  void Remove(int at, int count, bool keepsEnd = false);
+  // Binds and measures again what is on screen.
+  void Refresh();
+  void Refresh(int item);
+
+  struct Row {
+    int item = -1, kind = 0;
+    Ref<SceneObject> object;
+    bool isStale = true;
+  };
+  // In the order of their items.
+  std::span<const Row> GetRows() const { return rows; }
+  SceneObject* FindRow(int item) const;  // null when it is not on screen
+  int GetFirstVisible() const { return rows.empty() ? -1 : rows.front().item; }
+  int GetLastVisible() const { return rows.empty() ? -1 : rows.back().item; }
+  // Where an item begins, on screen or not, seen from the start of the view.
+  float GetStart(int item) const;
+  float GetLength(int item) const { return items.at(item).length; }
+
+  // Brings a point of the item (0 its start, 1 its end) to a place in the view, as far as the
+  // list's ends allow.
+  void JumpTo(int item, float place = 0, float point = 0);
+  Tween ScrollTo(int item, float seconds, float place = 0, float point = 0);
+  bool IsScrolling() const { return static_cast<bool>(scrolling); }
+  ScrollView& GetScroll() const;
+
+  void OnEnabled() override;
+  void OnLateUpdate() override;
+
+ private:
+  struct Kind {
+    Ref<SceneObject> source;
+    Vector2 size{0};
+    bool isWide = false;
+    std::vector<Ref<SceneObject>> free;  // the last ones may still be active
+  };
+  struct Item {
+    float length = -1;  // below 0: not known yet
+    int kind = 0;
+  };
+  struct Line {
+    int first, count;
+    float start = 0, length = 0;
+  };
+
+  void Prepare();
+  int GetAxis() const { return GetScroll().vertical ? 1 : 0; }
+  void BuildLines();
+  void PlaceLines();
+  const Line& FindLine(int item) const;
+
+  float GetViewLength() const;
+  // How far the view's start lies behind the content's.
+  float GetOffset() const;
+  float GetLargestOffset() const { return std::max(total - GetViewLength(), 0.0f); }
+  Vector2 ToStep(float offset) const;
+  void SetOffset(float offset);
+  float FindOffset(int item, float place, float point) const;
+
+  void Show();
+  std::pair<int, int> FindVisible() const;
+  void FreeRows(int first, int last);
+  void AddRows(int first, int last);
+  SceneObject& MakeRow(Kind& kind);
+  bool BindRows();
+  bool Measure(SceneObject& row, int item);
+  void PlaceRow(const Row& row) const;
+  void Park();
+
+  void WatchFinger();
+  void Snap();
+  int FindCentral() const;
+
+  mutable Ref<ScrollView> scroll;
+  std::vector<Kind> kinds;
+  std::vector<Item> items;
+  std::vector<Line> lines;
+  std::vector<Row> rows;
+  float total = 0;
+  Vector2 shownSize{0};
+  float shownOffset = 0;
+  bool isStale = false, isShowing = false;
+  float pull = 0;
+  bool wasDragging = false;
+  int page = 0;
+  Tween scrolling;
+
+  BOOST_DESCRIBE_CLASS(ListView, (Component),
+                       (templates, padding, spacing, columns, measures, snaps, pullDistance, pulled,
+                        turned),
+                       (), ())
+};
+
+}  // namespace racer::engine
