@@ -23,6 +23,10 @@ ScrollView& ListView::GetScroll() const {
 
 void ListView::Prepare() {
   if (!kinds.empty()) return;
+  if (templates.empty()) {
+    const auto& patterns = GetScroll().content->GetObject().GetChildren();
+    templates.assign(patterns.begin(), patterns.end());
+  }
   const int across = 1 - GetAxis();
   for (const Ref<SceneObject>& source : templates) {
     const RectTransform& rect = *source->GetRect();

@@ -9,7 +9,7 @@ namespace racer::engine {
 
 // A long list or grid in a scroll view, of which only the rows on screen exist: they are used again
 // for other items as the list moves. Stands on the scroll view's object:
-//   <ScrollView content="content"/><ListView templates="row" spacing="14"/> <Mask/>
+//   <Shape/><Mask/><ScrollView/><ListView spacing="14"/>
 //   <Object name="content" rect="top-stretch 100"><Use template="friend_row" name="row"/></Object>
 // and in code:
 //   list->bind = Bind<&FriendsPanel::ShowFriend>(this);  // void (SceneObject& row, int item)
@@ -18,7 +18,7 @@ class ListView : public Component {
  public:
   static constexpr int executionOrder = 1;  // after the scroll view has moved
 
-  // One is in use for each item; all are as large as they were made. One that is stretched across
+  // What rows are copies of; what stands in the content when left out. One that is stretched across
   // the list has a line of its own, also in a grid: headers between cells.
   std::vector<Ref<SceneObject>> templates;
   Vector4 padding{0};  // left, top, right, bottom

@@ -63,7 +63,7 @@ class ListViewTest : public test::WidgetTest {
   int binds = 0, made = 0;
 };
 
-const std::string Rows = R"(templates="row" spacing="10")";
+const std::string Rows = R"(spacing="10")";
 
 TEST_F(ListViewTest, OnlyRowsOnScreenExistAndAreUsedAgain) {
   Open(1000, Rows).SetCount(1000);
