@@ -48,4 +48,28 @@ std::optional<std::string> ReadZipFile(std::string_view archive, std::string_vie
   }
 }
 
+std::string WriteZip(const std::vector<ZipEntry>& entries) {
+  zip_source_t* target = zip_source_buffer_create(nullptr, 0, 0, nullptr);
+  zip_t* archive = target ? zip_open_from_source(target, ZIP_CREATE, nullptr) : nullptr;
+  if (!archive) throw std::bad_alloc();
+  zip_source_keep(target);
+  const std::unique_ptr<zip_source_t, void (*)(zip_source_t*)> result(target, zip_source_free);
+  for (const ZipEntry& entry : entries) {
+    zip_source_t* content =
+        zip_source_buffer(archive, entry.content.data(), entry.content.size(), 0);
+    const zip_int64_t index = zip_file_add(archive, entry.name.c_str(), content, ZIP_FL_ENC_UTF_8);
+    if (index < 0) throw std::invalid_argument(fmt::format("{} cannot be added", entry.name));
+    zip_set_file_compression(archive, static_cast<zip_uint64_t>(index), ZIP_CM_STORE, 0);
+  }
+  if (zip_close(archive) != 0) throw std::runtime_error("no ZIP archive could be written");
+
+  zip_stat_t size;
+  zip_source_stat(target, &size);
+  std::string bytes(size.size, '\0');
+  zip_source_open(target);
+  zip_source_read(target, bytes.data(), bytes.size());
+  zip_source_close(target);
+  return bytes;
+}
+
 }  // namespace racer::engine

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace racer::engine {
 
@@ -11,5 +12,11 @@ namespace racer::engine {
 // Throws when the bytes are no archive, or the file is damaged or larger than the limit.
 std::optional<std::string> ReadZipFile(std::string_view archive, std::string_view name,
                                        std::size_t limit = std::size_t{64} << 20);
+
+struct ZipEntry {
+  std::string name, content;
+};
+// An archive of the files, not packed any smaller.
+std::string WriteZip(const std::vector<ZipEntry>& entries);
 
 }  // namespace racer::engine

@@ -1,0 +1,80 @@
+// What a first start spends on the configuration tables that came with the game: the server
+// announces them all, each is confirmed, the language's texts are taken over and every table is
+// read into its records. "ratio" is the time against a bare parse of the same files in the same
+// run.
+#include <benchmark/benchmark.h>
+
+#include <boost/json.hpp>
+#include <chrono>
+
+#include "core/events/event_bus.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/localisation.h"
+#include "engine/loop/engine.h"
+#include "net/config/boot_config_manager.h"
+#include "net/config/config_manager.h"
+#include "net/config/config_type.h"
+
+namespace racer::net {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr double MostSeconds = 0.5;
+
+pb::ConfigControllerPush AnnounceAll() {
+  pb::ConfigControllerPush push;
+  for (std::string name : engine::ListAssetFiles("tables/", ".json")) {
+    name = std::filesystem::path(name).stem();
+    push.add_configmetas()->set_key(name);
+    push.mutable_configmetas()->rbegin()->mutable_value()->set_modelname(name);
+  }
+  push.add_configmetas()->set_key("lang");
+  push.mutable_configmetas()->rbegin()->mutable_value()->set_modelname("lang");
+  return push;
+}
+
+template <class... Holders>
+void ReadAll(const Holders&... holders) {
+  (benchmark::DoNotOptimize(holders.GetValue()), ...);
+}
+
+void ParseAll() {
+  for (const std::string& name : engine::ListAssetFiles("tables/", ".json")) {
+    benchmark::DoNotOptimize(boost::json::parse(*engine::ReadAssetFile(name)));
+  }
+}
+
+// Once a process, as holders keep what they have read.
+void FirstStart(benchmark::State& state) {
+  engine::Engine running(engine::MakeNullHost());
+  engine::SceneObject& object = engine::SceneObject::Create("bus");
+  object.AddComponent<core::EventBusObj>().MyEventBus =
+      &object.AddComponent<core::EngineEventBus>();
+  engine::Localisation::Instance();
+  ParseAll();  // the files are in memory for both
+  const auto manager = core::MakeManager<ConfigManager>();
+  const pb::ConfigControllerPush push = AnnounceAll();
+  for (auto _ : state) {
+    const auto start = Clock::now();
+    manager->HandleConfigController(push);
+    using Boot = BootConfigManager;
+    ReadAll(Boot::Animal, Boot::AnimalTrait, Boot::Cosmetics, Boot::Map, Boot::Battle, Boot::Pvp,
+            Boot::StageCfg, Boot::Arena, Boot::DrawCard, Boot::Social, Boot::PlayerLevel,
+            Boot::Module, Boot::Resource, Boot::BasicResource, Boot::BeatRun);
+    const auto middle = Clock::now();
+    ParseAll();
+    const std::chrono::duration<double> ours = middle - start, bare = Clock::now() - middle;
+    state.SetIterationTime(ours.count());
+    state.counters["ratio"] = ours / bare;
+    state.counters["seconds"] = ours.count();
+    state.counters["limit"] = MostSeconds;
+  }
+  manager->Dispose();
+}
+BENCHMARK(FirstStart)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace racer::net
+
+BENCHMARK_MAIN();

@@ -1,0 +1,165 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "core/items/reward_data.h"
+#include "engine/base/ordered_map.h"
+#include "net/config/effect_records.h"
+
+// Rows of the tables about athletes: what they can do, what they cost, how they look.
+namespace racer::net {
+
+enum class RarityType { None = 0, Common = 1, Rare = 2, Epic = 3, Legendary = 4 };
+BOOST_DESCRIBE_ENUM(RarityType, None, Common, Rare, Epic, Legendary)
+
+// Times, ratios and speeds are in hundredths.
+struct AnimalBasicInfoCfg {
+  std::int32_t ModelId = 0;
+  std::int32_t NaturalSkill = 0;         // a key of SkillViewCfg
+  std::vector<std::int32_t> PrefTracks;  // the last digit is the kind of track
+  std::int32_t AtkTime = 0, AtkRangeRatio = 0, HorizSpeed = 0, TurnSpeed = 0;
+  std::int32_t InitStar = 0;
+  std::int32_t UnlockHistoryTrophy = 0;
+};
+BOOST_DESCRIBE_STRUCT(AnimalBasicInfoCfg, (),
+                      (ModelId, NaturalSkill, PrefTracks, AtkTime, AtkRangeRatio, HorizSpeed,
+                       TurnSpeed, InitStar, UnlockHistoryTrophy))
+
+// In all ranges End is the first value beyond; -1 leaves it open.
+struct StatsRangeCfg {
+  std::int32_t Start = 0, End = 0;
+  std::string Icon;
+};
+BOOST_DESCRIBE_STRUCT(StatsRangeCfg, (), (Start, End, Icon))
+
+// Its place in the list is the power level.
+struct PowerLvRangeCfg {
+  std::int32_t Start = 0, End = 0;
+  std::string Icon, AvgIcon, AvgBanner;
+};
+BOOST_DESCRIBE_STRUCT(PowerLvRangeCfg, (), (Start, End, Icon, AvgIcon, AvgBanner))
+
+struct AthleteLvCfg {
+  std::int32_t Lv = 0;
+  std::vector<core::RewardData> Cost;          // of reaching the level
+  std::vector<core::RewardData> Compensation;  // when the athlete is used up for another's star
+};
+BOOST_DESCRIBE_STRUCT(AthleteLvCfg, (), (Lv, Cost, Compensation))
+
+struct AthleteStarCfg {
+  std::int32_t Star = 0;
+  // Points that such an athlete brings when it is used up for one of the same or another model.
+  std::int32_t PointsAvailable = 0, StarDiffModelPoints = 0;
+  std::int32_t ConsumeCoefficient = 0;  // percent of a level's cost
+  std::int32_t NatureSkillLv = 0;
+  std::int32_t StatsGainValue = 0;
+  engine::OrderedMap<std::int32_t, std::int32_t> UpStarChangeStats;
+  std::int32_t BadgeUnlockCnt = 0;
+};
+BOOST_DESCRIBE_STRUCT(AthleteStarCfg, (),
+                      (Star, PointsAvailable, StarDiffModelPoints, ConsumeCoefficient,
+                       NatureSkillLv, StatsGainValue, UpStarChangeStats, BadgeUnlockCnt))
+
+struct AthleteStarCostCfg {
+  std::int32_t Star = 0;
+  std::int32_t CostPoints = 0;  // to rise from this star
+};
+BOOST_DESCRIBE_STRUCT(AthleteStarCostCfg, (), (Star, CostPoints))
+
+struct SkillEffect {
+  net::EffectType EffectType = net::EffectType::None;
+  std::int32_t EffectValue = 0;
+};
+BOOST_DESCRIBE_STRUCT(SkillEffect, (), (EffectType, EffectValue))
+
+struct SkillLvInfo {
+  std::int32_t SkillLv = 0;
+  float EffectTime = 0;
+  std::int32_t EffectCnt = 0;  // uses in a race
+  std::vector<SkillEffect> EffectList;
+};
+BOOST_DESCRIBE_STRUCT(SkillLvInfo, (), (SkillLv, EffectTime, EffectCnt, EffectList))
+
+struct SkillInfoCfg {
+  std::int32_t SkillId = 0;
+  std::int32_t Icon = 0;
+  std::string NameTerm, DescTerm;
+  std::vector<SkillLvInfo> SkillLvList;
+};
+BOOST_DESCRIBE_STRUCT(SkillInfoCfg, (), (SkillId, Icon, NameTerm, DescTerm, SkillLvList))
+
+// The traits that code names; tables hold many more.
+enum class TraitType {
+  None = 0,
+  Exhibitionist = 126,
+  KeepALowProfile = 226,
+  SarcasticDisposition = 1526,
+  RockSinger = 1626,
+  GoldenWarrior = 2726,
+  StressReaction = 21526
+};
+BOOST_DESCRIBE_ENUM(TraitType, None, Exhibitionist, KeepALowProfile, SarcasticDisposition,
+                    RockSinger, GoldenWarrior, StressReaction)
+
+struct TraitLvCfg {
+  std::int32_t Lv = 0;
+  std::vector<EffectData> EffectList;
+};
+BOOST_DESCRIBE_STRUCT(TraitLvCfg, (), (Lv, EffectList))
+
+struct TraitCfg {
+  std::int32_t Id = 0;
+  RarityType Rarity = RarityType::None;
+  std::vector<TraitLvCfg> EffectLvList;
+};
+BOOST_DESCRIBE_STRUCT(TraitCfg, (), (Id, Rarity, EffectLvList))
+
+enum class SkinLabelType { None = 0, Default = 1, Golden = 2 };
+BOOST_DESCRIBE_ENUM(SkinLabelType, None, Default, Golden)
+
+struct SkinCfg {
+  std::int32_t ItemId = 0;
+  std::int32_t BelongModelId = 0;
+  SkinLabelType LabelType = SkinLabelType::None;
+};
+BOOST_DESCRIBE_STRUCT(SkinCfg, (), (ItemId, BelongModelId, LabelType))
+
+struct FashionCfg {
+  std::int32_t ItemId = 0;
+  std::int32_t PartId = 0;  // where on the body
+};
+BOOST_DESCRIBE_STRUCT(FashionCfg, (), (ItemId, PartId))
+
+// A button of a capsule machine.
+struct CaptureCostCfg {
+  std::int32_t ClawType = 0;  // what the server calls it
+  std::int32_t ClawCnt = 0;   // draws at once
+  std::int32_t ShowRedDot = 0;
+  std::vector<core::RewardData> ClawCosts;
+};
+BOOST_DESCRIBE_STRUCT(CaptureCostCfg, (), (ClawType, ClawCnt, ShowRedDot, ClawCosts))
+
+struct RewardRatio {
+  std::int32_t Id = 0, Count = 0;
+  std::int32_t Rate = 0;  // thousandths of a percent
+};
+BOOST_DESCRIBE_STRUCT(RewardRatio, (), (Id, Count, Rate))
+
+struct CaptureRandomCfg {
+  std::vector<CaptureCostCfg> ClawCostCfg;
+  std::vector<std::int32_t> AnimalList;
+  std::vector<RewardRatio> AnimalTraitRate;
+  engine::OrderedMap<std::int32_t, std::int32_t> AnimalRarityWeightCfg;
+};
+BOOST_DESCRIBE_STRUCT(CaptureRandomCfg, (),
+                      (ClawCostCfg, AnimalList, AnimalTraitRate, AnimalRarityWeightCfg))
+
+struct CaptureSkinCfg {
+  std::vector<CaptureCostCfg> ClawSkinCostCfg;
+  std::vector<RewardRatio> ClawSkinRatioCfg;
+};
+BOOST_DESCRIBE_STRUCT(CaptureSkinCfg, (), (ClawSkinCostCfg, ClawSkinRatioCfg))
+
+}  // namespace racer::net

@@ -1,0 +1,147 @@
+#include "net/config/configurator.h"
+
+#include <boost/json.hpp>
+
+#include "engine/base/log.h"
+#include "engine/base/ordered_map.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/encoding.h"
+#include "engine/data/files.h"
+#include "engine/data/json.h"
+#include "engine/data/localisation.h"
+#include "engine/data/zip.h"
+#include "engine/host/device.h"
+#include "engine/task/worker.h"
+#include "net/config/config_type.h"
+
+namespace racer::net {
+namespace {
+
+using engine::TypeDescription;
+using AnyTable = Configurator::Table<void>;
+
+// The tables that come with the game are the first version of each.
+constexpr std::int32_t BuiltInVersion = 1;
+
+struct CachedTable {
+  const TypeDescription* type = nullptr;
+  AnyTable table;
+};
+engine::OrderedMap<std::string, CachedTable> configCache;
+int writes = 0;
+
+std::filesystem::path GetPath(std::string_view modelName) {
+  return engine::Device::GetDataFolder() / "Configs" / modelName;
+}
+
+std::optional<LocalConfigMeta> ReadStored(std::string_view modelName) {
+  const std::optional<std::string> text = engine::ReadFile(GetPath(modelName));
+  if (!text) return std::nullopt;
+  LocalConfigMeta record;
+  if (!engine::ReadJson(*text, record, modelName)) return std::nullopt;
+  if (!record.Content || record.Content->empty()) return record;
+  const std::optional<std::string> content = engine::DecodeBase64(*record.Content);
+  if (content && Configurator::IsTable(modelName, *content)) return record;
+  engine::LogError(fmt::format("The stored table {} is damaged", modelName));
+  return std::nullopt;
+}
+
+std::optional<std::string> ReadBuiltInContent(std::string_view modelName) {
+  if (modelName != ConfigType::LanguageCfg) {
+    return engine::ReadAssetFile(fmt::format("tables/{}.json", modelName));
+  }
+  std::vector<engine::ZipEntry> texts;
+  for (const engine::Language& language : engine::GetLanguages()) {
+    const std::string name = fmt::format("{}.csv", language.fileCode);
+    texts.push_back({name, engine::ReadAssetFile("lang/" + name).value_or(std::string())});
+  }
+  return engine::WriteZip(texts);
+}
+
+std::optional<LocalConfigMeta> ReadBuiltIn(std::string_view modelName) {
+  const std::optional<std::string> content = ReadBuiltInContent(modelName);
+  if (!content) return std::nullopt;
+  LocalConfigMeta record;
+  record.ModelName = modelName;
+  record.LatestVersion = BuiltInVersion;
+  record.Content = engine::EncodeBase64(*content);
+  return record;
+}
+
+// For any thread.
+AnyTable Decode(const std::string& modelName, const TypeDescription& type) {
+  const std::optional<LocalConfigMeta> record = Configurator::LoadConfigMeta(modelName);
+  if (!record) return nullptr;
+  const std::optional<std::string> content =
+      engine::DecodeBase64(record->Content.value_or(std::string()));
+  const std::shared_ptr<void> table(type.create(), type.destroy);
+  std::string problem = "no Base64";
+  if (!content || !engine::ReadJson(*content, type, table.get(), problem)) {
+    throw std::runtime_error(fmt::format("The table {} cannot be read: {}", modelName, problem));
+  }
+  return table;
+}
+
+}  // namespace
+
+bool Configurator::IsModelName(std::string_view name) {
+  return !name.empty() && std::all_of(name.begin(), name.end(), [](char c) {
+    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' ||
+           c == '-';
+  });
+}
+
+bool Configurator::IsTable(std::string_view modelName, std::string_view content) {
+  if (modelName == ConfigType::LanguageCfg) {
+    try {
+      engine::ReadZipFile(content, "en.csv");
+      return true;
+    } catch (const std::runtime_error&) {
+      return false;
+    }
+  }
+  // The texts of one language are plain rows.
+  if (modelName.starts_with("lang_")) return true;
+  boost::json::error_code error;
+  boost::json::parse({content.data(), content.size()}, error);
+  return !error;
+}
+
+std::optional<LocalConfigMeta> Configurator::LoadConfigMeta(std::string_view modelName) {
+  if (!IsModelName(modelName)) return std::nullopt;
+  std::optional<LocalConfigMeta> stored = ReadStored(modelName);
+  return stored ? stored : ReadBuiltIn(modelName);
+}
+
+void Configurator::WriteNewestConfig(const LocalConfigMeta& record) {
+  if (!IsModelName(record.ModelName)) throw std::invalid_argument("no name of a table");
+  ++writes;
+  configCache.erase(record.ModelName);
+  engine::WriteFile(GetPath(record.ModelName), engine::WriteJson(record));
+}
+
+AnyTable Configurator::Load(std::string_view modelName, const TypeDescription& type) {
+  const std::string name(modelName);
+  const auto cached = configCache.find(name);
+  if (cached != configCache.end()) {
+    return cached->second.type == &type ? cached->second.table : nullptr;
+  }
+  AnyTable table = Decode(name, type);
+  if (table) configCache[name] = {&type, table};
+  return table;
+}
+
+engine::Task<AnyTable> Configurator::LoadAsync(std::string modelName, const TypeDescription& type) {
+  if (configCache.contains(modelName)) co_return Load(modelName, type);
+  const int writesBefore = writes;
+  const auto work = [modelName, &type] { return Decode(modelName, type); };
+  engine::Task<AnyTable> decoding = engine::OnWorker(work);
+  const AnyTable table = co_await decoding;
+  // Somebody else may have read the table meanwhile, or a newer one may have come.
+  if (table && writes == writesBefore && !configCache.contains(modelName)) {
+    configCache[modelName] = {&type, table};
+  }
+  co_return table ? Load(modelName, type) : nullptr;
+}
+
+}  // namespace racer::net

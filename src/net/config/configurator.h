@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/data/type_description.h"
+#include "engine/task/task.h"
+
+namespace racer::net {
+
+// A configuration table as it is kept on the device.
+struct LocalConfigMeta {
+  std::string ModelName;
+  std::int32_t LatestVersion = 0;
+  std::int32_t MinVersion = 0;
+  std::string DownloadUrl;
+  std::int32_t UrlType = 0;
+  std::optional<std::string> Content;  // Base64
+};
+BOOST_DESCRIBE_STRUCT(LocalConfigMeta, (),
+                      (ModelName, LatestVersion, MinVersion, DownloadUrl, UrlType, Content))
+
+// The configuration tables by their names (ConfigType): the copy downloaded last, else the one that
+// came with the game. What a table holds is told by a described type:
+//
+//   const auto road = Configurator::LoadConfig<CareerRoadCfgBundle>(ConfigType::CareerRoadCfg);
+//
+// Tables are decoded once and shared by all who read them as the same type. Main thread only.
+class Configurator {
+ public:
+  template <class T>
+  using Table = std::shared_ptr<const T>;
+
+  // Null when there is no such table, or when it was read as another type before. Throws when it
+  // does not fit the type.
+  template <class T>
+  static Table<T> LoadConfig(std::string_view modelName) {
+    return std::static_pointer_cast<const T>(Load(modelName, engine::TypeOf<T>()));
+  }
+  // The same, decoded on a worker.
+  template <class T>
+  static engine::Task<Table<T>> LoadConfigAsync(std::string modelName) {
+    engine::Task<Table<void>> loading = LoadAsync(std::move(modelName), engine::TypeOf<T>());
+    co_return std::static_pointer_cast<const T>(co_await loading);
+  }
+
+  static std::optional<LocalConfigMeta> LoadConfigMeta(std::string_view modelName);
+  // Makes the record the current copy of its table. Who read the table before keeps what he has.
+  static void WriteNewestConfig(const LocalConfigMeta& record);
+
+  // Letters, digits, "_" and "-": names come from the server and become names of files.
+  static bool IsModelName(std::string_view name);
+  // Whether the bytes are a whole table: JSON, or an archive for the language table.
+  static bool IsTable(std::string_view modelName, std::string_view content);
+
+ private:
+  static Table<void> Load(std::string_view modelName, const engine::TypeDescription& type);
+  static engine::Task<Table<void>> LoadAsync(std::string modelName,
+                                             const engine::TypeDescription& type);
+};
+
+}  // namespace racer::net

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/data/asset_files.h"
+#include "engine/data/json.h"
+
+namespace racer::net {
+
+// Base of the game's own lists of pictures and effects, which no server replaces: one object of a
+// described class, read from assets/data/<class>.json when it is first needed.
+template <class T>
+class ScripTableSingleton {
+ public:
+  virtual ~ScripTableSingleton() = default;
+
+  // Null while there is no such file.
+  static T* Instance() {
+    if (!instance) instance = Load();
+    return instance.get();
+  }
+
+ protected:
+  // Builds what lookups need; the fields are filled then.
+  virtual void Init() {}
+
+ private:
+  static std::unique_ptr<T> Load() {
+    const engine::TypeDescription& type = engine::TypeOf<T>();
+    const std::string name = "data/" + type.name + ".json";
+    const auto text = engine::ReadAssetFile(name);
+    auto loaded = std::make_unique<T>();
+    std::string problem;
+    if (!text) return nullptr;
+    if (!engine::ReadJson(*text, type, loaded.get(), problem)) {
+      throw std::runtime_error(name + ": " + problem);
+    }
+    static_cast<ScripTableSingleton&>(*loaded).Init();
+    return loaded;
+  }
+
+  static inline std::unique_ptr<T> instance;
+};
+
+}  // namespace racer::net

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/base/object.h"
+#include "engine/task/worker.h"
+#include "net/config/configurator.h"
+
+namespace racer::net {
+
+// A value that is made when it is first read and kept from then on:
+//   BootConfigManager::Animal->MaxStar
+// What is there is shared and never changes. Main thread only.
+template <class T>
+class Deferred {
+ public:
+  using Pointer = std::shared_ptr<const T>;
+
+  explicit Deferred(std::function<Pointer()> factory) : factory(std::move(factory)) {}
+
+  // Null when there is no such value. When making it throws, the next reader tries again.
+  const Pointer& GetValue() const {
+    if (!hasValue) {
+      value = factory();
+      hasValue = true;
+    }
+    return value;
+  }
+  void SetValue(Pointer newValue) {
+    value = std::move(newValue);
+    hasValue = true;
+  }
+
+  // These throw MissingObject when there is none.
+  const T& operator*() const {
+    if (!GetValue()) throw engine::MissingObject();
+    return *value;
+  }
+  const T* operator->() const { return &**this; }
+
+ private:
+  std::function<Pointer()> factory;
+  mutable Pointer value;
+  mutable bool hasValue = false;
+};
+
+// A configuration table that is decoded when it is first read. It then stays as it is until the
+// game is started again, whatever the server announces.
+template <class T>
+class ConfigDeferred : public Deferred<T> {
+ public:
+  explicit ConfigDeferred(std::string_view modelName)
+      : Deferred<T>([name = std::string(modelName)] { return Configurator::LoadConfig<T>(name); }),
+        key(modelName) {}
+
+  // Reads the table ahead of its use, on a worker. The holder must outlive the task.
+  engine::Task<> Preload() {
+    engine::Task<typename Deferred<T>::Pointer> loading = Configurator::LoadConfigAsync<T>(key);
+    this->SetValue(co_await loading);
+  }
+
+ private:
+  const std::string key;
+};
+
+}  // namespace racer::net

@@ -1,0 +1,139 @@
+#include "net/http/base_api.h"
+
+#include <boost/json.hpp>
+
+#include "core/platform/reg.h"
+#include "engine/data/encoding.h"
+#include "engine/data/text_form.h"
+#include "engine/task/waits.h"
+#include "net/http/simple_cache.h"
+#include "net/push/ws_client_events.h"
+
+namespace racer::net {
+namespace {
+
+namespace json = boost::json;
+
+const json::value* Find(const json::value* object, std::string_view name) {
+  return object && object->is_object()
+             ? object->get_object().if_contains({name.data(), name.size()})
+             : nullptr;
+}
+
+// A number or a text that is one, without its fraction; 0 for all others.
+std::int64_t ToInteger(const json::value* value) {
+  double number = 0;
+  if (value && value->is_number()) number = value->to_number<double>();
+  if (value && value->is_string()) {
+    engine::ParseText({value->get_string().data(), value->get_string().size()}, number);
+  }
+  return std::abs(number) < 9e15 ? static_cast<std::int64_t>(number) : 0;
+}
+
+}  // namespace
+
+void BaseAPI::SendRequest(HttpClientBuilder builder) {
+  httpClientBuilder = std::move(builder);
+  const std::optional<std::string> cached =
+      IsSaveCache && !ForceRequest ? SimpleCache::Instance().ReadCache(GetCacheFileName())
+                                   : std::nullopt;
+  if (cached && !cached->empty()) {
+    if (OnCacheRestore) OnCacheRestore(*cached);
+    if (RequestType == ApiRequestType::Common) return;
+  }
+  task = engine::StartTask(DoRequest(shared_from_this()));
+}
+
+void BaseAPI::Stop() { engine::StopTask(std::exchange(task, 0)); }
+void BaseAPI::ClearCache() const { SimpleCache::Instance().ClearCache(GetCacheFileName()); }
+
+engine::Task<> BaseAPI::DoRequest(std::shared_ptr<BaseAPI> self) {
+  if (self->httpClientBuilder.GetMethod() == HttpMethod::Post && self->OnPost) self->OnPost();
+  engine::WebRequest request = self->httpClientBuilder.MakeRequest();
+  const std::string basicInfo = core::Reg::PlatformAPI().GetHttpHeader();
+  if (!basicInfo.empty()) request.SetHeader("basic-info", basicInfo);
+  request.SetHeader("appid", core::Reg::PlatformAPI().GetAppId());
+  request.SetTimeout(std::chrono::seconds(TIME_OUT));
+  request.Send();
+  std::function<bool()> isDone = [&request] { return request.IsDone(); };
+  co_await engine::Until(std::move(isDone));
+
+  self->task = 0;
+  if (request.GetResult() == engine::WebResult::Success) {
+    self->OnHttpSuccess(request.GetBody());
+  } else {
+    self->Fail(-1, request.GetError());
+  }
+}
+
+void BaseAPI::OnHttpSuccess(const std::string& bytes) {
+  if (bytes.empty()) return Fail(0, "Data is empty!");
+  const std::string data = isEncode ? engine::EncodeBase64(bytes) : bytes;
+  if (RequestContentType == net::RequestContentType::Content) {
+    try {
+      if (!ParseHttpResponse(data)) return;
+    } catch (const std::exception&) {
+      return ReportParseError();
+    }
+  }
+  if (OnSuccess) OnSuccess(data);
+  if (OnSuccessBytes) OnSuccessBytes(bytes);
+  if (IsSaveCache) HandleCacheOnHttpSuccess(data);
+}
+
+bool BaseAPI::ParseHttpResponse(const std::string& data) {
+  const std::string text = isEncode ? core::Reg::PlatformAPI().eud(data) : data;
+  if (text.empty()) {
+    Fail(1, "encode fail");
+    return false;
+  }
+  const json::value reply = json::parse(text);
+  const json::value* found = Find(&reply, "code");
+  const std::int64_t code = ToInteger(found);
+  const bool isAccepted = !found || found->is_null() || code == RespCode::Success1 ||
+                          code == RespCode::Success_200 || (isEncode && code == RespCode::Success0);
+  if (isAccepted) {
+    ExpiredTime = ToInteger(Find(Find(&reply, "data"), "expireTime"));
+    return true;
+  }
+  const json::value* msg = Find(&reply, "msg");
+  Fail(static_cast<int>(code),
+       msg && msg->is_string() ? std::string(msg->get_string()) : std::string());
+  if (OnErrorWithData) OnErrorWithData(text);
+  if (isEncode && OnOtherParm) OnOtherParm(static_cast<int>(code));
+  return false;
+}
+
+void BaseAPI::ReportParseError() const {
+  ClearCache();
+  core::Reg::PlatformAPI().ReportRealTimeEvent("api", "parse error",
+                                               httpClientBuilder.GetFirstPath());
+  Fail(-1, "parse error");
+}
+
+void BaseAPI::HandleCacheOnHttpSuccess(const std::string& data) const {
+  SimpleCache& cache = SimpleCache::Instance();
+  if (Expired > 0) {
+    cache.SaveCache(GetCacheFileName(), data, Expired);
+  } else if (ExpiredTime >= 1) {
+    cache.SaveCacheWithExpiredTime(GetCacheFileName(), data, ExpiredTime);
+  } else {
+    cache.SaveCache(GetCacheFileName(), data);
+  }
+}
+
+std::string BaseAPI::GetCacheFileName() const {
+  std::string key = httpClientBuilder.Build(true);
+  if (!mExtraCacheParam.empty()) key += '&' + mExtraCacheParam;
+  return engine::GetMd5(key);
+}
+
+void BaseAPI::Fail(int code, const std::string& message) const {
+  if (OnError) OnError(code, message);
+}
+
+std::string BaseAPI::EncodeString(const std::string& originString) {
+  return engine::EncodeBase64(core::Reg::PlatformAPI().eudd(originString));
+}
+
+}  // namespace racer::net

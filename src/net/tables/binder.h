@@ -1,0 +1,195 @@
+#pragma once
+
+#include <any>
+#include <boost/mp11.hpp>
+#include <map>
+#include <memory>
+#include <set>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <variant>
+
+#include "engine/data/type_description.h"
+
+// Objects that are found by their type and a name, and made when somebody first asks for them:
+//
+//   Binder::Bind<Table<BroadcastModel>>().ToSingle();
+//   const auto table = Binder::GetInstance<Table<BroadcastModel>>();
+//
+// A class that takes arguments lists its constructors, and one that wants to be filled its fields:
+//
+//   using Constructors = boost::mp11::mp_list<void(int, std::string)>;
+//   static auto Inject() { return std::tuple(InjectField(&Screen::table, "name")); }
+//
+// Main thread only.
+namespace racer::net {
+
+class InjectException : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+namespace detail {
+
+using Arguments = std::span<const std::any>;
+
+template <class V, class... Parameters>
+std::shared_ptr<V> TryMake(Arguments arguments, void (*)(Parameters...)) {
+  return [&]<std::size_t... I>(std::index_sequence<I...>)->std::shared_ptr<V> {
+    const bool isMatch = arguments.size() == sizeof...(Parameters) &&
+                         ((arguments[I].type() == typeid(Parameters)) && ...);
+    if (!isMatch) return nullptr;
+    return std::make_shared<V>(std::any_cast<const Parameters&>(arguments[I])...);
+  }
+  (std::index_sequence_for<Parameters...>());
+}
+
+// With the constructor whose parameters are exactly of the arguments' types.
+template <class K, class V>
+std::shared_ptr<K> Make([[maybe_unused]] Arguments arguments) {
+  std::shared_ptr<V> made;
+  if constexpr (std::is_default_constructible_v<V>) {
+    if (arguments.empty()) return std::make_shared<V>();
+  }
+  if constexpr (requires { typename V::Constructors; }) {
+    using Signatures = boost::mp11::mp_transform<std::add_pointer_t, typename V::Constructors>;
+    boost::mp11::mp_for_each<Signatures>([&](auto signature) {
+      if (!made) made = TryMake<V>(arguments, signature);
+    });
+  }
+  if (made) return made;
+  throw InjectException("没有找到与参数匹配的构造函数 Type：" +
+                        engine::detail::TypeName(typeid(V)));
+}
+
+// Counts requests within requests, so that objects that need each other end in an error.
+class RequestDepth {
+ public:
+  static constexpr int LOCK_MAX_COUNT = 100;
+  RequestDepth() {
+    if (lockCount >= LOCK_MAX_COUNT) {
+      throw InjectException("注入递归异常，递归出现循环。超出递归最大次数：" +
+                            std::to_string(LOCK_MAX_COUNT));
+    }
+    ++lockCount;
+  }
+  RequestDepth(const RequestDepth&) = delete;
+  ~RequestDepth() { --lockCount; }
+
+ private:
+  static inline int lockCount = 0;
+};
+
+}  // namespace detail
+
+// What stands behind a type: for each name an object, or the class of which one is made.
+template <class K>
+class Binding {
+ public:
+  static constexpr const char* NONE_NAME = "NONE_NAME";  // the name of what has none
+
+  // Each request makes a new V.
+  template <class V>
+  Binding& To() {
+    entries[NONE_NAME] = &detail::Make<K, V>;
+    return *this;
+  }
+  Binding& To(std::shared_ptr<K> instance) {
+    entries[NONE_NAME] = std::move(instance);
+    return *this;
+  }
+  // Gives what has no name yet this one; without such, K itself. Throws when the name is taken.
+  Binding& ToName(const std::string& name) {
+    const bool isNamed = name != NONE_NAME;
+    if (isNamed && entries.contains(name)) throw std::invalid_argument("duplicate name " + name);
+    auto unnamed = entries.extract(NONE_NAME);
+    entries[name] = unnamed ? std::move(unnamed.mapped()) : Entry(&detail::Make<K, K>);
+    return *this;
+  }
+  // The same, and the first object that is made stays for all later requests.
+  Binding& ToSingle(const std::string& name = NONE_NAME) {
+    if (isAllSingle) return *this;
+    ToName(name);
+    singles.insert(name);
+    return *this;
+  }
+  Binding& ToSingleForAll() {
+    ToName(NONE_NAME);
+    isAllSingle = true;
+    return *this;
+  }
+  void UnBind(const std::string& name) {
+    entries.erase(OrNone(name));
+    singles.erase(OrNone(name));
+  }
+
+  // Null when nothing has that name.
+  std::shared_ptr<K> GetInstance(const std::string& name, detail::Arguments arguments) {
+    const std::string key = OrNone(name);
+    const auto found = entries.find(key);
+    if (found == entries.end()) return nullptr;
+    if (const auto* instance = std::get_if<std::shared_ptr<K>>(&found->second)) return *instance;
+    std::shared_ptr<K> made = std::get<Maker>(found->second)(arguments);
+    if (isAllSingle || singles.contains(key)) entries[key] = made;
+    return made;
+  }
+
+ private:
+  using Maker = std::shared_ptr<K> (*)(detail::Arguments);
+  using Entry = std::variant<Maker, std::shared_ptr<K>>;
+
+  static std::string OrNone(const std::string& name) { return name.empty() ? NONE_NAME : name; }
+
+  std::map<std::string, Entry> entries;
+  std::set<std::string> singles;
+  bool isAllSingle = false;
+};
+
+template <class T, class K>
+struct InjectField {
+  InjectField(std::shared_ptr<K> T::*field, std::string name = {})
+      : field(field), name(std::move(name)) {}
+  std::shared_ptr<K> T::*field;
+  std::string name;
+};
+
+class Binder {
+ public:
+  template <class K>
+  static Binding<K>& Bind() {
+    if (!binding<K>) binding<K> = std::make_unique<Binding<K>>();
+    return *binding<K>;
+  }
+  // Everything of the type when the name is empty.
+  template <class K>
+  static void UnBind(const std::string& name = {}) {
+    if (!binding<K>) return;
+    if (name.empty()) {
+      binding<K>.reset();
+    } else {
+      binding<K>->UnBind(name);
+    }
+  }
+  // Null when the type or the name is not bound.
+  template <class K, class... Args>
+  static std::shared_ptr<K> GetInstance(const std::string& name = {}, const Args&... args) {
+    const detail::RequestDepth depth;
+    const std::array<std::any, sizeof...(Args)> arguments = {std::any(args)...};
+    return binding<K> ? binding<K>->GetInstance(name, arguments) : nullptr;
+  }
+  // Sets each field that the object's class lists.
+  template <class T>
+  static void InjectObj(T& object) {
+    const auto inject = [&]<class K>(const InjectField<T, K>& mark) {
+      object.*mark.field = GetInstance<K>(mark.name);
+    };
+    std::apply([&](const auto&... marks) { (inject(marks), ...); }, T::Inject());
+  }
+
+ private:
+  template <class K>
+  static inline std::unique_ptr<Binding<K>> binding;
+};
+
+}  // namespace racer::net

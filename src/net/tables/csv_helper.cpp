@@ -1,0 +1,202 @@
+#include "net/tables/csv_helper.h"
+
+#include "engine/base/log.h"
+
+namespace racer::net {
+namespace {
+
+using engine::FieldDescription;
+using engine::Kind;
+using engine::TypeDescription;
+using Cells = std::vector<std::string>;
+
+std::vector<Cells> titleNotes;
+
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+  std::vector<std::string_view> pieces;
+  for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1)) {
+    pieces.push_back(text.substr(0, end));
+  }
+  pieces.push_back(text);
+  return pieces;
+}
+
+std::vector<std::string_view> SplitLines(std::string_view text) {
+  std::vector<std::string_view> lines;
+  while (!text.empty()) {
+    const std::string_view line = text.substr(0, text.find_first_of("\r\n"));
+    if (!line.empty()) lines.push_back(line);
+    text.remove_prefix(std::min(line.size() + 1, text.size()));
+  }
+  return lines;
+}
+
+std::string_view Trim(std::string_view text) {
+  constexpr std::string_view blanks = " \t\r\n\v\f";
+  const std::size_t begin = text.find_first_not_of(blanks);
+  if (begin == text.npos) return {};
+  return text.substr(begin, text.find_last_not_of(blanks) - begin + 1);
+}
+
+// Each escape character goes and takes the next character as it is. There must be one.
+std::string Unescape(std::string_view text, char escape) {
+  std::string plain;
+  for (std::size_t i = 0; i < text.size(); ++i) plain += text[i] == escape ? text.at(++i) : text[i];
+  return plain;
+}
+
+bool IsNote(std::string_view line, char note) {
+  return line.front() == note || (line.front() == '"' && line.at(1) == note);
+}
+
+Cells SplitRow(std::string_view line) {
+  Cells cells;
+  std::string quoted;
+  bool isQuoted = false;
+  for (const std::string_view piece : Split(line, ',')) {
+    if (!isQuoted && !piece.starts_with('"')) {
+      cells.emplace_back(piece);
+      continue;
+    }
+    if (isQuoted) quoted += ',';
+    quoted += piece;
+    if (std::count(piece.begin(), piece.end(), '"') % 2 == 1) isQuoted = !isQuoted;
+    if (isQuoted) continue;
+    cells.push_back(Unescape(std::string_view(quoted).substr(1, quoted.size() - 2), '"'));
+    quoted.clear();
+  }
+  return cells;
+}
+
+// A backslash before a comma keeps the comma in its element.
+Cells SplitList(std::string_view cell) {
+  Cells elements;
+  std::string begun;
+  for (std::string_view piece : Split(cell, ',')) {
+    const bool goesOn = std::count(piece.begin(), piece.end(), '\\') % 2 == 1;
+    if (goesOn) piece.remove_suffix(1);
+    begun += piece;
+    if (goesOn) {
+      begun += ',';
+    } else {
+      elements.push_back(std::exchange(begun, {}));
+    }
+  }
+  return elements;
+}
+
+bool IsSameWord(std::string_view a, std::string_view b) {
+  const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; };
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                    [&](char x, char y) { return lower(x) == lower(y); });
+}
+
+bool ParseBool(std::string_view text, const TypeDescription& type, void* to) {
+  const bool value = IsSameWord(text, "true");
+  type.setInteger(to, value);
+  return value || IsSameWord(text, "false");
+}
+
+// A name, a number, or several names of flags.
+bool ParseEnum(std::string_view text, const TypeDescription& type, void* to) {
+  std::int64_t value = 0;
+  for (std::string_view name : Split(text, ',')) {
+    name = Trim(name);
+    const auto found =
+        std::find_if(type.enumerators.begin(), type.enumerators.end(),
+                     [&](const engine::Enumerator& e) { return IsSameWord(e.name, name); });
+    std::int64_t number = 0;
+    if (found != type.enumerators.end()) {
+      number = found->value;
+    } else if (!engine::ParseText(name, number)) {
+      return false;
+    }
+    value |= number;
+  }
+  type.setInteger(to, value);
+  return true;
+}
+
+bool ParseReal(std::string_view text, const TypeDescription& type, void* to) {
+  std::string digits(text);
+  std::erase(digits, ',');  // of thousands
+  return type.parse(to, digits);
+}
+
+bool Parse(std::string_view text, const TypeDescription& type, void* to) {
+  switch (type.kind) {
+    case Kind::Bool:
+      return ParseBool(text, type, to);
+    case Kind::Enum:
+      return ParseEnum(text, type, to);
+    case Kind::Real:
+      return ParseReal(text, type, to);
+    default:
+      return type.parse(to, text);
+  }
+}
+
+bool CanConvert(const TypeDescription& type) {
+  return type.kind == Kind::Bool || type.kind == Kind::Integer || type.kind == Kind::Real ||
+         type.kind == Kind::Text || type.kind == Kind::Enum;
+}
+
+void Convert(std::string_view text, const TypeDescription& type, void* to) {
+  const std::unique_ptr<void, void (*)(void*)> value(type.create(), type.destroy);
+  if (!text.empty() && !Parse(text, type, value.get())) {
+    throw std::invalid_argument(fmt::format("\"{}\" is no {}", text, type.name));
+  }
+  type.copy(to, value.get());
+}
+
+void SetList(std::string_view cell, const TypeDescription& type, void* list) {
+  const TypeDescription& element = type.element();
+  type.clear(list);
+  for (const std::string& text : SplitList(cell)) {
+    void* added = type.append(list);
+    if (!CanConvert(element)) continue;
+    try {
+      Convert(Trim(text), element, added);
+    } catch (const std::invalid_argument& failure) {
+      engine::LogError(fmt::format("{}\n{}\n{}", element.name, Trim(text), failure.what()));
+    }
+  }
+}
+
+void SetMember(std::string_view cell, const FieldDescription& field, void* row) {
+  const TypeDescription& type = field.type();
+  if (type.kind == Kind::List) {
+    SetList(cell, type, field.get(row));
+  } else if (CanConvert(type)) {
+    Convert(Trim(Unescape(cell, '\\')), type, field.get(row));
+  }
+}
+
+}  // namespace
+
+std::vector<Cells> CsvHelper::LastFileTitleNote() { return titleNotes; }
+
+void CsvHelper::Read(std::string_view content, char note, const TypeDescription& type,
+                     const std::function<void*()>& addRow) {
+  std::vector<std::string_view> lines = SplitLines(content);
+  titleNotes.clear();
+  auto line = lines.begin();
+  for (; line != lines.end() && IsNote(*line, note); ++line) titleNotes.push_back(SplitRow(*line));
+  if (line == lines.end()) throw std::out_of_range("a table without a title line");
+
+  std::vector<const FieldDescription*> columns;
+  for (const std::string_view name : Split(Trim(*line++), ',')) {
+    columns.push_back(type.FindField(name));
+  }
+  for (; line != lines.end(); ++line) {
+    if (IsNote(*line, note)) continue;
+    const Cells cells = SplitRow(*line);
+    if (cells.size() < columns.size()) throw std::out_of_range("a row with too few cells");
+    void* row = addRow();
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+      if (columns[i]) SetMember(cells[i], *columns[i], row);
+    }
+  }
+}
+
+}  // namespace racer::net

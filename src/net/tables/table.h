@@ -1,0 +1,96 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/base/ordered_map.h"
+#include "engine/data/asset_files.h"
+#include "net/tables/binder.h"
+#include "net/tables/csv_helper.h"
+
+namespace racer::net {
+
+// The rows of a comma-separated table by their key. T is a described record with a method Key(). A
+// table begins with the rows of assets/tables/<name of T>.csv, if there are any:
+//
+//   if (const auto line = Table<BroadcastModel>::Ins()->GetModel(7)) Announce(line->key);
+//
+// Rows are shared: they stay whole when the table gets others.
+template <class T>
+class Table {
+ public:
+  using Row = std::shared_ptr<const T>;
+  using Rows = std::vector<Row>;
+  using Key = decltype(std::declval<const T&>().Key());
+
+  // The one table of T. Null until somebody has called Binder::Bind<Table<T>>().ToSingle().
+  static std::shared_ptr<Table> Ins() { return Binder::GetInstance<Table>(); }
+
+  Table() {
+    const std::string name = engine::detail::TypeName(typeid(T));
+    if (const auto text = engine::ReadAssetFile("tables/" + name + ".csv")) UpdateTable(*text);
+  }
+
+  // Replaces all rows. Throws, and keeps the old ones, when the text is no such table.
+  void UpdateTable(std::string_view textData) {
+    Rows rows;
+    for (T& row : CsvHelper::ReadContent<T>(textData)) {
+      rows.push_back(std::make_shared<const T>(std::move(row)));
+    }
+    data = std::move(rows);
+    RefreshList();
+  }
+
+  // In the order of the text.
+  const Rows& GetData() const { return data; }
+  // Null when the key is unknown, or stands in several rows.
+  Row GetModel(const Key& key) const {
+    const auto found = key2T.find(key);
+    return found == key2T.end() ? nullptr : found->second;
+  }
+  // The rows of a key that stands in several; empty for all others.
+  Rows GetModelList(const Key& key) const {
+    const auto found = key2TList.find(key);
+    return found == key2TList.end() ? Rows() : found->second;
+  }
+  // All rows of the key, however many.
+  Rows GetAllModel(const Key& key) const {
+    const Row single = GetModel(key);
+    return single ? Rows{single} : GetModelList(key);
+  }
+  // Rows whose key is their own come first.
+  Rows GetAllModel(const std::function<bool(const T&)>& filter = nullptr) const {
+    Rows rows;
+    const auto add = [&](const Row& row) {
+      if (!filter || filter(*row)) rows.push_back(row);
+    };
+    for (const auto& [key, row] : key2T) add(row);
+    for (const auto& [key, list] : key2TList) std::for_each(list.begin(), list.end(), add);
+    return rows;
+  }
+
+ private:
+  void RefreshList() {
+    key2T.clear();
+    key2TList.clear();
+    for (const Row& row : data) {
+      const Key key = row->Key();
+      const auto single = key2T.find(key);
+      if (key2TList.contains(key)) {
+        key2TList[key].push_back(row);
+      } else if (single == key2T.end()) {
+        key2T[key] = row;
+      } else {
+        key2TList[key] = {single->second, row};
+        key2T.erase(key);
+      }
+    }
+  }
+
+  Rows data;
+  engine::OrderedMap<Key, Row> key2T;
+  engine::OrderedMap<Key, Rows> key2TList;
+};
+
+}  // namespace racer::net

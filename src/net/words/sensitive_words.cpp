@@ -1,0 +1,10 @@
+#include "net/words/sensitive_words.h"
+
+#include "engine/data/bad_words.h"
+
+namespace racer::net {
+
+void SensitiveWords::Init() { engine::HasBadWord({}); }
+bool SensitiveWords::HasSensitiveWords(std::string_view str) { return engine::HasBadWord(str); }
+
+}  // namespace racer::net

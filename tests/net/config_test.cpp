@@ -1,0 +1,292 @@
+#include <boost/json.hpp>
+#include <thread>
+
+#include "core/events/event_bus.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/encoding.h"
+#include "engine/data/files.h"
+#include "engine/data/zip.h"
+#include "engine/host/device.h"
+#include "net/config/boot_config_manager.h"
+#include "net/config/config_manager.h"
+#include "net/config/config_type.h"
+#include "net/config/data_asset.h"
+#include "net/config/language_helper.h"
+#include "net/db/db.h"
+#include "net/http/http_client.h"
+#include "net/push/push_msg_controller.h"
+#include "net/words/sensitive_words.h"
+#include "net/ws/ws_client.h"
+#include "server/local_server.h"
+#include "support/engine_test.h"
+
+namespace racer::net {
+namespace {
+
+namespace json = boost::json;
+using engine::Bind;
+using Journal = std::vector<std::string>;
+
+// The first place at which the record lacks something that the table has; empty when there is none.
+std::string FindLoss(const json::value& table, const json::value& record,
+                     const std::string& place = {}) {
+  if (table.is_object() && record.is_object()) {
+    std::size_t index = 0;
+    for (const auto& [name, value] : table.get_object()) {
+      const json::object& members = record.get_object();
+      // Keys that are enumerations are written as names, in the same order.
+      const json::value* found = members.if_contains(name);
+      if (!found && members.size() == table.get_object().size()) {
+        found = &(members.begin() + index)->value();
+      }
+      const std::string where = place + '.' + std::string(name);
+      const std::string loss = found ? FindLoss(value, *found, where) : where;
+      if (!loss.empty()) return loss;
+      ++index;
+    }
+    return {};
+  }
+  if (table.is_array() && record.is_array()) {
+    if (table.get_array().size() != record.get_array().size()) return place;
+    for (std::size_t i = 0; i < table.get_array().size(); ++i) {
+      const std::string where = fmt::format("{}[{}]", place, i);
+      const std::string loss = FindLoss(table.get_array()[i], record.get_array()[i], where);
+      if (!loss.empty()) return loss;
+    }
+    return {};
+  }
+  const bool isSame = table.is_number() && record.is_number()
+                          ? table.to_number<double>() == record.to_number<double>()
+                          : table == record;
+  return isSame ? std::string() : place;
+}
+
+template <class T>
+void ExpectWhole(const Deferred<T>& holder, std::string_view modelName) {
+  const auto text = engine::ReadAssetFile(fmt::format("tables/{}.json", modelName));
+  EXPECT_EQ(FindLoss(json::parse(*text), json::parse(engine::WriteJson(*holder))), "") << modelName;
+}
+
+class ConfigTest : public test::EngineTest {};
+
+TEST_F(ConfigTest, RecordsHoldAllThatTheirTablesTell) {
+  using Boot = BootConfigManager;
+  ExpectWhole(Boot::Animal, ConfigType::AnimalCfg);
+  ExpectWhole(Boot::AnimalTrait, ConfigType::AnimalTraitCfg);
+  ExpectWhole(Boot::Cosmetics, ConfigType::CosmeticsCfg);
+  ExpectWhole(Boot::Map, ConfigType::MapCfg);
+  ExpectWhole(Boot::Battle, ConfigType::BattleCfg);
+  ExpectWhole(Boot::Pvp, ConfigType::PvpCfg);
+  ExpectWhole(Boot::Arena, ConfigType::ArenaCfg);
+  ExpectWhole(Boot::DrawCard, ConfigType::DrawCardCfg);
+  ExpectWhole(Boot::Social, ConfigType::SocialCfg);
+  ExpectWhole(Boot::PlayerLevel, ConfigType::PlayerLevelCfg);
+  ExpectWhole(Boot::Module, ConfigType::ModuleCfg);
+  ExpectWhole(Boot::Resource, ConfigType::ResourceCfg);
+  ExpectWhole(Boot::BasicResource, ConfigType::GameCsvCfg);
+  ExpectWhole(Boot::BeatRun, ConfigType::BeatRunCfg);
+  EXPECT_EQ(Boot::StageCfg->at(3).NameAsset, Boot::Pvp->StageCfg[2].NameAsset);
+  for (const std::string_view name : {ConfigType::BattlePassCfg, ConfigType::CareerRoadCfg,
+                                      ConfigType::HomeHubCfg, ConfigType::LanguageCfg}) {
+    EXPECT_TRUE(Configurator::LoadConfigMeta(name)) << name;
+  }
+}
+
+LocalConfigMeta MakeRecord(std::string name, std::string_view content) {
+  return {std::move(name), 2, 1, "https://example.com/t", 0, engine::EncodeBase64(content)};
+}
+
+using Numbers = std::map<int, int>;
+
+TEST_F(ConfigTest, ReadsTheNewestWholeCopy) {
+  const auto path = engine::Device::GetDataFolder() / "Configs" / "numbers";
+  EXPECT_EQ(Configurator::LoadConfig<Numbers>("numbers"), nullptr);
+  Configurator::WriteNewestConfig(MakeRecord("numbers", R"({"1": 10})"));
+  EXPECT_EQ(engine::ReadFile(path),
+            R"({"ModelName":"numbers","LatestVersion":2,"MinVersion":1,)"
+            R"("DownloadUrl":"https://example.com/t","UrlType":0,"Content":"eyIxIjogMTB9"})");
+  ConfigDeferred<Numbers> holder("numbers");
+  EXPECT_EQ(holder->at(1), 10);
+  EXPECT_EQ(holder.GetValue(), Configurator::LoadConfig<Numbers>("numbers"));
+  EXPECT_EQ(Configurator::LoadConfig<std::vector<int>>("numbers"), nullptr);
+
+  Configurator::WriteNewestConfig(MakeRecord("numbers", R"({"1": 11})"));
+  EXPECT_EQ(holder->at(1), 10);
+  ConfigDeferred<Numbers> later("numbers");
+  engine::StartTask(later.Preload());
+  while (!later.GetValue()) RunFrames(1);
+  EXPECT_EQ(later->at(1), 11);
+
+  Configurator::WriteNewestConfig(MakeRecord("numbers", R"({"1": "x"})"));
+  ConfigDeferred<Numbers> damaged("numbers");
+  EXPECT_THROW(damaged.GetValue(), std::runtime_error);
+  for (const std::string& text :
+       {std::string(R"({"ModelName":"numb)"), engine::WriteJson(MakeRecord("numbers", "<html>"))}) {
+    engine::WriteFile(path, text);
+    EXPECT_FALSE(Configurator::LoadConfigMeta("numbers"));
+  }
+  EXPECT_THROW(*ConfigDeferred<Numbers>("numbers"), engine::MissingObject);
+  EXPECT_THROW(Configurator::WriteNewestConfig(MakeRecord("../numbers", "{}")),
+               std::invalid_argument);
+  EXPECT_FALSE(Configurator::LoadConfigMeta("../Configs/numbers"));
+}
+
+struct PictureList : ScripTableSingleton<PictureList> {
+  std::vector<std::string> names;
+  std::size_t count = 0;
+  void Init() override { count = names.size(); }
+};
+BOOST_DESCRIBE_STRUCT(PictureList, (), (names))
+
+TEST_F(ConfigTest, DataAssetsAreThereOnceTheirFileIs) {
+  EXPECT_EQ(PictureList::Instance(), nullptr);
+  const auto path = engine::Device::GetDataFolder() / "list.json";
+  engine::WriteFile(path, R"({"names": ["a", "b"]})");
+  engine::SetAssetFile("data/PictureList.json", path);
+  EXPECT_EQ(PictureList::Instance()->count, 2u);
+  engine::SetAssetFile("data/PictureList.json", {});
+  EXPECT_EQ(PictureList::Instance()->names[1], "b");
+}
+
+TEST_F(ConfigTest, TextsComeFromTheLanguageTables) {
+  engine::Localisation& texts = engine::Localisation::Instance();
+  texts.SetSource(std::make_unique<LocalSourceDataInterface>());
+  texts.SetLanguage("zh-TW");
+  Configurator::WriteNewestConfig(MakeRecord(
+      "lang", engine::WriteZip({{"zh.csv", "hello,no"}, {"tw.csv", "hello,\"a,b\"\nbare\n"}})));
+  LanguageHelper::LangUpdate();
+  EXPECT_EQ(engine::Localise("hello"), "a,b");
+  EXPECT_EQ(*texts.Find("bare"), "");
+  EXPECT_FALSE(engine::Localise("announcer_1").empty());
+
+  Configurator::WriteNewestConfig(MakeRecord("lang_fr", "a,1\nb,2,3\nhello,salut\na,4"));
+  EXPECT_EQ(LanguageHelper::TranslateString(*Configurator::LoadConfigMeta("lang_fr")),
+            engine::JoinTerms({{"a", "4"}, {"hello", "salut"}}));
+  texts.SetLanguage("fr");
+  EXPECT_EQ(engine::Localise("hello"), "salut");
+  EXPECT_THROW(LanguageHelper::HandleConfig(MakeRecord("lang", "")), std::runtime_error);
+  LanguageHelper::HandleConfig({});
+}
+
+TEST_F(ConfigTest, BadWordsAreFoundInAllLanguages) {
+  SensitiveWords::Init();
+  EXPECT_TRUE(SensitiveWords::HasSensitiveWords("you ARSE!"));
+  EXPECT_FALSE(SensitiveWords::HasSensitiveWords("Pip the fox"));
+}
+
+struct Account {
+  std::int64_t userId = 0;
+  std::string token;
+};
+BOOST_DESCRIBE_STRUCT(Account, (), (userId, token))
+
+// Stands where the game would: signs in at the local server and hears which tables are current.
+class ConfigPushTest : public test::EngineTest, public engine::Tracked {
+ protected:
+  ConfigPushTest() : server({engine::Device::GetDataFolder()}) {
+    engine::SceneObject& object = engine::SceneObject::Create("bus");
+    object.AddComponent<core::EventBusObj>().MyEventBus =
+        &object.AddComponent<core::EngineEventBus>();
+    core::Bus().Subscribe<EventConfigUpdated>(Bind<&ConfigPushTest::OnUpdated>(this));
+    core::Bus().Subscribe<EventConfigError>(Bind<&ConfigPushTest::OnError>(this));
+    PushMsgController::Instance().OnInit();
+    manager = core::MakeManager<ConfigManager>();
+  }
+  ~ConfigPushTest() override {
+    WsClient::Instance().Close();
+    manager->Dispose();
+  }
+
+  void OnUpdated(const EventConfigUpdated& event) { heard.push_back(event.ModelName); }
+  void OnError(const EventConfigError& event) { heard.push_back(event.Text); }
+
+  template <class Condition>
+  bool WaitFor(Condition condition) {
+    for (int i = 0; i < 1000 && !condition(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      WsClient::Instance().OnUpdate();
+      RunFrames(1);
+    }
+    return condition();
+  }
+  static engine::Task<> Register(HttpClient client, std::string body, Account* account) {
+    HttpClient::Reply<Account> posting =
+        client.Post<Account>(client.Req("passport/guest/register"), body);
+    const std::optional<Resp<Account>> reply = co_await posting;
+    if (reply && reply->IsSuccessful()) *account = reply->data;
+  }
+  void Login() {
+    Account account;
+    const HttpClient client({server.GetHttpUrl(), {}, std::make_shared<HttpEncoder>()});
+    engine::StartTask(Register(client, "device-1", &account));
+    ASSERT_TRUE(WaitFor([&] { return !account.token.empty(); }));
+    DB::New(std::to_string(account.userId));
+    WsClient::Instance().Launch(account.token, server.GetSocketUrl(), "1", "info");
+  }
+  // What the game asked of the server until it confirmed tables so many times, sorted.
+  Journal TakeRequests(int confirmations) {
+    Journal requests;
+    WaitFor([&] {
+      for (std::string& line : server.TakeJournal()) {
+        if (line == "launch.config.confirm") --confirmations;
+        if (line.starts_with("/tables/") || line == "launch.config.confirm") {
+          requests.push_back(std::move(line));
+        }
+      }
+      return confirmations <= 0;
+    });
+    std::sort(requests.begin(), requests.end());
+    return requests;
+  }
+  Journal TakeHeard(std::size_t count) {
+    WaitFor([&] { return heard.size() >= count; });
+    return std::exchange(heard, {});
+  }
+
+  server::LocalServer server;
+  std::shared_ptr<ConfigManager> manager;
+  Journal heard;
+};
+
+TEST_F(ConfigPushTest, DownloadsOnlyWhatIsNewer) {
+  const Journal confirmed = {"launch.config.confirm"};
+  Login();
+  EXPECT_EQ(TakeRequests(1), confirmed);
+  const Journal all = TakeHeard(17);
+  EXPECT_EQ(all.size(), 17u);
+  EXPECT_EQ(all.front(), ConfigType::GameCsvCfg);  // of high priority
+
+  ConfigDeferred<SocialCfgBundle> social(ConfigType::SocialCfg);
+  const int limit = social->FriendCfg.FriendLimit;
+  const std::string name(ConfigType::SocialCfg);
+  server.AnnounceTable(name, R"({"FriendCfg": {"FriendLimit": 7}})");
+  EXPECT_EQ(TakeRequests(2), (Journal{"/tables/" + name, confirmed[0], confirmed[0]}));
+  EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
+  EXPECT_EQ(social->FriendCfg.FriendLimit, limit);
+  EXPECT_EQ(TakeHeard(17).back(), name);
+
+  // The same tables again, as at the next start.
+  WsClient::Instance().Close();
+  Login();
+  EXPECT_EQ(TakeRequests(1), confirmed);
+  TakeHeard(17);
+
+  server.AnnounceTable(name, "<html>log in first</html>");
+  EXPECT_EQ(TakeHeard(17).back(), name + "_3@-1@no table");
+  server.SetRefusesDownloads(true);
+  server.AnnounceTable("../../escape", "{}");
+  const std::string refused = TakeHeard(17).back();
+  EXPECT_TRUE(refused.starts_with(name + "_3@-1@")) << refused;
+  EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
+}
+
+TEST_F(ConfigPushTest, ADamagedLanguageTableStopsNobodyElse) {
+  server.AnnounceTable("lang", engine::WriteZip({{"en.csv", "hello,hi"}}));
+  Login();
+  EXPECT_EQ(TakeRequests(2).size(), 3u);
+  EXPECT_EQ(engine::Localise("hello"), "hi");
+  EXPECT_EQ(TakeHeard(17).size(), 17u);
+}
+
+}  // namespace
+}  // namespace racer::net

@@ -1,0 +1,194 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/log.h"
+#include "engine/data/json.h"
+#include "net/tables/broadcast_model.h"
+#include "support/engine_test.h"
+
+namespace racer::net {
+namespace {
+
+enum class Weather { Sun, Rain = 2, Snow = 4 };
+BOOST_DESCRIBE_ENUM(Weather, Sun, Rain, Snow)
+
+struct Lap {
+  std::int32_t id = 7;
+  std::string name = "none";
+  float pace = 1;
+  bool isOpen = true;
+  Weather weather = Weather::Rain;
+  std::vector<std::int32_t> turns;
+  std::vector<std::string> words;
+  engine::Vector3 start{1, 2, 3};
+
+  std::int32_t Key() const { return id; }
+};
+BOOST_DESCRIBE_STRUCT(Lap, (), (id, name, pace, isOpen, weather, turns, words, start))
+
+std::string Read(const std::string& text) {
+  std::string rows;
+  for (const Lap& lap : CsvHelper::ReadContent<Lap>(text)) {
+    rows += engine::WriteJson(lap, engine::JsonEnums::Names) + '\n';
+  }
+  return rows;
+}
+
+// What the row holds besides the defaults.
+std::string Row(const std::string& title, const std::string& cells) {
+  const std::string rows = Read(title + "\n" + cells);
+  const std::size_t begin = rows.find('"' + title + '"') + title.size() + 3;
+  return rows.substr(
+      begin, rows.find_first_of(title == "turns" || title == "words" ? "]" : ",}", begin) - begin);
+}
+
+TEST(CsvTest, ReadsEachKindOfCell) {
+  struct Case {
+    std::string title, cell, value;
+  };
+  for (const Case& c : std::initializer_list<Case>{
+           {"id", " +12 ", "12"},
+           {"id", ",", "0"},
+           {"name", R"(" a ""b"" ")", R"("a \"b\"")"},
+           {"name", R"("a,b")", R"("a)"},
+           {"name", R"(a\\b\c)", R"("a\\bc")"},
+           {"name", R"("")", R"("")"},
+           {"pace", R"("1,250.5")", "1250.5"},
+           {"pace", "1e-2", "0.01"},
+           {"isOpen", "FALSE", "false"},
+           {"weather", "snow", R"("Snow")"},
+           {"weather", "2", R"("Rain")"},
+           {"weather", R"("Rain,snow")", R"("6")"},
+           {"turns", R"("3, 4,5")", "[3,4,5"},
+           {"turns", R"("")", "[0"},
+           {"words", R"("a\,b,c")", R"(["a,b","c")"},
+           {"start", "5", R"({"x":1)"},
+       }) {
+    EXPECT_EQ(Row(c.title, c.cell), c.value) << c.title << ": " << c.cell;
+  }
+}
+
+TEST(CsvTest, FindsRowsBetweenCommentsAndAllLineEnds) {
+  const std::string rows = Read("id,name\n1,a\n2,b");
+  EXPECT_EQ(Read("#x,\"y,z\"\r\n\"#\"\r\rid,name\r\n1,a,more\n\n#2,b\r2,b\n"), rows);
+  EXPECT_EQ(CsvHelper::LastFileTitleNote(),
+            (std::vector<std::vector<std::string>>{{"#x", "y,z"}, {"#"}}));
+  EXPECT_EQ(Read("id, pace,name\n1,no number,a\n2,,b"), rows);  // " pace" is no member
+}
+
+TEST(CsvTest, RefusesBrokenTexts) {
+  for (const char* text :
+       {"", "# notes", "\"", "id,name\n1", "id,name\n1,\"a,b", "name\na\\", "name\n\"a\"b\""}) {
+    EXPECT_THROW(Read(text), std::out_of_range) << text;
+  }
+  for (const char* text : {"id\n1x", "id\n3000000000", "isOpen\n1", "weather\nFog"}) {
+    EXPECT_THROW(Read(text), std::invalid_argument) << text;
+  }
+  std::string logged;
+  const auto earlier =
+      engine::SetLogListener([&](engine::LogLevel, std::string_view text) { logged = text; });
+  EXPECT_EQ(Row("turns", R"("1,x ,3")"), "[1,0,3");
+  EXPECT_EQ(logged, "int\nx\n\"x\" is no int");
+  engine::SetLogListener(earlier);
+}
+
+TEST(TableTest, FindsRowsByTheirKey) {
+  EXPECT_EQ(Table<Lap>::Ins(), nullptr);
+  Binder::Bind<Table<Lap>>().ToSingle();
+  Table<Lap>& table = *Table<Lap>::Ins();
+  EXPECT_TRUE(table.GetAllModel().empty());
+  table.UpdateTable("id,name\n1,a\n2,b\n1,c\n3,d\n1,e");
+  const auto names = [](const Table<Lap>::Rows& rows) {
+    std::string joined;
+    for (const auto& row : rows) joined += row->name;
+    return joined;
+  };
+  EXPECT_EQ(table.GetModel(1), nullptr);
+  EXPECT_EQ(table.GetModel(3)->name, "d");
+  EXPECT_EQ(names(table.GetModelList(1)), "ace");
+  EXPECT_EQ(names(table.GetModelList(2)), "");
+  EXPECT_EQ(names(table.GetAllModel(2)), "b");
+  EXPECT_EQ(names(table.GetAllModel()), "bdace");
+  EXPECT_EQ(names(table.GetAllModel([](const Lap& lap) { return lap.name > "b"; })), "dce");
+
+  const auto row = table.GetModel(2);
+  EXPECT_THROW(table.UpdateTable("id\nx"), std::invalid_argument);
+  EXPECT_EQ(table.GetModel(2), row);
+  table.UpdateTable("id,name\n1,z");
+  EXPECT_EQ(names(table.GetAllModel()), "z");
+  EXPECT_EQ(row->name, "b");
+  EXPECT_EQ(Table<Lap>::Ins().get(), &table);
+}
+
+class AnnouncerTest : public test::EngineTest {};
+
+TEST_F(AnnouncerTest, HasItsLinesFromTheStart) {
+  EXPECT_EQ(Table<BroadcastModel>::Ins()->GetModel(2)->key, "announcer_2");
+}
+
+struct Shoe {
+  virtual ~Shoe() = default;
+  virtual std::string GetName() const { return "plain"; }
+};
+struct Spike : Shoe {
+  using Constructors = boost::mp11::mp_list<void(std::string), void(std::string, int)>;
+  explicit Spike(std::string maker, int size = 40) : name(fmt::format("{} {}", maker, size)) {}
+  std::string GetName() const override { return name; }
+  std::string name;
+};
+struct Runner {
+  static auto Inject() {
+    return std::tuple(InjectField(&Runner::left), InjectField(&Runner::right, "right"));
+  }
+  std::shared_ptr<Shoe> left, right = std::make_shared<Shoe>();
+};
+struct Mirror {
+  Mirror() : other(Binder::GetInstance<Mirror>()) {}
+  std::shared_ptr<Mirror> other;
+};
+
+std::string GetError(const std::function<void()>& action) {
+  try {
+    action();
+    return "none";
+  } catch (const std::exception& error) {
+    return error.what();
+  }
+}
+
+TEST(BinderTest, MakesWhatIsAskedFor) {
+  EXPECT_EQ(Binder::GetInstance<Shoe>(), nullptr);
+  Binder::Bind<Shoe>().ToName("plain").To<Spike>().ToSingle("spike");
+  EXPECT_NE(Binder::GetInstance<Shoe>("plain"), Binder::GetInstance<Shoe>("plain"));
+  EXPECT_EQ(GetError([] { Binder::GetInstance<Shoe>("spike"); }),
+            "没有找到与参数匹配的构造函数 Type：Spike");
+  EXPECT_EQ(GetError([] { Binder::GetInstance<Shoe>("spike", 4.5); }),
+            "没有找到与参数匹配的构造函数 Type：Spike");
+  const auto spike = Binder::GetInstance<Shoe>("spike", std::string("Swift"), 42);
+  EXPECT_EQ(spike->GetName(), "Swift 42");
+  EXPECT_EQ(Binder::GetInstance<Shoe>("spike"), spike);
+  EXPECT_THROW(Binder::Bind<Shoe>().ToSingle("spike"), std::invalid_argument);
+
+  Binder::Bind<Shoe>().To(spike);
+  Runner runner;
+  Binder::InjectObj(runner);
+  EXPECT_EQ(runner.left, spike);
+  EXPECT_EQ(runner.right, nullptr);
+
+  Binder::UnBind<Shoe>("spike");
+  EXPECT_EQ(Binder::GetInstance<Shoe>("spike"), nullptr);
+  Binder::UnBind<Shoe>();
+  EXPECT_EQ(Binder::GetInstance<Shoe>("plain"), nullptr);
+  Binder::Bind<Shoe>().ToSingleForAll().ToName("all");
+  EXPECT_EQ(Binder::GetInstance<Shoe>("all"), Binder::GetInstance<Shoe>("all"));
+}
+
+TEST(BinderTest, EndsCircles) {
+  Binder::Bind<Mirror>().ToSingle();
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(GetError([] { Binder::GetInstance<Mirror>(); }),
+              "注入递归异常，递归出现循环。超出递归最大次数：100");
+  }
+}
+
+}  // namespace
+}  // namespace racer::net
