@@ -1,6 +1,5 @@
 #include "engine/widgets/slider.h"
 
-#include "engine/scene/rect_transform.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/screen_points.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/data/authored_event.h"
+#include "engine/scene/rect_transform.h"
 #include "engine/ui/pointer_events.h"
 
 namespace racer::engine {

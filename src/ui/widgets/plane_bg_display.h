@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/render/camera.h"
+
+namespace racer::ui {
+
+// Lays a picture behind everything that a camera sees, as large as its view: on wide screens by the
+// height, else by the width. Stands on a canvas.
+class PlaneBgDisplay : public engine::Component {
+ public:
+  engine::Ref<engine::Transform> plane;  // a flat mesh of 10 x 10 units
+  engine::Ref<engine::Camera> mainCamera;
+  engine::Vector2 designedImageSize{1440, 2560};
+
+  void OnFirstFrame() override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(PlaneBgDisplay, (engine::Component), (plane, mainCamera, designedImageSize),
+                       (), ())
+};
+
+}  // namespace racer::ui

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/scene/transform.h"
+#include "engine/tween/tween.h"
+
+namespace racer::ui {
+
+// A gleam that sweeps over an element from the left again and again.
+class SwipeLight : public engine::Component {
+ public:
+  void OnCreated() override { originPos = GetTransform().GetLocalPosition(); }
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  engine::Vector3 originPos{0};
+  engine::Tween sequence;
+
+  BOOST_DESCRIBE_CLASS(SwipeLight, (engine::Component), (), (), ())
+};
+
+}  // namespace racer::ui

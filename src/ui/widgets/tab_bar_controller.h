@@ -1,0 +1,102 @@
+#pragma once
+
+#include <map>
+
+#include "engine/widgets/scroll_view.h"
+#include "ui/widgets/anim_tab_button.h"
+
+namespace racer::ui {
+
+// What a screen hands to a page that it opens.
+class ITabPageCtx {
+ public:
+  virtual ~ITabPageCtx() = default;
+};
+
+// A page of a TabBarController.
+class TabPageBase : public engine::Component {
+ public:
+  // Makes it ready, hidden unless it is the first one to be seen.
+  void Init(bool enable, std::function<void()> hidePage);
+
+  virtual int GetPageType() const = 0;
+  virtual void InitPage() = 0;
+  virtual void EnterPage(ITabPageCtx* ctx) = 0;
+  virtual void ExitPage() = 0;
+  // It has arrived: the page that was left is hidden.
+  virtual void PageAnimationEnd() { hidePageAct(); }
+
+ private:
+  std::function<void()> hidePageAct;
+
+  BOOST_DESCRIBE_CLASS(TabPageBase, (engine::Component), (), (), ())
+};
+
+struct TabPageParam {
+  engine::Ref<AnimTabButton> tabButton;
+  engine::Ref<engine::SceneObject> pageBasePre;  // the template of a TabPageBase
+  bool setAsDefaultPage = false;
+  engine::Ref<engine::RectTransform> PageContainer;  // made at the start
+
+  BOOST_DESCRIBE_CLASS(TabPageParam, (), (tabButton, pageBasePre, setAsDefaultPage), (), ())
+};
+
+// Pages side by side in a scroll view that moves to one of them.
+class TabPagedScrollRect : public engine::Component {
+ public:
+  engine::Ref<engine::ScrollView> scrollRect;
+  int pages = 1;
+
+  engine::RectTransform& GetContent() const { return *scrollRect->content; }
+  void ScrollToPage(int pageIndex, float animDuration, std::function<void()> complete);
+
+  // A touch stops the throw, but not a slide to a page.
+  void OnUpdate() override;
+
+ private:
+  engine::Tween slide;
+  BOOST_DESCRIBE_CLASS(TabPagedScrollRect, (engine::Component), (scrollRect, pages), (), ())
+};
+
+// A tab bar that slides between pages. It makes a page when its tab or a neighbour is selected, and
+// keeps it from then on.
+class TabBarController : public engine::Component {
+ public:
+  std::vector<TabPageParam> pageParams;
+  engine::Ref<engine::RectTransform> containerPre;  // of one page
+  engine::Ref<TabPagedScrollRect> scrollRect;
+  float switchAnimDuration = 0.25f;
+
+  void SelectPageByType(int pageType, ITabPageCtx* ctx, bool animated);
+  void SelectPageByIndex(int pageIndex, ITabPageCtx* ctx, bool animated);
+  // Leaves the bar, and comes back to the same page.
+  void ExitPage();
+  void EnterPage();
+
+  int GetSelectedIndex() const { return selectedIndex; }
+  bool IsCurrentPage(const TabPageBase& page) const;
+  TabPageBase* GetPage(int pageType) const;  // null when unknown or not made yet
+  AnimTabButton* GetTabButton(int index) const;
+  int GetIndexFromType(int pageType) const;  // -1 when unknown
+  int GetTypeFromIndex(int index) const;     // 0 when out of range
+
+  void OnCreated() override;
+
+ private:
+  void MakeContainers();
+  void SetSelectedPage(int pageIndex);
+  void MakePage(int index);
+  void HidePreviousPage();
+  void SelectButton(int index);
+  void OnTabClick(int index);
+  TabPageBase* FindPage(int index) const;
+
+  std::vector<engine::Ref<TabPageBase>> tabPages;
+  std::map<int, int> indexByType;
+  int selectedIndex = -1, lastExitIndex = -1, previousSelectIndex = -1, selectedButton = -1;
+
+  BOOST_DESCRIBE_CLASS(TabBarController, (engine::Component),
+                       (pageParams, containerPre, scrollRect, switchAnimDuration), (), ())
+};
+
+}  // namespace racer::ui
