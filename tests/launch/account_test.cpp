@@ -1,6 +1,8 @@
 #include <thread>
 
+#include "core/dialog/reconnect_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/platform/reg.h"
 #include "engine/data/files.h"
 #include "engine/data/preferences.h"
 #include "engine/host/device.h"
@@ -54,18 +56,22 @@ class AccountTest : public test::EngineTest {
     return identity;
   }
   void Start(const std::string& device, std::map<int, ThirdBindInfo> identities = {}) {
-    const HttpSettings settings = NetworkSettings::NewNetworkSetting(server.GetHttpUrl());
+    const net::HttpSettings settings = NetworkSettings::NewNetworkSetting(server.GetHttpUrl());
     AccountSDK::Startup(settings, settings, {device, std::move(identities), player});
   }
   template <class T>
   T Await(engine::Task<T> task) {
     engine::Completion<T> result = engine::RunBeside(std::move(task));
-    for (int i = 0; i < 1000 && !result.IsDone(); ++i) {
+    if (!WaitFor([&] { return result.IsDone(); })) throw std::runtime_error("no answer in time");
+    return result.Get();
+  }
+  template <class Condition>
+  bool WaitFor(Condition&& condition) {
+    for (int i = 0; i < 1000 && !condition(); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(2));
       RunFrames(1);
     }
-    if (!result.IsDone()) throw std::runtime_error("no answer in time");
-    return result.Get();
+    return condition();
   }
   // What a new start of the program finds.
   static void Restart() {
@@ -179,6 +185,40 @@ TEST_F(AccountTest, UnknownIdentitiesGetAnAccount) {
   EXPECT_TRUE(Await(AccountSDK::AccountDelete()).IsSuccessful());
   EXPECT_FALSE(LoginHelper::GetLoginUserInfo());
   EXPECT_EQ(LoginHelper::GetGuestUserInfo()->userId, guest.userInfo->userId);
+}
+
+// Hears when the game may begin.
+struct Listener : engine::Tracked {
+  void OnLoginDone(const EventLoginDone&) { heard += "in "; }
+  void OnLogout(const EventLogout&) { heard += "out "; }
+  std::string heard;
+};
+
+TEST_F(AccountTest, FailedLaunchLoginEndsAtTheReconnectBox) {
+  engine::SceneObject& bus = engine::SceneObject::Create("bus");
+  bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
+  Listener listener;
+  core::Bus().Subscribe(engine::Bind<&Listener::OnLoginDone>(&listener));
+  core::Bus().Subscribe(engine::Bind<&Listener::OnLogout>(&listener));
+  const auto findBox = [] {
+    return dynamic_cast<core::ReconnectDialog*>(
+        core::Dialog<>::GetShowingDialog("ReconnectDialog"));
+  };
+  core::Reg::PlatformAPI().Initialize();
+  NetworkSettings::SetDomain(DomainData::Of("http://127.0.0.1:1"));
+  AccountFlow::OnInit();
+  AccountFlow::LaunchLogin();
+  AccountFlow::LaunchLogin();
+  ASSERT_TRUE(WaitFor([&] { return findBox() != nullptr; }));
+  RunFrames(10);
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
+  NetworkSettings::SetDomain(DomainData::Of(server.GetHttpUrl()));
+  AccountFlow::OnInit();
+  findBox()->RefreshClick();
+  EXPECT_TRUE(WaitFor([&] { return listener.heard == "in "; }));
+  AccountFlow::ReLogin();
+  EXPECT_EQ(listener.heard, "in out in ");
+  EXPECT_FALSE(findBox());
 }
 
 }  // namespace

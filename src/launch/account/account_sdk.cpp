@@ -13,7 +13,7 @@ using engine::Task;
 namespace {
 
 struct Parts {
-  Parts(HttpSettings http, HttpSettings email, AccountSettings account)
+  Parts(net::HttpSettings http, net::HttpSettings email, AccountSettings account)
       : settings(std::move(account)), client(std::move(http), std::move(email)) {}
 
   const AccountSettings settings;
@@ -32,7 +32,7 @@ bool HasUser(const Reply& reply) {
 
 }  // namespace
 
-void AccountSDK::Startup(HttpSettings settings, HttpSettings emailSettings,
+void AccountSDK::Startup(net::HttpSettings settings, net::HttpSettings emailSettings,
                          AccountSettings acSettings) {
   parts =
       std::make_unique<Parts>(std::move(settings), std::move(emailSettings), std::move(acSettings));
@@ -169,14 +169,14 @@ Task<BindResult> AccountSDK::BindGame(ThirdBindInfo thirdInfo, LoginUserInfo use
   co_return result;
 }
 
-Task<Resp<>> AccountSDK::EmailLogin(std::string email) {
+Task<net::Resp<>> AccountSDK::EmailLogin(std::string email) {
   return parts->client.EmailLogin(std::move(email));
 }
 
-Task<Resp<>> AccountSDK::AccountDelete() {
+Task<net::Resp<>> AccountSDK::AccountDelete() {
   const std::optional<LoginUserInfo> user = LoginHelper::GetLoginUserInfo();
-  if (!user) co_return Resp<>();
-  const Resp<> reply = co_await parts->client.AccountDelete(*user);
+  if (!user) co_return net::Resp<>();
+  const net::Resp<> reply = co_await parts->client.AccountDelete(*user);
   if (reply.IsSuccessful()) LoginHelper::ForgetUser();
   co_return reply;
 }

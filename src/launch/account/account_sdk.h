@@ -11,7 +11,7 @@ namespace racer::launch {
 class AccountSDK {
  public:
   // Once, before all others. Sends nothing.
-  static void Startup(HttpSettings settings, HttpSettings emailSettings,
+  static void Startup(net::HttpSettings settings, net::HttpSettings emailSettings,
                       AccountSettings acSettings);
 
   // The stored user, else the stored guest, else the guest of this device. Nothing when the service
@@ -25,8 +25,8 @@ class AccountSDK {
   static engine::Task<BindResult> EmailBind(std::string email, std::string code,
                                             LoginUserInfo userInfo);
   // Has a verification code sent.
-  static engine::Task<Resp<>> EmailLogin(std::string email);
-  static engine::Task<Resp<>> AccountDelete();
+  static engine::Task<net::Resp<>> EmailLogin(std::string email);
+  static engine::Task<net::Resp<>> AccountDelete();
   static void Logout();
   static void AutoLink();
 

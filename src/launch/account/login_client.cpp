@@ -12,8 +12,8 @@ struct EmailBody {
 };
 
 template <class T>
-LoginClient::Reply<T> Await(engine::Task<std::optional<Resp<T>>> request) {
-  std::optional<Resp<T>> reply = co_await request;
+LoginClient::Reply<T> Await(engine::Task<std::optional<net::Resp<T>>> request) {
+  std::optional<net::Resp<T>> reply = co_await request;
   if (!reply) throw std::runtime_error("an empty reply of the account service");
   co_return std::move(*reply);
 }
@@ -38,13 +38,13 @@ LoginClient::Reply<LoginUserInfo> LoginClient::ThirdRegister(ThirdBindInfo info)
 
 LoginClient::Reply<BindUserInfo> LoginClient::ThirdBind(ThirdBindInfo info,
                                                         std::string token) const {
-  Req request = httpClient.Req("passport/third/bind");
+  net::Req request = httpClient.Req("passport/third/bind");
   request.AddParam("token", engine::EscapeUrl(token));
   return Await(httpClient.Post<BindUserInfo>(request, info));
 }
 
 LoginClient::Reply<> LoginClient::AccountDelete(LoginUserInfo info) const {
-  Req request = httpClient.Req("passport/account/delete");
+  net::Req request = httpClient.Req("passport/account/delete");
   request.AddParam("token", engine::EscapeUrl(info.token));
   return DropData(Await(httpClient.Post<LoginUserInfo>(request, info)));
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "launch/account/account_records.h"
-#include "launch/account/http_client.h"
+#include "net/http/http_client.h"
 
 namespace racer::launch {
 
@@ -10,9 +10,9 @@ namespace racer::launch {
 class LoginClient {
  public:
   template <class T = void>
-  using Reply = engine::Task<Resp<T>>;
+  using Reply = engine::Task<net::Resp<T>>;
 
-  LoginClient(HttpSettings settings, HttpSettings emailSettings)
+  LoginClient(net::HttpSettings settings, net::HttpSettings emailSettings)
       : httpClient(std::move(settings)), emailClient(std::move(emailSettings)) {}
 
   // The account of this device; made when there is none.
@@ -28,7 +28,7 @@ class LoginClient {
   Reply<QivBindInfo> QivUserLoginApi(QivLoginInfo body) const;
 
  private:
-  HttpClient httpClient, emailClient;
+  net::HttpClient httpClient, emailClient;
 };
 
 }  // namespace racer::launch

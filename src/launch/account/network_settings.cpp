@@ -18,11 +18,12 @@ bool NetworkSettings::IsReachable() {
   return isOnThisMachine || engine::Device::IsNetworkReachable();
 }
 
-HttpSettings NetworkSettings::NewNetworkSetting(const std::string& url) {
+net::HttpSettings NetworkSettings::NewNetworkSetting(const std::string& url) {
   core::IPlatformAPI& platform = core::Reg::PlatformAPI();
-  HttpSettings settings;
+  net::HttpSettings settings;
   settings.baseUrl = url;
-  settings.headers = {{"basic-info", platform.GetHttpHeader()}, {"appid", platform.GetAppId()}};
+  settings.headers["basic-info"] = platform.GetHttpHeader();
+  settings.headers["appid"] = platform.GetAppId();
   settings.encoder = std::make_shared<net::HttpEncoder>();
   return settings;
 }

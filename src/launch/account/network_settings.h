@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/data/type_description.h"
-#include "launch/account/http_client.h"
+#include "net/http/http_client.h"
 
 namespace racer::launch {
 
@@ -31,7 +31,7 @@ class NetworkSettings {
   static bool IsReachable();
 
   // How requests to the account service at that address look.
-  static HttpSettings NewNetworkSetting(const std::string& url);
+  static net::HttpSettings NewNetworkSetting(const std::string& url);
 
   // The set that the development panel has chosen; no connection uses it.
   static inline DomainData DebugDomain;

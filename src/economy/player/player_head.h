@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "engine/ui/image.h"
+
+namespace racer::economy {
+
+// A player's picture.
+class PlayerHead : public engine::Component {
+ public:
+  // "local://" and the name of an icon, or the address of a picture.
+  void SetPlayerHead(const std::string& faceUrl);
+
+ private:
+  engine::Ref<engine::Image> playerHead;
+
+  BOOST_DESCRIBE_CLASS(PlayerHead, (Component), (), (), (playerHead))
+};
+
+}  // namespace racer::economy

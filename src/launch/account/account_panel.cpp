@@ -1,0 +1,52 @@
+#include "launch/account/account_panel.h"
+
+#include "core/services/context.h"
+#include "launch/account/account_extension.h"
+#include "launch/account/account_flow.h"
+#include "launch/account/account_sdk.h"
+#include "launch/account/login_helper.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::launch {
+
+RACER_COMPONENT(AccountItem);
+RACER_COMPONENT(AccountPanel);
+
+void AccountItem::SetState(bool login, std::function<void()> onClick) {
+  state->SetActive(login);
+  click->SetInteractable(!login);
+  action = std::move(onClick);
+}
+
+void AccountItem::OnClick() {
+  if (action) action();
+}
+
+void AccountPanel::UpdateView() {
+  SetBindPlatform(*facebook, AuthType::Facebook);
+  SetBindPlatform(*googlePlay, AuthType::Google);
+  SetBindPlatform(*appleId, AuthType::AppleId);
+}
+
+void AccountPanel::SetBindPlatform(AccountItem& item, int authType) {
+  item.GetObject().SetActive(AccountExtension::IsPlatformSupported(authType) ||
+                             AccountSDK::HasTestUser(authType));
+  item.SetState(LoginHelper::IsLogin(authType),
+                [this, authType] { engine::StartTask(OnBindClick(authType)); });
+}
+
+// Belongs to no component: the switch to another account, which is its last step, destroys the
+// panel with all dialogs.
+engine::Task<> AccountPanel::OnBindClick(int type) {
+  const engine::Ref<AccountPanel> self = this;
+  const BindResult result = co_await AccountFlow::BindPlatform(type);
+  if (!self || !result.isBind) co_return;
+  if (const auto dots = core::Context::Services<ui::RedDotManager>()) {
+    dots->SetInvoke(ui::RedDotConst::HomeSettingAccount, 0, false);
+  }
+  UpdateView();
+  if (onRefresh) onRefresh();
+}
+
+}  // namespace racer::launch

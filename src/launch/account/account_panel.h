@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/task/task.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::launch {
+
+// One platform in the account panel.
+class AccountItem : public engine::Component {
+ public:
+  // A platform that is linked already cannot be clicked.
+  void SetState(bool login, std::function<void()> onClick);
+  void OnClick();
+
+ private:
+  engine::Ref<engine::SceneObject> state;  // the mark of a linked one
+  engine::Ref<ui::AnimatedButton> click;
+  std::function<void()> action;
+
+  BOOST_DESCRIBE_CLASS(AccountItem, (Component), (OnClick), (), (state, click))
+};
+
+// Shows which platforms the player can sign in with, and links another one at a click.
+class AccountPanel : public engine::Component {
+ public:
+  // The action runs after each new link.
+  void Setup(std::function<void()> refresh) { onRefresh = std::move(refresh); }
+  void UpdateView();
+
+ private:
+  void SetBindPlatform(AccountItem& item, int authType);
+  engine::Task<> OnBindClick(int type);
+
+  engine::Ref<AccountItem> facebook, googlePlay, appleId;
+  std::function<void()> onRefresh;
+
+  BOOST_DESCRIBE_CLASS(AccountPanel, (Component), (), (), (facebook, googlePlay, appleId))
+};
+
+}  // namespace racer::launch

@@ -1,0 +1,78 @@
+#include "launch/settings/avatar_select_dialog.h"
+
+#include "core/audio/audio_controller.h"
+#include "core/services/context.h"
+#include "social/user/user_db.h"
+#include "social/user/user_mgr.h"
+
+namespace racer::launch {
+
+using core::Context;
+using engine::Bind;
+using social::UserMgr;
+
+RACER_COMPONENT(AvatarSelectDialogItem);
+RACER_COMPONENT(AvatarSelectDialog);
+
+void AvatarSelectDialogItem::Setup(const std::string& avatar, bool isSelected) {
+  avatarUrl = avatar;
+  HeadImage->SetPlayerHead(avatar);
+  Select->SetActive(isSelected);
+  const auto users = Context::Services<UserMgr>();
+  if (RedDot) RedDot->SetActive(users && users->GetNewAvatarIds().contains(avatar));
+}
+
+void AvatarSelectDialog::ShowDialog(AvatarSelectCtx ctx) {
+  core::DialogUtil::ShowDialogWithContext("AvatarSelectDialog", std::move(ctx));
+}
+
+void AvatarSelectDialog::ShowUserSetting() {
+  const auto users = Context::Services<UserMgr>();
+  if (!users) return;
+  AvatarSelectCtx ctx;
+  for (const auto& avatar : users->GetUserNewAvatar()) ctx.AvatarList.push_back(avatar.Avatar);
+  if (const auto self = social::UserDB::GetSelfUserInfo()) ctx.AvatarUrl = self->FaceURL;
+  if (ctx.AvatarUrl.empty() && !ctx.AvatarList.empty()) ctx.AvatarUrl = ctx.AvatarList.front();
+  ctx.OnSelect = [users](const std::string& avatar) { users->CloseNewAvatar(avatar); };
+  ctx.OnConfirm = [users](const std::string& avatar) { users->ModifyUserAvatar(avatar); };
+  ShowDialog(std::move(ctx));
+}
+
+void AvatarSelectDialog::Show() {
+  Dialog::Show();
+  selectedUrl = dialogContext.AvatarUrl;
+  list->bind = Bind<&AvatarSelectDialog::ShowRow>(this);
+  list->SetCount(static_cast<int>(dialogContext.AvatarList.size()));
+  Refresh();
+}
+
+void AvatarSelectDialog::ShowRow(engine::SceneObject& row, int index) {
+  const std::string& avatar = dialogContext.AvatarList.at(index);
+  row.GetComponent<AvatarSelectDialogItem>()->Setup(avatar, avatar == selectedUrl);
+}
+
+void AvatarSelectDialog::Refresh() {
+  const bool isInUse = selectedUrl == dialogContext.AvatarUrl;
+  usingText->SetActive(isInUse);
+  confirmBtn->SetActive(!isInUse);
+  list->Refresh();
+}
+
+void AvatarSelectDialog::ItemClick(engine::Ref<AvatarSelectDialogItem> item) {
+  selectedUrl = item->GetAvatar();
+  if (dialogContext.OnSelect) dialogContext.OnSelect(selectedUrl);
+  if (const auto users = Context::Services<UserMgr>()) users->RemoveRedDot(selectedUrl);
+  Refresh();
+}
+
+void AvatarSelectDialog::ConfirmBtnClick() {
+  Close();
+  if (dialogContext.OnConfirm) dialogContext.OnConfirm(selectedUrl);
+}
+
+void AvatarSelectDialog::BackBtnClick() {
+  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxBack);
+  Close();
+}
+
+}  // namespace racer::launch

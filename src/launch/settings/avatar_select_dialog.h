@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+
+#include "core/dialog/dialog.h"
+#include "economy/player/player_head.h"
+#include "engine/widgets/list_view.h"
+
+namespace racer::launch {
+
+// All are told by their addresses.
+struct AvatarSelectCtx : core::DialogContext {
+  std::string AvatarUrl;  // the one in use
+  std::vector<std::string> AvatarList;
+  std::function<void(const std::string&avatar)> OnSelect, OnConfirm;
+};
+
+// One picture to choose from.
+class AvatarSelectDialogItem : public engine::Component {
+ public:
+  void Setup(const std::string& avatar, bool isSelected);
+  const std::string& GetAvatar() const { return avatarUrl; }
+
+ private:
+  engine::Ref<economy::PlayerHead> HeadImage;
+  engine::Ref<engine::SceneObject> Select;
+  engine::Ref<engine::SceneObject> RedDot;  // where new ones are marked
+  std::string avatarUrl;
+
+  BOOST_DESCRIBE_CLASS(AvatarSelectDialogItem, (Component), (), (), (HeadImage, Select, RedDot))
+};
+
+// Lets the player choose a picture; nothing changes before he confirms.
+class AvatarSelectDialog : public core::Dialog<AvatarSelectCtx> {
+ public:
+  static void ShowDialog(AvatarSelectCtx ctx);
+  // For his own profile.
+  static void ShowUserSetting();
+
+  void Show() override;
+  void ItemClick(engine::Ref<AvatarSelectDialogItem> item);
+  void ConfirmBtnClick();
+  void BackBtnClick();
+
+ private:
+  void ShowRow(engine::SceneObject& row, int index);
+  void Refresh();
+
+  engine::Ref<engine::ListView> list;
+  engine::Ref<engine::SceneObject> confirmBtn, usingText;
+  std::string selectedUrl;
+
+  BOOST_DESCRIBE_CLASS(AvatarSelectDialog, (Dialog<AvatarSelectCtx>),
+                       (ItemClick, ConfirmBtnClick, BackBtnClick), (),
+                       (list, confirmBtn, usingText))
+};
+
+}  // namespace racer::launch

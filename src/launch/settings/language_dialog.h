@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+
+#include "core/dialog/dialog.h"
+#include "engine/text/text.h"
+#include "engine/ui/shape.h"
+#include "engine/widgets/list_view.h"
+
+namespace racer::launch {
+
+// Languages are told by their codes, such as "zh-TW".
+struct LanguageDialogContext : core::DialogContext {
+  std::string LanguageCode;  // the one in use
+  std::function<void(const std::string& code)> OnSelected;
+};
+
+// One language to choose from, in its own words.
+class LanguageDialogItem : public engine::Component {
+ public:
+  void Setup(const std::string& code, bool isSelected);
+  const std::string& GetCode() const { return languageCode; }
+  // The code itself when the language is unknown.
+  static std::string GetDisplayText(const std::string& code);
+
+ private:
+  engine::Ref<engine::Shape> image;
+  engine::Ref<engine::Text> Ttext;
+  std::vector<std::string> styles;  // of the surface: selected, not selected
+  std::string languageCode;
+
+  BOOST_DESCRIBE_CLASS(LanguageDialogItem, (Component), (), (), (image, Ttext, styles))
+};
+
+// Lets the player choose a language, for the game or for something else, such as translations.
+class LanguageDialog : public core::Dialog<LanguageDialogContext> {
+ public:
+  static void ShowDialog(LanguageDialogContext ctx);
+  static void ShowDialog(std::string languageCode,
+                         std::function<void(const std::string&)> onSelected);
+  // For the game itself.
+  static void ShowSettingDialog();
+
+  void Show() override;
+  void ItemClick(engine::Ref<LanguageDialogItem> item);
+  void BackBtnClick();
+
+ private:
+  void ShowRow(engine::SceneObject& row, int index);
+
+  engine::Ref<engine::ListView> list;
+
+  BOOST_DESCRIBE_CLASS(LanguageDialog, (Dialog<LanguageDialogContext>), (ItemClick, BackBtnClick),
+                       (), (list))
+};
+
+}  // namespace racer::launch

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "launch/account/account_panel.h"
+
+namespace racer::launch {
+
+// The sign-ins of the player's account.
+class SettingAccountDialog : public core::Dialog<> {
+ public:
+  static void ShowDialog() { core::DialogUtil::ShowDialog("SettingAccountDialog"); }
+
+  void Show() override;
+  void BackBtnClick();
+
+ private:
+  engine::Ref<AccountPanel> accountPanel;
+
+  BOOST_DESCRIBE_CLASS(SettingAccountDialog, (Dialog<>), (BackBtnClick), (), (accountPanel))
+};
+
+}  // namespace racer::launch

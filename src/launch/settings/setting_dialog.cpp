@@ -1,0 +1,130 @@
+#include "launch/settings/setting_dialog.h"
+
+#include "core/audio/audio_controller.h"
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+#include "core/settings/engine_settings.h"
+#include "core/settings/game_options.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/json.h"
+#include "engine/host/device.h"
+#include "launch/account/login_helper.h"
+#include "launch/settings/avatar_select_dialog.h"
+#include "launch/settings/language_dialog.h"
+#include "launch/settings/setting_account_dialog.h"
+#include "launch/settings/setting_rename_dialog.h"
+#include "progression/advert/advertise_show_next.h"
+#include "progression/analytics/page_open_report.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::launch {
+
+using core::AudioConstant;
+using core::AudioController;
+using core::GameOptions;
+using engine::Bind;
+using social::UserDB;
+using ui::RedDotConst;
+
+RACER_COMPONENT(SettingDialog);
+
+namespace {
+
+struct WebPages {
+  std::string privacy, terms, community, news;
+  BOOST_DESCRIBE_CLASS(WebPages, (), (privacy, terms, community, news), (), ())
+};
+
+void OpenWebPage(std::string WebPages::*page) {
+  WebPages pages;
+  engine::ReadJson(engine::ReadAssetFile("settings/web_pages.json").value_or(""), pages,
+                   "settings/web_pages.json");
+  engine::Device::OpenWebPage(pages.*page);
+}
+
+}  // namespace
+
+void SettingDialog::OnCreated() {
+  core::Bus().Subscribe(Bind<&SettingDialog::OnUserInfoUpdate>(this));
+}
+
+void SettingDialog::OnDestroyed() {
+  core::Bus().Unsubscribe(Bind<&SettingDialog::OnUserInfoUpdate>(this));
+  core::Bus().Publish(progression::AdvertiseShowNext());
+}
+
+void SettingDialog::Show() {
+  Dialog::Show();
+  progression::PageOpenReport::Report("open_player_info");
+  const GameOptions& options = GameOptions::Instance();
+  musicSwitch->SetIsOnWithoutNotify(options.IsMusicOn());
+  sfxSwitch->SetIsOnWithoutNotify(options.IsSoundEffectsOn());
+  vibrateSwitch->SetIsOnWithoutNotify(options.IsVibrateOn());
+  qualitySwitch->SetIsOnWithoutNotify(options.IsHighQuality());
+  BindRedDots();
+  Refresh(UserDB::GetSelfUserInfo().value_or(net::LocalUser{LoginHelper::GetUserId()}));
+}
+
+void SettingDialog::BindRedDots() {
+  const auto dots = core::Context::Services<ui::RedDotManager>();
+  if (!dots) return;
+  dots->SetRedDotNodeCallback(RedDotConst::HomeSettingAccount, {}, accountRedDot);
+  dots->SetRedDotNodeCallback(RedDotConst::HomeSettingAvatar, {}, avatarRedDot);
+}
+
+void SettingDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate& event) {
+  if (const auto* self = event.TryGetLocalUser(LoginHelper::GetUserId())) Refresh(*self);
+}
+
+void SettingDialog::Refresh(const net::LocalUser& user) {
+  const net::LocalUserEx more = social::UserDBCache::GetUserInfoEx(user.UserID);
+  IDText->SetText("ID: " + user.UserID);
+  PName->SetText(user.GetDisplayName());
+  playerHead->SetPlayerHead(user.FaceURL);
+  levelSlider->UpdateSlider(more.Exp);
+  likeNum->SetText(std::to_string(more.PraiseNum));
+}
+
+void SettingDialog::HeadBtnClick() { AvatarSelectDialog::ShowUserSetting(); }
+
+void SettingDialog::NameBtnClick() {
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  SettingRenameDialog::ShowDialog();
+}
+
+void SettingDialog::SelectMusicBtnClick(bool isOn) {
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  GameOptions::Instance().SetIsMusicOn(isOn);
+  if (isOn) AudioController::PlayHomeBgm();
+}
+
+void SettingDialog::SelectSfxBtnClick(bool isOn) {
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  GameOptions::Instance().SetIsSoundEffectsOn(isOn);
+}
+
+void SettingDialog::SelectVibrateBtnClick(bool isOn) {
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  GameOptions::Instance().SetIsVibrateOn(isOn);
+}
+
+void SettingDialog::SelectQualityBtnClick(bool isOn) {
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  GameOptions::Instance().SetIsHighQuality(isOn);
+  core::EngineQualitySettings::SetPerformance(GameOptions::Instance().GetPerformanceLevel());
+}
+
+void SettingDialog::BtnLanguageClick() { LanguageDialog::ShowSettingDialog(); }
+void SettingDialog::BtnAccountClick() { SettingAccountDialog::ShowDialog(); }
+void SettingDialog::BtnPrivacyClick() { OpenWebPage(&WebPages::privacy); }
+void SettingDialog::BtnServiceClick() { OpenWebPage(&WebPages::terms); }
+void SettingDialog::BtnDiscord() { OpenWebPage(&WebPages::community); }
+void SettingDialog::BtnFaceBook() { OpenWebPage(&WebPages::news); }
+
+void SettingDialog::BackBtnClick() {
+  AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
+  Close();
+}
+
+}  // namespace racer::launch

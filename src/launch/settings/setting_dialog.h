@@ -1,0 +1,56 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "economy/player/player_head.h"
+#include "economy/player/player_level_slider.h"
+#include "engine/widgets/button.h"
+#include "social/user/user_db.h"
+
+namespace racer::launch {
+
+// The player's card and the game's settings.
+class SettingDialog : public core::Dialog<> {
+ public:
+  static constexpr const char* dialogKey = "SettingDialog";
+  static void ShowDialog() { core::DialogUtil::ShowDialog(dialogKey); }
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+  void Show() override;
+
+  void HeadBtnClick();
+  void NameBtnClick();
+  void SelectMusicBtnClick(bool isOn);
+  void SelectSfxBtnClick(bool isOn);
+  void SelectVibrateBtnClick(bool isOn);
+  void SelectQualityBtnClick(bool isOn);
+  void BtnLanguageClick();
+  void BtnAccountClick();
+  void BtnPrivacyClick();
+  void BtnServiceClick();
+  void BtnDiscord();   // the community's chat
+  void BtnFaceBook();  // the news page
+  void BackBtnClick();
+
+ private:
+  void OnUserInfoUpdate(const social::EventUserInfoUpdate& event);
+  void Refresh(const net::LocalUser& user);
+  void BindRedDots();
+
+  engine::Ref<engine::Text> IDText, PName, likeNum;
+  engine::Ref<economy::PlayerHead> playerHead;
+  engine::Ref<economy::PlayerLevelSlider> levelSlider;
+  engine::Ref<engine::Switch> musicSwitch, sfxSwitch, vibrateSwitch, qualitySwitch;
+  engine::Ref<engine::SceneObject> accountRedDot, avatarRedDot;
+
+  BOOST_DESCRIBE_CLASS(SettingDialog, (Dialog<>),
+                       (HeadBtnClick, NameBtnClick, SelectMusicBtnClick, SelectSfxBtnClick,
+                        SelectVibrateBtnClick, SelectQualityBtnClick, BtnLanguageClick,
+                        BtnAccountClick, BtnPrivacyClick, BtnServiceClick, BtnDiscord, BtnFaceBook,
+                        BackBtnClick),
+                       (),
+                       (IDText, PName, likeNum, playerHead, levelSlider, musicSwitch, sfxSwitch,
+                        vibrateSwitch, qualitySwitch, accountRedDot, avatarRedDot))
+};
+
+}  // namespace racer::launch

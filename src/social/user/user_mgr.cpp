@@ -1,0 +1,102 @@
+#include "social/user/user_mgr.h"
+
+#include "core/events/event_bus.h"
+#include "core/services/player_services.h"
+#include "core/settings/player_prefs.h"
+#include "engine/data/json.h"
+#include "net/push/push_msg_controller.h"
+#include "net/push/ws_client_events.h"
+#include "net/ws/ws_client.h"
+#include "social/user/user_db.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::social {
+
+using core::CPlayerPrefs;
+using engine::Bind;
+using Events = net::WsClientEvents;
+
+RACER_PLAYER_SERVICE(UserMgr);
+
+void UserMsgHandler::AddListener() {
+  auto& pushes = net::PushMsgController::Instance();
+  pushes.AddHandler(Events::UserSync, Bind<&UserMsgHandler::OnUserSync>(this));
+  pushes.AddHandler(Events::UserUpdate, Bind<&UserMsgHandler::OnUserUpdateBase>(this));
+  pushes.AddHandler(Events::UserAvatarSync, Bind<&UserMgr::OnUserAvatarSync>(&Mgr));
+  pushes.AddHandler(Events::UserRename, Bind<&UserMsgHandler::OnUserUpdate>(this));
+  pushes.AddHandler(Events::UserProfile, Bind<&UserMsgHandler::OnUserUpdate>(this));
+}
+
+void UserMsgHandler::RemoveListener() {
+  for (const std::string_view event : {Events::UserSync, Events::UserUpdate, Events::UserAvatarSync,
+                                       Events::UserRename, Events::UserProfile}) {
+    net::PushMsgController::Instance().RemoveHandle(event);
+  }
+}
+
+void UserMsgHandler::OnUserSync(const pb::SyncUserInfoResp& sync) {
+  UserDB::UpdateSelfLocalUser(sync.userinfo());
+  UserDB::UpdateLocalAvatar({sync.avatarlist().begin(), sync.avatarlist().end()});
+}
+
+void UserMsgHandler::OnUserUpdateBase(const pb::UserInfoUpdateResp& update) {
+  OnUserUpdate(update.userinfo());
+}
+
+void UserMsgHandler::OnUserUpdate(const pb::UserInfo& userInfo) {
+  // A refused request is answered without a profile.
+  if (userInfo.userid().empty()) return;
+  core::Bus().Publish(EventUserInfoUpdate{{UserDB::UpdateSelfLocalUser(userInfo)}});
+}
+
+void UserMgr::Init() {
+  const std::string stored = CPlayerPrefs::GetString(AvatarRedDotKey);
+  if (!stored.empty()) engine::ReadJson(stored, newAvatarIds, AvatarRedDotKey);
+  RefreshAvatarRedDot();
+  ManagerOf::Init();
+}
+
+void UserMgr::ModifyUserName(const std::string& newName) {
+  pb::NicknameChangeReq request;
+  request.set_nickname(newName);
+  net::WsClient::Instance().SendEvent(Events::UserRename, request);
+}
+
+void UserMgr::ModifyUserAvatar(const std::string& avatar) {
+  const auto self = UserDB::GetSelfUserInfo();
+  if (avatar.empty() || (self && self->FaceURL == avatar)) return;
+  pb::UserReq request;
+  request.set_faceurl(avatar);
+  net::WsClient::Instance().SendEvent(Events::UserProfile, request);
+}
+
+// The first list of a login tells what was there before, so that nothing in it is new.
+void UserMgr::OnUserAvatarSync(const pb::UserAvatarList& list) {
+  std::set<std::string> before;
+  for (const net::AvatarData& known : userNewAvatar) before.insert(known.Avatar);
+  userNewAvatar.clear();
+  for (const std::string& avatar : list.avatarlist()) {
+    userNewAvatar.push_back({avatar, net::AvatarType::Athlete});
+    if (!before.empty() && !before.contains(avatar)) newAvatarIds.insert(avatar);
+  }
+  if (!before.empty()) RefreshAvatarRedDot();
+}
+
+void UserMgr::RemoveRedDot(const std::string& avatar) {
+  newAvatarIds.erase(avatar);
+  RefreshAvatarRedDot();
+}
+
+void UserMgr::CloseNewAvatar(const std::string& avatar) {
+  if (UserDB::IsNewAvatar(avatar)) UserDB::CloseNewAvatar(avatar);
+}
+
+void UserMgr::RefreshAvatarRedDot() {
+  if (const auto dots = core::Context::Services<ui::RedDotManager>()) {
+    dots->SetInvoke(ui::RedDotConst::HomeSettingAvatar, newAvatarIds.empty() ? 0 : 1, false);
+  }
+  CPlayerPrefs::SetString(AvatarRedDotKey, engine::WriteJson(newAvatarIds));
+}
+
+}  // namespace racer::social

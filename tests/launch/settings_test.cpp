@@ -1,0 +1,197 @@
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/services/player_services.h"
+#include "core/settings/game_options.h"
+#include "engine/data/localisation.h"
+#include "home/dialogs/loading_panel.h"
+#include "launch/account/login_helper.h"
+#include "launch/settings/avatar_select_dialog.h"
+#include "launch/settings/language_dialog.h"
+#include "launch/settings/setting_dialog.h"
+#include "launch/settings/setting_rename_dialog.h"
+#include "net/db/db.h"
+#include "net/push/push_msg_controller.h"
+#include "net/ws/ws_client.h"
+#include "social/user/user_mgr.h"
+#include "support/widget_test.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::launch {
+namespace {
+
+using core::Dialog;
+using home::LoadingPanel;
+
+// A player who is signed in; pushes come from the test.
+class SettingsTest : public test::EngineTest {
+ protected:
+  SettingsTest() {
+    engine::SceneObject& bus = engine::SceneObject::Create("bus");
+    bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
+    LoginUserInfo user;
+    user.userId = 7;
+    user.token = "token";
+    LoginHelper::SaveUserInfo(user);
+    net::DB::New("7");
+    core::PlayerServices::Startup();
+    Push("game.user.info.sync", [&] {
+      pb::SyncUserInfoResp sync;
+      *sync.mutable_userinfo() = MakeProfile("7", "Robin");
+      return sync;
+    }());
+  }
+  ~SettingsTest() override {
+    Dialog<>::CloseAllDialogs();
+    core::Context::GetPlayerCtx()->Dispose();
+    net::DB::New("");
+    LoginHelper::DeleteUserInfo();
+  }
+
+  static pb::UserInfo MakeProfile(const std::string& id, const std::string& name) {
+    pb::UserInfo profile;
+    profile.set_userid(id);
+    profile.set_nickname(name);
+    profile.set_faceurl("local://a");
+    profile.set_ext(R"({"PraiseNum":86})");
+    return profile;
+  }
+  static void Push(const char* event, const google::protobuf::Message& message, int code = 0) {
+    pb::GeneralMsgData record;
+    record.set_event(event);
+    record.set_data(message.SerializeAsString());
+    record.set_errcode(code);
+    net::PushMsgController::Instance().HandlePushMsg(record);
+    net::WsClient::Instance().EventReceiveBytesMsg.Raise(record);
+  }
+  static void PushAvatars(std::initializer_list<const char*> avatars) {
+    pb::UserAvatarList list;
+    for (const char* avatar : avatars) list.add_avatarlist(avatar);
+    Push("game.user.avatar.list.sync", list);
+  }
+  template <class T>
+  static T* FindDialog(const char* name) {
+    return dynamic_cast<T*>(Dialog<>::GetShowingDialog(name));
+  }
+  // The words of the text at that place in the dialog.
+  static std::string Read(const Dialog<>& dialog, const char* name) {
+    return dialog.GetObject().Find(name)->GetComponent<engine::Text>()->GetText();
+  }
+  // The rows of a dialog's list, as far as they are on the screen.
+  template <class Item>
+  static std::vector<engine::Ref<Item>> GetItems(const Dialog<>& dialog) {
+    std::vector<engine::Ref<Item>> items;
+    for (const auto& row : dialog.GetComponentsInChildren<engine::ListView>().at(0)->GetRows()) {
+      items.push_back(row.object->template GetComponent<Item>());
+    }
+    return items;
+  }
+};
+
+TEST_F(SettingsTest, NamesAreCheckedBeforeTheyAreSent) {
+  const std::pair<const char*, bool> names[] = {{"abc", false},           {"abcd", true},
+                                                {"abcdefghijklm", false}, {"abcdefghijkl", true},
+                                                {"六个汉字名字", true},   {"七个汉字的名字", false},
+                                                {"fuck", false}};
+  for (const auto& [name, isAllowed] : names) {
+    SettingRenameDialog::ShowDialog();
+    auto* dialog = FindDialog<SettingRenameDialog>("SettingRenameDialog");
+    dialog->GetComponentsInChildren<engine::TextInput>().at(0)->SetText(name);
+    dialog->ContinueClick();
+    EXPECT_EQ(LoadingPanel::IsShowLoading(), isAllowed) << name;
+    EXPECT_EQ(Dialog<>::CheckDialogShowing(core::TipsDialog::DialogName), !isAllowed) << name;
+    Dialog<>::CloseAllDialogs();
+    EXPECT_FALSE(LoadingPanel::IsShowLoading()) << name;
+  }
+}
+
+TEST_F(SettingsTest, RenamingWaitsForTheServerButNotForEver) {
+  SettingRenameDialog::ShowDialog();
+  const engine::Ref<SettingRenameDialog> dialog =
+      FindDialog<SettingRenameDialog>("SettingRenameDialog");
+  const auto send = [&] {
+    dialog->GetComponentsInChildren<engine::TextInput>().at(0)->SetText("Clover");
+    dialog->ContinueClick();
+    EXPECT_TRUE(LoadingPanel::IsShowLoading());
+  };
+  const std::function<void()> failures[] = {
+      [&] { Run(SettingRenameDialog::AnswerTime + 0.1); },
+      [&] { Push("user.update.name", pb::UserInfo(), 400); },
+      [&] { net::WsClient::Instance().EventNetworkError.Raise("Abnormal"); }};
+  for (const auto& fail : failures) {
+    send();
+    fail();
+    EXPECT_FALSE(LoadingPanel::IsShowLoading());
+    EXPECT_TRUE(Dialog<>::CheckDialogShowing(core::TipsDialog::DialogName));
+    EXPECT_TRUE(dialog);
+  }
+  send();
+  Push("user.update.name", MakeProfile("8", "Clover"));
+  EXPECT_TRUE(dialog);
+  Push("user.update.name", MakeProfile("7", "Clover"));
+  EXPECT_FALSE(dialog);
+  EXPECT_FALSE(LoadingPanel::IsShowLoading());
+}
+
+TEST_F(SettingsTest, CardFollowsTheProfileAndSwitchesTheOptions) {
+  SettingDialog::ShowDialog();
+  auto* dialog = FindDialog<SettingDialog>("SettingDialog");
+  Push("user.update.name", MakeProfile("8", "Somebody"));
+  EXPECT_EQ(Read(*dialog, "PName"), "Robin");
+  EXPECT_EQ(Read(*dialog, "IDText"), "ID: 7");
+  EXPECT_EQ(Read(*dialog, "likeNum"), "86");
+  Push("user.update.name", MakeProfile("7", "Clover"));
+  EXPECT_EQ(Read(*dialog, "PName"), "Clover");
+
+  auto& options = core::GameOptions::Instance();
+  const bool wasOn = options.IsVibrateOn();
+  auto* vibration = dialog->GetObject().Find("vibration")->GetComponentInChildren<engine::Switch>();
+  EXPECT_EQ(vibration->IsOn(), wasOn);
+  vibration->SetIsOn(!wasOn);
+  EXPECT_EQ(options.IsVibrateOn(), !wasOn);
+  options.SetIsVibrateOn(wasOn);
+}
+
+TEST_F(SettingsTest, NewPicturesAreMarkedUntilTheyAreTouched) {
+  const auto getDots = [] {
+    const auto dots = core::Context::Services<ui::RedDotManager>();
+    return dots->GetDotNum(ui::RedDotConst::HomeSettingAvatar);
+  };
+  PushAvatars({"local://a", "local://b"});
+  EXPECT_EQ(getDots(), 0);
+  PushAvatars({"local://a", "local://b", "local://c"});
+  EXPECT_EQ(getDots(), 1);
+
+  AvatarSelectDialog::ShowUserSetting();
+  auto* dialog = FindDialog<AvatarSelectDialog>("AvatarSelectDialog");
+  Run(0.3);
+  const auto items = GetItems<AvatarSelectDialogItem>(*dialog);
+  ASSERT_EQ(items.size(), 3u);
+  const auto isConfirmShown = [&] { return dialog->GetObject().Find("confirmBtn")->IsActive(); };
+  EXPECT_FALSE(isConfirmShown());
+  dialog->ItemClick(items[2]);
+  EXPECT_TRUE(isConfirmShown());
+  EXPECT_EQ(getDots(), 0);
+  dialog->ItemClick(items[0]);
+  EXPECT_FALSE(isConfirmShown());
+}
+
+TEST_F(SettingsTest, LanguageChangesAtOnce) {
+  SettingDialog::ShowDialog();
+  LanguageDialog::ShowSettingDialog();
+  auto* dialog = FindDialog<LanguageDialog>("LanguageDialog");
+  Run(0.3);
+  const auto items = GetItems<LanguageDialogItem>(*dialog);
+  ASSERT_EQ(items.size(), engine::GetLanguages().size());
+  dialog->ItemClick(items[0]);
+  EXPECT_TRUE(Dialog<>::CheckDialogShowing("LanguageDialog"));
+  dialog->ItemClick(items[1]);
+  EXPECT_FALSE(Dialog<>::CheckDialogShowing("LanguageDialog"));
+  Run(0);
+  EXPECT_EQ(Read(*FindDialog<SettingDialog>("SettingDialog"), "label"), "音乐");
+  engine::Localisation::Instance().SetLanguage("en");
+  EXPECT_EQ(LanguageDialogItem::GetDisplayText("xx"), "xx");
+}
+
+}  // namespace
+}  // namespace racer::launch
