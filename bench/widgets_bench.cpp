@@ -1,20 +1,101 @@
-// The widget kit at work. Draws the pages of bench/kit/ to pictures:
-//   widgets_bench FOLDER
+// The widget kit at work: pages that show all of it, and a screen with athletes, bouncing balls and
+// a list of 1,000 rows. Measures what that screen takes while the list scrolls; with a folder it
+// draws the pages of bench/kit/ instead:
+//   widgets_bench [FOLDER]
 #include <fmt/core.h>
 
 #include <fstream>
 #include <iostream>
 #include <sstream>
 
+#include "engine/animation/animator.h"
+#include "engine/audio/audio_source.h"
+#include "engine/data/assets.h"
 #include "engine/data/templates.h"
 #include "engine/loop/engine.h"
+#include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/render/picture.h"
 #include "engine/scene/copy.h"
+#include "engine/text/text.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/canvas_content.h"
+#include "engine/widgets/list_view.h"
 #include "ui/widgets/tab_button_hub.h"
 
-namespace racer::engine {
+extern "C" void* __libc_malloc(std::size_t size);
+
 namespace {
+std::size_t allocations = 0;
+}
+extern "C" void* malloc(std::size_t size) {
+  ++allocations;
+  return __libc_malloc(size);
+}
+
+namespace racer::ui {
+namespace {
+
+using namespace engine;
+
+constexpr int Friends = 1000;
+
+class FriendRow : public Component {
+ public:
+  Ref<Text> title;
+
+ private:
+  BOOST_DESCRIBE_CLASS(FriendRow, (Component), (title), (), ())
+};
+RACER_COMPONENT(FriendRow);
+
+class DemoScreen : public Component {
+ public:
+  Ref<ListView> list;
+  Ref<SceneObject> ball, ground, runners;
+
+  void OnCreated() override {
+    for (int i = 0; i < Friends; ++i) names.push_back(fmt::format("Runner {}", i + 1));
+    list->bind = Bind<&DemoScreen::ShowFriend>(this);
+    list->SetCount(Friends);
+    for (Animator* runner : runners->GetComponentsInChildren<Animator>()) runner->Play("Run");
+    for (int i = 0; i < 6; ++i) DropBall();
+    ShowGround();
+  }
+  void ShowFriend(SceneObject& row, int item) {
+    row.GetComponent<FriendRow>()->title->SetText(names[item]);
+  }
+  void DropBall() {
+    const auto number = static_cast<float>(balls++);
+    SceneObject& dropped = Instantiate(*ball, &GetObject());
+    dropped.GetTransform().SetPosition({std::fmod(number * 1.3f, 5.0f) - 2.5f, 2 + number / 4, 2});
+    dropped.SetActive(true);
+    dropped.GetComponent<RigidBody>()->AddImpulse({0.3f, 0, 0});
+  }
+  void Cheer() {
+    GetObject().GetOrAddComponent<AudioSource>().PlayOneShot(
+        FindAsset<AudioClip>("AudioClips/SFX_Pop_Bubble_Single_1"));
+  }
+
+ private:
+  void ShowGround() {
+    MeshData floor{.parts = {{0, 1, 2, 0, 2, 3}}};
+    for (const Vector2& corner : {Vector2(-1, -1), Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1)}) {
+      floor.vertices.push_back({.position = Vector3(corner.x, 0, corner.y) * 60.0f});
+    }
+    MeshRenderer& renderer = ground->AddComponent<MeshRenderer>();
+    renderer.mesh = &Mesh::Create(std::move(floor));
+    renderer.materials = {&Material::Create({.color = {0.48f, 0.88f, 0.56f, 1}})};
+  }
+
+  std::vector<std::string> names;
+  int balls = 0;
+
+  BOOST_DESCRIBE_CLASS(DemoScreen, (Component), (list, ball, ground, runners, DropBall, Cheer), (),
+                       ())
+};
+RACER_COMPONENT(DemoScreen);
 
 const std::filesystem::path PagesFolder = "bench/kit";
 
@@ -30,7 +111,7 @@ SceneObject& Show(const std::filesystem::path& page) {
 
 // What code does on a real screen.
 void Prepare(SceneObject& page) {
-  for (ui::TabButtonHub* tabs : page.GetComponentsInChildren<ui::TabButtonHub>()) {
+  for (TabButtonHub* tabs : page.GetComponentsInChildren<TabButtonHub>()) {
     tabs->Init();
     tabs->Select(0);
   }
@@ -43,17 +124,56 @@ void Prepare(SceneObject& page) {
 void DrawPages(const std::filesystem::path& folder) {
   for (const auto& entry : std::filesystem::directory_iterator(PagesFolder)) {
     Engine engine(MakeOffscreenHost());
-    Camera& camera = SceneObject::Create("camera").AddComponent<Camera>();
-    camera.isOrthographic = true;
-    Prepare(Show(entry.path()));
-    for (int frame = 0; frame < 3; ++frame) engine.RunFrame(1 / 60.0);
+    SceneObject& page = Show(entry.path());
+    if (Camera::GetAll().empty()) {
+      SceneObject::Create("camera").AddComponent<Camera>().isOrthographic = true;
+    }
+    Prepare(page);
+    for (int frame = 0; frame < 40; ++frame) engine.RunFrame(1 / 60.0);
     SavePng(ReadScreen(), folder / entry.path().stem().concat(".png"));
   }
 }
 
+bool Report(const char* what, double value, double limit) {
+  const bool isGood = value <= limit;
+  fmt::print("{:<40} {:8.3f}   limit {:5.2f}   {}\n", what, value, limit, isGood ? "ok" : "OVER");
+  return isGood;
+}
+
+// Scrolls through all rows. The first way down makes what later ones use again.
+int Measure() {
+  Engine engine(MakeNullHost());
+  SceneObject& page = Show(PagesFolder / "demo.xml");
+  Prepare(page);
+  ListView& list = *page.GetComponent<DemoScreen>()->list;
+  page.Find("runners")->SetActive(false);
+  CanvasContent& canvas = page.GetComponentInChildren<Canvas>()->GetContent();
+  using Clock = std::chrono::steady_clock;
+  std::chrono::duration<double, std::milli> longest{0};
+  double allocated = 0;
+  for (int way = 0; way < 2; ++way) {
+    list.JumpTo(0);
+    engine.RunFrame(1 / 60.0);
+    const std::size_t before = allocations;
+    longest = {};
+    for (int frame = 0; frame < 2000; ++frame) {
+      list.GetScroll().SetVerticalPosition(1 - static_cast<float>(frame) / 2000);
+      const auto start = Clock::now();
+      engine.RunFrame(1 / 60.0);
+      canvas.Refresh();
+      longest = std::max<decltype(longest)>(longest, Clock::now() - start);
+    }
+    allocated = static_cast<double>(allocations - before);
+  }
+  bool isGood = Report("longest frame while scrolling, ms", longest.count(), 1000 / 60.0);
+  isGood &= Report("allocations while scrolling", allocated, 0);
+  return isGood ? 0 : 1;
+}
+
 }  // namespace
-}  // namespace racer::engine
+}  // namespace racer::ui
 
 int main(int count, char** arguments) {
-  if (count > 1) racer::engine::DrawPages(arguments[1]);
+  if (count < 2) return racer::ui::Measure();
+  racer::ui::DrawPages(arguments[1]);
 }

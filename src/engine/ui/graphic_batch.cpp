@@ -42,6 +42,11 @@ GraphicBatch::~GraphicBatch() = default;
 
 void GraphicBatch::Clear() {
   vertices.clear();
+  for (Run& run : runs) {
+    run.textures.clear();
+    run.masks.clear();
+    spareRuns.push_back(std::move(run));
+  }
   runs.clear();
   isUploaded = false;
 }
@@ -64,7 +69,10 @@ void GraphicBatch::AddMask(Run& run, int mask, std::span<const Mask> masks) {
 GraphicBatch::Slice GraphicBatch::Add(const GraphicMesh& mesh, const Placing& placing,
                                       std::span<const Mask> masks) {
   if (runs.empty() || !Fits(runs.back(), mesh, placing.mask, masks)) {
-    runs.push_back({vertices.size(), {}, {}});
+    if (spareRuns.empty()) spareRuns.emplace_back();
+    runs.push_back(std::move(spareRuns.back()));
+    spareRuns.pop_back();
+    runs.back().firstVertex = vertices.size();
   }
   Run& run = runs.back();
   for (const auto& texture : mesh.GetTextures()) {

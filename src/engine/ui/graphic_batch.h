@@ -77,7 +77,7 @@ class GraphicBatch {
   void DrawVertices(std::size_t first, std::size_t end) const;
 
   std::vector<GraphicVertex> vertices;
-  std::vector<Run> runs;
+  std::vector<Run> runs, spareRuns;
   std::vector<Stretch> stretches;
   std::unique_ptr<VertexBuffer> buffer;
   bool isUploaded = false;

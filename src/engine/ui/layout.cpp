@@ -78,6 +78,16 @@ RectTransform& FindRoot(RectTransform& rect) {
   return *root;
 }
 
+// A wish that no rule on the object or on its parent heeds changes nothing.
+bool IsHeeded(const RectTransform& rect) {
+  const SceneObject& object = rect.GetObject();
+  if (object.GetParent() && FindGroup(*object.GetParent())) return true;
+  const auto& components = object.GetAllComponents();
+  return std::any_of(components.begin(), components.end(), [](Component* component) {
+    return component->IsEnabled() && QuickCast<LayoutRule>(component);
+  });
+}
+
 // What has to be laid out so that all the marked rectangles are right, none of it twice.
 std::vector<Ref<RectTransform>> FindRoots(const std::vector<Ref<RectTransform>>& marked) {
   std::unordered_set<RectTransform*> found;
@@ -132,6 +142,7 @@ void LayoutSystem::LayOutChanges() {
   for (const LayoutRule* rule : rules) {
     if (rule->HasChanged()) Mark(rule->GetRect());
   }
+  std::erase_if(marks, [](const auto& rect) { return !rect || !IsHeeded(*rect); });
   if (marks.empty()) return;
   for (const auto& root : FindRoots(std::exchange(marks, {}))) {
     if (root) Guard("layout", [&] { Rebuild(*root).Run(); });

@@ -184,8 +184,13 @@ Tween ListView::ScrollTo(int item, float seconds, float place, float point) {
   return scrolling = Tween::Run(*this, 0.0f, 1.0f, seconds, step);
 }
 
+std::span<const ListView::Row> ListView::GetRows() const {
+  if (rows.empty() || seen.first > seen.second) return {};
+  return std::span(rows).subspan(seen.first - rows.front().item, seen.second - seen.first + 1);
+}
+
 SceneObject* ListView::FindRow(int item) const {
-  for (const Row& row : rows) {
+  for (const Row& row : GetRows()) {
     if (row.item == item) return row.object.Get();
   }
   return nullptr;
@@ -210,7 +215,8 @@ void ListView::Show() {
   isShowing = true;
   isStale = false;
   for (int pass = 0; pass < MostPasses; ++pass) {
-    const auto [first, last] = FindVisible();
+    seen = FindVisible();
+    const auto [first, last] = KeepCount(seen);
     FreeRows(first, last);
     // Whatever the new rows turn out to measure, the first one that was there stays where it is.
     const int anchor = rows.empty() ? -1 : rows.front().item;
@@ -240,6 +246,15 @@ std::pair<int, int> ListView::FindVisible() const {
       std::partition_point(first, lines.end(), [&](const Line& line) { return line.start < end; });
   if (first == behind) return {0, -1};
   return {first->first, (behind - 1)->first + (behind - 1)->count - 1};
+}
+
+// As a list moves, one row more or less is visible. A steady number spares switching rows off and
+// on.
+std::pair<int, int> ListView::KeepCount(std::pair<int, int> visible) {
+  if (visible.first > visible.second) return visible;
+  mostRows = std::max(mostRows, visible.second - visible.first + 1);
+  const int last = std::min(std::max(visible.second, visible.first + mostRows - 1), GetCount() - 1);
+  return {std::clamp(last - mostRows + 1, 0, visible.first), last};
 }
 
 void ListView::FreeRows(int first, int last) {

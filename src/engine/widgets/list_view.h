@@ -51,11 +51,11 @@ class ListView : public Component {
     Ref<SceneObject> object;
     bool isStale = true;
   };
-  // In the order of their items.
-  std::span<const Row> GetRows() const { return rows; }
+  // Those on screen, in the order of their items.
+  std::span<const Row> GetRows() const;
   SceneObject* FindRow(int item) const;  // null when it is not on screen
-  int GetFirstVisible() const { return rows.empty() ? -1 : rows.front().item; }
-  int GetLastVisible() const { return rows.empty() ? -1 : rows.back().item; }
+  int GetFirstVisible() const { return seen.first > seen.second ? -1 : seen.first; }
+  int GetLastVisible() const { return seen.second; }
   // Where an item begins, on screen or not, seen from the start of the view.
   float GetStart(int item) const;
   float GetLength(int item) const { return items.at(item).length; }
@@ -102,6 +102,7 @@ class ListView : public Component {
 
   void Show();
   std::pair<int, int> FindVisible() const;
+  std::pair<int, int> KeepCount(std::pair<int, int> visible);
   void FreeRows(int first, int last);
   void AddRows(int first, int last);
   SceneObject& MakeRow(Kind& kind);
@@ -118,7 +119,9 @@ class ListView : public Component {
   std::vector<Kind> kinds;
   std::vector<Item> items;
   std::vector<Line> lines;
-  std::vector<Row> rows;
+  std::vector<Row> rows;  // those on screen and perhaps one more
+  std::pair<int, int> seen{0, -1};
+  int mostRows = 0;
   float total = 0;
   Vector2 shownSize{0};
   float shownOffset = 0;
