@@ -1,3 +1,5 @@
+#include <boost/asio.hpp>
+#include <boost/beast.hpp>
 #include <thread>
 
 #include "core/dialog/reconnect_dialog.h"
@@ -5,7 +7,9 @@
 #include "core/platform/reg.h"
 #include "engine/data/files.h"
 #include "engine/data/preferences.h"
+#include "engine/data/templates.h"
 #include "engine/host/device.h"
+#include "engine/scene/copy.h"
 #include "engine/task/completion.h"
 #include "launch/account/account_events.h"
 #include "launch/account/account_extension.h"
@@ -13,12 +17,16 @@
 #include "launch/account/account_sdk.h"
 #include "launch/account/login_helper.h"
 #include "launch/account/network_settings.h"
+#include "launch/debug/launcher_debug_panel.h"
+#include "net/ws/ws_client.h"
 #include "server/local_server.h"
 #include "support/engine_test.h"
 
 namespace racer::launch {
 namespace {
 
+namespace asio = boost::asio;
+namespace http = boost::beast::http;
 using engine::Device;
 using engine::Preferences;
 
@@ -134,6 +142,47 @@ TEST_F(AccountTest, LaunchLoginRegistersAGuestOnce) {
   EXPECT_EQ(server.TakeJournal(), std::vector<std::string>{"/passport/guest/register"});
 }
 
+// Answers one request after the other on loopback, each with the next text.
+class Answers {
+ public:
+  explicit Answers(std::vector<std::string> texts) {
+    thread = std::thread([this, texts = std::move(texts)] {
+      for (const std::string& text : texts) {
+        asio::ip::tcp::socket socket = acceptor.accept();
+        boost::beast::flat_buffer buffer;
+        http::request<http::string_body> request;
+        http::read(socket, buffer, request);
+        http::response<http::string_body> response(http::status::ok, 11, text);
+        response.prepare_payload();
+        http::write(socket, response);
+      }
+    });
+  }
+  ~Answers() { thread.join(); }
+  std::string GetUrl() const {
+    return fmt::format("http://127.0.0.1:{}", acceptor.local_endpoint().port());
+  }
+
+ private:
+  asio::io_context context;
+  asio::ip::tcp::acceptor acceptor{context, {asio::ip::address_v4::loopback(), 0}};
+  std::thread thread;
+};
+
+TEST_F(AccountTest, AnswersWithoutAUserAreNoLogin) {
+  const std::vector<std::string> texts{R"({"code":200})",
+                                       R"({"code":200,"data":{"userId":0,"token":"t"}})",
+                                       R"({"code":200,"data":{"userId":5,"token":""}})",
+                                       R"({"code":400,"data":{"userId":5,"token":"t"}})"};
+  const Answers service(texts);
+  const net::HttpSettings settings = NetworkSettings::NewNetworkSetting(service.GetUrl());
+  AccountSDK::Startup(settings, settings, {"device", {}, player});
+  for (const std::string& text : texts) {
+    EXPECT_FALSE(Await(AccountSDK::LaunchLogin())) << text;
+    EXPECT_FALSE(LoginHelper::GetGuestUserInfo()) << text;
+  }
+}
+
 TEST_F(AccountTest, BindingJoinsOrSwitchesAccounts) {
   const std::map<int, ThirdBindInfo> identities{{AuthType::Google, MakeIdentity(2, "robin")}};
   Start("first", identities);
@@ -187,6 +236,31 @@ TEST_F(AccountTest, UnknownIdentitiesGetAnAccount) {
   EXPECT_EQ(LoginHelper::GetGuestUserInfo()->userId, guest.userInfo->userId);
 }
 
+#ifdef RACER_DEVELOPMENT
+TEST_F(AccountTest, DebugPanelSavesALoginAndServers) {
+  const auto* source = engine::FindTemplate<LauncherDebugPanel>("Launch/DebugPanel");
+  LauncherDebugPanel& panel = engine::Instantiate(*source);
+  panel.GetObject().SetActive(true);
+  const auto confirm = [&](const char* token, const char* userId) {
+    panel.Setup({});
+    const auto type = [&](const char* field, const char* text) {
+      panel.GetObject().Find(field)->GetComponent<engine::TextInput>()->SetText(text);
+    };
+    type("token", token);
+    type("userId", userId);
+    panel.OnConfirmClick();
+    const auto user = LoginHelper::GetLoginUserInfo();
+    return user ? fmt::format("{} {}", user->userId, user->token) : "";
+  };
+  EXPECT_EQ(confirm("", "5"), "");
+  EXPECT_EQ(confirm("secret", "5"), "5 secret");
+  EXPECT_EQ(confirm("other", ""), "5 other");
+  EXPECT_EQ(confirm(LauncherDebugPanel::notLoginTips, "6"), "6 other");
+  EXPECT_EQ(NetworkSettings::DebugDomain, DomainData::Of("http://127.0.0.1:8080"));
+  EXPECT_NE(NetworkSettings::DebugDomain, NetworkSettings::Domain());
+}
+#endif
+
 // Hears when the game may begin.
 struct Listener : engine::Tracked {
   void OnLoginDone(const EventLoginDone&) { heard += "in "; }
@@ -219,6 +293,28 @@ TEST_F(AccountTest, FailedLaunchLoginEndsAtTheReconnectBox) {
   AccountFlow::ReLogin();
   EXPECT_EQ(listener.heard, "in out in ");
   EXPECT_FALSE(findBox());
+
+  // A token that the game's server refuses is forgotten.
+  const std::string id = GetId();
+  net::WsClient& socket = net::WsClient::Instance();
+  const auto connect = [&] {
+    socket.Launch(LoginHelper::GetUserToken(), NetworkSettings::Domain().UrlWs, "1", "info");
+  };
+  const auto waitForSocket = [&](const std::function<bool()>& condition) {
+    return WaitFor([&] {
+      socket.OnUpdate();
+      return condition();
+    });
+  };
+  server.Refuse(403);
+  connect();
+  EXPECT_TRUE(waitForSocket([&] { return GetId().empty(); }));
+  server.Refuse(0);
+  AccountFlow::SignInAnew();
+  EXPECT_TRUE(WaitFor([&] { return GetId() == id; }));
+  connect();
+  EXPECT_TRUE(waitForSocket([&] { return socket.IsConnected(); }));
+  socket.Close();
 }
 
 }  // namespace

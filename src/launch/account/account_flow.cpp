@@ -25,6 +25,8 @@ using home::LoadingPanel;
 
 namespace {
 
+constexpr int Unauthorized = 401, Forbidden = 403;  // HTTP
+
 std::map<int, ThirdBindInfo> GetTestUsers() {
   std::map<int, ThirdBindInfo> users;
 #ifdef RACER_DEVELOPMENT
@@ -66,6 +68,14 @@ void AccountFlow::OnInit() {
   AccountSDK::Startup(NetworkSettings::NewNetworkSetting(domain.UrlAccountBase),
                       NetworkSettings::NewNetworkSetting(domain.UrlAccountEmail),
                       std::move(settings));
+  auto& networkError = net::WsClient::Instance().EventNetworkError;
+  networkError -= engine::Bind<&AccountFlow::OnNetworkError>();
+  networkError += engine::Bind<&AccountFlow::OnNetworkError>();
+}
+
+void AccountFlow::OnNetworkError(const std::string&) {
+  const int refusal = net::WsClient::Instance().GetRefusal();
+  if (refusal == Unauthorized || refusal == Forbidden) LoginHelper::ForgetUser();
 }
 
 void AccountFlow::LaunchLogin() { engine::StartTask(SignIn()); }
@@ -100,6 +110,11 @@ void AccountFlow::Logout(bool clearData) {
 void AccountFlow::ReLogin() {
   Logout(false);
   LoginDone();
+}
+
+void AccountFlow::SignInAnew() {
+  Logout(false);
+  LaunchLogin();
 }
 
 void AccountFlow::ApplyLinkUser(const LoginUserInfo& userInfo) {

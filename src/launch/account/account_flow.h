@@ -29,9 +29,13 @@ class AccountFlow {
   static void Logout(bool clearData);
   // Starts the game anew.
   static void ReLogin();
+  // The same with a new login. The game's server refuses a token that has become void; nobody is
+  // signed in then, and the next attempt to connect has to begin here.
+  static void SignInAnew();
   static void ApplyLinkUser(const LoginUserInfo& userInfo);
 
  private:
+  static void OnNetworkError(const std::string& error);
   static engine::Task<> SignIn();
   static void LoginDone();
   static void SwitchFrom(const std::optional<LoginUserInfo>& before,

@@ -111,6 +111,8 @@ void ConnClient::OnSocketClose(int code) {
   attempt.Set();
 }
 
+int ConnClient::GetRefusal() const { return websocket ? websocket->GetRefusal() : 0; }
+
 void ConnClient::Send(std::string frame) {
   if (websocket) websocket->Send(std::move(frame));
 }

@@ -62,6 +62,9 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
     return state == ConnStates::Reconnecting || state == ConnStates::MuteReconnecting;
   }
 
+  // The HTTP status with which the server refused the last attempt, or 0.
+  int GetRefusal() const;
+
   // A frame sent while the connection is not open is lost.
   void Send(std::string frame);
   void DispatchMessageQueue();

@@ -88,6 +88,8 @@ void WsClient::OnConned() {
   reliableMsg->Run();
 }
 
+int WsClient::GetRefusal() const { return connClient ? connClient->GetRefusal() : 0; }
+
 void WsClient::OnEventError(const std::string& error) {
   reliableMsg->Close();
   Log("ws error -> " + error);

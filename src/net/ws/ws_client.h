@@ -43,6 +43,8 @@ class WsClient : public engine::Singleton<WsClient> {
   void ReliableMsgSave();
   bool IsConnected() const;
   bool IsReconnecting() const;
+  // The HTTP status with which the server refused the last attempt to connect, or 0.
+  int GetRefusal() const;
 
   engine::Event<const pb::GeneralMsgData&> EventReceiveBytesMsg;  // each push, in its topic's order
   engine::Event<pb::TopicType> EventPullSeqFinish;                // a topic has caught up, once
