@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "engine/base/log.h"
 #include "engine/data/json.h"
 #include "net/tables/broadcast_model.h"
@@ -89,6 +91,24 @@ TEST(CsvTest, RefusesBrokenTexts) {
   EXPECT_EQ(Row("turns", R"("1,x ,3")"), "[1,0,3");
   EXPECT_EQ(logged, "int\nx\n\"x\" is no int");
   engine::SetLogListener(earlier);
+}
+
+TEST(CsvTest, SurvivesAnyDamage) {
+  const std::string whole = "#n,\"o\"\nid,name,pace,weather\n1,\"a,\"\"b\",2.5,Sun\n2,\\\\c,,2\n";
+  std::minstd_rand random(1);
+  int readable = 0;
+  for (int i = 0; i < 10'000; ++i) {
+    std::string text = whole;
+    for (int changes = 0; changes < 3; ++changes) {
+      text[random() % text.size()] = "\"\\,\n#x0\xFF"[random() % 8];
+    }
+    try {
+      readable += !CsvHelper::ReadContent<Lap>(text.substr(0, random() % 200)).empty();
+    } catch (const std::logic_error&) {
+      // Refused, as it should be.
+    }
+  }
+  EXPECT_GT(readable, 100);
 }
 
 TEST(TableTest, FindsRowsByTheirKey) {
