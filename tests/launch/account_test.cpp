@@ -2,6 +2,7 @@
 #include <boost/beast.hpp>
 #include <thread>
 
+#include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/reconnect_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/platform/reg.h"
@@ -11,6 +12,7 @@
 #include "engine/host/device.h"
 #include "engine/scene/copy.h"
 #include "engine/task/completion.h"
+#include "home/dialogs/loading_panel.h"
 #include "launch/account/account_events.h"
 #include "launch/account/account_extension.h"
 #include "launch/account/account_flow.h"
@@ -268,12 +270,50 @@ struct Listener : engine::Tracked {
   std::string heard;
 };
 
-TEST_F(AccountTest, FailedLaunchLoginEndsAtTheReconnectBox) {
-  engine::SceneObject& bus = engine::SceneObject::Create("bus");
-  bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
+class AccountFlowTest : public AccountTest {
+ protected:
+  AccountFlowTest() {
+    engine::SceneObject& bus = engine::SceneObject::Create("bus");
+    bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
+    core::Bus().Subscribe(engine::Bind<&Listener::OnLoginDone>(&listener));
+    core::Bus().Subscribe(engine::Bind<&Listener::OnLogout>(&listener));
+  }
+  ~AccountFlowTest() override { core::Dialog<>::CloseAllDialogs(); }
+
   Listener listener;
-  core::Bus().Subscribe(engine::Bind<&Listener::OnLoginDone>(&listener));
-  core::Bus().Subscribe(engine::Bind<&Listener::OnLogout>(&listener));
+};
+
+TEST_F(AccountFlowTest, SwitchingToAnotherAccountStartsTheGameAnew) {
+  const std::map<int, ThirdBindInfo> identities{{AuthType::Google, MakeIdentity(2, "robin")}};
+  const auto start = [&](const char* device) {
+    const net::HttpSettings settings = NetworkSettings::NewNetworkSetting(server.GetHttpUrl());
+    AccountSDK::Startup(settings, settings,
+                        {device, identities, std::make_shared<AccountIntegrator>()});
+    LoginHelper::ForgetUser();
+    return Await(AccountSDK::LaunchLogin())->userId;
+  };
+  const int owner = start("first");
+  EXPECT_TRUE(Await(AccountFlow::BindPlatform(AuthType::Google)).isBind);
+  EXPECT_EQ(listener.heard, "");
+  const int other = start("second");
+  for (const bool isWanted : {false, true}) {
+    engine::Completion<BindResult> result =
+        engine::RunBeside(AccountFlow::BindPlatform(AuthType::Google));
+    EXPECT_TRUE(home::LoadingPanel::IsShowLoading());
+    const auto findBox = [] {
+      return dynamic_cast<core::CommonMsgDialog*>(
+          core::Dialog<>::GetShowingDialog("CommonMsgDialog"));
+    };
+    ASSERT_TRUE(WaitFor([&] { return findBox() != nullptr; }));
+    EXPECT_FALSE(home::LoadingPanel::IsShowLoading());
+    isWanted ? findBox()->OnPositiveBtnClick() : findBox()->OnNegativeBtnClick();
+    EXPECT_TRUE(WaitFor([&] { return result.IsDone(); }));
+    EXPECT_EQ(GetId(), std::to_string(isWanted ? owner : other));
+    EXPECT_EQ(listener.heard, isWanted ? "out in " : "");
+  }
+}
+
+TEST_F(AccountFlowTest, FailedLaunchLoginEndsAtTheReconnectBox) {
   const auto findBox = [] {
     return dynamic_cast<core::ReconnectDialog*>(
         core::Dialog<>::GetShowingDialog("ReconnectDialog"));

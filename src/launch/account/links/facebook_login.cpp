@@ -52,6 +52,14 @@ ThirdBindInfo Describe(const std::string& userId, const std::string& name, const
   return info;
 }
 
+// The SDK uncovers the game also when the attempt is long over.
+void StopWhileHidden(bool isGameShown) { engine::Time::SetScale(isGameShown ? 1 : 0); }
+
+engine::Task<> RunLater(double seconds, std::function<void()> action) {
+  co_await engine::Seconds(seconds);
+  action();
+}
+
 void EndSession() {
   Sdk().ActivateApp();
   Sdk().LogOut();
@@ -63,7 +71,11 @@ void FacebookLogin::Login() {
   if (Sdk().IsInitialized()) {
     FBInitCallback();
   } else {
-    Sdk().Init(Bind<&FacebookLogin::FBInitCallback>(this), Bind<&FacebookLogin::OnHideGame>(this));
+    Sdk().Init(Bind<&FacebookLogin::FBInitCallback>(this),
+               [check = Bind<&FacebookLogin::FailUnlessInitialized>(this)](bool isGameShown) {
+                 StopWhileHidden(isGameShown);
+                 if (isGameShown) engine::StartTask(RunLater(SecondsToInitialize, check));
+               });
   }
 }
 
@@ -71,7 +83,7 @@ void FacebookLogin::Logout() {
   if (Sdk().IsInitialized()) {
     EndSession();
   } else {
-    Sdk().Init(&EndSession, [](bool isGameShown) { engine::Time::SetScale(isGameShown ? 1 : 0); });
+    Sdk().Init(&EndSession, &StopWhileHidden);
   }
 }
 
@@ -79,20 +91,6 @@ void FacebookLogin::FBInitCallback() {
   if (!Sdk().IsInitialized()) return Fail(InitError);
   Sdk().ActivateApp();
   DoLogin();
-}
-
-namespace {
-engine::Task<> RunLater(double seconds, std::function<void()> action) {
-  co_await engine::Seconds(seconds);
-  action();
-}
-}  // namespace
-
-void FacebookLogin::OnHideGame(bool isGameShown) {
-  engine::Time::SetScale(isGameShown ? 1 : 0);
-  if (!isGameShown) return;
-  engine::StartTask(
-      RunLater(SecondsToInitialize, Bind<&FacebookLogin::FailUnlessInitialized>(this)));
 }
 
 void FacebookLogin::FailUnlessInitialized() {

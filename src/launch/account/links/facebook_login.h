@@ -65,7 +65,6 @@ class FacebookLogin : public engine::Tracked {
 
  private:
   void FBInitCallback();
-  void OnHideGame(bool isGameShown);
   void FailUnlessInitialized();
   void DoLogin();
   void ClassicCallback();
