@@ -72,6 +72,8 @@ class GameSession {
   void Receive(std::string_view frame);
   void Announce();  // the tables
   void ConfirmTables(const server_api_params::LaunchConfigConfirmReq& request);
+  // The player may enter. Once; also when tables stay unconfirmed for too long.
+  void FinishLaunch();
   void SendKick();
 
  private:
@@ -80,7 +82,6 @@ class GameSession {
   void SendTopics(const google::protobuf::RepeatedField<int>* wanted);
   void SendPulled(const server_api_params::PullMsgBySeqListReq& request);
   void Handle(const server_api_params::SendMsgReq& request);
-  void FinishLaunch();
 
   World& world;
   boost::json::object& account;

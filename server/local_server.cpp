@@ -4,6 +4,7 @@
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
@@ -30,6 +31,9 @@ namespace {
 
 using Request = http::request<http::string_body>;
 using Response = http::response<http::string_body>;
+
+// A table whose download fails is never confirmed; the player gets in all the same.
+constexpr auto ConfirmTime = std::chrono::seconds(8);
 
 // One player's socket with the frames on their way out.
 class SocketLink : public std::enable_shared_from_this<SocketLink> {
@@ -195,6 +199,10 @@ class LocalServer::Implementation {
   asio::awaitable<void> Converse(GameSession& session, SocketLink& link) {
     try {
       session.Begin();
+      asio::steady_timer patience(context, ConfirmTime);
+      patience.async_wait([&session](beast::error_code error) {
+        if (!error) session.FinishLaunch();
+      });
       while (true) {
         beast::flat_buffer buffer;
         co_await link.stream.async_read(buffer, use_awaitable);

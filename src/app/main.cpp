@@ -1,6 +1,7 @@
 #include <iostream>
 
 #include "app/exhibit.h"
+#include "app/game.h"
 #include "app/options.h"
 #include "app/running_show.h"
 #include "engine/base/log.h"
@@ -35,9 +36,11 @@ void DrawPicture(const Options& options) {
   SavePng(ReadScreen(), options.out);
 }
 
-void DrawTour(const std::filesystem::path& folder, Vector2 size) {
+void DrawTour(const std::filesystem::path& folder, const Options& options) {
+  std::filesystem::create_directories(folder);
+  Game(MakePictureHost(options.size), options.server).DrawTour(folder);
   for (const char* theme : {"Farm", "Wild", "Ice", "City", "Sweet", "Arena"}) {
-    Engine engine(MakePictureHost(size));
+    Engine engine(MakePictureHost(options.size));
     ShowRunners(theme);
     RunFor(engine, 0.1);
     const std::filesystem::path file = folder / fmt::format("race-{}.png", theme);
@@ -46,10 +49,8 @@ void DrawTour(const std::filesystem::path& folder, Vector2 size) {
   }
 }
 
-void Play(Vector2 size) {
-  Engine engine(MakeWindowHost("Racer", size));
-  ShowRunners("Farm");
-  engine.Run();
+void Play(const Options& options) {
+  Game(MakeWindowHost("Racer", options.size), options.server).Play();
 }
 
 bool HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
@@ -63,12 +64,12 @@ int Run(int count, char** arguments) {
   if (!options->picture.empty()) {
     DrawPicture(*options);
   } else if (!options->tour.empty()) {
-    DrawTour(options->tour, options->size);
+    DrawTour(options->tour, *options);
   } else if (HasDisplay()) {
-    Play(options->size);
+    Play(*options);
   } else {
     std::cout << "There is no display: drawing a tour instead.\n";
-    DrawTour("pictures", options->size);
+    DrawTour("pictures", *options);
   }
   return 0;
 }

@@ -33,6 +33,8 @@ std::optional<Options> Options::Parse(int count, char** arguments) {
       isValid = ParseSize(value, options.size);
     } else if (name == "--time") {
       isValid = engine::ParseText(value, options.seconds) && options.seconds >= 0;
+    } else if (name == "--server") {
+      options.server = value;
     } else if (name == "--tour") {
       options.tour = value;
     } else {

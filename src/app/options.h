@@ -16,10 +16,11 @@ struct Options {
   std::string state;  // of its animation
   engine::Vector2 size{1080, 1920};
   double seconds = 0;          // how long it lives before the picture is taken
+  std::string server;          // the address of the servers; empty: the local one in the program
   std::filesystem::path tour;  // draw the tour's pictures into this folder, instead of playing
 
   static constexpr const char* Usage =
-      "racer                                 play\n"
+      "racer [--server https://ADDRESS]       play\n"
       "racer --picture NAME [--out FILE]     draw a template, model, athlete or theme\n"
       "      [--state RUN] [--time SECONDS] [--size 1080x1920]\n"
       "racer --tour FOLDER                   draw a tour of the game as PNG files\n";

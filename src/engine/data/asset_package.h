@@ -43,7 +43,7 @@ class AssetDownload {
   enum class Status { Idle, Processing, Success, Failed };
 
   Status GetStatus() const { return status; }
-  // Success or failure: co_await Until([=] { return download->IsDone(); });
+  // Success or failure; a task awaits Until it holds.
   bool IsDone() const { return status == Status::Success || status == Status::Failed; }
   const std::vector<AssetFile>& GetFiles() const { return files; }
   std::int64_t GetDownloadedBytes() const { return downloadedBytes; }

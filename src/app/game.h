@@ -1,0 +1,32 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "engine/loop/engine.h"
+
+namespace racer::server {
+class LocalServer;
+}
+
+namespace racer::app {
+
+// The game from its first scene on, against the server that is named, or else the local one inside
+// the program.
+class Game {
+ public:
+  Game(std::unique_ptr<engine::Host> host, const std::string& server);
+  ~Game();
+
+  // Until the player quits.
+  void Play();
+  // Goes through the game's screens and draws each to a PNG file in the folder.
+  void DrawTour(const std::filesystem::path& folder);
+
+ private:
+  std::unique_ptr<server::LocalServer> localServer;
+  std::unique_ptr<engine::Engine> engine;
+};
+
+}  // namespace racer::app

@@ -1,0 +1,62 @@
+#include "economy/resources/currency_manager.h"
+
+#include "core/events/event_bus.h"
+#include "core/services/player_services.h"
+#include "net/push/push_msg_controller.h"
+
+namespace racer::economy {
+
+using core::ResMainType;
+using core::RewardData;
+
+namespace {
+
+constexpr ResMainType ownTypes[] = {ResMainType::Digital, ResMainType::GameItem};
+
+}  // namespace
+
+RACER_PLAYER_SERVICE(CurrencyManager);
+
+void CurrencyManager::Init() {
+  constexpr auto onSync =
+      static_cast<void (CurrencyManager::*)(const std::vector<RewardData>&, bool)>(
+          &CurrencyManager::SyncData);
+  for (const ResMainType type : ownTypes) {
+    net::PushMsgController::Instance().SyncHandler.RegisterSyncChange(type,
+                                                                      engine::Bind<onSync>(this));
+  }
+}
+
+void CurrencyManager::Dispose() {
+  for (const ResMainType type : ownTypes) {
+    net::PushMsgController::Instance().SyncHandler.UnRegisterSyncChange(type);
+  }
+}
+
+void CurrencyManager::SyncData(const std::vector<RewardData>& items, bool sync) {
+  for (const RewardData& item : items) SyncData(item, sync);
+}
+
+void CurrencyManager::SyncData(const RewardData& item, bool sync) {
+  std::int32_t& count = ResourceDict[item.GetResType()];
+  const std::int32_t change = item.ItemCnt - std::exchange(count, item.ItemCnt);
+  if (!sync) core::Bus().Publish(EventResChange{item.GetResType(), change});
+}
+
+std::int32_t CurrencyManager::GetResNum(core::ResType type) const {
+  const auto found = ResourceDict.find(type);
+  return found == ResourceDict.end() ? 0 : found->second;
+}
+
+std::int32_t ResHandler::GetResCnt(core::ResType type) {
+  const auto currency = core::Context::Services<CurrencyManager>();
+  return currency ? currency->GetResNum(type) : 0;
+}
+
+bool ResHandler::ResEnough(const std::vector<RewardData>& costs) {
+  return std::all_of(costs.begin(), costs.end(), [](const RewardData& cost) {
+    return ResEnough(cost.GetResType(), cost.ItemCnt);
+  });
+}
+
+}  // namespace racer::economy

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/items/reward_data.h"
+#include "core/services/manager.h"
+#include "engine/base/ordered_map.h"
+
+namespace racer::economy {
+
+// A balance has changed; full syncs are silent.
+struct EventResChange {
+  core::ResType ResType = core::ResType::None;
+  std::int32_t ChangeValue = 0;  // new minus old
+};
+
+// The player's balances of currencies and game items, as the server last told them. Reached with
+// Context::Services<CurrencyManager>().
+class CurrencyManager : public core::Manager {
+ public:
+  void Init() override;
+  void Dispose() override;
+
+  // Stores absolute counts. `sync` marks a full state, of which nobody is told.
+  void SyncData(const std::vector<core::RewardData>& items, bool sync);
+  void SyncData(const core::RewardData& item, bool sync);
+  // 0 for what was never stored.
+  std::int32_t GetResNum(core::ResType type) const;
+
+ private:
+  engine::OrderedMap<core::ResType, std::int32_t> ResourceDict;
+};
+
+// Balances of the player who is signed in; 0 when nobody is.
+struct ResHandler {
+  static std::int32_t GetResCnt(core::ResType type);
+  static bool ResEnough(core::ResType type, std::int32_t amount) {
+    return GetResCnt(type) >= amount;
+  }
+  static bool ResEnough(const std::vector<core::RewardData>& costs);
+};
+
+}  // namespace racer::economy

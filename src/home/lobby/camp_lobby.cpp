@@ -1,0 +1,67 @@
+#include "home/lobby/camp_lobby.h"
+
+#include "core/audio/audio_controller.h"
+#include "core/dialog/dialog.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/kits/string_kit.h"
+#include "economy/player/player_head.h"
+#include "economy/player/player_level_slider.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
+#include "launch/flow/app_flow_manager.h"
+#include "launch/flow/neighbours.h"
+#include "social/user/user_db.h"
+
+namespace racer::home {
+
+RACER_COMPONENT(CampLobby);
+
+void CampLobby::OnCreated() {
+  core::Bus().Subscribe<economy::EventResChange>(engine::Bind<&CampLobby::OnResChange>(this));
+  core::Bus().Subscribe<social::EventUserInfoUpdate>(
+      engine::Bind<&CampLobby::OnUserInfoUpdate>(this));
+  ShowBalances();
+  ShowPlayer();
+}
+
+void CampLobby::OnFirstFrame() {
+  core::AudioController::PlayHomeBgm();
+  core::Bus().Publish(launch::EventHomeLoadEnd{});
+}
+
+void CampLobby::OnDestroyed() {
+  core::Bus().Unsubscribe<economy::EventResChange>(engine::Bind<&CampLobby::OnResChange>(this));
+  core::Bus().Unsubscribe<social::EventUserInfoUpdate>(
+      engine::Bind<&CampLobby::OnUserInfoUpdate>(this));
+}
+
+void CampLobby::ShowBalances() {
+  const auto show = [](const engine::Ref<engine::Text>& text, core::ResType type) {
+    if (text) text->SetText(core::StringKit::NumberFormat(economy::ResHandler::GetResCnt(type)));
+  };
+  show(coinTxt, core::ResType::Coin);
+  show(milkTxt, core::ResType::Milk);
+  show(gemTxt, core::ResType::GreenGem);
+  show(trophyTxt, core::ResType::Trophy);
+}
+
+void CampLobby::ShowPlayer() {
+  const auto user = social::UserDB::GetSelfUserInfo();
+  if (!user) return;
+  nameTxt->SetText(user->GetDisplayName());
+  playerHead->SetPlayerHead(user->FaceURL);
+  levelSlider->UpdateSlider(economy::ResHandler::GetResCnt(core::ResType::PlayerExp));
+}
+
+void CampLobby::OpenRace() {
+  if (launch::RaceFlow* race = launch::RaceFlow::Instance()) {
+    race->Enter();
+  } else {
+    core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
+  }
+}
+
+void CampLobby::OpenSettings() { core::DialogUtil::ShowDialog("SettingDialog"); }
+
+}  // namespace racer::home

@@ -1,0 +1,110 @@
+#include "launch/flow/app_flow_manager.h"
+
+#include "core/analytics/firebase_analytics_util.h"
+#include "core/dialog/dialog.h"
+#include "core/events/event_bus.h"
+#include "core/loading/platform_splash.h"
+#include "core/platform/reg.h"
+#include "core/services/player_services.h"
+#include "core/settings/game_config.h"
+#include "engine/base/log.h"
+#include "engine/loop/time.h"
+#include "launch/account/login_helper.h"
+#include "launch/account/network_settings.h"
+#include "launch/flow/neighbours.h"
+#include "net/db/db.h"
+#include "net/db/db_util.h"
+#include "net/ws/ws_client.h"
+#include "ui/loading/scene_mag.h"
+
+namespace racer::launch {
+
+using core::PlatformSplash;
+using engine::Bind;
+
+AppFlowManager::AppFlowManager() {
+  core::EventBus& bus = core::Bus();
+  bus.Subscribe<EventLoginDone>(Bind<&AppFlowManager::LaunchGame>(this));
+  bus.Subscribe<EventLogout>(
+      Bind<static_cast<void (AppFlowManager::*)(const EventLogout&)>(&AppFlowManager::ClearGame)>(
+          this));
+  bus.Subscribe<EventReLaunch>(Bind<&AppFlowManager::ReLaunchGame>(this));
+  bus.Subscribe<EventApplicationPause>(Bind<&AppFlowManager::OnApplicationPause>(this));
+  bus.Subscribe<EventBlockAutoReLaunch>(Bind<&AppFlowManager::OnBlockAutoReLaunch>(this));
+}
+
+void AppFlowManager::OnInit() {
+  isEnterGame = false;
+  syncHandler.OnInit();
+  pipelineHandler.OnInit();
+}
+
+void AppFlowManager::LaunchGame(const EventLoginDone&) {
+  PlatformSplash::Instance()->ShowNormalLoading(false);
+  SendLoginReport();
+  LaunchFlow();
+}
+
+void AppFlowManager::SendLoginReport() {
+  if (GameSettings::DebugMode) return;
+  core::Reg::PlatformAPI().ReportBasicAnalytics("loginv2");
+  core::FirebaseAnalyticsUtil::SendEvent("login");
+}
+
+// The wait exists and all push routes are in place before the socket can bring the first push.
+void AppFlowManager::LaunchFlow() {
+  try {
+    net::DB::New(LoginHelper::GetUserId());
+    net::DBUtil::CheckUpgrade(core::Reg::PlatformAPI().GetVersionCode());
+    core::PlayerServices::Startup();
+    engine::StartTask(LaunchPipelineWait());
+    AppNetworkHandler::LaunchSocket();
+  } catch (...) {
+    // Without a way to try again the player would look at the splash for ever.
+    engine::ReportFailure("launch");
+    AppNetworkHandler::ShowReConnectDialog();
+  }
+}
+
+engine::Task<> AppFlowManager::LaunchPipelineWait() {
+  const bool isReady = co_await pipelineHandler.ProcessPipelinesAsync();
+  if (!isReady) {
+    engine::LogInfo("LaunchPipelineWait Cancelled");
+    co_return;
+  }
+  isEnterGame = true;
+  enterHandler.LaunchLoadScene();
+}
+
+void AppFlowManager::ClearGame() {
+  core::Dialog<>::CloseAllDialogs();
+  net::WsClient::Instance().Close();
+  if (RaceFlow* race = RaceFlow::Instance()) race->Dispose();
+  if (const auto player = core::Context::GetPlayerCtx()) player->Dispose();
+  ui::SceneMag::Instance().Clear();
+  OnInit();
+}
+
+void AppFlowManager::ReLaunchGame(const EventReLaunch&) {
+  PlatformSplash::Instance()->ShowNormalLoading(true);
+  ClearGame();
+  LaunchFlow();
+}
+
+void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
+  if (pause.PauseStatus) {
+    AppNetworkHandler::ReliableMsgSave();
+    pauseTimestamp = engine::Time::SinceStart();
+    return;
+  }
+  if (!LoginHelper::IsLogin(0)) return;
+  const double away = engine::Time::SinceStart() - pauseTimestamp;
+  if (isEnterGame && !blockAutoReLaunch && away >= core::GameConfig::AutoReLaunchTime) {
+    ReLaunchGame({});
+  } else {
+    AppNetworkHandler::DoReconnect();
+  }
+  blockAutoReLaunch = false;
+}
+
+}  // namespace racer::launch

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/base/singleton.h"
+#include "launch/account/account_events.h"
+#include "launch/flow/app_handlers.h"
+#include "launch/flow/app_instance.h"
+#include "launch/flow/app_pipelines.h"
+
+namespace racer::launch {
+
+// Asks for a new start of the game with the same user.
+struct EventReLaunch {};
+// A purchase has begun: the next return from the background must not start the game anew.
+struct EventBlockAutoReLaunch {};
+// The player's home is ready.
+struct EventHomeLoadEnd {};
+
+// The life of one launch, from a login to the next logout: database, services, socket, the wait for
+// the server, and the way into the game. It acts on events of the bus only.
+class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::Tracked {
+ public:
+  // Constructing it subscribes; this puts it before a launch.
+  void OnInit();
+  // From the moment when everything was there until the next reset.
+  bool IsEnterGame() const { return isEnterGame; }
+
+ private:
+  friend Singleton;
+  AppFlowManager();
+
+  void LaunchGame(const EventLoginDone&);
+  void ClearGame(const EventLogout&) { ClearGame(); }
+  void ReLaunchGame(const EventReLaunch&);
+  void OnApplicationPause(const EventApplicationPause& pause);
+  void OnBlockAutoReLaunch(const EventBlockAutoReLaunch&) { blockAutoReLaunch = true; }
+
+  void SendLoginReport();
+  void LaunchFlow();
+  void ClearGame();
+  engine::Task<> LaunchPipelineWait();
+
+  AppNetworkHandler networkHandler;
+  AppSyncHandler syncHandler;
+  AppEnterHandler enterHandler;
+  AppPipelineHandler pipelineHandler;
+  bool isEnterGame = false, blockAutoReLaunch = false;
+  double pauseTimestamp = 0;
+};
+
+}  // namespace racer::launch

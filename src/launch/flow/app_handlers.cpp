@@ -1,0 +1,139 @@
+#include "launch/flow/app_handlers.h"
+
+#include "core/analytics/firebase_analytics_util.h"
+#include "core/dialog/common_msg_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/loading/platform_splash.h"
+#include "core/log/game_log.h"
+#include "core/platform/reg.h"
+#include "engine/data/localisation.h"
+#include "launch/account/login_helper.h"
+#include "launch/account/network_settings.h"
+#include "launch/flow/app_flow_manager.h"
+#include "launch/flow/neighbours.h"
+#include "net/push/push_msg_controller.h"
+#include "net/time/server_time_manager.h"
+#include "net/ws/ws_client.h"
+#include "ui/loading/scene_mag.h"
+
+namespace racer::launch {
+
+using core::CommonMsgDialog;
+using core::PlatformSplash;
+using engine::Bind;
+using net::PushMsgController;
+using net::WsClient;
+using net::WsClientEvents;
+
+AppNetworkHandler::AppNetworkHandler() {
+  WsClient& client = WsClient::Instance();
+  client.EventKickOut += Bind<&AppNetworkHandler::EventKickOut>(this);
+  client.EventNetworkError += Bind<&AppNetworkHandler::EventNetworkError>(this);
+  client.EventTimestampSynced += Bind<&AppNetworkHandler::EventTimestampSynced>(this);
+  PushMsgController& pushes = PushMsgController::Instance();
+  pushes.AddHandler(WsClientEvents::LaunchTimeout, Bind<&AppNetworkHandler::LaunchTimeout>(this));
+  pushes.AddHandler(WsClientEvents::LaunchProgress, Bind<&AppNetworkHandler::LaunchProgress>(this));
+}
+
+void AppNetworkHandler::EventNetworkError(const std::string& error) {
+  const RaceFlow* race = RaceFlow::Instance();
+  const bool isRacing = race && race->InProgress();
+  if (!isRacing && !WsClient::Instance().IsReconnecting()) ShowReConnectDialog();
+  core::FirebaseAnalyticsUtil::SendEvent("ws_error", error);
+}
+
+void AppNetworkHandler::EventTimestampSynced(std::int64_t timestamp) {
+  net::ServerTimeManager::OnTimestampSynced(timestamp);
+}
+
+void AppNetworkHandler::LaunchProgress(const pb::LaunchProgressResp& progress) {
+  if (PlatformSplash::Instance())
+    PlatformSplash::Instance()->AddNormalProgress(progress.progress());
+}
+
+void AppNetworkHandler::LaunchSocket() {
+  core::IPlatformAPI& platform = core::Reg::PlatformAPI();
+  WsClient::Instance().Launch(LoginHelper::GetUserToken(), NetworkSettings::Domain().UrlWs,
+                              platform.GetAppId(), platform.GetHttpHeader());
+}
+
+void AppNetworkHandler::ReliableMsgSave() { WsClient::Instance().ReliableMsgSave(); }
+
+void AppNetworkHandler::DoReconnect() {
+  if (AppFlowManager::Instance().IsEnterGame()) {
+    WsClient::Instance().InsureConnect();
+  } else {
+    core::Bus().Publish(EventReLaunch{});
+  }
+}
+
+void AppNetworkHandler::ShowReConnectDialog() {
+  static bool isShowing = false;
+  WsClient::Instance().Close();
+  if (isShowing && CommonMsgDialog::CheckDialogShowing("CommonMsgDialog")) return;
+  isShowing = true;
+  core::CommonMsgDialogCtx ctx;
+  ctx.Title = engine::Localise("label_connect_error");
+  ctx.Msg = engine::Localise("info_connect_error");
+  ctx.BtnTxtPositive = engine::Localise("button_retry");
+  ctx.SortingOrder = 32766;
+  ctx.OnCloseEvent = [] { isShowing = false; };
+  ctx.PositiveAction = &AppNetworkHandler::DoReconnect;
+  CommonMsgDialog::ShowDialog(std::move(ctx));
+}
+
+AppSyncHandler::AppSyncHandler() {
+  WsClient::Instance().EventPullSeqFinish += Bind<&AppSyncHandler::AddTopicFinish>(this);
+  WsClient::Instance().EventReceiveBytesMsg += Bind<&AppSyncHandler::AddEventFinish>(this);
+}
+
+void AppSyncHandler::OnInit() {
+  EventSet.clear();
+  TopicSet.clear();
+}
+
+void AppSyncHandler::AddTopicFinish(pb::TopicType topic) {
+  if (!TopicSet.insert(topic).second) return;
+  pb::LaunchTopicConfirmReq request;
+  request.set_topic(topic);
+  WsClient::Instance().SendEvent(WsClientEvents::LaunchReadyTopic, request);
+  core::GameLogManager::Instance().Log(
+      fmt::format("SyncFinish topicType => {}", pb::TopicType_Name(topic)), core::LogType::Log,
+      core::LogOrigin::Socket);
+}
+
+void AppSyncHandler::AddEventFinish(const pb::GeneralMsgData& record) {
+  if (!record.event().ends_with(SyncEventTag) || !EventSet.insert(record.event()).second) return;
+  pb::LaunchEventConfirmReq request;
+  request.add_eventname(record.event());
+  WsClient::Instance().SendEvent(WsClientEvents::LaunchReadyEvent, request);
+  core::GameLogManager::Instance().Log("SyncFinish event => " + record.event(), core::LogType::Log,
+                                       core::LogOrigin::Socket);
+}
+
+void AppEnterHandler::LaunchLoadScene() {
+  ui::SceneMag::Instance().LoadEngineMainScene([self = engine::Ref<AppEnterHandler>(this)] {
+    if (self) self->LoadSceneComplete();
+  });
+}
+
+void AppEnterHandler::LoadSceneComplete() {
+  GuideTrigger* guide = GuideTrigger::Instance();
+  const auto enter = [self = engine::Ref<AppEnterHandler>(this)] {
+    if (self) self->HomeLaunchFlow();
+  };
+  if (!guide || !guide->Trigger(LaunchGuide::PrivacyPolicy, 1, enter)) HomeLaunchFlow();
+}
+
+void AppEnterHandler::HomeLaunchFlow() {
+  RaceFlow* race = RaceFlow::Instance();
+  GuideTrigger* guide = GuideTrigger::Instance();
+  if (race && race->CanRestore()) {
+    race->DoRestore();
+  } else if (!guide || !guide->Trigger(LaunchGuide::FirstTimeGaming, 1, nullptr)) {
+    ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
+    PlatformSplash::Instance()->EndNormalLoading();
+  }
+}
+
+}  // namespace racer::launch

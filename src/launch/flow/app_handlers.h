@@ -1,0 +1,60 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "engine/base/object.h"
+#include "net/ws/pb.h"
+#include "proto/launch.pb.h"
+
+namespace racer::launch {
+
+// Answers trouble with the main socket, and shows how far the start has come.
+class AppNetworkHandler : public engine::Tracked {
+ public:
+  AppNetworkHandler();
+
+  // The socket of the signed-in user.
+  static void LaunchSocket();
+  // Keeps how far each topic has come.
+  static void ReliableMsgSave();
+  // In the game one attempt to connect again; before it a new start.
+  static void DoReconnect();
+  // One box at most; its button is the only way on.
+  static void ShowReConnectDialog();
+
+ private:
+  void EventKickOut() { ShowReConnectDialog(); }
+  void EventNetworkError(const std::string& error);
+  void EventTimestampSynced(std::int64_t timestamp);
+  void LaunchTimeout(const pb::GeneralMsgData&) { ShowReConnectDialog(); }
+  void LaunchProgress(const pb::LaunchProgressResp& progress);
+};
+
+// Tells the server, once a launch, which topics and which state have arrived.
+class AppSyncHandler : public engine::Tracked {
+ public:
+  static constexpr std::string_view SyncEventTag = ".sync";
+
+  AppSyncHandler();
+  void OnInit();
+
+ private:
+  void AddTopicFinish(pb::TopicType topic);
+  void AddEventFinish(const pb::GeneralMsgData& record);
+
+  std::set<std::string> EventSet;
+  std::set<pb::TopicType> TopicSet;
+};
+
+// Leads the player into the game once everything is there.
+class AppEnterHandler : public engine::Tracked {
+ public:
+  void LaunchLoadScene();
+
+ private:
+  void LoadSceneComplete();
+  void HomeLaunchFlow();
+};
+
+}  // namespace racer::launch

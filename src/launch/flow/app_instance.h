@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/base/singleton.h"
+
+namespace racer::launch {
+
+// The application went to the background, or came back.
+struct EventApplicationPause {
+  bool PauseStatus = false;
+};
+
+// The object that lives as long as the process. Each frame it hands what the sockets have received
+// to its handlers, before any other component runs.
+class AppInstance : public engine::MonoSingleton<AppInstance> {
+ public:
+  static constexpr int executionOrder = -1000;
+
+  void OnCreated() override;
+  void OnUpdate() override;
+
+ private:
+  void OnPaused() { Report(true); }
+  void OnResumed() { Report(false); }
+  void Report(bool pauseStatus);
+
+  BOOST_DESCRIBE_CLASS(AppInstance, (Component), (), (), ())
+};
+
+}  // namespace racer::launch

@@ -1,0 +1,151 @@
+#include "launch/flow/app_pipelines.h"
+
+#include "core/dialog/common_msg_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/platform/reg.h"
+#include "engine/data/localisation.h"
+#include "engine/loop/engine.h"
+#include "engine/task/waits.h"
+#include "launch/flow/app_flow_manager.h"
+#include "launch/flow/app_instance.h"
+#include "launch/update/fetch_updates.h"
+#include "net/push/push_msg_controller.h"
+#include "net/ws/ws_client.h"
+
+namespace racer::launch {
+
+using engine::Bind;
+using net::PushMsgController;
+using net::WsClient;
+using net::WsClientEvents;
+
+AppPipelineVersion::AppPipelineVersion() {
+  PushMsgController::Instance().AddHandler(WsClientEvents::LaunchVersion,
+                                           Bind<&AppPipelineVersion::VersionCheck>(this));
+}
+
+std::string AppPipelineVersion::VersionCheckParseText(const std::string& textKey,
+                                                      const std::string& defaultKey) {
+  const std::string text = engine::Localise(textKey);
+  return text.empty() ? engine::Localise(defaultKey) : text;
+}
+
+void AppPipelineVersion::VersionCheck(const pb::LaunchCheckResp& check) {
+  constexpr int OpensStore = 1;
+  Done = false;
+  core::CommonMsgDialogCtx ctx;
+  ctx.Title = VersionCheckParseText(check.titlekey(), check.defaulttitlekey());
+  ctx.Msg = VersionCheckParseText(check.tipkey(), check.defaulttipkey());
+  ctx.BtnTxtPositive = engine::Localise(check.positivebtnkey());
+  ctx.BtnTxtNegative = engine::Localise(check.negativebtnkey());
+  ctx.SortingOrder = 32766;
+  ctx.PositiveAction = [self = engine::Ref<AppPipelineVersion>(this), check] {
+    if (!self) return;
+    if (check.closetype() == OpensStore) {
+      self->VersionCheckQuitAction(check);
+    } else {
+      self->Done = true;
+    }
+  };
+  ctx.NegativeAction = [] { engine::Engine::Instance().Quit(); };
+  core::CommonMsgDialog::ShowDialog(std::move(ctx));
+}
+
+// The store opens beside the game, which stays blocked: the box must come back, or nothing is left
+// to press.
+void AppPipelineVersion::VersionCheckQuitAction(const pb::LaunchCheckResp& check) {
+  core::Reg::PlatformAPI().RateUs();
+  VersionCheck(check);
+}
+
+AppPipelineDataSync::AppPipelineDataSync() {
+  PushMsgController::Instance().AddHandler(WsClientEvents::LaunchDataDone,
+                                           Bind<&AppPipelineDataSync::EventEnterGame>(this));
+}
+
+void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) { Done = true; }
+
+AppPipelineAssetHotUpdate::AppPipelineAssetHotUpdate()
+    : fetchUpdates(std::make_unique<FetchUpdates>()) {
+  fetchUpdates->HotUpdateStart = Bind<&AppPipelineAssetHotUpdate::HotUpdateStart>(this);
+  fetchUpdates->HotUpdateComplete = Bind<&AppPipelineAssetHotUpdate::HotUpdateComplete>(this);
+  fetchUpdates->BuildInfoDownload = Bind<&AppPipelineAssetHotUpdate::BuildInfoDownload>(this);
+  fetchUpdates->RequiredDownload = Bind<&AppPipelineAssetHotUpdate::RequiredDownload>(this);
+}
+
+AppPipelineAssetHotUpdate::~AppPipelineAssetHotUpdate() = default;
+
+void AppPipelineAssetHotUpdate::OnInit() {
+  AppPipeline::OnInit();
+  enterDownload = false;
+  // An update that is still running holds the new launch back too.
+  if (fetchUpdates->IsRunning()) {
+    Done = false;
+    enterDownload = true;
+  }
+}
+
+void AppPipelineAssetHotUpdate::HotUpdateComplete() {
+  if (enterDownload) {
+    core::Bus().Publish(EventReLaunch{});
+  } else {
+    Done = true;
+  }
+}
+
+namespace {
+
+pb::ReportHotUpdateAsset ToUpdateAssetData(const engine::AssetVersions& versions) {
+  pb::ReportHotUpdateAsset report;
+  report.set_assetversion(versions.assetVersion);
+  report.set_clientversion(versions.clientVersion);
+  report.set_timestamp(versions.timestamp);
+  return report;
+}
+
+// The report leaves first; the download goes on without the socket.
+engine::Task<> CloseAfterFrame() {
+  co_await engine::EndOfFrame();
+  WsClient::Instance().Close();
+}
+
+}  // namespace
+
+void AppPipelineAssetHotUpdate::BuildInfoDownload(const engine::AssetVersions& versions) {
+  enterDownload = true;
+  WsClient::Instance().SendEvent(WsClientEvents::ReportHotUpdateDlBuild,
+                                 ToUpdateAssetData(versions));
+}
+
+void AppPipelineAssetHotUpdate::RequiredDownload(const engine::AssetVersions& versions) {
+  enterDownload = true;
+  WsClient::Instance().SendEvent(WsClientEvents::ReportHotUpdateDlAsset,
+                                 ToUpdateAssetData(versions));
+  engine::StartTask(*AppInstance::Instance(), CloseAfterFrame());
+}
+
+void AppPipelineHandler::OnInit() {
+  CancelPipelines();
+  for (AppPipeline* pipeline : pipelines) pipeline->OnInit();
+}
+
+void AppPipelineHandler::CancelPipelines() {
+  cancelTokenSource.request_stop();
+  cancelTokenSource = std::stop_source(std::nostopstate);
+}
+
+bool AppPipelineHandler::AllPipelinesDone() const {
+  return std::all_of(pipelines.begin(), pipelines.end(),
+                     [](const AppPipeline* p) { return p->Done; });
+}
+
+engine::Task<bool> AppPipelineHandler::ProcessPipelinesAsync() {
+  CancelPipelines();
+  cancelTokenSource = std::stop_source();
+  const std::stop_token token = cancelTokenSource.get_token();
+  auto isOver = [this, token] { return token.stop_requested() || AllPipelinesDone(); };
+  co_await engine::Until(isOver);
+  co_return !token.stop_requested();
+}
+
+}  // namespace racer::launch

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <stop_token>
+#include <string>
+
+#include "engine/base/object.h"
+#include "engine/task/task.h"
+#include "net/ws/pb.h"
+#include "proto/launch.pb.h"
+
+namespace racer::engine {
+struct AssetVersions;
+}
+
+namespace racer::launch {
+
+class FetchUpdates;
+
+// One of the conditions that must all hold before the player enters the game.
+class AppPipeline : public engine::Tracked {
+ public:
+  bool Done = false;
+  virtual bool DoneDefValue() const = 0;
+  // At the start of each launch.
+  virtual void OnInit() { Done = DoneDefValue(); }
+};
+
+// The server may show a notice about the version, which blocks until it is answered.
+class AppPipelineVersion : public AppPipeline {
+ public:
+  AppPipelineVersion();
+  bool DoneDefValue() const override { return true; }
+  void VersionCheck(const pb::LaunchCheckResp& check);
+
+ private:
+  void VersionCheckQuitAction(const pb::LaunchCheckResp& check);
+  static std::string VersionCheckParseText(const std::string& textKey,
+                                           const std::string& defaultKey);
+};
+
+// The server has sent all of the player's state.
+class AppPipelineDataSync : public AppPipeline {
+ public:
+  AppPipelineDataSync();
+  bool DoneDefValue() const override { return false; }
+  void EventEnterGame(const pb::GeneralMsgData& record);
+};
+
+// No assets are being brought up to date. When some were, the game starts anew with them.
+class AppPipelineAssetHotUpdate : public AppPipeline {
+ public:
+  AppPipelineAssetHotUpdate();
+  ~AppPipelineAssetHotUpdate() override;
+  bool DoneDefValue() const override { return true; }
+  void OnInit() override;
+
+ private:
+  void HotUpdateStart() { Done = false; }
+  void HotUpdateComplete();
+  void BuildInfoDownload(const engine::AssetVersions& versions);
+  void RequiredDownload(const engine::AssetVersions& versions);
+
+  std::unique_ptr<FetchUpdates> fetchUpdates;
+  bool enterDownload = false;
+};
+
+// Waits for all of them.
+class AppPipelineHandler {
+ public:
+  void OnInit();
+  // False when a later launch or a logout ended the wait.
+  engine::Task<bool> ProcessPipelinesAsync();
+  void CancelPipelines();
+  bool AllPipelinesDone() const;
+
+ private:
+  AppPipelineVersion version;
+  AppPipelineDataSync dataSync;
+  AppPipelineAssetHotUpdate hotUpdate;
+  std::array<AppPipeline*, 3> pipelines{&version, &dataSync, &hotUpdate};
+  std::stop_source cancelTokenSource{std::nostopstate};
+};
+
+}  // namespace racer::launch

@@ -1,0 +1,74 @@
+#include "launch/flow/launcher.h"
+
+#include "core/analytics/firebase_analytics_util.h"
+#include "core/dialog/reconnect_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/log/game_log.h"
+#include "core/platform/reg.h"
+#include "core/screen/safe_area.h"
+#include "core/settings/engine_settings.h"
+#include "core/settings/timer.h"
+#include "engine/data/asset_package.h"
+#include "engine/data/localisation.h"
+#include "launch/account/account_flow.h"
+#include "launch/account/network_settings.h"
+#include "launch/flow/app_flow_manager.h"
+#include "launch/flow/app_instance.h"
+#include "net/config/config_manager.h"
+#include "net/config/language_helper.h"
+#include "net/push/push_msg_controller.h"
+
+namespace racer::launch {
+
+RACER_COMPONENT(Launcher);
+
+namespace {
+
+void ReportConfigError(const net::EventConfigError& error) {
+  core::FirebaseAnalyticsUtil::SendEvent("http_error", error.Text);
+}
+
+}  // namespace
+
+// The push dispatcher subscribes before the flow manager does: a state is handled before it is
+// confirmed.
+void ApplicationModule::Startup() {
+  core::GameLogManager::Instance().SetEnable(GameSettings::DebugMode);
+  engine::Localisation::Instance().SetSource(std::make_unique<net::LocalSourceDataInterface>());
+  core::Bus().Subscribe<net::EventConfigError>(engine::Bind<&ReportConfigError>());
+  AccountFlow::OnInit();
+  net::PushMsgController::Instance().OnInit();
+  AppFlowManager::Instance().OnInit();
+}
+
+void Launcher::OnCreated() {
+  // The first scene is the ground of the whole process.
+  engine::SceneObject* root = &GetObject();
+  while (root->GetParent()) root = root->GetParent();
+  root->SetIsPersistent(true);
+  core::GlobalEngineSettings::Setup();
+  core::AdjustSafeArea::GetSafeAreaTopHeight = [] {
+    return core::Reg::PlatformAPI().GetSafeAreaTopHeight();
+  };
+}
+
+void Launcher::OnFirstFrame() { engine::StartTask(*this, Run()); }
+
+engine::Task<> Launcher::Run() {
+  try {
+    core::Reg::PlatformAPI().Initialize();
+    ApplicationModule::Startup();
+    engine::AssetPackage::Instance().Initialize();
+  } catch (...) {
+    engine::ReportFailure("start");
+    core::ReconnectDialog::ShowDialog([self = engine::Ref<Launcher>(this)] {
+      if (self) engine::StartTask(*self, self->Run());
+    });
+    co_return;
+  }
+  AccountFlow::LaunchLogin();
+  core::Timer::ScheduleEndOfFrame([] { core::Reg::PlatformAPI().HidePlatformSplash(); },
+                                  *AppInstance::Instance());
+}
+
+}  // namespace racer::launch

@@ -1,0 +1,258 @@
+#include "launch/update/fetch_updates.h"
+
+#include "core/analytics/firebase_analytics_util.h"
+#include "core/dialog/common_msg_dialog.h"
+#include "core/loading/platform_splash.h"
+#include "core/platform/reg.h"
+#include "engine/data/localisation.h"
+#include "engine/task/completion.h"
+#include "net/push/push_msg_controller.h"
+
+namespace racer::launch {
+
+using core::FirebaseAnalyticsUtil;
+using core::PlatformSplash;
+using engine::AssetDownload;
+using engine::AssetFile;
+using engine::AssetPackage;
+using engine::AssetVersions;
+using engine::Task;
+using DownloadPtr = std::shared_ptr<AssetDownload>;
+
+namespace {
+
+enum UpdateType { Required = 0, Optional = 1 };
+
+AssetVersions ConvertToBuildVersions(const pb::AssetSync& sync) {
+  AssetVersions versions;
+  versions.timestamp = sync.timestamp();
+  versions.encryptionEnabled = sync.encryptionenabled();
+  versions.binaryEnabled = sync.binaryenabled();
+  versions.offlineMode = sync.offlinemode();
+  versions.autoUpdate = sync.autoupdate();
+  versions.downloadUrl = sync.downloadurl();
+  versions.clientVersion = sync.clientversion();
+  versions.assetVersion = sync.assetversion();
+  versions.battleVersion = sync.battleversion();
+  for (const pb::AssetMeta& meta : sync.data()) {
+    versions.data.push_back(
+        {meta.name(), meta.file(), meta.size(), meta.hash(), meta.updatetype()});
+  }
+  return versions;
+}
+
+std::vector<AssetFile> OfType(const AssetVersions& versions, int updateType) {
+  std::vector<AssetFile> files;
+  for (const AssetFile& file : versions.data) {
+    if (file.updateType == updateType) files.push_back(file);
+  }
+  return files;
+}
+
+std::int64_t SumMissing(const std::vector<AssetFile>& files) {
+  std::int64_t size = 0;
+  for (const AssetFile& file : files) size += AssetPackage::Exists(file) ? 0 : file.size;
+  return size;
+}
+
+std::vector<std::string> NamesOf(const std::vector<AssetFile>& files) {
+  std::vector<std::string> names;
+  for (const AssetFile& file : files) names.push_back(file.name);
+  return names;
+}
+
+void ReportFailure(const char* event, const AssetDownload& download) {
+  FirebaseAnalyticsUtil::SendEvent(
+      event, fmt::format("{}@{}@{}", download.GetFiles().size(), download.GetDownloadedBytes(),
+                         download.GetTotalBytes()));
+}
+
+Task<> ShowFailDialog() {
+  engine::Completion<> pressed;
+  core::CommonMsgDialogCtx ctx;
+  ctx.Title = engine::Localise("label_notice");
+  ctx.Msg = engine::Localise("ver_update_failed");
+  ctx.BtnTxtPositive = engine::Localise("button_retry");
+  ctx.SortingOrder = 32766;
+  ctx.PositiveAction = [pressed]() mutable { pressed.Set(); };
+  core::CommonMsgDialog::ShowDialog(std::move(ctx));
+  co_await pressed;
+}
+
+Task<bool> Finish(DownloadPtr download) {
+  auto isDone = [download] { return download->IsDone(); };
+  co_await engine::Until(isDone);
+  co_return download->GetStatus() == AssetDownload::Status::Success;
+}
+
+// The game cannot go on without these files: the player tries again until they are there.
+Task<> Insist(DownloadPtr download) {
+  while (!co_await Finish(download)) {
+    ReportFailure("hot_update_download_fail", *download);
+    co_await ShowFailDialog();
+    AssetPackage::Instance().Retry(download);
+  }
+}
+
+void ShowVersionsProgress(const AssetDownload&) {
+  const AssetPackage& package = AssetPackage::Instance();
+  if (package.GetTotalBytes() == 0) return;
+  PlatformSplash::Instance()->ShowDownloadVersionsProgress(package.GetDownloadedBytes(),
+                                                           package.GetTotalBytes());
+}
+
+void ShowPreloadProgress(const AssetDownload&) {
+  const AssetPackage& package = AssetPackage::Instance();
+  if (package.GetTotalBytes() == 0) return;
+  PlatformSplash::Instance()->ShowPreloadProgress(package.GetDownloadedBytes(),
+                                                  package.GetTotalBytes(), package.GetBandwidth());
+}
+
+// The rest, in the background: nothing is asked and nothing tried again before the next launch.
+Task<> DownloadOtherChanges(AssetVersions versions) {
+  const std::vector<AssetFile> changes = OfType(versions, Optional);
+  if (const std::int64_t size = SumMissing(changes); size >= 1) {
+    FirebaseAnalyticsUtil::SendEvent("hot_update_checking",
+                                     fmt::format("normal@{}@{}", changes.size(), size));
+    const DownloadPtr download = AssetPackage::Instance().Download(changes);
+    if (!co_await Finish(download)) {
+      ReportFailure("hot_update_download_optional_fail", *download);
+      co_return;
+    }
+  }
+  std::vector<std::string> files;
+  for (const AssetFile& change : changes) files.push_back(change.file);
+  const std::vector<AssetFile> missing = AssetPackage::Instance().FindMissing(files);
+  if (missing.empty()) co_return;
+  const DownloadPtr download = AssetPackage::Instance().Download(missing);
+  if (co_await Finish(download)) {
+    ApplyUpdate::ApplyChanges(versions, Optional);
+  } else {
+    ReportFailure("hot_update_download_optional_fail", *download);
+  }
+}
+
+Task<> DownloadAhead(AssetVersions versions) {
+  const std::vector<AssetFile> missing = ApplyUpdate::AnalyzeDownloadContent(versions);
+  std::int64_t size = 0;
+  for (const AssetFile& file : missing) size += file.size;
+  if (size >= 1) {
+    FirebaseAnalyticsUtil::SendEvent("hot_update_pre_download",
+                                     fmt::format("normal@{}@{}", missing.size(), size));
+    const DownloadPtr download = AssetPackage::Instance().Download(missing);
+    if (!co_await Finish(download)) co_return;
+  }
+  const std::vector<AssetFile> assets =
+      AssetPackage::Instance().FindMissing(NamesOf(versions.data));
+  if (!assets.empty()) co_await Finish(AssetPackage::Instance().Download(assets));
+}
+
+}  // namespace
+
+void ApplyUpdate::ApplyChanges(const AssetVersions& versions, int updateType) {
+  const std::vector<AssetFile> changes = OfType(versions, updateType);
+  AssetPackage& package = AssetPackage::Instance();
+  for (const AssetFile& change : changes) {
+    if (package.Differs(change) && AssetPackage::Exists(change)) package.Load(change);
+  }
+  const auto path = AssetPackage::GetPath("versions.json");
+  const AssetVersions local = engine::ReadVersions(*path).value_or(AssetVersions());
+  if (versions.assetVersion < local.assetVersion) return;
+  AssetVersions copy = versions;
+  copy.data = changes;
+  for (const AssetFile& file : local.data) {
+    if (!copy.Find(file.name)) copy.data.push_back(file);
+  }
+  engine::WriteVersions(*path, copy);
+}
+
+std::vector<AssetFile> ApplyUpdate::AnalyzeDownloadContent(const AssetVersions& versions) {
+  std::vector<AssetFile> missing;
+  if (AssetPackage::Instance().GetVersions().timestamp >= versions.timestamp) return missing;
+  for (const AssetFile& file : versions.data) {
+    if (!AssetPackage::Exists(file)) missing.push_back(file);
+  }
+  return missing;
+}
+
+FetchUpdates::FetchUpdates() {
+  using net::WsClientEvents;
+  net::PushMsgController& pushes = net::PushMsgController::Instance();
+  pushes.AddHandler(WsClientEvents::HotUpdate, engine::Bind<&FetchUpdates::OnHotUpdate>(this));
+  pushes.AddHandler(WsClientEvents::HotUpdatePreDownload,
+                    engine::Bind<&FetchUpdates::OnHotUpdatePreDownload>(this));
+}
+
+void FetchUpdates::OnHotUpdate(const pb::AssetSync& sync) {
+  FirebaseAnalyticsUtil::SendEvent("asset_check");
+  next = ConvertToBuildVersions(sync);
+  if (!isRunning) engine::StartTask(Update(*std::exchange(next, std::nullopt)));
+}
+
+void FetchUpdates::OnHotUpdatePreDownload(const pb::AssetSync& sync) {
+  AssetVersions versions = ConvertToBuildVersions(sync);
+  AssetPackage::Instance().Publish(versions);
+  engine::StartTask(DownloadAhead(std::move(versions)));
+}
+
+Task<> FetchUpdates::Update(AssetVersions versions) {
+  AssetPackage& package = AssetPackage::Instance();
+  package.Publish(versions);
+  if (package.isSimulation || package.isOffline ||
+      package.GetVersions().timestamp >= versions.timestamp) {
+    FirebaseAnalyticsUtil::SendEvent("asset_check_done");
+    co_return;
+  }
+  if (core::Reg::PlatformAPI().GetVersionCode() < versions.clientVersion) {
+    FirebaseAnalyticsUtil::SendEvent("hot_update_checking",
+                                     fmt::format("update_app@{}", versions.clientVersion));
+    co_return;
+  }
+  isRunning = true;
+  PlatformSplash::Instance()->ShowAssetLoading();
+  HotUpdateStart();
+  co_await UpdateRequired(versions);
+  isRunning = false;
+  PlatformSplash::Instance()->EndAssetLoading();
+  // A list that came meanwhile counts for the launch that follows.
+  if (next) engine::StartTask(Update(*std::exchange(next, std::nullopt)));
+  if (!isRunning) HotUpdateComplete();
+  FirebaseAnalyticsUtil::SendEvent("asset_check_done");
+  engine::StartTask(DownloadOtherChanges(std::move(versions)));
+}
+
+Task<> FetchUpdates::UpdateRequired(AssetVersions versions) {
+  const std::vector<AssetFile> required = OfType(versions, Required);
+  if (const std::int64_t size = SumMissing(required); size >= 1) {
+    BuildInfoDownload(versions);
+    FirebaseAnalyticsUtil::SendEvent("hot_update_checking",
+                                     fmt::format("normal@{}@{}", required.size(), size));
+    const DownloadPtr download = AssetPackage::Instance().Download(required);
+    download->updated = &ShowVersionsProgress;
+    co_await Insist(download);
+  }
+  for (const AssetFile& manifest : required) AssetPackage::Instance().Load(manifest);
+  co_await PreDownloadBundles(versions, NamesOf(required));
+  // Only now: a start after a crash must find the list undone while assets are missing.
+  ApplyUpdate::ApplyChanges(versions, Required);
+}
+
+Task<> FetchUpdates::PreDownloadBundles(AssetVersions versions,
+                                        std::vector<std::string> manifests) {
+  const std::vector<AssetFile> missing = AssetPackage::Instance().FindMissing(manifests);
+  if (missing.empty()) co_return;
+  RequiredDownload(versions);
+  const double start = engine::Time::SinceStart();
+  const DownloadPtr download = AssetPackage::Instance().Download(missing);
+  download->updated = &ShowPreloadProgress;
+  FirebaseAnalyticsUtil::SendEvent("hot_update_download_start",
+                                   fmt::format("{}@{}", missing.size(), download->GetTotalBytes()));
+  co_await Insist(download);
+  const auto milliseconds = static_cast<std::int64_t>((engine::Time::SinceStart() - start) * 1000);
+  FirebaseAnalyticsUtil::SendEvent(
+      "hot_update_download_success",
+      fmt::format("{}@{}@{}ms", missing.size(), download->GetTotalBytes(), milliseconds));
+  PlatformSplash::Instance()->ShowPreloadProgress(1, 1, 0);
+}
+
+}  // namespace racer::launch

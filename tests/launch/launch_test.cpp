@@ -1,0 +1,82 @@
+#include <thread>
+
+#include "core/dialog/common_msg_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/loading/platform_splash.h"
+#include "engine/host/device.h"
+#include "engine/scene/scene.h"
+#include "launch/account/login_helper.h"
+#include "launch/account/network_settings.h"
+#include "launch/flow/app_flow_manager.h"
+#include "launch/flow/launcher.h"
+#include "net/ws/ws_client.h"
+#include "server/local_server.h"
+#include "support/engine_test.h"
+#include "ui/loading/scene_mag.h"
+
+namespace racer::launch {
+namespace {
+
+// The whole program from its first scene on, without a picture, against the local server.
+class LaunchTest : public test::EngineTest {
+ protected:
+  LaunchTest() { StartServer(); }
+  ~LaunchTest() override { net::WsClient::Instance().Close(); }
+
+  void StartServer() {
+    server.emplace(server::ServerOptions{engine::Device::GetDataFolder() / "server", port});
+    port = server->GetPort();
+    NetworkSettings::SetDomain(DomainData::Of(server->GetHttpUrl()));
+  }
+  template <class Condition>
+  bool WaitFor(Condition&& condition) {
+    for (int i = 0; i < 2000 && !condition(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      RunFrames(1);
+    }
+    return condition();
+  }
+  static bool IsHome() {
+    return engine::Scene::Instance().GetName() == "Main" &&
+           AppFlowManager::Instance().IsEnterGame() && ui::SceneMag::Instance().GetCurrent();
+  }
+  static bool IsBoxShown() { return core::Dialog<>::CheckDialogShowing("Dialog"); }
+  int Count(const std::string& entry) {
+    for (std::string& line : server->TakeJournal()) journal.push_back(std::move(line));
+    return static_cast<int>(std::count(journal.begin(), journal.end(), entry));
+  }
+
+  std::uint16_t port = 0;
+  std::optional<server::LocalServer> server;
+  std::vector<std::string> journal;
+};
+
+TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsHome));
+  EXPECT_EQ(Count("/passport/guest/register"), 1);
+  EXPECT_GT(Count("launch.event.confirm"), 10);
+  const std::string user = LoginHelper::GetUserId();
+  EXPECT_FALSE(user.empty());
+
+  // A lost connection leads to one box, and its button back into the same game.
+  server->Cut(0);
+  ASSERT_TRUE(WaitFor(IsBoxShown));
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
+  dynamic_cast<core::CommonMsgDialog*>(core::Dialog<>::GetShowingDialog("CommonMsgDialog"))
+      ->OnPositiveBtnClick();
+  EXPECT_TRUE(WaitFor([] { return net::WsClient::Instance().IsConnected(); }));
+  EXPECT_TRUE(IsHome());
+
+  // A long absence starts the game anew, for the same user.
+  running->Pause();
+  engine::Time::AdvanceManualClock(121);
+  running->Resume();
+  EXPECT_FALSE(AppFlowManager::Instance().IsEnterGame());
+  ASSERT_TRUE(WaitFor(IsHome));
+  EXPECT_EQ(LoginHelper::GetUserId(), user);
+  EXPECT_EQ(Count("/passport/guest/register"), 1);
+}
+
+}  // namespace
+}  // namespace racer::launch
