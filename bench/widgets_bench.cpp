@@ -21,6 +21,7 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_content.h"
+#include "engine/ui/layout_element.h"
 #include "engine/widgets/list_view.h"
 #include "ui/widgets/tab_button_hub.h"
 
@@ -118,6 +119,13 @@ void Prepare(SceneObject& page) {
   for (const char* state : {"chosen", "resting", "notOwned"}) {
     const SceneObject* card = page.Find(std::string(state) + "Card");
     if (card) card->Find(state)->SetActive(true);
+    if (card && card->Find("notOwned")->IsActive()) card->Find("owned")->SetActive(false);
+  }
+  if (const SceneObject* item = page.Find("navItem")) {
+    item->GetComponent<LayoutElement>()->SetFlexibleWidth(2);
+    item->Find("desc")->SetActive(true);
+    item->Find("icon")->GetRect()->SetAnchoredY(35);
+    item->Find("icon")->GetTransform().SetLocalScale(1.5f);
   }
 }
 

@@ -214,6 +214,13 @@ void ListView::Show() {
   if (isShowing || !IsActiveAndEnabled()) return;
   isShowing = true;
   isStale = false;
+  Guard("list", [&] { FillView(); });
+  isShowing = false;
+  shownOffset = GetOffset();
+  shownSize = GetScroll().GetViewport().GetSize();
+}
+
+void ListView::FillView() {
   for (int pass = 0; pass < MostPasses; ++pass) {
     seen = FindVisible();
     const auto [first, last] = KeepCount(seen);
@@ -231,9 +238,6 @@ void ListView::Show() {
     for (const Row& row : rows) PlaceRow(row);
   }
   Park();
-  shownOffset = GetOffset();
-  shownSize = GetScroll().GetViewport().GetSize();
-  isShowing = false;
 }
 
 // The first and the last item that the view touches; the last is smaller when there is none.

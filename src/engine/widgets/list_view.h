@@ -101,6 +101,7 @@ class ListView : public Component {
   float FindOffset(int item, float place, float point) const;
 
   void Show();
+  void FillView();
   std::pair<int, int> FindVisible() const;
   std::pair<int, int> KeepCount(std::pair<int, int> visible);
   void FreeRows(int first, int last);
