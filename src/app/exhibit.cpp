@@ -10,6 +10,7 @@
 #include "engine/render/light.h"
 #include "engine/scene/copy.h"
 #include "engine/scenery/theme.h"
+#include "engine/ui/canvas.h"
 
 namespace racer::app {
 
@@ -19,8 +20,16 @@ namespace {
 
 constexpr Color Background{0.996f, 0.894f, 0.78f, 1};
 
+// Parts of the interface need a canvas to stand on.
+SceneObject* FindGround(const SceneObject& source) {
+  if (!source.GetRect() || source.GetComponent<Canvas>()) return nullptr;
+  return &SceneObject::CreateRect("canvas").AddComponent<Canvas>().GetObject();
+}
+
 SceneObject* Make(const std::string& name) {
-  if (const SceneObject* source = FindTemplate(name)) return &Instantiate(*source);
+  if (const SceneObject* source = FindTemplate(name)) {
+    return &Instantiate(*source, FindGround(*source));
+  }
   if (FindModel(name)) return &CreateModel(name).GetObject();
   if (HasAsset<AthleteSpecies>(name)) {
     Athlete& athlete = SceneObject::Create(name).AddComponent<Athlete>();
