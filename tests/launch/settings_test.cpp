@@ -1,10 +1,16 @@
+#include <thread>
+
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "core/settings/game_options.h"
 #include "engine/data/localisation.h"
+#include "engine/host/device.h"
+#include "engine/task/completion.h"
 #include "home/dialogs/loading_panel.h"
+#include "launch/account/account_sdk.h"
 #include "launch/account/login_helper.h"
+#include "launch/account/network_settings.h"
 #include "launch/settings/avatar_select_dialog.h"
 #include "launch/settings/language_dialog.h"
 #include "launch/settings/setting_dialog.h"
@@ -12,6 +18,7 @@
 #include "net/db/db.h"
 #include "net/push/push_msg_controller.h"
 #include "net/ws/ws_client.h"
+#include "server/local_server.h"
 #include "social/user/user_mgr.h"
 #include "support/widget_test.h"
 #include "ui/toolkit/red_dot_const.h"
@@ -44,7 +51,6 @@ class SettingsTest : public test::EngineTest {
   ~SettingsTest() override {
     Dialog<>::CloseAllDialogs();
     core::Context::GetPlayerCtx()->Dispose();
-    net::DB::New("");
     LoginHelper::DeleteUserInfo();
   }
 
@@ -131,6 +137,40 @@ TEST_F(SettingsTest, RenamingWaitsForTheServerButNotForEver) {
   Push("user.update.name", MakeProfile("7", "Clover"));
   EXPECT_FALSE(dialog);
   EXPECT_FALSE(LoadingPanel::IsShowLoading());
+}
+
+TEST_F(SettingsTest, ServerTakesNameAndPicture) {
+  server::LocalServer server({engine::Device::GetDataFolder()});
+  const net::HttpSettings settings = NetworkSettings::NewNetworkSetting(server.GetHttpUrl());
+  AccountSDK::Startup(settings, settings, {"device", {}, nullptr});
+  net::PushMsgController::Instance().OnInit();
+  net::WsClient& socket = net::WsClient::Instance();
+  const auto waitFor = [&](const std::function<bool()>& condition) {
+    for (int i = 0; i < 1000 && !condition(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      socket.OnUpdate();
+      Run(0);
+    }
+    return condition();
+  };
+  LoginHelper::DeleteUserInfo();
+  engine::RunBeside(AccountSDK::LaunchLogin());
+  ASSERT_TRUE(waitFor([] { return !LoginHelper::GetUserId().empty(); }));
+  net::DB::New(LoginHelper::GetUserId());
+  socket.Launch(LoginHelper::GetUserToken(), DomainData::Of(server.GetHttpUrl()).UrlWs, "1", "");
+  const auto users = core::Context::Services<social::UserMgr>();
+  ASSERT_TRUE(waitFor([&] { return users->GetUserNewAvatar().size() > 1; }));
+
+  SettingRenameDialog::ShowDialog();
+  auto* rename = FindDialog<SettingRenameDialog>("SettingRenameDialog");
+  rename->GetComponentsInChildren<engine::TextInput>().at(0)->SetText("Clover");
+  rename->ContinueClick();
+  EXPECT_TRUE(waitFor([] { return !Dialog<>::CheckDialogShowing("SettingRenameDialog"); }));
+  const std::string avatar = users->GetUserNewAvatar().back().Avatar;
+  users->ModifyUserAvatar(avatar);
+  EXPECT_TRUE(waitFor([&] { return social::UserDB::GetSelfUserInfo()->FaceURL == avatar; }));
+  EXPECT_EQ(social::UserDB::GetSelfUserInfo()->Nickname, "Clover");
+  socket.Close();
 }
 
 TEST_F(SettingsTest, CardFollowsTheProfileAndSwitchesTheOptions) {
