@@ -41,6 +41,10 @@ class LaunchTest : public test::EngineTest {
            AppFlowManager::Instance().IsEnterGame() && ui::SceneMag::Instance().GetCurrent();
   }
   static bool IsBoxShown() { return core::Dialog<>::CheckDialogShowing("Dialog"); }
+  static void PressRetry() {
+    dynamic_cast<core::CommonMsgDialog*>(core::Dialog<>::GetShowingDialog("CommonMsgDialog"))
+        ->OnPositiveBtnClick();
+  }
   int Count(const std::string& entry) {
     for (std::string& line : server->TakeJournal()) journal.push_back(std::move(line));
     return static_cast<int>(std::count(journal.begin(), journal.end(), entry));
@@ -63,8 +67,7 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   server->Cut(0);
   ASSERT_TRUE(WaitFor(IsBoxShown));
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
-  dynamic_cast<core::CommonMsgDialog*>(core::Dialog<>::GetShowingDialog("CommonMsgDialog"))
-      ->OnPositiveBtnClick();
+  PressRetry();
   EXPECT_TRUE(WaitFor([] { return net::WsClient::Instance().IsConnected(); }));
   EXPECT_TRUE(IsHome());
 
@@ -76,6 +79,19 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   ASSERT_TRUE(WaitFor(IsHome));
   EXPECT_EQ(LoginHelper::GetUserId(), user);
   EXPECT_EQ(Count("/passport/guest/register"), 1);
+
+  // A login that has become void is made anew, for the same account.
+  server->Refuse(401);
+  server->Cut(0);
+  ASSERT_TRUE(WaitFor(IsBoxShown));
+  PressRetry();
+  ASSERT_TRUE(WaitFor([] { return LoginHelper::GetUserId().empty() && IsBoxShown(); }));
+  server->Refuse(0);
+  PressRetry();
+  EXPECT_TRUE(WaitFor([] { return !IsHome(); }));
+  EXPECT_TRUE(WaitFor(IsHome));
+  EXPECT_EQ(LoginHelper::GetUserId(), user);
+  EXPECT_EQ(Count("/passport/guest/register"), 2);
 }
 
 }  // namespace

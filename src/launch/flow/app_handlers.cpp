@@ -7,6 +7,7 @@
 #include "core/log/game_log.h"
 #include "core/platform/reg.h"
 #include "engine/data/localisation.h"
+#include "launch/account/account_flow.h"
 #include "launch/account/login_helper.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
@@ -60,6 +61,8 @@ void AppNetworkHandler::LaunchSocket() {
 void AppNetworkHandler::ReliableMsgSave() { WsClient::Instance().ReliableMsgSave(); }
 
 void AppNetworkHandler::DoReconnect() {
+  // The server has refused the login.
+  if (!LoginHelper::IsLogin(AuthType::None)) return AccountFlow::SignInAnew();
   if (AppFlowManager::Instance().IsEnterGame()) {
     WsClient::Instance().InsureConnect();
   } else {
