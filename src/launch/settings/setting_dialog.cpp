@@ -5,6 +5,7 @@
 #include "core/services/context.h"
 #include "core/settings/engine_settings.h"
 #include "core/settings/game_options.h"
+#include "economy/resources/currency_manager.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/json.h"
 #include "engine/host/device.h"
@@ -78,12 +79,11 @@ void SettingDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate& event) {
 }
 
 void SettingDialog::Refresh(const net::LocalUser& user) {
-  const net::LocalUserEx more = social::UserDBCache::GetUserInfoEx(user.UserID);
   IDText->SetText("ID: " + user.UserID);
   PName->SetText(user.GetDisplayName());
   playerHead->SetPlayerHead(user.FaceURL);
-  levelSlider->UpdateSlider(more.Exp);
-  likeNum->SetText(std::to_string(more.PraiseNum));
+  levelSlider->UpdateSlider(economy::ResHandler::GetResCnt(core::ResType::PlayerExp));
+  likeNum->SetText(std::to_string(social::UserDBCache::GetUserInfoEx(user.UserID).PraiseNum));
 }
 
 void SettingDialog::HeadBtnClick() { AvatarSelectDialog::ShowUserSetting(); }
