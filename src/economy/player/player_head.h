@@ -12,8 +12,11 @@ class PlayerHead : public engine::Component {
   // "local://" and the name of an icon, or the address of a picture.
   void SetPlayerHead(const std::string& faceUrl);
 
+  void OnCreated() override { unknownHead = playerHead->GetSprite(); }
+
  private:
   engine::Ref<engine::Image> playerHead;
+  engine::Ref<engine::Sprite> unknownHead;  // while a picture loads
 
   BOOST_DESCRIBE_CLASS(PlayerHead, (Component), (), (), (playerHead))
 };

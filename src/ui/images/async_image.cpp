@@ -1,0 +1,38 @@
+#include "ui/images/async_image.h"
+
+namespace racer::ui {
+
+using namespace engine;
+
+RACER_COMPONENT(AsyncImage);
+
+void AsyncImage::SetImage(const std::string& assetPath, float fadeTime) {
+  if (!image) image = GetComponent<Image>();
+  if (assetPath == spritePath && asset) return;
+  spritePath = assetPath;
+  ReleaseImage();
+  if (!HasAsset<Sprite>(assetPath)) return;
+  asset = LoadAsset<Sprite>(assetPath);
+  asset->OnDone([self = Ref(this), fadeTime](AssetHandle& done) {
+    if (self && self->asset.get() == &done) self->ShowAsset(fadeTime);
+  });
+}
+
+void AsyncImage::ShowAsset(float fadeTime) {
+  Sprite* sprite = asset->Get<Sprite>();
+  if (!image || !sprite) return;
+  image->SetSprite(sprite);
+  fade = Tween::Fade(*image, 1, std::max(fadeTime, 0.0f));
+}
+
+// An image without a sprite would be a white box: it is invisible until the next one has come.
+void AsyncImage::ReleaseImage() {
+  fade.Kill();
+  if (image) {
+    image->SetSprite(nullptr);
+    image->SetAlpha(0);
+  }
+  if (asset) std::exchange(asset, nullptr)->Release();
+}
+
+}  // namespace racer::ui

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/ui/image.h"
+#include "ui/images/web_image_download.h"
+
+namespace racer::ui {
+
+// What WebImage and WebRawImage have in common: which address they show, and who wants to know.
+template <class T>
+class WebPicture : public IWebImageLoading<T> {
+ public:
+  void OnLoadComplete(const engine::Ref<T>& image) override;
+  void OnLoadFail(const std::string& errorMsg) override;
+
+ protected:
+  void Request(const std::string& newUrl, const engine::Ref<T>& defaultImage);
+  void Unsubscribe();
+  virtual void Show(const engine::Ref<T>& image) = 0;
+  void Answer(bool isShown) const;
+
+  engine::Delegate<void(bool)> onDownloadComplete;
+
+ private:
+  std::string url;
+  bool isInRequest = false;
+};
+
+// An image that fetches its own picture: <WebImage/> and SetWebSprite(address).
+class WebImage : public engine::Image, public WebPicture<engine::Sprite> {
+ public:
+  // Shows the default one meanwhile, and without an address. The callback hears whether the wanted
+  // picture is shown, now and at later calls without a callback.
+  void SetWebSprite(const std::string& url, engine::Delegate<void(bool)> callback,
+                    const engine::Ref<engine::Sprite>& defaultSprite = {}) {
+    onDownloadComplete = std::move(callback);
+    SetWebSprite(url, defaultSprite);
+  }
+  void SetWebSprite(const std::string& url, const engine::Ref<engine::Sprite>& defaultSprite = {}) {
+    Request(url, defaultSprite);
+  }
+  // Keeps the width and gives the picture the height that it needs.
+  void SetAspectFitWidth(bool value) { aspectFitWidth = value; }
+
+  void OnDestroyed() override { Unsubscribe(); }
+
+ private:
+  void Show(const engine::Ref<engine::Sprite>& image) override;
+
+  bool aspectFitWidth = false;
+
+  BOOST_DESCRIBE_CLASS(WebImage, (engine::Image), (), (), (aspectFitWidth))
+};
+
+// The same for whole textures.
+class WebRawImage : public engine::RawImage, public WebPicture<engine::Texture> {
+ public:
+  void SetWebTexture(const std::string& url, engine::Delegate<void(bool)> callback,
+                     const engine::Ref<engine::Texture>& defaultTexture = {}) {
+    onDownloadComplete = std::move(callback);
+    SetWebTexture(url, defaultTexture);
+  }
+  void SetWebTexture(const std::string& url,
+                     const engine::Ref<engine::Texture>& defaultTexture = {}) {
+    Request(url, defaultTexture);
+  }
+  void SetAspectFitWidth(bool value) { aspectFitWidth = value; }
+
+  void OnDestroyed() override { Unsubscribe(); }
+
+ private:
+  void Show(const engine::Ref<engine::Texture>& image) override;
+
+  bool aspectFitWidth = false;
+
+  BOOST_DESCRIBE_CLASS(WebRawImage, (engine::RawImage), (), (), (aspectFitWidth))
+};
+
+}  // namespace racer::ui

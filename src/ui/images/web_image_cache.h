@@ -1,0 +1,88 @@
+#pragma once
+
+#include <deque>
+#include <filesystem>
+#include <string>
+
+#include "engine/render/texture.h"
+
+namespace racer::ui {
+
+// Pictures in memory, by address. The oldest leave first; one that has left is freed as soon as
+// nobody shows it any more.
+template <class T>
+class MemoryCache {
+ public:
+  // Of several under one address the oldest counts. Null when there is none or it was destroyed.
+  T* Find(const std::string& url) const {
+    for (const Entry& entry : entries) {
+      if (entry.url == url) return entry.image.Get();
+    }
+    return nullptr;
+  }
+  // A limit of 0 or less keeps them all.
+  void Save(std::string url, T& image, int limit) {
+    entries.push_back({std::move(url), &image});
+    if (limit > 0 && std::ssize(entries) > limit) {
+      const engine::Ref<T> oldest = entries.front().image;
+      entries.pop_front();
+      if (std::find(left.begin(), left.end(), oldest) == left.end()) left.push_back(oldest);
+    }
+    FreeUnused();
+  }
+  void Clear() {
+    for (const Entry& entry : entries) engine::Destroy(entry.image);
+    for (const engine::Ref<T>& image : left) engine::Destroy(image);
+    entries.clear();
+    left.clear();
+  }
+
+ private:
+  struct Entry {
+    std::string url;
+    engine::Ref<T> image;
+  };
+  void FreeUnused() {
+    // The picture itself and this list are two that remember it.
+    std::erase_if(left, [](const engine::Ref<T>& image) {
+      if (image && image->GetLife()->references > 2) return false;
+      engine::Destroy(image);
+      return true;
+    });
+  }
+
+  std::deque<Entry> entries;
+  std::vector<engine::Ref<T>> left;
+};
+
+// What was fetched from the web: in memory ready to be drawn, and on disk as the server sent it.
+class WebImageCacheManager {
+ public:
+  static constexpr const char* CacheDirectory = "HttpCache";  // in the data folder
+
+  int MaxCacheCount = 200;  // sprites, and as many textures; 0 or less: no limit
+
+  // By the address. What only one of both caches holds is made or taken from the other.
+  engine::Sprite* LoadCacheSprite(const std::string& url);
+  engine::Texture* LoadCacheTexture2D(const std::string& url);
+  void CacheSprite(const std::string& url, engine::Sprite& sprite) {
+    sprites.Save(url, sprite, MaxCacheCount);
+  }
+  void CacheTexture2D(const std::string& url, engine::Texture& texture) {
+    textures.Save(url, texture, MaxCacheCount);
+  }
+  void ClearMemory();
+
+  // Where the copy of an address stands, or would.
+  static std::filesystem::path GetCachePath(const std::string& url);
+  static void DeleteCacheDir();
+
+ private:
+  MemoryCache<engine::Sprite> sprites;
+  MemoryCache<engine::Texture> textures;
+};
+
+// A sprite of the whole texture.
+engine::Sprite& MakeWholeSprite(engine::Texture& texture);
+
+}  // namespace racer::ui
