@@ -6,6 +6,7 @@
 #include "core/log/game_log.h"
 #include "core/platform/reg.h"
 #include "core/screen/safe_area.h"
+#include "core/screen/ui_camera.h"
 #include "core/settings/engine_settings.h"
 #include "core/settings/timer.h"
 #include "engine/data/asset_package.h"
@@ -17,6 +18,7 @@
 #include "net/config/config_manager.h"
 #include "net/config/language_helper.h"
 #include "net/push/push_msg_controller.h"
+#include "ui/bubbles/bubble_controller.h"
 
 namespace racer::launch {
 
@@ -50,6 +52,9 @@ void Launcher::OnCreated() {
   core::AdjustSafeArea::GetSafeAreaTopHeight = [] {
     return core::Reg::PlatformAPI().GetSafeAreaTopHeight();
   };
+  ui::BubbleController::SetupCameraGetter([]() -> engine::Camera* {
+    return core::UICamera::Current ? core::UICamera::Current->UiCam.Get() : nullptr;
+  });
 }
 
 void Launcher::OnFirstFrame() { engine::StartTask(*this, Run()); }

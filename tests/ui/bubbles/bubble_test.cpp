@@ -1,0 +1,99 @@
+#include "engine/render/camera.h"
+#include "engine/ui/screen_points.h"
+#include "support/widget_test.h"
+#include "ui/bubbles/bubble_controller.h"
+
+namespace racer::ui {
+namespace {
+
+using namespace engine;
+
+struct Closes : Tracked {
+  void OnClose() { ++count; }
+  int count = 0;
+};
+
+// The camera shows 100 canvas units in one of the world.
+class BubbleTest : public test::WidgetTest {
+ protected:
+  BubbleTest() {
+    camera = &SceneObject::Create("uicamera").AddComponent<Camera>();
+    camera->isOrthographic = true;
+    camera->orthographicSize = 9.6f;
+    Show(
+        R"(<Object name="left" rect="left 100x100"/><Object name="middle" rect="center 100x100"/>)");
+    bubbles = &BubbleController::Instance();
+    BubbleController::SetupCameraGetter([camera = camera] { return camera.Get(); });
+  }
+  TextTipsBubble& ShowAt(const std::string& name, const TextTipsBubble::Setter& setter = {}) {
+    return bubbles->ShowTextBubble({"Trains your athletes.", "Milk"}, Find<RectTransform>(name),
+                                   setter);
+  }
+  // From the lower left corner of the screen.
+  Rect GetArea(const TextTipsBubble& bubble, const std::string& part) const {
+    const RectTransform& rect = *bubble.GetObject().Find(part)->GetRect();
+    const Rect local = rect.GetLocalRect();
+    const Vector2 corner = LocalToScreen(rect, camera.Get(), {local.x, local.y});
+    return {std::round(corner.x), std::round(corner.y), local.width, local.height};
+  }
+  static float GetAlpha(const TextTipsBubble& bubble) {
+    return bubble.GetComponent<CanvasGroup>()->GetAlpha();
+  }
+
+  Ref<Camera> camera;
+  Ref<BubbleController> bubbles;
+};
+
+TEST_F(BubbleTest, PointsAtItsTargetAndStaysOnTheScreen) {
+  const auto up = [](TextTipsBubble& bubble) { bubble.SetOffset({0, 0.7f}); };
+  TextTipsBubble& above = ShowAt("middle", up);
+  Run(0.3);
+  const Rect panel = GetArea(above, "content"), arrow = GetArea(above, "arrow");
+  EXPECT_NEAR(arrow.Center().x, 540, 1);
+  EXPECT_EQ(arrow.y, 960 + 70);
+  EXPECT_NEAR(panel.Center().x, 540, 1);
+  EXPECT_EQ(panel.y, arrow.y + 44);
+  EXPECT_GT(panel.height, 120);
+
+  ShowAt("left", up);
+  Run(0.3);
+  EXPECT_EQ(GetArea(above, "content").x, 40);
+  const float reach = GetArea(above, "content").width * 0.075f;
+  EXPECT_NEAR(GetArea(above, "arrow").Center().x, std::max(50.0f, 40 + reach), 1);
+
+  TextTipsBubble& below =
+      bubbles->ShowFlipYTextBubble(std::string("Milk"), Find<RectTransform>("middle"), up);
+  Run(0.3);
+  EXPECT_EQ(GetArea(below, "arrow").y + 58, 960 - 70);
+  EXPECT_FALSE(below.GetTitleText().GetObject().IsActive());
+}
+
+TEST_F(BubbleTest, ClosesAfterItsTimeOrAtATouchElsewhere) {
+  Closes closes;
+  TextTipsBubble& bubble = ShowAt("middle");
+  bubble.onBubbleClose += Bind<&Closes::OnClose>(&closes);
+  Run(0.3);
+  EXPECT_EQ(GetAlpha(bubble), 1);
+  Tap(GetArea(bubble, "content").Center());
+  EXPECT_TRUE(bubble.IsShowing());
+  Tap({20, 20});
+  EXPECT_FALSE(bubble.IsShowing());
+  EXPECT_EQ(GetAlpha(bubble), 0);
+
+  ShowAt("middle", [](TextTipsBubble& one) { one.SetOffset({3, 3}); });
+  Run(5.1);
+  EXPECT_TRUE(bubble.IsShowing());
+  EXPECT_LT(GetAlpha(bubble), 1);
+  // Shown again while it fades, it stays.
+  ShowAt("middle");
+  Run(1);
+  EXPECT_TRUE(bubble.IsShowing());
+  EXPECT_EQ(GetAlpha(bubble), 1);
+  Run(4.5);
+  EXPECT_FALSE(bubble.IsShowing());
+  EXPECT_EQ(closes.count, 2);
+  EXPECT_EQ(bubble.offset, Vector2(0, 0.25f));
+}
+
+}  // namespace
+}  // namespace racer::ui
