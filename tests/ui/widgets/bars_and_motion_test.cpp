@@ -2,7 +2,6 @@
 #include "support/widget_test.h"
 #include "ui/widgets/activate_animation.h"
 #include "ui/widgets/adapter_grid_layout_group.h"
-#include "ui/widgets/advanced_layout_element.h"
 #include "ui/widgets/canvas_group_fade.h"
 #include "ui/widgets/dot_animation_pro.h"
 #include "ui/widgets/drag_rotate.h"

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+#include "engine/data/format.h"
+#include "net/config/effect_records.h"
+
+namespace racer::ui {
+
+class ParamDataUtil {
+ public:
+  // As players read the strength of an effect: "15%" or "1.2345".
+  static std::string FormatToText(const net::ParamData& paramData) {
+    const float value = static_cast<float>(paramData.Value) / 10000;
+    if (paramData.Format != net::ParamFormatType::Percent) return engine::Format("{0}", value);
+    return engine::Format("{0}%", static_cast<int>(value * 100));
+  }
+};
+
+}  // namespace racer::ui

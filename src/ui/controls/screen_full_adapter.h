@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/scene/rect_transform.h"
+
+namespace racer::ui {
+
+// Enlarges a picture that is narrower than the screen until it covers the width.
+class ScreenFullAdapter : public engine::Component {
+ public:
+  void OnFirstFrame() override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(ScreenFullAdapter, (Component), (), (), ())
+};
+
+}  // namespace racer::ui

@@ -1,0 +1,38 @@
+#include "ui/controls/search_bar.h"
+
+namespace racer::ui {
+
+RACER_COMPONENT(SearchBar);
+
+void SearchBar::Init(std::string_view placeholderTextStr) {
+  placeholderText->SetText(placeholderTextStr);
+  searchButton->SetInteractable(false);
+  cancelSearchButton->SetActive(false);
+  const auto listener = engine::Bind<&SearchBar::OnValueChanged>(this);
+  inputGuildNameField->valueChanged -= listener;
+  inputGuildNameField->valueChanged += listener;
+}
+
+void SearchBar::OnValueChanged(const std::string& text) {
+  searchButton->SetInteractable(!text.empty());
+  cancelSearchButton->SetActive(!text.empty());
+  if (text.empty()) CallCancelAction();
+}
+
+void SearchBar::CallCancelAction() {
+  if (!std::exchange(searchOperation, false)) return;
+  if (cancelNeedCallAction && onCancelAction) onCancelAction();
+}
+
+void SearchBar::Clear() {
+  cancelNeedCallAction = false;
+  inputGuildNameField->SetText("");
+  cancelNeedCallAction = true;
+}
+
+void SearchBar::OnSearchClick() {
+  searchOperation = true;
+  if (onSearchAction) onSearchAction(inputGuildNameField->GetText());
+}
+
+}  // namespace racer::ui

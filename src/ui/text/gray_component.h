@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/ui/graphic.h"
+
+namespace racer::ui {
+
+// Takes the colour out of the images and texts on an object, and gives it back:
+//   GrayComponent::SetGray(icon.GetObject(), !isOwned);
+class GrayComponent : public engine::Component {
+ public:
+  static void SetGray(engine::SceneObject& object, bool isGray);
+  void SetGray(bool isGray);
+
+  void OnCreated() override;
+
+ private:
+  struct Look {
+    engine::Ref<engine::Graphic> graphic;
+    engine::Ref<engine::Material> material;
+  };
+  std::vector<Look> originals;
+
+  BOOST_DESCRIBE_CLASS(GrayComponent, (Component), (), (), ())
+};
+
+}  // namespace racer::ui
