@@ -6,6 +6,11 @@ namespace racer::economy {
 
 RACER_COMPONENT(PlayerHead);
 
+void PlayerHead::OnCreated() {
+  unknownHead = playerHead->GetSprite();
+  if (!unknownHead) unknownHead = &ui::ImageUtil::GetAssetIcon("account");
+}
+
 void PlayerHead::SetPlayerHead(const std::string& faceUrl) {
   ui::ImageUtil::SetWebSpriteAuto(*playerHead, faceUrl, unknownHead);
 }

@@ -12,7 +12,7 @@ class PlayerHead : public engine::Component {
   // "local://" and the name of an icon, or the address of a picture.
   void SetPlayerHead(const std::string& faceUrl);
 
-  void OnCreated() override { unknownHead = playerHead->GetSprite(); }
+  void OnCreated() override;
 
  private:
   engine::Ref<engine::Image> playerHead;
