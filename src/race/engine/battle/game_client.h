@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+namespace racer::race {
+
+// Hears of the battle socket, on the main thread.
+class IGameClientReceiver {
+ public:
+  virtual ~IGameClientReceiver() = default;
+  virtual void OnConnected() = 0;
+  virtual void OnClosed(int code) = 0;
+  virtual void OnError(const std::string& message) = 0;
+  virtual void OnReceiveEvent(const std::string& eventName, const std::string& bytes) = 0;
+};
+
+// The socket of one battle room.
+class IGameClient {
+ public:
+  IGameClientReceiver* EventsReceiver = nullptr;  // owns the client
+
+  virtual ~IGameClient() = default;
+  virtual void StartConnection(const std::string& url, const std::string& roomId) = 0;
+  // Once a frame: the receiver is called inside.
+  virtual void OnUpdate() = 0;
+  // One attempt to connect again.
+  virtual void ManualConnect() = 0;
+  virtual void Disconnect() = 0;
+  virtual void SendMessage(const std::string& eventName, const std::string& bytes) = 0;
+  virtual void SendReliableMessage(const std::string& eventName, const std::string& bytes) = 0;
+};
+
+}  // namespace racer::race

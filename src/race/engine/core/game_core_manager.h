@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/base/singleton.h"
+#include "engine/task/task.h"
+#include "race/engine/core/core_data.h"
+#include "race/engine/core/game_custom_behavior.h"
+#include "race/view/stage/map_loader.h"
+
+namespace racer::race {
+
+// Everything that a race is made of on the client: its units, its map and the mode's own behaviour.
+class GameCoreManager : public engine::Singleton<GameCoreManager> {
+ public:
+  AthleteCoreData AthleteData;
+  InteractCoreData InteractData;
+  race::MapLoader MapLoader;
+  GameCustomBehavior CustomBehavior;
+
+  int GetTrackedUnit() const { return AthleteData.TrackedUnit; }
+  // Publishes EventChangeFollow.
+  void SetTrackedUnit(int unitId);
+  bool IsPlayerUnit(int unitId) const { return AthleteData.PlayerUnits.contains(unitId); }
+  // The scene object of an athlete or track object; null when there is none.
+  UnitMono* FindUnitMono(int unitId) const;
+
+  // Builds map and units of the room that the room store holds. False when it was cancelled by
+  // ClearData or the next load.
+  engine::Task<bool> LoadAsset();
+  void ClearData();
+};
+
+}  // namespace racer::race

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <boost/describe.hpp>
+
+// Numbers of the battle server that say what a unit does, and the phases of a race.
+namespace racer::race {
+
+// What a SkillAndBuffState is about. Its flag 1 begins a state and 2 ends it, but for skills, whose
+// flag is a SkillFlagType.
+enum class EffectStateType { Skill = 0, Buff = 1, Item = 2, Operate = 3 };
+BOOST_DESCRIBE_ENUM(EffectStateType, Skill, Buff, Item, Operate)
+
+// The phase of an athlete's natural skill. 0 is a phase too: a server that leaves the number out
+// holds the athlete in its preparation.
+enum class SkillFlagType { None = -1, Prepare = 0, SkillEnter = 1, SkillExit = 2, SkillNormal = 3 };
+
+// How an athlete runs: the server's sprintState.
+enum class RunType { None = -1, Normal = 0, Sprint = 1, SlowRun = 2, Skill = 3 };
+
+// The server's field events that the game reacts to.
+enum class BattleEventType { RunCountDownEvent = 1, RankResultEvent = 6 };
+
+enum class GameCoreState { Prepare = 0, Ready = 1, Running = 2, End = 3 };
+
+// Operation ids that the game knows by number.
+inline constexpr int ManualSpeedUpSkill = 924;  // the whistle
+
+}  // namespace racer::race

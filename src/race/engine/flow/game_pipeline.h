@@ -1,0 +1,70 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "core/settings/timer.h"
+#include "engine/base/object.h"
+#include "engine/task/task.h"
+#include "race/engine/battle/game_client.h"
+#include "race/engine/flow/race_data.h"
+
+namespace racer::race {
+
+class MatchLoading;
+
+// Asks the server for a race of one mode and reports the room.
+class IMatchReq : public engine::Tracked {
+ public:
+  std::function<std::shared_ptr<GameData>()> GetGameData;
+  std::function<void(std::shared_ptr<const RoomDetail>)> OnMatchSuccess;
+
+  virtual void StartMatch() = 0;
+  virtual void CancelMatch() = 0;
+  virtual void Dispose() = 0;
+};
+
+// Carries one race from matching to the way home. Each mode derives its own, with its request and
+// its result views, and hands it to the GameFlowManager; a pipeline is used once.
+class GamePipeline : public engine::Tracked, public IGameClientReceiver {
+ public:
+  static constexpr float TimeoutDelay = 6;  // seconds, of every wait in the flow
+
+  GamePipeline();
+  ~GamePipeline() override;
+
+  bool InProgress = false;       // the battle socket is in use
+  bool RoomInitialized = false;  // the room has described itself
+  std::shared_ptr<race::GameData> GameData;
+  std::unique_ptr<IMatchReq> MatchReq;
+  std::unique_ptr<race::MatchLoading> MatchLoading;
+  std::unique_ptr<IGameClient> GameClient;
+
+  void OnConnected() override;
+  void OnClosed(int code) override;
+  void OnError(const std::string& message) override;
+  void OnReceiveEvent(const std::string& eventName, const std::string& bytes) override;
+
+  // Overrides of Init, Dispose and the Load… methods call these first.
+  virtual void Init(std::shared_ptr<race::GameData> gameData);
+  virtual void Dispose();
+  virtual std::unique_ptr<IMatchReq> CreateMatchReq() = 0;
+  virtual void LoadGameAd();
+  virtual void LoadGameBehavior() {}
+  virtual void LoadHomeScene();
+  virtual void LoadGameAudio();
+  virtual void ShowFinishView() = 0;  // its continue action calls ShowResultView
+  virtual void HideFinishView() = 0;
+  virtual void DoResultViewShow() = 0;
+
+  void MatchStart();
+  void ConnectServer();
+  void DisconnectServer();
+  void ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult);
+  void ShowResultView();
+  void QuitGame();
+  void QuitToHome();
+  void CancelToReLaunch();
+};
+
+}  // namespace racer::race

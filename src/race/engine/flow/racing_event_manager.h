@@ -1,0 +1,20 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/base/singleton.h"
+#include "proto/battle_response.pb.h"
+
+namespace racer::race {
+
+// The race's timeline: what the server announced for a frame happens when that frame is applied:
+// the count-down, the change from presentation to running camera, the announcer's lines.
+class RacingEventManager : public engine::Singleton<RacingEventManager> {
+ public:
+  // For a new room.
+  void Initialized();
+  // With the engine's FrameId, for each frame that is applied.
+  void CheckChangeEventState(int frameIndex);
+};
+
+}  // namespace racer::race

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+#include "proto/battle_response.pb.h"
+
+namespace racer::race {
+
+struct AthleteUnitFullData;
+
+// Base of what an athlete carries over its head.
+class CarryUnit : public engine::Component {
+ public:
+  response::CarryObject Data;
+  int UpdatedFrame = 0, CarrierUnitId = 0;
+
+  virtual void UpdateInternal() = 0;
+  virtual void RecycleInternal() = 0;
+  // The carrier's player tapped.
+  virtual void OperateToTrigger() = 0;
+  virtual void OnReceive(const AthleteUnitFullData& fromAthlete,
+                         const AthleteUnitFullData& toAthlete) = 0;
+  void UpdateItem(const response::CarryObject& data, int updatedFrame) {
+    Data = data;
+    UpdatedFrame = updatedFrame;
+    UpdateInternal();
+  }
+  void RecycleItem() {
+    RecycleInternal();
+    engine::Destroy(&GetObject());
+  }
+};
+
+}  // namespace racer::race

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+#include "proto/battle_response.pb.h"
+
+namespace racer::race {
+
+// Base of the behaviours of track objects: cow, barrier, donut and the like.
+class InteractUnit : public engine::Component {
+ public:
+  response::SpecialObject Data;  // as the latest frame tells it
+
+  // Reacts to Data.
+  virtual void UpdateItemInternal() = 0;
+  virtual void TriggerToAttack(const response::EventTrigger& trigger) = 0;
+  virtual void TriggerToBeHit(const response::EventTrigger& trigger) = 0;
+  virtual void TriggerToDie(const response::EventTrigger& trigger) = 0;
+  void UpdateItem(const response::SpecialObject& data) {
+    Data = data;
+    UpdateItemInternal();
+  }
+};
+
+struct InteractUnitUtil {
+  // A stand-in for models that the game does not know.
+  static InteractUnit& Create(int modelId, engine::SceneObject* parent);
+};
+
+}  // namespace racer::race

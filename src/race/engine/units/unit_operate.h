@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/tween/tween.h"
+#include "proto/battle_response.pb.h"
+
+namespace racer::race {
+
+struct AthleteUnitFullData;
+
+// The whistle of the player's athlete as it is heard and seen.
+class UnitOperate {
+ public:
+  void UpdateOperateEffect(const response::SkillAndBuffState& effectState,
+                           const AthleteUnitFullData& fullData);
+  void StopAllOperate();
+
+ private:
+  engine::Tween soundAni;
+  bool playerTrail = false;
+};
+
+}  // namespace racer::race

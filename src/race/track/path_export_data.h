@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "race/track/vertex_path.h"
+
+namespace racer::race {
+
+enum class PathSegmentType { None = 0, Straight = 1, Curve = 2, Uphill = 3, Downhill = 4 };
+BOOST_DESCRIBE_ENUM(PathSegmentType, None, Straight, Curve, Uphill, Downhill)
+
+// One of the evenly spaced points of a track.
+struct PathExportData {
+  engine::Vector3 position{0};
+  int innerLane = 0, slope = 0, turnRadius = 0;
+  float distance = 0;
+  engine::Quaternion quaternion{1, 0, 0, 0};
+  BOOST_DESCRIBE_CLASS(PathExportData, (),
+                       (position, innerLane, slope, turnRadius, distance, quaternion), (), ())
+};
+
+struct PathExportDataSet {
+  float TotalLength = 0;
+  std::vector<PathExportData> ExportPoints;
+  BOOST_DESCRIBE_CLASS(PathExportDataSet, (), (TotalLength, ExportPoints), (), ())
+};
+
+PathExportDataSet ExportPath(const VertexPath& path, bool isClosed, float meterBetweenPoints);
+PathSegmentType CheckPointSegmentType(int slope, int turnRadius);
+
+}  // namespace racer::race

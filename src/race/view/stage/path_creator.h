@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/delegate.h"
+#include "engine/scene/transform.h"
+#include "race/track/vertex_path.h"
+
+namespace racer::race {
+
+// The track of a map in the scene. Its object stands at the origin without a turn in races; the
+// preview moves the points of its own copy. Everything asked of GetPath() is in the space of this
+// object.
+class PathCreator : public engine::Component {
+ public:
+  std::string path;  // the name under assets/tracks
+
+  // Throws MissingObject when the track does not exist.
+  const VertexPath& GetPath() const;
+  const race::BezierPath& GetBezierPath() const;
+  void SetBezierPath(race::BezierPath value);
+  engine::Event<> pathUpdated;
+
+ private:
+  mutable std::shared_ptr<const race::BezierPath> bezierPath;
+  mutable std::shared_ptr<const VertexPath> vertexPath;
+
+  BOOST_DESCRIBE_CLASS(PathCreator, (Component), (path), (), ())
+};
+
+}  // namespace racer::race

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+#include "race/engine/core/game_core_setting.h"
+#include "race/track/path_export_data.h"
+
+namespace racer::race {
+
+class PathCreator;
+
+// Stands beside a PathCreator and measures its track in even steps, on the ground.
+class PathExport : public engine::Component {
+ public:
+  float meterBetweenPoints = 1;
+  bool fitterOnCal = true;
+  int fitterLayerName = GameCoreSetting::TileMapLayer;
+
+  void CalPoints() { CalPoints(meterBetweenPoints); }
+  void CalPoints(float spacing);
+  // Drops the measured points onto the ground.
+  void PathFitter();
+
+  bool IsClosed = false;
+  race::PathExportDataSet PathExportDataSet;
+  const std::vector<PathExportData>& GetExportPoints() const {
+    return PathExportDataSet.ExportPoints;
+  }
+  PathCreator& GetPathCreator() const;
+
+ private:
+  BOOST_DESCRIBE_CLASS(PathExport, (Component), (meterBetweenPoints, fitterOnCal, fitterLayerName),
+                       (), ())
+};
+
+}  // namespace racer::race
