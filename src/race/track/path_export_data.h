@@ -9,12 +9,17 @@ namespace racer::race {
 enum class PathSegmentType { None = 0, Straight = 1, Curve = 2, Uphill = 3, Downhill = 4 };
 BOOST_DESCRIBE_ENUM(PathSegmentType, None, Straight, Curve, Uphill, Downhill)
 
+struct QuaternionData {
+  float x = 0, y = 0, z = 0, w = 1;
+  BOOST_DESCRIBE_CLASS(QuaternionData, (), (x, y, z, w), (), ())
+};
+
 // One of the evenly spaced points of a track.
 struct PathExportData {
   engine::Vector3 position{0};
   int innerLane = 0, slope = 0, turnRadius = 0;
   float distance = 0;
-  engine::Quaternion quaternion{1, 0, 0, 0};
+  QuaternionData quaternion;
   BOOST_DESCRIBE_CLASS(PathExportData, (),
                        (position, innerLane, slope, turnRadius, distance, quaternion), (), ())
 };
@@ -25,6 +30,8 @@ struct PathExportDataSet {
   BOOST_DESCRIBE_CLASS(PathExportDataSet, (), (TotalLength, ExportPoints), (), ())
 };
 
+// Coordinates that are all but zero become zero.
+engine::Vector3 NumberFormat(engine::Vector3 value);
 PathExportDataSet ExportPath(const VertexPath& path, bool isClosed, float meterBetweenPoints);
 PathSegmentType CheckPointSegmentType(int slope, int turnRadius);
 

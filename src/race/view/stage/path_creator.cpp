@@ -1,11 +1,27 @@
-// Bodies to come.
-#pragma GCC diagnostic ignored "-Wunused-parameter"
 #include "race/view/stage/path_creator.h"
 
 namespace racer::race {
 
-const VertexPath& PathCreator::GetPath() const { throw engine::MissingObject(); }
-const race::BezierPath& PathCreator::GetBezierPath() const { throw engine::MissingObject(); }
-void PathCreator::SetBezierPath(race::BezierPath value) {}
+RACER_COMPONENT(PathCreator);
+
+const BezierPath& PathCreator::GetBezierPath() const {
+  if (!bezierPath) {
+    const race::BezierPath* authored = FindBezierPath(path);
+    if (!authored) throw engine::MissingObject();
+    bezierPath = std::shared_ptr<const race::BezierPath>(std::shared_ptr<void>(), authored);
+  }
+  return *bezierPath;
+}
+
+const VertexPath& PathCreator::GetPath() const {
+  if (!vertexPath) vertexPath = std::make_shared<VertexPath>(GetBezierPath());
+  return *vertexPath;
+}
+
+void PathCreator::SetBezierPath(race::BezierPath value) {
+  bezierPath = std::make_shared<race::BezierPath>(std::move(value));
+  vertexPath.reset();
+  pathUpdated();
+}
 
 }  // namespace racer::race

@@ -19,6 +19,9 @@ class PathExport : public engine::Component {
   void CalPoints(float spacing);
   // Drops the measured points onto the ground.
   void PathFitter();
+  // For those who draw maps: the points as JSON beside the tracks. Nothing is written for a name
+  // that is no plain file name.
+  void SavePoints(const std::string& name);
 
   bool IsClosed = false;
   race::PathExportDataSet PathExportDataSet;

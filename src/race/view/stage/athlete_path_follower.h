@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+#include "race/track/vertex_path.h"
+
+namespace racer::race {
+
+class PathCreator;
+class SoldierRunBase;
+
+// Runs an athlete's model along a track at an even speed.
+class AthletePathFollower : public engine::Component {
+ public:
+  engine::Ref<PathCreator> pathCreator;
+  EndOfPathInstruction endOfPathInstruction = EndOfPathInstruction::Loop;
+  float speed = 5;  // units a second
+  engine::Ref<SoldierRunBase> runBase;
+
+  void OnFirstFrame() override;
+  void OnUpdate() override;
+
+ private:
+  void OnPathChanged();
+
+  float distanceTravelled = 0;
+
+  BOOST_DESCRIBE_CLASS(AthletePathFollower, (Component),
+                       (pathCreator, endOfPathInstruction, speed, runBase), (), ())
+};
+
+}  // namespace racer::race
