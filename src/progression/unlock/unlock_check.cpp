@@ -1,9 +1,59 @@
-// Bodies to come.
-#pragma GCC diagnostic ignored "-Wunused-parameter"
 #include "progression/unlock/unlock_check.h"
 
-namespace racer::progression {
+#include "core/services/context.h"
+#include "economy/player/player_level_slider.h"
+#include "economy/resources/currency_manager.h"
+#include "net/config/boot_config_manager.h"
+#include "race/engine/flow/main_game.h"
 
-bool UnlockCheck::ModelUnlock(net::ModuleType moduleType) { return {}; }
+namespace racer::progression {
+namespace {
+
+using net::ConditionType;
+
+bool DoOperator(net::CndOperatorType op, std::int32_t left, std::int32_t right) {
+  switch (op) {
+    case net::CndOperatorType::Equal:
+      return left == right;
+    case net::CndOperatorType::LessEqual:
+      return left <= right;
+    default:
+      return left >= right;
+  }
+}
+
+std::int32_t GetAccountLevel() {
+  const std::int32_t exp = economy::ResHandler::GetResCnt(core::ResType::PlayerExp);
+  const auto level = economy::PlayerLevelHandler::GetLevel(exp);
+  return level ? level->Level : 0;
+}
+
+// What depends on guides and best trophies is closed until the server opens it.
+bool CheckUnlock(const net::ConditionCfg& cfg) {
+  switch (cfg.Key) {
+    case ConditionType::None:
+      return true;
+    case ConditionType::AccountLevel:
+      return DoOperator(cfg.Expr, GetAccountLevel(), cfg.Val);
+    case ConditionType::ClawExp:
+      return DoOperator(cfg.Expr, economy::ResHandler::GetResCnt(core::ResType::ClawExp), cfg.Val);
+    default:
+      return false;
+  }
+}
+
+}  // namespace
+
+bool UnlockCheck::ModelUnlock(net::ModuleType moduleType) {
+  const auto mainGame = core::Context::Services<race::MainGame>();
+  if (mainGame && mainGame->MustUnlockModel.contains(static_cast<std::int32_t>(moduleType))) {
+    return true;
+  }
+  if (!net::BootConfigManager::Module.GetValue()) return false;
+  const auto& rows = net::BootConfigManager::Module->ModuleUnlockCfg;
+  const auto row =
+      std::find_if(rows.begin(), rows.end(), [&](const auto& r) { return r.Module == moduleType; });
+  return row != rows.end() && CheckUnlock(row->UnlockCondition);
+}
 
 }  // namespace racer::progression

@@ -10,11 +10,12 @@ struct BattleEventsReceiver {
   static void OnReceiveEvent(const std::string& eventName, const std::string& bytes);
 };
 
-// The player's inputs. They are for the athlete that the player follows; without a race nothing is
-// sent.
+// The player's inputs. They are for the athlete that the player follows, unless another one is
+// named; without a race nothing is sent.
 struct BattleEventsSender {
   static void InputOperate();
   static void PressHold(bool press);
+  static void PressHold(bool press, int unitId);
   static void ItemRelease(int itemId);
   static void CheckRTT(int lastRTT);
   static void QuitGame();

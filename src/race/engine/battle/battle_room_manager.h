@@ -40,6 +40,7 @@ class BattleRoomManager {
   static void FrameStateOnAdd(FramePointer frameState);
   // A frame that is no longer needed: its memory serves a coming one.
   static void GiveBack(FramePointer frameState);
+  static FramePointer TakeEmptyFrame();
   static void FieldEventOnAdd(const response::FieldEvent& eventState);
   static void BroadcastStateOnAdd(const response::BroadcastState& broadcastState);
   static void ResourceChange(const response::InsideBuyChange& change);
@@ -48,6 +49,11 @@ class BattleRoomManager {
   static bool ResEnough(int resType, std::int64_t count);
   // Whether the user took the item into the race.
   static bool SelectedItem(const std::string& userId, core::ResType resType);
+
+ private:
+  static void ResetRoomData();
+  static void ResetBattleData();
+  static void OnFinish(const response::SingleFinishState& finish);
 };
 
 }  // namespace racer::race

@@ -17,7 +17,9 @@ class IGameRestorePipeline {
 class GameRestoreControl {
  public:
   // Modes register when the server reports an unfinished race; the last one counts.
-  void Register(std::shared_ptr<IGameRestorePipeline> restore);
+  void Register(std::shared_ptr<IGameRestorePipeline> restore) {
+    restorePipeline = std::move(restore);
+  }
   bool CanRestore() const { return restorePipeline != nullptr; }
   void DoRestore();
   void Dispose() { restorePipeline.reset(); }
@@ -33,11 +35,13 @@ class GameFlowManager : public engine::Singleton<GameFlowManager> {
  public:
   std::shared_ptr<race::GamePipeline> GamePipeline;
   GameRestoreControl Restore;
+  // What the race button at home does. A mode sets it when the program starts.
+  static inline void (*EnterRace)() = nullptr;
 
   // Null without a race.
   std::shared_ptr<GameData> GetGameData() const;
   IGameClient* GetGameClient() const;
-  bool InProgress() const;
+  bool InProgress() const { return GamePipeline && GamePipeline->InProgress; }
   bool ReceivedFinishResult() const;
 
   void Init(std::shared_ptr<race::GamePipeline> pipeline, std::shared_ptr<GameData> gameData);

@@ -7,11 +7,10 @@
 #include "engine/base/object.h"
 #include "engine/task/task.h"
 #include "race/engine/battle/game_client.h"
+#include "race/engine/flow/match_loading.h"
 #include "race/engine/flow/race_data.h"
 
 namespace racer::race {
-
-class MatchLoading;
 
 // Asks the server for a race of one mode and reports the room.
 class IMatchReq : public engine::Tracked {
@@ -24,20 +23,22 @@ class IMatchReq : public engine::Tracked {
   virtual void Dispose() = 0;
 };
 
-// Carries one race from matching to the way home. Each mode derives its own, with its request and
-// its result views, and hands it to the GameFlowManager; a pipeline is used once.
+// Carries one race from matching to the way home:
+//
+//   created → matching → connecting → loading → racing → ended → result held → result view
+//
+// Each mode derives its own, with its request and its result views, and hands it to the
+// GameFlowManager; a pipeline is used once. Every wait for a server is limited and ends with an
+// offer to leave.
 class GamePipeline : public engine::Tracked, public IGameClientReceiver {
  public:
   static constexpr float TimeoutDelay = 6;  // seconds, of every wait in the flow
 
-  GamePipeline();
-  ~GamePipeline() override;
-
-  bool InProgress = false;       // the battle socket is in use
-  bool RoomInitialized = false;  // the room has described itself
-  std::shared_ptr<race::GameData> GameData;
+  bool InProgress = false;                   // the battle socket is in use
+  bool RoomInitialized = false;              // the room has described itself
+  std::shared_ptr<race::GameData> GameData;  // null once disposed
   std::unique_ptr<IMatchReq> MatchReq;
-  std::unique_ptr<race::MatchLoading> MatchLoading;
+  race::MatchLoading MatchLoading;
   std::unique_ptr<IGameClient> GameClient;
 
   void OnConnected() override;
@@ -65,6 +66,35 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void QuitGame();
   void QuitToHome();
   void CancelToReLaunch();
+
+ private:
+  using Step = void (GamePipeline::*)();
+
+  // An action for later that does nothing once this race is over.
+  std::function<void()> Later(Step step);
+  // One at most; a new one replaces it.
+  void ScheduleTimeout(Step step);
+  void StopTimeout() { engine::StopTask(std::exchange(timeoutTask, 0)); }
+
+  void OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail);
+  void OnMatchTimeout();
+  void MatchCancel();
+  void OnConnectTimeout();
+  void OnClosedReconnect();
+  void OnClosedRoomNotExist();
+  // Says why, and then leads home.
+  void TipQuitToHome(const std::string& message);
+  void OnFinishResultTimeout();
+  void Reconnect();
+  void WaitForFinishResult();
+
+  void ReceiveRoomInit(const std::string& bytes);
+  engine::Task<> LoadRoom();
+  void OnRoomLoaded(bool isLoaded);
+  engine::Task<> LoadGameScene();
+
+  engine::TaskId timeoutTask = 0;
+  std::uint32_t roomLoads = 0;
 };
 
 }  // namespace racer::race

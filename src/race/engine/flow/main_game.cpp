@@ -1,11 +1,25 @@
-// Bodies to come.
-#pragma GCC diagnostic ignored "-Wunused-parameter"
 #include "race/engine/flow/main_game.h"
+
+#include "core/services/player_services.h"
+#include "net/push/push_msg_controller.h"
 
 namespace racer::race {
 
-void MainGameMsgHandler::AddListener() {}
-void MainGameMsgHandler::RemoveListener() {}
-void MainGame::UnlockModelSync(const pb::ModuleUnlockSync& message) {}
+RACER_PLAYER_SERVICE(MainGame);
+
+void MainGameMsgHandler::AddListener() {
+  net::PushMsgController::Instance().AddHandler(net::WsClientEvents::ModelUnlockSync,
+                                                engine::Bind<&MainGame::UnlockModelSync>(&Mgr));
+}
+
+void MainGameMsgHandler::RemoveListener() {
+  net::PushMsgController::Instance().RemoveHandle(net::WsClientEvents::ModelUnlockSync);
+}
+
+void MainGame::UnlockModelSync(const pb::ModuleUnlockSync& message) {
+  for (const pb::Int32Entry& module : message.moduleunlockstatus()) {
+    MustUnlockModel.insert(module.key());
+  }
+}
 
 }  // namespace racer::race

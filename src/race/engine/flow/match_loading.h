@@ -25,7 +25,7 @@ class MatchLoading : public engine::Tracked {
   std::function<std::shared_ptr<race::GameData>()> GetGameData;
 
   void ShowLoading(MatchType matchType);
-  // Without a view a box offers it.
+  // Offers the player to leave: in the view, or without one in a box.
   void ShowCancel(std::function<void()> onCancel);
   void HideCancel(std::function<void()> onHide);
   void CloseLoading();
@@ -34,6 +34,8 @@ class MatchLoading : public engine::Tracked {
   void Dispose();
 
  private:
+  void ShowCancelTip(std::function<void()> onCancel);
+
   engine::Ref<IMatchView> matchView;
 };
 

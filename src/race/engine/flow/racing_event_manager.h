@@ -15,6 +15,16 @@ class RacingEventManager : public engine::Singleton<RacingEventManager> {
   void Initialized();
   // With the engine's FrameId, for each frame that is applied.
   void CheckChangeEventState(int frameIndex);
+
+ private:
+  void CheckGameState(int frameIndex);
+  void TakeCountDowns(const response::FieldEvent& event);
+  void CheckChangeCameraState(int frameIndex);
+  void CheckChangeBroadcastState(int frameIndex);
+  void CheckChangeCountDownState(int frameIndex);
+
+  std::size_t _countDownStateIndex = 0;                // of the next one to raise
+  std::optional<response::CountDown> _countDownState;  // raised last
 };
 
 }  // namespace racer::race
