@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/data/templates.h"
+#include "engine/model/model.h"
 #include "engine/scene/copy.h"
 #include "engine/scene/scene.h"
 
@@ -19,6 +20,19 @@ engine::SceneObject& GetPoolContainer() {
                                              &engine::Scene::Instance().GetPersistentRoot());
   }
   return *container;
+}
+
+// From its template; a model, such as a fashion item, needs none. Null when it is neither.
+LoadingBase* Make(const std::string& address) {
+  engine::SceneObject& container = GetPoolContainer();
+  if (const auto* source = engine::FindTemplate<LoadingBase>(address)) {
+    return engine::Instantiate(source->GetObject(), recyclePoint, {1, 0, 0, 0}, &container)
+        .GetComponent<LoadingBase>();
+  }
+  if (!engine::FindModel(address)) return nullptr;
+  engine::Model& model = engine::CreateModel(address, &container);
+  model.GetTransform().SetLocalPosition(recyclePoint);
+  return &model.GetObject().AddComponent<LoadingBase>();
 }
 
 }  // namespace
@@ -45,14 +59,11 @@ LoadingBase* InstantiatePipeline::Instantiate(const std::string& address) {
   const engine::SceneObject* parked = objectPool.Get(address);
   LoadingBase* instance = parked ? parked->GetComponent<LoadingBase>() : nullptr;
   if (!instance) {
-    const auto* source = engine::FindTemplate<LoadingBase>(address);
-    if (!source) {
+    instance = Make(address);
+    if (!instance) {
       engine::LogError(fmt::format("There is no template \"{}\" with a LoadingBase", address));
       return nullptr;
     }
-    instance =
-        engine::Instantiate(source->GetObject(), recyclePoint, {1, 0, 0, 0}, &GetPoolContainer())
-            .GetComponent<LoadingBase>();
     instance->address = address;
     instance->onRecycle = engine::Bind<&InstantiatePipeline::Put>(this);
   }

@@ -13,6 +13,7 @@ BOOST_DESCRIBE_ENUM(EffectStateType, Skill, Buff, Item, Operate)
 // The phase of an athlete's natural skill. 0 is a phase too: a server that leaves the number out
 // holds the athlete in its preparation.
 enum class SkillFlagType { None = -1, Prepare = 0, SkillEnter = 1, SkillExit = 2, SkillNormal = 3 };
+BOOST_DESCRIBE_ENUM(SkillFlagType, None, Prepare, SkillEnter, SkillExit, SkillNormal)
 
 // How an athlete runs: the server's sprintState.
 enum class RunType { None = -1, Normal = 0, Sprint = 1, SlowRun = 2, Skill = 3 };

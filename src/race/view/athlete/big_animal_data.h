@@ -7,12 +7,14 @@
 
 namespace racer::race {
 
+using athletes::FashionPartType;
+
 // Which athlete a 3D model shows, and in what clothes.
 struct BigAnimalData {
   std::int32_t AthleteId = 0;
   std::int32_t ModelId = 0;  // the species
   std::int32_t SkinId = 0;   // 0: none
-  engine::OrderedMap<athletes::FashionPartType, std::int32_t> FashionDict;
+  engine::OrderedMap<FashionPartType, std::int32_t> FashionDict;
   engine::OrderedMap<std::int32_t, std::int32_t> TraitDict;
 };
 

@@ -1,10 +1,96 @@
-// Bodies to come.
-#pragma GCC diagnostic ignored "-Wunused-parameter"
 #include "race/view/athlete/dress_up_handler.h"
+
+#include "engine/data/assets.h"
+#include "race/view/athlete/soldier_run_base.h"
+#include "race/view/athlete/soldier_util.h"
+#include "ui/loading/loading_base.h"
 
 namespace racer::race {
 
-void DressUpHandler::RefreshDressUp() {}
-void DressUpHandler::ClearDressUp() {}
+namespace {
+
+// Skins of other species and unknown ones count as none.
+engine::AthleteSkin* FindSkin(const SoldierRunBase& model) {
+  const std::string& species = model.GetAthlete().species;
+  const int id = model.BigAnimalData.SkinId;
+  auto* skin = id ? engine::FindAsset<engine::AthleteSkin>(std::to_string(id)) : nullptr;
+  return skin && skin->species == species ? skin : engine::FindAsset<engine::AthleteSkin>(species);
+}
+
+// Where items of that part hang; empty for no part.
+std::string_view GetBonePoint(FashionPartType part) {
+  constexpr std::array<std::string_view, 12> bones{"",
+                                                   "Hat_root",
+                                                   "Glass_root",
+                                                   "Back Point",
+                                                   "Mouth_root",
+                                                   "Hand_L_root",
+                                                   "Hand_R_root",
+                                                   "Earring_L_root",
+                                                   "Earring_R_root",
+                                                   "Waist_L_root",
+                                                   "Tie_root",
+                                                   "Waist_R_Root"};
+  const auto index = static_cast<std::size_t>(part);
+  return index < bones.size() ? bones[index] : bones[0];
+}
+
+}  // namespace
+
+void SkinHandler::RefreshSkin() {
+  engine::AthleteSkin* skin = FindSkin(RunBase);
+  if (!skin) return;
+  if (skinInUse != skin) {
+    const auto meshes = RunBase.GetSkinMeshes();
+    for (std::size_t i = 0; i < meshes.size(); ++i) meshes[i]->materials = {skin->materials[i]};
+    for (const auto& [part, model] : skinFashionModel) engine::Destroy(model);
+    skinFashionModel.clear();
+    skinInUse = skin;
+  }
+  for (const auto& [part, model] : skin->accessories) {
+    CreateSkinFashion(static_cast<FashionPartType>(part), model);
+  }
+}
+
+void SkinHandler::CreateSkinFashion(FashionPartType part, const std::string& model) {
+  engine::Ref<engine::SceneObject>& present = skinFashionModel[part];
+  if (RunBase.BigAnimalData.FashionDict.contains(part)) {
+    engine::Destroy(present);
+  } else if (!present) {
+    present = RunBase.GetAthlete().Wear(model);
+  }
+}
+
+void FashionHandler::RefreshFashion() {
+  const auto& wanted = RunBase.BigAnimalData.FashionDict;
+  for (auto& [part, worn] : FashionModel) {
+    const auto found = wanted.find(part);
+    if (found == wanted.end() || found->second != worn.ItemId) ClearFashion(worn);
+  }
+  for (const auto& [part, itemId] : wanted) {
+    if (FashionModel[part].ItemId != itemId) CreateFashion(part, itemId);
+  }
+}
+
+void FashionHandler::CreateFashion(FashionPartType part, int itemId) {
+  Worn& worn = FashionModel[part];
+  worn.ItemId = itemId;
+  engine::SceneObject* bone = RunBase.FindBone(GetBonePoint(part));
+  if (!bone) return;
+  // Taken off or changed meanwhile, it goes back at once.
+  SoldierUtil::CreateFashion(itemId, {}, bone, engine::LoadTicket(RunBase, worn.loads),
+                             [&worn](ui::LoadingBase& model) { worn.model = &model; });
+}
+
+void FashionHandler::ClearFashion(Worn& worn) {
+  ++worn.loads;
+  worn.ItemId = 0;
+  if (worn.model) worn.model->Recycle();
+  worn.model = nullptr;
+}
+
+void FashionHandler::ClearFashion() {
+  for (auto& [part, worn] : FashionModel) ClearFashion(worn);
+}
 
 }  // namespace racer::race

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/math.h"
+#include "engine/task/task.h"
 
 namespace racer::race {
 
@@ -15,7 +16,12 @@ class EffectColorHandler {
   void ResetAllColor();
 
  private:
+  void SetColor(const engine::Color& color);
+  engine::Task<> CountDown(float seconds);
+
   SoldierRunBase& RunBase;
+  bool isTinted = false;
+  engine::TaskId countdown = 0;
 };
 
 }  // namespace racer::race

@@ -2,24 +2,23 @@
 
 #include <string>
 
-#include "engine/base/object.h"
 #include "engine/base/ordered_map.h"
+#include "race/view/effects/base_effect.h"
 
 namespace racer::race {
-
-class BaseEffect;
 
 // The lasting effects of one athlete's model, by name.
 class EffectHandler {
  public:
   // Replaces an effect of the same name.
   void AddEffect(const std::string& name, BaseEffect& effect);
+  // Effects that end by themselves are only forgotten.
   void RecycleEffect(const std::string& name, bool immediately);
   void RecycleAllEffect(bool immediately);
   BaseEffect* FindEffect(const std::string& name) const;  // or null
 
  private:
-  engine::OrderedMap<std::string, engine::Ref<BaseEffect>> EffectDic;
+  engine::OrderedMap<std::string, ShownEffect> EffectDic;
 };
 
 }  // namespace racer::race

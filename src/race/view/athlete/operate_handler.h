@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/base/ordered_map.h"
 #include "engine/tween/tween.h"
 
@@ -22,8 +20,15 @@ class OperateHandler {
   void StopAllOperate();
 
  private:
+  enum class Spin { Attack, Slide, BeHit };
+
+  // One turn; takes the place of another spin of its kind.
+  engine::Tween& AddTwenner(Spin kind, float seconds, engine::Ease ease);
+  void KillTwenner(Spin kind);
+  void ResetRotate();  // once nothing spins any more
+
   SoldierRunBase& RunBase;
-  engine::OrderedMap<std::string, engine::Tween> tweenerDict;
+  engine::OrderedMap<Spin, engine::Tween> tweenerDict;
 };
 
 }  // namespace racer::race

@@ -4,13 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/transform.h"
+#include "engine/model/athlete.h"
 #include "race/engine/core/unit_types.h"
 #include "race/view/athlete/big_animal_data.h"
-
-namespace racer::ui {
-class LoadingBase;
-}
+#include "race/view/stage/game_in_out.h"
 
 namespace racer::race {
 
@@ -30,8 +27,11 @@ class ISoldierRunBase {
 };
 
 // The 3D model of an athlete, in a race and everywhere else. Made and pooled by SoldierUtil; each
-// species derives its own class.
-class SoldierRunBase : public engine::Component, public ISoldierRunBase {
+// species has a template in Race/athletes.
+class SoldierRunBase : public engine::Component,
+                       public ISoldierRunBase,
+                       public GameInOut::IClick,
+                       public GameInOut::ILongClick {
  public:
   SoldierRunBase();
   ~SoldierRunBase() override;
@@ -57,17 +57,19 @@ class SoldierRunBase : public engine::Component, public ISoldierRunBase {
 
   float GetRunSpeed() const override { return RunSpeed; }
   void AnimEventHandler(const std::string& animationEvent) override;
+  void Click3D() override;
+  void LongClick3D() override {}
 
-  void InitData(const race::BigAnimalData& data);
-  // The tuning of tails and ears: outside or inside a race.
-  void SetDynamicBones(bool isOutside);
-  void DisableDynamicBones();
+  // Comes to life: out of the pool, dressed and idle. Outside a race it can be tapped.
+  void InitData(const race::BigAnimalData& data, bool isOutside);
   engine::SceneObject* FindBone(std::string_view name) const;  // or null
+  engine::Athlete& GetAthlete() const { return *athlete; }
+  std::vector<engine::SkinnedMeshRenderer*> GetSkinMeshes() const;
 
   void StartRun();
   void ChangeRunType(race::RunType type);
   void UpdateRunAnimatorSpeed();
-  void Complete();
+  void Complete();  // beyond the finish line
   void ChangeSkillType(race::SkillFlagType type, float effectValue);
   // Also before the first phase has arrived.
   bool InSkill() const { return SkillFlagType != race::SkillFlagType::SkillNormal; }
@@ -76,9 +78,13 @@ class SoldierRunBase : public engine::Component, public ISoldierRunBase {
   void HideTrailEffect();
   void PlayJumpEffect();
   void PlaySpeedUpEffect();
+  // Shows an effect on a node of the model until it ends or its name is recycled.
+  void ShowEffect(const std::string& name, engine::SceneObject* node);
   virtual void RecycleBaseEffect(bool immediately);
   // Gives the model back to its pool.
   virtual void ResetSoldier();
+
+  void OnCreated() override;
 
  protected:
   // The look of a species' skill.
@@ -87,6 +93,16 @@ class SoldierRunBase : public engine::Component, public ISoldierRunBase {
   virtual void SkillEnterEffect() {}
   virtual void SkillExit() {}
   virtual void SkillNormal() {}
+
+ private:
+  void ApplyRunType(race::RunType type);
+  void OnImpactEnd();
+  const std::string& GetTrailEffect() const;
+
+  engine::Ref<engine::Athlete> athlete;
+  bool updateAnimatorSpeed = false;
+
+  BOOST_DESCRIBE_CLASS(SoldierRunBase, (Component), (), (), ())
 };
 
 }  // namespace racer::race

@@ -11,6 +11,9 @@ class AthleteInfo;
 namespace racer::athletes {
 class AthleteInfo;
 }
+namespace racer::ui {
+class LoadingBase;
+}
 
 namespace racer::race {
 
@@ -27,9 +30,14 @@ struct SoldierUtil {
   // Of a race.
   static void CreateAnimal(const response::AthleteInfo& athlete, engine::LoadTicket ticket,
                            Complete complete);
+  // Outside a race it can be tapped.
   static void CreateAnimal(const BigAnimalData& data, engine::Vector3 localPosition,
                            engine::SceneObject* parent, bool isOutside, engine::LoadTicket ticket,
                            Complete complete);
+  // A fashion item by itself; its handle gives it back.
+  static void CreateFashion(int itemId, engine::Vector3 localPosition, engine::SceneObject* parent,
+                            engine::LoadTicket ticket,
+                            std::function<void(ui::LoadingBase&)> complete);
 };
 
 }  // namespace racer::race

@@ -1,37 +1,15 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "engine/base/singleton.h"
 #include "engine/math/math.h"
+#include "race/view/effects/base_effect.h"
 
 namespace racer::race {
 
-// On the root of every effect's template: the effect plays for its duration, then returns to its
-// pool or ends, as its kind has it.
-class BaseEffect : public engine::Component {
- public:
-  float duration = 2;
-  bool isAutoRecycle = true;
-  bool global = false;  // rests where it outlives the race scene
-
-  bool IsAutoRecycle() const { return isAutoRecycle; }
-  virtual void Play();
-  // Harmless on an effect that rests, and on one that is fading out.
-  virtual void Recycle();
-  virtual void RecycleImmediately() { Recycle(); }
-  void SetScale(float scale);
-  void ChangeDuration(float value) { duration = value; }
-  // Grows each time that the effect is lent: who keeps one for later recycles it only while the
-  // number is the same.
-  std::uint32_t GetUse() const { return use; }
-
- protected:
-  std::uint32_t use = 0;
-};
-
-// Shows effects by name: what a trail, a hit or a burst looks like is a template.
+// Shows effects by name: what a trail, a hit or a burst looks like is a template in the folder
+// Race/effects.
 class GameEffectManager : public engine::Singleton<GameEffectManager> {
  public:
   // The position is local below a parent, else in the world. Null when there is no such effect.
@@ -39,6 +17,20 @@ class GameEffectManager : public engine::Singleton<GameEffectManager> {
                          float scale = 1);
   BaseEffect* ShowEffect(const std::string& type, engine::Vector3 pos, float scale,
                          const engine::Quaternion& rotation);
+};
+
+// The effects that rest, by name. The one that came last is lent first.
+struct EffectCacheAsset {
+  static BaseEffect* PopEffect(const std::string& effectName, engine::SceneObject* parent);
+  static void PushEffect(const std::string& effectName, BaseEffect& effect);
+};
+
+// Where effects rest. Without these in the scene they rest where they were shown.
+class GlobalEffectStocker : public engine::MonoSingleton<GlobalEffectStocker> {
+  BOOST_DESCRIBE_CLASS(GlobalEffectStocker, (Component), (), (), ())
+};
+class NormalEffectStocker : public engine::MonoSingleton<NormalEffectStocker> {
+  BOOST_DESCRIBE_CLASS(NormalEffectStocker, (Component), (), (), ())
 };
 
 }  // namespace racer::race

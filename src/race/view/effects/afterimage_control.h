@@ -1,0 +1,50 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/render/mesh_renderer.h"
+#include "engine/task/task.h"
+
+namespace racer::race {
+
+// Leaves fading copies of a model's pose behind it. They are drawn without scene objects.
+class Afterimage_control : public engine::Component {
+ public:
+  // Parts of the model.
+  std::vector<engine::Ref<engine::SkinnedMeshRenderer>> array_skinned_mesh_renderer;
+  std::vector<engine::Ref<engine::MeshRenderer>> array_mesh_filter;
+  engine::Ref<engine::Material> material_afterimage;
+  float time_total_duration = 1;  // 0 makes no copies; else it goes on until it is stopped
+  float time_interval = 0.1f, time_afterimage_show = 0.3f;  // seconds between copies, of each copy
+
+  // Begins anew, without the copies of before.
+  void play();
+  // Those that are there fade.
+  void stop();
+  int GetCount() const { return static_cast<int>(list_afterimage_mesh.size()); }
+
+  void OnLateUpdate() override;
+  void OnDisabled() override { RemoveAll(); }
+
+ private:
+  struct Afterimage_mesh {
+    engine::Ref<engine::Mesh> mesh;
+    engine::Ref<engine::Material> material;
+    float left_time = 0;
+    void DestroyResources() const;
+  };
+
+  engine::Task<> MakeCopies();
+  void MakeCopy();
+  void RemoveAll();
+
+  std::vector<Afterimage_mesh> list_afterimage_mesh;  // the oldest first
+  engine::TaskId routine = 0;
+
+  BOOST_DESCRIBE_CLASS(Afterimage_control, (Component),
+                       (array_skinned_mesh_renderer, array_mesh_filter, material_afterimage,
+                        time_total_duration, time_interval, time_afterimage_show),
+                       (), ())
+};
+
+}  // namespace racer::race
