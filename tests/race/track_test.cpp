@@ -66,7 +66,7 @@ TEST(Track, PointsAreExportedInEvenStepsWithTheLastAtTheEnd) {
 // The game shows the length that the table tells, and athletes run left and right of the middle.
 TEST(Track, EveryMapHasATrackOfItsLengthThatRunsLevel) {
   for (const net::MapData& map : net::BootConfigManager::Map->MapData) {
-    const BezierPath* authored = FindBezierPath(map.PathResId);
+    const auto authored = LoadBezierPath(map.PathResId);
     ASSERT_TRUE(authored) << map.PathResId;
     const VertexPath path(*authored);
     EXPECT_NEAR(path.GetLength(), map.MapLength, 2) << map.MapId;
@@ -77,7 +77,7 @@ TEST(Track, EveryMapHasATrackOfItsLengthThatRunsLevel) {
       EXPECT_GT(glm::dot(way, on), 0.98f) << map.MapId;
     }
   }
-  EXPECT_FALSE(FindBezierPath("../tables/mapCfg_min1470"));
+  EXPECT_FALSE(LoadBezierPath("../tables/mapCfg_min1470"));
 }
 
 }  // namespace

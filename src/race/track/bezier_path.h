@@ -1,7 +1,8 @@
 #pragma once
 
 #include <array>
-#include <string_view>
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/data/text_form.h"
@@ -49,8 +50,8 @@ struct BezierPath {
   std::array<engine::Vector3, 4> GetPointsInSegment(int index) const;
 };
 
-// From assets/tracks, by the name that the map table gives; null when there is none or it is
-// damaged. Kept for the whole process.
-const BezierPath* FindBezierPath(std::string_view pathResId);
+// From assets/tracks, by the name that the map table gives. Null when there is none or it is
+// damaged. For any thread.
+std::shared_ptr<const BezierPath> LoadBezierPath(const std::string& pathResId);
 
 }  // namespace racer::race

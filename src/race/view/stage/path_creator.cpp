@@ -5,11 +5,8 @@ namespace racer::race {
 RACER_COMPONENT(PathCreator);
 
 const BezierPath& PathCreator::GetBezierPath() const {
-  if (!bezierPath) {
-    const race::BezierPath* authored = FindBezierPath(path);
-    if (!authored) throw engine::MissingObject();
-    bezierPath = std::shared_ptr<const race::BezierPath>(std::shared_ptr<void>(), authored);
-  }
+  if (!bezierPath) bezierPath = LoadBezierPath(path);
+  if (!bezierPath) throw engine::MissingObject();
   return *bezierPath;
 }
 

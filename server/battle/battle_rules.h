@@ -1,0 +1,135 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "net/config/boot_bundles.h"
+
+// What the battle server knows: its own rules and the tables that the game has too. Read once; for
+// the server's thread and for tests.
+namespace racer::server {
+
+// How something changes a runner: percent of its speed for some seconds, and stamina at once.
+struct Boost {
+  float percent = 0, seconds = 0, stamina = 0;
+  BOOST_DESCRIBE_CLASS(Boost, (), (percent, seconds, stamina), (), ())
+};
+
+struct ObstacleKind : Boost {
+  int id = 0;  // the model
+  std::vector<int> themes;
+  BOOST_DESCRIBE_CLASS(ObstacleKind, (Boost), (id, themes), (), ())
+};
+
+struct ObstacleRules {
+  float everyMetres = 45, notInFirstMetres = 40, notInLastMetres = 30;
+  std::vector<ObstacleKind> list;
+  BOOST_DESCRIBE_CLASS(ObstacleRules, (), (everyMetres, notInFirstMetres, notInLastMetres, list),
+                       (), ())
+};
+
+struct ItemRule : Boost {
+  float coolDown = 0;  // seconds
+  BOOST_DESCRIBE_CLASS(ItemRule, (Boost), (coolDown), (), ())
+};
+
+struct RunnerRules {
+  struct Whistle {
+    int skillId = 924;
+    float percent = 0, staminaPerSecond = 0;
+    BOOST_DESCRIBE_CLASS(Whistle, (), (skillId, percent, staminaPerSecond), (), ())
+  };
+  struct Bump : Boost {
+    float distance = 0;
+    BOOST_DESCRIBE_CLASS(Bump, (Boost), (distance), (), ())
+  };
+  struct Slipstream {
+    float from = 0, to = 0, percent = 0;
+    BOOST_DESCRIBE_CLASS(Slipstream, (), (from, to, percent), (), ())
+  };
+  struct Luck {
+    float percent = 0, every = 0;
+    BOOST_DESCRIBE_CLASS(Luck, (), (percent, every), (), ())
+  };
+  std::vector<float> cruise, acceleration, stamina;
+  std::map<int, float> ground;  // percent of the speed by kind of stretch
+  float favouriteGround = 0, recoverPerSecond = 0;
+  Whistle whistle;
+  Boost tired;
+  Bump bump;
+  Slipstream slipstream;
+  Luck luck;
+  BOOST_DESCRIBE_CLASS(RunnerRules, (),
+                       (cruise, acceleration, stamina, ground, favouriteGround, recoverPerSecond,
+                        whistle, tired, bump, slipstream, luck),
+                       (), ())
+
+  // A stat's worth, with less for each further point: a + b * stat / (stat + c).
+  static float Grow(const std::vector<float>& curve, float stat) {
+    return curve.at(0) + curve.at(1) * stat / (stat + curve.at(2));
+  }
+};
+
+struct FrameRules {
+  struct Step {
+    int startFrame = 0, endFrame = 0, viewData = 0;
+    BOOST_DESCRIBE_CLASS(Step, (), (startFrame, endFrame, viewData), (), ())
+  };
+  int FrameTime = 100;  // milliseconds
+  std::vector<Step> countDownList;
+  int runFrom = 131;
+  BOOST_DESCRIBE_CLASS(FrameRules, (), (FrameTime, countDownList, runFrom), (), ())
+};
+
+// A star's condition; in activities the value is that of a tier.
+struct SettlementRule {
+  int Key = 0, Expr = 0, Val = 0;
+  std::optional<int> ofTier;
+  BOOST_DESCRIBE_CLASS(SettlementRule, (), (Key, Expr, Val, ofTier), (), ())
+};
+struct ModeRules {
+  std::vector<SettlementRule> SettlementCond;
+  BOOST_DESCRIBE_CLASS(ModeRules, (), (SettlementCond), (), ())
+};
+
+struct BattleRules {
+  std::map<int, ModeRules> mode;  // by CompetitionType
+  std::vector<std::string> RunViews;
+  FrameRules frames;
+  RunnerRules runner;
+  ObstacleRules objects;
+  std::map<int, ItemRule> items;
+  BOOST_DESCRIBE_CLASS(BattleRules, (), (mode, RunViews, frames, runner, objects, items), (), ())
+
+  static const BattleRules& Get();
+};
+
+// When a skill begins, and what badges do.
+struct AthleteRules {
+  struct BadgeEffect {
+    std::string rule;
+    float percent = 0;
+    BOOST_DESCRIBE_CLASS(BadgeEffect, (), (rule, percent), (), ())
+  };
+  std::map<int, std::string> skillKind;  // by model
+  std::map<int, BadgeEffect> effect;     // by badge
+  BOOST_DESCRIBE_CLASS(AthleteRules, (), (skillKind, effect), (), ())
+
+  static const AthleteRules& Get();
+};
+
+// The configuration tables as they came with the game.
+struct RaceTables {
+  net::AnimalCfgBundle animals;
+  net::AnimalTraits traits;
+  net::MapCfgBundle maps;
+  net::BattleCfgBundle battle;
+  net::PvpCfgBundle pvp;
+
+  static const RaceTables& Get();
+  const net::MapData* FindMap(int mapId) const;  // or null
+};
+
+}  // namespace racer::server

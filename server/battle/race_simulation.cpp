@@ -1,0 +1,398 @@
+#include "server/battle/race_simulation.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include "race/track/track_line.h"
+
+namespace racer::server {
+
+using engine::Vector3;
+using race::EndOfPathInstruction;
+
+namespace {
+
+constexpr float RunnerSpacing = 1.4f;  // metres at the start
+constexpr float HalfTrack = 4.8f;      // how far from the middle they run
+constexpr float ObstacleWidth = 1.2f, RunnerWidth = 0.8f;
+constexpr float AttackReach = 2.4f, PushPause = 3;
+constexpr int FirstObstacleId = 1001;
+
+std::shared_ptr<const race::VertexPath> LoadPath(const net::MapData& map) {
+  const auto authored = race::LoadBezierPath(map.PathResId);
+  if (!authored) throw std::invalid_argument("no track " + map.PathResId);
+  return std::make_shared<race::VertexPath>(*authored);
+}
+
+void Set(response::Pos& pos, Vector3 value) {
+  pos.set_x(value.x);
+  pos.set_y(value.y);
+  pos.set_z(value.z);
+}
+
+template <class Views>
+void Show(Views* list, std::initializer_list<response::ActiveViewId> views) {
+  for (const response::ActiveViewId view : views) list->Add()->set_activeviewid(view);
+}
+
+bool IsWelcome(const Obstacle& obstacle) {
+  return obstacle.kind->percent > 0 || obstacle.kind->stamina > 0;
+}
+
+}  // namespace
+
+RaceSimulation::RaceSimulation(const net::MapData& map, std::vector<Entrant> entrants,
+                               std::uint64_t seed)
+    : random(seed),
+      mapId(std::stoi(map.MapId)),
+      path(LoadPath(map)),
+      // Clients end the race a metre before the end of the path.
+      finishLine(path->GetLength() - 1) {
+  const float middle = static_cast<float>(entrants.size() - 1) / 2;
+  for (Entrant& entrant : entrants) {
+    const int place = static_cast<int>(runners.size());
+    runners.push_back(std::make_unique<Runner>(std::move(entrant), place + 1,
+                                               (static_cast<float>(place) - middle) * RunnerSpacing,
+                                               random));
+  }
+  PlaceObstacles(static_cast<int>(map.ScenesType));
+  Observe();
+}
+
+void RaceSimulation::PlaceObstacles(int theme) {
+  const ObstacleRules& rules = BattleRules::Get().objects;
+  std::vector<const ObstacleKind*> kinds;
+  for (const ObstacleKind& kind : rules.list) {
+    if (std::count(kind.themes.begin(), kind.themes.end(), theme)) kinds.push_back(&kind);
+  }
+  const float last = path->GetLength() - rules.notInLastMetres;
+  for (float at = rules.notInFirstMetres; at < last && !kinds.empty(); at += rules.everyMetres) {
+    const ObstacleKind* kind = kinds[random.Range(0, static_cast<int>(kinds.size()))];
+    const float moveSpeed = kind->id == 125 ? 3.0f : kind->id == 725 ? 0.4f : 0;
+    obstacles.push_back({kind, FirstObstacleId + static_cast<int>(obstacles.size()),
+                         std::min(last, at + random.Range(0.0f, rules.everyMetres / 2)),
+                         random.Range(-HalfTrack, HalfTrack), moveSpeed});
+  }
+}
+
+Runner* RaceSimulation::FindRunner(int unitId) const {
+  const auto found = std::find_if(runners.begin(), runners.end(),
+                                  [&](const auto& runner) { return runner->unitId == unitId; });
+  return found == runners.end() ? nullptr : found->get();
+}
+
+bool RaceSimulation::IsOver() const { return finishes.size() == runners.size(); }
+
+void RaceSimulation::Observe() {
+  std::vector<Runner*> order;
+  for (const auto& runner : runners) order.push_back(runner.get());
+  std::stable_sort(order.begin(), order.end(), [](const Runner* a, const Runner* b) {
+    if (a->finishSeconds > 0 && b->finishSeconds > 0) return a->finishSeconds < b->finishSeconds;
+    if (a->finishSeconds > 0 || b->finishSeconds > 0) return a->finishSeconds > 0;
+    return a->distance > b->distance;
+  });
+  const FrameRules& frames = BattleRules::Get().frames;
+  const RunnerRules::Slipstream& slip = BattleRules::Get().runner.slipstream;
+  for (std::size_t i = 0; i < order.size(); ++i) {
+    Runner& runner = *order[i];
+    runner.rank = static_cast<int>(i) + 1;
+    const auto at = static_cast<float>(runner.distance);
+    const auto& stretch = path->GetPointExtraAtDistance(at, EndOfPathInstruction::Stop).extraData;
+    runner.around = {
+        .ground = race::CheckPointSegmentType(stretch.Slope, stretch.TurnRadius),
+        .seconds = static_cast<float>((frameId - frames.runFrom) * frames.FrameTime) / 1000,
+        .progress = at / finishLine,
+        .left = finishLine - at,
+        .rank = runner.rank,
+        .field = static_cast<int>(runners.size())};
+    for (const auto& other : runners) {
+      const auto gap = static_cast<float>(other->distance - runner.distance);
+      if (other.get() == &runner || other->finishSeconds > 0) continue;
+      float& nearest = gap > 0 ? runner.around.ahead : runner.around.behind;
+      nearest = std::min(nearest, std::abs(gap));
+      if (gap > slip.from && gap < slip.to && std::abs(other->side - runner.side) < 1.2f)
+        runner.around.isSheltered = true;
+    }
+  }
+}
+
+// Around rivals and what hurts, towards what helps.
+void RaceSimulation::Steer(Runner& runner, float seconds) {
+  float wanted = std::clamp(runner.side, 0.7f - HalfTrack, HalfTrack - 0.7f);
+  const auto passBy = [&](float side, float room) {
+    const float way = runner.side >= side ? 1.0f : -1.0f;
+    wanted = side + way * room;
+    if (std::abs(wanted) > HalfTrack) wanted = side - way * room;
+  };
+  for (const auto& other : runners) {
+    const double gap = other->distance - runner.distance;
+    if (other.get() == &runner || gap <= 0 || gap > 3 || other->speed > runner.speed + 0.3f)
+      continue;
+    if (std::abs(other->side - runner.side) < RunnerWidth) passBy(other->side, RunnerWidth + 0.3f);
+  }
+  for (const Obstacle& obstacle : obstacles) {
+    const double gap = obstacle.distance - runner.distance;
+    const float beside = std::abs(obstacle.side - runner.side);
+    if (gap <= 0 || gap > 12 || obstacle.status == response::Die) continue;
+    // Not everybody looks ahead every time.
+    if ((runner.unitId * 7 + obstacle.unitId * 3) % 5 == 0) continue;
+    if (IsWelcome(obstacle)) {
+      if (beside < 2.5f) wanted = obstacle.side;
+    } else if (beside < ObstacleWidth + 0.2f) {
+      passBy(obstacle.side, ObstacleWidth + 0.4f);
+    }
+  }
+  const float most = static_cast<float>(runner.species.HorizSpeed) / 100 * 0.5f * seconds;
+  runner.side += std::clamp(wanted - runner.side, -most, most);
+}
+
+response::EventTrigger& RaceSimulation::Tell(response::EventTriggerType type, int effectId,
+                                             int triggerId) {
+  response::EventTrigger& event = events.emplace_back();
+  event.set_effecttype(type);
+  event.set_effectid(effectId);
+  event.set_triggerid(triggerId);
+  return event;
+}
+
+// Some skills shake those around.
+void RaceSimulation::ShareSkill(const Runner& runner) {
+  const std::string& kind = runner.GetSkillKind();
+  if (kind == "charge" && runner.HasBegun(race::SkillFlagType::SkillEnter))
+    Tell(response::ModelBigger, runner.unitId, runner.unitId);
+  if (kind == "charge" && runner.HasBegun(race::SkillFlagType::SkillExit))
+    Tell(response::ModelSmaller, runner.unitId, runner.unitId);
+  if ((kind != "quake" && kind != "gas") || !runner.HasBegun(race::SkillFlagType::SkillEnter))
+    return;
+  for (const auto& other : runners) {
+    const double gap = other->distance - runner.distance;
+    if (other.get() == &runner || std::abs(gap) > 5 || (kind == "gas" && gap > 0)) continue;
+    other->Suffer({.percent = -runner.GetSkillEffect(1), .seconds = 1.5f});
+    Show(Tell(response::Effect, other->unitId, runner.unitId).mutable_effectactiveviewlist(),
+         {response::Attacked_Appear_Star, response::Anger_Emo});
+  }
+}
+
+void RaceSimulation::Attack(Runner& attacker) {
+  const float now = attacker.around.seconds;
+  if (now < 0 || attacker.finishSeconds > 0 || now < attacks[attacker.unitId]) return;
+  attacks[attacker.unitId] = now + static_cast<float>(attacker.species.AtkTime) / 100;
+  const float reach = AttackReach * static_cast<float>(attacker.species.AtkRangeRatio) / 100;
+  for (const auto& other : runners) {
+    const double gap = other->distance - attacker.distance;
+    if (other.get() == &attacker || other->finishSeconds > 0 || gap < -1 || gap > reach ||
+        std::abs(other->side - attacker.side) > reach)
+      continue;
+    other->Suffer(BattleRules::Get().runner.bump);
+    response::EventTrigger& event = Tell(response::Collision, other->unitId, attacker.unitId);
+    Show(event.mutable_effectactiveviewlist(), {response::Attacked_Hit_Light, response::Common_Turn,
+                                                response::Knock_Player, response::Anger_Emo});
+    Show(event.mutable_triggeractiveviewlist(), {response::Proud_Emo});
+    if (!attacker.entrant.hasPlayer)
+      Show(event.mutable_triggeractiveviewlist(), {response::Attack_Turn});
+    return;
+  }
+}
+
+void RaceSimulation::Collide() {
+  const RunnerRules::Bump& rule = BattleRules::Get().runner.bump;
+  for (const auto& runner : runners) {
+    for (const auto& other : runners) {
+      const double gap = other->distance - runner->distance;
+      const float now = runner->around.seconds;
+      if (gap <= 0 || gap > rule.distance || std::abs(other->side - runner->side) > 0.6f ||
+          now < 2 || other->finishSeconds > 0)
+        continue;
+      float& next = bumps[{runner->unitId, other->unitId}];
+      if (now < next) continue;
+      next = now + PushPause;
+      // Who runs into another one's back loses more.
+      runner->Suffer(rule);
+      response::EventTrigger& event = Tell(response::Collision, runner->unitId, other->unitId);
+      Show(event.mutable_effectactiveviewlist(),
+           {response::Attacked_Bang, response::Attacked_Lean, response::Knock_Player});
+    }
+    for (Obstacle& obstacle : obstacles) {
+      if (std::abs(obstacle.distance - runner->distance) < 0.8 &&
+          std::abs(obstacle.side - runner->side) < ObstacleWidth &&
+          obstacle.status != response::Die &&
+          !std::count(obstacle.met.begin(), obstacle.met.end(), runner->unitId))
+        Meet(*runner, obstacle);
+    }
+  }
+}
+
+void RaceSimulation::Meet(Runner& runner, Obstacle& obstacle) {
+  obstacle.met.push_back(runner.unitId);
+  const int kind = obstacle.kind->id;
+  // Sandstorms, snails and boosters stay.
+  const bool isBroken = kind != 425 && kind != 725 && kind != 825;
+  if (isBroken) obstacle.status = response::Die;
+  response::EventTrigger& event =
+      Tell(isBroken ? response::ObjectDie : response::Effect, obstacle.unitId, runner.unitId);
+  if (IsWelcome(obstacle)) {
+    runner.Take(*obstacle.kind);
+    if (obstacle.kind->stamina > 0)
+      Show(event.mutable_triggeractiveviewlist(), {response::HealStream});
+  } else {
+    runner.Suffer(*obstacle.kind);
+    Show(event.mutable_effectactiveviewlist(), {response::Attacked_Bang});
+    Show(event.mutable_triggeractiveviewlist(),
+         {response::Attacked_Appear_Star, response::Attacked_Lean, response::Camera_Shake});
+  }
+}
+
+void RaceSimulation::MoveObstacles(float seconds) {
+  for (Obstacle& obstacle : obstacles) {
+    if (obstacle.moveSpeed == 0 || obstacle.status == response::Die) continue;
+    const bool isNear = std::any_of(runners.begin(), runners.end(), [&](const auto& runner) {
+      return std::abs(runner->distance - obstacle.distance) < 25;
+    });
+    obstacle.status = isNear ? response::Active : response::Idle;
+    if (isNear) obstacle.distance += obstacle.moveSpeed * seconds;
+  }
+}
+
+void RaceSimulation::Finish(float seconds) {
+  std::vector<Runner*> arrived;
+  for (const auto& runner : runners) {
+    if (runner->finishSeconds > 0 || runner->distance < finishLine) continue;
+    // Between two frames, or many would arrive at the same time.
+    const double late = (runner->distance - finishLine) / std::max(runner->speed, 1.0f);
+    runner->finishSeconds = runner->around.seconds + seconds - late;
+    runner->distance = finishLine;
+    arrived.push_back(runner.get());
+  }
+  std::sort(arrived.begin(), arrived.end(),
+            [](const Runner* a, const Runner* b) { return a->finishSeconds < b->finishSeconds; });
+  for (Runner* runner : arrived) {
+    response::SingleFinishState& finish = finishes.emplace_back();
+    finish.set_entitynumber(runner->unitId);
+    finish.set_rank(static_cast<int>(finishes.size()));
+    finish.set_allspeedtime(runner->finishSeconds);
+    finish.set_combatpower(runner->entrant.athlete.athletebasicinfo().combatpower());
+    finish.set_name(runner->entrant.userName);
+    for (const auto& item : runner->entrant.selectItems) {
+      response::Reward& taken = *finish.add_selectitems();
+      taken.set_itemid(item.itemid());
+      taken.set_itemcnt(item.itemcnt());
+    }
+  }
+}
+
+response::FrameState RaceSimulation::Step() {
+  const FrameRules& rules = BattleRules::Get().frames;
+  const float seconds = static_cast<float>(rules.FrameTime) / 1000;
+  ++frameId;
+  Observe();
+  if (frameId >= rules.runFrom) {
+    for (const auto& runner : runners) {
+      if (runner->finishSeconds > 0) continue;
+      Steer(*runner, seconds);
+      runner->Run(seconds);
+      ShareSkill(*runner);
+      if (runner->IsTired()) Tell(response::ManualSpeedFinish, runner->unitId, runner->unitId);
+      if (!runner->entrant.hasPlayer && runner->around.ahead < 1.5f && random.Value() < 0.01f)
+        Attack(*runner);
+    }
+    MoveObstacles(seconds);
+    Collide();
+    Finish(seconds);
+    Observe();
+  }
+  response::FrameState frame;
+  frame.set_frameid(frameId);
+  for (const auto& runner : runners) {
+    response::UnitStateEntry& entry = *frame.add_unitstatemap();
+    entry.set_key(runner->unitId);
+    runner->Describe(*entry.mutable_value());
+    DescribePlace(*runner, *entry.mutable_value());
+    runner->EndFrame();
+  }
+  for (const Obstacle& obstacle : obstacles) {
+    response::SpecialObjectEntry& entry = *frame.add_specialobjectmap();
+    entry.set_key(obstacle.unitId);
+    DescribeObstacle(obstacle, *entry.mutable_value());
+  }
+  for (response::EventTrigger& event : events) frame.add_eventtrigger()->Swap(&event);
+  events.clear();
+  return frame;
+}
+
+void RaceSimulation::DescribePlace(const Runner& runner, response::UnitState& state) const {
+  const engine::TrackPoint point = race::GetTrackPoint(*path, static_cast<float>(runner.distance));
+  const Vector3 position = point.Beside(runner.side);
+  state.set_x(position.x);
+  state.set_y(position.y);
+  state.set_z(position.z);
+  Set(*state.mutable_trackcenterpoint(), point.position);
+}
+
+void RaceSimulation::DescribeObstacle(const Obstacle& obstacle,
+                                      response::SpecialObject& object) const {
+  const engine::TrackPoint point = race::GetTrackPoint(*path, obstacle.distance);
+  object.set_id(obstacle.unitId);
+  object.set_modelid(obstacle.kind->id);
+  Set(*object.mutable_face(), {point.forward.x, 0, point.forward.y});
+  Set(*object.mutable_worldpos(), point.Beside(obstacle.side));
+  object.set_status(obstacle.status);
+  object.set_movespeed(obstacle.status == response::Active ? obstacle.moveSpeed : 0);
+  object.set_distanceall(obstacle.distance);
+}
+
+void RaceSimulation::Describe(response::InitRoomInfo& room) const {
+  room.set_mapid(mapId);
+  for (const auto& runner : runners) {
+    const Entrant& entrant = runner->entrant;
+    const auto& basic = entrant.athlete.athletebasicinfo();
+    response::AthleteInfo& info = *room.add_athleteinfo();
+    response::UnitState place;
+    DescribePlace(*runner, place);
+    info.set_x(place.x());
+    info.set_y(place.y());
+    info.set_z(place.z());
+    *info.mutable_trackcenterpoint() = place.trackcenterpoint();
+    const engine::Vector2 forward = race::GetTrackPoint(*path, 0).forward;
+    Set(*info.mutable_face(), {forward.x, 0, forward.y});
+    info.set_entitynumber(runner->unitId);
+    info.set_teamid(entrant.teamId);
+    info.set_userid(entrant.userId);
+    info.set_athleteid(entrant.athlete.id());
+    info.set_athletemodelid(basic.modelid());
+    info.set_athletename(entrant.athlete.name());
+    info.set_name(entrant.userName);
+    info.set_isplay(true);
+    info.set_manualattackstate(1);
+    info.set_skinid(entrant.athlete.skinid());
+    info.set_power(basic.combatpower());
+    info.set_powerlv(basic.powerlv());
+    *info.mutable_clothes() = entrant.athlete.clothes();
+    for (const auto& trait : basic.traitmap()) {
+      response::Int32Entry& entry = *info.add_traitmap();
+      entry.set_key(trait.key());
+      entry.set_value(trait.value());
+    }
+    if (std::any_of(room.userinfomap().begin(), room.userinfomap().end(),
+                    [&](const auto& user) { return user.key() == entrant.userId; }))
+      continue;
+    response::UserInfoEntry& user = *room.add_userinfomap();
+    user.set_key(entrant.userId);
+    user.mutable_value()->set_userid(entrant.userId);
+    user.mutable_value()->set_name(entrant.userName);
+    for (const auto& item : entrant.selectItems) {
+      response::Reward& taken = *user.mutable_value()->add_selectitems();
+      taken.set_itemid(item.itemid());
+      taken.set_itemcnt(item.itemcnt());
+    }
+    for (const auto& [itemId, count] : entrant.balances) {
+      response::Int64Entry& balance = *user.mutable_value()->add_basicresourcemap();
+      balance.set_key(itemId);
+      balance.set_value(count);
+    }
+  }
+  for (const Obstacle& obstacle : obstacles)
+    DescribeObstacle(obstacle, *room.add_specialobjectlist());
+}
+
+}  // namespace racer::server

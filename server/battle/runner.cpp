@@ -1,0 +1,369 @@
+#include "server/battle/runner.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "net/push/map_entries.h"
+
+namespace racer::server {
+
+using race::PathSegmentType;
+using race::SkillFlagType;
+
+namespace {
+
+constexpr float PhaseSeconds = 0.4f;  // of beginning and ending a skill
+constexpr float ToastSeconds = 5;     // between two notes of the same trait or badge
+constexpr int Rocket = 122, GoldWhistle = 10122;
+
+const net::AnimalBasicInfoCfg& FindSpecies(int modelId) {
+  const auto& all = RaceTables::Get().animals.AnimalBasic;
+  const auto found = all.find(modelId);
+  return found == all.end() ? all.begin()->second : found->second;
+}
+
+const net::SkillLvInfo* FindSkill(const Entrant& entrant, int skillId) {
+  const auto& skills = RaceTables::Get().animals.SkillViewCfg;
+  const auto found = skills.find(skillId);
+  if (found == skills.end() || found->second.SkillLvList.empty()) return nullptr;
+  const auto& levels = found->second.SkillLvList;
+  const int level = entrant.athlete.skills_size() ? entrant.athlete.skills(0).lv() : 1;
+  return &levels[std::clamp<int>(level, 1, static_cast<int>(levels.size())) - 1];
+}
+
+bool IsFavourite(const net::AnimalBasicInfoCfg& species, PathSegmentType ground) {
+  return std::any_of(species.PrefTracks.begin(), species.PrefTracks.end(),
+                     [&](int track) { return track % 10 == static_cast<int>(ground); });
+}
+
+}  // namespace
+
+float Entrant::GetStat(int stat) const {
+  float points = 0;
+  for (const auto& entry : athlete.athletebasicinfo().statscurrmap()) {
+    if (entry.key() == stat) points = static_cast<float>(entry.value()) / 100;
+  }
+  const bool hasGoldWhistle =
+      std::any_of(selectItems.begin(), selectItems.end(),
+                  [](const auto& item) { return item.itemid() == GoldWhistle; });
+  return hasGoldWhistle ? points * 1.15f : points;
+}
+
+Runner::Runner(Entrant who, int unitId, float side, engine::Random& random)
+    : entrant(std::move(who)),
+      unitId(unitId),
+      species(FindSpecies(entrant.athlete.athletebasicinfo().modelid())),
+      side(side),
+      random(random) {
+  const RunnerRules& rules = BattleRules::Get().runner;
+  cruise = RunnerRules::Grow(rules.cruise, entrant.GetStat(1));
+  acceleration = RunnerRules::Grow(rules.acceleration, entrant.GetStat(2));
+  maxStamina = rules.stamina.at(0) + rules.stamina.at(1) * entrant.GetStat(3);
+  for (const auto& [id, entry] :
+       net::UniqueEntries(entrant.athlete.athletebasicinfo().traitmap())) {
+    passives.push_back({id, true});
+  }
+  for (const int badge : entrant.athlete.badgeinfo().badge()) passives.push_back({badge, false});
+  for (const Passive& passive : passives) {
+    const auto badge = AthleteRules::Get().effect.find(passive.id);
+    if (badge != AthleteRules::Get().effect.end() && badge->second.rule == "stamina")
+      maxStamina *= 1 + badge->second.percent / 100;
+  }
+  stamina = maxStamina;
+  skill = FindSkill(entrant, species.NaturalSkill);
+  skillsLeft = skill ? skill->EffectCnt : 0;
+  skillsLeft += static_cast<int>(GetTrait(net::EffectType::EffectNaturalSkillCnt));
+  const auto kind = AthleteRules::Get().skillKind.find(species.ModelId);
+  if (kind != AthleteRules::Get().skillKind.end()) skillKind = kind->second;
+  nextSkill = random.Range(2.0f, 7.0f);
+  for (const auto& [itemId, rule] : BattleRules::Get().items) {
+    const auto balance = entrant.balances.find(itemId);
+    items[itemId].count = balance == entrant.balances.end() ? 0 : balance->second;
+  }
+}
+
+float Runner::GetTrait(net::EffectType type) const {
+  float sum = 0;
+  for (const auto& [id, entry] :
+       net::UniqueEntries(entrant.athlete.athletebasicinfo().traitmap())) {
+    const auto& all = RaceTables::Get().traits;
+    const auto trait = all.find(static_cast<net::TraitType>(id));
+    if (trait == all.end() || trait->second.EffectLvList.empty()) continue;
+    const auto& levels = trait->second.EffectLvList;
+    const int level = std::clamp<int>(entry->value(), 1, static_cast<int>(levels.size()));
+    for (const net::EffectData& effect : levels[level - 1].EffectList) {
+      if (effect.Type == type) sum += static_cast<float>(effect.ParamData.Value) / 10000;
+    }
+  }
+  return sum;
+}
+
+bool Runner::IsTraitActive(int trait) const {
+  const bool isInSkill = skillPhase == SkillFlagType::SkillEnter;
+  switch (trait) {
+    case 126:
+      return around.rank == 1;
+    case 226:
+      return around.ahead > 6 && around.behind > 6;
+    case 326:
+      return around.progress < 1.0f / 3;
+    case 426:
+      return around.progress > 2.0f / 3;
+    case 526:
+      return around.ground == PathSegmentType::Uphill;
+    case 926:
+      return !isWhistling && stamina < maxStamina;
+    case 1026:
+      return around.ground == PathSegmentType::Curve;
+    case 1126:
+      return around.ground == PathSegmentType::Downhill;
+    case 1226:
+      return around.rank == around.field;
+    case 1626:
+    case 21526:
+      return isInSkill;
+    case 1726:
+      return around.ahead < 3;
+    case 2026:
+      return isWhistling;
+    case 2126:
+      return around.rank <= 3 && distance > 50;
+    case 626:
+    case 826:
+    case 1326:
+    case 1826:
+    case 2726:
+      return true;
+    default:
+      return false;  // they show when somebody pushes
+  }
+}
+
+bool Runner::IsBadgeActive(const std::string& rule) const {
+  if (rule == "first 5 seconds") return around.seconds < 5;
+  if (rule == "on straights") return around.ground == PathSegmentType::Straight;
+  if (rule == "uphill") return around.ground == PathSegmentType::Uphill;
+  return rule == "last 100 m" && around.left < 100;
+}
+
+void Runner::NoteState(int id, race::EffectStateType type, int flag, int value) {
+  response::SkillAndBuffState& state = states.emplace_back();
+  state.set_skillid(id);
+  state.set_triggerid(unitId);
+  state.set_statetype(static_cast<int>(type));
+  state.set_stateflag(flag);
+  state.set_effectvalue(value);
+}
+
+void Runner::UpdatePassives() {
+  const auto& badges = AthleteRules::Get().effect;
+  for (Passive& passive : passives) {
+    const auto badge = badges.find(passive.id);
+    const bool isActive = passive.isTrait
+                              ? IsTraitActive(passive.id)
+                              : badge != badges.end() && IsBadgeActive(badge->second.rule);
+    if (isActive && !passive.isActive && around.seconds >= passive.silentUntil) {
+      NoteState(passive.id,
+                passive.isTrait ? race::EffectStateType::Skill : race::EffectStateType::Buff, 1);
+      passive.silentUntil = around.seconds + ToastSeconds;
+    }
+    passive.isActive = isActive;
+  }
+}
+
+void Runner::SetWhistle(bool isOn) { wantsWhistle = isOn; }
+
+void Runner::UpdateWhistle(float seconds) {
+  const RunnerRules& rules = BattleRules::Get().runner;
+  if (!entrant.hasPlayer) {
+    // In bursts, and with all that is left at the end.
+    const float reserve = around.left < maxStamina * 1.2f ? 0.02f : 0.2f;
+    wantsWhistle = stamina > maxStamina * (isWhistling ? reserve : reserve + 0.5f);
+  }
+  hasTired = isWhistling && stamina <= 0;
+  if (hasTired) {
+    wantsWhistle = false;
+    Take(rules.tired);
+  }
+  if (wantsWhistle != isWhistling) {
+    isWhistling = wantsWhistle;
+    NoteState(rules.whistle.skillId, race::EffectStateType::Operate, isWhistling ? 1 : 2);
+  }
+  const float cost =
+      rules.whistle.staminaPerSecond * (1 - GetTrait(net::EffectType::EffectConsumeHp));
+  const float gain = rules.recoverPerSecond * (1 + GetTrait(net::EffectType::EffectRecoverHp));
+  stamina = std::clamp(stamina + (isWhistling ? -cost : gain) * seconds, 0.0f, maxStamina);
+}
+
+bool Runner::WantsSkill() const {
+  if (!skill || skillsLeft <= 0 || around.seconds < nextSkill || around.left < 15) return false;
+  if (GetTrait(net::EffectType::EffectNaturalSkillTime) > 0 && species.PrefTracks.empty())
+    return true;
+  if (skillKind == "late") return around.progress > 2.0f / 3;
+  if (skillKind == "slip") return around.ahead < 4;
+  return IsFavourite(species, around.ground) || around.progress > 0.8f;
+}
+
+void Runner::EnterPhase(SkillFlagType phase) {
+  skillPhase = phase;
+  phaseTime = 0;
+  if (phase == SkillFlagType::SkillEnter) {
+    dice = skillKind == "dice" ? random.Range(1, 7) : 0;
+    --skillsLeft;
+  }
+  NoteState(species.NaturalSkill, race::EffectStateType::Skill, static_cast<int>(phase), dice);
+}
+
+void Runner::UpdateSkill(float seconds) {
+  phaseTime += seconds;
+  if (skillPhase == SkillFlagType::SkillNormal) {
+    if (WantsSkill()) EnterPhase(SkillFlagType::Prepare);
+  } else if (skillPhase == SkillFlagType::Prepare && phaseTime >= PhaseSeconds) {
+    skillTime = skill->EffectTime * (1 + GetTrait(net::EffectType::EffectNaturalSkillTime));
+    EnterPhase(SkillFlagType::SkillEnter);
+  } else if (skillPhase == SkillFlagType::SkillEnter && phaseTime >= skillTime) {
+    EnterPhase(SkillFlagType::SkillExit);
+  } else if (skillPhase == SkillFlagType::SkillExit && phaseTime >= PhaseSeconds) {
+    EnterPhase(SkillFlagType::SkillNormal);
+    nextSkill = around.seconds + random.Range(5.0f, 9.0f);
+  }
+}
+
+float Runner::GetSkillEffect(std::size_t index) const {
+  if (!skill || index >= skill->EffectList.size()) return 0;
+  const float share = index == 0 && dice > 0 ? static_cast<float>(dice) / 6 : 1;
+  return static_cast<float>(skill->EffectList[index].EffectValue) * share;
+}
+
+float Runner::GetSpeedPercent() const {
+  const RunnerRules& rules = BattleRules::Get().runner;
+  const auto ground = rules.ground.find(static_cast<int>(around.ground));
+  float percent = ground == rules.ground.end() ? 0 : ground->second;
+  if (around.ground == PathSegmentType::Uphill) {
+    const float power = entrant.GetStat(2);
+    percent += power / (power + 420) * 8;
+  }
+  if (IsFavourite(species, around.ground)) percent += rules.favouriteGround;
+  percent += luck;
+  if (around.isSheltered) percent += rules.slipstream.percent;
+  if (isWhistling) percent += rules.whistle.percent;
+  for (const Boost& boost : boosts) percent += boost.percent;
+  if (skillPhase == SkillFlagType::SkillEnter)
+    percent += GetSkillEffect(0) * (1 + GetTrait(net::EffectType::EffectNaturalTargetV));
+  for (const Passive& passive : passives) {
+    if (!passive.isActive) continue;
+    const auto badge = AthleteRules::Get().effect.find(passive.id);
+    percent += passive.isTrait ? 100 * GetTrait(net::EffectType::EffectTargetVPer)
+               : badge != AthleteRules::Get().effect.end() ? badge->second.percent
+                                                           : 0;
+  }
+  return percent;
+}
+
+void Runner::Run(float seconds) {
+  const RunnerRules::Luck& chance = BattleRules::Get().runner.luck;
+  luckTime -= seconds;
+  if (luckTime <= 0) {
+    luckTime = chance.every;
+    luck = random.Range(-chance.percent, chance.percent);
+  }
+  UpdateSkill(seconds);
+  UpdateWhistle(seconds);
+  UpdatePassives();
+  for (Boost& boost : boosts) boost.seconds -= seconds;
+  std::erase_if(boosts, [](const Boost& boost) { return boost.seconds <= 0; });
+  for (auto& [id, item] : items) {
+    item.coolDown = std::max(0.0f, item.coolDown - seconds);
+    if (item.working > 0 && (item.working -= seconds) <= 0)
+      NoteState(id, race::EffectStateType::Item, 2);
+  }
+
+  const float target = cruise * std::max(0.2f, 1 + GetSpeedPercent() / 100);
+  const float legs = acceleration * (1 + GetTrait(net::EffectType::EffectAccPer));
+  const float most = (target > speed ? legs : 3 * legs) * seconds;
+  speed += std::clamp(target - speed, -most, most);
+  distance += speed * seconds;
+}
+
+void Runner::Take(const Boost& boost) {
+  stamina = std::min(stamina + boost.stamina, maxStamina);
+  if (boost.seconds > 0) boosts.push_back(boost);
+}
+
+void Runner::Suffer(const Boost& boost) {
+  Boost felt = boost;
+  float strength =
+      GetTrait(net::EffectType::CollisionSpeedPer) + GetTrait(net::EffectType::AttackedRepelPer);
+  for (const Passive& passive : passives) {
+    const auto badge = AthleteRules::Get().effect.find(passive.id);
+    if (passive.isTrait || badge == AthleteRules::Get().effect.end()) continue;
+    if (badge->second.rule == "when bumped") strength += badge->second.percent / 100;
+  }
+  if (felt.percent < 0) felt.percent *= std::max(0.0f, 1 - strength);
+  Take(felt);
+}
+
+bool Runner::UseItem(int itemId) {
+  const auto found = items.find(itemId);
+  if (found == items.end() || found->second.count <= 0 || found->second.coolDown > 0) return false;
+  const ItemRule& rule = BattleRules::Get().items.at(itemId);
+  --found->second.count;
+  found->second.coolDown = rule.coolDown;
+  found->second.working = std::max(1.0f, rule.seconds);
+  Take(rule);
+  NoteState(itemId, race::EffectStateType::Item, 1);
+  return true;
+}
+
+void Runner::AddItem(int itemId, int count) { items[itemId].count += count; }
+
+void Runner::Describe(response::UnitState& state) const {
+  const auto inTenths = [](float seconds) { return static_cast<int>(std::lround(seconds * 10)); };
+  const float percent = finishSeconds > 0 ? 0 : GetSpeedPercent();
+  state.set_entitynumber(unitId);
+  state.set_isfinish(finishSeconds > 0);
+  state.set_distanceall(distance);
+  state.set_rank(rank);
+  state.set_horizontalpos(side);
+  const bool isSlow = std::any_of(boosts.begin(), boosts.end(),
+                                  [](const Boost& boost) { return boost.percent < -10; });
+  state.set_sprintstate(static_cast<int>(skillPhase == SkillFlagType::SkillEnter
+                                             ? race::RunType::Skill
+                                         : isSlow      ? race::RunType::SlowRun
+                                         : isWhistling ? race::RunType::Sprint
+                                                       : race::RunType::Normal));
+  state.set_fovstate(isWhistling || percent > 25 ? 1 : 0);
+
+  response::ProgressState& pace = *state.mutable_speedprogressstate();
+  pace.set_progresstype(1);
+  pace.set_progressvalue(speed);
+  pace.set_progressmaxvalue(cruise * 1.6);
+  pace.set_arrowtype(std::clamp(static_cast<int>(percent / 12), -3, 3));
+  response::ProgressState& breath = *state.mutable_hpprogressstate();
+  breath.set_progresstype(2);
+  breath.set_progressvalue(stamina);
+  breath.set_progressmaxvalue(maxStamina);
+  breath.set_arrowtype(isWhistling ? -1 : 0);
+
+  response::NaturalDurationInfo& natural = *state.mutable_naturalskilldurationstate();
+  natural.set_naturalskillstate(static_cast<int>(skillPhase));
+  natural.set_skillid(species.NaturalSkill);
+  natural.set_skillduration(
+      skillPhase == SkillFlagType::SkillEnter ? inTenths(skillTime - phaseTime) : 0);
+  natural.set_skillallduration(inTenths(skillTime));
+  natural.set_remainingcnt(std::max(0, skillsLeft - 1));
+
+  for (const auto& [id, item] : items) {
+    response::ItemStateEntry& entry = *state.add_itemmap();
+    entry.set_key(id);
+    entry.mutable_value()->set_id(id);
+    entry.mutable_value()->set_count(item.count);
+    entry.mutable_value()->set_itemcd(inTenths(item.coolDown));
+    entry.mutable_value()->set_itemallcd(inTenths(BattleRules::Get().items.at(id).coolDown));
+  }
+  for (const auto& change : states) *state.add_skillbuffstate() = change;
+  const bool isGrown = skillKind == "charge" && skillPhase == SkillFlagType::SkillEnter;
+  state.set_addmodelsize(isGrown ? 2500 : 0);
+}
+
+}  // namespace racer::server

@@ -1,0 +1,110 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+
+#include "server/battle/race_simulation.h"
+
+namespace racer::server {
+namespace {
+
+// Eight foxes, one a little better prepared.
+std::vector<Entrant> MakeField(float advantage) {
+  std::vector<Entrant> field(8);
+  for (Entrant& entrant : field) {
+    auto& basic = *entrant.athlete.mutable_athletebasicinfo();
+    basic.set_modelid(2102);
+    for (const int stat : {1, 2, 3}) {
+      auto& entry = *basic.add_statscurrmap();
+      entry.set_key(stat);
+      entry.set_value(static_cast<int>(20000 * (&entrant == &field[3] ? advantage : 1)));
+    }
+    entrant.userId = std::to_string(&entrant - field.data());
+  }
+  return field;
+}
+
+// Over all maps, without a client.
+struct Season {
+  int races = 0, wins = 0;  // of the better one
+  double shortest = 1000, longest = 0, spread = 0;
+};
+Season RunSeason(float advantage) {
+  Season season;
+  for (const net::MapData& map : RaceTables::Get().maps.MapData) {
+    for (std::uint64_t seed = 1; seed <= 5; ++seed) {
+      RaceSimulation race(map, MakeField(advantage), seed);
+      while (!race.IsOver() && race.GetFrameId() < 2000) race.Step();
+      if (!race.IsOver()) continue;
+      const auto& finishes = race.GetFinishes();
+      const double first = finishes.front().allspeedtime(), last = finishes.back().allspeedtime();
+      ++season.races;
+      season.wins += finishes.front().entitynumber() == 4;
+      season.shortest = std::min(season.shortest, first);
+      season.longest = std::max(season.longest, last);
+      season.spread += last - first;
+    }
+  }
+  return season;
+}
+
+TEST(BattleSimulation, RacesAreCloseAndMostlyWonByTheBetterPrepared) {
+  const Season even = RunSeason(1), uneven = RunSeason(1.2f);
+  for (const Season& season : {even, uneven}) {
+    EXPECT_EQ(season.races, 65);
+    EXPECT_GT(season.shortest, 40);
+    EXPECT_LT(season.longest, 90);
+    EXPECT_LT(season.spread / season.races, 4);
+  }
+  EXPECT_LT(even.wins, 25);
+  EXPECT_GT(uneven.wins, 40);
+  EXPECT_LT(uneven.wins, 65);  // rivals have their days
+}
+
+// What the game relies on when it shows the frames.
+TEST(BattleSimulation, FramesTellWhatHappensInTheMomentItDoes) {
+  const net::MapData& map = *RaceTables::Get().FindMap(103);
+  RaceSimulation race(map, MakeField(1), 7), twin(map, MakeField(1), 7);
+  race.FindRunner(1)->AddItem(122, 1);
+  twin.FindRunner(1)->AddItem(122, 1);
+  std::map<int, int> status;
+  int broken = 0, whistles = 0, rockets = 0, skills = 0;
+  while (!race.IsOver()) {
+    if (race.GetFrameId() == 300) {
+      EXPECT_TRUE(race.FindRunner(1)->UseItem(122));
+      EXPECT_FALSE(race.FindRunner(1)->UseItem(122));
+      twin.FindRunner(1)->UseItem(122);
+    }
+    const response::FrameState frame = race.Step();
+    ASSERT_EQ(frame.SerializeAsString(), twin.Step().SerializeAsString());
+    for (const auto& entry : frame.specialobjectmap()) {
+      const bool isBroken = entry.value().status() == response::Die;
+      if (!isBroken || std::exchange(status[entry.key()], response::Die) == response::Die) continue;
+      ++broken;
+      EXPECT_TRUE(std::any_of(frame.eventtrigger().begin(), frame.eventtrigger().end(),
+                              [&](const response::EventTrigger& event) {
+                                return event.effecttype() == response::ObjectDie &&
+                                       event.effectid() == entry.key();
+                              }));
+    }
+    for (const auto& entry : frame.unitstatemap()) {
+      if (frame.frameid() < 131) {
+        EXPECT_EQ(entry.value().naturalskilldurationstate().naturalskillstate(), 3);
+        EXPECT_EQ(entry.value().distanceall(), 0);
+      }
+      for (const auto& state : entry.value().skillbuffstate()) {
+        const int change = state.stateflag() == 1 ? 1 : state.stateflag() == 2 ? -1 : 0;
+        if (state.statetype() == 3) whistles += change;
+        if (state.statetype() == 2) rockets += change;
+        if (state.statetype() == 0 && state.skillid() % 100 == 9) ++skills;
+      }
+    }
+  }
+  EXPECT_GT(broken, 0);
+  EXPECT_GT(skills, 8);
+  EXPECT_EQ(rockets, 0);  // what began has ended
+  EXPECT_LE(whistles, 8);
+}
+
+}  // namespace
+}  // namespace racer::server
