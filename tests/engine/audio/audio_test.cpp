@@ -22,6 +22,9 @@ class AudioTest : public test::EngineTest {
     RunFrames(1);
     heard.clear();
   }
+  ~AudioTest() override {
+    for (const Ref<AudioClip>& clip : clips) Destroy(clip);
+  }
 
   static Sound MakeRamp(int frames) {
     Sound ramp{{}, 2, Rate};
