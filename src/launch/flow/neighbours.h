@@ -9,16 +9,16 @@ namespace racer::launch {
 template <class T>
 class Neighbour {
  public:
-  static T* Instance() { return instance; }
+  static T* Instance() { return static_cast<T*>(instance); }
 
  protected:
-  Neighbour() { instance = static_cast<T*>(this); }
+  Neighbour() { instance = this; }
   virtual ~Neighbour() {
     if (instance == this) instance = nullptr;
   }
 
  private:
-  static inline T* instance = nullptr;
+  static inline Neighbour* instance = nullptr;
 };
 
 // The race that is being matched, run or ended.
