@@ -1,7 +1,5 @@
 #include "net/ws/ws_client.h"
 
-#include <boost/asio.hpp>
-#include <boost/beast.hpp>
 #include <thread>
 
 #include "engine/base/log.h"
@@ -10,69 +8,21 @@
 #include "net/ws/reliable_sender.h"
 #include "proto/message_json.h"
 #include "support/engine_test.h"
+#include "support/scripted_server.h"
 
 namespace racer::net {
 namespace {
 
-namespace asio = boost::asio;
-namespace beast = boost::beast;
-using tcp = asio::ip::tcp;
 using engine::Bind;
+using Server = test::ScriptedServer;
+using Session = test::ServerSession;
 using Journal = std::vector<std::string>;
 
-// One connection of a client, as a server sees it that does one thing after the other.
-class Session {
- public:
-  explicit Session(tcp::socket socket) : stream(std::move(socket)) {
-    beast::flat_buffer buffer;
-    beast::http::read(stream.next_layer(), buffer, request);
-    stream.accept(request);
-    stream.binary(true);
-  }
-  std::string Read() {
-    beast::flat_buffer buffer;
-    stream.read(buffer);
-    return beast::buffers_to_string(buffer.data());
-  }
-  void Write(const char* json) {
-    pb::Resp resp;
-    FromJson(json, resp);
-    stream.write(asio::buffer(resp.SerializeAsString()));
-  }
-  void Close(int code) {
-    stream.close(beast::websocket::close_reason(static_cast<std::uint16_t>(code)));
-  }
-
-  beast::http::request<beast::http::string_body> request;
-
- private:
-  beast::websocket::stream<tcp::socket> stream;
-};
-
-// A server on loopback whose sessions follow each other on a thread of its own.
-class Server {
- public:
-  using Script = std::function<void(Session&)>;
-  explicit Server(std::vector<Script> scripts)
-      : acceptor(context, {asio::ip::address_v4::loopback(), 0}),
-        url(fmt::format("ws://127.0.0.1:{}", acceptor.local_endpoint().port())) {
-    thread = std::thread([this, scripts = std::move(scripts)] {
-      for (const Script& script : scripts) {
-        Session session(acceptor.accept());
-        script(session);
-      }
-    });
-  }
-  ~Server() { thread.join(); }
-
- private:
-  asio::io_context context;
-  tcp::acceptor acceptor;
-  std::thread thread;
-
- public:
-  const std::string url;
-};
+void Answer(Session& session, const char* json) {
+  pb::Resp resp;
+  FromJson(json, resp);
+  session.Write(resp.SerializeAsString());
+}
 
 class WsClientTest : public test::EngineTest {
  protected:
@@ -117,19 +67,19 @@ TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
   };
   Server server({[&](Session& session) {
                    look(session);
-                   session.Write(R"({"syncServerTimeResp": {"timestamp": "1700000000"}})");
+                   Answer(session, R"({"syncServerTimeResp": {"timestamp": "1700000000"}})");
                    pb::Req req;
                    req.ParseFromString(session.Read());
                    seen.push_back(ToJson(req));
-                   session.Write(R"({"identifier": 2001, "pushData":
+                   Answer(session, R"({"identifier": 2001, "pushData":
                        {"event": "shop.test", "topic": "Topic_User", "seqId": 1}})");
                    session.Close(1011);
                  },
                  [&](Session& session) {
                    look(session);
                    session.Read();
-                   session.Write(R"({"identifier": 42})");
-                   EXPECT_THROW(session.Read(), beast::system_error);
+                   Answer(session, R"({"identifier": 42})");
+                   EXPECT_THROW(session.Read(), boost::system::system_error);
                  }});
   DB::New("100");
   Game game;

@@ -1,0 +1,402 @@
+#include "core/dialog/common_msg_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/platform/reg.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
+#include "launch/flow/app_flow_manager.h"
+#include "launch/flow/app_instance.h"
+#include "proto/battle_request.pb.h"
+#include "proto/message.pb.h"
+#include "proto/message_json.h"
+#include "race/engine/battle/battle_client.h"
+#include "race/engine/battle/battle_events.h"
+#include "race/engine/battle/battle_room_manager.h"
+#include "race/engine/core/game_core_manager.h"
+#include "race/engine/core/game_core_setting.h"
+#include "race/engine/flow/game_flow_manager.h"
+#include "race/engine/flow/race_events.h"
+#include "race/engine/flow/racing_event_manager.h"
+#include "support/engine_test.h"
+#include "support/scripted_server.h"
+
+namespace racer::race {
+namespace {
+
+using engine::Bind;
+using Journal = std::vector<std::string>;
+
+// What happens to a race, in order.
+Journal journal;
+Journal TakeJournal() { return std::exchange(journal, {}); }
+
+struct TestMatchReq : IMatchReq {
+  void StartMatch() override { journal.push_back("match"); }
+  void CancelMatch() override { journal.push_back("cancel match"); }
+  void Dispose() override {}
+};
+
+struct TestPipeline : GamePipeline {
+  std::unique_ptr<IMatchReq> CreateMatchReq() override { return std::make_unique<TestMatchReq>(); }
+  void LoadHomeScene() override { journal.push_back("home"); }
+  void ShowFinishView() override { journal.push_back("finish view"); }
+  void HideFinishView() override { journal.push_back("hide finish view"); }
+  void DoResultViewShow() override {
+    journal.push_back("result view");
+    if (isResultBroken) throw std::runtime_error("no such cup");
+  }
+  bool isResultBroken = false;
+};
+
+struct TestClient : IGameClient {
+  void StartConnection(const std::string& url, const std::string& roomId) override {
+    journal.push_back("connect " + url + " " + roomId);
+  }
+  void OnUpdate() override {}
+  void ManualConnect() override { journal.push_back("connect again"); }
+  void Disconnect() override { journal.push_back("disconnect"); }
+  void SendMessage(const std::string& eventName, const std::string&) override {
+    journal.push_back("send " + eventName);
+  }
+  void SendReliableMessage(const std::string&, const std::string&) override {}
+};
+
+template <class Message>
+std::string Bytes(const char* json) {
+  Message message;
+  FromJson(json, message);
+  return message.SerializeAsString();
+}
+
+class RaceFlowTest : public test::EngineTest {
+ protected:
+  RaceFlowTest() {
+    engine::SceneObject& app = engine::SceneObject::Create("app");
+    app.AddComponent<core::EventBusObj>().MyEventBus = &app.AddComponent<core::EngineEventBus>();
+    app.AddComponent<launch::AppInstance>();
+    core::Bus().Subscribe<launch::EventReLaunch>(Bind<&RaceFlowTest::OnReLaunch>());
+  }
+  ~RaceFlowTest() override {
+    GameFlowManager::Instance().Dispose();
+    core::Dialog<>::ClearAllDialogs();
+    TakeJournal();
+  }
+  static void OnReLaunch(const launch::EventReLaunch&) { journal.push_back("launch anew"); }
+
+  TestPipeline& Begin() {
+    const auto pipeline = std::make_shared<TestPipeline>();
+    GameFlowManager::Instance().Init(pipeline, std::make_shared<GameData>());
+    pipeline->GameClient = std::make_unique<TestClient>();
+    TakeJournal();
+    return *pipeline;
+  }
+  // A race in the room "r1", on its way.
+  TestPipeline& BeginInRoom() {
+    TestPipeline& pipeline = Begin();
+    GameFlowManager::Instance().ConnectServer(
+        std::make_shared<RoomDetail>(RoomDetail{6, "ws://127.0.0.1:1", "r1"}));
+    EXPECT_EQ(TakeJournal(), Journal{"connect ws://127.0.0.1:1 r1"});
+    return pipeline;
+  }
+  static std::shared_ptr<FinishResult> ResultOf(const std::string& room) {
+    auto result = std::make_shared<FinishResult>();
+    result->RoomSeat = room;
+    return result;
+  }
+
+  static core::CommonMsgDialog* GetBox() {
+    return dynamic_cast<core::CommonMsgDialog*>(
+        core::Dialog<>::GetShowingDialog("CommonMsgDialog"));
+  }
+  static void Press(bool positive) {
+    core::CommonMsgDialog* box = GetBox();
+    ASSERT_TRUE(box);
+    positive ? box->OnPositiveBtnClick() : box->OnNegativeBtnClick();
+  }
+};
+
+TEST_F(RaceFlowTest, OffersToLeaveWhenNobodyAnswers) {
+  Begin();
+  GameFlowManager::Instance().GameStart();
+  Run(5.9);
+  EXPECT_FALSE(GetBox());
+  Run(0.2);
+  Press(true);
+  EXPECT_EQ(TakeJournal(), (Journal{"match", "cancel match", "disconnect"}));
+  EXPECT_FALSE(GameFlowManager::Instance().GamePipeline);
+
+  TestPipeline& pipeline = Begin();
+  GameFlowManager::Instance().GameStart();
+  pipeline.MatchReq->OnMatchSuccess(
+      std::make_shared<RoomDetail>(RoomDetail{6, "ws://127.0.0.1:1", "r2"}));
+  EXPECT_TRUE(GameFlowManager::Instance().InProgress());
+  Run(6.1);
+  Press(true);
+  EXPECT_EQ(TakeJournal(), (Journal{"match", "connect ws://127.0.0.1:1 r2", "disconnect",
+                                    "disconnect", "launch anew"}));
+}
+
+TEST_F(RaceFlowTest, AnswersEachWayInWhichTheSocketCloses) {
+  enum Phase { Connecting, Racing, Ended };
+  struct Case {
+    int code;
+    Phase phase;
+    Journal atOnce;
+    std::string box;  // the term of its message
+    Journal afterPositive;
+  };
+  const Case cases[] = {
+      {1000, Racing, {}, "", {}},
+      {1006, Racing, {}, "info_connect_error", {"connect again"}},
+      {4001, Connecting, {"disconnect"}, "label_game_ended", {"disconnect", "home", "disconnect"}},
+      {4001, Racing, {"disconnect"}, "", {}},
+      {1006, Ended, {"disconnect", "hide finish view", "disconnect", "result view"}, "", {}},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(fmt::format("code {} in phase {}", c.code, static_cast<int>(c.phase)));
+    TestPipeline& pipeline = BeginInRoom();
+    pipeline.RoomInitialized = c.phase != Connecting;
+    if (c.phase == Ended) {
+      GameFlowManager::Instance().ReceiveFinishResult(ResultOf("r1"));
+      EXPECT_EQ(TakeJournal(), Journal{"finish view"});
+    }
+    pipeline.OnClosed(c.code);
+    EXPECT_EQ(TakeJournal(), c.atOnce);
+    ASSERT_EQ(GetBox() != nullptr, !c.box.empty());
+    if (!GetBox()) continue;
+    const auto* message = GetBox()->GetObject().Find("message")->GetComponent<engine::Text>();
+    EXPECT_EQ(message->GetText(), engine::Localise(c.box));
+    Press(true);
+    EXPECT_EQ(TakeJournal(), c.afterPositive);
+  }
+}
+
+TEST_F(RaceFlowTest, WaitsForTheResultAfterTheEndAndAsksAgain) {
+  TestPipeline& pipeline = BeginInRoom();
+  pipeline.OnReceiveEvent("game.end", {});
+  for (int i = 0; i < 2; ++i) {
+    Run(6.1);
+    Press(true);
+  }
+  GameFlowManager::Instance().ReceiveFinishResult(ResultOf("another room"));
+  EXPECT_FALSE(GameFlowManager::Instance().ReceivedFinishResult());
+  GameFlowManager::Instance().ReceiveFinishResult(ResultOf("r1"));
+  EXPECT_TRUE(GameFlowManager::Instance().ReceivedFinishResult());
+  Run(6.1);
+  EXPECT_FALSE(GetBox());
+  EXPECT_EQ(TakeJournal(), (Journal{"disconnect", "finish view"}));
+
+  pipeline.isResultBroken = true;
+  pipeline.ShowResultView();
+  EXPECT_EQ(TakeJournal(),
+            (Journal{"disconnect", "result view", "disconnect", "home", "disconnect"}));
+  EXPECT_FALSE(GameFlowManager::Instance().GamePipeline);
+}
+
+TEST_F(RaceFlowTest, LeadsHomeFromARoomThatCannotBeLoaded) {
+  TestPipeline& pipeline = BeginInRoom();
+  for (const char* room : {R"({"belongRoomId": "r1", "roomRule": "{\"RunViews\": 7"})",
+                           R"({"belongRoomId": "r1", "roomRule": "{}", "mapId": 99999999})"}) {
+    pipeline.OnReceiveEvent("init.room.info", Bytes<response::InitRoomInfo>(room));
+    Run(1);
+    ASSERT_TRUE(GetBox()) << room;
+    GetBox()->Close();
+  }
+  // After a reconnect the same room changes nothing.
+  pipeline.OnReceiveEvent("init.room.info",
+                          Bytes<response::InitRoomInfo>(R"({"belongRoomId": "r1"})"));
+  Run(1);
+  EXPECT_FALSE(GetBox());
+}
+
+TEST_F(RaceFlowTest, RestoresOnceWhatTheServerReported) {
+  struct TestRestore : IGameRestorePipeline {
+    void Restore() override { journal.push_back("restore"); }
+  };
+  GameRestoreControl& control = GameFlowManager::Instance().Restore;
+  control.Register(std::make_shared<TestRestore>());
+  EXPECT_TRUE(control.CanRestore());
+  control.DoRestore();
+  EXPECT_FALSE(control.CanRestore());
+  EXPECT_EQ(TakeJournal(), Journal{"restore"});
+}
+
+// The client of the battle socket against a server that does as it is told.
+struct Receiver : IGameClientReceiver {
+  void OnConnected() override { journal.push_back("connected"); }
+  void OnClosed(int code) override { journal.push_back(fmt::format("closed {}", code)); }
+  void OnError(const std::string& message) override { journal.push_back("error " + message); }
+  void OnReceiveEvent(const std::string& eventName, const std::string& bytes) override {
+    journal.push_back(eventName + " " + bytes);
+  }
+};
+
+TEST_F(RaceFlowTest, KeepsItsNumbersOverAReconnect) {
+  Journal seen;
+  const auto note = [&](test::ServerSession& session) {
+    seen.push_back(std::string(session.request.target()));
+  };
+  const auto readInput = [&](test::ServerSession& session) {
+    proto::Msg msg;
+    ASSERT_TRUE(msg.ParseFromString(session.Read()));
+    seen.push_back(msg.seq() + " " + msg.event());
+  };
+  test::ScriptedServer server(
+      {[&](test::ServerSession& session) {
+         note(session);
+         session.Write(
+             Bytes<proto::Msg>(R"({"type": "PUSH", "event": "frame.state", "data": "YQ=="})"));
+         session.Write("no message");
+         readInput(session);
+         // An echo is none of the game's business, whatever it is called.
+         session.Write(
+             Bytes<proto::Msg>(R"({"seq": "1", "type": "EVENT", "event": "init.room.info"})"));
+         session.Close(1011);
+       },
+       [&](test::ServerSession& session) {
+         note(session);
+         readInput(session);
+         session.Close(4001);
+       }});
+  Receiver receiver;
+  const auto client = CreateBattleClient(receiver);
+  const auto waitFor = [&](std::size_t entries) {
+    for (int i = 0; i < 5000 && journal.size() < entries; ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      client->OnUpdate();
+      running->RunFrame(1e-6);
+    }
+  };
+  client->SendMessage("too.early", {});
+  client->StartConnection(server.url, "a+b/c=");
+  waitFor(2);
+  client->ManualConnect();  // it is open
+  client->SendMessage("input.operate", {});
+  waitFor(4);
+  client->ManualConnect();
+  waitFor(5);
+  client->SendMessage("manual.speed.up", {});
+  waitFor(7);
+  EXPECT_EQ(TakeJournal(), (Journal{"connected", "frame.state a", "error ServerError",
+                                    "closed 1011", "connected", "error 4001", "closed 4001"}));
+  EXPECT_EQ(seen, (Journal{"/?token&roomId=a%2Bb%2Fc%3D", "1 input.operate",
+                           "/?token&roomId=a%2Bb%2Fc%3D&reconnect=1", "2 manual.speed.up"}));
+}
+
+TEST_F(RaceFlowTest, KeepsTheRoomsTables) {
+  BattleRoomManager::RoomSetup();
+  response::InitRoomInfo room;
+  FromJson(R"({"mapId": 7, "athleteInfo": [{"entityNumber": 2}, {"entityNumber": 1}],
+               "userInfoMap": {"u": {
+                   "selectItems": [{"itemId": 10122, "itemCnt": 1}],
+                   "basicResourceMap": {"201": 50}}}})",
+           room);
+  BattleRoomManager::RoomInit(room, std::make_shared<RoomRule>());
+  EXPECT_EQ(BattleRoomManager::Animals.begin()->first, 2);
+  EXPECT_TRUE(BattleRoomManager::SelectedItem("u", core::ResType::ItemGoldWhistle));
+  EXPECT_FALSE(BattleRoomManager::SelectedItem("nobody", core::ResType::ItemGoldWhistle));
+
+  // Nobody has signed in, so the player is in no room.
+  EXPECT_FALSE(BattleRoomManager::ResEnough(201, 0));
+  BattleEventsReceiver::OnReceiveEvent(
+      "inside.buy",
+      Bytes<response::InsideBuyChange>(R"({"buyUserId": "u", "basicBalance": {"201": 30}})"));
+  EXPECT_EQ(BattleRoomManager::UserInfoMap.at("u").basicresourcemap(0).value(), 30);
+
+  BattleEventsReceiver::OnReceiveEvent("frame.state",
+                                       Bytes<response::FrameState>(R"({"frameId": 3})"));
+  BattleEventsReceiver::OnReceiveEvent("frame.state", "no frame");
+  BattleEventsReceiver::OnReceiveEvent("unknown.event", {});
+  ASSERT_EQ(BattleRoomManager::FrameStateData.size(), 1);
+  // Without a race scene events wait.
+  BattleEventsReceiver::OnReceiveEvent("field.event",
+                                       Bytes<response::FieldEvent>(R"({"eventType": 6})"));
+  EXPECT_EQ(BattleRoomManager::FieldEventCache.size(), 1);
+
+  // Another room finds nothing of this one.
+  FromJson(R"({"mapId": 8})", room);
+  BattleRoomManager::RoomInit(room, std::make_shared<RoomRule>());
+  EXPECT_TRUE(BattleRoomManager::Animals.empty());
+  EXPECT_TRUE(BattleRoomManager::FrameStateData.empty());
+  EXPECT_TRUE(BattleRoomManager::FieldEventCache.empty());
+}
+
+class TimelineTest : public RaceFlowTest {
+ protected:
+  TimelineTest() {
+    BattleRoomManager::RoomSetup();
+    core::EventDispatcher& events = core::Reg::EventDispatcher();
+    events.AddEventListener(core::AppEventType::Start_Run, Bind<&TimelineTest::OnStart>());
+    events.AddEventListener(core::AppEventType::Start_Run_Count_Down,
+                            Bind<&TimelineTest::OnCount>());
+  }
+  ~TimelineTest() override { core::Reg::EventDispatcher().RemoveAllEventListeners(); }
+  static void OnStart(core::AppEvent&) { journal.push_back(fmt::format("{} run", frame)); }
+  static void OnCount(core::AppEvent& event) {
+    journal.push_back(fmt::format("{} show {}", frame, event.GetValue<int>()));
+  }
+  static Journal Play(int from, int to) {
+    for (frame = from; frame <= to; ++frame) {
+      RacingEventManager::Instance().CheckChangeEventState(frame);
+    }
+    return TakeJournal();
+  }
+  static void Announce(const char* event) {
+    response::FieldEvent fieldEvent;
+    FromJson(event, fieldEvent);
+    BattleRoomManager::FieldEventStateDataList.push_back(fieldEvent);
+  }
+
+  static inline int frame = 0;
+};
+
+TEST_F(TimelineTest, CountsDownWheneverItIsTold) {
+  const char* steps = R"({"eventType": 1, "startFrame": 100, "countDownList": [
+      {"startFrame": 110, "endFrame": 114, "viewData": 1},
+      {"startFrame": 117, "endFrame": 119, "viewData": 0}]})";
+  Announce(steps);
+  EXPECT_EQ(Play(1, 130), (Journal{"110 show 1", "117 show 0", "120 run"}));
+  EXPECT_EQ(GameCoreSetting::CountDownStartFrame, 111);
+  // A second list, and one that arrives when its first step has passed.
+  Announce(steps);
+  EXPECT_EQ(Play(105, 112), Journal{"110 show 1"});
+  Announce(steps);
+  EXPECT_EQ(Play(115, 125), (Journal{"117 show 0", "120 run"}));
+}
+
+TEST(RaceDataTest, TellsWhatEarnsAStar) {
+  const std::pair<SettlementCnd, std::string> cases[] = {
+      {{SettlementCndType::SingleRank, {}, 2}, engine::Localise("label_finish_2")},
+      {{SettlementCndType::SingleTime, {}, 59999}, engine::Localise("label_finish_in", "0'59''")},
+      {{SettlementCndType::SingleTime, {}, 600000}, engine::Localise("label_finish_in", "10'00''")},
+      {{SettlementCndType::SingleScore, {}, 40}, engine::Localise("label_event_relay_point", 40)},
+      {{SettlementCndType::None, {}, 1}, ""}};
+  for (const auto& [cnd, text] : cases) EXPECT_EQ(SettlementCndUtil::GetDesc(cnd), text);
+}
+
+TEST(RaceDataTest, ReadsResultsOfBothForms) {
+  pb::CommonFinishResp pvp;
+  FromJson(R"({"RoomSeat": "r", "battleTime": 61, "multiplierState": true,
+               "changes": [{"itemId": 201, "itemCnt": "30"}],
+               "finishRwdSource": [{"nameKey": "rwd_photo", "rwdInfo": {"itemId": 201, "itemCnt": "10"}}],
+               "bestRecord": {"minTime": 5},
+               "allRankResult": {"4": {"rank": 2}}})",
+           pvp);
+  FinishResult result;
+  FinishResultUtil::Parse(result, pvp);
+  EXPECT_EQ(result.RoomSeat, "r");
+  EXPECT_EQ(result.BattleTime, 61);
+  EXPECT_TRUE(result.MultiplierState);
+  EXPECT_EQ(result.BestRecord.mintime(), 5);
+  EXPECT_EQ(result.Changes, (std::vector<core::RewardData>{{201, 30}}));
+  EXPECT_EQ(result.AcqDistribution.at(201).at(0).ChannelAcqCnt, 10);
+  EXPECT_EQ(result.AllRankResult.at(4).rank(), 2);
+
+  pb::CommonPveFinishResp pve;
+  FromJson(R"({"RoomSeat": "q", "battleTime": 7})", pve);
+  FinishResultUtil::Parse(result, pve);
+  EXPECT_EQ(result.RoomSeat, "q");
+  EXPECT_TRUE(result.Changes.empty() && result.AllRankResult.empty());
+}
+
+}  // namespace
+}  // namespace racer::race
