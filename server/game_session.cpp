@@ -57,7 +57,11 @@ void LoginStep::RunAll(GameSession& session) {
 }
 
 GameSession::GameSession(World& world, json::object& account, std::function<void(std::string)> send)
-    : world(world), account(account), send(std::move(send)) {}
+    : world(world), account(account), send(std::move(send)) {
+  world.sessions.insert(this);
+}
+
+GameSession::~GameSession() { world.sessions.erase(this); }
 
 json::object& GameSession::GetState(std::string_view feature) {
   json::value& state = account["state"].as_object()[feature];
@@ -69,6 +73,8 @@ void GameSession::Save() { world.accounts.Save(); }
 std::string GameSession::GetUserId() const {
   return std::to_string(account.at("userId").as_int64());
 }
+
+std::string GameSession::GetToken() const { return std::string(account.at("token").as_string()); }
 
 void GameSession::Send(const Resp& response) { send(response.SerializeAsString()); }
 

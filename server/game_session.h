@@ -54,11 +54,16 @@ class LoginStep {
 class GameSession {
  public:
   GameSession(World& world, boost::json::object& account, std::function<void(std::string)> send);
+  ~GameSession();
+  GameSession(const GameSession&) = delete;
+  GameSession& operator=(const GameSession&) = delete;
 
   // The feature's part of what is kept of the player; made on first use. Call Save when it changed.
   boost::json::object& GetState(std::string_view feature);
   void Save();
   std::string GetUserId() const;
+  std::string GetToken() const;
+  World& GetWorld() const { return world; }
 
   void Push(const std::string& event, const google::protobuf::Message& message, int errCode = 0,
             const std::string& errMsg = {});

@@ -15,6 +15,7 @@
 
 #include "engine/base/log.h"
 #include "net/http/http_encoder.h"
+#include "server/battle/battles.h"
 #include "server/game_session.h"
 #include "server/world.h"
 
@@ -34,6 +35,9 @@ using Response = http::response<http::string_body>;
 
 // A table whose download fails is never confirmed; the player gets in all the same.
 constexpr auto ConfirmTime = std::chrono::seconds(8);
+
+// The close code for a race that is over or never was.
+constexpr int NoSuchRoom = 4001;
 
 // One player's socket with the frames on their way out.
 class SocketLink : public std::enable_shared_from_this<SocketLink> {
@@ -84,11 +88,14 @@ std::string Unescape(std::string_view text) {
   return result;
 }
 
-std::string GetToken(std::string_view target) {
-  const std::size_t at = target.find("token=");
-  if (at == std::string_view::npos) return {};
-  const std::string_view token = target.substr(at + 6);
-  return Unescape(token.substr(0, token.find('&')));
+std::string GetParameter(std::string_view target, std::string_view name) {
+  std::size_t at = target.find('?');
+  while (at != std::string_view::npos) {
+    const std::string_view pair = target.substr(at + 1, target.find('&', at + 1) - at - 1);
+    if (pair.substr(0, pair.find('=')) == name) return Unescape(pair.substr(name.size() + 1));
+    at = target.find('&', at + 1);
+  }
+  return {};
 }
 
 }  // namespace
@@ -101,6 +108,7 @@ class LocalServer::Implementation {
     port = acceptor.local_endpoint().port();
     world.baseUrl = fmt::format("http://127.0.0.1:{}", port);
     asio::co_spawn(context, Accept(), asio::detached);
+    asio::co_spawn(context, RunRaces(), asio::detached);
     thread = std::thread([this] { context.run(); });
   }
   ~Implementation() {
@@ -121,6 +129,8 @@ class LocalServer::Implementation {
 
   World world;
   std::uint16_t port = 0;
+  int raceSpeed = 1;
+  std::set<std::shared_ptr<SocketLink>> racers;
 
  private:
   asio::awaitable<void> Accept() {
@@ -178,7 +188,7 @@ class LocalServer::Implementation {
 
   asio::awaitable<void> Play(tcp::socket socket, Request request) {
     boost::json::object* account =
-        world.accounts.FindByToken(GetToken(std::string(request.target())));
+        world.accounts.FindByToken(GetParameter(std::string(request.target()), "token"));
     const int refusal = world.refusalStatus ? world.refusalStatus : account ? 0 : 401;
     if (refusal) {
       Response response(static_cast<http::status>(refusal), 11);
@@ -189,11 +199,47 @@ class LocalServer::Implementation {
     const auto link = std::make_shared<SocketLink>(std::move(socket));
     link->stream.binary(true);
     co_await link->stream.async_accept(request, use_awaitable);
+    if (std::string_view(request.target()).starts_with(Battles::Path)) {
+      co_await Race(link, std::string(request.target()));
+      co_return;
+    }
     GameSession session(world, *account,
                         [link](std::string frame) { link->Write(std::move(frame)); });
     players[&session] = link;
     co_await Converse(session, *link);
     players.erase(&session);
+  }
+
+  asio::awaitable<void> Race(std::shared_ptr<SocketLink> link, std::string target) {
+    const std::shared_ptr<BattleRoom> room =
+        world.battles->Find(GetParameter(target, "roomId"), GetParameter(target, "token"));
+    if (!room) {
+      link->Close(NoSuchRoom);
+      co_return;
+    }
+    racers.insert(link);
+    room->Connect(link.get(), [link](std::string frame) { link->Write(std::move(frame)); });
+    try {
+      while (true) {
+        beast::flat_buffer buffer;
+        co_await link->stream.async_read(buffer, use_awaitable);
+        room->Receive({static_cast<const char*>(buffer.data().data()), buffer.size()});
+      }
+    } catch (const beast::system_error&) {
+      // Closed by either side.
+    }
+    room->Disconnect(link.get());
+    racers.erase(link);
+  }
+
+  asio::awaitable<void> RunRaces() {
+    asio::steady_timer clock(context, std::chrono::steady_clock::now());
+    while (true) {
+      clock.expires_at(clock.expiry() +
+                       std::chrono::milliseconds(BattleRules::Get().frames.FrameTime) / raceSpeed);
+      co_await clock.async_wait(use_awaitable);
+      world.battles->Advance();
+    }
   }
 
   asio::awaitable<void> Converse(GameSession& session, SocketLink& link) {
@@ -268,6 +314,18 @@ void LocalServer::Refuse(int status) {
 }
 void LocalServer::SetRefusesDownloads(bool value) {
   implementation->Do([this, value] { implementation->world.refusesDownloads = value; });
+}
+
+void LocalServer::SetRaceSpeed(int value) {
+  implementation->Do([this, value] { implementation->raceSpeed = value; });
+}
+void LocalServer::HoldFrames(bool value) {
+  implementation->Do([this, value] { implementation->world.battles->isHolding = value; });
+}
+void LocalServer::CutRaces(int code) {
+  implementation->Do([this, code] {
+    for (const auto& link : std::set(implementation->racers)) link->Close(code);
+  });
 }
 
 void LocalServer::AnnounceTable(std::string name, std::string content) {

@@ -45,6 +45,12 @@ class LocalServer {
   // Connections are refused with this HTTP status; 0 lets them in again.
   void Refuse(int status);
   void SetRefusesDownloads(bool value);
+  // Races run so many times as fast.
+  void SetRaceSpeed(int value);
+  // Races go on, but their players hear nothing of it.
+  void HoldFrames(bool value);
+  // Closes the battle sockets, as Cut does the main ones.
+  void CutRaces(int code);
   // Replaces a table's content and announces its next version.
   void AnnounceTable(std::string name, std::string content);
 

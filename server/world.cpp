@@ -1,6 +1,7 @@
 #include "server/world.h"
 
 #include "engine/data/asset_files.h"
+#include "server/battle/battles.h"
 
 namespace racer::server {
 namespace {
@@ -11,7 +12,8 @@ constexpr int UrgentPriority = 10;
 
 }  // namespace
 
-World::World(const std::filesystem::path& dataFolder) : accounts(dataFolder / "accounts.json") {
+World::World(const std::filesystem::path& dataFolder)
+    : accounts(dataFolder / "accounts.json"), battles(std::make_unique<Battles>(*this)) {
   for (const std::string& file : engine::ListAssetFiles("tables", ".json")) {
     std::string name = file.substr(TablesFolder.size());
     name.resize(name.size() - std::string_view(".json").size());
@@ -19,6 +21,8 @@ World::World(const std::filesystem::path& dataFolder) : accounts(dataFolder / "a
     tables[name] = {engine::ReadAssetFile(file).value_or(""), 1, isUrgent ? UrgentPriority : 0};
   }
 }
+
+World::~World() = default;
 
 void World::Note(std::string line) {
   const std::lock_guard lock(mutex);

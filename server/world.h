@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/json/object.hpp>
+#include <memory>
 #include <mutex>
 #include <set>
 #include <string>
@@ -11,6 +12,7 @@
 
 namespace racer::server {
 
+class Battles;
 class GameSession;
 
 struct Table {
@@ -23,11 +25,13 @@ struct Table {
 // journal.
 struct World {
   explicit World(const std::filesystem::path& dataFolder);
+  ~World();
 
   Accounts accounts;
   engine::OrderedMap<std::string, Table> tables;
   std::string baseUrl;
-  std::set<GameSession*> sessions;
+  std::set<GameSession*> sessions;  // of those who are connected
+  std::unique_ptr<Battles> battles;
 
   int withheld = 0, refusalStatus = 0;
   bool isRepeating = false, isReordering = false, refusesDownloads = false;

@@ -19,6 +19,7 @@ RaceTables ReadTables() {
   Read("tables/mapCfg_min1470.json", tables.maps);
   Read("tables/battleCfg_min1510.json", tables.battle);
   Read("tables/pvpCfg_min1540.json", tables.pvp);
+  Read("tables/resourceCfg_min1540.json", tables.resources);
   return tables;
 }
 

@@ -127,6 +127,7 @@ struct RaceTables {
   net::MapCfgBundle maps;
   net::BattleCfgBundle battle;
   net::PvpCfgBundle pvp;
+  net::ResourceCfgBundle resources;
 
   static const RaceTables& Get();
   const net::MapData* FindMap(int mapId) const;  // or null

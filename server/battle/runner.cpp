@@ -315,6 +315,11 @@ bool Runner::UseItem(int itemId) {
   return true;
 }
 
+bool Runner::CanTakeMore(int itemId) const {
+  const auto found = items.find(itemId);
+  return found != items.end() && found->second.count == 0 && found->second.coolDown == 0;
+}
+
 void Runner::AddItem(int itemId, int count) { items[itemId].count += count; }
 
 void Runner::Describe(response::UnitState& state) const {

@@ -58,6 +58,8 @@ class Runner {
   void Suffer(const Boost& boost);
   // False while it cools down or when none is left.
   bool UseItem(int itemId);
+  // Has none left and could use one at once.
+  bool CanTakeMore(int itemId) const;
   void AddItem(int itemId, int count);
 
   // In this frame.

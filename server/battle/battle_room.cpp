@@ -1,0 +1,150 @@
+#include "server/battle/battle_room.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "proto/battle_request.pb.h"
+#include "proto/message.pb.h"
+#include "proto/parse_message.h"
+
+namespace racer::server {
+
+BattleRoom::BattleRoom(RoomPlan made)
+    : plan(std::move(made)),
+      race(*RaceTables::Get().FindMap(plan.mapId), plan.entrants, plan.seed) {}
+
+void BattleRoom::Push(const std::string& event, const google::protobuf::Message* message) {
+  if (!send) return;
+  proto::Msg frame;
+  frame.set_type(proto::PUSH);
+  frame.set_event(event);
+  if (message) message->SerializeToString(frame.mutable_data());
+  send(frame.SerializeAsString());
+}
+
+void BattleRoom::Connect(const void* newConnection, Send newSend) {
+  connection = newConnection;
+  send = std::move(newSend);
+  hasBegun = true;
+  response::InitRoomInfo room;
+  race.Describe(room);
+  room.set_belongroomid(plan.roomId);
+  room.set_roomrule(plan.roomRule);
+  Push("init.room.info", &room);
+  if (race.GetFrameId() < BattleRules::Get().frames.runFrom) PushCountDown();
+  PushFinishes(0);
+}
+
+void BattleRoom::Disconnect(const void* ended) {
+  if (connection != ended) return;
+  send = nullptr;
+  for (const auto& runner : race.GetRunners()) {
+    if (runner->entrant.hasPlayer) runner->SetWhistle(false);
+  }
+}
+
+void BattleRoom::PushCountDown() {
+  const auto& steps = BattleRules::Get().frames.countDownList;
+  response::FieldEvent event;
+  event.set_eventtype(static_cast<int>(race::BattleEventType::RunCountDownEvent));
+  event.set_startframe(steps.front().startFrame);
+  for (const FrameRules::Step& step : steps) {
+    response::CountDown& entry = *event.add_countdownlist();
+    entry.set_startframe(step.startFrame);
+    entry.set_endframe(step.endFrame);
+    entry.set_viewdata(step.viewData);
+  }
+  Push("field.event", &event);
+}
+
+void BattleRoom::PushFinishes(std::size_t first) {
+  const auto& finishes = race.GetFinishes();
+  if (finishes.size() <= first) return;
+  response::FieldEvent event;
+  event.set_eventtype(static_cast<int>(race::BattleEventType::RankResultEvent));
+  event.set_startframe(race.GetFrameId());
+  for (const auto& finish : finishes) *event.add_finishlist() = finish;
+  Push("field.event", &event);
+}
+
+void BattleRoom::Advance(bool isHeard) {
+  if (!hasBegun || HasEnded()) return;
+  const std::size_t arrived = race.GetFinishes().size();
+  const response::FrameState frame = race.Step();
+  if (isHeard) {
+    Push("frame.state", &frame);
+    PushFinishes(arrived);
+  }
+  if (race.IsOver() && --endFrames == 0) Push("game.end");
+}
+
+void BattleRoom::SkipTo(int frameId) {
+  hasBegun = true;
+  while (race.GetFrameId() < frameId && !HasEnded()) Advance(false);
+}
+
+void BattleRoom::Receive(std::string_view bytes) {
+  proto::Msg frame;
+  request::General general;
+  if (!ParseMessage(bytes, frame) || !ParseMessage(frame.data(), general)) {
+    engine::LogWarning("The battle server got a frame that it cannot read");
+    return;
+  }
+  // The echo by which the game measures the way.
+  frame.set_type(proto::EVENT);
+  frame.clear_data();
+  if (send) send(frame.SerializeAsString());
+  Handle(frame.event(), {general.values().begin(), general.values().end()});
+}
+
+void BattleRoom::Handle(const std::string& event, const std::vector<int>& values) {
+  if (event == "quit.mid.game") hasQuit = true;
+  if (values.size() < 2) return;
+  Runner* runner = race.FindRunner(values[1]);
+  if (!runner || runner->entrant.userId != plan.userId || runner->finishSeconds > 0) return;
+  if (event == "input.operate") {
+    race.Attack(*runner);
+  } else if (event == "manual.speed.up" && values.size() > 2) {
+    runner->SetWhistle(values[2] == 1);
+  } else if (event == "item.release.v2") {
+    UseItem(*runner, values[0]);
+  }
+}
+
+void BattleRoom::UseItem(Runner& runner, int itemId) {
+  if (runner.UseItem(itemId)) {
+    --spending[itemId];
+  } else if (Buy(runner, itemId)) {
+    runner.UseItem(itemId);
+  }
+}
+
+bool BattleRoom::Buy(Runner& runner, int itemId) {
+  const auto& items = RaceTables::Get().battle.ItemSkillCfg;
+  const auto item = std::find_if(items.begin(), items.end(),
+                                 [&](const auto& entry) { return entry.Id == itemId; });
+  if (item == items.end() || !item->AllowBuy || !runner.CanTakeMore(itemId)) return false;
+  const auto getLeft = [&](int costId) {
+    const auto owned = runner.entrant.balances.find(costId);
+    return (owned == runner.entrant.balances.end() ? 0 : owned->second) + spending[costId];
+  };
+  for (const core::RewardData& cost : item->Costs) {
+    if (getLeft(cost.ItemId) < cost.ItemCnt) return false;
+  }
+  response::InsideBuyChange change;
+  change.set_frameid(race.GetFrameId());
+  change.set_buyuserid(plan.userId);
+  change.add_buyitems()->set_itemid(itemId);
+  change.mutable_buyitems(0)->set_itemcnt(1);
+  for (const core::RewardData& cost : item->Costs) {
+    spending[cost.ItemId] -= cost.ItemCnt;
+    response::Int64Entry& balance = *change.add_basicbalance();
+    balance.set_key(cost.ItemId);
+    balance.set_value(getLeft(cost.ItemId));
+  }
+  runner.AddItem(itemId, 1);
+  Push("inside.buy", &change);
+  return true;
+}
+
+}  // namespace racer::server

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "net/config/race_records.h"
+#include "server/battle/race_simulation.h"
+
+namespace racer::server {
+
+// All that makes a room, so that it can be made again after a restart.
+struct RoomPlan {
+  net::CompetitionType type = net::CompetitionType::None;
+  std::string roomId, roomRule;  // the rule as JSON text
+  int mapId = 0;
+  std::uint64_t seed = 0;
+  std::string token, userId;  // of the player
+  int activityId = 0;         // of a time trial or relay
+  int opponentScore = 0;      // in the arena
+  std::vector<Entrant> entrants;
+};
+
+// A race with a player: tells the frames, takes the inputs. It begins when the player connects for
+// the first time and goes on without him when the connection breaks.
+class BattleRoom {
+ public:
+  using Send = std::function<void(std::string frame)>;
+
+  explicit BattleRoom(RoomPlan plan);
+
+  const RoomPlan plan;
+  const RaceSimulation& GetRace() const { return race; }
+
+  // A later connection replaces an earlier one, whose end then means nothing.
+  void Connect(const void* connection, Send send);
+  void Disconnect(const void* connection);
+  void Receive(std::string_view frame);
+  // One frame further. Unheard, the player's side gets nothing, as when the line hangs.
+  void Advance(bool isHeard);
+  // To where the race would be after a pause.
+  void SkipTo(int frameId);
+
+  bool HasEnded() const { return endFrames <= 0; }
+  bool HasQuit() const { return hasQuit; }
+  // What the player has used up, by item id; negative.
+  const std::map<int, std::int64_t>& GetSpending() const { return spending; }
+
+ private:
+  void Push(const std::string& event, const google::protobuf::Message* message = nullptr);
+  void PushCountDown();
+  void PushFinishes(std::size_t first);
+  void Handle(const std::string& event, const std::vector<int>& values);
+  void UseItem(Runner& runner, int itemId);
+  bool Buy(Runner& runner, int itemId);
+
+  RaceSimulation race;
+  const void* connection = nullptr;
+  Send send;
+  bool hasBegun = false, hasQuit = false;
+  int endFrames = 15;  // that are told after the last one has arrived
+  std::map<int, std::int64_t> spending;
+};
+
+}  // namespace racer::server

@@ -1,0 +1,223 @@
+#include "server/battle/battles.h"
+
+#include <algorithm>
+#include <boost/json.hpp>
+
+#include "engine/loop/time.h"
+#include "proto/match.pb.h"
+#include "proto/message_json.h"
+#include "server/battle/lineup.h"
+#include "server/battle/results.h"
+#include "server/game_session.h"
+#include "server/world.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+using net::CompetitionType;
+
+namespace {
+
+constexpr int SearchFrames = 25, RoomChangeFrames = 4;
+
+struct Pushes {
+  const char *match, *sync;  // no sync: the race cannot go on after a restart
+};
+Pushes GetPushes(CompetitionType type) {
+  switch (type) {
+    case CompetitionType::SinglePvp:
+      return {"game.pvp.match.result", "game.pvp.battle.sync"};
+    case CompetitionType::Arena:
+      return {"game.arena.room.result", "game.arena.battle.sync"};
+    case CompetitionType::TimingRace:
+      return {"game.timing.race.match.result", nullptr};
+    case CompetitionType::RelayRace:
+      return {"game.relay.race.match.result", nullptr};
+    default:
+      return {"game.novice.match.result", nullptr};
+  }
+}
+
+// Who has been found so far.
+void PushFound(GameSession& session, const RoomPlan& plan, std::size_t count) {
+  server_api_params::PvpMatchRoomChangeResp room;
+  room.set_athletecnt(static_cast<int>(count));
+  room.set_roomtotalcnt(static_cast<int>(plan.entrants.size()));
+  room.set_cancelstate(1);
+  for (const Entrant& entrant : plan.entrants) {
+    const bool isPlayer = entrant.userId == plan.userId;
+    if (!isPlayer && room.athletedisplayinfo_size() + 1 >= static_cast<int>(count)) continue;
+    const auto& basic = entrant.athlete.athletebasicinfo();
+    auto& shown = *room.add_athletedisplayinfo();
+    shown.set_modelid(basic.modelid());
+    shown.set_name(entrant.userName);
+    shown.set_userid(entrant.userId);
+    shown.set_power(basic.combatpower());
+    shown.set_powerlv(basic.powerlv());
+    shown.set_skinid(entrant.athlete.skinid());
+    *shown.mutable_clothes() = entrant.athlete.clothes();
+    *shown.mutable_traitmap() = basic.traitmap();
+    shown.mutable_selectitems()->Assign(entrant.selectItems.begin(), entrant.selectItems.end());
+  }
+  session.Push("game.pvp.match.room.player", room);
+}
+
+json::object Write(const RoomPlan& plan) {
+  json::array entrants;
+  for (const Entrant& entrant : plan.entrants) {
+    json::array items;
+    for (const auto& item : entrant.selectItems) items.push_back(item.itemid());
+    json::object balances;
+    for (const auto& [id, count] : entrant.balances) balances[std::to_string(id)] = count;
+    entrants.push_back({{"athlete", json::parse(ToJson(entrant.athlete))},
+                        {"userId", entrant.userId},
+                        {"userName", entrant.userName},
+                        {"teamId", entrant.teamId},
+                        {"hasPlayer", entrant.hasPlayer},
+                        {"items", std::move(items)},
+                        {"balances", std::move(balances)}});
+  }
+  return {{"type", static_cast<int>(plan.type)},
+          {"roomId", plan.roomId},
+          {"roomRule", plan.roomRule},
+          {"mapId", plan.mapId},
+          {"seed", plan.seed},
+          {"activityId", plan.activityId},
+          {"opponentScore", plan.opponentScore},
+          {"begun", engine::Time::UtcMilliseconds()},
+          {"entrants", std::move(entrants)}};
+}
+
+RoomPlan Read(const json::object& kept) {
+  RoomPlan plan;
+  plan.type = static_cast<CompetitionType>(kept.at("type").to_number<int>());
+  plan.roomId = kept.at("roomId").as_string();
+  plan.roomRule = kept.at("roomRule").as_string();
+  plan.mapId = kept.at("mapId").to_number<int>();
+  plan.seed = kept.at("seed").to_number<std::uint64_t>();
+  plan.activityId = kept.at("activityId").to_number<int>();
+  plan.opponentScore = kept.at("opponentScore").to_number<int>();
+  for (const json::value& entry : kept.at("entrants").as_array()) {
+    Entrant& entrant = plan.entrants.emplace_back();
+    FromJson(json::serialize(entry.at("athlete")), entrant.athlete);
+    entrant.userId = entry.at("userId").as_string();
+    entrant.userName = entry.at("userName").as_string();
+    entrant.teamId = entry.at("teamId").to_number<int>();
+    entrant.hasPlayer = entry.at("hasPlayer").as_bool();
+    for (const json::value& item : entry.at("items").as_array()) {
+      entrant.selectItems.emplace_back().set_itemid(item.to_number<int>());
+      entrant.selectItems.back().set_itemcnt(1);
+    }
+    for (const auto& [id, count] : entry.at("balances").as_object()) {
+      entrant.balances[std::stoi(std::string(id))] = count.to_number<std::int64_t>();
+    }
+  }
+  return plan;
+}
+
+}  // namespace
+
+Battles::Battles(World& world) : world(world) {}
+Battles::~Battles() = default;
+
+void Battles::Match(GameSession& session, RoomPlan plan) {
+  CancelMatch(session);
+  plan.userId = session.GetUserId();
+  plan.token = session.GetToken();
+  engine::Random random;
+  plan.seed = static_cast<std::uint64_t>(random.Range(1, 1 << 30));
+  plan.roomId = fmt::format("{}-{}", plan.userId, plan.seed);
+  const bool isSearched = plan.type == CompetitionType::SinglePvp;
+  if (isSearched) PushFound(session, plan, 1);
+  searches.push_back({std::move(plan), isSearched ? SearchFrames : 5});
+}
+
+void Battles::CancelMatch(const GameSession& session) {
+  std::erase_if(searches,
+                [&](const Search& search) { return search.plan.userId == session.GetUserId(); });
+}
+
+void Battles::TellRoom(GameSession& session, const RoomPlan& plan, const char* event) const {
+  server_api_params::MatchResultResp result;
+  result.set_battleurl("ws" + world.baseUrl.substr(std::string_view("http").size()) +
+                       std::string(Path));
+  result.set_roomid(plan.roomId);
+  result.set_maptype(plan.mapId);
+  result.set_animalnumber(static_cast<int>(plan.entrants.size()));
+  result.set_battletype(static_cast<int>(plan.type));
+  session.Push(event, result);
+}
+
+void Battles::Restore(GameSession& session) {
+  json::object& kept = session.GetState("race");
+  if (kept.empty()) return;
+  const std::string roomId(kept.at("roomId").as_string());
+  if (!rooms.contains(roomId)) {
+    RoomPlan plan = Read(kept);
+    plan.userId = session.GetUserId();
+    plan.token = session.GetToken();
+    const auto room = std::make_shared<BattleRoom>(std::move(plan));
+    const std::int64_t passed =
+        engine::Time::UtcMilliseconds() - kept.at("begun").to_number<std::int64_t>();
+    room->SkipTo(static_cast<int>(
+        std::clamp<std::int64_t>(passed / BattleRules::Get().frames.FrameTime, 0, 1 << 16)));
+    rooms[roomId] = room;
+  }
+  const BattleRoom& room = *rooms.at(roomId);
+  const Pushes pushes = GetPushes(room.plan.type);
+  if (pushes.sync && !room.HasEnded()) TellRoom(session, room.plan, pushes.sync);
+}
+
+std::shared_ptr<BattleRoom> Battles::Find(const std::string& roomId,
+                                          const std::string& token) const {
+  const auto found = rooms.find(roomId);
+  return found == rooms.end() || found->second->plan.token != token ? nullptr : found->second;
+}
+
+void Battles::ForPlayer(const RoomPlan& plan, const std::function<void(GameSession&)>& action) {
+  for (GameSession* session : world.sessions) {
+    if (session->GetUserId() == plan.userId) return action(*session);
+  }
+  json::object* account = world.accounts.FindByToken(plan.token);
+  if (!account) return;
+  GameSession absent(world, *account, [](std::string) {});
+  action(absent);
+}
+
+void Battles::Advance() {
+  for (Search& search : searches) {
+    --search.framesLeft;
+    const RoomPlan& plan = search.plan;
+    if (search.framesLeft <= 0) {
+      rooms[plan.roomId] = std::make_shared<BattleRoom>(plan);
+      ForPlayer(plan, [&](GameSession& session) {
+        session.GetState("race") = Write(plan);
+        session.Save();
+        TellRoom(session, plan, GetPushes(plan.type).match);
+      });
+    } else if (plan.type == CompetitionType::SinglePvp &&
+               search.framesLeft % RoomChangeFrames == 0) {
+      const int found = (SearchFrames - search.framesLeft) * 8 / SearchFrames + 1;
+      ForPlayer(plan, [&](GameSession& session) {
+        PushFound(session, plan, std::min<std::size_t>(found, plan.entrants.size()));
+      });
+    }
+  }
+  std::erase_if(searches, [](const Search& search) { return search.framesLeft <= 0; });
+
+  for (auto entry = rooms.begin(); entry != rooms.end();) {
+    const std::shared_ptr<BattleRoom> room = entry->second;
+    room->Advance(!isHolding);
+    if (!room->HasEnded() && !room->HasQuit()) {
+      ++entry;
+      continue;
+    }
+    entry = rooms.erase(entry);
+    ForPlayer(room->plan, [&](GameSession& session) {
+      session.GetState("race").clear();
+      PayResult(session, *room);
+    });
+  }
+}
+
+}  // namespace racer::server

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "server/battle/battle_room.h"
+
+namespace racer::server {
+
+class GameSession;
+struct World;
+
+// All races of a server, from the search for rivals to the result.
+class Battles {
+ public:
+  explicit Battles(World& world);
+  ~Battles();
+
+  // Where players connect to their room.
+  static constexpr std::string_view Path = "/battle";
+
+  // Looks for rivals for a while, then tells the player where the race is.
+  void Match(GameSession& session, RoomPlan plan);
+  void CancelMatch(const GameSession& session);
+  // Tells a player who comes back of the race that he left, also after a restart of the server.
+  void Restore(GameSession& session);
+  // Null when there is no such race of that player.
+  std::shared_ptr<BattleRoom> Find(const std::string& roomId, const std::string& token) const;
+  // Once for each frame of the races.
+  void Advance();
+
+  bool isHolding = false;  // clients get no frames, though the races go on
+
+ private:
+  struct Search {
+    RoomPlan plan;
+    int framesLeft;
+  };
+  void TellRoom(GameSession& session, const RoomPlan& plan, const char* event) const;
+  // With a session of its own when the player is not there.
+  void ForPlayer(const RoomPlan& plan, const std::function<void(GameSession&)>& action);
+
+  World& world;
+  std::vector<Search> searches;
+  std::map<std::string, std::shared_ptr<BattleRoom>> rooms;
+};
+
+}  // namespace racer::server

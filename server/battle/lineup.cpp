@@ -1,0 +1,130 @@
+#include "server/battle/lineup.h"
+
+#include <algorithm>
+#include <boost/json.hpp>
+#include <map>
+
+#include "engine/data/asset_files.h"
+#include "proto/message_json.h"
+#include "server/balances.h"
+#include "server/game_session.h"
+#include "server/player_data.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+
+namespace {
+
+constexpr int GreenGems = 901;
+
+int GetPowerLevel(int combatPower) {
+  const auto& ranges = RaceTables::Get().animals.PowerLvRangeCfg;
+  int level = 0;
+  while (level + 1 < std::ssize(ranges) && combatPower >= ranges[level].End) ++level;
+  return level;
+}
+
+Entrant MakeRival(const json::value& rival, const json::value& athlete) {
+  Entrant entrant;
+  FromJson(json::serialize(athlete), entrant.athlete);
+  entrant.userId = rival.at("userInfo").at("userID").as_string();
+  entrant.userName = rival.at("userInfo").at("nickname").as_string();
+  return entrant;
+}
+
+// Trains or tires an athlete until it has that power.
+void SetPower(Entrant& entrant, float power) {
+  auto& basic = *entrant.athlete.mutable_athletebasicinfo();
+  const float share = power * 100 / static_cast<float>(std::max(1, basic.combatpower()));
+  for (auto& stat : *basic.mutable_statscurrmap()) {
+    stat.set_value(static_cast<int>(static_cast<float>(stat.value()) * share));
+  }
+  basic.set_combatpower(static_cast<int>(power * 100));
+  basic.set_powerlv(GetPowerLevel(basic.combatpower()));
+}
+
+}  // namespace
+
+const json::object& GetServerData(const std::string& file) {
+  static std::map<std::string, json::object> files;
+  auto found = files.find(file);
+  if (found == files.end()) {
+    const std::string text = engine::ReadAssetFile("server/" + file).value_or("{}");
+    found = files.emplace(file, json::parse(text).as_object()).first;
+  }
+  return found->second;
+}
+
+Entrant MakePlayerEntrant(GameSession& session, int athleteId) {
+  const json::value roster = ReadPush(session, "game.athlete.info.sync");
+  const json::array& athletes = roster.at("athleteInfo").as_array();
+  const auto found = std::find_if(athletes.begin(), athletes.end(), [&](const json::value& entry) {
+    return entry.at("id").to_number<int>() == athleteId;
+  });
+  Entrant entrant;
+  FromJson(json::serialize(found == athletes.end() ? athletes.at(0) : *found), entrant.athlete);
+  entrant.userId = session.GetUserId();
+  entrant.userName =
+      ReadPush(session, "game.user.info.sync").at("userInfo").at("nickname").as_string();
+  entrant.hasPlayer = true;
+  entrant.balances[GreenGems] = GetBalance(session, GreenGems);
+  for (const auto& [itemId, rule] : BattleRules::Get().items) {
+    entrant.balances[itemId] = GetBalance(session, itemId);
+  }
+  return entrant;
+}
+
+std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power, float most,
+                                  engine::Random& random) {
+  std::vector<std::pair<std::int64_t, const json::value*>> near;
+  for (const json::value& rival : GetServerData("rivals.json").at("list").as_array()) {
+    const auto score = rival.at("userInfo").at("pvpScore").to_number<std::int64_t>();
+    // Not always the same faces.
+    near.emplace_back(std::abs(score - trophies) + random.Range(0, 400), &rival);
+  }
+  std::sort(near.begin(), near.end());
+  std::vector<Entrant> rivals;
+  for (const auto& [distance, rival] : near) {
+    if (std::ssize(rivals) == count) break;
+    const json::array& athletes = rival->at("athletes").as_array();
+    if (athletes.empty()) continue;
+    const json::value& athlete = athletes[random.Range(0, static_cast<int>(athletes.size()))];
+    rivals.push_back(MakeRival(*rival, athlete));
+    SetPower(rivals.back(), power * random.Range(0.8f, 1.1f) * std::min(1.0f, most / 1.1f));
+  }
+  return rivals;
+}
+
+std::vector<Entrant> GetDefenders(const std::string& userId) {
+  std::vector<Entrant> defenders;
+  for (const json::value& rival : GetServerData("rivals.json").at("list").as_array()) {
+    if (rival.at("userInfo").at("userID").as_string() != userId) continue;
+    for (const json::value& id : rival.at("arena").at("AthleteLayout").as_array()) {
+      for (const json::value& athlete : rival.at("athletes").as_array()) {
+        if (athlete.at("id") == id) defenders.push_back(MakeRival(rival, athlete));
+      }
+    }
+  }
+  return defenders;
+}
+
+int GetRivalArenaScore(const std::string& userId) {
+  for (const json::value& rival : GetServerData("rivals.json").at("list").as_array()) {
+    if (rival.at("userInfo").at("userID").as_string() == userId)
+      return rival.at("arena").at("score").to_number<int>();
+  }
+  return 0;
+}
+
+float GetRecommendedPower(std::int64_t trophies) {
+  float power = 0;
+  for (const json::value& row :
+       GetServerData("races.json").at("ticket").at("recommendPower").as_array()) {
+    if (row.at("trophy").to_number<std::int64_t>() <= trophies)
+      power = row.at("power").to_number<float>();
+  }
+  return power;
+}
+
+}  // namespace racer::server

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <boost/json/object.hpp>
+#include <vector>
+
+#include "net/config/race_records.h"
+#include "server/battle/runner.h"
+
+namespace racer::server {
+
+class GameSession;
+
+// A file of assets/server, read once.
+const boost::json::object& GetServerData(const std::string& file);
+
+// The player's athlete as it enters a race; the first one when there is none of that id.
+Entrant MakePlayerEntrant(GameSession& session, int athleteId);
+// Of the sixty rivals those next in trophies, one athlete each, brought to powers around the given
+// one (in the points that players see).
+std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power, float most,
+                                  engine::Random& random);
+// The line-up with which a rival defends in the arena; empty when nobody has that id.
+std::vector<Entrant> GetDefenders(const std::string& userId);
+int GetRivalArenaScore(const std::string& userId);
+// What an athlete should have for a race on offer to a player with that many trophies.
+float GetRecommendedPower(std::int64_t trophies);
+
+}  // namespace racer::server

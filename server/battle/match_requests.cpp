@@ -1,0 +1,187 @@
+#include "server/battle/match_requests.h"
+
+#include <algorithm>
+#include <boost/json.hpp>
+
+#include "proto/activity.pb.h"
+#include "proto/match.pb.h"
+#include "server/balances.h"
+#include "server/battle/battles.h"
+#include "server/battle/lineup.h"
+#include "server/game_session.h"
+#include "server/player_data.h"
+#include "server/world.h"
+
+// The requests by which players ask for a race.
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+using net::CompetitionType;
+
+namespace {
+
+constexpr int Trophy = 601;
+
+// What earns stars; in activities the values are those of the activity's tiers.
+std::string MakeRoomRule(CompetitionType type, const json::value* activity) {
+  const BattleRules& rules = BattleRules::Get();
+  json::array conditions;
+  const auto mode = rules.mode.find(static_cast<int>(type));
+  if (mode != rules.mode.end()) {
+    for (const SettlementRule& rule : mode->second.SettlementCond) {
+      const int value =
+          rule.ofTier && activity
+              ? activity->at("rewardRule").at(*rule.ofTier - 1).at("reqValue").to_number<int>()
+              : rule.Val;
+      conditions.push_back({{"Key", rule.Key}, {"Expr", rule.Expr}, {"Val", value}});
+    }
+  }
+  return json::serialize(
+      json::object{{"RunViews", json::array(rules.RunViews.begin(), rules.RunViews.end())},
+                   {"SettlementCond", std::move(conditions)}});
+}
+
+// The player among seven rivals, in the middle.
+void FillField(RoomPlan& plan, Entrant player, std::int64_t trophies, float power, float most) {
+  engine::Random random;
+  plan.entrants = ChooseRivals(7, trophies, power, most, random);
+  plan.entrants.insert(plan.entrants.begin() + std::min<std::size_t>(3, plan.entrants.size()),
+                       std::move(player));
+}
+
+void StartPvp(GameSession& session, const PvpSingleMatchReq& request) {
+  const std::int64_t trophies = GetBalance(session, Trophy);
+  const json::value offer = ReadPush(session, "game.pvp.session.map.sync").at("matchInfo").at(0);
+  Entrant player =
+      MakePlayerEntrant(session, request.athleteids_size() ? request.athleteids(0) : 0);
+  player.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
+  const json::object& past = session.GetState("races");
+  const bool isBeginner = !past.contains("count") || past.at("count").to_number<int>() < 5;
+  RoomPlan plan;
+  plan.type = CompetitionType::SinglePvp;
+  plan.roomRule = MakeRoomRule(plan.type, nullptr);
+  plan.mapId = offer.at("mapId").to_number<int>();
+  FillField(plan, std::move(player), trophies, GetRecommendedPower(trophies),
+            isBeginner ? 0.85f : 1.1f);
+  session.GetWorld().battles->Match(session, std::move(plan));
+}
+
+void StartNovice(GameSession& session) {
+  const json::value& rules = GetServerData("races.json").at("firstRace");
+  RoomPlan plan;
+  plan.type = CompetitionType::Novice;
+  plan.roomRule = MakeRoomRule(plan.type, nullptr);
+  plan.mapId = rules.at("mapId").to_number<int>();
+  FillField(plan, MakePlayerEntrant(session, 0), 0, rules.at("rivalPower").to_number<float>(),
+            1.1f);
+  session.GetWorld().battles->Match(session, std::move(plan));
+}
+
+template <class Request>
+void StartActivity(GameSession& session, const Request& request, CompetitionType type) {
+  const bool isTime = type == CompetitionType::TimingRace;
+  const json::value state =
+      ReadPush(session, isTime ? "game.timing.race.new.sync" : "game.relay.race.new.sync");
+  const json::value* activity = state.at(isTime ? "timingRaceMap" : "relayRaceMap")
+                                    .as_object()
+                                    .if_contains(std::to_string(request.activityid()));
+  if (!activity) return;
+  Entrant player = MakePlayerEntrant(session, request.athleteid());
+  player.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
+  const std::int64_t trophies = GetBalance(session, Trophy);
+  RoomPlan plan;
+  plan.type = type;
+  plan.activityId = request.activityid();
+  plan.roomRule = MakeRoomRule(type, activity);
+  plan.mapId = activity->at("matchInfo").at("mapId").to_number<int>();
+  FillField(plan, std::move(player), trophies, GetRecommendedPower(trophies), 1.1f);
+  session.GetWorld().battles->Match(session, std::move(plan));
+}
+
+// Three against three, who all run by themselves.
+void StartArena(GameSession& session, const ArenaBattleStartReq& request) {
+  RoomPlan plan;
+  plan.type = CompetitionType::Arena;
+  plan.roomRule = MakeRoomRule(plan.type, nullptr);
+  plan.mapId = ReadPush(session, "game.arena.sync").at("matchMapId").to_number<int>();
+  const std::vector<Entrant> defenders = GetDefenders(request.userid());
+  for (const int athleteId : request.athleteids()) {
+    if (athleteId <= 0) continue;
+    plan.entrants.push_back(MakePlayerEntrant(session, athleteId));
+    plan.entrants.back().hasPlayer = false;
+    plan.entrants.back().teamId = 1;
+    const std::size_t place = plan.entrants.size() / 2;
+    if (place < defenders.size()) {
+      plan.entrants.push_back(defenders[place]);
+      plan.entrants.back().teamId = 2;
+    }
+  }
+  if (plan.entrants.empty() || defenders.empty()) return;
+  plan.opponentScore = GetRivalArenaScore(request.userid());
+  session.GetWorld().battles->Match(session, std::move(plan));
+}
+
+const Route pvp("pvp.match", &StartPvp);
+const Route cancel(
+    "pvp.match.cancel", +[](GameSession& session, const PvpSingleMatchReq&) {
+      session.GetWorld().battles->CancelMatch(session);
+    });
+const Route novice("novice.match", &StartNovice);
+const Route timing(
+    "timing.race.match", +[](GameSession& session, const TimingRaceReq& request) {
+      StartActivity(session, request, CompetitionType::TimingRace);
+    });
+const Route relay(
+    "relay.race.match", +[](GameSession& session, const RelayRaceReq& request) {
+      StartActivity(session, request, CompetitionType::RelayRace);
+    });
+const Route arena("arena.battle.start", &StartArena);
+// They tell how far a race has come and ask for no answer.
+const Route reports[] = {{"report.send.matching.start", +[](GameSession&) {}},
+                         {"report.receive.matching.result", +[](GameSession&) {}},
+                         {"report.connect.battle", +[](GameSession&) {}},
+                         {"report.receive.battle.init", +[](GameSession&) {}},
+                         {"report.battle.open.cloud", +[](GameSession&) {}},
+                         {"report.battle.finish", +[](GameSession&) {}},
+                         {"report.battle.receive.result.", +[](GameSession&) {}},
+                         {"report.battle.result", +[](GameSession&) {}},
+                         {"report.battle.continue", +[](GameSession&) {}},
+                         {"report.battle.quite", +[](GameSession&) {}}};
+
+const LoginStep restore(
+    100, +[](GameSession& session) { session.GetWorld().battles->Restore(session); });
+
+}  // namespace
+
+void OfferNextTrack(GameSession& session) {
+  const std::int64_t trophies = GetBalance(session, Trophy);
+  engine::Random random;
+  ChangePush(session, "game.pvp.session.map.sync", [&](json::value& data) {
+    json::object& offer = data.at("matchInfo").at(0).as_object();
+    const int last = offer["mapId"].to_number<int>();
+    std::vector<int> open;
+    std::int64_t newest = 0;
+    for (const json::value& map : GetServerData("races.json").at("ticket").at("maps").as_array()) {
+      const auto wanted = map.at("trophy").to_number<std::int64_t>();
+      const int mapId = map.at("mapId").to_number<int>();
+      if (wanted > trophies || mapId == last) continue;
+      open.push_back(mapId);
+      newest = wanted;
+    }
+    // What was opened last comes twice as often.
+    for (const json::value& map : GetServerData("races.json").at("ticket").at("maps").as_array()) {
+      const int mapId = map.at("mapId").to_number<int>();
+      if (map.at("trophy").to_number<std::int64_t>() == newest && mapId != last)
+        open.push_back(mapId);
+    }
+    const int next = open[random.Range(0, static_cast<int>(open.size()))];
+    offer["mapId"] = next;
+    offer["scenesId"] = RaceTables::Get().FindMap(next)->ScenesId;
+    offer["titleKey"] = "map_name_" + std::to_string(next);
+    offer["matchToken"] = std::to_string(random.Range(1, 1 << 30));
+    offer["recommendPower"] = static_cast<int>(GetRecommendedPower(trophies));
+  });
+}
+
+}  // namespace racer::server

@@ -1,0 +1,329 @@
+#include "server/battle/results.h"
+
+#include <algorithm>
+#include <boost/json.hpp>
+#include <cmath>
+
+#include "server/balances.h"
+#include "server/battle/battle_room.h"
+#include "server/battle/lineup.h"
+#include "server/battle/match_requests.h"
+#include "server/game_session.h"
+#include "server/player_data.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+using net::CompetitionType;
+using Rewards = google::protobuf::RepeatedPtrField<Reward>;
+
+namespace {
+
+constexpr int Trophy = 601, ArenaScore = 1101;
+
+void Add(Rewards& rewards, int itemId, std::int64_t count) {
+  if (count == 0) return;
+  for (Reward& reward : rewards) {
+    if (reward.itemid() == itemId) return reward.set_itemcnt(reward.itemcnt() + count);
+  }
+  Reward& reward = *rewards.Add();
+  reward.set_itemid(itemId);
+  reward.set_itemcnt(count);
+}
+
+void Add(Rewards& rewards, const json::value& list) {
+  for (const json::value& entry : list.as_array()) {
+    Add(rewards, entry.at("itemId").to_number<int>(),
+        entry.at("itemCnt").to_number<std::int64_t>());
+  }
+}
+
+// What all modes tell: places, time, the player's record on this track.
+struct Outcome {
+  const BattleRoom& room;
+  const response::SingleFinishState* own = nullptr;  // the player's first athlete to arrive
+  int ownPlaces = 0, otherPlaces = 0;                // sums, for teams
+  std::int32_t milliseconds = 0;
+
+  explicit Outcome(const BattleRoom& room) : room(room) {
+    for (const auto& finish : room.GetRace().GetFinishes()) {
+      const bool isOwn =
+          room.GetRace().FindRunner(finish.entitynumber())->entrant.userId == room.plan.userId;
+      (isOwn ? ownPlaces : otherPlaces) += finish.rank();
+      if (isOwn && !own) own = &finish;
+    }
+    milliseconds = static_cast<std::int32_t>(std::lround(own->allspeedtime() * 1000));
+  }
+  int GetRank() const { return own->rank(); }
+  const Entrant& GetEntrant() const {
+    return room.GetRace().FindRunner(own->entitynumber())->entrant;
+  }
+
+  template <class Message>
+  void Fill(Message& message) const {
+    message.set_roomseat(room.plan.roomId);
+    message.set_athleteid(GetEntrant().athlete.id());
+    message.set_battletime(milliseconds);
+    for (const auto& finish : room.GetRace().GetFinishes()) {
+      const Entrant& entrant = room.GetRace().FindRunner(finish.entitynumber())->entrant;
+      RankResultEntry& entry = *message.add_allrankresult();
+      entry.set_key(finish.entitynumber());
+      RankResult& result = *entry.mutable_value();
+      result.set_athletenumber(finish.entitynumber());
+      result.set_userid(entrant.userId);
+      result.set_name(entrant.userName);
+      result.set_athletename(entrant.athlete.name());
+      result.set_athleteid(entrant.athlete.id());
+      result.set_modelid(entrant.athlete.athletebasicinfo().modelid());
+      result.set_power(entrant.athlete.athletebasicinfo().combatpower());
+      result.set_rank(finish.rank());
+      result.mutable_selectitems()->Assign(entrant.selectItems.begin(), entrant.selectItems.end());
+    }
+  }
+};
+
+// True when the time is the player's best on this scene.
+bool KeepRecord(GameSession& session, const Outcome& outcome, BestRecord& record) {
+  const net::MapData& map = *RaceTables::Get().FindMap(outcome.room.plan.mapId);
+  const std::string scene = std::to_string(map.ScenesId);
+  const json::value records = ReadPush(session, "game.best.record.sync");
+  const json::value* old = records.at("bestRecordMap").as_object().if_contains(scene);
+  const int before = old ? old->at("minTime").to_number<int>() : 0;
+  const bool isNew = before == 0 || outcome.milliseconds < before;
+  record.set_id(map.ScenesId);
+  record.set_modelid(isNew ? outcome.GetEntrant().athlete.athletebasicinfo().modelid()
+                           : old->at("modelId").to_number<int>());
+  record.set_mintime(isNew ? outcome.milliseconds : before);
+  if (isNew) {
+    ChangePush(session, "game.best.record.sync", [&](json::value& data) {
+      data.at("bestRecordMap").as_object()[scene] = {
+          {"id", record.id()}, {"modelId", record.modelid()}, {"minTime", record.mintime()}};
+    });
+  }
+  return isNew;
+}
+
+const net::StageCfg& FindStage(std::int64_t trophies) {
+  const auto& stages = RaceTables::Get().pvp.StageCfg;
+  std::size_t stage = 0;
+  while (stage + 1 < stages.size() && trophies >= stages[stage].End) ++stage;
+  return stages[stage];
+}
+
+int GetTrophyChange(std::int64_t trophies, int rank) {
+  const int stage = FindStage(trophies).Stage;
+  const json::array* row = nullptr;
+  for (const auto& [from, changes] :
+       GetServerData("races.json").at("trophyChange").at("fromStage").as_object()) {
+    if (std::stoi(std::string(from)) <= stage) row = &changes.as_array();
+  }
+  const int change = row ? row->at(rank - 1).to_number<int>() : 0;
+  // A league, once reached, is kept; each has three stages.
+  const std::int64_t floor = RaceTables::Get().pvp.StageCfg[(stage - 1) / 3 * 3].Start;
+  return static_cast<int>(std::max(trophies + change, floor) - trophies);
+}
+
+void AddSource(CommonFinishResp& finish, const char* name, int itemId, std::int64_t count) {
+  if (count == 0) return;
+  FinishRwdSource& source = *finish.add_finishrwdsource();
+  source.set_namekey(name);
+  source.set_desckey(std::string(name) + "_desc");
+  source.mutable_rwdinfo()->set_itemid(itemId);
+  source.mutable_rwdinfo()->set_itemcnt(count);
+  Add(*finish.mutable_changes(), itemId, count);
+}
+
+void PayPvp(GameSession& session, const Outcome& outcome) {
+  const std::int64_t trophies = GetBalance(session, Trophy);
+  const json::object& rules = GetServerData("races.json").at("reward").as_object();
+  PvpFinishResp result;
+  CommonFinishResp& finish = *result.mutable_pvpfinish();
+  outcome.Fill(finish);
+  finish.set_isnewrecord(KeepRecord(session, outcome, *finish.mutable_bestrecord()));
+  finish.set_multiplierstate(true);
+
+  const int rank = outcome.GetRank();
+  const int percent = rules.at("percentByRank").at(rank - 1).to_number<int>();
+  const int stage = FindStage(trophies).Stage;
+  for (const core::RewardData& base : RaceTables::Get().pvp.PvpReward.at(stage - 1).BasicRwd) {
+    AddSource(finish, "rwd_rank", base.ItemId, base.ItemCnt * percent / 100);
+    if (stage >= 4)
+      AddSource(finish, "rwd_league", base.ItemId, base.ItemCnt * (stage / 3 * 5) / 100);
+  }
+  json::object& state = session.GetState("races");
+  const int streak =
+      rank == 1 ? (state.contains("streak") ? state["streak"].to_number<int>() : 0) + 1 : 0;
+  state["streak"] = streak;
+  state["count"] = (state.contains("count") ? state["count"].to_number<int>() : 0) + 1;
+  if (streak >= 2) AddSource(finish, "rwd_streak", 201, 50);
+  const auto& finishes = outcome.room.GetRace().GetFinishes();
+  const bool isPhoto = finishes[1].allspeedtime() - finishes[0].allspeedtime() < 0.1;
+  if (rank <= 2 && isPhoto) AddSource(finish, "rwd_photo", 201, 80);
+
+  json::object paid;
+  for (const Reward& reward : finish.changes())
+    paid[std::to_string(reward.itemid())] = reward.itemcnt();
+  state["paid"] = {{"roomId", finish.roomseat()}, {"items", std::move(paid)}};
+
+  result.set_trophychange(GetTrophyChange(trophies, rank));
+  result.set_winstate(rank <= 3 ? 1 : 0);
+  Rewards changes = finish.changes();
+  Add(changes, Trophy, result.trophychange());
+  ChangeBalances(session, changes);
+  ChangePush(session, "game.pvp.sync", [&](json::value& data) {
+    const std::int64_t now = trophies + result.trophychange();
+    data.as_object()["trophy"] = now;
+    data.as_object()["seasonMaxTrophy"] =
+        std::max(now, data.at("seasonMaxTrophy").to_number<std::int64_t>());
+  });
+  session.Push("game.pvp.finish", result);
+  OfferNextTrack(session);
+}
+
+// The player has watched an advertisement for what the last race paid; once.
+void MultiplyReward(GameSession& session, const AdRewardMultiplierReq& request) {
+  json::object& state = session.GetState("races");
+  const json::value* paid = state.if_contains("paid");
+  if (!paid || paid->at("roomId").as_string() != request.battleid()) return;
+  Rewards more;
+  const auto& adverts = RaceTables::Get().resources.BattleAdvertise;
+  const auto advert = adverts.find(CompetitionType::SinglePvp);
+  for (const auto& [item, count] : paid->at("items").as_object()) {
+    const int itemId = std::stoi(std::string(item));
+    if (advert == adverts.end() || !advert->second.ItemMultiplierRwd.contains(itemId)) continue;
+    Add(more, itemId,
+        count.to_number<std::int64_t>() * (advert->second.ItemMultiplierRwd.at(itemId) - 1));
+  }
+  state.erase("paid");
+  ChangeBalances(session, more);
+}
+const Route multiply("ad.reward.multiplier", &MultiplyReward);
+
+void PayNovice(GameSession& session, const Outcome& outcome) {
+  CommonPveFinishResp result;
+  outcome.Fill(result);
+  Add(*result.mutable_changes(), GetServerData("races.json").at("firstRace").at("rewards"));
+  ChangeBalances(session, result.changes());
+  session.Push("game.novice.finish", result);
+}
+
+// Stars of the tiers that a score reaches: more points or less time.
+int CountTiers(const json::value& activity, std::int64_t score, bool isTime) {
+  const json::array& tiers = activity.at("rewardRule").as_array();
+  return static_cast<int>(std::count_if(tiers.begin(), tiers.end(), [&](const json::value& tier) {
+    const auto wanted = tier.at("reqValue").to_number<std::int64_t>();
+    return isTime ? score > 0 && score <= wanted : score >= wanted;
+  }));
+}
+
+template <class Message>
+void PayActivity(GameSession& session, const Outcome& outcome, bool isTime) {
+  const char* sync = isTime ? "game.timing.race.new.sync" : "game.relay.race.new.sync";
+  const std::string activityId = std::to_string(outcome.room.plan.activityId);
+  Message result;
+  CommonPveFinishResp& finish = *result.mutable_commonpvefinishresp();
+  ActivityChangeResp& change = *result.mutable_activitychangeresp();
+  outcome.Fill(finish);
+  KeepRecord(session, outcome, *finish.mutable_bestrecord());
+  change.set_activityid(outcome.room.plan.activityId);
+  ChangePush(session, sync, [&](json::value& data) {
+    json::object& activity =
+        data.at(isTime ? "timingRaceMap" : "relayRaceMap").as_object().at(activityId).as_object();
+    const auto before = activity["score"].to_number<std::int64_t>();
+    const int oldTiers = activity["claimCnt"].to_number<int>();
+    std::int64_t score = outcome.milliseconds;
+    if (isTime) {
+      change.set_newrecord(before == 0 || score < before);
+      if (!change.newrecord()) score = before;
+    } else {
+      const json::array& points =
+          GetServerData("activities.json").at("relay").at("pointsByRank").as_array();
+      const int won = points.at(outcome.GetRank() - 1).to_number<int>();
+      finish.set_score(won);
+      const int round = activity["relayRaceCnt"].to_number<int>();
+      const bool isFirst = round == 0;
+      score = won + (isFirst ? 0 : before);
+      if (isFirst) activity["usedAthlete"] = json::array();
+      activity["usedAthlete"].as_array().push_back(outcome.GetEntrant().athlete.id());
+      const int rounds = activity["relayRaceLevelCnt"].to_number<int>();
+      activity["relayRaceCnt"] = (round + 1) % std::max(1, rounds);
+    }
+    activity["score"] = score;
+    const int tiers = std::max(oldTiers, CountTiers(activity, score, isTime));
+    for (int tier = 1; tier <= tiers; ++tier) {
+      if (tier <= oldTiers) change.add_oldstarstatus()->set_key(tier);
+      change.add_newstarstatus()->set_key(tier);
+      if (tier > oldTiers)
+        Add(*finish.mutable_changes(), activity["rewardRule"].at(tier - 1).at("changes"));
+    }
+    activity["claimCnt"] = tiers;
+  });
+  ChangeBalances(session, finish.changes());
+  session.Push(isTime ? "game.timing.race.finish" : "game.relay.race.finish", result);
+}
+
+void PayArena(GameSession& session, const Outcome& outcome) {
+  const json::object& rules = GetServerData("arena.json").at("score").as_object();
+  // The lower sum of places wins; a draw goes to the side of the first.
+  const bool hasWon = outcome.ownPlaces < outcome.otherPlaces ||
+                      (outcome.ownPlaces == outcome.otherPlaces && outcome.GetRank() == 1);
+  const std::int64_t before = GetBalance(session, ArenaScore);
+  std::int64_t change = 0;
+  for (const json::value& row : rules.at(hasWon ? "win" : "loss").as_array()) {
+    if (row.at("diffFrom").to_number<int>() <= outcome.room.plan.opponentScore - before)
+      change = row.at("change").to_number<int>();
+  }
+  ArenaFinishResp result;
+  ChangePush(session, "game.arena.sync", [&](json::value& data) {
+    json::object& arena = data.as_object();
+    const int streak = hasWon ? arena["streakWinCnt"].to_number<int>() + 1 : 0;
+    const json::value& bonus = rules.at("streakBonus");
+    if (streak >= bonus.at("from").to_number<int>())
+      change +=
+          std::min(bonus.at("most").to_number<int>(), streak * bonus.at("perWin").to_number<int>());
+    change = std::max(change, -before);
+    arena["streakWinCnt"] = streak;
+    arena["score"] = before + change;
+    result.set_streakwincnt(streak);
+  });
+  CommonFinishResp& finish = *result.mutable_pvpfinish();
+  outcome.Fill(finish);
+  finish.set_isnewrecord(KeepRecord(session, outcome, *finish.mutable_bestrecord()));
+  result.set_scorechange(static_cast<int>(change));
+  result.set_beforescore(static_cast<int>(before));
+  result.set_afterscore(static_cast<int>(before + change));
+  result.set_winstate(hasWon ? 1 : 0);
+  for (const Entrant& entrant : outcome.room.plan.entrants) {
+    if (entrant.userId == outcome.room.plan.userId) result.add_athleteids(entrant.athlete.id());
+  }
+  Rewards changes;
+  Add(changes, ArenaScore, change);
+  ChangeBalances(session, changes);
+  session.Push("game.arena.finish", result);
+}
+
+}  // namespace
+
+void PayResult(GameSession& session, const BattleRoom& room) {
+  Rewards spending;
+  for (const auto& [itemId, count] : room.GetSpending()) Add(spending, itemId, count);
+  if (!spending.empty()) ChangeBalances(session, spending);
+  session.Save();
+  if (room.HasQuit()) return;
+  const Outcome outcome(room);
+  switch (room.plan.type) {
+    case CompetitionType::SinglePvp:
+      return PayPvp(session, outcome);
+    case CompetitionType::TimingRace:
+      return PayActivity<TimingRaceFinishResp>(session, outcome, true);
+    case CompetitionType::RelayRace:
+      return PayActivity<RelayRaceFinishResp>(session, outcome, false);
+    case CompetitionType::Arena:
+      return PayArena(session, outcome);
+    default:
+      return PayNovice(session, outcome);
+  }
+}
+
+}  // namespace racer::server
