@@ -12,6 +12,8 @@ namespace racer::test {
 // drawn.
 class WidgetTest : public EngineTest {
  protected:
+  using EngineTest::EngineTest;
+
   // Shows a screen that fills the canvas: what stands inside its outermost object.
   engine::SceneObject& Show(const std::string& content) {
     std::vector<std::string> problems;

@@ -140,6 +140,9 @@ void TemplateReader::SetReference(const TypeDescription& type, void* target, con
   if (FindTarget(value.text, value.scope, place.component->GetObject(), accept)) return;
   Object* asset = FindAsset(*type.target, value.text);
   if (asset && accept(asset)) return;
+  // A component of another template stands for the whole of it.
+  auto* other = FindAsset<SceneObject>(value.text);
+  if (other && Offer(*other, accept)) return;
   Report(place.node, *place.scope,
          fmt::format("there is no {} \"{}\"", detail::TypeName(*type.target), value.text));
 }

@@ -2,8 +2,13 @@
 
 #include <vector>
 
+#include "engine/tween/tween.h"
 #include "race/engine/core/core_data.h"
 #include "race/view/hud/i_run_view.h"
+
+namespace racer::engine {
+class CanvasGroup;
+}
 
 namespace racer::race {
 
@@ -11,12 +16,15 @@ namespace racer::race {
 class PlayerOperateBase : public engine::Component {
  public:
   virtual bool Unlocked() const = 0;
-  virtual void Init() = 0;
-  virtual void Stop() = 0;           // the athlete has finished
-  virtual void OnUpdate() = 0;       // each rendered frame
-  virtual void OnFixedUpdate() = 0;  // each applied frame
-  virtual void OnViewShow() = 0;
-  virtual void OnViewHide() = 0;
+  virtual void Init() {}
+  virtual void Stop() {}                // the athlete has finished
+  virtual void UpdateOperate() {}       // each rendered frame
+  virtual void FixedUpdateOperate() {}  // each applied frame
+  virtual void OnViewShow() {}
+  virtual void OnViewHide() {}
+
+ private:
+  BOOST_DESCRIBE_CLASS(PlayerOperateBase, (Component), (), (), ())
 };
 
 // Holds the player's operations: the tap that attacks and the whistle.
@@ -32,8 +40,18 @@ class PlayerOperateView : public engine::Component, public IRunView {
   void OnUpdateOperate();
   void FixedUpdateOperate();
   void OnReachFinish(const AthleteUnitFullData& fullData);
-  // An athlete that the server lets run on after all has its operations back.
+  // An athlete that the server lets run on after all has its HUD and operations back.
   void OnRunOn(const AthleteUnitFullData& fullData);
+
+ private:
+  void FindActiveOperates();
+
+  engine::Ref<engine::CanvasGroup> canvasGroup;
+  std::vector<engine::Ref<PlayerOperateBase>> operates;
+  std::vector<engine::Ref<PlayerOperateBase>> activeOperates;  // those that are unlocked
+  engine::Tween fade;
+
+  BOOST_DESCRIBE_CLASS(PlayerOperateView, (Component), (), (), (canvasGroup, operates))
 };
 
 }  // namespace racer::race

@@ -5,7 +5,8 @@
 
 namespace racer::race {
 
-// Finds taps and long presses on 3D objects. Its owner asks once a frame.
+// Finds taps and long presses on 3D objects: a press and its end on the same collider. Its owner
+// asks once a frame.
 class GameInOut {
  public:
   enum class ETouchType { None = 0, Click = 1, LongClick = 2 };
@@ -23,15 +24,22 @@ class GameInOut {
 
   ETouchType Click();
 
-  engine::RayHit HitObj;
-  // While set, only this one can be tapped.
+  engine::RayHit HitObj;  // what the press went down on
+  // While set, only this one can be tapped, and long presses are not reported.
   engine::Ref<engine::SceneObject> GuideGO;
 
  private:
+  static constexpr float LongClickTime = 0.5f, MaxClickTime = 0.2f;  // seconds
+
+  void BeginPress();
+  ETouchType HoldPress();
+  ETouchType EndPress() const;
+  bool IsOnHitObj() const;
+
   engine::Ref<engine::Camera> rayCamera;
   std::uint32_t layerMask;
   bool downing = false;
-  engine::Vector3 lastTouchDown{0};
+  engine::Vector2 lastTouchDown{0};
   float downTime = 0;
 };
 

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/scene/scene_object.h"
 
 namespace racer::engine {
 class Material;
-}
+class MeshRenderer;
+}  // namespace racer::engine
 
 namespace racer::race {
 
@@ -16,6 +19,23 @@ struct EventTrackMapPodiumChange {
 };
 struct EventTrackMapMaterialChange {
   engine::Ref<engine::Material> Material;
+};
+
+// On the scene behind the podium: shows the podium and the ground that its events ask for.
+class TrackMap : public engine::Component {
+ public:
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  void ChangePodium(const EventTrackMapPodiumChange& change);
+  void ChangeMaterial(const EventTrackMapMaterialChange& change);
+
+  engine::Ref<engine::SceneObject> podiumTeam, podiumThreeAndOther;
+  engine::Ref<engine::MeshRenderer> sceneRenderer;
+
+  BOOST_DESCRIBE_CLASS(TrackMap, (Component), (), (),
+                       (podiumTeam, podiumThreeAndOther, sceneRenderer))
 };
 
 }  // namespace racer::race

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/ordered_map.h"
+#include "engine/scene/rect_transform.h"
+#include "net/config/player_records.h"
+
+namespace racer::ui {
+class AnimatedButton;
+}
+
+namespace racer::progression {
+
+// Something that a guide can point at and wait for the player to press.
+class ICommonGuideClick {
+ public:
+  virtual ~ICommonGuideClick() = default;
+  virtual net::GuidePipelineType GetType() const = 0;
+  virtual int GetStep() const = 0;
+  // Where it is lifted to while all else is dimmed.
+  virtual int GetLayer() const { return 100; }
+  virtual std::string GetLayerName() const { return "UI"; }
+  // Of the pointing hand, from the target.
+  virtual engine::Vector2 GetOffset() const { return {}; }
+  virtual engine::RectTransform* GetClickTransform() const = 0;
+  virtual ui::AnimatedButton* GetClickButton() const = 0;
+};
+
+// The targets that are on the screen now.
+class CommonGuideClick {
+ public:
+  static void Register(ICommonGuideClick& target) { targets[target.GetType()].insert(&target); }
+  static void UnRegister(ICommonGuideClick& target) {
+    const auto found = targets.find(target.GetType());
+    if (found != targets.end()) found->second.erase(&target);
+  }
+  // Null when there is none for the step.
+  static ICommonGuideClick* GetClick(net::GuidePipelineType type, int step) {
+    const auto found = targets.find(type);
+    if (found == targets.end()) return nullptr;
+    for (ICommonGuideClick* target : found->second) {
+      if (target->GetStep() == step) return target;
+    }
+    return nullptr;
+  }
+
+ private:
+  static inline engine::OrderedMap<net::GuidePipelineType, engine::OrderedSet<ICommonGuideClick*>>
+      targets;
+};
+
+}  // namespace racer::progression

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/scene/rect_transform.h"
+
+namespace racer::engine {
+class Graphic;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::race {
+
+// A line of the announcer's commentary: the newest is white, older ones are grey.
+class BroadcastItem : public engine::Component {
+ public:
+  // Its height fits the text as soon as this returns.
+  void SetDetail(const std::string& value, int announcerId);
+  void SetLight(int announcerId);
+  void SetGray();
+  engine::Rect GetTransformRect() const { return GetRect().GetLocalRect(); }
+
+ private:
+  void SetColor(const engine::Color& color);
+
+  engine::Ref<engine::Graphic> line;
+  engine::Ref<engine::Text> broadcastDetail;
+
+  BOOST_DESCRIBE_CLASS(BroadcastItem, (Component), (), (), (line, broadcastDetail))
+};
+
+}  // namespace racer::race

@@ -1,0 +1,321 @@
+#include "core/dialog/tips_dialog.h"
+#include "engine/text/text.h"
+#include "engine/ui/canvas_group.h"
+#include "race/hud_race.h"
+#include "race/view/hud/athlete_badge_game_view.h"
+#include "race/view/hud/match_stats.h"
+#include "race/view/hud/progress_markers.h"
+
+namespace racer::race {
+namespace {
+
+using namespace engine;
+using core::AppEventType;
+
+class HudTest : public HudRace {
+ protected:
+  // Of the canvas, from its lower left corner.
+  static constexpr Vector2 Whistle{726, 220}, Track{540, 1000}, Rocket{980, 456}, Drink{980, 278};
+
+  void ShowRunning(int ownAthletes = 1) {
+    ShowHud(ownAthletes);
+    run->Reach(131, GameCoreState::Running);
+    Begin();
+    Run(1);
+    TakeInputs();
+  }
+  // What the player sent, without the connection's own questions.
+  std::vector<std::string> TakeInputs() {
+    std::vector<std::string> inputs = TakeSent();
+    std::erase_if(inputs, [](const std::string& input) { return input.starts_with("check.rtt"); });
+    return inputs;
+  }
+  // A frame with a finger, and the frame engine's turn in it.
+  void Touch(int finger, TouchPhase phase, Vector2 point) {
+    Input::FeedTouch(finger, phase, point);
+    Run(0);
+    Part<PlayerOperateView>().OnUpdateOperate();
+  }
+  void TapWith(int finger, Vector2 point) {
+    Touch(finger, TouchPhase::Began, point);
+    Touch(finger, TouchPhase::Ended, point);
+  }
+  response::ItemState& GiveItem(int id, int count) {
+    response::ItemStateEntry& entry = *Unit(1).add_itemmap();
+    entry.mutable_value()->set_id(id);
+    entry.mutable_value()->set_count(count);
+    return *entry.mutable_value();
+  }
+};
+
+TEST_F(HudTest, CountsDown) {
+  struct {
+    int viewData;
+    bool isShown, isGo;
+  } const steps[] = {{2, false, false}, {1, true, false}, {0, true, true}, {-1, true, false}};
+  ShowHud();
+  for (const auto& step : steps) {
+    core::Reg::EventDispatcher().DispatchEvent(AppEventType::Start_Run_Count_Down, step.viewData);
+    EXPECT_EQ(Object("countDownImg").IsActiveInHierarchy(), step.isShown) << step.viewData;
+    EXPECT_EQ(Object("goSprite").IsActiveInHierarchy(), step.isGo) << step.viewData;
+  }
+  Begin();
+  EXPECT_FALSE(Object("countDownImg").IsActive());
+  EXPECT_FALSE(Object("prepareUI").IsActive());
+}
+
+TEST_F(HudTest, ShowsWhatTheRoomNamesUntilTheAthleteFinishes) {
+  BattleRoomManager::RoomRule = std::make_shared<RoomRule>(RoomRule{{"Rank_TopRight"}, {}});
+  ShowHud();
+  const float before = Object("topContentTrans").GetRect()->GetAnchoredPosition().y;
+  Begin();
+  Run(0.3);
+  Begin();  // comes twice
+  Run(0.3);
+  EXPECT_FLOAT_EQ(Object("topContentTrans").GetRect()->GetAnchoredPosition().y, before - 200);
+  EXPECT_TRUE(Object("rank").IsActiveInHierarchy());
+  EXPECT_FALSE(Object("quit").IsActiveInHierarchy());
+
+  Unit(1).set_rank(3);
+  ApplyFrame(140);
+  EXPECT_EQ(TextOf("playerRankText") + TextOf("totalRankText"), "3/8");
+
+  Finish(5);  // a rival is first: only the line of progress goes
+  Run(0.3);
+  EXPECT_FLOAT_EQ(Object("topContentTrans").GetRect()->GetAnchoredPosition().y, before);
+  EXPECT_TRUE(Object("rank").IsActiveInHierarchy());
+  Finish(1);
+  EXPECT_FALSE(Object("rank").IsActiveInHierarchy());
+  core::Bus().Publish(EventAthleteAllReachFinish{});
+  EXPECT_FALSE(Object("matchUICanvas").IsActive());
+}
+
+TEST_F(HudTest, ClockCountsServerFrames) {
+  ShowRunning();
+  EXPECT_EQ(TextOf("runningTimeText"), "0'00''10");
+  run->Reach(130 + 1234, GameCoreState::Running);
+  Run(1);
+  EXPECT_EQ(TextOf("runningTimeText"), "2'03''40");
+  run->Reach(130 + 1300, GameCoreState::End);
+  Run(1);
+  EXPECT_EQ(TextOf("runningTimeText"), "2'03''40");
+}
+
+TEST_F(HudTest, MarkersOnlyAdvance) {
+  ShowHud();
+  auto& markers = Part<RunCampDragonTipContentMag>();
+  markers.ItemCreate(200);
+  const auto own = markers.GetObject().GetChildren().back();  // above the others
+  const struct { float distance, x; } steps[] = {{0, -350}, {100, 0}, {60, 0}, {200, 350}};
+  for (const auto& step : steps) {
+    markers.UpdateItemsAbsPos({{1, step.distance}, {99, 10}});
+    Run(2);
+    EXPECT_NEAR(own->GetTransform().GetLocalPosition().x, step.x, 0.1) << step.distance;
+  }
+}
+
+TEST_F(HudTest, WhistleIsHeldByOneFinger) {
+  ShowRunning();
+  Touch(0, TouchPhase::Began, Whistle);
+  Touch(1, TouchPhase::Began, Whistle);
+  Touch(1, TouchPhase::Ended, Whistle);
+  EXPECT_EQ(TakeInputs(), std::vector<std::string>{"manual.speed.up 0 1 1"});
+  Touch(0, TouchPhase::Ended, Whistle);
+  EXPECT_EQ(TakeInputs(), std::vector<std::string>{"manual.speed.up 0 1 0"});
+}
+
+TEST_F(HudTest, ServerAndFollowedAthleteEndTheWhistle) {
+  ShowRunning(2);
+  Touch(0, TouchPhase::Began, Whistle);
+  Begin(AppEventType::Manual_Speed_Finish);
+  Touch(0, TouchPhase::Ended, Whistle);
+  EXPECT_EQ(TakeInputs(), std::vector<std::string>{"manual.speed.up 0 1 1"});
+
+  Touch(0, TouchPhase::Began, Whistle);
+  GameCoreManager::Instance().AthleteData.TrackedUnit = 2;
+  core::Bus().Publish(EventChangeFollow{2});
+  Touch(0, TouchPhase::Ended, Whistle);
+  EXPECT_EQ(TakeInputs(),
+            (std::vector<std::string>{"manual.speed.up 0 1 1", "manual.speed.up 0 1 0"}));
+
+  run->Reach(200, GameCoreState::Ready);
+  TapWith(0, Whistle);
+  EXPECT_EQ(TakeInputs(), std::vector<std::string>());
+}
+
+TEST_F(HudTest, TapsAttackWhileTheWhistleIsHeld) {
+  ShowRunning();
+  Touch(0, TouchPhase::Began, Whistle);
+  TakeInputs();
+  TapWith(1, Track);
+  EXPECT_EQ(TakeInputs(), std::vector<std::string>{"input.operate 0 1"});
+  Touch(0, TouchPhase::Ended, Whistle);
+  EXPECT_EQ(TakeInputs(), std::vector<std::string>{"manual.speed.up 0 1 0"});
+}
+
+TEST_F(HudTest, AttackNeedsTheFlagAndAFreePlace) {
+  const std::vector<std::string> attack{"input.operate 0 1"}, nothing;
+  ShowRunning();
+  AthleteUnitData& athlete = *GameCoreManager::Instance().AthleteData.DataDict.at(1);
+  athlete.ManualAttack = false;
+  TapWith(0, Track);
+  EXPECT_EQ(TakeInputs(), nothing);
+  athlete.ManualAttack = true;
+  TapWith(0, Drink);  // the button takes it
+  EXPECT_EQ(TakeInputs(), nothing);
+  core::Dialog<>::CloseAllDialogs();
+  TapWith(0, Track);
+  EXPECT_EQ(TakeInputs(), attack);
+  Finish(1);
+  TapWith(0, Track);
+  EXPECT_EQ(TakeInputs(), nothing);
+
+  // The server lets it run on.
+  Part<PlayerOperateView>().OnRunOn(GameCoreManager::Instance().AthleteData.GetFullData(1));
+  Run(1);
+  TapWith(0, Track);
+  EXPECT_EQ(TakeInputs(), attack);
+  TapWith(0, Whistle);
+  EXPECT_EQ(TakeInputs().size(), 2u);
+}
+
+TEST_F(HudTest, ItemsAreUsedOrBought) {
+  response::UserInfo& player = BattleRoomManager::UserInfoMap["7"];
+  response::Int64Entry& gems = *player.add_basicresourcemap();
+  gems.set_key(901);
+  gems.set_value(4);
+  ShowRunning();
+  SceneObject& bar = Object("athleteItemView");
+  SceneObject &rocket = *bar.GetChildren().at(0), &drink = *bar.GetChildren().at(1);
+  const auto textOf = [](SceneObject& item, const char* part) {
+    return item.Find(part)->GetComponentInChildren<Text>(true);
+  };
+  response::ItemState& rocketState = GiveItem(122, 150);
+  rocketState.set_itemallcd(100);
+  GiveItem(222, 0);
+  ApplyFrame(140);
+  Run(0.2);
+  EXPECT_EQ(textOf(rocket, "countRoot")->GetText(), "99+");
+  EXPECT_FALSE(rocket.Find("price")->IsActive());
+  EXPECT_EQ(textOf(drink, "price")->GetText(), "5");
+  EXPECT_FALSE(drink.Find("countRoot")->IsActive());
+
+  TapWith(0, Rocket);
+  EXPECT_EQ(TakeInputs(), std::vector<std::string>{"item.release.v2 122 1"});
+  rocketState.set_itemcd(25);
+  ApplyFrame(141);
+  Run(0.2);
+  EXPECT_FLOAT_EQ(rocket.Find("rest")->GetRect()->GetAnchorMax().y, 0.25f);
+  rocketState.set_itemcd(0);
+  ApplyFrame(142);
+  Run(0.2);
+  EXPECT_FALSE(rocket.Find("rest")->IsActive());
+
+  Run(1);
+  TapWith(0, Drink);
+  EXPECT_EQ(TakeInputs(), std::vector<std::string>());
+  EXPECT_TRUE(core::Dialog<>::CheckDialogShowing("TipsDialog"));
+  core::Dialog<>::CloseAllDialogs();
+  const Color tooDear = textOf(drink, "price")->GetColor();
+  gems.set_value(5);
+  core::Bus().Publish(EventBasicResChange{"8"});
+  EXPECT_EQ(textOf(drink, "price")->GetColor(), tooDear);
+  core::Bus().Publish(EventBasicResChange{"7"});
+  EXPECT_NE(textOf(drink, "price")->GetColor(), tooDear);
+  Run(1);
+  TapWith(0, Drink);
+  EXPECT_EQ(TakeInputs(), std::vector<std::string>{"item.release.v2 222 1"});
+}
+
+TEST_F(HudTest, BarsStandByTypeAndBearAnyNumbers) {
+  ShowHud();
+  auto& stats = Part<MatchStatsInfo>();
+  const auto update = [&](int type, double value, double max, int arrows, int valueType = 0) {
+    response::ProgressState progress;
+    progress.set_progresstype(type);
+    progress.set_progressvalue(value);
+    progress.set_progressmaxvalue(max);
+    progress.set_arrowtype(arrows);
+    progress.set_valuetype(valueType);
+    stats.UpdateSlider(progress);
+  };
+  const auto bars = [&] { return stats.GetComponentsInChildren<MatchProgressSlider>(); };
+  const auto countArrows = [&] {
+    return bars()[0]->GetComponentsInChildren<MatchProgressArrow>().size();
+  };
+  update(2, 0.25, 1, 0, 1);
+  update(1, 50, 0, -2);
+  update(0, 1, 1, 0);
+  ASSERT_EQ(bars().size(), 2u);
+  EXPECT_EQ(bars()[0]->GetComponentInChildren<Text>()->GetText(), "50");
+  EXPECT_EQ(bars()[1]->GetComponentInChildren<Text>()->GetText(), "25%");
+  EXPECT_EQ(countArrows(), 2u);
+  update(1, 50, 100, std::numeric_limits<int>::min());
+  EXPECT_EQ(countArrows(), 10u);
+  update(1, 50, 100, 1);
+  EXPECT_EQ(countArrows(), 1u);
+}
+
+TEST_F(HudTest, ThreeBadgesShowAtOnce) {
+  ShowRunning();
+  auto& badges = Part<AthleteBadgeGameView>();
+  for (const int id : {1001, 2001, 3001, 1002}) {
+    Unit(1).clear_skillbuffstate();
+    response::SkillAndBuffState& buff = *Unit(1).add_skillbuffstate();
+    buff.set_skillid(id);
+    buff.set_stateflag(1);
+    badges.UpdateView(units);
+    Run(0.1);
+  }
+  Run(0.8);
+  const auto toasts = badges.GetComponentsInChildren<AthleteBadgeGameItem>();
+  ASSERT_EQ(toasts.size(), 3u);
+  EXPECT_GT(toasts[2]->GetTransform().GetLocalPosition().y,
+            toasts[1]->GetTransform().GetLocalPosition().y);
+  Run(3);
+  EXPECT_TRUE(badges.GetComponentsInChildren<AthleteBadgeGameItem>().empty());
+}
+
+TEST_F(HudTest, SelectorKeepsTheFinalPlace) {
+  ShowRunning(2);
+  SceneObject& first = *Object("trackedView").GetChildren().at(0);
+  const auto place = [&] {
+    return first.Find("rankNum")->GetComponent<Text>()->GetText() +
+           first.Find("rankEx")->GetComponent<Text>()->GetText();
+  };
+  const std::pair<int, const char*> places[] = {{2, "2nd"}, {11, "11th"}, {3, "3rd"}};
+  for (const auto& [rank, text] : places) {
+    Unit(1).set_rank(rank);
+    ApplyFrame(140);
+    EXPECT_EQ(place(), text);
+  }
+  Unit(1).set_isfinish(true);
+  ApplyFrame(141);
+  Finish(1);
+  Unit(1).set_rank(5);
+  ApplyFrame(142);
+  EXPECT_EQ(place(), "3rd");
+  EXPECT_TRUE(first.Find("Complete")->IsActive());
+  Run(1);
+  EXPECT_EQ(Object("trackedView").GetComponent<CanvasGroup>()->GetAlpha(), 1);
+  core::Bus().Publish(EventStopGame{});
+  Run(1);
+  EXPECT_EQ(Object("trackedView").GetComponent<CanvasGroup>()->GetAlpha(), 0);
+}
+
+TEST_F(HudTest, SlowConnectionBlinks) {
+  ShowHud();
+  const auto opacity = [&] { return Object("warningImage").GetComponent<Graphic>()->GetAlpha(); };
+  core::Bus().Publish(EventPingWarning{});
+  Run(0.5);
+  EXPECT_NEAR(opacity(), 1, 0.1);
+  Run(1.7);
+  core::Bus().Publish(EventPingWarning{});
+  Run(2.3);
+  EXPECT_NEAR(opacity(), 1, 0.1);
+  Run(0.7);
+  EXPECT_EQ(opacity(), 0);
+}
+
+}  // namespace
+}  // namespace racer::race
