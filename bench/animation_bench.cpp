@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <new>
 
+#include "bench/measure.h"
 #include "engine/animation/animator.h"
 #include "engine/data/assets.h"
 #include "engine/loop/engine.h"
@@ -12,22 +13,10 @@
 
 // "limit" is the part of the time that each may take: 1 ms a frame for the poses of a race's 8
 // athletes, 4 ms to load another species.
-namespace {
-
-std::atomic<std::size_t> allocations = 0;
-
-}  // namespace
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
-
 namespace racer::engine {
 namespace {
+
+using namespace bench;
 
 void PoseAthletes(benchmark::State& state) {
   Engine engine(MakeNullHost());

@@ -2,6 +2,7 @@
 // fails when one is over its limit.
 #include <fmt/core.h>
 
+#include "bench/measure.h"
 #include "engine/base/delegate.h"
 #include "engine/loop/engine.h"
 #include "engine/physics/queries.h"
@@ -9,39 +10,10 @@
 #include "engine/scene/scene.h"
 #include "engine/tween/tween.h"
 
-extern "C" void* __libc_malloc(std::size_t size);
-
-namespace {
-std::size_t allocations = 0;
-}
-extern "C" void* malloc(std::size_t size) {
-  ++allocations;
-  return __libc_malloc(size);
-}
-
 namespace racer::engine {
 namespace {
 
-bool isWithinLimits = true;
-
-void Report(const char* what, double value, double limit) {
-  const bool isGood = value <= limit;
-  isWithinLimits &= isGood;
-  fmt::print("{:<52} {:8.2f}   limit {:5.2f}   {}\n", what, value, limit, isGood ? "ok" : "OVER");
-}
-
-// The best of several runs: other programs on the machine only ever add time.
-template <class Action>
-double Seconds(Action&& action) {
-  double best = 1e9;
-  for (int run = 0; run < 30; ++run) {
-    const auto start = std::chrono::steady_clock::now();
-    action();
-    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
-    best = std::min(best, taken.count());
-  }
-  return best;
-}
+using namespace bench;
 
 struct Receiver {
   virtual ~Receiver() = default;
@@ -59,10 +31,10 @@ void CompareEvents() {
     event += Bind<&Receiver::Receive>(receiver);
     calls.emplace_back([receiver](int value) { receiver->Receive(value); });
   }
-  const double raised = Seconds([&] {
+  const double raised = TakeTime([&] {
     for (int i = 0; i < Raises; ++i) event(i);
   });
-  const double called = Seconds([&] {
+  const double called = TakeTime([&] {
     for (int i = 0; i < Raises; ++i) {
       for (const auto& call : calls) call(i);
     }
@@ -82,10 +54,10 @@ void CompareUpdates() {
   std::vector<Component*> movers;
   for (int i = 0; i < Count; ++i) movers.push_back(&SceneObject::Create("m").AddComponent<Mover>());
   engine.RunFrame(0.016);
-  const double updated = Seconds([&] {
+  const double updated = TakeTime([&] {
     for (int i = 0; i < 10; ++i) Scene::Instance().RunUpdates();
   });
-  const double called = Seconds([&] {
+  const double called = TakeTime([&] {
     for (int i = 0; i < 10; ++i) {
       for (Component* mover : movers) mover->OnUpdate();
     }

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <new>
 
+#include "bench/measure.h"
 #include "engine/animation/animator.h"
 #include "engine/loop/engine.h"
 #include "engine/loop/time.h"
@@ -14,22 +15,10 @@
 
 // The work of the processor for one frame of a race: 8 running athletes and 40 props, with shadows.
 // "limit" is the part of the 4 ms that it may take.
-namespace {
-
-std::atomic<std::size_t> allocations = 0;
-
-}  // namespace
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
-
 namespace racer::engine {
 namespace {
+
+using namespace bench;
 
 void FillScene() {
   SceneObject& camera = SceneObject::Create("camera");

@@ -5,6 +5,7 @@
 
 #include FT_FREETYPE_H
 
+#include "bench/measure.h"
 #include "engine/loop/engine.h"
 #include "engine/text/text_layout.h"
 #include "engine/text/text_mesh.h"
@@ -12,29 +13,10 @@
 namespace racer::engine {
 namespace {
 
+using namespace bench;
+
 constexpr int Texts = 500;
 constexpr const char* HouseFont = "/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf";
-
-bool isWithinLimits = true;
-
-void Report(const char* what, double value, double limit) {
-  const bool isGood = value <= limit;
-  isWithinLimits &= isGood;
-  fmt::print("{:<52} {:8.2f}   limit {:5.2f}   {}\n", what, value, limit, isGood ? "ok" : "OVER");
-}
-
-// The best of several runs: other programs on the machine only ever add time.
-template <class Action>
-double Seconds(Action&& action) {
-  double best = 1e9;
-  for (int run = 0; run < 30; ++run) {
-    const auto start = std::chrono::steady_clock::now();
-    action(run);
-    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
-    best = std::min(best, taken.count());
-  }
-  return best;
-}
 
 std::string MakeText(int index, int run) {
   constexpr std::array words{"Summer Pass", "Silver League", "Starter", "Power", "Boutique"};
@@ -70,12 +52,12 @@ void Compare() {
   if (FT_New_Face(library, HouseFont, 0, &face)) throw std::runtime_error("no house font");
   FT_Set_Pixel_Sizes(face, 0, 30);
   float width = 0;
-  const double bare = Seconds([&](int run) {
+  const double bare = TakeTime([&](int run) {
     for (int i = 0; i < Texts; ++i) width += MeasureBare(face, MakeText(i, run));
   });
-  const double laidOut = Seconds(layOut);
-  const double drawn = Seconds(draw);
-  const double unchanged = Seconds([&](int) { layOut(0); });
+  const double laidOut = TakeTime(layOut);
+  const double drawn = TakeTime(draw);
+  const double unchanged = TakeTime([&](int) { layOut(0); });
   fmt::print("{} texts: {:.0f} us laid out, {:.0f} us drawn, {:.0f} us bare measure\n", Texts,
              laidOut * 1e6, drawn * 1e6, bare * 1e6);
   Report("lay out texts / measure their characters", laidOut / bare, 1);

@@ -2,6 +2,7 @@
 // did. Prints what it takes beside the limits and fails when one is exceeded.
 #include <fmt/core.h>
 
+#include "bench/measure.h"
 #include "engine/loop/engine.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas.h"
@@ -10,18 +11,10 @@
 #include "engine/ui/layout_system.h"
 #include "engine/ui/shape.h"
 
-extern "C" void* __libc_malloc(std::size_t size);
-
-namespace {
-std::size_t allocations = 0;
-}
-extern "C" void* malloc(std::size_t size) {
-  ++allocations;
-  return __libc_malloc(size);
-}
-
 namespace racer::engine {
 namespace {
+
+using namespace bench;
 
 // 125 rows of a card, a chip and two texts.
 class Screen {
@@ -87,12 +80,6 @@ double Milliseconds(Prepare&& prepare, Action&& action) {
   return best;
 }
 
-bool Report(const char* what, double value, double limit) {
-  const bool isGood = value <= limit;
-  fmt::print("{:<40} {:8.3f}   limit {:5.2f}   {}\n", what, value, limit, isGood ? "ok" : "OVER");
-  return isGood;
-}
-
 int Run() {
   Screen screen;
   const auto refresh = [&] { screen.Refresh(); };
@@ -101,10 +88,10 @@ int Run() {
   const std::size_t before = allocations;
   const double unchanged = Milliseconds([](int) {}, refresh);
   const auto allocated = static_cast<double>(allocations - before);
-  bool isGood = Report("everything changed, ms", changed, 2);
-  isGood &= Report("nothing changed, ms", unchanged, 0.2);
-  isGood &= Report("nothing changed, allocations", allocated, 0);
-  return isGood ? 0 : 1;
+  Report("everything changed, ms", changed, 2);
+  Report("nothing changed, ms", unchanged, 0.2);
+  Report("nothing changed, allocations", allocated, 0);
+  return isWithinLimits ? 0 : 1;
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include <iostream>
 #include <sstream>
 
+#include "bench/measure.h"
 #include "engine/animation/animator.h"
 #include "engine/audio/audio_source.h"
 #include "engine/data/assets.h"
@@ -25,18 +26,10 @@
 #include "engine/widgets/list_view.h"
 #include "ui/widgets/tab_button_hub.h"
 
-extern "C" void* __libc_malloc(std::size_t size);
-
-namespace {
-std::size_t allocations = 0;
-}
-extern "C" void* malloc(std::size_t size) {
-  ++allocations;
-  return __libc_malloc(size);
-}
-
 namespace racer::ui {
 namespace {
+
+using namespace bench;
 
 using namespace engine;
 
@@ -142,12 +135,6 @@ void DrawPages(const std::filesystem::path& folder) {
   }
 }
 
-bool Report(const char* what, double value, double limit) {
-  const bool isGood = value <= limit;
-  fmt::print("{:<40} {:8.3f}   limit {:5.2f}   {}\n", what, value, limit, isGood ? "ok" : "OVER");
-  return isGood;
-}
-
 // Scrolls through all rows. The first way down makes what later ones use again.
 int Measure() {
   Engine engine(MakeNullHost());
@@ -173,9 +160,9 @@ int Measure() {
     }
     allocated = static_cast<double>(allocations - before);
   }
-  bool isGood = Report("longest frame while scrolling, ms", longest.count(), 1000 / 60.0);
-  isGood &= Report("allocations while scrolling", allocated, 0);
-  return isGood ? 0 : 1;
+  Report("longest frame while scrolling, ms", longest.count(), 1000 / 60.0);
+  Report("allocations while scrolling", allocated, 0);
+  return isWithinLimits ? 0 : 1;
 }
 
 }  // namespace
