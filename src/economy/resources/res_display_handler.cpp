@@ -26,10 +26,19 @@ std::string ResDisplayHandler::GetNameText(std::int32_t itemId) {
   return row ? engine::Localise(row->Name) : std::string();
 }
 
+std::string ResDisplayHandler::GetDescText(std::int32_t itemId) {
+  const net::AssetsModel* row = GetAssetsModel(itemId);
+  return row ? engine::Localise(row->Desc) : std::string();
+}
+
+net::RarityType ResDisplayHandler::GetRarity(std::int32_t itemId) {
+  const net::AssetsModel* row = GetAssetsModel(itemId);
+  return static_cast<net::RarityType>(row ? std::clamp(row->Rarity, 0, 4) : 0);
+}
+
 std::string ResDisplayHandler::GetRarityStyle(std::int32_t itemId) {
   constexpr const char* styles[] = {"none", "common", "rare", "epic", "legendary"};
-  const net::AssetsModel* row = GetAssetsModel(itemId);
-  return styles[row ? std::clamp(row->Rarity, 0, 4) : 0];
+  return styles[static_cast<int>(GetRarity(itemId))];
 }
 
 }  // namespace racer::economy

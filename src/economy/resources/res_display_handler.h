@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "net/config/athlete_records.h"
 #include "net/config/player_records.h"
 
 namespace racer::economy {
@@ -18,6 +19,8 @@ struct ResDisplayHandler {
   static std::string ModelAddress(std::int32_t itemId);
   // In the player's language; empty for an unknown item.
   static std::string GetNameText(std::int32_t itemId);
+  static std::string GetDescText(std::int32_t itemId);
+  static net::RarityType GetRarity(std::int32_t itemId);
   // As the style guide calls it: "none", "common", "rare", "epic", "legendary".
   static std::string GetRarityStyle(std::int32_t itemId);
 };

@@ -1,5 +1,6 @@
 #include "race/view/athlete/dress_up_handler.h"
 
+#include "athletes/dress_up/dress_up_util.h"
 #include "engine/data/assets.h"
 #include "race/view/athlete/soldier_run_base.h"
 #include "race/view/athlete/soldier_util.h"
@@ -15,24 +16,6 @@ engine::AthleteSkin* FindSkin(const SoldierRunBase& model) {
   const int id = model.BigAnimalData.SkinId;
   auto* skin = id ? engine::FindAsset<engine::AthleteSkin>(std::to_string(id)) : nullptr;
   return skin && skin->species == species ? skin : engine::FindAsset<engine::AthleteSkin>(species);
-}
-
-// Where items of that part hang; empty for no part.
-std::string_view GetBonePoint(FashionPartType part) {
-  constexpr std::array<std::string_view, 12> bones{"",
-                                                   "Hat_root",
-                                                   "Glass_root",
-                                                   "Back Point",
-                                                   "Mouth_root",
-                                                   "Hand_L_root",
-                                                   "Hand_R_root",
-                                                   "Earring_L_root",
-                                                   "Earring_R_root",
-                                                   "Waist_L_root",
-                                                   "Tie_root",
-                                                   "Waist_R_Root"};
-  const auto index = static_cast<std::size_t>(part);
-  return index < bones.size() ? bones[index] : bones[0];
 }
 
 }  // namespace
@@ -75,7 +58,7 @@ void FashionHandler::RefreshFashion() {
 void FashionHandler::CreateFashion(FashionPartType part, int itemId) {
   Worn& worn = FashionModel[part];
   worn.ItemId = itemId;
-  engine::SceneObject* bone = RunBase.FindBone(GetBonePoint(part));
+  engine::SceneObject* bone = RunBase.FindBone(athletes::DressUpUtil::GetBonePoint(part));
   if (!bone) return;
   // Taken off or changed meanwhile, it goes back at once.
   SoldierUtil::CreateFashion(itemId, {}, bone, engine::LoadTicket(RunBase, worn.loads),

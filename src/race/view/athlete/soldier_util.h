@@ -9,7 +9,7 @@ namespace response {
 class AthleteInfo;
 }
 namespace racer::athletes {
-class AthleteInfo;
+struct AthleteInfo;
 }
 namespace racer::ui {
 class LoadingBase;

@@ -1,0 +1,144 @@
+#include "athletes/dress_up/athlete_dress_up.h"
+
+#include "athletes/dress_up/dress_up_util.h"
+#include "athletes/roster/athlete.h"
+#include "core/events/event_bus.h"
+#include "core/services/player_services.h"
+#include "core/settings/player_prefs.h"
+#include "engine/model/athlete_species.h"
+#include "net/config/boot_config_manager.h"
+#include "net/config/config_manager.h"
+#include "net/config/config_type.h"
+#include "net/push/push_msg_controller.h"
+#include "net/ws/ws_client.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::athletes {
+
+using core::ResMainType;
+using engine::Bind;
+
+namespace {
+
+constexpr const char* DressUpNew = "AthleteDressUpNew";
+
+// All that the athlete wears, not only what has changed.
+void UploadDressData(const AthleteInfo& athlete) {
+  pb::AthleteWearClothesReq request;
+  request.set_athleteid(athlete.Id);
+  request.mutable_clothes()->Add(athlete.FashionSet.begin(), athlete.FashionSet.end());
+  request.set_skinid(athlete.SkinId);
+  net::WsClient::Instance().SendEvent(net::WsClientEvents::ClothesWear, request);
+}
+
+void TakeOffPart(AthleteInfo& athlete, FashionPartType part) {
+  const std::vector<std::int32_t> worn(athlete.FashionSet.begin(), athlete.FashionSet.end());
+  for (const std::int32_t itemId : worn) {
+    if (DressUpUtil::FindPart(itemId) == part) athlete.FashionSet.erase(itemId);
+  }
+}
+
+}  // namespace
+
+RACER_PLAYER_SERVICE(AthleteDressUp);
+
+void AthleteDressUpMsgHandler::AddListener() {
+  core::Bus().Subscribe(Bind<&AthleteDressUpMsgHandler::OnConfigUpdated>(this));
+  for (const ResMainType type : {ResMainType::Fashion, ResMainType::Skin}) {
+    net::PushMsgController::Instance().SyncHandler.RegisterSyncChange(
+        type, Bind<&AthleteDressUpMsgHandler::OnItems>(this));
+  }
+}
+
+void AthleteDressUpMsgHandler::RemoveListener() {
+  core::Bus().Unsubscribe(Bind<&AthleteDressUpMsgHandler::OnConfigUpdated>(this));
+  for (const ResMainType type : {ResMainType::Fashion, ResMainType::Skin}) {
+    net::PushMsgController::Instance().SyncHandler.UnRegisterSyncChange(type);
+  }
+}
+
+void AthleteDressUpMsgHandler::OnItems(const std::vector<core::RewardData>& items, bool sync) {
+  for (const core::RewardData& item : items) Mgr.AddItemById(item.ItemId, sync);
+}
+
+void AthleteDressUpMsgHandler::OnConfigUpdated(const net::EventConfigUpdated& event) {
+  if (event.ModelName == net::ConfigType::CosmeticsCfg) Mgr.UpdateRedDot();
+}
+
+void AthleteDressUp::Init() {
+  for (const int id : core::CPlayerPrefs::GetIntList(DressUpNew).value_or(std::vector<int>())) {
+    NewItemSet.insert(id);
+  }
+  ManagerOf::Init();
+}
+
+void AthleteDressUp::AddItemById(std::int32_t itemId, bool sync) {
+  if (!ItemSet.insert(itemId) || sync) return;
+  NewItemSet.insert(itemId);
+  UpdateRedDot();
+  UpdateNewStore();
+  core::Bus().Publish(EventNewDressUpAdd{itemId});
+}
+
+void AthleteDressUp::RemoveNewItem(std::int32_t itemId) {
+  SetRedDot(itemId, false);
+  if (NewItemSet.erase(itemId) > 0) UpdateNewStore();
+  core::Bus().Publish(EventNewDressUpDel{itemId});
+}
+
+void AthleteDressUp::UpdateRedDot() const {
+  for (const std::int32_t itemId : NewItemSet) SetRedDot(itemId, true);
+}
+
+void AthleteDressUp::SetRedDot(std::int32_t itemId, bool active) {
+  std::optional<FashionPartType> part = DressUpUtil::FindPart(itemId);
+  if (!part && net::BootConfigManager::Cosmetics->SkinCfg.contains(itemId)) {
+    part = FashionPartType::None;
+  }
+  if (!part) return;
+  core::Context::Services<ui::RedDotManager>()->SetInvoke(GetRedDotPath(*part, itemId),
+                                                          active ? 1 : 0, false);
+}
+
+std::string AthleteDressUp::GetRedDotPath(FashionPartType part, std::int32_t itemId) {
+  return fmt::format("{}.{}.{}", ui::RedDotConst::HomeFashionIconTab,
+                     engine::TypeOf<FashionPartType>().print(&part), itemId);
+}
+
+void AthleteDressUp::UpdateNewStore() const {
+  core::CPlayerPrefs::SetIntList(DressUpNew, {NewItemSet.begin(), NewItemSet.end()});
+}
+
+bool AthleteDressUp::NewDressUpRedDot(std::int32_t modelId) const {
+  return std::any_of(NewItemSet.begin(), NewItemSet.end(), [&](std::int32_t itemId) {
+    const ResMainType type = core::RewardData{itemId, 1}.GetMainType();
+    return type == ResMainType::Fashion ||
+           (type == ResMainType::Skin && SkinUtil::SkinToAnimal(itemId) == modelId);
+  });
+}
+
+void AthleteDressUp::UploadFashion(std::int32_t athleteId, FashionPartType part,
+                                   std::int32_t itemId) const {
+  const auto athlete = core::Context::Services<Athlete>()->Find(athleteId);
+  if (!athlete) return;
+  TakeOffPart(*athlete, part);
+  if (itemId != TakeOff) athlete->FashionSet.insert(itemId);
+  UploadDressData(*athlete);
+}
+
+void AthleteDressUp::UploadSkin(std::int32_t athleteId, std::int32_t skinId) const {
+  const auto athlete = core::Context::Services<Athlete>()->Find(athleteId);
+  if (!athlete) return;
+  athlete->SkinId = skinId == TakeOff ? 0 : skinId;
+  const auto* skin = DressUpUtil::GetSkinAsset(athlete->BasicInfo.ModelId, athlete->SkinId);
+  if (skin) {
+    // What the skin brings takes the place of what is worn there.
+    for (const auto& [part, model] : skin->accessories) {
+      TakeOffPart(*athlete, static_cast<FashionPartType>(part));
+    }
+  }
+  UploadDressData(*athlete);
+}
+
+}  // namespace racer::athletes

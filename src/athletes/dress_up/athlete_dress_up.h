@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "athletes/dress_up/fashion_part_type.h"
+#include "core/items/reward_data.h"
+#include "core/services/manager.h"
+#include "engine/base/ordered_map.h"
+
+namespace racer::net {
+struct EventConfigUpdated;
+}
+
+namespace racer::athletes {
+
+class AthleteDressUp;
+
+class AthleteDressUpMsgHandler : public core::ManagerMsgHandler<AthleteDressUp> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+  void RemoveListener() override;
+
+ private:
+  void OnItems(const std::vector<core::RewardData>& items, bool sync);
+  void OnConfigUpdated(const net::EventConfigUpdated& event);
+};
+
+// Published for clothes that the player has got, and again when he has looked at them.
+struct EventNewDressUpAdd {
+  std::int32_t ItemId = 0;
+};
+struct EventNewDressUpDel {
+  std::int32_t ItemId = 0;
+};
+
+// The player's skins and fashion items, and who wears them. Reached with
+// Context::Services<AthleteDressUp>().
+class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgHandler> {
+ public:
+  static constexpr std::int32_t TakeOff = -1;
+
+  engine::OrderedSet<std::int32_t> ItemSet;
+  engine::OrderedSet<std::int32_t> NewItemSet;  // not looked at yet
+
+  void Init() override;
+
+  // What comes with a full sync was there before and is not new.
+  void AddItemById(std::int32_t itemId, bool sync);
+  void RemoveNewItem(std::int32_t itemId);
+  void UpdateRedDot() const;
+  // Where the red dot of a new item is; skins belong to no part.
+  static std::string GetRedDotPath(FashionPartType part, std::int32_t itemId);
+  // Whether there is something new for athletes of that species.
+  bool NewDressUpRedDot(std::int32_t modelId) const;
+
+  // Dresses an athlete of the roster and tells the server; TakeOff undresses the part or the skin.
+  void UploadFashion(std::int32_t athleteId, FashionPartType part, std::int32_t itemId) const;
+  void UploadSkin(std::int32_t athleteId, std::int32_t skinId) const;
+
+ private:
+  static void SetRedDot(std::int32_t itemId, bool active);
+  void UpdateNewStore() const;
+};
+
+}  // namespace racer::athletes

@@ -1,0 +1,41 @@
+#include "athletes/roster/athlete_career_mgr.h"
+
+#include "core/services/player_services.h"
+#include "net/push/push_msg_controller.h"
+
+namespace racer::athletes {
+
+using engine::Bind;
+using net::PushMsgController;
+using net::WsClientEvents;
+
+RACER_PLAYER_SERVICE(AthleteCareerMgr);
+
+void AthCareerMsgHandler::AddListener() {
+  auto& pushes = PushMsgController::Instance();
+  pushes.AddHandler(WsClientEvents::AthCareerSync, Bind<&AthCareerMsgHandler::OnSync>(this));
+  pushes.AddHandler(WsClientEvents::AthCareerChange, Bind<&AthCareerMsgHandler::OnChange>(this));
+}
+
+void AthCareerMsgHandler::RemoveListener() {
+  PushMsgController::Instance().RemoveHandle(WsClientEvents::AthCareerSync);
+  PushMsgController::Instance().RemoveHandle(WsClientEvents::AthCareerChange);
+}
+
+void AthCareerMsgHandler::OnSync(const pb::AthleteCareer& message) {
+  Mgr.AthCareerDict.clear();
+  OnChange(message);
+}
+
+void AthCareerMsgHandler::OnChange(const pb::AthleteCareer& message) {
+  for (const pb::CareerStatistical& career : message.careerstatistical()) {
+    Mgr.AthCareerDict[career.id()] = career;
+  }
+}
+
+pb::CareerStatistical AthleteCareerMgr::GetAthCareer(std::int32_t athleteId) const {
+  const auto career = AthCareerDict.find(athleteId);
+  return career == AthCareerDict.end() ? pb::CareerStatistical() : career->second;
+}
+
+}  // namespace racer::athletes

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "core/services/manager.h"
+#include "engine/base/ordered_map.h"
+#include "net/ws/pb.h"
+
+namespace racer::athletes {
+
+class AthleteCareerMgr;
+
+class AthCareerMsgHandler : public core::ManagerMsgHandler<AthleteCareerMgr> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+  void RemoveListener() override;
+
+ private:
+  void OnSync(const pb::AthleteCareer& message);
+  void OnChange(const pb::AthleteCareer& message);
+};
+
+// What each of the player's athletes has done in races so far. Reached with
+// Context::Services<AthleteCareerMgr>().
+class AthleteCareerMgr : public core::ManagerOf<AthleteCareerMgr, AthCareerMsgHandler> {
+ public:
+  engine::OrderedMap<std::int32_t, pb::CareerStatistical> AthCareerDict;  // by athlete id
+
+  // All zero for an athlete that has not raced.
+  pb::CareerStatistical GetAthCareer(std::int32_t athleteId) const;
+};
+
+}  // namespace racer::athletes

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstdint>
+
+namespace racer::net {
+
+// Whether a value lies in a row's range.
+template <class Row>
+bool InRange(const Row& row, std::int64_t value) {
+  return value >= row.Start && (value < row.End || row.End == -1);
+}
+
+}  // namespace racer::net

@@ -1,0 +1,217 @@
+#include "athletes/dress_up/athlete_dress_up.h"
+#include "athletes/roster/athlete.h"
+#include "athletes/roster/athlete_career_mgr.h"
+#include "athletes/roster/athlete_utils.h"
+#include "athletes/traits/trait_util.h"
+#include "core/settings/player_prefs.h"
+#include "net/config/boot_config_manager.h"
+#include "support/player_test.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::athletes {
+namespace {
+
+using core::Context;
+using Ids = std::vector<std::int32_t>;
+
+class AthletesTest : public test::PlayerTest {
+ protected:
+  static Ids GetIds() {
+    Ids ids;
+    for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) ids.push_back(id);
+    return ids;
+  }
+  static Athlete& GetRoster() { return *Context::Services<Athlete>(); }
+  static int GetDots(const std::string& path) {
+    return Context::Services<ui::RedDotManager>()->GetDotNum(path);
+  }
+};
+
+struct Listener : engine::Tracked {
+  explicit Listener(AthleteListener& events) {
+    events.AthleteAdded += engine::Bind<&Listener::OnAdded>(this);
+    events.AthleteDeleted += engine::Bind<&Listener::OnDeleted>(this);
+    events.AthleteInfoChange += engine::Bind<&Listener::OnChange>(this);
+    events.AthleteUpdateBadge += engine::Bind<&Listener::OnBadge>(this);
+  }
+  void OnAdded(std::int32_t id) { heard += fmt::format("+{} ", id); }
+  void OnDeleted(std::int32_t id) { heard += fmt::format("-{} ", id); }
+  void OnChange(std::int32_t id) { heard += fmt::format("~{} ", id); }
+  void OnBadge(std::int32_t id) { heard += fmt::format("*{} ", id); }
+  std::string heard;
+};
+
+TEST_F(AthletesTest, RosterFollowsTheServer) {
+  Athlete& roster = GetRoster();
+  Listener listener(roster.Listener);
+  Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 9}, {"id": 4}]})");
+  EXPECT_EQ(roster.MainAthleteId, 9);
+  Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 4, "lv": 2}]})");
+  EXPECT_EQ(GetIds(), (Ids{9, 4}));
+  EXPECT_EQ(listener.heard, "");
+  EXPECT_EQ(GetDots(ui::RedDotConst::HomeAthletesList), 0);
+
+  Push("game.athlete.info.change", R"({"athleteInfo": [{"id": 4, "lv": 3}, {"id": 11}]})");
+  Push("game.athlete.upgrade.lv.v3", R"({"athleteInfo": [{"id": 4, "lv": 4}]})");
+  Push("game.refresh.badge", R"({"athleteInfo": [{"id": 4, "lv": 4}]})");
+  EXPECT_EQ(roster.Find(4)->Lv, 4);
+  EXPECT_EQ(GetDots(ui::RedDotConst::HomeAthletesList), 1);
+
+  Athlete::SaveBadgeRefreshLock(9, {1, 0});
+  Push("game.athlete.del", R"({"athleteId": [11, 9]})");
+  EXPECT_EQ(GetIds(), Ids{4});
+  EXPECT_EQ(roster.MainAthleteId, 4);
+  EXPECT_EQ(Athlete::GetBadgeRefreshLock(9), std::vector<int>());
+  EXPECT_EQ(GetDots(ui::RedDotConst::HomeAthletesList), 0);
+  EXPECT_EQ(listener.heard, "~4 +11 ~4 *4 -11 -9 ");
+}
+
+TEST_F(AthletesTest, NextLoginRemembersTheMainAthleteAndWhatIsNew) {
+  Push("game.athlete.info.change", R"({"athleteInfo": [{"id": 3}, {"id": 5}]})");
+  GetRoster().ChangeMainAthlete(5);
+  GetRoster().RemoveNewAthlete(3);
+  Push("game.item.sync", R"({"currencyBalance": {"3320": 1}})");
+  Context::GetPlayerCtx()->Dispose();
+  core::PlayerServices::Startup();
+  EXPECT_EQ(GetRoster().MainAthleteId, 5);
+  EXPECT_EQ(GetRoster().NewAthlete, engine::OrderedSet<std::int32_t>{5});
+  EXPECT_TRUE(Context::Services<AthleteDressUp>()->NewItemSet.contains(3320));
+  Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 7}, {"id": 3}]})");
+  EXPECT_EQ(GetRoster().MainAthleteId, 7);
+}
+
+TEST_F(AthletesTest, RecordsKeepOrderAndDropWhatIsNothing) {
+  Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 1, "clothes": [3320, 3320, 5],
+       "badgeInfo": {"badge": [1002, 0, -1, 1001]},
+       "athleteBasicInfo": {"modelId": 202, "traitMap": {"21526": 2, "126": 1}}}]})");
+  const auto athlete = GetRoster().Find(1);
+  EXPECT_EQ(athlete->FashionSet, (engine::OrderedSet<std::int32_t>{3320, 5}));
+  EXPECT_EQ(athlete->GetFashionDict().size(), 1u);
+  EXPECT_EQ(athlete->BadgeInfo.Badge, (Ids{1002, 1001}));
+  EXPECT_EQ(TraitUtil::GetTrait(*athlete), std::pair(21526, 2));
+  const std::string species = athlete->GetDisplayName();
+  EXPECT_NE(species, "");
+  Push("game.athlete.rename", R"({"athleteInfo": [{"id": 1, "name": "Pip"}]})");
+  EXPECT_EQ(GetRoster().Find(1)->GetDisplayName(), "Pip");
+
+  const struct {
+    std::int32_t itemId, modelId, skinId;
+  } rewards[] = {{202, 202, 0}, {2020132, 202, 2020132}, {201, 0, 0}};
+  for (const auto& reward : rewards) {
+    const auto shown = AthleteInfoExt::ToAthlete(core::RewardData{reward.itemId, 1});
+    EXPECT_EQ(shown->BasicInfo.ModelId, reward.modelId);
+    EXPECT_EQ(shown->SkinId, reward.skinId);
+  }
+}
+
+TEST_F(AthletesTest, ClothesReplaceEachOtherAndGoToTheServerAsAWhole) {
+  // Two hats, glasses, and a lion that has a crown.
+  Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 1, "clothes": [3320, 12920],
+       "athleteBasicInfo": {"modelId": 102}}]})");
+  const auto dressUp = Context::Services<AthleteDressUp>();
+  dressUp->UploadFashion(8, FashionPartType::Hat, 3420);
+  dressUp->UploadFashion(1, FashionPartType::Hat, 3420);
+  dressUp->UploadSkin(1, 1020232);
+  dressUp->UploadSkin(1, AthleteDressUp::TakeOff);
+  EXPECT_EQ(TakeRequests(3),
+            (Requests{R"(athlete.wear.clothes {"athleteId":1,"clothes":[12920,3420]})",
+                      R"(athlete.wear.clothes {"athleteId":1,"clothes":[12920],"skinId":1020232})",
+                      R"(athlete.wear.clothes {"athleteId":1,"clothes":[12920]})"}));
+}
+
+TEST_F(AthletesTest, OnlyClothesThatCameDuringPlayAreNew) {
+  const auto dressUp = Context::Services<AthleteDressUp>();
+  Push("game.user.base.sync", R"({"item": {"3320": 1}})");
+  Push("game.item.sync", R"({"currencyBalance": {"3320": 2, "3420": 1, "1020232": 1}})");
+  EXPECT_EQ(dressUp->NewItemSet, (engine::OrderedSet<std::int32_t>{3420, 1020232}));
+  EXPECT_EQ(GetDots("Home.Fashion.Icon.Tab.Hat.3420"), 1);
+  EXPECT_EQ(GetDots("Home.Fashion.Icon.Tab.None.1020232"), 1);
+  dressUp->RemoveNewItem(3420);
+  EXPECT_EQ(GetDots(ui::RedDotConst::HomeFashion), 1);
+  EXPECT_TRUE(dressUp->NewDressUpRedDot(102));
+  EXPECT_FALSE(dressUp->NewDressUpRedDot(202));
+}
+
+TEST_F(AthletesTest, PricesAndLimitsStayWithinTheTables) {
+  EXPECT_EQ(AthleteUtils::GetStarCfg(0)->Star, 1);
+  EXPECT_EQ(AthleteUtils::GetStarCfg(99)->Star, 7);
+  EXPECT_EQ(AthleteUtils::GetStarCostPoints(1, 1), 0);
+  // 20 milk at 105 percent.
+  EXPECT_EQ(AthleteUtils::GetUpgradeLvCost(2, 2), (std::vector<core::RewardData>{{101, 21}}));
+  EXPECT_TRUE(AthleteUtils::GetUpgradeLvCost(2, 1000).empty());
+  EXPECT_EQ(AthleteUtils::GetPowerLvIcon(-1), "icon_power_D");
+  EXPECT_EQ(AthleteUtils::GetPowerLvIcon(99), "icon_power_SS");
+  EXPECT_EQ(AthleteUtils::GetPowerLvRangeCfg(40000)->Icon, "icon_power_C");
+  EXPECT_EQ(AthleteUtils::GetPowerLvRangeCfg(100000000)->Icon, "icon_power_SS");
+}
+
+TEST_F(AthletesTest, NextStarTakesAnotherOfTheSameKind) {
+  Push("game.athlete.info.sync", R"({"athleteInfo": [
+       {"id": 1, "athleteBasicInfo": {"modelId": 202, "star": 7}},
+       {"id": 2, "athleteBasicInfo": {"modelId": 302, "star": 1}}]})");
+  EXPECT_FALSE(GetRoster().ReachUpgradeGuideCond());
+  Push("game.athlete.info.change",
+       R"({"athleteInfo": [{"id": 3, "athleteBasicInfo": {"modelId": 202, "star": 1}}]})");
+  EXPECT_FALSE(GetRoster().UpgradableBySameAnimal(1));
+  EXPECT_FALSE(GetRoster().UpgradableBySameAnimal(2));
+  EXPECT_TRUE(GetRoster().UpgradableBySameAnimal(3));
+  GetRoster().UpgradeAthleteStar(3, {1});
+  EXPECT_EQ(TakeRequests(1),
+            Requests{R"(athlete.upgrade.star.v3 {"athleteId":3,"consumeAthlete":[1]})"});
+}
+
+TEST_F(AthletesTest, TraitsTellWhatTheyDoAndChangeTheUsesOfASkill) {
+  const auto& traits = net::BootConfigManager::AnimalTrait;
+  for (const auto& [trait, row] : *traits) {
+    const std::string text = TraitUtil::GetTraitDesc(static_cast<std::int32_t>(trait), 1);
+    EXPECT_NE(text, "");
+    EXPECT_EQ(text.find('{'), std::string::npos) << text;
+  }
+  EXPECT_EQ(TraitUtil::GetTraitDesc(126, 99), "");
+
+  const auto makeTrait = [](net::EffectType type, std::int32_t value) {
+    return net::TraitCfg{.EffectLvList = {{1, {{type, {value}}}}}};
+  };
+  const auto earlier = traits.GetValue();
+  net::BootConfigManager::AnimalTrait.SetValue(
+      std::make_shared<net::AnimalTraits>(net::AnimalTraits{
+          {net::TraitType(1), makeTrait(net::EffectType::EffectNaturalSkillCnt, 19999)},
+          {net::TraitType(2), makeTrait(net::EffectType::EffectSetNaturalSkillCnt, 10000)}}));
+  AthleteInfo athlete;
+  EXPECT_EQ(TraitUtil::GetTraitSkillTimesAdd(athlete, 3), 0);
+  athlete.BasicInfo.TraitDict = {{1, 1}};
+  EXPECT_EQ(TraitUtil::GetTraitSkillTimesAdd(athlete, 3), 1);
+  athlete.BasicInfo.TraitDict = {{2, 1}, {1, 1}};
+  EXPECT_EQ(TraitUtil::GetTraitSkillTimesAdd(athlete, 3), -2);
+  net::BootConfigManager::AnimalTrait.SetValue(earlier);
+}
+
+TEST_F(AthletesTest, ListsAreSortedByWhatThePlayerChose) {
+  const auto make = [](std::int32_t id, std::int32_t modelId, std::int32_t power,
+                       std::int32_t trait) {
+    auto athlete = std::make_shared<AthleteInfo>();
+    athlete->Id = id;
+    athlete->BasicInfo = {.ModelId = modelId, .CombatPower = power};
+    if (trait) athlete->BasicInfo.TraitDict[trait] = 1;
+    return athlete;
+  };
+  // A legendary lion, two common cats; a legendary trait and a common one.
+  const AthleteUtils::List athletes{make(3, 202, 500, 21526), make(10, 102, 500, 126),
+                                    make(7, 202, 900, 0)};
+  const std::pair<AthleteSortType, Ids> orders[] = {{AthleteSortType::CombatPower, {7, 10, 3}},
+                                                    {AthleteSortType::Rarity, {10, 7, 3}},
+                                                    {AthleteSortType::GetTime, {10, 7, 3}},
+                                                    {AthleteSortType::TraitRarity, {3, 10, 7}},
+                                                    {AthleteSortType(9), {3, 10, 7}}};
+  for (const auto& [type, expected] : orders) {
+    Ids ids;
+    for (const auto& athlete : AthleteUtils::GetSortedAth(athletes, type)) {
+      ids.push_back(athlete->Id);
+    }
+    EXPECT_EQ(ids, expected) << static_cast<int>(type);
+  }
+}
+
+}  // namespace
+}  // namespace racer::athletes
