@@ -177,7 +177,7 @@ void TextLayout::Arrange(const Rect& box) {
   const Vector2 size(box.width + Tolerance, box.height + Tolerance);
   scale = 1;
   const bool keptWords = BreakLines(format.wraps ? size.x : Unlimited);
-  if (format.fits) {
+  if (format.fits && !characters.empty()) {
     const Vector2 wanted = GetLinesSize();
     const bool isTooHigh = format.wraps && lines.size() > 1 && wanted.y > size.y;
     if (wanted.x > size.x || isTooHigh || !keptWords) Shrink(size);

@@ -114,6 +114,11 @@ TEST_F(TextTest, WantsTheSizeOfItsWords) {
   EXPECT_NEAR(lines, 2, 0.01f);
 }
 
+TEST_F(TextTest, AnEmptyTextNeedsNoRoom) {
+  Add("stretch 600,0,600,0", "");
+  EXPECT_EQ(FindLight().width, 0);
+}
+
 TEST_F(TextTest, HalvesItsSizeAtTwiceTheDistance) {
   Destroy(canvas);
   eye->isOrthographic = false;
