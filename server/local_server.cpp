@@ -235,8 +235,9 @@ class LocalServer::Implementation {
   asio::awaitable<void> RunRaces() {
     asio::steady_timer clock(context, std::chrono::steady_clock::now());
     while (true) {
-      clock.expires_at(clock.expiry() +
-                       std::chrono::milliseconds(BattleRules::Get().frames.FrameTime) / raceSpeed);
+      clock.expires_at(
+          clock.expiry() +
+          std::chrono::microseconds(BattleRules::Get().frames.FrameTime * 1000 / raceSpeed));
       co_await clock.async_wait(use_awaitable);
       world.battles->Advance();
     }

@@ -68,7 +68,8 @@ void BattleRoom::PushFinishes(std::size_t first) {
 }
 
 void BattleRoom::Advance(bool isHeard) {
-  if (!hasBegun || HasEnded()) return;
+  if (HasEnded() || (!hasBegun && --waitFrames > 0)) return;
+  hasBegun = true;
   const std::size_t arrived = race.GetFinishes().size();
   const response::FrameState frame = race.Step();
   if (isHeard) {
@@ -79,7 +80,7 @@ void BattleRoom::Advance(bool isHeard) {
 }
 
 void BattleRoom::SkipTo(int frameId) {
-  hasBegun = true;
+  waitFrames = 0;
   while (race.GetFrameId() < frameId && !HasEnded()) Advance(false);
 }
 

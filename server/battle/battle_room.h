@@ -20,8 +20,8 @@ struct RoomPlan {
   std::vector<Entrant> entrants;
 };
 
-// A race with a player: tells the frames, takes the inputs. It begins when the player connects for
-// the first time and goes on without him when the connection breaks.
+// A race with a player: tells the frames, takes the inputs. It begins when the player connects, or
+// without him when he does not come, and goes on when the connection breaks.
 class BattleRoom {
  public:
   using Send = std::function<void(std::string frame)>;
@@ -57,7 +57,8 @@ class BattleRoom {
   const void* connection = nullptr;
   Send send;
   bool hasBegun = false, hasQuit = false;
-  int endFrames = 15;  // that are told after the last one has arrived
+  int waitFrames = 100;  // for the player
+  int endFrames = 15;    // that are told after the last one has arrived
   std::map<int, std::int64_t> spending;
 };
 

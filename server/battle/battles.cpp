@@ -214,7 +214,8 @@ void Battles::Advance() {
     }
     entry = rooms.erase(entry);
     ForPlayer(room->plan, [&](GameSession& session) {
-      session.GetState("race").clear();
+      json::object& kept = session.GetState("race");
+      if (!kept.empty() && kept.at("roomId").as_string() == room->plan.roomId) kept.clear();
       PayResult(session, *room);
     });
   }

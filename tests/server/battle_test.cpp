@@ -8,6 +8,7 @@
 #include "net/push/push_msg_controller.h"
 #include "net/ws/conn_client.h"
 #include "net/ws/ws_client.h"
+#include "proto/activity.pb.h"
 #include "proto/battle_request.pb.h"
 #include "proto/battle_response.pb.h"
 #include "proto/match.pb.h"
@@ -60,6 +61,10 @@ class BattleTest : public test::EngineTest, public engine::Tracked {
   }
   void OnRoom(const server_api_params::MatchResultResp& result) { room = result; }
   void OnFinish(const server_api_params::PvpFinishResp& result) { finish = result; }
+  void Listen(const char* event) {
+    PushMsgController::Instance().AddHandler(event, Bind<&BattleTest::OnRecord>(this));
+  }
+  void OnRecord(const server_api_params::GeneralMsgData& data) { record = data; }
   void OnBalance(const server_api_params::ItemBalanceResp& balance) {
     for (const auto& entry : balance.currencybalance()) balances[entry.key()] = entry.value();
   }
@@ -121,6 +126,7 @@ class BattleTest : public test::EngineTest, public engine::Tracked {
   std::string token;
   server_api_params::MatchResultResp room;
   server_api_params::PvpFinishResp finish;
+  server_api_params::GeneralMsgData record;
   std::map<int, std::int64_t> balances;
   std::shared_ptr<net::ConnClient> battle;
   response::InitRoomInfo info;
@@ -157,6 +163,32 @@ TEST_F(BattleTest, ARaceFromTheMatchToItsReward) {
   EXPECT_GT(finish.pvpfinish().changes_size(), 1);
   EXPECT_EQ(balances[601], finish.trophychange());
   EXPECT_EQ(balances[122], 2);
+}
+
+// Nobody connects: the races are run all the same, and each mode tells its result in its own way.
+TEST_F(BattleTest, EveryModeEndsWithItsResult) {
+  server->SetRaceSpeed(500);
+  server_api_params::TimingRaceReq timing;
+  timing.set_activityid(901);
+  server_api_params::RelayRaceReq relay;
+  relay.set_activityid(1001);
+  server_api_params::ArenaBattleStartReq arena;
+  arena.set_userid("200058");
+  arena.add_athleteids(103);
+  const struct {
+    const char *request, *result;
+    const google::protobuf::Message& message;
+  } modes[] = {{"novice.match", "game.novice.finish", timing},
+               {"timing.race.match", "game.timing.race.finish", timing},
+               {"relay.race.match", "game.relay.race.finish", relay},
+               {"arena.battle.start", "game.arena.finish", arena}};
+  for (const auto& [request, result, message] : modes) {
+    Listen(result);
+    WsClient::Instance().SendEvent(request, message);
+    EXPECT_TRUE(WaitFor([&] { return record.event() == result; })) << result;
+    EXPECT_GT(record.data().size(), 50u);
+    PushMsgController::Instance().RemoveHandle(result);
+  }
 }
 
 TEST_F(BattleTest, ABrokenRaceGoesOnAfterARestartOfBothSides) {
