@@ -339,16 +339,17 @@ void Runner::Describe(response::UnitState& state) const {
                                                        : race::RunType::Normal));
   state.set_fovstate(isWhistling || percent > 25 ? 1 : 0);
 
-  response::ProgressState& pace = *state.mutable_speedprogressstate();
-  pace.set_progresstype(1);
-  pace.set_progressvalue(speed);
-  pace.set_progressmaxvalue(cruise * 1.6);
-  pace.set_arrowtype(std::clamp(static_cast<int>(percent / 12), -3, 3));
   response::ProgressState& breath = *state.mutable_hpprogressstate();
-  breath.set_progresstype(2);
+  breath.set_progresstype(1);
   breath.set_progressvalue(stamina);
   breath.set_progressmaxvalue(maxStamina);
   breath.set_arrowtype(isWhistling ? -1 : 0);
+  response::ProgressState& pace = *state.mutable_speedprogressstate();
+  pace.set_progresstype(2);
+  pace.set_progressvalue(speed / (cruise * 1.6));
+  pace.set_progressmaxvalue(1);
+  pace.set_valuetype(1);  // a fraction, shown in percent
+  pace.set_arrowtype(std::clamp(static_cast<int>(percent / 12), -3, 3));
 
   response::NaturalDurationInfo& natural = *state.mutable_naturalskilldurationstate();
   natural.set_naturalskillstate(static_cast<int>(skillPhase));

@@ -1,8 +1,10 @@
 #include "core/dialog/tips_dialog.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
+#include "progression/guide/guide_manager.h"
 #include "race/hud_race.h"
 #include "race/view/hud/athlete_badge_game_view.h"
+#include "race/view/hud/athlete_item_view.h"
 #include "race/view/hud/match_stats.h"
 #include "race/view/hud/progress_markers.h"
 
@@ -102,7 +104,7 @@ TEST_F(HudTest, ClockCountsServerFrames) {
 }
 
 TEST_F(HudTest, MarkersOnlyAdvance) {
-  ShowHud();
+  ShowRunning();
   auto& markers = Part<RunCampDragonTipContentMag>();
   markers.ItemCreate(200);
   const auto own = markers.GetObject().GetChildren().back();  // above the others
@@ -225,6 +227,38 @@ TEST_F(HudTest, ItemsAreUsedOrBought) {
   Run(1);
   TapWith(0, Drink);
   EXPECT_EQ(TakeInputs(), std::vector<std::string>{"item.release.v2 222 1"});
+}
+
+// Knows which lessons the player still has to take.
+struct Guides : progression::GuideManager {
+  bool IsFinished(net::GuidePipelineType) const override { return false; }
+  bool IsConditionMet(net::GuidePipelineType, int) const override { return true; }
+  bool Trigger(net::GuidePipelineType type, int step, std::function<void()>) override {
+    shown.emplace_back(static_cast<int>(type), step);
+    return true;
+  }
+  std::vector<std::pair<int, int>> shown;
+};
+
+TEST_F(HudTest, NewPlayersMeetWhistleAndRocketOneAfterTheOther) {
+  const auto guides = std::make_shared<Guides>();
+  core::Context::GetPlayerCtx()->GetContainer().Register<progression::GuideManager>(guides);
+  ShowHud();
+  Begin();
+  Run(0.5);
+  Begin();
+  SceneObject &whistle = *Object("operateView").Find("content"),
+              &state = Object("athleteStateView"),
+              &rocket = *Object("athleteItemView").GetChildren().at(0);
+  EXPECT_FALSE(whistle.IsActive() || state.IsActive() || rocket.IsActive());
+  Run(2.1);
+  EXPECT_TRUE(whistle.IsActive() && state.IsActive());
+  EXPECT_FALSE(rocket.IsActive());
+  Run(1.6);
+  EXPECT_TRUE(rocket.IsActive());
+  EXPECT_EQ(guides->shown, (std::vector<std::pair<int, int>>{{3, 1}, {16, 1}}));
+  EXPECT_EQ(progression::CommonGuideClick::GetClick(net::GuidePipelineType::ItemRocket, 1),
+            rocket.GetComponent<AthleteItem>());
 }
 
 TEST_F(HudTest, BarsStandByTypeAndBearAnyNumbers) {

@@ -114,6 +114,7 @@ void AnimalsRunUIContent::ShowSliderProgress() {
   constexpr float Overshoot = 2;
   if (isShowSlider) return;
   isShowSlider = true;
+  topContentTrans->GetObject().SetActive(true);
   topMove.Kill();
   topMove = Tween::AnchoredMoveY(*topContentTrans, topContentStartPosY - SliderDoMoveY,
                                  SliderDoMoveDuration)
@@ -127,7 +128,9 @@ void AnimalsRunUIContent::HideSliderProgress() {
   if (!isShowSlider) return;
   isShowSlider = false;
   topMove.Kill();
-  topMove = Tween::AnchoredMoveY(*topContentTrans, topContentStartPosY, SliderDoMoveDuration);
+  // Where the screen has a notch, its resting place can be seen.
+  topMove = Tween::AnchoredMoveY(*topContentTrans, topContentStartPosY, SliderDoMoveDuration)
+                .OnComplete([this] { topContentTrans->GetObject().SetActive(false); });
 }
 
 void AnimalsRunUIContent::UpdateRunCampAnimalsTip(const UnitDistances& distances) {

@@ -14,6 +14,7 @@ using namespace engine;
 RACER_COMPONENT(MatchProgressArrow);
 RACER_COMPONENT(MatchProgressSlider);
 RACER_COMPONENT(MatchStatsInfo);
+RACER_COMPONENT(MatchStateRank);
 
 void MatchProgressArrow::Setup(bool left) {
   const std::size_t look = left ? 0 : 1;
@@ -81,6 +82,11 @@ void MatchStatsInfo::ClearSlider() {
     if (slider) Destroy(&slider->GetObject());
   }
   sliderDict.clear();
+}
+
+void MatchStateRank::SetRank(int rank, int totalCount) {
+  rankNumberText->SetText(std::to_string(std::max(rank, 0)));
+  rankTotalText->SetText(Format("/{0}", totalCount));
 }
 
 }  // namespace racer::race

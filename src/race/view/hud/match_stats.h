@@ -11,7 +11,8 @@
 
 namespace racer::engine {
 class Graphic;
-}
+class Text;
+}  // namespace racer::engine
 namespace racer::ui {
 class WrappedSlider;
 }
@@ -82,6 +83,17 @@ class MatchStatsInfo : public engine::Component {
   std::map<int, engine::Ref<MatchProgressSlider>> sliderDict;  // by type
 
   BOOST_DESCRIBE_CLASS(MatchStatsInfo, (Component), (), (), (sliderPre, sliderParent))
+};
+
+// A place in a field of that size, for cards: "3" and "/8".
+class MatchStateRank : public engine::Component {
+ public:
+  void SetRank(int rank, int totalCount);
+
+ private:
+  engine::Ref<engine::Text> rankTotalText, rankNumberText;
+
+  BOOST_DESCRIBE_CLASS(MatchStateRank, (Component), (), (), (rankTotalText, rankNumberText))
 };
 
 }  // namespace racer::race

@@ -1,12 +1,14 @@
 #include "race/view/hud/player_operate_view.h"
 
 #include "race/engine/core/game_core_manager.h"
+#include "race/view/hud/player_operates.h"
 #include "race/view/hud/run_view_handler.h"
 #include "ui/widgets/canvas_group_fade.h"
 
 namespace racer::race {
 
 RACER_COMPONENT(PlayerOperateView);
+RACER_COMPONENT(PlayerOperateMove);
 
 namespace {
 

@@ -73,4 +73,13 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
                        (whistles, content, btnColor, expressionImg, doMoveOffset))
 };
 
+// Steering to the side, which no player has yet.
+class PlayerOperateMove : public PlayerOperateBase {
+ public:
+  bool Unlocked() const override { return false; }
+
+ private:
+  BOOST_DESCRIBE_CLASS(PlayerOperateMove, (PlayerOperateBase), (), (), ())
+};
+
 }  // namespace racer::race
