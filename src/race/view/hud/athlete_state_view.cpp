@@ -1,9 +1,9 @@
 #include "race/view/hud/athlete_state_view.h"
 
+#include "athletes/roster/athlete_utils.h"
 #include "core/events/event_bus.h"
 #include "core/platform/reg.h"
 #include "engine/ui/canvas_group.h"
-#include "net/config/boot_config_manager.h"
 #include "race/engine/battle/battle_room_manager.h"
 #include "race/engine/core/unit_types.h"
 
@@ -14,28 +14,11 @@ using namespace engine;
 RACER_COMPONENT(AthleteStateItem);
 RACER_COMPONENT(AthleteStateView);
 
-namespace {
-
-int GetNaturalSkill(int modelId) {
-  const auto& animals = net::BootConfigManager::Animal->AnimalBasic;
-  const auto row = animals.find(modelId);
-  return row == animals.end() ? 0 : row->second.NaturalSkill;
-}
-
-std::string GetSkillIcon(int skillId) {
-  const auto& skills = net::BootConfigManager::Animal->SkillViewCfg;
-  const auto row = skills.find(skillId);
-  const std::string name = fmt::format("skill/{}", row == skills.end() ? 1 : row->second.Icon);
-  return FindIconLook(name) ? name : "skill/1";
-}
-
-}  // namespace
-
-void AthleteStateItem::Setup(int newUnitId, int skillId, int modelId, int skinId) {
+void AthleteStateItem::Setup(int newUnitId, int modelId, int skinId) {
   unitId = newUnitId;
   remainCd = 0;
   statsInfo->ClearSlider();
-  skillIcon->SetIcon(GetSkillIcon(skillId));
+  skillIcon->SetIcon(athletes::AthleteUtils::GetSkillIcon(modelId));
   skill->SetActive(false);
   ShowAthleteHead(*animalIcon, modelId, skinId);
 }
@@ -90,8 +73,7 @@ void AthleteStateView::SetUp(AthleteCoreData& coreData) {
 void AthleteStateView::SetUpCard(AthleteStateItem& card, int unitId) {
   const auto athlete = BattleRoomManager::Animals.find(unitId);
   if (athlete != BattleRoomManager::Animals.end()) {
-    const int modelId = athlete->second.athletemodelid();
-    card.Setup(unitId, GetNaturalSkill(modelId), modelId, athlete->second.skinid());
+    card.Setup(unitId, athlete->second.athletemodelid(), athlete->second.skinid());
   }
   ShowAsMain(card, unitId == mainUnitId);
 }

@@ -14,7 +14,7 @@ namespace racer::race {
 // How one of the player's athletes does: its natural skill while that is in use, and its strength.
 class AthleteStateItem : public engine::Component {
  public:
-  void Setup(int unitId, int skillId, int modelId, int skinId);
+  void Setup(int unitId, int modelId, int skinId);
   void ShowAnim();
   void UpdateView(const response::UnitState& state);
   void ShowStats(bool value) { statsInfo->GetObject().SetActive(value); }
