@@ -20,7 +20,7 @@ using Rewards = google::protobuf::RepeatedPtrField<Reward>;
 
 namespace {
 
-constexpr int Trophy = 601, ArenaScore = 1101;
+constexpr int Trophy = 601, Star = 1001, ArenaScore = 1101;
 
 void Add(Rewards& rewards, int itemId, std::int64_t count) {
   if (count == 0) return;
@@ -134,6 +134,20 @@ void AddSource(CommonFinishResp& finish, const char* name, int itemId, std::int6
   Add(*finish.mutable_changes(), itemId, count);
 }
 
+// How fast the player's athlete was, and the fastest that he ever had; hundredths of a metre a
+// second.
+void KeepPace(GameSession& session, const Outcome& outcome, BattleStatistical& pace) {
+  const net::MapData& map = *RaceTables::Get().FindMap(outcome.room.plan.mapId);
+  json::object& state = session.GetState("races");
+  const int best = state.contains("pace") ? state["pace"].to_number<int>() : 0;
+  pace.set_currentpace(
+      static_cast<std::int32_t>(std::lround(map.MapLength * 1e5 / outcome.milliseconds)));
+  pace.set_isnewpacerecord(pace.currentpace() > best);
+  pace.set_bestpace(std::max(best, pace.currentpace()));
+  pace.set_paceiseffect(1);
+  state["pace"] = pace.bestpace();
+}
+
 void PayPvp(GameSession& session, const Outcome& outcome) {
   const std::int64_t trophies = GetBalance(session, Trophy);
   const json::object& rules = GetServerData("races.json").at("reward").as_object();
@@ -142,6 +156,7 @@ void PayPvp(GameSession& session, const Outcome& outcome) {
   outcome.Fill(finish);
   finish.set_isnewrecord(KeepRecord(session, outcome, *finish.mutable_bestrecord()));
   finish.set_multiplierstate(true);
+  KeepPace(session, outcome, *result.mutable_battlestatistical());
 
   const int rank = outcome.GetRank();
   const int percent = rules.at("percentByRank").at(rank - 1).to_number<int>();
@@ -168,9 +183,10 @@ void PayPvp(GameSession& session, const Outcome& outcome) {
 
   result.set_trophychange(GetTrophyChange(trophies, rank));
   result.set_winstate(rank <= 3 ? 1 : 0);
-  Rewards changes = finish.changes();
-  Add(changes, Trophy, result.trophychange());
-  ChangeBalances(session, changes);
+  AddSource(finish, "rwd_rank", Trophy, result.trophychange());
+  AddSource(finish, "rwd_rank", Star,
+            GetServerData("league.json").at("starsByRank").at(rank - 1).to_number<int>());
+  ChangeBalances(session, finish.changes());
   ChangePush(session, "game.pvp.sync", [&](json::value& data) {
     const std::int64_t now = trophies + result.trophychange();
     data.as_object()["trophy"] = now;

@@ -3,6 +3,7 @@
 #include <mutex>
 
 #include "core/events/event_bus.h"
+#include "core/kits/time_kit.h"
 #include "core/services/player_services.h"
 #include "net/db/db.h"
 #include "net/push/push_msg_controller.h"
@@ -23,6 +24,7 @@ class PlayerTest : public EngineTest {
   PlayerTest() {
     engine::SceneObject& bus = engine::SceneObject::Create("bus");
     bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
+    core::TimeKit::SetupServerTimeGetter(&core::TimeKit::GetCurrentUnixTimeStamp);
     net::DB::New("7");
     net::PushMsgController::Instance().OnInit();
     core::PlayerServices::Startup();

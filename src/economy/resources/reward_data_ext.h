@@ -18,6 +18,14 @@ struct RewardDataExt {
     }
     return items;
   }
+  static void ToReward(const std::vector<core::RewardData>& items,
+                       google::protobuf::RepeatedPtrField<pb::Reward>& rewards) {
+    for (const core::RewardData& item : items) {
+      pb::Reward& reward = *rewards.Add();
+      reward.set_itemid(item.ItemId);
+      reward.set_itemcnt(item.ItemCnt);
+    }
+  }
 };
 
 }  // namespace racer::economy

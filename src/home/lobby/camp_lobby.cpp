@@ -5,12 +5,14 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
+#include "core/services/context.h"
 #include "economy/player/player_head.h"
 #include "economy/player/player_level_slider.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "launch/flow/app_flow_manager.h"
 #include "launch/flow/neighbours.h"
+#include "modes/pvp/pvp_manager.h"
 #include "social/user/user_db.h"
 
 namespace racer::home {
@@ -28,6 +30,7 @@ void CampLobby::OnCreated() {
 void CampLobby::OnFirstFrame() {
   core::AudioController::PlayHomeBgm();
   core::Bus().Publish(launch::EventHomeLoadEnd{});
+  if (const auto pvp = core::Context::Services<modes::PvPManager>()) pvp->ShowChange();
 }
 
 void CampLobby::OnDestroyed() {

@@ -3,6 +3,7 @@
 #include "core/services/context.h"
 #include "economy/player/player_level_slider.h"
 #include "economy/resources/currency_manager.h"
+#include "modes/pvp/pvp_manager.h"
 #include "net/config/boot_config_manager.h"
 #include "race/engine/flow/main_game.h"
 
@@ -28,13 +29,20 @@ std::int32_t GetAccountLevel() {
   return level ? level->Level : 0;
 }
 
-// What depends on guides and best trophies is closed until the server opens it.
+std::int32_t GetMaxTrophy() {
+  const auto pvp = core::Context::Services<modes::PvPManager>();
+  return pvp ? pvp->MaxTrophy : 0;
+}
+
+// What depends on guides is closed until the server opens it.
 bool CheckUnlock(const net::ConditionCfg& cfg) {
   switch (cfg.Key) {
     case ConditionType::None:
       return true;
     case ConditionType::AccountLevel:
       return DoOperator(cfg.Expr, GetAccountLevel(), cfg.Val);
+    case ConditionType::MaxTrophy:
+      return DoOperator(cfg.Expr, GetMaxTrophy(), cfg.Val);
     case ConditionType::ClawExp:
       return DoOperator(cfg.Expr, economy::ResHandler::GetResCnt(core::ResType::ClawExp), cfg.Val);
     default:

@@ -10,6 +10,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "engine/widgets/scroll_view.h"
+#include "modes/shared/complete_medal.h"
 #include "modes/shared/game_utils.h"
 #include "progression/advert/ad_manager.h"
 #include "race/engine/battle/battle_room_manager.h"
@@ -49,13 +50,9 @@ void CompletePanel::SetAd() {
 
 void CompletePanel::SetRank() {
   if (!vm.ShowRank) return;
-  static const std::vector<std::string> rankSuffix{"st", "nd", "rd", "th"};
   const int unitId = GameCoreManager::Instance().GetTrackedUnit();
   const auto result = vm.AllRankResult.find(unitId);
-  const int rank = result == vm.AllRankResult.end() ? 1 : result->second.rank();
-  rankText->SetText(std::to_string(rank));
-  rankSuffixText->SetText(CollectionKit::GetElementSafe(rankSuffix, rank - 1));
-  rankIcon->SetSprite(CollectionKit::GetElementSafe(rankSprites, rank - 1));
+  medal->SetRank(result == vm.AllRankResult.end() ? 1 : result->second.rank());
   SetTime(unitId);
 }
 

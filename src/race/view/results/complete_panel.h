@@ -11,11 +11,12 @@ namespace racer::economy {
 class ResAcqDistributionTip;
 }
 namespace racer::engine {
-class Image;
 class ScrollView;
-class Sprite;
 class Text;
 }  // namespace racer::engine
+namespace racer::modes {
+class CompleteMedal;
+}
 namespace racer::progression {
 struct AdRewardMultiplierEvent;
 }
@@ -59,9 +60,8 @@ class CompletePanel : public engine::Component {
   void OnRewardClick(economy::BoxRewardItem& cell);
   void EventAdRwdMultiplier(const progression::AdRewardMultiplierEvent& event);
 
-  engine::Ref<engine::Image> rankIcon;
-  std::vector<engine::Ref<engine::Sprite>> rankSprites;  // a picture for each place
-  engine::Ref<engine::Text> rankText, rankSuffixText, timeText;
+  engine::Ref<modes::CompleteMedal> medal;
+  engine::Ref<engine::Text> timeText;
   engine::Ref<engine::SceneObject> timeChip;  // the athlete's time, when it is known
   engine::Ref<engine::RectTransform> adBtn, continueBtn;
   engine::Ref<CompleteAd> completeAd;
@@ -78,9 +78,8 @@ class CompletePanel : public engine::Component {
   engine::Tween rewardSeq, topAnim, bottomAnim;
 
   BOOST_DESCRIBE_CLASS(CompletePanel, (Component), (), (),
-                       (rankIcon, rankSprites, rankText, rankSuffixText, timeText, timeChip, adBtn,
-                        continueBtn, completeAd, distributionTip, rewardPrefab, scroll,
-                        scrollContent, topContent, bottomContent, animMoveY))
+                       (medal, timeText, timeChip, adBtn, continueBtn, completeAd, distributionTip,
+                        rewardPrefab, scroll, scrollContent, topContent, bottomContent, animMoveY))
 };
 
 }  // namespace racer::race

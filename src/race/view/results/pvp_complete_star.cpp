@@ -17,10 +17,10 @@ void PvpCompleteStarItem::Setup(const PvpCompleteStarVm& vm, Vector2 heightParam
   height = heightParams.x;
   contentHeight = static_cast<int>(heightParams.y);
   descText->SetText(vm.DescTxt);
-  engine::RebuildLayout(*contentRect);
   if (vm.StarSprite) starImg->SetSprite(vm.StarSprite);
   starRect->GetObject().SetActive(vm.StarEnable);
   if (vm.OnSetup) vm.OnSetup(*this);
+  engine::RebuildLayout(*contentRect);
   Length = contentRect->GetWidth() + Gap;
   GetRect().SetWidth(Length);
 }

@@ -1,0 +1,94 @@
+#include "modes/pvp/pvp_complete_dialog.h"
+
+#include "core/dialog/tips_dialog.h"
+#include "core/services/context.h"
+#include "engine/text/text.h"
+#include "progression/analytics/game_report.h"
+#include "progression/guide/guide_manager.h"
+#include "race/engine/core/game_core_manager.h"
+#include "race/view/results/complete_panel.h"
+#include "race/view/results/pvp_complete_star.h"
+
+namespace racer::modes {
+
+using core::ResType;
+using engine::Tween;
+using net::CompetitionType;
+using net::GuidePipelineType;
+using progression::GameReport;
+
+RACER_COMPONENT(PvpCompleteStarItemWidget);
+RACER_COMPONENT(PvpCompleteDialog);
+
+void PvpCompleteStarItemWidget::Setup(const economy::ResAcqDistribution& source) {
+  starCountText->SetText(fmt::format("x{}", source.ChannelAcqCnt));
+  description = source.ChannelDesc;
+}
+
+void PvpCompleteStarItemWidget::OnClick() { core::TipsDialog::ShowDialog(description); }
+
+void PvpCompleteDialog::ShowDialog(PvpCompleteCtx ctx) {
+  if (!CheckDialogShowing(Key)) core::DialogUtil::ShowDialogWithContext(Key, std::move(ctx));
+}
+
+void PvpCompleteDialog::Show() {
+  Dialog::Show();
+  GameReport::BattleReport("report.battle.result", CompetitionType::SinglePvp);
+  SetComplete();
+  const auto& units = race::GameCoreManager::Instance().AthleteData;
+  if (const auto player = units.GetFullData(units.TrackedUnit).Mono) player->ShowPlayerTag();
+  if (const auto guide = core::Context::Services<progression::GuideManager>()) {
+    guide->Trigger(GuidePipelineType::FirstTimeOperate, 2);
+    guide->Trigger(GuidePipelineType::PvpMatch, 6);
+  }
+}
+
+void PvpCompleteDialog::SetComplete() {
+  const PvPFinishResult& result = *dialogContext.FinishResult;
+  race::CompletePanelVm vm{.RoomDetail = dialogContext.RoomDetail,
+                           .AllRankResult = result.AllRankResult,
+                           .MultiplierState = result.MultiplierState,
+                           .AcqDistribution = result.AcqDistribution,
+                           .OnAnimComplete = [this] { SetStarView(); }};
+  // The strip tells of the stars.
+  std::copy_if(result.Changes.begin(), result.Changes.end(), std::back_inserter(vm.Rewards),
+               [](const core::RewardData& change) { return change.GetResType() != ResType::Star; });
+  completePanel->SetUp(std::move(vm));
+}
+
+void PvpCompleteDialog::SetStarView() {
+  const auto& sources = dialogContext.FinishResult->AcqDistribution;
+  const auto stars = sources.find(static_cast<std::int32_t>(ResType::Star));
+  std::vector<race::PvpCompleteStarVm> rows;
+  if (stars != sources.end()) {
+    for (const economy::ResAcqDistribution& source : stars->second) {
+      rows.push_back({.StarEnable = true,
+                      .DescTxt = source.ChannelName,
+                      .OnSetup = [source](race::PvpCompleteStarItem& item) {
+                        item.GetComponent<PvpCompleteStarItemWidget>()->Setup(source);
+                      }});
+    }
+  }
+  starView->Setup(rows);
+  LoopAnim();
+}
+
+void PvpCompleteDialog::LoopAnim() {
+  constexpr float Speed = 300;  // units of the canvas a second
+  engine::RectTransform& strip = starView->GetItemContent();
+  const float length = starView->SetupMove() + GetCanvas().GetRect().GetWidth();
+  starAnim = Tween::AnchoredMoveX(strip, -length, length / Speed)
+                 .SetEase(engine::Ease::Linear)
+                 .OnComplete([this, &strip] {
+                   strip.SetAnchoredX(10);
+                   LoopAnim();
+                 });
+}
+
+void PvpCompleteDialog::ClickClose() {
+  GameReport::BattleReport("report.battle.continue", CompetitionType::SinglePvp);
+  // Closes all dialogs.
+  race::GameFlowManager::Instance().QuitToHome();
+}
+
+}  // namespace racer::modes

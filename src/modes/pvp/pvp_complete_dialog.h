@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+
+#include "core/dialog/dialog.h"
+#include "economy/resources/res_acq_distribution.h"
+#include "modes/pvp/pvp_pipeline.h"
+
+namespace racer::engine {
+class Text;
+}
+namespace racer::race {
+class CompletePanel;
+class PvpCompleteStarView;
+}  // namespace racer::race
+
+namespace racer::modes {
+
+// On a row of the star strip: how many league stars it tells of. A tap says what they were for.
+class PvpCompleteStarItemWidget : public engine::Component {
+ public:
+  void Setup(const economy::ResAcqDistribution& source);
+  void OnClick();
+
+ private:
+  engine::Ref<engine::Text> starCountText;
+  std::string description;
+
+  BOOST_DESCRIBE_CLASS(PvpCompleteStarItemWidget, (Component), (OnClick), (), (starCountText))
+};
+
+struct PvpCompleteCtx : core::DialogContext {
+  std::shared_ptr<const race::RoomDetail> RoomDetail;
+  std::shared_ptr<const PvPFinishResult> FinishResult;
+};
+
+// The result of a trophy race over the podium: rewards, and what earned league stars.
+class PvpCompleteDialog : public core::Dialog<PvpCompleteCtx> {
+ public:
+  static constexpr const char* Key = "PvpCompleteDialog";
+
+  // One is up at most.
+  static void ShowDialog(PvpCompleteCtx ctx);
+
+  void Show() override;
+  void ClickClose();
+  void OnDestroyed() override { starAnim.Kill(); }
+
+ protected:
+  void ShowAppearance() override {}
+
+ private:
+  void SetComplete();
+  void SetStarView();
+  void LoopAnim();
+
+  engine::Ref<race::CompletePanel> completePanel;
+  engine::Ref<race::PvpCompleteStarView> starView;
+  engine::Tween starAnim;
+
+  BOOST_DESCRIBE_CLASS(PvpCompleteDialog, (Dialog<PvpCompleteCtx>), (ClickClose), (),
+                       (completePanel, starView))
+};
+
+}  // namespace racer::modes

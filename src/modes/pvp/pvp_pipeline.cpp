@@ -1,0 +1,140 @@
+#include "modes/pvp/pvp_pipeline.h"
+
+#include "athletes/roster/athlete.h"
+#include "core/events/event_bus.h"
+#include "economy/resources/reward_data_ext.h"
+#include "modes/pvp/pvp_complete_dialog.h"
+#include "modes/pvp/pvp_statistical_dialog.h"
+#include "net/push/push_msg_controller.h"
+#include "net/ws/ws_client.h"
+#include "progression/analytics/game_report.h"
+#include "proto/match.pb.h"
+#include "race/engine/core/game_core_manager.h"
+#include "race/engine/flow/race_events.h"
+#include "race/view/athlete/anim_hero_anim.h"
+#include "race/view/athlete/soldier_run_base.h"
+#include "race/view/results/running_camp_manager.h"
+#include "race/view/stage/race_cameras.h"
+
+namespace racer::modes {
+
+using engine::Bind;
+using net::PushMsgController;
+using net::WsClient;
+using net::WsClientEvents;
+using race::GameCoreManager;
+
+namespace {
+
+pb::PvpSingleMatchReq MakeRequest(const GameTicket& ticket) {
+  pb::PvpSingleMatchReq request;
+  request.set_mapid(ticket.MapId);
+  request.set_scenesid(ticket.ScenesId);
+  request.set_matchtoken(ticket.MatchToken);
+  return request;
+}
+
+std::shared_ptr<const PvPFinishResult> GetResult(const std::shared_ptr<race::GameData>& data) {
+  return std::dynamic_pointer_cast<const PvPFinishResult>(data->FinishResult);
+}
+
+bool IsPlayer(const race::AthleteUnitFullData& unit) {
+  return unit.Data && GameCoreManager::Instance().IsPlayerUnit(unit.Data->UnitId);
+}
+
+}  // namespace
+
+PvpMatchReq::PvpMatchReq() {
+  PushMsgController::Instance().AddHandler(WsClientEvents::PvPMatchResult,
+                                           Bind<&PvpMatchReq::MatchResult>(this));
+}
+
+void PvpMatchReq::Dispose() {
+  PushMsgController::Instance().RemoveHandle(WsClientEvents::PvPMatchResult);
+}
+
+void PvpMatchReq::MatchResult(const pb::MatchResultResp& message) {
+  if (OnMatchSuccess) OnMatchSuccess(race::RoomDetailUtil::ToDetail(message));
+}
+
+void PvpMatchReq::StartMatch() {
+  const auto data = race::GameDataUtil::ToData<PvpGameData>(GetGameData());
+  if (!data || !data->Ticket) return;
+  pb::PvpSingleMatchReq request = MakeRequest(*data->Ticket);
+  economy::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
+  const auto& athletes = athletes::AthleteSelected::MainSelectAthletes;
+  request.mutable_athleteids()->Add(athletes.begin(), athletes.end());
+  progression::GameReport::BattleReport("report.send.matching.start",
+                                        net::CompetitionType::SinglePvp);
+  WsClient::Instance().SendEvent(WsClientEvents::PvPMatch, request);
+}
+
+void PvpMatchReq::CancelMatch() {
+  const auto data = race::GameDataUtil::ToData<PvpGameData>(GetGameData());
+  if (!data || !data->Ticket) return;
+  WsClient::Instance().SendEvent(WsClientEvents::PvPMatchCancel, MakeRequest(*data->Ticket));
+}
+
+void PvpPipeline::Init(std::shared_ptr<race::GameData> gameData) {
+  GamePipeline::Init(std::move(gameData));
+  core::Bus().Subscribe(Bind<&PvpPipeline::OnAthleteReachFinish>(this));
+  core::Bus().Subscribe(Bind<&PvpPipeline::OnReceiveFinishResult>(this));
+}
+
+void PvpPipeline::Dispose() {
+  GamePipeline::Dispose();
+  core::Bus().Unsubscribe(Bind<&PvpPipeline::OnAthleteReachFinish>(this));
+  core::Bus().Unsubscribe(Bind<&PvpPipeline::OnReceiveFinishResult>(this));
+}
+
+std::unique_ptr<race::IMatchReq> PvpPipeline::CreateMatchReq() {
+  return std::make_unique<PvpMatchReq>();
+}
+
+void PvpPipeline::OnAthleteReachFinish(const race::EventAthleteReachFinish& event) {
+  const bool isOwn =
+      event.FinishState.entitynumber() == GameCoreManager::Instance().GetTrackedUnit();
+  const auto cameras = race::GameCameraManager::Instance();
+  if (isOwn && cameras) cameras->ChangeCamera(race::GameCameraType::PlayerFollowLockAngle);
+}
+
+void PvpPipeline::LoadGameBehavior() {
+  GameCoreManager::Instance().CustomBehavior.FinishAnim = std::make_shared<PvpUnitFinishAnim>();
+}
+
+void PvpPipeline::ShowFinishView() {
+  PvpStatisticalDialog::ShowDialog(
+      {{}, GetResult(GameData), [self = engine::Ref(this)] { self->ShowResultView(); }});
+}
+
+void PvpPipeline::HideFinishView() { PvpStatisticalDialog::HideDialog(); }
+
+void PvpPipeline::DoResultViewShow() {
+  PvpCompleteDialog::ShowDialog({{}, GameData->RoomDetail, GetResult(GameData)});
+  if (auto* podium = race::RunningCampManager::InsRunning()) podium->ShowTopThreeAndOtherAnimal();
+}
+
+void PvpRestorePipeline::Restore() {
+  auto& flow = race::GameFlowManager::Instance();
+  const auto detail = room;  // this pipeline may end with the next call
+  flow.Init(std::make_shared<PvpPipeline>(), std::make_shared<PvpGameData>());
+  flow.ConnectServer(detail);
+}
+
+void PvpUnitFinishAnim::UnitFinishAnim(const race::AthleteUnitFullData& data,
+                                       engine::Vector3 endDirection) {
+  if (IsPlayer(data) && data.Mono) data.Mono->HidePlayerTag();
+  DefaultUnitFinishAnim::UnitFinishAnim(data, endDirection);
+}
+
+float PvpUnitFinishAnim::RunDistance(const race::AthleteUnitFullData& data) {
+  return IsPlayer(data) ? 10 : DefaultUnitFinishAnim::RunDistance(data);
+}
+
+void PvpUnitFinishAnim::RunCompleteAnim(const race::AthleteUnitFullData& data) {
+  if (!IsPlayer(data)) return DefaultUnitFinishAnim::RunCompleteAnim(data);
+  if (data.Mono) data.Mono->HidePlayerTag();
+  if (data.Model && data.Model->RunBase) data.Model->RunBase->anim->IdleA();
+}
+
+}  // namespace racer::modes

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <optional>
+
+#include "modes/shared/game_ticket.h"
+#include "race/engine/core/game_custom_behavior.h"
+#include "race/engine/flow/game_flow_manager.h"
+
+namespace racer::race {
+struct EventAthleteReachFinish;
+struct EventReceiveFinishResult;
+}  // namespace racer::race
+
+namespace racer::modes {
+
+struct PvpGameData : race::GameData {
+  std::optional<GameTicket> Ticket;  // none for a race that goes on after a restart
+};
+
+struct PvPFinishResult : race::FinishResult {
+  pb::BattleStatistical BattleStatistical;
+
+  BOOST_DESCRIBE_CLASS(PvPFinishResult, (FinishResult), (BattleStatistical), (), ())
+};
+
+// Asks for rivals with the ticket and the chosen athletes.
+class PvpMatchReq : public race::IMatchReq {
+ public:
+  PvpMatchReq();
+  void StartMatch() override;
+  void CancelMatch() override;
+  void Dispose() override;
+
+ private:
+  void MatchResult(const pb::MatchResultResp& message);
+};
+
+// A trophy race.
+class PvpPipeline : public race::GamePipeline {
+ public:
+  void Init(std::shared_ptr<race::GameData> gameData) override;
+  void Dispose() override;
+  std::unique_ptr<race::IMatchReq> CreateMatchReq() override;
+  void LoadGameBehavior() override;
+  void ShowFinishView() override;
+  void HideFinishView() override;
+  void DoResultViewShow() override;
+
+ private:
+  void OnAthleteReachFinish(const race::EventAthleteReachFinish& event);
+  void OnReceiveFinishResult(const race::EventReceiveFinishResult&) { ShowFinishView(); }
+};
+
+// Leads back into a trophy race that the player has left.
+class PvpRestorePipeline : public race::IGameRestorePipeline {
+ public:
+  explicit PvpRestorePipeline(std::shared_ptr<const race::RoomDetail> room)
+      : room(std::move(room)) {}
+  void Restore() override;
+
+ private:
+  std::shared_ptr<const race::RoomDetail> room;
+};
+
+// The player's own athlete runs on farther than the others and rests instead of dancing.
+class PvpUnitFinishAnim : public race::DefaultUnitFinishAnim {
+ public:
+  void UnitFinishAnim(const race::AthleteUnitFullData& data, engine::Vector3 endDirection) override;
+
+ protected:
+  float RunDistance(const race::AthleteUnitFullData& data) override;
+  void RunCompleteAnim(const race::AthleteUnitFullData& data) override;
+};
+
+}  // namespace racer::modes

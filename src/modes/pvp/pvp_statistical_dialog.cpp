@@ -1,0 +1,156 @@
+#include "modes/pvp/pvp_statistical_dialog.h"
+
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+#include "engine/data/localisation.h"
+#include "engine/render/texture.h"
+#include "engine/text/icon.h"
+#include "engine/text/text.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/image.h"
+#include "modes/shared/complete_medal.h"
+#include "modes/shared/game_utils.h"
+#include "race/engine/battle/battle_room_manager.h"
+#include "race/engine/core/game_core_manager.h"
+#include "race/engine/units/unit_utils.h"
+#include "race/view/athlete/anim_hero_anim.h"
+#include "race/view/athlete/soldier_run_base.h"
+#include "race/view/stage/game_env_mgr.h"
+#include "race/view/stage/game_maps.h"
+#include "ui/bubbles/bubble_controller.h"
+
+namespace racer::modes {
+
+using engine::Ease;
+using engine::Tween;
+using race::BattleRoomManager;
+using race::GameCoreManager;
+using race::GameMapUtils;
+
+RACER_COMPONENT(PvpStatisticalPanel);
+RACER_COMPONENT(PvpStatisticalDialog);
+
+void PvpStatisticalPanel::Setup(const PvPFinishResult& result) {
+  weatherIcon->SetIcon(race::GameEnvUtils::GetIcon(result.EnvInfo.weather()));
+  tempText->SetText(fmt::format("{}°C", result.EnvInfo.temperature()));
+  const auto athlete =
+      BattleRoomManager::Animals.find(GameCoreManager::Instance().GetTrackedUnit());
+  if (athlete != BattleRoomManager::Animals.end()) {
+    nameText->SetText(race::UnitUtils::UnitAthleteName(athlete->second));
+  }
+  SetTrack();
+  SetPace(result.BattleStatistical);
+}
+
+void PvpStatisticalPanel::SetTrack() {
+  const auto maps = core::Context::Services<race::GameMaps>();
+  const race::MapData* map = maps ? maps->GetMapData(BattleRoomManager::MapId) : nullptr;
+  if (!map) return;
+  pathThemeBg->SetColor(GameMapUtils::GetThemeBgColor(map->ScenesType));
+  pathSegmentBg->SetColor(GameMapUtils::GetSegmentBgColor(map->TrackType));
+  pathSegmentIcon->SetSprite(GameMapUtils::GetPathSegmentIcon(map->TrackType));
+  pathThemeIcon->SetSprite(GameMapUtils::GetPathThemeIcon(static_cast<int>(map->ScenesType)));
+  pathThemeTypeText->SetText(GameMapUtils::GetPathThemeDesc(static_cast<int>(map->ScenesType)));
+  pathSegmentTypeText->SetText(GameMapUtils::GetPathSegmentDesc(map->TrackType));
+}
+
+void PvpStatisticalPanel::SetPace(const pb::BattleStatistical& pace) {
+  const auto format = [](std::int32_t value) {
+    return value == 0 ? "--" : engine::Format("{0:#.##}", value * 0.01);
+  };
+  speed->SetText(format(pace.currentpace()));
+  historySpeed->SetText(format(pace.bestpace()));
+  const bool counts = pace.paceiseffect() == 1;
+  const bool isRecord = counts && pace.isnewpacerecord();
+  speedMark->SetActive(isRecord);
+  historySpeedMark->SetActive(!isRecord);
+  speedTip->SetActive(!counts);
+  speed->SetColor(isRecord ? pinkColor : grayColor);
+  if (counts) speedSymbol->SetColor(speed->GetColor());
+}
+
+void PvpStatisticalPanel::ShowSpeedTip() {
+  ui::BubbleController::Instance().ShowTextBubble(engine::Localise("ui_pace_not_counted"),
+                                                  speedTip->GetTransform());
+}
+
+void PvpStatisticalDialog::ShowDialog(PvpStatisticalCtx ctx) {
+  if (!CheckDialogShowing(Key)) core::DialogUtil::ShowDialogWithContext(Key, std::move(ctx));
+}
+
+void PvpStatisticalDialog::OnCreated() {
+  core::Bus().Subscribe(engine::Bind<&PvpStatisticalDialog::OnUnitFinishAnimEnd>(this));
+}
+
+void PvpStatisticalDialog::OnDestroyed() {
+  core::Bus().Unsubscribe(engine::Bind<&PvpStatisticalDialog::OnUnitFinishAnimEnd>(this));
+  uiAnim.Kill();
+  continueAnim.Kill();
+}
+
+void PvpStatisticalDialog::Show() {
+  Dialog::Show();
+  SetRank();
+  statistical->Setup(*dialogContext.FinishResult);
+  ShowAnim();
+  auto& units = GameCoreManager::Instance().AthleteData;
+  const auto player = units.GetFullData(units.TrackedUnit);
+  if (player.Data && player.Data->FinishAnimEnd) ShowAnimalAnim();
+}
+
+void PvpStatisticalDialog::SetRank() {
+  const PvPFinishResult& result = *dialogContext.FinishResult;
+  nowTime->SetText(GameUtils::TimeFormatToSeconds(result.BattleTime));
+  const auto own = result.AllRankResult.find(GameCoreManager::Instance().GetTrackedUnit());
+  if (own != result.AllRankResult.end()) medal->SetRank(own->second.rank());
+}
+
+void PvpStatisticalDialog::ShowAnim() {
+  const auto slideFrom = [](engine::RectTransform& half, float distance) {
+    const float rest = half.GetAnchoredPosition().y;
+    half.SetAnchoredY(rest + distance);
+    return Tween::AnchoredMoveY(half, rest, 0.6f).SetEase(Ease::OutBack);
+  };
+  continueCanvas->SetAlpha(0);
+  continueCanvas->isInteractable = false;
+  continueTextRect->SetLocalScale(0);
+  uiAnim = engine::Sequence(*this)
+               .Append(slideFrom(*topContent, topContent->GetHeight()))
+               .Join(slideFrom(*statisticalContent, -statisticalContent->GetHeight()))
+               .Append(Tween::Fade(*continueCanvas, 1, 0.5f))
+               .Join(Tween::Scale(*continueTextRect, 1, 0.5f))
+               .OnComplete([this] { ContinueAnim(); });
+}
+
+void PvpStatisticalDialog::ContinueAnim() {
+  continueCanvas->isInteractable = true;
+  continueAnim = Tween::Scale(*continueTextRect, 1.1f, 0.6f)
+                     .SetLoops(engine::Endless, engine::LoopType::BackAndForth);
+}
+
+void PvpStatisticalDialog::OnUnitFinishAnimEnd(const race::EventUnitFinishAnimEnd& event) {
+  const auto& unit = event.Data.Data;
+  if (unit && unit->UnitId == GameCoreManager::Instance().GetTrackedUnit()) ShowAnimalAnim();
+}
+
+void PvpStatisticalDialog::ShowAnimalAnim() {
+  const auto& units = GameCoreManager::Instance().AthleteData;
+  const auto player = units.GetFullData(units.TrackedUnit);
+  if (!player.Model || !player.Model->RunBase) return;
+  race::AnimHeroAnim& anim = *player.Model->RunBase->anim;
+  IsWin() ? anim.FinishMatch() : anim.Lose();
+}
+
+bool PvpStatisticalDialog::IsWin() const {
+  const auto& ranks = dialogContext.FinishResult->AllRankResult;
+  const auto own = ranks.find(GameCoreManager::Instance().GetTrackedUnit());
+  return own != ranks.end() && own->second.rank() < 4;
+}
+
+void PvpStatisticalDialog::OnContinue() {
+  const auto next = std::move(dialogContext.OnContinue);
+  Close();
+  if (next) next();
+}
+
+}  // namespace racer::modes

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <memory>
+
+#include "core/dialog/dialog.h"
+#include "modes/pvp/pvp_pipeline.h"
+
+namespace racer::engine {
+class CanvasGroup;
+class Icon;
+class Image;
+class Text;
+}  // namespace racer::engine
+namespace racer::race {
+struct EventUnitFinishAnimEnd;
+}
+
+namespace racer::modes {
+
+class CompleteMedal;
+
+// Where a race was run, in what weather, and how fast the player's athlete was.
+class PvpStatisticalPanel : public engine::Component {
+ public:
+  void Setup(const PvPFinishResult& result);
+  void ShowSpeedTip();
+
+ private:
+  void SetTrack();
+  void SetPace(const pb::BattleStatistical& pace);
+
+  engine::Ref<engine::Icon> weatherIcon;
+  engine::Ref<engine::Text> tempText, nameText;
+  engine::Ref<engine::Text> speed, speedSymbol, historySpeed;
+  engine::Ref<engine::SceneObject> speedMark, historySpeedMark;  // the record
+  engine::Ref<engine::SceneObject> speedTip;                     // this pace does not count
+  engine::Color pinkColor{1}, grayColor{1};
+  engine::Ref<engine::Text> pathThemeTypeText, pathSegmentTypeText;
+  engine::Ref<engine::Image> pathThemeIcon, pathSegmentIcon;
+  engine::Ref<engine::Graphic> pathThemeBg, pathSegmentBg;
+
+  BOOST_DESCRIBE_CLASS(PvpStatisticalPanel, (Component), (ShowSpeedTip), (),
+                       (weatherIcon, tempText, nameText, speed, speedSymbol, historySpeed,
+                        speedMark, historySpeedMark, speedTip, pinkColor, grayColor,
+                        pathThemeTypeText, pathSegmentTypeText, pathThemeIcon, pathSegmentIcon,
+                        pathThemeBg, pathSegmentBg))
+};
+
+struct PvpStatisticalCtx : core::DialogContext {
+  std::shared_ptr<const PvPFinishResult> FinishResult;
+  std::function<void()> OnContinue;
+};
+
+// The first word on a trophy race: place, time and pace, while the athletes still run out.
+class PvpStatisticalDialog : public core::Dialog<PvpStatisticalCtx> {
+ public:
+  static constexpr const char* Key = "PvpStatisticalDialog";
+
+  // One is up at most.
+  static void ShowDialog(PvpStatisticalCtx ctx);
+  static void HideDialog() { CloseDialog(Key); }
+
+  void Show() override;
+  void OnContinue();
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  void SetRank();
+  void ShowAnim();
+  void ContinueAnim();
+  void OnUnitFinishAnimEnd(const race::EventUnitFinishAnimEnd& event);
+  void ShowAnimalAnim();
+  bool IsWin() const;
+
+  engine::Ref<CompleteMedal> medal;
+  engine::Ref<engine::Text> nowTime;
+  engine::Ref<PvpStatisticalPanel> statistical;
+  engine::Ref<engine::RectTransform> topContent, statisticalContent;
+  engine::Ref<engine::CanvasGroup> continueCanvas;
+  engine::Ref<engine::RectTransform> continueTextRect;
+  engine::Tween uiAnim, continueAnim;
+
+  BOOST_DESCRIBE_CLASS(PvpStatisticalDialog, (Dialog<PvpStatisticalCtx>), (OnContinue), (),
+                       (medal, nowTime, statistical, topContent, statisticalContent, continueCanvas,
+                        continueTextRect))
+};
+
+}  // namespace racer::modes

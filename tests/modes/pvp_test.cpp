@@ -1,0 +1,171 @@
+#include "athletes/roster/athlete.h"
+#include "core/dialog/dialog.h"
+#include "economy/resources/box_reward_item.h"
+#include "economy/resources/res_anim_handler.h"
+#include "engine/text/text.h"
+#include "launch/flow/app_instance.h"
+#include "launch/flow/neighbours.h"
+#include "modes/pvp/pvp_complete_dialog.h"
+#include "modes/pvp/pvp_manager.h"
+#include "modes/pvp/pvp_statistical_dialog.h"
+#include "modes/pvp/stage_handler.h"
+#include "progression/career_road/career_road_dialog.h"
+#include "race/engine/core/game_core_manager.h"
+#include "support/player_test.h"
+
+namespace racer::modes {
+namespace {
+
+using core::Context;
+using core::Dialog;
+using core::RewardData;
+
+constexpr const char* Ticket = R"({"matchInfo": [
+    {"matchToken": "t1", "mapId": 102, "scenesId": 5, "playType": 9, "tips": ["race_tip_1"]},
+    {"matchToken": "t2", "mapId": 103}]})";
+
+class PvpTest : public test::PlayerTest {
+ protected:
+  PvpTest() {
+    engine::SceneObject::Create("app").AddComponent<launch::AppInstance>();
+    race::GameCoreManager::Instance().AthleteData.TrackedUnit = 4;
+  }
+  ~PvpTest() override {
+    Dialog<>::CloseAllDialogs();
+    race::GameFlowManager::Instance().Dispose();
+    economy::ResAnimHandler::Play = nullptr;
+    progression::CareerRoadDialog::ShowDialog = nullptr;
+  }
+  // The names alone.
+  Requests TakeEvents(std::size_t count) {
+    Requests events = TakeRequests(count);
+    for (std::string& event : events) event = event.substr(0, event.find(' '));
+    return events;
+  }
+  static PvPManager& GetPvp() { return *Context::Services<PvPManager>(); }
+};
+
+TEST_F(PvpTest, TheRaceButtonAsksForTheOfferedRaceWithTheMainAthlete) {
+  launch::RaceFlow::Instance()->Enter();  // nothing is offered yet
+  EXPECT_FALSE(race::GameFlowManager::Instance().GetGameData());
+  Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 31}]})");
+  Push("game.pvp.session.map.sync", Ticket);
+  launch::RaceFlow::Instance()->Enter();
+  Requests requests = TakeRequests(2);
+  EXPECT_EQ(requests.back(),
+            R"(pvp.match {"athleteIds":[31],"mapId":102,"scenesId":5,"matchToken":"t1"})");
+  race::GameFlowManager::Instance().GamePipeline->MatchReq->CancelMatch();
+  EXPECT_EQ(TakeRequests(1),
+            Requests{R"(pvp.match.cancel {"mapId":102,"scenesId":5,"matchToken":"t1"})"});
+
+  // Taken into the race.
+  GetPvp().StartGameReq(*GetPvp().GetTicket(), {{122, 1}});
+  EXPECT_NE(TakeRequests(2).back().find(R"("selectItems":[{"itemId":122,"itemCnt":"1"}])"),
+            std::string::npos);
+}
+
+TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
+  Push("game.pvp.battle.sync",
+       R"({"BattleUrl": "ws://127.0.0.1:1", "RoomId": "r7", "BattleType": 6})");
+  auto& flow = race::GameFlowManager::Instance();
+  ASSERT_TRUE(flow.Restore.CanRestore());
+  flow.Restore.DoRestore();
+  EXPECT_EQ(flow.GetGameData()->RoomDetail->RoomId, "r7");
+  flow.GamePipeline->MatchReq->CancelMatch();
+
+  Push("game.pvp.finish", R"({"pvpFinish": {"RoomSeat": "r6"}})");
+  EXPECT_FALSE(Dialog<>::CheckDialogShowing(PvpStatisticalDialog::Key));
+  Push("game.pvp.finish", R"({
+       "BattleStatistical": {"currentPace": 1234, "paceIsEffect": 1},
+       "pvpFinish": {"RoomSeat": "r7", "battleTime": 64820, "allRankResult": {"4": {"rank": 2}},
+                     "changes": [{"itemId": 601, "itemCnt": 24}, {"itemId": 1001, "itemCnt": 3}],
+                     "finishRwdSource": [{"nameKey": "rwd_rank", "descKey": "rwd_rank_desc",
+                                          "rwdInfo": {"itemId": 1001, "itemCnt": 3}}]}})");
+  EXPECT_EQ(Dialog<>::CheckDialogShowingCount(), 1);
+  auto* first = Dialog<>::GetShowingDialog(PvpStatisticalDialog::Key);
+  ASSERT_TRUE(first);
+  const auto read = [](const Dialog<>& dialog, const char* name) {
+    return dialog.GetObject().Find(name)->GetComponent<engine::Text>()->GetText();
+  };
+  EXPECT_EQ(read(*first, "timeText"), "1'04''82");
+  EXPECT_EQ(read(*first, "rankText"), "2");
+  EXPECT_EQ(read(*first, "speed"), "12.34");
+  EXPECT_EQ(read(*first, "historySpeed"), "--");
+  Run(1.2);
+  dynamic_cast<PvpStatisticalDialog&>(*first).OnContinue();
+
+  auto* second = Dialog<>::GetShowingDialog(PvpCompleteDialog::Key);
+  ASSERT_TRUE(second);
+  Run(2);
+  EXPECT_EQ(second->GetComponentsInChildren<economy::BoxRewardItem>().size(), 1u);
+  EXPECT_EQ(read(*second, "starCountText"), "x3");
+}
+
+// What the lobby shows after a race.
+std::string shown;
+
+TEST_F(PvpTest, TheLobbyShowsWhatARaceHasChangedOnce) {
+  economy::ResAnimHandler::Play = [](const std::vector<RewardData>& rewards, auto) {
+    shown = fmt::format("{} gains", rewards.size());
+  };
+  progression::CareerRoadDialog::ShowDialog = [](progression::CareerRoadDialogContext context) {
+    shown = fmt::format("from {} with {}", context.BeforeExp, context.GrowthAnimRewards.size());
+  };
+  const struct {
+    int trophies, change;
+    const char* expected;
+  } races[] = {{45, 30, "2 gains"},  // of the first stage, which ends at 50
+               {60, 24, "from 36 with 1"},
+               {40, -20, "2 gains"},
+               {60, 0, "from 0 with 0"}};
+  for (const auto& one : races) {
+    Push("game.pvp.sync", fmt::format(R"({{"trophy": {}}})", one.trophies));
+    const std::string trophy =
+        one.change ? fmt::format(R"({{"itemId": 601, "itemCnt": {}}},)", one.change) : "";
+    Push("game.pvp.finish", fmt::format(R"({{"pvpFinish": {{"changes": [{}
+         {{"itemId": 201, "itemCnt": 5}}]}}}})",
+                                        trophy));
+    GetPvp().ShowChange();
+    EXPECT_EQ(std::exchange(shown, {}), one.expected) << one.trophies;
+    GetPvp().ShowChange();
+    EXPECT_EQ(shown, "");
+  }
+}
+
+struct Pages : engine::Tracked {
+  void OnPage(const pb::PvpRankResp& page) { last = page.page(); }
+  int last = 0;
+};
+
+TEST_F(PvpTest, RecordsStayAndPagesReachOpenRankings) {
+  Push("game.best.record.sync", R"({"bestRecordMap": {"3": {"id": 3, "minTime": 50}}})");
+  Push("game.best.record.sync", R"({"bestRecordMap": {"5": {"id": 5, "minTime": 60}}})");
+  Push("game.best.record.change", R"({"id": 5, "minTime": 55})");
+  EXPECT_EQ(GetPvp().PvpBestRecord.size(), 2u);
+  EXPECT_EQ(GetPvp().PvpBestRecord.at(5).mintime(), 55);
+  Pages pages;
+  GetPvp().Listener.PvpRank += engine::Bind<&Pages::OnPage>(&pages);
+  Push("game.pvp.rank.sync", R"({"page": 2})");
+  Push("game.pvp.stage.rank.sync", R"({"page": 3})");
+  EXPECT_EQ(pages.last, 2);
+  Push("game.pvp.league.sync", R"({"nowPid": 4, "isJoin": 2, "selfRank": 9, "rankRwds":
+       [{"interval": {"start": 1, "end": -1}, "rwds": [{"itemId": 201, "itemCnt": 3}]}]})");
+  EXPECT_FALSE(GetPvp().League.Data.IsJoin);
+  EXPECT_EQ(GetPvp().League.Data.LeagueRewards.size(), 1u);
+}
+
+TEST(StageTest, TrophiesLeadThroughTheStages) {
+  const std::pair<int, int> stages[] = {{0, 1}, {49, 1}, {50, 2}, {1000000, 15}, {-1, 0}};
+  for (const auto& [trophy, stage] : stages) EXPECT_EQ(StageHandler::CalStage(trophy), stage);
+  EXPECT_EQ(StageHandler::ConfigByStage(0)->Stage, 1);
+  EXPECT_EQ(StageHandler::ConfigByStage(99)->Stage, 15);
+  EXPECT_TRUE(StageHandler::StagePromotion(40, 60));
+  EXPECT_FALSE(StageHandler::StagePromotion(60, 40));
+  const net::StageCfg& second = *StageHandler::ConfigByStage(2);
+  EXPECT_TRUE(StageDisplayHandler::GetStageName(second).ends_with(" II"));
+  EXPECT_EQ(StageDisplayHandler::GetStageIcon(second, StageDisplayMode::outline),
+            "stage_1_outline");
+}
+
+}  // namespace
+}  // namespace racer::modes
