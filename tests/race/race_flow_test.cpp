@@ -2,6 +2,8 @@
 #include "core/events/event_bus.h"
 #include "core/platform/reg.h"
 #include "engine/data/localisation.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
 #include "engine/text/text.h"
 #include "launch/flow/app_flow_manager.h"
 #include "launch/flow/app_instance.h"
@@ -18,6 +20,7 @@
 #include "race/engine/flow/racing_event_manager.h"
 #include "support/engine_test.h"
 #include "support/scripted_server.h"
+#include "ui/widgets/animated_button.h"
 
 namespace racer::race {
 namespace {
@@ -206,6 +209,32 @@ TEST_F(RaceFlowTest, LeadsHomeFromARoomThatCannotBeLoaded) {
                           Bytes<response::InitRoomInfo>(R"({"belongRoomId": "r1"})"));
   Run(1);
   EXPECT_FALSE(GetBox());
+}
+
+TEST_F(RaceFlowTest, MatchingViewsLetGoOfTheRace) {
+  engine::Instantiate(*engine::FindTemplate("Loading/TransitionCloud"));
+  for (const MatchType type : {MatchType::StartNow, MatchType::WaitingMatch, MatchType::CloudMatch,
+                               MatchType::CloudMatchImmediately}) {
+    SCOPED_TRACE(static_cast<int>(type));
+    MatchLoading loading;
+    loading.GetGameData = [] { return std::make_shared<GameData>(); };
+    loading.ShowLoading(type);
+    const engine::Ref<core::Dialog<>> view = core::Dialog<>::GetShowingDialog("MatchDialog");
+    ASSERT_TRUE(view);
+    const engine::SceneObject& cancel = *view->GetObject().Find("cancelBtn");
+    EXPECT_FALSE(cancel.IsActive());
+    loading.ShowCancel([] { journal.push_back("old way out"); });
+    loading.ShowCancel([] { journal.push_back("out"); });
+    EXPECT_TRUE(cancel.IsActive());
+    cancel.GetComponent<ui::AnimatedButton>()->onClick();
+    EXPECT_EQ(TakeJournal(), Journal{"out"});
+    loading.HideCancel({});
+    EXPECT_FALSE(cancel.IsActive());
+    const engine::Completion<> closed = loading.CloseLoadingAsync();
+    Run(1.5);
+    EXPECT_TRUE(closed.IsDone());
+    EXPECT_FALSE(view);
+  }
 }
 
 TEST_F(RaceFlowTest, RestoresOnceWhatTheServerReported) {

@@ -5,6 +5,7 @@
 #include "economy/resources/currency_manager.h"
 #include "modes/pvp/pvp_manager.h"
 #include "net/config/boot_config_manager.h"
+#include "progression/guide/guide_manager.h"
 #include "race/engine/flow/main_game.h"
 
 namespace racer::progression {
@@ -34,7 +35,12 @@ std::int32_t GetMaxTrophy() {
   return pvp ? pvp->MaxTrophy : 0;
 }
 
-// What depends on guides is closed until the server opens it.
+// Where nobody is led, all guides count as finished.
+bool IsGuideFinished(net::GuidePipelineType type) {
+  const auto guides = core::Context::Services<GuideManager>();
+  return !guides || guides->IsFinished(type);
+}
+
 bool CheckUnlock(const net::ConditionCfg& cfg) {
   switch (cfg.Key) {
     case ConditionType::None:
@@ -45,6 +51,12 @@ bool CheckUnlock(const net::ConditionCfg& cfg) {
       return DoOperator(cfg.Expr, GetMaxTrophy(), cfg.Val);
     case ConditionType::ClawExp:
       return DoOperator(cfg.Expr, economy::ResHandler::GetResCnt(core::ResType::ClawExp), cfg.Val);
+    case ConditionType::GuideFinish: {
+      const bool isFinished = IsGuideFinished(static_cast<net::GuidePipelineType>(cfg.Val));
+      return isFinished == (cfg.Expr == net::CndOperatorType::Equal);
+    }
+    case ConditionType::Novice:
+      return IsGuideFinished(net::GuidePipelineType::FirstTimeGaming);
     default:
       return false;
   }

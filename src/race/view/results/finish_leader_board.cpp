@@ -1,5 +1,6 @@
 #include "race/view/results/finish_leader_board.h"
 
+#include "athletes/roster/athlete_utils.h"
 #include "core/kits/collection_kit.h"
 #include "economy/resources/res_display_handler.h"
 #include "engine/scene/copy.h"
@@ -7,7 +8,6 @@
 #include "engine/text/text.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/shape.h"
-#include "net/config/boot_config_manager.h"
 
 namespace racer::race {
 
@@ -33,8 +33,7 @@ void LeaderBoardItem::Setup(int rank, bool playerSelf) {
 void LeaderBoardItem::SetText(int aniId, int skin, const std::string& aniName, int power,
                               int powerLv, bool) {
   SetAvatarIcon(aniId, skin);
-  powerLvIcon->SetIcon(
-      CollectionKit::GetElementSafe(net::BootConfigManager::Animal->PowerLvRangeCfg, powerLv).Icon);
+  powerLvIcon->SetIcon(athletes::AthleteUtils::GetPowerLvIcon(powerLv));
   playerName->SetText(aniName.empty() ? economy::ResDisplayHandler::GetNameText(aniId) : aniName);
   powerText->SetText(std::to_string(power));
 }
