@@ -142,7 +142,12 @@ void GameSession::Begin() {
   Send(clock);
   LoginStep::RunAll(*this);
   SendTopics(nullptr);
+  AnnounceAssets();
   Announce();
+}
+
+void GameSession::AnnounceAssets() {
+  if (world.assets.data_size() > 0) Push("game.asset.download", world.assets);
 }
 
 void GameSession::Announce() {

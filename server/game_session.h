@@ -76,6 +76,7 @@ class GameSession {
   void Begin();
   void Receive(std::string_view frame);
   void Announce();  // the tables
+  void AnnounceAssets();
   void ConfirmTables(const server_api_params::LaunchConfigConfirmReq& request);
   // The player may enter. Once; also when tables stay unconfirmed for too long.
   void FinishLaunch();

@@ -9,11 +9,13 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
+#include <boost/json.hpp>
 #include <charconv>
 #include <deque>
 #include <thread>
 
 #include "engine/base/log.h"
+#include "engine/data/encoding.h"
 #include "net/http/http_encoder.h"
 #include "server/battle/battles.h"
 #include "server/game_session.h"
@@ -169,6 +171,8 @@ class LocalServer::Implementation {
     world.Note(path);
     if (path.starts_with("/tables/"))
       return Download(path.substr(std::string_view("/tables/").size()));
+    if (path.starts_with("/assets/"))
+      return DownloadAsset(path.substr(std::string_view("/assets/").size()));
     const net::HttpEncoder encoder;
     const std::string query = mark == std::string::npos ? "" : Unescape(target.substr(mark + 1));
     const HttpAnswer answer = AnswerAccountRequest(
@@ -183,6 +187,15 @@ class LocalServer::Implementation {
     if (world.refusesDownloads || table == world.tables.end()) return {http::status::not_found, 11};
     Response response(http::status::ok, 11);
     response.body() = table->second.content;
+    return response;
+  }
+
+  Response DownloadAsset(const std::string& name) {
+    const auto file = world.assetFiles.find(name);
+    if (world.refusesDownloads || file == world.assetFiles.end())
+      return {http::status::not_found, 11};
+    Response response(http::status::ok, 11);
+    response.body() = file->second;
     return response;
   }
 
@@ -336,6 +349,31 @@ void LocalServer::AnnounceTable(std::string name, std::string content) {
     ++table.version;
   });
   implementation->ForAll([](GameSession& session, SocketLink&) { session.Announce(); });
+}
+
+void LocalServer::OfferAsset(std::string name, std::string content) {
+  implementation->Do([this, name, content] {
+    World& world = implementation->world;
+    const std::int64_t version = world.assets.timestamp() + 1;
+    const std::string file = fmt::format("asset.{}", version),
+                      manifest = fmt::format("manifest.{}", version);
+    world.assetFiles[file] = content;
+    world.assetFiles[manifest] = boost::json::serialize(
+        boost::json::array{boost::json::object{{"name", name},
+                                               {"file", file},
+                                               {"size", content.size()},
+                                               {"hash", engine::GetMd5(content)}}});
+    world.assets.set_timestamp(version);
+    world.assets.set_assetversion(static_cast<std::int32_t>(version));
+    world.assets.set_downloadurl(world.baseUrl + "/assets");
+    world.assets.clear_data();
+    server_api_params::AssetMeta& meta = *world.assets.add_data();
+    meta.set_name("offer");
+    meta.set_file(manifest);
+    meta.set_size(static_cast<std::int32_t>(world.assetFiles[manifest].size()));
+    meta.set_hash(engine::GetMd5(world.assetFiles[manifest]));
+  });
+  implementation->ForAll([](GameSession& session, SocketLink&) { session.AnnounceAssets(); });
 }
 
 std::vector<std::string> LocalServer::TakeJournal() { return implementation->world.TakeJournal(); }

@@ -54,6 +54,9 @@ class LocalServer {
   // Replaces a table's content and announces its next version.
   void AnnounceTable(std::string name, std::string content);
 
+  // Announces a newer text under the asset's name, which the game needs before it lets players in.
+  void OfferAsset(std::string name, std::string content);
+
   // What arrived, in order: the names of events and the paths of HTTP requests.
   std::vector<std::string> TakeJournal();
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/json/object.hpp>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <set>
@@ -8,6 +9,7 @@
 #include <vector>
 
 #include "engine/base/ordered_map.h"
+#include "proto/sync.pb.h"
 #include "server/accounts.h"
 
 namespace racer::server {
@@ -29,6 +31,8 @@ struct World {
 
   Accounts accounts;
   engine::OrderedMap<std::string, Table> tables;
+  std::map<std::string, std::string> assetFiles;  // by their names in downloads
+  server_api_params::AssetSync assets;  // empty: nothing newer than what came with the game
   std::string baseUrl;
   std::set<GameSession*> sessions;  // of those who are connected
   std::unique_ptr<Battles> battles;

@@ -1,8 +1,11 @@
 #include <thread>
 
 #include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/reconnect_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/loading/platform_splash.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/assets.h"
 #include "engine/host/device.h"
 #include "engine/scene/scene.h"
 #include "launch/account/login_helper.h"
@@ -20,8 +23,11 @@ namespace {
 // The whole program from its first scene on, without a picture, against the local server.
 class LaunchTest : public test::EngineTest {
  protected:
-  LaunchTest() { StartServer(); }
-  ~LaunchTest() override { net::WsClient::Instance().Close(); }
+  LaunchTest() {
+    LoginHelper::ForgetUser();
+    StartServer();
+  }
+  ~LaunchTest() override { core::Bus().Publish(EventLogout{}); }
 
   void StartServer() {
     server.emplace(server::ServerOptions{engine::Device::GetDataFolder() / "server", port});
@@ -41,9 +47,11 @@ class LaunchTest : public test::EngineTest {
            AppFlowManager::Instance().IsEnterGame() && ui::SceneMag::Instance().GetCurrent();
   }
   static bool IsBoxShown() { return core::Dialog<>::CheckDialogShowing("Dialog"); }
-  static void PressRetry() {
-    dynamic_cast<core::CommonMsgDialog*>(core::Dialog<>::GetShowingDialog("CommonMsgDialog"))
-        ->OnPositiveBtnClick();
+  static void PressRetry() { PressButton(); }
+  static void PressButton() {
+    core::Dialog<>* box = core::Dialog<>::GetShowingDialog("Dialog");
+    if (auto* message = dynamic_cast<core::CommonMsgDialog*>(box)) message->OnPositiveBtnClick();
+    if (auto* reconnect = dynamic_cast<core::ReconnectDialog*>(box)) reconnect->RefreshClick();
   }
   int Count(const std::string& entry) {
     for (std::string& line : server->TakeJournal()) journal.push_back(std::move(line));
@@ -92,6 +100,30 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   EXPECT_TRUE(WaitFor(IsHome));
   EXPECT_EQ(LoginHelper::GetUserId(), user);
   EXPECT_EQ(Count("/passport/guest/register"), 2);
+}
+
+TEST_F(LaunchTest, BringsAssetsUpToDateBeforeThePlayerEnters) {
+  server->OfferAsset("test/notes.txt", "new notes");
+  server->SetRefusesDownloads(true);
+  engine::Scene::Instance().Load("First");
+  // The player can only try again until the files are there.
+  ASSERT_TRUE(WaitFor(IsBoxShown));
+  EXPECT_EQ(engine::FindAsset<engine::TextAsset>("test/notes.txt"), nullptr);
+  server->SetRefusesDownloads(false);
+  PressButton();
+  ASSERT_TRUE(WaitFor(IsHome));
+  EXPECT_EQ(engine::FindAsset<engine::TextAsset>("test/notes.txt")->GetText(), "new notes");
+  EXPECT_EQ(Count("report.download.asset"), 1);
+  engine::SetAssetFile("test/notes.txt", {});
+}
+
+TEST_F(LaunchTest, AServerThatIsDownEndsAtABoxWithAButton) {
+  server.reset();
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsBoxShown));
+  StartServer();
+  PressButton();
+  EXPECT_TRUE(WaitFor(IsHome));
 }
 
 }  // namespace

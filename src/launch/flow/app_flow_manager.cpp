@@ -22,7 +22,7 @@ namespace racer::launch {
 using core::PlatformSplash;
 using engine::Bind;
 
-AppFlowManager::AppFlowManager() {
+void AppFlowManager::Listen() {
   core::EventBus& bus = core::Bus();
   bus.Subscribe<EventLoginDone>(Bind<&AppFlowManager::LaunchGame>(this));
   bus.Subscribe<EventLogout>(

@@ -19,14 +19,16 @@ struct EventHomeLoadEnd {};
 // the server, and the way into the game. It acts on events of the bus only.
 class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::Tracked {
  public:
-  // Constructing it subscribes; this puts it before a launch.
+  // Once, when the first scene stands.
+  void Listen();
+  // Puts it before a launch.
   void OnInit();
   // From the moment when everything was there until the next reset.
   bool IsEnterGame() const { return isEnterGame; }
 
  private:
   friend Singleton;
-  AppFlowManager();
+  AppFlowManager() = default;
 
   void LaunchGame(const EventLoginDone&);
   void ClearGame(const EventLogout&) { ClearGame(); }

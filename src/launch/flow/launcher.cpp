@@ -40,6 +40,7 @@ void ApplicationModule::Startup() {
   core::Bus().Subscribe<net::EventConfigError>(engine::Bind<&ReportConfigError>());
   AccountFlow::OnInit();
   net::PushMsgController::Instance().OnInit();
+  AppFlowManager::Instance().Listen();
   AppFlowManager::Instance().OnInit();
 }
 

@@ -87,7 +87,9 @@ Task<bool> Finish(DownloadPtr download) {
 
 // The game cannot go on without these files: the player tries again until they are there.
 Task<> Insist(DownloadPtr download) {
-  while (!co_await Finish(download)) {
+  while (true) {
+    const bool isThere = co_await Finish(download);
+    if (isThere) co_return;
     ReportFailure("hot_update_download_fail", *download);
     co_await ShowFailDialog();
     AssetPackage::Instance().Retry(download);
@@ -115,7 +117,8 @@ Task<> DownloadOtherChanges(AssetVersions versions) {
     FirebaseAnalyticsUtil::SendEvent("hot_update_checking",
                                      fmt::format("normal@{}@{}", changes.size(), size));
     const DownloadPtr download = AssetPackage::Instance().Download(changes);
-    if (!co_await Finish(download)) {
+    const bool isThere = co_await Finish(download);
+    if (!isThere) {
       ReportFailure("hot_update_download_optional_fail", *download);
       co_return;
     }
@@ -125,7 +128,8 @@ Task<> DownloadOtherChanges(AssetVersions versions) {
   const std::vector<AssetFile> missing = AssetPackage::Instance().FindMissing(files);
   if (missing.empty()) co_return;
   const DownloadPtr download = AssetPackage::Instance().Download(missing);
-  if (co_await Finish(download)) {
+  const bool isComplete = co_await Finish(download);
+  if (isComplete) {
     ApplyUpdate::ApplyChanges(versions, Optional);
   } else {
     ReportFailure("hot_update_download_optional_fail", *download);
@@ -140,11 +144,14 @@ Task<> DownloadAhead(AssetVersions versions) {
     FirebaseAnalyticsUtil::SendEvent("hot_update_pre_download",
                                      fmt::format("normal@{}@{}", missing.size(), size));
     const DownloadPtr download = AssetPackage::Instance().Download(missing);
-    if (!co_await Finish(download)) co_return;
+    const bool isThere = co_await Finish(download);
+    if (!isThere) co_return;
   }
   const std::vector<AssetFile> assets =
       AssetPackage::Instance().FindMissing(NamesOf(versions.data));
-  if (!assets.empty()) co_await Finish(AssetPackage::Instance().Download(assets));
+  if (assets.empty()) co_return;
+  const DownloadPtr download = AssetPackage::Instance().Download(assets);
+  co_await Finish(download);
 }
 
 }  // namespace
