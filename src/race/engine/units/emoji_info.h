@@ -1,14 +1,28 @@
 #pragma once
 
-#include "engine/scene/scene_object.h"
+#include "engine/effects/sprite_renderer.h"
 
 namespace racer::race {
 
 // The bubble in which a unit shows a feeling.
 class EmojiInfo : public engine::Component {
  public:
+  float baseScale = 1;
+
   // Dropped while one is showing.
   void ShowEmoji(int emoji);
+  bool IsShowing() const { return Showing; }
+
+  void OnDisabled() override { Showing = false; }
+
+ private:
+  void Open();
+  void Close();
+
+  engine::Ref<engine::SpriteRenderer> emojiSpriteRenderer;
+  bool Showing = false;
+
+  BOOST_DESCRIBE_CLASS(EmojiInfo, (Component), (baseScale), (), (emojiSpriteRenderer))
 };
 
 }  // namespace racer::race

@@ -1,14 +1,18 @@
 #pragma once
 
-#include "engine/scene/scene_object.h"
+#include <vector>
 
-namespace racer::engine {
-class SpriteText;
-}
+#include "engine/effects/sprite_renderer.h"
+#include "engine/text/sprite_text.h"
+#include "engine/text/world_text.h"
+#include "engine/tween/tween.h"
+#include "ui/widgets/sprite_slider.h"
+
 namespace racer::athletes {
 class AthleteTraitTip;
 }
 
+// What floats over athletes in the world.
 namespace racer::race {
 
 // An athlete's race power and its level.
@@ -17,6 +21,14 @@ class AthletePowerTip : public engine::Component {
   void ShowPower(int power, int powerLv, float scale);
   void ShowPowerAnim();
   void HidePower(bool immediately);
+
+ private:
+  engine::Ref<engine::WorldText> powerText;
+  engine::Ref<engine::SpriteRenderer> powerLvIcon;
+  engine::Tween powerAnim;
+  bool showing = false;
+
+  BOOST_DESCRIBE_CLASS(AthletePowerTip, (Component), (), (), (powerText, powerLvIcon))
 };
 
 // The bar over the player's athlete: what is left of its skill, and how often it comes again.
@@ -25,9 +37,40 @@ class AthleteSkillSliderTip : public engine::Component {
   int ModelId = 0;
 
   void Setup();
+  // The uses that are left, and the extra ones that something has brought.
   void SetTimeDown(int times, int exTimes);
   void ShowPlayerSlider(float progress);
   void HidePlayerSlider();
+
+  void OnDestroyed() override;
+
+ private:
+  void UpTimeDown();
+  void HideSliderAnim(engine::Ref<engine::WorldText> copy);
+  void DoHidePlayerSlider();
+  void SetSliderFade(float alpha);
+  engine::WorldText& CopyText(int shownTimes, float alpha, float height);
+  engine::Color GetTextColor(bool isAdded) const;
+  int GetAllTimes() const { return timeDown + exTimeDown; }
+
+  engine::Ref<ui::SpriteSlider> playerSlider;
+  engine::Ref<engine::WorldText> timeDownText;
+  std::vector<engine::Color> timeDownColor;  // of a plain count, of one that has grown
+  engine::Vector3 normalSliderPos{0};
+  float timeDownDefaultY = 0;
+  std::vector<engine::Ref<engine::SpriteRenderer>> sliderRenderers;
+
+  int timeDown = 0, exTimeDown = 0;            // as told last
+  int lastTimeDown = -1, lastExTimeDown = -1;  // as shown; -1: nothing yet
+  bool timeDownAdd = false;
+  bool playerSliderShowing = false;  // the skill runs
+  bool playerSliderShow = false;     // bar and count are on the screen
+  bool timeDownHide = false;         // … and on their way out
+  engine::Tween sliderShowAni, sliderCloseAni, timeDownAni;
+  engine::Ref<engine::SceneObject> newTextObj;
+
+  BOOST_DESCRIBE_CLASS(AthleteSkillSliderTip, (Component), (), (),
+                       (playerSlider, timeDownText, timeDownColor))
 };
 
 // The same widgets over athletes outside a race.
@@ -43,6 +86,8 @@ class AthleteUnitTip : public engine::Component {
   engine::Ref<engine::SpriteText> nameText;
   engine::Ref<athletes::AthleteTraitTip> traitTip;
   engine::Ref<AthletePowerTip> powerTip;
+
+  BOOST_DESCRIBE_CLASS(AthleteUnitTip, (Component), (), (), (selfTag, nameText, traitTip, powerTip))
 };
 
 }  // namespace racer::race

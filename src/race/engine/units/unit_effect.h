@@ -2,21 +2,16 @@
 
 #include <string>
 
-#include "engine/base/object.h"
 #include "engine/base/ordered_map.h"
 #include "proto/battle_response.pb.h"
-
-namespace racer::engine {
-class SceneObject;
-}
+#include "race/view/effects/base_effect.h"
 
 namespace racer::race {
-
-class BaseEffect;
 
 // One lasting effect for each item or operation that works on an athlete.
 class UnitEffect {
  public:
+  // The name of the effect: Item_122.
   static std::string EncodeEffectId(int stateType, int id);
 
   void ShowEffect(const response::SkillAndBuffState& effectState, engine::SceneObject& parent);
@@ -24,7 +19,7 @@ class UnitEffect {
   void HideAllEffect();
 
  private:
-  engine::OrderedMap<std::string, engine::Ref<BaseEffect>> EffectDict;
+  engine::OrderedMap<std::string, ShownEffect> EffectDict;
 };
 
 }  // namespace racer::race

@@ -10,11 +10,17 @@ struct AthleteUnitFullData;
 // The whistle of the player's athlete as it is heard and seen.
 class UnitOperate {
  public:
+  ~UnitOperate() { soundAni.Kill(); }
+
   void UpdateOperateEffect(const response::SkillAndBuffState& effectState,
                            const AthleteUnitFullData& fullData);
   void StopAllOperate();
 
  private:
+  void ControlSoundEffect(bool inOperate);
+  void SetTrailEffect(bool inOperate, const AthleteUnitFullData& fullData);
+  static void SetSweatEffect(bool inOperate, const AthleteUnitFullData& fullData);
+
   engine::Tween soundAni;
   bool playerTrail = false;
 };
