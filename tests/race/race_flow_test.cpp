@@ -226,7 +226,7 @@ TEST_F(RaceFlowTest, MatchingViewsLetGoOfTheRace) {
     loading.ShowCancel([] { journal.push_back("old way out"); });
     loading.ShowCancel([] { journal.push_back("out"); });
     EXPECT_TRUE(cancel.IsActive());
-    cancel.GetComponent<ui::AnimatedButton>()->onClick();
+    cancel.GetComponentInChildren<ui::AnimatedButton>()->onClick();
     EXPECT_EQ(TakeJournal(), Journal{"out"});
     loading.HideCancel({});
     EXPECT_FALSE(cancel.IsActive());
