@@ -1,0 +1,100 @@
+#include <algorithm>
+#include <cstdlib>
+#include <new>
+#include <vector>
+
+#include "bench/measure.h"
+#include "engine/data/templates.h"
+#include "engine/loop/engine.h"
+#include "engine/render/camera.h"
+#include "engine/render/light.h"
+#include "engine/scene/copy.h"
+#include "race/view/athlete/soldier_run_base.h"
+
+namespace {
+
+// By the game, not by the driver.
+std::size_t created = 0;
+
+}  // namespace
+
+[[gnu::noinline]] void* operator new(std::size_t size) {
+  ++created;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace {
+
+using namespace racer;
+using race::RunType;
+using race::SkillFlagType;
+
+constexpr float Frame = 1 / 60.0f, Speed = 8;
+
+// Half of the field sprints, the other half uses its skill.
+std::vector<race::SoldierRunBase*> MakeField() {
+  std::vector<race::SoldierRunBase*> field;
+  for (const char* species :
+       {"Lando", "Cat", "Vivi", "Hippo", "Bull", "RedPanda", "Giraffe", "Taro"}) {
+    const auto* source =
+        engine::FindTemplate<race::SoldierRunBase>(std::string("Race/athletes/") + species);
+    race::SoldierRunBase& model = engine::Instantiate(*source);
+    const auto lane = static_cast<float>(field.size());
+    model.GetTransform().SetPosition({lane * 1.5f - 5, 0, lane * 0.7f});
+    model.InitData({.ModelId = 102}, false);
+    model.RunSpeed = Speed;
+    const bool sprints = field.size() % 2 == 0;
+    model.ChangeSkillType(sprints ? SkillFlagType::SkillNormal : SkillFlagType::SkillEnter, 0);
+    model.ChangeRunType(RunType::Sprint);
+    model.StartRun();
+    field.push_back(&model);
+  }
+  return field;
+}
+
+}  // namespace
+
+// What eight athletes with all their effects cost in a frame: animation, particles, ribbons and
+// drawing calls, without what a graphics card does with them.
+int main() {
+  constexpr double MostSeconds = 0.001;
+  constexpr int Frames = 600;
+  setenv("GALLIUM_NOOP", "1", 1);  // the driver takes all calls and draws nothing
+  engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
+  engine::SceneObject::Create("sun").AddComponent<engine::Light>();
+  auto& camera = engine::SceneObject::Create("camera").AddComponent<engine::Camera>();
+  const auto field = MakeField();
+  float way = 0;
+  const auto run = [&] {
+    way += Speed * Frame;
+    for (race::SoldierRunBase* athlete : field) {
+      engine::Transform& place = athlete->GetTransform();
+      place.SetPosition(place.GetPosition() + engine::Vector3(0, 0, Speed * Frame));
+      athlete->UpdateRunAnimatorSpeed();
+    }
+    camera.GetTransform().SetPosition({0, 4, way - 8});
+    camera.GetTransform().LookAt({0, 1, way + 2});
+    engine.RunFrame(Frame);
+  };
+  for (int i = 0; i < 300; ++i) run();
+
+  std::vector<double> seconds;
+  std::vector<std::size_t> allocations;
+  for (int i = 0; i < Frames; ++i) {
+    const std::size_t before = created;
+    const auto start = std::chrono::steady_clock::now();
+    run();
+    seconds.push_back(
+        std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    allocations.push_back(created - before);
+  }
+  std::sort(seconds.begin(), seconds.end());
+  std::sort(allocations.begin(), allocations.end());
+  bench::Report("milliseconds of 8 athletes with effects", seconds[Frames / 2] * 1000,
+                MostSeconds * 1000);
+  bench::Report("allocations of a frame, median", static_cast<double>(allocations[Frames / 2]), 0);
+  return bench::isWithinLimits ? 0 : 1;
+}
