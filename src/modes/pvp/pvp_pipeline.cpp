@@ -103,8 +103,9 @@ void PvpPipeline::LoadGameBehavior() {
 }
 
 void PvpPipeline::ShowFinishView() {
-  PvpStatisticalDialog::ShowDialog(
-      {{}, GetResult(GameData), [self = engine::Ref(this)] { self->ShowResultView(); }});
+  PvpStatisticalDialog::ShowDialog({{}, GetResult(GameData), [self = engine::Ref(this)] {
+                                      if (self) self->ShowResultView();
+                                    }});
 }
 
 void PvpPipeline::HideFinishView() { PvpStatisticalDialog::HideDialog(); }
