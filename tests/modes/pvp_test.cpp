@@ -11,6 +11,9 @@
 #include "modes/pvp/stage_handler.h"
 #include "progression/career_road/career_road_dialog.h"
 #include "race/engine/core/game_core_manager.h"
+#include "race/view/athlete/anim_hero_anim.h"
+#include "race/view/athlete/high_five_anim.h"
+#include "race/view/athlete/soldier_util.h"
 #include "support/player_test.h"
 
 namespace racer::modes {
@@ -99,6 +102,35 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
   Run(2);
   EXPECT_EQ(second->GetComponentsInChildren<economy::BoxRewardItem>().size(), 1u);
   EXPECT_EQ(read(*second, "starCountText"), "x3");
+}
+
+TEST_F(PvpTest, TheAthleteHoldsOutItsHandAfterAWinAlone) {
+  auto& units = race::GameCoreManager::Instance().AthleteData;
+  engine::SceneObject& stage = engine::SceneObject::Create("stage");
+  std::uint32_t loads = 0;
+  const auto model = units.ModelDict[4] = std::make_shared<race::AthleteUnitModel>();
+  race::SoldierUtil::CreateAnimal(race::BigAnimalData{.ModelId = 2102}, {}, &stage, true,
+                                  engine::LoadTicket(stage, loads),
+                                  [&](race::SoldierRunBase& made) { model->RunBase = &made; });
+  RunFrames(2);
+  for (const auto& [rank, state] : {std::pair(3, "HighFiveA"), std::pair(4, "Lose")}) {
+    auto result = std::make_shared<PvPFinishResult>();
+    result->AllRankResult[4].set_rank(rank);
+    PvpStatisticalDialog::ShowDialog({{}, result, {}});
+    const auto data = units.DataDict[4] = std::make_shared<race::AthleteUnitData>();
+    core::Bus().Publish(race::EventUnitFinishAnimEnd{{data, {}, model}});
+    Run(0.2);
+    EXPECT_EQ(model->RunBase->anim->GetAnimator().GetState()->name, "Idle");
+    data->UnitId = 4;
+    core::Bus().Publish(race::EventUnitFinishAnimEnd{{data, {}, model}});
+    Run(0.2);
+    EXPECT_EQ(model->RunBase->anim->GetAnimator().GetState()->name, state);
+    dynamic_cast<PvpStatisticalDialog*>(Dialog<>::GetShowingDialog(PvpStatisticalDialog::Key))
+        ->OnContinue();
+    EXPECT_FALSE(model->RunBase->GetComponent<race::HighFiveAnim>());
+    model->RunBase->anim->Idle();
+    Run(0.3);
+  }
 }
 
 // What the lobby shows after a race.

@@ -14,6 +14,7 @@
 #include "race/engine/core/game_core_manager.h"
 #include "race/engine/units/unit_utils.h"
 #include "race/view/athlete/anim_hero_anim.h"
+#include "race/view/athlete/high_five_anim.h"
 #include "race/view/athlete/soldier_run_base.h"
 #include "race/view/stage/game_env_mgr.h"
 #include "race/view/stage/game_maps.h"
@@ -26,6 +27,16 @@ using engine::Tween;
 using race::BattleRoomManager;
 using race::GameCoreManager;
 using race::GameMapUtils;
+
+namespace {
+
+engine::Ref<race::SoldierRunBase> FindPlayerModel() {
+  const auto& units = GameCoreManager::Instance().AthleteData;
+  const auto player = units.GetFullData(units.TrackedUnit);
+  return player.Model ? player.Model->RunBase : nullptr;
+}
+
+}  // namespace
 
 RACER_COMPONENT(PvpStatisticalPanel);
 RACER_COMPONENT(PvpStatisticalDialog);
@@ -134,11 +145,13 @@ void PvpStatisticalDialog::OnUnitFinishAnimEnd(const race::EventUnitFinishAnimEn
 }
 
 void PvpStatisticalDialog::ShowAnimalAnim() {
-  const auto& units = GameCoreManager::Instance().AthleteData;
-  const auto player = units.GetFullData(units.TrackedUnit);
-  if (!player.Model || !player.Model->RunBase) return;
-  race::AnimHeroAnim& anim = *player.Model->RunBase->anim;
-  IsWin() ? anim.FinishMatch() : anim.Lose();
+  const engine::Ref<race::SoldierRunBase> athlete = FindPlayerModel();
+  if (!athlete) return;
+  if (!IsWin()) return athlete->anim->Lose();
+  if (athlete->GetComponent<race::HighFiveAnim>()) return;
+  athlete->GetObject().AddComponent<race::HighFiveAnim>().PlayHighFiveEnter([athlete] {
+    if (athlete) athlete->anim->FinishMatch();
+  });
 }
 
 bool PvpStatisticalDialog::IsWin() const {
@@ -149,6 +162,9 @@ bool PvpStatisticalDialog::IsWin() const {
 
 void PvpStatisticalDialog::OnContinue() {
   const auto next = std::move(dialogContext.OnContinue);
+  if (const auto athlete = FindPlayerModel()) {
+    engine::Destroy(athlete->GetComponent<race::HighFiveAnim>());
+  }
   Close();
   if (next) next();
 }

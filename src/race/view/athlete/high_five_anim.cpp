@@ -82,4 +82,8 @@ void HighFiveAnim::OnLateUpdate() {
   if (BaseEffect* tip = tipEff.Get()) tip->GetTransform().SetPosition(GetHandPosition());
 }
 
+void HighFiveAnim::OnDestroyed() {
+  if (BaseEffect* tip = tipEff.Get()) tip->RecycleImmediately();
+}
+
 }  // namespace racer::race

@@ -9,7 +9,8 @@
 
 namespace racer::race {
 
-// Holds out a hand to the player after a race, until he claps it.
+// Holds out a hand to the player after a race, until he claps it. Added to an athlete's model for
+// that time only.
 class HighFiveAnim : public engine::Component {
  public:
   float radius = 100;    // around the hand, in pixels of the screen
@@ -21,6 +22,7 @@ class HighFiveAnim : public engine::Component {
 
   void OnUpdate() override;
   void OnLateUpdate() override;
+  void OnDestroyed() override;
 
  private:
   enum class State { Default = 0, StartHighFive = 1, StartListen = 2 };
