@@ -346,9 +346,8 @@ void Runner::Describe(response::UnitState& state) const {
   breath.set_arrowtype(isWhistling ? -1 : 0);
   response::ProgressState& pace = *state.mutable_speedprogressstate();
   pace.set_progresstype(2);
-  pace.set_progressvalue(speed / (cruise * 1.6));
-  pace.set_progressmaxvalue(1);
-  pace.set_valuetype(1);  // a fraction, shown in percent
+  pace.set_progressvalue(speed);  // clients also guess its next steps by it
+  pace.set_progressmaxvalue(cruise * 1.6);
   pace.set_arrowtype(std::clamp(static_cast<int>(percent / 12), -3, 3));
 
   response::NaturalDurationInfo& natural = *state.mutable_naturalskilldurationstate();

@@ -1,6 +1,5 @@
 #include "app/exhibit.h"
 
-#include "app/running_show.h"
 #include "engine/animation/animator.h"
 #include "engine/data/assets.h"
 #include "engine/data/templates.h"
@@ -9,7 +8,6 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/scene/copy.h"
-#include "engine/scenery/theme.h"
 #include "engine/ui/canvas.h"
 
 namespace racer::app {
@@ -114,7 +112,6 @@ void PutOnStage(SceneObject& object) {
 }  // namespace
 
 SceneObject* Exhibit(const std::string& name, const std::string& state) {
-  if (FindTheme(name)) return &ShowRunners(name).GetObject();
   SceneObject* object = Make(name);
   if (!object) return nullptr;
   if (auto* animator = object->GetComponentInChildren<Animator>(); animator && !state.empty()) {

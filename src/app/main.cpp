@@ -3,10 +3,11 @@
 #include "app/exhibit.h"
 #include "app/game.h"
 #include "app/options.h"
-#include "app/running_show.h"
+#include "app/race_show.h"
 #include "engine/base/log.h"
 #include "engine/loop/engine.h"
 #include "engine/render/picture.h"
+#include "engine/scenery/theme.h"
 
 namespace racer::app {
 
@@ -29,10 +30,13 @@ void RunFor(Engine& engine, double seconds) {
 
 void DrawPicture(const Options& options) {
   Engine engine(MakePictureHost(options.size));
-  if (!Exhibit(options.picture, options.state)) {
+  if (const Theme* theme = FindTheme(options.picture)) {
+    ShowRace(engine, *theme, options.seconds);
+  } else if (Exhibit(options.picture, options.state)) {
+    RunFor(engine, options.seconds);
+  } else {
     throw std::runtime_error("nothing is named " + options.picture);
   }
-  RunFor(engine, options.seconds);
   SavePng(ReadScreen(), options.out);
 }
 
@@ -41,8 +45,7 @@ void DrawTour(const std::filesystem::path& folder, const Options& options) {
   Game(MakePictureHost(options.size), options.server).DrawTour(folder);
   for (const char* theme : {"Farm", "Wild", "Ice", "City", "Sweet", "Arena"}) {
     Engine engine(MakePictureHost(options.size));
-    ShowRunners(theme);
-    RunFor(engine, 0.1);
+    ShowRace(engine, *FindTheme(theme), 30);
     const std::filesystem::path file = folder / fmt::format("race-{}.png", theme);
     SavePng(ReadScreen(), file);
     std::cout << file.string() << std::endl;

@@ -282,7 +282,7 @@ TEST_F(HudTest, BarsStandByTypeAndBearAnyNumbers) {
   update(0, 1, 1, 0);
   ASSERT_EQ(bars().size(), 2u);
   EXPECT_EQ(bars()[0]->GetComponentInChildren<Text>()->GetText(), "50");
-  EXPECT_EQ(bars()[1]->GetComponentInChildren<Text>()->GetText(), "25%");
+  EXPECT_EQ(bars()[1]->GetComponentInChildren<Text>()->GetText(), "25.0");
   EXPECT_EQ(countArrows(), 2u);
   update(1, 50, 100, std::numeric_limits<int>::min());
   EXPECT_EQ(countArrows(), 10u);

@@ -17,6 +17,11 @@ class CameraBlender : public Component {
 
   // Takes over changes now instead of at the frame's end; no time passes.
   void UpdateNow() { Advance(0); }
+  // Shows the live camera's whole picture at once.
+  void EndBlend() {
+    blended = blendSeconds;
+    UpdateNow();
+  }
   bool IsBlending() const { return blended < blendSeconds && live; }
   VirtualCamera* GetLive() const { return live.Get(); }
 

@@ -4,14 +4,19 @@
 
 #include "engine/base/delegate.h"
 #include "engine/base/singleton.h"
+#include "engine/render/light.h"
+#include "race/engine/battle/battle_room_manager.h"
 #include "race/engine/battle/unit_states.h"
 #include "race/engine/core/core_data.h"
+#include "race/engine/core/move_prediction.h"
 #include "race/engine/core/unit_types.h"
+#include "race/engine/flow/race_events.h"
 
 namespace racer::race {
 
 class AnimalsRunUIContent;
 class PlayerOperateView;
+class VertexPath;
 
 // Hands each applied frame to views that ask for it.
 struct AnimalsRunListener {
@@ -26,7 +31,9 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
   InteractCoreData& GetInteractCoreData() const;
 
   AnimalsRunListener Listener;
+  MovePrediction Prediction;
   int GetFrameId() const { return FrameId; }
+  // How many frames were guessed in this race, and how many more may be before the next one comes.
   int GetFrameInterpolationCount() const { return FrameInterpolationCount; }
   int GetAvailableFrameChaseCount() const { return AvailableFrameChaseCount; }
   GameCoreState GetCoreState() const { return CoreState; }
@@ -39,11 +46,57 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
   // The way of the track where it ends.
   engine::Vector3 GetPathEndDirection() const;
 
+  void OnCreated() override;
+  void OnDestroyed() override;
+  void OnFirstFrame() override;
+  void OnFixedUpdate() override;
+  void OnUpdate() override;
+
  protected:
-  int FrameId = 0, FrameInterpolationCount = 0, AvailableFrameChaseCount = 0;
   GameCoreState CoreState = GameCoreState::Prepare;
+  int FrameId = 0;
+
+ private:
+  void InitData();
+  void InitGame();
+  void SetDirLightColor();
+  void InitAnimalEffect();
+  void ProcessCacheEvent();
+  const VertexPath* GetCurrentPath() const;  // null without a map
+
+  void FrameHandler();
+  void StateDequeueThenUpdate();
+  bool InterpolationValid() const;
+  void InterpolationFrame();
+  void InterpolationAthlete(response::UnitState& state, const VertexPath& path) const;
+  void InterpolationInteract(response::SpecialObject& object, const VertexPath& path) const;
+
+  void UpdateDesiredFrameState();
+  void FixUpdateEventFrameData();
+  void FixUpdateAthletePos();
+  void FixUpdateAthleteOther();
+  void CheckEffectState(const response::UnitState& unitState);
+  void CompleteAnimalAdd(const AthleteUnitFullData& athlete);
+  void FixedUpdateInteractUnit();
+  void FixedUpdateEventTrigger();
+  void CheckLandingAnimEvent();
+
+  void StopGame(const EventStopGame&);
+  void StopAllEntity();
+
   engine::Ref<AnimalsRunUIContent> animalsRunUIContent;
   engine::Ref<PlayerOperateView> operateView;
+  engine::Ref<engine::Light> mainDirLight;
+
+  int FrameInterpolationCount = 0, AvailableFrameChaseCount = 0;
+  float frameIntervalTime = 0;                        // seconds until the next tick
+  BattleRoomManager::FramePointer desiredFrameState;  // taken last; guesses move it on
+  bool isJoining = false;  // these are the first frames, maybe of a race that is long under way
+  bool landingTriggered = false;
+  UnitDistances animalsDistanceDic;
+
+  BOOST_DESCRIBE_CLASS(AnimalsRunManager, (Component), (QuitClick), (),
+                       (animalsRunUIContent, operateView, mainDirLight))
 };
 
 }  // namespace racer::race

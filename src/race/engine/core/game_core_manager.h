@@ -1,9 +1,13 @@
 #pragma once
 
+#include <optional>
+#include <stop_token>
+
 #include "engine/base/singleton.h"
 #include "engine/task/task.h"
 #include "race/engine/core/core_data.h"
 #include "race/engine/core/game_custom_behavior.h"
+#include "race/engine/core/game_unit_creator.h"
 #include "race/view/stage/map_loader.h"
 
 namespace racer::race {
@@ -27,6 +31,13 @@ class GameCoreManager : public engine::Singleton<GameCoreManager> {
   // ClearData or the next load.
   engine::Task<bool> LoadAsset();
   void ClearData();
+
+ private:
+  void LoadMap(std::function<void(bool)> complete);
+  void CancelLoadTask();
+
+  race::GameUnitCreator GameUnitCreator;
+  std::optional<std::stop_source> cancelTokenSource;  // while a load runs
 };
 
 }  // namespace racer::race

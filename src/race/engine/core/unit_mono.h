@@ -2,13 +2,21 @@
 
 #include <functional>
 
+#include "engine/camera/camera_blender.h"
+#include "engine/effects/particle_system.h"
 #include "engine/scene/transform.h"
 #include "engine/tween/tween.h"
 #include "proto/battle_response.pb.h"
 #include "race/engine/core/unit_data.h"
+#include "race/engine/units/unit_effect.h"
+#include "race/engine/units/unit_operate.h"
+#include "race/engine/units/unit_tips.h"
 
 namespace racer::athletes {
 class AthleteTraitTip;
+}
+namespace racer::core {
+class AudioListenerEntity;
 }
 
 namespace racer::race {
@@ -31,9 +39,14 @@ class UnitMono : public engine::Component {
  protected:
   engine::Ref<engine::Transform> baseTransform, content;
   engine::Ref<EmojiInfo> emojiInfo;
+
+ private:
+  BOOST_DESCRIBE_CLASS(UnitMono, (Component), (), (baseTransform, content, emojiInfo), ())
 };
 
-class InteractUnitMono : public UnitMono {};
+class InteractUnitMono : public UnitMono {
+  BOOST_DESCRIBE_CLASS(InteractUnitMono, (UnitMono), (), (), ())
+};
 
 // An athlete's object, with the points that cameras follow, the widgets over its head and the
 // drivers of its effects.
@@ -71,12 +84,23 @@ class AthleteUnitMono : public UnitMono {
   void DoExistAnim(engine::Vector3 target, float runTime, std::function<void()> complete);
   void DoModelScaleAnim();
 
- protected:
+ private:
+  engine::Ref<core::AudioListenerEntity> listener;
   engine::Ref<engine::Transform> cameraFollow, headTop, effectContent;
+  engine::Ref<engine::CameraImpulse> cameraImpulse;
   engine::Ref<engine::SceneObject> playerTag, playerName, sweatEffect;
   engine::Ref<AthletePowerTip> powerTip;
   engine::Ref<athletes::AthleteTraitTip> traitTip;
   engine::Ref<AthleteSkillSliderTip> skillSliderTip;
+  engine::Ref<engine::ParticleSystem> triggerEffect;  // plays when an item begins to work
+  UnitTips unitTips;
+  UnitEffect unitEffect;
+  UnitOperate unitOperate;
+  engine::Tween landingAnim, modelScaleAnim, exitAnimTween, exitBodyTween;
+
+  BOOST_DESCRIBE_CLASS(AthleteUnitMono, (UnitMono), (), (),
+                       (listener, cameraFollow, headTop, cameraImpulse, playerTag, playerName,
+                        sweatEffect, powerTip, traitTip, skillSliderTip, triggerEffect))
 };
 
 }  // namespace racer::race

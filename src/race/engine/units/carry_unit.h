@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/scene/scene_object.h"
 #include "proto/battle_response.pb.h"
 
@@ -28,6 +30,15 @@ class CarryUnit : public engine::Component {
     RecycleInternal();
     engine::Destroy(&GetObject());
   }
+
+ private:
+  BOOST_DESCRIBE_CLASS(CarryUnit, (Component), (), (), ())
+};
+
+struct CarryUnitUtil {
+  static std::string GetAssetName(int modelId);  // empty for an unknown one
+  // Null for models that nobody can carry.
+  static CarryUnit* Create(const response::CarryObject& data, engine::SceneObject* parent);
 };
 
 }  // namespace racer::race

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/scene/scene_object.h"
 #include "proto/battle_response.pb.h"
 
@@ -19,9 +21,13 @@ class InteractUnit : public engine::Component {
     Data = data;
     UpdateItemInternal();
   }
+
+ private:
+  BOOST_DESCRIBE_CLASS(InteractUnit, (Component), (), (), ())
 };
 
 struct InteractUnitUtil {
+  static std::string GetAssetName(int modelId);  // empty for an unknown one
   // A stand-in for models that the game does not know.
   static InteractUnit& Create(int modelId, engine::SceneObject* parent);
 };

@@ -4,7 +4,9 @@
 #include <memory>
 #include <string>
 
+#include "engine/render/light.h"
 #include "engine/scene/transform.h"
+#include "engine/task/load_ticket.h"
 #include "net/config/race_records.h"
 
 namespace racer::race {
@@ -15,6 +17,14 @@ class PathCreator;
 class MapModelEntity : public engine::Component {
  public:
   engine::Ref<engine::Transform> baseTransform;
+
+  // Builds the land along the track, with ground to run on, the start and the finish.
+  void Build(const PathCreator& path, float trackWidth);
+  // The light that suits the land; null before it is built.
+  engine::Light* GetSun() const { return GetComponentInChildren<engine::Light>(); }
+
+ private:
+  BOOST_DESCRIBE_CLASS(MapModelEntity, (Component), (baseTransform), (), ())
 };
 
 // On the root of a map's track.
@@ -22,6 +32,9 @@ class MapPathEntity : public engine::Component {
  public:
   engine::Ref<engine::Transform> baseTransform;
   engine::Ref<race::PathCreator> pathCreator;
+
+ private:
+  BOOST_DESCRIBE_CLASS(MapPathEntity, (Component), (baseTransform, pathCreator), (), ())
 };
 
 // A map that stands in the scene.
@@ -43,12 +56,23 @@ class MapLoader : public engine::Tracked {
   const std::shared_ptr<const race::MapEntity>& GetMapEntity() const { return MapEntity; }
   bool LoadComplete() const { return MapEntity != nullptr; }
 
+  // The template of a map's scenery or track, as the map table names it.
+  static std::string GetAddress(const std::string& resId) { return "Race/maps/" + resId; }
   // Below the parent, or at the root, without offset or turn.
   static void ResetEntityTransform(engine::Transform& transform, engine::SceneObject* parent);
 
  private:
+  struct Arrivals;
+
+  template <class Part>
+  void LoadPart(const std::string& resId, engine::LoadTicket ticket,
+                engine::Ref<Part> race::MapEntity::*part, std::shared_ptr<Arrivals> arrivals);
+  void OnArrived(Arrivals& arrivals);
+
   std::shared_ptr<const net::MapData> MapData;
   std::shared_ptr<const race::MapEntity> MapEntity;  // once both parts have arrived
+  engine::Ref<engine::Transform> mapRoot;
+  std::uint32_t loads = 0;
 };
 
 struct MapEffect {

@@ -1,0 +1,213 @@
+#include "server/battle/direct_race.h"
+
+#include "core/audio/audio_controller.h"
+#include "core/events/event_bus.h"
+#include "core/screen/ui_camera.h"
+#include "core/services/context.h"
+#include "engine/data/templates.h"
+#include "engine/loop/time.h"
+#include "engine/scene/copy.h"
+#include "launch/account/login_helper.h"
+#include "race/engine/core/animals_run_manager.h"
+#include "race/engine/core/game_core_manager.h"
+#include "race/engine/flow/game_flow_manager.h"
+#include "race/track/track_line.h"
+#include "race/view/results/running_camp_manager.h"
+#include "race/view/stage/game_maps.h"
+#include "ui/loading/scene_mag.h"
+
+namespace racer::server {
+
+using race::BattleRoomManager;
+
+RACER_COMPONENT(DirectRace);
+
+namespace {
+
+constexpr int Player = 3;  // runs in the middle of the field
+const char* const Names[] = {"Momo", "Ash", "Clover", "Pip", "Bruno", "Kiki", "Olli", "Suki"};
+
+// A race that nobody has asked for.
+class DirectPipeline : public race::GamePipeline {
+  struct Request : race::IMatchReq {
+    void StartMatch() override {}
+    void CancelMatch() override {}
+    void Dispose() override {}
+  };
+  std::unique_ptr<race::IMatchReq> CreateMatchReq() override { return std::make_unique<Request>(); }
+  void LoadHomeScene() override {}
+  void ShowFinishView() override {}
+  void HideFinishView() override {}
+  void DoResultViewShow() override {}
+};
+
+std::vector<Entrant> MakeField(const std::vector<int>& models) {
+  constexpr int Stat = 20000;
+  std::vector<Entrant> field;
+  for (const int model : models) {
+    Entrant& entrant = field.emplace_back();
+    const bool isPlayer = field.size() == Player + 1;
+    auto& basic = *entrant.athlete.mutable_athletebasicinfo();
+    basic.set_modelid(model);
+    basic.set_combatpower(Stat * 3);
+    basic.set_powerlv(2);
+    for (const int stat : {1, 2, 3}) {
+      auto& entry = *basic.add_statscurrmap();
+      entry.set_key(stat);
+      entry.set_value(Stat);
+    }
+    entrant.userId = isPlayer ? launch::LoginHelper::GetUserId() : fmt::format("rival {}", model);
+    entrant.userName = Names[(field.size() - 1) % std::size(Names)];
+  }
+  return field;
+}
+
+// What the first scene and a login bring.
+void MakeSurroundings() {
+  if (!core::AudioController::Instance()) engine::Instantiate(*engine::FindTemplate("app/sound"));
+  if (!core::UICamera::GetUICamera()) {
+    constexpr int InterfaceLayer = 5;
+    auto& camera = engine::SceneObject::Create("uicamera").AddComponent<engine::Camera>();
+    camera.isOrthographic = true;
+    camera.clearsColor = false;
+    camera.depth = 10;
+    camera.layers = 1u << InterfaceLayer;
+    camera.GetTransform().SetPosition({0, -2000, 0});
+  }
+  if (!core::EventBusObj::Instance()) {
+    engine::SceneObject& events = engine::SceneObject::Create("events");
+    events.AddComponent<core::EventBusObj>().MyEventBus =
+        &events.AddComponent<core::EngineEventBus>();
+  }
+  if (!core::Context::Services<race::GameMaps>()) {
+    auto context = std::make_shared<core::PlayerContext>();
+    context->GetContainer().Register(core::MakeManager<race::GameMaps>());
+    core::Context::SetPlayerContext(std::move(context));
+  }
+}
+
+}  // namespace
+
+void DirectRace::Begin(const Plan& plan) {
+  MakeSurroundings();
+  const net::MapData* map = RaceTables::Get().FindMap(plan.mapId);
+  if (!map) throw std::invalid_argument(fmt::format("there is no map {}", plan.mapId));
+  simulation = std::make_unique<RaceSimulation>(*map, MakeField(plan.models), plan.seed);
+  response::InitRoomInfo room;
+  simulation->Describe(room);
+  AddThings(room, plan.things);
+  auto data = std::make_shared<race::GameData>();
+  data->RoomDetail = std::make_shared<race::RoomDetail>(
+      race::RoomDetail{static_cast<int>(race::CompetitionType::SinglePvp)});
+  race::GameFlowManager::Instance().Init(std::make_shared<DirectPipeline>(), data);
+  BattleRoomManager::RoomSetup();
+  auto rule = std::make_shared<race::RoomRule>();
+  const auto& views = BattleRules::Get().RunViews;
+  for (const std::string& view : views) rule->RunViews.insert(view);
+  data->RoomRule = rule;
+  BattleRoomManager::RoomInit(room, std::move(rule));
+  while (simulation->GetFrameId() + 1 < plan.firstFrame) simulation->Step();
+  AnnounceStart();
+  engine::StartTask(*this, Load());
+}
+
+void DirectRace::AddThings(response::InitRoomInfo& room, int number) {
+  const auto path = race::LoadBezierPath(RaceTables::Get().FindMap(room.mapid())->PathResId);
+  const race::VertexPath line(*path);
+  const int kinds[] = {125, 225, 325, 425, 525, 625, 725, 825};
+  for (int i = room.specialobjectlist_size(); i < number; ++i) {
+    const float distance = 20 + (line.GetLength() - 40) * static_cast<float>(i) / number;
+    const engine::Vector3 place = race::GetTrackPoint(line, distance).Beside(i % 2 ? 5.2f : -5.2f);
+    response::SpecialObject& thing = things.emplace_back();
+    thing.set_id(2000 + i);
+    thing.set_modelid(kinds[i % std::size(kinds)]);
+    thing.mutable_face()->set_z(1);
+    thing.mutable_worldpos()->set_x(place.x);
+    thing.mutable_worldpos()->set_y(place.y);
+    thing.mutable_worldpos()->set_z(place.z);
+    *room.add_specialobjectlist() = thing;
+  }
+}
+
+engine::Task<> DirectRace::Load() {
+  const bool isLoaded = co_await race::GameCoreManager::Instance().LoadAsset();
+  if (!isLoaded) throw std::runtime_error("the race could not be loaded");
+  ui::SceneMag::Instance().LoadScene(ui::Scenes::c_RunCamp);
+  ui::SceneMag::Instance().AddScene(ui::Scenes::m_TrackMap);
+}
+
+bool DirectRace::IsShown() const {
+  const auto manager = race::AnimalsRunManager::Instance();
+  return manager && manager->GetCoreState() != race::GameCoreState::Prepare;
+}
+
+void DirectRace::AnnounceStart() const {
+  const FrameRules& rules = BattleRules::Get().frames;
+  if (simulation->GetFrameId() >= rules.runFrom) return;
+  response::FieldEvent event;
+  event.set_eventtype(static_cast<int>(race::BattleEventType::RunCountDownEvent));
+  event.set_startframe(rules.countDownList.front().startFrame);
+  for (const FrameRules::Step& step : rules.countDownList) {
+    response::CountDown& countDown = *event.add_countdownlist();
+    countDown.set_startframe(step.startFrame);
+    countDown.set_endframe(step.endFrame);
+    countDown.set_viewdata(step.viewData);
+  }
+  BattleRoomManager::FieldEventOnAdd(event);
+}
+
+void DirectRace::AnnounceFinishes() {
+  const auto& finishes = simulation->GetFinishes();
+  if (toldFinishes == finishes.size()) return;
+  toldFinishes = finishes.size();
+  response::FieldEvent event;
+  event.set_eventtype(static_cast<int>(race::BattleEventType::RankResultEvent));
+  event.mutable_finishlist()->Assign(finishes.begin(), finishes.end());
+  BattleRoomManager::FieldEventOnAdd(event);
+}
+
+BattleRoomManager::FramePointer DirectRace::TakeFrame() {
+  auto frame = std::make_unique<response::FrameState>(simulation->Step());
+  for (const response::SpecialObject& thing : things) {
+    response::SpecialObjectEntry& entry = *frame->add_specialobjectmap();
+    entry.set_key(thing.id());
+    *entry.mutable_value() = thing;
+  }
+  return frame;
+}
+
+void DirectRace::Prepare(int frames) {
+  while (frames-- > 0) prepared.push_back(TakeFrame());
+}
+
+void DirectRace::ShowPodium() {
+  auto result = std::make_shared<race::FinishResult>();
+  for (const response::SingleFinishState& finish : simulation->GetFinishes()) {
+    pb::RankResult& row = result->AllRankResult[finish.entitynumber()];
+    row.set_rank(finish.rank());
+    row.set_power(finish.combatpower());
+  }
+  race::GameFlowManager::Instance().GetGameData()->FinishResult = std::move(result);
+  core::Bus().Publish(race::EventStopGame{});
+  if (auto* camp = race::RunningCampManager::InsRunning()) camp->ShowTopThreeAndOtherAnimal();
+}
+
+// Leaves nothing of the race, as the flow does on the way home.
+void DirectRace::OnDestroyed() {
+  if (!core::EventBusObj::Instance()) return;  // all ends
+  race::GameFlowManager::Instance().Dispose();
+  ui::SceneMag::Instance().Clear();
+}
+
+void DirectRace::OnUpdate() {
+  if (!simulation || isPaused || !IsShown()) return;
+  untilFrame -= engine::Time::Delta();
+  for (; untilFrame <= 0; untilFrame += 0.1f) {
+    if (prepared.empty()) Prepare(1);
+    BattleRoomManager::FrameStateOnAdd(std::move(prepared.front()));
+    prepared.pop_front();
+    AnnounceFinishes();
+  }
+}
+
+}  // namespace racer::server

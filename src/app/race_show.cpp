@@ -1,0 +1,39 @@
+#include "app/race_show.h"
+
+#include "engine/loop/engine.h"
+#include "engine/scenery/theme.h"
+#include "server/battle/direct_race.h"
+
+namespace racer::app {
+
+namespace {
+
+constexpr double Frame = 0.1;  // long, because drawing without a graphics card takes its time
+
+int FindMap(const engine::Theme& theme) {
+  for (const net::MapData& map : server::RaceTables::Get().maps.MapData) {
+    if (static_cast<int>(map.ScenesType) == theme.id) return std::stoi(map.MapId);
+  }
+  return 0;
+}
+
+void RunFor(engine::Engine& engine, double seconds) {
+  for (; seconds > 0; seconds -= Frame) engine.RunFrame(Frame);
+}
+
+}  // namespace
+
+void ShowRace(engine::Engine& engine, const engine::Theme& theme, double seconds) {
+  // Until cameras and effects are as they would be; the presentation has to be seen as a whole.
+  const double lead = seconds < 14 ? std::max(seconds, Frame) : 1;
+  auto& race = engine::SceneObject::Create("race").AddComponent<server::DirectRace>();
+  race.Begin({.mapId = FindMap(theme),
+              .firstFrame = std::max(1, static_cast<int>((seconds - lead) / Frame))});
+  while (!race.IsShown()) engine.RunFrame(Frame);
+  RunFor(engine, lead);
+  if (!race.GetSimulation().IsOver()) return;
+  race.ShowPodium();
+  RunFor(engine, 1.5);
+}
+
+}  // namespace racer::app

@@ -1,0 +1,254 @@
+#include <set>
+
+#include "race/engine/core/animals_run_manager.h"
+#include "race/engine/core/game_core_manager.h"
+#include "race/engine/core/game_core_setting.h"
+#include "race/engine/units/interact_unit.h"
+#include "race/view/stage/path_creator.h"
+#include "race/view/stage/race_cameras.h"
+#include "server/battle/direct_race.h"
+#include "support/engine_test.h"
+
+namespace racer::race {
+namespace {
+
+using engine::Vector3;
+using server::DirectRace;
+
+class RaceSceneTest : public test::EngineTest {
+ protected:
+  ~RaceSceneTest() override { engine::Destroy(race); }
+
+  DirectRace& Begin(const DirectRace::Plan& plan) {
+    race = &engine::SceneObject::Create("race").AddComponent<DirectRace>();
+    race->Begin(plan);
+    for (int i = 0; i < 100 && !race->IsShown(); ++i) Run(0);
+    EXPECT_TRUE(race->IsShown());
+    return *race;
+  }
+  static AnimalsRunManager& Engine() { return *AnimalsRunManager::Instance(); }
+  static AthleteCoreData& Athletes() { return GameCoreManager::Instance().AthleteData; }
+  static Vector3 PlaceOf(int unitId) { return Athletes().GetTransform(unitId)->GetPosition(); }
+
+  engine::Ref<DirectRace> race;
+};
+
+TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
+  Begin({.mapId = 103});
+  ASSERT_EQ(Athletes().MonoDict.size(), 8u);
+  const int player = Athletes().TrackedUnit;
+  EXPECT_TRUE(GameCoreManager::Instance().IsPlayerUnit(player));
+  const GameCameraManager& cameras = *GameCameraManager::Instance();
+  EXPECT_EQ(cameras.GetCurCameraType(), GameCameraType::PreMatchPresentAll);
+  Run(14);
+  EXPECT_TRUE(Engine().IsRunning());
+  EXPECT_EQ(cameras.GetCurCameraType(), GameCameraType::PlayerFollowLockFacing);
+
+  const VertexPath& path =
+      GameCoreManager::Instance().MapLoader.GetMapEntity()->PathEntity->pathCreator->GetPath();
+  const engine::Transform& eye = cameras.GetCurrentUseCamera()->GetTransform();
+  Vector3 earlier = PlaceOf(player);
+  float longestStep = 0;
+  while (!Athletes().IsFinish(player)) {
+    Run(0);
+    const Vector3 place = PlaceOf(player), way = place - eye.GetPosition();
+    longestStep = std::max(longestStep, glm::distance(place, earlier));
+    earlier = place;
+    ASSERT_LT(glm::distance(place, path.GetClosestPointOnPath(place)), 7);
+    ASSERT_LT(glm::length(way), 16);
+    ASSERT_GT(glm::dot(glm::normalize(way), eye.GetForward()), 0.7f);
+  }
+  EXPECT_LT(longestStep, 0.5f);  // 30 metres a second
+  Run(10);
+  EXPECT_EQ(BattleRoomManager::SingleFinishData.size(), 8u);
+  for (const auto& [unitId, data] : Athletes().DataDict) EXPECT_TRUE(data->FinishAnimEnd);
+  EXPECT_LE(Engine().GetFrameInterpolationCount(), 1);
+
+  race->ShowPodium();
+  Run(1.5);
+  EXPECT_EQ(cameras.GetCurCameraType(), GameCameraType::FinishMatchCamera);
+  std::vector<Vector3> places;  // first, second, third …
+  for (const auto& [rank, finish] : BattleRoomManager::SingleFinishData) {
+    places.push_back(PlaceOf(finish.entitynumber()));
+  }
+  for (std::size_t i = 1; i < 4; ++i) EXPECT_GT(places[i - 1].y, places[i].y);
+  const engine::Camera& camera = *cameras.GetCurrentUseCamera();
+  for (const Vector3& place : places) {
+    const Vector3 seen = camera.WorldToViewport(place);
+    EXPECT_TRUE(seen.x > 0 && seen.x < 1 && seen.y > 0.3f && seen.y < 1);
+  }
+}
+
+TEST_F(RaceSceneTest, NothingOfARaceIsLeftInTheNext) {
+  Begin({.mapId = 101, .firstFrame = 200});
+  Run(3);
+  engine::Destroy(race);
+  Run(0.5);
+  EXPECT_FALSE(AnimalsRunManager::Instance());
+  Begin({.mapId = 201, .models = {2102, 802, 1302, 1502}});
+  Run(2);
+  EXPECT_EQ(Athletes().CompetitionUnits.size(), 4u);
+  std::set<std::string> maps;
+  std::size_t athletes = 0;
+  for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
+    if (root->GetName().starts_with("MapEntity_")) maps.insert(root->GetName());
+    athletes += root->GetComponent<AthleteUnitMono>() != nullptr;
+  }
+  EXPECT_EQ(maps, std::set<std::string>{"MapEntity_201"});
+  EXPECT_EQ(athletes, 4u);
+}
+
+TEST_F(RaceSceneTest, RunsOnForAWhileWhenNoFramesArrive) {
+  DirectRace& server = Begin({.mapId = 101, .firstFrame = 300});
+  const int player = Athletes().TrackedUnit;
+  Run(0.1);  // who comes late finds the race where it is
+  EXPECT_LT(glm::distance(PlaceOf(player), Athletes().GetFullData(player).Data->NextPos), 2);
+  Run(2);
+  server.Pause(true);
+  Run(0.2);  // the last frame arrives
+  const int guessedBefore = Engine().GetFrameInterpolationCount(), frame = Engine().GetFrameId();
+  const Vector3 start = PlaceOf(player);
+  Run(1);
+  EXPECT_GT(glm::distance(PlaceOf(player), start), 5);
+  Run(2);
+  EXPECT_LE(Engine().GetFrameInterpolationCount() - guessedBefore, 15);
+  EXPECT_GE(Engine().GetFrameInterpolationCount() - guessedBefore, 13);
+  EXPECT_EQ(Engine().GetAvailableFrameChaseCount(), 0);
+  const Vector3 halt = PlaceOf(player);
+  Run(0.5);
+  EXPECT_LT(glm::distance(PlaceOf(player), halt), 0.1f);
+
+  // Frames with lower numbers than the guessed ones still count.
+  server.Pause(false);
+  const int reached = Engine().GetFrameId();
+  EXPECT_GT(reached, frame);
+  Run(0.1);
+  EXPECT_EQ(Engine().GetFrameId(), reached);
+  Run(4);
+  EXPECT_GT(Engine().GetFrameId(), reached);
+}
+
+TEST_F(RaceSceneTest, LoadsEndOneWayOrAnother) {
+  Begin({.mapId = 101, .firstFrame = 200});
+  std::vector<std::string> ends;
+  const auto load = [&](const char* name) {
+    struct Loader {
+      static engine::Task<> Load(std::vector<std::string>* ends, std::string name) {
+        const bool isLoaded = co_await GameCoreManager::Instance().LoadAsset();
+        ends->push_back(name + (isLoaded ? " loaded" : " ended"));
+      }
+    };
+    engine::StartTask(Loader::Load(&ends, name));
+  };
+  load("first");
+  load("second");
+  Run(0.5);
+  EXPECT_EQ(ends, (std::vector<std::string>{"first ended", "second loaded"}));
+  EXPECT_EQ(Athletes().ModelDict.size(), 8u);
+  BattleRoomManager::MapId = 7;
+  load("unknown map");
+  Run(0.5);
+  EXPECT_EQ(ends.back(), "unknown map ended");
+}
+
+// Frames made by hand, for what the simulation does not do on demand.
+class RaceFramesTest : public RaceSceneTest {
+ protected:
+  RaceFramesTest() {
+    SetGuessing(false);
+    Begin({.mapId = 101, .models = {2102, 802, 1302, 1502}, .firstFrame = 200, .things = 16})
+        .Pause(true);
+    state = *race->TakeFrame();
+    Send();
+  }
+  ~RaceFramesTest() override { SetGuessing(true); }
+  void SetGuessing(bool value) { GameCoreSetting::CountDownStartFrame = value ? 131 : 100'000; }
+  void Send() {
+    state.set_frameid(state.frameid() + 1);
+    BattleRoomManager::FrameStateOnAdd(std::make_unique<response::FrameState>(state));
+    Run(0.12);
+  }
+  response::UnitState& Unit(int index) {
+    return *state.mutable_unitstatemap(index)->mutable_value();
+  }
+
+  response::FrameState state;
+};
+
+TEST_F(RaceFramesTest, ServerHasTheLastWordOnWhoHasFinished) {
+  const MapLoader& map = GameCoreManager::Instance().MapLoader;
+  const float length = map.GetMapEntity()->PathEntity->pathCreator->GetPath().GetLength();
+  const int unitId = Unit(0).entitynumber();
+  SetGuessing(true);
+  Unit(0).set_distanceall(length - 3);
+  Unit(0).mutable_speedprogressstate()->set_progressvalue(10);
+  Send();
+  EXPECT_FALSE(Athletes().IsFinish(unitId));
+  Run(0.5);  // guessed to the end
+  EXPECT_TRUE(Athletes().IsFinish(unitId));
+  Unit(0).set_distanceall(length - 30);
+  Send();
+  EXPECT_FALSE(Athletes().IsFinish(unitId));
+  EXPECT_TRUE(Athletes().GetFullData(unitId).Data->Running);
+}
+
+TEST_F(RaceFramesTest, BearsWhatTheRoomDoesNotKnow) {
+  const int unitId = Unit(1).entitynumber();
+  const Vector3 target = Athletes().GetFullData(unitId).Data->NextPos;
+  const response::FrameState good = state;
+  Unit(1).set_x(std::numeric_limits<double>::quiet_NaN());
+  Unit(1).set_z(5);
+  Send();
+  EXPECT_EQ(Athletes().GetFullData(unitId).Data->NextPos, target);
+
+  state = good;
+  state.mutable_unitstatemap(0)->set_key(77);
+  Unit(1).clear_trackcenterpoint();
+  Unit(1).clear_naturalskilldurationstate();
+  state.add_specialobjectmap()->set_key(78);
+  response::EventTrigger& event = *state.add_eventtrigger();
+  event.set_effecttype(response::ObjectDie);
+  event.set_effectid(79);
+  event.set_triggerid(80);
+  Send();
+  EXPECT_EQ(Engine().GetFrameId(), state.frameid());
+  EXPECT_GT(glm::length(Athletes().GetFullData(unitId).Data->NextTrackCenter), 1);
+}
+
+TEST_F(RaceFramesTest, ThingsOnTheTrackReactToHits) {
+  struct Hit {
+    int kind;
+    engine::Ref<engine::SceneObject> body;
+    Vector3 start;
+  };
+  std::vector<Hit> hits;
+  std::set<int> kinds;
+  for (response::SpecialObjectEntry& entry : *state.mutable_specialobjectmap()) {
+    const int kind = entry.value().modelid();
+    const bool stays = kind == 425 || kind == 725 || kind == 825;
+    if (stays || !kinds.insert(kind).second) continue;
+    const auto& things = GameCoreManager::Instance().InteractData;
+    engine::Ref body =
+        things.GetFullData(entry.key()).Model->InteractUnit->GetObject().Find("body");
+    hits.push_back({kind, body, body->GetTransform().GetPosition()});
+    entry.mutable_value()->set_status(response::Die);
+    response::EventTrigger& event = *state.add_eventtrigger();
+    event.set_effecttype(response::ObjectDie);
+    event.set_effectid(entry.key());
+    event.set_triggerid(Athletes().TrackedUnit);
+  }
+  EXPECT_EQ(kinds.size(), 5u);
+  Send();
+  state.clear_eventtrigger();
+  Send();  // still broken: nothing new
+  Run(0.2);
+  for (const Hit& hit : hits) {
+    const float way = glm::distance(hit.body->GetTransform().GetPosition(), hit.start);
+    EXPECT_EQ(way > 2, hit.kind != 325) << hit.kind;  // donuts are eaten where they are
+  }
+  Run(0.8);
+  for (const Hit& hit : hits) EXPECT_FALSE(hit.body->IsActive()) << hit.kind;
+}
+
+}  // namespace
+}  // namespace racer::race
