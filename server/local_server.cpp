@@ -116,6 +116,9 @@ class LocalServer::Implementation {
   ~Implementation() {
     context.stop();
     thread.join();
+    // Their sockets must not outlive the context.
+    racers.clear();
+    world.battles.reset();
   }
 
   template <class Action>
