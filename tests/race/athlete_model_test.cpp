@@ -1,11 +1,13 @@
 #include "engine/animation/animator.h"
 #include "engine/data/assets.h"
+#include "engine/input/input.h"
 #include "engine/task/load_ticket.h"
 #include "proto/battle_response.pb.h"
 #include "race/view/athlete/anim_hero_anim.h"
 #include "race/view/athlete/dress_up_handler.h"
 #include "race/view/athlete/effect_color_handler.h"
 #include "race/view/athlete/effect_handler.h"
+#include "race/view/athlete/high_five_anim.h"
 #include "race/view/athlete/operate_handler.h"
 #include "race/view/athlete/soldier_util.h"
 #include "race/view/effects/game_effect_manager.h"
@@ -153,6 +155,30 @@ TEST_F(AthleteModelTest, ATappedAthleteWincesAndStandsIdleAgain) {
   model.Click3D();
   RunFrames(1);
   EXPECT_EQ(GetState(model), "Idle");
+}
+
+TEST_F(AthleteModelTest, AHighFiveWaitsForThePlayersHand) {
+  SoldierRunBase& model = Create(LandoId);
+  auto& highFive = model.GetObject().AddComponent<HighFiveAnim>();
+  int done = 0, ignored = 0;
+  highFive.PlayHighFiveEnter([&] { ++done; });
+  highFive.PlayHighFiveEnter([&] { ++ignored; });
+  const auto tap = [&](engine::Vector2 point) {
+    engine::Input::FeedTouch(0, engine::TouchPhase::Began, point);
+    RunFrames(1);
+    engine::Input::FeedTouch(0, engine::TouchPhase::Ended, point);
+    RunFrames(1);
+  };
+  Run(1);
+  EXPECT_EQ(GetState(model), "HighFiveA");
+  tap({500, 500});
+  Run(3);
+  EXPECT_EQ(GetState(model), "HighFiveC");  // asks again
+  tap({10, 10});                            // without a camera the hand is in the corner
+  EXPECT_EQ(GetState(model), "HighFiveD");
+  Run(3);
+  EXPECT_EQ(done, 1);
+  EXPECT_EQ(ignored, 0);
 }
 
 TEST_F(AthleteModelTest, SpinsReplaceEachOtherAndTheLastOneStraightensTheModel) {
