@@ -1,0 +1,115 @@
+#include <thread>
+
+#include "core/dialog/common_msg_dialog.h"
+#include "core/events/event_bus.h"
+#include "engine/host/device.h"
+#include "engine/scene/scene.h"
+#include "launch/account/network_settings.h"
+#include "launch/flow/app_flow_manager.h"
+#include "launch/flow/neighbours.h"
+#include "modes/pvp/pvp_complete_dialog.h"
+#include "modes/pvp/pvp_statistical_dialog.h"
+#include "net/ws/ws_client.h"
+#include "race/engine/battle/battle_room_manager.h"
+#include "race/engine/core/animals_run_manager.h"
+#include "race/engine/core/game_core_manager.h"
+#include "race/engine/flow/game_flow_manager.h"
+#include "server/local_server.h"
+#include "support/engine_test.h"
+#include "ui/loading/scene_mag.h"
+
+namespace racer::race {
+namespace {
+
+using core::Dialog;
+
+// The whole game without a picture, against the local server, whose races run thirty times as fast.
+class RaceRoadTest : public test::EngineTest {
+ protected:
+  static constexpr int Speed = 30;
+
+  RaceRoadTest() : server(server::ServerOptions{engine::Device::GetDataFolder() / "server"}) {
+    server.SetRaceSpeed(Speed);
+    launch::NetworkSettings::SetDomain(launch::DomainData::Of(server.GetHttpUrl()));
+    engine::Scene::Instance().Load("First");
+  }
+  ~RaceRoadTest() override {
+    GameFlowManager::Instance().Dispose();
+    net::WsClient::Instance().Close();
+  }
+
+  static bool IsIn(const std::string& scene) {
+    if (engine::Scene::Instance().GetName() != "Main") return false;
+    const engine::SceneObject* current = ui::SceneMag::Instance().GetCurrent();
+    return current && current->GetName() == scene;
+  }
+  // Of the race that is shown.
+  static int GetFrame() {
+    const auto race = AnimalsRunManager::Instance();
+    return IsIn("RunCamp") && race ? race->GetFrameId() : 0;
+  }
+  // A second of the game takes as long as one of the race.
+  template <class Condition>
+  bool WaitFor(Condition&& condition) {
+    const auto begin = std::chrono::steady_clock::now();
+    for (int i = 1; i < 12000 && !condition(); ++i) {
+      RunFrames(1);
+      std::this_thread::sleep_until(begin + i * std::chrono::microseconds(1'000'000 / 60 / Speed));
+    }
+    return condition();
+  }
+  template <class T>
+  T* WaitForDialog(const char* name) {
+    WaitFor([&] { return Dialog<>::CheckDialogShowing(name); });
+    return dynamic_cast<T*>(Dialog<>::GetShowingDialog(name));
+  }
+
+  // The box offers to connect again, and the same race goes on.
+  void LoseConnection() {
+    const engine::Ref<AnimalsRunManager> race = AnimalsRunManager::Instance();
+    const int lost = GetFrame();
+    server.CutRaces(1011);
+    auto* box = WaitForDialog<core::CommonMsgDialog>("CommonMsgDialog");
+    ASSERT_TRUE(box);
+    box->OnPositiveBtnClick();
+    EXPECT_TRUE(WaitFor([&] { return GetFrame() > lost + 50; }));
+    EXPECT_TRUE(race);
+  }
+  // The player comes back into the race that he left.
+  void StartAnew() {
+    const int left = GetFrame();
+    core::Bus().Publish(launch::EventReLaunch{});
+    EXPECT_EQ(GetFrame(), 0);
+    EXPECT_TRUE(WaitFor([&] { return GetFrame() > left; }));
+  }
+
+  server::LocalServer server;
+};
+
+TEST_F(RaceRoadTest, LeadsFromTheButtonToTheResultAndHome) {
+  enum Trouble { LostConnection, NewStart, None };
+  for (const Trouble trouble : {LostConnection, NewStart, None}) {
+    SCOPED_TRACE(static_cast<int>(trouble));
+    ASSERT_TRUE(WaitFor([] { return IsIn("Camp") && !AnimalsRunManager::Instance(); }));
+    EXPECT_TRUE(GameCoreManager::Instance().AthleteData.MonoDict.empty());
+    launch::RaceFlow::Instance()->Enter();
+    ASSERT_TRUE(WaitFor([] { return GetFrame() > 150; }));
+    EXPECT_EQ(GameCoreManager::Instance().AthleteData.CompetitionUnits.size(), 8);
+    if (trouble == LostConnection) LoseConnection();
+    if (trouble == NewStart) StartAnew();
+
+    auto* numbers = WaitForDialog<modes::PvpStatisticalDialog>("PvpStatisticalDialog");
+    ASSERT_TRUE(numbers);
+    EXPECT_EQ(BattleRoomManager::SingleFinishData.size(), 8);
+    Run(3);
+    numbers->OnContinue();
+    auto* rewards = WaitForDialog<modes::PvpCompleteDialog>("PvpCompleteDialog");
+    ASSERT_TRUE(rewards);
+    Run(3);
+    rewards->ClickClose();
+  }
+  EXPECT_TRUE(WaitFor([] { return IsIn("Camp"); }));
+}
+
+}  // namespace
+}  // namespace racer::race
