@@ -1,8 +1,10 @@
 #include <set>
 
+#include "engine/text/world_text.h"
 #include "race/engine/core/animals_run_manager.h"
 #include "race/engine/core/game_core_manager.h"
 #include "race/engine/core/game_core_setting.h"
+#include "race/engine/units/carry_unit.h"
 #include "race/engine/units/interact_unit.h"
 #include "race/view/stage/path_creator.h"
 #include "race/view/stage/race_cameras.h"
@@ -82,8 +84,16 @@ TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
 TEST_F(RaceSceneTest, NothingOfARaceIsLeftInTheNext) {
   Begin({.mapId = 101, .firstFrame = 200});
   Run(3);
-  engine::Destroy(race);
+  engine::Destroy(&race->GetObject());
   Run(0.5);
+  const auto listRoots = [] {
+    std::vector<std::string> names;
+    for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
+      names.push_back(root->GetName());
+    }
+    return names;
+  };
+  const std::vector<std::string> roots = listRoots();
   EXPECT_FALSE(AnimalsRunManager::Instance());
   Begin({.mapId = 201, .models = {2102, 802, 1302, 1502}});
   Run(2);
@@ -96,6 +106,9 @@ TEST_F(RaceSceneTest, NothingOfARaceIsLeftInTheNext) {
   }
   EXPECT_EQ(maps, std::set<std::string>{"MapEntity_201"});
   EXPECT_EQ(athletes, 4u);
+  engine::Destroy(&race->GetObject());
+  Run(0.5);
+  EXPECT_EQ(listRoots(), roots);
 }
 
 TEST_F(RaceSceneTest, RunsOnForAWhileWhenNoFramesArrive) {
@@ -248,6 +261,31 @@ TEST_F(RaceFramesTest, ThingsOnTheTrackReactToHits) {
   }
   Run(0.8);
   for (const Hit& hit : hits) EXPECT_FALSE(hit.body->IsActive()) << hit.kind;
+}
+
+TEST_F(RaceFramesTest, BombsCountDownForTheirPlayer) {
+  response::CarryObject data;
+  data.set_modelid(125);
+  data.set_endframe(100);
+  CarryUnit& bomb = *CarryUnitUtil::Create(data, nullptr);
+  bomb.CarrierUnitId = Athletes().TrackedUnit;
+  const auto& tip = *bomb.GetObject().Find("tipText")->GetComponent<engine::WorldText>();
+  const engine::Color early{1, 1, 1}, middle{1, 181 / 255.0f, 46 / 255.0f},
+      late{1, 59 / 255.0f, 47 / 255.0f};
+  const struct {
+    int frame;
+    const char* text;
+    engine::Color color;
+  } cases[] = {{55, "5", early}, {60, "4", middle}, {80, "2", late}, {100, "0", late}};
+  for (const auto& [frame, text, color] : cases) {
+    bomb.UpdateItem(data, frame);
+    EXPECT_EQ(tip.GetText(), text);
+    EXPECT_EQ(tip.GetColor(), color) << frame;
+  }
+  bomb.CarrierUnitId = 99;
+  bomb.UpdateItem(data, 55);
+  EXPECT_FALSE(tip.GetObject().IsActive());
+  bomb.RecycleItem();
 }
 
 }  // namespace

@@ -28,6 +28,12 @@ void DragonTipItem::SetDetail(int number) {
 void DragonTipItem::CreateSelfEffect() {
   GetTransform().SetLocalScale(SelfScale);
   halo->SetActive(true);
+  isOwn = true;
+}
+
+// The line shows only once the race has begun, and effects leave what is invisible.
+void DragonTipItem::OnFirstFrame() {
+  if (!isOwn) return;
   GameEffectManager::Instance().ShowEffect("self_tip_effect", Vector3(0), &GetObject());
 }
 

@@ -22,6 +22,7 @@ class DragonTipItem : public engine::Component {
   // Further on; back only when it is forced, and then at once.
   void UpdateLocalPos(float posX, bool forceUpdate);
 
+  void OnFirstFrame() override;
   void OnUpdate() override { UpdateLocalPosLerp(); }
 
  private:
@@ -34,6 +35,7 @@ class DragonTipItem : public engine::Component {
   engine::Ref<engine::SceneObject> halo;
   std::vector<std::string> bgColors;  // by number
   float randomY = 0, targetX = 0;
+  bool isOwn = false;
 
   BOOST_DESCRIBE_CLASS(DragonTipItem, (Component), (), (), (numberText, bg, halo, bgColors))
 };
