@@ -4,6 +4,8 @@
 #include <boost/json.hpp>
 #include <cmath>
 
+#include "engine/loop/time.h"
+#include "proto/message_json.h"
 #include "server/balances.h"
 #include "server/battle/battle_room.h"
 #include "server/battle/lineup.h"
@@ -148,12 +150,27 @@ void KeepPace(GameSession& session, const Outcome& outcome, BattleStatistical& p
   state["pace"] = pace.bestpace();
 }
 
+// The weather on the track, as announced to the player.
+void SetEnvironment(GameSession& session, const Outcome& outcome, EnvironmentInfo& environment) {
+  const net::MapData& map = *RaceTables::Get().FindMap(outcome.room.plan.mapId);
+  EnvironmentSync announced;
+  FromJson(json::serialize(ReadPush(session, "game.environment.sync")), announced);
+  const std::int64_t now = engine::Time::UtcMilliseconds() / 1000;
+  for (const EnvironmentEffect& window : announced.effectlist()) {
+    if (now < window.starttime() || (window.endtime() != -1 && now >= window.endtime())) continue;
+    for (const EnvironmentInfo& info : window.envinfo()) {
+      if (info.scenestype() == static_cast<int>(map.ScenesType)) environment = info;
+    }
+  }
+}
+
 void PayPvp(GameSession& session, const Outcome& outcome) {
   const std::int64_t trophies = GetBalance(session, Trophy);
   const json::object& rules = GetServerData("races.json").at("reward").as_object();
   PvpFinishResp result;
   CommonFinishResp& finish = *result.mutable_pvpfinish();
   outcome.Fill(finish);
+  SetEnvironment(session, outcome, *finish.mutable_envinfo());
   finish.set_isnewrecord(KeepRecord(session, outcome, *finish.mutable_bestrecord()));
   finish.set_multiplierstate(true);
   KeepPace(session, outcome, *result.mutable_battlestatistical());

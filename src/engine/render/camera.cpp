@@ -51,7 +51,9 @@ Matrix4 Camera::GetProjection() const {
     const float width = orthographicSize * GetAspect();
     return glm::ortho(-width, width, -orthographicSize, orthographicSize, nearPlane, farPlane);
   }
-  return glm::perspective(glm::radians(fieldOfView), GetAspect(), nearPlane, farPlane);
+  Matrix4 lens = glm::perspective(glm::radians(fieldOfView), GetAspect(), nearPlane, farPlane);
+  lens[2][1] = lensShift;
+  return lens;
 }
 
 Vector3 Camera::WorldToViewport(Vector3 world) const {
@@ -69,7 +71,8 @@ Vector3 Camera::ScreenToWorld(Vector3 screen) const {
   const Vector2 place = Vector2(screen) / GetPixelSize() * 2.0f - 1.0f;
   const float halfHeight =
       isOrthographic ? orthographicSize : std::tan(glm::radians(fieldOfView) / 2) * screen.z;
-  const Vector3 seen(place.x * halfHeight * GetAspect(), place.y * halfHeight, screen.z);
+  const float shift = isOrthographic ? 0 : lensShift;
+  const Vector3 seen(place.x * halfHeight * GetAspect(), (place.y - shift) * halfHeight, screen.z);
   return GetTransform().GetPosition() + GetTransform().GetRotation() * seen;
 }
 

@@ -18,6 +18,7 @@ class Camera : public Component {
  public:
   bool isOrthographic = false;
   float fieldOfView = 60;      // vertical, degrees
+  float lensShift = 0;         // moves what is seen up by this share of half the picture's height
   float orthographicSize = 5;  // half the height in world units
   float nearPlane = 0.1f, farPlane = 1000;
   float depth = 0;
@@ -43,8 +44,8 @@ class Camera : public Component {
 
  private:
   BOOST_DESCRIBE_CLASS(Camera, (Component),
-                       (isOrthographic, fieldOfView, orthographicSize, nearPlane, farPlane, depth,
-                        layers, clearsColor, background, target),
+                       (isOrthographic, fieldOfView, lensShift, orthographicSize, nearPlane,
+                        farPlane, depth, layers, clearsColor, background, target),
                        (), ())
 };
 

@@ -95,7 +95,10 @@ void PvpPipeline::OnAthleteReachFinish(const race::EventAthleteReachFinish& even
   const bool isOwn =
       event.FinishState.entitynumber() == GameCoreManager::Instance().GetTrackedUnit();
   const auto cameras = race::GameCameraManager::Instance();
-  if (isOwn && cameras) cameras->ChangeCamera(race::GameCameraType::PlayerFollowLockAngle);
+  if (!isOwn || !cameras) return;
+  // Seen from the front from now on: a blend would fly through the athlete.
+  cameras->ChangeCamera(race::GameCameraType::PlayerFollowLockAngle);
+  cameras->Cut();
 }
 
 void PvpPipeline::LoadGameBehavior() {

@@ -34,6 +34,11 @@ TEST_F(CameraTest, PointsGoToTheScreenAndBack) {
     EXPECT_LT(glm::distance(camera.ScreenToWorld(screen), upperRight), 0.001f);
     const Ray ray = camera.ScreenToRay(Vector2(screen));
     EXPECT_LT(glm::length(glm::cross(upperRight - ray.origin, ray.direction)), 0.001f);
+
+    camera.lensShift = isOrthographic ? 0 : 0.25f;
+    const Vector3 shifted = screen + Vector3(0, camera.lensShift * 80, 0);
+    EXPECT_LT(glm::distance(camera.WorldToScreen(upperRight), shifted), 0.001f);
+    EXPECT_LT(glm::distance(camera.ScreenToWorld(shifted), upperRight), 0.001f);
   }
 }
 

@@ -1,0 +1,119 @@
+#include "app/tour.h"
+
+#include <iostream>
+#include <thread>
+
+#include "core/dialog/dialog.h"
+#include "engine/host/device.h"
+#include "engine/input/input.h"
+#include "engine/loop/time.h"
+#include "engine/render/picture.h"
+#include "modes/pvp/pvp_complete_dialog.h"
+#include "modes/pvp/pvp_statistical_dialog.h"
+#include "race/engine/core/animals_run_manager.h"
+#include "race/engine/flow/game_flow_manager.h"
+#include "ui/loading/scene_mag.h"
+
+namespace racer::app {
+
+using namespace engine;
+
+namespace {
+
+constexpr Vector2 MainButton{0.5f, 0.08f}, RightButton{0.7f, 0.06f};
+
+bool IsHome() {
+  const SceneObject* scene = ui::SceneMag::Instance().GetCurrent();
+  return scene && !race::GameFlowManager::Instance().InProgress();
+}
+
+bool IsRaceFrame(int frame) {
+  const auto race = race::AnimalsRunManager::Instance();
+  return race && race->GetFrameId() >= frame;
+}
+
+}  // namespace
+
+void Tour::Play() {
+  RunFor(0.3);
+  Draw("splash");
+  RunUntil("home", &IsHome);
+  PlayHome();
+  PlayRace();
+}
+
+void Tour::PlayHome() {
+  RunFor(1.5);
+  Draw("home");
+  core::DialogUtil::ShowDialog("SettingDialog");
+  RunFor(0.6);
+  Draw("settings");
+  core::Dialog<>::CloseAllDialogs();
+  RunFor(0.5);
+}
+
+void Tour::PlayRace() {
+  Tap(MainButton);
+  RunFor(0.5);
+  Draw("rivals");
+  for (const auto& [name, frame] : {std::pair("presentation", 40), std::pair("start", 130),
+                                    std::pair("race", 230), std::pair("bend", 330)}) {
+    RunUntil(name, [frame = frame] { return IsRaceFrame(frame); });
+    Draw(name);
+  }
+  RunUntil("finish",
+           [] { return core::Dialog<>::CheckDialogShowing(modes::PvpStatisticalDialog::Key); });
+  RunFor(4);
+  Draw("finish");
+  Tap(MainButton);
+  RunUntil("result",
+           [] { return core::Dialog<>::CheckDialogShowing(modes::PvpCompleteDialog::Key); });
+  RunFor(5);
+  Draw("result");
+  Tap(RightButton);
+  RunUntil("home after the race", &IsHome);
+  RunFor(2);
+  Draw("home-again");
+}
+
+// In step with the servers, whose clocks don't wait for pictures to be drawn.
+void Tour::RunFrame() {
+  constexpr double Shortest = 0.005;
+  const double elapsed = std::max(Time::SinceStart() - lastFrame, 0.0);
+  if (elapsed < Shortest) std::this_thread::sleep_for(std::chrono::duration<double>(Shortest));
+  const double now = Time::SinceStart();
+  engine.RunFrame((now - std::exchange(lastFrame, now)) * raceSpeed);
+}
+
+void Tour::RunFor(double seconds) {
+  const double end = Time::UnscaledNow() + seconds;
+  while (Time::UnscaledNow() < end) RunFrame();
+}
+
+template <class Condition>
+void Tour::RunUntil(const char* stage, const Condition& condition) {
+  constexpr double Longest = 200;
+  const double end = Time::UnscaledNow() + Longest;
+  while (!condition()) {
+    if (Time::UnscaledNow() > end) {
+      throw std::runtime_error(fmt::format("the game did not reach this stage: {}", stage));
+    }
+    RunFrame();
+  }
+}
+
+void Tour::Tap(Vector2 place) {
+  const Vector2 point = place * engine.GetHost().GetScreenSize();
+  Input::FeedTouch(0, TouchPhase::Began, point);
+  RunFrame();
+  Input::FeedTouch(0, TouchPhase::Ended, point);
+  RunFrame();
+}
+
+void Tour::Draw(const char* name) {
+  const std::filesystem::path file = folder / fmt::format("{:02}-{}.png", ++count, name);
+  SavePng(ReadScreen(), file);
+  std::cout << file.string() << std::endl;
+}
+
+}  // namespace racer::app
