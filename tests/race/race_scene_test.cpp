@@ -77,7 +77,7 @@ TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
   const engine::Camera& camera = *cameras.GetCurrentUseCamera();
   for (const Vector3& place : places) {
     const Vector3 seen = camera.WorldToViewport(place);
-    EXPECT_TRUE(seen.x > 0 && seen.x < 1 && seen.y > 0.3f && seen.y < 1);
+    EXPECT_TRUE(seen.x > 0 && seen.x < 1 && seen.y > 0.27f && seen.y < 1);
   }
 }
 

@@ -92,6 +92,7 @@ class WindowHost : public Host {
     if (!context) Fail("no OpenGL ES 3");
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
+    SDL_DisableScreenSaver();  // races are watched for longer than they are touched
   }
 
   void PumpEvents() override {
