@@ -5,7 +5,6 @@
 
 #include "core/dialog/dialog.h"
 #include "engine/host/device.h"
-#include "engine/input/input.h"
 #include "engine/loop/time.h"
 #include "engine/render/picture.h"
 #include "modes/pvp/pvp_complete_dialog.h"
@@ -20,7 +19,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Vector2 MainButton{0.5f, 0.08f}, RightButton{0.7f, 0.06f};
+constexpr Vector2 MainButton{0.5f, 0.08f}, RightButton{0.7f, 0.06f}, Whistle{0.72f, 0.13f};
 
 bool IsHome() {
   const SceneObject* scene = ui::SceneMag::Instance().GetCurrent();
@@ -61,6 +60,10 @@ void Tour::PlayRace() {
     RunUntil(name, [frame = frame] { return IsRaceFrame(frame); });
     Draw(name);
   }
+  Touch(Whistle, TouchPhase::Began);
+  RunFor(0.8);
+  Draw("whistle");
+  Touch(Whistle, TouchPhase::Ended);
   RunUntil("finish",
            [] { return core::Dialog<>::CheckDialogShowing(modes::PvpStatisticalDialog::Key); });
   RunFor(4);
@@ -68,7 +71,7 @@ void Tour::PlayRace() {
   Tap(MainButton);
   RunUntil("result",
            [] { return core::Dialog<>::CheckDialogShowing(modes::PvpCompleteDialog::Key); });
-  RunFor(5);
+  RunFor(3);
   Draw("result");
   Tap(RightButton);
   RunUntil("home after the race", &IsHome);
@@ -102,12 +105,14 @@ void Tour::RunUntil(const char* stage, const Condition& condition) {
   }
 }
 
+void Tour::Touch(Vector2 place, TouchPhase phase) {
+  Input::FeedTouch(0, phase, place * engine.GetHost().GetScreenSize());
+  RunFrame();
+}
+
 void Tour::Tap(Vector2 place) {
-  const Vector2 point = place * engine.GetHost().GetScreenSize();
-  Input::FeedTouch(0, TouchPhase::Began, point);
-  RunFrame();
-  Input::FeedTouch(0, TouchPhase::Ended, point);
-  RunFrame();
+  Touch(place, TouchPhase::Began);
+  Touch(place, TouchPhase::Ended);
 }
 
 void Tour::Draw(const char* name) {

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/input/input.h"
 #include "engine/loop/engine.h"
 #include "engine/loop/time.h"
 
@@ -26,6 +27,7 @@ class Tour {
   template <class Condition>
   void RunUntil(const char* stage, const Condition& condition);
   // A place on the screen: (0, 0) is the lower left, (1, 1) the upper right.
+  void Touch(engine::Vector2 place, engine::TouchPhase phase);
   void Tap(engine::Vector2 place);
   void Draw(const char* name);
 

@@ -34,6 +34,7 @@ void PvpCompleteDialog::ShowDialog(PvpCompleteCtx ctx) {
 void PvpCompleteDialog::Show() {
   Dialog::Show();
   GameReport::BattleReport("report.battle.result", CompetitionType::SinglePvp);
+  starView->GetObject().SetActive(false);
   SetComplete();
   const auto& units = race::GameCoreManager::Instance().AthleteData;
   if (const auto player = units.GetFullData(units.TrackedUnit).Mono) player->ShowPlayerTag();
@@ -69,6 +70,8 @@ void PvpCompleteDialog::SetStarView() {
                       }});
     }
   }
+  if (rows.empty()) return;
+  starView->GetObject().SetActive(true);
   starView->Setup(rows);
   LoopAnim();
 }
