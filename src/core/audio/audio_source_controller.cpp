@@ -7,7 +7,7 @@ RACER_COMPONENT(AudioSourceController);
 
 void AudioSourceEntity::OnFirstFrame() {
   Source = GetComponent<engine::AudioSource>();
-  AudioSourceController::Instance()->RegisterSource(*this);
+  if (auto controller = AudioSourceController::Instance()) controller->RegisterSource(*this);
 }
 
 void AudioSourceEntity::OnDestroyed() {

@@ -1,0 +1,135 @@
+#include <filesystem>
+
+#include "core/audio/audio_source_controller.h"
+#include "engine/data/assets.h"
+#include "engine/data/files.h"
+#include "engine/host/device.h"
+#include "engine/ui/graphic.h"
+#include "hud_race.h"
+#include "race/view/results/broadcast_item.h"
+#include "race/view/stage/broadcast_core.h"
+
+namespace racer::race {
+namespace {
+
+using namespace engine;
+
+const std::string Start = "AudioClips/SFX_Common_Start", Donut = "AudioClips/SFX_Eat_Donut",
+                  Cow = "AudioClips/SFX_Cow_Moot";
+
+class AnnouncerTest : public test::WidgetTest {
+ protected:
+  AnnouncerTest() {
+    run = &SceneObject::Create("run").AddComponent<ScriptedRun>();
+    Show(R"(<Use template="Race/announcer" name="announcer"/>)");
+    Run(0);
+    announcer = BroadcastCore::Instance();
+    source = screen->GetComponentInChildren<AudioSource>();
+  }
+
+  void Announce(const std::string& clip, int announcerId = 1) {
+    response::BroadcastState entry;
+    entry.set_announcerid(announcerId);
+    entry.set_broadcastfilename(clip);
+    announcer->NewBroadcast(entry);
+  }
+  // The clip that plays; empty in silence.
+  std::string GetPlaying() const {
+    if (!source->IsPlaying()) return "";
+    for (const auto& name : {Start, Donut, Cow}) {
+      if (source->clip == FindAsset<AudioClip>(name)) return name;
+    }
+    return "another one";
+  }
+
+  Ref<ScriptedRun> run;
+  Ref<BroadcastCore> announcer;
+  Ref<AudioSource> source;
+};
+
+TEST_F(AnnouncerTest, LinesWaitForOneAnotherUntilTheAthletesRun) {
+  Announce(Start);
+  Announce(Donut);
+  Announce("a line that nobody recorded");
+  Announce(Cow);
+  EXPECT_EQ(GetPlaying(), Start);
+  Run(10);
+  EXPECT_EQ(GetPlaying(), "");
+  Announce(Donut, 0);  // nobody speaks
+  EXPECT_EQ(GetPlaying(), "");
+  Announce(Start);
+  EXPECT_EQ(GetPlaying(), Donut);
+
+  run->Reach(1, GameCoreState::Running);
+  Announce(Cow);
+  EXPECT_EQ(GetPlaying(), Cow);
+  Announce("a line that nobody recorded");
+  EXPECT_EQ(GetPlaying(), Cow);
+  run->Reach(1, GameCoreState::Prepare);
+  Run(10);
+  Announce(Donut);  // those that waited are forgotten
+  EXPECT_EQ(GetPlaying(), Donut);
+  announcer->StopBroadcastAudio();
+  EXPECT_EQ(GetPlaying(), "");
+  Announce(Donut);
+  EXPECT_EQ(GetPlaying(), Donut);
+}
+
+TEST_F(AnnouncerTest, SaysNothingWhileEffectsAreOff) {
+  source->SetIsMuted(true);
+  Announce(Start);
+  EXPECT_EQ(GetPlaying(), "");
+  source->SetIsMuted(false);
+  Announce(Donut);  // what was due in silence does not come late
+  EXPECT_EQ(GetPlaying(), Donut);
+}
+
+TEST_F(AnnouncerTest, CommentaryRisesLineByLine) {
+  SceneObject& lines = *screen->Find("lines");
+  const auto isWhite = [](const SceneObject& line) {
+    return line.Find("broadcastDetail")->GetComponent<Graphic>()->GetColor() == Color();
+  };
+  // The last two come while the one before still moves.
+  for (const double wait : {1.0, 1.0, 1.0, 1.0, 0.05, 1.0}) {
+    announcer->ShowBroadcastItem(1, "Pip flies past Bruno, and the hill has only begun! Oh my!");
+    Run(wait);
+  }
+  std::vector<SceneObject*> shown = lines.GetChildren();
+  ASSERT_EQ(shown.size(), BroadcastCore::MaxItemCount);
+  std::rotate(shown.begin(), shown.begin() + 1, shown.end());  // the first one came again
+  for (std::size_t i = 0; i < shown.size(); ++i) {
+    EXPECT_EQ(isWhite(*shown[i]), i + 1 == shown.size());
+    if (i == 0) continue;
+    const float step = shown[i - 1]->GetTransform().GetLocalPosition().y -
+                       shown[i]->GetTransform().GetLocalPosition().y;
+    EXPECT_NEAR(step, shown[i]->GetRect()->GetHeight(), 0.1f) << i;
+  }
+  const RectTransform& newest = *shown.back()->GetRect();
+  EXPECT_GE(newest.GetLocalPosition().y + newest.GetLocalRect().y,
+            lines.GetRect()->GetLocalRect().y);
+}
+
+TEST_F(AnnouncerTest, TextsNameTheAthletes) {
+  EXPECT_EQ(BroadcastCore::GetBroadcastValue(12, {"Pip {0}"}), "Pip {0} wins! What a race!");
+  EXPECT_EQ(BroadcastCore::GetBroadcastValue(12, {"1", "2", "3", "4", "5"}),
+            "{0} wins! What a race!");
+  EXPECT_EQ(BroadcastCore::GetBroadcastValue(11, {}), "Only 100 metres to go!");
+  EXPECT_EQ(BroadcastCore::GetBroadcastValue(-1, {"Pip"}), "");
+}
+
+TEST(BroadcastVoiceTest, RecordingsStayInTheirFolder) {
+  const auto before = Device::GetDataFolder();
+  const auto folder = std::filesystem::temp_directory_path() / "announcer_test";
+  std::filesystem::remove_all(folder);
+  Device::SetDataFolder(folder);
+  EXPECT_TRUE(BroadcastVoiceExt::SaveBroadcastVoice("voice", "hello.ogg"));
+  EXPECT_EQ(ReadFile(folder / "BroadcastVoice/hello.ogg"), "voice");
+  for (const std::string name : {"", ".", "..", "../out.ogg", "/tmp/out.ogg", "a/b.ogg"}) {
+    EXPECT_FALSE(BroadcastVoiceExt::SaveBroadcastVoice("voice", name)) << name;
+  }
+  Device::SetDataFolder(before);
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace racer::race
