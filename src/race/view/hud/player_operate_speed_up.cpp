@@ -2,6 +2,7 @@
 #include "core/events/event_bus.h"
 #include "core/platform/reg.h"
 #include "core/services/context.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/graphic.h"
 #include "launch/account/login_helper.h"
 #include "progression/analytics/game_analyzer.h"

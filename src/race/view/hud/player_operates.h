@@ -60,7 +60,7 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   std::vector<engine::Ref<engine::SceneObject>> whistles;
   engine::Ref<engine::SceneObject> content;  // what scales and bounces
   engine::Color btnColor{0.85f, 0.85f, 0.85f, 1};
-  engine::Ref<engine::Graphic> expressionImg;  // pops up when the whistle is blown
+  engine::Ref<engine::CanvasGroup> expressionImg;  // pops up when the whistle is blown
   float doMoveOffset = 50;
 
   engine::Tween showAni, idleAni, expressionAni, scaleAni;
