@@ -13,6 +13,8 @@
 #include "launch/flow/app_flow_manager.h"
 #include "launch/flow/neighbours.h"
 #include "modes/pvp/pvp_manager.h"
+#include "modes/shared/sub_scene.h"
+#include "race/view/results/sub_scene_athlete.h"
 #include "social/user/user_db.h"
 
 namespace racer::home {
@@ -25,6 +27,10 @@ void CampLobby::OnCreated() {
       engine::Bind<&CampLobby::OnUserInfoUpdate>(this));
   ShowBalances();
   ShowPlayer();
+  if (const auto showcase = race::SubSceneAthlete::Instance()) {
+    modes::SubSceneManager::Instance()->RegisterScene(*showcase);
+    showcase->DeactivateScene();
+  }
 }
 
 void CampLobby::OnFirstFrame() {
@@ -37,6 +43,9 @@ void CampLobby::OnDestroyed() {
   core::Bus().Unsubscribe<economy::EventResChange>(engine::Bind<&CampLobby::OnResChange>(this));
   core::Bus().Unsubscribe<social::EventUserInfoUpdate>(
       engine::Bind<&CampLobby::OnUserInfoUpdate>(this));
+  const auto showcase = race::SubSceneAthlete::Instance();
+  const auto subScenes = modes::SubSceneManager::Instance();
+  if (showcase && subScenes) subScenes->UnRegisterScene(*showcase);
 }
 
 void CampLobby::ShowBalances() {

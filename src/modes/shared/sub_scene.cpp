@@ -4,6 +4,8 @@
 
 namespace racer::modes {
 
+RACER_COMPONENT(SubSceneManager);
+
 void SubSceneManager::RegisterScene(ISubScene& subScene) {
   const int id = subScene.GetInstanceID();
   if (!SubSceneDic.contains(id)) SubSceneDic[id] = &subScene;

@@ -53,6 +53,8 @@ class SubSceneManager : public engine::MonoSingleton<SubSceneManager> {
 
   std::vector<engine::Ref<ISubScene>> SubSceneStack;
   engine::OrderedMap<int, engine::Ref<ISubScene>> SubSceneDic;
+
+  BOOST_DESCRIBE_CLASS(SubSceneManager, (Component), (), (), ())
 };
 
 }  // namespace racer::modes
