@@ -1,0 +1,37 @@
+#pragma once
+
+#include <array>
+
+#include "engine/camera/camera_blender.h"
+#include "engine/camera/target_group.h"
+#include "engine/render/mesh.h"
+
+namespace racer::race {
+
+// Keeps a model whole in the picture of the camera that shows it.
+class ModelScreenFitter : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> modelContainer;
+  engine::Ref<engine::SceneObject> markerParent;
+  engine::Ref<engine::CameraBlender> cameraBlender;  // on that camera
+  engine::Ref<engine::TargetGroup> targetGroup;      // what its virtual camera frames
+
+  // Measures the model and moves the camera now.
+  void EnsureModelVisible();
+  // Cameras of higher depth draw later.
+  void SetDepth(float depth);
+  float GetDefaultDepth() const { return DefaultDepth; }
+  const engine::Bounds& GetModelBounds() const { return ModelBounds; }
+
+  void OnCreated() override;
+
+ private:
+  engine::Bounds ModelBounds;  // in the world; a point at the origin when there is nothing to show
+  std::array<engine::Ref<engine::Transform>, 8> targetTransforms;  // its corners
+  float DefaultDepth = 0;
+
+  BOOST_DESCRIBE_CLASS(ModelScreenFitter, (Component),
+                       (modelContainer, markerParent, cameraBlender, targetGroup), (), ())
+};
+
+}  // namespace racer::race

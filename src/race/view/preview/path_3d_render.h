@@ -1,0 +1,70 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "engine/physics/collider.h"
+#include "engine/render/mesh_renderer.h"
+#include "race/track/path_export_data.h"
+
+namespace racer::race {
+
+class PathExport;
+
+// A stretch of the track of one kind.
+struct PathSegmentData {
+  int SegmentIndex = 0;      // of the exported point where it begins
+  int MiddlePointIndex = 0;  // into SegmentPoints
+  race::PathSegmentType PathSegmentType = race::PathSegmentType::None;
+  std::vector<engine::Vector3> SegmentPoints;  // in the world, two at least
+
+  engine::Vector3 GetMiddle() const { return SegmentPoints[MiddlePointIndex]; }
+};
+
+// The piece of the track model that shows a segment.
+struct PathSegmentEntity {
+  engine::Ref<engine::SceneObject> Root;  // stands in the segment's middle
+  engine::Ref<engine::MeshRenderer> MeshRenderer;
+  engine::Ref<engine::MeshCollider> Collider;  // only marked segments can be tapped
+
+  void SetColliderEnable(bool value) { Collider->SetEnabled(value); }
+};
+
+// Builds the model of a track: a ribbon in pieces, one for each stretch of one kind.
+class Path3DRender : public engine::Component {
+ public:
+  float pathWidth = 8;  // to each side of the middle
+  float pathThickness = 3;
+  float textureTiling = 1;  // along a segment
+  float meterBetweenPoints = 1;
+  engine::Ref<engine::Material> normalMaterial;
+  engine::Ref<engine::SceneObject> renderContent;
+
+  void SetPathData(race::PathExport& pathExport);
+  // Builds the pieces anew.
+  void DrawSegment();
+
+  engine::Ref<race::PathExport> PathExport;
+  std::vector<PathSegmentData> SegmentDataList;       // in the order of the track
+  std::map<int, PathSegmentEntity> SegmentEntityDic;  // by SegmentIndex
+
+  // A new segment begins where the kind or the turn radius changes. What has only one point is no
+  // segment.
+  static std::vector<PathSegmentData> CutSegments(const std::vector<PathExportData>& points);
+
+  void OnDestroyed() override { Clear(); }
+
+ private:
+  void Clear();
+  PathSegmentEntity MakeEntity(const PathSegmentData& segment);
+  engine::MeshData MakeRibbon(const std::vector<engine::Vector3>& points) const;
+
+  std::vector<engine::Ref<engine::Mesh>> meshes;
+
+  BOOST_DESCRIBE_CLASS(Path3DRender, (Component),
+                       (pathWidth, pathThickness, textureTiling, meterBetweenPoints, normalMaterial,
+                        renderContent),
+                       (), ())
+};
+
+}  // namespace racer::race
