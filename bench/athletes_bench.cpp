@@ -1,8 +1,7 @@
 #include <algorithm>
-#include <cstdlib>
-#include <new>
 #include <vector>
 
+#include "bench/count_allocations.h"
 #include "bench/measure.h"
 #include "engine/data/templates.h"
 #include "engine/loop/engine.h"
@@ -10,21 +9,6 @@
 #include "engine/render/light.h"
 #include "engine/scene/copy.h"
 #include "race/view/athlete/soldier_run_base.h"
-
-namespace {
-
-// By the game, not by the driver.
-std::size_t created = 0;
-
-}  // namespace
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++created;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -84,12 +68,12 @@ int main() {
   std::vector<double> seconds;
   std::vector<std::size_t> allocations;
   for (int i = 0; i < Frames; ++i) {
-    const std::size_t before = created;
+    const std::size_t before = bench::created;
     const auto start = std::chrono::steady_clock::now();
     run();
     seconds.push_back(
         std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-    allocations.push_back(created - before);
+    allocations.push_back(bench::created - before);
   }
   std::sort(seconds.begin(), seconds.end());
   std::sort(allocations.begin(), allocations.end());

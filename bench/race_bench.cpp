@@ -1,26 +1,10 @@
 #include <algorithm>
-#include <cstdlib>
-#include <new>
 #include <vector>
 
+#include "bench/count_allocations.h"
 #include "bench/measure.h"
 #include "engine/loop/engine.h"
 #include "server/battle/direct_race.h"
-
-namespace {
-
-// By the game, not by the driver.
-std::size_t created = 0;
-
-}  // namespace
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-  ++created;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 // The game's own work for one picture of a race: 8 athletes and 40 things on the track, with land,
 // effects and interface. Drawing calls count; what a graphics card does with them does not.
@@ -40,12 +24,12 @@ int main() {
   std::vector<double> seconds;
   std::vector<std::size_t> allocations;
   for (int i = 0; i < Frames; ++i) {
-    const std::size_t before = created;
+    const std::size_t before = bench::created;
     const auto start = std::chrono::steady_clock::now();
     engine.RunFrame(Frame);
     seconds.push_back(
         std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-    allocations.push_back(created - before);
+    allocations.push_back(bench::created - before);
   }
   std::sort(seconds.begin(), seconds.end());
   std::sort(allocations.begin(), allocations.end());
