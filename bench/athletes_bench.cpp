@@ -8,7 +8,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/scene/copy.h"
-#include "race/view/athlete/soldier_run_base.h"
+#include "race/athlete/soldier_run_base.h"
 
 namespace {
 

@@ -7,13 +7,13 @@
 #include "engine/data/templates.h"
 #include "engine/loop/time.h"
 #include "engine/scene/copy.h"
-#include "launch/account/login_helper.h"
-#include "race/engine/core/animals_run_manager.h"
-#include "race/engine/core/game_core_manager.h"
-#include "race/engine/flow/game_flow_manager.h"
+#include "net/account/login_helper.h"
+#include "race/flow/game_flow_manager.h"
+#include "race/results/running_camp_manager.h"
+#include "race/stage/game_maps.h"
 #include "race/track/track_line.h"
-#include "race/view/results/running_camp_manager.h"
-#include "race/view/stage/game_maps.h"
+#include "race/units/animals_run_manager.h"
+#include "race/units/game_core_manager.h"
 #include "ui/loading/scene_mag.h"
 
 namespace racer::server {
@@ -56,7 +56,7 @@ std::vector<Entrant> MakeField(const std::vector<int>& models) {
       entry.set_key(stat);
       entry.set_value(Stat);
     }
-    entrant.userId = isPlayer ? launch::LoginHelper::GetUserId() : fmt::format("rival {}", model);
+    entrant.userId = isPlayer ? net::LoginHelper::GetUserId() : fmt::format("rival {}", model);
     entrant.userName = Names[(field.size() - 1) % std::size(Names)];
   }
   return field;

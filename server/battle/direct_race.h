@@ -4,7 +4,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "engine/task/task.h"
-#include "race/engine/battle/battle_room_manager.h"
+#include "race/room/battle_room_manager.h"
 #include "server/battle/race_simulation.h"
 
 namespace racer::server {

@@ -8,8 +8,8 @@
 #include "engine/math/random.h"
 #include "proto/battle_response.pb.h"
 #include "proto/sync.pb.h"
-#include "race/engine/core/unit_types.h"
 #include "race/track/path_export_data.h"
+#include "race/units/unit_types.h"
 #include "server/battle/battle_rules.h"
 
 namespace racer::server {

@@ -9,8 +9,8 @@
 #include "engine/render/picture.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
-#include "race/engine/core/animals_run_manager.h"
-#include "race/engine/flow/game_flow_manager.h"
+#include "race/flow/game_flow_manager.h"
+#include "race/units/animals_run_manager.h"
 #include "ui/loading/scene_mag.h"
 
 namespace racer::app {

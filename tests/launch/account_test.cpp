@@ -5,6 +5,7 @@
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/reconnect_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/loading/loading_panel.h"
 #include "core/platform/reg.h"
 #include "engine/data/files.h"
 #include "engine/data/preferences.h"
@@ -12,14 +13,13 @@
 #include "engine/host/device.h"
 #include "engine/scene/copy.h"
 #include "engine/task/completion.h"
-#include "home/dialogs/loading_panel.h"
 #include "launch/account/account_events.h"
 #include "launch/account/account_extension.h"
 #include "launch/account/account_flow.h"
 #include "launch/account/account_sdk.h"
-#include "launch/account/login_helper.h"
 #include "launch/account/network_settings.h"
 #include "launch/debug/launcher_debug_panel.h"
+#include "net/account/login_helper.h"
 #include "net/ws/ws_client.h"
 #include "server/local_server.h"
 #include "support/engine_test.h"
@@ -41,7 +41,7 @@ struct Player : IAccountIntegrator {
     asked.push_back(fmt::format("{} {}", question, authType));
     answer ? positive() : negative();
   }
-  void OnAutoLinkUser(const LoginUserInfo& user) override {
+  void OnAutoLinkUser(const net::LoginUserInfo& user) override {
     asked.push_back(fmt::format("owner {}", user.userId));
   }
   void WaitGuestBindChoose(int authType, Action positive, Action negative) override {
@@ -55,17 +55,17 @@ struct Player : IAccountIntegrator {
 
 class AccountTest : public test::EngineTest {
  protected:
-  AccountTest() { LoginHelper::DeleteUserInfo(); }
-  ~AccountTest() override { LoginHelper::DeleteUserInfo(); }
+  AccountTest() { net::LoginHelper::DeleteUserInfo(); }
+  ~AccountTest() override { net::LoginHelper::DeleteUserInfo(); }
 
-  static ThirdBindInfo MakeIdentity(int authType, const std::string& id) {
-    ThirdBindInfo identity;
+  static net::ThirdBindInfo MakeIdentity(int authType, const std::string& id) {
+    net::ThirdBindInfo identity;
     identity.id = identity.name = id;
     identity.authType = authType;
     identity.credential = "proof";
     return identity;
   }
-  void Start(const std::string& device, std::map<int, ThirdBindInfo> identities = {}) {
+  void Start(const std::string& device, std::map<int, net::ThirdBindInfo> identities = {}) {
     const net::HttpSettings settings = NetworkSettings::NewNetworkSetting(server.GetHttpUrl());
     AccountSDK::Startup(settings, settings, {device, std::move(identities), player});
   }
@@ -85,26 +85,26 @@ class AccountTest : public test::EngineTest {
   }
   // What a new start of the program finds.
   static void Restart() {
-    const std::string stored = Preferences::GetString(LoginHelper::PREF_KEY);
-    LoginHelper::DeleteUserInfo();
-    Preferences::SetString(LoginHelper::PREF_KEY, stored);
+    const std::string stored = Preferences::GetString(net::LoginHelper::PREF_KEY);
+    net::LoginHelper::DeleteUserInfo();
+    Preferences::SetString(net::LoginHelper::PREF_KEY, stored);
   }
-  std::string GetId() { return LoginHelper::GetUserId(); }
+  std::string GetId() { return net::LoginHelper::GetUserId(); }
 
   server::LocalServer server{{Device::GetDataFolder()}};
   std::shared_ptr<Player> player = std::make_shared<Player>();
 };
 
 TEST_F(AccountTest, StoredUserOutlivesTheProgramWithoutAReadableToken) {
-  LoginUserInfo user;
+  net::LoginUserInfo user;
   user.userId = 42;
   user.token = "open sesame";
-  LoginHelper::SaveUserInfo(user);
-  LoginHelper::SaveGuestUserInfo(user);
+  net::LoginHelper::SaveUserInfo(user);
+  net::LoginHelper::SaveGuestUserInfo(user);
   Restart();
   EXPECT_EQ(GetId(), "");
-  EXPECT_TRUE(LoginHelper::IsSelf(""));
-  EXPECT_EQ(LoginHelper::GetLoginUserInfo()->token, "open sesame");
+  EXPECT_TRUE(net::LoginHelper::IsSelf(""));
+  EXPECT_EQ(net::LoginHelper::GetLoginUserInfo()->token, "open sesame");
   EXPECT_EQ(GetId(), "42");
   Preferences::Save();
   for (const auto& file : std::filesystem::recursive_directory_iterator(Device::GetDataFolder())) {
@@ -112,18 +112,18 @@ TEST_F(AccountTest, StoredUserOutlivesTheProgramWithoutAReadableToken) {
     EXPECT_EQ(engine::ReadFile(file)->find("sesame"), std::string::npos) << file.path();
   }
 
-  LoginHelper::DeleteUserInfo();
-  EXPECT_FALSE(LoginHelper::GetLoginUserInfo());
-  EXPECT_EQ(LoginHelper::GetGuestUserInfo()->token, "open sesame");
+  net::LoginHelper::DeleteUserInfo();
+  EXPECT_FALSE(net::LoginHelper::GetLoginUserInfo());
+  EXPECT_EQ(net::LoginHelper::GetGuestUserInfo()->token, "open sesame");
   // From before tokens were protected; without a user; damaged.
   const std::pair<const char*, std::string> stored[] = {
       {R"({"userId":7,"token":"plain"})", "7 plain"},
       {R"({"userId":0,"token":"x"})", ""},
       {"{\"userId\":7,", ""}};
   for (const auto& [text, expected] : stored) {
-    LoginHelper::DeleteUserInfo();
-    Preferences::SetString(LoginHelper::PREF_KEY, text);
-    const auto read = LoginHelper::GetLoginUserInfo();
+    net::LoginHelper::DeleteUserInfo();
+    Preferences::SetString(net::LoginHelper::PREF_KEY, text);
+    const auto read = net::LoginHelper::GetLoginUserInfo();
     EXPECT_EQ(read ? fmt::format("{} {}", read->userId, read->token) : "", expected) << text;
   }
 }
@@ -135,11 +135,11 @@ TEST_F(AccountTest, LaunchLoginRegistersAGuestOnce) {
   EXPECT_EQ(server.TakeJournal(), std::vector<std::string>{"/passport/guest/register"});
   Restart();
   EXPECT_EQ(Await(AccountSDK::LaunchLogin())->userId, first->userId);
-  LoginHelper::DeleteUserInfo();
+  net::LoginHelper::DeleteUserInfo();
   EXPECT_EQ(Await(AccountSDK::LaunchLogin())->token, first->token);
   EXPECT_EQ(server.TakeJournal(), std::vector<std::string>());
   // A token that the servers refuse: the same account gets its token from the service again.
-  LoginHelper::ForgetUser();
+  net::LoginHelper::ForgetUser();
   EXPECT_EQ(Await(AccountSDK::LaunchLogin())->userId, first->userId);
   EXPECT_EQ(server.TakeJournal(), std::vector<std::string>{"/passport/guest/register"});
 }
@@ -181,35 +181,36 @@ TEST_F(AccountTest, AnswersWithoutAUserAreNoLogin) {
   AccountSDK::Startup(settings, settings, {"device", {}, player});
   for (const std::string& text : texts) {
     EXPECT_FALSE(Await(AccountSDK::LaunchLogin())) << text;
-    EXPECT_FALSE(LoginHelper::GetGuestUserInfo()) << text;
+    EXPECT_FALSE(net::LoginHelper::GetGuestUserInfo()) << text;
   }
 }
 
 TEST_F(AccountTest, BindingJoinsOrSwitchesAccounts) {
-  const std::map<int, ThirdBindInfo> identities{{AuthType::Google, MakeIdentity(2, "robin")}};
+  const std::map<int, net::ThirdBindInfo> identities{
+      {net::AuthType::Google, MakeIdentity(2, "robin")}};
   Start("first", identities);
-  const LoginUserInfo owner = *Await(AccountSDK::LaunchLogin());
-  BindResult bound = Await(AccountSDK::BindPlatform(AuthType::Google, owner));
+  const net::LoginUserInfo owner = *Await(AccountSDK::LaunchLogin());
+  net::BindResult bound = Await(AccountSDK::BindPlatform(net::AuthType::Google, owner));
   EXPECT_TRUE(bound.isBind);
-  EXPECT_TRUE(LoginHelper::IsLogin(AuthType::Google));
-  EXPECT_FALSE(LoginHelper::IsLogin(AuthType::Facebook));
-  EXPECT_EQ(LoginHelper::GetGuestUserInfo()->login_auth_types, owner.login_auth_types);
+  EXPECT_TRUE(net::LoginHelper::IsLogin(net::AuthType::Google));
+  EXPECT_FALSE(net::LoginHelper::IsLogin(net::AuthType::Facebook));
+  EXPECT_EQ(net::LoginHelper::GetGuestUserInfo()->login_auth_types, owner.login_auth_types);
 
-  LoginHelper::ForgetUser();
+  net::LoginHelper::ForgetUser();
   Start("second", identities);
-  const LoginUserInfo other = *Await(AccountSDK::LaunchLogin());
+  const net::LoginUserInfo other = *Await(AccountSDK::LaunchLogin());
   ASSERT_NE(other.userId, owner.userId);
   player->answer = false;
-  bound = Await(AccountSDK::BindPlatform(AuthType::Google, other));
+  bound = Await(AccountSDK::BindPlatform(net::AuthType::Google, other));
   EXPECT_FALSE(bound.isBind);
   EXPECT_EQ(GetId(), std::to_string(other.userId));
   player->answer = true;
-  bound = Await(AccountSDK::BindPlatform(AuthType::Google, other));
+  bound = Await(AccountSDK::BindPlatform(net::AuthType::Google, other));
   EXPECT_TRUE(bound.isBind);
   EXPECT_EQ(GetId(), std::to_string(owner.userId));
   EXPECT_EQ(player->asked, (std::vector<std::string>{"switch 2", "switch 2"}));
   // Without such an identity, and on a device without the platform.
-  EXPECT_FALSE(Await(AccountSDK::BindPlatform(AuthType::Facebook, other)).isBind);
+  EXPECT_FALSE(Await(AccountSDK::BindPlatform(net::AuthType::Facebook, other)).isBind);
   Start("second");
   for (const int type : {0, 1, 2, 3, 4, 5, 10}) {
     EXPECT_FALSE(Await(AccountSDK::BindPlatform(type, other)).isBind) << type;
@@ -218,14 +219,14 @@ TEST_F(AccountTest, BindingJoinsOrSwitchesAccounts) {
 
 TEST_F(AccountTest, UnknownIdentitiesGetAnAccount) {
   const auto login = [&](const char* id) {
-    Start("device", {{AuthType::Facebook, MakeIdentity(AuthType::Facebook, id)}});
-    const LoginResult result = Await(AccountSDK::Login(AuthType::Facebook));
+    Start("device", {{net::AuthType::Facebook, MakeIdentity(net::AuthType::Facebook, id)}});
+    const net::LoginResult result = Await(AccountSDK::Login(net::AuthType::Facebook));
     EXPECT_TRUE(result.successful) << id;
     return result.userInfo->userId;
   };
   const int alone = login("alone");  // there is no guest to ask about
   EXPECT_EQ(player->asked, std::vector<std::string>());
-  const LoginResult guest = Await(AccountSDK::Login(AuthType::Guest));
+  const net::LoginResult guest = Await(AccountSDK::Login(net::AuthType::Guest));
   EXPECT_EQ(login("joins"), guest.userInfo->userId);
   player->answer = false;
   const int own = login("own");
@@ -234,8 +235,8 @@ TEST_F(AccountTest, UnknownIdentitiesGetAnAccount) {
   EXPECT_EQ(player->asked, (std::vector<std::string>{"join guest 1", "join guest 1"}));
 
   EXPECT_TRUE(Await(AccountSDK::AccountDelete()).IsSuccessful());
-  EXPECT_FALSE(LoginHelper::GetLoginUserInfo());
-  EXPECT_EQ(LoginHelper::GetGuestUserInfo()->userId, guest.userInfo->userId);
+  EXPECT_FALSE(net::LoginHelper::GetLoginUserInfo());
+  EXPECT_EQ(net::LoginHelper::GetGuestUserInfo()->userId, guest.userInfo->userId);
 }
 
 #ifdef RACER_DEVELOPMENT
@@ -251,7 +252,7 @@ TEST_F(AccountTest, DebugPanelSavesALoginAndServers) {
     type("token", token);
     type("userId", userId);
     panel.OnConfirmClick();
-    const auto user = LoginHelper::GetLoginUserInfo();
+    const auto user = net::LoginHelper::GetLoginUserInfo();
     return user ? fmt::format("{} {}", user->userId, user->token) : "";
   };
   EXPECT_EQ(confirm("", "5"), "");
@@ -284,28 +285,29 @@ class AccountFlowTest : public AccountTest {
 };
 
 TEST_F(AccountFlowTest, SwitchingToAnotherAccountStartsTheGameAnew) {
-  const std::map<int, ThirdBindInfo> identities{{AuthType::Google, MakeIdentity(2, "robin")}};
+  const std::map<int, net::ThirdBindInfo> identities{
+      {net::AuthType::Google, MakeIdentity(2, "robin")}};
   const auto start = [&](const char* device) {
     const net::HttpSettings settings = NetworkSettings::NewNetworkSetting(server.GetHttpUrl());
     AccountSDK::Startup(settings, settings,
                         {device, identities, std::make_shared<AccountIntegrator>()});
-    LoginHelper::ForgetUser();
+    net::LoginHelper::ForgetUser();
     return Await(AccountSDK::LaunchLogin())->userId;
   };
   const int owner = start("first");
-  EXPECT_TRUE(Await(AccountFlow::BindPlatform(AuthType::Google)).isBind);
+  EXPECT_TRUE(Await(AccountFlow::BindPlatform(net::AuthType::Google)).isBind);
   EXPECT_EQ(listener.heard, "");
   const int other = start("second");
   for (const bool isWanted : {false, true}) {
-    engine::Completion<BindResult> result =
-        engine::RunBeside(AccountFlow::BindPlatform(AuthType::Google));
-    EXPECT_TRUE(home::LoadingPanel::IsShowLoading());
+    engine::Completion<net::BindResult> result =
+        engine::RunBeside(AccountFlow::BindPlatform(net::AuthType::Google));
+    EXPECT_TRUE(core::LoadingPanel::IsShowLoading());
     const auto findBox = [] {
       return dynamic_cast<core::CommonMsgDialog*>(
           core::Dialog<>::GetShowingDialog("CommonMsgDialog"));
     };
     ASSERT_TRUE(WaitFor([&] { return findBox() != nullptr; }));
-    EXPECT_FALSE(home::LoadingPanel::IsShowLoading());
+    EXPECT_FALSE(core::LoadingPanel::IsShowLoading());
     isWanted ? findBox()->OnPositiveBtnClick() : findBox()->OnNegativeBtnClick();
     EXPECT_TRUE(WaitFor([&] { return result.IsDone(); }));
     EXPECT_EQ(GetId(), std::to_string(isWanted ? owner : other));
@@ -338,7 +340,7 @@ TEST_F(AccountFlowTest, FailedLaunchLoginEndsAtTheReconnectBox) {
   const std::string id = GetId();
   net::WsClient& socket = net::WsClient::Instance();
   const auto connect = [&] {
-    socket.Launch(LoginHelper::GetUserToken(), NetworkSettings::Domain().UrlWs, "1", "info");
+    socket.Launch(net::LoginHelper::GetUserToken(), NetworkSettings::Domain().UrlWs, "1", "info");
   };
   const auto waitForSocket = [&](const std::function<bool()>& condition) {
     return WaitFor([&] {

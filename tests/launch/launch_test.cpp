@@ -8,10 +8,10 @@
 #include "engine/data/assets.h"
 #include "engine/host/device.h"
 #include "engine/scene/scene.h"
-#include "launch/account/login_helper.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
 #include "launch/flow/launcher.h"
+#include "net/account/login_helper.h"
 #include "net/ws/ws_client.h"
 #include "server/local_server.h"
 #include "support/engine_test.h"
@@ -24,7 +24,7 @@ namespace {
 class LaunchTest : public test::EngineTest {
  protected:
   LaunchTest() {
-    LoginHelper::ForgetUser();
+    net::LoginHelper::ForgetUser();
     StartServer();
   }
   ~LaunchTest() override { core::Bus().Publish(EventLogout{}); }
@@ -68,7 +68,7 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   ASSERT_TRUE(WaitFor(IsHome));
   EXPECT_EQ(Count("/passport/guest/register"), 1);
   EXPECT_GT(Count("launch.event.confirm"), 10);
-  const std::string user = LoginHelper::GetUserId();
+  const std::string user = net::LoginHelper::GetUserId();
   EXPECT_FALSE(user.empty());
 
   // A lost connection leads to one box, and its button back into the same game.
@@ -85,7 +85,7 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   running->Resume();
   EXPECT_FALSE(AppFlowManager::Instance().IsEnterGame());
   ASSERT_TRUE(WaitFor(IsHome));
-  EXPECT_EQ(LoginHelper::GetUserId(), user);
+  EXPECT_EQ(net::LoginHelper::GetUserId(), user);
   EXPECT_EQ(Count("/passport/guest/register"), 1);
 
   // A login that has become void is made anew, for the same account.
@@ -93,12 +93,12 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   server->Cut(0);
   ASSERT_TRUE(WaitFor(IsBoxShown));
   PressRetry();
-  ASSERT_TRUE(WaitFor([] { return LoginHelper::GetUserId().empty() && IsBoxShown(); }));
+  ASSERT_TRUE(WaitFor([] { return net::LoginHelper::GetUserId().empty() && IsBoxShown(); }));
   server->Refuse(0);
   PressRetry();
   EXPECT_TRUE(WaitFor([] { return !IsHome(); }));
   EXPECT_TRUE(WaitFor(IsHome));
-  EXPECT_EQ(LoginHelper::GetUserId(), user);
+  EXPECT_EQ(net::LoginHelper::GetUserId(), user);
   EXPECT_EQ(Count("/passport/guest/register"), 2);
 }
 

@@ -35,7 +35,7 @@ struct FakeFacebook : FacebookSdk {
 
 struct Choices : IAccountIntegrator {
   bool isClassic = true;
-  void OnAutoLinkUser(const LoginUserInfo&) override {}
+  void OnAutoLinkUser(const net::LoginUserInfo&) override {}
   void WaitGuestBindChoose(int, Action, Action) override {}
   void WaitAccountSwitch(int, Action, Action) override {}
   bool FBClassicLoginEnable() override { return isClassic; }
@@ -47,7 +47,7 @@ class PlatformSignInTest : public test::EngineTest {
     FacebookSdk::Current = std::make_unique<FacebookSdk>();
     PlayGamesSdk::Current = std::make_unique<PlayGamesSdk>();
   }
-  static std::string Describe(const ThirdBindInfo& info) {
+  static std::string Describe(const net::ThirdBindInfo& info) {
     return fmt::format("{} {} {} {} {} {}", info.authType, info.id, info.name, info.email,
                        info.credential, info.ext);
   }
@@ -63,7 +63,7 @@ TEST_F(PlatformSignInTest, FacebookIdentities) {
     choices->isClassic = isClassic;
     std::string outcome;
     FacebookLogin attempt(settings);
-    attempt.OnLoginSuccess = [&](const ThirdBindInfo& info) { outcome += Describe(info); };
+    attempt.OnLoginSuccess = [&](const net::ThirdBindInfo& info) { outcome += Describe(info); };
     attempt.OnLoginFail = [&](const std::string& error) { outcome += error; };
     attempt.Login();
     return outcome;
@@ -97,15 +97,15 @@ struct FakePlayGames : PlayGamesSdk {
 };
 
 TEST_F(PlatformSignInTest, GoogleKeepsASignInAndTakesAFreshCode) {
-  EXPECT_FALSE(AccountExtension::IsPlatformSupported(AuthType::Google));
+  EXPECT_FALSE(AccountExtension::IsPlatformSupported(net::AuthType::Google));
   std::string outcome;
   const auto login = [&] {
-    GoogleLogin::Login([&](const ThirdBindInfo& info) { outcome += info.credential + " "; },
+    GoogleLogin::Login([&](const net::ThirdBindInfo& info) { outcome += info.credential + " "; },
                        [&](SignInStatus status) { outcome += GetName(status); },
                        SignInInteractivity::CanPromptAlways);
   };
   PlayGamesSdk::Current = std::make_unique<FakePlayGames>(SignInStatus::Success);
-  EXPECT_TRUE(AccountExtension::IsPlatformSupported(AuthType::Google));
+  EXPECT_TRUE(AccountExtension::IsPlatformSupported(net::AuthType::Google));
   login();
   login();
   PlayGamesSdk::Current = std::make_unique<FakePlayGames>(SignInStatus::Canceled);
@@ -120,7 +120,7 @@ TEST_F(PlatformSignInTest, AppleAnswersOneRequestAtATime) {
   AppleSdk::Current = std::make_unique<Silent>();
   std::string outcome;
   AppleAccountLogin first, second;
-  first.OnLoginSuccess = [&](const ThirdBindInfo& info) { outcome += Describe(info); };
+  first.OnLoginSuccess = [&](const net::ThirdBindInfo& info) { outcome += Describe(info); };
   first.OnLoginFail = [&](const std::string& error) { outcome += error; };
   first.Login();
   EXPECT_THROW(second.Login(), std::logic_error);

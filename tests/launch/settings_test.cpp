@@ -2,19 +2,19 @@
 
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/loading/loading_panel.h"
 #include "core/services/player_services.h"
 #include "core/settings/game_options.h"
 #include "engine/data/localisation.h"
 #include "engine/host/device.h"
 #include "engine/task/completion.h"
-#include "home/dialogs/loading_panel.h"
 #include "launch/account/account_sdk.h"
-#include "launch/account/login_helper.h"
 #include "launch/account/network_settings.h"
 #include "launch/settings/avatar_select_dialog.h"
 #include "launch/settings/language_dialog.h"
 #include "launch/settings/setting_dialog.h"
 #include "launch/settings/setting_rename_dialog.h"
+#include "net/account/login_helper.h"
 #include "net/db/db.h"
 #include "net/push/push_msg_controller.h"
 #include "net/ws/ws_client.h"
@@ -28,7 +28,7 @@ namespace racer::launch {
 namespace {
 
 using core::Dialog;
-using home::LoadingPanel;
+using core::LoadingPanel;
 
 // A player who is signed in; pushes come from the test.
 class SettingsTest : public test::EngineTest {
@@ -36,10 +36,10 @@ class SettingsTest : public test::EngineTest {
   SettingsTest() {
     engine::SceneObject& bus = engine::SceneObject::Create("bus");
     bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
-    LoginUserInfo user;
+    net::LoginUserInfo user;
     user.userId = 7;
     user.token = "token";
-    LoginHelper::SaveUserInfo(user);
+    net::LoginHelper::SaveUserInfo(user);
     net::DB::New("7");
     core::PlayerServices::Startup();
     Push("game.user.info.sync", [&] {
@@ -51,7 +51,7 @@ class SettingsTest : public test::EngineTest {
   ~SettingsTest() override {
     Dialog<>::CloseAllDialogs();
     core::Context::GetPlayerCtx()->Dispose();
-    LoginHelper::DeleteUserInfo();
+    net::LoginHelper::DeleteUserInfo();
   }
 
   static pb::UserInfo MakeProfile(const std::string& id, const std::string& name) {
@@ -153,11 +153,12 @@ TEST_F(SettingsTest, ServerTakesNameAndPicture) {
     }
     return condition();
   };
-  LoginHelper::DeleteUserInfo();
+  net::LoginHelper::DeleteUserInfo();
   engine::RunBeside(AccountSDK::LaunchLogin());
-  ASSERT_TRUE(waitFor([] { return !LoginHelper::GetUserId().empty(); }));
-  net::DB::New(LoginHelper::GetUserId());
-  socket.Launch(LoginHelper::GetUserToken(), DomainData::Of(server.GetHttpUrl()).UrlWs, "1", "");
+  ASSERT_TRUE(waitFor([] { return !net::LoginHelper::GetUserId().empty(); }));
+  net::DB::New(net::LoginHelper::GetUserId());
+  socket.Launch(net::LoginHelper::GetUserToken(), DomainData::Of(server.GetHttpUrl()).UrlWs, "1",
+                "");
   const auto users = core::Context::Services<social::UserMgr>();
   ASSERT_TRUE(waitFor([&] { return users->GetUserNewAvatar().size() > 1; }));
 

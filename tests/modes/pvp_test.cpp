@@ -10,10 +10,10 @@
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "modes/pvp/stage_handler.h"
 #include "progression/career_road/career_road_dialog.h"
-#include "race/engine/core/game_core_manager.h"
-#include "race/view/athlete/anim_hero_anim.h"
-#include "race/view/athlete/high_five_anim.h"
-#include "race/view/athlete/soldier_util.h"
+#include "race/athlete/anim_hero_anim.h"
+#include "race/athlete/high_five_anim.h"
+#include "race/athlete/soldier_util.h"
+#include "race/units/game_core_manager.h"
 #include "support/player_test.h"
 
 namespace racer::modes {

@@ -6,8 +6,8 @@
 #include "engine/host/device.h"
 #include "engine/ui/graphic.h"
 #include "hud_race.h"
-#include "race/view/results/broadcast_item.h"
-#include "race/view/stage/broadcast_core.h"
+#include "race/results/broadcast_item.h"
+#include "race/stage/broadcast_core.h"
 
 namespace racer::race {
 namespace {

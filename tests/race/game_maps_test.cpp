@@ -1,4 +1,4 @@
-#include "race/view/stage/game_maps.h"
+#include "race/stage/game_maps.h"
 
 #include "economy/resources/currency_manager.h"
 #include "support/player_test.h"

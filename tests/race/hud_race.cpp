@@ -9,12 +9,12 @@ using namespace engine;
 HudRace::HudRace(std::unique_ptr<Host> host) : WidgetTest(std::move(host)) {
   SceneObject& bus = SceneObject::Create("bus");
   bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
-  launch::LoginUserInfo user;
+  net::LoginUserInfo user;
   user.userId = 7;
-  launch::LoginHelper::SaveUserInfo(user);
+  net::LoginHelper::SaveUserInfo(user);
   net::DB::New("7");
   core::PlayerServices::Startup();
-  auto& opened = core::Context::Services<MainGame>()->MustUnlockModel;
+  auto& opened = core::Context::Services<progression::MainGame>()->MustUnlockModel;
   for (const net::ModuleType module :
        {net::ModuleType::GameAttack, net::ModuleType::InBattleItem}) {
     opened.insert(static_cast<int>(module));
@@ -30,7 +30,7 @@ HudRace::~HudRace() {
   BattleRoomManager::UserInfoMap.clear();
   BattleRoomManager::RoomRule.reset();
   core::Context::GetPlayerCtx()->Dispose();
-  launch::LoginHelper::DeleteUserInfo();
+  net::LoginHelper::DeleteUserInfo();
 }
 
 void HudRace::ShowHud(int ownAthletes) {

@@ -2,11 +2,11 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "progression/guide/guide_manager.h"
+#include "race/hud/athlete_badge_game_view.h"
+#include "race/hud/athlete_item_view.h"
+#include "race/hud/match_stats.h"
+#include "race/hud/progress_markers.h"
 #include "race/hud_race.h"
-#include "race/view/hud/athlete_badge_game_view.h"
-#include "race/view/hud/athlete_item_view.h"
-#include "race/view/hud/match_stats.h"
-#include "race/view/hud/progress_markers.h"
 
 namespace racer::race {
 namespace {

@@ -1,4 +1,4 @@
-#include "race/view/preview/map_preview.h"
+#include "race/preview/map_preview.h"
 
 #include "core/events/event_bus.h"
 #include "core/kits/time_kit.h"

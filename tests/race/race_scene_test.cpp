@@ -1,13 +1,13 @@
 #include <set>
 
 #include "engine/text/world_text.h"
-#include "race/engine/core/animals_run_manager.h"
-#include "race/engine/core/game_core_manager.h"
-#include "race/engine/core/game_core_setting.h"
-#include "race/engine/units/carry_unit.h"
-#include "race/engine/units/interact_unit.h"
-#include "race/view/stage/path_creator.h"
-#include "race/view/stage/race_cameras.h"
+#include "race/stage/path_creator.h"
+#include "race/stage/race_cameras.h"
+#include "race/units/animals_run_manager.h"
+#include "race/units/carry_unit.h"
+#include "race/units/game_core_manager.h"
+#include "race/units/game_core_setting.h"
+#include "race/units/interact_unit.h"
 #include "server/battle/direct_race.h"
 #include "support/engine_test.h"
 

@@ -3,18 +3,18 @@
 #include "core/services/context.h"
 #include "engine/text/text.h"
 #include "launch/flow/app_instance.h"
+#include "modes/pvp/pvp_complete_star.h"
 #include "net/config/config_manager.h"
 #include "net/config/config_type.h"
 #include "progression/advert/ad_manager.h"
-#include "race/engine/core/game_core_manager.h"
-#include "race/engine/flow/game_flow_manager.h"
-#include "race/engine/flow/main_game.h"
-#include "race/engine/flow/race_events.h"
-#include "race/view/results/complete_ad.h"
-#include "race/view/results/complete_panel.h"
-#include "race/view/results/finish_leader_board.h"
-#include "race/view/results/pve_result_dialog.h"
-#include "race/view/results/pvp_complete_star.h"
+#include "progression/unlock/main_game.h"
+#include "race/flow/game_flow_manager.h"
+#include "race/flow/race_events.h"
+#include "race/results/complete_ad.h"
+#include "race/results/complete_panel.h"
+#include "race/results/finish_leader_board.h"
+#include "race/results/pve_result_dialog.h"
+#include "race/units/game_core_manager.h"
 #include "support/widget_test.h"
 
 namespace racer::race {
@@ -87,7 +87,7 @@ TEST_F(ResultsTest, DealsTheRewardsOneByOneThenTheButtons) {
 TEST_F(ResultsTest, AWatchedVideoMultipliesTheRewards) {
   core::Context::SetPlayerContext(std::make_shared<core::PlayerContext>());
   core::ServiceContainer& services = core::Context::GetPlayerCtx()->GetContainer();
-  services.Register(core::MakeManager<MainGame>());
+  services.Register(core::MakeManager<progression::MainGame>());
   services.Register(core::MakeManager<progression::AdManager>());
   SceneObject::Create("ads").AddComponent<core::AndroidAdBridge>();
   core::Bus().Publish(net::EventConfigUpdated{std::string(net::ConfigType::ResourceCfg)});
@@ -100,7 +100,7 @@ TEST_F(ResultsTest, AWatchedVideoMultipliesTheRewards) {
   vm.MultiplierState = true;
   ShowPanel(vm);
   EXPECT_FALSE(IsShown("adBtn"));  // the player has not come so far
-  core::Context::Services<MainGame>()->MustUnlockModel.insert(
+  core::Context::Services<progression::MainGame>()->MustUnlockModel.insert(
       static_cast<int>(net::ModuleType::BattleFinishAd));
   engine::Destroy(screen);
   ShowPanel(vm);
@@ -163,13 +163,13 @@ TEST_F(ResultsTest, TheBannerWaitsForTheResult) {
 }
 
 TEST_F(ResultsTest, ScattersTheRowsOfAMarquee) {
-  auto* view =
-      Show("<Use template='Race/star_strip'/>").GetComponentInChildren<PvpCompleteStarView>();
+  auto* view = Show("<Use template='Race/star_strip'/>")
+                   .GetComponentInChildren<modes::PvpCompleteStarView>();
   view->Setup({{true, {}, "First"}, {true, {}, "A much longer one"}, {true, {}, "Last"}});
   for (int pass = 0; pass < 20; ++pass) {
     const float end = view->SetupMove();
     float lastEnd = 0;
-    for (const auto* row : view->GetComponentsInChildren<PvpCompleteStarItem>()) {
+    for (const auto* row : view->GetComponentsInChildren<modes::PvpCompleteStarItem>()) {
       const float x = row->GetRect().GetAnchoredPosition().x;
       EXPECT_GE(x, lastEnd - 1);
       lastEnd = x + row->GetLength();

@@ -1,6 +1,6 @@
 #include "engine/render/camera.h"
-#include "race/view/athlete/drag_rotate_3d.h"
-#include "race/view/results/sub_scene_athlete.h"
+#include "race/athlete/drag_rotate_3d.h"
+#include "race/results/sub_scene_athlete.h"
 #include "support/widget_test.h"
 
 namespace racer::race {

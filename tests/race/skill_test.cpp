@@ -1,10 +1,10 @@
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
-#include "race/view/athlete/anim_hero_anim.h"
-#include "race/view/athlete/effect_handler.h"
-#include "race/view/athlete/soldier_run_base.h"
-#include "race/view/effects/afterimage_control.h"
-#include "race/view/effects/game_effect_manager.h"
+#include "race/athlete/anim_hero_anim.h"
+#include "race/athlete/effect_handler.h"
+#include "race/athlete/soldier_run_base.h"
+#include "race/effects/afterimage_control.h"
+#include "race/effects/game_effect_manager.h"
 #include "support/engine_test.h"
 
 namespace racer::race {

@@ -5,9 +5,9 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/copy.h"
 #include "engine/ui/graphic.h"
-#include "race/view/results/broadcast_item.h"
-#include "race/view/stage/game_in_out.h"
-#include "race/view/stage/track_map.h"
+#include "race/results/broadcast_item.h"
+#include "race/stage/game_in_out.h"
+#include "race/stage/track_map.h"
 #include "support/widget_test.h"
 
 namespace racer::race {

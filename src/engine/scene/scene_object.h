@@ -115,7 +115,7 @@ class SceneObject final : public Object {
   void SetParent(SceneObject* value, bool keepWorldPose = true);
   const std::vector<SceneObject*>& GetChildren() const { return children; }
   int GetSiblingIndex() const;
-  void SetSiblingIndex(int index);                         // clamped
+  void SetSiblingIndex(int index);  // clamped
   // Grows whenever a rectangle of the interface gets another parent or place among its siblings.
   static std::uint32_t GetRectOrderVersion() { return rectOrderVersion; }
   bool IsDescendantOf(const SceneObject& ancestor) const;  // also of itself

@@ -5,6 +5,7 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
+#include "core/screen/sub_scene.h"
 #include "core/services/context.h"
 #include "economy/player/player_head.h"
 #include "economy/player/player_level_slider.h"
@@ -13,8 +14,7 @@
 #include "launch/flow/app_flow_manager.h"
 #include "launch/flow/neighbours.h"
 #include "modes/pvp/pvp_manager.h"
-#include "modes/shared/sub_scene.h"
-#include "race/view/results/sub_scene_athlete.h"
+#include "race/results/sub_scene_athlete.h"
 #include "social/user/user_db.h"
 
 namespace racer::home {
@@ -28,7 +28,7 @@ void CampLobby::OnCreated() {
   ShowBalances();
   ShowPlayer();
   if (const auto showcase = race::SubSceneAthlete::Instance()) {
-    modes::SubSceneManager::Instance()->RegisterScene(*showcase);
+    core::SubSceneManager::Instance()->RegisterScene(*showcase);
     showcase->DeactivateScene();
   }
 }
@@ -44,7 +44,7 @@ void CampLobby::OnDestroyed() {
   core::Bus().Unsubscribe<social::EventUserInfoUpdate>(
       engine::Bind<&CampLobby::OnUserInfoUpdate>(this));
   const auto showcase = race::SubSceneAthlete::Instance();
-  const auto subScenes = modes::SubSceneManager::Instance();
+  const auto subScenes = core::SubSceneManager::Instance();
   if (showcase && subScenes) subScenes->UnRegisterScene(*showcase);
 }
 

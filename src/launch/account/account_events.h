@@ -1,6 +1,6 @@
 #pragma once
 
-#include "launch/account/account_records.h"
+#include "net/account/account_records.h"
 
 namespace racer::launch {
 
@@ -10,7 +10,7 @@ struct EventLoginDone {};
 struct EventLogout {};
 // An automatic link found that the player's other identity belongs to this account.
 struct EventBindLink {
-  LoginUserInfo LinkUserInfo;
+  net::LoginUserInfo LinkUserInfo;
 };
 
 }  // namespace racer::launch

@@ -8,7 +8,7 @@
 
 namespace racer::launch {
 
-void AccountExtension::SetAuthType(LoginUserInfo& userInfo, int authType) {
+void AccountExtension::SetAuthType(net::LoginUserInfo& userInfo, int authType) {
   userInfo.authType = authType;
   auto& linked = userInfo.login_auth_types;
   if (std::find(linked.begin(), linked.end(), authType) == linked.end()) linked.push_back(authType);
@@ -16,16 +16,16 @@ void AccountExtension::SetAuthType(LoginUserInfo& userInfo, int authType) {
 
 bool AccountExtension::IsPlatformSupported(int authType) {
   switch (authType) {
-    case AuthType::None:
-    case AuthType::Facebook:
-    case AuthType::Guest:
-    case AuthType::Email:
+    case net::AuthType::None:
+    case net::AuthType::Facebook:
+    case net::AuthType::Guest:
+    case net::AuthType::Email:
       return true;
-    case AuthType::Google:
+    case net::AuthType::Google:
       return GoogleLogin::IsPlayServicesAvailable();
-    case AuthType::AppleId:
+    case net::AuthType::AppleId:
       return SignInWithApple::IsSupportSignInWithAppleLogin();
-    case AuthType::AppleGameCenter:
+    case net::AuthType::AppleGameCenter:
       return GameCenterVerify::IsGameCenterAvailable();
     default:
       return false;

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "launch/account/account_records.h"
+#include "net/account/account_records.h"
 
 namespace racer::launch {
 
 class AccountExtension {
  public:
   // Notes a sign-in of that type on the account.
-  static void SetAuthType(LoginUserInfo& userInfo, int authType);
+  static void SetAuthType(net::LoginUserInfo& userInfo, int authType);
   // Whether players can sign in that way on this device.
   static bool IsPlatformSupported(int authType);
 };

@@ -4,33 +4,33 @@
 #include "core/dialog/reconnect_dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/loading/loading_panel.h"
 #include "core/loading/platform_splash.h"
 #include "core/platform/reg.h"
 #include "engine/data/localisation.h"
 #include "engine/data/preferences.h"
-#include "home/dialogs/loading_panel.h"
 #include "launch/account/account_events.h"
 #include "launch/account/account_sdk.h"
-#include "launch/account/login_helper.h"
 #include "launch/account/network_settings.h"
 #include "launch/account/test_user_config.h"
+#include "net/account/login_helper.h"
 #include "net/ws/ws_client.h"
 
 namespace racer::launch {
 
 using core::Bus;
+using core::LoadingPanel;
 using engine::Localise;
 using engine::Task;
-using home::LoadingPanel;
 
 namespace {
 
 constexpr int Unauthorized = 401, Forbidden = 403;  // HTTP
 
-std::map<int, ThirdBindInfo> GetTestUsers() {
-  std::map<int, ThirdBindInfo> users;
+std::map<int, net::ThirdBindInfo> GetTestUsers() {
+  std::map<int, net::ThirdBindInfo> users;
 #ifdef RACER_DEVELOPMENT
-  for (ThirdBindInfo user :
+  for (net::ThirdBindInfo user :
        {TestUserConfig::GetFBTestUser(), TestUserConfig::GetGoogleTestUser()}) {
     if (!user.id.empty()) users.emplace(user.authType, std::move(user));
   }
@@ -75,14 +75,14 @@ void AccountFlow::OnInit() {
 
 void AccountFlow::OnNetworkError(const std::string&) {
   const int refusal = net::WsClient::Instance().GetRefusal();
-  if (refusal == Unauthorized || refusal == Forbidden) LoginHelper::ForgetUser();
+  if (refusal == Unauthorized || refusal == Forbidden) net::LoginHelper::ForgetUser();
 }
 
 void AccountFlow::LaunchLogin() { engine::StartTask(SignIn()); }
 
 Task<> AccountFlow::SignIn() {
   if (const auto splash = core::PlatformSplash::Instance()) splash->ShowNormalLoading(true);
-  std::optional<LoginUserInfo> user;
+  std::optional<net::LoginUserInfo> user;
   try {
     if (NetworkSettings::IsReachable()) user = co_await AccountSDK::LaunchLogin();
   } catch (const std::exception& error) {
@@ -117,22 +117,22 @@ void AccountFlow::SignInAnew() {
   LaunchLogin();
 }
 
-void AccountFlow::ApplyLinkUser(const LoginUserInfo& userInfo) {
-  LoginHelper::SaveUserInfo(userInfo);
+void AccountFlow::ApplyLinkUser(const net::LoginUserInfo& userInfo) {
+  net::LoginHelper::SaveUserInfo(userInfo);
   ReLogin();
 }
 
-void AccountFlow::SwitchFrom(const std::optional<LoginUserInfo>& before,
-                             const std::optional<LoginUserInfo>& now) {
+void AccountFlow::SwitchFrom(const std::optional<net::LoginUserInfo>& before,
+                             const std::optional<net::LoginUserInfo>& now) {
   if (now && (!before || before->userId != now->userId)) ReLogin();
 }
 
-Task<BindResult> AccountFlow::BindPlatform(int acType) {
-  const std::optional<LoginUserInfo> before = LoginHelper::GetLoginUserInfo();
-  BindResult result;
+Task<net::BindResult> AccountFlow::BindPlatform(int acType) {
+  const std::optional<net::LoginUserInfo> before = net::LoginHelper::GetLoginUserInfo();
+  net::BindResult result;
   try {
     const LoadingScope loading;
-    result = co_await AccountSDK::BindPlatform(acType, before.value_or(LoginUserInfo()));
+    result = co_await AccountSDK::BindPlatform(acType, before.value_or(net::LoginUserInfo()));
   } catch (const std::exception& error) {
     AccountSDK::Log(std::string("binding failed: ") + error.what());
     core::TipsDialog::ShowDialog(Localise("info_connect_error"));
@@ -141,30 +141,31 @@ Task<BindResult> AccountFlow::BindPlatform(int acType) {
   co_return result;
 }
 
-Task<LoginResult> AccountFlow::Login(int accountType) {
-  const std::optional<LoginUserInfo> before = LoginHelper::GetLoginUserInfo();
-  const LoginResult result = co_await AccountSDK::Login(accountType);
+Task<net::LoginResult> AccountFlow::Login(int accountType) {
+  const std::optional<net::LoginUserInfo> before = net::LoginHelper::GetLoginUserInfo();
+  const net::LoginResult result = co_await AccountSDK::Login(accountType);
   if (result.successful) SwitchFrom(before, result.userInfo);
   co_return result;
 }
 
-Task<LoginResult> AccountFlow::EmailLink(std::string email, std::string code) {
-  const std::optional<LoginUserInfo> before = LoginHelper::GetLoginUserInfo();
-  const LoginResult result = co_await AccountSDK::EmailLogin(std::move(email), std::move(code));
+Task<net::LoginResult> AccountFlow::EmailLink(std::string email, std::string code) {
+  const std::optional<net::LoginUserInfo> before = net::LoginHelper::GetLoginUserInfo();
+  const net::LoginResult result =
+      co_await AccountSDK::EmailLogin(std::move(email), std::move(code));
   if (result.successful) SwitchFrom(before, result.userInfo);
   co_return result;
 }
 
-Task<BindResult> AccountFlow::EmailBind(std::string email, std::string code,
-                                        LoginUserInfo userInfo) {
-  const std::optional<LoginUserInfo> before = LoginHelper::GetLoginUserInfo();
-  const BindResult result =
+Task<net::BindResult> AccountFlow::EmailBind(std::string email, std::string code,
+                                             net::LoginUserInfo userInfo) {
+  const std::optional<net::LoginUserInfo> before = net::LoginHelper::GetLoginUserInfo();
+  const net::BindResult result =
       co_await AccountSDK::EmailBind(std::move(email), std::move(code), std::move(userInfo));
   if (result.isBind) SwitchFrom(before, result.userInfo);
   co_return result;
 }
 
-void AccountIntegrator::OnAutoLinkUser(const LoginUserInfo& userInfo) {
+void AccountIntegrator::OnAutoLinkUser(const net::LoginUserInfo& userInfo) {
   Bus().Publish(EventBindLink{userInfo});
 }
 
@@ -184,11 +185,11 @@ bool AccountIntegrator::FBClassicLoginEnable() {
 
 std::string AccountIntegrator::GetAuthTypeStr(int authType) {
   switch (authType) {
-    case AuthType::Facebook:
+    case net::AuthType::Facebook:
       return "Facebook";
-    case AuthType::Google:
+    case net::AuthType::Google:
       return "Google";
-    case AuthType::AppleId:
+    case net::AuthType::AppleId:
       return "Apple";
     default:
       return "Unknown";

@@ -18,11 +18,11 @@ class AccountFlow {
 
   // Adds a sign-in of the player to his account. The game starts anew when that one has another
   // account and he switches to it.
-  static engine::Task<BindResult> BindPlatform(int acType);
-  static engine::Task<LoginResult> Login(int accountType);
-  static engine::Task<LoginResult> EmailLink(std::string email, std::string code);
-  static engine::Task<BindResult> EmailBind(std::string email, std::string code,
-                                            LoginUserInfo userInfo);
+  static engine::Task<net::BindResult> BindPlatform(int acType);
+  static engine::Task<net::LoginResult> Login(int accountType);
+  static engine::Task<net::LoginResult> EmailLink(std::string email, std::string code);
+  static engine::Task<net::BindResult> EmailBind(std::string email, std::string code,
+                                                 net::LoginUserInfo userInfo);
 
   // Ends the running game; with clearData also signs out and forgets all that is stored under the
   // preferences.
@@ -32,20 +32,20 @@ class AccountFlow {
   // The same with a new login. The game's server refuses a token that has become void; nobody is
   // signed in then, and the next attempt to connect has to begin here.
   static void SignInAnew();
-  static void ApplyLinkUser(const LoginUserInfo& userInfo);
+  static void ApplyLinkUser(const net::LoginUserInfo& userInfo);
 
  private:
   static void OnNetworkError(const std::string& error);
   static engine::Task<> SignIn();
   static void LoginDone();
-  static void SwitchFrom(const std::optional<LoginUserInfo>& before,
-                         const std::optional<LoginUserInfo>& now);
+  static void SwitchFrom(const std::optional<net::LoginUserInfo>& before,
+                         const std::optional<net::LoginUserInfo>& now);
 };
 
 // Asks the player in message boxes.
 class AccountIntegrator : public IAccountIntegrator {
  public:
-  void OnAutoLinkUser(const LoginUserInfo& userInfo) override;
+  void OnAutoLinkUser(const net::LoginUserInfo& userInfo) override;
   void WaitGuestBindChoose(int authType, Action positive, Action negative) override;
   void WaitAccountSwitch(int authType, Action positive, Action negative) override;
   bool FBClassicLoginEnable() override;

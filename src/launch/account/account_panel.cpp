@@ -4,7 +4,7 @@
 #include "launch/account/account_extension.h"
 #include "launch/account/account_flow.h"
 #include "launch/account/account_sdk.h"
-#include "launch/account/login_helper.h"
+#include "net/account/login_helper.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
 
@@ -24,15 +24,15 @@ void AccountItem::OnClick() {
 }
 
 void AccountPanel::UpdateView() {
-  SetBindPlatform(*facebook, AuthType::Facebook);
-  SetBindPlatform(*googlePlay, AuthType::Google);
-  SetBindPlatform(*appleId, AuthType::AppleId);
+  SetBindPlatform(*facebook, net::AuthType::Facebook);
+  SetBindPlatform(*googlePlay, net::AuthType::Google);
+  SetBindPlatform(*appleId, net::AuthType::AppleId);
 }
 
 void AccountPanel::SetBindPlatform(AccountItem& item, int authType) {
   item.GetObject().SetActive(AccountExtension::IsPlatformSupported(authType) ||
                              AccountSDK::HasTestUser(authType));
-  item.SetState(LoginHelper::IsLogin(authType),
+  item.SetState(net::LoginHelper::IsLogin(authType),
                 [this, authType] { engine::StartTask(OnBindClick(authType)); });
 }
 
@@ -40,7 +40,7 @@ void AccountPanel::SetBindPlatform(AccountItem& item, int authType) {
 // panel with all dialogs.
 engine::Task<> AccountPanel::OnBindClick(int type) {
   const engine::Ref<AccountPanel> self = this;
-  const BindResult result = co_await AccountFlow::BindPlatform(type);
+  const net::BindResult result = co_await AccountFlow::BindPlatform(type);
   if (!self || !result.isBind) co_return;
   if (const auto dots = core::Context::Services<ui::RedDotManager>()) {
     dots->SetInvoke(ui::RedDotConst::HomeSettingAccount, 0, false);

@@ -4,7 +4,7 @@
 #include "launch/account/account_extension.h"
 #include "launch/account/links/facebook_login.h"
 #include "launch/account/links/google_login.h"
-#include "launch/account/login_helper.h"
+#include "net/account/login_helper.h"
 
 namespace racer::launch {
 
@@ -38,10 +38,10 @@ void AccountSDK::Startup(net::HttpSettings settings, net::HttpSettings emailSett
       std::make_unique<Parts>(std::move(settings), std::move(emailSettings), std::move(acSettings));
 }
 
-Task<std::optional<LoginUserInfo>> AccountSDK::LaunchLogin() {
-  if (const auto user = LoginHelper::GetLoginUserInfo()) co_return user;
-  if (const auto guest = LoginHelper::GetGuestUserInfo(); guest && guest->IsValid()) {
-    LoginHelper::SaveUserInfo(*guest);
+Task<std::optional<net::LoginUserInfo>> AccountSDK::LaunchLogin() {
+  if (const auto user = net::LoginHelper::GetLoginUserInfo()) co_return user;
+  if (const auto guest = net::LoginHelper::GetGuestUserInfo(); guest && guest->IsValid()) {
+    net::LoginHelper::SaveUserInfo(*guest);
     co_return guest;
   }
   const auto reply = co_await parts->client.GuestRegister(parts->settings.deviceId);
@@ -50,19 +50,19 @@ Task<std::optional<LoginUserInfo>> AccountSDK::LaunchLogin() {
   } else {
     Log(fmt::format("guest register fail ===> code : {} msg : {}", reply.code, reply.msg));
   }
-  co_return LoginHelper::GetLoginUserInfo();
+  co_return net::LoginHelper::GetLoginUserInfo();
 }
 
-Task<LoginResult> AccountSDK::Login(int authType) {
-  if (authType != AuthType::Guest) {
+Task<net::LoginResult> AccountSDK::Login(int authType) {
+  if (authType != net::AuthType::Guest) {
     LinkResult identity = co_await parts->thirdAction.Login(authType);
     co_return co_await LoginGame(authType, std::move(identity));
   }
   auto reply = co_await parts->client.GuestRegister(parts->settings.deviceId);
-  LoginResult result;
+  net::LoginResult result;
   result.successful = HasUser(reply);
   if (result.successful) {
-    AccountExtension::SetAuthType(reply.data, AuthType::Guest);
+    AccountExtension::SetAuthType(reply.data, net::AuthType::Guest);
     SaveUserInfo(reply.data);
   } else {
     Log(fmt::format("guest register fail ===> code:{} msg:{}", reply.code, reply.msg));
@@ -71,13 +71,13 @@ Task<LoginResult> AccountSDK::Login(int authType) {
   co_return result;
 }
 
-Task<LoginResult> AccountSDK::EmailLogin(std::string email, std::string code) {
+Task<net::LoginResult> AccountSDK::EmailLogin(std::string email, std::string code) {
   LinkResult identity = co_await parts->thirdAction.EmailLogin(std::move(email), std::move(code));
-  co_return co_await LoginGame(AuthType::Email, std::move(identity));
+  co_return co_await LoginGame(net::AuthType::Email, std::move(identity));
 }
 
-Task<LoginResult> AccountSDK::LoginGame(int authType, LinkResult linkResult) {
-  LoginResult result;
+Task<net::LoginResult> AccountSDK::LoginGame(int authType, LinkResult linkResult) {
+  net::LoginResult result;
   if (!linkResult.IsSuccessful()) {
     result.code = linkResult.code;
     result.msg = linkResult.msg;
@@ -100,8 +100,8 @@ Task<LoginResult> AccountSDK::LoginGame(int authType, LinkResult linkResult) {
   co_return result;
 }
 
-Task<LoginResult> AccountSDK::LoginFailedToGetNew(ThirdBindInfo thirdInfo) {
-  const std::optional<LoginUserInfo> guest = LoginHelper::GetGuestUserInfo();
+Task<net::LoginResult> AccountSDK::LoginFailedToGetNew(net::ThirdBindInfo thirdInfo) {
+  const std::optional<net::LoginUserInfo> guest = net::LoginHelper::GetGuestUserInfo();
   if (!guest) co_return co_await ThirdPartRegister(std::move(thirdInfo));
   const bool joinsGuest = co_await parts->inputAction.HandleThirdPartWhenBind(thirdInfo);
   if (joinsGuest) co_return co_await ThirdPartBind(std::move(thirdInfo), *guest);
@@ -109,22 +109,23 @@ Task<LoginResult> AccountSDK::LoginFailedToGetNew(ThirdBindInfo thirdInfo) {
 }
 
 // A code of Google's counts once, so that a second request needs another one.
-Task<std::optional<ThirdBindInfo>> AccountSDK::Refresh(ThirdBindInfo thirdInfo) {
-  if (thirdInfo.authType != AuthType::Google) co_return thirdInfo;
-  const LinkResult identity = co_await parts->thirdAction.Login(AuthType::Google);
+Task<std::optional<net::ThirdBindInfo>> AccountSDK::Refresh(net::ThirdBindInfo thirdInfo) {
+  if (thirdInfo.authType != net::AuthType::Google) co_return thirdInfo;
+  const LinkResult identity = co_await parts->thirdAction.Login(net::AuthType::Google);
   co_return identity.thirdInfo;
 }
 
-Task<LoginResult> AccountSDK::ThirdPartBind(ThirdBindInfo thirdInfo, LoginUserInfo userInfo) {
-  const std::optional<ThirdBindInfo> identity = co_await Refresh(std::move(thirdInfo));
-  if (!identity) co_return LoginResult();
-  const BindResult bound = co_await BindGame(*identity, std::move(userInfo));
-  co_return LoginResult{bound.code, bound.msg, bound.isBind, bound.userInfo};
+Task<net::LoginResult> AccountSDK::ThirdPartBind(net::ThirdBindInfo thirdInfo,
+                                                 net::LoginUserInfo userInfo) {
+  const std::optional<net::ThirdBindInfo> identity = co_await Refresh(std::move(thirdInfo));
+  if (!identity) co_return net::LoginResult();
+  const net::BindResult bound = co_await BindGame(*identity, std::move(userInfo));
+  co_return net::LoginResult{bound.code, bound.msg, bound.isBind, bound.userInfo};
 }
 
-Task<LoginResult> AccountSDK::ThirdPartRegister(ThirdBindInfo info) {
-  const std::optional<ThirdBindInfo> identity = co_await Refresh(std::move(info));
-  LoginResult result;
+Task<net::LoginResult> AccountSDK::ThirdPartRegister(net::ThirdBindInfo info) {
+  const std::optional<net::ThirdBindInfo> identity = co_await Refresh(std::move(info));
+  net::LoginResult result;
   if (!identity) co_return result;
   const auto reply = co_await parts->client.ThirdRegister(*identity);
   result.successful = HasUser(reply);
@@ -132,30 +133,32 @@ Task<LoginResult> AccountSDK::ThirdPartRegister(ThirdBindInfo info) {
   co_return result;
 }
 
-Task<BindResult> AccountSDK::BindPlatform(int authType, LoginUserInfo userInfo) {
+Task<net::BindResult> AccountSDK::BindPlatform(int authType, net::LoginUserInfo userInfo) {
   LinkResult identity = co_await parts->thirdAction.Login(authType);
   co_return co_await ThirdBindGame(std::move(identity), std::move(userInfo));
 }
 
-Task<BindResult> AccountSDK::EmailBind(std::string email, std::string code,
-                                       LoginUserInfo userInfo) {
+Task<net::BindResult> AccountSDK::EmailBind(std::string email, std::string code,
+                                            net::LoginUserInfo userInfo) {
   LinkResult identity = co_await parts->thirdAction.EmailLogin(std::move(email), std::move(code));
   co_return co_await ThirdBindGame(std::move(identity), std::move(userInfo));
 }
 
-Task<BindResult> AccountSDK::ThirdBindGame(LinkResult linkResult, LoginUserInfo userInfo) {
-  if (!linkResult.IsSuccessful()) co_return BindResult();
-  BindResult result = co_await BindGame(*linkResult.thirdInfo, std::move(userInfo));
+Task<net::BindResult> AccountSDK::ThirdBindGame(LinkResult linkResult,
+                                                net::LoginUserInfo userInfo) {
+  if (!linkResult.IsSuccessful()) co_return net::BindResult();
+  net::BindResult result = co_await BindGame(*linkResult.thirdInfo, std::move(userInfo));
   if (result.isBind && result.userInfo) {
     AccountExtension::SetAuthType(*result.userInfo, linkResult.thirdInfo->authType);
-    LoginHelper::SaveUserInfo(*result.userInfo);
+    net::LoginHelper::SaveUserInfo(*result.userInfo);
   }
   co_return result;
 }
 
-Task<BindResult> AccountSDK::BindGame(ThirdBindInfo thirdInfo, LoginUserInfo userInfo) {
+Task<net::BindResult> AccountSDK::BindGame(net::ThirdBindInfo thirdInfo,
+                                           net::LoginUserInfo userInfo) {
   const auto reply = co_await parts->client.ThirdBind(thirdInfo, userInfo.token);
-  BindResult result;
+  net::BindResult result;
   if (!reply.IsSuccessful()) {
     Log(fmt::format("bind third part fail ===> code : {}", reply.code));
   } else if (!reply.data.IsBind()) {
@@ -174,23 +177,23 @@ Task<net::Resp<>> AccountSDK::EmailLogin(std::string email) {
 }
 
 Task<net::Resp<>> AccountSDK::AccountDelete() {
-  const std::optional<LoginUserInfo> user = LoginHelper::GetLoginUserInfo();
+  const std::optional<net::LoginUserInfo> user = net::LoginHelper::GetLoginUserInfo();
   if (!user) co_return net::Resp<>();
   const net::Resp<> reply = co_await parts->client.AccountDelete(*user);
-  if (reply.IsSuccessful()) LoginHelper::ForgetUser();
+  if (reply.IsSuccessful()) net::LoginHelper::ForgetUser();
   co_return reply;
 }
 
 void AccountSDK::Logout() {
-  if (const auto user = LoginHelper::GetLoginUserInfo()) {
+  if (const auto user = net::LoginHelper::GetLoginUserInfo()) {
     for (const std::int32_t type : user->login_auth_types) LogOutThirdPart(type);
   }
-  LoginHelper::DeleteUserInfo();
+  net::LoginHelper::DeleteUserInfo();
 }
 
 void AccountSDK::LogOutThirdPart(int authType) {
-  if (authType == AuthType::Google) GoogleLogin::Logout();
-  if (authType == AuthType::Facebook) FacebookLogin::Logout();
+  if (authType == net::AuthType::Google) GoogleLogin::Logout();
+  if (authType == net::AuthType::Facebook) FacebookLogin::Logout();
 }
 
 void AccountSDK::AutoLink() { parts->asyncLinkAction.Link(); }
@@ -199,9 +202,9 @@ bool AccountSDK::HasTestUser(int authType) {
   return parts && parts->settings.testUserInfo.contains(authType);
 }
 
-void AccountSDK::SaveUserInfo(const LoginUserInfo& userInfo) {
-  LoginHelper::SaveUserInfo(userInfo);
-  if (userInfo.authType == AuthType::Guest) LoginHelper::SaveGuestUserInfo(userInfo);
+void AccountSDK::SaveUserInfo(const net::LoginUserInfo& userInfo) {
+  net::LoginHelper::SaveUserInfo(userInfo);
+  if (userInfo.authType == net::AuthType::Guest) net::LoginHelper::SaveGuestUserInfo(userInfo);
 }
 
 void AccountSDK::Log(std::string_view text) { engine::LogInfo("[Account] " + std::string(text)); }

@@ -16,14 +16,14 @@ class AccountSDK {
 
   // The stored user, else the stored guest, else the guest of this device. Nothing when the service
   // refuses.
-  static engine::Task<std::optional<LoginUserInfo>> LaunchLogin();
-  static engine::Task<LoginResult> Login(int authType);
-  static engine::Task<LoginResult> EmailLogin(std::string email, std::string code);
+  static engine::Task<std::optional<net::LoginUserInfo>> LaunchLogin();
+  static engine::Task<net::LoginResult> Login(int authType);
+  static engine::Task<net::LoginResult> EmailLogin(std::string email, std::string code);
   // Adds an identity to the user's account. When it has another owner and the player wants to
   // switch, the result holds that account.
-  static engine::Task<BindResult> BindPlatform(int authType, LoginUserInfo userInfo);
-  static engine::Task<BindResult> EmailBind(std::string email, std::string code,
-                                            LoginUserInfo userInfo);
+  static engine::Task<net::BindResult> BindPlatform(int authType, net::LoginUserInfo userInfo);
+  static engine::Task<net::BindResult> EmailBind(std::string email, std::string code,
+                                                 net::LoginUserInfo userInfo);
   // Has a verification code sent.
   static engine::Task<net::Resp<>> EmailLogin(std::string email);
   static engine::Task<net::Resp<>> AccountDelete();
@@ -37,15 +37,18 @@ class AccountSDK {
  private:
   using LinkResult = ThirdAction::ThirdLinkResult;
 
-  static engine::Task<LoginResult> LoginGame(int authType, LinkResult linkResult);
-  static engine::Task<LoginResult> LoginFailedToGetNew(ThirdBindInfo thirdInfo);
-  static engine::Task<LoginResult> ThirdPartBind(ThirdBindInfo thirdInfo, LoginUserInfo userInfo);
-  static engine::Task<LoginResult> ThirdPartRegister(ThirdBindInfo info);
-  static engine::Task<std::optional<ThirdBindInfo>> Refresh(ThirdBindInfo thirdInfo);
-  static engine::Task<BindResult> ThirdBindGame(LinkResult linkResult, LoginUserInfo userInfo);
-  static engine::Task<BindResult> BindGame(ThirdBindInfo thirdInfo, LoginUserInfo userInfo);
+  static engine::Task<net::LoginResult> LoginGame(int authType, LinkResult linkResult);
+  static engine::Task<net::LoginResult> LoginFailedToGetNew(net::ThirdBindInfo thirdInfo);
+  static engine::Task<net::LoginResult> ThirdPartBind(net::ThirdBindInfo thirdInfo,
+                                                      net::LoginUserInfo userInfo);
+  static engine::Task<net::LoginResult> ThirdPartRegister(net::ThirdBindInfo info);
+  static engine::Task<std::optional<net::ThirdBindInfo>> Refresh(net::ThirdBindInfo thirdInfo);
+  static engine::Task<net::BindResult> ThirdBindGame(LinkResult linkResult,
+                                                     net::LoginUserInfo userInfo);
+  static engine::Task<net::BindResult> BindGame(net::ThirdBindInfo thirdInfo,
+                                                net::LoginUserInfo userInfo);
   static void LogOutThirdPart(int authType);
-  static void SaveUserInfo(const LoginUserInfo& userInfo);
+  static void SaveUserInfo(const net::LoginUserInfo& userInfo);
 };
 
 }  // namespace racer::launch

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "launch/account/account_records.h"
+#include "net/account/account_records.h"
 
 namespace racer::launch {
 
@@ -17,7 +17,7 @@ class IAccountIntegrator {
 
   virtual ~IAccountIntegrator() = default;
   // The automatic link found that the player's other identity belongs to this account.
-  virtual void OnAutoLinkUser(const LoginUserInfo& userInfo) = 0;
+  virtual void OnAutoLinkUser(const net::LoginUserInfo& userInfo) = 0;
   // Whether a new identity joins the guest's account (positive) or gets one of its own.
   virtual void WaitGuestBindChoose(int authType, Action positive, Action negative) = 0;
   // Whether to switch to the account that owns the identity (positive) or to stay.
@@ -31,7 +31,7 @@ struct AccountSettings {
 
   std::string deviceId;  // opens the guest's account: never log or show it
   // Identities for development, by AuthType. When there are any, they stand in for all platforms.
-  std::map<int, ThirdBindInfo> testUserInfo;
+  std::map<int, net::ThirdBindInfo> testUserInfo;
   std::shared_ptr<IAccountIntegrator> integrator;
 };
 

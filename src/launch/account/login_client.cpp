@@ -18,45 +18,47 @@ LoginClient::Reply<T> Await(engine::Task<std::optional<net::Resp<T>>> request) {
   co_return std::move(*reply);
 }
 
-LoginClient::Reply<> DropData(LoginClient::Reply<LoginUserInfo> request) {
+LoginClient::Reply<> DropData(LoginClient::Reply<net::LoginUserInfo> request) {
   co_return co_await request;
 }
 
 }  // namespace
 
-LoginClient::Reply<LoginUserInfo> LoginClient::GuestRegister(std::string deviceId) const {
-  return Await(httpClient.Post<LoginUserInfo>(httpClient.Req("passport/guest/register"), deviceId));
+LoginClient::Reply<net::LoginUserInfo> LoginClient::GuestRegister(std::string deviceId) const {
+  return Await(
+      httpClient.Post<net::LoginUserInfo>(httpClient.Req("passport/guest/register"), deviceId));
 }
 
-LoginClient::Reply<LoginUserInfo> LoginClient::ThirdLogin(ThirdBindInfo info) const {
-  return Await(httpClient.Post<LoginUserInfo>(httpClient.Req("passport/third/login"), info));
+LoginClient::Reply<net::LoginUserInfo> LoginClient::ThirdLogin(net::ThirdBindInfo info) const {
+  return Await(httpClient.Post<net::LoginUserInfo>(httpClient.Req("passport/third/login"), info));
 }
 
-LoginClient::Reply<LoginUserInfo> LoginClient::ThirdRegister(ThirdBindInfo info) const {
-  return Await(httpClient.Post<LoginUserInfo>(httpClient.Req("passport/third/register"), info));
+LoginClient::Reply<net::LoginUserInfo> LoginClient::ThirdRegister(net::ThirdBindInfo info) const {
+  return Await(
+      httpClient.Post<net::LoginUserInfo>(httpClient.Req("passport/third/register"), info));
 }
 
-LoginClient::Reply<BindUserInfo> LoginClient::ThirdBind(ThirdBindInfo info,
-                                                        std::string token) const {
+LoginClient::Reply<net::BindUserInfo> LoginClient::ThirdBind(net::ThirdBindInfo info,
+                                                             std::string token) const {
   net::Req request = httpClient.Req("passport/third/bind");
   request.AddParam("token", engine::EscapeUrl(token));
-  return Await(httpClient.Post<BindUserInfo>(request, info));
+  return Await(httpClient.Post<net::BindUserInfo>(request, info));
 }
 
-LoginClient::Reply<> LoginClient::AccountDelete(LoginUserInfo info) const {
+LoginClient::Reply<> LoginClient::AccountDelete(net::LoginUserInfo info) const {
   net::Req request = httpClient.Req("passport/account/delete");
   request.AddParam("token", engine::EscapeUrl(info.token));
-  return DropData(Await(httpClient.Post<LoginUserInfo>(request, info)));
+  return DropData(Await(httpClient.Post<net::LoginUserInfo>(request, info)));
 }
 
 // The e-mail side has an address of its own; all else is the account service's.
 LoginClient::Reply<> LoginClient::EmailLogin(std::string email) const {
-  return DropData(Await(httpClient.Post<LoginUserInfo>(emailClient.Req("user/verification/code"),
-                                                       EmailBody{std::move(email)})));
+  return DropData(Await(httpClient.Post<net::LoginUserInfo>(
+      emailClient.Req("user/verification/code"), EmailBody{std::move(email)})));
 }
 
-LoginClient::Reply<QivBindInfo> LoginClient::QivUserLoginApi(QivLoginInfo body) const {
-  return Await(httpClient.Post<QivBindInfo>(emailClient.Req("user/login"), body));
+LoginClient::Reply<net::QivBindInfo> LoginClient::QivUserLoginApi(net::QivLoginInfo body) const {
+  return Await(httpClient.Post<net::QivBindInfo>(emailClient.Req("user/login"), body));
 }
 
 }  // namespace racer::launch

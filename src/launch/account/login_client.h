@@ -1,6 +1,6 @@
 #pragma once
 
-#include "launch/account/account_records.h"
+#include "net/account/account_records.h"
 #include "net/http/http_client.h"
 
 namespace racer::launch {
@@ -16,16 +16,16 @@ class LoginClient {
       : httpClient(std::move(settings)), emailClient(std::move(emailSettings)) {}
 
   // The account of this device; made when there is none.
-  Reply<LoginUserInfo> GuestRegister(std::string deviceId) const;
-  Reply<LoginUserInfo> ThirdLogin(ThirdBindInfo info) const;
-  Reply<LoginUserInfo> ThirdRegister(ThirdBindInfo info) const;
+  Reply<net::LoginUserInfo> GuestRegister(std::string deviceId) const;
+  Reply<net::LoginUserInfo> ThirdLogin(net::ThirdBindInfo info) const;
+  Reply<net::LoginUserInfo> ThirdRegister(net::ThirdBindInfo info) const;
   // Adds the identity to the token's account, or tells who owns it.
-  Reply<BindUserInfo> ThirdBind(ThirdBindInfo info, std::string token) const;
-  Reply<> AccountDelete(LoginUserInfo info) const;
+  Reply<net::BindUserInfo> ThirdBind(net::ThirdBindInfo info, std::string token) const;
+  Reply<> AccountDelete(net::LoginUserInfo info) const;
 
   // Has a code sent to the address, which QivUserLoginApi takes as proof.
   Reply<> EmailLogin(std::string email) const;
-  Reply<QivBindInfo> QivUserLoginApi(QivLoginInfo body) const;
+  Reply<net::QivBindInfo> QivUserLoginApi(net::QivLoginInfo body) const;
 
  private:
   net::HttpClient httpClient, emailClient;

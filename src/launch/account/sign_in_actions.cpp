@@ -8,7 +8,7 @@
 #include "launch/account/links/game_center_verify.h"
 #include "launch/account/links/google_login.h"
 #include "launch/account/links/sign_in_with_apple.h"
-#include "launch/account/login_helper.h"
+#include "net/account/login_helper.h"
 
 namespace racer::launch {
 
@@ -18,13 +18,13 @@ using ThirdLinkResult = ThirdAction::ThirdLinkResult;
 Task<ThirdLinkResult> ThirdAction::Login(int authType) const {
   AccountSDK::Log(fmt::format("start login third part platform, acType: {}", authType));
   switch (authType) {
-    case AuthType::Facebook:
+    case net::AuthType::Facebook:
       return FacebookLink();
-    case AuthType::Google:
+    case net::AuthType::Google:
       return GoogleLink();
-    case AuthType::AppleId:
+    case net::AuthType::AppleId:
       return AppleIdLink();
-    case AuthType::AppleGameCenter:
+    case net::AuthType::AppleGameCenter:
       return GameCenterLink();
     default:
       return Link(authType, [](const OnSuccess&, const OnFailure& fail) {
@@ -40,7 +40,7 @@ Task<ThirdLinkResult> ThirdAction::Link(int authType, Start start) const {
     if (identity != settings.testUserInfo.end()) result->thirdInfo = identity->second;
     co_return *result;
   }
-  start([result](ThirdBindInfo identity) { result->thirdInfo = std::move(identity); },
+  start([result](net::ThirdBindInfo identity) { result->thirdInfo = std::move(identity); },
         [result](std::string error) {
           result->msg = std::move(error);
           result->code = -1;
@@ -52,7 +52,7 @@ Task<ThirdLinkResult> ThirdAction::Link(int authType, Start start) const {
 
 Task<ThirdLinkResult> ThirdAction::FacebookLink() const {
   const auto login = std::make_shared<FacebookLogin>(settings);
-  return Link(AuthType::Facebook, [login](OnSuccess success, OnFailure failure) {
+  return Link(net::AuthType::Facebook, [login](OnSuccess success, OnFailure failure) {
     AccountSDK::Log("fb_login,start ");
     login->OnLoginSuccess = std::move(success);
     login->OnLoginFail = std::move(failure);
@@ -61,7 +61,7 @@ Task<ThirdLinkResult> ThirdAction::FacebookLink() const {
 }
 
 Task<ThirdLinkResult> ThirdAction::GoogleLink() const {
-  return Link(AuthType::Google, [](OnSuccess success, OnFailure failure) {
+  return Link(net::AuthType::Google, [](OnSuccess success, OnFailure failure) {
     GoogleLogin::Login(
         std::move(success),
         [failure = std::move(failure)](SignInStatus status) { failure(GetName(status)); },
@@ -71,7 +71,7 @@ Task<ThirdLinkResult> ThirdAction::GoogleLink() const {
 
 Task<ThirdLinkResult> ThirdAction::AppleIdLink() const {
   const auto login = std::make_shared<AppleAccountLogin>();
-  return Link(AuthType::AppleId, [login](OnSuccess success, OnFailure failure) {
+  return Link(net::AuthType::AppleId, [login](OnSuccess success, OnFailure failure) {
     AccountSDK::Log("appleId_login,start ");
     login->OnLoginSuccess = std::move(success);
     login->OnLoginFail = std::move(failure);
@@ -80,7 +80,7 @@ Task<ThirdLinkResult> ThirdAction::AppleIdLink() const {
 }
 
 Task<ThirdLinkResult> ThirdAction::GameCenterLink() const {
-  return Link(AuthType::AppleGameCenter, [](OnSuccess success, OnFailure failure) {
+  return Link(net::AuthType::AppleGameCenter, [](OnSuccess success, OnFailure failure) {
     GameCenterVerify::Instance().Login(std::move(success), std::move(failure));
   });
 }
@@ -90,7 +90,7 @@ Task<ThirdLinkResult> ThirdAction::EmailLogin(std::string email, std::string cod
   ThirdLinkResult result;
   if (reply.IsSuccessful()) {
     result.thirdInfo.emplace();
-    result.thirdInfo->authType = AuthType::Email;
+    result.thirdInfo->authType = net::AuthType::Email;
     result.thirdInfo->email = email;
     result.thirdInfo->credential = reply.data.token;
   }
@@ -108,44 +108,44 @@ Task<bool> InputAction::Ask(Question question, int authType) const {
   co_return co_await answer;
 }
 
-Task<bool> InputAction::HandleThirdPartWhenBind(ThirdBindInfo thirdInfo) const {
-  const auto guest = LoginHelper::GetGuestUserInfo();
+Task<bool> InputAction::HandleThirdPartWhenBind(net::ThirdBindInfo thirdInfo) const {
+  const auto guest = net::LoginHelper::GetGuestUserInfo();
   AccountSDK::Log(
       fmt::format("account login game fail, OnThirdPartUnRegisterOrBind ===> guest id : {}",
                   guest ? guest->userId : 0));
   return Ask(&IAccountIntegrator::WaitGuestBindChoose, thirdInfo.authType);
 }
 
-Task<bool> InputAction::WaitAccountSwitch(ThirdBindInfo thirdInfo) const {
+Task<bool> InputAction::WaitAccountSwitch(net::ThirdBindInfo thirdInfo) const {
   return Ask(&IAccountIntegrator::WaitAccountSwitch, thirdInfo.authType);
 }
 
 void AsyncLinkAction::Link() const {
-  const std::optional<LoginUserInfo> current = LoginHelper::GetLoginUserInfo();
-  if (!current || current->authType != AuthType::Guest) return;
+  const std::optional<net::LoginUserInfo> current = net::LoginHelper::GetLoginUserInfo();
+  if (!current || current->authType != net::AuthType::Guest) return;
   if (engine::Preferences::GetInt(AutoBindPlatformKey) == 1) return;
   AccountSDK::Log(fmt::format("link platform ===> {}", current->authType));
   GoogleLogin::Login(
-      [this, user = *current](ThirdBindInfo identity) {
+      [this, user = *current](net::ThirdBindInfo identity) {
         engine::StartTask(Bind(std::move(identity), user));
       },
       nullptr, SignInInteractivity::NoPrompt);
 }
 
-Task<> AsyncLinkAction::Bind(ThirdBindInfo identity, LoginUserInfo current) const {
+Task<> AsyncLinkAction::Bind(net::ThirdBindInfo identity, net::LoginUserInfo current) const {
   const auto reply = co_await client.ThirdBind(identity, current.token);
   if (!reply.IsSuccessful()) {
     AccountSDK::Log(fmt::format("bind error ===> authType:{} code:{} msg:{}", current.authType,
                                 reply.code, reply.msg));
   } else if (reply.data.IsBind()) {
     AddAutoBindState();
-    LoginUserInfo owner = reply.data;
+    net::LoginUserInfo owner = reply.data;
     AccountExtension::SetAuthType(owner, identity.authType);
-    LoginHelper::LinkUser = owner;
+    net::LoginHelper::LinkUser = owner;
     settings.integrator->OnAutoLinkUser(owner);
-  } else if (LoginHelper::IsSelf(std::to_string(current.userId))) {
+  } else if (net::LoginHelper::IsSelf(std::to_string(current.userId))) {
     AccountExtension::SetAuthType(current, identity.authType);
-    LoginHelper::SaveUserInfo(current);
+    net::LoginHelper::SaveUserInfo(current);
   }
 }
 

@@ -17,7 +17,7 @@ class ThirdAction {
   struct ThirdLinkResult {
     std::int32_t code = 0;  // -1 when the platform refused; after an e-mail login the service's
     std::string msg;
-    std::optional<ThirdBindInfo> thirdInfo;
+    std::optional<net::ThirdBindInfo> thirdInfo;
     bool IsSuccessful() const { return thirdInfo.has_value(); }
   };
 
@@ -33,7 +33,7 @@ class ThirdAction {
   engine::Task<ThirdLinkResult> EmailLogin(std::string email, std::string code) const;
 
  private:
-  using OnSuccess = std::function<void(ThirdBindInfo)>;
+  using OnSuccess = std::function<void(net::ThirdBindInfo)>;
   using OnFailure = std::function<void(std::string)>;
   using Start = std::function<void(OnSuccess, OnFailure)>;
   engine::Task<ThirdLinkResult> Link(int authType, Start start) const;
@@ -48,9 +48,9 @@ class InputAction {
   explicit InputAction(const AccountSettings& settings) : settings(settings) {}
 
   // Whether the new identity joins the stored guest's account.
-  engine::Task<bool> HandleThirdPartWhenBind(ThirdBindInfo thirdInfo) const;
+  engine::Task<bool> HandleThirdPartWhenBind(net::ThirdBindInfo thirdInfo) const;
   // Whether to switch to the account that owns the identity.
-  engine::Task<bool> WaitAccountSwitch(ThirdBindInfo thirdInfo) const;
+  engine::Task<bool> WaitAccountSwitch(net::ThirdBindInfo thirdInfo) const;
 
  private:
   using Question = void (IAccountIntegrator::*)(int, IAccountIntegrator::Action,
@@ -73,7 +73,7 @@ class AsyncLinkAction {
   static void AddAutoBindState();
 
  private:
-  engine::Task<> Bind(ThirdBindInfo identity, LoginUserInfo current) const;
+  engine::Task<> Bind(net::ThirdBindInfo identity, net::LoginUserInfo current) const;
 
   const LoginClient& client;
   const AccountSettings& settings;

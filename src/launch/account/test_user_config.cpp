@@ -10,11 +10,11 @@ namespace racer::launch {
 namespace {
 
 struct TestUsers {
-  ThirdBindInfo facebook, google, appleId, gameCenter;
+  net::ThirdBindInfo facebook, google, appleId, gameCenter;
   BOOST_DESCRIBE_CLASS(TestUsers, (), (facebook, google, appleId, gameCenter), (), ())
 };
 
-ThirdBindInfo Read(ThirdBindInfo TestUsers::*user, int authType) {
+net::ThirdBindInfo Read(net::ThirdBindInfo TestUsers::*user, int authType) {
   const auto file = engine::GetAssetsFolder().parent_path() / "development.json";
   TestUsers users;
   if (const auto text = engine::ReadFile(file)) {
@@ -26,17 +26,17 @@ ThirdBindInfo Read(ThirdBindInfo TestUsers::*user, int authType) {
 
 }  // namespace
 
-ThirdBindInfo TestUserConfig::GetFBTestUser() {
-  return Read(&TestUsers::facebook, AuthType::Facebook);
+net::ThirdBindInfo TestUserConfig::GetFBTestUser() {
+  return Read(&TestUsers::facebook, net::AuthType::Facebook);
 }
-ThirdBindInfo TestUserConfig::GetGoogleTestUser() {
-  return Read(&TestUsers::google, AuthType::Google);
+net::ThirdBindInfo TestUserConfig::GetGoogleTestUser() {
+  return Read(&TestUsers::google, net::AuthType::Google);
 }
-ThirdBindInfo TestUserConfig::GetAppleGameCenterTestUser() {
-  return Read(&TestUsers::gameCenter, AuthType::AppleGameCenter);
+net::ThirdBindInfo TestUserConfig::GetAppleGameCenterTestUser() {
+  return Read(&TestUsers::gameCenter, net::AuthType::AppleGameCenter);
 }
-ThirdBindInfo TestUserConfig::GetAppleIdTestUser() {
-  return Read(&TestUsers::appleId, AuthType::AppleId);
+net::ThirdBindInfo TestUserConfig::GetAppleIdTestUser() {
+  return Read(&TestUsers::appleId, net::AuthType::AppleId);
 }
 
 }  // namespace racer::launch

@@ -2,7 +2,7 @@
 
 #ifdef RACER_DEVELOPMENT
 
-#include "launch/account/account_records.h"
+#include "net/account/account_records.h"
 
 namespace racer::launch {
 
@@ -14,10 +14,10 @@ namespace racer::launch {
 // Also "appleId" and "gameCenter". An identity that is not there has an empty id.
 class TestUserConfig {
  public:
-  static ThirdBindInfo GetFBTestUser();
-  static ThirdBindInfo GetGoogleTestUser();
-  static ThirdBindInfo GetAppleGameCenterTestUser();
-  static ThirdBindInfo GetAppleIdTestUser();
+  static net::ThirdBindInfo GetFBTestUser();
+  static net::ThirdBindInfo GetGoogleTestUser();
+  static net::ThirdBindInfo GetAppleGameCenterTestUser();
+  static net::ThirdBindInfo GetAppleIdTestUser();
 };
 
 }  // namespace racer::launch

@@ -4,7 +4,7 @@
 
 #include "engine/data/json.h"
 #include "engine/data/preferences.h"
-#include "launch/account/login_helper.h"
+#include "net/account/login_helper.h"
 
 namespace racer::launch {
 
@@ -21,9 +21,9 @@ void LauncherDebugPanel::Setup(std::function<void()> launchCallback) {
 }
 
 void LauncherDebugPanel::SetData() {
-  auto user = LoginHelper::GetLoginUserInfo();
-  if (!user) user = LoginHelper::GetGuestUserInfo();
-  loginUserInfo = user.value_or(LoginUserInfo());
+  auto user = net::LoginHelper::GetLoginUserInfo();
+  if (!user) user = net::LoginHelper::GetGuestUserInfo();
+  loginUserInfo = user.value_or(net::LoginUserInfo());
   const std::string stored = Preferences::GetString(TestDomainKey);
   const bool isRead = !stored.empty() && engine::ReadJson(stored, debugDomainData, TestDomainKey);
   if (!isRead && !domainDataArray.empty()) debugDomainData = domainDataArray.front().DomainData();
@@ -40,7 +40,7 @@ void LauncherDebugPanel::SetDomainDropdown() {
   }
 }
 
-void LauncherDebugPanel::SetLoginUserView(const LoginUserInfo& user) {
+void LauncherDebugPanel::SetLoginUserView(const net::LoginUserInfo& user) {
   tokenInputField->SetText(user.token.empty() ? notLoginTips : user.token);
   userIdInputField->SetText(std::to_string(user.userId));
 }
@@ -77,7 +77,7 @@ void LauncherDebugPanel::SaveLoginUserInfo() {
   if (token.empty()) return;
   loginUserInfo.token = token;
   engine::ParseText(userIdInputField->GetText(), loginUserInfo.userId);
-  LoginHelper::SaveUserInfo(loginUserInfo);
+  net::LoginHelper::SaveUserInfo(loginUserInfo);
 }
 
 }  // namespace racer::launch

@@ -7,8 +7,8 @@
 
 #include "engine/text/text_input.h"
 #include "engine/widgets/dropdown.h"
-#include "launch/account/account_records.h"
 #include "launch/account/network_settings.h"
+#include "net/account/account_records.h"
 
 namespace racer::launch {
 
@@ -39,7 +39,7 @@ class LauncherDebugPanel : public engine::Component {
  private:
   void SetData();
   void SetDomainDropdown();
-  void SetLoginUserView(const LoginUserInfo& user);
+  void SetLoginUserView(const net::LoginUserInfo& user);
   void SetDomainView(const DomainData& domain);
   void SaveDomainData();
   void SaveLoginUserInfo();
@@ -49,7 +49,7 @@ class LauncherDebugPanel : public engine::Component {
   engine::Ref<engine::TextInput> tokenInputField, userIdInputField;
   engine::Ref<engine::TextInput> wsInputField, httpInputField, accountBaseInputField,
       accountEmailInputField;
-  LoginUserInfo loginUserInfo;
+  net::LoginUserInfo loginUserInfo;
   DomainData debugDomainData;
   std::function<void()> gameLaunchCallback;
 

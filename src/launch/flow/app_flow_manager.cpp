@@ -9,9 +9,9 @@
 #include "core/settings/game_config.h"
 #include "engine/base/log.h"
 #include "engine/loop/time.h"
-#include "launch/account/login_helper.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/neighbours.h"
+#include "net/account/login_helper.h"
 #include "net/db/db.h"
 #include "net/db/db_util.h"
 #include "net/ws/ws_client.h"
@@ -54,7 +54,7 @@ void AppFlowManager::SendLoginReport() {
 // The wait exists and all push routes are in place before the socket can bring the first push.
 void AppFlowManager::LaunchFlow() {
   try {
-    net::DB::New(LoginHelper::GetUserId());
+    net::DB::New(net::LoginHelper::GetUserId());
     net::DBUtil::CheckUpgrade(core::Reg::PlatformAPI().GetVersionCode());
     core::PlayerServices::Startup();
     engine::StartTask(LaunchPipelineWait());
@@ -97,7 +97,7 @@ void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
     pauseTimestamp = engine::Time::SinceStart();
     return;
   }
-  if (!LoginHelper::IsLogin(0)) return;
+  if (!net::LoginHelper::IsLogin(0)) return;
   const double away = engine::Time::SinceStart() - pauseTimestamp;
   if (isEnterGame && !blockAutoReLaunch && away >= core::GameConfig::AutoReLaunchTime) {
     ReLaunchGame({});

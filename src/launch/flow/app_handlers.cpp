@@ -8,10 +8,10 @@
 #include "core/platform/reg.h"
 #include "engine/data/localisation.h"
 #include "launch/account/account_flow.h"
-#include "launch/account/login_helper.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
 #include "launch/flow/neighbours.h"
+#include "net/account/login_helper.h"
 #include "net/push/push_msg_controller.h"
 #include "net/time/server_time_manager.h"
 #include "net/ws/ws_client.h"
@@ -54,7 +54,7 @@ void AppNetworkHandler::LaunchProgress(const pb::LaunchProgressResp& progress) {
 
 void AppNetworkHandler::LaunchSocket() {
   core::IPlatformAPI& platform = core::Reg::PlatformAPI();
-  WsClient::Instance().Launch(LoginHelper::GetUserToken(), NetworkSettings::Domain().UrlWs,
+  WsClient::Instance().Launch(net::LoginHelper::GetUserToken(), NetworkSettings::Domain().UrlWs,
                               platform.GetAppId(), platform.GetHttpHeader());
 }
 
@@ -62,7 +62,7 @@ void AppNetworkHandler::ReliableMsgSave() { WsClient::Instance().ReliableMsgSave
 
 void AppNetworkHandler::DoReconnect() {
   // The server has refused the login.
-  if (!LoginHelper::IsLogin(AuthType::None)) return AccountFlow::SignInAnew();
+  if (!net::LoginHelper::IsLogin(net::AuthType::None)) return AccountFlow::SignInAnew();
   if (AppFlowManager::Instance().IsEnterGame()) {
     WsClient::Instance().InsureConnect();
   } else {

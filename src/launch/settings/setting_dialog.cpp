@@ -9,11 +9,11 @@
 #include "engine/data/asset_files.h"
 #include "engine/data/json.h"
 #include "engine/host/device.h"
-#include "launch/account/login_helper.h"
 #include "launch/settings/avatar_select_dialog.h"
 #include "launch/settings/language_dialog.h"
 #include "launch/settings/setting_account_dialog.h"
 #include "launch/settings/setting_rename_dialog.h"
+#include "net/account/login_helper.h"
 #include "progression/advert/advertise_show_next.h"
 #include "progression/analytics/page_open_report.h"
 #include "ui/toolkit/red_dot_const.h"
@@ -64,7 +64,7 @@ void SettingDialog::Show() {
   vibrateSwitch->SetIsOnWithoutNotify(options.IsVibrateOn());
   qualitySwitch->SetIsOnWithoutNotify(options.IsHighQuality());
   BindRedDots();
-  Refresh(UserDB::GetSelfUserInfo().value_or(net::LocalUser{LoginHelper::GetUserId()}));
+  Refresh(UserDB::GetSelfUserInfo().value_or(net::LocalUser{net::LoginHelper::GetUserId()}));
 }
 
 void SettingDialog::BindRedDots() {
@@ -75,7 +75,7 @@ void SettingDialog::BindRedDots() {
 }
 
 void SettingDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate& event) {
-  if (const auto* self = event.TryGetLocalUser(LoginHelper::GetUserId())) Refresh(*self);
+  if (const auto* self = event.TryGetLocalUser(net::LoginHelper::GetUserId())) Refresh(*self);
 }
 
 void SettingDialog::Refresh(const net::LocalUser& user) {

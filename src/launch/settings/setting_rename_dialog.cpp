@@ -2,11 +2,11 @@
 
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/loading/loading_panel.h"
 #include "core/services/context.h"
 #include "core/settings/timer.h"
 #include "engine/data/localisation.h"
-#include "home/dialogs/loading_panel.h"
-#include "launch/account/login_helper.h"
+#include "net/account/login_helper.h"
 #include "net/push/ws_client_events.h"
 #include "net/words/sensitive_words.h"
 #include "net/ws/ws_client.h"
@@ -14,10 +14,10 @@
 
 namespace racer::launch {
 
+using core::LoadingPanel;
 using core::TipsDialog;
 using engine::Bind;
 using engine::Localise;
-using home::LoadingPanel;
 using net::WsClient;
 
 RACER_COMPONENT(SettingRenameDialog);
@@ -75,7 +75,7 @@ bool SettingRenameDialog::IsAllowed() const {
 }
 
 void SettingRenameDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate& event) {
-  if (event.TryGetLocalUser(LoginHelper::GetUserId())) RenameOk();
+  if (event.TryGetLocalUser(net::LoginHelper::GetUserId())) RenameOk();
 }
 
 void SettingRenameDialog::OnPush(const pb::GeneralMsgData& record) {

@@ -3,11 +3,11 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "engine/text/text.h"
-#include "progression/analytics/game_report.h"
+#include "modes/pvp/pvp_complete_star.h"
 #include "progression/guide/guide_manager.h"
-#include "race/engine/core/game_core_manager.h"
-#include "race/view/results/complete_panel.h"
-#include "race/view/results/pvp_complete_star.h"
+#include "race/flow/game_report.h"
+#include "race/results/complete_panel.h"
+#include "race/units/game_core_manager.h"
 
 namespace racer::modes {
 
@@ -15,7 +15,7 @@ using core::ResType;
 using engine::Tween;
 using net::CompetitionType;
 using net::GuidePipelineType;
-using progression::GameReport;
+using race::GameReport;
 
 RACER_COMPONENT(PvpCompleteStarItemWidget);
 RACER_COMPONENT(PvpCompleteDialog);
@@ -60,12 +60,12 @@ void PvpCompleteDialog::SetComplete() {
 void PvpCompleteDialog::SetStarView() {
   const auto& sources = dialogContext.FinishResult->AcqDistribution;
   const auto stars = sources.find(static_cast<std::int32_t>(ResType::Star));
-  std::vector<race::PvpCompleteStarVm> rows;
+  std::vector<modes::PvpCompleteStarVm> rows;
   if (stars != sources.end()) {
     for (const economy::ResAcqDistribution& source : stars->second) {
       rows.push_back({.StarEnable = true,
                       .DescTxt = source.ChannelName,
-                      .OnSetup = [source](race::PvpCompleteStarItem& item) {
+                      .OnSetup = [source](modes::PvpCompleteStarItem& item) {
                         item.GetComponent<PvpCompleteStarItemWidget>()->Setup(source);
                       }});
     }

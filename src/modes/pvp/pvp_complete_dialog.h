@@ -11,10 +11,11 @@ class Text;
 }
 namespace racer::race {
 class CompletePanel;
-class PvpCompleteStarView;
-}  // namespace racer::race
+}
 
 namespace racer::modes {
+
+class PvpCompleteStarView;
 
 // On a row of the star strip: how many league stars it tells of. A tap says what they were for.
 class PvpCompleteStarItemWidget : public engine::Component {
@@ -55,7 +56,7 @@ class PvpCompleteDialog : public core::Dialog<PvpCompleteCtx> {
   void LoopAnim();
 
   engine::Ref<race::CompletePanel> completePanel;
-  engine::Ref<race::PvpCompleteStarView> starView;
+  engine::Ref<modes::PvpCompleteStarView> starView;
   engine::Tween starAnim;
 
   BOOST_DESCRIBE_CLASS(PvpCompleteDialog, (Dialog<PvpCompleteCtx>), (ClickClose), (),

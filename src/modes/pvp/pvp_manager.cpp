@@ -12,7 +12,7 @@
 #include "net/push/map_entries.h"
 #include "net/push/push_msg_controller.h"
 #include "progression/career_road/career_road_dialog.h"
-#include "race/engine/flow/game_flow_manager.h"
+#include "race/flow/game_flow_manager.h"
 
 namespace racer::modes {
 

@@ -7,14 +7,14 @@
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "net/push/push_msg_controller.h"
 #include "net/ws/ws_client.h"
-#include "progression/analytics/game_report.h"
 #include "proto/match.pb.h"
-#include "race/engine/core/game_core_manager.h"
-#include "race/engine/flow/race_events.h"
-#include "race/view/athlete/anim_hero_anim.h"
-#include "race/view/athlete/soldier_run_base.h"
-#include "race/view/results/running_camp_manager.h"
-#include "race/view/stage/race_cameras.h"
+#include "race/athlete/anim_hero_anim.h"
+#include "race/athlete/soldier_run_base.h"
+#include "race/flow/game_report.h"
+#include "race/flow/race_events.h"
+#include "race/results/running_camp_manager.h"
+#include "race/stage/race_cameras.h"
+#include "race/units/game_core_manager.h"
 
 namespace racer::modes {
 
@@ -64,8 +64,7 @@ void PvpMatchReq::StartMatch() {
   economy::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
   const auto& athletes = athletes::AthleteSelected::MainSelectAthletes;
   request.mutable_athleteids()->Add(athletes.begin(), athletes.end());
-  progression::GameReport::BattleReport("report.send.matching.start",
-                                        net::CompetitionType::SinglePvp);
+  race::GameReport::BattleReport("report.send.matching.start", net::CompetitionType::SinglePvp);
   WsClient::Instance().SendEvent(WsClientEvents::PvPMatch, request);
 }
 

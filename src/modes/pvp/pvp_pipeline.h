@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "modes/shared/game_ticket.h"
-#include "race/engine/core/game_custom_behavior.h"
-#include "race/engine/flow/game_flow_manager.h"
+#include "race/flow/game_flow_manager.h"
+#include "race/units/game_custom_behavior.h"
 
 namespace racer::race {
 struct EventAthleteReachFinish;

@@ -1,6 +1,7 @@
 #include "modes/pvp/pvp_statistical_dialog.h"
 
 #include "core/events/event_bus.h"
+#include "core/kits/game_utils.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "engine/render/texture.h"
@@ -8,16 +9,15 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
-#include "modes/shared/complete_medal.h"
-#include "modes/shared/game_utils.h"
-#include "race/engine/battle/battle_room_manager.h"
-#include "race/engine/core/game_core_manager.h"
-#include "race/engine/units/unit_utils.h"
-#include "race/view/athlete/anim_hero_anim.h"
-#include "race/view/athlete/high_five_anim.h"
-#include "race/view/athlete/soldier_run_base.h"
-#include "race/view/stage/game_env_mgr.h"
-#include "race/view/stage/game_maps.h"
+#include "race/athlete/anim_hero_anim.h"
+#include "race/athlete/high_five_anim.h"
+#include "race/athlete/soldier_run_base.h"
+#include "race/results/complete_medal.h"
+#include "race/room/battle_room_manager.h"
+#include "race/stage/game_env_mgr.h"
+#include "race/stage/game_maps.h"
+#include "race/units/game_core_manager.h"
+#include "race/units/unit_utils.h"
 #include "ui/bubbles/bubble_controller.h"
 
 namespace racer::modes {
@@ -111,7 +111,7 @@ void PvpStatisticalDialog::Show() {
 
 void PvpStatisticalDialog::SetRank() {
   const PvPFinishResult& result = *dialogContext.FinishResult;
-  nowTime->SetText(GameUtils::TimeFormatToSeconds(result.BattleTime));
+  nowTime->SetText(core::GameUtils::TimeFormatToSeconds(result.BattleTime));
   const auto own = result.AllRankResult.find(GameCoreManager::Instance().GetTrackedUnit());
   if (own != result.AllRankResult.end()) medal->SetRank(own->second.rank());
 }

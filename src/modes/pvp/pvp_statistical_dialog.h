@@ -12,12 +12,11 @@ class Image;
 class Text;
 }  // namespace racer::engine
 namespace racer::race {
+class CompleteMedal;
 struct EventUnitFinishAnimEnd;
-}
+}  // namespace racer::race
 
 namespace racer::modes {
-
-class CompleteMedal;
 
 // Where a race was run, in what weather, and how fast the player's athlete was.
 class PvpStatisticalPanel : public engine::Component {
@@ -73,7 +72,7 @@ class PvpStatisticalDialog : public core::Dialog<PvpStatisticalCtx> {
   void ShowAnimalAnim();
   bool IsWin() const;
 
-  engine::Ref<CompleteMedal> medal;
+  engine::Ref<race::CompleteMedal> medal;
   engine::Ref<engine::Text> nowTime;
   engine::Ref<PvpStatisticalPanel> statistical;
   engine::Ref<engine::RectTransform> topContent, statisticalContent;

@@ -6,7 +6,7 @@
 #include "modes/pvp/pvp_manager.h"
 #include "net/config/boot_config_manager.h"
 #include "progression/guide/guide_manager.h"
-#include "race/engine/flow/main_game.h"
+#include "progression/unlock/main_game.h"
 
 namespace racer::progression {
 namespace {
@@ -65,7 +65,7 @@ bool CheckUnlock(const net::ConditionCfg& cfg) {
 }  // namespace
 
 bool UnlockCheck::ModelUnlock(net::ModuleType moduleType) {
-  const auto mainGame = core::Context::Services<race::MainGame>();
+  const auto mainGame = core::Context::Services<progression::MainGame>();
   if (mainGame && mainGame->MustUnlockModel.contains(static_cast<std::int32_t>(moduleType))) {
     return true;
   }

@@ -1,7 +1,7 @@
 #include "social/user/user_db.h"
 
 #include "engine/data/json.h"
-#include "launch/account/login_helper.h"
+#include "net/account/login_helper.h"
 #include "net/copy/transfer.h"
 #include "net/db/db.h"
 
@@ -27,7 +27,7 @@ const LocalUser* EventUserInfoUpdate::TryGetLocalUser(const std::string& userId)
 }
 
 std::optional<LocalUser> UserDB::GetSelfUserInfo() {
-  return DB::Get<net::SelfLocalUser>(launch::LoginHelper::GetUserId());
+  return DB::Get<net::SelfLocalUser>(net::LoginHelper::GetUserId());
 }
 
 LocalUser UserDB::UpdateSelfLocalUser(const pb::UserInfo& userInfo) {

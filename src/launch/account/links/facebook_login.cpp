@@ -39,12 +39,13 @@ std::string MakeNonce() {
   return text;
 }
 
-ThirdBindInfo Describe(const std::string& userId, const std::string& name, const std::string& email,
-                       const std::string& credential, FBLoginType type) {
-  ThirdBindInfo info;
+net::ThirdBindInfo Describe(const std::string& userId, const std::string& name,
+                            const std::string& email, const std::string& credential,
+                            FBLoginType type) {
+  net::ThirdBindInfo info;
   info.id = userId;
   info.name = name.empty() ? userId : name;
-  info.authType = AuthType::Facebook;
+  info.authType = net::AuthType::Facebook;
   info.email = email.empty() ? "fb" + userId + "@players.invalid" : email;
   info.credential = credential;
   info.picture = "https://graph.facebook.com/" + userId + "/picture?type=large";
@@ -138,7 +139,7 @@ void FacebookLogin::HandleLimitedProfile() {
                    FBLoginType::Limited));
 }
 
-void FacebookLogin::Succeed(ThirdBindInfo info) const {
+void FacebookLogin::Succeed(net::ThirdBindInfo info) const {
   if (OnLoginSuccess) OnLoginSuccess(std::move(info));
 }
 void FacebookLogin::Fail(const char* error) const {

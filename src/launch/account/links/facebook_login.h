@@ -57,7 +57,7 @@ class FacebookLogin : public engine::Tracked {
  public:
   explicit FacebookLogin(const AccountSettings& settings) : settings(settings) {}
 
-  std::function<void(ThirdBindInfo)> OnLoginSuccess;
+  std::function<void(net::ThirdBindInfo)> OnLoginSuccess;
   std::function<void(std::string)> OnLoginFail;
 
   void Login();
@@ -72,7 +72,7 @@ class FacebookLogin : public engine::Tracked {
   void HandleProfile(std::optional<std::string> result);
   void LimitedCallback();
   void HandleLimitedProfile();
-  void Succeed(ThirdBindInfo info) const;
+  void Succeed(net::ThirdBindInfo info) const;
   void Fail(const char* error) const;
 
   const AccountSettings& settings;

@@ -4,7 +4,7 @@
 
 namespace racer::launch {
 
-void GameCenterVerify::Login(std::function<void(ThirdBindInfo)> loginSuccess,
+void GameCenterVerify::Login(std::function<void(net::ThirdBindInfo)> loginSuccess,
                              std::function<void(std::string)> loginFail) {
   onLoginSuccess = std::move(loginSuccess);
   onLoginFail = std::move(loginFail);
@@ -17,8 +17,8 @@ void GameCenterVerify::GameCenterVerifySuccess(const std::string& jsonStr) {
   if (!report || jsonStr.empty()) return;
   GCVerifyResult result;
   engine::ReadJson(jsonStr, result, "a Game Center identity");
-  ThirdBindInfo info;
-  info.authType = AuthType::AppleGameCenter;
+  net::ThirdBindInfo info;
+  info.authType = net::AuthType::AppleGameCenter;
   info.id = result.id;
   info.name = result.name;
   info.credential = result.v1;

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/base/singleton.h"
-#include "launch/account/account_records.h"
+#include "net/account/account_records.h"
 
 namespace racer::launch {
 
@@ -18,7 +18,7 @@ struct GCVerifyResult {
 // platforms so far, a sign-in fails at once.
 class GameCenterVerify : public engine::Singleton<GameCenterVerify> {
  public:
-  void Login(std::function<void(ThirdBindInfo)> loginSuccess,
+  void Login(std::function<void(net::ThirdBindInfo)> loginSuccess,
              std::function<void(std::string)> loginFail);
   static bool IsGameCenterAvailable() { return false; }
 
@@ -27,7 +27,7 @@ class GameCenterVerify : public engine::Singleton<GameCenterVerify> {
   void GameCenterVerifyFailure(const std::string& errorMsg);
 
  private:
-  std::function<void(ThirdBindInfo)> onLoginSuccess;
+  std::function<void(net::ThirdBindInfo)> onLoginSuccess;
   std::function<void(std::string)> onLoginFail;
 };
 

@@ -8,12 +8,12 @@ namespace {
 
 PlayGamesSdk& Sdk() { return *PlayGamesSdk::Current; }
 
-ThirdBindInfo Describe(std::string authCode) {
-  ThirdBindInfo info;
+net::ThirdBindInfo Describe(std::string authCode) {
+  net::ThirdBindInfo info;
   info.id = Sdk().GetUserId();
   info.name = Sdk().GetUserDisplayName();
   info.credential = std::move(authCode);
-  info.authType = AuthType::Google;
+  info.authType = net::AuthType::Google;
   return info;
 }
 
@@ -25,7 +25,7 @@ void GoogleLogin::Activate() {
   isActivate = true;
 }
 
-void GoogleLogin::Login(std::function<void(ThirdBindInfo)> onLoginSuccess,
+void GoogleLogin::Login(std::function<void(net::ThirdBindInfo)> onLoginSuccess,
                         std::function<void(SignInStatus)> onLoginFail,
                         SignInInteractivity signInType) {
   Activate();

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "launch/account/account_records.h"
+#include "net/account/account_records.h"
 
 namespace racer::launch {
 
@@ -51,7 +51,7 @@ class PlayGamesSdk {
 class GoogleLogin {
  public:
   // One of the handlers is called; the second may be empty.
-  static void Login(std::function<void(ThirdBindInfo)> onLoginSuccess,
+  static void Login(std::function<void(net::ThirdBindInfo)> onLoginSuccess,
                     std::function<void(SignInStatus)> onLoginFail, SignInInteractivity signInType);
   static void Logout() { PlayGamesSdk::Current->SignOut(); }
   static bool IsPlayServicesAvailable() { return PlayGamesSdk::Current->IsAvailable(); }

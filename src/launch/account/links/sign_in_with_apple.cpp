@@ -99,10 +99,10 @@ void AppleAccountLogin::OnLogin(const SignInWithApple::CallbackArgs& args) {
     if (OnLoginFail) OnLoginFail("Errors occurred: " + args.error);
     return;
   }
-  ThirdBindInfo info;
+  net::ThirdBindInfo info;
   info.id = args.userInfo.userId;
   info.name = args.userInfo.displayName;
-  info.authType = AuthType::AppleId;
+  info.authType = net::AuthType::AppleId;
   info.credential = args.userInfo.idToken;
   info.email = args.userInfo.email;
   if (OnLoginSuccess) OnLoginSuccess(std::move(info));

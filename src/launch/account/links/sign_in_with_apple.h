@@ -7,7 +7,7 @@
 #include <string>
 
 #include "engine/data/authored_event.h"
-#include "launch/account/account_records.h"
+#include "net/account/account_records.h"
 
 namespace racer::launch {
 
@@ -73,7 +73,7 @@ class SignInWithApple : public engine::Component {
 // One attempt to sign in with Apple. Set the handlers, then Login; one of them is called.
 class AppleAccountLogin : public engine::Tracked {
  public:
-  std::function<void(ThirdBindInfo)> OnLoginSuccess;
+  std::function<void(net::ThirdBindInfo)> OnLoginSuccess;
   std::function<void(std::string)> OnLoginFail;
 
   void Login();

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/math/random.h"
+#include "race/results/complete_star.h"
+
+namespace racer::modes {
+
+class PvpCompleteStarItem;
+
+// A reward and what it was for.
+struct PvpCompleteStarVm {
+  bool StarEnable = false;
+  engine::Ref<engine::Sprite> StarSprite;
+  std::string DescTxt;
+  bool NewStar = false;
+  std::function<void(PvpCompleteStarItem&)> OnSetup;
+};
+
+class PvpCompleteStarItem : public engine::Component {
+ public:
+  // Rows stand `heightParams.x` apart in a band that is `heightParams.y` high.
+  void Setup(const PvpCompleteStarVm& vm, engine::Vector2 heightParams);
+  // Places the row by chance behind the last one; returns where it ends.
+  float ShowAt(int index, const PvpCompleteStarItem& lastItem, int baseOffset);
+  float GetLength() const { return Length; }
+
+ private:
+  engine::Ref<engine::Image> starImg;
+  engine::Ref<engine::RectTransform> starRect, contentRect;
+  engine::Ref<engine::Text> descText;
+  float Length = 0, height = 0;
+  int contentHeight = 0;
+  engine::Random random;
+
+  BOOST_DESCRIBE_CLASS(PvpCompleteStarItem, (Component), (), (),
+                       (starImg, starRect, contentRect, descText))
+};
+
+// The rows that run through the result of a trophy race. The dialog moves the content and calls
+// SetupMove for each pass.
+class PvpCompleteStarView : public engine::Component {
+ public:
+  void Setup(const std::vector<PvpCompleteStarVm>& viewModels);  // once
+  // Scatters the rows anew; returns where the last one ends.
+  float SetupMove();
+  engine::RectTransform& GetItemContent() const { return *itemContent; }
+
+ private:
+  engine::Ref<engine::RectTransform> itemContent;
+  engine::Ref<engine::SceneObject> starItemPre;  // a PvpCompleteStarItem
+  engine::Vector2 heightParams{0};
+  std::optional<ui::InstantiatePool<PvpCompleteStarItem>> itemPool;
+
+  BOOST_DESCRIBE_CLASS(PvpCompleteStarView, (Component), (), (),
+                       (itemContent, starItemPre, heightParams))
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/data/type_description.h"
+
+// What the account service and the sign-ins of other platforms tell about a player. The names of
+// the members are those on the wire and in stored files.
+namespace racer::net {
+
+// Ways to sign in, by the numbers of the account service.
+struct AuthType {
+  static constexpr int None = 0;
+  static constexpr int Facebook = 1;
+  static constexpr int Google = 2;
+  static constexpr int AppleId = 3;
+  static constexpr int Guest = 4;  // by the device alone
+  static constexpr int AppleGameCenter = 5;
+  static constexpr int Email = 10;
+};
+
+struct LoginUserInfo {
+  std::int32_t userId = 0;
+  std::string name, profile;
+  std::string token;                           // opens the account: never log or show it
+  std::int32_t authType = AuthType::Guest;     // the last one used on this device
+  std::vector<std::int32_t> login_auth_types;  // all that are linked to the account
+
+  bool IsValid() const { return userId != 0 && !token.empty(); }
+
+  BOOST_DESCRIBE_CLASS(LoginUserInfo, (),
+                       (userId, name, profile, token, authType, login_auth_types), (), ())
+};
+
+struct BindUserInfo : LoginUserInfo {
+  std::int32_t thirdStatus = 0;
+
+  // The identity belongs to an account already: the one that this record describes.
+  bool IsBind() const { return thirdStatus == 1; }
+
+  BOOST_DESCRIBE_CLASS(BindUserInfo, (LoginUserInfo), (thirdStatus), (), ())
+};
+
+// Who a player is on another platform, and the proof of it.
+struct ThirdBindInfo {
+  std::string id, name;
+  std::int32_t authType = 0;
+  std::string email;
+  std::string credential;  // never log or show it
+  std::string picture;
+  std::string gameCenter;  // the second part of that platform's proof
+  std::string ext;         // which of a platform's sign-ins it was
+
+  BOOST_DESCRIBE_CLASS(ThirdBindInfo, (),
+                       (id, name, authType, email, credential, picture, gameCenter, ext), (), ())
+};
+
+struct QivLoginInfo {
+  std::string email, code;
+  BOOST_DESCRIBE_CLASS(QivLoginInfo, (), (email, code), (), ())
+};
+struct QivBindInfo {
+  std::string token;
+  BOOST_DESCRIBE_CLASS(QivBindInfo, (), (token), (), ())
+};
+
+struct LoginResult {
+  std::int32_t code = 0;
+  std::string msg;
+  bool successful = false;
+  std::optional<LoginUserInfo> userInfo;
+};
+
+struct BindResult {
+  std::int32_t code = 0;
+  std::string msg;
+  bool isBind = false;
+  std::optional<LoginUserInfo> userInfo;
+};
+
+}  // namespace racer::net

@@ -1,0 +1,92 @@
+#include "net/account/login_helper.h"
+
+#include <algorithm>
+
+#include "engine/data/files.h"
+#include "engine/data/json.h"
+#include "engine/data/preferences.h"
+#include "engine/data/secrets.h"
+#include "engine/host/device.h"
+
+namespace racer::net {
+
+using engine::Preferences;
+
+namespace {
+
+std::filesystem::path GetGuestUserInfoPath() {
+  return engine::Device::GetDataFolder() / "LoginUserInfo" / "UserInfo_Guest";
+}
+
+std::string Write(LoginUserInfo user) {
+  if (!user.token.empty()) user.token = engine::ProtectSecret(user.token);
+  return engine::WriteJson(user);
+}
+
+// A record whose token cannot be read any more is worth nothing.
+std::optional<LoginUserInfo> Read(const std::string& text, const char* source) {
+  LoginUserInfo user;
+  if (text.empty() || !engine::ReadJson(text, user, source)) return std::nullopt;
+  if (user.token.empty()) return user;
+  const std::optional<std::string> token = engine::RevealSecret(user.token);
+  if (!token) return std::nullopt;
+  user.token = *token;
+  return user;
+}
+
+}  // namespace
+
+std::optional<LoginUserInfo> LoginHelper::GetLoginUserInfo() {
+  if (userInfoStatic) return userInfoStatic;
+  const auto stored = Read(Preferences::GetString(PREF_KEY), "the stored user");
+  if (stored && stored->userId != 0) userInfoStatic = stored;
+  return userInfoStatic;
+}
+
+void LoginHelper::SaveUserInfo(const LoginUserInfo& userInfo) {
+  userInfoStatic = userInfo;
+  Preferences::SetString(PREF_KEY, Write(userInfo));
+}
+
+void LoginHelper::DeleteUserInfo() {
+  if (!GetLoginUserInfo()) return;
+  Preferences::DeleteKey(PREF_KEY);
+  userInfoStatic.reset();
+}
+
+std::optional<LoginUserInfo> LoginHelper::GetGuestUserInfo() {
+  return Read(engine::ReadFile(GetGuestUserInfoPath()).value_or(""), "the stored guest");
+}
+
+void LoginHelper::SaveGuestUserInfo(const LoginUserInfo& userInfo) {
+  engine::WritePrivateFile(GetGuestUserInfoPath(), Write(userInfo));
+}
+
+void LoginHelper::DeleteGuestUserInfo() {
+  std::error_code error;
+  std::filesystem::remove(GetGuestUserInfoPath(), error);
+  if (error) engine::LogError("the stored guest cannot be deleted: " + error.message());
+}
+
+void LoginHelper::ForgetUser() {
+  const std::optional<LoginUserInfo> user = GetLoginUserInfo();
+  if (!user) return;
+  DeleteUserInfo();
+  const std::optional<LoginUserInfo> guest = GetGuestUserInfo();
+  if (guest && guest->userId == user->userId) DeleteGuestUserInfo();
+}
+
+bool LoginHelper::IsLogin(int authType) {
+  const std::optional<LoginUserInfo> user = GetLoginUserInfo();
+  if (!user || authType == AuthType::None) return user.has_value();
+  const auto& linked = user->login_auth_types;
+  return std::find(linked.begin(), linked.end(), authType) != linked.end();
+}
+
+std::string LoginHelper::GetUserId() {
+  return userInfoStatic ? std::to_string(userInfoStatic->userId) : "";
+}
+
+std::string LoginHelper::GetUserToken() { return userInfoStatic ? userInfoStatic->token : ""; }
+
+}  // namespace racer::net

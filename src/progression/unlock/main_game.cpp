@@ -1,0 +1,25 @@
+#include "progression/unlock/main_game.h"
+
+#include "core/services/player_services.h"
+#include "net/push/push_msg_controller.h"
+
+namespace racer::progression {
+
+RACER_PLAYER_SERVICE(MainGame);
+
+void MainGameMsgHandler::AddListener() {
+  net::PushMsgController::Instance().AddHandler(net::WsClientEvents::ModelUnlockSync,
+                                                engine::Bind<&MainGame::UnlockModelSync>(&Mgr));
+}
+
+void MainGameMsgHandler::RemoveListener() {
+  net::PushMsgController::Instance().RemoveHandle(net::WsClientEvents::ModelUnlockSync);
+}
+
+void MainGame::UnlockModelSync(const pb::ModuleUnlockSync& message) {
+  for (const pb::Int32Entry& module : message.moduleunlockstatus()) {
+    MustUnlockModel.insert(module.key());
+  }
+}
+
+}  // namespace racer::progression

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "core/services/manager.h"
+#include "engine/base/ordered_map.h"
+#include "race/flow/race_data.h"
+
+namespace racer::progression {
+
+class MainGame;
+
+class MainGameMsgHandler : public core::ManagerMsgHandler<MainGame> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+  void RemoveListener() override;
+};
+
+// Remembers the kind of the latest race, and which modules the server has opened for the player.
+// Reached with Context::Services<MainGame>().
+class MainGame : public core::ManagerOf<MainGame, MainGameMsgHandler> {
+ public:
+  engine::OrderedSet<std::int32_t> MustUnlockModel;
+  race::CompetitionType CompetitionType = race::CompetitionType::None;
+
+  void SetGameType(race::CompetitionType type) { CompetitionType = type; }
+  bool IsActivityGameType() const {
+    return CompetitionType == race::CompetitionType::TimingRace ||
+           CompetitionType == race::CompetitionType::RelayRace;
+  }
+  void UnlockModelSync(const pb::ModuleUnlockSync& message);
+};
+
+}  // namespace racer::progression

@@ -1,0 +1,41 @@
+#include "race/athlete/effect_handler.h"
+
+namespace racer::race {
+
+namespace {
+
+void End(const ShownEffect& shown, bool immediately) {
+  BaseEffect* effect = shown.Get();
+  if (!effect || effect->IsAutoRecycle()) return;
+  if (immediately) {
+    effect->RecycleImmediately();
+  } else {
+    effect->Recycle();
+  }
+}
+
+}  // namespace
+
+void EffectHandler::AddEffect(const std::string& name, BaseEffect& effect) {
+  const ShownEffect earlier = std::exchange(EffectDic[name], ShownEffect(&effect));
+  if (earlier.Get() != &effect) End(earlier, true);
+}
+
+void EffectHandler::RecycleEffect(const std::string& name, bool immediately) {
+  const auto found = EffectDic.find(name);
+  if (found == EffectDic.end()) return;
+  const ShownEffect effect = found->second;
+  EffectDic.erase(found);
+  End(effect, immediately);
+}
+
+void EffectHandler::RecycleAllEffect(bool immediately) {
+  for (const auto& [name, effect] : std::exchange(EffectDic, {})) End(effect, immediately);
+}
+
+BaseEffect* EffectHandler::FindEffect(const std::string& name) const {
+  const auto found = EffectDic.find(name);
+  return found == EffectDic.end() ? nullptr : found->second.Get();
+}
+
+}  // namespace racer::race

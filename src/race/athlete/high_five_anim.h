@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/animation/animator.h"
+#include "engine/task/task.h"
+#include "race/athlete/soldier_run_base.h"
+#include "race/effects/base_effect.h"
+
+namespace racer::race {
+
+// Holds out a hand to the player after a race, until he claps it. Added to an athlete's model for
+// that time only.
+class HighFiveAnim : public engine::Component {
+ public:
+  float radius = 100;    // around the hand, in pixels of the screen
+  float waiteCTime = 3;  // seconds between two invitations
+  std::string effect = "HighFive_Flash_Star", tipEffect = "tipEffect";
+
+  // Ignored while one goes on. The action runs when the athlete has cheered.
+  void PlayHighFiveEnter(std::function<void()> complete);
+
+  void OnUpdate() override;
+  void OnLateUpdate() override;
+  void OnDestroyed() override;
+
+ private:
+  enum class State { Default = 0, StartHighFive = 1, StartListen = 2 };
+
+  void HighFiveA();
+  void HighFiveC();
+  void HighFiveD();
+  void ShowTip();
+  engine::Vector3 GetHandPosition() const;
+  engine::Vector2 GetHandOnScreen() const;
+  engine::Animator& GetAnimator() const;
+
+  std::function<void()> onComplete;
+  engine::TaskId state2CCo = 0, tipEffDelayCo = 0;
+  ShownEffect tipEff;
+  State mState = State::Default;
+
+  BOOST_DESCRIBE_CLASS(HighFiveAnim, (Component), (radius, waiteCTime, effect, tipEffect), (), ())
+};
+
+}  // namespace racer::race

@@ -1,0 +1,86 @@
+#include "race/athlete/operate_handler.h"
+
+#include "net/config/boot_config_manager.h"
+#include "race/athlete/effect_handler.h"
+#include "race/athlete/soldier_run_base.h"
+#include "race/effects/game_effect_manager.h"
+
+namespace racer::race {
+
+namespace {
+
+constexpr float HitSeconds = 0.3f;
+constexpr const char* SlideEffect = "operate_slide";
+
+// How an athlete strikes out: hundredths of a second and of the normal reach.
+const net::AnimalBasicInfoCfg& FindBasicInfo(int modelId) {
+  static const net::AnimalBasicInfoCfg unknown{.AtkTime = 80, .AtkRangeRatio = 100};
+  const auto& all = net::BootConfigManager::Animal->AnimalBasic;
+  const auto found = all.find(modelId);
+  return found == all.end() ? unknown : found->second;
+}
+
+}  // namespace
+
+engine::Tween& OperateHandler::AddTwenner(Spin kind, float seconds, engine::Ease ease) {
+  KillTwenner(kind);
+  return tweenerDict[kind] =
+             engine::Tween::RotateBy(*RunBase.modelRoot, {0, 360, 0}, seconds).SetEase(ease);
+}
+
+void OperateHandler::KillTwenner(Spin kind) {
+  const auto found = tweenerDict.find(kind);
+  if (found == tweenerDict.end()) return;
+  engine::Tween tween = found->second;
+  tweenerDict.erase(found);
+  tween.Kill();
+}
+
+void OperateHandler::ResetRotate() {
+  if (tweenerDict.empty()) RunBase.modelRoot->GetTransform().SetLocalRotation({1, 0, 0, 0});
+}
+
+void OperateHandler::StopAllOperate() {
+  while (!tweenerDict.empty()) KillTwenner(tweenerDict.begin()->first);
+  ResetRotate();
+}
+
+void OperateHandler::OperateToAttack() {
+  const net::AnimalBasicInfoCfg& info = FindBasicInfo(RunBase.BigAnimalData.ModelId);
+  const float seconds = static_cast<float>(info.AtkTime) * 0.01f;
+  AddTwenner(Spin::Attack, seconds, engine::Ease::InOutSine).OnComplete([this] {
+    tweenerDict.erase(Spin::Attack);
+    ResetRotate();
+  });
+  GameEffectManager::Instance().ShowEffect("operate_attack", {}, RunBase.modelRoot.Get(),
+                                           static_cast<float>(info.AtkRangeRatio) * 0.01f);
+}
+
+void OperateHandler::OperateBeAttack() {
+  if (tweenerDict.contains(Spin::Slide)) return;
+  AddTwenner(Spin::BeHit, HitSeconds, engine::Ease::Linear).OnComplete([this] {
+    tweenerDict.erase(Spin::BeHit);
+    ResetRotate();
+  });
+}
+
+void OperateHandler::OperateToSlide() {
+  KillTwenner(Spin::BeHit);
+  AddTwenner(Spin::Slide, HitSeconds, engine::Ease::Linear)
+      .SetLoops(engine::Endless, engine::LoopType::Incremental);
+  BaseEffect* effect =
+      GameEffectManager::Instance().ShowEffect(SlideEffect, {}, RunBase.modelRoot->GetParent());
+  if (effect) RunBase.EffectHandler->AddEffect(SlideEffect, *effect);
+}
+
+void OperateHandler::OperateToSlideEnd() {
+  KillTwenner(Spin::Slide);
+  ResetRotate();
+  RunBase.EffectHandler->RecycleEffect(SlideEffect, false);
+}
+
+void OperateHandler::OperateToAcc() {
+  GameEffectManager::Instance().ShowEffect("Expression_Effect", {}, RunBase.boneBody.Get());
+}
+
+}  // namespace racer::race

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/tween/tween.h"
+#include "race/athlete/animal_skill_base.h"
+#include "race/effects/afterimage_control.h"
+
+// Athletes whose skill does more than their template can tell.
+namespace racer::race {
+
+// Leaves images of itself behind.
+class Cat : public AnimalSkillBase {
+ public:
+  void RecycleBaseEffect(bool immediately) override;
+  void OnCreated() override;
+
+ protected:
+  void SkillEnterEffect() override;
+  void SkillExit() override;
+  void SkillNormal() override;
+
+ private:
+  engine::Ref<Afterimage_control> afterimageControl;
+
+  BOOST_DESCRIBE_CLASS(Cat, (AnimalSkillBase), (), (), ())
+};
+
+// Rolls a die: the more it shows, the finer the trail.
+class Wolfgang : public AnimalSkillBase {
+ public:
+  void OnDestroyed() override { diceShow.Kill(); }
+
+ protected:
+  void ApplySkillType(race::SkillFlagType type, float effectValue) override;
+  void SkillPrepare() override;
+  void SkillEnterEffect() override;
+  void SkillExit() override { SkillNormal(); }
+  void SkillNormal() override;
+
+ private:
+  void ShowDice();
+
+  int point = 0;
+  engine::Tween diceShow;
+  std::string trail;  // the one that it has now
+
+  BOOST_DESCRIBE_CLASS(Wolfgang, (AnimalSkillBase), (), (), ())
+};
+
+// Glows with rage.
+class Bull : public AnimalSkillBase {
+ public:
+  engine::Ref<engine::Material> EffectMaterial;
+
+  void RecycleBaseEffect(bool immediately) override;
+
+ protected:
+  void SkillEnterEffect() override;
+  void SkillExit() override { SkillNormal(); }
+  void SkillNormal() override { RecycleBaseEffect(false); }
+
+ private:
+  BOOST_DESCRIBE_CLASS(Bull, (AnimalSkillBase), (EffectMaterial), (), ())
+};
+
+}  // namespace racer::race

@@ -1,0 +1,73 @@
+#include "race/effects/afterimage_control.h"
+
+#include "engine/loop/time.h"
+#include "engine/task/waits.h"
+
+namespace racer::race {
+
+RACER_COMPONENT(Afterimage_control);
+
+namespace {
+
+constexpr float FirstAlpha = 0.8f;
+
+}  // namespace
+
+void Afterimage_control::Afterimage_mesh::DestroyResources() const {
+  engine::Destroy(mesh);
+  engine::Destroy(material);
+}
+
+void Afterimage_control::play() {
+  stop();
+  RemoveAll();
+  routine = engine::StartTask(*this, MakeCopies());
+}
+
+void Afterimage_control::stop() { engine::StopTask(std::exchange(routine, 0)); }
+
+engine::Task<> Afterimage_control::MakeCopies() {
+  if (array_skinned_mesh_renderer.empty() && array_mesh_filter.empty()) co_return;
+  const bool makesCopies = time_total_duration > 0;
+  while (makesCopies) {
+    MakeCopy();
+    co_await engine::Seconds(time_interval);
+  }
+}
+
+void Afterimage_control::MakeCopy() {
+  // All parts in one mesh that stands in the world, with one material.
+  engine::MeshData copy;
+  for (const auto& renderer : array_skinned_mesh_renderer) {
+    if (renderer) copy.Append(renderer->BakePose());
+  }
+  for (const auto& renderer : array_mesh_filter) {
+    if (renderer && renderer->mesh) {
+      copy.Append(renderer->mesh->GetData(), renderer->GetTransform().GetMatrix());
+    }
+  }
+  list_afterimage_mesh.push_back(
+      {&engine::Mesh::Create(std::move(copy)),
+       &engine::Material::Create(material_afterimage ? *material_afterimage : engine::Surface()),
+       time_afterimage_show});
+}
+
+void Afterimage_control::OnLateUpdate() {
+  for (Afterimage_mesh& copy : list_afterimage_mesh) {
+    const float left = std::max(0.0f, copy.left_time / time_afterimage_show);
+    copy.material->color.a = left * FirstAlpha;
+    engine::DrawMesh(*copy.mesh, engine::Matrix4(1), *copy.material, GetObject().GetLayer());
+    copy.left_time -= engine::Time::Delta();
+  }
+  std::erase_if(list_afterimage_mesh, [](const Afterimage_mesh& copy) {
+    if (copy.left_time <= 0) copy.DestroyResources();
+    return copy.left_time <= 0;
+  });
+}
+
+void Afterimage_control::RemoveAll() {
+  for (const Afterimage_mesh& copy : list_afterimage_mesh) copy.DestroyResources();
+  list_afterimage_mesh.clear();
+}
+
+}  // namespace racer::race

@@ -1,0 +1,34 @@
+#include "race/effects/athlete_click_3d.h"
+
+#include "engine/input/input.h"
+#include "engine/ui/pointer_events.h"
+
+namespace racer::race {
+
+RACER_COMPONENT(AthleteClick3D);
+
+namespace {
+
+constexpr std::string_view CatapultTag = "Catapult";
+
+void Tap(const engine::SceneObject& object) {
+  if (auto* target = object.GetComponent<GameInOut::IClick>()) target->Click3D();
+}
+
+}  // namespace
+
+void AthleteClick3D::OnUpdate() {
+  const engine::Collider* pressed = inOut->HitObj.collider;
+  // However long the finger was down, the catapult lets go when it is lifted.
+  const bool isLifted = engine::Input::WasReleased() && !engine::IsTouchOverInterface();
+  if (isLifted && pressed && pressed->GetObject().GetTag() == CatapultTag) {
+    Tap(pressed->GetObject());
+  }
+  const GameInOut::ETouchType touch = inOut->Click();
+  if (touch == GameInOut::ETouchType::None || !inOut->HitObj.collider) return;
+  const engine::SceneObject& object = inOut->HitObj.collider->GetObject();
+  if (touch == GameInOut::ETouchType::Click) return Tap(object);
+  if (auto* target = object.GetComponent<GameInOut::ILongClick>()) target->LongClick3D();
+}
+
+}  // namespace racer::race

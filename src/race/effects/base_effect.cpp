@@ -1,0 +1,39 @@
+#include "race/effects/base_effect.h"
+
+#include "engine/loop/time.h"
+#include "race/effects/game_effect_manager.h"
+
+namespace racer::race {
+
+RACER_COMPONENT(BaseEffect);
+
+void BaseEffect::Play() {
+  engine::SceneObject& object = GetObject();
+  // Below something invisible nobody would see it.
+  if (object.GetParent() && !object.GetParent()->IsActiveInHierarchy()) object.SetParent(nullptr);
+  isShown = true;
+  recycleTimer = 0;
+  // Particles and animations begin anew.
+  object.SetActive(false);
+  object.SetActive(true);
+}
+
+void BaseEffect::Recycle() {
+  if (restName.empty() || !std::exchange(isShown, false)) return;
+  ++use;
+  EffectCacheAsset::PushEffect(restName, *this);
+}
+
+void BaseEffect::SetScale(float scale) {
+  engine::Transform& place = GetTransform();
+  if (initScale == engine::Vector3(0)) initScale = place.GetLocalScale();
+  place.SetLocalScale(initScale * scale);
+}
+
+void BaseEffect::OnUpdate() {
+  if (!isAutoRecycle) return;
+  recycleTimer += engine::Time::Delta();
+  if (recycleTimer >= duration) Recycle();
+}
+
+}  // namespace racer::race

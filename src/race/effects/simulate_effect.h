@@ -1,0 +1,64 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/effects/particle_system.h"
+#include "engine/effects/trail.h"
+#include "engine/tween/tween.h"
+#include "race/effects/base_effect.h"
+
+namespace racer::race {
+
+// Particles and ribbons that fade at their end: they stop to flow, and what is there thins out.
+class SimulateEffect : public BaseEffect {
+ public:
+  bool delayRecycle = false;
+  float changeRateDuration = 0;  // of the fading, in seconds
+  // What fades. All that the template holds, where it names none.
+  std::vector<engine::Ref<engine::ParticleSystem>> particleSystems, alphaParticleSystems;
+  std::vector<engine::Ref<engine::Trail>> trailRenders;
+  // The properties of materials that fade with alphaParticleSystems.
+  std::string materialColorKey = "_Main_Tex_Color", materialFloatKey = "_Float15",
+              materialTintColorKey = "_TintColor";
+  float startAlpha = 1;
+
+  void OnCreated() override;
+  void Play() override;
+  void Recycle() override;
+  void RecycleImmediately() override { engine::Destroy(&GetObject()); }
+  void OnDestroyed() override { hideAnimSeq.Kill(); }
+
+ private:
+  struct SimulateParticleData {
+    engine::Ref<engine::ParticleSystem> Particle;
+    float rate, rateOverDistance;
+  };
+  struct SimulateTrailData {
+    engine::Ref<engine::Trail> trail;
+    float Time;
+  };
+  // One alpha of a material, with its first value.
+  struct MaterialAlpha {
+    engine::Ref<engine::Material> material;
+    float* value;
+    float first;
+    bool fades;
+  };
+
+  void RecordAlpha(engine::Material& material);
+  void SetAlpha(float factor, bool isRestoring);
+
+  std::vector<SimulateParticleData> simulateParticleDatas;
+  std::vector<SimulateTrailData> simulateTrailDatas;
+  std::vector<MaterialAlpha> alphas;
+  engine::Tween hideAnimSeq;
+
+  BOOST_DESCRIBE_CLASS(SimulateEffect, (BaseEffect),
+                       (delayRecycle, changeRateDuration, particleSystems, alphaParticleSystems,
+                        trailRenders, materialColorKey, materialFloatKey, materialTintColorKey,
+                        startAlpha),
+                       (), ())
+};
+
+}  // namespace racer::race

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "race/effects/base_effect.h"
+
+namespace racer::race {
+
+// Ribbons behind something that moves. At its end it may stay in the air for a while.
+class TrailEffect : public BaseEffect {
+ public:
+  bool delayRecycle = false;
+  float delayDuration = 0;  // seconds
+
+  void Recycle() override;
+  void RecycleImmediately() override { engine::Destroy(&GetObject()); }
+
+ private:
+  bool isEnding = false;
+
+  BOOST_DESCRIBE_CLASS(TrailEffect, (BaseEffect), (delayRecycle, delayDuration), (), ())
+};
+
+}  // namespace racer::race

@@ -1,0 +1,107 @@
+#include "race/flow/game_flow_manager.h"
+
+#include <fmt/core.h>
+
+#include "core/analytics/firebase_analytics_util.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/loading/platform_splash.h"
+#include "engine/data/localisation.h"
+#include "engine/task/waits.h"
+#include "launch/flow/neighbours.h"
+
+namespace racer::race {
+namespace {
+
+// The race as launch and home know it.
+class RaceNeighbour : public launch::RaceFlow {
+  void Enter() override {
+    if (GameFlowManager::EnterRace) {
+      GameFlowManager::EnterRace();
+    } else {
+      core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
+    }
+  }
+  bool InProgress() const override { return GameFlowManager::Instance().InProgress(); }
+  void Pump() override {
+    if (IGameClient* client = GameFlowManager::Instance().GetGameClient()) client->OnUpdate();
+  }
+  void Dispose() override { GameFlowManager::Instance().Dispose(); }
+  bool CanRestore() const override { return GameFlowManager::Instance().Restore.CanRestore(); }
+  void DoRestore() override { GameFlowManager::Instance().Restore.DoRestore(); }
+};
+const RaceNeighbour neighbour;
+
+// A race often ends in a call that it made itself.
+engine::Task<> KeepForThisFrame(std::shared_ptr<const GamePipeline>) {
+  co_await engine::EndOfFrame();
+}
+
+}  // namespace
+
+void GameRestoreControl::DoRestore() {
+  if (const auto splash = core::PlatformSplash::Instance()) {
+    splash->ShowNormalAutoLoading(engine::Localise("label_check_entry"), true);
+  }
+  // To restore is to begin a race, which empties this slot.
+  if (const auto restore = std::exchange(restorePipeline, nullptr)) restore->Restore();
+}
+
+std::shared_ptr<GameData> GameFlowManager::GetGameData() const {
+  return GamePipeline ? GamePipeline->GameData : nullptr;
+}
+
+IGameClient* GameFlowManager::GetGameClient() const {
+  return GamePipeline ? GamePipeline->GameClient.get() : nullptr;
+}
+
+bool GameFlowManager::ReceivedFinishResult() const {
+  const auto data = GetGameData();
+  return data && data->FinishResult;
+}
+
+void GameFlowManager::Init(std::shared_ptr<race::GamePipeline> pipeline,
+                           std::shared_ptr<GameData> gameData) {
+  Dispose();
+  GamePipeline = pipeline;
+  pipeline->Init(std::move(gameData));
+}
+
+void GameFlowManager::GameStart() {
+  if (GamePipeline) GamePipeline->MatchStart();
+}
+
+void GameFlowManager::ConnectServer(std::shared_ptr<const RoomDetail> roomDetail) {
+  if (!GamePipeline) return;
+  GamePipeline->GameData->RoomDetail = std::move(roomDetail);
+  GamePipeline->ConnectServer();
+}
+
+void GameFlowManager::QuitGame() {
+  if (GamePipeline) GamePipeline->QuitGame();
+}
+
+void GameFlowManager::QuitToHome() {
+  if (GamePipeline) GamePipeline->QuitToHome();
+}
+
+void GameFlowManager::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
+  const auto data = GetGameData();
+  const std::string room = data && data->RoomDetail ? data->RoomDetail->RoomId : std::string();
+  if (data && data->RoomDetail && room == finishResult->RoomSeat) {
+    GamePipeline->ReceiveFinishResult(std::move(finishResult));
+  } else {
+    core::FirebaseAnalyticsUtil::SendEvent(
+        "battle_finish_error", fmt::format("RoomId:{} != {}", room, finishResult->RoomSeat));
+  }
+}
+
+void GameFlowManager::Dispose() {
+  if (const auto ending = GamePipeline) {
+    engine::StartTask(KeepForThisFrame(ending));
+    ending->Dispose();
+    GamePipeline.reset();
+  }
+  Restore.Dispose();
+}
+
+}  // namespace racer::race

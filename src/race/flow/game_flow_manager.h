@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/singleton.h"
+#include "race/flow/game_pipeline.h"
+
+namespace racer::race {
+
+// Goes on with a race that an earlier run of the game left unfinished.
+class IGameRestorePipeline {
+ public:
+  virtual ~IGameRestorePipeline() = default;
+  virtual void Restore() = 0;
+};
+
+class GameRestoreControl {
+ public:
+  // Modes register when the server reports an unfinished race; the last one counts.
+  void Register(std::shared_ptr<IGameRestorePipeline> restore) {
+    restorePipeline = std::move(restore);
+  }
+  bool CanRestore() const { return restorePipeline != nullptr; }
+  void DoRestore();
+  void Dispose() { restorePipeline.reset(); }
+
+ private:
+  std::shared_ptr<IGameRestorePipeline> restorePipeline;
+};
+
+// The one race of the moment:
+//   GameFlowManager::Instance().Init(std::make_shared<PvpPipeline>(), pvpData);
+//   GameFlowManager::Instance().GameStart();
+class GameFlowManager : public engine::Singleton<GameFlowManager> {
+ public:
+  std::shared_ptr<race::GamePipeline> GamePipeline;
+  GameRestoreControl Restore;
+  // What the race button at home does. A mode sets it when the program starts.
+  static inline void (*EnterRace)() = nullptr;
+
+  // Null without a race.
+  std::shared_ptr<GameData> GetGameData() const;
+  IGameClient* GetGameClient() const;
+  bool InProgress() const { return GamePipeline && GamePipeline->InProgress; }
+  bool ReceivedFinishResult() const;
+
+  void Init(std::shared_ptr<race::GamePipeline> pipeline, std::shared_ptr<GameData> gameData);
+  void GameStart();
+  // For a race that goes on without matching.
+  void ConnectServer(std::shared_ptr<const RoomDetail> roomDetail);
+  void QuitGame();
+  void QuitToHome();
+  // Dropped when it is of another room.
+  void ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult);
+  void Dispose();
+};
+
+}  // namespace racer::race

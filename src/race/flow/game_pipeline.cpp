@@ -1,0 +1,325 @@
+#include "race/flow/game_pipeline.h"
+
+#include <fmt/core.h>
+
+#include "core/analytics/firebase_analytics_util.h"
+#include "core/audio/audio_controller.h"
+#include "core/dialog/common_msg_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/loading/platform_splash.h"
+#include "core/log/game_log.h"
+#include "core/services/context.h"
+#include "engine/data/json.h"
+#include "engine/data/localisation.h"
+#include "engine/task/load_ticket.h"
+#include "launch/flow/app_flow_manager.h"
+#include "launch/flow/app_instance.h"
+#include "net/ws/ws_client.h"
+#include "progression/advert/ad_manager.h"
+#include "progression/unlock/main_game.h"
+#include "proto/parse_message.h"
+#include "race/flow/game_flow_manager.h"
+#include "race/flow/game_report.h"
+#include "race/flow/race_events.h"
+#include "race/results/sub_scene_athlete.h"
+#include "race/room/battle_client.h"
+#include "race/room/battle_events.h"
+#include "race/room/battle_room_manager.h"
+#include "race/stage/game_maps.h"
+#include "race/units/game_core_manager.h"
+#include "ui/loading/scene_mag.h"
+
+namespace racer::race {
+
+using engine::Localise;
+using net::WsClient;
+using race::GameReport;
+
+namespace {
+
+void Log(const std::string& text) {
+  core::GameLogManager::Instance().Log(text, core::LogType::Log, core::LogOrigin::Battle);
+}
+
+void EndSplash() {
+  if (const auto splash = core::PlatformSplash::Instance()) splash->EndNormalLoading();
+}
+
+void ShowRetryBox(std::function<void()> retry, std::function<void()> cancel, int order) {
+  core::CommonMsgDialogCtx ctx;
+  ctx.Title = Localise("label_connect_error");
+  ctx.Msg = Localise("info_connect_error");
+  ctx.BtnTxtPositive = Localise("button_retry");
+  ctx.BtnTxtNegative = Localise("label_cancel");
+  ctx.PositiveAction = std::move(retry);
+  ctx.NegativeAction = std::move(cancel);
+  ctx.SortingOrder = order;
+  core::CommonMsgDialog::ShowDialog(std::move(ctx));
+}
+
+}  // namespace
+
+std::function<void()> GamePipeline::Later(Step step) {
+  return [self = engine::Ref<GamePipeline>(this), step] {
+    if (self && self->GameData) (self.Get()->*step)();
+  };
+}
+
+void GamePipeline::ScheduleTimeout(Step step) {
+  StopTimeout();
+  timeoutTask = core::Timer::Schedule(TimeoutDelay, Later(step), *launch::AppInstance::Instance());
+}
+
+void GamePipeline::Init(std::shared_ptr<race::GameData> gameData) {
+  GameData = std::move(gameData);
+  MatchReq = CreateMatchReq();
+  MatchReq->GetGameData = [this] { return GameData; };
+  MatchReq->OnMatchSuccess = [this](auto roomDetail) { OnMatchSuccess(std::move(roomDetail)); };
+  MatchLoading.GetGameData = [this] { return GameData; };
+  GameClient = CreateBattleClient(*this);
+}
+
+void GamePipeline::Dispose() {
+  ++roomLoads;
+  GameData = nullptr;
+  InProgress = RoomInitialized = false;
+  if (MatchReq) MatchReq->Dispose();
+  MatchLoading.Dispose();
+  if (GameClient) GameClient->Disconnect();
+  StopTimeout();
+  core::Bus().Publish(EventStopGame{});
+  GameCoreManager::Instance().ClearData();
+}
+
+void GamePipeline::MatchStart() {
+  ScheduleTimeout(&GamePipeline::OnMatchTimeout);
+  MatchLoading.ShowLoading(GameData->MatchType);
+  MatchReq->StartMatch();
+}
+
+void GamePipeline::OnMatchTimeout() { MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel)); }
+
+void GamePipeline::MatchCancel() {
+  MatchReq->CancelMatch();
+  MatchLoading.CloseLoading();
+  core::Bus().Publish(EventMatchCancel{});
+  GameFlowManager::Instance().Dispose();
+}
+
+void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) {
+  if (!GameData) return;
+  const CompetitionType type = roomDetail->GetCompetitionType();
+  GameData->RoomDetail = std::move(roomDetail);
+  if (const auto mainGame = core::Context::Services<progression::MainGame>())
+    mainGame->SetGameType(type);
+  GameReport::BattleReport("report.receive.matching.result", type);
+  core::Bus().Publish(EventMatchSuccess{});
+  ConnectServer();
+}
+
+void GamePipeline::ConnectServer() {
+  ScheduleTimeout(&GamePipeline::OnConnectTimeout);
+  InProgress = true;
+  BattleRoomManager::RoomSetup();
+  GameClient->StartConnection(GameData->RoomDetail->BattleUrl, GameData->RoomDetail->RoomId);
+}
+
+void GamePipeline::OnConnectTimeout() {
+  MatchLoading.ShowCancel(Later(&GamePipeline::CancelToReLaunch));
+}
+
+void GamePipeline::DisconnectServer() {
+  InProgress = false;
+  GameClient->Disconnect();
+  BattleRoomManager::RoomDisconnect();
+  WsClient::Instance().InsureConnect();
+}
+
+void GamePipeline::OnConnected() {
+  GameReport::BattleReport("report.connect.battle", CompetitionType::None);
+  Log("「Multiplayer Connected」");
+}
+
+void GamePipeline::OnError(const std::string& message) {
+  Log("「Multiplayer Connect Error」 " + message);
+}
+
+void GamePipeline::OnReceiveEvent(const std::string& eventName, const std::string& bytes) {
+  if (eventName == "init.room.info") {
+    ReceiveRoomInit(bytes);
+    Log("「Multiplayer Receive RoomInit」");
+  } else if (eventName == "game.end") {
+    DisconnectServer();
+    if (!GameData->FinishResult) WaitForFinishResult();
+    Log("「Multiplayer Receive GameEnd」");
+  } else {
+    BattleEventsReceiver::OnReceiveEvent(eventName, bytes);
+  }
+}
+
+void GamePipeline::OnClosed(int code) {
+  constexpr int Normal = 1000, RoomNotExist = 4001;
+  Log(fmt::format("「Multiplayer Connect Closed」{}", code));
+  if (code == Normal) return;
+  if (code == RoomNotExist || !InProgress) {
+    OnClosedRoomNotExist();
+  } else {
+    OnClosedReconnect();
+  }
+}
+
+void GamePipeline::OnClosedReconnect() {
+  ShowRetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::CancelToReLaunch), 32766);
+}
+
+void GamePipeline::Reconnect() {
+  GameClient->ManualConnect();
+  WsClient::Instance().InsureConnect();
+}
+
+void GamePipeline::OnClosedRoomNotExist() {
+  DisconnectServer();
+  if (!RoomInitialized) {
+    TipQuitToHome(Localise("label_game_ended"));
+  } else if (GameData->FinishResult) {
+    HideFinishView();
+    ShowResultView();
+  } else {
+    WaitForFinishResult();
+  }
+}
+
+void GamePipeline::TipQuitToHome(const std::string& message) {
+  core::CommonMsgDialogCtx ctx;
+  ctx.Title = Localise("label_notice");
+  ctx.Msg = message;
+  ctx.BtnTxtPositive = Localise("label_confirm");
+  ctx.PositiveAction = Later(&GamePipeline::QuitToHome);
+  ctx.SortingOrder = 32667;
+  core::CommonMsgDialog::ShowDialog(std::move(ctx));
+}
+
+void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
+  RoomInitialized = true;
+  response::InitRoomInfo roomInfo;
+  if (!ParseMessage(bytes, roomInfo)) return;
+  // After a reconnect the server describes the same room again.
+  if (GameData->RoomRule && roomInfo.belongroomid() == GameData->RoomDetail->RoomId) return;
+  StopTimeout();
+  MatchLoading.HideCancel({});
+  auto rule = std::make_shared<RoomRule>();
+  if (!engine::ReadJson(roomInfo.roomrule(), *rule, "room rule")) return OnRoomLoaded(false);
+  GameData->RoomRule = rule;
+  BattleRoomManager::RoomInit(roomInfo, rule);
+  GameReport::BattleReport("report.receive.battle.init", CompetitionType::None);
+  LoadGameAd();
+  LoadGameAudio();
+  engine::StartTask(LoadRoom());
+}
+
+engine::Task<> GamePipeline::LoadRoom() {
+  const engine::LoadTicket ticket(*this, roomLoads);
+  bool isLoaded = false;
+  try {
+    isLoaded = co_await GameCoreManager::Instance().LoadAsset();
+  } catch (...) {
+    engine::ReportFailure("load of a race");
+  }
+  if (ticket) OnRoomLoaded(isLoaded);
+}
+
+void GamePipeline::OnRoomLoaded(bool isLoaded) {
+  if (!isLoaded) return TipQuitToHome(Localise("unknown_error"));
+  LoadGameBehavior();
+  engine::StartTask(LoadGameScene());
+}
+
+void GamePipeline::LoadGameAd() {
+  const auto ads = core::Context::Services<progression::AdManager>();
+  if (!ads) return;
+  const auto ad = ads->GetAdGame().find(GameData->RoomDetail->GetCompetitionType());
+  if (ad != ads->GetAdGame().end()) ads->PrepareAd(ad->second.ViewId);
+}
+
+void GamePipeline::LoadGameAudio() {
+  const auto maps = core::Context::Services<GameMaps>();
+  const MapData* map = maps ? maps->GetMapData(BattleRoomManager::MapId) : nullptr;
+  core::AudioController::GameBgm =
+      map ? fmt::format("theme_bgm_{}", static_cast<int>(map->ScenesType)) : std::string();
+  core::AudioController::StopMusicFade();
+}
+
+engine::Task<> GamePipeline::LoadGameScene() {
+  const engine::LoadTicket ticket(*this, roomLoads);
+  EndSplash();
+  co_await MatchLoading.CloseLoadingAsync();
+  if (!ticket) co_return;
+  if (const auto showcase = SubSceneAthlete::Instance()) showcase->ClearAnimals();
+  core::Dialog<>::CloseAllDialogs();
+  ui::SceneMag::Instance().LoadScene(ui::Scenes::c_RunCamp);
+  ui::SceneMag::Instance().AddScene(ui::Scenes::m_TrackMap);
+  GameReport::BattleReport("report.battle.open.cloud", CompetitionType::None);
+}
+
+void GamePipeline::WaitForFinishResult() {
+  ScheduleTimeout(&GamePipeline::OnFinishResultTimeout);
+  WsClient::Instance().InsureConnect();
+}
+
+void GamePipeline::OnFinishResultTimeout() {
+  ShowRetryBox(Later(&GamePipeline::WaitForFinishResult), Later(&GamePipeline::CancelToReLaunch),
+               32667);
+}
+
+void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
+  if (!GameData) return;
+  InProgress = false;
+  GameData->FinishResult = std::move(finishResult);
+  StopTimeout();
+  GameReport::BattleReport("report.battle.receive.result.",
+                           GameData->RoomDetail->GetCompetitionType());
+  ShowFinishView();
+  core::Bus().Publish(EventReceiveFinishResult{});
+}
+
+void GamePipeline::ShowResultView() {
+  if (!GameData) return;
+  const CompetitionType type = GameData->RoomDetail->GetCompetitionType();
+  try {
+    DisconnectServer();
+    core::Bus().Publish(EventStopGame{});
+    DoResultViewShow();
+  } catch (const std::exception& failure) {
+    core::FirebaseAnalyticsUtil::SendEvent(
+        "battle_finish_error", fmt::format("{}_{}", GetCompetitionName(type), failure.what()));
+    QuitToHome();
+  }
+}
+
+void GamePipeline::QuitGame() {
+  BattleEventsSender::QuitGame();
+  GameReport::BattleReport("report.battle.quite", CompetitionType::None);
+  QuitToHome();
+}
+
+void GamePipeline::QuitToHome() {
+  DisconnectServer();
+  LoadHomeScene();
+  GameFlowManager::Instance().Dispose();
+}
+
+void GamePipeline::LoadHomeScene() {
+  core::AudioController::GameBgm.clear();
+  EndSplash();
+  core::Bus().Publish(EventStopGame{});
+  core::Dialog<>::CloseAllDialogs();
+  ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
+}
+
+void GamePipeline::CancelToReLaunch() {
+  DisconnectServer();
+  GameFlowManager::Instance().Dispose();
+  core::Bus().Publish(launch::EventReLaunch{});
+}
+
+}  // namespace racer::race

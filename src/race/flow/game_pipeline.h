@@ -1,0 +1,100 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "core/settings/timer.h"
+#include "engine/base/object.h"
+#include "engine/task/task.h"
+#include "race/flow/match_loading.h"
+#include "race/flow/race_data.h"
+#include "race/room/game_client.h"
+
+namespace racer::race {
+
+// Asks the server for a race of one mode and reports the room.
+class IMatchReq : public engine::Tracked {
+ public:
+  std::function<std::shared_ptr<GameData>()> GetGameData;
+  std::function<void(std::shared_ptr<const RoomDetail>)> OnMatchSuccess;
+
+  virtual void StartMatch() = 0;
+  virtual void CancelMatch() = 0;
+  virtual void Dispose() = 0;
+};
+
+// Carries one race from matching to the way home:
+//
+//   created → matching → connecting → loading → racing → ended → result held → result view
+//
+// Each mode derives its own, with its request and its result views, and hands it to the
+// GameFlowManager; a pipeline is used once. Every wait for a server is limited and ends with an
+// offer to leave.
+class GamePipeline : public engine::Tracked, public IGameClientReceiver {
+ public:
+  static constexpr float TimeoutDelay = 6;  // seconds, of every wait in the flow
+
+  bool InProgress = false;                   // the battle socket is in use
+  bool RoomInitialized = false;              // the room has described itself
+  std::shared_ptr<race::GameData> GameData;  // null once disposed
+  std::unique_ptr<IMatchReq> MatchReq;
+  race::MatchLoading MatchLoading;
+  std::unique_ptr<IGameClient> GameClient;
+
+  void OnConnected() override;
+  void OnClosed(int code) override;
+  void OnError(const std::string& message) override;
+  void OnReceiveEvent(const std::string& eventName, const std::string& bytes) override;
+
+  // Overrides of Init, Dispose and the Load… methods call these first.
+  virtual void Init(std::shared_ptr<race::GameData> gameData);
+  virtual void Dispose();
+  virtual std::unique_ptr<IMatchReq> CreateMatchReq() = 0;
+  virtual void LoadGameAd();
+  virtual void LoadGameBehavior() {}
+  virtual void LoadHomeScene();
+  virtual void LoadGameAudio();
+  virtual void ShowFinishView() = 0;  // its continue action calls ShowResultView
+  virtual void HideFinishView() = 0;
+  virtual void DoResultViewShow() = 0;
+
+  void MatchStart();
+  void ConnectServer();
+  void DisconnectServer();
+  void ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult);
+  void ShowResultView();
+  void QuitGame();
+  void QuitToHome();
+  void CancelToReLaunch();
+
+ private:
+  using Step = void (GamePipeline::*)();
+
+  // An action for later that does nothing once this race is over.
+  std::function<void()> Later(Step step);
+  // One at most; a new one replaces it.
+  void ScheduleTimeout(Step step);
+  void StopTimeout() { engine::StopTask(std::exchange(timeoutTask, 0)); }
+
+  void OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail);
+  void OnMatchTimeout();
+  void MatchCancel();
+  void OnConnectTimeout();
+  void OnClosedReconnect();
+  void OnClosedRoomNotExist();
+  // Says why, and then leads home.
+  void TipQuitToHome(const std::string& message);
+  void OnFinishResultTimeout();
+  void Reconnect();
+  void WaitForFinishResult();
+
+  void ReceiveRoomInit(const std::string& bytes);
+  engine::Task<> LoadRoom();
+  void OnRoomLoaded(bool isLoaded);
+  engine::Task<> LoadGameScene();
+
+  engine::TaskId timeoutTask = 0;
+  std::uint32_t roomLoads = 0;
+};
+
+}  // namespace racer::race

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/base/object.h"
+#include "engine/task/completion.h"
+#include "race/flow/race_data.h"
+
+namespace racer::race {
+
+// A view that covers the wait for a race. Implemented by the match dialogs.
+class IMatchView {
+ public:
+  virtual ~IMatchView() = default;
+  virtual void ShowCancel(std::function<void()> onCancel) = 0;
+  virtual void HideCancel(std::function<void()> onHide) = 0;
+  virtual void CloseView() = 0;
+  virtual engine::Completion<> CloseViewAsync() = 0;
+};
+
+// Shows the matching view that a race asks for.
+class MatchLoading : public engine::Tracked {
+ public:
+  std::function<std::shared_ptr<race::GameData>()> GetGameData;
+
+  void ShowLoading(MatchType matchType);
+  // Offers the player to leave: in the view, or without one in a box.
+  void ShowCancel(std::function<void()> onCancel);
+  void HideCancel(std::function<void()> onHide);
+  void CloseLoading();
+  engine::Completion<> CloseLoadingAsync();
+  // Forgets the view without closing it.
+  void Dispose();
+
+ private:
+  void ShowCancelTip(std::function<void()> onCancel);
+
+  engine::Ref<IMatchView> matchView;
+};
+
+}  // namespace racer::race

@@ -1,0 +1,77 @@
+#include "race/flow/racing_event_manager.h"
+
+#include "core/platform/reg.h"
+#include "race/room/battle_room_manager.h"
+#include "race/stage/broadcast_core.h"
+#include "race/stage/race_cameras.h"
+#include "race/units/game_core_setting.h"
+#include "race/units/unit_types.h"
+
+namespace racer::race {
+
+using core::AppEventType;
+
+void RacingEventManager::Initialized() {
+  _countDownState.reset();
+  _countDownStateIndex = 0;
+}
+
+void RacingEventManager::CheckChangeEventState(int frameIndex) {
+  CheckGameState(frameIndex);
+  CheckChangeCameraState(frameIndex);
+  CheckChangeBroadcastState(frameIndex);
+  CheckChangeCountDownState(frameIndex);
+}
+
+void RacingEventManager::CheckGameState(int frameIndex) {
+  std::erase_if(BattleRoomManager::FieldEventStateDataList, [&](const response::FieldEvent& event) {
+    if (event.startframe() > frameIndex) return false;
+    if (event.eventtype() == static_cast<int>(BattleEventType::RunCountDownEvent)) {
+      TakeCountDowns(event);
+    }
+    return true;
+  });
+}
+
+// Each list is counted down from its beginning.
+void RacingEventManager::TakeCountDowns(const response::FieldEvent& event) {
+  const auto& list = event.countdownlist();
+  BattleRoomManager::CountDownStateData.assign(list.begin(), list.end());
+  Initialized();
+  if (!list.empty()) GameCoreSetting::CountDownStartFrame = list[0].startframe() + 1;
+}
+
+void RacingEventManager::CheckChangeCameraState(int frameIndex) {
+  const auto cameras = GameCameraManager::Instance();
+  if (cameras && !GameCameraManager::IsPresentFrame(frameIndex)) cameras->ChangeToRunningCamera();
+}
+
+void RacingEventManager::CheckChangeBroadcastState(int frameIndex) {
+  auto& lines = BattleRoomManager::BroadcastStateDataList;
+  while (!lines.empty() && lines.front().startframe() <= frameIndex) {
+    const response::BroadcastState line = std::move(lines.front());
+    lines.pop_front();
+    if (const auto announcer = BroadcastCore::Instance()) announcer->NewBroadcast(line);
+  }
+}
+
+void RacingEventManager::CheckChangeCountDownState(int frameIndex) {
+  auto& steps = BattleRoomManager::CountDownStateData;
+  if (steps.empty() || (_countDownState && _countDownState->endframe() >= frameIndex)) return;
+  // The client may have been loading while the first steps passed.
+  while (_countDownStateIndex < steps.size() &&
+         steps[_countDownStateIndex].endframe() < frameIndex) {
+    ++_countDownStateIndex;
+  }
+  if (_countDownStateIndex == steps.size()) {
+    steps.clear();
+    _countDownState.reset();
+    core::Reg::EventDispatcher().DispatchEvent(AppEventType::Start_Run);
+  } else if (steps[_countDownStateIndex].startframe() <= frameIndex) {
+    _countDownState = steps[_countDownStateIndex++];
+    core::Reg::EventDispatcher().DispatchEvent(AppEventType::Start_Run_Count_Down,
+                                               static_cast<int>(_countDownState->viewdata()));
+  }
+}
+
+}  // namespace racer::race

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "core/events/app_event.h"
+#include "engine/tween/tween.h"
+#include "race/flow/race_events.h"
+#include "race/room/unit_states.h"
+#include "race/units/core_data.h"
+
+namespace racer::engine {
+class Canvas;
+class RectTransform;
+class Slider;
+}  // namespace racer::engine
+
+namespace racer::race {
+
+class AthTrackedView;
+class AthleteBadgeGameView;
+class AthleteItemView;
+class AthleteStateView;
+class RunCampDragonTipContentMag;
+class RunViewHandler;
+
+// The root of the race's HUD: the count-down, the line on which all athletes advance, and the parts
+// that the room's rule asks for. The frame engine calls it, in this order.
+class AnimalsRunUIContent : public engine::Component {
+ public:
+  void SetUp(AthleteCoreData& coreData);
+  void ShowSliderProgressDetail();
+  void UpdateRunCampAnimalsTip(const UnitDistances& distances);  // each applied frame …
+  void UpdateFrameEntity(const UnitStateMap& unitStateMap);      // … and then
+  void UpdateRankSlideLerp();                                    // each rendered frame
+  void OnReachFinish(const AthleteUnitFullData& fullData);
+  void OnStopGame();
+
+  void HideSliderProgress();
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  static constexpr float SliderDoMoveY = 200, SliderDoMoveDuration = 0.25f;
+
+  void StartRun(core::AppEvent& event);
+  void UpdateCountDown(core::AppEvent& event);
+  void AllReachFinish(const EventAthleteAllReachFinish&) { HideMatchLayer(); }
+  void ShowMatchLayer();
+  void HideMatchLayer();
+  void ShowCountDown(bool isGo);
+  void ShowSliderProgress();
+
+  engine::Ref<engine::Canvas> matchUICanvas;
+  engine::Ref<engine::RectTransform> countDownImg;
+  engine::Ref<engine::SceneObject> readySprite, goSprite;  // the two pictures of the count-down
+  engine::Ref<RunCampDragonTipContentMag> animalsTipContentMag;
+  engine::Ref<engine::RectTransform> topContentTrans, leftContentTrans, rightContentTrans;
+  engine::Ref<engine::Slider> progressSlide;
+  engine::Ref<engine::SceneObject> prepareUI;
+  engine::Ref<AthleteStateView> athleteStateView;
+  engine::Ref<AthleteItemView> athleteItemView;
+  engine::Ref<RunViewHandler> runViewHandler;
+  engine::Ref<AthleteBadgeGameView> badgeView;
+  engine::Ref<AthTrackedView> trackedView;
+
+  bool isShowSlider = false;
+  float sliderTargetValue = 0;
+  float topContentStartPosY = 0;
+  engine::Vector2 countDownPos{0};
+  engine::Tween topMove, countDownAnim;
+
+  BOOST_DESCRIBE_CLASS(AnimalsRunUIContent, (Component), (), (),
+                       (matchUICanvas, countDownImg, readySprite, goSprite, animalsTipContentMag,
+                        topContentTrans, leftContentTrans, rightContentTrans, progressSlide,
+                        prepareUI, athleteStateView, athleteItemView, runViewHandler, badgeView,
+                        trackedView))
+};
+
+}  // namespace racer::race

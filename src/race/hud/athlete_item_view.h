@@ -1,0 +1,104 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/scene/scene_object.h"
+#include "engine/tween/tween.h"
+#include "net/config/race_records.h"
+#include "progression/guide/common_guide_click.h"
+#include "race/flow/race_events.h"
+#include "race/hud/hud_tools.h"
+#include "race/hud/i_run_view.h"
+#include "race/room/unit_states.h"
+
+namespace racer::engine {
+class CanvasGroup;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::race {
+
+struct AthleteItemVm {
+  int PropCount = 0;
+  net::GameItemCfg ItemCfg;
+  std::function<void(const AthleteItemVm&)> OnClickAction;
+  std::function<bool(const net::GameItemCfg&)> EnoughCostFunc;  // the player can pay for one
+};
+
+// The button of an item that helps during a race. Over the icon lies what is left of its cool-down.
+class AthleteItem : public engine::Component, public progression::ICommonGuideClick {
+ public:
+  void Setup(AthleteItemVm vm);
+  void SetCostView();
+  void UpdateCount(int propCount, float ratio);
+  void OnClick() { Vm.OnClickAction(Vm); }
+  engine::Tween ShowAnim();
+  // A guide will point here.
+  void RegisterGuide(net::GuidePipelineType type, int step);
+
+  net::GuidePipelineType GetType() const override { return guideType; }
+  int GetStep() const override { return guideStep; }
+  engine::RectTransform* GetClickTransform() const override { return &GetRect(); }
+  ui::AnimatedButton* GetClickButton() const override { return clickButton.Get(); }
+
+  void OnUpdate() override;
+  void OnDestroyed() override { progression::CommonGuideClick::UnRegister(*this); }
+
+ private:
+  void SetCountText();
+  void ShowRest(float ratio);
+
+  engine::Ref<engine::Icon> iconImg;
+  engine::Ref<engine::RectTransform> sliderImg;  // as high as the time that is left
+  engine::Ref<ui::AnimatedButton> clickButton;
+  engine::Ref<engine::SceneObject> content;
+  engine::Ref<engine::SceneObject> countRoot;
+  engine::Ref<engine::Text> countText;
+  engine::Ref<engine::SceneObject> costRoot;
+  engine::Ref<engine::Icon> costIconImg;
+  engine::Ref<engine::Text> costText;
+  std::vector<engine::Color> costTextColor;  // too dear, and not
+
+  AthleteItemVm Vm;
+  Glide rest;
+  net::GuidePipelineType guideType = net::GuidePipelineType::None;
+  int guideStep = 0;
+
+  BOOST_DESCRIBE_CLASS(AthleteItem, (Component), (OnClick), (),
+                       (iconImg, sliderImg, clickButton, content, countRoot, countText, costRoot,
+                        costIconImg, costText, costTextColor))
+};
+
+// The items that the player owns or can buy during the race. Counts, cool-downs and balances are
+// the server's.
+class AthleteItemView : public engine::Component, public IRunView {
+ public:
+  std::string_view GetViewType() const override { return RunViewType::Items; }
+  void InitView() override;
+  void DisposeView() override;
+  void ShowView() override;
+  void HideView() override;
+  void UpdateView(const UnitStateMap& unitStateMap);
+
+ private:
+  void CreateItem();
+  void CreateItem(const net::GameItemCfg& cfg, int propCount);
+  void DestroyAllItem();
+  static void OnClick(const AthleteItemVm& vm);
+  static bool EnoughCost(const net::GameItemCfg& cfg);
+  void BasicResChange(const EventBasicResChange& change);
+  void CheckRocketGuide();
+  void TriggerRocketGuide(AthleteItem& rocket);
+
+  engine::Ref<engine::CanvasGroup> canvasGroup;
+  engine::Ref<AthleteItem> itemPre;
+  engine::Ref<engine::RectTransform> itemParent;
+
+  bool itemUnlocked = false;
+  engine::OrderedMap<int, engine::Ref<AthleteItem>> itemDict;
+  engine::Tween guideTween, showAnim, fade;
+
+  BOOST_DESCRIBE_CLASS(AthleteItemView, (Component), (), (), (canvasGroup, itemPre, itemParent))
+};
+
+}  // namespace racer::race

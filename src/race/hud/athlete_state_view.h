@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+#include "engine/tween/tween.h"
+#include "race/flow/race_events.h"
+#include "race/hud/i_run_view.h"
+#include "race/hud/match_stats.h"
+#include "race/room/unit_states.h"
+#include "race/units/core_data.h"
+#include "ui/pools/instantiate_pool.h"
+
+namespace racer::race {
+
+// How one of the player's athletes does: its natural skill while that is in use, and its strength.
+class AthleteStateItem : public engine::Component {
+ public:
+  void Setup(int unitId, int modelId, int skinId);
+  void ShowAnim();
+  void UpdateView(const response::UnitState& state);
+  void ShowStats(bool value) { statsInfo->GetObject().SetActive(value); }
+  void SkillIconClick();
+  // Grows while the whistle is held.
+  void OnPointDownEvent(OperateSpeedUpType type);
+
+ private:
+  engine::Ref<engine::Icon> animalIcon, skillIcon;
+  engine::Ref<engine::SceneObject> skill;
+  engine::Ref<MatchStatsInfo> statsInfo;
+  int unitId = 0;
+  int remainCd = 0;  // of the skill
+  engine::Tween statsAni;
+
+  BOOST_DESCRIBE_CLASS(AthleteStateItem, (Component), (SkillIconClick), (),
+                       (animalIcon, skillIcon, skill, statsInfo))
+};
+
+// The cards of the player's athletes; the one that competes is the first and the largest.
+class AthleteStateView : public engine::Component, public IRunView {
+ public:
+  std::string_view GetViewType() const override { return RunViewType::State; }
+  void SetUp(AthleteCoreData& coreData);
+  void InitView() override;
+  void DisposeView() override;
+  void ShowView() override;
+  void HideView() override;
+  void UpdateView(const UnitStateMap& unitStateMap);
+  void ChangeMainUnit(int unitId);
+
+ private:
+  static constexpr float ShowDuration = 0.6f, SideScale = 0.8f;
+
+  void SetUpCard(AthleteStateItem& card, int unitId);
+  static void ShowAsMain(AthleteStateItem& card, bool isMain);
+  void OperateSpeedUp(const EventOperateSpeedUp& event);
+  void MoveAndFade(bool isShown);
+
+  engine::Ref<engine::CanvasGroup> canvasGroup;
+  engine::Ref<engine::SceneObject> matchItemParent;
+  engine::Ref<AthleteStateItem> stateItemPre;
+  float doMoveOffset = 50;
+
+  AthleteCoreData* athleteCoreData = nullptr;
+  int mainUnitId = -1;  // who competes; -1: nobody
+  engine::OrderedMap<int, engine::Ref<AthleteStateItem>> matchItemDict;
+  std::optional<ui::InstantiatePool<AthleteStateItem>> matchItemPool;
+  bool guideSetHide = false;  // a guide wants to show it itself
+
+  BOOST_DESCRIBE_CLASS(AthleteStateView, (Component), (), (),
+                       (canvasGroup, matchItemParent, stateItemPre, doMoveOffset))
+};
+
+}  // namespace racer::race

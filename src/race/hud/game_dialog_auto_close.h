@@ -1,0 +1,33 @@
+#pragma once
+
+#include "core/events/event_bus.h"
+#include "engine/scene/scene_object.h"
+#include "race/flow/race_events.h"
+
+namespace racer::race {
+
+// Beside a dialog that would only be in the way once an athlete has finished.
+template <class T>
+class GameDialogAutoCloseBase : public engine::Component {
+ public:
+  engine::Ref<T> Dialog;
+
+  virtual void ExecutedClose() = 0;
+
+  void OnCreated() override {
+    Dialog = GetComponent<T>();
+    core::Bus().Subscribe<EventAthleteReachFinish>(
+        engine::Bind<&GameDialogAutoCloseBase::ReachFinish>(this));
+  }
+  void OnDestroyed() override {
+    core::Bus().Unsubscribe<EventAthleteReachFinish>(
+        engine::Bind<&GameDialogAutoCloseBase::ReachFinish>(this));
+  }
+
+ private:
+  void ReachFinish(const EventAthleteReachFinish&) {
+    if (Dialog) ExecutedClose();
+  }
+};
+
+}  // namespace racer::race

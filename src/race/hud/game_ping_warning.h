@@ -1,0 +1,30 @@
+#pragma once
+
+#include "core/events/event_bus.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tween/tween.h"
+#include "race/flow/race_events.h"
+
+namespace racer::race {
+
+// Blinks while the connection is slow.
+class GamePingWarning : public engine::Component {
+ public:
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  static constexpr int DefaultLoopCount = 3;
+
+  void ShowWarning(const EventPingWarning&);
+  void PlayWarningAnim();
+  void HideWarning();
+
+  engine::Ref<engine::Graphic> warningImage;
+  engine::Tween animSeq;
+  int loopCount = 0;  // blinks that are still to come
+
+  BOOST_DESCRIBE_CLASS(GamePingWarning, (Component), (), (), (warningImage))
+};
+
+}  // namespace racer::race

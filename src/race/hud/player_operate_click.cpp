@@ -1,0 +1,70 @@
+#include "engine/input/input.h"
+#include "engine/loop/time.h"
+#include "net/config/boot_config_manager.h"
+#include "progression/unlock/unlock_check.h"
+#include "race/athlete/operate_handler.h"
+#include "race/athlete/soldier_run_base.h"
+#include "race/hud/player_operates.h"
+#include "race/room/battle_events.h"
+#include "race/units/carry_unit.h"
+#include "race/units/game_core_manager.h"
+
+namespace racer::race {
+
+using namespace engine;
+
+RACER_COMPONENT(PlayerOperateClick);
+
+namespace {
+
+constexpr float Hundredth = 0.01f;
+
+float GetCoolDown(const AthleteUnitFullData& fullData) {
+  const auto& animals = net::BootConfigManager::Animal->AnimalBasic;
+  const auto row = animals.find(fullData.Model ? fullData.Model->GetModelId() : 0);
+  return row == animals.end() ? 0 : static_cast<float>(row->second.AtkTime) * Hundredth;
+}
+
+}  // namespace
+
+bool PlayerOperateClick::Unlocked() const {
+  return progression::UnlockCheck::ModelUnlock(net::ModuleType::GameAttack);
+}
+
+// Every finger counts: one may hold the whistle meanwhile.
+void PlayerOperateClick::UpdateOperate() {
+  for (const Touch& touch : Input::GetTouches()) {
+    if (touch.phase == TouchPhase::Ended && IsTapped(touch.position)) return OnClick();
+  }
+}
+
+// Other parts of the interface that lie above it take the tap away.
+bool PlayerOperateClick::IsTapped(Vector2 screenPoint) const {
+  for (const SceneObject* touched : FindTouched(screenPoint)) {
+    if (touched == &GetObject()) return true;
+    if (!touched->GetComponent<PlayerOperateBase>()) return false;
+  }
+  return false;
+}
+
+void PlayerOperateClick::OnClick() {
+  const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
+  const AthleteUnitFullData fullData = athletes.GetFullData(athletes.TrackedUnit);
+  const double now = Time::SinceStart();
+  if (now - lastOperateTime < GetCoolDown(fullData)) return;
+  if (HandlerPlayerOperate(fullData)) lastOperateTime = now;
+}
+
+bool PlayerOperateClick::HandlerPlayerOperate(const AthleteUnitFullData& fullData) {
+  if (!fullData.Data || !fullData.Data->ManualAttack) return false;
+  if (fullData.Model && fullData.Model->RunBase) {
+    fullData.Model->RunBase->OperateHandler->OperateToAttack();
+  }
+  for (const auto& [id, carried] : fullData.Data->CarryUnitDict) {
+    if (carried) carried->OperateToTrigger();
+  }
+  BattleEventsSender::InputOperate();
+  return true;
+}
+
+}  // namespace racer::race

@@ -1,0 +1,190 @@
+#include "core/audio/audio_controller.h"
+#include "core/events/event_bus.h"
+#include "core/platform/reg.h"
+#include "core/services/context.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/graphic.h"
+#include "net/account/login_helper.h"
+#include "progression/guide/guide_manager.h"
+#include "race/athlete/operate_handler.h"
+#include "race/athlete/soldier_run_base.h"
+#include "race/hud/player_operates.h"
+#include "race/room/battle_events.h"
+#include "race/room/battle_room_manager.h"
+#include "race/room/game_analyzer.h"
+#include "race/units/animals_run_manager.h"
+#include "race/units/game_core_manager.h"
+
+namespace racer::race {
+
+using namespace engine;
+using core::AppEventType;
+using net::GuidePipelineType;
+
+RACER_COMPONENT(PlayerOperateSpeedUp);
+
+namespace {
+
+AthleteUnitFullData GetTrackedAthlete() {
+  const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
+  return athletes.GetFullData(athletes.TrackedUnit);
+}
+
+void PublishSpeedUp(OperateSpeedUpType type) { core::Bus().Publish(EventOperateSpeedUp{type}); }
+
+}  // namespace
+
+void PlayerOperateSpeedUp::Init() {
+  expressionImgDefScale = expressionImg->GetTransform().GetLocalScale();
+  core::EventDispatcher& dispatcher = core::Reg::EventDispatcher();
+  dispatcher.AddEventListener(AppEventType::Start_Run,
+                              Bind<&PlayerOperateSpeedUp::SetDefault>(this));
+  dispatcher.AddEventListener(AppEventType::Manual_Speed_Finish,
+                              Bind<&PlayerOperateSpeedUp::HandButtonUp>(this));
+  core::Bus().Subscribe<EventChangeFollow>(Bind<&PlayerOperateSpeedUp::ChangeFollow>(this));
+}
+
+void PlayerOperateSpeedUp::OnDestroyed() {
+  core::EventDispatcher& dispatcher = core::Reg::EventDispatcher();
+  dispatcher.RemoveEventListener(AppEventType::Start_Run,
+                                 Bind<&PlayerOperateSpeedUp::SetDefault>(this));
+  dispatcher.RemoveEventListener(AppEventType::Manual_Speed_Finish,
+                                 Bind<&PlayerOperateSpeedUp::HandButtonUp>(this));
+  core::Bus().Unsubscribe<EventChangeFollow>(Bind<&PlayerOperateSpeedUp::ChangeFollow>(this));
+}
+
+void PlayerOperateSpeedUp::SetDefault(core::AppEvent&) {
+  constexpr float GrowSeconds = 0.3f;
+  content->GetTransform().SetLocalScale(1);
+  showAni.Kill();
+  showAni = Sequence(*this);
+  const auto guides = core::Context::Services<progression::GuideManager>();
+  if (guides && !guides->IsFinished(GuidePipelineType::FirstTimeOperate)) ShowGuide();
+  showAni.Join(Tween::Scale(*content, ContentDefScale, GrowSeconds));
+
+  goldWhistle = BattleRoomManager::SelectedItem(net::LoginHelper::GetUserId(),
+                                                core::ResType::ItemGoldWhistle);
+  for (int i = 0; i < std::ssize(whistles); ++i) whistles[i]->SetActive(i == int{goldWhistle});
+}
+
+// A new player first sees the race, then what he can do in it.
+void PlayerOperateSpeedUp::ShowGuide() {
+  constexpr float WaitSeconds = 2;
+  content->SetActive(false);
+  PublishSpeedUp(OperateSpeedUpType::GuideReady);
+  showAni.AppendInterval(WaitSeconds).AppendCallback([this] {
+    content->SetActive(true);
+    PublishSpeedUp(OperateSpeedUpType::GuideTrigger);
+    if (const auto guides = core::Context::Services<progression::GuideManager>()) {
+      guides->Trigger(GuidePipelineType::FirstTimeOperate, 1);
+    }
+  });
+}
+
+bool PlayerOperateSpeedUp::OperateReady() const {
+  const auto race = AnimalsRunManager::Instance();
+  const auto athlete = GetTrackedAthlete();
+  return race && race->IsRunning() && athlete.Data && athlete.Data->Running;
+}
+
+void PlayerOperateSpeedUp::OnPointerDown(PointerEvent& event) {
+  idleAni.Kill();
+  scaleAni.Kill();
+  scaleAni = Tween::Scale(*content, ContentDefScale, ContentDefScaleTime);
+  SetTint(btnColor);
+  if (!holdUnit && OperateReady()) {
+    holdUnit = GameCoreManager::Instance().GetTrackedUnit();
+    holdFinger = event.finger;
+    PrepareEffect();
+    BattleEventsSender::PressHold(true, holdUnit);
+  }
+  PublishSpeedUp(OperateSpeedUpType::PointDown);
+}
+
+// A second finger on the whistle does not end what the first one holds.
+void PlayerOperateSpeedUp::OnPointerUp(PointerEvent& event) {
+  if (holdUnit && event.finger != holdFinger) return;
+  ReleaseHold();
+  ShowReleased();
+}
+
+void PlayerOperateSpeedUp::HandButtonUp(core::AppEvent&) {
+  holdUnit = 0;
+  ShowReleased();
+}
+
+// It was blown for the other athlete.
+void PlayerOperateSpeedUp::ChangeFollow(const EventChangeFollow& change) {
+  if (!holdUnit || holdUnit == change.UintId) return;
+  ReleaseHold();
+  ShowReleased();
+}
+
+void PlayerOperateSpeedUp::ReleaseHold() {
+  if (const int unit = std::exchange(holdUnit, 0)) BattleEventsSender::PressHold(false, unit);
+}
+
+void PlayerOperateSpeedUp::ShowReleased() {
+  SetTint(Color());
+  race::GameAnalyzer::RecordWhistleUsed();
+  PublishSpeedUp(OperateSpeedUpType::PointUp);
+}
+
+void PlayerOperateSpeedUp::SetTint(const Color& color) {
+  for (const auto& whistle : whistles) {
+    for (Graphic* part : whistle->GetComponentsInChildren<Graphic>()) part->SetColor(color);
+  }
+}
+
+void PlayerOperateSpeedUp::PrepareEffect() {
+  constexpr float FadeSeconds = 0.2f, ShownSeconds = 0.1f;
+  if (expressionAni.IsPlaying()) return;
+  core::AudioController::PlayShotWithLoad(goldWhistle ? core::AudioConstant::SfxWhistleGold
+                                                      : core::AudioConstant::SfxWhistleNormal);
+  const Vector3 shown = expressionImgDefScale, small = shown * 0.5f;
+  expressionImg->SetAlpha(0);
+  expressionImg->GetTransform().SetLocalScale(small);
+  expressionImg->GetObject().SetActive(true);
+  expressionAni = Sequence(*this);
+  expressionAni.Append(Tween::Fade(*expressionImg, 1, FadeSeconds))
+      .Join(Tween::Scale(*expressionImg, shown, FadeSeconds).SetEase(Ease::OutBack))
+      .AppendCallback([] {
+        const AthleteUnitFullData athlete = GetTrackedAthlete();
+        if (athlete.Model && athlete.Model->RunBase) {
+          athlete.Model->RunBase->OperateHandler->OperateToAcc();
+        }
+      })
+      .AppendInterval(ShownSeconds)
+      .Append(Tween::Fade(*expressionImg, 0, FadeSeconds))
+      .Join(Tween::Scale(*expressionImg, small, FadeSeconds))
+      .OnComplete([this] { expressionImg->GetObject().SetActive(false); });
+}
+
+bool PlayerOperateSpeedUp::IsHpFull() const {
+  const response::UnitState* state = FindUnitState(AnimalsRunManager::Instance()->GetUnitStateMap(),
+                                                   GameCoreManager::Instance().GetTrackedUnit());
+  return state && state->has_hpprogressstate() &&
+         state->hpprogressstate().progressvalue() >= state->hpprogressstate().progressmaxvalue();
+}
+
+// With all its strength unused, it asks to be pressed.
+void PlayerOperateSpeedUp::FixedUpdateOperate() {
+  constexpr float WaitSeconds = 2, BounceSeconds = 0.2f, LargeScale = ContentDefScale * 1.1f;
+  if (holdUnit || idleAni.IsPlaying() || showAni.IsPlaying()) return;
+  if (!OperateReady() || !IsHpFull()) return;
+  idleAni = Sequence(*this);
+  idleAni.AppendInterval(WaitSeconds).AppendCallback([this] {
+    content->GetTransform().SetLocalScale(ContentDefScale);
+  });
+  for (const float scale : {LargeScale, ContentDefScale, LargeScale, ContentDefScale}) {
+    idleAni.Append(Tween::Scale(*content, scale, BounceSeconds));
+  }
+  idleAni.SetLoops(Endless);
+}
+
+void PlayerOperateSpeedUp::MoveBy(float way) {
+  constexpr float Seconds = 0.25f;
+  Tween::LocalMoveY(*this, GetTransform().GetLocalPosition().y + way, Seconds);
+}
+
+}  // namespace racer::race

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/tween/tween.h"
+#include "race/hud/i_run_view.h"
+#include "race/units/core_data.h"
+
+namespace racer::engine {
+class CanvasGroup;
+}
+
+namespace racer::race {
+
+// One way in which the player takes part in a race.
+class PlayerOperateBase : public engine::Component {
+ public:
+  virtual bool Unlocked() const = 0;
+  virtual void Init() {}
+  virtual void Stop() {}                // the athlete has finished
+  virtual void UpdateOperate() {}       // each rendered frame
+  virtual void FixedUpdateOperate() {}  // each applied frame
+  virtual void OnViewShow() {}
+  virtual void OnViewHide() {}
+
+ private:
+  BOOST_DESCRIBE_CLASS(PlayerOperateBase, (Component), (), (), ())
+};
+
+// Holds the player's operations: the tap that attacks and the whistle.
+class PlayerOperateView : public engine::Component, public IRunView {
+ public:
+  std::string_view GetViewType() const override { return RunViewType::OperateView; }
+  void InitView() override;
+  void DisposeView() override {}
+  void ShowView() override;
+  void HideView() override;
+
+  // Called by the frame engine.
+  void OnUpdateOperate();
+  void FixedUpdateOperate();
+  void OnReachFinish(const AthleteUnitFullData& fullData);
+  // An athlete that the server lets run on after all has its HUD and operations back.
+  void OnRunOn(const AthleteUnitFullData& fullData);
+
+ private:
+  void FindActiveOperates();
+
+  engine::Ref<engine::CanvasGroup> canvasGroup;
+  std::vector<engine::Ref<PlayerOperateBase>> operates;
+  std::vector<engine::Ref<PlayerOperateBase>> activeOperates;  // those that are unlocked
+  engine::Tween fade;
+
+  BOOST_DESCRIBE_CLASS(PlayerOperateView, (Component), (), (), (canvasGroup, operates))
+};
+
+}  // namespace racer::race

@@ -1,0 +1,85 @@
+#include "race/hud/progress_markers.h"
+
+#include "core/kits/collection_kit.h"
+#include "engine/loop/time.h"
+#include "engine/math/random.h"
+#include "engine/scene/copy.h"
+#include "engine/text/text.h"
+#include "engine/ui/shape.h"
+#include "race/effects/game_effect_manager.h"
+#include "race/hud/hud_tools.h"
+#include "race/room/battle_room_manager.h"
+#include "race/units/game_core_manager.h"
+
+namespace racer::race {
+
+using namespace engine;
+
+RACER_COMPONENT(DragonTipItem);
+RACER_COMPONENT(RunCampDragonTipContentMag);
+
+void DragonTipItem::SetDetail(int number) {
+  if (number == 0) return;
+  randomY = Random::Shared().Range(-RandomY, RandomY);
+  numberText->SetText(std::to_string(number));
+  bg->SetFill(core::CollectionKit::GetElementSafe(bgColors, number - 1));
+}
+
+void DragonTipItem::CreateSelfEffect() {
+  GetTransform().SetLocalScale(SelfScale);
+  halo->SetActive(true);
+  isOwn = true;
+}
+
+// The line shows only once the race has begun, and effects leave what is invisible.
+void DragonTipItem::OnFirstFrame() {
+  if (!isOwn) return;
+  GameEffectManager::Instance().ShowEffect("self_tip_effect", Vector3(0), &GetObject());
+}
+
+void DragonTipItem::UpdateLocalPos(float posX, bool forceUpdate) {
+  targetX = forceUpdate ? posX : std::max(targetX, posX);
+  if (forceUpdate) GetTransform().SetLocalPosition({targetX, randomY, 0});
+}
+
+void DragonTipItem::UpdateLocalPosLerp() {
+  constexpr float Rate = 10;  // a second
+  const Vector3 position = GetTransform().GetLocalPosition();
+  if (std::abs(targetX - position.x) <= 0.01f) return;
+  GetTransform().SetLocalPosition(
+      glm::mix(position, Vector3(targetX, randomY, 0), std::min(Rate * Time::Delta(), 1.0f)));
+}
+
+bool RunCampDragonTipContentMag::ItemEnable() const {
+  return BattleRoomManager::Animals.size() > 1;
+}
+
+DragonTipItem& RunCampDragonTipContentMag::CreateItem(int unitId) {
+  DragonTipItem& item = Instantiate(*itemPrefab, itemContent.Get());
+  item.SetDetail(unitId);
+  items[unitId] = &item;
+  return item;
+}
+
+// The player's own comes last, above the others.
+void RunCampDragonTipContentMag::ItemCreate(int dis) {
+  distance = static_cast<float>(dis);
+  if (items.empty() && ItemEnable()) {
+    const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
+    for (const auto& [unitId, data] : athletes.DataDict) {
+      if (unitId != athletes.TrackedUnit) CreateItem(unitId);
+    }
+    CreateItem(athletes.TrackedUnit).CreateSelfEffect();
+  }
+  for (const auto& [unitId, item] : items) item->UpdateLocalPos(-TipItemMaxPos, true);
+}
+
+void RunCampDragonTipContentMag::UpdateItemsAbsPos(const UnitDistances& distances) {
+  for (const auto& [unitId, run] : distances) {
+    const auto item = items.find(unitId);
+    if (item == items.end()) continue;
+    item->second->UpdateLocalPos((2 * GetRatio(run, distance) - 1) * TipItemMaxPos, false);
+  }
+}
+
+}  // namespace racer::race

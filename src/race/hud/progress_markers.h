@@ -1,0 +1,64 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/rect_transform.h"
+#include "race/room/unit_states.h"
+
+namespace racer::engine {
+class Shape;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::race {
+
+// The number of one athlete on the line between start and finish.
+class DragonTipItem : public engine::Component {
+ public:
+  void SetDetail(int number);
+  // Makes the player's own stand out.
+  void CreateSelfEffect();
+  // Further on; back only when it is forced, and then at once.
+  void UpdateLocalPos(float posX, bool forceUpdate);
+
+  void OnFirstFrame() override;
+  void OnUpdate() override { UpdateLocalPosLerp(); }
+
+ private:
+  static constexpr float RandomY = 5, SelfScale = 1.4f;
+
+  void UpdateLocalPosLerp();
+
+  engine::Ref<engine::Text> numberText;
+  engine::Ref<engine::Shape> bg;
+  engine::Ref<engine::SceneObject> halo;
+  std::vector<std::string> bgColors;  // by number
+  float randomY = 0, targetX = 0;
+  bool isOwn = false;
+
+  BOOST_DESCRIBE_CLASS(DragonTipItem, (Component), (), (), (numberText, bg, halo, bgColors))
+};
+
+// All athletes on that line.
+class RunCampDragonTipContentMag : public engine::Component {
+ public:
+  void ItemCreate(int dis);
+  void UpdateItemsAbsPos(const UnitDistances& distances);
+  // Somebody who runs alone needs no comparison.
+  bool ItemEnable() const;
+
+ private:
+  static constexpr float TipItemMaxPos = 350;  // of the finish; the start is as far to the left
+
+  DragonTipItem& CreateItem(int unitId);
+
+  engine::Ref<DragonTipItem> itemPrefab;
+  engine::Ref<engine::SceneObject> itemContent;
+  engine::OrderedMap<int, engine::Ref<DragonTipItem>> items;
+  float distance = 0;
+
+  BOOST_DESCRIBE_CLASS(RunCampDragonTipContentMag, (Component), (), (), (itemPrefab, itemContent))
+};
+
+}  // namespace racer::race

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+#include "race/flow/race_events.h"
+#include "race/hud/i_run_view.h"
+#include "race/room/unit_states.h"
+
+namespace racer::engine {
+class Text;
+}
+
+// The small parts of the HUD.
+namespace racer::race {
+
+class SettlementCndView;
+
+// A part that is there or not.
+class RunUIView : public engine::Component, public IRunView {
+ public:
+  void InitView() override {}
+  void DisposeView() override {}
+  void ShowView() override { GetObject().SetActive(true); }
+  void HideView() override { GetObject().SetActive(false); }
+
+ private:
+  BOOST_DESCRIBE_CLASS(RunUIView, (Component), (), (), ())
+};
+
+// Holds what measures the connection.
+class RunUIAnalyzer : public RunUIView {
+ public:
+  std::string_view GetViewType() const override { return RunViewType::Analyzer; }
+
+ private:
+  BOOST_DESCRIBE_CLASS(RunUIAnalyzer, (RunUIView), (), (), ())
+};
+
+class RunUIQuit : public RunUIView {
+ public:
+  std::string_view GetViewType() const override { return RunViewType::Quit; }
+  void InitView() override;
+  void DisposeView() override;
+  void ShowView() override { GetObject().SetActive(!ForceDisable); }
+  void QuitClick();
+
+ private:
+  void DisableQuit(const EventForceDisableQuit&);
+
+  bool ForceDisable = false;
+  BOOST_DESCRIBE_CLASS(RunUIQuit, (RunUIView), (QuitClick), (), ())
+};
+
+// "3 /8"
+class RunUIRankTopRight : public RunUIView {
+ public:
+  std::string_view GetViewType() const override { return RunViewType::RankTopRight; }
+  void InitView() override;
+  void DisposeView() override;
+
+ private:
+  void UpdateRank(const UnitStateMap& unitStateMap);
+
+  engine::Ref<engine::Text> totalRankText, playerRankText;
+  int shownRank = 0;
+  BOOST_DESCRIBE_CLASS(RunUIRankTopRight, (RunUIView), (), (), (totalRankText, playerRankText))
+};
+
+// The race's clock. It counts frames of the server, so it stands while none come.
+class RunUIRunningTime : public RunUIView {
+ public:
+  std::string_view GetViewType() const override { return RunViewType::RunningTime; }
+  void InitView() override { EnableRecordTime = true; }
+  void DisposeView() override { EnableRecordTime = false; }
+  void ShowView() override;
+  void OnLateUpdate() override;
+
+ private:
+  engine::Ref<engine::Text> runningTimeText;
+  bool EnableRecordTime = false;
+  int shownFrame = 0;
+  BOOST_DESCRIBE_CLASS(RunUIRunningTime, (RunUIView), (), (), (runningTimeText))
+};
+
+// What earns stars in this room.
+class RunUISettlementStar : public RunUIView {
+ public:
+  std::string_view GetViewType() const override { return RunViewType::SettlementStar; }
+  void InitView() override;
+  void ShowView() override { SetShown(true); }
+  void HideView() override { SetShown(false); }
+
+ private:
+  void SetShown(bool value);
+
+  engine::Ref<SettlementCndView> settlementCndView;
+  BOOST_DESCRIBE_CLASS(RunUISettlementStar, (RunUIView), (), (), (settlementCndView))
+};
+
+}  // namespace racer::race

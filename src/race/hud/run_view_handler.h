@@ -1,0 +1,28 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/scene_object.h"
+#include "race/hud/i_run_view.h"
+
+namespace racer::race {
+
+// Shows and hides the parts of the HUD that the room's rule names; the others stay as they are.
+class RunViewHandler : public engine::Component {
+ public:
+  void InitView();
+  void ShowView();
+  void HideView();
+  void DisposeView();
+
+  void OnDestroyed() override { DisposeView(); }
+
+ private:
+  std::vector<IRunView*> GetNamedViews() const;
+
+  std::vector<engine::Ref<IRunView>> runViewArray;
+
+  BOOST_DESCRIBE_CLASS(RunViewHandler, (Component), (), (), (runViewArray))
+};
+
+}  // namespace racer::race

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "race/preview/map_preview.h"
+
+namespace racer::race {
+
+// Tells the track model when its marks or its marked segments are tapped.
+class EnergyClickCheck : public engine::Component {
+ public:
+  engine::Ref<engine::Camera> viewCamera;
+  engine::Ref<MapPreview> mapPreview;
+  std::string meshName = "Mesh Holder";  // the objects that show segments
+
+  void OnUpdate() override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(EnergyClickCheck, (Component), (viewCamera, mapPreview, meshName), (), ())
+};
+
+}  // namespace racer::race

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/effects/sprite_renderer.h"
+#include "race/preview/map_preview_util.h"
+
+namespace racer::race {
+
+// Pops up over the track model where an athlete will use its skill.
+class EnergyMark : public engine::Component {
+ public:
+  engine::Ref<engine::SpriteRenderer> spriteRenderer;
+  engine::Ref<engine::Transform> scaleTransform;
+  engine::Vector3 targetScale{1};
+  float animTime = 0.5f, animDelay = 0.25f;  // seconds; the delay counts for each mark before it
+
+  // Stands at a point of the world, turned as lookAt is.
+  void Setup(engine::Vector3 position, const engine::Transform& lookAt, const EnergyMarkVm& vm,
+             float delay);
+
+  EnergyMarkVm MarkVm;
+
+ private:
+  BOOST_DESCRIBE_CLASS(EnergyMark, (Component),
+                       (spriteRenderer, scaleTransform, targetScale, animTime, animDelay), (), ())
+};
+
+}  // namespace racer::race

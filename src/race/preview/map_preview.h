@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+
+#include "net/config/race_records.h"
+#include "race/preview/model_screen_fitter.h"
+#include "race/preview/path_3d_decorator.h"
+
+namespace racer::race {
+
+class MapPathEntity;
+
+// A track model has come into the scene.
+struct EventPreviewCreated {};
+
+// Guides lift the track model above the interface while they point at it.
+struct EventPreviewDepth {
+  bool Reset = false;  // back to where it was; Depth does not count then
+  int Depth = 0;
+};
+
+// The small model of a race's track that players see while they choose athletes, with marks where
+// these will use their skills. Its template is Race/preview/map_preview.
+//
+//   preview->Setup(map, [this] {
+//     preview->SetMarkSegment(chosen);
+//     preview->PlayPathShowAnim();
+//   });
+class MapPreview : public engine::Component {
+ public:
+  engine::Ref<engine::SceneObject> mapPathRoot;
+  engine::Ref<Path3DRender> path3DRender;
+  engine::Ref<Path3DDecorator> pathDirector;
+  engine::Ref<race::ModelScreenFitter> modelScreenFitter;
+
+  // The action runs once the model stands; it does not when the track is missing or damaged.
+  void Setup(const net::MapData& mapData, std::function<void()> allComplete);
+  // Again whenever other athletes are chosen.
+  void SetMarkSegment(const athletes::AthleteUtils::List& athletes);
+  void PlayPathShowAnim() { pathDirector->PlayPathShowAnim(); }
+
+  net::MapData MapData;
+  std::function<void()> OnPathClick;  // a mark or a marked segment was tapped
+
+  void OnCreated() override;
+  void OnFirstFrame() override;
+  void OnDestroyed() override;
+
+ private:
+  void OnPathArrived(engine::SceneObject* arrival);
+  void PlacePath(MapPathEntity& entity);
+  void RenderPath(PathExport& pathExport);
+  void ReportMapError(const std::string& problem) const;
+  void OnPreviewDepth(const EventPreviewDepth& event);
+
+  std::function<void()> onAllComplete;
+  engine::Ref<engine::SceneObject> mapPath;
+  std::uint32_t loads = 0;
+  bool isLoading = false;
+
+  BOOST_DESCRIBE_CLASS(MapPreview, (Component),
+                       (mapPathRoot, path3DRender, pathDirector, modelScreenFitter), (), ())
+};
+
+}  // namespace racer::race

@@ -1,0 +1,50 @@
+#include "race/preview/model_screen_fitter.h"
+
+#include "engine/render/camera.h"
+#include "engine/render/mesh_renderer.h"
+
+namespace racer::race {
+
+using namespace engine;
+
+RACER_COMPONENT(ModelScreenFitter);
+
+namespace {
+
+Bounds Measure(const SceneObject& model) {
+  const auto renderers = model.GetComponentsInChildren<MeshRenderer>();
+  if (renderers.empty()) return {};
+  Vector3 min(std::numeric_limits<float>::max()), max(std::numeric_limits<float>::lowest());
+  for (const MeshRenderer* renderer : renderers) {
+    const Bounds bounds = renderer->GetBounds();
+    min = glm::min(min, bounds.center - bounds.extent);
+    max = glm::max(max, bounds.center + bounds.extent);
+  }
+  return Bounds::Around(min, max);
+}
+
+}  // namespace
+
+void ModelScreenFitter::OnCreated() { DefaultDepth = cameraBlender->GetComponent<Camera>()->depth; }
+
+void ModelScreenFitter::SetDepth(float depth) {
+  cameraBlender->GetComponent<Camera>()->depth = depth;
+}
+
+void ModelScreenFitter::EnsureModelVisible() {
+  ModelBounds = Measure(*modelContainer);
+  targetGroup->targets.clear();
+  for (std::size_t i = 0; i < targetTransforms.size(); ++i) {
+    if (targetTransforms[i]) Destroy(&targetTransforms[i]->GetObject());
+    const Vector3 side(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1);
+    Transform& corner =
+        SceneObject::Create("Target_" + std::to_string(i), markerParent.Get()).GetTransform();
+    corner.SetPosition(ModelBounds.center + side * ModelBounds.extent);
+    targetTransforms[i] = &corner;
+    targetGroup->targets.push_back({.target = &corner});
+  }
+  targetGroup->Refresh();
+  cameraBlender->UpdateNow();
+}
+
+}  // namespace racer::race

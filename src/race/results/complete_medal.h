@@ -1,0 +1,29 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/scene_object.h"
+
+namespace racer::engine {
+class Image;
+class Sprite;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::race {
+
+// The place that an athlete has taken: "2nd" and its medal.
+class CompleteMedal : public engine::Component {
+ public:
+  void SetRank(int rank);
+
+ private:
+  engine::Ref<engine::Image> rankIcon;
+  std::vector<engine::Ref<engine::Sprite>> rankSprites;  // the last one serves all further places
+  engine::Ref<engine::Text> rankText, rankSuffixText;
+
+  BOOST_DESCRIBE_CLASS(CompleteMedal, (Component), (), (),
+                       (rankIcon, rankSprites, rankText, rankSuffixText))
+};
+
+}  // namespace racer::race

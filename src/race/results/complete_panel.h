@@ -1,0 +1,83 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "economy/resources/box_reward_item.h"
+#include "engine/tween/tween.h"
+#include "race/flow/race_data.h"
+
+namespace racer::economy {
+class ResAcqDistributionTip;
+}
+namespace racer::engine {
+class ScrollView;
+class Text;
+}  // namespace racer::engine
+namespace racer::progression {
+struct AdRewardMultiplierEvent;
+}
+
+namespace racer::race {
+
+class CompleteAd;
+class CompleteMedal;
+
+struct CompletePanelVm {
+  std::shared_ptr<const race::RoomDetail> RoomDetail;
+  engine::OrderedMap<std::int32_t, pb::RankResult> AllRankResult;
+  bool MultiplierState = false;
+  std::vector<core::RewardData> Rewards;
+  engine::OrderedMap<std::int32_t, std::vector<economy::ResAcqDistribution>> AcqDistribution;
+  std::function<void()> OnAnimComplete;  // the halves have arrived; rewards are still being dealt
+  bool ShowRank = true;
+};
+
+// Place, rewards and the ad that multiplies them: part of every result dialog, which places the
+// template Race/complete_panel and calls SetUp once. Top and bottom slide in, the rewards come one
+// by one, then the buttons.
+class CompletePanel : public engine::Component {
+ public:
+  void SetUp(CompletePanelVm vm);
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  static constexpr float ShowRewardInterval = 0.2f, animTime = 0.6f;
+
+  void SetAd();
+  void SetRank();
+  void SetTime(int unitId);
+  void AnimReady();
+  void ShowTopAnim();
+  void ShowBottomAnim();
+  void ShowReward();
+  void ShowBtnAnim(float interval);
+  void RewardAnim(std::size_t curIndex);
+  void OnRewardClick(economy::BoxRewardItem& cell);
+  void EventAdRwdMultiplier(const progression::AdRewardMultiplierEvent& event);
+
+  engine::Ref<race::CompleteMedal> medal;
+  engine::Ref<engine::Text> timeText;
+  engine::Ref<engine::SceneObject> timeChip;  // the athlete's time, when it is known
+  engine::Ref<engine::RectTransform> adBtn, continueBtn;
+  engine::Ref<CompleteAd> completeAd;
+  engine::Ref<economy::ResAcqDistributionTip> distributionTip;
+  engine::Ref<engine::SceneObject> rewardPrefab;  // a BoxRewardItem
+  engine::Ref<engine::ScrollView> scroll;
+  engine::Ref<engine::RectTransform> scrollContent;
+  engine::Ref<engine::RectTransform> topContent, bottomContent;
+  float animMoveY = 0;  // how far away they start
+
+  CompletePanelVm vm;
+  std::vector<engine::Ref<economy::BoxRewardItem>> boxRewardList;
+  engine::Vector2 topPos{0}, bottomPos{0};
+  engine::Tween rewardSeq, topAnim, bottomAnim;
+
+  BOOST_DESCRIBE_CLASS(CompletePanel, (Component), (), (),
+                       (medal, timeText, timeChip, adBtn, continueBtn, completeAd, distributionTip,
+                        rewardPrefab, scroll, scrollContent, topContent, bottomContent, animMoveY))
+};
+
+}  // namespace racer::race

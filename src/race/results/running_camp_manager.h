@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/singleton.h"
+#include "engine/render/light.h"
+#include "race/units/core_data.h"
+
+namespace racer::race {
+
+class RunningCampManager;
+
+// What a camp scene is directed by.
+class CampManager : public engine::MonoSingleton<CampManager> {
+  BOOST_DESCRIBE_CLASS(CampManager, (Component), (), (), ())
+};
+
+// The podium: places the athletes after a race, lights them and moves the camera there. The podium
+// itself stands in the track scene, on a layer that only the camera of the finish sees.
+class RunningCampManager : public CampManager {
+ public:
+  static RunningCampManager* InsRunning();  // null outside a race's camp
+
+  void ShowTopThreeAndOtherAnimal();
+  void ShowPlayerOnly(bool success);
+  void ShowPlayerThree(bool success);
+
+ private:
+  void SetDirLight(engine::Vector3 degrees, engine::Vector3 position);
+  // Turns an athlete to the audience, in its own way to stand there.
+  void Pose(const AthleteUnitFullData& athlete, engine::Vector3 position, engine::Vector3 degrees,
+            const char* state) const;
+  void ShowPower(const AthleteUnitFullData& athlete) const;
+  void HideOthers(const std::vector<int>& shown) const;
+  void ShowFinishCamera(engine::Transform* followTarget, engine::Vector3 cameraPos,
+                        engine::Vector3 cameraRot, float fieldOfView) const;
+
+  engine::Ref<engine::Light> mainDirLight;
+  engine::Color mainDirLightColor;
+  std::vector<engine::Vector3> topThreePos, selfThreePos, selfThreeRotation, OtherPos,
+      OtherRotation;
+  engine::Ref<engine::Material> successMaterial, failMaterial;  // of the floor
+
+  BOOST_DESCRIBE_CLASS(RunningCampManager, (CampManager), (), (),
+                       (mainDirLight, mainDirLightColor, topThreePos, selfThreePos,
+                        selfThreeRotation, OtherPos, OtherRotation, successMaterial, failMaterial))
+};
+
+}  // namespace racer::race

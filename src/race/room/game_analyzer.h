@@ -1,0 +1,65 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/base/singleton.h"
+#include "proto/battle_response.pb.h"
+#include "proto/message.pb.h"
+
+namespace racer::engine {
+class Text;
+}
+
+namespace racer::race {
+
+// Measures the connection of a race and counts what the player did in it. It stands in the race
+// scene; the static calls do nothing without one.
+class GameAnalyzer : public engine::MonoSingleton<GameAnalyzer> {
+ public:
+  static void RecordSend(const proto::Msg& msg);
+  // The battle server answers each frame with its own number.
+  static void RecordReceive(const proto::Msg& msg);
+  static void RecordWhistleUsed();
+  // With each state of the item: it was used when its cool-down has jumped up.
+  static void RecordItemUsed(const response::ItemState& itemState);
+  // How good the connection was, for the server.
+  static void SendRunReport();
+
+  void OnUpdate() override;
+
+ private:
+  struct Waiting {
+    std::string seq;
+    std::int64_t sendTime;
+    bool isReported;  // as late
+  };
+  struct ItemUse {
+    int UseCnt = 0, LastCd = 0;
+  };
+
+  void AddPing(std::int64_t ping);
+  void CheckTimeout();
+  void CountFrame();
+
+  engine::Ref<engine::Text> pingText, fpsText;
+  float updateInterval = 0.5f;  // seconds between two counts of frames
+
+  std::vector<Waiting> waiting;  // for their echo
+  std::vector<std::int64_t> latestPings;
+  int pingCount = 0;
+  std::int64_t totalPingTime = 0, lastPingTime = 0;
+  std::int64_t minPingTime = std::numeric_limits<std::int64_t>::max();
+  std::int64_t maxPingTime = std::numeric_limits<std::int64_t>::min();
+  float sinceCheck = 0;  // milliseconds
+  float fps = 0;
+  int frames = 0;
+  double lastSample = 0;
+  int whistleUsed = 0;
+  std::map<int, ItemUse> itemUses;
+
+  BOOST_DESCRIBE_CLASS(GameAnalyzer, (Component), (), (), (pingText, fpsText, updateInterval))
+};
+
+}  // namespace racer::race

@@ -1,0 +1,143 @@
+#include "race/stage/broadcast_core.h"
+
+#include "core/audio/audio_source_controller.h"
+#include "engine/base/log.h"
+#include "engine/data/assets.h"
+#include "engine/data/files.h"
+#include "engine/data/localisation.h"
+#include "engine/host/device.h"
+#include "engine/scene/copy.h"
+#include "engine/tween/tween.h"
+#include "net/tables/broadcast_model.h"
+#include "race/results/broadcast_item.h"
+#include "race/units/animals_run_manager.h"
+
+namespace racer::race {
+
+using engine::AudioClip;
+using engine::Tween;
+
+RACER_COMPONENT(BroadcastAudioPlayer);
+RACER_COMPONENT(BroadcastCore);
+
+namespace {
+
+// How far below its authored place the first line begins.
+constexpr float FirstItemDrop = 280;
+// Texts have at most so many placeholders.
+constexpr std::size_t MaxPlaceholders = 4;
+
+}  // namespace
+
+engine::AudioSource* BroadcastAudioPlayer::GetAudioSource() const {
+  return audioSource ? audioSource->Source.Get() : nullptr;
+}
+
+void BroadcastAudioPlayer::PlayAudio(const std::string& clipName,
+                                     const std::function<void()>& started) {
+  // Many lines have no recording, which is no error.
+  if (!audioSource || !audioSource->IsOn() || !engine::HasAsset<AudioClip>(clipName)) return;
+  auto& asset = cacheClipDict[clipName];
+  if (!asset) asset = engine::LoadAsset<AudioClip>(clipName);
+  engine::AudioSource& source = *audioSource->Source;
+  source.clip = asset->Get<AudioClip>();
+  source.Play();
+  if (started) started();
+}
+
+void BroadcastAudioPlayer::Stop() {
+  if (engine::AudioSource* source = GetAudioSource()) source->Stop();
+  for (const auto& [name, asset] : std::exchange(cacheClipDict, {})) asset->Release();
+}
+
+void BroadcastCore::NewBroadcast(const response::BroadcastState& entry) {
+  broadcastState = entry;
+  if (entry.announcerid() == 0 || itemDoMoving) return;
+  const auto race = AnimalsRunManager::Instance();
+  if (race && race->IsRunning()) {
+    beforeRunAudioQueue.clear();
+    audioPlayer->PlayAudio(entry.broadcastfilename());
+  } else {
+    beforeRunAudioQueue.push_back(entry.broadcastfilename());
+    PlayNextWaiting();
+  }
+}
+
+void BroadcastCore::PlayNextWaiting() {
+  const engine::AudioSource* source = audioPlayer->GetAudioSource();
+  if (beforeRunAudioQueue.empty() || (source && source->IsPlaying())) return;
+  const std::string name = std::move(beforeRunAudioQueue.front());
+  beforeRunAudioQueue.pop_front();
+  audioPlayer->PlayAudio(name, [this] { PlayNextWaiting(); });
+}
+
+void BroadcastCore::StopBroadcastAudio() { audioPlayer->Stop(); }
+
+void BroadcastCore::ShowBroadcastItem(int announcerId, const std::string& text) {
+  // Lines that still move would otherwise stop short and overlap.
+  for (const auto& item : broadcastItemList) Tween::KillAll(*item, true);
+  BroadcastItem& item = TakeItem();
+  item.SetDetail(text, announcerId);
+  PlaceBelow(item);
+  broadcastItemList.push_back(&item);
+  currentShowItem = &item;
+  MoveItemsUp(item.GetTransformRect().height);
+}
+
+BroadcastItem& BroadcastCore::TakeItem() {
+  if (broadcastItemList.size() < MaxItemCount) {
+    return engine::Instantiate(*itemPrefab, itemContent.Get());
+  }
+  BroadcastItem& oldest = *broadcastItemList.front();
+  broadcastItemList.pop_front();
+  return oldest;
+}
+
+void BroadcastCore::PlaceBelow(BroadcastItem& item) {
+  engine::Transform& place = item.GetTransform();
+  if (!currentShowItem) {
+    place.SetLocalPosition(place.GetLocalPosition() - engine::Vector3(0, FirstItemDrop, 0));
+    return;
+  }
+  currentShowItem->SetGray();
+  const float distance =
+      (currentShowItem->GetTransformRect().height + item.GetTransformRect().height) / 2;
+  place.SetLocalPosition(currentShowItem->GetTransform().GetLocalPosition() -
+                         engine::Vector3(0, distance, 0));
+}
+
+void BroadcastCore::MoveItemsUp(float height) {
+  itemDoMoving = true;
+  for (const auto& item : broadcastItemList) {
+    const engine::Vector3 above =
+        item->GetTransform().GetLocalPosition() + engine::Vector3(0, height, 0);
+    Tween::LocalMove(*item, above, ItemDoMoveDuration).OnComplete([self = engine::Ref(this)] {
+      if (self) self->itemDoMoving = false;
+    });
+  }
+}
+
+std::string BroadcastCore::GetBroadcastValue(int broadcastId,
+                                             const std::vector<std::string>& placeholder) {
+  const auto line = net::Table<net::BroadcastModel>::Ins()->GetModel(broadcastId);
+  const std::string* text = line ? engine::Localisation::Instance().Find(line->key) : nullptr;
+  if (!text) return {};
+  if (placeholder.size() > MaxPlaceholders) return engine::Format(*text);
+  return engine::FormatWith(
+      *text, std::vector<engine::FormatArgument>(placeholder.begin(), placeholder.end()));
+}
+
+std::filesystem::path BroadcastVoiceExt::FilePath() {
+  return engine::Device::GetDataFolder() / "BroadcastVoice";
+}
+
+bool BroadcastVoiceExt::SaveBroadcastVoice(std::string_view bytes, const std::string& fileName) {
+  const std::filesystem::path name(fileName);
+  if (name.empty() || name != name.filename() || name == "." || name == "..") {
+    engine::LogError("A recording of the announcer has no plain file name");
+    return false;
+  }
+  return engine::WriteFile(FilePath() / name, bytes);
+}
+
+}  // namespace racer::race

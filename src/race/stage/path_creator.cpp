@@ -1,0 +1,24 @@
+#include "race/stage/path_creator.h"
+
+namespace racer::race {
+
+RACER_COMPONENT(PathCreator);
+
+const BezierPath& PathCreator::GetBezierPath() const {
+  if (!bezierPath) bezierPath = LoadBezierPath(path);
+  if (!bezierPath) throw engine::MissingObject();
+  return *bezierPath;
+}
+
+const VertexPath& PathCreator::GetPath() const {
+  if (!vertexPath) vertexPath = std::make_shared<VertexPath>(GetBezierPath());
+  return *vertexPath;
+}
+
+void PathCreator::SetBezierPath(race::BezierPath value) {
+  bezierPath = std::make_shared<race::BezierPath>(std::move(value));
+  vertexPath.reset();
+  pathUpdated();
+}
+
+}  // namespace racer::race

@@ -1,0 +1,206 @@
+#include "race/stage/race_cameras.h"
+
+#include "core/events/event_bus.h"
+#include "engine/loop/time.h"
+#include "engine/task/waits.h"
+#include "net/config/boot_config_manager.h"
+#include "race/units/game_core_manager.h"
+#include "race/units/game_core_setting.h"
+
+namespace racer::race {
+
+using engine::Vector2;
+using engine::Vector3;
+
+RACER_COMPONENT(GameCameraPlayerFollow);
+RACER_COMPONENT(GameCameraPlayerLockAngle);
+RACER_COMPONENT(GameCameraPresent);
+RACER_COMPONENT(CameraBlendListener);
+RACER_COMPONENT(GameCameraManager);
+
+namespace {
+
+const net::GameCameraData& GetData(GameCameraType type) {
+  return net::BootConfigManager::Battle->MapCameraCfg.CameraDataDict.at(type);
+}
+
+Vector3 ToVector3(const net::Vector3Data& data) { return {data.X, data.Y, data.Z}; }
+
+const AthleteUnitMono* FindAthlete(int unitId) {
+  const auto& athletes = GameCoreManager::Instance().AthleteData.MonoDict;
+  const auto found = athletes.find(unitId);
+  return found == athletes.end() ? nullptr : found->second.Get();
+}
+
+const AthleteUnitMono* FindTracked() {
+  return FindAthlete(GameCoreManager::Instance().GetTrackedUnit());
+}
+
+}  // namespace
+
+void GameCameraRunning::OnCreated() {
+  virtualCamera = GetComponent<engine::VirtualCamera>();
+  core::Bus().Subscribe<EventChangeFollow>(
+      engine::Bind<&GameCameraRunning::ChangeCameraFollow>(this));
+}
+
+void GameCameraRunning::OnDestroyed() {
+  core::Bus().Unsubscribe<EventChangeFollow>(
+      engine::Bind<&GameCameraRunning::ChangeCameraFollow>(this));
+}
+
+void GameCameraRunning::Setup() {
+  DisableCamera();
+  const AthleteUnitMono* athlete = FindTracked();
+  if (!athlete) return;
+  const net::GameCameraData& data = GetData(cameraType);
+  const Vector3 initialPos = ToVector3(data.InitialPos);
+  engine::Transform& target = GetTarget(*athlete);
+  GetTransform().SetPosition(target.ToWorld(initialPos));
+  virtualCamera->followOffset = GetFollowOffset(initialPos, *athlete);
+  if (data.PosDamping) virtualCamera->positionDamping = ToVector3(*data.PosDamping);
+  if (data.AngleDamping) virtualCamera->angleDamping = ToVector3(*data.AngleDamping);
+  virtualCamera->follow = virtualCamera->lookAt = &target;
+  virtualCamera->fieldOfView = data.InitialFov;
+}
+
+void GameCameraRunning::ChangeCameraFollow(const EventChangeFollow& event) {
+  const AthleteUnitMono* athlete = FindAthlete(event.UintId);
+  if (athlete) virtualCamera->follow = virtualCamera->lookAt = &GetTarget(*athlete);
+}
+
+// The picture widens while the athlete is fast.
+void GameCameraRunning::OnLateUpdate() {
+  if (cameraType != GameCameraType::PlayerFollowLockAngle || !virtualCamera->IsEnabled()) return;
+  const auto& core = GameCoreManager::Instance();
+  const auto data = core.AthleteData.GetFullData(core.GetTrackedUnit()).Data;
+  const float target = data && data->FovState == 1 ? GameCoreSetting::FovMaxScale() : 1;
+  virtualCamera->zoomScale = engine::Lerp(virtualCamera->zoomScale, target, engine::Time::Delta());
+}
+
+engine::Transform& GameCameraPlayerFollow::GetTarget(const AthleteUnitMono& athlete) const {
+  return athlete.GetCameraFollow();
+}
+
+// Tracks begin towards −x; the place is given as it is there.
+Vector3 GameCameraPlayerFollow::GetFollowOffset(Vector3 initialPos,
+                                                const AthleteUnitMono& athlete) const {
+  const float yaw = glm::radians(athlete.GetBaseTransform().GetEuler().y);
+  return {initialPos.x * std::sin(yaw) + initialPos.z * std::cos(yaw), initialPos.y,
+          initialPos.x * std::cos(yaw) - initialPos.z * std::sin(yaw)};
+}
+
+void GameCameraPlayerFollow::OnUpdate() {
+  if (!virtualCamera->lookAt) return;
+  const float angle =
+      glm::radians(GetTransform().GetEuler().y - virtualCamera->lookAt->GetEuler().y);
+  const auto turn = [angle](Vector2 offset) {
+    return Vector3(std::sin(angle) * std::sin(angle - engine::Pi / 2) * offset.x,
+                   std::cos(angle) * offset.y, std::sin(angle) * std::sin(angle) * offset.x);
+  };
+  const float part = lookOffsetDelta * engine::Time::Delta();
+  Vector3& offset = virtualCamera->lookAtOffset;
+  offset = engine::Lerp(offset, turn(LookOffset), part);
+  offset = engine::Lerp(offset, turn(Vector2(ExLookOffset)), part);
+}
+
+engine::Transform& GameCameraPlayerLockAngle::GetTarget(const AthleteUnitMono& athlete) const {
+  return athlete.GetContent();
+}
+
+void GameCameraPresent::Setup() {
+  DisableCamera();
+  const AthleteUnitMono* athlete = FindTracked();
+  if (!athlete) return;
+  const engine::Transform& unit = athlete->GetBaseTransform();
+  const net::GameCameraData& first = GetData(GameCameraType::PreMatchPresentAll);
+  const net::GameCameraData& second = GetData(GameCameraType::PreMatchPresentAllSecond);
+  const auto place = [&](engine::VirtualCamera& camera, const net::GameCameraData& data,
+                         float height) {
+    camera.fieldOfView = data.InitialFov;
+    camera.GetTransform().SetPosition(unit.ToWorld(ToVector3(data.InitialPos)));
+    camera.GetTransform().LookAt(unit.GetPosition() + Vector3(0, height, 0));
+  };
+  place(*presentAllCamera, first, first.InitialPos.Y - second.InitialPos.Y);
+  place(*presentAllSecCamera, second, 0);
+  presentAllCamera->SetEnabled(true);
+}
+
+void GameCameraPresent::DisableCamera() {
+  presentAllCamera->SetEnabled(false);
+  presentAllSecCamera->SetEnabled(false);
+}
+
+void GameCameraPresent::OnCameraSecBlendComplete() {
+  if (const auto manager = GameCameraManager::Instance()) {
+    manager->ChangeCamera(GameCameraType::PlayerFollowLockFacing);
+  }
+}
+
+void CameraBlendListener::OnCreated() {
+  virtualCamera = GetComponent<engine::VirtualCamera>();
+  virtualCamera->BecameLive += engine::Bind<&CameraBlendListener::OnCameraLive>(this);
+}
+
+void CameraBlendListener::OnCameraLive() { engine::StartTask(*this, WaitForBlend()); }
+
+engine::Task<> CameraBlendListener::WaitForBlend() {
+  do {
+    co_await engine::NextFrame();
+  } while (blender->IsBlending());
+  if (blender->GetLive() == virtualCamera.Get()) onBlendComplete();
+}
+
+void GameCameraManager::Setup() {
+  for (const auto& camera : virtualCameras) camera->Setup();
+  blender->UpdateNow();
+  ChangeCamera(GameCameraType::PreMatchPresentAll);
+}
+
+void GameCameraManager::ChangeCamera(GameCameraType type) {
+  if (type == CurCameraType) return;
+  CurCameraType = type;
+  const bool isFinish = type == GameCameraType::FinishMatchCamera;
+  finishMatchCamera->SetEnabled(isFinish);
+  renderCamera->SetEnabled(!isFinish);
+  for (const auto& camera : virtualCameras) {
+    if (camera->cameraType == type) {
+      camera->EnableCamera();
+    } else {
+      camera->DisableCamera();
+    }
+  }
+  blender->UpdateNow();
+}
+
+void GameCameraManager::ChangeToRunningCamera() {
+  if (CurCameraType != GameCameraType::PlayerFollowLockAngle) {
+    ChangeCamera(GameCameraType::PlayerFollowLockFacing);
+  }
+}
+
+void GameCameraManager::Cut() {
+  if (GameCameraBase* camera = GetCameraBase(CurCameraType)) {
+    camera->DisableCamera();
+    camera->EnableCamera();
+  }
+  blender->EndBlend();
+}
+
+GameCameraBase* GameCameraManager::GetCameraBase(GameCameraType type) const {
+  const auto found = std::find_if(virtualCameras.begin(), virtualCameras.end(),
+                                  [&](const auto& camera) { return camera->cameraType == type; });
+  return found == virtualCameras.end() ? nullptr : found->Get();
+}
+
+engine::Camera* GameCameraManager::GetCurrentUseCamera() const {
+  return (CurCameraType == GameCameraType::FinishMatchCamera ? finishMatchCamera : renderCamera)
+      .Get();
+}
+
+bool GameCameraManager::IsPresentFrame(int frameId) {
+  const net::FrameRange& range = net::BootConfigManager::Battle->MapCameraCfg.PresentFrame;
+  return range.Start <= frameId && frameId <= range.End;
+}
+
+}  // namespace racer::race

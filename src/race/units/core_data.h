@@ -1,0 +1,63 @@
+#pragma once
+
+#include <memory>
+
+#include "race/units/unit_data.h"
+#include "race/units/unit_mono.h"
+
+namespace racer::race {
+
+// All that belongs to one unit; parts may be missing. Cheap to copy, and safe to keep: it does not
+// keep scene objects alive.
+struct AthleteUnitFullData {
+  std::shared_ptr<AthleteUnitData> Data;
+  engine::Ref<AthleteUnitMono> Mono;
+  std::shared_ptr<AthleteUnitModel> Model;
+};
+struct InteractUnitFullData {
+  std::shared_ptr<InteractUnitData> Data;
+  engine::Ref<InteractUnitMono> Mono;
+  std::shared_ptr<InteractUnitModel> Model;
+};
+
+// The units of one kind in the race, by id and in the order in which the room named them.
+template <class TData, class TMono, class TModel>
+class GameCoreData {
+ public:
+  engine::OrderedMap<int, std::shared_ptr<TData>> DataDict;
+  engine::OrderedMap<int, engine::Ref<TMono>> MonoDict;
+  engine::OrderedMap<int, std::shared_ptr<TModel>> ModelDict;
+
+  virtual ~GameCoreData() = default;
+  // True for unknown units too.
+  virtual bool IsFinish(int unitId) const = 0;
+  // Destroys the units' scene objects and forgets everything.
+  virtual void ClearData();
+  // Null when the unit has no scene object.
+  engine::Transform* GetTransform(int unitId) const;
+  // Puts the model below its scene object once both are there.
+  void ActivateModel(int unitId);
+};
+
+class AthleteCoreData : public GameCoreData<AthleteUnitData, AthleteUnitMono, AthleteUnitModel> {
+ public:
+  int TrackedUnit = 0;                       // what camera, HUD and inputs follow
+  engine::OrderedSet<int> PlayerUnits;       // the player's own
+  engine::OrderedSet<int> CompetitionUnits;  // the field
+
+  AthleteUnitFullData GetFullData(int unitId) const;
+  bool IsFinish(int unitId) const override;
+  void ClearData() override;
+};
+
+class InteractCoreData
+    : public GameCoreData<InteractUnitData, InteractUnitMono, InteractUnitModel> {
+ public:
+  InteractUnitFullData GetFullData(int unitId) const;
+  bool IsFinish(int unitId) const override;
+};
+
+extern template class GameCoreData<AthleteUnitData, AthleteUnitMono, AthleteUnitModel>;
+extern template class GameCoreData<InteractUnitData, InteractUnitMono, InteractUnitModel>;
+
+}  // namespace racer::race

@@ -1,0 +1,67 @@
+#include "race/units/game_core_manager.h"
+
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+#include "engine/base/log.h"
+#include "engine/task/completion.h"
+#include "race/flow/race_events.h"
+#include "race/room/battle_room_manager.h"
+#include "race/stage/game_maps.h"
+
+namespace racer::race {
+
+void GameCoreManager::SetTrackedUnit(int unitId) {
+  AthleteData.TrackedUnit = unitId;
+  core::Bus().Publish(EventChangeFollow{unitId});
+}
+
+UnitMono* GameCoreManager::FindUnitMono(int unitId) const {
+  const auto athlete = AthleteData.MonoDict.find(unitId);
+  if (athlete != AthleteData.MonoDict.end()) return athlete->second.Get();
+  const auto object = InteractData.MonoDict.find(unitId);
+  return object == InteractData.MonoDict.end() ? nullptr : object->second.Get();
+}
+
+engine::Task<bool> GameCoreManager::LoadAsset() {
+  ClearData();
+  cancelTokenSource.emplace();
+  const std::stop_token token = cancelTokenSource->get_token();
+  engine::Completion<bool> mapLoad;
+  engine::Completion<> unitLoad;
+  bool isLoaded = false;
+  try {
+    LoadMap([mapLoad](bool isThere) mutable { mapLoad.Set(isThere); });
+    GameUnitCreator.CreateInMap(AthleteData, InteractData,
+                                [unitLoad]() mutable { unitLoad.Set(); });
+    isLoaded = co_await mapLoad.OrCanceled(token);
+    if (isLoaded) co_await unitLoad.OrCanceled(token);
+  } catch (const engine::TaskCanceled&) {
+    co_return false;
+  }
+  cancelTokenSource.reset();
+  co_return isLoaded;
+}
+
+void GameCoreManager::LoadMap(std::function<void(bool)> complete) {
+  const auto maps = core::Context::Services<GameMaps>();
+  const MapData* map = maps ? maps->GetMapData(BattleRoomManager::MapId) : nullptr;
+  if (map) return MapLoader.LoadMap(*map, std::move(complete));
+  engine::LogError(fmt::format("there is no race map {}", BattleRoomManager::MapId));
+  complete(false);
+}
+
+void GameCoreManager::CancelLoadTask() {
+  if (cancelTokenSource) cancelTokenSource->request_stop();
+  cancelTokenSource.reset();
+}
+
+void GameCoreManager::ClearData() {
+  CancelLoadTask();
+  GameUnitCreator.Cancel();
+  MapLoader.UnloadMap();
+  AthleteData.ClearData();
+  InteractData.ClearData();
+  CustomBehavior.ClearData();
+}
+
+}  // namespace racer::race

@@ -1,0 +1,161 @@
+#include "race/units/game_core_running.h"
+
+#include "core/settings/game_config.h"
+#include "engine/loop/time.h"
+#include "race/athlete/anim_hero_anim.h"
+#include "race/athlete/soldier_run_base.h"
+#include "race/stage/path_fitter_tool.h"
+#include "race/units/carry_unit.h"
+#include "race/units/game_core_manager.h"
+#include "race/units/game_core_setting.h"
+#include "race/units/unit_utils.h"
+
+namespace racer::race {
+
+using engine::SmoothDamp;
+using engine::Time;
+using engine::Vector3;
+
+namespace {
+
+Vector3 ToGround(Vector3 position) {
+  return PathFitterTool::FitterToGround(GameCoreSetting::TileMapLayer, position);
+}
+
+Vector3 UpdateRealPos(UnitData& data, const UnitMono& mono) {
+  engine::Transform& base = mono.GetBaseTransform();
+  const Vector3 position =
+      ToGround(SmoothDamp(base.GetPosition(), data.NextPos, data.Velocity,
+                          GameCoreSetting::AthleteMoveSmoothSpeed, Time::Delta()));
+  base.SetPosition(position);
+  base.SetRotation(engine::Slerp(base.GetRotation(), data.NextFrameQuaternion,
+                                 GameCoreSetting::AthleteSmoothRotateSpeed * Time::Delta()));
+  return position;
+}
+
+void UpdateRealCamera(UnitData& data, const AthleteUnitMono& mono, Vector3 position) {
+  engine::Transform& follow = mono.GetCameraFollow();
+  const Vector3 target = UnitUtils::ClampPos(data.NextTrackCenter, position,
+                                             GameCoreSetting::CameraTrackOffsetRange());
+  follow.SetPosition(ToGround(SmoothDamp(follow.GetPosition(), target, data.CameraFollowVelocity,
+                                         GameCoreSetting::CameraFollowSmoothSpeed, Time::Delta())));
+}
+
+void UpdateRealModelSize(AthleteUnitData& data, const AthleteUnitMono& mono) {
+  constexpr float SmoothSeconds = 0.1f;
+  engine::Transform& content = mono.GetContent();
+  content.SetLocalScale(SmoothDamp(content.GetLocalScale(), data.NextModelScale,
+                                   data.ModelScaleVelocity, SmoothSeconds, Time::Delta()));
+}
+
+SoldierRunBase* GetModel(const AthleteUnitFullData& athlete) {
+  return athlete.Model ? athlete.Model->RunBase.Get() : nullptr;
+}
+
+}  // namespace
+
+void GameCoreRunning::BattleCoreUpdate(const AthleteUnitFullData& athlete) {
+  AthleteUnitData& data = *athlete.Data;
+  if (!athlete.Mono || !data.Running || data.ReachedFinish) return;
+  const Vector3 position = UpdateRealPos(data, *athlete.Mono);
+  UpdateRealCamera(data, *athlete.Mono, position);
+  UpdateRealModelSize(data, *athlete.Mono);
+}
+
+void GameCoreRunning::BattleCoreUpdate(const InteractUnitFullData& object) {
+  const response::ObjectStatus status = object.Data->Status;
+  if (!object.Mono || status == response::Die || status == response::Finish) return;
+  UpdateRealPos(*object.Data, *object.Mono);
+}
+
+void GameCoreRunning::Jump(const AthleteUnitFullData& athlete) {
+  if (!athlete.Mono) return;
+  AthleteUnitData& data = *athlete.Data;
+  data.Velocity = data.CameraFollowVelocity = Vector3(0);
+  athlete.Mono->GetBaseTransform().SetPosition(data.NextPos);
+  athlete.Mono->GetBaseTransform().SetRotation(data.NextFrameQuaternion);
+  athlete.Mono->GetCameraFollow().SetPosition(UnitUtils::ClampPos(
+      data.NextTrackCenter, data.NextPos, GameCoreSetting::CameraTrackOffsetRange()));
+}
+
+void GameCoreRunning::StartRun(const AthleteUnitFullData& athlete) {
+  AthleteUnitData& data = *athlete.Data;
+  if (data.Running) return;
+  // The client thought that it had finished, but the server lets it go on.
+  if (data.ReachedFinish && athlete.Mono) athlete.Mono->StopAllAnim();
+  data.Running = true;
+  data.ReachedFinish = data.FinishAnimEnd = false;
+  if (SoldierRunBase* model = GetModel(athlete)) model->StartRun();
+}
+
+void GameCoreRunning::UpdateNextPosition(const AthleteUnitFullData& athlete, Vector3 position,
+                                         Vector3 trackCenter, const engine::Quaternion& rotation,
+                                         float speed) {
+  constexpr float LowestSpeed = 6;
+  AthleteUnitData& data = *athlete.Data;
+  data.NextPos = position;
+  data.NextTrackCenter = trackCenter;
+  data.NextFrameQuaternion = rotation;
+  data.RunSpeed = std::max(speed, LowestSpeed);
+  if (SoldierRunBase* model = GetModel(athlete)) {
+    model->RunSpeed = data.RunSpeed;
+    model->UpdateRunAnimatorSpeed();
+  }
+}
+
+void GameCoreRunning::UpdateNextScale(const AthleteUnitFullData& athlete, float size) {
+  athlete.Data->NextModelScale = Vector3(size / core::GameConfig::INT_TEN_THOUSAND + 1);
+}
+
+void GameCoreRunning::TriggerEffectSkill(const response::SkillAndBuffState& state,
+                                         const AthleteUnitFullData& athlete) {
+  if (SoldierRunBase* model = GetModel(athlete)) {
+    model->ChangeSkillType(static_cast<SkillFlagType>(state.stateflag()),
+                           static_cast<float>(state.effectvalue()));
+  }
+}
+
+void GameCoreRunning::TriggerEffectOperate(const response::SkillAndBuffState& state,
+                                           const AthleteUnitFullData& athlete) {
+  if (!athlete.Mono) return;
+  athlete.Mono->OnEffectTrigger(state);
+  athlete.Mono->OnEffectOperate(state, athlete);
+}
+
+void GameCoreRunning::TriggerEffectItem(const response::SkillAndBuffState& state,
+                                        const AthleteUnitFullData& athlete) {
+  if (!athlete.Mono) return;
+  athlete.Mono->OnEffectTrigger(state);
+  athlete.Mono->EffectTriggerTip(state);
+}
+
+void GameCoreRunning::ReachedFinish(const AthleteUnitFullData& athlete) {
+  AthleteUnitData& data = *athlete.Data;
+  if (data.ReachedFinish) return;
+  data.Running = false;
+  data.ReachedFinish = true;
+  if (SoldierRunBase* model = GetModel(athlete)) model->Complete();
+}
+
+void GameCoreRunning::DoRunFinish(const AthleteUnitFullData& athlete, Vector3 endDirection,
+                                  const MapLoader& mapLoader) {
+  GameCoreManager& core = GameCoreManager::Instance();
+  core.CustomBehavior.FinishAnim->UnitFinishAnim(athlete, endDirection);
+  if (core.IsPlayerUnit(athlete.Data->UnitId) && mapLoader.LoadComplete()) {
+    MapEffect::MapCompleteEffect(*mapLoader.GetMapEntity()->MapRoot);
+  }
+}
+
+void GameCoreRunning::StopAllAnim(const AthleteUnitFullData& athlete) {
+  if (athlete.Mono) athlete.Mono->StopAllAnim();
+  if (SoldierRunBase* model = GetModel(athlete)) model->anim->Idle();
+}
+
+void GameCoreRunning::StopAllState(const AthleteUnitFullData& athlete) {
+  if (athlete.Mono) athlete.Mono->HideAllEffect();
+  for (const auto& [id, carried] : std::exchange(athlete.Data->CarryUnitDict, {})) {
+    if (carried) carried->RecycleItem();
+  }
+}
+
+}  // namespace racer::race

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "race/units/core_data.h"
+
+namespace racer::race {
+
+class MapLoader;
+
+// What the frame engine does with one unit: takes over what a frame tells of it, and moves it there
+// smoothly in each rendered frame.
+struct GameCoreRunning {
+  // Each rendered frame.
+  static void BattleCoreUpdate(const AthleteUnitFullData& athlete);
+  static void BattleCoreUpdate(const InteractUnitFullData& object);
+
+  // Stands at once where it would run to.
+  static void Jump(const AthleteUnitFullData& athlete);
+
+  // Each applied frame.
+  static void StartRun(const AthleteUnitFullData& athlete);
+  static void UpdateNextPosition(const AthleteUnitFullData& athlete, engine::Vector3 position,
+                                 engine::Vector3 trackCenter, const engine::Quaternion& rotation,
+                                 float speed);
+  static void UpdateNextScale(const AthleteUnitFullData& athlete, float size);
+  static void TriggerEffectSkill(const response::SkillAndBuffState& state,
+                                 const AthleteUnitFullData& athlete);
+  static void TriggerEffectOperate(const response::SkillAndBuffState& state,
+                                   const AthleteUnitFullData& athlete);
+  static void TriggerEffectItem(const response::SkillAndBuffState& state,
+                                const AthleteUnitFullData& athlete);
+
+  static void ReachedFinish(const AthleteUnitFullData& athlete);
+  // The run-out, with flowers for the player.
+  static void DoRunFinish(const AthleteUnitFullData& athlete, engine::Vector3 endDirection,
+                          const MapLoader& mapLoader);
+  static void StopAllAnim(const AthleteUnitFullData& athlete);
+  static void StopAllState(const AthleteUnitFullData& athlete);
+};
+
+}  // namespace racer::race

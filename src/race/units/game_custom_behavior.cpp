@@ -1,0 +1,32 @@
+#include "race/units/game_custom_behavior.h"
+
+#include "core/events/event_bus.h"
+#include "race/athlete/anim_hero_anim.h"
+#include "race/athlete/soldier_run_base.h"
+
+namespace racer::race {
+
+void DefaultUnitFinishAnim::UnitFinishAnim(const AthleteUnitFullData& data,
+                                           engine::Vector3 endDirection) {
+  if (!data.Mono || !data.Model || !data.Model->RunBase) return;
+  data.Model->RunBase->anim->Run();
+  const engine::Vector3 start = data.Mono->GetBaseTransform().GetLocalPosition();
+  const engine::Vector3 target = start + endDirection * RunDistance(data);
+  // One that never ran has no speed.
+  const float seconds = glm::distance(start, target) / std::max(data.Data->RunSpeed, 1.0f);
+  data.Mono->DoExistAnim(target, seconds, [this, data] { RunComplete(data); });
+}
+
+float DefaultUnitFinishAnim::RunDistance(const AthleteUnitFullData&) { return 5; }
+
+void DefaultUnitFinishAnim::RunComplete(const AthleteUnitFullData& data) {
+  RunCompleteAnim(data);
+  data.Data->FinishAnimEnd = true;
+  core::Bus().Publish(EventUnitFinishAnimEnd{data});
+}
+
+void DefaultUnitFinishAnim::RunCompleteAnim(const AthleteUnitFullData& data) {
+  if (data.Model->RunBase) data.Model->RunBase->anim->Dance();
+}
+
+}  // namespace racer::race

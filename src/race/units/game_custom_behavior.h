@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+
+#include "race/units/core_data.h"
+
+namespace racer::race {
+
+// What an athlete does after it crossed the line.
+class ICustomUnitFinishAnim {
+ public:
+  virtual ~ICustomUnitFinishAnim() = default;
+  virtual void UnitFinishAnim(const AthleteUnitFullData& fullData,
+                              engine::Vector3 endDirection) = 0;
+};
+
+// An athlete's run-out has ended.
+struct EventUnitFinishAnimEnd {
+  AthleteUnitFullData Data;
+};
+
+// Runs on for a few steps, then dances. Modes refine it.
+class DefaultUnitFinishAnim : public ICustomUnitFinishAnim {
+ public:
+  void UnitFinishAnim(const AthleteUnitFullData& data, engine::Vector3 endDirection) override;
+
+ protected:
+  virtual float RunDistance(const AthleteUnitFullData& data);
+  virtual void RunComplete(const AthleteUnitFullData& data);
+  virtual void RunCompleteAnim(const AthleteUnitFullData& data);
+};
+
+// A mode's own behaviour during one race; set between the load and the race scenes.
+struct GameCustomBehavior {
+  std::shared_ptr<ICustomUnitFinishAnim> FinishAnim = std::make_shared<DefaultUnitFinishAnim>();
+
+  void ClearData() { FinishAnim = std::make_shared<DefaultUnitFinishAnim>(); }
+};
+
+}  // namespace racer::race

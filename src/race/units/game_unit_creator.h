@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/task/load_ticket.h"
+#include "race/units/core_data.h"
+
+namespace racer::race {
+
+// Makes the athletes and track objects of the room that the room store holds.
+class GameUnitCreator : public engine::Tracked {
+ public:
+  // The action runs when all units have their models; maybe more than once.
+  void CreateInMap(AthleteCoreData& athleteCore, InteractCoreData& interactCore,
+                   std::function<void()> complete);
+  // Models that are still on their way go back to where they come from.
+  void Cancel() { ++creations; }
+
+ private:
+  void CreateAnimalInRoom(engine::LoadTicket ticket);
+  void CreateAnimUnit(const response::AthleteInfo& info, bool showPower);
+  void OnAnimalCreated(const response::AthleteInfo& info, SoldierRunBase& model);
+  void CreateInteractInRoom();
+  void CreateInteractUnit(const response::SpecialObject& object);
+  void CreateInteractModel(const response::SpecialObject& object);
+  bool CheckCreateComplete() const;
+  void TriggerComplete() const;
+
+  AthleteCoreData* athleteCoreData = nullptr;
+  InteractCoreData* interactCoreData = nullptr;
+  std::function<void()> onCreateComplete;
+  std::uint32_t creations = 0;
+};
+
+}  // namespace racer::race

@@ -1,0 +1,124 @@
+#include "race/units/track_objects.h"
+
+#include "core/audio/audio_controller.h"
+#include "engine/math/random.h"
+#include "race/units/core_data_util.h"
+#include "race/units/game_core_manager.h"
+#include "race/units/unit_utils.h"
+
+namespace racer::race {
+
+using core::AudioConstant;
+using core::AudioController;
+using engine::Ease;
+using engine::Tween;
+using engine::Vector3;
+
+RACER_COMPONENT(InteractCow);
+RACER_COMPONENT(InteractBarrier);
+RACER_COMPONENT(InteractDonut_Chocolate);
+RACER_COMPONENT(InteractSandstorm);
+RACER_COMPONENT(InteractBomb);
+
+namespace {
+
+// Others hit things too, but only the player's own hits are heard.
+bool IsByPlayer(const response::EventTrigger& trigger) {
+  return GameCoreManager::Instance().IsPlayerUnit(trigger.triggerid());
+}
+
+const engine::Transform* FindTriggerPlace(const response::EventTrigger& trigger) {
+  const UnitMono* unit = GameCoreManager::Instance().FindUnitMono(trigger.triggerid());
+  return unit ? &unit->GetContent() : nullptr;
+}
+
+}  // namespace
+
+void InteractCow::UpdateItemInternal() {
+  if (std::exchange(playingStatus, Data.status()) == Data.status()) return;
+  cowAnim->Reset();
+  cowAnim->ShowBody(true);
+  switch (playingStatus) {
+    case response::Idle:
+      return animator->SetTrigger("Idle");
+    case response::Active:
+      return animator->SetTrigger("Run");
+    case response::Effective:
+      return animator->SetTrigger("Jump");
+    case response::Finish:
+      return DoExistAnim();
+    default:
+      return;
+  }
+}
+
+void InteractCow::DoExistAnim() {
+  constexpr float Distance = 5;
+  // One that stands vanishes where it is.
+  if (Data.movespeed() <= 0) return cowAnim->DoToExist();
+  const Vector3 target =
+      GetTransform().GetPosition() + CoreDataUtil::ToVector3(Data.face()) * Distance;
+  const float way = glm::distance(target, GetTransform().GetPosition());
+  UnitUtils::DoExistAnim(GetTransform(), target, way / static_cast<float>(Data.movespeed()),
+                         [anim = cowAnim] { anim->DoToExist(); });
+}
+
+void InteractCow::TriggerToAttack(const response::EventTrigger&) {
+  Tween::RewindAll(GetObject());
+  Tween::PunchScale(*this, Vector3(0.1f), 0.5f, 10, 10);
+}
+
+void InteractCow::TriggerToDie(const response::EventTrigger& trigger) {
+  cowAnim->DoToDieAnim(FindTriggerPlace(trigger));
+  if (!IsByPlayer(trigger)) return;
+  constexpr auto& hits = AudioConstant::SfxHitPlayers;
+  AudioController::PlayShotWithLoad(AudioConstant::SFXCowMoot);
+  AudioController::PlayShotWithLoad(
+      hits[engine::Random::Shared().Range(0, static_cast<int>(hits.size()))]);
+}
+
+void InteractBarrier::UpdateItemInternal() {
+  if (std::exchange(playingStatus, Data.status()) == Data.status()) return;
+  barrierAnim->Reset();
+  if (playingStatus == response::Idle) barrierAnim->ShowBody(true);
+}
+
+void InteractBarrier::TriggerToDie(const response::EventTrigger& trigger) {
+  barrierAnim->DoToDieAnim(FindTriggerPlace(trigger));
+  if (IsByPlayer(trigger)) AudioController::PlayShotWithLoad(AudioConstant::SFXHitBarrier);
+}
+
+void InteractDonut_Chocolate::UpdateItemInternal() {
+  if (std::exchange(playingStatus, Data.status()) == Data.status()) return;
+  if (playingStatus == response::Idle) DoIdle();
+  if (playingStatus == response::Die) DoDie();
+}
+
+void InteractDonut_Chocolate::DoIdle() {
+  rotationAnim.Kill();
+  body->SetLocalScale(0.7f);
+  body->SetLocalRotation({1, 0, 0, 0});
+  body->GetObject().SetActive(true);
+  rotationAnim = Tween::LocalSpin(*body, {0, 360, 0}, rotationTime)
+                     .SetEase(Ease::Linear)
+                     .SetLoops(engine::Endless);
+}
+
+void InteractDonut_Chocolate::DoDie() {
+  rotationAnim.Kill();
+  rotationAnim =
+      Tween::Scale(*body, 0, 0.3f).OnComplete([this] { body->GetObject().SetActive(false); });
+}
+
+void InteractDonut_Chocolate::TriggerToDie(const response::EventTrigger& trigger) {
+  if (IsByPlayer(trigger)) AudioController::PlayShotWithLoad(AudioConstant::SFXEatDonut);
+}
+
+void InteractSandstorm::OnCreated() {
+  const auto sounds = AudioController::Instance();
+  if (!sounds || !audioSource) return;
+  const auto group = sounds->GetMixerDict().find(core::AudioMixerType::HighPriority);
+  if (group != sounds->GetMixerDict().end()) audioSource->mixerGroup = group->second;
+}
+
+}  // namespace racer::race

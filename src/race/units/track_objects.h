@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/audio/audio_source.h"
+#include "engine/tween/tween.h"
+#include "race/units/interact_unit.h"
+#include "race/units/knock_away_anim.h"
+
+// What things on the track do.
+namespace racer::race {
+
+// Runs along the track and flies away when it is run into: cows, and other things on legs.
+class InteractCow : public InteractUnit {
+ public:
+  void UpdateItemInternal() override;
+  void TriggerToAttack(const response::EventTrigger& trigger) override;
+  void TriggerToBeHit(const response::EventTrigger&) override {}
+  void TriggerToDie(const response::EventTrigger& trigger) override;
+  void OnDestroyed() override { engine::Tween::KillAll(GetObject()); }
+
+ private:
+  void DoExistAnim();
+
+  engine::Ref<engine::Animator> animator;
+  engine::Ref<InteractCowAnim> cowAnim;
+  int playingStatus = response::Idle;
+
+  BOOST_DESCRIBE_CLASS(InteractCow, (InteractUnit), (), (), (animator, cowAnim))
+};
+
+// Stands in the way and flies away when it is run into.
+class InteractBarrier : public InteractUnit {
+ public:
+  void UpdateItemInternal() override;
+  void TriggerToAttack(const response::EventTrigger&) override {}
+  void TriggerToBeHit(const response::EventTrigger&) override {}
+  void TriggerToDie(const response::EventTrigger& trigger) override;
+
+ private:
+  engine::Ref<InteractBarrierAnim> barrierAnim;
+  int playingStatus = response::Idle;
+
+  BOOST_DESCRIBE_CLASS(InteractBarrier, (InteractUnit), (), (), (barrierAnim))
+};
+
+// Turns in the air until somebody eats it.
+class InteractDonut_Chocolate : public InteractUnit {
+ public:
+  float rotationTime = 2.4f;  // seconds for a turn
+
+  void UpdateItemInternal() override;
+  void TriggerToAttack(const response::EventTrigger&) override {}
+  void TriggerToBeHit(const response::EventTrigger&) override {}
+  void TriggerToDie(const response::EventTrigger& trigger) override;
+  void OnDestroyed() override { rotationAnim.Kill(); }
+
+ private:
+  void DoIdle();
+  void DoDie();
+
+  engine::Ref<engine::Transform> body;
+  engine::Tween rotationAnim;
+  int playingStatus = -1;
+
+  BOOST_DESCRIBE_CLASS(InteractDonut_Chocolate, (InteractUnit), (rotationTime), (), (body))
+};
+
+// Does nothing but be there and howl.
+class InteractSandstorm : public InteractUnit {
+ public:
+  void UpdateItemInternal() override {}
+  void TriggerToAttack(const response::EventTrigger&) override {}
+  void TriggerToBeHit(const response::EventTrigger&) override {}
+  void TriggerToDie(const response::EventTrigger&) override {}
+  void OnCreated() override;
+
+ private:
+  engine::Ref<engine::AudioSource> audioSource;
+
+  BOOST_DESCRIBE_CLASS(InteractSandstorm, (InteractUnit), (), (), (audioSource))
+};
+
+// Is there until it is used up.
+class InteractBomb : public InteractUnit {
+ public:
+  void UpdateItemInternal() override { GetObject().SetActive(Data.status() != response::Die); }
+  void TriggerToAttack(const response::EventTrigger&) override {}
+  void TriggerToBeHit(const response::EventTrigger&) override {}
+  void TriggerToDie(const response::EventTrigger&) override {}
+
+ private:
+  BOOST_DESCRIBE_CLASS(InteractBomb, (InteractUnit), (), (), ())
+};
+
+}  // namespace racer::race

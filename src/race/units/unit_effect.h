@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/ordered_map.h"
+#include "proto/battle_response.pb.h"
+#include "race/effects/base_effect.h"
+
+namespace racer::race {
+
+// One lasting effect for each item or operation that works on an athlete.
+class UnitEffect {
+ public:
+  // The name of the effect: Item_122.
+  static std::string EncodeEffectId(int stateType, int id);
+
+  void ShowEffect(const response::SkillAndBuffState& effectState, engine::SceneObject& parent);
+  void HideEffect(const response::SkillAndBuffState& effectState);
+  void HideAllEffect();
+
+ private:
+  engine::OrderedMap<std::string, ShownEffect> EffectDict;
+};
+
+}  // namespace racer::race

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/camera/camera_blender.h"
+#include "engine/effects/particle_system.h"
+#include "engine/scene/transform.h"
+#include "engine/tween/tween.h"
+#include "proto/battle_response.pb.h"
+#include "race/units/unit_data.h"
+#include "race/units/unit_effect.h"
+#include "race/units/unit_operate.h"
+#include "race/units/unit_tips.h"
+
+namespace racer::athletes {
+class AthleteTraitTip;
+}
+namespace racer::core {
+class AudioListenerEntity;
+}
+
+namespace racer::race {
+
+class AthletePowerTip;
+class AthleteSkillSliderTip;
+class EmojiInfo;
+struct AthleteUnitFullData;
+
+// The object of a unit in the scene. The frame engine moves and turns it; the model stands below
+// its content.
+class UnitMono : public engine::Component {
+ public:
+  int UnitId = 0;
+
+  engine::Transform& GetBaseTransform() const { return *baseTransform; }
+  engine::Transform& GetContent() const { return *content; }
+  void ShowEmoji(int emojiId);
+
+ protected:
+  engine::Ref<engine::Transform> baseTransform, content;
+  engine::Ref<EmojiInfo> emojiInfo;
+
+ private:
+  BOOST_DESCRIBE_CLASS(UnitMono, (Component), (), (baseTransform, content, emojiInfo), ())
+};
+
+class InteractUnitMono : public UnitMono {
+  BOOST_DESCRIBE_CLASS(InteractUnitMono, (UnitMono), (), (), ())
+};
+
+// An athlete's object, with the points that cameras follow, the widgets over its head and the
+// drivers of its effects.
+class AthleteUnitMono : public UnitMono {
+ public:
+  bool ShowRacePower = false;
+
+  engine::Transform& GetCameraFollow() const { return *cameraFollow; }
+  engine::Transform& GetHeadTop() const { return *headTop; }
+  engine::Transform& GetEffectContent() const { return *effectContent; }  // the model's body bone
+  engine::SceneObject& GetPlayerTag() const { return *playerTag; }
+  engine::SceneObject& GetPlayerName() const { return *playerName; }
+  engine::SceneObject& GetSweatEffect() const { return *sweatEffect; }
+  athletes::AthleteTraitTip& GetTraitTip() const { return *traitTip; }
+  AthleteSkillSliderTip& GetSkillSliderTip() const { return *skillSliderTip; }
+  AthletePowerTip& GetPowerTip() const { return *powerTip; }
+
+  void Setup(int modelId);
+  void SetHeadTop(const SoldierRunBase& model);
+  void SetPlayerListener();
+  void ShowPlayerTag();
+  void HidePlayerTag();
+  void ShowPlayerName(const std::string& name);
+  void SetTraitView(int traitType);
+  void CameraImpulse();
+  void UpdateUnitTips(const response::UnitState& unitState);
+  void OnEffectTrigger(const response::SkillAndBuffState& state);
+  void OnEffectOperate(const response::SkillAndBuffState& state,
+                       const AthleteUnitFullData& fullData);
+  void EffectTriggerTip(const response::SkillAndBuffState& state);
+  void HideAllEffect();
+  void StopAllAnim();
+  void DoLandingAnim(SoldierRunBase& model);
+  // The run-out beyond the finish line.
+  void DoExistAnim(engine::Vector3 target, float runTime, std::function<void()> complete);
+  void DoModelScaleAnim();
+
+ private:
+  engine::Ref<core::AudioListenerEntity> listener;
+  engine::Ref<engine::Transform> cameraFollow, headTop, effectContent;
+  engine::Ref<engine::CameraImpulse> cameraImpulse;
+  engine::Ref<engine::SceneObject> playerTag, playerName, sweatEffect;
+  engine::Ref<AthletePowerTip> powerTip;
+  engine::Ref<athletes::AthleteTraitTip> traitTip;
+  engine::Ref<AthleteSkillSliderTip> skillSliderTip;
+  engine::Ref<engine::ParticleSystem> triggerEffect;  // plays when an item begins to work
+  UnitTips unitTips;
+  UnitEffect unitEffect;
+  UnitOperate unitOperate;
+  engine::Tween landingAnim, modelScaleAnim, exitAnimTween, exitBodyTween;
+
+  BOOST_DESCRIBE_CLASS(AthleteUnitMono, (UnitMono), (), (),
+                       (listener, cameraFollow, headTop, cameraImpulse, playerTag, playerName,
+                        sweatEffect, powerTip, traitTip, skillSliderTip, triggerEffect))
+};
+
+}  // namespace racer::race

@@ -1,0 +1,93 @@
+#include "race/units/unit_operate.h"
+
+#include "core/audio/audio_controller.h"
+#include "core/platform/vibration.h"
+#include "net/account/login_helper.h"
+#include "race/athlete/soldier_run_base.h"
+#include "race/flow/game_flow_manager.h"
+#include "race/room/battle_room_manager.h"
+#include "race/stage/race_cameras.h"
+#include "race/units/game_core_manager.h"
+#include "race/units/game_core_setting.h"
+#include "race/units/unit_types.h"
+
+namespace racer::race {
+
+namespace {
+
+bool IsArenaRace() {
+  const auto data = GameFlowManager::Instance().GetGameData();
+  return data && data->RoomDetail &&
+         data->RoomDetail->GetCompetitionType() == CompetitionType::Arena;
+}
+
+// The camera looks a little ahead of an athlete that the whistle drives.
+void MoveCamera(bool inOperate) {
+  constexpr engine::Vector3 Driven{-1.5f, -2.5f, 2}, Normal{0, 0, 1};
+  const auto cameras = GameCameraManager::Instance();
+  if (!cameras) return;
+  auto* camera =
+      dynamic_cast<GameCameraPlayerFollow*>(cameras->GetCameraBase(cameras->GetCurCameraType()));
+  if (camera) camera->ExLookOffset = inOperate ? Driven : Normal;
+}
+
+}  // namespace
+
+void UnitOperate::UpdateOperateEffect(const response::SkillAndBuffState& effectState,
+                                      const AthleteUnitFullData& fullData) {
+  const bool isTracked =
+      fullData.Data && fullData.Data->UnitId == GameCoreManager::Instance().GetTrackedUnit();
+  if (!isTracked || effectState.skillid() != ManualSpeedUpSkill || IsArenaRace()) return;
+  const bool inOperate = effectState.stateflag() == 1;
+  ControlSoundEffect(inOperate);
+  if (fullData.Model && fullData.Model->RunBase) {
+    SetTrailEffect(inOperate, fullData);
+    SetSweatEffect(inOperate, fullData);
+  }
+  MoveCamera(inOperate);
+}
+
+void UnitOperate::ControlSoundEffect(bool inOperate) {
+  if (!inOperate) return std::exchange(soundAni, {}).Kill();
+  if (soundAni) return;
+  const bool isGold = BattleRoomManager::SelectedItem(net::LoginHelper::GetUserId(),
+                                                      core::ResType::ItemGoldWhistle);
+  const char* sound = isGold ? core::AudioConstant::SfxWhistleGoldContinuous
+                             : core::AudioConstant::SfxWhistleNormalContinuous;
+  soundAni = engine::Sequence()
+                 .AppendInterval(0.1f)
+                 .AppendCallback([sound] {
+                   core::AudioController::PlayShotWithLoad(sound);
+                   core::PlatformVibration::Vibrate(GameCoreSetting::CoreConfig().ShockTime,
+                                                    core::ImpactStyle::Soft);
+                 })
+                 .AppendInterval(isGold ? 0.1f : 0.2f)
+                 .SetLoops(engine::Endless);
+}
+
+void UnitOperate::SetTrailEffect(bool inOperate, const AthleteUnitFullData& fullData) {
+  SoldierRunBase& model = *fullData.Model->RunBase;
+  const bool hadTrail = std::exchange(playerTrail, inOperate);
+  if (!model.InSkill() || hadTrail == inOperate) return;
+  if (inOperate) {
+    model.PlayTrailEffect();
+  } else {
+    model.HideTrailEffect();
+  }
+}
+
+void UnitOperate::SetSweatEffect(bool inOperate, const AthleteUnitFullData& fullData) {
+  if (!fullData.Mono) return;
+  const SoldierRunBase& model = *fullData.Model->RunBase;
+  const auto& without = GameCoreSetting::NotSkillEffect;
+  const bool isDry =
+      std::find(without.begin(), without.end(), model.BigAnimalData.ModelId) != without.end();
+  fullData.Mono->GetSweatEffect().SetActive(inOperate && !(isDry && model.InSkill()));
+}
+
+void UnitOperate::StopAllOperate() {
+  std::exchange(soundAni, {}).Kill();
+  playerTrail = false;
+}
+
+}  // namespace racer::race

@@ -1,0 +1,98 @@
+#include "race/units/unit_utils.h"
+
+#include "economy/resources/res_display_handler.h"
+#include "engine/math/random.h"
+#include "engine/scene/transform.h"
+#include "race/athlete/anim_hero_anim.h"
+#include "race/athlete/soldier_run_base.h"
+#include "race/stage/path_fitter_tool.h"
+#include "race/units/game_core_setting.h"
+#include "race/units/unit_mono.h"
+#include "race/units/unit_types.h"
+
+namespace racer::race {
+
+using engine::Ease;
+using engine::Random;
+using engine::Tween;
+using engine::Vector3;
+
+Vector3 UnitUtils::ClampPos(Vector3 center, Vector3 target, float offsetRange) {
+  const Vector3 way = target - center;
+  if (glm::dot(way, way) <= offsetRange * offsetRange) return target;
+  return center + engine::Normalize(way) * offsetRange;
+}
+
+std::string UnitUtils::UnitName(CompetitionType battleType,
+                                const response::AthleteInfo& athleteInfo,
+                                const response::UserInfo& userInfo) {
+  const auto& modes = net::BootConfigManager::Battle->BattleModeCfg;
+  const auto mode = modes.find(battleType);
+  if (mode == modes.end()) return {};
+  return mode->second.ShowPlayerName == 1 ? userInfo.name() : UnitAthleteName(athleteInfo);
+}
+
+std::string UnitUtils::UnitAthleteName(const response::AthleteInfo& athleteInfo) {
+  if (!athleteInfo.athletename().empty()) return athleteInfo.athletename();
+  return economy::ResDisplayHandler::GetNameText(athleteInfo.athletemodelid());
+}
+
+Tween UnitUtils::DoExistAnim(engine::Transform& transform, Vector3 target, float runTime,
+                             std::function<void()> complete) {
+  Tween run = Tween::To(
+      transform, [&transform] { return transform.GetPosition(); },
+      [&transform](Vector3 position) {
+        transform.SetPosition(
+            PathFitterTool::FitterToGround(GameCoreSetting::TileMapLayer, position));
+      },
+      target, runTime);
+  return run.SetEase(Ease::Linear).OnComplete(std::move(complete));
+}
+
+namespace {
+
+// A tilt to one side or the other.
+float PickTilt() {
+  const float degrees = Random::Shared().Range(20.0f, 40.0f);
+  return Random::Shared().Value() > 0.5f ? degrees : -degrees;
+}
+
+using Fade = void (AnimHeroAnim::*)(float);
+
+// Unless the athlete runs already.
+std::function<void()> Pose(SoldierRunBase& model, Fade fade) {
+  return [model = engine::Ref(&model), fade] {
+    constexpr float Transition = 0.08f;
+    if (model && model->RunType == RunType::None) (*model->anim.*fade)(Transition);
+  };
+}
+
+}  // namespace
+
+Tween UnitUtils::DoLandingAnim(UnitMono& unit, SoldierRunBase& model) {
+  constexpr float Lowest = 5, Highest = 8, FallSpeed = 12;
+  engine::Transform& content = unit.GetContent();
+  const float height = Random::Shared().Range(Lowest, Highest);
+  const Vector3 ground = content.GetPosition(), rest = content.GetLocalEuler();
+  content.SetPosition(ground + Vector3(0, height, 0));
+  const float tiltX = PickTilt(), tiltZ = PickTilt();
+  const auto tilt = [&](float part) { return Vector3(part * tiltX, 0, part * tiltZ); };
+  const float fall = height / FallSpeed;
+
+  Tween squash = engine::Sequence(unit)
+                     .AppendCallback(Pose(model, &AnimHeroAnim::CrossFadeToSit))
+                     .Append(Tween::Scale(content, {1.2f, 0.8f, 1.2f}, 0.2f).SetEase(Ease::OutBack))
+                     .Append(Tween::Scale(content, 1, 0.8f).SetEase(Ease::OutBack));
+  Tween wobble = engine::Sequence(unit)
+                     .Append(Tween::LocalRotate(content, tilt(-0.6f), 0.4f).SetEase(Ease::OutSine))
+                     .Append(Tween::LocalRotate(content, tilt(0.3f), 0.25f).SetEase(Ease::InSine))
+                     .AppendCallback(Pose(model, &AnimHeroAnim::CrossFadeToIdle))
+                     .Append(Tween::LocalRotate(content, rest, 0.15f).SetEase(Ease::OutSine));
+  return engine::Sequence(unit)
+      .Append(Tween::MoveY(content, ground.y, fall).SetEase(Ease::Linear))
+      .Join(Tween::LocalRotate(content, tilt(1), fall).SetEase(Ease::Linear))
+      .Insert(0, squash)
+      .Insert(0, wobble);
+}
+
+}  // namespace racer::race

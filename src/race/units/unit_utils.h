@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/tween/tween.h"
+#include "proto/battle_response.pb.h"
+#include "race/flow/race_data.h"
+
+namespace racer::engine {
+class Transform;
+}
+
+namespace racer::race {
+
+class SoldierRunBase;
+class UnitMono;
+
+struct UnitUtils {
+  // The target, or the point on its way that is no farther than the range from the centre.
+  static engine::Vector3 ClampPos(engine::Vector3 center, engine::Vector3 target,
+                                  float offsetRange);
+  // What stands over a unit in a race of that kind.
+  static std::string UnitName(CompetitionType battleType, const response::AthleteInfo& athleteInfo,
+                              const response::UserInfo& userInfo);
+  static std::string UnitAthleteName(const response::AthleteInfo& athleteInfo);
+  // Runs there along the ground.
+  static engine::Tween DoExistAnim(engine::Transform& transform, engine::Vector3 target,
+                                   float runTime, std::function<void()> complete);
+  // Drops in from above before the race.
+  static engine::Tween DoLandingAnim(UnitMono& unit, SoldierRunBase& model);
+};
+
+}  // namespace racer::race
