@@ -1,5 +1,6 @@
 #include <boost/json.hpp>
 
+#include "server/player_data.h"
 #include "server/world.h"
 
 namespace racer::server {
@@ -16,18 +17,19 @@ HttpAnswer Reply(int code, std::string_view message, json::value data = nullptr)
                    json::object{{"code", code}, {"msg", message}, {"data", std::move(data)}})};
 }
 
-json::object Describe(const json::object& account, int authType) {
+json::object Describe(Player& player, int authType) {
   json::array types{GuestType};
+  const json::object& account = *player.GetWorld().players.FindAccount(player.GetUserId());
   for (const auto& identity : account.at("identities").as_object()) {
     types.push_back(std::stoi(std::string(identity.key())));
   }
-  const json::object& state = account.at("state").as_object();
-  const auto text = [&](std::string_view member) {
-    const json::value* value = state.if_contains(member);
-    return value ? *value : json::value("");
-  };
-  return {{"userId", account.at("userId")}, {"name", text("name")}, {"profile", text("profile")},
-          {"token", account.at("token")},   {"authType", authType}, {"login_auth_types", types}};
+  const json::value user = ReadPush(player, "game.user.info.sync").at("userInfo");
+  return {{"userId", std::stoll(player.GetUserId())},
+          {"name", user.at("nickname")},
+          {"profile", user.at("faceURL")},
+          {"token", player.GetToken()},
+          {"authType", authType},
+          {"login_auth_types", types}};
 }
 
 std::string_view GetParameter(std::string_view query, std::string_view name) {
@@ -59,20 +61,17 @@ Identity ReadIdentity(std::string_view body) {
 
 HttpAnswer RegisterGuest(World& world, std::string_view deviceId) {
   if (deviceId.empty()) return Reply(BadRequest, "no device id");
-  json::object* account = world.accounts.FindByDevice(deviceId);
-  return Reply(200, "", Describe(account ? *account : world.accounts.Create(deviceId), GuestType));
+  Player* player = world.players.FindByDevice(deviceId);
+  return Reply(200, "", Describe(player ? *player : world.players.Create(deviceId), GuestType));
 }
 
 HttpAnswer Bind(World& world, const Identity& identity, std::string_view token) {
-  json::object* account = world.accounts.FindByToken(token);
-  if (!account) return Reply(NotAllowed, "unknown token");
-  json::object* owner = world.accounts.FindByIdentity(identity.platform, identity.id);
-  const bool isOthers = owner && owner != account;
-  if (!owner) {
-    account->at("identities").as_object()[identity.platform] = identity.id;
-    world.accounts.Save();
-  }
-  json::object data = Describe(isOthers ? *owner : *account, identity.authType);
+  Player* player = world.players.FindByToken(token);
+  if (!player) return Reply(NotAllowed, "unknown token");
+  Player* owner = world.players.FindByIdentity(identity.platform, identity.id);
+  const bool isOthers = owner && owner != player;
+  if (!owner) world.players.AddIdentity(*player, identity.platform, identity.id);
+  json::object data = Describe(isOthers ? *owner : *player, identity.authType);
   data["thirdStatus"] = isOthers ? 1 : 0;
   return Reply(200, "", std::move(data));
 }
@@ -83,25 +82,24 @@ HttpAnswer AnswerAccountRequest(World& world, std::string_view path, std::string
                                 std::string_view body) {
   if (path == "/passport/guest/register") return RegisterGuest(world, body);
   if (path == "/passport/account/delete") {
-    world.accounts.Delete(GetParameter(query, "token"));
+    world.players.Delete(GetParameter(query, "token"));
     return Reply(200, "");
   }
   if (!path.starts_with("/passport/third/")) return {404, ""};
   const Identity identity = ReadIdentity(body);
   if (identity.id.empty()) return Reply(BadRequest, "no identity");
   if (path == "/passport/third/bind") return Bind(world, identity, GetParameter(query, "token"));
-  json::object* account = world.accounts.FindByIdentity(identity.platform, identity.id);
+  Player* player = world.players.FindByIdentity(identity.platform, identity.id);
   if (path == "/passport/third/login") {
-    return account ? Reply(200, "", Describe(*account, identity.authType))
-                   : Reply(NoAccount, "no account");
+    return player ? Reply(200, "", Describe(*player, identity.authType))
+                  : Reply(NoAccount, "no account");
   }
   if (path != "/passport/third/register") return {404, ""};
-  if (!account) {
-    account = &world.accounts.Create("");
-    account->at("identities").as_object()[identity.platform] = identity.id;
-    world.accounts.Save();
+  if (!player) {
+    player = &world.players.Create("");
+    world.players.AddIdentity(*player, identity.platform, identity.id);
   }
-  return Reply(200, "", Describe(*account, identity.authType));
+  return Reply(200, "", Describe(*player, identity.authType));
 }
 
 }  // namespace racer::server

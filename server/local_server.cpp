@@ -14,6 +14,7 @@
 #include <deque>
 #include <thread>
 
+#include "engine/base/failure.h"
 #include "engine/base/log.h"
 #include "engine/data/encoding.h"
 #include "net/http/http_encoder.h"
@@ -105,12 +106,13 @@ std::string GetParameter(std::string_view target, std::string_view name) {
 class LocalServer::Implementation {
  public:
   explicit Implementation(const ServerOptions& options)
-      : world(options.dataFolder),
-        acceptor(context, {asio::ip::address_v4::loopback(), options.port}) {
+      : world(options), acceptor(context, {asio::ip::address_v4::loopback(), options.port}) {
     port = acceptor.local_endpoint().port();
     world.baseUrl = fmt::format("http://127.0.0.1:{}", port);
     asio::co_spawn(context, Accept(), asio::detached);
+    StartStep::RunAll(world);
     asio::co_spawn(context, RunRaces(), asio::detached);
+    asio::co_spawn(context, KeepTime(), asio::detached);
     thread = std::thread([this] { context.run(); });
   }
   ~Implementation() {
@@ -203,9 +205,9 @@ class LocalServer::Implementation {
   }
 
   asio::awaitable<void> Play(tcp::socket socket, Request request) {
-    boost::json::object* account =
-        world.accounts.FindByToken(GetParameter(std::string(request.target()), "token"));
-    const int refusal = world.refusalStatus ? world.refusalStatus : account ? 0 : 401;
+    Player* player =
+        world.players.FindByToken(GetParameter(std::string(request.target()), "token"));
+    const int refusal = world.refusalStatus ? world.refusalStatus : player ? 0 : 401;
     if (refusal) {
       Response response(static_cast<http::status>(refusal), 11);
       response.prepare_payload();
@@ -219,8 +221,7 @@ class LocalServer::Implementation {
       co_await Race(link, std::string(request.target()));
       co_return;
     }
-    GameSession session(world, *account,
-                        [link](std::string frame) { link->Write(std::move(frame)); });
+    GameSession session(*player, [link](std::string frame) { link->Write(std::move(frame)); });
     players[&session] = link;
     co_await Converse(session, *link);
     players.erase(&session);
@@ -255,7 +256,17 @@ class LocalServer::Implementation {
           clock.expiry() +
           std::chrono::microseconds(BattleRules::Get().frames.FrameTime * 1000 / raceSpeed));
       co_await clock.async_wait(use_awaitable);
-      world.battles->Advance();
+      engine::Guard("the local server's races", [this] { world.battles->Advance(); });
+    }
+  }
+
+  asio::awaitable<void> KeepTime() {
+    asio::steady_timer clock(context);
+    for (int tick = 1;; ++tick) {
+      clock.expires_after(std::chrono::milliseconds(100));
+      co_await clock.async_wait(use_awaitable);
+      world.timers.Advance();
+      if (tick % 10 == 0) world.store.Save();
     }
   }
 
@@ -299,15 +310,16 @@ std::string LocalServer::GetSocketUrl() const {
 
 void LocalServer::Push(std::string event, const google::protobuf::Message* message) {
   const std::string data = message ? message->SerializeAsString() : "";
-  implementation->ForAll(
-      [event, data](GameSession& session, SocketLink&) { session.PushBytes(event, data); });
+  implementation->ForAll([event, data](GameSession& session, SocketLink&) {
+    session.GetPlayer().PushBytes(event, data);
+  });
 }
 
 void LocalServer::PushNumbered(server_api_params::TopicType topic, std::string event,
                                const google::protobuf::Message* message) {
   const std::string data = message ? message->SerializeAsString() : "";
   implementation->ForAll([topic, event, data](GameSession& session, SocketLink&) {
-    session.PushNumbered(topic, event, data);
+    session.GetPlayer().PushNumbered(topic, event, data);
   });
 }
 

@@ -11,8 +11,9 @@
 namespace racer::server {
 
 struct ServerOptions {
-  std::filesystem::path dataFolder;  // where accounts are kept; a restart goes on from them
+  std::filesystem::path dataFolder;  // where players are kept; a restart goes on from them
   std::uint16_t port = 0;            // 0 takes any free one
+  std::uint64_t seed = 0;            // of all chance; 0 takes another each time
 };
 
 // The far side of all connections, for play without a network and for tests: accounts, the main

@@ -7,7 +7,7 @@
 #include "engine/data/asset_files.h"
 #include "engine/data/text_form.h"
 #include "engine/loop/time.h"
-#include "server/game_session.h"
+#include "server/route.h"
 
 namespace racer::server {
 
@@ -81,38 +81,37 @@ void SetTimes(const Catalogue& catalogue, const json::object& times, json::value
   }
 }
 
-void FillAccount(GameSession& session, json::value& data) {
+void FillAccount(Player& player, json::value& data) {
   json::value* user = data.is_object() ? data.get_object().if_contains("userInfo") : nullptr;
   if (!user || !user->is_object()) return;
   json::value& id = user->get_object()["userID"];
-  if (!id.is_string() || id.get_string().empty()) id = session.GetUserId();
+  if (!id.is_string() || id.get_string().empty()) id = player.GetUserId();
 }
 
-void PushAll(GameSession& session) {
+void PushAll(Player& player) {
   for (const auto& [event, push] : GetCatalogue().pushes) {
-    session.PushJson(event, push.message, ReadPush(session, event));
+    player.PushJson(event, push.message, ReadPush(player, event));
   }
 }
 const LoginStep pushAll(0, &PushAll);
 
 }  // namespace
 
-json::value ReadPush(GameSession& session, const std::string& event) {
-  if (const json::value* kept = session.GetState("pushes").if_contains(event)) return *kept;
+json::value ReadPush(Player& player, const std::string& event) {
+  if (const json::value* kept = player.GetState("pushes").if_contains(event)) return *kept;
   const Push& push = GetCatalogue().pushes.at(event);
   json::value data = push.data;
   SetTimes(GetCatalogue(), push.time, data);
-  FillAccount(session, data);
+  FillAccount(player, data);
   return data;
 }
 
-void ChangePush(GameSession& session, const std::string& event,
+void ChangePush(Player& player, const std::string& event,
                 const std::function<void(json::value& data)>& change) {
-  json::value data = ReadPush(session, event);
+  json::value data = ReadPush(player, event);
   change(data);
-  session.GetState("pushes")[event] = data;
-  session.Save();
-  session.PushJson(event, GetCatalogue().pushes.at(event).message, data);
+  player.GetState("pushes")[event] = data;
+  player.PushJson(event, GetCatalogue().pushes.at(event).message, data);
 }
 
 }  // namespace racer::server

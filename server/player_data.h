@@ -6,13 +6,13 @@
 
 namespace racer::server {
 
-class GameSession;
+class Player;
 
 // The player's state as the pushes tell it, by event. It begins as assets/server/ says and is kept
 // once a feature has changed it.
-boost::json::value ReadPush(GameSession& session, const std::string& event);
+boost::json::value ReadPush(Player& player, const std::string& event);
 // Changes the state and tells the player.
-void ChangePush(GameSession& session, const std::string& event,
+void ChangePush(Player& player, const std::string& event,
                 const std::function<void(boost::json::value& data)>& change);
 
 }  // namespace racer::server

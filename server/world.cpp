@@ -2,6 +2,7 @@
 
 #include "engine/data/asset_files.h"
 #include "server/battle/battles.h"
+#include "server/local_server.h"
 
 namespace racer::server {
 namespace {
@@ -10,10 +11,24 @@ constexpr std::string_view TablesFolder = "tables/";
 // Texts and boot tables are wanted before all others.
 constexpr int UrgentPriority = 10;
 
+std::vector<void (*)(World&)>& StartSteps() {
+  static std::vector<void (*)(World&)> steps;
+  return steps;
+}
+
 }  // namespace
 
-World::World(const std::filesystem::path& dataFolder)
-    : accounts(dataFolder / "accounts.json"), battles(std::make_unique<Battles>(*this)) {
+StartStep::StartStep(void (*action)(World&)) { StartSteps().push_back(action); }
+
+void StartStep::RunAll(World& world) {
+  for (const auto action : StartSteps()) action(world);
+}
+
+World::World(const ServerOptions& options)
+    : store(options.dataFolder),
+      players(*this),
+      random(options.seed ? options.seed : std::random_device()()),
+      battles(std::make_unique<Battles>(*this)) {
   for (const std::string& file : engine::ListAssetFiles("tables", ".json")) {
     std::string name = file.substr(TablesFolder.size());
     name.resize(name.size() - std::string_view(".json").size());

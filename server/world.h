@@ -1,21 +1,22 @@
 #pragma once
 
-#include <boost/json/object.hpp>
 #include <map>
 #include <memory>
 #include <mutex>
-#include <set>
 #include <string>
 #include <vector>
 
 #include "engine/base/ordered_map.h"
+#include "engine/math/random.h"
 #include "proto/sync.pb.h"
-#include "server/accounts.h"
+#include "server/players.h"
+#include "server/store.h"
+#include "server/timers.h"
 
 namespace racer::server {
 
 class Battles;
-class GameSession;
+struct ServerOptions;
 
 struct Table {
   std::string content;  // what a download gives
@@ -23,19 +24,22 @@ struct Table {
   int priority = 0;
 };
 
-// What all connections of the server share. Only the server's thread touches it, but for the
+// All that the features of the server share. Only the server's thread touches it, but for the
 // journal.
 struct World {
-  explicit World(const std::filesystem::path& dataFolder);
+  explicit World(const ServerOptions& options);
   ~World();
 
-  Accounts accounts;
+  Store store;
+  Players players;
+  Timers timers;
+  engine::Random random;  // tests choose its seed
+  std::unique_ptr<Battles> battles;
+
   engine::OrderedMap<std::string, Table> tables;
   std::map<std::string, std::string> assetFiles;  // by their names in downloads
   server_api_params::AssetSync assets;  // empty: nothing newer than what came with the game
   std::string baseUrl;
-  std::set<GameSession*> sessions;  // of those who are connected
-  std::unique_ptr<Battles> battles;
 
   int withheld = 0, refusalStatus = 0;
   bool isRepeating = false, isReordering = false, refusesDownloads = false;
@@ -46,6 +50,14 @@ struct World {
  private:
   std::mutex mutex;
   std::vector<std::string> journal;
+};
+
+// Runs once when the server starts: features set their timers here.
+//   const StartStep season(+[](World& world) { world.timers.Every(60, [&world] { … }); });
+class StartStep {
+ public:
+  explicit StartStep(void (*action)(World&));
+  static void RunAll(World& world);
 };
 
 // The answer to an HTTP request that is no download; scrambled bodies are plain here.

@@ -8,7 +8,7 @@
 #include "proto/message_json.h"
 #include "server/battle/lineup.h"
 #include "server/battle/results.h"
-#include "server/game_session.h"
+#include "server/route.h"
 #include "server/world.h"
 
 namespace racer::server {
@@ -39,7 +39,7 @@ Pushes GetPushes(CompetitionType type) {
 }
 
 // Who has been found so far.
-void PushFound(GameSession& session, const RoomPlan& plan, std::size_t count) {
+void PushFound(Player& player, const RoomPlan& plan, std::size_t count) {
   server_api_params::PvpMatchRoomChangeResp room;
   room.set_athletecnt(static_cast<int>(count));
   room.set_roomtotalcnt(static_cast<int>(plan.entrants.size()));
@@ -59,7 +59,7 @@ void PushFound(GameSession& session, const RoomPlan& plan, std::size_t count) {
     *shown.mutable_traitmap() = basic.traitmap();
     shown.mutable_selectitems()->Assign(entrant.selectItems.begin(), entrant.selectItems.end());
   }
-  session.Push("game.pvp.match.room.player", room);
+  player.Push("game.pvp.match.room.player", room);
 }
 
 json::object Write(const RoomPlan& plan) {
@@ -120,24 +120,24 @@ RoomPlan Read(const json::object& kept) {
 Battles::Battles(World& world) : world(world) {}
 Battles::~Battles() = default;
 
-void Battles::Match(GameSession& session, RoomPlan plan) {
-  CancelMatch(session);
-  plan.userId = session.GetUserId();
-  plan.token = session.GetToken();
+void Battles::Match(Player& player, RoomPlan plan) {
+  CancelMatch(player);
+  plan.userId = player.GetUserId();
+  plan.token = player.GetToken();
   engine::Random random;
   plan.seed = static_cast<std::uint64_t>(random.Range(1, 1 << 30));
   plan.roomId = fmt::format("{}-{}", plan.userId, plan.seed);
   const bool isSearched = plan.type == CompetitionType::SinglePvp;
-  if (isSearched) PushFound(session, plan, 1);
+  if (isSearched) PushFound(player, plan, 1);
   searches.push_back({std::move(plan), isSearched ? SearchFrames : 5});
 }
 
-void Battles::CancelMatch(const GameSession& session) {
+void Battles::CancelMatch(const Player& player) {
   std::erase_if(searches,
-                [&](const Search& search) { return search.plan.userId == session.GetUserId(); });
+                [&](const Search& search) { return search.plan.userId == player.GetUserId(); });
 }
 
-void Battles::TellRoom(GameSession& session, const RoomPlan& plan, const char* event) const {
+void Battles::TellRoom(Player& player, const RoomPlan& plan, const char* event) const {
   server_api_params::MatchResultResp result;
   result.set_battleurl("ws" + world.baseUrl.substr(std::string_view("http").size()) +
                        std::string(Path));
@@ -145,17 +145,17 @@ void Battles::TellRoom(GameSession& session, const RoomPlan& plan, const char* e
   result.set_maptype(plan.mapId);
   result.set_animalnumber(static_cast<int>(plan.entrants.size()));
   result.set_battletype(static_cast<int>(plan.type));
-  session.Push(event, result);
+  player.Push(event, result);
 }
 
-void Battles::Restore(GameSession& session) {
-  json::object& kept = session.GetState("race");
+void Battles::Restore(Player& player) {
+  json::object& kept = player.GetState("race");
   if (kept.empty()) return;
   const std::string roomId(kept.at("roomId").as_string());
   if (!rooms.contains(roomId)) {
     RoomPlan plan = Read(kept);
-    plan.userId = session.GetUserId();
-    plan.token = session.GetToken();
+    plan.userId = player.GetUserId();
+    plan.token = player.GetToken();
     const auto room = std::make_shared<BattleRoom>(std::move(plan));
     const std::int64_t passed =
         engine::Time::UtcMilliseconds() - kept.at("begun").to_number<std::int64_t>();
@@ -165,7 +165,7 @@ void Battles::Restore(GameSession& session) {
   }
   const BattleRoom& room = *rooms.at(roomId);
   const Pushes pushes = GetPushes(room.plan.type);
-  if (pushes.sync && !room.HasEnded()) TellRoom(session, room.plan, pushes.sync);
+  if (pushes.sync && !room.HasEnded()) TellRoom(player, room.plan, pushes.sync);
 }
 
 std::shared_ptr<BattleRoom> Battles::Find(const std::string& roomId,
@@ -174,33 +174,21 @@ std::shared_ptr<BattleRoom> Battles::Find(const std::string& roomId,
   return found == rooms.end() || found->second->plan.token != token ? nullptr : found->second;
 }
 
-void Battles::ForPlayer(const RoomPlan& plan, const std::function<void(GameSession&)>& action) {
-  for (GameSession* session : world.sessions) {
-    if (session->GetUserId() == plan.userId) return action(*session);
-  }
-  json::object* account = world.accounts.FindByToken(plan.token);
-  if (!account) return;
-  GameSession absent(world, *account, [](std::string) {});
-  action(absent);
-}
-
 void Battles::Advance() {
   for (Search& search : searches) {
     --search.framesLeft;
     const RoomPlan& plan = search.plan;
-    if (search.framesLeft <= 0) {
+    Player* player = world.players.Find(plan.userId);
+    if (!player) {
+      search.framesLeft = 0;
+    } else if (search.framesLeft <= 0) {
       rooms[plan.roomId] = std::make_shared<BattleRoom>(plan);
-      ForPlayer(plan, [&](GameSession& session) {
-        session.GetState("race") = Write(plan);
-        session.Save();
-        TellRoom(session, plan, GetPushes(plan.type).match);
-      });
+      player->GetState("race") = Write(plan);
+      TellRoom(*player, plan, GetPushes(plan.type).match);
     } else if (plan.type == CompetitionType::SinglePvp &&
                search.framesLeft % RoomChangeFrames == 0) {
       const int found = (SearchFrames - search.framesLeft) * 8 / SearchFrames + 1;
-      ForPlayer(plan, [&](GameSession& session) {
-        PushFound(session, plan, std::min<std::size_t>(found, plan.entrants.size()));
-      });
+      PushFound(*player, plan, std::min<std::size_t>(found, plan.entrants.size()));
     }
   }
   std::erase_if(searches, [](const Search& search) { return search.framesLeft <= 0; });
@@ -213,11 +201,11 @@ void Battles::Advance() {
       continue;
     }
     entry = rooms.erase(entry);
-    ForPlayer(room->plan, [&](GameSession& session) {
-      json::object& kept = session.GetState("race");
-      if (!kept.empty() && kept.at("roomId").as_string() == room->plan.roomId) kept.clear();
-      PayResult(session, *room);
-    });
+    Player* player = world.players.Find(room->plan.userId);
+    if (!player) continue;
+    json::object& kept = player->GetState("race");
+    if (!kept.empty() && kept.at("roomId").as_string() == room->plan.roomId) kept.clear();
+    PayResult(*player, *room);
   }
 }
 

@@ -10,7 +10,7 @@
 
 namespace racer::server {
 
-class GameSession;
+class Player;
 struct World;
 
 // All races of a server, from the search for rivals to the result.
@@ -23,10 +23,10 @@ class Battles {
   static constexpr std::string_view Path = "/battle";
 
   // Looks for rivals for a while, then tells the player where the race is.
-  void Match(GameSession& session, RoomPlan plan);
-  void CancelMatch(const GameSession& session);
+  void Match(Player& player, RoomPlan plan);
+  void CancelMatch(const Player& player);
   // Tells a player who comes back of the race that he left, also after a restart of the server.
-  void Restore(GameSession& session);
+  void Restore(Player& player);
   // Null when there is no such race of that player.
   std::shared_ptr<BattleRoom> Find(const std::string& roomId, const std::string& token) const;
   // Once for each frame of the races.
@@ -39,9 +39,7 @@ class Battles {
     RoomPlan plan;
     int framesLeft;
   };
-  void TellRoom(GameSession& session, const RoomPlan& plan, const char* event) const;
-  // With a session of its own when the player is not there.
-  void ForPlayer(const RoomPlan& plan, const std::function<void(GameSession&)>& action);
+  void TellRoom(Player& player, const RoomPlan& plan, const char* event) const;
 
   World& world;
   std::vector<Search> searches;

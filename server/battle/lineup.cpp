@@ -2,13 +2,12 @@
 
 #include <algorithm>
 #include <boost/json.hpp>
-#include <map>
 
-#include "engine/data/asset_files.h"
 #include "proto/message_json.h"
-#include "server/balances.h"
-#include "server/game_session.h"
+#include "server/items.h"
 #include "server/player_data.h"
+#include "server/route.h"
+#include "server/server_data.h"
 
 namespace racer::server {
 
@@ -46,31 +45,21 @@ void SetPower(Entrant& entrant, float power) {
 
 }  // namespace
 
-const json::object& GetServerData(const std::string& file) {
-  static std::map<std::string, json::object> files;
-  auto found = files.find(file);
-  if (found == files.end()) {
-    const std::string text = engine::ReadAssetFile("server/" + file).value_or("{}");
-    found = files.emplace(file, json::parse(text).as_object()).first;
-  }
-  return found->second;
-}
-
-Entrant MakePlayerEntrant(GameSession& session, int athleteId) {
-  const json::value roster = ReadPush(session, "game.athlete.info.sync");
+Entrant MakePlayerEntrant(Player& player, int athleteId) {
+  const json::value roster = ReadPush(player, "game.athlete.info.sync");
   const json::array& athletes = roster.at("athleteInfo").as_array();
   const auto found = std::find_if(athletes.begin(), athletes.end(), [&](const json::value& entry) {
     return entry.at("id").to_number<int>() == athleteId;
   });
   Entrant entrant;
   FromJson(json::serialize(found == athletes.end() ? athletes.at(0) : *found), entrant.athlete);
-  entrant.userId = session.GetUserId();
+  entrant.userId = player.GetUserId();
   entrant.userName =
-      ReadPush(session, "game.user.info.sync").at("userInfo").at("nickname").as_string();
+      ReadPush(player, "game.user.info.sync").at("userInfo").at("nickname").as_string();
   entrant.hasPlayer = true;
-  entrant.balances[GreenGems] = GetBalance(session, GreenGems);
+  entrant.balances[GreenGems] = GetBalance(player, GreenGems);
   for (const auto& [itemId, rule] : BattleRules::Get().items) {
-    entrant.balances[itemId] = GetBalance(session, itemId);
+    entrant.balances[itemId] = GetBalance(player, itemId);
   }
   return entrant;
 }

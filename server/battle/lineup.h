@@ -1,6 +1,5 @@
 #pragma once
 
-#include <boost/json/object.hpp>
 #include <vector>
 
 #include "net/config/race_records.h"
@@ -8,13 +7,10 @@
 
 namespace racer::server {
 
-class GameSession;
-
-// A file of assets/server, read once.
-const boost::json::object& GetServerData(const std::string& file);
+class Player;
 
 // The player's athlete as it enters a race; the first one when there is none of that id.
-Entrant MakePlayerEntrant(GameSession& session, int athleteId);
+Entrant MakePlayerEntrant(Player& player, int athleteId);
 // Of the sixty rivals those next in trophies, one athlete each, brought to powers around the given
 // one (in the points that players see).
 std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power, float most,

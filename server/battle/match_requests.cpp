@@ -5,11 +5,12 @@
 
 #include "proto/activity.pb.h"
 #include "proto/match.pb.h"
-#include "server/balances.h"
 #include "server/battle/battles.h"
 #include "server/battle/lineup.h"
-#include "server/game_session.h"
+#include "server/items.h"
 #include "server/player_data.h"
+#include "server/route.h"
+#include "server/server_data.h"
 #include "server/world.h"
 
 // The requests by which players ask for a race.
@@ -43,72 +44,70 @@ std::string MakeRoomRule(CompetitionType type, const json::value* activity) {
 }
 
 // The player among seven rivals, in the middle.
-void FillField(RoomPlan& plan, Entrant player, std::int64_t trophies, float power, float most) {
+void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power, float most) {
   engine::Random random;
   plan.entrants = ChooseRivals(7, trophies, power, most, random);
   plan.entrants.insert(plan.entrants.begin() + std::min<std::size_t>(3, plan.entrants.size()),
-                       std::move(player));
+                       std::move(own));
 }
 
-void StartPvp(GameSession& session, const PvpSingleMatchReq& request) {
-  const std::int64_t trophies = GetBalance(session, Trophy);
-  const json::value offer = ReadPush(session, "game.pvp.session.map.sync").at("matchInfo").at(0);
-  Entrant player =
-      MakePlayerEntrant(session, request.athleteids_size() ? request.athleteids(0) : 0);
-  player.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
-  const json::object& past = session.GetState("races");
+void StartPvp(Player& player, const PvpSingleMatchReq& request) {
+  const std::int64_t trophies = GetBalance(player, Trophy);
+  const json::value offer = ReadPush(player, "game.pvp.session.map.sync").at("matchInfo").at(0);
+  Entrant own = MakePlayerEntrant(player, request.athleteids_size() ? request.athleteids(0) : 0);
+  own.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
+  const json::object& past = player.GetState("races");
   const bool isBeginner = !past.contains("count") || past.at("count").to_number<int>() < 5;
   RoomPlan plan;
   plan.type = CompetitionType::SinglePvp;
   plan.roomRule = MakeRoomRule(plan.type, nullptr);
   plan.mapId = offer.at("mapId").to_number<int>();
-  FillField(plan, std::move(player), trophies, GetRecommendedPower(trophies),
+  FillField(plan, std::move(own), trophies, GetRecommendedPower(trophies),
             isBeginner ? 0.85f : 1.1f);
-  session.GetWorld().battles->Match(session, std::move(plan));
+  player.GetWorld().battles->Match(player, std::move(plan));
 }
 
-void StartNovice(GameSession& session) {
+void StartNovice(Player& player) {
   const json::value& rules = GetServerData("races.json").at("firstRace");
   RoomPlan plan;
   plan.type = CompetitionType::Novice;
   plan.roomRule = MakeRoomRule(plan.type, nullptr);
   plan.mapId = rules.at("mapId").to_number<int>();
-  FillField(plan, MakePlayerEntrant(session, 0), 0, rules.at("rivalPower").to_number<float>(),
-            1.1f);
-  session.GetWorld().battles->Match(session, std::move(plan));
+  FillField(plan, MakePlayerEntrant(player, 0), 0, rules.at("rivalPower").to_number<float>(), 1.1f);
+  player.GetWorld().battles->Match(player, std::move(plan));
 }
 
 template <class Request>
-void StartActivity(GameSession& session, const Request& request, CompetitionType type) {
+void StartActivity(Player& player, const Request& request, CompetitionType type) {
   const bool isTime = type == CompetitionType::TimingRace;
   const json::value state =
-      ReadPush(session, isTime ? "game.timing.race.new.sync" : "game.relay.race.new.sync");
+      ReadPush(player, isTime ? "game.timing.race.new.sync" : "game.relay.race.new.sync");
   const json::value* activity = state.at(isTime ? "timingRaceMap" : "relayRaceMap")
                                     .as_object()
                                     .if_contains(std::to_string(request.activityid()));
   if (!activity) return;
-  Entrant player = MakePlayerEntrant(session, request.athleteid());
-  player.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
-  const std::int64_t trophies = GetBalance(session, Trophy);
+  Entrant own = MakePlayerEntrant(player, request.athleteid());
+  own.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
+  const std::int64_t trophies = GetBalance(player, Trophy);
   RoomPlan plan;
   plan.type = type;
   plan.activityId = request.activityid();
   plan.roomRule = MakeRoomRule(type, activity);
   plan.mapId = activity->at("matchInfo").at("mapId").to_number<int>();
-  FillField(plan, std::move(player), trophies, GetRecommendedPower(trophies), 1.1f);
-  session.GetWorld().battles->Match(session, std::move(plan));
+  FillField(plan, std::move(own), trophies, GetRecommendedPower(trophies), 1.1f);
+  player.GetWorld().battles->Match(player, std::move(plan));
 }
 
 // Three against three, who all run by themselves.
-void StartArena(GameSession& session, const ArenaBattleStartReq& request) {
+void StartArena(Player& player, const ArenaBattleStartReq& request) {
   RoomPlan plan;
   plan.type = CompetitionType::Arena;
   plan.roomRule = MakeRoomRule(plan.type, nullptr);
-  plan.mapId = ReadPush(session, "game.arena.sync").at("matchMapId").to_number<int>();
+  plan.mapId = ReadPush(player, "game.arena.sync").at("matchMapId").to_number<int>();
   const std::vector<Entrant> defenders = GetDefenders(request.userid());
   for (const int athleteId : request.athleteids()) {
     if (athleteId <= 0) continue;
-    plan.entrants.push_back(MakePlayerEntrant(session, athleteId));
+    plan.entrants.push_back(MakePlayerEntrant(player, athleteId));
     plan.entrants.back().hasPlayer = false;
     plan.entrants.back().teamId = 1;
     const std::size_t place = plan.entrants.size() / 2;
@@ -119,45 +118,45 @@ void StartArena(GameSession& session, const ArenaBattleStartReq& request) {
   }
   if (plan.entrants.empty() || defenders.empty()) return;
   plan.opponentScore = GetRivalArenaScore(request.userid());
-  session.GetWorld().battles->Match(session, std::move(plan));
+  player.GetWorld().battles->Match(player, std::move(plan));
 }
 
 const Route pvp("pvp.match", &StartPvp);
 const Route cancel(
-    "pvp.match.cancel", +[](GameSession& session, const PvpSingleMatchReq&) {
-      session.GetWorld().battles->CancelMatch(session);
+    "pvp.match.cancel", +[](Player& player, const PvpSingleMatchReq&) {
+      player.GetWorld().battles->CancelMatch(player);
     });
 const Route novice("novice.match", &StartNovice);
 const Route timing(
-    "timing.race.match", +[](GameSession& session, const TimingRaceReq& request) {
-      StartActivity(session, request, CompetitionType::TimingRace);
+    "timing.race.match", +[](Player& player, const TimingRaceReq& request) {
+      StartActivity(player, request, CompetitionType::TimingRace);
     });
 const Route relay(
-    "relay.race.match", +[](GameSession& session, const RelayRaceReq& request) {
-      StartActivity(session, request, CompetitionType::RelayRace);
+    "relay.race.match", +[](Player& player, const RelayRaceReq& request) {
+      StartActivity(player, request, CompetitionType::RelayRace);
     });
 const Route arena("arena.battle.start", &StartArena);
 // They tell how far a race has come and ask for no answer.
-const Route reports[] = {{"report.send.matching.start", +[](GameSession&) {}},
-                         {"report.receive.matching.result", +[](GameSession&) {}},
-                         {"report.connect.battle", +[](GameSession&) {}},
-                         {"report.receive.battle.init", +[](GameSession&) {}},
-                         {"report.battle.open.cloud", +[](GameSession&) {}},
-                         {"report.battle.finish", +[](GameSession&) {}},
-                         {"report.battle.receive.result.", +[](GameSession&) {}},
-                         {"report.battle.result", +[](GameSession&) {}},
-                         {"report.battle.continue", +[](GameSession&) {}},
-                         {"report.battle.quite", +[](GameSession&) {}}};
+const Route reports[] = {{"report.send.matching.start", +[](Player&) {}},
+                         {"report.receive.matching.result", +[](Player&) {}},
+                         {"report.connect.battle", +[](Player&) {}},
+                         {"report.receive.battle.init", +[](Player&) {}},
+                         {"report.battle.open.cloud", +[](Player&) {}},
+                         {"report.battle.finish", +[](Player&) {}},
+                         {"report.battle.receive.result.", +[](Player&) {}},
+                         {"report.battle.result", +[](Player&) {}},
+                         {"report.battle.continue", +[](Player&) {}},
+                         {"report.battle.quite", +[](Player&) {}}};
 
 const LoginStep restore(
-    100, +[](GameSession& session) { session.GetWorld().battles->Restore(session); });
+    100, +[](Player& player) { player.GetWorld().battles->Restore(player); });
 
 }  // namespace
 
-void OfferNextTrack(GameSession& session) {
-  const std::int64_t trophies = GetBalance(session, Trophy);
+void OfferNextTrack(Player& player) {
+  const std::int64_t trophies = GetBalance(player, Trophy);
   engine::Random random;
-  ChangePush(session, "game.pvp.session.map.sync", [&](json::value& data) {
+  ChangePush(player, "game.pvp.session.map.sync", [&](json::value& data) {
     json::object& offer = data.at("matchInfo").at(0).as_object();
     const int last = offer["mapId"].to_number<int>();
     std::vector<int> open;

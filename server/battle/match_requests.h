@@ -2,9 +2,9 @@
 
 namespace racer::server {
 
-class GameSession;
+class Player;
 
 // After a trophy race: another of the tracks that the player's trophies have opened.
-void OfferNextTrack(GameSession& session);
+void OfferNextTrack(Player& player);
 
 }  // namespace racer::server

@@ -6,40 +6,23 @@
 
 #include "engine/loop/time.h"
 #include "proto/message_json.h"
-#include "server/balances.h"
 #include "server/battle/battle_room.h"
 #include "server/battle/lineup.h"
 #include "server/battle/match_requests.h"
-#include "server/game_session.h"
+#include "server/items.h"
 #include "server/player_data.h"
+#include "server/route.h"
+#include "server/server_data.h"
 
 namespace racer::server {
 
 namespace json = boost::json;
 using namespace server_api_params;
 using net::CompetitionType;
-using Rewards = google::protobuf::RepeatedPtrField<Reward>;
 
 namespace {
 
 constexpr int Trophy = 601, Star = 1001, ArenaScore = 1101;
-
-void Add(Rewards& rewards, int itemId, std::int64_t count) {
-  if (count == 0) return;
-  for (Reward& reward : rewards) {
-    if (reward.itemid() == itemId) return reward.set_itemcnt(reward.itemcnt() + count);
-  }
-  Reward& reward = *rewards.Add();
-  reward.set_itemid(itemId);
-  reward.set_itemcnt(count);
-}
-
-void Add(Rewards& rewards, const json::value& list) {
-  for (const json::value& entry : list.as_array()) {
-    Add(rewards, entry.at("itemId").to_number<int>(),
-        entry.at("itemCnt").to_number<std::int64_t>());
-  }
-}
 
 // What all modes tell: places, time, the player's record on this track.
 struct Outcome {
@@ -86,10 +69,10 @@ struct Outcome {
 };
 
 // True when the time is the player's best on this scene.
-bool KeepRecord(GameSession& session, const Outcome& outcome, BestRecord& record) {
+bool KeepRecord(Player& player, const Outcome& outcome, BestRecord& record) {
   const net::MapData& map = *RaceTables::Get().FindMap(outcome.room.plan.mapId);
   const std::string scene = std::to_string(map.ScenesId);
-  const json::value records = ReadPush(session, "game.best.record.sync");
+  const json::value records = ReadPush(player, "game.best.record.sync");
   const json::value* old = records.at("bestRecordMap").as_object().if_contains(scene);
   const int before = old ? old->at("minTime").to_number<int>() : 0;
   const bool isNew = before == 0 || outcome.milliseconds < before;
@@ -98,7 +81,7 @@ bool KeepRecord(GameSession& session, const Outcome& outcome, BestRecord& record
                            : old->at("modelId").to_number<int>());
   record.set_mintime(isNew ? outcome.milliseconds : before);
   if (isNew) {
-    ChangePush(session, "game.best.record.sync", [&](json::value& data) {
+    ChangePush(player, "game.best.record.sync", [&](json::value& data) {
       data.at("bestRecordMap").as_object()[scene] = {
           {"id", record.id()}, {"modelId", record.modelid()}, {"minTime", record.mintime()}};
     });
@@ -133,14 +116,14 @@ void AddSource(CommonFinishResp& finish, const char* name, int itemId, std::int6
   source.set_desckey(std::string(name) + "_desc");
   source.mutable_rwdinfo()->set_itemid(itemId);
   source.mutable_rwdinfo()->set_itemcnt(count);
-  Add(*finish.mutable_changes(), itemId, count);
+  AddReward(*finish.mutable_changes(), itemId, count);
 }
 
 // How fast the player's athlete was, and the fastest that he ever had; hundredths of a metre a
 // second.
-void KeepPace(GameSession& session, const Outcome& outcome, BattleStatistical& pace) {
+void KeepPace(Player& player, const Outcome& outcome, BattleStatistical& pace) {
   const net::MapData& map = *RaceTables::Get().FindMap(outcome.room.plan.mapId);
-  json::object& state = session.GetState("races");
+  json::object& state = player.GetState("races");
   const int best = state.contains("pace") ? state["pace"].to_number<int>() : 0;
   pace.set_currentpace(
       static_cast<std::int32_t>(std::lround(map.MapLength * 1e5 / outcome.milliseconds)));
@@ -151,10 +134,10 @@ void KeepPace(GameSession& session, const Outcome& outcome, BattleStatistical& p
 }
 
 // The weather on the track, as announced to the player.
-void SetEnvironment(GameSession& session, const Outcome& outcome, EnvironmentInfo& environment) {
+void SetEnvironment(Player& player, const Outcome& outcome, EnvironmentInfo& environment) {
   const net::MapData& map = *RaceTables::Get().FindMap(outcome.room.plan.mapId);
   EnvironmentSync announced;
-  FromJson(json::serialize(ReadPush(session, "game.environment.sync")), announced);
+  FromJson(json::serialize(ReadPush(player, "game.environment.sync")), announced);
   const std::int64_t now = engine::Time::UtcMilliseconds() / 1000;
   for (const EnvironmentEffect& window : announced.effectlist()) {
     if (now < window.starttime() || (window.endtime() != -1 && now >= window.endtime())) continue;
@@ -164,16 +147,16 @@ void SetEnvironment(GameSession& session, const Outcome& outcome, EnvironmentInf
   }
 }
 
-void PayPvp(GameSession& session, const Outcome& outcome) {
-  const std::int64_t trophies = GetBalance(session, Trophy);
+void PayPvp(Player& player, const Outcome& outcome) {
+  const std::int64_t trophies = GetBalance(player, Trophy);
   const json::object& rules = GetServerData("races.json").at("reward").as_object();
   PvpFinishResp result;
   CommonFinishResp& finish = *result.mutable_pvpfinish();
   outcome.Fill(finish);
-  SetEnvironment(session, outcome, *finish.mutable_envinfo());
-  finish.set_isnewrecord(KeepRecord(session, outcome, *finish.mutable_bestrecord()));
+  SetEnvironment(player, outcome, *finish.mutable_envinfo());
+  finish.set_isnewrecord(KeepRecord(player, outcome, *finish.mutable_bestrecord()));
   finish.set_multiplierstate(true);
-  KeepPace(session, outcome, *result.mutable_battlestatistical());
+  KeepPace(player, outcome, *result.mutable_battlestatistical());
 
   const int rank = outcome.GetRank();
   const int percent = rules.at("percentByRank").at(rank - 1).to_number<int>();
@@ -183,7 +166,7 @@ void PayPvp(GameSession& session, const Outcome& outcome) {
     if (stage >= 4)
       AddSource(finish, "rwd_league", base.ItemId, base.ItemCnt * (stage / 3 * 5) / 100);
   }
-  json::object& state = session.GetState("races");
+  json::object& state = player.GetState("races");
   const int streak =
       rank == 1 ? (state.contains("streak") ? state["streak"].to_number<int>() : 0) + 1 : 0;
   state["streak"] = streak;
@@ -203,20 +186,20 @@ void PayPvp(GameSession& session, const Outcome& outcome) {
   AddSource(finish, "rwd_rank", Trophy, result.trophychange());
   AddSource(finish, "rwd_rank", Star,
             GetServerData("league.json").at("starsByRank").at(rank - 1).to_number<int>());
-  ChangeBalances(session, finish.changes());
-  ChangePush(session, "game.pvp.sync", [&](json::value& data) {
+  ChangeBalances(player, finish.changes());
+  ChangePush(player, "game.pvp.sync", [&](json::value& data) {
     const std::int64_t now = trophies + result.trophychange();
     data.as_object()["trophy"] = now;
     data.as_object()["seasonMaxTrophy"] =
         std::max(now, data.at("seasonMaxTrophy").to_number<std::int64_t>());
   });
-  session.Push("game.pvp.finish", result);
-  OfferNextTrack(session);
+  player.Push("game.pvp.finish", result);
+  OfferNextTrack(player);
 }
 
 // The player has watched an advertisement for what the last race paid; once.
-void MultiplyReward(GameSession& session, const AdRewardMultiplierReq& request) {
-  json::object& state = session.GetState("races");
+void MultiplyReward(Player& player, const AdRewardMultiplierReq& request) {
+  json::object& state = player.GetState("races");
   const json::value* paid = state.if_contains("paid");
   if (!paid || paid->at("roomId").as_string() != request.battleid()) return;
   Rewards more;
@@ -225,20 +208,20 @@ void MultiplyReward(GameSession& session, const AdRewardMultiplierReq& request) 
   for (const auto& [item, count] : paid->at("items").as_object()) {
     const int itemId = std::stoi(std::string(item));
     if (advert == adverts.end() || !advert->second.ItemMultiplierRwd.contains(itemId)) continue;
-    Add(more, itemId,
-        count.to_number<std::int64_t>() * (advert->second.ItemMultiplierRwd.at(itemId) - 1));
+    AddReward(more, itemId,
+              count.to_number<std::int64_t>() * (advert->second.ItemMultiplierRwd.at(itemId) - 1));
   }
   state.erase("paid");
-  ChangeBalances(session, more);
+  ChangeBalances(player, more);
 }
 const Route multiply("ad.reward.multiplier", &MultiplyReward);
 
-void PayNovice(GameSession& session, const Outcome& outcome) {
+void PayNovice(Player& player, const Outcome& outcome) {
   CommonPveFinishResp result;
   outcome.Fill(result);
-  Add(*result.mutable_changes(), GetServerData("races.json").at("firstRace").at("rewards"));
-  ChangeBalances(session, result.changes());
-  session.Push("game.novice.finish", result);
+  AddRewards(*result.mutable_changes(), GetServerData("races.json").at("firstRace").at("rewards"));
+  ChangeBalances(player, result.changes());
+  player.Push("game.novice.finish", result);
 }
 
 // Stars of the tiers that a score reaches: more points or less time.
@@ -251,16 +234,16 @@ int CountTiers(const json::value& activity, std::int64_t score, bool isTime) {
 }
 
 template <class Message>
-void PayActivity(GameSession& session, const Outcome& outcome, bool isTime) {
+void PayActivity(Player& player, const Outcome& outcome, bool isTime) {
   const char* sync = isTime ? "game.timing.race.new.sync" : "game.relay.race.new.sync";
   const std::string activityId = std::to_string(outcome.room.plan.activityId);
   Message result;
   CommonPveFinishResp& finish = *result.mutable_commonpvefinishresp();
   ActivityChangeResp& change = *result.mutable_activitychangeresp();
   outcome.Fill(finish);
-  KeepRecord(session, outcome, *finish.mutable_bestrecord());
+  KeepRecord(player, outcome, *finish.mutable_bestrecord());
   change.set_activityid(outcome.room.plan.activityId);
-  ChangePush(session, sync, [&](json::value& data) {
+  ChangePush(player, sync, [&](json::value& data) {
     json::object& activity =
         data.at(isTime ? "timingRaceMap" : "relayRaceMap").as_object().at(activityId).as_object();
     const auto before = activity["score"].to_number<std::int64_t>();
@@ -288,27 +271,27 @@ void PayActivity(GameSession& session, const Outcome& outcome, bool isTime) {
       if (tier <= oldTiers) change.add_oldstarstatus()->set_key(tier);
       change.add_newstarstatus()->set_key(tier);
       if (tier > oldTiers)
-        Add(*finish.mutable_changes(), activity["rewardRule"].at(tier - 1).at("changes"));
+        AddRewards(*finish.mutable_changes(), activity["rewardRule"].at(tier - 1).at("changes"));
     }
     activity["claimCnt"] = tiers;
   });
-  ChangeBalances(session, finish.changes());
-  session.Push(isTime ? "game.timing.race.finish" : "game.relay.race.finish", result);
+  ChangeBalances(player, finish.changes());
+  player.Push(isTime ? "game.timing.race.finish" : "game.relay.race.finish", result);
 }
 
-void PayArena(GameSession& session, const Outcome& outcome) {
+void PayArena(Player& player, const Outcome& outcome) {
   const json::object& rules = GetServerData("arena.json").at("score").as_object();
   // The lower sum of places wins; a draw goes to the side of the first.
   const bool hasWon = outcome.ownPlaces < outcome.otherPlaces ||
                       (outcome.ownPlaces == outcome.otherPlaces && outcome.GetRank() == 1);
-  const std::int64_t before = GetBalance(session, ArenaScore);
+  const std::int64_t before = GetBalance(player, ArenaScore);
   std::int64_t change = 0;
   for (const json::value& row : rules.at(hasWon ? "win" : "loss").as_array()) {
     if (row.at("diffFrom").to_number<int>() <= outcome.room.plan.opponentScore - before)
       change = row.at("change").to_number<int>();
   }
   ArenaFinishResp result;
-  ChangePush(session, "game.arena.sync", [&](json::value& data) {
+  ChangePush(player, "game.arena.sync", [&](json::value& data) {
     json::object& arena = data.as_object();
     const int streak = hasWon ? arena["streakWinCnt"].to_number<int>() + 1 : 0;
     const json::value& bonus = rules.at("streakBonus");
@@ -322,7 +305,7 @@ void PayArena(GameSession& session, const Outcome& outcome) {
   });
   CommonFinishResp& finish = *result.mutable_pvpfinish();
   outcome.Fill(finish);
-  finish.set_isnewrecord(KeepRecord(session, outcome, *finish.mutable_bestrecord()));
+  finish.set_isnewrecord(KeepRecord(player, outcome, *finish.mutable_bestrecord()));
   result.set_scorechange(static_cast<int>(change));
   result.set_beforescore(static_cast<int>(before));
   result.set_afterscore(static_cast<int>(before + change));
@@ -331,31 +314,30 @@ void PayArena(GameSession& session, const Outcome& outcome) {
     if (entrant.userId == outcome.room.plan.userId) result.add_athleteids(entrant.athlete.id());
   }
   Rewards changes;
-  Add(changes, ArenaScore, change);
-  ChangeBalances(session, changes);
-  session.Push("game.arena.finish", result);
+  AddReward(changes, ArenaScore, change);
+  ChangeBalances(player, changes);
+  player.Push("game.arena.finish", result);
 }
 
 }  // namespace
 
-void PayResult(GameSession& session, const BattleRoom& room) {
+void PayResult(Player& player, const BattleRoom& room) {
   Rewards spending;
-  for (const auto& [itemId, count] : room.GetSpending()) Add(spending, itemId, count);
-  if (!spending.empty()) ChangeBalances(session, spending);
-  session.Save();
+  for (const auto& [itemId, count] : room.GetSpending()) AddReward(spending, itemId, count);
+  if (!spending.empty()) ChangeBalances(player, spending);
   if (room.HasQuit()) return;
   const Outcome outcome(room);
   switch (room.plan.type) {
     case CompetitionType::SinglePvp:
-      return PayPvp(session, outcome);
+      return PayPvp(player, outcome);
     case CompetitionType::TimingRace:
-      return PayActivity<TimingRaceFinishResp>(session, outcome, true);
+      return PayActivity<TimingRaceFinishResp>(player, outcome, true);
     case CompetitionType::RelayRace:
-      return PayActivity<RelayRaceFinishResp>(session, outcome, false);
+      return PayActivity<RelayRaceFinishResp>(player, outcome, false);
     case CompetitionType::Arena:
-      return PayArena(session, outcome);
+      return PayArena(player, outcome);
     default:
-      return PayNovice(session, outcome);
+      return PayNovice(player, outcome);
   }
 }
 

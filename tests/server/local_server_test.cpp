@@ -3,6 +3,7 @@
 #include <boost/json.hpp>
 #include <thread>
 
+#include "engine/data/files.h"
 #include "engine/host/device.h"
 #include "engine/net/web_request.h"
 #include "net/db/db.h"
@@ -23,7 +24,8 @@ using net::WsClient;
 // A player as the server sees one: signs in as a guest, confirms the tables and notes what arrives.
 class LocalServerTest : public test::EngineTest, public engine::Tracked {
  protected:
-  LocalServerTest() : server({engine::Device::GetDataFolder()}) {
+  LocalServerTest() {
+    StartServer();
     PushMsgController& pushes = PushMsgController::Instance();
     pushes.OnInit();
     pushes.AddHandler("game.config.controller", Bind<&LocalServerTest::OnTables>(this));
@@ -37,6 +39,11 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
     for (const char* event : {"game.config.controller", "launch.done", "game.test"}) {
       PushMsgController::Instance().RemoveHandle(event);
     }
+  }
+
+  void StartServer() {
+    server.reset();
+    server.emplace(ServerOptions{engine::Device::GetDataFolder() / "server"});
   }
 
   void OnTables(const server_api_params::ConfigControllerPush& push) {
@@ -56,7 +63,7 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
   boost::json::object Register(const std::string& device) {
     const net::HttpEncoder encoder;
     engine::WebRequest request = engine::WebRequest::Post(
-        server.GetHttpUrl() + "/passport/guest/register", *encoder.Encode(device));
+        server->GetHttpUrl() + "/passport/guest/register", *encoder.Encode(device));
     request.Send();
     EXPECT_TRUE(WaitFor([&] { return request.IsDone(); }));
     return boost::json::parse(*encoder.Decode(request.GetBody()))
@@ -66,8 +73,8 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
   }
   void Login(const boost::json::object& account) {
     net::DB::New(std::to_string(account.at("userId").as_int64()));
-    WsClient::Instance().Launch(std::string(account.at("token").as_string()), server.GetSocketUrl(),
-                                "1", "info");
+    WsClient::Instance().Launch(std::string(account.at("token").as_string()),
+                                server->GetSocketUrl(), "1", "info");
   }
   template <class Condition>
   bool WaitFor(Condition&& condition) {
@@ -84,7 +91,7 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
     return isHeard;
   }
 
-  LocalServer server;
+  std::optional<LocalServer> server;
   std::vector<std::string> heard;
   std::string tableUrl;
   int tableVersion = 0;
@@ -97,10 +104,10 @@ TEST_F(LocalServerTest, LetsAGuestInAndKeepsHim) {
   Login(account);
   Hears({"launch.done"});
   const int version = tableVersion;
-  server.AnnounceTable("test", "{}");
+  server->AnnounceTable("test", "{}");
   EXPECT_TRUE(WaitFor([&] { return !tableUrl.empty(); }));
   EXPECT_EQ(version, 1);
-  engine::WebRequest table = engine::WebRequest::Get(server.GetHttpUrl() + "/tables/test");
+  engine::WebRequest table = engine::WebRequest::Get(server->GetHttpUrl() + "/tables/test");
   table.Send();
   EXPECT_TRUE(WaitFor([&] { return table.IsDone(); }));
   EXPECT_EQ(table.GetBody(), "{}");
@@ -109,29 +116,54 @@ TEST_F(LocalServerTest, LetsAGuestInAndKeepsHim) {
 TEST_F(LocalServerTest, MissingPushesArriveInOrder) {
   Login(Register("device-1"));
   Hears({"launch.done"});
-  const auto push = [&] { server.PushNumbered(server_api_params::Topic_User, "game.test"); };
+  const auto push = [&] { server->PushNumbered(server_api_params::Topic_User, "game.test"); };
   push();
   Hears({"game.test 1"});
-  server.Withhold(2);
+  server->Withhold(2);
   for (int i = 0; i < 3; ++i) push();
   Hears({"game.test 2", "game.test 3", "game.test 4"});
-  server.SetIsRepeating(true);
-  server.SetIsReordering(true);
+  server->SetIsRepeating(true);
+  server->SetIsReordering(true);
   for (int i = 0; i < 4; ++i) push();
   Hears({"game.test 5", "game.test 6", "game.test 7", "game.test 8"});
+}
+
+TEST_F(LocalServerTest, ADamagedFileLocksNobodyOut) {
+  const std::filesystem::path folder = engine::Device::GetDataFolder() / "server";
+  const boost::json::object account = Register("device-1");
+  const auto push = [&] { server->PushNumbered(server_api_params::Topic_User, "game.test"); };
+  Login(account);
+  Hears({"launch.done"});
+  push();
+  Hears({"game.test 1"});
+  WsClient::Instance().ReliableMsgSave();
+  for (const char* file : {"world/accounts.json", "players/10000001.json"}) {
+    WsClient::Instance().Close();
+    server.reset();
+    std::string content = *engine::ReadFile(folder / file);
+    content[content.size() / 2] ^= 1;
+    engine::WriteFile(folder / file, content);
+    StartServer();
+    Login(account);
+    Hears({"launch.done"});
+    push();
+    ASSERT_TRUE(WaitFor([&] { return !heard.empty(); })) << file;
+    EXPECT_TRUE(heard[0].starts_with("game.test ")) << heard[0];
+    heard.clear();
+  }
 }
 
 TEST_F(LocalServerTest, EndsConnectionsAsTold) {
   const boost::json::object account = Register("device-1");
   Login(account);
   Hears({"launch.done"});
-  server.Cut(1011);
+  server->Cut(1011);
   Hears({"ServerError"});
   Login(account);
   Hears({"launch.done"});
-  server.Kick();
+  server->Kick();
   Hears({"kick"});
-  server.Refuse(403);
+  server->Refuse(403);
   Login(account);
   Hears({"Abnormal"});
 }

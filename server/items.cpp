@@ -1,0 +1,87 @@
+#include "server/items.h"
+
+#include <algorithm>
+#include <boost/json.hpp>
+
+#include "server/player_data.h"
+#include "server/route.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+
+namespace {
+
+constexpr const char* BaseSync = "game.user.base.sync";
+constexpr const char* UserSync = "game.user.info.sync";
+constexpr int Experience = 501;
+
+std::int64_t GetCount(const json::value& base, const std::string& item) {
+  const json::value* count = base.at("item").as_object().if_contains(item);
+  return count ? count->to_number<std::int64_t>() : 0;
+}
+
+}  // namespace
+
+void AddReward(Rewards& rewards, int itemId, std::int64_t count) {
+  if (count == 0) return;
+  for (server_api_params::Reward& reward : rewards) {
+    if (reward.itemid() == itemId) return reward.set_itemcnt(reward.itemcnt() + count);
+  }
+  server_api_params::Reward& reward = *rewards.Add();
+  reward.set_itemid(itemId);
+  reward.set_itemcnt(count);
+}
+
+void AddRewards(Rewards& rewards, const json::value& list) {
+  for (const json::value& entry : list.as_array()) {
+    AddReward(rewards, entry.at("itemId").to_number<int>(),
+              entry.at("itemCnt").to_number<std::int64_t>());
+  }
+}
+
+std::int64_t GetBalance(Player& player, int itemId) {
+  return GetCount(ReadPush(player, BaseSync), std::to_string(itemId));
+}
+
+void ChangeBalances(Player& player, const Rewards& changes) {
+  json::value base = ReadPush(player, BaseSync);
+  server_api_params::ItemBalanceResp totals;
+  for (const auto& change : changes) {
+    const std::string item = std::to_string(change.itemid());
+    const std::int64_t total = std::max<std::int64_t>(0, GetCount(base, item) + change.itemcnt());
+    base.at("item").as_object()[item] = total;
+    auto& entry = *totals.add_currencybalance();
+    entry.set_key(change.itemid());
+    entry.set_value(total);
+    if (change.itemid() == Experience) {
+      ChangePush(player, UserSync,
+                 [&](json::value& data) { data.at("userInfo").as_object()["exp"] = total; });
+    }
+  }
+  player.GetState("pushes")[BaseSync] = base;
+  player.Push("game.item.sync", totals);
+}
+
+bool Charge(Player& player, const Rewards& costs) {
+  Rewards changes;
+  for (const auto& cost : costs) {
+    if (cost.itemcnt() < 0) return false;
+    AddReward(changes, cost.itemid(), -cost.itemcnt());
+  }
+  for (const auto& change : changes) {
+    if (GetBalance(player, change.itemid()) + change.itemcnt() < 0) return false;
+  }
+  if (!changes.empty()) ChangeBalances(player, changes);
+  return true;
+}
+
+void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason) {
+  ChangeBalances(player, rewards);
+  server_api_params::ItemChangeResp change;
+  *change.mutable_changes() = rewards;
+  change.set_rewardtype(static_cast<int>(reason));
+  player.Push("game.item.change", change);
+}
+
+}  // namespace racer::server

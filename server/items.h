@@ -1,0 +1,29 @@
+#pragma once
+
+#include <google/protobuf/repeated_ptr_field.h>
+
+#include <boost/json/fwd.hpp>
+
+#include "net/push/balance_handlers.h"
+#include "proto/sync.pb.h"
+
+// What players own, by item id: all that is won, bought or paid goes through here.
+namespace racer::server {
+
+class Player;
+using Rewards = google::protobuf::RepeatedPtrField<server_api_params::Reward>;
+
+// Of the same item the counts add up.
+void AddReward(Rewards& rewards, int itemId, std::int64_t count);
+void AddRewards(Rewards& rewards, const boost::json::value& list);  // [{"itemId", "itemCnt"}, …]
+
+std::int64_t GetBalance(Player& player, int itemId);
+// Adds them to what the player has, or takes negative ones away, and tells the new totals.
+void ChangeBalances(Player& player, const Rewards& changes);
+
+// Takes the costs, or nothing and gives false when one balance is short.
+[[nodiscard]] bool Charge(Player& player, const Rewards& costs);
+// Gives them, and lets the game show them in the way of the reason.
+void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason);
+
+}  // namespace racer::server

@@ -1,0 +1,78 @@
+#include "server/numbered_pushes.h"
+
+#include <algorithm>
+#include <boost/json.hpp>
+
+#include "engine/data/encoding.h"
+#include "server/world.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+using server_api_params::GeneralMsgData;
+
+namespace {
+
+// Pushes of a topic stand in files of so many, of which the newest stay.
+constexpr std::uint32_t ChunkSize = 64, Chunks = 8;
+
+std::uint32_t GetChunkOf(std::uint32_t number) { return (number - 1) / ChunkSize; }
+
+}  // namespace
+
+json::object& NumberedPushes::GetChunk(int topic, std::uint32_t chunk) {
+  return player.GetWorld().store.Get("pushes",
+                                     fmt::format("{}-{}-{}", player.GetUserId(), topic, chunk));
+}
+
+std::uint32_t NumberedPushes::GetBeginning() const {
+  const json::object& document = player.GetWorld().players.GetDocument(player.GetUserId());
+  const json::value* beginning = document.if_contains("numbersFrom");
+  return beginning ? beginning->to_number<std::uint32_t>() : 0;
+}
+
+GeneralMsgData NumberedPushes::Add(int topic, const std::string& event, std::string data) {
+  json::value& last = player.GetState("topics")[std::to_string(topic)];
+  const std::uint32_t number =
+      (last.is_null() ? GetBeginning() : last.to_number<std::uint32_t>()) + 1;
+  last = number;
+  GeneralMsgData record;
+  record.set_event(event);
+  record.set_topic(static_cast<server_api_params::TopicType>(topic));
+  record.set_seqid(number);
+  record.set_data(std::move(data));
+  const std::uint32_t chunk = GetChunkOf(number);
+  GetChunk(topic, chunk)[std::to_string(number)] = engine::EncodeBase64(record.SerializeAsString());
+  if ((number - 1) % ChunkSize == 0 && chunk >= Chunks) GetChunk(topic, chunk - Chunks).clear();
+  return record;
+}
+
+std::optional<GeneralMsgData> NumberedPushes::Find(int topic, std::uint32_t number) {
+  if (number == 0) return std::nullopt;
+  const json::value* kept = GetChunk(topic, GetChunkOf(number)).if_contains(std::to_string(number));
+  GeneralMsgData record;
+  if (!kept || !record.ParseFromString(*engine::DecodeBase64(kept->as_string())))
+    return std::nullopt;
+  return record;
+}
+
+std::map<int, NumberedPushes::Range> NumberedPushes::GetTopics() {
+  std::map<int, Range> topics;
+  const std::uint32_t beginning = GetBeginning();
+  // A game that counted before the player's state was lost must hear where all topics stand now.
+  if (beginning > 0) {
+    const auto* names = server_api_params::TopicType_descriptor();
+    for (int i = 0; i < names->value_count(); ++i) {
+      topics[names->value(i)->number()] = {beginning, beginning};
+    }
+  }
+  for (const auto& [topic, kept] : player.GetState("topics")) {
+    const auto last = kept.to_number<std::uint32_t>();
+    const std::uint32_t chunk = GetChunkOf(last);
+    topics[std::stoi(std::string(topic))] = {
+        last, std::max(beginning, chunk < Chunks ? 0 : (chunk - Chunks + 1) * ChunkSize)};
+  }
+  return topics;
+}
+
+}  // namespace racer::server

@@ -1,0 +1,89 @@
+#include "server/player.h"
+
+#include <boost/json.hpp>
+
+#include "proto/message_json.h"
+#include "server/game_session.h"
+#include "server/numbered_pushes.h"
+#include "server/scripted_players.h"
+#include "server/world.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+using server_api_params::GeneralMsgData;
+
+Player::Player(World& world, std::string userId) : world(world), userId(std::move(userId)) {}
+
+bool Player::IsScripted() const { return HasScriptedPlayer(userId); }
+
+std::string Player::GetToken() const {
+  const json::object* account = world.players.FindAccount(userId);
+  return account ? std::string(account->at("token").as_string()) : "";
+}
+
+json::object& Player::GetState(std::string_view feature) {
+  json::value& state = world.players.GetDocument(userId).at("state").as_object()[feature];
+  return state.is_object() ? state.get_object() : state.emplace_object();
+}
+
+void Player::Push(const std::string& event, const google::protobuf::Message& message, int errCode,
+                  const std::string& errMsg) {
+  if (!session) return;
+  GeneralMsgData record;
+  record.set_event(event);
+  record.set_data(message.SerializeAsString());
+  record.set_errcode(errCode);
+  record.set_errmsg(errMsg);
+  session->SendRecord(record);
+}
+
+void Player::PushBytes(const std::string& event, std::string data) {
+  if (!session) return;
+  GeneralMsgData record;
+  record.set_event(event);
+  record.set_data(std::move(data));
+  session->SendRecord(record);
+}
+
+void Player::PushJson(const std::string& event, std::string_view messageType,
+                      const json::value& data) {
+  const auto message = NewMessage(messageType);
+  if (!message) throw std::logic_error(fmt::format("There is no message {}", messageType));
+  FromJson(json::serialize(data), *message);
+  Push(event, *message);
+}
+
+void Player::Refuse(const std::string& event, int errCode, const std::string& errMsg) {
+  if (!session) return;
+  GeneralMsgData record;
+  record.set_event(event);
+  record.set_errcode(errCode);
+  record.set_errmsg(errMsg);
+  session->SendRecord(record);
+}
+
+void Player::PushNumbered(server_api_params::TopicType topic, const std::string& event,
+                          const google::protobuf::Message& message) {
+  PushNumbered(topic, event, message.SerializeAsString());
+}
+
+void Player::PushNumbered(server_api_params::TopicType topic, const std::string& event,
+                          std::string data) {
+  if (IsScripted()) return;
+  NumberedPushes kept(*this);
+  const GeneralMsgData record = kept.Add(topic, event, std::move(data));
+  if (!session) return;
+  if (world.withheld > 0) {
+    --world.withheld;
+    return;
+  }
+  // Out of order: a record waits until the next one has gone.
+  if (world.isReordering && record.seqid() % 2 == 1) return;
+  session->SendRecord(record);
+  if (world.isRepeating) session->SendRecord(record);
+  if (!world.isReordering) return;
+  if (const auto earlier = kept.Find(topic, record.seqid() - 1)) session->SendRecord(*earlier);
+}
+
+}  // namespace racer::server

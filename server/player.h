@@ -1,0 +1,54 @@
+#pragma once
+
+#include <boost/json/object.hpp>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "proto/ws.pb.h"
+
+namespace racer::server {
+
+class GameSession;
+struct World;
+
+// Somebody who plays here: connected or not, a person or scripted. Features may keep a reference,
+// since a player never goes away while the server runs.
+class Player {
+ public:
+  Player(World& world, std::string userId);
+  Player(const Player&) = delete;
+  Player& operator=(const Player&) = delete;
+
+  const std::string& GetUserId() const { return userId; }
+  std::string GetToken() const;
+  World& GetWorld() const { return world; }
+  bool IsConnected() const { return session != nullptr; }
+  bool IsScripted() const;
+
+  // The feature's part of what is kept of the player; made on first use. Change it as you like, and
+  // ask again in the next request.
+  boost::json::object& GetState(std::string_view feature);
+
+  // To the player's game; without effect while none is connected.
+  void Push(const std::string& event, const google::protobuf::Message& message, int errCode = 0,
+            const std::string& errMsg = {});
+  void PushBytes(const std::string& event, std::string data = {});
+  void PushJson(const std::string& event, std::string_view messageType,
+                const boost::json::value& data);
+  // What was asked for with that event is not done. From 2 on codes are failures.
+  void Refuse(const std::string& event, int errCode, const std::string& errMsg = {});
+  // Arrives also when the player comes later, once and in order.
+  void PushNumbered(server_api_params::TopicType topic, const std::string& event, std::string data);
+  void PushNumbered(server_api_params::TopicType topic, const std::string& event,
+                    const google::protobuf::Message& message);
+
+  // The connection, which sets it; null without one.
+  GameSession* session = nullptr;
+
+ private:
+  World& world;
+  const std::string userId;
+};
+
+}  // namespace racer::server

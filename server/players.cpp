@@ -1,0 +1,137 @@
+#include "server/players.h"
+
+#include <boost/json.hpp>
+#include <random>
+
+#include "engine/base/log.h"
+#include "engine/data/text_form.h"
+#include "engine/loop/time.h"
+#include "server/scripted_players.h"
+#include "server/world.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+
+namespace {
+
+constexpr const char* Kind = "players";
+constexpr std::int64_t FirstUserId = 10'000'001;
+// Numbers fit 31 bits.
+constexpr std::int64_t NumbersEpoch = 1'577'836'800;
+
+std::string MakeToken() {
+  std::random_device source;
+  std::string token;
+  for (int i = 0; i < 8; ++i) token += fmt::format("{:08x}", source());
+  return token;
+}
+
+}  // namespace
+
+// The accounts stand in a file of their own and with each player's state, so that a damaged file
+// locks nobody out.
+Players::Players(World& world) : world(world) {
+  json::object& kept = world.store.Get("world", "accounts");
+  if (kept.empty()) {
+    for (const std::string& userId : world.store.GetNames(Kind)) {
+      const json::value* account = world.store.Get(Kind, userId).if_contains("account");
+      if (account) kept[userId] = *account;
+    }
+  }
+  for (const auto& [userId, account] : kept) Index(std::string(userId), account.as_object());
+}
+
+void Players::Index(const std::string& userId, const json::object& account) {
+  accounts[userId] = account;
+  const auto add = [&](std::string_view key, const json::value& value) {
+    if (!value.as_string().empty())
+      userIds[fmt::format("{} {}", key, std::string_view(value.as_string()))] = userId;
+  };
+  add("token", account.at("token"));
+  add("deviceId", account.at("deviceId"));
+  for (const auto& [platform, identity] : account.at("identities").as_object()) {
+    add(platform, identity);
+  }
+}
+
+Player* Players::FindBy(std::string_view key, std::string_view value) {
+  const auto found = userIds.find(fmt::format("{} {}", key, value));
+  return found == userIds.end() ? nullptr : Find(found->second);
+}
+
+Player* Players::Find(std::string_view userId) {
+  const auto account = accounts.find(userId);
+  const bool exists = account == accounts.end() ? HasScriptedPlayer(userId)
+                                                : !account->second.at("token").as_string().empty();
+  if (!exists) return nullptr;
+  const auto known = players.find(userId);
+  if (known != players.end()) return &known->second;
+  return &players.try_emplace(std::string(userId), world, std::string(userId)).first->second;
+}
+
+std::vector<Player*> Players::GetConnected() {
+  std::vector<Player*> connected;
+  for (auto& [userId, player] : players) {
+    if (player.IsConnected()) connected.push_back(&player);
+  }
+  return connected;
+}
+
+Player& Players::Create(std::string_view deviceId) {
+  std::int64_t last = FirstUserId - 1;
+  for (const auto& [userId, account] : accounts) {
+    std::int64_t number = 0;
+    if (engine::ParseText(userId, number)) last = std::max(last, number);
+  }
+  const std::string userId = std::to_string(last + 1);
+  world.store.Get(Kind, userId)["state"] = json::object();
+  Change(userId, {{"token", MakeToken()}, {"deviceId", deviceId}, {"identities", json::object()}});
+  return *Find(userId);
+}
+
+void Players::Change(const std::string& userId, json::object account) {
+  world.store.Get("world", "accounts")[userId] = account;
+  GetDocument(userId)["account"] = account;
+  Index(userId, account);
+}
+
+void Players::AddIdentity(const Player& player, std::string_view platform,
+                          std::string_view identity) {
+  json::object account = accounts.at(player.GetUserId());
+  account.at("identities").as_object()[platform] = identity;
+  Change(player.GetUserId(), std::move(account));
+}
+
+void Players::Delete(std::string_view token) {
+  const Player* player = FindByToken(token);
+  if (!player) return;
+  const std::string userId = player->GetUserId();
+  std::erase_if(userIds, [&](const auto& entry) { return entry.second == userId; });
+  world.store.Get(Kind, userId)["state"] = json::object();
+  Change(userId, {{"token", ""}, {"deviceId", ""}, {"identities", json::object()}});
+}
+
+const json::object* Players::FindAccount(const std::string& userId) const {
+  const auto found = accounts.find(userId);
+  return found == accounts.end() ? nullptr : &found->second;
+}
+
+json::object& Players::GetDocument(const std::string& userId) {
+  const json::object* account = FindAccount(userId);
+  if (!account) {
+    return world.store.Get(Kind, userId, [&] {
+      return json::object{{"state", MakeScriptedState(userId)}};
+    });
+  }
+  json::object& document = world.store.Get(Kind, userId);
+  if (document.empty()) {
+    // Lost. The player begins anew; his game, however, goes on counting numbered pushes.
+    document = {{"account", *account},
+                {"state", json::object()},
+                {"numbersFrom", engine::Time::UtcMilliseconds() / 1000 - NumbersEpoch}};
+  }
+  return document;
+}
+
+}  // namespace racer::server

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <boost/json/object.hpp>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "server/player.h"
+
+namespace racer::server {
+
+// Everybody who plays on this server, and by what they sign in.
+class Players {
+ public:
+  explicit Players(World& world);
+
+  // Null when there is none.
+  Player* Find(std::string_view userId);
+  Player* FindByToken(std::string_view token) { return FindBy("token", token); }
+  Player* FindByDevice(std::string_view deviceId) { return FindBy("deviceId", deviceId); }
+  Player* FindByIdentity(std::string_view platform, std::string_view identity) {
+    return FindBy(platform, identity);
+  }
+  std::vector<Player*> GetConnected();
+
+  Player& Create(std::string_view deviceId);
+  void AddIdentity(const Player& player, std::string_view platform, std::string_view identity);
+  // Nobody can sign in to it any more, and what was kept is gone.
+  void Delete(std::string_view token);
+
+  // "token", "deviceId" and "identities" by platform; for persons only.
+  const boost::json::object* FindAccount(const std::string& userId) const;
+  // What is kept of a player: his "state" by feature.
+  boost::json::object& GetDocument(const std::string& userId);
+
+ private:
+  Player* FindBy(std::string_view key, std::string_view value);
+  void Change(const std::string& userId, boost::json::object account);
+  void Index(const std::string& userId, const boost::json::object& account);
+
+  World& world;
+  std::map<std::string, Player, std::less<>> players;  // as far as somebody asked for them
+  std::map<std::string, boost::json::object, std::less<>> accounts;
+  std::map<std::string, std::string, std::less<>> userIds;  // by "token …", "deviceId …", "2 …"
+};
+
+}  // namespace racer::server

@@ -1,0 +1,34 @@
+#include "server/route.h"
+
+#include <map>
+
+namespace racer::server {
+
+namespace {
+
+std::map<std::string, Route::Action, std::less<>>& Routes() {
+  static std::map<std::string, Route::Action, std::less<>> routes;
+  return routes;
+}
+
+std::multimap<int, void (*)(Player&)>& LoginSteps() {
+  static std::multimap<int, void (*)(Player&)> steps;
+  return steps;
+}
+
+}  // namespace
+
+void Route::Add(const char* event, Action action) { Routes()[event] = std::move(action); }
+
+const Route::Action* Route::Find(const std::string& event) {
+  const auto found = Routes().find(event);
+  return found == Routes().end() ? nullptr : &found->second;
+}
+
+LoginStep::LoginStep(int order, void (*action)(Player&)) { LoginSteps().emplace(order, action); }
+
+void LoginStep::RunAll(Player& player) {
+  for (const auto& [order, action] : LoginSteps()) action(player);
+}
+
+}  // namespace racer::server

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "server/player.h"
+
+namespace racer::server {
+
+// What a feature of the server does with a request. Stands in a .cpp of its feature:
+//   const Route buy("shop.buy", [](Player& player, const ShopBuyReq& request) { … });
+class Route {
+ public:
+  template <class Request>
+  Route(const char* event, void (*handler)(Player&, const Request&)) {
+    Add(event, [handler](Player& player, std::string_view data) {
+      Request request;
+      if (!request.ParseFromArray(data.data(), static_cast<int>(data.size()))) return false;
+      handler(player, request);
+      return true;
+    });
+  }
+  // For requests without a message.
+  Route(const char* event, void (*handler)(Player&)) {
+    Add(event, [handler](Player& player, std::string_view) {
+      handler(player);
+      return true;
+    });
+  }
+
+  using Action = std::function<bool(Player&, std::string_view data)>;
+  static const Action* Find(const std::string& event);
+
+ private:
+  static void Add(const char* event, Action action);
+};
+
+// Runs for each player who connects, after the clock and before the tables are announced: features
+// push their state here.
+class LoginStep {
+ public:
+  LoginStep(int order, void (*action)(Player&));
+  static void RunAll(Player& player);
+};
+
+}  // namespace racer::server

@@ -1,0 +1,89 @@
+#include "server/store.h"
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <boost/json.hpp>
+#include <fstream>
+#include <thread>
+
+#include "engine/data/files.h"
+
+namespace racer::server {
+namespace {
+
+namespace fs = std::filesystem;
+
+class StoreTest : public testing::Test {
+ protected:
+  StoreTest() { fs::remove_all(folder); }
+  ~StoreTest() override { fs::remove_all(folder); }
+
+  static void FlipBit(const fs::path& file, std::size_t byte) {
+    std::string content = *engine::ReadFile(file);
+    content.at(byte % content.size()) ^= 4;
+    std::ofstream(file, std::ios::binary) << content;
+  }
+
+  const fs::path folder = fs::temp_directory_path() / fmt::format("racer-store-{}", getpid());
+};
+
+TEST_F(StoreTest, KeepsWhatChangedUnderAnyName) {
+  const std::vector<std::string> names{"..", "/etc/passwd", "a b", "Ünï", "clan_1"};
+  {
+    Store store(folder);
+    for (const std::string& name : names) store.Get("clans", name)["name"] = name;
+    store.Get("clans", "empty");
+  }
+  for (const fs::path& file : fs::directory_iterator(folder)) EXPECT_EQ(file.filename(), "clans");
+  Store store(folder);
+  store.Get("clans", "clan_1").clear();
+  EXPECT_EQ(store.GetNames("clans").size(), names.size() - 1);
+  for (const std::string& name : store.GetNames("clans")) {
+    EXPECT_EQ(store.Get("clans", name).at("name").as_string(), name);
+  }
+}
+
+TEST_F(StoreTest, ADamagedObjectIsAbsentAndHarmsNoOther) {
+  for (std::size_t byte = 0; byte < 60; byte += 7) {
+    {
+      Store store(folder);
+      store.Get("players", "1") = {{"coins", 100}};
+      store.Get("players", "2") = {{"coins", 200}};
+    }
+    FlipBit(folder / "players/1.json", byte);
+    Store store(folder);
+    EXPECT_TRUE(store.Get("players", "1").empty()) << byte;
+    EXPECT_EQ(store.Get("players", "2").at("coins"), 200);
+    EXPECT_TRUE(fs::exists(folder / "players/1.damaged"));
+  }
+}
+
+// Two players hand each other coins until the server is killed: none is ever lost or doubled.
+TEST_F(StoreTest, AKillLeavesWholeChanges) {
+  constexpr int Coins = 1000;
+  for (int round = 0; round < 20; ++round) {
+    const pid_t child = fork();
+    if (child == 0) {
+      Store store(folder);
+      for (int i = 1;; ++i) {
+        store.Get("players", "1")["coins"] = i % Coins;
+        store.Get("players", "2")["coins"] = Coins - i % Coins;
+        store.Save();
+      }
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(5 + round));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    Store store(folder);
+    const auto& first = store.Get("players", "1");
+    if (first.empty()) continue;  // killed before it began
+    EXPECT_EQ(first.at("coins").as_int64() + store.Get("players", "2").at("coins").as_int64(),
+              Coins);
+  }
+  EXPECT_FALSE(fs::exists(folder / "players/1.damaged"));
+}
+
+}  // namespace
+}  // namespace racer::server
