@@ -1,8 +1,8 @@
 #include <iostream>
 
-#include "app/exhibit.h"
 #include "app/game.h"
 #include "app/options.h"
+#include "app/pictures.h"
 #include "app/race_show.h"
 #include "engine/base/log.h"
 #include "engine/loop/engine.h"
@@ -14,31 +14,6 @@ namespace racer::app {
 using namespace engine;
 
 namespace {
-
-std::unique_ptr<Host> MakePictureHost(Vector2 size) {
-  // Pictures make no sound, and need no device for it.
-  setenv("ALSOFT_DRIVERS", "null", 0);
-  return MakeOffscreenHost(size);
-}
-
-// Long frames, because drawing without a graphics card takes its time.
-void RunFor(Engine& engine, double seconds) {
-  constexpr double Frame = 0.1;
-  // What a frame creates shows from the next one on.
-  for (double passed = -2 * Frame; passed < seconds; passed += Frame) engine.RunFrame(Frame);
-}
-
-void DrawPicture(const Options& options) {
-  Engine engine(MakePictureHost(options.size));
-  if (const Theme* theme = FindTheme(options.picture)) {
-    ShowRace(engine, *theme, options.seconds);
-  } else if (Exhibit(options.picture, options.state)) {
-    RunFor(engine, options.seconds);
-  } else {
-    throw std::runtime_error("nothing is named " + options.picture);
-  }
-  SavePng(ReadScreen(), options.out);
-}
 
 void DrawTour(const std::filesystem::path& folder, const Options& options) {
   std::filesystem::create_directories(folder);

@@ -1,5 +1,6 @@
 #include "app/options.h"
 
+#include "engine/data/localisation.h"
 #include "engine/data/text_form.h"
 
 namespace racer::app {
@@ -32,7 +33,10 @@ std::optional<Options> Options::Parse(int count, char** arguments) {
     } else if (name == "--size") {
       isValid = ParseSize(value, options.size);
     } else if (name == "--time") {
-      isValid = engine::ParseText(value, options.seconds) && options.seconds >= 0;
+      isValid = engine::ParseText(value, options.seconds.emplace()) && options.seconds >= 0;
+    } else if (name == "--language") {
+      options.language = value;
+      isValid = engine::FindLanguage(value);
     } else if (name == "--server") {
       options.server = value;
     } else if (name == "--tour") {

@@ -23,4 +23,7 @@ Picture ReadTexture(const RenderTexture& texture);
 // Makes missing folders. Throws when the file cannot be written.
 void SavePng(const Picture& picture, const std::filesystem::path& file);
 
+// Frames take a fraction of their time without a picture: for tools that want only the last ones.
+void SetIsDrawing(bool value);
+
 }  // namespace racer::engine

@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
+#include "engine/render/picture.h"
 #include "engine/render/screen_shaders.h"
 #include "engine/render/shadow_map.h"
 
@@ -77,12 +78,14 @@ class Renderer : public SystemOf<Renderer> {
   }
 
   void OnPhase(Phase) override {
-    if (graphics) {
+    if (graphics && isDrawing) {
       Gather();
       for (const Camera* camera : Camera::GetAll()) Draw(*camera);
     }
     onceOnly.clear();
   }
+
+  void SetIsDrawing(bool value) { isDrawing = value; }
 
   void DrawOnce(Mesh& mesh, const Matrix4& matrix, Material& material, int layer) {
     onceOnly.push_back({&mesh, &material, matrix, 1u << layer});
@@ -249,6 +252,7 @@ class Renderer : public SystemOf<Renderer> {
   static bool IsRich() { return Engine::Instance().GetQualityLevel() > 0; }
 
   std::unique_ptr<Graphics> graphics;
+  bool isDrawing = true;
   std::vector<Drawable> drawables;
   std::vector<MatrixRows> bones;
   std::vector<OnceOnly> onceOnly;
@@ -265,6 +269,8 @@ void RemovePainter(Painter* painter) {
     std::erase(Painters(stage), painter);
   }
 }
+
+void SetIsDrawing(bool value) { Renderer::Instance().SetIsDrawing(value); }
 
 void DrawMesh(Mesh& mesh, const Matrix4& matrix, Material& material, int layer) {
   if (Renderer::Exists()) Renderer::Instance().DrawOnce(mesh, matrix, material, layer);

@@ -1,0 +1,98 @@
+#include "app/pictures.h"
+
+#include <fmt/ranges.h>
+
+#include "app/exhibit.h"
+#include "app/near_names.h"
+#include "app/race_show.h"
+#include "app/showroom.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/localisation.h"
+#include "engine/loop/engine.h"
+#include "engine/model/model_asset.h"
+#include "engine/render/picture.h"
+#include "engine/scenery/theme.h"
+
+namespace racer::app {
+
+using namespace engine;
+
+namespace {
+
+constexpr double Entrance = 1;  // seconds that a dialog takes at most to stand as it stays
+
+// Long frames, because drawing without a graphics card takes its time.
+void RunFor(Engine& engine, double seconds) {
+  constexpr double Frame = 0.1;
+  // What a frame creates shows from the next one on.
+  for (double passed = -2 * Frame; passed < seconds; passed += Frame) engine.RunFrame(Frame);
+}
+
+std::string RemoveFolder(std::string name) {
+  constexpr std::string_view Folder = "Dialogs/";
+  return name.starts_with(Folder) ? name.substr(Folder.size()) : name;
+}
+
+const DialogView& ChooseView(const std::vector<DialogView>& views, const std::string& state) {
+  if (state.empty()) return views.front();
+  std::vector<std::string> states;
+  for (const DialogView& view : views) {
+    if (view.state == state) return view;
+    if (!view.state.empty()) states.push_back(view.state);
+  }
+  throw std::runtime_error(
+      fmt::format("{} has no sample \"{}\"; {}", views.front().dialog, state,
+                  states.empty() ? "it has none, see core/dialog/samples.h"
+                                 : fmt::format("there are: {}", fmt::join(states, ", "))));
+}
+
+void ShowDialog(const std::vector<DialogView>& views, const Options& options) {
+  const DialogView& view = ChooseView(views, options.state);
+  Showroom room(MakePictureHost(options.size), options.language);
+  room.Show(view, options.seconds.value_or(Entrance));
+  room.Draw();
+  SavePng(ReadScreen(), options.out);
+}
+
+// Everything that a picture can be drawn of.
+std::vector<std::string> ListNames() {
+  std::vector<std::string> names;
+  const auto add = [&](std::string_view folder, std::string_view extension, auto&& toName) {
+    for (const std::string& file : ListAssetFiles(folder, extension)) {
+      const std::string name = file.substr(folder.size());
+      names.push_back(toName(name.substr(0, name.size() - extension.size())));
+    }
+  };
+  add("templates/", ".xml", &RemoveFolder);
+  const auto asItIs = [](std::string name) { return name; };
+  add("art/athletes/species/", ".json", asItIs);
+  add("art/props/scenery/", "/theme.json", asItIs);
+  for (const ModelEntry& model : GetModels()) names.push_back(model.name);
+  return names;
+}
+
+}  // namespace
+
+std::unique_ptr<Host> MakePictureHost(Vector2 size) {
+  // Pictures make no sound, and need no device for it.
+  setenv("ALSOFT_DRIVERS", "null", 0);
+  return MakeOffscreenHost(size);
+}
+
+void DrawPicture(const Options& options) {
+  const std::vector<DialogView> views = FindDialogViews(RemoveFolder(options.picture));
+  if (!views.empty()) return ShowDialog(views, options);
+  const double seconds = options.seconds.value_or(0);
+  Engine engine(MakePictureHost(options.size));
+  if (const Theme* theme = FindTheme(options.picture)) {
+    ShowRace(engine, *theme, seconds);
+  } else if (Exhibit(options.picture, options.state)) {
+    RunFor(engine, seconds);
+  } else {
+    throw std::runtime_error(fmt::format("nothing is named \"{}\"{}", options.picture,
+                                         SuggestNames(options.picture, ListNames())));
+  }
+  SavePng(ReadScreen(), options.out);
+}
+
+}  // namespace racer::app

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/loop/engine.h"
+
+namespace racer::server {
+class LocalServer;
+}
+
+namespace racer::app {
+
+// One look of a dialog: with a sample's content, or without any.
+struct DialogView {
+  std::string dialog;
+  std::string state;         // the sample's name
+  void (*open)() = nullptr;  // null: by its name
+
+  std::string GetTitle() const { return state.empty() ? dialog : dialog + " " + state; }
+};
+// One for each sample, or for the dialog as it is; none when there is no such dialog.
+std::vector<DialogView> FindDialogViews(const std::string& dialog);
+std::vector<std::string> ListDialogs();
+
+// The game at home with a new player, in which dialogs are opened one after the other, for pictures
+// and tests. Time moves only as fast as asked, and nothing of it stays on the disk.
+class Showroom {
+ public:
+  // Throws when the game does not reach the player's home.
+  explicit Showroom(std::unique_ptr<engine::Host> host, const std::string& language = {});
+  ~Showroom();
+
+  // Opens it over the home, in place of all others, and lets it live so long without drawing.
+  // Throws when no dialog opened.
+  void Show(const DialogView& view, double seconds);
+  void RunFor(double seconds);
+  // The next frames are drawn, until the picture is whole.
+  void Draw();
+
+ private:
+  // Takes the folder's files with it.
+  struct Folder {
+    Folder();
+    ~Folder();
+    std::filesystem::path earlier, path;
+  };
+
+  void EnterHome();
+
+  Folder folder;
+  std::unique_ptr<server::LocalServer> server;
+  std::unique_ptr<engine::Engine> engine;
+};
+
+}  // namespace racer::app
