@@ -89,9 +89,12 @@ void AddLight() {
   sun.AddComponent<Atmosphere>();
 }
 
+// Windows in the interface have cameras, too, but those don't show the interface itself.
+bool ShowsOnScreen(const Camera* camera) { return !camera->target; }
+
 void PutOnStage(SceneObject& object) {
   if (Light::GetAll().empty() && !object.GetRect()) AddLight();
-  if (!Camera::GetAll().empty()) return;
+  if (std::any_of(Camera::GetAll().begin(), Camera::GetAll().end(), &ShowsOnScreen)) return;
   if (object.GetRect()) {
     Camera& camera = SceneObject::Create("interface camera").AddComponent<Camera>();
     camera.isOrthographic = true;

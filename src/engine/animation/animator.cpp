@@ -1,11 +1,17 @@
 #include "engine/animation/animator.h"
 
+#include "engine/data/templates.h"
 #include "engine/loop/system.h"
 #include "engine/loop/time.h"
 
 namespace racer::engine {
 
 RACER_COMPONENT(Animator);
+RACER_TEMPLATE_CHECK(Animator, [](const Animator& animator) {
+  const bool isGood = !animator.animations || animator.startState == Animator().startState ||
+                      animator.animations->Find(animator.startState);
+  return isGood ? std::string() : "there is no state \"" + animator.startState + "\"";
+});
 
 struct PassedEvent {
   Animator* animator;
@@ -136,7 +142,7 @@ void Animator::Advance(float seconds, std::vector<PassedEvent>& passed) {
     const float start = keepsStride ? time / state->clip->length * next->clip->length : 0;
     Enter(*next, start, state ? next->mixTime : 0);
   } else if (!state) {
-    next = animations->Find("Idle");
+    next = animations->Find(startState);
     if (!next) return;
     Enter(*next, 0, 0);
   }

@@ -10,10 +10,11 @@ struct PassedEvent;
 
 // Plays the states of a model: moves the objects below its own that bear the names of the model's
 // joints. Each state is also a trigger, and a state that is asked for takes over softly. Models and
-// athletes bring their animator with them; it begins with the state "Idle", if there is one.
+// athletes bring their animator with them, unless the template has one already.
 class Animator : public Component {
  public:
   float speed = 1;
+  std::string startState = "Idle";  // nothing moves by itself when there is none of that name
   bool keepsState = false;  // while inactive or disabled; otherwise it begins anew after that
   Ref<AnimationSet> animations;
   AuthoredEvent<const std::string&> clipEvent;  // a clip has passed one of its named moments
@@ -68,7 +69,8 @@ class Animator : public Component {
   bool isMixing = false;
   std::size_t place = 0;  // in the list of all that play
 
-  BOOST_DESCRIBE_CLASS(Animator, (Component), (speed, keepsState, animations, clipEvent), (), ())
+  BOOST_DESCRIBE_CLASS(Animator, (Component),
+                       (speed, startState, keepsState, animations, clipEvent), (), ())
 };
 
 }  // namespace racer::engine

@@ -14,8 +14,14 @@ RACER_TEMPLATE_CHECK(Athlete, [](const Athlete& athlete) {
     return "there is no athlete \"" + athlete.species + "\"";
   }
   const auto* skin = athlete.skin.empty() ? nullptr : FindAsset<AthleteSkin>(athlete.skin);
-  const bool fits = athlete.skin.empty() || (skin && skin->species == athlete.species);
-  return fits ? std::string() : "the athlete has no skin \"" + athlete.skin + "\"";
+  if (!athlete.skin.empty() && (!skin || skin->species != athlete.species)) {
+    return "the athlete has no skin \"" + athlete.skin + "\"";
+  }
+  for (const std::string& item : athlete.wears) {
+    const ModelEntry* entry = FindModel(item);
+    if (!entry || entry->bone.empty()) return "there is no fashion item \"" + item + "\"";
+  }
+  return std::string();
 });
 
 void Athlete::OnCreated() {
@@ -42,6 +48,7 @@ void Athlete::MakeContent() {
   PutOnSkin();
   joints[0]->GetObject().SetParent(&GetObject(), false);
   GetObject().GetOrAddComponent<Animator>().animations = kind->GetAnimations();
+  for (const std::string& item : wears) Wear(item);
 }
 
 void Athlete::MakeJoints(const AthleteSpecies& kind) {

@@ -15,7 +15,8 @@ namespace racer::engine {
 class Athlete : public Component, public ContentMaker {
  public:
   std::string species;
-  std::string skin;  // empty: the plain look
+  std::string skin;                // empty: the plain look
+  std::vector<std::string> wears;  // fashion items, besides those of the skin
 
   // Puts another athlete in place of what is shown.
   void Show(std::string_view newSpecies, std::string_view newSkin = {});
@@ -40,7 +41,7 @@ class Athlete : public Component, public ContentMaker {
   std::vector<Ref<SkinnedMeshRenderer>> meshes;  // by AthletePart
   bool isLow = false;
 
-  BOOST_DESCRIBE_CLASS(Athlete, (Component), (species, skin), (), (joints, meshes, isLow))
+  BOOST_DESCRIBE_CLASS(Athlete, (Component), (species, skin, wears), (), (joints, meshes, isLow))
 };
 
 }  // namespace racer::engine

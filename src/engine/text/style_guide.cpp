@@ -25,7 +25,7 @@ std::optional<StyleGuide::Tones> FindTonePart(const StyleGuide& guide, std::stri
   if (part == "bottom") found = whole->bottom;
   if (part == "edge") found = whole->edge;
   if (part == "label" && parent) found = parent->label;
-  if (part == "outline" && parent) found = parent->outline;
+  if (part == "outline" && parent) found = parent->outline.value_or(parent->label);
   return found ? std::optional(StyleGuide::Tones{*found, *found, std::nullopt}) : std::nullopt;
 }
 

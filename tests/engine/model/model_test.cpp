@@ -106,7 +106,8 @@ TEST_F(ModelTest, TemplatesNameTheNodesAndJointsOfTheirModels) {
   const Ref<SceneObject> source = ReadTemplate(
       "<Object name='scene'><ModelUser/>"
       "<Object name='machine'><Animator speed='2'/><Model name='GachaMachine'/></Object>"
-      "<Object name='guest'><Athlete species='Lando' skin='1020232'/></Object></Object>",
+      "<Object name='guest'><Animator startState='Sit'/>"
+      "<Athlete species='Lando' skin='1020232' wears='TieScarf'/></Object></Object>",
       "test", problems);
   EXPECT_EQ(problems, std::vector<std::string>());
   SceneObject& scene = Instantiate(*source);
@@ -120,11 +121,17 @@ TEST_F(ModelTest, TemplatesNameTheNodesAndJointsOfTheirModels) {
   EXPECT_EQ(user->headTop.Get(), guest->FindJoint("headTop"));
   EXPECT_EQ(guest->GetMesh(AthletePart::Body)->bones[0]->GetObject().IsDescendantOf(scene), true);
   EXPECT_TRUE(guest->FindJoint("Hat_root")->GetObject().Find("HatCrown"));
+  EXPECT_TRUE(guest->FindJoint("Tie_root")->GetObject().Find("TieScarf"));
+  Run(0);
+  EXPECT_EQ(guest->GetComponent<Animator>()->GetState()->name, "Sit");
   Destroy(source);
 
-  problems.clear();
-  Destroy(ReadTemplate("<Object name='x'><Model name='Frigde'/></Object>", "test", problems));
-  EXPECT_EQ(problems.size(), 1u);
+  for (const char* mistaken : {"<Model name='Frigde'/>", "<Athlete species='Vivi' wears='Fridge'/>",
+                               "<Animator startState='Sitt'/><Athlete species='Vivi'/>"}) {
+    problems.clear();
+    Destroy(ReadTemplate(fmt::format("<Object name='x'>{}</Object>", mistaken), "test", problems));
+    EXPECT_EQ(problems.size(), 1u) << mistaken;
+  }
 }
 
 TEST_F(ModelTest, SmallAthletesTakeTheLowForm) {

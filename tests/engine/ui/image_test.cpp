@@ -35,6 +35,19 @@ class ImageTest : public CanvasTest {
     return image;
   }
 
+  // 2 m wide, turned to the negative z axis.
+  static Transform& MakeSquare(const Color& color) {
+    MeshData data;
+    data.parts.push_back({0, 1, 2, 0, 2, 3});
+    for (const Vector2& corner : {Vector2(-1, -1), Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1)}) {
+      data.vertices.push_back({.position = {corner, 0}, .normal = {0, 0, -1}});
+    }
+    MeshRenderer& square = SceneObject::Create("square").AddComponent<MeshRenderer>();
+    square.mesh = &Mesh::Create(data);
+    square.materials = {&Material::Create({.color = color, .isLit = false})};
+    return square.GetTransform();
+  }
+
   Ref<Sprite> sprite;
 };
 
@@ -102,27 +115,44 @@ TEST_F(ImageTest, ClearPixelsLetTouchesThrough) {
 }
 
 TEST_F(ImageTest, WindowsShowTheWorldInTheSameFrame) {
-  MeshData data;
-  data.parts.push_back({0, 1, 2, 0, 2, 3});
-  for (const Vector2& corner : {Vector2(-1, -1), Vector2(-1, 1), Vector2(1, 1), Vector2(1, -1)}) {
-    data.vertices.push_back({.position = {corner, 0}, .normal = {0, 0, -1}});
-  }
-  MeshRenderer& model = SceneObject::Create("model").AddComponent<MeshRenderer>();
-  model.GetTransform().SetPosition({500, 0, 0});
-  model.mesh = &Mesh::Create(data);
-  model.materials = {&Material::Create({.color = {0, 0, 1, 1}, .isLit = false})};
+  Transform& model = MakeSquare({0, 0, 1, 1});
+  model.SetPosition({500, 0, 0});
 
   Place({0, 0, 400, 400}, "#FF0000");
   SceneObject& object = SceneObject::CreateRect("window", &Place({0, 0, 400, 400}, "").GetObject());
   object.GetRect()->Place("stretch");
   WorldView& window = object.AddComponent<WorldView>();
-  window.subject = &model.GetTransform();
+  window.subject = &model;
   window.eye = {0, 0, -10};
   window.target = {0, 0, 0};
   EXPECT_EQ(Look({200, 200}), "#0000FF");
   EXPECT_EQ(Look({20, 20}), "#FF0000");
   window.SetAlpha(0.4f);
   EXPECT_EQ(Look({200, 200}), "#990066");
+}
+
+TEST_F(ImageTest, EachWindowShowsWhatStandsBelowItInItsMeasure) {
+  for (const auto& [left, color, size] :
+       {std::tuple{0.0f, Color{1, 0, 0, 1}, 50.0f}, {400.0f, Color{0, 0, 1, 1}, 200.0f}}) {
+    SceneObject& window =
+        SceneObject::CreateRect("window", &Place({left, 0, 400, 400}, "").GetObject());
+    window.GetRect()->Place("stretch");
+    SceneObject& ground = SceneObject::Create("ground", &window);
+    ground.GetTransform().SetLocalScale(size);
+    ground.GetTransform().SetPosition({0, 0, 0});
+    Transform& square = MakeSquare(color);
+    square.GetObject().SetParent(&ground, false);
+    WorldView& view = window.AddComponent<WorldView>();
+    view.subject = &square;
+    view.eye = {0, 0, -10};
+    view.target = {0, 0, 0};
+  }
+  EXPECT_EQ(Look({200, 200}), "#FF0000");
+  EXPECT_EQ(Look({600, 200}), "#0000FF");
+  for (const float left : {0.0f, 400.0f}) {
+    EXPECT_NE(Look({left + 200 + 65, 200}), "#000000") << "the square is 2 m wide, the view 5.4 m";
+    EXPECT_EQ(Look({left + 200 + 85, 200}), "#000000");
+  }
 }
 
 }  // namespace
