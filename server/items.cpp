@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <boost/json.hpp>
 
+#include "server/athletes.h"
 #include "server/player_data.h"
 #include "server/route.h"
+#include "server/scripted_players.h"
+#include "server/world.h"
 
 namespace racer::server {
 
@@ -14,7 +17,8 @@ namespace {
 
 constexpr const char* BaseSync = "game.user.base.sync";
 constexpr const char* UserSync = "game.user.info.sync";
-constexpr int Experience = 501;
+constexpr int Experience = 501, Trophy = 601, ArenaScore = 1101;
+constexpr int DefaultSkinFactor = 10000, DefaultSkin = 32;
 
 std::int64_t GetCount(const json::value& base, const std::string& item) {
   const json::value* count = base.at("item").as_object().if_contains(item);
@@ -44,6 +48,16 @@ std::int64_t GetBalance(Player& player, int itemId) {
   return GetCount(ReadPush(player, BaseSync), std::to_string(itemId));
 }
 
+Ranking& GetItemRanking(World& world, int itemId) {
+  Ranking& ranking = world.GetRanking(fmt::format("item {}", itemId));
+  if (ranking.GetCount() == 0) {
+    for (const ScriptedPlayer& player : GetScriptedPlayers()) {
+      ranking.Set(player.userId, itemId == Trophy ? player.trophies : player.arenaScore);
+    }
+  }
+  return ranking;
+}
+
 void ChangeBalances(Player& player, const Rewards& changes) {
   json::value base = ReadPush(player, BaseSync);
   server_api_params::ItemBalanceResp totals;
@@ -54,6 +68,8 @@ void ChangeBalances(Player& player, const Rewards& changes) {
     auto& entry = *totals.add_currencybalance();
     entry.set_key(change.itemid());
     entry.set_value(total);
+    if (change.itemid() == Trophy || change.itemid() == ArenaScore)
+      GetItemRanking(player.GetWorld(), change.itemid()).Set(player.GetUserId(), total);
     if (change.itemid() == Experience) {
       ChangePush(player, UserSync,
                  [&](json::value& data) { data.at("userInfo").as_object()["exp"] = total; });
@@ -77,9 +93,24 @@ bool Charge(Player& player, const Rewards& costs) {
 }
 
 void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason) {
-  ChangeBalances(player, rewards);
   server_api_params::ItemChangeResp change;
-  *change.mutable_changes() = rewards;
+  Rewards balances;
+  for (const auto& reward : rewards) {
+    if (reward.itemid() % 100 != static_cast<int>(core::ResMainType::Animal)) {
+      AddReward(balances, reward.itemid(), reward.itemcnt());
+      *change.add_changes() = reward;
+      continue;
+    }
+    // Each one is an athlete of its own, with the default look of its model.
+    for (std::int64_t i = 0; i < reward.itemcnt(); ++i) {
+      auto& athlete = *change.add_changes();
+      athlete.set_itemid(AddAthlete(player, reward.itemid()));
+      athlete.set_itemcnt(1);
+    }
+    const int skin = reward.itemid() * DefaultSkinFactor + DefaultSkin;
+    if (GetBalance(player, skin) == 0) AddReward(balances, skin, 1);
+  }
+  if (!balances.empty()) ChangeBalances(player, balances);
   change.set_rewardtype(static_cast<int>(reason));
   player.Push("game.item.change", change);
 }

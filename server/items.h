@@ -11,6 +11,8 @@
 namespace racer::server {
 
 class Player;
+class Ranking;
+struct World;
 using Rewards = google::protobuf::RepeatedPtrField<server_api_params::Reward>;
 
 // Of the same item the counts add up.
@@ -21,9 +23,13 @@ std::int64_t GetBalance(Player& player, int itemId);
 // Adds them to what the player has, or takes negative ones away, and tells the new totals.
 void ChangeBalances(Player& player, const Rewards& changes);
 
+// All players by how much they have of the item; for trophies and arena points only.
+Ranking& GetItemRanking(World& world, int itemId);
+
 // Takes the costs, or nothing and gives false when one balance is short.
 [[nodiscard]] bool Charge(Player& player, const Rewards& costs);
-// Gives them, and lets the game show them in the way of the reason.
+// Gives them, and lets the game show them in the way of the reason. A model of an animal becomes an
+// athlete of that model.
 void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason);
 
 }  // namespace racer::server

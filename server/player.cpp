@@ -15,7 +15,7 @@ using server_api_params::GeneralMsgData;
 
 Player::Player(World& world, std::string userId) : world(world), userId(std::move(userId)) {}
 
-bool Player::IsScripted() const { return HasScriptedPlayer(userId); }
+bool Player::IsScripted() const { return FindScriptedPlayer(userId) != nullptr; }
 
 std::string Player::GetToken() const {
   const json::object* account = world.players.FindAccount(userId);

@@ -7,6 +7,9 @@
 #include "engine/data/asset_files.h"
 #include "engine/data/text_form.h"
 #include "engine/loop/time.h"
+#include "proto/message_json.h"
+#include "server/battle/battle_rules.h"
+#include "server/items.h"
 #include "server/route.h"
 
 namespace racer::server {
@@ -14,6 +17,8 @@ namespace racer::server {
 namespace json = boost::json;
 
 namespace {
+
+constexpr int Trophy = 601;
 
 struct Push {
   std::string message;
@@ -104,6 +109,17 @@ json::value ReadPush(Player& player, const std::string& event) {
   SetTimes(GetCatalogue(), push.time, data);
   FillAccount(player, data);
   return data;
+}
+
+server_api_params::UserInfo GetUserInfo(Player& player) {
+  server_api_params::UserInfo user;
+  FromJson(json::serialize(ReadPush(player, "game.user.info.sync").at("userInfo")), user);
+  const std::int64_t trophies = GetBalance(player, Trophy);
+  user.set_pvpscore(static_cast<std::int32_t>(trophies));
+  for (const net::StageCfg& stage : RaceTables::Get().pvp.StageCfg) {
+    if (trophies >= stage.Start) user.set_pvpstage(stage.Stage);
+  }
+  return user;
 }
 
 void ChangePush(Player& player, const std::string& event,

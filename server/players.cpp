@@ -62,7 +62,7 @@ Player* Players::FindBy(std::string_view key, std::string_view value) {
 
 Player* Players::Find(std::string_view userId) {
   const auto account = accounts.find(userId);
-  const bool exists = account == accounts.end() ? HasScriptedPlayer(userId)
+  const bool exists = account == accounts.end() ? FindScriptedPlayer(userId) != nullptr
                                                 : !account->second.at("token").as_string().empty();
   if (!exists) return nullptr;
   const auto known = players.find(userId);
@@ -121,7 +121,7 @@ json::object& Players::GetDocument(const std::string& userId) {
   const json::object* account = FindAccount(userId);
   if (!account) {
     return world.store.Get(Kind, userId, [&] {
-      return json::object{{"state", MakeScriptedState(userId)}};
+      return json::object{{"state", FindScriptedPlayer(userId)->MakeState()}};
     });
   }
   json::object& document = world.store.Get(Kind, userId);

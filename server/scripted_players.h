@@ -7,11 +7,20 @@
 
 namespace racer::server {
 
-// The players who belong to the world itself: names, faces, athletes and homes as persons have
-// them.
-const std::vector<std::string>& GetScriptedPlayers();  // their user ids
-bool HasScriptedPlayer(std::string_view userId);
-// What such a player begins with, by feature.
-boost::json::object MakeScriptedState(const std::string& userId);
+// Somebody who belongs to the world itself, with a name, a face, athletes and a home as persons
+// have them. Some sixty are authored one by one, thousands more live like them.
+struct ScriptedPlayer {
+  std::string userId, name;
+  std::int64_t trophies = 0, arenaScore = 0;
+  const boost::json::value* model = nullptr;  // the authored one whose life he leads
+
+  // What he begins with, by feature.
+  boost::json::object MakeState() const;
+};
+
+// The best first.
+const std::vector<ScriptedPlayer>& GetScriptedPlayers();
+// Null for persons.
+const ScriptedPlayer* FindScriptedPlayer(std::string_view userId);
 
 }  // namespace racer::server

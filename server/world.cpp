@@ -39,6 +39,10 @@ World::World(const ServerOptions& options)
 
 World::~World() = default;
 
+Ranking& World::GetRanking(const std::string& name) {
+  return rankings.try_emplace(name, store, name).first->second;
+}
+
 void World::Note(std::string line) {
   const std::lock_guard lock(mutex);
   journal.push_back(std::move(line));

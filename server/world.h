@@ -10,6 +10,7 @@
 #include "engine/math/random.h"
 #include "proto/sync.pb.h"
 #include "server/players.h"
+#include "server/ranking.h"
 #include "server/store.h"
 #include "server/timers.h"
 
@@ -44,10 +45,14 @@ struct World {
   int withheld = 0, refusalStatus = 0;
   bool isRepeating = false, isReordering = false, refusesDownloads = false;
 
+  // Kept under the name, like all in the store.
+  Ranking& GetRanking(const std::string& name);
+
   void Note(std::string line);
   std::vector<std::string> TakeJournal();
 
  private:
+  std::map<std::string, Ranking> rankings;
   std::mutex mutex;
   std::vector<std::string> journal;
 };

@@ -1,0 +1,104 @@
+#include "server/athletes.h"
+
+#include <boost/json.hpp>
+
+#include "proto/message_json.h"
+#include "server/battle/battle_rules.h"
+#include "server/player_data.h"
+#include "server/server_data.h"
+#include "server/world.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+
+namespace {
+
+constexpr const char* Roster = "game.athlete.info.sync";
+constexpr int MaxBadges = 6, AthleteType = 3;
+
+// None for the rarity 0, which is the most frequent.
+int ChooseTrait(engine::Random& random) {
+  const json::object& rates =
+      GetServerData("draws.json").at("capture").at("traitRarityRate").as_object();
+  int total = 0, rarity = 0;
+  for (const auto& [key, rate] : rates) total += rate.to_number<int>();
+  int left = random.Range(0, total);
+  for (const auto& [key, rate] : rates) {
+    rarity = std::stoi(std::string(key));
+    left -= rate.to_number<int>();
+    if (left < 0) break;
+  }
+  std::vector<int> traits;
+  for (const auto& [id, trait] : RaceTables::Get().traits) {
+    if (static_cast<int>(trait.Rarity) == rarity) traits.push_back(static_cast<int>(id));
+  }
+  return traits.empty() ? 0 : traits[random.Range(0, static_cast<int>(traits.size()))];
+}
+
+int GetNextId(const json::array& athletes) {
+  int last = 0;
+  for (const json::value& athlete : athletes)
+    last = std::max(last, athlete.at("id").to_number<int>() / 100);
+  return (last + 1) * 100 + AthleteType;
+}
+
+}  // namespace
+
+void UpdateStats(AthleteInfo& athlete) {
+  AthleteBasicInfo& basic = *athlete.mutable_athletebasicinfo();
+  const json::value& rule =
+      GetServerData("athletes.json").at("stats").at(std::to_string(basic.modelid()));
+  const auto& tables = RaceTables::Get().animals;
+  basic.clear_statscurrmap();
+  int power = 0;
+  for (int stat = 1; stat <= 3; ++stat) {
+    int value = rule.at("base").at(stat - 1).to_number<int>() +
+                rule.at("perLevel").at(stat - 1).to_number<int>() * (athlete.lv() - 1);
+    for (const net::AthleteStarCfg& star : tables.AthleteStarCfg) {
+      const auto gain = star.UpStarChangeStats.find(stat);
+      if (star.Star < basic.star() && gain != star.UpStarChangeStats.end()) value += gain->second;
+    }
+    auto& entry = *basic.add_statscurrmap();
+    entry.set_key(stat);
+    entry.set_value(value);
+    power += value;
+  }
+  basic.set_combatpower(power);
+  int level = 0;
+  while (level + 1 < std::ssize(tables.PowerLvRangeCfg) &&
+         power >= tables.PowerLvRangeCfg[level].End)
+    ++level;
+  basic.set_powerlv(level);
+  for (auto& trait : *basic.mutable_traitmap()) trait.set_value(1 + (basic.star() - 1) / 2);
+  for (const net::AthleteStarCfg& star : tables.AthleteStarCfg) {
+    if (star.Star != basic.star()) continue;
+    for (Skill& skill : *athlete.mutable_skills()) skill.set_lv(star.NatureSkillLv);
+    athlete.mutable_badgeinfo()->set_unlockbadge(star.BadgeUnlockCnt);
+  }
+}
+
+int AddAthlete(Player& player, int modelId) {
+  json::value roster = ReadPush(player, Roster);
+  json::array& athletes = roster.at("athleteInfo").as_array();
+  const net::AnimalBasicInfoCfg& species = RaceTables::Get().animals.AnimalBasic.at(modelId);
+  AthleteInfoResp change;
+  AthleteInfo& athlete = *change.add_athleteinfo();
+  athlete.set_id(GetNextId(athletes));
+  athlete.set_lv(1);
+  athlete.add_skills()->set_id(species.NaturalSkill);
+  athlete.mutable_badgeinfo()->set_maxbadgecnt(MaxBadges);
+  AthleteBasicInfo& basic = *athlete.mutable_athletebasicinfo();
+  basic.set_modelid(modelId);
+  basic.set_star(species.InitStar);
+  basic.set_registertime(Timers::Now());
+  if (const int trait = ChooseTrait(player.GetWorld().random)) basic.add_traitmap()->set_key(trait);
+  UpdateStats(athlete);
+  athletes.push_back(json::parse(ToJson(athlete)));
+  player.GetState("pushes")[Roster] = roster;
+  player.Push("game.athlete.info.change", change);
+  return athlete.id();
+}
+
+}  // namespace racer::server

@@ -1,0 +1,102 @@
+#include <boost/json.hpp>
+#include <chrono>
+
+#include "proto/sync.pb.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/scripted_players.h"
+#include "support/server_test.h"
+
+namespace racer::server {
+namespace {
+
+using namespace server_api_params;
+using Strings = std::vector<std::string>;
+
+constexpr int Coin = 201, Trophy = 601, Animal = 802, Skin = 8020132;
+
+class WorldTest : public test::ServerTest {};
+
+Rewards Make(std::initializer_list<std::pair<int, std::int64_t>> items) {
+  Rewards rewards;
+  for (const auto& [id, count] : items) AddReward(rewards, id, count);
+  return rewards;
+}
+
+TEST_F(WorldTest, GrantsInTheOrderThatScreensNeed) {
+  test::ServerClient& client = Join();
+  const std::int64_t coins = GetBalance(client.player, Coin);
+  Grant(client.player, Make({{Coin, 10}, {Animal, 2}, {Skin, 1}}), net::ItemChangeType::MailType);
+  const auto change = client.Get<ItemChangeResp>("game.item.change");
+  const auto athletes = client.Get<AthleteInfoResp>("game.athlete.info.change");
+  EXPECT_EQ(client.TakeEvents(), (Strings{"game.athlete.info.change", "game.athlete.info.change",
+                                          "game.item.sync", "game.item.change"}));
+  ASSERT_EQ(change.changes_size(), 4);
+  EXPECT_EQ(change.changes(2).itemid(), athletes.athleteinfo(0).id());
+  EXPECT_EQ(athletes.athleteinfo(0).athletebasicinfo().modelid(), Animal);
+  EXPECT_GT(athletes.athleteinfo(0).athletebasicinfo().combatpower(), 0);
+
+  EXPECT_FALSE(Charge(client.player, Make({{Skin, 1}, {Coin, coins + 11}})));
+  EXPECT_TRUE(client.TakeEvents().empty());
+  EXPECT_TRUE(Charge(client.player, Make({{Coin, coins + 10}})));
+  EXPECT_EQ(client.TakeEvents(), Strings{"game.item.sync"});
+
+  Restart();
+  Player& player = Join().player;
+  EXPECT_EQ(GetBalance(player, Coin), 0);
+  EXPECT_EQ(GetBalance(player, Skin), 1);
+  EXPECT_EQ(ReadPush(player, "game.athlete.info.sync").at("athleteInfo").as_array().size(), 3u);
+}
+
+TEST_F(WorldTest, PlayersMeetWhereverTheyAre) {
+  Player& owner = Join("owner").player;
+  clients.clear();
+  HomePraiseReq like;
+  like.set_praiseuserid(owner.GetUserId());
+  for (const char* device : {"friend", "friend", "other"}) Join(device).Send("home.praise", like);
+  EXPECT_EQ(GetUserInfo(owner).ext(), R"({"PraiseNum":2})");
+
+  // Each home once, twenty a day.
+  test::ServerClient& fan = Join("fan");
+  const ScriptedPlayer& best = GetScriptedPlayers()[0];
+  const auto getLikes = [&] {
+    const std::string text = GetUserInfo(*world->players.Find(best.userId)).ext();
+    return boost::json::parse(text).at("PraiseNum").as_int64();
+  };
+  const std::int64_t before = getLikes();
+  for (int i = 1; i <= 20; ++i) {
+    like.set_praiseuserid(GetScriptedPlayers()[i].userId);
+    fan.Send("home.praise", like);
+  }
+  like.set_praiseuserid(best.userId);
+  fan.Send("home.praise", like);
+  EXPECT_EQ(getLikes(), before);
+  Pass(86400);
+  fan.Send("home.praise", like);
+  EXPECT_EQ(getLikes(), before + 1);
+}
+
+// What is asked for most by many: a page of the ranking, deep down, and one's own place in it.
+TEST_F(WorldTest, ManyThousandsAnswerAtOnce) {
+  Player& player = Join().player;
+  Ranking& ranking = GetItemRanking(*world, Trophy);
+  EXPECT_GT(ranking.GetCount(), 10'000u);
+  std::chrono::duration<double> slowest{0};
+  for (int i = 1; i <= 40; ++i) {
+    const auto start = std::chrono::steady_clock::now();
+    ChangeBalances(player, Make({{Trophy, 50}}));
+    const std::size_t rank = ranking.GetRank(player.GetUserId());
+    const auto rows = ranking.GetRows(rank - rank % 50 + 1, 50);
+    for (const Ranking::Row& row : rows) {
+      EXPECT_EQ(GetUserInfo(*world->players.Find(row.id)).pvpscore(), row.score);
+    }
+    world->store.Save();
+    slowest =
+        std::max(slowest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start));
+  }
+  EXPECT_EQ(ranking.GetRows(1, 1)[0].id, GetScriptedPlayers()[0].userId);
+  EXPECT_LT(slowest.count(), 0.1);
+}
+
+}  // namespace
+}  // namespace racer::server
