@@ -8,7 +8,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/scene/copy.h"
-#include "race/athlete/soldier_run_base.h"
+#include "race/athlete/athlete_runner.h"
 
 namespace {
 
@@ -19,13 +19,13 @@ using race::SkillFlagType;
 constexpr float Frame = 1 / 60.0f, Speed = 8;
 
 // Half of the field sprints, the other half uses its skill.
-std::vector<race::SoldierRunBase*> MakeField() {
-  std::vector<race::SoldierRunBase*> field;
+std::vector<race::AthleteRunner*> MakeField() {
+  std::vector<race::AthleteRunner*> field;
   for (const char* species :
        {"Lando", "Cat", "Vivi", "Hippo", "Bull", "RedPanda", "Giraffe", "Taro"}) {
     const auto* source =
-        engine::FindTemplate<race::SoldierRunBase>(std::string("Race/athletes/") + species);
-    race::SoldierRunBase& model = engine::Instantiate(*source);
+        engine::FindTemplate<race::AthleteRunner>(std::string("athletes/models/") + species);
+    race::AthleteRunner& model = engine::Instantiate(*source);
     const auto lane = static_cast<float>(field.size());
     model.GetTransform().SetPosition({lane * 1.5f - 5, 0, lane * 0.7f});
     model.InitData({.ModelId = 102}, false);
@@ -54,7 +54,7 @@ int main() {
   float way = 0;
   const auto run = [&] {
     way += Speed * Frame;
-    for (race::SoldierRunBase* athlete : field) {
+    for (race::AthleteRunner* athlete : field) {
       engine::Transform& place = athlete->GetTransform();
       place.SetPosition(place.GetPosition() + engine::Vector3(0, 0, Speed * Frame));
       athlete->UpdateRunAnimatorSpeed();

@@ -1,3 +1,4 @@
+#include "athletes/model/anim_hero_anim.h"
 #include "athletes/roster/athlete.h"
 #include "core/dialog/dialog.h"
 #include "economy/resources/box_reward_item.h"
@@ -10,9 +11,8 @@
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "modes/pvp/stage_handler.h"
 #include "progression/career_road/career_road_dialog.h"
-#include "race/athlete/anim_hero_anim.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/athlete/high_five_anim.h"
-#include "race/athlete/soldier_util.h"
 #include "race/units/game_core_manager.h"
 #include "support/player_test.h"
 
@@ -109,9 +109,10 @@ TEST_F(PvpTest, TheAthleteHoldsOutItsHandAfterAWinAlone) {
   engine::SceneObject& stage = engine::SceneObject::Create("stage");
   std::uint32_t loads = 0;
   const auto model = units.ModelDict[4] = std::make_shared<race::AthleteUnitModel>();
-  race::SoldierUtil::CreateAnimal(race::BigAnimalData{.ModelId = 2102}, {}, &stage, true,
-                                  engine::LoadTicket(stage, loads),
-                                  [&](race::SoldierRunBase& made) { model->RunBase = &made; });
+  response::AthleteInfo athlete;
+  athlete.set_athletemodelid(2102);
+  race::AthleteRunner::Create(athlete, engine::LoadTicket(stage, loads),
+                              [&](race::AthleteRunner& made) { model->RunBase = &made; });
   RunFrames(2);
   for (const auto& [rank, state] : {std::pair(3, "HighFiveA"), std::pair(4, "Lose")}) {
     auto result = std::make_shared<PvPFinishResult>();

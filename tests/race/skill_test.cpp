@@ -1,8 +1,8 @@
+#include "athletes/model/anim_hero_anim.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
-#include "race/athlete/anim_hero_anim.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/athlete/effect_handler.h"
-#include "race/athlete/soldier_run_base.h"
 #include "race/effects/afterimage_control.h"
 #include "race/effects/game_effect_manager.h"
 #include "support/engine_test.h"
@@ -15,19 +15,19 @@ using engine::SceneObject;
 // Skills as the server leads athletes through them.
 class SkillTest : public test::EngineTest {
  protected:
-  SoldierRunBase& Create(const std::string& species, int modelId = 102) {
-    const auto* source = engine::FindTemplate<SoldierRunBase>("Race/athletes/" + species);
-    SoldierRunBase& model = engine::Instantiate(*source);
+  AthleteRunner& Create(const std::string& species, int modelId = 102) {
+    const auto* source = engine::FindTemplate<AthleteRunner>("athletes/models/" + species);
+    AthleteRunner& model = engine::Instantiate(*source);
     model.InitData({.ModelId = modelId}, false);
     model.RunSpeed = 9.8f;
     Apply(model, SkillFlagType::SkillNormal);
     return model;
   }
-  static void Apply(SoldierRunBase& model, SkillFlagType skill, float value = 0) {
+  static void Apply(AthleteRunner& model, SkillFlagType skill, float value = 0) {
     model.ChangeSkillType(skill, value);
     model.ChangeRunType(RunType::Normal);
   }
-  static bool Has(const SoldierRunBase& model, const char* effect) {
+  static bool Has(const AthleteRunner& model, const char* effect) {
     return model.EffectHandler->FindEffect(effect) != nullptr;
   }
 };
@@ -60,7 +60,7 @@ TEST_F(SkillTest, EverySpeciesShowsItsSkillAndClearsItAway) {
       {"Pudding", "2602_Pudding_Skill_Trail_Effect", true},
   };
   for (const auto& [species, effect, endsAtExit] : skills) {
-    SoldierRunBase& model = Create(species);
+    AthleteRunner& model = Create(species);
     Apply(model, SkillFlagType::Prepare);
     EXPECT_FALSE(Has(model, effect)) << species;
     Apply(model, SkillFlagType::SkillEnter);
@@ -81,7 +81,7 @@ TEST_F(SkillTest, SomeWaitForTheirClips) {
                {"Giraffe", "skill_enter", "902_Giraffe_Trail_Effect"},
                {"Taro", "skill", "2202_Taro_Floor_Effect"}};
   for (const auto& [species, event, effect] : cases) {
-    SoldierRunBase& model = Create(species);
+    AthleteRunner& model = Create(species);
     Apply(model, SkillFlagType::SkillEnter);
     EXPECT_FALSE(Has(model, effect)) << species;
     Run(0.7);
@@ -98,7 +98,7 @@ TEST_F(SkillTest, TheWolfsTrailIsAsGoodAsItsThrow) {
                                                   {3, "502_Wolfgang_Trail_Effect_2"},
                                                   {4.99f, "502_Wolfgang_Trail_Effect_2"},
                                                   {5, "502_Wolfgang_Trail_Effect_3"}};
-  SoldierRunBase& model = Create("Wolfgang");
+  AthleteRunner& model = Create("Wolfgang");
   for (const auto& [value, trail] : throws) {
     Apply(model, SkillFlagType::Prepare, value);
     EXPECT_TRUE(Has(model, "wolfgang_skill_dice_effect"));
@@ -119,7 +119,7 @@ TEST_F(SkillTest, TheWolfsTrailIsAsGoodAsItsThrow) {
 }
 
 TEST_F(SkillTest, TheBullsRageCoversItAndTakesAllEffectsWithIt) {
-  SoldierRunBase& model = Create("Bull");
+  AthleteRunner& model = Create("Bull");
   model.PlayTrailEffect();
   Apply(model, SkillFlagType::SkillEnter);
   for (const auto* mesh : model.GetSkinMeshes()) EXPECT_EQ(mesh->materials.size(), 2u);
@@ -129,7 +129,7 @@ TEST_F(SkillTest, TheBullsRageCoversItAndTakesAllEffectsWithIt) {
 }
 
 TEST_F(SkillTest, TheCatLeavesImagesOnlyWhileItsSkillWorks) {
-  SoldierRunBase& model = Create("Cat");
+  AthleteRunner& model = Create("Cat");
   const auto& images = *model.GetComponent<Afterimage_control>();
   Apply(model, SkillFlagType::SkillEnter);
   Run(0.3);
@@ -143,7 +143,7 @@ TEST_F(SkillTest, DiggersAndFliersHaveNoRunTrailDuringTheirSkill) {
   for (const auto& [species, id, hasTrail] :
        {std::tuple("Marmot", 302, false), std::tuple("Parrot", 402, false),
         std::tuple("Lando", 102, true)}) {
-    SoldierRunBase& model = Create(species, id);
+    AthleteRunner& model = Create(species, id);
     Apply(model, SkillFlagType::SkillEnter);
     model.PlayTrailEffect();
     EXPECT_EQ(Has(model, "Run_Trailing"), hasTrail) << species;

@@ -1,4 +1,5 @@
 #include "core/events/event_bus.h"
+#include "core/screen/game_in_out.h"
 #include "engine/data/templates.h"
 #include "engine/input/input.h"
 #include "engine/physics/collider.h"
@@ -6,7 +7,6 @@
 #include "engine/scene/copy.h"
 #include "engine/ui/graphic.h"
 #include "race/results/broadcast_item.h"
-#include "race/stage/game_in_out.h"
 #include "race/stage/track_map.h"
 #include "support/widget_test.h"
 
@@ -14,7 +14,7 @@ namespace racer::race {
 namespace {
 
 using namespace engine;
-using ETouchType = GameInOut::ETouchType;
+using ETouchType = core::GameInOut::ETouchType;
 
 class StageToolsTest : public test::WidgetTest {};
 
@@ -24,7 +24,7 @@ TEST_F(StageToolsTest, TapsAndLongPressesMeetOneObject) {
   SceneObject& ball = SceneObject::Create("ball");
   ball.AddComponent<SphereCollider>();
   SceneObject& other = SceneObject::Create("other");
-  GameInOut finder(&camera, AllLayers);
+  core::GameInOut finder(&camera, AllLayers);
   const Vector2 middle = Vector2(running->GetHost().GetScreenSize()) / 2.0f;
 
   const struct {

@@ -1,9 +1,9 @@
+#include "athletes/model/anim_hero_anim.h"
 #include "core/platform/reg.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
-#include "race/athlete/anim_hero_anim.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/athlete/effect_handler.h"
-#include "race/athlete/soldier_run_base.h"
 #include "race/units/carry_unit.h"
 #include "race/units/emoji_info.h"
 #include "race/units/game_core_manager.h"
@@ -70,8 +70,8 @@ class UnitEventsTest : public test::EngineTest {
 
   void AddAthlete(int unitId, const char* species) {
     const auto* source =
-        engine::FindTemplate<SoldierRunBase>(std::string("Race/athletes/") + species);
-    SoldierRunBase& model = engine::Instantiate(*source);
+        engine::FindTemplate<AthleteRunner>(std::string("athletes/models/") + species);
+    AthleteRunner& model = engine::Instantiate(*source);
     model.InitData({.ModelId = 102}, false);
     auto data = std::make_shared<AthleteUnitData>();
     data->UnitId = unitId;
@@ -79,7 +79,7 @@ class UnitEventsTest : public test::EngineTest {
     core.AthleteData.ModelDict[unitId] =
         std::make_shared<AthleteUnitModel>(AthleteUnitModel{unitId, &model});
   }
-  SoldierRunBase& GetModel(int unitId) const {
+  AthleteRunner& GetModel(int unitId) const {
     return *core.AthleteData.ModelDict.find(unitId)->second->RunBase;
   }
   static int CountShown(const SceneObject& parent, std::string_view effect) {
@@ -155,7 +155,7 @@ TEST_F(UnitEventsTest, BothSidesShowTheirCues) {
   cue(*trigger.mutable_triggeractiveviewlist(), response::Attacked_Bang);
   cue(*trigger.mutable_triggeractiveviewlist(), response::Boom_Black);  // not for things
   ServerEffectHandler::EffectsByServer(trigger);
-  SoldierRunBase& athlete = GetModel(Lando);
+  AthleteRunner& athlete = GetModel(Lando);
   EXPECT_EQ(CountShown(*athlete.body, "operate_be_hit"), 2);
   EXPECT_EQ(CountShown(*athlete.body, "interact_boom"), 1);
   EXPECT_EQ(CountShown(cow.GetObject(), "operate_collision"), 1);

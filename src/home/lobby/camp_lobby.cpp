@@ -1,5 +1,6 @@
 #include "home/lobby/camp_lobby.h"
 
+#include "athletes/model/sub_scene_athlete.h"
 #include "core/audio/audio_controller.h"
 #include "core/dialog/dialog.h"
 #include "core/dialog/tips_dialog.h"
@@ -14,7 +15,6 @@
 #include "launch/flow/app_flow_manager.h"
 #include "launch/flow/neighbours.h"
 #include "modes/pvp/pvp_manager.h"
-#include "race/results/sub_scene_athlete.h"
 #include "social/user/user_db.h"
 
 namespace racer::home {
@@ -27,7 +27,7 @@ void CampLobby::OnCreated() {
       engine::Bind<&CampLobby::OnUserInfoUpdate>(this));
   ShowBalances();
   ShowPlayer();
-  if (const auto showcase = race::SubSceneAthlete::Instance()) {
+  if (const auto showcase = athletes::SubSceneAthlete::Instance()) {
     core::SubSceneManager::Instance()->RegisterScene(*showcase);
     showcase->DeactivateScene();
   }
@@ -43,7 +43,7 @@ void CampLobby::OnDestroyed() {
   core::Bus().Unsubscribe<economy::EventResChange>(engine::Bind<&CampLobby::OnResChange>(this));
   core::Bus().Unsubscribe<social::EventUserInfoUpdate>(
       engine::Bind<&CampLobby::OnUserInfoUpdate>(this));
-  const auto showcase = race::SubSceneAthlete::Instance();
+  const auto showcase = athletes::SubSceneAthlete::Instance();
   const auto subScenes = core::SubSceneManager::Instance();
   if (showcase && subScenes) subScenes->UnRegisterScene(*showcase);
 }

@@ -1,5 +1,6 @@
 #include "modes/pvp/pvp_pipeline.h"
 
+#include "athletes/model/anim_hero_anim.h"
 #include "athletes/roster/athlete.h"
 #include "core/events/event_bus.h"
 #include "economy/resources/reward_data_ext.h"
@@ -8,8 +9,7 @@
 #include "net/push/push_msg_controller.h"
 #include "net/ws/ws_client.h"
 #include "proto/match.pb.h"
-#include "race/athlete/anim_hero_anim.h"
-#include "race/athlete/soldier_run_base.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/flow/game_report.h"
 #include "race/flow/race_events.h"
 #include "race/results/running_camp_manager.h"

@@ -1,5 +1,6 @@
 #include "modes/pvp/pvp_statistical_dialog.h"
 
+#include "athletes/model/anim_hero_anim.h"
 #include "core/events/event_bus.h"
 #include "core/kits/game_utils.h"
 #include "core/services/context.h"
@@ -9,9 +10,8 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/image.h"
-#include "race/athlete/anim_hero_anim.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/athlete/high_five_anim.h"
-#include "race/athlete/soldier_run_base.h"
 #include "race/results/complete_medal.h"
 #include "race/room/battle_room_manager.h"
 #include "race/stage/game_env_mgr.h"
@@ -30,7 +30,7 @@ using race::GameMapUtils;
 
 namespace {
 
-engine::Ref<race::SoldierRunBase> FindPlayerModel() {
+engine::Ref<race::AthleteRunner> FindPlayerModel() {
   const auto& units = GameCoreManager::Instance().AthleteData;
   const auto player = units.GetFullData(units.TrackedUnit);
   return player.Model ? player.Model->RunBase : nullptr;
@@ -145,7 +145,7 @@ void PvpStatisticalDialog::OnUnitFinishAnimEnd(const race::EventUnitFinishAnimEn
 }
 
 void PvpStatisticalDialog::ShowAnimalAnim() {
-  const engine::Ref<race::SoldierRunBase> athlete = FindPlayerModel();
+  const engine::Ref<race::AthleteRunner> athlete = FindPlayerModel();
   if (!athlete) return;
   if (!IsWin()) return athlete->anim->Lose();
   if (athlete->GetComponent<race::HighFiveAnim>()) return;

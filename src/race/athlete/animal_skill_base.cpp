@@ -1,7 +1,7 @@
 #include "race/athlete/animal_skill_base.h"
 
+#include "athletes/model/anim_hero_anim.h"
 #include "engine/data/templates.h"
-#include "race/athlete/anim_hero_anim.h"
 #include "race/athlete/effect_handler.h"
 #include "race/effects/game_effect_manager.h"
 
@@ -30,7 +30,7 @@ RACER_COMPONENT(AnimalSkillBase);
 RACER_TEMPLATE_CHECK(AnimalSkillBase, &FindMistake);
 
 void AnimalSkillBase::AnimEventHandler(const std::string& animationEvent) {
-  SoldierRunBase::AnimEventHandler(animationEvent);
+  AthleteRunner::AnimEventHandler(animationEvent);
   if (RunType != race::RunType::None) RunSteps(animationEvent);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "race/athlete/soldier_run_base.h"
+#include "race/athlete/athlete_runner.h"
 
 namespace racer::race {
 
@@ -20,7 +20,7 @@ struct SkillStep {
 };
 
 // An athlete whose skill looks as its template tells, step by step.
-class AnimalSkillBase : public SoldierRunBase {
+class AnimalSkillBase : public AthleteRunner {
  public:
   std::vector<SkillStep> steps;
 
@@ -37,7 +37,7 @@ class AnimalSkillBase : public SoldierRunBase {
   void Run(const SkillStep& step);
   void Show(const std::string& effect, const std::string& node);
 
-  BOOST_DESCRIBE_CLASS(AnimalSkillBase, (SoldierRunBase), (steps), (), ())
+  BOOST_DESCRIBE_CLASS(AnimalSkillBase, (AthleteRunner), (steps), (), ())
 };
 
 }  // namespace racer::race

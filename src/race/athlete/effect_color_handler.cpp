@@ -1,7 +1,7 @@
 #include "race/athlete/effect_color_handler.h"
 
 #include "engine/task/waits.h"
-#include "race/athlete/soldier_run_base.h"
+#include "race/athlete/athlete_runner.h"
 
 namespace racer::race {
 

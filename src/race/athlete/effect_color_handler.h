@@ -5,12 +5,12 @@
 
 namespace racer::race {
 
-class SoldierRunBase;
+class AthleteRunner;
 
 // Tints an athlete's model for a while.
 class EffectColorHandler {
  public:
-  explicit EffectColorHandler(SoldierRunBase& runBase) : RunBase(runBase) {}
+  explicit EffectColorHandler(AthleteRunner& runBase) : RunBase(runBase) {}
 
   void ChangeColor(const engine::Color& color, float seconds);
   void ResetAllColor();
@@ -19,7 +19,7 @@ class EffectColorHandler {
   void SetColor(const engine::Color& color);
   engine::Task<> CountDown(float seconds);
 
-  SoldierRunBase& RunBase;
+  AthleteRunner& RunBase;
   bool isTinted = false;
   engine::TaskId countdown = 0;
 };

@@ -1,10 +1,10 @@
 #include "race/athlete/high_five_anim.h"
 
+#include "athletes/model/anim_hero_anim.h"
 #include "core/audio/audio_controller.h"
 #include "core/settings/timer.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
-#include "race/athlete/anim_hero_anim.h"
 #include "race/effects/game_effect_manager.h"
 #include "race/stage/race_cameras.h"
 
@@ -13,11 +13,14 @@ namespace racer::race {
 RACER_COMPONENT(HighFiveAnim);
 
 engine::Animator& HighFiveAnim::GetAnimator() const {
-  return GetComponentInParent<SoldierRunBase>()->anim->GetAnimator();
+  return GetComponentInParent<athletes::SoldierRunBase>()->anim->GetAnimator();
 }
 
 engine::Vector3 HighFiveAnim::GetHandPosition() const {
-  return GetComponentInParent<SoldierRunBase>()->hands.at(1)->GetTransform().GetPosition();
+  return GetComponentInParent<athletes::SoldierRunBase>()
+      ->hands.at(1)
+      ->GetTransform()
+      .GetPosition();
 }
 
 engine::Vector2 HighFiveAnim::GetHandOnScreen() const {

@@ -2,9 +2,9 @@
 
 #include <functional>
 
+#include "athletes/model/soldier_run_base.h"
 #include "engine/animation/animator.h"
 #include "engine/task/task.h"
-#include "race/athlete/soldier_run_base.h"
 #include "race/effects/base_effect.h"
 
 namespace racer::race {

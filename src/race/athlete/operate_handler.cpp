@@ -1,8 +1,8 @@
 #include "race/athlete/operate_handler.h"
 
 #include "net/config/boot_config_manager.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/athlete/effect_handler.h"
-#include "race/athlete/soldier_run_base.h"
 #include "race/effects/game_effect_manager.h"
 
 namespace racer::race {

@@ -5,12 +5,12 @@
 
 namespace racer::race {
 
-class SoldierRunBase;
+class AthleteRunner;
 
 // Spins an athlete's model for what is done by it and to it.
 class OperateHandler {
  public:
-  explicit OperateHandler(SoldierRunBase& runBase) : RunBase(runBase) {}
+  explicit OperateHandler(AthleteRunner& runBase) : RunBase(runBase) {}
 
   void OperateToAttack();
   void OperateBeAttack();
@@ -27,7 +27,7 @@ class OperateHandler {
   void KillTwenner(Spin kind);
   void ResetRotate();  // once nothing spins any more
 
-  SoldierRunBase& RunBase;
+  AthleteRunner& RunBase;
   engine::OrderedMap<Spin, engine::Tween> tweenerDict;
 };
 

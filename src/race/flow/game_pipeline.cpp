@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include "athletes/model/sub_scene_athlete.h"
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/audio/audio_controller.h"
 #include "core/dialog/common_msg_dialog.h"
@@ -21,7 +22,6 @@
 #include "race/flow/game_flow_manager.h"
 #include "race/flow/game_report.h"
 #include "race/flow/race_events.h"
-#include "race/results/sub_scene_athlete.h"
 #include "race/room/battle_client.h"
 #include "race/room/battle_events.h"
 #include "race/room/battle_room_manager.h"
@@ -254,7 +254,7 @@ engine::Task<> GamePipeline::LoadGameScene() {
   EndSplash();
   co_await MatchLoading.CloseLoadingAsync();
   if (!ticket) co_return;
-  if (const auto showcase = SubSceneAthlete::Instance()) showcase->ClearAnimals();
+  if (const auto showcase = athletes::SubSceneAthlete::Instance()) showcase->ClearAnimals();
   core::Dialog<>::CloseAllDialogs();
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_RunCamp);
   ui::SceneMag::Instance().AddScene(ui::Scenes::m_TrackMap);

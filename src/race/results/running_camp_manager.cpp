@@ -1,9 +1,9 @@
 #include "race/results/running_camp_manager.h"
 
+#include "athletes/model/anim_hero_anim.h"
 #include "core/events/event_bus.h"
 #include "core/settings/game_config.h"
-#include "race/athlete/anim_hero_anim.h"
-#include "race/athlete/soldier_run_base.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/effects/game_effect_manager.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/room/battle_room_manager.h"
@@ -59,7 +59,7 @@ void RunningCampManager::SetDirLight(Vector3 degrees, Vector3 position) {
 
 void RunningCampManager::Pose(const AthleteUnitFullData& athlete, Vector3 position, Vector3 degrees,
                               const char* state) const {
-  SoldierRunBase& model = *athlete.Model->RunBase;
+  AthleteRunner& model = *athlete.Model->RunBase;
   Tween::KillAll(model.GetObject());
   model.body->GetTransform().SetLocalRotation({1, 0, 0, 0});
   Transform& base = athlete.Mono->GetBaseTransform();

@@ -1,8 +1,8 @@
 #include "race/stage/athlete_path_follower.h"
 
+#include "athletes/model/anim_hero_anim.h"
+#include "athletes/model/soldier_run_base.h"
 #include "engine/loop/time.h"
-#include "race/athlete/anim_hero_anim.h"
-#include "race/athlete/soldier_run_base.h"
 #include "race/stage/path_creator.h"
 
 namespace racer::race {

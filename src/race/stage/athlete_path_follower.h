@@ -3,10 +3,13 @@
 #include "engine/scene/scene_object.h"
 #include "race/track/vertex_path.h"
 
+namespace racer::athletes {
+class SoldierRunBase;
+}
+
 namespace racer::race {
 
 class PathCreator;
-class SoldierRunBase;
 
 // Runs an athlete's model along a track at an even speed.
 class AthletePathFollower : public engine::Component {
@@ -14,7 +17,7 @@ class AthletePathFollower : public engine::Component {
   engine::Ref<PathCreator> pathCreator;
   EndOfPathInstruction endOfPathInstruction = EndOfPathInstruction::Loop;
   float speed = 5;  // units a second
-  engine::Ref<SoldierRunBase> runBase;
+  engine::Ref<athletes::SoldierRunBase> runBase;
 
   void OnFirstFrame() override;
   void OnUpdate() override;

@@ -9,7 +9,7 @@
 #include "engine/data/localisation.h"
 #include "engine/data/text_form.h"
 #include "engine/loop/time.h"
-#include "race/athlete/soldier_run_base.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/flow/racing_event_manager.h"
 #include "race/hud/animals_run_ui_content.h"

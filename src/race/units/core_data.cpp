@@ -1,6 +1,6 @@
 #include "race/units/core_data.h"
 
-#include "race/athlete/soldier_run_base.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/units/interact_unit.h"
 
 namespace racer::race {

@@ -1,9 +1,9 @@
 #include "race/units/game_core_running.h"
 
+#include "athletes/model/anim_hero_anim.h"
 #include "core/settings/game_config.h"
 #include "engine/loop/time.h"
-#include "race/athlete/anim_hero_anim.h"
-#include "race/athlete/soldier_run_base.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/stage/path_fitter_tool.h"
 #include "race/units/carry_unit.h"
 #include "race/units/game_core_manager.h"
@@ -48,7 +48,7 @@ void UpdateRealModelSize(AthleteUnitData& data, const AthleteUnitMono& mono) {
                                    data.ModelScaleVelocity, SmoothSeconds, Time::Delta()));
 }
 
-SoldierRunBase* GetModel(const AthleteUnitFullData& athlete) {
+AthleteRunner* GetModel(const AthleteUnitFullData& athlete) {
   return athlete.Model ? athlete.Model->RunBase.Get() : nullptr;
 }
 
@@ -85,7 +85,7 @@ void GameCoreRunning::StartRun(const AthleteUnitFullData& athlete) {
   if (data.ReachedFinish && athlete.Mono) athlete.Mono->StopAllAnim();
   data.Running = true;
   data.ReachedFinish = data.FinishAnimEnd = false;
-  if (SoldierRunBase* model = GetModel(athlete)) model->StartRun();
+  if (AthleteRunner* model = GetModel(athlete)) model->StartRun();
 }
 
 void GameCoreRunning::UpdateNextPosition(const AthleteUnitFullData& athlete, Vector3 position,
@@ -97,7 +97,7 @@ void GameCoreRunning::UpdateNextPosition(const AthleteUnitFullData& athlete, Vec
   data.NextTrackCenter = trackCenter;
   data.NextFrameQuaternion = rotation;
   data.RunSpeed = std::max(speed, LowestSpeed);
-  if (SoldierRunBase* model = GetModel(athlete)) {
+  if (AthleteRunner* model = GetModel(athlete)) {
     model->RunSpeed = data.RunSpeed;
     model->UpdateRunAnimatorSpeed();
   }
@@ -109,7 +109,7 @@ void GameCoreRunning::UpdateNextScale(const AthleteUnitFullData& athlete, float 
 
 void GameCoreRunning::TriggerEffectSkill(const response::SkillAndBuffState& state,
                                          const AthleteUnitFullData& athlete) {
-  if (SoldierRunBase* model = GetModel(athlete)) {
+  if (AthleteRunner* model = GetModel(athlete)) {
     model->ChangeSkillType(static_cast<SkillFlagType>(state.stateflag()),
                            static_cast<float>(state.effectvalue()));
   }
@@ -134,7 +134,7 @@ void GameCoreRunning::ReachedFinish(const AthleteUnitFullData& athlete) {
   if (data.ReachedFinish) return;
   data.Running = false;
   data.ReachedFinish = true;
-  if (SoldierRunBase* model = GetModel(athlete)) model->Complete();
+  if (AthleteRunner* model = GetModel(athlete)) model->Complete();
 }
 
 void GameCoreRunning::DoRunFinish(const AthleteUnitFullData& athlete, Vector3 endDirection,
@@ -148,7 +148,7 @@ void GameCoreRunning::DoRunFinish(const AthleteUnitFullData& athlete, Vector3 en
 
 void GameCoreRunning::StopAllAnim(const AthleteUnitFullData& athlete) {
   if (athlete.Mono) athlete.Mono->StopAllAnim();
-  if (SoldierRunBase* model = GetModel(athlete)) model->anim->Idle();
+  if (AthleteRunner* model = GetModel(athlete)) model->anim->Idle();
 }
 
 void GameCoreRunning::StopAllState(const AthleteUnitFullData& athlete) {

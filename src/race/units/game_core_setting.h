@@ -27,7 +27,6 @@ struct GameCoreSetting {
   static int MaxFrameInterpolation() { return CoreConfig().MaxFrameInterpolation; }
   static int MaxPingTime() { return MaxFrameInterpolation() * FrameTimeMs(); }  // milliseconds
   static int RunStartFrame() { return CoreConfig().StartRunFrame; }
-  static float AnimSpeedRatio() { return Percent(CoreConfig().AnimSpeedRatio); }
   static int TowardsMax() { return CoreConfig().TowardsMax; }
   static float FovMaxScale() { return Percent(CoreConfig().FovMaxScale); }
   static int OperateArea() { return CoreConfig().OperateArea; }

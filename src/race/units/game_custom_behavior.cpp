@@ -1,8 +1,8 @@
 #include "race/units/game_custom_behavior.h"
 
+#include "athletes/model/anim_hero_anim.h"
 #include "core/events/event_bus.h"
-#include "race/athlete/anim_hero_anim.h"
-#include "race/athlete/soldier_run_base.h"
+#include "race/athlete/athlete_runner.h"
 
 namespace racer::race {
 

@@ -1,11 +1,11 @@
 #include "race/units/game_unit_creator.h"
 
+#include "athletes/model/anim_hero_anim.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 #include "net/account/login_helper.h"
 #include "progression/unlock/unlock_check.h"
-#include "race/athlete/anim_hero_anim.h"
-#include "race/athlete/soldier_util.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/core_data_util.h"
 #include "race/units/game_core_setting.h"
@@ -43,8 +43,8 @@ void GameUnitCreator::CreateAnimalInRoom(engine::LoadTicket ticket) {
   for (const auto& [unitId, info] : BattleRoomManager::Animals) {
     if (athleteCoreData->DataDict.contains(unitId)) continue;
     CreateAnimUnit(info, showPower);
-    SoldierUtil::CreateAnimal(
-        info, ticket, [this, info = info](SoldierRunBase& model) { OnAnimalCreated(info, model); });
+    AthleteRunner::Create(
+        info, ticket, [this, info = info](AthleteRunner& model) { OnAnimalCreated(info, model); });
   }
   // Somebody who only watches follows the first one.
   const auto& own = athleteCoreData->PlayerUnits;
@@ -83,7 +83,7 @@ void GameUnitCreator::CreateAnimUnit(const response::AthleteInfo& info, bool sho
   if (info.isplay()) athleteCoreData->CompetitionUnits.insert(unitId);
 }
 
-void GameUnitCreator::OnAnimalCreated(const response::AthleteInfo& info, SoldierRunBase& model) {
+void GameUnitCreator::OnAnimalCreated(const response::AthleteInfo& info, AthleteRunner& model) {
   const int unitId = info.entitynumber();
   model.anim->Idle();
   model.GoldTrail = BattleRoomManager::SelectedItem(info.userid(), core::ResType::ItemGoldWhistle);

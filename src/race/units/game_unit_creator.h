@@ -19,7 +19,7 @@ class GameUnitCreator : public engine::Tracked {
  private:
   void CreateAnimalInRoom(engine::LoadTicket ticket);
   void CreateAnimUnit(const response::AthleteInfo& info, bool showPower);
-  void OnAnimalCreated(const response::AthleteInfo& info, SoldierRunBase& model);
+  void OnAnimalCreated(const response::AthleteInfo& info, AthleteRunner& model);
   void CreateInteractInRoom();
   void CreateInteractUnit(const response::SpecialObject& object);
   void CreateInteractModel(const response::SpecialObject& object);

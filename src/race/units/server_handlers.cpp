@@ -1,13 +1,13 @@
 #include "race/units/server_handlers.h"
 
+#include "athletes/model/anim_hero_anim.h"
 #include "core/audio/audio_controller.h"
 #include "core/kits/collection_kit.h"
 #include "core/platform/reg.h"
 #include "engine/math/random.h"
-#include "race/athlete/anim_hero_anim.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/athlete/effect_color_handler.h"
 #include "race/athlete/operate_handler.h"
-#include "race/athlete/soldier_run_base.h"
 #include "race/effects/game_effect_manager.h"
 #include "race/units/carry_unit.h"
 #include "race/units/game_core_manager.h"
@@ -22,7 +22,7 @@ const AthleteCoreData& Athletes() { return GameCoreManager::Instance().AthleteDa
 const InteractCoreData& Interacts() { return GameCoreManager::Instance().InteractData; }
 
 // These are null when there is no such unit, or it has no model yet.
-SoldierRunBase* FindAthlete(int unitId) {
+AthleteRunner* FindAthlete(int unitId) {
   const auto found = Athletes().ModelDict.find(unitId);
   return found == Athletes().ModelDict.end() ? nullptr : found->second->RunBase.Get();
 }
@@ -72,7 +72,7 @@ struct EmojiRange {
 };
 constexpr EmojiRange AngryEmoji{1, 5}, ProudEmoji{6, 10};
 
-void ShowRandomEmoji(int unitId, const SoldierRunBase& model, EmojiRange range) {
+void ShowRandomEmoji(int unitId, const AthleteRunner& model, EmojiRange range) {
   constexpr int SarcasticEmoji = 0;
   AthleteUnitMono* mono = FindAthleteMono(unitId);
   const float probability =
@@ -84,7 +84,7 @@ void ShowRandomEmoji(int unitId, const SoldierRunBase& model, EmojiRange range) 
                               : engine::Random::Shared().Range(range.first, range.last + 1));
 }
 
-void ShowOnAthlete(int unitId, SoldierRunBase& model, response::ActiveViewId view) {
+void ShowOnAthlete(int unitId, AthleteRunner& model, response::ActiveViewId view) {
   static const engine::Color soot{0x5E / 255.0f, 0x5E / 255.0f, 0x5E / 255.0f, 1};
   constexpr float SootSeconds = 2;
   engine::SceneObject* body = model.body.Get();
@@ -123,7 +123,7 @@ void ShowOnAthlete(int unitId, SoldierRunBase& model, response::ActiveViewId vie
 void ShowCues(int unitId,
               const google::protobuf::RepeatedPtrField<response::ActiveView>& effectViews) {
   if (effectViews.empty()) return;
-  if (SoldierRunBase* model = FindAthlete(unitId)) {
+  if (AthleteRunner* model = FindAthlete(unitId)) {
     for (const response::ActiveView& view : effectViews) {
       ShowOnAthlete(unitId, *model, view.activeviewid());
     }
@@ -152,12 +152,12 @@ void ServerEventHandler::EventByServer(const response::EventTrigger& trigger) {
     case response::Throw:
       return Throw(trigger);
     case response::EnterSlide:
-      if (SoldierRunBase* model = FindAthlete(trigger.effectid())) {
+      if (AthleteRunner* model = FindAthlete(trigger.effectid())) {
         model->OperateHandler->OperateToSlide();
       }
       return;
     case response::ExitSlide:
-      if (SoldierRunBase* model = FindAthlete(trigger.effectid())) {
+      if (AthleteRunner* model = FindAthlete(trigger.effectid())) {
         model->OperateHandler->OperateToSlideEnd();
       }
       return;

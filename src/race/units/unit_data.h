@@ -16,7 +16,7 @@ namespace racer::race {
 
 class CarryUnit;
 class InteractUnit;
-class SoldierRunBase;
+class AthleteRunner;
 
 // A unit of the race, athlete or track object, is three things: what the latest frame says of it
 // (its data), its object in the scene (its mono) and its 3D model. All share one space of ids.
@@ -47,7 +47,7 @@ struct InteractUnitData : UnitData {
 
 struct AthleteUnitModel {
   int UnitId = 0;
-  engine::Ref<SoldierRunBase> RunBase;
+  engine::Ref<AthleteRunner> RunBase;
 
   engine::Transform* GetModelTransform() const;
   int GetModelId() const;

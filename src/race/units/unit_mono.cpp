@@ -3,7 +3,7 @@
 #include "athletes/traits/athlete_trait_tip.h"
 #include "core/audio/audio_listener_controller.h"
 #include "engine/text/sprite_text.h"
-#include "race/athlete/soldier_run_base.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/units/core_data.h"
 #include "race/units/emoji_info.h"
 #include "race/units/head_widgets.h"
@@ -34,7 +34,7 @@ void AthleteUnitMono::Setup(int modelId) {
   skillSliderTip->ModelId = modelId;
 }
 
-void AthleteUnitMono::SetHeadTop(const SoldierRunBase& model) {
+void AthleteUnitMono::SetHeadTop(const AthleteRunner& model) {
   Vector3 place = headTop->GetLocalPosition();
   place.y = model.GetTransform().ToLocal(model.headTop->GetTransform().GetPosition()).y;
   headTop->SetLocalPosition(place);
@@ -93,7 +93,7 @@ void AthleteUnitMono::StopAllAnim() {
   content->Reset();
 }
 
-void AthleteUnitMono::DoLandingAnim(SoldierRunBase& model) {
+void AthleteUnitMono::DoLandingAnim(AthleteRunner& model) {
   landingAnim.Kill();
   landingAnim = UnitUtils::DoLandingAnim(*this, model);
 }

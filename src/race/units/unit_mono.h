@@ -65,7 +65,7 @@ class AthleteUnitMono : public UnitMono {
   AthletePowerTip& GetPowerTip() const { return *powerTip; }
 
   void Setup(int modelId);
-  void SetHeadTop(const SoldierRunBase& model);
+  void SetHeadTop(const AthleteRunner& model);
   void SetPlayerListener();
   void ShowPlayerTag();
   void HidePlayerTag();
@@ -79,7 +79,7 @@ class AthleteUnitMono : public UnitMono {
   void EffectTriggerTip(const response::SkillAndBuffState& state);
   void HideAllEffect();
   void StopAllAnim();
-  void DoLandingAnim(SoldierRunBase& model);
+  void DoLandingAnim(AthleteRunner& model);
   // The run-out beyond the finish line.
   void DoExistAnim(engine::Vector3 target, float runTime, std::function<void()> complete);
   void DoModelScaleAnim();

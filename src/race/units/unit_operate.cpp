@@ -3,7 +3,7 @@
 #include "core/audio/audio_controller.h"
 #include "core/platform/vibration.h"
 #include "net/account/login_helper.h"
-#include "race/athlete/soldier_run_base.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/room/battle_room_manager.h"
 #include "race/stage/race_cameras.h"
@@ -66,7 +66,7 @@ void UnitOperate::ControlSoundEffect(bool inOperate) {
 }
 
 void UnitOperate::SetTrailEffect(bool inOperate, const AthleteUnitFullData& fullData) {
-  SoldierRunBase& model = *fullData.Model->RunBase;
+  AthleteRunner& model = *fullData.Model->RunBase;
   const bool hadTrail = std::exchange(playerTrail, inOperate);
   if (!model.InSkill() || hadTrail == inOperate) return;
   if (inOperate) {
@@ -78,7 +78,7 @@ void UnitOperate::SetTrailEffect(bool inOperate, const AthleteUnitFullData& full
 
 void UnitOperate::SetSweatEffect(bool inOperate, const AthleteUnitFullData& fullData) {
   if (!fullData.Mono) return;
-  const SoldierRunBase& model = *fullData.Model->RunBase;
+  const AthleteRunner& model = *fullData.Model->RunBase;
   const auto& without = GameCoreSetting::NotSkillEffect;
   const bool isDry =
       std::find(without.begin(), without.end(), model.BigAnimalData.ModelId) != without.end();

@@ -1,10 +1,10 @@
 #include "race/units/unit_utils.h"
 
+#include "athletes/model/anim_hero_anim.h"
 #include "economy/resources/res_display_handler.h"
 #include "engine/math/random.h"
 #include "engine/scene/transform.h"
-#include "race/athlete/anim_hero_anim.h"
-#include "race/athlete/soldier_run_base.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/stage/path_fitter_tool.h"
 #include "race/units/game_core_setting.h"
 #include "race/units/unit_mono.h"
@@ -57,10 +57,10 @@ float PickTilt() {
   return Random::Shared().Value() > 0.5f ? degrees : -degrees;
 }
 
-using Fade = void (AnimHeroAnim::*)(float);
+using Fade = void (athletes::AnimHeroAnim::*)(float);
 
 // Unless the athlete runs already.
-std::function<void()> Pose(SoldierRunBase& model, Fade fade) {
+std::function<void()> Pose(AthleteRunner& model, Fade fade) {
   return [model = engine::Ref(&model), fade] {
     constexpr float Transition = 0.08f;
     if (model && model->RunType == RunType::None) (*model->anim.*fade)(Transition);
@@ -69,7 +69,7 @@ std::function<void()> Pose(SoldierRunBase& model, Fade fade) {
 
 }  // namespace
 
-Tween UnitUtils::DoLandingAnim(UnitMono& unit, SoldierRunBase& model) {
+Tween UnitUtils::DoLandingAnim(UnitMono& unit, AthleteRunner& model) {
   constexpr float Lowest = 5, Highest = 8, FallSpeed = 12;
   engine::Transform& content = unit.GetContent();
   const float height = Random::Shared().Range(Lowest, Highest);
@@ -80,13 +80,13 @@ Tween UnitUtils::DoLandingAnim(UnitMono& unit, SoldierRunBase& model) {
   const float fall = height / FallSpeed;
 
   Tween squash = engine::Sequence(unit)
-                     .AppendCallback(Pose(model, &AnimHeroAnim::CrossFadeToSit))
+                     .AppendCallback(Pose(model, &athletes::AnimHeroAnim::CrossFadeToSit))
                      .Append(Tween::Scale(content, {1.2f, 0.8f, 1.2f}, 0.2f).SetEase(Ease::OutBack))
                      .Append(Tween::Scale(content, 1, 0.8f).SetEase(Ease::OutBack));
   Tween wobble = engine::Sequence(unit)
                      .Append(Tween::LocalRotate(content, tilt(-0.6f), 0.4f).SetEase(Ease::OutSine))
                      .Append(Tween::LocalRotate(content, tilt(0.3f), 0.25f).SetEase(Ease::InSine))
-                     .AppendCallback(Pose(model, &AnimHeroAnim::CrossFadeToIdle))
+                     .AppendCallback(Pose(model, &athletes::AnimHeroAnim::CrossFadeToIdle))
                      .Append(Tween::LocalRotate(content, rest, 0.15f).SetEase(Ease::OutSine));
   return engine::Sequence(unit)
       .Append(Tween::MoveY(content, ground.y, fall).SetEase(Ease::Linear))

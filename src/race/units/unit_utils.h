@@ -13,7 +13,7 @@ class Transform;
 
 namespace racer::race {
 
-class SoldierRunBase;
+class AthleteRunner;
 class UnitMono;
 
 struct UnitUtils {
@@ -28,7 +28,7 @@ struct UnitUtils {
   static engine::Tween DoExistAnim(engine::Transform& transform, engine::Vector3 target,
                                    float runTime, std::function<void()> complete);
   // Drops in from above before the race.
-  static engine::Tween DoLandingAnim(UnitMono& unit, SoldierRunBase& model);
+  static engine::Tween DoLandingAnim(UnitMono& unit, AthleteRunner& model);
 };
 
 }  // namespace racer::race

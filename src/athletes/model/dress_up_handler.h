@@ -2,15 +2,15 @@
 
 #include <map>
 
+#include "athletes/model/big_animal_data.h"
 #include "engine/model/athlete_species.h"
 #include "engine/scene/scene_object.h"
-#include "race/athlete/big_animal_data.h"
 
 namespace racer::ui {
 class LoadingBase;
 }
 
-namespace racer::race {
+namespace racer::athletes {
 
 class SoldierRunBase;
 
@@ -69,4 +69,4 @@ class DressUpHandler {
   FashionHandler fashion;
 };
 
-}  // namespace racer::race
+}  // namespace racer::athletes

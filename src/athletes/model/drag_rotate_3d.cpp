@@ -1,10 +1,10 @@
-#include "race/athlete/drag_rotate_3d.h"
+#include "athletes/model/drag_rotate_3d.h"
 
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/pointer_events.h"
 
-namespace racer::race {
+namespace racer::athletes {
 
 using engine::Input;
 using engine::Vector3;
@@ -37,4 +37,4 @@ void DragRotate3D::OnUpdate() {
                          glm::angleAxis(glm::radians(degrees), Vector3(0, 1, 0)));
 }
 
-}  // namespace racer::race
+}  // namespace racer::athletes

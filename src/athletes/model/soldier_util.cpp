@@ -1,22 +1,18 @@
-#include "race/athlete/soldier_util.h"
+#include "athletes/model/soldier_util.h"
 
-#include "athletes/dress_up/dress_up_util.h"
 #include "athletes/roster/athlete_info.h"
 #include "economy/resources/res_display_handler.h"
 #include "engine/data/templates.h"
-#include "net/push/map_entries.h"
-#include "proto/battle_response.pb.h"
 #include "ui/loading/loading_system.h"
 
-namespace racer::race {
+namespace racer::athletes {
 
-using athletes::DressUpUtil;
 using economy::ResDisplayHandler;
 
 namespace {
 
 std::string FindAthleteTemplate(int modelId) {
-  const std::string folder = "Race/athletes/";
+  const std::string folder = "athletes/models/";
   const std::string address = folder + ResDisplayHandler::ModelAddress(modelId);
   return engine::FindTemplate<SoldierRunBase>(address) ? address
                                                        : folder + ResDisplayHandler::ResIconUnknown;
@@ -24,27 +20,15 @@ std::string FindAthleteTemplate(int modelId) {
 
 }  // namespace
 
-void SoldierUtil::CreateAnimal(const athletes::AthleteInfo& athlete, engine::Vector3 localPosition,
+void SoldierUtil::CreateAnimal(const AthleteInfo& athlete, engine::Vector3 localPosition,
                                engine::SceneObject* parent, engine::LoadTicket ticket,
                                Complete complete) {
-  const race::BigAnimalData data{.AthleteId = athlete.Id,
-                                 .ModelId = athlete.BasicInfo.ModelId,
-                                 .SkinId = athlete.SkinId,
-                                 .FashionDict = athlete.GetFashionDict(),
-                                 .TraitDict = athlete.BasicInfo.TraitDict};
+  const BigAnimalData data{.AthleteId = athlete.Id,
+                           .ModelId = athlete.BasicInfo.ModelId,
+                           .SkinId = athlete.SkinId,
+                           .FashionDict = athlete.GetFashionDict(),
+                           .TraitDict = athlete.BasicInfo.TraitDict};
   CreateAnimal(data, localPosition, parent, true, std::move(ticket), std::move(complete));
-}
-
-void SoldierUtil::CreateAnimal(const response::AthleteInfo& athlete, engine::LoadTicket ticket,
-                               Complete complete) {
-  race::BigAnimalData data{.AthleteId = athlete.athleteid(),
-                           .ModelId = athlete.athletemodelid(),
-                           .SkinId = athlete.skinid(),
-                           .FashionDict = DressUpUtil::ToFashionPart(athlete.clothes())};
-  for (const auto& [id, trait] : net::UniqueEntries(athlete.traitmap())) {
-    data.TraitDict[id] = trait->value();
-  }
-  CreateAnimal(data, {}, nullptr, false, std::move(ticket), std::move(complete));
 }
 
 void SoldierUtil::CreateAnimal(const BigAnimalData& data, engine::Vector3 localPosition,
@@ -78,4 +62,4 @@ void SoldierUtil::CreateFashion(int itemId, engine::Vector3 localPosition,
                                           });
 }
 
-}  // namespace racer::race
+}  // namespace racer::athletes

@@ -6,7 +6,7 @@ namespace racer::engine {
 class Camera;
 }
 
-namespace racer::race {
+namespace racer::athletes {
 
 // Lets the player spin a model, its first child, by dragging near it.
 class DragRotate3D : public engine::Component {
@@ -31,4 +31,4 @@ class DragRotate3D : public engine::Component {
                        (offset, sensitivity, maxDistance))
 };
 
-}  // namespace racer::race
+}  // namespace racer::athletes

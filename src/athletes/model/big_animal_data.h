@@ -5,9 +5,7 @@
 #include "athletes/dress_up/fashion_part_type.h"
 #include "engine/base/ordered_map.h"
 
-namespace racer::race {
-
-using athletes::FashionPartType;
+namespace racer::athletes {
 
 // Which athlete a 3D model shows, and in what clothes.
 struct BigAnimalData {
@@ -18,4 +16,4 @@ struct BigAnimalData {
   engine::OrderedMap<std::int32_t, std::int32_t> TraitDict;
 };
 
-}  // namespace racer::race
+}  // namespace racer::athletes

@@ -2,20 +2,16 @@
 
 #include <functional>
 
+#include "athletes/model/soldier_run_base.h"
 #include "engine/task/load_ticket.h"
-#include "race/athlete/soldier_run_base.h"
 
-namespace response {
-class AthleteInfo;
-}
-namespace racer::athletes {
-struct AthleteInfo;
-}
 namespace racer::ui {
 class LoadingBase;
 }
 
-namespace racer::race {
+namespace racer::athletes {
+
+struct AthleteInfo;
 
 // Makes the 3D models of athletes, or takes those that were given back. The action gets the model
 // in one of the next frames; nothing comes once the ticket is void. An unknown species gets a
@@ -24,11 +20,8 @@ struct SoldierUtil {
   using Complete = std::function<void(SoldierRunBase&)>;
 
   // Of the player's roster.
-  static void CreateAnimal(const athletes::AthleteInfo& athlete, engine::Vector3 localPosition,
+  static void CreateAnimal(const AthleteInfo& athlete, engine::Vector3 localPosition,
                            engine::SceneObject* parent, engine::LoadTicket ticket,
-                           Complete complete);
-  // Of a race.
-  static void CreateAnimal(const response::AthleteInfo& athlete, engine::LoadTicket ticket,
                            Complete complete);
   // Outside a race it can be tapped.
   static void CreateAnimal(const BigAnimalData& data, engine::Vector3 localPosition,
@@ -40,4 +33,4 @@ struct SoldierUtil {
                             std::function<void(ui::LoadingBase&)> complete);
 };
 
-}  // namespace racer::race
+}  // namespace racer::athletes

@@ -2,9 +2,9 @@
 
 #include <optional>
 
-#include "race/stage/game_in_out.h"
+#include "core/screen/game_in_out.h"
 
-namespace racer::race {
+namespace racer::home {
 
 // Hands taps and long presses in the home room to the athlete or thing under the finger.
 class AthleteClick3D : public engine::Component {
@@ -14,12 +14,12 @@ class AthleteClick3D : public engine::Component {
 
   void OnCreated() override { inOut.emplace(rayCamera, layerMask); }
   void OnUpdate() override;
-  GameInOut& GetInOut() { return *inOut; }
+  core::GameInOut& GetInOut() { return *inOut; }
 
  private:
-  std::optional<GameInOut> inOut;
+  std::optional<core::GameInOut> inOut;
 
   BOOST_DESCRIBE_CLASS(AthleteClick3D, (Component), (layerMask, rayCamera), (), ())
 };
 
-}  // namespace racer::race
+}  // namespace racer::home

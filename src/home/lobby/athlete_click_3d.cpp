@@ -1,9 +1,9 @@
-#include "race/effects/athlete_click_3d.h"
+#include "home/lobby/athlete_click_3d.h"
 
 #include "engine/input/input.h"
 #include "engine/ui/pointer_events.h"
 
-namespace racer::race {
+namespace racer::home {
 
 RACER_COMPONENT(AthleteClick3D);
 
@@ -12,7 +12,7 @@ namespace {
 constexpr std::string_view CatapultTag = "Catapult";
 
 void Tap(const engine::SceneObject& object) {
-  if (auto* target = object.GetComponent<GameInOut::IClick>()) target->Click3D();
+  if (auto* target = object.GetComponent<core::GameInOut::IClick>()) target->Click3D();
 }
 
 }  // namespace
@@ -24,11 +24,11 @@ void AthleteClick3D::OnUpdate() {
   if (isLifted && pressed && pressed->GetObject().GetTag() == CatapultTag) {
     Tap(pressed->GetObject());
   }
-  const GameInOut::ETouchType touch = inOut->Click();
-  if (touch == GameInOut::ETouchType::None || !inOut->HitObj.collider) return;
+  const core::GameInOut::ETouchType touch = inOut->Click();
+  if (touch == core::GameInOut::ETouchType::None || !inOut->HitObj.collider) return;
   const engine::SceneObject& object = inOut->HitObj.collider->GetObject();
-  if (touch == GameInOut::ETouchType::Click) return Tap(object);
-  if (auto* target = object.GetComponent<GameInOut::ILongClick>()) target->LongClick3D();
+  if (touch == core::GameInOut::ETouchType::Click) return Tap(object);
+  if (auto* target = object.GetComponent<core::GameInOut::ILongClick>()) target->LongClick3D();
 }
 
-}  // namespace racer::race
+}  // namespace racer::home

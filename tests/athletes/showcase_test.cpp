@@ -1,9 +1,9 @@
+#include "athletes/model/drag_rotate_3d.h"
+#include "athletes/model/sub_scene_athlete.h"
 #include "engine/render/camera.h"
-#include "race/athlete/drag_rotate_3d.h"
-#include "race/results/sub_scene_athlete.h"
 #include "support/widget_test.h"
 
-namespace racer::race {
+namespace racer::athletes {
 namespace {
 
 using namespace engine;
@@ -88,4 +88,4 @@ TEST_F(ShowcaseTest, ModelsTurnWhenDraggedNearby) {
 }
 
 }  // namespace
-}  // namespace racer::race
+}  // namespace racer::athletes

@@ -1,13 +1,13 @@
-#include "race/results/sub_scene_athlete.h"
+#include "athletes/model/sub_scene_athlete.h"
 
 #include <algorithm>
 
+#include "athletes/model/soldier_util.h"
 #include "athletes/roster/athlete.h"
 #include "core/services/context.h"
 #include "engine/render/camera.h"
-#include "race/athlete/soldier_util.h"
 
-namespace racer::race {
+namespace racer::athletes {
 
 using engine::Ease;
 using engine::Tween;
@@ -67,7 +67,7 @@ void SubSceneAthlete::CreateAnimal(const BigAnimalData& animalData, Vector3 anim
 
 void SubSceneAthlete::CreateAthlete(int athId, Vector3 animalLocalPos, Vector3 contentLocalPos,
                                     std::function<void(SoldierRunBase&)> complete) {
-  const auto roster = core::Context::Services<athletes::Athlete>();
+  const auto roster = core::Context::Services<Athlete>();
   const auto athlete = roster ? roster->Find(athId) : nullptr;
   if (!athlete) return;
   animalContent->GetTransform().SetLocalPosition(contentLocalPos);
@@ -126,4 +126,4 @@ void SubSceneAthlete::ChangeCameraPos(HomeCameraPos posType, float aniTime,
   }
 }
 
-}  // namespace racer::race
+}  // namespace racer::athletes

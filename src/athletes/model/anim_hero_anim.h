@@ -5,7 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/task/task.h"
 
-namespace racer::race {
+namespace racer::athletes {
 
 class ISoldierRunBase;
 
@@ -112,4 +112,4 @@ class AnimHeroAnim : public engine::Component {
   BOOST_DESCRIBE_CLASS(AnimHeroAnim, (Component), (), (), ())
 };
 
-}  // namespace racer::race
+}  // namespace racer::athletes

@@ -1,11 +1,11 @@
-#include "race/stage/game_in_out.h"
+#include "core/screen/game_in_out.h"
 
 #include "engine/input/input.h"
 #include "engine/loop/engine.h"
 #include "engine/loop/time.h"
 #include "engine/ui/pointer_events.h"
 
-namespace racer::race {
+namespace racer::core {
 
 using namespace engine;
 
@@ -70,4 +70,4 @@ bool GameInOut::IsOnHitObj() const {
          hit.collider == HitObj.collider;
 }
 
-}  // namespace racer::race
+}  // namespace racer::core

@@ -3,7 +3,7 @@
 #include "engine/physics/queries.h"
 #include "engine/render/camera.h"
 
-namespace racer::race {
+namespace racer::core {
 
 // Finds taps and long presses on 3D objects: a press and its end on the same collider. Its owner
 // asks once a frame.
@@ -43,4 +43,4 @@ class GameInOut {
   float downTime = 0;
 };
 
-}  // namespace racer::race
+}  // namespace racer::core

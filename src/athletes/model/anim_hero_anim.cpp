@@ -1,11 +1,12 @@
-#include "race/athlete/anim_hero_anim.h"
+#include "athletes/model/anim_hero_anim.h"
 
+#include "athletes/model/soldier_run_base.h"
 #include "engine/math/random.h"
 #include "engine/task/waits.h"
-#include "race/athlete/soldier_run_base.h"
-#include "race/units/game_core_setting.h"
+#include "net/config/boot_config_manager.h"
+#include "net/config/race_records.h"
 
-namespace racer::race {
+namespace racer::athletes {
 
 RACER_COMPONENT(AnimHeroAnim);
 
@@ -63,7 +64,8 @@ float AnimHeroAnim::GetAnimatorSpeed() const {
   const float run = IRunBase ? IRunBase->GetRunSpeed() : 0;
   if (run <= SlowRun) return SlowPlay;
   if (run >= FastRun) return FastPlay;
-  return (SlowPlay + (run - SlowRun) * PlayPerRun) * GameCoreSetting::AnimSpeedRatio();
+  const auto percent = static_cast<float>(net::BootConfigManager::Battle->BattleCfg.AnimSpeedRatio);
+  return (SlowPlay + (run - SlowRun) * PlayPerRun) * percent * 0.01f;
 }
 
 void AnimHeroAnim::UpdateAnimatorSpeed() {
@@ -133,4 +135,4 @@ void AnimHeroAnim::StopAnimator() {
   SetEnabled(false);
 }
 
-}  // namespace racer::race
+}  // namespace racer::athletes

@@ -1,12 +1,12 @@
-#include "race/athlete/dress_up_handler.h"
+#include "athletes/model/dress_up_handler.h"
 
 #include "athletes/dress_up/dress_up_util.h"
+#include "athletes/model/soldier_run_base.h"
+#include "athletes/model/soldier_util.h"
 #include "engine/data/assets.h"
-#include "race/athlete/soldier_run_base.h"
-#include "race/athlete/soldier_util.h"
 #include "ui/loading/loading_base.h"
 
-namespace racer::race {
+namespace racer::athletes {
 
 namespace {
 
@@ -58,7 +58,7 @@ void FashionHandler::RefreshFashion() {
 void FashionHandler::CreateFashion(FashionPartType part, int itemId) {
   Worn& worn = FashionModel[part];
   worn.ItemId = itemId;
-  engine::SceneObject* bone = RunBase.FindBone(athletes::DressUpUtil::GetBonePoint(part));
+  engine::SceneObject* bone = RunBase.FindBone(DressUpUtil::GetBonePoint(part));
   if (!bone) return;
   // Taken off or changed meanwhile, it goes back at once.
   SoldierUtil::CreateFashion(itemId, {}, bone, engine::LoadTicket(RunBase, worn.loads),
@@ -76,4 +76,4 @@ void FashionHandler::ClearFashion() {
   for (auto& [part, worn] : FashionModel) ClearFashion(worn);
 }
 
-}  // namespace racer::race
+}  // namespace racer::athletes

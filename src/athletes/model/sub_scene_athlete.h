@@ -5,13 +5,13 @@
 #include <optional>
 #include <vector>
 
+#include "athletes/model/soldier_run_base.h"
 #include "core/screen/sub_scene.h"
 #include "engine/base/singleton.h"
 #include "engine/task/load_ticket.h"
 #include "engine/tween/tween.h"
-#include "race/athlete/soldier_run_base.h"
 
-namespace racer::race {
+namespace racer::athletes {
 
 // How the camera of the stage frames an athlete.
 enum class HomeCameraPos { BigCentor = 0, BigCentorUp, BigCentorUp2, BigCentorUp3, MidRightUp };
@@ -63,4 +63,4 @@ class SubSceneAthlete : public engine::MonoSingleton<SubSceneAthlete>, public co
   BOOST_DESCRIBE_CLASS(SubSceneAthlete, (Component), (), (), (sceneCamera, animalContent))
 };
 
-}  // namespace racer::race
+}  // namespace racer::athletes

@@ -1,0 +1,74 @@
+#include "athletes/model/soldier_run_base.h"
+
+#include "athletes/model/anim_hero_anim.h"
+#include "athletes/model/dress_up_handler.h"
+#include "engine/physics/collider.h"
+#include "engine/tween/tween.h"
+#include "ui/loading/loading_base.h"
+
+namespace racer::athletes {
+
+RACER_COMPONENT(SoldierRunBase);
+
+SoldierRunBase::SoldierRunBase()
+    : DressUpHandler(std::make_unique<athletes::DressUpHandler>(*this)) {}
+
+SoldierRunBase::~SoldierRunBase() = default;
+
+void SoldierRunBase::OnCreated() {
+  athlete = GetComponent<engine::Athlete>();
+  body = FindBone("body");
+  boneBody = FindBone("boneBody");
+  modelRoot = FindBone("modelRoot");
+  headTop = FindBone("headTop");
+  barbell = FindBone("barbell");
+  gameConsole = FindBone("gameConsole");
+  hands = {FindBone("right_Hand"), FindBone("left_Hand")};
+  anim = &GetObject().GetOrAddComponent<AnimHeroAnim>();
+  anim->IRunBase = this;
+}
+
+engine::SceneObject* SoldierRunBase::FindBone(std::string_view name) const {
+  const engine::Transform* joint = athlete->FindJoint(name);
+  return joint ? &joint->GetObject() : nullptr;
+}
+
+std::vector<engine::SkinnedMeshRenderer*> SoldierRunBase::GetSkinMeshes() const {
+  using engine::AthletePart;
+  std::vector<engine::SkinnedMeshRenderer*> meshes;
+  for (const AthletePart part : {AthletePart::Body, AthletePart::Eye, AthletePart::Hair}) {
+    if (auto* mesh = athlete->GetMesh(part)) meshes.push_back(mesh);
+  }
+  return meshes;
+}
+
+void SoldierRunBase::InitData(const athletes::BigAnimalData& data, bool isOutside) {
+  SetEnabled(true);
+  anim->StartAnimator();
+  BigAnimalData = data;
+  SoldierReset = false;
+  DressUpHandler->RefreshDressUp();
+  if (auto* collider = GetComponent<engine::Collider>()) collider->SetEnabled(isOutside);
+}
+
+void SoldierRunBase::Click3D() {
+  if (!CantClick) anim->ImpactIdle();
+}
+
+void SoldierRunBase::ResetSoldier() {
+  if (std::exchange(SoldierReset, true)) return;
+  engine::Tween::KillAll(*body);
+  body->GetTransform().SetLocalScale(1);
+  OnReset();
+  DressUpHandler->ClearDressUp();
+  body->GetTransform().SetLocalRotation({1, 0, 0, 0});
+  CantClick = false;
+  RunSpeed = 0;
+  BigAnimalData = {};
+  anim->StopAnimator();
+  SetEnabled(false);
+  GetTransform().SetPosition(engine::Vector3(9999));
+  if (auto* loadingBase = GetComponent<ui::LoadingBase>()) loadingBase->Recycle();
+}
+
+}  // namespace racer::athletes

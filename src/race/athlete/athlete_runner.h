@@ -1,0 +1,72 @@
+#pragma once
+
+#include "athletes/model/soldier_run_base.h"
+#include "engine/task/load_ticket.h"
+#include "race/units/unit_types.h"
+
+namespace response {
+class AthleteInfo;
+}
+
+namespace racer::race {
+
+class EffectColorHandler;
+class EffectHandler;
+class OperateHandler;
+
+// An athlete's model in a race: how it runs, what it shows of skills, operations and effects. Each
+// species' model is one, also where nobody races.
+class AthleteRunner : public athletes::SoldierRunBase {
+ public:
+  AthleteRunner();
+  ~AthleteRunner() override;
+
+  // The action gets the model in one of the next frames; nothing comes once the ticket is void.
+  static void Create(const response::AthleteInfo& athlete, engine::LoadTicket ticket,
+                     std::function<void(AthleteRunner&)> complete);
+
+  bool GoldTrail = false;
+  race::RunType RunType = race::RunType::None;
+  race::SkillFlagType SkillFlagType = race::SkillFlagType::None;
+  const std::unique_ptr<race::EffectHandler> EffectHandler;
+  const std::unique_ptr<race::EffectColorHandler> EffectColorHandler;
+  const std::unique_ptr<race::OperateHandler> OperateHandler;
+
+  void AnimEventHandler(const std::string& animationEvent) override;
+
+  void StartRun();
+  void ChangeRunType(race::RunType type);
+  void UpdateRunAnimatorSpeed();
+  void Complete();  // beyond the finish line
+  void ChangeSkillType(race::SkillFlagType type, float effectValue);
+  // Also before the first phase has arrived.
+  bool InSkill() const { return SkillFlagType != race::SkillFlagType::SkillNormal; }
+
+  void PlayTrailEffect();
+  void HideTrailEffect();
+  void PlayJumpEffect();
+  void PlaySpeedUpEffect();
+  // Shows an effect on a node of the model until it ends or its name is recycled.
+  void ShowEffect(const std::string& name, engine::SceneObject* node);
+  virtual void RecycleBaseEffect(bool immediately);
+
+ protected:
+  void OnReset() override;
+  // The look of a species' skill.
+  virtual void ApplySkillType(race::SkillFlagType type, float effectValue);
+  virtual void SkillPrepare() {}
+  virtual void SkillEnterEffect() {}
+  virtual void SkillExit() {}
+  virtual void SkillNormal() {}
+
+ private:
+  void ApplyRunType(race::RunType type);
+  void OnImpactEnd();
+  const std::string& GetTrailEffect() const;
+
+  bool updateAnimatorSpeed = false;
+
+  BOOST_DESCRIBE_CLASS(AthleteRunner, (SoldierRunBase), (), (), ())
+};
+
+}  // namespace racer::race
