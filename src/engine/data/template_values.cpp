@@ -156,10 +156,12 @@ void TemplateReader::SetEvent(const TypeDescription& type, void* event, const Va
 }
 
 // "Close", "Select(2)", "panel.Show('now')". Without a target it is the nearest component upwards
-// that has such a method.
+// that has such a method; "Close?" may find none.
 AuthoredCall TemplateReader::ReadCall(const TypeDescription& event, const Value& value,
                                       const Place& place) {
-  const std::string_view text = value.text;
+  std::string_view text = value.text;
+  const bool isOptional = text.ends_with('?');
+  if (isOptional) text.remove_suffix(1);
   const std::size_t open = text.find('(');
   const std::string_view called = text.substr(0, open);
   const std::size_t dot = called.rfind('.');
@@ -177,6 +179,7 @@ AuthoredCall TemplateReader::ReadCall(const TypeDescription& event, const Value&
     });
   }
   if (!call.target) {
+    if (isOptional) return call;
     Report(place.node, *place.scope, fmt::format("nothing here handles \"{}\"", text));
     return call;
   }

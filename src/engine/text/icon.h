@@ -11,6 +11,8 @@ class Icon : public Graphic {
  public:
   static constexpr float LargestWidth = 176;
 
+  Icon() { catchesTouches = false; }
+
   const std::string& GetIcon() const { return name; }
   // An unknown name shows nothing.
   void SetIcon(std::string_view value);

@@ -1,6 +1,5 @@
 #include "launch/settings/avatar_select_dialog.h"
 
-#include "core/audio/audio_controller.h"
 #include "core/services/context.h"
 #include "social/user/user_db.h"
 #include "social/user/user_mgr.h"
@@ -68,11 +67,6 @@ void AvatarSelectDialog::ItemClick(engine::Ref<AvatarSelectDialogItem> item) {
 void AvatarSelectDialog::ConfirmBtnClick() {
   Close();
   if (dialogContext.OnConfirm) dialogContext.OnConfirm(selectedUrl);
-}
-
-void AvatarSelectDialog::BackBtnClick() {
-  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxBack);
-  Close();
 }
 
 }  // namespace racer::launch

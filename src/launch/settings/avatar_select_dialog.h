@@ -40,7 +40,6 @@ class AvatarSelectDialog : public core::Dialog<AvatarSelectCtx> {
   void Show() override;
   void ItemClick(engine::Ref<AvatarSelectDialogItem> item);
   void ConfirmBtnClick();
-  void BackBtnClick();
 
  private:
   void ShowRow(engine::SceneObject& row, int index);
@@ -50,9 +49,8 @@ class AvatarSelectDialog : public core::Dialog<AvatarSelectCtx> {
   engine::Ref<engine::SceneObject> confirmBtn, usingText;
   std::string selectedUrl;
 
-  BOOST_DESCRIBE_CLASS(AvatarSelectDialog, (Dialog<AvatarSelectCtx>),
-                       (ItemClick, ConfirmBtnClick, BackBtnClick), (),
-                       (list, confirmBtn, usingText))
+  BOOST_DESCRIBE_CLASS(AvatarSelectDialog, (Dialog<AvatarSelectCtx>), (ItemClick, ConfirmBtnClick),
+                       (), (list, confirmBtn, usingText))
 };
 
 }  // namespace racer::launch

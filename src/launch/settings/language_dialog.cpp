@@ -1,6 +1,5 @@
 #include "launch/settings/language_dialog.h"
 
-#include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/events/event_change_lang.h"
 #include "core/platform/reg.h"
@@ -67,11 +66,6 @@ void LanguageDialog::ItemClick(engine::Ref<LanguageDialogItem> item) {
   if (code == dialogContext.LanguageCode) return;
   Close();
   if (dialogContext.OnSelected) dialogContext.OnSelected(code);
-}
-
-void LanguageDialog::BackBtnClick() {
-  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxBack);
-  Close();
 }
 
 }  // namespace racer::launch

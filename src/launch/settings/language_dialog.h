@@ -43,15 +43,13 @@ class LanguageDialog : public core::Dialog<LanguageDialogContext> {
 
   void Show() override;
   void ItemClick(engine::Ref<LanguageDialogItem> item);
-  void BackBtnClick();
 
  private:
   void ShowRow(engine::SceneObject& row, int index);
 
   engine::Ref<engine::ListView> list;
 
-  BOOST_DESCRIBE_CLASS(LanguageDialog, (Dialog<LanguageDialogContext>), (ItemClick, BackBtnClick),
-                       (), (list))
+  BOOST_DESCRIBE_CLASS(LanguageDialog, (Dialog<LanguageDialogContext>), (ItemClick), (), (list))
 };
 
 }  // namespace racer::launch

@@ -11,12 +11,11 @@ class SettingAccountDialog : public core::Dialog<> {
   static void ShowDialog() { core::DialogUtil::ShowDialog("SettingAccountDialog"); }
 
   void Show() override;
-  void BackBtnClick();
 
  private:
   engine::Ref<AccountPanel> accountPanel;
 
-  BOOST_DESCRIBE_CLASS(SettingAccountDialog, (Dialog<>), (BackBtnClick), (), (accountPanel))
+  BOOST_DESCRIBE_CLASS(SettingAccountDialog, (Dialog<>), (), (), (accountPanel))
 };
 
 }  // namespace racer::launch

@@ -88,10 +88,7 @@ void SettingDialog::Refresh(const net::LocalUser& user) {
 
 void SettingDialog::HeadBtnClick() { AvatarSelectDialog::ShowUserSetting(); }
 
-void SettingDialog::NameBtnClick() {
-  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
-  SettingRenameDialog::ShowDialog();
-}
+void SettingDialog::NameBtnClick() { SettingRenameDialog::ShowDialog(); }
 
 void SettingDialog::SelectMusicBtnClick(bool isOn) {
   AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
@@ -121,10 +118,5 @@ void SettingDialog::BtnPrivacyClick() { OpenWebPage(&WebPages::privacy); }
 void SettingDialog::BtnServiceClick() { OpenWebPage(&WebPages::terms); }
 void SettingDialog::BtnDiscord() { OpenWebPage(&WebPages::community); }
 void SettingDialog::BtnFaceBook() { OpenWebPage(&WebPages::news); }
-
-void SettingDialog::BackBtnClick() {
-  AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
-  Close();
-}
 
 }  // namespace racer::launch

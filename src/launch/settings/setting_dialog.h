@@ -30,7 +30,6 @@ class SettingDialog : public core::Dialog<> {
   void BtnServiceClick();
   void BtnDiscord();   // the community's chat
   void BtnFaceBook();  // the news page
-  void BackBtnClick();
 
  private:
   void OnUserInfoUpdate(const social::EventUserInfoUpdate& event);
@@ -46,8 +45,7 @@ class SettingDialog : public core::Dialog<> {
   BOOST_DESCRIBE_CLASS(SettingDialog, (Dialog<>),
                        (HeadBtnClick, NameBtnClick, SelectMusicBtnClick, SelectSfxBtnClick,
                         SelectVibrateBtnClick, SelectQualityBtnClick, BtnLanguageClick,
-                        BtnAccountClick, BtnPrivacyClick, BtnServiceClick, BtnDiscord, BtnFaceBook,
-                        BackBtnClick),
+                        BtnAccountClick, BtnPrivacyClick, BtnServiceClick, BtnDiscord, BtnFaceBook),
                        (),
                        (IDText, PName, likeNum, playerHead, levelSlider, musicSwitch, sfxSwitch,
                         vibrateSwitch, qualitySwitch, accountRedDot, avatarRedDot))

@@ -22,7 +22,6 @@ class SettingRenameDialog : public core::Dialog<> {
 
   void OnEndEdit(const std::string& input) { ShowName = input; }
   void ContinueClick();
-  void BackBtnClick() { Close(); }
 
  private:
   void OnUserInfoUpdate(const social::EventUserInfoUpdate& event);
@@ -37,8 +36,8 @@ class SettingRenameDialog : public core::Dialog<> {
   std::string ShowName;
   engine::TaskId waiting = 0;
 
-  BOOST_DESCRIBE_CLASS(SettingRenameDialog, (Dialog<>), (OnEndEdit, ContinueClick, BackBtnClick),
-                       (), (InputFieldCom))
+  BOOST_DESCRIBE_CLASS(SettingRenameDialog, (Dialog<>), (OnEndEdit, ContinueClick), (),
+                       (InputFieldCom))
 };
 
 }  // namespace racer::launch

@@ -1,5 +1,6 @@
 #include "ui/widgets/animated_button.h"
 
+#include "core/audio/audio_controller.h"
 #include "engine/data/templates.h"
 #include "engine/loop/time.h"
 #include "ui/widgets/face.h"
@@ -15,6 +16,8 @@ namespace {
 
 constexpr float Step = 1 / 15.0f;  // seconds of the press, and of each spring
 constexpr float PressDepth = 0.1f, SpringBack = 0.12f;
+constexpr const char* ClickSounds[] = {nullptr, core::AudioConstant::SfxConfirm,
+                                       core::AudioConstant::SfxBack};
 constexpr float BlockTime = 0.3f, QuickBlockTime = 0.1f;
 // Pixels: further away, or still moving faster in a frame, the finger was dragging.
 constexpr float FarDragSquared = 4000, FastDragSquared = 10;
@@ -158,7 +161,10 @@ void AnimatedButton::OnPointerClick(PointerEvent&) {
   if (!interactable || IsInputBlocked() || IsShowingLoadingMask() || WasDragged()) return;
   // Nobody owns the pause: it goes on when the click closes the screen.
   blockSeq = Sequence().AppendInterval(quickClick ? QuickBlockTime : BlockTime).SetUnscaled();
-  if (IsActiveAndEnabled()) onClick.Raise();
+  if (!IsActiveAndEnabled()) return;
+  const char* sound = ClickSounds[static_cast<int>(clickSound)];
+  if (sound) core::AudioController::PlayShotWithLoad(sound);
+  onClick.Raise();
 }
 
 void AnimatedButton::OnPotentialDrag(PointerEvent& event) {

@@ -6,6 +6,9 @@
 
 namespace racer::ui {
 
+enum class ClickSound { None, Confirm, Back };
+BOOST_DESCRIBE_ENUM(ClickSound, None, Confirm, Back)
+
 // The game's button, and the one that screens use: it shrinks under the finger and springs back,
 // can repeat a long click, and drops clicks that are accidents: at the end of a drag, after a long
 // click, while its loading mask shows, or right after any other click anywhere. Drags go on to the
@@ -87,6 +90,7 @@ class AnimatedButton : public engine::Component,
   float overshoot = 1;  // strength of the press and release
   bool clickLoading = false;
   engine::Ref<engine::SceneObject> loadingMask;
+  ClickSound clickSound = ClickSound::None;
   bool quickClick = false;  // its clicks block the others for a shorter time
   bool longClickable = false;
   bool longClickActionEffect = false;  // a long click ends the look of being pressed
@@ -103,7 +107,7 @@ class AnimatedButton : public engine::Component,
                        (onClick, onLongClick, OnPointDown, OnPointUp), (),
                        (interactable, face, disableFace, colorTint, normalColor, pressColor,
                         disableColor, spriteSwap, btnImage, clickSprite, disableSprite, clickAnim,
-                        overshoot, clickLoading, loadingMask, quickClick, longClickable,
+                        overshoot, clickLoading, loadingMask, clickSound, quickClick, longClickable,
                         longClickActionEffect))
 };
 

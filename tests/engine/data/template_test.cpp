@@ -121,7 +121,7 @@ TEST_F(TemplateTest, EventsCallMethodsOfTheCopy) {
     <Object name="hall">
       <Hall/>
       <Object name="lamp">
-        <Lamp click="Close; Select(2); hall.Say('so, what', true); Dim(lamp)" changed="Select"/>
+        <Lamp click="Close; Leave?; Select(2); hall.Say('so, what', true); Dim(lamp)" changed="Select"/>
       </Object>
     </Object>)xml");
   SceneObject& other = Instantiate(root);

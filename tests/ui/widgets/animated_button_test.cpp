@@ -1,5 +1,7 @@
 #include "ui/widgets/animated_button.h"
 
+#include "core/dialog/dialog.h"
+#include "engine/audio/audio_system.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "engine/widgets/scroll_view.h"
@@ -119,6 +121,23 @@ TEST_F(AnimatedButtonTest, DragsMoveTheListAndClickNothing) {
   Release(First + Vector2(0, 70));
   EXPECT_GT(content.GetAnchoredPosition().y, 30);
   EXPECT_EQ(clicks, 0);
+}
+
+class QuietDialog : public core::Dialog<> {
+  BOOST_DESCRIBE_CLASS(QuietDialog, (Dialog<>), (), (), ())
+};
+RACER_COMPONENT(QuietDialog);
+
+TEST_F(AnimatedButtonTest, TheCloseButtonSoundsAndClosesItsDialog) {
+  Instantiate(*FindTemplate("app/sound"));
+  Show(R"(<QuietDialog/><Use template="kit/popup" name="panel" rect="bottom-left 900x500"/>)");
+  std::vector<float> heard;
+  AudioSystem::Instance().Record(&heard);
+  Tap({900 + 12 - 44, 500 + 28 - 44});
+  Run(0.1);
+  AudioSystem::Instance().Record(nullptr);
+  EXPECT_FALSE(screen);
+  EXPECT_GT(*std::max_element(heard.begin(), heard.end()), 0.01f);
 }
 
 TEST_F(AnimatedButtonTest, RefusesWhileDisabledOrLoading) {
