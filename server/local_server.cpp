@@ -101,12 +101,21 @@ std::string GetParameter(std::string_view target, std::string_view name) {
   return {};
 }
 
+tcp::acceptor Listen(asio::io_context& context, std::uint16_t port) {
+  try {
+    return {context, {asio::ip::address_v4::loopback(), port}};
+  } catch (const boost::system::system_error& error) {
+    throw std::runtime_error(
+        fmt::format("Port {} cannot be used: {}", port, error.code().message()));
+  }
+}
+
 }  // namespace
 
 class LocalServer::Implementation {
  public:
   explicit Implementation(const ServerOptions& options)
-      : world(options), acceptor(context, {asio::ip::address_v4::loopback(), options.port}) {
+      : world(options), acceptor(Listen(context, options.port)) {
     port = acceptor.local_endpoint().port();
     world.baseUrl = fmt::format("http://127.0.0.1:{}", port);
     asio::co_spawn(context, Accept(), asio::detached);

@@ -13,6 +13,13 @@ namespace racer::server {
 namespace json = boost::json;
 using server_api_params::GeneralMsgData;
 
+namespace {
+
+// What a feature got stays where it is while others ask for theirs.
+constexpr std::size_t MaxFeatures = 128;
+
+}  // namespace
+
 Player::Player(World& world, std::string userId) : world(world), userId(std::move(userId)) {}
 
 bool Player::IsScripted() const { return FindScriptedPlayer(userId) != nullptr; }
@@ -23,7 +30,9 @@ std::string Player::GetToken() const {
 }
 
 json::object& Player::GetState(std::string_view feature) {
-  json::value& state = world.players.GetDocument(userId).at("state").as_object()[feature];
+  json::object& features = world.players.GetDocument(userId).at("state").as_object();
+  features.reserve(MaxFeatures);
+  json::value& state = features[feature];
   return state.is_object() ? state.get_object() : state.emplace_object();
 }
 

@@ -1,5 +1,9 @@
 #include "server/store.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <boost/json.hpp>
 #include <charconv>
 #include <fstream>
@@ -66,16 +70,29 @@ std::optional<json::object> Parse(std::string_view content) {
   return std::move(value.get_object());
 }
 
-}  // namespace
-
-Store::Store(fs::path usedFolder) : folder(std::move(usedFolder)) {
+int Lock(const fs::path& folder) {
   std::error_code ignored;
   fs::create_directories(folder, ignored);
   fs::permissions(folder, fs::perms::owner_all, ignored);  // it holds the players' tokens
+  const int file = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0) {
+    close(file);
+    throw std::runtime_error(
+        fmt::format("{} is in use by a running game; take another home", folder.string()));
+  }
+  return file;
+}
+
+}  // namespace
+
+Store::Store(fs::path usedFolder) : folder(std::move(usedFolder)), lock(Lock(folder)) {
   FinishSaving();
 }
 
-Store::~Store() { Save(); }
+Store::~Store() {
+  Save();
+  if (lock >= 0) close(lock);
+}
 
 fs::path Store::GetPath(const std::string& key) const { return folder / (key + Extension); }
 

@@ -13,7 +13,7 @@ namespace racer::server {
 // What the server keeps: JSON objects by kind and name, as "clans" and "clan_12", each in a file of
 // its own. A file is read when its object is first wanted, and written within a second after a
 // change; what changed in one request is kept together or not at all. A damaged file counts as
-// absent and is put aside.
+// absent and is put aside. Throws when another server, in this program or not, has the folder.
 class Store {
  public:
   explicit Store(std::filesystem::path folder);
@@ -44,7 +44,8 @@ class Store {
   bool Write(const std::string& key, const std::string& content) const;
   void FinishSaving();
 
-  std::filesystem::path folder;
+  const std::filesystem::path folder;
+  const int lock;                                  // nobody else writes here meanwhile
   std::unordered_map<std::string, Entry> entries;  // by "kind/name"
   bool isFailing = false;
 };

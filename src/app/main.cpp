@@ -1,13 +1,18 @@
+#include <csignal>
 #include <iostream>
 
 #include "app/game.h"
 #include "app/options.h"
 #include "app/pictures.h"
 #include "app/race_show.h"
+#include "app/temporary_home.h"
 #include "engine/base/log.h"
+#include "engine/host/device.h"
 #include "engine/loop/engine.h"
+#include "engine/net/url.h"
 #include "engine/render/picture.h"
 #include "engine/scenery/theme.h"
+#include "server/local_server.h"
 
 namespace racer::app {
 
@@ -15,7 +20,17 @@ using namespace engine;
 
 namespace {
 
+// Where the player's data stands. Each server knows its own players.
+void ChooseHome(const Options& options) {
+  if (!options.home.empty()) Device::SetDataFolder(options.home);
+  if (options.server.empty()) return;
+  const Url url = *ParseUrl(options.server);
+  Device::SetDataFolder(Device::GetDataFolder() / "servers" / EscapeUrl(url.host + ":" + url.port));
+}
+
 void DrawTour(const std::filesystem::path& folder, const Options& options) {
+  std::optional<TemporaryHome> home;
+  if (options.home.empty()) home.emplace();
   std::filesystem::create_directories(folder);
   Game(MakePictureHost(options.size), options.server).DrawTour(folder);
   for (const char* theme : {"Farm", "Wild", "Ice", "City", "Sweet", "Arena"}) {
@@ -33,31 +48,55 @@ void Play(const Options& options) {
 
 bool HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
 
-int Run(int count, char** arguments) {
-  const auto options = Options::Parse(count, arguments);
-  if (!options) {
-    std::cerr << Options::Usage;
-    return 2;
-  }
-  if (!options->picture.empty()) {
-    DrawPicture(*options);
-  } else if (!options->tour.empty()) {
-    DrawTour(options->tour, *options);
+// Until somebody stops the program.
+void Serve(const Options& options) {
+  sigset_t stops;
+  sigemptyset(&stops);
+  sigaddset(&stops, SIGINT);
+  sigaddset(&stops, SIGTERM);
+  pthread_sigmask(SIG_BLOCK, &stops, nullptr);
+  const server::LocalServer server(
+      {Device::GetDataFolder() / "server", static_cast<std::uint16_t>(*options.serve)});
+  std::cout << fmt::format(
+                   "The world is open at {0}\nJoin it with: ./play --server {0} --home FOLDER",
+                   server.GetHttpUrl())
+            << std::endl;
+  int signal = 0;
+  sigwait(&stops, &signal);
+}
+
+void Run(const Options& options) {
+  ChooseHome(options);
+  if (options.serve) {
+    Serve(options);
+  } else if (!options.picture.empty()) {
+    DrawPicture(options);
+  } else if (!options.tour.empty()) {
+    DrawTour(options.tour, options);
   } else if (HasDisplay()) {
-    Play(*options);
+    Play(options);
   } else {
     std::cout << "There is no display: drawing a tour instead.\n";
-    DrawTour("pictures", *options);
+    DrawTour("pictures", options);
   }
-  return 0;
 }
 
 }  // namespace
 }  // namespace racer::app
 
 int main(int count, char** arguments) {
+  using namespace racer::app;
+  const std::vector<std::string> options(arguments + 1, arguments + count);
   try {
-    return racer::app::Run(count, arguments);
+    if (options == std::vector<std::string>{"--help"}) {
+      std::cout << Options::Usage;
+    } else {
+      Run(Options::Parse(options));
+    }
+    return 0;
+  } catch (const WrongOption& error) {
+    std::cerr << error.what() << "\n\n" << Options::Usage;
+    return 2;
   } catch (const std::exception& error) {
     racer::engine::LogError(error.what());
     return 1;

@@ -2,6 +2,7 @@
 
 #include "engine/data/localisation.h"
 #include "engine/data/text_form.h"
+#include "engine/net/url.h"
 
 namespace racer::app {
 namespace {
@@ -15,14 +16,34 @@ bool ParseSize(std::string text, engine::Vector2& size) {
   return true;
 }
 
+// Without a slash at the end, so that paths can follow.
+std::string ParseServer(std::string address) {
+  while (address.ends_with('/')) address.pop_back();
+  const auto url = engine::ParseUrl(address);
+  if (!url || !url->scheme.starts_with("http")) {
+    throw WrongOption(fmt::format(
+        "\"{}\" is no server's address; one looks like https://example.com or http://127.0.0.1:{}",
+        address, Options::DefaultPort));
+  }
+  if (!engine::IsAllowed(*url)) {
+    throw WrongOption(address + " is on another machine and needs https://");
+  }
+  return address;
+}
+
 }  // namespace
 
-std::optional<Options> Options::Parse(int count, char** arguments) {
+Options Options::Parse(const std::vector<std::string>& arguments) {
   Options options;
-  for (int i = 1; i < count; i += 2) {
-    if (i + 1 >= count) return std::nullopt;
-    const std::string_view name = arguments[i];
-    const std::string value = arguments[i + 1];
+  for (std::size_t i = 0; i < arguments.size(); ++i) {
+    const std::string& name = arguments[i];
+    const bool hasValue = i + 1 < arguments.size() && !arguments[i + 1].starts_with("--");
+    if (name == "--serve" && !hasValue) {
+      options.serve = DefaultPort;
+      continue;
+    }
+    if (!hasValue) throw WrongOption(name + " is unknown or lacks its value");
+    const std::string& value = arguments[++i];
     bool isValid = !value.empty();
     if (name == "--picture") {
       options.picture = value;
@@ -38,13 +59,18 @@ std::optional<Options> Options::Parse(int count, char** arguments) {
       options.language = value;
       isValid = engine::FindLanguage(value);
     } else if (name == "--server") {
-      options.server = value;
+      options.server = ParseServer(value);
+    } else if (name == "--serve") {
+      isValid = engine::ParseText(value, options.serve.emplace()) && *options.serve >= 0 &&
+                *options.serve <= 65535;
+    } else if (name == "--home") {
+      options.home = std::filesystem::absolute(value);
     } else if (name == "--tour") {
       options.tour = value;
     } else {
-      return std::nullopt;
+      throw WrongOption(name + " is unknown");
     }
-    if (!isValid) return std::nullopt;
+    if (!isValid) throw WrongOption(fmt::format("{} cannot be \"{}\"", name, value));
   }
   return options;
 }

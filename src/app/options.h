@@ -2,11 +2,19 @@
 
 #include <filesystem>
 #include <optional>
+#include <stdexcept>
 #include <string>
+#include <vector>
 
 #include "engine/math/math.h"
 
 namespace racer::app {
+
+// Says what is wrong with the command line.
+class WrongOption : public std::runtime_error {
+ public:
+  using runtime_error::runtime_error;
+};
 
 // What the command line asks for; without arguments the game.
 struct Options {
@@ -18,15 +26,20 @@ struct Options {
   engine::Vector2 size{1080, 1920};
   std::optional<double> seconds;  // how long it lives before the picture is taken
   std::string server;             // the address of the servers; empty: the local one in the program
+  std::optional<int> serve;       // open the world for other games on this port, instead of playing
+  std::filesystem::path home;     // what is kept stands here; empty: in the user's own place
   std::filesystem::path tour;     // draw the tour's pictures into this folder, instead of playing
 
+  static constexpr int DefaultPort = 7350;  // of --serve
   static constexpr const char* Usage =
-      "racer [--server https://ADDRESS]       play\n"
+      "racer [--server ADDRESS]              play, against another server than the program's own\n"
+      "racer --serve [PORT]                  open the world for games on this machine\n"
       "racer --picture NAME [--out FILE]     draw a dialog, template, model, athlete or theme\n"
       "      [--state NAME] [--language de] [--time SECONDS] [--size 1080x1920]\n"
-      "racer --tour FOLDER                   draw a tour of the game as PNG files\n";
-  // Nothing, when an argument is unknown or lacks its value.
-  static std::optional<Options> Parse(int count, char** arguments);
+      "racer --tour FOLDER                   draw a tour of the game as PNG files\n"
+      "All take --home FOLDER: where the player's data is kept. Two games at once need two.\n";
+  // Throws WrongOption.
+  static Options Parse(const std::vector<std::string>& arguments);
 };
 
 }  // namespace racer::app

@@ -1,7 +1,5 @@
 #include "app/showroom.h"
 
-#include <unistd.h>
-
 #include <thread>
 
 #include "core/dialog/dialog.h"
@@ -51,18 +49,6 @@ std::vector<std::string> ListDialogs() {
     names.back().resize(names.back().size() - Extension.size());
   }
   return names;
-}
-
-Showroom::Folder::Folder()
-    : earlier(Device::GetDataFolder()),
-      path(std::filesystem::temp_directory_path() / fmt::format("racer_showroom_{}", getpid())) {
-  Device::SetDataFolder(path);
-}
-
-Showroom::Folder::~Folder() {
-  Device::SetDataFolder(earlier);
-  std::error_code error;
-  std::filesystem::remove_all(path, error);
 }
 
 Showroom::Showroom(std::unique_ptr<Host> host, const std::string& language)

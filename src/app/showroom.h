@@ -1,10 +1,10 @@
 #pragma once
 
-#include <filesystem>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "app/temporary_home.h"
 #include "engine/loop/engine.h"
 
 namespace racer::server {
@@ -41,16 +41,9 @@ class Showroom {
   void Draw();
 
  private:
-  // Takes the folder's files with it.
-  struct Folder {
-    Folder();
-    ~Folder();
-    std::filesystem::path earlier, path;
-  };
-
   void EnterHome();
 
-  Folder folder;
+  const TemporaryHome home;
   std::unique_ptr<server::LocalServer> server;
   std::unique_ptr<engine::Engine> engine;
 };

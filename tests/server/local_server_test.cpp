@@ -6,12 +6,14 @@
 #include "engine/data/files.h"
 #include "engine/host/device.h"
 #include "engine/net/web_request.h"
+#include "engine/net/web_socket.h"
 #include "net/db/db.h"
 #include "net/http/http_encoder.h"
 #include "net/push/push_msg_controller.h"
 #include "net/ws/ws_client.h"
 #include "proto/config.pb.h"
 #include "proto/launch.pb.h"
+#include "proto/sync.pb.h"
 #include "support/engine_test.h"
 
 namespace racer::server {
@@ -30,13 +32,15 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
     pushes.OnInit();
     pushes.AddHandler("game.config.controller", Bind<&LocalServerTest::OnTables>(this));
     pushes.AddHandler("launch.done", Bind<&LocalServerTest::OnRecord>(this));
+    pushes.AddHandler("game.user.info.sync", Bind<&LocalServerTest::OnUser>(this));
     pushes.AddHandler("game.test", Bind<&LocalServerTest::OnRecord>(this));
     WsClient::Instance().EventKickOut += Bind<&LocalServerTest::OnKick>(this);
     WsClient::Instance().EventNetworkError += Bind<&LocalServerTest::OnError>(this);
   }
   ~LocalServerTest() override {
     WsClient::Instance().Close();
-    for (const char* event : {"game.config.controller", "launch.done", "game.test"}) {
+    for (const char* event :
+         {"game.config.controller", "game.user.info.sync", "launch.done", "game.test"}) {
       PushMsgController::Instance().RemoveHandle(event);
     }
   }
@@ -56,6 +60,9 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
   void OnRecord(const server_api_params::GeneralMsgData& record) {
     heard.push_back(record.seqid() ? fmt::format("{} {}", record.event(), record.seqid())
                                    : record.event());
+  }
+  void OnUser(const server_api_params::SyncUserInfoResp& user) {
+    likes.push_back(user.userinfo().ext());
   }
   void OnKick() { heard.push_back("kick"); }
   void OnError(const std::string& error) { heard.push_back(error); }
@@ -92,7 +99,7 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
   }
 
   std::optional<LocalServer> server;
-  std::vector<std::string> heard;
+  std::vector<std::string> heard, likes;
   std::string tableUrl;
   int tableVersion = 0;
 };
@@ -151,6 +158,36 @@ TEST_F(LocalServerTest, ADamagedFileLocksNobodyOut) {
     EXPECT_TRUE(heard[0].starts_with("game.test ")) << heard[0];
     heard.clear();
   }
+}
+
+TEST_F(LocalServerTest, TwoPlayersMeet) {
+  const boost::json::object owner = Register("device-1"), visitor = Register("device-2");
+  const std::string visitorUrl =
+      fmt::format("{}/?token={}", server->GetSocketUrl(), visitor.at("token").as_string().c_str());
+  Login(owner);
+  Hears({"launch.done"});
+  ASSERT_EQ(likes, std::vector<std::string>{R"({"PraiseNum":0})"});
+
+  engine::WebSocket other(visitorUrl, {});
+  other.Connect();
+  server_api_params::HomePraiseReq praise;
+  praise.set_praiseuserid(std::to_string(owner.at("userId").as_int64()));
+  server_api_params::Req request;
+  request.mutable_sendmsgreq()->set_event("home.praise");
+  request.mutable_sendmsgreq()->set_data(praise.SerializeAsString());
+  EXPECT_TRUE(WaitFor([&] {
+    other.Dispatch();
+    other.Send(request.SerializeAsString());
+    return likes.size() > 1;
+  }));
+  EXPECT_EQ(likes.back(), R"({"PraiseNum":1})");
+
+  // One player, one game.
+  Login(visitor);
+  Hears({"launch.done"});
+  engine::WebSocket again(visitorUrl, {});
+  again.Connect();
+  Hears({"kick"});
 }
 
 TEST_F(LocalServerTest, EndsConnectionsAsTold) {

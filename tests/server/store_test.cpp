@@ -36,7 +36,7 @@ TEST_F(StoreTest, KeepsWhatChangedUnderAnyName) {
     for (const std::string& name : names) store.Get("clans", name)["name"] = name;
     store.Get("clans", "empty");
   }
-  for (const fs::path& file : fs::directory_iterator(folder)) EXPECT_EQ(file.filename(), "clans");
+  EXPECT_TRUE(fs::is_directory(folder / "clans"));
   Store store(folder);
   store.Get("clans", "clan_1").clear();
   EXPECT_EQ(store.GetNames("clans").size(), names.size() - 1);

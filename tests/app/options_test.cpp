@@ -1,0 +1,38 @@
+#include "app/options.h"
+
+#include <gtest/gtest.h>
+
+namespace racer::app {
+namespace {
+
+TEST(OptionsTest, ServersAreNamedByAnAddressThatCanBeUsed) {
+  const auto getServer = [](const std::string& address) -> std::string {
+    try {
+      return Options::Parse({"--server", address}).server;
+    } catch (const WrongOption&) {
+      return "refused";
+    }
+  };
+  const std::pair<const char*, const char*> cases[] = {
+      {"http://127.0.0.1:7350/", "http://127.0.0.1:7350"},
+      {"https://game.example.com//", "https://game.example.com"},
+      {"http://game.example.com", "refused"},  // would send the player's token in the clear
+      {"127.0.0.1:7350", "refused"},
+      {"ws://127.0.0.1:7350", "refused"},
+      {"https://", "refused"},
+      {"http://127.0.0.1:99999", "refused"}};
+  for (const auto& [address, expected] : cases) EXPECT_EQ(getServer(address), expected) << address;
+}
+
+TEST(OptionsTest, TheWorldOpensOnAPort) {
+  EXPECT_EQ(Options::Parse({}).serve, std::nullopt);
+  EXPECT_EQ(Options::Parse({"--serve"}).serve, Options::DefaultPort);
+  EXPECT_EQ(Options::Parse({"--serve", "--home", "/x"}).serve, Options::DefaultPort);
+  EXPECT_EQ(Options::Parse({"--serve", "0", "--home", "/x"}).home, "/x");
+  for (const char* port : {"70000", "x", "-1"}) {
+    EXPECT_THROW(Options::Parse({"--serve", port}), WrongOption) << port;
+  }
+}
+
+}  // namespace
+}  // namespace racer::app
