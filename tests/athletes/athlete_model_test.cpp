@@ -1,5 +1,6 @@
 #include "athletes/model/anim_hero_anim.h"
 #include "athletes/model/dress_up_handler.h"
+#include "athletes/model/soldier_run_base.h"
 #include "athletes/model/soldier_util.h"
 #include "support/engine_test.h"
 

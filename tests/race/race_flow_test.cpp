@@ -76,14 +76,14 @@ class RaceFlowTest : public test::EngineTest {
     engine::SceneObject& app = engine::SceneObject::Create("app");
     app.AddComponent<core::EventBusObj>().MyEventBus = &app.AddComponent<core::EngineEventBus>();
     app.AddComponent<launch::AppInstance>();
-    core::Bus().Subscribe<launch::EventReLaunch>(Bind<&RaceFlowTest::OnReLaunch>());
+    core::Bus().Subscribe<core::EventReLaunch>(Bind<&RaceFlowTest::OnReLaunch>());
   }
   ~RaceFlowTest() override {
     GameFlowManager::Instance().Dispose();
     core::Dialog<>::ClearAllDialogs();
     TakeJournal();
   }
-  static void OnReLaunch(const launch::EventReLaunch&) { journal.push_back("launch anew"); }
+  static void OnReLaunch(const core::EventReLaunch&) { journal.push_back("launch anew"); }
 
   TestPipeline& Begin() {
     const auto pipeline = std::make_shared<TestPipeline>();

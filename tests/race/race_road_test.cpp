@@ -78,7 +78,7 @@ class RaceRoadTest : public test::EngineTest {
   // The player comes back into the race that he left.
   void StartAnew() {
     const int left = GetFrame();
-    core::Bus().Publish(launch::EventReLaunch{});
+    core::Bus().Publish(core::EventReLaunch{});
     EXPECT_EQ(GetFrame(), 0);
     EXPECT_TRUE(WaitFor([&] { return GetFrame() > left; }));
   }

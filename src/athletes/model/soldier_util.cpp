@@ -1,5 +1,6 @@
 #include "athletes/model/soldier_util.h"
 
+#include "athletes/model/soldier_run_base.h"
 #include "athletes/roster/athlete_info.h"
 #include "economy/resources/res_display_handler.h"
 #include "engine/data/templates.h"

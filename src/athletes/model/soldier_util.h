@@ -2,9 +2,13 @@
 
 #include <functional>
 
-#include "athletes/model/soldier_run_base.h"
+#include "athletes/model/big_animal_data.h"
+#include "engine/math/math.h"
 #include "engine/task/load_ticket.h"
 
+namespace racer::engine {
+class SceneObject;
+}
 namespace racer::ui {
 class LoadingBase;
 }
@@ -12,6 +16,7 @@ class LoadingBase;
 namespace racer::athletes {
 
 struct AthleteInfo;
+class SoldierRunBase;
 
 // Makes the 3D models of athletes, or takes those that were given back. The action gets the model
 // in one of the next frames; nothing comes once the ticket is void. An unknown species gets a

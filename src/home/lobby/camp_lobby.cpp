@@ -5,6 +5,7 @@
 #include "core/dialog/dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "core/kits/string_kit.h"
 #include "core/screen/sub_scene.h"
 #include "core/services/context.h"
@@ -12,7 +13,6 @@
 #include "economy/player/player_level_slider.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
-#include "launch/flow/app_flow_manager.h"
 #include "launch/flow/neighbours.h"
 #include "modes/pvp/pvp_manager.h"
 #include "social/user/user_db.h"
@@ -35,7 +35,7 @@ void CampLobby::OnCreated() {
 
 void CampLobby::OnFirstFrame() {
   core::AudioController::PlayHomeBgm();
-  core::Bus().Publish(launch::EventHomeLoadEnd{});
+  core::Bus().Publish(core::EventHomeLoadEnd{});
   if (const auto pvp = core::Context::Services<modes::PvPManager>()) pvp->ShowChange();
 }
 

@@ -40,9 +40,4 @@ class NetworkSettings {
   static inline DomainData OnlineDomain;
 };
 
-struct GameSettings {
-  // Writes the game's log, and sends no login reports. Set it before the game starts.
-  static inline bool DebugMode = false;
-};
-
 }  // namespace racer::launch

@@ -7,9 +7,11 @@
 #include "core/platform/reg.h"
 #include "core/services/player_services.h"
 #include "core/settings/game_config.h"
+#include "core/settings/game_settings.h"
 #include "engine/base/log.h"
 #include "engine/loop/time.h"
 #include "launch/account/network_settings.h"
+#include "launch/flow/app_instance.h"
 #include "launch/flow/neighbours.h"
 #include "net/account/login_helper.h"
 #include "net/db/db.h"
@@ -28,9 +30,9 @@ void AppFlowManager::Listen() {
   bus.Subscribe<EventLogout>(
       Bind<static_cast<void (AppFlowManager::*)(const EventLogout&)>(&AppFlowManager::ClearGame)>(
           this));
-  bus.Subscribe<EventReLaunch>(Bind<&AppFlowManager::ReLaunchGame>(this));
+  bus.Subscribe<core::EventReLaunch>(Bind<&AppFlowManager::ReLaunchGame>(this));
   bus.Subscribe<EventApplicationPause>(Bind<&AppFlowManager::OnApplicationPause>(this));
-  bus.Subscribe<EventBlockAutoReLaunch>(Bind<&AppFlowManager::OnBlockAutoReLaunch>(this));
+  bus.Subscribe<core::EventBlockAutoReLaunch>(Bind<&AppFlowManager::OnBlockAutoReLaunch>(this));
 }
 
 void AppFlowManager::OnInit() {
@@ -46,7 +48,7 @@ void AppFlowManager::LaunchGame(const EventLoginDone&) {
 }
 
 void AppFlowManager::SendLoginReport() {
-  if (GameSettings::DebugMode) return;
+  if (core::GameSettings::DebugMode) return;
   core::Reg::PlatformAPI().ReportBasicAnalytics("loginv2");
   core::FirebaseAnalyticsUtil::SendEvent("login");
 }
@@ -85,7 +87,7 @@ void AppFlowManager::ClearGame() {
   OnInit();
 }
 
-void AppFlowManager::ReLaunchGame(const EventReLaunch&) {
+void AppFlowManager::ReLaunchGame(const core::EventReLaunch&) {
   PlatformSplash::Instance()->ShowNormalLoading(true);
   ClearGame();
   LaunchFlow();

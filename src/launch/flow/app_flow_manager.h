@@ -1,19 +1,14 @@
 #pragma once
 
+#include "core/events/launch_events.h"
 #include "engine/base/singleton.h"
 #include "launch/account/account_events.h"
 #include "launch/flow/app_handlers.h"
-#include "launch/flow/app_instance.h"
 #include "launch/flow/app_pipelines.h"
 
 namespace racer::launch {
 
-// Asks for a new start of the game with the same user.
-struct EventReLaunch {};
-// A purchase has begun: the next return from the background must not start the game anew.
-struct EventBlockAutoReLaunch {};
-// The player's home is ready.
-struct EventHomeLoadEnd {};
+struct EventApplicationPause;
 
 // The life of one launch, from a login to the next logout: database, services, socket, the wait for
 // the server, and the way into the game. It acts on events of the bus only.
@@ -32,9 +27,9 @@ class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::
 
   void LaunchGame(const EventLoginDone&);
   void ClearGame(const EventLogout&) { ClearGame(); }
-  void ReLaunchGame(const EventReLaunch&);
+  void ReLaunchGame(const core::EventReLaunch&);
   void OnApplicationPause(const EventApplicationPause& pause);
-  void OnBlockAutoReLaunch(const EventBlockAutoReLaunch&) { blockAutoReLaunch = true; }
+  void OnBlockAutoReLaunch(const core::EventBlockAutoReLaunch&) { blockAutoReLaunch = true; }
 
   void SendLoginReport();
   void LaunchFlow();

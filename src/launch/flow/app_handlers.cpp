@@ -66,7 +66,7 @@ void AppNetworkHandler::DoReconnect() {
   if (AppFlowManager::Instance().IsEnterGame()) {
     WsClient::Instance().InsureConnect();
   } else {
-    core::Bus().Publish(EventReLaunch{});
+    core::Bus().Publish(core::EventReLaunch{});
   }
 }
 

@@ -87,7 +87,7 @@ void AppPipelineAssetHotUpdate::OnInit() {
 
 void AppPipelineAssetHotUpdate::HotUpdateComplete() {
   if (enterDownload) {
-    core::Bus().Publish(EventReLaunch{});
+    core::Bus().Publish(core::EventReLaunch{});
   } else {
     Done = true;
   }

@@ -8,11 +8,11 @@
 #include "core/screen/safe_area.h"
 #include "core/screen/ui_camera.h"
 #include "core/settings/engine_settings.h"
+#include "core/settings/game_settings.h"
 #include "core/settings/timer.h"
 #include "engine/data/asset_package.h"
 #include "engine/data/localisation.h"
 #include "launch/account/account_flow.h"
-#include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
 #include "launch/flow/app_instance.h"
 #include "net/config/config_manager.h"
@@ -35,7 +35,7 @@ void ReportConfigError(const net::EventConfigError& error) {
 // The push dispatcher subscribes before the flow manager does: a state is handled before it is
 // confirmed.
 void ApplicationModule::Startup() {
-  core::GameLogManager::Instance().SetEnable(GameSettings::DebugMode);
+  core::GameLogManager::Instance().SetEnable(core::GameSettings::DebugMode);
   engine::Localisation::Instance().SetSource(std::make_unique<net::LocalSourceDataInterface>());
   core::Bus().Subscribe<net::EventConfigError>(engine::Bind<&ReportConfigError>());
   AccountFlow::OnInit();

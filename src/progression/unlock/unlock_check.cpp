@@ -1,7 +1,7 @@
 #include "progression/unlock/unlock_check.h"
 
 #include "core/services/context.h"
-#include "economy/player/player_level_slider.h"
+#include "economy/player/player_level_handler.h"
 #include "economy/resources/currency_manager.h"
 #include "modes/pvp/pvp_manager.h"
 #include "net/config/boot_config_manager.h"

@@ -7,14 +7,13 @@
 #include "core/audio/audio_controller.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "core/loading/platform_splash.h"
 #include "core/log/game_log.h"
 #include "core/services/context.h"
 #include "engine/data/json.h"
 #include "engine/data/localisation.h"
 #include "engine/task/load_ticket.h"
-#include "launch/flow/app_flow_manager.h"
-#include "launch/flow/app_instance.h"
 #include "net/ws/ws_client.h"
 #include "progression/advert/ad_manager.h"
 #include "progression/unlock/main_game.h"
@@ -67,7 +66,7 @@ std::function<void()> GamePipeline::Later(Step step) {
 
 void GamePipeline::ScheduleTimeout(Step step) {
   StopTimeout();
-  timeoutTask = core::Timer::Schedule(TimeoutDelay, Later(step), *launch::AppInstance::Instance());
+  timeout = engine::DelayedCall(*this, TimeoutDelay, Later(step));
 }
 
 void GamePipeline::Init(std::shared_ptr<race::GameData> gameData) {
@@ -319,7 +318,7 @@ void GamePipeline::LoadHomeScene() {
 void GamePipeline::CancelToReLaunch() {
   DisconnectServer();
   GameFlowManager::Instance().Dispose();
-  core::Bus().Publish(launch::EventReLaunch{});
+  core::Bus().Publish(core::EventReLaunch{});
 }
 
 }  // namespace racer::race

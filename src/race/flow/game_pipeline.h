@@ -3,9 +3,8 @@
 #include <functional>
 #include <memory>
 
-#include "core/settings/timer.h"
 #include "engine/base/object.h"
-#include "engine/task/task.h"
+#include "engine/tween/tween.h"
 #include "race/flow/match_loading.h"
 #include "race/flow/race_data.h"
 #include "race/room/game_client.h"
@@ -74,7 +73,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   std::function<void()> Later(Step step);
   // One at most; a new one replaces it.
   void ScheduleTimeout(Step step);
-  void StopTimeout() { engine::StopTask(std::exchange(timeoutTask, 0)); }
+  void StopTimeout() { timeout.Kill(); }
 
   void OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail);
   void OnMatchTimeout();
@@ -93,7 +92,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void OnRoomLoaded(bool isLoaded);
   engine::Task<> LoadGameScene();
 
-  engine::TaskId timeoutTask = 0;
+  engine::Tween timeout;
   std::uint32_t roomLoads = 0;
 };
 

@@ -3,9 +3,9 @@
 #include <numeric>
 
 #include "core/events/event_bus.h"
+#include "core/settings/game_settings.h"
 #include "engine/loop/time.h"
 #include "engine/text/text.h"
-#include "launch/account/network_settings.h"
 #include "net/account/login_helper.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
@@ -104,7 +104,7 @@ void GameAnalyzer::RecordItemUsed(const response::ItemState& itemState) {
 
 void GameAnalyzer::SendRunReport() {
   const auto self = Instance();
-  if (!self || launch::GameSettings::DebugMode) return;
+  if (!self || core::GameSettings::DebugMode) return;
   pb::NetworkStatusReq report;
   report.set_fps(static_cast<int>(self->fps));
   report.set_pingcount(self->pingCount);

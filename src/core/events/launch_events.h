@@ -1,0 +1,13 @@
+#pragma once
+
+// Between the launch, which stands above all features, and those that it starts.
+namespace racer::core {
+
+// Asks for a new start of the game with the same user.
+struct EventReLaunch {};
+// A purchase has begun: the next return from the background must not start the game anew.
+struct EventBlockAutoReLaunch {};
+// The player's home is ready.
+struct EventHomeLoadEnd {};
+
+}  // namespace racer::core
