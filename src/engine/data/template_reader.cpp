@@ -24,6 +24,14 @@ int LineAt(const std::string& text, std::ptrdiff_t offset) {
   return 1 + static_cast<int>(std::count(text.begin(), end, '\n'));
 }
 
+bool TakesParameters(pugi::xml_node node) {
+  const auto attributes = node.attributes();
+  return std::any_of(attributes.begin(), attributes.end(), [](const pugi::xml_attribute& each) {
+    const char* open = std::strchr(each.value(), '{');
+    return open && std::isalpha(static_cast<unsigned char>(open[1]));
+  });
+}
+
 }  // namespace
 
 int TemplateFile::GetLine(pugi::xml_node node) const { return LineAt(text, node.offset_debug()); }
@@ -47,7 +55,16 @@ std::unique_ptr<TemplateFile> ParseTemplate(std::string text, const std::string&
 }
 
 void TemplateReader::Report(pugi::xml_node node, const Scope& scope, std::string_view what) {
-  problems.push_back(fmt::format("{}:{}: {}", scope.file->name, scope.file->GetLine(node), what));
+  std::string problem;
+  const Scope* at = &scope;
+  while (true) {
+    problem.insert(0, fmt::format("{}:{}: ", at->file->name, at->file->GetLine(node)));
+    // What a part was given may come from further up.
+    if (!at->user || !TakesParameters(node)) break;
+    node = at->content;
+    at = at->user;
+  }
+  problems.push_back(problem.append(what));
 }
 
 SceneObject* TemplateReader::Read(const TemplateFile& file) {

@@ -94,6 +94,7 @@ class TemplateReader {
   bool FindBelow(std::string_view path, const Scope* scope, SceneObject& top, bool withTop,
                  const Accept& accept) const;
   Component* FindHandler(std::string_view method, const Scope* scope, SceneObject& from) const;
+  // With the place of each <Use> through which a value came here, the outermost first.
   void Report(pugi::xml_node node, const Scope& scope, std::string_view what);
 
   OpenFile openFile;

@@ -167,6 +167,10 @@ TEST_F(TemplateTest, PartsTakeParametersAndContent) {
 }
 
 TEST_F(TemplateTest, ProblemsAreNamedWithTheirLine) {
+  AddPart("part_door", R"xml(<Object name="p">
+    <Parameters click="" color=""/><Lamp click="{click}" color="{color}"/></Object>)xml");
+  AddPart("part_hall", R"xml(<Object name="p"><Parameters open=""/>
+    <Use template="part_door" click="{open}"/></Object>)xml");
   AddPart("part_loop", R"xml(<Object name="p"><Use template="part_loop"/></Object>)xml");
   struct Case {
     std::string_view xml, problem;
@@ -189,6 +193,11 @@ TEST_F(TemplateTest, ProblemsAreNamedWithTheirLine) {
            {"<Object><Use template='../x'/></Object>", "test:1: there is no template \"../x\""},
            {"<Object><Use template='part_loop' a='1'/></Object>",
             "test:1: templates/part_loop.xml has no parameter \"a\""},
+           {"<Object>\n<Use template='part_hall' open='Shut'/></Object>",
+            "test:2: templates/part_hall.xml:2: templates/part_door.xml:2: nothing here handles "
+            "\"Shut\""},
+           {"<Object>\n<Use template='part_door' color='red'/></Object>",
+            "test:2: templates/part_door.xml:2: \"red\" is no Color"},
            {"<Object><Use template='part_loop'/></Object>",
             "templates/part_loop.xml:1: the template uses itself"},
        }) {
