@@ -22,6 +22,7 @@ struct WebRequest::Transfer {
   std::vector<std::pair<std::string, std::string>> headers;
   std::vector<Part> parts;
   long timeoutSeconds = 0;
+  std::chrono::seconds patience{20};
   std::size_t sizeLimit = 64 << 20;
 
   CURL* curl = nullptr;
@@ -32,7 +33,9 @@ struct WebRequest::Transfer {
   std::atomic<float> progress = 0;
   WebResult result = WebResult::InProgress;
   int responseCode = 0;
-  bool isTooLarge = false;
+  bool isTooLarge = false, isStalled = false;
+  curl_off_t moved = 0;  // bytes in both directions
+  std::chrono::steady_clock::time_point lastMove;
   std::string answer, error;
   std::vector<std::pair<std::string, std::string>> answerHeaders;
 
@@ -73,14 +76,18 @@ std::size_t WebRequest::Transfer::OnHeader(char* data, std::size_t, std::size_t 
   return size;
 }
 
-int WebRequest::Transfer::OnProgress(void* self, curl_off_t total, curl_off_t now, curl_off_t,
-                                     curl_off_t) {
+int WebRequest::Transfer::OnProgress(void* self, curl_off_t total, curl_off_t received, curl_off_t,
+                                     curl_off_t sent) {
   Transfer& t = *static_cast<Transfer*>(self);
-  if (total > 0) t.progress = static_cast<float>(now) / static_cast<float>(total);
-  return t.isDropped;
+  if (total > 0) t.progress = static_cast<float>(received) / static_cast<float>(total);
+  const auto now = std::chrono::steady_clock::now();
+  if (std::exchange(t.moved, received + sent) != received + sent) t.lastMove = now;
+  t.isStalled = now - t.lastMove > t.patience;
+  return t.isStalled || t.isDropped;
 }
 
 void WebRequest::Transfer::Prepare() {
+  lastMove = std::chrono::steady_clock::now();
   curl = curl_easy_init();
   const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
   set(CURLOPT_URL, url.c_str());
@@ -93,6 +100,7 @@ void WebRequest::Transfer::Prepare() {
   set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
   set(CURLOPT_ACCEPT_ENCODING, "");
   set(CURLOPT_TIMEOUT, timeoutSeconds);
+  set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(patience.count()));
   set(CURLOPT_WRITEFUNCTION, &OnBody);
   set(CURLOPT_WRITEDATA, this);
   set(CURLOPT_HEADERFUNCTION, &OnHeader);
@@ -131,7 +139,7 @@ void WebRequest::Transfer::Finish(CURLcode code) {
     error = "the answer is larger than allowed";
   } else if (code != CURLE_OK) {
     result = WebResult::ConnectionError;
-    error = curl_easy_strerror(code);
+    error = isStalled ? "nothing arrives any more" : curl_easy_strerror(code);
   } else if (status >= 400) {
     result = WebResult::ProtocolError;
     error = "HTTP status " + std::to_string(status);
@@ -254,6 +262,7 @@ void WebRequest::AddPart(std::string name, std::string bytes, std::string fileNa
 void WebRequest::SetTimeout(std::chrono::seconds value) {
   transfer->timeoutSeconds = value.count();
 }
+void WebRequest::SetPatience(std::chrono::seconds value) { transfer->patience = value; }
 void WebRequest::SetSizeLimit(std::size_t bytes) { transfer->sizeLimit = bytes; }
 
 void WebRequest::Send() {

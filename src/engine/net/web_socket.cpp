@@ -173,8 +173,10 @@ class Connection : public WebSocketLink {
     std::string host = url.host;
     if (host.starts_with('[')) host = host.substr(1, host.size() - 2);
     const auto addresses = co_await resolver.async_resolve(host, url.port, use_awaitable);
+    GoOn();
     tcp.expires_after(ConnectTime);
     co_await tcp.async_connect(addresses, use_awaitable);
+    GoOn();
     tcp.socket().set_option(asio::ip::tcp::no_delay(true));
     if constexpr (std::is_same_v<Stream, SecureStream>) {
       if (!SSL_set_tlsext_host_name(stream.next_layer().native_handle(), host.c_str())) {
@@ -182,9 +184,16 @@ class Connection : public WebSocketLink {
       }
       stream.next_layer().set_verify_callback(asio::ssl::host_name_verification(host));
       co_await stream.next_layer().async_handshake(asio::ssl::stream_base::client, use_awaitable);
+      GoOn();
     }
     tcp.expires_never();
     co_await Greet(host);
+    GoOn();
+  }
+
+  // After each step of the opening: a Close that came between two of them had nothing to cancel.
+  void GoOn() const {
+    if (closeCode) throw std::runtime_error("closed while it opened");
   }
 
   asio::awaitable<void> Greet(const std::string& host) {

@@ -150,6 +150,68 @@ TEST(WebSocketTest, ReportsRefusalsAndFailures) {
   EXPECT_THROW(WebSocket("nonsense", {}), std::invalid_argument);
 }
 
+// Answers every WebSocket and counts those that are open.
+class Meeting {
+ public:
+  Meeting() {
+    Accept();
+    thread = std::thread([this] { context.run(); });
+  }
+  ~Meeting() {
+    context.stop();
+    thread.join();
+  }
+  std::string GetUrl() const {
+    return fmt::format("ws://127.0.0.1:{}/", acceptor.local_endpoint().port());
+  }
+  std::atomic<int> guests = 0, greeted = 0;
+
+ private:
+  struct Guest : std::enable_shared_from_this<Guest> {
+    Guest(tcp::socket socket, Meeting& meeting) : stream(std::move(socket)), meeting(meeting) {
+      ++meeting.guests;
+    }
+    ~Guest() { --meeting.guests; }
+    void Greet() {
+      stream.async_accept([self = shared_from_this()](beast::error_code error) {
+        if (error) return;
+        ++self->meeting.greeted;
+        self->Listen();
+      });
+    }
+    void Listen() {
+      stream.async_read(buffer, [self = shared_from_this()](beast::error_code error, std::size_t) {
+        if (!error) self->Listen();
+      });
+    }
+    beast::websocket::stream<tcp::socket> stream;
+    beast::flat_buffer buffer;
+    Meeting& meeting;
+  };
+  void Accept() {
+    acceptor.async_accept([this](beast::error_code error, tcp::socket socket) {
+      if (error) return;
+      std::make_shared<Guest>(std::move(socket), *this)->Greet();
+      Accept();
+    });
+  }
+
+  asio::io_context context;
+  tcp::acceptor acceptor{context, {asio::ip::address_v4::loopback(), 0}};
+  std::thread thread;
+};
+
+TEST(WebSocketTest, EndsWhereverItsOpeningStands) {
+  Meeting meeting;
+  for (int i = 0; i < 1000; ++i) {
+    WebSocket socket(meeting.GetUrl(), {});
+    socket.Connect();
+    std::this_thread::sleep_for(std::chrono::microseconds(i % 500));
+  }
+  EXPECT_GT(meeting.greeted, 0);
+  EXPECT_TRUE(WaitFor([&] { return meeting.guests == 0; })) << meeting.guests << " stay open";
+}
+
 std::string AnswerOnce(tcp::socket& socket, http::status status, const std::string& body) {
   beast::flat_buffer buffer;
   http::request<http::string_body> request;
@@ -191,22 +253,44 @@ TEST(WebRequestTest, TellsItsResult) {
   }
 }
 
-TEST(WebRequestTest, EndsBySilenceAndForbiddenAddresses) {
-  Peer peer([](tcp::socket socket) {
-    char byte;
-    boost::system::error_code error;
-    while (!error) socket.read_some(asio::buffer(&byte, 1), error);
-  });
-  WebRequest silent = WebRequest::Get(peer.Url("http", "/"));
-  silent.SetTimeout(std::chrono::seconds(1));
-  silent.Send();
+TEST(WebRequestTest, RefusesForbiddenAddresses) {
   for (const char* url : {"http://example.org/", "file:///etc/passwd", ""}) {
     WebRequest forbidden = WebRequest::Get(url);
     forbidden.Send();
     EXPECT_EQ(forbidden.GetResult(), WebResult::ConnectionError) << url;
   }
-  EXPECT_TRUE(WaitFor([&] { return silent.IsDone(); }));
-  EXPECT_EQ(silent.GetResult(), WebResult::ConnectionError);
+}
+
+TEST(WebRequestTest, EndsBySilenceAndBearsSlowness) {
+  constexpr std::string_view head = "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\n";
+  const auto stayUntilTheEnd = [](tcp::socket& socket) {
+    char byte;
+    boost::system::error_code error;
+    while (!error) socket.read_some(asio::buffer(&byte, 1), error);
+  };
+  Peer silentPeer([&](tcp::socket socket) { stayUntilTheEnd(socket); });
+  Peer stalledPeer([&](tcp::socket socket) {
+    asio::write(socket, asio::buffer(std::string(head) + "the beginning"));
+    stayUntilTheEnd(socket);
+  });
+  Peer slowPeer([&](tcp::socket socket) {
+    asio::write(socket, asio::buffer(head));
+    for (int i = 0; i < 25; ++i) {
+      asio::write(socket, asio::buffer("slow", 4));
+      std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+  });
+  WebRequest limited = WebRequest::Get(silentPeer.Url("http", "/"));
+  WebRequest stalled = WebRequest::Get(stalledPeer.Url("http", "/"));
+  WebRequest slow = WebRequest::Get(slowPeer.Url("http", "/"));
+  limited.SetTimeout(std::chrono::seconds(1));
+  stalled.SetPatience(std::chrono::seconds(1));
+  slow.SetPatience(std::chrono::seconds(1));
+  for (WebRequest* request : {&limited, &stalled, &slow}) request->Send();
+  EXPECT_TRUE(WaitFor([&] { return limited.IsDone() && stalled.IsDone() && slow.IsDone(); }));
+  EXPECT_EQ(limited.GetResult(), WebResult::ConnectionError);
+  EXPECT_EQ(stalled.GetResult(), WebResult::ConnectionError);
+  EXPECT_EQ(slow.GetResult(), WebResult::Success);
 }
 
 }  // namespace
