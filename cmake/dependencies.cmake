@@ -25,6 +25,8 @@ pkg_check_modules(PUGIXML REQUIRED IMPORTED_TARGET pugixml)
 pkg_check_modules(LIBZIP REQUIRED IMPORTED_TARGET libzip)
 pkg_check_modules(SQLCIPHER REQUIRED IMPORTED_TARGET sqlcipher)
 pkg_check_modules(LIBSECRET REQUIRED IMPORTED_TARGET libsecret-1)
+pkg_check_modules(PNG REQUIRED IMPORTED_TARGET libpng)
+pkg_check_modules(JPEG REQUIRED IMPORTED_TARGET libturbojpeg)
 pkg_check_modules(STB REQUIRED IMPORTED_TARGET stb)
 
 add_library(racer_dependencies INTERFACE)
@@ -33,5 +35,5 @@ target_link_libraries(racer_dependencies INTERFACE
   spdlog::spdlog PkgConfig::SDL2 PkgConfig::EGL PkgConfig::GLES PkgConfig::FREETYPE
   PkgConfig::FONTCONFIG PkgConfig::HARFBUZZ PkgConfig::ICU PkgConfig::OPENAL PkgConfig::SNDFILE
   PkgConfig::BULLET ${RECAST_LIBRARY} ${DETOUR_LIBRARY} PkgConfig::PUGIXML PkgConfig::LIBZIP
-  PkgConfig::SQLCIPHER PkgConfig::LIBSECRET PkgConfig::STB)
+  PkgConfig::SQLCIPHER PkgConfig::LIBSECRET PkgConfig::PNG PkgConfig::JPEG PkgConfig::STB)
 target_include_directories(racer_dependencies SYSTEM INTERFACE ${RECAST_INCLUDE_DIR})

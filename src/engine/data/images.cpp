@@ -1,37 +1,68 @@
 #include "engine/data/images.h"
 
+#include <png.h>
+#include <turbojpeg.h>
+
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
 #include "engine/data/files.h"
 #include "engine/render/texture.h"
 
-#define STB_IMAGE_IMPLEMENTATION
-#define STB_IMAGE_STATIC
-#define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
-#define STBI_NO_STDIO
-#define STBI_MAX_DIMENSIONS 4096
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wunused-function"
-#include <stb/stb_image.h>
-#pragma GCC diagnostic pop
-
 namespace racer::engine {
+namespace {
+
+constexpr int LargestSide = 4096;
+
+// Nothing when the sides are none that a picture may have.
+std::optional<Picture> MakePicture(std::int64_t width, std::int64_t height) {
+  if (std::min(width, height) < 1 || std::max(width, height) > LargestSide) return std::nullopt;
+  const auto size = static_cast<std::size_t>(4 * width * height);
+  return Picture{static_cast<int>(width), static_cast<int>(height),
+                 std::vector<std::uint8_t>(size)};
+}
+
+std::optional<Picture> ReadPng(std::string_view bytes) {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  const std::unique_ptr<png_image, void (*)(png_image*)> release(&image, png_image_free);
+  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return std::nullopt;
+  std::optional<Picture> picture = MakePicture(image.width, image.height);
+  if (!picture) return std::nullopt;
+  image.format = PNG_FORMAT_RGBA;
+  image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
+  const int bottomUp = -4 * picture->width;
+  if (!png_image_finish_read(&image, nullptr, picture->pixels.data(), bottomUp, nullptr)) {
+    return std::nullopt;
+  }
+  return picture;
+}
+
+std::optional<Picture> ReadJpeg(std::string_view bytes) {
+  const std::unique_ptr<void, int (*)(void*)> decoder(tjInitDecompress(), tjDestroy);
+  const auto* data = reinterpret_cast<const unsigned char*>(bytes.data());
+  int width = 0, height = 0, sampling = 0, colours = 0;
+  if (tjDecompressHeader3(decoder.get(), data, bytes.size(), &width, &height, &sampling,
+                          &colours) != 0) {
+    return std::nullopt;
+  }
+  std::optional<Picture> picture = MakePicture(width, height);
+  // A small file may ask for thousands of passes.
+  constexpr int flags = TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS;
+  if (picture &&
+      tjDecompress2(decoder.get(), data, bytes.size(), picture->pixels.data(), width, 0, height,
+                    TJPF_RGBA, flags) != 0 &&
+      tjGetErrorCode(decoder.get()) != TJERR_WARNING) {
+    return std::nullopt;
+  }
+  return picture;
+}
+
+}  // namespace
 
 std::optional<Picture> ReadPicture(std::string_view bytes) {
-  Picture picture;
-  int channels = 0;
-  const auto* data = reinterpret_cast<const stbi_uc*>(bytes.data());
-  if (bytes.size() > std::numeric_limits<int>::max()) return std::nullopt;
-  stbi_set_flip_vertically_on_load_thread(true);
-  const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
-      stbi_load_from_memory(data, static_cast<int>(bytes.size()), &picture.width, &picture.height,
-                            &channels, 4),
-      stbi_image_free);
-  if (!pixels) return std::nullopt;
-  const std::size_t size = std::size_t{4} * picture.width * picture.height;
-  picture.pixels.assign(pixels.get(), pixels.get() + size);
-  return picture;
+  if (bytes.starts_with("\x89PNG")) return ReadPng(bytes);
+  if (bytes.starts_with("\xFF\xD8")) return ReadJpeg(bytes);
+  return std::nullopt;
 }
 
 namespace {

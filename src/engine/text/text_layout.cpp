@@ -220,6 +220,7 @@ void TextLayout::Cut(Vector2 box) {
 }
 
 void TextLayout::CutLine(TextLine& line, float width) {
+  if (line.first == line.end) return;  // nothing stands there that could be cut
   line.isCut = true;
   const float room = width - Ellipsis(format.weight).advance * line.size;
   float x = 0;

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <turbojpeg.h>
 #include <zip.h>
 
 #include "engine/data/bad_words.h"
@@ -61,6 +62,39 @@ TEST(Images, ReadsWhatThePictureWriterWrites) {
   EXPECT_FALSE(ReadPicture("no picture"));
   SavePng({4097, 1, std::vector<std::uint8_t>(4097 * 4)}, file);
   EXPECT_FALSE(ReadPicture(*ReadFile(file)));
+}
+
+// A dark upper row above a light one.
+std::string MakeJpeg() {
+  const std::vector<unsigned char> grey = [] {
+    std::vector<unsigned char> rows(16 * 16, 40);
+    std::fill(rows.begin() + 128, rows.end(), 200);
+    return rows;
+  }();
+  unsigned char* bytes = nullptr;
+  unsigned long size = 0;
+  tjhandle encoder = tjInitCompress();
+  tjCompress2(encoder, grey.data(), 16, 0, 16, TJPF_GRAY, &bytes, &size, TJSAMP_GRAY, 90, 0);
+  std::string jpeg(reinterpret_cast<char*>(bytes), size);
+  tjFree(bytes);
+  tjDestroy(encoder);
+  return jpeg;
+}
+
+TEST(Images, ReadsJpegsOfStrangers) {
+  const std::string jpeg = MakeJpeg();
+  const auto read = ReadPicture(jpeg);
+  ASSERT_TRUE(read);
+  EXPECT_NEAR(read->At(3, 12)[0], 40, 3);
+  EXPECT_NEAR(read->At(3, 3)[2], 200, 3);
+  EXPECT_EQ(read->At(3, 3)[3], 255);
+
+  // A table of codes that claims more of them than there are symbols.
+  const std::size_t table = jpeg.find("\xFF\xC4");
+  std::string malicious = jpeg.substr(0, table) + "\xFF\xC4" + '\x10' + '\x03' + '\0';
+  malicious += std::string(16, '\xFF') + std::string(16 * 255, 'x') + jpeg.substr(table);
+  EXPECT_FALSE(ReadPicture(malicious));
+  for (std::size_t size = 0; size < jpeg.size(); ++size) ReadPicture(jpeg.substr(0, size));
 }
 
 TEST(BadWords, AreFoundInAllLanguagesAsWholeWords) {

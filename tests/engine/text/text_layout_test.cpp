@@ -99,6 +99,19 @@ TEST(TextLayoutTest, ShrinksToSeventyPercentThenCuts) {
   EXPECT_TRUE(Arrange(text, paragraph, {300, 50}).GetLines().back().isCut);
 }
 
+TEST(TextLayoutTest, BearsBoxesWithoutRoom) {
+  for (const char* text : {"", "\n", "Race\n", "Race\n\n", "to\nrace"}) {
+    for (const float side : {-50.f, 0.f, 10.f}) {
+      for (const bool wraps : {false, true}) {
+        const TextLayout layout = Arrange(text, {.size = 30, .wraps = wraps}, {side, side});
+        for (const TextGlyph& glyph : layout.GetGlyphs()) {
+          EXPECT_LT(glyph.character, layout.GetCharacters().size()) << text << side << wraps;
+        }
+      }
+    }
+  }
+}
+
 TEST(TextLayoutTest, MarkupIsForAuthoredTextsOnly) {
   const TextFormat plain{.size = 30}, marked{.size = 30, .hasMarkup = true};
   EXPECT_EQ(Arrange("<size=99>Pip", plain, {1000, 100}).GetText(), "<size=99>Pip");
