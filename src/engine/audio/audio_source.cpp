@@ -66,11 +66,20 @@ void AudioSource::Resume() {
 }
 
 void AudioSource::PlayOneShot(AudioClip* shot, float volumeScale) {
-  if (!shot || !shot->IsReady() || !IsActiveAndEnabled()) return;
+  // What comes later than this belongs to nothing that the player still sees.
+  constexpr double LongestWait = 3;
+  if (!shot || !IsActiveAndEnabled()) return;
+  shots.push_back({shot, 0, volumeScale, AudioSystem::Instance().GetClock() + LongestWait});
+  StartShot(shots.back());
+}
+
+void AudioSource::StartShot(Shot& shot) {
+  if (!shot.clip || !shot.clip->IsReady()) return;
   AudioSystem& system = AudioSystem::Instance();
-  const std::uint32_t started =
-      system.Start(*shot, 0, 0, false, GetGain() * volumeScale, isInWorld ? this : nullptr);
-  if (started) shots.push_back({started, volumeScale, system.GetClock() + shot->GetLength()});
+  shot.voice = system.Start(*shot.clip, 0, 0, false, GetGain() * shot.volumeScale,
+                            isInWorld ? this : nullptr);
+  shot.end = system.GetClock() + (shot.voice ? shot.clip->GetLength() : 0);
+  shot.clip = nullptr;
 }
 
 void AudioSource::EndShots(double time) {
@@ -98,7 +107,10 @@ void AudioSource::OnLateUpdate() {
   }
   const Component* place = isInWorld ? this : nullptr;
   system.Adjust(voice, GetGain(), place);
-  for (const Shot& shot : shots) system.Adjust(shot.voice, GetGain() * shot.volumeScale, place);
+  for (Shot& shot : shots) {
+    StartShot(shot);
+    system.Adjust(shot.voice, GetGain() * shot.volumeScale, place);
+  }
 }
 
 void AudioListener::OnLateUpdate() { AudioSystem::Instance().PlaceListener(*this); }

@@ -42,7 +42,7 @@ class AudioSource : public Component {
   // Seconds into the clip; before its start less than that by the time to wait.
   double GetPosition() const;
 
-  // Once, over everything else.
+  // Once, over everything else. A clip that is still being made sounds as soon as it is ready.
   void PlayOneShot(AudioClip* shot, float volumeScale = 1);
 
   ~AudioSource() override;
@@ -51,12 +51,14 @@ class AudioSource : public Component {
 
  private:
   struct Shot {
-    std::uint32_t voice;
+    Ref<AudioClip> clip;
+    std::uint32_t voice;  // none yet while the clip is being made
     float volumeScale;
     double end;
   };
   float GetGain() const;
   void StartVoice();
+  void StartShot(Shot& shot);
   void EndShots(double time);
 
   float volume = 1;

@@ -88,7 +88,10 @@ void Input::FeedHover(Vector2 position) {
   if (State().touches.empty()) State().position = position;
 }
 void Input::FeedScroll(Vector2 lines) { State().nextScroll += lines; }
-void Input::FeedKey(KeyPress key) { State().nextKeys.push_back(key); }
+void Input::FeedKey(KeyPress key) {
+  key.typedBefore = State().nextText.size();
+  State().nextKeys.push_back(key);
+}
 void Input::FeedText(std::string_view text) { State().nextText += text; }
 void Input::FeedComposition(std::string_view text) { State().composition = text; }
 void Input::CancelTouches() {

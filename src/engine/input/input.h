@@ -39,6 +39,7 @@ enum class Key {
 struct KeyPress {
   Key key;
   bool isShift = false;
+  std::size_t typedBefore = 0;  // so many bytes of the frame's typed text came before it
 };
 
 // The state of pointers and keys in this frame. Hosts and tests feed it with the Feed functions,

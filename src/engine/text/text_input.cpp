@@ -69,14 +69,21 @@ void TextInput::OnDrag(PointerEvent& event) {
 
 void TextInput::OnUpdate() {
   if (!isSelected) return;
-  if (!Input::GetTypedText().empty()) Insert(Input::GetTypedText());
   if (composition != Input::GetComposition()) {
     composition = Input::GetComposition();
     Show();
   }
+  const std::string typed = Input::GetTypedText();
+  std::size_t done = 0;
+  const auto insertUpTo = [&](std::size_t end) {
+    if (isSelected && done < end) Insert(std::string_view(typed).substr(done, end - done));
+    done = end;
+  };
   for (const KeyPress& key : std::vector<KeyPress>(Input::GetKeys())) {
+    insertUpTo(key.typedBefore);
     if (isSelected && composition.empty()) HandleKey(key);
   }
+  insertUpTo(typed.size());
 }
 
 void TextInput::HandleKey(const KeyPress& key) {

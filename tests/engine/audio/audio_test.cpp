@@ -150,6 +150,21 @@ TEST_F(AudioTest, ClipsThatAreStillMadeJoinWhereTheyWouldBe) {
   EXPECT_FALSE(source.IsPlaying());
 }
 
+TEST_F(AudioTest, ShotsOfClipsThatAreStillMadeBeginWhenTheyAreReady) {
+  AudioClip* late = clips.emplace_back(new AudioClip()).Get();
+  AudioClip* never = clips.emplace_back(new AudioClip()).Get();
+  source.PlayOneShot(late);
+  source.PlayOneShot(never);
+  Run(0.2);
+  late->SetSound(MakeRamp(Rate / 2));
+  Run(0.1);
+  EXPECT_NEAR(GetLastFrame(), 0.1 * Rate, 0.02 * Rate);
+  Run(4);
+  never->SetSound(MakeRamp(Rate / 2));
+  Run(0.1);
+  EXPECT_EQ(GetLastFrame(), 0);
+}
+
 TEST_F(AudioTest, SoundInTheWorldComesFromItsSide) {
   auto& ears = SceneObject::Create("ears").AddComponent<AudioListener>();
   Sound mono{std::vector<std::int16_t>(Rate, 10000), 1, Rate};

@@ -69,6 +69,18 @@ TEST_F(TextInputTest, ErasesAndSelectsWholeCharacters) {
   EXPECT_EQ(running->GetHost().GetClipboard(), "b👨‍👩‍👧");
 }
 
+TEST_F(TextInputTest, LettersAndKeysOfOneFrameCountInTheirOrder) {
+  TextInput& input = Make();
+  input.Select();
+  Input::FeedText("Pips");
+  Input::FeedKey({Key::Backspace});
+  Input::FeedText("!");
+  Input::FeedKey({Key::Enter});
+  Input::FeedText("too late");
+  RunFrames(1);
+  EXPECT_EQ(log.back(), "ended Pip!");
+}
+
 TEST_F(TextInputTest, LimitsAndFiltersWhateverWayTextComesIn) {
   TextInput& name = Make("limit=\"4\"");
   name.Select();
