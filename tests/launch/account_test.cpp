@@ -119,6 +119,7 @@ TEST_F(AccountTest, StoredUserOutlivesTheProgramWithoutAReadableToken) {
   const std::pair<const char*, std::string> stored[] = {
       {R"({"userId":7,"token":"plain"})", "7 plain"},
       {R"({"userId":0,"token":"x"})", ""},
+      {R"({"userId":7})", ""},
       {"{\"userId\":7,", ""}};
   for (const auto& [text, expected] : stored) {
     net::LoginHelper::DeleteUserInfo();

@@ -1,5 +1,9 @@
 #include "net/db/db.h"
 
+#include <sys/resource.h>
+
+#include <csignal>
+
 #include "engine/data/files.h"
 #include "engine/host/device.h"
 #include "net/db/db_util.h"
@@ -131,10 +135,64 @@ TEST(DBTest, KeepsEachUsersFileUnderHisPassPhrase) {
 
 TEST(DBTest, PutsAnUnreadableFileAside) {
   ASSERT_TRUE(engine::WriteFile(FileOf("100"), std::string(4096, 'x')));
+  std::filesystem::create_directories(FileOf("200") / "folder");
+  for (const char* userId : {"100", "200"}) {
+    DB::New(userId);
+    DB::InsertItem(Score{1});
+    EXPECT_EQ(DB::Query<Score>().Count(), 1);
+    EXPECT_TRUE(std::filesystem::is_regular_file(FileOf(userId)));
+    EXPECT_TRUE(std::filesystem::exists(FileOf(userId).string() + ".unreadable"));
+  }
+}
+
+struct Listener : engine::Tracked {
+  Listener() { DB::Replaced += engine::Bind<&Listener::OnReplaced>(this); }
+  void OnReplaced() { ++count; }
+  int count = 0;
+};
+
+TEST(DBTest, BeginsAnewWhereverOneBitIsWrong) {
+  constexpr std::size_t Page = 4096;
+  std::vector<Score> scores(300);
+  for (int i = 0; i < 300; ++i) scores[i] = {i, std::string(50, 'x')};
+  DB::New("100");
+  DB::InsertAll(scores);
+  DB::New("");  // writes the file's last pages
+  const std::string whole = *engine::ReadFile(FileOf("100"));
+  ASSERT_GT(whole.size(), 5 * Page);
+  for (std::size_t page = 0; page < whole.size() / Page; ++page) {
+    std::string damaged = whole;
+    damaged[page * Page + 1000] ^= 1;
+    ASSERT_TRUE(engine::WriteFile(FileOf("100"), damaged));
+    const Listener listener;
+    DB::New("100");
+    DB::Query<Score>().Where("Time >= ?", 0).ToList();
+    DB::Query<Score>().Where("Player >= ?", "").OrderBy("Player").ToList();
+    DB::InsertItem(Score{1});
+    EXPECT_EQ(DB::Query<Score>().Count(), 1) << page;
+    EXPECT_EQ(listener.count, page == 0 ? 1 : 2) << page;
+  }
+}
+
+TEST(DBTest, GoesOnInMemoryWhenNothingCanBeWritten) {
   DB::New("100");
   DB::InsertItem(Score{1});
-  EXPECT_EQ(DB::Query<Score>().Count(), 1);
-  EXPECT_TRUE(std::filesystem::exists(FileOf("100.unreadable")));
+  DB::New("");
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit before{};
+  getrlimit(RLIMIT_FSIZE, &before);
+  for (const bool isOpenBefore : {true, false}) {
+    if (isOpenBefore) DB::New("100");
+    const rlimit full{1, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    if (!isOpenBefore) DB::New("100");
+    DB::InsertItem(Score{2});
+    DB::InsertItem(Score{3});
+    EXPECT_EQ(DB::Query<Score>().Count(), 2);
+    setrlimit(RLIMIT_FSIZE, &before);
+  }
+  DB::New("100");
+  EXPECT_EQ(Ids(DB::Query<Score>().ToList()), std::vector{1});
 }
 
 TEST(DBTest, UpgradesTablesOfOlderVersions) {

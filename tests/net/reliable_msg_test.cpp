@@ -103,6 +103,38 @@ TEST_F(ReliableMsgTest, FollowsTheNumbersOfATopic) {
   }
 }
 
+TEST_F(ReliableMsgTest, AsksOnceForWhatIsMissingAndKeepsTheRest) {
+  const auto push = [](int seq) {
+    return fmt::format(
+        R"({{"identifier": 2001, "pushData": {{"topic": "Topic_User", "seqId": {}}}}})", seq);
+  };
+  const char* pulled = R"({"identifier": 1002, "pullMsgBySeqListResp": {"topicMsgDataList":
+      {"1": {"msgDataList": [{"seqId": 2}, {"seqId": 3}]}}}})";
+  DB::New("100");
+  Client client;
+  for (const int seq : {1, 3, 4, 6, 7}) client.Receive(push(seq).c_str());
+  EXPECT_EQ(std::exchange(client.journal, ""), "1, finish 1, pull 1:2-3");
+  client.Receive(pulled);
+  EXPECT_EQ(std::exchange(client.journal, ""), "2, 3, 4, pull 1:5-6");
+  // The answer got lost.
+  Run(10.1);
+  client.Receive(push(8).c_str());
+  client.Receive(push(5).c_str());
+  EXPECT_EQ(client.journal, "pull 1:5-6, 5, 6, 7, 8");
+}
+
+TEST_F(ReliableMsgTest, FillsADatabaseThatBeginsAnew) {
+  DB::New("100");
+  DB::ReplaceAll<TopicData>({{1, 5, 5}});
+  Client client;
+  client.Receive(R"({"identifier": 2001, "pushData": {"topic": "Topic_User", "seqId": 6}})");
+  DB::New("200");
+  client.reliable.Save();
+  EXPECT_FALSE(DB::IsTableExist<TopicData>());
+  client.Receive(R"({"identifier": 2001, "pushData": {"topic": "Topic_User", "seqId": 7}})");
+  EXPECT_EQ(client.journal, "6, finish 1, pull 1:1-7");
+}
+
 TEST_F(ReliableMsgTest, PassesOnWhatHasNoNumber) {
   DB::New("100");
   Client client;

@@ -230,7 +230,26 @@ TEST_F(ConnClientTest, SendsAgainWhatWasNotAcknowledged) {
     ASSERT_TRUE(WaitForState(*sender.client, ConnStates::Closed));
   }
   EXPECT_EQ(seen, (Journal{"a", "b", "c", "c", "d"}));
-  EXPECT_EQ(owner.Take(), (Journal{"open", "closed 1000"}));
+  EXPECT_EQ(owner.Take(), (Journal{"open", "Normal", "closed 1000"}));
+}
+
+TEST_F(ConnClientTest, OpensAgainAfterAnEndThatNobodyHasHeardOfYet) {
+  Server server(
+      {[](Session& session) {
+         session.Write(session.Read());
+         session.Close(1011);
+       },
+       [](Session& session) { EXPECT_THROW(session.Read(), boost::system::system_error); }});
+  const auto client = owner.Connect(server.url);
+  ASSERT_TRUE(WaitForState(*client, ConnStates::Open));
+  client->Send("hello");
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  const engine::Completion<bool> isOpen = client->Reconnect(1, false);
+  ASSERT_TRUE(WaitForState(*client, ConnStates::Open));
+  Run(0);
+  EXPECT_TRUE(isOpen.Get());
+  EXPECT_EQ(owner.Take(), (Journal{"open", "hello", "open"}));
+  client->Close();
 }
 
 TEST(ConnConfigTest, ParametersFollowTheUrlInTheirOrder) {

@@ -12,6 +12,7 @@
 #include "engine/data/encoding.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
+#include "engine/data/localisation.h"
 #include "engine/host/device.h"
 #include "engine/loop/engine.h"
 
@@ -26,8 +27,7 @@ constexpr std::size_t DeviceIdBytes = 16;
 
 struct BasicInfo {
   int svc = ServerProtocol, cvc = VersionCode;
-  Text device = "Linux", uid, chan = "10001", adid, gaid, network = "wifi", lang = "en",
-       pf = "android";
+  Text device = "Linux", uid, chan = "10001", adid, gaid, network = "wifi", lang, pf = "android";
   int appid = AppId;
   BOOST_DESCRIBE_CLASS(BasicInfo, (),
                        (svc, cvc, device, uid, chan, adid, gaid, network, lang, pf, appid), (), ())
@@ -54,6 +54,11 @@ Text GetDeviceId() {
   return fresh;
 }
 
+Text GetHttpHeader() {
+  basicInfo.lang = engine::Localisation::Instance().GetLanguage().code;
+  return engine::EncodeBase64(engine::WriteJson(basicInfo));
+}
+
 float GetSafeAreaTopHeight() {
   const engine::Host& host = engine::Engine::Instance().GetHost();
   const engine::Rect safe = host.GetSafeArea();
@@ -78,10 +83,7 @@ void DefineActivity() {
       .Add("logEvent", Note<Text, Text, Text>("logEvent"))
       .Add("purchaseSuccess", Note<Text, Text>("purchaseSuccess"))
       .Add("restartShowSplash", Note<>("restartShowSplash"))
-      .Add("setLanguage", [](const Text& language) {
-        basicInfo.lang = language;
-        NativeCalls::Add("setLanguage " + language);
-      });
+      .Add("setLanguage", Note<Text>("setLanguage"));
 }
 
 void DefineBridge() {
@@ -100,7 +102,7 @@ void DefineBridge() {
 
 void DefineUtility() {
   Define("util.Utility")
-      .Add("getHttpHeader", [] { return engine::EncodeBase64(engine::WriteJson(basicInfo)); })
+      .Add("getHttpHeader", &GetHttpHeader)
       .Add("getDeviceId", &GetDeviceId)
       .Add("getAppId", [] { return std::to_string(AppId); })
       .Add("getVersionCode", [] { return VersionCode; })

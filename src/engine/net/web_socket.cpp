@@ -86,7 +86,6 @@ struct WebSocketLink : std::enable_shared_from_this<WebSocketLink> {
     enum class Kind { Opened, Received, Closed } kind;
     std::string frame;
     int code = 0;
-    std::optional<int> closeStatus;
     int refusal = 0;
   };
 
@@ -155,10 +154,7 @@ class Connection : public WebSocketLink {
         self->Tell({News::Kind::Received, beast::buffers_to_string(buffer.data())});
       }
     } catch (const beast::system_error& error) {
-      if (error.code() == websocket::error::closed) {
-        end.code = self->stream.reason().code;
-        end.closeStatus = end.code;
-      }
+      if (error.code() == websocket::error::closed) end.code = self->stream.reason().code;
     } catch (...) {
       // Whatever it was, the connection is gone: code 1006 says so.
     }
@@ -279,7 +275,6 @@ void WebSocket::Dispatch() {
         Received.Raise(item.frame);
         break;
       case WebSocketLink::News::Kind::Closed:
-        closeStatus = item.closeStatus;
         refusal = item.refusal;
         Closed.Raise(item.code);
         break;

@@ -3,7 +3,6 @@
 #include <chrono>
 #include <cstdint>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -36,8 +35,6 @@ class WebSocket : public Tracked {
   void Close(int code = Normal);
   void Dispatch();
 
-  // With which code the server closed, when it did.
-  std::optional<int> GetCloseStatus() const { return closeStatus; }
   // The HTTP status with which the server refused to open, or 0.
   int GetRefusal() const { return refusal; }
 
@@ -47,7 +44,6 @@ class WebSocket : public Tracked {
 
  private:
   std::shared_ptr<struct WebSocketLink> link;
-  std::optional<int> closeStatus;
   int refusal = 0;
 };
 

@@ -40,7 +40,7 @@ void AccountSDK::Startup(net::HttpSettings settings, net::HttpSettings emailSett
 
 Task<std::optional<net::LoginUserInfo>> AccountSDK::LaunchLogin() {
   if (const auto user = net::LoginHelper::GetLoginUserInfo()) co_return user;
-  if (const auto guest = net::LoginHelper::GetGuestUserInfo(); guest && guest->IsValid()) {
+  if (const auto guest = net::LoginHelper::GetGuestUserInfo()) {
     net::LoginHelper::SaveUserInfo(*guest);
     co_return guest;
   }

@@ -80,6 +80,7 @@ engine::Task<> AppFlowManager::LaunchPipelineWait() {
 
 void AppFlowManager::ClearGame() {
   core::Dialog<>::CloseAllDialogs();
+  AppNetworkHandler::ReliableMsgSave();
   net::WsClient::Instance().Close();
   if (RaceFlow* race = RaceFlow::Instance()) race->Dispose();
   if (const auto player = core::Context::GetPlayerCtx()) player->Dispose();

@@ -23,23 +23,18 @@ std::string Write(LoginUserInfo user) {
   return engine::WriteJson(user);
 }
 
-// A record whose token cannot be read any more is worth nothing.
+// A record without a token, or with one that cannot be read any more, opens no account.
 std::optional<LoginUserInfo> Read(const std::string& text, const char* source) {
   LoginUserInfo user;
   if (text.empty() || !engine::ReadJson(text, user, source)) return std::nullopt;
-  if (user.token.empty()) return user;
-  const std::optional<std::string> token = engine::RevealSecret(user.token);
-  if (!token) return std::nullopt;
-  user.token = *token;
-  return user;
+  user.token = engine::RevealSecret(user.token).value_or("");
+  return user.IsValid() ? std::optional(user) : std::nullopt;
 }
 
 }  // namespace
 
 std::optional<LoginUserInfo> LoginHelper::GetLoginUserInfo() {
-  if (userInfoStatic) return userInfoStatic;
-  const auto stored = Read(Preferences::GetString(PREF_KEY), "the stored user");
-  if (stored && stored->userId != 0) userInfoStatic = stored;
+  if (!userInfoStatic) userInfoStatic = Read(Preferences::GetString(PREF_KEY), "the stored user");
   return userInfoStatic;
 }
 

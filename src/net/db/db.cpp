@@ -3,6 +3,7 @@
 
 #include <fmt/core.h>
 #include <sqlcipher/sqlite3.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <filesystem>
@@ -22,10 +23,35 @@ struct CloseConnection {
   void operator()(sqlite3* open) const { sqlite3_close_v2(open); }
 };
 std::unique_ptr<sqlite3, CloseConnection> connection;
+std::filesystem::path file;  // of the connection; empty when it is kept in memory only
+std::string passPhrase;
+
+// The file can no longer be used, unlike after a refused row.
+struct DbFileError : DbError {
+  DbFileError(const char* text, bool isDamaged) : DbError(text), isDamaged(isDamaged) {}
+  bool isDamaged;  // else it cannot be written, or not be read for now
+};
 
 void Check(int code) {
-  if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE) return;
-  throw DbError(connection ? sqlite3_errmsg(connection.get()) : sqlite3_errstr(code));
+  const char* text = connection ? sqlite3_errmsg(connection.get()) : sqlite3_errstr(code);
+  switch (code & 0xFF) {
+    case SQLITE_OK:
+    case SQLITE_ROW:
+    case SQLITE_DONE:
+      return;
+    case SQLITE_CORRUPT:
+    case SQLITE_NOTADB:
+      throw DbFileError(text, true);
+    case SQLITE_BUSY:
+    case SQLITE_FULL:
+    case SQLITE_IOERR:
+    case SQLITE_CANTOPEN:
+    case SQLITE_READONLY:
+    case SQLITE_PERM:
+      throw DbFileError(text, false);
+    default:
+      throw DbError(text);
+  }
 }
 
 class Statement {
@@ -136,14 +162,6 @@ void Statement::Read(int column, const FieldDescription& field, void* row) const
 
 std::string Quote(std::string_view name) { return fmt::format("\"{}\"", name); }
 
-std::vector<std::string> ReadColumns(const DbTable& table) {
-  std::vector<std::string> names;
-  if (!connection) return names;
-  Statement info(fmt::format("pragma table_info({})", table.name));
-  while (info.Step()) names.push_back(info.GetText(1));
-  return names;
-}
-
 std::string Declare(const DbTable& table, const FieldDescription& column) {
   return fmt::format("{} {}{}", Quote(column.name), GetColumnType(column),
                      &column == table.primaryKey ? " primary key not null" : "");
@@ -166,25 +184,72 @@ std::string JoinColumns(const DbTable& table, std::string_view format) {
   return text;
 }
 
-// False when the file is no database that the pass phrase opens.
-bool Open(const std::filesystem::path& path, const std::string& passPhrase) {
+void Connect(const char* path) {
   sqlite3* opened = nullptr;
-  const int code = sqlite3_open(path.c_str(), &opened);
+  const int code = sqlite3_open(path, &opened);
   connection.reset(opened);
   Check(code);
-  Check(sqlite3_key(opened, passPhrase.data(), static_cast<int>(passPhrase.size())));
-  const int first =
-      sqlite3_exec(opened, "select count(*) from sqlite_master", nullptr, nullptr, nullptr);
-  if (first == SQLITE_NOTADB || first == SQLITE_CORRUPT) {
-    connection.reset();
-    return false;
-  }
-  Check(first);
+}
+
+void OpenFile() {
+  Connect(file.c_str());
+  Check(sqlite3_key(connection.get(), passPhrase.data(), static_cast<int>(passPhrase.size())));
   // Writes do not wait for the disk, which would hold up a frame. A crash of the game loses none,
   // one of the machine the latest at most.
-  Check(sqlite3_exec(opened, "pragma journal_mode = wal; pragma synchronous = normal", nullptr,
-                     nullptr, nullptr));
-  return true;
+  for (const char* sql : {"select count(*) from sqlite_master", "pragma journal_mode = wal",
+                          "pragma synchronous = normal"}) {
+    Run(sql);
+  }
+}
+
+void PutAside() {
+  connection.reset();
+  const std::string path = file.string();
+  for (const char* part : {"", "-journal", "-wal", "-shm"}) {
+    const std::string aside = path + ".unreadable" + part;
+    std::error_code missing;
+    std::filesystem::remove_all(aside, missing);
+    std::filesystem::rename(path + part, aside, missing);
+  }
+}
+
+// After a failure of the file: a new one, or none when that cannot be written either. The file
+// stays as it is then, and counts again at the next start.
+void Recover(const DbFileError& failure) {
+  engine::LogError(fmt::format("the player's database cannot be used: {}", failure.what()));
+  if (failure.isDamaged) {
+    PutAside();
+    try {
+      return OpenFile();
+    } catch (const DbFileError& second) {
+      engine::LogError(fmt::format("nor can a new one be made: {}", second.what()));
+    }
+  }
+  file.clear();
+  Connect(":memory:");
+}
+
+// Runs the action, and once more in a new database when the file fails.
+template <class Action>
+auto Insist(Action action) {
+  try {
+    return action();
+  } catch (const DbFileError& failure) {
+    if (file.empty()) throw;
+    Recover(failure);
+  }
+  DB::Replaced.Raise();
+  return action();
+}
+
+std::vector<std::string> ReadColumns(const DbTable& table) {
+  if (!connection) return {};
+  return Insist([&] {
+    std::vector<std::string> names;
+    Statement info(fmt::format("pragma table_info({})", table.name));
+    while (info.Step()) names.push_back(info.GetText(1));
+    return names;
+  });
 }
 
 }  // namespace
@@ -205,19 +270,26 @@ DbTable::DbTable(const engine::TypeDescription& type, std::string_view primaryKe
 
 void DB::New(const std::string& userId) {
   connection.reset();
+  file.clear();
   if (userId.empty() || userId.find_first_not_of("0123456789") != std::string::npos) {
     engine::LogError("no database is open: the user id is no number");
     return;
   }
-  const std::filesystem::path path = engine::Device::GetDataFolder() / ("mp4" + userId);
-  const std::string passPhrase = GetPassPhrase(userId);
-  if (Open(path, passPhrase)) return;
-  engine::LogError("the player's database is unreadable; it is put aside and a new one begins");
-  for (const char* part : {"", "-journal", "-wal", "-shm"}) {
-    std::error_code missing;
-    std::filesystem::rename(path.string() + part, path.string() + ".unreadable" + part, missing);
+  file = engine::Device::GetDataFolder() / ("mp4" + userId);
+  passPhrase = GetPassPhrase(userId);
+  // A restored copy may have lost its permissions. What is no file of ours must not stand in the
+  // way.
+  using std::filesystem::perms;
+  std::error_code missing;
+  permissions(file, perms::owner_read | perms::owner_write, std::filesystem::perm_options::add,
+              missing);
+  if (!missing && (!is_regular_file(file) || access(file.c_str(), R_OK | W_OK) != 0)) PutAside();
+  try {
+    OpenFile();
+  } catch (const DbFileError& failure) {
+    Recover(failure);
   }
-  if (!Open(path, passPhrase)) throw DbError("no database can be opened");
+  Replaced.Raise();
 }
 
 bool DB::HasTable(const DbTable& table) { return !ReadColumns(table).empty(); }
@@ -230,97 +302,112 @@ bool DB::EnsureTable(const DbTable& table) {
 
 void DB::Alter(const DbTable& table) {
   if (!connection) return;
-  const std::vector<std::string> present = ReadColumns(table);
-  Transaction transaction;
-  if (present.empty()) {
-    std::string columns;
-    for (const FieldDescription* column : table.columns) {
-      if (!columns.empty()) columns += ", ";
-      columns += Declare(table, *column);
+  Insist([&] {
+    const std::vector<std::string> present = ReadColumns(table);
+    Transaction transaction;
+    if (present.empty()) {
+      std::string columns;
+      for (const FieldDescription* column : table.columns) {
+        if (!columns.empty()) columns += ", ";
+        columns += Declare(table, *column);
+      }
+      Run(fmt::format("create table {} ({})", table.name, columns));
+    } else {
+      for (const FieldDescription* column : table.columns) {
+        if (std::ranges::count(present, column->name) > 0) continue;
+        Run(fmt::format("alter table {} add column {}", table.name, Declare(table, *column)));
+      }
     }
-    Run(fmt::format("create table {} ({})", table.name, columns));
-  } else {
-    for (const FieldDescription* column : table.columns) {
-      if (std::ranges::count(present, column->name) > 0) continue;
-      Run(fmt::format("alter table {} add column {}", table.name, Declare(table, *column)));
-    }
-  }
-  CreateIndices(table);
-  transaction.Commit();
+    CreateIndices(table);
+    transaction.Commit();
+  });
 }
 
 void DB::Write(const DbTable& table, Rows rows, Writing way) {
-  if (!EnsureTable(table)) return;
-  Transaction transaction;
-  if (way == Writing::ReplaceAll) Run("delete from " + table.name);
-  Statement insert(fmt::format("insert{} into {} ({}) values ({})",
-                               way == Writing::InsertOrReplace ? " or replace" : "", table.name,
-                               JoinColumns(table, "\"{}\""), JoinColumns(table, "?")));
-  for (std::size_t i = 0; i < rows.count; ++i) {
-    const void* row = static_cast<const std::byte*>(rows.first) + i * rows.size;
-    int place = 0;
-    for (const FieldDescription* column : table.columns) insert.Bind(++place, *column, row);
-    insert.Run();
-  }
-  transaction.Commit();
+  Insist([&] {
+    if (!EnsureTable(table)) return;
+    Transaction transaction;
+    if (way == Writing::ReplaceAll) Run("delete from " + table.name);
+    Statement insert(fmt::format("insert{} into {} ({}) values ({})",
+                                 way == Writing::InsertOrReplace ? " or replace" : "", table.name,
+                                 JoinColumns(table, "\"{}\""), JoinColumns(table, "?")));
+    for (std::size_t i = 0; i < rows.count; ++i) {
+      const void* row = static_cast<const std::byte*>(rows.first) + i * rows.size;
+      int place = 0;
+      for (const FieldDescription* column : table.columns) insert.Bind(++place, *column, row);
+      insert.Run();
+    }
+    transaction.Commit();
+  });
 }
 
 void DB::Update(const DbTable& table, const void* row) {
-  if (!HasTable(table)) return;
-  Statement update(fmt::format("update {} set {} where {} = ?", table.name,
-                               JoinColumns(table, "\"{}\" = ?"), Quote(table.primaryKey->name)));
-  int place = 0;
-  for (const FieldDescription* column : table.columns) update.Bind(++place, *column, row);
-  update.Bind(++place, *table.primaryKey, row);
-  update.Run();
+  Insist([&] {
+    if (!HasTable(table)) return;
+    Statement update(fmt::format("update {} set {} where {} = ?", table.name,
+                                 JoinColumns(table, "\"{}\" = ?"), Quote(table.primaryKey->name)));
+    int place = 0;
+    for (const FieldDescription* column : table.columns) update.Bind(++place, *column, row);
+    update.Bind(++place, *table.primaryKey, row);
+    update.Run();
+  });
 }
 
 void DB::DeleteRows(const DbTable& table, Rows rows) {
-  if (!HasTable(table)) return;
-  Transaction transaction;
-  Statement remove(
-      fmt::format("delete from {} where {} = ?", table.name, Quote(table.primaryKey->name)));
-  for (std::size_t i = 0; i < rows.count; ++i) {
-    remove.Bind(1, *table.primaryKey, static_cast<const std::byte*>(rows.first) + i * rows.size);
-    remove.Run();
-  }
-  transaction.Commit();
+  Insist([&] {
+    if (!HasTable(table)) return;
+    Transaction transaction;
+    Statement remove(
+        fmt::format("delete from {} where {} = ?", table.name, Quote(table.primaryKey->name)));
+    for (std::size_t i = 0; i < rows.count; ++i) {
+      remove.Bind(1, *table.primaryKey, static_cast<const std::byte*>(rows.first) + i * rows.size);
+      remove.Run();
+    }
+    transaction.Commit();
+  });
 }
 
 void DB::Select(const Selection& selection, const std::function<void*()>& append) {
   const DbTable& table = *selection.table;
-  if (!HasTable(table)) return;
-  Statement select(fmt::format("select * from {}{}{} limit {}", table.name, selection.where,
-                               selection.order, selection.limit));
-  select.BindAll(selection.values);
-  // Files of earlier versions may have other columns.
-  std::vector<const FieldDescription*> columns;
-  for (int i = 0; i < select.GetColumnCount(); ++i) {
-    const auto found = std::ranges::find(table.columns, select.GetColumnName(i),
-                                         [](const FieldDescription* c) { return c->name; });
-    columns.push_back(found == table.columns.end() ? nullptr : *found);
-  }
-  while (select.Step()) {
-    void* row = append();
-    for (std::size_t i = 0; i < columns.size(); ++i) {
-      if (columns[i]) select.Read(static_cast<int>(i), *columns[i], row);
+  Insist([&] {
+    if (!HasTable(table)) return;
+    Statement select(fmt::format("select * from {}{}{} limit {}", table.name, selection.where,
+                                 selection.order, selection.limit));
+    select.BindAll(selection.values);
+    // Files of earlier versions may have other columns.
+    std::vector<const FieldDescription*> columns;
+    for (int i = 0; i < select.GetColumnCount(); ++i) {
+      const auto found = std::ranges::find(table.columns, select.GetColumnName(i),
+                                           [](const FieldDescription* c) { return c->name; });
+      columns.push_back(found == table.columns.end() ? nullptr : *found);
     }
-  }
+    while (select.Step()) {
+      void* row = append();
+      for (std::size_t i = 0; i < columns.size(); ++i) {
+        if (columns[i]) select.Read(static_cast<int>(i), *columns[i], row);
+      }
+    }
+  });
 }
 
 std::int64_t DB::Count(const Selection& selection) {
-  if (!HasTable(*selection.table)) return 0;
-  Statement count(fmt::format("select count(*) from {}{}", selection.table->name, selection.where));
-  count.BindAll(selection.values);
-  count.Step();
-  return count.GetInteger(0);
+  return Insist([&] {
+    if (!HasTable(*selection.table)) return std::int64_t{0};
+    Statement count(
+        fmt::format("select count(*) from {}{}", selection.table->name, selection.where));
+    count.BindAll(selection.values);
+    count.Step();
+    return count.GetInteger(0);
+  });
 }
 
 void DB::Delete(const Selection& selection) {
-  if (!HasTable(*selection.table)) return;
-  Statement remove(fmt::format("delete from {}{}", selection.table->name, selection.where));
-  remove.BindAll(selection.values);
-  remove.Run();
+  Insist([&] {
+    if (!HasTable(*selection.table)) return;
+    Statement remove(fmt::format("delete from {}{}", selection.table->name, selection.where));
+    remove.BindAll(selection.values);
+    remove.Run();
+  });
 }
 
 }  // namespace racer::net

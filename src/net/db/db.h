@@ -12,6 +12,7 @@
 #include <variant>
 #include <vector>
 
+#include "engine/base/delegate.h"
 #include "engine/data/type_description.h"
 
 namespace racer::net {
@@ -25,7 +26,7 @@ struct SqlText {
 // What fills a "?" of a statement: whole numbers, real ones, text.
 using DbValue = std::variant<std::int64_t, double, std::string>;
 
-// A failure of the storage: a full disk, a damaged file, a second row with the same key.
+// A statement that cannot be carried out: a second row with the same key.
 class DbError : public std::runtime_error {
  public:
   using runtime_error::runtime_error;
@@ -72,13 +73,16 @@ class DbQuery;
 //
 // A field that is to be searched quickly stands in a static array `Indexed`. Writing makes the
 // table when it is missing; a missing table reads as empty. Without an open database everything
-// reads as empty and writes do nothing. Failures of the storage throw DbError. Main thread only;
-// include it in .cpp files.
+// reads as empty and writes do nothing. A damaged file is put aside at the first sign of it; when
+// no file can be written, all is kept in memory until the next start. Either way the database is
+// empty then, and the server fills it again. Main thread only; include it in .cpp files.
 class DB {
  public:
   // Opens the user's file, and closes the earlier one. User ids are decimal numbers; none is open
   // after any other text.
   static void New(const std::string& userId);
+  // Another database is open than before: what was read from that one no longer counts.
+  static inline engine::Event<> Replaced;
 
   // False without an open database.
   template <class T>

@@ -102,10 +102,10 @@ void ConnClient::OnSocketOpen() {
 
 void ConnClient::OnSocketClose(int code) {
   engine::Completion<> attempt = connectCompletion;
-  const bool isMute = state == ConnStates::MuteReconnecting;
+  const bool isMute = state == ConnStates::MuteReconnecting || isCatchingUp;
   state = ConnStates::Closed;
   if (!isMute) {
-    if (websocket->GetCloseStatus() != engine::WebSocket::Normal) onError(GetCodeName(code));
+    onError(GetCodeName(code));
     onClosed(code);
   }
   attempt.Set();
@@ -119,7 +119,10 @@ void ConnClient::Send(std::string frame) {
 
 void ConnClient::DispatchMessageQueue() {
   const std::shared_ptr<ConnClient> self = shared_from_this();  // a handler may drop this one
-  if (websocket) websocket->Dispatch();
+  // Inside a handler the news of now would overtake those that still wait.
+  if (!websocket || std::exchange(isDispatching, true)) return;
+  websocket->Dispatch();
+  isDispatching = false;
 }
 
 void ConnClient::Close() {
@@ -131,7 +134,18 @@ void ConnClient::Close() {
 }
 
 engine::Completion<bool> ConnClient::Reconnect(int maxRetryTimes, bool mute) {
+  const std::shared_ptr<ConnClient> self = shared_from_this();
   engine::Completion<bool> result;
+  if (state == ConnStates::Open) {
+    isCatchingUp = true;
+    DispatchMessageQueue();
+    isCatchingUp = false;
+    // The owner has closed it for something that came in.
+    if (state == ConnStates::Closing) {
+      result.Set(false);
+      return result;
+    }
+  }
   if (state == ConnStates::Open || IsReconnecting()) {
     result.Set(true);
   } else {

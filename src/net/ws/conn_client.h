@@ -51,8 +51,8 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
   using OnClosed = engine::Delegate<void(int code)>;
   using OnError = engine::Delegate<void(const std::string& error)>;  // the close code's name
 
-  // Begins to open it. An error is reported before the close that it belongs to; a normal close is
-  // no error.
+  // Begins to open it. An error is reported before the close that it belongs to; every end that the
+  // owner has not asked for is one, whatever the server calls it.
   static std::shared_ptr<ConnClient> Conn(ConnConfig config, OnMessage onMessageCallback,
                                           OnConned onConned, OnClosed onClosed, OnError onError);
   ~ConnClient() override;
@@ -71,8 +71,9 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
   // Also ends a running Reconnect.
   void Close();
 
-  // Opens it again unless it is open or on the way there. Tells, to those who await it, whether it
-  // is open at the end. Between attempts pass 3, 3, 8, 18, 33 … seconds of game time; once the
+  // Opens it again unless it is open or on the way there. An end that waits to be dispatched counts
+  // already, and its owner does not hear of it. Tells, to those who await it, whether it is open at
+  // the end. Between attempts pass 3, 3, 8, 18, 33 … seconds of game time; once the
   // owner has closed the connection, one attempt is all.
   engine::Completion<bool> Reconnect(int maxRetryTimes, bool mute);
 
@@ -91,6 +92,7 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
   const OnClosed onClosed;
   const OnError onError;
   ConnStates state = ConnStates::Connecting;
+  bool isDispatching = false, isCatchingUp = false;
   std::stop_source tokenSource;
   std::unique_ptr<engine::WebSocket> websocket;
   engine::Completion<> connectCompletion;  // of the current attempt

@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/base/log.h"
+#include "engine/loop/time.h"
 #include "engine/task/waits.h"
 #include "net/db/db.h"
 #include "net/push/map_entries.h"
@@ -23,7 +24,15 @@ std::int32_t ToSeq(std::uint32_t seq) {
 
 }  // namespace
 
+ReliableMsg::ReliableMsg(float interval) : interval(interval) {
+  DB::Replaced += engine::Bind<&ReliableMsg::OnOtherDatabase>(this);
+}
+
 void ReliableMsg::Run() {
+  // What an earlier connection was asked gets no answer any more.
+  if (topicDataCache) {
+    for (auto& [id, topic] : *topicDataCache) topic.patience = 0;
+  }
   if (tokenSource.stop_possible()) return;
   tokenSource = std::stop_source();
   engine::StartTask(AskRegularly(tokenSource.get_token()));
@@ -42,6 +51,7 @@ engine::Task<> ReliableMsg::AskRegularly(std::stop_token token) {
 }
 
 void ReliableMsg::AskForSeq() {
+  ForgetOtherDatabase();
   if (!topicsCache) return;
   pb::Req req;
   req.set_identifier(IdentifierConst::MaxAndMinSeq);
@@ -56,7 +66,8 @@ void ReliableMsg::AskForSeq() {
   send(req);
 }
 
-void ReliableMsg::Save() const {
+void ReliableMsg::Save() {
+  ForgetOtherDatabase();
   if (!topicDataCache) return;
   std::vector<TopicData> records;
   for (const auto& [id, topic] : *topicDataCache) records.push_back(topic);
@@ -76,6 +87,7 @@ ReliableMsg::Topic& ReliableMsg::GetTopic(int topic) {
 }
 
 void ReliableMsg::OnReceivedData(const std::string& frame) {
+  ForgetOtherDatabase();
   pb::Resp resp;
   if (!ParseMessage(frame, resp)) throw std::runtime_error("a frame that is no envelope");
   const int identifier = resp.identifier();
@@ -104,12 +116,14 @@ void ReliableMsg::OnPush(const pb::GeneralMsgData& record) {
   topic.Server = std::max(topic.Server, seq);
   if (seq <= topic.Local) return;
   if (seq - 1 > topic.Local) {
-    Pull({&topic});
+    if (topic.early.size() < MaxPull) topic.early[seq] = record;
+    if (engine::Time::Now() >= topic.patience) Pull({&topic});
     return;
   }
   topic.Local = seq;
   callbackMsg(record);
-  if (seq == topic.Server) FinishTopic(topic.Id);
+  ReleaseEarly(topic, 0);
+  if (topic.Local == topic.Server) FinishTopic(topic.Id);
 }
 
 void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
@@ -142,8 +156,10 @@ void ReliableMsg::OnPulled(const pb::PullMsgBySeqListResp& resp) {
   for (const auto& [id, entry] : UniqueEntries(resp.topicmsgdatalist())) {
     const pb::MsgDataList& list = entry->value();
     Topic& topic = GetTopic(id);
+    topic.patience = 0;
     if (list.needsync() == 1) {
       topic.Server = topic.Local = std::max(topic.Local, ToSeq(list.lastseqid()));
+      ReleaseEarly(topic, 0);
     } else if (list.msgdatalist_size() > 0) {
       Release(topic, list);
     }
@@ -152,18 +168,31 @@ void ReliableMsg::OnPulled(const pb::PullMsgBySeqListResp& resp) {
 
 void ReliableMsg::Release(Topic& topic, const pb::MsgDataList& list) {
   const std::int32_t before = topic.Local;
+  std::int32_t last = 0;
   for (const pb::GeneralMsgData& record : list.msgdatalist()) {
     const std::int32_t seq = ToSeq(record.seqid());
-    if (seq <= topic.Local) continue;
-    topic.Local = seq;
-    callbackMsg(record);
+    last = std::max(last, seq);
+    if (seq > topic.Local) topic.early[seq] = record;
   }
-  if (std::max(topic.Local, topic.asked) >= topic.Server) {
+  ReleaseEarly(topic, last);
+  if (topic.early.empty() && std::max(topic.Local, topic.asked) >= topic.Server) {
     // What else was asked for the server no longer has.
     topic.Server = topic.Local;
     FinishTopic(topic.Id);
   } else if (topic.Local > before) {
     Pull({&topic});
+  }
+}
+
+void ReliableMsg::ReleaseEarly(Topic& topic, std::int32_t end) {
+  while (!topic.early.empty()) {
+    const std::int32_t seq = topic.early.begin()->first;
+    if (seq > std::max(end, topic.Local + 1)) return;
+    // A handler may make the topic begin anew.
+    const auto record = topic.early.extract(topic.early.begin());
+    if (seq <= topic.Local) continue;
+    topic.Local = seq;
+    callbackMsg(record.mapped());
   }
 }
 
@@ -173,19 +202,36 @@ void ReliableMsg::Pull(const std::vector<Topic*>& topics) {
   auto& wanted = *req.mutable_pullmsgbyseqlistreq()->mutable_topicseqlist();
   int room = MaxPull;
   for (Topic* topic : topics) {
-    const int count = std::min(topic->Server - topic->Local, room);
-    if (count < topic->Server - topic->Local) {
-      engine::LogWarning(fmt::format("topic {} lacks {} records; {} are asked for now", topic->Id,
-                                     topic->Server - topic->Local, count));
-    }
-    room -= count;
-    topic->asked = topic->Local + count;
-    if (count == 0) continue;
+    topic->patience = engine::Time::Now() + interval;
+    topic->asked = topic->Local;
+    if (room == 0) continue;
     pb::SeqListEntry& entry = *wanted.Add();
     entry.set_key(topic->Id);
-    for (int i = 1; i <= count; ++i) entry.mutable_value()->add_seqlist(topic->Local + i);
+    for (; topic->asked < topic->Server && room > 0; ++topic->asked) {
+      // The one behind a gap is asked for again: it tells how far the answer reaches when the
+      // server has lost what is missing.
+      const std::int32_t seq = topic->asked + 1;
+      const bool isThere = topic->early.contains(seq) && topic->early.contains(seq - 1);
+      if (isThere) continue;
+      entry.mutable_value()->add_seqlist(seq);
+      --room;
+    }
+    if (topic->asked < topic->Server) {
+      engine::LogWarning(fmt::format("topic {} lacks {} records; {} are asked for now", topic->Id,
+                                     topic->Server - topic->Local, topic->asked - topic->Local));
+    }
   }
   send(req);
+}
+
+// A new database has to be filled: all topics begin there where it stands.
+void ReliableMsg::ForgetOtherDatabase() {
+  if (!std::exchange(isOutdated, false) || !topicDataCache) return;
+  if (topicsCache) {
+    topicsCache->clear();
+    for (const auto& [id, topic] : *topicDataCache) topicsCache->push_back(id);
+  }
+  topicDataCache.reset();
 }
 
 void ReliableMsg::FinishTopic(int topic) {

@@ -25,14 +25,15 @@ struct TopicData {
 };
 
 // Stands between the main socket and the game. The server numbers the pushes of each topic; this
-// releases them in that order and at most once, asks for those that are missing, and tells once
-// when a topic has caught up. A push without a number is released at once.
+// releases them in that order and at most once, asks once for those that are missing while later
+// ones wait, and tells once when a topic has caught up. A push without a number is released at
+// once.
 class ReliableMsg : public engine::Tracked {
  public:
   // So many numbers stand in one request at most; the rest is asked for after the answer.
   static constexpr int MaxPull = 10'000;
 
-  explicit ReliableMsg(float interval) : interval(interval) {}
+  explicit ReliableMsg(float interval);
   ~ReliableMsg() override { Close(); }
 
   // To be set before the first frame.
@@ -45,21 +46,27 @@ class ReliableMsg : public engine::Tracked {
   // topics that may lack records; not before the server has told such a state by itself.
   void Run();
   void Close();
-  void Save() const;
+  void Save();
   // Throws when the frame is no envelope.
   void OnReceivedData(const std::string& frame);
 
  private:
   struct Topic : TopicData {
-    std::int32_t asked = 0;  // up to where records were asked for
+    std::map<std::int32_t, pb::GeneralMsgData> early;  // came before others that are missing
+    std::int32_t asked = 0;                            // up to where records were asked for
+    double patience = 0;  // no other question before this time, unless an answer comes
   };
   Topic& GetTopic(int topic);
   void OnPush(const pb::GeneralMsgData& record);
   void OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp);
   void OnPulled(const pb::PullMsgBySeqListResp& resp);
   void Release(Topic& topic, const pb::MsgDataList& list);
+  // Those up to that number, whatever is missing between them, and what follows without a gap.
+  void ReleaseEarly(Topic& topic, std::int32_t end);
   void Pull(const std::vector<Topic*>& topics);
   void FinishTopic(int topic);
+  void OnOtherDatabase() { isOutdated = true; }
+  void ForgetOtherDatabase();
   void AskForSeq();
   engine::Task<> AskRegularly(std::stop_token token);
 
@@ -68,6 +75,7 @@ class ReliableMsg : public engine::Tracked {
   std::optional<std::map<int, Topic>> topicDataCache;
   std::optional<std::vector<int>> topicsCache;  // those that the last state changed
   std::set<int> finishedTopic, needSyncTopics;
+  bool isOutdated = false;  // the cache belongs to another database
 };
 
 }  // namespace racer::net

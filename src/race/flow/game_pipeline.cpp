@@ -159,7 +159,8 @@ void GamePipeline::OnReceiveEvent(const std::string& eventName, const std::strin
 void GamePipeline::OnClosed(int code) {
   constexpr int Normal = 1000, RoomNotExist = 4001;
   Log(fmt::format("「Multiplayer Connect Closed」{}", code));
-  if (code == Normal) return;
+  // The room closes once the race is decided.
+  if (code == Normal && !InProgress) return;
   if (code == RoomNotExist || !InProgress) {
     OnClosedRoomNotExist();
   } else {

@@ -15,6 +15,7 @@
 #include "engine/base/log.h"
 #include "engine/data/encoding.h"
 #include "engine/data/files.h"
+#include "engine/data/localisation.h"
 #include "engine/host/device.h"
 #include "support/engine_test.h"
 
@@ -50,7 +51,7 @@ TEST_F(PlatformTest, ThisDeviceKeepsItsSecretId) {
 }
 
 TEST_F(PlatformTest, HeaderTellsLanguageUserAndVersion) {
-  api.SetLanguage("ko");
+  engine::Localisation::Instance().SetLanguage("ko");
   api.SaveUserInfo("1234", "token-of-the-user");
   const std::string info = *engine::DecodeBase64(api.GetHttpHeader());
   EXPECT_THAT(info, HasSubstr(R"("cvc":1550)"));

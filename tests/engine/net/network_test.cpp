@@ -96,7 +96,6 @@ TEST(WebSocketTest, DeliversEverythingInOrderAndTheCloseLast) {
     return journal.lines.size() == 4;
   }));
   EXPECT_EQ(journal.lines, (std::vector<std::string>{"open", "one", "two", "closed 4001"}));
-  EXPECT_EQ(socket.GetCloseStatus(), 4001);
   EXPECT_EQ(target, "/?token=a%20b");
   EXPECT_EQ(cookie, "Basic-Info=x");
   EXPECT_EQ(echoed, "ab");
