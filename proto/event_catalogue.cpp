@@ -1,5 +1,7 @@
 #include "proto/event_catalogue.h"
 
+#include <unordered_map>
+
 namespace racer {
 namespace {
 
@@ -286,6 +288,16 @@ constexpr EventInfo battleEvents[] = {
 }  // namespace
 
 std::span<const EventInfo> MainEvents() { return mainEvents; }
+
+const EventInfo* FindMainEvent(std::string_view name) {
+  static const auto byName = [] {
+    std::unordered_map<std::string_view, const EventInfo*> events;
+    for (const EventInfo& event : mainEvents) events.emplace(event.name, &event);
+    return events;
+  }();
+  const auto found = byName.find(name);
+  return found == byName.end() ? nullptr : found->second;
+}
 
 std::span<const EventInfo> BattleEvents() { return battleEvents; }
 

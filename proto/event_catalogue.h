@@ -16,6 +16,7 @@ struct EventInfo {
 
 // The main socket's events. Their messages belong to the package server_api_params.
 std::span<const EventInfo> MainEvents();
+const EventInfo* FindMainEvent(std::string_view name);  // null when there is none
 
 // The events of a race room's battle socket, with the packages of their messages.
 std::span<const EventInfo> BattleEvents();

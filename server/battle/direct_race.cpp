@@ -79,7 +79,7 @@ void MakeSurroundings() {
     events.AddComponent<core::EventBusObj>().MyEventBus =
         &events.AddComponent<core::EngineEventBus>();
   }
-  if (!core::Context::Services<race::GameMaps>()) {
+  if (!core::Context::FindService<race::GameMaps>()) {
     auto context = std::make_shared<core::PlayerContext>();
     context->GetContainer().Register(core::MakeManager<race::GameMaps>());
     core::Context::SetPlayerContext(std::move(context));

@@ -77,8 +77,8 @@ void Showroom::EnterHome() {
 
 void Showroom::Show(const DialogView& view, double seconds) {
   core::Dialog<>::CloseAllDialogs();
-  view.open ? view.open() : void(core::DialogUtil::ShowDialog(view.dialog));
-  if (!core::Dialog<>::CheckDialogShowing(view.dialog)) {
+  view.open ? view.open() : void(core::OpenNamed(view.dialog));
+  if (!core::FindOpenNamed(view.dialog)) {
     throw std::runtime_error(view.GetTitle() + " did not open");
   }
   RunFor(seconds);

@@ -7,6 +7,7 @@
 #include "engine/host/device.h"
 #include "engine/loop/time.h"
 #include "engine/render/picture.h"
+#include "launch/settings/setting_dialog.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "race/flow/game_flow_manager.h"
@@ -44,7 +45,7 @@ void Tour::Play() {
 void Tour::PlayHome() {
   RunFor(1.5);
   Draw("home");
-  core::DialogUtil::ShowDialog("SettingDialog");
+  core::Open<launch::SettingDialog>();
   RunFor(0.6);
   Draw("settings");
   core::Dialog<>::CloseAllDialogs();
@@ -64,13 +65,11 @@ void Tour::PlayRace() {
   RunFor(0.8);
   Draw("whistle");
   Touch(Whistle, TouchPhase::Ended);
-  RunUntil("finish",
-           [] { return core::Dialog<>::CheckDialogShowing(modes::PvpStatisticalDialog::Key); });
+  RunUntil("finish", [] { return core::IsOpen<modes::PvpStatisticalDialog>(); });
   RunFor(4);
   Draw("finish");
   Tap(MainButton);
-  RunUntil("result",
-           [] { return core::Dialog<>::CheckDialogShowing(modes::PvpCompleteDialog::Key); });
+  RunUntil("result", [] { return core::IsOpen<modes::PvpCompleteDialog>(); });
   RunFor(3);
   Draw("result");
   Tap(RightButton);

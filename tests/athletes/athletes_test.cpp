@@ -22,9 +22,9 @@ class AthletesTest : public test::PlayerTest {
     for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) ids.push_back(id);
     return ids;
   }
-  static Athlete& GetRoster() { return *Context::Services<Athlete>(); }
+  static Athlete& GetRoster() { return Context::Services<Athlete>(); }
   static int GetDots(const std::string& path) {
-    return Context::Services<ui::RedDotManager>()->GetDotNum(path);
+    return Context::Services<ui::RedDotManager>().GetDotNum(path);
   }
 };
 
@@ -76,7 +76,7 @@ TEST_F(AthletesTest, NextLoginRemembersTheMainAthleteAndWhatIsNew) {
   core::PlayerServices::Startup();
   EXPECT_EQ(GetRoster().MainAthleteId, 5);
   EXPECT_EQ(GetRoster().NewAthlete, engine::OrderedSet<std::int32_t>{5});
-  EXPECT_TRUE(Context::Services<AthleteDressUp>()->NewItemSet.contains(3320));
+  EXPECT_TRUE(Context::Services<AthleteDressUp>().NewItemSet.contains(3320));
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 7}, {"id": 3}]})");
   EXPECT_EQ(GetRoster().MainAthleteId, 7);
 }
@@ -109,7 +109,7 @@ TEST_F(AthletesTest, ClothesReplaceEachOtherAndGoToTheServerAsAWhole) {
   // Two hats, glasses, and a lion that has a crown.
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 1, "clothes": [3320, 12920],
        "athleteBasicInfo": {"modelId": 102}}]})");
-  const auto dressUp = Context::Services<AthleteDressUp>();
+  auto* const dressUp = Context::FindService<AthleteDressUp>();
   dressUp->UploadFashion(8, FashionPartType::Hat, 3420);
   dressUp->UploadFashion(1, FashionPartType::Hat, 3420);
   dressUp->UploadSkin(1, 1020232);
@@ -121,7 +121,7 @@ TEST_F(AthletesTest, ClothesReplaceEachOtherAndGoToTheServerAsAWhole) {
 }
 
 TEST_F(AthletesTest, OnlyClothesThatCameDuringPlayAreNew) {
-  const auto dressUp = Context::Services<AthleteDressUp>();
+  auto* const dressUp = Context::FindService<AthleteDressUp>();
   Push("game.user.base.sync", R"({"item": {"3320": 1}})");
   Push("game.item.sync", R"({"currencyBalance": {"3320": 2, "3420": 1, "1020232": 1}})");
   EXPECT_EQ(dressUp->NewItemSet, (engine::OrderedSet<std::int32_t>{3420, 1020232}));

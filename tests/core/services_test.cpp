@@ -43,25 +43,26 @@ TEST_F(ServicesTest, ContainerKeepsOneServiceAKey) {
 
 TEST_F(ServicesTest, PlayerServicesEndWithTheLoginAndAppServicesStay) {
   Context::OnInitialize();
-  EXPECT_EQ(Context::Services<First>(), nullptr);
+  EXPECT_EQ(Context::FindService<First>(), nullptr);
+  EXPECT_THROW(Context::Services<First>(), engine::MissingObject);
   Context::GetApplicationCtx()->GetContainer().Register(std::make_shared<First>());
   Context::SetPlayerContext(std::make_shared<PlayerContext>());
   Context::GetPlayerCtx()->GetContainer().Register(std::make_shared<Second>());
   Context::GetApplicationCtx()->Set("name", std::string("app"));
   EXPECT_EQ(Context::GetPlayerCtx()->Get<std::string>("name", false), "");
   EXPECT_EQ(Context::GetPlayerCtx()->Get<std::string>("name", true), "app");
-  EXPECT_NE(Context::Services<Second>(), nullptr);
+  EXPECT_NE(Context::FindService<Second>(), nullptr);
   Context::GetPlayerCtx()->Dispose();
   EXPECT_EQ(ended, std::vector<std::string>{"second"});
-  EXPECT_EQ(Context::Services<Second>(), nullptr);
-  EXPECT_NE(Context::Services<First>(), nullptr);
+  EXPECT_EQ(Context::FindService<Second>(), nullptr);
+  EXPECT_NE(Context::FindService<First>(), nullptr);
 }
 
 struct RaceManager;
 struct RaceHandler : ManagerMsgHandler<RaceManager> {
   using ManagerMsgHandler::ManagerMsgHandler;
   void AddListener() override;
-  void RemoveListener() override { ended.push_back("routes removed"); }
+  ~RaceHandler() override { ended.push_back("routes removed"); }
 };
 struct RaceManager : ManagerOf<RaceManager, RaceHandler> {
   int races = 5;

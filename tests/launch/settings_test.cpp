@@ -100,19 +100,19 @@ TEST_F(SettingsTest, NamesAreCheckedBeforeTheyAreSent) {
                                                 {"六个汉字名字", true},   {"七个汉字的名字", false},
                                                 {"fuck", false}};
   for (const auto& [name, isAllowed] : names) {
-    SettingRenameDialog::ShowDialog();
+    core::Open<SettingRenameDialog>();
     auto* dialog = FindDialog<SettingRenameDialog>("SettingRenameDialog");
     dialog->GetComponentsInChildren<engine::TextInput>().at(0)->SetText(name);
     dialog->ContinueClick();
     EXPECT_EQ(LoadingPanel::IsShowLoading(), isAllowed) << name;
-    EXPECT_EQ(Dialog<>::CheckDialogShowing(core::TipsDialog::DialogName), !isAllowed) << name;
+    EXPECT_EQ(Dialog<>::CheckDialogShowing("TipsDialog"), !isAllowed) << name;
     Dialog<>::CloseAllDialogs();
     EXPECT_FALSE(LoadingPanel::IsShowLoading()) << name;
   }
 }
 
 TEST_F(SettingsTest, RenamingWaitsForTheServerButNotForEver) {
-  SettingRenameDialog::ShowDialog();
+  core::Open<SettingRenameDialog>();
   const engine::Ref<SettingRenameDialog> dialog =
       FindDialog<SettingRenameDialog>("SettingRenameDialog");
   const auto send = [&] {
@@ -121,14 +121,14 @@ TEST_F(SettingsTest, RenamingWaitsForTheServerButNotForEver) {
     EXPECT_TRUE(LoadingPanel::IsShowLoading());
   };
   const std::function<void()> failures[] = {
-      [&] { Run(SettingRenameDialog::AnswerTime + 0.1); },
+      [&] { Run(net::AwaitedAnswer::AnswerTime + 0.1); },
       [&] { Push("user.update.name", pb::UserInfo(), 400); },
       [&] { net::WsClient::Instance().EventNetworkError.Raise("Abnormal"); }};
   for (const auto& fail : failures) {
     send();
     fail();
     EXPECT_FALSE(LoadingPanel::IsShowLoading());
-    EXPECT_TRUE(Dialog<>::CheckDialogShowing(core::TipsDialog::DialogName));
+    EXPECT_TRUE(Dialog<>::CheckDialogShowing("TipsDialog"));
     EXPECT_TRUE(dialog);
   }
   send();
@@ -159,10 +159,10 @@ TEST_F(SettingsTest, ServerTakesNameAndPicture) {
   net::DB::New(net::LoginHelper::GetUserId());
   socket.Launch(net::LoginHelper::GetUserToken(), DomainData::Of(server.GetHttpUrl()).UrlWs, "1",
                 "");
-  const auto users = core::Context::Services<social::UserMgr>();
+  auto* const users = core::Context::FindService<social::UserMgr>();
   ASSERT_TRUE(waitFor([&] { return users->GetUserNewAvatar().size() > 1; }));
 
-  SettingRenameDialog::ShowDialog();
+  core::Open<SettingRenameDialog>();
   auto* rename = FindDialog<SettingRenameDialog>("SettingRenameDialog");
   rename->GetComponentsInChildren<engine::TextInput>().at(0)->SetText("Clover");
   rename->ContinueClick();
@@ -175,7 +175,7 @@ TEST_F(SettingsTest, ServerTakesNameAndPicture) {
 }
 
 TEST_F(SettingsTest, CardFollowsTheProfileAndSwitchesTheOptions) {
-  SettingDialog::ShowDialog();
+  core::Open<SettingDialog>();
   auto* dialog = FindDialog<SettingDialog>("SettingDialog");
   Push("user.update.name", MakeProfile("8", "Somebody"));
   EXPECT_EQ(Read(*dialog, "PName"), "Robin");
@@ -195,7 +195,7 @@ TEST_F(SettingsTest, CardFollowsTheProfileAndSwitchesTheOptions) {
 
 TEST_F(SettingsTest, NewPicturesAreMarkedUntilTheyAreTouched) {
   const auto getDots = [] {
-    const auto dots = core::Context::Services<ui::RedDotManager>();
+    auto* const dots = core::Context::FindService<ui::RedDotManager>();
     return dots->GetDotNum(ui::RedDotConst::HomeSettingAvatar);
   };
   PushAvatars({"local://a", "local://b"});
@@ -218,7 +218,7 @@ TEST_F(SettingsTest, NewPicturesAreMarkedUntilTheyAreTouched) {
 }
 
 TEST_F(SettingsTest, LanguageChangesAtOnce) {
-  SettingDialog::ShowDialog();
+  core::Open<SettingDialog>();
   LanguageDialog::ShowSettingDialog();
   auto* dialog = FindDialog<LanguageDialog>("LanguageDialog");
   Run(0.3);

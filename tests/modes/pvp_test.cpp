@@ -5,7 +5,6 @@
 #include "economy/resources/res_anim_handler.h"
 #include "engine/text/text.h"
 #include "launch/flow/app_instance.h"
-#include "launch/flow/neighbours.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
@@ -13,6 +12,7 @@
 #include "progression/career_road/career_road_dialog.h"
 #include "race/athlete/athlete_runner.h"
 #include "race/athlete/high_five_anim.h"
+#include "race/flow/game_flow_manager.h"
 #include "race/units/game_core_manager.h"
 #include "support/player_test.h"
 
@@ -45,15 +45,15 @@ class PvpTest : public test::PlayerTest {
     for (std::string& event : events) event = event.substr(0, event.find(' '));
     return events;
   }
-  static PvPManager& GetPvp() { return *Context::Services<PvPManager>(); }
+  static PvPManager& GetPvp() { return Context::Services<PvPManager>(); }
 };
 
 TEST_F(PvpTest, TheRaceButtonAsksForTheOfferedRaceWithTheMainAthlete) {
-  launch::RaceFlow::Instance()->Enter();  // nothing is offered yet
+  GetPvp().UseTicket();  // nothing is offered yet
   EXPECT_FALSE(race::GameFlowManager::Instance().GetGameData());
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 31}]})");
   Push("game.pvp.session.map.sync", Ticket);
-  launch::RaceFlow::Instance()->Enter();
+  GetPvp().UseTicket();
   Requests requests = TakeRequests(2);
   EXPECT_EQ(requests.back(),
             R"(pvp.match {"athleteIds":[31],"mapId":102,"scenesId":5,"matchToken":"t1"})");
@@ -77,7 +77,7 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
   flow.GamePipeline->MatchReq->CancelMatch();
 
   Push("game.pvp.finish", R"({"pvpFinish": {"RoomSeat": "r6"}})");
-  EXPECT_FALSE(Dialog<>::CheckDialogShowing(PvpStatisticalDialog::Key));
+  EXPECT_FALSE(core::IsOpen<PvpStatisticalDialog>());
   Push("game.pvp.finish", R"({
        "BattleStatistical": {"currentPace": 1234, "paceIsEffect": 1},
        "pvpFinish": {"RoomSeat": "r7", "battleTime": 64820, "allRankResult": {"4": {"rank": 2}},
@@ -85,7 +85,7 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
                      "finishRwdSource": [{"nameKey": "rwd_rank", "descKey": "rwd_rank_desc",
                                           "rwdInfo": {"itemId": 1001, "itemCnt": 3}}]}})");
   EXPECT_EQ(Dialog<>::CheckDialogShowingCount(), 1);
-  auto* first = Dialog<>::GetShowingDialog(PvpStatisticalDialog::Key);
+  auto* first = core::FindOpen<PvpStatisticalDialog>();
   ASSERT_TRUE(first);
   const auto read = [](const Dialog<>& dialog, const char* name) {
     return dialog.GetObject().Find(name)->GetComponent<engine::Text>()->GetText();
@@ -97,7 +97,7 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
   Run(1.2);
   dynamic_cast<PvpStatisticalDialog&>(*first).OnContinue();
 
-  auto* second = Dialog<>::GetShowingDialog(PvpCompleteDialog::Key);
+  auto* second = core::FindOpen<PvpCompleteDialog>();
   ASSERT_TRUE(second);
   Run(2);
   EXPECT_EQ(second->GetComponentsInChildren<economy::BoxRewardItem>().size(), 1u);
@@ -117,7 +117,7 @@ TEST_F(PvpTest, TheAthleteHoldsOutItsHandAfterAWinAlone) {
   for (const auto& [rank, state] : {std::pair(3, "HighFiveA"), std::pair(4, "Lose")}) {
     auto result = std::make_shared<PvPFinishResult>();
     result->AllRankResult[4].set_rank(rank);
-    PvpStatisticalDialog::ShowDialog({{}, result, {}});
+    core::OpenOnce<PvpStatisticalDialog>(PvpStatisticalCtx{{}, result, {}});
     const auto data = units.DataDict[4] = std::make_shared<race::AthleteUnitData>();
     core::Bus().Publish(race::EventUnitFinishAnimEnd{{data, {}, model}});
     Run(0.2);
@@ -126,8 +126,7 @@ TEST_F(PvpTest, TheAthleteHoldsOutItsHandAfterAWinAlone) {
     core::Bus().Publish(race::EventUnitFinishAnimEnd{{data, {}, model}});
     Run(0.2);
     EXPECT_EQ(model->RunBase->anim->GetAnimator().GetState()->name, state);
-    dynamic_cast<PvpStatisticalDialog*>(Dialog<>::GetShowingDialog(PvpStatisticalDialog::Key))
-        ->OnContinue();
+    dynamic_cast<PvpStatisticalDialog*>(core::FindOpen<PvpStatisticalDialog>())->OnContinue();
     EXPECT_FALSE(model->RunBase->GetComponent<race::HighFiveAnim>());
     model->RunBase->anim->Idle();
     Run(0.3);

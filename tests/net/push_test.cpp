@@ -33,6 +33,9 @@ struct Feature : engine::Tracked {
     heard.push_back(fmt::format("{} of {}", name, resp.rewardtype()));
     if (action) action();
   }
+  void OnAnswer(const pb::ItemChangeResp&, std::int32_t errCode) {
+    heard.push_back(std::to_string(errCode));
+  }
   void OnRecord(const pb::GeneralMsgData& record) { heard.push_back(record.event()); }
   void OnItems(const std::vector<core::RewardData>& items, bool sync) {
     std::string text = sync ? "all" : "new";
@@ -69,13 +72,16 @@ TEST_F(PushTest, ReachesTheOneHandlerOfItsName) {
   pushes.HandlePushMsg(MakePush("nobody.listens", change, -1));
   EXPECT_EQ(errors,
             (std::vector<std::string>{"error code 504-sold out", "error code -1-sold out"}));
-  EXPECT_EQ(second.heard, (std::vector<std::string>{"change of 13", "change of 13"}));
+  EXPECT_EQ(second.heard, std::vector<std::string>{"change of 13"}) << "a refusal is no message";
 
   second.action = [&] { pushes.RemoveHandle("shop.test"); };
   pushes.HandlePushMsg(MakePush("shop.test", change));
   pushes.HandlePushMsg(MakePush("shop.test", change));
-  EXPECT_EQ(second.heard.size(), 3u);
+  EXPECT_EQ(second.heard.size(), 2u);
   EXPECT_TRUE(first.heard.empty());
+  pushes.AddHandler("shop.test", Bind<&Feature::OnAnswer>(&first));
+  pushes.HandlePushMsg(MakePush("shop.test", change, 504));
+  EXPECT_EQ(first.heard, std::vector<std::string>{"504"});
 }
 
 TEST_F(PushTest, AFailingHandlerStopsNobodyElse) {

@@ -26,7 +26,7 @@ struct Client : engine::Tracked {
   void OnMsg(const pb::GeneralMsgData& record) { Write(std::to_string(record.seqid())); }
   void OnResp(const pb::Resp& resp) { Write(fmt::format("resp {}", resp.identifier())); }
   void OnFinish(pb::TopicType topic) { Write(fmt::format("finish {}", static_cast<int>(topic))); }
-  void OnSend(const pb::Req& req) {
+  bool OnSend(const pb::Req& req) {
     std::string text = req.has_maxandminseqreq() ? "ask" : "pull";
     for (const int topic : req.maxandminseqreq().topiclist()) text += fmt::format(" {}", topic);
     for (const auto& topic : req.pullmsgbyseqlistreq().topicseqlist()) {
@@ -34,6 +34,7 @@ struct Client : engine::Tracked {
       text += fmt::format(" {}:{}-{}", topic.key(), numbers[0], numbers[numbers.size() - 1]);
     }
     Write(text);
+    return true;
   }
   void Write(const std::string& deed) { journal += journal.empty() ? deed : ", " + deed; }
 
@@ -251,7 +252,10 @@ struct Player : engine::Tracked {
   }
   void OnMsg(const pb::GeneralMsgData& record) { heard[record.topic()].push_back(record.seqid()); }
   void OnFinish(pb::TopicType) {}
-  void OnSend(const pb::Req& req) { server.Receive(req); }
+  bool OnSend(const pb::Req& req) {
+    server.Receive(req);
+    return true;
+  }
 
   Server& server;
   std::unique_ptr<ReliableMsg> reliable;

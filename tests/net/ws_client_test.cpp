@@ -93,7 +93,7 @@ TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
   EXPECT_TRUE(client.IsConnected());
   pb::CommonResp message;
   message.set_errcode(7);
-  client.SendEvent("shop.buy", message);
+  client.SendEvent("shop.test", message);
   ASSERT_TRUE(WaitFor([&] {
     client.OnUpdate();
     return game.journal.size() == 4;
@@ -113,7 +113,7 @@ TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
   EXPECT_EQ(game.journal,
             (Journal{"time 1700000000", "shop.test", "topic 1", "error ServerError", "kicked"}));
   EXPECT_EQ(seen, (Journal{"/?token=a%2Bb&platformID=1", "Basic-Info=os=linux 9",
-                           R"({"identifier":1003,"sendMsgReq":{"event":"shop.buy","data":"CAc="}})",
+                           R"({"identifier":1003,"sendMsgReq":{"event":"shop.test","data":"CAc="}})",
                            "/?token=a%2Bb&platformID=1&reconnect=1", "Basic-Info=os=linux 9"}));
 }
 

@@ -9,7 +9,7 @@ namespace {
 class GameMapsTest : public test::PlayerTest {};
 
 TEST_F(GameMapsTest, RecommendsAnimalsThatThePlayerHasReached) {
-  const auto maps = core::Context::Services<GameMaps>();
+  auto* const maps = core::Context::FindService<GameMaps>();
   EXPECT_EQ(maps->GetMapData(101)->ScenesType, MapThemeType::Farm);
   EXPECT_FALSE(maps->GetMapData(7));
 
@@ -24,7 +24,7 @@ TEST_F(GameMapsTest, RecommendsAnimalsThatThePlayerHasReached) {
                {2400, {1502, 502, 1102, 2102}},
                {100'000, {102, 1502, 502, 1102}}};
   for (const auto& [trophies, animals] : cases) {
-    core::Context::Services<economy::CurrencyManager>()->SyncData({601, trophies}, true);
+    core::Context::Services<economy::CurrencyManager>().SyncData({601, trophies}, true);
     EXPECT_EQ(maps->GetMapRecommendAnimals(map), animals) << trophies;
   }
   EXPECT_TRUE(maps->GetMapRecommendAnimals({}).empty());

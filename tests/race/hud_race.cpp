@@ -14,7 +14,7 @@ HudRace::HudRace(std::unique_ptr<Host> host) : WidgetTest(std::move(host)) {
   net::LoginHelper::SaveUserInfo(user);
   net::DB::New("7");
   core::PlayerServices::Startup();
-  auto& opened = core::Context::Services<progression::MainGame>()->MustUnlockModel;
+  auto& opened = core::Context::Services<progression::MainGame>().MustUnlockModel;
   for (const net::ModuleType module :
        {net::ModuleType::GameAttack, net::ModuleType::InBattleItem}) {
     opened.insert(static_cast<int>(module));

@@ -2,12 +2,13 @@
 
 #include "core/dialog/common_msg_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/services/context.h"
 #include "engine/host/device.h"
 #include "engine/scene/scene.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
-#include "launch/flow/neighbours.h"
 #include "modes/pvp/pvp_complete_dialog.h"
+#include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "net/ws/ws_client.h"
 #include "race/flow/game_flow_manager.h"
@@ -92,7 +93,7 @@ TEST_F(RaceRoadTest, LeadsFromTheButtonToTheResultAndHome) {
     SCOPED_TRACE(static_cast<int>(trouble));
     ASSERT_TRUE(WaitFor([] { return IsIn("Camp") && !AnimalsRunManager::Instance(); }));
     EXPECT_TRUE(GameCoreManager::Instance().AthleteData.MonoDict.empty());
-    launch::RaceFlow::Instance()->Enter();
+    core::Context::Services<modes::PvPManager>().UseTicket();
     ASSERT_TRUE(WaitFor([] { return GetFrame() > 150; }));
     EXPECT_EQ(GameCoreManager::Instance().AthleteData.CompetitionUnits.size(), 8);
     if (trouble == LostConnection) LoseConnection();

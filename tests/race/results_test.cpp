@@ -92,7 +92,7 @@ TEST_F(ResultsTest, AWatchedVideoMultipliesTheRewards) {
   SceneObject::Create("ads").AddComponent<core::AndroidAdBridge>();
   core::Bus().Publish(net::EventConfigUpdated{std::string(net::ConfigType::ResourceCfg)});
   const int viewId = core::Context::Services<progression::AdManager>()
-                         ->GetAdGame()
+                         .GetAdGame()
                          .at(CompetitionType::SinglePvp)
                          .ViewId;
 
@@ -100,7 +100,7 @@ TEST_F(ResultsTest, AWatchedVideoMultipliesTheRewards) {
   vm.MultiplierState = true;
   ShowPanel(vm);
   EXPECT_FALSE(IsShown("adBtn"));  // the player has not come so far
-  core::Context::Services<progression::MainGame>()->MustUnlockModel.insert(
+  core::Context::Services<progression::MainGame>().MustUnlockModel.insert(
       static_cast<int>(net::ModuleType::BattleFinishAd));
   engine::Destroy(screen);
   ShowPanel(vm);
@@ -138,7 +138,7 @@ struct QuietPipeline : GamePipeline {
 
 TEST_F(ResultsTest, TheBannerWaitsForTheResult) {
   int closed = 0;
-  const auto open = [&] { PveResultDialog::ShowDialog([&] { ++closed; }); };
+  const auto open = [&] { core::OpenOnce<PveResultDialog>(PveResultCtx{{}, [&] { ++closed; }}); };
   auto& flow = GameFlowManager::Instance();
   flow.Init(std::make_shared<QuietPipeline>(), std::make_shared<GameData>());
   open();
@@ -156,7 +156,7 @@ TEST_F(ResultsTest, TheBannerWaitsForTheResult) {
   Run(0.1);
   EXPECT_EQ(closed, 2);
   open();
-  PveResultDialog::HideDialog();
+  core::Close<PveResultDialog>();
   Run(2);
   EXPECT_EQ(closed, 2);
   flow.Dispose();

@@ -46,15 +46,7 @@ RACER_PLAYER_SERVICE(AthleteDressUp);
 void AthleteDressUpMsgHandler::AddListener() {
   core::Bus().Subscribe(Bind<&AthleteDressUpMsgHandler::OnConfigUpdated>(this));
   for (const ResMainType type : {ResMainType::Fashion, ResMainType::Skin}) {
-    net::PushMsgController::Instance().SyncHandler.RegisterSyncChange(
-        type, Bind<&AthleteDressUpMsgHandler::OnItems>(this));
-  }
-}
-
-void AthleteDressUpMsgHandler::RemoveListener() {
-  core::Bus().Unsubscribe(Bind<&AthleteDressUpMsgHandler::OnConfigUpdated>(this));
-  for (const ResMainType type : {ResMainType::Fashion, ResMainType::Skin}) {
-    net::PushMsgController::Instance().SyncHandler.UnRegisterSyncChange(type);
+    routes.OnTotals(type, Bind<&AthleteDressUpMsgHandler::OnItems>(this));
   }
 }
 
@@ -97,8 +89,8 @@ void AthleteDressUp::SetRedDot(std::int32_t itemId, bool active) {
     part = FashionPartType::None;
   }
   if (!part) return;
-  core::Context::Services<ui::RedDotManager>()->SetInvoke(GetRedDotPath(*part, itemId),
-                                                          active ? 1 : 0, false);
+  core::Context::Services<ui::RedDotManager>().SetInvoke(GetRedDotPath(*part, itemId),
+                                                         active ? 1 : 0, false);
 }
 
 std::string AthleteDressUp::GetRedDotPath(FashionPartType part, std::int32_t itemId) {
@@ -120,7 +112,7 @@ bool AthleteDressUp::NewDressUpRedDot(std::int32_t modelId) const {
 
 void AthleteDressUp::UploadFashion(std::int32_t athleteId, FashionPartType part,
                                    std::int32_t itemId) const {
-  const auto athlete = core::Context::Services<Athlete>()->Find(athleteId);
+  const auto athlete = core::Context::Services<Athlete>().Find(athleteId);
   if (!athlete) return;
   TakeOffPart(*athlete, part);
   if (itemId != TakeOff) athlete->FashionSet.insert(itemId);
@@ -128,7 +120,7 @@ void AthleteDressUp::UploadFashion(std::int32_t athleteId, FashionPartType part,
 }
 
 void AthleteDressUp::UploadSkin(std::int32_t athleteId, std::int32_t skinId) const {
-  const auto athlete = core::Context::Services<Athlete>()->Find(athleteId);
+  const auto athlete = core::Context::Services<Athlete>().Find(athleteId);
   if (!athlete) return;
   athlete->SkinId = skinId == TakeOff ? 0 : skinId;
   const auto* skin = DressUpUtil::GetSkinAsset(athlete->BasicInfo.ModelId, athlete->SkinId);

@@ -5,8 +5,8 @@
 
 #include "athletes/dress_up/fashion_part_type.h"
 #include "core/items/reward_data.h"
-#include "core/services/manager.h"
 #include "engine/base/ordered_map.h"
+#include "net/push/routes.h"
 
 namespace racer::net {
 struct EventConfigUpdated;
@@ -16,11 +16,10 @@ namespace racer::athletes {
 
 class AthleteDressUp;
 
-class AthleteDressUpMsgHandler : public core::ManagerMsgHandler<AthleteDressUp> {
+class AthleteDressUpMsgHandler : public net::ManagerMsgHandler<AthleteDressUp> {
  public:
   using ManagerMsgHandler::ManagerMsgHandler;
   void AddListener() override;
-  void RemoveListener() override;
 
  private:
   void OnItems(const std::vector<core::RewardData>& items, bool sync);

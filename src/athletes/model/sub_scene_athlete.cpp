@@ -67,7 +67,7 @@ void SubSceneAthlete::CreateAnimal(const BigAnimalData& animalData, Vector3 anim
 
 void SubSceneAthlete::CreateAthlete(int athId, Vector3 animalLocalPos, Vector3 contentLocalPos,
                                     std::function<void(SoldierRunBase&)> complete) {
-  const auto roster = core::Context::Services<Athlete>();
+  auto* const roster = core::Context::FindService<Athlete>();
   const auto athlete = roster ? roster->Find(athId) : nullptr;
   if (!athlete) return;
   animalContent->GetTransform().SetLocalPosition(contentLocalPos);

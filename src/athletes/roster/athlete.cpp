@@ -29,29 +29,17 @@ std::string GetBadgeLockKey(std::int32_t id) { return fmt::format("athMedal.Badg
 RACER_PLAYER_SERVICE(Athlete);
 
 void AthleteMsgHandler::AddListener() {
-  auto& pushes = net::PushMsgController::Instance();
-  pushes.AddHandler(WsClientEvents::AthSync, Bind<&Athlete::SyncAthlete>(&Mgr));
-  pushes.AddHandler(WsClientEvents::AthChange, Bind<&AthleteMsgHandler::OnChange>(this));
-  pushes.AddHandler(WsClientEvents::AthUpStarResp, Bind<&AthleteMsgHandler::OnReplace>(this));
-  pushes.AddHandler(WsClientEvents::AthUpStarResult,
-                    Bind<&AthleteMsgHandler::PublishResult<pb::AthleteUpgradeStarResp>>(this));
-  pushes.AddHandler(WsClientEvents::AthUpAttrResp, Bind<&AthleteMsgHandler::OnReplace>(this));
-  pushes.AddHandler(WsClientEvents::AthUpAttrResult,
-                    Bind<&AthleteMsgHandler::PublishResult<pb::AthleteUpgradeLvResp>>(this));
-  pushes.AddHandler(WsClientEvents::DelAthResp, Bind<&AthleteMsgHandler::OnDelete>(this));
-  pushes.AddHandler(WsClientEvents::AthRenameResp, Bind<&AthleteMsgHandler::OnReplace>(this));
-  pushes.AddHandler(WsClientEvents::AthBadgeRefreshResp,
-                    Bind<&AthleteMsgHandler::OnBadgeRefresh>(this));
-}
-
-void AthleteMsgHandler::RemoveListener() {
-  for (const auto event :
-       {WsClientEvents::AthSync, WsClientEvents::AthChange, WsClientEvents::AthUpStarResp,
-        WsClientEvents::AthUpStarResult, WsClientEvents::AthUpAttrResp,
-        WsClientEvents::AthUpAttrResult, WsClientEvents::DelAthResp, WsClientEvents::AthRenameResp,
-        WsClientEvents::AthBadgeRefreshResp}) {
-    net::PushMsgController::Instance().RemoveHandle(event);
-  }
+  routes.On(WsClientEvents::AthSync, Bind<&Athlete::SyncAthlete>(&Mgr));
+  routes.On(WsClientEvents::AthChange, Bind<&AthleteMsgHandler::OnChange>(this));
+  routes.On(WsClientEvents::AthUpStarResp, Bind<&AthleteMsgHandler::OnReplace>(this));
+  routes.On(WsClientEvents::AthUpStarResult,
+            Bind<&AthleteMsgHandler::PublishResult<pb::AthleteUpgradeStarResp>>(this));
+  routes.On(WsClientEvents::AthUpAttrResp, Bind<&AthleteMsgHandler::OnReplace>(this));
+  routes.On(WsClientEvents::AthUpAttrResult,
+            Bind<&AthleteMsgHandler::PublishResult<pb::AthleteUpgradeLvResp>>(this));
+  routes.On(WsClientEvents::DelAthResp, Bind<&AthleteMsgHandler::OnDelete>(this));
+  routes.On(WsClientEvents::AthRenameResp, Bind<&AthleteMsgHandler::OnReplace>(this));
+  routes.On(WsClientEvents::AthBadgeRefreshResp, Bind<&AthleteMsgHandler::OnBadgeRefresh>(this));
 }
 
 void AthleteMsgHandler::OnChange(const pb::AthleteInfoResp& message) {
@@ -164,8 +152,8 @@ void Athlete::RemoveNewAthlete(std::int32_t id) {
 }
 
 void Athlete::CheckAthleteListRedDot() const {
-  core::Context::Services<ui::RedDotManager>()->SetInvoke(ui::RedDotConst::HomeAthletesList,
-                                                          NewAthlete.empty() ? 0 : 1, false);
+  core::Context::Services<ui::RedDotManager>().SetInvoke(ui::RedDotConst::HomeAthletesList,
+                                                         NewAthlete.empty() ? 0 : 1, false);
 }
 
 void Athlete::SaveNewAthleteList() const {

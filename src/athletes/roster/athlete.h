@@ -4,19 +4,18 @@
 #include <vector>
 
 #include "athletes/roster/athlete_info.h"
-#include "core/services/manager.h"
 #include "engine/base/delegate.h"
 #include "net/config/athlete_records.h"
+#include "net/push/routes.h"
 
 namespace racer::athletes {
 
 class Athlete;
 
-class AthleteMsgHandler : public core::ManagerMsgHandler<Athlete> {
+class AthleteMsgHandler : public net::ManagerMsgHandler<Athlete> {
  public:
   using ManagerMsgHandler::ManagerMsgHandler;
   void AddListener() override;
-  void RemoveListener() override;
 
  private:
   void OnChange(const pb::AthleteInfoResp& message);

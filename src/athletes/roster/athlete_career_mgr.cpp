@@ -12,14 +12,8 @@ using net::WsClientEvents;
 RACER_PLAYER_SERVICE(AthleteCareerMgr);
 
 void AthCareerMsgHandler::AddListener() {
-  auto& pushes = PushMsgController::Instance();
-  pushes.AddHandler(WsClientEvents::AthCareerSync, Bind<&AthCareerMsgHandler::OnSync>(this));
-  pushes.AddHandler(WsClientEvents::AthCareerChange, Bind<&AthCareerMsgHandler::OnChange>(this));
-}
-
-void AthCareerMsgHandler::RemoveListener() {
-  PushMsgController::Instance().RemoveHandle(WsClientEvents::AthCareerSync);
-  PushMsgController::Instance().RemoveHandle(WsClientEvents::AthCareerChange);
+  routes.On(WsClientEvents::AthCareerSync, Bind<&AthCareerMsgHandler::OnSync>(this));
+  routes.On(WsClientEvents::AthCareerChange, Bind<&AthCareerMsgHandler::OnChange>(this));
 }
 
 void AthCareerMsgHandler::OnSync(const pb::AthleteCareer& message) {

@@ -1,18 +1,17 @@
 #pragma once
 
-#include "core/services/manager.h"
 #include "engine/base/ordered_map.h"
+#include "net/push/routes.h"
 #include "net/ws/pb.h"
 
 namespace racer::athletes {
 
 class AthleteCareerMgr;
 
-class AthCareerMsgHandler : public core::ManagerMsgHandler<AthleteCareerMgr> {
+class AthCareerMsgHandler : public net::ManagerMsgHandler<AthleteCareerMgr> {
  public:
   using ManagerMsgHandler::ManagerMsgHandler;
   void AddListener() override;
-  void RemoveListener() override;
 
  private:
   void OnSync(const pb::AthleteCareer& message);

@@ -75,7 +75,7 @@ std::shared_ptr<AthleteInfo> AthleteInfoExt::ToAthlete(const core::RewardData& r
       athlete->SkinId = reward.ItemId;
       break;
     case core::ResMainType::Athlete: {
-      const auto roster = core::Context::Services<Athlete>();
+      auto* const roster = core::Context::FindService<Athlete>();
       const auto own = roster ? roster->Find(reward.ItemId) : nullptr;
       if (own) *athlete = *own;
       break;

@@ -11,10 +11,6 @@ RACER_COMPONENT(CommonMsgDialog);
 
 CommonMsgDialogCtx::CommonMsgDialogCtx() : Title(engine::Localise("label_confirm")) {}
 
-void CommonMsgDialog::ShowDialog(CommonMsgDialogCtx ctx) {
-  DialogUtil::ShowDialogWithContext("CommonMsgDialog", std::move(ctx));
-}
-
 void CommonMsgDialog::Show() {
   Dialog::Show();
   SetContent();
@@ -42,6 +38,15 @@ void CommonMsgDialog::SetOrderInLayer() {
 void CommonMsgDialog::Close() {
   Dialog::Close();
   if (dialogContext.OnCloseEvent) dialogContext.OnCloseEvent();
+}
+
+bool CommonMsgDialog::HandleBackEvent() {
+  if (dialogContext.ShowCloseBtn) {
+    OnCloseBtnClick();
+  } else if (!dialogContext.BtnTxtNegative.empty()) {
+    OnNegativeBtnClick();
+  }
+  return true;
 }
 
 void CommonMsgDialog::OnPositiveBtnClick() {

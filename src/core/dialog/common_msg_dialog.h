@@ -10,7 +10,8 @@ class Text;
 namespace racer::core {
 
 struct CommonMsgDialogCtx : DialogContext {
-  static constexpr int OrderOfDialog = -32767;
+  static constexpr int OrderOfDialog = -32767;  // as the dialogs below it have it
+  static constexpr int OrderAboveAll = 32766;
 
   CommonMsgDialogCtx();
 
@@ -20,7 +21,7 @@ struct CommonMsgDialogCtx : DialogContext {
   std::function<void()> PositiveAction, NegativeAction, CloseClickAction;
   std::function<void()> OnCloseEvent;  // however it closes, before the button's own action
   bool ShowCloseBtn = false;           // a touch beside the box closes it then, too
-  int SortingOrder = OrderOfDialog;    // 32766 stands above everything
+  int SortingOrder = OrderOfDialog;    // OrderAboveAll for what cannot wait
 };
 
 // The message box: a question with up to two buttons, or a notice with one.
@@ -29,13 +30,13 @@ struct CommonMsgDialogCtx : DialogContext {
 //   ctx.Msg = Localise("info_delete_friend");
 //   ctx.BtnTxtPositive = Localise("button_ok");
 //   ctx.PositiveAction = [id] { DeleteFriend(id); };
-//   CommonMsgDialog::ShowDialog(std::move(ctx));
+//   core::Open<CommonMsgDialog>(std::move(ctx));
 class CommonMsgDialog : public Dialog<CommonMsgDialogCtx> {
  public:
-  static void ShowDialog(CommonMsgDialogCtx ctx);
-
   void Show() override;
   void Close() override;
+  // Answers with the button that says no; a box without one stays.
+  bool HandleBackEvent() override;
   void OnPositiveBtnClick();
   void OnNegativeBtnClick();
   void OnCloseBtnClick();

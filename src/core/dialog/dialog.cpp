@@ -1,7 +1,8 @@
 #include "core/dialog/dialog.h"
 
-#include "core/kits/string_kit.h"
+#include "core/audio/audio_controller.h"
 #include "core/screen/ui_camera.h"
+#include "engine/base/log.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 #include "engine/ui/canvas_group.h"
@@ -30,6 +31,14 @@ bool Dialog<>::CheckDialogShowing(std::string_view dialogName) {
 Dialog<>* Dialog<>::GetShowingDialog(std::string_view dialogName) {
   const auto found = std::find_if(dialogs.rbegin(), dialogs.rend(), [&](const Ref<Dialog>& dialog) {
     return IsNamed(dialog, dialogName);
+  });
+  return found == dialogs.rend() ? nullptr : found->Get();
+}
+
+Dialog<>* Dialog<>::FindNamed(std::string_view name) {
+  const std::string copy = std::string(name) + "(Clone)";
+  const auto found = std::find_if(dialogs.rbegin(), dialogs.rend(), [&](const Ref<Dialog>& dialog) {
+    return dialog && (dialog->GetName() == copy || dialog->GetName() == name);
   });
   return found == dialogs.rend() ? nullptr : found->Get();
 }
@@ -79,7 +88,7 @@ void Dialog<>::Show() {
 
 void Dialog<>::ShowBase() {
   SetCanvas();
-  dialogs.push_back(this);
+  if (isQueued) dialogs.push_back(this);
 }
 
 void Dialog<>::SetCanvas() {
@@ -87,9 +96,7 @@ void Dialog<>::SetCanvas() {
   canvas.camera = UICamera::Current ? UICamera::Current->UiCam : nullptr;
   canvas.SetSortingLayer("UI");
   if (!autoAddLayer) return;
-  const auto top =
-      std::find_if(dialogs.rbegin(), dialogs.rend(), [](const auto& d) { return !!d; });
-  if (top != dialogs.rend()) canvas.SetOrder((*top)->GetCanvas().GetOrder() + 1);
+  if (const Dialog* top = GetTop()) canvas.SetOrder(top->GetCanvas().GetOrder() + 1);
 }
 
 void Dialog<>::ShowAppearance() {
@@ -104,26 +111,99 @@ void Dialog<>::ShowAppearance() {
 
 void Dialog<>::Close() { CloseWith({}); }
 
+void Dialog<>::BackBtnClick() {
+  AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
+  Close();
+}
+
 void Dialog<>::CloseWith(std::function<void()> onComplete) {
+  const bool wasOnTop = GetTop() == this;
   const auto place = std::find(dialogs.rbegin(), dialogs.rend(), Ref<Dialog>(this));
   if (place != dialogs.rend()) dialogs.erase(std::next(place).base());
   if (onComplete) onComplete();
   while (!dialogs.empty() && !dialogs.back()) dialogs.pop_back();
+  if (Dialog* below = GetTop(); below && wasOnTop) below->Uncover();
   engine::Destroy(&GetObject());
 }
 
-Dialog<>* DialogUtil::ShowDialog(std::string_view dialogName) {
-  Dialog<>* dialog = CreateDialog(dialogName);
-  if (dialog) dialog->Show();
+Dialog<>* Dialog<>::GetTop() {
+  const auto top =
+      std::find_if(dialogs.rbegin(), dialogs.rend(), [](const auto& dialog) { return !!dialog; });
+  return top == dialogs.rend() ? nullptr : top->Get();
+}
+
+void Dialog<>::Cover(DialogShowOption option) {
+  LoseFocus();
+  if (option == DialogShowOption::kReplaceCurrent) return Close();
+  if (option != DialogShowOption::kStack) return;
+  isHiddenBelow = true;
+  InactiveDialog();
+}
+
+void Dialog<>::Uncover() {
+  if (std::exchange(isHiddenBelow, false)) ActiveDialog();
+  RestoreFocus();
+}
+
+bool Dialog<>::ProcessEscapeRequest() {
+  Dialog* top = GetTop();
+  if (!top) return false;
+  if (!top->HandleBackEvent() && top->Closable()) top->BackBtnClick();
+  return true;
+}
+
+namespace {
+
+std::vector<DialogOpener>& Openers() {
+  static std::vector<DialogOpener> openers;
+  return openers;
+}
+
+Dialog<>* CreateDialog(std::string_view name, const std::type_info* context) {
+  const auto* found = engine::FindTemplate<Dialog<>>(fmt::format("Dialogs/{}", name));
+  if (!found) {
+    engine::LogError(fmt::format("There is no dialog \"{}\"", name));
+    return nullptr;
+  }
+  const std::type_info* wanted = found->GetContextType();
+  if (wanted && (!context || *wanted != *context)) {
+    engine::LogError(
+        fmt::format("The dialog \"{}\" was opened with a context of another type", name));
+    return nullptr;
+  }
+  return &engine::Instantiate(*found);
+}
+
+}  // namespace
+
+const std::vector<DialogOpener>& GetDialogOpeners() { return Openers(); }
+
+bool detail::AddDialogOpener(DialogOpener opener) {
+  Openers().push_back(opener);
+  return true;
+}
+
+Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, DialogContext* context,
+                             const std::type_info* type) {
+  Dialog<>* dialog = CreateDialog(name, type);
+  if (!dialog) return nullptr;
+  if (Dialog<>* top = Dialog<>::GetTop(); top && option != DialogShowOption::ignoreQueue) {
+    top->Cover(option);
+  }
+  if (dialog->GetContextType()) dialog->TakeContext(*context);
+  dialog->isQueued = option != DialogShowOption::ignoreQueue;
+  dialog->Show();
   return dialog;
 }
 
-Dialog<>* DialogUtil::CreateDialog(std::string_view dialogName) {
-  if (dialogName.empty()) return nullptr;
-  const auto* found = engine::FindTemplate<Dialog<>>("Dialogs/" + std::string(dialogName));
-  return found ? &engine::Instantiate(*found) : nullptr;
+Dialog<>* OpenNamed(std::string_view name, DialogShowOption option) {
+  return detail::OpenDialog(name, option, nullptr, nullptr);
 }
 
-int DialogUtil::GetStrLength(std::string_view str) { return StringKit::StrLength(str); }
+Dialog<>* FindOpenNamed(std::string_view name) { return Dialog<>::FindNamed(name); }
+
+void CloseNamed(std::string_view name) {
+  while (Dialog<>* dialog = FindOpenNamed(name)) dialog->Close();
+}
 
 }  // namespace racer::core

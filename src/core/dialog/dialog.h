@@ -1,10 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <string>
-#include <string_view>
 #include <vector>
 
+#include "core/dialog/open.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/canvas.h"
 
@@ -12,20 +11,14 @@ namespace racer::core {
 
 class AppEvent;
 
-// Base of what the opener hands to a dialog: texts, numbers, actions.
-struct DialogContext {};
-
-// Every window over the scene: a component on the root of a template under
+// Every window over the scene: a component on the root of the template of the same name under
 // assets/templates/Dialogs, beside its Canvas. Those that are told nothing derive from Dialog<>,
-// the others from Dialog<TheirContext>. Each opens itself in a static ShowDialog:
+// the others from Dialog<TheirContext>:
 //
-//   struct HelloDialogCtx : DialogContext { std::string Name; };
+//   struct HelloCtx : DialogContext { std::string Name; };
 //
-//   class HelloDialog : public Dialog<HelloDialogCtx> {
+//   class HelloDialog : public Dialog<HelloCtx> {
 //    public:
-//     static void ShowDialog(HelloDialogCtx ctx) {
-//       DialogUtil::ShowDialogWithContext("HelloDialog", std::move(ctx));
-//     }
 //     void Show() override {
 //       Dialog::Show();
 //       nameTxt->SetText(dialogContext.Name);
@@ -33,8 +26,10 @@ struct DialogContext {};
 //
 //    private:
 //     engine::Ref<engine::Text> nameTxt;
-//     BOOST_DESCRIBE_CLASS(HelloDialog, (Dialog<HelloDialogCtx>), (), (), (nameTxt))
+//     BOOST_DESCRIBE_CLASS(HelloDialog, (Dialog<HelloCtx>), (), (), (nameTxt))
 //   };
+//
+//   core::Open<HelloDialog>(HelloCtx{{}, "Pip"});
 template <class Context = void>
 class Dialog;
 
@@ -47,6 +42,7 @@ class Dialog<void> : public engine::Component {
   // With those that a change of scene has destroyed, until they leave the stack.
   static int CheckDialogShowingCount() { return static_cast<int>(dialogs.size()); }
   static Dialog* GetShowingDialog(std::string_view dialogName);  // the uppermost, or null
+  static Dialog* FindNamed(std::string_view name);               // of exactly that name
   // Closes those that are open now, the uppermost first.
   static void CloseDialog(std::string_view dialogName);
   static void CloseAllDialogs();
@@ -57,6 +53,8 @@ class Dialog<void> : public engine::Component {
   virtual void Show();
   // Takes the dialog off the stack and destroys it at once.
   virtual void Close();
+  // The way back: the kit's close and back buttons call it.
+  void BackBtnClick();
   // The action runs when the dialog is off the stack and still exists. Close() comes here too.
   virtual void CloseWith(std::function<void()> onComplete);
   void CloseOnEvent(AppEvent&) { Close(); }
@@ -65,9 +63,21 @@ class Dialog<void> : public engine::Component {
   virtual void ActiveDialog() { GetObject().SetActive(true); }
   virtual void InactiveDialog() { GetObject().SetActive(false); }
 
+  // Escape, or the phone's back key, for the uppermost dialog. False when none is open.
+  static bool ProcessEscapeRequest();
+  // True when the dialog has answered the back key itself; else it goes the way back if it may.
+  virtual bool HandleBackEvent() { return false; }
+  virtual bool Closable() const { return closable; }
+  // Another dialog opens above it, or has closed.
+  virtual void LoseFocus() {}
+  virtual void RestoreFocus() {}
+
   engine::Canvas& GetCanvas() const;
+  // The context that it must be opened with; null for none.
+  virtual const std::type_info* GetContextType() const { return nullptr; }
 
  protected:
+  virtual void TakeContext(DialogContext&) {}
   // On the stack, without background and appearance: for a Show that does without the base's.
   void ShowBase();
   virtual void SetCanvas();
@@ -82,24 +92,39 @@ class Dialog<void> : public engine::Component {
   engine::Ref<engine::SceneObject> background;    // dims the scene
   engine::Ref<engine::RectTransform> frameImage;  // the panel that pops in
   bool autoAddLayer = false;  // stands one above the dialog that was on top, else by its own order
+  bool closable = true;       // by the back key
   engine::Tween mainTween;
 
  private:
-  static inline std::vector<engine::Ref<Dialog>> dialogs;  // the uppermost last
+  friend Dialog* detail::OpenDialog(std::string_view, DialogShowOption, DialogContext*,
+                                    const std::type_info*);
+  static Dialog* GetTop();
+  void Cover(DialogShowOption option);
+  void Uncover();
 
-  BOOST_DESCRIBE_CLASS(Dialog, (Component), (Close), (background, frameImage, autoAddLayer), ())
+  static inline std::vector<engine::Ref<Dialog>> dialogs;  // the uppermost last
+  bool isQueued = true;                                    // on the stack while it is shown
+  bool isHiddenBelow = false;                              // by the one above it
+
+  BOOST_DESCRIBE_CLASS(Dialog, (Component), (Close, BackBtnClick),
+                       (background, frameImage, autoAddLayer, closable), ())
 };
 
 template <class Context>
 class Dialog : public Dialog<> {
  public:
-  void ShowWithContext(Context context) {
-    SetContext(std::move(context));
-    Show();
+  using Dialog<>::CloseWith;
+  void CloseWith(std::function<void()> onComplete) override {
+    const std::function<void()> onClosed = std::move(dialogContext.onCloseAction);
+    Dialog<>::CloseWith(std::move(onComplete));
+    if (onClosed) onClosed();
   }
+  const std::type_info* GetContextType() const override { return &typeid(Context); }
 
  protected:
-  void SetContext(Context context) { dialogContext = std::move(context); }
+  void TakeContext(DialogContext& context) override {
+    dialogContext = std::move(static_cast<Context&>(context));
+  }
 
   Context dialogContext;
 
@@ -107,26 +132,10 @@ class Dialog : public Dialog<> {
   BOOST_DESCRIBE_CLASS(Dialog, (Dialog<>), (), (), ())
 };
 
-class DialogUtil {
- public:
-  // All three give null and show nothing when there is no such template, or none for that context.
-  static Dialog<>* ShowDialog(std::string_view dialogName);
-  template <class Context>
-  static Dialog<Context>* ShowDialogWithContext(std::string_view dialogName, Context context) {
-    Dialog<>* created = CreateDialog(dialogName);
-    auto* dialog = dynamic_cast<Dialog<Context>*>(created);
-    if (dialog) {
-      dialog->ShowWithContext(std::move(context));
-    } else if (created) {
-      engine::Destroy(&created->GetObject());
-    }
-    return dialog;
-  }
-  // Not shown yet.
-  static Dialog<>* CreateDialog(std::string_view dialogName);
-
-  // For limits of names: characters beyond ASCII, and "?", count twice.
-  static int GetStrLength(std::string_view str);
-};
+// The uppermost open dialog of the class, or null.
+template <class TDialog>
+TDialog* FindOpen() {
+  return dynamic_cast<TDialog*>(FindOpenNamed(engine::ClassName<TDialog>()));
+}
 
 }  // namespace racer::core

@@ -9,11 +9,9 @@ RACER_COMPONENT(ReconnectDialog);
 
 void ReconnectDialog::ShowDialog(std::function<void()> action, std::string des, std::string title,
                                  std::string button) {
-  if (CheckDialogShowing("ReconnectDialog")) return;
-  DialogUtil::ShowDialogWithContext(
-      "ReconnectDialog",
-      ReconnectDialogContext{
-          {}, std::move(title), std::move(des), std::move(button), std::move(action)});
+  if (IsOpen<ReconnectDialog>()) return;
+  Open<ReconnectDialog>(ReconnectDialogContext{
+      {}, std::move(title), std::move(des), std::move(button), std::move(action)});
 }
 
 void ReconnectDialog::Show() {

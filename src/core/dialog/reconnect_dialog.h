@@ -23,6 +23,7 @@ class ReconnectDialog : public Dialog<ReconnectDialogContext> {
                          std::string button = {});
 
   void Show() override;
+  bool Closable() const override { return false; }
   void RefreshClick();
 
  private:

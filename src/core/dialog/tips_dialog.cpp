@@ -13,12 +13,12 @@ void TipsDialog::ShowDialog(std::string tips, std::string title) {
 
 void TipsDialog::ShowDialog(TipsDialogCtx dialogCtx) {
   if (SameDialogShowing(dialogCtx)) return;
-  CloseDialog(DialogName);
-  DialogUtil::ShowDialogWithContext(DialogName, std::move(dialogCtx));
+  core::Close<TipsDialog>();
+  Open<TipsDialog>(std::move(dialogCtx));
 }
 
 bool TipsDialog::SameDialogShowing(const TipsDialogCtx& dialogCtx) {
-  const auto* shown = dynamic_cast<TipsDialog*>(GetShowingDialog(DialogName));
+  const auto* shown = FindOpen<TipsDialog>();
   return shown && shown->dialogContext.ContextTxt == dialogCtx.ContextTxt &&
          shown->dialogContext.TitleTxt == dialogCtx.TitleTxt;
 }

@@ -20,7 +20,6 @@ struct TipsDialogCtx : DialogContext {
 //   TipsDialog::ShowDialog(Localise("info_friend_request_sent"));
 class TipsDialog : public Dialog<TipsDialogCtx> {
  public:
-  static constexpr const char* DialogName = "TipsDialog";
   static constexpr float DefaultShowTime = 4;
 
   static void ShowDialog(std::string tips, std::string title = {});

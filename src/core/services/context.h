@@ -4,6 +4,7 @@
 #include <map>
 
 #include "core/services/service_container.h"
+#include "engine/base/object.h"
 
 namespace racer::core {
 
@@ -58,11 +59,17 @@ class Context {
   static std::shared_ptr<Context> GetPlayerCtx() { return playerCtx; }
   static void SetPlayerContext(std::shared_ptr<Context> value) { playerCtx = std::move(value); }
 
-  // The player's service of that type, or null: before the first login, after a logout, or when
-  // nobody registered one.
+  // The player's service of that type. MissingObject when there is none: before the first login,
+  // after a logout, or when nobody registered one.
   template <class T>
-  static std::shared_ptr<T> Services() {
-    return playerCtx ? playerCtx->GetService<T>() : nullptr;
+  static T& Services() {
+    if (T* service = FindService<T>()) return *service;
+    throw engine::MissingObject();
+  }
+  // The same, or null.
+  template <class T>
+  static T* FindService() {
+    return playerCtx ? playerCtx->GetService<T>().get() : nullptr;
   }
 
   static std::shared_ptr<Context> GetContext(const std::string& key);

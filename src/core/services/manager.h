@@ -16,14 +16,14 @@ class Manager : public IService, public engine::Tracked {
   void Dispose() override {}
 };
 
-// Registers a feature's push routes and balance listeners with methods of its own, and takes them
-// back. Each derived class has a constructor with its manager as the only argument.
+// Says what a feature listens to. Features derive from net::ManagerMsgHandler, which ends the
+// listening with this object.
 template <class T>
 class ManagerMsgHandler : public engine::Tracked {
  public:
   explicit ManagerMsgHandler(T& manager) : Mgr(manager) {}
+  virtual ~ManagerMsgHandler() = default;
   virtual void AddListener() = 0;
-  virtual void RemoveListener() = 0;
 
  protected:
   T& Mgr;
@@ -38,11 +38,7 @@ class ManagerOf : public Manager {
     msgHandler = std::make_unique<TMsg>(static_cast<TManager&>(*this));
     msgHandler->AddListener();
   }
-  void Dispose() override {
-    if (!msgHandler) return;
-    msgHandler->RemoveListener();
-    msgHandler.reset();
-  }
+  void Dispose() override { msgHandler.reset(); }
 
  protected:
   std::unique_ptr<TMsg> msgHandler;

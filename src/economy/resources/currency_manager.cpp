@@ -22,16 +22,11 @@ void CurrencyManager::Init() {
       static_cast<void (CurrencyManager::*)(const std::vector<RewardData>&, bool)>(
           &CurrencyManager::SyncData);
   for (const ResMainType type : ownTypes) {
-    net::PushMsgController::Instance().SyncHandler.RegisterSyncChange(type,
-                                                                      engine::Bind<onSync>(this));
+    routes.OnTotals(type, engine::Bind<onSync>(this));
   }
 }
 
-void CurrencyManager::Dispose() {
-  for (const ResMainType type : ownTypes) {
-    net::PushMsgController::Instance().SyncHandler.UnRegisterSyncChange(type);
-  }
-}
+void CurrencyManager::Dispose() { routes.Clear(); }
 
 void CurrencyManager::SyncData(const std::vector<RewardData>& items, bool sync) {
   for (const RewardData& item : items) SyncData(item, sync);
@@ -49,7 +44,7 @@ std::int32_t CurrencyManager::GetResNum(core::ResType type) const {
 }
 
 std::int32_t ResHandler::GetResCnt(core::ResType type) {
-  const auto currency = core::Context::Services<CurrencyManager>();
+  auto* const currency = core::Context::FindService<CurrencyManager>();
   return currency ? currency->GetResNum(type) : 0;
 }
 

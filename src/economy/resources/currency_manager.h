@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/items/reward_data.h"
-#include "core/services/manager.h"
 #include "engine/base/ordered_map.h"
+#include "net/push/routes.h"
 
 namespace racer::economy {
 
@@ -26,6 +26,7 @@ class CurrencyManager : public core::Manager {
   std::int32_t GetResNum(core::ResType type) const;
 
  private:
+  net::Routes routes;
   engine::OrderedMap<core::ResType, std::int32_t> ResourceDict;
 };
 

@@ -110,7 +110,12 @@ class HandlerList {
   ~HandlerList() { Release(list); }
 
   bool IsEmpty() const { return !list || list->handlers.empty(); }
-  void Add(Handler handler) { Writable().push_back(std::move(handler)); }
+  // Those whose receiver is gone leave the list.
+  void Add(Handler handler) {
+    std::vector<Handler>& handlers = Writable();
+    std::erase_if(handlers, [](const Handler& one) { return !one; });
+    handlers.push_back(std::move(handler));
+  }
   // False when there is no equal one.
   bool RemoveFirst(const Handler& handler) {
     if (!list) return false;

@@ -3,7 +3,6 @@
 #include "athletes/model/sub_scene_athlete.h"
 #include "core/audio/audio_controller.h"
 #include "core/dialog/dialog.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/kits/string_kit.h"
@@ -11,11 +10,13 @@
 #include "core/services/context.h"
 #include "economy/player/player_head.h"
 #include "economy/player/player_level_slider.h"
-#include "engine/data/localisation.h"
 #include "engine/text/text.h"
-#include "launch/flow/neighbours.h"
 #include "modes/pvp/pvp_manager.h"
 #include "social/user/user_db.h"
+
+namespace racer::launch {
+class SettingDialog;
+}
 
 namespace racer::home {
 
@@ -36,7 +37,7 @@ void CampLobby::OnCreated() {
 void CampLobby::OnFirstFrame() {
   core::AudioController::PlayHomeBgm();
   core::Bus().Publish(core::EventHomeLoadEnd{});
-  if (const auto pvp = core::Context::Services<modes::PvPManager>()) pvp->ShowChange();
+  if (auto* const pvp = core::Context::FindService<modes::PvPManager>()) pvp->ShowChange();
 }
 
 void CampLobby::OnDestroyed() {
@@ -66,14 +67,8 @@ void CampLobby::ShowPlayer() {
   levelSlider->UpdateSlider(economy::ResHandler::GetResCnt(core::ResType::PlayerExp));
 }
 
-void CampLobby::OpenRace() {
-  if (launch::RaceFlow* race = launch::RaceFlow::Instance()) {
-    race->Enter();
-  } else {
-    core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
-  }
-}
+void CampLobby::OpenRace() { core::Context::Services<modes::PvPManager>().UseTicket(); }
 
-void CampLobby::OpenSettings() { core::DialogUtil::ShowDialog("SettingDialog"); }
+void CampLobby::OpenSettings() { core::Open<launch::SettingDialog>(); }
 
 }  // namespace racer::home

@@ -48,7 +48,7 @@ void Ask(std::string question, IAccountIntegrator::Action positive,
   ctx.PositiveAction = std::move(positive);
   ctx.NegativeAction = negative;
   ctx.CloseClickAction = std::move(negative);
-  core::CommonMsgDialog::ShowDialog(std::move(ctx));
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
 // Shows the loading panel for as long as it lives.

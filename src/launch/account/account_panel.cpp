@@ -42,7 +42,7 @@ engine::Task<> AccountPanel::OnBindClick(int type) {
   const engine::Ref<AccountPanel> self = this;
   const net::BindResult result = co_await AccountFlow::BindPlatform(type);
   if (!self || !result.isBind) co_return;
-  if (const auto dots = core::Context::Services<ui::RedDotManager>()) {
+  if (auto* const dots = core::Context::FindService<ui::RedDotManager>()) {
     dots->SetInvoke(ui::RedDotConst::HomeSettingAccount, 0, false);
   }
   UpdateView();

@@ -12,11 +12,11 @@
 #include "engine/loop/time.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_instance.h"
-#include "launch/flow/neighbours.h"
 #include "net/account/login_helper.h"
 #include "net/db/db.h"
 #include "net/db/db_util.h"
 #include "net/ws/ws_client.h"
+#include "race/flow/game_flow_manager.h"
 #include "ui/loading/scene_mag.h"
 
 namespace racer::launch {
@@ -82,7 +82,7 @@ void AppFlowManager::ClearGame() {
   core::Dialog<>::CloseAllDialogs();
   AppNetworkHandler::ReliableMsgSave();
   net::WsClient::Instance().Close();
-  if (RaceFlow* race = RaceFlow::Instance()) race->Dispose();
+  race::GameFlowManager::Instance().Dispose();
   if (const auto player = core::Context::GetPlayerCtx()) player->Dispose();
   ui::SceneMag::Instance().Clear();
   OnInit();

@@ -6,15 +6,17 @@
 #include "core/loading/platform_splash.h"
 #include "core/log/game_log.h"
 #include "core/platform/reg.h"
+#include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "launch/account/account_flow.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
-#include "launch/flow/neighbours.h"
 #include "net/account/login_helper.h"
 #include "net/push/push_msg_controller.h"
 #include "net/time/server_time_manager.h"
 #include "net/ws/ws_client.h"
+#include "progression/guide/guide_manager.h"
+#include "race/flow/game_flow_manager.h"
 #include "ui/loading/scene_mag.h"
 
 namespace racer::launch {
@@ -37,8 +39,7 @@ AppNetworkHandler::AppNetworkHandler() {
 }
 
 void AppNetworkHandler::EventNetworkError(const std::string& error) {
-  const RaceFlow* race = RaceFlow::Instance();
-  const bool isRacing = race && race->InProgress();
+  const bool isRacing = race::GameFlowManager::Instance().InProgress();
   if (!isRacing && !WsClient::Instance().IsReconnecting()) ShowReConnectDialog();
   core::FirebaseAnalyticsUtil::SendEvent("ws_error", error);
 }
@@ -79,10 +80,10 @@ void AppNetworkHandler::ShowReConnectDialog() {
   ctx.Title = engine::Localise("label_connect_error");
   ctx.Msg = engine::Localise("info_connect_error");
   ctx.BtnTxtPositive = engine::Localise("button_retry");
-  ctx.SortingOrder = 32766;
+  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
   ctx.OnCloseEvent = [] { isShowing = false; };
   ctx.PositiveAction = &AppNetworkHandler::DoReconnect;
-  CommonMsgDialog::ShowDialog(std::move(ctx));
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
 AppSyncHandler::AppSyncHandler() {
@@ -121,19 +122,19 @@ void AppEnterHandler::LaunchLoadScene() {
 }
 
 void AppEnterHandler::LoadSceneComplete() {
-  GuideTrigger* guide = GuideTrigger::Instance();
+  auto* const guide = core::Context::FindService<progression::GuideManager>();
   const auto enter = [self = engine::Ref<AppEnterHandler>(this)] {
     if (self) self->HomeLaunchFlow();
   };
-  if (!guide || !guide->Trigger(LaunchGuide::PrivacyPolicy, 1, enter)) HomeLaunchFlow();
+  if (!guide || !guide->Trigger(net::GuidePipelineType::PrivacyPolicy, 1, enter)) HomeLaunchFlow();
 }
 
 void AppEnterHandler::HomeLaunchFlow() {
-  RaceFlow* race = RaceFlow::Instance();
-  GuideTrigger* guide = GuideTrigger::Instance();
-  if (race && race->CanRestore()) {
-    race->DoRestore();
-  } else if (!guide || !guide->Trigger(LaunchGuide::FirstTimeGaming, 1, nullptr)) {
+  race::GameRestoreControl& restore = race::GameFlowManager::Instance().Restore;
+  auto* const guide = core::Context::FindService<progression::GuideManager>();
+  if (restore.CanRestore()) {
+    restore.DoRestore();
+  } else if (!guide || !guide->Trigger(net::GuidePipelineType::FirstTimeGaming, 1)) {
     ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
     PlatformSplash::Instance()->EndNormalLoading();
   }

@@ -1,10 +1,13 @@
 #include "launch/flow/app_instance.h"
 
 #include "core/analytics/firebase_analytics_util.h"
+#include "core/dialog/dialog.h"
 #include "core/events/event_bus.h"
+#include "engine/input/input.h"
 #include "engine/loop/engine.h"
-#include "launch/flow/neighbours.h"
 #include "net/ws/ws_client.h"
+#include "race/flow/game_flow_manager.h"
+#include "race/units/animals_run_manager.h"
 
 namespace racer::launch {
 
@@ -18,7 +21,17 @@ void AppInstance::OnCreated() {
 
 void AppInstance::OnUpdate() {
   net::WsClient::Instance().OnUpdate();
-  if (RaceFlow* race = RaceFlow::Instance()) race->Pump();
+  race::GameFlowManager::Instance().OnUpdate();
+  for (const engine::KeyPress& press : engine::Input::GetKeys()) {
+    if (press.key == engine::Key::Back) GoBack();
+  }
+}
+
+// Over a race without a dialog the back key is its quit button.
+void AppInstance::GoBack() {
+  if (core::Dialog<>::ProcessEscapeRequest()) return;
+  const auto race = race::AnimalsRunManager::Instance();
+  if (race && race::GameFlowManager::Instance().InProgress()) race->QuitClick();
 }
 
 void AppInstance::Report(bool pauseStatus) {

@@ -19,6 +19,7 @@ class AppInstance : public engine::MonoSingleton<AppInstance> {
   void OnUpdate() override;
 
  private:
+  void GoBack();
   void OnPaused() { Report(true); }
   void OnResumed() { Report(false); }
   void Report(bool pauseStatus);

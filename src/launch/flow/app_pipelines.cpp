@@ -38,7 +38,7 @@ void AppPipelineVersion::VersionCheck(const pb::LaunchCheckResp& check) {
   ctx.Msg = VersionCheckParseText(check.tipkey(), check.defaulttipkey());
   ctx.BtnTxtPositive = engine::Localise(check.positivebtnkey());
   ctx.BtnTxtNegative = engine::Localise(check.negativebtnkey());
-  ctx.SortingOrder = 32766;
+  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
   ctx.PositiveAction = [self = engine::Ref<AppPipelineVersion>(this), check] {
     if (!self) return;
     if (check.closetype() == OpensStore) {
@@ -48,7 +48,7 @@ void AppPipelineVersion::VersionCheck(const pb::LaunchCheckResp& check) {
     }
   };
   ctx.NegativeAction = [] { engine::Engine::Instance().Quit(); };
-  core::CommonMsgDialog::ShowDialog(std::move(ctx));
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
 // The store opens beside the game, which stays blocked: the box must come back, or nothing is left

@@ -17,16 +17,12 @@ void AvatarSelectDialogItem::Setup(const std::string& avatar, bool isSelected) {
   avatarUrl = avatar;
   HeadImage->SetPlayerHead(avatar);
   Select->SetActive(isSelected);
-  const auto users = Context::Services<UserMgr>();
+  auto* const users = Context::FindService<UserMgr>();
   if (RedDot) RedDot->SetActive(users && users->GetNewAvatarIds().contains(avatar));
 }
 
-void AvatarSelectDialog::ShowDialog(AvatarSelectCtx ctx) {
-  core::DialogUtil::ShowDialogWithContext("AvatarSelectDialog", std::move(ctx));
-}
-
 void AvatarSelectDialog::ShowUserSetting() {
-  const auto users = Context::Services<UserMgr>();
+  auto* const users = Context::FindService<UserMgr>();
   if (!users) return;
   AvatarSelectCtx ctx;
   for (const auto& avatar : users->GetUserNewAvatar()) ctx.AvatarList.push_back(avatar.Avatar);
@@ -34,7 +30,7 @@ void AvatarSelectDialog::ShowUserSetting() {
   if (ctx.AvatarUrl.empty() && !ctx.AvatarList.empty()) ctx.AvatarUrl = ctx.AvatarList.front();
   ctx.OnSelect = [users](const std::string& avatar) { users->CloseNewAvatar(avatar); };
   ctx.OnConfirm = [users](const std::string& avatar) { users->ModifyUserAvatar(avatar); };
-  ShowDialog(std::move(ctx));
+  core::Open<AvatarSelectDialog>(std::move(ctx));
 }
 
 void AvatarSelectDialog::Show() {
@@ -60,7 +56,7 @@ void AvatarSelectDialog::Refresh() {
 void AvatarSelectDialog::ItemClick(engine::Ref<AvatarSelectDialogItem> item) {
   selectedUrl = item->GetAvatar();
   if (dialogContext.OnSelect) dialogContext.OnSelect(selectedUrl);
-  if (const auto users = Context::Services<UserMgr>()) users->RemoveRedDot(selectedUrl);
+  if (auto* const users = Context::FindService<UserMgr>()) users->RemoveRedDot(selectedUrl);
   Refresh();
 }
 

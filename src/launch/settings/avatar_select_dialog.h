@@ -33,7 +33,6 @@ class AvatarSelectDialogItem : public engine::Component {
 // Lets the player choose a picture; nothing changes before he confirms.
 class AvatarSelectDialog : public core::Dialog<AvatarSelectCtx> {
  public:
-  static void ShowDialog(AvatarSelectCtx ctx);
   // For his own profile.
   static void ShowUserSetting();
 

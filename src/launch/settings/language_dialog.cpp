@@ -37,17 +37,9 @@ void LanguageDialogItem::Setup(const std::string& code, bool isSelected) {
   Ttext->SetText(GetDisplayText(code));
 }
 
-void LanguageDialog::ShowDialog(LanguageDialogContext ctx) {
-  core::DialogUtil::ShowDialogWithContext("LanguageDialog", std::move(ctx));
-}
-
-void LanguageDialog::ShowDialog(std::string languageCode,
-                                std::function<void(const std::string&)> onSelected) {
-  ShowDialog({{}, std::move(languageCode), std::move(onSelected)});
-}
-
 void LanguageDialog::ShowSettingDialog() {
-  ShowDialog(std::string(Localisation::Instance().GetLanguage().code), &ChangeGameLanguage);
+  core::Open<LanguageDialog>(LanguageDialogContext{
+      {}, std::string(Localisation::Instance().GetLanguage().code), &ChangeGameLanguage});
 }
 
 void LanguageDialog::Show() {

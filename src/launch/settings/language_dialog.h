@@ -35,9 +35,6 @@ class LanguageDialogItem : public engine::Component {
 // Lets the player choose a language, for the game or for something else, such as translations.
 class LanguageDialog : public core::Dialog<LanguageDialogContext> {
  public:
-  static void ShowDialog(LanguageDialogContext ctx);
-  static void ShowDialog(std::string languageCode,
-                         std::function<void(const std::string&)> onSelected);
   // For the game itself.
   static void ShowSettingDialog();
 

@@ -8,8 +8,6 @@ namespace racer::launch {
 // The sign-ins of the player's account.
 class SettingAccountDialog : public core::Dialog<> {
  public:
-  static void ShowDialog() { core::DialogUtil::ShowDialog("SettingAccountDialog"); }
-
   void Show() override;
 
  private:

@@ -68,7 +68,7 @@ void SettingDialog::Show() {
 }
 
 void SettingDialog::BindRedDots() {
-  const auto dots = core::Context::Services<ui::RedDotManager>();
+  auto* const dots = core::Context::FindService<ui::RedDotManager>();
   if (!dots) return;
   dots->SetRedDotNodeCallback(RedDotConst::HomeSettingAccount, {}, accountRedDot);
   dots->SetRedDotNodeCallback(RedDotConst::HomeSettingAvatar, {}, avatarRedDot);
@@ -88,7 +88,7 @@ void SettingDialog::Refresh(const net::LocalUser& user) {
 
 void SettingDialog::HeadBtnClick() { AvatarSelectDialog::ShowUserSetting(); }
 
-void SettingDialog::NameBtnClick() { SettingRenameDialog::ShowDialog(); }
+void SettingDialog::NameBtnClick() { core::Open<SettingRenameDialog>(); }
 
 void SettingDialog::SelectMusicBtnClick(bool isOn) {
   AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
@@ -113,7 +113,7 @@ void SettingDialog::SelectQualityBtnClick(bool isOn) {
 }
 
 void SettingDialog::BtnLanguageClick() { LanguageDialog::ShowSettingDialog(); }
-void SettingDialog::BtnAccountClick() { SettingAccountDialog::ShowDialog(); }
+void SettingDialog::BtnAccountClick() { core::Open<SettingAccountDialog>(); }
 void SettingDialog::BtnPrivacyClick() { OpenWebPage(&WebPages::privacy); }
 void SettingDialog::BtnServiceClick() { OpenWebPage(&WebPages::terms); }
 void SettingDialog::BtnDiscord() { OpenWebPage(&WebPages::community); }

@@ -11,9 +11,6 @@ namespace racer::launch {
 // The player's card and the game's settings.
 class SettingDialog : public core::Dialog<> {
  public:
-  static constexpr const char* dialogKey = "SettingDialog";
-  static void ShowDialog() { core::DialogUtil::ShowDialog(dialogKey); }
-
   void OnCreated() override;
   void OnDestroyed() override;
   void Show() override;

@@ -2,14 +2,13 @@
 
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/kits/string_kit.h"
 #include "core/loading/loading_panel.h"
 #include "core/services/context.h"
-#include "core/settings/timer.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "net/push/ws_client_events.h"
 #include "net/words/sensitive_words.h"
-#include "net/ws/ws_client.h"
 #include "social/user/user_mgr.h"
 
 namespace racer::launch {
@@ -18,7 +17,6 @@ using core::LoadingPanel;
 using core::TipsDialog;
 using engine::Bind;
 using engine::Localise;
-using net::WsClient;
 
 RACER_COMPONENT(SettingRenameDialog);
 
@@ -33,15 +31,10 @@ std::string GetNickname() {
 
 void SettingRenameDialog::OnCreated() {
   core::Bus().Subscribe(Bind<&SettingRenameDialog::OnUserInfoUpdate>(this));
-  WsClient::Instance().EventReceiveBytesMsg += Bind<&SettingRenameDialog::OnPush>(this);
-  WsClient::Instance().EventNetworkError += Bind<&SettingRenameDialog::OnNetworkError>(this);
 }
 
 void SettingRenameDialog::OnDestroyed() {
-  core::Bus().Unsubscribe(Bind<&SettingRenameDialog::OnUserInfoUpdate>(this));
-  WsClient::Instance().EventReceiveBytesMsg -= Bind<&SettingRenameDialog::OnPush>(this);
-  WsClient::Instance().EventNetworkError -= Bind<&SettingRenameDialog::OnNetworkError>(this);
-  EndWaiting();
+  if (answer.End()) LoadingPanel::EndLoading();
 }
 
 void SettingRenameDialog::Show() {
@@ -54,16 +47,18 @@ void SettingRenameDialog::Show() {
 void SettingRenameDialog::ContinueClick() {
   ShowName = InputFieldCom->GetText();
   if (ShowName == GetNickname()) return Close();
-  const auto users = core::Context::Services<social::UserMgr>();
-  if (waiting || !users || !IsAllowed()) return;
+  auto* const users = core::Context::FindService<social::UserMgr>();
+  if (answer.IsUnderWay() || !users || !IsAllowed()) return;
   LoadingPanel::StartLoading();
-  waiting = core::Timer::ScheduleRealtime(
-      AnswerTime, [this] { Fail(); }, *this);
   users->ModifyUserName(ShowName);
+  answer.Begin(*this, net::WsClientEvents::UserRename, [] {
+    LoadingPanel::EndLoading();
+    TipsDialog::ShowDialog(Localise("unknown_error"));
+  });
 }
 
 bool SettingRenameDialog::IsAllowed() const {
-  const int length = core::DialogUtil::GetStrLength(ShowName);
+  const int length = core::StringKit::StrLength(ShowName);
   if (length < MinLen || length > MaxLen) {
     TipsDialog::ShowDialog(Localise("tip_name_num"));
   } else if (net::SensitiveWords::HasSensitiveWords(ShowName)) {
@@ -75,29 +70,7 @@ bool SettingRenameDialog::IsAllowed() const {
 }
 
 void SettingRenameDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate& event) {
-  if (event.TryGetLocalUser(net::LoginHelper::GetUserId())) RenameOk();
-}
-
-void SettingRenameDialog::OnPush(const pb::GeneralMsgData& record) {
-  const bool isFailure = static_cast<std::uint32_t>(record.errcode()) >= 2;
-  if (isFailure && record.event() == net::WsClientEvents::UserRename) Fail();
-}
-
-void SettingRenameDialog::Fail() {
-  if (!waiting) return;
-  EndWaiting();
-  TipsDialog::ShowDialog(Localise("unknown_error"));
-}
-
-void SettingRenameDialog::EndWaiting() {
-  if (!waiting) return;
-  engine::StopTask(std::exchange(waiting, 0));
-  LoadingPanel::EndLoading();
-}
-
-void SettingRenameDialog::RenameOk() {
-  EndWaiting();
-  Close();
+  if (event.TryGetLocalUser(net::LoginHelper::GetUserId())) Close();
 }
 
 }  // namespace racer::launch

@@ -73,9 +73,9 @@ Task<> ShowFailDialog() {
   ctx.Title = engine::Localise("label_notice");
   ctx.Msg = engine::Localise("ver_update_failed");
   ctx.BtnTxtPositive = engine::Localise("button_retry");
-  ctx.SortingOrder = 32766;
+  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
   ctx.PositiveAction = [pressed]() mutable { pressed.Set(); };
-  core::CommonMsgDialog::ShowDialog(std::move(ctx));
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
   co_await pressed;
 }
 

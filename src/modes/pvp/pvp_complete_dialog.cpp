@@ -27,10 +27,6 @@ void PvpCompleteStarItemWidget::Setup(const economy::ResAcqDistribution& source)
 
 void PvpCompleteStarItemWidget::OnClick() { core::TipsDialog::ShowDialog(description); }
 
-void PvpCompleteDialog::ShowDialog(PvpCompleteCtx ctx) {
-  if (!CheckDialogShowing(Key)) core::DialogUtil::ShowDialogWithContext(Key, std::move(ctx));
-}
-
 void PvpCompleteDialog::Show() {
   Dialog::Show();
   GameReport::BattleReport("report.battle.result", CompetitionType::SinglePvp);
@@ -38,7 +34,7 @@ void PvpCompleteDialog::Show() {
   SetComplete();
   const auto& units = race::GameCoreManager::Instance().AthleteData;
   if (const auto player = units.GetFullData(units.TrackedUnit).Mono) player->ShowPlayerTag();
-  if (const auto guide = core::Context::Services<progression::GuideManager>()) {
+  if (auto* const guide = core::Context::FindService<progression::GuideManager>()) {
     guide->Trigger(GuidePipelineType::FirstTimeOperate, 2);
     guide->Trigger(GuidePipelineType::PvpMatch, 6);
   }

@@ -38,11 +38,6 @@ struct PvpCompleteCtx : core::DialogContext {
 // The result of a trophy race over the podium: rewards, and what earned league stars.
 class PvpCompleteDialog : public core::Dialog<PvpCompleteCtx> {
  public:
-  static constexpr const char* Key = "PvpCompleteDialog";
-
-  // One is up at most.
-  static void ShowDialog(PvpCompleteCtx ctx);
-
   void Show() override;
   void ClickClose();
   void OnDestroyed() override { starAnim.Kill(); }

@@ -24,17 +24,6 @@ using net::WsClientEvents;
 
 namespace {
 
-// What the race button at home does.
-void EnterRace() {
-  const auto pvp = core::Context::Services<PvPManager>();
-  if (pvp && pvp->GetTicket()) {
-    pvp->UseTicket();
-  } else {
-    core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
-  }
-}
-[[maybe_unused]] const auto raceButton = race::GameFlowManager::EnterRace = &EnterRace;
-
 [[maybe_unused]] const bool isKnown = net::Transfer::Know<PvPFinishResult>();
 
 bool IsProgressReward(const RewardData& change) {
@@ -47,44 +36,28 @@ bool IsProgressReward(const RewardData& change) {
 RACER_PLAYER_SERVICE(PvPManager);
 
 void PvPMsgHandler::AddListener() {
-  auto& pushes = PushMsgController::Instance();
   const auto forward = [&](std::string_view event, auto& listeners) {
-    pushes.AddHandler(event,
-                      Bind<&std::remove_reference_t<decltype(listeners)>::Raise>(&listeners));
+    routes.On(event, Bind<&std::remove_reference_t<decltype(listeners)>::Raise>(&listeners));
   };
-  pushes.AddHandler(WsClientEvents::PvPInfoSync, Bind<&PvPManager::SyncPvpData>(&Mgr));
-  pushes.AddHandler(WsClientEvents::PvpMapScenesSync, Bind<&PvPManager::SyncTicket>(&Mgr));
-  pushes.AddHandler(WsClientEvents::PvPFinish, Bind<&PvPManager::BattleFinish>(&Mgr));
-  pushes.AddHandler(WsClientEvents::PvpRestore, Bind<&PvPManager::GameRestore>(&Mgr));
+  routes.On(WsClientEvents::PvPInfoSync, Bind<&PvPManager::SyncPvpData>(&Mgr));
+  routes.On(WsClientEvents::PvpMapScenesSync, Bind<&PvPManager::SyncTicket>(&Mgr));
+  routes.On(WsClientEvents::PvPFinish, Bind<&PvPManager::BattleFinish>(&Mgr));
+  routes.On(WsClientEvents::PvpRestore, Bind<&PvPManager::GameRestore>(&Mgr));
   forward(WsClientEvents::PvPRankSync, Mgr.Listener.PvpRank);
   forward(WsClientEvents::StageRankSync, Mgr.Listener.PvpStageRank);
   forward(WsClientEvents::GroupRankSync, Mgr.Listener.GroupRank);
-  pushes.AddHandler(WsClientEvents::BestRecordSync, Bind<&PvPManager::BestRecordSync>(&Mgr));
-  pushes.AddHandler(WsClientEvents::BestRecordChange, Bind<&PvPManager::BestRecordChange>(&Mgr));
-  pushes.AddHandler(WsClientEvents::PvpLeagueSync, Bind<&PvpLeague::SyncLeague>(&Mgr.League));
-  pushes.AddHandler(WsClientEvents::PvpLeagueRankSync,
-                    Bind<&PvpLeague::SyncLeagueRank>(&Mgr.League));
-  pushes.ChangeHandler.RegisterItemChange(net::ItemChangeType::PvpLeagueType,
-                                          Bind<&PvpLeague::RewardClaimResp>(&Mgr.League));
-}
-
-void PvPMsgHandler::RemoveListener() {
-  auto& pushes = PushMsgController::Instance();
-  for (const auto event :
-       {WsClientEvents::PvPInfoSync, WsClientEvents::PvpMapScenesSync, WsClientEvents::PvPFinish,
-        WsClientEvents::PvpRestore, WsClientEvents::PvPRankSync, WsClientEvents::StageRankSync,
-        WsClientEvents::GroupRankSync, WsClientEvents::BestRecordSync,
-        WsClientEvents::BestRecordChange, WsClientEvents::PvpLeagueSync,
-        WsClientEvents::PvpLeagueRankSync}) {
-    pushes.RemoveHandle(event);
-  }
-  pushes.ChangeHandler.UnRegisterItemChange(net::ItemChangeType::PvpLeagueType);
+  routes.On(WsClientEvents::BestRecordSync, Bind<&PvPManager::BestRecordSync>(&Mgr));
+  routes.On(WsClientEvents::BestRecordChange, Bind<&PvPManager::BestRecordChange>(&Mgr));
+  routes.On(WsClientEvents::PvpLeagueSync, Bind<&PvpLeague::SyncLeague>(&Mgr.League));
+  routes.On(WsClientEvents::PvpLeagueRankSync, Bind<&PvpLeague::SyncLeagueRank>(&Mgr.League));
+  routes.OnGrant(net::ItemChangeType::PvpLeagueType,
+                 Bind<&PvpLeague::RewardClaimResp>(&Mgr.League));
 }
 
 void PvPManager::SyncPvpData(const pb::SyncPvpResp& message) {
   MaxTrophy = message.seasonmaxtrophy();
   const RewardData trophies{static_cast<std::int32_t>(ResType::Trophy), message.trophy()};
-  core::Context::Services<economy::CurrencyManager>()->SyncData(trophies, true);
+  core::Context::Services<economy::CurrencyManager>().SyncData(trophies, true);
   Listener.DataUpdate.Raise();
 }
 
@@ -119,8 +92,9 @@ void PvPManager::BestRecordChange(const pb::BestRecord& message) {
 }
 
 void PvPManager::UseTicket() {
+  if (!GetTicket()) return core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
   athletes::AthleteSelected::MainSelectAthletes = {
-      core::Context::Services<athletes::Athlete>()->MainAthleteId};
+      core::Context::Services<athletes::Athlete>().MainAthleteId};
   StartGameReq(ticketList.at(0), {});
 }
 

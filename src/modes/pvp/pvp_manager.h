@@ -3,21 +3,20 @@
 #include <memory>
 #include <vector>
 
-#include "core/services/manager.h"
 #include "engine/base/delegate.h"
 #include "engine/base/ordered_map.h"
 #include "modes/pvp/pvp_league.h"
 #include "modes/shared/game_ticket.h"
+#include "net/push/routes.h"
 
 namespace racer::modes {
 
 class PvPManager;
 
-class PvPMsgHandler : public core::ManagerMsgHandler<PvPManager> {
+class PvPMsgHandler : public net::ManagerMsgHandler<PvPManager> {
  public:
   using ManagerMsgHandler::ManagerMsgHandler;
   void AddListener() override;
-  void RemoveListener() override;
 };
 
 // Rankings come page by page to the views that are open.
@@ -38,7 +37,7 @@ class PvPManager : public core::ManagerOf<PvPManager, PvPMsgHandler> {
 
   // The race that can be run now; null before the server has offered one.
   const GameTicket* GetTicket() const { return ticketList.empty() ? nullptr : &ticketList[0]; }
-  // Runs it with the player's main athlete.
+  // Runs it with the player's main athlete. Without one the player is told to come back.
   void UseTicket();
   // The athletes are those of AthleteSelected.
   void StartGameReq(const GameTicket& ticket, std::vector<core::RewardData> selectItems);

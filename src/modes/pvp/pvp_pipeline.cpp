@@ -105,15 +105,16 @@ void PvpPipeline::LoadGameBehavior() {
 }
 
 void PvpPipeline::ShowFinishView() {
-  PvpStatisticalDialog::ShowDialog({{}, GetResult(GameData), [self = engine::Ref(this)] {
-                                      if (self) self->ShowResultView();
-                                    }});
+  core::OpenOnce<PvpStatisticalDialog>(
+      PvpStatisticalCtx{{}, GetResult(GameData), [self = engine::Ref(this)] {
+                          if (self) self->ShowResultView();
+                        }});
 }
 
-void PvpPipeline::HideFinishView() { PvpStatisticalDialog::HideDialog(); }
+void PvpPipeline::HideFinishView() { core::Close<PvpStatisticalDialog>(); }
 
 void PvpPipeline::DoResultViewShow() {
-  PvpCompleteDialog::ShowDialog({{}, GameData->RoomDetail, GetResult(GameData)});
+  core::OpenOnce<PvpCompleteDialog>(PvpCompleteCtx{{}, GameData->RoomDetail, GetResult(GameData)});
   if (auto* podium = race::RunningCampManager::InsRunning()) podium->ShowTopThreeAndOtherAnimal();
 }
 

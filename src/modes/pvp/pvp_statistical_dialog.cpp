@@ -54,7 +54,7 @@ void PvpStatisticalPanel::Setup(const PvPFinishResult& result) {
 }
 
 void PvpStatisticalPanel::SetTrack() {
-  const auto maps = core::Context::Services<race::GameMaps>();
+  auto* const maps = core::Context::FindService<race::GameMaps>();
   const race::MapData* map = maps ? maps->GetMapData(BattleRoomManager::MapId) : nullptr;
   if (!map) return;
   pathThemeBg->SetColor(GameMapUtils::GetThemeBgColor(map->ScenesType));
@@ -83,10 +83,6 @@ void PvpStatisticalPanel::SetPace(const pb::BattleStatistical& pace) {
 void PvpStatisticalPanel::ShowSpeedTip() {
   ui::BubbleController::Instance().ShowTextBubble(engine::Localise("ui_pace_not_counted"),
                                                   speedTip->GetTransform());
-}
-
-void PvpStatisticalDialog::ShowDialog(PvpStatisticalCtx ctx) {
-  if (!CheckDialogShowing(Key)) core::DialogUtil::ShowDialogWithContext(Key, std::move(ctx));
 }
 
 void PvpStatisticalDialog::OnCreated() {

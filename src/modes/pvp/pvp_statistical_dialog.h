@@ -53,12 +53,6 @@ struct PvpStatisticalCtx : core::DialogContext {
 // The first word on a trophy race: place, time and pace, while the athletes still run out.
 class PvpStatisticalDialog : public core::Dialog<PvpStatisticalCtx> {
  public:
-  static constexpr const char* Key = "PvpStatisticalDialog";
-
-  // One is up at most.
-  static void ShowDialog(PvpStatisticalCtx ctx);
-  static void HideDialog() { CloseDialog(Key); }
-
   void Show() override;
   void OnContinue();
   void OnCreated() override;

@@ -27,12 +27,8 @@ std::optional<LocalConfigMeta> CheckLocalConfigMeta(const pb::ConfigMeta& announ
 }  // namespace
 
 void ConfigMsgHandler::AddListener() {
-  PushMsgController::Instance().AddHandler(
-      WsClientEvents::ConfigReceive, engine::Bind<&ConfigMsgHandler::EventConfigReceive>(this));
-}
-
-void ConfigMsgHandler::RemoveListener() {
-  PushMsgController::Instance().RemoveHandle(WsClientEvents::ConfigReceive);
+  routes.On(WsClientEvents::ConfigReceive,
+            engine::Bind<&ConfigMsgHandler::EventConfigReceive>(this));
 }
 
 void ConfigMsgHandler::EventConfigReceive(const pb::ConfigControllerPush& push) {

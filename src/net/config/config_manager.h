@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/services/manager.h"
 #include "net/config/configurator.h"
+#include "net/push/routes.h"
 #include "net/ws/pb.h"
 #include "proto/config.pb.h"
 
@@ -9,11 +9,10 @@ namespace racer::net {
 
 class ConfigManager;
 
-class ConfigMsgHandler : public core::ManagerMsgHandler<ConfigManager> {
+class ConfigMsgHandler : public net::ManagerMsgHandler<ConfigManager> {
  public:
   using ManagerMsgHandler::ManagerMsgHandler;
   void AddListener() override;
-  void RemoveListener() override;
 
  private:
   void EventConfigReceive(const pb::ConfigControllerPush& push);

@@ -2,8 +2,10 @@
 
 #include <fmt/core.h>
 
+#include "core/events/event_bus.h"
 #include "engine/base/log.h"
 #include "net/ws/ws_client.h"
+#include "proto/event_catalogue.h"
 
 namespace racer::net {
 
@@ -19,14 +21,24 @@ void PushMsgController::OnInit() {
   WsClient::Instance().EventReceiveBytesMsg += Bind<&PushMsgController::HandlePushMsg>(this);
 }
 
-void PushMsgController::SetRoute(std::string_view eventName, Route route) {
+void PushMsgController::CheckPush(std::string_view eventName, std::string_view message) {
+  const EventInfo* event = FindMainEvent(eventName);
+  if (event && event->push && *event->push != message) {
+    throw std::logic_error(
+        fmt::format("\"{}\" is pushed with a {}, not a {}", eventName, *event->push, message));
+  }
+}
+
+PushMsgController::RouteId PushMsgController::SetRoute(std::string_view eventName, Route route) {
   std::shared_ptr<const Route>& place = events[std::string(eventName)];
   if (place) engine::LogError("Duplicate event registration");
   place = std::make_shared<const Route>(std::move(route));
+  return place.get();
 }
 
-void PushMsgController::RemoveHandle(std::string_view eventName) {
-  events.erase(std::string(eventName));
+void PushMsgController::RemoveHandle(std::string_view eventName, RouteId id) {
+  const auto found = events.find(std::string(eventName));
+  if (found != events.end() && (!id || found->second.get() == id)) events.erase(found);
 }
 
 void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
@@ -35,8 +47,10 @@ void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
     const std::shared_ptr<const Route> route = found->second;
     engine::Guard(record.event(), [&] { (*route)(record); });
   }
-  if (static_cast<std::uint32_t>(record.errcode()) >= 2) {
-    engine::LogError(fmt::format("error code {}-{}", record.errcode(), record.errmsg()));
+  if (!IsRefusal(record)) return;
+  engine::LogError(fmt::format("error code {}-{}", record.errcode(), record.errmsg()));
+  if (core::EventBusObj::Instance()) {
+    core::Bus().Publish(EventPushRefused{record.event(), record.errcode(), record.errmsg()});
   }
 }
 

@@ -20,30 +20,47 @@ namespace racer::net {
 //   void OnSync(const pb::MailSync& sync);
 //   PushMsgController::Instance().AddHandler(WsClientEvents::MailSync, Bind<&Mail::OnSync>(this));
 //
-// The handler runs whatever error code the push carries; a failure code is logged afterwards.
+// A push with an error code of 2 or more is a refusal: it is logged and told as EventPushRefused.
+// Handlers then hear of it only when they ask for the code:
+//
+//   void OnOrder(const pb::IapCreateResp& order, std::int32_t errCode);
+struct EventPushRefused {
+  std::string EventName;
+  std::int32_t ErrCode = 0;
+  std::string ErrMsg;
+};
+
 class PushMsgController : public engine::Singleton<PushMsgController> {
  public:
-  template <class Message>
-  using Handler = engine::Delegate<void(const Message&)>;
+  using RouteId = const void*;
 
   // From now on the main socket's pushes arrive here. The application calls it when it starts.
   void OnInit();
 
   // A second handler of a name replaces the first, with an error line. One that takes the
   // pb::GeneralMsgData gets the whole push record unread.
+  // The message must be the one that the event carries, or this throws.
   template <class Message>
-  void AddHandler(std::string_view eventName, Handler<Message> handler) {
+  RouteId AddHandler(std::string_view eventName, engine::Delegate<void(const Message&)> handler) {
     if constexpr (std::is_same_v<Message, pb::GeneralMsgData>) {
-      SetRoute(eventName, std::move(handler));
+      return SetRoute(eventName, std::move(handler));
     } else {
-      SetRoute(eventName, [handler = std::move(handler)](const pb::GeneralMsgData& record) {
-        Message message;
-        if (!ParseMessage(record.data(), message)) throw std::runtime_error("unreadable payload");
-        handler(message);
+      CheckPush(eventName, Message::descriptor()->name());
+      return SetRoute(eventName, [handler = std::move(handler)](const pb::GeneralMsgData& record) {
+        if (!IsRefusal(record)) handler(Read<Message>(record));
       });
     }
   }
-  void RemoveHandle(std::string_view eventName);
+  template <class Message>
+  RouteId AddHandler(std::string_view eventName,
+                     engine::Delegate<void(const Message&, std::int32_t)> handler) {
+    CheckPush(eventName, Message::descriptor()->name());
+    return SetRoute(eventName, [handler = std::move(handler)](const pb::GeneralMsgData& record) {
+      handler(Read<Message>(record), record.errcode());
+    });
+  }
+  // With an id only when the name still has that handler.
+  void RemoveHandle(std::string_view eventName, RouteId id = nullptr);
 
   void HandlePushMsg(const pb::GeneralMsgData& record);
 
@@ -55,7 +72,17 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
   friend Singleton;
   using Route = std::function<void(const pb::GeneralMsgData&)>;
   PushMsgController() = default;
-  void SetRoute(std::string_view eventName, Route route);
+  static bool IsRefusal(const pb::GeneralMsgData& record) {
+    return static_cast<std::uint32_t>(record.errcode()) >= 2;
+  }
+  template <class Message>
+  static Message Read(const pb::GeneralMsgData& record) {
+    Message message;
+    if (!ParseMessage(record.data(), message)) throw std::runtime_error("unreadable payload");
+    return message;
+  }
+  static void CheckPush(std::string_view eventName, std::string_view message);
+  RouteId SetRoute(std::string_view eventName, Route route);
 
   bool isInitialised = false;
   // Shared, so that a handler may remove its own route.

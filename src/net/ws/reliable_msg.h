@@ -40,7 +40,7 @@ class ReliableMsg : public engine::Tracked {
   engine::Delegate<void(const pb::GeneralMsgData&)> callbackMsg;
   engine::Delegate<void(const pb::Resp&)> callbackResp;  // envelopes that are none of its business
   engine::Delegate<void(pb::TopicType)> callbackTopicFinish;
-  engine::Delegate<void(const pb::Req&)> send;
+  engine::Delegate<bool(const pb::Req&)> send;
 
   // While it runs it asks the server at each interval, in seconds of game time, for the state of
   // topics that may lack records; not before the server has told such a state by itself.

@@ -8,6 +8,7 @@
 #include "net/ws/conn_client.h"
 #include "net/ws/reliable_msg.h"
 #include "net/ws/ws_request_helper.h"
+#include "proto/event_catalogue.h"
 
 namespace racer::net {
 namespace {
@@ -27,7 +28,7 @@ void WsClient::Launch(const std::string& token, const std::string& urlWs, const 
   reliableMsg->callbackResp = engine::Bind<&WsClient::OnReceivedResp>(this);
   reliableMsg->callbackTopicFinish = engine::Bind<&WsClient::OnTopicFinished>(this);
   reliableMsg->send =
-      engine::Bind<static_cast<void (WsClient::*)(const pb::Req&)>(&WsClient::SendEvent)>(this);
+      engine::Bind<static_cast<bool (WsClient::*)(const pb::Req&)>(&WsClient::SendEvent)>(this);
   const ConnConfig config{
       .url = urlWs,
       .appId = appId,
@@ -40,14 +41,22 @@ void WsClient::Launch(const std::string& token, const std::string& urlWs, const 
                                 engine::Bind<&WsClient::OnEventError>(this));
 }
 
-void WsClient::SendEvent(std::string_view eventName) {
-  SendEvent(WsRequestHelper::Wrap(eventName));
+bool WsClient::SendEvent(std::string_view eventName) {
+  return SendEvent(WsRequestHelper::Wrap(eventName));
 }
-void WsClient::SendEvent(std::string_view eventName, const Message& message) {
-  SendEvent(WsRequestHelper::Wrap(eventName, &message));
+bool WsClient::SendEvent(std::string_view eventName, const Message& message) {
+  const EventInfo* event = FindMainEvent(eventName);
+  if (event && event->request && !event->request->empty() &&
+      !message.GetTypeName().ends_with("." + std::string(*event->request))) {
+    throw std::logic_error(fmt::format("\"{}\" is sent with a {}, not a {}", eventName,
+                                       *event->request, message.GetTypeName()));
+  }
+  return SendEvent(WsRequestHelper::Wrap(eventName, &message));
 }
-void WsClient::SendEvent(const pb::Req& req) {
+bool WsClient::SendEvent(const pb::Req& req) {
+  const bool isSent = IsConnected();
   if (connClient) connClient->Send(req.SerializeAsString());
+  return isSent;
 }
 
 void WsClient::OnUpdate() {

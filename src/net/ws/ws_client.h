@@ -21,7 +21,7 @@ class ReliableMsg;
 //   request.set_goodsid(id);
 //   WsClient::Instance().SendEvent(WsClientEvents::ShopBuy, request);
 //
-// A request sent while the socket is not open is lost.
+// A request sent while the socket is not open is lost: SendEvent then gives false.
 class WsClient : public engine::Singleton<WsClient> {
  public:
   using Message = google::protobuf::MessageLite;
@@ -30,9 +30,9 @@ class WsClient : public engine::Singleton<WsClient> {
   void Launch(const std::string& token, const std::string& urlWs, const std::string& appId,
               const std::string& basicInfo);
 
-  void SendEvent(std::string_view eventName);
-  void SendEvent(std::string_view eventName, const Message& message);
-  void SendEvent(const pb::Req& req);  // made by WsRequestHelper
+  bool SendEvent(std::string_view eventName);
+  bool SendEvent(std::string_view eventName, const Message& message);
+  bool SendEvent(const pb::Req& req);  // made by WsRequestHelper
 
   // Once a frame: everything below is raised inside this call.
   void OnUpdate();

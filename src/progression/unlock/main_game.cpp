@@ -8,12 +8,7 @@ namespace racer::progression {
 RACER_PLAYER_SERVICE(MainGame);
 
 void MainGameMsgHandler::AddListener() {
-  net::PushMsgController::Instance().AddHandler(net::WsClientEvents::ModelUnlockSync,
-                                                engine::Bind<&MainGame::UnlockModelSync>(&Mgr));
-}
-
-void MainGameMsgHandler::RemoveListener() {
-  net::PushMsgController::Instance().RemoveHandle(net::WsClientEvents::ModelUnlockSync);
+  routes.On(net::WsClientEvents::ModelUnlockSync, engine::Bind<&MainGame::UnlockModelSync>(&Mgr));
 }
 
 void MainGame::UnlockModelSync(const pb::ModuleUnlockSync& message) {

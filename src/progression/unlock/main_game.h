@@ -1,18 +1,17 @@
 #pragma once
 
-#include "core/services/manager.h"
 #include "engine/base/ordered_map.h"
+#include "net/push/routes.h"
 #include "race/flow/race_data.h"
 
 namespace racer::progression {
 
 class MainGame;
 
-class MainGameMsgHandler : public core::ManagerMsgHandler<MainGame> {
+class MainGameMsgHandler : public net::ManagerMsgHandler<MainGame> {
  public:
   using ManagerMsgHandler::ManagerMsgHandler;
   void AddListener() override;
-  void RemoveListener() override;
 };
 
 // Remembers the kind of the latest race, and which modules the server has opened for the player.

@@ -31,13 +31,13 @@ std::int32_t GetAccountLevel() {
 }
 
 std::int32_t GetMaxTrophy() {
-  const auto pvp = core::Context::Services<modes::PvPManager>();
+  auto* const pvp = core::Context::FindService<modes::PvPManager>();
   return pvp ? pvp->MaxTrophy : 0;
 }
 
 // Where nobody is led, all guides count as finished.
 bool IsGuideFinished(net::GuidePipelineType type) {
-  const auto guides = core::Context::Services<GuideManager>();
+  auto* const guides = core::Context::FindService<GuideManager>();
   return !guides || guides->IsFinished(type);
 }
 
@@ -65,7 +65,7 @@ bool CheckUnlock(const net::ConditionCfg& cfg) {
 }  // namespace
 
 bool UnlockCheck::ModelUnlock(net::ModuleType moduleType) {
-  const auto mainGame = core::Context::Services<progression::MainGame>();
+  auto* const mainGame = core::Context::FindService<progression::MainGame>();
   if (mainGame && mainGame->MustUnlockModel.contains(static_cast<std::int32_t>(moduleType))) {
     return true;
   }

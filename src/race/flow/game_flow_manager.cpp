@@ -3,33 +3,12 @@
 #include <fmt/core.h>
 
 #include "core/analytics/firebase_analytics_util.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/loading/platform_splash.h"
 #include "engine/data/localisation.h"
 #include "engine/task/waits.h"
-#include "launch/flow/neighbours.h"
 
 namespace racer::race {
 namespace {
-
-// The race as launch and home know it.
-class RaceNeighbour : public launch::RaceFlow {
-  void Enter() override {
-    if (GameFlowManager::EnterRace) {
-      GameFlowManager::EnterRace();
-    } else {
-      core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
-    }
-  }
-  bool InProgress() const override { return GameFlowManager::Instance().InProgress(); }
-  void Pump() override {
-    if (IGameClient* client = GameFlowManager::Instance().GetGameClient()) client->OnUpdate();
-  }
-  void Dispose() override { GameFlowManager::Instance().Dispose(); }
-  bool CanRestore() const override { return GameFlowManager::Instance().Restore.CanRestore(); }
-  void DoRestore() override { GameFlowManager::Instance().Restore.DoRestore(); }
-};
-const RaceNeighbour neighbour;
 
 // A race often ends in a call that it made itself.
 engine::Task<> KeepForThisFrame(std::shared_ptr<const GamePipeline>) {
@@ -52,6 +31,10 @@ std::shared_ptr<GameData> GameFlowManager::GetGameData() const {
 
 IGameClient* GameFlowManager::GetGameClient() const {
   return GamePipeline ? GamePipeline->GameClient.get() : nullptr;
+}
+
+void GameFlowManager::OnUpdate() {
+  if (IGameClient* client = GetGameClient()) client->OnUpdate();
 }
 
 bool GameFlowManager::ReceivedFinishResult() const {

@@ -35,8 +35,6 @@ class GameFlowManager : public engine::Singleton<GameFlowManager> {
  public:
   std::shared_ptr<race::GamePipeline> GamePipeline;
   GameRestoreControl Restore;
-  // What the race button at home does. A mode sets it when the program starts.
-  static inline void (*EnterRace)() = nullptr;
 
   // Null without a race.
   std::shared_ptr<GameData> GetGameData() const;
@@ -53,6 +51,8 @@ class GameFlowManager : public engine::Singleton<GameFlowManager> {
   // Dropped when it is of another room.
   void ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult);
   void Dispose();
+  // Once a frame, after the main socket: the race's own socket.
+  void OnUpdate();
 };
 
 }  // namespace racer::race

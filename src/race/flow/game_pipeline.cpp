@@ -53,7 +53,7 @@ void ShowRetryBox(std::function<void()> retry, std::function<void()> cancel, int
   ctx.PositiveAction = std::move(retry);
   ctx.NegativeAction = std::move(cancel);
   ctx.SortingOrder = order;
-  core::CommonMsgDialog::ShowDialog(std::move(ctx));
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
 }  // namespace
@@ -109,7 +109,7 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
   if (!GameData) return;
   const CompetitionType type = roomDetail->GetCompetitionType();
   GameData->RoomDetail = std::move(roomDetail);
-  if (const auto mainGame = core::Context::Services<progression::MainGame>())
+  if (auto* const mainGame = core::Context::FindService<progression::MainGame>())
     mainGame->SetGameType(type);
   GameReport::BattleReport("report.receive.matching.result", type);
   core::Bus().Publish(EventMatchSuccess{});
@@ -196,7 +196,7 @@ void GamePipeline::TipQuitToHome(const std::string& message) {
   ctx.BtnTxtPositive = Localise("label_confirm");
   ctx.PositiveAction = Later(&GamePipeline::QuitToHome);
   ctx.SortingOrder = 32667;
-  core::CommonMsgDialog::ShowDialog(std::move(ctx));
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
 void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
@@ -235,14 +235,14 @@ void GamePipeline::OnRoomLoaded(bool isLoaded) {
 }
 
 void GamePipeline::LoadGameAd() {
-  const auto ads = core::Context::Services<progression::AdManager>();
+  auto* const ads = core::Context::FindService<progression::AdManager>();
   if (!ads) return;
   const auto ad = ads->GetAdGame().find(GameData->RoomDetail->GetCompetitionType());
   if (ad != ads->GetAdGame().end()) ads->PrepareAd(ad->second.ViewId);
 }
 
 void GamePipeline::LoadGameAudio() {
-  const auto maps = core::Context::Services<GameMaps>();
+  auto* const maps = core::Context::FindService<GameMaps>();
   const MapData* map = maps ? maps->GetMapData(BattleRoomManager::MapId) : nullptr;
   core::AudioController::GameBgm =
       map ? fmt::format("theme_bgm_{}", static_cast<int>(map->ScenesType)) : std::string();

@@ -12,7 +12,6 @@ RACER_COMPONENT(StartNowMatchDialog);
 RACER_COMPONENT(WaitingMatchDialog);
 RACER_COMPONENT(CloudMatchDialog);
 
-using core::DialogUtil;
 using core::TransitionCloud;
 using engine::Ease;
 using engine::Tween;
@@ -25,15 +24,15 @@ engine::Camera* GetSubSceneCamera() {
   return subScenes ? subScenes->GetCamera() : nullptr;
 }
 
-template <class Context>
-IMatchView* Open(std::string_view name, Context context) {
-  return dynamic_cast<IMatchView*>(DialogUtil::ShowDialogWithContext(name, std::move(context)));
+template <class TDialog, class Context>
+IMatchView* OpenView(Context context) {
+  return dynamic_cast<IMatchView*>(core::Open<TDialog>(std::move(context)));
 }
 
 }  // namespace
 
 IMatchView* StartNowMatchDialog::ShowDialog() {
-  return Open("StartNowMatchDialog", StartNowMatchContext());
+  return OpenView<StartNowMatchDialog>(StartNowMatchContext());
 }
 
 void StartNowMatchDialog::Show() {
@@ -51,8 +50,8 @@ void StartNowMatchDialog::CloseWith(std::function<void()> onComplete) {
 
 IMatchView* WaitingMatchDialog::ShowDialog(std::vector<std::string> tips,
                                            std::vector<core::RewardData> selectItems) {
-  return Open("WaitingMatchDialog",
-              WaitingMatchContext{{}, std::move(tips), std::move(selectItems)});
+  return OpenView<WaitingMatchDialog>(
+      WaitingMatchContext{{}, std::move(tips), std::move(selectItems)});
 }
 
 void WaitingMatchDialog::Show() {
@@ -62,7 +61,7 @@ void WaitingMatchDialog::Show() {
 }
 
 IMatchView* CloudMatchDialog::ShowDialog(bool cloudImmediately) {
-  return Open("CloudMatchDialog", CloudMatchContext{{}, cloudImmediately});
+  return OpenView<CloudMatchDialog>(CloudMatchContext{{}, cloudImmediately});
 }
 
 // Just above the clouds.

@@ -27,6 +27,10 @@ class MatchDialogBase : public core::Dialog<Context>, public IMatchView {
     if (onHide) onHide();
   }
   void CloseView() override { this->Close(); }
+  bool HandleBackEvent() override {
+    if (cancelBtn->IsActive()) OnCancelClick();
+    return true;
+  }
   engine::Completion<> CloseViewAsync() override {
     this->Close();
     engine::Completion<> closed;

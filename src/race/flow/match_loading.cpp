@@ -40,7 +40,7 @@ void MatchLoading::ShowCancelTip(std::function<void()> onCancel) {
   ctx.BtnTxtPositive = engine::Localise("label_confirm");
   ctx.PositiveAction = std::move(onCancel);
   ctx.SortingOrder = 32667;
-  core::CommonMsgDialog::ShowDialog(std::move(ctx));
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
 void MatchLoading::HideCancel(std::function<void()> onHide) {

@@ -24,7 +24,7 @@ void SettlementCndView::Setup(const std::vector<CompleteStarVm>& viewModels) {
 
 void SettlementCndView::InitItemPool() {
   if (!itemPool) {
-    const auto mainGame = core::Context::Services<progression::MainGame>();
+    auto* const mainGame = core::Context::FindService<progression::MainGame>();
     const bool isActivity = mainGame && mainGame->IsActivityGameType();
     const auto& row = isActivity ? activityItemPrefab : itemPrefab;
     itemPool.emplace(row->GetComponent<SettlementCndItem>());

@@ -67,7 +67,7 @@ void AnimalsRunUIContent::ShowSliderProgressDetail() {
   prepareUI->SetActive(true);
   countDownImg->GetObject().SetActive(false);
 
-  const auto maps = core::Context::Services<GameMaps>();
+  auto* const maps = core::Context::FindService<GameMaps>();
   const MapData* map = maps ? maps->GetMapData(BattleRoomManager::MapId) : nullptr;
   const int length = map ? map->MapLength : 0;
   sliderTargetValue = 0;

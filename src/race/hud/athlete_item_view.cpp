@@ -183,7 +183,7 @@ void AthleteItemView::UpdateView(const UnitStateMap& unitStateMap) {
 void AthleteItemView::CheckRocketGuide() {
   constexpr float WaitSeconds = 4;
   const auto rocket = itemDict.find(static_cast<int>(core::ResType::ItemRocket));
-  const auto guides = core::Context::Services<progression::GuideManager>();
+  auto* const guides = core::Context::FindService<progression::GuideManager>();
   if (rocket == itemDict.end() || !guides) return;
   if (guides->IsFinished(GuidePipelineType::ItemRocket) ||
       !guides->IsConditionMet(GuidePipelineType::ItemRocket, RocketGuideStep)) {
@@ -199,7 +199,7 @@ void AthleteItemView::CheckRocketGuide() {
 void AthleteItemView::TriggerRocketGuide(AthleteItem& rocket) {
   rocket.GetObject().SetActive(true);
   RebuildLayout(*itemParent);
-  if (const auto guides = core::Context::Services<progression::GuideManager>()) {
+  if (auto* const guides = core::Context::FindService<progression::GuideManager>()) {
     guides->Trigger(GuidePipelineType::ItemRocket, RocketGuideStep);
   }
 }

@@ -58,7 +58,7 @@ void PlayerOperateSpeedUp::SetDefault(core::AppEvent&) {
   content->GetTransform().SetLocalScale(1);
   showAni.Kill();
   showAni = Sequence(*this);
-  const auto guides = core::Context::Services<progression::GuideManager>();
+  auto* const guides = core::Context::FindService<progression::GuideManager>();
   if (guides && !guides->IsFinished(GuidePipelineType::FirstTimeOperate)) ShowGuide();
   showAni.Join(Tween::Scale(*content, ContentDefScale, GrowSeconds));
 
@@ -75,7 +75,7 @@ void PlayerOperateSpeedUp::ShowGuide() {
   showAni.AppendInterval(WaitSeconds).AppendCallback([this] {
     content->SetActive(true);
     PublishSpeedUp(OperateSpeedUpType::GuideTrigger);
-    if (const auto guides = core::Context::Services<progression::GuideManager>()) {
+    if (auto* const guides = core::Context::FindService<progression::GuideManager>()) {
       guides->Trigger(GuidePipelineType::FirstTimeOperate, 1);
     }
   });

@@ -85,9 +85,9 @@ namespace {
 
 // In time trials each star has its medal, and shows once it was claimed.
 void ShowClaimedStars(std::vector<CompleteStarVm>& stars) {
-  const auto mainGame = core::Context::Services<progression::MainGame>();
+  auto* const mainGame = core::Context::FindService<progression::MainGame>();
   if (!mainGame || mainGame->CompetitionType != CompetitionType::TimingRace) return;
-  const auto trials = core::Context::Services<modes::TimingRaceManager>();
+  auto* const trials = core::Context::FindService<modes::TimingRaceManager>();
   const auto claimed = trials ? trials->GetClaimCount() : std::nullopt;
   if (!claimed) return stars.clear();
   for (int number = 1; number <= std::ssize(stars); ++number) {

@@ -32,7 +32,7 @@ void CompleteAd::Setup(CompleteAdVm adVm) {
 
 void CompleteAd::SetAppAd() {
   appRewardAd = nullptr;
-  const auto ads = core::Context::Services<progression::AdManager>();
+  auto* const ads = core::Context::FindService<progression::AdManager>();
   if (!ads || !vm.RoomDetail) return;
   if (!progression::UnlockCheck::ModelUnlock(net::ModuleType::BattleFinishAd)) return;
   const auto config = ads->GetAdGame().find(vm.RoomDetail->GetCompetitionType());
@@ -91,7 +91,7 @@ void CompleteAd::OnBtnClick() {
 void CompleteAd::OnVideoClosed() {
   if (!isVideoRewarded) return;
   adBtn->SetActive(false);
-  if (const auto ads = core::Context::Services<progression::AdManager>()) {
+  if (auto* const ads = core::Context::FindService<progression::AdManager>()) {
     ads->AdRwdMultiplierReq(vm.RoomDetail->RoomId);
   }
   core::Bus().Publish(progression::AdRewardMultiplierEvent{adGameConfig.ItemMultiplierRwd});

@@ -12,11 +12,6 @@ RACER_COMPONENT(PveResultDialog);
 using engine::Ease;
 using engine::Tween;
 
-void PveResultDialog::ShowDialog(std::function<void()> onClose) {
-  if (CheckDialogShowing(Key)) return;
-  core::DialogUtil::ShowDialogWithContext(Key, PveResultCtx{{}, std::move(onClose)});
-}
-
 void PveResultDialog::OnCreated() {
   core::Bus().Subscribe<EventReceiveFinishResult>(
       engine::Bind<&PveResultDialog::OnReceiveFinishResult>(this));

@@ -14,12 +14,6 @@ struct PveResultCtx : core::DialogContext {
 // there.
 class PveResultDialog : public core::Dialog<PveResultCtx> {
  public:
-  static constexpr const char* Key = "PveResultDialog";
-
-  // One is up at most; the first one's action counts.
-  static void ShowDialog(std::function<void()> onClose);
-  static void HideDialog() { CloseDialog(Key); }
-
   void Show() override;
   void OnCreated() override;
   void OnDestroyed() override;

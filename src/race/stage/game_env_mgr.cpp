@@ -10,12 +10,8 @@ namespace racer::race {
 RACER_PLAYER_SERVICE(GameEnvMgr);
 
 void GameEnvMgrHandler::AddListener() {
-  net::PushMsgController::Instance().AddHandler(
-      net::WsClientEvents::EnvironmentSync, engine::Bind<&GameEnvMgr::RaceEnvironmentSync>(&Mgr));
-}
-
-void GameEnvMgrHandler::RemoveListener() {
-  net::PushMsgController::Instance().RemoveHandle(net::WsClientEvents::EnvironmentSync);
+  routes.On(net::WsClientEvents::EnvironmentSync,
+            engine::Bind<&GameEnvMgr::RaceEnvironmentSync>(&Mgr));
 }
 
 void GameEnvMgr::RaceEnvironmentSync(const pb::EnvironmentSync& message) {

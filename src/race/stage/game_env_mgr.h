@@ -4,19 +4,18 @@
 #include <string>
 #include <vector>
 
-#include "core/services/manager.h"
 #include "engine/base/ordered_map.h"
+#include "net/push/routes.h"
 #include "net/ws/pb.h"
 
 namespace racer::race {
 
 class GameEnvMgr;
 
-class GameEnvMgrHandler : public core::ManagerMsgHandler<GameEnvMgr> {
+class GameEnvMgrHandler : public net::ManagerMsgHandler<GameEnvMgr> {
  public:
   using ManagerMsgHandler::ManagerMsgHandler;
   void AddListener() override;
-  void RemoveListener() override;
 };
 
 // Weather and ground of the race themes for a span of server time, in Unix seconds.

@@ -131,7 +131,7 @@ void AnimalsRunManager::InitGame() {
 // The scene's light shines as the land's own, which it replaces, in the colour of the theme.
 void AnimalsRunManager::SetDirLightColor() {
   const MapLoader& mapLoader = GameCoreManager::Instance().MapLoader;
-  const auto maps = core::Context::Services<GameMaps>();
+  auto* const maps = core::Context::FindService<GameMaps>();
   if (!mapLoader.LoadComplete() || !maps) return;
   if (const engine::Light* sun = mapLoader.GetMapEntity()->ModelEntity->GetSun()) {
     mainDirLight->GetTransform().SetRotation(sun->GetTransform().GetRotation());
@@ -493,7 +493,7 @@ void AnimalsRunManager::QuitClick() {
   ctx.BtnTxtPositive = engine::Localise("label_continue");
   ctx.BtnTxtNegative = engine::Localise("label_cancel");
   ctx.PositiveAction = [] { GameFlowManager::Instance().QuitGame(); };
-  core::CommonMsgDialog::ShowDialog(std::move(ctx));
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
 }  // namespace racer::race

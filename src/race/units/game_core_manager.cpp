@@ -43,7 +43,7 @@ engine::Task<bool> GameCoreManager::LoadAsset() {
 }
 
 void GameCoreManager::LoadMap(std::function<void(bool)> complete) {
-  const auto maps = core::Context::Services<GameMaps>();
+  auto* const maps = core::Context::FindService<GameMaps>();
   const MapData* map = maps ? maps->GetMapData(BattleRoomManager::MapId) : nullptr;
   if (map) return MapLoader.LoadMap(*map, std::move(complete));
   engine::LogError(fmt::format("there is no race map {}", BattleRoomManager::MapId));

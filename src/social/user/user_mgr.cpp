@@ -20,19 +20,11 @@ using Events = net::WsClientEvents;
 RACER_PLAYER_SERVICE(UserMgr);
 
 void UserMsgHandler::AddListener() {
-  auto& pushes = net::PushMsgController::Instance();
-  pushes.AddHandler(Events::UserSync, Bind<&UserMsgHandler::OnUserSync>(this));
-  pushes.AddHandler(Events::UserUpdate, Bind<&UserMsgHandler::OnUserUpdateBase>(this));
-  pushes.AddHandler(Events::UserAvatarSync, Bind<&UserMgr::OnUserAvatarSync>(&Mgr));
-  pushes.AddHandler(Events::UserRename, Bind<&UserMsgHandler::OnUserUpdate>(this));
-  pushes.AddHandler(Events::UserProfile, Bind<&UserMsgHandler::OnUserUpdate>(this));
-}
-
-void UserMsgHandler::RemoveListener() {
-  for (const std::string_view event : {Events::UserSync, Events::UserUpdate, Events::UserAvatarSync,
-                                       Events::UserRename, Events::UserProfile}) {
-    net::PushMsgController::Instance().RemoveHandle(event);
-  }
+  routes.On(Events::UserSync, Bind<&UserMsgHandler::OnUserSync>(this));
+  routes.On(Events::UserUpdate, Bind<&UserMsgHandler::OnUserUpdateBase>(this));
+  routes.On(Events::UserAvatarSync, Bind<&UserMgr::OnUserAvatarSync>(&Mgr));
+  routes.On(Events::UserRename, Bind<&UserMsgHandler::OnUserUpdate>(this));
+  routes.On(Events::UserProfile, Bind<&UserMsgHandler::OnUserUpdate>(this));
 }
 
 void UserMsgHandler::OnUserSync(const pb::SyncUserInfoResp& sync) {
@@ -93,7 +85,7 @@ void UserMgr::CloseNewAvatar(const std::string& avatar) {
 }
 
 void UserMgr::RefreshAvatarRedDot() {
-  if (const auto dots = core::Context::Services<ui::RedDotManager>()) {
+  if (auto* const dots = core::Context::FindService<ui::RedDotManager>()) {
     dots->SetInvoke(ui::RedDotConst::HomeSettingAvatar, newAvatarIds.empty() ? 0 : 1, false);
   }
   CPlayerPrefs::SetString(AvatarRedDotKey, engine::WriteJson(newAvatarIds));

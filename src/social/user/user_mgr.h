@@ -4,19 +4,18 @@
 #include <string>
 #include <vector>
 
-#include "core/services/manager.h"
 #include "net/config/player_records.h"
+#include "net/push/routes.h"
 #include "net/ws/pb.h"
 
 namespace racer::social {
 
 class UserMgr;
 
-class UserMsgHandler : public core::ManagerMsgHandler<UserMgr> {
+class UserMsgHandler : public net::ManagerMsgHandler<UserMgr> {
  public:
   using ManagerMsgHandler::ManagerMsgHandler;
   void AddListener() override;
-  void RemoveListener() override;
 
  private:
   void OnUserSync(const pb::SyncUserInfoResp& sync);

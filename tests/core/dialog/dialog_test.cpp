@@ -123,9 +123,10 @@ TEST_F(DialogTest, TemplatesCloseItWithoutCode) {
 
 TEST_F(DialogTest, WhatCannotOpenLeavesNothingBehind) {
   const std::size_t roots = engine::Scene::Instance().GetRoots().size();
-  EXPECT_EQ(DialogUtil::ShowDialog(""), nullptr);
-  EXPECT_EQ(DialogUtil::ShowDialog("../NoSuchDialog"), nullptr);
-  EXPECT_EQ(DialogUtil::ShowDialogWithContext("TipsDialog", CommonMsgDialogCtx()), nullptr);
+  EXPECT_EQ(OpenNamed(""), nullptr);
+  EXPECT_EQ(OpenNamed("../NoSuchDialog"), nullptr);
+  EXPECT_EQ(OpenNamed("TipsDialog", CommonMsgDialogCtx()), nullptr);
+  EXPECT_EQ(OpenNamed("TipsDialog"), nullptr);
   EXPECT_EQ(engine::Scene::Instance().GetRoots().size(), roots);
 }
 
@@ -158,7 +159,7 @@ TEST_F(DialogTest, AMessageBoxIsClosedBeforeItsActionRuns) {
   };
   ctx.OnCloseEvent = [&] { events.push_back("closed"); };
   ctx.SortingOrder = 0;
-  CommonMsgDialog::ShowDialog(ctx);
+  core::Open<core::CommonMsgDialog>(ctx);
   Run(0.5);
   Ref<Dialog<>> box = Dialog<>::GetShowingDialog("CommonMsgDialog");
   EXPECT_EQ(box->GetCanvas().GetOrder(), 0);
@@ -173,7 +174,7 @@ TEST_F(DialogTest, AMessageBoxIsClosedBeforeItsActionRuns) {
   EXPECT_EQ(events, (std::vector<std::string>{"closed", "leave"}));
 
   ctx.ShowCloseBtn = true;
-  CommonMsgDialog::ShowDialog(ctx);
+  core::Open<core::CommonMsgDialog>(ctx);
   Run(0.5);
   Tap({5, 5});
   EXPECT_FALSE(Dialog<>::CheckDialogShowing("CommonMsgDialog"));

@@ -1,0 +1,41 @@
+#include "net/push/awaited_answer.h"
+
+#include "core/events/event_bus.h"
+#include "core/settings/timer.h"
+#include "net/ws/ws_client.h"
+
+namespace racer::net {
+
+using engine::Bind;
+
+void AwaitedAnswer::Begin(engine::Component& screen, std::string_view request,
+                          std::function<void()> failure, float seconds) {
+  Fail();
+  if (!std::exchange(isListening, true)) {
+    core::Bus().Subscribe(Bind<&AwaitedAnswer::OnRefused>(this));
+    WsClient::Instance().EventNetworkError += Bind<&AwaitedAnswer::OnNetworkError>(this);
+  }
+  awaited = request;
+  onFailure = std::move(failure);
+  timeout = core::Timer::ScheduleRealtime(
+      seconds, [this] { Fail(); }, screen);
+}
+
+bool AwaitedAnswer::End() {
+  if (!IsUnderWay()) return false;
+  awaited.clear();
+  onFailure = nullptr;
+  engine::StopTask(timeout);
+  return true;
+}
+
+void AwaitedAnswer::Fail() {
+  const auto failure = onFailure;
+  if (End() && failure) failure();
+}
+
+void AwaitedAnswer::OnRefused(const EventPushRefused& refusal) {
+  if (refusal.EventName == awaited) Fail();
+}
+
+}  // namespace racer::net

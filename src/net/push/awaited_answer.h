@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/task/task.h"
+#include "net/push/push_msg_controller.h"
+
+namespace racer::net {
+
+// Keeps a screen locked while the server is asked for something, and never for longer: it ends with
+// the answer, or else fails after a refusal, a lost connection or some seconds. Ends silently with
+// the screen.
+//
+//   awaited.Begin(*this, WsClientEvents::AthUpAttrReq, [this] { lockMask->SetActive(false); });
+//   …
+//   if (awaited.End()) Show(result);
+class AwaitedAnswer : public engine::Tracked {
+ public:
+  static constexpr float AnswerTime = 10;
+
+  // The request must have gone out. One that is under way already fails first.
+  void Begin(engine::Component& screen, std::string_view request, std::function<void()> onFailure,
+             float seconds = AnswerTime);
+  // The answer is here. False when nothing was awaited.
+  bool End();
+  bool IsUnderWay() const { return !awaited.empty(); }
+
+ private:
+  void Fail();
+  void OnRefused(const EventPushRefused& refusal);
+  void OnNetworkError(const std::string&) { Fail(); }
+
+  std::string awaited;
+  std::function<void()> onFailure;
+  engine::TaskId timeout = 0;
+  bool isListening = false;
+};
+
+}  // namespace racer::net

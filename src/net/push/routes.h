@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "core/services/manager.h"
+#include "net/push/push_msg_controller.h"
+
+namespace racer::net {
+
+// What a feature listens to on the main socket, for as long as this object lives.
+class Routes {
+ public:
+  Routes() = default;
+  Routes(const Routes&) = delete;
+  Routes& operator=(const Routes&) = delete;
+  ~Routes() { Clear(); }
+
+  // Pushes of that name; see PushMsgController::AddHandler.
+  template <class... Args>
+  void On(std::string_view eventName, engine::Delegate<void(Args...)> handler) {
+    const auto id = PushMsgController::Instance().AddHandler(eventName, std::move(handler));
+    ends.push_back([name = std::string(eventName), id] {
+      PushMsgController::Instance().RemoveHandle(name, id);
+    });
+  }
+  // Grants of items that come from that operation.
+  void OnGrant(ItemChangeType type, BalanceChangeHandler::Listener listener);
+  // New totals of that kind of items.
+  void OnTotals(core::ResMainType mainType, BalanceSyncHandler::Listener listener);
+  void Clear();
+
+ private:
+  std::vector<std::function<void()>> ends;
+};
+
+// Base of a feature's message handler: it says in AddListener what it listens to, once.
+//
+//   void MailMsgHandler::AddListener() {
+//     routes.On(WsClientEvents::MailSync, Bind<&MailMsgHandler::OnSync>(this));
+//   }
+template <class T>
+class ManagerMsgHandler : public core::ManagerMsgHandler<T> {
+ public:
+  using core::ManagerMsgHandler<T>::ManagerMsgHandler;
+
+ protected:
+  Routes routes;
+};
+
+}  // namespace racer::net
