@@ -41,9 +41,6 @@ void CampLobby::OnFirstFrame() {
 }
 
 void CampLobby::OnDestroyed() {
-  core::Bus().Unsubscribe<economy::EventResChange>(engine::Bind<&CampLobby::OnResChange>(this));
-  core::Bus().Unsubscribe<social::EventUserInfoUpdate>(
-      engine::Bind<&CampLobby::OnUserInfoUpdate>(this));
   const auto showcase = athletes::SubSceneAthlete::Instance();
   const auto subScenes = core::SubSceneManager::Instance();
   if (showcase && subScenes) subScenes->UnRegisterScene(*showcase);

@@ -50,10 +50,7 @@ void SettingDialog::OnCreated() {
   core::Bus().Subscribe(Bind<&SettingDialog::OnUserInfoUpdate>(this));
 }
 
-void SettingDialog::OnDestroyed() {
-  core::Bus().Unsubscribe(Bind<&SettingDialog::OnUserInfoUpdate>(this));
-  core::Bus().Publish(progression::AdvertiseShowNext());
-}
+void SettingDialog::OnDestroyed() { core::Bus().Publish(progression::AdvertiseShowNext()); }
 
 void SettingDialog::Show() {
   Dialog::Show();

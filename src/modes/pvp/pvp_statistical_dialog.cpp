@@ -90,7 +90,6 @@ void PvpStatisticalDialog::OnCreated() {
 }
 
 void PvpStatisticalDialog::OnDestroyed() {
-  core::Bus().Unsubscribe(engine::Bind<&PvpStatisticalDialog::OnUnitFinishAnimEnd>(this));
   uiAnim.Kill();
   continueAnim.Kill();
 }

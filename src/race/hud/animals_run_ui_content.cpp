@@ -46,8 +46,6 @@ void AnimalsRunUIContent::OnDestroyed() {
                                  Bind<&AnimalsRunUIContent::StartRun>(this));
   dispatcher.RemoveEventListener(AppEventType::Start_Run_Count_Down,
                                  Bind<&AnimalsRunUIContent::UpdateCountDown>(this));
-  core::Bus().Unsubscribe<EventAthleteAllReachFinish>(
-      Bind<&AnimalsRunUIContent::AllReachFinish>(this));
 }
 
 void AnimalsRunUIContent::ShowMatchLayer() {

@@ -19,10 +19,6 @@ class GameDialogAutoCloseBase : public engine::Component {
     core::Bus().Subscribe<EventAthleteReachFinish>(
         engine::Bind<&GameDialogAutoCloseBase::ReachFinish>(this));
   }
-  void OnDestroyed() override {
-    core::Bus().Unsubscribe<EventAthleteReachFinish>(
-        engine::Bind<&GameDialogAutoCloseBase::ReachFinish>(this));
-  }
 
  private:
   void ReachFinish(const EventAthleteReachFinish&) {

@@ -13,10 +13,6 @@ void GamePingWarning::OnCreated() {
   core::Bus().Subscribe<EventPingWarning>(Bind<&GamePingWarning::ShowWarning>(this));
 }
 
-void GamePingWarning::OnDestroyed() {
-  core::Bus().Unsubscribe<EventPingWarning>(Bind<&GamePingWarning::ShowWarning>(this));
-}
-
 void GamePingWarning::HideWarning() {
   animSeq.Kill();
   warningImage->SetAlpha(0);

@@ -11,7 +11,6 @@ namespace racer::race {
 class GamePingWarning : public engine::Component {
  public:
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   static constexpr int DefaultLoopCount = 3;

@@ -50,7 +50,6 @@ void PlayerOperateSpeedUp::OnDestroyed() {
                                  Bind<&PlayerOperateSpeedUp::SetDefault>(this));
   dispatcher.RemoveEventListener(AppEventType::Manual_Speed_Finish,
                                  Bind<&PlayerOperateSpeedUp::HandButtonUp>(this));
-  core::Bus().Unsubscribe<EventChangeFollow>(Bind<&PlayerOperateSpeedUp::ChangeFollow>(this));
 }
 
 void PlayerOperateSpeedUp::SetDefault(core::AppEvent&) {

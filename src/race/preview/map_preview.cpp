@@ -51,7 +51,6 @@ void MapPreview::OnCreated() {
 void MapPreview::OnFirstFrame() { core::Bus().Publish(EventPreviewCreated{}); }
 
 void MapPreview::OnDestroyed() {
-  core::Bus().Unsubscribe<EventPreviewDepth>(Bind<&MapPreview::OnPreviewDepth>(this));
   if (isLoading) ReportMapError("gameObject is null");
 }
 

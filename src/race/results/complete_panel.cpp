@@ -30,8 +30,6 @@ void CompletePanel::OnCreated() {
 }
 
 void CompletePanel::OnDestroyed() {
-  core::Bus().Unsubscribe<progression::AdRewardMultiplierEvent>(
-      engine::Bind<&CompletePanel::EventAdRwdMultiplier>(this));
   for (Tween* anim : {&topAnim, &bottomAnim, &rewardSeq}) anim->Kill();
 }
 

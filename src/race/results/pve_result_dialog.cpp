@@ -17,11 +17,7 @@ void PveResultDialog::OnCreated() {
       engine::Bind<&PveResultDialog::OnReceiveFinishResult>(this));
 }
 
-void PveResultDialog::OnDestroyed() {
-  core::Bus().Unsubscribe<EventReceiveFinishResult>(
-      engine::Bind<&PveResultDialog::OnReceiveFinishResult>(this));
-  animSeq.Kill();
-}
+void PveResultDialog::OnDestroyed() { animSeq.Kill(); }
 
 void PveResultDialog::Show() {
   Dialog::Show();

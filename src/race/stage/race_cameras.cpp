@@ -44,11 +44,6 @@ void GameCameraRunning::OnCreated() {
       engine::Bind<&GameCameraRunning::ChangeCameraFollow>(this));
 }
 
-void GameCameraRunning::OnDestroyed() {
-  core::Bus().Unsubscribe<EventChangeFollow>(
-      engine::Bind<&GameCameraRunning::ChangeCameraFollow>(this));
-}
-
 void GameCameraRunning::Setup() {
   DisableCamera();
   const AthleteUnitMono* athlete = FindTracked();

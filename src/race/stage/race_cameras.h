@@ -37,7 +37,6 @@ class GameCameraRunning : public GameCameraBase {
   engine::VirtualCamera& GetVirtualCamera() const { return *virtualCamera; }
 
   void OnCreated() override;
-  void OnDestroyed() override;
   void OnLateUpdate() override;
 
  protected:

@@ -12,12 +12,6 @@ void TrackMap::OnCreated() {
   core::Bus().Subscribe<EventTrackMapMaterialChange>(engine::Bind<&TrackMap::ChangeMaterial>(this));
 }
 
-void TrackMap::OnDestroyed() {
-  core::Bus().Unsubscribe<EventTrackMapPodiumChange>(engine::Bind<&TrackMap::ChangePodium>(this));
-  core::Bus().Unsubscribe<EventTrackMapMaterialChange>(
-      engine::Bind<&TrackMap::ChangeMaterial>(this));
-}
-
 void TrackMap::ChangePodium(const EventTrackMapPodiumChange& change) {
   if (!podiumTeam || !podiumThreeAndOther || change.PodiumType == HomeMapPodiumType::None) return;
   podiumTeam->SetActive(change.PodiumType == HomeMapPodiumType::Team);

@@ -25,7 +25,6 @@ struct EventTrackMapMaterialChange {
 class TrackMap : public engine::Component {
  public:
   void OnCreated() override;
-  void OnDestroyed() override;
 
  private:
   void ChangePodium(const EventTrackMapPodiumChange& change);

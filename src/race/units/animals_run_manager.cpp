@@ -97,10 +97,6 @@ void AnimalsRunManager::OnCreated() {
   core::Bus().Subscribe<EventStopGame>(engine::Bind<&AnimalsRunManager::StopGame>(this));
 }
 
-void AnimalsRunManager::OnDestroyed() {
-  core::Bus().Unsubscribe<EventStopGame>(engine::Bind<&AnimalsRunManager::StopGame>(this));
-}
-
 void AnimalsRunManager::OnFirstFrame() {
   InitData();
   InitGame();

@@ -47,7 +47,6 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
   engine::Vector3 GetPathEndDirection() const;
 
   void OnCreated() override;
-  void OnDestroyed() override;
   void OnFirstFrame() override;
   void OnFixedUpdate() override;
   void OnUpdate() override;
