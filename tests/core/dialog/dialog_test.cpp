@@ -2,6 +2,7 @@
 #include "core/dialog/reconnect_dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "engine/data/localisation.h"
+#include "engine/data/type_description.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/screen_points.h"
@@ -128,6 +129,41 @@ TEST_F(DialogTest, WhatCannotOpenLeavesNothingBehind) {
   EXPECT_EQ(OpenNamed("TipsDialog", CommonMsgDialogCtx()), nullptr);
   EXPECT_EQ(OpenNamed("TipsDialog"), nullptr);
   EXPECT_EQ(engine::Scene::Instance().GetRoots().size(), roots);
+}
+
+TEST_F(DialogTest, TheBackKeyAnswersTheUppermostAndShowsWhatItHid) {
+  EXPECT_FALSE(Dialog<>::ProcessEscapeRequest());
+  std::string answer;
+  CommonMsgDialogCtx first, second;
+  first.BtnTxtPositive = "Go on";
+  second.BtnTxtNegative = "No";
+  second.NegativeAction = [&] { answer = "no"; };
+  second.onCloseAction = [&] { answer += ", closed"; };
+  const Ref<Dialog<>> below = core::Open<CommonMsgDialog>(first);
+  const Ref<Dialog<>> top = core::Open<CommonMsgDialog>(second, DialogShowOption::kStack);
+  EXPECT_FALSE(below->GetObject().IsActive());
+  EXPECT_TRUE(Dialog<>::ProcessEscapeRequest());
+  EXPECT_FALSE(top);
+  EXPECT_EQ(answer, "no");
+  EXPECT_TRUE(below->GetObject().IsActive());
+  EXPECT_TRUE(Dialog<>::ProcessEscapeRequest());
+  EXPECT_TRUE(below) << "a box without a No waits for its answer";
+}
+
+// Whoever opens a dialog, anywhere in the game, finds its template and hands over its context.
+TEST_F(DialogTest, EveryOpenerFitsItsTemplate) {
+  for (const DialogOpener& opener : GetDialogOpeners()) {
+    SCOPED_TRACE(opener.dialog);
+    const auto* dialog = engine::FindTemplate<Dialog<>>(fmt::format("Dialogs/{}", opener.dialog));
+    if (!dialog) {
+      ADD_FAILURE() << "there is no template of that name with a dialog";
+      continue;
+    }
+    EXPECT_EQ(engine::detail::TypeName(typeid(*dialog)), opener.dialog) << "the class is the name";
+    const std::type_info* wanted = dialog->GetContextType();
+    EXPECT_TRUE(wanted ? opener.context && *opener.context == *wanted : !opener.context)
+        << "the dialog takes " << (wanted ? engine::detail::TypeName(*wanted) : "no context");
+  }
 }
 
 TEST_F(DialogTest, OneToastAtATimeForFourSeconds) {
