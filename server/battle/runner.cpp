@@ -14,7 +14,7 @@ namespace {
 
 constexpr float PhaseSeconds = 0.4f;  // of beginning and ending a skill
 constexpr float ToastSeconds = 5;     // between two notes of the same trait or badge
-constexpr int Rocket = 122, GoldWhistle = 10122;
+constexpr int GoldWhistle = 10122;
 
 const net::AnimalBasicInfoCfg& FindSpecies(int modelId) {
   const auto& all = RaceTables::Get().animals.AnimalBasic;

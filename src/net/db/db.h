@@ -204,7 +204,8 @@ class DbQuery {
     return *this;
   }
   DbQuery& OrderBy(SqlText columns) {
-    selection.order = std::string(" order by ") + columns.text;
+    selection.order = " order by ";
+    selection.order += columns.text;
     return *this;
   }
   DbQuery& Take(std::int64_t count) {

@@ -1,8 +1,33 @@
 #include "social/mail/local_mail_model.h"
 
+#include "economy/resources/reward_data_ext.h"
+#include "engine/data/json.h"
 #include "engine/data/localisation.h"
 
 namespace racer::social {
+
+LocalMailModel LocalMailModelExt::MailDataTransfer(const pb::MailItem& mail) {
+  LocalMailModel model;
+  model.Id = static_cast<std::int64_t>(mail.mailid());
+  model.ReceiverId = mail.receiverid();
+  model.SendTs = mail.sendtime();
+  model.ExpireTs = mail.expiretime();
+  model.MailType = mail.type();
+  model.IsReviewed = mail.status();
+  model.IsAutoRead = mail.isoneclickclaim();
+  model.RewardList = economy::RewardDataExt::ToRewardData(mail.itemlist());
+  for (const pb::ContentEntry& text : mail.contentmap()) {
+    model.Contents[text.key()] = {text.value().title(), text.value().content()};
+  }
+  model.StringRewards = engine::WriteJson(model.RewardList);
+  model.StringContents = engine::WriteJson(model.Contents);
+  return model;
+}
+
+void LocalMailModelExt::Unpack(LocalMailModel& mail) {
+  engine::ReadJson(mail.StringRewards, mail.RewardList, "a mail's rewards");
+  engine::ReadJson(mail.StringContents, mail.Contents, "a mail's texts");
+}
 
 MailTxtModel LocalMailModelExt::GetContent(const LocalMailModel& mail,
                                            std::string_view languageCode) {
@@ -14,6 +39,10 @@ MailTxtModel LocalMailModelExt::GetContent(const LocalMailModel& mail,
     if (found != mail.Contents.end()) return found->second;
   }
   return {};
+}
+
+MailTxtModel LocalMailModelExt::GetContent(const LocalMailModel& mail) {
+  return GetContent(mail, engine::Localisation::Instance().GetLanguage().code);
 }
 
 }  // namespace racer::social

@@ -1,15 +1,23 @@
 #include "social/user/user_db.h"
 
+#include "core/events/event_bus.h"
+#include "economy/resources/currency_manager.h"
 #include "engine/data/json.h"
+#include "modes/pvp/stage_handler.h"
 #include "net/account/login_helper.h"
 #include "net/copy/transfer.h"
 #include "net/db/db.h"
+#include "net/push/ws_client_events.h"
+#include "net/time/server_time_manager.h"
+#include "net/ws/ws_client.h"
+#include "social/clan/clan_handler.h"
 
 namespace racer::social {
 
 using net::DB;
 using net::LocalUser;
 using net::LocalUserEx;
+using net::LoginHelper;
 
 namespace {
 
@@ -17,6 +25,29 @@ struct ProfileExtension {
   std::int32_t PraiseNum = 0;
   BOOST_DESCRIBE_CLASS(ProfileExtension, (), (PraiseNum), (), ())
 };
+
+LocalUser Transfer(const pb::UserInfo& user) { return net::Transfer::Adapt<LocalUser>(user); }
+LocalUser Transfer(const pb::FriendInfo& info) { return Transfer(info.frienduser()); }
+LocalUser Transfer(const pb::GroupMemberFullInfo& member) { return Transfer(member.userinfo()); }
+LocalUser Transfer(const pb::GroupRequest& request) { return Transfer(request.userinfo()); }
+LocalUser Transfer(const pb::CmsUser& found) { return Transfer(found.user()); }
+
+// It tells only name and picture; the rest stays as it is known.
+LocalUser Transfer(const pb::FriendRequest& request) {
+  LocalUser user = DB::Get<LocalUser>(request.fromuserid()).value_or(LocalUser());
+  user.UserID = request.fromuserid();
+  user.Nickname = request.fromnickname();
+  user.FaceURL = request.fromfaceurl();
+  return user;
+}
+
+template <class Record>
+std::vector<LocalUser> TransferAll(const UserDB::List<Record>& records) {
+  std::vector<LocalUser> users;
+  users.reserve(records.size());
+  for (const Record& record : records) users.push_back(Transfer(record));
+  return users;
+}
 
 }  // namespace
 
@@ -27,7 +58,7 @@ const LocalUser* EventUserInfoUpdate::TryGetLocalUser(const std::string& userId)
 }
 
 std::optional<LocalUser> UserDB::GetSelfUserInfo() {
-  return DB::Get<net::SelfLocalUser>(net::LoginHelper::GetUserId());
+  return DB::Get<net::SelfLocalUser>(LoginHelper::GetUserId());
 }
 
 LocalUser UserDB::UpdateSelfLocalUser(const pb::UserInfo& userInfo) {
@@ -35,6 +66,80 @@ LocalUser UserDB::UpdateSelfLocalUser(const pb::UserInfo& userInfo) {
   UserDBCache::UpdateUserInfoEx(userInfo);
   DB::InsertOrReplace(user);
   return user;
+}
+
+// The placeholder is stored, so that the server is asked once.
+LocalUser UserDB::GetUserInfo(const std::string& userId) {
+  LocalUser unknown;
+  unknown.UserID = userId;
+  if (userId.empty()) return unknown;
+  if (LoginHelper::IsSelf(userId)) return GetSelfUserInfo().value_or(unknown);
+  if (const auto known = DB::Get<LocalUser>(userId)) return *known;
+  unknown.Nickname = unknown.GetDisplayName();
+  DB::InsertOrReplace(unknown);
+  DoRequestNewUserInfo(userId);
+  return unknown;
+}
+
+void UserDB::DoRequestNewUserInfo(const std::string& userId) {
+  pb::GetUsersReq request;
+  request.set_operationid(userId);
+  request.set_content(userId);
+  net::WsClient::Instance().SendEvent(net::WsClientEvents::UserInfo, request);
+}
+
+void UserDB::UpdateUserInfo(const pb::UserInfo& userInfo) { UpdateUserDB(Transfer(userInfo)); }
+void UserDB::UpdateUserInfo(const pb::FriendInfo& friendInfo) {
+  UpdateUserDB(Transfer(friendInfo));
+}
+void UserDB::UpdateUserInfo(const pb::FriendRequest& request) { UpdateUserDB(Transfer(request)); }
+void UserDB::UpdateUserInfo(const pb::GroupRequest& request) { UpdateUserDB(Transfer(request)); }
+void UserDB::UpdateUserInfo(const pb::GroupMemberFullInfo& member) {
+  UpdateUserDB(Transfer(member));
+  UserDBCache::UpdateUserInfoEx(member.userinfo());
+}
+
+void UserDB::UpdateUserInfos(const List<pb::FriendInfo>& friends) {
+  UpdateUsersDB(TransferAll(friends));
+}
+void UserDB::UpdateUserInfos(const List<pb::FriendRequest>& requests) {
+  UpdateUsersDB(TransferAll(requests));
+}
+void UserDB::UpdateUserInfos(const List<pb::GroupRequest>& requests) {
+  UpdateUsersDB(TransferAll(requests));
+}
+void UserDB::UpdateUserInfos(const List<pb::CmsUser>& users) { UpdateUsersDB(TransferAll(users)); }
+void UserDB::UpdateUserInfos(const List<pb::GroupMemberFullInfo>& members) {
+  UpdateUsersDB(TransferAll(members));
+  std::vector<pb::UserInfo> userInfos;
+  for (const auto& member : members) userInfos.push_back(member.userinfo());
+  UserDBCache::UpdateUserInfosEx(userInfos);
+}
+
+void UserDB::UpdateUserDB(LocalUser user) {
+  if (user.UserID.empty()) return;
+  user.UpdateTime = net::ServerTimeManager::GetServerTimestamp();
+  if (!LoginHelper::IsSelf(user.UserID)) DB::InsertOrReplace(user);
+  core::Bus().Publish(EventUserInfoUpdate{{std::move(user)}});
+  UserDataEviction();
+}
+
+// The event goes out first: who hears it takes the profiles from it.
+void UserDB::UpdateUsersDB(std::vector<LocalUser> users) {
+  std::erase_if(users, [](const LocalUser& user) { return user.UserID.empty(); });
+  const std::int64_t now = net::ServerTimeManager::GetServerTimestamp();
+  for (LocalUser& user : users) user.UpdateTime = now;
+  core::Bus().Publish(EventUserInfoUpdate{users});
+  std::erase_if(users, [](const LocalUser& user) { return LoginHelper::IsSelf(user.UserID); });
+  DB::InsertOrReplaceAll(users);
+  UserDataEviction();
+}
+
+void UserDB::UserDataEviction() {
+  const std::int64_t surplus = DB::Query<LocalUser>().Count() - maxRow;
+  if (surplus > 0) {
+    DB::DeleteAll(DB::Query<LocalUser>().OrderBy("UpdateTime").Take(surplus).ToList());
+  }
 }
 
 void UserDB::UpdateLocalAvatar(const std::vector<std::string>& ids) {
@@ -59,11 +164,26 @@ void UserDB::CloseNewAvatar(const std::string& avatar) {
 LocalUserEx UserDBCache::GetUserInfoEx(const std::string& userId) {
   LocalUserEx unknown;
   unknown.UserID = userId;
-  return DB::Get<LocalUserEx>(userId).value_or(unknown);
+  LocalUserEx user = DB::Get<LocalUserEx>(userId).value_or(unknown);
+  if (!LoginHelper::IsSelf(userId)) return user;
+  const auto clan = ClanHandler::GetLocalClan();
+  user.ClanID = clan ? clan->GroupID : "";
+  user.Exp = economy::ResHandler::GetResCnt(core::ResType::PlayerExp);
+  user.PvpScore = modes::StageHandler::Trophy();
+  user.PvpStage = modes::StageHandler::CalStage(user.PvpScore);
+  return user;
 }
 
 void UserDBCache::UpdateUserInfoEx(const pb::UserInfo& userInfo) {
-  DB::InsertOrReplace(Transfer(userInfo));
+  if (!userInfo.userid().empty()) DB::InsertOrReplace(Transfer(userInfo));
+}
+
+void UserDBCache::UpdateUserInfosEx(const std::vector<pb::UserInfo>& userInfos) {
+  std::vector<LocalUserEx> rows;
+  for (const pb::UserInfo& userInfo : userInfos) {
+    if (!userInfo.userid().empty()) rows.push_back(Transfer(userInfo));
+  }
+  DB::InsertOrReplaceAll(rows);
 }
 
 LocalUserEx UserDBCache::Transfer(const pb::UserInfo& userInfo) {

@@ -27,24 +27,52 @@ struct EventUserInfoUpdate {
   const net::LocalUser* TryGetLocalUser(const std::string& userId) const;
 };
 
-// The profiles and avatars in the player's database.
+// The profiles and avatars in the player's database. What arrives with friends, members and
+// requests is kept for whoever shows these players later.
 class UserDB {
  public:
+  template <class Record>
+  using List = google::protobuf::RepeatedPtrField<Record>;
+  static constexpr int maxRow = 2000;  // the oldest profiles leave
+
   // The signed-in player; nothing before his profile has come for the first time.
   static std::optional<net::LocalUser> GetSelfUserInfo();
   static net::LocalUser UpdateSelfLocalUser(const pb::UserInfo& userInfo);
+
+  // What to show of any player. Who is not known yet is "Player_" and his id, until the server has
+  // told and EventUserInfoUpdate names him.
+  static net::LocalUser GetUserInfo(const std::string& userId);
+  static void DoRequestNewUserInfo(const std::string& userId);
+
+  static void UpdateUserInfo(const pb::UserInfo& userInfo);
+  static void UpdateUserInfo(const pb::FriendInfo& friendInfo);
+  static void UpdateUserInfo(const pb::FriendRequest& request);
+  static void UpdateUserInfo(const pb::GroupMemberFullInfo& member);
+  static void UpdateUserInfo(const pb::GroupRequest& request);
+  static void UpdateUserInfos(const List<pb::FriendInfo>& friends);
+  static void UpdateUserInfos(const List<pb::FriendRequest>& requests);
+  static void UpdateUserInfos(const List<pb::GroupMemberFullInfo>& members);
+  static void UpdateUserInfos(const List<pb::GroupRequest>& requests);
+  static void UpdateUserInfos(const List<pb::CmsUser>& users);
 
   // From now on these are all; those that were there keep their marks.
   static void UpdateLocalAvatar(const std::vector<std::string>& ids);
   static bool IsNewAvatar(const std::string& avatar);
   static void CloseNewAvatar(const std::string& avatar);
+
+ private:
+  static void UpdateUserDB(net::LocalUser user);
+  static void UpdateUsersDB(std::vector<net::LocalUser> users);
+  static void UserDataEviction();
 };
 
-// What else is known about a player: trophies, experience, likes.
+// What else is known about a player: clan, trophies, experience, likes.
 class UserDBCache {
  public:
+  // Only the id for who is not known. Of the player himself it is what he has at this moment.
   static net::LocalUserEx GetUserInfoEx(const std::string& userId);
   static void UpdateUserInfoEx(const pb::UserInfo& userInfo);
+  static void UpdateUserInfosEx(const std::vector<pb::UserInfo>& userInfos);
   static net::LocalUserEx Transfer(const pb::UserInfo& userInfo);
 };
 

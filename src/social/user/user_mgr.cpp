@@ -4,9 +4,9 @@
 #include "core/services/player_services.h"
 #include "core/settings/player_prefs.h"
 #include "engine/data/json.h"
-#include "net/push/push_msg_controller.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
+#include "social/groups/group_db.h"
 #include "social/user/user_db.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
@@ -25,6 +25,9 @@ void UserMsgHandler::AddListener() {
   routes.On(Events::UserAvatarSync, Bind<&UserMgr::OnUserAvatarSync>(&Mgr));
   routes.On(Events::UserRename, Bind<&UserMsgHandler::OnUserUpdate>(this));
   routes.On(Events::UserProfile, Bind<&UserMsgHandler::OnUserUpdate>(this));
+  routes.On(Events::UserInfo, Bind<&UserMsgHandler::OnReceiveUserInfos>(this));
+  routes.On(Events::UserInfoQuery, Bind<&UserMsgHandler::OnUserInfoQuery>(this));
+  routes.On(Events::UserRecommend, Bind<&UserMsgHandler::OnUserRecommend>(this));
 }
 
 void UserMsgHandler::OnUserSync(const pb::SyncUserInfoResp& sync) {
@@ -42,11 +45,49 @@ void UserMsgHandler::OnUserUpdate(const pb::UserInfo& userInfo) {
   core::Bus().Publish(EventUserInfoUpdate{{UserDB::UpdateSelfLocalUser(userInfo)}});
 }
 
+void UserMsgHandler::OnReceiveUserInfos(const pb::GetUsersResp& found) {
+  if (!found.userlist().empty()) UserDB::UpdateUserInfos(found.userlist());
+}
+
+void UserMsgHandler::OnUserInfoQuery(const pb::UserInfoQueryResp& answer) {
+  if (!answer.has_userinfo()) return;
+  const pb::UserInfo& user = answer.userinfo();
+  UserDB::UpdateUserInfo(user);
+  UserDBCache::UpdateUserInfoEx(user);
+  GroupDB::SaveGroupInfoCache(user.groupinfo());
+  GroupDB::SaveGroupMemberInfoCache(user.opuser());
+  Mgr.Listener.OnUserInfoQuery(user);
+}
+
+void UserMsgHandler::OnUserRecommend(const pb::GetUsersResp& found) {
+  if (found.userlist().empty()) return;
+  UserDB::UpdateUserInfos(found.userlist());
+  Mgr.Listener.OnUserRecommend(found.userlist());
+}
+
 void UserMgr::Init() {
   const std::string stored = CPlayerPrefs::GetString(AvatarRedDotKey);
   if (!stored.empty()) engine::ReadJson(stored, newAvatarIds, AvatarRedDotKey);
   RefreshAvatarRedDot();
   ManagerOf::Init();
+}
+
+void UserMgr::QueryUserInfo(const std::string& userId) {
+  pb::UserInfoQueryReq request;
+  request.set_userid(userId);
+  net::WsClient::Instance().SendEvent(Events::UserInfoQuery, request);
+}
+
+void UserMgr::PraiseUser(const std::string& userId) {
+  pb::HomePraiseReq request;
+  request.set_praiseuserid(userId);
+  net::WsClient::Instance().SendEvent(Events::UserPraise, request);
+}
+
+void UserMgr::UnPraiseUser(const std::string& userId) {
+  pb::HomeCancelPraiseReq request;
+  request.set_praiseuserid(userId);
+  net::WsClient::Instance().SendEvent(Events::UserUnPraise, request);
 }
 
 void UserMgr::ModifyUserName(const std::string& newName) {

@@ -21,14 +21,33 @@ class UserMsgHandler : public net::ManagerMsgHandler<UserMgr> {
   void OnUserSync(const pb::SyncUserInfoResp& sync);
   void OnUserUpdateBase(const pb::UserInfoUpdateResp& update);
   void OnUserUpdate(const pb::UserInfo& userInfo);
+  void OnReceiveUserInfos(const pb::GetUsersResp& found);
+  void OnUserInfoQuery(const pb::UserInfoQueryResp& answer);
+  void OnUserRecommend(const pb::GetUsersResp& found);
 };
 
-// The signed-in player's profile: name, avatar, and the avatars that he has unlocked.
+using CmsUsers = google::protobuf::RepeatedPtrField<pb::CmsUser>;
+
+// Answers about other players; their profiles are stored when these are raised.
+struct UserListener {
+  engine::Event<const pb::UserInfo&> OnUserInfoQuery;
+  engine::Event<const CmsUsers&> OnUserRecommend;  // never an empty list
+};
+
+// Profiles of players. Of the signed-in one also name, avatar, and the avatars that he has
+// unlocked.
 class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
  public:
   static constexpr const char* AvatarRedDotKey = "AvatarRedDotKey";
 
   void Init() override;
+
+  UserListener Listener;
+
+  void QueryUserInfo(const std::string& userId);
+  // A like for that player's home.
+  static void PraiseUser(const std::string& userId);
+  static void UnPraiseUser(const std::string& userId);
 
   // The answers arrive as EventUserInfoUpdate.
   void ModifyUserName(const std::string& newName);

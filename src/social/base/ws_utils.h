@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <type_traits>
+#include <unordered_map>
+#include <vector>
+
+namespace racer::social {
+
+// Compares what the server has with what the client keeps.
+class WSUtils {
+ public:
+  // Positions, each list in ascending order.
+  struct DiffResult {
+    std::vector<int> aInBNot;  // in a: new ones
+    std::vector<int> changes;  // in a: those that b has otherwise
+    std::vector<int> bInANot;  // in b: those that are gone
+  };
+
+  // Records are the same when their keys are; the key is a member or a function of the record:
+  //   CheckDiff(sent, stored, &LocalFriend::FriendUserID)
+  // Of a key that is repeated in one list the first record counts.
+  template <class Record, class GetKey>
+  static DiffResult CheckDiff(const std::vector<Record>& a, const std::vector<Record>& b,
+                              GetKey getKey) {
+    const auto inA = Index(a, getKey), inB = Index(b, getKey);
+    DiffResult result;
+    for (int i = 0; i < std::ssize(a); ++i) {
+      const auto& key = std::invoke(getKey, a[i]);
+      if (inA.at(key) != i) continue;
+      const auto other = inB.find(key);
+      if (other == inB.end()) {
+        result.aInBNot.push_back(i);
+      } else if (!(b[other->second] == a[i])) {
+        result.changes.push_back(i);
+      }
+    }
+    for (int i = 0; i < std::ssize(b); ++i) {
+      const auto& key = std::invoke(getKey, b[i]);
+      if (inB.at(key) == i && !inA.contains(key)) result.bInANot.push_back(i);
+    }
+    return result;
+  }
+
+ private:
+  template <class Record, class GetKey>
+  static auto Index(const std::vector<Record>& records, GetKey getKey) {
+    using Key = std::remove_cvref_t<std::invoke_result_t<GetKey, const Record&>>;
+    std::unordered_map<Key, int> positions;
+    positions.reserve(records.size());
+    for (int i = 0; i < std::ssize(records); ++i)
+      positions.emplace(std::invoke(getKey, records[i]), i);
+    return positions;
+  }
+};
+
+}  // namespace racer::social

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "net/push/routes.h"
+#include "social/friends/friend_db.h"
+
+namespace racer::social {
+
+class Friend;
+
+class FriendMsgHandler : public net::ManagerMsgHandler<Friend> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+
+ private:
+  using FriendInfos = google::protobuf::RepeatedPtrField<pb::FriendInfo>;
+  using FriendRequests = google::protobuf::RepeatedPtrField<pb::FriendRequest>;
+
+  void OnHandleSync(const pb::SyncFriendResp& sync);
+  void OnHandleList(const pb::GetFriendListResp& list);
+  void OnHandleApplyList(const pb::GetFriendApplyListResp& list);
+  void OnHandleNotifyMessages(const pb::TipsComm& tips);
+  void ErrorTip(const pb::GeneralMsgData& record);
+
+  void OnSyncFriendInfoList(const FriendInfos& friends);
+  void OnSyncFriendRequestList(const FriendRequests& requests);
+
+  void OnFriendApplyNotify(const pb::FriendApplicationResultTips& result);
+  void OnFriendApplicationNotification(const pb::FriendRequest& request);
+  void OnFriendAddedNotification(const pb::FriendInfo& info);
+  void OnMulFriendAddedNotification(const FriendInfos& friends);
+  void OnMultiFriendApplyResult(const pb::MultiFriendApplicationResultTips& result);
+  bool OnFriendDeletedNotification(const std::string& userId);
+  void ModifyFriendApplication(const std::vector<std::string>& userIds, std::int32_t handleResult);
+  void UpdateLocalFriend(const pb::FriendInfo& info);
+};
+
+// The player's friends, and who wants to become one. What he asks for is done when the server says
+// so; the listener then tells.
+class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
+ public:
+  // Raised when the tables are written.
+  struct Listener {
+    engine::Event<const std::string&> OnFriendApply;  // just before that user is asked or answered
+    engine::Event<const LocalFriend&> OnFriendAdded, OnFriendDeleted, OnFriendInfoChanged;
+    engine::Event<const LocalFriendRequest&> OnApplicationAdded, OnApplicationDeleted,
+        OnApplicationAccepted, OnApplicationRejected;
+  };
+  Listener listener;
+
+  void Init() override;
+
+  void AddFriend(const std::string& toUserId);
+  void DeleteFriend(const std::string& toUserId);
+  // Constant::AcceptApplication or RejectApplication.
+  void OptFriendApplication(const std::string& toUserId, std::int32_t handleResult);
+  void OptAllFriendApplication(std::int32_t handleResult);
+  void GetFriendList();
+  // The answers come as the push "user.info" and as UserListener::OnUserRecommend.
+  void SearchUser(const std::string& content);
+  void GetRecommendFriends();
+
+ private:
+  void RefreshRedDot(const LocalFriendRequest&);
+};
+
+}  // namespace racer::social

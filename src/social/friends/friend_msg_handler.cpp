@@ -1,0 +1,214 @@
+#include "core/dialog/tips_dialog.h"
+#include "engine/data/localisation.h"
+#include "net/account/login_helper.h"
+#include "net/db/db.h"
+#include "net/push/ws_client_events.h"
+#include "social/base/constant.h"
+#include "social/base/event_name_const.h"
+#include "social/base/social_helper.h"
+#include "social/base/ws_utils.h"
+#include "social/friends/friend.h"
+#include "social/user/user_db.h"
+
+namespace racer::social {
+
+using engine::Bind;
+using net::DB;
+using Events = EventNameConst;
+
+namespace {
+
+void ShowTip(std::string_view text) { core::TipsDialog::ShowDialog(engine::Localise(text)); }
+
+LocalFriend ServerDataToLocal(const pb::FriendInfo& info) { return {info.frienduser().userid()}; }
+LocalFriendRequest ServerDataToLocal(const pb::FriendRequest& request) {
+  return {request.fromuserid(), request.handleresult()};
+}
+template <class Messages>
+auto ServerListToLocal(const Messages& messages) {
+  std::vector<decltype(ServerDataToLocal(messages.Get(0)))> records;
+  records.reserve(messages.size());
+  for (const auto& message : messages) records.push_back(ServerDataToLocal(message));
+  return records;
+}
+
+template <class Record>
+std::vector<Record> Pick(const std::vector<Record>& records, const std::vector<int>& positions) {
+  std::vector<Record> picked;
+  picked.reserve(positions.size());
+  for (const int position : positions) picked.push_back(records[position]);
+  return picked;
+}
+
+template <class Record>
+void RaiseAll(const engine::Event<const Record&>& event, const std::vector<Record>& records) {
+  for (const Record& record : records) event(record);
+}
+
+void StoreExtendedProfiles(const google::protobuf::RepeatedPtrField<pb::FriendInfo>& friends) {
+  std::vector<pb::UserInfo> users;
+  users.reserve(friends.size());
+  for (const pb::FriendInfo& one : friends) users.push_back(one.frienduser());
+  UserDBCache::UpdateUserInfosEx(users);
+}
+
+}  // namespace
+
+void FriendMsgHandler::AddListener() {
+  routes.On(Events::TopicFriendSync, Bind<&FriendMsgHandler::OnHandleSync>(this));
+  routes.On(Events::FriendNotification, Bind<&FriendMsgHandler::OnHandleNotifyMessages>(this));
+  routes.On(Events::FriendList, Bind<&FriendMsgHandler::OnHandleList>(this));
+  routes.On(Events::FriendApplyList, Bind<&FriendMsgHandler::OnHandleApplyList>(this));
+  routes.On(Events::FriendAdd, Bind<&FriendMsgHandler::ErrorTip>(this));
+  routes.On(Events::FriendResponse, Bind<&FriendMsgHandler::ErrorTip>(this));
+}
+
+void FriendMsgHandler::ErrorTip(const pb::GeneralMsgData& record) {
+  if (record.errcode() == net::RespCode::Friend_1014) ShowTip("tip_other_friend_reach_max");
+  if (record.errcode() == net::RespCode::Friend_1013) ShowTip("tip_self_friend_reach_max");
+}
+
+void FriendMsgHandler::OnHandleSync(const pb::SyncFriendResp& sync) {
+  OnSyncFriendInfoList(sync.friendinfolist());
+  OnSyncFriendRequestList(sync.friendpmanagerequestlist());
+}
+
+// A list that could not be made says nothing about what there is.
+void FriendMsgHandler::OnHandleList(const pb::GetFriendListResp& list) {
+  if (static_cast<std::uint32_t>(list.errcode()) < 2) OnSyncFriendInfoList(list.friendinfolist());
+}
+void FriendMsgHandler::OnHandleApplyList(const pb::GetFriendApplyListResp& list) {
+  if (static_cast<std::uint32_t>(list.errcode()) < 2) {
+    OnSyncFriendRequestList(list.friendrequestlist());
+  }
+}
+
+void FriendMsgHandler::OnSyncFriendInfoList(const FriendInfos& friends) {
+  const std::vector<LocalFriend> stored = FriendDB::GetFriendList();
+  UserDB::UpdateUserInfos(friends);
+  StoreExtendedProfiles(friends);
+  const std::vector<LocalFriend> sent = ServerListToLocal(friends);
+  const auto difference = WSUtils::CheckDiff(sent, stored, &LocalFriend::FriendUserID);
+  const auto added = Pick(sent, difference.aInBNot), deleted = Pick(stored, difference.bInANot);
+  DB::InsertOrReplaceAll(added);
+  DB::DeleteAll(deleted);
+  RaiseAll(Mgr.listener.OnFriendAdded, added);
+  RaiseAll(Mgr.listener.OnFriendDeleted, deleted);
+}
+
+void FriendMsgHandler::OnSyncFriendRequestList(const FriendRequests& requests) {
+  const std::vector<LocalFriendRequest> stored = FriendDB::GetApplicationList();
+  UserDB::UpdateUserInfos(requests);
+  const std::vector<LocalFriendRequest> sent = ServerListToLocal(requests);
+  const auto difference = WSUtils::CheckDiff(sent, stored, &LocalFriendRequest::FromUserID);
+  const auto added = Pick(sent, difference.aInBNot), deleted = Pick(stored, difference.bInANot),
+             changed = Pick(sent, difference.changes);
+  DB::InsertOrReplaceAll(added);
+  DB::DeleteAll(deleted);
+  DB::InsertOrReplaceAll(changed);
+  RaiseAll(Mgr.listener.OnApplicationAdded, added);
+  RaiseAll(Mgr.listener.OnApplicationDeleted, deleted);
+  for (const LocalFriendRequest& request : changed) {
+    const bool isAccepted = request.HandleResult == Constant::AcceptApplication;
+    const bool isRejected = request.HandleResult == Constant::RejectApplication;
+    (isAccepted   ? Mgr.listener.OnApplicationAccepted
+     : isRejected ? Mgr.listener.OnApplicationRejected
+                  : Mgr.listener.OnApplicationAdded)(request);
+  }
+}
+
+void FriendMsgHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
+  switch (tips.tipstype()) {
+    case Constant::FriendApplicationApprovedNotification:
+    case Constant::FriendApplicationRejectedNotification:
+      return OnFriendApplyNotify(
+          ReadTips<pb::FriendApplicationResultTips>(tips, "OnFriendApplyNotify"));
+    case Constant::FriendApplicationNotification:
+      return OnFriendApplicationNotification(
+          ReadTips<pb::FriendApplicationTips>(tips, "OnFriendApplicationNotification")
+              .fromtouser());
+    case Constant::FriendAddedNotification:
+      return OnFriendAddedNotification(
+          ReadTips<pb::FriendAddedTips>(tips, "OnFriendAddedNotification").friend_());
+    case Constant::FriendDeletedNotification:
+      if (OnFriendDeletedNotification(
+              ReadTips<pb::FriendDeletedTips>(tips, "OnFriendDeletedNotification").userid())) {
+        ShowTip("tip_friend_delete");
+      }
+      return;
+    case Constant::MultiFriendAddedTips:
+      return OnMulFriendAddedNotification(
+          ReadTips<pb::MultiFriendAddedTips>(tips, "OnMulFriendAddedNotification").friendlist());
+    case Constant::MultiFriendApplicationResultTips:
+      return OnMultiFriendApplyResult(
+          ReadTips<pb::MultiFriendApplicationResultTips>(tips, "OnMultiFriendApplyResult"));
+    case Constant::DeletedByFriendNotification:
+      OnFriendDeletedNotification(
+          ReadTips<pb::FriendDeletedTips>(tips, "OnFriendBeDeleted").userid());
+      return;
+  }
+}
+
+void FriendMsgHandler::OnFriendApplyNotify(const pb::FriendApplicationResultTips& result) {
+  if (!net::LoginHelper::IsSelf(result.fromuserid())) return;
+  ModifyFriendApplication({result.touserid()}, result.handleresult());
+  if (result.handleresult() == Constant::AcceptApplication) ShowTip("label_chat_notice_addfriend");
+}
+
+void FriendMsgHandler::OnMultiFriendApplyResult(
+    const pb::MultiFriendApplicationResultTips& result) {
+  std::vector<std::string> userIds(result.touseridlist().begin(), result.touseridlist().end());
+  std::erase_if(userIds, &net::LoginHelper::IsSelf);
+  ModifyFriendApplication(userIds, result.handleresult());
+}
+
+// The friends themselves come with a notification of their own.
+void FriendMsgHandler::ModifyFriendApplication(const std::vector<std::string>& userIds,
+                                               std::int32_t handleResult) {
+  for (const std::string& userId : userIds) {
+    auto request = FriendDB::GetApplication(userId);
+    if (!request) continue;
+    request->HandleResult = handleResult;
+    DB::UpdateItem(*request);
+    if (handleResult == Constant::RejectApplication) Mgr.listener.OnApplicationRejected(*request);
+    if (handleResult == Constant::AcceptApplication) Mgr.listener.OnApplicationAccepted(*request);
+  }
+}
+
+void FriendMsgHandler::OnFriendApplicationNotification(const pb::FriendRequest& request) {
+  if (request.fromuserid().empty()) return;
+  UserDB::UpdateUserInfo(request);
+  const LocalFriendRequest record = ServerDataToLocal(request);
+  DB::InsertOrReplace(record);
+  Mgr.listener.OnApplicationAdded(record);
+}
+
+void FriendMsgHandler::OnFriendAddedNotification(const pb::FriendInfo& info) {
+  UserDB::UpdateUserInfo(info);
+  UserDBCache::UpdateUserInfoEx(info.frienduser());
+  UpdateLocalFriend(info);
+}
+
+void FriendMsgHandler::OnMulFriendAddedNotification(const FriendInfos& friends) {
+  UserDB::UpdateUserInfos(friends);
+  for (const pb::FriendInfo& info : friends) UpdateLocalFriend(info);
+  StoreExtendedProfiles(friends);
+}
+
+void FriendMsgHandler::UpdateLocalFriend(const pb::FriendInfo& info) {
+  const LocalFriend record = ServerDataToLocal(info);
+  if (record.FriendUserID.empty()) return;
+  const bool isKnown = FriendDB::IsFriend(record.FriendUserID);
+  DB::InsertOrReplace(record);
+  (isKnown ? Mgr.listener.OnFriendInfoChanged : Mgr.listener.OnFriendAdded)(record);
+}
+
+bool FriendMsgHandler::OnFriendDeletedNotification(const std::string& userId) {
+  const auto record = FriendDB::GetFriend(userId);
+  if (!record) return false;
+  DB::DeleteItem(*record);
+  Mgr.listener.OnFriendDeleted(*record);
+  return true;
+}
+
+}  // namespace racer::social

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "net/ws/pb.h"
+#include "social/groups/local_group.h"
+
+namespace racer::social {
+
+// The server's records of groups as the client keeps them.
+struct GroupConvert {
+  static LocalGroup ServerDataToLocal(const pb::GroupInfo& group);
+  static LocalGroupMember ServerDataToLocal(const pb::GroupMemberFullInfo& member);
+  static LocalAdminGroupRequest ServerDataToLocal(const pb::GroupRequest& request);
+  static LocalGroupInvite ServerDataToLocal(const pb::BeInvitedToGroupTips& invitation);
+  static std::vector<LocalGroupRole> ServerDataToLocal(const std::string& groupId,
+                                                       const pb::GroupRole& roles);
+  static LocalGroupRole ServerDataToLocal(const std::string& groupId, const pb::RoleInfo& role);
+
+  static pb::GroupInfo LocalToServerData(const LocalGroup& group);
+};
+
+}  // namespace racer::social

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "core/dialog/open.h"
+
+namespace racer::social {
+
+class PlayerInfoDialog;         // a player's card
+class FriendRecDialog;          // finds new friends
+class FriendApplicationDialog;  // who wants to be a friend
+
+struct PlayerInfoContext : core::DialogContext {
+  std::string UserID;
+};
+
+}  // namespace racer::social

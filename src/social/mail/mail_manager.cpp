@@ -1,0 +1,103 @@
+#include "social/mail/mail_manager.h"
+
+#include "core/kits/time_kit.h"
+#include "core/services/player_services.h"
+#include "economy/resources/res_anim_handler.h"
+#include "economy/resources/reward_data_ext.h"
+#include "net/account/login_helper.h"
+#include "net/db/db.h"
+#include "net/push/ws_client_events.h"
+#include "net/ws/ws_client.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::social {
+
+using engine::Bind;
+using net::DB;
+using Events = net::WsClientEvents;
+
+RACER_PLAYER_SERVICE(MailManager);
+
+void MailMsgHandler::AddListener() {
+  routes.On(Events::MailSync, Bind<&MailManager::MailSync>(&Mgr));
+  routes.On(Events::MailChange, Bind<&MailManager::MailChange>(&Mgr));
+  routes.OnGrant(net::ItemChangeType::MailType, Bind<&MailMsgHandler::OnClaimSuccess>(this));
+}
+
+void MailMsgHandler::OnClaimSuccess(const pb::ItemChangeResp& grant) {
+  economy::ResAnimHandler::ShowAnim(economy::RewardDataExt::ToRewardData(grant.changes()),
+                                    grant.resourceanimationtype());
+}
+
+void MailManager::MailSync(const pb::MailSync& sync) {
+  std::vector<LocalMailModel> mails;
+  for (const pb::MailItem& mail : sync.maillist()) {
+    if (mail.status() != LocalMailModel::Deleted) {
+      mails.push_back(LocalMailModelExt::MailDataTransfer(mail));
+    }
+  }
+  DB::DeleteAll<LocalMailModel>();
+  DB::InsertOrReplaceAll(mails);
+  UpdateRedDot();
+}
+
+void MailManager::MailChange(const pb::MailChange& change) {
+  for (const pb::MailItem& mail : change.mailitem()) {
+    if (change.optype() == pb::Add) OnMailAdded(mail);
+    if (change.optype() == pb::Update) OnMailUpdate(mail);
+    if (change.optype() == pb::Delete) OnMailDeleted(static_cast<std::int64_t>(mail.mailid()));
+  }
+  UpdateRedDot();
+}
+
+void MailManager::OnMailAdded(const pb::MailItem& mail) {
+  const LocalMailModel model = LocalMailModelExt::MailDataTransfer(mail);
+  DB::InsertOrReplace(model);
+  Listener.OnMailAdded(model);
+}
+
+void MailManager::OnMailUpdate(const pb::MailItem& mail) {
+  const LocalMailModel model = LocalMailModelExt::MailDataTransfer(mail);
+  if (model.IsReviewed == LocalMailModel::Deleted) return OnMailDeleted(model.Id);
+  DB::UpdateItem(model);
+  Listener.OnMailChanged(model);
+}
+
+void MailManager::OnMailDeleted(std::int64_t id) {
+  DB::DeletePrimaryKey<LocalMailModel>(id);
+  Listener.OnMailDeleted(id);
+}
+
+std::vector<LocalMailModel> MailManager::GetThisMails() const {
+  std::vector<LocalMailModel> mails =
+      DB::Query<LocalMailModel>()
+          .Where("ExpireTs >= ?", core::TimeKit::GetServerTime())
+          .Where("ReceiverId = 'all' or ReceiverId = ?", net::LoginHelper::GetUserId())
+          .OrderBy("IsReviewed, SendTs desc")
+          .ToList();
+  for (LocalMailModel& mail : mails) LocalMailModelExt::Unpack(mail);
+  return mails;
+}
+
+void MailManager::UpdateRedDot() const {
+  auto* const dots = core::Context::FindService<ui::RedDotManager>();
+  if (!dots) return;
+  const std::vector<LocalMailModel> mails = GetThisMails();
+  const bool isLit = !mails.empty() && mails.front().IsReviewed == LocalMailModel::Unread;
+  dots->SetInvoke(ui::RedDotConst::MailEntry, isLit, isLit);
+}
+
+void MailBehavior::ClaimMail(const LocalMailModel& mail) {
+  pb::MailClaim request;
+  request.set_mailid(static_cast<std::uint64_t>(mail.Id));
+  net::WsClient::Instance().SendEvent(Events::MailClaim, request);
+}
+
+void MailBehavior::ClaimAll() {
+  net::WsClient::Instance().SendEvent(Events::MailClaim, pb::MailClaim());
+}
+
+void MailBehavior::DeleteAll() { net::WsClient::Instance().SendEvent(Events::MailDeleteAll); }
+
+}  // namespace racer::social

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <vector>
+
+#include "net/push/routes.h"
+#include "social/mail/local_mail_model.h"
+
+namespace racer::social {
+
+class MailManager;
+
+class MailMsgHandler : public net::ManagerMsgHandler<MailManager> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+
+ private:
+  void OnClaimSuccess(const pb::ItemChangeResp& grant);
+};
+
+// Raised when the table is written; the first sync of a login is silent.
+struct MailListener {
+  engine::Event<const LocalMailModel&> OnMailAdded, OnMailChanged;
+  engine::Event<std::int64_t> OnMailDeleted;
+};
+
+// The player's letters, as the server last told them. They light the red dot of the mail box while
+// one of them is unread.
+class MailManager : public core::ManagerOf<MailManager, MailMsgHandler> {
+ public:
+  MailListener Listener;
+
+  void MailSync(const pb::MailSync& sync);
+  void MailChange(const pb::MailChange& change);
+
+  // Those that the player may see: unread ones first, then the newest.
+  std::vector<LocalMailModel> GetThisMails() const;
+
+ private:
+  void OnMailAdded(const pb::MailItem& mail);
+  void OnMailUpdate(const pb::MailItem& mail);
+  void OnMailDeleted(std::int64_t id);
+  void UpdateRedDot() const;
+};
+
+// What the player does with his letters. The server answers with changes and grants.
+struct MailBehavior {
+  static void ClaimMail(const LocalMailModel& mail);  // reads a text, or takes the rewards
+  static void ClaimAll();
+  static void DeleteAll();  // those that were read
+};
+
+}  // namespace racer::social

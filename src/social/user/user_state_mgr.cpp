@@ -1,0 +1,61 @@
+#include "social/user/user_state_mgr.h"
+
+#include "core/events/event_bus.h"
+#include "core/services/player_services.h"
+#include "net/push/ws_client_events.h"
+#include "social/base/constant.h"
+#include "social/base/social_helper.h"
+
+namespace racer::social {
+
+using engine::Bind;
+using Events = net::WsClientEvents;
+
+RACER_PLAYER_SERVICE(UserStateMgr);
+
+void UserStateMsgHandler::AddListener() {
+  routes.On(Events::UserStatusBootSync, Bind<&UserStateMsgHandler::OnStateSync>(this));
+  routes.On(Events::UserStatusNotification,
+            Bind<&UserStateMsgHandler::OnUserStatusNotification>(this));
+}
+
+void UserStateMsgHandler::OnStateSync(const pb::SyncUserStatusResp& sync) {
+  SocialHelper::Log("OnUserStatusBootSync", sync);
+  for (const pb::UserWatchInfo& user : sync.userwatchlist()) {
+    Mgr.UpdateUserState(user.userid(), static_cast<UserStateType>(user.onlinestatus()));
+  }
+}
+
+void UserStateMsgHandler::OnUserStatusNotification(const pb::TipsComm& tips) {
+  const bool isUpdate = tips.tipstype() == Constant::UserOnlineStatusNotification ||
+                        tips.tipstype() == Constant::UserWatchlistAddNotification;
+  if (!isUpdate && tips.tipstype() != Constant::UserWatchlistDelNotification) return;
+  const auto states = ReadTips<pb::UserWatchlistTips>(
+      tips, isUpdate ? "OnUserStateUpdateNotification" : "OnUserStateRemoveNotification");
+  for (const pb::UserWatchInfo& user : states.userwatchlist()) {
+    if (isUpdate) {
+      Mgr.UpdateUserState(user.userid(), static_cast<UserStateType>(user.onlinestatus()));
+    } else {
+      Mgr.RemoveUserState(user.userid());
+    }
+  }
+}
+
+UserStateType UserStateMgr::GetUserState(const std::string& userId) const {
+  const auto found = userStates.find(userId);
+  return found == userStates.end() ? UserStateType::Unknown : found->second;
+}
+
+void UserStateMgr::UpdateUserState(const std::string& userId, UserStateType newState) {
+  const auto [place, isNew] = userStates.try_emplace(userId, newState);
+  if (!isNew && std::exchange(place->second, newState) == newState) return;
+  core::Bus().Publish(EventUserStateUpdate{userId, newState});
+}
+
+void UserStateMgr::RemoveUserState(const std::string& userId) {
+  if (userStates.erase(userId)) {
+    core::Bus().Publish(EventUserStateUpdate{userId, UserStateType::Unknown});
+  }
+}
+
+}  // namespace racer::social

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+
+#include "net/push/routes.h"
+
+namespace racer::social {
+
+enum class UserStateType { Unknown = -1, OffLine = 0, OnLine = 1 };
+
+struct EventUserStateUpdate {
+  std::string UserId;
+  social::UserStateType UserStateType = social::UserStateType::Unknown;
+};
+
+class UserStateMgr;
+
+class UserStateMsgHandler : public net::ManagerMsgHandler<UserStateMgr> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+
+ private:
+  void OnStateSync(const pb::SyncUserStatusResp& sync);
+  void OnUserStatusNotification(const pb::TipsComm& tips);
+};
+
+// Who of the others is online. The server decides about whom it tells; all others are unknown.
+class UserStateMgr : public core::ManagerOf<UserStateMgr, UserStateMsgHandler> {
+ public:
+  UserStateType GetUserState(const std::string& userId) const;
+
+  // Both publish EventUserStateUpdate when the state is another than before.
+  void UpdateUserState(const std::string& userId, UserStateType newState);
+  void RemoveUserState(const std::string& userId);
+
+ private:
+  std::unordered_map<std::string, UserStateType> userStates;
+};
+
+}  // namespace racer::social

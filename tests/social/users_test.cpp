@@ -1,0 +1,111 @@
+#include "net/db/db.h"
+#include "social/groups/group_convert.h"
+#include "social/groups/group_db.h"
+#include "social/social_test.h"
+#include "social/user/user_db.h"
+#include "social/user/user_mgr.h"
+#include "social/user/user_state_mgr.h"
+
+namespace racer::social {
+namespace {
+
+class UsersTest : public SocialTest {
+ protected:
+  struct Listener : engine::Tracked {
+    Listener() {
+      core::Bus().Subscribe(engine::Bind<&Listener::OnUsers>(this));
+      core::Bus().Subscribe(engine::Bind<&Listener::OnState>(this));
+    }
+    void OnUsers(const EventUserInfoUpdate& update) {
+      for (const auto& user : update.LocalUser) heard += user.GetDisplayName() + " ";
+    }
+    void OnState(const EventUserStateUpdate& update) {
+      heard += fmt::format("{}:{} ", update.UserId, static_cast<int>(update.UserStateType));
+    }
+    std::string Take() { return std::exchange(heard, {}); }
+    std::string heard;
+  };
+  Listener listener;
+};
+
+TEST_F(UsersTest, AStrangerIsAskedForOnce) {
+  EXPECT_EQ(UserDB::GetUserInfo("12").GetDisplayName(), "Player_12");
+  EXPECT_EQ(UserDB::GetUserInfo("12").GetDisplayName(), "Player_12");
+  EXPECT_EQ(UserDB::GetUserInfo("").GetDisplayName(), "Player_");
+  EXPECT_EQ(UserDB::GetUserInfo("7").GetDisplayName(), "Player_7");
+  EXPECT_EQ(TakeRequests(1), Requests{R"(user.info {"operationID":"12","content":"12"})"});
+  Push("user.info", R"({"userList": [{"user": {"userID": "12", "nickname": "Zoë"}}, {}]})");
+  EXPECT_EQ(listener.Take(), "Zoë ");
+  EXPECT_EQ(UserDB::GetUserInfo("12").Nickname, "Zoë");
+}
+
+TEST_F(UsersTest, TheOwnProfileStandsApart) {
+  Push("game.user.info.sync", R"({"userInfo": {"userID": "7", "nickname": "Me"}})");
+  EXPECT_EQ(listener.Take(), "");
+  Push("user.update.name", R"({"userID": "7", "nickname": "Myself"})");
+  EXPECT_EQ(listener.Take(), "Myself ");
+  Push("user.info", R"({"userList": [{"user": {"userID": "7", "nickname": "Old"}}]})");
+  EXPECT_EQ(UserDB::GetUserInfo("7").Nickname, "Myself");
+}
+
+TEST_F(UsersTest, TheOldestProfilesLeave) {
+  std::vector<net::LocalUser> users(UserDB::maxRow);
+  for (int i = 0; i < UserDB::maxRow; ++i) {
+    users[i].UserID = std::to_string(1000 + i);
+    users[i].UpdateTime = 100 + i;
+  }
+  net::DB::InsertOrReplaceAll(users);
+  Push("user.info", R"({"userList": [{"user": {"userID": "12"}}, {"user": {"userID": "13"}}]})");
+  EXPECT_EQ(net::DB::Query<net::LocalUser>().Count(), UserDB::maxRow);
+  EXPECT_FALSE(net::DB::Get<net::LocalUser>("1001"));
+  EXPECT_TRUE(net::DB::Get<net::LocalUser>("1002"));
+}
+
+TEST_F(UsersTest, AProfileBringsItsClanAlong) {
+  Push("user.info.query", R"({"userInfo": {
+      "userID": "12", "nickname": "Zoë", "clanID": "c1", "pvpScore": 90, "Ext": "{\"PraiseNum\":3}",
+      "groupInfo": {"groupID": "c1", "groupName": "Owls", "groupRole": {"roleInfo": [{"roleId": 50}]}},
+      "opUser": {"groupID": "c1", "roleLevel": 50, "userInfo": {"userID": "12"}}}})");
+  const net::LocalUserEx extended = UserDBCache::GetUserInfoEx("12");
+  EXPECT_EQ(extended.ClanID, "c1");
+  EXPECT_EQ(extended.PvpScore, 90);
+  EXPECT_EQ(extended.PraiseNum, 3);
+  EXPECT_EQ(GroupDB::LoadGroupInfoCache("c1")->LocalGroup.GroupName, "Owls");
+  EXPECT_EQ(GroupDB::LoadGroupInfoCache("c1")->GroupRoleList.at(0).Id, "c1_50");
+  EXPECT_EQ(GroupDB::LoadGroupMemberInfoCache("c1", "12")->RoleLevel, 50);
+}
+
+TEST_F(UsersTest, OnlineStatesAreToldWhenTheyChange) {
+  Push("user.status.boot.sync",
+       R"({"userWatchlist": [{"userID": "1", "onlineStatus": 1}, {"userID": "2"}]})");
+  EXPECT_EQ(listener.Take(), "1:1 2:0 ");
+  const struct {
+    std::int32_t type;
+    const char *json, *heard;
+  } cases[] = {
+      {1210,
+       R"({"userWatchlist": [{"userID": "1", "onlineStatus": 1}, {"userID": "2", "onlineStatus": 1}]})",
+       "2:1 "},
+      {1211, R"({"userWatchlist": [{"userID": "3"}]})", "3:0 "},
+      {1212, R"({"userWatchlist": [{"userID": "1"}, {"userID": "4"}]})", "1:-1 "},
+      {1213, R"({"userWatchlist": [{"userID": "2"}]})", ""},
+  };
+  for (const auto& one : cases) {
+    Notify("user.status.notification", one.type, "UserWatchlistTips", one.json);
+    EXPECT_EQ(listener.Take(), one.heard) << one.type;
+  }
+}
+
+// What a chat card carries of a team is what others get to see.
+TEST_F(UsersTest, GroupsGoToTheServerAsTheyCame) {
+  pb::GroupInfo group;
+  FromJson(R"({"groupID": "g", "groupName": "Oaks", "createTime": 3000000000, "memberCount": 4,
+      "groupType": 1, "needVerification": 2, "lang": "en", "trophy": 9, "rank": 3})",
+           group);
+  const LocalGroup local = GroupConvert::ServerDataToLocal(group);
+  EXPECT_TRUE(local.Is(GroupType::Team));
+  EXPECT_EQ(ToJson(GroupConvert::LocalToServerData(local)), ToJson(group));
+}
+
+}  // namespace
+}  // namespace racer::social
