@@ -27,10 +27,10 @@ class ServerClient {
   // The events that came since the last time, in order.
   std::vector<std::string> TakeEvents() {
     std::vector<std::string> events;
-    for (const auto& push : pushes) events.push_back(push.event());
-    pushes.clear();
+    for (const auto& push : TakePushes()) events.push_back(push.event());
     return events;
   }
+  std::vector<server_api_params::GeneralMsgData> TakePushes() { return std::exchange(pushes, {}); }
   // The last push of the event; fails when there was none since the last TakeEvents.
   template <class Message>
   Message Get(const std::string& event) const {

@@ -1,0 +1,152 @@
+#include "server/mail/mails.h"
+
+#include <boost/json.hpp>
+
+#include "net/config/boot_bundles.h"
+#include "proto/mail.pb.h"
+#include "proto/message_json.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/route.h"
+#include "server/server_data.h"
+#include "server/table.h"
+#include "server/world.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+
+namespace {
+
+constexpr const char* Sync = "mail.sync";
+constexpr int Unread = 0, Read = 1, RewardMail = 2;
+constexpr std::int64_t Day = 86400;
+
+MailSync GetMails(Player& player) {
+  MailSync mails;
+  FromJson(json::serialize(ReadPush(player, Sync)), mails);
+  return mails;
+}
+
+// Letters whose time is over leave with the next change.
+void Keep(Player& player, MailSync& mails) {
+  auto& list = *mails.mutable_maillist();
+  list.erase(std::remove_if(list.begin(), list.end(),
+                            [](const MailItem& mail) { return mail.expiretime() < Timers::Now(); }),
+             list.end());
+  player.GetState("pushes")[Sync] = json::parse(ToJson(mails));
+}
+
+void Tell(Player& player, OpType type, const std::vector<MailItem>& mails) {
+  if (mails.empty()) return;
+  MailChange change;
+  change.set_optype(type);
+  for (const MailItem& mail : mails) *change.add_mailitem() = mail;
+  player.Push("mail.change", change);
+}
+
+// The letter of that id, or all of them for 0.
+void Claim(Player& player, std::uint64_t mailId) {
+  MailSync mails = GetMails(player);
+  std::vector<MailItem> claimed;
+  Rewards rewards;
+  for (MailItem& mail : *mails.mutable_maillist()) {
+    if (mail.status() != Unread || (mailId && mail.mailid() != mailId)) continue;
+    if (mail.expiretime() < Timers::Now()) continue;
+    mail.set_status(Read);
+    claimed.push_back(mail);
+    if (mail.type() != RewardMail) continue;
+    for (const Reward& reward : mail.itemlist()) {
+      AddReward(rewards, reward.itemid(), reward.itemcnt());
+    }
+  }
+  Keep(player, mails);
+  Tell(player, Update, claimed);
+  if (!rewards.empty()) Grant(player, rewards, net::ItemChangeType::MailType);
+}
+
+void DeleteRead(Player& player) {
+  MailSync mails = GetMails(player), kept;
+  std::vector<MailItem> deleted;
+  for (const MailItem& mail : mails.maillist()) {
+    if (mail.status() == Unread) {
+      *kept.add_maillist() = mail;
+    } else {
+      deleted.push_back(mail);
+    }
+  }
+  Keep(player, kept);
+  Tell(player, Delete, deleted);
+}
+
+// The first letters came on the player's first day.
+const LoginStep arrive(
+    -1, +[](Player& player) {
+      if (player.GetState("pushes").contains(Sync)) return;
+      MailSync mails = GetMails(player);
+      Keep(player, mails);
+    });
+
+const Route claim(
+    "mail.claim",
+    +[](Player& player, const MailClaim& request) { Claim(player, request.mailid()); });
+const Route deleteRead(
+    "mail.del.all", +[](Player& player) { DeleteRead(player); });
+
+int GetLevel(Player& player) {
+  constexpr int Exp = 501;
+  const auto& table = GetTable<net::PlayerLevelCfgBundle>("abPlayerLevelCfg");
+  const std::int64_t exp = GetBalance(player, Exp);
+  int level = 0;
+  for (const net::PlayerLevelExp& row : table.PlayerLevel) {
+    if (exp >= row.Start) level = row.Level;
+  }
+  return level;
+}
+
+// Letters that greet the player on his way, each once.
+void SendGreetings(World& world) {
+  const json::array& greetings = GetServerData("mails.json").at("later").as_array();
+  for (Player* player : world.players.GetConnected()) {
+    for (std::size_t i = 0; i < greetings.size(); ++i) {
+      const std::string key = std::to_string(i);
+      if (player->GetState("greetings").contains(key)) continue;
+      if (GetLevel(*player) < greetings[i].at("playerLevel").as_int64()) continue;
+      player->GetState("greetings")[key] = Timers::Now();
+      SendMail(*player, greetings[i].at("mail").as_object());
+    }
+  }
+}
+const StartStep greetings(+[](World& world) {
+  constexpr double Period = 5;
+  world.timers.Every(Period, [&world] { SendGreetings(world); });
+});
+
+}  // namespace
+
+void SendMail(Player& player, const json::object& letter) {
+  MailSync mails = GetMails(player);
+  std::uint64_t last = 0;
+  for (const MailItem& mail : mails.maillist()) last = std::max(last, mail.mailid());
+  json::object& ids = player.GetState("mailIds");
+  if (const json::value* used = ids.if_contains("last")) {
+    last = std::max(last, used->to_number<std::uint64_t>());
+  }
+  ids["last"] = last + 1;
+
+  json::object content = letter;
+  const std::int64_t days = content.at("days").as_int64();
+  content.erase("days");
+  MailItem mail;
+  FromJson(json::serialize(content), mail);
+  mail.set_mailid(last + 1);
+  mail.set_receiverid(player.GetUserId());
+  mail.set_sendtime(Timers::Now());
+  mail.set_expiretime(Timers::Now() + days * Day);
+  *mails.add_maillist() = mail;
+  Keep(player, mails);
+  Tell(player, Add, {mail});
+}
+
+}  // namespace racer::server

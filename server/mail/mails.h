@@ -1,0 +1,13 @@
+#pragma once
+
+#include <boost/json/object.hpp>
+
+#include "server/player.h"
+
+namespace racer::server {
+
+// A letter for the player, whether he plays or not: "type", "contentMap" and "itemList" as a
+// MailItem has them, and for how many "days" it stays.
+void SendMail(Player& player, const boost::json::object& letter);
+
+}  // namespace racer::server

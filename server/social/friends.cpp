@@ -1,0 +1,264 @@
+#include "server/social/friends.h"
+
+#include <algorithm>
+#include <boost/json.hpp>
+
+#include "net/push/ws_client_events.h"
+#include "server/player_data.h"
+#include "server/route.h"
+#include "server/social/online.h"
+#include "server/table.h"
+#include "server/world.h"
+#include "social/base/constant.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+using net::RespCode;
+using social::Constant;
+
+namespace {
+
+// In a player's state: his friends and those who asked him, each with the moment.
+constexpr const char *Friends = "friends", *Requests = "friendRequests";
+
+std::size_t GetLimit() { return GetSocialCfg().FriendCfg.FriendLimit; }
+bool IsFull(Player& player) { return player.GetState(Friends).size() >= GetLimit(); }
+
+std::vector<Player*> GetPlayers(Player& player, const char* list) {
+  std::vector<std::pair<std::int64_t, Player*>> known;
+  for (const auto& [userId, since] : player.GetState(list)) {
+    if (Player* other = player.GetWorld().players.Find(userId)) {
+      known.emplace_back(since.as_int64(), other);
+    }
+  }
+  std::stable_sort(known.begin(), known.end(),
+                   [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::vector<Player*> players;
+  for (const auto& [since, other] : known) players.push_back(other);
+  return players;
+}
+
+FriendInfo MakeInfo(Player& owner, Player& other) {
+  FriendInfo info;
+  info.set_owneruserid(owner.GetUserId());
+  info.set_createtime(
+      static_cast<std::uint32_t>(owner.GetState(Friends).at(other.GetUserId()).as_int64()));
+  *info.mutable_frienduser() = GetUserInfo(other);
+  return info;
+}
+
+FriendRequest MakeRequest(Player& from, Player& to) {
+  const UserInfo user = GetUserInfo(from);
+  FriendRequest request;
+  request.set_fromuserid(user.userid());
+  request.set_fromnickname(user.nickname());
+  request.set_fromfaceurl(user.faceurl());
+  request.set_fromtrophy(user.pvpscore());
+  request.set_fromstage(user.pvpstage());
+  request.set_touserid(to.GetUserId());
+  request.set_createtime(
+      static_cast<std::uint32_t>(to.GetState(Requests).at(from.GetUserId()).as_int64()));
+  return request;
+}
+
+void Notify(Player& player, std::int32_t type, const google::protobuf::Message& detail) {
+  TipsComm tips;
+  tips.set_tipstype(type);
+  tips.set_detail(detail.SerializeAsString());
+  player.Push("friend.notification", tips);
+}
+
+// Opens their chat, also for who comes later.
+void GreetInChat(Player& asker, Player& asked) {
+  constexpr std::int32_t SingleChat = 1, FromSystem = 200;
+  const std::int64_t now = Timers::Now();
+  MsgData notice;
+  notice.set_sendid(asked.GetUserId());
+  notice.set_recvid(asker.GetUserId());
+  notice.set_clientmsgid(
+      fmt::format("friends_{}_{}_{}", asked.GetUserId(), asker.GetUserId(), now));
+  notice.set_sessiontype(SingleChat);
+  notice.set_msgfrom(FromSystem);
+  notice.set_contenttype(Constant::FriendAddedNotification);
+  notice.set_sendtime(now * 1000);
+  notice.set_createtime(now * 1000);
+  asked.PushNumbered(Topic_Chat, "im.msg.receive", notice);
+  asker.PushNumbered(Topic_Chat, "im.msg.receive", notice);
+}
+
+void AddFriend(Player& player, Player& other) {
+  player.GetState(Friends)[other.GetUserId()] = Timers::Now();
+  player.GetState(Requests).erase(other.GetUserId());
+  TellState(player, other, Constant::UserWatchlistAddNotification);
+}
+
+void MakeFriends(Player& asker, Player& asked) {
+  AddFriend(asker, asked);
+  AddFriend(asked, asker);
+  GreetInChat(asker, asked);
+}
+
+void TellFriend(Player& player, Player& other) {
+  FriendAddedTips added;
+  *added.mutable_friend_() = MakeInfo(player, other);
+  added.set_operationtime(Timers::Now());
+  Notify(player, Constant::FriendAddedNotification, added);
+}
+
+// 0, or why they cannot be friends.
+int FindHindrance(Player& player, Player& other) {
+  return IsFull(player) ? RespCode::Friend_1013 : IsFull(other) ? RespCode::Friend_1014 : 0;
+}
+
+void Answer(Player& player, Player& asker, std::int32_t result) {
+  if (!player.GetState(Requests).contains(asker.GetUserId())) return;
+  const bool isAccepted = result == Constant::AcceptApplication;
+  if (!isAccepted && result != Constant::RejectApplication) return;
+  if (const int hindrance = isAccepted ? FindHindrance(player, asker) : 0) {
+    return player.Refuse("friend.response", hindrance);
+  }
+  player.GetState(Requests).erase(asker.GetUserId());
+  FriendApplicationResultTips answered;
+  answered.set_fromuserid(player.GetUserId());
+  answered.set_touserid(asker.GetUserId());
+  answered.set_handleresult(result);
+  Notify(player,
+         isAccepted ? Constant::FriendApplicationApprovedNotification
+                    : Constant::FriendApplicationRejectedNotification,
+         answered);
+  if (!isAccepted) return;
+  MakeFriends(asker, player);
+  TellFriend(player, asker);
+  TellFriend(asker, player);
+}
+
+void AnswerAll(Player& player, std::int32_t result) {
+  const bool isAccepted = result == Constant::AcceptApplication;
+  if (!isAccepted && result != Constant::RejectApplication) return;
+  MultiFriendApplicationResultTips answered;
+  MultiFriendAddedTips added;
+  int hindrance = 0;
+  for (Player* asker : GetPlayers(player, Requests)) {
+    if (const int one = isAccepted ? FindHindrance(player, *asker) : 0) {
+      hindrance = one;
+      continue;
+    }
+    player.GetState(Requests).erase(asker->GetUserId());
+    answered.add_touseridlist(asker->GetUserId());
+    if (!isAccepted) continue;
+    MakeFriends(*asker, player);
+    TellFriend(*asker, player);
+    *added.add_friendlist() = MakeInfo(player, *asker);
+  }
+  answered.set_fromuserid(player.GetUserId());
+  answered.set_handleresult(result);
+  Notify(player, Constant::MultiFriendApplicationResultTips, answered);
+  added.set_operationtime(Timers::Now());
+  if (isAccepted) Notify(player, Constant::MultiFriendAddedTips, added);
+  if (hindrance) player.Refuse("friend.response", hindrance);
+}
+
+void Part(Player& player, Player& other, std::int32_t notification) {
+  player.GetState(Friends).erase(other.GetUserId());
+  FriendDeletedTips deleted;
+  deleted.set_userid(other.GetUserId());
+  Notify(player, notification, deleted);
+  TellState(player, other, Constant::UserWatchlistDelNotification);
+}
+
+template <class List>
+void ListFriends(Player& player, List& list) {
+  for (Player* other : GetFriends(player)) *list.Add() = MakeInfo(player, *other);
+}
+
+void Sync(Player& player) {
+  SyncFriendResp sync;
+  ListFriends(player, *sync.mutable_friendinfolist());
+  for (Player* asker : GetPlayers(player, Requests)) {
+    *sync.add_friendpmanagerequestlist() = MakeRequest(*asker, player);
+  }
+  player.Push("topic.friend.sync", sync);
+}
+const LoginStep sync(10, &Sync);
+
+Player* FindTarget(Player& player, const CommID& id) {
+  Player* other = player.GetWorld().players.Find(id.touserid());
+  return other == &player ? nullptr : other;
+}
+
+const Route list(
+    "friend.list", +[](Player& player, const GetFriendListReq&) {
+      GetFriendListResp answer;
+      ListFriends(player, *answer.mutable_friendinfolist());
+      player.Push("friend.list", answer);
+    });
+const Route add(
+    "friend.add", +[](Player& player, const AddFriendReq& request) {
+      if (Player* other = FindTarget(player, request.commid())) AskToBeFriends(player, *other);
+    });
+const Route respond(
+    "friend.response", +[](Player& player, const AddFriendResponseReq& request) {
+      Player* asker = FindTarget(player, request.commid());
+      if (asker) Answer(player, *asker, request.handleresult());
+    });
+const Route respondAll(
+    "friend.response.all", +[](Player& player, const AddFriendResponseAllReq& request) {
+      AnswerAll(player, request.handleresult());
+    });
+const Route remove(
+    "friend.delete", +[](Player& player, const DeleteFriendReq& request) {
+      Player* other = FindTarget(player, request.commid());
+      if (!other || !AreFriends(player, *other)) return;
+      Part(player, *other, Constant::FriendDeletedNotification);
+      Part(*other, player, Constant::DeletedByFriendNotification);
+    });
+
+// Now and then somebody of the player's class would like to know him.
+void SendAdmirers(World& world) {
+  constexpr std::size_t MostRequests = 3;
+  constexpr int Chance = 4;
+  for (Player* player : world.players.GetConnected()) {
+    if (player->GetState(Requests).size() >= MostRequests || IsFull(*player)) continue;
+    if (world.random.Range(0, Chance) > 0) continue;
+    for (Player* admirer : RecommendPlayers(*player, 1)) AskToBeFriends(*admirer, *player);
+  }
+}
+const StartStep admirers(+[](World& world) {
+  constexpr double Period = 60;
+  world.timers.Every(Period, [&world] { SendAdmirers(world); });
+});
+
+}  // namespace
+
+const net::SocialCfgBundle& GetSocialCfg() {
+  return GetTable<net::SocialCfgBundle>("socialCfg_min1470");
+}
+
+bool AreFriends(Player& player, const Player& other) {
+  return player.GetState(Friends).contains(other.GetUserId());
+}
+
+std::vector<Player*> GetFriends(Player& player) { return GetPlayers(player, Friends); }
+
+void AskToBeFriends(Player& player, Player& other) {
+  if (AreFriends(player, other)) return;
+  if (const int hindrance = FindHindrance(player, other)) {
+    return player.Refuse("friend.add", hindrance);
+  }
+  // Both want it.
+  if (player.GetState(Requests).contains(other.GetUserId())) {
+    return Answer(player, other, Constant::AcceptApplication);
+  }
+  other.GetState(Requests)[player.GetUserId()] = Timers::Now();
+  FriendApplicationTips asked;
+  *asked.mutable_fromtouser() = MakeRequest(player, other);
+  Notify(other, Constant::FriendApplicationNotification, asked);
+  if (!other.IsScripted()) return;
+  World& world = player.GetWorld();
+  world.timers.After(world.random.Range(3.0f, 12.0f),
+                     [&player, &other] { Answer(other, player, Constant::AcceptApplication); });
+}
+
+}  // namespace racer::server

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <vector>
+
+#include "net/config/boot_bundles.h"
+#include "server/player.h"
+
+// Who is whose friend: chats, visits and invitations ask.
+namespace racer::server {
+
+const net::SocialCfgBundle& GetSocialCfg();
+
+bool AreFriends(Player& player, const Player& other);
+// The oldest friendship first.
+std::vector<Player*> GetFriends(Player& player);
+// The player would like to be the other one's friend. Scripted ones answer after a while.
+void AskToBeFriends(Player& player, Player& other);
+
+}  // namespace racer::server

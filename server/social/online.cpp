@@ -1,0 +1,97 @@
+#include "server/social/online.h"
+
+#include <algorithm>
+#include <map>
+
+#include "server/items.h"
+#include "server/route.h"
+#include "server/scripted_players.h"
+#include "server/social/friends.h"
+#include "server/world.h"
+#include "social/base/constant.h"
+
+namespace racer::server {
+
+using namespace server_api_params;
+using social::Constant;
+
+namespace {
+
+void Fill(UserWatchInfo& info, const Player& player) {
+  info.set_userid(player.GetUserId());
+  info.set_onlinestatus(IsOnline(player));
+}
+
+// What each connected player was last told about his friends.
+using States = std::map<const Player*, std::map<const Player*, bool>>;
+
+void TellChanges(World& world, States& told) {
+  States now;
+  for (Player* player : world.players.GetConnected()) {
+    for (const Player* other : GetFriends(*player)) {
+      const bool isOnline = now[player][other] = IsOnline(*other);
+      const auto before = told[player].find(other);
+      if (before != told[player].end() && before->second != isOnline) {
+        TellState(*player, *other, Constant::UserOnlineStatusNotification);
+      }
+    }
+  }
+  told = std::move(now);
+}
+const StartStep states(+[](World& world) {
+  constexpr double Period = 2;
+  const auto told = std::make_shared<States>();
+  world.timers.Every(Period, [&world, told] { TellChanges(world, *told); });
+});
+
+const LoginStep sync(
+    11, +[](Player& player) {
+      SyncUserStatusResp sync;
+      for (const Player* other : GetFriends(player)) Fill(*sync.add_userwatchlist(), *other);
+      player.Push("user.status.boot.sync", sync);
+    });
+
+}  // namespace
+
+bool IsOnline(const Player& player) {
+  if (!player.IsScripted()) return player.IsConnected();
+  constexpr std::int64_t Hour = 3600;
+  const std::int64_t hour = Timers::Now() / Hour;
+  return std::hash<std::string>()(player.GetUserId() + std::to_string(hour)) % 5 < 2;
+}
+
+void TellState(Player& player, const Player& other, std::int32_t notification) {
+  UserWatchlistTips states;
+  Fill(*states.add_userwatchlist(), other);
+  TipsComm tips;
+  tips.set_tipstype(notification);
+  tips.set_detail(states.SerializeAsString());
+  player.Push("user.status.notification", tips);
+}
+
+std::vector<Player*> RecommendPlayers(Player& player, std::size_t count) {
+  World& world = player.GetWorld();
+  std::vector<Player*> found;
+  const auto add = [&](Player* other) {
+    if (found.size() < count && other && other != &player && !AreFriends(player, *other) &&
+        std::find(found.begin(), found.end(), other) == found.end()) {
+      found.push_back(other);
+    }
+  };
+  for (Player* other : world.players.GetConnected()) add(other);
+  const auto& crowd = GetScriptedPlayers();
+  const int all = static_cast<int>(crowd.size());
+  const std::int64_t trophies = GetBalance(player, 601);
+  const int place = static_cast<int>(
+      std::partition_point(crowd.begin(), crowd.end(),
+                           [&](const ScriptedPlayer& one) { return one.trophies > trophies; }) -
+      crowd.begin());
+  constexpr int Neighbours = 60;
+  const int last = std::clamp(place + Neighbours / 2, Neighbours, all);
+  for (int attempts = 0; found.size() < count && attempts < 10 * Neighbours; ++attempts) {
+    add(world.players.Find(crowd[world.random.Range(last - Neighbours, last)].userId));
+  }
+  return found;
+}
+
+}  // namespace racer::server

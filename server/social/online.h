@@ -1,0 +1,19 @@
+#pragma once
+
+#include <vector>
+
+#include "server/player.h"
+
+// Who plays at this moment, and who might be a friend of whom.
+namespace racer::server {
+
+// Scripted players come and go by the hour.
+bool IsOnline(const Player& player);
+// Tells the player about the other one's state, with that notification.
+void TellState(Player& player, const Player& other, std::int32_t notification);
+
+// People of about the same trophies whom the player does not know yet. Persons who are playing come
+// first.
+std::vector<Player*> RecommendPlayers(Player& player, std::size_t count);
+
+}  // namespace racer::server

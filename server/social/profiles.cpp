@@ -1,0 +1,118 @@
+#include <unicode/unistr.h>
+
+#include <boost/json.hpp>
+
+#include "core/kits/string_kit.h"
+#include "net/words/sensitive_words.h"
+#include "server/player_data.h"
+#include "server/route.h"
+#include "server/scripted_players.h"
+#include "server/social/online.h"
+#include "server/world.h"
+
+// Who players are: their names and pictures, and how others find them.
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+
+namespace {
+
+constexpr const char* UserSync = "game.user.info.sync";
+constexpr int Refused = 400;
+
+// The names of persons, so that a search opens no files. By user id.
+json::object& GetNames(World& world) { return world.store.Get("world", "names"); }
+
+icu::UnicodeString Fold(std::string_view text) {
+  return icu::UnicodeString::fromUTF8({text.data(), static_cast<int>(text.size())}).foldCase();
+}
+
+// By the whole id or a part of the name.
+std::vector<Player*> FindPlayers(World& world, const std::string& text, std::size_t count) {
+  std::vector<Player*> found;
+  if (Player* named = world.players.Find(text)) found.push_back(named);
+  const icu::UnicodeString wanted = Fold(text);
+  const auto tryName = [&](std::string_view userId, std::string_view name) {
+    if (found.size() >= count || Fold(name).indexOf(wanted) < 0) return;
+    Player* player = world.players.Find(userId);
+    if (player && (found.empty() || found[0] != player)) found.push_back(player);
+  };
+  for (const auto& [userId, name] : GetNames(world)) tryName(userId, name.as_string());
+  for (const ScriptedPlayer& player : GetScriptedPlayers()) {
+    if (found.size() >= count) break;
+    tryName(player.userId, player.name);
+  }
+  return found;
+}
+
+void PushPlayers(Player& player, const char* event, const std::vector<Player*>& players) {
+  GetUsersResp answer;
+  for (Player* other : players) *answer.add_userlist()->mutable_user() = GetUserInfo(*other);
+  answer.set_totalnums(static_cast<int>(players.size()));
+  player.Push(event, answer);
+}
+
+std::size_t GetCount(const GetUsersReq& request) {
+  constexpr int Most = 50;
+  return std::clamp(request.pagination().shownumber(), 1, Most);
+}
+
+// With pages it is a search, else the question who that is.
+const Route find(
+    "user.info", +[](Player& player, const GetUsersReq& request) {
+      World& world = player.GetWorld();
+      if (request.has_pagination()) {
+        return PushPlayers(player, "user.info",
+                           FindPlayers(world, request.content(), GetCount(request)));
+      }
+      if (Player* other = world.players.Find(request.content())) {
+        PushPlayers(player, "user.info", {other});
+      }
+    });
+const Route recommend(
+    "user.recommend", +[](Player& player, const GetUsersReq& request) {
+      PushPlayers(player, "user.recommend", RecommendPlayers(player, GetCount(request)));
+    });
+const Route query(
+    "user.info.query", +[](Player& player, const UserInfoQueryReq& request) {
+      Player* other = player.GetWorld().players.Find(request.userid());
+      if (!other) return player.Refuse("user.info.query", Refused);
+      UserInfoQueryResp answer;
+      *answer.mutable_userinfo() = GetUserInfo(*other);
+      player.Push("user.info.query", answer);
+    });
+
+// The client waits for its own event with the whole record.
+void ChangeUser(Player& player, const char* event, std::string_view member,
+                const std::string& text) {
+  json::value data = ReadPush(player, UserSync);
+  json::object& user = data.at("userInfo").as_object();
+  user[member] = text;
+  player.GetState("pushes")[UserSync] = data;
+  player.PushJson(event, "UserInfo", user);
+}
+
+const Route updateName(
+    "user.update.name", +[](Player& player, const NicknameChangeReq& request) {
+      constexpr int Shortest = 4, Longest = 16;
+      const std::string& name = request.nickname();
+      const int length = core::StringKit::StrLength(name);
+      if (length < Shortest || length > Longest || net::SensitiveWords::HasSensitiveWords(name)) {
+        return player.Refuse("user.update.name", Refused);
+      }
+      GetNames(player.GetWorld())[player.GetUserId()] = name;
+      ChangeUser(player, "user.update.name", "nickname", name);
+    });
+const Route updateProfile(
+    "user.update.profile", +[](Player& player, const UserReq& request) {
+      const json::value avatars = ReadPush(player, "game.user.avatar.list.sync").at("avatarList");
+      const json::array& owned = avatars.as_array();
+      if (std::find(owned.begin(), owned.end(), json::value(request.faceurl())) == owned.end()) {
+        return player.Refuse("user.update.profile", Refused);
+      }
+      ChangeUser(player, "user.update.profile", "faceURL", request.faceurl());
+    });
+
+}  // namespace
+}  // namespace racer::server

@@ -1,0 +1,159 @@
+#include "server/social/friends.h"
+
+#include "server/player_data.h"
+#include "server/scripted_players.h"
+#include "server/social/online.h"
+#include "support/server_test.h"
+
+namespace racer::server {
+namespace {
+
+using namespace server_api_params;
+using Strings = std::vector<std::string>;
+
+constexpr int Yes = 1, No = -1;
+
+class FriendsTest : public test::ServerTest {
+ protected:
+  static AddFriendReq Ask(const Player& other) {
+    AddFriendReq request;
+    request.mutable_commid()->set_touserid(other.GetUserId());
+    return request;
+  }
+  static AddFriendResponseReq Answer(const Player& asker, int result) {
+    AddFriendResponseReq request;
+    request.mutable_commid()->set_touserid(asker.GetUserId());
+    request.set_handleresult(result);
+    return request;
+  }
+  static DeleteFriendReq Forget(const Player& other) {
+    DeleteFriendReq request;
+    request.mutable_commid()->set_touserid(other.GetUserId());
+    return request;
+  }
+  // The types of the notifications since the last time.
+  static std::vector<int> TakeTypes(test::ServerClient& client) {
+    std::vector<int> types;
+    for (const auto& push : client.TakePushes()) {
+      TipsComm tips;
+      if (push.event() == "friend.notification" && tips.ParseFromString(push.data())) {
+        types.push_back(tips.tipstype());
+      }
+    }
+    return types;
+  }
+  using Types = std::vector<int>;
+};
+
+TEST_F(FriendsTest, TwoPersonsBecomeFriendsAndPart) {
+  test::ServerClient &ann = Join("ann"), &ben = Join("ben");
+  ben.Send("friend.add", Ask(ben.player));
+  ben.Send("friend.response", Answer(ann.player, Yes));  // who has not asked
+  EXPECT_TRUE(TakeTypes(ben).empty());
+
+  ann.Send("friend.add", Ask(ben.player));
+  EXPECT_EQ(TakeTypes(ben), Types{1203});
+  ben.Send("friend.response", Answer(ann.player, No));
+  EXPECT_EQ(TakeTypes(ben), Types{1202});
+  EXPECT_TRUE(TakeTypes(ann).empty());
+
+  ann.Send("friend.add", Ask(ben.player));
+  ben.TakePushes();
+  ben.Send("friend.response", Answer(ann.player, Yes));
+  const auto greeting = ann.Get<MsgData>("im.msg.receive");
+  EXPECT_EQ(greeting.sendid(), ben.player.GetUserId());
+  EXPECT_EQ(greeting.recvid(), ann.player.GetUserId());
+  EXPECT_EQ(TakeTypes(ben), (Types{1201, 1204}));
+  EXPECT_EQ(TakeTypes(ann), Types{1204});
+  EXPECT_TRUE(AreFriends(ann.player, ben.player) && AreFriends(ben.player, ann.player));
+
+  ann.Send("friend.delete", Forget(ben.player));
+  EXPECT_EQ(TakeTypes(ann), Types{1205});
+  EXPECT_EQ(TakeTypes(ben), Types{1216});
+  EXPECT_FALSE(AreFriends(ann.player, ben.player) || AreFriends(ben.player, ann.player));
+}
+
+// Whoever was away finds all of it when he comes back, also after the server was off.
+TEST_F(FriendsTest, WhoIsAwayMissesNothing) {
+  const std::string annId = Join("ann").player.GetUserId();
+  Join("ben");
+  Restart();
+  test::ServerClient& ben = Join("ben");
+  ben.Send("friend.add", Ask(*world->players.Find(annId)));
+  Restart();
+  test::ServerClient& ann = Join("ann");
+  ann.session.Begin();
+  const auto sync = ann.Get<SyncFriendResp>("topic.friend.sync");
+  ASSERT_EQ(sync.friendpmanagerequestlist_size(), 1);
+  AddFriendResponseAllReq all;
+  all.set_handleresult(Yes);
+  ann.TakePushes();
+  ann.Send("friend.response.all", all);
+  EXPECT_EQ(TakeTypes(ann), (Types{1215, 1214}));
+  test::ServerClient& later = Join("ben");
+  later.session.Begin();
+  EXPECT_EQ(later.Get<SyncFriendResp>("topic.friend.sync").friendinfolist_size(), 1);
+}
+
+TEST_F(FriendsTest, AFullListTakesNobodyIn) {
+  test::ServerClient &ann = Join("ann"), &ben = Join("ben");
+  const auto limit = static_cast<std::size_t>(GetSocialCfg().FriendCfg.FriendLimit);
+  for (std::size_t i = 0; i < limit; ++i) {
+    AskToBeFriends(ann.player, *world->players.Find(GetScriptedPlayers()[i].userId));
+  }
+  Pass(60);
+  ASSERT_EQ(GetFriends(ann.player).size(), limit);
+  ann.Send("friend.add", Ask(ben.player));
+  EXPECT_EQ(ann.GetRefusal("friend.add"), 1013);
+  ben.Send("friend.add", Ask(ann.player));
+  EXPECT_EQ(ben.GetRefusal("friend.add"), 1014);
+}
+
+TEST_F(FriendsTest, PlayersAreFoundByNameIdAndClass) {
+  test::ServerClient &ann = Join("ann"), &ben = Join("ben");
+  NicknameChangeReq name;
+  for (const char* refused : {"Bo", "Bartholomew the Great"}) {
+    name.set_nickname(refused);
+    ben.Send("user.update.name", name);
+    EXPECT_EQ(ben.GetRefusal("user.update.name"), 400);
+    ben.TakePushes();
+  }
+  name.set_nickname("Ёжик");
+  ben.Send("user.update.name", name);
+  EXPECT_EQ(ben.Get<UserInfo>("user.update.name").nickname(), "Ёжик");
+
+  GetUsersReq request;
+  request.mutable_pagination()->set_shownumber(10);
+  const auto find = [&](const std::string& text) {
+    request.set_content(text);
+    ann.Send("user.info", request);
+    return ann.Get<GetUsersResp>("user.info");
+  };
+  EXPECT_EQ(find("ёж").userlist(0).user().userid(), ben.player.GetUserId());
+  EXPECT_EQ(find(ben.player.GetUserId()).userlist_size(), 1);
+  EXPECT_EQ(find("muffin").userlist_size(), 10);
+  EXPECT_EQ(find("nobody of that name").userlist_size(), 0);
+
+  ann.Send("user.recommend", request);
+  const auto suggested = ann.Get<GetUsersResp>("user.recommend");
+  ASSERT_EQ(suggested.userlist_size(), 10);
+  EXPECT_EQ(suggested.userlist(0).user().userid(), ben.player.GetUserId());
+}
+
+TEST_F(FriendsTest, FriendsHearWhoComesAndGoes) {
+  test::ServerClient& ann = Join("ann");
+  Player& ben = Join("ben").player;
+  AskToBeFriends(ann.player, ben);
+  AskToBeFriends(ben, ann.player);
+  Pass(2);
+  ann.TakePushes();
+  clients.pop_back();
+  Pass(2);
+  UserWatchlistTips states;
+  states.ParseFromString(ann.Get<TipsComm>("user.status.notification").detail());
+  EXPECT_EQ(states.userwatchlist(0).userid(), ben.GetUserId());
+  EXPECT_EQ(states.userwatchlist(0).onlinestatus(), 0);
+}
+
+}  // namespace
+}  // namespace racer::server

@@ -1,0 +1,80 @@
+#include "server/mail/mails.h"
+
+#include <boost/json.hpp>
+
+#include "proto/mail.pb.h"
+#include "server/items.h"
+#include "support/server_test.h"
+
+namespace racer::server {
+namespace {
+
+using namespace server_api_params;
+using Strings = std::vector<std::string>;
+
+constexpr int Gem = 901, Exp = 501;
+constexpr double Day = 86400;
+
+class MailsTest : public test::ServerTest {
+ protected:
+  static boost::json::object Letter(int gems) {
+    return {{"type", 2},
+            {"days", 3},
+            {"contentMap", {{"en", {{"title", "Hi"}}}}},
+            {"itemList", {{{"itemId", Gem}, {"itemCnt", gems}}}}};
+  }
+  static MailClaim Claim(std::uint64_t id) {
+    MailClaim request;
+    request.set_mailid(id);
+    return request;
+  }
+};
+
+TEST_F(MailsTest, PresentsAreTakenOnceAndInTime) {
+  test::ServerClient& client = Join();
+  client.session.Begin();
+  const auto first = client.Get<MailSync>("mail.sync");
+  const std::int64_t before = GetBalance(client.player, Gem);
+  SendMail(client.player, Letter(5));
+  const MailItem mail = client.Get<MailChange>("mail.change").mailitem(0);
+  EXPECT_GT(mail.mailid(), first.maillist(first.maillist_size() - 1).mailid());
+  client.TakePushes();
+  client.Send("mail.claim", Claim(mail.mailid()));
+  EXPECT_EQ(client.Get<MailChange>("mail.change").mailitem(0).status(), 1);
+  EXPECT_EQ(client.Get<ItemChangeResp>("game.item.change").rewardtype(), 14);
+  client.Send("mail.claim", Claim(mail.mailid()));
+  EXPECT_EQ(GetBalance(client.player, Gem), before + 5);
+
+  SendMail(client.player, Letter(7));
+  SendMail(client.player, Letter(1));
+  Pass(4 * Day);
+  SendMail(client.player, Letter(2));
+  client.TakePushes();
+  client.Send("mail.claim", Claim(0));
+  EXPECT_EQ(client.Get<MailChange>("mail.change").mailitem_size(), first.maillist_size() + 1);
+  client.TakePushes();
+  client.Send("mail.del.all");
+  EXPECT_EQ(client.Get<MailChange>("mail.change").optype(), Delete);
+
+  Restart();
+  test::ServerClient& later = Join();
+  later.session.Begin();
+  EXPECT_EQ(later.Get<MailSync>("mail.sync").maillist_size(), 0);
+}
+
+TEST_F(MailsTest, LevelsBringLettersOnce) {
+  test::ServerClient& client = Join();
+  Pass(5);
+  EXPECT_TRUE(client.TakeEvents().empty());
+  Rewards exp;
+  AddReward(exp, Exp, 200);
+  ChangeBalances(client.player, exp);
+  client.TakePushes();
+  Pass(5);
+  EXPECT_EQ(client.TakeEvents(), Strings{"mail.change"});
+  Pass(5);
+  EXPECT_TRUE(client.TakeEvents().empty());
+}
+
+}  // namespace
+}  // namespace racer::server
