@@ -1,9 +1,9 @@
 #include "engine/base/log.h"
 #include "support/engine_test.h"
-#include "ui/options/editor_option.h"
 #include "ui/pools/instantiate_pool.h"
 #include "ui/pools/lru_cache.h"
 #include "ui/pools/object_pool.h"
+#include "ui/widgets/editor_option.h"
 
 namespace racer::ui {
 namespace {

@@ -4,7 +4,7 @@
 #include "economy/resources/res_display_handler.h"
 #include "engine/data/localisation.h"
 #include "net/config/boot_config_manager.h"
-#include "ui/controls/param_data_util.h"
+#include "ui/toolkit/param_data_util.h"
 
 namespace racer::athletes {
 

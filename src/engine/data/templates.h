@@ -23,8 +23,8 @@ const T* FindTemplate(std::string_view path) {
 }
 
 // A template out of a text, for tests and tools; null when the text is no XML. The caller destroys
-// it. Problems read "name:line: what is wrong"; what a
-// part was given wrongly names the places from the template down to the part.
+// it. Problems read "name:line: what is wrong". Where a part was given something wrong, the places
+// lead from the template down to the part.
 SceneObject* ReadTemplate(std::string_view xml, const std::string& name,
                           std::vector<std::string>& problems);
 

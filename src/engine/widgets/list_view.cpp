@@ -356,11 +356,8 @@ void ListView::WatchFinger() {
   if (isDragging) {
     if (!wasDragging) page = FindCentral();
     scrolling.Kill();
-    const float offset = GetOffset();
-    pull = std::max(-offset, 0.0f) - std::max(offset - GetLargestOffset(), 0.0f);
-  } else if (wasDragging) {
-    if (std::abs(pull) >= pullDistance) pulled.Raise(pull > 0 ? 1 : -1);
-    if (snaps) Snap();
+  } else if (wasDragging && snaps) {
+    Snap();
   }
   wasDragging = isDragging;
 }

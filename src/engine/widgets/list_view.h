@@ -26,13 +26,11 @@ class ListView : public Component {
   int columns = 1;        // cells side by side
   bool measures = false;  // rows are as long as their layout wants after they were bound
   bool snaps = false;     // comes to rest with an item in the middle, one item further at a throw
-  float pullDistance = 150;
 
   Delegate<void(SceneObject& row, int item)> bind;
   Delegate<int(int item)> pickTemplate;  // none: always the first one
   Delegate<float(int item)> getLength;   // when it is known; none: as the template
   Event<SceneObject&> rowMade;           // once for each object, before it is bound
-  AuthoredEvent<int> pulled;             // let go beyond an end: 1 at the start, -1 at the end
   AuthoredEvent<int> turned;             // snapped to another item
 
   int GetCount() const { return static_cast<int>(items.size()); }
@@ -127,15 +125,12 @@ class ListView : public Component {
   Vector2 shownSize{0};
   float shownOffset = 0;
   bool isStale = false, isShowing = false;
-  float pull = 0;
   bool wasDragging = false;
   int page = 0;
   Tween scrolling;
 
   BOOST_DESCRIBE_CLASS(ListView, (Component),
-                       (templates, padding, spacing, columns, measures, snaps, pullDistance, pulled,
-                        turned),
-                       (), ())
+                       (templates, padding, spacing, columns, measures, snaps, turned), (), ())
 };
 
 }  // namespace racer::engine

@@ -118,9 +118,24 @@ void ScrollView::OnDrag(PointerEvent& event) {
     if (elastic && offset != 0) position[axis] -= RubberDelta(offset, view.max - view.min);
   }
   SetContentPosition(position);
+  WatchPull();
 }
 
-void ScrollView::OnEndDrag(PointerEvent&) { isDragging = false; }
+// Once far enough, a pull counts until the content is back at its end.
+void ScrollView::WatchPull() {
+  const Vector2 overshoot = GetOvershoot();
+  const float pull = vertical ? -overshoot.y : overshoot.x;
+  if (std::abs(pull) > pullDistance) {
+    pulledEnd = pull > 0 ? 1 : -1;
+  } else if (pull * static_cast<float>(pulledEnd) <= 0) {
+    pulledEnd = 0;
+  }
+}
+
+void ScrollView::OnEndDrag(PointerEvent&) {
+  isDragging = false;
+  if (const int end = std::exchange(pulledEnd, 0)) pulled.Raise(end);
+}
 
 void ScrollView::OnScroll(PointerEvent& event) {
   if (!content || !CanvasGroup::IsInteractable(GetObject())) return;
@@ -134,6 +149,7 @@ void ScrollView::OnScroll(PointerEvent& event) {
 
 void ScrollView::OnDisabled() {
   isDragging = false;
+  pulledEnd = 0;
   velocity = Vector2(0);
 }
 

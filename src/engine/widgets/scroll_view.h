@@ -25,6 +25,10 @@ class ScrollView : public Component,
   float decelerationRate = 0.135f;  // part of its speed that a throw keeps for a second
   float wheelStep = 120;            // units a line of the mouse wheel
   AuthoredEvent<Vector2> changed;   // the position as fractions
+  // Let go after a pull far beyond an end, which asks for more there: 1 at the start (left, top),
+  // -1 at the end.
+  AuthoredEvent<int> pulled;
+  float pullDistance = 150;
 
   Vector2 GetNormalizedPosition() const;
   void SetNormalizedPosition(Vector2 value);
@@ -44,6 +48,8 @@ class ScrollView : public Component,
   bool IsDragging() const { return isDragging; }
   // How far the content was pulled away from its ends, in the direction of the pull.
   Vector2 GetOvershoot() const;
+  // Which end would be told as pulled if the finger let go now; 0: none.
+  int GetPulledEnd() const { return pulledEnd; }
   // Moves the content without a movement being seen: for lists that grow above what is visible.
   void ShiftContent(Vector2 step);
   RectTransform& GetViewport() const { return viewport ? *viewport : GetRect(); }
@@ -68,14 +74,16 @@ class ScrollView : public Component,
   Span GetViewSpan(int axis) const;
   float GetOffset(int axis, float moved) const;
   Vector2 ToViewport(const PointerEvent& event) const;
+  void WatchPull();
   void Glide(int axis, float overshoot, float deltaTime, Vector2& position);
 
   Vector2 velocity{0}, dragStart{0}, contentStart{0}, lastPosition{0};
   bool isDragging = false;
+  int pulledEnd = 0;
 
   BOOST_DESCRIBE_CLASS(ScrollView, (Component),
                        (content, viewport, horizontal, vertical, inertia, elastic, elasticity,
-                        decelerationRate, wheelStep, changed),
+                        decelerationRate, wheelStep, changed, pulled, pullDistance),
                        (), ())
 };
 

@@ -39,6 +39,12 @@ class ObjectPool {
     if (container) object.GetObject().SetParent(container.Get(), false);
     parked.push_back(&object);
   }
+  // Destroys all that wait.
+  void Clear() {
+    for (const engine::Ref<T>& object : std::exchange(parked, {})) {
+      if (object) engine::Destroy(&object->GetObject());
+    }
+  }
 
   // A name keeps its first template.
   static void AddObjectPrefab(const std::string& name, engine::Ref<const T> prefab) {

@@ -10,7 +10,6 @@ namespace racer::ui {
 using namespace engine;
 
 RACER_COMPONENT(AnimatedButton);
-RACER_COMPONENT(LongClickButton);
 
 namespace {
 
@@ -205,27 +204,6 @@ void AnimatedButton::OnUpdate() {
 void AnimatedButton::RaiseLongClick() {
   onLongClick.Raise();
   if (longClickActionEffect) StopPressEffect();
-}
-
-void LongClickButton::OnPointerDown(PointerEvent& event) {
-  isDown = true;
-  Button::OnPointerDown(event);
-}
-
-void LongClickButton::OnPointerUp(PointerEvent& event) {
-  isDown = false;
-  if (std::exchange(isPress, false)) exitLongClick.Raise();
-  Button::OnPointerUp(event);
-  downTime = 0;
-}
-
-void LongClickButton::OnUpdate() {
-  if (!isDown || isPress) return;
-  downTime += Time::Delta();
-  if (downTime <= pressDurationTime) return;
-  isPress = true;
-  downTime = 0;
-  onLongClick.Raise();
 }
 
 }  // namespace racer::ui

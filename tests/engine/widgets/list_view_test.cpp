@@ -36,7 +36,7 @@ class ListViewTest : public test::WidgetTest {
     list = &Find<ListView>("list");
     list->bind = Bind<&ListViewTest::ShowItem>(this);
     list->rowMade += Bind<&ListViewTest::CountRow>(this);
-    list->pulled += Bind<&ListViewTest::Hear>(this);
+    list->GetScroll().pulled += Bind<&ListViewTest::Hear>(this);
     list->turned += Bind<&ListViewTest::Hear>(this);
     items.resize(count);
     std::iota(items.begin(), items.end(), 0);
@@ -173,7 +173,8 @@ TEST_F(ListViewTest, ScrollsSmoothlyToAnItem) {
 }
 
 TEST_F(ListViewTest, TellsWhichEndWasPulled) {
-  Open(100, Rows + R"( pullDistance="60")").SetCount(100);
+  Open(100, Rows).SetCount(100);
+  list->GetScroll().pullDistance = 60;
   Drag({200, 500}, {200, 300});
   EXPECT_THAT(heard, IsEmpty());
   Release({200, 300});

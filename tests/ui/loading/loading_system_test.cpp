@@ -5,7 +5,7 @@
 #include "support/asset_text.h"
 #include "support/engine_test.h"
 #include "ui/loading/dont_destroy_loader.h"
-#include "ui/tools/particle_effect_runtime_check.h"
+#include "ui/toolkit/particle_effect_runtime_check.h"
 
 namespace racer::ui {
 namespace {

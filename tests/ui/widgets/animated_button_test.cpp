@@ -6,6 +6,7 @@
 #include "engine/ui/shape.h"
 #include "engine/widgets/scroll_view.h"
 #include "support/widget_test.h"
+#include "ui/widgets/long_click_button.h"
 
 namespace racer::ui {
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/text/click_rich_text.h"
+#include "ui/widgets/click_rich_text.h"
 
 #include "engine/base/log.h"
 #include "engine/data/localisation.h"

@@ -5,9 +5,9 @@
 #include "engine/ui/screen_points.h"
 #include "support/widget_test.h"
 #include "ui/bubbles/bubble_controller.h"
-#include "ui/text/click_rich_text.h"
-#include "ui/text/gray_component.h"
-#include "ui/text/typewriter.h"
+#include "ui/widgets/click_rich_text.h"
+#include "ui/widgets/gray_component.h"
+#include "ui/widgets/typewriter.h"
 
 namespace racer::ui {
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/options/editor_option.h"
+#include "ui/widgets/editor_option.h"
 
 namespace racer::ui {
 

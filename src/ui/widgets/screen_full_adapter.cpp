@@ -1,4 +1,4 @@
-#include "ui/controls/screen_full_adapter.h"
+#include "ui/widgets/screen_full_adapter.h"
 
 #include "engine/ui/canvas.h"
 

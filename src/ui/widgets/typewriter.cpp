@@ -1,4 +1,4 @@
-#include "ui/text/typewriter.h"
+#include "ui/widgets/typewriter.h"
 
 #include "engine/loop/time.h"
 

@@ -4,12 +4,11 @@
 
 namespace racer::ui {
 
-// A scroll view that asks for more when it is pulled up beyond its end and let go.
+// A scroll view that shows how far it is pulled up beyond its end, and that letting go asks for
+// more.
 class ScrollRectRefresh : public engine::ScrollView {
  public:
-  static constexpr float f = 150;  // how far it has to be pulled
-
-  engine::AuthoredEvent<float> FadeCallback;    // how much of that it is pulled, 0 when let go
+  engine::AuthoredEvent<float> FadeCallback;    // how much of the way it is pulled, 0 when let go
   engine::AuthoredEvent<bool> DisplayCallback;  // whether letting go would ask for more
   engine::AuthoredEvent<> RefreshCallback;
 
@@ -17,8 +16,6 @@ class ScrollRectRefresh : public engine::ScrollView {
   void OnEndDrag(engine::PointerEvent& event) override;
 
  private:
-  bool shouldRefresh = false;
-
   BOOST_DESCRIBE_CLASS(ScrollRectRefresh, (engine::ScrollView),
                        (FadeCallback, DisplayCallback, RefreshCallback), (), ())
 };

@@ -1,4 +1,4 @@
-#include "ui/text/gray_component.h"
+#include "ui/widgets/gray_component.h"
 
 #include "engine/data/assets.h"
 

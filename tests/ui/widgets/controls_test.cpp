@@ -1,8 +1,8 @@
 #include "support/widget_test.h"
-#include "ui/controls/param_data_util.h"
-#include "ui/controls/scroll_rect_refresh.h"
-#include "ui/controls/search_bar.h"
 #include "ui/redirect/redirect_manager.h"
+#include "ui/toolkit/param_data_util.h"
+#include "ui/widgets/scroll_rect_refresh.h"
+#include "ui/widgets/search_bar.h"
 
 namespace racer::ui {
 namespace {

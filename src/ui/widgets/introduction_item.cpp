@@ -1,4 +1,4 @@
-#include "ui/controls/introduction_item.h"
+#include "ui/widgets/introduction_item.h"
 
 namespace racer::ui {
 

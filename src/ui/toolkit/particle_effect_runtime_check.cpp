@@ -1,4 +1,4 @@
-#include "ui/tools/particle_effect_runtime_check.h"
+#include "ui/toolkit/particle_effect_runtime_check.h"
 
 #include "engine/effects/particle_system.h"
 

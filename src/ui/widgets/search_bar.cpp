@@ -1,4 +1,4 @@
-#include "ui/controls/search_bar.h"
+#include "ui/widgets/search_bar.h"
 
 namespace racer::ui {
 

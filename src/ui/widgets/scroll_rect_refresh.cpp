@@ -1,4 +1,4 @@
-#include "ui/controls/scroll_rect_refresh.h"
+#include "ui/widgets/scroll_rect_refresh.h"
 
 namespace racer::ui {
 
@@ -7,22 +7,19 @@ RACER_COMPONENT(ScrollRectRefresh);
 void ScrollRectRefresh::OnDrag(engine::PointerEvent& event) {
   ScrollView::OnDrag(event);
   const float pull = GetOvershoot().y;
-  if (pull > f) {
-    shouldRefresh = true;
-    DisplayCallback.Raise(true);
-  } else if (pull > 0) {
-    FadeCallback.Raise(pull / f);
+  if (pull > 0 && pull <= pullDistance) {
+    FadeCallback.Raise(pull / pullDistance);
   } else {
-    shouldRefresh = false;
-    DisplayCallback.Raise(false);
+    DisplayCallback.Raise(pull > 0);
   }
 }
 
 void ScrollRectRefresh::OnEndDrag(engine::PointerEvent& event) {
+  const bool asksForMore = GetPulledEnd() < 0;
   ScrollView::OnEndDrag(event);
   FadeCallback.Raise(0);
   DisplayCallback.Raise(false);
-  if (std::exchange(shouldRefresh, false)) RefreshCallback.Raise();
+  if (asksForMore) RefreshCallback.Raise();
 }
 
 }  // namespace racer::ui
