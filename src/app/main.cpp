@@ -71,6 +71,8 @@ void Run(const Options& options) {
     Serve(options);
   } else if (!options.picture.empty()) {
     DrawPicture(options);
+  } else if (!options.sheet.empty()) {
+    DrawSheet(options);
   } else if (!options.tour.empty()) {
     DrawTour(options.tour, options);
   } else if (HasDisplay()) {

@@ -49,6 +49,8 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
       options.picture = value;
     } else if (name == "--out") {
       options.out = value;
+    } else if (name == "--sheet") {
+      options.sheet = value;
     } else if (name == "--state") {
       options.state = value;
     } else if (name == "--size") {

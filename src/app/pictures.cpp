@@ -2,10 +2,13 @@
 
 #include <fmt/ranges.h>
 
+#include "app/contact_sheet.h"
 #include "app/exhibit.h"
 #include "app/near_names.h"
 #include "app/race_show.h"
+#include "app/screen_faults.h"
 #include "app/showroom.h"
+#include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/localisation.h"
 #include "engine/loop/engine.h"
@@ -19,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double Entrance = 1;  // seconds that a dialog takes at most to stand as it stays
+constexpr double Entrance = 2;  // seconds that a dialog takes at most to stand as it stays
 
 // Long frames, because drawing without a graphics card takes its time.
 void RunFor(Engine& engine, double seconds) {
@@ -49,9 +52,10 @@ const DialogView& ChooseView(const std::vector<DialogView>& views, const std::st
 void ShowDialog(const std::vector<DialogView>& views, const Options& options) {
   const DialogView& view = ChooseView(views, options.state);
   Showroom room(MakePictureHost(options.size), options.language);
-  room.Show(view, options.seconds.value_or(Entrance));
+  const SceneObject& dialog = room.Show(view, options.seconds.value_or(Entrance));
   room.Draw();
   SavePng(ReadScreen(), options.out);
+  for (const std::string& fault : FindScreenFaults(dialog)) LogWarning(fault);
 }
 
 // Everything that a picture can be drawn of.
@@ -93,6 +97,24 @@ void DrawPicture(const Options& options) {
                                          SuggestNames(options.picture, ListNames())));
   }
   SavePng(ReadScreen(), options.out);
+}
+
+void DrawSheet(const Options& options) {
+  std::vector<SheetPicture> pictures;
+  {
+    // The sheet shows them at a quarter of their size.
+    Showroom room(MakePictureHost(glm::floor(options.size * 0.5f)), options.language);
+    for (const std::string& dialog : ListDialogs()) {
+      for (const DialogView& view : FindDialogViews(dialog)) {
+        const bool isShown =
+            Guard("sheet", [&] { room.Show(view, options.seconds.value_or(Entrance)); });
+        if (!isShown) continue;
+        room.Draw();
+        pictures.push_back({view.GetTitle(), ReadScreen()});
+      }
+    }
+  }
+  SaveContactSheet(pictures, options.sheet);
 }
 
 }  // namespace racer::app

@@ -4,15 +4,18 @@
 
 #include "core/dialog/dialog.h"
 #include "core/dialog/samples.h"
-#include "core/loading/platform_splash.h"
+#include "core/events/event_bus.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
 #include "engine/host/device.h"
+#include "engine/loop/time.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene.h"
+#include "engine/ui/world_view.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
+#include "net/account/login_helper.h"
 #include "server/local_server.h"
 #include "ui/loading/scene_mag.h"
 
@@ -23,6 +26,7 @@ using namespace engine;
 namespace {
 
 constexpr double Frame = 1.0 / 30;
+constexpr std::int64_t Noon = 1'767'268'800'000;  // of 2026-01-01
 constexpr std::string_view DialogFolder = "templates/Dialogs/", Extension = ".xml";
 
 bool IsHome() {
@@ -45,8 +49,9 @@ std::vector<DialogView> FindDialogViews(const std::string& dialog) {
 std::vector<std::string> ListDialogs() {
   std::vector<std::string> names;
   for (const std::string& file : ListAssetFiles(DialogFolder, Extension)) {
-    names.push_back(file.substr(DialogFolder.size()));
-    names.back().resize(names.back().size() - Extension.size());
+    std::string name = file.substr(DialogFolder.size());
+    name.resize(name.size() - Extension.size());
+    if (FindTemplate<core::Dialog<>>("Dialogs/" + name)) names.push_back(std::move(name));
   }
   return names;
 }
@@ -54,6 +59,7 @@ std::vector<std::string> ListDialogs() {
 Showroom::Showroom(std::unique_ptr<Host> host, const std::string& language)
     : server(std::make_unique<server::LocalServer>(
           server::ServerOptions{Device::GetDataFolder() / "server"})) {
+  Time::UseManualClock(Noon);
   launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
   engine = std::make_unique<Engine>(std::move(host));
   SetIsDrawing(false);
@@ -62,35 +68,56 @@ Showroom::Showroom(std::unique_ptr<Host> host, const std::string& language)
   EnterHome();
 }
 
-Showroom::~Showroom() = default;
+// Leaves nothing to the next one.
+Showroom::~Showroom() {
+  core::Bus().Publish(launch::EventLogout());
+  net::LoginHelper::ForgetUser();
+  Time::UseRealClock();
+}
 
 // The server answers in its own time, in which the game's clock should not run far.
 void Showroom::EnterHome() {
   constexpr int Longest = 20'000;
   for (int i = 0; !IsHome(); ++i) {
     if (i > Longest) throw std::runtime_error("the game does not reach the player's home");
-    engine->RunFrame(0.001);
+    RunFrame(0.001);
     std::this_thread::sleep_for(std::chrono::microseconds(500));
   }
   RunFor(1);
 }
 
-void Showroom::Show(const DialogView& view, double seconds) {
+SceneObject& Showroom::Show(const DialogView& view, double seconds) {
   core::Dialog<>::CloseAllDialogs();
-  view.open ? view.open() : void(core::OpenNamed(view.dialog));
-  if (!core::FindOpenNamed(view.dialog)) {
-    throw std::runtime_error(view.GetTitle() + " did not open");
+  if (view.open) {
+    view.open();
+  } else if (FindTemplate<core::Dialog<>>("Dialogs/" + view.dialog)->GetContextType()) {
+    throw std::runtime_error(view.dialog +
+                             " is told something when it opens and needs a sample, see "
+                             "src/core/dialog/samples.h");
+  } else {
+    core::OpenNamed(view.dialog);
   }
   RunFor(seconds);
+  const core::Dialog<>* dialog = core::FindOpenNamed(view.dialog);
+  if (!dialog) throw std::runtime_error(view.GetTitle() + " is not open");
+  // Drawing the room behind is most of the work. Only figures in the dialog itself are worth more.
+  const bool hasFigures = dialog->GetComponentInChildren<WorldView>();
+  engine->SetQualityLevel(hasFigures ? 2 : 0);
+  return dialog->GetObject();
 }
 
 void Showroom::RunFor(double seconds) {
-  for (; seconds > 0; seconds -= Frame) engine->RunFrame(Frame);
+  for (; seconds > 0; seconds -= Frame) RunFrame(Frame);
+}
+
+void Showroom::RunFrame(double seconds) {
+  Time::AdvanceManualClock(seconds);
+  engine->RunFrame(seconds);
 }
 
 void Showroom::Draw() {
   SetIsDrawing(true);
-  for (int i = 0; i < 2; ++i) engine->RunFrame(Frame);
+  RunFrame(Frame);
   SetIsDrawing(false);
 }
 

@@ -7,6 +7,9 @@
 #include "app/temporary_home.h"
 #include "engine/loop/engine.h"
 
+namespace racer::engine {
+class SceneObject;
+}
 namespace racer::server {
 class LocalServer;
 }
@@ -23,10 +26,11 @@ struct DialogView {
 };
 // One for each sample, or for the dialog as it is; none when there is no such dialog.
 std::vector<DialogView> FindDialogViews(const std::string& dialog);
-std::vector<std::string> ListDialogs();
+std::vector<std::string> ListDialogs();  // while an engine is there
 
 // The game at home with a new player, in which dialogs are opened one after the other, for pictures
-// and tests. Time moves only as fast as asked, and nothing of it stays on the disk.
+// and tests. It is always the same noon there, time moves only as fast as asked, and nothing stays
+// on the disk.
 class Showroom {
  public:
   // Throws when the game does not reach the player's home.
@@ -34,14 +38,15 @@ class Showroom {
   ~Showroom();
 
   // Opens it over the home, in place of all others, and lets it live so long without drawing.
-  // Throws when no dialog opened.
-  void Show(const DialogView& view, double seconds);
+  // Throws when it is not open then.
+  engine::SceneObject& Show(const DialogView& view, double seconds);
   void RunFor(double seconds);
-  // The next frames are drawn, until the picture is whole.
+  // Draws one frame.
   void Draw();
 
  private:
   void EnterHome();
+  void RunFrame(double seconds);
 
   const TemporaryHome home;
   std::unique_ptr<server::LocalServer> server;

@@ -7,6 +7,7 @@
 #include "core/services/player_services.h"
 #include "net/db/db.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/receive_push.h"
 #include "net/ws/ws_client.h"
 #include "proto/event_catalogue.h"
 #include "proto/message_json.h"
@@ -36,15 +37,7 @@ class PlayerTest : public EngineTest {
     core::Context::GetPlayerCtx()->Dispose();
   }
 
-  static void Push(std::string_view event, std::string_view json) {
-    const auto info = Find(event);
-    const auto message = NewMessage(info.push.value());
-    FromJson(json, *message);
-    pb::GeneralMsgData record;
-    record.set_event(std::string(event));
-    record.set_data(message->SerializeAsString());
-    net::PushMsgController::Instance().HandlePushMsg(record);
-  }
+  static void Push(std::string_view event, std::string_view json) { net::ReceivePush(event, json); }
 
   // So many requests since the last call: "athlete.rename {"athleteId":3,…}".
   Requests TakeRequests(std::size_t count) {
@@ -57,12 +50,6 @@ class PlayerTest : public EngineTest {
   }
 
  private:
-  static EventInfo Find(std::string_view event) {
-    for (const EventInfo& info : MainEvents()) {
-      if (info.name == event) return info;
-    }
-    throw std::invalid_argument("there is no event " + std::string(event));
-  }
   template <class Condition>
   static void WaitFor(Condition condition) {
     for (int i = 0; i < 5000 && !condition(); ++i) {
@@ -77,7 +64,7 @@ class PlayerTest : public EngineTest {
         pb::Req req;
         req.ParseFromString(session.Read());
         const std::string& event = req.sendmsgreq().event();
-        const auto message = NewMessage(Find(event).request.value());
+        const auto message = NewMessage(FindMainEvent(event)->request.value());
         if (message) message->ParseFromString(req.sendmsgreq().data());
         const std::lock_guard lock(mutex);
         requests.push_back(event + (message ? " " + ToJson(*message) : ""));

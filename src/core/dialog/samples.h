@@ -13,8 +13,8 @@ namespace racer::core {
 //
 //   ./play --picture ShopConfirmDialog --state SoldOut
 //
-// The player is signed in and at home. A sample may change what the managers know before it opens
-// the dialog. A dialog that shows all by itself needs none.
+// The player is signed in and at home. When the dialog reads what managers know, push it to them
+// first with net::ReceivePush. A dialog that shows all by itself needs no sample.
 struct DialogSample {
   std::string_view dialog, state;  // the state of the only one is empty
   void (*open)();

@@ -26,6 +26,7 @@ bool TipsDialog::SameDialogShowing(const TipsDialogCtx& dialogCtx) {
 void TipsDialog::Show() {
   Dialog::Show();
   tipsTitle->SetText(dialogContext.TitleTxt);
+  tipsTitle->GetObject().SetActive(!dialogContext.TitleTxt.empty());
   tipsMsg->SetText(dialogContext.ContextTxt);
   tipsMsg->AlignByLines();
   frameRect->SetAnchoredPosition({0, static_cast<float>(dialogContext.OffsetY)});

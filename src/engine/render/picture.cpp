@@ -1,7 +1,7 @@
 #include "engine/render/picture.h"
 
 #include <GLES3/gl3.h>
-#include <stb/stb_image_write.h>
+#include <png.h>
 
 #include "engine/loop/engine.h"
 #include "engine/render/render_texture.h"
@@ -37,16 +37,15 @@ Picture ReadTexture(const RenderTexture& texture) {
 
 void SavePng(const Picture& picture, const std::filesystem::path& file) {
   if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
-  const int rowBytes = picture.width * 4;
-  // Files begin with the top row.
-  std::vector<std::uint8_t> rows;
-  rows.reserve(picture.pixels.size());
-  for (int y = picture.height - 1; y >= 0; --y) {
-    const auto row = picture.pixels.begin() + static_cast<std::ptrdiff_t>(y) * rowBytes;
-    rows.insert(rows.end(), row, row + rowBytes);
-  }
-  if (!stbi_write_png(file.c_str(), picture.width, picture.height, 4, rows.data(), rowBytes)) {
-    throw std::runtime_error("cannot write " + file.string());
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  image.width = static_cast<png_uint_32>(picture.width);
+  image.height = static_cast<png_uint_32>(picture.height);
+  image.format = PNG_FORMAT_RGBA;
+  image.flags = PNG_IMAGE_FLAG_FAST;
+  const int bottomUp = -picture.width * 4;
+  if (!png_image_write_to_file(&image, file.c_str(), 0, picture.pixels.data(), bottomUp, nullptr)) {
+    throw std::runtime_error(fmt::format("cannot write {}: {}", file.string(), image.message));
   }
 }
 

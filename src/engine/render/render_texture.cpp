@@ -19,7 +19,8 @@ GLuint AttachBuffer(GLenum place, GLenum format, int samples, int width, int hei
 }  // namespace
 
 RenderTexture::RenderTexture(int width, int height, bool hasSmoothEdges)
-    : Texture(width, height, PixelFormat::Rgba8, TextureFilter::Linear) {
+    : Texture(width, height, PixelFormat::Rgba8, TextureFilter::Linear),
+      hasSmoothEdges(hasSmoothEdges) {
   if (!handle) return;
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
   glGenFramebuffers(1, &framebuffer);
@@ -27,6 +28,15 @@ RenderTexture::RenderTexture(int width, int height, bool hasSmoothEdges)
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, handle, 0);
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT);
+}
+
+std::uint32_t RenderTexture::GetFramebuffer() {
+  if (handle && !depthBuffer) AddBuffers();
+  return smoothFramebuffer ? smoothFramebuffer : framebuffer;
+}
+
+void RenderTexture::AddBuffers() {
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
   if (hasSmoothEdges) {
     glGenFramebuffers(1, &smoothFramebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, smoothFramebuffer);

@@ -12,17 +12,18 @@ class RenderTexture : public Texture {
   static RenderTexture& Create(int width, int height, bool hasSmoothEdges = true);
   ~RenderTexture() override;
 
-  // The framebuffer to draw into; Finish then makes what was drawn show in the texture.
-  std::uint32_t GetFramebuffer() const {
-    return smoothFramebuffer ? smoothFramebuffer : framebuffer;
-  }
+  // The framebuffer to draw into; Finish then makes what was drawn show in the texture. It takes
+  // much memory and is there from the first picture on.
+  std::uint32_t GetFramebuffer();
   void Finish() const;
   // Holds the finished pixels.
   std::uint32_t GetFinishedFramebuffer() const { return framebuffer; }
 
  private:
   RenderTexture(int width, int height, bool hasSmoothEdges);
+  void AddBuffers();
 
+  bool hasSmoothEdges;
   std::uint32_t framebuffer = 0, smoothFramebuffer = 0;
   std::uint32_t depthBuffer = 0, smoothColorBuffer = 0;
 };

@@ -208,7 +208,7 @@ class Renderer : public SystemOf<Renderer> {
     return *screenPicture;
   }
 
-  void DrawInto(const RenderTexture& picture, const Camera& camera, FrameData& frame,
+  void DrawInto(RenderTexture& picture, const Camera& camera, FrameData& frame,
                 const Atmosphere* sky) {
     const ShadowMap* shadow = DrawShadow(camera, frame);
     BindPicture(picture.GetFramebuffer(), picture.GetSize());

@@ -1,0 +1,126 @@
+#include "app/screen_faults.h"
+
+#include "engine/data/localisation.h"
+#include "engine/text/icon.h"
+#include "engine/text/text.h"
+#include "engine/text/text_input.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/image.h"
+#include "ui/widgets/wrapped_slider.h"
+
+namespace racer::app {
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* Nothing = "nothing is written or shown here";
+
+// "label_shop", also when no language has it.
+bool IsKey(std::string_view text) {
+  const auto isPart = [](char c) { return std::islower(c) || std::isdigit(c) || c == '_'; };
+  return text.find('_') != std::string_view::npos && std::all_of(text.begin(), text.end(), isPart);
+}
+
+// Fields are empty until somebody types, and bars may do without words.
+bool MayBeEmpty(const Text& text) {
+  return text.GetComponentInParent<TextInput>() || text.GetComponentInParent<ui::WrappedSlider>();
+}
+
+bool IsCut(const Text& text) {
+  const auto& lines = text.GetLayout().GetLines();
+  return std::any_of(lines.begin(), lines.end(), [](const TextLine& line) { return line.isCut; });
+}
+
+bool LacksLetters(const Text& text) {
+  const auto& glyphs = text.GetLayout().GetGlyphs();
+  return std::any_of(glyphs.begin(), glyphs.end(), [](const TextGlyph& g) { return g.glyph == 0; });
+}
+
+std::string FindFault(const Text& text) {
+  const std::string& words = text.GetText();
+  if (words.empty()) return MayBeEmpty(text) ? "" : Nothing;
+  if (IsKey(words)) return fmt::format("\"{}\" is the key of a text", words);
+  if (IsCut(text)) return fmt::format("\"{}\" has no room", words);
+  if (LacksLetters(text)) return fmt::format("\"{}\" has letters that no font has", words);
+  return {};
+}
+
+std::string FindFault(const Icon& icon) {
+  const std::string& name = icon.GetIcon();
+  if (name.empty()) return Nothing;
+  return FindIconLook(name) ? "" : fmt::format("there is no icon \"{}\"", name);
+}
+
+std::string FindFault(const Image& image) {
+  // What stands in for a picture that is not there has one pixel.
+  const Ref<Sprite>& sprite = image.GetSprite();
+  if (sprite) return sprite->GetNativeSize() == Vector2(1) ? "the picture is missing" : "";
+  return image.GetColor() == Color() ? "the image is a white box" : "";
+}
+
+std::string GetPlace(const SceneObject& object, const SceneObject& screen) {
+  std::string place = object.GetName();
+  for (const SceneObject* at = object.GetParent(); at && at != &screen; at = at->GetParent()) {
+    place = at->GetName() + "/" + place;
+  }
+  return place;
+}
+
+// Faded out and shrunk things are on their way.
+bool IsVisible(const Graphic& graphic) {
+  if (!graphic.IsActiveAndEnabled() || graphic.GetAlpha() <= 0) return false;
+  for (const SceneObject* at = &graphic.GetObject(); at; at = at->GetParent()) {
+    const CanvasGroup* group = at->GetComponent<CanvasGroup>();
+    if (group && group->GetAlpha() <= 0) return false;
+    if (at->GetTransform().GetLocalScale().x == 0) return false;
+  }
+  return true;
+}
+
+struct Found {
+  const Graphic* graphic;
+  std::string fault;
+};
+
+template <class T>
+void AddAll(const SceneObject& screen, std::vector<Found>& found) {
+  for (const T* graphic : screen.GetComponentsInChildren<T>()) {
+    if (IsVisible(*graphic)) found.push_back({graphic, FindFault(*graphic)});
+  }
+}
+
+bool Overlap(const Graphic& one, const Graphic& other) {
+  const auto getCorners = [](const RectTransform& rect) {
+    const Rect area = rect.GetLocalRect();
+    return std::pair(rect.ToWorld({area.x, area.y, 0}),
+                     rect.ToWorld({area.x + area.width, area.y + area.height, 0}));
+  };
+  const auto [min, max] = getCorners(one.GetRect());
+  const auto [otherMin, otherMax] = getCorners(other.GetRect());
+  return min.x < otherMax.x && otherMin.x < max.x && min.y < otherMax.y && otherMin.y < max.y;
+}
+
+// Parts have texts and icons that a screen does not use, or shows something else in their place.
+bool IsReplaced(const Found& empty, const std::vector<Found>& all) {
+  return std::any_of(all.begin(), all.end(), [&](const Found& other) {
+    return other.fault != Nothing && Overlap(*empty.graphic, *other.graphic);
+  });
+}
+
+}  // namespace
+
+std::vector<std::string> FindScreenFaults(const SceneObject& screen) {
+  std::vector<Found> all;
+  AddAll<Text>(screen, all);
+  AddAll<Icon>(screen, all);
+  AddAll<Image>(screen, all);
+  std::vector<std::string> faults;
+  for (const Found& found : all) {
+    if (found.fault.empty() || (found.fault == Nothing && IsReplaced(found, all))) continue;
+    faults.push_back(GetPlace(found.graphic->GetObject(), screen) + ": " + found.fault);
+  }
+  return faults;
+}
+
+}  // namespace racer::app

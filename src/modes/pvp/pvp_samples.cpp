@@ -1,0 +1,47 @@
+#include "core/dialog/open.h"
+#include "core/dialog/samples.h"
+#include "modes/pvp/pvp_complete_dialog.h"
+#include "modes/pvp/pvp_statistical_dialog.h"
+#include "proto/message_json.h"
+#include "race/room/battle_room_manager.h"
+#include "race/units/game_core_manager.h"
+
+namespace racer::modes {
+namespace {
+
+constexpr int PlayerUnit = 4, Map = 101;
+
+// The player's race as the server tells its end.
+std::shared_ptr<const PvPFinishResult> ReceiveResult() {
+  race::GameCoreManager::Instance().AthleteData.TrackedUnit = PlayerUnit;
+  race::BattleRoomManager::MapId = Map;
+  race::BattleRoomManager::Animals[PlayerUnit].set_athletename("Pip");
+  pb::CommonFinishResp message;
+  FromJson(R"({"battleTime": 64820, "allRankResult": {"4": {"rank": 2}},
+               "changes": [{"itemId": 601, "itemCnt": 24}, {"itemId": 201, "itemCnt": 1700},
+                           {"itemId": 1001, "itemCnt": 3}],
+               "finishRwdSource": [{"nameKey": "rwd_rank", "descKey": "rwd_rank_desc",
+                                    "rwdInfo": {"itemId": 1001, "itemCnt": 3}}],
+               "envInfo": {"weather": 1, "temperature": 21}})",
+           message);
+  auto result = std::make_shared<PvPFinishResult>();
+  race::FinishResultUtil::Parse(*result, message);
+  result->BattleStatistical.set_currentpace(1234);
+  result->BattleStatistical.set_bestpace(1180);
+  result->BattleStatistical.set_paceiseffect(1);
+  result->BattleStatistical.set_isnewpacerecord(true);
+  return result;
+}
+
+}  // namespace
+
+RACER_SAMPLE(PvpStatisticalDialog) {
+  core::Open<PvpStatisticalDialog>(PvpStatisticalCtx{{}, ReceiveResult(), {}});
+}
+
+RACER_SAMPLE(PvpCompleteDialog) {
+  core::Open<PvpCompleteDialog>(
+      PvpCompleteCtx{{}, std::make_shared<race::RoomDetail>(), ReceiveResult()});
+}
+
+}  // namespace racer::modes

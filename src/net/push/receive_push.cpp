@@ -1,0 +1,20 @@
+#include "net/push/receive_push.h"
+
+#include "net/push/push_msg_controller.h"
+#include "proto/event_catalogue.h"
+#include "proto/message_json.h"
+
+namespace racer::net {
+
+void ReceivePush(std::string_view event, std::string_view json) {
+  const EventInfo* info = FindMainEvent(event);
+  if (!info || !info->push) throw std::invalid_argument(fmt::format("nobody pushes \"{}\"", event));
+  const auto message = NewMessage(*info->push);
+  FromJson(json, *message);
+  pb::GeneralMsgData record;
+  record.set_event(std::string(event));
+  record.set_data(message->SerializeAsString());
+  PushMsgController::Instance().HandlePushMsg(record);
+}
+
+}  // namespace racer::net
