@@ -100,12 +100,12 @@ void DirectRace::Begin(const Plan& plan) {
   data->RoomDetail = std::make_shared<race::RoomDetail>(
       race::RoomDetail{static_cast<int>(race::CompetitionType::SinglePvp)});
   race::GameFlowManager::Instance().Init(std::make_shared<DirectPipeline>(), data);
-  BattleRoomManager::RoomSetup();
+  BattleRoomManager::Instance().RoomSetup();
   auto rule = std::make_shared<race::RoomRule>();
   const auto& views = BattleRules::Get().RunViews;
   for (const std::string& view : views) rule->RunViews.insert(view);
   data->RoomRule = rule;
-  BattleRoomManager::RoomInit(room, std::move(rule));
+  BattleRoomManager::Instance().RoomInit(room, std::move(rule));
   while (simulation->GetFrameId() + 1 < plan.firstFrame) simulation->Step();
   AnnounceStart();
   engine::StartTask(*this, Load());
@@ -153,7 +153,7 @@ void DirectRace::AnnounceStart() const {
     countDown.set_endframe(step.endFrame);
     countDown.set_viewdata(step.viewData);
   }
-  BattleRoomManager::FieldEventOnAdd(event);
+  BattleRoomManager::Instance().FieldEventOnAdd(event);
 }
 
 void DirectRace::AnnounceFinishes() {
@@ -163,7 +163,7 @@ void DirectRace::AnnounceFinishes() {
   response::FieldEvent event;
   event.set_eventtype(static_cast<int>(race::BattleEventType::RankResultEvent));
   event.mutable_finishlist()->Assign(finishes.begin(), finishes.end());
-  BattleRoomManager::FieldEventOnAdd(event);
+  BattleRoomManager::Instance().FieldEventOnAdd(event);
 }
 
 BattleRoomManager::FramePointer DirectRace::TakeFrame() {
@@ -204,7 +204,7 @@ void DirectRace::OnUpdate() {
   untilFrame -= engine::Time::Delta();
   for (; untilFrame <= 0; untilFrame += 0.1f) {
     if (prepared.empty()) Prepare(1);
-    BattleRoomManager::FrameStateOnAdd(std::move(prepared.front()));
+    BattleRoomManager::Instance().FrameStateOnAdd(std::move(prepared.front()));
     prepared.pop_front();
     AnnounceFinishes();
   }

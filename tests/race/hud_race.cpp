@@ -26,9 +26,7 @@ HudRace::~HudRace() {
   hud = nullptr;
   GameFlowManager::Instance().GamePipeline.reset();
   GameCoreManager::Instance().AthleteData.ClearData();
-  BattleRoomManager::Animals.clear();
-  BattleRoomManager::UserInfoMap.clear();
-  BattleRoomManager::RoomRule.reset();
+  BattleRoomManager::Instance().RoomInit({}, nullptr);
   core::Context::GetPlayerCtx()->Dispose();
   net::LoginHelper::DeleteUserInfo();
 }
@@ -38,7 +36,7 @@ void HudRace::ShowHud(int ownAthletes) {
   AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
   athletes.TrackedUnit = 1;
   for (int unitId = 1; unitId <= Field; ++unitId) {
-    response::AthleteInfo& athlete = BattleRoomManager::Animals[unitId];
+    response::AthleteInfo& athlete = *room.add_athleteinfo();
     athlete.set_entitynumber(unitId);
     athlete.set_athletemodelid(models[unitId - 1]);
     auto data = std::make_shared<AthleteUnitData>();
@@ -53,14 +51,14 @@ void HudRace::ShowHud(int ownAthletes) {
     entry.mutable_value()->set_rank(unitId);
     entry.mutable_value()->mutable_naturalskilldurationstate()->set_naturalskillstate(3);
   }
-  if (!BattleRoomManager::RoomRule) {
-    RoomRule rule;
-    rule.RunViews = {"TrackedView", "Quit",  "Rank_TopRight", "RunningTime", "Settlement_Star",
-                     "OperateView", "State", "Items",         "Analyzer"};
-    rule.SettlementCond = {{SettlementCndType::SingleRank, net::CndOperatorType::LessEqual, 3},
-                           {SettlementCndType::SingleRank, net::CndOperatorType::LessEqual, 1}};
-    BattleRoomManager::RoomRule = std::make_shared<RoomRule>(rule);
+  if (!rule) {
+    rule = std::make_shared<RoomRule>();
+    rule->RunViews = {"TrackedView", "Quit",  "Rank_TopRight", "RunningTime", "Settlement_Star",
+                      "OperateView", "State", "Items",         "Analyzer"};
+    rule->SettlementCond = {{SettlementCndType::SingleRank, net::CndOperatorType::LessEqual, 3},
+                            {SettlementCndType::SingleRank, net::CndOperatorType::LessEqual, 1}};
   }
+  BattleRoomManager::Instance().RoomInit(room, rule);
   run = &SceneObject::Create("run").AddComponent<ScriptedRun>();
   hud = &Instantiate(*FindTemplate<AnimalsRunUIContent>("Race/hud"));
   screen = &hud->GetObject();

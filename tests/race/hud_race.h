@@ -93,6 +93,9 @@ class HudRace : public test::WidgetTest {
   engine::Ref<AnimalsRunUIContent> hud;
   engine::Ref<ScriptedRun> run;
   UnitStateMap units;
+  // What the server tells about the room; a test may add to it before ShowHud.
+  response::InitRoomInfo room;
+  std::shared_ptr<RoomRule> rule;
   std::shared_ptr<InputLog> log = std::make_shared<InputLog>();
 };
 

@@ -67,7 +67,7 @@ TEST_F(HudTest, CountsDown) {
 }
 
 TEST_F(HudTest, ShowsWhatTheRoomNamesUntilTheAthleteFinishes) {
-  BattleRoomManager::RoomRule = std::make_shared<RoomRule>(RoomRule{{"Rank_TopRight"}, {}});
+  rule = std::make_shared<RoomRule>(RoomRule{{"Rank_TopRight"}, {}});
   ShowHud();
   const float before = Object("topContentTrans").GetRect()->GetAnchoredPosition().y;
   Begin();
@@ -182,11 +182,17 @@ TEST_F(HudTest, AttackNeedsTheFlagAndAFreePlace) {
 }
 
 TEST_F(HudTest, ItemsAreUsedOrBought) {
-  response::UserInfo& player = BattleRoomManager::UserInfoMap["7"];
-  response::Int64Entry& gems = *player.add_basicresourcemap();
-  gems.set_key(901);
-  gems.set_value(4);
+  for (const char* user : {"7", "8"}) room.add_userinfomap()->set_key(user);
+  const auto giveGems = [](const char* user, int count) {
+    response::InsideBuyChange change;
+    change.set_buyuserid(user);
+    response::Int64Entry& gems = *change.add_basicbalance();
+    gems.set_key(901);
+    gems.set_value(count);
+    BattleRoomManager::Instance().ResourceChange(change);
+  };
   ShowRunning();
+  giveGems("7", 4);
   SceneObject& bar = Object("athleteItemView");
   SceneObject &rocket = *bar.GetChildren().at(0), &drink = *bar.GetChildren().at(1);
   const auto textOf = [](SceneObject& item, const char* part) {
@@ -219,10 +225,9 @@ TEST_F(HudTest, ItemsAreUsedOrBought) {
   EXPECT_TRUE(core::Dialog<>::CheckDialogShowing("TipsDialog"));
   core::Dialog<>::CloseAllDialogs();
   const Color tooDear = textOf(drink, "price")->GetColor();
-  gems.set_value(5);
-  core::Bus().Publish(EventBasicResChange{"8"});
+  giveGems("8", 5);
   EXPECT_EQ(textOf(drink, "price")->GetColor(), tooDear);
-  core::Bus().Publish(EventBasicResChange{"7"});
+  giveGems("7", 5);
   EXPECT_NE(textOf(drink, "price")->GetColor(), tooDear);
   Run(1);
   TapWith(0, Drink);

@@ -13,11 +13,11 @@
 #include "race/flow/game_flow_manager.h"
 #include "race/flow/race_events.h"
 #include "race/flow/racing_event_manager.h"
+#include "race/hud_race.h"
 #include "race/room/battle_client.h"
 #include "race/room/battle_events.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/game_core_manager.h"
-#include "race/units/game_core_setting.h"
 #include "support/engine_test.h"
 #include "support/scripted_server.h"
 #include "ui/widgets/animated_button.h"
@@ -313,47 +313,48 @@ TEST_F(RaceFlowTest, KeepsItsNumbersOverAReconnect) {
 }
 
 TEST_F(RaceFlowTest, KeepsTheRoomsTables) {
-  BattleRoomManager::RoomSetup();
+  BattleRoomManager::Instance().RoomSetup();
   response::InitRoomInfo room;
   FromJson(R"({"mapId": 7, "athleteInfo": [{"entityNumber": 2}, {"entityNumber": 1}],
                "userInfoMap": {"u": {
                    "selectItems": [{"itemId": 10122, "itemCnt": 1}],
                    "basicResourceMap": {"201": 50}}}})",
            room);
-  BattleRoomManager::RoomInit(room, std::make_shared<RoomRule>());
-  EXPECT_EQ(BattleRoomManager::Animals.begin()->first, 2);
-  EXPECT_TRUE(BattleRoomManager::SelectedItem("u", core::ResType::ItemGoldWhistle));
-  EXPECT_FALSE(BattleRoomManager::SelectedItem("nobody", core::ResType::ItemGoldWhistle));
+  BattleRoomManager::Instance().RoomInit(room, std::make_shared<RoomRule>());
+  EXPECT_EQ(BattleRoomManager::Room().Animals.begin()->first, 2);
+  EXPECT_TRUE(BattleRoomManager::Room().SelectedItem("u", core::ResType::ItemGoldWhistle));
+  EXPECT_FALSE(BattleRoomManager::Room().SelectedItem("nobody", core::ResType::ItemGoldWhistle));
 
   // Nobody has signed in, so the player is in no room.
-  EXPECT_FALSE(BattleRoomManager::ResEnough(201, 0));
+  EXPECT_FALSE(BattleRoomManager::Room().ResEnough(201, 0));
   BattleEventsReceiver::OnReceiveEvent(
       "inside.buy",
       Bytes<response::InsideBuyChange>(R"({"buyUserId": "u", "basicBalance": {"201": 30}})"));
-  EXPECT_EQ(BattleRoomManager::UserInfoMap.at("u").basicresourcemap(0).value(), 30);
+  EXPECT_EQ(BattleRoomManager::Room().UserInfoMap.at("u").basicresourcemap(0).value(), 30);
 
   BattleEventsReceiver::OnReceiveEvent("frame.state",
                                        Bytes<response::FrameState>(R"({"frameId": 3})"));
   BattleEventsReceiver::OnReceiveEvent("frame.state", "no frame");
   BattleEventsReceiver::OnReceiveEvent("unknown.event", {});
-  ASSERT_EQ(BattleRoomManager::FrameStateData.size(), 1);
+  ASSERT_EQ(BattleRoomManager::Room().FrameStateData.size(), 1);
   // Without a race scene events wait.
   BattleEventsReceiver::OnReceiveEvent("field.event",
                                        Bytes<response::FieldEvent>(R"({"eventType": 6})"));
-  EXPECT_EQ(BattleRoomManager::FieldEventCache.size(), 1);
+  EXPECT_EQ(BattleRoomManager::Room().FieldEventCache.size(), 1);
 
   // Another room finds nothing of this one.
   FromJson(R"({"mapId": 8})", room);
-  BattleRoomManager::RoomInit(room, std::make_shared<RoomRule>());
-  EXPECT_TRUE(BattleRoomManager::Animals.empty());
-  EXPECT_TRUE(BattleRoomManager::FrameStateData.empty());
-  EXPECT_TRUE(BattleRoomManager::FieldEventCache.empty());
+  BattleRoomManager::Instance().RoomInit(room, std::make_shared<RoomRule>());
+  EXPECT_TRUE(BattleRoomManager::Room().Animals.empty());
+  EXPECT_TRUE(BattleRoomManager::Room().FrameStateData.empty());
+  EXPECT_TRUE(BattleRoomManager::Room().FieldEventCache.empty());
 }
 
 class TimelineTest : public RaceFlowTest {
  protected:
   TimelineTest() {
-    BattleRoomManager::RoomSetup();
+    engine::SceneObject::Create("run").AddComponent<ScriptedRun>();
+    BattleRoomManager::Instance().RoomSetup();
     core::EventDispatcher& events = core::Reg::EventDispatcher();
     events.AddEventListener(core::AppEventType::Start_Run, Bind<&TimelineTest::OnStart>());
     events.AddEventListener(core::AppEventType::Start_Run_Count_Down,
@@ -373,7 +374,7 @@ class TimelineTest : public RaceFlowTest {
   static void Announce(const char* event) {
     response::FieldEvent fieldEvent;
     FromJson(event, fieldEvent);
-    BattleRoomManager::FieldEventStateDataList.push_back(fieldEvent);
+    BattleRoomManager::Instance().FieldEventOnAdd(fieldEvent);
   }
 
   static inline int frame = 0;
@@ -385,7 +386,7 @@ TEST_F(TimelineTest, CountsDownWheneverItIsTold) {
       {"startFrame": 117, "endFrame": 119, "viewData": 0}]})";
   Announce(steps);
   EXPECT_EQ(Play(1, 130), (Journal{"110 show 1", "117 show 0", "120 run"}));
-  EXPECT_EQ(GameCoreSetting::CountDownStartFrame, 111);
+  EXPECT_EQ(RacingEventManager::Instance().CountDownStartFrame, 111);
   // A second list, and one that arrives when its first step has passed.
   Announce(steps);
   EXPECT_EQ(Play(105, 112), Journal{"110 show 1"});

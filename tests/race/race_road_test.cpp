@@ -101,7 +101,7 @@ TEST_F(RaceRoadTest, LeadsFromTheButtonToTheResultAndHome) {
 
     auto* numbers = WaitForDialog<modes::PvpStatisticalDialog>("PvpStatisticalDialog");
     ASSERT_TRUE(numbers);
-    EXPECT_EQ(BattleRoomManager::SingleFinishData.size(), 8);
+    EXPECT_EQ(BattleRoomManager::Room().SingleFinishData.size(), 8);
     Run(3);
     numbers->OnContinue();
     auto* rewards = WaitForDialog<modes::PvpCompleteDialog>("PvpCompleteDialog");

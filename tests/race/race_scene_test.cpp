@@ -1,12 +1,12 @@
 #include <set>
 
 #include "engine/text/world_text.h"
+#include "race/flow/racing_event_manager.h"
 #include "race/stage/path_creator.h"
 #include "race/stage/race_cameras.h"
 #include "race/units/animals_run_manager.h"
 #include "race/units/carry_unit.h"
 #include "race/units/game_core_manager.h"
-#include "race/units/game_core_setting.h"
 #include "race/units/interact_unit.h"
 #include "server/battle/direct_race.h"
 #include "support/engine_test.h"
@@ -62,7 +62,7 @@ TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
   }
   EXPECT_LT(longestStep, 0.5f);  // 30 metres a second
   Run(10);
-  EXPECT_EQ(BattleRoomManager::SingleFinishData.size(), 8u);
+  EXPECT_EQ(BattleRoomManager::Room().SingleFinishData.size(), 8u);
   for (const auto& [unitId, data] : Athletes().DataDict) EXPECT_TRUE(data->FinishAnimEnd);
   EXPECT_LE(Engine().GetFrameInterpolationCount(), 1);
 
@@ -70,7 +70,7 @@ TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
   Run(1.5);
   EXPECT_EQ(cameras.GetCurCameraType(), GameCameraType::FinishMatchCamera);
   std::vector<Vector3> places;  // first, second, third …
-  for (const auto& [rank, finish] : BattleRoomManager::SingleFinishData) {
+  for (const auto& [rank, finish] : BattleRoomManager::Room().SingleFinishData) {
     places.push_back(PlaceOf(finish.entitynumber()));
   }
   for (std::size_t i = 1; i < 4; ++i) EXPECT_GT(places[i - 1].y, places[i].y);
@@ -158,7 +158,9 @@ TEST_F(RaceSceneTest, LoadsEndOneWayOrAnother) {
   Run(0.5);
   EXPECT_EQ(ends, (std::vector<std::string>{"first ended", "second loaded"}));
   EXPECT_EQ(Athletes().ModelDict.size(), 8u);
-  BattleRoomManager::MapId = 7;
+  response::InitRoomInfo room;
+  room.set_mapid(7);
+  BattleRoomManager::Instance().RoomInit(room, std::make_shared<RoomRule>());
   load("unknown map");
   Run(0.5);
   EXPECT_EQ(ends.back(), "unknown map ended");
@@ -175,10 +177,12 @@ class RaceFramesTest : public RaceSceneTest {
     Send();
   }
   ~RaceFramesTest() override { SetGuessing(true); }
-  void SetGuessing(bool value) { GameCoreSetting::CountDownStartFrame = value ? 131 : 100'000; }
+  static void SetGuessing(bool value) {
+    RacingEventManager::Instance().CountDownStartFrame = value ? 131 : 100'000;
+  }
   void Send() {
     state.set_frameid(state.frameid() + 1);
-    BattleRoomManager::FrameStateOnAdd(std::make_unique<response::FrameState>(state));
+    BattleRoomManager::Instance().FrameStateOnAdd(std::make_unique<response::FrameState>(state));
     Run(0.12);
   }
   response::UnitState& Unit(int index) {

@@ -45,8 +45,8 @@ void PvpStatisticalPanel::Setup(const PvPFinishResult& result) {
   weatherIcon->SetIcon(race::GameEnvUtils::GetIcon(result.EnvInfo.weather()));
   tempText->SetText(fmt::format("{}°C", result.EnvInfo.temperature()));
   const auto athlete =
-      BattleRoomManager::Animals.find(GameCoreManager::Instance().GetTrackedUnit());
-  if (athlete != BattleRoomManager::Animals.end()) {
+      BattleRoomManager::Room().Animals.find(GameCoreManager::Instance().GetTrackedUnit());
+  if (athlete != BattleRoomManager::Room().Animals.end()) {
     nameText->SetText(race::UnitUtils::UnitAthleteName(athlete->second));
   }
   SetTrack();
@@ -55,7 +55,7 @@ void PvpStatisticalPanel::Setup(const PvPFinishResult& result) {
 
 void PvpStatisticalPanel::SetTrack() {
   auto* const maps = core::Context::FindService<race::GameMaps>();
-  const race::MapData* map = maps ? maps->GetMapData(BattleRoomManager::MapId) : nullptr;
+  const race::MapData* map = maps ? maps->GetMapData(BattleRoomManager::Room().MapId) : nullptr;
   if (!map) return;
   pathThemeBg->SetColor(GameMapUtils::GetThemeBgColor(map->ScenesType));
   pathSegmentBg->SetColor(GameMapUtils::GetSegmentBgColor(map->TrackType));

@@ -119,7 +119,7 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
 void GamePipeline::ConnectServer() {
   ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   InProgress = true;
-  BattleRoomManager::RoomSetup();
+  BattleRoomManager::Instance().RoomSetup();
   GameClient->StartConnection(GameData->RoomDetail->BattleUrl, GameData->RoomDetail->RoomId);
 }
 
@@ -130,7 +130,7 @@ void GamePipeline::OnConnectTimeout() {
 void GamePipeline::DisconnectServer() {
   InProgress = false;
   GameClient->Disconnect();
-  BattleRoomManager::RoomDisconnect();
+  BattleRoomManager::Instance().RoomDisconnect();
   WsClient::Instance().InsureConnect();
 }
 
@@ -210,7 +210,7 @@ void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
   auto rule = std::make_shared<RoomRule>();
   if (!engine::ReadJson(roomInfo.roomrule(), *rule, "room rule")) return OnRoomLoaded(false);
   GameData->RoomRule = rule;
-  BattleRoomManager::RoomInit(roomInfo, rule);
+  BattleRoomManager::Instance().RoomInit(roomInfo, rule);
   GameReport::BattleReport("report.receive.battle.init", CompetitionType::None);
   LoadGameAd();
   LoadGameAudio();
@@ -243,7 +243,7 @@ void GamePipeline::LoadGameAd() {
 
 void GamePipeline::LoadGameAudio() {
   auto* const maps = core::Context::FindService<GameMaps>();
-  const MapData* map = maps ? maps->GetMapData(BattleRoomManager::MapId) : nullptr;
+  const MapData* map = maps ? maps->GetMapData(BattleRoomManager::Room().MapId) : nullptr;
   core::AudioController::GameBgm =
       map ? fmt::format("theme_bgm_{}", static_cast<int>(map->ScenesType)) : std::string();
   core::AudioController::StopMusicFade();

@@ -4,7 +4,6 @@
 #include "race/room/battle_room_manager.h"
 #include "race/stage/broadcast_core.h"
 #include "race/stage/race_cameras.h"
-#include "race/units/game_core_setting.h"
 #include "race/units/unit_types.h"
 
 namespace racer::race {
@@ -12,6 +11,7 @@ namespace racer::race {
 using core::AppEventType;
 
 void RacingEventManager::Initialized() {
+  CountDownStateData.clear();
   _countDownState.reset();
   _countDownStateIndex = 0;
 }
@@ -24,21 +24,20 @@ void RacingEventManager::CheckChangeEventState(int frameIndex) {
 }
 
 void RacingEventManager::CheckGameState(int frameIndex) {
-  std::erase_if(BattleRoomManager::FieldEventStateDataList, [&](const response::FieldEvent& event) {
-    if (event.startframe() > frameIndex) return false;
+  for (const response::FieldEvent& event :
+       BattleRoomManager::Instance().TakeFieldEvents(frameIndex)) {
     if (event.eventtype() == static_cast<int>(BattleEventType::RunCountDownEvent)) {
       TakeCountDowns(event);
     }
-    return true;
-  });
+  }
 }
 
 // Each list is counted down from its beginning.
 void RacingEventManager::TakeCountDowns(const response::FieldEvent& event) {
-  const auto& list = event.countdownlist();
-  BattleRoomManager::CountDownStateData.assign(list.begin(), list.end());
   Initialized();
-  if (!list.empty()) GameCoreSetting::CountDownStartFrame = list[0].startframe() + 1;
+  const auto& list = event.countdownlist();
+  CountDownStateData.assign(list.begin(), list.end());
+  if (!list.empty()) CountDownStartFrame = list[0].startframe() + 1;
 }
 
 void RacingEventManager::CheckChangeCameraState(int frameIndex) {
@@ -47,16 +46,13 @@ void RacingEventManager::CheckChangeCameraState(int frameIndex) {
 }
 
 void RacingEventManager::CheckChangeBroadcastState(int frameIndex) {
-  auto& lines = BattleRoomManager::BroadcastStateDataList;
-  while (!lines.empty() && lines.front().startframe() <= frameIndex) {
-    const response::BroadcastState line = std::move(lines.front());
-    lines.pop_front();
-    if (const auto announcer = BroadcastCore::Instance()) announcer->NewBroadcast(line);
+  while (const auto line = BattleRoomManager::Instance().TakeBroadcast(frameIndex)) {
+    if (const auto announcer = BroadcastCore::Instance()) announcer->NewBroadcast(*line);
   }
 }
 
 void RacingEventManager::CheckChangeCountDownState(int frameIndex) {
-  auto& steps = BattleRoomManager::CountDownStateData;
+  auto& steps = CountDownStateData;
   if (steps.empty() || (_countDownState && _countDownState->endframe() >= frameIndex)) return;
   // The client may have been loading while the first steps passed.
   while (_countDownStateIndex < steps.size() &&

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "engine/base/singleton.h"
 #include "proto/battle_response.pb.h"
@@ -16,6 +17,9 @@ class RacingEventManager : public engine::Singleton<RacingEventManager> {
   // With the engine's FrameId, for each frame that is applied.
   void CheckChangeEventState(int frameIndex);
 
+  // Frames are guessed once the race is beyond it. Each race's count-down sets it anew.
+  int CountDownStartFrame = 131;
+
  private:
   void CheckGameState(int frameIndex);
   void TakeCountDowns(const response::FieldEvent& event);
@@ -23,6 +27,7 @@ class RacingEventManager : public engine::Singleton<RacingEventManager> {
   void CheckChangeBroadcastState(int frameIndex);
   void CheckChangeCountDownState(int frameIndex);
 
+  std::vector<response::CountDown> CountDownStateData;
   std::size_t _countDownStateIndex = 0;                // of the next one to raise
   std::optional<response::CountDown> _countDownState;  // raised last
 };

@@ -66,7 +66,7 @@ void AnimalsRunUIContent::ShowSliderProgressDetail() {
   countDownImg->GetObject().SetActive(false);
 
   auto* const maps = core::Context::FindService<GameMaps>();
-  const MapData* map = maps ? maps->GetMapData(BattleRoomManager::MapId) : nullptr;
+  const MapData* map = maps ? maps->GetMapData(BattleRoomManager::Room().MapId) : nullptr;
   const int length = map ? map->MapLength : 0;
   sliderTargetValue = 0;
   progressSlide->SetRange(0, static_cast<float>(length));

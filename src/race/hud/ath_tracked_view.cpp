@@ -56,8 +56,8 @@ void AthTrackedView::InitView() {
 std::vector<AthTrackedCtx> AthTrackedView::MakeContexts() {
   std::vector<AthTrackedCtx> contexts;
   for (const int unitId : GameCoreManager::Instance().AthleteData.PlayerUnits) {
-    const auto athlete = BattleRoomManager::Animals.find(unitId);
-    if (athlete == BattleRoomManager::Animals.end()) continue;
+    const auto athlete = BattleRoomManager::Room().Animals.find(unitId);
+    if (athlete == BattleRoomManager::Room().Animals.end()) continue;
     contexts.push_back({.ModelId = athlete->second.athletemodelid(),
                         .SkinId = athlete->second.skinid(),
                         .UnitId = unitId,

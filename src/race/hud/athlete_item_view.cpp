@@ -129,7 +129,7 @@ void AthleteItemView::DestroyAllItem() {
 
 bool AthleteItemView::EnoughCost(const net::GameItemCfg& cfg) {
   return cfg.AllowBuy && !cfg.Costs.empty() &&
-         BattleRoomManager::ResEnough(cfg.Costs[0].ItemId, cfg.Costs[0].ItemCnt);
+         BattleRoomManager::Room().ResEnough(cfg.Costs[0].ItemId, cfg.Costs[0].ItemCnt);
 }
 
 void AthleteItemView::OnClick(const AthleteItemVm& vm) {

@@ -71,8 +71,8 @@ void AthleteStateView::SetUp(AthleteCoreData& coreData) {
 }
 
 void AthleteStateView::SetUpCard(AthleteStateItem& card, int unitId) {
-  const auto athlete = BattleRoomManager::Animals.find(unitId);
-  if (athlete != BattleRoomManager::Animals.end()) {
+  const auto athlete = BattleRoomManager::Room().Animals.find(unitId);
+  if (athlete != BattleRoomManager::Room().Animals.end()) {
     card.Setup(unitId, athlete->second.athletemodelid(), athlete->second.skinid());
   }
   ShowAsMain(card, unitId == mainUnitId);

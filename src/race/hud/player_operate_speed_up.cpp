@@ -61,8 +61,8 @@ void PlayerOperateSpeedUp::SetDefault(core::AppEvent&) {
   if (guides && !guides->IsFinished(GuidePipelineType::FirstTimeOperate)) ShowGuide();
   showAni.Join(Tween::Scale(*content, ContentDefScale, GrowSeconds));
 
-  goldWhistle = BattleRoomManager::SelectedItem(net::LoginHelper::GetUserId(),
-                                                core::ResType::ItemGoldWhistle);
+  goldWhistle = BattleRoomManager::Room().SelectedItem(net::LoginHelper::GetUserId(),
+                                                       core::ResType::ItemGoldWhistle);
   for (int i = 0; i < std::ssize(whistles); ++i) whistles[i]->SetActive(i == int{goldWhistle});
 }
 

@@ -51,7 +51,7 @@ void DragonTipItem::UpdateLocalPosLerp() {
 }
 
 bool RunCampDragonTipContentMag::ItemEnable() const {
-  return BattleRoomManager::Animals.size() > 1;
+  return BattleRoomManager::Room().Animals.size() > 1;
 }
 
 DragonTipItem& RunCampDragonTipContentMag::CreateItem(int unitId) {

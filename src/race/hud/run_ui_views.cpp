@@ -102,7 +102,7 @@ void ShowClaimedStars(std::vector<CompleteStarVm>& stars) {
 
 void RunUISettlementStar::InitView() {
   std::vector<CompleteStarVm> stars;
-  if (const auto rule = BattleRoomManager::RoomRule) {
+  if (const auto rule = BattleRoomManager::Room().RoomRule) {
     for (const SettlementCnd& condition : rule->SettlementCond) {
       stars.push_back({.StarEnable = true, .DescTxt = SettlementCndUtil::GetDesc(condition)});
     }

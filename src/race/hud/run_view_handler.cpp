@@ -8,7 +8,7 @@ RACER_COMPONENT(RunViewHandler);
 
 std::vector<IRunView*> RunViewHandler::GetNamedViews() const {
   std::vector<IRunView*> named;
-  const auto rule = BattleRoomManager::RoomRule;
+  const auto rule = BattleRoomManager::Room().RoomRule;
   if (!rule) return named;
   for (const engine::Ref<IRunView>& view : runViewArray) {
     if (view && rule->RunViews.contains(view->GetViewType())) named.push_back(view.Get());

@@ -55,7 +55,7 @@ void CompletePanel::SetRank() {
 }
 
 void CompletePanel::SetTime(int unitId) {
-  const auto& finishes = BattleRoomManager::SingleFinishData;
+  const auto& finishes = BattleRoomManager::Room().SingleFinishData;
   const auto finish = std::find_if(finishes.begin(), finishes.end(), [&](const auto& entry) {
     return entry.second.entitynumber() == unitId;
   });

@@ -72,8 +72,8 @@ void RunningCampManager::ShowPower(const AthleteUnitFullData& athlete) const {
   constexpr float Scale = 1.5f;
   const int unitId = athlete.Data->UnitId;
   const auto* ranks = FindRanks();
-  const auto info = BattleRoomManager::Animals.find(unitId);
-  if (!ranks || !ranks->contains(unitId) || info == BattleRoomManager::Animals.end()) return;
+  const auto info = BattleRoomManager::Room().Animals.find(unitId);
+  if (!ranks || !ranks->contains(unitId) || info == BattleRoomManager::Room().Animals.end()) return;
   athlete.Mono->GetPowerTip().ShowPower(ranks->at(unitId).power() / core::GameConfig::INT_HUNDRED,
                                         info->second.powerlv(), Scale);
 }

@@ -9,18 +9,19 @@
 namespace racer::race {
 namespace {
 
-template <class Message, void (*Store)(const Message&)>
+template <class Message, void (BattleRoomManager::*Store)(const Message&)>
 void Receive(const std::string& bytes) {
   Message message;
-  if (ParseMessage(bytes, message)) Store(message);
+  if (ParseMessage(bytes, message)) (BattleRoomManager::Instance().*Store)(message);
 }
 
 void ReceiveFrame(const std::string& bytes) {
-  BattleRoomManager::FramePointer frame = BattleRoomManager::TakeEmptyFrame();
+  auto& room = BattleRoomManager::Instance();
+  BattleRoomManager::FramePointer frame = room.TakeEmptyFrame();
   if (ParseMessage(bytes, *frame)) {
-    BattleRoomManager::FrameStateOnAdd(std::move(frame));
+    room.FrameStateOnAdd(std::move(frame));
   } else {
-    BattleRoomManager::GiveBack(std::move(frame));
+    room.GiveBack(std::move(frame));
   }
 }
 

@@ -10,75 +10,44 @@
 #include "race/units/game_core_manager.h"
 
 namespace racer::race {
-namespace {
-
-// Runs on from room to room; only differences of it are used.
-struct {
-  double runBefore = 0;  // seconds
-  std::optional<double> start;
-
-  double GetSeconds() const {
-    return runBefore + (start ? engine::Time::SinceStart() - *start : 0);
-  }
-} Stopwatch;
-
-// Frames that have been played: parsing into them again allocates nothing.
-std::vector<BattleRoomManager::FramePointer> sparedFrames;
-
-}  // namespace
-
-void BattleRoomManager::ResetRoomData() {
-  MapId = 0;
-  RoomRule.reset();
-  Animals = {};
-  Interacts = {};
-  UserInfoMap = {};
-}
-
-void BattleRoomManager::ResetBattleData() {
-  while (!FrameStateData.empty()) {
-    GiveBack(std::move(FrameStateData.front()));
-    FrameStateData.pop_front();
-  }
-  SingleFinishData = {};
-  FieldEventStateDataList.clear();
-  BroadcastStateDataList.clear();
-  CountDownStateData.clear();
-  FieldEventCache.clear();
-}
 
 void BattleRoomManager::RoomSetup() {
-  ResetRoomData();
-  ResetBattleData();
-  if (!Stopwatch.start) Stopwatch.start = engine::Time::SinceStart();
+  room = {};
+  if (!start) start = engine::Time::SinceStart();
   RacingEventManager::Instance().Initialized();
 }
 
 void BattleRoomManager::RoomInit(const response::InitRoomInfo& roomInfo,
                                  std::shared_ptr<const race::RoomRule> rule) {
   // What is already there is of another room.
-  if (RoomRule) ResetBattleData();
-  ResetRoomData();
-  MapId = roomInfo.mapid();
-  RoomRule = std::move(rule);
+  if (room.RoomRule) {
+    room = {};
+    RacingEventManager::Instance().Initialized();
+  }
+  room.MapId = roomInfo.mapid();
+  room.RoomRule = std::move(rule);
   for (const response::AthleteInfo& athlete : roomInfo.athleteinfo()) {
-    Animals[athlete.entitynumber()] = athlete;
+    room.Animals[athlete.entitynumber()] = athlete;
   }
   for (const response::SpecialObject& object : roomInfo.specialobjectlist()) {
-    Interacts[object.id()] = object;
+    room.Interacts[object.id()] = object;
   }
   for (const response::UserInfoEntry& user : roomInfo.userinfomap()) {
-    UserInfoMap[user.key()] = user.value();
+    room.UserInfoMap[user.key()] = user.value();
   }
 }
 
 void BattleRoomManager::RoomDisconnect() {
-  Stopwatch.runBefore = Stopwatch.GetSeconds();
-  Stopwatch.start.reset();
+  runBefore = GetSeconds();
+  start.reset();
 }
 
-std::int64_t BattleRoomManager::GetStopwatch() {
-  return static_cast<std::int64_t>(Stopwatch.GetSeconds() * 1000);
+double BattleRoomManager::GetSeconds() const {
+  return runBefore + (start ? engine::Time::SinceStart() - *start : 0);
+}
+
+std::int64_t BattleRoomManager::GetStopwatch() const {
+  return static_cast<std::int64_t>(GetSeconds() * 1000);
 }
 
 BattleRoomManager::FramePointer BattleRoomManager::TakeEmptyFrame() {
@@ -93,36 +62,67 @@ void BattleRoomManager::GiveBack(FramePointer frameState) {
   if (frameState && sparedFrames.size() < MostSpared) sparedFrames.push_back(std::move(frameState));
 }
 
+BattleRoomManager::FramePointer BattleRoomManager::TakeFrame() {
+  if (room.FrameStateData.empty()) return nullptr;
+  FramePointer frame = std::move(room.FrameStateData.front());
+  room.FrameStateData.pop_front();
+  return frame;
+}
+
+void BattleRoomManager::ProcessCacheEvent() {
+  for (const response::FieldEvent& event : std::exchange(room.FieldEventCache, {})) {
+    FieldEventOnAdd(event);
+  }
+}
+
+std::vector<response::FieldEvent> BattleRoomManager::TakeFieldEvents(int frameIndex) {
+  std::vector<response::FieldEvent> begun;
+  std::erase_if(room.FieldEventStateDataList, [&](const response::FieldEvent& event) {
+    if (event.startframe() > frameIndex) return false;
+    begun.push_back(event);
+    return true;
+  });
+  return begun;
+}
+
+std::optional<response::BroadcastState> BattleRoomManager::TakeBroadcast(int frameIndex) {
+  auto& lines = room.BroadcastStateDataList;
+  if (lines.empty() || lines.front().startframe() > frameIndex) return std::nullopt;
+  std::optional line = std::move(lines.front());
+  lines.pop_front();
+  return line;
+}
+
 void BattleRoomManager::FrameStateOnAdd(FramePointer frameState) {
-  FrameStateData.push_back(std::move(frameState));
+  room.FrameStateData.push_back(std::move(frameState));
 }
 
 void BattleRoomManager::FieldEventOnAdd(const response::FieldEvent& eventState) {
   if (!AnimalsRunManager::Instance()) {
-    FieldEventCache.push_back(eventState);
+    room.FieldEventCache.push_back(eventState);
   } else if (eventState.eventtype() == static_cast<int>(BattleEventType::RankResultEvent)) {
     for (const response::SingleFinishState& finish : eventState.finishlist()) OnFinish(finish);
   } else {
-    FieldEventStateDataList.push_back(eventState);
+    room.FieldEventStateDataList.push_back(eventState);
   }
 }
 
 void BattleRoomManager::OnFinish(const response::SingleFinishState& finish) {
   // The server repeats its list; each rank is taken once.
-  if (SingleFinishData.contains(finish.rank())) return;
+  if (room.SingleFinishData.contains(finish.rank())) return;
   const GameCoreManager& core = GameCoreManager::Instance();
   if (finish.entitynumber() == core.GetTrackedUnit()) {
     race::GameReport::BattleReport("report.battle.finish", CompetitionType::None);
   }
-  SingleFinishData[finish.rank()] = finish;
+  room.SingleFinishData[finish.rank()] = finish;
   core::Bus().Publish(EventAthleteReachFinish{finish});
-  if (SingleFinishData.size() == core.AthleteData.CompetitionUnits.size()) {
+  if (room.SingleFinishData.size() == core.AthleteData.CompetitionUnits.size()) {
     core::Bus().Publish(EventAthleteAllReachFinish{});
   }
 }
 
 void BattleRoomManager::BroadcastStateOnAdd(const response::BroadcastState& broadcastState) {
-  BroadcastStateDataList.push_back(broadcastState);
+  room.BroadcastStateDataList.push_back(broadcastState);
 }
 
 namespace {
@@ -139,15 +139,15 @@ response::Int64Entry& FindBalance(response::UserInfo& user, int resType) {
 }  // namespace
 
 void BattleRoomManager::ResourceChange(const response::InsideBuyChange& change) {
-  const auto user = UserInfoMap.find(change.buyuserid());
-  if (user == UserInfoMap.end()) return;
+  const auto user = room.UserInfoMap.find(change.buyuserid());
+  if (user == room.UserInfoMap.end()) return;
   for (const response::Int64Entry& balance : change.basicbalance()) {
     FindBalance(user->second, balance.key()).set_value(balance.value());
   }
   core::Bus().Publish(EventBasicResChange{change.buyuserid()});
 }
 
-bool BattleRoomManager::ResEnough(int resType, std::int64_t count) {
+bool BattleRoom::ResEnough(int resType, std::int64_t count) const {
   const auto user = UserInfoMap.find(net::LoginHelper::GetUserId());
   if (user == UserInfoMap.end()) return false;
   std::int64_t balance = 0;
@@ -157,7 +157,7 @@ bool BattleRoomManager::ResEnough(int resType, std::int64_t count) {
   return balance >= count;
 }
 
-bool BattleRoomManager::SelectedItem(const std::string& userId, core::ResType resType) {
+bool BattleRoom::SelectedItem(const std::string& userId, core::ResType resType) const {
   const auto user = UserInfoMap.find(userId);
   if (user == UserInfoMap.end()) return false;
   const auto& items = user->second.selectitems();

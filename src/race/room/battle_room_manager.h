@@ -2,58 +2,84 @@
 
 #include <deque>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "core/items/reward_data.h"
 #include "engine/base/ordered_map.h"
+#include "engine/base/singleton.h"
 #include "proto/battle_response.pb.h"
 #include "race/flow/race_data.h"
 
 namespace racer::race {
 
-// All that the battle server has told about the one room that the player is in. Filled while the
-// socket delivers; readable after the race, until the next one connects.
-class BattleRoomManager {
- public:
+// All that the battle server has told about one room.
+struct BattleRoom {
   using FramePointer = std::unique_ptr<response::FrameState>;
 
-  static inline engine::OrderedMap<int, response::AthleteInfo> Animals;      // by entity number
-  static inline engine::OrderedMap<int, response::SpecialObject> Interacts;  // by object id
-  static inline engine::OrderedMap<std::string, response::UserInfo> UserInfoMap;
-  static inline std::deque<FramePointer> FrameStateData;  // taken by the frame engine
-  static inline std::vector<response::CountDown> CountDownStateData;
-  static inline engine::OrderedMap<int, response::SingleFinishState> SingleFinishData;  // by rank
-  static inline std::vector<response::FieldEvent> FieldEventStateDataList;  // for the timeline
-  static inline std::vector<response::FieldEvent> FieldEventCache;  // came before the race scene
-  static inline std::deque<response::BroadcastState> BroadcastStateDataList;
-  static inline int MapId = 0;
-  static inline std::shared_ptr<const race::RoomRule> RoomRule;
+  int MapId = 0;
+  std::shared_ptr<const race::RoomRule> RoomRule;
+  engine::OrderedMap<int, response::AthleteInfo> Animals;      // by entity number
+  engine::OrderedMap<int, response::SpecialObject> Interacts;  // by object id
+  engine::OrderedMap<std::string, response::UserInfo> UserInfoMap;
+  engine::OrderedMap<int, response::SingleFinishState> SingleFinishData;  // by rank
 
-  static void RoomSetup();
-  static void RoomInit(const response::InitRoomInfo& roomInfo,
-                       std::shared_ptr<const race::RoomRule> rule);
-  static void RoomDisconnect();
-  // Milliseconds; runs from RoomSetup to RoomDisconnect.
-  static std::int64_t GetStopwatch();
-
-  static void FrameStateOnAdd(FramePointer frameState);
-  // A frame that is no longer needed: its memory serves a coming one.
-  static void GiveBack(FramePointer frameState);
-  static FramePointer TakeEmptyFrame();
-  static void FieldEventOnAdd(const response::FieldEvent& eventState);
-  static void BroadcastStateOnAdd(const response::BroadcastState& broadcastState);
-  static void ResourceChange(const response::InsideBuyChange& change);
+  // What has not been played yet.
+  std::deque<FramePointer> FrameStateData;
+  std::vector<response::FieldEvent> FieldEventStateDataList;  // for the timeline
+  std::vector<response::FieldEvent> FieldEventCache;          // came before the race scene
+  std::deque<response::BroadcastState> BroadcastStateDataList;
 
   // Whether the player can pay it inside the race.
-  static bool ResEnough(int resType, std::int64_t count);
+  bool ResEnough(int resType, std::int64_t count) const;
   // Whether the user took the item into the race.
-  static bool SelectedItem(const std::string& userId, core::ResType resType);
+  bool SelectedItem(const std::string& userId, core::ResType resType) const;
+};
+
+// Keeps the one room that the player is in. Filled while the socket delivers; readable after the
+// race, until the next one connects.
+class BattleRoomManager : public engine::Singleton<BattleRoomManager> {
+ public:
+  using FramePointer = BattleRoom::FramePointer;
+
+  static const BattleRoom& Room() { return Instance().room; }
+
+  void RoomSetup();
+  void RoomInit(const response::InitRoomInfo& roomInfo, std::shared_ptr<const race::RoomRule> rule);
+  void RoomDisconnect();
+  // Milliseconds; runs from RoomSetup to RoomDisconnect.
+  std::int64_t GetStopwatch() const;
+
+  void FrameStateOnAdd(FramePointer frameState);
+  void FieldEventOnAdd(const response::FieldEvent& eventState);
+  void BroadcastStateOnAdd(const response::BroadcastState& broadcastState);
+  void ResourceChange(const response::InsideBuyChange& change);
+
+  // For those who play the race. Null when no frame waits.
+  FramePointer TakeFrame();
+  // Handles what came before the race scene was there.
+  void ProcessCacheEvent();
+  // What has begun by that frame.
+  std::vector<response::FieldEvent> TakeFieldEvents(int frameIndex);
+  std::optional<response::BroadcastState> TakeBroadcast(int frameIndex);
+
+  // A frame that is no longer needed: its memory serves a coming one.
+  void GiveBack(FramePointer frameState);
+  FramePointer TakeEmptyFrame();
 
  private:
-  static void ResetRoomData();
-  static void ResetBattleData();
-  static void OnFinish(const response::SingleFinishState& finish);
+  friend Singleton;
+  BattleRoomManager() = default;
+
+  void OnFinish(const response::SingleFinishState& finish);
+  double GetSeconds() const;
+
+  BattleRoom room;
+  std::vector<FramePointer> sparedFrames;  // parsing into them again allocates nothing
+  // The stopwatch runs on from room to room; only differences of it are used.
+  double runBefore = 0;  // seconds
+  std::optional<double> start;
 };
 
 }  // namespace racer::race

@@ -26,7 +26,7 @@ void GameAnalyzer::RecordSend(const proto::Msg& msg) {
   const auto self = Instance();
   if (!self || msg.type() != proto::EVENT) return;
   std::erase_if(self->waiting, [&](const Waiting& w) { return w.seq == msg.seq(); });
-  self->waiting.push_back({msg.seq(), BattleRoomManager::GetStopwatch(), false});
+  self->waiting.push_back({msg.seq(), BattleRoomManager::Instance().GetStopwatch(), false});
 }
 
 void GameAnalyzer::RecordReceive(const proto::Msg& msg) {
@@ -35,7 +35,7 @@ void GameAnalyzer::RecordReceive(const proto::Msg& msg) {
   const auto sent = std::find_if(self->waiting.begin(), self->waiting.end(),
                                  [&](const Waiting& w) { return w.seq == msg.seq(); });
   if (sent == self->waiting.end()) return;
-  const std::int64_t ping = BattleRoomManager::GetStopwatch() - sent->sendTime;
+  const std::int64_t ping = BattleRoomManager::Instance().GetStopwatch() - sent->sendTime;
   self->waiting.erase(sent);
   self->AddPing(ping);
 }
@@ -60,7 +60,7 @@ void GameAnalyzer::AddPing(std::int64_t ping) {
 }
 
 void GameAnalyzer::CheckTimeout() {
-  const std::int64_t now = BattleRoomManager::GetStopwatch();
+  const std::int64_t now = BattleRoomManager::Instance().GetStopwatch();
   for (Waiting& sent : waiting) {
     if (sent.isReported || now - sent.sendTime <= GameCoreSetting::MaxPingTime()) continue;
     sent.isReported = true;
@@ -117,8 +117,8 @@ void GameAnalyzer::SendRunReport() {
   }
   // What was used counts, else what was taken along.
   std::map<int, int> items;
-  const auto user = BattleRoomManager::UserInfoMap.find(net::LoginHelper::GetUserId());
-  if (user != BattleRoomManager::UserInfoMap.end()) {
+  const auto user = BattleRoomManager::Room().UserInfoMap.find(net::LoginHelper::GetUserId());
+  if (user != BattleRoomManager::Room().UserInfoMap.end()) {
     for (const response::Reward& item : user->second.selectitems()) {
       items[item.itemid()] = static_cast<int>(item.itemcnt());
     }

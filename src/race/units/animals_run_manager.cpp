@@ -146,15 +146,16 @@ void AnimalsRunManager::InitAnimalEffect() {
                                          ? gameData->RoomDetail->GetCompetitionType()
                                          : CompetitionType::None;
   for (const auto& [unitId, mono] : GetAthleteCoreData().MonoDict) {
-    const response::AthleteInfo& info = BattleRoomManager::Animals.at(unitId);
+    const response::AthleteInfo& info = BattleRoomManager::Room().Animals.at(unitId);
     if (GameCoreManager::Instance().IsPlayerUnit(unitId)) {
       mono->ShowPlayerTag();
       mono->SetPlayerListener();
     } else {
-      const auto owner = BattleRoomManager::UserInfoMap.find(info.userid());
-      mono->ShowPlayerName(UnitUtils::UnitName(
-          battleType, info,
-          owner == BattleRoomManager::UserInfoMap.end() ? response::UserInfo() : owner->second));
+      const auto owner = BattleRoomManager::Room().UserInfoMap.find(info.userid());
+      mono->ShowPlayerName(UnitUtils::UnitName(battleType, info,
+                                               owner == BattleRoomManager::Room().UserInfoMap.end()
+                                                   ? response::UserInfo()
+                                                   : owner->second));
     }
     mono->SetTraitView(info.traitmap().empty() ? 0 : info.traitmap(0).key());
     if (mono->ShowRacePower) {
@@ -167,15 +168,12 @@ void AnimalsRunManager::InitAnimalEffect() {
 }
 
 void AnimalsRunManager::ProcessCacheEvent() {
-  if (CoreState == GameCoreState::End) return;
-  for (const response::FieldEvent& event : std::exchange(BattleRoomManager::FieldEventCache, {})) {
-    BattleRoomManager::FieldEventOnAdd(event);
-  }
+  if (CoreState != GameCoreState::End) BattleRoomManager::Instance().ProcessCacheEvent();
 }
 
 void AnimalsRunManager::OnFixedUpdate() {
   if (CoreState != GameCoreState::Ready && CoreState != GameCoreState::Running) return;
-  if (BattleRoomManager::FrameStateData.empty()) {
+  if (BattleRoomManager::Room().FrameStateData.empty()) {
     const auto& athletes = GetAthleteCoreData().DataDict;
     const bool isOver = std::all_of(athletes.begin(), athletes.end(), [](const auto& athlete) {
       return athlete.second->ReachedFinish;
@@ -204,24 +202,22 @@ void AnimalsRunManager::FrameHandler() {
 }
 
 void AnimalsRunManager::StateDequeueThenUpdate() {
-  auto& queue = BattleRoomManager::FrameStateData;
-  while (!queue.empty()) {
-    BattleRoomManager::FramePointer next = std::move(queue.front());
-    queue.pop_front();
+  auto& room = BattleRoomManager::Instance();
+  while (auto next = room.TakeFrame()) {
     if (!IsSound(*next)) {
       engine::LogError(fmt::format("race frame {} has broken numbers", next->frameid()));
-      BattleRoomManager::GiveBack(std::move(next));
+      room.GiveBack(std::move(next));
       continue;
     }
     AvailableFrameChaseCount = GameCoreSetting::MaxFrameInterpolation();
-    BattleRoomManager::GiveBack(std::exchange(desiredFrameState, std::move(next)));
+    room.GiveBack(std::exchange(desiredFrameState, std::move(next)));
     UpdateDesiredFrameState();
   }
 }
 
 bool AnimalsRunManager::InterpolationValid() const {
   return desiredFrameState && GetCurrentPath() && AvailableFrameChaseCount > 0 &&
-         FrameId > GameCoreSetting::CountDownStartFrame;
+         FrameId > RacingEventManager::Instance().CountDownStartFrame;
 }
 
 // All go on as they went. It is written into the current frame.

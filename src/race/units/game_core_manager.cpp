@@ -44,9 +44,9 @@ engine::Task<bool> GameCoreManager::LoadAsset() {
 
 void GameCoreManager::LoadMap(std::function<void(bool)> complete) {
   auto* const maps = core::Context::FindService<GameMaps>();
-  const MapData* map = maps ? maps->GetMapData(BattleRoomManager::MapId) : nullptr;
+  const MapData* map = maps ? maps->GetMapData(BattleRoomManager::Room().MapId) : nullptr;
   if (map) return MapLoader.LoadMap(*map, std::move(complete));
-  engine::LogError(fmt::format("there is no race map {}", BattleRoomManager::MapId));
+  engine::LogError(fmt::format("there is no race map {}", BattleRoomManager::Room().MapId));
   complete(false);
 }
 

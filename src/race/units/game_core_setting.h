@@ -34,9 +34,6 @@ struct GameCoreSetting {
   static float CameraLockTargetPanLerp() { return Percent(CoreConfig().CameraLockTargetPanLerp); }
   static float CameraTrackOffsetRange() { return Percent(CoreConfig().CameraTrackOffsetRange); }
 
-  // Frames are guessed once the race is beyond it. Each race's count-down sets it anew.
-  static inline int CountDownStartFrame = 131;
-
  private:
   static float Percent(int value) { return static_cast<float>(value) * 0.01f; }
 };

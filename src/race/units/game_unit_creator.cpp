@@ -40,7 +40,7 @@ void GameUnitCreator::CreateInMap(AthleteCoreData& athleteCore, InteractCoreData
 
 void GameUnitCreator::CreateAnimalInRoom(engine::LoadTicket ticket) {
   const bool showPower = progression::UnlockCheck::ModelUnlock(net::ModuleType::InBattlePowerLv);
-  for (const auto& [unitId, info] : BattleRoomManager::Animals) {
+  for (const auto& [unitId, info] : BattleRoomManager::Room().Animals) {
     if (athleteCoreData->DataDict.contains(unitId)) continue;
     CreateAnimUnit(info, showPower);
     AthleteRunner::Create(
@@ -86,7 +86,8 @@ void GameUnitCreator::CreateAnimUnit(const response::AthleteInfo& info, bool sho
 void GameUnitCreator::OnAnimalCreated(const response::AthleteInfo& info, AthleteRunner& model) {
   const int unitId = info.entitynumber();
   model.anim->Idle();
-  model.GoldTrail = BattleRoomManager::SelectedItem(info.userid(), core::ResType::ItemGoldWhistle);
+  model.GoldTrail =
+      BattleRoomManager::Room().SelectedItem(info.userid(), core::ResType::ItemGoldWhistle);
   athleteCoreData->MonoDict.at(unitId)->SetHeadTop(model);
   athleteCoreData->ModelDict[unitId] =
       std::make_shared<AthleteUnitModel>(AthleteUnitModel{unitId, &model});
@@ -95,7 +96,7 @@ void GameUnitCreator::OnAnimalCreated(const response::AthleteInfo& info, Athlete
 }
 
 void GameUnitCreator::CreateInteractInRoom() {
-  for (const auto& [unitId, object] : BattleRoomManager::Interacts) {
+  for (const auto& [unitId, object] : BattleRoomManager::Room().Interacts) {
     if (interactCoreData->DataDict.contains(unitId)) continue;
     CreateInteractUnit(object);
     CreateInteractModel(object);
@@ -122,8 +123,8 @@ void GameUnitCreator::CreateInteractModel(const response::SpecialObject& object)
 }
 
 bool GameUnitCreator::CheckCreateComplete() const {
-  const std::size_t athletes = BattleRoomManager::Animals.size();
-  const std::size_t objects = BattleRoomManager::Interacts.size();
+  const std::size_t athletes = BattleRoomManager::Room().Animals.size();
+  const std::size_t objects = BattleRoomManager::Room().Interacts.size();
   return athleteCoreData->DataDict.size() == athletes &&
          athleteCoreData->ModelDict.size() == athletes &&
          interactCoreData->DataDict.size() == objects &&

@@ -50,8 +50,8 @@ void UnitOperate::UpdateOperateEffect(const response::SkillAndBuffState& effectS
 void UnitOperate::ControlSoundEffect(bool inOperate) {
   if (!inOperate) return std::exchange(soundAni, {}).Kill();
   if (soundAni) return;
-  const bool isGold = BattleRoomManager::SelectedItem(net::LoginHelper::GetUserId(),
-                                                      core::ResType::ItemGoldWhistle);
+  const bool isGold = BattleRoomManager::Room().SelectedItem(net::LoginHelper::GetUserId(),
+                                                             core::ResType::ItemGoldWhistle);
   const char* sound = isGold ? core::AudioConstant::SfxWhistleGoldContinuous
                              : core::AudioConstant::SfxWhistleNormalContinuous;
   soundAni = engine::Sequence()

@@ -1,0 +1,57 @@
+#include <gtest/gtest.h>
+
+#include <boost/json.hpp>
+
+#include "engine/data/asset_files.h"
+#include "proto/message_json.h"
+#include "proto/ws.pb.h"
+
+namespace racer::server {
+namespace {
+
+namespace json = boost::json;
+
+// Why the value is no such message; empty when it is one.
+std::string FindFault(std::string_view type, const json::value& value) {
+  const auto message = NewMessage(type);
+  if (!message) return "there is no message " + std::string(type);
+  try {
+    FromJson(json::serialize(value), *message);
+    return {};
+  } catch (const std::invalid_argument& fault) {
+    return fault.what();
+  }
+}
+
+json::value ReadFile(const std::string& file) {
+  return json::parse(engine::ReadAssetFile(file).value_or(""));
+}
+
+TEST(ServerDataTest, HoldsWholeMessages) {
+  int pushes = 0;
+  for (const std::string& file : engine::ListAssetFiles("server", ".json")) {
+    const json::value content = ReadFile(file);
+    const json::value* list = content.as_object().if_contains("push");
+    if (!list) continue;
+    for (const json::value& push : list->as_array()) {
+      EXPECT_EQ(FindFault(push.at("message").as_string(), push.at("data")), "")
+          << file << ": " << push.at("event");
+      ++pushes;
+    }
+  }
+  EXPECT_GT(pushes, 20);
+  for (const json::value& clan : ReadFile("server/clans.json").at("list").as_array()) {
+    EXPECT_EQ(FindFault("GroupInfo", clan.at("groupInfo")), "");
+  }
+  for (const json::value& rival : ReadFile("server/rivals.json").at("list").as_array()) {
+    const json::value& user = rival.at("userInfo");
+    EXPECT_EQ(FindFault("UserInfo", user), "") << user.at("userID");
+    EXPECT_EQ(FindFault("HomeOtherLayout", rival.at("home")), "") << user.at("userID");
+    for (const json::value& athlete : rival.at("athletes").as_array()) {
+      EXPECT_EQ(FindFault("AthleteInfo", athlete), "") << user.at("userID");
+    }
+  }
+}
+
+}  // namespace
+}  // namespace racer::server
