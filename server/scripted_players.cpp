@@ -81,7 +81,11 @@ const ScriptedPlayer* FindScriptedPlayer(std::string_view userId) {
 
 json::object ScriptedPlayer::MakeState() const {
   json::object user = model->at("userInfo").as_object();
-  if (user.at("userID").as_string() != userId) user["clanID"] = "";
+  if (user.at("userID").as_string() != userId) {
+    const json::array& faces = GetServerData("crowd.json").at("faces").as_array();
+    user["faceURL"] = faces[std::hash<std::string>()(userId) % faces.size()];
+    user["clanID"] = "";
+  }
   user["userID"] = userId;
   user["nickname"] = name;
   user["pvpScore"] = trophies;

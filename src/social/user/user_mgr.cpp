@@ -47,6 +47,7 @@ void UserMsgHandler::OnUserUpdate(const pb::UserInfo& userInfo) {
 
 void UserMsgHandler::OnReceiveUserInfos(const pb::GetUsersResp& found) {
   if (!found.userlist().empty()) UserDB::UpdateUserInfos(found.userlist());
+  Mgr.Listener.OnUserInfos(found.userlist());
 }
 
 void UserMsgHandler::OnUserInfoQuery(const pb::UserInfoQueryResp& answer) {

@@ -31,6 +31,7 @@ using CmsUsers = google::protobuf::RepeatedPtrField<pb::CmsUser>;
 // Answers about other players; their profiles are stored when these are raised.
 struct UserListener {
   engine::Event<const pb::UserInfo&> OnUserInfoQuery;
+  engine::Event<const CmsUsers&> OnUserInfos;      // what a search has found, also nothing
   engine::Event<const CmsUsers&> OnUserRecommend;  // never an empty list
 };
 

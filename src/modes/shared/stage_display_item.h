@@ -1,0 +1,28 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/text/text.h"
+#include "engine/ui/image.h"
+#include "engine/ui/shape.h"
+
+namespace racer::modes {
+
+// The badge of a trophy stage; the template is "stages/stage_item".
+class StageDisplayItem : public engine::Component {
+ public:
+  void Setup(std::int32_t stage);
+
+ private:
+  engine::Ref<engine::Image> stageIcon;
+  engine::Ref<engine::Shape> stageRing;
+  engine::Ref<engine::SceneObject> stageMark;
+  engine::Ref<engine::Text> stageMarkText;
+  std::map<std::string, std::string> rings;  // the ring's face by the icon of the league
+
+  BOOST_DESCRIBE_CLASS(StageDisplayItem, (Component), (), (),
+                       (stageIcon, stageRing, stageMark, stageMarkText, rings))
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,108 @@
+#include "social/friends/friend_list.h"
+
+#include "core/kits/string_kit.h"
+#include "core/services/context.h"
+#include "engine/data/localisation.h"
+#include "net/config/boot_config_manager.h"
+#include "progression/analytics/page_open_report.h"
+#include "social/hub/hub_screens.h"
+#include "social/user/user_db.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::social {
+
+using core::Context;
+using engine::Bind;
+using engine::Localise;
+
+RACER_COMPONENT(FriendView);
+RACER_COMPONENT(FriendList);
+RACER_COMPONENT(FriendsPanel);
+
+std::string GetFriendCountText() {
+  return Localise("value", fmt::format("{}: {}/{}", Localise("label_friend_numbers"),
+                                       FriendDB::GetFriendListCount(),
+                                       net::BootConfigManager::Social->FriendCfg.FriendLimit));
+}
+
+void FriendView::Setup(const std::string& userId) {
+  content->Setup(UserDB::GetUserInfo(userId));
+  const net::LocalUserEx extended = UserDBCache::GetUserInfoEx(userId);
+  stage->Setup(extended.PvpStage);
+  trophy->SetText(core::StringKit::NumberStr(extended.PvpScore));
+}
+
+void FriendList::OnCreated() {
+  friendList->bind = Bind<&FriendList::ShowFriend>(this);
+  auto& listener = Context::Services<Friend>().listener;
+  listener.OnFriendAdded += Bind<&FriendList::OnFriendAdded>(this);
+  listener.OnFriendDeleted += Bind<&FriendList::OnFriendDeleted>(this);
+  listener.OnFriendInfoChanged += Bind<&FriendList::OnFriendInfoChanged>(this);
+}
+
+void FriendList::Setup() {
+  SetListEnable(true);
+  LoadFriends(FriendDB::GetFriendList());
+  countText->SetText(GetFriendCountText());
+}
+
+void FriendList::OnClickSearch() { LoadFriends(FriendDB::SearchFriends(searchInput->GetText())); }
+
+void FriendList::LoadFriends(std::vector<LocalFriend> wanted) {
+  friends = std::move(wanted);
+  friendList->SetCount(static_cast<int>(friends.size()));
+}
+
+void FriendList::ShowFriend(engine::SceneObject& row, int index) {
+  row.GetComponent<FriendView>()->Setup(friends.at(index).FriendUserID);
+}
+
+void FriendList::SetListEnable(bool enable) {
+  listEnable = enable;
+  arrowClosed->SetActive(!enable);
+  arrowOpen->SetActive(enable);
+  friendList->GetObject().SetActive(enable);
+}
+
+void FriendList::OnFriendAdded(const LocalFriend& added) {
+  friends.push_back(added);
+  friendList->Append(1);
+  countText->SetText(GetFriendCountText());
+}
+
+void FriendList::OnFriendDeleted(const LocalFriend& deleted) {
+  const auto place = std::find(friends.begin(), friends.end(), deleted);
+  if (place != friends.end()) {
+    const auto index = static_cast<int>(place - friends.begin());
+    friends.erase(place);
+    friendList->Remove(index, 1);
+  }
+  countText->SetText(GetFriendCountText());
+}
+
+void FriendsPanel::OnCreated() {
+  auto& manager = Context::Services<Friend>();
+  manager.listener.OnFriendAdded += Bind<&FriendsPanel::OnFriendsChanged>(this);
+  manager.listener.OnFriendDeleted += Bind<&FriendsPanel::OnFriendsChanged>(this);
+  manager.GetFriendList();
+  Context::Services<ui::RedDotManager>().SetRedDotNodeCallback(ui::RedDotConst::HomeFriendsAdd, {},
+                                                               redDot, redDotCount);
+}
+
+void FriendsPanel::Show() {
+  progression::PageOpenReport::Report("open_social_friend");
+  friendListPanel->Setup();
+  RefreshView();
+}
+
+void FriendsPanel::RefreshView() {
+  const bool hasFriends = FriendDB::GetFriendListCount() > 0;
+  friendListPanel->GetObject().SetActive(hasFriends);
+  EmptyContent->SetActive(!hasFriends);
+}
+
+void FriendsPanel::OnApplicationClick() { core::Open<FriendApplicationDialog>(); }
+void FriendsPanel::OnRecommendClick() { core::Open<FriendRecDialog>(); }
+
+}  // namespace racer::social

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/text/text_input.h"
+#include "engine/widgets/list_view.h"
+#include "modes/shared/stage_display_item.h"
+#include "social/friends/friend.h"
+#include "social/profile/player_view.h"
+
+namespace racer::social {
+
+// "Friends: 23/100"
+std::string GetFriendCountText();
+
+// A friend with trophies and stage; the template is "social/friend_row".
+class FriendView : public engine::Component {
+ public:
+  void Setup(const std::string& userId);
+
+ private:
+  engine::Ref<PlayerView> content;
+  engine::Ref<modes::StageDisplayItem> stage;
+  engine::Ref<engine::Text> trophy;
+
+  BOOST_DESCRIBE_CLASS(FriendView, (Component), (), (), (content, stage, trophy))
+};
+
+// The player's friends, with a search among them. A tap on the title folds the list.
+class FriendList : public engine::Component {
+ public:
+  void Setup();
+  void OnClickSearch();
+  void OnListTitleClick() { SetListEnable(!listEnable); }
+
+  void OnCreated() override;
+
+ private:
+  void LoadFriends(std::vector<LocalFriend> wanted);
+  void ShowFriend(engine::SceneObject& row, int index);
+  void SetListEnable(bool enable);
+  void OnFriendAdded(const LocalFriend& added);
+  void OnFriendDeleted(const LocalFriend& deleted);
+  void OnFriendInfoChanged(const LocalFriend&) { friendList->Refresh(); }
+
+  engine::Ref<engine::ListView> friendList;
+  engine::Ref<engine::TextInput> searchInput;
+  engine::Ref<engine::Text> countText;
+  engine::Ref<engine::SceneObject> arrowClosed, arrowOpen;
+  bool listEnable = true;
+  std::vector<LocalFriend> friends;
+
+  BOOST_DESCRIBE_CLASS(FriendList, (Component), (OnClickSearch, OnListTitleClick), (),
+                       (friendList, searchInput, countText, arrowClosed, arrowOpen))
+};
+
+// The friends tab of the social hub.
+class FriendsPanel : public engine::Component {
+ public:
+  void Show();
+  void OnApplicationClick();
+  void OnRecommendClick();
+
+  void OnCreated() override;
+
+ private:
+  void RefreshView();
+  void OnFriendsChanged(const LocalFriend&) { RefreshView(); }
+
+  engine::Ref<FriendList> friendListPanel;
+  engine::Ref<engine::SceneObject> EmptyContent, redDot;
+  engine::Ref<engine::Text> redDotCount;
+
+  BOOST_DESCRIBE_CLASS(FriendsPanel, (Component), (Show, OnApplicationClick, OnRecommendClick), (),
+                       (friendListPanel, EmptyContent, redDot, redDotCount))
+};
+
+}  // namespace racer::social

@@ -1,0 +1,85 @@
+#include "social/friends/friend_rec_dialog.h"
+
+#include "core/dialog/tips_dialog.h"
+#include "core/services/context.h"
+#include "engine/data/localisation.h"
+#include "net/account/login_helper.h"
+#include "social/friends/friend.h"
+#include "social/friends/friend_list.h"
+#include "social/user/user_db.h"
+
+namespace racer::social {
+
+using core::Context;
+using engine::Bind;
+
+RACER_COMPONENT(RecommendFriendView);
+RACER_COMPONENT(FriendRecDialog);
+
+void RecommendFriendView::Setup(const std::string& userId, bool wasAsked) {
+  constexpr float DisabledAlpha = 0.5f;
+  const bool isSelf = net::LoginHelper::IsSelf(userId);
+  content->Setup(UserDB::GetUserInfo(userId));
+  canvasGroup->isInteractable = !isSelf;
+  canvasGroup->SetAlpha(isSelf ? DisabledAlpha : 1);
+  applyBtn->SetActive(!wasAsked);
+  applyEd->SetActive(wasAsked);
+}
+
+// The list hears of it and marks the row.
+void RecommendFriendView::OnClickAddFriend() {
+  Context::Services<Friend>().AddFriend(content->GetViewModel().UserID);
+  core::TipsDialog::ShowDialog(engine::Localise("label_friend_applied"));
+}
+
+void FriendRecDialog::Show() {
+  Dialog::Show();
+  auto& friends = Context::Services<Friend>();
+  auto& found = Context::Services<UserMgr>().Listener;
+  friends.listener.OnFriendApply += Bind<&FriendRecDialog::OnFriendApply>(this);
+  found.OnUserRecommend += Bind<&FriendRecDialog::LoadRecommendPlayers>(this);
+  found.OnUserInfos += Bind<&FriendRecDialog::LoadRecommendPlayers>(this);
+
+  panel->SetActive(false);
+  noSearchResult->SetActive(false);
+  loadingObj->SetActive(true);
+  countText->SetText(GetFriendCountText());
+  content->bind = Bind<&FriendRecDialog::ShowRow>(this);
+  friends.GetRecommendFriends();
+}
+
+void FriendRecDialog::OnClickSearch() {
+  const std::string& text = inputField->GetText();
+  auto& friends = Context::Services<Friend>();
+  if (text.empty()) {
+    friends.GetRecommendFriends();
+  } else {
+    friends.SearchUser(text);
+  }
+  loadingObj->SetActive(true);
+}
+
+void FriendRecDialog::OnCancelSearchClick() {
+  inputField->SetText("");
+  loadingObj->SetActive(false);
+}
+
+void FriendRecDialog::LoadRecommendPlayers(const CmsUsers& players) {
+  loadingObj->SetActive(false);
+  userIds.clear();
+  for (const pb::CmsUser& player : players) userIds.push_back(player.user().userid());
+  content->SetCount(static_cast<int>(userIds.size()));
+  noSearchResult->SetActive(userIds.empty());
+}
+
+void FriendRecDialog::ShowRow(engine::SceneObject& row, int index) {
+  const std::string& userId = userIds.at(index);
+  row.GetComponent<RecommendFriendView>()->Setup(userId, asked.contains(userId));
+}
+
+void FriendRecDialog::OnFriendApply(const std::string& userId) {
+  asked.insert(userId);
+  content->Refresh();
+}
+
+}  // namespace racer::social

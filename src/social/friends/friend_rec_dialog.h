@@ -1,0 +1,58 @@
+#pragma once
+
+#include <set>
+
+#include "core/dialog/dialog.h"
+#include "engine/text/text_input.h"
+#include "engine/widgets/list_view.h"
+#include "social/profile/player_view.h"
+#include "social/user/user_mgr.h"
+
+namespace racer::social {
+
+// A player who may become a friend; the template is "social/recommend_row".
+class RecommendFriendView : public engine::Component {
+ public:
+  void Setup(const std::string& userId, bool wasAsked);
+  void OnClickAddFriend();
+
+ private:
+  engine::Ref<PlayerView> content;
+  engine::Ref<engine::CanvasGroup> canvasGroup;
+  engine::Ref<engine::SceneObject> applyBtn, applyEd;
+
+  BOOST_DESCRIBE_CLASS(RecommendFriendView, (Component), (OnClickAddFriend), (),
+                       (content, canvasGroup, applyBtn, applyEd))
+};
+
+// Finds new friends: the server's suggestions, or a search by name and id.
+class FriendRecDialog : public core::Dialog<> {
+ public:
+  void Show() override;
+  void OnClickSearch();
+  void OnCancelSearchClick();
+  void OnValueChanged(const std::string& text) { cancelSearchButton->SetActive(!text.empty()); }
+
+ protected:
+  void OnShowComplete() override { panel->SetActive(true); }
+
+ private:
+  void ShowRow(engine::SceneObject& row, int index);
+  void LoadRecommendPlayers(const CmsUsers& players);
+  void OnFriendApply(const std::string& userId);
+
+  engine::Ref<engine::SceneObject> panel;
+  engine::Ref<engine::TextInput> inputField;
+  engine::Ref<engine::SceneObject> cancelSearchButton, noSearchResult, loadingObj;
+  engine::Ref<engine::Text> countText;
+  engine::Ref<engine::ListView> content;
+  std::vector<std::string> userIds;
+  std::set<std::string> asked;
+
+  BOOST_DESCRIBE_CLASS(FriendRecDialog, (Dialog<>),
+                       (OnClickSearch, OnCancelSearchClick, OnValueChanged), (),
+                       (panel, inputField, cancelSearchButton, noSearchResult, loadingObj,
+                        countText, content))
+};
+
+}  // namespace racer::social

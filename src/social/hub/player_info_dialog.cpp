@@ -1,0 +1,94 @@
+#include "social/hub/player_info_dialog.h"
+
+#include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/kits/string_kit.h"
+#include "core/platform/reg.h"
+#include "core/services/context.h"
+#include "engine/data/localisation.h"
+#include "net/account/login_helper.h"
+#include "progression/unlock/unlock_check.h"
+#include "social/friends/friend.h"
+#include "social/user/user_db.h"
+#include "social/user/user_mgr.h"
+
+namespace racer::social {
+
+using core::Context;
+using core::TipsDialog;
+using engine::Localise;
+
+RACER_COMPONENT(PlayerInfoDialog);
+
+void PlayerInfoDialog::Show() {
+  Dialog::Show();
+  auto& users = Context::Services<UserMgr>();
+  users.Listener.OnUserInfoQuery += engine::Bind<&PlayerInfoDialog::OnUserInfoQuery>(this);
+  UpdateInfoContext();
+  if (!net::LoginHelper::IsSelf(dialogContext.UserID)) users.QueryUserInfo(dialogContext.UserID);
+}
+
+void PlayerInfoDialog::OnUserInfoQuery(const pb::UserInfo& userInfo) {
+  if (userInfo.userid() == dialogContext.UserID) UpdateInfoContext();
+}
+
+void PlayerInfoDialog::UpdateInfoContext() {
+  const std::string& userId = dialogContext.UserID;
+  const net::LocalUserEx extended = UserDBCache::GetUserInfoEx(userId);
+  playerView->Setup(UserDB::GetUserInfo(userId));
+  clanView->Setup(extended);
+  levelSlider->UpdateSlider(extended.Exp);
+  stageItem->Setup(extended.PvpStage);
+  trophy->SetText(core::StringKit::NumberStr(extended.PvpScore));
+  playerId->SetText("ID: " + userId);
+  likeNum->SetText(core::StringKit::NumberStr(extended.PraiseNum));
+  SetFriendView();
+}
+
+void PlayerInfoDialog::SetFriendView() {
+  const std::string& userId = dialogContext.UserID;
+  const bool isOther = !net::LoginHelper::IsSelf(userId) &&
+                       progression::UnlockCheck::ModelUnlock(net::ModuleType::WholeSocial);
+  const bool isFriend = FriendDB::IsFriend(userId);
+  actions->SetActive(isOther);
+  strangerGroup->SetActive(isOther && !isFriend);
+  applyBtn->SetActive(!isFriend);
+  chatBtn->SetActive(isFriend);
+  deleteBtn->SetActive(isOther && isFriend);
+}
+
+void PlayerInfoDialog::OnDeleteClick() {
+  core::CommonMsgDialogCtx question;
+  question.Title = Localise("label_notice");
+  question.Msg = Localise("label_confirm_remove_friend");
+  question.BtnTxtPositive = Localise("label_confirm");
+  question.BtnTxtNegative = Localise("label_cancel");
+  question.PositiveAction = [card = engine::Ref<PlayerInfoDialog>(this)] {
+    if (!card) return;
+    Context::Services<Friend>().DeleteFriend(card->dialogContext.UserID);
+    card->Close();
+  };
+  core::Open<core::CommonMsgDialog>(std::move(question));
+}
+
+void PlayerInfoDialog::OnClickAddFriend() {
+  Context::Services<Friend>().AddFriend(dialogContext.UserID);
+  TipsDialog::ShowDialog(Localise("label_friend_applied"));
+  Close();
+}
+
+void PlayerInfoDialog::OnChatClick() {
+  Close();
+  TipsDialog::ShowDialog(Localise("label_coming_soon"));
+}
+
+void PlayerInfoDialog::OnClickVisitHome() {
+  Close();
+  TipsDialog::ShowDialog(Localise("label_coming_soon"));
+}
+
+void PlayerInfoDialog::OnIdClick() {
+  core::Reg::PlatformAPI().CopyToClipboard(dialogContext.UserID);
+}
+
+}  // namespace racer::social

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "economy/player/player_level_slider.h"
+#include "modes/shared/stage_display_item.h"
+#include "social/clan/player_info_clan_view.h"
+#include "social/hub/hub_screens.h"
+#include "social/profile/player_view.h"
+
+namespace racer::social {
+
+// A player's card: who he is, and what one can do with him. It shows what is known at once, and
+// then what the server adds.
+class PlayerInfoDialog : public core::Dialog<PlayerInfoContext> {
+ public:
+  void Show() override;
+  void OnChatClick();
+  void OnDeleteClick();
+  void OnClickAddFriend();
+  void OnClickVisitHome();
+  void OnIdClick();
+
+ private:
+  void UpdateInfoContext();
+  void SetFriendView();
+  void OnUserInfoQuery(const pb::UserInfo& userInfo);
+
+  engine::Ref<PlayerView> playerView;
+  engine::Ref<PlayerInfoClanView> clanView;
+  engine::Ref<economy::PlayerLevelSlider> levelSlider;
+  engine::Ref<modes::StageDisplayItem> stageItem;
+  engine::Ref<engine::Text> trophy, playerId, likeNum;
+  engine::Ref<engine::SceneObject> strangerGroup, actions, chatBtn, deleteBtn, applyBtn;
+
+  BOOST_DESCRIBE_CLASS(PlayerInfoDialog, (Dialog<PlayerInfoContext>),
+                       (OnChatClick, OnDeleteClick, OnClickAddFriend, OnClickVisitHome, OnIdClick),
+                       (),
+                       (playerView, clanView, levelSlider, stageItem, trophy, playerId, likeNum,
+                        strangerGroup, actions, chatBtn, deleteBtn, applyBtn))
+};
+
+}  // namespace racer::social
