@@ -9,13 +9,14 @@
 namespace racer::modes {
 namespace {
 
-constexpr int PlayerUnit = 4, Map = 101;
+constexpr int PlayerUnit = 4;
 
 // The player's race as the server tells its end.
 std::shared_ptr<const PvPFinishResult> ReceiveResult() {
   race::GameCoreManager::Instance().AthleteData.TrackedUnit = PlayerUnit;
-  race::BattleRoomManager::MapId = Map;
-  race::BattleRoomManager::Animals[PlayerUnit].set_athletename("Pip");
+  response::InitRoomInfo room;
+  FromJson(R"({"mapId": 101, "athleteInfo": [{"entityNumber": 4, "athleteName": "Pip"}]})", room);
+  race::BattleRoomManager::Instance().RoomInit(room, std::make_shared<race::RoomRule>());
   pb::CommonFinishResp message;
   FromJson(R"({"battleTime": 64820, "allRankResult": {"4": {"rank": 2}},
                "changes": [{"itemId": 601, "itemCnt": 24}, {"itemId": 201, "itemCnt": 1700},
