@@ -98,12 +98,13 @@ TEST(Images, ReadsJpegsOfStrangers) {
 }
 
 TEST(BadWords, AreFoundInAllLanguagesAsWholeWords) {
-  for (const char* bad : {"idiot", "You IDIOT!", "x_damn_y", "DURAK дурак", "ДУРАК", "ŞEREFSİZ",
-                          "你是笨蛋吗", "Scheiße", "SCHEISSE"}) {
+  for (const char* bad : {"shit", "You SHIT!", "x_fuck_y", "СУКА", "OROSPU", "你他妈的说",
+                          "Scheiße", "SCHEISSE", "connard", "cazzo", "씨발놈"}) {
     EXPECT_TRUE(HasBadWord(bad)) << bad;
   }
-  for (const char* good : {"", "Pip", "Class of Essex", "Assassin", "grass", "Damnation", "你好",
-                           "con mucho gusto", "Mist over the mal", "\xFF\xFE"}) {
+  for (const char* good :
+       {"", "Pip", "Class of Essex", "Assassin", "grass", "Damnation", "你好", "con mucho gusto",
+        "stupid", "Scunthorpe", "奶奶的牛奶", "Regina", "pesce", "Me at the bite", "\xFF\xFE"}) {
     EXPECT_FALSE(HasBadWord(good)) << good;
   }
 }
