@@ -6,16 +6,19 @@
 #include "net/push/ws_client_events.h"
 #include "server/player_data.h"
 #include "server/route.h"
+#include "server/social/chat.h"
 #include "server/social/online.h"
 #include "server/table.h"
 #include "server/world.h"
 #include "social/base/constant.h"
+#include "social/chat/chat_const.h"
 
 namespace racer::server {
 
 namespace json = boost::json;
 using namespace server_api_params;
 using net::RespCode;
+using social::ChatConst;
 using social::Constant;
 
 namespace {
@@ -70,22 +73,12 @@ void Notify(Player& player, std::int32_t type, const google::protobuf::Message& 
   player.Push("friend.notification", tips);
 }
 
-// Opens their chat, also for who comes later.
+// Opens their chat.
 void GreetInChat(Player& asker, Player& asked) {
-  constexpr std::int32_t SingleChat = 1, FromSystem = 200;
-  const std::int64_t now = Timers::Now();
-  MsgData notice;
-  notice.set_sendid(asked.GetUserId());
-  notice.set_recvid(asker.GetUserId());
-  notice.set_clientmsgid(
-      fmt::format("friends_{}_{}_{}", asked.GetUserId(), asker.GetUserId(), now));
-  notice.set_sessiontype(SingleChat);
-  notice.set_msgfrom(FromSystem);
-  notice.set_contenttype(Constant::FriendAddedNotification);
-  notice.set_sendtime(now * 1000);
-  notice.set_createtime(now * 1000);
-  asked.PushNumbered(Topic_Chat, "im.msg.receive", notice);
-  asker.PushNumbered(Topic_Chat, "im.msg.receive", notice);
+  MsgData notice = MakeMessage(asked, asker.GetUserId(), ChatConst::SingleChatType,
+                               Constant::FriendAddedNotification, "");
+  notice.set_msgfrom(ChatConst::SysMsgType);
+  Deliver(notice, {&asked, &asker});
 }
 
 void AddFriend(Player& player, Player& other) {

@@ -25,6 +25,17 @@ class SocialTest : public test::PlayerTest {
     tips.set_detail(detail->SerializeAsString());
     Push(event, ToJson(tips));
   }
+
+  // The next request of that event; earlier ones are passed over.
+  std::string AwaitRequest(std::string_view event) {
+    while (true) {
+      const Requests requests = TakeRequests(1);
+      if (requests.empty()) return "";
+      for (const std::string& request : requests) {
+        if (request.starts_with(event)) return request;
+      }
+    }
+  }
 };
 
 }  // namespace racer::social

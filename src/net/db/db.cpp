@@ -167,11 +167,13 @@ std::string Declare(const DbTable& table, const FieldDescription& column) {
                      &column == table.primaryKey ? " primary key not null" : "");
 }
 
+// One of several columns names them all: "RecvID,SendTime".
 void CreateIndices(const DbTable& table) {
-  for (const std::string_view column : table.indexed) {
-    const std::string name = fmt::format("{}_{}", table.type.name, column);
-    Run(fmt::format("create index if not exists {} on {} ({})", Quote(name), table.name,
-                    Quote(column)));
+  for (const std::string_view columns : table.indexed) {
+    const std::string name = fmt::format("{}_{}", table.type.name, columns);
+    std::string quoted;
+    for (const char c : Quote(columns)) quoted += c == ',' ? "\",\"" : std::string(1, c);
+    Run(fmt::format("create index if not exists {} on {} ({})", Quote(name), table.name, quoted));
   }
 }
 

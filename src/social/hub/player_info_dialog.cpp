@@ -8,6 +8,8 @@
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "progression/unlock/unlock_check.h"
+#include "social/chat/chat_const.h"
+#include "social/chat/chat_screens.h"
 #include "social/friends/friend.h"
 #include "social/user/user_db.h"
 #include "social/user/user_mgr.h"
@@ -78,8 +80,10 @@ void PlayerInfoDialog::OnClickAddFriend() {
 }
 
 void PlayerInfoDialog::OnChatClick() {
+  const std::string userId = dialogContext.UserID;
   Close();
-  TipsDialog::ShowDialog(Localise("label_coming_soon"));
+  core::Open<ChatDialog>(ChatDialogCtx{
+      {}, UserDB::GetUserInfo(userId).GetDisplayName(), userId, "", ChatConst::SingleChatType});
 }
 
 void PlayerInfoDialog::OnClickVisitHome() {

@@ -1,0 +1,280 @@
+#include "server/social/chat.h"
+
+#include <unicode/unistr.h>
+#include <unicode/uscript.h>
+
+#include <algorithm>
+#include <boost/json.hpp>
+#include <limits>
+#include <map>
+
+#include "engine/loop/time.h"
+#include "server/player_data.h"
+#include "server/route.h"
+#include "server/server_data.h"
+#include "server/social/friends.h"
+#include "server/social/online.h"
+#include "server/world.h"
+#include "social/base/constant.h"
+#include "social/chat/chat_const.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+using social::ChatConst;
+using social::Constant;
+
+namespace {
+
+constexpr int NoLongerFriend = 601, NotAllowed = 403, Unreadable = 400;
+constexpr std::size_t LongestContent = 1 << 16, LongestId = 64;
+
+std::map<std::int32_t, ChatRoom::FindReaders>& GetRooms() {
+  static std::map<std::int32_t, ChatRoom::FindReaders> rooms;
+  return rooms;
+}
+
+bool IsWritable(const MsgData& message) {
+  constexpr std::array Types = {Constant::Text, Constant::AtText, Constant::Quote, Constant::Card,
+                                Constant::Revoke};
+  return std::find(Types.begin(), Types.end(), message.contenttype()) != Types.end() &&
+         !message.clientmsgid().empty() && message.clientmsgid().size() <= LongestId &&
+         !message.content().empty() && message.content().size() <= LongestContent;
+}
+
+std::vector<Player*> FindReaders(Player& writer, const MsgData& message) {
+  if (message.sessiontype() == ChatConst::SingleChatType) {
+    Player* other = writer.GetWorld().players.Find(message.recvid());
+    if (!other || !AreFriends(writer, *other)) return {};
+    return {&writer, other};
+  }
+  const auto room = GetRooms().find(message.sessiontype());
+  return room == GetRooms().end() ? std::vector<Player*>()
+                                  : room->second(writer, message.groupid());
+}
+
+// ---- What scripted players say
+
+const json::object& GetLines() { return GetServerData("chat.json").at("lines").as_object(); }
+
+// As their names are written; of those in Latin letters each has one of several.
+std::string GetTongue(Player& speaker) {
+  const auto name = icu::UnicodeString::fromUTF8(GetUserInfo(speaker).nickname());
+  std::string tongue;
+  for (int i = 0; i < name.length(); i = name.moveIndex32(i, 1)) {
+    UErrorCode error = U_ZERO_ERROR;
+    switch (uscript_getScript(name.char32At(i), &error)) {
+      case USCRIPT_HIRAGANA:
+      case USCRIPT_KATAKANA:
+        return "ja";
+      case USCRIPT_HANGUL:
+        return "ko";
+      case USCRIPT_CYRILLIC:
+        return "ru";
+      case USCRIPT_HAN:
+        tongue = "zh";
+        break;
+      default:
+        break;
+    }
+  }
+  constexpr std::array Latin = {"en", "en", "en", "es", "pt", "fr", "de"};
+  return tongue.empty() ? Latin[std::hash<std::string>()(speaker.GetUserId()) % Latin.size()]
+                        : tongue;
+}
+
+std::string ChooseLine(Player& speaker) {
+  const json::array& lines = GetLines().at(GetTongue(speaker)).as_array();
+  const int chosen = speaker.GetWorld().random.Range(0, static_cast<int>(lines.size()));
+  return std::string(lines[chosen].as_string());
+}
+
+// To another player, or to the readers of a group.
+void Say(Player& speaker, const std::string& receiver, std::int32_t sessionType) {
+  const MsgData message =
+      MakeMessage(speaker, receiver, sessionType, Constant::Text, ChooseLine(speaker));
+  Deliver(message, FindReaders(speaker, message));
+}
+
+// One of the scripted readers answers after a while.
+void LetAnswer(Player& writer, const MsgData& message, const std::vector<Player*>& readers) {
+  if (writer.IsScripted() || message.contenttype() == Constant::Revoke) return;
+  std::vector<Player*> speakers;
+  std::ranges::copy_if(readers, std::back_inserter(speakers), &Player::IsScripted);
+  if (speakers.empty()) return;
+  World& world = writer.GetWorld();
+  Player& speaker = *speakers[world.random.Range(0, static_cast<int>(speakers.size()))];
+  const bool isSingle = message.sessiontype() == ChatConst::SingleChatType;
+  world.timers.After(world.random.Range(2.0f, 9.0f),
+                     [&speaker, type = message.sessiontype(),
+                      receiver = isSingle ? writer.GetUserId() : message.groupid()] {
+                       Say(speaker, receiver, type);
+                     });
+}
+
+// Now and then a friend who is online has something to say.
+const StartStep smallTalk(+[](World& world) {
+  constexpr double Period = 300;
+  constexpr int Chance = 3;
+  world.timers.Every(Period, [&world] {
+    for (Player* player : world.players.GetConnected()) {
+      if (world.random.Range(0, Chance) > 0) continue;
+      std::vector<Player*> friends;
+      std::ranges::copy_if(GetFriends(*player), std::back_inserter(friends),
+                           [](Player* other) { return other->IsScripted() && IsOnline(*other); });
+      if (friends.empty()) continue;
+      Say(*friends[world.random.Range(0, static_cast<int>(friends.size()))], player->GetUserId(),
+          ChatConst::SingleChatType);
+    }
+  });
+});
+
+// ---- Messages
+
+void Answer(Player& player, const MsgData& message, int errCode) {
+  MsgDataResp answer;
+  answer.set_errcode(errCode);
+  answer.set_clientmsgid(message.clientmsgid());
+  answer.set_servermsgid(message.servermsgid());
+  answer.set_sendtime(message.sendtime());
+  player.Push("chat.send", answer);
+}
+
+void Send(Player& player, const MsgData& request) {
+  if (!IsWritable(request)) return Answer(player, request, Unreadable);
+  const bool isSingle = request.sessiontype() == ChatConst::SingleChatType;
+  const std::vector<Player*> readers = FindReaders(player, request);
+  if (readers.empty()) return Answer(player, request, isSingle ? NoLongerFriend : NotAllowed);
+  // Who wrote it and when is never for the sender to say.
+  MsgData message = MakeMessage(player, isSingle ? request.recvid() : request.groupid(),
+                                request.sessiontype(), request.contenttype(), request.content());
+  message.set_clientmsgid(request.clientmsgid());
+  message.set_senderplatformid(request.senderplatformid());
+  *message.mutable_atuseridlist() = request.atuseridlist();
+  Answer(player, message, 0);
+  Deliver(message, readers);
+  LetAnswer(player, message, readers);
+}
+const Route send("chat.send", &Send);
+
+// Knows what scripted players say. All else comes back as it is.
+std::string Translate(const std::string& text) {
+  const json::array& translated = GetLines().at("zh").as_array();
+  for (const auto& [tongue, lines] : GetLines()) {
+    const json::array& all = lines.as_array();
+    const auto found = std::find(all.begin(), all.end(), json::value(text));
+    if (found != all.end()) return std::string(translated[found - all.begin()].as_string());
+  }
+  return text;
+}
+const Route translate(
+    "chat.translate", +[](Player& player, const TranslateMsg& request) {
+      // Mentions and answers come with all that belongs to them.
+      json::error_code error;
+      const json::value element = json::parse(request.text(), error);
+      const json::value* text =
+          !error && element.is_object() ? element.get_object().if_contains("Text") : nullptr;
+      TranslateMsg answer = request;
+      answer.set_text(
+          Translate(text && text->is_string() ? std::string(text->get_string()) : request.text()));
+      player.Push("chat.translate", answer);
+    });
+
+// ---- Conversations: what the player has set, for his other devices
+
+constexpr const char* Conversations = "conversations";
+
+std::string GetConversationId(const std::string& source, std::int32_t sessionType) {
+  return (sessionType == ChatConst::SingleChatType ? ChatConst::Single : ChatConst::Group) + source;
+}
+
+void OpenConversation(Player& player, const std::string& source, std::int32_t sessionType) {
+  json::object& all = player.GetState(Conversations);
+  const std::string id = GetConversationId(source, sessionType);
+  if (all.contains(id)) return;
+  all[id] = {{"type", sessionType}, {"source", source}};
+}
+
+std::int32_t GetNumber(const json::object& conversation, const char* field) {
+  const json::value* value = conversation.if_contains(field);
+  return value ? value->to_number<std::int32_t>() : 0;
+}
+
+const LoginStep sync(
+    12, +[](Player& player) {
+      SyncConversationResp sync;
+      for (const auto& [id, kept] : player.GetState(Conversations)) {
+        const json::object& one = kept.as_object();
+        const std::int32_t type = GetNumber(one, "type");
+        const std::string source(one.at("source").as_string());
+        Conversation& conversation = *sync.add_conversationlist();
+        conversation.set_conversationid(std::string(id));
+        conversation.set_owneruserid(player.GetUserId());
+        conversation.set_conversationtype(type);
+        if (type == ChatConst::SingleChatType) {
+          conversation.set_userid(source);
+        } else {
+          conversation.set_groupid(source);
+        }
+        conversation.set_recvmsgopt(GetNumber(one, "recvMsgOpt"));
+        conversation.set_ispinned(GetNumber(one, "isPinned") != 0);
+      }
+      player.Push("topic.conversation.sync", sync);
+    });
+
+// What is unread and who is mentioned each device counts by itself.
+const Route modify(
+    "conv.field.update", +[](Player& player, const ModifyConversationFieldReq& request) {
+      const Conversation& wanted = request.conversation();
+      json::value* kept = player.GetState(Conversations).if_contains(wanted.conversationid());
+      if (kept && request.fieldtype() == ChatConst::FieldIsPinned) {
+        kept->as_object()["isPinned"] = static_cast<int>(wanted.ispinned());
+      } else if (kept && request.fieldtype() == ChatConst::FieldRecvMsgOpt) {
+        kept->as_object()["recvMsgOpt"] = wanted.recvmsgopt();
+      }
+      player.Push("conv.field.update", ModifyConversationFieldResp());
+    });
+const Route remove(
+    "conv.delete", +[](Player& player, const DelConversationReq& request) {
+      player.GetState(Conversations).erase(request.conversationid());
+    });
+
+}  // namespace
+
+ChatRoom::ChatRoom(std::int32_t sessionType, FindReaders findReaders) {
+  GetRooms()[sessionType] = findReaders;
+}
+
+MsgData MakeMessage(Player& writer, const std::string& receiver, std::int32_t sessionType,
+                    std::int32_t contentType, const std::string& content) {
+  const int chance = writer.GetWorld().random.Range(0, std::numeric_limits<int>::max());
+  const std::int64_t now = engine::Time::UtcMilliseconds();
+  MsgData message;
+  message.set_sendid(writer.GetUserId());
+  message.set_recvid(receiver);
+  if (sessionType != ChatConst::SingleChatType) message.set_groupid(receiver);
+  message.set_servermsgid(fmt::format("{}_{}", now, chance));
+  message.set_clientmsgid(fmt::format("server_{}_{}", writer.GetUserId(), message.servermsgid()));
+  message.set_sessiontype(sessionType);
+  message.set_msgfrom(ChatConst::UserMsgType);
+  message.set_contenttype(contentType);
+  message.set_content(content);
+  message.set_sendtime(now);
+  message.set_createtime(now);
+  return message;
+}
+
+void Deliver(const MsgData& message, const std::vector<Player*>& readers) {
+  const bool isSingle = message.sessiontype() == ChatConst::SingleChatType;
+  const std::string bytes = message.SerializeAsString();
+  for (Player* reader : readers) {
+    if (reader->IsScripted()) continue;
+    const bool isWriter = reader->GetUserId() == message.sendid();
+    OpenConversation(*reader, isSingle && !isWriter ? message.sendid() : message.recvid(),
+                     message.sessiontype());
+    reader->PushNumbered(Topic_Chat, "im.msg.receive", bytes);
+  }
+}
+
+}  // namespace racer::server

@@ -1,0 +1,68 @@
+#include "social/chat/chat_card.h"
+
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
+#include "net/ws/ws_client.h"
+#include "social/base/constant.h"
+#include "social/base/event_name_const.h"
+#include "social/base/social_helper.h"
+#include "social/chat/chat_handler.h"
+
+namespace racer::social {
+
+RACER_COMPONENT(BaseChatCardView);
+RACER_COMPONENT(BattleTeamChatCard);
+RACER_COMPONENT(ChatContentCard);
+
+void BaseChatCardView::Setup(const social::MsgStruct& message) {
+  MsgStruct = message;
+  SetData();
+  SetView();
+}
+
+void BattleTeamChatCard::SetData() {
+  GroupInfo = ChatCardHandler::ReadBattleTeam(MsgStruct.ChatCardElem.value_or(ChatCardElem()));
+}
+
+void BattleTeamChatCard::SetView() {
+  teamName->SetText(GroupInfo ? GroupInfo->groupname() : "");
+  joinBtn->SetActive(GroupInfo.has_value());
+}
+
+// The answer is a notification of the group.
+void BattleTeamChatCard::OnClickJoin() {
+  pb::JoinGroupReq request;
+  request.set_groupid(GroupInfo->groupid());
+  request.set_grouptype(GroupInfo->grouptype());
+  request.set_opuserid(SocialHelper::UserId());
+  request.set_operationid(SocialHelper::NewOperationId());
+  net::WsClient::Instance().SendEvent(EventNameConst::GroupJoin, request);
+}
+
+bool ChatContentCard::Support(std::int32_t contentType) const {
+  return contentType == Constant::Card;
+}
+
+void ChatContentCard::SetContent(const ChatContentData& data, const MessageOperation&) {
+  const MsgStruct& message = data.MsgStruct;
+  const ChatCardType type =
+      message.ChatCardElem ? message.ChatCardElem->ChatCardType : ChatCardType::None;
+  if (cardView && type != cardType) DestroyCard();
+  if (!cardView) {
+    // A peer names the type: only those that are known have a card.
+    const auto* const card = type == ChatCardType::BattleTeam
+                                 ? engine::FindTemplate<BaseChatCardView>("Card/BattleTeamChatCard")
+                                 : nullptr;
+    if (!card) return;
+    cardView = &Instantiate(*card, &GetObject());
+    cardType = type;
+  }
+  if (cardView->GetMsgStruct().ClientMsgID != message.ClientMsgID) cardView->Setup(message);
+}
+
+void ChatContentCard::DestroyCard() {
+  engine::Destroy(&cardView->GetObject());
+  cardView = {};
+}
+
+}  // namespace racer::social

@@ -1,0 +1,207 @@
+#include "social/chat/chat_field.h"
+
+#include "core/dialog/tips_dialog.h"
+#include "core/platform/reg.h"
+#include "engine/data/localisation.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/screen_points.h"
+#include "net/account/login_helper.h"
+#include "net/words/sensitive_words.h"
+#include "social/base/constant.h"
+#include "social/chat/chat_db_util.h"
+#include "social/chat/chat_handler.h"
+#include "social/chat/chat_notify.h"
+#include "social/chat/chat_view_ext.h"
+#include "social/chat/conversation_handler.h"
+#include "social/friends/friend_db.h"
+#include "social/groups/group_db.h"
+#include "social/user/user_db.h"
+
+namespace racer::social {
+
+using core::TipsDialog;
+using engine::Bind;
+using engine::Localise;
+
+RACER_COMPONENT(ChatField);
+
+namespace {
+
+constexpr float ScrollTime = 0.5f;
+
+const char* GetReason(std::int32_t errCode) {
+  constexpr std::int32_t NoLongerFriend = 601, IsNotFriend = 1009;
+  return errCode == NoLongerFriend ? "no_longer_friend"
+         : errCode == IsNotFriend  ? "is_not_friend"
+                                   : "unknown_error";
+}
+
+}  // namespace
+
+void ChatField::OnCreated() {
+  net::SensitiveWords::Init();
+  auto& news = SocialController::Get<ChatNotify>().Listener;
+  news.OnRecvNewMessage += Bind<&ChatField::EventRecvNewMessage>(this);
+  news.OnRevokeMessage += Bind<&ChatField::EventRevokeMessage>(this);
+  news.OnSendMessageError += Bind<&ChatField::EventSendMessageError>(this);
+  bubble->onOperationEvent += Bind<&ChatField::OnMsgOperation>(this);
+}
+
+void ChatField::Enter(const std::string& source, std::int32_t type, const net::LocalUser& self) {
+  sourceId = source;
+  sessionType = type;
+  selfData = self;
+  localMsgStruct = std::make_shared<MsgStruct>();
+  localMsgStruct->RecvID = sourceId;
+  localMsgStruct->SessionType = sessionType;
+  chatInput->Setup(
+      localMsgStruct, [this] { OnSelectedAtOption(); },
+      [this] { localMsgStruct->QuoteElem.reset(); });
+  chatList->Setup(
+      [this](engine::RectTransform& at, const ChatContentData& data) { bubble->Show(at, data); });
+  chatList->PreLoadHistoryMsg = [this] { PreLoadHistoryMessage(); };
+  dropDown->CloseImmediate();
+  chatList->SetItems({});
+  PreLoadHistoryMessage();
+  MarkRead();
+}
+
+void ChatField::ClearData() {
+  sourceId.clear();
+  selfData = {};
+  sessionType = 0;
+  chatList->SetItems({});
+}
+
+void ChatField::MarkRead() {
+  SocialController::Get<ConversationHandler>().MarkConversationRead(
+      ChatUtil::GetConvIDBySessionType(sourceId, sessionType));
+}
+
+const char* ChatField::FindHindrance() const {
+  const std::string& text = localMsgStruct->Content;
+  if (text.empty()) return "label_message_empty";
+  if (sessionType == ChatConst::SingleChatType && !FriendDB::IsFriend(sourceId)) {
+    return "label_chat_deleted";
+  }
+  if (sessionType == ChatConst::ClanChatType) {
+    const auto clan = GroupDB::GetJoinedGroup(sourceId);
+    if (clan && clan->MuteSwitch == Constant::SwitchOn) return "group_mute_switch_on";
+  }
+  return net::SensitiveWords::HasSensitiveWords(text) ? "tip_text_illegal" : nullptr;
+}
+
+// The message shows when its copy comes from the server, or when it has failed.
+void ChatField::OnSendMessage() {
+  if (!localMsgStruct) return;
+  if (const char* hindrance = FindHindrance()) return TipsDialog::ShowDialog(Localise(hindrance));
+  const MsgStruct message = *localMsgStruct;
+  chatInput->OnSendMessage();
+  SocialController::Get<ChatIntegration>().SendNormalMessage(message, sourceId, sessionType);
+}
+
+bool ChatField::IsHere(const MsgStruct& message) const {
+  return !sourceId.empty() && message.SessionType == sessionType &&
+         (message.SendID == sourceId || message.RecvID == sourceId);
+}
+
+ChatContentData ChatField::MakeItem(const MsgStruct& message) const {
+  const bool isOwn = net::LoginHelper::IsSelf(message.SendID);
+  return {message, isOwn ? selfData : UserDB::GetUserInfo(message.SendID)};
+}
+
+void ChatField::ShowMessage(const MsgStruct& message) {
+  chatList->AddOrReplaceItem(MakeItem(message));
+  chatList->ScrollToEnd(ScrollTime);
+}
+
+void ChatField::EventRecvNewMessage(const MsgStruct& message) {
+  if (!IsHere(message)) return;
+  ShowMessage(message);
+  MarkRead();
+}
+
+void ChatField::EventRevokeMessage(const MsgStruct& revoke) {
+  if (IsHere(revoke)) chatList->RemoveItem(revoke.Content);
+}
+
+void ChatField::EventSendMessageError(const pb::MsgDataResp* reply, const MsgStruct* message) {
+  if (reply) TipsDialog::ShowDialog(Localise(GetReason(reply->errcode())));
+  if (!message || !IsHere(*message)) return;
+  if (message->ContentType != Constant::Revoke) return ShowMessage(*message);
+  if (const auto stays = ChatDbUtil::GetLocalChatLog(message->Content)) {
+    chatList->RestoreItem(MakeItem(LocalChatLogExt::ToMsgStruct(*stays)));
+  }
+}
+
+void ChatField::PreLoadHistoryMessage() {
+  const auto messages = SocialController::Get<ChatHandler>().GetHistoryMessageList(
+      localMsgStruct->RecvID, sessionType, ChatList::OnePageMsgCount,
+      chatList->GetTriggerPreLoadMsg());
+  std::vector<ChatContentData> items;
+  for (const MsgStruct& message : messages) {
+    if (!chatList->Holds(message.ClientMsgID)) items.push_back(MakeItem(message));
+  }
+  if (items.empty()) return;
+  if (chatList->IsEmpty()) {
+    chatList->SetItems(std::move(items));
+  } else {
+    chatList->AddItemsAt(0, std::move(items));
+  }
+}
+
+void ChatField::OnSelectedAtOption() {
+  dropDown->Setup(selfData, GroupDB::GetGroupMemberListByGroupID(localMsgStruct->RecvID),
+                  [this](const net::LocalUser& user) { chatInput->OnAtOptionSelected(user); });
+  dropDown->Open();
+}
+
+void ChatField::OnMsgOperation(const ChatContentData& data, OperationType operation) {
+  const MsgStruct& message = data.MsgStruct;
+  auto& integration = SocialController::Get<ChatIntegration>();
+  switch (operation) {
+    case OperationType::Copy:
+      core::Reg::PlatformAPI().CopyToClipboard(ChatViewExt::GetContentText(message));
+      return TipsDialog::ShowDialog(Localise("copy_success"));
+    case OperationType::Quote:
+      localMsgStruct->QuoteElem = QuoteElem{"", message.MakeQuoted()};
+      return chatInput->OnQuoteMessage(message);
+    case OperationType::Mention:
+      return chatInput->OnMention(data.PlayerData);
+    case OperationType::Revoke:
+      chatList->RemoveItem(message.ClientMsgID);
+      return integration.SendRevokeMsg(message.ClientMsgID, sourceId, sessionType);
+    case OperationType::Delete:
+      chatList->RemoveItem(message.ClientMsgID);
+      return integration.DeleteMsg(message.ClientMsgID);
+  }
+}
+
+void ChatField::OnKeyBoardChanged(float height) {
+  keyboardHeight = height;
+  OnSizeChanged();
+}
+
+// Input and messages stand above the keyboard, and the messages end where the input begins.
+void ChatField::OnSizeChanged() {
+  float bottom = 0;
+  if (keyboardHeight > 0) {
+    const engine::Canvas* canvas = GetComponentInParent<engine::Canvas>();
+    const auto edge =
+        ScreenToLocal(GetRect(), canvas ? canvas->GetCamera() : nullptr, {0, keyboardHeight});
+    if (edge) bottom = std::max(edge->y - GetRect().GetLocalRect().y, 0.0f);
+  }
+  chatInput->GetRect().SetAnchoredY(bottom);
+  const engine::Vector2 low = chatContent->GetOffsetMin();
+  chatContent->SetOffsets({low.x, bottom + chatInput->GetRect().GetHeight() + offset.y},
+                          chatContent->GetOffsetMax());
+  chatList->ScrollToEnd(0);
+}
+
+void ChatField::OnLateUpdate() {
+  const engine::Vector2 size(GetRect().GetHeight(), chatInput->GetRect().GetHeight());
+  if (std::exchange(shownSize, size) != size) OnSizeChanged();
+}
+
+}  // namespace racer::social

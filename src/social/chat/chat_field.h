@@ -1,0 +1,60 @@
+#pragma once
+
+#include "net/db/local_user.h"
+#include "social/chat/chat_const.h"
+#include "social/chat/chat_input.h"
+#include "social/chat/chat_list.h"
+#include "social/chat/chat_member_drop_down.h"
+#include "social/chat/chat_msg_bubble.h"
+
+namespace racer::social {
+
+// A conversation with all that is needed to read and write it: in the chat dialog and in the team's
+// screen. The template is "chat/field".
+class ChatField : public engine::Component {
+ public:
+  // The source is the other player or the group; the session type is ChatConst::SingleChatType or
+  // its like.
+  void Enter(const std::string& source, std::int32_t type, const net::LocalUser& self);
+  void ClearData();
+  void OnSendMessage();
+  // The height of the phone's keyboard in pixels; 0: none.
+  void OnKeyBoardChanged(float height);
+  void OnSizeChanged();
+
+  void OnCreated() override;
+  void OnLateUpdate() override;
+
+ private:
+  const char* FindHindrance() const;  // why the message cannot go out; null: it can
+  void MarkRead();
+  void PreLoadHistoryMessage();
+  bool IsHere(const MsgStruct& message) const;
+  ChatContentData MakeItem(const MsgStruct& message) const;
+  void ShowMessage(const MsgStruct& message);
+  void OnSelectedAtOption();
+  void OnMsgOperation(const ChatContentData& data, OperationType operation);
+
+  void EventRecvNewMessage(const MsgStruct& message);
+  void EventRevokeMessage(const MsgStruct& revoke);
+  void EventSendMessageError(const pb::MsgDataResp* reply, const MsgStruct* message);
+
+  engine::Ref<ChatList> chatList;
+  engine::Ref<engine::RectTransform> chatContent;  // the area of the messages
+  engine::Vector2 offset{0, 8};                    // from the input to the messages
+  engine::Ref<ChatInput> chatInput;
+  engine::Ref<ChatMemberDropDown> dropDown;
+  engine::Ref<ChatMsgBubble> bubble;
+
+  std::shared_ptr<MsgStruct> localMsgStruct;  // being written
+  std::string sourceId;
+  std::int32_t sessionType = 0;
+  net::LocalUser selfData;
+  float keyboardHeight = 0;
+  engine::Vector2 shownSize{0};
+
+  BOOST_DESCRIBE_CLASS(ChatField, (Component), (OnSendMessage, OnKeyBoardChanged), (offset),
+                       (chatList, chatContent, chatInput, dropDown, bubble))
+};
+
+}  // namespace racer::social

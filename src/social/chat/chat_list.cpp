@@ -1,0 +1,105 @@
+#include "social/chat/chat_list.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "core/events/event_bus.h"
+#include "social/chat/translate_handler.h"
+
+namespace racer::social {
+
+using engine::Bind;
+
+RACER_COMPONENT(ChatList);
+
+void ChatList::OnCreated() {
+  list->bind = Bind<&ChatList::ShowRow>(this);
+  core::Bus().Subscribe(Bind<&ChatList::OnExpand>(this));
+  SocialController::Get<TranslateHandler>().Listener.OnChatTranslateFinish +=
+      Bind<&ChatList::EventPersonalChatTransEnd>(this);
+}
+
+void ChatList::ShowRow(engine::SceneObject& row, int index) {
+  row.GetComponent<ChatContent>()->Setup(Data.at(index), onMessageOperation);
+}
+
+int ChatList::FindItem(const std::string& clientMsgId) const {
+  const auto found = std::find_if(Data.rbegin(), Data.rend(), [&](const ChatContentData& item) {
+    return item.MsgStruct.ClientMsgID == clientMsgId;
+  });
+  return static_cast<int>(Data.rend() - found) - 1;
+}
+
+void ChatList::SetItems(std::vector<ChatContentData> items) {
+  Data = std::move(items);
+  TriggerPreLoadMsg.clear();
+  list->SetCount(static_cast<int>(Data.size()));
+  ScrollToEnd(0);
+}
+
+void ChatList::AddItemsAt(int index, std::vector<ChatContentData> items) {
+  const int count = static_cast<int>(items.size());
+  Data.insert(Data.begin() + index, std::move_iterator(items.begin()),
+              std::move_iterator(items.end()));
+  list->Insert(index, count, true);
+}
+
+void ChatList::AddOrReplaceItem(ChatContentData item) {
+  const int index = FindItem(item.MsgStruct.ClientMsgID);
+  if (index < 0) {
+    Data.push_back(std::move(item));
+    list->Append(1);
+  } else {
+    Data[index] = std::move(item);
+    list->Refresh(index);
+  }
+}
+
+void ChatList::RestoreItem(ChatContentData item) {
+  if (Holds(item.MsgStruct.ClientMsgID)) return;
+  const auto place = std::find_if(Data.rbegin(), Data.rend(), [&](const ChatContentData& other) {
+    return other.MsgStruct.SendTime <= item.MsgStruct.SendTime;
+  });
+  const auto index = static_cast<int>(Data.rend() - place);
+  Data.insert(Data.begin() + index, std::move(item));
+  list->Insert(index, 1);
+}
+
+void ChatList::RemoveItem(const std::string& clientMsgId) {
+  const int index = FindItem(clientMsgId);
+  if (index < 0) return;
+  Data.erase(Data.begin() + index);
+  list->Remove(index, 1);
+}
+
+void ChatList::ScrollToEnd(float seconds) {
+  if (Data.empty()) return;
+  const int last = static_cast<int>(Data.size()) - 1;
+  if (seconds > 0) {
+    list->ScrollTo(last, seconds, 1, 1);
+  } else {
+    list->JumpTo(last, 1, 1);
+  }
+}
+
+void ChatList::OnPullReleased(int sign) {
+  const int first = list->GetFirstVisible();
+  if (sign > 0 && first >= 0) {
+    TriggerPreLoadMsg = Data.at(first).MsgStruct.ClientMsgID;
+    if (PreLoadHistoryMsg) PreLoadHistoryMsg();
+  }
+  OnItemsUpdated();
+}
+
+// A row that is not on screen shows the translation when it comes back.
+void ChatList::EventPersonalChatTransEnd(const SocialTranslateData& result) {
+  engine::SceneObject* row = list->FindRow(FindItem(result.TranslateMsg.clientmsgid()));
+  if (row) row->GetComponent<ChatContent>()->TranslateSuccess(result.TranslateMsg.text());
+}
+
+void ChatList::OnExpand(const EventExecuteChatExpandAnim& event) {
+  const int index = FindItem(event.ClientMsgId);
+  if (index >= 0) list->Refresh(index);
+}
+
+}  // namespace racer::social

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/text/text_input.h"
+#include "engine/tween/tween.h"
+#include "engine/widgets/list_view.h"
+#include "social/groups/local_group.h"
+#include "social/profile/player_view.h"
+
+namespace racer::social {
+
+// Somebody to mention, or everybody.
+class DropDownPlayerView : public PlayerView {
+ public:
+  std::function<void()> onSelected;
+
+  void Setup(const net::LocalUser& user, std::function<void()> selected);
+  void OnOptionClick() {
+    if (onSelected) onSelected();
+  }
+
+ private:
+  engine::Ref<engine::SceneObject> picture, everybody;
+
+  BOOST_DESCRIBE_CLASS(DropDownPlayerView, (PlayerView), (OnOptionClick), (), (picture, everybody))
+};
+
+// The members of a group to choose from; slides in over the input.
+class ChatMemberDropDown : public engine::Component {
+ public:
+  using Selected = std::function<void(const net::LocalUser&)>;
+
+  void Setup(const net::LocalUser& self, std::vector<LocalGroupMember> groupMembers,
+             Selected selected);
+  void Open();
+  void Close();
+  void CloseImmediate();
+  void OnValueChanged(const std::string& text) { LoadByKeyword(text); }
+
+ private:
+  void LoadByKeyword(const std::string& keyword);
+  void ShowOption(engine::SceneObject& row, int index);
+  void OnSelected(const net::LocalUser& user);
+
+  engine::Ref<engine::TextInput> searchField;
+  engine::Ref<engine::ListView> container;
+  net::LocalUser selfData;
+  std::vector<LocalGroupMember> members;
+  std::vector<net::LocalUser> options;
+  Selected onSelected;
+  engine::Tween slide;
+
+  BOOST_DESCRIBE_CLASS(ChatMemberDropDown, (Component), (Close, OnValueChanged), (),
+                       (searchField, container))
+};
+
+}  // namespace racer::social

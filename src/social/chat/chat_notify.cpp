@@ -1,0 +1,137 @@
+#include "social/chat/chat_notify.h"
+
+#include "engine/base/log.h"
+#include "net/copy/transfer.h"
+#include "social/base/constant.h"
+#include "social/base/event_name_const.h"
+#include "social/base/social_helper.h"
+#include "social/chat/chat_const.h"
+#include "social/chat/chat_db_util.h"
+#include "social/chat/chat_view_ext.h"
+#include "social/chat/conversation_handler.h"
+
+namespace racer::social {
+
+using engine::Bind;
+
+RACER_SOCIAL_COMPONENT(ChatNotify);
+
+namespace {
+
+bool IsOn(const pb::MsgData& data, const char* option) {
+  const auto found = data.options().find(option);
+  return found == data.options().end() || found->second;
+}
+
+// Notices that belong into no chat. New friends and what happens in a group do.
+bool IsHidden(std::int32_t contentType) {
+  return contentType >= Constant::NotifyBegin && contentType <= Constant::NotifyEnd &&
+         contentType != Constant::FriendAddedNotification &&
+         (contentType < Constant::GroupNotificationBegin ||
+          contentType > Constant::GroupNotificationEnd);
+}
+
+}  // namespace
+
+void ChatNotify::Init() {
+  routes.On(EventNameConst::ChatSend, Bind<&ChatNotify::OnHandleChatSend>(this));
+  routes.On(EventNameConst::ImMsgReceive, Bind<&ChatNotify::OnHandleNotifyMessages>(this));
+}
+
+std::string ChatNotify::GetSourceId(const MsgStruct& message, bool isSelfSend) {
+  if (message.SessionType != ChatConst::SingleChatType) return message.GroupID;
+  return isSelfSend ? message.RecvID : message.SendID;
+}
+
+// A message without an error waits for its own copy.
+void ChatNotify::OnHandleChatSend(const pb::MsgDataResp& reply) {
+  if (reply.errcode() != 0) FailMessage(reply.clientmsgid(), &reply);
+}
+
+void ChatNotify::FailMessage(const std::string& clientMsgId, const pb::MsgDataResp* reply) {
+  auto stored = ChatDbUtil::GetLocalChatLog(clientMsgId);
+  if (!stored) return Listener.OnSendMessageError(reply, nullptr);
+  stored->Status = ChatConst::MsgStatusSendFailed;
+  // A message that could not be taken back is not to be told as if it were.
+  if (stored->ContentType == Constant::Revoke) {
+    ChatDbUtil::DeleteLocalChatLog(clientMsgId);
+  } else {
+    ChatDbUtil::InsertOrUpdateMessage(*stored);
+  }
+  const MsgStruct message = LocalChatLogExt::ToMsgStruct(*stored);
+  Listener.OnSendMessageError(reply, &message);
+}
+
+void ChatNotify::OnHandleNotifyMessages(const pb::MsgData& data) {
+  SocialHelper::Log("Chat OnHandleNotifyMessages msgData", data);
+  if (data.clientmsgid().empty()) return engine::LogError("No ClientMsgID Message.");
+  auto message = net::Transfer::Adapt<MsgStruct>(data);
+  message.Content = data.content();
+  message.Status = ChatConst::MsgStatusSendSuccess;
+  message.ReadElement();
+  if (message.AtElem) {
+    const auto& mentioned = message.AtElem->AtUserList;
+    message.AtElem->IsAtSelf =
+        std::find(mentioned.begin(), mentioned.end(), SocialHelper::UserId()) != mentioned.end();
+  }
+
+  const auto stored = ChatDbUtil::GetLocalChatLog(message.ClientMsgID);
+  if (stored && stored->SendID != message.SendID) {
+    return engine::LogError(
+        fmt::format("{} sends a message of {}", message.SendID, stored->SendID));
+  }
+  if (message.ContentType == Constant::Revoke) RevokeMessage(message);
+  if (UpdateLocalStorage(data, message)) {
+    SocialHelper::Log("newMessages data", data);
+    Listener.OnRecvNewMessage(message);
+  }
+}
+
+// Players take back their own messages only.
+void ChatNotify::RevokeMessage(const MsgStruct& revoke) {
+  auto stored = ChatDbUtil::GetCommonMessage(revoke.Content);
+  if (!stored) return;
+  const bool isSelfSend = revoke.SendID == SocialHelper::UserId();
+  const bool isOwner = stored->SendID == revoke.SendID &&
+                       stored->SessionType == revoke.SessionType &&
+                       stored->RecvID == GetSourceId(revoke, isSelfSend);
+  if (!isOwner && revoke.MsgFrom != ChatConst::SysMsgType) return;
+  stored->Status = ChatConst::MsgStatusRevoked;
+  ChatDbUtil::UpdateLocalChatLog(*stored);
+  Listener.OnRevokeMessage(revoke);
+}
+
+// Whether there is something new for the screens.
+bool ChatNotify::UpdateLocalStorage(const pb::MsgData& data, MsgStruct& message) {
+  if (IsHidden(message.ContentType)) return false;
+  const bool isSelfSend = message.SendID == SocialHelper::UserId();
+  const bool updates = IsOn(data, ChatConst::IsConversationUpdate);
+  if (IsOn(data, ChatConst::History)) {
+    if (!updates) message.Status = ChatConst::MsgStatusFiltered;
+    LocalChatLog row = ChatDbUtil::GetLocalChatLog(message.ClientMsgID).value_or(LocalChatLog());
+    net::Transfer::Adapt(message, row);
+    row.RecvID = GetSourceId(message, isSelfSend);
+    ChatDbUtil::InsertOrUpdateMessage(row);
+  }
+  if (!updates || (isSelfSend && !IsOn(data, ChatConst::IsSenderConversationUpdate))) return false;
+  UpdateConversation(data, message, isSelfSend);
+  return true;
+}
+
+void ChatNotify::UpdateConversation(const pb::MsgData& data, const MsgStruct& message,
+                                    bool isSelfSend) {
+  LocalConversation conversation =
+      ConversationDBUtil::GetOrCreateConv(GetSourceId(message, isSelfSend), message.SessionType);
+  if (message.AtElem && message.AtElem->IsAtSelf) conversation.GroupAtType = AtConstant::AtMe;
+  conversation.LatestMsg = ChatViewExt::GetContentText(message);
+  conversation.LatestMsgSendTime = message.SendTime;
+  const bool isUnread = !isSelfSend && IsOn(data, ChatConst::IsUnreadCount) &&
+                        conversation.RecvMsgOpt == ChatConst::ReceiveMessage;
+  if (isUnread) ++conversation.UnreadCount;
+  ConversationDBUtil::InsertOrUpdateCommonMessage(conversation);
+  auto& conversations = SocialController::Get<ConversationHandler>();
+  conversations.Listener.OnConvChanged(conversation);
+  conversations.CheckRedChat();
+}
+
+}  // namespace racer::social

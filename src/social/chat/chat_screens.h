@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "core/dialog/open.h"
+
+namespace racer::social {
+
+class ChatDialog;  // a conversation with a player or a group
+
+// Either a player or a group; the session type is ChatConst::SingleChatType or its like.
+struct ChatDialogCtx : core::DialogContext {
+  std::string Title;
+  std::string Receiver, GroupId;
+  std::int32_t SessionType = 0;
+};
+
+}  // namespace racer::social

@@ -1,0 +1,230 @@
+#include "social/chat/conversation_handler.h"
+
+#include <unordered_map>
+
+#include "core/log/game_log.h"
+#include "core/services/context.h"
+#include "net/copy/transfer.h"
+#include "net/db/db.h"
+#include "net/ws/ws_client.h"
+#include "social/base/constant.h"
+#include "social/base/event_name_const.h"
+#include "social/base/social_helper.h"
+#include "social/base/ws_utils.h"
+#include "social/chat/chat_const.h"
+#include "social/chat/chat_db_util.h"
+#include "social/groups/group_db.h"
+#include "social/user/user_db.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::social {
+
+using engine::Bind;
+using net::DB;
+
+RACER_SOCIAL_COMPONENT(ConversationHandler);
+
+std::vector<LocalConversation> ConversationDBUtil::GetAllLocalConversationList() {
+  return DB::Query<LocalConversation>().OrderBy("IsPinned desc, LatestMsgSendTime desc").ToList();
+}
+
+std::optional<LocalConversation> ConversationDBUtil::GetLocalConversation(
+    const std::string& convId) {
+  return DB::Get<LocalConversation>(convId);
+}
+
+void ConversationDBUtil::DeleteLocalConversation(const std::string& convId) {
+  DB::DeletePrimaryKey<LocalConversation>(convId);
+}
+
+void ConversationDBUtil::InsertOrUpdateCommonMessage(const LocalConversation& conversation) {
+  core::GameLogManager::Instance().Log(
+      fmt::format("InsertOrUpdateCommonMessage conversation = {} | {}", conversation.ConversationID,
+                  conversation.LatestMsg));
+  DB::InsertOrReplace(conversation);
+}
+
+LocalConversation ConversationDBUtil::CreateConv(const std::string& convId,
+                                                 const std::string& sourceId,
+                                                 std::int32_t sessionType) {
+  LocalConversation conversation;
+  conversation.ConversationID = convId;
+  conversation.ConversationType = sessionType;
+  if (sessionType == ChatConst::SingleChatType) {
+    SingleSetupConv(conversation, sourceId);
+  } else {
+    GroupSetupConv(conversation, sourceId);
+  }
+  return conversation;
+}
+
+LocalConversation ConversationDBUtil::GetOrCreateConv(const std::string& sourceId,
+                                                      std::int32_t sessionType) {
+  const std::string convId = ChatUtil::GetConvIDBySessionType(sourceId, sessionType);
+  return GetLocalConversation(convId).value_or(CreateConv(convId, sourceId, sessionType));
+}
+
+void ConversationDBUtil::AdaptLocalData(LocalConversation& serverData,
+                                        const LocalConversation& localData) {
+  serverData.UnreadCount = localData.UnreadCount;
+  serverData.GroupAtType = localData.GroupAtType;
+  serverData.LatestMsg = localData.LatestMsg;
+  serverData.LatestMsgSendTime = localData.LatestMsgSendTime;
+}
+
+ConversationViewModel ConversationDBUtil::Transfer(const LocalConversation& conversation) {
+  auto model = net::Transfer::Adapt<ConversationViewModel>(conversation);
+  model.SessionType = conversation.ConversationType;
+  if (!conversation.GroupID.empty()) {
+    if (const auto group = GroupDB::GetJoinedGroup(conversation.GroupID)) {
+      model.Name = group->GroupName;
+      model.FaceUrl = group->FaceURL;
+    }
+  }
+  if (!conversation.UserID.empty()) {
+    const net::LocalUser user = UserDB::GetUserInfo(conversation.UserID);
+    model.Name = user.Nickname;
+    model.FaceUrl = user.FaceURL;
+  }
+  return model;
+}
+
+void ConversationHandler::Init() {
+  routes.On(EventNameConst::TopicConvSync,
+            Bind<&ConversationHandler::OnHandleConversationSyncBack>(this));
+  routes.On(EventNameConst::ConvNotification,
+            Bind<&ConversationHandler::OnHandleNotifyMessages>(this));
+  routes.On(EventNameConst::ConversationFieldUpdate,
+            Bind<&ConversationHandler::OnConversationFieldUpdate>(this));
+}
+
+LocalConversation ConversationHandler::Transfer(const pb::Conversation& conversation) {
+  return net::Transfer::Adapt<LocalConversation>(conversation);
+}
+
+// Conversations that the server does not name stay: it only knows of those that have settings.
+void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversationResp& sync) {
+  core::GameLogManager::Instance().Log(fmt::format(
+      "OnHandleConversationSyncBack resp.Conversations => {}", sync.conversationlist_size()));
+  std::vector<LocalConversation> sent;
+  for (const auto& conversation : sync.conversationlist()) sent.push_back(Transfer(conversation));
+  const std::vector<LocalConversation> stored = DB::Query<LocalConversation>().ToList();
+  std::unordered_map<std::string, const LocalConversation*> known;
+  for (const LocalConversation& one : stored) known.emplace(one.ConversationID, &one);
+
+  const auto diff = WSUtils::CheckDiff(sent, stored, &LocalConversation::ConversationID);
+  std::vector<LocalConversation> news;
+  for (const int i : diff.aInBNot) news.push_back(sent[i]);
+  for (const int i : diff.changes) {
+    ConversationDBUtil::AdaptLocalData(sent[i], *known.at(sent[i].ConversationID));
+    news.push_back(sent[i]);
+  }
+  DB::InsertOrReplaceAll(news);
+  CheckRedChat();
+}
+
+void ConversationHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
+  SocialHelper::Log("ConversationHandler OnHandleNotifyMessages msgData", tips);
+  if (tips.tipstype() != Constant::ConversationChangeNotification) return;
+  OnConversationChangeNotification(ReadTips<pb::ConversationUpdateTips>(
+      tips, "OnConversationChangeNotification conversationUpdateTips"));
+}
+
+void ConversationHandler::OnConversationChangeNotification(
+    const pb::ConversationUpdateTips& update) {
+  LocalConversation conversation = Transfer(update.conversation());
+  if (conversation.ConversationID.empty()) return;
+  const auto known = ConversationDBUtil::GetLocalConversation(conversation.ConversationID);
+  if (known) ConversationDBUtil::AdaptLocalData(conversation, *known);
+  ConversationDBUtil::InsertOrUpdateCommonMessage(conversation);
+  if (known) {
+    Listener.OnConvChanged(conversation);
+  } else {
+    Listener.OnConvSync();
+  }
+  CheckRedChat();
+}
+
+void ConversationHandler::OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer) {
+  SocialHelper::Log("ConversationHandler OnConversationFieldUpdate resp", answer);
+}
+
+void ConversationHandler::ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
+                                     const std::string& operationId) {
+  pb::ModifyConversationFieldReq request;
+  *request.mutable_conversation() = conversation;
+  request.set_fieldtype(fieldType);
+  request.set_operationid(operationId);
+  request.add_useridlist(SocialHelper::UserId());
+  net::WsClient::Instance().SendEvent(EventNameConst::ConversationFieldUpdate, request);
+}
+
+void ConversationHandler::DelConv(const std::string& convId) {
+  pb::DelConversationReq request;
+  request.set_owneruserid(SocialHelper::UserId());
+  request.set_conversationid(convId);
+  net::WsClient::Instance().SendEvent(EventNameConst::ConversationDelete, request);
+}
+
+void ConversationHandler::Tell(const LocalConversation& conversation, std::int32_t fieldType) {
+  ModifyConv(net::Transfer::Adapt<pb::Conversation>(conversation), fieldType,
+             SocialHelper::NewOperationId());
+}
+
+void ConversationHandler::MarkConversationRead(const std::string& convId) {
+  auto conversation = ConversationDBUtil::GetLocalConversation(convId);
+  if (!conversation || conversation->UnreadCount <= 0) return;
+  conversation->UnreadCount = 0;
+  const bool wasMentioned = std::exchange(conversation->GroupAtType, AtConstant::AtNormal) != 0;
+  ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
+  Tell(*conversation, ChatConst::FieldUnread);
+  if (wasMentioned) Tell(*conversation, ChatConst::FieldGroupAtType);
+  Listener.OnConvChanged(*conversation);
+  CheckRedChat();
+}
+
+void ConversationHandler::MarkConversationPinned(const std::string& convId) {
+  auto conversation = ConversationDBUtil::GetLocalConversation(convId);
+  if (!conversation) return;
+  conversation->IsPinned = !conversation->IsPinned;
+  ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
+  Tell(*conversation, ChatConst::FieldIsPinned);
+  Listener.OnConvSync();
+}
+
+void ConversationHandler::MarkConversationRecvMsgOpt(const std::string& convId,
+                                                     std::int32_t recvMsgOpt) {
+  auto conversation = ConversationDBUtil::GetLocalConversation(convId);
+  if (!conversation) return;
+  conversation->RecvMsgOpt = recvMsgOpt;
+  ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
+  Tell(*conversation, ChatConst::FieldRecvMsgOpt);
+  Listener.OnConvChanged(*conversation);
+  CheckRedChat();
+}
+
+void ConversationHandler::DeleteConversation(const std::string& convId, const std::string& sourceId,
+                                             std::int32_t sessionType) {
+  ConversationDBUtil::DeleteLocalConversation(convId);
+  ChatDbUtil::DeleteMessageList(sourceId, sessionType);
+  DelConv(convId);
+  Listener.OnConvSync();
+  CheckRedChat();
+}
+
+void ConversationHandler::CheckRedChat() {
+  const auto counts = [](const LocalConversation& one) {
+    if (one.UnreadCount < 1) return false;
+    if (one.ConversationType == ChatConst::SingleChatType) return true;
+    if (!ChatConst::IsGroupChatType(one.ConversationType)) return false;
+    const auto group = GroupDB::GetJoinedGroup(one.GroupID);
+    return group && !group->Is(GroupType::Team);
+  };
+  const auto all = DB::Query<LocalConversation>().Where("UnreadCount > 0").ToList();
+  const bool isUnread = std::any_of(all.begin(), all.end(), counts);
+  core::Context::Services<ui::RedDotManager>().SetInvoke(
+      std::string(ui::RedDotConst::HomeSocialTab) + ".2", isUnread ? 1 : 0, isUnread);
+}
+
+}  // namespace racer::social

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <optional>
+
+#include "social/base/social_controller.h"
+#include "social/chat/local_conversation.h"
+
+namespace racer::social {
+
+// The conversations in the player's database.
+struct ConversationDBUtil {
+  // Pinned ones first, then the newest.
+  static std::vector<LocalConversation> GetAllLocalConversationList();
+  static std::optional<LocalConversation> GetLocalConversation(const std::string& convId);
+  static void DeleteLocalConversation(const std::string& convId);
+  static void InsertOrUpdateCommonMessage(const LocalConversation& conversation);
+
+  // Not stored yet.
+  static LocalConversation CreateConv(const std::string& convId, const std::string& sourceId,
+                                      std::int32_t sessionType);
+  static LocalConversation GetOrCreateConv(const std::string& sourceId, std::int32_t sessionType);
+  static void SingleSetupConv(LocalConversation& conversation, const std::string& sourceId) {
+    conversation.UserID = sourceId;
+  }
+  static void GroupSetupConv(LocalConversation& conversation, const std::string& sourceId) {
+    conversation.GroupID = sourceId;
+  }
+
+  // What only the client counts goes on in the server's record.
+  static void AdaptLocalData(LocalConversation& serverData, const LocalConversation& localData);
+  static ConversationViewModel Transfer(const LocalConversation& conversation);
+};
+
+struct ConvNotifyListener {
+  engine::Event<const LocalConversation&> OnConvChanged;
+  engine::Event<> OnConvSync;  // the list as a whole is another one
+};
+
+// The player's chat list: what the server tells of it, and what the player changes. Everything is
+// stored when the listener hears of it.
+class ConversationHandler : public SocialComponent {
+ public:
+  ConvNotifyListener Listener;
+
+  void Init() override;
+
+  void MarkConversationRead(const std::string& convId);
+  void MarkConversationPinned(const std::string& convId);  // or no longer
+  void MarkConversationRecvMsgOpt(const std::string& convId, std::int32_t recvMsgOpt);
+  // With all its messages.
+  void DeleteConversation(const std::string& convId, const std::string& sourceId,
+                          std::int32_t sessionType);
+
+  void ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
+                  const std::string& operationId);
+  void DelConv(const std::string& convId);
+  // Lights the dot of the chats while something in them is unread.
+  void CheckRedChat();
+  static LocalConversation Transfer(const pb::Conversation& conversation);
+
+ private:
+  void OnHandleConversationSyncBack(const pb::SyncConversationResp& sync);
+  void OnHandleNotifyMessages(const pb::TipsComm& tips);
+  void OnConversationChangeNotification(const pb::ConversationUpdateTips& update);
+  void OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer);
+  void Tell(const LocalConversation& conversation, std::int32_t fieldType);
+};
+
+}  // namespace racer::social

@@ -1,0 +1,144 @@
+#include "social/chat/conversation_panel.h"
+
+#include "core/audio/audio_controller.h"
+#include "core/kits/time_kit.h"
+#include "engine/data/localisation.h"
+#include "progression/analytics/page_open_report.h"
+#include "social/chat/chat_const.h"
+#include "social/chat/chat_handler.h"
+#include "social/chat/chat_screens.h"
+#include "social/chat/conversation_handler.h"
+#include "social/clan/clan_handler.h"
+
+namespace racer::social {
+
+using engine::Bind;
+using engine::Localise;
+
+RACER_COMPONENT(ConversationItem);
+RACER_COMPONENT(ConversationItemBubble);
+RACER_COMPONENT(ConversationPanel);
+
+namespace {
+
+// Who is mentioned in what is unread.
+std::string GetAtText(std::int32_t groupAtType) {
+  std::string text;
+  const auto add = [&](const char* key) { text += "[" + Localise(key) + "]"; };
+  if (groupAtType == AtConstant::AtMe || groupAtType == AtConstant::AtAllAtMe) add("chat_at_me");
+  if (groupAtType == AtConstant::AtAll || groupAtType == AtConstant::AtAllAtMe) add("chat_at_all");
+  return text;
+}
+
+}  // namespace
+
+void ConversationItem::Setup(ConversationViewModel conversation) {
+  ViewModel = std::move(conversation);
+  SetView();
+}
+
+engine::RectTransform& ConversationItem::GetHead() const {
+  return ViewModel.UserID.empty() ? groupHead->GetRect() : userHead->GetRect();
+}
+
+void ConversationItem::SetView() {
+  const bool isGroup = ViewModel.UserID.empty();
+  userHead->GetObject().SetActive(!isGroup);
+  groupHead->GetObject().SetActive(isGroup);
+  if (isGroup) {
+    groupHead->Setup(ViewModel.FaceUrl);
+    userName->SetNameText(ViewModel.GetDisplayName());
+  } else {
+    userHead->Setup(ViewModel.UserID);
+    userName->Setup(ViewModel.UserID);
+  }
+  pined->SetActive(ViewModel.IsPinned);
+  doNotDisturb->SetActive(ViewModel.RecvMsgOpt != ChatConst::ReceiveMessage);
+  constexpr int MostShown = 99;
+  unreadCountObj->SetActive(ViewModel.UnreadCount > 0);
+  unreadCountText->SetText(ViewModel.UnreadCount > MostShown
+                               ? fmt::format("{}+", MostShown)
+                               : std::to_string(ViewModel.UnreadCount));
+  ShowLatestMessage();
+}
+
+void ConversationItem::ShowLatestMessage() {
+  const bool isEmpty = ViewModel.LatestMsg.empty();
+  const std::string mention = isEmpty ? "" : GetAtText(ViewModel.GroupAtType);
+  atText->GetObject().SetActive(!mention.empty());
+  atText->SetText(mention);
+  lastMessage->SetText(isEmpty ? "--" : ViewModel.LatestMsg);
+  const std::int64_t age = core::TimeKit::GetServerTime() - ViewModel.LatestMsgSendTime / 1000;
+  lastMessageTime->SetText(isEmpty ? "" : ChatHandler::GetIntervalByStamp(age));
+}
+
+void ConversationItemBubble::SetData(engine::Transform& at, ConversationViewModel conversation) {
+  ViewModel = std::move(conversation);
+  ShowTips(at);
+}
+
+void ConversationItemBubble::OnClickPin() {
+  SocialController::Get<ConversationHandler>().MarkConversationPinned(ViewModel.ConversationID);
+  HideTips();
+}
+
+void ConversationItemBubble::OnClickMsgTips() {
+  ViewModel.RecvMsgOpt = ViewModel.RecvMsgOpt == ChatConst::ReceiveMessage
+                             ? ChatConst::ReceiveNotNotifyMessage
+                             : ChatConst::ReceiveMessage;
+  SocialController::Get<ConversationHandler>().MarkConversationRecvMsgOpt(ViewModel.ConversationID,
+                                                                          ViewModel.RecvMsgOpt);
+  HideTips();
+}
+
+void ConversationItemBubble::OnClickDelete() {
+  SocialController::Get<ConversationHandler>().DeleteConversation(
+      ViewModel.ConversationID, ViewModel.GetSourceId(), ViewModel.SessionType);
+  HideTips();
+}
+
+void ConversationPanel::OnCreated() {
+  conversationListPanel->bind = Bind<&ConversationPanel::ShowRow>(this);
+  auto& listener = SocialController::Get<ConversationHandler>().Listener;
+  listener.OnConvChanged += Bind<&ConversationPanel::OnConvChanged>(this);
+  listener.OnConvSync += Bind<&ConversationPanel::Refresh>(this);
+  Refresh();
+}
+
+void ConversationPanel::Show() {
+  progression::PageOpenReport::Report("open_social_chat");
+  Refresh();
+}
+
+void ConversationPanel::Refresh() {
+  const auto clan = ClanHandler::GetLocalClan();
+  conversations.clear();
+  for (const LocalConversation& one : ConversationDBUtil::GetAllLocalConversationList()) {
+    if (one.ConversationType == ChatConst::TeamChatType) continue;
+    const bool isClan = one.ConversationType == ChatConst::ClanChatType;
+    if (isClan && (!clan || clan->GroupID != one.GroupID)) continue;
+    conversations.push_back(ConversationDBUtil::Transfer(one));
+  }
+  conversationListPanel->SetCount(static_cast<int>(conversations.size()), true);
+  empty->SetActive(conversations.empty());
+}
+
+void ConversationPanel::ShowRow(engine::SceneObject& row, int index) {
+  row.GetComponent<ConversationItem>()->Setup(conversations.at(index));
+}
+
+void ConversationPanel::OnItemClick(engine::Ref<ConversationItem> item) {
+  item->HideUnread();
+  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
+  const ConversationViewModel& chat = item->GetViewModel();
+  core::Open<ChatDialog>(
+      ChatDialogCtx{{}, chat.GetDisplayName(), chat.UserID, chat.GroupID, chat.SessionType});
+}
+
+// The press goes on and on; the bubble shows once.
+void ConversationPanel::OnLongClickListener(engine::Ref<ConversationItem> item) {
+  if (conversationItemBubble->IsShowing()) return;
+  conversationItemBubble->SetData(item->GetHead(), item->GetViewModel());
+}
+
+}  // namespace racer::social

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/widgets/list_view.h"
+#include "social/chat/local_conversation.h"
+#include "social/profile/user_head_frame.h"
+#include "ui/bubbles/tips_bubble.h"
+
+namespace racer::social {
+
+// A conversation in the chat list; the template is "chat/conversation_row".
+class ConversationItem : public engine::Component {
+ public:
+  void Setup(ConversationViewModel conversation);
+  const ConversationViewModel& GetViewModel() const { return ViewModel; }
+  engine::RectTransform& GetHead() const;
+  void HideUnread() { unreadCountObj->SetActive(false); }
+
+ private:
+  void SetView();
+  void ShowLatestMessage();
+
+  engine::Ref<UserNameText> userName;
+  engine::Ref<engine::SceneObject> unreadCountObj, pined, doNotDisturb;
+  engine::Ref<engine::Text> unreadCountText, atText, lastMessage, lastMessageTime;
+  engine::Ref<UserHeadFrame> userHead;
+  engine::Ref<ClanAvatarFrame> groupHead;
+  ConversationViewModel ViewModel;
+
+  BOOST_DESCRIBE_CLASS(ConversationItem, (Component), (), (),
+                       (userName, unreadCountObj, pined, doNotDisturb, unreadCountText, atText,
+                        lastMessage, lastMessageTime, userHead, groupHead))
+};
+
+// What can be done with a conversation.
+class ConversationItemBubble : public ui::TipsBubbleBase {
+ public:
+  void SetData(engine::Transform& at, ConversationViewModel conversation);
+  void OnClickPin();
+  void OnClickMsgTips();
+  void OnClickDelete();
+
+ private:
+  ConversationViewModel ViewModel;
+
+  BOOST_DESCRIBE_CLASS(ConversationItemBubble, (TipsBubbleBase),
+                       (OnClickPin, OnClickMsgTips, OnClickDelete), (), ())
+};
+
+// All conversations of the player, pinned ones first; the template is "chat/conversations". It
+// follows every change, also while it is hidden.
+class ConversationPanel : public engine::Component {
+ public:
+  void Show();
+  void Refresh();
+  void OnItemClick(engine::Ref<ConversationItem> item);
+  void OnLongClickListener(engine::Ref<ConversationItem> item);
+
+  void OnCreated() override;
+
+ private:
+  void ShowRow(engine::SceneObject& row, int index);
+  void OnConvChanged(const LocalConversation&) { Refresh(); }
+
+  engine::Ref<engine::ListView> conversationListPanel;
+  engine::Ref<engine::SceneObject> empty;
+  engine::Ref<ConversationItemBubble> conversationItemBubble;
+  std::vector<ConversationViewModel> conversations;
+
+  BOOST_DESCRIBE_CLASS(ConversationPanel, (Component), (Show, OnItemClick, OnLongClickListener), (),
+                       (conversationListPanel, empty, conversationItemBubble))
+};
+
+}  // namespace racer::social

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <tuple>
+#include <vector>
+
+#include "engine/data/type_description.h"
+
+namespace racer::social {
+
+// An entry of the player's chat list. Settings are the server's; unread messages, mentions and the
+// latest message are counted here.
+struct LocalConversation {
+  static constexpr std::string_view PrimaryKey = "ConversationID";
+
+  std::string ConversationID, OwnerUserID;
+  std::int32_t RecvMsgOpt = 0, ConversationType = 0;
+  std::string UserID, GroupID;  // the other player, or the group
+  std::int32_t UnreadCount = 0;
+  bool IsPinned = false;
+  std::int32_t GroupAtType = 0;
+  std::string LatestMsg;
+  std::int64_t LatestMsgSendTime = 0;
+
+  // Whether the server tells the same of both.
+  bool operator==(const LocalConversation& other) const {
+    const auto told = [](const LocalConversation& one) {
+      return std::tie(one.ConversationID, one.ConversationType, one.OwnerUserID, one.RecvMsgOpt,
+                      one.UserID, one.GroupID, one.IsPinned);
+    };
+    return told(*this) == told(other);
+  }
+
+  BOOST_DESCRIBE_CLASS(LocalConversation, (),
+                       (ConversationID, OwnerUserID, RecvMsgOpt, ConversationType, UserID, GroupID,
+                        UnreadCount, IsPinned, GroupAtType, LatestMsg, LatestMsgSendTime),
+                       (), ())
+};
+
+// A conversation as lists show it.
+struct ConversationViewModel {
+  std::string ConversationID;
+  std::int32_t SessionType = 0;
+  std::string Name, FaceUrl;  // the player's or the group's
+  std::string LatestMsg;
+  std::int64_t LatestMsgSendTime = 0;
+  std::string UserID, GroupID;
+  std::int32_t UnreadCount = 0, RecvMsgOpt = 0;
+  bool IsPinned = false;
+  std::int32_t GroupAtType = 0;
+
+  const std::string& GetDisplayName() const { return Name.empty() ? ConversationID : Name; }
+  const std::string& GetSourceId() const { return UserID.empty() ? GroupID : UserID; }
+
+  BOOST_DESCRIBE_CLASS(ConversationViewModel, (),
+                       (ConversationID, LatestMsg, LatestMsgSendTime, UserID, GroupID, UnreadCount,
+                        RecvMsgOpt, IsPinned, GroupAtType),
+                       (), ())
+};
+
+}  // namespace racer::social

@@ -1,0 +1,58 @@
+#include "social/chat/translate_handler.h"
+
+#include <array>
+
+#include "engine/data/localisation.h"
+#include "net/ws/ws_client.h"
+#include "social/base/constant.h"
+#include "social/base/event_name_const.h"
+#include "social/base/social_helper.h"
+
+namespace racer::social {
+
+RACER_SOCIAL_COMPONENT(TranslateHandler);
+
+namespace {
+
+constexpr std::array TextContentList = {Constant::Text, Constant::AtText, Constant::Quote};
+
+}  // namespace
+
+void TranslateHandler::Init() {
+  routes.On(EventNameConst::ChatTranslate,
+            engine::Bind<&TranslateHandler::OnHandleChatTranslate>(this));
+}
+
+void TranslateHandler::Translate(const MsgStruct& message) {
+  pb::TranslateMsg request;
+  request.set_clientmsgid(message.ClientMsgID);
+  request.set_text(message.Content);
+  request.set_targetlang(std::string(GetTargetLanguage()));
+  if (net::WsClient::Instance().SendEvent(EventNameConst::ChatTranslate, request)) {
+    TranslatingList.insert(message.ClientMsgID);
+  }
+}
+
+std::string_view TranslateHandler::GetTargetLanguage() {
+  return engine::FindLanguage("zh")->googleCode;
+}
+
+SocialTranslateData* TranslateHandler::TranslateByCache(const std::string& clientMsgId) {
+  const auto found = TranslatedDict.find(clientMsgId);
+  return found == TranslatedDict.end() ? nullptr : &found->second;
+}
+
+bool TranslateHandler::IsTextContent(std::int32_t contentType) {
+  return std::find(TextContentList.begin(), TextContentList.end(), contentType) !=
+         TextContentList.end();
+}
+
+void TranslateHandler::OnHandleChatTranslate(const pb::TranslateMsg& answer) {
+  SocialHelper::Log("TranslateHandler OnHandleChatTranslate translateMsg", answer);
+  if (answer.clientmsgid().empty()) return;
+  TranslatingList.erase(answer.clientmsgid());
+  const SocialTranslateData& result = TranslatedDict[answer.clientmsgid()] = {true, answer};
+  Listener.OnChatTranslateFinish(result);
+}
+
+}  // namespace racer::social

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "social/base/social_controller.h"
+#include "social/chat/msg_struct.h"
+
+namespace racer::social {
+
+// A translated message.
+struct SocialTranslateData {
+  bool Displayable = true;  // shown below the message at this moment
+  pb::TranslateMsg TranslateMsg;
+};
+
+struct TranslateListener {
+  engine::Event<const SocialTranslateData&> OnChatTranslateFinish;
+};
+
+// Has messages translated by the server and keeps the results until the logout.
+class TranslateHandler : public SocialComponent {
+ public:
+  TranslateListener Listener;
+
+  void Init() override;
+
+  // Screens ask first whether it is under way or done.
+  void Translate(const MsgStruct& message);
+  static std::string_view GetTargetLanguage();
+  // Null when there is no result yet. Screens show and hide it.
+  SocialTranslateData* TranslateByCache(const std::string& clientMsgId);
+  bool Translating(const std::string& clientMsgId) const {
+    return TranslatingList.contains(clientMsgId);
+  }
+  static bool IsTextContent(std::int32_t contentType);
+
+ private:
+  void OnHandleChatTranslate(const pb::TranslateMsg& answer);
+
+  std::map<std::string, SocialTranslateData> TranslatedDict;  // by the message's id
+  std::set<std::string> TranslatingList;
+};
+
+}  // namespace racer::social

@@ -1,0 +1,91 @@
+#include "server/social/chat.h"
+
+#include "server/scripted_players.h"
+#include "server/social/friends.h"
+#include "social/base/constant.h"
+#include "social/chat/chat_const.h"
+#include "support/server_test.h"
+
+namespace racer::server {
+namespace {
+
+using namespace server_api_params;
+using social::ChatConst;
+using social::Constant;
+
+class ChatTest : public test::ServerTest {
+ protected:
+  static MsgData Write(const Player& to, const std::string& text) {
+    MsgData message;
+    message.set_sendid("somebody else");
+    message.set_recvid(to.GetUserId());
+    message.set_clientmsgid(text);
+    message.set_sessiontype(ChatConst::SingleChatType);
+    message.set_contenttype(Constant::Text);
+    message.set_content(text);
+    return message;
+  }
+  static void Befriend(Player& one, Player& other) {
+    AskToBeFriends(one, other);
+    AskToBeFriends(other, one);
+  }
+};
+
+TEST_F(ChatTest, FriendsWriteToEachOther) {
+  test::ServerClient &ann = Join("ann"), &ben = Join("ben");
+  ann.Send("chat.send", Write(ben.player, "stranger"));
+  EXPECT_EQ(ann.Get<MsgDataResp>("chat.send").errcode(), 601);
+  Befriend(ann.player, ben.player);
+  ann.TakePushes();
+  ben.TakePushes();
+  ann.Send("chat.send", Write(ben.player, "hi"));
+  EXPECT_EQ(ann.Get<MsgDataResp>("chat.send").errcode(), 0);
+  for (const test::ServerClient* reader : {&ann, &ben}) {
+    const auto message = reader->Get<MsgData>("im.msg.receive");
+    EXPECT_EQ(message.clientmsgid(), "hi");
+    EXPECT_EQ(message.sendid(), ann.player.GetUserId()) << "whatever the sender says";
+  }
+  MsgData notice = Write(ben.player, "I am the system");
+  notice.set_contenttype(Constant::MemberKickedNotification);
+  ann.Send("chat.send", notice);
+  EXPECT_NE(ann.Get<MsgDataResp>("chat.send").errcode(), 0);
+}
+
+TEST_F(ChatTest, ScriptedFriendsAnswerAndAreTranslated) {
+  test::ServerClient& ann = Join("ann");
+  Player& friendly = *world->players.Find(GetScriptedPlayers()[100].userId);
+  Befriend(ann.player, friendly);
+  ann.TakePushes();
+  ann.Send("chat.send", Write(friendly, "hi"));
+  ann.TakePushes();
+  Pass(10);
+  const auto answer = ann.Get<MsgData>("im.msg.receive");
+  EXPECT_EQ(answer.sendid(), friendly.GetUserId());
+  TranslateMsg request;
+  request.set_clientmsgid(answer.clientmsgid());
+  request.set_text(answer.content());
+  ann.Send("chat.translate", request);
+  EXPECT_NE(ann.Get<TranslateMsg>("chat.translate").text(), "");
+}
+
+// Another device finds the conversations as they were set.
+TEST_F(ChatTest, ConversationsKeepTheirSettings) {
+  test::ServerClient &ann = Join("ann"), &ben = Join("ben");
+  Befriend(ann.player, ben.player);
+  const std::string id = "single_" + ben.player.GetUserId();
+  ModifyConversationFieldReq pin;
+  pin.mutable_conversation()->set_conversationid(id);
+  pin.mutable_conversation()->set_ispinned(true);
+  pin.set_fieldtype(ChatConst::FieldIsPinned);
+  ann.Send("conv.field.update", pin);
+  Restart();
+  test::ServerClient& later = Join("ann");
+  later.session.Begin();
+  const auto sync = later.Get<SyncConversationResp>("topic.conversation.sync");
+  ASSERT_EQ(sync.conversationlist_size(), 1);
+  EXPECT_EQ(sync.conversationlist(0).conversationid(), id);
+  EXPECT_TRUE(sync.conversationlist(0).ispinned());
+}
+
+}  // namespace
+}  // namespace racer::server

@@ -1,0 +1,143 @@
+#include "social/chat/chat_screens.h"
+
+#include "core/dialog/dialog.h"
+#include "engine/text/text_input.h"
+#include "engine/widgets/list_view.h"
+#include "social/base/constant.h"
+#include "social/chat/chat_const.h"
+#include "social/chat/chat_list.h"
+#include "social/chat/chat_msg_bubble.h"
+#include "social/groups/group_db.h"
+#include "social/social_test.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::social {
+namespace {
+
+class ChatScreensTest : public SocialTest {
+ protected:
+  ChatScreensTest() {
+    Push("topic.friend.sync",
+         R"({"friendInfoList": [{"friendUser": {"userID": "1", "nickname": "Bob"}}]})");
+  }
+  ~ChatScreensTest() override { core::Dialog<>::ClearAllDialogs(); }
+
+  void Enter(std::int32_t sessionType) {
+    const bool isSingle = sessionType == ChatConst::SingleChatType;
+    screen = &core::Open<ChatDialog>(
+                  ChatDialogCtx{{}, "Bob", isSingle ? "1" : "", isSingle ? "" : "c1", sessionType})
+                  ->GetObject();
+    Run(1);
+  }
+  engine::SceneObject& Find(std::string_view name) { return *screen->Find(name); }
+  void Click(engine::SceneObject& parent, std::string_view button) {
+    parent.Find(button)->GetComponent<ui::AnimatedButton>()->onClick.Raise();
+    Run(0.1f);
+  }
+  engine::TextInput& GetInput() {
+    return *Find("resizeVerticalInputField").GetComponent<engine::TextInput>();
+  }
+  engine::ListView& GetList() { return *Find("list").GetComponent<engine::ListView>(); }
+  static void Receive(const std::string& id, const std::string& writer, std::int32_t type,
+                      const std::string& content, int time) {
+    pb::MsgData data;
+    data.set_clientmsgid(id);
+    data.set_sendid(writer);
+    data.set_recvid(writer == "7" ? "1" : "7");
+    data.set_sessiontype(ChatConst::SingleChatType);
+    data.set_contenttype(type);
+    data.set_content(content);
+    data.set_sendtime(time * 1000);
+    Push("im.msg.receive", ToJson(data));
+  }
+  engine::Ref<engine::SceneObject> screen;
+};
+
+TEST_F(ChatScreensTest, OlderMessagesComeWithEachPull) {
+  for (int i = 0; i < 25; ++i) Receive(std::to_string(i), "1", Constant::Text, "hi", i + 1);
+  Enter(ChatConst::SingleChatType);
+  EXPECT_THAT(AwaitRequest("conv.field.update"), testing::HasSubstr("\"fieldType\":8"));
+  auto& chat = *Find("chatContent").GetComponent<ChatList>();
+  for (const int count : {10, 19, 25, 25}) {
+    EXPECT_EQ(GetList().GetCount(), count);
+    GetList().JumpTo(0);
+    chat.OnPullReleased(1);
+  }
+}
+
+TEST_F(ChatScreensTest, AMessageShowsWhenItHasGoneOrFailed) {
+  Enter(ChatConst::SingleChatType);
+  GetInput().SetText("  ");
+  Click(*screen, "sendBtn");
+  EXPECT_TRUE(core::FindOpenNamed("TipsDialog"));
+  GetInput().SetText("hello ");
+  Click(*screen, "sendBtn");
+  const std::string request = AwaitRequest("chat.send");
+  EXPECT_EQ(GetInput().GetText(), "");
+  EXPECT_EQ(GetList().GetCount(), 0);
+  const std::string_view key = "\"clientMsgID\":\"";
+  const std::string id = request.substr(request.find(key) + key.size(), 32);
+
+  Push("chat.send", fmt::format(R"({{"clientMsgID": "{}", "errCode": 601}})", id));
+  Run(1);
+  ASSERT_EQ(GetList().GetRows().size(), 1u);
+  engine::SceneObject& row = *GetList().FindRow(0);
+  EXPECT_TRUE(row.Find("resendBtn")->IsActiveInHierarchy());
+  Click(row, "resendBtn");
+  EXPECT_THAT(AwaitRequest("chat.send"), testing::HasSubstr(id));
+  Receive(id, "7", Constant::Text, "hello", 5);
+  Run(1);
+  EXPECT_EQ(GetList().GetCount(), 1);
+  EXPECT_FALSE(row.Find("resendBtn")->IsActiveInHierarchy());
+
+  // Taken back, refused, and there again between the others.
+  Receive("later", "1", Constant::Text, "hey", 6);
+  Find("bubble").GetComponent<ChatMsgBubble>()->onOperationEvent({[&] {
+                                                                    MsgStruct message;
+                                                                    message.ClientMsgID = id;
+                                                                    return message;
+                                                                  }(),
+                                                                  {}},
+                                                                 OperationType::Revoke);
+  EXPECT_EQ(GetList().GetCount(), 1);
+  const std::string revoke = AwaitRequest("chat.send");
+  Push("chat.send", fmt::format(R"({{"clientMsgID": "{}", "errCode": 1}})",
+                                revoke.substr(revoke.find(key) + key.size(), 32)));
+  EXPECT_EQ(GetList().GetCount(), 2);
+}
+
+// In a group a mention goes with its last letter, and only a whole one.
+TEST_F(ChatScreensTest, MentionsStandAndGoAsAWhole) {
+  for (const char* userId : {"1", "7"}) {
+    LocalGroupMember member;
+    member.Id = GroupDB::MakeId("c1", std::string(userId));
+    member.GroupID = "c1";
+    member.UserID = userId;
+    GroupDB::InsertOrReplace(member);
+  }
+  Enter(ChatConst::ClanChatType);
+  const auto mention = [&] {
+    GetInput().SetText(GetInput().GetText() + "@");
+    Run(1);
+    const auto& options = *Find("container").GetComponent<engine::ListView>();
+    ASSERT_EQ(options.GetCount(), 2) << "all, and who is not the player himself";
+    options.FindRow(1)->GetComponent<ui::AnimatedButton>()->onClick.Raise();
+    Run(1);
+  };
+  GetInput().SetText("hi ");
+  mention();
+  EXPECT_EQ(GetInput().GetText(), "hi @Bob ");
+  GetInput().SetText("hi @Bob");
+  EXPECT_EQ(GetInput().GetText(), "hi ");
+  mention();
+  GetInput().SetText("@Bob ");
+  GetInput().SetText("@Bo");
+  EXPECT_EQ(GetInput().GetText(), "@Bo") << "no longer where it was";
+  Click(*screen, "sendBtn");
+  const std::string request = AwaitRequest("chat.send");
+  EXPECT_THAT(request, testing::HasSubstr("\"contentType\":106"));
+  EXPECT_THAT(request, testing::HasSubstr("\"atUserIDList\":[\"1\"]"));
+}
+
+}  // namespace
+}  // namespace racer::social

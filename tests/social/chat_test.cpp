@@ -1,0 +1,264 @@
+#include "engine/data/json.h"
+#include "social/base/constant.h"
+#include "social/chat/chat_const.h"
+#include "social/chat/chat_db_util.h"
+#include "social/chat/chat_handler.h"
+#include "social/chat/chat_notify.h"
+#include "social/chat/chat_view_ext.h"
+#include "social/chat/conversation_handler.h"
+#include "social/chat/translate_handler.h"
+#include "social/groups/group_db.h"
+#include "social/social_test.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::social {
+namespace {
+
+constexpr std::int32_t Single = ChatConst::SingleChatType, Clan = ChatConst::ClanChatType;
+
+// Player 7 and player 1 are friends.
+class ChatTest : public SocialTest {
+ protected:
+  struct Listener : engine::Tracked {
+    Listener() {
+      auto& news = SocialController::Get<ChatNotify>().Listener;
+      news.OnRecvNewMessage += engine::Bind<&Listener::OnNew>(this);
+      news.OnRevokeMessage += engine::Bind<&Listener::OnRevoke>(this);
+      news.OnSendMessageError += engine::Bind<&Listener::OnError>(this);
+    }
+    void OnNew(const MsgStruct& message) { heard += "+" + message.ClientMsgID + " "; }
+    void OnRevoke(const MsgStruct& message) { heard += "-" + message.Content + " "; }
+    void OnError(const pb::MsgDataResp* reply, const MsgStruct* message) {
+      heard += fmt::format("!{}:{} ", reply ? reply->errcode() : -1, message ? message->Status : 0);
+    }
+    std::string Take() { return std::exchange(heard, {}); }
+    std::string heard;
+  };
+
+  static pb::MsgData Make(const std::string& id, const std::string& writer,
+                          std::int32_t contentType, const std::string& content,
+                          std::int32_t sessionType = Single) {
+    pb::MsgData data;
+    data.set_clientmsgid(id);
+    data.set_sendid(writer);
+    data.set_recvid(sessionType != Single ? "c1" : writer == "7" ? "1" : "7");
+    if (sessionType != Single) data.set_groupid("c1");
+    data.set_sessiontype(sessionType);
+    data.set_contenttype(contentType);
+    data.set_content(content);
+    data.set_sendtime(1000);
+    return data;
+  }
+  static void Receive(const pb::MsgData& data) { Push("im.msg.receive", ToJson(data)); }
+
+  // "unread latest", or nothing without a conversation.
+  static std::string Describe(const std::string& convId) {
+    const auto found = ConversationDBUtil::GetLocalConversation(convId);
+    return found ? fmt::format("{} {}", found->UnreadCount, found->LatestMsg) : "";
+  }
+  static int GetStatus(const std::string& id) {
+    const auto row = ChatDbUtil::GetLocalChatLog(id);
+    return row ? row->Status : 0;
+  }
+  static bool IsDotLit() {
+    return core::Context::Services<ui::RedDotManager>().GetDotNum(
+               std::string(ui::RedDotConst::HomeSocialTab) + ".2") > 0;
+  }
+  std::string SendText(const std::string& text) {
+    MsgStruct message;
+    message.Content = text;
+    SocialController::Get<ChatIntegration>().SendNormalMessage(message, "1", Single);
+    const std::string request = AwaitRequest("chat.send");
+    const std::string_view key = "\"clientMsgID\":\"";
+    return request.substr(request.find(key) + key.size(), 32);
+  }
+
+  Listener listener;
+};
+
+TEST_F(ChatTest, WhatArrivesIsKeptAndCounted) {
+  const struct {
+    pb::MsgData data;
+    const char *off, *heard, *conversation;
+    int status;
+  } cases[] = {
+      {Make("a", "1", Constant::Text, "hi"), "", "+a ", "1 hi", 2},
+      {Make("b", "7", Constant::Text, "own"), "", "+b ", "1 own", 2},
+      {Make("c", "7", Constant::Text, "quiet"), "senderConversationUpdate", "", "1 own", 2},
+      {Make("d", "1", Constant::Text, "uncounted"), "unreadCount", "+d ", "1 uncounted", 2},
+      {Make("e", "1", Constant::Text, "unkept"), "history", "+e ", "2 unkept", 0},
+      {Make("f", "1", Constant::Text, "hidden"), "conversationUpdate", "", "2 unkept", 6},
+      {Make("g", "1", Constant::FriendDeletedNotification, ""), "", "", "2 unkept", 0},
+      {Make("h", "1", Constant::FriendAddedNotification, ""), "", "+h ",
+       "3 You are friends now. Say hello!", 2},
+      {Make("", "1", Constant::Text, "nameless"), "", "", "3 You are friends now. Say hello!", 0},
+  };
+  for (auto [data, off, heard, conversation, status] : cases) {
+    if (*off) (*data.mutable_options())[off] = false;
+    Receive(data);
+    EXPECT_EQ(listener.Take(), heard) << data.content();
+    EXPECT_EQ(Describe("single_1"), conversation) << data.content();
+    EXPECT_EQ(GetStatus(data.clientmsgid()), status) << data.content();
+  }
+  EXPECT_TRUE(IsDotLit());
+  SocialController::Get<ConversationHandler>().MarkConversationRead("single_1");
+  EXPECT_FALSE(IsDotLit());
+  EXPECT_THAT(AwaitRequest("conv.field.update"), testing::HasSubstr("\"fieldType\":8"));
+}
+
+// Peers can neither take back nor rewrite what others have said, and sent nonsense stays readable.
+TEST_F(ChatTest, PeersChangeOnlyTheirOwnMessages) {
+  Receive(Make("a", "1", Constant::Text, "mine", Clan));
+  Receive(Make("r1", "2", Constant::Revoke, "a", Clan));
+  Receive(Make("a", "2", Constant::Text, "stolen", Clan));
+  EXPECT_EQ(ChatDbUtil::GetLocalChatLog("a")->Content, "mine");
+  EXPECT_EQ(GetStatus("a"), 2);
+  Receive(Make("r2", "1", Constant::Revoke, "a", Clan));
+  EXPECT_EQ(GetStatus("a"), 5);
+  EXPECT_EQ(listener.Take(), "+a +r1 -a +r2 ");
+
+  const std::pair<std::int32_t, const char*> broken[] = {
+      {Constant::Card, "{"},
+      {Constant::Card, R"({"ChatCardType": "../../secret", "Details": "{}"})"},
+      {Constant::Card, R"({"ChatCardType": "BattleTeam", "Details": "{\"group\":\"?\"}"})"},
+      {Constant::Quote, "[]"},
+      {Constant::AtText, R"({"AtUserList": 3})"}};
+  int number = 0;
+  for (const auto& [type, content] : broken) {
+    Receive(Make(std::to_string(number++), "1", type, content, Clan));
+  }
+  const auto messages = ChatDbUtil::GetMessageList("c1", Clan, 5, 0);
+  ASSERT_EQ(messages.size(), 5u);
+  for (const MsgStruct& message : messages) {
+    EXPECT_NE(ChatViewExt::GetContentText(message), "");
+    EXPECT_FALSE(ChatCardHandler::ReadBattleTeam(message.ChatCardElem.value_or(ChatCardElem())));
+  }
+}
+
+TEST_F(ChatTest, ARefusedMessageCanBeSentAgain) {
+  const std::string id = SendText("hello");
+  EXPECT_EQ(GetStatus(id), 1);
+  EXPECT_EQ(Describe("single_1"), "0 hello");
+  Push("chat.send", fmt::format(R"({{"clientMsgID": "{}", "errCode": 601}})", id));
+  EXPECT_EQ(listener.Take(), "!601:3 ");
+  const MsgStruct failed = ChatDbUtil::GetMessageList("1", Single, 1, 0).at(0);
+  SocialController::Get<ChatHandler>().Resend(failed);
+  EXPECT_THAT(AwaitRequest("chat.send"), testing::HasSubstr(id));
+  SocialController::Get<ChatHandler>().Resend(failed);
+  Receive(Make(id, "7", Constant::Text, "hello"));
+  EXPECT_EQ(GetStatus(id), 2);
+  EXPECT_EQ(listener.Take(), "+" + id + " ");
+
+  // What could not be taken back stays as it was.
+  SocialController::Get<ChatIntegration>().SendRevokeMsg(id, "1", Single);
+  const std::string revoke = ChatDbUtil::GetMessageList("1", Single, 1, 0).at(0).ClientMsgID;
+  Push("chat.send", fmt::format(R"({{"clientMsgID": "{}", "errCode": 1}})", revoke));
+  EXPECT_EQ(GetStatus(revoke), 0);
+  EXPECT_EQ(GetStatus(id), 2);
+
+  listener.Take();
+  net::WsClient::Instance().Close();
+  MsgStruct lost;
+  lost.Content = "lost";
+  SocialController::Get<ChatIntegration>().SendNormalMessage(lost, "1", Single);
+  EXPECT_EQ(listener.Take(), "!-1:3 ");
+}
+
+TEST_F(ChatTest, HistoriesComeInPagesAndStandApart) {
+  for (int i = 0; i < 25; ++i) {
+    pb::MsgData data = Make(fmt::format("m{}", i), i % 2 ? "1" : "7", Constant::Text, "x");
+    data.set_sendtime(1000 * (i + 1));
+    Receive(data);
+    Receive(Make(fmt::format("clan{}", i), "1", Constant::Text, "x", Clan));
+    Receive(Make(fmt::format("team{}", i), "1", Constant::Text, "x", ChatConst::TeamChatType));
+  }
+  net::DB::New("7");  // the next start of the game
+  auto& chat = SocialController::Get<ChatHandler>();
+  std::string start;
+  for (const char* page : {"m15-m24", "m6-m15", "m0-m6", "m0-m0"}) {
+    const auto messages = chat.GetHistoryMessageList("1", Single, 10, start);
+    start = messages.front().ClientMsgID;
+    EXPECT_EQ(start + "-" + messages.back().ClientMsgID, page);
+  }
+  EXPECT_EQ(ChatDbUtil::GetMessageList("c1", Clan, 0, 0).size(), 25u);
+  ChatDbUtil::DeleteMessageList("c1", Clan);
+  EXPECT_EQ(ChatDbUtil::GetMessageList("c1", Clan, 0, 0).size(), 0u);
+  EXPECT_EQ(ChatDbUtil::GetMessageList("c1", ChatConst::TeamChatType, 0, 0).size(), 25u);
+}
+
+TEST_F(ChatTest, AnswersQuoteOneMessageEach) {
+  MsgStruct message;
+  message.ContentType = Constant::Text;
+  message.Content = "first";
+  for (int i = 0; i < 20; ++i) {
+    MsgStruct answer;
+    answer.ContentType = Constant::Quote;
+    answer.QuoteElem = QuoteElem{"answer", message.MakeQuoted()};
+    answer.WriteElement();
+    message = answer;
+    message.ReadElement();
+  }
+  ASSERT_TRUE(message.GetQuoted());
+  EXPECT_EQ(ChatViewExt::GetContentText(*message.GetQuoted()), "answer");
+  EXPECT_LT(message.Content.size(), 1500u);
+}
+
+TEST_F(ChatTest, TheServersConversationsKeepWhatIsCountedHere) {
+  Receive(Make("a", "1", Constant::Text, "hi"));
+  Receive(Make("b", "2", Constant::Text, "hey"));
+  Push("topic.conversation.sync", R"({"conversationList": [
+      {"conversationID": "single_1", "conversationType": 1, "userID": "1", "isPinned": true,
+       "unreadCount": 9},
+      {"conversationID": "single_3", "conversationType": 1, "userID": "3", "unreadCount": 4}]})");
+  EXPECT_EQ(Describe("single_1"), "1 hi");
+  EXPECT_EQ(Describe("single_2"), "1 hey");
+  EXPECT_EQ(Describe("single_3"), "4 ");
+  std::string order;
+  for (const auto& one : ConversationDBUtil::GetAllLocalConversationList()) order += one.UserID;
+  EXPECT_EQ(order, "123");
+  Notify("conversation.notification", Constant::ConversationChangeNotification,
+         "ConversationUpdateTips",
+         R"({"conversation": {"conversationID": "single_1", "conversationType": 1, "userID": "1",
+             "recvMsgOpt": 2}})");
+  Receive(Make("c", "1", Constant::Text, "muted"));
+  EXPECT_EQ(Describe("single_1"), "1 muted");
+}
+
+// Teams are read in their own screen.
+TEST_F(ChatTest, OnlyChatsOfTheListLightTheDot) {
+  LocalGroup group;
+  group.GroupID = "c1";
+  for (const auto& [type, isLit] : {std::pair(GroupType::Team, false), {GroupType::Clan, true}}) {
+    group.GroupType = static_cast<std::int32_t>(type);
+    GroupDB::InsertOrReplace(group);
+    Receive(Make("a", "1", Constant::Text, "hi", Clan));
+    EXPECT_EQ(IsDotLit(), isLit);
+  }
+}
+
+TEST_F(ChatTest, AMessageIsTranslatedOnce) {
+  auto& translator = SocialController::Get<TranslateHandler>();
+  MsgStruct message;
+  message.ClientMsgID = "a";
+  message.Content = "Hallo";
+  translator.Translate(message);
+  EXPECT_EQ(AwaitRequest("chat.translate"),
+            R"(chat.translate {"clientMsgId":"a","text":"Hallo","targetLang":"zh-CN"})");
+  EXPECT_TRUE(translator.Translating("a"));
+  Push("chat.translate", R"({"clientMsgId": "a", "text": "你好"})");
+  EXPECT_FALSE(translator.Translating("a"));
+  EXPECT_EQ(translator.TranslateByCache("a")->TranslateMsg.text(), "你好");
+}
+
+TEST_F(ChatTest, AgesAreToldInWords) {
+  const std::pair<int, const char*> ages[] = {{-5, "just now"},        {60, "1 min ago"},
+                                              {3600, "1 h ago"},       {3659, "1 h ago"},
+                                              {3660, "1 h 1 min ago"}, {86'400, "1 d ago"}};
+  for (const auto& [seconds, words] : ages) {
+    EXPECT_EQ(ChatHandler::GetIntervalByStamp(seconds), words) << seconds;
+  }
+}
+
+}  // namespace
+}  // namespace racer::social
