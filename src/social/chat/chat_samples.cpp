@@ -9,8 +9,8 @@
 #include "social/base/social_helper.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_db_util.h"
+#include "social/chat/chat_dialog.h"
 #include "social/chat/chat_handler.h"
-#include "social/chat/chat_screens.h"
 #include "social/chat/translate_handler.h"
 #include "social/groups/group_db.h"
 
@@ -94,7 +94,13 @@ void OpenClanChat() {
   net::ReceivePush("chat.translate",
                    R"({"clientMsgId": "5_14_8", "text": "Sure! I’ll bring Clover 🐰"})");
   net::ReceivePush("chat.send", R"({"clientMsgID": "5__0", "errCode": 1})");
-  core::Open<ChatDialog>(ChatDialogCtx{{}, "Sunny Striders", "", Clan, ChatConst::ClanChatType});
+  // Other dialogs show a player without a clan.
+  const auto leave = [] {
+    GroupDB::DeleteItem(GroupDB::GetJoinedGroup(Clan).value());
+    GroupDB::DeleteAllMembers(Clan);
+  };
+  core::Open<ChatDialog>(
+      ChatDialogCtx{{leave}, "Sunny Striders", "", Clan, ChatConst::ClanChatType});
 }
 
 RACER_SAMPLE(ChatDialog) { OpenClanChat(); }
@@ -107,6 +113,40 @@ RACER_SAMPLE(ChatDialog, Friend) {
     Receive(sample, ChatConst::SingleChatType);
   }
   core::Open<ChatDialog>(ChatDialogCtx{{}, "Juniper", Friend, "", ChatConst::SingleChatType});
+}
+
+// What somebody does when the dialog has been open for a moment.
+void Later(std::function<void(ChatField& field)> action) {
+  const engine::Ref<ChatDialog> dialog = core::FindOpen<ChatDialog>();
+  DelayedCall(*dialog, 0.2f, [dialog, action = std::move(action)] {
+    action(*dialog->GetComponentInChildren<ChatField>());
+  });
+}
+
+RACER_SAMPLE(ChatDialog, Actions) {
+  OpenClanChat();
+  Later([](ChatField& field) {
+    const std::vector<ChatContentChatItem*> items =
+        field.GetComponentsInChildren<ChatContentChatItem>();
+    items.back()->OnMessageClick();
+  });
+}
+
+RACER_SAMPLE(ChatDialog, Mention) {
+  OpenClanChat();
+  Later([](ChatField& field) { field.GetComponentInChildren<engine::TextInput>()->SetText("@"); });
+}
+
+RACER_SAMPLE(ChatDialog, Answer) {
+  OpenClanChat();
+  Later([](ChatField& field) {
+    const ChatContentData data{ChatDbUtil::GetMessageList(Clan, ChatConst::ClanChatType, 3, 0)[0],
+                               {}};
+    field.GetComponentInChildren<ChatMsgBubble>()->onOperationEvent(data, OperationType::Quote);
+    field.GetComponentInChildren<engine::TextInput>()->SetText(
+        "We should meet at the arena first, so that everybody can warm up before the relay begins. "
+        "I’ll bring milk!");
+  });
 }
 
 }  // namespace

@@ -37,8 +37,12 @@ void ConversationItem::Setup(ConversationViewModel conversation) {
   SetView();
 }
 
-engine::RectTransform& ConversationItem::GetHead() const {
-  return ViewModel.UserID.empty() ? groupHead->GetRect() : userHead->GetRect();
+engine::Vector3 ConversationItem::GetHeadPoint() const {
+  constexpr float Inset = 12;
+  const engine::RectTransform& head =
+      ViewModel.UserID.empty() ? groupHead->GetRect() : userHead->GetRect();
+  const engine::Rect area = head.GetLocalRect();
+  return head.ToWorld({area.Center().x, area.y + Inset, 0});
 }
 
 void ConversationItem::SetView() {
@@ -72,9 +76,10 @@ void ConversationItem::ShowLatestMessage() {
   lastMessageTime->SetText(isEmpty ? "" : ChatHandler::GetIntervalByStamp(age));
 }
 
-void ConversationItemBubble::SetData(engine::Transform& at, ConversationViewModel conversation) {
+void ConversationItemBubble::SetData(engine::Vector3 worldPosition,
+                                     ConversationViewModel conversation) {
   ViewModel = std::move(conversation);
-  ShowTips(at);
+  ShowTips(worldPosition);
 }
 
 void ConversationItemBubble::OnClickPin() {
@@ -138,7 +143,7 @@ void ConversationPanel::OnItemClick(engine::Ref<ConversationItem> item) {
 // The press goes on and on; the bubble shows once.
 void ConversationPanel::OnLongClickListener(engine::Ref<ConversationItem> item) {
   if (conversationItemBubble->IsShowing()) return;
-  conversationItemBubble->SetData(item->GetHead(), item->GetViewModel());
+  conversationItemBubble->SetData(item->GetHeadPoint(), item->GetViewModel());
 }
 
 }  // namespace racer::social

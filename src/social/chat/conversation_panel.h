@@ -12,7 +12,7 @@ class ConversationItem : public engine::Component {
  public:
   void Setup(ConversationViewModel conversation);
   const ConversationViewModel& GetViewModel() const { return ViewModel; }
-  engine::RectTransform& GetHead() const;
+  engine::Vector3 GetHeadPoint() const;  // the lower edge of the picture
   void HideUnread() { unreadCountObj->SetActive(false); }
 
  private:
@@ -34,7 +34,7 @@ class ConversationItem : public engine::Component {
 // What can be done with a conversation.
 class ConversationItemBubble : public ui::TipsBubbleBase {
  public:
-  void SetData(engine::Transform& at, ConversationViewModel conversation);
+  void SetData(engine::Vector3 worldPosition, ConversationViewModel conversation);
   void OnClickPin();
   void OnClickMsgTips();
   void OnClickDelete();
