@@ -19,6 +19,8 @@ RACER_COMPONENT(ChatContentNotice);
 RACER_COMPONENT(ChatContent);
 
 void ChatContentChatItem::Setup(const ChatContentData& data, const MessageOperation& operation) {
+  growth.Kill();
+  messageBg->SetLocalScale(1);
   contentData = data;
   onOperationAction = operation;
   const MsgStruct& message = data.MsgStruct;
@@ -30,6 +32,12 @@ void ChatContentChatItem::Setup(const ChatContentData& data, const MessageOperat
   const MsgStruct* quoted = message.GetQuoted();
   quoteBg->SetActive(quoted != nullptr);
   if (quoted) quoteText->SetText(ChatViewExt::GetContentText(*quoted));
+}
+
+void ChatContentChatItem::Appear() {
+  constexpr float FirstScale = 0.5f, Time = 0.2f;
+  messageBg->SetLocalScale(FirstScale);
+  growth = engine::Tween::Scale(*messageBg, 1, Time).SetEase(engine::Ease::OutBack);
 }
 
 void ChatContentChatItem::OnMessageClick() {
@@ -106,6 +114,10 @@ void ChatContent::Setup(ChatContentData data, const MessageOperation& operation)
 
 void ChatContent::TranslateSuccess(const std::string& text) {
   if (auto* chat = GetComponentInChildren<ChatContentChat>()) chat->TranslateSuccess(text);
+}
+
+void ChatContent::Appear() {
+  if (auto* item = GetComponentInChildren<ChatContentChatItem>()) item->Appear();
 }
 
 }  // namespace racer::social

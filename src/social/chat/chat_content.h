@@ -33,6 +33,8 @@ class IChatContentSub : public engine::Component {
 class ChatContentChatItem : public engine::Component {
  public:
   void Setup(const ChatContentData& data, const MessageOperation& operation);
+  // Grows out of the corner at its writer's picture, once it is set up.
+  void Appear();
   ChatTranslateAnim* GetTranslateAnim() const { return chatTranslate.Get(); }
   void OnMessageClick();
   void OnResendClick();
@@ -45,6 +47,7 @@ class ChatContentChatItem : public engine::Component {
   engine::Ref<ChatTranslateAnim> chatTranslate;
   ChatContentData contentData;
   MessageOperation onOperationAction;
+  engine::Tween growth;
 
   BOOST_DESCRIBE_CLASS(ChatContentChatItem, (Component), (OnMessageClick, OnResendClick), (),
                        (playerView, timeText, msgContentText, quoteText, messageBg, quoteBg,
@@ -90,6 +93,7 @@ class ChatContent : public engine::Component {
  public:
   void Setup(ChatContentData data, const MessageOperation& operation);
   void TranslateSuccess(const std::string& text);
+  void Appear();
 
  private:
   std::vector<engine::Ref<IChatContentSub>> subObjList;

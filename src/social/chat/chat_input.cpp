@@ -54,12 +54,14 @@ void ChatInput::AppendUser(const std::string& userId, const std::string& name) {
   if (!msgStruct->AtElem) msgStruct->AtElem.emplace();
   msgStruct->AtElem->AtUserList.push_back(userId);
   resizeVerticalInputField->SetText(text + AtSymbol + name + " ");
+  resizeVerticalInputField->Select();
 }
 
 void ChatInput::OnQuoteMessage(const MsgStruct& quoted) {
   quoteField->SetText(UserDB::GetUserInfo(quoted.SendID).GetDisplayName() + ": " +
                       ChatViewExt::GetContentText(quoted));
   quoteGroup->SetActive(true);
+  resizeVerticalInputField->Select();
 }
 
 void ChatInput::OnCancelQuote() {
@@ -72,6 +74,7 @@ void ChatInput::OnSendMessage() {
   msgStruct->AtElem.reset();
   msgStruct->QuoteElem.reset();
   resizeVerticalInputField->SetText("");
+  resizeVerticalInputField->Select();
   quoteGroup->SetActive(false);
 }
 

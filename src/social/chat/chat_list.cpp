@@ -49,6 +49,8 @@ void ChatList::AddOrReplaceItem(ChatContentData item) {
   if (index < 0) {
     Data.push_back(std::move(item));
     list->Append(1);
+    engine::SceneObject* row = list->FindRow(list->GetCount() - 1);
+    if (row) row->GetComponent<ChatContent>()->Appear();
   } else {
     Data[index] = std::move(item);
     list->Refresh(index);

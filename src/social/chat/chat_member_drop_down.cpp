@@ -34,6 +34,7 @@ void ChatMemberDropDown::Open() {
   GetObject().SetActive(true);
   container->bind = engine::Bind<&ChatMemberDropDown::ShowOption>(this);
   searchField->SetTextWithoutEvent("");
+  searchField->Select();
   LoadByKeyword("");
   slide = engine::Tween::AnchoredMoveY(*this, 0, SlideTime);
 }

@@ -114,6 +114,7 @@ bool ChatNotify::UpdateLocalStorage(const pb::MsgData& data, MsgStruct& message)
     ChatDbUtil::InsertOrUpdateMessage(row);
   }
   if (!updates || (isSelfSend && !IsOn(data, ChatConst::IsSenderConversationUpdate))) return false;
+  if (ChatUtil::GetConvIDBySessionType("", message.SessionType).empty()) return false;
   UpdateConversation(data, message, isSelfSend);
   return true;
 }
