@@ -242,7 +242,7 @@ TEST_F(AccountTest, UnknownIdentitiesGetAnAccount) {
 
 #ifdef RACER_DEVELOPMENT
 TEST_F(AccountTest, DebugPanelSavesALoginAndServers) {
-  const auto* source = engine::FindTemplate<LauncherDebugPanel>("Launch/DebugPanel");
+  const auto* source = engine::FindTemplate<LauncherDebugPanel>("launch/DebugPanel");
   LauncherDebugPanel& panel = engine::Instantiate(*source);
   panel.GetObject().SetActive(true);
   const auto confirm = [&](const char* token, const char* userId) {

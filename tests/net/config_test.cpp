@@ -1,6 +1,7 @@
 #include <boost/json.hpp>
 #include <thread>
 
+#include "athletes/badges/badge_config.h"
 #include "core/events/event_bus.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/encoding.h"
@@ -27,7 +28,7 @@ namespace json = boost::json;
 using engine::Bind;
 using Journal = std::vector<std::string>;
 
-// The first place at which the record lacks something that the table has; empty when there is none.
+// The first place at which table and record don't hold the same; empty when there is none.
 std::string FindLoss(const json::value& table, const json::value& record,
                      const std::string& place = {}) {
   if (table.is_object() && record.is_object()) {
@@ -43,6 +44,10 @@ std::string FindLoss(const json::value& table, const json::value& record,
       const std::string loss = found ? FindLoss(value, *found, where) : where;
       if (!loss.empty()) return loss;
       ++index;
+    }
+    for (const auto& [name, value] : record.get_object()) {
+      if (record.get_object().size() == table.get_object().size()) break;
+      if (!table.get_object().contains(name)) return place + '.' + std::string(name);
     }
     return {};
   }
@@ -85,6 +90,7 @@ TEST_F(ConfigTest, RecordsHoldAllThatTheirTablesTell) {
   ExpectWhole(Boot::Resource, ConfigType::ResourceCfg);
   ExpectWhole(Boot::BasicResource, ConfigType::GameCsvCfg);
   ExpectWhole(Boot::BeatRun, ConfigType::BeatRunCfg);
+  ExpectWhole(ConfigDeferred<athletes::BadgeCfgBundle>(ConfigType::BadgeCfg), ConfigType::BadgeCfg);
   EXPECT_EQ(Boot::StageCfg->at(3).NameAsset, Boot::Pvp->StageCfg[2].NameAsset);
   for (const std::string_view name : {ConfigType::BattlePassCfg, ConfigType::CareerRoadCfg,
                                       ConfigType::HomeHubCfg, ConfigType::LanguageCfg}) {

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <cstdint>
-
+#include "core/items/reward_data.h"
 #include "engine/base/ordered_map.h"
 
 namespace racer::athletes {
@@ -12,8 +11,21 @@ struct AthleteBadge {
   std::int32_t Rarity = 0;
   std::int32_t StatsType = 0;  // the strength that it helps
 };
+BOOST_DESCRIBE_STRUCT(AthleteBadge, (), (Id, Rarity, StatsType))
 
-// All badges, by id.
-const engine::OrderedMap<std::int32_t, AthleteBadge>& GetBadgeCfg();
+// What new badges cost when so many stay as they are.
+struct AthleteBadgeRefreshCost {
+  std::int32_t LockCnt = 0;
+  std::vector<core::RewardData> RefreshCost;
+};
+BOOST_DESCRIBE_STRUCT(AthleteBadgeRefreshCost, (), (LockCnt, RefreshCost))
+
+struct BadgeCfgBundle {
+  engine::OrderedMap<std::int32_t, AthleteBadge> BadgeCfg;  // by id
+  engine::OrderedMap<std::int32_t, AthleteBadgeRefreshCost> BadgeRefreshCost;
+};
+BOOST_DESCRIBE_STRUCT(BadgeCfgBundle, (), (BadgeCfg, BadgeRefreshCost))
+
+const BadgeCfgBundle& GetBadges();
 
 }  // namespace racer::athletes

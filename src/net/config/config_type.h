@@ -9,6 +9,7 @@ namespace racer::net {
 struct ConfigType {
   static constexpr std::string_view AnimalCfg = "abAnimalCfg_min1540";
   static constexpr std::string_view AnimalTraitCfg = "animalTraitCfg_min1470";
+  static constexpr std::string_view BadgeCfg = "badgeCfg";
   static constexpr std::string_view CosmeticsCfg = "abCosmeticsCfg";
   static constexpr std::string_view MapCfg = "mapCfg_min1470";
   static constexpr std::string_view BattleCfg = "battleCfg_min1510";

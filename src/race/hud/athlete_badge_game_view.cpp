@@ -49,10 +49,11 @@ void AthleteBadgeGameView::UpdateView(const UnitStateMap& unitStateMap) {
   const response::UnitState* state =
       FindUnitState(unitStateMap, GameCoreManager::Instance().GetTrackedUnit());
   if (!state) return;
+  const auto& badges = athletes::GetBadges().BadgeCfg;
   for (const response::SkillAndBuffState& buff : state->skillbuffstate()) {
     if (buff.stateflag() != Begins) continue;
-    const auto badge = athletes::GetBadgeCfg().find(buff.skillid());
-    if (badge != athletes::GetBadgeCfg().end()) Show(badge->second);
+    const auto badge = badges.find(buff.skillid());
+    if (badge != badges.end()) Show(badge->second);
   }
 }
 

@@ -10,7 +10,7 @@ RACER_COMPONENT(BubbleController);
 BubbleController& BubbleController::Instance() {
   if (const auto present = MonoSingleton::Instance()) return *present;
   engine::SceneObject& made =
-      engine::Instantiate(*engine::FindTemplate("Bubbles/BubbleController"));
+      engine::Instantiate(*engine::FindTemplate("bubbles/BubbleController"));
   made.SetIsPersistent(true);
   return *made.GetComponent<BubbleController>();
 }
