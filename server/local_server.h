@@ -10,10 +10,13 @@
 
 namespace racer::server {
 
+class Player;
+
 struct ServerOptions {
-  std::filesystem::path dataFolder;  // where players are kept; a restart goes on from them
-  std::uint16_t port = 0;            // 0 takes any free one
-  std::uint64_t seed = 0;            // of all chance; 0 takes another each time
+  std::filesystem::path dataFolder;      // where players are kept; a restart goes on from them
+  std::uint16_t port = 0;                // 0 takes any free one
+  std::uint64_t seed = 0;                // of all chance; 0 takes another each time
+  std::function<void(Player&)> welcome;  // gives new players more than the usual, before they come
 };
 
 // The far side of all connections, for play without a network and for tests: accounts, the main

@@ -87,7 +87,9 @@ Player& Players::Create(std::string_view deviceId) {
   const std::string userId = std::to_string(last + 1);
   world.store.Get(Kind, userId)["state"] = json::object();
   Change(userId, {{"token", MakeToken()}, {"deviceId", deviceId}, {"identities", json::object()}});
-  return *Find(userId);
+  Player& player = *Find(userId);
+  if (world.welcome) world.welcome(player);
+  return player;
 }
 
 void Players::Change(const std::string& userId, json::object account) {

@@ -28,7 +28,8 @@ World::World(const ServerOptions& options)
     : store(options.dataFolder),
       players(*this),
       random(options.seed ? options.seed : std::random_device()()),
-      battles(std::make_unique<Battles>(*this)) {
+      battles(std::make_unique<Battles>(*this)),
+      welcome(options.welcome) {
   for (const std::string& file : engine::ListAssetFiles("tables", ".json")) {
     std::string name = file.substr(TablesFolder.size());
     name.resize(name.size() - std::string_view(".json").size());

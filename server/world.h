@@ -36,6 +36,7 @@ struct World {
   Timers timers;
   engine::Random random;  // tests choose its seed
   std::unique_ptr<Battles> battles;
+  const std::function<void(Player&)> welcome;  // of new players; may be empty
 
   engine::OrderedMap<std::string, Table> tables;
   std::map<std::string, std::string> assetFiles;  // by their names in downloads

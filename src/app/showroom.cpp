@@ -2,6 +2,8 @@
 
 #include <thread>
 
+#include "app/sample_player.h"
+#include "core/audio/audio_controller.h"
 #include "core/dialog/dialog.h"
 #include "core/dialog/samples.h"
 #include "core/events/event_bus.h"
@@ -13,6 +15,7 @@
 #include "engine/render/picture.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/world_view.h"
+#include "launch/account/account_flow.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
 #include "net/account/login_helper.h"
@@ -49,22 +52,25 @@ std::vector<DialogView> FindDialogViews(const std::string& dialog) {
 std::vector<std::string> ListDialogs() {
   std::vector<std::string> names;
   for (const std::string& file : ListAssetFiles(DialogFolder, Extension)) {
-    std::string name = file.substr(DialogFolder.size());
-    name.resize(name.size() - Extension.size());
-    if (FindTemplate<core::Dialog<>>("Dialogs/" + name)) names.push_back(std::move(name));
+    names.push_back(file.substr(DialogFolder.size()));
+    names.back().resize(names.back().size() - Extension.size());
   }
   return names;
 }
 
 Showroom::Showroom(std::unique_ptr<Host> host, const std::string& language)
     : server(std::make_unique<server::LocalServer>(
-          server::ServerOptions{Device::GetDataFolder() / "server"})) {
+          server::ServerOptions{.dataFolder = Device::GetDataFolder() / "server",
+                                .seed = 1,
+                                .welcome = &MakeSamplePlayer})) {
   Time::UseManualClock(Noon);
   launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
   engine = std::make_unique<Engine>(std::move(host));
   SetIsDrawing(false);
   if (!language.empty()) Localisation::Instance().SetLanguage(language);
   Scene::Instance().Load("First");
+  // Nobody hears the music, which takes longer to make than all else.
+  if (const auto sound = core::AudioController::Instance()) Destroy(&sound->GetObject());
   EnterHome();
 }
 
@@ -86,17 +92,20 @@ void Showroom::EnterHome() {
   RunFor(1);
 }
 
+void Showroom::ChangePlayer() {
+  net::LoginHelper::ForgetUser();
+  std::filesystem::remove(Device::GetDataFolder() / "device_id");
+  launch::AccountFlow::OnInit();
+  launch::AccountFlow::SignInAnew();
+  EnterHome();
+}
+
 SceneObject& Showroom::Show(const DialogView& view, double seconds) {
   core::Dialog<>::CloseAllDialogs();
-  if (view.open) {
-    view.open();
-  } else if (FindTemplate<core::Dialog<>>("Dialogs/" + view.dialog)->GetContextType()) {
-    throw std::runtime_error(view.dialog +
-                             " is told something when it opens and needs a sample, see "
-                             "src/core/dialog/samples.h");
-  } else {
-    core::OpenNamed(view.dialog);
-  }
+  // What a sample has told the managers must not reach the next one.
+  const auto earlier = std::exchange(sample, view.open);
+  if (earlier && earlier != sample) ChangePlayer();
+  Open(view);
   RunFor(seconds);
   const core::Dialog<>* dialog = core::FindOpenNamed(view.dialog);
   if (!dialog) throw std::runtime_error(view.GetTitle() + " is not open");
@@ -104,6 +113,17 @@ SceneObject& Showroom::Show(const DialogView& view, double seconds) {
   const bool hasFigures = dialog->GetComponentInChildren<WorldView>();
   engine->SetQualityLevel(hasFigures ? 2 : 0);
   return dialog->GetObject();
+}
+
+void Showroom::Open(const DialogView& view) {
+  if (view.open) return view.open();
+  const auto* dialog = FindTemplate<core::Dialog<>>("Dialogs/" + view.dialog);
+  if (dialog && dialog->GetContextType()) {
+    throw std::runtime_error(view.dialog +
+                             " is told something when it opens and needs a sample, see "
+                             "src/core/dialog/samples.h");
+  }
+  core::OpenNamed(view.dialog);
 }
 
 void Showroom::RunFor(double seconds) {

@@ -26,11 +26,11 @@ struct DialogView {
 };
 // One for each sample, or for the dialog as it is; none when there is no such dialog.
 std::vector<DialogView> FindDialogViews(const std::string& dialog);
-std::vector<std::string> ListDialogs();  // while an engine is there
+std::vector<std::string> ListDialogs();
 
-// The game at home with a new player, in which dialogs are opened one after the other, for pictures
-// and tests. It is always the same noon there, time moves only as fast as asked, and nothing stays
-// on the disk.
+// The game at home with a sample player, in which dialogs are opened one after the other, for
+// pictures and tests. It is always the same noon there, time moves only as fast as asked, and
+// nothing stays on the disk.
 class Showroom {
  public:
   // Throws when the game does not reach the player's home.
@@ -46,11 +46,14 @@ class Showroom {
 
  private:
   void EnterHome();
+  void ChangePlayer();
+  void Open(const DialogView& view);
   void RunFrame(double seconds);
 
   const TemporaryHome home;
   std::unique_ptr<server::LocalServer> server;
   std::unique_ptr<engine::Engine> engine;
+  void (*sample)() = nullptr;  // that was opened last
 };
 
 }  // namespace racer::app

@@ -11,8 +11,8 @@
 namespace racer::app {
 namespace {
 
-// All dialogs with all their samples, in one of the languages.
-class DialogsTest : public testing::TestWithParam<std::string> {
+// A dialog with one of its samples: ./app_tests --gtest_filter='*ShopDialog*'
+class DialogsTest : public testing::TestWithParam<DialogView> {
  protected:
   DialogsTest() {
     engine::SetLogListener([this](engine::LogLevel level, std::string_view text) {
@@ -33,35 +33,33 @@ class DialogsTest : public testing::TestWithParam<std::string> {
   std::vector<std::string> errors;
 };
 
-TEST_P(DialogsTest, AreWhole) {
+TEST_P(DialogsTest, IsWholeInEachLanguage) {
   constexpr double Entrance = 2;
-  Showroom room(engine::MakeNullHost(), GetParam());
+  Showroom room(engine::MakeNullHost());
   TakeErrors();
-  for (const std::string& dialog : ListDialogs()) {
-    for (const DialogView& view : FindDialogViews(dialog)) {
-      SCOPED_TRACE(view.GetTitle() + " in " + GetParam());
-      engine::Guard("dialog", [&] {
-        for (const std::string& fault : FindScreenFaults(room.Show(view, Entrance))) {
-          ADD_FAILURE() << fault;
-        }
-      });
-      for (const std::string& error : TakeErrors()) ADD_FAILURE() << "logged: " << error;
-    }
+  for (const engine::Language& language : engine::GetLanguages()) {
+    SCOPED_TRACE(language.name);
+    engine::Localisation::Instance().SetLanguage(language.code);
+    engine::Guard("dialog", [&] {
+      for (const std::string& fault : FindScreenFaults(room.Show(GetParam(), Entrance))) {
+        ADD_FAILURE() << fault;
+      }
+    });
+    for (const std::string& error : TakeErrors()) ADD_FAILURE() << "logged: " << error;
   }
 }
 
-std::vector<std::string> GetLanguageCodes() {
-  std::vector<std::string> codes;
-  for (const engine::Language& language : engine::GetLanguages()) codes.emplace_back(language.code);
-  return codes;
+std::vector<DialogView> ListAllViews() {
+  std::vector<DialogView> all;
+  for (const std::string& dialog : ListDialogs()) {
+    const std::vector<DialogView> views = FindDialogViews(dialog);
+    all.insert(all.end(), views.begin(), views.end());
+  }
+  return all;
 }
 
-INSTANTIATE_TEST_SUITE_P(Languages, DialogsTest, testing::ValuesIn(GetLanguageCodes()),
-                         [](const auto& test) {
-                           std::string name = test.param;
-                           std::erase(name, '-');
-                           return name;
-                         });
+INSTANTIATE_TEST_SUITE_P(All, DialogsTest, testing::ValuesIn(ListAllViews()),
+                         [](const auto& test) { return test.param.dialog + test.param.state; });
 
 }  // namespace
 }  // namespace racer::app

@@ -13,7 +13,7 @@ void LoadingPanel::StartLoading(bool hideBg, bool hideProgress, core::LoadingUiT
   if (isShowLoading) return;
   engine::Ref<LoadingPanel> panel = Instance();
   if (!panel) {
-    const auto* source = engine::FindTemplate<LoadingPanel>("Dialogs/LoadingPanel");
+    const auto* source = engine::FindTemplate<LoadingPanel>("Loading/LoadingPanel");
     if (!source) return;
     panel = &engine::Instantiate(*source, &engine::Scene::Instance().GetPersistentRoot());
   }

@@ -1,0 +1,53 @@
+#include "app/sample_player.h"
+
+#include <boost/json.hpp>
+
+#include "net/config/player_records.h"
+#include "server/items.h"
+#include "server/player.h"
+#include "server/player_data.h"
+#include "server/scripted_players.h"
+
+namespace racer::app {
+namespace {
+
+constexpr const char* Likeness = "200005";  // of the scripted players
+constexpr const char* Balances = "game.user.base.sync";
+
+void TakeLife(server::Player& player, server::ScriptedPlayer life) {
+  life.userId = player.GetUserId();
+  for (const auto& [event, data] : life.MakeState().at("pushes").as_object()) {
+    if (event != Balances) player.GetState("pushes")[event] = data;
+  }
+}
+
+void FillPockets(server::Player& player, std::int64_t trophies) {
+  server::Rewards gifts;
+  server::AddReward(gifts, static_cast<int>(core::ResType::Trophy), trophies);
+  for (const auto& [item, count] : {std::pair(core::ResType::Coin, 48'250),
+                                    {core::ResType::Milk, 3'180},
+                                    {core::ResType::GreenGem, 640},
+                                    {core::ResType::PlayerExp, 946}}) {
+    server::AddReward(gifts, static_cast<int>(item), count);
+  }
+  server::ChangeBalances(player, gifts);
+}
+
+void FinishGuides(server::Player& player) {
+  server::ChangePush(player, "game.guide.sync", [](boost::json::value& data) {
+    boost::json::object& finished = data.at("guideState").as_object();
+    boost::mp11::mp_for_each<boost::describe::describe_enumerators<net::GuidePipelineType>>(
+        [&](const auto& guide) { finished[std::to_string(static_cast<int>(guide.value))] = 1; });
+  });
+}
+
+}  // namespace
+
+void MakeSamplePlayer(server::Player& player) {
+  const server::ScriptedPlayer& life = *server::FindScriptedPlayer(Likeness);
+  TakeLife(player, life);
+  FillPockets(player, life.trophies);
+  FinishGuides(player);
+}
+
+}  // namespace racer::app
