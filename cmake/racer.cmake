@@ -17,6 +17,25 @@ if(RACER_SANITIZE)
   target_link_options(racer_flags INTERFACE -fsanitize=address,undefined)
 endif()
 
+# Clean builds compile several small files as one, which takes a third of the time; cmake/batches.py
+# says which.
+option(RACER_BATCHES "Compile small files together" OFF)
+function(racer_batch target)
+  if(NOT RACER_BATCHES)
+    return()
+  endif()
+  execute_process(COMMAND ${CMAKE_SOURCE_DIR}/cmake/batches.py 2000 ${ARGN}
+    OUTPUT_VARIABLE batches OUTPUT_STRIP_TRAILING_WHITESPACE COMMAND_ERROR_IS_FATAL ANY)
+  string(REPLACE "\n" ";" batches "${batches}")
+  foreach(entry ${batches})
+    string(REGEX MATCH "^([0-9]+) (.+)$" entry ${entry})
+    set_source_files_properties(${CMAKE_MATCH_2} PROPERTIES UNITY_GROUP ${CMAKE_MATCH_1})
+  endforeach()
+  set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+  # In a batch, unnamed namespaces look as if they stood in a header.
+  target_compile_options(${target} PRIVATE -Wno-subobject-linkage)
+endfunction()
+
 # racer_module(name): every .cpp below the current folder becomes the object library `name`. New
 # files are picked up by the next build; no list has to be edited. Object libraries keep the
 # registrations of components that nobody names. Only the engine does without the messages.
@@ -30,6 +49,7 @@ function(racer_module name)
     return()
   endif()
   add_library(${name} OBJECT ${sources})
+  racer_batch(${name} ${sources})
   target_link_libraries(${name} PUBLIC racer_flags racer_proto)
   if(name STREQUAL engine)
     target_precompile_headers(${name} PRIVATE <pch.h>)

@@ -5,7 +5,7 @@
 namespace racer::app {
 namespace {
 
-TEST(OptionsTest, ServersAreNamedByAnAddressThatCanBeUsed) {
+TEST(CommandLineTest, ServersAreNamedByAnAddressThatCanBeUsed) {
   const auto getServer = [](const std::string& address) -> std::string {
     try {
       return Options::Parse({"--server", address}).server;
@@ -24,7 +24,7 @@ TEST(OptionsTest, ServersAreNamedByAnAddressThatCanBeUsed) {
   for (const auto& [address, expected] : cases) EXPECT_EQ(getServer(address), expected) << address;
 }
 
-TEST(OptionsTest, TheWorldOpensOnAPort) {
+TEST(CommandLineTest, TheWorldOpensOnAPort) {
   EXPECT_EQ(Options::Parse({}).serve, std::nullopt);
   EXPECT_EQ(Options::Parse({"--serve"}).serve, Options::DefaultPort);
   EXPECT_EQ(Options::Parse({"--serve", "--home", "/x"}).serve, Options::DefaultPort);

@@ -31,9 +31,9 @@ using core::Dialog;
 using core::LoadingPanel;
 
 // A player who is signed in; pushes come from the test.
-class SettingsTest : public test::EngineTest {
+class SettingDialogsTest : public test::EngineTest {
  protected:
-  SettingsTest() {
+  SettingDialogsTest() {
     engine::SceneObject& bus = engine::SceneObject::Create("bus");
     bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
     net::LoginUserInfo user;
@@ -48,7 +48,7 @@ class SettingsTest : public test::EngineTest {
       return sync;
     }());
   }
-  ~SettingsTest() override {
+  ~SettingDialogsTest() override {
     Dialog<>::CloseAllDialogs();
     core::Context::GetPlayerCtx()->Dispose();
     net::LoginHelper::DeleteUserInfo();
@@ -94,7 +94,7 @@ class SettingsTest : public test::EngineTest {
   }
 };
 
-TEST_F(SettingsTest, NamesAreCheckedBeforeTheyAreSent) {
+TEST_F(SettingDialogsTest, NamesAreCheckedBeforeTheyAreSent) {
   const std::pair<const char*, bool> names[] = {{"abc", false},           {"abcd", true},
                                                 {"abcdefghijklm", false}, {"abcdefghijkl", true},
                                                 {"六个汉字名字", true},   {"七个汉字的名字", false},
@@ -111,7 +111,7 @@ TEST_F(SettingsTest, NamesAreCheckedBeforeTheyAreSent) {
   }
 }
 
-TEST_F(SettingsTest, RenamingWaitsForTheServerButNotForEver) {
+TEST_F(SettingDialogsTest, RenamingWaitsForTheServerButNotForEver) {
   core::Open<SettingRenameDialog>();
   const engine::Ref<SettingRenameDialog> dialog =
       FindDialog<SettingRenameDialog>("SettingRenameDialog");
@@ -139,7 +139,7 @@ TEST_F(SettingsTest, RenamingWaitsForTheServerButNotForEver) {
   EXPECT_FALSE(LoadingPanel::IsShowLoading());
 }
 
-TEST_F(SettingsTest, ServerTakesNameAndPicture) {
+TEST_F(SettingDialogsTest, ServerTakesNameAndPicture) {
   server::LocalServer server({engine::Device::GetDataFolder()});
   const net::HttpSettings settings = NetworkSettings::NewNetworkSetting(server.GetHttpUrl());
   AccountSDK::Startup(settings, settings, {"device", {}, nullptr});
@@ -174,7 +174,7 @@ TEST_F(SettingsTest, ServerTakesNameAndPicture) {
   socket.Close();
 }
 
-TEST_F(SettingsTest, CardFollowsTheProfileAndSwitchesTheOptions) {
+TEST_F(SettingDialogsTest, CardFollowsTheProfileAndSwitchesTheOptions) {
   core::Open<SettingDialog>();
   auto* dialog = FindDialog<SettingDialog>("SettingDialog");
   Push("user.update.name", MakeProfile("8", "Somebody"));
@@ -193,7 +193,7 @@ TEST_F(SettingsTest, CardFollowsTheProfileAndSwitchesTheOptions) {
   options.SetIsVibrateOn(wasOn);
 }
 
-TEST_F(SettingsTest, NewPicturesAreMarkedUntilTheyAreTouched) {
+TEST_F(SettingDialogsTest, NewPicturesAreMarkedUntilTheyAreTouched) {
   const auto getDots = [] {
     auto* const dots = core::Context::FindService<ui::RedDotManager>();
     return dots->GetDotNum(ui::RedDotConst::HomeSettingAvatar);
@@ -217,7 +217,7 @@ TEST_F(SettingsTest, NewPicturesAreMarkedUntilTheyAreTouched) {
   EXPECT_FALSE(isConfirmShown());
 }
 
-TEST_F(SettingsTest, LanguageChangesAtOnce) {
+TEST_F(SettingDialogsTest, LanguageChangesAtOnce) {
   core::Open<SettingDialog>();
   LanguageDialog::ShowSettingDialog();
   auto* dialog = FindDialog<LanguageDialog>("LanguageDialog");

@@ -139,9 +139,9 @@ TEST(TableTest, FindsRowsByTheirKey) {
   EXPECT_EQ(Table<Lap>::Ins().get(), &table);
 }
 
-class AnnouncerTest : public test::EngineTest {};
+class AnnouncerTableTest : public test::EngineTest {};
 
-TEST_F(AnnouncerTest, HasItsLinesFromTheStart) {
+TEST_F(AnnouncerTableTest, HasItsLinesFromTheStart) {
   EXPECT_EQ(Table<BroadcastModel>::Ins()->GetModel(2)->key, "announcer_2");
 }
 

@@ -15,6 +15,22 @@ class FreshData : public testing::EmptyTestEventListener {
   std::filesystem::path folder;
 };
 
+// Called by the name of a folder of tests, as core_tests, the program runs those that stand there.
+void ChooseFolder(const std::filesystem::path& program) {
+  std::string folder = program.filename();
+  folder.resize(folder.size() - std::min(folder.size(), std::string_view("_tests").size()));
+  if (folder == "all" || GTEST_FLAG_GET(filter) != "*") return;
+  const testing::UnitTest& tests = *testing::UnitTest::GetInstance();
+  std::string filter;
+  for (int i = 0; i < tests.total_test_suite_count(); ++i) {
+    const testing::TestSuite& suite = *tests.GetTestSuite(i);
+    const std::string file = suite.GetTestInfo(0)->file();
+    if (file.find("tests/" + folder + "/") != std::string::npos)
+      filter += std::string(suite.name()) + ".*:";
+  }
+  GTEST_FLAG_SET(filter, filter);
+}
+
 }  // namespace
 
 // These libraries keep what they have read to the end.
@@ -28,6 +44,7 @@ int main(int argc, char** argv) {
   // Sound runs without being heard.
   setenv("ALSOFT_DRIVERS", "null", 0);
   testing::InitGoogleTest(&argc, argv);
+  ChooseFolder(argv[0]);
   testing::UnitTest::GetInstance()->listeners().Append(new FreshData());
   return RUN_ALL_TESTS();
 }

@@ -21,7 +21,7 @@ Sound Render(const Effect& effect) {
     }
   }
   constexpr double Ringing = 0.5;
-  Mix mix(end + (effect.room > 0 ? Ringing : 0), 1, false);
+  SoundMix mix(end + (effect.room > 0 ? Ringing : 0), 1, false);
   for (const Note& note : notes) mix.Add(note.samples, note.at);
   mix.AddRoom(effect.room);
   return mix.Finish(effect.loudness);

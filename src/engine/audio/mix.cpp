@@ -48,12 +48,12 @@ float RoundPeak(float sample) {
 
 }  // namespace
 
-Mix::Mix(double seconds, int channels, bool isLooping)
+SoundMix::SoundMix(double seconds, int channels, bool isLooping)
     : sides(static_cast<std::size_t>(channels),
             std::vector<float>(static_cast<std::size_t>(std::llround(seconds * ToneRate)))),
       isLooping(isLooping) {}
 
-void Mix::Add(const std::vector<float>& note, double at, float gain, float pan) {
+void SoundMix::Add(const std::vector<float>& note, double at, float gain, float pan) {
   for (std::size_t side = 0; side < sides.size(); ++side) {
     std::vector<float>& to = sides[side];
     const float part = sides.size() == 1 ? gain : gain * std::sqrt(side ? 1 + pan : 1 - pan);
@@ -68,13 +68,13 @@ void Mix::Add(const std::vector<float>& note, double at, float gain, float pan) 
   }
 }
 
-void Mix::AddRoom(float amount) {
+void SoundMix::AddRoom(float amount) {
   for (std::size_t side = 0; amount > 0 && side < sides.size(); ++side) {
     AddEchoes(sides[side], side * 23, amount, isLooping);
   }
 }
 
-float Mix::GetLoudest() const {
+float SoundMix::GetLoudest() const {
   constexpr std::size_t Moment = ToneRate / 20;
   float loudest = 1e-9f;
   for (const std::vector<float>& side : sides) {
@@ -88,7 +88,7 @@ float Mix::GetLoudest() const {
   return std::sqrt(loudest);
 }
 
-Sound Mix::Finish(float loudness) const {
+Sound SoundMix::Finish(float loudness) const {
   const float gain = std::pow(10.0f, loudness / 20) / GetLoudest();
   Sound sound{{}, static_cast<int>(sides.size()), ToneRate};
   sound.samples.reserve(sides.size() * sides[0].size());

@@ -5,10 +5,10 @@
 namespace racer::engine {
 
 // Lays notes over one another and makes one sound of them. For any thread.
-class Mix {
+class SoundMix {
  public:
   // One that loops hears what rings on after its end at its beginning.
-  Mix(double seconds, int channels, bool isLooping);
+  SoundMix(double seconds, int channels, bool isLooping);
 
   void Add(const std::vector<float>& note, double at, float gain = 1, float pan = 0);
   // The echo of a room around it: 0 is none, 1 a hall.

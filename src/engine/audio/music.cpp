@@ -44,7 +44,7 @@ class Player {
 
   Sound Play() {
     const Style& style = Find(band.styles, piece.style);
-    for (const Track& track : style.tracks) PlayTrack(track);
+    for (const BandTrack& track : style.tracks) PlayTrack(track);
     const std::string& lead = style.lead;
     for (std::size_t bar = 0; bar < piece.melody.size(); ++bar) {
       PlayBar(lead, piece.melody[bar], GetStart(bar), style.leadGain);
@@ -72,7 +72,7 @@ class Player {
     mix.Add(known->second, at * beat, gain, pan);
   }
 
-  void PlayTrack(const Track& track) {
+  void PlayTrack(const BandTrack& track) {
     for (std::size_t bar = 0; bar < piece.chords.size(); ++bar) {
       const Chord chord(piece.chords[bar]);
       const std::string& steps = track.bars.at(bar % track.bars.size());
@@ -85,7 +85,7 @@ class Player {
     }
   }
 
-  void PlayStep(const Track& track, const Chord& chord, char step, double at, double beats) {
+  void PlayStep(const BandTrack& track, const Chord& chord, char step, double at, double beats) {
     constexpr float Soft = 0.5f;
     const auto hit = [&](int degree, float gain) {
       const int key = 12 * (track.octave - 4) + GetInterval(degree, chord.isMinor);
@@ -134,14 +134,14 @@ class Player {
     for (int i = 0; i < piece.firstBeat; ++i) Hit("wood", 1, i, 1, i ? 0.5f : 0.8f);
     const Chord home(piece.chords.at(0));
     const double end = GetStart(piece.chords.size());
-    for (const Track& track : style.tracks) PlayStep(track, home, 'c', end, 3);
+    for (const BandTrack& track : style.tracks) PlayStep(track, home, 'c', end, 3);
   }
 
   const Piece& piece;
   const Band& band;
   double beat;
   bool isSong;
-  Mix mix;
+  SoundMix mix;
   std::map<std::tuple<std::string, long, long>, std::vector<float>> notes;
 };
 

@@ -26,17 +26,17 @@ struct Instrument : Tone {
   float pitch = 0;  // of drums
   BOOST_DESCRIBE_CLASS(Instrument, (Tone), (pitch), (), ())
 };
-struct Track {
+struct BandTrack {
   std::string instrument;
   std::vector<std::string> bars;
   int octave = 4;
   float gain = 1, pan = 0;
-  BOOST_DESCRIBE_CLASS(Track, (), (instrument, bars, octave, gain, pan), (), ())
+  BOOST_DESCRIBE_CLASS(BandTrack, (), (instrument, bars, octave, gain, pan), (), ())
 };
 struct Style {
   std::string lead;  // plays the melody
   float leadGain = 1, room = 0.3f;
-  std::vector<Track> tracks;
+  std::vector<BandTrack> tracks;
   BOOST_DESCRIBE_CLASS(Style, (), (lead, leadGain, room, tracks), (), ())
 };
 struct Band {

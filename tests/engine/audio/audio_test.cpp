@@ -212,9 +212,9 @@ TEST_F(AudioTest, FilesReplaceRecipes) {
 
 TEST(MixTest, LoopsRingOnAtTheirBeginning) {
   const std::vector<float> note(Rate / 2, 0.1f);
-  Mix loop(1, 2, true), once(1, 2, false);
-  for (Mix* mix : {&loop, &once}) mix->Add(note, 0.75);
-  const auto sampleAt = [](const Mix& mix, double seconds) {
+  SoundMix loop(1, 2, true), once(1, 2, false);
+  for (SoundMix* mix : {&loop, &once}) mix->Add(note, 0.75);
+  const auto sampleAt = [](const SoundMix& mix, double seconds) {
     return mix.Finish(-20).samples.at(2 * static_cast<std::size_t>(seconds * Rate));
   };
   EXPECT_EQ(sampleAt(loop, 0.2), sampleAt(loop, 0.8));
