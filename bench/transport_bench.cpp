@@ -111,7 +111,7 @@ struct View : engine::Tracked {
 };
 
 // A call that stays one: the compiler sees no more of its target than of a handler's.
-[[gnu::noipa]] void CallPlainly(View& view, const EventScore& event) { view.OnScore(event); }
+[[gnu::noinline]] void CallPlainly(View& view, const EventScore& event) { view.OnScore(event); }
 
 void PublishEvent(benchmark::State& state) {
   std::vector<View> views(10);

@@ -7,6 +7,7 @@ Files of one batch share a translation unit, so a file may join only when nothin
 ones keep for themselves (unnamed namespaces, using declarations, macros) has a name that it uses.
 Nobody has to invent unique names for it.
 """
+import functools
 import re
 import sys
 from pathlib import Path
@@ -20,18 +21,39 @@ DIRECTIVE = re.compile(r'^\s*#(?:[^\n\\]|\\.|\\\n)*', re.M)
 ALONE = re.compile(r'#\s*include\s*<(?:EGL/|GLES|X11/|SDL|AL/|sqlcipher|sqlite3|curl/|libsecret)')
 
 
+INCLUDE = re.compile(r'^\s*#\s*include\s*"([^"]+)"', re.M)
+ROOT = Path(__file__).resolve().parent.parent
+FOLDERS = (ROOT / 'src', ROOT, ROOT / 'tests')
+
+
+def read_words(text):
+    """The names that the text uses, apart from those of members."""
+    tokens = TOKEN.findall(DIRECTIVE.sub(' ', NOISE.sub(' ""', text)))
+    return {t for i, t in enumerate(tokens)
+            if (t[0].isalpha() or t[0] == '_') and (i == 0 or tokens[i - 1] not in ('.', '->', '::'))}
+
+
+@functools.cache
+def read_header(name):
+    """The names in our header and those that it includes."""
+    path = next((folder / name for folder in FOLDERS if (folder / name).exists()), None)
+    if not path:
+        return frozenset()
+    text = path.read_text()
+    return frozenset(read_words(text).union(*map(read_header, INCLUDE.findall(text))))
+
+
 class Source:
     def __init__(self, path):
         self.path = path
         text = path.read_text()
         self.lines = text.count('\n')
         self.is_alone = bool(ALONE.search(text))
+        self.uses = read_words(text).union(*map(read_header, INCLUDE.findall(text)))
         text = NOISE.sub(' ""', text)
         # What it keeps for itself: its name, and how it is declared where a repetition does no harm.
         self.own = {name: None for name in DEFINE.findall(text)}
         tokens = TOKEN.findall(DIRECTIVE.sub(' ', text))
-        self.uses = {t for i, t in enumerate(tokens)
-                     if (t[0].isalpha() or t[0] == '_') and (i == 0 or tokens[i - 1] not in ('.', '->', '::'))}
         self.read_scope(tokens, 0, False)
 
     def read_scope(self, tokens, at, is_hidden):

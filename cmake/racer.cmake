@@ -1,10 +1,7 @@
 # The flags, the precompiled header and the one function that makes a module out of a folder.
-# g++ 12 sees overruns in its own string library where strings are joined; the sanitizers see the
-# real ones.
 add_library(racer_flags INTERFACE)
 target_compile_options(racer_flags INTERFACE
-  -Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-array-bounds -Wno-restrict
-  -Wno-stringop-overflow $<$<CONFIG:Release>:-O2 -g1>)
+  -Wall -Wextra -Werror -Wno-missing-field-initializers $<$<CONFIG:Release>:-O2 -g1>)
 target_include_directories(racer_flags INTERFACE ${CMAKE_SOURCE_DIR}/src)
 target_compile_definitions(racer_flags INTERFACE
   GLM_FORCE_LEFT_HANDED GLM_FORCE_RADIANS GLM_ENABLE_EXPERIMENTAL GLM_FORCE_CTOR_INIT
@@ -32,8 +29,6 @@ function(racer_batch target)
     set_source_files_properties(${CMAKE_MATCH_2} PROPERTIES UNITY_GROUP ${CMAKE_MATCH_1})
   endforeach()
   set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
-  # In a batch, unnamed namespaces look as if they stood in a header.
-  target_compile_options(${target} PRIVATE -Wno-subobject-linkage)
 endfunction()
 
 # racer_module(name): every .cpp below the current folder becomes the object library `name`. New

@@ -16,7 +16,10 @@ constexpr const char* Balances = "game.user.base.sync";
 
 void TakeLife(server::Player& player, server::ScriptedPlayer life) {
   life.userId = player.GetUserId();
-  for (const auto& [event, data] : life.MakeState().at("pushes").as_object()) {
+  boost::json::object state = life.MakeState();
+  boost::json::object& pushes = state.at("pushes").as_object();
+  pushes.at("game.home.self.layout.sync").as_object().erase("unlockMap");  // for visitors only
+  for (const auto& [event, data] : pushes) {
     if (event != Balances) player.GetState("pushes")[event] = data;
   }
 }

@@ -106,6 +106,7 @@ SceneObject& Showroom::Show(const DialogView& view, double seconds) {
   const auto earlier = std::exchange(sample, view.open);
   if (earlier && earlier != sample) ChangePlayer();
   Open(view);
+  HearServer();
   RunFor(seconds);
   const core::Dialog<>* dialog = core::FindOpenNamed(view.dialog);
   if (!dialog) throw std::runtime_error(view.GetTitle() + " is not open");
@@ -124,6 +125,14 @@ void Showroom::Open(const DialogView& view) {
                              "src/core/dialog/samples.h");
   }
   core::OpenNamed(view.dialog);
+}
+
+// Time for the answers to what a dialog asks as it opens.
+void Showroom::HearServer() {
+  for (int i = 0; i < 10; ++i) {
+    RunFrame(0.001);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
 }
 
 void Showroom::RunFor(double seconds) {

@@ -48,6 +48,7 @@ class Showroom {
   void EnterHome();
   void ChangePlayer();
   void Open(const DialogView& view);
+  void HearServer();
   void RunFrame(double seconds);
 
   const TemporaryHome home;

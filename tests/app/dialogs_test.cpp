@@ -9,6 +9,9 @@
 #include "engine/data/localisation.h"
 
 namespace racer::app {
+
+void PrintTo(const DialogView& view, std::ostream* out) { *out << view.GetTitle(); }
+
 namespace {
 
 // A dialog with one of its samples: ./app_tests --gtest_filter='*ShopDialog*'

@@ -176,7 +176,7 @@ TEST_F(ConfigTest, TextsComeFromTheLanguageTables) {
 
 TEST_F(ConfigTest, BadWordsAreFoundInAllLanguages) {
   SensitiveWords::Init();
-  EXPECT_TRUE(SensitiveWords::HasSensitiveWords("you ARSE!"));
+  EXPECT_TRUE(SensitiveWords::HasSensitiveWords("you ARSEHOLE!"));
   EXPECT_FALSE(SensitiveWords::HasSensitiveWords("Pip the fox"));
 }
 
@@ -258,8 +258,8 @@ TEST_F(ConfigPushTest, DownloadsOnlyWhatIsNewer) {
   const Journal confirmed = {"launch.config.confirm"};
   Login();
   EXPECT_EQ(TakeRequests(1), confirmed);
-  const Journal all = TakeHeard(17);
-  EXPECT_EQ(all.size(), 17u);
+  const Journal all = TakeHeard(18);
+  EXPECT_EQ(all.size(), 18u);
   EXPECT_EQ(all.front(), ConfigType::GameCsvCfg);  // of high priority
 
   ConfigDeferred<SocialCfgBundle> social(ConfigType::SocialCfg);
@@ -269,19 +269,19 @@ TEST_F(ConfigPushTest, DownloadsOnlyWhatIsNewer) {
   EXPECT_EQ(TakeRequests(2), (Journal{"/tables/" + name, confirmed[0], confirmed[0]}));
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
   EXPECT_EQ(social->FriendCfg.FriendLimit, limit);
-  EXPECT_EQ(TakeHeard(17).back(), name);
+  EXPECT_EQ(TakeHeard(18).back(), name);
 
   // The same tables again, as at the next start.
   WsClient::Instance().Close();
   Login();
   EXPECT_EQ(TakeRequests(1), confirmed);
-  TakeHeard(17);
+  TakeHeard(18);
 
   server.AnnounceTable(name, "<html>log in first</html>");
-  EXPECT_EQ(TakeHeard(17).back(), name + "_3@-1@no table");
+  EXPECT_EQ(TakeHeard(18).back(), name + "_3@-1@no table");
   server.SetRefusesDownloads(true);
   server.AnnounceTable("../../escape", "{}");
-  const std::string refused = TakeHeard(17).back();
+  const std::string refused = TakeHeard(18).back();
   EXPECT_TRUE(refused.starts_with(name + "_3@-1@")) << refused;
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
 }
@@ -291,7 +291,7 @@ TEST_F(ConfigPushTest, ADamagedLanguageTableStopsNobodyElse) {
   Login();
   EXPECT_EQ(TakeRequests(2).size(), 3u);
   EXPECT_EQ(engine::Localise("hello"), "hi");
-  EXPECT_EQ(TakeHeard(17).size(), 17u);
+  EXPECT_EQ(TakeHeard(18).size(), 18u);
 }
 
 }  // namespace

@@ -70,8 +70,8 @@ TEST_F(PushTest, ReachesTheOneHandlerOfItsName) {
   pushes.HandlePushMsg(MakePush("shop.test", change, 1));
   pushes.HandlePushMsg(MakePush("shop.test", change, 504));
   pushes.HandlePushMsg(MakePush("nobody.listens", change, -1));
-  EXPECT_EQ(errors,
-            (std::vector<std::string>{"error code 504-sold out", "error code -1-sold out"}));
+  EXPECT_EQ(errors, (std::vector<std::string>{"shop.test: error code 504-sold out",
+                                              "nobody.listens: error code -1-sold out"}));
   EXPECT_EQ(second.heard, std::vector<std::string>{"change of 13"}) << "a refusal is no message";
 
   second.action = [&] { pushes.RemoveHandle("shop.test"); };

@@ -112,9 +112,10 @@ TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
   }));
   EXPECT_EQ(game.journal,
             (Journal{"time 1700000000", "shop.test", "topic 1", "error ServerError", "kicked"}));
-  EXPECT_EQ(seen, (Journal{"/?token=a%2Bb&platformID=1", "Basic-Info=os=linux 9",
-                           R"({"identifier":1003,"sendMsgReq":{"event":"shop.test","data":"CAc="}})",
-                           "/?token=a%2Bb&platformID=1&reconnect=1", "Basic-Info=os=linux 9"}));
+  EXPECT_EQ(seen,
+            (Journal{"/?token=a%2Bb&platformID=1", "Basic-Info=os=linux 9",
+                     R"({"identifier":1003,"sendMsgReq":{"event":"shop.test","data":"CAc="}})",
+                     "/?token=a%2Bb&platformID=1&reconnect=1", "Basic-Info=os=linux 9"}));
 }
 
 // Owns a connection of its own, as a race does.

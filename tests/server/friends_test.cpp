@@ -13,7 +13,7 @@ using Strings = std::vector<std::string>;
 
 constexpr int Yes = 1, No = -1;
 
-class FriendsTest : public test::ServerTest {
+class FriendshipTest : public test::ServerTest {
  protected:
   static AddFriendReq Ask(const Player& other) {
     AddFriendReq request;
@@ -45,7 +45,7 @@ class FriendsTest : public test::ServerTest {
   using Types = std::vector<int>;
 };
 
-TEST_F(FriendsTest, TwoPersonsBecomeFriendsAndPart) {
+TEST_F(FriendshipTest, TwoPersonsBecomeFriendsAndPart) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   ben.Send("friend.add", Ask(ben.player));
   ben.Send("friend.response", Answer(ann.player, Yes));  // who has not asked
@@ -74,7 +74,7 @@ TEST_F(FriendsTest, TwoPersonsBecomeFriendsAndPart) {
 }
 
 // Whoever was away finds all of it when he comes back, also after the server was off.
-TEST_F(FriendsTest, WhoIsAwayMissesNothing) {
+TEST_F(FriendshipTest, WhoIsAwayMissesNothing) {
   const std::string annId = Join("ann").player.GetUserId();
   Join("ben");
   Restart();
@@ -95,7 +95,7 @@ TEST_F(FriendsTest, WhoIsAwayMissesNothing) {
   EXPECT_EQ(later.Get<SyncFriendResp>("topic.friend.sync").friendinfolist_size(), 1);
 }
 
-TEST_F(FriendsTest, AFullListTakesNobodyIn) {
+TEST_F(FriendshipTest, AFullListTakesNobodyIn) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   const auto limit = static_cast<std::size_t>(GetSocialCfg().FriendCfg.FriendLimit);
   for (std::size_t i = 0; i < limit; ++i) {
@@ -109,7 +109,7 @@ TEST_F(FriendsTest, AFullListTakesNobodyIn) {
   EXPECT_EQ(ben.GetRefusal("friend.add"), 1014);
 }
 
-TEST_F(FriendsTest, PlayersAreFoundByNameIdAndClass) {
+TEST_F(FriendshipTest, PlayersAreFoundByNameIdAndClass) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   NicknameChangeReq name;
   for (const char* refused : {"Bo", "Bartholomew the Great"}) {
@@ -140,7 +140,7 @@ TEST_F(FriendsTest, PlayersAreFoundByNameIdAndClass) {
   EXPECT_EQ(suggested.userlist(0).user().userid(), ben.player.GetUserId());
 }
 
-TEST_F(FriendsTest, FriendsHearWhoComesAndGoes) {
+TEST_F(FriendshipTest, FriendsHearWhoComesAndGoes) {
   test::ServerClient& ann = Join("ann");
   Player& ben = Join("ben").player;
   AskToBeFriends(ann.player, ben);

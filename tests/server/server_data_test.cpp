@@ -40,10 +40,11 @@ TEST(ServerDataTest, HoldsWholeMessages) {
     }
   }
   EXPECT_GT(pushes, 20);
-  for (const json::value& clan : ReadFile("server/clans.json").at("list").as_array()) {
+  const json::value clans = ReadFile("server/clans.json"), rivals = ReadFile("server/rivals.json");
+  for (const json::value& clan : clans.at("list").as_array()) {
     EXPECT_EQ(FindFault("GroupInfo", clan.at("groupInfo")), "");
   }
-  for (const json::value& rival : ReadFile("server/rivals.json").at("list").as_array()) {
+  for (const json::value& rival : rivals.at("list").as_array()) {
     const json::value& user = rival.at("userInfo");
     EXPECT_EQ(FindFault("UserInfo", user), "") << user.at("userID");
     EXPECT_EQ(FindFault("HomeOtherLayout", rival.at("home")), "") << user.at("userID");

@@ -2,10 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "core/services/context.h"
 #include "engine/base/failure.h"
 #include "engine/loop/engine.h"
 #include "engine/loop/time.h"
 #include "engine/scene/scene.h"
+#include "net/ws/ws_client.h"
 
 namespace racer::test {
 
@@ -22,6 +24,9 @@ class EngineTest : public testing::Test {
     running = std::make_unique<engine::Engine>(std::move(host));
   }
   ~EngineTest() override {
+    // Nobody is signed in for the next test.
+    net::WsClient::Instance().Forget();
+    if (const auto player = core::Context::GetPlayerCtx()) player->Dispose();
     running.reset();
     engine::SetFailureHandler(earlier);
     for (const std::string& failure : failures) ADD_FAILURE() << failure;

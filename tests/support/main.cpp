@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/data/asset_files.h"
 #include "engine/host/device.h"
 
 namespace {
@@ -10,7 +11,10 @@ class FreshData : public testing::EmptyTestEventListener {
     folder = testing::TempDir() + "racer_" + std::to_string(getpid());
     racer::engine::Device::SetDataFolder(folder);
   }
-  void OnTestEnd(const testing::TestInfo&) override { std::filesystem::remove_all(folder); }
+  void OnTestEnd(const testing::TestInfo&) override {
+    std::filesystem::remove_all(folder);
+    racer::engine::ResetAssetFiles();
+  }
 
   std::filesystem::path folder;
 };

@@ -127,7 +127,7 @@ class OptionsTest : public test::EngineTest {
     panel.optionGroup = &panel.GetObject().AddComponent<EditorOptionGroup>();
     panel.SetCallback([](int id) { return fmt::format("<{}>", id); });
   }
-  void Setup(int value) {
+  void Offer(int value) {
     panel.Setup({5, 7, 9}, value, [this](int chosen) { heard += fmt::format("{} ", chosen); });
   }
   void Click(int index) {
@@ -146,9 +146,9 @@ class OptionsTest : public test::EngineTest {
 };
 
 TEST_F(OptionsTest, OneOptionAtATime) {
-  Setup(6);
+  Offer(6);
   EXPECT_EQ(Marked(), "");
-  Setup(7);
+  Offer(7);
   EXPECT_EQ(Marked(), "<7>");
   Click(2);
   Click(2);
@@ -162,7 +162,7 @@ TEST_F(OptionsTest, OneOptionAtATime) {
 
 TEST_F(OptionsTest, SeveralOptionsAsAMask) {
   panel.optionGroup->multiSelect = true;
-  Setup(0);
+  Offer(0);
   Click(0);
   Click(2);
   EXPECT_EQ(Marked(), "<5><9>");

@@ -81,6 +81,13 @@ void SetAssetFile(std::string name, fs::path path) {
   }
 }
 
+void ResetAssetFiles() {
+  Index& index = GetIndex();
+  const std::unique_lock lock(index.mutex);
+  index.files.clear();
+  Fill(index);
+}
+
 std::vector<std::string> ListAssetFiles(std::string_view folder, std::string_view extension) {
   Index& index = GetIndex();
   const std::shared_lock lock(index.mutex);

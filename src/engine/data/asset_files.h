@@ -20,6 +20,8 @@ std::optional<std::string> ReadAssetFile(std::string_view name);
 // From now on the name stands for this file: a downloaded one, or a test's. An empty path takes the
 // name away.
 void SetAssetFile(std::string name, std::filesystem::path path);
+// All names stand for what came with the game again.
+void ResetAssetFiles();
 
 // The names that begin with the folder and end in the extension, sorted.
 std::vector<std::string> ListAssetFiles(std::string_view folder, std::string_view extension);

@@ -26,8 +26,12 @@ Ref<WalkSurface>& CurrentSurface() {
   return current;
 }
 
+template <auto Free>
+struct Freeing {
+  void operator()(auto* object) const { Free(object); }
+};
 template <class T, void (*Free)(T*)>
-using Held = std::unique_ptr<T, decltype([](T* object) { Free(object); })>;
+using Held = std::unique_ptr<T, Freeing<Free>>;
 
 // The steps from triangles to walkable polygons, each of which may run out of memory or find
 // nothing.

@@ -14,7 +14,7 @@ class Layout {
     }
   }
 
-  void PlaceEdge(const Theme::Edge& edge) {
+  void PlaceEdge(const ThemeEdge& edge) {
     for (float distance = edge.every / 2; distance < length; distance += edge.every) {
       for (const int side : {-1, 1}) {
         placed.push_back(

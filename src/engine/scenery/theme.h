@@ -8,6 +8,13 @@
 
 namespace racer::engine {
 
+// What stands along both edges of the track.
+struct ThemeEdge {
+  std::string model;
+  float every = 4, offset = 0;
+  BOOST_DESCRIBE_CLASS(ThemeEdge, (), (model, every, offset), (), ())
+};
+
 // How the land around a track looks: colours, light, and the models that stand there. Read from
 // assets/art/props/scenery; the page beside it explains the members.
 struct Theme {
@@ -44,11 +51,6 @@ struct Theme {
     BOOST_DESCRIBE_CLASS(Track, (),
                          (surface, kerb, line, band, lineWidth, kerbWidth, kerbStep, lanes), (), ())
   };
-  struct Edge {
-    std::string model;
-    float every = 4, offset = 0;
-    BOOST_DESCRIBE_CLASS(Edge, (), (model, every, offset), (), ())
-  };
   enum class Turn { track, along, random };  // as the files name them
   struct Piece {
     std::string model;
@@ -67,7 +69,7 @@ struct Theme {
   Ambient ambient;
   Ground ground;
   Track track;
-  std::optional<Edge> edge;
+  std::optional<ThemeEdge> edge;
   std::vector<Piece> kit;
   BOOST_DESCRIBE_CLASS(Theme, (), (theme, id, sky, fog, light, ambient, ground, track, edge, kit),
                        (), ())

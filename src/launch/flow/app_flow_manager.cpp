@@ -81,7 +81,7 @@ engine::Task<> AppFlowManager::LaunchPipelineWait() {
 void AppFlowManager::ClearGame() {
   core::Dialog<>::CloseAllDialogs();
   AppNetworkHandler::ReliableMsgSave();
-  net::WsClient::Instance().Close();
+  net::WsClient::Instance().Forget();
   race::GameFlowManager::Instance().Dispose();
   if (const auto player = core::Context::GetPlayerCtx()) player->Dispose();
   ui::SceneMag::Instance().Clear();

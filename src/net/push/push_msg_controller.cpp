@@ -48,7 +48,8 @@ void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
     engine::Guard(record.event(), [&] { (*route)(record); });
   }
   if (!IsRefusal(record)) return;
-  engine::LogError(fmt::format("error code {}-{}", record.errcode(), record.errmsg()));
+  engine::LogError(
+      fmt::format("{}: error code {}-{}", record.event(), record.errcode(), record.errmsg()));
   if (core::EventBusObj::Instance()) {
     core::Bus().Publish(EventPushRefused{record.event(), record.errcode(), record.errmsg()});
   }

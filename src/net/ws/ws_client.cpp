@@ -76,6 +76,11 @@ void WsClient::Close() {
   if (reliableMsg) reliableMsg->Close();
 }
 
+void WsClient::Forget() {
+  Close();
+  connClient.reset();
+}
+
 void WsClient::ReliableMsgSave() {
   if (reliableMsg) reliableMsg->Save();
 }

@@ -39,6 +39,7 @@ class WsClient : public engine::Singleton<WsClient> {
   // One attempt to open the socket again; tells whether it is open then. It need not be awaited.
   engine::Completion<bool> InsureConnect();
   void Close();
+  void Forget();  // closes for good, after a logout: nothing opens this socket again
   // Keeps how far each topic has come for the next start.
   void ReliableMsgSave();
   bool IsConnected() const;

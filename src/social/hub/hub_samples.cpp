@@ -18,7 +18,7 @@ void Push(std::string_view event, std::string_view json) {
 }
 
 constexpr std::string_view Friends = R"("friendInfoList": [
-  {"friendUser": {"userID": "10", "nickname": "Alexandra Torres", "faceURL": "local://avatar_animal_2502",
+  {"friendUser": {"userID": "200008", "nickname": "Alexandra Torres", "faceURL": "local://avatar_animal_2502",
     "pvpScore": 988, "pvpStage": 8, "exp": 900, "Ext": "{\"PraiseNum\":86}"}},
   {"friendUser": {"userID": "11", "nickname": "김민준", "faceURL": "local://avatar_animal_2202", "pvpScore": 2870, "pvpStage": 12}},
   {"friendUser": {"userID": "12", "nickname": "Маргарита", "faceURL": "local://avatar_animal_1802", "pvpScore": 1610, "pvpStage": 10}},
@@ -28,11 +28,11 @@ constexpr std::string_view Friends = R"("friendInfoList": [
 constexpr std::string_view Requests = R"("friendpManageRequestList": [
   {"fromUserID": "20", "fromNickname": "陈思远", "fromFaceURL": "local://avatar_animal_902"},
   {"fromUserID": "21", "fromNickname": "Rosalind", "fromFaceURL": "local://avatar_animal_602"},
-  {"fromUserID": "22", "fromNickname": "Максимилиан Крюк", "fromFaceURL": "local://avatar_animal_1802"},
+  {"fromUserID": "200025", "fromNickname": "Максимилиан Крюк", "fromFaceURL": "local://avatar_animal_1802"},
   {"fromUserID": "23", "fromNickname": "Ayşe Yılmaz", "fromFaceURL": "local://avatar_animal_1902"},
   {"fromUserID": "24", "fromNickname": "สมชาย", "fromFaceURL": "local://avatar_animal_402"}])";
 constexpr std::string_view States = R"({"userWatchlist": [
-  {"userID": "10", "onlineStatus": 1}, {"userID": "11", "onlineStatus": 1}, {"userID": "12"},
+  {"userID": "200008", "onlineStatus": 1}, {"userID": "11", "onlineStatus": 1}, {"userID": "12"},
   {"userID": "13"}, {"userID": "14", "onlineStatus": 1}, {"userID": "15"}, {"userID": "21", "onlineStatus": 1}]})";
 
 void MeetPeople() {
@@ -46,8 +46,8 @@ void ShowCard(std::string userId) {
   core::Open<PlayerInfoDialog>(PlayerInfoContext{{}, std::move(userId)});
 }
 
-RACER_SAMPLE(PlayerInfoDialog) { ShowCard("10"); }
-RACER_SAMPLE(PlayerInfoDialog, Stranger) { ShowCard("22"); }
+RACER_SAMPLE(PlayerInfoDialog) { ShowCard("200008"); }
+RACER_SAMPLE(PlayerInfoDialog, Stranger) { ShowCard("200025"); }
 RACER_SAMPLE(PlayerInfoDialog, Self) { ShowCard(UserDB::GetSelfUserInfo()->UserID); }
 
 RACER_SAMPLE(FriendApplicationDialog) {

@@ -11,7 +11,6 @@ BOOST_DESCRIBE_ENUM(Grade, None, Silver, Gold)
 struct Prize {
   int Id = -1;
   std::string Name = "none";
-  friend bool operator==(const Prize&, const Prize&) = default;
 };
 BOOST_DESCRIBE_STRUCT(Prize, (), (Id, Name))
 

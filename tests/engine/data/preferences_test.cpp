@@ -38,6 +38,7 @@ TEST_F(PreferencesTest, ValuesKeepTheirKindOverRestarts) {
 }
 
 TEST_F(PreferencesTest, AFrameIsEnoughToSurviveACrash) {
+  Preferences::DeleteAll();
   for (int i = 1; i <= 20; ++i) {
     Preferences::SetInt("step", i);
     RunFrames(1);

@@ -72,7 +72,7 @@ TEST_F(TweenTest, StoppingRules) {
             false},
            {"rewind all", [this](Tween&) { Tween::RewindAll(object); }, 0, {"kill"}, false},
            {"destroy",
-            [this](Tween&) { Tween::KillAll(SceneObject::Create("other")); },
+            [](Tween&) { Tween::KillAll(SceneObject::Create("other")); },
             0.5f,
             {},
             true},
