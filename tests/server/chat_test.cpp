@@ -13,7 +13,7 @@ using namespace server_api_params;
 using social::ChatConst;
 using social::Constant;
 
-class ChatTest : public test::ServerTest {
+class ServerChatTest : public test::ServerTest {
  protected:
   static MsgData Write(const Player& to, const std::string& text) {
     MsgData message;
@@ -31,7 +31,7 @@ class ChatTest : public test::ServerTest {
   }
 };
 
-TEST_F(ChatTest, FriendsWriteToEachOther) {
+TEST_F(ServerChatTest, FriendsWriteToEachOther) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   ann.Send("chat.send", Write(ben.player, "stranger"));
   EXPECT_EQ(ann.Get<MsgDataResp>("chat.send").errcode(), 601);
@@ -51,7 +51,7 @@ TEST_F(ChatTest, FriendsWriteToEachOther) {
   EXPECT_NE(ann.Get<MsgDataResp>("chat.send").errcode(), 0);
 }
 
-TEST_F(ChatTest, ScriptedFriendsAnswerAndAreTranslated) {
+TEST_F(ServerChatTest, ScriptedFriendsAnswerAndAreTranslated) {
   test::ServerClient& ann = Join("ann");
   Player& friendly = *world->players.Find(GetScriptedPlayers()[100].userId);
   Befriend(ann.player, friendly);
@@ -69,7 +69,7 @@ TEST_F(ChatTest, ScriptedFriendsAnswerAndAreTranslated) {
 }
 
 // Another device finds the conversations as they were set.
-TEST_F(ChatTest, ConversationsKeepTheirSettings) {
+TEST_F(ServerChatTest, ConversationsKeepTheirSettings) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   Befriend(ann.player, ben.player);
   const std::string id = "single_" + ben.player.GetUserId();
