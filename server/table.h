@@ -13,7 +13,7 @@ const Table& GetTable(const std::string& name) {
   static const Table table = [&] {
     const std::string file = "tables/" + name + ".json";
     Table read;
-    engine::ReadJson(engine::ReadAssetFile(file).value_or("{}"), read, file);
+    engine::ReadJsonOrKeep(engine::ReadAssetFile(file).value_or("{}"), read, file);
     return read;
   }();
   return table;

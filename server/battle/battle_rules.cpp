@@ -9,7 +9,7 @@ namespace {
 
 template <class T>
 void Read(const char* file, T& value) {
-  engine::ReadJson(engine::ReadAssetFile(file).value_or(""), value, file);
+  engine::ReadJsonOrKeep(engine::ReadAssetFile(file).value_or(""), value, file);
 }
 
 RaceTables ReadTables() {

@@ -59,6 +59,9 @@ class TwoGamesTest : public test::EngineTest {
     std::string disabled = "--gtest_also_run_disabled_tests", brief = "--gtest_brief=1";
     char* arguments[] = {program_invocation_name, filter.data(), disabled.data(), brief.data(),
                          nullptr};
+    // The other game runs this one test.
+    unsetenv("GTEST_TOTAL_SHARDS");
+    unsetenv("GTEST_SHARD_INDEX");
     pid_t process = 0;
     EXPECT_EQ(posix_spawn(&process, "/proc/self/exe", nullptr, nullptr, arguments, environ), 0);
     return process;

@@ -314,6 +314,9 @@ TEST_F(AccountFlowTest, SwitchingToAnotherAccountStartsTheGameAnew) {
     EXPECT_EQ(GetId(), std::to_string(isWanted ? owner : other));
     EXPECT_EQ(listener.heard, isWanted ? "out in " : "");
   }
+  EXPECT_FALSE(core::Dialog<>::CheckDialogShowing("TipsDialog"));
+  EXPECT_FALSE(Await(AccountFlow::BindPlatform(net::AuthType::Facebook)).isBind);
+  EXPECT_TRUE(core::Dialog<>::CheckDialogShowing("TipsDialog")) << "a platform that answers no";
 }
 
 TEST_F(AccountFlowTest, FailedLaunchLoginEndsAtTheReconnectBox) {

@@ -1,9 +1,11 @@
 #include <thread>
 
+#include "core/analytics/firebase_analytics_util.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/reconnect_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/loading/platform_splash.h"
+#include "core/services/context.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
 #include "engine/host/device.h"
@@ -15,13 +17,18 @@
 #include "net/ws/ws_client.h"
 #include "server/local_server.h"
 #include "support/engine_test.h"
+#include "support/scripted_server.h"
 #include "ui/loading/scene_mag.h"
+#include "ui/redirect/redirect_manager.h"
 
 namespace racer::launch {
 namespace {
 
 // The whole program from its first scene on, without a picture, against the local server.
 class LaunchTest : public test::EngineTest {
+ public:
+  void OnPush(const pb::GeneralMsgData& record) { pushes.push_back(record.event()); }
+
  protected:
   LaunchTest() {
     net::LoginHelper::ForgetUser();
@@ -60,8 +67,12 @@ class LaunchTest : public test::EngineTest {
 
   std::uint16_t port = 0;
   std::optional<server::LocalServer> server;
-  std::vector<std::string> journal;
+  std::vector<std::string> journal, pushes;
 };
+
+int CountEntries(const char* folder) {
+  return static_cast<int>(std::distance(std::filesystem::directory_iterator(folder), {}));
+}
 
 TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   engine::Scene::Instance().Load("First");
@@ -70,6 +81,8 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   EXPECT_GT(Count("launch.event.confirm"), 10);
   const std::string user = net::LoginHelper::GetUserId();
   EXPECT_FALSE(user.empty());
+  EXPECT_TRUE(core::Context::GetApplicationCtx()->GetService<ui::RedirectManager>());
+  EXPECT_EQ(std::ranges::count(core::FirebaseAnalyticsUtil::GetBasicInfo(), '@'), 4);
 
   // A lost connection leads to one box, and its button back into the same game.
   server->Cut(0);
@@ -79,7 +92,12 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   EXPECT_TRUE(WaitFor([] { return net::WsClient::Instance().IsConnected(); }));
   EXPECT_TRUE(IsHome());
 
-  // A long absence starts the game anew, for the same user.
+  // A long absence starts the game anew, for the same user. What he has heard does not come again.
+  auto& received = net::WsClient::Instance().EventReceiveBytesMsg;
+  received += engine::Bind<&LaunchTest::OnPush>(this);
+  server->PushNumbered(pb::Topic_User, "test.once");
+  const auto countOnce = [&] { return std::ranges::count(pushes, "test.once"); };
+  ASSERT_TRUE(WaitFor([&] { return countOnce() == 1; }));
   running->Pause();
   engine::Time::AdvanceManualClock(121);
   running->Resume();
@@ -87,6 +105,8 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   ASSERT_TRUE(WaitFor(IsHome));
   EXPECT_EQ(net::LoginHelper::GetUserId(), user);
   EXPECT_EQ(Count("/passport/guest/register"), 1);
+  EXPECT_EQ(countOnce(), 1);
+  received -= engine::Bind<&LaunchTest::OnPush>(this);
 
   // A login that has become void is made anew, for the same account.
   server->Refuse(401);
@@ -124,6 +144,43 @@ TEST_F(LaunchTest, AServerThatIsDownEndsAtABoxWithAButton) {
   StartServer();
   PressButton();
   EXPECT_TRUE(WaitFor(IsHome));
+}
+
+TEST_F(LaunchTest, AServerThatFallsSilentEndsAtABoxWithAButton) {
+  test::ScriptedServer silent({[](test::ServerSession& session) {
+    EXPECT_THROW(session.Read(), boost::system::system_error);
+  }});
+  DomainData domain = DomainData::Of(server->GetHttpUrl());
+  domain.UrlWs = silent.url;
+  NetworkSettings::SetDomain(domain);
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor([] { return net::WsClient::Instance().IsConnected(); }));
+  EXPECT_FALSE(IsBoxShown());
+  engine::Time::AdvanceManualClock(AppPipelineDataSync::Patience + 1);
+  ASSERT_TRUE(WaitFor(IsBoxShown));
+  NetworkSettings::SetDomain(DomainData::Of(server->GetHttpUrl()));
+  PressButton();
+  EXPECT_TRUE(WaitFor(IsHome));
+}
+
+TEST_F(LaunchTest, LaunchesLeaveNothingBehind) {
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsHome));
+  const auto launch = [&](int frames) {
+    core::Bus().Publish(core::EventReLaunch{});
+    for (int i = 0; i < frames; ++i) {
+      RunFrames(1);
+      std::this_thread::sleep_for(std::chrono::microseconds(300));
+    }
+  };
+  launch(1);
+  ASSERT_TRUE(WaitFor(IsHome));
+  const int files = CountEntries("/proc/self/fd"), threads = CountEntries("/proc/self/task");
+  for (int i = 0; i < 30; ++i) launch(i % 10);
+  ASSERT_TRUE(WaitFor(IsHome));
+  EXPECT_TRUE(WaitFor([&] { return CountEntries("/proc/self/fd") <= files; }))
+      << CountEntries("/proc/self/fd") - files << " files too many";
+  EXPECT_LE(CountEntries("/proc/self/task"), threads);
 }
 
 }  // namespace

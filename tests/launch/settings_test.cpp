@@ -10,7 +10,6 @@
 #include "engine/task/completion.h"
 #include "launch/account/account_sdk.h"
 #include "launch/account/network_settings.h"
-#include "launch/settings/avatar_select_dialog.h"
 #include "launch/settings/language_dialog.h"
 #include "launch/settings/setting_dialog.h"
 #include "launch/settings/setting_rename_dialog.h"
@@ -19,6 +18,7 @@
 #include "net/push/push_msg_controller.h"
 #include "net/ws/ws_client.h"
 #include "server/local_server.h"
+#include "social/user/avatar_select_dialog.h"
 #include "social/user/user_mgr.h"
 #include "support/widget_test.h"
 #include "ui/toolkit/red_dot_const.h"
@@ -29,6 +29,7 @@ namespace {
 
 using core::Dialog;
 using core::LoadingPanel;
+using social::AvatarSelectDialog, social::AvatarSelectDialogItem;
 
 // A player who is signed in; pushes come from the test.
 class SettingDialogsTest : public test::EngineTest {
@@ -108,6 +109,17 @@ TEST_F(SettingDialogsTest, NamesAreCheckedBeforeTheyAreSent) {
     EXPECT_EQ(Dialog<>::CheckDialogShowing("TipsDialog"), !isAllowed) << name;
     Dialog<>::CloseAllDialogs();
     EXPECT_FALSE(LoadingPanel::IsShowLoading()) << name;
+  }
+}
+
+TEST_F(SettingDialogsTest, RenamingBeginsWithTheNameOnTheScreen) {
+  for (const auto& [nickname, shown] : {std::pair{"Clover", "Clover"}, std::pair{"", "Player_7"}}) {
+    Push("user.update.name", MakeProfile("7", nickname));
+    core::Open<SettingRenameDialog>();
+    auto* dialog = FindDialog<SettingRenameDialog>("SettingRenameDialog");
+    EXPECT_EQ(dialog->GetComponentsInChildren<engine::TextInput>().at(0)->GetText(), shown);
+    dialog->ContinueClick();
+    EXPECT_FALSE(FindDialog<SettingRenameDialog>("SettingRenameDialog"));
   }
 }
 

@@ -123,6 +123,14 @@ TEST_F(ConfigTest, ReadsTheNewestWholeCopy) {
   while (!later.GetValue()) RunFrames(1);
   EXPECT_EQ(later->at(1), 11);
 
+  // What fits no more gives way to the copy that came with the game, and is asked for again.
+  const std::string_view social = ConfigType::SocialCfg;
+  for (const char* content : {R"({"code":500})", "[1]", R"({"FriendCfg": {"FriendLimit": "x"}})"}) {
+    Configurator::WriteNewestConfig(MakeRecord(std::string(social), content));
+    EXPECT_GT(Configurator::LoadConfig<SocialCfgBundle>(social)->FriendCfg.FriendLimit, 0);
+    EXPECT_EQ(Configurator::LoadConfigMeta(social)->LatestVersion, 1) << content;
+  }
+
   Configurator::WriteNewestConfig(MakeRecord("numbers", R"({"1": "x"})"));
   ConfigDeferred<Numbers> damaged("numbers");
   EXPECT_THROW(damaged.GetValue(), std::runtime_error);
@@ -131,7 +139,7 @@ TEST_F(ConfigTest, ReadsTheNewestWholeCopy) {
     engine::WriteFile(path, text);
     EXPECT_FALSE(Configurator::LoadConfigMeta("numbers"));
   }
-  EXPECT_THROW(*ConfigDeferred<Numbers>("numbers"), engine::MissingObject);
+  EXPECT_THROW(*ConfigDeferred<Numbers>("numbers"), std::runtime_error);
   EXPECT_THROW(Configurator::WriteNewestConfig(MakeRecord("../numbers", "{}")),
                std::invalid_argument);
   EXPECT_FALSE(Configurator::LoadConfigMeta("../Configs/numbers"));
@@ -277,12 +285,26 @@ TEST_F(ConfigPushTest, DownloadsOnlyWhatIsNewer) {
   EXPECT_EQ(TakeRequests(1), confirmed);
   TakeHeard(18);
 
-  server.AnnounceTable(name, "<html>log in first</html>");
-  EXPECT_EQ(TakeHeard(18).back(), name + "_3@-1@no table");
+  for (const char* content : {"<html>log in first</html>", R"({"code":500})"}) {
+    server.AnnounceTable(name, content);
+    const std::string refused = TakeHeard(18).back();
+    EXPECT_TRUE(refused.ends_with("@-1@no table")) << refused;
+  }
+  EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
+}
+
+TEST_F(ConfigPushTest, TriesAgainUntilTheTableIsThere) {
   server.SetRefusesDownloads(true);
+  const std::string name(ConfigType::SocialCfg);
   server.AnnounceTable("../../escape", "{}");
-  const std::string refused = TakeHeard(18).back();
-  EXPECT_TRUE(refused.starts_with(name + "_3@-1@")) << refused;
+  server.AnnounceTable(name, R"({"FriendCfg": {"FriendLimit": 7}})");
+  Login();
+  const Journal first = TakeHeard(18);
+  EXPECT_TRUE(std::ranges::any_of(
+      first, [&](const std::string& line) { return line.starts_with(name + "_2@-1@"); }));
+  EXPECT_TRUE(TakeHeard(1).front().starts_with(name + "_2@-1@"));
+  server.SetRefusesDownloads(false);
+  EXPECT_EQ(TakeHeard(1), Journal{name});
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
 }
 

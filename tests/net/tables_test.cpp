@@ -74,6 +74,7 @@ TEST(CsvTest, FindsRowsBetweenCommentsAndAllLineEnds) {
   EXPECT_EQ(Read("#x,\"y,z\"\r\n\"#\"\r\rid,name\r\n1,a,more\n\n#2,b\r2,b\n"), rows);
   EXPECT_EQ(CsvHelper::LastFileTitleNote(),
             (std::vector<std::vector<std::string>>{{"#x", "y,z"}, {"#"}}));
+  EXPECT_EQ(Read("\xEF\xBB\xBFid,name\n1,a\n2,b"), rows);
   EXPECT_EQ(Read("id, pace,name\n1,no number,a\n2,,b"), rows);  // " pace" is no member
 }
 

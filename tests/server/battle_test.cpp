@@ -52,6 +52,9 @@ class BattleTest : public test::EngineTest, public engine::Tracked {
          {"game.pvp.match.result", "game.pvp.battle.sync", "game.pvp.finish", "game.item.sync"}) {
       PushMsgController::Instance().RemoveHandle(event);
     }
+    PushMsgController::Instance().AddHandler("game.item.sync",
+                                             Bind<&net::BalanceSyncHandler::HandleBalanceChange>(
+                                                 &PushMsgController::Instance().SyncHandler));
   }
 
   static ServerOptions Options() { return {engine::Device::GetDataFolder()}; }

@@ -7,6 +7,7 @@
 #include "engine/loop/engine.h"
 #include "engine/loop/time.h"
 #include "engine/scene/scene.h"
+#include "net/time/server_time_manager.h"
 #include "net/ws/ws_client.h"
 
 namespace racer::test {
@@ -30,6 +31,7 @@ class EngineTest : public testing::Test {
     running.reset();
     engine::SetFailureHandler(earlier);
     for (const std::string& failure : failures) ADD_FAILURE() << failure;
+    net::ServerTimeManager::OnTimestampSynced(0);
     engine::Time::UseRealClock();
   }
 

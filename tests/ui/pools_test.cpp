@@ -61,6 +61,16 @@ TEST_F(PoolsTest, ListsUseTheirCellsAgain) {
   EXPECT_TRUE(list.GetChildren().empty());
 }
 
+TEST_F(PoolsTest, APatternInTheListIsNoCell) {
+  cellTemplate.GetObject().SetParent(&list, false);
+  cellTemplate.number = 9;
+  InstantiatePool<Cell> cells(&cellTemplate);
+  for (Cell* cell : cells.InstantiateAll(2, list)) cell->number = 1;
+  EXPECT_EQ(Read(list), "11");
+  cells.InstantiateAll(0, list);
+  EXPECT_EQ(Read(list), "");
+}
+
 TEST_F(PoolsTest, EffectsComeBackByName) {
   using Pool = ObjectPool<Cell>;
   EXPECT_EQ(Pool::PopObject("dust", &list), nullptr);

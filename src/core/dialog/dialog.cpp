@@ -65,14 +65,14 @@ void Dialog<>::CloseAllDialogs() {
 void Dialog<>::ActiveOtherDialog(const Dialog& selfDialog) {
   const std::vector<Ref<Dialog>> all = dialogs;
   std::for_each(all.rbegin(), all.rend(), [&](const Ref<Dialog>& other) {
-    if (other && other != &selfDialog) other->ActiveDialog();
+    if (other && other != &selfDialog && !other->IsPassing()) other->ActiveDialog();
   });
 }
 
 void Dialog<>::InactiveOtherDialog(const Dialog& selfDialog) {
   const std::vector<Ref<Dialog>> all = dialogs;
   std::for_each(all.rbegin(), all.rend(), [&](const Ref<Dialog>& other) {
-    if (other && other != &selfDialog) other->InactiveDialog();
+    if (other && other != &selfDialog && !other->IsPassing()) other->InactiveDialog();
   });
 }
 
@@ -82,6 +82,7 @@ void Dialog<>::Show() {
   ShowBase();
   mainTween = engine::Sequence(*this);
   if (background) background->SetActive(true);
+  DimOnce();
   ShowAppearance();
   mainTween.OnComplete([this] { OnShowComplete(); });
 }
@@ -124,12 +125,28 @@ void Dialog<>::CloseWith(std::function<void()> onComplete) {
   while (!dialogs.empty() && !dialogs.back()) dialogs.pop_back();
   if (Dialog* below = GetTop(); below && wasOnTop) below->Uncover();
   engine::Destroy(&GetObject());
+  DimOnce();
 }
 
 Dialog<>* Dialog<>::GetTop() {
-  const auto top =
-      std::find_if(dialogs.rbegin(), dialogs.rend(), [](const auto& dialog) { return !!dialog; });
+  const auto top = std::find_if(dialogs.rbegin(), dialogs.rend(),
+                                [](const auto& dialog) { return dialog && !dialog->IsPassing(); });
   return top == dialogs.rend() ? nullptr : top->Get();
+}
+
+void Dialog<>::DimOnce() {
+  bool isDim = false;
+  std::for_each(dialogs.rbegin(), dialogs.rend(), [&](const Ref<Dialog>& dialog) {
+    if (!dialog || !dialog->background || !dialog->GetObject().IsActive()) return;
+    engine::SceneObject& background = *dialog->background;
+    if (isDim && background.IsActive()) {
+      background.SetActive(false);
+      dialog->isDimBelow = true;
+    } else if (!isDim && std::exchange(dialog->isDimBelow, false)) {
+      background.SetActive(true);
+    }
+    isDim = isDim || background.IsActive();
+  });
 }
 
 void Dialog<>::Cover(DialogShowOption option) {
@@ -187,9 +204,8 @@ Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, Dia
                              const std::type_info* type) {
   Dialog<>* dialog = CreateDialog(name, type);
   if (!dialog) return nullptr;
-  if (Dialog<>* top = Dialog<>::GetTop(); top && option != DialogShowOption::ignoreQueue) {
-    top->Cover(option);
-  }
+  const bool isAside = option == DialogShowOption::ignoreQueue || dialog->IsPassing();
+  if (Dialog<>* top = Dialog<>::GetTop(); top && !isAside) top->Cover(option);
   if (dialog->GetContextType()) dialog->TakeContext(*context);
   dialog->isQueued = option != DialogShowOption::ignoreQueue;
   dialog->Show();

@@ -71,6 +71,8 @@ class Dialog<void> : public engine::Component {
   // Another dialog opens above it, or has closed.
   virtual void LoseFocus() {}
   virtual void RestoreFocus() {}
+  // For words that pass by: they never count as the uppermost dialog, and no other one hides them.
+  virtual bool IsPassing() const { return false; }
 
   engine::Canvas& GetCanvas() const;
   // The context that it must be opened with; null for none.
@@ -99,12 +101,15 @@ class Dialog<void> : public engine::Component {
   friend Dialog* detail::OpenDialog(std::string_view, DialogShowOption, DialogContext*,
                                     const std::type_info*);
   static Dialog* GetTop();
+  // Of all backgrounds only the uppermost shows, or each dialog would darken the scene further.
+  static void DimOnce();
   void Cover(DialogShowOption option);
   void Uncover();
 
   static inline std::vector<engine::Ref<Dialog>> dialogs;  // the uppermost last
   bool isQueued = true;                                    // on the stack while it is shown
   bool isHiddenBelow = false;                              // by the one above it
+  bool isDimBelow = false;                                 // its background, by one above it
 
   BOOST_DESCRIBE_CLASS(Dialog, (Component), (Close, BackBtnClick),
                        (background, frameImage, autoAddLayer, closable), ())

@@ -2,10 +2,16 @@
 
 #include <boost/algorithm/string/replace.hpp>
 
+#include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/text/utf8.h"
 
 namespace racer::core {
+
+std::string TextKit::GetRankEnding(int rank) {
+  constexpr int last = 4;  // of the endings; it serves all further places
+  return engine::Localise(fmt::format("rank_ending_{}", std::clamp(rank, 1, last)));
+}
 
 std::string TextKit::ReplaceToNBSP(std::string_view text) {
   return boost::replace_all_copy(std::string(text), BreakingSpace, NonBreakingSpace);

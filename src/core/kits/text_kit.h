@@ -9,9 +9,12 @@ class Text;
 
 namespace racer::core {
 
-// Texts that must not break at their spaces.
+// Texts that must not break at their spaces, and parts of texts that the game puts together.
 class TextKit {
  public:
+  // What follows a place's number: "8th" in English.
+  static std::string GetRankEnding(int rank);
+
   static constexpr std::string_view NonBreakingSpace = "\u00A0", BreakingSpace = " ";
 
   static std::string ReplaceToNBSP(std::string_view text);

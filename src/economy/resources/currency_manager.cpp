@@ -1,5 +1,8 @@
 #include "economy/resources/currency_manager.h"
 
+#include <fmt/core.h>
+
+#include "core/analytics/firebase_analytics_util.h"
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "net/push/push_msg_controller.h"
@@ -13,11 +16,19 @@ namespace {
 
 constexpr ResMainType ownTypes[] = {ResMainType::Digital, ResMainType::GameItem};
 
+std::string GetBasicInfo() {
+  const auto count = &ResHandler::GetResCnt;
+  return fmt::format("{}@{}@{}@{}@{}", count(core::ResType::Trophy),
+                     count(core::ResType::PlayerExp), count(core::ResType::Coin),
+                     count(core::ResType::GreenGem), count(core::ResType::Milk));
+}
+
 }  // namespace
 
 RACER_PLAYER_SERVICE(CurrencyManager);
 
 void CurrencyManager::Init() {
+  core::FirebaseAnalyticsUtil::GetBasicInfo = &GetBasicInfo;
   constexpr auto onSync =
       static_cast<void (CurrencyManager::*)(const std::vector<RewardData>&, bool)>(
           &CurrencyManager::SyncData);

@@ -53,7 +53,7 @@ AudioClip* LoadFile(const std::filesystem::path& path) {
 template <class T>
 std::optional<T> FindRecipe(const char* file, const std::string& name) {
   std::map<std::string, T> all;
-  ReadJson(ReadAssetFile(file).value_or("{}"), all, file);
+  ReadJsonOrKeep(ReadAssetFile(file).value_or("{}"), all, file);
   const auto found = all.find(name);
   return found == all.end() ? std::nullopt : std::optional(std::move(found->second));
 }
@@ -76,7 +76,7 @@ AudioClip* LoadClip(std::string_view path) {
   if (!piece) return nullptr;
   return MakeLater([piece = *piece] {
     Band band;
-    ReadJson(ReadAssetFile("sounds/band.json").value_or(""), band, "sounds/band.json");
+    ReadJsonOrKeep(ReadAssetFile("sounds/band.json").value_or(""), band, "sounds/band.json");
     return Render(piece, band);
   });
 }

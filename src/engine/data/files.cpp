@@ -13,6 +13,8 @@
 namespace racer::engine {
 namespace {
 
+constexpr const char* Unfinished = ".unfinished";
+
 class Descriptor {
  public:
   explicit Descriptor(int number) : number(number) {}
@@ -34,14 +36,22 @@ bool WriteAll(int file, std::string_view content) {
   return true;
 }
 
+// A folder that stands where a file belongs is put aside: nobody could ever write there again.
+bool Rename(const std::string& from, const std::filesystem::path& to) {
+  if (::rename(from.c_str(), to.c_str()) == 0) return true;
+  if (errno != EISDIR) return false;
+  const std::string aside = to.string() + ".folder";
+  return ::rename(to.c_str(), aside.c_str()) == 0 && ::rename(from.c_str(), to.c_str()) == 0;
+}
+
 bool Write(const std::filesystem::path& path, std::string_view content, mode_t mode) {
   std::error_code ignored;
   std::filesystem::create_directories(path.parent_path(), ignored);
-  std::string beside = path.string() + ".XXXXXX";
-  Descriptor file(::mkstemp(beside.data()));
+  std::string beside = path.string() + ".XXXXXX" + Unfinished;
+  Descriptor file(::mkstemps(beside.data(), std::strlen(Unfinished)));
   const bool isWritten = file.number >= 0 && ::fchmod(file.number, mode) == 0 &&
                          WriteAll(file.number, content) && ::fsync(file.number) == 0 &&
-                         file.Close() && ::rename(beside.c_str(), path.c_str()) == 0;
+                         file.Close() && Rename(beside, path);
   if (isWritten) return true;
   LogError(fmt::format("{} cannot be written: {}", path.string(), std::strerror(errno)));
   ::unlink(beside.c_str());
@@ -76,6 +86,21 @@ bool WriteFile(const std::filesystem::path& path, std::string_view content) {
 
 bool WritePrivateFile(const std::filesystem::path& path, std::string_view content) {
   return Write(path, content, 0600);
+}
+
+void RemoveUnfinishedFiles(const std::filesystem::path& folder) {
+  // Younger ones may still be written by another program.
+  const auto limit = std::filesystem::file_time_type::clock::now() - std::chrono::minutes(1);
+  std::error_code error;
+  std::vector<std::filesystem::path> found;
+  for (std::filesystem::recursive_directory_iterator file(folder, error), end;
+       !error && file != end; file.increment(error)) {
+    std::error_code gone;
+    if (file->path().extension() == Unfinished && file->last_write_time(gone) < limit && !gone) {
+      found.push_back(file->path());
+    }
+  }
+  for (const std::filesystem::path& path : found) std::filesystem::remove(path, error);
 }
 
 }  // namespace racer::engine

@@ -10,13 +10,16 @@
 namespace racer::engine {
 
 // Nothing when the file is missing, unreadable or larger than the limit.
-std::optional<std::string> ReadFile(const std::filesystem::path& path,
-                                    std::size_t limit = std::size_t{1} << 30);
+[[nodiscard]] std::optional<std::string> ReadFile(const std::filesystem::path& path,
+                                                  std::size_t limit = std::size_t{1} << 30);
 
 // Written beside and renamed, so that a crash leaves either the old or the new file; missing
-// folders are made. False, with a line in the log, when it failed.
+// folders are made, and a folder in the file's place is put aside. False, with a line in the log,
+// when it failed.
 bool WriteFile(const std::filesystem::path& path, std::string_view content);
 // The same for secrets: only the owner can read the file.
 bool WritePrivateFile(const std::filesystem::path& path, std::string_view content);
+// Removes what writes have left behind that a crash cut off, in all folders below.
+void RemoveUnfinishedFiles(const std::filesystem::path& folder);
 
 }  // namespace racer::engine

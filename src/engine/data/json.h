@@ -20,14 +20,14 @@ namespace racer::engine {
 enum class JsonEnums { Numbers, Names };
 
 // False, with the reason in `problem`, when the text is no such value.
-bool ReadJson(std::string_view text, const TypeDescription& type, void* value,
-              std::string& problem);
+[[nodiscard]] bool ReadJson(std::string_view text, const TypeDescription& type, void* value,
+                            std::string& problem);
 std::string WriteJson(const TypeDescription& type, const void* value, JsonEnums enums);
 
 // Replaces the value by the one in the text. Otherwise leaves it alone, logs why and returns false;
 // `source` names the text in that line, which never shows the text itself.
 template <class T>
-bool ReadJson(std::string_view text, T& value, std::string_view source = "JSON") {
+[[nodiscard]] bool ReadJson(std::string_view text, T& value, std::string_view source = "JSON") {
   T fresh{};
   std::string problem;
   if (!ReadJson(text, TypeOf<T>(), &fresh, problem)) {
@@ -36,6 +36,11 @@ bool ReadJson(std::string_view text, T& value, std::string_view source = "JSON")
   }
   value = std::move(fresh);
   return true;
+}
+// For what has a sound value already and goes on with it when the text does not fit.
+template <class T>
+void ReadJsonOrKeep(std::string_view text, T& value, std::string_view source) {
+  if (!ReadJson(text, value, source)) return;
 }
 
 template <class T>

@@ -154,9 +154,12 @@ void Localisation::Refresh() {
   Changed.Raise();
 }
 
-const std::string* Localisation::Find(std::string_view term) const {
-  const auto found = terms->find(term);
-  return found == terms->end() ? nullptr : &found->second;
+const std::string* Localisation::Find(std::string_view term) {
+  if (const auto found = terms->find(term); found != terms->end()) return &found->second;
+  LanguageSource::Entry& english = source.languages.front();
+  if (!english.isLoaded) Load(GetLanguages().front());
+  const auto found = english.terms.find(term);
+  return found == english.terms.end() ? nullptr : &found->second;
 }
 
 void Localisation::SetTerms(std::string_view code, const Terms& changed) {

@@ -88,8 +88,8 @@ class Localisation {
   // Takes effect with the next load of a language.
   void SetSource(std::unique_ptr<LanguageSourceDataInterface> value) { data = std::move(value); }
 
-  // Null when the term is unknown.
-  const std::string* Find(std::string_view term) const;
+  // In English when the language lacks it; null when the term is unknown.
+  const std::string* Find(std::string_view term);
   // Replaces or adds texts of a language. Call Refresh afterwards.
   void SetTerms(std::string_view code, const Terms& terms);
 

@@ -78,7 +78,7 @@ std::string FindKey(const std::filesystem::path& file) {
   }
   const std::string key = MakeRandom(KeySize);
   if (!WritePrivateFile(file, EncodeBase64(key))) {
-    throw std::runtime_error("the key for secrets cannot be stored");
+    LogWarning("The key file cannot be written: logins last until the program ends");
   }
   return key;
 }

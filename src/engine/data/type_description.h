@@ -199,7 +199,8 @@ void DescribeNumber(TypeDescription& d) {
   }
 }
 
-bool ParseEnumerator(const TypeDescription& type, std::string_view text, std::int64_t& value);
+[[nodiscard]] bool ParseEnumerator(const TypeDescription& type, std::string_view text,
+                                   std::int64_t& value);
 std::string PrintEnumerator(const TypeDescription& type, std::int64_t value);
 
 template <class T>

@@ -91,7 +91,9 @@ const std::filesystem::path& Device::GetDataFolder() {
 }
 
 void Device::SetDataFolder(std::filesystem::path folder) {
-  std::filesystem::create_directories(folder);
+  if (std::filesystem::create_directories(folder)) {
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+  }
   DataFolder() = std::move(folder);
 }
 

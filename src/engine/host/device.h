@@ -15,7 +15,8 @@ class Device {
 
   // What this program is called among all others, such as "com.example.game".
   static std::string GetPackageIdentifier();
-  // Where files stay for good; exists. Tests set a folder of their own.
+  // Where files stay for good; exists, and only its owner can look into it. Tests set a folder of
+  // their own.
   static const std::filesystem::path& GetDataFolder();
   static void SetDataFolder(std::filesystem::path folder);
 

@@ -44,7 +44,7 @@ const StyleGuide& StyleGuide::Get() {
   static const StyleGuide guide = [] {
     const auto file = FindAssetFile("look/tokens.json");
     StyleGuide read;
-    ReadJson(file ? ReadFile(*file).value_or("") : "", read, "look/tokens.json");
+    ReadJsonOrKeep(file ? ReadFile(*file).value_or("") : "", read, "look/tokens.json");
     return read;
   }();
   return guide;

@@ -130,14 +130,19 @@ void AccountFlow::SwitchFrom(const std::optional<net::LoginUserInfo>& before,
 Task<net::BindResult> AccountFlow::BindPlatform(int acType) {
   const std::optional<net::LoginUserInfo> before = net::LoginHelper::GetLoginUserInfo();
   net::BindResult result;
+  const char* trouble = "unknown_error";
   try {
     const LoadingScope loading;
     result = co_await AccountSDK::BindPlatform(acType, before.value_or(net::LoginUserInfo()));
   } catch (const std::exception& error) {
     AccountSDK::Log(std::string("binding failed: ") + error.what());
-    core::TipsDialog::ShowDialog(Localise("info_connect_error"));
+    trouble = "info_connect_error";
   }
-  if (result.isBind) SwitchFrom(before, result.userInfo);
+  if (result.isBind) {
+    SwitchFrom(before, result.userInfo);
+  } else if (!result.userInfo) {  // else he has just decided to keep his account
+    core::TipsDialog::ShowDialog(Localise(trouble));
+  }
   co_return result;
 }
 

@@ -64,16 +64,15 @@ void AppFlowManager::LaunchFlow() {
   } catch (...) {
     // Without a way to try again the player would look at the splash for ever.
     engine::ReportFailure("launch");
-    AppNetworkHandler::ShowReConnectDialog();
+    AppNetworkHandler::ShowReConnectDialog("unknown_error");
   }
 }
 
 engine::Task<> AppFlowManager::LaunchPipelineWait() {
-  const bool isReady = co_await pipelineHandler.ProcessPipelinesAsync();
-  if (!isReady) {
-    engine::LogInfo("LaunchPipelineWait Cancelled");
-    co_return;
-  }
+  const LaunchWait end = co_await pipelineHandler.ProcessPipelinesAsync();
+  if (end == LaunchWait::Cancelled) engine::LogInfo("LaunchPipelineWait Cancelled");
+  if (end == LaunchWait::Stalled) AppNetworkHandler::ShowReConnectDialog();
+  if (end != LaunchWait::Ready) co_return;
   isEnterGame = true;
   enterHandler.LaunchLoadScene();
 }

@@ -71,14 +71,14 @@ void AppNetworkHandler::DoReconnect() {
   }
 }
 
-void AppNetworkHandler::ShowReConnectDialog() {
+void AppNetworkHandler::ShowReConnectDialog(std::string_view trouble) {
   static bool isShowing = false;
   WsClient::Instance().Close();
   if (isShowing && CommonMsgDialog::CheckDialogShowing("CommonMsgDialog")) return;
   isShowing = true;
   core::CommonMsgDialogCtx ctx;
-  ctx.Title = engine::Localise("label_connect_error");
-  ctx.Msg = engine::Localise("info_connect_error");
+  ctx.Title = engine::Localise(trouble.empty() ? "label_connect_error" : "label_notice");
+  ctx.Msg = engine::Localise(trouble.empty() ? "info_connect_error" : trouble);
   ctx.BtnTxtPositive = engine::Localise("button_retry");
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
   ctx.OnCloseEvent = [] { isShowing = false; };

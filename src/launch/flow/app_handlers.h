@@ -20,8 +20,9 @@ class AppNetworkHandler : public engine::Tracked {
   static void ReliableMsgSave();
   // In the game one attempt to connect again; before it a new start.
   static void DoReconnect();
-  // One box at most; its button is the only way on.
-  static void ShowReConnectDialog();
+  // One box at most; its button is the only way on. It names the connection, unless told the term
+  // of another trouble.
+  static void ShowReConnectDialog(std::string_view trouble = {});
 
  private:
   void EventKickOut() { ShowReConnectDialog(); }

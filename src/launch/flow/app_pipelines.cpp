@@ -61,6 +61,7 @@ void AppPipelineVersion::VersionCheckQuitAction(const pb::LaunchCheckResp& check
 AppPipelineDataSync::AppPipelineDataSync() {
   PushMsgController::Instance().AddHandler(WsClientEvents::LaunchDataDone,
                                            Bind<&AppPipelineDataSync::EventEnterGame>(this));
+  WsClient::Instance().EventReceiveBytesMsg += Bind<&AppPipelineDataSync::OnNews>(this);
 }
 
 void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) { Done = true; }
@@ -139,13 +140,19 @@ bool AppPipelineHandler::AllPipelinesDone() const {
                      [](const AppPipeline* p) { return p->Done; });
 }
 
-engine::Task<bool> AppPipelineHandler::ProcessPipelinesAsync() {
+engine::Task<LaunchWait> AppPipelineHandler::ProcessPipelinesAsync() {
   CancelPipelines();
   cancelTokenSource = std::stop_source();
   const std::stop_token token = cancelTokenSource.get_token();
-  auto isOver = [this, token] { return token.stop_requested() || AllPipelinesDone(); };
+  dataSync.ExpectNews();
+  auto isOver = [this, token] {
+    // Notices and downloads have boxes of their own.
+    if (!version.Done || !hotUpdate.Done) dataSync.ExpectNews();
+    return token.stop_requested() || AllPipelinesDone() || dataSync.IsStalled();
+  };
   co_await engine::Until(isOver);
-  co_return !token.stop_requested();
+  if (token.stop_requested()) co_return LaunchWait::Cancelled;
+  co_return AllPipelinesDone() ? LaunchWait::Ready : LaunchWait::Stalled;
 }
 
 }  // namespace racer::launch

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/base/object.h"
+#include "engine/loop/time.h"
 #include "engine/task/task.h"
 #include "net/ws/pb.h"
 #include "proto/launch.pb.h"
@@ -43,9 +44,20 @@ class AppPipelineVersion : public AppPipeline {
 // The server has sent all of the player's state.
 class AppPipelineDataSync : public AppPipeline {
  public:
+  static constexpr double Patience = 30;  // seconds
+
   AppPipelineDataSync();
   bool DoneDefValue() const override { return false; }
   void EventEnterGame(const pb::GeneralMsgData& record);
+
+  void ExpectNews() { lastNews = engine::Time::SinceStart(); }
+  // Nothing has come for so long that the player needs a way on.
+  bool IsStalled() const { return !Done && engine::Time::SinceStart() - lastNews > Patience; }
+
+ private:
+  void OnNews(const pb::GeneralMsgData&) { ExpectNews(); }
+
+  double lastNews = 0;
 };
 
 // No assets are being brought up to date. When some were, the game starts anew with them.
@@ -66,12 +78,14 @@ class AppPipelineAssetHotUpdate : public AppPipeline {
   bool enterDownload = false;
 };
 
+// How the wait for a launch ended. It is cancelled by a later launch or a logout.
+enum class LaunchWait { Ready, Cancelled, Stalled };
+
 // Waits for all of them.
 class AppPipelineHandler {
  public:
   void OnInit();
-  // False when a later launch or a logout ended the wait.
-  engine::Task<bool> ProcessPipelinesAsync();
+  engine::Task<LaunchWait> ProcessPipelinesAsync();
   void CancelPipelines();
   bool AllPipelinesDone() const;
 

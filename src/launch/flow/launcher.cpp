@@ -3,28 +3,42 @@
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/dialog/reconnect_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/kits/time_kit.h"
 #include "core/log/game_log.h"
 #include "core/platform/reg.h"
 #include "core/screen/safe_area.h"
 #include "core/screen/ui_camera.h"
+#include "core/services/context.h"
 #include "core/settings/engine_settings.h"
 #include "core/settings/game_settings.h"
 #include "core/settings/timer.h"
 #include "engine/data/asset_package.h"
+#include "engine/data/files.h"
 #include "engine/data/localisation.h"
+#include "engine/host/device.h"
+#include "engine/task/worker.h"
 #include "launch/account/account_flow.h"
 #include "launch/flow/app_flow_manager.h"
 #include "launch/flow/app_instance.h"
 #include "net/config/config_manager.h"
 #include "net/config/language_helper.h"
 #include "net/push/push_msg_controller.h"
+#include "net/time/server_time_manager.h"
 #include "ui/bubbles/bubble_controller.h"
+#include "ui/redirect/redirect_manager.h"
 
 namespace racer::launch {
 
 RACER_COMPONENT(Launcher);
 
 namespace {
+
+// For the whole process; a start that is tried again finds it there.
+void ProvideRedirects() {
+  core::ServiceContainer& services = core::Context::GetApplicationCtx()->GetContainer();
+  if (services.Resolve<ui::RedirectManager>()) return;
+  services.Register(std::make_shared<ui::RedirectManager>());
+}
 
 void ReportConfigError(const net::EventConfigError& error) {
   core::FirebaseAnalyticsUtil::SendEvent("http_error", error.Text);
@@ -38,6 +52,8 @@ void ApplicationModule::Startup() {
   core::GameLogManager::Instance().SetEnable(core::GameSettings::DebugMode);
   engine::Localisation::Instance().SetSource(std::make_unique<net::LocalSourceDataInterface>());
   core::Bus().Subscribe<net::EventConfigError>(engine::Bind<&ReportConfigError>());
+  core::TimeKit::SetupServerTimeGetter(&net::ServerTimeManager::GetServerTimestamp);
+  ProvideRedirects();
   AccountFlow::OnInit();
   net::PushMsgController::Instance().OnInit();
   AppFlowManager::Instance().Listen();
@@ -65,6 +81,8 @@ engine::Task<> Launcher::Run() {
     core::Reg::PlatformAPI().Initialize();
     ApplicationModule::Startup();
     engine::AssetPackage::Instance().Initialize();
+    auto sweep = [] { engine::RemoveUnfinishedFiles(engine::Device::GetDataFolder()); };
+    engine::StartTask(engine::OnWorker(sweep));
   } catch (...) {
     engine::ReportFailure("start");
     core::ReconnectDialog::ShowDialog([self = engine::Ref<Launcher>(this)] {

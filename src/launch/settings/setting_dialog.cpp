@@ -9,13 +9,13 @@
 #include "engine/data/asset_files.h"
 #include "engine/data/json.h"
 #include "engine/host/device.h"
-#include "launch/settings/avatar_select_dialog.h"
 #include "launch/settings/language_dialog.h"
 #include "launch/settings/setting_account_dialog.h"
 #include "launch/settings/setting_rename_dialog.h"
 #include "net/account/login_helper.h"
 #include "progression/advert/advertise_show_next.h"
 #include "progression/analytics/page_open_report.h"
+#include "social/user/avatar_select_dialog.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
 
@@ -39,8 +39,8 @@ struct WebPages {
 
 void OpenWebPage(std::string WebPages::*page) {
   WebPages pages;
-  engine::ReadJson(engine::ReadAssetFile("settings/web_pages.json").value_or(""), pages,
-                   "settings/web_pages.json");
+  engine::ReadJsonOrKeep(engine::ReadAssetFile("settings/web_pages.json").value_or(""), pages,
+                         "settings/web_pages.json");
   engine::Device::OpenWebPage(pages.*page);
 }
 
@@ -83,7 +83,7 @@ void SettingDialog::Refresh(const net::LocalUser& user) {
   likeNum->SetText(std::to_string(social::UserDBCache::GetUserInfoEx(user.UserID).PraiseNum));
 }
 
-void SettingDialog::HeadBtnClick() { AvatarSelectDialog::ShowUserSetting(); }
+void SettingDialog::HeadBtnClick() { social::AvatarSelectDialog::ShowUserSetting(); }
 
 void SettingDialog::NameBtnClick() { core::Open<SettingRenameDialog>(); }
 

@@ -22,9 +22,10 @@ RACER_COMPONENT(SettingRenameDialog);
 
 namespace {
 
-std::string GetNickname() {
+// As it stands on every screen; a new player has not chosen one yet.
+std::string GetShownName() {
   const auto self = social::UserDB::GetSelfUserInfo();
-  return self ? self->Nickname : "";
+  return self.value_or(net::LocalUser{.UserID = net::LoginHelper::GetUserId()}).GetDisplayName();
 }
 
 }  // namespace
@@ -40,13 +41,13 @@ void SettingRenameDialog::OnDestroyed() {
 void SettingRenameDialog::Show() {
   Dialog::Show();
   net::SensitiveWords::Init();
-  ShowName = GetNickname();
+  ShowName = GetShownName();
   InputFieldCom->SetText(ShowName);
 }
 
 void SettingRenameDialog::ContinueClick() {
   ShowName = InputFieldCom->GetText();
-  if (ShowName == GetNickname()) return Close();
+  if (ShowName == GetShownName()) return Close();
   auto* const users = core::Context::FindService<social::UserMgr>();
   if (answer.IsUnderWay() || !users || !IsAllowed()) return;
   LoadingPanel::StartLoading();

@@ -5,6 +5,7 @@
 #include "core/loading/platform_splash.h"
 #include "core/platform/reg.h"
 #include "engine/data/localisation.h"
+#include "engine/host/device.h"
 #include "engine/task/completion.h"
 #include "net/push/push_msg_controller.h"
 
@@ -67,11 +68,18 @@ void ReportFailure(const char* event, const AssetDownload& download) {
                          download.GetTotalBytes()));
 }
 
-Task<> ShowFailDialog() {
+bool HasRoomFor(const AssetDownload& download) {
+  std::error_code error;
+  const auto room = std::filesystem::space(engine::Device::GetDataFolder(), error);
+  const std::int64_t missing = download.GetTotalBytes() - download.GetDownloadedBytes();
+  return error || static_cast<std::int64_t>(room.available) > missing;
+}
+
+Task<> ShowFailDialog(bool hasRoom) {
   engine::Completion<> pressed;
   core::CommonMsgDialogCtx ctx;
   ctx.Title = engine::Localise("label_notice");
-  ctx.Msg = engine::Localise("ver_update_failed");
+  ctx.Msg = engine::Localise(hasRoom ? "ver_update_failed" : "ver_update_no_space");
   ctx.BtnTxtPositive = engine::Localise("button_retry");
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
   ctx.PositiveAction = [pressed]() mutable { pressed.Set(); };
@@ -91,7 +99,7 @@ Task<> Insist(DownloadPtr download) {
     const bool isThere = co_await Finish(download);
     if (isThere) co_return;
     ReportFailure("hot_update_download_fail", *download);
-    co_await ShowFailDialog();
+    co_await ShowFailDialog(HasRoomFor(*download));
     AssetPackage::Instance().Retry(download);
   }
 }

@@ -5,6 +5,7 @@
 #include "core/services/player_services.h"
 #include "engine/base/log.h"
 #include "engine/data/encoding.h"
+#include "engine/task/waits.h"
 #include "net/config/config_type.h"
 #include "net/config/language_helper.h"
 #include "net/http/base_api.h"
@@ -50,31 +51,31 @@ void ConfigManager::HandleConfigController(const pb::ConfigControllerPush& push)
     } else if (std::optional<LocalConfigMeta> record = CheckLocalConfigMeta(*announcement)) {
       kept.push_back(std::move(*record));
     } else {
-      RequestConfigContent(*announcement);
+      RequestConfigContent({*announcement, ++announced[announcement->modelname()]});
     }
   }
   AddConfigFinish(kept);
 }
 
-void ConfigManager::RequestConfigContent(const pb::ConfigMeta& announcement) {
+void ConfigManager::RequestConfigContent(Wanted wanted) {
   const auto request = std::make_shared<BaseAPI>();
   request->RequestContentType = RequestContentType::File;
   // After a logout the next login asks again.
   const engine::Ref<ConfigManager> self = this;
-  request->OnSuccessBytes = [self, announcement](const std::string& bytes) {
-    if (self) OnRequestConfigContentSuccess(announcement, bytes);
+  request->OnSuccessBytes = [self, wanted](const std::string& bytes) {
+    if (self) self->OnRequestConfigContentSuccess(wanted, bytes);
   };
-  request->OnError = [self, announcement](int code, const std::string& message) {
-    if (self) OnRequestConfigContentError(announcement, message, code);
+  request->OnError = [self, wanted](int code, const std::string& message) {
+    if (self) self->OnRequestConfigContentError(wanted, message, code);
   };
-  request->SendRequest(HttpClientBuilder().SetFullUrl(announcement.downloadurl()));
+  request->SendRequest(HttpClientBuilder().SetFullUrl(wanted.announcement.downloadurl()));
 }
 
-void ConfigManager::OnRequestConfigContentSuccess(const pb::ConfigMeta& announcement,
-                                                  const std::string& bytes) {
+void ConfigManager::OnRequestConfigContentSuccess(const Wanted& wanted, const std::string& bytes) {
+  const pb::ConfigMeta& announcement = wanted.announcement;
   // A hotspot's login page or half a file must not take the place of a table.
   if (!Configurator::IsTable(announcement.modelname(), bytes)) {
-    return OnRequestConfigContentError(announcement, "no table", -1);
+    return OnRequestConfigContentError(wanted, "no table", -1);
   }
   LocalConfigMeta record;
   record.ModelName = announcement.modelname();
@@ -86,12 +87,23 @@ void ConfigManager::OnRequestConfigContentSuccess(const pb::ConfigMeta& announce
   AddConfigFinish({record});
 }
 
-void ConfigManager::OnRequestConfigContentError(const pb::ConfigMeta& announcement,
-                                                const std::string& message, int code) {
-  const std::string text = fmt::format("{}_{}@{}@{}", announcement.modelname(),
-                                       announcement.latestversion(), code, message);
+void ConfigManager::OnRequestConfigContentError(const Wanted& wanted, const std::string& message,
+                                                int code) {
+  const std::string text = fmt::format("{}_{}@{}@{}", wanted.announcement.modelname(),
+                                       wanted.announcement.latestversion(), code, message);
   engine::LogWarning("A table could not be downloaded: " + text);
   core::Bus().Publish(EventConfigError{text});
+  engine::StartTask(RequestAgain(this, wanted));
+}
+
+engine::Task<> ConfigManager::RequestAgain(engine::Ref<ConfigManager> self, Wanted wanted) {
+  constexpr int LongestWait = 60;  // seconds
+  const int wait = std::min(1 << std::min(wanted.failures, 6), LongestWait);
+  co_await engine::RealSeconds(wait);
+  // A later announcement has begun a download of its own.
+  if (!self || self->announced[wanted.announcement.modelname()] != wanted.announcements) co_return;
+  ++wanted.failures;
+  self->RequestConfigContent(std::move(wanted));
 }
 
 void ConfigManager::AddConfigFinish(const std::vector<LocalConfigMeta>& records) {

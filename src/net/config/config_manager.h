@@ -32,19 +32,26 @@ struct EventConfigError {
 };
 
 // Keeps the configuration tables as new as the server announces them, and confirms to the server
-// which ones the game holds.
+// which ones the game holds. A download that fails is tried again until it succeeds.
 class ConfigManager : public core::ManagerOf<ConfigManager, ConfigMsgHandler> {
  public:
   void HandleConfigController(const pb::ConfigControllerPush& push);
 
  private:
-  void RequestConfigContent(const pb::ConfigMeta& announcement);
-  static void OnRequestConfigContentSuccess(const pb::ConfigMeta& announcement,
-                                            const std::string& bytes);
-  static void OnRequestConfigContentError(const pb::ConfigMeta& announcement,
-                                          const std::string& message, int code);
+  // A table that is not there yet.
+  struct Wanted {
+    pb::ConfigMeta announcement;
+    int announcements = 0;  // of this table, with this one
+    int failures = 0;
+  };
+  void RequestConfigContent(Wanted wanted);
+  void OnRequestConfigContentSuccess(const Wanted& wanted, const std::string& bytes);
+  void OnRequestConfigContentError(const Wanted& wanted, const std::string& message, int code);
+  static engine::Task<> RequestAgain(engine::Ref<ConfigManager> self, Wanted wanted);
   static void AddConfigFinish(const std::vector<LocalConfigMeta>& records);
   static void DispatchConfigUpdate(const LocalConfigMeta& record);
+
+  std::map<std::string, int> announced;  // how often, by the names of tables
 };
 
 }  // namespace racer::net

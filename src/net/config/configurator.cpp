@@ -30,20 +30,38 @@ struct CachedTable {
 engine::OrderedMap<std::string, CachedTable> configCache;
 int writes = 0;
 
+using ExpectedTypes = std::map<std::string, const TypeDescription& (*)(), std::less<>>;
+ExpectedTypes& GetExpectedTypes() {
+  static ExpectedTypes types;
+  return types;
+}
+
+// Null, with the problem, when the content is no such table. What leaves the whole record as it was
+// is something else: a server's error message is JSON, too.
+AnyTable ReadTable(std::string_view content, const TypeDescription& type, std::string& problem) {
+  const AnyTable untouched(type.create(), type.destroy);
+  const std::shared_ptr<void> table(type.create(), type.destroy);
+  if (!engine::ReadJson(content, type, table.get(), problem)) return nullptr;
+  problem = "it tells nothing of the table";
+  constexpr engine::JsonEnums enums = engine::JsonEnums::Numbers;
+  const bool isSame = engine::WriteJson(type, table.get(), enums) ==
+                      engine::WriteJson(type, untouched.get(), enums);
+  return isSame ? nullptr : table;
+}
+
 std::filesystem::path GetPath(std::string_view modelName) {
   return engine::Device::GetDataFolder() / "Configs" / modelName;
 }
 
 std::optional<LocalConfigMeta> ReadStored(std::string_view modelName) {
   const std::optional<std::string> text = engine::ReadFile(GetPath(modelName));
-  if (!text) return std::nullopt;
   LocalConfigMeta record;
-  if (!engine::ReadJson(*text, record, modelName)) return std::nullopt;
-  if (!record.Content || record.Content->empty()) return record;
-  const std::optional<std::string> content = engine::DecodeBase64(*record.Content);
-  if (content && Configurator::IsTable(modelName, *content)) return record;
-  engine::LogError(fmt::format("The stored table {} is damaged", modelName));
-  return std::nullopt;
+  if (!text || !engine::ReadJson(*text, record, modelName)) return std::nullopt;
+  return record;
+}
+
+std::string GetContent(const LocalConfigMeta& record) {
+  return engine::DecodeBase64(record.Content.value_or(std::string())).value_or(std::string());
 }
 
 std::optional<std::string> ReadBuiltInContent(std::string_view modelName) {
@@ -70,16 +88,15 @@ std::optional<LocalConfigMeta> ReadBuiltIn(std::string_view modelName) {
 
 // For any thread.
 AnyTable Decode(const std::string& modelName, const TypeDescription& type) {
-  const std::optional<LocalConfigMeta> record = Configurator::LoadConfigMeta(modelName);
-  if (!record) return nullptr;
-  const std::optional<std::string> content =
-      engine::DecodeBase64(record->Content.value_or(std::string()));
-  const std::shared_ptr<void> table(type.create(), type.destroy);
-  std::string problem = "no Base64";
-  if (!content || !engine::ReadJson(*content, type, table.get(), problem)) {
-    throw std::runtime_error(fmt::format("The table {} cannot be read: {}", modelName, problem));
+  std::string problem;
+  for (const auto read : {&ReadStored, &ReadBuiltIn}) {
+    const std::optional<LocalConfigMeta> record = read(modelName);
+    if (!record) continue;
+    if (AnyTable table = ReadTable(GetContent(*record), type, problem)) return table;
+    engine::LogError(fmt::format("A copy of the table {} is damaged: {}", modelName, problem));
   }
-  return table;
+  if (problem.empty()) return nullptr;
+  throw std::runtime_error(fmt::format("The table {} cannot be read: {}", modelName, problem));
 }
 
 }  // namespace
@@ -94,7 +111,7 @@ bool Configurator::IsModelName(std::string_view name) {
 bool Configurator::IsTable(std::string_view modelName, std::string_view content) {
   if (modelName == ConfigType::LanguageCfg) {
     try {
-      engine::ReadZipFile(content, "en.csv");
+      std::ignore = engine::ReadZipFile(content, "en.csv");
       return true;
     } catch (const std::runtime_error&) {
       return false;
@@ -102,6 +119,11 @@ bool Configurator::IsTable(std::string_view modelName, std::string_view content)
   }
   // The texts of one language are plain rows.
   if (modelName.starts_with("lang_")) return true;
+  const auto expected = GetExpectedTypes().find(modelName);
+  std::string problem;
+  if (expected != GetExpectedTypes().end()) {
+    return ReadTable(content, expected->second(), problem) != nullptr;
+  }
   boost::json::error_code error;
   boost::json::parse({content.data(), content.size()}, error);
   return !error;
@@ -110,7 +132,15 @@ bool Configurator::IsTable(std::string_view modelName, std::string_view content)
 std::optional<LocalConfigMeta> Configurator::LoadConfigMeta(std::string_view modelName) {
   if (!IsModelName(modelName)) return std::nullopt;
   std::optional<LocalConfigMeta> stored = ReadStored(modelName);
-  return stored ? stored : ReadBuiltIn(modelName);
+  if (!stored) return ReadBuiltIn(modelName);
+  const bool isEmpty = stored->Content.value_or(std::string()).empty();
+  if (isEmpty || IsTable(modelName, GetContent(*stored))) return stored;
+  engine::LogError(fmt::format("The stored table {} is damaged", modelName));
+  return ReadBuiltIn(modelName);
+}
+
+void Configurator::Expect(std::string_view modelName, GetType type) {
+  GetExpectedTypes()[std::string(modelName)] = type;
 }
 
 void Configurator::WriteNewestConfig(const LocalConfigMeta& record) {

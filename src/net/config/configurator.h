@@ -34,8 +34,8 @@ class Configurator {
   template <class T>
   using Table = std::shared_ptr<const T>;
 
-  // Null when there is no such table, or when it was read as another type before. Throws when it
-  // does not fit the type.
+  // Null when there is no such table, or when it was read as another type before. A downloaded copy
+  // that does not fit the type counts as absent; throws when there is no other.
   template <class T>
   static Table<T> LoadConfig(std::string_view modelName) {
     return std::static_pointer_cast<const T>(Load(modelName, engine::TypeOf<T>()));
@@ -47,16 +47,25 @@ class Configurator {
     co_return std::static_pointer_cast<const T>(co_await loading);
   }
 
+  // Tells as what a table is read, before any copy of it comes.
+  template <class T>
+  static void Expect(std::string_view modelName) {
+    Expect(modelName, &engine::TypeOf<T>);
+  }
+
   static std::optional<LocalConfigMeta> LoadConfigMeta(std::string_view modelName);
   // Makes the record the current copy of its table. Who read the table before keeps what he has.
   static void WriteNewestConfig(const LocalConfigMeta& record);
 
   // Letters, digits, "_" and "-": names come from the server and become names of files.
   static bool IsModelName(std::string_view name);
-  // Whether the bytes are a whole table: JSON, or an archive for the language table.
+  // Whether the bytes are that table: an archive for the texts, else JSON that tells something of
+  // what is expected.
   static bool IsTable(std::string_view modelName, std::string_view content);
 
  private:
+  using GetType = const engine::TypeDescription& (*)();
+  static void Expect(std::string_view modelName, GetType type);
   static Table<void> Load(std::string_view modelName, const engine::TypeDescription& type);
   static engine::Task<Table<void>> LoadAsync(std::string modelName,
                                              const engine::TypeDescription& type);

@@ -51,7 +51,9 @@ class ConfigDeferred : public Deferred<T> {
  public:
   explicit ConfigDeferred(std::string_view modelName)
       : Deferred<T>([name = std::string(modelName)] { return Configurator::LoadConfig<T>(name); }),
-        key(modelName) {}
+        key(modelName) {
+    Configurator::Expect<T>(modelName);
+  }
 
   // Reads the table ahead of its use, on a worker. The holder must outlive the task.
   engine::Task<> Preload() {

@@ -178,6 +178,8 @@ std::vector<Cells> CsvHelper::LastFileTitleNote() { return titleNotes; }
 
 void CsvHelper::Read(std::string_view content, char note, const TypeDescription& type,
                      const std::function<void*()>& addRow) {
+  constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
+  if (content.starts_with(byteOrderMark)) content.remove_prefix(byteOrderMark.size());
   std::vector<std::string_view> lines = SplitLines(content);
   titleNotes.clear();
   auto line = lines.begin();

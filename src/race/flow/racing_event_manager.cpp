@@ -37,7 +37,8 @@ void RacingEventManager::TakeCountDowns(const response::FieldEvent& event) {
   Initialized();
   const auto& list = event.countdownlist();
   CountDownStateData.assign(list.begin(), list.end());
-  if (!list.empty()) CountDownStartFrame = list[0].startframe() + 1;
+  constexpr int last = std::numeric_limits<int>::max() - 1;
+  if (!list.empty()) CountDownStartFrame = std::min(list[0].startframe(), last) + 1;
 }
 
 void RacingEventManager::CheckChangeCameraState(int frameIndex) {

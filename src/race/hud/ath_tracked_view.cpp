@@ -2,6 +2,7 @@
 
 #include "core/events/event_bus.h"
 #include "core/kits/collection_kit.h"
+#include "core/kits/text_kit.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas.h"
 #include "race/hud/hud_tools.h"
@@ -26,17 +27,16 @@ void AthTrackedItem::Setup(AthTrackedCtx ctx) {
 }
 
 void AthTrackedItem::SetRankNum(int rank) {
-  static const std::vector<std::string> endings{"st", "nd", "rd", "th"};
   if (rank == shownRank) return;
   shownRank = rank;
   rankNum->SetText(std::to_string(rank));
-  rankEx->SetText(core::CollectionKit::GetElementSafe(endings, rank - 1));
+  rankEx->SetText(core::TextKit::GetRankEnding(rank));
 }
 
 void AthTrackedItem::SetFinalRank(int rank) {
   Complete->SetActive(true);
   place->SetActive(false);
-  rankIcon->SetIcon(core::CollectionKit::GetElementSafe(rankIcons, rank - 1));
+  rankIcon->SetIcon(core::CollectionKit::GetElementSafe(rankIcons, std::max(rank, 1) - 1));
 }
 
 void AthTrackedView::InitView() {

@@ -1,6 +1,7 @@
 #include "race/results/complete_medal.h"
 
 #include "core/kits/collection_kit.h"
+#include "core/kits/text_kit.h"
 #include "engine/render/texture.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
@@ -10,10 +11,9 @@ namespace racer::race {
 RACER_COMPONENT(CompleteMedal);
 
 void CompleteMedal::SetRank(int rank) {
-  static const std::vector<std::string> rankSuffix{"st", "nd", "rd", "th"};
   rankText->SetText(std::to_string(rank));
-  rankSuffixText->SetText(core::CollectionKit::GetElementSafe(rankSuffix, rank - 1));
-  rankIcon->SetSprite(core::CollectionKit::GetElementSafe(rankSprites, rank - 1));
+  rankSuffixText->SetText(core::TextKit::GetRankEnding(rank));
+  rankIcon->SetSprite(core::CollectionKit::GetElementSafe(rankSprites, std::max(rank, 1) - 1));
 }
 
 }  // namespace racer::race

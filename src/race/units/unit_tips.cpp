@@ -49,7 +49,9 @@ void UnitTips::UpdatePlayerSlider(const response::UnitState& unitState, AthleteU
     slider.ShowPlayerSlider(std::min(1.0f, static_cast<float>(skill.skillduration()) / whole));
     mono.GetPowerTip().HidePower(false);
   }
-  slider.SetTimeDown(skill.remainingcnt() + 1, skill.buffremainingcnt());
+  // The slider adds them up.
+  const auto count = [](int told) { return std::clamp(told, -1, 1'000'000); };
+  slider.SetTimeDown(count(skill.remainingcnt()) + 1, count(skill.buffremainingcnt()));
 }
 
 }  // namespace racer::race

@@ -68,7 +68,7 @@ void UserMsgHandler::OnUserRecommend(const pb::GetUsersResp& found) {
 
 void UserMgr::Init() {
   const std::string stored = CPlayerPrefs::GetString(AvatarRedDotKey);
-  if (!stored.empty()) engine::ReadJson(stored, newAvatarIds, AvatarRedDotKey);
+  if (!stored.empty()) engine::ReadJsonOrKeep(stored, newAvatarIds, AvatarRedDotKey);
   RefreshAvatarRedDot();
   ManagerOf::Init();
 }

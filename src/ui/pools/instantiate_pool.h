@@ -5,7 +5,8 @@
 namespace racer::ui {
 
 // The cells of a list in their order, made from one of them as they are needed and used again when
-// the list is filled anew. T is the component that a cell is known by.
+// the list is filled anew. T is the component that a cell is known by. A pattern that stands in the
+// list itself is hidden.
 //
 //   rows = InstantiatePool<RewardItem>(rowTemplate);                        // once
 //   for (RewardItem* row : rows.InstantiateAll(rewards.size(), content)) …  // at each refresh
@@ -17,6 +18,7 @@ class InstantiatePool {
 
   // The first cells, shown below the container; all others are hidden.
   std::vector<T*> InstantiateAll(int count, engine::SceneObject& container) {
+    spareCells.HidePattern(container);
     for (int i = 0; i < count; ++i) Instantiate(i, container);
     HideExcessCells(count);
     return GetAllActivationItem();

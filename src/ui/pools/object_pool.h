@@ -39,6 +39,11 @@ class ObjectPool {
     if (container) object.GetObject().SetParent(container.Get(), false);
     parked.push_back(&object);
   }
+  // A template that stands in the list that it fills is no part of it.
+  void HidePattern(const engine::SceneObject& list) const {
+    if (!objectPrefab || objectPrefab->GetObject().GetParent() != &list) return;
+    objectPrefab->GetObject().SetActive(false);
+  }
   // Destroys all that wait.
   void Clear() {
     for (const engine::Ref<T>& object : std::exchange(parked, {})) {

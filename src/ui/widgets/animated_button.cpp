@@ -66,7 +66,7 @@ void AnimatedButton::SetSprite(const Ref<Sprite>& sprite) {
 
 void AnimatedButton::ShowIdle() {
   if (isButtonDown) EndAnimation();
-  if (clickAnim) GetAnimated().SetLocalScale(originScale);
+  if (clickAnim) SetScale(originScale);
   if (spriteSwap && normalSprite && disableSprite) {
     SetSprite(interactable ? normalSprite : disableSprite);
   }
@@ -79,7 +79,7 @@ void AnimatedButton::ShowPressed() {
   SetTint(pressColor);
   if (!clickAnim) return;
   btnSequence.Kill();
-  btnSequence = Tween::Scale(GetAnimated(), originScale * (1 - PressDepth * overshoot), Step)
+  btnSequence = ScaleTo(originScale * (1 - PressDepth * overshoot), Step)
                     .SetEase(Ease::InOutSine)
                     .SetUnscaled();
 }
@@ -89,12 +89,29 @@ void AnimatedButton::ShowReleased() {
   if (spriteSwap && clickSprite) SetSprite(normalSprite);
   if (!clickAnim) return;
   btnSequence.Kill();
-  Transform& animated = GetAnimated();
   const Vector3 high = originScale * (1 + SpringBack * overshoot);
   btnSequence = Sequence(*this)
-                    .Append(Tween::Scale(animated, high, Step).SetEase(Ease::InSine))
-                    .Append(Tween::Scale(animated, originScale, 2 * Step).SetEase(Ease::OutSine))
+                    .Append(ScaleTo(high, Step).SetEase(Ease::InSine))
+                    .Append(ScaleTo(originScale, 2 * Step).SetEase(Ease::OutSine))
                     .SetUnscaled();
+}
+
+// Around the button's middle, wherever its pivot lies.
+void AnimatedButton::SetScale(const Vector3& scale) {
+  Transform& animated = GetAnimated();
+  if (auto* rect = dynamic_cast<RectTransform*>(&animated)) {
+    const Rect area = rect->GetLocalRect();
+    const Vector2 middle(area.x + area.width / 2, area.y + area.height / 2);
+    const Vector2 change(rect->GetLocalScale() - scale);
+    rect->SetAnchoredPosition(rect->GetAnchoredPosition() + middle * change);
+  }
+  animated.SetLocalScale(scale);
+}
+
+Tween AnimatedButton::ScaleTo(const Vector3& scale, float seconds) {
+  return Tween::To(
+      *this, [this] { return GetAnimated().GetLocalScale(); },
+      [this](const Vector3& value) { SetScale(value); }, scale, seconds);
 }
 
 void AnimatedButton::EndAnimation() {
@@ -109,7 +126,7 @@ void AnimatedButton::StopPressEffect() {
   if (spriteSwap && clickSprite) SetSprite(normalSprite);
   if (!clickAnim) return;
   EndAnimation();
-  GetAnimated().SetLocalScale(originScale);
+  SetScale(originScale);
 }
 
 void AnimatedButton::SetLoadingMask(bool isShown) {

@@ -75,6 +75,8 @@ class AnimatedButton : public engine::Component,
   void SetSprite(const engine::Ref<engine::Sprite>& sprite);
   void SetLoadingMask(bool isShown);
   void EndAnimation();
+  void SetScale(const engine::Vector3& scale);
+  engine::Tween ScaleTo(const engine::Vector3& scale, float seconds);
   void RaiseLongClick();
   bool WasDragged() const;
 

@@ -185,6 +185,42 @@ TEST_F(DialogTest, OneToastAtATimeForFourSeconds) {
   EXPECT_EQ(Dialog<>::CheckDialogShowingCount(), 0);
 }
 
+TEST_F(DialogTest, AToastStandsAsideOfTheOrder) {
+  PlainDialog& below = Open("ShopDialog");
+  TipsDialog::ShowDialog("sent");
+  const Ref<Dialog<>> toast = Dialog<>::GetShowingDialog("TipsDialog");
+  const Ref<PlainDialog> above = &Open("MailDialog");
+  EXPECT_EQ(above->GetCanvas().GetOrder(), below.GetCanvas().GetOrder() + 1);
+  EXPECT_GT(toast->GetCanvas().GetOrder(), above->GetCanvas().GetOrder());
+  above->HideOthers();
+  EXPECT_FALSE(below.GetObject().IsActive());
+  EXPECT_TRUE(toast->GetObject().IsActive());
+  TipsDialog::ShowDialog("sent again");
+  EXPECT_TRUE(Dialog<>::ProcessEscapeRequest());
+  EXPECT_FALSE(above);
+  Run(TipsDialog::DefaultShowTime + 0.1);
+  EXPECT_EQ(Dialog<>::CheckDialogShowingCount(), 1);
+}
+
+TEST_F(DialogTest, DialogsDarkenTheSceneOnce) {
+  const std::string dim = "<Object name='background' rect='stretch'/>";
+  const Ref<PlainDialog> dialogs[] = {&Open("ShopDialog", dim), &Open("MailDialog", dim),
+                                      &Open("NewsDialog"), &Open("ChatDialog", dim)};
+  const auto read = [&] {
+    std::string text;
+    for (const Ref<PlainDialog>& dialog : dialogs) {
+      const auto* background = dialog ? dialog->GetObject().Find("background") : nullptr;
+      text += background && background->IsActive() ? '#' : '.';
+    }
+    return text;
+  };
+  EXPECT_EQ(read(), "...#");
+  dialogs[1]->Close();
+  EXPECT_EQ(read(), "...#");
+  dialogs[3]->Close();
+  EXPECT_EQ(read(), "#...");
+}
+
 TEST_F(DialogTest, AMessageBoxIsClosedBeforeItsActionRuns) {
   std::vector<std::string> events;
   CommonMsgDialogCtx ctx;

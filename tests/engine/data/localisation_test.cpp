@@ -54,6 +54,8 @@ TEST_F(LocalisationTest, TermsComeFromTablesToo) {
   EXPECT_EQ(Localise("new"), "a=b");
   texts.SetLanguage("de");
   EXPECT_EQ(Localise("new"), "neu");
+  texts.SetTerms("en", {{"newer", "newer"}});
+  EXPECT_EQ(Localise("newer"), "newer") << "terms that only English has";
   EXPECT_NE(Localise("announcer_1"), "");
 }
 

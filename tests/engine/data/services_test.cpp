@@ -43,10 +43,11 @@ TEST(Zip, UnpacksOneFileWithinTheLimit) {
   EXPECT_EQ(ReadZipFile(archive, "tw.csv"), "a,b");
   EXPECT_EQ(ReadZipFile(archive, "zh.csv"), std::nullopt);
   EXPECT_EQ(ReadZipFile(archive, "big", 300'000)->size(), 300'000u);
-  EXPECT_THROW(ReadZipFile(archive, "big", 299'999), std::runtime_error);
-  EXPECT_THROW(ReadZipFile("", "a"), std::runtime_error);
-  EXPECT_THROW(ReadZipFile("no archive", "a"), std::runtime_error);
-  EXPECT_THROW(ReadZipFile(archive.substr(0, archive.size() / 2), "big"), std::runtime_error);
+  EXPECT_THROW(std::ignore = ReadZipFile(archive, "big", 299'999), std::runtime_error);
+  EXPECT_THROW(std::ignore = ReadZipFile("", "a"), std::runtime_error);
+  EXPECT_THROW(std::ignore = ReadZipFile("no archive", "a"), std::runtime_error);
+  EXPECT_THROW(std::ignore = ReadZipFile(archive.substr(0, archive.size() / 2), "big"),
+               std::runtime_error);
 }
 
 TEST(Images, ReadsWhatThePictureWriterWrites) {
@@ -94,7 +95,8 @@ TEST(Images, ReadsJpegsOfStrangers) {
   std::string malicious = jpeg.substr(0, table) + "\xFF\xC4" + '\x10' + '\x03' + '\0';
   malicious += std::string(16, '\xFF') + std::string(16 * 255, 'x') + jpeg.substr(table);
   EXPECT_FALSE(ReadPicture(malicious));
-  for (std::size_t size = 0; size < jpeg.size(); ++size) ReadPicture(jpeg.substr(0, size));
+  for (std::size_t size = 0; size < jpeg.size(); ++size)
+    std::ignore = ReadPicture(jpeg.substr(0, size));
 }
 
 TEST(BadWords, AreFoundInAllLanguagesAsWholeWords) {
@@ -107,6 +109,12 @@ TEST(BadWords, AreFoundInAllLanguagesAsWholeWords) {
         "stupid", "Scunthorpe", "奶奶的牛奶", "Regina", "pesce", "Me at the bite", "\xFF\xFE"}) {
     EXPECT_FALSE(HasBadWord(good)) << good;
   }
+}
+
+TEST(Secrets, AFolderInPlaceOfTheKeyStopsNobody) {
+  Device::SetDataFolder(Device::GetDataFolder() / "damaged");
+  std::filesystem::create_directories(Device::GetDataFolder() / "secrets.key" / "folder");
+  EXPECT_EQ(RevealSecret(ProtectSecret("token")), "token");
 }
 
 TEST(Secrets, OnlyTheSameKeyRevealsThem) {
@@ -135,10 +143,25 @@ TEST(Files, AreReplacedAsAWhole) {
   EXPECT_EQ(ReadFile(path), std::string("t\0o", 3));
   EXPECT_EQ(ReadFile(path, 2), std::nullopt);
   EXPECT_EQ(ReadFile(path.parent_path()), std::nullopt);
-  EXPECT_FALSE(WriteFile(path.parent_path(), "a folder is in the way"));
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(path.parent_path()), {}), 1);
+
+  EXPECT_TRUE(WriteFile(path.parent_path(), "a folder is in the way"));
+  EXPECT_EQ(ReadFile(path.parent_path()), "a folder is in the way");
+  EXPECT_FALSE(WriteFile(path, "a file is in the way"));
   EXPECT_EQ(
-      std::distance(std::filesystem::directory_iterator(path.parent_path().parent_path()), {}), 1);
+      std::distance(std::filesystem::directory_iterator(path.parent_path().parent_path()), {}), 2);
+}
+
+TEST(Files, RemainsOfWritesThatWereCutOffAreSwept) {
+  const auto folder = Device::GetDataFolder() / "new";
+  for (const char* name : {"kept", "old.a1b2c3.unfinished", "young.a1b2c3.unfinished"}) {
+    ASSERT_TRUE(WriteFile(folder / name, "x"));
+  }
+  last_write_time(folder / "old.a1b2c3.unfinished",
+                  std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
+  RemoveUnfinishedFiles(Device::GetDataFolder());
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 2);
+  EXPECT_FALSE(exists(folder / "old.a1b2c3.unfinished"));
 }
 
 }  // namespace

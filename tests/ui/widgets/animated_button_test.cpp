@@ -27,6 +27,12 @@ class AnimatedButtonTest : public test::WidgetTest {
   }
   float GetScale(const AnimatedButton& button) { return button.GetAnimated().GetLocalScale().x; }
 
+  Vector3 GetMiddle(const AnimatedButton& button) {
+    const auto& rect = dynamic_cast<const RectTransform&>(button.GetAnimated());
+    const Rect area = rect.GetLocalRect();
+    return rect.ToWorld({area.x + area.width / 2, area.y + area.height / 2, 0});
+  }
+
   int clicks = 0, longClicks = 0;
 };
 
@@ -39,14 +45,17 @@ TEST_F(AnimatedButtonTest, ShrinksUnderTheFingerAndSpringsBackWhenTheGameStandsS
   Show(TwoButtons);
   const AnimatedButton& button = Watch("first");
   Time::SetScale(0);
+  const Vector3 middle = GetMiddle(button);
   Press(First);
   Run(0.1);
   EXPECT_FLOAT_EQ(GetScale(button), 0.9f);
+  EXPECT_NEAR(glm::distance(GetMiddle(button), middle), 0, 0.01f);
   Release(First);
   Run(0.05);
   EXPECT_GT(GetScale(button), 1.05f);
   Run(0.2);
   EXPECT_FLOAT_EQ(GetScale(button), 1);
+  EXPECT_NEAR(glm::distance(GetMiddle(button), middle), 0, 0.01f);
   EXPECT_EQ(clicks, 1);
   Time::SetScale(1);
 }

@@ -120,7 +120,7 @@ void FacebookLogin::RequestProfile() {
 void FacebookLogin::HandleProfile(std::optional<std::string> result) {
   if (!result) return Fail("No IResult!");
   GraphProfile profile;
-  engine::ReadJson(*result, profile, "a Facebook profile");
+  engine::ReadJsonOrKeep(*result, profile, "a Facebook profile");
   const FacebookSdk::AccessToken token = Sdk().GetAccessToken();
   Succeed(
       Describe(token.userId, profile.name, profile.email, token.tokenString, FBLoginType::Classic));

@@ -6,7 +6,7 @@
 #include "economy/player/player_head.h"
 #include "engine/widgets/list_view.h"
 
-namespace racer::launch {
+namespace racer::social {
 
 // All are told by their addresses.
 struct AvatarSelectCtx : core::DialogContext {
@@ -30,7 +30,8 @@ class AvatarSelectDialogItem : public engine::Component {
   BOOST_DESCRIBE_CLASS(AvatarSelectDialogItem, (Component), (), (), (HeadImage, Select, RedDot))
 };
 
-// Lets the player choose a picture; nothing changes before he confirms.
+// Lets the player choose a picture; nothing changes before he confirms. Screens of other pictures
+// derive from it; the mark of the one in use may be missing there.
 class AvatarSelectDialog : public core::Dialog<AvatarSelectCtx> {
  public:
   // For his own profile.
@@ -52,4 +53,4 @@ class AvatarSelectDialog : public core::Dialog<AvatarSelectCtx> {
                        (), (list, confirmBtn, usingText))
 };
 
-}  // namespace racer::launch
+}  // namespace racer::social

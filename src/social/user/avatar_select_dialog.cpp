@@ -1,14 +1,13 @@
-#include "launch/settings/avatar_select_dialog.h"
+#include "social/user/avatar_select_dialog.h"
 
 #include "core/services/context.h"
 #include "social/user/user_db.h"
 #include "social/user/user_mgr.h"
 
-namespace racer::launch {
+namespace racer::social {
 
 using core::Context;
 using engine::Bind;
-using social::UserMgr;
 
 RACER_COMPONENT(AvatarSelectDialogItem);
 RACER_COMPONENT(AvatarSelectDialog);
@@ -26,7 +25,7 @@ void AvatarSelectDialog::ShowUserSetting() {
   if (!users) return;
   AvatarSelectCtx ctx;
   for (const auto& avatar : users->GetUserNewAvatar()) ctx.AvatarList.push_back(avatar.Avatar);
-  if (const auto self = social::UserDB::GetSelfUserInfo()) ctx.AvatarUrl = self->FaceURL;
+  if (const auto self = UserDB::GetSelfUserInfo()) ctx.AvatarUrl = self->FaceURL;
   if (ctx.AvatarUrl.empty() && !ctx.AvatarList.empty()) ctx.AvatarUrl = ctx.AvatarList.front();
   ctx.OnSelect = [users](const std::string& avatar) { users->CloseNewAvatar(avatar); };
   ctx.OnConfirm = [users](const std::string& avatar) { users->ModifyUserAvatar(avatar); };
@@ -48,7 +47,7 @@ void AvatarSelectDialog::ShowRow(engine::SceneObject& row, int index) {
 
 void AvatarSelectDialog::Refresh() {
   const bool isInUse = selectedUrl == dialogContext.AvatarUrl;
-  usingText->SetActive(isInUse);
+  if (usingText) usingText->SetActive(isInUse);
   confirmBtn->SetActive(!isInUse);
   list->Refresh();
 }
@@ -65,4 +64,4 @@ void AvatarSelectDialog::ConfirmBtnClick() {
   if (dialogContext.OnConfirm) dialogContext.OnConfirm(selectedUrl);
 }
 
-}  // namespace racer::launch
+}  // namespace racer::social
