@@ -37,6 +37,13 @@ int ChooseTrait(engine::Random& random) {
   return traits.empty() ? 0 : traits[random.Range(0, static_cast<int>(traits.size()))];
 }
 
+json::value* FindRecord(json::value& roster, int athleteId) {
+  for (json::value& athlete : roster.at("athleteInfo").as_array()) {
+    if (athlete.at("id").to_number<int>() == athleteId) return &athlete;
+  }
+  return nullptr;
+}
+
 int GetNextId(const json::array& athletes) {
   int last = 0;
   for (const json::value& athlete : athletes)
@@ -99,6 +106,80 @@ int AddAthlete(Player& player, int modelId) {
   player.GetState("pushes")[Roster] = roster;
   player.Push("game.athlete.info.change", change);
   return athlete.id();
+}
+
+std::optional<AthleteInfo> FindAthlete(Player& player, int athleteId) {
+  json::value roster = ReadPush(player, Roster);
+  const json::value* record = FindRecord(roster, athleteId);
+  if (!record) return std::nullopt;
+  AthleteInfo athlete;
+  FromJson(json::serialize(*record), athlete);
+  return athlete;
+}
+
+void KeepAthlete(Player& player, const AthleteInfo& athlete, const std::string& event) {
+  json::value roster = ReadPush(player, Roster);
+  json::value* record = FindRecord(roster, athlete.id());
+  if (!record) return;
+  *record = json::parse(ToJson(athlete));
+  player.GetState("pushes")[Roster] = std::move(roster);
+  if (event.empty()) return;
+  AthleteInfoResp change;
+  *change.add_athleteinfo() = athlete;
+  player.Push(event, change);
+}
+
+void RemoveAthletes(Player& player, std::span<const int> athleteIds) {
+  json::value roster = ReadPush(player, Roster);
+  json::array& athletes = roster.at("athleteInfo").as_array();
+  AthleteAnimalDelResp change;
+  for (const int id : athleteIds) {
+    const json::value* record = FindRecord(roster, id);
+    if (!record) continue;
+    change.add_athleteid(id);
+    change.add_modelids(record->at("athleteBasicInfo").at("modelId").to_number<int>());
+    athletes.erase(athletes.begin() + (record - athletes.data()));
+  }
+  player.GetState("pushes")[Roster] = std::move(roster);
+  player.Push("game.athlete.del", change);
+}
+
+bool IsAthleteBusy(Player& player, int athleteId) {
+  const json::value arena = ReadPush(player, "game.arena.sync");
+  for (const json::value& id :
+       arena.at("arenaLayoutMap").at("2").at("AthleteLayout").as_array()) {
+    if (id.to_number<int>() == athleteId) return true;
+  }
+  const json::value home = ReadPush(player, "game.home.self.layout.sync");
+  return home.at("athleteLayout").as_object().contains(std::to_string(athleteId));
+}
+
+void AddToCareer(Player& player, int athleteId, int rank, int pace) {
+  constexpr const char* Careers = "game.athlete.career.sync";
+  json::value careers = ReadPush(player, Careers);
+  json::array& all = careers.at("careerStatistical").as_array();
+  auto record = std::find_if(all.begin(), all.end(), [&](const json::value& career) {
+    return career.at("id").to_number<int>() == athleteId;
+  });
+  CareerStatistical career;
+  career.set_id(athleteId);
+  if (record != all.end()) {
+    FromJson(json::serialize(*record), career);
+  } else {
+    record = all.insert(all.end(), json::value());
+  }
+  const int before = career.totalbattlecnt(), now = before + 1;
+  career.set_totalbattlecnt(now);
+  career.set_championcnt(career.championcnt() + (rank == 1));
+  career.set_winningrate(100 * career.championcnt() / now);
+  career.set_bestpace(std::max(career.bestpace(), pace));
+  career.set_averagepace(
+      static_cast<int>((std::int64_t{career.averagepace()} * before + pace) / now));
+  *record = json::parse(ToJson(career));
+  player.GetState("pushes")[Careers] = std::move(careers);
+  AthleteCareer change;
+  *change.add_careerstatistical() = career;
+  player.Push("game.athlete.career.change", change);
 }
 
 }  // namespace racer::server

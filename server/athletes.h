@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <span>
+
 #include "proto/sync.pb.h"
 
 // What all that creates or changes athletes has in common.
@@ -12,5 +15,19 @@ void UpdateStats(server_api_params::AthleteInfo& athlete);
 // A new athlete of that model, with a trait by chance, joins the player's roster; his game knows of
 // it before it hears anything else. Gives the athlete's id.
 int AddAthlete(Player& player, int modelId);
+
+// None when the player has no such athlete.
+std::optional<server_api_params::AthleteInfo> FindAthlete(Player& player, int athleteId);
+// Replaces the athlete in the roster and tells the game under that name, if it is given one.
+void KeepAthlete(Player& player, const server_api_params::AthleteInfo& athlete,
+                 const std::string& event = {});
+// They leave for good.
+void RemoveAthletes(Player& player, std::span<const int> athleteIds);
+// Lives in the player's home or defends him in the arena.
+bool IsAthleteBusy(Player& player, int athleteId);
+
+// One more race in the athlete's career, with its place and its pace in hundredths of a metre a
+// second.
+void AddToCareer(Player& player, int athleteId, int rank, int pace);
 
 }  // namespace racer::server

@@ -6,6 +6,7 @@
 
 #include "engine/loop/time.h"
 #include "proto/message_json.h"
+#include "server/athletes.h"
 #include "server/battle/battle_room.h"
 #include "server/battle/lineup.h"
 #include "server/battle/match_requests.h"
@@ -321,11 +322,23 @@ void PayArena(Player& player, const Outcome& outcome) {
 
 }  // namespace
 
+// Every race counts, for all athletes that the player sent.
+void KeepCareers(Player& player, const BattleRoom& room) {
+  const float length = static_cast<float>(RaceTables::Get().FindMap(room.plan.mapId)->MapLength);
+  for (const auto& finish : room.GetRace().GetFinishes()) {
+    const Entrant& entrant = room.GetRace().FindRunner(finish.entitynumber())->entrant;
+    if (entrant.userId != player.GetUserId()) continue;
+    AddToCareer(player, entrant.athlete.id(), finish.rank(),
+                static_cast<int>(std::lround(100 * length / finish.allspeedtime())));
+  }
+}
+
 void PayResult(Player& player, const BattleRoom& room) {
   Rewards spending;
   for (const auto& [itemId, count] : room.GetSpending()) AddReward(spending, itemId, count);
   if (!spending.empty()) ChangeBalances(player, spending);
   if (room.HasQuit()) return;
+  KeepCareers(player, room);
   const Outcome outcome(room);
   switch (room.plan.type) {
     case CompetitionType::SinglePvp:

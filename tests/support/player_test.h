@@ -16,6 +16,17 @@
 
 namespace racer::test {
 
+// Signs a player in at that address of the main socket.
+inline void SignIn(const std::string& socketUrl) {
+  engine::SceneObject& bus = engine::SceneObject::Create("bus");
+  bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
+  core::TimeKit::SetupServerTimeGetter(&core::TimeKit::GetCurrentUnixTimeStamp);
+  net::DB::New("7");
+  net::PushMsgController::Instance().OnInit();
+  core::PlayerServices::Startup();
+  net::WsClient::Instance().Launch("token", socketUrl, "1", "");
+}
+
 // A player who is signed in, and a test that is his server: it pushes messages and reads what the
 // game asks, both as JSON.
 class PlayerTest : public EngineTest {
@@ -23,13 +34,7 @@ class PlayerTest : public EngineTest {
   using Requests = std::vector<std::string>;
 
   PlayerTest() {
-    engine::SceneObject& bus = engine::SceneObject::Create("bus");
-    bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
-    core::TimeKit::SetupServerTimeGetter(&core::TimeKit::GetCurrentUnixTimeStamp);
-    net::DB::New("7");
-    net::PushMsgController::Instance().OnInit();
-    core::PlayerServices::Startup();
-    net::WsClient::Instance().Launch("token", server.url, "1", "");
+    SignIn(server.url);
     WaitFor([] { return net::WsClient::Instance().IsConnected(); });
   }
   ~PlayerTest() override {

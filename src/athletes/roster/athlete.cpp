@@ -31,7 +31,7 @@ RACER_PLAYER_SERVICE(Athlete);
 void AthleteMsgHandler::AddListener() {
   routes.On(WsClientEvents::AthSync, Bind<&Athlete::SyncAthlete>(&Mgr));
   routes.On(WsClientEvents::AthChange, Bind<&AthleteMsgHandler::OnChange>(this));
-  routes.On(WsClientEvents::AthUpStarResp, Bind<&AthleteMsgHandler::OnReplace>(this));
+  routes.On(WsClientEvents::AthUpStarResp, Bind<&AthleteMsgHandler::OnStarUp>(this));
   routes.On(WsClientEvents::AthUpStarResult,
             Bind<&AthleteMsgHandler::PublishResult<pb::AthleteUpgradeStarResp>>(this));
   routes.On(WsClientEvents::AthUpAttrResp, Bind<&AthleteMsgHandler::OnReplace>(this));
@@ -40,10 +40,12 @@ void AthleteMsgHandler::AddListener() {
   routes.On(WsClientEvents::DelAthResp, Bind<&AthleteMsgHandler::OnDelete>(this));
   routes.On(WsClientEvents::AthRenameResp, Bind<&AthleteMsgHandler::OnReplace>(this));
   routes.On(WsClientEvents::AthBadgeRefreshResp, Bind<&AthleteMsgHandler::OnBadgeRefresh>(this));
+  WsClient::Instance().EventReceiveBytesMsg += Bind<&AthleteMsgHandler::OnAnyPush>(this);
 }
 
 void AthleteMsgHandler::OnChange(const pb::AthleteInfoResp& message) {
   for (const auto& one : message.athleteinfo()) Mgr.UpdateAthlete(AthleteInfoExt::ToAthlete(one));
+  Mgr.UpdateCombineStarData();
   Mgr.CheckAthleteListRedDot();
 }
 
@@ -52,6 +54,11 @@ void AthleteMsgHandler::OnReplace(const pb::AthleteInfoResp& message) {
     Mgr.AthleteInfoDict[one.id()] = AthleteInfoExt::ToAthlete(one);
     Mgr.Listener.AthleteInfoChange.Raise(one.id());
   }
+}
+
+void AthleteMsgHandler::OnStarUp(const pb::AthleteInfoResp& message) {
+  OnReplace(message);
+  Mgr.UpdateCombineStarData();
 }
 
 void AthleteMsgHandler::OnBadgeRefresh(const pb::AthleteInfoResp& message) {
@@ -63,6 +70,35 @@ void AthleteMsgHandler::OnBadgeRefresh(const pb::AthleteInfoResp& message) {
 
 void AthleteMsgHandler::OnDelete(const pb::AthleteAnimalDelResp& message) {
   for (const std::int32_t id : message.athleteid()) Mgr.DeleteAthlete(id);
+  Mgr.UpdateCombineStarData();
+}
+
+void AthleteMsgHandler::OnAnyPush(const pb::GeneralMsgData& record) {
+  pb::HomeSelfLayout home;
+  pb::ArenaSync arena;
+  if (static_cast<std::uint32_t>(record.errcode()) >= 2) return;
+  if (record.event() == WsClientEvents::HubLayoutSync && ParseMessage(record.data(), home)) {
+    OnHome(home);
+  }
+  if (record.event() == WsClientEvents::ArenaSync && ParseMessage(record.data(), arena)) {
+    OnArena(arena);
+  }
+}
+
+void AthleteMsgHandler::OnHome(const pb::HomeSelfLayout& message) {
+  engine::OrderedSet<std::int32_t> ids;
+  for (const auto& entry : message.athletelayout()) ids.insert(entry.key());
+  Mgr.SetOnDuty(AthleteDuty::Home, std::move(ids));
+}
+
+void AthleteMsgHandler::OnArena(const pb::ArenaSync& message) {
+  constexpr int Defence = 2;
+  engine::OrderedSet<std::int32_t> ids;
+  for (const auto& layout : message.arenalayoutmap()) {
+    if (layout.key() != Defence) continue;
+    for (const std::int32_t id : layout.value().athletelayout()) ids.insert(id);
+  }
+  Mgr.SetOnDuty(AthleteDuty::ArenaDefence, std::move(ids));
 }
 
 template <class Result>
@@ -81,6 +117,12 @@ void Athlete::Init() {
 void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
   for (const auto& one : message.athleteinfo()) {
     AthleteInfoDict[one.id()] = AthleteInfoExt::ToAthlete(one);
+  }
+  UpdateCombineStarData();
+  // Marks of athletes that went while nobody was looking, or of another player on this device.
+  const std::vector<std::int32_t> marked(NewAthlete.begin(), NewAthlete.end());
+  for (const std::int32_t id : marked) {
+    if (!AthleteInfoDict.contains(id)) RemoveNewAthlete(id);
   }
   CheckAthleteListRedDot();
   if (!AthleteInfoDict.empty() && !AthleteInfoDict.contains(MainAthleteId)) {
@@ -129,15 +171,21 @@ const net::SkillLvInfo* Athlete::GetSkillLvInfo(std::int32_t id) const {
 bool Athlete::UpgradableBySameAnimal(std::int32_t id) const {
   const auto athlete = Find(id);
   if (!athlete || AthleteUtils::ReachMaxStar(*athlete)) return false;
-  const std::int32_t modelId = athlete->BasicInfo.ModelId;
-  return std::any_of(AthleteInfoDict.begin(), AthleteInfoDict.end(), [&](const auto& other) {
-    return other.first != id && other.second->BasicInfo.ModelId == modelId;
-  });
+  const auto counts = CombineStarDataDict.find(athlete->BasicInfo.ModelId);
+  if (counts == CombineStarDataDict.end()) return false;
+  std::int32_t count = 0;
+  for (const auto& [star, athletes] : counts->second.StarDict) count += athletes;
+  return count > 1;
 }
 
 bool Athlete::ReachUpgradeGuideCond() const {
   return std::any_of(AthleteInfoDict.begin(), AthleteInfoDict.end(),
                      [&](const auto& one) { return UpgradableBySameAnimal(one.first); });
+}
+
+bool Athlete::IsOnDuty(AthleteDuty duty, std::int32_t id) const {
+  const auto place = onDuty.find(duty);
+  return place != onDuty.end() && place->second.contains(id);
 }
 
 void Athlete::ChangeMainAthlete(std::int32_t id) {
@@ -151,6 +199,16 @@ void Athlete::RemoveNewAthlete(std::int32_t id) {
   CheckAthleteListRedDot();
 }
 
+void Athlete::UpdateCombineStarData() {
+  CombineStarDataDict.clear();
+  for (const auto& [id, athlete] : AthleteInfoDict) {
+    const AthleteBasicInfo& basic = athlete->BasicInfo;
+    AthleteCombineStarData& counts = CombineStarDataDict[basic.ModelId];
+    counts.ModelId = basic.ModelId;
+    ++counts.StarDict[basic.Star];
+  }
+}
+
 void Athlete::CheckAthleteListRedDot() const {
   core::Context::Services<ui::RedDotManager>().SetInvoke(ui::RedDotConst::HomeAthletesList,
                                                          NewAthlete.empty() ? 0 : 1, false);
@@ -160,25 +218,25 @@ void Athlete::SaveNewAthleteList() const {
   CPlayerPrefs::SetIntList(NewAthleteKey, {NewAthlete.begin(), NewAthlete.end()});
 }
 
-void Athlete::UpgradeAthleteLv(std::int32_t id) const {
+bool Athlete::UpgradeAthleteLv(std::int32_t id) const {
   pb::AthleteUpgradeLvReq request;
   request.set_athleteid(id);
-  WsClient::Instance().SendEvent(WsClientEvents::AthUpAttrReq, request);
+  return WsClient::Instance().SendEvent(WsClientEvents::AthUpAttrReq, request);
 }
 
-void Athlete::UpgradeAthleteStar(std::int32_t id,
+bool Athlete::UpgradeAthleteStar(std::int32_t id,
                                  const std::vector<std::int32_t>& costAthletes) const {
   pb::AthleteUpgradeStarReq request;
   request.set_athleteid(id);
   request.mutable_consumeathlete()->Add(costAthletes.begin(), costAthletes.end());
-  WsClient::Instance().SendEvent(WsClientEvents::AthUpStarReq, request);
+  return WsClient::Instance().SendEvent(WsClientEvents::AthUpStarReq, request);
 }
 
-void Athlete::Rename(std::int32_t id, const std::string& name) const {
+bool Athlete::Rename(std::int32_t id, const std::string& name) const {
   pb::AthleteRenameReq request;
   request.set_athleteid(id);
   request.set_athletename(name);
-  WsClient::Instance().SendEvent(WsClientEvents::AthRenameReq, request);
+  return WsClient::Instance().SendEvent(WsClientEvents::AthRenameReq, request);
 }
 
 std::vector<int> Athlete::GetBadgeRefreshLock(std::int32_t id) {

@@ -20,8 +20,13 @@ class AthleteMsgHandler : public net::ManagerMsgHandler<Athlete> {
  private:
   void OnChange(const pb::AthleteInfoResp& message);
   void OnReplace(const pb::AthleteInfoResp& message);
+  void OnStarUp(const pb::AthleteInfoResp& message);
   void OnBadgeRefresh(const pb::AthleteInfoResp& message);
   void OnDelete(const pb::AthleteAnimalDelResp& message);
+  // Home and arena have handlers of their own, which show these.
+  void OnAnyPush(const pb::GeneralMsgData& record);
+  void OnHome(const pb::HomeSelfLayout& message);
+  void OnArena(const pb::ArenaSync& message);
   template <class Result>
   void PublishResult(const Result& message);
 };
@@ -29,6 +34,15 @@ class AthleteMsgHandler : public net::ManagerMsgHandler<Athlete> {
 // Raised with the id of the athlete, while the server's push is handled.
 struct AthleteListener {
   engine::Event<std::int32_t> AthleteAdded, AthleteDeleted, AthleteInfoChange, AthleteUpdateBadge;
+};
+
+// Where athletes are needed, so that they can't be given away for another's star.
+enum class AthleteDuty { Home, ArenaDefence };
+
+// How many athletes of a species the player has, by their stars.
+struct AthleteCombineStarData {
+  std::int32_t ModelId = 0;
+  engine::OrderedMap<std::int32_t, std::int32_t> StarDict;
 };
 
 // The player's athletes. What he asks for is sent to the server; what comes of it arrives as a
@@ -41,6 +55,7 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   engine::OrderedMap<std::int32_t, std::shared_ptr<AthleteInfo>> AthleteInfoDict;
   std::int32_t MainAthleteId = 0;               // runs unless the player chooses another
   engine::OrderedSet<std::int32_t> NewAthlete;  // not looked at yet
+  engine::OrderedMap<std::int32_t, AthleteCombineStarData> CombineStarDataDict;  // by species
 
   void Init() override;
 
@@ -53,14 +68,21 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   bool UpgradableBySameAnimal(std::int32_t id) const;
   bool ReachUpgradeGuideCond() const;
 
+  // Known from the server; who lets the player place athletes tells each change.
+  void SetOnDuty(AthleteDuty duty, engine::OrderedSet<std::int32_t> ids) {
+    onDuty[duty] = std::move(ids);
+  }
+  bool IsOnDuty(AthleteDuty duty, std::int32_t id) const;
+
   void ChangeMainAthlete(std::int32_t id);
   // The player has looked at it.
   void RemoveNewAthlete(std::int32_t id);
   void CheckAthleteListRedDot() const;
 
-  void UpgradeAthleteLv(std::int32_t id) const;
-  void UpgradeAthleteStar(std::int32_t id, const std::vector<std::int32_t>& costAthletes) const;
-  void Rename(std::int32_t id, const std::string& name) const;
+  // All three give false when the request could not go out.
+  bool UpgradeAthleteLv(std::int32_t id) const;
+  bool UpgradeAthleteStar(std::int32_t id, const std::vector<std::int32_t>& costAthletes) const;
+  bool Rename(std::int32_t id, const std::string& name) const;
 
   // Which badge slots of an athlete the player keeps when he has the others drawn again.
   static std::vector<int> GetBadgeRefreshLock(std::int32_t id);
@@ -72,7 +94,10 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   void SyncAthlete(const pb::AthleteInfoResp& message);
   void UpdateAthlete(std::shared_ptr<AthleteInfo> athlete);
   void DeleteAthlete(std::int32_t id);
+  void UpdateCombineStarData();
   void SaveNewAthleteList() const;
+
+  engine::OrderedMap<AthleteDuty, engine::OrderedSet<std::int32_t>> onDuty;
 };
 
 // The athletes chosen for the next race, the runner first.

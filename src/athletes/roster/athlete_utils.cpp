@@ -1,5 +1,6 @@
 #include "athletes/roster/athlete_utils.h"
 
+#include "athletes/roster/training_rules.h"
 #include "athletes/traits/trait_util.h"
 #include "core/kits/collection_kit.h"
 #include "economy/resources/res_display_handler.h"
@@ -25,6 +26,26 @@ template <class Rows, class Condition>
 const typename Rows::value_type* FindRowIf(const Rows& rows, Condition condition) {
   const auto row = std::find_if(rows.begin(), rows.end(), condition);
   return row == rows.end() ? nullptr : &*row;
+}
+
+const net::AthleteLvCfg* FindLevel(std::int32_t lv) {
+  return FindRowIf(Tables().AthleteLvCfg, [&](const auto& row) { return row.Lv == lv; });
+}
+
+// Training is dearer for athletes with more stars.
+std::vector<core::RewardData> Scale(std::vector<core::RewardData> items,
+                                    const net::AthleteStarCfg* star) {
+  if (!star) return {};
+  for (core::RewardData& item : items) {
+    item.ItemCnt = TakePercent(star->ConsumeCoefficient, item.ItemCnt);
+  }
+  return items;
+}
+
+// The first one of the list when there is none of that number.
+std::string GetNumberedIcon(std::string_view list, std::int32_t number) {
+  std::string name = fmt::format("{}/{}", list, number);
+  return engine::FindIconLook(name) ? name : fmt::format("{}/1", list);
 }
 
 }  // namespace
@@ -55,16 +76,15 @@ std::int32_t AthleteUtils::GetStarPointsAvailable(std::int32_t star, bool sameMo
 }
 
 std::vector<core::RewardData> AthleteUtils::GetUpgradeLvCost(std::int32_t star, std::int32_t lv) {
-  const auto* level =
-      FindRowIf(Tables().AthleteLvCfg, [&](const auto& candidate) { return candidate.Lv == lv; });
-  const net::AthleteStarCfg* starCfg = GetStarCfg(star);
-  if (!level || !starCfg) return {};
-  const float factor = core::GameConfig::FACTOR_HUNDRED * starCfg->ConsumeCoefficient;
-  std::vector<core::RewardData> costs = level->Cost;
-  for (core::RewardData& cost : costs) {
-    cost.ItemCnt = static_cast<std::int32_t>(factor * cost.ItemCnt);
-  }
-  return costs;
+  const net::AthleteLvCfg* level = FindLevel(lv);
+  return level ? Scale(level->Cost, GetStarCfg(star)) : std::vector<core::RewardData>();
+}
+
+std::vector<core::RewardData> AthleteUtils::GetCompensation(const AthleteInfo& athlete) {
+  const auto* species = FindRow(Tables().AnimalBasic, athlete.BasicInfo.ModelId);
+  const net::AthleteLvCfg* level = FindLevel(athlete.Lv);
+  if (!level) return {};
+  return Scale(level->Compensation, GetStarCfg(species ? species->InitStar : 1));
 }
 
 const net::SkillInfoCfg* AthleteUtils::GetSkillCfg(std::int32_t skillId) {
@@ -101,12 +121,33 @@ std::string AthleteUtils::GetPowerLvIcon(std::int32_t powerLv) {
   return CollectionKit::GetElementSafe(Tables().PowerLvRangeCfg, powerLv).Icon;
 }
 
+std::string AthleteUtils::GetSkillIcon(const net::SkillInfoCfg& skill) {
+  return GetNumberedIcon("skill", skill.Icon);
+}
+
+std::string AthleteUtils::GetBadgeIcon(std::int32_t rank) { return GetNumberedIcon("badge", rank); }
+
+std::int32_t AthleteUtils::GetStarOfBadgePlace(std::int32_t count) {
+  const auto* star = FindRowIf(Tables().AthleteStarCfg,
+                               [&](const auto& row) { return row.BadgeUnlockCnt == count; });
+  return star ? star->Star : 0;
+}
+
 std::string AthleteUtils::GetSkillIcon(std::int32_t modelId) {
   const auto* species = FindRow(Tables().AnimalBasic, modelId);
   const auto* skill = species ? GetSkillCfg(species->NaturalSkill) : nullptr;
-  if (!skill) return {};
-  std::string name = fmt::format("skill/{}", skill->Icon);
-  return engine::FindIconLook(name) ? name : "skill/1";
+  return skill ? GetSkillIcon(*skill) : std::string();
+}
+
+std::string_view AthleteUtils::GetStars(std::int32_t count) {
+  constexpr std::string_view Star = "⭐", Ten = "⭐⭐⭐⭐⭐⭐⭐⭐⭐⭐";
+  return Ten.substr(0, Star.size() * std::clamp(count, 0, 10));
+}
+
+std::int32_t AthleteUtils::GetPictureItem(const AthleteInfo& athlete) {
+  const bool hasSkin =
+      core::RewardData{athlete.SkinId, 1}.GetMainType() == core::ResMainType::Skin;
+  return hasSkin ? athlete.SkinId : athlete.BasicInfo.ModelId;
 }
 
 std::string AthleteUtils::GetName(AthleteAttrType type) {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "athletes/roster/athlete_info.h"
@@ -29,6 +30,9 @@ struct AthleteUtils {
   // What it costs an athlete of this star to reach the level; nothing beyond the last level.
   static std::vector<core::RewardData> GetUpgradeLvCost(std::int32_t star, std::int32_t lv);
 
+  // What comes back for the levels of an athlete that is used up.
+  static std::vector<core::RewardData> GetCompensation(const AthleteInfo& athlete);
+
   static const net::SkillInfoCfg* GetSkillCfg(std::int32_t skillId);
   static const net::SkillLvInfo* GetSkillLvInfo(std::int32_t skillId, std::int32_t lv);
   // The kinds of track on which a species uses its skill.
@@ -40,7 +44,18 @@ struct AthleteUtils {
 
   // Names of icons.
   static std::string GetPowerLvIcon(std::int32_t powerLv);
+  static std::string GetSkillIcon(const net::SkillInfoCfg& skill);
   static std::string GetSkillIcon(std::int32_t modelId);  // empty for an unknown species
+
+  static std::string GetBadgeIcon(std::int32_t rank);
+
+  // The star that opens an athlete's place for so many badges; 0 when none does.
+  static std::int32_t GetStarOfBadgePlace(std::int32_t count);
+
+  // So many stars, as a text.
+  static std::string_view GetStars(std::int32_t count);
+  // The item that pictures the athlete: its skin or its species.
+  static std::int32_t GetPictureItem(const AthleteInfo& athlete);
 
   static std::string GetName(AthleteAttrType type);
   static std::string GetDesc(AthleteAttrType type);

@@ -8,6 +8,14 @@
 
 namespace racer::athletes {
 
+namespace {
+
+constexpr engine::Color FromRgb(int rgb) {
+  return {(rgb >> 16) / 255.0f, (rgb >> 8 & 0xFF) / 255.0f, (rgb & 0xFF) / 255.0f};
+}
+
+}  // namespace
+
 std::pair<std::int32_t, std::int32_t> TraitUtil::GetTrait(const AthleteInfo& athlete) {
   const auto& traits = athlete.BasicInfo.TraitDict;
   if (traits.empty()) return {};
@@ -16,6 +24,16 @@ std::pair<std::int32_t, std::int32_t> TraitUtil::GetTrait(const AthleteInfo& ath
 
 std::string TraitUtil::GetTraitRarityDesc(net::RarityType rarity) {
   return engine::Localise(fmt::format("label_trait_rarity_{}", static_cast<int>(rarity)));
+}
+
+const TraitAsset& TraitUtil::GetTraitAsset(std::int32_t traitId) {
+  static const std::array<TraitAsset, 4> looks{
+      TraitAsset{"common.edge", "common", "grass", FromRgb(0x2E8A4C)},
+      TraitAsset{"rare.edge", "rare", "sky", FromRgb(0x2776C8)},
+      TraitAsset{"epic.edge", "epic", "grape", FromRgb(0x5A3DBB)},
+      TraitAsset{"legendary.edge", "legendary", "sun", FromRgb(0xA85F05)}};
+  const int rarity = static_cast<int>(economy::ResDisplayHandler::GetRarity(traitId));
+  return looks[std::max(rarity, 1) - 1];
 }
 
 std::string TraitUtil::GetTraitDesc(std::int32_t traitId, std::int32_t traitLv) {

@@ -1,0 +1,265 @@
+#include <algorithm>
+#include <boost/json.hpp>
+#include <set>
+
+#include "athletes/badges/badge_config.h"
+#include "athletes/roster/training_rules.h"
+#include "core/kits/string_kit.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/json.h"
+#include "net/config/boot_bundles.h"
+#include "net/config/range.h"
+#include "server/athletes.h"
+#include "server/battle/battle_rules.h"
+#include "server/items.h"
+#include "server/route.h"
+#include "server/server_data.h"
+#include "server/world.h"
+
+// What players do with their athletes: levels, stars, names, badges and clothes.
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+
+namespace {
+
+constexpr int NotPossible = 400, TooExpensive = 402;
+constexpr const char* Change = "game.athlete.info.change";
+
+const net::AnimalCfgBundle& GetTables() { return RaceTables::Get().animals; }
+
+template <class T>
+T ReadTable(const char* file) {
+  T table;
+  engine::ReadJsonOrKeep(engine::ReadAssetFile(file).value_or(""), table, file);
+  return table;
+}
+
+const athletes::BadgeCfgBundle& GetBadgeTables() {
+  static const auto tables = ReadTable<athletes::BadgeCfgBundle>("tables/badgeCfg.json");
+  return tables;
+}
+
+const net::CosmeticsCfgBundle& GetCosmetics() {
+  static const auto tables = ReadTable<net::CosmeticsCfgBundle>("tables/abCosmeticsCfg.json");
+  return tables;
+}
+
+const net::AthleteStarCfg& GetStarRow(int star) {
+  const auto& rows = GetTables().AthleteStarCfg;
+  return rows.at(std::clamp(star, 1, static_cast<int>(rows.size())) - 1);
+}
+
+const net::AthleteLvCfg* FindLevel(int level) {
+  const auto& rows = GetTables().AthleteLvCfg;
+  const auto row = std::find_if(rows.begin(), rows.end(),
+                                [&](const net::AthleteLvCfg& cfg) { return cfg.Lv == level; });
+  return row == rows.end() ? nullptr : &*row;
+}
+
+void AddScaled(Rewards& rewards, const std::vector<core::RewardData>& items, int star) {
+  for (const core::RewardData& item : items) {
+    AddReward(rewards, item.ItemId,
+              athletes::TakePercent(GetStarRow(star).ConsumeCoefficient, item.ItemCnt));
+  }
+}
+
+int GetStatGrade(int value) {
+  const auto& rows = GetTables().StatsRangeCfg;
+  return static_cast<int>(std::find_if(rows.begin(), rows.end(),
+                                       [&](const auto& row) { return net::InRange(row, value); }) -
+                          rows.begin());
+}
+
+int GetRiseGrade(int before, int now) {
+  const json::array& steps =
+      GetServerData("athletes.json").at("riseGrade").at("from").as_array();
+  if (GetStatGrade(now) > GetStatGrade(before)) return static_cast<int>(steps.size()) + 1;
+  return 1 + static_cast<int>(std::count_if(steps.begin(), steps.end(), [&](const json::value& from) {
+           return now - before >= from.to_number<int>();
+         }));
+}
+
+void AddEntry(google::protobuf::RepeatedPtrField<Int32Entry>& map, int key, int value) {
+  Int32Entry& entry = *map.Add();
+  entry.set_key(key);
+  entry.set_value(value);
+}
+
+void UpgradeLevel(Player& player, const AthleteUpgradeLvReq& request) {
+  constexpr const char* Event = "athlete.upgrade.lv.v3";
+  auto athlete = FindAthlete(player, request.athleteid());
+  const net::AthleteLvCfg* level = athlete ? FindLevel(athlete->lv() + 1) : nullptr;
+  if (!level || athlete->lv() >= GetTables().MaxLevel) return player.Refuse(Event, NotPossible);
+  Rewards cost;
+  AddScaled(cost, level->Cost, athlete->athletebasicinfo().star());
+  if (!Charge(player, cost)) return player.Refuse(Event, TooExpensive);
+
+  AthleteUpgradeLvResp result;
+  const auto before = athlete->athletebasicinfo().statscurrmap();
+  athlete->set_lv(level->Lv);
+  UpdateStats(*athlete);
+  for (int i = 0; i < before.size(); ++i) {
+    const Int32Entry& now = athlete->athletebasicinfo().statscurrmap(i);
+    AddEntry(*result.mutable_upstatslvmap(), now.key(),
+             GetRiseGrade(before[i].value(), now.value()));
+    AddEntry(*result.mutable_upstatsvaluemap(), now.key(), now.value() - before[i].value());
+    AddEntry(*result.mutable_resvaluemap(), now.key(), now.value());
+  }
+  KeepAthlete(player, *athlete, "game.athlete.upgrade.lv.v3");
+  result.set_athleteid(athlete->id());
+  result.set_lv(athlete->lv());
+  player.Push("game.athlete.upgrade.lv.result", result);
+}
+const Route upgradeLevel("athlete.upgrade.lv.v3", &UpgradeLevel);
+
+int GetPoints(const AthleteInfo& partner, int modelId) {
+  const net::AthleteStarCfg& row = GetStarRow(partner.athletebasicinfo().star());
+  return partner.athletebasicinfo().modelid() == modelId ? row.PointsAvailable
+                                                         : row.StarDiffModelPoints;
+}
+
+int GetRequiredPoints(const AthleteBasicInfo& basic) {
+  const auto& costs = GetTables().AthleteStarCostCfg;
+  const auto rows = costs.find(basic.modelid());
+  if (rows == costs.end() || rows->second.empty()) return 0;
+  return rows->second.at(std::min<std::size_t>(basic.star(), rows->second.size()) - 1).CostPoints;
+}
+
+void SetStarState(UpgradeStarChange& state, const AthleteBasicInfo& basic) {
+  state.set_power(basic.combatpower());
+  state.set_powerlv(basic.powerlv());
+  state.set_star(basic.star());
+}
+
+// The partners leave in any case. When it fails, the player gets back what their levels are worth.
+void UpgradeStar(Player& player, const AthleteUpgradeStarReq& request) {
+  constexpr const char* Event = "athlete.upgrade.star.v3";
+  auto athlete = FindAthlete(player, request.athleteid());
+  const std::set<int> partners(request.consumeathlete().begin(), request.consumeathlete().end());
+  if (!athlete || athlete->athletebasicinfo().star() >= GetTables().MaxStar || partners.empty()) {
+    return player.Refuse(Event, NotPossible);
+  }
+  AthleteBasicInfo& basic = *athlete->mutable_athletebasicinfo();
+  std::int64_t points = 0;
+  Rewards compensation;
+  for (const int id : partners) {
+    const auto partner = FindAthlete(player, id);
+    if (!partner || id == athlete->id() || IsAthleteBusy(player, id)) {
+      return player.Refuse(Event, NotPossible);
+    }
+    points += GetPoints(*partner, basic.modelid());
+    const net::AthleteLvCfg* level = FindLevel(partner->lv());
+    const auto& species = GetTables().AnimalBasic.at(partner->athletebasicinfo().modelid());
+    if (level) AddScaled(compensation, level->Compensation, species.InitStar);
+  }
+  AthleteUpgradeStarResp result;
+  result.set_athleteid(athlete->id());
+  SetStarState(*result.mutable_oldinfo(), basic);
+  const int chance = athletes::GetStarRate(points, GetRequiredPoints(basic));
+  result.set_upgradestarres(player.GetWorld().random.Range(0, 100) < chance);
+  if (result.upgradestarres()) {
+    basic.set_star(basic.star() + 1);
+    UpdateStats(*athlete);
+  } else {
+    *result.mutable_compensation() = compensation;
+  }
+  SetStarState(*result.mutable_newinfo(), basic);
+
+  RemoveAthletes(player, std::vector<int>(partners.begin(), partners.end()));
+  KeepAthlete(player, *athlete, "game.athlete.upgrade.star");
+  if (!result.compensation().empty()) ChangeBalances(player, result.compensation());
+  player.Push("game.athlete.upgrade.star.result", result);
+}
+const Route upgradeStar("athlete.upgrade.star.v3", &UpgradeStar);
+
+void Rename(Player& player, const AthleteRenameReq& request) {
+  constexpr int ShortestName = 4, LongestName = 12;
+  const int length = core::StringKit::StrLength(request.athletename());
+  auto athlete = FindAthlete(player, request.athleteid());
+  if (!athlete || length < ShortestName || length > LongestName) {
+    return player.Refuse("athlete.rename", NotPossible);
+  }
+  athlete->set_name(request.athletename());
+  KeepAthlete(player, *athlete, "game.athlete.rename");
+}
+const Route rename("athlete.rename", &Rename);
+
+// By its rarity's chance, and no badge twice.
+int DrawBadge(engine::Random& random, const std::vector<int>& taken) {
+  const json::object& odds = GetServerData("badges.json").at("odds").as_object();
+  std::vector<std::pair<int, int>> choices;  // with their weights
+  int total = 0;
+  for (const auto& [id, badge] : GetBadgeTables().BadgeCfg) {
+    if (std::find(taken.begin(), taken.end(), id) != taken.end()) continue;
+    const int weight = odds.at(std::to_string(badge.Rarity)).to_number<int>();
+    choices.emplace_back(id, weight);
+    total += weight;
+  }
+  int left = random.Range(0, total);
+  for (const auto& [id, weight] : choices) {
+    left -= weight;
+    if (left < 0) return id;
+  }
+  return 0;
+}
+
+void RefreshBadges(Player& player, const BadgeRefreshReq& request) {
+  constexpr const char* Event = "athlete.refresh.badge";
+  auto athlete = FindAthlete(player, request.athleteid());
+  if (!athlete) return player.Refuse(Event, NotPossible);
+  BadgeInfo& info = *athlete->mutable_badgeinfo();
+  std::vector<int> badges(info.badge().begin(), info.badge().end());
+  badges.resize(info.unlockbadge());
+  const std::set<int> places(request.badgeindex().begin(), request.badgeindex().end());
+  if (places.empty() || *places.begin() < 0 || *places.rbegin() >= std::ssize(badges)) {
+    return player.Refuse(Event, NotPossible);
+  }
+  for (const int place : places) badges[place] = 0;
+  const auto kept = std::count_if(badges.begin(), badges.end(), [](int id) { return id > 0; });
+  const auto& costs = GetBadgeTables().BadgeRefreshCost;
+  const auto price = costs.find(static_cast<int>(kept));
+  if (price == costs.end()) return player.Refuse(Event, NotPossible);
+  Rewards cost;
+  for (const core::RewardData& item : price->second.RefreshCost) {
+    AddReward(cost, item.ItemId, item.ItemCnt);
+  }
+  if (!Charge(player, cost)) return player.Refuse(Event, TooExpensive);
+  for (const int place : places) badges[place] = DrawBadge(player.GetWorld().random, badges);
+  info.mutable_badge()->Assign(badges.begin(), badges.end());
+  KeepAthlete(player, *athlete, "game.refresh.badge");
+}
+const Route refreshBadges("athlete.refresh.badge", &RefreshBadges);
+
+// Only what the player has, skins of the athlete's own kind, and one thing on each part.
+bool CanWear(Player& player, const AthleteInfo& athlete, const AthleteWearClothesReq& request) {
+  const auto& tables = GetCosmetics();
+  std::set<int> parts;
+  for (const int item : request.clothes()) {
+    const auto fashion = tables.FashionCfg.find(item);
+    if (fashion == tables.FashionCfg.end() || !parts.insert(fashion->second.PartId).second ||
+        GetBalance(player, item) <= 0) {
+      return false;
+    }
+  }
+  if (request.skinid() == 0) return true;
+  const auto skin = tables.SkinCfg.find(request.skinid());
+  return skin != tables.SkinCfg.end() &&
+         skin->second.BelongModelId == athlete.athletebasicinfo().modelid() &&
+         GetBalance(player, request.skinid()) > 0;
+}
+
+// The game shows what it asked for at once; it hears of it only when that was wrong.
+void WearClothes(Player& player, const AthleteWearClothesReq& request) {
+  auto athlete = FindAthlete(player, request.athleteid());
+  if (!athlete) return player.Refuse("athlete.wear.clothes", NotPossible);
+  if (!CanWear(player, *athlete, request)) return KeepAthlete(player, *athlete, Change);
+  *athlete->mutable_clothes() = request.clothes();
+  athlete->set_skinid(request.skinid());
+  KeepAthlete(player, *athlete);
+}
+const Route wearClothes("athlete.wear.clothes", &WearClothes);
+
+}  // namespace
+}  // namespace racer::server

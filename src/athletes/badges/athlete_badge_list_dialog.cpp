@@ -1,0 +1,240 @@
+#include "athletes/badges/athlete_badge_list_dialog.h"
+
+#include "athletes/badges/athlete_badge_panel.h"
+#include "athletes/badges/badge_config.h"
+#include "athletes/roster/athlete.h"
+#include "athletes/roster/athlete_utils.h"
+#include "athletes/widgets/missing_res.h"
+#include "core/audio/audio_controller.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/kits/string_kit.h"
+#include "core/services/context.h"
+#include "economy/resources/res_display_handler.h"
+#include "engine/data/localisation.h"
+#include "engine/effects/particle_system.h"
+#include "engine/text/icon.h"
+#include "engine/text/text.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/shape.h"
+#include "net/ws/ws_client.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::athletes {
+
+using core::AudioConstant;
+using core::AudioController;
+using economy::ResHandler;
+using engine::Ease;
+using engine::Localise;
+using engine::Tween;
+
+RACER_COMPONENT(AthleteBadgeListItem);
+RACER_COMPONENT(AthleteBadgeListPanel);
+RACER_COMPONENT(AthleteBadgeListDialog);
+
+namespace {
+
+constexpr std::int32_t RareFrom = 3;
+
+std::int32_t GetRarity(std::int32_t badgeId) {
+  const auto badge = GetBadges().BadgeCfg.find(badgeId);
+  return badge == GetBadges().BadgeCfg.end() ? 0 : badge->second.Rarity;
+}
+
+}  // namespace
+
+void AthleteBadgeListItem::Setup(const BadgeItemState& value) {
+  data = value;
+  normalContent->SetActive(data.HasBadge());
+  unlockContent->SetActive(data.BadgeId == AthleteBadgeItem::Free);
+  lockStar->SetActive(data.BadgeId == AthleteBadgeItem::Locked);
+  bg->SetStyle(bgSprits.at(data.HasBadge() ? data.LockState : 0));
+  if (data.HasBadge()) ShowBadge();
+  if (data.BadgeId == AthleteBadgeItem::Locked) ShowLocked();
+}
+
+void AthleteBadgeListItem::ShowBadge() {
+  medalImg->ShowBadge(data.BadgeId);
+  const std::string rank = Localise(fmt::format("label_passive_rarity_{}", GetRarity(data.BadgeId)));
+  nameText->SetText(Localise(fmt::format("label_passive_type_{}", data.BadgeId / 1000), rank));
+  desc->SetText(Localise(fmt::format("label_passive_des_{}", data.BadgeId)));
+  free->SetActive(data.LockState == 0);
+  kept->SetActive(data.LockState != 0);
+}
+
+void AthleteBadgeListItem::ShowLocked() {
+  const std::int32_t star = AthleteUtils::GetStarOfBadgePlace(data.Index + 1);
+  stars->SetText(AthleteUtils::GetStars(star));
+  if (star == 0) GetObject().SetActive(false);
+}
+
+void AthleteBadgeListItem::ChangeLock() {
+  BadgeItemState changed = data;
+  changed.LockState = 1 - changed.LockState;
+  Setup(changed);
+  if (lockChange) lockChange();
+}
+
+void AthleteBadgeListItem::Upgrade(const BadgeItemState& value) {
+  if (value.BadgeId == data.BadgeId) return Setup(value);
+  aniTween.Kill(true);
+  if (value.BadgeId < 0) return;
+  const std::int32_t rarity = GetRarity(value.BadgeId);
+  rarity < RareFrom ? FlipAnim(value) : RareAnim(value, rarity);
+}
+
+void AthleteBadgeListItem::FlipAnim(const BadgeItemState& value) {
+  constexpr float HalfTurn = 0.25f;
+  aniTween = engine::Sequence(*this)
+                 .Append(Tween::ScaleX(*content, 0, HalfTurn))
+                 .AppendCallback([this, value] { Setup(value); })
+                 .Append(Tween::ScaleX(*content, 1, HalfTurn))
+                 .OnComplete([this] { aniOk(data.Index); });
+}
+
+// A flash closes in on the place and shakes it; out of the light comes the badge.
+void AthleteBadgeListItem::RareAnim(const BadgeItemState& value, std::int32_t rarity) {
+  constexpr float LightStart = 0.4f, LightTime = 1.8f;
+  Setup(value);
+  const auto light = lightParticle.at(std::min<std::size_t>(rarity - RareFrom, lightParticle.size() - 1));
+  shankImg->SetAlpha(0);
+  shankImg->GetTransform().SetLocalScale(1.3f);
+  medalGroup->SetAlpha(0);
+  aniTween = engine::Sequence(*this)
+                 .Append(Tween::Scale(*shankImg, 1, 0.6f).SetEase(Ease::InElastic))
+                 .Join(Tween::Fade(*shankImg, 1, 0.3f))
+                 .AppendCallback([this] { Shake(); })
+                 .Append(Tween::Fade(*shankImg, 0, 0.3f))
+                 .Join(Tween::Scale(*shankImg, 1.1f, 0.3f))
+                 .InsertCallback(LightStart, [light] { light->Restart(); })
+                 .Insert(LightStart, Tween::Fade(*medalGroup, 1, LightTime))
+                 .OnComplete([this] { aniOk(data.Index); });
+}
+
+void AthleteBadgeListItem::Shake() {
+  Tween::ShakePosition(*content, {15, 10, 0}, 0.5f, 14);
+}
+
+void AthleteBadgeListPanel::OnCreated() {
+  core::Context::Services<Athlete>().Listener.AthleteUpdateBadge +=
+      engine::Bind<&AthleteBadgeListPanel::OnUpdateBadge>(this);
+  core::Bus().Subscribe(engine::Bind<&AthleteBadgeListPanel::OnResChange>(this));
+}
+
+void AthleteBadgeListPanel::Setup(std::int32_t athId) {
+  id = athId;
+  SetBtnLock(false);
+  refreshNum = 0;
+  lockState = Athlete::GetBadgeRefreshLock(id);
+  if (!items) items.emplace(itemPerb);
+  const std::vector<BadgeItemState> places = ReadPlaces();
+  const auto rows = items->InstantiateAll(static_cast<int>(places.size()), *itemParent);
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    rows[i]->aniOk = [this](int index) { OnShown(index); };
+    rows[i]->lockChange = [this] { UpdateCost(); };
+    rows[i]->Setup(places[i]);
+  }
+  UpdateCost();
+}
+
+std::vector<BadgeItemState> AthleteBadgeListPanel::ReadPlaces() const {
+  std::vector<BadgeItemState> places;
+  const auto athlete = core::Context::Services<Athlete>().Find(id);
+  if (!athlete) return places;
+  const BadgeInfo& info = athlete->BadgeInfo;
+  for (int i = 0; i < info.MaxBadgeCnt; ++i) {
+    BadgeItemState place{.AthId = id, .Index = i};
+    if (i < std::ssize(info.Badge)) {
+      place.BadgeId = info.Badge[i];
+      place.LockState = i < std::ssize(lockState) && lockState[i] == 1 ? 1 : 0;
+    } else if (i >= info.UnlockBadge) {
+      place.BadgeId = AthleteBadgeItem::Locked;
+    }
+    places.push_back(place);
+  }
+  return places;
+}
+
+void AthleteBadgeListPanel::UpdateCost() {
+  if (!items) return;
+  lockState.clear();
+  for (const AthleteBadgeListItem* row : items->GetAllActivationItem()) {
+    if (!row->GetState().HasBadge()) break;
+    lockState.push_back(row->GetState().LockState);
+  }
+  const auto keptCount = std::count(lockState.begin(), lockState.end(), 1);
+  const auto cost = GetBadges().BadgeRefreshCost.find(static_cast<std::int32_t>(keptCount));
+  rwdCost = cost == GetBadges().BadgeRefreshCost.end() || cost->second.RefreshCost.empty()
+                ? core::RewardData()
+                : cost->second.RefreshCost.front();
+  const std::string icon = economy::ResDisplayHandler::IconAddress(rwdCost.ItemId);
+  costIcon->SetIcon(icon);
+  costText->SetText(core::StringKit::NumberFormat(rwdCost.ItemCnt));
+  balanceIcon->SetIcon(icon);
+  balanceText->SetText(
+      core::StringKit::NumberFormat(ResHandler::GetResCnt(rwdCost.GetResType())));
+}
+
+void AthleteBadgeListPanel::RefreshClick() {
+  if (btnLock) return;
+  const std::int32_t missing = rwdCost.ItemCnt - ResHandler::GetResCnt(rwdCost.GetResType());
+  if (missing > 0) {
+    AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
+    return OfferMissingRes({rwdCost.ItemId, missing});
+  }
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  pb::BadgeRefreshReq request;
+  request.set_athleteid(id);
+  for (const AthleteBadgeListItem* row : items->GetAllActivationItem()) {
+    const BadgeItemState& place = row->GetState();
+    if (place.BadgeId == AthleteBadgeItem::Locked) break;
+    if (place.LockState == 0) request.add_badgeindex(place.Index);
+  }
+  refreshNum = request.badgeindex_size();
+  if (refreshNum == 0) return;
+  const auto onFailure = [this] {
+    SetBtnLock(false);
+    core::TipsDialog::ShowDialog(Localise("unknown_error"));
+  };
+  SetBtnLock(true);
+  if (!net::WsClient::Instance().SendEvent(net::WsClientEvents::AthBadgeRefresh, request)) {
+    return onFailure();
+  }
+  awaited.Begin(*this, net::WsClientEvents::AthBadgeRefresh, onFailure);
+}
+
+void AthleteBadgeListPanel::OnUpdateBadge(std::int32_t athId) {
+  if (athId != id) return;
+  awaited.End();
+  const std::vector<BadgeItemState> places = ReadPlaces();
+  const auto rows = items->GetAllActivationItem();
+  refreshNum = 0;
+  for (std::size_t i = 0; i < std::min(places.size(), rows.size()); ++i) {
+    // One that came back as it was has nothing to show.
+    if (places[i].BadgeId >= 0 && places[i].BadgeId != rows[i]->GetState().BadgeId) ++refreshNum;
+  }
+  for (std::size_t i = 0; i < std::min(places.size(), rows.size()); ++i) rows[i]->Upgrade(places[i]);
+  SetBtnLock(refreshNum > 0);
+  UpdateCost();
+}
+
+void AthleteBadgeListPanel::OnShown(int) {
+  if (--refreshNum <= 0) SetBtnLock(false);
+}
+
+void AthleteBadgeListPanel::SetBtnLock(bool isLocked) {
+  btnLock = isLocked;
+  refreshBtn->SetInteractable(!isLocked);
+}
+
+void AthleteBadgeListPanel::OnDestroyed() {
+  if (id != 0) Athlete::SaveBadgeRefreshLock(id, lockState);
+}
+
+void AthleteBadgeListDialog::Show() {
+  Dialog::Show();
+  badgeList->Setup(dialogContext.AthId);
+}
+
+}  // namespace racer::athletes

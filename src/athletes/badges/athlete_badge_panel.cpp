@@ -1,0 +1,64 @@
+#include "athletes/badges/athlete_badge_panel.h"
+
+#include "athletes/badges/badge_config.h"
+#include "athletes/badges/badge_screens.h"
+#include "athletes/roster/athlete.h"
+#include "athletes/roster/athlete_utils.h"
+#include "core/services/context.h"
+#include "engine/text/icon.h"
+#include "engine/text/text.h"
+#include "engine/ui/shape.h"
+
+namespace racer::athletes {
+
+RACER_COMPONENT(BadgeMedal);
+RACER_COMPONENT(AthleteBadgeItem);
+RACER_COMPONENT(AthleteBadgePanel);
+
+void BadgeMedal::ShowBadge(std::int32_t badgeId) {
+  constexpr std::array faces{"paper", "grass", "sky", "grape", "sun"};  // by rarity
+  const auto badge = GetBadges().BadgeCfg.find(badgeId);
+  if (badge == GetBadges().BadgeCfg.end()) return;
+  const auto& [id, rarity, stat] = badge->second;
+  medal->SetStyle(fmt::format("stage {}", faces.at(std::clamp(rarity, 0, 4))));
+  icon->SetIcon(AthleteUtils::GetBadgeIcon(stat + rarity * 10));
+}
+
+void AthleteBadgeItem::Setup(std::int32_t badgeId) {
+  medalImg->GetObject().SetActive(badgeId > Free);
+  unlockImg->SetActive(badgeId == Free);
+  lockImg->SetActive(badgeId == Locked);
+  if (badgeId > Free) medalImg->ShowBadge(badgeId);
+}
+
+void AthleteBadgePanel::OnCreated() {
+  core::Context::Services<Athlete>().Listener.AthleteUpdateBadge +=
+      engine::Bind<&AthleteBadgePanel::OnUpdateBadge>(this);
+}
+
+void AthleteBadgePanel::Setup(std::int32_t athId) {
+  id = athId;
+  const auto athlete = core::Context::Services<Athlete>().Find(id);
+  if (!athlete) return;
+  const BadgeInfo& info = athlete->BadgeInfo;
+  lockTip->SetActive(info.UnlockBadge == 0);
+  btnObj->SetActive(info.UnlockBadge > 0);
+  stars->SetText(AthleteUtils::GetStars(AthleteUtils::GetStarOfBadgePlace(1)));
+  if (!items) items.emplace(itemPerb);
+  const int count = info.UnlockBadge == 0
+                        ? 0
+                        : std::max(static_cast<int>(info.Badge.size()), info.MaxBadgeCnt);
+  const auto cells = items->InstantiateAll(count, *itemParent);
+  for (int i = 0; i < count; ++i) {
+    const bool isTaken = i < std::ssize(info.Badge);
+    cells[i]->Setup(isTaken ? info.Badge[i]
+                            : i < info.UnlockBadge ? AthleteBadgeItem::Free
+                                                   : AthleteBadgeItem::Locked);
+  }
+}
+
+void AthleteBadgePanel::ShowDetaill() {
+  core::Open<AthleteBadgeListDialog>(AthleteBadgeListCtx{{}, id});
+}
+
+}  // namespace racer::athletes

@@ -1,0 +1,122 @@
+#include "athletes/dress_up/dress_up_handlers.h"
+
+#include "athletes/dress_up/athlete_dress_up.h"
+#include "athletes/dress_up/dress_up_source.h"
+#include "athletes/dress_up/dress_up_util.h"
+#include "athletes/roster/athlete_info.h"
+#include "core/services/context.h"
+#include "economy/resources/res_display_handler.h"
+#include "engine/model/athlete_species.h"
+#include "net/config/boot_config_manager.h"
+
+namespace racer::athletes {
+
+using core::Context;
+using economy::ResDisplayHandler;
+
+namespace {
+
+template <class Map>
+std::int32_t FindItem(const Map& parts, FashionPartType part) {
+  const auto found = parts.find(part);
+  return found == parts.end() ? 0 : found->second;
+}
+
+}  // namespace
+
+void DressUpHandlerBase::Add(std::int32_t itemId) {
+  const DressUpSource source(itemId);
+  if (!source.IsDisplayed() || !ResDisplayHandler::GetAssetsModel(itemId)) return;
+  ItemVmList.push_back(std::make_shared<DressUpVm>(
+      DressUpVm{.ItemId = itemId, .Discount = source.GetDiscount()}));
+}
+
+void DressUpHandlerBase::Update(const AthleteInfo& athlete, const BigAnimalData& look) {
+  UpdateBasicData(GetWorn(athlete), GetTried(look));
+}
+
+void DressUpHandlerBase::UpdateBasicData(std::int32_t worn, std::int32_t selected) {
+  WornItem = worn == 0 ? EmptyID : worn;
+  SelectedItem = selected == 0 ? EmptyID : selected;
+  const AthleteDressUp& wardrobe = Context::Services<AthleteDressUp>();
+  RedDotCount = 0;
+  for (const auto& item : ItemVmList) {
+    item->Unlocked = wardrobe.ItemSet.contains(item->ItemId);
+    item->Selected = item->ItemId == SelectedItem;
+    item->Worn = item->ItemId == WornItem;
+    item->RedDot = DressUpSource(item->ItemId).GetProgress().CanClaim;
+    item->NewObtain = wardrobe.NewItemSet.contains(item->ItemId);
+    RedDotCount += item->RedDot || item->NewObtain;
+  }
+  const auto getKey = [](const DressUpVm& item) {
+    return std::tuple(!item.Unlocked, -static_cast<int>(ResDisplayHandler::GetRarity(item.ItemId)),
+                      item.ItemId);
+  };
+  std::sort(ItemVmList.begin(), ItemVmList.end(),
+            [&](const auto& a, const auto& b) { return getKey(*a) < getKey(*b); });
+}
+
+void DressUpHandlerBase::HandlerItemClick(DressUpVm& item, BigAnimalData& look) {
+  SelectedItem = SelectedItem == item.ItemId ? EmptyID : item.ItemId;
+  if (SelectedItem == EmptyID) return HandlerTakeOff(look);
+  Context::Services<AthleteDressUp>().RemoveNewItem(item.ItemId);
+  HandlerPutOn(look);
+}
+
+void DressUpHandlerBase::HandlerWorn(std::int32_t athleteId, BigAnimalData& look) {
+  if (SelectedItem == WornItem) {
+    SelectedItem = WornItem = EmptyID;
+    HandlerTakeOff(look);
+  } else {
+    WornItem = SelectedItem;
+    HandlerPutOn(look);
+  }
+  UploadWornData(athleteId);
+}
+
+DressUpHandlerSkin::DressUpHandlerSkin(std::int32_t modelId) : ModelId(modelId) {
+  for (const auto& [id, skin] : net::BootConfigManager::Cosmetics->SkinCfg) {
+    if (skin.BelongModelId == modelId) Add(id);
+  }
+}
+
+std::int32_t DressUpHandlerSkin::GetWorn(const AthleteInfo& athlete) const {
+  return athlete.SkinId;
+}
+
+void DressUpHandlerSkin::HandlerPutOn(BigAnimalData& look) const {
+  look.SkinId = SelectedItem;
+  const engine::AthleteSkin* skin = DressUpUtil::GetSkinAsset(ModelId, SelectedItem);
+  if (!skin) return;
+  for (const auto& [part, model] : skin->accessories) {
+    look.FashionDict.erase(static_cast<FashionPartType>(part));
+  }
+}
+
+void DressUpHandlerSkin::UploadWornData(std::int32_t athleteId) const {
+  Context::Services<AthleteDressUp>().UploadSkin(athleteId, WornItem);
+}
+
+DressUpHandlerFashion::DressUpHandlerFashion(FashionPartType part) : PartType(part) {
+  for (const auto& [id, fashion] : net::BootConfigManager::Cosmetics->FashionCfg) {
+    if (fashion.PartId == static_cast<int>(part)) Add(id);
+  }
+}
+
+std::int32_t DressUpHandlerFashion::GetWorn(const AthleteInfo& athlete) const {
+  return FindItem(athlete.GetFashionDict(), PartType);
+}
+
+std::int32_t DressUpHandlerFashion::GetTried(const BigAnimalData& look) const {
+  return FindItem(look.FashionDict, PartType);
+}
+
+void DressUpHandlerFashion::HandlerPutOn(BigAnimalData& look) const {
+  look.FashionDict[PartType] = SelectedItem;
+}
+
+void DressUpHandlerFashion::UploadWornData(std::int32_t athleteId) const {
+  Context::Services<AthleteDressUp>().UploadFashion(athleteId, PartType, WornItem);
+}
+
+}  // namespace racer::athletes

@@ -1,0 +1,260 @@
+#include "athletes/dress_up/dress_up_panel.h"
+
+#include "athletes/dress_up/asset_rarity_view.h"
+#include "athletes/dress_up/athlete_dress_up.h"
+#include "athletes/dress_up/dress_up_source.h"
+#include "athletes/model/dress_up_handler.h"
+#include "athletes/model/soldier_run_base.h"
+#include "athletes/roster/athlete_info.h"
+#include "core/audio/audio_controller.h"
+#include "core/events/event_bus.h"
+#include "core/kits/string_kit.h"
+#include "core/services/context.h"
+#include "economy/resources/res_display_handler.h"
+#include "engine/data/localisation.h"
+#include "engine/text/icon.h"
+#include "engine/text/text.h"
+#include "engine/ui/shape.h"
+#include "engine/widgets/list_view.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::athletes {
+
+using core::AudioConstant;
+using core::AudioController;
+using core::StringKit;
+using economy::ResDisplayHandler;
+using engine::Bind;
+using engine::Localise;
+
+RACER_COMPONENT(DressUpItem);
+RACER_COMPONENT(DressUpTab);
+RACER_COMPONENT(DressUpPanel);
+
+void DressUpItem::Setup(std::shared_ptr<DressUpVm> value) {
+  vm = std::move(value);
+  icon->SetIcon(ResDisplayHandler::IconAddress(vm->ItemId));
+  bg->SetStyle("cell " + ResDisplayHandler::GetRarityStyle(vm->ItemId));
+  lockMark->SetActive(!vm->Unlocked);
+  selectMark->SetActive(vm->Selected);
+  wornMark->SetActive(vm->Worn);
+  redDot->SetActive(vm->RedDot);
+  newMark->SetActive(vm->NewObtain);
+  discountMark->SetActive(vm->Discount >= 1 && !vm->Unlocked);
+  discountText->SetText(fmt::format("{}%", vm->Discount));
+}
+
+void DressUpItem::OnItemClick() {
+  if (click && vm) click(*vm);
+}
+
+void DressUpTab::SetSelect(bool isSelected) { selected->SetActive(isSelected); }
+void DressUpTab::SetRedDot(int count) { redDot->SetActive(count > 0); }
+
+void DressUpPanel::OnCreated() {
+  core::Bus().Subscribe(Bind<&DressUpPanel::OnNewItem>(this));
+  core::Bus().Subscribe(Bind<&DressUpPanel::OnResChange>(this));
+  list->rowMade += Bind<&DressUpPanel::OnRowMade>(this);
+  list->bind = Bind<&DressUpPanel::ShowRow>(this);
+}
+
+void DressUpPanel::Setup(DressUpPanelVm value) {
+  vm = std::move(value);
+  handlers.clear();
+  const auto athlete = vm.TabVm.AthInfo();
+  if (!athlete) return;
+  for (const auto& tab : tabBtnList) {
+    if (tab->partType == FashionPartType::None) {
+      handlers.push_back(std::make_unique<DressUpHandlerSkin>(athlete->BasicInfo.ModelId));
+    } else {
+      handlers.push_back(std::make_unique<DressUpHandlerFashion>(tab->partType));
+    }
+    handlers.back()->Update(*athlete, vm.TabVm.AnimalData());
+  }
+  OnTabClick(0);
+}
+
+void DressUpPanel::OnTabClick(int tabIndex) {
+  constexpr float TurnTime = 0.8f;
+  if (handlers.empty()) return;
+  curTab = tabIndex;
+  for (int i = 0; i < std::ssize(tabBtnList); ++i) tabBtnList[i]->SetSelect(i == curTab);
+  UpdateHandlerData();
+  SetView();
+  rotation.Kill();
+  if (SoldierRunBase* model = vm.TabVm.RunBase()) {
+    rotation = engine::Tween::LocalRotate(*model, tabRotationList.at(curTab), TurnTime);
+  }
+}
+
+void DressUpPanel::UpdateHandlerData() {
+  if (const auto athlete = vm.TabVm.AthInfo()) {
+    handlers.at(curTab)->Update(*athlete, vm.TabVm.AnimalData());
+  }
+}
+
+void DressUpPanel::UpdateCurHandler() {
+  if (handlers.empty()) return;
+  UpdateHandlerData();
+  SetView();
+}
+
+void DressUpPanel::OnNewItem(const EventNewDressUpAdd&) { UpdateCurHandler(); }
+
+void DressUpPanel::OnRowMade(engine::SceneObject& row) {
+  row.GetComponent<DressUpItem>()->click = [this](DressUpVm& item) { AfterItemClickHandle(item); };
+}
+
+void DressUpPanel::ShowRow(engine::SceneObject& row, int item) {
+  row.GetComponent<DressUpItem>()->Setup(handlers.at(curTab)->ItemVmList[item]);
+}
+
+void DressUpPanel::AfterItemClickHandle(DressUpVm& item) {
+  handlers.at(curTab)->HandlerItemClick(item, vm.TabVm.AnimalData());
+  ShowLook();
+  UpdateCurHandler();
+}
+
+void DressUpPanel::ShowLook() {
+  SoldierRunBase* model = vm.TabVm.RunBase();
+  if (!model) return;
+  model->BigAnimalData = vm.TabVm.AnimalData();
+  model->DressUpHandler->RefreshDressUp();
+}
+
+void DressUpPanel::SetAnimal() {
+  const auto athlete = vm.TabVm.AthInfo();
+  if (!athlete || handlers.empty()) return;
+  BigAnimalData& look = vm.TabVm.AnimalData();
+  look.FashionDict = athlete->GetFashionDict();
+  for (std::size_t i = 0; i < handlers.size(); ++i) {
+    const FashionPartType part = tabBtnList[i]->partType;
+    const std::int32_t chosen = handlers[i]->SelectedItem;
+    const bool isEmpty = chosen == DressUpHandlerBase::EmptyID;
+    if (part == FashionPartType::None) {
+      look.SkinId = isEmpty ? 0 : chosen;
+    } else if (isEmpty) {
+      look.FashionDict.erase(part);
+    } else {
+      look.FashionDict[part] = chosen;
+    }
+  }
+  ShowLook();
+}
+
+void DressUpPanel::Close() {
+  rotation.Kill();
+  const auto athlete = vm.TabVm.AthInfo ? vm.TabVm.AthInfo() : nullptr;
+  if (!athlete) return;
+  BigAnimalData& look = vm.TabVm.AnimalData();
+  look.SkinId = athlete->SkinId;
+  look.FashionDict = athlete->GetFashionDict();
+  ShowLook();
+  if (SoldierRunBase* model = vm.TabVm.RunBase()) {
+    model->GetTransform().SetLocalRotation({1, 0, 0, 0});
+  }
+}
+
+bool DressUpPanel::HasSelected() const {
+  const std::int32_t selected = handlers.at(curTab)->SelectedItem;
+  return selected != DressUpHandlerBase::EmptyID && ResDisplayHandler::GetAssetsModel(selected);
+}
+
+void DressUpPanel::SetView() {
+  const DressUpHandlerBase& handler = *handlers.at(curTab);
+  list->SetCount(static_cast<int>(handler.ItemVmList.size()), true);
+  for (std::size_t i = 0; i < handlers.size(); ++i) {
+    tabBtnList[i]->SetRedDot(handlers[i]->RedDotCount);
+  }
+  rarityView->GetObject().SetActive(HasSelected());
+  if (HasSelected()) rarityView->Setup(handler.SelectedItem);
+  SetBtnView();
+  ShowBoutiqueDot();
+}
+
+void DressUpPanel::SetBtnView() {
+  upTip->SetText("");
+  downTip->SetText("");
+  resourceTip->SetActive(false);
+  btn->GetObject().SetActive(HasSelected());
+  descText->GetObject().SetActive(HasSelected());
+  if (!HasSelected()) return;
+  const std::int32_t selected = handlers.at(curTab)->SelectedItem;
+  descText->SetText(ResDisplayHandler::GetDescText(selected));
+  if (core::Context::Services<AthleteDressUp>().ItemSet.contains(selected)) {
+    ShowOwned();
+  } else {
+    ShowSource(DressUpSource(selected));
+  }
+}
+
+void DressUpPanel::ShowOwned() {
+  const DressUpHandlerBase& handler = *handlers.at(curTab);
+  const bool isWorn = handler.SelectedItem == handler.WornItem;
+  isWorn ? SetBtn("label_unequip", "paper") : SetBtn("label_equip", "sun");
+}
+
+void DressUpPanel::ShowSource(const DressUpSource& source) {
+  SetBtn("label_go_1", "grass");
+  switch (source.GetKind()) {
+    case DressUpSource::Kind::Task:
+      return ShowTask(source);
+    case DressUpSource::Kind::Shop:
+      return ShowPrice(source);
+    case DressUpSource::Kind::Elsewhere:
+      descText->SetText(
+          Localise(fmt::format("label_accessory_model_{}", source.GetRedirectType())));
+      return;
+    case DressUpSource::Kind::None:
+      btn->GetObject().SetActive(false);
+      upTip->SetText(Localise("label_accessory_unavailable"));
+  }
+}
+
+void DressUpPanel::ShowTask(const DressUpSource& source) {
+  const DressUpSource::Progress task = source.GetProgress();
+  btn->GetObject().SetActive(task.CanClaim);
+  if (task.CanClaim) return SetBtn("label_idle_collect", "grass");
+  upTip->SetText(Localise(fmt::format("label_quest_{}", task.TaskId)));
+  downTip->SetText(fmt::format("({}/{})", StringKit::NumberFormat(task.CurProg),
+                               StringKit::NumberFormat(task.Prog)));
+}
+
+void DressUpPanel::ShowPrice(const DressUpSource& source) {
+  SetBtn("label_purchase", "grass");
+  const core::RewardData price = source.GetPrice();
+  const int discount = source.GetDiscount();
+  resourceTip->SetActive(true);
+  priceIcon->SetIcon(ResDisplayHandler::IconAddress(price.ItemId));
+  priceText->SetText(StringKit::NumberFormat(price.ItemCnt));
+  earlier->SetActive(discount > 0 && discount < 100);
+  if (discount <= 0 || discount >= 100) return;
+  const float rest = 1 - static_cast<float>(discount) / 100;
+  earlierText->SetText(
+      StringKit::NumberFormat(static_cast<std::int64_t>(static_cast<float>(price.ItemCnt) / rest)));
+}
+
+void DressUpPanel::SetBtn(const char* term, const char* face) {
+  btnText->SetText(Localise(term));
+  btn->SetFace(face);
+}
+
+void DressUpPanel::OnBtnClick() {
+  if (handlers.empty() || !HasSelected()) return;
+  DressUpHandlerBase& handler = *handlers.at(curTab);
+  const auto athlete = vm.TabVm.AthInfo();
+  if (core::Context::Services<AthleteDressUp>().ItemSet.contains(handler.SelectedItem)) {
+    if (athlete) handler.HandlerWorn(athlete->Id, vm.TabVm.AnimalData());
+    ShowLook();
+    UpdateCurHandler();
+  } else {
+    DressUpSource(handler.SelectedItem).Go();
+  }
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+}
+
+void DressUpPanel::OnBoutiqueClick() {}
+
+void DressUpPanel::ShowBoutiqueDot() { boutiqueDot->SetActive(false); }
+
+}  // namespace racer::athletes

@@ -1,0 +1,127 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "athletes/dress_up/dress_up_handlers.h"
+#include "athletes/roster/athlete_detail_tabs.h"
+#include "economy/resources/currency_manager.h"
+
+namespace racer::engine {
+class Icon;
+class ListView;
+class Shape;
+class Text;
+}  // namespace racer::engine
+namespace racer::ui {
+class AnimatedButton;
+}
+
+namespace racer::athletes {
+
+class AssetRarityView;
+class DressUpSource;
+struct EventNewDressUpAdd;
+
+// A thing to wear; the template athletes/dress_up_item.
+class DressUpItem : public engine::Component {
+ public:
+  std::function<void(DressUpVm&)> click;
+
+  void Setup(std::shared_ptr<DressUpVm> value);
+  void OnItemClick();
+
+ private:
+  engine::Ref<engine::Shape> bg;
+  engine::Ref<engine::Icon> icon;
+  engine::Ref<engine::SceneObject> lockMark, selectMark, wornMark, redDot, newMark, discountMark;
+  engine::Ref<engine::Text> discountText;
+  std::shared_ptr<DressUpVm> vm;
+
+  BOOST_DESCRIBE_CLASS(DressUpItem, (Component), (OnItemClick), (),
+                       (bg, icon, lockMark, selectMark, wornMark, redDot, newMark, discountMark,
+                        discountText))
+};
+
+// A place on the body, or the whole skin.
+class DressUpTab : public engine::Component {
+ public:
+  FashionPartType partType = FashionPartType::None;  // none: the skin
+
+  void SetSelect(bool isSelected);
+  void SetRedDot(int count);
+
+ private:
+  engine::Ref<engine::SceneObject> selected, redDot;
+
+  BOOST_DESCRIBE_CLASS(DressUpTab, (Component), (partType), (), (selected, redDot))
+};
+
+struct DressUpPanelVm {
+  AthDetailTabVm TabVm;
+};
+
+// The athlete's wardrobe. A tap tries a thing on, which only this game sees; the button wears it, or
+// leads to where it can be had.
+class DressUpPanel : public engine::Component {
+ public:
+  void Setup(DressUpPanelVm value);
+  // What was tried on and not worn comes off again.
+  void Close();
+  // Tries on what is chosen in all tabs.
+  void SetAnimal();
+  void UpdateCurHandler();
+
+  void OnTabClick(int tabIndex);
+  void OnBtnClick();
+  void OnBoutiqueClick();
+  void OnCreated() override;
+  void OnDestroyed() override { rotation.Kill(); }
+
+ private:
+  bool HasSelected() const;
+  void UpdateHandlerData();
+  void ShowLook();  // on the model
+  void SetView();
+  void SetBtnView();
+  void ShowOwned();
+  void ShowSource(const DressUpSource& source);
+  void ShowTask(const DressUpSource& source);
+  void ShowPrice(const DressUpSource& source);
+  void SetBtn(const char* term, const char* face);
+  void ShowRow(engine::SceneObject& row, int item);
+  void OnRowMade(engine::SceneObject& row);
+  void AfterItemClickHandle(DressUpVm& item);
+  void OnNewItem(const EventNewDressUpAdd&);
+  void OnResChange(const economy::EventResChange&) { ShowBoutiqueDot(); }
+  void ShowBoutiqueDot();
+
+  std::vector<engine::Ref<DressUpTab>> tabBtnList;
+  std::vector<engine::Vector3> tabRotationList;  // how the model turns for each
+  engine::Ref<engine::ListView> list;
+  engine::Ref<ui::AnimatedButton> btn;
+  engine::Ref<engine::Text> btnText;
+  engine::Ref<engine::Text> descText;
+  engine::Ref<engine::Text> upTip, downTip;         // why there is no button
+  engine::Ref<engine::SceneObject> resourceTip;     // what it costs, or where it is
+  engine::Ref<engine::Icon> priceIcon;
+  engine::Ref<engine::Text> priceText;
+  engine::Ref<engine::SceneObject> earlier;         // the price before a discount
+  engine::Ref<engine::Text> earlierText;
+  engine::Ref<AssetRarityView> rarityView;
+  engine::Ref<engine::SceneObject> boutiqueDot;
+
+  DressUpPanelVm vm;
+  std::vector<std::unique_ptr<DressUpHandlerBase>> handlers;  // by tab
+  int curTab = 0;
+  engine::Tween rotation;
+
+  BOOST_DESCRIBE_CLASS(DressUpPanel, (Component), (OnTabClick, OnBtnClick, OnBoutiqueClick), (),
+                       (tabBtnList, tabRotationList, list, btn, btnText, descText, upTip, downTip,
+                        resourceTip, priceIcon, priceText, earlier, earlierText,
+                        rarityView, boutiqueDot))
+};
+
+}  // namespace racer::athletes

@@ -1,0 +1,30 @@
+#include "athletes/dress_up/dress_up_red_dot.h"
+
+#include "athletes/dress_up/athlete_dress_up.h"
+#include "athletes/roster/athlete.h"
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+
+namespace racer::athletes {
+
+RACER_COMPONENT(DressUpRedDot);
+
+void DressUpRedDot::OnCreated() {
+  core::Bus().Subscribe(engine::Bind<&DressUpRedDot::OnAdd>(this));
+  core::Bus().Subscribe(engine::Bind<&DressUpRedDot::OnDel>(this));
+}
+
+void DressUpRedDot::SetFashionRedDot(std::int32_t id) {
+  if (id <= 0) return;
+  athleteId = id;
+  Refresh();
+}
+
+void DressUpRedDot::Refresh() {
+  const auto athlete = core::Context::Services<Athlete>().Find(athleteId);
+  if (!athlete) return;
+  redDot->SetActive(
+      core::Context::Services<AthleteDressUp>().NewDressUpRedDot(athlete->BasicInfo.ModelId));
+}
+
+}  // namespace racer::athletes

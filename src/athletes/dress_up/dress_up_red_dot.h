@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+namespace racer::athletes {
+
+struct EventNewDressUpAdd;
+struct EventNewDressUpDel;
+
+// Lights the dot while there is something new to wear for an athlete, or a task brings it.
+class DressUpRedDot : public engine::Component {
+ public:
+  void SetFashionRedDot(std::int32_t id);
+  void OnCreated() override;
+
+ private:
+  void Refresh();
+  void OnAdd(const EventNewDressUpAdd&) { Refresh(); }
+  void OnDel(const EventNewDressUpDel&) { Refresh(); }
+
+  engine::Ref<engine::SceneObject> redDot;
+  std::int32_t athleteId = 0;
+
+  BOOST_DESCRIBE_CLASS(DressUpRedDot, (Component), (), (), (redDot))
+};
+
+}  // namespace racer::athletes

@@ -1,0 +1,213 @@
+#include "athletes/roster/athlete_detail_dialog.h"
+
+#include "athletes/dress_up/dress_up_red_dot.h"
+#include "athletes/model/sub_scene_athlete.h"
+#include "athletes/roster/athlete.h"
+#include "athletes/traits/trait_util.h"
+#include "athletes/traits/trait_view.h"
+#include "athletes/widgets/athlete_info_panel.h"
+#include "core/audio/audio_controller.h"
+#include "core/services/context.h"
+#include "core/settings/timer.h"
+#include "engine/effects/particle_system.h"
+#include "engine/input/input.h"
+#include "engine/scene/copy.h"
+#include "engine/ui/canvas_group.h"
+
+namespace racer::athletes {
+
+using core::SubSceneManager;
+using core::SubSceneType;
+using engine::Input;
+using engine::Tween;
+
+RACER_COMPONENT(AthleteDetailDialog);
+
+namespace {
+
+constexpr float MouseClickDragYLimit = 200;  // pixels; below it the player is busy with buttons
+constexpr float TabAwayY = -1400;
+
+Athlete& GetRoster() { return core::Context::Services<Athlete>(); }
+
+}  // namespace
+
+void AthleteDetailDialog::OnCreated() {
+  GetRoster().Listener.AthleteDeleted += engine::Bind<&AthleteDetailDialog::DelResp>(this);
+}
+
+std::shared_ptr<AthleteInfo> AthleteDetailDialog::GetAthlete() const {
+  return GetRoster().Find(dialogContext.AthleteId);
+}
+
+void AthleteDetailDialog::Show() {
+  ShowBase();
+  if (!dialogContext.AthleteList) {
+    dialogContext.AthleteList = std::make_shared<std::vector<std::shared_ptr<AthleteInfo>>>();
+  }
+  tabVm.AthInfo = [this] { return GetAthlete(); };
+  tabVm.RunBase = [this] { return runBase.Get(); };
+  tabVm.AnimalData = [this]() -> BigAnimalData& { return animalData; };
+  tabVm.PanelLock = [this](bool lock) { lockMask->SetActive(lock); };
+  tabVm.PanelHide = [dialog = engine::Ref(this)](bool hide) {
+    if (dialog) dialog->PanelHide(hide);
+  };
+  tabVm.OnAthLvUp = [this] { OnAthLvUp(); };
+  PanelHide(false);
+}
+
+void AthleteDetailDialog::PanelHide(bool hide) {
+  frameContent->SetActive(!hide);
+  if (hide) return;
+  if (const auto subScenes = SubSceneManager::Instance()) {
+    subScenes->ActivateScene(SubSceneType::Athlete);
+  }
+  if (const auto stage = SubSceneAthlete::Instance()) {
+    stage->ChangeCameraPos(HomeCameraPos::BigCentorUp2, 1, {});
+  }
+  ShowAnimal(dialogContext.AthleteId);
+  InitTab();
+  lockMask->SetActive(false);
+  auto& list = *dialogContext.AthleteList;
+  animalSwitch->SetActive(list.size() > 1);
+  std::erase_if(list, [](const auto& athlete) { return !GetRoster().Find(athlete->Id); });
+  const auto shown = std::find_if(list.begin(), list.end(), [this](const auto& athlete) {
+    return athlete->Id == dialogContext.AthleteId;
+  });
+  curIndex = shown == list.end() ? -1 : static_cast<int>(shown - list.begin());
+}
+
+void AthleteDetailDialog::ShowAnimal(std::int32_t athleteId) {
+  const auto stage = SubSceneAthlete::Instance();
+  if (stage) stage->ClearAnimals();
+  runBase = nullptr;
+  ++modelLoads;
+  GetRoster().RemoveNewAthlete(athleteId);
+  skinRedDot->SetFashionRedDot(athleteId);
+  const auto athlete = GetAthlete();
+  if (!athlete) return;
+  infoPanel->Setup(athleteId);
+  traitViewUGUI->SetTrait(TraitUtil::GetTrait(*athlete).first);
+  // What is being tried on stays on while another screen is open.
+  if (animalData.AthleteId != athleteId) {
+    animalData = {athleteId, athlete->BasicInfo.ModelId, athlete->SkinId, athlete->GetFashionDict(),
+                  athlete->BasicInfo.TraitDict};
+  }
+  if (!stage) return;
+  stage->CreateAnimal(animalData, {0, 0, 0}, SubSceneAthlete::AnimalContentLocalPos,
+                      [dialog = engine::Ref(this), load = modelLoads](SoldierRunBase& model) {
+                        if (dialog && dialog->modelLoads == load) {
+                          dialog->OnModel(model);
+                        } else if (const auto owner = SubSceneAthlete::Instance()) {
+                          owner->ClearAthlete(model);
+                        }
+                      });
+}
+
+// It drops in and squashes a little.
+void AthleteDetailDialog::OnModel(SoldierRunBase& model) {
+  runBase = &model;
+  engine::Transform& body = model.body->GetTransform();
+  model.GetTransform().SetLocalPosition({0, 0.3f, 0});
+  engine::Sequence(model)
+      .Append(Tween::LocalMoveY(model, 0, 0.16f).SetEase(engine::Ease::InQuad))
+      .Append(Tween::PunchScale(body.GetObject(), {0.06f, -0.1f, 0.06f}, 0.35f, 6, 0.5f));
+}
+
+void AthleteDetailDialog::InitTab() {
+  for (const auto& tab : tabList) tab->Setup(tabVm);
+  for (const auto& button : tabBtnList) button->SetSelected(false);
+  OnTabClick(selectTab == AthDetailTabType::None ? dialogContext.TabType : selectTab);
+}
+
+AthDetailTab* AthleteDetailDialog::FindTab(AthDetailTabType tabType) const {
+  const auto found = std::find_if(tabList.begin(), tabList.end(),
+                                  [&](const auto& tab) { return tab->TabType() == tabType; });
+  return found == tabList.end() ? nullptr : found->Get();
+}
+
+AthDetailTabBtn* AthleteDetailDialog::FindTabBtn(AthDetailTabType tabType) const {
+  const auto found = std::find_if(tabBtnList.begin(), tabBtnList.end(),
+                                  [&](const auto& button) { return button->tabType == tabType; });
+  return found == tabBtnList.end() ? nullptr : found->Get();
+}
+
+void AthleteDetailDialog::OnTabClick(AthDetailTabType tabType) {
+  AthDetailTab* toShow = FindTab(tabType);
+  if (!toShow) return;
+  TabChangeAnim(*toShow, FindTab(selectTab));
+  if (AthDetailTabBtn* button = FindTabBtn(selectTab)) button->SetSelected(false);
+  if (AthDetailTabBtn* button = FindTabBtn(tabType)) button->SetSelected(true);
+  selectTab = tabType;
+}
+
+void AthleteDetailDialog::TabChangeAnim(AthDetailTab& toShow, AthDetailTab* toHide) {
+  constexpr float MoveTime = 0.3f;
+  tabChangeAnim.Kill(true);
+  toShow.OnTabShow();
+  if (&toShow == toHide) return;
+  toShow.content->SetAnchoredY(TabAwayY);
+  toShow.canvasGroup->SetAlpha(0);
+  tabChangeAnim = engine::Sequence(*this);
+  if (toHide) {
+    toHide->ReadyTabHide();
+    tabChangeAnim.Append(Tween::AnchoredMoveY(*toHide->content, TabAwayY, MoveTime))
+        .Join(Tween::Fade(*toHide->canvasGroup, 0, MoveTime))
+        .OnComplete([tab = engine::Ref(toHide)] { tab->OnTabHide(); });
+  }
+  tabChangeAnim.Join(Tween::AnchoredMoveY(*toShow.content, 0, MoveTime))
+      .Join(Tween::Fade(*toShow.canvasGroup, 1, 0.4f));
+}
+
+void AthleteDetailDialog::OnUpdate() {
+  if (Input::WasPressed() && hasFocus) {
+    hoverDragPosY = Input::GetPosition().y;
+    couldHoverDrag = hoverDragPosY > MouseClickDragYLimit;
+  }
+  if (!Input::WasReleased() || !std::exchange(couldHoverDrag, false)) return;
+  const float way = Input::GetPosition().y - hoverDragPosY;
+  if (std::abs(way) <= tabChangeDistance) return;
+  const int count = static_cast<int>(tabList.size());
+  const auto now = std::find(tabList.begin(), tabList.end(), FindTab(selectTab));
+  const int next = static_cast<int>(now - tabList.begin()) + (way > 0 ? -1 : 1);
+  OnTabClick(tabList.at((next + count) % count)->TabType());
+}
+
+void AthleteDetailDialog::Step(int direction) {
+  const auto& list = *dialogContext.AthleteList;
+  if (list.empty()) return;
+  const int count = static_cast<int>(list.size());
+  curIndex = (curIndex + direction + count) % count;
+  dialogContext.AthleteId = list[curIndex]->Id;
+  ShowAnimal(dialogContext.AthleteId);
+  InitTab();
+}
+
+void AthleteDetailDialog::OnAthLvUp() {
+  if (!runBase) return;
+  engine::ParticleSystem& effect = engine::Instantiate(*levelUp, &runBase->GetObject());
+  engine::Transform& place = effect.GetTransform();
+  place.SetLocalScale(0.6f);
+  place.SetLocalPosition(place.GetLocalPosition() - engine::Vector3(0, 0.2f, 0));
+  core::Timer::Schedule(
+      3, [spent = engine::Ref(&effect.GetObject())] { engine::Destroy(spent); }, *this);
+}
+
+void AthleteDetailDialog::Close() {
+  if (const auto stage = SubSceneAthlete::Instance()) stage->ClearAnimals();
+  const athletes::ParentHide parentHide = dialogContext.ParentHide;
+  Dialog::Close();
+  if (const auto subScenes = SubSceneManager::Instance()) {
+    subScenes->DeactivateScene(SubSceneType::Athlete);
+  }
+  if (parentHide) parentHide(false);
+}
+
+void AthleteDetailDialog::DelResp(std::int32_t athleteId) {
+  if (athleteId != dialogContext.AthleteId) return;
+  std::erase_if(*dialogContext.AthleteList,
+                [&](const auto& athlete) { return athlete->Id == athleteId; });
+  Close();
+}
+
+}  // namespace racer::athletes

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "athletes/model/big_animal_data.h"
+#include "athletes/roster/athlete_detail_tabs.h"
+#include "core/dialog/dialog.h"
+
+namespace racer::engine {
+class ParticleSystem;
+}
+
+namespace racer::athletes {
+
+class AthleteInfoPanel;
+class DressUpRedDot;
+class TraitViewUGUI;
+
+// Everything about one athlete, with its 3D model.
+class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
+ public:
+  void Show() override;
+  void Close() override;
+
+  void LeftNextCLick() { Step(-1); }
+  void RightNextCLick() { Step(1); }
+  void OnTabClick(AthDetailTabType tabType);
+  // Something below the finger moved instead: no swipe.
+  void BreakHoverDrag(engine::Vector2) { couldHoverDrag = false; }
+
+  void LoseFocus() override { hasFocus = false; }
+  void RestoreFocus() override { hasFocus = true; }
+  void OnCreated() override;
+  void OnUpdate() override;
+  void OnDestroyed() override { tabChangeAnim.Kill(); }
+
+ private:
+  std::shared_ptr<AthleteInfo> GetAthlete() const;
+  void PanelHide(bool hide);
+  void ShowAnimal(std::int32_t athleteId);
+  void OnModel(SoldierRunBase& model);
+  void InitTab();
+  AthDetailTab* FindTab(AthDetailTabType tabType) const;
+  AthDetailTabBtn* FindTabBtn(AthDetailTabType tabType) const;
+  void TabChangeAnim(AthDetailTab& toShow, AthDetailTab* toHide);
+  void Step(int direction);
+  void OnAthLvUp();
+  void DelResp(std::int32_t athleteId);
+
+  engine::Ref<engine::SceneObject> frameContent, animalSwitch, lockMask;
+  engine::Ref<AthleteInfoPanel> infoPanel;
+  engine::Ref<TraitViewUGUI> traitViewUGUI;
+  std::vector<engine::Ref<AthDetailTabBtn>> tabBtnList;
+  std::vector<engine::Ref<AthDetailTab>> tabList;
+  engine::Ref<DressUpRedDot> skinRedDot;
+  engine::Ref<engine::ParticleSystem> levelUp;  // what rises around an athlete
+  float tabChangeDistance = 160;                // pixels
+
+  int curIndex = -1;
+  AthDetailTabVm tabVm;
+  AthDetailTabType selectTab = AthDetailTabType::None;
+  float hoverDragPosY = 0;
+  bool couldHoverDrag = false, hasFocus = true;
+  engine::Ref<SoldierRunBase> runBase;
+  BigAnimalData animalData;
+  std::uint32_t modelLoads = 0;
+  engine::Tween tabChangeAnim;
+
+  BOOST_DESCRIBE_CLASS(AthleteDetailDialog, (Dialog<AthleteDetailDialogCtx>),
+                       (LeftNextCLick, RightNextCLick, OnTabClick, BreakHoverDrag), (),
+                       (frameContent, animalSwitch, lockMask, infoPanel, traitViewUGUI, tabBtnList,
+                        tabList, skinRedDot, levelUp, tabChangeDistance))
+};
+
+}  // namespace racer::athletes

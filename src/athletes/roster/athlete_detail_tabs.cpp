@@ -1,0 +1,256 @@
+#include "athletes/roster/athlete_detail_tabs.h"
+
+#include "athletes/badges/athlete_badge_panel.h"
+#include "athletes/dress_up/dress_up_panel.h"
+#include "athletes/roster/athlete.h"
+#include "athletes/roster/athlete_career_mgr.h"
+#include "athletes/roster/athlete_skill_panel.h"
+#include "athletes/roster/athlete_utils.h"
+#include "athletes/training/athlete_attr_panel.h"
+#include "athletes/training/athlete_upgrade_btn.h"
+#include "athletes/training/training_screens.h"
+#include "athletes/widgets/athlete_power_panel.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/kits/time_kit.h"
+#include "core/services/context.h"
+#include "engine/data/localisation.h"
+#include "engine/input/input.h"
+#include "engine/scene/copy.h"
+#include "engine/text/text.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/widgets/scroll_view.h"
+#include "net/config/boot_config_manager.h"
+#include "progression/analytics/page_open_report.h"
+#include "progression/guide/guide_manager.h"
+#include "ui/widgets/animated_button.h"
+#include "ui/widgets/canvas_group_fade.h"
+
+namespace racer::athletes {
+
+using core::Context;
+using core::TipsDialog;
+using engine::Ease;
+using engine::Localise;
+using engine::Tween;
+using net::GuidePipelineType;
+using progression::PageOpenReport;
+
+RACER_COMPONENT(AthDetailTabBtn);
+RACER_COMPONENT(AthDetailAttrTab);
+RACER_COMPONENT(AthDetailCareerItem);
+RACER_COMPONENT(AthDetailCareerTab);
+RACER_COMPONENT(AthDetailSkinTab);
+
+namespace {
+
+constexpr float HoldSpeed = 1.6f;  // of what follows a level during a hold
+
+}  // namespace
+
+void AthDetailTab::Setup(const AthDetailTabVm& value) {
+  vm = value;
+  GetObject().SetActive(false);
+}
+
+void AthDetailTab::OnTabShow() {
+  if (headPanel) headPanel->SetActive(true);
+  GetObject().SetActive(true);
+}
+
+void AthDetailTab::ReadyTabHide() {
+  if (headPanel) headPanel->SetActive(false);
+}
+
+void AthDetailTabBtn::SetSelected(bool isSelected) {
+  constexpr float FadeTime = 0.2f;
+  ui::SetCanvasGroupActiveAnim(*selectedGroup, isSelected, FadeTime, Ease::Linear);
+  ui::SetCanvasGroupActiveAnim(*unSelectedGroup, !isSelected, FadeTime, Ease::Linear);
+}
+
+void AthDetailAttrTab::OnCreated() {
+  firstPageX = scrollContent->GetAnchoredPosition().x;
+  core::Bus().Subscribe(engine::Bind<&AthDetailAttrTab::OnUpgradeLv>(this));
+}
+
+void AthDetailAttrTab::Setup(const AthDetailTabVm& value) {
+  AthDetailTab::Setup(value);
+  athleteInfo = vm.AthInfo();
+  if (!athleteInfo) return;
+  curAthleteId = athleteInfo->Id;
+  upgradeBtn->Setup([this](float animScale) { DoLvUpgrade(animScale); }, {});
+  powerPanel->ShowAthlete(curAthleteId, AthletePowerPanel::Plain, true, 1, true);
+  attrPanel->Show(*athleteInfo);
+  skillPanel->Setup(*athleteInfo);
+  skillCard->Setup(*athleteInfo);
+  badgePanel->Setup(curAthleteId);
+  starUpgradeBtn->SetFace(AthleteUtils::ReachMaxStar(*athleteInfo) ? "stone" : "grape");
+  ShowLevel();
+  scrollAim.Kill();
+  scrollContent->SetAnchoredX(firstPageX);
+  ShowPage(0);
+}
+
+void AthDetailAttrTab::OnTabShow() {
+  AthDetailTab::OnTabShow();
+  PageOpenReport::Report("open_animal_detail_attr");
+  if (auto* const guide = Context::FindService<progression::GuideManager>()) {
+    guide->Trigger(GuidePipelineType::AthleteStar, 1);
+  }
+}
+
+void AthDetailAttrTab::ShowLevel() {
+  upgradeBtn->UpdateBtn(athleteInfo);
+  levelText->SetText(
+      Localise("ui_level_of", athleteInfo->Lv, net::BootConfigManager::Animal->MaxLevel));
+}
+
+void AthDetailAttrTab::DoLvUpgrade(float animScale) {
+  vm.PanelLock(true);
+  attrPanel->ShowPrepareAnim(animScale);
+  if (Context::Services<Athlete>().UpgradeAthleteLv(curAthleteId)) {
+    awaited.Begin(*this, net::WsClientEvents::AthUpAttrReq, [this] { OnRequestFailed(); });
+  } else {
+    OnRequestFailed();
+  }
+}
+
+void AthDetailAttrTab::OnRequestFailed() {
+  upgradeBtn->Cancel();
+  attrPanel->CancelPrepareAnim();
+  vm.PanelLock(false);
+  TipsDialog::ShowDialog(Localise("unknown_error"));
+}
+
+void AthDetailAttrTab::OnUpgradeLv(const pb::AthleteUpgradeLvResp& resp) {
+  if (!athleteInfo || resp.athleteid() != curAthleteId) return;
+  athleteInfo = vm.AthInfo();
+  const bool wasLongClick = upgradeBtn->IsLongClick();
+  ShowLevel();
+  if (awaited.End()) {
+    attrPanel->ShowReadyAnim(resp, [this, wasLongClick] { OnPointsShown(wasLongClick); });
+  } else {  // too late to be shown as news
+    attrPanel->Show(*athleteInfo);
+    powerPanel->ShowAthlete(curAthleteId, AthletePowerPanel::Plain, false, 1, true);
+  }
+}
+
+void AthDetailAttrTab::OnPointsShown(bool wasLongClick) {
+  powerPanel->PlayLevelUp();
+  vm.PanelLock(false);
+  vm.OnAthLvUp();
+  const bool goesOn = upgradeBtn->LongNextClick();
+  powerPanel->ShowAthlete(curAthleteId, AthletePowerPanel::Plain, false,
+                          wasLongClick ? HoldSpeed : 1, !(wasLongClick && goesOn));
+}
+
+void AthDetailAttrTab::ToStarUpgrade() {
+  if (AthleteUtils::ReachMaxStar(*athleteInfo)) {
+    return TipsDialog::ShowDialog(Localise("tip_guide_upgrade_max"));
+  }
+  AthUpgradeCtx context;
+  context.ShowId = curAthleteId;
+  context.ParentHide = vm.PanelHide;
+  context.CameraPos = {-0.5f, 2, 21};
+  context.CameraRotation = {8.9f, 180, 0};
+  core::Open<AthleteUpgradeDialog>(std::move(context));
+}
+
+float AthDetailAttrTab::GetPageWidth() const { return scrollContent->GetWidth() / 2; }
+
+void AthDetailAttrTab::OnUpdate() {
+  if (engine::Input::WasPressed()) {
+    scrollAim.Kill();
+    onPointPosX = scrollContent->GetAnchoredPosition().x;
+  }
+  if (!engine::Input::WasReleased()) return;
+  scrollAim = engine::Sequence(*this).SetUnscaled().AppendInterval(0.1f).OnComplete(
+      [this] { SnapPage(); });
+}
+
+// A fifth of the way is enough to turn the page.
+void AthDetailAttrTab::SnapPage() {
+  const float width = GetPageWidth();
+  const bool wasOnFirst = onPointPosX - firstPageX >= -width / 2;
+  const bool hasTurned =
+      std::abs(scrollContent->GetAnchoredPosition().x - onPointPosX) > width / 5;
+  ScrollTo(wasOnFirst != hasTurned ? 0 : 1);
+}
+
+void AthDetailAttrTab::ScrollTo(int page) {
+  scrollRect->StopMovement();
+  ShowPage(page);
+  scrollAim = Tween::AnchoredMoveX(*scrollContent,
+                                   firstPageX - static_cast<float>(page) * GetPageWidth(), 0.2f)
+                  .SetEase(Ease::OutCubic);
+}
+
+void AthDetailAttrTab::ShowPage(int page) {
+  attrBottom->SetActive(page == 0);
+  for (int i = 0; i < std::ssize(selectPoints); ++i) {
+    const std::size_t look = i == page ? 0 : 1;
+    selectPoints[i]->GetTransform().SetLocalScale(selectPointSize.at(look));
+    selectPoints[i]->SetColor(selectPointColor.at(look));
+  }
+}
+
+void AthDetailCareerItem::SetTitle(const std::string& inTitle) { title->SetText(inTitle); }
+
+void AthDetailCareerItem::SetUp(float inInfo, ShowType showType) {
+  constexpr std::array units{"", "m/s", "%"};
+  info->SetText(inInfo == 0 ? "--" : engine::Format("{0}{1}", inInfo, units.at(showType)));
+}
+
+void AthDetailCareerItem::SetTimeShow(std::int64_t seconds) {
+  info->SetText(core::TimeKit::TimeFormationInYearMonthDay(static_cast<std::int32_t>(seconds)));
+}
+
+void AthDetailCareerTab::Setup(const AthDetailTabVm& value) {
+  AthDetailTab::Setup(value);
+  const auto athlete = vm.AthInfo();
+  if (!athlete) return;
+  MakeItems();
+  const auto career = Context::Services<AthleteCareerMgr>().GetAthCareer(athlete->Id);
+  using Item = AthDetailCareerItem;
+  const auto toFloat = [](std::int32_t number) { return static_cast<float>(number); };
+  items[0]->SetUp(toFloat(career.bestpace()) / 100, Item::Pace);
+  items[1]->SetUp(toFloat(career.championcnt()), Item::Number);
+  items[2]->SetUp(toFloat(career.winningrate()), Item::Percent);
+  items[3]->SetTimeShow(athlete->BasicInfo.RegisterTime);
+  items[4]->SetUp(toFloat(career.averagepace()) / 100, Item::Pace);
+  items[5]->SetUp(toFloat(athlete->Lv - 1), Item::Number);
+  items[6]->SetUp(toFloat(career.totalbattlecnt()), Item::Number);
+}
+
+// The first three are the ones to be proud of.
+void AthDetailCareerTab::MakeItems() {
+  constexpr std::array titles{"label_career_bestpace", "label_career_champ",
+                              "label_career_winrate",  "label_career_owntime",
+                              "label_career_avgpace",  "label_career_train",
+                              "label_career_totalgame"};
+  if (!items.empty()) return;
+  for (const char* title : titles) {
+    engine::SceneObject& parent = items.size() < 3 ? *scoreParent : *careerParent;
+    items.emplace_back(&engine::Instantiate(*item, &parent));
+    items.back()->GetObject().SetActive(true);
+    items.back()->SetTitle(Localise(title));
+  }
+}
+
+void AthDetailCareerTab::OnTabShow() {
+  AthDetailTab::OnTabShow();
+  PageOpenReport::Report("open_animal_detail_career");
+}
+
+void AthDetailSkinTab::OnTabShow() {
+  AthDetailTab::OnTabShow();
+  dressUpPanel->Setup({vm});
+  PageOpenReport::Report("open_animal_detail_customization");
+}
+
+void AthDetailSkinTab::OnTabHide() {
+  dressUpPanel->Close();
+  AthDetailTab::OnTabHide();
+}
+
+}  // namespace racer::athletes

@@ -1,0 +1,94 @@
+#include "athletes/roster/athlete_list_panel.h"
+
+#include "athletes/roster/athlete.h"
+#include "core/services/context.h"
+#include "core/settings/player_prefs.h"
+#include "engine/data/localisation.h"
+#include "engine/text/icon.h"
+#include "engine/text/text.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/shape.h"
+#include "engine/widgets/list_view.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::athletes {
+
+using core::CPlayerPrefs;
+using engine::Localise;
+
+RACER_COMPONENT(AthleteListItem);
+RACER_COMPONENT(AthleteListPanel);
+
+namespace {
+
+constexpr const char* SortKey = "athlete_list_sort";
+constexpr std::array sortNames{"label_by_power", "label_by_type", "label_by_time",
+                               "label_by_rarity"};
+
+}  // namespace
+
+void AthleteListItem::Setup(const AthleteListItemVm& item) {
+  AniData = item;
+  selectBox->SetActive(item.Selected);
+  const Athlete& roster = core::Context::Services<Athlete>();
+  redDotNew->SetActive(showRedDot && roster.NewAthlete.contains(item.AthleteId));
+  SetGuide(item.GuideType, item.GuideStep);
+  const auto athlete = roster.Find(item.AthleteId);
+  if (!athlete) return;
+  ShowAthlete(*athlete);
+  aniName->SetText(Localise("value", athlete->BasicInfo.CombatPower / 100));
+}
+
+void AthleteListItem::OnClick() {
+  if (ClickAction) ClickAction(AniData);
+}
+
+void AthleteListPanel::Setup(List roster, std::function<void(std::int32_t)> click) {
+  SortList = std::make_shared<List>(std::move(roster));
+  onItemClick = std::move(click);
+  sortType = CPlayerPrefs::GetInt(SortKey);
+  if (!list->bind) {
+    list->rowMade += engine::Bind<&AthleteListPanel::OnRowMade>(this);
+    list->bind = engine::Bind<&AthleteListPanel::ShowRow>(this);
+  }
+  ShowAthleteList();
+  PopIn();
+}
+
+void AthleteListPanel::ShowAthleteList() {
+  if (sortType >= 0 && sortType < std::ssize(sortNames)) {
+    sortText->SetText(Localise(sortNames[sortType]));
+  }
+  SortList = std::make_shared<List>(
+      AthleteUtils::GetSortedAth(*SortList, static_cast<AthleteSortType>(sortType)));
+  list->SetCount(static_cast<int>(SortList->size()));
+  topText->SetText(fmt::format("{}: {}", Localise("label_owned"), SortList->size()));
+}
+
+void AthleteListPanel::NextSort() {
+  sortType = (sortType + 1) % static_cast<int>(sortNames.size());
+  CPlayerPrefs::SetInt(SortKey, sortType);
+  ShowAthleteList();
+}
+
+void AthleteListPanel::OnRowMade(engine::SceneObject& row) {
+  row.GetComponent<AthleteListItem>()->ClickAction = [this](const AthleteListItemVm& item) {
+    if (onItemClick) onItemClick(item.AthleteId);
+  };
+}
+
+void AthleteListPanel::ShowRow(engine::SceneObject& row, int item) {
+  row.GetComponent<AthleteListItem>()->Setup({.AthleteId = (*SortList)[item]->Id});
+}
+
+// The cells on screen appear line by line.
+void AthleteListPanel::PopIn() {
+  int place = 0;
+  for (const auto& row : list->GetRows()) {
+    const float delay = 0.03f * static_cast<float>(place++ / list->columns);
+    row.object->GetTransform().SetLocalScale(0.6f);
+    engine::Tween::Scale(*row.object, 1, 0.2f).SetEase(engine::Ease::OutBack).SetDelay(delay);
+  }
+}
+
+}  // namespace racer::athletes

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "athletes/roster/athlete_utils.h"
+#include "athletes/widgets/athlete_cell.h"
+
+namespace racer::engine {
+class ListView;
+}
+
+namespace racer::athletes {
+
+struct AthleteListItemVm {
+  std::int32_t AthleteId = 0;
+  bool Selected = false;
+  net::GuidePipelineType GuideType = net::GuidePipelineType::None;  // what may point at the cell
+  int GuideStep = 0;
+};
+
+// An athlete of the roster; the template athletes/list_cell.
+class AthleteListItem : public AthleteCell {
+ public:
+  std::function<void(const AthleteListItemVm&)> ClickAction;
+
+  void Setup(const AthleteListItemVm& item);
+  void OnClick();
+
+ private:
+  engine::Ref<engine::SceneObject> selectBox, redDotNew;
+  engine::Ref<engine::Text> aniName;  // the rating
+  bool showRedDot = true;
+  AthleteListItemVm AniData;
+
+  BOOST_DESCRIBE_CLASS(AthleteListItem, (AthleteCell), (OnClick), (),
+                       (selectBox, redDotNew, aniName, showRedDot))
+};
+
+// All athletes in the order that the player chose last, also in his home.
+class AthleteListPanel : public engine::Component {
+ public:
+  using List = AthleteUtils::List;
+
+  // As shown. Who opens the details hands it on, so that the player steps through the same order.
+  std::shared_ptr<List> SortList;
+
+  void Setup(List roster, std::function<void(std::int32_t athleteId)> click);
+  void NextSort();
+
+ private:
+  void ShowAthleteList();
+  void OnRowMade(engine::SceneObject& row);
+  void ShowRow(engine::SceneObject& row, int item);
+  void PopIn();
+
+  engine::Ref<engine::Text> sortText, topText;
+  engine::Ref<engine::ListView> list;
+  std::function<void(std::int32_t)> onItemClick;
+  int sortType = 0;
+
+  BOOST_DESCRIBE_CLASS(AthleteListPanel, (Component), (NextSort), (), (sortText, topText, list))
+};
+
+}  // namespace racer::athletes

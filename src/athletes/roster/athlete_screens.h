@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "core/dialog/open.h"
+
+// How to open the screens about athletes that the player has.
+namespace racer::athletes {
+
+struct AthleteInfo;
+
+// Hides what stands below a screen, or shows it again.
+using ParentHide = std::function<void(bool hide)>;
+
+enum class AthDetailTabType { None = 0, AthAttr = 1, AthCareer = 2, AthSkin = 3 };
+
+class AthleteDetailDialog;
+struct AthleteDetailDialogCtx : core::DialogContext {
+  std::int32_t AthleteId = 0;
+  // Those through which the player steps. The opener's own list: athletes that go leave it.
+  std::shared_ptr<std::vector<std::shared_ptr<AthleteInfo>>> AthleteList;
+  AthDetailTabType TabType = AthDetailTabType::AthAttr;
+  athletes::ParentHide ParentHide;
+};
+
+}  // namespace racer::athletes

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "athletes/selection/select_hard.h"
+#include "core/dialog/dialog.h"
+
+namespace racer::engine {
+class Icon;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::athletes {
+
+class SelectHardDialog : public core::Dialog<SelectHardCtx> {
+ public:
+  void Show() override;
+
+  void TrainGuide();
+  void UseGoldWhistle();
+  void OnClick();
+
+ private:
+  engine::Ref<engine::Text> powerText;
+  engine::Ref<engine::Icon> ScoreIcon;
+  engine::Ref<engine::SceneObject> goldWhistle;  // the hint about it
+
+  BOOST_DESCRIBE_CLASS(SelectHardDialog, (Dialog<SelectHardCtx>),
+                       (TrainGuide, UseGoldWhistle, OnClick), (),
+                       (powerText, ScoreIcon, goldWhistle))
+};
+
+}  // namespace racer::athletes

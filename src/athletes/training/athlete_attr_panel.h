@@ -1,0 +1,103 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "athletes/roster/athlete_info.h"
+#include "engine/scene/rect_transform.h"
+#include "engine/tween/tween.h"
+#include "ui/pools/instantiate_pool.h"
+
+namespace racer::engine {
+class CanvasGroup;
+class Icon;
+class ParticleSystem;
+class Shape;
+class Text;
+}  // namespace racer::engine
+namespace racer::ui {
+class WrappedSlider;
+}
+
+namespace racer::athletes {
+
+// How a row looks when its strength rises by so much; there is one for each grade of a rise.
+struct AttrItemAnimData {
+  engine::Color BgPrepareColor, BgReadyColor, TextReadyColor;
+  float UpMarkStartX = 98;   // from where the mark slides in, seen from its place
+  std::string UpMarkSprite;  // its face
+  engine::Ref<engine::ParticleSystem> UpMarkParticle;
+};
+BOOST_DESCRIBE_STRUCT(AttrItemAnimData, (),
+                      (BgPrepareColor, BgReadyColor, TextReadyColor, UpMarkStartX, UpMarkSprite,
+                       UpMarkParticle))
+
+// One strength of an athlete; the template athletes/attr_row. A tap tells what it is good for.
+class AthleteAttrItem : public engine::Component {
+ public:
+  void Setup(AthleteAttrType attrType, std::int32_t value);
+
+  // What happens in a row during a training. The caller runs them and stops them.
+  engine::Tween PrepareAnim();
+  engine::Tween ReadyAnim(int upPoint, std::int32_t upValue, std::int32_t finalValue);
+  engine::Tween CompleteAnim();
+  AthleteAttrType GetAttrType() const { return AttrType; }
+
+  void OnClick();
+  void OnCreated() override;
+
+ private:
+  void ShowValue(std::int32_t value);
+  engine::Tween LevelAnim(const std::string& icon);
+
+  engine::Ref<engine::Text> nameText, valueText, upValueText;
+  engine::Ref<engine::Icon> icon, levelImg;  // of the strength; of the grade that it has reached
+  engine::Ref<engine::ParticleSystem> levelParticle;
+  engine::Ref<engine::Shape> upMarkImg, bgImg;
+  engine::Ref<engine::CanvasGroup> upMarkCanvas;
+  engine::Ref<engine::RectTransform> content;
+  engine::Ref<ui::WrappedSlider> bar;  // the way to the next grade
+  std::vector<AttrItemAnimData> animData;
+
+  AthleteAttrType AttrType = AthleteAttrType::Speed;
+  engine::Vector2 upMarkFinalPos{0};
+  engine::Color nameDefColor, valueDefColor, bgDefColor;
+
+  BOOST_DESCRIBE_CLASS(AthleteAttrItem, (Component), (OnClick), (),
+                       (nameText, valueText, upValueText, icon, levelImg, levelParticle, upMarkImg,
+                        bgImg, upMarkCanvas, content, bar, animData))
+};
+
+// An athlete's strengths. A training shows in three phases: the rows flicker while the server is
+// asked, then tell one by one what it brought, then come to rest.
+class AthleteAttrPanel : public engine::Component {
+ public:
+  void Show(const AthleteInfo& athlete) { CreateAttr(athlete.BasicInfo); }
+  void CreateAttr(const AthleteBasicInfo& basicInfo);
+
+  void ShowPrepareAnim(float animTimeScale);
+  // The action runs when all rows have told their rise.
+  void ShowReadyAnim(const pb::AthleteUpgradeLvResp& resp, std::function<void()> onPointComplete);
+  void ShowCompleteAnim();
+  // Nothing came of it: the rows come to rest.
+  void CancelPrepareAnim();
+  void ClearAnim();
+
+  void OnDestroyed() override { ClearAnim(); }
+
+ private:
+  void StopPrepare();
+
+  engine::Ref<AthleteAttrItem> itemPerf;
+  engine::Ref<engine::SceneObject> itemParent;
+  std::optional<ui::InstantiatePool<AthleteAttrItem>> itemPool;
+  std::vector<engine::Tween> prepareSeq;  // by row
+  engine::Tween readySeq, completeSeq;
+  float seqTimeScale = 1;
+
+  BOOST_DESCRIBE_CLASS(AthleteAttrPanel, (Component), (), (), (itemPerf, itemParent))
+};
+
+}  // namespace racer::athletes

@@ -1,0 +1,136 @@
+#include "athletes/training/athlete_upgrade_btn.h"
+
+#include "athletes/roster/athlete_utils.h"
+#include "athletes/widgets/missing_res.h"
+#include "core/audio/audio_controller.h"
+#include "core/kits/string_kit.h"
+#include "economy/resources/currency_manager.h"
+#include "economy/resources/res_display_handler.h"
+#include "engine/input/input.h"
+#include "engine/loop/time.h"
+#include "engine/text/icon.h"
+#include "engine/text/text.h"
+#include "net/config/boot_config_manager.h"
+#include "net/config/range.h"
+
+namespace racer::athletes {
+
+using core::AudioConstant;
+using core::AudioController;
+
+RACER_COMPONENT(AthleteUpgradeItem);
+RACER_COMPONENT(AthleteUpgradeBtn);
+RACER_COMPONENT(AthleteUpgradeBtnAnim);
+
+namespace {
+
+std::vector<core::RewardData> GetNextCost(const AthleteInfo& athlete) {
+  return AthleteUtils::GetUpgradeLvCost(athlete.BasicInfo.Star, athlete.Lv + 1);
+}
+
+}  // namespace
+
+void AthleteUpgradeItem::Setup(const AthleteInfo& athlete) {
+  const bool isMax = AthleteUtils::ReachMaxLevel(athlete);
+  costView->SetActive(!isMax);
+  maxView->SetActive(isMax);
+  const std::vector<core::RewardData> costs = GetNextCost(athlete);
+  for (std::size_t i = 0; i < costIcons.size(); ++i) {
+    const bool isShown = i < costs.size();
+    costIcons[i]->GetObject().SetActive(isShown);
+    costTexts[i]->GetObject().SetActive(isShown);
+    if (!isShown) continue;
+    costIcons[i]->SetIcon(economy::ResDisplayHandler::IconAddress(costs[i].ItemId));
+    costTexts[i]->SetText(core::StringKit::NumberFormat(costs[i].ItemCnt));
+  }
+}
+
+void AthleteUpgradeBtn::Setup(std::function<void(float)> lvUpgrade,
+                              std::function<void()> longClickAction) {
+  onLvUpgrade = std::move(lvUpgrade);
+  onLongClick = std::move(longClickAction);
+}
+
+void AthleteUpgradeBtn::UpdateBtn(std::shared_ptr<const AthleteInfo> info) {
+  athleteInfo = std::move(info);
+  costList = GetNextCost(*athleteInfo);
+  item->Setup(*athleteInfo);
+}
+
+bool AthleteUpgradeBtn::ResEnough() const { return economy::ResHandler::ResEnough(costList); }
+
+bool AthleteUpgradeBtn::DoLvUpgrade(bool preLongClick) {
+  if (!athleteInfo || AthleteUtils::ReachMaxLevel(*athleteInfo)) return false;
+  if (!ResEnough()) {
+    StopLongClick();
+    AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
+    OfferCost();
+    return false;
+  }
+  constexpr float Tap = 1, FirstOfHold = 1.6f, LaterOfHold = 1.9f;
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  if (preLongClick) {
+    onLvUpgrade(FirstOfHold);
+  } else {
+    if (longClick) ++longClickNum;
+    onLvUpgrade(longClick ? LaterOfHold : Tap);
+  }
+  return true;
+}
+
+// As much as the table says for a price of this size, which lasts for some levels.
+void AthleteUpgradeBtn::OfferCost() const {
+  const core::RewardData& cost = costList.front();
+  for (const net::MilkConvertData& row : net::BootConfigManager::Resource->MilkConvert) {
+    if (net::InRange(row, cost.ItemCnt)) return OfferMissingRes({cost.ItemId, row.Count});
+  }
+  OfferMissingRes(cost);
+}
+
+void AthleteUpgradeBtn::OnLongClick() {
+  longClickNum = 1;
+  // A request that fails at once ends the hold before it has begun.
+  longClick = true;
+  if (!DoLvUpgrade(true)) Cancel();
+}
+
+bool AthleteUpgradeBtn::LongNextClick() {
+  longClickNum = std::max(longClickNum - 1, 0);
+  return longClick && DoLvUpgrade(false);
+}
+
+void AthleteUpgradeBtn::Cancel() {
+  StopLongClick();
+  longClickNum = 0;
+}
+
+void AthleteUpgradeBtn::PointDown() {
+  click = true;
+  downTime = 0;
+  if (ResEnough() && onLongClick) onLongClick();
+}
+
+void AthleteUpgradeBtn::PointUp() {
+  if (click && !longClick && !reqLock) DoLvUpgrade(false);
+  click = false;
+}
+
+void AthleteUpgradeBtn::OnUpdate() {
+  if (click && !longClick) {
+    downTime += engine::Time::Delta();
+    if (downTime > pressDurationTime) OnLongClick();
+  } else if (longClick && engine::Input::WasReleased()) {
+    StopLongClick();
+  }
+}
+
+void AthleteUpgradeBtnAnim::BtnAni(const AthleteInfo& info) {
+  AnimKill();
+  GetTransform().SetLocalScale(btnScale);
+  if (AthleteUtils::ReachMaxLevel(info) || !btn->ResEnough()) return;
+  btnAnim = engine::Tween::Scale(*this, btnScale * 1.1f, 0.5f)
+                .SetEase(engine::Ease::OutSine)
+                .SetLoops(engine::Endless, engine::LoopType::BackAndForth);
+}
+
+}  // namespace racer::athletes

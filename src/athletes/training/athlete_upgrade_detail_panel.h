@@ -1,0 +1,66 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "athletes/roster/athlete_info.h"
+#include "engine/math/math.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tween/tween.h"
+
+namespace racer::engine {
+class Icon;
+class Text;
+}  // namespace racer::engine
+namespace racer::ui {
+class WrappedSlider;
+}
+
+namespace racer::athletes {
+
+// From this chance on its number and bar look so.
+struct UpgradeRateColor {
+  int RateStart = 0;
+  engine::Color Color;
+  std::string Face;
+};
+BOOST_DESCRIBE_STRUCT(UpgradeRateColor, (), (RateStart, Color, Face))
+
+// What one more star would bring an athlete, and the chance of it with the chosen partners.
+class AthleteUpgradeDetailPanel : public engine::Component {
+ public:
+  bool InHighRate = false;
+  std::int32_t RequirePoints = 0;
+  int Rate = 0;  // percent
+
+  void SetData(const AthleteBasicInfo& info);
+  void SetView();
+  void UpdateRate(const std::vector<std::int32_t>& athleteIds);
+  // What such a partner brings.
+  std::int32_t GetPoints(const AthleteInfo& partner) const;
+
+  void OnDestroyed() override { rateAnimTween.Kill(); }
+
+ private:
+  void ShowRate(int rate);
+  const UpgradeRateColor& GetLook(int rate) const;
+
+  engine::Ref<engine::Text> rateText, rateShadowText;
+  engine::Ref<ui::WrappedSlider> rateBar;
+  std::vector<UpgradeRateColor> rateColors;                  // ascending
+  engine::Ref<engine::Text> lowStarArray, highStarArray;     // now, and with the new star
+  engine::Ref<engine::Text> lowStatsGain, highStatsGain;
+  engine::Ref<engine::Text> lowSkillLv, highSkillLv;
+  engine::Ref<engine::Text> lowPower, highPower;
+  engine::Ref<engine::Icon> lowLv, highLv;  // the grades of both
+
+  AthleteBasicInfo basicInfo;
+  int shownRate = 0;
+  engine::Tween rateAnimTween;
+
+  BOOST_DESCRIBE_CLASS(AthleteUpgradeDetailPanel, (Component), (), (),
+                       (rateText, rateShadowText, rateBar, rateColors, lowStarArray, highStarArray,
+                        lowStatsGain, highStatsGain, lowSkillLv, highSkillLv, lowPower, highPower, lowLv, highLv))
+};
+
+}  // namespace racer::athletes

@@ -1,0 +1,260 @@
+#include "athletes/training/athlete_upgrade_dialog.h"
+
+#include <map>
+
+#include "athletes/model/sub_scene_athlete.h"
+#include "athletes/roster/athlete.h"
+#include "athletes/roster/athlete_utils.h"
+#include "athletes/roster/training_rules.h"
+#include "athletes/traits/trait_util.h"
+#include "athletes/traits/trait_view.h"
+#include "athletes/training/athlete_upgrade_detail_panel.h"
+#include "athletes/widgets/select_athlete_item.h"
+#include "core/audio/audio_controller.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+#include "economy/resources/res_display_handler.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
+#include "engine/widgets/button.h"
+#include "progression/analytics/page_open_report.h"
+#include "progression/guide/guide_manager.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::athletes {
+
+using core::AudioConstant;
+using core::AudioController;
+using core::Context;
+using core::SubSceneManager;
+using core::SubSceneType;
+using core::TipsDialog;
+using engine::Localise;
+using net::GuidePipelineType;
+
+RACER_COMPONENT(AthleteUpgradePanel);
+RACER_COMPONENT(AthleteUpgradeDialog);
+
+namespace {
+
+constexpr float CameraSize = 2.4f, MoveTime = 0.8f;
+constexpr engine::Vector3 ModelRotation{0, -15, 0};
+
+}  // namespace
+
+void AthleteUpgradePanel::SetUp(const AthUpgradeCtx& ctx) {
+  athId = ctx.ShowId;
+  const auto athlete = Context::Services<Athlete>().Find(athId);
+  if (!athlete) return;
+  nameText->SetText(athlete->GetDisplayName());
+  traitView->SetTrait(TraitUtil::GetTrait(*athlete).first);
+  detailPanel->SetData(athlete->BasicInfo);
+  detailPanel->SetView();
+  list->ItemCLick = [this](SelectAthleteControl& entry) { ItemClick(entry); };
+  Reset();
+  ShowModel();
+  if (const auto stage = SubSceneAthlete::Instance()) {
+    stage->CameraAnimationChangePos(ctx.CameraPos, ctx.CameraRotation, CameraSize, MoveTime, {});
+  }
+}
+
+void AthleteUpgradePanel::Reset() {
+  selectList.clear();
+  autoToggle->SetIsOnWithoutNotify(false);
+  SetAthleteList();
+  TriggerTipGuide();
+  list->SetItems(sortList);
+  AfterSelectedChange();
+}
+
+bool AthleteUpgradePanel::CanSelect(std::int32_t athleteId) {
+  const Athlete& roster = Context::Services<Athlete>();
+  return !roster.IsOnDuty(AthleteDuty::Home, athleteId) &&
+         !roster.IsOnDuty(AthleteDuty::ArenaDefence, athleteId);
+}
+
+void AthleteUpgradePanel::ShowModel() {
+  const auto stage = SubSceneAthlete::Instance();
+  if (!stage) return;
+  if (stage->RunBases.empty()) {
+    stage->CreateAthlete(athId, {0, 0, 0}, SubSceneAthlete::AnimalContentLocalPos,
+                         [](SoldierRunBase& model) {
+                           model.GetTransform().SetLocalEuler(ModelRotation);
+                         });
+  } else if (const auto model = stage->RunBases.front()) {
+    model->GetTransform().SetLocalPosition({0, 0, 0});
+    moveAnim = engine::Tween::LocalRotate(*model, ModelRotation, MoveTime);
+  }
+}
+
+// Partners of the same kind first, since they bring most; then the most common, weakest ones.
+void AthleteUpgradePanel::SetAthleteList() {
+  struct Partner {
+    std::array<std::int32_t, 4> key;
+    Entry entry;
+  };
+  const Athlete& roster = Context::Services<Athlete>();
+  const auto own = roster.Find(athId);
+  std::vector<Partner> partners;
+  std::vector<Entry> busy;
+  std::map<std::int32_t, std::int32_t> firstOfModel;
+  for (const auto& [id, athlete] : roster.AthleteInfoDict) {
+    if (id == athId) continue;
+    const bool isBusy = !CanSelect(id);
+    auto entry = std::make_shared<SelectAthleteControl>(id, isBusy, false);
+    entry->Power = athlete->BasicInfo.CombatPower;
+    if (isBusy) {
+      entry->SelectType = SelectAthleteControl::NoIcon;
+      entry->Home = roster.IsOnDuty(AthleteDuty::Home, id);
+      busy.push_back(std::move(entry));
+      continue;
+    }
+    const std::int32_t model = athlete->BasicInfo.ModelId;
+    const std::int32_t order =
+        firstOfModel.emplace(model, static_cast<std::int32_t>(firstOfModel.size())).first->second;
+    partners.push_back({{!own || model != own->BasicInfo.ModelId,
+                         static_cast<std::int32_t>(economy::ResDisplayHandler::GetRarity(model)),
+                         order, entry->Power},
+                        std::move(entry)});
+  }
+  std::stable_sort(partners.begin(), partners.end(),
+                   [](const Partner& a, const Partner& b) { return a.key < b.key; });
+  sortList.clear();
+  for (Partner& partner : partners) sortList.push_back(std::move(partner.entry));
+  sortList.insert(sortList.end(), busy.begin(), busy.end());
+}
+
+void AthleteUpgradePanel::TriggerTipGuide() {
+  constexpr GuidePipelineType Guide = GuidePipelineType::AthleteStarUpgrade;
+  auto* guide = Context::FindService<progression::GuideManager>();
+  if (!guide || sortList.empty() || !guide->IsConditionMet(Guide, 1)) return;
+  sortList.front()->GuideType = Guide;
+  sortList.front()->GuideStep = 2;
+  guide->Trigger(Guide, 1, [] {
+    if (auto* next = Context::FindService<progression::GuideManager>()) next->Trigger(Guide, 2);
+  });
+}
+
+void AthleteUpgradePanel::ItemClick(SelectAthleteControl& entry) {
+  if (!CanSelect(entry.Id)) {
+    return TipsDialog::ShowDialog(Localise("tip_home_upstar_selected"));
+  }
+  Context::Services<Athlete>().RemoveNewAthlete(entry.Id);
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  const auto chosen = std::find(selectList.begin(), selectList.end(), entry.Id);
+  if (chosen != selectList.end()) {
+    selectList.erase(chosen);
+    entry.SelectWithMask(false);
+  } else if (detailPanel->Rate < 100) {
+    selectList.push_back(entry.Id);
+    entry.SelectWithMask(true);
+  }
+  list->Refresh(entry);
+  AfterSelectedChange();
+}
+
+void AthleteUpgradePanel::AfterSelectedChange() {
+  upgradeBtn->SetFace(selectList.empty() ? "stone" : "sun");
+  detailPanel->UpdateRate(selectList);
+}
+
+void AthleteUpgradePanel::AutoToggleClick(bool isOn) {
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  const Athlete& roster = Context::Services<Athlete>();
+  selectList.clear();
+  std::int32_t missing = isOn ? std::max(detailPanel->RequirePoints, 1) : 0;
+  for (const Entry& entry : sortList) {
+    if (!CanSelect(entry->Id)) continue;
+    const auto partner = roster.Find(entry->Id);
+    const bool isChosen = missing >= 1 && partner;
+    if (isChosen) {
+      missing -= detailPanel->GetPoints(*partner);
+      selectList.push_back(entry->Id);
+    }
+    if (entry->SelectMask == isChosen) continue;
+    entry->SelectWithMask(isChosen);
+    list->Refresh(*entry);
+  }
+  AfterSelectedChange();
+}
+
+void AthleteUpgradePanel::ToUpgradeClick() {
+  if (awaited.IsUnderWay()) return;
+  if (selectList.empty()) {
+    AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
+    return TipsDialog::ShowDialog(Localise("tip_upgrade_select_animal"));
+  }
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  UpgradeTipCtx question;
+  question.AthleteId = athId;
+  question.Ratio = detailPanel->Rate;
+  question.InHighRate = detailPanel->InHighRate;
+  question.Compensation = CalCompensationReward();
+  question.OnConfirm = [panel = engine::Ref(this)] {
+    if (panel) panel->RequestUpgrade();
+  };
+  core::Open<AthleteUpgradeTipDialog>(std::move(question));
+}
+
+void AthleteUpgradePanel::RequestUpgrade() {
+  const auto onFailure = [] { TipsDialog::ShowDialog(Localise("unknown_error")); };
+  if (!Context::Services<Athlete>().UpgradeAthleteStar(athId, selectList)) return onFailure();
+  awaited.Begin(*this, net::WsClientEvents::AthUpStarReq, onFailure);
+}
+
+// Only of the first kind of item: there is room for one.
+core::RewardData AthleteUpgradePanel::CalCompensationReward() const {
+  core::RewardData total;
+  for (const std::int32_t id : selectList) {
+    const auto partner = Context::Services<Athlete>().Find(id);
+    if (!partner) continue;
+    for (const core::RewardData& part : AthleteUtils::GetCompensation(*partner)) {
+      if (total.ItemId == 0) total.ItemId = part.ItemId;
+      if (total.ItemId == part.ItemId) total.ItemCnt += part.ItemCnt;
+    }
+  }
+  return total;
+}
+
+void AthleteUpgradeDialog::OnCreated() {
+  core::Bus().Subscribe(engine::Bind<&AthleteUpgradeDialog::OnUpgradeStar>(this));
+}
+
+void AthleteUpgradeDialog::Show() {
+  Dialog::Show();
+  progression::PageOpenReport::Report("open_animal_upgrade_star");
+  if (dialogContext.ParentHide) dialogContext.ParentHide(true);
+  if (const auto subScenes = SubSceneManager::Instance()) subScenes->ActivateScene(SubSceneType::Athlete);
+  panel->SetUp(dialogContext);
+}
+
+void AthleteUpgradeDialog::OnUpgradeStar(const pb::AthleteUpgradeStarResp& resp) {
+  if (resp.athleteid() != dialogContext.ShowId) return;
+  panel->EndAwaiting();
+  panel->Reset();
+  AthleteUpgradeResCtx result;
+  result.AthleteId = dialogContext.ShowId;
+  result.Resp = resp;
+  if (resp.upgradestarres()) {
+    result.OnClose = [dialog = engine::Ref(this)] {
+      if (dialog) dialog->Close();
+    };
+  }
+  core::Open<AthleteUpgradeResDialog>(std::move(result), core::DialogShowOption::kStack);
+}
+
+void AthleteUpgradeDialog::Close() {
+  if (const auto stage = SubSceneAthlete::Instance()) {
+    const engine::Vector3& place = dialogContext.CameraPos;
+    stage->SetCameraPos({place.x, 2.5f, place.z}, dialogContext.CameraRotation, CameraSize);
+  }
+  const athletes::ParentHide parentHide = dialogContext.ParentHide;
+  Dialog::Close();
+  if (const auto subScenes = SubSceneManager::Instance()) {
+    subScenes->DeactivateScene(SubSceneType::Athlete);
+  }
+  if (parentHide) parentHide(false);
+}
+
+}  // namespace racer::athletes

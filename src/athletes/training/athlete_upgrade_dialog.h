@@ -1,0 +1,81 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "athletes/training/training_screens.h"
+#include "athletes/widgets/select_athlete_control.h"
+#include "core/dialog/dialog.h"
+#include "net/push/awaited_answer.h"
+
+namespace racer::engine {
+class Text;
+class Toggle;
+}  // namespace racer::engine
+namespace racer::ui {
+class AnimatedButton;
+}
+
+namespace racer::athletes {
+
+class AthleteSelectPanelOsa;
+class AthleteUpgradeDetailPanel;
+class SoldierRunBase;
+class TraitViewUGUI;
+
+// The partners to choose from, and what they do for the chance.
+class AthleteUpgradePanel : public engine::Component {
+ public:
+  void SetUp(const AthUpgradeCtx& ctx);
+  // After an attempt: the roster is another one now.
+  void Reset();
+
+  void AutoToggleClick(bool isOn);
+  void ToUpgradeClick();
+  void ItemClick(SelectAthleteControl& entry);
+  void EndAwaiting() { awaited.End(); }
+  void OnDestroyed() override { moveAnim.Kill(); }
+
+ private:
+  using Entry = std::shared_ptr<SelectAthleteControl>;
+  static bool CanSelect(std::int32_t athleteId);
+
+  void ShowModel();
+  void SetAthleteList();
+  void TriggerTipGuide();
+  void AfterSelectedChange();
+  void RequestUpgrade();
+  core::RewardData CalCompensationReward() const;
+
+  engine::Ref<engine::Toggle> autoToggle;
+  engine::Ref<engine::Text> nameText;
+  engine::Ref<TraitViewUGUI> traitView;
+  engine::Ref<AthleteUpgradeDetailPanel> detailPanel;
+  engine::Ref<ui::AnimatedButton> upgradeBtn;
+  engine::Ref<AthleteSelectPanelOsa> list;  // of the partners
+
+  std::int32_t athId = 0;
+  std::vector<std::int32_t> selectList;  // in the order of choice
+  std::vector<Entry> sortList;
+  engine::Tween moveAnim;
+  net::AwaitedAnswer awaited;
+
+  BOOST_DESCRIBE_CLASS(AthleteUpgradePanel, (Component), (AutoToggleClick, ToUpgradeClick), (),
+                       (autoToggle, nameText, traitView, detailPanel, upgradeBtn, list))
+};
+
+class AthleteUpgradeDialog : public core::Dialog<AthUpgradeCtx> {
+ public:
+  void Show() override;
+  void Close() override;
+  void OnCreated() override;
+
+ private:
+  void OnUpgradeStar(const pb::AthleteUpgradeStarResp& resp);
+
+  engine::Ref<AthleteUpgradePanel> panel;
+
+  BOOST_DESCRIBE_CLASS(AthleteUpgradeDialog, (Dialog<AthUpgradeCtx>), (), (), (panel))
+};
+
+}  // namespace racer::athletes

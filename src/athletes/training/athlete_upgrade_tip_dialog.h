@@ -1,0 +1,34 @@
+#pragma once
+
+#include "athletes/training/training_screens.h"
+#include "core/dialog/dialog.h"
+
+namespace racer::engine {
+class Icon;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::athletes {
+
+class SelectAthleteItem;
+
+class AthleteUpgradeTipDialog : public core::Dialog<UpgradeTipCtx> {
+ public:
+  void Show() override;
+  void OnContinue();
+
+ private:
+  std::vector<engine::Ref<SelectAthleteItem>> athleteItems;  // the athlete now and with the star
+  engine::Ref<engine::SceneObject> waring;                   // when the chance is not high
+  engine::Ref<engine::Text> ratio;
+  std::vector<engine::Color> ratioColor;  // not high, high
+  engine::Ref<engine::SceneObject> returnObj;
+  engine::Ref<engine::Icon> returnIcon;
+  engine::Ref<engine::Text> returnCount;
+
+  BOOST_DESCRIBE_CLASS(AthleteUpgradeTipDialog, (Dialog<UpgradeTipCtx>), (OnContinue), (),
+                       (athleteItems, waring, ratio, ratioColor, returnObj, returnIcon,
+                        returnCount))
+};
+
+}  // namespace racer::athletes

@@ -1,0 +1,9 @@
+#include "athletes/traits/trait_tips_dialog.h"
+#include "core/dialog/samples.h"
+
+namespace racer::athletes {
+
+RACER_SAMPLE(TraitTipsDialog, Common) { TraitTipsDialog::ShowDialog(326); }
+RACER_SAMPLE(TraitTipsDialog, Legendary) { TraitTipsDialog::ShowDialog(21526); }
+
+}  // namespace racer::athletes

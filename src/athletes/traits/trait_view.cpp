@@ -1,0 +1,44 @@
+#include "athletes/traits/trait_view.h"
+
+#include "athletes/traits/trait_tips_dialog.h"
+#include "athletes/traits/trait_util.h"
+#include "economy/resources/res_display_handler.h"
+#include "engine/text/icon.h"
+#include "engine/text/text.h"
+#include "engine/ui/shape.h"
+#include "ui/widgets/face.h"
+
+namespace racer::athletes {
+
+using economy::ResDisplayHandler;
+
+RACER_COMPONENT(TraitViewUGUI);
+RACER_COMPONENT(TraitTipsPanel);
+
+void TraitViewUGUI::SetTrait(std::int32_t traitType) {
+  trait = traitType;
+  GetObject().SetActive(trait != 0);
+  if (trait == 0) return;
+  const TraitAsset& look = TraitUtil::GetTraitAsset(trait);
+  if (panelImg) panelImg->SetEdge(look.PanelEdge);
+  if (panelMark) panelMark->SetFill(look.MarkFill);
+  if (panelMarkImg) panelMarkImg->SetIcon(ResDisplayHandler::IconAddress(trait));
+  text->SetText(ResDisplayHandler::GetNameText(trait));
+  text->SetColor(look.TextColor);
+}
+
+void TraitViewUGUI::OnClick() { TraitTipsDialog::ShowDialog(trait); }
+
+void TraitTipsPanel::SetTrait(std::int32_t traitType) {
+  GetObject().SetActive(traitType != 0);
+  if (traitType == 0) return;
+  traitViewUGUI->SetTrait(traitType);
+  rarityText->SetText(TraitUtil::GetTraitRarityDesc(ResDisplayHandler::GetRarity(traitType)));
+  ui::WearFace(*rarityTag, TraitUtil::GetTraitAsset(traitType).Face);
+  traitDesc->SetText(TraitUtil::GetTraitDesc(traitType, 1));
+  CalLayout();
+}
+
+void TraitTipsPanel::CalLayout() { traitDesc->AlignByLines(); }
+
+}  // namespace racer::athletes

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+namespace racer::engine {
+class Icon;
+class Shape;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::athletes {
+
+// An athlete's trait in the interface, in the colours of its rarity; templates leave out what they
+// don't show. A tap tells what the trait does.
+class TraitViewUGUI : public engine::Component {
+ public:
+  void SetTrait(std::int32_t traitType);  // 0: none, which hides the view
+
+  void OnClick();
+
+ private:
+  engine::Ref<engine::Text> text;
+  engine::Ref<engine::Shape> panelImg, panelMark;  // the frame, and the ground of the icon
+  engine::Ref<engine::Icon> panelMarkImg;
+  std::int32_t trait = 0;
+
+  BOOST_DESCRIBE_CLASS(TraitViewUGUI, (Component), (OnClick), (),
+                       (text, panelImg, panelMark, panelMarkImg))
+};
+
+// Tells what a trait does.
+class TraitTipsPanel : public engine::Component {
+ public:
+  void SetTrait(std::int32_t traitType);  // 0: none, which hides the panel
+  void CalLayout();
+
+  void OnEnabled() override { CalLayout(); }
+
+ private:
+  engine::Ref<TraitViewUGUI> traitViewUGUI;
+  engine::Ref<engine::SceneObject> rarityTag;
+  engine::Ref<engine::Text> rarityText, traitDesc;
+
+  BOOST_DESCRIBE_CLASS(TraitTipsPanel, (Component), (), (),
+                       (traitViewUGUI, rarityTag, rarityText, traitDesc))
+};
+
+}  // namespace racer::athletes

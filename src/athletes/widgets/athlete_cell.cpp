@@ -1,0 +1,44 @@
+#include "athletes/widgets/athlete_cell.h"
+
+#include "athletes/roster/athlete_utils.h"
+#include "athletes/traits/trait_util.h"
+#include "economy/resources/res_display_handler.h"
+#include "engine/text/icon.h"
+#include "engine/text/text.h"
+#include "engine/ui/shape.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::athletes {
+
+using economy::ResDisplayHandler;
+
+void AthleteCell::ShowAthlete(const AthleteInfo& athlete) {
+  ShowPicture(AthleteUtils::GetPictureItem(athlete), athlete.BasicInfo.ModelId);
+  runStyleIcon->SetIcon(AthleteUtils::GetPowerLvIcon(athlete.BasicInfo.PowerLv));
+  ShowTrait(TraitUtil::GetTrait(athlete).first);
+  ShowStars(athlete.BasicInfo.Star);
+}
+
+void AthleteCell::ShowPicture(std::int32_t itemId, std::int32_t rarityOfItem) {
+  rewardItem->SetIcon(ResDisplayHandler::IconAddress(itemId));
+  bgRarity->SetStyle("cell " + ResDisplayHandler::GetRarityStyle(rarityOfItem));
+}
+
+void AthleteCell::ShowTrait(std::int32_t traitId) {
+  const bool hasTrait = ResDisplayHandler::GetRarity(traitId) != net::RarityType::None;
+  traitRarity->SetActive(hasTrait);
+  if (!hasTrait) return;
+  trait->SetFill(ResDisplayHandler::GetRarityStyle(traitId));
+  traitIcon->SetIcon(ResDisplayHandler::IconAddress(traitId));
+}
+
+void AthleteCell::ShowStars(std::int32_t count) { stars->SetText(AthleteUtils::GetStars(count)); }
+
+void AthleteCell::SetGuide(net::GuidePipelineType type, int step) {
+  if (guideType != net::GuidePipelineType::None) progression::CommonGuideClick::UnRegister(*this);
+  guideType = type;
+  guideStep = step;
+  if (type != net::GuidePipelineType::None) progression::CommonGuideClick::Register(*this);
+}
+
+}  // namespace racer::athletes

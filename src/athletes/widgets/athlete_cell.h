@@ -1,0 +1,51 @@
+#pragma once
+
+#include "progression/guide/common_guide_click.h"
+
+namespace racer::engine {
+class Icon;
+class Shape;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::athletes {
+
+struct AthleteInfo;
+
+// What the cells of all lists of athletes have in common: a picture in the frame of its rarity,
+// trait, grade and stars. Guides can point at them.
+class AthleteCell : public engine::Component, public progression::ICommonGuideClick {
+ public:
+  net::GuidePipelineType GetType() const override { return guideType; }
+  int GetStep() const override { return guideStep; }
+  engine::RectTransform* GetClickTransform() const override { return &GetRect(); }
+  ui::AnimatedButton* GetClickButton() const override { return guideButton.Get(); }
+
+  void OnDestroyed() override { SetGuide(net::GuidePipelineType::None, 0); }
+
+ protected:
+  void ShowAthlete(const AthleteInfo& athlete);
+  // A species or a skin.
+  void ShowPicture(std::int32_t itemId, std::int32_t rarityOfItem);
+  void ShowTrait(std::int32_t traitId);  // 0: none
+  void ShowStars(std::int32_t count);
+  void SetGuide(net::GuidePipelineType type, int step);
+
+ private:
+  engine::Ref<engine::Shape> bgRarity;
+  engine::Ref<engine::Icon> rewardItem;  // the picture
+  engine::Ref<engine::Icon> runStyleIcon;
+  engine::Ref<engine::SceneObject> traitRarity;
+  engine::Ref<engine::Shape> trait;
+  engine::Ref<engine::Icon> traitIcon;
+  engine::Ref<engine::Text> stars;
+  engine::Ref<ui::AnimatedButton> guideButton;
+  net::GuidePipelineType guideType = net::GuidePipelineType::None;
+  int guideStep = 0;
+
+  BOOST_DESCRIBE_CLASS(AthleteCell, (Component), (), (),
+                       (bgRarity, rewardItem, runStyleIcon, traitRarity, trait, traitIcon, stars,
+                        guideButton))
+};
+
+}  // namespace racer::athletes

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+namespace racer::engine {
+class Camera;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::athletes {
+
+struct AthleteInfo;
+class TraitViewUGUI;
+
+// A label over the head of a 3D athlete, with its name and trait; the template athletes/head_label.
+class AthleteSelectInfo : public engine::Component {
+ public:
+  void SetAthleteInfo(const AthleteInfo& info);
+  // Over a point of the world that this camera sees.
+  void UpdateInfoPos(engine::Vector3 position, const engine::Camera& camera);
+  void SetActive(bool value) { GetObject().SetActive(value); }
+
+ private:
+  engine::Ref<engine::Text> athleteName;
+  engine::Ref<TraitViewUGUI> traitViewUGUI;
+  engine::Vector3 offset{0};
+
+  BOOST_DESCRIBE_CLASS(AthleteSelectInfo, (Component), (), (), (athleteName, traitViewUGUI, offset))
+};
+
+}  // namespace racer::athletes

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string_view>
+
+#include "core/items/reward_data.h"
+#include "economy/resources/currency_manager.h"
+#include "engine/scene/scene_object.h"
+
+namespace racer::engine {
+class Text;
+}
+
+namespace racer::athletes {
+
+// Takes a golden whistle along to the next race, which makes the athlete stronger. Who has none is
+// offered one; one that was bought here is on at once.
+class GoldWhistle : public engine::Component {
+ public:
+  using Items = engine::OrderedMap<std::int32_t, core::RewardData>;
+
+  // Puts the whistle among the caller's items or takes it out, and tells him.
+  void Setup(std::shared_ptr<Items> selectItems, std::function<void(bool isOn)> click);
+
+  void OnClick();
+  void OnCreated() override;
+
+ private:
+  void Refresh();
+  void SetSelect();
+  void SetNotHad();
+  void Show(std::string_view face, std::string_view whistleFace);
+  void OnResChange(const economy::EventResChange& event);
+
+  engine::Ref<engine::SceneObject> bg, Icon;  // the button's surface and the whistle on it
+  engine::Ref<engine::Text> dotNum;           // how many there are
+  engine::Ref<engine::SceneObject> dotIcon, plus;
+
+  std::shared_ptr<Items> parentParams;
+  std::function<void(bool)> selectAction;
+  bool selected = false;
+  bool buyThis = false;  // a purchase was begun here
+  std::int32_t lastNum = -1;
+
+  BOOST_DESCRIBE_CLASS(GoldWhistle, (Component), (OnClick), (),
+                       (bg, Icon, dotNum, dotIcon, plus))
+};
+
+}  // namespace racer::athletes

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "athletes/widgets/athlete_cell.h"
+#include "athletes/widgets/select_athlete_control.h"
+#include "engine/tween/tween.h"
+
+namespace racer::engine {
+class ListView;
+}
+
+namespace racer::athletes {
+
+// The cell of an athlete to choose, or of a species that the player could still get; the template
+// athletes/select_cell.
+class SelectAthleteItem : public AthleteCell {
+ public:
+  using ClickAction = std::function<void(SelectAthleteControl&)>;
+  ClickAction click;
+
+  void Setup(std::shared_ptr<SelectAthleteControl> entry);
+  // What a training would bring.
+  void ShowChange(std::int32_t combatPower, std::int32_t star);
+
+  void OnClick();
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  void ShowOwned(const AthleteInfo& athlete);
+  void ShowNotOwned();
+  void ShowMarks();
+  void SetTips();
+  void SetRotateAnim();
+
+  engine::Ref<engine::RectTransform> detailRect;  // wiggles
+  engine::Ref<engine::SceneObject> select, selectMask, tick;
+  engine::Ref<engine::Icon> selectIcon;
+  engine::Ref<engine::SceneObject> homeIcon, sleepObj, redDotNew, owned;
+  engine::Ref<engine::Text> scoreNum, nameText;
+  engine::Ref<engine::RectTransform> tip;
+  bool showMask = true, showRedDot = true;
+  bool showTick = true;  // on chosen ones
+
+  std::shared_ptr<SelectAthleteControl> iData;
+  engine::Vector2 tipPos{0};
+  engine::Tween tipTween, rotateTween;
+
+  BOOST_DESCRIBE_CLASS(SelectAthleteItem, (AthleteCell), (OnClick), (),
+                       (detailRect, select, selectMask, tick, selectIcon, homeIcon, sleepObj,
+                        redDotNew, owned, scoreNum, nameText, tip, showMask, showRedDot, showTick))
+};
+
+// A list of athletes to choose from; stands beside a ListView of select cells.
+class AthleteSelectPanelOsa : public engine::Component {
+ public:
+  using Items = std::vector<std::shared_ptr<SelectAthleteControl>>;
+
+  SelectAthleteItem::ClickAction ItemCLick;
+
+  void SetItems(Items value);
+  const Items& GetItems() const { return items; }
+  // Shows the entry anew if it is on screen.
+  void Refresh(const SelectAthleteControl& entry);
+
+ private:
+  void OnRowMade(engine::SceneObject& row);
+  void ShowRow(engine::SceneObject& row, int item);
+
+  engine::Ref<engine::ListView> list;
+  Items items;
+
+  BOOST_DESCRIBE_CLASS(AthleteSelectPanelOsa, (Component), (), (), (list))
+};
+
+}  // namespace racer::athletes

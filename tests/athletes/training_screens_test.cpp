@@ -1,0 +1,221 @@
+#include "athletes/model/sub_scene_athlete.h"
+#include "athletes/roster/athlete.h"
+#include "athletes/roster/athlete_detail_dialog.h"
+#include "athletes/roster/athlete_list_dialog.h"
+#include "athletes/roster/athlete_list_panel.h"
+#include "athletes/training/athlete_upgrade_detail_panel.h"
+#include "athletes/training/athlete_upgrade_dialog.h"
+#include "athletes/training/athlete_upgrade_res_dialog.h"
+#include "athletes/training/athlete_upgrade_tip_dialog.h"
+#include "athletes/widgets/select_athlete_item.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/settings/player_prefs.h"
+#include "economy/resources/currency_manager.h"
+#include "engine/text/text.h"
+#include "engine/widgets/list_view.h"
+#include "server/athletes.h"
+#include "server/items.h"
+#include "support/served_player_test.h"
+
+namespace racer::athletes {
+namespace {
+
+using core::FindOpen;
+using core::ResType;
+using economy::ResHandler;
+using Ids = std::vector<std::int32_t>;
+
+constexpr int Milk = 101, Lion = 102, Cat = 202, Pig = 1302;
+
+// The screens about athletes, with the stage behind them.
+class TrainingScreensTest : public test::ServedPlayerTest {
+ protected:
+  TrainingScreensTest() {
+    engine::SceneObject::Create("subScenes").AddComponent<core::SubSceneManager>();
+    auto& stage = *engine::Instantiate(*engine::FindTemplate("home/showcase"))
+                       .GetComponent<SubSceneAthlete>();
+    core::SubSceneManager::Instance()->RegisterScene(stage);
+  }
+  void SetMilk(std::int64_t count) {
+    server::Rewards change;
+    server::AddReward(change, Milk, count - server::GetBalance(GetServerPlayer(), Milk));
+    server::ChangeBalances(GetServerPlayer(), change);
+    Play(0.1);
+  }
+  int Add(int model) {
+    const int id = server::AddAthlete(GetServerPlayer(), model);
+    Play(0.05);
+    return id;
+  }
+  static AthleteInfo& Get(int id) { return *core::Context::Services<Athlete>().Find(id); }
+  AthleteDetailDialog& OpenDetails(int id) {
+    AthleteDetailDialogCtx context;
+    context.AthleteId = id;
+    core::Open<AthleteDetailDialog>(std::move(context));
+    Play(0.8);
+    return *FindOpen<AthleteDetailDialog>();
+  }
+  static bool IsLocked(const AthleteDetailDialog& dialog) {
+    return dialog.GetObject().Find("lockMask")->IsActive();
+  }
+  static std::string GetText(const engine::Component& dialog, std::string_view name) {
+    return dialog.GetObject().Find(name)->GetComponent<engine::Text>()->GetText();
+  }
+};
+
+TEST_F(TrainingScreensTest, RosterHasFourOrdersAndLeadsToTheDetails) {
+  const int cat = Add(Cat), lion = Add(Lion), pig = Add(Pig);
+  core::OpenNamed("AthleteListDialog");
+  Play(0.5);
+  auto& dialog = *FindOpen<AthleteListDialog>();
+  auto& panel = *dialog.GetComponentInChildren<AthleteListPanel>();
+  const auto getIds = [&] {
+    Ids ids;
+    for (const auto& athlete : *panel.SortList) ids.push_back(athlete->Id);
+    return ids;
+  };
+  constexpr int First = 103;
+  EXPECT_EQ(getIds().front(), lion);
+  for (int order = 1; order <= 4; ++order) {
+    TapOn(dialog, "sortBtn");
+    EXPECT_EQ(core::CPlayerPrefs::GetInt("athlete_list_sort"), order % 4);
+    if (order == 2) {
+      EXPECT_EQ(getIds(), (Ids{pig, lion, cat, First}));
+    }
+  }
+  const auto rows = dialog.GetComponentInChildren<engine::ListView>()->GetRows();
+  ASSERT_EQ(rows.size(), 4u);
+  Tap(GetCenter(*rows[1].object));
+  Play(0.5);
+  auto* details = FindOpen<AthleteDetailDialog>();
+  ASSERT_TRUE(details);
+  const std::int32_t second = (*panel.SortList)[1]->Id;
+  EXPECT_EQ(GetText(*details, "nameText"), Get(second).GetDisplayName());
+  // The player steps through the same order, around its end.
+  TapOn(*details, "leftBtn");
+  EXPECT_EQ(GetText(*details, "nameText"), Get(lion).GetDisplayName());
+}
+
+TEST_F(TrainingScreensTest, AHeldButtonTrainsLevelAfterLevel) {
+  const int id = Add(Cat);
+  SetMilk(500);
+  AthleteDetailDialog& dialog = OpenDetails(id);
+  const engine::Vector2 button = GetCenter(*dialog.GetObject().Find("attrBottom"));
+  Press(button);
+  EXPECT_TRUE(PlayUntil([&] { return Get(id).Lv == 4; }));
+  // Letting go anywhere ends it, after the level that is under way.
+  MoveTo({540, 1500});
+  Release({540, 1500});
+  Play(4);
+  const int reached = Get(id).Lv;
+  EXPECT_LE(reached, 5);
+  EXPECT_FALSE(IsLocked(dialog));
+  EXPECT_LT(ResHandler::GetResCnt(ResType::Milk), 500 - 20 - 25 - 31 + 1);
+  EXPECT_EQ(GetText(dialog, "powerText"), std::to_string(Get(id).BasicInfo.CombatPower / 100));
+
+  // A tap is one level. With too little left the next hold ends by itself, with an offer.
+  Tap(button);
+  Play(3);
+  EXPECT_EQ(Get(id).Lv, reached + 1);
+  SetMilk(100);
+  Press(button);
+  Play(8);
+  EXPECT_TRUE(FindOpen<core::TipsDialog>());
+  EXPECT_FALSE(IsLocked(dialog));
+  const int last = Get(id).Lv;
+  Play(2);
+  EXPECT_EQ(Get(id).Lv, last);
+  Release(button);
+}
+
+TEST_F(TrainingScreensTest, NoAnswerAndNoRefusalLocksTheScreen) {
+  const int id = Add(Cat);
+  SetMilk(500);
+  AthleteDetailDialog& dialog = OpenDetails(id);
+  const engine::Vector2 button = GetCenter(*dialog.GetObject().Find("attrBottom"));
+  // The server has other numbers than the game.
+  server::Rewards loss;
+  server::AddReward(loss, Milk, -500);
+  GetServerPlayer().session = nullptr;
+  server::ChangeBalances(GetServerPlayer(), loss);
+  GetServerPlayer().session = &GetSession();
+  Press(button);
+  Play(0.6);
+  EXPECT_TRUE(PlayUntil([&] { return !IsLocked(dialog); }, 1));
+  Release(button);
+  EXPECT_EQ(Get(id).Lv, 1);
+
+  isDeaf = true;
+  Play(0.5);
+  Tap(button);
+  Play(0.5);
+  EXPECT_TRUE(IsLocked(dialog));
+  EXPECT_TRUE(PlayUntil([&] { return !IsLocked(dialog); }, 11));
+  isDeaf = false;
+  SetMilk(500);
+  Tap(button);
+  Play(3);
+  EXPECT_EQ(Get(id).Lv, 2);
+}
+
+TEST_F(TrainingScreensTest, PartnersAreGivenForAStar) {
+  constexpr int AtHome = 103;
+  const int id = Add(Cat), twin = Add(Cat);
+  std::vector<int> pigs;
+  for (int i = 0; i < 8; ++i) pigs.push_back(Add(Pig));
+  AthleteDetailDialog& details = OpenDetails(id);
+  TapOn(details, "starUp");
+  Play(1);
+  auto* dialog = FindOpen<AthleteUpgradeDialog>();
+  ASSERT_TRUE(dialog);
+  auto& odds = *dialog->GetComponentInChildren<AthleteUpgradeDetailPanel>();
+  const auto getEntries = [&] {
+    return dialog->GetComponentInChildren<AthleteSelectPanelOsa>()->GetItems();
+  };
+  const auto find = [&](int athlete) {
+    for (const auto& entry : getEntries()) {
+      if (entry->Id == athlete) return entry;
+    }
+    return std::shared_ptr<SelectAthleteControl>();
+  };
+  const auto attempt = [&] {
+    TapOn(*dialog, "upgradeBtn");
+    auto* question = FindOpen<AthleteUpgradeTipDialog>();
+    ASSERT_TRUE(question);
+    Play(0.3);
+    TapOn(*question, "continueBtn");
+    ASSERT_TRUE(PlayUntil([] { return FindOpen<AthleteUpgradeResDialog>() != nullptr; }));
+    Play(4);
+    TapOn(*FindOpen<AthleteUpgradeResDialog>(), "continueBtn");
+  };
+  // One of its own kind first; who lives at home stands last and can't be given.
+  EXPECT_EQ(getEntries().front()->Id, twin);
+  EXPECT_EQ(getEntries().back()->Id, AtHome);
+  EXPECT_TRUE(getEntries().back()->SelectMask);
+
+  // A single pig brings little: sooner or later it fails, and the next attempt starts afresh.
+  int failures = 0;
+  for (const int pig : pigs) {
+    if (failures > 0 || Get(id).BasicInfo.Star > 1) break;
+    dialog->GetComponentInChildren<AthleteUpgradePanel>()->ItemClick(*find(pig));
+    EXPECT_EQ(odds.Rate, 10);
+    attempt();
+    EXPECT_FALSE(core::Context::Services<Athlete>().Find(pig));
+    if (!FindOpen<AthleteUpgradeDialog>()) break;
+    ++failures;
+    EXPECT_FALSE(find(pig));
+    EXPECT_EQ(odds.Rate, 0);
+  }
+  ASSERT_GT(failures, 0);
+
+  TapOn(*dialog, "autoToggle");
+  EXPECT_TRUE(find(twin)->SelectBorder);
+  EXPECT_EQ(odds.Rate, 100);
+  attempt();
+  EXPECT_EQ(Get(id).BasicInfo.Star, 2);
+  EXPECT_FALSE(FindOpen<AthleteUpgradeDialog>());
+  EXPECT_TRUE(details.GetObject().Find("frameContent")->IsActive());
+}
+
+}  // namespace
+}  // namespace racer::athletes

@@ -1,0 +1,116 @@
+#pragma once
+
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "core/dialog/dialog.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/screen_points.h"
+#include "server/game_session.h"
+#include "server/local_server.h"
+#include "server/player.h"
+#include "server/route.h"
+#include "server/world.h"
+#include "support/player_test.h"
+#include "support/widget_test.h"
+
+namespace racer::test {
+
+// A player who is signed in, against the features of the real server: what he asks for is done and
+// told within some frames. The test may change what the server knows, and touches the screens.
+class ServedPlayerTest : public WidgetTest {
+ protected:
+  ServedPlayerTest() {
+    SignIn(socket.url);
+    while (!net::WsClient::Instance().IsConnected()) Wait();
+    server::StartStep::RunAll(world);
+    server::LoginStep::RunAll(player);
+    Exchange();
+  }
+  ~ServedPlayerTest() override {
+    core::Dialog<>::CloseAllDialogs();
+    net::WsClient::Instance().Close();
+    core::Context::GetPlayerCtx()->Dispose();
+    std::filesystem::remove_all(folder);
+  }
+
+  // Frames in which requests reach the server and its pushes the game.
+  void Play(double seconds) {
+    for (; seconds > 0; seconds -= 1.0 / 60) {
+      Wait();
+      Exchange();
+      Run(0);
+    }
+  }
+  template <class Condition>
+  bool PlayUntil(Condition condition, double seconds = 10) {
+    for (; seconds > 0 && !condition(); seconds -= 1.0 / 60) Play(0.001);
+    return condition();
+  }
+  server::Player& GetServerPlayer() { return player; }
+  server::GameSession& GetSession() { return session; }
+
+  // The middle of an element, in points of the screen.
+  static engine::Vector2 GetCenter(const engine::SceneObject& element) {
+    const engine::Canvas& canvas = element.GetComponentInParent<engine::Canvas>()->GetRootCanvas();
+    const engine::RectTransform& rect = *element.GetRect();
+    return engine::LocalToScreen(rect, canvas.GetCamera(), rect.GetLocalRect().Center());
+  }
+  // Taps the first element of that name below the dialog; buttons rest for a moment afterwards.
+  void TapOn(const engine::Component& dialog, std::string_view name) {
+    const engine::SceneObject* element = dialog.GetObject().Find(name);
+    if (!element) throw std::runtime_error("there is no " + std::string(name));
+    Tap(GetCenter(*element));
+    Play(0.3);
+  }
+
+  // The server does not answer what is asked from now on.
+  bool isDeaf = false;
+
+ private:
+  static void Wait() {
+    std::this_thread::sleep_for(std::chrono::microseconds(500));
+    net::WsClient::Instance().OnUpdate();
+  }
+  void Exchange() {
+    std::vector<std::string> frames;
+    {
+      const std::lock_guard lock(mutex);
+      frames.swap(requests);
+    }
+    for (const std::string& frame : frames) {
+      if (!isDeaf) session.Receive(frame);
+    }
+    for (const std::string& frame : std::exchange(answers, {})) {
+      pb::Resp response;
+      response.ParseFromString(frame);
+      if (response.has_pushdata()) {
+        net::WsClient::Instance().EventReceiveBytesMsg.Raise(response.pushdata());
+      }
+    }
+  }
+  void Listen(ServerSession& connection) {
+    try {
+      while (true) {
+        const std::string frame = connection.Read();
+        const std::lock_guard lock(mutex);
+        requests.push_back(frame);
+      }
+    } catch (const boost::system::system_error&) {
+      // The player has left.
+    }
+  }
+
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("racer-game-" + std::to_string(getpid()));
+  server::World world{server::ServerOptions{folder, 0, 1}};
+  server::Player& player = world.players.Create("device");
+  std::vector<std::string> answers;
+  server::GameSession session{player, [this](std::string frame) { answers.push_back(frame); }};
+  std::mutex mutex;
+  std::vector<std::string> requests;
+  ScriptedServer socket{{[this](ServerSession& connection) { Listen(connection); }}};
+};
+
+}  // namespace racer::test
