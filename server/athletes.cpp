@@ -146,8 +146,7 @@ void RemoveAthletes(Player& player, std::span<const int> athleteIds) {
 
 bool IsAthleteBusy(Player& player, int athleteId) {
   const json::value arena = ReadPush(player, "game.arena.sync");
-  for (const json::value& id :
-       arena.at("arenaLayoutMap").at("2").at("AthleteLayout").as_array()) {
+  for (const json::value& id : arena.at("arenaLayoutMap").at("2").at("AthleteLayout").as_array()) {
     if (id.to_number<int>() == athleteId) return true;
   }
   const json::value home = ReadPush(player, "game.home.self.layout.sync");

@@ -73,10 +73,10 @@ int GetStatGrade(int value) {
 }
 
 int GetRiseGrade(int before, int now) {
-  const json::array& steps =
-      GetServerData("athletes.json").at("riseGrade").at("from").as_array();
+  const json::array& steps = GetServerData("athletes.json").at("riseGrade").at("from").as_array();
   if (GetStatGrade(now) > GetStatGrade(before)) return static_cast<int>(steps.size()) + 1;
-  return 1 + static_cast<int>(std::count_if(steps.begin(), steps.end(), [&](const json::value& from) {
+  return 1 +
+         static_cast<int>(std::count_if(steps.begin(), steps.end(), [&](const json::value& from) {
            return now - before >= from.to_number<int>();
          }));
 }

@@ -103,9 +103,9 @@ TEST_F(TrainingScreensTest, AHeldButtonTrainsLevelAfterLevel) {
   const engine::Vector2 button = GetCenter(*dialog.GetObject().Find("attrBottom"));
   Press(button);
   EXPECT_TRUE(PlayUntil([&] { return Get(id).Lv == 4; }));
-  // Letting go anywhere ends it, after the level that is under way.
-  MoveTo({540, 1500});
-  Release({540, 1500});
+  // Letting go beside it ends it, too, after the level that is under way.
+  MoveTo({1060, button.y});
+  Release({1060, button.y});
   Play(4);
   const int reached = Get(id).Lv;
   EXPECT_LE(reached, 5);
@@ -119,8 +119,8 @@ TEST_F(TrainingScreensTest, AHeldButtonTrainsLevelAfterLevel) {
   EXPECT_EQ(Get(id).Lv, reached + 1);
   SetMilk(100);
   Press(button);
-  Play(8);
-  EXPECT_TRUE(FindOpen<core::TipsDialog>());
+  EXPECT_TRUE(PlayUntil([] { return core::IsOpen<core::TipsDialog>(); }));
+  Play(0.5);
   EXPECT_FALSE(IsLocked(dialog));
   const int last = Get(id).Lv;
   Play(2);

@@ -1,58 +1,23 @@
-#include <thread>
-
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/reconnect_dialog.h"
-#include "core/events/event_bus.h"
-#include "core/loading/platform_splash.h"
 #include "core/services/context.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
-#include "engine/host/device.h"
-#include "engine/scene/scene.h"
-#include "launch/account/network_settings.h"
-#include "launch/flow/app_flow_manager.h"
 #include "launch/flow/launcher.h"
-#include "net/account/login_helper.h"
 #include "net/ws/ws_client.h"
-#include "server/local_server.h"
-#include "support/engine_test.h"
+#include "support/game_test.h"
 #include "support/scripted_server.h"
-#include "ui/loading/scene_mag.h"
 #include "ui/redirect/redirect_manager.h"
 
 namespace racer::launch {
 namespace {
 
-// The whole program from its first scene on, without a picture, against the local server.
-class LaunchTest : public test::EngineTest {
+class LaunchTest : public test::GameTest {
  public:
   void OnPush(const pb::GeneralMsgData& record) { pushes.push_back(record.event()); }
 
  protected:
-  LaunchTest() {
-    net::LoginHelper::ForgetUser();
-    StartServer();
-  }
-  ~LaunchTest() override { core::Bus().Publish(EventLogout{}); }
-
-  void StartServer() {
-    server.emplace(server::ServerOptions{engine::Device::GetDataFolder() / "server", port});
-    port = server->GetPort();
-    NetworkSettings::SetDomain(DomainData::Of(server->GetHttpUrl()));
-  }
-  template <class Condition>
-  bool WaitFor(Condition&& condition) {
-    for (int i = 0; i < 2000 && !condition(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));
-      RunFrames(1);
-    }
-    return condition();
-  }
-  static bool IsHome() {
-    return engine::Scene::Instance().GetName() == "Main" &&
-           AppFlowManager::Instance().IsEnterGame() && ui::SceneMag::Instance().GetCurrent();
-  }
   static bool IsBoxShown() { return core::Dialog<>::CheckDialogShowing("Dialog"); }
   static void PressRetry() { PressButton(); }
   static void PressButton() {
@@ -65,8 +30,6 @@ class LaunchTest : public test::EngineTest {
     return static_cast<int>(std::count(journal.begin(), journal.end(), entry));
   }
 
-  std::uint16_t port = 0;
-  std::optional<server::LocalServer> server;
   std::vector<std::string> journal, pushes;
 };
 

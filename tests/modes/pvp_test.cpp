@@ -1,8 +1,8 @@
 #include "athletes/model/anim_hero_anim.h"
 #include "athletes/roster/athlete.h"
 #include "core/dialog/dialog.h"
+#include "economy/collect/collector_manager.h"
 #include "economy/resources/box_reward_item.h"
-#include "economy/resources/res_anim_handler.h"
 #include "engine/text/text.h"
 #include "launch/flow/app_instance.h"
 #include "modes/pvp/pvp_complete_dialog.h"
@@ -21,7 +21,6 @@ namespace {
 
 using core::Context;
 using core::Dialog;
-using core::RewardData;
 
 constexpr const char* Ticket = R"({"matchInfo": [
     {"matchToken": "t1", "mapId": 102, "scenesId": 5, "playType": 9, "tips": ["race_tip_1"]},
@@ -36,7 +35,6 @@ class PvpTest : public test::PlayerTest {
   ~PvpTest() override {
     Dialog<>::CloseAllDialogs();
     race::GameFlowManager::Instance().Dispose();
-    economy::ResAnimHandler::Play = nullptr;
     progression::CareerRoadDialog::ShowDialog = nullptr;
   }
   // The names alone.
@@ -136,19 +134,23 @@ TEST_F(PvpTest, TheAthleteHoldsOutItsHandAfterAWinAlone) {
 // What the lobby shows after a race.
 std::string shown;
 
+struct Counter : engine::Tracked, economy::ICollectUIUpdater {
+  engine::Vector3 GetPosition() const override { return {}; }
+  void SetUpdateOriginValue(std::int64_t) override { shown += "gain "; }
+};
+
 TEST_F(PvpTest, TheLobbyShowsWhatARaceHasChangedOnce) {
-  economy::ResAnimHandler::Play = [](const std::vector<RewardData>& rewards, auto) {
-    shown = fmt::format("{} gains", rewards.size());
-  };
+  Counter counter;
+  economy::CollectorManager::Instance().DefaultUpdater = &counter;
   progression::CareerRoadDialog::ShowDialog = [](progression::CareerRoadDialogContext context) {
     shown = fmt::format("from {} with {}", context.BeforeExp, context.GrowthAnimRewards.size());
   };
   const struct {
     int trophies, change;
     const char* expected;
-  } races[] = {{45, 30, "2 gains"},  // of the first stage, which ends at 50
+  } races[] = {{45, 30, "gain gain "},  // of the first stage, which ends at 50
                {60, 24, "from 36 with 1"},
-               {40, -20, "2 gains"},
+               {40, -20, "gain gain "},
                {60, 0, "from 0 with 0"}};
   for (const auto& one : races) {
     Push("game.pvp.sync", fmt::format(R"({{"trophy": {}}})", one.trophies));

@@ -56,7 +56,8 @@ void AthleteBadgeListItem::Setup(const BadgeItemState& value) {
 
 void AthleteBadgeListItem::ShowBadge() {
   medalImg->ShowBadge(data.BadgeId);
-  const std::string rank = Localise(fmt::format("label_passive_rarity_{}", GetRarity(data.BadgeId)));
+  const std::string rank =
+      Localise(fmt::format("label_passive_rarity_{}", GetRarity(data.BadgeId)));
   nameText->SetText(Localise(fmt::format("label_passive_type_{}", data.BadgeId / 1000), rank));
   desc->SetText(Localise(fmt::format("label_passive_des_{}", data.BadgeId)));
   free->SetActive(data.LockState == 0);
@@ -97,7 +98,8 @@ void AthleteBadgeListItem::FlipAnim(const BadgeItemState& value) {
 void AthleteBadgeListItem::RareAnim(const BadgeItemState& value, std::int32_t rarity) {
   constexpr float LightStart = 0.4f, LightTime = 1.8f;
   Setup(value);
-  const auto light = lightParticle.at(std::min<std::size_t>(rarity - RareFrom, lightParticle.size() - 1));
+  const auto light =
+      lightParticle.at(std::min<std::size_t>(rarity - RareFrom, lightParticle.size() - 1));
   shankImg->SetAlpha(0);
   shankImg->GetTransform().SetLocalScale(1.3f);
   medalGroup->SetAlpha(0);
@@ -112,9 +114,7 @@ void AthleteBadgeListItem::RareAnim(const BadgeItemState& value, std::int32_t ra
                  .OnComplete([this] { aniOk(data.Index); });
 }
 
-void AthleteBadgeListItem::Shake() {
-  Tween::ShakePosition(*content, {15, 10, 0}, 0.5f, 14);
-}
+void AthleteBadgeListItem::Shake() { Tween::ShakePosition(*content, {15, 10, 0}, 0.5f, 14); }
 
 void AthleteBadgeListPanel::OnCreated() {
   core::Context::Services<Athlete>().Listener.AthleteUpdateBadge +=
@@ -172,8 +172,7 @@ void AthleteBadgeListPanel::UpdateCost() {
   costIcon->SetIcon(icon);
   costText->SetText(core::StringKit::NumberFormat(rwdCost.ItemCnt));
   balanceIcon->SetIcon(icon);
-  balanceText->SetText(
-      core::StringKit::NumberFormat(ResHandler::GetResCnt(rwdCost.GetResType())));
+  balanceText->SetText(core::StringKit::NumberFormat(ResHandler::GetResCnt(rwdCost.GetResType())));
 }
 
 void AthleteBadgeListPanel::RefreshClick() {
@@ -214,7 +213,8 @@ void AthleteBadgeListPanel::OnUpdateBadge(std::int32_t athId) {
     // One that came back as it was has nothing to show.
     if (places[i].BadgeId >= 0 && places[i].BadgeId != rows[i]->GetState().BadgeId) ++refreshNum;
   }
-  for (std::size_t i = 0; i < std::min(places.size(), rows.size()); ++i) rows[i]->Upgrade(places[i]);
+  for (std::size_t i = 0; i < std::min(places.size(), rows.size()); ++i)
+    rows[i]->Upgrade(places[i]);
   SetBtnLock(refreshNum > 0);
   UpdateCost();
 }

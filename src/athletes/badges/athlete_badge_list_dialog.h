@@ -65,8 +65,8 @@ class AthleteBadgeListItem : public engine::Component {
   engine::Ref<engine::CanvasGroup> medalGroup;
   engine::Ref<engine::Text> nameText, desc, stars;
   engine::Ref<engine::SceneObject> normalContent, unlockContent, lockStar;
-  engine::Ref<engine::SceneObject> free, kept;  // looks of the lock
-  engine::Ref<engine::CanvasGroup> shankImg;    // flashes up before a rare badge
+  engine::Ref<engine::SceneObject> free, kept;                     // looks of the lock
+  engine::Ref<engine::CanvasGroup> shankImg;                       // flashes up before a rare badge
   std::vector<engine::Ref<engine::ParticleSystem>> lightParticle;  // by rarity, from 3 on
 
   BadgeItemState data;

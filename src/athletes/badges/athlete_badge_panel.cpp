@@ -45,15 +45,14 @@ void AthleteBadgePanel::Setup(std::int32_t athId) {
   btnObj->SetActive(info.UnlockBadge > 0);
   stars->SetText(AthleteUtils::GetStars(AthleteUtils::GetStarOfBadgePlace(1)));
   if (!items) items.emplace(itemPerb);
-  const int count = info.UnlockBadge == 0
-                        ? 0
-                        : std::max(static_cast<int>(info.Badge.size()), info.MaxBadgeCnt);
+  const int count =
+      info.UnlockBadge == 0 ? 0 : std::max(static_cast<int>(info.Badge.size()), info.MaxBadgeCnt);
   const auto cells = items->InstantiateAll(count, *itemParent);
   for (int i = 0; i < count; ++i) {
     const bool isTaken = i < std::ssize(info.Badge);
-    cells[i]->Setup(isTaken ? info.Badge[i]
-                            : i < info.UnlockBadge ? AthleteBadgeItem::Free
-                                                   : AthleteBadgeItem::Locked);
+    cells[i]->Setup(isTaken                ? info.Badge[i]
+                    : i < info.UnlockBadge ? AthleteBadgeItem::Free
+                                           : AthleteBadgeItem::Locked);
   }
 }
 

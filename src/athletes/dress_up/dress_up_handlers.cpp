@@ -27,8 +27,8 @@ std::int32_t FindItem(const Map& parts, FashionPartType part) {
 void DressUpHandlerBase::Add(std::int32_t itemId) {
   const DressUpSource source(itemId);
   if (!source.IsDisplayed() || !ResDisplayHandler::GetAssetsModel(itemId)) return;
-  ItemVmList.push_back(std::make_shared<DressUpVm>(
-      DressUpVm{.ItemId = itemId, .Discount = source.GetDiscount()}));
+  ItemVmList.push_back(
+      std::make_shared<DressUpVm>(DressUpVm{.ItemId = itemId, .Discount = source.GetDiscount()}));
 }
 
 void DressUpHandlerBase::Update(const AthleteInfo& athlete, const BigAnimalData& look) {

@@ -172,9 +172,15 @@ void DressUpPanel::SetView() {
   ShowBoutiqueDot();
 }
 
+void DressUpPanel::ShowTips(const std::string& up, const std::string& down) {
+  for (const auto& [tip, text] : {std::pair(upTip.Get(), up), {downTip.Get(), down}}) {
+    tip->SetText(text);
+    tip->GetObject().SetActive(!text.empty());
+  }
+}
+
 void DressUpPanel::SetBtnView() {
-  upTip->SetText("");
-  downTip->SetText("");
+  ShowTips("", "");
   resourceTip->SetActive(false);
   btn->GetObject().SetActive(HasSelected());
   descText->GetObject().SetActive(HasSelected());
@@ -207,7 +213,7 @@ void DressUpPanel::ShowSource(const DressUpSource& source) {
       return;
     case DressUpSource::Kind::None:
       btn->GetObject().SetActive(false);
-      upTip->SetText(Localise("label_accessory_unavailable"));
+      ShowTips(Localise("label_accessory_unavailable"), "");
   }
 }
 
@@ -215,9 +221,9 @@ void DressUpPanel::ShowTask(const DressUpSource& source) {
   const DressUpSource::Progress task = source.GetProgress();
   btn->GetObject().SetActive(task.CanClaim);
   if (task.CanClaim) return SetBtn("label_idle_collect", "grass");
-  upTip->SetText(Localise(fmt::format("label_quest_{}", task.TaskId)));
-  downTip->SetText(fmt::format("({}/{})", StringKit::NumberFormat(task.CurProg),
-                               StringKit::NumberFormat(task.Prog)));
+  ShowTips(Localise(fmt::format("label_quest_{}", task.TaskId)),
+           fmt::format("({}/{})", StringKit::NumberFormat(task.CurProg),
+                       StringKit::NumberFormat(task.Prog)));
 }
 
 void DressUpPanel::ShowPrice(const DressUpSource& source) {

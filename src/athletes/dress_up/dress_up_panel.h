@@ -63,8 +63,8 @@ struct DressUpPanelVm {
   AthDetailTabVm TabVm;
 };
 
-// The athlete's wardrobe. A tap tries a thing on, which only this game sees; the button wears it, or
-// leads to where it can be had.
+// The athlete's wardrobe. A tap tries a thing on, which only this game sees; the button wears it,
+// or leads to where it can be had.
 class DressUpPanel : public engine::Component {
  public:
   void Setup(DressUpPanelVm value);
@@ -85,6 +85,7 @@ class DressUpPanel : public engine::Component {
   void UpdateHandlerData();
   void ShowLook();  // on the model
   void SetView();
+  void ShowTips(const std::string& up, const std::string& down);
   void SetBtnView();
   void ShowOwned();
   void ShowSource(const DressUpSource& source);
@@ -104,11 +105,11 @@ class DressUpPanel : public engine::Component {
   engine::Ref<ui::AnimatedButton> btn;
   engine::Ref<engine::Text> btnText;
   engine::Ref<engine::Text> descText;
-  engine::Ref<engine::Text> upTip, downTip;         // why there is no button
-  engine::Ref<engine::SceneObject> resourceTip;     // what it costs, or where it is
+  engine::Ref<engine::Text> upTip, downTip;      // why there is no button
+  engine::Ref<engine::SceneObject> resourceTip;  // what it costs, or where it is
   engine::Ref<engine::Icon> priceIcon;
   engine::Ref<engine::Text> priceText;
-  engine::Ref<engine::SceneObject> earlier;         // the price before a discount
+  engine::Ref<engine::SceneObject> earlier;  // the price before a discount
   engine::Ref<engine::Text> earlierText;
   engine::Ref<AssetRarityView> rarityView;
   engine::Ref<engine::SceneObject> boutiqueDot;
@@ -120,8 +121,8 @@ class DressUpPanel : public engine::Component {
 
   BOOST_DESCRIBE_CLASS(DressUpPanel, (Component), (OnTabClick, OnBtnClick, OnBoutiqueClick), (),
                        (tabBtnList, tabRotationList, list, btn, btnText, descText, upTip, downTip,
-                        resourceTip, priceIcon, priceText, earlier, earlierText,
-                        rarityView, boutiqueDot))
+                        resourceTip, priceIcon, priceText, earlier, earlierText, rarityView,
+                        boutiqueDot))
 };
 
 }  // namespace racer::athletes

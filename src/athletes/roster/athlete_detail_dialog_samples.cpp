@@ -1,10 +1,10 @@
-#include "athletes/roster/sample_roster.h"
-
 #include "athletes/roster/athlete.h"
 #include "athletes/roster/athlete_screens.h"
 #include "athletes/roster/athlete_utils.h"
+#include "athletes/roster/sample_roster.h"
 #include "core/dialog/samples.h"
 #include "core/services/context.h"
+#include "home/lobby/home_ui.h"
 #include "net/config/boot_config_manager.h"
 #include "net/push/receive_push.h"
 #include "net/push/ws_client_events.h"
@@ -26,8 +26,8 @@ void SetStats(pb::AthleteBasicInfo& basic, std::int32_t power) {
   basic.set_powerlv(static_cast<std::int32_t>(AthleteUtils::GetPowerLvRangeCfg(power) - &rows[0]));
 }
 
-pb::AthleteInfo MakeAthlete(std::int32_t id, std::int32_t model, std::int32_t star,
-                            std::int32_t lv, std::int32_t power, std::int32_t trait) {
+pb::AthleteInfo MakeAthlete(std::int32_t id, std::int32_t model, std::int32_t star, std::int32_t lv,
+                            std::int32_t power, std::int32_t trait) {
   pb::AthleteInfo athlete;
   athlete.set_id(id);
   athlete.set_lv(lv);
@@ -53,16 +53,15 @@ pb::AthleteInfo MakeAthlete(std::int32_t id, std::int32_t model, std::int32_t st
 }  // namespace
 
 void FillSampleRoster(std::int32_t star, std::int32_t lv, int count) {
-  constexpr std::array models{2102, 102, 1002, 2202, 502, 1402, 1502, 202,
+  constexpr std::array models{2102, 102, 1002, 2202, 502,  1402, 1502, 202,
                               402,  602, 2502, 902,  1602, 1302, 2302, 802};
   constexpr std::array traits{326, 2126, 2726, 826, 926, 0, 426, 1026, 1626, 0, 1226, 1326};
   pb::AthleteInfoResp roster;
   for (int i = 0; i < count; ++i) {
     const std::int32_t power = 291'200 - 14'300 * (i % 18) - 70 * i;
-    *roster.add_athleteinfo() =
-        MakeAthlete((i + 1) * 100 + 3, models[i % models.size()], i == 0 ? star : 1 + i * 5 % 4,
-                    i == 0 ? lv : 1 + i * 7 % 30, i == 0 ? 248'000 : power,
-                    traits[i % traits.size()]);
+    *roster.add_athleteinfo() = MakeAthlete(
+        (i + 1) * 100 + 3, models[i % models.size()], i == 0 ? star : 1 + i * 5 % 4,
+        i == 0 ? lv : 1 + i * 7 % 30, i == 0 ? 248'000 : power, traits[i % traits.size()]);
   }
   auto& first = *roster.mutable_athleteinfo(0);
   first.set_name("Pip");
@@ -85,6 +84,7 @@ void FillSampleRoster(std::int32_t star, std::int32_t lv, int count) {
 namespace {
 
 void OpenDetails(AthDetailTabType tab, std::int32_t star, std::int32_t lv) {
+  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);  // as its openers do
   FillSampleRoster(star, lv);
   AthleteDetailDialogCtx context;
   context.AthleteId = SampleAthlete;

@@ -164,16 +164,15 @@ void AthDetailAttrTab::OnUpdate() {
     onPointPosX = scrollContent->GetAnchoredPosition().x;
   }
   if (!engine::Input::WasReleased()) return;
-  scrollAim = engine::Sequence(*this).SetUnscaled().AppendInterval(0.1f).OnComplete(
-      [this] { SnapPage(); });
+  scrollAim =
+      engine::Sequence(*this).SetUnscaled().AppendInterval(0.1f).OnComplete([this] { SnapPage(); });
 }
 
 // A fifth of the way is enough to turn the page.
 void AthDetailAttrTab::SnapPage() {
   const float width = GetPageWidth();
   const bool wasOnFirst = onPointPosX - firstPageX >= -width / 2;
-  const bool hasTurned =
-      std::abs(scrollContent->GetAnchoredPosition().x - onPointPosX) > width / 5;
+  const bool hasTurned = std::abs(scrollContent->GetAnchoredPosition().x - onPointPosX) > width / 5;
   ScrollTo(wasOnFirst != hasTurned ? 0 : 1);
 }
 

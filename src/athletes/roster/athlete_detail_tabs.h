@@ -34,10 +34,10 @@ struct BigAnimalData;
 // What the tabs of the details know about the dialog around them.
 struct AthDetailTabVm {
   std::function<std::shared_ptr<AthleteInfo>()> AthInfo;
-  std::function<SoldierRunBase*()> RunBase;       // null while it loads
-  std::function<BigAnimalData&()> AnimalData;     // how the model looks
-  std::function<void(bool)> PanelLock;            // keeps touches out
-  athletes::ParentHide PanelHide;                 // for screens that cover the dialog
+  std::function<SoldierRunBase*()> RunBase;    // null while it loads
+  std::function<BigAnimalData&()> AnimalData;  // how the model looks
+  std::function<void(bool)> PanelLock;         // keeps touches out
+  athletes::ParentHide PanelHide;              // for screens that cover the dialog
   std::function<void()> OnAthLvUp;
 };
 
@@ -110,7 +110,7 @@ class AthDetailAttrTab : public AthDetailTab {
   engine::Ref<engine::ScrollView> scrollRect;
   engine::Ref<engine::SceneObject> attrBottom;  // on the first page only
   std::vector<engine::Ref<engine::Graphic>> selectPoints;
-  std::vector<float> selectPointSize;            // of the current page's point, of the others
+  std::vector<float> selectPointSize;  // of the current page's point, of the others
   std::vector<engine::Color> selectPointColor;
 
   std::shared_ptr<AthleteInfo> athleteInfo;
@@ -120,9 +120,9 @@ class AthDetailAttrTab : public AthDetailTab {
   net::AwaitedAnswer awaited;
 
   BOOST_DESCRIBE_CLASS(AthDetailAttrTab, (AthDetailTab), (ToStarUpgrade, ShowSkillPage), (),
-                       (powerPanel, attrPanel, upgradeBtn, skillPanel, skillCard, badgePanel, levelText,
-                        starUpgradeBtn, scrollContent, scrollRect, attrBottom, selectPoints,
-                        selectPointSize, selectPointColor))
+                       (powerPanel, attrPanel, upgradeBtn, skillPanel, skillCard, badgePanel,
+                        levelText, starUpgradeBtn, scrollContent, scrollRect, attrBottom,
+                        selectPoints, selectPointSize, selectPointColor))
 };
 
 // One number of an athlete's career.

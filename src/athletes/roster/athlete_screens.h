@@ -16,6 +16,7 @@ struct AthleteInfo;
 using ParentHide = std::function<void(bool hide)>;
 
 enum class AthDetailTabType { None = 0, AthAttr = 1, AthCareer = 2, AthSkin = 3 };
+BOOST_DESCRIBE_ENUM(AthDetailTabType, None, AthAttr, AthCareer, AthSkin)
 
 class AthleteDetailDialog;
 struct AthleteDetailDialogCtx : core::DialogContext {

@@ -145,8 +145,7 @@ std::string_view AthleteUtils::GetStars(std::int32_t count) {
 }
 
 std::int32_t AthleteUtils::GetPictureItem(const AthleteInfo& athlete) {
-  const bool hasSkin =
-      core::RewardData{athlete.SkinId, 1}.GetMainType() == core::ResMainType::Skin;
+  const bool hasSkin = core::RewardData{athlete.SkinId, 1}.GetMainType() == core::ResMainType::Skin;
   return hasSkin ? athlete.SkinId : athlete.BasicInfo.ModelId;
 }
 

@@ -15,8 +15,8 @@ constexpr std::int32_t TakePercent(std::int32_t percent, std::int32_t count) {
 constexpr std::int32_t GetStarRate(std::int64_t points, std::int32_t requiredPoints) {
   if (points <= 0) return 0;
   if (points >= requiredPoints) return 100;
-  return static_cast<std::int32_t>(static_cast<float>(points) /
-                                   static_cast<float>(requiredPoints) * 100);
+  return static_cast<std::int32_t>(static_cast<float>(points) / static_cast<float>(requiredPoints) *
+                                   100);
 }
 
 }  // namespace racer::athletes

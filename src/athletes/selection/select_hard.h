@@ -11,8 +11,8 @@ namespace racer::athletes {
 // once: core::OpenOnce<SelectHardDialog>(SelectHardCtx{…}).
 class SelectHardDialog;
 struct SelectHardCtx : core::DialogContext {
-  std::int32_t Power = 0;    // as players see it
-  std::int32_t PowerLv = 0;  // its grade
+  std::int32_t Power = 0;         // as players see it
+  std::int32_t PowerLv = 0;       // its grade
   std::function<void()> Confirm;  // races anyway
 };
 

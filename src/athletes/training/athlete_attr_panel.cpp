@@ -29,9 +29,9 @@ constexpr float Step = 0.2f;  // of all movements in a row
 struct AttrLook {
   const char *icon, *bar;
 };
-constexpr std::array<AttrLook, 4> looks{AttrLook{"speed", "bar sky"}, AttrLook{"power", "bar track"},
-                                        AttrLook{"stamina", "bar grass"},
-                                        AttrLook{"intelligence", "bar grape"}};
+constexpr std::array<AttrLook, 4> looks{
+    AttrLook{"speed", "bar sky"}, AttrLook{"power", "bar track"}, AttrLook{"stamina", "bar grass"},
+    AttrLook{"intelligence", "bar grape"}};
 
 std::string GetGradeIcon(std::int32_t value) {
   const net::StatsRangeCfg* range = AthleteUtils::GetStatsRangeCfg(value);
@@ -153,9 +153,7 @@ Tween AthleteAttrItem::CompleteAnim() {
       .Join(Tween::Fade(*upMarkCanvas, 0, Step));
 }
 
-void AthleteAttrItem::OnClick() {
-  core::TipsDialog::ShowDialog(AthleteUtils::GetDesc(AttrType));
-}
+void AthleteAttrItem::OnClick() { core::TipsDialog::ShowDialog(AthleteUtils::GetDesc(AttrType)); }
 
 void AthleteAttrPanel::CreateAttr(const AthleteBasicInfo& basicInfo) {
   ClearAnim();

@@ -121,6 +121,7 @@ void AthleteUpgradeBtn::OnUpdate() {
     if (downTime > pressDurationTime) OnLongClick();
   } else if (longClick && engine::Input::WasReleased()) {
     StopLongClick();
+    click = false;  // wherever the finger has gone
   }
 }
 

@@ -22,8 +22,8 @@ void AthleteUpgradeDetailPanel::SetView() {
   const net::AthleteStarCfg* low = AthleteUtils::GetStarCfg(basicInfo.Star);
   const net::AthleteStarCfg* high = AthleteUtils::GetStarCfg(basicInfo.Star + 1);
   if (!low || !high) return;
-  const auto showStar = [](const net::AthleteStarCfg& star, engine::Text& stars,
-                           engine::Text& gain, engine::Text& skill) {
+  const auto showStar = [](const net::AthleteStarCfg& star, engine::Text& stars, engine::Text& gain,
+                           engine::Text& skill) {
     stars.SetText(AthleteUtils::GetStars(star.Star));
     gain.SetText(fmt::format("+{}", star.StatsGainValue / 100));
     skill.SetText(fmt::format("Lv.{}", star.NatureSkillLv));

@@ -47,8 +47,8 @@ class AthleteUpgradeDetailPanel : public engine::Component {
 
   engine::Ref<engine::Text> rateText, rateShadowText;
   engine::Ref<ui::WrappedSlider> rateBar;
-  std::vector<UpgradeRateColor> rateColors;                  // ascending
-  engine::Ref<engine::Text> lowStarArray, highStarArray;     // now, and with the new star
+  std::vector<UpgradeRateColor> rateColors;               // ascending
+  engine::Ref<engine::Text> lowStarArray, highStarArray;  // now, and with the new star
   engine::Ref<engine::Text> lowStatsGain, highStatsGain;
   engine::Ref<engine::Text> lowSkillLv, highSkillLv;
   engine::Ref<engine::Text> lowPower, highPower;
@@ -60,7 +60,8 @@ class AthleteUpgradeDetailPanel : public engine::Component {
 
   BOOST_DESCRIBE_CLASS(AthleteUpgradeDetailPanel, (Component), (), (),
                        (rateText, rateShadowText, rateBar, rateColors, lowStarArray, highStarArray,
-                        lowStatsGain, highStatsGain, lowSkillLv, highSkillLv, lowPower, highPower, lowLv, highLv))
+                        lowStatsGain, highStatsGain, lowSkillLv, highSkillLv, lowPower, highPower,
+                        lowLv, highLv))
 };
 
 }  // namespace racer::athletes

@@ -6,9 +6,9 @@
 #include "athletes/roster/athlete.h"
 #include "athletes/roster/athlete_utils.h"
 #include "athletes/roster/training_rules.h"
+#include "athletes/training/athlete_upgrade_detail_panel.h"
 #include "athletes/traits/trait_util.h"
 #include "athletes/traits/trait_view.h"
-#include "athletes/training/athlete_upgrade_detail_panel.h"
 #include "athletes/widgets/select_athlete_item.h"
 #include "core/audio/audio_controller.h"
 #include "core/dialog/tips_dialog.h"
@@ -78,10 +78,9 @@ void AthleteUpgradePanel::ShowModel() {
   const auto stage = SubSceneAthlete::Instance();
   if (!stage) return;
   if (stage->RunBases.empty()) {
-    stage->CreateAthlete(athId, {0, 0, 0}, SubSceneAthlete::AnimalContentLocalPos,
-                         [](SoldierRunBase& model) {
-                           model.GetTransform().SetLocalEuler(ModelRotation);
-                         });
+    stage->CreateAthlete(
+        athId, {0, 0, 0}, SubSceneAthlete::AnimalContentLocalPos,
+        [](SoldierRunBase& model) { model.GetTransform().SetLocalEuler(ModelRotation); });
   } else if (const auto model = stage->RunBases.front()) {
     model->GetTransform().SetLocalPosition({0, 0, 0});
     moveAnim = engine::Tween::LocalRotate(*model, ModelRotation, MoveTime);
@@ -225,7 +224,8 @@ void AthleteUpgradeDialog::Show() {
   Dialog::Show();
   progression::PageOpenReport::Report("open_animal_upgrade_star");
   if (dialogContext.ParentHide) dialogContext.ParentHide(true);
-  if (const auto subScenes = SubSceneManager::Instance()) subScenes->ActivateScene(SubSceneType::Athlete);
+  if (const auto subScenes = SubSceneManager::Instance())
+    subScenes->ActivateScene(SubSceneType::Athlete);
   panel->SetUp(dialogContext);
 }
 

@@ -59,9 +59,9 @@ class AthleteUpgradeResDialog : public core::Dialog<AthleteUpgradeResCtx> {
   engine::Ref<AttrUpgradeItem> attrPreb;
   engine::Ref<engine::SceneObject> attrContent;
   engine::Ref<engine::RectTransform> attrPanel;
-  engine::Ref<engine::CanvasGroup> attrCanvas, bgCanvas;  // the rows; the way on
-  std::vector<engine::Ref<engine::SceneObject>> startList;             // stars
-  std::vector<engine::Ref<engine::RectTransform>> startContentList;    // their places
+  engine::Ref<engine::CanvasGroup> attrCanvas, bgCanvas;             // the rows; the way on
+  std::vector<engine::Ref<engine::SceneObject>> startList;           // stars
+  std::vector<engine::Ref<engine::RectTransform>> startContentList;  // their places
   engine::Ref<engine::ParticleSystem> starParticle;
 
   engine::Ref<UpgradeResScene> scene;

@@ -14,8 +14,7 @@ RACER_COMPONENT(AthleteUpgradeTipDialog);
 
 void AthleteUpgradeTipDialog::Show() {
   Dialog::Show();
-  const auto entry =
-      std::make_shared<SelectAthleteControl>(dialogContext.AthleteId, false, false);
+  const auto entry = std::make_shared<SelectAthleteControl>(dialogContext.AthleteId, false, false);
   for (const auto& item : athleteItems) item->Setup(entry);
   if (const auto athlete = core::Context::Services<Athlete>().Find(dialogContext.AthleteId)) {
     std::int32_t power = athlete->BasicInfo.CombatPower;

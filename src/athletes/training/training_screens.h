@@ -19,9 +19,9 @@ struct AthUpgradeCtx : core::DialogContext {
 class AthleteUpgradeTipDialog;
 struct UpgradeTipCtx : core::DialogContext {
   std::int32_t AthleteId = 0;
-  int Ratio = 0;                     // percent
-  bool InHighRate = false;           // sure enough to go without a warning
-  core::RewardData Compensation;     // what comes back if it fails; a count of 0: nothing
+  int Ratio = 0;                  // percent
+  bool InHighRate = false;        // sure enough to go without a warning
+  core::RewardData Compensation;  // what comes back if it fails; a count of 0: nothing
   std::function<void()> OnConfirm;
 };
 

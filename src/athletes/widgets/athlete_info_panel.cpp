@@ -3,6 +3,7 @@
 #include "athletes/roster/athlete.h"
 #include "core/services/context.h"
 #include "engine/text/text.h"
+#include "home/dialogs/dialogs_screens.h"
 #include "net/config/boot_config_manager.h"
 
 namespace racer::athletes {
@@ -12,6 +13,10 @@ RACER_COMPONENT(AthleteInfoPanel);
 void AthleteInfoPanel::OnCreated() {
   core::Context::Services<Athlete>().Listener.AthleteInfoChange +=
       engine::Bind<&AthleteInfoPanel::OnInfoChange>(this);
+}
+
+void AthleteInfoPanel::RenameClick() {
+  core::OpenOnce<home::AthleteRenameDialog>(home::AthleteRenameDialogContext{{}, athleteId});
 }
 
 void AthleteInfoPanel::Setup(std::int32_t id) {

@@ -76,9 +76,8 @@ void AthletePowerPanel::UpAnim(std::int32_t power, std::int32_t powerLv, int sty
   upAnim.AppendCallback([this, style] { SetBgStyle(style); });
   if (powerLv != lastPowerLv) {
     upAnim.Append(Tween::ScaleX(*powerLvIcon, 0, Turn))
-        .AppendCallback([this, powerLv] {
-          powerLvIcon->SetIcon(AthleteUtils::GetPowerLvIcon(powerLv));
-        })
+        .AppendCallback(
+            [this, powerLv] { powerLvIcon->SetIcon(AthleteUtils::GetPowerLvIcon(powerLv)); })
         .AppendInterval(Turn)
         .Append(Tween::ScaleX(*powerLvIcon, Large, Turn))
         .Append(Tween::ScaleX(*powerLvIcon, 1, Turn));

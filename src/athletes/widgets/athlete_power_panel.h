@@ -25,7 +25,8 @@ class AthletePowerPanel : public engine::Component {
 
   // The time scale makes the change quicker. While it is not complete the panel stays enlarged,
   // since another change follows.
-  void ShowAthlete(std::int32_t id, int style, bool immediately, float animTimeScale, bool complete);
+  void ShowAthlete(std::int32_t id, int style, bool immediately, float animTimeScale,
+                   bool complete);
   void PlayLevelUp();
 
   void OnDestroyed() override { upAnim.Kill(); }

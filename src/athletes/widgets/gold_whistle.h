@@ -43,8 +43,7 @@ class GoldWhistle : public engine::Component {
   bool buyThis = false;  // a purchase was begun here
   std::int32_t lastNum = -1;
 
-  BOOST_DESCRIBE_CLASS(GoldWhistle, (Component), (OnClick), (),
-                       (bg, Icon, dotNum, dotIcon, plus))
+  BOOST_DESCRIBE_CLASS(GoldWhistle, (Component), (OnClick), (), (bg, Icon, dotNum, dotIcon, plus))
 };
 
 }  // namespace racer::athletes

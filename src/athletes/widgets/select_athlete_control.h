@@ -16,8 +16,8 @@ struct SelectAthleteControl {
   bool SelectBorder = false, SelectMask = false;
   int SelectType = Chosen;
   bool RecommendTip = false, RecommendRotateAnim = false;
-  bool Sleep = false;  // rests, so it can't run
-  bool Home = false;   // is busy in the player's home
+  bool Sleep = false;                                               // rests, so it can't run
+  bool Home = false;                                                // is busy in the player's home
   net::GuidePipelineType GuideType = net::GuidePipelineType::None;  // what may point at the cell
   int GuideStep = 0;
 

@@ -14,9 +14,9 @@ int GetWidth(char32_t character) { return character < 0x80 && character != '?' ?
 
 }  // namespace
 
-std::string StringKit::NumberFormat(std::int64_t number) {
-  if (number < 0) return "-" + NumberFormat(-number);
-  if (number < 10'000) return std::to_string(number);
+std::string StringKit::NumberFormat(std::int64_t number, std::int64_t limit) {
+  if (number < 0) return "-" + NumberFormat(-number, limit);
+  if (number < limit) return std::to_string(number);
   std::int64_t unit = 1;
   while (number / unit >= 1000) unit *= 10;
   const double shown = static_cast<double>(number / unit * unit);

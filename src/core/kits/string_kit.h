@@ -9,8 +9,9 @@ namespace racer::core {
 // Numbers and names as players read them.
 class StringKit {
  public:
-  // Three digits count: "9999", "12.3K", "999K", "1.23M". Never rounded up.
-  static std::string NumberFormat(std::int64_t number);
+  // Three digits count: "9999", "12.3K", "999K", "1.23M". Never rounded up. Below the limit numbers
+  // are written in full.
+  static std::string NumberFormat(std::int64_t number, std::int64_t limit = 10'000);
   static std::string NumberStr(std::int64_t value);  // "1,234,567"
   // "--" when there is nothing to count.
   static std::string NumberHandleZero(std::int32_t value);

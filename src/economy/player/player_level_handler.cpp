@@ -1,20 +1,21 @@
 #include "economy/player/player_level_handler.h"
 
-#include "net/config/boot_bundles.h"
-#include "net/config/config_type.h"
-#include "net/config/configurator.h"
+#include "economy/resources/currency_manager.h"
+#include "net/config/boot_config_manager.h"
+#include "net/config/range.h"
 
 namespace racer::economy {
 
 std::optional<net::PlayerLevelExp> PlayerLevelHandler::GetLevel(std::int32_t exp) {
-  const auto table =
-      net::Configurator::LoadConfig<net::PlayerLevelCfgBundle>(net::ConfigType::PlayerLevelCfg);
-  if (!table) return std::nullopt;
-  const auto& rows = table->PlayerLevel;
-  const auto found = std::find_if(rows.rbegin(), rows.rend(), [&](const auto& row) {
-    return row.Start <= exp && (exp < row.End || row.End == -1);
-  });
+  const auto& rows = net::BootConfigManager::PlayerLevel->PlayerLevel;
+  const auto found = std::find_if(rows.rbegin(), rows.rend(),
+                                  [&](const auto& row) { return net::InRange(row, exp); });
   return found == rows.rend() ? std::nullopt : std::optional(*found);
+}
+
+std::int32_t PlayerLevelHandler::GetPlayerLevel() {
+  const auto level = GetLevel(ResHandler::GetResCnt(core::ResType::PlayerExp));
+  return level ? level->Level : 0;
 }
 
 }  // namespace racer::economy

@@ -7,10 +7,12 @@
 
 namespace racer::economy {
 
-class PlayerLevelHandler {
- public:
+// Levels follow from experience alone.
+struct PlayerLevelHandler {
   // Nothing when no level has that experience.
   static std::optional<net::PlayerLevelExp> GetLevel(std::int32_t exp);
+  // Of the player who is signed in.
+  static std::int32_t GetPlayerLevel();
 };
 
 }  // namespace racer::economy

@@ -5,6 +5,7 @@
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
+#include "economy/collect/collector_manager.h"
 #include "net/push/push_msg_controller.h"
 
 namespace racer::economy {
@@ -17,7 +18,7 @@ namespace {
 constexpr ResMainType ownTypes[] = {ResMainType::Digital, ResMainType::GameItem};
 
 std::string GetBasicInfo() {
-  const auto count = &ResHandler::GetResCnt;
+  const auto count = [](core::ResType type) { return ResHandler::GetResCnt(type); };
   return fmt::format("{}@{}@{}@{}@{}", count(core::ResType::Trophy),
                      count(core::ResType::PlayerExp), count(core::ResType::Coin),
                      count(core::ResType::GreenGem), count(core::ResType::Milk));
@@ -46,7 +47,9 @@ void CurrencyManager::SyncData(const std::vector<RewardData>& items, bool sync) 
 void CurrencyManager::SyncData(const RewardData& item, bool sync) {
   std::int32_t& count = ResourceDict[item.GetResType()];
   const std::int32_t change = item.ItemCnt - std::exchange(count, item.ItemCnt);
-  if (!sync) core::Bus().Publish(EventResChange{item.GetResType(), change});
+  if (sync) return;
+  core::Bus().Publish(EventResChange{item.GetResType(), change});
+  CollectorManager::Instance().CallRealTimeSyncUpdaters(item.GetResType());
 }
 
 std::int32_t CurrencyManager::GetResNum(core::ResType type) const {
@@ -60,9 +63,8 @@ std::int32_t ResHandler::GetResCnt(core::ResType type) {
 }
 
 bool ResHandler::ResEnough(const std::vector<RewardData>& costs) {
-  return std::all_of(costs.begin(), costs.end(), [](const RewardData& cost) {
-    return ResEnough(cost.GetResType(), cost.ItemCnt);
-  });
+  return std::all_of(costs.begin(), costs.end(),
+                     [](const RewardData& cost) { return ResEnough(cost); });
 }
 
 }  // namespace racer::economy

@@ -16,6 +16,9 @@ struct EventResChange {
 // Context::Services<CurrencyManager>().
 class CurrencyManager : public core::Manager {
  public:
+  std::vector<core::RewardData> WaitingGains;  // to be shown when others have been
+  std::int32_t CelebratedLevel = 0;            // 0: not known yet
+
   void Init() override;
   void Dispose() override;
 
@@ -33,8 +36,17 @@ class CurrencyManager : public core::Manager {
 // Balances of the player who is signed in; 0 when nobody is.
 struct ResHandler {
   static std::int32_t GetResCnt(core::ResType type);
+  static std::int32_t GetResCnt(std::int32_t itemId) {
+    return GetResCnt(static_cast<core::ResType>(itemId));
+  }
+  static core::RewardData GetRes(core::ResType type) {
+    return {static_cast<std::int32_t>(type), GetResCnt(type)};
+  }
   static bool ResEnough(core::ResType type, std::int32_t amount) {
     return GetResCnt(type) >= amount;
+  }
+  static bool ResEnough(const core::RewardData& cost) {
+    return ResEnough(cost.GetResType(), cost.ItemCnt);
   }
   static bool ResEnough(const std::vector<core::RewardData>& costs);
 };

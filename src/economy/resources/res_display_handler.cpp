@@ -1,9 +1,15 @@
 #include "economy/resources/res_display_handler.h"
 
+#include "core/kits/string_kit.h"
+#include "economy/resources/reward_data_ext.h"
 #include "engine/data/localisation.h"
 #include "net/config/boot_config_manager.h"
 
 namespace racer::economy {
+
+using core::ResMainType;
+using core::RewardData;
+using core::StringKit;
 
 const net::AssetsModel* ResDisplayHandler::GetAssetsModel(std::int32_t itemId) {
   const auto& rows = net::BootConfigManager::BasicResource->AssetsModel;
@@ -11,9 +17,10 @@ const net::AssetsModel* ResDisplayHandler::GetAssetsModel(std::int32_t itemId) {
   return row == rows.end() ? nullptr : &row->second;
 }
 
-std::string ResDisplayHandler::IconAddress(std::int32_t itemId) {
+std::string ResDisplayHandler::IconAddress(std::int32_t itemId, IconDisplayMode mode) {
   const net::AssetsModel* row = GetAssetsModel(itemId);
-  return row && !row->Icon.empty() ? row->Icon : ResIconUnknown;
+  if (!row || row->Icon.empty()) return ResIconUnknown;
+  return mode == IconDisplayMode::large ? row->Icon + "_large" : row->Icon;
 }
 
 std::string ResDisplayHandler::ModelAddress(std::int32_t itemId) {
@@ -39,6 +46,47 @@ net::RarityType ResDisplayHandler::GetRarity(std::int32_t itemId) {
 std::string ResDisplayHandler::GetRarityStyle(std::int32_t itemId) {
   constexpr const char* styles[] = {"none", "common", "rare", "epic", "legendary"};
   return styles[static_cast<int>(GetRarity(itemId))];
+}
+
+std::string ResDisplayHandler::GetRewardCountText(const RewardData& reward, CountDisplayMode mode) {
+  const ResMainType type = reward.GetMainType();
+  if (type == ResMainType::Box || type == ResMainType::Fashion || type == ResMainType::Skin) {
+    return {};
+  }
+  switch (mode) {
+    case CountDisplayMode::Plus:
+      return "+" + StringKit::NumberFormat(reward.ItemCnt);
+    case CountDisplayMode::Mul:
+      return "x" + StringKit::NumberFormat(reward.ItemCnt);
+    case CountDisplayMode::Hide:
+      return {};
+    case CountDisplayMode::MulNoFormat:
+      return "x" + std::to_string(reward.ItemCnt);
+    case CountDisplayMode::MulMinFormat:
+      return "x" + MinNumberFormat(reward.ItemCnt);
+    case CountDisplayMode::MinFormat:
+      return MinNumberFormat(reward.ItemCnt);
+    default:
+      return std::to_string(reward.ItemCnt);
+  }
+}
+
+std::string ResDisplayHandler::MinNumberFormat(std::int64_t number) {
+  return StringKit::NumberFormat(number, 1000);
+}
+
+std::string ResDisplayHandler::GetResourcesNumDesc(const RewardData& reward) {
+  return fmt::format("{} {}", reward.ItemCnt, GetNameText(reward.ItemId));
+}
+
+bool ResDisplayHandler::Supports3D(std::int32_t itemId) {
+  return RewardDataExt::ParseMainType(itemId) == ResMainType::Athlete ||
+         ModelAddress(itemId) != ResIconUnknown;
+}
+
+bool ResDisplayHandler::DisplayByAnimal(const RewardData& reward) {
+  const ResMainType type = reward.GetMainType();
+  return type == ResMainType::Animal || type == ResMainType::Athlete || type == ResMainType::Skin;
 }
 
 }  // namespace racer::economy

@@ -9,7 +9,7 @@
 #include "core/screen/sub_scene.h"
 #include "core/services/context.h"
 #include "economy/player/player_head.h"
-#include "economy/player/player_level_slider.h"
+#include "economy/player/player_level_updater.h"
 #include "engine/text/text.h"
 #include "modes/pvp/pvp_manager.h"
 #include "social/user/user_db.h"
@@ -23,10 +23,11 @@ namespace racer::home {
 RACER_COMPONENT(CampLobby);
 
 void CampLobby::OnCreated() {
+  insHome = this;
   core::Bus().Subscribe<economy::EventResChange>(engine::Bind<&CampLobby::OnResChange>(this));
   core::Bus().Subscribe<social::EventUserInfoUpdate>(
       engine::Bind<&CampLobby::OnUserInfoUpdate>(this));
-  ShowBalances();
+  ShowTrophies();
   ShowPlayer();
   if (const auto showcase = athletes::SubSceneAthlete::Instance()) {
     core::SubSceneManager::Instance()->RegisterScene(*showcase);
@@ -38,6 +39,7 @@ void CampLobby::OnFirstFrame() {
   core::AudioController::PlayHomeBgm();
   core::Bus().Publish(core::EventHomeLoadEnd{});
   if (auto* const pvp = core::Context::FindService<modes::PvPManager>()) pvp->ShowChange();
+  levelUpdater->CheckUpgrade();
 }
 
 void CampLobby::OnDestroyed() {
@@ -46,14 +48,14 @@ void CampLobby::OnDestroyed() {
   if (showcase && subScenes) subScenes->UnRegisterScene(*showcase);
 }
 
-void CampLobby::ShowBalances() {
-  const auto show = [](const engine::Ref<engine::Text>& text, core::ResType type) {
-    if (text) text->SetText(core::StringKit::NumberFormat(economy::ResHandler::GetResCnt(type)));
-  };
-  show(coinTxt, core::ResType::Coin);
-  show(milkTxt, core::ResType::Milk);
-  show(gemTxt, core::ResType::GreenGem);
-  show(trophyTxt, core::ResType::Trophy);
+void CampLobby::HideUI(bool hide) {
+  uIContent->SetActive(!hide);
+  if (!hide) levelUpdater->CheckUpgrade();
+}
+
+void CampLobby::ShowTrophies() {
+  trophyTxt->SetText(
+      core::StringKit::NumberFormat(economy::ResHandler::GetResCnt(core::ResType::Trophy)));
 }
 
 void CampLobby::ShowPlayer() {
@@ -61,7 +63,6 @@ void CampLobby::ShowPlayer() {
   if (!user) return;
   nameTxt->SetText(user->GetDisplayName());
   playerHead->SetPlayerHead(user->FaceURL);
-  levelSlider->UpdateSlider(economy::ResHandler::GetResCnt(core::ResType::PlayerExp));
 }
 
 void CampLobby::OpenRace() { core::Context::Services<modes::PvPManager>().UseTicket(); }

@@ -2,10 +2,11 @@
 
 #include "economy/resources/currency_manager.h"
 #include "engine/scene/scene_object.h"
+#include "home/lobby/home_ui.h"
 
 namespace racer::economy {
 class PlayerHead;
-class PlayerLevelSlider;
+class PlayerLevelUpdater;
 }  // namespace racer::economy
 namespace racer::engine {
 class Text;
@@ -17,8 +18,11 @@ struct EventUserInfoUpdate;
 namespace racer::home {
 
 // What stands over the home room: the player's name and balances, and the ways to everything else.
-class CampLobby : public engine::Component {
+class CampLobby : public engine::Component, public HomeUI {
  public:
+  bool OnShowing() const override { return uIContent->IsActive(); }
+  void HideUI(bool hide) override;
+
   void OnCreated() override;
   void OnFirstFrame() override;
   void OnDestroyed() override;
@@ -27,17 +31,18 @@ class CampLobby : public engine::Component {
   void OpenRace();
 
  private:
-  void OnResChange(const economy::EventResChange&) { ShowBalances(); }
+  void OnResChange(const economy::EventResChange&) { ShowTrophies(); }
   void OnUserInfoUpdate(const social::EventUserInfoUpdate&) { ShowPlayer(); }
-  void ShowBalances();
+  void ShowTrophies();
   void ShowPlayer();
 
-  engine::Ref<engine::Text> coinTxt, milkTxt, gemTxt, trophyTxt, nameTxt;
+  engine::Ref<engine::SceneObject> uIContent;
+  engine::Ref<engine::Text> trophyTxt, nameTxt;
   engine::Ref<economy::PlayerHead> playerHead;
-  engine::Ref<economy::PlayerLevelSlider> levelSlider;
+  engine::Ref<economy::PlayerLevelUpdater> levelUpdater;
 
   BOOST_DESCRIBE_CLASS(CampLobby, (Component), (OpenSettings, OpenRace), (),
-                       (coinTxt, milkTxt, gemTxt, trophyTxt, nameTxt, playerHead, levelSlider))
+                       (uIContent, trophyTxt, nameTxt, playerHead, levelUpdater))
 };
 
 }  // namespace racer::home

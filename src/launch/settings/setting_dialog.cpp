@@ -2,13 +2,11 @@
 
 #include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
+#include "core/platform/web_pages.h"
 #include "core/services/context.h"
 #include "core/settings/engine_settings.h"
 #include "core/settings/game_options.h"
 #include "economy/resources/currency_manager.h"
-#include "engine/data/asset_files.h"
-#include "engine/data/json.h"
-#include "engine/host/device.h"
 #include "launch/settings/language_dialog.h"
 #include "launch/settings/setting_account_dialog.h"
 #include "launch/settings/setting_rename_dialog.h"
@@ -24,27 +22,12 @@ namespace racer::launch {
 using core::AudioConstant;
 using core::AudioController;
 using core::GameOptions;
+using core::WebPages;
 using engine::Bind;
 using social::UserDB;
 using ui::RedDotConst;
 
 RACER_COMPONENT(SettingDialog);
-
-namespace {
-
-struct WebPages {
-  std::string privacy, terms, community, news;
-  BOOST_DESCRIBE_CLASS(WebPages, (), (privacy, terms, community, news), (), ())
-};
-
-void OpenWebPage(std::string WebPages::*page) {
-  WebPages pages;
-  engine::ReadJsonOrKeep(engine::ReadAssetFile("settings/web_pages.json").value_or(""), pages,
-                         "settings/web_pages.json");
-  engine::Device::OpenWebPage(pages.*page);
-}
-
-}  // namespace
 
 void SettingDialog::OnCreated() {
   core::Bus().Subscribe(Bind<&SettingDialog::OnUserInfoUpdate>(this));
@@ -111,9 +94,9 @@ void SettingDialog::SelectQualityBtnClick(bool isOn) {
 
 void SettingDialog::BtnLanguageClick() { LanguageDialog::ShowSettingDialog(); }
 void SettingDialog::BtnAccountClick() { core::Open<SettingAccountDialog>(); }
-void SettingDialog::BtnPrivacyClick() { OpenWebPage(&WebPages::privacy); }
-void SettingDialog::BtnServiceClick() { OpenWebPage(&WebPages::terms); }
-void SettingDialog::BtnDiscord() { OpenWebPage(&WebPages::community); }
-void SettingDialog::BtnFaceBook() { OpenWebPage(&WebPages::news); }
+void SettingDialog::BtnPrivacyClick() { WebPages::Open(&WebPages::privacy); }
+void SettingDialog::BtnServiceClick() { WebPages::Open(&WebPages::terms); }
+void SettingDialog::BtnDiscord() { WebPages::Open(&WebPages::community); }
+void SettingDialog::BtnFaceBook() { WebPages::Open(&WebPages::news); }
 
 }  // namespace racer::launch

@@ -2,12 +2,12 @@
 
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
-#include "core/kits/string_kit.h"
 #include "core/loading/loading_panel.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "net/push/ws_client_events.h"
+#include "net/words/name_check.h"
 #include "net/words/sensitive_words.h"
 #include "social/user/user_mgr.h"
 
@@ -49,25 +49,13 @@ void SettingRenameDialog::ContinueClick() {
   ShowName = InputFieldCom->GetText();
   if (ShowName == GetShownName()) return Close();
   auto* const users = core::Context::FindService<social::UserMgr>();
-  if (answer.IsUnderWay() || !users || !IsAllowed()) return;
+  if (answer.IsUnderWay() || !users || !net::NameCheck::IsAllowed(ShowName, "tip_name_num")) return;
   LoadingPanel::StartLoading();
   users->ModifyUserName(ShowName);
   answer.Begin(*this, net::WsClientEvents::UserRename, [] {
     LoadingPanel::EndLoading();
     TipsDialog::ShowDialog(Localise("unknown_error"));
   });
-}
-
-bool SettingRenameDialog::IsAllowed() const {
-  const int length = core::StringKit::StrLength(ShowName);
-  if (length < MinLen || length > MaxLen) {
-    TipsDialog::ShowDialog(Localise("tip_name_num"));
-  } else if (net::SensitiveWords::HasSensitiveWords(ShowName)) {
-    TipsDialog::ShowDialog(Localise("tip_text_illegal"));
-  } else {
-    return true;
-  }
-  return false;
 }
 
 void SettingRenameDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate& event) {

@@ -10,8 +10,6 @@ namespace racer::launch {
 // Asks for the player's new name and waits until the server has taken it.
 class SettingRenameDialog : public core::Dialog<> {
  public:
-  static constexpr int MinLen = 4, MaxLen = 12;  // characters beyond ASCII count twice
-
   void OnCreated() override;
   void OnDestroyed() override;
   void Show() override;
@@ -21,7 +19,6 @@ class SettingRenameDialog : public core::Dialog<> {
 
  private:
   void OnUserInfoUpdate(const social::EventUserInfoUpdate& event);
-  bool IsAllowed() const;
 
   engine::Ref<engine::TextInput> InputFieldCom;
   std::string ShowName;

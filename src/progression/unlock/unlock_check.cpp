@@ -24,12 +24,6 @@ bool DoOperator(net::CndOperatorType op, std::int32_t left, std::int32_t right) 
   }
 }
 
-std::int32_t GetAccountLevel() {
-  const std::int32_t exp = economy::ResHandler::GetResCnt(core::ResType::PlayerExp);
-  const auto level = economy::PlayerLevelHandler::GetLevel(exp);
-  return level ? level->Level : 0;
-}
-
 std::int32_t GetMaxTrophy() {
   auto* const pvp = core::Context::FindService<modes::PvPManager>();
   return pvp ? pvp->MaxTrophy : 0;
@@ -46,7 +40,7 @@ bool CheckUnlock(const net::ConditionCfg& cfg) {
     case ConditionType::None:
       return true;
     case ConditionType::AccountLevel:
-      return DoOperator(cfg.Expr, GetAccountLevel(), cfg.Val);
+      return DoOperator(cfg.Expr, economy::PlayerLevelHandler::GetPlayerLevel(), cfg.Val);
     case ConditionType::MaxTrophy:
       return DoOperator(cfg.Expr, GetMaxTrophy(), cfg.Val);
     case ConditionType::ClawExp:

@@ -1,0 +1,38 @@
+#include "economy/player/player_level_updater.h"
+
+#include "core/services/context.h"
+#include "economy/player/player_level_handler.h"
+#include "economy/player/player_level_slider.h"
+#include "economy/player/player_screens.h"
+#include "economy/resources/currency_manager.h"
+
+namespace racer::economy {
+
+RACER_COMPONENT(PlayerLevelUpdater);
+
+void PlayerLevelUpdater::OnOnUpdateTween(std::int64_t value) {
+  ResourceUIUpdater::OnOnUpdateTween(value);
+  slider->UpdateSlider(value);
+}
+
+void PlayerLevelUpdater::CheckUpgrade() {
+  isUpgradeDue = GetCount() != ResHandler::GetResCnt(GetResourceType());
+  auto* const currency = core::Context::FindService<CurrencyManager>();
+  if (isUpgradeDue || !currency) return;
+  const std::int32_t level = PlayerLevelHandler::GetPlayerLevel();
+  if (currency->CelebratedLevel >= level) return;
+  const std::int32_t last = std::exchange(currency->CelebratedLevel, level);
+  if (last > 0) core::OpenOnce<PlayerLevelUpgradeDialog>(LevelChangeCtx{{}, last, level, true});
+}
+
+void PlayerLevelUpdater::OnUpdateTweenFinish() {
+  ResourceUIUpdater::OnUpdateTweenFinish();
+  if (isUpgradeDue) CheckUpgrade();
+}
+
+void PlayerLevelUpdater::HandleForceSyncUI() {
+  ResourceUIUpdater::HandleForceSyncUI();
+  if (isUpgradeDue) CheckUpgrade();
+}
+
+}  // namespace racer::economy

@@ -1,0 +1,103 @@
+#include "economy/resources/res_3d_render.h"
+
+#include "athletes/model/soldier_run_base.h"
+#include "athletes/model/soldier_util.h"
+#include "athletes/roster/athlete_info.h"
+#include "economy/resources/res_display_handler.h"
+#include "engine/render/camera.h"
+#include "engine/tween/tween.h"
+#include "ui/loading/loading_system.h"
+
+namespace racer::economy {
+
+using core::SubSceneManager;
+
+RACER_COMPONENT(Res3DRender);
+RACER_COMPONENT(Res3DRenderStandalone);
+RACER_COMPONENT(Res2DRender);
+
+void Res3DRender::CreateReward(const core::RewardData& reward, Created complete) {
+  Clear();
+  ResDisplayHandler::DisplayByAnimal(reward) ? CreateAnimal(reward, std::move(complete))
+                                             : CreateItem(reward, std::move(complete));
+}
+
+athletes::BigAnimalData Res3DRender::ParseBigAnimalData(const core::RewardData& reward) {
+  const auto athlete = athletes::AthleteInfoExt::ToAthlete(reward);
+  return {.AthleteId = athlete->Id,
+          .ModelId = athlete->BasicInfo.ModelId,
+          .SkinId = athlete->SkinId,
+          .FashionDict = athlete->GetFashionDict(),
+          .TraitDict = athlete->BasicInfo.TraitDict};
+}
+
+void Res3DRender::CreateAnimal(const core::RewardData& reward, Created complete) {
+  athletes::SoldierUtil::CreateAnimal(
+      ParseBigAnimalData(reward), {}, resContent.Get(), true, engine::LoadTicket(*this, loads),
+      [this, complete = std::move(complete)](athletes::SoldierRunBase& model) {
+        AnimalRunBase = &model;
+        complete(&model.GetObject());
+      });
+}
+
+void Res3DRender::CreateItem(const core::RewardData& reward, Created complete) {
+  static constexpr engine::Vector3 Place{0, 0.7f, 0};
+  ui::LoadingSystem::System().Instantiate(
+      ResDisplayHandler::ModelAddress(reward.ItemId), engine::LoadTicket(*this, loads),
+      [this, complete = std::move(complete)](ui::LoadingBase* model) {
+        if (!model) return complete(nullptr);
+        ItemModel = model;
+        model->GetObject().SetActive(true);
+        model->RetPos(Place, {}, resContent.Get());
+        model->GetTransform().SetLocalScale(1);
+        complete(&model->GetObject());
+      });
+}
+
+void Res3DRender::Clear() {
+  ++loads;
+  if (const auto animal = std::exchange(AnimalRunBase, {})) {
+    engine::Tween::KillAll(animal->GetObject());
+    animal->ResetSoldier();
+  }
+  if (const auto item = std::exchange(ItemModel, {})) {
+    engine::Tween::KillAll(item->GetObject());
+    item->Recycle();
+  }
+}
+
+void Res3DRender::ShowTransformEffect() {
+  transformEffect->SetActive(false);
+  transformEffect->SetActive(true);
+}
+
+void Res3DRender::ShowSpreadFlowers() {
+  spreadFlowers->SetActive(false);
+  spreadFlowers->SetActive(true);
+}
+
+engine::Camera* Res3DRenderStandalone::GetSceneCamera() const { return mainCamera.Get(); }
+void Res3DRenderStandalone::ActivateScene() { GetObject().SetActive(true); }
+void Res3DRenderStandalone::DeactivateScene() { GetObject().SetActive(false); }
+
+void Res3DRenderStandalone::OnCreated() {
+  const auto scenes = SubSceneManager::Instance();
+  if (!scenes) return;
+  scenes->RegisterScene(*this);
+  scenes->ActivateScene(*this);
+}
+
+void Res3DRenderStandalone::OnDestroyed() {
+  Res3DRender::OnDestroyed();
+  const auto scenes = SubSceneManager::Instance();
+  if (!scenes) return;
+  scenes->DeactivateScene(*this);
+  scenes->UnRegisterScene(*this);
+}
+
+void Res2DRender::OnDrag(engine::PointerEvent& event) {
+  engine::Transform& place = resContent->GetTransform();
+  place.SetRotation(engine::FromEuler({0, -rotateSpeed * event.delta.x, 0}) * place.GetRotation());
+}
+
+}  // namespace racer::economy

@@ -1,0 +1,92 @@
+#include "economy/resources/res_anim_handler.h"
+
+#include "core/services/context.h"
+#include "economy/collect/collector_manager.h"
+#include "economy/resources/currency_manager.h"
+#include "economy/resources/res_display_handler.h"
+#include "economy/resources/resources_screens.h"
+#include "home/lobby/home_ui.h"
+
+namespace racer::economy {
+
+using core::RewardData;
+using home::HomeUI;
+
+namespace {
+
+void HideHome(bool hide) {
+  const auto home = HomeUI::InsHome();
+  if (home && home->OnShowing() == hide) home->HideUI(hide);
+}
+
+}  // namespace
+
+void ResAnimHandler::ShowAnim(const Rewards& rewards, pb::ResourceAnimationType type) {
+  const bool isAutomatic =
+      type != pb::ResourceAnimationFullScreen && type != pb::ResourceAnimationFly;
+  const bool isFullScreen =
+      isAutomatic ? std::any_of(rewards.begin(), rewards.end(), &ResAnimHandler::Prioritize3D)
+                  : type == pb::ResourceAnimationFullScreen;
+  isFullScreen ? ShowAnim3d(rewards) : ShowAnim2d(rewards);
+}
+
+bool ResAnimHandler::Prioritize3D(const RewardData& reward) {
+  return reward.GetMainType() != core::ResMainType::Digital &&
+         ResDisplayHandler::Supports3D(reward.ItemId);
+}
+
+void ResAnimHandler::ShowAnim3d(const Rewards& rewards) {
+  Rewards& waiting = core::Context::Services<CurrencyManager>().WaitingGains;
+  waiting.insert(waiting.end(), rewards.begin(), rewards.end());
+  ShowWaiting();
+}
+
+ResAnimHandler::Rewards ResAnimHandler::TakeWaiting() {
+  auto* const currency = core::Context::FindService<CurrencyManager>();
+  return currency ? std::exchange(currency->WaitingGains, {}) : Rewards();
+}
+
+void ResAnimHandler::ShowWaiting() {
+  if (core::IsOpen<ResDetailDialog>() || core::IsOpen<RewardListDialog>()) return;
+  const Rewards rewards = TakeWaiting();
+  const auto home = HomeUI::InsHome();
+  if (!rewards.empty()) ShowNext(rewards, 0, home && home->OnShowing());
+}
+
+void ResAnimHandler::ShowNext(Rewards rewards, std::size_t index, bool wasHomeShowing) {
+  const Rewards later = TakeWaiting();
+  rewards.insert(rewards.end(), later.begin(), later.end());
+  if (index < rewards.size()) {
+    return ShowReward(rewards[index], [=] { ShowNext(rewards, index + 1, wasHomeShowing); });
+  }
+  ShowAnim2d(rewards);
+  if (wasHomeShowing) HideHome(false);
+}
+
+void ResAnimHandler::ShowReward(const RewardData& reward, std::function<void()> onConfirm) {
+  if (!ResDisplayHandler::Supports3D(reward.ItemId)) return onConfirm();
+  HideHome(true);
+  ResDetailCtx ctx;
+  ctx.RewardData = reward;
+  ctx.OnConfirmAction = std::move(onConfirm);
+  core::OpenOnce<ResDetailDialog>(std::move(ctx));
+}
+
+void ResAnimHandler::ShowAnim2d(const Rewards& rewards) {
+  engine::OrderedMap<std::int32_t, std::int32_t> gains;
+  for (const RewardData& reward : rewards) gains[reward.ItemId] += reward.ItemCnt;
+  auto& collector = CollectorManager::Instance();
+  for (const auto& [itemId, count] : gains) {
+    const RewardData gain{itemId, count};
+    if (auto* const counter = collector.FindCollectUIUpdater(gain.GetResType())) {
+      counter->SetUpdateOriginValue(CalOriValue(gain));
+    }
+    collector.Show({.ResData = gain});
+  }
+}
+
+std::int64_t ResAnimHandler::CalOriValue(const RewardData& reward) {
+  return std::int64_t{ResHandler::GetResCnt(reward.GetResType())} - reward.ItemCnt;
+}
+
+}  // namespace racer::economy

@@ -1,0 +1,190 @@
+#include "economy/resources/res_detail_dialog.h"
+
+#include "athletes/dress_up/dress_up_util.h"
+#include "athletes/model/anim_hero_anim.h"
+#include "athletes/model/soldier_run_base.h"
+#include "athletes/roster/athlete_info.h"
+#include "core/audio/audio_controller.h"
+#include "economy/resources/res_3d_render.h"
+#include "economy/resources/res_anim_handler.h"
+#include "economy/resources/res_detail_views.h"
+#include "economy/resources/res_display_handler.h"
+#include "engine/data/localisation.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
+
+namespace racer::economy {
+
+using core::AudioConstant;
+using core::AudioController;
+using core::ResMainType;
+using core::RewardData;
+using engine::Tween;
+using engine::Vector3;
+
+RACER_COMPONENT(ResDetailDialog);
+
+namespace {
+
+// How a thing stands on the stage, so that its best side shows.
+struct Pose {
+  float size;
+  Vector3 rotation;
+};
+
+Pose GetPose(const RewardData& reward) {
+  if (reward.GetMainType() != ResMainType::Fashion) return {1.2f, {0, 164, 0}};
+  switch (
+      athletes::DressUpUtil::FindPart(reward.ItemId).value_or(athletes::FashionPartType::None)) {
+    case athletes::FashionPartType::Backpack:
+      return {1.2f, {8, 164, 0}};
+    default:
+      return {1.2f, {16, -16, 0}};
+  }
+}
+
+}  // namespace
+
+void ResDetailDialog::Show() {
+  Dialog::Show();
+  InactiveOtherDialog(*this);
+  res3DRender = engine::Instantiate(*res3DRenderPre).GetComponent<Res3DRenderStandalone>();
+  skipBtnView->SetActive(dialogContext.ShowSkip);
+  uiView->SetActive(false);
+  if (!ResDisplayHandler::Supports3D(dialogContext.RewardData.ItemId)) return Close();
+  CreateModel([this] {
+    Unwrap([this] {
+      FillViews();
+      AudioController::PlayShotWithLoad(AudioConstant::SFXPopUp2);
+      IsAnimal() ? PresentAnimal() : PresentItem();
+    });
+  });
+}
+
+bool ResDetailDialog::IsAnimal() const {
+  return ResDisplayHandler::DisplayByAnimal(dialogContext.RewardData);
+}
+
+std::vector<RewardData> ResDetailDialog::GetShown() const {
+  std::vector<RewardData> shown;
+  std::copy_if(dialogContext.RewardDataList.begin(), dialogContext.RewardDataList.end(),
+               std::back_inserter(shown), [](const RewardData& reward) {
+                 return ResDisplayHandler::Supports3D(reward.ItemId);
+               });
+  return shown;
+}
+
+void ResDetailDialog::CreateModel(Action next) {
+  res3DRender->CreateReward(dialogContext.RewardData,
+                            [this, next = std::move(next)](engine::SceneObject* made) {
+                              if (!made) return Close();
+                              model = made;
+                              model->SetActive(false);
+                              next();
+                            });
+}
+
+void ResDetailDialog::Unwrap(Action next) {
+  constexpr float Wait = 0.5f;
+  const auto* wrapping = dialogContext.WrappingPrefab.empty()
+                             ? nullptr
+                             : engine::FindTemplate<Res3DWrapping>(dialogContext.WrappingPrefab);
+  if (!wrapping) {
+    steps = engine::DelayedCall(*this, Wait, std::move(next));
+    return;
+  }
+  engine::SceneObject& place = *res3DRender->resContent;
+  Res3DWrapping& opened = engine::Instantiate(*wrapping, &place);
+  res3DWrapping = &opened.GetObject();
+  opened.Setup(place.GetTransform().GetPosition(), place);
+  opened.ShowOpenAnim([self = engine::Ref(this), next = std::move(next)] {
+    if (self && !self->isSkip) next();
+  });
+}
+
+void ResDetailDialog::FillViews() {
+  const RewardData& reward = dialogContext.RewardData;
+  const bool isItem = !IsAnimal() || reward.GetMainType() == ResMainType::Skin;
+  if (isItem) {
+    itemView->ShowItemUI(reward);
+  } else {
+    animalView->Setup(*athletes::AthleteInfoExt::ToAthlete(reward));
+  }
+  itemView->GetObject().SetActive(isItem);
+  animalView->GetObject().SetActive(!isItem);
+}
+
+// It spins in, cheers, and is introduced.
+void ResDetailDialog::PresentAnimal() {
+  constexpr float SpinSeconds = 0.8f, CheerSeconds = 1;
+  model->SetActive(true);
+  engine::SceneObject& body = *res3DRender->AnimalRunBase->body;
+  body.GetTransform().SetLocalScale(0.5f);
+  Tween::Scale(body, 1, SpinSeconds);
+  Tween::RotateBy(*model, {0, 360, 0}, SpinSeconds);
+  steps = engine::Sequence(*this)
+              .AppendInterval(SpinSeconds)
+              .AppendCallback([this] {
+                res3DRender->AnimalRunBase->anim->Victory();
+                AudioController::PlayShotWithLoad(AudioConstant::SFXSoft3);
+                if (dialogContext.ShowFlower) res3DRender->ShowSpreadFlowers();
+              })
+              .AppendInterval(CheerSeconds)
+              .AppendCallback([this] { ShowInformation(); });
+}
+
+void ResDetailDialog::PresentItem() {
+  const Pose pose = GetPose(dialogContext.RewardData);
+  model->SetActive(true);
+  model->GetTransform().SetEuler(pose.rotation);
+  model->GetTransform().SetLocalScale(pose.size / 6);
+  Tween::Scale(*model, pose.size, 0.3f).SetEase(engine::Ease::OutBack);
+  ShowInformation();
+}
+
+void ResDetailDialog::ShowInformation() {
+  uiView->SetActive(true);
+  if (GetShown().size() == 1) skipBtnView->SetActive(false);
+  if (animalView->GetObject().IsActive()) animalView->ShowStar();
+}
+
+void ResDetailDialog::OnConfirmClick() {
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  Close();
+}
+
+void ResDetailDialog::OnSkipClick() {
+  const std::vector<RewardData> shown = GetShown();
+  isSkip = true;
+  if (shown.size() > 1) {
+    RewardListCtx list{
+        {}, engine::Localise("label_gacha_skip_title"), shown, dialogContext.OnConfirmAction};
+    Close();
+    return core::OpenOnce<RewardListDialog>(std::move(list));
+  }
+  skipBtnView->SetActive(false);
+  steps.Kill();
+  engine::Destroy(res3DWrapping);
+  CreateModel([this] {
+    isSkip = false;
+    FillViews();
+    if (!IsAnimal()) return PresentItem();
+    model->SetActive(true);
+    res3DRender->AnimalRunBase->anim->Idle();
+    ShowInformation();
+  });
+}
+
+void ResDetailDialog::CloseWith(Action onComplete) {
+  const Action confirmed = isSkip ? nullptr : std::exchange(dialogContext.OnConfirmAction, nullptr);
+  Dialog::CloseWith(std::move(onComplete));
+  ActiveOtherDialog(*this);
+  if (confirmed) confirmed();
+  if (!isSkip) ResAnimHandler::ShowWaiting();
+}
+
+void ResDetailDialog::OnDestroyed() {
+  if (res3DRender) engine::Destroy(&res3DRender->GetObject());
+}
+
+}  // namespace racer::economy

@@ -1,0 +1,75 @@
+#include "economy/resources/res_detail_views.h"
+
+#include "athletes/dress_up/dress_up_util.h"
+#include "athletes/roster/athlete_info.h"
+#include "athletes/traits/trait_util.h"
+#include "core/audio/audio_controller.h"
+#include "economy/resources/image_loader.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
+#include "engine/ui/image.h"
+#include "engine/ui/shape.h"
+#include "net/config/boot_config_manager.h"
+
+namespace racer::economy {
+
+using core::ResMainType;
+using engine::Tween;
+
+RACER_COMPONENT(ResDetailAnimalView);
+RACER_COMPONENT(ResDetailItemView);
+
+void ResDetailAnimalView::Setup(const athletes::AthleteInfo& athlete) {
+  animalName->SetText(athlete.GetDisplayName());
+  stars = athlete.BasicInfo.Star;
+  const auto& species = net::BootConfigManager::Animal->AnimalBasic;
+  const auto row = species.find(athlete.BasicInfo.ModelId);
+  // A species that nobody has trained yet begins with these.
+  if (stars == 0 && row != species.end()) stars = row->second.InitStar;
+  const std::int32_t trait = athletes::TraitUtil::GetTrait(athlete).first;
+  traitTipsPanel->SetActive(trait != 0);
+  traitName->SetText(ResDisplayHandler::GetNameText(trait));
+  ImageLoader::SetResIconSprite(*traitIcon, trait);
+}
+
+void ResDetailAnimalView::ShowStar() {
+  constexpr float First = 0.1f, Each = 0.36f;
+  starSequence.Kill();
+  starSequence = engine::Sequence(*this);
+  const auto& slots = starRow->GetChildren();
+  for (int i = 0; i < std::ssize(slots); ++i) {
+    engine::SceneObject& star = *slots[i]->GetChildren().back();
+    slots[i]->SetActive(i < net::BootConfigManager::Animal->MaxStar);
+    star.SetActive(false);
+    if (i >= stars) continue;
+    const float time = First + Each * static_cast<float>(i);
+    starSequence
+        .InsertCallback(time,
+                        [&star] {
+                          star.SetActive(true);
+                          core::AudioController::PlayShotWithLoad(core::AudioConstant::SFXNewStar);
+                        })
+        .Insert(time, Tween::Scale(star, 1.4f, 0.06f))
+        .Insert(time + 0.06f, Tween::Scale(star, 1, 0.3f));
+  }
+}
+
+void ResDetailItemView::ShowItemUI(const core::RewardData& reward) {
+  const ResMainType type = reward.GetMainType();
+  std::string name = ResDisplayHandler::GetNameText(reward.ItemId);
+  if (type == ResMainType::GameItem) name += " " + engine::Localise("label_item_1");
+  itemNameText->SetText(name);
+  const std::string count =
+      ResDisplayHandler::GetRewardCountText(reward, CountDisplayMode::MulNoFormat);
+  itemNumText->SetText(count);
+  itemNumText->GetObject().SetActive(!count.empty());
+  itemDescText->SetText(ResDisplayHandler::GetDescText(reward.ItemId));
+  const bool isFashion = type == ResMainType::Skin || type == ResMainType::Fashion;
+  itemDescText->GetObject().SetActive(!isFashion && type != ResMainType::Digital);
+  fashionUIObj->SetActive(isFashion);
+  rarityText->SetText(
+      athletes::DressUpUtil::GetDressUpRarityDesc(ResDisplayHandler::GetRarity(reward.ItemId)));
+  rarityGround->SetStyle("tag " + ResDisplayHandler::GetRarityStyle(reward.ItemId));
+}
+
+}  // namespace racer::economy

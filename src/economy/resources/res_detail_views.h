@@ -1,0 +1,55 @@
+#pragma once
+
+#include "core/items/reward_data.h"
+#include "engine/scene/scene_object.h"
+#include "engine/tween/tween.h"
+
+namespace racer::athletes {
+struct AthleteInfo;
+}
+namespace racer::engine {
+class Image;
+class Shape;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::economy {
+
+// What is said about a new athlete: its name, its stars and its trait.
+class ResDetailAnimalView : public engine::Component {
+ public:
+  void Setup(const athletes::AthleteInfo& athlete);
+  // They pop up one after another.
+  void ShowStar();
+
+  void OnDestroyed() override { starSequence.Kill(); }
+
+ private:
+  engine::Ref<engine::Text> animalName, traitName;
+  engine::Ref<engine::SceneObject> traitTipsPanel;
+  engine::Ref<engine::Image> traitIcon;
+  engine::Ref<engine::SceneObject> starRow;  // a slot for each star, with the star at its end
+  int stars = 0;
+  engine::Tween starSequence;
+
+  BOOST_DESCRIBE_CLASS(ResDetailAnimalView, (Component), (), (),
+                       (animalName, traitName, traitTipsPanel, traitIcon, starRow))
+};
+
+// What is said about a new thing: its name, how many there are, what it is for or how rare.
+class ResDetailItemView : public engine::Component {
+ public:
+  void ShowItemUI(const core::RewardData& reward);
+
+ private:
+  engine::Ref<engine::Text> itemNameText, itemDescText, itemNumText;
+  engine::Ref<engine::SceneObject> fashionUIObj;
+  engine::Ref<engine::Shape> rarityGround;
+  engine::Ref<engine::Text> rarityText;
+
+  BOOST_DESCRIBE_CLASS(ResDetailItemView, (Component), (), (),
+                       (itemNameText, itemDescText, itemNumText, fashionUIObj, rarityGround,
+                        rarityText))
+};
+
+}  // namespace racer::economy

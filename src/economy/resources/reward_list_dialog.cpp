@@ -1,0 +1,74 @@
+#include "economy/resources/reward_list_dialog.h"
+
+#include "athletes/roster/athlete_info.h"
+#include "athletes/traits/trait_util.h"
+#include "core/events/event_bus.h"
+#include "economy/resources/res_anim_handler.h"
+#include "economy/resources/reward_widgets.h"
+#include "engine/scene/copy.h"
+#include "engine/text/text.h"
+
+namespace racer::economy {
+
+using core::RewardData;
+using engine::Tween;
+
+RACER_COMPONENT(RewardListDialog);
+
+namespace {
+
+constexpr float PopSeconds = 0.2f;
+
+void PopUp(engine::SceneObject& object, float delay) {
+  object.GetTransform().SetLocalScale(0.1f);
+  Tween::Scale(object, 1, PopSeconds).SetDelay(delay);
+}
+
+}  // namespace
+
+void RewardListDialog::Show() {
+  Dialog::Show();
+  title->SetText(dialogContext.Title);
+  OnCloseTrait();
+  int index = 0;
+  for (const RewardData& reward : dialogContext.RewardDataList) AddCell(reward, index++);
+  PopUp(*confirmBtn, PopSeconds * static_cast<float>(std::min(index, 9)));
+  core::Bus().Publish(EventShowRewardList{false});
+}
+
+void RewardListDialog::AddCell(const RewardData& reward, int index) {
+  engine::SceneObject& object = engine::Instantiate(*rewardPrefab, rewardParent.Get());
+  const auto athlete = athletes::AthleteInfoExt::ToAthlete(reward);
+  const bool isAthlete = reward.GetMainType() == core::ResMainType::Athlete;
+  RewardData shown = reward;
+  if (isAthlete) shown.ItemId = athlete->BasicInfo.ModelId;
+  object.GetComponent<ResCardTraitRarity>()->Setup(
+      isAthlete ? athletes::TraitUtil::GetTrait(*athlete).first : 0);
+  auto& cell = *object.GetComponent<RewardDisplayItem>();
+  cell.Setup(shown);
+  cell.OnClickAction = [this, &cell, reward] { OnCellClick(cell, reward); };
+  PopUp(object, PopSeconds * static_cast<float>(index));
+}
+
+void RewardListDialog::OnCellClick(RewardDisplayItem& cell, const RewardData& reward) {
+  const auto [trait, lv] =
+      athletes::TraitUtil::GetTrait(*athletes::AthleteInfoExt::ToAthlete(reward));
+  if (trait == 0) return cell.ShowBubbleTip();
+  traitBg->SetActive(true);
+  traitTipsPanel->SetActive(true);
+  traitName->SetText(ResDisplayHandler::GetNameText(trait));
+  traitDesc->SetText(athletes::TraitUtil::GetTraitDesc(trait, lv));
+}
+
+void RewardListDialog::OnCloseTrait() {
+  traitBg->SetActive(false);
+  traitTipsPanel->SetActive(false);
+}
+
+void RewardListDialog::CloseWith(std::function<void()> onComplete) {
+  Dialog::CloseWith(std::move(onComplete));
+  core::Bus().Publish(EventShowRewardList{true});
+  ResAnimHandler::ShowWaiting();
+}
+
+}  // namespace racer::economy

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "economy/resources/resources_screens.h"
+
+namespace racer::engine {
+class Text;
+}
+
+namespace racer::economy {
+
+class RewardDisplayItem;
+
+class RewardListDialog : public core::Dialog<RewardListCtx> {
+ public:
+  using Dialog<RewardListCtx>::CloseWith;
+  void CloseWith(std::function<void()> onComplete) override;
+  void Show() override;
+  void OnConfirmClick() { Close(); }
+  void OnCloseTrait();
+
+ private:
+  void AddCell(const core::RewardData& reward, int index);
+  // Tells the trait of an athlete, and of other things their name.
+  void OnCellClick(RewardDisplayItem& cell, const core::RewardData& reward);
+
+  engine::Ref<engine::SceneObject> rewardPrefab;  // a RewardDisplayItem
+  engine::Ref<engine::SceneObject> rewardParent, confirmBtn;
+  engine::Ref<engine::Text> title;
+  engine::Ref<engine::SceneObject> traitBg, traitTipsPanel;
+  engine::Ref<engine::Text> traitName, traitDesc;
+
+  BOOST_DESCRIBE_CLASS(RewardListDialog, (Dialog<RewardListCtx>), (OnConfirmClick, OnCloseTrait),
+                       (),
+                       (rewardPrefab, rewardParent, confirmBtn, title, traitBg, traitTipsPanel,
+                        traitName, traitDesc))
+};
+
+}  // namespace racer::economy

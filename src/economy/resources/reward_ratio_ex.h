@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "engine/data/format.h"
+#include "net/config/athlete_records.h"
+
+namespace racer::economy {
+
+// The chances of what a machine holds, as players read them.
+struct RewardRatioEx {
+  // "12.5%"
+  static std::string GetDisRate(const net::RewardRatio& ratio) {
+    return engine::Format("{0}%", static_cast<float>(ratio.Rate) / 1000);
+  }
+  static core::RewardData ToReward(const net::RewardRatio& ratio) {
+    return {ratio.Id, ratio.Count};
+  }
+};
+
+}  // namespace racer::economy

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "home/dialogs/dialogs_screens.h"
+
+namespace racer::home {
+
+class RateUsDialog : public core::Dialog<> {
+ public:
+  using Dialog<>::CloseWith;
+  void CloseWith(std::function<void()> onComplete) override;
+  void Show() override;
+  void SelectStar(int count);
+  // All stars lead to the store's page, fewer to the support.
+  void ClickRate();
+
+ private:
+  std::vector<engine::Ref<engine::SceneObject>> stars;
+  int nowstar = 5;
+
+  BOOST_DESCRIBE_CLASS(RateUsDialog, (Dialog<>), (SelectStar, ClickRate), (), (stars))
+};
+
+}  // namespace racer::home

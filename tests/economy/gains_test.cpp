@@ -1,0 +1,107 @@
+#include "athletes/roster/athlete.h"
+#include "core/dialog/dialog.h"
+#include "core/kits/string_kit.h"
+#include "economy/collect/collect_item.h"
+#include "economy/collect/resource_ui_updater.h"
+#include "economy/player/player_screens.h"
+#include "economy/resources/currency_manager.h"
+#include "economy/resources/res_detail_dialog.h"
+#include "economy/resources/reward_data_ext.h"
+#include "engine/text/text.h"
+#include "home/lobby/home_ui.h"
+#include "net/ws/ws_client.h"
+#include "server/items.h"
+#include "server/route.h"
+#include "support/game_test.h"
+
+namespace racer::economy {
+namespace {
+
+using core::ResType;
+
+// Gives what the request lists, as the end of a league does.
+const server::Route grant(
+    "test.grant", +[](server::Player& player, const server_api_params::ItemChangeResp& request) {
+      server::Grant(player, request.changes(), net::ItemChangeType::PvpLeagueType);
+    });
+
+// A player at home, and a server that gives.
+class GainsTest : public test::GameTest {
+ protected:
+  GainsTest() {
+    engine::Scene::Instance().Load("First");
+    EXPECT_TRUE(WaitFor(IsHome));
+    Run(5);
+    core::Dialog<>::CloseAllDialogs();
+  }
+  void Give(const std::vector<core::RewardData>& rewards) {
+    pb::ItemChangeResp request;
+    RewardDataExt::ToReward(rewards, *request.mutable_changes());
+    const auto before = ResHandler::GetResCnt(rewards.front().ItemId);
+    net::WsClient::Instance().SendEvent("test.grant", request);
+    EXPECT_TRUE(WaitFor([&] { return ResHandler::GetResCnt(rewards.front().ItemId) != before; }));
+  }
+  static std::string ReadCounter(ResType type) {
+    for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
+      for (const auto* counter : root->GetComponentsInChildren<CurrencyUpdater>(true)) {
+        if (counter->GetResourceType() != type) continue;
+        return counter->GetObject().Find("currencyText")->GetComponent<engine::Text>()->GetText();
+      }
+    }
+    return "no counter";
+  }
+  static std::string GetBalance(ResType type, int less = 0) {
+    return core::StringKit::NumberFormat(ResHandler::GetResCnt(type) - less);
+  }
+  static bool IsHomeShowing() { return home::HomeUI::InsHome()->OnShowing(); }
+};
+
+TEST_F(GainsTest, NewThingsShowThemselvesOneByOneAndThenAllFliesToItsCounter) {
+  const std::size_t athletes = core::Context::Services<athletes::Athlete>().AthleteInfoDict.size();
+  Give({{201, 500}, {101, 30}, {901, 7}, {1201, 2}, {501, 3}, {122, 1}, {3420, 1}, {1002, 1}});
+  EXPECT_TRUE(WaitFor([] { return core::IsOpen<ResDetailDialog>(); }));
+  EXPECT_EQ(core::Context::Services<athletes::Athlete>().AthleteInfoDict.size(), athletes + 1);
+  EXPECT_FALSE(IsHomeShowing());
+
+  std::string names;
+  while (auto* const reveal = core::FindOpen<ResDetailDialog>()) {
+    Run(4);
+    for (const char* name : {"animalName", "itemNameText"}) {
+      const engine::SceneObject* label = reveal->GetObject().Find(name);
+      if (label->IsActiveInHierarchy())
+        names += label->GetComponent<engine::Text>()->GetText() + ";";
+    }
+    // What comes meanwhile waits for its turn.
+    if (names.find("Crown") == std::string::npos) EXPECT_FALSE(IsHomeShowing());
+    reveal->OnConfirmClick();
+  }
+  EXPECT_EQ(names, "Coins;Milk;Gems;Arena tickets;Experience;Rocket (race item);Crown;Waddles;");
+  EXPECT_TRUE(IsHomeShowing());
+
+  // They begin at what the player had before.
+  const std::pair<ResType, int> gains[] = {
+      {ResType::Coin, 500}, {ResType::Milk, 30}, {ResType::GreenGem, 7}};
+  for (const auto& [type, gain] : gains) EXPECT_EQ(ReadCounter(type), GetBalance(type, gain));
+  Run(1);
+  for (const auto& [type, gain] : gains) EXPECT_EQ(ReadCounter(type), GetBalance(type, gain));
+  Run(4);
+  for (const auto& [type, gain] : gains) EXPECT_EQ(ReadCounter(type), GetBalance(type));
+}
+
+TEST_F(GainsTest, AThirdLevelIsCelebratedOnceTheExperienceHasArrived) {
+  Give({{501, 60}});
+  Run(1);
+  EXPECT_FALSE(core::IsOpen<PlayerLevelUpgradeDialog>());
+  Run(4);
+  home::HomeUI::InsHome()->HideUI(false);
+  Run(3);
+  auto* const party = core::FindOpenNamed("PlayerLevelUpgradeDialog");
+  ASSERT_TRUE(party);
+  EXPECT_EQ(party->GetObject().Find("level")->GetComponent<engine::Text>()->GetText(), "3");
+  party->Close();
+  home::HomeUI::InsHome()->HideUI(false);
+  EXPECT_FALSE(core::IsOpen<PlayerLevelUpgradeDialog>());
+}
+
+}  // namespace
+}  // namespace racer::economy

@@ -1,0 +1,156 @@
+#include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/tips_dialog.h"
+#include "economy/collect/resource_group.h"
+#include "economy/resources/currency_manager.h"
+#include "economy/resources/res_display_handler.h"
+#include "economy/resources/resource_cost_tips.h"
+#include "economy/resources/reward_data_ext.h"
+#include "economy/resources/reward_display_item.h"
+#include "economy/resources/source_manager.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
+#include "engine/text/text.h"
+#include "progression/tasks/task_manager.h"
+#include "support/player_test.h"
+
+namespace racer::economy {
+namespace {
+
+using core::ResMainType;
+using core::ResType;
+
+TEST(ItemTest, NumbersAreWrittenAsTheirPlaceWants) {
+  const struct {
+    core::RewardData reward;
+    CountDisplayMode mode;
+    const char* expected;
+  } cases[] = {{{201, 1'234'567}, CountDisplayMode::Mul, "x1.23M"},
+               {{201, 9999}, CountDisplayMode::Mul, "x9999"},
+               {{201, 9999}, CountDisplayMode::MulMinFormat, "x9.99K"},
+               {{201, -1500}, CountDisplayMode::MinFormat, "-1.5K"},
+               {{201, 12'345}, CountDisplayMode::MulNoFormat, "x12345"},
+               {{201, 12'345}, CountDisplayMode::Plus, "+12.3K"},
+               {{201, 12'345}, CountDisplayMode::None, "12345"},
+               {{201, 12'345}, CountDisplayMode::Hide, ""},
+               {{1020032, 1}, CountDisplayMode::Plus, ""}};  // one of a kind
+  for (const auto& [reward, mode, expected] : cases) {
+    EXPECT_EQ(ResDisplayHandler::GetRewardCountText(reward, mode), expected);
+  }
+  EXPECT_EQ(RewardDataExt::ConvertId(101, ResMainType::GameItem), 10122);
+  EXPECT_EQ(RewardDataExt::ParseSubId(10122), 101);
+}
+
+// Says that one task can be claimed.
+struct OneTask : progression::TaskManager {
+  bool HasGroup(std::int32_t groupId) const override { return groupId == 4; }
+  std::optional<RewardStatus> FindStatus(std::int32_t groupId, std::int32_t taskId) const override {
+    return groupId == 4 && taskId == 9 ? std::optional(RewardStatus::CanClaim) : std::nullopt;
+  }
+  void AddNoRedDotGroup(const std::vector<std::int32_t>& ids) override { hidden = ids; }
+  std::vector<std::int32_t> hidden;
+};
+
+struct Ear : engine::Tracked {
+  Ear() {
+    core::Bus().Subscribe<EventResChange>(engine::Bind<&Ear::OnResChange>(this));
+    core::Bus().Subscribe<EventSourceTaskRedDot>(engine::Bind<&Ear::OnTask>(this));
+  }
+  void OnResChange(const EventResChange& change) {
+    heard += fmt::format("{}:{} ", static_cast<int>(change.ResType), change.ChangeValue);
+  }
+  void OnTask(const EventSourceTaskRedDot&) { heard += "task "; }
+  std::string heard;
+};
+
+class ResourcesTest : public test::PlayerTest {
+ protected:
+  template <class T>
+  static T& Make(std::string_view address) {
+    engine::SceneObject& canvas = engine::SceneObject::CreateRect("page");
+    canvas.AddComponent<engine::Canvas>();
+    return engine::Instantiate(*engine::FindTemplate<T>(address), &canvas);
+  }
+  static const engine::Text& GetText(const engine::Component& view, std::string_view name) {
+    for (const engine::Text* text : view.GetComponentsInChildren<engine::Text>()) {
+      if (text->GetObject().GetName() == name) return *text;
+    }
+    throw std::runtime_error("no text is shown there");
+  }
+  Ear ear;
+};
+
+TEST_F(ResourcesTest, TheServerTellsBalancesAndChangesAreHeard) {
+  Push("game.user.base.sync", R"({"item": {"201": 500, "8": 3}})");
+  EXPECT_EQ(ear.heard, "");
+  Push("game.item.sync", R"({"currencyBalance": {"122": 3, "201": 450}})");
+  Push("game.item.sync", R"({"currencyBalance": {"201": 450}})");
+  EXPECT_EQ(ear.heard, "122:3 201:-50 201:0 ");
+  EXPECT_TRUE(ResHandler::ResEnough({{201, 450}, {122, 3}}));
+  EXPECT_FALSE(ResHandler::ResEnough({{201, 450}, {122, 4}}));
+  EXPECT_EQ(ResHandler::GetResCnt(8), 0);
+}
+
+TEST_F(ResourcesTest, PricesFollowTheBalance) {
+  Push("game.item.sync", R"({"currencyBalance": {"201": 450}})");
+  auto& strip = Make<ResourceCostTips>("rewards/cost_strip");
+  strip.Setup(std::vector<core::RewardData>{{201, 500}});
+  const engine::Text& price = GetText(strip, "rewardCount");
+  const engine::Color tooLittle = price.GetColor();
+  Push("game.item.sync", R"({"currencyBalance": {"201": 600}})");
+  EXPECT_NE(price.GetColor(), tooLittle);
+  Push("game.item.sync", R"({"currencyBalance": {"201": 499}})");
+  EXPECT_EQ(price.GetColor(), tooLittle);
+
+  auto& badge = Make<ResourceCostTipOne>("rewards/cost_badge");
+  const struct {
+    core::RewardData cost;
+    bool isEnough;
+    const char* icon;
+  } costs[] = {{{201, 499}, true, "itemIcon"},
+               {{201, 500}, false, "itemIcon"},
+               {{3420, 1}, true, "fashionIcon"},
+               {{102, 1}, true, "animalIcon"},
+               {{122, 5}, true, "raceItemIcon"}};
+  for (const auto& [cost, isEnough, icon] : costs) {
+    EXPECT_EQ(badge.Setup(cost), isEnough) << cost.ItemId;
+    EXPECT_TRUE(badge.GetObject().Find(icon)->IsActive()) << cost.ItemId;
+  }
+}
+
+TEST_F(ResourcesTest, WhoLacksSomethingIsLedToWhereThereIsMore) {
+  auto tasks = std::make_shared<OneTask>();
+  core::Context::GetPlayerCtx()->GetContainer().Register<progression::TaskManager>(tasks);
+  Push("game.item.res.source.sync", R"({"itemList": [{"id": 201, "redirectType": 6},
+       {"id": 50132, "taskGroupId": 4, "taskId": 9}, {"id": 60132, "taskGroupId": 4, "taskId": 8}]})");
+  EXPECT_EQ(tasks->hidden, std::vector{4});
+  core::Bus().Publish(progression::TaskGroupUpdate{4});
+  core::Bus().Publish(progression::TaskGroupUpdate{5});
+  EXPECT_EQ(ear.heard, "task task ");
+  const auto& sources = core::Context::Services<SourceManager>();
+  EXPECT_TRUE(sources.SkinTaskSourceRedDot(5));
+  EXPECT_FALSE(sources.SkinTaskSourceRedDot(6));
+
+  ResSourceHandler::ResNotEnoughTip(ResType::Coin);
+  EXPECT_TRUE(core::IsOpen<core::CommonMsgDialog>());
+  core::Dialog<>::CloseAllDialogs();
+  ResSourceHandler::ResNotEnoughTip(ResType::Milk);
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  core::Dialog<>::CloseAllDialogs();
+}
+
+TEST_F(ResourcesTest, ABarShowsTheRowOfItsScreen) {
+  Push("game.item.res.source.sync", R"({"itemList": [{"id": 201, "redirectType": 6}]})");
+  Push("game.item.sync", R"({"currencyBalance": {"201": 12345, "101": 7}})");
+  engine::SceneObject& page = engine::SceneObject::CreateRect("PvpSelectDialog(Clone)");
+  page.AddComponent<engine::Canvas>();
+  engine::Instantiate(*engine::FindTemplate("rewards/resource_bar"), &page);
+  std::string shown;
+  for (const auto* counter : page.GetComponentsInChildren<ResourceUIUpdater>()) {
+    shown += GetText(*counter, "currencyText").GetText() +
+             (counter->GetObject().Find("addBtn")->IsActive() ? "+ " : " ");
+  }
+  EXPECT_EQ(shown, "12.3K+ 7 ");
+}
+
+}  // namespace
+}  // namespace racer::economy

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <optional>
+#include <thread>
+
+#include "core/events/event_bus.h"
+#include "engine/host/device.h"
+#include "launch/account/network_settings.h"
+#include "launch/flow/app_flow_manager.h"
+#include "net/account/login_helper.h"
+#include "server/local_server.h"
+#include "support/engine_test.h"
+#include "ui/loading/scene_mag.h"
+
+namespace racer::test {
+
+// The whole program from its first scene on, without a picture, against the local server.
+class GameTest : public EngineTest {
+ protected:
+  GameTest() {
+    net::LoginHelper::ForgetUser();
+    StartServer();
+  }
+  ~GameTest() override { core::Bus().Publish(launch::EventLogout{}); }
+
+  void StartServer() {
+    server.emplace(server::ServerOptions{engine::Device::GetDataFolder() / "server", port});
+    port = server->GetPort();
+    launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
+  }
+  template <class Condition>
+  bool WaitFor(Condition&& condition) {
+    for (int i = 0; i < 2000 && !condition(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      RunFrames(1);
+    }
+    return condition();
+  }
+  static bool IsHome() {
+    return engine::Scene::Instance().GetName() == "Main" &&
+           launch::AppFlowManager::Instance().IsEnterGame() &&
+           ui::SceneMag::Instance().GetCurrent();
+  }
+
+  std::uint16_t port = 0;
+  std::optional<server::LocalServer> server;
+};
+
+}  // namespace racer::test
