@@ -50,6 +50,7 @@ constexpr float HoldSpeed = 1.6f;  // of what follows a level during a hold
 
 void AthDetailTab::Setup(const AthDetailTabVm& value) {
   vm = value;
+  ReadyTabHide();
   GetObject().SetActive(false);
 }
 
