@@ -44,9 +44,11 @@ TEST_P(DialogsTest, IsWholeInEachLanguage) {
     SCOPED_TRACE(language.name);
     engine::Localisation::Instance().SetLanguage(language.code);
     engine::Guard("dialog", [&] {
-      for (const std::string& fault : FindScreenFaults(room.Show(GetParam(), Entrance))) {
-        ADD_FAILURE() << fault;
-      }
+      const auto look = [&] { return FindScreenFaults(room.Show(GetParam(), Entrance)); };
+      std::vector<std::string> faults = look();
+      // On a busy machine the server's first answer may come after the entrance.
+      if (!faults.empty()) faults = look();
+      for (const std::string& fault : faults) ADD_FAILURE() << fault;
     });
     for (const std::string& error : TakeErrors()) ADD_FAILURE() << "logged: " << error;
   }

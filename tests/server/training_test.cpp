@@ -126,7 +126,7 @@ TEST_F(TrainingTest, BadgesAreDrawnAnewButForThoseKept) {
     request.mutable_badgeindex()->Add(places.begin(), places.end());
     client.TakeEvents();
     client.Send("athlete.refresh.badge", request);
-    const auto& badges = Find(client.player, id).badgeinfo().badge();
+    const auto badges = Find(client.player, id).badgeinfo().badge();
     return std::vector<int>(badges.begin(), badges.end());
   };
   const auto first = draw({0, 1, 2});

@@ -29,10 +29,12 @@ class Delegate<R(Args...)> {
       : call(std::exchange(other.call, nullptr)),
         receiver(std::exchange(other.receiver, nullptr)),
         life(std::exchange(other.life, nullptr)) {}
-  Delegate& operator=(Delegate other) noexcept {
-    std::swap(call, other.call);
-    std::swap(receiver, other.receiver);
-    std::swap(life, other.life);
+  Delegate& operator=(const Delegate& other) { return *this = Delegate(other); }
+  Delegate& operator=(Delegate&& other) noexcept {
+    Delegate taken(std::move(other));
+    std::swap(call, taken.call);
+    std::swap(receiver, taken.receiver);
+    std::swap(life, taken.life);
     return *this;
   }
   ~Delegate() {

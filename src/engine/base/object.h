@@ -63,9 +63,11 @@ class Ref {
   }
   Ref(Ref&& other) noexcept
       : life(std::exchange(other.life, nullptr)), pointer(std::exchange(other.pointer, nullptr)) {}
-  Ref& operator=(Ref other) noexcept {
-    std::swap(life, other.life);
-    std::swap(pointer, other.pointer);
+  Ref& operator=(const Ref& other) { return *this = Ref(other); }
+  Ref& operator=(Ref&& other) noexcept {
+    Ref taken(std::move(other));
+    std::swap(life, taken.life);
+    std::swap(pointer, taken.pointer);
     return *this;
   }
   ~Ref() {

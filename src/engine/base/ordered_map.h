@@ -45,8 +45,9 @@ class OrderedMap {
   }
   OrderedMap(const OrderedMap& other) : entries(other.entries) { Index(); }
   OrderedMap(OrderedMap&& other) noexcept { swap(other); }
-  OrderedMap& operator=(OrderedMap other) noexcept {
-    swap(other);
+  OrderedMap& operator=(const OrderedMap& other) { return *this = OrderedMap(other); }
+  OrderedMap& operator=(OrderedMap&& other) noexcept {
+    OrderedMap(std::move(other)).swap(*this);
     return *this;
   }
   void swap(OrderedMap& other) noexcept {
@@ -140,8 +141,9 @@ class OrderedSet {
     for (const K& value : other) insert(value);
   }
   OrderedSet(OrderedSet&& other) noexcept { swap(other); }
-  OrderedSet& operator=(OrderedSet other) noexcept {
-    swap(other);
+  OrderedSet& operator=(const OrderedSet& other) { return *this = OrderedSet(other); }
+  OrderedSet& operator=(OrderedSet&& other) noexcept {
+    OrderedSet(std::move(other)).swap(*this);
     return *this;
   }
   void swap(OrderedSet& other) noexcept {
