@@ -37,8 +37,12 @@ void ChooseFolder(const std::filesystem::path& program) {
 
 }  // namespace
 
-// These libraries keep what they have read to the end.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\nleak:libicuuc"; }
+// Looking through the memory of threads that are just ending sometimes crashes the leak check.
+extern "C" const char* __lsan_default_options() { return "use_tls=0"; }
+// These libraries keep things to the end, some of them only there.
+extern "C" const char* __lsan_default_suppressions() {
+  return "leak:libfontconfig\nleak:libicuuc\nleak:libglib-2.0\nleak:libSDL2\nleak:ld-linux";
+}
 
 int main(int argc, char** argv) {
   // Whatever the developer's language, tests read English first.

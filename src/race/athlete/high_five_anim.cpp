@@ -12,9 +12,10 @@ namespace racer::race {
 
 RACER_COMPONENT(HighFiveAnim);
 
-engine::Animator& HighFiveAnim::GetAnimator() const {
-  return GetComponentInParent<athletes::SoldierRunBase>()->anim->GetAnimator();
+athletes::AnimHeroAnim& HighFiveAnim::GetAnim() const {
+  return *GetComponentInParent<athletes::SoldierRunBase>()->anim;
 }
+engine::Animator& HighFiveAnim::GetAnimator() const { return GetAnim().GetAnimator(); }
 
 engine::Vector3 HighFiveAnim::GetHandPosition() const {
   return GetComponentInParent<athletes::SoldierRunBase>()
@@ -33,6 +34,7 @@ void HighFiveAnim::PlayHighFiveEnter(std::function<void()> complete) {
   if (mState != State::Default) return;
   onComplete = std::move(complete);
   mState = State::StartHighFive;
+  GetAnim().StopRandomIdleCoroutine();  // no stretching with the hand in the air
   HighFiveA();
 }
 
@@ -66,7 +68,8 @@ void HighFiveAnim::HighFiveD() {
   mState = State::Default;
   core::Timer::Schedule(
       GetAnimator().GetClipLength("Victory"),
-      [complete = std::exchange(onComplete, nullptr)] {
+      [this, complete = std::exchange(onComplete, nullptr)] {
+        GetAnim().StartRandomIdleCoroutine();
         if (complete) complete();
       },
       *this);

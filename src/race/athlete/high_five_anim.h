@@ -33,6 +33,7 @@ class HighFiveAnim : public engine::Component {
   void ShowTip();
   engine::Vector3 GetHandPosition() const;
   engine::Vector2 GetHandOnScreen() const;
+  athletes::AnimHeroAnim& GetAnim() const;
   engine::Animator& GetAnimator() const;
 
   std::function<void()> onComplete;

@@ -288,26 +288,23 @@ TEST_F(WebImageTest, WebImageTellsWhetherItShowsWhatWasAskedFor) {
 }
 
 struct CountedSprite : Sprite {
-  CountedSprite(Texture& texture, int& living) : Sprite(&texture, {0, 0, 1, 1}), living(living) {
-    ++living;
-  }
+  explicit CountedSprite(Texture& texture) : Sprite(&texture, {0, 0, 1, 1}) { ++living; }
   ~CountedSprite() override { --living; }
-  int& living;
+  static inline int living = 0;
 };
 
 TEST_F(WebImageTest, MemoryKeepsTheLatestAndFreesWhatNobodyShows) {
   WebImageCacheManager& cache = WebImageDownloadManager::Instance().GetCache();
   cache.MaxCacheCount = 2;
-  int living = 0;
   Image& image = MakeImage();
   for (const char* url : {"shown", "2", "3", "4", "5"}) {
     Texture& texture = Texture::Create(1, 1, PixelFormat::Rgba8);
     cache.CacheTexture2D(url, texture);
-    cache.CacheSprite(url, *new CountedSprite(texture, living));
+    cache.CacheSprite(url, *new CountedSprite(texture));
     if (!image.GetSprite()) image.SetSprite(cache.LoadCacheSprite(url));
     Run(0);
   }
-  EXPECT_EQ(living, 3);
+  EXPECT_EQ(CountedSprite::living, 3);
   EXPECT_FALSE(cache.LoadCacheSprite("shown"));
   EXPECT_FALSE(cache.LoadCacheSprite("3"));
   EXPECT_TRUE(cache.LoadCacheSprite("4"));
