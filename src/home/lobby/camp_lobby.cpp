@@ -3,6 +3,7 @@
 #include "athletes/model/sub_scene_athlete.h"
 #include "core/audio/audio_controller.h"
 #include "core/dialog/dialog.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/kits/string_kit.h"
@@ -10,6 +11,7 @@
 #include "core/services/context.h"
 #include "economy/player/player_head.h"
 #include "economy/player/player_level_updater.h"
+#include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "modes/pvp/pvp_manager.h"
 #include "social/user/user_db.h"
@@ -51,6 +53,14 @@ void CampLobby::OnDestroyed() {
 void CampLobby::HideUI(bool hide) {
   uIContent->SetActive(!hide);
   if (!hide) levelUpdater->CheckUpgrade();
+}
+
+void CampLobby::ModuleShowImmediately(net::ModuleType, std::shared_ptr<MainPanelData>) {
+  core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
+}
+
+void CampLobby::ShopScrollToOrOpen(std::int32_t) {
+  ModuleShowImmediately(net::ModuleType::Shop, nullptr);
 }
 
 void CampLobby::ShowTrophies() {

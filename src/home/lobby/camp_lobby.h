@@ -22,6 +22,9 @@ class CampLobby : public engine::Component, public HomeUI {
  public:
   bool OnShowing() const override { return uIContent->IsActive(); }
   void HideUI(bool hide) override;
+  void ModuleShowImmediately(net::ModuleType, std::shared_ptr<MainPanelData>) override;
+  void ShopScrollToOrOpen(std::int32_t tabId) override;
+  void ShowAnim() override {}
 
   void OnCreated() override;
   void OnFirstFrame() override;
