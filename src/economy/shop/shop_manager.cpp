@@ -1,0 +1,140 @@
+#include "economy/shop/shop_manager.h"
+
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
+#include "core/services/player_services.h"
+#include "economy/resources/res_anim_handler.h"
+#include "economy/resources/reward_data_ext.h"
+#include "net/push/ws_client_events.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::economy {
+
+using core::Context;
+using engine::Bind;
+using net::ItemChangeType;
+
+RACER_PLAYER_SERVICE(ShopManager);
+
+namespace {
+
+std::string MakeRedDotPath(std::int32_t tabId, std::int32_t goodsId) {
+  return fmt::format("{}.{}.Goods.{}", ui::RedDotConst::ShopTabBtn, tabId, goodsId);
+}
+
+template <class List>
+List Ordered(List list) {
+  std::stable_sort(list.begin(), list.end(),
+                   [](const auto& a, const auto& b) { return a.OrderIndex < b.OrderIndex; });
+  return list;
+}
+
+}  // namespace
+
+void ShopMsgHandler::AddListener() {
+  routes.On(net::WsClientEvents::ShopSync, Bind<&ShopManager::OnShopSync>(&Mgr));
+  routes.OnGrant(ItemChangeType::IapOrderType, Bind<&ShopMsgHandler::OnIapSuccess>(this));
+  routes.OnGrant(ItemChangeType::ShopBuyType, Bind<&ShopMsgHandler::OnShopSuccess>(this));
+  routes.OnGrant(ItemChangeType::ItemConvert, Bind<&ShopMsgHandler::OnConvertSuccess>(this));
+  core::Bus().Subscribe<core::EventHomeLoadEnd>(Bind<&ShopMsgHandler::OnHomeLoadEnd>(this));
+  core::Bus().Subscribe(Bind<&ShopManager::OnGoodsHintChange>(&Mgr));
+}
+
+void ShopMsgHandler::OnConvertSuccess(const pb::ItemChangeResp& grant) {
+  Mgr.OnShopBuySuccess(RewardDataExt::ToRewardData(grant.changes()), grant.resourceanimationtype());
+}
+
+void ShopMsgHandler::OnIapSuccess(const pb::ItemChangeResp& grant) {
+  OnConvertSuccess(grant);
+  core::Bus().Publish(EventIapSuccess{});
+}
+
+void ShopMsgHandler::OnShopSuccess(const pb::ItemChangeResp& grant) {
+  OnConvertSuccess(grant);
+  core::Bus().Publish(EventShopSuccess{});
+}
+
+void ShopMsgHandler::OnHomeLoadEnd(const core::EventHomeLoadEnd&) { Mgr.OnLaunched(); }
+
+std::vector<TabViewModel> ShopManager::GetTabList(ShopTabType shopType) const {
+  std::vector<TabViewModel> tabs;
+  std::copy_if(TabViewModelList.begin(), TabViewModelList.end(), std::back_inserter(tabs),
+               [&](const TabViewModel& tab) { return tab.ShopType == shopType; });
+  return Ordered(std::move(tabs));
+}
+
+std::vector<WindowViewModel> ShopManager::GetWindowList(std::int32_t tabId) const {
+  std::vector<WindowViewModel> windows;
+  std::copy_if(WindowViewModelList.begin(), WindowViewModelList.end(), std::back_inserter(windows),
+               [&](const WindowViewModel& window) { return window.GetTabId() == tabId; });
+  return Ordered(std::move(windows));
+}
+
+std::string ShopManager::GetRedDotPath(std::int32_t goodsId) const {
+  const auto tab = GoodsTab.find(goodsId);
+  return tab == GoodsTab.end() ? std::string() : MakeRedDotPath(tab->second, goodsId);
+}
+
+void ShopManager::OnShopSync(const pb::SyncShopResp& message) {
+  const auto before = std::exchange(GoodsTab, {});
+  TabViewModelList.clear();
+  WindowViewModelList.clear();
+  for (const pb::ShopTabItem& tab : message.tabs()) AddTab(tab);
+  MoveRedDots(before);
+  core::Bus().Publish(EventShopTabUpdate{});
+}
+
+void ShopManager::AddTab(const pb::ShopTabItem& tab) {
+  TabViewModelList.push_back({.TabId = tab.tabid(),
+                              .StyleId = tab.styleid(),
+                              .ShopType = static_cast<ShopTabType>(tab.tabtype()),
+                              .DisplayNavbar = tab.displaynavbar() == 1,
+                              .OrderIndex = static_cast<std::int32_t>(TabViewModelList.size())});
+  std::int32_t position = 0;
+  for (const pb::ShopWindowItem& window : tab.windows()) {
+    WindowViewModelList.push_back(
+        {.WindowId = window.windowid(),
+         .StyleId = window.styleid(),
+         .RefreshTs = window.refreshts(),
+         .OrderIndex = position++,
+         .GoodsIds = {window.goodsids().begin(), window.goodsids().end()}});
+    if (TabViewModelList.back().ShopType != ShopTabType::MainShop) continue;
+    for (const std::int32_t goodsId : window.goodsids()) GoodsTab[goodsId] = tab.tabid();
+  }
+}
+
+// Where a goods no longer stands, nothing would ever put out its dot.
+void ShopManager::MoveRedDots(const engine::OrderedMap<std::int32_t, std::int32_t>& before) {
+  auto* const redDots = Context::FindService<ui::RedDotManager>();
+  if (!redDots) return;
+  const auto& lit = Context::Services<GoodsManager>().GoodHintType;
+  for (const auto& [goodsId, tabId] : before) {
+    const auto now = GoodsTab.find(goodsId);
+    if (now != GoodsTab.end() && now->second == tabId) continue;
+    redDots->SetInvoke(MakeRedDotPath(tabId, goodsId), 0, false);
+    if (lit.contains(goodsId)) GoodsHintEnoughCost(goodsId, true);
+  }
+}
+
+void ShopManager::OnShopBuySuccess(const std::vector<core::RewardData>& rewards,
+                                   pb::ResourceAnimationType animType) {
+  ResAnimHandler::ShowAnim(rewards, animType);
+}
+
+void ShopManager::OnLaunched() {
+  const auto lit = Context::Services<GoodsManager>().GoodHintType;
+  for (const auto& [goodsId, hint] : lit) OnGoodsHintChange({goodsId, hint});
+}
+
+void ShopManager::OnGoodsHintChange(const EventGoodsHitChange& hint) {
+  GoodsHintEnoughCost(hint.GoodsId, hint.HintType == GoodsHintType::EnoughCost);
+}
+
+void ShopManager::GoodsHintEnoughCost(std::int32_t goodsId, bool show) {
+  const std::string path = GetRedDotPath(goodsId);
+  auto* const redDots = Context::FindService<ui::RedDotManager>();
+  if (!path.empty() && redDots) redDots->SetInvoke(path, show ? 1 : 0, show);
+}
+
+}  // namespace racer::economy
