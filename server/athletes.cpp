@@ -4,8 +4,10 @@
 
 #include "proto/message_json.h"
 #include "server/battle/battle_rules.h"
+#include "server/chance.h"
 #include "server/player_data.h"
 #include "server/server_data.h"
+#include "server/table.h"
 #include "server/world.h"
 
 namespace racer::server {
@@ -18,21 +20,16 @@ namespace {
 constexpr const char* Roster = "game.athlete.info.sync";
 constexpr int MaxBadges = 6, AthleteType = 3;
 
-// None for the rarity 0, which is the most frequent.
+// None for the rarity 0, which is the most frequent. The chances are those that the game shows.
 int ChooseTrait(engine::Random& random) {
-  const json::object& rates =
-      GetServerData("draws.json").at("capture").at("traitRarityRate").as_object();
-  int total = 0, rarity = 0;
-  for (const auto& [key, rate] : rates) total += rate.to_number<int>();
-  int left = random.Range(0, total);
-  for (const auto& [key, rate] : rates) {
-    rarity = std::stoi(std::string(key));
-    left -= rate.to_number<int>();
-    if (left < 0) break;
+  std::vector<int> rates, traits;
+  for (const net::RewardRatio& row :
+       GetTable<net::DrawCardCfgBundle>("abDrawCfg").DrawAnimalCfg.AnimalTraitRate) {
+    rates.push_back(row.Rate);
   }
-  std::vector<int> traits;
+  const auto rarity = static_cast<net::RarityType>(ChooseByWeight(random, rates));
   for (const auto& [id, trait] : RaceTables::Get().traits) {
-    if (static_cast<int>(trait.Rarity) == rarity) traits.push_back(static_cast<int>(id));
+    if (trait.Rarity == rarity) traits.push_back(static_cast<int>(id));
   }
   return traits.empty() ? 0 : traits[random.Range(0, static_cast<int>(traits.size()))];
 }

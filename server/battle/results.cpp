@@ -10,6 +10,7 @@
 #include "server/battle/battle_room.h"
 #include "server/battle/lineup.h"
 #include "server/battle/match_requests.h"
+#include "server/gifts/idle.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/route.h"
@@ -194,6 +195,7 @@ void PayPvp(Player& player, const Outcome& outcome) {
     data.as_object()["seasonMaxTrophy"] =
         std::max(now, data.at("seasonMaxTrophy").to_number<std::int64_t>());
   });
+  UpdateGiftLevel(player);
   player.Push("game.pvp.finish", result);
   OfferNextTrack(player);
 }

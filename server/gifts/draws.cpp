@@ -1,0 +1,136 @@
+#include <boost/json.hpp>
+#include <set>
+
+#include "net/config/boot_bundles.h"
+#include "server/chance.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/route.h"
+#include "server/server_data.h"
+#include "server/table.h"
+#include "server/world.h"
+
+// The capsule machine and the boutique. They draw with the chances that the game shows to players,
+// which both read from the same table.
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+
+namespace {
+
+constexpr int NotPossible = 400, TooExpensive = 402;
+
+const net::DrawCardCfgBundle& GetMachines() {
+  return GetTable<net::DrawCardCfgBundle>("abDrawCfg");
+}
+
+int GetRarity(int itemId) {
+  const auto& models = GetTable<net::BasicResourceCfgBundle>("basicResourceCfg").AssetsModel;
+  const auto model = models.find(itemId);
+  return model == models.end() ? 0 : static_cast<int>(model->second.Rarity);
+}
+
+// Takes the price of the machine's button and gives how often it draws; 0 after a refusal.
+int PayForDraws(Player& player, const char* event, const std::vector<net::CaptureCostCfg>& buttons,
+                int type) {
+  const auto button =
+      std::find_if(buttons.begin(), buttons.end(),
+                   [&](const net::CaptureCostCfg& row) { return row.ClawType == type; });
+  if (button == buttons.end()) {
+    player.Refuse(event, NotPossible);
+    return 0;
+  }
+  Rewards cost;
+  for (const core::RewardData& item : button->ClawCosts) {
+    AddReward(cost, item.ItemId, item.ItemCnt);
+  }
+  if (Charge(player, cost)) return button->ClawCnt;
+  player.Refuse(event, TooExpensive);
+  return 0;
+}
+
+// The species that the player has come far enough for, by their rarity.
+engine::OrderedMap<int, std::vector<int>> GetCapsules(Player& player) {
+  const auto best =
+      ReadPush(player, "game.pvp.sync").at("seasonMaxTrophy").to_number<std::int64_t>();
+  const auto& species = GetTable<net::AnimalCfgBundle>("abAnimalCfg_min1540").AnimalBasic;
+  engine::OrderedMap<int, std::vector<int>> capsules;
+  for (const int model : GetMachines().DrawAnimalCfg.AnimalList) {
+    if (species.at(model).UnlockHistoryTrophy <= best) capsules[GetRarity(model)].push_back(model);
+  }
+  return capsules;
+}
+
+void DrawAthletes(Player& player, const ClawRandomReq& request) {
+  constexpr int DrawExperience = 301;
+  const net::CaptureRandomCfg& machine = GetMachines().DrawAnimalCfg;
+  const int count = PayForDraws(player, "claw.random.catch.reward", machine.ClawCostCfg,
+                                request.clawtype());
+  if (count == 0) return;
+  std::vector<std::vector<int>> groups;
+  std::vector<int> weights;
+  for (const auto& [rarity, models] : GetCapsules(player)) {
+    groups.push_back(models);
+    weights.push_back(machine.AnimalRarityWeightCfg.at(rarity));
+  }
+  engine::Random& random = player.GetWorld().random;
+  Rewards athletes, experience;
+  for (int i = 0; i < count; ++i) {
+    const std::vector<int>& group = groups.at(ChooseByWeight(random, weights));
+    Reward& athlete = *athletes.Add();
+    athlete.set_itemid(group[random.Range(0, static_cast<int>(group.size()))]);
+    athlete.set_itemcnt(1);
+  }
+  AddReward(experience, DrawExperience, count);
+  ChangeBalances(player, experience);
+  Grant(player, athletes, net::ItemChangeType::CawRandomType);
+}
+const Route drawAthletes("claw.random.catch.reward", &DrawAthletes);
+
+bool IsOneOfAKind(int itemId) {
+  const auto type = static_cast<core::ResMainType>(itemId % core::GameConfig::INT_HUNDRED);
+  return type == core::ResMainType::Skin || type == core::ResMainType::Fashion;
+}
+
+// What the player gets for something that he has already.
+Reward GetSubstitute(int itemId) {
+  const json::value& gifts = GetServerData("draws.json").at("boutique").at("duplicate");
+  Rewards gift;
+  AddRewards(gift, gifts.at(std::to_string(std::max(1, GetRarity(itemId)))));
+  return gift.at(0);
+}
+
+void DrawClothes(Player& player, const ClawRandomReq& request) {
+  const net::CaptureSkinCfg& machine = GetMachines().DrawSkinCfg;
+  const int count = PayForDraws(player, "claw.random.skin.reward", machine.ClawSkinCostCfg,
+                                request.clawtype());
+  if (count == 0) return;
+  std::vector<int> rates;
+  for (const net::RewardRatio& row : machine.ClawSkinRatioCfg) rates.push_back(row.Rate);
+  ItemChangeResp result;
+  result.set_rewardtype(static_cast<int>(net::ItemChangeType::ClawSkinItem));
+  std::set<int> drawn;
+  Rewards gains;
+  for (int i = 0; i < count; ++i) {
+    const net::RewardRatio& row =
+        machine.ClawSkinRatioCfg[ChooseByWeight(player.GetWorld().random, rates)];
+    Reward& reward = *result.add_changes();
+    reward.set_itemid(row.Id);
+    reward.set_itemcnt(row.Count);
+    if (IsOneOfAKind(row.Id) && (!drawn.insert(row.Id).second || GetBalance(player, row.Id) > 0)) {
+      TransformItem& change = *result.add_transformitems();
+      change.set_index(i);
+      *change.mutable_before() = reward;
+      reward = GetSubstitute(row.Id);
+      *change.mutable_after() = reward;
+    }
+    AddReward(gains, reward.itemid(), reward.itemcnt());
+  }
+  ChangeBalances(player, gains);
+  player.Push("game.item.change", result);
+}
+const Route drawClothes("claw.random.skin.reward", &DrawClothes);
+
+}  // namespace
+}  // namespace racer::server

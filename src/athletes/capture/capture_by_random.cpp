@@ -1,0 +1,64 @@
+#include "athletes/capture/capture_by_random.h"
+
+#include "athletes/capture/athlete_capture.h"
+#include "athletes/widgets/missing_res.h"
+#include "core/audio/audio_controller.h"
+#include "economy/resources/currency_manager.h"
+#include "economy/resources/reward_data_ext.h"
+#include "net/config/boot_config_manager.h"
+#include "net/push/ws_client_events.h"
+#include "net/ws/ws_client.h"
+
+namespace racer::athletes {
+
+using core::RewardData;
+using economy::ResHandler;
+
+void CaptureByRandomMsgHandler::AddListener() {
+  routes.OnGrant(net::ItemChangeType::CawRandomType,
+                 engine::Bind<&CaptureByRandomMsgHandler::OnGrant>(this));
+}
+
+void CaptureByRandomMsgHandler::OnGrant(const pb::ItemChangeResp& grant) {
+  Mgr.OnCaptureSuccess(economy::RewardDataExt::ToRewardData(grant.changes()));
+}
+
+const net::CaptureRandomCfg& CaptureByRandom::Config() {
+  return net::BootConfigManager::DrawCard->DrawAnimalCfg;
+}
+
+bool CaptureByRandom::CouldCost() {
+  const auto& buttons = Config().ClawCostCfg;
+  return std::any_of(buttons.begin(), buttons.end(), &BtnCfgRedDot);
+}
+
+bool CaptureByRandom::BtnCfgRedDot(const net::CaptureCostCfg& costCfg) {
+  return costCfg.ShowRedDot == 1 && ResHandler::ResEnough(costCfg.ClawCosts);
+}
+
+bool CaptureByRandom::CheckCost(const net::CaptureCostCfg& costCfg) {
+  for (const RewardData& cost : costCfg.ClawCosts) {
+    const std::int32_t balance = ResHandler::GetResCnt(cost.ItemId);
+    if (balance >= cost.ItemCnt) continue;
+    core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxFail);
+    OfferMissingRes({cost.ItemId, cost.ItemCnt - balance});
+    return false;
+  }
+  return true;
+}
+
+bool CaptureByRandom::Capture(std::int32_t clawType) const {
+  pb::ClawRandomReq request;
+  request.set_clawtype(clawType);
+  return net::WsClient::Instance().SendEvent(net::WsClientEvents::ClawRandomCatchReward, request);
+}
+
+void CaptureByRandom::OnCaptureSuccess(std::vector<RewardData> rewards) const {
+  const auto athlete = std::find_if(rewards.begin(), rewards.end(), [](const RewardData& reward) {
+    return reward.GetMainType() == core::ResMainType::Athlete;
+  });
+  if (athlete != rewards.end()) std::iter_swap(rewards.begin(), athlete);
+  capture.Listener.OnCaptureRandomComplete.Raise(rewards);
+}
+
+}  // namespace racer::athletes

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "net/config/athlete_records.h"
+#include "net/push/routes.h"
+
+namespace racer::athletes {
+
+class AthleteCapture;
+class CaptureByRandom;
+
+class CaptureByRandomMsgHandler : public net::ManagerMsgHandler<CaptureByRandom> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+
+ private:
+  void OnGrant(const pb::ItemChangeResp& grant);
+};
+
+// Draws athletes from the capsule machine. What comes out is the server's choice alone.
+class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomMsgHandler> {
+ public:
+  explicit CaptureByRandom(AthleteCapture& capture) : capture(capture) {}
+
+  static const net::CaptureRandomCfg& Config();
+  // Whether a red dot invites to one of the machine's buttons, and to this one.
+  static bool CouldCost();
+  static bool BtnCfgRedDot(const net::CaptureCostCfg& costCfg);
+  // Whether the player can pay for it. If not, he hears so and is offered what he lacks.
+  static bool CheckCost(const net::CaptureCostCfg& costCfg);
+
+  // False when the request could not go out. What was drawn comes through the listener.
+  bool Capture(std::int32_t clawType) const;
+  void OnCaptureSuccess(std::vector<core::RewardData> rewards) const;
+
+ private:
+  AthleteCapture& capture;
+};
+
+}  // namespace racer::athletes

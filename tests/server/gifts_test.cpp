@@ -1,0 +1,143 @@
+#include <boost/json.hpp>
+#include <map>
+
+#include "net/config/boot_bundles.h"
+#include "proto/sync.pb.h"
+#include "server/athletes.h"
+#include "server/gifts/idle.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/route.h"
+#include "server/table.h"
+#include "support/server_test.h"
+
+namespace racer::server {
+namespace {
+
+using namespace server_api_params;
+
+constexpr int Milk = 101, EventCoins = 801, Token = 1301;
+constexpr const char *CaptureEvent = "claw.random.catch.reward",
+                     *BoutiqueEvent = "claw.random.skin.reward";
+
+class GiftsTest : public test::ServerTest {
+ protected:
+  static void Give(Player& player, int item, std::int64_t count) {
+    Rewards rewards;
+    AddReward(rewards, item, count);
+    ChangeBalances(player, rewards);
+  }
+  static void SetBestTrophies(Player& player, int count) {
+    ChangePush(player, "game.pvp.sync",
+               [&](auto& data) { data.as_object()["seasonMaxTrophy"] = count; });
+  }
+  static ItemChangeResp Draw(test::ServerClient& client, const char* event, int type) {
+    client.TakeEvents();
+    ClawRandomReq request;
+    request.set_clawtype(type);
+    client.Send(event, request);
+    return client.Get<ItemChangeResp>("game.item.change");
+  }
+};
+
+TEST_F(GiftsTest, TheCapsuleMachineKeepsToTheChancesThatTheGameShows) {
+  test::ServerClient& client = Join();
+  SetBestTrophies(client.player, 250);  // opens no epic or legendary species but the wolf
+  constexpr int Draws = 300;
+  Give(client.player, Token, Draws * 10);
+  std::map<int, int> byRarity;
+  for (int i = 0; i < Draws; ++i) {
+    const ItemChangeResp grant = Draw(client, CaptureEvent, 2);
+    ASSERT_EQ(grant.changes_size(), 10);
+    if (i == 0) {
+      // The game looks the athletes up when the grant comes.
+      const std::vector<std::string> events = client.TakeEvents();
+      EXPECT_EQ(events.front(), "game.item.sync");
+      EXPECT_EQ(events.back(), "game.item.change");
+      EXPECT_EQ(std::count(events.begin(), events.end(), "game.athlete.info.change"), 10);
+    }
+    std::vector<int> ids;
+    for (const Reward& reward : grant.changes()) {
+      const int model = FindAthlete(client.player, reward.itemid())->athletebasicinfo().modelid();
+      const auto& models = GetTable<net::BasicResourceCfgBundle>("basicResourceCfg").AssetsModel;
+      ++byRarity[static_cast<int>(models.at(model).Rarity)];
+      ids.push_back(reward.itemid());
+    }
+    RemoveAthletes(client.player, ids);
+  }
+  EXPECT_EQ(GetBalance(client.player, Token), 1);
+  // 620, 290 and 75 of 985.
+  EXPECT_NEAR(byRarity[1] / 30.0, 62.9, 3);
+  EXPECT_NEAR(byRarity[2] / 30.0, 29.4, 3);
+  EXPECT_NEAR(byRarity[3] / 30.0, 7.6, 2);
+  EXPECT_FALSE(byRarity.contains(4));
+}
+
+TEST_F(GiftsTest, TheBoutiqueGivesCoinsForWhatThePlayerHas) {
+  test::ServerClient& client = Join();
+  Give(client.player, EventCoins, 50'000);
+  int swapped = 0;
+  for (int i = 0; i < 30; ++i) {
+    std::map<int, std::int64_t> before;
+    const std::int64_t coins = GetBalance(client.player, EventCoins);
+    const ItemChangeResp grant = Draw(client, BoutiqueEvent, 2);
+    std::int64_t gained = 0;
+    for (const TransformItem& item : grant.transformitems()) {
+      EXPECT_EQ(GetBalance(client.player, item.before().itemid()), 1);
+      EXPECT_EQ(grant.changes(item.index()).itemid(), EventCoins);
+      EXPECT_EQ(item.after().itemcnt(), grant.changes(item.index()).itemcnt());
+      gained += item.after().itemcnt();
+    }
+    swapped += grant.transformitems_size();
+    EXPECT_EQ(GetBalance(client.player, EventCoins), coins - 900 + gained);
+  }
+  EXPECT_GT(swapped, 50);
+}
+
+TEST_F(GiftsTest, NobodyDrawsWithoutThePrice) {
+  test::ServerClient& client = Join();
+  ClawRandomReq request;
+  for (const char* event : {CaptureEvent, BoutiqueEvent}) {
+    for (const int type : {2, 99}) {
+      client.TakeEvents();
+      request.set_clawtype(type);
+      client.Send(event, request);
+      EXPECT_NE(client.GetRefusal(event), 0);
+      EXPECT_EQ(client.TakeEvents(), std::vector<std::string>{event});
+    }
+  }
+  EXPECT_EQ(GetBalance(client.player, Token), 1);
+}
+
+TEST_F(GiftsTest, BoxesFillWhileThePlayerIsAway) {
+  constexpr int BoxTime = 1800;
+  const auto claim = [](test::ServerClient& client) {
+    client.TakeEvents();
+    const std::int64_t milk = GetBalance(client.player, Milk);
+    client.Send("idle.reward.claim.v2");
+    return GetBalance(client.player, Milk) - milk;
+  };
+  test::ServerClient& first = Join();
+  LoginStep::RunAll(first.player);
+  EXPECT_EQ(claim(first), 30);  // one waits for each new player
+  EXPECT_EQ(first.TakeEvents(), (std::vector<std::string>{"game.item.sync", "game.idle.v2.sync"}));
+  EXPECT_EQ(claim(first), 0);
+  EXPECT_NE(first.GetRefusal("idle.reward.claim.v2"), 0);
+
+  Pass(BoxTime * 1.5);
+  test::ServerClient& later = Join();
+  LoginStep::RunAll(later.player);
+  EXPECT_EQ(claim(later), 30);
+  Pass(BoxTime * 0.5);
+  EXPECT_EQ(claim(later), 30);  // half a box had been kept
+
+  // Three fit in, and stay three when better ones take longer.
+  Pass(BoxTime * 20);
+  SetBestTrophies(later.player, 250);
+  UpdateGiftLevel(later.player);
+  EXPECT_EQ(later.Get<IdleSync>("game.idle.v2.sync").idlelevel(), 4);
+  EXPECT_EQ(claim(later), 3 * 64);
+}
+
+}  // namespace
+}  // namespace racer::server
