@@ -40,16 +40,6 @@ TEST(ItemTest, NumbersAreWrittenAsTheirPlaceWants) {
   EXPECT_EQ(RewardDataExt::ParseSubId(10122), 101);
 }
 
-// Says that one task can be claimed.
-struct OneTask : progression::TaskManager {
-  bool HasGroup(std::int32_t groupId) const override { return groupId == 4; }
-  std::optional<RewardStatus> FindStatus(std::int32_t groupId, std::int32_t taskId) const override {
-    return groupId == 4 && taskId == 9 ? std::optional(RewardStatus::CanClaim) : std::nullopt;
-  }
-  void AddNoRedDotGroup(const std::vector<std::int32_t>& ids) override { hidden = ids; }
-  std::vector<std::int32_t> hidden;
-};
-
 struct Ear : engine::Tracked {
   Ear() {
     core::Bus().Subscribe<EventResChange>(engine::Bind<&Ear::OnResChange>(this));
@@ -118,11 +108,11 @@ TEST_F(ResourcesTest, PricesFollowTheBalance) {
 }
 
 TEST_F(ResourcesTest, WhoLacksSomethingIsLedToWhereThereIsMore) {
-  auto tasks = std::make_shared<OneTask>();
-  core::Context::GetPlayerCtx()->GetContainer().Register<progression::TaskManager>(tasks);
+  Push("event.task.sync", R"({"items": [{"taskGroupId": 4, "details": [
+      {"taskGroupId": 4, "taskId": 9, "status": 1}]}]})");
   Push("game.item.res.source.sync", R"({"itemList": [{"id": 201, "redirectType": 6},
        {"id": 50132, "taskGroupId": 4, "taskId": 9}, {"id": 60132, "taskGroupId": 4, "taskId": 8}]})");
-  EXPECT_EQ(tasks->hidden, std::vector{4});
+  EXPECT_FALSE(core::Context::Services<progression::TaskManager>().CheckShowTip(4));
   core::Bus().Publish(progression::TaskGroupUpdate{4});
   core::Bus().Publish(progression::TaskGroupUpdate{5});
   EXPECT_EQ(ear.heard, "task task ");

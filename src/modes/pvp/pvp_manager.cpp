@@ -120,7 +120,7 @@ void PvPManager::ShowChange() {
   const bool isNewStage =
       before < now && StageHandler::CalStage(before) != StageHandler::CalStage(now);
   if (isNewStage && progression::CareerRoadDialog::ShowDialog) {
-    progression::CareerRoadDialogContext context{{}, before, 0.5f, {}};
+    progression::CareerRoadDialogContext context{{}, before, 0.5f};
     std::copy_if(changes.begin(), changes.end(), std::back_inserter(context.GrowthAnimRewards),
                  IsProgressReward);
     progression::CareerRoadDialog::ShowDialog(std::move(context));

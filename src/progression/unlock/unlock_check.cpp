@@ -1,8 +1,11 @@
 #include "progression/unlock/unlock_check.h"
 
+#include <map>
+
 #include "core/services/context.h"
 #include "economy/player/player_level_handler.h"
 #include "economy/resources/currency_manager.h"
+#include "engine/data/localisation.h"
 #include "modes/pvp/pvp_manager.h"
 #include "net/config/boot_config_manager.h"
 #include "progression/guide/guide_manager.h"
@@ -11,9 +14,50 @@
 namespace racer::progression {
 namespace {
 
+using net::ConditionCfg;
 using net::ConditionType;
 
-bool DoOperator(net::CndOperatorType op, std::int32_t left, std::int32_t right) {
+bool CndAccountLevel(const ConditionCfg& cfg) {
+  return ConditionUtil::DoOperator(cfg.Expr, economy::PlayerLevelHandler::GetPlayerLevel(),
+                                   cfg.Val);
+}
+
+bool CndMaxTrophy(const ConditionCfg& cfg) {
+  const auto* const pvp = core::Context::FindService<modes::PvPManager>();
+  return ConditionUtil::DoOperator(cfg.Expr, pvp ? pvp->MaxTrophy : 0, cfg.Val);
+}
+
+bool CndClawExp(const ConditionCfg& cfg) {
+  return ConditionUtil::DoOperator(cfg.Expr, economy::ResHandler::GetResCnt(core::ResType::ClawExp),
+                                   cfg.Val);
+}
+
+// Where nobody is led, all guides count as finished.
+bool IsGuideFinished(net::GuidePipelineType type) {
+  const auto* const guides = core::Context::FindService<GuideManager>();
+  return !guides || guides->IsFinished(type);
+}
+
+// With another operator than Equal it holds until the guide is finished.
+bool CndGuideFinish(const ConditionCfg& cfg) {
+  return IsGuideFinished(static_cast<net::GuidePipelineType>(cfg.Val)) ==
+         (cfg.Expr == net::CndOperatorType::Equal);
+}
+
+bool CndNovice(const ConditionCfg& cfg) {
+  return IsGuideFinished(net::GuidePipelineType::FirstTimeGaming) == (cfg.Val == 1);
+}
+
+const std::map<ConditionType, bool (*)(const ConditionCfg&)> CndMap{
+    {ConditionType::AccountLevel, &CndAccountLevel},
+    {ConditionType::MaxTrophy, &CndMaxTrophy},
+    {ConditionType::GuideFinish, &CndGuideFinish},
+    {ConditionType::ClawExp, &CndClawExp},
+    {ConditionType::Novice, &CndNovice}};
+
+}  // namespace
+
+bool ConditionUtil::DoOperator(net::CndOperatorType op, std::int32_t left, std::int32_t right) {
   switch (op) {
     case net::CndOperatorType::Equal:
       return left == right;
@@ -24,50 +68,43 @@ bool DoOperator(net::CndOperatorType op, std::int32_t left, std::int32_t right) 
   }
 }
 
-std::int32_t GetMaxTrophy() {
-  auto* const pvp = core::Context::FindService<modes::PvPManager>();
-  return pvp ? pvp->MaxTrophy : 0;
-}
-
-// Where nobody is led, all guides count as finished.
-bool IsGuideFinished(net::GuidePipelineType type) {
-  auto* const guides = core::Context::FindService<GuideManager>();
-  return !guides || guides->IsFinished(type);
-}
-
-bool CheckUnlock(const net::ConditionCfg& cfg) {
-  switch (cfg.Key) {
-    case ConditionType::None:
-      return true;
-    case ConditionType::AccountLevel:
-      return DoOperator(cfg.Expr, economy::PlayerLevelHandler::GetPlayerLevel(), cfg.Val);
-    case ConditionType::MaxTrophy:
-      return DoOperator(cfg.Expr, GetMaxTrophy(), cfg.Val);
-    case ConditionType::ClawExp:
-      return DoOperator(cfg.Expr, economy::ResHandler::GetResCnt(core::ResType::ClawExp), cfg.Val);
-    case ConditionType::GuideFinish: {
-      const bool isFinished = IsGuideFinished(static_cast<net::GuidePipelineType>(cfg.Val));
-      return isFinished == (cfg.Expr == net::CndOperatorType::Equal);
-    }
-    case ConditionType::Novice:
-      return IsGuideFinished(net::GuidePipelineType::FirstTimeGaming);
-    default:
-      return false;
-  }
-}
-
-}  // namespace
-
 bool UnlockCheck::ModelUnlock(net::ModuleType moduleType) {
-  auto* const mainGame = core::Context::FindService<progression::MainGame>();
+  const auto* const mainGame = core::Context::FindService<MainGame>();
   if (mainGame && mainGame->MustUnlockModel.contains(static_cast<std::int32_t>(moduleType))) {
     return true;
   }
-  if (!net::BootConfigManager::Module.GetValue()) return false;
+  const net::ModuleUnlockCfg* row = GetModuleUnlockCfg(moduleType);
+  return row && CheckUnlock(row->UnlockCondition);
+}
+
+const net::ModuleUnlockCfg* UnlockCheck::GetModuleUnlockCfg(net::ModuleType moduleType) {
+  if (!net::BootConfigManager::Module.GetValue()) return nullptr;
   const auto& rows = net::BootConfigManager::Module->ModuleUnlockCfg;
   const auto row =
       std::find_if(rows.begin(), rows.end(), [&](const auto& r) { return r.Module == moduleType; });
-  return row != rows.end() && CheckUnlock(row->UnlockCondition);
+  return row == rows.end() ? nullptr : &*row;
+}
+
+bool UnlockCheck::CheckUnlock(const ConditionCfg& cfg) {
+  if (cfg.Key == ConditionType::None) return true;
+  const auto condition = CndMap.find(cfg.Key);
+  return condition != CndMap.end() && condition->second(cfg);
+}
+
+std::string UnlockCheck::GetConditionLockMsg(const ConditionCfg& cfg) {
+  switch (cfg.Key) {
+    case ConditionType::MaxTrophy:
+      return engine::Localise("label_new_map_unlock", cfg.Val);
+    case ConditionType::AccountLevel:
+      return engine::Localise("label_level_unlock", cfg.Val);
+    default:
+      return {};
+  }
+}
+
+std::string UnlockCheck::GetModuleLockMsg(net::ModuleType moduleType) {
+  const net::ModuleUnlockCfg* row = GetModuleUnlockCfg(moduleType);
+  return row ? GetConditionLockMsg(row->UnlockCondition) : std::string();
 }
 
 }  // namespace racer::progression

@@ -1,0 +1,118 @@
+#include "progression/activity/activity_manager.h"
+
+#include "core/events/event_bus.h"
+#include "core/services/player_services.h"
+#include "core/settings/player_prefs.h"
+#include "engine/data/json.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::progression {
+
+using engine::Bind;
+
+RACER_PLAYER_SERVICE(ActivityManager);
+
+const ActivityTotalData* IActivitySubManager::GetActivityTotalData(std::int32_t activityId) const {
+  const auto found = DataDict.find(activityId);
+  return found == DataDict.end() ? nullptr : &found->second;
+}
+
+std::vector<ActivityEntryDataVariants> IActivitySubManager::GetActivityEntryData(
+    ActivityDisplayType displayType) const {
+  std::vector<ActivityEntryDataVariants> entries;
+  for (const auto& [id, activity] : DataDict) {
+    for (const ActivityEntryData& entry : activity.ActivityEntryData) {
+      if (entry.DisplayType != displayType) continue;
+      entries.push_back({activity.ActivityBasicData, entry, activity.ActivityExData});
+    }
+  }
+  return entries;
+}
+
+void ActivityManager::Init() {
+  core::Bus().Subscribe<EventActivityUpdate>(Bind<&ActivityManager::OnActivityUpdate>(this));
+  LoadRedDotData();
+}
+
+void ActivityManager::Dispose() {
+  core::Bus().Unsubscribe<EventActivityUpdate>(Bind<&ActivityManager::OnActivityUpdate>(this));
+  ActivitySubManagers.clear();
+}
+
+void ActivityManager::RegisterSubManager(IActivitySubManager& subManager) {
+  auto& owners = ActivitySubManagers;
+  if (std::find(owners.begin(), owners.end(), &subManager) == owners.end()) {
+    owners.push_back(&subManager);
+  }
+}
+
+std::vector<ActivityEntryDataVariants> ActivityManager::GetActivityEntryData(
+    ActivityDisplayType displayType) const {
+  std::vector<ActivityEntryDataVariants> entries;
+  for (const auto& owner : ActivitySubManagers) {
+    if (!owner) continue;
+    auto more = owner->GetActivityEntryData(displayType);
+    std::move(more.begin(), more.end(), std::back_inserter(entries));
+  }
+  return entries;
+}
+
+// The first owner that knows the id answers for it.
+const ActivityTotalData* ActivityManager::FindActivity(std::int32_t activityId) const {
+  for (const auto& owner : ActivitySubManagers) {
+    const auto* const activity = owner ? owner->GetActivityTotalData(activityId) : nullptr;
+    if (activity) return activity;
+  }
+  return nullptr;
+}
+
+std::optional<ActivityEntryDataVariants> ActivityManager::GetActivityEntryDataOfId(
+    std::int32_t activityId, ActivityDisplayType displayType) const {
+  const ActivityTotalData* const activity = FindActivity(activityId);
+  if (!activity) return {};
+  const auto& entries = activity->ActivityEntryData;
+  const auto entry = std::find_if(entries.begin(), entries.end(), [&](const auto& candidate) {
+    return candidate.DisplayType == displayType;
+  });
+  if (entry == entries.end()) return {};
+  return ActivityEntryDataVariants{activity->ActivityBasicData, *entry, activity->ActivityExData};
+}
+
+void ActivityManager::OnActivityUpdate(const EventActivityUpdate& update) {
+  const ActivityTotalData* const activity = FindActivity(update.ActivityId);
+  if (activity && IsActivityEntryExist(ActivityDisplayType::ActivityPage, update.ActivityId)) {
+    UpdateRedDot(activity->ActivityBasicData);
+  }
+}
+
+void ActivityManager::UpdateRedDot(const ActivityBasicData& data) const {
+  const auto seen = RedDotTimeDict.find(data.ActivityId);
+  const bool isSeen = seen != RedDotTimeDict.end() && seen->second == data.ActivityTime.Start;
+  const bool isOpen = !data.LockState && ActivityDataUtil::InRegisterActive(data.ActivityTime);
+  SetRedDotStatus(data.ActivityId, isOpen && !isSeen);
+}
+
+void ActivityManager::SetRedDotStatus(std::int32_t activityId, bool enable) {
+  if (auto* const dots = core::Context::FindService<ui::RedDotManager>()) {
+    dots->SetInvoke(ActivityDataUtil::GetRedDotKey(activityId), enable ? 1 : 0, false);
+  }
+}
+
+void ActivityManager::DisableRedDot(std::int32_t activityId) {
+  SetRedDotStatus(activityId, false);
+  const ActivityTotalData* const activity = FindActivity(activityId);
+  if (!activity) return;
+  RedDotTimeDict[activityId] = activity->ActivityBasicData.ActivityTime.Start;
+  SaveRedDot();
+}
+
+void ActivityManager::SaveRedDot() const {
+  core::CPlayerPrefs::SetString(RedDotShowTime, engine::WriteJson(RedDotTimeDict));
+}
+
+void ActivityManager::LoadRedDotData() {
+  const std::string saved = core::CPlayerPrefs::GetString(RedDotShowTime);
+  if (!saved.empty()) engine::ReadJsonOrKeep(saved, RedDotTimeDict, RedDotShowTime);
+}
+
+}  // namespace racer::progression

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <optional>
+
+#include "core/services/manager.h"
+#include "progression/activity/activity_data.h"
+
+namespace racer::progression {
+
+// A push has changed an activity.
+struct EventActivityUpdate {
+  std::int32_t ActivityId = 0;
+};
+
+// The owner of timed activities: a race mode or the beat run. It registers with the ActivityManager
+// when it begins, keeps its activities in DataDict, and publishes EventActivityUpdate for each one
+// that a push has changed:
+//
+//   DataDict[id] = {ActivityDataUtil::ToActivityBasicData(data.basicinfo()), entries, exData};
+//   core::Bus().Publish(EventActivityUpdate{id});
+class IActivitySubManager {
+ public:
+  virtual ~IActivitySubManager() = default;
+
+  engine::OrderedMap<std::int32_t, ActivityTotalData> DataDict;  // by id
+
+  bool IsActivityIdExist(std::int32_t activityId) const { return DataDict.contains(activityId); }
+  // Null when it has no such activity.
+  const ActivityTotalData* GetActivityTotalData(std::int32_t activityId) const;
+  std::vector<ActivityEntryDataVariants> GetActivityEntryData(
+      ActivityDisplayType displayType) const;
+};
+
+// All timed activities, whoever owns them, and their red dots. Reached with
+// Context::Services<ActivityManager>().
+class ActivityManager : public core::Manager {
+ public:
+  // In the preferences of the device: when the activities began whose dots the player has seen.
+  static constexpr const char* RedDotShowTime = "Activity_RedDotShowTime";
+
+  void Init() override;
+  void Dispose() override;
+
+  void RegisterSubManager(IActivitySubManager& subManager);
+
+  std::vector<ActivityEntryDataVariants> GetActivityEntryData(
+      ActivityDisplayType displayType) const;
+  // The activity's first entry for that place; nothing when it has none.
+  std::optional<ActivityEntryDataVariants> GetActivityEntryDataOfId(
+      std::int32_t activityId, ActivityDisplayType displayType) const;
+  bool IsActivityEntryExist(ActivityDisplayType displayType, std::int32_t activityId) const {
+    return GetActivityEntryDataOfId(activityId, displayType).has_value();
+  }
+
+  // The player has opened the activity: its dot stays off until its next period.
+  void DisableRedDot(std::int32_t activityId);
+
+ private:
+  const ActivityTotalData* FindActivity(std::int32_t activityId) const;
+  void OnActivityUpdate(const EventActivityUpdate& update);
+  void UpdateRedDot(const ActivityBasicData& data) const;
+  static void SetRedDotStatus(std::int32_t activityId, bool enable);
+  void LoadRedDotData();
+  void SaveRedDot() const;
+
+  std::vector<engine::Ref<IActivitySubManager>> ActivitySubManagers;
+  engine::OrderedMap<std::int32_t, std::int64_t> RedDotTimeDict;  // their starts by id
+};
+
+}  // namespace racer::progression

@@ -1,0 +1,134 @@
+#include "progression/battle_pass/battle_pass_manager.h"
+
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/services/player_services.h"
+#include "economy/resources/currency_manager.h"
+#include "economy/resources/res_anim_handler.h"
+#include "economy/resources/reward_data_ext.h"
+#include "engine/data/localisation.h"
+#include "net/push/map_entries.h"
+#include "net/push/ws_client_events.h"
+#include "net/ws/ws_client.h"
+#include "progression/battle_pass/battle_pass_screens.h"
+
+namespace racer::progression {
+
+using economy::RewardStatus;
+using engine::Bind;
+using net::WsClientEvents;
+
+RACER_PLAYER_SERVICE(BattlePassManager);
+
+namespace {
+
+using States = engine::OrderedMap<std::int32_t, RewardStatus>;
+
+template <class Entries>
+States ToStates(const Entries& entries) {
+  States states;
+  for (const auto& [id, entry] : net::UniqueEntries(entries)) {
+    states[id] = static_cast<RewardStatus>(entry->value());
+  }
+  return states;
+}
+
+bool ContainsClaimable(const States& states) {
+  return std::any_of(states.begin(), states.end(),
+                     [](const auto& state) { return state.second == RewardStatus::CanClaim; });
+}
+
+}  // namespace
+
+const BpStyleAsset& BpStyleAssetUtil::GetSidStyleAsset(int sid) {
+  static const BpStyleAsset plain;
+  const auto* const all = BpStyleAssetScriptable::Instance();
+  if (!all) return plain;
+  for (const std::string& name : {StyleAssetPath(sid), std::string("BpStyleBase")}) {
+    const auto style = all->Styles.find(name);
+    if (style != all->Styles.end()) return style->second;
+  }
+  return plain;
+}
+
+RewardStatus LocalBP::GetStatus(BPType type, std::int32_t tierId) const {
+  const States& states = type == BPType::Advance ? PayClaimState : FreeClaimState;
+  const auto state = states.find(tierId);
+  return state == states.end() ? RewardStatus::Locked : state->second;
+}
+
+bool LocalBP::HasClaimable() const {
+  return Sid != 0 &&
+         (ContainsClaimable(FreeClaimState) || ContainsClaimable(PayClaimState) || ExtraCnt > 0);
+}
+
+void BattlePassMsgHandler::AddListener() {
+  routes.On(WsClientEvents::BattlePassSync, Bind<&BattlePassManager::UpdateBySyncData>(&Mgr));
+  routes.On(WsClientEvents::BattlePassClaimResp, Bind<&BattlePassManager::OnRewardClaimed>(&Mgr));
+}
+
+void BattlePassManager::UpdateBySyncData(const pb::BattlePassSync& message) {
+  auto state = std::make_shared<LocalBP>();
+  state->Sid = message.sid();
+  state->BpLv = message.bplv();
+  state->BpProg = message.bpprog();
+  state->BpLvProg = message.bplvprog();
+  state->BpLvMaxProg = message.bplvmaxprog();
+  state->PaidSeason = message.paidseason();
+  state->ExtraCnt = message.extracnt();
+  state->FreeClaimState = ToStates(message.freeclaimstate());
+  state->PayClaimState = ToStates(message.payclaimstate());
+  NowBp = std::move(state);
+
+  // The first state of a season is no gain.
+  const bool isFirst = knownSeasons.insert(NowBp->Sid);
+  core::Context::Services<economy::CurrencyManager>().SyncData(
+      economy::RewardDataExt::Create(core::ResType::BpExp, NowBp->BpProg), isFirst);
+  if (isFirst) {
+    DisplayedLv = NowBp->BpLv - 1;
+    DisplayedLvProExp = NowBp->BpLvProg;
+  }
+  if (const BattlePassConfig* config = GetConfig()) {
+    core::Bus().Publish(EventBattlePassUpdate{*config, NowBp});
+  }
+}
+
+void BattlePassManager::OnRewardClaimed(const pb::PushBattlepassClaimMsg& message) {
+  economy::ResAnimHandler::ShowAnim(economy::RewardDataExt::ToRewardData(message.changes()),
+                                    pb::ResourceAnimationNone);
+}
+
+const BattlePassConfig* BattlePassManager::GetConfig() const {
+  if (!CfgDict.GetValue()) return nullptr;
+  const auto& seasons = CfgDict->BattlePassCfg;
+  const auto season = std::find_if(seasons.begin(), seasons.end(),
+                                   [&](const auto& s) { return s.sid == NowBp->Sid; });
+  return season == seasons.end() ? nullptr : &*season;
+}
+
+void BattlePassManager::ShowPass() const {
+  if (!GetConfig()) return core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
+  core::OpenOnce<BattlePassDialog>();
+}
+
+void BattlePassManager::ShowOffer() const {
+  if (!GetConfig()) return core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
+  core::OpenNamed(GetNowBpStyleCfg().PayDialogKey);
+}
+
+void BattlePassManager::ClaimRwd(std::int32_t sid, std::int32_t tierId,
+                                 pb::BpRewardClaimType type) const {
+  pb::BpRewardClaimReq request;
+  request.set_type(type);
+  request.set_id(tierId);
+  request.set_sid(sid);
+  net::WsClient::Instance().SendEvent(WsClientEvents::BattlePassClaim, request);
+}
+
+void BattlePassManager::BuyRep(std::int32_t sid) const {
+  pb::BpBuyExpReq request;
+  request.set_sid(sid);
+  net::WsClient::Instance().SendEvent(WsClientEvents::BattlePassBuyExp, request);
+}
+
+}  // namespace racer::progression

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <memory>
+
+#include "core/services/season_config.h"
+#include "economy/resources/reward_status.h"
+#include "net/config/config_type.h"
+#include "net/config/deferred.h"
+#include "net/push/routes.h"
+#include "progression/battle_pass/bp_style_asset.h"
+
+namespace racer::progression {
+
+// One step of the pass.
+struct TierRewards {
+  std::int32_t Id = 0, Level = 0;  // Level counts from 0 in the order of the list, Id from 1
+  std::int32_t UnlockAllExp = 0;   // points of the season at which it is done
+  std::int32_t Exp = 0;            // those of them that belong to this step
+  std::vector<core::RewardData> FreeRewards, PayRewards;
+};
+BOOST_DESCRIBE_STRUCT(TierRewards, (), (Id, Level, UnlockAllExp, Exp, FreeRewards, PayRewards))
+
+// Beyond the last step, again and again.
+struct BattlePassExtraReward {
+  std::vector<core::RewardData> Rewards;
+  std::int32_t Exp = 0, MaxCnt = 0;
+};
+BOOST_DESCRIBE_STRUCT(BattlePassExtraReward, (), (Rewards, Exp, MaxCnt))
+
+struct BattlePassConfig : core::SeasonConfig {
+  std::int32_t GoodId = 0;  // the paid pass in the shop
+  std::vector<TierRewards> BpLvCfg;
+  BattlePassExtraReward ExtraRwd;
+  std::vector<core::RewardData> MainDisplay, SubDisplay;  // in its offer
+  std::vector<std::int32_t> JumpRwdCfg;                   // ids of steps with great rewards
+  std::string TitleKey, DecKey;
+};
+BOOST_DESCRIBE_STRUCT(BattlePassConfig, (core::SeasonConfig),
+                      (GoodId, BpLvCfg, ExtraRwd, MainDisplay, SubDisplay, JumpRwdCfg, TitleKey,
+                       DecKey))
+
+struct BattlePassConfigBundle {
+  std::vector<BattlePassConfig> BattlePassCfg;
+};
+BOOST_DESCRIBE_STRUCT(BattlePassConfigBundle, (), (BattlePassCfg))
+
+enum class BPType { Normal = 1, Advance = 2 };  // the free and the paid rewards
+
+// The player's way through a season. Each push brings a new record.
+struct LocalBP {
+  std::int32_t Sid = 0;  // 0: no season
+  std::int32_t BpLv = 0;
+  std::int32_t BpProg = 0;                     // points of the season
+  std::int32_t BpLvProg = 0, BpLvMaxProg = 0;  // of the level; then of the next extra reward
+  std::int32_t PaidSeason = 0;                 // the pass is bought up to this season
+  std::int32_t ExtraCnt = 0;                   // extra rewards to claim
+  engine::OrderedMap<std::int32_t, economy::RewardStatus> FreeClaimState, PayClaimState;  // by id
+
+  bool IsReached(std::int32_t level) const { return BpLv - 1 >= level; }
+  bool IsPaid() const { return PaidSeason >= Sid; }
+  economy::RewardStatus GetStatus(BPType type, std::int32_t tierId) const;
+  bool HasClaimable() const;
+};
+using LocalBpPtr = std::shared_ptr<const LocalBP>;
+
+struct EventBattlePassUpdate {
+  const BattlePassConfig& Config;
+  LocalBpPtr NowBp;
+};
+
+class BattlePassManager;
+
+class BattlePassMsgHandler : public net::ManagerMsgHandler<BattlePassManager> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+};
+
+// The season pass: points bring the player from step to step, each with a free reward and one for
+// those who have bought the pass. Reached with Context::Services<BattlePassManager>().
+class BattlePassManager : public core::ManagerOf<BattlePassManager, BattlePassMsgHandler> {
+ public:
+  // What the player saw last: the pass shows him what he has reached since.
+  std::int32_t DisplayedLv = 0, DisplayedLvProExp = 0;
+
+  // Of the season that runs; null without one.
+  const BattlePassConfig* GetConfig() const;
+  const LocalBpPtr& GetNowBp() const { return NowBp; }
+  const BpStyleAsset& GetNowBpStyleCfg() const {
+    return BpStyleAssetUtil::GetSidStyleAsset(NowBp->Sid);
+  }
+
+  // Opens the pass, or its offer. Without a season the player is told to come back.
+  void ShowPass() const;
+  void ShowOffer() const;
+
+  // Ask only for what can be claimed; the server answers with the next state.
+  void ClaimRwd(std::int32_t sid, std::int32_t tierId, pb::BpRewardClaimType type) const;
+  void BuyRep(std::int32_t sid) const;
+
+ private:
+  friend BattlePassMsgHandler;
+
+  void UpdateBySyncData(const pb::BattlePassSync& message);
+  void OnRewardClaimed(const pb::PushBattlepassClaimMsg& message);
+
+  net::ConfigDeferred<BattlePassConfigBundle> CfgDict{net::ConfigType::BattlePassCfg};
+  LocalBpPtr NowBp = std::make_shared<LocalBP>();
+  engine::OrderedSet<std::int32_t> knownSeasons;
+};
+
+}  // namespace racer::progression

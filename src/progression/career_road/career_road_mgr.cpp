@@ -1,0 +1,69 @@
+#include "progression/career_road/career_road_mgr.h"
+
+#include "core/services/player_services.h"
+#include "economy/resources/reward_data_ext.h"
+#include "net/config/range.h"
+#include "net/push/ws_client_events.h"
+#include "net/ws/ws_client.h"
+
+namespace racer::progression {
+
+using economy::RewardStatus;
+using engine::Bind;
+using net::WsClientEvents;
+
+RACER_PLAYER_SERVICE(CareerRoadMgr);
+
+void CareerRoadMsgHandler::AddListener() {
+  routes.On(WsClientEvents::CareerRoadSync, Bind<&CareerRoadMgr::OnCareerRoadSync>(&Mgr));
+  routes.On(WsClientEvents::CareerRoadClaim, Bind<&CareerRoadMgr::OnCareerRoadClaimed>(&Mgr));
+}
+
+void CareerRoadMgr::OnCareerRoadSync(const pb::CareerRoadSyncV2& message) {
+  ClaimIndex = message.claimindex();
+  AllowClaimIndex = message.allowclaimindex();
+  Listener.OnDataChange.Raise();
+}
+
+void CareerRoadMgr::OnCareerRoadClaimed(const pb::PushCareerRoadClaimMsg& message) {
+  Listener.OnRewardClaim.Raise(message.index(),
+                               economy::RewardDataExt::ToRewardData(message.changes()));
+}
+
+void CareerRoadMgr::ClaimReq(std::int32_t index) const {
+  pb::CareerRoadClaim request;
+  request.set_claimindex(index);
+  net::WsClient::Instance().SendEvent(WsClientEvents::CareerRoadClaimReq, request);
+}
+
+RewardStatus CareerRoadMgr::GetRewardStatus(std::int32_t roadIndex, std::int32_t claimIndex,
+                                            std::int32_t allowClaimIndex) {
+  if (roadIndex <= claimIndex) return RewardStatus::Claimed;
+  return roadIndex <= allowClaimIndex ? RewardStatus::CanClaim : RewardStatus::Locked;
+}
+
+bool CareerRoadMgr::CellClaimable(std::int32_t index) const {
+  const auto& rows = CfgBundle->CareerRoadCfg;
+  return GetRewardStatus(index) == RewardStatus::CanClaim && index >= 0 &&
+         index < std::ssize(rows) && rows[index].StyleId == CfgBundle->ClaimStyleId;
+}
+
+bool CareerRoadMgr::ContainClaimable() const {
+  for (std::int32_t index = ClaimIndex; index <= AllowClaimIndex; ++index) {
+    if (CellClaimable(index)) return true;
+  }
+  return false;
+}
+
+const CareerRoadCfgBundle& CareerRoadHandler::GetCfg() {
+  return *core::Context::Services<CareerRoadMgr>().CfgBundle;
+}
+
+const CareerRoadCfg* CareerRoadHandler::ConfigByTrophy(std::int32_t trophy) {
+  const auto& rows = GetCfg().CareerRoadCfg;
+  const auto row = std::find_if(rows.rbegin(), rows.rend(),
+                                [&](const auto& r) { return net::InRange(r, trophy); });
+  return row == rows.rend() ? nullptr : &*row;
+}
+
+}  // namespace racer::progression

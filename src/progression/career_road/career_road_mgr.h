@@ -1,0 +1,92 @@
+#pragma once
+
+#include "economy/resources/reward_status.h"
+#include "engine/base/delegate.h"
+#include "net/config/config_type.h"
+#include "net/config/deferred.h"
+#include "net/push/routes.h"
+#include "ui/redirect/redirect_manager.h"
+
+namespace racer::progression {
+
+// A row of the career road, which begins at the bottom.
+struct CareerRoadCfg {
+  std::int32_t Start = 0, End = 0;  // trophies; End is the first beyond, -1 leaves it open
+  std::int32_t Index = 0;           // its place in the list
+  std::int32_t Trophy = 0;          // where it stands
+  ui::RedirectType RedirectType = ui::RedirectType::None;
+  std::string StyleId;  // how it looks
+  std::string TitleKey, TitleParam;
+  std::string BannerAsset, BannerBgAsset;
+  std::vector<core::RewardData> Rewards;
+};
+BOOST_DESCRIBE_STRUCT(CareerRoadCfg, (),
+                      (Start, End, Index, Trophy, RedirectType, StyleId, TitleKey, TitleParam,
+                       BannerAsset, BannerBgAsset, Rewards))
+
+// The colours behind some rows, by their indexes.
+struct CareerRoadColorCfg {
+  std::int32_t Start = 0, End = 0;
+  std::string DarkAreaColor, LightAreaColor;
+};
+BOOST_DESCRIBE_STRUCT(CareerRoadColorCfg, (), (Start, End, DarkAreaColor, LightAreaColor))
+
+struct CareerRoadCfgBundle {
+  std::string ClaimStyleId;  // of rows whose rewards are claimed here
+  std::vector<progression::CareerRoadCfg> CareerRoadCfg;
+  std::vector<progression::CareerRoadColorCfg> CareerRoadColorCfg;
+};
+BOOST_DESCRIBE_STRUCT(CareerRoadCfgBundle, (), (ClaimStyleId, CareerRoadCfg, CareerRoadColorCfg))
+
+class CareerRoadMgr;
+
+class CareerRoadMsgHandler : public net::ManagerMsgHandler<CareerRoadMgr> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+};
+
+struct CareerRoadListener {
+  engine::Event<> OnDataChange;
+  // The row up to which the player has claimed, and what it brought.
+  engine::Event<std::int32_t, const std::vector<core::RewardData>&> OnRewardClaim;
+};
+
+// How far the player has come on the career road. The server says which rows may be claimed and
+// which were. Reached with Context::Services<CareerRoadMgr>().
+class CareerRoadMgr : public core::ManagerOf<CareerRoadMgr, CareerRoadMsgHandler> {
+ public:
+  net::ConfigDeferred<CareerRoadCfgBundle> CfgBundle{net::ConfigType::CareerRoadCfg};
+  CareerRoadListener Listener;
+
+  // The last row that was claimed, with all before it, and the last that may be.
+  std::int32_t GetClaimIndex() const { return ClaimIndex; }
+  std::int32_t GetAllowClaimIndex() const { return AllowClaimIndex; }
+
+  static economy::RewardStatus GetRewardStatus(std::int32_t roadIndex, std::int32_t claimIndex,
+                                               std::int32_t allowClaimIndex);
+  economy::RewardStatus GetRewardStatus(std::int32_t roadIndex) const {
+    return GetRewardStatus(roadIndex, ClaimIndex, AllowClaimIndex);
+  }
+  bool CellClaimable(std::int32_t index) const;
+  bool ContainClaimable() const;
+  // Of a row that is claimable.
+  void ClaimReq(std::int32_t index) const;
+
+ private:
+  friend CareerRoadMsgHandler;
+
+  void OnCareerRoadSync(const pb::CareerRoadSyncV2& message);
+  void OnCareerRoadClaimed(const pb::PushCareerRoadClaimMsg& message);
+
+  std::int32_t ClaimIndex = -1, AllowClaimIndex = -1;
+};
+
+struct CareerRoadHandler {
+  static const CareerRoadCfgBundle& GetCfg();
+  // The row whose range holds so many trophies; null when there is none. It lives as long as the
+  // table.
+  static const CareerRoadCfg* ConfigByTrophy(std::int32_t trophy);
+};
+
+}  // namespace racer::progression
