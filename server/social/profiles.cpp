@@ -7,6 +7,7 @@
 #include "server/player_data.h"
 #include "server/route.h"
 #include "server/scripted_players.h"
+#include "server/social/groups.h"
 #include "server/social/online.h"
 #include "server/world.h"
 
@@ -80,6 +81,7 @@ const Route query(
       if (!other) return player.Refuse("user.info.query", Refused);
       UserInfoQueryResp answer;
       *answer.mutable_userinfo() = GetUserInfo(*other);
+      FillClan(*other, *answer.mutable_userinfo());
       player.Push("user.info.query", answer);
     });
 

@@ -18,6 +18,11 @@ class WSUtils {
     std::vector<int> bInANot;  // in b: those that are gone
   };
 
+  template <class Record>
+  struct Changes {
+    std::vector<Record> added, changed, deleted;
+  };
+
   // Records are the same when their keys are; the key is a member or a function of the record:
   //   CheckDiff(sent, stored, &LocalFriend::FriendUserID)
   // Of a key that is repeated in one list the first record counts.
@@ -42,8 +47,23 @@ class WSUtils {
     }
     return result;
   }
+  // The records themselves: what the server has more, has otherwise, and has no longer.
+  template <class Record, class GetKey>
+  static Changes<Record> FindChanges(const std::vector<Record>& sent,
+                                     const std::vector<Record>& stored, GetKey getKey) {
+    const DiffResult result = CheckDiff(sent, stored, getKey);
+    return {Pick(sent, result.aInBNot), Pick(sent, result.changes), Pick(stored, result.bInANot)};
+  }
 
  private:
+  template <class Record>
+  static std::vector<Record> Pick(const std::vector<Record>& records,
+                                  const std::vector<int>& positions) {
+    std::vector<Record> picked;
+    picked.reserve(positions.size());
+    for (const int position : positions) picked.push_back(records[position]);
+    return picked;
+  }
   template <class Record, class GetKey>
   static auto Index(const std::vector<Record>& records, GetKey getKey) {
     using Key = std::remove_cvref_t<std::invoke_result_t<GetKey, const Record&>>;

@@ -2,11 +2,9 @@
 
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
-#include "net/ws/ws_client.h"
 #include "social/base/constant.h"
-#include "social/base/event_name_const.h"
-#include "social/base/social_helper.h"
 #include "social/chat/chat_handler.h"
+#include "social/groups/group.h"
 
 namespace racer::social {
 
@@ -31,12 +29,7 @@ void BattleTeamChatCard::SetView() {
 
 // The answer is a notification of the group.
 void BattleTeamChatCard::OnClickJoin() {
-  pb::JoinGroupReq request;
-  request.set_groupid(GroupInfo->groupid());
-  request.set_grouptype(GroupInfo->grouptype());
-  request.set_opuserid(SocialHelper::UserId());
-  request.set_operationid(SocialHelper::NewOperationId());
-  net::WsClient::Instance().SendEvent(EventNameConst::GroupJoin, request);
+  SocialController::Get<Group>().JoinGroup(GroupInfo->groupid());
 }
 
 bool ChatContentCard::Support(std::int32_t contentType) const {

@@ -33,14 +33,6 @@ auto ServerListToLocal(const Messages& messages) {
 }
 
 template <class Record>
-std::vector<Record> Pick(const std::vector<Record>& records, const std::vector<int>& positions) {
-  std::vector<Record> picked;
-  picked.reserve(positions.size());
-  for (const int position : positions) picked.push_back(records[position]);
-  return picked;
-}
-
-template <class Record>
 void RaiseAll(const engine::Event<const Record&>& event, const std::vector<Record>& records) {
   for (const Record& record : records) event(record);
 }
@@ -88,21 +80,19 @@ void FriendMsgHandler::OnSyncFriendInfoList(const FriendInfos& friends) {
   UserDB::UpdateUserInfos(friends);
   StoreExtendedProfiles(friends);
   const std::vector<LocalFriend> sent = ServerListToLocal(friends);
-  const auto difference = WSUtils::CheckDiff(sent, stored, &LocalFriend::FriendUserID);
-  const auto added = Pick(sent, difference.aInBNot), deleted = Pick(stored, difference.bInANot);
-  DB::InsertOrReplaceAll(added);
-  DB::DeleteAll(deleted);
-  RaiseAll(Mgr.listener.OnFriendAdded, added);
-  RaiseAll(Mgr.listener.OnFriendDeleted, deleted);
+  const auto changes = WSUtils::FindChanges(sent, stored, &LocalFriend::FriendUserID);
+  DB::InsertOrReplaceAll(changes.added);
+  DB::DeleteAll(changes.deleted);
+  RaiseAll(Mgr.listener.OnFriendAdded, changes.added);
+  RaiseAll(Mgr.listener.OnFriendDeleted, changes.deleted);
 }
 
 void FriendMsgHandler::OnSyncFriendRequestList(const FriendRequests& requests) {
   const std::vector<LocalFriendRequest> stored = FriendDB::GetApplicationList();
   UserDB::UpdateUserInfos(requests);
   const std::vector<LocalFriendRequest> sent = ServerListToLocal(requests);
-  const auto difference = WSUtils::CheckDiff(sent, stored, &LocalFriendRequest::FromUserID);
-  const auto added = Pick(sent, difference.aInBNot), deleted = Pick(stored, difference.bInANot),
-             changed = Pick(sent, difference.changes);
+  const auto [added, changed, deleted] =
+      WSUtils::FindChanges(sent, stored, &LocalFriendRequest::FromUserID);
   DB::InsertOrReplaceAll(added);
   DB::DeleteAll(deleted);
   DB::InsertOrReplaceAll(changed);

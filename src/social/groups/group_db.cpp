@@ -107,6 +107,10 @@ void GroupDB::ReplaceApplications(const std::vector<LocalAdminGroupRequest>& req
   DB::InsertOrReplaceAll(requests);
 }
 
+void GroupDB::DeleteApplications(const std::string& groupId) {
+  DB::Query<LocalAdminGroupRequest>().Where("GroupID = ?", groupId).Delete();
+}
+
 void GroupDB::SaveGroupInfoCache(const pb::GroupInfo& group) {
   if (group.groupid().empty()) return;
   SaveGroupInfoCache(GroupConvert::ServerDataToLocal(group),

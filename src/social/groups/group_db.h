@@ -55,6 +55,7 @@ class GroupDB {
   static void DeleteAllMembers(const std::string& groupId);
   // The requests are all that there are.
   static void ReplaceApplications(const std::vector<LocalAdminGroupRequest>& requests);
+  static void DeleteApplications(const std::string& groupId);
 
   // Groups that the player looked at, whether he is in them or not. They are kept as long as the
   // program runs. Records without an id are passed over.

@@ -1,0 +1,113 @@
+#include "server/social/authored_groups.h"
+
+#include <boost/json.hpp>
+#include <map>
+
+#include "engine/base/ordered_map.h"
+#include "server/scripted_players.h"
+#include "server/server_data.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+using social::GroupRole;
+using social::GroupType;
+
+namespace {
+
+struct Authored {
+  engine::OrderedMap<std::string, json::object> groups;            // as they are kept, by id
+  std::map<std::pair<std::string, GroupType>, std::string> homes;  // of players
+};
+
+GroupType GetType(const json::object& info) {
+  return static_cast<GroupType>(info.at("groupType").to_number<int>());
+}
+
+void Add(Authored& authored, const json::object& info, const json::array& members) {
+  const std::string id(info.at("groupID").as_string());
+  for (const json::value& member : members) {
+    const std::string userId(member.at("userInfo").at("userID").as_string());
+    authored.homes[{userId, GetType(info)}] = id;
+  }
+  authored.groups[id] = {{"info", info}, {"members", members}, {"requests", json::array()}};
+}
+
+json::object MakeMember(const std::string& groupId, const std::string& userId, int role) {
+  return {{"groupID", groupId}, {"userInfo", {{"userID", userId}}}, {"roleLevel", role}};
+}
+
+// Groups of the crowd, made after a pattern: each with so many players who follow each other in the
+// ranking, the best of whom leads.
+void AddCrowd(Authored& authored, const json::object& crowd) {
+  const json::object& pattern = crowd.at("groupInfo").as_object();
+  const bool isClan = GetType(pattern) == GroupType::Clan;
+  const auto& players = GetScriptedPlayers();
+  std::size_t place = crowd.at("firstPlace").to_number<std::size_t>();
+  std::int64_t id = crowd.at("firstId").as_int64();
+  for (const json::value& one : crowd.at("list").as_array()) {
+    json::object info = pattern;
+    for (const auto& [field, value] : one.as_object()) info[field] = value;
+    const std::string groupId = std::to_string(id++);
+    const auto count = info.at("memberCount").to_number<std::size_t>();
+    json::array members;
+    std::int64_t trophies = 0;
+    while (members.size() < count) {
+      const ScriptedPlayer& player = players.at(place++);
+      if (authored.homes.contains({player.userId, GetType(info)})) continue;
+      const int role = members.empty()                ? GroupRole::GroupOwner
+                       : isClan && members.size() < 3 ? GroupRole::GroupManager
+                                                      : GroupRole::GroupMember;
+      if (members.empty()) {
+        info["ownerUserID"] = info["creatorUserID"] = player.userId;
+        if (!isClan) info["groupName"] = fmt::format("Player {}'s Team", player.userId);
+      }
+      members.push_back(MakeMember(groupId, player.userId, role));
+      trophies += player.trophies;
+    }
+    place += crowd.at("step").to_number<std::size_t>();
+    info["groupID"] = groupId;
+    info["trophy"] = trophies;
+    Add(authored, info, members);
+  }
+}
+
+const Authored& GetAuthored() {
+  static const Authored authored = [] {
+    Authored result;
+    const json::object& data = GetServerData("clans.json");
+    for (const json::value& group : data.at("list").as_array()) {
+      Add(result, group.at("groupInfo").as_object(), group.at("memberList").as_array());
+    }
+    for (const json::value& crowd : data.at("crowds").as_array()) {
+      AddCrowd(result, crowd.as_object());
+    }
+    return result;
+  }();
+  return authored;
+}
+
+}  // namespace
+
+json::object MakeAuthoredGroup(const std::string& groupId) {
+  const auto& groups = GetAuthored().groups;
+  const auto found = groups.find(groupId);
+  return found == groups.end() ? json::object() : found->second;
+}
+
+json::object GetAuthoredNames(GroupType type) {
+  json::object names;
+  for (const auto& [id, group] : GetAuthored().groups) {
+    const json::object& info = group.at("info").as_object();
+    if (GetType(info) == type) names[id] = info.at("groupName");
+  }
+  return names;
+}
+
+std::string FindAuthoredGroup(const std::string& userId, GroupType type) {
+  const auto& homes = GetAuthored().homes;
+  const auto found = homes.find({userId, type});
+  return found == homes.end() ? "" : found->second;
+}
+
+}  // namespace racer::server

@@ -1,0 +1,336 @@
+#include <algorithm>
+#include <boost/json.hpp>
+
+#include "engine/text/utf8.h"
+#include "net/push/ws_client_events.h"
+#include "net/words/sensitive_words.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/route.h"
+#include "server/social/friends.h"
+#include "server/social/groups.h"
+#include "server/world.h"
+#include "social/base/constant.h"
+
+// What players ask of clans and teams. Every right is checked here.
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+using net::RespCode;
+using social::Constant;
+using social::GroupRole;
+using social::GroupRolePerm;
+using social::GroupType;
+
+namespace {
+
+constexpr int NotAllowed = 403;
+
+bool IsText(const std::string& text, int shortest, int longest) {
+  const int length = engine::CountUtf16(text);
+  return length >= shortest && length <= longest && !net::SensitiveWords::HasSensitiveWords(text);
+}
+bool IsRoleName(const std::string& name) { return IsText(name, 2, 16); }
+
+// What a clan shows to others; the members of both messages bear the same names.
+template <class Message>
+bool IsClanCard(const Message& clan) {
+  constexpr int LongestIntroduction = 200, LongestLanguage = 16;
+  const auto& badges = GetSocialCfg().ClanCfg.ClanAvatar;
+  return IsText(clan.groupname(), 4, 12) && IsText(clan.introduction(), 0, LongestIntroduction) &&
+         clan.lang().size() <= LongestLanguage &&
+         std::any_of(badges.begin(), badges.end(),
+                     [&](const net::AvatarData& badge) { return badge.Avatar == clan.faceurl(); });
+}
+
+bool PayForClan(Player& player) {
+  Rewards costs;
+  for (const core::RewardData& cost : GetSocialCfg().ClanCfg.CreateClanSpend) {
+    AddReward(costs, cost.ItemId, cost.ItemCnt);
+  }
+  return Charge(player, costs);
+}
+
+const Route create(
+    "group.create", +[](Player& player, const CreateGroupReq& request) {
+      const GroupInfo& wanted = request.groupinfo();
+      const auto type = static_cast<GroupType>(wanted.grouptype());
+      const bool isClan = type == GroupType::Clan;
+      const bool isValid = isClan ? IsClanCard(wanted)
+                                  : type == GroupType::Team && IsText(wanted.groupname(), 1, 40);
+      if (!isValid || Group::FindOf(player, type) || (isClan && !PayForClan(player))) {
+        return player.Refuse("group.create", RespCode::Error_400);
+      }
+      GroupInfo info;
+      info.set_grouptype(wanted.grouptype());
+      info.set_groupname(wanted.groupname());
+      if (isClan) {
+        info.set_introduction(wanted.introduction());
+        info.set_faceurl(wanted.faceurl());
+        info.set_lang(wanted.lang());
+      }
+      Group group(player, info);
+      group.Save();
+      GroupCreatedTips created;
+      *created.mutable_group() = group.MakeInfo();
+      *created.mutable_memberlist() = group.MakeMembers();
+      created.set_operationtime(Timers::Now());
+      group.Tell(Constant::GroupCreatedNotification, created);
+      if (isClan) group.Note(player, Constant::GroupCreatedNotification);
+      for (const GroupAddMemberInfo& invited : request.initmemberlist()) {
+        Player* other = player.GetWorld().players.Find(invited.userid());
+        if (other) Invite(group, player, *other);
+      }
+    });
+
+// The group, when the player may do that in it; else he is refused.
+std::optional<Group> Check(Player& player, const char* event, const std::string& groupId,
+                           bool (*mayDo)(Group& group, const Player& player)) {
+  auto group = Group::Find(player.GetWorld(), groupId);
+  if (group && group->FindMember(player.GetUserId()) && mayDo(*group, player)) return group;
+  player.Refuse(event, NotAllowed);
+  return std::nullopt;
+}
+template <GroupRolePerm permission>
+bool MayDo(Group& group, const Player& player) {
+  return group.MayDo(player, permission);
+}
+bool IsOwner(Group& group, const Player& player) { return group.IsOwner(player); }
+bool IsMember(Group&, const Player&) { return true; }
+bool MayInvite(Group& group, const Player& player) {
+  return group.IsOwner(player) || group.info.inviteswitch() == Constant::SwitchOn;
+}
+
+// ---- Who is in it
+
+const Route join(
+    "group.join", +[](Player& player, const JoinGroupReq& request) {
+      auto group = Group::Find(player.GetWorld(), request.groupid());
+      if (!group || !AskToJoin(*group, player, request.reqmessage())) {
+        player.Refuse("group.join", NotAllowed);
+      }
+    });
+const Route quit(
+    "group.quit", +[](Player& player, const QuitGroupReq& request) {
+      auto group = Check(player, "group.quit", request.groupid(), &IsMember);
+      if (!group) return;
+      if (group->IsClan() && group->IsOwner(player) && group->members.size() > 1) {
+        return player.Refuse("group.quit", NotAllowed);
+      }
+      Leave(*group, player);
+    });
+const Route transfer(
+    "group.transfer", +[](Player& player, const TransferGroupOwnerReq& request) {
+      auto group = Check(player, "group.transfer", request.groupid(), &IsOwner);
+      Player* other = player.GetWorld().players.Find(request.newowneruserid());
+      if (!group || !other || other == &player || !group->FindMember(other->GetUserId())) return;
+      PassOn(*group, player, *other);
+    });
+const Route kick(
+    "group.kick.user", +[](Player& player, const KickGroupMemberReq& request) {
+      auto group =
+          Check(player, "group.kick.user", request.groupid(), &MayDo<GroupRolePerm::GroupKick>);
+      if (!group) return;
+      for (const std::string& userId : request.kickeduseridlist()) {
+        Player* other = player.GetWorld().players.Find(userId);
+        if (!other || other == &player || !group->FindMember(userId)) continue;
+        // Those who may do the same are only the owner's to remove.
+        const bool isPeer = group->MayDo(*other, GroupRolePerm::GroupKick);
+        if (isPeer && !group->IsOwner(player)) continue;
+        Kick(*group, *other);
+      }
+    });
+
+void AnswerApplications(Player& player, const char* event,
+                        const GroupApplicationResponseReq& request, bool isForAll) {
+  auto group = Check(player, event, request.groupid(), &MayDo<GroupRolePerm::GroupApplication>);
+  const std::int32_t result = request.handleresult();
+  if (!group || (result != Constant::AcceptApplication && result != Constant::RejectApplication)) {
+    return;
+  }
+  std::vector<std::string> applicants = {request.fromuserid()};
+  if (isForAll) {
+    applicants.clear();
+    for (const Group::Request& one : group->requests) applicants.push_back(one.userinfo().userid());
+  }
+  GroupApplicationResponseResp answer;
+  for (const std::string& userId : applicants) {
+    if (const int hindrance = AnswerRequest(*group, player, userId, result)) {
+      answer.mutable_commonresp()->set_errcode(hindrance);
+    }
+  }
+  player.Push(event, answer);
+}
+const Route answerOne(
+    "group.application.response", +[](Player& player, const GroupApplicationResponseReq& request) {
+      AnswerApplications(player, "group.application.response", request, false);
+    });
+const Route answerAll(
+    "group.allapplication.response",
+    +[](Player& player, const GroupApplicationResponseReq& request) {
+      AnswerApplications(player, "group.allapplication.response", request, true);
+    });
+
+// ---- Invitations
+
+template <class Ids>
+void InviteAll(Player& player, const char* event, const std::string& groupId, const Ids& userIds) {
+  auto group = Check(player, event, groupId, &MayInvite);
+  if (!group || group->IsFull()) return;
+  for (const std::string& userId : userIds) {
+    if (Player* other = player.GetWorld().players.Find(userId)) Invite(*group, player, *other);
+  }
+}
+const Route invite(
+    "group.invite.users", +[](Player& player, const InviteUserToGroupReq& request) {
+      InviteAll(player, "group.invite.users", request.groupid(), request.inviteduseridlist());
+    });
+// Nobody is in a group without wanting it.
+const Route addUsers(
+    "group.add.users", +[](Player& player, const AddUserToGroupReq& request) {
+      InviteAll(player, "group.add.users", request.groupid(), request.inviteduseridlist());
+    });
+
+const Route answerInvitation(
+    "group.invite.response", +[](Player& player, const ResponseBeInvitedToGroupReq& request) {
+      json::object& invitations = player.GetState("groupInvitations");
+      const json::value* invitation = invitations.if_contains(request.groupid());
+      if (!invitation) return player.Refuse("group.invite.response", NotAllowed);
+      Player* inviter = player.GetWorld().players.Find(invitation->at("from").as_string());
+      invitations.erase(request.groupid());
+      AnswerInvitation(player, inviter, request.groupid(), request.handleresult());
+    });
+
+// ---- What it is like
+
+const Route setInfo(
+    "group.set.info", +[](Player& player, const SetGroupInfoReq& request) {
+      const GroupInfoForSet& wanted = request.groupinfoforset();
+      auto group =
+          Check(player, "group.set.info", wanted.groupid(), &MayDo<GroupRolePerm::GroupInfoModify>);
+      if (!group) return;
+      const auto& rules = GetSocialCfg().ClanCfg.ClanVerifyOption;
+      const bool isRule = !wanted.has_needverification() ||
+                          std::any_of(rules.begin(), rules.end(), [&](const auto& rule) {
+                            return rule.Option == wanted.needverification().value();
+                          });
+      if (!group->IsClan() || !isRule || !IsClanCard(wanted)) {
+        return player.Refuse("group.set.info", RespCode::Error_400);
+      }
+      group->info.set_groupname(wanted.groupname());
+      group->info.set_introduction(wanted.introduction());
+      group->info.set_faceurl(wanted.faceurl());
+      group->info.set_lang(wanted.lang());
+      if (wanted.has_needverification()) {
+        group->info.set_needverification(wanted.needverification().value());
+      }
+      group->Save();
+      GroupInfoSetTips changed;
+      *changed.mutable_group() = group->MakeInfo();
+      group->Tell(Constant::GroupInfoSetNotification, changed);
+      group->Note(player, Constant::GroupInfoSetNotification);
+    });
+
+template <std::int32_t notification>
+void Switch(Player& player, const char* event, const GroupSwitchReq& request,
+            void (GroupInfo::*set)(std::int32_t)) {
+  auto group = Check(player, event, request.groupid(), &IsOwner);
+  if (!group) return;
+  const std::int32_t value = request.switch_() ? Constant::SwitchOn : Constant::SwitchOff;
+  (group->info.*set)(value);
+  group->Save();
+  GroupSwitchTips changed;
+  changed.set_groupid(request.groupid());
+  changed.set_switch_(value);
+  changed.set_grouptype(group->info.grouptype());
+  changed.set_operationtime(Timers::Now());
+  group->Tell(notification, changed);
+}
+const Route mute(
+    "group.mute.switch", +[](Player& player, const GroupSwitchReq& request) {
+      Switch<Constant::GroupMuteSwitchNotification>(player, "group.mute.switch", request,
+                                                    &GroupInfo::set_muteswitch);
+    });
+const Route letInvite(
+    "group.invite.switch", +[](Player& player, const GroupSwitchReq& request) {
+      Switch<Constant::GroupInviteSwitchNotification>(player, "group.invite.switch", request,
+                                                      &GroupInfo::set_inviteswitch);
+    });
+const Route recommend(
+    "group.recommend.switch", +[](Player& player, const GroupSwitchReq& request) {
+      Switch<Constant::GroupRecommendSwitchNotification>(player, "group.recommend.switch", request,
+                                                         &GroupInfo::set_recommendswitch);
+    });
+
+// ---- Roles
+
+// Nobody gives or takes a power that he does not have himself.
+const Route setRole(
+    "group.member.info.set", +[](Player& player, const SetGroupMemberInfoReq& request) {
+      const char* event = "group.member.info.set";
+      auto group =
+          Check(player, event, request.groupid(), &MayDo<GroupRolePerm::GroupMemberRoleModify>);
+      if (!group || !request.has_rolelevel()) return;
+      const Player* other = player.GetWorld().players.Find(request.userid());
+      Group::Member* member = group->FindMember(request.userid());
+      const RoleInfo* role = group->FindRole(request.rolelevel().value());
+      const std::uint32_t own = group->GetPower(player);
+      if (!other || !member || !role || other == &player || group->IsOwner(*other) ||
+          role->roleid() == GroupRole::GroupOwner ||
+          ((role->rolepower() | group->GetPower(*other)) & ~own)) {
+        return player.Refuse(event, NotAllowed);
+      }
+      member->set_rolelevel(role->roleid());
+      group->Save();
+      GroupMemberInfoSetTips changed;
+      changed.set_groupid(request.groupid());
+      changed.set_operationtime(Timers::Now());
+      *changed.mutable_changeduser() = group->MakeMember(*member);
+      group->Tell(Constant::GroupMemberInfoSetNotification, changed);
+    });
+
+template <class Tips>
+void TellRole(const Group& group, const RoleInfo& role, std::int32_t notification) {
+  Tips tips;
+  tips.set_groupid(group.info.groupid());
+  *tips.mutable_roleinfo() = role;
+  tips.set_operationtime(Timers::Now());
+  group.Tell(notification, tips);
+}
+
+const Route addRole(
+    "group.role.add", +[](Player& player, const GroupRoleAddReq& request) {
+      auto group = Check(player, "group.role.add", request.groupid(), &IsOwner);
+      if (!group) return;
+      auto& roles = *group->info.mutable_grouprole()->mutable_roleinfo();
+      if (!group->IsClan() || !IsRoleName(request.roleinfo().rolename()) ||
+          roles.size() >= GetSocialCfg().ClanCfg.ClanRoleLimit) {
+        return player.Refuse("group.role.add", RespCode::Error_400);
+      }
+      std::int32_t id = GroupRole::GroupCustom;
+      for (const RoleInfo& role : roles) id = std::max(id, role.roleid() + 1);
+      RoleInfo& role = *roles.Add();
+      role.set_roleid(id);
+      role.set_rolename(request.roleinfo().rolename());
+      group->Save();
+      TellRole<GroupRoleAddedTips>(*group, role, Constant::GroupRoleAdded);
+    });
+const Route updateRole(
+    "group.role.update", +[](Player& player, const GroupRoleUpdateReq& request) {
+      constexpr std::uint32_t AllPower = 15;
+      auto group = Check(player, "group.role.update", request.groupid(), &IsOwner);
+      RoleInfo* role = group ? group->FindRole(request.roleinfo().roleid()) : nullptr;
+      if (!role) return;
+      const std::string& name = request.roleinfo().rolename();
+      if (!name.empty() && !IsRoleName(name)) {
+        return player.Refuse("group.role.update", RespCode::Error_400);
+      }
+      role->set_rolename(name);
+      if (!role->noteditable()) role->set_rolepower(request.roleinfo().rolepower() & AllPower);
+      group->Save();
+      TellRole<GroupRoleUpdateTips>(*group, *role, Constant::GroupRoleUpdated);
+    });
+
+}  // namespace
+}  // namespace racer::server

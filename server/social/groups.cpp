@@ -1,0 +1,450 @@
+#include "server/social/groups.h"
+
+#include <algorithm>
+#include <boost/json.hpp>
+#include <map>
+
+#include "net/push/ws_client_events.h"
+#include "proto/message_json.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/server_data.h"
+#include "server/social/authored_groups.h"
+#include "server/social/chat.h"
+#include "server/social/friends.h"
+#include "server/social/online.h"
+#include "server/world.h"
+#include "social/base/constant.h"
+#include "social/chat/chat_const.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+using net::RespCode;
+using social::ChatConst;
+using social::Constant;
+using social::GroupRole;
+using social::GroupRolePerm;
+using social::GroupType;
+
+namespace {
+
+constexpr int Trophy = 601;
+constexpr std::uint32_t AllPower = 15;
+constexpr const char *Files = "groups", *Ranks = "clans";
+
+const char* GetKind(GroupType type) { return type == GroupType::Clan ? "clan" : "team"; }
+
+template <class Message>
+json::array Write(const std::vector<Message>& messages) {
+  json::array list;
+  for (const Message& message : messages) list.push_back(json::parse(ToJson(message)));
+  return list;
+}
+template <class Message>
+std::vector<Message> Read(const json::value& list) {
+  std::vector<Message> messages;
+  for (const json::value& entry : list.as_array()) {
+    FromJson(json::serialize(entry), messages.emplace_back());
+  }
+  return messages;
+}
+
+json::object& GetFile(World& world, const std::string& groupId) {
+  return world.store.Get(Files, groupId, [&] { return MakeAuthoredGroup(groupId); });
+}
+
+json::object& GetNames(World& world, GroupType type) {
+  return world.store.Get("world", fmt::format("{}Names", GetKind(type)),
+                         [type] { return GetAuthoredNames(type); });
+}
+
+// By the kind; empty once the player has left what he was authored into.
+void SetGroup(Player& player, const Group& group, const std::string& groupId) {
+  player.GetState(Files)[GetKind(static_cast<GroupType>(group.info.grouptype()))] = groupId;
+}
+
+void Remove(Group& group, Player& player) {
+  std::erase_if(group.members, [&](const Group::Member& member) {
+    return member.userinfo().userid() == player.GetUserId();
+  });
+  SetGroup(player, group, "");
+  group.Save();
+}
+
+void AddRole(Group::Info& info, std::int32_t roleId, std::uint32_t power, bool isFixed) {
+  RoleInfo& role = *info.mutable_grouprole()->add_roleinfo();
+  role.set_roleid(roleId);
+  role.set_rolepower(power);
+  role.set_noteditable(isFixed);
+}
+
+// Counted up for ever, so that nobody finds the chat of an earlier group.
+std::string MakeGroupId(World& world) {
+  constexpr std::int64_t First = 810'000;
+  json::value& last = world.store.Get("world", "groupIds")["last"];
+  last = last.is_int64() ? last.get_int64() + 1 : First;
+  return std::to_string(last.get_int64());
+}
+
+}  // namespace
+
+Group::Group(Player& owner, const Info& wanted) : info(wanted), world(owner.GetWorld()) {
+  info.set_groupid(MakeGroupId(world));
+  info.set_owneruserid(owner.GetUserId());
+  info.set_creatoruserid(owner.GetUserId());
+  info.set_createtime(static_cast<std::uint32_t>(Timers::Now()));
+  info.set_inviteswitch(Constant::SwitchOn);
+  info.set_recommendswitch(Constant::SwitchOn);
+  if (IsClan()) {
+    AddRole(info, GroupRole::GroupOwner, AllPower, true);
+    AddRole(info, GroupRole::GroupManager, AllPower & ~(1u << 2), false);
+    AddRole(info, GroupRole::GroupMember, 0, true);
+  }
+  Member& member = members.emplace_back();
+  member.set_groupid(info.groupid());
+  member.mutable_userinfo()->set_userid(owner.GetUserId());
+  member.set_rolelevel(GroupRole::GroupOwner);
+  member.set_jointime(static_cast<std::int32_t>(Timers::Now()));
+  SetGroup(owner, *this, info.groupid());
+}
+
+std::optional<Group> Group::Find(World& world, const std::string& groupId) {
+  if (groupId.empty()) return std::nullopt;
+  const json::object& file = GetFile(world, groupId);
+  if (!file.contains("info")) return std::nullopt;
+  Group group(world);
+  FromJson(json::serialize(file.at("info")), group.info);
+  group.members = Read<Member>(file.at("members"));
+  group.requests = Read<Request>(file.at("requests"));
+  return group;
+}
+
+std::optional<Group> Group::FindOf(Player& player, GroupType type) {
+  const json::value* own = player.GetState(Files).if_contains(GetKind(type));
+  auto group = Find(player.GetWorld(), own ? std::string(own->as_string())
+                                           : FindAuthoredGroup(player.GetUserId(), type));
+  if (group && !group->FindMember(player.GetUserId())) return std::nullopt;
+  return group;
+}
+
+bool Group::IsFull() const {
+  const std::size_t limit = IsClan() ? GetSocialCfg().ClanCfg.ClanMemberLimit
+                                     : GetServerData("clans.json").at("teamLimit").as_int64();
+  return members.size() >= limit;
+}
+
+Group::Member* Group::FindMember(const std::string& userId) {
+  const auto found = std::find_if(members.begin(), members.end(), [&](const Member& member) {
+    return member.userinfo().userid() == userId;
+  });
+  return found == members.end() ? nullptr : &*found;
+}
+
+Group::Request* Group::FindRequest(const std::string& userId) {
+  const auto found = std::find_if(requests.begin(), requests.end(), [&](const Request& request) {
+    return request.userinfo().userid() == userId;
+  });
+  return found == requests.end() ? nullptr : &*found;
+}
+
+RoleInfo* Group::FindRole(std::int32_t roleId) {
+  for (RoleInfo& role : *info.mutable_grouprole()->mutable_roleinfo()) {
+    if (role.roleid() == roleId) return &role;
+  }
+  return nullptr;
+}
+
+std::uint32_t Group::GetPower(const Player& player) {
+  if (IsOwner(player)) return AllPower;
+  const Member* member = FindMember(player.GetUserId());
+  const RoleInfo* role = member ? FindRole(member->rolelevel()) : nullptr;
+  return role ? role->rolepower() : 0;
+}
+
+bool Group::MayDo(const Player& player, GroupRolePerm permission) {
+  return GetPower(player) & (1u << static_cast<int>(permission));
+}
+
+std::vector<Player*> Group::GetPlayers() const {
+  std::vector<Player*> players;
+  for (const Member& member : members) {
+    if (Player* player = world.players.Find(member.userinfo().userid())) players.push_back(player);
+  }
+  return players;
+}
+
+std::vector<Player*> Group::GetDoorkeepers() {
+  std::vector<Player*> doorkeepers = GetPlayers();
+  std::erase_if(doorkeepers, [&](const Player* player) {
+    return !MayDo(*player, GroupRolePerm::GroupApplication);
+  });
+  return doorkeepers;
+}
+
+Group::Info Group::MakeInfo() const {
+  Info whole = info;
+  whole.set_membercount(static_cast<std::uint32_t>(members.size()));
+  if (IsClan()) {
+    whole.set_rank(static_cast<std::int32_t>(world.GetRanking(Ranks).GetRank(info.groupid())));
+  }
+  return whole;
+}
+
+Group::Member Group::MakeMember(const Member& member) const {
+  Member whole = member;
+  if (Player* player = world.players.Find(member.userinfo().userid())) {
+    *whole.mutable_userinfo() = GetUserInfo(*player);
+  }
+  return whole;
+}
+
+Group::Request Group::MakeRequest(const Request& request) const {
+  Request whole = request;
+  *whole.mutable_groupinfo() = MakeInfo();
+  if (Player* player = world.players.Find(request.userinfo().userid())) {
+    *whole.mutable_userinfo() = GetUserInfo(*player);
+  }
+  return whole;
+}
+
+google::protobuf::RepeatedPtrField<Group::Member> Group::MakeMembers() const {
+  google::protobuf::RepeatedPtrField<Member> whole;
+  for (const Member& member : members) *whole.Add() = MakeMember(member);
+  return whole;
+}
+
+void TellOfGroup(Player& player, std::int32_t type, const google::protobuf::Message& detail) {
+  TipsComm tips;
+  tips.set_tipstype(type);
+  tips.set_detail(detail.SerializeAsString());
+  player.Push("group.notification", tips);
+}
+
+void Group::Tell(std::int32_t type, const google::protobuf::Message& detail) const {
+  for (Player* player : GetPlayers()) TellOfGroup(*player, type, detail);
+}
+
+void Group::Note(Player& player, std::int32_t type) const {
+  const std::int32_t session = IsClan() ? ChatConst::ClanChatType : ChatConst::TeamChatType;
+  MsgData notice = MakeMessage(player, info.groupid(), session, type, "");
+  notice.set_msgfrom(ChatConst::SysMsgType);
+  Deliver(notice, GetPlayers());
+}
+
+// The last one to leave takes the group along.
+void Group::Save() {
+  const auto type = static_cast<GroupType>(info.grouptype());
+  json::object& file = GetFile(world, info.groupid());
+  if (members.empty()) {
+    file.clear();
+    if (!MakeAuthoredGroup(info.groupid()).empty())
+      file["isGone"] = true;  // or it would begin anew
+    GetNames(world, type).erase(info.groupid());
+    if (IsClan()) world.GetRanking(Ranks).Remove(info.groupid());
+    return;
+  }
+  if (IsClan()) {
+    std::int64_t trophies = 0;
+    for (Player* player : GetPlayers()) trophies += GetBalance(*player, Trophy);
+    info.set_trophy(static_cast<std::int32_t>(trophies));
+    world.GetRanking(Ranks).Set(info.groupid(), trophies);
+  }
+  file["info"] = json::parse(ToJson(info));
+  file["members"] = Write(members);
+  file["requests"] = Write(requests);
+  GetNames(world, type)[info.groupid()] = info.groupname();
+}
+
+void Enter(Group& group, Player& player) {
+  const auto type = static_cast<GroupType>(group.info.grouptype());
+  if (auto former = Group::FindOf(player, type)) Leave(*former, player);
+  std::erase_if(group.requests, [&](const Group::Request& request) {
+    return request.userinfo().userid() == player.GetUserId();
+  });
+  Group::Member& member = group.members.emplace_back();
+  member.set_groupid(group.info.groupid());
+  member.mutable_userinfo()->set_userid(player.GetUserId());
+  member.set_rolelevel(GroupRole::GroupMember);
+  member.set_jointime(static_cast<std::int32_t>(Timers::Now()));
+  SetGroup(player, group, group.info.groupid());
+  group.Save();
+
+  MemberEnterTips entered;
+  entered.set_groupid(group.info.groupid());
+  entered.set_grouptype(group.info.grouptype());
+  entered.set_operationtime(Timers::Now());
+  *entered.mutable_entrantuser() = group.MakeMember(group.members.back());
+  group.Tell(Constant::MemberEnterNotification, entered);
+  group.Note(player, Constant::MemberEnterNotification);
+}
+
+// Somebody always leads.
+void Leave(Group& group, Player& player) {
+  if (group.IsOwner(player) && group.members.size() > 1) {
+    const std::vector<Player*> players = group.GetPlayers();
+    PassOn(group, player, *players[players[0] == &player]);
+  }
+  MemberQuitTips quit;
+  quit.set_groupid(group.info.groupid());
+  quit.set_userid(player.GetUserId());
+  quit.set_grouptype(group.info.grouptype());
+  quit.set_operationtime(Timers::Now());
+  group.Tell(Constant::MemberQuitNotification, quit);
+  Remove(group, player);
+  group.Note(player, Constant::MemberQuitNotification);
+}
+
+void Kick(Group& group, Player& player) {
+  MemberKickedTips kicked;
+  kicked.set_groupid(group.info.groupid());
+  kicked.add_kickeduserlist(player.GetUserId());
+  kicked.set_grouptype(group.info.grouptype());
+  kicked.set_operationtime(Timers::Now());
+  group.Tell(Constant::MemberKickedNotification, kicked);
+  Remove(group, player);
+  group.Note(player, Constant::MemberKickedNotification);
+}
+
+void PassOn(Group& group, Player& owner, const Player& successor) {
+  Group::Member &former = *group.FindMember(owner.GetUserId()),
+                &next = *group.FindMember(successor.GetUserId());
+  former.set_rolelevel(group.IsClan() ? GroupRole::GroupManager : GroupRole::GroupMember);
+  next.set_rolelevel(GroupRole::GroupOwner);
+  group.info.set_owneruserid(successor.GetUserId());
+  group.Save();
+  GroupOwnerTransferredTips transferred;
+  transferred.set_groupid(group.info.groupid());
+  transferred.set_grouptype(group.info.grouptype());
+  transferred.set_operationtime(Timers::Now());
+  *transferred.mutable_opuser() = group.MakeMember(former);
+  *transferred.mutable_newgroupowner() = group.MakeMember(next);
+  group.Tell(Constant::GroupOwnerTransferredNotification, transferred);
+  group.Note(owner, Constant::GroupOwnerTransferredNotification);
+}
+
+bool AskToJoin(Group& group, Player& player, const std::string& words) {
+  constexpr std::int32_t Open = 0, ByRequest = 1;
+  constexpr std::size_t MostRequests = 50, LongestWords = 400;
+  const auto former = Group::FindOf(player, static_cast<GroupType>(group.info.grouptype()));
+  if (former && (group.IsClan() || former->members.size() > 1)) return false;
+  if (group.IsFull() || group.FindMember(player.GetUserId())) return false;
+  if (!group.IsClan() || group.info.needverification() == Open) {
+    Enter(group, player);
+    return true;
+  }
+  if (group.info.needverification() != ByRequest) return false;
+  if (group.FindRequest(player.GetUserId())) return true;
+  if (group.requests.size() >= MostRequests || words.size() > LongestWords) return false;
+  Group::Request& request = group.requests.emplace_back();
+  request.mutable_userinfo()->set_userid(player.GetUserId());
+  request.set_reqmsg(words);
+  request.set_reqtime(static_cast<std::uint32_t>(Timers::Now()));
+  group.Save();
+  if (!player.IsScripted()) player.GetState("clanRequests")[group.info.groupid()] = Timers::Now();
+  JoinGroupApplicationTips asked;
+  *asked.mutable_grouprequest() = group.MakeRequest(request);
+  asked.set_reqmsg(words);
+  for (Player* doorkeeper : group.GetDoorkeepers()) {
+    TellOfGroup(*doorkeeper, Constant::JoinGroupApplicationNotification, asked);
+  }
+  return true;
+}
+
+void Invite(Group& group, Player& inviter, Player& invited) {
+  World& world = inviter.GetWorld();
+  constexpr std::size_t MostInvitations = 20;
+  if (invited.IsScripted()) {
+    const bool isWanted = IsOnline(invited) && !Group::FindOf(invited, GroupType::Team);
+    return world.timers.After(
+        world.random.Range(2.0f, 8.0f),
+        [&inviter, &invited, groupId = group.info.groupid(), isWanted] {
+          AnswerInvitation(invited, &inviter, groupId,
+                           isWanted ? Constant::AcceptApplication : Constant::RejectApplication);
+        });
+  }
+  json::object& invitations = invited.GetState("groupInvitations");
+  if (group.FindMember(invited.GetUserId()) || invitations.size() >= MostInvitations) return;
+  invitations[group.info.groupid()] = {{"from", inviter.GetUserId()}, {"isTold", false}};
+  TellInvitations(invited);
+}
+
+void TellInvitations(Player& player) {
+  if (!player.IsConnected()) return;
+  for (auto& [groupId, invitation] : player.GetState("groupInvitations")) {
+    Player* inviter = player.GetWorld().players.Find(invitation.at("from").as_string());
+    const auto group = Group::Find(player.GetWorld(), std::string(groupId));
+    if (!inviter || !group || invitation.at("isTold").as_bool()) continue;
+    invitation.as_object()["isTold"] = true;
+    BeInvitedToGroupTips tips;
+    *tips.mutable_group() = group->MakeInfo();
+    *tips.mutable_fromuser() = GetUserInfo(*inviter);
+    tips.set_operationtime(Timers::Now());
+    TellOfGroup(player, Constant::GroupBeInvitedNotification, tips);
+  }
+}
+
+void AnswerInvitation(Player& invited, Player* inviter, const std::string& groupId,
+                      std::int32_t result) {
+  auto group = Group::Find(invited.GetWorld(), groupId);
+  const bool isTaken = group && group->IsClan() && Group::FindOf(invited, GroupType::Clan);
+  const bool isAccepted =
+      result == Constant::AcceptApplication && group && !group->IsFull() && !isTaken;
+  if (inviter) {
+    MemberBeInvitedToGroupTips answered;
+    answered.set_groupid(groupId);
+    answered.set_handleresult(isAccepted ? Constant::AcceptApplication
+                                         : Constant::RejectApplication);
+    *answered.mutable_inviteuser() = GetUserInfo(invited);
+    TellOfGroup(*inviter, Constant::GroupInviteRespNotification, answered);
+  }
+  if (isAccepted && !group->FindMember(invited.GetUserId())) Enter(*group, invited);
+}
+
+int AnswerRequest(Group& group, const Player& doorkeeper, const std::string& userId,
+                  std::int32_t result) {
+  const Group::Request* waiting = group.FindRequest(userId);
+  Player* applicant = waiting ? doorkeeper.GetWorld().players.Find(userId) : nullptr;
+  if (!applicant) return RespCode::Error_400;
+  const bool isWanted = result == Constant::AcceptApplication;
+  if (isWanted && group.IsFull()) return RespCode::Error_400;
+  // Who has found another clan meanwhile waits no longer.
+  const bool isTaken = isWanted && Group::FindOf(*applicant, GroupType::Clan);
+  const bool isAccepted = isWanted && !isTaken;
+
+  GroupApplicationRespTips answered;
+  GroupRequest& request = *answered.mutable_grouprequest();
+  request = group.MakeRequest(*waiting);
+  request.set_handleresult(isAccepted ? Constant::AcceptApplication : Constant::RejectApplication);
+  request.set_handleuserid(doorkeeper.GetUserId());
+  request.set_handletime(static_cast<std::uint32_t>(Timers::Now()));
+  std::vector<Player*> readers = group.GetDoorkeepers();
+  if (!isTaken) readers.push_back(applicant);
+  for (Player* reader : readers) {
+    answered.set_receiveras(reader != applicant);
+    TellOfGroup(*reader,
+                isAccepted ? Constant::GroupApplicationAcceptedNotification
+                           : Constant::GroupApplicationRejectedNotification,
+                answered);
+  }
+  if (isAccepted) {
+    Enter(group, *applicant);
+  } else {
+    group.requests.erase(group.requests.begin() + (waiting - group.requests.data()));
+    group.Save();
+  }
+  return isTaken ? RespCode::Group_1019 : 0;
+}
+
+const json::object& GetGroupNames(World& world, GroupType type) { return GetNames(world, type); }
+
+void FillClan(Player& player, UserInfo& user) {
+  auto clan = Group::FindOf(player, GroupType::Clan);
+  user.set_clanid(clan ? clan->info.groupid() : "");
+  if (!clan) return;
+  *user.mutable_groupinfo() = clan->MakeInfo();
+  *user.mutable_opuser() = *clan->FindMember(player.GetUserId());
+}
+
+}  // namespace racer::server

@@ -1,0 +1,221 @@
+#include "social/groups/group.h"
+
+#include "core/services/context.h"
+#include "net/ws/ws_client.h"
+#include "social/base/constant.h"
+#include "social/base/event_name_const.h"
+#include "social/base/social_helper.h"
+#include "social/groups/group_db.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::social {
+
+using Events = EventNameConst;
+
+RACER_SOCIAL_COMPONENT(Group);
+
+namespace {
+
+void Send(std::string_view event, const google::protobuf::Message& request) {
+  SocialHelper::Log(event, request);
+  net::WsClient::Instance().SendEvent(event, request);
+}
+
+// A request with its number. The schema spells the field in two ways.
+template <class Request>
+Request Make() {
+  Request request;
+  request.set_operationid(SocialHelper::NewOperationId());
+  return request;
+}
+// One that also names the player and a group.
+template <class Request>
+Request Make(const std::string& groupId) {
+  auto request = Make<Request>();
+  request.set_opuserid(SocialHelper::UserId());
+  request.set_groupid(groupId);
+  return request;
+}
+
+void AddAll(google::protobuf::RepeatedPtrField<std::string>& list, const Group::UserIds& userIds) {
+  list.Assign(userIds.begin(), userIds.end());
+}
+
+}  // namespace
+
+std::optional<LocalGroupInvite> Group::PopGroupInvites() {
+  auto& invitations = GroupDB::GroupInvites;
+  if (invitations.empty()) return std::nullopt;
+  const LocalGroupInvite newest = std::move(invitations.back());
+  invitations.pop_back();
+  return newest;
+}
+
+void Group::CheckRedGuildApplication() {
+  auto* const dots = core::Context::FindService<ui::RedDotManager>();
+  if (!dots) return;
+  const bool isAnyoneWaiting =
+      !GroupDB::GetAdminGroupApplicationByGroupType(GroupType::Clan, true).empty();
+  dots->SetInvoke(ui::RedDotConst::HomeClanApplication, isAnyoneWaiting, false);
+}
+
+void Group::CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberList) {
+  auto request = Make<pb::CreateGroupReq>();
+  request.set_owneruserid(SocialHelper::UserId());
+  *request.mutable_groupinfo() = groupInfo;
+  for (const std::string& userId : memberList) request.add_initmemberlist()->set_userid(userId);
+  Send(Events::GroupCreate, request);
+}
+
+void Group::JoinGroup(const std::string& groupId, const std::string& msg) {
+  auto request = Make<pb::JoinGroupReq>();
+  request.set_groupid(groupId);
+  request.set_reqmessage(msg);
+  Send(Events::GroupJoin, request);
+}
+
+void Group::QuitGroup(const std::string& groupId) {
+  auto request = Make<pb::QuitGroupReq>();
+  request.set_groupid(groupId);
+  Send(Events::GroupQuit, request);
+}
+
+void Group::TransferGroup(const std::string& groupId, const std::string& newOwnerId) {
+  auto request = Make<pb::TransferGroupOwnerReq>();
+  request.set_groupid(groupId);
+  request.set_oldowneruserid(SocialHelper::UserId());
+  request.set_newowneruserid(newOwnerId);
+  Send(Events::GroupTransfer, request);
+}
+
+void Group::KickGroupUser(const std::string& groupId, const UserIds& userIds) {
+  auto request = Make<pb::KickGroupMemberReq>(groupId);
+  AddAll(*request.mutable_kickeduseridlist(), userIds);
+  Send(Events::GroupKickUser, request);
+}
+
+void Group::AddUserToGroup(const std::string& groupId, const UserIds& userIds) {
+  auto request = Make<pb::AddUserToGroupReq>(groupId);
+  AddAll(*request.mutable_inviteduseridlist(), userIds);
+  Send(Events::GroupAddUser, request);
+}
+
+void Group::ProcessGroupApplication(const std::string& groupId, const std::string& fromUserId,
+                                    std::int32_t handleResult) {
+  auto request = Make<pb::GroupApplicationResponseReq>(groupId);
+  request.set_fromuserid(fromUserId);
+  request.set_handleresult(handleResult);
+  Send(Events::GroupApplicationResponse, request);
+}
+
+void Group::ProcessGroupAllApplication(const std::string& groupId, std::int32_t handleResult) {
+  auto request = Make<pb::GroupApplicationResponseReq>(groupId);
+  request.set_handleresult(handleResult);
+  Send(Events::GroupAllApplicationResponse, request);
+}
+
+void Group::InviteUserToGroup(const std::string& groupId, const UserIds& userIds) {
+  auto request = Make<pb::InviteUserToGroupReq>();
+  request.set_groupid(groupId);
+  AddAll(*request.mutable_inviteduseridlist(), userIds);
+  Send(Events::GroupInviteUser, request);
+}
+
+void Group::ProcessGroupInvite(const std::string& groupId, const std::string& fromUserId,
+                               std::int32_t handleResult) {
+  auto request = Make<pb::ResponseBeInvitedToGroupReq>();
+  request.set_groupid(groupId);
+  request.set_fromuser(fromUserId);
+  request.set_handleresult(handleResult);
+  Send(Events::GroupInviteResp, request);
+}
+
+void Group::AcceptGroupInvite(const std::string& groupId, const std::string& fromUserId) {
+  ProcessGroupInvite(groupId, fromUserId, Constant::AcceptApplication);
+}
+void Group::RefuseGroupInvite(const std::string& groupId, const std::string& fromUserId) {
+  ProcessGroupInvite(groupId, fromUserId, Constant::RejectApplication);
+}
+
+void Group::SetGroupInfo(const pb::GroupInfoForSet& groupInfoForSet) {
+  auto request = Make<pb::SetGroupInfoReq>();
+  request.set_opuserid(SocialHelper::UserId());
+  *request.mutable_groupinfoforset() = groupInfoForSet;
+  Send(Events::GroupInfoSet, request);
+}
+
+void Group::SetGroupMemberInfo(const std::string& groupId, const std::string& userId,
+                               std::int32_t role) {
+  auto request = Make<pb::SetGroupMemberInfoReq>(groupId);
+  request.set_userid(userId);
+  request.mutable_rolelevel()->set_value(role);
+  Send(Events::GroupMemberInfoSet, request);
+}
+
+void Group::AddGroupRole(const std::string& groupId, const std::string& roleName) {
+  auto request = Make<pb::GroupRoleAddReq>();
+  request.set_groupid(groupId);
+  request.mutable_roleinfo()->set_rolename(roleName);
+  Send(Events::GroupRoleAdd, request);
+}
+
+void Group::UpdateGroupRole(const LocalGroupRole& groupRole) {
+  auto request = Make<pb::GroupRoleUpdateReq>();
+  request.set_groupid(groupRole.GroupID);
+  pb::RoleInfo& role = *request.mutable_roleinfo();
+  role.set_roleid(groupRole.RoleId);
+  role.set_rolename(groupRole.RoleName);
+  role.set_rolepower(groupRole.RolePower);
+  role.set_noteditable(groupRole.NotEditable);
+  Send(Events::GroupRoleUpdate, request);
+}
+
+void Group::GroupSwitch(const std::string& groupId, std::int32_t switchValue,
+                        std::string_view eventName) {
+  auto request = Make<pb::GroupSwitchReq>(groupId);
+  request.set_switch_(switchValue);
+  Send(eventName, request);
+}
+
+void Group::SyncGroupAdminApplicationList() {
+  auto request = Make<pb::GetGroupApplicationListReq>();
+  request.set_fromuserid(SocialHelper::UserId());
+  Send(Events::GroupAdminApplicationList, request);
+}
+
+void Group::SyncGroupJoinedList() {
+  auto request = Make<pb::GetJoinedGroupListReq>();
+  request.set_opuserid(SocialHelper::UserId());
+  request.set_fromuserid(SocialHelper::UserId());
+  Send(Events::GroupJoinedList, request);
+}
+
+void Group::SyncGroupMemberByGroupID(const std::string& groupId, std::int32_t groupType) {
+  constexpr std::int32_t AllMembers = -1;
+  auto request = Make<pb::GetGroupMemberListReq>(groupId);
+  request.set_grouptype(groupType);
+  request.set_filter(AllMembers);
+  Send(Events::GroupAllMemberList, request);
+}
+
+void Group::GetGroupRecommend(std::string_view eventName) {
+  auto request = Make<pb::RecommendGroupsReq>();
+  request.set_opuserid(SocialHelper::UserId());
+  Send(eventName, request);
+}
+void Group::GetTeamRecommend() { GetGroupRecommend(Events::GroupTeamRecommend); }
+void Group::GetClanRecommend() { GetGroupRecommend(Events::GroupClanRecommend); }
+
+void Group::SearchGroup(const std::string& keyWord, GroupType groupType) {
+  pb::SearchGroupsReq request;
+  request.set_keyword(keyWord);
+  request.set_grouptype(static_cast<std::int32_t>(groupType));
+  Send(Events::GroupSearch, request);
+}
+
+void Group::GetGroupInfo(const std::string& groupId) {
+  Send(Events::GroupInfo, Make<pb::GetGroupsInfoReq>(groupId));
+}
+
+}  // namespace racer::social

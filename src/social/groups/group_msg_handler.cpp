@@ -1,0 +1,428 @@
+#include "core/dialog/tips_dialog.h"
+#include "engine/data/localisation.h"
+#include "net/account/login_helper.h"
+#include "net/db/db.h"
+#include "social/base/constant.h"
+#include "social/base/event_name_const.h"
+#include "social/base/social_helper.h"
+#include "social/base/ws_utils.h"
+#include "social/groups/group.h"
+#include "social/groups/group_convert.h"
+#include "social/groups/group_db.h"
+#include "social/user/user_db.h"
+
+namespace racer::social {
+
+using engine::Bind;
+using net::DB;
+using net::LoginHelper;
+using Events = EventNameConst;
+
+namespace {
+
+template <class Messages>
+auto ServerListToLocal(const Messages& messages) {
+  std::vector<decltype(GroupConvert::ServerDataToLocal(messages.Get(0)))> records;
+  records.reserve(messages.size());
+  for (const auto& message : messages) {
+    records.push_back(GroupConvert::ServerDataToLocal(message));
+  }
+  return records;
+}
+
+template <class Record, class Argument>
+void RaiseAll(const engine::Event<const Argument&>& event, const std::vector<Record>& records) {
+  for (const Record& record : records) event(record);
+}
+
+// A list that could not be made says nothing about what there is.
+template <class Answer>
+bool IsWhole(const Answer& answer) {
+  return static_cast<std::uint32_t>(answer.errcode()) < 2;
+}
+
+}  // namespace
+
+void GroupMsgHandler::AddListener() {
+  routes.On(Events::TopicGroupSync, Bind<&GroupMsgHandler::OnHandleTopicSync>(this));
+  routes.On(Events::GroupNotification, Bind<&GroupMsgHandler::OnHandleNotifyMessages>(this));
+  routes.On(Events::GroupAdminApplicationList, Bind<&GroupMsgHandler::OnRecvApplicationList>(this));
+  routes.On(Events::GroupJoinedList, Bind<&GroupMsgHandler::OnGroupJoinedList>(this));
+  routes.On(Events::GroupAllMemberList, Bind<&GroupMsgHandler::OnGroupAllMemberList>(this));
+  routes.On(Events::GroupInfo, Bind<&GroupMsgHandler::GetGroupInfoResp>(this));
+  routes.On(Events::GroupTeamRecommend, Bind<&GroupMsgHandler::OnTeamRecommendResp>(this));
+  routes.On(Events::GroupClanRecommend, Bind<&GroupMsgHandler::OnClanRecommendResp>(this));
+  routes.On(Events::GroupSearch, Bind<&GroupMsgHandler::OnGroupSearchResp>(this));
+  const auto answered = Bind<&GroupMsgHandler::OnGroupApplicationResponse>(this);
+  routes.On(Events::GroupApplicationResponse, answered);
+  routes.On(Events::GroupAllApplicationResponse, answered);
+}
+
+// ---- Lists: all that there is
+
+void GroupMsgHandler::OnHandleTopicSync(const pb::SyncGroupResp& sync) {
+  SocialHelper::Log("OnHandleSync", sync);
+  List<pb::GroupInfo> groups;
+  for (const pb::GroupListInfo& group : sync.grouplist()) *groups.Add() = group.groupinfo();
+  OnSyncGroupInfoList(groups);
+  for (const pb::GroupListInfo& group : sync.grouplist()) {
+    OnSyncGroupMemberByGroupID(group.groupinfo().groupid(), group.memberlist());
+  }
+  ReplaceApplications(sync.groupmanagerequestlist());
+}
+
+void GroupMsgHandler::OnGroupJoinedList(const pb::GetJoinedGroupListResp& list) {
+  SocialHelper::Log("OnGroupJoinedList", list);
+  if (IsWhole(list)) OnSyncGroupInfoList(list.grouplist());
+}
+
+void GroupMsgHandler::OnGroupAllMemberList(const pb::GetGroupMemberListResp& list) {
+  SocialHelper::Log("OnSyncGroupMemberByGroupID", list);
+  if (IsWhole(list)) OnSyncGroupMemberByGroupID(list.groupid(), list.memberlist());
+}
+
+void GroupMsgHandler::OnRecvApplicationList(const pb::GetGroupApplicationListResp& list) {
+  SocialHelper::Log("OnRecvApplicationList", list);
+  if (IsWhole(list)) ReplaceApplications(list.grouprequestlist());
+}
+
+void GroupMsgHandler::OnSyncGroupInfoList(const List<pb::GroupInfo>& groups) {
+  const auto [added, changed, deleted] = WSUtils::FindChanges(
+      ServerListToLocal(groups), GroupDB::GetJoinedGroupList(), &LocalGroup::GroupID);
+  for (const pb::GroupInfo& group : groups) OnSyncGroupRole(group);
+  DB::InsertOrReplaceAll(added);
+  RaiseAll(Mgr.listener.OnJoinedGroupAdded, added);
+  for (const LocalGroup& group : deleted) DeleteJoinedGroupImmediately(group.GroupID);
+  DB::InsertOrReplaceAll(changed);
+  RaiseAll(Mgr.listener.OnGroupInfoChanged, changed);
+}
+
+void GroupMsgHandler::OnSyncGroupRole(const pb::GroupInfo& group) {
+  DB::InsertOrReplaceAll(GroupConvert::ServerDataToLocal(group.groupid(), group.grouprole()));
+}
+
+void GroupMsgHandler::OnSyncGroupMemberByGroupID(const std::string& groupId,
+                                                 const List<pb::GroupMemberFullInfo>& members) {
+  if (groupId.empty()) return;
+  UserDB::UpdateUserInfos(members);
+  const auto [added, changed, deleted] =
+      WSUtils::FindChanges(ServerListToLocal(members),
+                           GroupDB::GetGroupMemberListByGroupID(groupId), &LocalGroupMember::Id);
+  DB::InsertOrReplaceAll(added);
+  DB::DeleteAll(deleted);
+  DB::InsertOrReplaceAll(changed);
+  RaiseAll(Mgr.listener.OnGroupMemberAdded, added);
+  RaiseAll(Mgr.listener.OnGroupMemberDeleted, deleted);
+  RaiseAll(Mgr.listener.OnGroupMemberChanged, changed);
+}
+
+void GroupMsgHandler::ReplaceApplications(const List<pb::GroupRequest>& requests) {
+  UserDB::UpdateUserInfos(requests);
+  GroupDB::ReplaceApplications(ServerListToLocal(requests));
+}
+
+// ---- Groups that the player looks at
+
+void GroupMsgHandler::GetGroupInfoResp(const pb::GetGroupsInfoResp& answer) {
+  SocialHelper::Log("GroupInfoResp", answer);
+  const pb::GroupInfo& info = answer.groupinfo();
+  if (info.groupid().empty()) return Mgr.listener.OnGroupInfoReq(std::nullopt, {});
+  const std::vector<LocalGroupMember> members = ServerListToLocal(answer.memberlist());
+  UserDB::UpdateUserInfos(answer.memberlist());
+  GroupDB::SaveGroupInfoCache(info);
+  GroupDB::SaveGroupMemberInfoCache(members);
+  Mgr.listener.OnGroupInfoReq(GroupDB::LoadGroupInfoCache(info.groupid()), members);
+}
+
+void GroupMsgHandler::OnTeamRecommendResp(const pb::RecommendGroupsResp& answer) {
+  SocialHelper::Log("OnTeamRecommendResp", answer);
+  Mgr.listener.OnGroupTeamRecommendResp(ServerListToLocal(answer.groupinfolist()));
+}
+
+void GroupMsgHandler::OnClanRecommendResp(const pb::RecommendGroupsResp& answer) {
+  SocialHelper::Log("OnClanRecommendResp", answer);
+  Mgr.listener.OnGroupClanRecommendResp(ServerListToLocal(answer.groupinfolist()));
+}
+
+void GroupMsgHandler::OnGroupSearchResp(const pb::SearchGroupsResp& answer) {
+  SocialHelper::Log("OnGroupSearchResp", answer);
+  Mgr.listener.OnGroupSearchResp(static_cast<GroupType>(answer.grouptype()),
+                                 ServerListToLocal(answer.groupinfolist()));
+}
+
+void GroupMsgHandler::OnGroupApplicationResponse(const pb::GroupApplicationResponseResp& answer,
+                                                 std::int32_t) {
+  constexpr std::int32_t IsInClan = 1019;
+  if (answer.commonresp().errcode() == IsInClan) {
+    core::TipsDialog::ShowDialog(engine::Localise("tip_club_already_has"));
+  }
+}
+
+// ---- Notifications: what has just happened
+
+void GroupMsgHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
+  OnGroupNotification(tips) || OnMemberNotification(tips) || OnApplicationNotification(tips);
+}
+
+bool GroupMsgHandler::OnGroupNotification(const pb::TipsComm& tips) {
+  const auto readSwitch = [&] {
+    return ReadTips<pb::GroupSwitchTips>(tips, "OnGroupSwitchChange");
+  };
+  switch (tips.tipstype()) {
+    case Constant::GroupCreatedNotification:
+      OnCreatedNotification(ReadTips<pb::GroupCreatedTips>(tips, "OnCreatedNotification"));
+      return true;
+    case Constant::GroupInfoSetNotification:
+      OnInfoSetNotification(ReadTips<pb::GroupInfoSetTips>(tips, "OnInfoSetNotification").group());
+      return true;
+    case Constant::GroupDismissedNotification:
+      DeleteJoinedGroupImmediately(
+          ReadTips<pb::GroupDismissedTips>(tips, "OnDismissedNotification").group().groupid());
+      return true;
+    case Constant::GroupMuteSwitchNotification:
+      OnGroupSwitchChange(readSwitch(), &LocalGroup::MuteSwitch);
+      return true;
+    case Constant::GroupInviteSwitchNotification:
+      OnGroupSwitchChange(readSwitch(), &LocalGroup::InviteSwitch);
+      return true;
+    case Constant::GroupRecommendSwitchNotification:
+      OnGroupSwitchChange(readSwitch(), &LocalGroup::RecommendSwitch);
+      return true;
+    case Constant::GroupRoleAdded: {
+      const auto added = ReadTips<pb::GroupRoleAddedTips>(tips, "OnGroupRoleAdded");
+      const auto role = GroupConvert::ServerDataToLocal(added.groupid(), added.roleinfo());
+      GroupDB::InsertOrReplace(role);
+      Mgr.listener.OnGroupRoleAdded(role);
+      return true;
+    }
+    case Constant::GroupRoleUpdated: {
+      const auto updated = ReadTips<pb::GroupRoleUpdateTips>(tips, "OnGroupRoleUpdated");
+      const auto role = GroupConvert::ServerDataToLocal(updated.groupid(), updated.roleinfo());
+      GroupDB::InsertOrReplace(role);
+      Mgr.listener.OnGroupRoleUpdate(role);
+      return true;
+    }
+    default:
+      return false;
+  }
+}
+
+bool GroupMsgHandler::OnMemberNotification(const pb::TipsComm& tips) {
+  switch (tips.tipstype()) {
+    case Constant::MemberQuitNotification: {
+      const auto quit = ReadTips<pb::MemberQuitTips>(tips, "OnMemberQuitNotification");
+      if (LoginHelper::IsSelf(quit.userid())) {
+        DeleteJoinedGroupImmediately(quit.groupid());
+      } else {
+        DeleteMemberImmediately(quit.groupid(), quit.userid());
+        UpdateMemberCount(quit.groupid());
+      }
+      return true;
+    }
+    case Constant::GroupOwnerTransferredNotification:
+      OnOwnerTransferred(ReadTips<pb::GroupOwnerTransferredTips>(tips, "OnOwnerTransferred"));
+      return true;
+    case Constant::MemberKickedNotification:
+      OnMembersKicked(ReadTips<pb::MemberKickedTips>(tips, "OnMemberKickedNotification"));
+      return true;
+    case Constant::MemberAddedNotification: {
+      const auto added = ReadTips<pb::MemberAddedTips>(tips, "OnMemberAddedNotification");
+      OnMembersEntered(added.groupid(), added.grouptype(), added.inviteduserlist());
+      return true;
+    }
+    case Constant::MemberEnterNotification: {
+      const auto entered = ReadTips<pb::MemberEnterTips>(tips, "OnMemberEnterNotification");
+      List<pb::GroupMemberFullInfo> entrants;
+      *entrants.Add() = entered.entrantuser();
+      OnMembersEntered(entered.groupid(), entered.grouptype(), entrants);
+      return true;
+    }
+    case Constant::GroupMemberInfoSetNotification:
+    case Constant::GroupMemberSetToAdminNotification:
+    case Constant::GroupMemberSetToOrdinaryUserNotification: {
+      const auto set = ReadTips<pb::GroupMemberInfoSetTips>(tips, "OnMemberInfoSetNotification");
+      UserDB::UpdateUserInfo(set.changeduser());
+      UpdateMemberImmediately(set.changeduser());
+      return true;
+    }
+    default:
+      return false;
+  }
+}
+
+bool GroupMsgHandler::OnApplicationNotification(const pb::TipsComm& tips) {
+  switch (tips.tipstype()) {
+    case Constant::JoinGroupApplicationNotification:
+      OnJoinApplication(
+          ReadTips<pb::JoinGroupApplicationTips>(tips, "OnJoinApplication").grouprequest());
+      return true;
+    case Constant::GroupApplicationAcceptedNotification:
+    case Constant::GroupApplicationRejectedNotification:
+      OnApplicationHandleResult(
+          ReadTips<pb::GroupApplicationRespTips>(tips, "OnApplicationHandleResult").grouprequest());
+      return true;
+    case Constant::GroupAllApplicationAcceptedNotification:
+    case Constant::GroupAllApplicationRejectedNotification: {
+      const auto all =
+          ReadTips<pb::GroupAllApplicationRespTips>(tips, "OnAllApplicationHandleResult");
+      for (const pb::GroupRequest& request : all.grouprequests()) {
+        OnApplicationHandleResult(request);
+      }
+      return true;
+    }
+    case Constant::GroupBeInvitedNotification: {
+      const auto invitation = GroupConvert::ServerDataToLocal(
+          ReadTips<pb::BeInvitedToGroupTips>(tips, "OnBeInvitedNotification"));
+      if (invitation.GroupID.empty()) return true;
+      GroupDB::GroupInvites.push_back(invitation);
+      Mgr.listener.OnGroupBeInvited(invitation);
+      return true;
+    }
+    case Constant::GroupInviteRespNotification:
+      OnInviteAnswered(ReadTips<pb::MemberBeInvitedToGroupTips>(tips, "OnInviteAnswered"));
+      return true;
+    default:
+      return false;
+  }
+}
+
+void GroupMsgHandler::OnCreatedNotification(const pb::GroupCreatedTips& created) {
+  const LocalGroup group = GroupConvert::ServerDataToLocal(created.group());
+  if (group.GroupID.empty()) return;
+  GroupDB::InsertOrReplace(group);
+  OnSyncGroupRole(created.group());
+  OnSyncGroupMemberByGroupID(group.GroupID, created.memberlist());
+  Mgr.listener.OnJoinedGroupAdded(group);
+}
+
+void GroupMsgHandler::OnInfoSetNotification(const pb::GroupInfo& info) {
+  if (info.groupid().empty()) return;
+  const LocalGroup group = GroupConvert::ServerDataToLocal(info);
+  GroupDB::InsertOrReplace(group);
+  Mgr.listener.OnGroupInfoChanged(group);
+}
+
+void GroupMsgHandler::OnOwnerTransferred(const pb::GroupOwnerTransferredTips& transferred) {
+  LocalGroup unknown;
+  unknown.GroupID = transferred.groupid();
+  auto group = GroupDB::GetJoinedGroup(transferred.groupid());
+  const std::string& newOwner = transferred.newgroupowner().userinfo().userid();
+  if (newOwner.empty()) return;
+  if (group) {
+    group->OwnerUserID = newOwner;
+    GroupDB::InsertOrReplace(*group);
+  }
+  const auto operatorNow = GroupConvert::ServerDataToLocal(transferred.opuser());
+  const auto ownerNow = GroupConvert::ServerDataToLocal(transferred.newgroupowner());
+  GroupDB::InsertOrReplace(operatorNow);
+  GroupDB::InsertOrReplace(ownerNow);
+  if (LoginHelper::IsSelf(newOwner)) Mgr.SyncGroupAdminApplicationList();
+  Mgr.listener.OnGroupInfoChanged(group.value_or(unknown));
+  Mgr.listener.OnGroupMemberChanged(operatorNow);
+  Mgr.listener.OnGroupMemberChanged(ownerNow);
+}
+
+void GroupMsgHandler::OnMembersKicked(const pb::MemberKickedTips& kicked) {
+  const auto& userIds = kicked.kickeduserlist();
+  if (std::any_of(userIds.begin(), userIds.end(), &LoginHelper::IsSelf)) {
+    return DeleteJoinedGroupImmediately(kicked.groupid());
+  }
+  for (const std::string& userId : userIds) DeleteMemberImmediately(kicked.groupid(), userId);
+  UpdateMemberCount(kicked.groupid());
+}
+
+void GroupMsgHandler::OnMembersEntered(const std::string& groupId, std::int32_t groupType,
+                                       const List<pb::GroupMemberFullInfo>& members) {
+  UserDB::UpdateUserInfos(members);
+  bool isAnyoneSelf = false;
+  for (const LocalGroupMember& member : ServerListToLocal(members)) {
+    if (member.GroupID.empty() || member.UserID.empty()) continue;
+    isAnyoneSelf |= LoginHelper::IsSelf(member.UserID);
+    GroupDB::InsertOrReplace(member);
+    Mgr.listener.OnGroupMemberAdded(member);
+  }
+  if (!isAnyoneSelf) return UpdateMemberCount(groupId);
+  Mgr.SyncGroupJoinedList();
+  Mgr.SyncGroupMemberByGroupID(groupId, groupType);
+}
+
+void GroupMsgHandler::OnGroupSwitchChange(const pb::GroupSwitchTips& tips,
+                                          std::int32_t LocalGroup::*field) {
+  auto group = GroupDB::GetJoinedGroup(tips.groupid());
+  if (!group) return;
+  (*group).*field = tips.switch_();
+  GroupDB::InsertOrReplace(*group);
+  Mgr.listener.OnGroupSwitchChanged(*group);
+  Mgr.listener.OnGroupInfoChanged(*group);
+}
+
+void GroupMsgHandler::OnJoinApplication(const pb::GroupRequest& request) {
+  const std::string& applicant = request.userinfo().userid();
+  if (applicant.empty() || LoginHelper::IsSelf(applicant)) return;
+  const LocalAdminGroupRequest record = GroupConvert::ServerDataToLocal(request);
+  GroupDB::InsertOrReplace(record);
+  UserDB::UpdateUserInfo(request);
+  Mgr.listener.OnGroupApplicationAdded(record);
+  Mgr.CheckRedGuildApplication();
+}
+
+void GroupMsgHandler::OnApplicationHandleResult(const pb::GroupRequest& request) {
+  const LocalAdminGroupRequest record = GroupConvert::ServerDataToLocal(request);
+  if (record.GroupID.empty() || record.UserID.empty()) return;
+  GroupDB::InsertOrReplace(record);
+  const bool isAccepted = record.HandleResult == Constant::AcceptApplication;
+  const bool isRejected = record.HandleResult == Constant::RejectApplication;
+  (isAccepted   ? Mgr.listener.OnGroupApplicationAccepted
+   : isRejected ? Mgr.listener.OnGroupApplicationRejected
+                : Mgr.listener.OnGroupApplicationAdded)(record);
+  Mgr.CheckRedGuildApplication();
+}
+
+void GroupMsgHandler::OnInviteAnswered(const pb::MemberBeInvitedToGroupTips& answer) {
+  const std::string& userId = answer.inviteuser().userid();
+  if (answer.handleresult() == Constant::AcceptApplication) {
+    Mgr.listener.OnGroupInviteAccepted(answer.groupid(), userId);
+  } else if (answer.handleresult() == Constant::RejectApplication) {
+    Mgr.listener.OnGroupInviteRejected(answer.groupid(), userId);
+  }
+}
+
+// ---- The tables
+
+// Nobody waits any longer for the answer of somebody who has left.
+void GroupMsgHandler::DeleteJoinedGroupImmediately(const std::string& groupId) {
+  LocalGroup unknown;
+  unknown.GroupID = groupId;
+  const LocalGroup group = GroupDB::GetJoinedGroup(groupId).value_or(unknown);
+  GroupDB::DeleteItem(group);
+  GroupDB::DeleteAllMembers(groupId);
+  GroupDB::DeleteApplications(groupId);
+  Mgr.listener.OnJoinedGroupDeleted(group);
+  Mgr.CheckRedGuildApplication();
+}
+
+void GroupMsgHandler::DeleteMemberImmediately(const std::string& groupId,
+                                              const std::string& userId) {
+  GroupDB::DeleteMember(groupId, userId);
+  LocalGroupMember gone;
+  gone.GroupID = groupId;
+  gone.UserID = userId;
+  Mgr.listener.OnGroupMemberDeleted(gone);
+}
+
+void GroupMsgHandler::UpdateMemberImmediately(const pb::GroupMemberFullInfo& member) {
+  const LocalGroupMember changed = GroupConvert::ServerDataToLocal(member);
+  GroupDB::UpdateItem(changed);
+  Mgr.listener.OnGroupMemberChanged(changed);
+}
+
+void GroupMsgHandler::UpdateMemberCount(const std::string& groupId) {
+  auto group = GroupDB::GetJoinedGroup(groupId);
+  const std::uint32_t count = GroupDB::GetGroupMemberCount(groupId);
+  if (!group || group->MemberCount == count) return;
+  group->MemberCount = count;
+  GroupDB::UpdateItem(*group);
+  Mgr.listener.OnGroupInfoChanged(*group);
+}
+
+}  // namespace racer::social

@@ -1,0 +1,297 @@
+#include "server/social/groups.h"
+
+#include <boost/json.hpp>
+
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/scripted_players.h"
+#include "server/social/friends.h"
+#include "social/base/constant.h"
+#include "social/chat/chat_const.h"
+#include "support/server_test.h"
+
+namespace racer::server {
+namespace {
+
+using namespace server_api_params;
+using social::ChatConst;
+using social::Constant;
+using social::GroupRole;
+using social::GroupType;
+using test::ServerClient;
+
+class GroupsTest : public test::ServerTest {
+ protected:
+  static GroupInfo MakeClan(const std::string& name = "Mud Larks") {
+    GroupInfo clan;
+    clan.set_groupname(name);
+    clan.set_grouptype(2);
+    clan.set_faceurl(GetSocialCfg().ClanCfg.ClanAvatar[0].Avatar);
+    clan.set_lang("en");
+    return clan;
+  }
+  static void Pay(Player& player) {
+    Rewards gems;
+    for (const auto& cost : GetSocialCfg().ClanCfg.CreateClanSpend) {
+      AddReward(gems, cost.ItemId, cost.ItemCnt);
+    }
+    ChangeBalances(player, gems);
+  }
+  std::string Found(ServerClient& owner, const GroupInfo& wanted = MakeClan()) {
+    Pay(owner.player);
+    CreateGroupReq request;
+    *request.mutable_groupinfo() = wanted;
+    owner.Send("group.create", request);
+    const auto group = Group::FindOf(owner.player, static_cast<GroupType>(wanted.grouptype()));
+    return group ? group->info.groupid() : "";
+  }
+  static void SetRule(const std::string& clanId, ServerClient& owner, int rule) {
+    SetGroupInfoReq request;
+    GroupInfoForSet& clan = *request.mutable_groupinfoforset();
+    clan.set_groupid(clanId);
+    clan.set_groupname("Mud Larks");
+    clan.set_faceurl(GetSocialCfg().ClanCfg.ClanAvatar[0].Avatar);
+    clan.mutable_needverification()->set_value(rule);
+    owner.Send("group.set.info", request);
+  }
+  static void Ask(ServerClient& player, const std::string& clanId) {
+    JoinGroupReq request;
+    request.set_groupid(clanId);
+    player.Send("group.join", request);
+  }
+  static void Answer(ServerClient& doorkeeper, const std::string& clanId, const Player& applicant) {
+    GroupApplicationResponseReq request;
+    request.set_groupid(clanId);
+    request.set_fromuserid(applicant.GetUserId());
+    request.set_handleresult(Constant::AcceptApplication);
+    doorkeeper.Send("group.application.response", request);
+  }
+  static void Kick(ServerClient& player, const std::string& clanId, const Player& other) {
+    KickGroupMemberReq request;
+    request.set_groupid(clanId);
+    request.add_kickeduseridlist(other.GetUserId());
+    player.Send("group.kick.user", request);
+  }
+  static void SetRole(ServerClient& player, const std::string& clanId, const Player& other,
+                      int role) {
+    SetGroupMemberInfoReq request;
+    request.set_groupid(clanId);
+    request.set_userid(other.GetUserId());
+    request.mutable_rolelevel()->set_value(role);
+    player.Send("group.member.info.set", request);
+  }
+  // The types of the notifications since the last time.
+  static std::vector<int> TakeNotices(ServerClient& client) {
+    std::vector<int> types;
+    for (const auto& push : client.TakePushes()) {
+      TipsComm tips;
+      if (push.event() == "group.notification" && tips.ParseFromString(push.data())) {
+        types.push_back(tips.tipstype());
+      }
+    }
+    return types;
+  }
+  static bool IsIn(Player& player, const std::string& groupId, GroupType type = GroupType::Clan) {
+    const auto group = Group::FindOf(player, type);
+    return group && group->info.groupid() == groupId;
+  }
+};
+
+TEST_F(GroupsTest, AClanCostsGemsAndStandsInTheRanking) {
+  ServerClient& ann = Join("ann");
+  CreateGroupReq request;
+  *request.mutable_groupinfo() = MakeClan();
+  while (GetBalance(ann.player, 901) > 0) {
+    Rewards all;
+    AddReward(all, 901, -GetBalance(ann.player, 901));
+    ChangeBalances(ann.player, all);
+  }
+  ann.Send("group.create", request);
+  EXPECT_NE(ann.GetRefusal("group.create"), 0) << "without gems";
+  for (const char* name : {"Lar", "Mud Larks forever"}) {
+    EXPECT_EQ(Found(ann, MakeClan(name)), "") << name;
+  }
+  const std::int64_t before = GetBalance(ann.player, 901);
+  ann.TakePushes();
+  const std::string clan = Found(ann);
+  ASSERT_NE(clan, "");
+  EXPECT_EQ(GetBalance(ann.player, 901), before);
+  EXPECT_EQ(TakeNotices(ann), std::vector{Constant::GroupCreatedNotification + 0});
+  EXPECT_EQ(Found(ann, MakeClan("Second one")), clan) << "one clan for everybody";
+
+  SearchGroupsReq search;
+  search.set_keyword("mud l");
+  search.set_grouptype(2);
+  ann.Send("group.search", search);
+  const auto found = ann.Get<SearchGroupsResp>("group.search");
+  ASSERT_EQ(found.groupinfolist_size(), 1);
+  EXPECT_GT(found.groupinfolist(0).rank(), 5);
+  GroupRankReq rank;
+  rank.set_page(1);
+  ann.Send("group.rank", rank);
+  const auto ranking = ann.Get<GroupRankResp>("game.group.rank.sync");
+  ASSERT_GT(ranking.list_size(), 10);
+  EXPECT_GE(ranking.list(0).trophy(), ranking.list(1).trophy());
+  EXPECT_EQ(ranking.selfrank(), found.groupinfolist(0).rank());
+}
+
+TEST_F(GroupsTest, DoorkeepersLetPeopleInAndOut) {
+  ServerClient &ann = Join("ann"), &ben = Join("ben"), &cem = Join("cem");
+  const std::string clan = Found(ann);
+  SetRule(clan, ann, 1);
+  TakeNotices(ann);
+  Ask(ben, clan);
+  EXPECT_EQ(TakeNotices(ann), std::vector{Constant::JoinGroupApplicationNotification + 0});
+  Answer(ben, clan, ben.player);
+  EXPECT_FALSE(IsIn(ben.player, clan)) << "nobody lets himself in";
+  Answer(ann, clan, ben.player);
+  EXPECT_TRUE(IsIn(ben.player, clan));
+  EXPECT_EQ(TakeNotices(ann), (std::vector{Constant::GroupApplicationAcceptedNotification + 0,
+                                           Constant::MemberEnterNotification + 0}));
+  SetRule(clan, ann, 0);
+  Ask(cem, clan);
+  EXPECT_TRUE(IsIn(cem.player, clan)) << "an open clan";
+  Kick(ben, clan, cem.player);
+  Kick(ben, clan, ann.player);
+  EXPECT_TRUE(IsIn(cem.player, clan));
+  EXPECT_TRUE(IsIn(ann.player, clan));
+  SetRole(ann, clan, ben.player, GroupRole::GroupManager);
+  Kick(ben, clan, ann.player);
+  EXPECT_TRUE(IsIn(ann.player, clan)) << "the leader stays";
+  TakeNotices(cem);
+  Kick(ben, clan, cem.player);
+  EXPECT_FALSE(IsIn(cem.player, clan));
+  EXPECT_EQ(TakeNotices(cem), std::vector{Constant::MemberKickedNotification + 0});
+}
+
+// Somebody who may give roles must not get more power that way.
+TEST_F(GroupsTest, NobodyGivesPowerThatHeLacks) {
+  ServerClient &ann = Join("ann"), &ben = Join("ben"), &cem = Join("cem");
+  const std::string clan = Found(ann);
+  Ask(ben, clan);
+  Ask(cem, clan);
+  GroupRoleAddReq add;
+  add.set_groupid(clan);
+  add.mutable_roleinfo()->set_rolename("Coach");
+  ben.Send("group.role.add", add);
+  EXPECT_NE(ben.GetRefusal("group.role.add"), 0);
+  ann.Send("group.role.add", add);
+  const int coach = Group::Find(*world, clan)->info.grouprole().roleinfo(3).roleid();
+  EXPECT_GE(coach, GroupRole::GroupCustom);
+  GroupRoleUpdateReq update;
+  update.set_groupid(clan);
+  update.mutable_roleinfo()->set_roleid(coach);
+  update.mutable_roleinfo()->set_rolepower(1u << 2);  // may change roles
+  ann.Send("group.role.update", update);
+  SetRole(ann, clan, ben.player, coach);
+  const auto getRole = [&](const Player& player) {
+    return Group::Find(*world, clan)->FindMember(player.GetUserId())->rolelevel();
+  };
+  ASSERT_EQ(getRole(ben.player), coach);
+  SetRole(ben, clan, cem.player, GroupRole::GroupManager);
+  SetRole(ben, clan, cem.player, GroupRole::GroupOwner);
+  SetRole(ben, clan, ben.player, GroupRole::GroupManager);
+  EXPECT_EQ(getRole(cem.player), GroupRole::GroupMember);
+  EXPECT_EQ(getRole(ben.player), coach);
+  SetRole(ben, clan, cem.player, coach);
+  EXPECT_EQ(getRole(cem.player), coach);
+}
+
+TEST_F(GroupsTest, LeadersPassOnTheLeadBeforeTheyGo) {
+  ServerClient &ann = Join("ann"), &ben = Join("ben");
+  const std::string clan = Found(ann);
+  Ask(ben, clan);
+  QuitGroupReq quit;
+  quit.set_groupid(clan);
+  ann.Send("group.quit", quit);
+  EXPECT_TRUE(IsIn(ann.player, clan));
+  TransferGroupOwnerReq transfer;
+  transfer.set_groupid(clan);
+  transfer.set_newowneruserid(ben.player.GetUserId());
+  ben.Send("group.transfer", transfer);
+  EXPECT_TRUE(Group::Find(*world, clan)->IsOwner(ann.player));
+  ann.Send("group.transfer", transfer);
+  EXPECT_TRUE(Group::Find(*world, clan)->IsOwner(ben.player));
+  ann.Send("group.quit", quit);
+  EXPECT_FALSE(IsIn(ann.player, clan));
+  ben.Send("group.quit", quit);
+  EXPECT_FALSE(Group::Find(*world, clan)) << "nobody is left";
+}
+
+TEST_F(GroupsTest, InvitedPeopleFindTheirInvitationLater) {
+  ServerClient &ann = Join("ann"), &ben = Join("ben");
+  ben.session.Begin();
+  ServerClient& away = Join("cem");
+  Player& cem = away.player;
+  cem.session = nullptr;
+  GroupInfo wanted;
+  wanted.set_groupname("Ann's Team");
+  wanted.set_grouptype(1);
+  const std::string team = Found(ann, wanted);
+  InviteUserToGroupReq invite;
+  invite.set_groupid(team);
+  invite.add_inviteduseridlist(cem.GetUserId());
+  ben.Send("group.invite.users", invite);
+  EXPECT_NE(ben.GetRefusal("group.invite.users"), 0) << "he is no member";
+  ann.Send("group.invite.users", invite);
+
+  ServerClient& back = Join("cem");
+  back.session.Begin();
+  BeInvitedToGroupTips invitation;
+  TipsComm tips = back.Get<TipsComm>("group.notification");
+  ASSERT_TRUE(invitation.ParseFromString(tips.detail()));
+  EXPECT_EQ(invitation.group().groupid(), team);
+  ResponseBeInvitedToGroupReq accept;
+  accept.set_groupid(team);
+  accept.set_handleresult(1);
+  ben.Send("group.invite.response", accept);
+  EXPECT_FALSE(IsIn(ben.player, team, GroupType::Team)) << "nobody has invited him";
+  back.Send("group.invite.response", accept);
+  EXPECT_TRUE(IsIn(cem, team, GroupType::Team));
+}
+
+TEST_F(GroupsTest, MembersChatUnlessItIsQuiet) {
+  ServerClient &ann = Join("ann"), &ben = Join("ben"), &cem = Join("cem");
+  const std::string clan = Found(ann);
+  Ask(ben, clan);
+  const auto write = [&](ServerClient& writer) {
+    MsgData message;
+    message.set_groupid(clan);
+    message.set_clientmsgid("1");
+    message.set_sessiontype(ChatConst::ClanChatType);
+    message.set_contenttype(Constant::Text);
+    message.set_content("hi");
+    ben.TakePushes();
+    writer.Send("chat.send", message);
+    const auto pushes = ben.TakePushes();
+    return std::any_of(pushes.begin(), pushes.end(),
+                       [](const auto& push) { return push.event() == "im.msg.receive"; });
+  };
+  EXPECT_TRUE(write(ann));
+  EXPECT_FALSE(write(cem)) << "a stranger";
+  GroupSwitchReq quiet;
+  quiet.set_groupid(clan);
+  quiet.set_switch_(1);
+  ben.Send("group.mute.switch", quiet);
+  EXPECT_TRUE(write(ann)) << "only the leader may quieten it";
+  ann.Send("group.mute.switch", quiet);
+  EXPECT_FALSE(write(ann));
+}
+
+TEST_F(GroupsTest, ScriptedClansLetPeopleIn) {
+  ServerClient& ann = Join("ann");
+  Ask(ann, "800102");
+  EXPECT_FALSE(IsIn(ann.player, "800102"));
+  Pass(10);
+  EXPECT_TRUE(IsIn(ann.player, "800102"));
+  Restart();
+  ServerClient& later = Join("ann");
+  later.session.Begin();
+  const auto sync = later.Get<SyncGroupResp>("topic.group.sync");
+  ASSERT_EQ(sync.grouplist_size(), 1);
+  EXPECT_EQ(sync.grouplist(0).memberlist_size(), 9);
+  EXPECT_NE(sync.grouplist(0).memberlist(0).userinfo().nickname(), "");
+}
+
+}  // namespace
+}  // namespace racer::server

@@ -1,0 +1,130 @@
+#include "social/base/constant.h"
+#include "social/clan/clan_handler.h"
+#include "social/groups/group.h"
+#include "social/groups/group_db.h"
+#include "social/social_test.h"
+#include "social/team/team_handler.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::social {
+namespace {
+
+class GroupsClientTest : public SocialTest {
+ protected:
+  GroupsClientTest() {
+    auto& listener = groups.listener;
+    listener.OnJoinedGroupAdded += engine::Bind<&GroupsClientTest::OnAdded>(this);
+    listener.OnJoinedGroupDeleted += engine::Bind<&GroupsClientTest::OnDeleted>(this);
+    listener.OnGroupInfoChanged += engine::Bind<&GroupsClientTest::OnChanged>(this);
+    listener.OnGroupMemberAdded += engine::Bind<&GroupsClientTest::OnMemberAdded>(this);
+    listener.OnGroupMemberDeleted += engine::Bind<&GroupsClientTest::OnMemberDeleted>(this);
+    listener.OnGroupMemberChanged += engine::Bind<&GroupsClientTest::OnMemberChanged>(this);
+    Sync(R"({"groupID": "c", "groupName": "Larks", "groupType": 2, "ownerUserID": "1",
+             "memberCount": 3})",
+         R"({"groupID": "c", "userInfo": {"userID": "1"}, "roleLevel": 1},
+            {"groupID": "c", "userInfo": {"userID": "7"}, "roleLevel": 50},
+            {"groupID": "c", "userInfo": {"userID": "9"}, "roleLevel": 99})");
+  }
+
+  static void Sync(std::string_view info, std::string_view members) {
+    Push("topic.group.sync",
+         fmt::format(R"({{"groupList": [{{"groupInfo": {}, "memberList": [{}]}}]}})", info,
+                     members));
+  }
+  static void Tell(std::int32_t type, std::string_view message, std::string_view json) {
+    Notify("group.notification", type, message, json);
+  }
+  // What the screens have heard since the last time.
+  std::string TakeNews() { return std::exchange(news, ""); }
+
+  Group& groups = SocialController::Get<Group>();
+
+ private:
+  void OnAdded(const LocalGroup& group) { news += "+" + group.GroupID; }
+  void OnDeleted(const LocalGroup& group) { news += "-" + group.GroupID; }
+  void OnChanged(const LocalGroup& group) {
+    news += fmt::format("~{}{}", group.GroupID, group.MemberCount);
+  }
+  void OnMemberAdded(const LocalGroupMember& member) { news += "+" + member.UserID; }
+  void OnMemberDeleted(const LocalGroupMember& member) { news += "-" + member.UserID; }
+  void OnMemberChanged(const LocalGroupMember& member) { news += "~" + member.UserID; }
+
+  std::string news;
+};
+
+TEST_F(GroupsClientTest, OnlyDifferencesAreTold) {
+  EXPECT_EQ(TakeNews(), "+c+1+7+9");
+  EXPECT_EQ(ClanHandler::GetMemberRole("7"), GroupRole::GroupManager);
+  Sync(R"({"groupID": "c", "groupName": "Larks", "groupType": 2, "ownerUserID": "1",
+           "memberCount": 3})",
+       R"({"groupID": "c", "userInfo": {"userID": "1"}, "roleLevel": 1},
+          {"groupID": "c", "userInfo": {"userID": "7"}, "roleLevel": 99},
+          {"groupID": "c", "userInfo": {"userID": "7"}, "roleLevel": 99},
+          {"groupID": "c", "userInfo": {"userID": "8"}, "roleLevel": 99})");
+  EXPECT_EQ(TakeNews(), "+8-9~7") << "a repeated member counts once";
+  Push("group.joined.list", R"({"ErrCode": 500})");
+  EXPECT_TRUE(ClanHandler::IsInClan()) << "a list that failed says nothing";
+  Push("group.joined.list", "{}");
+  EXPECT_EQ(TakeNews(), "-c");
+  EXPECT_EQ(GroupDB::GetGroupMemberCount("c"), 0u);
+}
+
+TEST_F(GroupsClientTest, MembersComeAndGo) {
+  TakeNews();
+  Tell(Constant::MemberEnterNotification, "MemberEnterTips",
+       R"({"groupID": "c", "groupType": 2,
+           "entrantUser": {"groupID": "c", "userInfo": {"userID": "8"}, "roleLevel": 99}})");
+  EXPECT_EQ(TakeNews(), "+8~c4");
+  Tell(Constant::MemberKickedNotification, "MemberKickedTips",
+       R"({"groupID": "c", "kickedUserList": ["8", "9"]})");
+  EXPECT_EQ(TakeNews(), "-8-9~c2");
+  Tell(Constant::MemberKickedNotification, "MemberKickedTips",
+       R"({"groupID": "c", "kickedUserList": ["1", "7"]})");
+  EXPECT_EQ(TakeNews(), "-c");
+  Tell(Constant::GroupInfoSetNotification, "GroupInfoSetTips", "{}");
+  EXPECT_EQ(TakeNews(), "") << "a group without an id";
+  Tell(Constant::MemberEnterNotification, "MemberEnterTips",
+       R"({"groupID": "d", "groupType": 2,
+           "entrantUser": {"groupID": "d", "userInfo": {"userID": "7"}, "roleLevel": 99}})");
+  EXPECT_NE(AwaitRequest("group.joined.list"), "");
+}
+
+TEST_F(GroupsClientTest, TheRedDotShowsWhileSomebodyWaits) {
+  const auto isLit = [] {
+    return core::Context::Services<ui::RedDotManager>().GetDotNum(
+               ui::RedDotConst::HomeClanApplication) > 0;
+  };
+  constexpr const char* Asked = R"({{"groupRequest": {{"userInfo": {{"userID": "{}"}},
+      "groupInfo": {{"groupID": "c", "groupType": 2}}, "handleResult": {}}}}})";
+  Tell(Constant::JoinGroupApplicationNotification, "JoinGroupApplicationTips",
+       fmt::format(Asked, "7", 0));
+  EXPECT_FALSE(isLit()) << "his own request";
+  Tell(Constant::JoinGroupApplicationNotification, "JoinGroupApplicationTips",
+       fmt::format(Asked, "5", 0));
+  EXPECT_TRUE(isLit());
+  Tell(Constant::GroupApplicationAcceptedNotification, "GroupApplicationRespTips",
+       fmt::format(Asked, "5", 1));
+  EXPECT_FALSE(isLit());
+  Tell(Constant::JoinGroupApplicationNotification, "JoinGroupApplicationTips",
+       fmt::format(Asked, "6", 0));
+  Tell(Constant::MemberQuitNotification, "MemberQuitTips", R"({"groupID": "c", "userID": "7"})");
+  EXPECT_FALSE(isLit()) << "the clan is no longer his";
+}
+
+TEST_F(GroupsClientTest, WhoHasNoTeamFoundsOneForAFriend) {
+  TeamHandler::InviteUserToGroup("9");
+  const std::string founded = AwaitRequest("group.create");
+  EXPECT_NE(founded.find("Player 7's Team"), std::string::npos) << founded;
+  EXPECT_NE(founded.find(R"("InitMemberList":[{"UserID":"9")"), std::string::npos) << founded;
+  Tell(Constant::GroupCreatedNotification, "GroupCreatedTips",
+       R"({"group": {"groupID": "t", "groupType": 1, "ownerUserID": "1"}})");
+  EXPECT_FALSE(TeamHandler::InviteUserToGroup("9")) << "only its leader may";
+  Tell(Constant::GroupInviteSwitchNotification, "GroupSwitchTips",
+       R"({"groupID": "t", "switch": 1})");
+  EXPECT_TRUE(TeamHandler::InviteUserToGroup("9"));
+  EXPECT_NE(AwaitRequest("group.invite.users"), "");
+}
+
+}  // namespace
+}  // namespace racer::social
