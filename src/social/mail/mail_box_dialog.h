@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "engine/widgets/list_view.h"
+#include "social/mail/local_mail_model.h"
+#include "social/mail/mail_screens.h"
+
+namespace racer::social {
+
+// The player's letters: unread ones first, then the newest. What comes while it is open joins at
+// the end.
+class MailBoxDialog : public core::Dialog<> {
+ public:
+  void Show() override;
+  void OnCollectAllClick();
+  void OnDeleteAllReadClick();
+
+  void OnDestroyed() override;
+
+ private:
+  void ShowRow(engine::SceneObject& row, int index);
+  void UpdateView();
+  bool HasMail(std::int32_t isReviewed) const;
+  void OnMailAdded(const LocalMailModel& mail);
+  void OnMailChanged(const LocalMailModel& mail);
+  void OnMailRemoved(std::int64_t id);
+
+  engine::Ref<engine::SceneObject> noMessageView, messageView;
+  engine::Ref<engine::ListView> adapter;
+  std::vector<LocalMailModel> allMails;
+
+  BOOST_DESCRIBE_CLASS(MailBoxDialog, (Dialog<>), (OnCollectAllClick, OnDeleteAllReadClick), (),
+                       (noMessageView, messageView, adapter))
+};
+
+}  // namespace racer::social

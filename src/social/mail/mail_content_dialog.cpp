@@ -1,0 +1,71 @@
+#include "social/mail/mail_content_dialog.h"
+
+#include "core/platform/reg.h"
+#include "core/services/context.h"
+#include "economy/resources/reward_widgets.h"
+#include "engine/data/localisation.h"
+#include "progression/analytics/page_open_report.h"
+#include "social/mail/mail_manager.h"
+
+namespace racer::social {
+
+using engine::Localise;
+
+RACER_COMPONENT(MailContentDialog);
+
+void MailContentDialog::Show() {
+  Dialog::Show();
+  progression::PageOpenReport::Report("open_mail_detail");
+  rewardPool.emplace(rewardPrefab->GetComponent<economy::RewardDisplayItem>());
+  localMail = dialogContext.MailItemInfo;
+  const MailTxtModel words = LocalMailModelExt::GetContent(localMail);
+  titleText->SetText(words.Title);
+  contentText->SetText(words.Content);
+  core::Context::Services<MailManager>().Listener.OnMailChanged +=
+      engine::Bind<&MailContentDialog::OnMailChanged>(this);
+  InitView();
+  CheckReviewOnInit();
+}
+
+void MailContentDialog::InitView() {
+  constexpr float HeightWithRewards = 658, HeightWithout = 851;
+  const bool isRead = localMail.IsReviewed == LocalMailModel::Read;
+  const bool showReward = localMail.MailType == LocalMailModel::RewardMail && localMail.HasReward();
+  contentScrollRect->SetHeight(showReward ? HeightWithRewards : HeightWithout);
+  rewardView->SetActive(showReward);
+  const int count = static_cast<int>(localMail.RewardList.size());
+  const auto cells = rewardPool->InstantiateAll(count, *rewardContentRect);
+  for (int i = 0; i < count; ++i) {
+    cells[i]->Setup(localMail.RewardList[i]);
+    cells[i]->GetComponent<economy::RewardClaimWidget>()->SetClaimState(isRead);
+  }
+  confirmBtnText->SetText(Localise(showReward && !isRead ? "label_mail_collect" : "label_confirm"));
+}
+
+void MailContentDialog::CheckReviewOnInit() {
+  if (localMail.IsReviewed == LocalMailModel::Unread &&
+      localMail.MailType == LocalMailModel::TextMail) {
+    MailBehavior::ClaimMail(localMail);
+  }
+}
+
+void MailContentDialog::OnConfirmBtnClick() {
+  if (localMail.IsReviewed == LocalMailModel::Unread &&
+      localMail.MailType == LocalMailModel::RewardMail) {
+    MailBehavior::ClaimMail(localMail);
+  }
+  Close();
+}
+
+void MailContentDialog::OnCopyClick() {
+  core::Reg::PlatformAPI().CopyToClipboard(contentText->GetText());
+}
+
+void MailContentDialog::OnMailChanged(const LocalMailModel& mail) {
+  if (mail.Id != localMail.Id) return;
+  localMail = mail;
+  InitView();
+  CheckReviewOnInit();
+}
+
+}  // namespace racer::social

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+
+#include "core/dialog/dialog.h"
+#include "economy/resources/reward_display_item.h"
+#include "engine/text/text.h"
+#include "social/mail/mail_screens.h"
+#include "ui/pools/instantiate_pool.h"
+
+namespace racer::social {
+
+// One letter. A text counts as read when it opens, rewards are the player's when he takes them.
+class MailContentDialog : public core::Dialog<MailContentDialogContext> {
+ public:
+  void Show() override;
+  void OnConfirmBtnClick();
+  void OnCopyClick();
+
+ private:
+  void InitView();
+  void CheckReviewOnInit();
+  void OnMailChanged(const LocalMailModel& mail);
+
+  engine::Ref<engine::Text> titleText, contentText, confirmBtnText;
+  engine::Ref<engine::RectTransform> contentScrollRect;  // lower when there are rewards
+  engine::Ref<engine::SceneObject> rewardView, rewardContentRect;
+  engine::Ref<engine::SceneObject> rewardPrefab;  // a RewardDisplayItem
+  std::optional<ui::InstantiatePool<economy::RewardDisplayItem>> rewardPool;
+  LocalMailModel localMail;
+
+  BOOST_DESCRIBE_CLASS(MailContentDialog, (Dialog<MailContentDialogContext>),
+                       (OnConfirmBtnClick, OnCopyClick), (),
+                       (titleText, contentText, confirmBtnText, contentScrollRect, rewardView,
+                        rewardContentRect, rewardPrefab))
+};
+
+}  // namespace racer::social

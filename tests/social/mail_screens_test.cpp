@@ -1,0 +1,64 @@
+#include "social/mail/mail_screens.h"
+
+#include "core/dialog/common_msg_dialog.h"
+#include "economy/resources/currency_manager.h"
+#include "social/mail/mail_manager.h"
+#include "support/served_player_test.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::social {
+namespace {
+
+class MailScreensTest : public test::ServedPlayerTest {
+ protected:
+  static bool IsLit() {
+    return core::Context::Services<ui::RedDotManager>().GetDotNum(ui::RedDotConst::MailEntry) > 0;
+  }
+};
+
+TEST_F(MailScreensTest, LettersAreReadAndTheirGiftsTaken) {
+  auto& mails = core::Context::Services<MailManager>();
+  const auto all = mails.GetThisMails();
+  const auto letter = std::ranges::find(all, LocalMailModel::RewardMail, &LocalMailModel::MailType);
+  ASSERT_NE(letter, all.end());
+  EXPECT_TRUE(IsLit());
+  core::Dialog<>& box = *core::Open<MailBoxDialog>();
+  Play(1);
+  TapOn(box, "deleteAllReadBtn");
+  EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>()) << "none was read";
+  Play(5);
+
+  const core::RewardData& gift = letter->RewardList.at(0);
+  const int before = economy::ResHandler::GetResCnt(gift.ItemId);
+  core::Dialog<>& page = *core::Open<MailContentDialog>(MailContentDialogContext{{}, *letter});
+  Play(1);
+  TapOn(page, "confirmBtn");
+  Play(0.5);
+  EXPECT_FALSE(core::IsOpen<MailContentDialog>());
+  EXPECT_EQ(economy::ResHandler::GetResCnt(gift.ItemId), before + gift.ItemCnt);
+
+  MailBehavior::ClaimAll();
+  Play(0.5);
+  EXPECT_FALSE(IsLit());
+  MailBehavior::DeleteAll();
+  Play(0.5);
+  EXPECT_TRUE(box.GetObject().Find("noMessageView")->IsActive());
+}
+
+// A text that opens is read, and asks once only.
+TEST_F(MailScreensTest, ATextIsReadWhenItOpens) {
+  for (const LocalMailModel& mail : core::Context::Services<MailManager>().GetThisMails()) {
+    if (mail.MailType != LocalMailModel::TextMail) continue;
+    core::Open<MailContentDialog>(MailContentDialogContext{{}, mail});
+    Play(0.5);
+    const auto now = core::Context::Services<MailManager>().GetThisMails();
+    EXPECT_EQ(std::ranges::find(now, mail.Id, &LocalMailModel::Id)->IsReviewed,
+              LocalMailModel::Read);
+    return;
+  }
+  FAIL() << "there is no text";
+}
+
+}  // namespace
+}  // namespace racer::social
