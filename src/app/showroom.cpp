@@ -15,6 +15,7 @@
 #include "engine/render/picture.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/world_view.h"
+#include "home/lobby/home_tab_controller.h"
 #include "launch/account/account_flow.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
@@ -35,6 +36,16 @@ constexpr std::string_view DialogFolder = "templates/Dialogs/", Extension = ".xm
 bool IsHome() {
   return launch::AppFlowManager::Instance().IsEnterGame() &&
          ui::SceneMag::Instance().GetCurrent() && !ui::SceneMag::Instance().IsLoading();
+}
+
+// Some dialogs are tabs of the home.
+const Component* FindOpenTab(const std::string& name) {
+  const net::ModuleType module = home::HomeTabController::FindModule(name);
+  for (const SceneObject* root : Scene::Instance().GetRoots()) {
+    auto* const tabs = root->GetComponentInChildren<home::HomeTabController>();
+    if (tabs && tabs->IsShow(module)) return tabs->GetPanel(module);
+  }
+  return nullptr;
 }
 
 }  // namespace
@@ -102,13 +113,17 @@ void Showroom::ChangePlayer() {
 
 SceneObject& Showroom::Show(const DialogView& view, double seconds) {
   core::Dialog<>::CloseAllDialogs();
+  if (const auto lobby = home::HomeUI::InsHome()) {
+    lobby->ModuleShowImmediately(net::ModuleType::Pvp);
+  }
   // What a sample has told the managers must not reach the next one.
   const auto earlier = std::exchange(sample, view.open);
   if (earlier && earlier != sample) ChangePlayer();
   Open(view);
   HearServer();
   RunFor(seconds);
-  const core::Dialog<>* dialog = core::FindOpenNamed(view.dialog);
+  const Component* dialog = core::FindOpenNamed(view.dialog);
+  if (!dialog) dialog = FindOpenTab(view.dialog);
   if (!dialog) throw std::runtime_error(view.GetTitle() + " is not open");
   // Drawing the room behind is most of the work. Only figures in the dialog itself are worth more.
   const bool hasFigures = dialog->GetComponentInChildren<WorldView>();
@@ -118,6 +133,8 @@ SceneObject& Showroom::Show(const DialogView& view, double seconds) {
 
 void Showroom::Open(const DialogView& view) {
   if (view.open) return view.open();
+  const auto tab = home::HomeTabController::FindModule(view.dialog);
+  if (tab != net::ModuleType::None) return home::HomeUI::InsHome()->ModuleShowImmediately(tab);
   const auto* dialog = FindTemplate<core::Dialog<>>("Dialogs/" + view.dialog);
   if (dialog && dialog->GetContextType()) {
     throw std::runtime_error(view.dialog +

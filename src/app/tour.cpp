@@ -20,7 +20,8 @@ using namespace engine;
 
 namespace {
 
-constexpr Vector2 MainButton{0.5f, 0.08f}, RightButton{0.7f, 0.06f}, Whistle{0.72f, 0.13f};
+constexpr Vector2 RaceButton{0.5f, 0.15f}, MainButton{0.5f, 0.08f}, RightButton{0.7f, 0.06f},
+    Whistle{0.72f, 0.13f};
 
 bool IsHome() {
   const SceneObject* scene = ui::SceneMag::Instance().GetCurrent();
@@ -53,7 +54,7 @@ void Tour::PlayHome() {
 }
 
 void Tour::PlayRace() {
-  Tap(MainButton);
+  Tap(RaceButton);
   RunFor(0.5);
   Draw("rivals");
   for (const auto& [name, frame] : {std::pair("presentation", 40), std::pair("start", 130),

@@ -65,9 +65,12 @@ class TrainingScreensTest : public test::ServedPlayerTest {
 
 TEST_F(TrainingScreensTest, RosterHasFourOrdersAndLeadsToTheDetails) {
   const int cat = Add(Cat), lion = Add(Lion), pig = Add(Pig);
-  core::OpenNamed("AthleteListDialog");
+  engine::SceneObject& home = engine::SceneObject::CreateRect("home");
+  home.AddComponent<engine::Canvas>();
+  auto& dialog = engine::Instantiate(
+      *engine::FindTemplate<AthleteListDialog>("Dialogs/AthleteListDialog"), &home);
+  dialog.Open();
   Play(0.5);
-  auto& dialog = *FindOpen<AthleteListDialog>();
   auto& panel = *dialog.GetComponentInChildren<AthleteListPanel>();
   const auto getIds = [&] {
     Ids ids;

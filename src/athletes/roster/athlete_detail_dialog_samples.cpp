@@ -100,11 +100,11 @@ void OpenDetails(AthDetailTabType tab, std::int32_t star, std::int32_t lv) {
 
 RACER_SAMPLE(AthleteListDialog) {
   FillSampleRoster();
-  core::OpenNamed("AthleteListDialog");
+  home::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::AthleteList);
 }
 RACER_SAMPLE(AthleteListDialog, Thousand) {
   FillSampleRoster(3, 23, 1000);
-  core::OpenNamed("AthleteListDialog");
+  home::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::AthleteList);
 }
 RACER_SAMPLE(AthleteDetailDialog) { OpenDetails(AthDetailTabType::AthAttr, 3, 23); }
 RACER_SAMPLE(AthleteDetailDialog, Champion) { OpenDetails(AthDetailTabType::AthAttr, 7, 60); }

@@ -11,8 +11,8 @@ namespace racer::athletes {
 
 RACER_COMPONENT(AthleteListDialog);
 
-void AthleteListDialog::Show() {
-  Dialog::Show();
+void AthleteListDialog::Open() {
+  HomePanelBase::Open();
   progression::PageOpenReport::Report("open_animal_list");
   AthleteListPanel::List roster;
   for (const auto& [id, athlete] : core::Context::Services<Athlete>().AthleteInfoDict) {
@@ -28,6 +28,9 @@ void AthleteListDialog::ChangeDetail(std::int32_t athleteId) {
   AthleteDetailDialogCtx context;
   context.AthleteId = athleteId;
   context.AthleteList = athleteListPanel->SortList;
+  context.ParentHide = [](bool hide) {
+    if (const auto home = home::HomeUI::InsHome()) home->HideUI(hide);
+  };
   core::Open<AthleteDetailDialog>(std::move(context));
 }
 

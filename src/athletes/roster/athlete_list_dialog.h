@@ -1,22 +1,22 @@
 #pragma once
 
-#include "core/dialog/dialog.h"
+#include "home/panels/home_panel.h"
 
 namespace racer::athletes {
 
 class AthleteListPanel;
 
 // The roster, a tab of the home.
-class AthleteListDialog : public core::Dialog<> {
+class AthleteListDialog : public home::HomePanelBase {
  public:
-  void Show() override;
+  void Open() override;
 
  private:
   void ChangeDetail(std::int32_t athleteId);
 
   engine::Ref<AthleteListPanel> athleteListPanel;
 
-  BOOST_DESCRIBE_CLASS(AthleteListDialog, (Dialog<>), (), (), (athleteListPanel))
+  BOOST_DESCRIBE_CLASS(AthleteListDialog, (HomePanelBase), (), (), (athleteListPanel))
 };
 
 }  // namespace racer::athletes

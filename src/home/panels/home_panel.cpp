@@ -1,8 +1,11 @@
 #include "home/panels/home_panel.h"
 
 #include "engine/ui/canvas_group.h"
+#include "ui/widgets/dot_animation_pro.h"
 
 namespace racer::home {
+
+RACER_COMPONENT(HomePanel);
 
 void HomePanelBase::OnCreated() {
   canvasGroup = &GetObject().GetOrAddComponent<engine::CanvasGroup>();
@@ -20,6 +23,10 @@ void HomePanelBase::SetShown(bool isShown) {
   canvasGroup->SetAlpha(isShown ? 1 : 0);
   canvasGroup->isInteractable = isShown;
   canvasGroup->blocksTouches = isShown;
+}
+
+void HomePanel::PlayOpenAnim() {
+  for (const auto& anim : uiAnims) anim->ShowAnim();
 }
 
 }  // namespace racer::home

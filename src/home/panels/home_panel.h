@@ -1,12 +1,16 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/scene/rect_transform.h"
 #include "home/lobby/home_ui.h"
 
 namespace racer::engine {
 class CanvasGroup;
+}
+namespace racer::ui {
+class DotAnimationPro;
 }
 
 namespace racer::home {
@@ -57,6 +61,17 @@ class HomePanelBase : public engine::Component {
   engine::Ref<engine::CanvasGroup> canvasGroup;
 
   BOOST_DESCRIBE_CLASS(HomePanelBase, (Component), (), (), ())
+};
+
+// The middle tab, over the living room. Its parts come in whenever the lobby is shown again.
+class HomePanel : public HomePanelBase {
+ public:
+  void PlayOpenAnim() override;
+
+ private:
+  std::vector<engine::Ref<ui::DotAnimationPro>> uiAnims;
+
+  BOOST_DESCRIBE_CLASS(HomePanel, (HomePanelBase), (), (), (uiAnims))
 };
 
 }  // namespace racer::home

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/scene_object.h"
+#include "home/lobby/home_ui.h"
+
+namespace racer::economy {
+class PlayerLevelUpdater;
+}
+namespace racer::progression {
+struct AdvertiseShowNext;
+}
+
+namespace racer::home {
+
+class HomeCampModulePanel;
+class HomeCampRedDotPanel;
+class HomeLayoutControl;
+class HomeTabController;
+
+// The lobby: what stands over the living room, and the tabs beside it.
+class HomeCampCanvas : public engine::Component, public HomeUI {
+ public:
+  bool OnShowing() const override;
+  void HideUI(bool hide) override;
+  void ModuleShowImmediately(net::ModuleType type, std::shared_ptr<MainPanelData> data) override;
+  void ShopScrollToOrOpen(std::int32_t tabId) override;
+  void ShowAnim() override;
+
+  void ModuleClick(net::ModuleType type, bool animated);
+  void OnPlayerLevelClick();
+  void OnTaskClick();
+  void OnCareerRoadClick();
+  void OnRaceClick();
+  void ShowMail();
+
+  void OnCreated() override;
+  void OnFirstFrame() override;
+
+ private:
+  void ShowHomeSceneView();
+  void CheckModelUnlock();
+  void TriggerHomeGuide();
+
+  engine::Ref<engine::SceneObject> uIContent;
+  engine::Ref<HomeCampRedDotPanel> homeCampRedDotPanel;
+  engine::Ref<HomeCampModulePanel> homeCampModulePanel;
+  engine::Ref<economy::PlayerLevelUpdater> levelUpdater;
+  std::vector<engine::Ref<HomeLayoutControl>> homeLayoutControls;
+  engine::Ref<HomeTabController> homeTab;
+
+  BOOST_DESCRIBE_CLASS(HomeCampCanvas, (Component),
+                       (OnPlayerLevelClick, OnTaskClick, OnCareerRoadClick, OnRaceClick, ShowMail),
+                       (),
+                       (uIContent, homeCampRedDotPanel, homeCampModulePanel, levelUpdater,
+                        homeLayoutControls, homeTab))
+};
+
+}  // namespace racer::home

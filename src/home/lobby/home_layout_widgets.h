@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+#include "home/panels/home_layout.h"
+#include "net/config/player_records.h"
+
+namespace racer::home {
+
+// A tile at the side of the lobby that leads to a feature. Its body appears when the feature opens.
+class HomeLayoutCommon : public engine::Component, public HomeLayoutBase {
+ public:
+  void Refresh() override;
+  virtual void OnBtnClick() {}
+
+ protected:
+  engine::Ref<engine::SceneObject> modelObj, redDot;
+  net::ModuleType module = net::ModuleType::None;
+
+ private:
+  BOOST_DESCRIBE_CLASS(HomeLayoutCommon, (Component), (OnBtnClick), (modelObj, redDot, module), ())
+};
+
+// To the machine with the capsules, out of which athletes come.
+class HomeLayoutClaw : public HomeLayoutCommon {
+ public:
+  void OnBtnClick() override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(HomeLayoutClaw, (HomeLayoutCommon), (), (), ())
+};
+
+// To the boutique.
+class HomeLayoutStyle : public HomeLayoutCommon {
+ public:
+  void OnBtnClick() override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(HomeLayoutStyle, (HomeLayoutCommon), (), (), ())
+};
+
+// To the rankings.
+class HomeLayoutRank : public HomeLayoutCommon {
+ public:
+  void OnBtnClick() override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(HomeLayoutRank, (HomeLayoutCommon), (), (), ())
+};
+
+// Looks after all that features have in a part of the lobby.
+class HomeLayoutControl : public engine::Component {
+ public:
+  void Setup();
+  void Refresh();
+
+ private:
+  BOOST_DESCRIBE_CLASS(HomeLayoutControl, (Component), (), (), ())
+};
+
+}  // namespace racer::home

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+namespace racer::economy {
+class PlayerHead;
+}
+namespace racer::engine {
+class Text;
+}
+namespace racer::social {
+struct EventUserInfoUpdate;
+}
+
+namespace racer::home {
+
+// The player's own name and picture in the lobby.
+class HomeProfile : public engine::Component {
+ public:
+  void OnCreated() override;
+
+ private:
+  void ShowPlayer();
+  void OnUserInfoUpdate(const social::EventUserInfoUpdate&) { ShowPlayer(); }
+
+  engine::Ref<engine::Text> nameTxt;
+  engine::Ref<economy::PlayerHead> playerHead;
+
+  BOOST_DESCRIBE_CLASS(HomeProfile, (Component), (), (), (nameTxt, playerHead))
+};
+
+}  // namespace racer::home

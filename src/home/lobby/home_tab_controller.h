@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/ordered_map.h"
+#include "home/lobby/nav_bar.h"
+#include "home/panels/home_panel.h"
+
+namespace racer::home {
+
+// The five tabs of the home side by side. All but the middle one are made when the player first
+// comes to them.
+class HomeTabController : public engine::Component {
+ public:
+  void Init();
+  // Nothing happens when it is the open one. One whose screen does not exist is announced.
+  void ShowPanel(net::ModuleType module, bool isAnim, std::shared_ptr<MainPanelData> data);
+  // The bar and the open panel come in again.
+  void AnimShowBar();
+  bool IsShow(net::ModuleType module) const { return module == currentModuleType; }
+  // Null when there is no such screen.
+  HomePanelBase* GetPanel(net::ModuleType module);
+
+  // The place from the left.
+  static int GetIndex(net::ModuleType module);
+  // The tab whose template has that name; None when there is none.
+  static net::ModuleType FindModule(std::string_view panelName);
+
+ private:
+  HomePanelBase* CreatePanel(int index);
+  void Jump(HomePanelBase& panel, HomePanelBase* last);
+  void Slide(HomePanelBase& panel, HomePanelBase* last, bool isFromRight);
+
+  engine::Ref<NavBar> navBar;
+  std::vector<engine::Ref<engine::SceneObject>> panelRoots;
+  engine::Ref<HomePanelBase> mainPanel;
+  engine::OrderedMap<net::ModuleType, engine::Ref<HomePanelBase>> panelDic;
+  net::ModuleType currentModuleType = net::ModuleType::None;
+  engine::Tween panelMoveSeq;
+
+  BOOST_DESCRIBE_CLASS(HomeTabController, (Component), (), (), (navBar, panelRoots, mainPanel))
+};
+
+}  // namespace racer::home

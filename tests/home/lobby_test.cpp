@@ -1,0 +1,72 @@
+#include "core/dialog/dialog.h"
+#include "core/dialog/tips_dialog.h"
+#include "engine/ui/canvas_group.h"
+#include "home/lobby/home_tab_controller.h"
+#include "support/game_test.h"
+
+namespace racer::home {
+namespace {
+
+using net::ModuleType;
+
+// The player at home, on the tab with the race button.
+class LobbyTest : public test::GameTest {
+ protected:
+  LobbyTest() {
+    engine::Scene::Instance().Load("First");
+    EXPECT_TRUE(WaitFor([] { return IsHome() && HomeUI::InsHome(); }));
+    Run(1);
+    core::Dialog<>::CloseAllDialogs();
+  }
+  template <class T>
+  static T& Find(std::string_view name) {
+    engine::SceneObject* found = ui::SceneMag::Instance().GetCurrent()->Find(name);
+    return *found->GetComponent<T>();
+  }
+  static HomeTabController& GetTabs() { return Find<HomeTabController>("homeTab"); }
+  static float GetX(ModuleType tab) {
+    return GetTabs().GetPanel(tab)->GetRect().GetAnchoredPosition().x;
+  }
+  static bool IsTouchable(ModuleType tab) {
+    return engine::CanvasGroup::IsInteractable(GetTabs().GetPanel(tab)->GetObject());
+  }
+};
+
+TEST_F(LobbyTest, TabsSlideInFromTheirSideAndOnlyTheOpenOneTakesTouches) {
+  EXPECT_TRUE(GetTabs().IsShow(ModuleType::Pvp));
+  GetTabs().ShowPanel(ModuleType::AthleteList, true, nullptr);
+  Run(0.1);
+  EXPECT_LT(GetX(ModuleType::AthleteList), 0);
+  EXPECT_GT(GetX(ModuleType::Pvp), 0);
+  // The way back begins before it has arrived.
+  GetTabs().ShowPanel(ModuleType::Pvp, true, nullptr);
+  EXPECT_EQ(GetX(ModuleType::AthleteList), 0);
+  Run(0.1);
+  EXPECT_GT(GetX(ModuleType::Pvp), 0);
+  Run(0.5);
+  EXPECT_EQ(GetX(ModuleType::Pvp), 0);
+  EXPECT_TRUE(IsTouchable(ModuleType::Pvp));
+  EXPECT_FALSE(IsTouchable(ModuleType::AthleteList));
+}
+
+TEST_F(LobbyTest, WhatIsNotOpenYetSaysSoAndLeavesTheTab) {
+  auto* const shop = Find<NavBar>("navBar").GetItemByType(ModuleType::Shop);
+  shop->Onclick();
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  EXPECT_TRUE(GetTabs().IsShow(ModuleType::Pvp));
+}
+
+TEST_F(LobbyTest, ScreensHideItAndItComesBackWhole) {
+  HomeUI::InsHome()->HideUI(true);
+  HomeUI::InsHome()->HideUI(true);
+  EXPECT_FALSE(HomeUI::InsHome()->OnShowing());
+  HomeUI::InsHome()->HideUI(false);
+  EXPECT_TRUE(HomeUI::InsHome()->OnShowing());
+  const auto& bar = Find<NavBar>("navBar").GetRect();
+  EXPECT_LT(bar.GetAnchoredPosition().y, 0);
+  Run(0.5);
+  EXPECT_EQ(bar.GetAnchoredPosition().y, 0);
+}
+
+}  // namespace
+}  // namespace racer::home
