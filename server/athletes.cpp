@@ -3,6 +3,7 @@
 #include <boost/json.hpp>
 
 #include "proto/message_json.h"
+#include "server/arena/arena.h"
 #include "server/battle/battle_rules.h"
 #include "server/chance.h"
 #include "server/player_data.h"
@@ -142,9 +143,8 @@ void RemoveAthletes(Player& player, std::span<const int> athleteIds) {
 }
 
 bool IsAthleteBusy(Player& player, int athleteId) {
-  const json::value arena = ReadPush(player, "game.arena.sync");
-  for (const json::value& id : arena.at("arenaLayoutMap").at("2").at("AthleteLayout").as_array()) {
-    if (id.to_number<int>() == athleteId) return true;
+  for (const AthleteInfo& defender : GetArenaDefence(player)) {
+    if (defender.id() == athleteId) return true;
   }
   const json::value home = ReadPush(player, "game.home.self.layout.sync");
   return home.at("athleteLayout").as_object().contains(std::to_string(athleteId));

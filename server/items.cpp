@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <boost/json.hpp>
 
+#include "server/arena/arena.h"
 #include "server/athletes.h"
 #include "server/player_data.h"
 #include "server/route.h"
@@ -17,7 +18,7 @@ namespace {
 
 constexpr const char* BaseSync = "game.user.base.sync";
 constexpr const char* UserSync = "game.user.info.sync";
-constexpr int Experience = 501, Trophy = 601, ArenaScore = 1101;
+constexpr int Experience = 501, Trophy = 601;
 constexpr int DefaultSkinFactor = 10000, DefaultSkin = 32;
 
 std::int64_t GetCount(const json::value& base, const std::string& item) {
@@ -77,6 +78,10 @@ void ChangeBalances(Player& player, const Rewards& changes) {
   }
   player.GetState("pushes")[BaseSync] = base;
   player.Push("game.item.sync", totals);
+  const bool hasTickets = std::any_of(changes.begin(), changes.end(), [](const auto& change) {
+    return change.itemid() == ArenaTicket;
+  });
+  if (hasTickets) PushArenaTickets(player);
 }
 
 bool Charge(Player& player, const Rewards& costs) {

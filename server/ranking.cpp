@@ -64,6 +64,15 @@ void Ranking::Remove(const std::string& id) {
 
 std::size_t Ranking::GetCount() const { return rows->places.size(); }
 
+std::size_t Ranking::CountFrom(std::int64_t score) const {
+  return rows->ByRank().upper_bound_rank(Place{{}, score, rows->nextOrder});
+}
+
+std::int64_t Ranking::GetScore(const std::string& id) const {
+  const auto found = rows->places.find(id);
+  return found == rows->places.end() ? 0 : found->score;
+}
+
 std::size_t Ranking::GetRank(const std::string& id) const {
   const auto found = rows->places.find(id);
   return found == rows->places.end() ? 0 : rows->ByRank().rank(rows->places.project<1>(found)) + 1;

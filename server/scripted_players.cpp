@@ -95,7 +95,10 @@ json::object ScriptedPlayer::MakeState() const {
             {"game.user.info.sync", {{"userInfo", user}}},
             {"game.athlete.info.sync", {{"athleteInfo", model->at("athletes")}}},
             {"game.home.self.layout.sync", model->at("home")},
-            {"game.pvp.sync", {{"trophy", trophies}, {"seasonMaxTrophy", trophies}}}}}};
+            {"game.pvp.sync", {{"trophy", trophies}, {"seasonMaxTrophy", trophies}}}}},
+          {"arena",
+           {{"defence", model->at("arena").at("AthleteLayout")},
+            {"map", model->at("arena").at("matchMapId")}}}};
 }
 
 }  // namespace racer::server

@@ -1,17 +1,30 @@
 #include "server/battle/battle_room.h"
 
 #include <algorithm>
+#include <boost/json.hpp>
 
 #include "engine/base/log.h"
 #include "proto/battle_request.pb.h"
 #include "proto/message.pb.h"
 #include "proto/parse_message.h"
+#include "server/server_data.h"
 
 namespace racer::server {
 
+std::vector<int> GetPointsByRank(net::CompetitionType type) {
+  const bool isArena = type == net::CompetitionType::Arena;
+  if (!isArena && type != net::CompetitionType::RelayRace) return {};
+  const boost::json::value& points =
+      isArena ? GetServerData("arena.json").at("pointsByRank")
+              : GetServerData("activities.json").at("relay").at("pointsByRank");
+  return boost::json::value_to<std::vector<int>>(points);
+}
+
 BattleRoom::BattleRoom(RoomPlan made)
     : plan(std::move(made)),
-      race(*RaceTables::Get().FindMap(plan.mapId), plan.entrants, plan.seed) {}
+      race(*RaceTables::Get().FindMap(plan.mapId), plan.entrants, plan.seed) {
+  race.pointsByRank = GetPointsByRank(plan.type);
+}
 
 void BattleRoom::Push(const std::string& event, const google::protobuf::Message* message) {
   if (!send) return;

@@ -20,6 +20,9 @@ struct RoomPlan {
   std::vector<Entrant> entrants;
 };
 
+// What places bring in races of that kind; nothing where they bring no points.
+std::vector<int> GetPointsByRank(net::CompetitionType type);
+
 // A race with a player: tells the frames, takes the inputs. It begins when the player connects, or
 // without him when he does not come, and goes on when the connection breaks.
 class BattleRoom {

@@ -85,27 +85,6 @@ std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
   return rivals;
 }
 
-std::vector<Entrant> GetDefenders(const std::string& userId) {
-  std::vector<Entrant> defenders;
-  for (const json::value& rival : GetServerData("rivals.json").at("list").as_array()) {
-    if (rival.at("userInfo").at("userID").as_string() != userId) continue;
-    for (const json::value& id : rival.at("arena").at("AthleteLayout").as_array()) {
-      for (const json::value& athlete : rival.at("athletes").as_array()) {
-        if (athlete.at("id") == id) defenders.push_back(MakeRival(rival, athlete));
-      }
-    }
-  }
-  return defenders;
-}
-
-int GetRivalArenaScore(const std::string& userId) {
-  for (const json::value& rival : GetServerData("rivals.json").at("list").as_array()) {
-    if (rival.at("userInfo").at("userID").as_string() == userId)
-      return rival.at("arena").at("score").to_number<int>();
-  }
-  return 0;
-}
-
 float GetRecommendedPower(std::int64_t trophies) {
   float power = 0;
   for (const json::value& row :

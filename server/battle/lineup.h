@@ -15,9 +15,6 @@ Entrant MakePlayerEntrant(Player& player, int athleteId);
 // one (in the points that players see).
 std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power, float most,
                                   engine::Random& random);
-// The line-up with which a rival defends in the arena; empty when nobody has that id.
-std::vector<Entrant> GetDefenders(const std::string& userId);
-int GetRivalArenaScore(const std::string& userId);
 // What an athlete should have for a race on offer to a player with that many trophies.
 float GetRecommendedPower(std::int64_t trophies);
 

@@ -24,25 +24,6 @@ namespace {
 
 constexpr int Trophy = 601;
 
-// What earns stars; in activities the values are those of the activity's tiers.
-std::string MakeRoomRule(CompetitionType type, const json::value* activity) {
-  const BattleRules& rules = BattleRules::Get();
-  json::array conditions;
-  const auto mode = rules.mode.find(static_cast<int>(type));
-  if (mode != rules.mode.end()) {
-    for (const SettlementRule& rule : mode->second.SettlementCond) {
-      const int value =
-          rule.ofTier && activity
-              ? activity->at("rewardRule").at(*rule.ofTier - 1).at("reqValue").to_number<int>()
-              : rule.Val;
-      conditions.push_back({{"Key", rule.Key}, {"Expr", rule.Expr}, {"Val", value}});
-    }
-  }
-  return json::serialize(
-      json::object{{"RunViews", json::array(rules.RunViews.begin(), rules.RunViews.end())},
-                   {"SettlementCond", std::move(conditions)}});
-}
-
 // The player among seven rivals, in the middle.
 void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power, float most) {
   engine::Random random;
@@ -98,29 +79,6 @@ void StartActivity(Player& player, const Request& request, CompetitionType type)
   player.GetWorld().battles->Match(player, std::move(plan));
 }
 
-// Three against three, who all run by themselves.
-void StartArena(Player& player, const ArenaBattleStartReq& request) {
-  RoomPlan plan;
-  plan.type = CompetitionType::Arena;
-  plan.roomRule = MakeRoomRule(plan.type, nullptr);
-  plan.mapId = ReadPush(player, "game.arena.sync").at("matchMapId").to_number<int>();
-  const std::vector<Entrant> defenders = GetDefenders(request.userid());
-  for (const int athleteId : request.athleteids()) {
-    if (athleteId <= 0) continue;
-    plan.entrants.push_back(MakePlayerEntrant(player, athleteId));
-    plan.entrants.back().hasPlayer = false;
-    plan.entrants.back().teamId = 1;
-    const std::size_t place = plan.entrants.size() / 2;
-    if (place < defenders.size()) {
-      plan.entrants.push_back(defenders[place]);
-      plan.entrants.back().teamId = 2;
-    }
-  }
-  if (plan.entrants.empty() || defenders.empty()) return;
-  plan.opponentScore = GetRivalArenaScore(request.userid());
-  player.GetWorld().battles->Match(player, std::move(plan));
-}
-
 const Route pvp("pvp.match", &StartPvp);
 const Route cancel(
     "pvp.match.cancel", +[](Player& player, const PvpSingleMatchReq&) {
@@ -135,7 +93,6 @@ const Route relay(
     "relay.race.match", +[](Player& player, const RelayRaceReq& request) {
       StartActivity(player, request, CompetitionType::RelayRace);
     });
-const Route arena("arena.battle.start", &StartArena);
 // They tell how far a race has come and ask for no answer.
 const Route reports[] = {{"report.send.matching.start", +[](Player&) {}},
                          {"report.receive.matching.result", +[](Player&) {}},
@@ -152,6 +109,24 @@ const LoginStep restore(
     100, +[](Player& player) { player.GetWorld().battles->Restore(player); });
 
 }  // namespace
+
+std::string MakeRoomRule(CompetitionType type, const json::value* activity) {
+  const BattleRules& rules = BattleRules::Get();
+  json::array conditions;
+  const auto mode = rules.mode.find(static_cast<int>(type));
+  if (mode != rules.mode.end()) {
+    for (const SettlementRule& rule : mode->second.SettlementCond) {
+      const int value =
+          rule.ofTier && activity
+              ? activity->at("rewardRule").at(*rule.ofTier - 1).at("reqValue").to_number<int>()
+              : rule.Val;
+      conditions.push_back({{"Key", rule.Key}, {"Expr", rule.Expr}, {"Val", value}});
+    }
+  }
+  return json::serialize(
+      json::object{{"RunViews", json::array(rules.RunViews.begin(), rules.RunViews.end())},
+                   {"SettlementCond", std::move(conditions)}});
+}
 
 void OfferNextTrack(Player& player) {
   const std::int64_t trophies = GetBalance(player, Trophy);

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "core/kits/collection_kit.h"
 #include "race/track/track_line.h"
 
 namespace racer::server {
@@ -270,6 +271,7 @@ void RaceSimulation::Finish(float seconds) {
     response::SingleFinishState& finish = finishes.emplace_back();
     finish.set_entitynumber(runner->unitId);
     finish.set_rank(static_cast<int>(finishes.size()));
+    finish.set_relayscore(core::CollectionKit::GetElementByIndex(pointsByRank, finish.rank() - 1));
     finish.set_allspeedtime(runner->finishSeconds);
     finish.set_combatpower(runner->entrant.athlete.athletebasicinfo().combatpower());
     finish.set_name(runner->entrant.userName);

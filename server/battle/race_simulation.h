@@ -35,6 +35,8 @@ class RaceSimulation {
   const std::vector<std::unique_ptr<Runner>>& GetRunners() const { return runners; }
   Runner* FindRunner(int unitId) const;  // or null
 
+  std::vector<int> pointsByRank;  // that places bring, where sides or rounds are compared
+
   // The player's tap: a push for the nearest rival beside or in front.
   void Attack(Runner& attacker);
 

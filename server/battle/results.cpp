@@ -6,10 +6,10 @@
 
 #include "engine/loop/time.h"
 #include "proto/message_json.h"
+#include "server/arena/arena_races.h"
 #include "server/athletes.h"
-#include "server/battle/battle_room.h"
-#include "server/battle/lineup.h"
 #include "server/battle/match_requests.h"
+#include "server/battle/outcome.h"
 #include "server/gifts/idle.h"
 #include "server/items.h"
 #include "server/player_data.h"
@@ -24,79 +24,7 @@ using net::CompetitionType;
 
 namespace {
 
-constexpr int Trophy = 601, Star = 1001, ArenaScore = 1101;
-
-// What all modes tell: places, time, the player's record on this track.
-struct Outcome {
-  const BattleRoom& room;
-  const response::SingleFinishState* own = nullptr;  // the player's first athlete to arrive
-  int ownPlaces = 0, otherPlaces = 0;                // sums, for teams
-  std::int32_t milliseconds = 0;
-
-  explicit Outcome(const BattleRoom& room) : room(room) {
-    for (const auto& finish : room.GetRace().GetFinishes()) {
-      const bool isOwn =
-          room.GetRace().FindRunner(finish.entitynumber())->entrant.userId == room.plan.userId;
-      (isOwn ? ownPlaces : otherPlaces) += finish.rank();
-      if (isOwn && !own) own = &finish;
-    }
-    milliseconds = static_cast<std::int32_t>(std::lround(own->allspeedtime() * 1000));
-  }
-  int GetRank() const { return own->rank(); }
-  const Entrant& GetEntrant() const {
-    return room.GetRace().FindRunner(own->entitynumber())->entrant;
-  }
-
-  template <class Message>
-  void Fill(Message& message) const {
-    message.set_roomseat(room.plan.roomId);
-    message.set_athleteid(GetEntrant().athlete.id());
-    message.set_battletime(milliseconds);
-    for (const auto& finish : room.GetRace().GetFinishes()) {
-      const Entrant& entrant = room.GetRace().FindRunner(finish.entitynumber())->entrant;
-      RankResultEntry& entry = *message.add_allrankresult();
-      entry.set_key(finish.entitynumber());
-      RankResult& result = *entry.mutable_value();
-      result.set_athletenumber(finish.entitynumber());
-      result.set_userid(entrant.userId);
-      result.set_name(entrant.userName);
-      result.set_athletename(entrant.athlete.name());
-      result.set_athleteid(entrant.athlete.id());
-      result.set_modelid(entrant.athlete.athletebasicinfo().modelid());
-      result.set_power(entrant.athlete.athletebasicinfo().combatpower());
-      result.set_rank(finish.rank());
-      result.mutable_selectitems()->Assign(entrant.selectItems.begin(), entrant.selectItems.end());
-    }
-  }
-};
-
-// True when the time is the player's best on this scene.
-bool KeepRecord(Player& player, const Outcome& outcome, BestRecord& record) {
-  const net::MapData& map = *RaceTables::Get().FindMap(outcome.room.plan.mapId);
-  const std::string scene = std::to_string(map.ScenesId);
-  const json::value records = ReadPush(player, "game.best.record.sync");
-  const json::value* old = records.at("bestRecordMap").as_object().if_contains(scene);
-  const int before = old ? old->at("minTime").to_number<int>() : 0;
-  const bool isNew = before == 0 || outcome.milliseconds < before;
-  record.set_id(map.ScenesId);
-  record.set_modelid(isNew ? outcome.GetEntrant().athlete.athletebasicinfo().modelid()
-                           : old->at("modelId").to_number<int>());
-  record.set_mintime(isNew ? outcome.milliseconds : before);
-  if (isNew) {
-    ChangePush(player, "game.best.record.sync", [&](json::value& data) {
-      data.at("bestRecordMap").as_object()[scene] = {
-          {"id", record.id()}, {"modelId", record.modelid()}, {"minTime", record.mintime()}};
-    });
-  }
-  return isNew;
-}
-
-const net::StageCfg& FindStage(std::int64_t trophies) {
-  const auto& stages = RaceTables::Get().pvp.StageCfg;
-  std::size_t stage = 0;
-  while (stage + 1 < stages.size() && trophies >= stages[stage].End) ++stage;
-  return stages[stage];
-}
+constexpr int Trophy = 601, Star = 1001;
 
 int GetTrophyChange(std::int64_t trophies, int rank) {
   const int stage = FindStage(trophies).Stage;
@@ -109,16 +37,6 @@ int GetTrophyChange(std::int64_t trophies, int rank) {
   // A league, once reached, is kept; each has three stages.
   const std::int64_t floor = RaceTables::Get().pvp.StageCfg[(stage - 1) / 3 * 3].Start;
   return static_cast<int>(std::max(trophies + change, floor) - trophies);
-}
-
-void AddSource(CommonFinishResp& finish, const char* name, int itemId, std::int64_t count) {
-  if (count == 0) return;
-  FinishRwdSource& source = *finish.add_finishrwdsource();
-  source.set_namekey(name);
-  source.set_desckey(std::string(name) + "_desc");
-  source.mutable_rwdinfo()->set_itemid(itemId);
-  source.mutable_rwdinfo()->set_itemcnt(count);
-  AddReward(*finish.mutable_changes(), itemId, count);
 }
 
 // How fast the player's athlete was, and the fastest that he ever had; hundredths of a metre a
@@ -282,46 +200,6 @@ void PayActivity(Player& player, const Outcome& outcome, bool isTime) {
   player.Push(isTime ? "game.timing.race.finish" : "game.relay.race.finish", result);
 }
 
-void PayArena(Player& player, const Outcome& outcome) {
-  const json::object& rules = GetServerData("arena.json").at("score").as_object();
-  // The lower sum of places wins; a draw goes to the side of the first.
-  const bool hasWon = outcome.ownPlaces < outcome.otherPlaces ||
-                      (outcome.ownPlaces == outcome.otherPlaces && outcome.GetRank() == 1);
-  const std::int64_t before = GetBalance(player, ArenaScore);
-  std::int64_t change = 0;
-  for (const json::value& row : rules.at(hasWon ? "win" : "loss").as_array()) {
-    if (row.at("diffFrom").to_number<int>() <= outcome.room.plan.opponentScore - before)
-      change = row.at("change").to_number<int>();
-  }
-  ArenaFinishResp result;
-  ChangePush(player, "game.arena.sync", [&](json::value& data) {
-    json::object& arena = data.as_object();
-    const int streak = hasWon ? arena["streakWinCnt"].to_number<int>() + 1 : 0;
-    const json::value& bonus = rules.at("streakBonus");
-    if (streak >= bonus.at("from").to_number<int>())
-      change +=
-          std::min(bonus.at("most").to_number<int>(), streak * bonus.at("perWin").to_number<int>());
-    change = std::max(change, -before);
-    arena["streakWinCnt"] = streak;
-    arena["score"] = before + change;
-    result.set_streakwincnt(streak);
-  });
-  CommonFinishResp& finish = *result.mutable_pvpfinish();
-  outcome.Fill(finish);
-  finish.set_isnewrecord(KeepRecord(player, outcome, *finish.mutable_bestrecord()));
-  result.set_scorechange(static_cast<int>(change));
-  result.set_beforescore(static_cast<int>(before));
-  result.set_afterscore(static_cast<int>(before + change));
-  result.set_winstate(hasWon ? 1 : 0);
-  for (const Entrant& entrant : outcome.room.plan.entrants) {
-    if (entrant.userId == outcome.room.plan.userId) result.add_athleteids(entrant.athlete.id());
-  }
-  Rewards changes;
-  AddReward(changes, ArenaScore, change);
-  ChangeBalances(player, changes);
-  player.Push("game.arena.finish", result);
-}
-
 }  // namespace
 
 // Every race counts, for all athletes that the player sent.
@@ -339,7 +217,10 @@ void PayResult(Player& player, const BattleRoom& room) {
   Rewards spending;
   for (const auto& [itemId, count] : room.GetSpending()) AddReward(spending, itemId, count);
   if (!spending.empty()) ChangeBalances(player, spending);
-  if (room.HasQuit()) return;
+  if (room.HasQuit()) {
+    if (room.plan.type == CompetitionType::Arena) LoseArenaRace(player, room);
+    return;
+  }
   KeepCareers(player, room);
   const Outcome outcome(room);
   switch (room.plan.type) {
@@ -350,7 +231,7 @@ void PayResult(Player& player, const BattleRoom& room) {
     case CompetitionType::RelayRace:
       return PayActivity<RelayRaceFinishResp>(player, outcome, false);
     case CompetitionType::Arena:
-      return PayArena(player, outcome);
+      return PayArenaRace(player, outcome);
     default:
       return PayNovice(player, outcome);
   }

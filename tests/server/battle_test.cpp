@@ -175,16 +175,12 @@ TEST_F(BattleTest, EveryModeEndsWithItsResult) {
   timing.set_activityid(901);
   server_api_params::RelayRaceReq relay;
   relay.set_activityid(1001);
-  server_api_params::ArenaBattleStartReq arena;
-  arena.set_userid("200058");
-  arena.add_athleteids(103);
   const struct {
     const char *request, *result;
     const google::protobuf::Message& message;
   } modes[] = {{"novice.match", "game.novice.finish", timing},
                {"timing.race.match", "game.timing.race.finish", timing},
-               {"relay.race.match", "game.relay.race.finish", relay},
-               {"arena.battle.start", "game.arena.finish", arena}};
+               {"relay.race.match", "game.relay.race.finish", relay}};
   for (const auto& [request, result, message] : modes) {
     Listen(result);
     WsClient::Instance().SendEvent(request, message);

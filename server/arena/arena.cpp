@@ -1,0 +1,245 @@
+#include "server/arena/arena.h"
+
+#include <algorithm>
+#include <boost/json.hpp>
+
+#include "engine/data/asset_files.h"
+#include "engine/data/json.h"
+#include "net/config/range.h"
+#include "server/athletes.h"
+#include "server/items.h"
+#include "server/route.h"
+#include "server/server_data.h"
+#include "server/world.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+
+namespace {
+
+constexpr int Attack = 1, Defence = 2, CanClaim = 2;
+
+std::int64_t GetNumber(const json::object& object, std::string_view name) {
+  const json::value* value = object.if_contains(name);
+  return value ? value->to_number<std::int64_t>() : 0;
+}
+
+std::vector<int> GetIds(const json::object& arena, std::string_view name) {
+  std::vector<int> ids;
+  const json::value* list = arena.if_contains(name);
+  for (const json::value& id : list ? list->as_array() : json::array())
+    ids.push_back(id.to_number<int>());
+  return ids;
+}
+
+// Rewards that nobody has claimed yet wait for the next claim.
+void Settle(json::object& arena, std::int64_t oldScore, std::int64_t newScore) {
+  Rewards rewards;
+  if (arena.contains("settled")) AddRewards(rewards, arena["settled"].at("rewards"));
+  for (const net::RangeRewardCfg& row : GetArenaTable().ArenaPeriodReward) {
+    if (!net::InRange(row, oldScore)) continue;
+    for (const core::RewardData& reward : row.BasicRwd)
+      AddReward(rewards, reward.ItemId, reward.ItemCnt);
+  }
+  json::array list;
+  for (const Reward& reward : rewards)
+    list.push_back({{"itemId", reward.itemid()}, {"itemCnt", reward.itemcnt()}});
+  arena["settled"] = {{"oldScore", oldScore}, {"newScore", newScore}, {"rewards", std::move(list)}};
+}
+
+// Who did not race in the season gets nothing for it.
+void EnterSeason(Player& player, json::object& arena) {
+  const std::int64_t current = ArenaSeason::GetCurrent().id, last = GetNumber(arena, "season");
+  arena["season"] = current;
+  if (last == 0 || last == current) return;
+  const std::int64_t score = GetBalance(player, ArenaScore);
+  const std::int64_t kept =
+      score * GetArenaRules().at("season").at("keptPercent").to_number<int>() / 100;
+  if (arena.contains("hasRaced")) Settle(arena, score, kept);
+  arena.erase("hasRaced");
+  arena["streak"] = 0;
+  Rewards change;
+  AddReward(change, ArenaScore, kept - score);
+  if (!change.empty()) ChangeBalances(player, change);
+}
+
+// While there are enough, the time of the next one does not begin.
+void RecoverTickets(Player& player, json::object& arena) {
+  const json::value& rules = GetArenaRules().at("tickets");
+  const auto most = rules.at("most").to_number<std::int64_t>();
+  const auto seconds = rules.at("seconds").to_number<std::int64_t>();
+  const std::int64_t now = Timers::Now(), left = most - GetBalance(player, ArenaTicket);
+  const std::int64_t from = GetNumber(arena, "ticketsFrom");
+  if (left <= 0 || from == 0) {
+    arena["ticketsFrom"] = now;
+    return;
+  }
+  const std::int64_t count = (now - from) / seconds;
+  if (count <= 0) return;
+  arena["ticketsFrom"] = from + count * seconds;
+  Rewards change;
+  AddReward(change, ArenaTicket, std::min(count, left));
+  ChangeBalances(player, change);
+}
+
+void Describe(Player& player, const json::object& arena, TicketInfo& tickets) {
+  const json::value& rules = GetArenaRules().at("tickets");
+  tickets.set_ticketleftcnt(static_cast<int>(GetBalance(player, ArenaTicket)));
+  tickets.set_tickettotalcnt(rules.at("most").to_number<int>());
+  tickets.set_goodid(rules.at("goodsId").to_number<int>());
+  tickets.set_ticketcalts(GetNumber(arena, "ticketsFrom"));
+  tickets.set_perticketts(rules.at("seconds").to_number<std::int64_t>());
+}
+
+void AddLayout(Player& player, const std::vector<int>& ids, int type, ArenaSync& sync) {
+  if (ids.empty()) return;
+  ArenaLayoutInfoEntry& entry = *sync.add_arenalayoutmap();
+  entry.set_key(type);
+  std::vector<AthleteInfo> athletes;
+  for (const int id : ids) {
+    const auto athlete = FindAthlete(player, id);
+    entry.mutable_value()->add_athletelayout(athlete ? id : -1);
+    if (athlete) athletes.push_back(*athlete);
+  }
+  entry.mutable_value()->set_layoutpower(GetPower(athletes));
+}
+
+void SaveLayout(Player& player, const ArenaSaveLayoutReq& request) {
+  const std::vector<int> ids(request.athleteids().begin(), request.athleteids().end());
+  if (request.layouttype() == Defence && IsLineUp(player, ids)) {
+    json::object& arena = GetArena(player);
+    arena["defence"] = json::value_from(ids);
+    const json::value& hours = GetArenaRules().at("attacks").at("everyHours");
+    arena.emplace("nextAttack", Timers::Now() + 3600 * hours.at(0).to_number<int>());
+  }
+  PushArena(player);
+}
+const Route saveLayout("arena.save.layout", &SaveLayout);
+
+void ClaimReward(Player& player) {
+  json::object& arena = GetArena(player);
+  const json::value* settled = arena.if_contains("settled");
+  if (!settled) return;
+  ArenaPeriodFinish finish;
+  finish.set_oldscore(settled->at("oldScore").to_number<int>());
+  finish.set_newscore(settled->at("newScore").to_number<int>());
+  AddRewards(*finish.mutable_rwds(), settled->at("rewards"));
+  arena.erase("settled");
+  ChangeBalances(player, finish.rwds());
+  player.Push("game.arena.period.finish", finish);
+  PushArena(player);
+}
+const Route claim("arena.period.reward.claim", &ClaimReward);
+
+// Nothing to do: the arena is up to date, and a push would put its screen back to the start.
+const Route enter(
+    "module.enter", +[](Player&, const ModuleEnterReq&) {});
+
+const LoginStep login(1, &PushArena);
+
+// Seasons end and tickets come back while the player looks on.
+const StartStep watch(+[](World& world) {
+  world.timers.Every(10, [&world] {
+    for (Player* player : world.players.GetConnected()) {
+      const std::int64_t season = GetNumber(player->GetState("arena"), "season");
+      if (season != 0 && season != ArenaSeason::GetCurrent().id) PushArena(*player);
+    }
+  });
+});
+
+}  // namespace
+
+const net::ArenaCfgBundle& GetArenaTable() {
+  static const net::ArenaCfgBundle table = [] {
+    net::ArenaCfgBundle read;
+    const char* file = "tables/abArenaCfg_min1540.json";
+    engine::ReadJsonOrKeep(engine::ReadAssetFile(file).value_or(""), read, file);
+    return read;
+  }();
+  return table;
+}
+
+const json::object& GetArenaRules() { return GetServerData("arena.json"); }
+
+ArenaSeason ArenaSeason::GetCurrent() {
+  const json::value& rules = GetArenaRules().at("season");
+  const auto seconds = rules.at("seconds").to_number<std::int64_t>();
+  const std::int64_t anchor = GetServerData("clock.json").at("anchor").as_int64();
+  const std::int64_t number = (Timers::Now() - anchor) / seconds;
+  ArenaSeason season{.id = number + 1, .start = anchor + number * seconds};
+  season.end = season.start + seconds;
+  season.registerEnd = season.end - rules.at("breakSeconds").to_number<std::int64_t>();
+  return season;
+}
+
+json::object& GetArena(Player& player) {
+  json::object& arena = player.GetState("arena");
+  if (player.IsScripted()) return arena;  // their scores do not fall, and they need no tickets
+  EnterSeason(player, arena);
+  RecoverTickets(player, arena);
+  return arena;
+}
+
+void PushArena(Player& player) {
+  const json::object& arena = GetArena(player);
+  const ArenaSeason season = ArenaSeason::GetCurrent();
+  ArenaSync sync;
+  sync.set_score(static_cast<int>(GetBalance(player, ArenaScore)));
+  sync.set_state(arena.contains("settled") ? CanClaim : 0);
+  sync.set_periodid(static_cast<int>(season.id));
+  ActivityTime& times = *sync.mutable_arenatimeinfo();
+  times.set_start(season.start);
+  times.set_registerstart(season.start);
+  times.set_end(season.end);
+  times.set_registerend(season.registerEnd);
+  Describe(player, arena, *sync.mutable_ticketinfo());
+  AddLayout(player, GetIds(arena, "attack"), Attack, sync);
+  AddLayout(player, GetIds(arena, "defence"), Defence, sync);
+  sync.set_matchmapid(GetArenaMap(player));
+  sync.set_streakwincnt(static_cast<int>(GetNumber(arena, "streak")));
+  player.Push("game.arena.sync", sync);
+}
+
+void PushArenaTickets(Player& player) {
+  ArenaTicketChange change;
+  Describe(player, player.GetState("arena"), *change.mutable_ticketinfo());
+  player.Push("game.arena.ticket.change", change);
+}
+
+bool IsLineUp(Player& player, std::vector<int> ids) {
+  std::sort(ids.begin(), ids.end());
+  return std::ssize(ids) == GetArenaTable().MaxAnimals &&
+         std::adjacent_find(ids.begin(), ids.end()) == ids.end() &&
+         std::all_of(ids.begin(), ids.end(),
+                     [&](int id) { return FindAthlete(player, id).has_value(); });
+}
+
+std::vector<AthleteInfo> GetArenaDefence(Player& player) {
+  std::vector<AthleteInfo> athletes;
+  for (const int id : GetIds(player.GetState("arena"), "defence")) {
+    if (const auto athlete = FindAthlete(player, id)) athletes.push_back(*athlete);
+  }
+  return athletes;
+}
+
+int GetPower(const std::vector<AthleteInfo>& athletes) {
+  int power = 0;
+  for (const AthleteInfo& athlete : athletes) power += athlete.athletebasicinfo().combatpower();
+  return power;
+}
+
+int GetArenaMap(Player& player) {
+  const json::object& arena = player.GetState("arena");
+  const json::value* map = arena.if_contains("map");
+  return map ? map->to_number<int>() : GetArenaRules().at("maps").at(0).to_number<int>();
+}
+
+void MoveArenaMap(Player& player) {
+  const json::array& maps = GetArenaRules().at("maps").as_array();
+  const int next = player.GetWorld().random.Range(0, static_cast<int>(maps.size()));
+  player.GetState("arena")["map"] = maps[next];
+}
+
+}  // namespace racer::server

@@ -1,0 +1,309 @@
+#include "server/arena/arena_races.h"
+
+#include <algorithm>
+#include <boost/json.hpp>
+
+#include "proto/message_json.h"
+#include "server/arena/arena.h"
+#include "server/arena/arena_rivals.h"
+#include "server/athletes.h"
+#include "server/battle/battles.h"
+#include "server/battle/lineup.h"
+#include "server/battle/match_requests.h"
+#include "server/battle/outcome.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/route.h"
+#include "server/world.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+
+namespace {
+
+constexpr int Trophy = 601, AttackLog = 1, DefenceLog = 2, Refused = 400;
+
+const json::value& GetScoreRules() { return GetArenaRules().at("score"); }
+
+// A race of two line-ups, once it is decided.
+struct Fight {
+  Player &attacker, &defender;
+  int attackPower = 0, defencePower = 0;
+  bool hasWon = false;  // the attacker
+  bool isGivenUp = false;
+  std::int64_t time = Timers::Now();
+};
+
+// Nobody falls below 0. Gives the change that was made.
+int ChangeScore(Player& player, std::int64_t change) {
+  change = std::max(change, -GetBalance(player, ArenaScore));
+  Rewards changes;
+  AddReward(changes, ArenaScore, change);
+  if (!changes.empty()) ChangeBalances(player, changes);
+  return static_cast<int>(change);
+}
+
+// Scripted players do not read them.
+void Report(Player& player, const Fight& fight, int scoreChange) {
+  if (player.IsScripted()) return;
+  const bool isAttacker = &player == &fight.attacker;
+  Player& other = isAttacker ? fight.defender : fight.attacker;
+  BattleLogInfo log;
+  log.set_logtype(isAttacker ? AttackLog : DefenceLog);
+  log.set_id(fmt::format("{}-{}", fight.attacker.GetUserId(), fight.time));
+  log.set_attackid(fight.attacker.GetUserId());
+  *log.mutable_otherinfo() = GetUserInfo(other);
+  log.set_result(isAttacker == fight.hasWon ? 1 : 0);
+  log.set_scorechange(scoreChange);
+  log.set_curselfscore(static_cast<int>(GetBalance(player, ArenaScore)));
+  log.set_curotherscore(static_cast<int>(GetBalance(other, ArenaScore)));
+  log.set_ts(fight.time);
+  log.set_issurrender(fight.isGivenUp);
+  log.mutable_atkteaminfo()->set_teampower(fight.attackPower);
+  log.mutable_defteaminfo()->set_teampower(fight.defencePower);
+  json::value& kept = GetArena(player)["reports"];
+  if (!kept.is_array()) kept.emplace_array();
+  json::array& reports = kept.get_array();
+  reports.insert(reports.begin(), json::parse(ToJson(log)));
+  if (reports.size() > GetArenaRules().at("reports").to_number<std::size_t>()) reports.pop_back();
+  player.Push("game.arena.battle.log.change", log);
+}
+
+void PushReports(Player& player) {
+  BattleLogSync sync;
+  sync.set_limit(GetArenaRules().at("reports").to_number<int>());
+  const json::value* reports = GetArena(player).if_contains("reports");
+  for (const json::value& report : reports ? reports->as_array() : json::array())
+    FromJson(json::serialize(report), *sync.add_battleloglist());
+  player.Push("game.arena.battle.log.sync", sync);
+}
+const Route pull("arena.pull.battle.log", &PushReports);
+
+void TellDefender(const Fight& fight) {
+  Player& defender = fight.defender;
+  const char* rule = fight.hasWon ? "defenceLoss" : "defenceWin";
+  const int change = ChangeScore(defender, GetScoreRules().at(rule).to_number<int>());
+  MoveArenaMap(defender);
+  ArenaDefFinishChange sync;
+  sync.set_score(static_cast<int>(GetBalance(defender, ArenaScore)));
+  sync.set_matchmapid(GetArenaMap(defender));
+  defender.Push("game.arena.def.change", sync);
+  Report(defender, fight, change);
+}
+
+std::vector<Entrant> MakeLineUp(Player& player, const std::vector<int>& athleteIds, int team) {
+  std::vector<Entrant> lineUp;
+  for (const int id : athleteIds) {
+    lineUp.push_back(MakePlayerEntrant(player, id));
+    lineUp.back().hasPlayer = false;  // all run by themselves
+    lineUp.back().teamId = team;
+  }
+  return lineUp;
+}
+
+std::vector<int> GetIds(const std::vector<AthleteInfo>& athletes) {
+  std::vector<int> ids;
+  for (const AthleteInfo& athlete : athletes) ids.push_back(athlete.id());
+  return ids;
+}
+
+// Side by side in turn.
+std::vector<Entrant> Mix(const std::vector<Entrant>& attack, const std::vector<Entrant>& defence) {
+  std::vector<Entrant> field;
+  for (std::size_t i = 0; i < std::max(attack.size(), defence.size()); ++i) {
+    if (i < attack.size()) field.push_back(attack[i]);
+    if (i < defence.size()) field.push_back(defence[i]);
+  }
+  return field;
+}
+
+bool Pay(Player& player, const ArenaBattleStartReq& request) {
+  Rewards costs;
+  for (const core::RewardData& cost : GetArenaTable().BattleCost)
+    AddReward(costs, cost.ItemId, cost.ItemCnt);
+  for (const Reward& item : request.selectitems()) {
+    if (item.itemcnt() <= 0) return false;
+    AddReward(costs, item.itemid(), item.itemcnt());
+  }
+  return Charge(player, costs);
+}
+
+void StartRace(Player& player, const ArenaBattleStartReq& request) {
+  constexpr const char* Event = "arena.battle.start";
+  const std::vector<int> ids(request.athleteids().begin(), request.athleteids().end());
+  json::object& arena = GetArena(player);
+  Player* rival = IsOnOffer(player, request.userid())
+                      ? player.GetWorld().players.Find(request.userid())
+                      : nullptr;
+  const bool isOpen = Timers::Now() < ArenaSeason::GetCurrent().registerEnd;
+  if (!rival || !isOpen || !IsLineUp(player, ids)) return player.Refuse(Event, Refused);
+  if (!Pay(player, request)) return player.Refuse(Event, Refused);
+  arena["attack"] = json::value_from(ids);
+
+  RoomPlan plan;
+  plan.type = net::CompetitionType::Arena;
+  plan.roomRule = MakeRoomRule(plan.type);
+  plan.mapId = GetArenaMap(*rival);
+  plan.opponentScore = static_cast<int>(GetBalance(*rival, ArenaScore));
+  std::vector<Entrant> attack = MakeLineUp(player, ids, 1);
+  for (Entrant& entrant : attack)
+    entrant.selectItems = {request.selectitems().begin(), request.selectitems().end()};
+  plan.entrants = Mix(attack, MakeLineUp(*rival, GetIds(GetArenaDefence(*rival)), 2));
+  player.GetWorld().battles->Match(player, std::move(plan));
+}
+const Route start("arena.battle.start", &StartRace);
+
+std::optional<Fight> FindFight(Player& player, const BattleRoom& room) {
+  int powers[2] = {0, 0};
+  Player* rival = nullptr;
+  for (const Entrant& entrant : room.plan.entrants) {
+    const bool isOwn = entrant.userId == player.GetUserId();
+    powers[!isOwn] += entrant.athlete.athletebasicinfo().combatpower();
+    if (!isOwn) rival = player.GetWorld().players.Find(entrant.userId);
+  }
+  if (!rival) return std::nullopt;
+  return Fight{player, *rival, powers[0], powers[1]};
+}
+
+// The table names from which difference to the rival's score on a row counts.
+int FindChange(const json::value& rows, std::int64_t difference) {
+  int change = 0;
+  for (const json::value& row : rows.as_array()) {
+    if (row.at("diffFrom").to_number<int>() <= difference)
+      change = row.at("change").to_number<int>();
+  }
+  return change;
+}
+
+int GetStreakBonus(int streak) {
+  const json::value& rule = GetScoreRules().at("streakBonus");
+  if (streak < rule.at("from").to_number<int>()) return 0;
+  return std::min(rule.at("most").to_number<int>(), streak * rule.at("perWin").to_number<int>());
+}
+
+void AddRewardsOfRace(Player& player, bool hasWon, CommonFinishResp& finish) {
+  const int percent =
+      GetArenaRules().at("rewardPercent").at(hasWon ? "won" : "lost").to_number<int>();
+  const int stage = FindStage(GetBalance(player, Trophy)).Stage;
+  for (const core::RewardData& base : RaceTables::Get().pvp.PvpReward.at(stage - 1).BasicRwd)
+    AddSource(finish, "rwd_rank", base.ItemId, base.ItemCnt * percent / 100);
+}
+
+// The next race is against others, now that the score is another one.
+void EndRace(Player& player, const Fight& fight, int scoreChange) {
+  json::object& arena = GetArena(player);
+  arena["hasRaced"] = true;
+  TellDefender(fight);
+  Report(player, fight, scoreChange);
+  PushArena(player);
+  OfferRivals(player);
+}
+
+}  // namespace
+
+void PayArenaRace(Player& player, const Outcome& outcome) {
+  auto fight = FindFight(player, outcome.room);
+  if (!fight) return;
+  const bool isDraw = outcome.ownPoints == outcome.otherPoints;
+  fight->hasWon = isDraw ? outcome.GetRank() == 1 : outcome.ownPoints > outcome.otherPoints;
+  json::object& arena = GetArena(player);
+  const int streak = fight->hasWon ? arena["streak"].to_number<int>() + 1 : 0;
+  arena["streak"] = streak;
+
+  ArenaFinishResp result;
+  CommonFinishResp& finish = *result.mutable_pvpfinish();
+  outcome.Fill(finish);
+  finish.set_isnewrecord(KeepRecord(player, outcome, *finish.mutable_bestrecord()));
+  AddRewardsOfRace(player, fight->hasWon, finish);
+  ChangeBalances(player, finish.changes());
+
+  const std::int64_t before = GetBalance(player, ArenaScore);
+  const int basic = FindChange(GetScoreRules().at(fight->hasWon ? "win" : "loss"),
+                               outcome.room.plan.opponentScore - before);
+  const int bonus = GetStreakBonus(streak), change = ChangeScore(player, basic + bonus);
+  // The score has a place of its own on the screen, and no cell among the rewards.
+  CommonFinishResp sources;
+  AddSource(sources, fight->hasWon ? "rwd_arena_win" : "rwd_rank", ArenaScore, change - bonus);
+  AddSource(sources, "rwd_streak", ArenaScore, bonus);
+  finish.mutable_finishrwdsource()->MergeFrom(sources.finishrwdsource());
+
+  result.set_scorechange(change);
+  result.set_beforescore(static_cast<int>(before));
+  result.set_afterscore(static_cast<int>(before + change));
+  result.set_winstate(fight->hasWon ? 1 : 0);
+  result.set_streakwincnt(streak);
+  for (const Entrant& entrant : outcome.room.plan.entrants) {
+    if (entrant.userId == player.GetUserId()) result.add_athleteids(entrant.athlete.id());
+  }
+  player.Push("game.arena.finish", result);
+  EndRace(player, *fight, change);
+}
+
+void LoseArenaRace(Player& player, const BattleRoom& room) {
+  auto fight = FindFight(player, room);
+  if (!fight) return;
+  fight->isGivenUp = true;
+  GetArena(player)["streak"] = 0;
+  const std::int64_t difference = room.plan.opponentScore - GetBalance(player, ArenaScore);
+  EndRace(player, *fight, ChangeScore(player, FindChange(GetScoreRules().at("loss"), difference)));
+}
+
+// Others race against the player's defence, whether he is here or not.
+namespace {
+
+void AttackPlayer(Player& player, std::int64_t time) {
+  const std::int64_t score = GetBalance(player, ArenaScore);
+  const auto reach = GetArenaRules().at("attacks").at("scoreReach").to_number<std::int64_t>();
+  Player* rival = FindArenaRival(player, score - reach, score + reach);
+  if (!rival || !rival->IsScripted()) return;
+  const auto attack = GetArenaDefence(*rival), defence = GetArenaDefence(player);
+  RaceSimulation race(
+      *RaceTables::Get().FindMap(GetArenaMap(player)),
+      Mix(MakeLineUp(*rival, GetIds(attack), 1), MakeLineUp(player, GetIds(defence), 2)),
+      player.GetWorld().random.Range(1, 1 << 30));
+  race.pointsByRank = GetPointsByRank(net::CompetitionType::Arena);
+  while (!race.IsOver()) race.Step();
+  int points = 0;
+  for (const auto& finish : race.GetFinishes()) {
+    const bool isAttacker = race.FindRunner(finish.entitynumber())->entrant.teamId == 1;
+    points += isAttacker ? finish.relayscore() : -finish.relayscore();
+  }
+  TellDefender({*rival, player, GetPower(attack), GetPower(defence), points > 0, false, time});
+}
+
+std::int64_t ChooseNextAttack(Player& player, std::int64_t after) {
+  const json::value& hours = GetArenaRules().at("attacks").at("everyHours");
+  return after + 60 * player.GetWorld().random.Range(hours.at(0).to_number<int>() * 60,
+                                                     hours.at(1).to_number<int>() * 60);
+}
+
+// After a long time away only the latest few have left their reports.
+void CatchUpAttacks(Player& player) {
+  if (GetArenaDefence(player).empty()) return;
+  const std::int64_t now = Timers::Now();
+  json::value& next = GetArena(player)["nextAttack"];
+  const auto most = GetArenaRules().at("attacks").at("mostWhileAway").to_number<int>();
+  for (int i = 0; i < most && next.to_number<std::int64_t>() <= now; ++i) {
+    const auto time = next.to_number<std::int64_t>();
+    AttackPlayer(player, time);
+    next = ChooseNextAttack(player, time);
+  }
+  if (next.to_number<std::int64_t>() <= now) next = ChooseNextAttack(player, now);
+}
+
+const LoginStep login(
+    3, +[](Player& player) {
+      CatchUpAttacks(player);
+      PushReports(player);
+    });
+const StartStep attacks(+[](World& world) {
+  world.timers.Every(30, [&world] {
+    for (Player* player : world.players.GetConnected()) CatchUpAttacks(*player);
+  });
+});
+
+}  // namespace
+
+}  // namespace racer::server

@@ -1,0 +1,114 @@
+#include "server/arena/arena_rivals.h"
+
+#include <algorithm>
+#include <boost/json.hpp>
+
+#include "server/arena/arena.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/route.h"
+#include "server/world.h"
+
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+
+namespace {
+
+constexpr std::int64_t Day = 86'400;
+
+const json::value& GetRules() { return GetArenaRules().at("rivals"); }
+
+int GetRefreshesLeft(Player& player) {
+  json::object& arena = GetArena(player);
+  const std::int64_t today = Timers::Now() / Day;
+  const json::value* day = arena.if_contains("refreshDay");
+  if (!day || day->to_number<std::int64_t>() != today) {
+    arena["refreshDay"] = today;
+    arena["refreshes"] = GetRules().at("refreshesADay");
+  }
+  return arena["refreshes"].to_number<int>();
+}
+
+// Some are stronger, some weaker.
+void ChooseRivals(Player& player) {
+  const std::int64_t score = GetBalance(player, ArenaScore);
+  std::vector<Player*> chosen;
+  json::array ids;
+  for (const json::value& band : GetRules().at("percentOfOwnScore").as_array()) {
+    const std::int64_t lowest = score * band.at(0).to_number<int>() / 100;
+    const std::int64_t highest = score * band.at(1).to_number<int>() / 100;
+    Player* rival = FindArenaRival(player, lowest, highest, chosen);
+    if (!rival) continue;
+    chosen.push_back(rival);
+    ids.emplace_back(rival->GetUserId());
+  }
+  GetArena(player)["rivals"] = std::move(ids);
+}
+
+void PushRivals(Player& player) {
+  ArenaMatchListSync list;
+  list.set_refreshleftcnt(GetRefreshesLeft(player));
+  list.set_refreshtotalcnt(GetRules().at("refreshesADay").to_number<int>());
+  for (const json::value& id : GetArena(player)["rivals"].as_array()) {
+    Player* rival = player.GetWorld().players.Find(id.as_string());
+    if (!rival) continue;  // has left the game
+    ArenaMatchTeam& team = *list.add_matchteamlist();
+    team.set_matchmapid(GetArenaMap(*rival));
+    team.set_score(static_cast<int>(GetBalance(*rival, ArenaScore)));
+    *team.mutable_userinfo() = GetUserInfo(*rival);
+    for (const AthleteInfo& athlete : GetArenaDefence(*rival)) *team.add_athletelist() = athlete;
+  }
+  player.Push("game.arena.match.list.sync", list);
+}
+
+const Route refresh(
+    "arena.refresh.list", +[](Player& player) {
+      const int left = GetRefreshesLeft(player);
+      if (left > 0) {
+        GetArena(player)["refreshes"] = left - 1;
+        ChooseRivals(player);
+      }
+      PushRivals(player);
+    });
+
+const LoginStep login(
+    2, +[](Player& player) {
+      if (!GetArena(player).contains("rivals")) ChooseRivals(player);
+      PushRivals(player);
+    });
+
+}  // namespace
+
+Player* FindArenaRival(Player& player, std::int64_t lowest, std::int64_t highest,
+                       const std::vector<Player*>& except) {
+  constexpr int Attempts = 60, Widening = 3;
+  World& world = player.GetWorld();
+  const Ranking& ranking = GetItemRanking(world, ArenaScore);
+  int first = static_cast<int>(ranking.CountFrom(highest + 1)) + 1;
+  int last = static_cast<int>(ranking.CountFrom(lowest));
+  for (int i = 0; i < Attempts; ++i, first -= Widening, last += Widening) {
+    const int from = std::max(first, 1), to = std::min<int>(last, ranking.GetCount());
+    if (from > to) continue;
+    const auto row = ranking.GetRows(world.random.Range(from, to + 1), 1);
+    Player* rival = row.empty() ? nullptr : world.players.Find(row[0].id);
+    if (rival && rival != &player && !std::count(except.begin(), except.end(), rival) &&
+        std::ssize(GetArenaDefence(*rival)) == GetArenaTable().MaxAnimals)
+      return rival;
+  }
+  return nullptr;
+}
+
+bool IsOnOffer(Player& player, std::string_view rivalId) {
+  const json::value* rivals = GetArena(player).if_contains("rivals");
+  return rivals && std::any_of(rivals->as_array().begin(), rivals->as_array().end(),
+                               [&](const json::value& id) { return id.as_string() == rivalId; });
+}
+
+void OfferRivals(Player& player) {
+  ChooseRivals(player);
+  PushRivals(player);
+}
+
+}  // namespace racer::server

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "server/battle/battle_room.h"
+
+// What the results of all modes have in common.
+namespace racer::server {
+
+class Player;
+
+// A race that has ended, as its player sees it.
+struct Outcome {
+  explicit Outcome(const BattleRoom& room);
+
+  const BattleRoom& room;
+  const response::SingleFinishState* own = nullptr;  // the player's first athlete to arrive
+  int ownPoints = 0, otherPoints = 0;                // of both sides, where places bring points
+  std::int32_t milliseconds = 0;
+
+  int GetRank() const { return own->rank(); }
+  const Entrant& GetEntrant() const;
+  // Places and time, in the result of any mode.
+  template <class Message>
+  void Fill(Message& message) const;
+};
+
+// True when the time is the player's best on this scene.
+bool KeepRecord(Player& player, const Outcome& outcome, server_api_params::BestRecord& record);
+// One reason for a reward; `name` is the key of its text.
+void AddSource(server_api_params::CommonFinishResp& finish, const char* name, int itemId,
+               std::int64_t count);
+// The trophy stage of a player with that many.
+const net::StageCfg& FindStage(std::int64_t trophies);
+
+template <class Message>
+void Outcome::Fill(Message& message) const {
+  message.set_roomseat(room.plan.roomId);
+  message.set_athleteid(GetEntrant().athlete.id());
+  message.set_battletime(milliseconds);
+  for (const auto& finish : room.GetRace().GetFinishes()) {
+    const Entrant& entrant = room.GetRace().FindRunner(finish.entitynumber())->entrant;
+    server_api_params::RankResultEntry& entry = *message.add_allrankresult();
+    entry.set_key(finish.entitynumber());
+    server_api_params::RankResult& result = *entry.mutable_value();
+    result.set_athletenumber(finish.entitynumber());
+    result.set_userid(entrant.userId);
+    result.set_name(entrant.userName);
+    result.set_athletename(entrant.athlete.name());
+    result.set_athleteid(entrant.athlete.id());
+    result.set_modelid(entrant.athlete.athletebasicinfo().modelid());
+    result.set_power(entrant.athlete.athletebasicinfo().combatpower());
+    result.set_rank(finish.rank());
+    result.mutable_selectitems()->Assign(entrant.selectItems.begin(), entrant.selectItems.end());
+  }
+}
+
+}  // namespace racer::server

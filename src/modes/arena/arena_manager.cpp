@@ -1,0 +1,217 @@
+#include "modes/arena/arena_manager.h"
+
+#include "core/events/event_bus.h"
+#include "core/kits/time_kit.h"
+#include "core/services/player_services.h"
+#include "core/settings/player_prefs.h"
+#include "economy/resources/currency_manager.h"
+#include "economy/resources/reward_data_ext.h"
+#include "net/config/player_records.h"
+#include "net/copy/transfer.h"
+#include "net/push/map_entries.h"
+#include "net/ws/ws_client.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::modes {
+
+using core::ResType;
+using economy::RewardDataExt;
+using engine::Bind;
+using net::WsClient;
+using net::WsClientEvents;
+
+namespace {
+
+constexpr std::int32_t CanClaim = 2, AttackLog = 1, DefenceLog = 2, Won = 1;
+
+ArenaTicketData ToTicketData(const pb::TicketInfo& message) {
+  return {.LeftCount = message.ticketleftcnt(),
+          .TotalCount = message.tickettotalcnt(),
+          .RecoverTime = message.ticketresetts(),
+          .PurchaseGoodsId = message.goodid(),
+          .CalRecoverTime = message.ticketcalts(),
+          .PerRecoverTime = message.perticketts()};
+}
+
+ArenaReportPlayerData ToReport(const pb::BattleLogInfo& message) {
+  const bool isAttack = message.logtype() == AttackLog;
+  const pb::ArenaTeamInfo& other = isAttack ? message.defteaminfo() : message.atkteaminfo();
+  return {.UserInfo = net::Transfer::Adapt<net::LocalUser>(message.otherinfo()),
+          .Score = message.curotherscore(),
+          .IsAttack = isAttack,
+          .Power = other.teampower(),
+          .Time = message.ts(),
+          .IsVictory = message.result() == Won,
+          .ScoreChange = message.scorechange()};
+}
+
+}  // namespace
+
+RACER_PLAYER_SERVICE(ArenaManager);
+
+void ArenaMsgHandler::AddListener() {
+  routes.On(WsClientEvents::ArenaSync, Bind<&ArenaManager::ArenaSync>(&Mgr));
+  routes.On(WsClientEvents::ArenaPeriodFinish, Bind<&ArenaManager::ArenaSeasonSettlement>(&Mgr));
+  routes.On(WsClientEvents::ArenaDefenseSync, Bind<&ArenaManager::ArenaDefenseResult>(&Mgr));
+  routes.On(WsClientEvents::ArenaTicketSync, Bind<&ArenaManager::ArenaTicketChange>(&Mgr));
+  routes.On(WsClientEvents::ArenaMatchListSync, Bind<&ArenaManager::ArenaMatchListSync>(&Mgr));
+  routes.On(WsClientEvents::ArenaBattleLogSync, Bind<&ArenaManager::ArenaBattleReportSync>(&Mgr));
+  routes.On(WsClientEvents::ArenaBattleLogChangeSync,
+            Bind<&ArenaManager::ArenaBattleReportOneSync>(&Mgr));
+  routes.On(WsClientEvents::ArenaRankSync, Bind<&ArenaMsgHandler::OnArenaRankResp>(this));
+  routes.On(WsClientEvents::ArenaStageRankSync, Bind<&ArenaMsgHandler::OnArenaStageRankResp>(this));
+}
+
+void ArenaMsgHandler::OnArenaRankResp(const pb::PvpRankResp& page) {
+  core::Bus().Publish(EventArenaRank{page});
+}
+
+void ArenaMsgHandler::OnArenaStageRankResp(const pb::PvpRankResp& page) {
+  core::Bus().Publish(EventArenaStageRank{page});
+}
+
+void ArenaManager::Init() {
+  ManagerOf::Init();
+  LoadRedDotStatus();
+}
+
+void ArenaManager::ArenaSync(const pb::ArenaSync& message) {
+  ArenaData.Id = message.periodid();
+  ArenaData.Score = message.score();
+  ArenaData.RewardStatus =
+      message.state() == CanClaim ? economy::RewardStatus::CanClaim : economy::RewardStatus::Locked;
+  ArenaData.ActivityTime = progression::ActivityDataUtil::ToActivityTime(message.arenatimeinfo());
+  ArenaData.StreakWinCnt = message.streakwincnt();
+  ArenaData.TicketData = ToTicketData(message.ticketinfo());
+  // A line-up that is left out keeps its power.
+  ArenaLayoutData& layouts = ArenaData.LayoutData;
+  layouts.DefenseMapID = message.matchmapid();
+  layouts.LayoutData = {};
+  for (const auto& [type, entry] : net::UniqueEntries(message.arenalayoutmap())) {
+    const pb::ArenaLayoutInfo& layout = entry->value();
+    const auto layoutType = static_cast<ArenaLayoutType>(type);
+    layouts.LayoutData[layoutType] = {layout.athletelayout().begin(), layout.athletelayout().end()};
+    layouts.LayoutPower[layoutType] = layout.layoutpower();
+  }
+  ItemCountSync(ResType::ArenaScore, ArenaData.Score, true);
+  ItemCountSync(ResType::ArenaTicket, ArenaData.TicketData.LeftCount, true);
+  core::Bus().Publish(EventArenaUpdate{});
+}
+
+void ArenaManager::ArenaSeasonSettlement(const pb::ArenaPeriodFinish& message) {
+  core::Bus().Publish(EventArenaSettlement{
+      {message.oldscore(), message.newscore(), RewardDataExt::ToRewardData(message.rwds())}});
+}
+
+void ArenaManager::ArenaDefenseResult(const pb::ArenaDefFinishChange& message) {
+  ArenaData.Score = message.score();
+  ArenaData.LayoutData.DefenseMapID = message.matchmapid();
+  ItemCountSync(ResType::ArenaScore, ArenaData.Score, false);
+}
+
+void ArenaManager::ArenaTicketChange(const pb::ArenaTicketChange& message) {
+  ArenaData.TicketData = ToTicketData(message.ticketinfo());
+  ItemCountSync(ResType::ArenaTicket, ArenaData.TicketData.LeftCount, false);
+  core::Bus().Publish(EventArenaTicket{});
+}
+
+void ArenaManager::ArenaMatchListSync(const pb::ArenaMatchListSync& message) {
+  ArenaMatchData = {.RefreshLeftCount = message.refreshleftcnt(),
+                    .RefreshTotalCount = message.refreshtotalcnt(),
+                    .RefreshCost = RewardDataExt::ToRewardData(message.refreshcost())};
+  for (const pb::ArenaMatchTeam& team : message.matchteamlist()) {
+    ArenaMatchOpponent& opponent = ArenaMatchData.OpponentList.emplace_back();
+    opponent.UserInfo = net::Transfer::Adapt<net::LocalUser>(team.userinfo());
+    opponent.DefenseMapID = team.matchmapid();
+    opponent.Score = team.score();
+    for (const pb::AthleteInfo& athlete : team.athletelist()) {
+      opponent.AthleteLayout.push_back(athletes::AthleteInfoExt::ToAthlete(athlete));
+    }
+  }
+  core::Bus().Publish(EventArenaMatchList{});
+}
+
+void ArenaManager::ArenaBattleReportSync(const pb::BattleLogSync& message) {
+  ArenaBattleReportData = {.Limit = message.limit()};
+  for (const pb::BattleLogInfo& log : message.battleloglist()) {
+    ArenaBattleReportData.PlayerDataList.push_back(ToReport(log));
+  }
+  if (!message.battleloglist().empty()) UpdateRedDot(message.battleloglist(0));
+  core::Bus().Publish(EventArenaBattleReport{});
+}
+
+void ArenaManager::ArenaBattleReportOneSync(const pb::BattleLogInfo& message) {
+  auto& reports = ArenaBattleReportData.PlayerDataList;
+  reports.insert(reports.begin(), ToReport(message));
+  const std::int32_t limit = ArenaBattleReportData.Limit;
+  if (limit != 0 && std::ssize(reports) > limit) reports.pop_back();
+  UpdateRedDot(message);
+  core::Bus().Publish(EventArenaBattleReport{});
+}
+
+void ArenaManager::ItemCountSync(ResType resType, std::int32_t count, bool sync) {
+  core::Context::Services<economy::CurrencyManager>().SyncData(
+      RewardDataExt::Create(resType, count), sync);
+}
+
+// The rest of the running period stays, so that no ticket comes late.
+void ArenaManager::ArenaTicketUpdate() {
+  ArenaTicketData& tickets = ArenaData.TicketData;
+  const std::int64_t elapsed = core::TimeKit::GetServerTime() - tickets.CalRecoverTime;
+  if (elapsed < tickets.PerRecoverTime || tickets.LeftCount >= tickets.TotalCount) return;
+  const std::int64_t count = tickets.PerRecoverTime > 0 ? elapsed / tickets.PerRecoverTime : 0;
+  tickets.CalRecoverTime += count * tickets.PerRecoverTime;
+  tickets.LeftCount = static_cast<std::int32_t>(
+      std::min<std::int64_t>(tickets.LeftCount + count, tickets.TotalCount));
+  ItemCountSync(ResType::ArenaTicket, tickets.LeftCount, false);
+  core::Bus().Publish(EventArenaTicket{});
+}
+
+void ArenaManager::LoadRedDotStatus() { redDotTime = core::CPlayerPrefs::GetInt(RedDotShow); }
+
+// Attacks of the player's own are no news. The stored time has 32 bits.
+void ArenaManager::UpdateRedDot(const pb::BattleLogInfo& log) const {
+  if (log.logtype() != DefenceLog) return;
+  SetRedDotCount(redDotTime < static_cast<std::int32_t>(log.ts()) ? 1 : 0);
+}
+
+void ArenaManager::SetRedDotCount(std::int32_t count) {
+  core::Context::Services<ui::RedDotManager>().SetInvoke(
+      ui::RedDotConst::HomeEventsActivityArenaReport, count, false);
+}
+
+void ArenaManager::DisableRedDot() {
+  const auto& reports = ArenaBattleReportData.PlayerDataList;
+  if (!reports.empty()) redDotTime = static_cast<std::int32_t>(reports.front().Time);
+  SetRedDotCount(0);
+  core::CPlayerPrefs::SetInt(RedDotShow, redDotTime);
+}
+
+void ArenaManager::ArenaSaveLayoutReq(ArenaLayoutType layoutType,
+                                      const std::vector<std::int32_t>& athIdList) {
+  pb::ArenaSaveLayoutReq request;
+  request.set_layouttype(static_cast<std::int32_t>(layoutType));
+  request.mutable_athleteids()->Add(athIdList.begin(), athIdList.end());
+  WsClient::Instance().SendEvent(WsClientEvents::ArenaSaveLayout, request);
+}
+
+void ArenaManager::ArenaRefreshMatchReq() {
+  WsClient::Instance().SendEvent(WsClientEvents::ArenaRefreshMatchList);
+}
+
+void ArenaManager::ArenaRewardClaimReq() {
+  WsClient::Instance().SendEvent(WsClientEvents::ArenaRewardClaim);
+}
+
+void ArenaManager::PullBattleLogReq() {
+  WsClient::Instance().SendEvent(WsClientEvents::ArenaPullBattleLog);
+}
+
+void ArenaManager::ModuleEnter() {
+  pb::ModuleEnterReq request;
+  request.set_moduletype(static_cast<std::int32_t>(net::ModuleType::Arena));
+  WsClient::Instance().SendEvent(WsClientEvents::ModuleEnter, request);
+}
+
+}  // namespace racer::modes

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "modes/arena/arena_data.h"
+#include "net/push/routes.h"
+
+namespace racer::modes {
+
+class ArenaManager;
+
+class ArenaMsgHandler : public net::ManagerMsgHandler<ArenaManager> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+
+ private:
+  void OnArenaRankResp(const pb::PvpRankResp& page);
+  void OnArenaStageRankResp(const pb::PvpRankResp& page);
+};
+
+// The arena: the player's athletes race against the line-ups that other players have left there,
+// and his own defend him. Each race costs a ticket; its points lead through stages until the season
+// ends. Reached with Context::Services<ArenaManager>().
+class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
+ public:
+  modes::ArenaData ArenaData;
+  modes::ArenaMatchData ArenaMatchData;
+  modes::ArenaBattleReportData ArenaBattleReportData;
+
+  void Init() override;
+
+  void ArenaSaveLayoutReq(ArenaLayoutType layoutType, const std::vector<std::int32_t>& athIdList);
+  void ArenaRefreshMatchReq();
+  void ArenaRewardClaimReq();
+  void PullBattleLogReq();
+  void ModuleEnter();
+
+  // Counts the tickets that have come back meanwhile, before the server tells them.
+  void ArenaTicketUpdate();
+  // The player has seen all reports.
+  void DisableRedDot();
+
+ private:
+  friend ArenaMsgHandler;
+  static constexpr const char* RedDotShow = "Arena_RedDotShow";
+
+  void ArenaSync(const pb::ArenaSync& message);
+  void ArenaSeasonSettlement(const pb::ArenaPeriodFinish& message);
+  void ArenaDefenseResult(const pb::ArenaDefFinishChange& message);
+  void ArenaTicketChange(const pb::ArenaTicketChange& message);
+  void ArenaMatchListSync(const pb::ArenaMatchListSync& message);
+  void ArenaBattleReportSync(const pb::BattleLogSync& message);
+  void ArenaBattleReportOneSync(const pb::BattleLogInfo& message);
+
+  // Keeps the number among the player's balances. `sync`: nobody is told.
+  static void ItemCountSync(core::ResType resType, std::int32_t count, bool sync);
+  void LoadRedDotStatus();
+  void UpdateRedDot(const pb::BattleLogInfo& log) const;
+  static void SetRedDotCount(std::int32_t count);
+
+  std::int32_t redDotTime = 0;  // of the newest report that the player has seen
+};
+
+}  // namespace racer::modes
