@@ -1,5 +1,5 @@
 #include "athletes/model/anim_hero_anim.h"
-#include "athletes/roster/athlete.h"
+#include "athletes/selection/athlete_select_panel.h"
 #include "core/dialog/dialog.h"
 #include "economy/collect/collector_manager.h"
 #include "economy/resources/box_reward_item.h"
@@ -7,12 +7,14 @@
 #include "launch/flow/app_instance.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_manager.h"
+#include "modes/pvp/pvp_select_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "modes/pvp/stage_handler.h"
 #include "progression/career_road/career_road_dialog.h"
 #include "race/athlete/athlete_runner.h"
 #include "race/athlete/high_five_anim.h"
 #include "race/flow/game_flow_manager.h"
+#include "race/flow/race_events.h"
 #include "race/units/game_core_manager.h"
 #include "support/player_test.h"
 
@@ -46,18 +48,25 @@ class PvpTest : public test::PlayerTest {
   static PvPManager& GetPvp() { return Context::Services<PvPManager>(); }
 };
 
-TEST_F(PvpTest, TheRaceButtonAsksForTheOfferedRaceWithTheMainAthlete) {
+TEST_F(PvpTest, TheRaceButtonLeadsThroughTheSelectionToTheOfferedRace) {
   GetPvp().UseTicket();  // nothing is offered yet
-  EXPECT_FALSE(race::GameFlowManager::Instance().GetGameData());
+  EXPECT_FALSE(core::IsOpen<PvpSelectDialog>());
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 31}]})");
   Push("game.pvp.session.map.sync", Ticket);
   GetPvp().UseTicket();
-  Requests requests = TakeRequests(2);
-  EXPECT_EQ(requests.back(),
+  auto* const dialog = core::FindOpen<PvpSelectDialog>();
+  ASSERT_TRUE(dialog);
+  auto& panel = *dialog->GetObject().GetComponentInChildren<athletes::AthleteSelectPanel>();
+  TakeRequests(1);
+  panel.ContinueButtonClick();
+  EXPECT_EQ(TakeRequests(2).back(),
             R"(pvp.match {"athleteIds":[31],"mapId":102,"scenesId":5,"matchToken":"t1"})");
+  EXPECT_FALSE(panel.GetObject().IsActive());
   race::GameFlowManager::Instance().GamePipeline->MatchReq->CancelMatch();
-  EXPECT_EQ(TakeRequests(1),
-            Requests{R"(pvp.match.cancel {"mapId":102,"scenesId":5,"matchToken":"t1"})"});
+  core::Bus().Publish(race::EventMatchCancel{});
+  EXPECT_EQ(TakeRequests(1).front(),
+            R"(pvp.match.cancel {"mapId":102,"scenesId":5,"matchToken":"t1"})");
+  EXPECT_TRUE(panel.GetObject().IsActive());
 
   // Taken into the race.
   GetPvp().StartGameReq(*GetPvp().GetTicket(), {{122, 1}});

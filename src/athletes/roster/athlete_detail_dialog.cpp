@@ -3,15 +3,14 @@
 #include "athletes/dress_up/dress_up_red_dot.h"
 #include "athletes/model/sub_scene_athlete.h"
 #include "athletes/roster/athlete.h"
+#include "athletes/training/athlete_training.h"
 #include "athletes/traits/trait_util.h"
 #include "athletes/traits/trait_view.h"
 #include "athletes/widgets/athlete_info_panel.h"
 #include "core/audio/audio_controller.h"
 #include "core/services/context.h"
-#include "core/settings/timer.h"
 #include "engine/effects/particle_system.h"
 #include "engine/input/input.h"
-#include "engine/scene/copy.h"
 #include "engine/ui/canvas_group.h"
 
 namespace racer::athletes {
@@ -52,7 +51,9 @@ void AthleteDetailDialog::Show() {
   tabVm.PanelHide = [dialog = engine::Ref(this)](bool hide) {
     if (dialog) dialog->PanelHide(hide);
   };
-  tabVm.OnAthLvUp = [this] { OnAthLvUp(); };
+  tabVm.OnAthLvUp = [this] {
+    if (runBase) AthleteTraining::PlayLevelUp(*levelUp, *runBase);
+  };
   PanelHide(false);
 }
 
@@ -181,16 +182,6 @@ void AthleteDetailDialog::Step(int direction) {
   dialogContext.AthleteId = list[curIndex]->Id;
   ShowAnimal(dialogContext.AthleteId);
   InitTab();
-}
-
-void AthleteDetailDialog::OnAthLvUp() {
-  if (!runBase) return;
-  engine::ParticleSystem& effect = engine::Instantiate(*levelUp, &runBase->GetObject());
-  engine::Transform& place = effect.GetTransform();
-  place.SetLocalScale(0.6f);
-  place.SetLocalPosition(place.GetLocalPosition() - engine::Vector3(0, 0.2f, 0));
-  core::Timer::Schedule(
-      3, [spent = engine::Ref(&effect.GetObject())] { engine::Destroy(spent); }, *this);
 }
 
 void AthleteDetailDialog::Close() {

@@ -42,7 +42,6 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   AthDetailTabBtn* FindTabBtn(AthDetailTabType tabType) const;
   void TabChangeAnim(AthDetailTab& toShow, AthDetailTab* toHide);
   void Step(int direction);
-  void OnAthLvUp();
   void DelResp(std::int32_t athleteId);
 
   engine::Ref<engine::SceneObject> frameContent, animalSwitch, lockMask;

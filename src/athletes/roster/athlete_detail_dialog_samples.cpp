@@ -69,6 +69,7 @@ void FillSampleRoster(std::int32_t star, std::int32_t lv, int count) {
   net::ReceivePush(net::WsClientEvents::AthSync, ToJson(roster));
   Athlete& athletes = core::Context::Services<Athlete>();
   for (const std::int32_t id : {303, 903}) athletes.NewAthlete.insert(id);
+  athletes.MainAthleteId = SampleAthlete;
 
   pb::AthleteCareer careers;
   auto& career = *careers.add_careerstatistical();

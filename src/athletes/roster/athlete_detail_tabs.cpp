@@ -6,12 +6,10 @@
 #include "athletes/roster/athlete_career_mgr.h"
 #include "athletes/roster/athlete_skill_panel.h"
 #include "athletes/roster/athlete_utils.h"
-#include "athletes/training/athlete_attr_panel.h"
-#include "athletes/training/athlete_upgrade_btn.h"
+#include "athletes/training/athlete_training.h"
 #include "athletes/training/training_screens.h"
 #include "athletes/widgets/athlete_power_panel.h"
 #include "core/dialog/tips_dialog.h"
-#include "core/events/event_bus.h"
 #include "core/kits/time_kit.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
@@ -42,12 +40,6 @@ RACER_COMPONENT(AthDetailCareerItem);
 RACER_COMPONENT(AthDetailCareerTab);
 RACER_COMPONENT(AthDetailSkinTab);
 
-namespace {
-
-constexpr float HoldSpeed = 1.6f;  // of what follows a level during a hold
-
-}  // namespace
-
 void AthDetailTab::Setup(const AthDetailTabVm& value) {
   vm = value;
   ReadyTabHide();
@@ -69,24 +61,27 @@ void AthDetailTabBtn::SetSelected(bool isSelected) {
   ui::SetCanvasGroupActiveAnim(*unSelectedGroup, !isSelected, FadeTime, Ease::Linear);
 }
 
-void AthDetailAttrTab::OnCreated() {
-  firstPageX = scrollContent->GetAnchoredPosition().x;
-  core::Bus().Subscribe(engine::Bind<&AthDetailAttrTab::OnUpgradeLv>(this));
-}
+void AthDetailAttrTab::OnCreated() { firstPageX = scrollContent->GetAnchoredPosition().x; }
 
 void AthDetailAttrTab::Setup(const AthDetailTabVm& value) {
   AthDetailTab::Setup(value);
-  athleteInfo = vm.AthInfo();
-  if (!athleteInfo) return;
-  curAthleteId = athleteInfo->Id;
-  upgradeBtn->Setup([this](float animScale) { DoLvUpgrade(animScale); }, {});
-  powerPanel->ShowAthlete(curAthleteId, AthletePowerPanel::Plain, true, 1, true);
-  attrPanel->Show(*athleteInfo);
-  skillPanel->Setup(*athleteInfo);
-  skillCard->Setup(*athleteInfo);
-  badgePanel->Setup(curAthleteId);
-  starUpgradeBtn->SetFace(AthleteUtils::ReachMaxStar(*athleteInfo) ? "stone" : "grape");
-  ShowLevel();
+  const auto athlete = vm.AthInfo();
+  if (!athlete) return;
+  training->Setup(
+      {.Lock = vm.PanelLock,
+       .Celebrate =
+           [this] {
+             powerPanel->PlayLevelUp();
+             vm.OnAthLvUp();
+           },
+       .ShowPower = [this](float speed, bool complete) { ShowPower(speed, complete); }});
+  training->Show(athlete->Id);
+  powerPanel->ShowAthlete(athlete->Id, AthletePowerPanel::Plain, true, 1, true);
+  skillPanel->Setup(*athlete);
+  skillCard->Setup(*athlete);
+  badgePanel->Setup(athlete->Id);
+  starUpgradeBtn->SetFace(AthleteUtils::ReachMaxStar(*athlete) ? "stone" : "grape");
+  ShowLevel(*athlete);
   scrollAim.Kill();
   scrollContent->SetAnchoredX(firstPageX);
   ShowPage(0);
@@ -100,57 +95,25 @@ void AthDetailAttrTab::OnTabShow() {
   }
 }
 
-void AthDetailAttrTab::ShowLevel() {
-  upgradeBtn->UpdateBtn(athleteInfo);
-  levelText->SetText(
-      Localise("ui_level_of", athleteInfo->Lv, net::BootConfigManager::Animal->MaxLevel));
+void AthDetailAttrTab::ShowLevel(const AthleteInfo& athlete) {
+  levelText->SetText(Localise("ui_level_of", athlete.Lv, net::BootConfigManager::Animal->MaxLevel));
 }
 
-void AthDetailAttrTab::DoLvUpgrade(float animScale) {
-  vm.PanelLock(true);
-  attrPanel->ShowPrepareAnim(animScale);
-  if (Context::Services<Athlete>().UpgradeAthleteLv(curAthleteId)) {
-    awaited.Begin(*this, net::WsClientEvents::AthUpAttrReq, [this] { OnRequestFailed(); });
-  } else {
-    OnRequestFailed();
-  }
-}
-
-void AthDetailAttrTab::OnRequestFailed() {
-  upgradeBtn->Cancel();
-  attrPanel->CancelPrepareAnim();
-  vm.PanelLock(false);
-  TipsDialog::ShowDialog(Localise("unknown_error"));
-}
-
-void AthDetailAttrTab::OnUpgradeLv(const pb::AthleteUpgradeLvResp& resp) {
-  if (!athleteInfo || resp.athleteid() != curAthleteId) return;
-  athleteInfo = vm.AthInfo();
-  const bool wasLongClick = upgradeBtn->IsLongClick();
-  ShowLevel();
-  if (awaited.End()) {
-    attrPanel->ShowReadyAnim(resp, [this, wasLongClick] { OnPointsShown(wasLongClick); });
-  } else {  // too late to be shown as news
-    attrPanel->Show(*athleteInfo);
-    powerPanel->ShowAthlete(curAthleteId, AthletePowerPanel::Plain, false, 1, true);
-  }
-}
-
-void AthDetailAttrTab::OnPointsShown(bool wasLongClick) {
-  powerPanel->PlayLevelUp();
-  vm.PanelLock(false);
-  vm.OnAthLvUp();
-  const bool goesOn = upgradeBtn->LongNextClick();
-  powerPanel->ShowAthlete(curAthleteId, AthletePowerPanel::Plain, false,
-                          wasLongClick ? HoldSpeed : 1, !(wasLongClick && goesOn));
+void AthDetailAttrTab::ShowPower(float speed, bool complete) {
+  const auto athlete = vm.AthInfo();
+  if (!athlete) return;
+  ShowLevel(*athlete);
+  powerPanel->ShowAthlete(athlete->Id, AthletePowerPanel::Plain, false, speed, complete);
 }
 
 void AthDetailAttrTab::ToStarUpgrade() {
-  if (AthleteUtils::ReachMaxStar(*athleteInfo)) {
+  const auto athlete = vm.AthInfo();
+  if (!athlete) return;
+  if (AthleteUtils::ReachMaxStar(*athlete)) {
     return TipsDialog::ShowDialog(Localise("tip_guide_upgrade_max"));
   }
   AthUpgradeCtx context;
-  context.ShowId = curAthleteId;
+  context.ShowId = athlete->Id;
   context.ParentHide = vm.PanelHide;
   context.CameraPos = {-0.5f, 2, 21};
   context.CameraRotation = {8.9f, 180, 0};

@@ -7,7 +7,6 @@
 #include "athletes/roster/athlete_screens.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/tween.h"
-#include "net/push/awaited_answer.h"
 
 namespace racer::engine {
 class CanvasGroup;
@@ -22,11 +21,10 @@ class AnimatedButton;
 
 namespace racer::athletes {
 
-class AthleteAttrPanel;
 class AthleteBadgePanel;
 class AthletePowerPanel;
 class AthleteSkillPanel;
-class AthleteUpgradeBtn;
+class AthleteTraining;
 class DressUpPanel;
 class SoldierRunBase;
 struct BigAnimalData;
@@ -89,19 +87,15 @@ class AthDetailAttrTab : public AthDetailTab {
   void OnUpdate() override;
 
  private:
-  void ShowLevel();
-  void DoLvUpgrade(float animScale);
-  void OnRequestFailed();
-  void OnUpgradeLv(const pb::AthleteUpgradeLvResp& resp);
-  void OnPointsShown(bool wasLongClick);
+  void ShowLevel(const AthleteInfo& athlete);
+  void ShowPower(float speed, bool complete);
   void SnapPage();
   void ScrollTo(int page);
   void ShowPage(int page);
   float GetPageWidth() const;
 
   engine::Ref<AthletePowerPanel> powerPanel;
-  engine::Ref<AthleteAttrPanel> attrPanel;
-  engine::Ref<AthleteUpgradeBtn> upgradeBtn;
+  engine::Ref<AthleteTraining> training;
   engine::Ref<AthleteSkillPanel> skillPanel, skillCard;  // the whole of it, and in short
   engine::Ref<AthleteBadgePanel> badgePanel;
   engine::Ref<engine::Text> levelText;
@@ -113,16 +107,13 @@ class AthDetailAttrTab : public AthDetailTab {
   std::vector<float> selectPointSize;  // of the current page's point, of the others
   std::vector<engine::Color> selectPointColor;
 
-  std::shared_ptr<AthleteInfo> athleteInfo;
-  std::int32_t curAthleteId = 0;
   engine::Tween scrollAim;
   float firstPageX = 0, onPointPosX = 0;
-  net::AwaitedAnswer awaited;
 
   BOOST_DESCRIBE_CLASS(AthDetailAttrTab, (AthDetailTab), (ToStarUpgrade, ShowSkillPage), (),
-                       (powerPanel, attrPanel, upgradeBtn, skillPanel, skillCard, badgePanel,
-                        levelText, starUpgradeBtn, scrollContent, scrollRect, attrBottom,
-                        selectPoints, selectPointSize, selectPointColor))
+                       (powerPanel, training, skillPanel, skillCard, badgePanel, levelText,
+                        starUpgradeBtn, scrollContent, scrollRect, attrBottom, selectPoints,
+                        selectPointSize, selectPointColor))
 };
 
 // One number of an athlete's career.

@@ -5,7 +5,7 @@
 namespace racer::athletes {
 
 // A player who has come far, for samples of screens: athletes of many kinds. The first one has that
-// star and level; its id is 103.
+// star and level and raced last; its id is 103.
 constexpr std::int32_t SampleAthlete = 103;
 void FillSampleRoster(std::int32_t star = 3, std::int32_t lv = 23, int count = 18);
 

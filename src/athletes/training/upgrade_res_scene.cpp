@@ -8,23 +8,11 @@
 
 namespace racer::athletes {
 
-using core::SubSceneManager;
-
 RACER_COMPONENT(UpgradeResScene);
-
-void UpgradeResScene::OnCreated() {
-  if (const auto subScenes = SubSceneManager::Instance()) {
-    subScenes->RegisterScene(*this);
-    subScenes->ActivateScene(*this);
-  }
-}
 
 void UpgradeResScene::OnDestroyed() {
   if (RunBase) RunBase->ResetSoldier();
-  if (const auto subScenes = SubSceneManager::Instance()) {
-    subScenes->DeactivateScene(*this);
-    subScenes->UnRegisterScene(*this);
-  }
+  SubSceneBase::OnDestroyed();
 }
 
 void UpgradeResScene::CreateAnimal(std::int32_t athleteId, std::function<void()> onComplete) {

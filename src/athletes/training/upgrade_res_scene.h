@@ -2,8 +2,7 @@
 
 #include <functional>
 
-#include "core/screen/sub_scene.h"
-#include "engine/scene/scene_object.h"
+#include "core/screen/sub_scene_base.h"
 #include "engine/task/load_ticket.h"
 
 namespace racer::athletes {
@@ -12,21 +11,17 @@ class SoldierRunBase;
 
 // The stage on which an athlete shows what came of an attempt at a star. The only one that is seen
 // while it exists.
-class UpgradeResScene : public engine::Component, public core::ISubScene {
+class UpgradeResScene : public core::SubSceneBase {
  public:
   engine::Ref<SoldierRunBase> RunBase;
   engine::Ref<engine::SceneObject> flowers;  // confetti for a success
 
   core::SubSceneType GetSceneType() const override { return core::SubSceneType::HomeHubGame; }
   engine::Camera* GetSceneCamera() const override { return sceneCamera.Get(); }
-  int GetInstanceID() const override { return GetInstanceId(); }
-  void ActivateScene() override { GetObject().SetActive(true); }
-  void DeactivateScene() override { GetObject().SetActive(false); }
 
   // Nothing happens for an athlete that the player does not have.
   void CreateAnimal(std::int32_t athleteId, std::function<void()> onComplete);
 
-  void OnCreated() override;
   void OnDestroyed() override;
 
  private:
@@ -34,7 +29,7 @@ class UpgradeResScene : public engine::Component, public core::ISubScene {
   engine::Ref<engine::SceneObject> animalContent;
   std::uint32_t loads = 0;
 
-  BOOST_DESCRIBE_CLASS(UpgradeResScene, (Component), (flowers), (), (sceneCamera, animalContent))
+  BOOST_DESCRIBE_CLASS(UpgradeResScene, (SubSceneBase), (flowers), (), (sceneCamera, animalContent))
 };
 
 }  // namespace racer::athletes

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/screen/sub_scene_base.h"
+
 namespace racer::core {
 
 RACER_COMPONENT(SubSceneManager);
@@ -12,7 +14,12 @@ void SubSceneManager::RegisterScene(ISubScene& subScene) {
 }
 
 void SubSceneManager::UnRegisterScene(ISubScene& subScene) {
-  if (SubSceneDic.erase(subScene.GetInstanceID()) > 0) RemoveFromStack(subScene);
+  if (SubSceneDic.erase(subScene.GetInstanceID()) == 0) return;
+  const bool wasTop = GetTop() == &subScene;
+  std::erase_if(SubSceneStack, [&](const auto& entry) { return entry.Get() == &subScene; });
+  if (!wasTop) return;
+  subScene.DeactivateScene();
+  if (ISubScene* top = GetTop()) top->ActivateScene();
 }
 
 void SubSceneManager::ActivateScene(ISubScene& subScene) {
@@ -64,6 +71,20 @@ void SubSceneManager::RemoveFromStack(const ISubScene& subScene) {
   const auto found = std::find_if(SubSceneStack.begin(), SubSceneStack.end(),
                                   [&](const auto& entry) { return entry.Get() == &subScene; });
   if (found != SubSceneStack.end()) SubSceneStack.erase(found);
+}
+
+void SubSceneBase::ActivateByRegister() {
+  if (const auto subScenes = SubSceneManager::Instance()) {
+    subScenes->RegisterScene(*this);
+    subScenes->ActivateScene(*this);
+  }
+}
+
+void SubSceneBase::DeactivateByUnRegister() {
+  if (const auto subScenes = SubSceneManager::Instance()) {
+    subScenes->DeactivateScene(*this);
+    subScenes->UnRegisterScene(*this);
+  }
 }
 
 }  // namespace racer::core

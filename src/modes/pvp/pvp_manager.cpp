@@ -1,12 +1,12 @@
 #include "modes/pvp/pvp_manager.h"
 
-#include "athletes/roster/athlete.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/services/player_services.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/res_anim_handler.h"
 #include "engine/data/localisation.h"
 #include "modes/pvp/pvp_pipeline.h"
+#include "modes/pvp/pvp_screens.h"
 #include "modes/pvp/stage_handler.h"
 #include "net/copy/transfer.h"
 #include "net/push/map_entries.h"
@@ -93,9 +93,7 @@ void PvPManager::BestRecordChange(const pb::BestRecord& message) {
 
 void PvPManager::UseTicket() {
   if (!GetTicket()) return core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
-  athletes::AthleteSelected::MainSelectAthletes = {
-      core::Context::Services<athletes::Athlete>().MainAthleteId};
-  StartGameReq(ticketList.at(0), {});
+  core::OpenOnce<PvpSelectDialog>(PvpSelectDialogCtx{{}, ticketList.at(0)});
 }
 
 void PvPManager::StartGameReq(const GameTicket& ticket, std::vector<RewardData> selectItems) {

@@ -37,7 +37,7 @@ class PvPManager : public core::ManagerOf<PvPManager, PvPMsgHandler> {
 
   // The race that can be run now; null before the server has offered one.
   const GameTicket* GetTicket() const { return ticketList.empty() ? nullptr : &ticketList[0]; }
-  // Runs it with the player's main athlete. Without one the player is told to come back.
+  // Lets the player choose who runs it. Without one he is told to come back.
   void UseTicket();
   // The athletes are those of AthleteSelected.
   void StartGameReq(const GameTicket& ticket, std::vector<core::RewardData> selectItems);

@@ -1,6 +1,8 @@
+#include "athletes/roster/sample_roster.h"
 #include "core/dialog/open.h"
 #include "core/dialog/samples.h"
 #include "modes/pvp/pvp_complete_dialog.h"
+#include "modes/pvp/pvp_screens.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "proto/message_json.h"
 #include "race/room/battle_room_manager.h"
@@ -35,6 +37,12 @@ std::shared_ptr<const PvPFinishResult> ReceiveResult() {
 }
 
 }  // namespace
+
+RACER_SAMPLE(PvpSelectDialog) {
+  athletes::FillSampleRoster();
+  core::Open<PvpSelectDialog>(PvpSelectDialogCtx{
+      {}, {.MapId = 102, .ScenesId = 102, .TitleKey = "map_name_102", .RecommendPower = 2600}});
+}
 
 RACER_SAMPLE(PvpStatisticalDialog) {
   core::Open<PvpStatisticalDialog>(PvpStatisticalCtx{{}, ReceiveResult(), {}});

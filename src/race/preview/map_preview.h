@@ -5,19 +5,11 @@
 #include "net/config/race_records.h"
 #include "race/preview/model_screen_fitter.h"
 #include "race/preview/path_3d_decorator.h"
+#include "race/preview/preview_events.h"
 
 namespace racer::race {
 
 class MapPathEntity;
-
-// A track model has come into the scene.
-struct EventPreviewCreated {};
-
-// Guides lift the track model above the interface while they point at it.
-struct EventPreviewDepth {
-  bool Reset = false;  // back to where it was; Depth does not count then
-  int Depth = 0;
-};
 
 // The small model of a race's track that players see while they choose athletes, with marks where
 // these will use their skills. Its template is Race/preview/map_preview.

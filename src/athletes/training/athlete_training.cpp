@@ -1,0 +1,90 @@
+#include "athletes/training/athlete_training.h"
+
+#include "athletes/model/soldier_run_base.h"
+#include "athletes/roster/athlete.h"
+#include "athletes/training/athlete_attr_panel.h"
+#include "athletes/training/athlete_upgrade_btn.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+#include "core/settings/timer.h"
+#include "engine/data/localisation.h"
+#include "engine/effects/particle_system.h"
+#include "engine/scene/copy.h"
+
+namespace racer::athletes {
+
+using core::Context;
+
+RACER_COMPONENT(AthleteTraining);
+
+void AthleteTraining::OnCreated() {
+  core::Bus().Subscribe(engine::Bind<&AthleteTraining::OnUpgradeLv>(this));
+}
+
+void AthleteTraining::Setup(Screen value) {
+  screen = std::move(value);
+  upgradeBtn->Setup([this](float animScale) { DoLvUpgrade(animScale); }, screen.LongClick);
+}
+
+std::shared_ptr<AthleteInfo> AthleteTraining::GetAthlete() const {
+  return Context::Services<Athlete>().Find(curAthleteId);
+}
+
+void AthleteTraining::Show(std::int32_t athleteId) {
+  curAthleteId = athleteId;
+  const auto athlete = GetAthlete();
+  if (!athlete) return;
+  upgradeBtn->UpdateBtn(athlete);
+  attrPanel->Show(*athlete);
+}
+
+void AthleteTraining::PlayLevelUp(const engine::ParticleSystem& effect,
+                                  const SoldierRunBase& model) {
+  engine::ParticleSystem& played = engine::Instantiate(effect, &model.GetObject());
+  engine::Transform& place = played.GetTransform();
+  place.SetLocalScale(0.6f);
+  place.SetLocalPosition(place.GetLocalPosition() - engine::Vector3(0, 0.2f, 0));
+  core::Timer::Schedule(
+      3, [spent = engine::Ref(&played.GetObject())] { engine::Destroy(spent); }, played);
+}
+
+void AthleteTraining::DoLvUpgrade(float animScale) {
+  screen.Lock(true);
+  attrPanel->ShowPrepareAnim(animScale);
+  if (Context::Services<Athlete>().UpgradeAthleteLv(curAthleteId)) {
+    awaited.Begin(*this, net::WsClientEvents::AthUpAttrReq, [this] { OnRequestFailed(); });
+  } else {
+    OnRequestFailed();
+  }
+}
+
+void AthleteTraining::OnRequestFailed() {
+  upgradeBtn->Cancel();
+  attrPanel->CancelPrepareAnim();
+  screen.Lock(false);
+  core::TipsDialog::ShowDialog(engine::Localise("unknown_error"));
+}
+
+void AthleteTraining::OnUpgradeLv(const pb::AthleteUpgradeLvResp& resp) {
+  const auto athlete = resp.athleteid() == curAthleteId ? GetAthlete() : nullptr;
+  if (!athlete) return;
+  const bool wasLongClick = upgradeBtn->IsLongClick();
+  upgradeBtn->UpdateBtn(athlete);
+  if (awaited.End()) {
+    attrPanel->ShowReadyAnim(resp, [this, wasLongClick] { OnPointsShown(wasLongClick); });
+  } else {  // too late to be shown as news
+    attrPanel->Show(*athlete);
+    screen.ShowPower(1, true);
+  }
+}
+
+void AthleteTraining::OnPointsShown(bool wasLongClick) {
+  constexpr float HoldSpeed = 1.6f;
+  screen.Lock(false);
+  screen.Celebrate();
+  const bool goesOn = upgradeBtn->LongNextClick();
+  screen.ShowPower(wasLongClick ? HoldSpeed : 1, !(wasLongClick && goesOn));
+}
+
+}  // namespace racer::athletes

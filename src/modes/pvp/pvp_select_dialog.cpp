@@ -1,0 +1,60 @@
+#include "modes/pvp/pvp_select_dialog.h"
+
+#include "athletes/selection/athlete_select_panel.h"
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+#include "engine/data/localisation.h"
+#include "home/lobby/home_ui.h"
+#include "modes/pvp/pvp_manager.h"
+#include "modes/pvp/stage_handler.h"
+#include "modes/shared/stage_display_item.h"
+#include "race/flow/race_events.h"
+
+namespace racer::modes {
+
+RACER_COMPONENT(PvpSelectDialog);
+
+void PvpSelectDialog::OnCreated() {
+  core::Bus().Subscribe(engine::Bind<&PvpSelectDialog::OnMatchCancel>(this));
+}
+
+void PvpSelectDialog::Show() {
+  Dialog::Show();
+  InitView();
+}
+
+void PvpSelectDialog::InitView() {
+  const GameTicket& ticket = dialogContext.GameTicket;
+  stageItem->GetObject().SetActive(true);
+  stageItem->Setup(StageHandler::CalStage(StageHandler::Trophy()));
+  selectPanel->SetUp({.Title = engine::Localise(ticket.TitleKey, ticket.TitleParam),
+                      .MapId = ticket.MapId,
+                      .SuggestPower = ticket.RecommendPower,
+                      .AthleteRecommend =
+                          athletes::AthleteSelectPanel::Recommends(net::CompetitionType::SinglePvp),
+                      .OnConfirm = [this] { StarGame(); }});
+}
+
+void PvpSelectDialog::StarGame() {
+  core::Context::Services<PvPManager>().StartGameReq(dialogContext.GameTicket,
+                                                     selectPanel->GetSelectItems());
+  selectPanel->Hide();
+  stageItem->GetObject().SetActive(false);
+}
+
+void PvpSelectDialog::ActiveDialog() {
+  Dialog::ActiveDialog();
+  selectPanel->OnPanelShow();
+}
+
+void PvpSelectDialog::InactiveDialog() {
+  Dialog::InactiveDialog();
+  selectPanel->OnPanelHide();
+}
+
+void PvpSelectDialog::Close() {
+  Dialog::Close();
+  if (const auto home = home::HomeUI::InsHome()) home->HideUI(false);
+}
+
+}  // namespace racer::modes
