@@ -65,8 +65,8 @@ engine::OrderedMap<int, std::vector<int>> GetCapsules(Player& player) {
 void DrawAthletes(Player& player, const ClawRandomReq& request) {
   constexpr int DrawExperience = 301;
   const net::CaptureRandomCfg& machine = GetMachines().DrawAnimalCfg;
-  const int count = PayForDraws(player, "claw.random.catch.reward", machine.ClawCostCfg,
-                                request.clawtype());
+  const int count =
+      PayForDraws(player, "claw.random.catch.reward", machine.ClawCostCfg, request.clawtype());
   if (count == 0) return;
   std::vector<std::vector<int>> groups;
   std::vector<int> weights;
@@ -103,8 +103,8 @@ Reward GetSubstitute(int itemId) {
 
 void DrawClothes(Player& player, const ClawRandomReq& request) {
   const net::CaptureSkinCfg& machine = GetMachines().DrawSkinCfg;
-  const int count = PayForDraws(player, "claw.random.skin.reward", machine.ClawSkinCostCfg,
-                                request.clawtype());
+  const int count =
+      PayForDraws(player, "claw.random.skin.reward", machine.ClawSkinCostCfg, request.clawtype());
   if (count == 0) return;
   std::vector<int> rates;
   for (const net::RewardRatio& row : machine.ClawSkinRatioCfg) rates.push_back(row.Rate);

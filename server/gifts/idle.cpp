@@ -78,12 +78,10 @@ void UpdateGiftLevel(Player& player) {
   Boxes boxes(player);
   if (row == GetRows().end() || row->Level <= boxes.level) return;
   const net::OfflineResLvCfg& before = GetRow(boxes.level);
-  const double packed =
-      std::min<double>(static_cast<double>(Timers::Now() - boxes.claimTime) / before.PerBoxTime,
-                       before.BoxLimit);
+  const double packed = std::min<double>(
+      static_cast<double>(Timers::Now() - boxes.claimTime) / before.PerBoxTime, before.BoxLimit);
   boxes.level = row->Level;
-  boxes.claimTime =
-      Timers::Now() - static_cast<std::int64_t>(std::ceil(packed * row->PerBoxTime));
+  boxes.claimTime = Timers::Now() - static_cast<std::int64_t>(std::ceil(packed * row->PerBoxTime));
   boxes.Keep(player);
 }
 

@@ -1,8 +1,10 @@
 #include "athletes/capture/capture_by_random.h"
 
 #include "athletes/capture/athlete_capture.h"
+#include "athletes/roster/athlete.h"
 #include "athletes/widgets/missing_res.h"
 #include "core/audio/audio_controller.h"
+#include "core/services/context.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/reward_data_ext.h"
 #include "net/config/boot_config_manager.h"
@@ -34,6 +36,11 @@ bool CaptureByRandom::CouldCost() {
 
 bool CaptureByRandom::BtnCfgRedDot(const net::CaptureCostCfg& costCfg) {
   return costCfg.ShowRedDot == 1 && ResHandler::ResEnough(costCfg.ClawCosts);
+}
+
+int CaptureByRandom::GetRarity(const RewardData& reward) {
+  if (reward.GetMainType() != core::ResMainType::Athlete) return 0;
+  return static_cast<int>(core::Context::Services<Athlete>().GetAthleteRarity(reward.ItemId));
 }
 
 bool CaptureByRandom::CheckCost(const net::CaptureCostCfg& costCfg) {

@@ -26,6 +26,8 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
   // Whether a red dot invites to one of the machine's buttons, and to this one.
   static bool CouldCost();
   static bool BtnCfgRedDot(const net::CaptureCostCfg& costCfg);
+  // Decides what a reward comes wrapped in: the rarity of an athlete, 0 for all else.
+  static int GetRarity(const core::RewardData& reward);
   // Whether the player can pay for it. If not, he hears so and is offered what he lacks.
   static bool CheckCost(const net::CaptureCostCfg& costCfg);
 

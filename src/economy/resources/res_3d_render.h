@@ -82,6 +82,9 @@ class Res3DWrapping : public engine::Component {
  public:
   virtual void Setup(engine::Vector3 position, engine::SceneObject& parent) = 0;
   virtual void ShowOpenAnim(std::function<void()> onComplete) = 0;
+
+ private:
+  BOOST_DESCRIBE_CLASS(Res3DWrapping, (Component), (), (), ())
 };
 
 }  // namespace racer::economy

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "athletes/capture/capture_gacha_machine.h"
+#include "core/screen/sub_scene_base.h"
+
+namespace racer::economy {
+struct EventShowRewardList;
+}
+
+namespace racer::athletes {
+
+// The capsule machine in its own place. While all that was drawn is listed, it is out of sight.
+class CaptureGacha3DContent : public core::SubSceneBase {
+ public:
+  core::SubSceneType GetSceneType() const override { return core::SubSceneType::Gacha; }
+  engine::Camera* GetSceneCamera() const override { return gachaMachine->machineCamera.Get(); }
+  CaptureGachaMachine& GetMachine() const { return *gachaMachine; }
+
+  void OnCreated() override;
+
+ private:
+  void OnShowRewardList(const economy::EventShowRewardList& event);
+
+  engine::Ref<CaptureGachaMachine> gachaMachine;
+  engine::Ref<engine::SceneObject> machine;
+
+  BOOST_DESCRIBE_CLASS(CaptureGacha3DContent, (SubSceneBase), (), (), (gachaMachine, machine))
+};
+
+}  // namespace racer::athletes

@@ -1,0 +1,176 @@
+#include "athletes/capture/capture_gacha_dialog.h"
+
+#include "athletes/capture/athlete_capture.h"
+#include "athletes/capture/capture_gacha_3d_content.h"
+#include "athletes/widgets/capture_btn.h"
+#include "core/audio/audio_controller.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/kits/collection_kit.h"
+#include "core/services/context.h"
+#include "economy/resources/res_3d_render.h"
+#include "economy/resources/resources_screens.h"
+#include "engine/data/localisation.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
+#include "net/push/ws_client_events.h"
+#include "progression/analytics/page_open_report.h"
+
+namespace racer::athletes {
+
+using engine::Bind;
+using engine::Tween;
+
+RACER_COMPONENT(CaptureGachaPanel);
+RACER_COMPONENT(CaptureGachaDialog);
+RACER_TEMPLATE_CHECK(CaptureGachaPanel,
+                     [](const CaptureGachaPanel& panel) { return panel.FindMissingWrapping(); });
+
+namespace {
+
+AthleteCapture& GetCapture() { return core::Context::Services<AthleteCapture>(); }
+
+void TellLostConnection() { core::TipsDialog::ShowDialog(engine::Localise("info_connect_error")); }
+
+}  // namespace
+
+std::string CaptureGachaPanel::FindMissingWrapping() const {
+  for (const std::string& name : wrappingList) {
+    if (!engine::FindTemplate<economy::Res3DWrapping>(name)) return "there is no wrapping " + name;
+  }
+  return {};
+}
+
+void CaptureGachaPanel::OnCreated() {
+  GetCapture().Listener.OnCaptureRandomComplete +=
+      Bind<&CaptureGachaPanel::OnCaptureComplete>(this);
+}
+
+// While another dialog hid this one, its time stood still.
+void CaptureGachaPanel::OnEnabled() {
+  if (awaited.End()) AwaitGrant();
+}
+
+void CaptureGachaPanel::OnDestroyed() {
+  showAnim.Kill();
+  if (capture3D) engine::Destroy(&capture3D->GetObject());
+}
+
+void CaptureGachaPanel::Setup() {
+  captureBtnContent->Setup(CaptureByRandom::Config().ClawCostCfg,
+                           [this](const net::CaptureCostCfg& costCfg) { OnCaptureClick(costCfg); });
+  SetClickView(false);
+  capture3D = engine::Instantiate(*capture3DPre).GetComponent<CaptureGacha3DContent>();
+  capture3D->GetMachine().PlayMachineEnterAnim([this] {
+    SetClickView(true);
+    PlayEnterAnim();
+  });
+}
+
+void CaptureGachaPanel::SetClickView(bool isShown) {
+  resGroup->SetActive(isShown);
+  backBtn->GetObject().SetActive(isShown);
+  captureBtnContent->GetObject().SetActive(isShown);
+}
+
+void CaptureGachaPanel::PlayEnterAnim() {
+  constexpr float Time = 0.33f, Overshoot = 0.8f;
+  const float rest = backBtn->GetAnchoredPosition().x;
+  backBtn->SetAnchoredX(-backBtn->GetSize().x);
+  showAnim = engine::Sequence(*this).Append(Tween::AnchoredMoveX(*backBtn, rest, Time));
+  for (const auto& button : captureBtnContent->GetButtons()) {
+    button->content->GetTransform().SetLocalScale(0);
+    showAnim.Join(
+        Tween::Scale(*button->content, 1, Time).SetEase(engine::Ease::OutBack, Overshoot));
+  }
+}
+
+void CaptureGachaPanel::OnClose() {
+  if (capture3D) capture3D->DeactivateByUnRegister();
+}
+
+void CaptureGachaPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
+  if (!CaptureByRandom::CheckCost(costCfg)) return;
+  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType)) return TellLostConnection();
+  AwaitGrant();
+  SetClickView(false);
+  capture3D->GetMachine().PlayMachineFeeding();
+  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
+}
+
+void CaptureGachaPanel::AwaitGrant() {
+  awaited.Begin(*this, net::WsClientEvents::ClawRandomCatchReward, [this] { OnCaptureFailed(); });
+}
+
+void CaptureGachaPanel::OnCaptureFailed() {
+  capture3D->GetMachine().PlayMachineReset([this] {
+    SetClickView(true);
+    TellLostConnection();
+  });
+}
+
+// Also for what comes so late that the player was told that nothing would.
+void CaptureGachaPanel::OnCaptureComplete(const Rewards& resp) {
+  awaited.End();
+  const bool isBusy = !rewards.empty();
+  rewards.insert(rewards.end(), resp.begin(), resp.end());
+  if (isBusy) return;
+  SetClickView(false);
+  capture3D->GetMachine().PlayMachineDispensed(rewards, [this] {
+    ShowCaptureResult();
+    SetClickView(true);
+  });
+}
+
+void CaptureGachaPanel::ShowCaptureResult() {
+  SetPanelActive(false);
+  TryShowReward(0);
+}
+
+void CaptureGachaPanel::TryShowReward(std::size_t index) {
+  if (index >= rewards.size()) {
+    rewards.clear();
+    return SetPanelActive(true);
+  }
+  listCount = rewards.size();
+  economy::ResDetailCtx ctx;
+  ctx.RewardData = rewards[index];
+  ctx.RewardDataList = rewards;
+  ctx.WrappingPrefab =
+      core::CollectionKit::GetElementSafe(wrappingList, CaptureByRandom::GetRarity(ctx.RewardData));
+  ctx.ShowSkip = true;
+  ctx.OnConfirmAction = [panel = engine::Ref(this), index] {
+    if (panel) panel->TryShowReward(index + 1);
+  };
+  core::OpenOnce<economy::ResDetailDialog>(std::move(ctx));
+}
+
+void CaptureGachaPanel::OnSkipped() {
+  if (!rewards.empty()) TryShowReward(listCount);
+}
+
+void CaptureGachaDialog::Show() {
+  Dialog::Show();
+  progression::PageOpenReport::Report("open_gacha");
+  capturePanel->Setup();
+  if (dialogContext.ParentHide) dialogContext.ParentHide(true);
+  core::Bus().Subscribe<economy::EventShowRewardList>(
+      Bind<&CaptureGachaDialog::OnShowRewardList>(this));
+}
+
+void CaptureGachaDialog::ShowRate() { core::OpenOnce<CaptureGachaRateDialog>(); }
+
+void CaptureGachaDialog::OnShowRewardList(const economy::EventShowRewardList& event) {
+  if (!event.IsActive) return InactiveDialog();
+  ActiveDialog();
+  capturePanel->OnSkipped();
+}
+
+void CaptureGachaDialog::CloseWith(std::function<void()> onComplete) {
+  const athletes::ParentHide parentHide = std::exchange(dialogContext.ParentHide, nullptr);
+  capturePanel->OnClose();
+  Dialog::CloseWith(std::move(onComplete));
+  if (parentHide) parentHide(false);
+}
+
+}  // namespace racer::athletes

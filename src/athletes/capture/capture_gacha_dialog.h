@@ -1,0 +1,83 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "athletes/capture/capture_screens.h"
+#include "core/dialog/dialog.h"
+#include "core/items/reward_data.h"
+#include "net/config/athlete_records.h"
+#include "net/push/awaited_answer.h"
+
+namespace racer::economy {
+struct EventShowRewardList;
+}
+
+namespace racer::athletes {
+
+class CaptureBtns;
+class CaptureGacha3DContent;
+
+// Lets the player draw, and shows him one by one what came of it.
+class CaptureGachaPanel : public engine::Component {
+ public:
+  using Rewards = std::vector<core::RewardData>;
+
+  void Setup();
+  void SetPanelActive(bool enable) { GetObject().SetActive(enable); }
+  // Between two draws the player may leave.
+  bool IsReady() const { return backBtn->GetObject().IsActive(); }
+  void OnClose();
+  // The rest was shown as a list.
+  void OnSkipped();
+  std::string FindMissingWrapping() const;  // empty: there is one for each rarity
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDestroyed() override;
+
+ private:
+  void SetClickView(bool isShown);
+  void PlayEnterAnim();
+  void OnCaptureClick(const net::CaptureCostCfg& costCfg);
+  void OnCaptureComplete(const Rewards& resp);
+  void AwaitGrant();
+  void OnCaptureFailed();
+  void ShowCaptureResult();
+  void TryShowReward(std::size_t index);
+
+  engine::Ref<engine::SceneObject> capture3DPre;  // a CaptureGacha3DContent
+  engine::Ref<engine::SceneObject> resGroup;
+  engine::Ref<CaptureBtns> captureBtnContent;
+  engine::Ref<engine::RectTransform> backBtn;
+  std::vector<std::string> wrappingList;  // templates of presents, by rarity
+
+  engine::Ref<CaptureGacha3DContent> capture3D;
+  engine::Tween showAnim;
+  net::AwaitedAnswer awaited;
+  Rewards rewards;            // being shown; what comes meanwhile is shown after them
+  std::size_t listCount = 0;  // so many a list would show
+
+  BOOST_DESCRIBE_CLASS(CaptureGachaPanel, (Component), (), (),
+                       (capture3DPre, resGroup, captureBtnContent, backBtn, wrappingList))
+};
+
+class CaptureGachaDialog : public core::Dialog<CaptureGachaCtx> {
+ public:
+  using Dialog<CaptureGachaCtx>::CloseWith;
+  void CloseWith(std::function<void()> onComplete) override;
+  void Show() override;
+  void ShowAppearance() override {}
+  bool Closable() const override { return capturePanel->IsReady(); }
+  void ShowRate();
+
+ private:
+  void OnShowRewardList(const economy::EventShowRewardList& event);
+
+  engine::Ref<CaptureGachaPanel> capturePanel;
+
+  BOOST_DESCRIBE_CLASS(CaptureGachaDialog, (Dialog<CaptureGachaCtx>), (ShowRate), (),
+                       (capturePanel))
+};
+
+}  // namespace racer::athletes

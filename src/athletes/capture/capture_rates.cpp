@@ -1,0 +1,62 @@
+#include "athletes/capture/capture_rates.h"
+
+#include "economy/resources/res_display_handler.h"
+#include "net/config/boot_config_manager.h"
+
+namespace racer::athletes {
+
+namespace {
+
+using Animals = std::vector<const net::AnimalBasicInfoCfg*>;
+
+engine::OrderedMap<net::RarityType, Animals> GroupByRarity(const std::vector<std::int32_t>& ids) {
+  const auto& species = net::BootConfigManager::Animal->AnimalBasic;
+  engine::OrderedMap<net::RarityType, Animals> groups;
+  for (const std::int32_t id : ids) {
+    const auto animal = species.find(id);
+    if (animal == species.end()) continue;
+    groups[economy::ResDisplayHandler::GetRarity(id)].push_back(&animal->second);
+  }
+  for (auto& [rarity, animals] : groups) {
+    std::sort(animals.begin(), animals.end(), [](const auto* a, const auto* b) {
+      return std::pair(a->UnlockHistoryTrophy, a->ModelId) <
+             std::pair(b->UnlockHistoryTrophy, b->ModelId);
+    });
+  }
+  return groups;
+}
+
+}  // namespace
+
+std::vector<GachaRateGroup> GetAnimalRates(const net::CaptureRandomCfg& machine,
+                                           std::int32_t maxTrophy) {
+  std::vector<GachaRateGroup> rates;
+  std::int32_t fullWeight = 0;
+  for (const auto& [rarity, animals] : GroupByRarity(machine.AnimalList)) {
+    GachaRateGroup& group = rates.emplace_back();
+    group.Rarity = rarity;
+    group.StarNum = animals.front()->InitStar;
+    // Since they are sorted by it, the first one tells whether there is any.
+    const auto weight = machine.AnimalRarityWeightCfg.find(static_cast<std::int32_t>(rarity));
+    if (animals.front()->UnlockHistoryTrophy <= maxTrophy &&
+        weight != machine.AnimalRarityWeightCfg.end()) {
+      group.Rate = weight->second;
+    }
+    fullWeight += group.Rate;
+    for (const auto* animal : animals) group.Animals.push_back({animal->ModelId, 1, 0});
+  }
+  std::sort(rates.begin(), rates.end(),
+            [](const auto& a, const auto& b) { return a.Rarity > b.Rarity; });
+  for (GachaRateGroup& group : rates) {
+    const float share =
+        fullWeight > 0 ? static_cast<float>(group.Rate) * 100'000 / static_cast<float>(fullWeight)
+                       : 0;
+    group.Rate = static_cast<std::int32_t>(share);
+    for (net::RewardRatio& animal : group.Animals) {
+      animal.Rate = static_cast<std::int32_t>(share / static_cast<float>(group.Animals.size()));
+    }
+  }
+  return rates;
+}
+
+}  // namespace racer::athletes

@@ -1,0 +1,44 @@
+#include "athletes/capture/capture_screens.h"
+#include "core/dialog/samples.h"
+#include "economy/resources/resources_screens.h"
+#include "home/lobby/home_ui.h"
+#include "net/push/receive_push.h"
+
+namespace racer::athletes {
+namespace {
+
+void HideHome(bool hide) {
+  if (const auto home = home::HomeUI::InsHome()) home->HideUI(hide);
+}
+
+void SetTokens(int count) {
+  net::ReceivePush("game.item.sync",
+                   fmt::format(R"({{"currencyBalance": {{"1301": {}, "901": 320}}}})", count));
+}
+
+}  // namespace
+
+RACER_SAMPLE(CaptureGachaDialog) {
+  SetTokens(12);
+  core::Open<CaptureGachaDialog>(CaptureGachaCtx{{}, &HideHome});
+}
+RACER_SAMPLE(CaptureGachaDialog, NoTokens) {
+  SetTokens(0);
+  core::Open<CaptureGachaDialog>(CaptureGachaCtx{{}, &HideHome});
+}
+
+RACER_SAMPLE(CaptureGachaRateDialog) { core::Open<CaptureGachaRateDialog>(); }
+
+// A present opens around a new friend.
+RACER_SAMPLE(ResDetailDialog, Capsule) {
+  using namespace economy;
+  HideHome(true);
+  ResDetailCtx ctx;
+  ctx.RewardData = {1002, 1};
+  ctx.RewardDataList = {ctx.RewardData, {202, 1}};
+  ctx.WrappingPrefab = "capture/GachaWrapping4";
+  ctx.ShowSkip = true;
+  core::Open<ResDetailDialog>(std::move(ctx));
+}
+
+}  // namespace racer::athletes

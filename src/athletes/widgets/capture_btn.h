@@ -1,0 +1,74 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/tween/tween.h"
+#include "net/config/athlete_records.h"
+#include "progression/guide/common_guide_click.h"
+
+namespace racer::economy {
+struct EventResChange;
+class ResourceCostTipOne;
+}  // namespace racer::economy
+namespace racer::engine {
+class Text;
+}
+
+namespace racer::athletes {
+
+// One way to draw from a machine: how often, and for how much. The guide to new athletes points at
+// it.
+class CaptureBtn : public engine::Component, public progression::ICommonGuideClick {
+ public:
+  static constexpr int GuideStep = 3;
+  engine::Ref<engine::SceneObject> content;  // springs up when the machine is ready
+
+  void Setup(const net::CaptureCostCfg& costCfg, std::function<void()> onClick);
+  void OnBtnClick() { onClickAction(); }
+
+  net::GuidePipelineType GetType() const override { return net::GuidePipelineType::AthleteRec; }
+  int GetStep() const override { return GuideStep; }
+  engine::RectTransform* GetClickTransform() const override { return &GetRect(); }
+  ui::AnimatedButton* GetClickButton() const override { return button.Get(); }
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDestroyed() override;
+
+ private:
+  engine::Ref<engine::Text> btnText;
+  engine::Ref<economy::ResourceCostTipOne> captureCostTips;
+  engine::Ref<engine::SceneObject> redDot;
+  engine::Ref<ui::AnimatedButton> button;
+  std::function<void()> onClickAction;
+  engine::Tween tipAnim;
+
+  BOOST_DESCRIBE_CLASS(CaptureBtn, (Component), (OnBtnClick), (content),
+                       (btnText, captureCostTips, redDot))
+};
+
+// The buttons of a machine, side by side. There are as many as the machine needs: copies of the
+// last one join those of the template. Prices and red dots follow the player's balances.
+class CaptureBtns : public engine::Component {
+ public:
+  using Rows = std::vector<net::CaptureCostCfg>;
+
+  // Begins the guide to new athletes when it is due.
+  void Setup(const Rows& rows, std::function<void(const net::CaptureCostCfg&)> onClick);
+  const std::vector<engine::Ref<CaptureBtn>>& GetButtons() const { return buttons; }
+
+  void OnCreated() override;
+
+ private:
+  void OnResChange(const economy::EventResChange&) { Refresh(); }
+  void Refresh();
+
+  std::vector<engine::Ref<CaptureBtn>> buttons;
+  Rows costs;
+  std::function<void(const net::CaptureCostCfg&)> onCapture;
+
+  BOOST_DESCRIBE_CLASS(CaptureBtns, (Component), (), (), ())
+};
+
+}  // namespace racer::athletes

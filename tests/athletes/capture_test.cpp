@@ -1,0 +1,139 @@
+#include "athletes/capture/capture_gacha_dialog.h"
+#include "athletes/capture/capture_rates.h"
+#include "athletes/roster/athlete.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/screen/sub_scene.h"
+#include "economy/resources/res_detail_dialog.h"
+#include "economy/resources/reward_list_dialog.h"
+#include "engine/text/text.h"
+#include "net/config/boot_config_manager.h"
+#include "server/items.h"
+#include "support/served_player_test.h"
+
+namespace racer::athletes {
+namespace {
+
+using core::FindOpen;
+using economy::ResDetailDialog;
+
+constexpr int Token = 1301;
+
+class CaptureTest : public test::ServedPlayerTest {
+ protected:
+  CaptureTest() { engine::SceneObject::Create("subScenes").AddComponent<core::SubSceneManager>(); }
+
+  void SetTokens(std::int64_t count) {
+    server::Rewards change;
+    server::AddReward(change, Token, count - server::GetBalance(GetServerPlayer(), Token));
+    server::ChangeBalances(GetServerPlayer(), change);
+    Play(0.1);
+  }
+  CaptureGachaDialog& OpenMachine() {
+    core::Open<CaptureGachaDialog>(CaptureGachaCtx{{}, [this](bool hide) { isHidden = hide; }});
+    Play(1.5);
+    return *FindOpen<CaptureGachaDialog>();
+  }
+  static std::size_t CountAthletes() {
+    return core::Context::Services<Athlete>().AthleteInfoDict.size();
+  }
+
+  bool isHidden = false;  // what stands below the machine
+};
+
+TEST_F(CaptureTest, TenFriendsShowThemselvesOneByOne) {
+  SetTokens(10);
+  CaptureGachaDialog& dialog = OpenMachine();
+  EXPECT_TRUE(isHidden);
+  TapOn(dialog, "many");
+  EXPECT_FALSE(dialog.Closable());
+  const double pressed = engine::Time::SinceStart();
+  ASSERT_TRUE(PlayUntil([] { return core::IsOpen<ResDetailDialog>(); }, 20));
+  // It works for 2.6 s at least, and a capsule rolls out every 0.6 s or later.
+  EXPECT_GT(engine::Time::SinceStart() - pressed, 2.6 + 10 * 0.6);
+  EXPECT_EQ(CountAthletes(), 11u);
+  int shown = 0;
+  while (auto* const reveal = FindOpen<ResDetailDialog>()) {
+    EXPECT_TRUE(PlayUntil([&] { return reveal->GetObject().Find("uiView")->IsActive(); }, 6));
+    ++shown;
+    reveal->OnConfirmClick();
+    Play(0.1);
+  }
+  EXPECT_EQ(shown, 10);
+  EXPECT_TRUE(dialog.GetObject().Find("many")->IsActiveInHierarchy());
+  EXPECT_TRUE(dialog.Closable());
+  core::Dialog<>::ProcessEscapeRequest();
+  EXPECT_FALSE(isHidden);
+}
+
+TEST_F(CaptureTest, WhoSkipsSeesAllAtOnceAndCanGoOn) {
+  SetTokens(10);
+  CaptureGachaDialog& dialog = OpenMachine();
+  TapOn(dialog, "many");
+  ASSERT_TRUE(PlayUntil([] { return core::IsOpen<ResDetailDialog>(); }, 20));
+  Play(0.5);
+  FindOpen<ResDetailDialog>()->OnSkipClick();
+  Play(2);
+  ASSERT_TRUE(core::IsOpen<economy::RewardListDialog>());
+  EXPECT_FALSE(dialog.GetObject().IsActive());
+  FindOpen<economy::RewardListDialog>()->Close();
+  EXPECT_TRUE(dialog.GetObject().Find("many")->IsActiveInHierarchy());
+  EXPECT_TRUE(dialog.Closable());
+}
+
+TEST_F(CaptureTest, NoRefusalAndNoSilenceLocksTheMachine) {
+  SetTokens(2);
+  CaptureGachaDialog& dialog = OpenMachine();
+  isDeaf = true;
+  TapOn(dialog, "one");
+  Play(9);
+  EXPECT_FALSE(dialog.Closable());
+  EXPECT_TRUE(PlayUntil([&] { return dialog.Closable(); }, 4));
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  isDeaf = false;
+
+  // What comes after all is shown.
+  server::Rewards late;
+  server::AddReward(late, 202, 1);
+  server::Grant(GetServerPlayer(), late, net::ItemChangeType::CawRandomType);
+  Play(0.1);
+  EXPECT_FALSE(dialog.Closable());
+  ASSERT_TRUE(PlayUntil([] { return core::IsOpen<ResDetailDialog>(); }, 6));
+  FindOpen<ResDetailDialog>()->Close();
+  Play(1);
+
+  // The server knows of fewer tokens than the game.
+  server::Rewards loss;
+  server::AddReward(loss, Token, -2);
+  GetServerPlayer().session = nullptr;
+  server::ChangeBalances(GetServerPlayer(), loss);
+  GetServerPlayer().session = &GetSession();
+  TapOn(dialog, "one");
+  EXPECT_FALSE(dialog.Closable());
+  EXPECT_TRUE(PlayUntil([&] { return dialog.Closable(); }, 5));
+  EXPECT_EQ(CountAthletes(), 2u);
+}
+
+TEST_F(CaptureTest, ChancesCountWhatThePlayerCanDraw) {
+  const auto getRates = [](const std::vector<std::int32_t>& ids, std::int32_t trophies) {
+    const net::CaptureRandomCfg machine{{}, ids, {}, {{1, 700}, {2, 250}, {3, 50}, {4, 10}}};
+    std::string text;
+    for (const GachaRateGroup& group : GetAnimalRates(machine, trophies)) {
+      text += fmt::format("{} {}:", static_cast<int>(group.Rarity), group.Rate);
+      for (const net::RewardRatio& animal : group.Animals) {
+        text += fmt::format(" {} {}", animal.Id, animal.Rate);
+      }
+      text += "; ";
+    }
+    return text;
+  };
+  // Epic: 502 from the start, 702 from 700 trophies on.
+  const std::vector<std::int32_t> pool{702, 502, 1102, 202, 1302, 402};
+  EXPECT_EQ(getRates(pool, 700),
+            "3 5000: 502 2500 702 2500; 2 25000: 402 25000; "
+            "1 70000: 202 23333 1102 23333 1302 23333; ");
+  EXPECT_EQ(getRates({702, 202, 402}, 699), "3 0: 702 0; 2 26315: 402 26315; 1 73684: 202 73684; ");
+  EXPECT_EQ(getRates({702}, 0), "3 0: 702 0; ");
+}
+
+}  // namespace
+}  // namespace racer::athletes
