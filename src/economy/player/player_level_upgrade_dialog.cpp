@@ -6,7 +6,7 @@
 #include "engine/data/localised_text.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
-#include "home/hub/hub_events.h"
+#include "home/hub/hub_data.h"
 #include "net/config/boot_config_manager.h"
 #include "progression/unlock/unlock_events.h"
 

@@ -20,8 +20,8 @@ enum class GameModel {
 BOOST_DESCRIBE_ENUM(GameModel, None, GameBoxing, GameBasketball, GameTreadmill, GamePickBoard,
                     GameWeightLift, GameBeatRun)
 
-// What hits are worth in a game. The server hears of each StageScore points that are reached and may
-// reward them; 0: it does not.
+// What hits are worth in a game. The server hears of each StageScore points that are reached and
+// may reward them; 0: it does not.
 struct HomeGameModelCfg {
   std::int32_t GoodScore = 0, PerfectScore = 0, StageScore = 0;
 };

@@ -1,0 +1,124 @@
+#include "home/hub/hub_data.h"
+
+#include <algorithm>
+
+#include "athletes/roster/athlete_info.h"
+#include "core/items/reward_data.h"
+#include "core/settings/game_config.h"
+#include "net/push/map_entries.h"
+
+namespace racer::home {
+
+using core::GameConfig;
+using core::ResMainType;
+using net::UniqueEntries;
+
+namespace {
+
+constexpr int MainType = static_cast<int>(ResMainType::HubElement);
+
+template <class Layout>
+void ParseMaps(HubData& hubData, const Layout& message) {
+  for (const auto& [id, entry] : UniqueEntries(message.athletelayout())) {
+    hubData.AthleteLayout.insert(id);
+  }
+  for (const auto& [id, entry] : UniqueEntries(message.athleteplaymap())) {
+    hubData.AthletePlayDict[id] = {id, entry->value().playindex(), entry->value().interactid()};
+  }
+  for (const auto& [id, entry] : UniqueEntries(message.interactunitstatemap())) {
+    hubData.InteractStateDict[id] = entry->value().state();
+  }
+  for (const auto& [id, entry] : UniqueEntries(message.interactunitmap())) {
+    if (entry->value().has_pos()) {
+      hubData.InteractPosDict[id] = HubDataUtil::ToVector3(entry->value().pos());
+    }
+  }
+}
+
+// Whether the message has just these keys, with values that are the same.
+template <class Dict, class Entries, class Same>
+bool IsSame(const Dict& dict, const Entries& entries, Same same) {
+  const auto sent = UniqueEntries(entries);
+  if (dict.size() != sent.size()) return false;
+  return std::all_of(dict.begin(), dict.end(), [&](const auto& own) {
+    const auto found = sent.find(own.first);
+    return found != sent.end() && same(own.second, found->second->value());
+  });
+}
+
+}  // namespace
+
+HubElementType HubAthletePlayState::GetElementType() const {
+  return HubDataUtil::ToElementType(InteractId);
+}
+
+std::int32_t HubDataUtil::ToElementId(HubElementType type) {
+  if (type == HubElementType::None) return 0;
+  return static_cast<std::int32_t>(type) * GameConfig::INT_HUNDRED + MainType;
+}
+
+HubElementType HubDataUtil::ToElementType(std::int32_t itemId) {
+  if (itemId % GameConfig::INT_HUNDRED != MainType) return HubElementType::None;
+  return static_cast<HubElementType>(itemId / GameConfig::INT_HUNDRED);
+}
+
+engine::Vector3 HubDataUtil::ToVector3(const pb::Pos& pos) {
+  return engine::Vector3(pos.x(), pos.y(), pos.z()) * 0.01f;
+}
+
+pb::Pos HubDataUtil::ToPos(engine::Vector3 position) {
+  pb::Pos pos;
+  pos.set_x(static_cast<std::int32_t>(position.x * 100));
+  pos.set_y(static_cast<std::int32_t>(position.y * 100));
+  pos.set_z(static_cast<std::int32_t>(position.z * 100));
+  return pos;
+}
+
+void HubDataUtil::ParseData(HubData& hubData, const pb::HomeSelfLayout& message) {
+  ClearData(hubData);
+  hubData.ModeType = HubModeType::UserMode;
+  ParseMaps(hubData, message);
+}
+
+std::shared_ptr<HubDataGuest> HubDataUtil::ToHubDataGuest(const pb::HomeOtherLayout& message) {
+  constexpr int Liked = 1;
+  auto guest = std::make_shared<HubDataGuest>();
+  guest->ModeType = HubModeType::GuestMode;
+  ParseMaps(*guest, message);
+  guest->UserInfo = message.userinfo();
+  guest->PraiseState = message.praisestate() == Liked;
+  for (const auto& [id, entry] : UniqueEntries(message.unlockmap())) {
+    guest->UnlockedInteract.insert(id);
+  }
+  for (const auto& [id, entry] : UniqueEntries(message.athleteinfomap())) {
+    guest->AthleteInfoDict[id] = athletes::AthleteInfoExt::ToAthlete(entry->value());
+  }
+  return guest;
+}
+
+bool HubDataUtil::CompareData(const HubData& hubData, const pb::HomeSelfLayout& message) {
+  const auto living = UniqueEntries(message.athletelayout());
+  return hubData.AthleteLayout.size() == living.size() &&
+         std::all_of(hubData.AthleteLayout.begin(), hubData.AthleteLayout.end(),
+                     [&](std::int32_t id) { return living.contains(id); }) &&
+         IsSame(hubData.AthletePlayDict, message.athleteplaymap(),
+                [](const HubAthletePlayState& own, const pb::AthletePlayState& sent) {
+                  return own.PlayIndex == sent.playindex() && own.InteractId == sent.interactid();
+                }) &&
+         IsSame(hubData.InteractStateDict, message.interactunitstatemap(),
+                [](std::int32_t own, const auto& sent) { return own == sent.state(); }) &&
+         hubData.InteractPosDict.size() == UniqueEntries(message.interactunitmap()).size();
+}
+
+void HubDataUtil::ClearData(HubData& hubData) {
+  hubData.AthleteLayout.clear();
+  ClearStateData(hubData);
+}
+
+void HubDataUtil::ClearStateData(HubData& hubData) {
+  hubData.AthletePlayDict.clear();
+  hubData.InteractStateDict.clear();
+  hubData.InteractPosDict.clear();
+}
+
+}  // namespace racer::home

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "engine/base/ordered_map.h"
+#include "engine/math/math.h"
+#include "net/ws/pb.h"
+
+namespace racer::athletes {
+struct AthleteInfo;
+}
+
+namespace racer::home {
+
+enum class HubModeType { None = 0, UserMode = 1, GuestMode = 2 };  // the player's own home, or not
+BOOST_DESCRIBE_ENUM(HubModeType, None, UserMode, GuestMode)
+
+// The furniture. A home has one of each kind.
+enum class HubElementType {
+  None = 0,
+  Barbell = 1,
+  BasketBall = 2,
+  Bench = 3,
+  Fridge = 4,
+  Gacha = 5,
+  JumpRope = 6,
+  ParlourLamp = 7,
+  Locker = 8,
+  OfflineReward = 9,
+  PickBoard = 10,
+  ParlourPlant = 11,
+  Sandbag = 12,
+  Sofa = 13,
+  Stoves = 14,
+  Trampoline = 15,
+  Treadmill = 16,
+  ParlourChairA = 17,
+  ParlourChairB = 18,
+  TrainingPlant = 19,
+  WaterCooler = 20,
+  ParlourTable = 21,
+  Motorcycle = 22
+};
+BOOST_DESCRIBE_ENUM(HubElementType, None, Barbell, BasketBall, Bench, Fridge, Gacha, JumpRope,
+                    ParlourLamp, Locker, OfflineReward, PickBoard, ParlourPlant, Sandbag, Sofa,
+                    Stoves, Trampoline, Treadmill, ParlourChairA, ParlourChairB, TrainingPlant,
+                    WaterCooler, ParlourTable, Motorcycle)
+
+// An athlete who plays on a piece of furniture.
+struct HubAthletePlayState {
+  std::int32_t AthleteId = 0;
+  std::int32_t PlayIndex = 0;   // its place there
+  std::int32_t InteractId = 0;  // the furniture's element id; 0: it does not play
+
+  HubElementType GetElementType() const;
+};
+
+// What a home looks like. Furniture goes by its element id: the item that it is.
+struct HubData {
+  virtual ~HubData() = default;
+
+  HubModeType ModeType = HubModeType::UserMode;
+  engine::OrderedSet<std::int32_t> AthleteLayout;                         // who lives there
+  engine::OrderedMap<std::int32_t, HubAthletePlayState> AthletePlayDict;  // by athlete
+  engine::OrderedMap<std::int32_t, std::int32_t> InteractStateDict;       // the lamp: 1 is on
+  engine::OrderedMap<std::int32_t, engine::Vector3> InteractPosDict;      // of what was moved
+};
+
+// The home of another player.
+struct HubDataGuest : HubData {
+  pb::UserInfo UserInfo;
+  bool PraiseState = false;  // the visitor likes it
+  engine::OrderedSet<std::int32_t> UnlockedInteract;
+  engine::OrderedMap<std::int32_t, std::shared_ptr<athletes::AthleteInfo>> AthleteInfoDict;
+};
+
+// The room shows this home from now on.
+struct EventHubReload {
+  std::shared_ptr<home::HubData> HubData;
+};
+// The player looks at his room again: furniture that was unlocked meanwhile may appear.
+struct EventHubNewElement {};
+struct EventHubLight {
+  bool DarkMode = false;
+};
+
+// Between the wire, item ids and the record.
+struct HubDataUtil {
+  static std::int32_t ToElementId(HubElementType type);
+  static HubElementType ToElementType(std::int32_t itemId);  // None for other items
+
+  // Positions travel in hundredths.
+  static engine::Vector3 ToVector3(const pb::Pos& pos);
+  static pb::Pos ToPos(engine::Vector3 position);
+
+  static void ParseData(HubData& hubData, const pb::HomeSelfLayout& message);
+  static std::shared_ptr<HubDataGuest> ToHubDataGuest(const pb::HomeOtherLayout& message);
+  // Whether both tell the same; where furniture stands does not count.
+  static bool CompareData(const HubData& hubData, const pb::HomeSelfLayout& message);
+  static void ClearData(HubData& hubData);
+  static void ClearStateData(HubData& hubData);  // all but who lives there
+};
+
+}  // namespace racer::home

@@ -1,0 +1,177 @@
+#include "home/hub/hub_manager.h"
+
+#include "athletes/roster/athlete.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/loading/transitions.h"
+#include "core/services/player_services.h"
+#include "engine/data/localisation.h"
+#include "home/hub/hub_scene_record_util.h"
+#include "home/lobby/home_ui.h"
+#include "home/visits/visits_screens.h"
+#include "net/push/map_entries.h"
+#include "net/ws/ws_client.h"
+
+namespace racer::home {
+
+using core::TransitionFade;
+using engine::Bind;
+using net::WsClient;
+using net::WsClientEvents;
+
+RACER_PLAYER_SERVICE(HubManager);
+
+namespace {
+
+void AddPlay(const HubAthletePlayState& state, pb::AthletePlayStateEntry& entry) {
+  entry.set_key(state.AthleteId);
+  entry.mutable_value()->set_interactid(state.InteractId);
+  entry.mutable_value()->set_playindex(state.PlayIndex);
+}
+
+void AddState(std::int32_t id, std::int32_t state, pb::InteractUnitState& unit) {
+  unit.set_id(id);
+  unit.set_state(state);
+}
+
+void AddPos(std::int32_t id, engine::Vector3 position, pb::InteractUnit& unit) {
+  unit.set_id(id);
+  *unit.mutable_pos() = HubDataUtil::ToPos(position);
+}
+
+}  // namespace
+
+void HubMsgHandler::AddListener() {
+  routes.On(WsClientEvents::HubLayoutSync, Bind<&HubManager::LayoutSync>(&Mgr));
+  routes.On(WsClientEvents::HubOtherLayoutSync, Bind<&HubManager::OtherLayoutResp>(&Mgr));
+  routes.On(WsClientEvents::HubStrangerSync, Bind<&HubManager::StrangerListResp>(&Mgr));
+  routes.On(WsClientEvents::HubGameSync, Bind<&HubManager::MiniGameRecordSync>(&Mgr));
+  routes.OnGrant(net::ItemChangeType::HubGameStageReward,
+                 Bind<&HubMsgHandler::GameStageChange>(this));
+}
+
+// The running game shows it.
+void HubMsgHandler::GameStageChange(const pb::ItemChangeResp& message) {
+  core::Bus().Publish(GameStageReward{message});
+}
+
+void HubManager::Init() {
+  ManagerOf::Init();
+  HubSceneRecordUtil::LoadLocalData(*HubData);
+}
+
+void HubManager::SaveAthlete(const engine::OrderedSet<std::int32_t>& athIdSet) {
+  pb::HomeAthleteLayoutSaveReq request;
+  for (const std::int32_t id : athIdSet) request.add_athletelayoutlist(id);
+  WsClient::Instance().SendEvent(WsClientEvents::HubSaveAthlete, request);
+  HubSceneRecordUtil::SetAthLayoutData(*HubData, athIdSet);
+  HubSceneRecordUtil::SaveLocalAthlete(*HubData);
+  core::Context::Services<athletes::Athlete>().SetOnDuty(athletes::AthleteDuty::Home, athIdSet);
+  core::Bus().Publish(EventHubReload{HubData});
+}
+
+void HubManager::SaveAthletePlay(const HubAthletePlayState& state) {
+  pb::HomeUpdateAthleteStateReq request;
+  AddPlay(state, *request.add_statemap());
+  WsClient::Instance().SendEvent(WsClientEvents::HubSaveAthletePlay, request);
+  HubSceneRecordUtil::SaveLocalAthletePlay(*HubData);
+}
+
+void HubManager::SaveInteractState(std::int32_t interactId, std::int32_t state) {
+  pb::HomeInteractStateSaveReq request;
+  AddState(interactId, state, *request.add_interactstatelist());
+  WsClient::Instance().SendEvent(WsClientEvents::HubSaveInteractState, request);
+  HubSceneRecordUtil::SaveLocalInteractState(*HubData);
+}
+
+void HubManager::SaveInteractPos(std::int32_t interactId, engine::Vector3 position) {
+  pb::HomeInteractLayoutSaveReq request;
+  AddPos(interactId, position, *request.add_interactunitlist());
+  WsClient::Instance().SendEvent(WsClientEvents::HubSaveInteractPos, request);
+  HubSceneRecordUtil::SaveLocalInteractPos(*HubData);
+}
+
+void HubManager::SaveAllData() {
+  pb::HomeSaveAllLayoutReq request;
+  for (const std::int32_t id : HubData->AthleteLayout) request.add_athletelayoutlist(id);
+  for (const auto& [id, play] : HubData->AthletePlayDict) AddPlay(play, *request.add_statemap());
+  for (const auto& [id, state] : HubData->InteractStateDict) {
+    AddState(id, state, *request.add_interactstatelist());
+  }
+  for (const auto& [id, position] : HubData->InteractPosDict) {
+    AddPos(id, position, *request.add_interactunitlist());
+  }
+  WsClient::Instance().SendEvent(WsClientEvents::HubSaveAll, request);
+}
+
+void HubManager::ResetHub() {
+  WsClient::Instance().SendEvent(WsClientEvents::HubResetLayout);
+  HubDataUtil::ClearStateData(*HubData);
+  HubSceneRecordUtil::DeleteLocalData();
+  core::Bus().Publish(EventHubReload{HubData});
+}
+
+// What the device knows in the old form is newer than what the server tells at first.
+void HubManager::LayoutSync(const pb::HomeSelfLayout& message) {
+  if (HubSceneRecordUtil::ExistLocalDataOld()) {
+    SaveAllData();
+    HubSceneRecordUtil::SaveLocalData(*HubData);
+    HubSceneRecordUtil::DeleteLocalDataOld();
+  } else if (!HubDataUtil::CompareData(*HubData, message)) {
+    HubDataUtil::ParseData(*HubData, message);
+    HubSceneRecordUtil::SaveLocalData(*HubData);
+    core::Bus().Publish(EventHubReload{HubData});
+  }
+}
+
+void HubManager::LoadOtherLayout(const std::string& userId) {
+  const auto fade = TransitionFade::Instance();
+  if (!fade || visit.IsUnderWay()) return;
+  fade->Show();
+  pb::HomeOtherLayoutReq request;
+  request.set_userid(userId);
+  WsClient::Instance().SendEvent(WsClientEvents::HubOtherLayout, request);
+  visit.Begin(*fade, WsClientEvents::HubOtherLayout, [] {
+    if (const auto cover = TransitionFade::Instance()) cover->Hide();
+    core::TipsDialog::ShowDialog(engine::Localise("tip_home_visit_fail"));
+  });
+}
+
+void HubManager::OtherLayoutResp(const pb::HomeOtherLayout& message) {
+  if (!visit.End()) return;  // the player has been told already that it failed
+  TransitionFade::Instance()->Hide([guest = HubDataUtil::ToHubDataGuest(message)] {
+    core::Bus().Publish(EventHubReload{guest});
+    core::OpenOnce<VisitorHomeInfoDialog>(VisitorHomeCtx{{}, guest, [](bool hide) {
+                                                           if (const auto home = HomeUI::InsHome())
+                                                             home->HideUI(hide);
+                                                         }});
+  });
+}
+
+void HubManager::StrangerListReq() { WsClient::Instance().SendEvent(WsClientEvents::HubStranger); }
+
+void HubManager::StrangerListRefreshReq() {
+  WsClient::Instance().SendEvent(WsClientEvents::HubStrangerRefresh);
+}
+
+void HubManager::StrangerListResp(const pb::HomeStrangerList& message) {
+  core::Bus().Publish(message);
+}
+
+void HubManager::RecordMiniGame(GameModel gameModel, std::int32_t addScore, std::int32_t totalScore,
+                                bool isFinish) {
+  pb::HomeGameFinishReq request;
+  request.set_gameid(static_cast<std::int32_t>(gameModel));
+  request.set_score(addScore);
+  request.set_totalscore(totalScore);
+  request.set_isfinish(isFinish ? 1 : 0);
+  WsClient::Instance().SendEvent(WsClientEvents::HubGameFinish, request);
+}
+
+void HubManager::MiniGameRecordSync(const pb::HomeGameRecordSync& message) {
+  for (const auto& [game, entry] : net::UniqueEntries(message.gamerecord())) {
+    MiniGameRecord[game] = entry->value();
+  }
+}
+
+}  // namespace racer::home

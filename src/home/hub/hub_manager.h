@@ -1,0 +1,74 @@
+#pragma once
+
+#include <string>
+
+#include "home/games/game_model.h"
+#include "home/hub/hub_data.h"
+#include "net/config/deferred.h"
+#include "net/push/awaited_answer.h"
+#include "net/push/routes.h"
+
+namespace racer::home {
+
+// The table "homeHubCfg".
+struct HubCfg {
+  std::int32_t MaxAnimals = 0;                                // who live at home at once
+  engine::OrderedMap<std::string, HomeGameModelCfg> GameCfg;  // by the number of the game
+};
+BOOST_DESCRIBE_STRUCT(HubCfg, (), (MaxAnimals, GameCfg))
+
+class HubManager;
+
+class HubMsgHandler : public net::ManagerMsgHandler<HubManager> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+
+ private:
+  void GameStageChange(const pb::ItemChangeResp& message);
+};
+
+// The player's home: who lives there, what stands where and who plays on what; the ways to other
+// homes, and the best scores of the home's games. Each change is sent at once and kept on the
+// device; a push of the server corrects it. Reached with Context::Services<HubManager>().
+class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
+ public:
+  net::ConfigDeferred<home::HubCfg> HubCfg{"homeHubCfg"};
+  // Always the same record: who shows it sees what becomes of it.
+  const std::shared_ptr<home::HubData> HubData = std::make_shared<home::HubData>();
+  engine::OrderedMap<std::int32_t, std::int32_t> MiniGameRecord;  // best scores by GameModel
+
+  void Init() override;
+
+  // Others live there from now on.
+  void SaveAthlete(const engine::OrderedSet<std::int32_t>& athIdSet);
+  // These tell what has been changed in the record.
+  void SaveAthletePlay(const HubAthletePlayState& state);
+  void SaveInteractState(std::int32_t interactId, std::int32_t state);
+  void SaveInteractPos(std::int32_t interactId, engine::Vector3 position);
+  // Furniture goes back to its place, and nobody plays.
+  void ResetHub();
+
+  // Covers the screen and goes to that player's home, or tells why not.
+  void LoadOtherLayout(const std::string& userId);
+  // The answers are published as pb::HomeStrangerList.
+  void StrangerListReq();
+  void StrangerListRefreshReq();
+
+  // A stage of a game was passed, or the game has ended.
+  void RecordMiniGame(GameModel gameModel, std::int32_t addScore, std::int32_t totalScore,
+                      bool isFinish);
+
+ private:
+  friend HubMsgHandler;
+
+  void SaveAllData();
+  void LayoutSync(const pb::HomeSelfLayout& message);
+  void OtherLayoutResp(const pb::HomeOtherLayout& message);
+  void MiniGameRecordSync(const pb::HomeGameRecordSync& message);
+  void StrangerListResp(const pb::HomeStrangerList& message);
+
+  net::AwaitedAnswer visit;
+};
+
+}  // namespace racer::home

@@ -1,0 +1,84 @@
+#include "home/hub/hub_scene_data.h"
+
+#include "athletes/roster/athlete.h"
+#include "core/kits/collection_kit.h"
+#include "core/services/context.h"
+#include "economy/resources/res_display_handler.h"
+#include "home/hub/hub_manager.h"
+#include "progression/unlock/unlock_check.h"
+
+namespace racer::home {
+
+using core::Context;
+
+bool HubSceneDataFetcher::AthleteValid(std::int32_t athId) const {
+  const auto info = GetAthleteInfo(athId);
+  return info && economy::ResDisplayHandler::Supports3D(info->BasicInfo.ModelId);
+}
+
+std::vector<std::shared_ptr<athletes::AthleteInfo>> HubSceneDataFetcher::GetAllAthleteInfo() const {
+  std::vector<std::shared_ptr<athletes::AthleteInfo>> all;
+  for (const std::int32_t id : HubData->AthleteLayout) {
+    if (auto info = GetAthleteInfo(id)) all.push_back(std::move(info));
+  }
+  return all;
+}
+
+std::int32_t HubSceneDataFetcher::GetRandomAthlete() const {
+  const auto& living = HubData->AthleteLayout;
+  return core::CollectionKit::GetRandomValue(
+      std::vector<std::int32_t>(living.begin(), living.end()));
+}
+
+void HubSceneDataFetcher::ClearInvalidData() {
+  const engine::OrderedSet<std::int32_t> living = HubData->AthleteLayout;
+  for (const std::int32_t id : living) {
+    if (!AthleteValid(id)) HubData->AthleteLayout.erase(id);
+  }
+  auto& plays = HubData->AthletePlayDict;
+  for (auto play = plays.begin(); play != plays.end();) {
+    play = HubData->AthleteLayout.contains(play->first) ? std::next(play) : plays.erase(play);
+  }
+}
+
+std::shared_ptr<athletes::AthleteInfo> HubSceneDataFetcherUser::GetAthleteInfo(
+    std::int32_t athId) const {
+  return Context::Services<athletes::Athlete>().Find(athId);
+}
+
+bool HubSceneDataFetcherUser::InteractUnlocked(std::int32_t interactId) const {
+  return progression::UnlockCheck::ModelUnlock(static_cast<net::ModuleType>(interactId));
+}
+
+std::shared_ptr<athletes::AthleteInfo> HubSceneDataFetcherGuest::GetAthleteInfo(
+    std::int32_t athId) const {
+  if (!HubDataGuest) return nullptr;
+  const auto found = HubDataGuest->AthleteInfoDict.find(athId);
+  return found == HubDataGuest->AthleteInfoDict.end() ? nullptr : found->second;
+}
+
+bool HubSceneDataFetcherGuest::InteractUnlocked(std::int32_t interactId) const {
+  return HubDataGuest && HubDataGuest->UnlockedInteract.contains(interactId) &&
+         interactId != HubDataUtil::ToElementId(HubElementType::OfflineReward);
+}
+
+void HubSceneDataWriterUser::RecordAthletePlayState(std::int32_t athId) {
+  const auto play = HubData->AthletePlayDict.find(athId);
+  const bool isPlaying = play != HubData->AthletePlayDict.end();
+  Context::Services<HubManager>().SaveAthletePlay(isPlaying ? play->second
+                                                            : HubAthletePlayState{athId, 0, 0});
+}
+
+void HubSceneDataWriterUser::RecordInteractState(std::int32_t interactId) {
+  const auto state = HubData->InteractStateDict.find(interactId);
+  if (state == HubData->InteractStateDict.end()) return;
+  Context::Services<HubManager>().SaveInteractState(interactId, state->second);
+}
+
+void HubSceneDataWriterUser::RecordInteractPos(std::int32_t interactId) {
+  const auto position = HubData->InteractPosDict.find(interactId);
+  if (position == HubData->InteractPosDict.end()) return;
+  Context::Services<HubManager>().SaveInteractPos(interactId, position->second);
+}
+
+}  // namespace racer::home

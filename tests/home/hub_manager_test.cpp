@@ -1,0 +1,104 @@
+#include "home/hub/hub_manager.h"
+
+#include "core/settings/player_prefs.h"
+#include "home/hub/hub_scene_data.h"
+#include "support/player_test.h"
+
+namespace racer::home {
+namespace {
+
+using core::CPlayerPrefs;
+
+constexpr const char* Layout = "game.home.self.layout.sync";
+
+class HubManagerTest : public test::PlayerTest {
+ protected:
+  HubManagerTest() {
+    core::Bus().Subscribe<EventHubReload>(engine::Bind<&HubManagerTest::OnReload>(this));
+  }
+  ~HubManagerTest() override { CPlayerPrefs::DeleteAll(); }
+  void OnReload(const EventHubReload&) { ++reloads; }
+  static HubManager& Get() { return core::Context::Services<HubManager>(); }
+
+  int reloads = 0;
+};
+
+TEST_F(HubManagerTest, TheServersHomeIsTakenOverWhenItDiffers) {
+  Push(Layout, R"({"athleteLayout": {"3": 1, "5": 1},
+                   "athletePlayMap": {"5": {"interactId": 334, "playIndex": 1}},
+                   "InteractUnitMap": {"434": {"id": 434, "pos": {"x": 123, "z": -150}}},
+                   "InteractUnitStateMap": {"734": {"id": 734, "state": 1}}})");
+  EXPECT_EQ(reloads, 1);
+  const HubData& home = *Get().HubData;
+  EXPECT_EQ(home.AthletePlayDict.at(5).GetElementType(), HubElementType::Bench);
+  EXPECT_NEAR(home.InteractPosDict.at(434).z, -1.5f, 0.001f);
+  // Only a piece of furniture stands elsewhere.
+  Push(Layout, R"({"athleteLayout": {"5": 1, "3": 1},
+                   "athletePlayMap": {"5": {"interactId": 334, "playIndex": 1}},
+                   "InteractUnitMap": {"434": {"id": 434, "pos": {"x": 1}}},
+                   "InteractUnitStateMap": {"734": {"id": 734, "state": 1}}})");
+  EXPECT_EQ(reloads, 1);
+
+  // The next start shows the same home before the server has told it.
+  Get().Dispose();
+  Get().Init();
+  EXPECT_EQ(home.AthletePlayDict.at(5).PlayIndex, 1);
+  EXPECT_EQ(home.InteractStateDict.at(734), 1);
+  EXPECT_NEAR(home.InteractPosDict.at(434).x, 1.23f, 0.001f);
+
+  Get().SaveAthlete({3});
+  EXPECT_TRUE(home.AthletePlayDict.empty());
+  Get().ResetHub();
+  EXPECT_EQ(TakeRequests(2), (Requests{R"(home.athlete.layout.save {"AthleteLayoutList":[3]})",
+                                       "home.reset.layout"}));
+  EXPECT_EQ(reloads, 3);
+  EXPECT_EQ(home.AthleteLayout.size(), 1u);
+  EXPECT_FALSE(CPlayerPrefs::HasKey("hub_ath_layout"));
+}
+
+TEST_F(HubManagerTest, AnOlderDevicesHomeReachesTheServerOnce) {
+  CPlayerPrefs::SetString("hub_playing_athlete_dic",
+                          R"({"7": {"AthleteId": 7, "PlayIndex": 0, "ElementType": 16}})");
+  CPlayerPrefs::SetString("hub_element_pos_dic", R"({"Fridge": {"x": 1.5, "y": 0, "z": 2}})");
+  CPlayerPrefs::SetInt("hub_dark_mode", 1);
+  Get().Dispose();
+  Get().Init();
+  EXPECT_EQ(Get().HubData->AthletePlayDict.at(7).InteractId, 1634);
+  Push(Layout, R"({"athleteLayout": {"3": 1}})");
+  EXPECT_EQ(TakeRequests(1)[0],
+            R"(home.save.all.layout {"AthleteLayoutList":[7],"stateMap":{"7":{"interactId":1634}},)"
+            R"("InteractStateList":[{"id":734,"state":1}],)"
+            R"("InteractUnitList":[{"id":434,"pos":{"x":150,"z":200}}]})");
+  EXPECT_FALSE(CPlayerPrefs::HasKey("hub_dark_mode"));
+  Push(Layout, R"({"athleteLayout": {"3": 1}})");
+  EXPECT_TRUE(Get().HubData->AthleteLayout.contains(3));
+}
+
+TEST_F(HubManagerTest, ADamagedRecordDoesNotStopTheGame) {
+  CPlayerPrefs::SetString("hub_ath_layout", "[3]");
+  CPlayerPrefs::SetString("hub_ath_play_dict", "{\"3\": ");
+  Get().Dispose();
+  Get().Init();
+  EXPECT_EQ(Get().HubData->AthleteLayout.size(), 1u);
+  EXPECT_TRUE(Get().HubData->AthletePlayDict.empty());
+}
+
+TEST_F(HubManagerTest, OnlyTheOwnHomeIsTold) {
+  auto guest = std::make_shared<HubDataGuest>();
+  guest->ModeType = HubModeType::GuestMode;
+  guest->UnlockedInteract = {334, 934};
+  guest->AthleteLayout = {4};
+  guest->AthletePlayDict[4] = {4, 0, 334};
+  HubSceneDataFetcherGuest visited(guest);
+  EXPECT_TRUE(visited.InteractUnlocked(334));
+  EXPECT_FALSE(visited.InteractUnlocked(934));  // his gifts
+  visited.ClearInvalidData();                   // nobody knows that athlete
+  EXPECT_TRUE(guest->AthleteLayout.empty() && guest->AthletePlayDict.empty());
+
+  HubSceneDataWriterUser(Get().HubData).RecordAthletePlayState(4);
+  HubSceneDataWriterUser(Get().HubData).RecordInteractPos(334);  // has not moved
+  EXPECT_EQ(TakeRequests(1), Requests{R"(home.update.athlete.state {"stateMap":{"4":{}}})"});
+}
+
+}  // namespace
+}  // namespace racer::home
