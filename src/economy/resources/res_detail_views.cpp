@@ -1,6 +1,6 @@
 #include "economy/resources/res_detail_views.h"
 
-#include "athletes/dress_up/dress_up_util.h"
+#include "athletes/dress_up/asset_rarity_view.h"
 #include "athletes/roster/athlete_info.h"
 #include "athletes/traits/trait_util.h"
 #include "core/audio/audio_controller.h"
@@ -8,7 +8,6 @@
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
-#include "engine/ui/shape.h"
 #include "net/config/boot_config_manager.h"
 
 namespace racer::economy {
@@ -67,9 +66,7 @@ void ResDetailItemView::ShowItemUI(const core::RewardData& reward) {
   const bool isFashion = type == ResMainType::Skin || type == ResMainType::Fashion;
   itemDescText->GetObject().SetActive(!isFashion && type != ResMainType::Digital);
   fashionUIObj->SetActive(isFashion);
-  rarityText->SetText(
-      athletes::DressUpUtil::GetDressUpRarityDesc(ResDisplayHandler::GetRarity(reward.ItemId)));
-  rarityGround->SetStyle("tag " + ResDisplayHandler::GetRarityStyle(reward.ItemId));
+  assetRarity->Setup(reward.ItemId);
 }
 
 }  // namespace racer::economy

@@ -5,11 +5,11 @@
 #include "engine/tween/tween.h"
 
 namespace racer::athletes {
+class AssetRarityView;
 struct AthleteInfo;
-}
+}  // namespace racer::athletes
 namespace racer::engine {
 class Image;
-class Shape;
 class Text;
 }  // namespace racer::engine
 
@@ -44,12 +44,10 @@ class ResDetailItemView : public engine::Component {
  private:
   engine::Ref<engine::Text> itemNameText, itemDescText, itemNumText;
   engine::Ref<engine::SceneObject> fashionUIObj;
-  engine::Ref<engine::Shape> rarityGround;
-  engine::Ref<engine::Text> rarityText;
+  engine::Ref<athletes::AssetRarityView> assetRarity;
 
   BOOST_DESCRIBE_CLASS(ResDetailItemView, (Component), (), (),
-                       (itemNameText, itemDescText, itemNumText, fashionUIObj, rarityGround,
-                        rarityText))
+                       (itemNameText, itemDescText, itemNumText, fashionUIObj, assetRarity))
 };
 
 }  // namespace racer::economy
