@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "net/config/range.h"
 #include "server/player_data.h"
 #include "server/social/groups.h"
 #include "server/world.h"
@@ -15,6 +16,15 @@ namespace {
 constexpr std::size_t RowsOfPage = 20;
 
 }  // namespace
+
+RankSpan FindStageSpan(const Ranking& ranking, const std::vector<net::StageCfg>& stages,
+                       std::int64_t score) {
+  const auto stage = std::find_if(stages.rbegin(), stages.rend(),
+                                  [&](const auto& row) { return net::InRange(row, score); });
+  if (stage == stages.rend()) return {1, ranking.GetCount()};
+  return {stage->End == -1 ? 1 : ranking.CountFrom(stage->End) + 1,
+          ranking.CountFrom(stage->Start)};
+}
 
 PvpRankResp MakeRankPage(Player& player, const Ranking& ranking, const PvpRankReq& request,
                          std::optional<RankSpan> part) {

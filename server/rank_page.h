@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "net/config/player_records.h"
 #include "proto/pvp.pb.h"
 #include "server/ranking.h"
 
@@ -13,6 +14,10 @@ class Player;
 struct RankSpan {
   std::size_t first = 1, last = 0;
 };
+
+// Those in the same stage as somebody with that score.
+RankSpan FindStageSpan(const Ranking& ranking, const std::vector<net::StageCfg>& stages,
+                       std::int64_t score);
 
 // The page that the player asks for, with his own place. Of a part of a ranking places begin at 1.
 server_api_params::PvpRankResp MakeRankPage(Player& player, const Ranking& ranking,

@@ -1,6 +1,3 @@
-#include <algorithm>
-
-#include "net/config/range.h"
 #include "proto/pvp.pb.h"
 #include "server/arena/arena.h"
 #include "server/items.h"
@@ -16,11 +13,7 @@ using server_api_params::PvpRankReq;
 void TellStage(Player& player, const PvpRankReq& request) {
   const std::int64_t score = GetBalance(player, ArenaScore);
   const Ranking& ranking = GetItemRanking(player.GetWorld(), ArenaScore);
-  RankSpan span{1, ranking.GetCount()};
-  for (const net::ArenaStageCfg& stage : GetArenaTable().Stage) {
-    if (!net::InRange(stage, score)) continue;
-    span = {stage.End == -1 ? 1 : ranking.CountFrom(stage.End) + 1, ranking.CountFrom(stage.Start)};
-  }
+  const RankSpan span = FindStageSpan(ranking, GetArenaTable().Stage, score);
   player.Push("game.arena.stage.rank.sync", MakeRankPage(player, ranking, request, span));
 }
 

@@ -13,6 +13,7 @@
 #include "server/gifts/idle.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/races/league.h"
 #include "server/route.h"
 #include "server/server_data.h"
 
@@ -67,6 +68,26 @@ void SetEnvironment(Player& player, const Outcome& outcome, EnvironmentInfo& env
   }
 }
 
+void TellTrophies(Player& player) {
+  ChangePush(player, "game.pvp.sync", [&](json::value& data) {
+    const std::int64_t now = GetBalance(player, Trophy);
+    data.as_object()["trophy"] = now;
+    data.as_object()["seasonMaxTrophy"] =
+        std::max(now, data.at("seasonMaxTrophy").to_number<std::int64_t>());
+  });
+}
+
+// Who leaves a trophy race counts as its last.
+void LosePvp(Player& player, const BattleRoom& room) {
+  const int last = static_cast<int>(room.plan.entrants.size());
+  Rewards loss;
+  AddReward(loss, Trophy, GetTrophyChange(GetBalance(player, Trophy), last));
+  if (!loss.empty()) ChangeBalances(player, loss);
+  TellTrophies(player);
+  player.GetState("races")["streak"] = 0;
+  OfferNextTrack(player);
+}
+
 void PayPvp(Player& player, const Outcome& outcome) {
   const std::int64_t trophies = GetBalance(player, Trophy);
   const json::object& rules = GetServerData("races.json").at("reward").as_object();
@@ -104,15 +125,12 @@ void PayPvp(Player& player, const Outcome& outcome) {
   result.set_trophychange(GetTrophyChange(trophies, rank));
   result.set_winstate(rank <= 3 ? 1 : 0);
   AddSource(finish, "rwd_rank", Trophy, result.trophychange());
-  AddSource(finish, "rwd_rank", Star,
-            GetServerData("league.json").at("starsByRank").at(rank - 1).to_number<int>());
+  const auto stars =
+      GetServerData("league.json").at("starsByRank").at(rank - 1).to_number<std::int64_t>();
+  AddSource(finish, "rwd_rank", Star, stars);
   ChangeBalances(player, finish.changes());
-  ChangePush(player, "game.pvp.sync", [&](json::value& data) {
-    const std::int64_t now = trophies + result.trophychange();
-    data.as_object()["trophy"] = now;
-    data.as_object()["seasonMaxTrophy"] =
-        std::max(now, data.at("seasonMaxTrophy").to_number<std::int64_t>());
-  });
+  TellTrophies(player);
+  AddLeagueStars(player, stars);
   UpdateGiftLevel(player);
   player.Push("game.pvp.finish", result);
   OfferNextTrack(player);
@@ -219,6 +237,7 @@ void PayResult(Player& player, const BattleRoom& room) {
   if (!spending.empty()) ChangeBalances(player, spending);
   if (room.HasQuit()) {
     if (room.plan.type == CompetitionType::Arena) LoseArenaRace(player, room);
+    if (room.plan.type == CompetitionType::SinglePvp) LosePvp(player, room);
     return;
   }
   KeepCareers(player, room);

@@ -1,3 +1,5 @@
+#include "server/gifts/draws.h"
+
 #include <boost/json.hpp>
 #include <set>
 
@@ -88,19 +90,6 @@ void DrawAthletes(Player& player, const ClawRandomReq& request) {
 }
 const Route drawAthletes("claw.random.catch.reward", &DrawAthletes);
 
-bool IsOneOfAKind(int itemId) {
-  const auto type = static_cast<core::ResMainType>(itemId % core::GameConfig::INT_HUNDRED);
-  return type == core::ResMainType::Skin || type == core::ResMainType::Fashion;
-}
-
-// What the player gets for something that he has already.
-Reward GetSubstitute(int itemId) {
-  const json::value& gifts = GetServerData("draws.json").at("boutique").at("duplicate");
-  Rewards gift;
-  AddRewards(gift, gifts.at(std::to_string(std::max(1, GetRarity(itemId)))));
-  return gift.at(0);
-}
-
 void DrawClothes(Player& player, const ClawRandomReq& request) {
   const net::CaptureSkinCfg& machine = GetMachines().DrawSkinCfg;
   const int count =
@@ -133,4 +122,18 @@ void DrawClothes(Player& player, const ClawRandomReq& request) {
 const Route drawClothes("claw.random.skin.reward", &DrawClothes);
 
 }  // namespace
+
+bool IsOneOfAKind(int itemId) {
+  const auto type = static_cast<core::ResMainType>(itemId % core::GameConfig::INT_HUNDRED);
+  return type == core::ResMainType::Skin || type == core::ResMainType::Fashion;
+}
+
+// What the player gets for something that he has already.
+Reward GetSubstitute(int itemId) {
+  const json::value& gifts = GetServerData("draws.json").at("boutique").at("duplicate");
+  Rewards gift;
+  AddRewards(gift, gifts.at(std::to_string(std::max(1, GetRarity(itemId)))));
+  return gift.at(0);
+}
+
 }  // namespace racer::server

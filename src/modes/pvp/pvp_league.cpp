@@ -1,12 +1,48 @@
 #include "modes/pvp/pvp_league.h"
 
 #include "core/events/event_bus.h"
+#include "core/kits/time_kit.h"
+#include "core/settings/player_prefs.h"
 #include "economy/resources/res_anim_handler.h"
 #include "economy/resources/reward_data_ext.h"
+#include "modes/pvp/pvp_screens.h"
+#include "net/config/range.h"
+#include "net/push/ws_client_events.h"
+#include "net/ws/ws_client.h"
 
 namespace racer::modes {
 
 using economy::RewardDataExt;
+using progression::ActivityDataUtil;
+
+namespace {
+
+constexpr const char* LeagueDisplayKey = "pvp_league_display";
+
+}  // namespace
+
+std::vector<core::RewardData> PvpLeague::GetRankReward(std::int32_t rank) const {
+  const auto& rows = Data.LeagueRewards;
+  const auto row = std::find_if(rows.begin(), rows.end(),
+                                [&](const auto& one) { return net::InRange(one, rank); });
+  return row == rows.end() ? std::vector<core::RewardData>() : row->RewardList;
+}
+
+void PvpLeague::RewardClaimReq() const {
+  net::WsClient::Instance().SendEvent(net::WsClientEvents::PvpLeagueClaim);
+}
+
+void PvpLeague::RecordDisplay() const { core::CPlayerPrefs::SetInt(LeagueDisplayKey, Data.Id); }
+
+void PvpLeague::TriggerDisplay() const {
+  const bool isNew = ActivityDataUtil::InRegisterActive(Data.ActivityTime) &&
+                     core::CPlayerPrefs::GetInt(LeagueDisplayKey) != Data.Id;
+  if (ExistReward() || isNew) core::OpenOnce<PvpLeagueRankDialog>();
+}
+
+std::int32_t PvpLeague::GetTimeLeft() const {
+  return static_cast<std::int32_t>(Data.ActivityTime.RegisterEnd) - core::TimeKit::GetServerTime();
+}
 
 void PvpLeague::SyncLeague(const pb::PvpLeagueSync& message) {
   Data = {.Id = message.nowpid(),
@@ -14,7 +50,7 @@ void PvpLeague::SyncLeague(const pb::PvpLeagueSync& message) {
           .SettlementId = message.settlementpid(),
           .Rank = message.selfrank(),
           .Score = message.nowscore(),
-          .ActivityTime = message.activitytime()};
+          .ActivityTime = ActivityDataUtil::ToActivityTime(message.activitytime())};
   for (const pb::PvpLeagueRankRewards& row : message.rankrwds()) {
     Data.LeagueRewards.push_back(
         {row.interval().start(), row.interval().end(), RewardDataExt::ToRewardData(row.rwds())});

@@ -5,6 +5,7 @@
 
 #include "core/items/reward_data.h"
 #include "net/ws/pb.h"
+#include "progression/activity/activity_data.h"
 #include "proto/pvp.pb.h"
 
 namespace racer::modes {
@@ -20,7 +21,7 @@ struct PvpLeagueData {
   std::int32_t SettlementId = 0;  // of an ended period whose reward waits; below 1: none
   std::int32_t Rank = 0;          // below 1: none
   std::int32_t Score = 0;
-  pb::ActivityTime ActivityTime;
+  progression::ActivityTime ActivityTime;
   std::vector<PvpLeagueReward> LeagueRewards;
 };
 
@@ -33,7 +34,23 @@ struct EventLeagueRank {
 // The star league: stars won in trophy races count for a ranking that runs in periods.
 class PvpLeague {
  public:
+  // Of the times left that views count down.
+  static constexpr const char *EntryCountDown = "pvp_league_countdown_entry",
+                              *MainCountDown = "pvp_league_countdown_main";
+
   PvpLeagueData Data;
+
+  // The prize of an ended period waits.
+  bool ExistReward() const { return Data.SettlementId >= 1 && Data.SettlementId != Data.Id; }
+  // The rewards of the first range that holds the rank.
+  std::vector<core::RewardData> GetRankReward(std::int32_t rank) const;
+  void RewardClaimReq() const;
+  // The player has seen this period.
+  void RecordDisplay() const;
+  // Shows him what he has not seen: a prize, or a new period.
+  void TriggerDisplay() const;
+  // Seconds in which stars still count; 0 or less when it is over or has no end.
+  std::int32_t GetTimeLeft() const;
 
   void SyncLeague(const pb::PvpLeagueSync& message);
   void SyncLeagueRank(const pb::PvpRankResp& message);

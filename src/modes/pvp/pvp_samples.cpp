@@ -53,4 +53,22 @@ RACER_SAMPLE(PvpCompleteDialog) {
       PvpCompleteCtx{{}, std::make_shared<race::RoomDetail>(), ReceiveResult()});
 }
 
+RACER_SAMPLE(PvpResultDialog) {
+  ReceiveResult();
+  auto& room = race::BattleRoomManager::Instance();
+  response::InitRoomInfo info;
+  FromJson(R"({"mapId": 101, "athleteInfo": [
+               {"entityNumber": 1, "name": "Rosalind", "athleteModelId": 602, "powerLv": 2},
+               {"entityNumber": 4, "name": "Robin", "athleteModelId": 2102, "powerLv": 3},
+               {"entityNumber": 5, "name": "김민준", "athleteModelId": 202, "powerLv": 2}]})",
+           info);
+  room.RoomInit(info, std::make_shared<race::RoomRule>());
+  core::Open<PvpResultDialog>(FinishBoardCtx());
+}
+
+RACER_SAMPLE(PvpRankTabsDialog) { core::Open<PvpRankTabsDialog>(); }
+RACER_SAMPLE(PvpRankListDialog) { core::Open<PvpRankListDialog>(); }
+
+RACER_SAMPLE(PvpLeagueRankDialog) { core::Open<PvpLeagueRankDialog>(); }
+
 }  // namespace racer::modes

@@ -1,13 +1,29 @@
 #pragma once
 
+#include <functional>
+
 #include "core/dialog/open.h"
+#include "modes/shared/finish_board_screens.h"
 #include "modes/shared/game_ticket.h"
 
+// The screens around the trophy race.
 namespace racer::modes {
 
-class PvpSelectDialog;  // chooses the athlete for a trophy race
+class PvpSelectDialog;  // chooses the athlete
 struct PvpSelectDialogCtx : core::DialogContext {
   modes::GameTicket GameTicket;
+};
+
+class PvpResultDialog;  // who has crossed the line; takes a FinishBoardCtx
+
+class PvpLeagueRankDialog;  // the star league; open it with OpenOnce
+class PvpRankTabsDialog;    // all rankings
+class PvpRankListDialog;    // the players by their trophies
+
+// A new trophy stage, and what it brings.
+class StagePromotionDialog;
+struct StagePromotionCtx : core::DialogContext {
+  std::int32_t BeforePromTrophy = 0, AfterPromTrophy = 0;
 };
 
 }  // namespace racer::modes

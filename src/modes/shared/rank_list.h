@@ -55,8 +55,7 @@ class RankOSAViewBase : public RankRow {
   BOOST_DESCRIBE_CLASS(RankOSAViewBase, (RankRow), (), (), ())
 };
 
-// The list of a ranking; stands on a kit/list:
-//   <Use template="kit/list" name="osaPanel" pulled="RefreshSign"><RankOSAPanel/>…row…</Use>
+// The list of a ranking; the template is ranks/list.
 class RankOSAPanel : public engine::Component {
  public:
   using ShowRow = std::function<void(engine::SceneObject& row, int item)>;

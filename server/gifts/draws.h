@@ -1,0 +1,12 @@
+#pragma once
+
+#include "proto/sync.pb.h"
+
+namespace racer::server {
+
+// Skins and clothes, which nobody can have twice.
+bool IsOneOfAKind(int itemId);
+// What the player gets for something that he has already.
+server_api_params::Reward GetSubstitute(int itemId);
+
+}  // namespace racer::server

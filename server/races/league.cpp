@@ -1,0 +1,176 @@
+#include "server/races/league.h"
+
+#include <boost/json.hpp>
+
+#include "proto/pvp.pb.h"
+#include "server/gifts/draws.h"
+#include "server/items.h"
+#include "server/rank_page.h"
+#include "server/route.h"
+#include "server/scripted_players.h"
+#include "server/server_data.h"
+#include "server/world.h"
+
+// The star league: a ranking by stars that begins anew each week and pays by rank.
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+
+namespace {
+
+constexpr std::int64_t Day = 86400;
+
+const json::object& GetRules() { return GetServerData("league.json"); }
+
+struct Period {
+  std::int64_t id = 0, start = 0, end = 0, registerEnd = 0;
+
+  static Period Get(std::int64_t id) {
+    const auto seconds = GetRules().at("seconds").to_number<std::int64_t>();
+    const std::int64_t anchor = GetServerData("clock.json").at("anchor").as_int64();
+    Period period{.id = id, .start = anchor + (id - 1) * seconds};
+    period.end = period.start + seconds;
+    period.registerEnd = period.end - GetRules().at("breakSeconds").to_number<std::int64_t>();
+    return period;
+  }
+  static Period GetCurrent() {
+    const auto seconds = GetRules().at("seconds").to_number<std::int64_t>();
+    const std::int64_t anchor = GetServerData("clock.json").at("anchor").as_int64();
+    return Get((Timers::Now() - anchor) / seconds + 1);
+  }
+};
+
+// With what the rivals have won up to now, or up to the period's end.
+Ranking& GetRanking(World& world, const Period& period) {
+  Ranking& ranking = world.GetRanking(fmt::format("league {}", period.id));
+  const json::value& rules = GetRules().at("rivals");
+  const auto most = rules.at("mostRaces").to_number<double>(),
+             least = rules.at("leastRaces").to_number<double>();
+  const double days =
+      static_cast<double>(std::min(Timers::Now(), period.registerEnd) - period.start) / Day;
+  const json::array& rivals = GetServerData("rivals.json").at("list").as_array();
+  for (std::size_t i = 0; i < rivals.size(); ++i) {
+    const std::string id(rivals[i].at("userInfo").at("userID").as_string());
+    // Each period others are eager.
+    const std::size_t place = std::hash<std::string>()(id + std::to_string(period.id));
+    const double share = static_cast<double>(place % rivals.size()) / (rivals.size() - 1.0);
+    const double races = days * (least + (most - least) * share * share);
+    ranking.Set(id, static_cast<std::int64_t>(races) * rules.at("starsOfRace").as_int64());
+  }
+  return ranking;
+}
+
+std::int64_t GetNumber(const json::object& object, std::string_view name) {
+  const json::value* value = object.if_contains(name);
+  return value ? value->to_number<std::int64_t>() : 0;
+}
+
+// The player's part: "period" is the last one in which he won stars; the prizes of those in
+// "settled" wait, the oldest first.
+json::object& GetLeague(Player& player, const Period& current) {
+  json::object& league = player.GetState("league");
+  const std::int64_t last = GetNumber(league, "period");
+  if (last != 0 && last != current.id) {
+    if (!league.contains("settled")) league["settled"] = json::array();
+    league["settled"].as_array().push_back(last);
+    league.erase("period");
+  }
+  return league;
+}
+
+std::int64_t GetSettled(const json::object& league) {
+  const json::value* settled = league.if_contains("settled");
+  return settled && !settled->as_array().empty()
+             ? settled->as_array().front().to_number<std::int64_t>()
+             : 0;
+}
+
+void PushLeague(Player& player) {
+  const Period current = Period::GetCurrent();
+  const json::object& league = GetLeague(player, current);
+  const Ranking& ranking = GetRanking(player.GetWorld(), current);
+  PvpLeagueSync sync;
+  sync.set_nowpid(static_cast<int>(current.id));
+  sync.set_isjoin(league.contains("period") ? 1 : 0);
+  sync.set_nowscore(static_cast<int>(ranking.GetScore(player.GetUserId())));
+  sync.set_selfrank(static_cast<int>(ranking.GetRank(player.GetUserId())));
+  sync.set_settlementpid(static_cast<int>(GetSettled(league)));
+  ActivityTime& times = *sync.mutable_activitytime();
+  times.set_start(current.start);
+  times.set_registerstart(current.start);
+  times.set_end(current.end);
+  times.set_registerend(current.registerEnd);
+  for (const json::value& row : GetRules().at("rewards").as_array()) {
+    PvpLeagueRankRewards& rewards = *sync.add_rankrwds();
+    rewards.mutable_interval()->set_start(row.at("interval").at("start").to_number<int>());
+    rewards.mutable_interval()->set_end(row.at("interval").at("end").to_number<int>());
+    AddRewards(*rewards.mutable_rwds(), row.at("rwds"));
+  }
+  player.Push("game.pvp.league.sync", sync);
+}
+const LoginStep login(1, &PushLeague);
+
+const json::value* FindPrize(std::int64_t rank) {
+  for (const json::value& row : GetRules().at("rewards").as_array()) {
+    const auto start = row.at("interval").at("start").to_number<std::int64_t>(),
+               end = row.at("interval").at("end").to_number<std::int64_t>();
+    if (rank >= start && (rank < end || end == -1)) return &row.at("rwds");
+  }
+  return nullptr;
+}
+
+void Claim(Player& player) {
+  json::object& league = GetLeague(player, Period::GetCurrent());
+  const std::int64_t settled = GetSettled(league);
+  if (settled == 0) return;
+  json::array& waiting = league["settled"].as_array();
+  waiting.erase(waiting.begin());
+  const auto rank = static_cast<std::int64_t>(
+      GetRanking(player.GetWorld(), Period::Get(settled)).GetRank(player.GetUserId()));
+  Rewards prize;
+  if (const json::value* rewards = FindPrize(rank)) AddRewards(prize, *rewards);
+  for (Reward& reward : prize) {
+    const int item = reward.itemid();
+    if (IsOneOfAKind(item) && GetBalance(player, item) > 0) reward = GetSubstitute(item);
+  }
+  if (!prize.empty()) Grant(player, prize, net::ItemChangeType::PvpLeagueType);
+  PushLeague(player);
+}
+const Route claim("pvp.league.claim", &Claim);
+
+// Of the running period, or of the one whose prize waits.
+const Route rank(
+    "pvp.league.rank", +[](Player& player, const PvpRankReq& request) {
+      const Period current = Period::GetCurrent();
+      const std::int64_t settled = GetSettled(GetLeague(player, current));
+      const Period period =
+          request.sid() != 0 && request.sid() == settled ? Period::Get(settled) : current;
+      player.Push("game.pvp.league.rank.sync",
+                  MakeRankPage(player, GetRanking(player.GetWorld(), period), request));
+    });
+
+// Who looks on when a period ends hears of the next one.
+const StartStep watch(+[](World& world) {
+  world.timers.Every(10, [&world] {
+    const Period current = Period::GetCurrent();
+    for (Player* player : world.players.GetConnected()) {
+      const std::int64_t period = GetNumber(player->GetState("league"), "period");
+      if (period != 0 && period != current.id) PushLeague(*player);
+    }
+  });
+});
+
+}  // namespace
+
+void AddLeagueStars(Player& player, std::int64_t stars) {
+  const Period current = Period::GetCurrent();
+  if (Timers::Now() >= current.registerEnd) return;
+  json::object& league = GetLeague(player, current);
+  league["period"] = current.id;
+  Ranking& ranking = GetRanking(player.GetWorld(), current);
+  ranking.Set(player.GetUserId(), ranking.GetScore(player.GetUserId()) + stars);
+  PushLeague(player);
+}
+
+}  // namespace racer::server

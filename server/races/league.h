@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+
+namespace racer::server {
+
+class Player;
+
+// The stars of a trophy race count for the league that is running.
+void AddLeagueStars(Player& player, std::int64_t stars);
+
+}  // namespace racer::server

@@ -1,0 +1,29 @@
+#include "proto/pvp.pb.h"
+#include "server/battle/battle_rules.h"
+#include "server/items.h"
+#include "server/rank_page.h"
+#include "server/route.h"
+
+// All players by their trophies, and those in the same stage.
+namespace racer::server {
+namespace {
+
+constexpr int Trophy = 601;
+
+using server_api_params::PvpRankReq;
+
+const Route all(
+    "pvp.rank", +[](Player& player, const PvpRankReq& request) {
+      const Ranking& ranking = GetItemRanking(player.GetWorld(), Trophy);
+      player.Push("game.pvp.rank.sync", MakeRankPage(player, ranking, request));
+    });
+const Route stage(
+    "pvp.stage.rank", +[](Player& player, const PvpRankReq& request) {
+      const Ranking& ranking = GetItemRanking(player.GetWorld(), Trophy);
+      const RankSpan span =
+          FindStageSpan(ranking, RaceTables::Get().pvp.StageCfg, GetBalance(player, Trophy));
+      player.Push("game.pvp.stage.rank.sync", MakeRankPage(player, ranking, request, span));
+    });
+
+}  // namespace
+}  // namespace racer::server

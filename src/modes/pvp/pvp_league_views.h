@@ -1,0 +1,108 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "economy/collect/collect_target.h"
+#include "modes/pvp/pvp_league.h"
+#include "modes/pvp/pvp_rank_panels.h"
+
+namespace racer::core {
+struct EventChangeLang;
+}
+namespace racer::economy {
+class RewardDisplayPanel;
+}
+namespace racer::ui {
+class AnimatedButton;
+}
+
+namespace racer::modes {
+
+// The way from the lobby to the star league: the player's rank and the time left. Stars that he
+// wins fly here. The template is home/league_entry.
+class PvpLeagueEntry : public engine::Component, public economy::ICollectUIUpdater {
+ public:
+  void Setup();
+  void OnClick();
+  engine::Vector3 GetPosition() const override;
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  void SetRankText();
+  void StartCountDown();
+  void ShowTimeLeft(std::int32_t seconds);
+  void OnLeagueUpdate(const EventLeagueUpdate&) { Setup(); }
+  void OnRank(const EventLeagueRank&) { Setup(); }
+  void OnChangeLang(const core::EventChangeLang&) { Setup(); }
+
+  engine::Ref<engine::Text> rankText, timeText;
+
+  BOOST_DESCRIBE_CLASS(PvpLeagueEntry, (Component), (OnClick), (), (rankText, timeText))
+};
+
+// A player of the league and what his place earns; the template is ranks/league_row.
+class PvpLeagueRankPanelListItem : public RankOSAViewBase<pb::RankUserInfo> {
+ public:
+  void Setup(const pb::RankUserInfo& data) override;
+
+ private:
+  engine::Ref<RankPlace> place;
+  engine::Ref<social::UserHeadFrame> userHead;
+  engine::Ref<engine::Text> userName, score;
+  engine::Ref<economy::RewardDisplayPanel> rewardContent;
+
+  BOOST_DESCRIBE_CLASS(PvpLeagueRankPanelListItem, (RankOSAViewBase<pb::RankUserInfo>), (), (),
+                       (place, userHead, userName, score, rewardContent))
+};
+
+class PvpLeagueRankPanel : public PinnedRankPanel<pb::RankUserInfo> {
+ public:
+  void Setup(std::int32_t seasonId);
+
+  void OnCreated() override;
+
+ protected:
+  void RequestPage(std::int32_t page) override;
+  std::optional<pb::RankUserInfo> MakeSelfInfo() const override;
+
+ private:
+  void OnPage(const EventLeagueRank& event) { HandData(event.Resp); }
+
+  std::int32_t sid = 0;
+
+  BOOST_DESCRIBE_CLASS(PvpLeagueRankPanel, (PinnedRankPanel<pb::RankUserInfo>), (), (), ())
+};
+
+// The star league: who leads, what each place earns, and the way to more stars or to the prize.
+class PvpLeagueRankDialog : public core::Dialog<> {
+ public:
+  void Show() override;
+  void Close() override;
+  void BtnCLick();
+  void CLickIntro();
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ protected:
+  void OnShowComplete() override;
+
+ private:
+  void SetView();
+  void StartCountDown();
+  void ShowTimeLeft(std::int32_t seconds);
+  void OnLeagueUpdate(const EventLeagueUpdate&) { SetView(); }
+
+  engine::Ref<PvpLeagueRankPanel> rankPanel;
+  engine::Ref<engine::SceneObject> unJoinTips, timeDown;
+  engine::Ref<engine::Text> timeDownText;
+  engine::Ref<ui::AnimatedButton> btn;
+  engine::Ref<engine::Text> btnText;
+  engine::Ref<engine::SceneObject> btnShiny;
+
+  BOOST_DESCRIBE_CLASS(PvpLeagueRankDialog, (Dialog<>), (BtnCLick, CLickIntro), (),
+                       (rankPanel, unJoinTips, timeDown, timeDownText, btn, btnText, btnShiny))
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <optional>
+
+#include "core/dialog/dialog.h"
+#include "modes/pvp/pvp_rank_panels.h"
+
+namespace racer::ui {
+class TabButtonHub;
+}
+
+namespace racer::modes {
+
+class PvpRankTabsDialog : public core::Dialog<> {
+ public:
+  void Show() override;
+  void Close() override;
+
+ private:
+  engine::Ref<ui::TabButtonHub> tabButtonHub;
+
+  BOOST_DESCRIBE_CLASS(PvpRankTabsDialog, (Dialog<>), (), (), (tabButtonHub))
+};
+
+// A player with his trophies and the stage that they have reached; the template is
+// ranks/trophy_row.
+class PvpRankListDialogListItem : public RankOSAViewBase<pb::RankUserInfo> {
+ public:
+  void Setup(const pb::RankUserInfo& data) override;
+
+ private:
+  engine::Ref<RankPlace> place;
+  engine::Ref<StageDisplayItem> stageItem;
+  engine::Ref<engine::Text> playerName, tipText;
+  engine::Ref<engine::Shape> bg, tipBg;
+  std::vector<std::string> bgStyles, tipFills;  // of other rows and of the player's own
+
+  BOOST_DESCRIBE_CLASS(PvpRankListDialogListItem, (RankOSAViewBase<pb::RankUserInfo>), (), (),
+                       (place, stageItem, playerName, tipText, bg, tipBg, bgStyles, tipFills))
+};
+
+// The short ranking by trophies. Its rows appear when the dialog has opened.
+class PvpRankListDialogList : public PinnedRankPanel<pb::RankUserInfo> {
+ public:
+  void DelayCAll();
+  void DisplayCall(bool show);  // letting the list go would ask for more
+  void RefreshCall();
+
+  void OnCreated() override;
+
+ protected:
+  void RequestPage(std::int32_t page) override;
+  std::optional<pb::RankUserInfo> MakeSelfInfo() const override;
+
+ private:
+  void OnPage(const pb::PvpRankResp& page);
+
+  engine::Ref<engine::SceneObject> rankRefreshIcon, loadingBg;
+  bool isOpen = false;
+  std::optional<pb::PvpRankResp> lastResp;  // came too early
+
+  BOOST_DESCRIBE_CLASS(PvpRankListDialogList, (PinnedRankPanel<pb::RankUserInfo>),
+                       (DisplayCall, RefreshCall), (), (rankRefreshIcon, loadingBg))
+};
+
+class PvpRankListDialog : public core::Dialog<> {
+ protected:
+  void OnShowComplete() override { panel->DelayCAll(); }
+
+ private:
+  engine::Ref<PvpRankListDialogList> panel;
+
+  BOOST_DESCRIBE_CLASS(PvpRankListDialog, (Dialog<>), (), (), (panel))
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,134 @@
+#pragma once
+
+#include <optional>
+
+#include "modes/shared/player_rank_item.h"
+#include "modes/shared/rank_control_panel.h"
+#include "proto/pvp.pb.h"
+
+namespace racer::modes {
+
+// Asks for a page of a ranking; those that run in periods also need the period's id.
+void SendRankReq(std::string_view event, std::int32_t page, std::int32_t sid = 0);
+
+// A ranking with the player's own row, or that of his clan, pinned below it.
+template <class T>
+class PinnedRankPanel : public RankControlPanel<T> {
+ public:
+  // A page that was told before, or one without rows, only tells the player's own place.
+  template <class Page>
+  void HandData(const Page& page) {
+    SetSelfItem(page.selftrophy(), page.selfrank());
+    if (!page.list().empty() && !this->HadPage(page.page())) {
+      this->HandPage(page.page(), page.pagecount(), page.list());
+      ShowPlayers();
+    }
+    if (noMember) noMember->SetActive(!this->HadPages());
+  }
+
+ protected:
+  // Nothing for who is in no clan.
+  virtual std::optional<T> MakeSelfInfo() const = 0;
+  virtual bool IsShowing() const { return true; }
+
+  void SetSelfItem(std::int32_t score, std::int32_t rank) {
+    std::optional<T> self = MakeSelfInfo();
+    selfContent->SetActive(self.has_value());
+    if (!self) return;
+    if constexpr (requires { self->set_score(score); }) {
+      self->set_score(score);
+    } else {
+      self->set_trophy(score);
+    }
+    self->set_rank(rank);
+    selfItem->Setup(*self);
+  }
+  void ShowPlayers() {
+    if (IsShowing()) this->ShowRows();
+  }
+
+  engine::Ref<engine::SceneObject> selfContent;
+
+ private:
+  engine::Ref<RankOSAViewBase<T>> selfItem;
+  engine::Ref<engine::SceneObject> noMember;  // the ranking is empty; may be missing
+
+  BOOST_DESCRIBE_CLASS(PinnedRankPanel, (RankControlPanel<T>), (), (selfContent),
+                       (selfItem, noMember))
+};
+
+// A tab of the rankings. Its rows slide in when it is seen for the first time.
+template <class T>
+class RankTabPanel : public PinnedRankPanel<T> {
+ public:
+  void SetShowing(bool show) {
+    showing = show;
+    if (!showing || std::exchange(initEd, true)) return this->ShowPlayers();
+    this->SetSelfItem(0, 0);
+    this->GetNextPage();
+  }
+
+ protected:
+  bool IsShowing() const override { return showing; }
+
+ private:
+  bool showing = false, initEd = false;
+
+  BOOST_DESCRIBE_CLASS(RankTabPanel, (PinnedRankPanel<T>), (SetShowing), (), ())
+};
+
+// Everybody by trophies.
+class PlayerRankListPanel : public RankTabPanel<pb::RankUserInfo> {
+ public:
+  void OnCreated() override;
+
+ protected:
+  void RequestPage(std::int32_t page) override;
+  std::optional<pb::RankUserInfo> MakeSelfInfo() const override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(PlayerRankListPanel, (RankTabPanel<pb::RankUserInfo>), (), (), ())
+};
+
+// Those in the player's own trophy stage.
+class PlayerStageRankListPanel : public RankTabPanel<pb::RankUserInfo> {
+ public:
+  void OnCreated() override;
+
+ protected:
+  void RequestPage(std::int32_t page) override;
+  std::optional<pb::RankUserInfo> MakeSelfInfo() const override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(PlayerStageRankListPanel, (RankTabPanel<pb::RankUserInfo>), (), (), ())
+};
+
+class ClanRankListPanel : public RankTabPanel<pb::GroupInfo> {
+ public:
+  void OnCreated() override;
+
+ protected:
+  void RequestPage(std::int32_t page) override;
+  std::optional<pb::GroupInfo> MakeSelfInfo() const override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(ClanRankListPanel, (RankTabPanel<pb::GroupInfo>), (), (), ())
+};
+
+// A clan in a ranking; the template is ranks/clan_row. A tap shows the clan.
+class GroupRankItem : public RankOSAViewBase<pb::GroupInfo> {
+ public:
+  void Setup(const pb::GroupInfo& data) override;
+  void OnClick();
+
+ private:
+  engine::Ref<RankPlace> place;
+  engine::Ref<engine::Text> scoreText, clanName, numText;
+  engine::Ref<social::ClanAvatarFrame> clanIcon;
+  pb::GroupInfo group;
+
+  BOOST_DESCRIBE_CLASS(GroupRankItem, (RankOSAViewBase<pb::GroupInfo>), (OnClick), (),
+                       (place, scoreText, clanName, numText, clanIcon))
+};
+
+}  // namespace racer::modes

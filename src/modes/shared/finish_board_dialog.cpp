@@ -1,0 +1,62 @@
+#include "modes/shared/finish_board_dialog.h"
+
+#include "core/audio/audio_controller.h"
+#include "core/events/event_bus.h"
+#include "race/flow/game_flow_manager.h"
+#include "race/flow/race_events.h"
+#include "race/room/battle_room_manager.h"
+#include "race/units/game_core_manager.h"
+
+namespace racer::modes {
+
+using engine::Bind;
+using race::BattleRoomManager;
+
+void FinishBoardDialog::OnCreated() {
+  core::Bus().Subscribe(Bind<&FinishBoardDialog::OnAthleteReachFinish>(this));
+  core::Bus().Subscribe(Bind<&FinishBoardDialog::OnReceiveFinishResult>(this));
+}
+
+void FinishBoardDialog::Show() {
+  Dialog::Show();
+  SetContinueView();
+  AddFinishers();
+}
+
+void FinishBoardDialog::SetContinueView() {
+  continueView->SetActive(race::GameFlowManager::Instance().ReceivedFinishResult());
+}
+
+void FinishBoardDialog::AddFinishers() {
+  for (const auto& [rank, finish] : BattleRoomManager::Room().SingleFinishData) {
+    if (ShownRank.insert(finish.rank()).second) CompleteAthleteAdd(finish);
+  }
+}
+
+void FinishBoardDialog::CompleteAthleteAdd(const response::SingleFinishState& finish) {
+  const int unit = finish.entitynumber();
+  race::LeaderBoardItem& row = scroll->InstanceItem();
+  row.Setup(finish.rank(), unit == race::GameCoreManager::Instance().GetTrackedUnit());
+  const auto athlete = BattleRoomManager::Room().Animals.find(unit);
+  if (athlete != BattleRoomManager::Room().Animals.end()) {
+    const response::AthleteInfo& info = athlete->second;
+    const auto& items = finish.selectitems();
+    const bool hasWhistle = std::any_of(items.begin(), items.end(), [](const auto& item) {
+      return item.itemid() == static_cast<int>(core::ResType::ItemGoldWhistle);
+    });
+    row.SetText(info.athletemodelid(), info.skinid(), info.name(),
+                finish.combatpower() / core::GameConfig::INT_HUNDRED, info.powerlv(), hasWhistle);
+  }
+  row.SetExtraText(GetExtraText(finish));
+  row.ItemDoMove();
+}
+
+void FinishBoardDialog::OnViewClick() {
+  if (!race::GameFlowManager::Instance().ReceivedFinishResult()) return;
+  core::AudioController::StopMusicFade();
+  const auto next = std::move(dialogContext.OnClose);
+  Close();
+  if (next) next();
+}
+
+}  // namespace racer::modes

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "core/dialog/dialog.h"
+#include "modes/shared/finish_board_screens.h"
+#include "proto/battle_response.pb.h"
+#include "race/results/finish_leader_board.h"
+
+namespace racer::race {
+struct EventAthleteReachFinish;
+struct EventReceiveFinishResult;
+}  // namespace racer::race
+
+namespace racer::modes {
+
+// Over the end of a race: who has crossed the line so far. A tap leads on once the result is there.
+// Each mode derives its dialog and says what an athlete has earned; the template places
+// Race/finish_view.
+class FinishBoardDialog : public core::Dialog<FinishBoardCtx> {
+ public:
+  void Show() override;
+  void OnViewClick();
+
+  void OnCreated() override;
+
+ protected:
+  void ShowAppearance() override {}
+  // What stands large at the end of the athlete's row.
+  virtual std::string GetExtraText(const response::SingleFinishState& finish) const = 0;
+
+ private:
+  void SetContinueView();
+  void AddFinishers();
+  void CompleteAthleteAdd(const response::SingleFinishState& finish);
+  void OnAthleteReachFinish(const race::EventAthleteReachFinish&) { AddFinishers(); }
+  void OnReceiveFinishResult(const race::EventReceiveFinishResult&) { SetContinueView(); }
+
+  engine::Ref<race::FinishLeaderBoardScroll> scroll;
+  engine::Ref<engine::SceneObject> continueView;
+  std::set<int> ShownRank;
+
+  BOOST_DESCRIBE_CLASS(FinishBoardDialog, (Dialog<FinishBoardCtx>), (OnViewClick), (),
+                       (scroll, continueView))
+};
+
+}  // namespace racer::modes

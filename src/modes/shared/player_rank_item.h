@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/text/icon.h"
+#include "modes/shared/rank_list.h"
+#include "modes/shared/stage_display_item.h"
+#include "net/ws/pb.h"
+#include "social/profile/user_head_frame.h"
+
+namespace racer::modes {
+
+// A place in a ranking: a medal or a number; the template ranks/place.
+class RankPlace : public engine::Component {
+ public:
+  void SetRank(std::int32_t rank);
+
+ private:
+  engine::Ref<engine::Icon> rankIcon;
+  std::vector<std::string> rankSprites;  // icons of the first places
+  engine::Ref<engine::Text> rankText;
+  std::string noPlace = "--";  // below 1
+
+  BOOST_DESCRIBE_CLASS(RankPlace, (Component), (), (), (rankIcon, rankSprites, rankText, noPlace))
+};
+
+// A player in a ranking: place, picture, name, clan, score and, where the template has it, the
+// trophy stage. A tap shows his card. Modes derive from it to show their scores in another way. The
+// template is ranks/player_row; ranks/row is the part that all rows have in common.
+class PlayerRankItem : public RankOSAViewBase<pb::RankUserInfo> {
+ public:
+  void Setup(const pb::RankUserInfo& data) override;
+  void OnClick();
+
+ protected:
+  engine::Ref<engine::Text> scoreText;
+
+ private:
+  void SetClan(const pb::UserInfo& user);
+
+  engine::Ref<RankPlace> place;
+  engine::Ref<social::UserHeadFrame> picture;
+  engine::Ref<engine::Text> playerName, clanName;
+  engine::Ref<engine::SceneObject> clanInfo;
+  engine::Ref<social::ClanAvatarFrame> clanIcon;
+  engine::Ref<StageDisplayItem> stageItem;
+  std::string userId;
+
+  BOOST_DESCRIBE_CLASS(PlayerRankItem, (RankOSAViewBase<pb::RankUserInfo>), (OnClick), (scoreText),
+                       (place, picture, playerName, clanName, clanInfo, clanIcon, stageItem))
+};
+
+}  // namespace racer::modes

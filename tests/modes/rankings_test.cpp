@@ -1,0 +1,92 @@
+#include "engine/text/text.h"
+#include "engine/widgets/list_view.h"
+#include "engine/widgets/scroll_view.h"
+#include "modes/pvp/pvp_league_views.h"
+#include "modes/pvp/pvp_manager.h"
+#include "modes/pvp/pvp_rank_dialogs.h"
+#include "server/items.h"
+#include "server/races/league.h"
+#include "support/served_player_test.h"
+
+namespace racer::modes {
+namespace {
+
+class RankingsTest : public test::ServedPlayerTest {
+ protected:
+  static std::string GetText(const engine::Component& dialog, std::string_view name) {
+    return dialog.GetObject().Find(name)->GetComponent<engine::Text>()->GetText();
+  }
+};
+
+TEST_F(RankingsTest, PullingTheListBringsTheNextPage) {
+  server::Rewards trophies;
+  server::AddReward(trophies, 601, 100);
+  server::ChangeBalances(GetServerPlayer(), trophies);
+  core::Open<PvpRankTabsDialog>();
+  Play(1.5);
+  auto& dialog = *core::FindOpen<PvpRankTabsDialog>();
+  auto& panel = *dialog.GetComponentInChildren<PlayerRankListPanel>();
+  auto& list = *panel.GetComponentInChildren<engine::ListView>();
+  EXPECT_EQ(list.GetCount(), 20);
+  EXPECT_EQ(GetText(*list.FindRow(3)->GetComponent<PlayerRankItem>(), "rankText"), "4");
+  EXPECT_NE(
+      GetText(*panel.GetObject().Find("selfItem")->GetComponent<PlayerRankItem>(), "rankText"),
+      "--");
+  panel.RefreshSign(1);  // pulled at its start
+  Play(0.2);
+  EXPECT_EQ(list.GetCount(), 20);
+  for (int rows = 40; rows <= 60; rows += 20) {
+    panel.RefreshSign(-1);
+    panel.RefreshSign(-1);  // again before the answer
+    Play(0.2);
+    EXPECT_EQ(list.GetCount(), rows);
+  }
+  // Each tab asks when it is seen.
+  EXPECT_EQ(dialog.GetComponentsInChildren<engine::ListView>()[1]->GetCount(), 0);
+}
+
+// Rows that come later, or come back, are simply there.
+TEST_F(RankingsTest, TheFirstRowsSlideInOneAfterAnother) {
+  core::Open<PvpRankListDialog>();
+  auto& dialog = *core::FindOpen<PvpRankListDialog>();
+  auto& list = *dialog.GetComponentInChildren<engine::ListView>();
+  ASSERT_TRUE(PlayUntil([&] { return list.FindRow(1) != nullptr; }));
+  const auto isSliding = [&](int item) {
+    return std::abs(list.FindRow(item)->Find("bg")->GetRect()->GetAnchoredPosition().x) > 1;
+  };
+  EXPECT_TRUE(isSliding(5));
+  Play(0.2);
+  EXPECT_TRUE(isSliding(5));
+  Play(1.2);
+  EXPECT_FALSE(isSliding(5));
+  list.JumpTo(12);
+  Run(0);
+  EXPECT_FALSE(isSliding(13));
+}
+
+TEST_F(RankingsTest, AnEndedLeaguePaysOnce) {
+  const PvpLeague& league = core::Context::Services<PvPManager>().League;
+  core::Open<PvpLeagueRankDialog>();
+  Play(0.5);
+  auto& dialog = *core::FindOpen<PvpLeagueRankDialog>();
+  const auto isShown = [&](const char* name) { return dialog.GetObject().Find(name)->IsActive(); };
+  EXPECT_TRUE(isShown("unJoinTips"));
+  server::AddLeagueStars(GetServerPlayer(), 8);
+  Play(0.2);
+  EXPECT_TRUE(league.Data.IsJoin);
+  EXPECT_TRUE(isShown("timeDown"));
+
+  constexpr double Week = 604800;
+  engine::Time::AdvanceManualClock(Week);
+  server::AddLeagueStars(GetServerPlayer(), 0);
+  Play(0.2);
+  ASSERT_TRUE(league.ExistReward());
+  EXPECT_TRUE(isShown("btnShiny"));
+  dialog.BtnCLick();
+  dialog.BtnCLick();
+  Play(0.3);
+  EXPECT_FALSE(league.ExistReward());
+}
+
+}  // namespace
+}  // namespace racer::modes

@@ -1,0 +1,63 @@
+#include "server/races/league.h"
+
+#include "proto/pvp.pb.h"
+#include "server/items.h"
+#include "support/server_test.h"
+
+namespace racer::server {
+namespace {
+
+using namespace server_api_params;
+
+constexpr int Gems = 901;
+constexpr const char* Sync = "game.pvp.league.sync";
+
+class LeagueTest : public test::ServerTest {};
+
+TEST_F(LeagueTest, StarsOfAWeekDecideThePrize) {
+  test::ServerClient& client = Join();
+  const std::int64_t before = GetBalance(client.player, Gems);
+  AddLeagueStars(client.player, 8);
+  const auto joined = client.Get<PvpLeagueSync>(Sync);
+  EXPECT_EQ(joined.isjoin(), 1);
+  EXPECT_EQ(joined.nowscore(), 8);
+  AddLeagueStars(client.player, 100'000);
+  EXPECT_EQ(client.Get<PvpLeagueSync>(Sync).selfrank(), 1);
+  client.Send("pvp.league.claim");  // not yet
+  EXPECT_EQ(GetBalance(client.player, Gems), before);
+
+  // Two weeks away from the game: the prize has waited, and is paid once.
+  Restart();
+  Pass(2 * 604800);
+  test::ServerClient& later = Join();
+  later.Send("pvp.league.claim");
+  const auto change = later.Get<ItemChangeResp>("game.item.change");
+  EXPECT_EQ(change.rewardtype(), static_cast<int>(net::ItemChangeType::PvpLeagueType));
+  EXPECT_EQ(GetBalance(later.player, Gems), before + 200);
+  later.Send("pvp.league.claim");
+  EXPECT_EQ(GetBalance(later.player, Gems), before + 200);
+  EXPECT_EQ(later.Get<PvpLeagueSync>(Sync).isjoin(), 0);
+}
+
+TEST_F(LeagueTest, RankingsGoToTheirLastPage) {
+  test::ServerClient& client = Join();
+  for (const char* ranking : {"pvp.rank", "pvp.stage.rank", "pvp.league.rank"}) {
+    const std::string answer = fmt::format("game.{}.sync", ranking);
+    PvpRankReq request;
+    request.set_page(1);
+    client.Send(ranking, request);
+    const auto first = client.Get<PvpRankResp>(answer);
+    ASSERT_GE(first.pagecount(), 3) << ranking;
+    request.set_page(first.pagecount());
+    client.Send(ranking, request);
+    const auto last = client.Get<PvpRankResp>(answer);
+    EXPECT_EQ(last.list(0).rank(), (first.pagecount() - 1) * first.list_size() + 1) << ranking;
+    EXPECT_LE(last.list(0).score(), first.list(0).score());
+    request.set_page(first.pagecount() + 1);
+    client.Send(ranking, request);
+    EXPECT_TRUE(client.Get<PvpRankResp>(answer).list().empty());
+  }
+}
+
+}  // namespace
+}  // namespace racer::server
