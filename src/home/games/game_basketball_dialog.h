@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/physics/contacts.h"
+#include "engine/physics/rigid_body.h"
+#include "home/games/hub_game_dialog.h"
+
+namespace racer::engine {
+class ParticleSystem;
+}
+
+namespace racer::home {
+
+class GameBasketballDialog;
+
+// The court: the hoop slides along the wall.
+class BasketballScene : public athletes::GameBaseScene {
+ public:
+  engine::Ref<engine::SceneObject> basketball;  // the board with its hoop
+  engine::Ref<engine::ParticleSystem> effect;   // of a basket
+
+ private:
+  BOOST_DESCRIBE_CLASS(BasketballScene, (GameBaseScene), (basketball, effect), (), ())
+};
+
+// A ball in hand, then in flight. What it meets is told apart by name: the hoop is "Basketball",
+// below it lies "basket", and whatever falls past ends in "drop".
+class Basketball : public engine::Component, public engine::ContactListener {
+ public:
+  engine::Ref<GameBasketballDialog> dialog;
+
+  void Throw(float force);
+  void OnCollisionEnter(const engine::Contact& contact) override;
+  void OnTriggerEnter(const engine::Contact& contact) override;
+
+ private:
+  static constexpr int perfectMinCollNum = 1;  // from so many touches on it is only good
+
+  engine::Ref<engine::RigidBody> rigidbodyCom;
+  bool isCollision = false;  // it has scored or dropped
+  int collNum = 0;           // touches of the hoop
+
+  BOOST_DESCRIBE_CLASS(Basketball, (Component), (), (), (rigidbodyCom))
+};
+
+// Each basket in a row makes the hoop faster.
+class GameBasketballDialog : public HubGameDialog {
+ public:
+  void Show() override;
+  void OnDestroyed() override;
+
+  void OnBasket(engine::Vector3 ball, bool perfect);
+  void OnDrop();
+
+ protected:
+  void UpdateGame() override;
+
+ private:
+  static constexpr float boardInitSpeed = 0.5f, boardAddSpeed = 0.25f, boardMaxSpeed = 1.5f;
+  static constexpr float ballCreateInterval = 1.5f, normForce = 7.7f, maxAbsDis = 1.2f;
+
+  void CreateBall();
+  void MoveBoard();
+  void SetBoardSpeed();
+  void Throw();
+
+  engine::Ref<engine::SceneObject> basketballScenePreb, BasketballPreb;
+  engine::Ref<BasketballScene> basketballScene;
+  float boardSpeed = boardInitSpeed;  // to the right when positive
+  int scoreCount = 0;                 // baskets in a row
+  engine::Ref<Basketball> ball;       // in hand
+  engine::Tween genBall;
+
+  BOOST_DESCRIBE_CLASS(GameBasketballDialog, (HubGameDialog), (), (),
+                       (basketballScenePreb, BasketballPreb))
+};
+
+}  // namespace racer::home

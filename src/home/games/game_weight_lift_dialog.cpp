@@ -1,0 +1,134 @@
+#include "home/games/game_weight_lift_dialog.h"
+
+#include "athletes/model/anim_hero_anim.h"
+#include "athletes/model/soldier_run_base.h"
+#include "core/audio/audio_controller.h"
+#include "engine/effects/particle_system.h"
+#include "engine/loop/time.h"
+#include "engine/task/task.h"
+#include "home/games/hub_game_base_panel.h"
+#include "ui/widgets/long_click_button.h"
+
+namespace racer::home {
+
+RACER_COMPONENT(WeightLiftScene);
+RACER_COMPONENT(GameWeightLiftDialog);
+
+using athletes::AnimHeroAnim;
+using engine::Bind;
+using engine::Tween;
+
+void GameWeightLiftDialog::Show() {
+  HubGameDialog::Show();
+  background->SetActive(false);
+  weightLiftScene = MakeStage<WeightLiftScene>(*weightLiftScenePreb);
+  weightLiftScene->CreateAnimal(dialogContext.AthId,
+                                [this] { engine::StartTask(*this, HandOverBarbell()); });
+  Ready([this] { playUI->SetActive(true); });
+  longClickButton->onLongClick += Bind<&GameWeightLiftDialog::StartLift>(this);
+  longClickButton->exitLongClick += Bind<&GameWeightLiftDialog::EndLift>(this);
+  const float place = animUI->GetAnchoredPosition().x;
+  animUI->SetAnchoredX(place - BgMoveDistance);
+  Tween::AnchoredMoveX(*animUI, place, BgMoveDuration).OnComplete([this] {
+    background->SetActive(true);
+  });
+  ResetArrow(false);
+}
+
+// He bends down, reaches the barbell and from then on holds one of his own.
+engine::Task<> GameWeightLiftDialog::HandOverBarbell() {
+  const engine::Ref athlete = weightLiftScene->RunBase;
+  barbell = &engine::Instantiate(*barbellPreb, athlete->barbell.Get());
+  barbell->SetActive(false);
+  weightLiftScene->Animate(&AnimHeroAnim::WeightIdleDown);
+  co_await engine::Seconds(0.4);
+  const engine::Vector3 way = weightLiftScene->barbell->GetTransform().GetPosition() -
+                              barbell->GetTransform().GetPosition();
+  Tween step = Tween::Move(*athlete, athlete->GetTransform().GetPosition() + way, 0.2f);
+  co_await step;
+  weightLiftScene->barbell->SetActive(false);
+  barbell->SetActive(true);
+}
+
+void GameWeightLiftDialog::StartLift() {
+  constexpr float UsualSpeed = 250;  // of the marker, for which the movement is made
+  if (!panel->GameStartFlag) return;
+  weightLiftScene->Animate(&AnimHeroAnim::WeightFromFloor);
+  weightLiftScene->SetAnimSpeed(arrowSpeed / UsualSpeed);
+  isLongClick = true;
+}
+
+void GameWeightLiftDialog::UpdateGame() {
+  if (!isLongClick) return;
+  const float y = arrow->GetLocalPosition().y + arrowSpeed * engine::Time::Delta();
+  arrow->SetAnchoredY(y);
+  if (y >= progressBg->GetLocalPosition().y + progressBg->GetHeight() / 2) EndLift();
+}
+
+void GameWeightLiftDialog::EndLift() {
+  if (panel->GameStartFlag && std::exchange(isLongClick, false)) Judge();
+}
+
+void GameWeightLiftDialog::Judge() {
+  constexpr float Pressed = 60, Free = 100;  // the marker's width
+  float pause = SuccessInterval;
+  if (IsOn(*greenBg)) {
+    Score(true);
+    if (liftingTime > ArrowMinLiftingTime) liftingTime -= ArrowLiftingTimePerChange;
+  } else if (IsOn(*yellowBg)) {
+    Score(false);
+  } else {
+    Miss();
+    pause = FailInterval;
+  }
+  arrowAnim.Kill();
+  arrow->SetWidth(Pressed);
+  arrowAnim = Tween::Width(*arrow, Free, 0.1f);
+  Rest(pause);
+}
+
+void GameWeightLiftDialog::Score(bool perfect) {
+  constexpr float Delay = 0.2f;
+  weightLiftScene->Animate(&AnimHeroAnim::WeightDownToFloor);
+  engine::DelayedCall(*this, Delay, [this] { ResetArrow(true); });
+  effect->GetTransform().SetLocalPosition(arrow->GetLocalPosition());
+  effect->Restart();
+  panel->AddScore(perfect);
+}
+
+void GameWeightLiftDialog::Miss() {
+  liftingTime = LiftingTime;
+  ResetArrow(false);
+  weightLiftScene->Animate(&AnimHeroAnim::WeightFall);
+  core::AudioController::PlayShotWithLoad(core::AudioConstant::SFXHubGameMiss);
+}
+
+// Nothing counts for a moment.
+void GameWeightLiftDialog::Rest(float seconds) {
+  panel->GameStartFlag = false;
+  engine::DelayedCall(*this, seconds, [this] { panel->GameStartFlag = true; });
+}
+
+void GameWeightLiftDialog::ResetArrow(bool isScored) {
+  arrowSpeed = ArrowMoveToGreenDistance / liftingTime;
+  Tween::LocalMoveY(*arrow, -ArrowMoveToGreenDistance,
+                    isScored ? SuccessResetArrowDuration : FailResetArrowDuration)
+      .SetEase(isScored ? engine::Ease::Linear : engine::Ease::OutBounce);
+}
+
+bool GameWeightLiftDialog::IsOn(const engine::RectTransform& zone) const {
+  return std::abs(arrow->GetLocalPosition().y - zone.GetLocalPosition().y) <= zone.GetHeight() / 2;
+}
+
+void GameWeightLiftDialog::CloseWith(std::function<void()> onComplete) {
+  arrowAnim.Kill();
+  HubGameDialog::CloseWith(std::move(onComplete));
+}
+
+// The athlete's model goes on to somebody else.
+void GameWeightLiftDialog::OnDestroyed() {
+  engine::Destroy(barbell);
+  HubGameDialog::OnDestroyed();
+}
+
+}  // namespace racer::home

@@ -1,0 +1,118 @@
+#include "home/games/hub_game_base_panel.h"
+
+#include "core/audio/audio_controller.h"
+#include "core/dialog/common_msg_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+#include "economy/resources/res_anim_handler.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
+#include "engine/tween/tween.h"
+#include "home/games/game_result.h"
+#include "home/games/games_screens.h"
+#include "home/hub/hub_manager.h"
+#include "progression/analytics/page_open_report.h"
+
+namespace racer::home {
+
+RACER_COMPONENT(HubGameBasePanel);
+
+using core::AudioConstant;
+using core::AudioController;
+using core::Context;
+using engine::Localise;
+using engine::Tween;
+using progression::PageOpenReport;
+
+void HubGameBasePanel::Setup(std::int32_t athleteId, std::function<void()> close,
+                             std::function<void()> start, std::function<void()> toLobby) {
+  athId = athleteId;
+  onClose = std::move(close);
+  onStart = std::move(start);
+  onContinue = std::move(toLobby);
+  HubManager& hub = Context::Services<HubManager>();
+  const int game = static_cast<int>(gameModel);
+  const auto cfg = hub.HubCfg->GameCfg.find(std::to_string(game));
+  if (cfg != hub.HubCfg->GameCfg.end()) Cfg = cfg->second;
+  const auto record = hub.MiniGameRecord.find(game);
+  if (record != hub.MiniGameRecord.end()) LastMaxScore = record->second;
+  core::Bus().Subscribe<GameStageReward>(engine::Bind<&HubGameBasePanel::OnStageReward>(this));
+}
+
+void HubGameBasePanel::StartClick() {
+  PageOpenReport::Report("open_mini_game_start_{0}", static_cast<int>(gameModel));
+  background->SetActive(false);
+  if (onStart) onStart();
+  GameStartFlag = played = true;
+  scoreObj->SetActive(true);
+  scoreObj->GetTransform().SetLocalScale({0, 1, 1});
+  Tween::ScaleX(*scoreObj, 1, 0.25f);
+}
+
+void HubGameBasePanel::AddScore(bool perfect) {
+  Score += perfect ? Cfg.PerfectScore : Cfg.GoodScore;
+  scoreText->SetText(std::to_string(Score));
+  result->ResultAnim(perfect);
+  ReportStage();
+}
+
+void HubGameBasePanel::ReportStage() {
+  const std::int32_t stage = Cfg.StageScore;
+  if (stage <= 0 || Score / stage <= lastSyncScore / stage) return;
+  Context::Services<HubManager>().RecordMiniGame(gameModel, Score - lastSyncScore, Score, false);
+  lastSyncScore = Score / stage * stage;
+}
+
+void HubGameBasePanel::SetTurnNum(int num) {
+  turnNumText->GetObject().SetActive(true);
+  turnNumText->SetText(fmt::format("{}x", num));
+  Tween::KillAll(*turnNumText, true);
+  turnNumText->GetTransform().SetLocalScale(1);
+  Tween::PunchScale(*turnNumText, engine::Vector3(0.35f), 0.4f, 6);
+}
+
+void HubGameBasePanel::OnClickBack() {
+  GameStartFlag = false;
+  if (!played) {
+    onClose();
+    return onContinue();
+  }
+  AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
+  core::CommonMsgDialogCtx question;
+  question.Msg = Localise("label_minigame_quit");
+  question.BtnTxtPositive = Localise("label_confirm");
+  question.BtnTxtNegative = Localise("label_cancel");
+  question.PositiveAction = [panel = engine::Ref(this)] {
+    if (panel) panel->OnQuite();
+  };
+  question.NegativeAction = [panel = engine::Ref(this)] {
+    if (panel) panel->GameStartFlag = true;
+  };
+  core::Open<core::CommonMsgDialog>(std::move(question));
+}
+
+void HubGameBasePanel::OnQuite() {
+  onClose();
+  Context::Services<HubManager>().RecordMiniGame(gameModel, Score, Score, true);
+  PageOpenReport::Report("open_mini_game_end_{0}_{1}", static_cast<int>(gameModel), Score);
+  HubGameCompleteDialogCtx summary;
+  summary.AthId = athId;
+  summary.Score = Score;
+  summary.NewBest = LastMaxScore < Score;
+  summary.MaxScore = std::max(LastMaxScore, Score);
+  for (const auto& [itemId, count] : rewards) summary.RewardDates.push_back({itemId, count});
+  summary.Continue = onContinue;
+  core::OpenOnce<HubGameCompleteDialog>(std::move(summary));
+}
+
+void HubGameBasePanel::OnStageReward(const GameStageReward& event) {
+  std::vector<core::RewardData> gains;
+  for (const pb::Reward& reward : event.StageReward.changes()) {
+    gains.push_back({reward.itemid(), static_cast<std::int32_t>(reward.itemcnt())});
+    rewards[reward.itemid()] += gains.back().ItemCnt;
+  }
+  if (gains.empty()) return;
+  economy::ResAnimHandler::ShowAnim(gains, event.StageReward.resourceanimationtype());
+}
+
+}  // namespace racer::home

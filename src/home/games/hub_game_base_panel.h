@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+
+#include "core/items/reward_data.h"
+#include "engine/base/ordered_map.h"
+#include "engine/scene/scene_object.h"
+#include "home/games/game_model.h"
+
+namespace racer::engine {
+class Text;
+}
+
+namespace racer::home {
+
+class GameResult;
+
+// What the games of the home have in common: start, score, verdicts, the way out, and what the
+// server hears of it all. Part of every game's dialog: the template games/score_panel.
+class HubGameBasePanel : public engine::Component {
+ public:
+  GameModel gameModel = GameModel::None;
+  bool GameStartFlag = false;  // the player's taps count
+
+  // The actions: the dialog closes, the game begins, the lobby shows again.
+  void Setup(std::int32_t athleteId, std::function<void()> close, std::function<void()> start,
+             std::function<void()> toLobby);
+  void StartClick();
+  // Before the start at once, later after a question.
+  void OnClickBack();
+
+  void AddScore(bool perfect);
+  // So many perfect hits in a row.
+  void SetTurnNum(int num);
+  std::int32_t GetScore() const { return Score; }
+
+ private:
+  void ReportStage();
+  void OnQuite();
+  void OnStageReward(const GameStageReward& event);
+
+  engine::Ref<engine::SceneObject> background, scoreObj;  // the start screen; the score's board
+  engine::Ref<GameResult> result;
+  engine::Ref<engine::Text> scoreText, turnNumText;
+
+  std::int32_t Score = 0;
+  HomeGameModelCfg Cfg;
+  std::function<void()> onClose, onStart, onContinue;
+  std::int32_t athId = 0;
+  bool played = false;
+  std::int32_t LastMaxScore = 0;
+  std::int32_t lastSyncScore = 0;  // the last border that the server knows of
+  engine::OrderedMap<std::int32_t, std::int32_t> rewards;  // by item, of this play
+
+  BOOST_DESCRIBE_CLASS(HubGameBasePanel, (Component), (gameModel, StartClick, OnClickBack), (),
+                       (background, scoreObj, result, scoreText, turnNumText))
+};
+
+}  // namespace racer::home

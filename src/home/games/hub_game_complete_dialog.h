@@ -1,0 +1,51 @@
+#pragma once
+
+#include "athletes/model/game_base_scene.h"
+#include "core/dialog/dialog.h"
+#include "engine/tween/tween.h"
+#include "home/games/games_screens.h"
+
+namespace racer::engine {
+class Text;
+}
+namespace racer::race {
+class CompletePanel;
+}
+
+namespace racer::home {
+
+// Where the athlete enjoys what he has done; the camera comes closer.
+class HubGameCompleteScene : public athletes::GameBaseScene {
+ public:
+  core::SubSceneType GetSceneType() const override {
+    return core::SubSceneType::HomeHubGameComplete;
+  }
+  engine::Tween PlayCameraAnim();
+
+ private:
+  engine::Vector3 cameraPos{0}, cameraRotation{0};  // where it comes to
+  BOOST_DESCRIBE_CLASS(HubGameCompleteScene, (GameBaseScene), (), (), (cameraPos, cameraRotation))
+};
+
+// The end of a game: score, best score and what the player has won with it.
+class HubGameCompleteDialog : public core::Dialog<HubGameCompleteDialogCtx> {
+ public:
+  void Show() override;
+  bool HandleBackEvent() override;
+  void OnNextClick();
+  void OnDestroyed() override;
+
+ private:
+  engine::Ref<race::CompletePanel> completePanel;
+  engine::Ref<engine::Text> scoreText, bestRecord, bestTitle;
+  engine::Ref<engine::SceneObject> scenePreb;
+  engine::Ref<engine::SceneObject> newBest;
+
+  engine::Ref<HubGameCompleteScene> completeScene;
+  engine::Tween anim;
+
+  BOOST_DESCRIBE_CLASS(HubGameCompleteDialog, (Dialog<HubGameCompleteDialogCtx>), (OnNextClick), (),
+                       (completePanel, scoreText, bestRecord, bestTitle, scenePreb, newBest))
+};
+
+}  // namespace racer::home

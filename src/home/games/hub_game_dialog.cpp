@@ -1,0 +1,36 @@
+#include "home/games/hub_game_dialog.h"
+
+#include "engine/input/input.h"
+#include "engine/ui/pointer_events.h"
+#include "home/games/hub_game_base_panel.h"
+
+namespace racer::home {
+
+void HubGameDialog::Ready(std::function<void()> start) {
+  const auto hideLobby = dialogContext.ParentClose;
+  if (hideLobby) hideLobby(true);
+  panel->Setup(
+      dialogContext.AthId, [this] { Close(); }, std::move(start),
+      [hideLobby] {
+        if (hideLobby) hideLobby(false);
+      });
+}
+
+void HubGameDialog::OnUpdate() {
+  if (panel->GameStartFlag) UpdateGame();
+}
+
+bool HubGameDialog::IsTapped() {
+  return engine::Input::WasPressed() && !engine::IsTouchOverInterface();
+}
+
+bool HubGameDialog::HandleBackEvent() {
+  panel->OnClickBack();
+  return true;
+}
+
+void HubGameDialog::OnDestroyed() {
+  if (stage) engine::Destroy(&stage->GetObject());
+}
+
+}  // namespace racer::home

@@ -1,0 +1,215 @@
+#include <cmath>
+
+#include "core/dialog/common_msg_dialog.h"
+#include "economy/resources/currency_manager.h"
+#include "engine/physics/rigid_body.h"
+#include "engine/text/text.h"
+#include "home/games/game_basketball_dialog.h"
+#include "home/games/game_boxing_dialog.h"
+#include "home/games/game_pick_board_dialog.h"
+#include "home/games/game_treadmill_dialog.h"
+#include "home/games/game_weight_lift_dialog.h"
+#include "home/games/hub_game_base_panel.h"
+#include "home/games/hub_game_complete_dialog.h"
+#include "home/hub/hub_manager.h"
+#include "support/served_player_test.h"
+
+namespace racer::home {
+namespace {
+
+using core::FindOpen;
+using engine::Vector3;
+
+constexpr engine::Vector2 Middle{540, 900};
+
+// A player's games, played with a finger against the rules of the server.
+class GamesTest : public test::ServedPlayerTest {
+ protected:
+  template <class TDialog>
+  TDialog& Begin() {
+    constexpr int FirstAthlete = 103;
+    core::Open<TDialog>(GameAthlete{{}, FirstAthlete, [this](bool hide) { isLobbyHidden = hide; }});
+    dialog = FindOpen<TDialog>();
+    panel = dialog->template GetComponentInChildren<HubGameBasePanel>();
+    Play(1.2);
+    TapOn(*dialog, "startBtn");
+    EXPECT_TRUE(panel->GameStartFlag);
+    return static_cast<TDialog&>(*dialog);
+  }
+  // The first object of that name in the whole scene.
+  static Vector3 GetPlace(std::string_view name) {
+    return engine::Scene::Instance().Find(name)->GetTransform().GetLocalPosition();
+  }
+  // A moving thing some time from now, when it turns round at both ends.
+  static float Foresee(float x, float speed, float reach, float seconds) {
+    x += speed * seconds;
+    while (std::abs(x) > reach) x = std::copysign(2 * reach, x) - x;
+    return x;
+  }
+  std::string GetText(std::string_view name) const {
+    return core::Dialog<>::FindNamed("HubGameCompleteDialog")
+        ->GetObject()
+        .Find(name)
+        ->GetComponent<engine::Text>()
+        ->GetText();
+  }
+  // Leaves through the question, and through the result back to the lobby.
+  void Finish(GameModel game) {
+    Play(0.5);
+    const std::int32_t score = panel->GetScore();
+    EXPECT_TRUE(isLobbyHidden);
+    TapOn(*dialog, "backBtn");
+    TapOn(*FindOpen<core::CommonMsgDialog>(), "positiveBtn");
+    ASSERT_TRUE(core::IsOpen<HubGameCompleteDialog>());
+    EXPECT_FALSE(dialog);
+    EXPECT_EQ(GetText("bestRecord"), std::to_string(score));
+    Play(3);
+    TapOn(*FindOpen<HubGameCompleteDialog>(), "continueBtn");
+    EXPECT_FALSE(isLobbyHidden);
+    EXPECT_FALSE(core::IsOpen<HubGameCompleteDialog>());
+    const HubManager& hub = core::Context::Services<HubManager>();
+    EXPECT_EQ(hub.MiniGameRecord.at(static_cast<int>(game)), score);
+  }
+
+  bool isLobbyHidden = false;
+  engine::Ref<core::Dialog<>> dialog;
+  engine::Ref<HubGameBasePanel> panel;
+};
+
+TEST_F(GamesTest, TapsOnTheTreadmillCountInTheZones) {
+  Begin<GameTreadmillDialog>();
+  const auto find = [&](const char* name) { return dialog->GetObject().Find(name)->GetRect(); };
+  const auto *const arrow = find("arrow"), *const green = find("greenBg");
+  const auto isOnGreen = [&] {
+    return std::abs(arrow->GetLocalPosition().x - green->GetLocalPosition().x) < 30;
+  };
+  for (int hit = 1; hit <= 6; ++hit) {
+    ASSERT_TRUE(PlayUntil(isOnGreen));
+    const float before = green->GetLocalPosition().x;
+    Tap(Middle);
+    EXPECT_EQ(panel->GetScore(), 20 * hit);
+    EXPECT_GT(std::abs(green->GetLocalPosition().x - before), 200);
+  }
+  ASSERT_TRUE(PlayUntil([&] { return std::abs(arrow->GetLocalPosition().x) > 440; }));
+  Tap(Middle);
+  Play(1.1);
+  EXPECT_EQ(panel->GetScore(), 120);
+  Finish(GameModel::GameTreadmill);
+}
+
+TEST_F(GamesTest, TheBarbellIsLiftedAsLongAsTheButtonIsHeld) {
+  Begin<GameWeightLiftDialog>();
+  const auto* const arrow = dialog->GetObject().Find("arrow")->GetRect();
+  const engine::Vector2 button = GetCenter(*dialog->GetObject().Find("longClickButton"));
+  const auto lift = [&](float height) {
+    Play(1.2);
+    Press(button);
+    EXPECT_TRUE(PlayUntil([&] { return arrow->GetLocalPosition().y >= height; }));
+    Release(button);
+  };
+  lift(0);
+  EXPECT_EQ(panel->GetScore(), 30);
+  lift(80);
+  EXPECT_EQ(panel->GetScore(), 45);
+  lift(200);
+  EXPECT_EQ(panel->GetScore(), 45);
+  Finish(GameModel::GameWeightLift);
+}
+
+TEST_F(GamesTest, BallsThroughTheHoopMakeItFaster) {
+  Begin<GameBasketballDialog>();
+  constexpr float FlightTime = 1.37f, Edge = 1.2f;
+  float speed = 0;
+  std::vector<float> speeds;
+  const auto isAhead = [&] {
+    const float before = GetPlace("basketball").x;
+    Play(0.01);
+    const float x = GetPlace("basketball").x;
+    speed = (x - before) * 60;
+    return std::abs(Foresee(x, speed, Edge, FlightTime)) < 0.03f;
+  };
+  for (int basket = 1; basket <= 5; ++basket) {
+    ASSERT_TRUE(PlayUntil(isAhead));
+    speeds.push_back(std::round(std::abs(speed) * 100) / 100);
+    Tap(Middle);
+    Tap(Middle);  // there is no second ball yet
+    Play(1.6);
+    EXPECT_GE(panel->GetScore(), 20 * basket);
+  }
+  EXPECT_EQ(speeds, (std::vector<float>{0.5f, 0.75f, 1, 1.25f, 1.5f}));
+  // One that falls past the hoop makes it slow again.
+  const std::int32_t score = panel->GetScore();
+  ASSERT_TRUE(PlayUntil([&] { return std::abs(GetPlace("basketball").x) < 0.1f; }));
+  Tap(Middle);
+  Play(2.2);
+  EXPECT_EQ(panel->GetScore(), score);
+  isAhead();
+  EXPECT_NEAR(std::abs(speed), 0.5f, 0.01f);
+  Finish(GameModel::GameBasketball);
+}
+
+TEST_F(GamesTest, ThePunchedBagComesBackAndHitsWhoDoesNotMeetIt) {
+  Begin<GameBoxingDialog>();
+  const auto getX = [] { return GetPlace("sandBag").x; };
+  const auto punch = [&] {
+    const std::int32_t before = panel->GetScore();
+    Tap(Middle);
+    Tap(Middle);  // one at a time
+    PlayUntil([&] { return panel->GetScore() > before; }, 0.5);
+    return panel->GetScore() - before;
+  };
+  // A fist needs a moment to reach it.
+  const auto isBack = [&] {
+    const float before = getX();
+    Play(0.01);
+    return getX() + (getX() - before) * 60 * 0.25f < -0.3f;
+  };
+  Play(0.5);
+  EXPECT_EQ(punch(), 20);
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_TRUE(PlayUntil([&] { return getX() > 0; }, 1));
+    ASSERT_TRUE(PlayUntil(isBack, 3));
+    EXPECT_GT(punch(), 0);
+  }
+  // The last one is not met: the athlete can't punch for a while.
+  ASSERT_TRUE(PlayUntil([&] { return getX() > 0; }, 1));
+  ASSERT_TRUE(PlayUntil([&] { return getX() < -0.25f; }, 3));
+  Play(0.1);
+  EXPECT_EQ(punch(), 0);
+  Play(6);
+  EXPECT_EQ(punch(), 20);
+  Finish(GameModel::GameBoxing);
+}
+
+TEST_F(GamesTest, JumpsLeadUpAnEndlessTower) {
+  Begin<GamePickBoardDialog>();
+  constexpr float FlightTime = 0.65f, Storey = 2.3f;
+  const engine::SceneObject& tower = *engine::Scene::Instance().Find("PickBoardScene(Clone)");
+  const auto findBoard = [&](float above) {
+    const auto& parts = tower.GetChildren();
+    return *std::find_if(parts.begin(), parts.end(), [&](const engine::SceneObject* part) {
+      const float height = part->GetTransform().GetLocalPosition().y - above;
+      return part->GetName() == "board(Clone)" && height > 1 && height < 3;
+    });
+  };
+  const float start = GetPlace("sceneCamera").y;
+  for (int jump = 1; jump <= 12; ++jump) {
+    const Vector3 athlete = GetPlace("animalContent");
+    const engine::Transform& board = findBoard(athlete.y)->GetTransform();
+    ASSERT_TRUE(PlayUntil([&] {
+      const float before = board.GetLocalPosition().x;
+      Play(0.01);
+      const float x = board.GetLocalPosition().x;
+      const float own = GetPlace("animalContent").x;
+      const float speed = (x - before) * 60;  // a board's is as great as its reach
+      return std::abs(Foresee(x, speed, std::abs(speed), FlightTime) - own) < 0.1f;
+    }));
+    Tap(Middle);
+    Play(0.8);
+  }
+  EXPECT_NEAR(GetPlace("sceneCamera").y, start + 12 * Storey, 0.1f);
+  Finish(GameModel::GamePickBoard);
+}
+
+}  // namespace
+}  // namespace racer::home
