@@ -1,12 +1,11 @@
 #include "athletes/widgets/missing_res.h"
 
-#include "core/dialog/tips_dialog.h"
-#include "engine/data/localisation.h"
+#include "economy/shop/quick_purchase_handler.h"
 
 namespace racer::athletes {
 
-void OfferMissingRes(const core::RewardData&) {
-  core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
+void OfferMissingRes(const core::RewardData& lack) {
+  economy::QuickPurchaseHandler::HandlerResLack(lack);
 }
 
 }  // namespace racer::athletes

@@ -16,6 +16,16 @@ RACER_COMPONENT(Res3DRender);
 RACER_COMPONENT(Res3DRenderStandalone);
 RACER_COMPONENT(Res2DRender);
 
+namespace {
+
+// Models wait in pools for others, whose cameras look at other layers.
+void SetLayer(engine::SceneObject& object, int layer) {
+  object.SetLayer(layer);
+  for (engine::SceneObject* child : object.GetChildren()) SetLayer(*child, layer);
+}
+
+}  // namespace
+
 void Res3DRender::CreateReward(const core::RewardData& reward, Created complete) {
   Clear();
   ResDisplayHandler::DisplayByAnimal(reward) ? CreateAnimal(reward, std::move(complete))
@@ -36,6 +46,7 @@ void Res3DRender::CreateAnimal(const core::RewardData& reward, Created complete)
       ParseBigAnimalData(reward), {}, resContent.Get(), true, engine::LoadTicket(*this, loads),
       [this, complete = std::move(complete)](athletes::SoldierRunBase& model) {
         AnimalRunBase = &model;
+        SetLayer(model.GetObject(), resContent->GetLayer());
         complete(&model.GetObject());
       });
 }
@@ -50,6 +61,7 @@ void Res3DRender::CreateItem(const core::RewardData& reward, Created complete) {
         model->GetObject().SetActive(true);
         model->RetPos(Place, {}, resContent.Get());
         model->GetTransform().SetLocalScale(1);
+        SetLayer(model->GetObject(), resContent->GetLayer());
         complete(&model->GetObject());
       });
 }
@@ -58,10 +70,12 @@ void Res3DRender::Clear() {
   ++loads;
   if (const auto animal = std::exchange(AnimalRunBase, {})) {
     engine::Tween::KillAll(animal->GetObject());
+    SetLayer(animal->GetObject(), 0);
     animal->ResetSoldier();
   }
   if (const auto item = std::exchange(ItemModel, {})) {
     engine::Tween::KillAll(item->GetObject());
+    SetLayer(item->GetObject(), 0);
     item->Recycle();
   }
 }

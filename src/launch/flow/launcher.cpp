@@ -12,6 +12,7 @@
 #include "core/settings/engine_settings.h"
 #include "core/settings/game_settings.h"
 #include "core/settings/timer.h"
+#include "economy/payment/game_payment.h"
 #include "engine/data/asset_package.h"
 #include "engine/data/files.h"
 #include "engine/data/localisation.h"
@@ -56,6 +57,7 @@ void ApplicationModule::Startup() {
   ProvideRedirects();
   AccountFlow::OnInit();
   net::PushMsgController::Instance().OnInit();
+  economy::GamePayment::Instance().OnInit();
   AppFlowManager::Instance().Listen();
   AppFlowManager::Instance().OnInit();
 }

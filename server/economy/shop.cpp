@@ -1,0 +1,334 @@
+#include <boost/json.hpp>
+
+#include "net/config/boot_bundles.h"
+#include "proto/message_json.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/route.h"
+#include "server/server_data.h"
+#include "server/table.h"
+#include "server/world.h"
+
+// What the shops sell, how often, and for what: assets/server/shop.json.
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+
+namespace {
+
+constexpr int NotPossible = 400, TooExpensive = 402;
+constexpr std::int64_t Day = 86400, Week = 7 * Day;
+
+const json::array& GetTabs() { return GetServerData("shop.json").at("tabs").as_array(); }
+
+const SyncGoodsResp& GetCatalogue() {
+  static const SyncGoodsResp catalogue = [] {
+    SyncGoodsResp all;
+    FromJson(json::serialize(json::object{{"goods", GetServerData("shop.json").at("goods")}}), all);
+    return all;
+  }();
+  return catalogue;
+}
+
+const GoodsItem* FindGoods(int goodsId) {
+  const auto& goods = GetCatalogue().goods();
+  const auto found = std::find_if(goods.begin(), goods.end(),
+                                  [&](const GoodsItem& g) { return g.goodsid() == goodsId; });
+  return found == goods.end() ? nullptr : &*found;
+}
+
+template <class T>
+T GetNumber(const json::object& object, std::string_view name) {
+  const json::value* number = object.if_contains(name);
+  return number ? number->to_number<T>() : T();
+}
+
+// Which stretch of time it is, counted from the moment at which all of them begin.
+std::int64_t GetPeriod(std::int64_t length) {
+  static const std::int64_t anchor = GetServerData("clock.json").at("anchor").as_int64();
+  return (Timers::Now() - anchor) / length;
+}
+std::int64_t GetEnd(std::int64_t length) {
+  const std::int64_t now = Timers::Now();
+  const std::int64_t anchor = GetServerData("clock.json").at("anchor").as_int64();
+  return now + length - (now - anchor) % length;
+}
+
+// How often something can be bought counts anew with each of these.
+std::int64_t GetLimitPeriod(Player& player, const GoodsItem& goods) {
+  enum LimitType { PerDay = 1, PerWeek = 2, PerSeason = 4 };
+  switch (goods.limittype()) {
+    case PerDay:
+      return GetPeriod(Day);
+    case PerWeek:
+      return GetPeriod(Week);
+    case PerSeason:
+      return ReadPush(player, "game.battlepass.sync").at("sid").to_number<std::int64_t>();
+    default:
+      return 0;
+  }
+}
+
+json::object& GetBought(Player& player) {
+  json::value& bought = player.GetState("shop")["bought"];
+  if (!bought.is_object()) bought.emplace_object();
+  return bought.as_object();
+}
+
+int CountBought(Player& player, const GoodsItem& goods) {
+  const json::value* bought = GetBought(player).if_contains(std::to_string(goods.goodsid()));
+  if (!bought) return 0;
+  const json::object& entry = bought->as_object();
+  const bool isOver = GetNumber<std::int64_t>(entry, "period") != GetLimitPeriod(player, goods);
+  return isOver ? 0 : GetNumber<int>(entry, "count");
+}
+
+// Clothes and skins that somebody has are of no use to him a second time.
+bool HoldsOwned(Player& player, const GoodsItem& goods) {
+  return std::any_of(goods.items().begin(), goods.items().end(), [&](const Reward& item) {
+    const auto type = static_cast<core::ResMainType>(item.itemid() % 100);
+    const bool isUnique = type == core::ResMainType::Fashion || type == core::ResMainType::Skin;
+    return isUnique && GetBalance(player, item.itemid()) > 0;
+  });
+}
+
+// Below 0: as often as the player likes.
+int GetBuyLeft(Player& player, const GoodsItem& goods) {
+  if (HoldsOwned(player, goods)) return 0;
+  if (goods.buyleft() < 0) return goods.buyleft();
+  return std::max(goods.buyleft() - CountBought(player, goods), 0);
+}
+
+// Others in each period, until all have had their turn.
+std::vector<int> GetShownGoods(const json::object& window) {
+  const json::array& all = window.at("goodsIds").as_array();
+  const std::size_t shown =
+      window.contains("show") ? GetNumber<std::size_t>(window, "show") : all.size();
+  const std::size_t turn =
+      window.contains("show") ? GetPeriod(GetNumber<std::int64_t>(window, "every")) : 0;
+  std::vector<int> goods;
+  for (std::size_t i = 0; i < shown; ++i) {
+    goods.push_back(all[(turn * shown + i) % all.size()].to_number<int>());
+  }
+  return goods;
+}
+
+std::int64_t GetFirstDay(Player& player) {
+  json::value& begun = player.GetState("shop")["begun"];
+  if (begun.is_null()) begun = Timers::Now();
+  return begun.to_number<std::int64_t>();
+}
+
+// 0: the window stays as it is.
+std::int64_t GetRefreshTime(Player& player, const json::object& window) {
+  if (const auto lasts = GetNumber<std::int64_t>(window, "lasts"))
+    return GetFirstDay(player) + lasts;
+  const auto every = GetNumber<std::int64_t>(window, "every");
+  return every ? GetEnd(every) : 0;
+}
+
+// Offers beside the main shop go when they are over or sold.
+bool IsOffered(Player& player, const ShopTabItem& tab, const ShopWindowItem& window) {
+  constexpr int MainShop = 1;
+  if (window.refreshts() > 0 && window.refreshts() <= Timers::Now()) return false;
+  if (tab.tabtype() == MainShop) return true;
+  return std::any_of(window.goodsids().begin(), window.goodsids().end(), [&](int goodsId) {
+    const GoodsItem* goods = FindGoods(goodsId);
+    return goods && GetBuyLeft(player, *goods) != 0;
+  });
+}
+
+SyncShopResp BuildShop(Player& player) {
+  SyncShopResp shop;
+  for (const json::value& entry : GetTabs()) {
+    const json::object& authored = entry.as_object();
+    ShopTabItem tab;
+    tab.set_tabid(GetNumber<int>(authored, "tabId"));
+    tab.set_tabtype(GetNumber<int>(authored, "tabType"));
+    tab.set_styleid(std::string(authored.at("styleId").as_string()));
+    tab.set_displaynavbar(GetNumber<int>(authored, "displayNavbar"));
+    for (const json::value& inside : authored.at("windows").as_array()) {
+      const json::object& content = inside.as_object();
+      ShopWindowItem window;
+      window.set_windowid(GetNumber<int>(content, "windowId"));
+      window.set_styleid(std::string(content.at("styleId").as_string()));
+      window.set_refreshts(GetRefreshTime(player, content));
+      for (const int goodsId : GetShownGoods(content)) window.add_goodsids(goodsId);
+      if (IsOffered(player, tab, window)) *tab.add_windows() = window;
+    }
+    if (tab.windows_size() > 0) *shop.add_tabs() = tab;
+  }
+  return shop;
+}
+
+void PushShop(Player& player) {
+  const SyncShopResp shop = BuildShop(player);
+  std::int64_t next = 0;
+  for (const ShopTabItem& tab : shop.tabs()) {
+    for (const ShopWindowItem& window : tab.windows()) {
+      if (window.refreshts() > 0 && (next == 0 || window.refreshts() < next))
+        next = window.refreshts();
+    }
+  }
+  player.GetState("shop")["next"] = next;
+  player.Push("game.shop.sync", shop);
+}
+
+// The goods first: the sections show them as soon as they come.
+void PushAll(Player& player) {
+  SyncGoodsResp all = GetCatalogue();
+  for (GoodsItem& goods : *all.mutable_goods()) goods.set_buyleft(GetBuyLeft(player, goods));
+  player.Push("shop.goods.sync", all);
+  PushShop(player);
+}
+const LoginStep arrive(1, &PushAll);
+
+const StartStep refresh(+[](World& world) {
+  constexpr double Period = 1;
+  world.timers.Every(Period, [&world] {
+    for (Player* player : world.players.GetConnected()) {
+      const auto next = GetNumber<std::int64_t>(player->GetState("shop"), "next");
+      if (next > 0 && next <= Timers::Now()) PushAll(*player);
+    }
+  });
+});
+
+// None when the player cannot buy it now.
+const GoodsItem* FindOnSale(Player& player, int goodsId) {
+  const GoodsItem* goods = FindGoods(goodsId);
+  if (!goods || GetBuyLeft(player, *goods) == 0) return nullptr;
+  const SyncShopResp shop = BuildShop(player);
+  const bool isShown = std::any_of(shop.tabs().begin(), shop.tabs().end(), [&](const auto& tab) {
+    return std::any_of(tab.windows().begin(), tab.windows().end(), [&](const auto& window) {
+      const auto& ids = window.goodsids();
+      return std::find(ids.begin(), ids.end(), goodsId) != ids.end();
+    });
+  });
+  return isShown ? goods : nullptr;
+}
+
+void TellLeft(Player& player, const GoodsItem& goods) {
+  GoodsChangeResp change;
+  change.set_goodsid(goods.goodsid());
+  change.set_buyleft(GetBuyLeft(player, goods));
+  *change.mutable_extitems() = goods.extitems();
+  player.Push("game.goods.change", change);
+}
+
+// It is paid for: the player gets it, and then sees what is left of it.
+void HandOut(Player& player, const GoodsItem& goods, int count, net::ItemChangeType reason) {
+  const int bought = CountBought(player, goods) + count;
+  GetBought(player)[std::to_string(goods.goodsid())] = {{"period", GetLimitPeriod(player, goods)},
+                                                        {"count", bought}};
+  Rewards rewards;
+  for (const auto* list : {&goods.items(), &goods.extitems()}) {
+    for (const Reward& item : *list) AddReward(rewards, item.itemid(), item.itemcnt() * count);
+  }
+  Grant(player, rewards, reason);
+  TellLeft(player, goods);
+  if (GetBuyLeft(player, goods) == 0) PushShop(player);
+}
+
+// The game that asked for it was wrong about something.
+void RefuseSale(Player& player, int goodsId, int code) {
+  player.Refuse("shop.buy", code);
+  const GoodsItem* goods = FindGoods(goodsId);
+  if (!goods) return;
+  Rewards nothing;
+  nothing.Add()->set_itemid(goods->price().itemid());
+  ChangeBalances(player, nothing);
+  TellLeft(player, *goods);
+}
+
+void Buy(Player& player, const ShopBuyReq& request) {
+  constexpr int Most = 1000;
+  const GoodsItem* goods = FindOnSale(player, request.goodsid());
+  const int left = goods ? GetBuyLeft(player, *goods) : 0;
+  const bool isPossible = goods && goods->sku().empty() && !goods->items().empty() &&
+                          request.count() >= 1 && request.count() <= (left < 0 ? Most : left);
+  if (!isPossible) return RefuseSale(player, request.goodsid(), NotPossible);
+  Rewards cost;
+  AddReward(cost, goods->price().itemid(), goods->price().itemcnt() * request.count());
+  if (!Charge(player, cost)) return RefuseSale(player, request.goodsid(), TooExpensive);
+  HandOut(player, *goods, request.count(), net::ItemChangeType::ShopBuyType);
+}
+const Route buy("shop.buy", &Buy);
+
+void Convert(Player& player, const ShopItemConvertReq& request) {
+  const auto& rates = GetTable<net::ResourceCfgBundle>("resourceCfg_min1540").ItemConvert;
+  const auto found = rates.find(request.convertid());
+  const bool isPossible = found != rates.end() && found->second.CostId == request.consumeid() &&
+                          request.convertcnt() > 0 &&
+                          request.convertcnt() % found->second.ItemCnt == 0;
+  if (!isPossible) return player.Refuse("shop.item.convert", NotPossible);
+  Rewards cost, gain;
+  AddReward(cost, request.consumeid(),
+            std::int64_t{request.convertcnt()} / found->second.ItemCnt * found->second.CostCnt);
+  AddReward(gain, request.convertid(), request.convertcnt());
+  if (!Charge(player, cost)) return player.Refuse("shop.item.convert", TooExpensive);
+  Grant(player, gain, net::ItemChangeType::ItemConvert);
+}
+const Route convert("shop.item.convert", &Convert);
+
+// Orders for the phone's store, by their ids. They stay some weeks, since what was paid may be
+// reported late.
+json::object& GetOrders(Player& player) {
+  json::value& orders = player.GetState("shop")["orders"];
+  if (!orders.is_object()) orders.emplace_object();
+  return orders.as_object();
+}
+
+void CreateOrder(Player& player, const IapCreateRep& request) {
+  constexpr std::int64_t Kept = 30 * Day;
+  const GoodsItem* goods = FindOnSale(player, request.goodid());
+  if (!goods || goods->sku().empty()) return player.Refuse("iap.order.create", NotPossible);
+  json::object& orders = GetOrders(player);
+  json::object recent;
+  for (const auto& [id, order] : orders) {
+    if (GetNumber<std::int64_t>(order.as_object(), "time") > Timers::Now() - Kept)
+      recent[id] = order;
+  }
+  engine::Random& random = player.GetWorld().random;
+  const auto part = [&] { return random.Range(0, std::numeric_limits<int>::max()); };
+  const int first = part();
+  const std::string orderId = fmt::format("{:08x}{:08x}", first, part());
+  recent[orderId] = {{"time", Timers::Now()}};
+  orders = std::move(recent);
+  IapCreateResp answer;
+  answer.set_orderid(orderId);
+  player.Push("iap.order.create", answer);
+}
+const Route createOrder("iap.order.create", &CreateOrder);
+
+// The stand-in store takes no money and is believed. The receipt tells what was paid, and each
+// order is handed out once.
+void Verify(Player& player, const IapVerifyRep& request) {
+  constexpr const char* Event = "iap.order.verify";
+  constexpr std::string_view StoreMark = "GPA.";
+  constexpr int AlreadyDone = 1;
+  const std::string& transaction = request.transactionid();
+  json::value* order = transaction.starts_with(StoreMark)
+                           ? GetOrders(player).if_contains(transaction.substr(StoreMark.size()))
+                           : nullptr;
+  const auto& all = GetCatalogue().goods();
+  const auto goods = std::find_if(all.begin(), all.end(), [&](const GoodsItem& one) {
+    return !one.sku().empty() && one.sku() == request.sku();
+  });
+  if (!order || goods == all.end() || request.token().empty()) {
+    return player.Refuse(Event, NotPossible);
+  }
+  json::value& isDone = order->as_object()["isDone"];
+  if (isDone.is_bool()) return player.Push(Event, IapCreateResp(), AlreadyDone);
+  isDone = true;
+  player.PushBytes(Event);
+  HandOut(player, *goods, 1, net::ItemChangeType::IapOrderType);
+}
+const Route verify("iap.order.verify", &Verify);
+
+// Nothing was paid, or it will be reported later.
+const Route paymentFail(
+    "iap.payment.fail", +[](Player&, const IapFailRep&) {});
+
+}  // namespace
+}  // namespace racer::server

@@ -1,0 +1,154 @@
+#include "economy/payment/game_payment.h"
+
+#include "core/dialog/common_msg_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
+#include "core/loading/loading_panel.h"
+#include "core/log/game_log.h"
+#include "core/platform/reg.h"
+#include "core/services/context.h"
+#include "core/settings/game_settings.h"
+#include "economy/payment/payment_handler.h"
+#include "economy/payment/zor_pay.h"
+#include "economy/shop/goods_manager.h"
+#include "engine/data/json.h"
+#include "engine/data/localisation.h"
+#include "engine/loop/time.h"
+#include "engine/ui/pointer_events.h"
+#include "net/push/push_msg_controller.h"
+#include "net/ws/ws_client.h"
+
+namespace racer::economy {
+
+using engine::Bind;
+using net::WsClient;
+using net::WsClientEvents;
+
+namespace {
+
+constexpr std::int32_t NoAnswer = 400;
+constexpr double ForgottenAfter = 60;
+
+bool IsRefusal(const pb::GeneralMsgData& record) {
+  return static_cast<std::uint32_t>(record.errcode()) >= 2;
+}
+
+}  // namespace
+
+void GamePayment::OnInit() {
+  PaymentHandler::Instance().Setup(*this, PaySettings());
+  ZorPayLog::IsDebugLog = core::GameSettings::DebugMode;
+  const auto onHome = Bind<&GamePayment::OnHomeLoadEnd>(this);
+  core::Bus().Unsubscribe<core::EventHomeLoadEnd>(onHome);  // of a start that has failed
+  core::Bus().Subscribe<core::EventHomeLoadEnd>(onHome);
+  if (std::exchange(isListening, true)) return;
+  auto& pushes = net::PushMsgController::Instance();
+  pushes.AddHandler(WsClientEvents::IapOrderCreate, Bind<&GamePayment::CreateOrderResp>(this));
+  pushes.AddHandler(WsClientEvents::IapOrderVerify, Bind<&GamePayment::VerifyPurchaseResp>(this));
+  WsClient::Instance().EventNetworkError += Bind<&GamePayment::OnNetworkError>(this);
+}
+
+void GamePayment::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
+  PaymentHandler::Instance().ReverifyUnconsumedPurchase();
+}
+
+bool GamePayment::IsSignedIn() const {
+  return core::Context::FindService<GoodsManager>() && WsClient::Instance().IsConnected();
+}
+
+void GamePayment::CreateOrder(const PaymentArgs& args,
+                              std::function<void(const std::string&)> onSuccess,
+                              OnFailure onFailure) {
+  pb::IapCreateRep request;
+  request.set_goodid(args.GoodsId);
+  if (!WsClient::Instance().SendEvent(WsClientEvents::IapOrderCreate, request)) return;
+  orders.push_back({std::move(onSuccess), std::move(onFailure), engine::Time::SinceStart()});
+  core::GameLogManager::Instance().Log("[client payment log]: create order request sent " +
+                                       engine::WriteJson(args));
+}
+
+void GamePayment::VerifyPurchase(const PaymentParams& receipt, std::function<void()> onSuccess,
+                                 OnFailure onFailure) {
+  pb::IapVerifyRep request;
+  request.set_ordertype(static_cast<std::int32_t>(receipt.PayType));
+  request.set_sku(receipt.Sku);
+  request.set_token(receipt.Token);
+  request.set_transactionid(receipt.TransactionId);
+  if (!WsClient::Instance().SendEvent(WsClientEvents::IapOrderVerify, request)) return;
+  verifications.push_back({std::move(onSuccess), std::move(onFailure), engine::Time::SinceStart()});
+}
+
+void GamePayment::RequestPayFail(const std::string& orderId, std::int32_t code) {
+  pb::IapFailRep request;
+  request.set_orderid(orderId);
+  request.set_err_no(std::to_string(code));
+  WsClient::Instance().SendEvent(WsClientEvents::IapPaymentFail, request);
+}
+
+template <class OnSuccess>
+GamePayment::Request<OnSuccess> GamePayment::TakeOldest(Requests<OnSuccess>& requests) {
+  const double now = engine::Time::SinceStart();
+  while (!requests.empty()) {
+    Request<OnSuccess> oldest = std::move(requests.front());
+    requests.pop_front();
+    if (now - oldest.time < ForgottenAfter) return oldest;
+  }
+  return {[](const auto&...) {}, [](std::int32_t) {}};
+}
+
+void GamePayment::CreateOrderResp(const pb::GeneralMsgData& record) {
+  CloseQuestion();
+  const auto request = TakeOldest(orders);
+  if (IsRefusal(record)) return request.onFailure(record.errcode());
+  pb::IapCreateResp order;
+  if (!ParseMessage(record.data(), order) || order.orderid().empty()) {
+    return request.onFailure(NoAnswer);
+  }
+  // The store's screen may send the game to the background for long.
+  core::Bus().Publish(core::EventBlockAutoReLaunch{});
+  request.onSuccess(order.orderid());
+}
+
+void GamePayment::VerifyPurchaseResp(const pb::GeneralMsgData& record) {
+  CloseQuestion();
+  const auto request = TakeOldest(verifications);
+  IsRefusal(record) ? request.onFailure(record.errcode()) : request.onSuccess();
+}
+
+// What was asked there is never answered; the player is asked whether to try again.
+void GamePayment::OnNetworkError(const std::string&) {
+  orders.clear();
+  verifications.clear();
+}
+
+void GamePayment::OperationTimeout(std::function<void()> retry) {
+  OnHandleEnd();
+  core::CommonMsgDialogCtx ctx;
+  ctx.Msg = engine::Localise("info_connect_timeout");
+  ctx.BtnTxtPositive = engine::Localise("label_continue");
+  ctx.BtnTxtNegative = engine::Localise("label_cancel");
+  ctx.PositiveAction = std::move(retry);
+  question = core::Open<core::CommonMsgDialog>(std::move(ctx));
+}
+
+void GamePayment::CloseQuestion() {
+  if (const auto open = std::exchange(question, {})) open->Close();
+}
+
+void GamePayment::FireLog(const std::string& event, const std::string& log) {
+  core::Reg::PlatformAPI().ReportEvent(event, log);
+}
+
+void GamePayment::OnHandleBegin() {
+  core::LoadingPanel::StartLoading();
+  if (!engine::IsInterfaceInputOn()) return;
+  engine::SetIsInterfaceInputOn(false);
+  isInputBlocked = true;
+}
+
+void GamePayment::OnHandleEnd() {
+  core::LoadingPanel::EndLoading();
+  if (std::exchange(isInputBlocked, false)) engine::SetIsInterfaceInputOn(true);
+}
+
+}  // namespace racer::economy

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <deque>
+
+#include "core/dialog/open.h"
+#include "economy/payment/payment_executor.h"
+#include "engine/base/singleton.h"
+#include "net/ws/pb.h"
+
+namespace racer::core {
+struct EventHomeLoadEnd;
+}
+
+namespace racer::economy {
+
+// Purchases as this game makes them: its own server takes the orders and looks at the receipts, and
+// the player waits behind the loading picture. Works for the whole process, whoever is signed in.
+class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecutor {
+ public:
+  // When the application starts.
+  void OnInit();
+
+  void CreateOrder(const PaymentArgs& args, std::function<void(const std::string&)> onSuccess,
+                   OnFailure onFailure) override;
+  void VerifyPurchase(const PaymentParams& receipt, std::function<void()> onSuccess,
+                      OnFailure onFailure) override;
+  void RequestPayFail(const std::string& orderId, std::int32_t code) override;
+  void OperationTimeout(std::function<void()> retry) override;
+  void FireLog(const std::string& event, const std::string& log) override;
+  std::string GetSkuByPlatform(const std::string& sku) const override { return sku; }
+  bool IsSignedIn() const override;
+  void OnHandleBegin() override;
+  void OnHandleEnd() override;
+
+ private:
+  friend Singleton;
+  GamePayment() = default;
+
+  // Answers come in the order of the requests, and say nothing else about them.
+  template <class OnSuccess>
+  struct Request {
+    OnSuccess onSuccess;
+    OnFailure onFailure;
+    double time = 0;
+  };
+  template <class OnSuccess>
+  using Requests = std::deque<Request<OnSuccess>>;
+  template <class OnSuccess>
+  static Request<OnSuccess> TakeOldest(Requests<OnSuccess>& requests);
+
+  void CreateOrderResp(const pb::GeneralMsgData& record);
+  void VerifyPurchaseResp(const pb::GeneralMsgData& record);
+  void OnNetworkError(const std::string& error);
+  void OnHomeLoadEnd(const core::EventHomeLoadEnd&);
+  void CloseQuestion();
+
+  bool isListening = false, isInputBlocked = false;
+  Requests<std::function<void(const std::string&)>> orders;
+  Requests<std::function<void()>> verifications;
+  engine::Ref<core::Dialog<void>> question;  // whether to wait on
+};
+
+}  // namespace racer::economy

@@ -1,0 +1,132 @@
+#include <boost/json.hpp>
+
+#include "core/platform/native_class.h"
+#include "core/platform/reg.h"
+#include "core/settings/player_prefs.h"
+#include "economy/payment/store_screens.h"
+#include "economy/payment/zor_pay.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/json.h"
+#include "engine/math/random.h"
+#include "engine/task/waits.h"
+
+// The phone's store on a machine that has none: it answers like one, but takes no money. What it
+// sells stands with the goods of the local server, who believes its receipts.
+namespace racer::economy {
+namespace {
+
+namespace json = boost::json;
+using Text = std::string;
+
+constexpr const char* KeptKey = "stand_in_store";
+constexpr double LateSeconds = 20;
+// As the billing library of phones numbers them.
+constexpr const char* Canceled = "1";
+constexpr const char* Unavailable = "4";
+constexpr const char* Failed = "6";
+
+struct StoreReceipt {
+  Text Sku, Token, TransactionId;
+  Text Write() const { return fmt::format("{}@{}@{}", Sku, Token, TransactionId); }
+};
+BOOST_DESCRIBE_STRUCT(StoreReceipt, (), (Sku, Token, TransactionId))
+using Receipts = std::vector<StoreReceipt>;
+
+// Paid, and not used up yet.
+Receipts GetKept() {
+  Receipts kept;
+  const Text text = core::CPlayerPrefs::GetString(KeptKey);
+  if (!text.empty()) engine::ReadJsonOrKeep(text, kept, KeptKey);
+  return kept;
+}
+void Keep(const Receipts& receipts) {
+  core::CPlayerPrefs::SetString(KeptKey, engine::WriteJson(receipts));
+}
+template <class Condition>
+void Forget(Condition isUsedUp) {
+  Receipts kept = GetKept();
+  if (std::erase_if(kept, isUsedUp) > 0) Keep(kept);
+}
+
+// As players read it; empty for what is not on sale.
+Text GetSkuPrice(const Text& sku) {
+  static const json::value shelf =
+      json::parse(engine::ReadAssetFile("server/shop.json").value_or("{\"storePrice\": {}}"));
+  const json::value* product = shelf.at("storePrice").as_object().if_contains(sku);
+  if (!product) return {};
+  const Text currency(product->at("currency").as_string()), price(product->at("price").as_string());
+  return currency == "USD" ? "$" + price : price + " " + currency;
+}
+
+StoreReceipt Sell(const Text& sku, const Text& orderId) {
+  engine::Random& random = engine::Random::Shared();
+  const auto part = [&] { return random.Range(0, std::numeric_limits<int>::max()); };
+  const StoreReceipt receipt{sku, fmt::format("{:08x}{:08x}", part(), part()), "GPA." + orderId};
+  Receipts kept = GetKept();
+  kept.push_back(receipt);
+  Keep(kept);
+  return receipt;
+}
+
+engine::Task<> TellLate(Text receipt) {
+  co_await engine::RealSeconds(LateSeconds);
+  ZorPay::Instance().VerifyPurchase(receipt);
+}
+
+void OnAnswer(const Text& sku, const Text& orderId, StoreAnswer answer) {
+  ZorPay& game = ZorPay::Instance();
+  switch (answer) {
+    case StoreAnswer::Buy:
+      return game.VerifyPurchase(Sell(sku, orderId).Write());
+    case StoreAnswer::BuyLate:
+      engine::StartTask(TellLate(Sell(sku, orderId).Write()));
+      return;
+    case StoreAnswer::BuyUnseen:
+      Sell(sku, orderId);
+      return game.PaymentFailure(Failed);
+    case StoreAnswer::Fail:
+      return game.PaymentFailure(Failed);
+    case StoreAnswer::Cancel:
+      return game.CancelPayment(Canceled);
+  }
+}
+
+void MakePurchase(const Text& sku, const Text& orderId) {
+  StoreSheetCtx ctx;
+  ctx.Sku = sku;
+  ctx.Price = GetSkuPrice(sku);
+  if (ctx.Price.empty()) return ZorPay::Instance().PaymentFailure(Unavailable);
+  ctx.OnAnswer = [sku, orderId](StoreAnswer answer) { OnAnswer(sku, orderId, answer); };
+  core::Open<StoreSheetDialog>(std::move(ctx));
+}
+
+void ReportKept() {
+  for (const StoreReceipt& receipt : GetKept()) {
+    ZorPay::Instance().VerifyUnconsumedPurchase(receipt.Write());
+  }
+}
+
+[[maybe_unused]] const bool isDefined = [] {
+  core::NativeClass::All()[core::Reg::GetJavaClassName("iab.IabCarrier")]
+      .Add("makePurchase", &MakePurchase)
+      .Add("startSubscription", &MakePurchase)
+      .Add("restoreVipSubscription", [] {})
+      .Add("reverifyUnconsumedPurchase", &ReportKept)
+      .Add("getSkuPrice", &GetSkuPrice)
+      .Add("consumePurchase",
+           [](const Text& transactionId) {
+             Forget([&](const StoreReceipt& kept) { return kept.TransactionId == transactionId; });
+           })
+      .Add("onPurchaseSuccess",
+           [](const Text&, const Text& token, const Text&) {
+             Forget([&](const StoreReceipt& kept) { return kept.Token == token; });
+           })
+      // The player gets his money back.
+      .Add("onPurchaseFailure", [](const Text&, const Text& token) {
+        Forget([&](const StoreReceipt& kept) { return kept.Token == token; });
+      });
+  return true;
+}();
+
+}  // namespace
+}  // namespace racer::economy

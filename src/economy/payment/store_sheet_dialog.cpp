@@ -1,0 +1,33 @@
+#include "economy/payment/store_sheet_dialog.h"
+
+#include "engine/text/text.h"
+#include "engine/ui/pointer_events.h"
+
+namespace racer::economy {
+
+RACER_COMPONENT(StoreSheetDialog);
+
+void StoreSheetDialog::Show() {
+  Dialog::Show();
+  std::string product = dialogContext.Sku;
+  std::replace(product.begin(), product.end(), '_', ' ');
+  skuText->SetText(product);
+  priceText->SetText(dialogContext.Price);
+  wasInputOn = engine::IsInterfaceInputOn();
+  engine::SetIsInterfaceInputOn(true);
+}
+
+void StoreSheetDialog::Answer(StoreAnswer value) {
+  answer = value;
+  Close();
+}
+
+void StoreSheetDialog::CloseWith(std::function<void()> onComplete) {
+  const auto onAnswer = std::move(dialogContext.OnAnswer);
+  const StoreAnswer given = answer;
+  engine::SetIsInterfaceInputOn(wasInputOn);
+  Dialog::CloseWith(std::move(onComplete));
+  if (onAnswer) onAnswer(given);
+}
+
+}  // namespace racer::economy

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "economy/payment/store_screens.h"
+
+namespace racer::engine {
+class Text;
+}
+
+namespace racer::economy {
+
+class StoreSheetDialog : public core::Dialog<StoreSheetCtx> {
+ public:
+  void Show() override;
+  using Dialog<StoreSheetCtx>::CloseWith;
+  void CloseWith(std::function<void()> onComplete) override;
+
+  void Buy() { Answer(StoreAnswer::Buy); }
+  void BuyLate() { Answer(StoreAnswer::BuyLate); }
+  void BuyUnseen() { Answer(StoreAnswer::BuyUnseen); }
+  void Fail() { Answer(StoreAnswer::Fail); }
+
+ private:
+  void Answer(StoreAnswer value);
+
+  engine::Ref<engine::Text> skuText, priceText;
+  StoreAnswer answer = StoreAnswer::Cancel;
+  bool wasInputOn = true;  // the store stands outside the game, which may have locked itself
+
+  BOOST_DESCRIBE_CLASS(StoreSheetDialog, (Dialog<StoreSheetCtx>), (Buy, BuyLate, BuyUnseen, Fail),
+                       (), (skuText, priceText))
+};
+
+}  // namespace racer::economy

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "economy/resources/goods_price.h"
+#include "engine/scene/scene_object.h"
+
+namespace racer::engine {
+class Image;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::economy {
+
+// The price on a goods card: an item and its number, or what the phone's store asks.
+class PurchaseCostView : public engine::Component {
+ public:
+  void Setup(const GoodsPrice& price);
+  // A usual price at first, the store's own when it has answered.
+  static void SetSkuPrice(engine::Text& label, const std::string& sku);
+
+ private:
+  engine::Ref<engine::Image> costImage;
+  engine::Ref<engine::Text> costCount;
+
+  BOOST_DESCRIBE_CLASS(PurchaseCostView, (Component), (), (), (costImage, costCount))
+};
+
+}  // namespace racer::economy

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "economy/shop/shop_manager.h"
+#include "economy/shop/shop_screens.h"
+
+namespace racer::engine {
+class Image;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::economy {
+
+class ShopGoodsItemBase;
+
+// Offers what the player lacks until he has bought something.
+template <class Context>
+class QuickPurDialog : public core::Dialog<Context> {
+ public:
+  void Show() override;
+  void OnCreated() override;
+
+ protected:
+  // Null when there is no card of its style.
+  ShopGoodsItemBase* AddCard(const Goods& goods, engine::SceneObject& parent, std::int32_t index);
+
+  engine::Ref<engine::SceneObject> itemRoot;
+
+ private:
+  void OnIapSuccess(const EventIapSuccess&) { this->Close(); }
+  void OnShopSuccess(const EventShopSuccess&) { this->Close(); }
+
+  engine::Ref<engine::Text> titleText, subTitleText;
+
+  BOOST_DESCRIBE_CLASS(QuickPurDialog, (core::Dialog<Context>), (), (itemRoot),
+                       (titleText, subTitleText))
+};
+
+class QuickPurSingleDialog : public QuickPurDialog<QuickPurSingleCtx> {
+ public:
+  void Show() override;
+  void OnCollectionClick();
+
+ private:
+  engine::Ref<engine::Image> rewardIcon;
+  BOOST_DESCRIBE_CLASS(QuickPurSingleDialog, (QuickPurDialog<QuickPurSingleCtx>),
+                       (OnCollectionClick), (), (rewardIcon))
+};
+
+class QuickPurCollectionDialog : public QuickPurDialog<QuickPurCollectionCtx> {
+ public:
+  void Show() override;
+
+ private:
+  engine::Ref<engine::SceneObject> itemLayoutElement;  // the template of a card's place
+  BOOST_DESCRIBE_CLASS(QuickPurCollectionDialog, (QuickPurDialog<QuickPurCollectionCtx>), (), (),
+                       (itemLayoutElement))
+};
+
+}  // namespace racer::economy

@@ -1,0 +1,71 @@
+#include "economy/shop/shop_confirm_dialog.h"
+
+#include "athletes/dress_up/asset_rarity_view.h"
+#include "economy/resources/image_loader.h"
+#include "economy/resources/resource_cost_tips.h"
+#include "economy/resources/reward_widgets.h"
+#include "economy/shop/shop_ex_banner.h"
+#include "engine/text/text.h"
+#include "engine/ui/image.h"
+#include "engine/ui/shape.h"
+#include "net/config/boot_config_manager.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::economy {
+
+RACER_COMPONENT(ShopConfirmDialog);
+
+void ShopConfirmDialog::Show() {
+  const bool isAnimal = dialogContext.RewardData.GetMainType() == core::ResMainType::Animal;
+  exBanner->GetObject().SetActive(dialogContext.ShowExBanner);
+  Dialog::Show();
+  for (const engine::Component* view : std::initializer_list<engine::Component*>{
+           rewardCount.Get(), rewardDesc.Get(), rewardName.Get(), assetRarity.Get()}) {
+    view->GetObject().SetActive(!isAnimal);
+  }
+  stars->GetObject().SetActive(isAnimal);
+  animalName->GetObject().SetActive(isAnimal);
+  ShowStyle();
+  ImageLoader::SetResIconSprite(*rewardIcon, dialogContext.RewardData.ItemId);
+  picture->SetFill(ResDisplayHandler::GetRarityStyle(dialogContext.RewardData.ItemId));
+  isAnimal ? ShowAnimal() : ShowReward();
+  resourceCostTips->Setup(dialogContext.GoodsPrice);
+}
+
+void ShopConfirmDialog::ShowStyle() {
+  const auto found = std::find_if(styles.begin(), styles.end(), [&](const ShopConfirmStyle& style) {
+    return style.StyleId == dialogContext.StyleId;
+  });
+  const ShopConfirmStyle& style = found == styles.end() ? styles.front() : *found;
+  panelImg->SetFill(style.BgFill);
+  closeImg->GetComponent<ui::AnimatedButton>()->SetFace(style.CloseFace);
+  rewardDesc->SetColor(style.TextColor);
+}
+
+void ShopConfirmDialog::ShowReward() {
+  const core::RewardData& reward = dialogContext.RewardData;
+  rewardName->SetText(ResDisplayHandler::GetNameText(reward.ItemId));
+  rewardDesc->SetText(ResDisplayHandler::GetDescText(reward.ItemId));
+  rewardCount->SetText(ResDisplayHandler::GetRewardCountText(reward, CountDisplayMode::Mul));
+  assetRarity->Setup(reward.ItemId);
+}
+
+void ShopConfirmDialog::ShowAnimal() {
+  const std::int32_t itemId = dialogContext.RewardData.ItemId;
+  const auto& animals = net::BootConfigManager::Animal->AnimalBasic;
+  const auto animal = animals.find(itemId);
+  stars->CreateStar(animal == animals.end() ? 0 : animal->second.InitStar);
+  animalName->SetText(ResDisplayHandler::GetNameText(itemId));
+}
+
+void ShopConfirmDialog::OnShowComplete() {
+  if (dialogContext.ShowExBanner) exBanner->SetUp([this] { Close(); });
+}
+
+void ShopConfirmDialog::OnConfirmClick() {
+  const auto confirm = std::move(dialogContext.OnConfirmAction);
+  Close();
+  if (confirm) confirm();
+}
+
+}  // namespace racer::economy

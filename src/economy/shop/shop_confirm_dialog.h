@@ -1,0 +1,57 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "economy/shop/shop_screens.h"
+
+namespace racer::athletes {
+class AssetRarityView;
+}
+namespace racer::engine {
+class Image;
+class Shape;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::economy {
+
+class ResourceCostTips;
+class ResStars;
+class ShopExBanner;
+
+// How the dialog looks for goods of a style.
+struct ShopConfirmStyle {
+  std::string StyleId, BgFill, CloseFace;
+  engine::Color TextColor;
+};
+BOOST_DESCRIBE_STRUCT(ShopConfirmStyle, (), (StyleId, BgFill, CloseFace, TextColor))
+
+class ShopConfirmDialog : public core::Dialog<ShopConfirmCtx> {
+ public:
+  void Show() override;
+  void OnConfirmClick();
+
+ protected:
+  void OnShowComplete() override;
+
+ private:
+  void ShowStyle();
+  void ShowReward();
+  void ShowAnimal();
+
+  engine::Ref<engine::Image> rewardIcon;
+  engine::Ref<engine::Text> rewardName, rewardDesc, rewardCount, animalName;
+  engine::Ref<ResourceCostTips> resourceCostTips;
+  engine::Ref<ShopExBanner> exBanner;
+  engine::Ref<engine::Shape> panelImg, picture;
+  engine::Ref<engine::SceneObject> closeImg;
+  std::vector<ShopConfirmStyle> styles;  // the first one for all others
+  engine::Ref<athletes::AssetRarityView> assetRarity;
+  engine::Ref<ResStars> stars;
+
+  BOOST_DESCRIBE_CLASS(ShopConfirmDialog, (Dialog<ShopConfirmCtx>), (OnConfirmClick), (),
+                       (rewardIcon, rewardName, rewardDesc, rewardCount, animalName,
+                        resourceCostTips, exBanner, panelImg, picture, closeImg, styles,
+                        assetRarity, stars))
+};
+
+}  // namespace racer::economy

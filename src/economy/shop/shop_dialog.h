@@ -1,0 +1,20 @@
+#pragma once
+
+#include "home/panels/home_panel.h"
+
+namespace racer::economy {
+
+class ShopPanel;
+
+// The shop, a tab of the home.
+class ShopDialog : public home::HomePanelBase {
+ public:
+  void Open() override;
+  void ScrollTo(std::int32_t tabId) override;
+
+ private:
+  engine::Ref<ShopPanel> shopPanel;
+  BOOST_DESCRIBE_CLASS(ShopDialog, (HomePanelBase), (), (), (shopPanel))
+};
+
+}  // namespace racer::economy

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "economy/shop/shop_manager.h"
+#include "economy/shop/shop_window_item.h"
+
+namespace racer::engine {
+class ListView;
+class ScrollView;
+}  // namespace racer::engine
+
+namespace racer::economy {
+
+// Shows one window of the shop at a time, each by its style.
+class ShopWindowContainerOSA : public engine::Component {
+ public:
+  void Setup(const WindowViewModel& window);
+
+  void OnCreated() override;
+
+ private:
+  void OnRefreshGoods(const EventGoodsUpdate& update);
+
+  engine::Ref<engine::SceneObject> tabRectTransform;
+  std::map<std::string, engine::Ref<ShopWindowItemBase>> shopWindows;  // by style
+
+  BOOST_DESCRIBE_CLASS(ShopWindowContainerOSA, (Component), (), (), (tabRectTransform))
+};
+
+// One of the marks that tell which page of a row is shown.
+class ShopExBannerSlot : public engine::Component {
+ public:
+  void Setup(bool isSelected);
+
+ private:
+  std::vector<engine::Ref<engine::SceneObject>> imgs;  // not selected, selected
+  BOOST_DESCRIBE_CLASS(ShopExBannerSlot, (Component), (), (), (imgs))
+};
+
+// Offers of the phone's store as pages to swipe, inside other dialogs: shop/ex_banner. Hidden when
+// there are none.
+class ShopExBanner : public engine::Component {
+ public:
+  // The action runs when something was bought in the store.
+  void SetUp(std::function<void()> onIapSuccess);
+  void UpdateView();
+  void OnScrollPositionChanged(engine::Vector2 position);
+
+  void OnCreated() override;
+
+ private:
+  void OnShopTabUpdate(const EventShopTabUpdate&) { UpdateView(); }
+  void IapSuccess(const EventIapSuccess&);
+  void ShowPage(engine::SceneObject& page, int index);
+  void SetSlots();
+
+  ShopTabType tabType = ShopTabType::ExBanner;
+  engine::Ref<engine::ListView> osa;
+  engine::Ref<ShopExBannerSlot> slotPreb;
+  engine::Ref<engine::SceneObject> slotContent;
+  std::vector<WindowViewModel> windows;
+  std::vector<engine::Ref<ShopExBannerSlot>> slots;
+  std::function<void()> iapSuccess;
+
+  BOOST_DESCRIBE_CLASS(ShopExBanner, (Component), (OnScrollPositionChanged), (),
+                       (tabType, osa, slotPreb, slotContent))
+};
+
+}  // namespace racer::economy

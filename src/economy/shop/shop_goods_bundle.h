@@ -1,0 +1,51 @@
+#pragma once
+
+#include "economy/shop/shop_goods_item.h"
+#include "economy/shop/time_left.h"
+
+namespace racer::economy {
+
+// A pack: the main item and what comes with it.
+class ShopGoodsBundleGift : public ShopGoodsItemBase {
+ public:
+  using ShopGoodsItemBase::Init;
+  void Init(const Goods& goods) override;
+
+ private:
+  engine::Ref<RewardDisplayItem> mainItem;  // may be missing
+  std::vector<engine::Ref<RewardDisplayItem>> subItems;
+  engine::Ref<engine::Text> countText;
+  engine::Ref<engine::SceneObject> label;  // stands where the discount would
+
+  BOOST_DESCRIBE_CLASS(ShopGoodsBundleGift, (ShopGoodsItemBase), (), (),
+                       (mainItem, subItems, countText, label))
+};
+
+enum class DiscountGiftType { None = 0, Blue = 1, Orange = 2, Red = 3 };
+BOOST_DESCRIBE_ENUM(DiscountGiftType, None, Blue, Orange, Red)
+
+// A gift at a lower price, for a while.
+class ShopGoodsBundleDiscountGift : public ShopGoodsBundleGift {
+ public:
+  std::string countDownPrefix;  // of those that are shown together
+
+  using ShopGoodsItemBase::Init;
+  void Init(const Goods& goods) override;
+  // Its colours, from 0 on.
+  void SetGiftType(int artIndex);
+
+ private:
+  engine::Ref<engine::Text> refreshTime;
+  std::vector<std::string> bgs, rewardBgs;  // fills of the style guide
+  engine::Ref<engine::Shape> bg;
+  std::vector<engine::Ref<engine::Shape>> rewardBg;
+  std::vector<engine::Ref<engine::Sprite>> gems;
+  engine::Ref<engine::Image> gem;
+  DiscountGiftType giftType = DiscountGiftType::None;  // none: as the template has it
+  TimeLeft timeLeft;
+
+  BOOST_DESCRIBE_CLASS(ShopGoodsBundleDiscountGift, (ShopGoodsBundleGift), (countDownPrefix), (),
+                       (refreshTime, bgs, rewardBgs, bg, rewardBg, gems, gem, giftType))
+};
+
+}  // namespace racer::economy

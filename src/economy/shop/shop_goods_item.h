@@ -1,0 +1,93 @@
+#pragma once
+
+#include <functional>
+
+#include "economy/resources/res_display_handler.h"
+#include "economy/shop/goods_manager.h"
+#include "economy/shop/purchase_cost_view.h"
+#include "engine/scene/scene_object.h"
+
+namespace racer::engine {
+class Image;
+class Shape;
+class Sprite;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::economy {
+
+class ResStars;
+class RewardDisplayItem;
+
+using PurchaseAction = std::function<void(const Goods&)>;
+
+// The card of a goods. Its template is ShopGoods/GoodsItem_ and the goods' style; parts that it
+// does not name are not shown.
+class ShopGoodsItemBase : public engine::Component {
+ public:
+  std::int32_t Index = 0;              // of the goods in its window
+  std::int64_t WindowRefreshTime = 0;  // when the window changes, in server seconds
+  PurchaseAction onPurchaseClick;
+
+  const Goods& GetViewModel() const { return ViewModel; }
+  const engine::Ref<engine::Image>& GetRewardImage() const { return rewardImage; }
+
+  virtual void Init(const Goods& goods);
+  void Init(const Goods& goods, PurchaseAction action, std::int32_t index);
+  // The price and all that depends on how often it can still be bought.
+  virtual void Refresh();
+  virtual void OnButtonClick();
+
+  void OnCreated() override;
+
+ protected:
+  bool IsSaleOff() const { return ViewModel->BuyLeft == 0 && purchasedView; }
+
+  Goods ViewModel;
+
+ private:
+  void SetRewardIcon(const core::RewardData& reward);
+  void SetupDiscount();
+  void SetupExtraReward();
+  void SetupRedDot();
+  void OnHintChange(const EventGoodsHitChange& hint);
+
+  engine::Ref<engine::Image> rewardImage;
+  engine::Ref<engine::Text> rewardName, rewardCount;
+  engine::Ref<engine::Shape> well;  // in the colours of the main item's rarity
+  CountDisplayMode countDisplayMode = CountDisplayMode::None;
+  engine::Ref<engine::SceneObject> redDot;
+  bool advanceReward = false;  // each card has a larger heap of the item than the one before
+  engine::Ref<engine::SceneObject> limitObj, discountObj, extraRewardObj;
+  engine::Ref<engine::Text> limitText, discountText, extraRewardText;
+  engine::Ref<PurchaseCostView> costView;
+  engine::Ref<engine::SceneObject> purchasedView;
+
+  BOOST_DESCRIBE_CLASS(ShopGoodsItemBase, (Component), (OnButtonClick), (),
+                       (rewardImage, rewardName, rewardCount, well, countDisplayMode, redDot,
+                        advanceReward, limitObj, discountObj, extraRewardObj, limitText,
+                        discountText, extraRewardText, costView, purchasedView))
+};
+
+// One of two athletes that are sold side by side.
+class ShopDoubleAnimalItem : public ShopGoodsItemBase {
+ public:
+  using ShopGoodsItemBase::Init;
+  void Init(const Goods& goods) override;
+  void OnButtonClick() override;
+
+ private:
+  engine::Ref<ResStars> stars;
+  BOOST_DESCRIBE_CLASS(ShopDoubleAnimalItem, (ShopGoodsItemBase), (), (), (stars))
+};
+
+// A new athlete: its offer tells more before it is bought.
+class ShopGoodsNewBeatAnimal : public ShopGoodsItemBase {
+ public:
+  void OnButtonClick() override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(ShopGoodsNewBeatAnimal, (ShopGoodsItemBase), (), (), ())
+};
+
+}  // namespace racer::economy

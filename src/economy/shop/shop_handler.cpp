@@ -1,0 +1,102 @@
+#include "economy/shop/shop_handler.h"
+
+#include "core/services/context.h"
+#include "economy/payment/payment_handler.h"
+#include "economy/resources/currency_manager.h"
+#include "economy/shop/goods_manager.h"
+#include "economy/shop/quick_purchase_handler.h"
+#include "economy/shop/shop_goods_item.h"
+#include "economy/shop/shop_screens.h"
+#include "economy/shop/shop_tab_view.h"
+#include "economy/shop/shop_window_item.h"
+#include "engine/data/localisation.h"
+#include "engine/data/templates.h"
+#include "net/push/ws_client_events.h"
+#include "net/ws/ws_client.h"
+
+namespace racer::economy {
+
+using core::ResMainType;
+using core::RewardData;
+using net::WsClient;
+using net::WsClientEvents;
+
+void ShopHandler::OnPurchaseClick(const Goods& goods) {
+  if (goods->BuyLeft == 0) return;
+  goods->IsSkuPurchase() ? DoPurchase(goods) : ConfirmDialog(goods);
+}
+
+void ShopHandler::ConfirmDialog(const Goods& goods) {
+  ShopConfirmCtx ctx;
+  ctx.StyleId = goods->StyleId;
+  ctx.RewardData = goods->GetMainItem();
+  ctx.GoodsPrice = *goods;
+  ctx.OnConfirmAction = [goods] { OnRewardExchange(goods); };
+  core::Open<ShopConfirmDialog>(std::move(ctx));
+}
+
+void ShopHandler::OnRewardExchange(const Goods& goods) {
+  const RewardData& price = goods->Price;
+  const std::int32_t balance = ResHandler::GetResCnt(price.ItemId);
+  if (balance >= price.ItemCnt) return DoPurchase(goods);
+  QuickPurchaseHandler::TryQuickPurchase({price.ItemId, price.ItemCnt - balance});
+}
+
+void ShopHandler::DoPurchase(const Goods& goods) {
+  if (!goods->IsSkuPurchase()) return DoBatchExchange(*goods, 1);
+  PaymentHandler::Instance().GotoPayment({goods->Sku, goods->GoodsId});
+}
+
+void ShopHandler::DoBatchExchange(const GoodsViewModel& goods, std::int32_t count) {
+  pb::ShopBuyReq request;
+  request.set_goodsid(goods.GoodsId);
+  request.set_count(count);
+  WsClient::Instance().SendEvent(WsClientEvents::ShopBuy, request);
+}
+
+void ShopHandler::DoItemConvert(std::int32_t itemId, std::int32_t itemCount,
+                                std::int32_t consumeItemId) {
+  pb::ShopItemConvertReq request;
+  request.set_consumeid(consumeItemId);
+  request.set_convertid(itemId);
+  request.set_convertcnt(itemCount);
+  WsClient::Instance().SendEvent(WsClientEvents::ShopItemConvert, request);
+}
+
+const ShopTabView* ShopHandler::TryGetTabView(const std::string& styleId) {
+  return engine::FindTemplate<ShopTabView>("ShopTabs/ShopTabItem_" + styleId);
+}
+const ShopWindowItemBase* ShopHandler::TryGetWindowItem(const std::string& styleId) {
+  return engine::FindTemplate<ShopWindowItemBase>("ShopWindows/ShopWindowItem_" + styleId);
+}
+const ShopGoodsItemBase* ShopHandler::TryGetGoodsItem(const std::string& styleId) {
+  return engine::FindTemplate<ShopGoodsItemBase>("ShopGoods/GoodsItem_" + styleId);
+}
+const ShopGoodsItemBase* ShopHandler::TryGetGoodsHomeItem(const std::string& styleId) {
+  return engine::FindTemplate<ShopGoodsItemBase>("ShopHomeGoods/GoodsItem_home_" + styleId);
+}
+
+std::string ShopHandler::GetDoubleAnimalKey(const WindowViewModel& window) {
+  std::string key;
+  const auto& goods = core::Context::Services<GoodsManager>().GetGoodsViewModels(window.GoodsIds);
+  for (const Goods& one : goods) {
+    const auto& items = one->DisplayItems;
+    const auto athlete = std::find_if(items.rbegin(), items.rend(), [](const RewardData& item) {
+      return item.GetMainType() == ResMainType::Animal || item.GetMainType() == ResMainType::Skin;
+    });
+    if (athlete != items.rend())
+      key += fmt::format("{}{}", key.empty() ? "" : "_", athlete->ItemId);
+  }
+  return key;
+}
+
+void ShopHandler::ShowDoubleAnimalDialog(const WindowViewModel& window) {
+  const std::string name = fmt::format("ShopDoubleAnimal{}Dialog", GetDoubleAnimalKey(window));
+  if (!core::FindOpenNamed(name)) core::OpenNamed(name, WindowViewModelsContext{{}, window});
+}
+
+std::string ShopDisplayHandler::GetTabTitle(std::int32_t tabId) {
+  return engine::Localise(fmt::format("label_store_tab_{}", tabId));
+}
+
+}  // namespace racer::economy

@@ -1,0 +1,194 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "economy/shop/shop_goods_bundle.h"
+#include "economy/shop/shop_screens.h"
+#include "economy/shop/time_left.h"
+
+namespace racer::ui {
+class AnimatedButton;
+}
+
+namespace racer::economy {
+
+class Res2DRender;
+class ResourceCostTips;
+
+// A special offer. When it closes, the next one may pop up.
+template <class Context>
+class ShopPackDialog : public core::Dialog<Context> {
+ public:
+  using core::Dialog<Context>::CloseWith;
+  void CloseWith(std::function<void()> onComplete) override;
+
+ protected:
+  static void ReportOpening(const GoodsViewModel& goods);
+
+ private:
+  BOOST_DESCRIBE_CLASS(ShopPackDialog, (core::Dialog<Context>), (), (), ())
+};
+
+// One goods of the phone's store.
+class ShopStoreGoodsDialog : public ShopPackDialog<GoodsViewModelContext> {
+ public:
+  void Show() override;
+  void OnConfirmClick();
+
+ protected:
+  // Null when it was opened without one.
+  const Goods& GetGoods() const { return dialogContext.ViewModel; }
+
+ private:
+  engine::Ref<ResourceCostTips> resource;
+  engine::Ref<engine::SceneObject> discountObj;
+  engine::Ref<engine::Text> discountText;
+
+  BOOST_DESCRIBE_CLASS(ShopStoreGoodsDialog, (ShopPackDialog<GoodsViewModelContext>),
+                       (OnConfirmClick), (), (resource, discountObj, discountText))
+};
+
+// One thing in a pack: an athlete with its stars, or an item.
+class ShopStarResItem : public engine::Component {
+ public:
+  void SetUp(const core::RewardData& reward);
+  void OnClick();
+
+ private:
+  engine::Ref<RewardDisplayItem> item, animal;
+  BOOST_DESCRIBE_CLASS(ShopStarResItem, (Component), (OnClick), (), (item, animal))
+};
+
+class ShopNewBeastAnimalDialog : public ShopStoreGoodsDialog {
+ public:
+  void Show() override;
+
+ private:
+  engine::Ref<ShopStarResItem> rewardPreb;
+  engine::Ref<engine::SceneObject> rewardParent;
+  engine::Ref<Res2DRender> resRender;
+  engine::Ref<engine::Text> titleText, subtitle;
+
+  BOOST_DESCRIBE_CLASS(ShopNewBeastAnimalDialog, (ShopStoreGoodsDialog), (), (),
+                       (rewardPreb, rewardParent, resRender, titleText, subtitle))
+};
+
+class ShopSkinPackDialog : public ShopStoreGoodsDialog {
+ public:
+  void Show() override;
+
+ private:
+  engine::Ref<engine::Text> refreshTime, titleText, subtitle;
+  engine::Ref<engine::Image> bg;  // its own picture, where there is one
+  engine::Ref<Res2DRender> resRender;
+  TimeLeft timeLeft;
+
+  BOOST_DESCRIBE_CLASS(ShopSkinPackDialog, (ShopStoreGoodsDialog), (), (),
+                       (refreshTime, titleText, subtitle, bg, resRender))
+};
+
+class ShopDiscountGiftDialog : public ShopPackDialog<WindowViewModelsContext> {
+ public:
+  void Show() override;
+  void OnClick();
+
+ private:
+  void SetUp(const Goods& goods, int giftIndex);
+
+  engine::Ref<ShopGoodsBundleDiscountGift> goodView;
+  engine::Ref<ResourceCostTips> costView;
+  std::vector<std::string> bgs;  // fills of the style guide
+  engine::Ref<engine::Shape> bg;
+
+  BOOST_DESCRIBE_CLASS(ShopDiscountGiftDialog, (ShopPackDialog<WindowViewModelsContext>), (OnClick),
+                       (), (goodView, costView, bgs, bg))
+};
+
+// One thing of an event's offers, bought by itself.
+class ShopValentinesItem : public engine::Component {
+ public:
+  void SetUp(const Goods& goods);
+  void ClickBtn();
+
+  void OnCreated() override;
+
+ private:
+  void OnGoodsUpdate(const EventGoodsUpdate& update);
+
+  engine::Ref<RewardDisplayItem> item;
+  engine::Ref<ResourceCostTips> costView;
+  engine::Ref<engine::SceneObject> purchased;
+  engine::Ref<engine::Text> btnText;
+  engine::Ref<ui::AnimatedButton> btn;
+  Goods data;
+
+  BOOST_DESCRIBE_CLASS(ShopValentinesItem, (Component), (ClickBtn), (),
+                       (item, costView, purchased, btnText, btn))
+};
+
+// The offers of an event under its own picture.
+class ShopValentinesPanel : public engine::Component {
+ public:
+  void SetUp(const std::vector<Goods>& goods, const WindowViewModel& window);
+
+ private:
+  engine::Ref<ShopValentinesItem> mainPerb;
+  engine::Ref<engine::SceneObject> mainParent;
+  engine::Ref<engine::Text> refreshTime;
+  TimeLeft timeLeft;
+
+  BOOST_DESCRIBE_CLASS(ShopValentinesPanel, (Component), (), (),
+                       (mainPerb, mainParent, refreshTime))
+};
+
+class ShopValentinesDialog : public ShopPackDialog<WindowViewModelsContext> {
+ public:
+  void Show() override;
+
+ private:
+  engine::Ref<ShopValentinesPanel> panel;
+  BOOST_DESCRIBE_CLASS(ShopValentinesDialog, (ShopPackDialog<WindowViewModelsContext>), (), (),
+                       (panel))
+};
+
+class ShopSpringDialog : public ShopValentinesDialog {
+  BOOST_DESCRIBE_CLASS(ShopSpringDialog, (ShopValentinesDialog), (), (), ())
+};
+
+// Two athletes: in one goods, or each by itself.
+class ShopDoubleAnimalPanel : public engine::Component {
+ public:
+  // The action runs when the only goods is sold.
+  void SetUp(std::vector<Goods> goods, const WindowViewModel& window, std::function<void()> onBuy);
+  void OnConfirmBtnClick();
+
+  void OnCreated() override;
+
+ private:
+  void OnGoodsUpdate(const EventGoodsUpdate& update);
+  void ShowOne(const GoodsViewModel& goods);
+
+  engine::Ref<ShopDoubleAnimalItem> mainPrefab;
+  engine::Ref<engine::SceneObject> mainParent;
+  engine::Ref<engine::Text> refreshTime, subTitle;  // the latter may be missing
+  engine::Ref<Res2DRender> resRender;               // both for one goods
+  engine::Ref<ResourceCostTips> resource;
+  std::vector<Goods> viewModels;
+  std::vector<engine::Ref<ShopDoubleAnimalItem>> cacheObj;
+  std::function<void()> onBuyCallback;
+  TimeLeft timeLeft;
+
+  BOOST_DESCRIBE_CLASS(ShopDoubleAnimalPanel, (Component), (OnConfirmBtnClick), (),
+                       (mainPrefab, mainParent, refreshTime, subTitle, resRender, resource))
+};
+
+class ShopDoubleAnimalDialog : public ShopPackDialog<WindowViewModelsContext> {
+ public:
+  void Show() override;
+
+ private:
+  engine::Ref<ShopDoubleAnimalPanel> panel;
+  BOOST_DESCRIBE_CLASS(ShopDoubleAnimalDialog, (ShopPackDialog<WindowViewModelsContext>), (), (),
+                       (panel))
+};
+
+}  // namespace racer::economy

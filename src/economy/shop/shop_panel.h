@@ -1,0 +1,66 @@
+#pragma once
+
+#include "economy/shop/shop_manager.h"
+#include "economy/shop/shop_tab_view.h"
+#include "economy/shop/tab_btn.h"
+#include "ui/pools/instantiate_pool.h"
+
+namespace racer::economy {
+
+class ScrollWithTabComponent;
+
+// A shop: all sections of its kind as the server has arranged them. It follows the server's
+// changes; views of a style that is still needed are used again.
+class ShopPanelBase : public engine::Component {
+ public:
+  virtual void Init() { OnRefreshTabs(); }
+  virtual void OnRefreshTabs();
+
+  void OnCreated() override;
+
+ protected:
+  std::vector<TabViewModel> tabViewModels;
+  std::vector<engine::Ref<ShopTabView>> shopItemList;  // of the tabViewModels that can be shown
+  engine::Ref<engine::RectTransform> content;
+
+ private:
+  void OnShopTabUpdate(const EventShopTabUpdate&) { OnRefreshTabs(); }
+  void OnRefreshGoods(const EventGoodsUpdate& update);
+  ShopTabView* CreateTab(const std::string& styleId,
+                         std::vector<engine::Ref<ShopTabView>>& cache) const;
+
+  ShopTabType tabType = ShopTabType::None;
+
+  BOOST_DESCRIBE_CLASS(ShopPanelBase, (Component), (), (content), (tabType))
+};
+
+// The main shop, with a button for each section.
+class ShopPanel : public ShopPanelBase {
+ public:
+  void OnRefreshTabs() override;
+  // When the sections have found their places.
+  void ScrollTo(std::int32_t tabId);
+
+ private:
+  void OnTabClick(std::int32_t tabId);
+
+  engine::Ref<TabBtn> shopTabBtn;  // the template of a button
+  engine::Ref<engine::SceneObject> tabBtnContent;
+  engine::Ref<ScrollWithTabComponent> scrollWithTabComponent;
+  std::optional<ui::InstantiatePool<TabBtn>> tabBtnPool;
+
+  BOOST_DESCRIBE_CLASS(ShopPanel, (ShopPanelBase), (), (),
+                       (shopTabBtn, tabBtnContent, scrollWithTabComponent))
+};
+
+// Offers at a side of the home. It fills itself: shop/home_offers.
+class ShopHomePanel : public ShopPanelBase {
+ public:
+  void OnRefreshTabs() override;
+  void OnFirstFrame() override { Init(); }
+
+ private:
+  BOOST_DESCRIBE_CLASS(ShopHomePanel, (ShopPanelBase), (), (), ())
+};
+
+}  // namespace racer::economy

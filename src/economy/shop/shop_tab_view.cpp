@@ -1,0 +1,76 @@
+#include "economy/shop/shop_tab_view.h"
+
+#include "core/services/context.h"
+#include "economy/shop/shop_handler.h"
+#include "economy/shop/shop_manager.h"
+#include "engine/scene/copy.h"
+#include "engine/scene/rect_transform.h"
+#include "engine/text/text.h"
+
+namespace racer::economy {
+
+RACER_COMPONENT(ShopTabView);
+RACER_COMPONENT(ShopTabWidgetTitle);
+RACER_COMPONENT(ShopTabWidgetCd);
+
+void ShopTabView::Init(const TabViewModel& tab, const PurchaseAction& onPurchase) {
+  TabID = tab.TabId;
+  StyleId = tab.StyleId;
+  const auto models = core::Context::Services<ShopManager>().GetWindowList(TabID);
+  Windows cache = std::exchange(shopWindows, {});
+  windowIds.clear();
+  for (const WindowViewModel& model : models) {
+    ShopWindowItemBase* const window = CreateWindow(model.StyleId, cache);
+    if (!window) continue;
+    window->Init(model, onPurchase);
+    window->GetObject().SetSiblingIndex(std::numeric_limits<int>::max());
+    shopWindows.push_back(window);
+    windowIds.push_back(model.WindowId);
+  }
+  for (const auto& unused : cache) {
+    if (unused) engine::Destroy(&unused->GetObject());
+  }
+  for (auto* const widget : GetObject().GetComponents<IShopTabWidget>()) widget->Init(tab, models);
+}
+
+ShopWindowItemBase* ShopTabView::CreateWindow(const std::string& styleId, Windows& cache) {
+  const auto same = std::find_if(cache.begin(), cache.end(), [&](const auto& window) {
+    return window && window->GetStyleId() == styleId;
+  });
+  if (same != cache.end()) {
+    ShopWindowItemBase* const window = same->Get();
+    cache.erase(same);
+    return window;
+  }
+  const ShopWindowItemBase* const source = ShopHandler::TryGetWindowItem(styleId);
+  return source ? &engine::Instantiate(*source, &tabRectTransform->GetObject()) : nullptr;
+}
+
+void ShopTabView::Refresh(const Goods& goods) {
+  for (const auto& window : shopWindows) window->Refresh(goods);
+  for (std::size_t i = shopWindows.size(); i-- > 0;) {
+    if (!shopWindows[i]->IsEmptied()) continue;
+    engine::Destroy(&shopWindows[i]->GetObject());
+    shopWindows.erase(shopWindows.begin() + static_cast<std::ptrdiff_t>(i));
+    windowIds.erase(windowIds.begin() + static_cast<std::ptrdiff_t>(i));
+  }
+}
+
+float ShopTabView::GetWindowOffset(std::int32_t windowId) const {
+  const auto place = std::find(windowIds.begin(), windowIds.end(), windowId) - windowIds.begin();
+  if (place == 0 || place == std::ssize(windowIds)) return 0;
+  return -shopWindows[static_cast<std::size_t>(place)]->GetTransform().GetLocalPosition().y;
+}
+
+void ShopTabWidgetTitle::Init(const TabViewModel& tab, const std::vector<WindowViewModel>&) {
+  titleText->SetText(ShopDisplayHandler::GetTabTitle(tab.TabId));
+}
+
+void ShopTabWidgetCd::Init(const TabViewModel& tab, const std::vector<WindowViewModel>& windows) {
+  const std::int64_t end = windows.empty() ? 0 : windows.front().RefreshTs;
+  timeObj->SetActive(end > 0);
+  timeLeft.Stop();
+  if (end > 0) timeLeft.Start(*refreshTime, fmt::format("cd_{}", tab.TabId), end);
+}
+
+}  // namespace racer::economy

@@ -1,0 +1,87 @@
+#include "economy/shop/shop_window_home_packs.h"
+
+#include "economy/shop/shop_handler.h"
+#include "economy/shop/shop_screens.h"
+#include "engine/data/localisation.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
+#include "engine/text/text.h"
+
+namespace racer::economy {
+
+RACER_COMPONENT(ShopWindowItemHomeValentines);
+RACER_COMPONENT(ShopWindowItemHomeSpring);
+RACER_COMPONENT(ShopWindowItemHomeDiscountGift);
+RACER_COMPONENT(ShopWindowHomeNewBeastAnimal);
+RACER_COMPONENT(ShopWindowHomeSkinPack);
+RACER_COMPONENT(ShopWindowHomeDoubleAnimal);
+
+void ShopWindowItemHomeValentines::Init(const WindowViewModel& window, const PurchaseAction&) {
+  StyleId = window.StyleId;
+  windowViewModel = window;
+  goodsViewModels = GetGoodsViewModels(window);
+  if (!refreshTime) return;
+  timeLeft.Start(*refreshTime, fmt::format("ShopWindowItemHome_{}_{}", StyleId, window.WindowId),
+                 window.RefreshTs, engine::Localise("label_league_finished"));
+}
+
+Goods ShopWindowItemHomeValentines::GetFirstGoods() const {
+  return goodsViewModels.empty() ? std::make_shared<GoodsViewModel>() : goodsViewModels.front();
+}
+
+void ShopWindowItemHomeValentines::ShowDisplay(const std::string& templateName) {
+  engine::Destroy(std::exchange(DisplayOneObj, {}));
+  const engine::SceneObject* const display = engine::FindTemplate(templateName);
+  if (display && spineContent) DisplayOneObj = &engine::Instantiate(*display, spineContent.Get());
+}
+
+void ShopWindowItemHomeValentines::ShowDiscount() {
+  const std::int32_t off = GetFirstGoods()->Discount;
+  if (discount) discount->SetActive(off > 0);
+  if (discountText) discountText->SetText(fmt::format("{}%", off));
+}
+
+void ShopWindowItemHomeValentines::OnButtonClick() {
+  core::OpenOnce<ShopValentinesDialog>(WindowViewModelsContext{{}, windowViewModel});
+}
+
+void ShopWindowItemHomeSpring::OnButtonClick() {
+  core::OpenOnce<ShopSpringDialog>(WindowViewModelsContext{{}, windowViewModel});
+}
+
+void ShopWindowItemHomeDiscountGift::OnButtonClick() {
+  core::OpenOnce<ShopDiscountGiftDialog>(WindowViewModelsContext{{}, windowViewModel});
+}
+
+void ShopWindowHomeNewBeastAnimal::OnButtonClick() {
+  if (goodsViewModels.empty()) return;
+  core::Open<ShopNewBeastAnimalDialog>(GoodsViewModelContext{{}, GetFirstGoods()});
+}
+
+void ShopWindowHomeSkinPack::Init(const WindowViewModel& window, const PurchaseAction& onPurchase) {
+  ShopWindowItemHomeValentines::Init(window, onPurchase);
+  ShowDiscount();
+  const std::int32_t item = GetFirstGoods()->GetMainItem().ItemId;
+  ShowDisplay(fmt::format("Spine/home_{}", item));
+  const auto color = colorData.find(item);
+  if (refreshTime) refreshTime->SetColor(color == colorData.end() ? defaultColor : color->second);
+}
+
+void ShopWindowHomeSkinPack::OnButtonClick() {
+  if (goodsViewModels.empty()) return;
+  core::Open<ShopSkinPackDialog>(
+      GoodsViewModelContext{{}, GetFirstGoods(), windowViewModel.RefreshTs});
+}
+
+void ShopWindowHomeDoubleAnimal::Init(const WindowViewModel& window,
+                                      const PurchaseAction& onPurchase) {
+  ShopWindowItemHomeValentines::Init(window, onPurchase);
+  ShowDiscount();
+  ShowDisplay("Spine/home_" + ShopHandler::GetDoubleAnimalKey(window));
+}
+
+void ShopWindowHomeDoubleAnimal::OnButtonClick() {
+  ShopHandler::ShowDoubleAnimalDialog(windowViewModel);
+}
+
+}  // namespace racer::economy

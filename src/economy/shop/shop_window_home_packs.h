@@ -1,0 +1,83 @@
+#pragma once
+
+#include "economy/shop/shop_window_item.h"
+#include "economy/shop/time_left.h"
+
+namespace racer::economy {
+
+// Offers at the side of the home: a picture with the time that is left, which opens the offer.
+class ShopWindowItemHomeValentines : public ShopWindowItemBase {
+ public:
+  void Init(const WindowViewModel& window, const PurchaseAction& onPurchase) override;
+  void Refresh(const Goods&) override {}
+  virtual void OnButtonClick();
+
+ protected:
+  // An empty one when the server sells nothing of it any more.
+  Goods GetFirstGoods() const;
+  // Replaces what stands in the content; a template that does not exist leaves it empty.
+  void ShowDisplay(const std::string& templateName);
+  void ShowDiscount();
+
+  WindowViewModel windowViewModel;
+  std::vector<Goods> goodsViewModels;
+  engine::Ref<engine::Text> refreshTime;  // may be missing
+
+ private:
+  engine::Ref<engine::SceneObject> spineContent, discount;  // may be missing
+  engine::Ref<engine::Text> discountText;
+  engine::Ref<engine::SceneObject> DisplayOneObj;
+  TimeLeft timeLeft;
+
+  BOOST_DESCRIBE_CLASS(ShopWindowItemHomeValentines, (ShopWindowItemBase), (OnButtonClick), (),
+                       (refreshTime, spineContent, discount, discountText))
+};
+
+class ShopWindowItemHomeSpring : public ShopWindowItemHomeValentines {
+ public:
+  void OnButtonClick() override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(ShopWindowItemHomeSpring, (ShopWindowItemHomeValentines), (), (), ())
+};
+
+class ShopWindowItemHomeDiscountGift : public ShopWindowItemHomeValentines {
+ public:
+  void OnButtonClick() override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(ShopWindowItemHomeDiscountGift, (ShopWindowItemHomeValentines), (), (), ())
+};
+
+class ShopWindowHomeNewBeastAnimal : public ShopWindowItemHomeValentines {
+ public:
+  void OnButtonClick() override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(ShopWindowHomeNewBeastAnimal, (ShopWindowItemHomeValentines), (), (), ())
+};
+
+// The look is shown by its athlete, and the time in a colour that fits.
+class ShopWindowHomeSkinPack : public ShopWindowItemHomeValentines {
+ public:
+  void Init(const WindowViewModel& window, const PurchaseAction& onPurchase) override;
+  void OnButtonClick() override;
+
+ private:
+  engine::OrderedMap<std::int32_t, engine::Color> colorData;  // by item id
+  engine::Color defaultColor{1, 1, 1, 1};
+
+  BOOST_DESCRIBE_CLASS(ShopWindowHomeSkinPack, (ShopWindowItemHomeValentines), (), (),
+                       (colorData, defaultColor))
+};
+
+class ShopWindowHomeDoubleAnimal : public ShopWindowItemHomeValentines {
+ public:
+  void Init(const WindowViewModel& window, const PurchaseAction& onPurchase) override;
+  void OnButtonClick() override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(ShopWindowHomeDoubleAnimal, (ShopWindowItemHomeValentines), (), (), ())
+};
+
+}  // namespace racer::economy

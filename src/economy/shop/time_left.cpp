@@ -1,0 +1,38 @@
+#include "economy/shop/time_left.h"
+
+#include "core/kits/time_kit.h"
+#include "engine/text/text.h"
+#include "ui/toolkit/count_down_center.h"
+
+namespace racer::economy {
+
+using core::TimeKit;
+using ui::CountDownCenter;
+
+void TimeLeft::Start(engine::Text& label, const std::string& key, std::int64_t end,
+                     std::string over) {
+  Stop();
+  text = &label;
+  overText = std::move(over);
+  countDownKey = fmt::format("{}@{}", key, end);
+  const auto left = static_cast<std::int32_t>(end - TimeKit::GetServerTime());
+  Show(left);
+  if (left > 0) {
+    CountDownCenter::DefaultCenter().JoinCountDown(left, countDownKey,
+                                                   engine::Bind<&TimeLeft::Show>(this));
+  }
+}
+
+void TimeLeft::Stop() {
+  if (countDownKey.empty()) return;
+  if (const auto center = CountDownCenter::MonoSingleton::Instance()) {
+    center->ExitCountDown(countDownKey, engine::Bind<&TimeLeft::Show>(this));
+  }
+  countDownKey.clear();
+}
+
+void TimeLeft::Show(std::int32_t seconds) {
+  if (text) text->SetText(seconds < 1 ? overText : TimeKit::TimeLeftFormat(seconds));
+}
+
+}  // namespace racer::economy
