@@ -1,0 +1,70 @@
+#pragma once
+
+#include <vector>
+
+#include "core/dialog/dialog.h"
+#include "economy/gifts/gifts_screens.h"
+
+namespace racer::engine {
+class Text;
+}
+namespace racer::net {
+struct OfflineResLvCfg;
+}
+namespace racer::ui {
+class AnimatedButton;
+}
+
+namespace racer::economy {
+
+class OfflineRes;
+class RewardDisplayPanel;
+struct EventOfflineResUpdate;
+
+// What the boxes of the next level will hold, and from which trophies on.
+class OfflineResPanelTip : public engine::Component {
+ public:
+  void Setup(const net::OfflineResLvCfg* next);  // null at the highest level
+  void OnClickTip();
+
+ private:
+  engine::Ref<engine::Text> titleText;
+  engine::Ref<RewardDisplayPanel> nextDetails;
+  engine::Ref<engine::SceneObject> bubblePoint;
+
+  BOOST_DESCRIBE_CLASS(OfflineResPanelTip, (Component), (OnClickTip), (),
+                       (titleText, nextDetails, bubblePoint))
+};
+
+// The gift boxes: what is in one, how many are ready, and when the next one will be.
+class OfflineResDialog : public core::Dialog<> {
+ public:
+  void Show() override;
+  void OnClaimClick();
+
+  void OnDestroyed() override { StopCountDown(); }
+
+ private:
+  void OnUpdated(const EventOfflineResUpdate&) { SetView(); }
+  void SetView();
+  void SetClaimBtn(const OfflineRes& gifts);
+  void StopCountDown();
+  void CountDown(std::int32_t leftTime);
+
+  engine::Ref<RewardDisplayPanel> resDetails;
+  engine::Ref<OfflineResPanelTip> resPanelTip;
+  engine::Ref<engine::Text> bottomTipText;
+  engine::Ref<engine::SceneObject> boxes, packing;          // some are ready, or none
+  std::vector<engine::Ref<engine::SceneObject>> moreBoxes;  // the second one, and so on
+  engine::Ref<ui::AnimatedButton> claimBtn;
+  engine::Ref<engine::SceneObject> claimBtnContent, refreshObj;  // on it: claim, or wait
+  engine::Ref<engine::Text> refreshTime;
+  engine::Ref<engine::SceneObject> boxRedDot;
+  engine::Ref<engine::Text> boxRedDotCnt;
+
+  BOOST_DESCRIBE_CLASS(OfflineResDialog, (Dialog<>), (OnClaimClick), (),
+                       (resDetails, resPanelTip, bottomTipText, boxes, packing, moreBoxes, claimBtn,
+                        claimBtnContent, refreshObj, refreshTime, boxRedDot, boxRedDotCnt))
+};
+
+}  // namespace racer::economy

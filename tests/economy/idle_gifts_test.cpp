@@ -1,0 +1,100 @@
+#include "economy/collect/collector_manager.h"
+#include "economy/gifts/offline_res.h"
+#include "economy/gifts/offline_res_control.h"
+#include "economy/gifts/offline_res_dialog.h"
+#include "economy/resources/currency_manager.h"
+#include "server/items.h"
+#include "support/served_player_test.h"
+
+namespace racer::economy {
+namespace {
+
+using core::ResType;
+
+constexpr int BoxTime = 1800, MilkInABox = 30;  // of the first level
+
+// A counter that notes from which balance it is to count.
+struct Counter : engine::Tracked, ICollectUIUpdater {
+  engine::Vector3 GetPosition() const override { return engine::Vector3(0); }
+  void SetUpdateOriginValue(std::int64_t value) override { origins.push_back(value); }
+  std::vector<std::int64_t> origins;
+};
+
+class IdleGiftsTest : public test::ServedPlayerTest {
+ protected:
+  IdleGiftsTest() {
+    CollectorManager::Instance().RegisterCollectTarget(ResType::Milk, milk);
+    control = engine::Instantiate(*engine::FindTemplate("home/idle_rewards"))
+                  .GetComponent<OfflineResControl>();
+    Play(1.5);
+  }
+  ~IdleGiftsTest() override {
+    CollectorManager::Instance().DestroyCollectTarget(ResType::Milk, milk);
+  }
+  void Pass(double seconds) {
+    engine::Time::AdvanceManualClock(seconds);
+    Play(1.5);
+  }
+  std::size_t CountBoxes() const {
+    return control->GetComponentsInChildren<OfflineResBox>().size();
+  }
+  void Claim() {
+    control->OnClick();
+    Play(0.5);
+    TapOn(*core::FindOpen<OfflineResDialog>(), "claimBtn");
+  }
+
+  Counter milk;
+  engine::Ref<OfflineResControl> control;
+};
+
+TEST_F(IdleGiftsTest, BoxesPileUpAndOpenWhenTheyAreClaimed) {
+  EXPECT_EQ(CountBoxes(), 1u);
+  Pass(2 * BoxTime);
+  EXPECT_EQ(CountBoxes(), 3u);
+  const std::int64_t before = ResHandler::GetResCnt(ResType::Milk);
+  Claim();
+  EXPECT_FALSE(core::IsOpen<OfflineResDialog>());
+  // The counter shows the old balance until the gifts land on it.
+  EXPECT_EQ(milk.origins, std::vector{before});
+  EXPECT_EQ(ResHandler::GetResCnt(ResType::Milk), before + 3 * MilkInABox);
+  control->OnClick();  // while they open nothing else does
+  EXPECT_FALSE(core::IsOpen<OfflineResDialog>());
+  Play(4);
+  EXPECT_EQ(CountBoxes(), 1u);
+
+  // The server may say it again: nothing was claimed.
+  net::ReceivePush("game.idle.v2.sync",
+                   fmt::format(R"({{"idleLevel": 1, "claimTime": {}}})",
+                               core::Context::Services<OfflineRes>().LastClaimTime));
+  Play(1.5);
+  EXPECT_EQ(milk.origins.size(), 1u);
+
+  // Without a box there is nothing to claim.
+  Claim();
+  EXPECT_TRUE(core::IsOpen<OfflineResDialog>());
+  Pass(BoxTime);
+  EXPECT_EQ(CountBoxes(), 1u);
+  TapOn(*core::FindOpen<OfflineResDialog>(), "claimBtn");
+  EXPECT_FALSE(core::IsOpen<OfflineResDialog>());
+}
+
+TEST_F(IdleGiftsTest, BoxesAreCountedFromTheLastClaim) {
+  OfflineRes& gifts = core::Context::Services<OfflineRes>();
+  struct Case {
+    std::int32_t level, passed, boxes, left;
+  };
+  // Level 5: 4 boxes of an hour. Unknown levels count as the nearest one.
+  for (const Case& one :
+       {Case{5, 9000, 2, 1800}, Case{5, 20'000, 4, -1}, Case{5, 0, 0, 3600},
+        Case{5, -5000, 0, 8600}, Case{99, 7300, 1, 7100}, Case{-1, 1900, 1, 1700}}) {
+    SCOPED_TRACE(one.passed);
+    gifts.Level = one.level;
+    gifts.LastClaimTime = core::TimeKit::GetServerTime() - one.passed;
+    EXPECT_EQ(gifts.GetOwnedBoxCnt(), one.boxes);
+    EXPECT_EQ(gifts.GetLeftTimeForNextBox(), one.left);
+  }
+}
+
+}  // namespace
+}  // namespace racer::economy
