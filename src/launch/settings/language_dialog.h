@@ -1,19 +1,12 @@
 #pragma once
 
-#include <functional>
-
 #include "core/dialog/dialog.h"
+#include "core/dialog/launch_screens.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "engine/widgets/list_view.h"
 
 namespace racer::launch {
-
-// Languages are told by their codes, such as "zh-TW".
-struct LanguageDialogContext : core::DialogContext {
-  std::string LanguageCode;  // the one in use
-  std::function<void(const std::string& code)> OnSelected;
-};
 
 // One language to choose from, in its own words.
 class LanguageDialogItem : public engine::Component {

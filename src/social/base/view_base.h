@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/scene/component.h"
+#include "engine/scene/scene_object.h"
+#include "social/base/social_controller.h"
 
 namespace racer::social {
 
@@ -22,7 +23,10 @@ class ViewBase : public engine::Component {
     if (!std::exchange(listenerAdded, true)) AddListenerInternal();
   }
   void RemoveListener() {
-    if (std::exchange(listenerAdded, false)) RemoveListenerInternal();
+    // After a logout there is nobody left to listen to.
+    if (std::exchange(listenerAdded, false) && SocialController::Instance()) {
+      RemoveListenerInternal();
+    }
   }
   void OnDestroyed() override { RemoveListener(); }
 

@@ -38,11 +38,8 @@ void ConversationItem::Setup(ConversationViewModel conversation) {
 }
 
 engine::Vector3 ConversationItem::GetHeadPoint() const {
-  constexpr float Inset = 12;
-  const engine::RectTransform& head =
-      ViewModel.UserID.empty() ? groupHead->GetRect() : userHead->GetRect();
-  const engine::Rect area = head.GetLocalRect();
-  return head.ToWorld({area.Center().x, area.y + Inset, 0});
+  return social::GetHeadPoint(ViewModel.UserID.empty() ? groupHead->GetRect()
+                                                       : userHead->GetRect());
 }
 
 void ConversationItem::SetView() {

@@ -1,5 +1,6 @@
 #include "social/clan/clan_handler.h"
 
+#include "engine/data/localisation.h"
 #include "net/config/boot_config_manager.h"
 #include "social/groups/group_db.h"
 
@@ -11,6 +12,18 @@ bool ClanManager::HasPower(std::uint32_t power, GroupRolePerm type) {
   LocalGroupRole role;
   role.RolePower = power;
   return GroupRoleUtil::QueryPermission(role, type);
+}
+
+std::string ClanManager::GetVerifyText(std::int32_t option) {
+  for (const net::OptionData& rule : GetConfig().ClanVerifyOption) {
+    if (rule.Option == option) return engine::Localise(rule.OptionDesc);
+  }
+  return "";
+}
+
+std::string ClanManager::GetLanguageName(const std::string& code) {
+  const engine::Language* const language = engine::FindLanguage(code);
+  return language ? std::string(language->ownName) : code;
 }
 
 std::optional<LocalGroup> ClanHandler::GetLocalClan() {

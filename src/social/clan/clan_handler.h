@@ -14,6 +14,10 @@ namespace racer::social {
 struct ClanManager {
   static const net::ClanConfig& GetConfig();
   static bool HasPower(std::uint32_t power, GroupRolePerm type);
+  // Who may join, in the player's language; empty for a rule that is not known.
+  static std::string GetVerifyText(std::int32_t option);
+  // In its own words; the code of one that is not known.
+  static std::string GetLanguageName(const std::string& code);
 };
 
 // The player's own clan, as it stands in his database at that moment.

@@ -6,7 +6,6 @@
 
 namespace racer::social {
 
-class HomeTabSocialDialog;      // clan, friends and chats; a tab of the home
 class PlayerInfoDialog;         // a player's card
 class FriendRecDialog;          // finds new friends
 class FriendApplicationDialog;  // who wants to be a friend

@@ -1,6 +1,5 @@
 #include "social/hub/player_info_dialog.h"
 
-#include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/kits/string_kit.h"
 #include "core/platform/reg.h"
@@ -8,6 +7,7 @@
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "progression/unlock/unlock_check.h"
+#include "social/base/ask.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_screens.h"
 #include "social/friends/friend.h"
@@ -60,17 +60,12 @@ void PlayerInfoDialog::SetFriendView() {
 }
 
 void PlayerInfoDialog::OnDeleteClick() {
-  core::CommonMsgDialogCtx question;
-  question.Title = Localise("label_notice");
-  question.Msg = Localise("label_confirm_remove_friend");
-  question.BtnTxtPositive = Localise("label_confirm");
-  question.BtnTxtNegative = Localise("label_cancel");
-  question.PositiveAction = [card = engine::Ref<PlayerInfoDialog>(this)] {
-    if (!card) return;
-    Context::Services<Friend>().DeleteFriend(card->dialogContext.UserID);
-    card->Close();
-  };
-  core::Open<core::CommonMsgDialog>(std::move(question));
+  Ask(Localise("label_notice"), Localise("label_confirm_remove_friend"),
+      [card = engine::Ref<PlayerInfoDialog>(this)] {
+        if (!card) return;
+        Context::Services<Friend>().DeleteFriend(card->dialogContext.UserID);
+        card->Close();
+      });
 }
 
 void PlayerInfoDialog::OnClickAddFriend() {

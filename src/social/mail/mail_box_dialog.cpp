@@ -1,12 +1,12 @@
 #include "social/mail/mail_box_dialog.h"
 
-#include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "progression/advert/advertise_show_next.h"
 #include "progression/analytics/page_open_report.h"
+#include "social/base/ask.h"
 #include "social/mail/mail_item.h"
 #include "social/mail/mail_manager.h"
 
@@ -73,13 +73,7 @@ void MailBoxDialog::OnDeleteAllReadClick() {
   if (!HasMail(LocalMailModel::Read)) {
     return core::TipsDialog::ShowDialog(Localise("label_mail_no_delete"));
   }
-  core::CommonMsgDialogCtx question;
-  question.Title = Localise("label_notice");
-  question.Msg = Localise("label_confirm_delete");
-  question.BtnTxtPositive = Localise("label_confirm");
-  question.BtnTxtNegative = Localise("label_cancel");
-  question.PositiveAction = &MailBehavior::DeleteAll;
-  core::Open<core::CommonMsgDialog>(std::move(question));
+  Ask(Localise("label_notice"), Localise("label_confirm_delete"), &MailBehavior::DeleteAll);
 }
 
 }  // namespace racer::social

@@ -64,6 +64,9 @@ class UserNameText : public ProfileView {
   BOOST_DESCRIBE_CLASS(UserNameText, (ProfileView), (), (), (nameText))
 };
 
+// Where a bubble points that belongs to a player's picture: just above its lower edge.
+engine::Vector3 GetHeadPoint(const engine::RectTransform& head);
+
 // A clan's badge; the template is "clan/badge".
 class ClanAvatarFrame : public engine::Component {
  public:

@@ -1,0 +1,12 @@
+#include "social/clan/clan_application_dialog.h"
+
+namespace racer::social {
+
+RACER_COMPONENT(ClanApplicationDialog);
+
+void ClanApplicationDialog::Show() {
+  Dialog::Show();
+  panel->Init(dialogContext.ClanId);
+}
+
+}  // namespace racer::social

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "social/clan/clan_screens.h"
+#include "social/groups/group_application_panel.h"
+
+namespace racer::social {
+
+class ClanApplicationDialog : public core::Dialog<ClanApplicationCtx> {
+ public:
+  void Show() override;
+
+ private:
+  engine::Ref<GroupApplicationPanel> panel;
+
+  BOOST_DESCRIBE_CLASS(ClanApplicationDialog, (Dialog<ClanApplicationCtx>), (), (), (panel))
+};
+
+}  // namespace racer::social

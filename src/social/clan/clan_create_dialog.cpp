@@ -1,0 +1,52 @@
+#include "social/clan/clan_create_dialog.h"
+
+#include "core/dialog/tips_dialog.h"
+#include "economy/resources/currency_manager.h"
+#include "engine/data/localisation.h"
+#include "engine/math/random.h"
+#include "social/clan/clan_handler.h"
+#include "social/groups/group.h"
+
+namespace racer::social {
+
+RACER_COMPONENT(ClanCreateDialog);
+
+namespace {
+
+// Countries are for those who choose them.
+std::string GetRandomAvatar() {
+  std::vector<std::string> badges;
+  for (const net::AvatarData& badge : ClanManager::GetConfig().ClanAvatar) {
+    if (badge.AvatarType != net::AvatarType::Country) badges.push_back(badge.Avatar);
+  }
+  return badges.empty()
+             ? ""
+             : badges[engine::Random::Shared().Range(0, static_cast<int>(badges.size()))];
+}
+
+}  // namespace
+
+void ClanCreateDialog::Show() {
+  Dialog::Show();
+  form->Setup("", "", GetRandomAvatar(),
+              std::string(engine::Localisation::Instance().GetLanguage().code));
+  costTips->Setup(ClanManager::GetConfig().CreateClanSpend);
+}
+
+void ClanCreateDialog::OnCreateClick() {
+  const char* fault = form->GetName().empty() ? "label_chat_type" : form->FindFault();
+  if (!fault && !economy::ResHandler::ResEnough(ClanManager::GetConfig().CreateClanSpend)) {
+    fault = "tip_no_resource";
+  }
+  if (fault) return core::TipsDialog::ShowDialog(engine::Localise(fault));
+  pb::GroupInfo clan;
+  clan.set_groupname(form->GetName());
+  clan.set_introduction(form->GetIntroduction());
+  clan.set_faceurl(form->GetBadge());
+  clan.set_lang(form->GetLanguage());
+  clan.set_grouptype(static_cast<std::int32_t>(GroupType::Clan));
+  Close();
+  SocialController::Get<Group>().CreateGroup(clan);
+}
+
+}  // namespace racer::social

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/text/text.h"
+#include "engine/text/text_input.h"
+#include "social/profile/user_head_frame.h"
+
+namespace racer::social {
+
+// Badge, name, introduction and language of a clan, as the player wants them; the template is
+// "clan/form".
+class ClanForm : public engine::Component {
+ public:
+  void Setup(const std::string& name, const std::string& introduction, const std::string& badge,
+             const std::string& language);
+  // Why it cannot be so, as the key of a text; null when all is well.
+  const char* FindFault() const;
+
+  const std::string& GetName() const { return nameInput->GetText(); }
+  const std::string& GetIntroduction() const { return introduceInput->GetText(); }
+  const std::string& GetBadge() const { return clanAvatarUrl; }
+  const std::string& GetLanguage() const { return languageValue; }
+
+  void OnAvatarClick();
+  void OnLanguageClick();
+
+ private:
+  void SetBadge(const std::string& badge);
+  void RefreshLanguageText(const std::string& code);
+
+  engine::Ref<ClanAvatarFrame> clanAvatar;
+  engine::Ref<engine::TextInput> nameInput, introduceInput;
+  engine::Ref<engine::Text> languageText;
+  std::string clanAvatarUrl, languageValue;
+
+  BOOST_DESCRIBE_CLASS(ClanForm, (Component), (OnAvatarClick, OnLanguageClick), (),
+                       (clanAvatar, nameInput, introduceInput, languageText))
+};
+
+}  // namespace racer::social

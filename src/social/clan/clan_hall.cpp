@@ -1,0 +1,144 @@
+#include "social/clan/clan_hall.h"
+
+#include "core/dialog/tips_dialog.h"
+#include "core/kits/string_kit.h"
+#include "core/platform/reg.h"
+#include "core/services/context.h"
+#include "engine/data/localisation.h"
+#include "net/account/login_helper.h"
+#include "social/base/ask.h"
+#include "social/chat/chat_const.h"
+#include "social/chat/chat_screens.h"
+#include "social/clan/clan_handler.h"
+#include "social/clan/clan_screens.h"
+#include "social/groups/group_db.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::social {
+
+using engine::Bind;
+using engine::Localise;
+using net::LoginHelper;
+using ui::RedDotConst;
+
+RACER_COMPONENT(ClanMainBubble);
+RACER_COMPONENT(ClanInfoPanel);
+RACER_COMPONENT(ClanHallWithinV2);
+RACER_COMPONENT(ClanHallOutside);
+
+void ClanMainBubble::OnCreated() {
+  TipsBubbleBase::OnCreated();
+  SocialController::Get<Group>().listener.OnGroupRoleUpdate +=
+      Bind<&ClanMainBubble::OnGroupRoleUpdate>(this);
+}
+
+void ClanMainBubble::SetLocalGroup(const social::LocalGroup& group,
+                                   const std::optional<LocalGroupRole>& role) {
+  LocalGroup = group;
+  localGroupRole = role;
+  SetView();
+  HideTips();
+}
+
+void ClanMainBubble::OnGroupRoleUpdate(const LocalGroupRole& role) {
+  if (!localGroupRole || role.Id != localGroupRole->Id) return;
+  localGroupRole = role;
+  SetView();
+}
+
+void ClanMainBubble::SetView() {
+  const std::uint32_t power = localGroupRole ? localGroupRole->RolePower : 0;
+  applicationBtn->SetActive(ClanManager::HasPower(power, GroupRolePerm::GroupApplication));
+  settingBtn->SetActive(ClanManager::HasPower(power, GroupRolePerm::GroupInfoModify));
+}
+
+void ClanMainBubble::OnClickBubble() { ShowTips(GetHeadPoint(*bubblePos)); }
+
+void ClanMainBubble::OnClickQuit() {
+  HideTips();
+  Ask(Localise("label_club_leave"), Localise("label_club_leave_confirm"), [group = LocalGroup] {
+    if (LoginHelper::IsSelf(group.OwnerUserID) &&
+        GroupDB::GetGroupMemberCount(group.GroupID) != 1) {
+      return core::TipsDialog::ShowDialog(Localise("tip_club_leave_manager"));
+    }
+    SocialController::Get<Group>().QuitGroup(group.GroupID);
+  });
+}
+
+void ClanMainBubble::OnClickApplication() {
+  HideTips();
+  core::Open<ClanApplicationDialog>(ClanApplicationCtx{{}, LocalGroup.GroupID});
+}
+
+void ClanMainBubble::OnClickSetting() {
+  HideTips();
+  core::Open<ClanSettingDialog>(ClanSettingCtx{{}, LocalGroup});
+}
+
+void ClanMainBubble::OnClickChat() {
+  HideTips();
+  core::Open<ChatDialog>(
+      ChatDialogCtx{{}, LocalGroup.GroupName, "", LocalGroup.GroupID, ChatConst::ClanChatType});
+}
+
+void ClanInfoPanel::ViewShowInternal() {
+  LocalGroup = GroupDB::GetJoinedGroup(GroupId).value_or(social::LocalGroup());
+  clanMainBubble->SetLocalGroup(LocalGroup,
+                                ClanHandler::GetMemberRoleData(LoginHelper::GetUserId()));
+  auto& dots = core::Context::Services<ui::RedDotManager>();
+  dots.SetRedDotNodeCallback(RedDotConst::HomeClanMenu, {}, menuRed);
+  dots.SetRedDotNodeCallback(RedDotConst::HomeClanApplication, {}, appRed);
+
+  introduceText->SetText(LocalGroup.Introduction.empty() ? "..." : LocalGroup.Introduction);
+  clanIcon->Setup(LocalGroup.FaceURL);
+  clanIDText->SetText("ID: " + LocalGroup.GroupID);
+  clanNameText->SetText(LocalGroup.GroupName);
+  clanMemberText->SetText(fmt::format("{}: {}/{}", Localise("label_club_members"),
+                                      LocalGroup.MemberCount,
+                                      ClanManager::GetConfig().ClanMemberLimit));
+  sumScoreText->SetText(core::StringKit::NumberStr(LocalGroup.Trophy));
+}
+
+void ClanInfoPanel::AddListenerInternal() {
+  SocialController::Get<Group>().listener.OnGroupInfoChanged +=
+      Bind<&ClanInfoPanel::OnGroupInfoChanged>(this);
+}
+void ClanInfoPanel::RemoveListenerInternal() {
+  SocialController::Get<Group>().listener.OnGroupInfoChanged -=
+      Bind<&ClanInfoPanel::OnGroupInfoChanged>(this);
+}
+
+void ClanInfoPanel::OnGroupInfoChanged(const social::LocalGroup& group) {
+  if (group.GroupID == GroupId) ViewShowInternal();
+}
+
+void ClanInfoPanel::OnIdClick() { core::Reg::PlatformAPI().CopyToClipboard(LocalGroup.GroupID); }
+void ClanInfoPanel::OnNameClick() {
+  core::Reg::PlatformAPI().CopyToClipboard(LocalGroup.GroupName);
+}
+
+void ClanHallWithinV2::OnCreated() {
+  auto& groups = SocialController::Get<Group>();
+  groups.SyncGroupJoinedList();
+  const auto clan = ClanHandler::GetLocalClan();
+  if (clan) groups.SyncGroupMemberByGroupID(clan->GroupID, clan->GroupType);
+}
+
+void ClanHallWithinV2::Init() {
+  const auto clan = ClanHandler::GetLocalClan();
+  infoPanel->GroupId = memberPanel->GroupId = clan ? clan->GroupID : "";
+}
+
+void ClanHallWithinV2::ViewShowInternal() {
+  infoPanel->Show();
+  memberPanel->Show();
+}
+void ClanHallWithinV2::ViewHideInternal() {
+  infoPanel->Hide();
+  memberPanel->Hide();
+}
+
+void ClanHallOutside::OnClickCreate() { core::Open<ClanCreateDialog>(); }
+
+}  // namespace racer::social

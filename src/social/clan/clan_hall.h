@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/text/text.h"
+#include "social/clan/clan_members.h"
+#include "social/clan/clan_rec_panel.h"
+
+namespace racer::social {
+
+// What can be done in the player's clan, as far as his role allows it.
+class ClanMainBubble : public ui::TipsBubbleBase {
+ public:
+  void SetLocalGroup(const LocalGroup& group, const std::optional<LocalGroupRole>& role);
+  void OnClickBubble();
+  void OnClickQuit();
+  void OnClickApplication();
+  void OnClickSetting();
+  void OnClickChat();
+
+  void OnCreated() override;
+
+ private:
+  void SetView();
+  void OnGroupRoleUpdate(const LocalGroupRole& role);
+
+  engine::Ref<engine::SceneObject> applicationBtn, settingBtn;
+  engine::Ref<engine::RectTransform> bubblePos;  // the button that opens it
+  social::LocalGroup LocalGroup;
+  std::optional<LocalGroupRole> localGroupRole;
+
+  BOOST_DESCRIBE_CLASS(ClanMainBubble, (TipsBubbleBase),
+                       (OnClickBubble, OnClickQuit, OnClickApplication, OnClickSetting,
+                        OnClickChat),
+                       (), (applicationBtn, settingBtn, bubblePos))
+};
+
+// The clan's card.
+class ClanInfoPanel : public ViewBase {
+ public:
+  std::string GroupId;
+
+  void OnIdClick();
+  void OnNameClick();
+
+ protected:
+  void ViewShowInternal() override;
+  void AddListenerInternal() override;
+  void RemoveListenerInternal() override;
+
+ private:
+  void OnGroupInfoChanged(const social::LocalGroup& group);
+
+  engine::Ref<ClanAvatarFrame> clanIcon;
+  engine::Ref<engine::Text> clanIDText, clanNameText, clanMemberText, sumScoreText, introduceText;
+  engine::Ref<ClanMainBubble> clanMainBubble;
+  engine::Ref<engine::SceneObject> menuRed, appRed;
+  social::LocalGroup LocalGroup;
+
+  BOOST_DESCRIBE_CLASS(ClanInfoPanel, (ViewBase), (OnIdClick, OnNameClick), (),
+                       (clanIcon, clanIDText, clanNameText, clanMemberText, sumScoreText,
+                        introduceText, clanMainBubble, menuRed, appRed))
+};
+
+// The clan tab of a member; the template is "clan/hall_within".
+class ClanHallWithinV2 : public ViewBase {
+ public:
+  void Init() override;
+  void OnCreated() override;
+
+ protected:
+  void ViewShowInternal() override;
+  void ViewHideInternal() override;
+
+ private:
+  engine::Ref<ClanInfoPanel> infoPanel;
+  engine::Ref<ClanMemberPanel> memberPanel;
+
+  BOOST_DESCRIBE_CLASS(ClanHallWithinV2, (ViewBase), (), (), (infoPanel, memberPanel))
+};
+
+// The clan tab of a player without a clan; the template is "clan/hall_outside".
+class ClanHallOutside : public ViewBase {
+ public:
+  void OnClickCreate();
+
+ protected:
+  void ViewShowInternal() override { clanRecPanel->Show(); }
+  void ViewHideInternal() override { clanRecPanel->Hide(); }
+
+ private:
+  engine::Ref<ClanRecPanel> clanRecPanel;
+
+  BOOST_DESCRIBE_CLASS(ClanHallOutside, (ViewBase), (OnClickCreate), (), (clanRecPanel))
+};
+
+}  // namespace racer::social

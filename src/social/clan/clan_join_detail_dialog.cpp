@@ -1,0 +1,73 @@
+#include "social/clan/clan_join_detail_dialog.h"
+
+#include "core/dialog/tips_dialog.h"
+#include "engine/data/localisation.h"
+#include "progression/unlock/unlock_check.h"
+#include "social/clan/clan_handler.h"
+#include "social/groups/group_db.h"
+
+namespace racer::social {
+
+using engine::Bind;
+using engine::Localise;
+
+RACER_COMPONENT(ClanTabJoinDetailView);
+RACER_COMPONENT(ClanJoinDetailDialog);
+
+void ClanTabJoinDetailView::SetUp(const LocalGroup& group) {
+  member->SetText(
+      fmt::format("{}/{}", group.MemberCount, ClanManager::GetConfig().ClanMemberLimit));
+  language->SetText(ClanManager::GetLanguageName(group.Lang));
+  condition->SetText(ClanManager::GetVerifyText(group.NeedVerification));
+  desc->SetText(group.Introduction.empty() ? "..." : group.Introduction);
+}
+
+void ClanJoinDetailDialog::Show() {
+  Dialog::Show();
+  auto& groups = SocialController::Get<Group>();
+  groups.listener.OnGroupInfoReq += Bind<&ClanJoinDetailDialog::OnGroupInfoReq>(this);
+  const auto update = Bind<&ClanJoinDetailDialog::OnJoinedGroupChanged>(this);
+  groups.listener.OnJoinedGroupAdded += update;
+  groups.listener.OnJoinedGroupDeleted += update;
+
+  const LocalGroup& group = dialogContext.Group;
+  groupFull = GroupDB::LoadGroupInfoCache(group.GroupID).value_or(LocalGroupFull{group, {}});
+  memberPanel->GroupId = group.GroupID;
+  tabPanel->Init();
+  tabPanel->Select(0);
+  UpdateView();
+  groups.GetGroupInfo(group.GroupID);
+}
+
+void ClanJoinDetailDialog::UpdateView() {
+  const LocalGroup& group = groupFull.LocalGroup;
+  idText->SetText("ID: " + group.GroupID);
+  joinBtn->SetActive(progression::UnlockCheck::ModelUnlock(net::ModuleType::WholeSocial) &&
+                     !ClanHandler::IsInClan());
+  clanAvatar->Setup(group.FaceURL);
+  nameText->SetText(group.GroupName);
+  detailPanel->SetUp(group);
+}
+
+void ClanJoinDetailDialog::OnGroupInfoReq(const std::optional<LocalGroupFull>& group,
+                                          const Group::Members&) {
+  if (!group || group->LocalGroup.GroupID != dialogContext.Group.GroupID) return;
+  groupFull = *group;
+  UpdateView();
+}
+
+void ClanJoinDetailDialog::OnJoinedGroupChanged(const LocalGroup& group) {
+  if (group.Is(GroupType::Clan)) UpdateView();
+}
+
+void ClanJoinDetailDialog::OnClickJoin() {
+  const LocalGroup& group = groupFull.LocalGroup;
+  const auto limit = static_cast<std::uint32_t>(ClanManager::GetConfig().ClanMemberLimit);
+  if (group.MemberCount >= limit) {
+    return core::TipsDialog::ShowDialog(Localise("label_club_full"));
+  }
+  SocialController::Get<Group>().JoinGroup(group.GroupID);
+  core::TipsDialog::ShowDialog(Localise("label_friend_applied"));
+}
+
+}  // namespace racer::social

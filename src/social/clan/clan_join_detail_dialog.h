@@ -1,0 +1,49 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "social/clan/clan_members.h"
+#include "social/clan/clan_screens.h"
+#include "ui/widgets/tab_button_hub.h"
+
+namespace racer::social {
+
+// What a clan tells about itself.
+class ClanTabJoinDetailView : public engine::Component {
+ public:
+  void SetUp(const LocalGroup& group);
+
+ private:
+  engine::Ref<engine::Text> member, language, condition, desc;
+
+  BOOST_DESCRIBE_CLASS(ClanTabJoinDetailView, (Component), (), (),
+                       (member, language, condition, desc))
+};
+
+// A clan seen from outside: what it is like, who is in it, and the way in. It shows what is known
+// at once, and then what the server adds.
+class ClanJoinDetailDialog : public core::Dialog<ClanJoinDetailDialogCtx> {
+ public:
+  void Show() override;
+  void OnClickJoin();
+
+ protected:
+  void OnShowComplete() override { UpdateView(); }
+
+ private:
+  void UpdateView();
+  void OnGroupInfoReq(const std::optional<LocalGroupFull>& group, const Group::Members&);
+  void OnJoinedGroupChanged(const LocalGroup& group);
+
+  engine::Ref<ClanTabJoinDetailView> detailPanel;
+  engine::Ref<ClanMemberViewPanel> memberPanel;
+  engine::Ref<engine::SceneObject> joinBtn;
+  engine::Ref<engine::Text> nameText, idText;
+  engine::Ref<ClanAvatarFrame> clanAvatar;
+  engine::Ref<ui::TabButtonHub> tabPanel;
+  LocalGroupFull groupFull;
+
+  BOOST_DESCRIBE_CLASS(ClanJoinDetailDialog, (Dialog<ClanJoinDetailDialogCtx>), (OnClickJoin), (),
+                       (detailPanel, memberPanel, joinBtn, nameText, idText, clanAvatar, tabPanel))
+};
+
+}  // namespace racer::social

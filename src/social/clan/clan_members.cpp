@@ -1,0 +1,142 @@
+#include "social/clan/clan_members.h"
+
+#include "core/kits/string_kit.h"
+#include "engine/data/localisation.h"
+#include "net/account/login_helper.h"
+#include "social/clan/clan_handler.h"
+#include "social/clan/clan_member_operate.h"
+#include "social/groups/group_db.h"
+#include "social/hub/hub_screens.h"
+#include "social/user/user_db.h"
+#include "ui/widgets/face.h"
+
+namespace racer::social {
+
+using engine::Bind;
+using net::LoginHelper;
+
+RACER_COMPONENT(ClanMemberItem);
+RACER_COMPONENT(ClanMemberBubble);
+RACER_COMPONENT(ClanMemberPanel);
+RACER_COMPONENT(ClanMemberViewPanel);
+
+void ClanMemberItem::Setup(const LocalGroupMember& member,
+                           const std::optional<LocalGroupRole>& role) {
+  content->Setup(UserDB::GetUserInfo(member.UserID));
+  ground->SetStyle(LoginHelper::IsSelf(member.UserID) ? "rowOwn" : "row");
+  const net::LocalUserEx extended = UserDBCache::GetUserInfoEx(member.UserID);
+  trophyText->SetText(core::StringKit::NumberStr(extended.PvpScore));
+  stage->Setup(extended.PvpStage);
+  const std::string name = GroupRoleUtil::GetRoleName(role);
+  roleText->SetText(name);
+  roleTag->SetActive(!name.empty() && member.RoleLevel != GroupRole::GroupMember);
+  ui::WearFace(*roleTag, member.RoleLevel == GroupRole::GroupOwner     ? "sun"
+                         : member.RoleLevel == GroupRole::GroupManager ? "sky"
+                                                                       : "grape");
+}
+
+void ClanMemberList::OnCreated() { memberParent->bind = Bind<&ClanMemberList::ShowRow>(this); }
+
+void ClanMemberList::AddListenerInternal() {
+  auto& listener = SocialController::Get<Group>().listener;
+  const auto update = Bind<&ClanMemberList::OnMembersChanged>(this);
+  listener.OnGroupMemberAdded += update;
+  listener.OnGroupMemberDeleted += update;
+  listener.OnGroupMemberChanged += update;
+}
+
+void ClanMemberList::RemoveListenerInternal() {
+  auto& listener = SocialController::Get<Group>().listener;
+  const auto update = Bind<&ClanMemberList::OnMembersChanged>(this);
+  listener.OnGroupMemberAdded -= update;
+  listener.OnGroupMemberDeleted -= update;
+  listener.OnGroupMemberChanged -= update;
+}
+
+void ClanMemberList::OnMembersChanged(const LocalGroupMember& member) {
+  if (member.GroupID == GroupId) ViewShowInternal();
+}
+
+void ClanMemberList::ShowMembers(std::vector<LocalGroupMember> list,
+                                 std::map<std::int32_t, LocalGroupRole> dict) {
+  members = std::move(list);
+  roles = std::move(dict);
+  memberParent->SetCount(GetMemberCount(), true);
+}
+
+void ClanMemberList::ShowRow(engine::SceneObject& row, int index) {
+  const LocalGroupMember& member = members.at(index);
+  const auto role = roles.find(member.RoleLevel);
+  row.GetComponent<ClanMemberItem>()->Setup(
+      member, role == roles.end() ? std::nullopt : std::optional(role->second));
+}
+
+void ClanMemberPanel::ViewShowInternal() {
+  ShowMembers(GroupDB::GetGroupMemberListByGroupID(GroupId), GroupDB::GetGroupRoleDict(GroupId));
+}
+
+void ClanMemberPanel::OnClickBubbleEvent(engine::Ref<ClanMemberItem> item) {
+  const auto group = GroupDB::GetJoinedGroup(GroupId);
+  if (!group || LoginHelper::IsSelf(item->GetUser().UserID)) return item->OnClickEvent();
+  memberBubble->SetData(GetHeadPoint(item->GetHead()), *group, item->GetUser(),
+                        ClanHandler::GetMemberRoleData(LoginHelper::GetUserId()));
+}
+
+void ClanMemberBubble::SetData(engine::Vector3 worldPosition, const LocalGroup& group,
+                               const net::LocalUser& user,
+                               const std::optional<LocalGroupRole>& viewerRole) {
+  groupId = group.GroupID;
+  PlayerViewModel = user;
+  transferBtn->SetActive(LoginHelper::IsSelf(group.OwnerUserID));
+  kickOutBtn->SetActive(viewerRole &&
+                        GroupRoleUtil::QueryPermission(*viewerRole, GroupRolePerm::GroupKick));
+  ShowTips(worldPosition);
+}
+
+void ClanMemberBubble::OnPlayerInfoClick() {
+  HideTips();
+  core::Open<PlayerInfoDialog>(PlayerInfoContext{{}, PlayerViewModel.UserID});
+}
+void ClanMemberBubble::OnTransferClick() {
+  HideTips();
+  ClanMemberOperate::ShowTransferDialog(groupId, PlayerViewModel);
+}
+void ClanMemberBubble::OnKickOutClick() {
+  HideTips();
+  ClanMemberOperate::ShowKickOutDialog(groupId, PlayerViewModel);
+}
+
+void ClanMemberViewPanel::AddListenerInternal() {
+  ClanMemberList::AddListenerInternal();
+  SocialController::Get<Group>().listener.OnGroupInfoReq +=
+      Bind<&ClanMemberViewPanel::OnGroupInfoReq>(this);
+}
+
+void ClanMemberViewPanel::RemoveListenerInternal() {
+  ClanMemberList::RemoveListenerInternal();
+  SocialController::Get<Group>().listener.OnGroupInfoReq -=
+      Bind<&ClanMemberViewPanel::OnGroupInfoReq>(this);
+}
+
+void ClanMemberViewPanel::ViewShowInternal() {
+  const auto group = GroupDB::LoadGroupInfoCache(GroupId);
+  const Group::Members members = GroupDB::LoadGroupMemberInfoCache(GroupId);
+  if (group && !members.empty()) UpdateMemberPanel(*group, members);
+}
+
+void ClanMemberViewPanel::OnGroupInfoReq(const std::optional<LocalGroupFull>& group,
+                                         const Group::Members& members) {
+  if (group && group->LocalGroup.GroupID == GroupId) UpdateMemberPanel(*group, members);
+}
+
+void ClanMemberViewPanel::UpdateMemberPanel(const LocalGroupFull& group,
+                                            const Group::Members& members) {
+  std::map<std::int32_t, LocalGroupRole> roles;
+  for (const LocalGroupRole& role : group.GroupRoleList) roles[role.RoleId] = role;
+  ShowMembers(members, std::move(roles));
+  memberNum->SetText(
+      fmt::format("{}: {}", engine::Localise("label_club_member"), GetMemberCount()));
+  loadingPanel->SetActive(false);
+}
+
+}  // namespace racer::social

@@ -1,0 +1,22 @@
+#include "social/clan/clan_rec_panel.h"
+
+#include "social/clan/clan_handler.h"
+#include "social/clan/clan_screens.h"
+
+namespace racer::social {
+
+RACER_COMPONENT(ClanRecPanel);
+
+engine::Event<const Group::Groups&>& ClanRecPanel::GetRecommendEvent() const {
+  return SocialController::Get<Group>().listener.OnGroupClanRecommendResp;
+}
+
+void ClanRecPanel::GetGroupRecommend() { SocialController::Get<Group>().GetClanRecommend(); }
+
+void ClanRecPanel::OnClickItem(const LocalGroup& group) {
+  core::Open<ClanJoinDetailDialog>(ClanJoinDetailDialogCtx{{}, group});
+}
+
+std::int32_t ClanRecPanel::GetMemberMax() const { return ClanManager::GetConfig().ClanMemberLimit; }
+
+}  // namespace racer::social

@@ -1,0 +1,191 @@
+#include "social/clan/clan_role_dialog.h"
+
+#include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/tips_dialog.h"
+#include "engine/data/localisation.h"
+#include "engine/text/utf8.h"
+#include "net/account/login_helper.h"
+#include "social/clan/clan_handler.h"
+#include "social/groups/group.h"
+
+namespace racer::social {
+
+using core::TipsDialog;
+using engine::Bind;
+using engine::Localise;
+
+RACER_COMPONENT(ClanRolePermEditorItem);
+RACER_COMPONENT(ClanRolePermEditorPanel);
+RACER_COMPONENT(ClanRoleDialog);
+
+namespace {
+
+constexpr int MinLength = 2, MaxLength = 16;
+
+}  // namespace
+
+void ClanRolePermEditorItem::Setup(GroupRolePerm permission, bool editable, bool enable) {
+  Permissions = permission;
+  Enable = enable;
+  nameText->SetText(GroupRoleUtil::GetPermName(permission));
+  toggleBtn->SetInteractable(editable);
+  toggleGround->SetAlpha(editable);
+  toggleMark->SetActive(enable);
+}
+
+void ClanRolePermEditorItem::OnToggleClick() {
+  Enable = !Enable;
+  toggleMark->SetActive(Enable);
+}
+
+void ClanRolePermEditorItem::OnDescriptionClick() {
+  TipsDialog::ShowDialog(GroupRoleUtil::GetPermDescription(Permissions));
+}
+
+void ClanRolePermEditorPanel::Init(const LocalGroupRole& role) {
+  roleInfo = role;
+  tipsText->SetText(Localise(fmt::format("clan_role_permission_tips_{}",
+                                         std::min(role.RoleId, GroupRole::GroupCustom + 0))));
+  if (!editorItemPool) editorItemPool.emplace(editorItemPre);
+  const auto permissions = GroupRoleUtil::GetEditablePermissions();
+  const auto items =
+      editorItemPool->InstantiateAll(static_cast<int>(permissions.size()), *editorItemParent);
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    items[i]->Setup(permissions[i], role.NotEditable == 0,
+                    GroupRoleUtil::QueryPermission(role, permissions[i]));
+  }
+}
+
+LocalGroupRole ClanRolePermEditorPanel::GetChangeRoleInfo() const {
+  LocalGroupRole changed = roleInfo;
+  if (!editorItemPool) return changed;
+  for (const ClanRolePermEditorItem* item : editorItemPool->GetAllActivationItem()) {
+    GroupRoleUtil::ModifyPermission(changed, item->GetPermission(), item->IsEnabled());
+  }
+  return changed;
+}
+
+void ClanRoleDialog::Show() {
+  Dialog::Show();
+  auto& listener = SocialController::Get<Group>().listener;
+  listener.OnGroupRoleAdded += Bind<&ClanRoleDialog::OnGroupRoleChanged>(this);
+  listener.OnGroupRoleUpdate += Bind<&ClanRoleDialog::OnGroupRoleChanged>(this);
+  ownRoleId = ClanHandler::GetMemberRole(net::LoginHelper::GetUserId());
+  InitData(ownRoleId);
+  SetView();
+}
+
+// Changes are not lost without a question.
+void ClanRoleDialog::CloseWith(std::function<void()> onComplete) {
+  if (isDropping || !rolePermEditorPanel->IsPermissionsChange()) {
+    return Dialog::CloseWith(std::move(onComplete));
+  }
+  ShowSaveTips(
+      [dialog = engine::Ref<ClanRoleDialog>(this), onComplete] {
+        if (!dialog) return;
+        dialog->isDropping = true;
+        dialog->CloseWith(onComplete);
+      },
+      {});
+}
+
+void ClanRoleDialog::InitData(std::int32_t roleId) {
+  roleInfoList = ClanHandler::GetGroupRoles();
+  const auto role = std::ranges::find(roleInfoList, roleId, &LocalGroupRole::RoleId);
+  mSelectIndex = role == roleInfoList.end() ? 0 : static_cast<int>(role - roleInfoList.begin());
+}
+
+void ClanRoleDialog::SetView() {
+  const bool isOwner = ownRoleId == GroupRole::GroupOwner;
+  for (ui::AnimatedButton* button :
+       {confirmPermBtn.Get(), editRoleNameBtn.Get(), addRoleBtn.Get()}) {
+    button->GetObject().SetActive(isOwner);
+  }
+  addRoleBtn->SetInteractable(std::ssize(roleInfoList) < ClanManager::GetConfig().ClanRoleLimit);
+  std::vector<std::string> names;
+  for (const LocalGroupRole& role : roleInfoList) names.push_back(GroupRoleUtil::GetRoleName(role));
+  dropdown->SetOptions(std::move(names));
+  dropdown->SetValueWithoutNotify(mSelectIndex);
+  if (!roleInfoList.empty()) rolePermEditorPanel->Init(roleInfoList[mSelectIndex]);
+}
+
+void ClanRoleDialog::OnDropdownChanged(int index) {
+  const auto select = [dialog = engine::Ref<ClanRoleDialog>(this), index] {
+    if (!dialog) return;
+    dialog->mSelectIndex = index;
+    dialog->rolePermEditorPanel->Init(dialog->roleInfoList.at(index));
+  };
+  if (!rolePermEditorPanel->IsPermissionsChange()) return select();
+  ShowSaveTips(select, [dialog = engine::Ref<ClanRoleDialog>(this)] {
+    if (dialog) dialog->dropdown->SetValueWithoutNotify(dialog->mSelectIndex);
+  });
+}
+
+void ClanRoleDialog::ShowSaveTips(std::function<void()> onConfirm, std::function<void()> onCancel) {
+  core::CommonMsgDialogCtx question;
+  question.Title = Localise("notice");
+  question.Msg = Localise("save_tip");
+  question.BtnTxtPositive = Localise("confirm");
+  question.BtnTxtNegative = Localise("cancel");
+  question.PositiveAction = std::move(onConfirm);
+  question.NegativeAction = std::move(onCancel);
+  core::Open<core::CommonMsgDialog>(std::move(question));
+}
+
+void ClanRoleDialog::OnConfirmPermClick() {
+  if (!rolePermEditorPanel->IsPermissionsChange()) {
+    return TipsDialog::ShowDialog(Localise("no_change"));
+  }
+  SocialController::Get<Group>().UpdateGroupRole(rolePermEditorPanel->GetChangeRoleInfo());
+}
+
+void ClanRoleDialog::EditRoleName(std::string title,
+                                  std::function<void(const std::string& name)> onConfirm) {
+  EditorNameContext context;
+  context.title = std::move(title);
+  context.tips = Localise("rename_check_error");
+  context.checkName = [dialog = engine::Ref<ClanRoleDialog>(this)](const std::string& name) {
+    return dialog && dialog->CheckRoleName(name);
+  };
+  context.onConfirmClick = std::move(onConfirm);
+  core::Open<EditorNameDialog>(std::move(context));
+}
+
+void ClanRoleDialog::OnEditRoleNameClick() {
+  if (roleInfoList.empty()) return;
+  EditRoleName(Localise("edit"), [role = roleInfoList[mSelectIndex]](const std::string& name) {
+    LocalGroupRole renamed = role;
+    renamed.RoleName = name;
+    SocialController::Get<Group>().UpdateGroupRole(renamed);
+  });
+}
+
+void ClanRoleDialog::OnAddRoleClick() {
+  EditRoleName(Localise("role"), [](const std::string& name) {
+    const auto clan = ClanHandler::GetLocalClan();
+    if (clan) SocialController::Get<Group>().AddGroupRole(clan->GroupID, name);
+  });
+}
+
+bool ClanRoleDialog::CheckRoleName(const std::string& name) const {
+  const int length = engine::CountUtf16(name);
+  const bool isTaken = std::any_of(
+      roleInfoList.begin(), roleInfoList.end(),
+      [&](const LocalGroupRole& role) { return GroupRoleUtil::GetRoleName(role) == name; });
+  const char* fault = name.empty()                               ? "rename_null_error"
+                      : length < MinLength || length > MaxLength ? "rename_check_error"
+                      : isTaken                                  ? "rename_exist_error"
+                                                                 : nullptr;
+  if (fault) TipsDialog::ShowDialog(Localise(fault));
+  return !fault;
+}
+
+void ClanRoleDialog::OnGroupRoleChanged(const LocalGroupRole& role) {
+  const auto clan = ClanHandler::GetLocalClan();
+  if (!clan || clan->GroupID != role.GroupID) return;
+  InitData(role.RoleId);
+  SetView();
+  TipsDialog::ShowDialog(Localise("guild_modify_success"));
+}
+
+}  // namespace racer::social

@@ -1,0 +1,92 @@
+#include "social/clan/clan_setting_dialog.h"
+
+#include "core/dialog/tips_dialog.h"
+#include "engine/data/localisation.h"
+#include "social/base/event_name_const.h"
+#include "social/clan/clan_handler.h"
+#include "social/groups/group.h"
+
+namespace racer::social {
+
+using core::TipsDialog;
+using engine::Bind;
+using engine::Localise;
+
+RACER_COMPONENT(BubbleTextItem);
+RACER_COMPONENT(ClanSettingBubble);
+RACER_COMPONENT(ClanSettingDialog);
+
+void BubbleTextItem::Setup(const std::string& words, bool isChosen, bool hasLine,
+                           std::function<void()> clickAction) {
+  text->SetText(words);
+  mark->SetActive(isChosen);
+  line->SetActive(hasLine);
+  onClick = std::move(clickAction);
+}
+
+void BubbleTextItem::OnClick() {
+  if (onClick) onClick();
+}
+
+void ClanSettingBubble::ShowBubble(const engine::RectTransform& at, std::int32_t chosen,
+                                   std::function<void(std::int32_t option)> onSelected) {
+  const auto& options = ClanManager::GetConfig().ClanVerifyOption;
+  if (!itemPool) itemPool.emplace(itemPre);
+  const auto items = itemPool->InstantiateAll(static_cast<int>(options.size()), *itemParent);
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    const std::int32_t option = options[i].Option;
+    items[i]->Setup(ClanManager::GetVerifyText(option), option == chosen, i > 0,
+                    [this, option, onSelected] {
+                      onSelected(option);
+                      HideTips();
+                    });
+  }
+  const engine::Rect area = at.GetLocalRect();
+  ShowTips(at.ToWorld({area.Center().x, area.y + area.height, 0}));
+}
+
+void ClanSettingDialog::Show() {
+  Dialog::Show();
+  auto& listener = SocialController::Get<Group>().listener;
+  listener.OnGroupInfoChanged += Bind<&ClanSettingDialog::OnGroupInfoChanged>(this);
+  listener.OnJoinedGroupDeleted += Bind<&ClanSettingDialog::OnJoinedGroupDeleted>(this);
+  const LocalGroup& clan = dialogContext.GroupInfo;
+  form->Setup(clan.GroupName, clan.Introduction, clan.FaceURL, clan.Lang);
+  RefreshVerifyText(clan.NeedVerification);
+}
+
+void ClanSettingDialog::RefreshVerifyText(std::int32_t option) {
+  verificationValue = option;
+  verificationText->SetText(ClanManager::GetVerifyText(option));
+}
+
+void ClanSettingDialog::OnSelectVerification() {
+  bubble->ShowBubble(*verificationBtn, verificationValue,
+                     [this](std::int32_t option) { RefreshVerifyText(option); });
+}
+
+void ClanSettingDialog::OnConfirmClick() {
+  if (const char* fault = form->FindFault()) return TipsDialog::ShowDialog(Localise(fault));
+  pb::GroupInfoForSet clan;
+  clan.set_groupid(dialogContext.GroupInfo.GroupID);
+  clan.set_groupname(form->GetName());
+  clan.set_introduction(form->GetIntroduction());
+  clan.set_faceurl(form->GetBadge());
+  clan.set_lang(form->GetLanguage());
+  clan.mutable_needverification()->set_value(verificationValue);
+  SocialController::Get<Group>().SetGroupInfo(clan);
+  confirmBtn->SetInteractable(false);
+  awaited.Begin(*this, EventNameConst::GroupInfoSet, [this] { confirmBtn->SetInteractable(true); });
+}
+
+void ClanSettingDialog::OnGroupInfoChanged(const LocalGroup& group) {
+  if (group.GroupID != dialogContext.GroupInfo.GroupID || !awaited.End()) return;
+  TipsDialog::ShowDialog(Localise("tip_setting_successfully"));
+  Close();
+}
+
+void ClanSettingDialog::OnJoinedGroupDeleted(const LocalGroup& group) {
+  if (group.GroupID == dialogContext.GroupInfo.GroupID) Close();
+}
+
+}  // namespace racer::social

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/text/text.h"
+#include "engine/widgets/list_view.h"
+#include "social/groups/group.h"
+#include "social/profile/player_view.h"
+
+namespace racer::social {
+
+// Who asks to join a group, the oldest request first, with an answer for each and for all. The
+// template is "social/applications".
+class GroupApplicationPanel : public engine::Component {
+ public:
+  void Init(const std::string& groupId);
+  void OnOptMemberApplication(engine::Ref<ApplicationPlayerView> view, int handleResult);
+  void OnAcceptAllClick();
+  void OnRejectAllClick();
+
+  void OnCreated() override;
+
+ private:
+  void OnOptAllApplication(std::int32_t handleResult);
+  void RefreshView();
+  void ShowCount();
+  void ShowRow(engine::SceneObject& row, int index);
+  void OnApplicationsChanged(const LocalGroupRequest&) { RefreshView(); }
+  void OnGroupInfoChanged(const LocalGroup& group);
+
+  engine::Ref<engine::ListView> contentRect;
+  engine::Ref<engine::Text> memberCountText;
+  engine::Ref<engine::SceneObject> emptyPanel, answers;
+  std::string clanId;
+  std::vector<std::string> applicants;
+
+  BOOST_DESCRIBE_CLASS(GroupApplicationPanel, (Component),
+                       (OnOptMemberApplication, OnAcceptAllClick, OnRejectAllClick), (),
+                       (contentRect, memberCountText, emptyPanel, answers))
+};
+
+}  // namespace racer::social

@@ -1,0 +1,84 @@
+#include "social/groups/group_rec_panel.h"
+
+#include "engine/data/localisation.h"
+#include "social/team/team_handler.h"
+
+namespace racer::social {
+
+using engine::Bind;
+
+RACER_COMPONENT(GroupRecItem);
+
+// Teams without a picture keep that of the template.
+void GroupRecItem::Setup(const LocalGroup& group) {
+  viewModel = group;
+  if (group.Is(GroupType::Clan) || !group.FaceURL.empty()) icon->Setup(group.FaceURL);
+  nameText->SetText(group.GroupName.empty() ? "ID: " + group.GroupID : group.GroupName);
+  memberCountText->SetText(group.MemberMax < 1
+                               ? std::to_string(group.MemberCount)
+                               : fmt::format("{}/{}", group.MemberCount, group.MemberMax));
+}
+
+void GroupRecPanel::OnCreated() {
+  recTeamParent->bind = Bind<&GroupRecPanel::ShowRow>(this);
+  searchBar->Init(engine::Localise(placeholder));
+  searchBar->onSearchAction = [this](const std::string& keyword) { OnSearch(keyword); };
+  searchBar->onCancelAction = [this] { OnClickRefresh(); };
+}
+
+void GroupRecPanel::AddListenerInternal() {
+  SocialController::Get<Group>().listener.OnGroupSearchResp +=
+      Bind<&GroupRecPanel::OnSearchResp>(this);
+  GetRecommendEvent() += Bind<&GroupRecPanel::UpdateView>(this);
+}
+
+void GroupRecPanel::RemoveListenerInternal() {
+  SocialController::Get<Group>().listener.OnGroupSearchResp -=
+      Bind<&GroupRecPanel::OnSearchResp>(this);
+  GetRecommendEvent() -= Bind<&GroupRecPanel::UpdateView>(this);
+}
+
+void GroupRecPanel::ViewShowInternal() {
+  UpdateView({});
+  searchBar->Clear();
+  Ask();
+}
+
+void GroupRecPanel::OnClickRefresh() {
+  searchBar->Clear();
+  Ask();
+}
+
+void GroupRecPanel::Ask() {
+  noResult->SetActive(false);
+  loadingObj->SetActive(true);
+  GetGroupRecommend();
+}
+
+void GroupRecPanel::OnSearch(const std::string& keyword) {
+  loadingObj->SetActive(true);
+  SocialController::Get<Group>().SearchGroup(keyword, GetGroupType());
+}
+
+void GroupRecPanel::OnSearchResp(GroupType type, const Group::Groups& found) {
+  if (type == GetGroupType()) UpdateView(found);
+}
+
+void GroupRecPanel::UpdateView(const Group::Groups& groups) {
+  const auto team = TeamHandler::GetLocalTeam();
+  shown.clear();
+  for (const LocalGroup& group : groups) {
+    if (team && team->GroupID == group.GroupID) continue;
+    shown.push_back(group);
+    shown.back().MemberMax = GetMemberMax();
+  }
+  loadingObj->SetActive(false);
+  noResult->SetActive(shown.empty());
+  recTeamParent->SetCount(static_cast<int>(shown.size()));
+}
+
+void GroupRecPanel::ShowRow(engine::SceneObject& row, int index) {
+  row.GetComponent<GroupRecItem>()->Setup(shown.at(index));
+}
+
+}  // namespace racer::social

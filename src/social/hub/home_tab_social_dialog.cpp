@@ -1,0 +1,76 @@
+#include "social/hub/home_tab_social_dialog.h"
+
+#include "core/services/context.h"
+#include "progression/analytics/page_open_report.h"
+#include "progression/unlock/unlock_check.h"
+#include "social/clan/clan_handler.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::social {
+
+using engine::Bind;
+using progression::UnlockCheck;
+
+RACER_COMPONENT(HomeTabSocialClanView);
+RACER_COMPONENT(HomeTabSocialDialog);
+
+namespace {
+
+void SetShown(ViewBase& hall, bool isShown) {
+  if (isShown) hall.Init();
+  hall.GetObject().SetActive(isShown);
+  if (isShown) {
+    hall.Show();
+  } else {
+    hall.Hide();
+  }
+}
+
+}  // namespace
+
+void HomeTabSocialClanView::OnCreated() {
+  auto& listener = SocialController::Get<Group>().listener;
+  listener.OnJoinedGroupAdded += Bind<&HomeTabSocialClanView::OnGroupChanged>(this);
+  listener.OnJoinedGroupDeleted += Bind<&HomeTabSocialClanView::OnGroupChanged>(this);
+}
+
+void HomeTabSocialClanView::Show() {
+  progression::PageOpenReport::Report("open_social_clan");
+  UpdateView();
+}
+
+void HomeTabSocialClanView::OnGroupChanged(const LocalGroup& group) {
+  if (group.Is(GroupType::Clan)) UpdateView();
+}
+
+void HomeTabSocialClanView::UpdateView() {
+  const bool isInClan = ClanHandler::IsInClan();
+  SetShown(*clanHallWithin, isInClan);
+  SetShown(*clanHallOutside, !isInClan);
+}
+
+void HomeTabSocialDialog::Open() {
+  HomePanelBase::Open();
+  auto& dots = core::Context::Services<ui::RedDotManager>();
+  for (std::size_t i = 0; i < tabRedDot.size(); ++i) {
+    dots.SetRedDotNodeCallback(fmt::format("{}.{}", ui::RedDotConst::HomeSocialTab, i), {},
+                               tabRedDot[i], i < tabRedCount.size() ? tabRedCount[i] : nullptr);
+  }
+  unlock = UnlockCheck::ModelUnlock(net::ModuleType::WholeSocial);
+  lockMsg->SetActive(!unlock);
+  tabContent->SetActive(unlock);
+  tabButtonHub->GetObject().SetActive(unlock);
+  if (unlock) {
+    tabButtonHub->Init();
+  } else {
+    lockText->SetText(UnlockCheck::GetModuleLockMsg(net::ModuleType::WholeSocial));
+  }
+  SelectTab(SocialTabType::ClanPage);
+}
+
+void HomeTabSocialDialog::SelectTab(SocialTabType tabType) {
+  if (unlock) tabButtonHub->Select(static_cast<int>(tabType) - 1);
+}
+
+}  // namespace racer::social

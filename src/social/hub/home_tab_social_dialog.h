@@ -1,0 +1,46 @@
+#pragma once
+
+#include "home/panels/home_panel.h"
+#include "social/clan/clan_hall.h"
+#include "ui/widgets/tab_button_hub.h"
+
+namespace racer::social {
+
+enum class SocialTabType { None = 0, ClanPage = 1, FriendsPage = 2, ChatPanel = 3 };
+
+// The clan tab: the player's clan, or the way into one.
+class HomeTabSocialClanView : public engine::Component {
+ public:
+  void Show();
+  void OnCreated() override;
+
+ private:
+  void UpdateView();
+  void OnGroupChanged(const LocalGroup& group);
+
+  engine::Ref<ClanHallWithinV2> clanHallWithin;
+  engine::Ref<ClanHallOutside> clanHallOutside;
+
+  BOOST_DESCRIBE_CLASS(HomeTabSocialClanView, (Component), (Show), (),
+                       (clanHallWithin, clanHallOutside))
+};
+
+// The social hub, a tab of the home: clan, friends and chats, once the player has come far enough.
+class HomeTabSocialDialog : public home::HomePanelBase {
+ public:
+  void Open() override;
+  void SelectTab(SocialTabType tabType);
+
+ private:
+  engine::Ref<ui::TabButtonHub> tabButtonHub;
+  engine::Ref<engine::SceneObject> tabContent, lockMsg;
+  engine::Ref<engine::Text> lockText;
+  std::vector<engine::Ref<engine::SceneObject>> tabRedDot;
+  std::vector<engine::Ref<engine::Text>> tabRedCount;
+  bool unlock = false;
+
+  BOOST_DESCRIBE_CLASS(HomeTabSocialDialog, (HomePanelBase), (), (),
+                       (tabButtonHub, tabContent, lockMsg, lockText, tabRedDot, tabRedCount))
+};
+
+}  // namespace racer::social

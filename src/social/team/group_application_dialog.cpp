@@ -1,0 +1,12 @@
+#include "social/team/group_application_dialog.h"
+
+namespace racer::social {
+
+RACER_COMPONENT(GroupApplicationDialog);
+
+void GroupApplicationDialog::Show() {
+  Dialog::Show();
+  panel->Init(dialogContext.GroupId);
+}
+
+}  // namespace racer::social

@@ -1,0 +1,152 @@
+#pragma once
+
+#include <optional>
+
+#include "core/dialog/dialog.h"
+#include "engine/widgets/list_view.h"
+#include "social/friends/friend_db.h"
+#include "social/groups/group_rec_panel.h"
+#include "social/profile/player_view.h"
+#include "social/team/team_screens.h"
+#include "social/user/user_state_mgr.h"
+#include "ui/bubbles/tips_bubble.h"
+#include "ui/pools/instantiate_pool.h"
+#include "ui/widgets/tab_button_hub.h"
+
+namespace racer::social {
+
+// A member of the team; the template is "team/member".
+class TeamHallSelfMember : public engine::Component {
+ public:
+  void Setup(const std::string& userId, bool isLeader);
+  const std::string& GetUserId() const { return userHead->GetUserId(); }
+  engine::Vector3 GetBubblePoint() const { return GetHeadPoint(userHead->GetRect()); }
+
+ private:
+  engine::Ref<UserHeadFrame> userHead;
+  engine::Ref<UserNameText> userName;
+  engine::Ref<UserOnlineState> userOnlineState;
+  engine::Ref<engine::SceneObject> crown;
+
+  BOOST_DESCRIBE_CLASS(TeamHallSelfMember, (Component), (), (),
+                       (userHead, userName, userOnlineState, crown))
+};
+
+// The player's own team, or himself alone.
+class TeamHallSelfPanel : public engine::Component {
+ public:
+  void UpdateTeamView();
+  void OnMemberClick(engine::Ref<TeamHallSelfMember> member);
+  void OnBubbleKickOutClick();
+  void OnBubblePlayerInfoClick();
+  void OnCreateClick();  // also leaves the team
+  void OnClickShare();
+
+  void OnCreated() override;
+
+ private:
+  void OnGroupChanged(const LocalGroup&) { UpdateTeamView(); }
+  void OnMemberChanged(const LocalGroupMember&) { UpdateTeamView(); }
+
+  engine::Ref<engine::Text> teamIdText, modeNameText;
+  engine::Ref<engine::SceneObject> createBtn, leaveBtn, teamMemberParent, teamInviteItem;
+  engine::Ref<TeamHallSelfMember> teamMemberPrefab;
+  engine::Ref<ui::TipsBubbleBase> bubbleObj;
+  std::string bubbleBindUser;
+  std::optional<ui::InstantiatePool<TeamHallSelfMember>> memberPool;
+
+  BOOST_DESCRIBE_CLASS(TeamHallSelfPanel, (Component),
+                       (OnMemberClick, OnBubbleKickOutClick, OnBubblePlayerInfoClick, OnCreateClick,
+                        OnClickShare),
+                       (),
+                       (teamIdText, modeNameText, createBtn, leaveBtn, teamMemberParent,
+                        teamInviteItem, teamMemberPrefab, bubbleObj))
+};
+
+// Friends who are online and could join the team.
+class TeamHallRecMemberPanel : public engine::Component {
+ public:
+  void Init();
+  void OnInviteClick(engine::Ref<PlayerView> player);
+
+  void OnCreated() override;
+
+ private:
+  void ShowRow(engine::SceneObject& row, int index);
+  void OnFriendChanged(const LocalFriend&) { Init(); }
+  void OnGroupDeleted(const LocalGroup& group);
+  void OnMemberChanged(const LocalGroupMember& member);
+  void OnStateUpdate(const EventUserStateUpdate& update);
+
+  engine::Ref<engine::ListView> container;
+  engine::Ref<engine::SceneObject> recFriendGroup, emptyPanel;
+  std::vector<std::string> userIds;
+
+  BOOST_DESCRIBE_CLASS(TeamHallRecMemberPanel, (Component), (Init, OnInviteClick), (),
+                       (container, recFriendGroup, emptyPanel))
+};
+
+// Other teams.
+class TeamHallRecTeamPanel : public GroupRecPanel {
+ protected:
+  GroupType GetGroupType() const override { return GroupType::Team; }
+  engine::Event<const Group::Groups&>& GetRecommendEvent() const override;
+  void GetGroupRecommend() override;
+  void OnClickItem(const LocalGroup& group) override;
+
+ private:
+  BOOST_DESCRIBE_CLASS(TeamHallRecTeamPanel, (GroupRecPanel), (), (), ())
+};
+
+// A rule of the team, on or off; the template is "team/setting_row".
+class TeamHallSettingItem : public engine::Component {
+ public:
+  void UpdateSetting(const LocalGroup& team);
+  // Shows it at once; the server's word comes later.
+  void Flip();
+  std::int32_t GetValue() const { return SettingValue; }
+  const std::string& GetEventName() const { return eventName; }
+
+ private:
+  engine::Ref<engine::SceneObject> enableMark;
+  std::string eventName;  // that asks for the change: EventNameConst::GroupMuteSwitch or its like
+  std::int32_t SettingValue = 0;
+
+  BOOST_DESCRIBE_CLASS(TeamHallSettingItem, (Component), (), (), (enableMark, eventName))
+};
+
+// What the leader can rule.
+class TeamHallSettingPanel : public engine::Component {
+ public:
+  void Show();
+  void OnClickEvent(engine::Ref<TeamHallSettingItem> item);
+
+  void OnCreated() override;
+
+ private:
+  void UpdateSettingBtn();
+  void UpdateSettingItems();
+  void OnGroupChanged(const LocalGroup&);
+  void OnGroupSwitchChanged(const LocalGroup&) { UpdateSettingItems(); }
+
+  engine::Ref<engine::SceneObject> settingBtn;
+  engine::Ref<ui::TipsBubbleBase> settingPanel;
+
+  BOOST_DESCRIBE_CLASS(TeamHallSettingPanel, (Component), (Show, OnClickEvent), (),
+                       (settingBtn, settingPanel))
+};
+
+class TeamHallDialog : public core::Dialog<> {
+ public:
+  void Show() override;
+  // To the friends who could be invited.
+  void ShowFriends() { tabHub->Select(0); }
+
+ private:
+  engine::Ref<TeamHallSelfPanel> selfPanel;
+  engine::Ref<ui::TabButtonHub> tabHub;
+
+  BOOST_DESCRIBE_CLASS(TeamHallDialog, (Dialog<>), (ShowFriends), (), (selfPanel, tabHub))
+};
+
+}  // namespace racer::social

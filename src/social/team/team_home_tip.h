@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+#include "social/groups/local_group.h"
+
+namespace racer::social {
+
+// In the home while the player is in a team: opens its chat. The template is "team/home_tip".
+class TeamHomeTip : public engine::Component {
+ public:
+  void OnTipClick();
+  void OnCreated() override;
+
+ private:
+  void Setup();
+  void OnGroupChange(const LocalGroup& group);
+
+  engine::Ref<engine::SceneObject> tipItem;
+
+  BOOST_DESCRIBE_CLASS(TeamHomeTip, (Component), (OnTipClick), (), (tipItem))
+};
+
+}  // namespace racer::social
