@@ -1,7 +1,12 @@
 #include "core/dialog/samples.h"
+#include "home/lobby/home_ui.h"
 #include "net/push/push_msg_controller.h"
 #include "proto/event_catalogue.h"
 #include "proto/message_json.h"
+#include "social/clan/clan_handler.h"
+#include "social/groups/group.h"
+#include "social/groups/group_samples.h"
+#include "social/hub/home_tab_social_dialog.h"
 #include "social/hub/hub_screens.h"
 #include "social/user/user_db.h"
 
@@ -55,6 +60,30 @@ RACER_SAMPLE(FriendApplicationDialog) {
   core::Open<FriendApplicationDialog>();
 }
 RACER_SAMPLE(FriendApplicationDialog, Empty) { core::Open<FriendApplicationDialog>(); }
+
+void OpenHub() { home::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::WholeSocial); }
+void OpenHub(SocialTabType tab) {
+  OpenHub();
+  FindView<HomeTabSocialDialog>()->SelectTab(tab);
+}
+
+RACER_SAMPLE(HomeTabSocialDialog) { OpenHub(); }
+// The hall asks the server for the clan, so the player has to be in one.
+RACER_SAMPLE(HomeTabSocialDialog, Member) {
+  if (!ClanHandler::IsInClan()) SocialController::Get<Group>().JoinGroup("800103");
+  OpenHub();
+}
+RACER_SAMPLE(HomeTabSocialDialog, Menu) {
+  pb::GroupInfo clan;
+  clan.set_groupname("Mud Larks");
+  clan.set_grouptype(2);
+  clan.set_faceurl(ClanManager::GetConfig().ClanAvatar.front().Avatar);
+  if (!ClanHandler::IsInClan()) SocialController::Get<Group>().CreateGroup(clan);
+  OpenHub();
+  Later<ClanMainBubble>([](ClanMainBubble& menu) { menu.OnClickBubble(); });
+}
+RACER_SAMPLE(HomeTabSocialDialog, Friends) { OpenHub(SocialTabType::FriendsPage); }
+RACER_SAMPLE(HomeTabSocialDialog, Chats) { OpenHub(SocialTabType::ChatPanel); }
 
 }  // namespace
 }  // namespace racer::social

@@ -1,0 +1,39 @@
+#include "core/dialog/samples.h"
+#include "social/groups/group_samples.h"
+#include "social/team/team_hall_dialog.h"
+#include "social/team/team_screens.h"
+
+namespace racer::social {
+namespace {
+
+RACER_SAMPLE(TeamHallDialog) {
+  SampleGroups::MeetFriends();
+  SampleGroups::JoinTeam();
+  core::Open<TeamHallDialog>();
+}
+RACER_SAMPLE(TeamHallDialog, Alone) { core::Open<TeamHallDialog>(); }
+RACER_SAMPLE(TeamHallDialog, Member) {
+  SampleGroups::JoinTeam();
+  core::Open<TeamHallDialog>();
+  Later<TeamHallSelfPanel>([](TeamHallSelfPanel& panel) {
+    panel.OnMemberClick(panel.GetComponentsInChildren<TeamHallSelfMember>().at(1));
+  });
+}
+RACER_SAMPLE(TeamHallDialog, Rules) {
+  SampleGroups::JoinTeam();
+  core::Open<TeamHallDialog>();
+  core::FindOpen<TeamHallDialog>()->GetComponentInChildren<ui::TabButtonHub>()->Select(1);
+  Later<TeamHallSettingPanel>([](TeamHallSettingPanel& panel) { panel.Show(); });
+}
+RACER_SAMPLE(TeamPreviewDialog) {
+  SampleGroups::JoinTeam();
+  core::Open<TeamPreviewDialog>();
+}
+RACER_SAMPLE(TeamPreviewDialog, Empty) { core::Open<TeamPreviewDialog>(); }
+RACER_SAMPLE(GroupApplicationDialog) {
+  SampleGroups::JoinClan(GroupRole::GroupOwner);
+  core::Open<GroupApplicationDialog>(GroupApplicationDialogCtx{{}, SampleGroups::ClanId});
+}
+
+}  // namespace
+}  // namespace racer::social
