@@ -3,7 +3,7 @@
 
 #include <thread>
 
-#include "core/dialog/dialog.h"
+#include "core/dialog/common_msg_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/base/log.h"
@@ -18,7 +18,11 @@
 #include "social/chat/chat_handler.h"
 #include "social/chat/chat_screens.h"
 #include "social/chat/conversation_handler.h"
+#include "social/clan/clan_handler.h"
 #include "social/friends/friend.h"
+#include "social/groups/group.h"
+#include "social/groups/group_db.h"
+#include "social/team/team_handler.h"
 #include "support/engine_test.h"
 #include "ui/loading/scene_mag.h"
 
@@ -77,6 +81,29 @@ class TwoGamesTest : public test::EngineTest {
     const auto messages = social::ChatDbUtil::GetMessageList(from, ChatConst::SingleChatType, 1, 0);
     return !messages.empty() && messages[0].SendID == from && messages[0].Content == text;
   }
+
+  static social::Group& Groups() { return social::SocialController::Get<social::Group>(); }
+  static std::string GetClanId() {
+    const auto clan = social::ClanHandler::GetLocalClan();
+    return clan ? clan->GroupID : "";
+  }
+  static void WriteToClan(const std::string& text) {
+    social::MsgStruct message;
+    message.Content = text;
+    social::SocialController::Get<social::ChatIntegration>().SendNormalMessage(
+        message, GetClanId(), ChatConst::ClanChatType);
+  }
+  static bool HasClanRead(const std::string& text) {
+    const auto messages =
+        social::ChatDbUtil::GetMessageList(GetClanId(), ChatConst::ClanChatType, 5, 0);
+    return std::ranges::find(messages, text, &social::MsgStruct::Content) != messages.end();
+  }
+  static std::size_t CountTeam() { return social::TeamHandler::GetLocalTeamMembers().size(); }
+  void AwaitEnd(pid_t other) {
+    int status = -1;  // until it has ended
+    WaitFor([&] { return status >= 0 || waitpid(other, &status, WNOHANG) == other; });
+    EXPECT_EQ(status, 0);
+  }
 };
 
 TEST_F(TwoGamesTest, PlayersBecomeFriendsAndChat) {
@@ -102,9 +129,7 @@ TEST_F(TwoGamesTest, PlayersBecomeFriendsAndChat) {
     EXPECT_EQ(unread(), 0);
     Write(friendId, "Let's race!");
   }
-  int status = -1;  // until it has ended
-  WaitFor([&] { return status >= 0 || waitpid(other, &status, WNOHANG) == other; });
-  EXPECT_EQ(status, 0);
+  AwaitEnd(other);
 }
 
 TEST_F(TwoGamesTest, DISABLED_TheOtherOneWritesFirst) {
@@ -115,6 +140,64 @@ TEST_F(TwoGamesTest, DISABLED_TheOtherOneWritesFirst) {
   ASSERT_TRUE(WaitFor([&] { return social::FriendDB::IsFriend(friendId); }));
   Write(friendId, "Hi! 你好 👋");
   EXPECT_TRUE(WaitFor([&] { return HasRead(friendId, "Let's race!"); }));
+}
+
+TEST_F(TwoGamesTest, PlayersMeetInAClanAndTeamUp) {
+  const server::LocalServer server({engine::Device::GetDataFolder() / "server"});
+  ASSERT_TRUE(Enter(server.GetHttpUrl()));
+  const std::string badge = social::ClanManager::GetConfig().ClanAvatar.front().Avatar;
+  pb::GroupInfo clan;
+  clan.set_groupname("Mud Larks");
+  clan.set_faceurl(badge);
+  clan.set_grouptype(2);
+  Groups().CreateGroup(clan);
+  ASSERT_TRUE(WaitFor([&] { return !GetClanId().empty(); }));
+  pb::GroupInfoForSet rules;
+  rules.set_groupid(GetClanId());
+  rules.set_groupname("Mud Larks");
+  rules.set_faceurl(badge);
+  rules.mutable_needverification()->set_value(1);
+  Groups().SetGroupInfo(rules);
+  ASSERT_TRUE(WaitFor([] { return social::ClanHandler::GetLocalClan()->NeedVerification == 1; }));
+
+  const pid_t other = Start("TwoGamesTest.DISABLED_TheOtherOneJoins", server.GetHttpUrl());
+  const auto getRequests = [] {
+    return social::GroupDB::GetAdminGroupApplicationByGroupID(GetClanId(), true);
+  };
+  EXPECT_TRUE(WaitFor([&] { return !getRequests().empty(); }));
+  if (!getRequests().empty()) {
+    const std::string friendId = getRequests()[0].UserID;
+    Groups().ProcessGroupApplication(GetClanId(), friendId, social::Constant::AcceptApplication);
+    EXPECT_TRUE(WaitFor([&] { return social::GroupDB::IsGroupMember(GetClanId(), friendId); }));
+    Groups().SetGroupMemberInfo(GetClanId(), friendId, social::GroupRole::GroupManager);
+    EXPECT_TRUE(WaitFor([] { return HasClanRead("Ahoy!"); }));
+    EXPECT_TRUE(social::TeamHandler::InviteUserToGroup(friendId));
+    EXPECT_TRUE(WaitFor([] { return CountTeam() == 2; }));
+    Groups().KickGroupUser(GetClanId(), {friendId});
+  }
+  AwaitEnd(other);
+}
+
+TEST_F(TwoGamesTest, DISABLED_TheOtherOneJoins) {
+  const char* url = std::getenv(ServerName);
+  if (!url) GTEST_SKIP() << "runs beside the test above";
+  ASSERT_TRUE(Enter(url));
+  struct Finder : engine::Tracked {
+    void OnFound(social::GroupType, const social::Group::Groups& found) {
+      for (const social::LocalGroup& clan : found) Groups().JoinGroup(clan.GroupID);
+    }
+  } finder;
+  Groups().listener.OnGroupSearchResp += engine::Bind<&Finder::OnFound>(&finder);
+  Groups().SearchGroup("mud la", social::GroupType::Clan);
+  ASSERT_TRUE(WaitFor([] {
+    return social::ClanHandler::GetMemberRole(net::LoginHelper::GetUserId()) ==
+           social::GroupRole::GroupManager;
+  }));
+  WriteToClan("Ahoy!");
+  ASSERT_TRUE(WaitFor([] { return core::IsOpen<core::CommonMsgDialog>(); })) << "the invitation";
+  core::FindOpen<core::CommonMsgDialog>()->OnPositiveBtnClick();
+  EXPECT_TRUE(WaitFor([] { return CountTeam() == 2; }));
+  EXPECT_TRUE(WaitFor([] { return !social::ClanHandler::IsInClan(); }));
 }
 
 }  // namespace
