@@ -1,4 +1,5 @@
 #include "athletes/capture/capture_gacha_dialog.h"
+#include "athletes/capture/capture_random_dialog.h"
 #include "athletes/capture/capture_rates.h"
 #include "athletes/roster/athlete.h"
 #include "core/dialog/tips_dialog.h"
@@ -110,6 +111,38 @@ TEST_F(CaptureTest, NoRefusalAndNoSilenceLocksTheMachine) {
   TapOn(dialog, "one");
   EXPECT_FALSE(dialog.Closable());
   EXPECT_TRUE(PlayUntil([&] { return dialog.Closable(); }, 5));
+  EXPECT_EQ(CountAthletes(), 2u);
+}
+
+TEST_F(CaptureTest, TheClawIsSteeredAndLiftsTheNewFriend) {
+  SetTokens(1);
+  core::Open<CaptureRandomDialog>(CaptureRandomCtx());
+  auto& dialog = *FindOpen<CaptureRandomDialog>();
+  const auto isReady = [&] { return dialog.GetObject().Find("grab")->IsActiveInHierarchy(); };
+  ASSERT_TRUE(PlayUntil(isReady, 12));
+  const auto& content = *engine::Ref(core::SubSceneManager::Instance()->GetCamera())
+                             ->GetComponentInParent<Capture3DContent>();
+  const engine::Transform& claw = content.GetTool().moveTransform->GetTransform();
+  const engine::Vector3 middle = claw.GetPosition();
+  const engine::Vector2 stick = GetCenter(*dialog.GetObject().Find("joystick"));
+  Press(stick);
+  MoveTo(stick + engine::Vector2(150, 0));
+  Play(2);
+  Release(stick);
+  // As far as it goes, to the player's right.
+  EXPECT_NEAR(claw.GetPosition().x, middle.x - 1.6f, 0.01f);
+  EXPECT_NEAR(claw.GetPosition().y, middle.y, 0.01f);
+
+  TapOn(dialog, "grab");
+  EXPECT_FALSE(dialog.Closable());
+  Play(3);
+  EXPECT_TRUE(content.GetTool().GetComponentInChildren<CaptureEntity>());
+  ASSERT_TRUE(PlayUntil([] { return core::IsOpen<ResDetailDialog>(); }, 4));
+  FindOpen<ResDetailDialog>()->Close();
+  Play(1);
+  EXPECT_FALSE(content.GetTool().GetComponentInChildren<CaptureEntity>());
+  EXPECT_TRUE(dialog.Closable());
+  EXPECT_TRUE(isReady());
   EXPECT_EQ(CountAthletes(), 2u);
 }
 

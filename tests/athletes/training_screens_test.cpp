@@ -8,9 +8,9 @@
 #include "athletes/training/athlete_upgrade_res_dialog.h"
 #include "athletes/training/athlete_upgrade_tip_dialog.h"
 #include "athletes/widgets/select_athlete_item.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
+#include "economy/shop/shop_screens.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
 #include "server/athletes.h"
@@ -122,7 +122,7 @@ TEST_F(TrainingScreensTest, AHeldButtonTrainsLevelAfterLevel) {
   EXPECT_EQ(Get(id).Lv, reached + 1);
   SetMilk(100);
   Press(button);
-  EXPECT_TRUE(PlayUntil([] { return core::IsOpen<core::TipsDialog>(); }));
+  EXPECT_TRUE(PlayUntil([] { return core::IsOpen<economy::QuickPurSingleDialog>(); }));
   Play(0.5);
   EXPECT_FALSE(IsLocked(dialog));
   const int last = Get(id).Lv;

@@ -1,5 +1,7 @@
+#include "athletes/capture/athlete_capture.h"
 #include "athletes/capture/capture_screens.h"
 #include "core/dialog/samples.h"
+#include "core/services/context.h"
 #include "economy/resources/resources_screens.h"
 #include "home/lobby/home_ui.h"
 #include "net/push/receive_push.h"
@@ -27,6 +29,21 @@ RACER_SAMPLE(CaptureGachaDialog, NoTokens) {
   core::Open<CaptureGachaDialog>(CaptureGachaCtx{{}, &HideHome});
 }
 
+RACER_SAMPLE(CaptureRandomDialog) {
+  SetTokens(12);
+  core::Open<CaptureRandomDialog>(CaptureRandomCtx{{}, &HideHome});
+}
+RACER_SAMPLE(CaptureDialog) {
+  CapturePoolData pool{.CurLuckyValue = 64, .MaxLuckyValue = 100};
+  for (const std::int32_t model : {102, 202, 402, 502, 702, 802, 1002, 1302, 1402, 1902}) {
+    CaptureData& animal = pool.AnimalList.emplace_back();
+    animal.Id = model;
+    animal.BasicInfo.ModelId = model;
+    pool.AnimalDict[model] = animal;
+  }
+  core::Context::Services<AthleteCapture>().CaptureByFixed.CapturePoolData = pool;
+  core::Open<CaptureDialog>();
+}
 RACER_SAMPLE(CaptureGachaRateDialog) { core::Open<CaptureGachaRateDialog>(); }
 
 // A present opens around a new friend.

@@ -10,6 +10,8 @@
 #include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "core/services/context.h"
+#include "economy/boutique/boutique_mgr.h"
+#include "economy/boutique/boutique_screens.h"
 #include "economy/resources/res_display_handler.h"
 #include "engine/data/localisation.h"
 #include "engine/text/icon.h"
@@ -259,8 +261,10 @@ void DressUpPanel::OnBtnClick() {
   AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
 }
 
-void DressUpPanel::OnBoutiqueClick() {}
+void DressUpPanel::OnBoutiqueClick() {
+  core::Open<economy::BoutiqueDialog>(economy::BoutiqueCtx{{}, vm.TabVm.PanelHide});
+}
 
-void DressUpPanel::ShowBoutiqueDot() { boutiqueDot->SetActive(false); }
+void DressUpPanel::ShowBoutiqueDot() { boutiqueDot->SetActive(economy::BoutiqueMgr::CouldCost()); }
 
 }  // namespace racer::athletes

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "athletes/capture/capture_screens.h"
 #include "athletes/dress_up/dress_up_red_dot.h"
 #include "athletes/model/anim_hero_anim.h"
 #include "athletes/model/sub_scene_athlete.h"
@@ -344,7 +345,10 @@ void AthleteSelectPanel::FashionClick() {
 }
 
 void AthleteSelectPanel::ToCaptureClick() {
-  core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
+  HideUI(true);
+  core::Open<CaptureGachaDialog>(CaptureGachaCtx{{}, [panel = engine::Ref(this)](bool hide) {
+                                                   if (panel) panel->HideUI(hide);
+                                                 }});
 }
 
 }  // namespace racer::athletes

@@ -21,7 +21,7 @@ RACER_COMPONENT(CaptureBtns);
 
 void CaptureBtn::Setup(const net::CaptureCostCfg& costCfg, std::function<void()> onClick) {
   onClickAction = std::move(onClick);
-  const std::string label = engine::ToUpperCase(engine::Localise("label_claw"));
+  const std::string label = engine::ToUpperCase(engine::Localise(term));
   btnText->SetText(costCfg.ClawCnt == 1 ? label : fmt::format("{} x{}", label, costCfg.ClawCnt));
   captureCostTips->GetObject().SetActive(!costCfg.ClawCosts.empty());
   if (!costCfg.ClawCosts.empty()) captureCostTips->Setup(costCfg.ClawCosts.front());

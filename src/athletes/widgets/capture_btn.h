@@ -37,6 +37,7 @@ class CaptureBtn : public engine::Component, public progression::ICommonGuideCli
   void OnDestroyed() override;
 
  private:
+  std::string term = "label_claw";  // the key of its words
   engine::Ref<engine::Text> btnText;
   engine::Ref<economy::ResourceCostTipOne> captureCostTips;
   engine::Ref<engine::SceneObject> redDot;
@@ -45,7 +46,7 @@ class CaptureBtn : public engine::Component, public progression::ICommonGuideCli
   engine::Tween tipAnim;
 
   BOOST_DESCRIBE_CLASS(CaptureBtn, (Component), (OnBtnClick), (content),
-                       (btnText, captureCostTips, redDot))
+                       (term, btnText, captureCostTips, redDot))
 };
 
 // The buttons of a machine, side by side. There are as many as the machine needs: copies of the

@@ -1,0 +1,117 @@
+#include "athletes/capture/capture_random_dialog.h"
+
+#include "athletes/capture/athlete_capture.h"
+#include "athletes/roster/athlete.h"
+#include "athletes/widgets/capture_btn.h"
+#include "core/audio/audio_controller.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/kits/collection_kit.h"
+#include "core/services/context.h"
+#include "economy/resources/resources_screens.h"
+#include "engine/data/localisation.h"
+#include "net/push/ws_client_events.h"
+
+namespace racer::athletes {
+
+RACER_COMPONENT(CaptureRandomPanel);
+RACER_COMPONENT(CaptureRandomDialog);
+
+namespace {
+
+AthleteCapture& GetCapture() { return core::Context::Services<AthleteCapture>(); }
+
+void TellLostConnection() { core::TipsDialog::ShowDialog(engine::Localise("info_connect_error")); }
+
+std::vector<CaptureData> GetWaitingCreateList() {
+  constexpr int Count = 20;
+  std::vector<CaptureData> list(Count);
+  for (CaptureData& data : list) {
+    data.BasicInfo.ModelId =
+        core::CollectionKit::GetRandomValue(CaptureByRandom::Config().AnimalList);
+  }
+  return list;
+}
+
+}  // namespace
+
+void CaptureRandomPanel::OnCreated() {
+  GetCapture().Listener.OnCaptureRandomComplete +=
+      engine::Bind<&CaptureRandomPanel::OnCaptureComplete>(this);
+}
+
+// While another dialog hid this one, its time stood still.
+void CaptureRandomPanel::OnEnabled() {
+  if (awaited.End()) AwaitGrant();
+}
+
+void CaptureRandomPanel::Setup() {
+  // One at a time.
+  captureBtn->Setup({CaptureByRandom::Config().ClawCostCfg.front()},
+                    [this](const net::CaptureCostCfg& costCfg) { OnCaptureClick(costCfg); });
+  SetClickView(false);
+  CreateContent(GetWaitingCreateList(), [this] { SetClickView(true); });
+}
+
+void CaptureRandomPanel::SetClickView(bool isShown) {
+  couldTouch = isShown;
+  resGroup->SetActive(isShown);
+  captureBtn->GetObject().SetActive(isShown);
+}
+
+void CaptureRandomPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
+  if (!CaptureByRandom::CheckCost(costCfg)) return;
+  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType)) return TellLostConnection();
+  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
+  AwaitGrant();
+  SetClickView(false);
+  OnCapture(true);
+}
+
+void CaptureRandomPanel::AwaitGrant() {
+  awaited.Begin(*this, net::WsClientEvents::ClawRandomCatchReward, [this] { OnCaptureFailed(); });
+}
+
+void CaptureRandomPanel::OnCaptureFailed() {
+  SetClickView(true);
+  OnCapture(false);
+  TellLostConnection();
+}
+
+void CaptureRandomPanel::OnCaptureComplete(const Rewards& resp) {
+  awaited.End();
+  SetClickView(false);
+  const auto won =
+      resp.empty() ? nullptr : core::Context::Services<Athlete>().Find(resp.front().ItemId);
+  capture3D->Capture(won ? &won->BasicInfo : nullptr, [this, resp] {
+    if (!resp.empty()) ShowCaptureResult(resp.front());
+    SetClickView(true);
+    OnCapture(false);
+  });
+}
+
+void CaptureRandomPanel::ShowCaptureResult(const core::RewardData& reward) {
+  economy::ResDetailCtx ctx;
+  ctx.RewardData = reward;
+  ctx.OnConfirmAction = [panel = engine::Ref(this)] {
+    if (!panel) return;
+    panel->SetPanelActive(true);
+    panel->capture3D->GiveUpCapture();
+  };
+  SetPanelActive(false);
+  core::OpenOnce<economy::ResDetailDialog>(std::move(ctx));
+}
+
+void CaptureRandomDialog::Show() {
+  Dialog::Show();
+  capturePanel->OnCapture = [this](bool isCapturing) { backObj->SetActive(!isCapturing); };
+  capturePanel->Setup();
+  if (dialogContext.ParentHide) dialogContext.ParentHide(true);
+}
+
+void CaptureRandomDialog::CloseWith(std::function<void()> onComplete) {
+  const athletes::ParentHide parentHide = std::exchange(dialogContext.ParentHide, nullptr);
+  Dialog::CloseWith(std::move(onComplete));
+  if (parentHide) parentHide(false);
+}
+
+}  // namespace racer::athletes

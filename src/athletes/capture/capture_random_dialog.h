@@ -1,0 +1,55 @@
+#pragma once
+
+#include "athletes/capture/capture_3d_content.h"
+#include "athletes/capture/capture_screens.h"
+#include "core/dialog/dialog.h"
+#include "net/config/athlete_records.h"
+#include "net/push/awaited_answer.h"
+
+namespace racer::athletes {
+
+class CaptureBtns;
+
+// The capsule machine's draws with a claw.
+class CaptureRandomPanel : public ClawPanel {
+ public:
+  using Rewards = std::vector<core::RewardData>;
+  std::function<void(bool isCapturing)> OnCapture;
+
+  void Setup();
+
+  void OnCreated() override;
+  void OnEnabled() override;
+
+ private:
+  void SetClickView(bool isShown);
+  void OnCaptureClick(const net::CaptureCostCfg& costCfg);
+  void AwaitGrant();
+  void OnCaptureComplete(const Rewards& resp);
+  void OnCaptureFailed();
+  void ShowCaptureResult(const core::RewardData& reward);
+
+  engine::Ref<engine::SceneObject> resGroup;
+  engine::Ref<CaptureBtns> captureBtn;
+  net::AwaitedAnswer awaited;
+
+  BOOST_DESCRIBE_CLASS(CaptureRandomPanel, (ClawPanel), (), (), (resGroup, captureBtn))
+};
+
+class CaptureRandomDialog : public core::Dialog<CaptureRandomCtx> {
+ public:
+  using Dialog<CaptureRandomCtx>::CloseWith;
+  void CloseWith(std::function<void()> onComplete) override;
+  void Show() override;
+  void ShowAppearance() override {}
+  bool Closable() const override { return backObj->IsActive(); }
+
+ private:
+  engine::Ref<CaptureRandomPanel> capturePanel;
+  engine::Ref<engine::SceneObject> backObj;
+
+  BOOST_DESCRIBE_CLASS(CaptureRandomDialog, (Dialog<CaptureRandomCtx>), (), (),
+                       (capturePanel, backObj))
+};
+
+}  // namespace racer::athletes
