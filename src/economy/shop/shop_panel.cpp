@@ -8,6 +8,7 @@
 #include "economy/shop/shop_handler.h"
 #include "engine/scene/copy.h"
 #include "engine/scene/rect_transform.h"
+#include "progression/unlock/unlock_check.h"
 #include "ui/toolkit/red_dot_const.h"
 
 namespace racer::economy {
@@ -84,7 +85,12 @@ void ShopPanel::ScrollTo(std::int32_t tabId) {
 
 void ShopHomePanel::OnRefreshTabs() {
   ShopPanelBase::OnRefreshTabs();
-  content->GetObject().SetActive(!shopItemList.empty());
+  Refresh();
+}
+
+void ShopHomePanel::Refresh() {
+  const bool isOpen = progression::UnlockCheck::ModelUnlock(net::ModuleType::Shop);
+  content->GetObject().SetActive(isOpen && !shopItemList.empty());
 }
 
 }  // namespace racer::economy

@@ -3,6 +3,7 @@
 #include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_tab_view.h"
 #include "economy/shop/tab_btn.h"
+#include "home/panels/home_layout.h"
 #include "ui/pools/instantiate_pool.h"
 
 namespace racer::economy {
@@ -17,6 +18,7 @@ class ShopPanelBase : public engine::Component {
   virtual void OnRefreshTabs();
 
   void OnCreated() override;
+  void OnFirstFrame() override { Init(); }
 
  protected:
   std::vector<TabViewModel> tabViewModels;
@@ -53,11 +55,11 @@ class ShopPanel : public ShopPanelBase {
                        (shopTabBtn, tabBtnContent, scrollWithTabComponent))
 };
 
-// Offers at a side of the home. It fills itself: shop/home_offers.
-class ShopHomePanel : public ShopPanelBase {
+// Offers at a side of the home, once the shop is open: shop/home_offers.
+class ShopHomePanel : public ShopPanelBase, public home::HomeLayoutBase {
  public:
   void OnRefreshTabs() override;
-  void OnFirstFrame() override { Init(); }
+  void Refresh() override;
 
  private:
   BOOST_DESCRIBE_CLASS(ShopHomePanel, (ShopPanelBase), (), (), ())

@@ -2,6 +2,8 @@
 
 #include "engine/loop/engine.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/mask.h"
 
 namespace racer::engine {
 
@@ -28,6 +30,36 @@ std::size_t TakeSpot() {
   if (free == spots.end()) spots.push_back(true);
   spots[spot] = true;
   return spot;
+}
+
+struct Area {
+  explicit Area(const RectTransform& rect) {
+    const Rect local = rect.GetLocalRect();
+    for (const float x : {local.x, local.x + local.width}) {
+      for (const float y : {local.y, local.y + local.height}) {
+        const Vector2 corner(rect.ToWorld({x, y, 0}));
+        min = glm::min(min, corner);
+        max = glm::max(max, corner);
+      }
+    }
+  }
+  bool Meets(const Area& other) const {
+    return glm::all(glm::lessThanEqual(min, other.max)) &&
+           glm::all(glm::lessThanEqual(other.min, max));
+  }
+  Vector2 min{std::numeric_limits<float>::max()}, max{std::numeric_limits<float>::lowest()};
+};
+
+// Whether the groups, masks and canvases above leave anything of it.
+bool IsInSight(const RectTransform& rect) {
+  const Area area(rect);
+  for (const SceneObject* at = &rect.GetObject(); at && at->GetRect(); at = at->GetParent()) {
+    const auto* const group = at->GetComponent<CanvasGroup>();
+    if (group && group->GetAlpha() <= 0) return false;
+    const bool cuts = at->GetComponent<Mask>() || at->GetComponent<Canvas>();
+    if (cuts && !area.Meets(Area(*at->GetRect()))) return false;
+  }
+  return true;
 }
 
 }  // namespace
@@ -73,7 +105,7 @@ void WorldView::OnLateUpdate() {
   camera->fieldOfView = fieldOfView;
   // What pops up begins without any size.
   const Vector3 scale = subject ? subject->GetWorldScale() : Vector3(0);
-  const bool isSeen = scale.y > 1e-3f;
+  const bool isSeen = scale.y > 1e-3f && IsInSight(GetRect());
   camera->layers = isSeen ? layers : 0;
   if (!isSeen) return;
   SeparateSubject();

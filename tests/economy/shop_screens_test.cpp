@@ -1,0 +1,256 @@
+#include "core/kits/string_kit.h"
+#include "core/loading/loading_panel.h"
+#include "economy/collect/resource_ui_updater.h"
+#include "economy/payment/store_sheet_dialog.h"
+#include "economy/resources/currency_manager.h"
+#include "economy/shop/quick_pur_dialogs.h"
+#include "economy/shop/shop_confirm_dialog.h"
+#include "economy/shop/shop_dialog.h"
+#include "economy/shop/shop_panel.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
+#include "engine/text/text.h"
+#include "engine/ui/pointer_events.h"
+#include "engine/widgets/scroll_view.h"
+#include "home/lobby/home_ui.h"
+#include "server/items.h"
+#include "server/route.h"
+#include "support/game_test.h"
+#include "support/player_test.h"
+
+namespace racer::economy {
+namespace {
+
+template <class T>
+std::vector<T*> FindAll() {
+  std::vector<T*> all;
+  for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
+    const auto found = root->GetComponentsInChildren<T>(true);
+    all.insert(all.end(), found.begin(), found.end());
+  }
+  return all;
+}
+
+ShopGoodsItemBase* FindCard(std::int32_t goodsId) {
+  for (auto* const card : FindAll<ShopGoodsItemBase>()) {
+    const Goods& goods = card->GetViewModel();
+    if (goods && goods->GoodsId == goodsId && card->IsActiveAndEnabled()) return card;
+  }
+  return nullptr;
+}
+
+bool IsShown(const engine::Component& view, std::string_view name) {
+  return view.GetObject().Find(name)->IsActiveInHierarchy();
+}
+
+// The server gives what the request lists, without a word.
+const server::Route give(
+    "test.give", +[](server::Player& player, const server_api_params::ItemChangeResp& request) {
+      server::ChangeBalances(player, request.changes());
+    });
+
+// A player at home who goes shopping at the real server.
+class ShoppingTest : public test::GameTest {
+ protected:
+  static constexpr int Coin = 201, Gem = 901, Milk = 101, DailyMilk = 1304, Gems500 = 2102,
+                       TenTokens = 3302;
+
+  ShoppingTest() {
+    engine::Scene::Instance().Load("First");
+    EXPECT_TRUE(WaitFor(IsHome));
+    Run(3);
+    core::Dialog<>::CloseAllDialogs();
+    pb::ItemChangeResp wealth;
+    for (const int item : {Coin, Gem}) {
+      pb::Reward& reward = *wealth.add_changes();
+      reward.set_itemid(item);
+      reward.set_itemcnt(2000 - ResHandler::GetResCnt(item));
+    }
+    net::WsClient::Instance().SendEvent("test.give", wealth);
+    EXPECT_TRUE(WaitFor([] { return ResHandler::GetResCnt(Gem) == 2000; }));
+    home::HomeUI::InsHome()->ShopScrollToOrOpen(1);
+    Run(1);
+  }
+
+  // What every counter on the screen says is what the server has.
+  void ExpectTrueCounters() {
+    Run(5);
+    int counted = 0;
+    for (const auto* counter : FindAll<CurrencyUpdater>()) {
+      if (!counter->IsActiveAndEnabled()) continue;
+      const auto& text = *counter->GetObject().Find("currencyText")->GetComponent<engine::Text>();
+      const std::int32_t balance = ResHandler::GetResCnt(counter->GetResourceType());
+      EXPECT_EQ(text.GetText(), core::StringKit::NumberFormat(balance));
+      ++counted;
+    }
+    EXPECT_GE(counted, 3);
+  }
+  static bool IsLocked() {
+    return !engine::IsInterfaceInputOn() || core::LoadingPanel::IsShowLoading();
+  }
+  bool HasAsked(const std::string& event) {
+    return WaitFor([&] {
+      for (const std::string& line : server->TakeJournal()) hasAsked |= line == event;
+      return hasAsked;
+    });
+  }
+  bool hasAsked = false;
+};
+
+TEST_F(ShoppingTest, CoinsBuyMilkOnceADay) {
+  const std::int32_t milk = ResHandler::GetResCnt(Milk);
+  const auto* const card = FindCard(DailyMilk);
+  ASSERT_TRUE(card);
+  EXPECT_TRUE(IsShown(*card, "redDot"));
+  FindCard(DailyMilk)->OnButtonClick();
+  core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();
+  ASSERT_TRUE(WaitFor([&] { return IsShown(*card, "purchasedView"); }));
+  EXPECT_EQ(ResHandler::GetResCnt(Coin), 800);
+  EXPECT_EQ(ResHandler::GetResCnt(Milk), milk + 200);
+  EXPECT_FALSE(IsShown(*card, "redDot"));
+  EXPECT_FALSE(IsShown(*card, "costView"));
+  ExpectTrueCounters();
+  FindCard(DailyMilk)->OnButtonClick();
+  EXPECT_FALSE(core::IsOpen<ShopConfirmDialog>());
+}
+
+TEST_F(ShoppingTest, WhoLacksGemsIsOfferedSomeAndBuysThemInTheStore) {
+  home::HomeUI::InsHome()->ShopScrollToOrOpen(3);
+  pb::ItemChangeResp loss;
+  loss.add_changes()->set_itemid(Gem);
+  loss.mutable_changes(0)->set_itemcnt(-1700);
+  net::WsClient::Instance().SendEvent("test.give", loss);
+  ASSERT_TRUE(WaitFor([] { return ResHandler::GetResCnt(Gem) == 300; }));
+  FindCard(TenTokens)->OnButtonClick();
+  core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();
+  auto* const offer = core::FindOpen<QuickPurSingleDialog>();
+  ASSERT_TRUE(offer);
+  auto* const pack = offer->GetComponentInChildren<ShopGoodsItemBase>();
+  EXPECT_EQ(pack->GetViewModel()->GoodsId, Gems500);  // 240 are missing
+
+  const auto pay = [&](void (StoreSheetDialog::*answer)()) {
+    pack->OnButtonClick();
+    EXPECT_TRUE(IsLocked());
+    ASSERT_TRUE(WaitFor([] { return core::IsOpen<StoreSheetDialog>(); }));
+    (core::FindOpen<StoreSheetDialog>()->*answer)();
+  };
+  pay(&StoreSheetDialog::Fail);
+  EXPECT_TRUE(HasAsked("iap.payment.fail"));
+  EXPECT_FALSE(IsLocked());
+  EXPECT_TRUE(core::IsOpen<QuickPurSingleDialog>());
+  pay(&StoreSheetDialog::Buy);
+  ASSERT_TRUE(WaitFor([] { return !core::IsOpen<QuickPurSingleDialog>(); }));
+  EXPECT_FALSE(IsLocked());
+  EXPECT_EQ(ResHandler::GetResCnt(Gem), 850);
+  ExpectTrueCounters();
+}
+
+// The shop's panel alone; the test is the server.
+class ShopPanelTest : public test::PlayerTest {
+ protected:
+  ShopPanelTest() {
+    engine::SceneObject& page = engine::SceneObject::CreateRect("page");
+    page.AddComponent<engine::Canvas>();
+    shop = &engine::Instantiate(*engine::FindTemplate<ShopDialog>("Dialogs/ShopDialog"), &page);
+  }
+  // Each window as its style and goods: "grid 1 2 3".
+  static void PushShop(const std::vector<std::vector<std::string>>& tabs) {
+    std::string all;
+    for (std::size_t t = 0; t < tabs.size(); ++t) {
+      std::string windows;
+      for (std::size_t w = 0; w < tabs[t].size(); ++w) {
+        std::string text = tabs[t][w];
+        const std::size_t blank = text.find(' ');
+        std::string goods = text.substr(blank + 1);
+        std::replace(goods.begin(), goods.end(), ' ', ',');
+        windows += fmt::format(R"({}{{"windowId": {}, "styleId": "{}", "goodsIds": [{}]}})",
+                               w ? "," : "", (w + 1) * 100 + t + 1, text.substr(0, blank), goods);
+      }
+      all += fmt::format(
+          R"({}{{"tabId": {}, "tabType": 1, "styleId": "list", "displayNavbar": 1, "windows": [{}]}})",
+          t ? "," : "", t + 1, windows);
+    }
+    Push("game.shop.sync", R"({"tabs": [)" + all + "]}");
+  }
+  static void PushGoods(int count, const char* style = "item") {
+    std::string goods;
+    for (int i = 1; i <= count; ++i) {
+      goods += fmt::format(R"({}{{"goodsId": {}, "styleId": "{}", "buyLeft": 1, "maxCnt": 1,
+        "price": {{"itemId": 201, "itemCnt": 5}}, "display": [{{"itemId": 101, "itemCnt": 5}}]}})",
+                           i > 1 ? "," : "", i, style);
+    }
+    Push("shop.goods.sync", R"({"goods": [)" + goods + "]}");
+  }
+  // What stands there, each named by how it looks: "item item filler".
+  std::string List(std::string_view parent) {
+    std::string names;
+    for (const engine::SceneObject* child : shop->GetObject().Find(parent)->GetChildren()) {
+      if (!child->IsActive()) continue;
+      const std::string& name = child->GetName();
+      names += name.substr(name.rfind('_') + 1, name.find('(') - name.rfind('_') - 1) + " ";
+    }
+    return names;
+  }
+  std::string GetChosen() {
+    for (const auto* button : shop->GetComponentsInChildren<TabBtn>()) {
+      if (IsShown(*button, "selectBtn")) return std::to_string(button->TabId);
+    }
+    return "none";
+  }
+
+  engine::Ref<ShopDialog> shop;
+};
+
+TEST_F(ShopPanelTest, ItFollowsTheServerAndUsesItsViewsAgain) {
+  PushGoods(5);
+  PushShop({{"grid 1 2 3 4", "unknown 1"}, {"grid 5"}});
+  EXPECT_EQ(List("windowPanel"), "item item item item filler filler ");
+  const engine::Ref<ShopGoodsItemBase> card = FindCard(1);
+  PushShop({{"grid 2 1"}, {"grid 5"}});
+  EXPECT_EQ(List("windowPanel"), "item item filler ");
+  EXPECT_TRUE(card);
+  EXPECT_EQ(FindAll<ShopTabView>().size(), 2u);
+  PushShop({{"grid 1"}});
+  EXPECT_EQ(FindAll<ShopTabView>().size(), 1u);
+
+  // A pack that is sold out leaves, and its window with the last one.
+  PushGoods(2, "bundle");
+  PushShop({{"bundle 1 2"}});
+  EXPECT_EQ(List("windowPanel"), "bundle bundle ");
+  Push("game.goods.change", R"({"goodsId": 2, "buyLeft": 0})");
+  EXPECT_EQ(List("windowPanel"), "bundle ");
+  Push("game.goods.change", R"({"goodsId": 1, "buyLeft": 0})");
+  EXPECT_EQ(List("tabRectTransform"), "");
+}
+
+TEST_F(ShopPanelTest, ButtonsAndScrollingLeadToTheSections) {
+  PushGoods(60);
+  std::vector<std::vector<std::string>> tabs(3, {"grid"});
+  for (int i = 1; i <= 60; ++i) tabs[(i - 1) / 20][0] += " " + std::to_string(i);
+  PushShop(tabs);
+  Run(0.1);
+  EXPECT_EQ(GetChosen(), "1");
+  auto& scroll = *shop->GetObject().Find("scrollView")->GetComponent<engine::ScrollView>();
+  shop->ScrollTo(3);
+  Run(1);
+  EXPECT_EQ(GetChosen(), "3");
+  EXPECT_LT(scroll.GetVerticalPosition(), 0.35f);
+  shop->ScrollTo(99);
+  Run(1);
+  EXPECT_EQ(GetChosen(), "3");
+  // A section is chosen once it fills 7 tenths of the view below, or 3 above.
+  std::string chosen;
+  float at = scroll.GetVerticalPosition();
+  for (const float place : {0.95f, 0.7f, 0.6f, 0.3f, 0.2f, 0.45f, 0.55f, 0.85f, 0.95f}) {
+    while (std::abs(place - at) > 0.001f) {
+      at += std::clamp(place - at, -0.02f, 0.02f);
+      scroll.SetVerticalPosition(at);
+      Run(0);
+    }
+    chosen += GetChosen();
+  }
+  EXPECT_EQ(chosen, "112233221");
+}
+
+}  // namespace
+}  // namespace racer::economy

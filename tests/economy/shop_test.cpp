@@ -1,0 +1,111 @@
+#include "core/events/launch_events.h"
+#include "economy/shop/shop_handler.h"
+#include "economy/shop/shop_manager.h"
+#include "support/player_test.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::economy {
+namespace {
+
+// Hears what views would hear.
+struct Ear : engine::Tracked {
+  Ear() {
+    core::Bus().Subscribe(engine::Bind<&Ear::OnHint>(this));
+    core::Bus().Subscribe(engine::Bind<&Ear::OnGoods>(this));
+    core::Bus().Subscribe(engine::Bind<&Ear::OnTabs>(this));
+  }
+  void OnHint(const EventGoodsHitChange& hint) {
+    heard += fmt::format("{}{} ", hint.HintType == GoodsHintType::None ? "-" : "+", hint.GoodsId);
+  }
+  void OnGoods(const EventGoodsUpdate& update) {
+    heard += fmt::format("{}:{} ", update.GoodsViewModel->GoodsId, update.GoodsViewModel->BuyLeft);
+  }
+  void OnTabs(const EventShopTabUpdate&) { heard += "tabs "; }
+  std::string Take() { return std::exchange(heard, {}); }
+  std::string heard;
+};
+
+class ShopModelTest : public test::PlayerTest {
+ protected:
+  // Each costs coins and tells when the player can afford it.
+  static void PushGoods(const std::vector<std::array<int, 3>>& idPriceLeft) {
+    std::string list;
+    for (const auto& [id, price, left] : idPriceLeft) {
+      list += fmt::format(R"({}{{"goodsId": {}, "price": {{"itemId": 201, "itemCnt": {}}},
+        "buyLeft": {}, "hintType": 1, "styleId": "item"}})",
+                          list.empty() ? "" : ",", id, price, left);
+    }
+    Push("shop.goods.sync", R"({"goods": [)" + list + "]}");
+  }
+  static void SetCoins(int count) {
+    Push("game.item.sync", fmt::format(R"({{"currencyBalance": {{"201": {}}}}})", count));
+  }
+  static int CountDots(const std::string& path) {
+    return core::Context::Services<ui::RedDotManager>().GetDotNum(ui::RedDotConst::ShopTabBtn +
+                                                                  path);
+  }
+  Ear ear;
+};
+
+TEST_F(ShopModelTest, HintsFollowThePriceAndWhatIsLeft) {
+  SetCoins(100);
+  PushGoods({{1, 100, -1}, {2, 100, 0}, {3, 101, 5}});
+  EXPECT_EQ(ear.Take(), "+1 -2 -3 ");
+  SetCoins(101);
+  EXPECT_EQ(ear.Take(), "+1 -2 +3 ");
+  Push("game.goods.change",
+       R"({"goodsId": 3, "buyLeft": 0, "extItems": [{"itemId": 901, "itemCnt": 7}]})");
+  EXPECT_EQ(ear.Take(), "3:0 -3 ");
+  EXPECT_EQ(core::Context::Services<GoodsManager>().GetGoodsViewModel(3)->ExtraRewards.size(), 1u);
+  Push("game.goods.change", R"({"goodsId": 9, "buyLeft": 0})");
+  Push("game.item.sync", R"({"currencyBalance": {"101": 5}})");
+  EXPECT_EQ(ear.Take(), "");
+  // A lit one that is sold no more goes out.
+  PushGoods({{3, 500, 1}});
+  EXPECT_EQ(ear.Take(), "-3 -1 ");
+}
+
+TEST_F(ShopModelTest, RedDotsLeadToTheSectionWhereTheGoodsStands) {
+  constexpr const char* Shop = R"({{"tabs": [
+    {{"tabId": 3, "tabType": 1, "displayNavbar": 1, "windows": [{{"windowId": 103, "goodsIds": [1]}}]}},
+    {{"tabId": 4, "tabType": {}, "displayNavbar": 2, "windows": [
+      {{"windowId": 204, "goodsIds": [2]}}, {{"windowId": 1203, "goodsIds": [3]}}]}}]}})";
+  SetCoins(100);
+  PushGoods({{1, 100, 1}, {2, 100, 1}, {3, 900, 1}});
+  Push("game.shop.sync", fmt::format(Shop, 2));
+  EXPECT_EQ(CountDots(""), 0);
+  core::Bus().Publish(core::EventHomeLoadEnd{});
+  EXPECT_EQ(CountDots(".3"), 1);
+  EXPECT_EQ(CountDots(".4"), 0);  // no part of the main shop
+  for (int coins : {110, 120, 130}) SetCoins(coins);
+  EXPECT_EQ(CountDots(".3.Goods.1"), 4);
+  SetCoins(99);
+  EXPECT_EQ(CountDots(""), 0);
+  SetCoins(100);
+
+  // The number of a window, not its place, says to which section it belongs.
+  const auto& shop = core::Context::Services<ShopManager>();
+  ASSERT_EQ(shop.GetWindowList(3).size(), 2u);
+  EXPECT_EQ(shop.GetWindowList(3).back().WindowId, 1203);
+  EXPECT_TRUE(shop.GetTabList(ShopTabType::MainShop).front().DisplayNavbar);
+  EXPECT_FALSE(shop.GetTabList(ShopTabType::HomeLeft).front().DisplayNavbar);
+
+  Push(
+      "game.shop.sync",
+      R"({"tabs": [{"tabId": 5, "tabType": 1, "windows": [{"windowId": 105, "goodsIds": [1]}]}]})");
+  EXPECT_EQ(CountDots(".3"), 0);
+  EXPECT_EQ(CountDots(".5"), 1);
+  Push("game.shop.sync", "{}");
+  EXPECT_EQ(CountDots(""), 0);
+}
+
+TEST_F(ShopModelTest, PacksOfAthletesAreCalledAfterThem) {
+  Push("shop.goods.sync", R"({"goods": [
+    {"goodsId": 1, "display": [{"itemId": 102}, {"itemId": 5020132}, {"itemId": 901}]},
+    {"goodsId": 2, "display": [{"itemId": 1002}]}, {"goodsId": 3, "display": [{"itemId": 901}]}]})");
+  EXPECT_EQ(ShopHandler::GetDoubleAnimalKey({.GoodsIds = {2, 1, 3, 77}}), "5020132_1002");
+}
+
+}  // namespace
+}  // namespace racer::economy

@@ -1,0 +1,184 @@
+#include <boost/json.hpp>
+
+#include "proto/sync.pb.h"
+#include "server/items.h"
+#include "server/route.h"
+#include "support/server_test.h"
+
+namespace racer::server {
+namespace {
+
+using namespace server_api_params;
+using Strings = std::vector<std::string>;
+
+constexpr int Coin = 201, Gem = 901, Milk = 101, Token = 1301;
+constexpr int FreeMilk = 1301, DailyMilk = 1304, CoinPack = 3101, Beanie = 5102, Gems80 = 2101,
+              Starter = 6101;
+constexpr double Day = 86400;
+
+class ShopTest : public test::ServerTest {
+ protected:
+  ShopTest() { SetBalance(Coin, 10'000), SetBalance(Gem, 1000); }
+
+  void SetBalance(int item, std::int64_t count) {
+    Rewards change;
+    AddReward(change, item, count - Get(item));
+    ChangeBalances(client.player, change);
+  }
+  std::int64_t Get(int item) { return GetBalance(client.player, item); }
+  // 0, or with which code it was refused.
+  int Buy(int goodsId, int count = 1) {
+    client.TakeEvents();
+    ShopBuyReq request;
+    request.set_goodsid(goodsId);
+    request.set_count(count);
+    client.Send("shop.buy", request);
+    return client.GetRefusal("shop.buy");
+  }
+  int Convert(int from, int to, int count) {
+    client.TakeEvents();
+    ShopItemConvertReq request;
+    request.set_consumeid(from);
+    request.set_convertid(to);
+    request.set_convertcnt(count);
+    client.Send("shop.item.convert", request);
+    return client.GetRefusal("shop.item.convert");
+  }
+  std::string Order(int goodsId) {
+    client.TakeEvents();
+    IapCreateRep request;
+    request.set_goodid(goodsId);
+    client.Send("iap.order.create", request);
+    return client.Get<IapCreateResp>("iap.order.create").orderid();
+  }
+  int Verify(const std::string& orderId, const std::string& sku) {
+    client.TakeEvents();
+    IapVerifyRep request;
+    request.set_ordertype(1);
+    request.set_sku(sku);
+    request.set_token("t");
+    request.set_transactionid("GPA." + orderId);
+    client.Send("iap.order.verify", request);
+    return client.GetRefusal("iap.order.verify");
+  }
+  // The goods of a window as the game was told last; none when there is no such window.
+  std::vector<int> GetWindow(int windowId) {
+    const auto shop = client.Get<SyncShopResp>("game.shop.sync");
+    for (const ShopTabItem& tab : shop.tabs()) {
+      for (const ShopWindowItem& window : tab.windows()) {
+        if (window.windowid() == windowId) {
+          EXPECT_TRUE(window.refreshts() == 0 || window.refreshts() > Timers::Now());
+          return {window.goodsids().begin(), window.goodsids().end()};
+        }
+      }
+    }
+    return {};
+  }
+  void Reconnect() {
+    client.TakeEvents();
+    LoginStep::RunAll(client.player);
+  }
+
+  test::ServerClient& client = Join();
+};
+
+TEST_F(ShopTest, PurchasesCostWhatTheCardSaysAsOftenAsItSays) {
+  const std::int64_t milk = Get(Milk);
+  EXPECT_EQ(Buy(DailyMilk), 0);
+  EXPECT_EQ(client.Get<GoodsChangeResp>("game.goods.change").buyleft(), 0);
+  EXPECT_EQ(client.Get<ItemChangeResp>("game.item.change").rewardtype(), 13);
+  EXPECT_EQ(client.TakeEvents(), (Strings{"game.item.sync", "game.item.sync", "game.item.change",
+                                          "game.goods.change", "game.shop.sync"}));
+  EXPECT_EQ(Get(Coin), 8800);
+  EXPECT_EQ(Get(Milk), milk + 200);
+  EXPECT_EQ(Buy(CoinPack, 3), 0);
+  EXPECT_EQ(Get(Gem), 940);
+  EXPECT_EQ(Get(Coin), 11'800);
+  EXPECT_EQ(Buy(Beanie), 0);
+
+  SetBalance(Gem, 19);
+  const struct {
+    const char* why;
+    int goodsId, count;
+  } refused[] = {{"sold out", DailyMilk, 1},
+                 {"too expensive", CoinPack, 1},
+                 {"sold in the phone's store", Gems80, 1},
+                 {"owned", Beanie, 1},
+                 {"not on show this week", 5219, 1},
+                 {"unknown", 77, 1},
+                 {"too many", FreeMilk, 2},
+                 {"none", CoinPack, 0},
+                 {"less than none", CoinPack, -5},
+                 {"nothing in it", 5301, 1}};
+  for (const auto& [why, goodsId, count] : refused) {
+    EXPECT_NE(Buy(goodsId, count), 0) << why;
+    EXPECT_EQ(Get(Gem), 19) << why;
+    EXPECT_EQ(Get(Coin), 8800) << why;
+  }
+  // The game learns what it was wrong about.
+  Buy(CoinPack);
+  EXPECT_EQ(client.Get<ItemBalanceResp>("game.item.sync").currencybalance(0).value(), 19);
+  EXPECT_EQ(client.Get<GoodsChangeResp>("game.goods.change").buyleft(), -1);
+}
+
+TEST_F(ShopTest, EachDayAndWeekBringsNewOffers) {
+  Reconnect();
+  const std::vector<int> skins = GetWindow(205);
+  EXPECT_EQ(skins.size(), 3u);
+  EXPECT_EQ(Buy(DailyMilk), 0);
+  EXPECT_NE(Buy(DailyMilk), 0);
+  client.TakeEvents();
+  Pass(Day);
+  EXPECT_EQ(client.TakeEvents(), (Strings{"shop.goods.sync", "game.shop.sync"}));
+  EXPECT_EQ(Buy(DailyMilk), 0);
+  Pass(7 * Day);
+  EXPECT_NE(GetWindow(205), skins);
+  // The starter's gift is for the first days.
+  EXPECT_TRUE(GetWindow(106).empty());
+}
+
+TEST_F(ShopTest, OtherThingsAreChangedAtTheRateOfTheTable) {
+  EXPECT_EQ(Convert(Gem, Coin, 3000), 0);
+  EXPECT_EQ(client.Get<ItemChangeResp>("game.item.change").rewardtype(), 21);
+  EXPECT_EQ(Get(Gem), 940);
+  EXPECT_EQ(Get(Coin), 13'000);
+  const struct {
+    int from, to, count;
+  } refused[] = {{Gem, Coin, 1500},         {Gem, Coin, 0},     {Gem, Coin, -1000},
+                 {Coin, Gem, 1000},         {Milk, Coin, 1000}, {Gem, Token, 100},
+                 {Gem, Coin, 2'000'000'000}};
+  for (const auto& [from, to, count] : refused) {
+    EXPECT_NE(Convert(from, to, count), 0) << from << " to " << count << " " << to;
+  }
+  EXPECT_EQ(Get(Gem), 940);
+  EXPECT_EQ(Get(Coin), 13'000);
+}
+
+TEST_F(ShopTest, WhatWasPaidInTheStoreIsHandedOutOnce) {
+  const std::string order = Order(Gems80), forgotten = Order(Gems80), starter = Order(Starter);
+  EXPECT_NE(order, forgotten);
+  EXPECT_NE(Verify("nothing", "gems_80"), 0);
+  EXPECT_NE(Verify(order, "unknown"), 0);
+  EXPECT_EQ(Verify(order, "gems_80"), 0);
+  EXPECT_EQ(client.TakeEvents(), (Strings{"iap.order.verify", "game.item.sync", "game.item.change",
+                                          "game.goods.change"}));
+  EXPECT_EQ(Get(Gem), 1080);
+  EXPECT_EQ(Verify(order, "gems_80"), 0);  // which says that it was done already
+  EXPECT_EQ(client.TakeEvents(), Strings{"iap.order.verify"});
+  EXPECT_EQ(Get(Gem), 1080);
+  // What was paid long ago counts too.
+  Pass(20 * Day);
+  EXPECT_EQ(Verify(forgotten, "gems_80"), 0);
+  EXPECT_EQ(Get(Gem), 1160);
+
+  EXPECT_EQ(Verify(starter, "pack_starter"), 0);
+  EXPECT_EQ(Get(Gem), 1240);
+  client.TakeEvents();
+  IapCreateRep again;
+  again.set_goodid(Starter);
+  client.Send("iap.order.create", again);
+  EXPECT_NE(client.GetRefusal("iap.order.create"), 0);
+}
+
+}  // namespace
+}  // namespace racer::server
