@@ -4,6 +4,7 @@
 #include "modes/pvp/pvp_league_views.h"
 #include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/pvp_rank_dialogs.h"
+#include "modes/pvp/stage_promotion_dialog.h"
 #include "server/items.h"
 #include "server/races/league.h"
 #include "support/served_player_test.h"
@@ -86,6 +87,28 @@ TEST_F(RankingsTest, AnEndedLeaguePaysOnce) {
   dialog.BtnCLick();
   Play(0.3);
   EXPECT_FALSE(league.ExistReward());
+}
+
+TEST_F(RankingsTest, APromotionTellsWhatIsNew) {
+  bool isClosed = false;
+  core::Open<StagePromotionDialog>(
+      StagePromotionCtx{{.onCloseAction = [&] { isClosed = true; }}, 1480, 1512});
+  auto& dialog = *core::FindOpen<StagePromotionDialog>();
+  const auto isShown = [&](const char* name) {
+    return dialog.GetObject().Find(name)->GetComponent<engine::CanvasGroup>()->GetAlpha() > 0.9f;
+  };
+  Play(1);
+  Tap({540, 200});  // too early
+  EXPECT_FALSE(isShown("detailPanel"));
+  Play(4);
+  EXPECT_EQ(GetText(dialog, "trophyText"), "1512");
+  EXPECT_TRUE(isShown("detailPanel"));
+  Tap({540, 200});
+  Play(1.5);
+  EXPECT_TRUE(isShown("resPanel"));
+  Tap({540, 200});
+  Play(0.1);
+  EXPECT_TRUE(isClosed);
 }
 
 }  // namespace

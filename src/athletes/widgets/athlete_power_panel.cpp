@@ -2,11 +2,12 @@
 
 #include "athletes/roster/athlete.h"
 #include "athletes/roster/athlete_utils.h"
+#include "athletes/widgets/item_power.h"
+#include "core/items/reward_data.h"
 #include "core/services/context.h"
 #include "engine/effects/particle_system.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
-#include "net/config/boot_config_manager.h"
 
 namespace racer::athletes {
 
@@ -15,27 +16,14 @@ using engine::Tween;
 
 RACER_COMPONENT(AthletePowerPanel);
 
-namespace {
-
-// What the golden whistle adds, in ten-thousandths of the power.
-std::int32_t GetWhistlePower() {
-  for (const net::GameItemCfg& item : net::BootConfigManager::Battle->ItemSkillCfg) {
-    if (item.Id != static_cast<std::int32_t>(core::ResType::ItemGoldWhistle)) continue;
-    for (const net::EffectData& effect : item.Effects) {
-      if (effect.Type == net::EffectType::PowerEnhance) return effect.ParamData.Value;
-    }
-    break;
-  }
-  return 0;
-}
-
-}  // namespace
-
 std::int32_t AthletePowerPanel::GetPower(int style) const {
   const auto athlete = core::Context::Services<Athlete>().Find(athleteId);
   const std::int32_t power = athlete ? athlete->BasicInfo.CombatPower / 100 : 0;
   if (style != GoldWhistle) return power;
-  return power + static_cast<std::int32_t>(std::int64_t{GetWhistlePower()} * power / 10000);
+  return power +
+         static_cast<std::int32_t>(
+             std::int64_t{GetItemPower(static_cast<std::int32_t>(core::ResType::ItemGoldWhistle))} *
+             power / 10000);
 }
 
 void AthletePowerPanel::ShowAthlete(std::int32_t id, int style, bool immediately,

@@ -1,10 +1,12 @@
 #include "athletes/roster/sample_roster.h"
 #include "core/dialog/open.h"
 #include "core/dialog/samples.h"
+#include "core/events/event_bus.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_screens.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "proto/message_json.h"
+#include "race/flow/race_events.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/game_core_manager.h"
 
@@ -55,19 +57,30 @@ RACER_SAMPLE(PvpCompleteDialog) {
 
 RACER_SAMPLE(PvpResultDialog) {
   ReceiveResult();
-  auto& room = race::BattleRoomManager::Instance();
   response::InitRoomInfo info;
   FromJson(R"({"mapId": 101, "athleteInfo": [
                {"entityNumber": 1, "name": "Rosalind", "athleteModelId": 602, "powerLv": 2},
                {"entityNumber": 4, "name": "Robin", "athleteModelId": 2102, "powerLv": 3},
                {"entityNumber": 5, "name": "김민준", "athleteModelId": 202, "powerLv": 2}]})",
            info);
-  room.RoomInit(info, std::make_shared<race::RoomRule>());
+  race::BattleRoomManager::Instance().RoomInit(info, std::make_shared<race::RoomRule>());
   core::Open<PvpResultDialog>(FinishBoardCtx());
+  for (int rank = 1; rank <= info.athleteinfo_size(); ++rank) {
+    race::EventAthleteReachFinish event;
+    event.FinishState.set_rank(rank);
+    event.FinishState.set_entitynumber(info.athleteinfo(rank - 1).entitynumber());
+    event.FinishState.set_allspeedtime(52 + rank * 0.7);
+    event.FinishState.set_combatpower(61200 - rank * 1170);
+    core::Bus().Publish(event);
+  }
 }
 
 RACER_SAMPLE(PvpRankTabsDialog) { core::Open<PvpRankTabsDialog>(); }
 RACER_SAMPLE(PvpRankListDialog) { core::Open<PvpRankListDialog>(); }
+
+RACER_SAMPLE(StagePromotionDialog) {
+  core::Open<StagePromotionDialog>(StagePromotionCtx{{}, 1480, 1512});
+}
 
 RACER_SAMPLE(PvpLeagueRankDialog) { core::Open<PvpLeagueRankDialog>(); }
 

@@ -20,20 +20,21 @@ void FinishBoardDialog::OnCreated() {
 void FinishBoardDialog::Show() {
   Dialog::Show();
   SetContinueView();
-  AddFinishers();
+  for (const auto& [rank, finish] : BattleRoomManager::Room().SingleFinishData) {
+    CompleteAthleteAdd(finish);
+  }
+}
+
+void FinishBoardDialog::OnAthleteReachFinish(const race::EventAthleteReachFinish& event) {
+  CompleteAthleteAdd(event.FinishState);
 }
 
 void FinishBoardDialog::SetContinueView() {
   continueView->SetActive(race::GameFlowManager::Instance().ReceivedFinishResult());
 }
 
-void FinishBoardDialog::AddFinishers() {
-  for (const auto& [rank, finish] : BattleRoomManager::Room().SingleFinishData) {
-    if (ShownRank.insert(finish.rank()).second) CompleteAthleteAdd(finish);
-  }
-}
-
 void FinishBoardDialog::CompleteAthleteAdd(const response::SingleFinishState& finish) {
+  if (!ShownRank.insert(finish.rank()).second) return;
   const int unit = finish.entitynumber();
   race::LeaderBoardItem& row = scroll->InstanceItem();
   row.Setup(finish.rank(), unit == race::GameCoreManager::Instance().GetTrackedUnit());

@@ -32,9 +32,8 @@ class FinishBoardDialog : public core::Dialog<FinishBoardCtx> {
 
  private:
   void SetContinueView();
-  void AddFinishers();
   void CompleteAthleteAdd(const response::SingleFinishState& finish);
-  void OnAthleteReachFinish(const race::EventAthleteReachFinish&) { AddFinishers(); }
+  void OnAthleteReachFinish(const race::EventAthleteReachFinish& event);
   void OnReceiveFinishResult(const race::EventReceiveFinishResult&) { SetContinueView(); }
 
   engine::Ref<race::FinishLeaderBoardScroll> scroll;

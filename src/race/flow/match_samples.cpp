@@ -1,11 +1,31 @@
+#include "athletes/model/sub_scene_athlete.h"
+#include "athletes/roster/athlete.h"
+#include "athletes/roster/sample_roster.h"
 #include "core/dialog/open.h"
 #include "core/dialog/samples.h"
+#include "home/lobby/home_ui.h"
+#include "net/push/receive_push.h"
 #include "race/flow/match_dialogs.h"
 #include "race/results/pve_result_dialog.h"
 
 namespace racer::race {
 
-RACER_SAMPLE(WaitingMatchDialog) { core::Open<WaitingMatchDialog>(WaitingMatchContext()); }
+RACER_SAMPLE(WaitingMatchDialog) {
+  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
+  athletes::FillSampleRoster();
+  athletes::AthleteSelected::MainSelectAthletes = {athletes::SampleAthlete};
+  if (const auto stage = athletes::SubSceneAthlete::Instance()) {
+    core::SubSceneManager::Instance()->ActivateScene(*stage);
+    stage->CreateAthlete(athletes::SampleAthlete, {0, 0, 0},
+                         athletes::SubSceneAthlete::AnimalContentLocalPos, {});
+  }
+  core::Open<WaitingMatchDialog>(WaitingMatchContext{{}, {"race_tip_1"}, {}});
+  net::ReceivePush(net::WsClientEvents::PvPMatchPlayer, R"({
+      "athleteCnt": 4, "roomTotalCnt": 8, "cancelState": 1, "athleteDisplayInfo": [
+      {"userId": "200058", "name": "Rosalind", "modelId": 602, "power": 211000, "powerLv": 3},
+      {"userId": "200025", "name": "김민준", "modelId": 202, "power": 198000, "powerLv": 2},
+      {"userId": "200008", "name": "Chiara", "modelId": 1002, "power": 187000, "powerLv": 2}]})");
+}
 
 RACER_SAMPLE(StartNowMatchDialog) { core::Open<StartNowMatchDialog>(StartNowMatchContext()); }
 

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/scene/rect_transform.h"
+#include "engine/tween/tween.h"
+
+namespace racer::modes {
+
+// The race button of the lobby, which draws the eye now and then; the template home/pvp_button.
+class HomePvp : public engine::Component {
+ public:
+  void OnClick();
+  void OnEnabled() override;
+  void OnDisabled() override { btnAnim.Kill(); }
+
+ private:
+  engine::Ref<engine::RectTransform> btn;
+  engine::Ref<engine::RectTransform> gleam;  // sweeps over it
+  engine::Tween btnAnim;
+
+  BOOST_DESCRIBE_CLASS(HomePvp, (Component), (OnClick), (), (btn, gleam))
+};
+
+}  // namespace racer::modes

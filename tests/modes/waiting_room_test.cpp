@@ -1,0 +1,59 @@
+#include "athletes/model/sub_scene_athlete.h"
+#include "athletes/roster/athlete.h"
+#include "race/flow/match_dialogs.h"
+#include "support/served_player_test.h"
+
+namespace racer::modes {
+namespace {
+
+using athletes::SubSceneAthlete;
+
+class WaitingRoomTest : public test::ServedPlayerTest {
+ protected:
+  WaitingRoomTest() {
+    engine::Instantiate(*engine::FindTemplate("home/showcase"));
+    const auto stage = SubSceneAthlete::Instance();
+    stage->CreateAthlete(103, {0, 0, 0}, {0, 0, 0}, {});
+    athletes::AthleteSelected::MainSelectAthletes = {103};
+    Play(0.2);
+    core::Open<race::WaitingMatchDialog>(race::WaitingMatchContext());
+    Play(1.2);
+  }
+  void Tell(std::initializer_list<const char*> users) {
+    std::string list;
+    for (const char* user : users) {
+      list += fmt::format(R"({}{{"userId": "{}", "modelId": 202}})", list.empty() ? "" : ",", user);
+    }
+    net::ReceivePush("game.pvp.match.room.player",
+                     fmt::format(R"({{"athleteDisplayInfo": [{}]}})", list));
+  }
+  std::vector<float> GetPlaces() {
+    std::vector<float> places;
+    for (const auto& model : SubSceneAthlete::Instance()->RunBases) {
+      places.push_back(model->GetTransform().GetLocalPosition().x);
+    }
+    std::ranges::sort(places);
+    return places;
+  }
+};
+
+TEST_F(WaitingRoomTest, NewcomersTakeThePlacesOfThoseWhoLeft) {
+  Tell({"21", "22"});
+  Tell({"21", "22"});
+  Play(0.2);
+  const std::vector<float> three = GetPlaces();
+  ASSERT_EQ(three.size(), 3u);
+  Tell({"22"});
+  EXPECT_EQ(GetPlaces().size(), 2u);
+  Tell({"22", "23"});
+  Play(0.2);
+  EXPECT_EQ(GetPlaces(), three);
+  // Gone before his athlete has come.
+  Tell({"22", "23", "24"});
+  Tell({"22", "23"});
+  Play(0.2);
+  EXPECT_EQ(GetPlaces(), three);
+}
+
+}  // namespace
+}  // namespace racer::modes
