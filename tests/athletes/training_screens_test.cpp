@@ -122,7 +122,7 @@ TEST_F(TrainingScreensTest, AHeldButtonTrainsLevelAfterLevel) {
   EXPECT_EQ(Get(id).Lv, reached + 1);
   SetMilk(100);
   Press(button);
-  EXPECT_TRUE(PlayUntil([] { return core::IsOpen<economy::QuickPurSingleDialog>(); }));
+  EXPECT_TRUE(PlayUntil([] { return core::IsOpen<economy::QuickPurCollectionDialog>(); }));
   Play(0.5);
   EXPECT_FALSE(IsLocked(dialog));
   const int last = Get(id).Lv;
