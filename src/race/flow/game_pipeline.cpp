@@ -272,7 +272,8 @@ void GamePipeline::OnFinishResultTimeout() {
 }
 
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
-  if (!GameData) return;
+  // A race that was left may end while the next one is still looked for.
+  if (!GameData || !GameData->RoomDetail) return;
   InProgress = false;
   GameData->FinishResult = std::move(finishResult);
   StopTimeout();
