@@ -51,7 +51,8 @@ const Component* FindOpenTab(const std::string& name) {
 }  // namespace
 
 std::vector<DialogView> FindDialogViews(const std::string& dialog) {
-  if (!FindAssetFile(fmt::format("{}{}{}", DialogFolder, dialog, Extension))) return {};
+  const bool isTab = home::HomeTabController::FindModule(dialog) != net::ModuleType::None;
+  if (!isTab && !FindAssetFile(fmt::format("{}{}{}", DialogFolder, dialog, Extension))) return {};
   std::vector<DialogView> views;
   for (const core::DialogSample& sample : core::GetDialogSamples()) {
     if (sample.dialog == dialog) views.push_back({dialog, std::string(sample.state), sample.open});
@@ -125,8 +126,10 @@ SceneObject& Showroom::Show(const DialogView& view, double seconds) {
   const Component* dialog = core::FindOpenNamed(view.dialog);
   if (!dialog) dialog = FindOpenTab(view.dialog);
   if (!dialog) throw std::runtime_error(view.GetTitle() + " is not open");
-  // Drawing the room behind is most of the work. Only figures in the dialog itself are worth more.
-  const bool hasFigures = dialog->GetComponentInChildren<WorldView>();
+  // Drawing the room behind is most of the work. Only figures in the dialog
+  // itself are worth more, and the home when it is the picture.
+  const bool hasFigures =
+      dialog->GetComponentInChildren<WorldView>() || dialog->GetComponent<home::HomePanel>();
   engine->SetQualityLevel(hasFigures ? 2 : 0);
   return dialog->GetObject();
 }

@@ -19,14 +19,6 @@ using engine::Localise;
 RACER_COMPONENT(AthleteListItem);
 RACER_COMPONENT(AthleteListPanel);
 
-namespace {
-
-constexpr const char* SortKey = "athlete_list_sort";
-constexpr std::array sortNames{"label_by_power", "label_by_type", "label_by_time",
-                               "label_by_rarity"};
-
-}  // namespace
-
 void AthleteListItem::Setup(const AthleteListItemVm& item) {
   AniData = item;
   selectBox->SetActive(item.Selected);
@@ -46,7 +38,7 @@ void AthleteListItem::OnClick() {
 void AthleteListPanel::Setup(List roster, std::function<void(std::int32_t)> click) {
   SortList = std::make_shared<List>(std::move(roster));
   onItemClick = std::move(click);
-  sortType = CPlayerPrefs::GetInt(SortKey);
+  sortType = CPlayerPrefs::GetInt(AthleteUtils::SortKey);
   if (!list->bind) {
     list->rowMade += engine::Bind<&AthleteListPanel::OnRowMade>(this);
     list->bind = engine::Bind<&AthleteListPanel::ShowRow>(this);
@@ -56,9 +48,7 @@ void AthleteListPanel::Setup(List roster, std::function<void(std::int32_t)> clic
 }
 
 void AthleteListPanel::ShowAthleteList() {
-  if (sortType >= 0 && sortType < std::ssize(sortNames)) {
-    sortText->SetText(Localise(sortNames[sortType]));
-  }
+  sortText->SetText(AthleteUtils::GetSortName(static_cast<AthleteSortType>(sortType)));
   SortList = std::make_shared<List>(
       AthleteUtils::GetSortedAth(*SortList, static_cast<AthleteSortType>(sortType)));
   list->SetCount(static_cast<int>(SortList->size()));
@@ -66,8 +56,8 @@ void AthleteListPanel::ShowAthleteList() {
 }
 
 void AthleteListPanel::NextSort() {
-  sortType = (sortType + 1) % static_cast<int>(sortNames.size());
-  CPlayerPrefs::SetInt(SortKey, sortType);
+  sortType = (sortType + 1) % AthleteUtils::SortTypes;
+  CPlayerPrefs::SetInt(AthleteUtils::SortKey, sortType);
   ShowAthleteList();
 }
 

@@ -199,4 +199,10 @@ AthleteUtils::List AthleteUtils::GetSortedAth(List athletes, AthleteSortType sor
   return athletes;
 }
 
+std::string AthleteUtils::GetSortName(AthleteSortType sortType) {
+  constexpr std::array names{"label_by_power", "label_by_type", "label_by_time", "label_by_rarity"};
+  const auto index = static_cast<std::size_t>(sortType);
+  return index < names.size() ? engine::Localise(names[index]) : std::string();
+}
+
 }  // namespace racer::athletes

@@ -60,6 +60,10 @@ struct AthleteUtils {
   static std::string GetName(AthleteAttrType type);
   static std::string GetDesc(AthleteAttrType type);
 
+  // The player's order, in the preferences; the same for all lists.
+  static constexpr const char* SortKey = "athlete_list_sort";
+  static constexpr int SortTypes = 4;
+  static std::string GetSortName(AthleteSortType sortType);
   // Equal ones keep their order.
   static List GetSortedAth(List athletes, AthleteSortType sortType);
 };

@@ -8,12 +8,14 @@
 #include "core/services/context.h"
 #include "economy/player/player_level_updater.h"
 #include "engine/data/localisation.h"
+#include "home/hub/hub_screens.h"
 #include "home/lobby/home_camp_panels.h"
 #include "home/lobby/home_layout_widgets.h"
 #include "home/lobby/home_tab_controller.h"
 #include "modes/pvp/pvp_manager.h"
 #include "progression/guide/guide_manager.h"
 #include "progression/unlock/main_game.h"
+#include "social/mail/mail_screens.h"
 
 namespace racer::launch {
 class SettingDialog;
@@ -105,8 +107,9 @@ void HomeCampCanvas::ShopScrollToOrOpen(std::int32_t tabId) {
 
 void HomeCampCanvas::OnPlayerLevelClick() { core::Open<launch::SettingDialog>(); }
 void HomeCampCanvas::OnRaceClick() { Context::Services<modes::PvPManager>().UseTicket(); }
+void HomeCampCanvas::OnHubLayoutClick() { core::Open<LayoutAthListDialog>(); }
 void HomeCampCanvas::OnTaskClick() { ShowComingSoon(); }
 void HomeCampCanvas::OnCareerRoadClick() { ShowComingSoon(); }
-void HomeCampCanvas::ShowMail() { ShowComingSoon(); }
+void HomeCampCanvas::ShowMail() { core::Open<social::MailBoxDialog>(); }
 
 }  // namespace racer::home

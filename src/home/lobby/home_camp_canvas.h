@@ -33,6 +33,7 @@ class HomeCampCanvas : public engine::Component, public HomeUI {
   void OnTaskClick();
   void OnCareerRoadClick();
   void OnRaceClick();
+  void OnHubLayoutClick();
   void ShowMail();
 
   void OnCreated() override;
@@ -51,7 +52,8 @@ class HomeCampCanvas : public engine::Component, public HomeUI {
   engine::Ref<HomeTabController> homeTab;
 
   BOOST_DESCRIBE_CLASS(HomeCampCanvas, (Component),
-                       (OnPlayerLevelClick, OnTaskClick, OnCareerRoadClick, OnRaceClick, ShowMail),
+                       (OnPlayerLevelClick, OnTaskClick, OnCareerRoadClick, OnRaceClick,
+                        OnHubLayoutClick, ShowMail),
                        (),
                        (uIContent, homeCampRedDotPanel, homeCampModulePanel, levelUpdater,
                         homeLayoutControls, homeTab))

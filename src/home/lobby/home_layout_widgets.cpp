@@ -1,7 +1,9 @@
 #include "home/lobby/home_layout_widgets.h"
 
+#include "athletes/capture/capture_screens.h"
 #include "core/dialog/tips_dialog.h"
 #include "engine/data/localisation.h"
+#include "home/lobby/home_ui.h"
 #include "progression/unlock/unlock_check.h"
 
 namespace racer::home {
@@ -16,13 +18,19 @@ namespace {
 
 void ShowComingSoon() { core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon")); }
 
+void HideLobby(bool hide) {
+  if (const auto home = HomeUI::InsHome()) home->HideUI(hide);
+}
+
 }  // namespace
 
 void HomeLayoutCommon::Refresh() {
   modelObj->SetActive(progression::UnlockCheck::ModelUnlock(module));
 }
 
-void HomeLayoutClaw::OnBtnClick() { ShowComingSoon(); }
+void HomeLayoutClaw::OnBtnClick() {
+  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{{}, &HideLobby});
+}
 void HomeLayoutStyle::OnBtnClick() { ShowComingSoon(); }
 void HomeLayoutRank::OnBtnClick() { ShowComingSoon(); }
 

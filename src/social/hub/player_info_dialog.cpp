@@ -5,6 +5,7 @@
 #include "core/platform/reg.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
+#include "home/hub/hub_manager.h"
 #include "net/account/login_helper.h"
 #include "progression/unlock/unlock_check.h"
 #include "social/base/ask.h"
@@ -82,8 +83,9 @@ void PlayerInfoDialog::OnChatClick() {
 }
 
 void PlayerInfoDialog::OnClickVisitHome() {
+  const std::string userId = dialogContext.UserID;
   Close();
-  TipsDialog::ShowDialog(Localise("label_coming_soon"));
+  Context::Services<home::HubManager>().LoadOtherLayout(userId);
 }
 
 void PlayerInfoDialog::OnIdClick() {

@@ -1,0 +1,115 @@
+#include <algorithm>
+#include <thread>
+#include <vector>
+
+#include "app/sample_player.h"
+#include "app/temporary_home.h"
+#include "athletes/roster/athlete.h"
+#include "bench/measure.h"
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+#include "engine/host/device.h"
+#include "engine/loop/engine.h"
+#include "engine/scene/scene.h"
+#include "home/hub/hub_data.h"
+#include "home/room/hub_interact_athlete.h"
+#include "launch/account/network_settings.h"
+#include "server/local_server.h"
+#include "ui/loading/scene_mag.h"
+
+// The game's own work when the player comes home, and then for one picture of the living room with
+// eight athletes at play. Drawing calls count; what a graphics card does with them does not.
+using namespace racer;
+
+namespace {
+
+constexpr double Frame = 1.0 / 60;
+
+// Of this thread alone: other programs on the machine don't count.
+double GetProcessorTime() {
+  timespec now;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
+double RunFrame(engine::Engine& engine) {
+  const double start = GetProcessorTime();
+  engine.RunFrame(Frame);
+  return GetProcessorTime() - start;
+}
+
+std::size_t CountModels() {
+  std::size_t count = 0;
+  for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
+    for (auto* athlete : root->GetComponentsInChildren<home::HubInteractAthlete>()) {
+      athlete->CallOnCreateComplete([&count] { ++count; });
+    }
+  }
+  return count;
+}
+
+// A home that everybody has left for a round of play.
+std::shared_ptr<home::HubData> MakeFullHouse() {
+  using Type = home::HubElementType;
+  constexpr std::pair<Type, int> places[] = {
+      {Type::Sofa, 0},       {Type::Sofa, 1},       {Type::Treadmill, 0}, {Type::Sandbag, 0},
+      {Type::Trampoline, 0}, {Type::BasketBall, 0}, {Type::Barbell, 0},   {Type::PickBoard, 0}};
+  constexpr std::array models{2102, 602, 802, 1402, 202, 1802, 1302, 1502};
+  auto house = std::make_shared<home::HubDataGuest>();
+  house->ModeType = home::HubModeType::GuestMode;
+  for (int type = 1; type <= 22; ++type) {
+    house->UnlockedInteract.insert(home::HubDataUtil::ToElementId(static_cast<Type>(type)));
+  }
+  for (int i = 0; i < 8; ++i) {
+    const int id = i + 1;
+    const auto& [furniture, place] = places[i];
+    auto athlete = std::make_shared<athletes::AthleteInfo>();
+    athlete->Id = id;
+    athlete->BasicInfo.ModelId = models[i];
+    house->AthleteInfoDict[id] = athlete;
+    house->AthleteLayout.insert(id);
+    house->AthletePlayDict[id] = {id, place, home::HubDataUtil::ToElementId(furniture)};
+  }
+  return house;
+}
+
+}  // namespace
+
+int main() {
+  constexpr double MostSeconds = 0.004, OpensWithin = 0.4;
+  constexpr int Frames = 600;
+  setenv("ALSOFT_DRIVERS", "null", 1);
+  setenv("GALLIUM_NOOP", "1", 1);  // the driver takes all calls and draws nothing
+  const app::TemporaryHome folder;
+  const server::LocalServer server({.dataFolder = engine::Device::GetDataFolder() / "server",
+                                    .seed = 1,
+                                    .welcome = &app::MakeSamplePlayer});
+  launch::NetworkSettings::SetDomain(launch::DomainData::Of(server.GetHttpUrl()));
+  engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
+  engine::Scene::Instance().Load("First");
+  ui::SceneMag& scenes = ui::SceneMag::Instance();
+  while (!scenes.GetCurrent() && !scenes.IsLoading()) {
+    engine.RunFrame(Frame);
+    std::this_thread::sleep_for(std::chrono::microseconds(200));
+  }
+  double opening = 0, longest = 0;
+  while (CountModels() < 3) {
+    const double frame = RunFrame(engine);
+    opening += frame;
+    longest = std::max(longest, frame);
+  }
+  bench::Report("seconds until the home stands", opening, OpensWithin);
+  fmt::print("  the longest frame of these: {:.3f}\n", longest);
+
+  core::Bus().Publish(home::EventHubReload{MakeFullHouse()});
+  while (CountModels() < 8) engine.RunFrame(Frame);
+  for (int i = 0; i < 300; ++i) engine.RunFrame(Frame);
+  std::vector<double> seconds;
+  for (int i = 0; i < Frames; ++i) seconds.push_back(RunFrame(engine));
+  std::sort(seconds.begin(), seconds.end());
+  bench::Report("milliseconds of the home's frame, median", seconds[Frames / 2] * 1000,
+                MostSeconds * 1000);
+  bench::Report("… of the slowest frame in a hundred", seconds[Frames * 99 / 100] * 1000,
+                MostSeconds * 1000);
+  return bench::isWithinLimits ? 0 : 1;
+}

@@ -1,0 +1,110 @@
+#include "home/room/hub_athlete_ai.h"
+
+#include "core/audio/audio_controller.h"
+#include "core/kits/collection_kit.h"
+#include "engine/navigation/walk_surface.h"
+#include "home/room/hub_interact_athlete.h"
+#include "home/room/hub_scene_share_data.h"
+
+namespace racer::home {
+
+using engine::Vector3;
+using State = HubAthleteAIState;
+
+namespace {
+
+constexpr int MaxKnocks = 5;
+
+void SetAIState(HubAthleteAIData& aiData, State state, float time, float animSpeed = 1,
+                float runSpeed = 1) {
+  aiData.AIState = state;
+  aiData.StateTime = time;
+  aiData.StateAnimSpeed = animSpeed;
+  aiData.StateRunSpeed = runSpeed;
+}
+
+float DrawTime(float shortest, float longest) {
+  return engine::Random::Shared().Range(shortest, longest);
+}
+
+// Each way begins near the end of the last one.
+void AddWaypoints(HubAthleteAIData& aiData, Vector3 start, int count, float range) {
+  for (int i = 0; i < count; ++i) {
+    start = HubAthleteAI::GetRandomPointOnNavMesh(start, range);
+    aiData.MovingTarget.push_back(start);
+  }
+}
+
+void SetRunAway(const HubSceneShareData& shareData, HubAthleteAIData& aiData) {
+  constexpr float Seconds = 3, RunSpeed = 5, Range = 10;
+  SetAIState(aiData, State::Moving, Seconds, 1, RunSpeed);
+  const auto athlete = shareData.AthleteDict.find(aiData.AthleteId);
+  if (athlete == shareData.AthleteDict.end()) return;
+  AddWaypoints(aiData, athlete->second->GetTransform().GetPosition(), 3, Range);
+}
+
+void SetRandomState(const HubSceneShareData& shareData, HubAthleteAIData& aiData) {
+  constexpr float Leisure = 0.6f;
+  aiData.KnockCount = 0;
+  const int choice = engine::Random::Shared().Range(0, 4);
+  if (choice >= 2) return SetAIState(aiData, State::Idle, DrawTime(3, 5), Leisure);
+  Vector3 goal = shareData.SceneSpaceArea->GetRandomPoint();
+  goal.y = 0;
+  if (choice == 1) {
+    SetAIState(aiData, State::Moving, 2, Leisure);
+    AddWaypoints(aiData, goal, 2, 2);
+  } else {
+    SetAIState(aiData, State::Moving, DrawTime(1.5f, 2.5f), Leisure);
+    AddWaypoints(aiData, goal, 1, 6);
+  }
+}
+
+}  // namespace
+
+void HubAthleteAI::AutoCheck(const HubSceneShareData& shareData, HubAthleteAIData& aiData) {
+  if (aiData.AIState == State::Playing || aiData.AIState == State::PlayerInteract) return;
+  if (aiData.StateTime > 0) return;
+  aiData.MovingTarget.clear();
+  if (aiData.KnockCount >= MaxKnocks) {
+    constexpr float Seconds = 4;
+    SetAIState(aiData, State::KnockDown, Seconds);
+    aiData.KnockCount = 0;
+  } else if (aiData.AIState == State::KnockHeavy) {
+    SetRunAway(shareData, aiData);
+  } else {
+    SetRandomState(shareData, aiData);
+  }
+}
+
+void HubAthleteAI::ClickInteract(HubAthleteAIData& aiData, bool knockHeavy) {
+  constexpr float Seconds = 0.4f;
+  if (aiData.AIState == State::Playing) return;
+  ++aiData.KnockCount;
+  aiData.MovingTarget.clear();
+  aiData.ForceStateTrigger = true;
+  SetAIState(aiData, knockHeavy ? State::KnockHeavy : State::Knock, Seconds);
+  core::AudioController::PlayShotWithLoad(
+      core::CollectionKit::GetRandomValue(core::AudioConstant::SfxHitPlayers));
+}
+
+void HubAthleteAI::DragInteract(HubAthleteAIData& aiData) {
+  aiData.MovingTarget.clear();
+  SetAIState(aiData, State::PlayerInteract, 0);
+}
+
+void HubAthleteAI::DragInteractEnd(HubAthleteAIData& aiData) {
+  aiData.MovingTarget.clear();
+  SetAIState(aiData, State::Idle, 0);
+}
+
+void HubAthleteAI::EnterPlay(HubAthleteAIData& aiData) { SetAIState(aiData, State::Playing, 0); }
+void HubAthleteAI::ExitPlay(HubAthleteAIData& aiData) { SetAIState(aiData, State::Idle, 0); }
+
+Vector3 HubAthleteAI::GetRandomPointOnNavMesh(Vector3 center, float range) {
+  auto* const surface = engine::WalkSurface::Current();
+  if (!surface) return center;
+  const Vector3 candidate = center + engine::Random::Shared().InsideUnitSphere() * range;
+  return surface->FindNearest(candidate, range).value_or(center);
+}
+
+}  // namespace racer::home

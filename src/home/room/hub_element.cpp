@@ -1,0 +1,115 @@
+#include "home/room/hub_element.h"
+
+#include "athletes/capture/capture_screens.h"
+#include "core/kits/dizoz_ivi.h"
+#include "engine/animation/animator.h"
+#include "engine/effects/sprite_renderer.h"
+#include "home/lobby/home_ui.h"
+#include "home/room/mono_anim.h"
+#include "home/room/sub_scene_home_hub.h"
+
+namespace racer::home {
+
+using engine::Tween;
+
+RACER_COMPONENT(HubElementStatic);
+RACER_COMPONENT(HubElementDraggable);
+RACER_COMPONENT(HubElementPlayable);
+RACER_COMPONENT(HubInteractParlourLamp);
+RACER_COMPONENT(HubInteractGacha);
+RACER_COMPONENT(HubInteractObstacle);
+RACER_COMPONENT(HubInteractTip3D);
+
+void HubInteractPlayData::SetPlayableAnim(const std::string& key, Tween tween) {
+  keyTweens[key].Kill();
+  keyTweens[key] = std::move(tween);
+}
+
+void HubInteractPlayData::Clear() {
+  // What ends may begin something here.
+  for (Tween& tween : std::exchange(tweens, {})) tween.Kill();
+  for (auto& [key, tween] : std::exchange(keyTweens, {})) tween.Kill();
+}
+
+Tween HubElement::PlayUnlockAnim() {
+  constexpr float UntilItRests = 1.7f;
+  unlockAnim.SetPlayableAnim(engine::DelayedCall(*this, UntilItRests, [this] {
+                               unlockAnim.SetPlayableAnim(MonoAnim::UnlockIdleAnim(GetContent()));
+                             }).SetUnscaled());
+  return MonoAnim::UnlockAnim(GetTransform());
+}
+
+void HubElement::OnClickInteract() {
+  CloseUnlockAnim();
+  MonoAnim::Click(GetContent());
+}
+
+void HubElementDraggable::EnterSelect() {
+  CloseUnlockAnim();
+  MonoAnim::Click(GetContent());
+  eventEnterSelect.Raise();
+  selectedMark->GetObject().SetActive(true);
+}
+
+void HubElementDraggable::ExitSelect() {
+  eventExitSelect.Raise();
+  selectedMark->GetObject().SetActive(false);
+}
+
+void HubElementDraggable::OnDragStart() {
+  CloseUnlockAnim();
+  MonoAnim::DragStart(GetContent());
+}
+
+void HubElementDraggable::OnDragging() {
+  selectedMark->UpdateFitter();
+  selectedMark->SetColor(OverlappingObjects().empty());
+}
+
+void HubElementDraggable::OnDragEnd() {
+  MonoAnim::DragEnd(GetContent());
+  selectedMark->SetColor(true);
+  selectedMark->GetTransform().SetLocalPosition(engine::Vector3(0));
+}
+
+void HubElementPlayable::Show(bool show) {
+  core::DizozIvi::SetActiveVirtual(resting, show);
+  core::DizozIvi::SetActiveVirtual(shadow, show);
+}
+
+void HubElementPlayable::Animate(std::string_view state) {
+  auto* const animator = GetComponentInChildren<engine::Animator>();
+  if (!animator) return;
+  if (state.empty()) {
+    animator->Rebind();
+  } else {
+    animator->SetTrigger(state);
+  }
+}
+
+void HubInteractParlourLamp::SetLight(bool enable) {
+  for (const auto& object : lightObj) object->SetActive(enable);
+  tipRenderer->sprite = tipSprites.at(enable ? 1 : 0);
+}
+
+void HubInteractGacha::OnClickInteract() {
+  HubElementStatic::OnClickInteract();
+  const auto home = HomeUI::InsHome();
+  // During a visit the lobby is hidden already, and stays so.
+  const bool isHome = home && home->OnShowing();
+  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{{}, [isHome](bool hide) {
+                                                                       const auto lobby =
+                                                                           HomeUI::InsHome();
+                                                                       if (isHome && lobby)
+                                                                         lobby->HideUI(hide);
+                                                                     }});
+}
+
+void HubInteractTip3D::SetActive(bool active) {
+  const auto hub = SubSceneHomeHub::Instance();
+  if (!hub) return;
+  const bool isAtHome = hub->GetDataFetcher().HubData->ModeType == HubModeType::UserMode;
+  if (isAtHome ? showsAtHome : showsOnVisits) GetObject().SetActive(active);
+}
+
+}  // namespace racer::home

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/task/load_ticket.h"
+#include "home/room/hub_athlete_ai.h"
+#include "home/room/hub_element.h"
+
+namespace racer::athletes {
+class SoldierRunBase;
+}
+namespace racer::engine {
+class WalkAgent;
+}
+
+namespace racer::home {
+
+// An athlete in the living room: its model, and how it follows what it has in mind.
+class HubInteractAthlete : public engine::Component, public IHubInteract, public IHubInteractDrag {
+ public:
+  HubAthleteAIData AIData;
+  HubInteractPlayData PlayData;  // of the furniture on which it plays
+
+  void Init(const athletes::AthleteInfo& athInfo);
+  // It has got other clothes.
+  void UpdateAnimal(const athletes::AthleteInfo& athInfo);
+  // Once the model is there.
+  void CallOnCreateComplete(std::function<void()> action);
+  void OnFrame();
+  // Ends its play and gives the model back.
+  void Clear();
+  void ClearInteractPlay();
+
+  engine::Transform& GetContent() const { return content->GetTransform(); }
+  athletes::SoldierRunBase& GetRunBase() const { return *RunBase; }
+  // Something that it has while it plays.
+  engine::SceneObject& SetExObj(const engine::SceneObject& source, engine::SceneObject& parent);
+
+  void OnClickInteract() override;
+  void EnterSelect() override;
+  void ExitSelect() override;
+  void OnDragStart() override;
+  void OnDragging() override;
+  void OnDragEnd() override;
+  engine::Bounds CalBounds() const override {
+    return GetComponent<MonoOverlapping>()->CalculateBounds();
+  }
+  std::span<engine::Collider* const> OverlappingObjects() override {
+    return GetComponent<MonoOverlapping>()->OverlappingObjects();
+  }
+
+  void OnDestroyed() override { Clear(); }
+
+ private:
+  void SetNavMeshAgent(bool isEnabled, bool isStopped);
+  void CheckAIStateChange();
+  void ApplyState();
+  void CheckMoving();
+  bool TryMoveToNextWaypoint();
+  void ResetInteractStatus();
+
+  engine::Ref<engine::SceneObject> content;
+  engine::Ref<engine::WalkAgent> agent;
+  engine::Ref<MonoSelection> selectedMark;
+  engine::Ref<athletes::SoldierRunBase> RunBase;
+  HubAthleteAIState LocalAIState = HubAthleteAIState::None;
+  std::vector<std::function<void()>> onCreateComplete;
+  std::vector<engine::Ref<engine::SceneObject>> InteractExObjs;
+  std::uint32_t loads = 0;
+
+  BOOST_DESCRIBE_CLASS(HubInteractAthlete, (Component), (), (), (content, agent, selectedMark))
+};
+
+}  // namespace racer::home

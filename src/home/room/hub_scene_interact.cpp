@@ -1,0 +1,221 @@
+#include "home/room/hub_scene_interact.h"
+
+#include "engine/input/input.h"
+#include "engine/loop/time.h"
+#include "engine/render/camera.h"
+#include "engine/ui/pointer_events.h"
+#include "home/room/hub_scene_interact_custom.h"
+#include "home/room/hub_scene_interact_play.h"
+#include "home/room/mono_anim.h"
+
+namespace racer::home {
+
+using engine::Input;
+using engine::SceneObject;
+using engine::Vector3;
+
+RACER_COMPONENT(HubSceneInteract);
+
+namespace {
+
+// The first piece of furniture among them.
+HubElement* GetOverlapHubElement(std::span<engine::Collider* const> overlaps) {
+  for (const engine::Collider* collider : overlaps) {
+    if (auto* element = collider->GetObject().GetComponent<HubElement>()) return element;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+void HubSceneInteract::InitData() {
+  Data->InteractElements.clear();
+  for (const SceneObject* child : interactRoot->GetChildren()) {
+    if (auto* element = child->GetComponent<HubElement>()) {
+      Data->InteractElements.push_back(element);
+      Data->ElementDefaultPosDic[element->GetElementType()] = element->GetTransform().GetPosition();
+    }
+  }
+  HubSceneInteractPlay::InitInteractPlayData(*Data);
+}
+
+void HubSceneInteract::ModuleInit() {
+  const auto& places = Data->GetHubData().InteractPosDict;
+  for (const auto& element : Data->InteractElements) {
+    element->SetUnlock(Data->DataFetcher->InteractUnlocked(element->GetElementId()));
+    const auto place = places.find(element->GetElementId());
+    if (place != places.end()) element->GetTransform().SetPosition(place->second);
+  }
+  HubSceneInteractCustom::HandleApplyState(*Data);
+  HubSceneInteractPlay::HandleApplyPlay(*Data);
+}
+
+void HubSceneInteract::ModuleReset() {
+  Data->LockInteract = false;
+  Data->PlayingElementDic.clear();
+  Data->Interact = {};
+  isDragging = false;
+  OnSelected();
+  for (const auto& element : Data->InteractElements) {
+    element->GetTransform().SetPosition(Data->ElementDefaultPosDic[element->GetElementType()]);
+  }
+}
+
+void HubSceneInteract::ModuleUpdate() {
+  if (Data->LockInteract) return;
+  if (Input::WasPressed() && !engine::IsTouchOverInterface()) Press();
+  if (Input::IsHeld()) Hold();
+  if (Input::WasReleased()) Release();
+}
+
+void HubSceneInteract::Press() {
+  dragStartPos = Input::GetPosition();
+  dragStartTime = engine::Time::SinceStart();
+  Data->Interact = {};
+  SceneObject* const hit = GetNearestHitObject();
+  if (!hit) return;
+  Data->Interact.InteractObject = hit;
+  Data->Interact.InteractStartPos = lastFloor = hit->GetTransform().GetPosition();
+  if (Data->Interact.As<HubInteractAthlete>()) OnSelected();
+}
+
+bool HubSceneInteract::SatisfiesDragStart() const {
+  return glm::length(Input::GetPosition() - dragStartPos) > dragThreshold ||
+         engine::Time::SinceStart() - dragStartTime > dragTimeThreshold;
+}
+
+void HubSceneInteract::Hold() {
+  if (!isDragging && SatisfiesDragStart()) {
+    isDragging = true;
+    if (ExistsDragObject(*Data)) OnDragStart();
+  }
+  if (isDragging && ExistsDragObject(*Data)) OnDragging(GetGroundHitPoint());
+}
+
+void HubSceneInteract::Release() {
+  if (!isDragging) {
+    if (!Data->Interact.As<HubInteractAthlete>()) OnSelected();
+    OnClick();
+  } else if (ExistsDragObject(*Data)) {
+    OnDragEnd(GetGroundHitPoint());
+  }
+  isDragging = false;
+  Data->Interact = {};
+}
+
+void HubSceneInteract::OnSelected() {
+  const auto* const element = Data->Interact.As<HubElement>();
+  if (element && HubSceneInteractPlay::IsPlaying(*Data, *element)) return;
+  auto* const next = Data->Interact.As<IHubInteractSelect>();
+  HubSceneSelectedData& selected = Data->Selected;
+  if (selected.InteractSelect == next) {
+    ++selected.SelectedTimes;
+    return;
+  }
+  selected.SelectedTimes = 1;
+  if (selected.InteractSelect) selected.InteractSelect->ExitSelect();
+  selected.InteractSelect = next;
+  if (next) next->EnterSelect();
+}
+
+// What can be chosen answers from the second tap on, all else at once.
+void HubSceneInteract::OnClick() {
+  auto* const interact = Data->Interact.As<IHubInteract>();
+  if (!interact) return;
+  const auto* const select = Data->Interact.As<IHubInteractSelect>();
+  const bool isChosen = Data->Selected.SelectedTimes > 1 && Data->Selected.InteractSelect == select;
+  if (select && !isChosen) return;
+  interact->OnClickInteract();
+  HubSceneInteractCustom::HandleCustomInteract(*Data);
+}
+
+bool HubSceneInteract::ExistsDragObject(const HubSceneShareData& shareData) {
+  const auto* const drag = shareData.Interact.As<IHubInteractDrag>();
+  if (!drag || shareData.Selected.InteractSelect != drag) return false;
+  const auto* const element = shareData.Interact.As<HubElement>();
+  return !element || !HubSceneInteractPlay::IsPlaying(shareData, *element);
+}
+
+void HubSceneInteract::OnDragStart() {
+  HubSceneInteractPlay::HandleExitPlay(*Data);
+  Data->Interact.As<IHubInteractDrag>()->OnDragStart();
+}
+
+void HubSceneInteract::OnDragging(Vector3 floor) {
+  auto& drag = *Data->Interact.As<IHubInteractDrag>();
+  HubElement* const over = GetOverlapHubElement(drag.OverlappingObjects());
+  if (Data->Interact.OverlappingInteract != over) {
+    HandleAthletePlayableReset();
+    Data->Interact.OverlappingInteract = over;
+    HandleAthletePlayable();
+  }
+  ApplyInteractPosition(floor);
+  drag.OnDragging();
+}
+
+// Where something stands already it cannot stay, but an athlete may play there.
+void HubSceneInteract::OnDragEnd(Vector3 floor) {
+  HubSceneInteractData& interact = Data->Interact;
+  auto& drag = *interact.As<IHubInteractDrag>();
+  const Vector3 dragEndPos = interact.InteractObject->GetTransform().GetPosition();
+  const auto overlaps = drag.OverlappingObjects();
+  HubElement* const over = GetOverlapHubElement(overlaps);
+  ApplyInteractPosition(overlaps.empty() ? floor : interact.InteractStartPos);
+  HandleAthletePlayableReset();
+  interact.OverlappingInteract = over;
+  if (const auto* element = interact.As<HubElement>()) {
+    const std::int32_t id = element->GetElementId();
+    Data->GetHubData().InteractPosDict[id] = element->GetTransform().GetPosition();
+    Data->DataWriter->RecordInteractPos(id);
+  }
+  drag.OnDragEnd();
+  HubSceneInteractPlay::HandleEnterPlay(*Data, dragEndPos);
+}
+
+void HubSceneInteract::ApplyInteractPosition(Vector3 position) {
+  engine::Transform& thing = Data->Interact.InteractObject->GetTransform();
+  thing.SetPosition(position);
+  thing.SetPosition(Data->SceneSpaceArea->ResetToBounds(
+      position, Data->Interact.As<IHubInteractDrag>()->CalBounds()));
+}
+
+// Shows whether the carried athlete could play there.
+void HubSceneInteract::HandleAthletePlayable() {
+  auto* const athlete = Data->Interact.As<HubInteractAthlete>();
+  auto* const element = dynamic_cast<HubElementPlayable*>(Data->Interact.OverlappingInteract.Get());
+  if (!athlete || !element) return;
+  element->CloseUnlockAnim();
+  const bool isFull = HubSceneInteractPlay::IsReachMaxPlaying(*Data, element->GetElementType());
+  athlete->AIData.PositiveSelection = !isFull;
+  if (!isFull) MonoAnim::PlayableAnim(element->GetContent());
+}
+
+void HubSceneInteract::HandleAthletePlayableReset() {
+  auto* const athlete = Data->Interact.As<HubInteractAthlete>();
+  if (!athlete) return;
+  athlete->AIData.PositiveSelection = true;
+  auto* const element = dynamic_cast<HubElementPlayable*>(Data->Interact.OverlappingInteract.Get());
+  if (element) MonoAnim::ResetPlayableAnim(element->GetContent());
+}
+
+SceneObject* HubSceneInteract::GetNearestHitObject() const {
+  engine::RayHit hit;
+  const engine::Ray ray = Data->SceneCamera->ScreenToRay(Input::GetPosition());
+  if (!engine::Raycast(ray, hit, engine::Unlimited, HubLayers::Interact)) return nullptr;
+  SceneObject& object = hit.collider->GetObject();
+  if (!object.GetComponent<IHubInteractSub>()) return &object;
+  const auto* const element = object.GetComponentInParent<HubElement>();
+  return element ? &element->GetObject() : nullptr;
+}
+
+// Beside the floor the last point on it counts.
+Vector3 HubSceneInteract::GetGroundHitPoint() {
+  engine::RayHit hit;
+  const engine::Ray ray = Data->SceneCamera->ScreenToRay(Input::GetPosition());
+  if (engine::Raycast(ray, hit, engine::Unlimited, HubLayers::Ground)) {
+    lastFloor = {hit.point.x, 0, hit.point.z};
+  }
+  return lastFloor;
+}
+
+}  // namespace racer::home

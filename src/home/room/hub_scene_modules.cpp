@@ -1,0 +1,101 @@
+#include "home/room/hub_scene_modules.h"
+
+#include "athletes/roster/athlete_info.h"
+#include "core/events/event_bus.h"
+#include "engine/loop/time.h"
+#include "engine/navigation/walk_surface.h"
+#include "engine/render/light.h"
+#include "engine/scene/copy.h"
+
+namespace racer::home {
+
+RACER_COMPONENT(HubSceneNavmesh);
+RACER_COMPONENT(HubSceneAthlete);
+RACER_COMPONENT(HubSceneLight);
+
+void HubSceneModuleBase::InitData(HubSceneShareData& shareData) {
+  Data = &shareData;
+  InitData();
+}
+
+void HubSceneNavmesh::InitData() {
+  Data->SceneSpaceArea = spaceArea;
+  Data->FirstRoomArea = firstRoomArea;
+}
+
+// Changes whenever a piece of furniture moves, appears or goes.
+std::size_t HubSceneNavmesh::GetFurnitureVersion() const {
+  std::size_t version = 1;
+  for (const auto& element : Data->InteractElements) {
+    if (!element->GetObject().IsActive()) continue;
+    version = version * 31 + element->GetTransform().GetVersion() + 7;
+  }
+  return version;
+}
+
+void HubSceneNavmesh::ModuleUpdate() {
+  const bool isCarrying = Data->Interact.As<HubElementDraggable>();
+  if (isCarrying || built == GetFurnitureVersion()) return;
+  built = GetFurnitureVersion();
+  navMeshSurface->Build();
+}
+
+void HubSceneAthlete::OnEnabled() {
+  if (IsInitialized()) RefreshAthletes();
+}
+
+void HubSceneAthlete::RefreshAthletes() {
+  const auto& living = Data->GetHubData().AthleteLayout;
+  auto& shown = Data->AthleteDict;
+  for (auto athlete = shown.begin(); athlete != shown.end();) {
+    if (living.contains(athlete->first)) {
+      ++athlete;
+    } else {
+      engine::Destroy(&athlete->second->GetObject());
+      athlete = shown.erase(athlete);
+    }
+  }
+  for (const std::int32_t id : living) {
+    const auto info = Data->DataFetcher->GetAthleteInfo(id);
+    if (!info) continue;
+    if (shown.contains(id)) {
+      shown.at(id)->UpdateAnimal(*info);
+    } else {
+      shown[id] = &CreateAthlete(*info);
+    }
+  }
+}
+
+HubInteractAthlete& HubSceneAthlete::CreateAthlete(const athletes::AthleteInfo& info) {
+  engine::Vector3 place = Data->FirstRoomArea->GetRandomPoint();
+  place.y = 0;
+  HubInteractAthlete& athlete = engine::Instantiate(*interactAthPre, athleteRoot.Get());
+  athlete.Init(info);
+  athlete.GetTransform().SetPosition(HubAthleteAI::GetRandomPointOnNavMesh(place, 1));
+  return athlete;
+}
+
+void HubSceneAthlete::ModuleUpdate() {
+  for (const auto& [id, athlete] : Data->AthleteDict) {
+    HubAthleteAI::AutoCheck(*Data, athlete->AIData);
+    athlete->AIData.StateTime -= engine::Time::Delta();
+    athlete->OnFrame();
+  }
+}
+
+void HubSceneAthlete::ModuleReset() {
+  for (const auto& [id, athlete] : std::exchange(Data->AthleteDict, {})) {
+    engine::Destroy(&athlete->GetObject());
+  }
+}
+
+void HubSceneLight::OnCreated() {
+  core::Bus().Subscribe<EventHubLight>(engine::Bind<&HubSceneLight::OnLight>(this));
+}
+
+void HubSceneLight::OnLight(const EventHubLight& event) {
+  sceneLight->intensity = event.DarkMode ? darkIntensity : lightIntensity;
+  nightAir->SetActive(event.DarkMode);
+}
+
+}  // namespace racer::home

@@ -1,0 +1,122 @@
+#include "home/room/layout_ath_list_dialog.h"
+
+#include <algorithm>
+
+#include "athletes/roster/athlete.h"
+#include "core/dialog/common_msg_dialog.h"
+#include "core/services/context.h"
+#include "core/settings/player_prefs.h"
+#include "engine/data/localisation.h"
+#include "engine/text/icon.h"
+#include "engine/text/text.h"
+#include "engine/ui/shape.h"
+#include "engine/widgets/list_view.h"
+#include "home/hub/hub_manager.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::home {
+
+using athletes::AthleteSortType;
+using athletes::AthleteUtils;
+using core::Context;
+using engine::Localise;
+
+RACER_COMPONENT(LayoutAthListItem);
+RACER_COMPONENT(LayoutAthListDialog);
+
+void LayoutAthListItem::Setup(const LayoutListItemVm& data) {
+  selectBox->SetActive(data.Selected);
+  selectMask->SetActive(data.Selected);
+  const auto athlete = Context::Services<athletes::Athlete>().Find(data.AthleteId);
+  if (!athlete) return;
+  ShowAthlete(*athlete);
+  power->SetText(Localise("value", athlete->BasicInfo.CombatPower / 100));
+}
+
+void LayoutAthListDialog::Show() {
+  Dialog::Show();
+  selected = Context::Services<HubManager>().HubData->AthleteLayout;
+  sortType = core::CPlayerPrefs::GetInt(AthleteUtils::SortKey);
+  list->rowMade += engine::Bind<&LayoutAthListDialog::OnRowMade>(this);
+  list->bind = engine::Bind<&LayoutAthListDialog::ShowRow>(this);
+  SetSelectNum();
+  SetSortType();
+}
+
+void LayoutAthListDialog::SetSelectNum() {
+  topText->SetText(fmt::format("{}: {}/{}", Localise("label_home_edit_selected"), selected.size(),
+                               Context::Services<HubManager>().HubCfg->MaxAnimals));
+}
+
+void LayoutAthListDialog::SetSortType() {
+  sortText->SetText(AthleteUtils::GetSortName(static_cast<AthleteSortType>(sortType)));
+}
+
+// Those who live there first, and both groups in the player's order.
+void LayoutAthListDialog::ShowAthleteList() {
+  AthleteUtils::List roster;
+  for (const auto& [id, athlete] : Context::Services<athletes::Athlete>().AthleteInfoDict) {
+    roster.push_back(athlete);
+  }
+  dataList.clear();
+  for (const auto& athlete :
+       AthleteUtils::GetSortedAth(std::move(roster), static_cast<AthleteSortType>(sortType))) {
+    dataList.push_back({athlete->Id, selected.contains(athlete->Id)});
+  }
+  std::ranges::stable_partition(dataList, &LayoutListItemVm::Selected);
+  list->SetCount(static_cast<int>(dataList.size()));
+}
+
+void LayoutAthListDialog::NextSort() {
+  sortType = (sortType + 1) % AthleteUtils::SortTypes;
+  core::CPlayerPrefs::SetInt(AthleteUtils::SortKey, sortType);
+  SetSortType();
+  ShowAthleteList();
+}
+
+void LayoutAthListDialog::OnRowMade(engine::SceneObject& row) {
+  row.GetComponent<LayoutAthListItem>()->ClickAction = [this, &row] {
+    for (const auto& shown : list->GetRows()) {
+      if (shown.object == &row) return ItemClick(shown.item);
+    }
+  };
+}
+
+void LayoutAthListDialog::ShowRow(engine::SceneObject& row, int item) {
+  row.GetComponent<LayoutAthListItem>()->Setup(dataList.at(item));
+}
+
+void LayoutAthListDialog::ItemClick(int item) {
+  LayoutListItemVm& data = dataList.at(item);
+  const auto most = Context::Services<HubManager>().HubCfg->MaxAnimals;
+  if (data.Selected ? selected.size() == 1 : std::ssize(selected) >= most) return;
+  data.Selected = !data.Selected;
+  if (data.Selected) {
+    selected.insert(data.AthleteId);
+  } else {
+    selected.erase(data.AthleteId);
+  }
+  SetSelectNum();
+  list->Refresh(item);
+}
+
+void LayoutAthListDialog::OnConfirm() {
+  auto& hub = Context::Services<HubManager>();
+  const auto& living = hub.HubData->AthleteLayout;
+  const bool isSame = living.size() == selected.size() &&
+                      std::ranges::all_of(living, [&](auto id) { return selected.contains(id); });
+  if (!isSame) hub.SaveAthlete(selected);
+  Close();
+}
+
+void LayoutAthListDialog::OnResetClick() {
+  core::CommonMsgDialogCtx question;
+  question.Title = Localise("label_confirm");
+  question.Msg = Localise("label_reset_home");
+  question.BtnTxtPositive = Localise("label_confirm");
+  question.BtnTxtNegative = Localise("label_cancel");
+  question.PositiveAction = [] { Context::Services<HubManager>().ResetHub(); };
+  core::Open<core::CommonMsgDialog>(std::move(question));
+}
+
+}  // namespace racer::home

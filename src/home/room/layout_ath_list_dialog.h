@@ -1,0 +1,64 @@
+#pragma once
+
+#include "athletes/roster/athlete_utils.h"
+#include "athletes/widgets/athlete_cell.h"
+#include "core/dialog/dialog.h"
+
+namespace racer::engine {
+class ListView;
+}
+
+namespace racer::home {
+
+struct LayoutListItemVm {
+  std::int32_t AthleteId = 0;
+  bool Selected = false;
+};
+
+// An athlete that may live in the home: "home/layout_cell".
+class LayoutAthListItem : public athletes::AthleteCell {
+ public:
+  std::function<void()> ClickAction;
+
+  void Setup(const LayoutListItemVm& data);
+  void OnClick() { ClickAction(); }
+
+ private:
+  engine::Ref<engine::SceneObject> selectBox, selectMask;
+  engine::Ref<engine::Text> power;
+
+  BOOST_DESCRIBE_CLASS(LayoutAthListItem, (AthleteCell), (OnClick), (),
+                       (selectBox, selectMask, power))
+};
+
+// Who lives in the player's home: at least one, and as many as there is room for.
+class LayoutAthListDialog : public core::Dialog<> {
+ public:
+  void Show() override;
+  void NextSort();
+  void OnConfirm();
+  // All furniture back in its place, after a question.
+  void OnResetClick();
+
+ protected:
+  void OnShowComplete() override { ShowAthleteList(); }
+
+ private:
+  void ShowAthleteList();
+  void SetSelectNum();
+  void SetSortType();
+  void OnRowMade(engine::SceneObject& row);
+  void ShowRow(engine::SceneObject& row, int item);
+  void ItemClick(int item);
+
+  engine::Ref<engine::Text> sortText, topText;
+  engine::Ref<engine::ListView> list;
+  int sortType = 0;
+  engine::OrderedSet<std::int32_t> selected;
+  std::vector<LayoutListItemVm> dataList;
+
+  BOOST_DESCRIBE_CLASS(LayoutAthListDialog, (Dialog<>), (NextSort, OnConfirm, OnResetClick), (),
+                       (sortText, topText, list))
+};
+
+}  // namespace racer::home

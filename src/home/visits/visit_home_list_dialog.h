@@ -1,0 +1,63 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "net/db/local_user.h"
+#include "net/ws/pb.h"
+#include "social/profile/player_view.h"
+
+namespace racer::engine {
+class ListView;
+}
+namespace racer::ui {
+class TabButtonHub;
+}
+
+namespace racer::home {
+
+struct VisitHomeListItemVm {
+  net::LocalUser userInfo;
+  net::LocalUserEx userInfoEx;
+};
+
+// A player whose home can be visited: "home/visit_row".
+class VisitHomeListItem : public engine::Component {
+ public:
+  void Setup(const VisitHomeListItemVm& viewModel);
+  void OnClick();
+
+ private:
+  engine::Ref<social::PlayerView> playerView;
+  engine::Ref<engine::Text> level;
+
+  BOOST_DESCRIBE_CLASS(VisitHomeListItem, (Component), (OnClick), (), (playerView, level))
+};
+
+// Whom to visit: friends, or players whom the server suggests.
+class VisitHomeListDialog : public core::Dialog<> {
+ public:
+  void Show() override;
+  void ShowTab(int index);
+  void OnRefresh();
+
+ protected:
+  void OnShowComplete() override;
+
+ private:
+  enum Tab { Friends, Others };
+
+  void ShowFriendList();
+  void StrangerResp(const pb::HomeStrangerList& respectList);
+  void ShowUsers();
+  void ShowRow(engine::SceneObject& row, int item);
+
+  engine::Ref<ui::TabButtonHub> tabs;
+  engine::Ref<engine::ListView> scrollRect;
+  engine::Ref<engine::SceneObject> loadingObj, emptyContent, refreshBtn;
+  std::vector<VisitHomeListItemVm> friendList, strangerList;
+  int showIndex = Friends;
+
+  BOOST_DESCRIBE_CLASS(VisitHomeListDialog, (Dialog<>), (ShowTab, OnRefresh), (),
+                       (tabs, scrollRect, loadingObj, emptyContent, refreshBtn))
+};
+
+}  // namespace racer::home

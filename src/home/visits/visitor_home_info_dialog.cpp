@@ -1,0 +1,93 @@
+#include "home/visits/visitor_home_info_dialog.h"
+
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/kits/string_kit.h"
+#include "core/loading/transitions.h"
+#include "core/services/context.h"
+#include "economy/player/player_level_handler.h"
+#include "engine/data/localisation.h"
+#include "engine/text/icon.h"
+#include "home/hub/hub_manager.h"
+#include "net/copy/transfer.h"
+#include "social/friends/friend.h"
+#include "social/user/user_db.h"
+#include "social/user/user_mgr.h"
+
+namespace racer::home {
+
+using core::Context;
+
+RACER_COMPONENT(HomeInfoItem);
+RACER_COMPONENT(VisitorHomeInfoDialog);
+
+void HomeInfoItem::Setup(const pb::UserInfo& host) {
+  const auto user = net::Transfer::Adapt<net::LocalUser>(host);
+  headView->Setup(user);
+  userName->Setup(user);
+  const auto row = economy::PlayerLevelHandler::GetLevel(host.exp());
+  level->SetText(std::to_string(row ? row->Level : 1));
+}
+
+void HomeInfoItem::SetLike(bool isLike, std::int64_t likeValue) {
+  constexpr std::int64_t WrittenInFull = 100'000;
+  likeNumValue = likeValue;
+  likeBtn->SetActive(!isLike);
+  likeNumItem->SetActive(isLike);
+  const std::string count = core::StringKit::NumberFormat(likeValue, WrittenInFull);
+  likeNum->SetText(count);
+  btnLikeNum->SetText(count);
+}
+
+void HomeInfoItem::OnLike() {
+  social::UserMgr::PraiseUser(headView->GetUserId());
+  SetLike(true, likeNumValue + 1);
+}
+
+void HomeInfoItem::OnNotLike() {
+  social::UserMgr::UnPraiseUser(headView->GetUserId());
+  SetLike(false, likeNumValue - 1);
+}
+
+void VisitorHomeInfoDialog::Show() {
+  Dialog::Show();
+  if (dialogContext.OnParentHide) dialogContext.OnParentHide(true);
+  Setup(*dialogContext.GuestInfo);
+}
+
+void VisitorHomeInfoDialog::Setup(const HubDataGuest& guestInfo) {
+  item->Setup(guestInfo.UserInfo);
+  item->SetLike(guestInfo.PraiseState, social::UserDBCache::Transfer(guestInfo.UserInfo).PraiseNum);
+  addBtn->SetActive(!social::FriendDB::IsFriend(guestInfo.UserInfo.userid()));
+}
+
+void VisitorHomeInfoDialog::OnClickAdd() {
+  if (std::exchange(addFriend, true)) return;
+  Context::Services<social::Friend>().AddFriend(dialogContext.GuestInfo->UserInfo.userid());
+  core::TipsDialog::ShowDialog(engine::Localise("label_friend_applied"));
+  addBtnIcon->SetIcon("claimed");
+}
+
+void VisitorHomeInfoDialog::OnClickMotorcycle() { core::Open<VisitHomeListDialog>(); }
+
+bool VisitorHomeInfoDialog::HandleBackEvent() {
+  OnBackClick();
+  return true;
+}
+
+void VisitorHomeInfoDialog::OnBackClick() {
+  TransitionToHome();
+  Close();
+}
+
+// What the lobby opens when it comes back must not be closed by the fade.
+void VisitorHomeInfoDialog::TransitionToHome() {
+  core::TransitionFade::Instance()->Show([showLobby = dialogContext.OnParentHide] {
+    core::TransitionFade::Instance()->Hide([showLobby] {
+      core::Bus().Publish(EventHubReload{Context::Services<HubManager>().HubData});
+      if (showLobby) showLobby(false);
+    });
+  });
+}
+
+}  // namespace racer::home

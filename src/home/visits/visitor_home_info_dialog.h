@@ -1,0 +1,56 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "home/hub/hub_data.h"
+#include "home/visits/visits_screens.h"
+#include "social/profile/user_head_frame.h"
+
+namespace racer::engine {
+class Icon;
+}
+
+namespace racer::home {
+
+// Whose home it is, and how many like it: "home/host_card".
+class HomeInfoItem : public engine::Component {
+ public:
+  void Setup(const pb::UserInfo& host);
+  void SetLike(bool isLike, std::int64_t likeValue);
+  // They count at once, and the server is told.
+  void OnLike();
+  void OnNotLike();
+
+ private:
+  engine::Ref<social::UserHeadFrame> headView;
+  engine::Ref<social::UserNameText> userName;
+  engine::Ref<engine::Text> level, likeNum, btnLikeNum;
+  engine::Ref<engine::SceneObject> likeBtn, likeNumItem;
+  std::int64_t likeNumValue = 0;
+
+  BOOST_DESCRIBE_CLASS(HomeInfoItem, (Component), (OnLike, OnNotLike), (),
+                       (headView, userName, level, likeNum, btnLikeNum, likeBtn, likeNumItem))
+};
+
+// Stands over the room while the player visits somebody.
+class VisitorHomeInfoDialog : public core::Dialog<VisitorHomeCtx> {
+ public:
+  void Show() override;
+  bool HandleBackEvent() override;
+  void OnBackClick();
+  void OnClickAdd();
+  void OnClickMotorcycle();
+
+ private:
+  void Setup(const HubDataGuest& guestInfo);
+  void TransitionToHome();
+
+  engine::Ref<HomeInfoItem> item;
+  engine::Ref<engine::SceneObject> addBtn;
+  engine::Ref<engine::Icon> addBtnIcon;
+  bool addFriend = false;  // the request is on its way
+
+  BOOST_DESCRIBE_CLASS(VisitorHomeInfoDialog, (Dialog<VisitorHomeCtx>),
+                       (OnBackClick, OnClickAdd, OnClickMotorcycle), (), (item, addBtn, addBtnIcon))
+};
+
+}  // namespace racer::home

@@ -1,0 +1,139 @@
+#include "core/dialog/dialog.h"
+#include "core/events/launch_events.h"
+#include "core/services/context.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "home/hub/hub_manager.h"
+#include "home/lobby/home_ui.h"
+#include "home/room/sub_scene_home_hub.h"
+#include "home/visits/visitor_home_info_dialog.h"
+#include "support/game_test.h"
+
+namespace racer::home {
+namespace {
+
+using engine::Input;
+using engine::TouchPhase;
+using engine::Vector3;
+
+constexpr int Fox = 103, Bench = 334, Fridge = 434;
+
+// A new player's home, with a finger in it.
+class LivingRoomTest : public test::GameTest {
+ protected:
+  LivingRoomTest() {
+    engine::Scene::Instance().Load("First");
+    ComeHome();
+  }
+  void ComeHome() {
+    ASSERT_TRUE(WaitFor([] { return IsHome() && HomeUI::InsHome() && FindFox(); }));
+    bool isThere = false;
+    FindFox()->CallOnCreateComplete([&] { isThere = true; });
+    ASSERT_TRUE(WaitFor([&] { return isThere; }));
+    Run(2);  // until the splash picture is gone
+    core::Dialog<>::CloseAllDialogs();
+  }
+  template <class T>
+  static T* Find() {
+    return ui::SceneMag::Instance().GetCurrent()->GetComponentInChildren<T>();
+  }
+  static HubInteractAthlete* FindFox() { return Find<HubInteractAthlete>(); }
+  static engine::Transform& FindThing(std::string_view name) {
+    return ui::SceneMag::Instance().GetCurrent()->Find("interactRoot")->Find(name)->GetTransform();
+  }
+  static const HubData& GetHome() { return *core::Context::Services<HubManager>().HubData; }
+
+  void Touch(TouchPhase phase, Vector3 place) {
+    const Vector3 point = SubSceneHomeHub::Instance()->GetSceneCamera()->WorldToScreen(place);
+    Input::FeedTouch(0, phase, {point.x, point.y});
+    RunFrames(2);
+  }
+  void Tap(Vector3 place) {
+    Touch(TouchPhase::Began, place);
+    Touch(TouchPhase::Ended, place);
+  }
+  void Drag(Vector3 from, Vector3 to) {
+    Touch(TouchPhase::Began, from);
+    Touch(TouchPhase::Moved, (from + to) / 2.0f);
+    Touch(TouchPhase::Moved, to);
+    Touch(TouchPhase::Ended, to);
+  }
+};
+
+constexpr Vector3 Middle{0, 0.8f, 0};  // of an athlete, seen from its feet
+
+TEST_F(LivingRoomTest, AnAthletePlaysWhereItIsDroppedAlsoAfterARestart) {
+  FindFox()->GetTransform().SetPosition({0, 0, 0});
+  Drag(Middle, FindThing("Bench").GetPosition());
+  EXPECT_EQ(GetHome().AthletePlayDict.at(Fox).InteractId, Bench);
+  Run(1);
+  const Vector3 place = FindThing("Bench").GetObject().Find("Play0")->GetTransform().GetPosition();
+  EXPECT_LT(glm::distance(FindFox()->GetContent().GetPosition(), place), 0.01f);
+  Run(30);  // it stays
+  EXPECT_LT(glm::distance(FindFox()->GetTransform().GetPosition(), place), 0.01f);
+
+  core::Bus().Publish(core::EventReLaunch{});
+  RunFrames(2);
+  ComeHome();
+  EXPECT_LT(glm::distance(FindFox()->GetTransform().GetPosition(), place), 0.01f);
+
+  Drag(place + Middle * 0.5f, {0, 0, 1});
+  EXPECT_TRUE(GetHome().AthletePlayDict.empty());
+}
+
+TEST_F(LivingRoomTest, FurnitureIsChosenByATapAndThenCarried) {
+  FindFox()->GetTransform().SetPosition({3, 0, 4});
+  engine::Transform& fridge = FindThing("Fridge");
+  const Vector3 start = fridge.GetPosition(), door = start + Vector3(0, 1, 0.4f);
+  Drag(door, {1, 0, 0});  // moves the camera only
+  EXPECT_EQ(fridge.GetPosition(), start);
+  Run(2);
+  Tap(door);
+  EXPECT_TRUE(fridge.GetObject().Find("selectedMark")->IsActive());
+  Drag(door, {1, 0, -1});
+  const Vector3 moved = fridge.GetPosition();
+  EXPECT_LT(glm::distance(moved, {1, 0, -1}), 0.05f);
+  EXPECT_EQ(GetHome().InteractPosDict.at(Fridge), moved);
+  Drag(moved + Vector3(0, 1, 0.4f), FindThing("Bench").GetPosition());  // no room there
+  EXPECT_EQ(fridge.GetPosition(), moved);
+}
+
+TEST_F(LivingRoomTest, AthletesWinceAndFallOverAtTheFifthTap) {
+  const auto tap = [&] {
+    const Vector3 place = FindFox()->GetTransform().GetPosition() + Middle;
+    Tap(place);
+  };
+  FindFox()->GetTransform().SetPosition({0, 0, 0});
+  FindFox()->AIData.StateTime = 0.5f;
+  tap();  // chooses it
+  for (int i = 0; i < 5; ++i) {
+    tap();
+    EXPECT_EQ(FindFox()->AIData.AIState, HubAthleteAIState::Knock) << i;
+  }
+  Run(0.5);
+  EXPECT_EQ(FindFox()->AIData.AIState, HubAthleteAIState::KnockDown);
+  EXPECT_EQ(FindFox()->AIData.KnockCount, 0);
+}
+
+TEST_F(LivingRoomTest, AVisitShowsTheOtherHomeAndLeadsBack) {
+  const auto isHost = [](HubModeType mode) {
+    return SubSceneHomeHub::Instance()->GetDataFetcher().HubData->ModeType == mode;
+  };
+  core::Context::Services<HubManager>().LoadOtherLayout("200058");
+  ASSERT_TRUE(WaitFor([] { return core::IsOpen<VisitorHomeInfoDialog>(); }));
+  EXPECT_TRUE(isHost(HubModeType::GuestMode));
+  EXPECT_FALSE(HomeUI::InsHome()->OnShowing());
+  EXPECT_GT(SubSceneHomeHub::Instance()->GetDataFetcher().GetAllAthleteInfo().size(), 2u);
+  Run(1);
+  core::FindOpen<VisitorHomeInfoDialog>()->OnBackClick();
+  EXPECT_TRUE(WaitFor([&] { return isHost(HubModeType::UserMode); }));
+  EXPECT_TRUE(HomeUI::InsHome()->OnShowing());
+  EXPECT_EQ(GetHome().AthleteLayout.size(), 1u);
+
+  core::Context::Services<HubManager>().LoadOtherLayout("0");  // nobody
+  EXPECT_TRUE(WaitFor([] { return core::Dialog<>::CheckDialogShowing("TipsDialog"); }));
+  EXPECT_FALSE(core::IsOpen<VisitorHomeInfoDialog>());
+}
+
+}  // namespace
+}  // namespace racer::home
