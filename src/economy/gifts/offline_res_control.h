@@ -6,6 +6,7 @@
 #include "core/items/reward_data.h"
 #include "engine/physics/collider.h"
 #include "engine/tween/tween.h"
+#include "home/room/hub_interact.h"
 
 namespace racer::engine {
 class Animator;
@@ -75,10 +76,10 @@ class OfflineResTip : public engine::Component {
 
 // The gift boxes at home. They pile up as they get ready; once claimed, they open one after another
 // and what was in them flies to its counters.
-class OfflineResControl : public engine::Component {
+class OfflineResControl : public engine::Component, public home::IHubControl {
  public:
   // The player uses the furniture on which they stand.
-  void OnClick();
+  void OnClick() override;
 
   void OnFirstFrame() override;
   void OnDestroyed() override;

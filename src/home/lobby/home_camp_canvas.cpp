@@ -106,7 +106,6 @@ void HomeCampCanvas::ShopScrollToOrOpen(std::int32_t tabId) {
 }
 
 void HomeCampCanvas::OnPlayerLevelClick() { core::Open<launch::SettingDialog>(); }
-void HomeCampCanvas::OnRaceClick() { Context::Services<modes::PvPManager>().UseTicket(); }
 void HomeCampCanvas::OnHubLayoutClick() { core::Open<LayoutAthListDialog>(); }
 void HomeCampCanvas::OnTaskClick() { ShowComingSoon(); }
 void HomeCampCanvas::OnCareerRoadClick() { ShowComingSoon(); }

@@ -32,7 +32,6 @@ class HomeCampCanvas : public engine::Component, public HomeUI {
   void OnPlayerLevelClick();
   void OnTaskClick();
   void OnCareerRoadClick();
-  void OnRaceClick();
   void OnHubLayoutClick();
   void ShowMail();
 
@@ -52,8 +51,8 @@ class HomeCampCanvas : public engine::Component, public HomeUI {
   engine::Ref<HomeTabController> homeTab;
 
   BOOST_DESCRIBE_CLASS(HomeCampCanvas, (Component),
-                       (OnPlayerLevelClick, OnTaskClick, OnCareerRoadClick, OnRaceClick,
-                        OnHubLayoutClick, ShowMail),
+                       (OnPlayerLevelClick, OnTaskClick, OnCareerRoadClick, OnHubLayoutClick,
+                        ShowMail),
                        (),
                        (uIContent, homeCampRedDotPanel, homeCampModulePanel, levelUpdater,
                         homeLayoutControls, homeTab))

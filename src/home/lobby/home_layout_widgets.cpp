@@ -1,9 +1,12 @@
 #include "home/lobby/home_layout_widgets.h"
 
+#include "athletes/capture/capture_by_random.h"
 #include "athletes/capture/capture_screens.h"
-#include "core/dialog/tips_dialog.h"
-#include "engine/data/localisation.h"
+#include "core/events/event_bus.h"
+#include "economy/boutique/boutique_mgr.h"
+#include "economy/boutique/boutique_screens.h"
 #include "home/lobby/home_ui.h"
+#include "modes/pvp/pvp_screens.h"
 #include "progression/unlock/unlock_check.h"
 
 namespace racer::home {
@@ -15,8 +18,6 @@ RACER_COMPONENT(HomeLayoutRank);
 RACER_COMPONENT(HomeLayoutControl);
 
 namespace {
-
-void ShowComingSoon() { core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon")); }
 
 void HideLobby(bool hide) {
   if (const auto home = HomeUI::InsHome()) home->HideUI(hide);
@@ -31,15 +32,35 @@ void HomeLayoutCommon::Refresh() {
 void HomeLayoutClaw::OnBtnClick() {
   core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{{}, &HideLobby});
 }
-void HomeLayoutStyle::OnBtnClick() { ShowComingSoon(); }
-void HomeLayoutRank::OnBtnClick() { ShowComingSoon(); }
+void HomeLayoutClaw::Refresh() {
+  HomeLayoutCommon::Refresh();
+  redDot->SetActive(athletes::CaptureByRandom::CouldCost());
+}
+
+void HomeLayoutStyle::OnCreated() {
+  core::Bus().Subscribe<economy::EventResChange>(engine::Bind<&HomeLayoutStyle::OnResChange>(this));
+}
+
+void HomeLayoutStyle::Refresh() {
+  HomeLayoutCommon::Refresh();
+  redDot->SetActive(economy::BoutiqueMgr::CouldCost());
+}
+
+void HomeLayoutStyle::OnBtnClick() {
+  core::Open<economy::BoutiqueDialog>(economy::BoutiqueCtx{{}, &HideLobby});
+}
+
+void HomeLayoutRank::OnBtnClick() { core::Open<modes::PvpRankTabsDialog>(); }
 
 void HomeLayoutControl::Setup() {
   for (auto* item : GetComponentsInChildren<HomeLayoutBase>()) item->Setup();
 }
 
+// What stands further out may bring the rest to light.
 void HomeLayoutControl::Refresh() {
-  for (auto* item : GetComponentsInChildren<HomeLayoutBase>()) item->Refresh();
+  for (auto* item : GetComponentsInChildren<HomeLayoutBase>(true)) {
+    if (dynamic_cast<Component&>(*item).IsActiveAndEnabled()) item->Refresh();
+  }
 }
 
 }  // namespace racer::home

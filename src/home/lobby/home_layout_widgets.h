@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/resources/currency_manager.h"
 #include "engine/scene/scene_object.h"
 #include "home/panels/home_layout.h"
 #include "net/config/player_records.h"
@@ -23,6 +24,7 @@ class HomeLayoutCommon : public engine::Component, public HomeLayoutBase {
 // To the machine with the capsules, out of which athletes come.
 class HomeLayoutClaw : public HomeLayoutCommon {
  public:
+  void Refresh() override;
   void OnBtnClick() override;
 
  private:
@@ -32,9 +34,13 @@ class HomeLayoutClaw : public HomeLayoutCommon {
 // To the boutique.
 class HomeLayoutStyle : public HomeLayoutCommon {
  public:
+  void Refresh() override;
   void OnBtnClick() override;
+  void OnCreated() override;
 
  private:
+  void OnResChange(const economy::EventResChange&) { Refresh(); }
+
   BOOST_DESCRIBE_CLASS(HomeLayoutStyle, (HomeLayoutCommon), (), (), ())
 };
 

@@ -1,8 +1,6 @@
 #include "home/room/hub_element.h"
 
 #include "athletes/capture/capture_screens.h"
-#include "core/kits/dizoz_ivi.h"
-#include "engine/animation/animator.h"
 #include "engine/effects/sprite_renderer.h"
 #include "home/lobby/home_ui.h"
 #include "home/room/mono_anim.h"
@@ -14,7 +12,6 @@ using engine::Tween;
 
 RACER_COMPONENT(HubElementStatic);
 RACER_COMPONENT(HubElementDraggable);
-RACER_COMPONENT(HubElementPlayable);
 RACER_COMPONENT(HubInteractParlourLamp);
 RACER_COMPONENT(HubInteractGacha);
 RACER_COMPONENT(HubInteractObstacle);
@@ -70,21 +67,6 @@ void HubElementDraggable::OnDragEnd() {
   MonoAnim::DragEnd(GetContent());
   selectedMark->SetColor(true);
   selectedMark->GetTransform().SetLocalPosition(engine::Vector3(0));
-}
-
-void HubElementPlayable::Show(bool show) {
-  core::DizozIvi::SetActiveVirtual(resting, show);
-  core::DizozIvi::SetActiveVirtual(shadow, show);
-}
-
-void HubElementPlayable::Animate(std::string_view state) {
-  auto* const animator = GetComponentInChildren<engine::Animator>();
-  if (!animator) return;
-  if (state.empty()) {
-    animator->Rebind();
-  } else {
-    animator->SetTrigger(state);
-  }
 }
 
 void HubInteractParlourLamp::SetLight(bool enable) {

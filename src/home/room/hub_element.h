@@ -79,26 +79,6 @@ class HubElementDraggable : public HubElement, public IHubInteractDrag {
                        (selectedMark, eventEnterSelect, eventExitSelect))
 };
 
-// Furniture on which athletes play.
-class HubElementPlayable : public HubElementDraggable {
- public:
-  const engine::Transform& GetPlayablePoint(int index) const { return *playablePoints.at(index); }
-  // What an athlete takes in its hands there: a template.
-  const engine::SceneObject& GetToy() const { return *toy; }
-  const engine::Transform& GetRestingToy() const { return resting->GetTransform(); }
-  // The toy that lies there while nobody has it.
-  void Show(bool show);
-  // Its own movement while somebody plays; the empty state is rest.
-  void Animate(std::string_view state);
-
- private:
-  std::vector<engine::Ref<engine::Transform>> playablePoints;
-  engine::Ref<engine::SceneObject> toy, resting, shadow;
-
-  BOOST_DESCRIBE_CLASS(HubElementPlayable, (HubElementDraggable), (), (),
-                       (playablePoints, toy, resting, shadow))
-};
-
 // The lamp, which makes the room light or dark.
 class HubInteractParlourLamp : public HubElementDraggable {
  public:

@@ -2,6 +2,8 @@
 
 #include "athletes/model/anim_hero_anim.h"
 #include "athletes/model/soldier_run_base.h"
+#include "core/kits/dizoz_ivi.h"
+#include "engine/animation/animator.h"
 #include "engine/math/random.h"
 #include "home/room/hub_interact_athlete.h"
 #include "home/room/mono_anim.h"
@@ -14,6 +16,23 @@ using engine::Tween;
 using engine::Vector3;
 using Athlete = HubInteractAthlete;
 using Element = HubElementPlayable;
+
+RACER_COMPONENT(HubElementPlayable);
+
+void HubElementPlayable::Show(bool show) {
+  core::DizozIvi::SetActiveVirtual(resting, show);
+  core::DizozIvi::SetActiveVirtual(shadow, show);
+}
+
+void HubElementPlayable::Animate(std::string_view state) {
+  auto* const animator = GetComponentInChildren<engine::Animator>();
+  if (!animator) return;
+  if (state.empty()) {
+    animator->Rebind();
+  } else {
+    animator->SetTrigger(state);
+  }
+}
 
 namespace {
 

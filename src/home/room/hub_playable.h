@@ -1,15 +1,30 @@
 #pragma once
 
-#include "home/hub/hub_data.h"
-
-namespace racer::engine {
-class Tween;
-}
+#include "home/room/hub_element.h"
 
 namespace racer::home {
 
-class HubElementPlayable;
 class HubInteractAthlete;
+
+// Furniture on which athletes play.
+class HubElementPlayable : public HubElementDraggable {
+ public:
+  const engine::Transform& GetPlayablePoint(int index) const { return *playablePoints.at(index); }
+  // What an athlete takes in its hands there: a template.
+  const engine::SceneObject& GetToy() const { return *toy; }
+  const engine::Transform& GetRestingToy() const { return resting->GetTransform(); }
+  // The toy that lies there while nobody has it.
+  void Show(bool show);
+  // Its own movement while somebody plays; the empty state is rest.
+  void Animate(std::string_view state);
+
+ private:
+  std::vector<engine::Ref<engine::Transform>> playablePoints;
+  engine::Ref<engine::SceneObject> toy, resting, shadow;
+
+  BOOST_DESCRIBE_CLASS(HubElementPlayable, (HubElementDraggable), (), (),
+                       (playablePoints, toy, resting, shadow))
+};
 
 // How athletes use a kind of furniture. One is dropped there and glides to its place, or sits there
 // already when the room appears.

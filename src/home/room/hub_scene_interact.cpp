@@ -4,6 +4,7 @@
 #include "engine/loop/time.h"
 #include "engine/render/camera.h"
 #include "engine/ui/pointer_events.h"
+#include "home/room/hub_playable.h"
 #include "home/room/hub_scene_interact_custom.h"
 #include "home/room/hub_scene_interact_play.h"
 #include "home/room/mono_anim.h"

@@ -1,9 +1,8 @@
 #include "home/room/hub_scene_interact_custom.h"
 
 #include "athletes/roster/athlete_screens.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
-#include "engine/data/localisation.h"
+#include "home/games/games_screens.h"
 #include "home/lobby/home_ui.h"
 #include "home/room/hub_interact_athlete.h"
 #include "home/visits/visits_screens.h"
@@ -32,8 +31,10 @@ void OpenLocker(const HubSceneShareData& shareData) {
 
 void OpenVisits(const HubSceneShareData&) { core::Open<VisitHomeListDialog>(); }
 
-void OpenGame(const HubSceneShareData&) {
-  core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
+// With any athlete of the home.
+template <class TDialog>
+void OpenGame(const HubSceneShareData& shareData) {
+  core::Open<TDialog>(GameAthlete{{}, shareData.DataFetcher->GetRandomAthlete(), &HideLobby});
 }
 
 using UserClick = void (*)(const HubSceneShareData& shareData);
@@ -43,11 +44,15 @@ UserClick FindUserClick(HubElementType type) {
   using Type = HubElementType;
   switch (type) {
     case Type::Barbell:
+      return &OpenGame<GameWeightLiftDialog>;
     case Type::BasketBall:
+      return &OpenGame<GameBasketballDialog>;
     case Type::PickBoard:
+      return &OpenGame<GamePickBoardDialog>;
     case Type::Sandbag:
+      return &OpenGame<GameBoxingDialog>;
     case Type::Treadmill:
-      return &OpenGame;
+      return &OpenGame<GameTreadmillDialog>;
     case Type::Locker:
       return &OpenLocker;
     case Type::Motorcycle:

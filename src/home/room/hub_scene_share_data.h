@@ -2,8 +2,9 @@
 
 #include <deque>
 
+#include "engine/scene/scene_object.h"
+#include "engine/tween/tween.h"
 #include "home/hub/hub_scene_data.h"
-#include "home/room/hub_element.h"
 
 namespace racer::engine {
 class Camera;
@@ -11,7 +12,10 @@ class Camera;
 
 namespace racer::home {
 
+class HubElement;
 class HubInteractAthlete;
+class IHubInteractSelect;
+class MonoSpaceArea;
 
 // What the finger is on.
 struct HubSceneInteractData {

@@ -2,6 +2,7 @@
 
 #include "core/dialog/dialog.h"
 #include "economy/collect/collect_target.h"
+#include "home/panels/home_layout.h"
 #include "modes/pvp/pvp_league.h"
 #include "modes/pvp/pvp_rank_panels.h"
 
@@ -19,9 +20,12 @@ namespace racer::modes {
 
 // The way from the lobby to the star league: the player's rank and the time left. Stars that he
 // wins fly here. The template is home/league_entry.
-class PvpLeagueEntry : public engine::Component, public economy::ICollectUIUpdater {
+class PvpLeagueEntry : public engine::Component,
+                       public economy::ICollectUIUpdater,
+                       public home::HomeLayoutBase {
  public:
-  void Setup();
+  void Setup() override;
+  void Refresh() override { Setup(); }
   void OnClick();
   engine::Vector3 GetPosition() const override;
 
