@@ -58,7 +58,10 @@ const LoginStep sync(
 const Route joined(
     "group.joined.list", +[](Player& player, const GetJoinedGroupListReq&) {
       GetJoinedGroupListResp answer;
-      for (const Group& group : GetGroups(player)) *answer.add_grouplist() = group.MakeInfo();
+      for (Group& group : GetGroups(player)) {
+        if (group.IsClan()) group.Save();  // with the trophies that its members have now
+        *answer.add_grouplist() = group.MakeInfo();
+      }
       player.Push("group.joined.list", answer);
     });
 const Route applications(

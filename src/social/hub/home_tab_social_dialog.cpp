@@ -31,8 +31,8 @@ void SetShown(ViewBase& hall, bool isShown) {
 
 void HomeTabSocialClanView::OnCreated() {
   auto& listener = SocialController::Get<Group>().listener;
-  listener.OnJoinedGroupAdded += Bind<&HomeTabSocialClanView::OnGroupChanged>(this);
-  listener.OnJoinedGroupDeleted += Bind<&HomeTabSocialClanView::OnGroupChanged>(this);
+  listener.OnJoinedGroupAdded += Bind<&HomeTabSocialClanView::OnGroupAdded>(this);
+  listener.OnJoinedGroupDeleted += Bind<&HomeTabSocialClanView::OnGroupDeleted>(this);
 }
 
 void HomeTabSocialClanView::Show() {
@@ -40,7 +40,19 @@ void HomeTabSocialClanView::Show() {
   UpdateView();
 }
 
-void HomeTabSocialClanView::OnGroupChanged(const LocalGroup& group) {
+void HomeTabSocialClanView::OnGroupAdded(const LocalGroup& group) {
+  constexpr float RainTime = 4, FadeTime = 1;
+  if (!group.Is(GroupType::Clan)) return;
+  UpdateView();
+  engine::Tween::KillAll(*confetti);
+  confetti->SetAlpha(1);
+  confetti->GetObject().SetActive(true);
+  engine::Tween::Fade(*confetti, 0, FadeTime).SetDelay(RainTime).OnComplete([this] {
+    confetti->GetObject().SetActive(false);
+  });
+}
+
+void HomeTabSocialClanView::OnGroupDeleted(const LocalGroup& group) {
   if (group.Is(GroupType::Clan)) UpdateView();
 }
 

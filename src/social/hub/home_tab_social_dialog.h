@@ -16,13 +16,15 @@ class HomeTabSocialClanView : public engine::Component {
 
  private:
   void UpdateView();
-  void OnGroupChanged(const LocalGroup& group);
+  void OnGroupAdded(const LocalGroup& group);
+  void OnGroupDeleted(const LocalGroup& group);
 
   engine::Ref<ClanHallWithinV2> clanHallWithin;
   engine::Ref<ClanHallOutside> clanHallOutside;
+  engine::Ref<engine::CanvasGroup> confetti;  // for a new clan
 
   BOOST_DESCRIBE_CLASS(HomeTabSocialClanView, (Component), (Show), (),
-                       (clanHallWithin, clanHallOutside))
+                       (clanHallWithin, clanHallOutside, confetti))
 };
 
 // The social hub, a tab of the home: clan, friends and chats, once the player has come far enough.

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/widgets/list_view.h"
+
+namespace racer::ui {
+
+// The rows of a list that was empty spring up one after the other. Stands in the list:
+//   <Use template="kit/list"><ListEntrance/><Use template="social/friend_row" name="row"/></Use>
+class ListEntrance : public engine::Component {
+ public:
+  static constexpr int executionOrder = engine::ListView::executionOrder + 1;
+
+  void OnLateUpdate() override;
+
+ private:
+  engine::Ref<engine::ListView> list;
+  bool isWaiting = true;
+
+  BOOST_DESCRIBE_CLASS(ListEntrance, (Component), (), (), ())
+};
+
+}  // namespace racer::ui
