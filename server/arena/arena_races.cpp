@@ -284,6 +284,7 @@ void CatchUpAttacks(Player& player) {
   if (GetArenaDefence(player).empty()) return;
   const std::int64_t now = Timers::Now();
   json::value& next = GetArena(player)["nextAttack"];
+  if (next.is_null()) next = ChooseNextAttack(player, now);
   const auto most = GetArenaRules().at("attacks").at("mostWhileAway").to_number<int>();
   for (int i = 0; i < most && next.to_number<std::int64_t>() <= now; ++i) {
     const auto time = next.to_number<std::int64_t>();

@@ -22,11 +22,15 @@ void TakeLife(server::Player& player, server::ScriptedPlayer life) {
   for (const auto& [event, data] : pushes) {
     if (event != Balances) player.GetState("pushes")[event] = data;
   }
+  // His athletes attack, too.
+  boost::json::object& arena = player.GetState("arena") = state.at("arena").as_object();
+  arena["attack"] = arena.at("defence");
 }
 
-void FillPockets(server::Player& player, std::int64_t trophies) {
+void FillPockets(server::Player& player, const server::ScriptedPlayer& life) {
   server::Rewards gifts;
-  server::AddReward(gifts, static_cast<int>(core::ResType::Trophy), trophies);
+  server::AddReward(gifts, static_cast<int>(core::ResType::Trophy), life.trophies);
+  server::AddReward(gifts, static_cast<int>(core::ResType::ArenaScore), life.arenaScore);
   for (const auto& [item, count] : {std::pair(core::ResType::Coin, 48'250),
                                     {core::ResType::Milk, 3'180},
                                     {core::ResType::GreenGem, 640},
@@ -49,7 +53,7 @@ void FinishGuides(server::Player& player) {
 void MakeSamplePlayer(server::Player& player) {
   const server::ScriptedPlayer& life = *server::FindScriptedPlayer(Likeness);
   TakeLife(player, life);
-  FillPockets(player, life.trophies);
+  FillPockets(player, life);
   FinishGuides(player);
 }
 

@@ -1,4 +1,5 @@
 #include "core/dialog/tips_dialog.h"
+#include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "progression/guide/guide_manager.h"
@@ -113,6 +114,25 @@ TEST_F(HudTest, MarkersOnlyAdvance) {
     markers.UpdateItemsAbsPos({{1, step.distance}, {99, 10}});
     Run(2);
     EXPECT_NEAR(own->GetTransform().GetLocalPosition().x, step.x, 0.1) << step.distance;
+  }
+}
+
+// With several athletes in the race, as in the arena.
+TEST_F(HudTest, CardAndMarkerFollowTheAthleteThatThePlayerFollows) {
+  GameCoreManager& core = GameCoreManager::Instance();
+  core.AthleteData.CompetitionUnits = {1, 2, 3};
+  ShowRunning(3);
+  auto& markers = Part<RunCampDragonTipContentMag>();
+  markers.ItemCreate(200);
+  const auto getNumber = [&] {
+    return markers.GetObject().GetChildren().back()->Find("numberText")->GetComponent<Text>();
+  };
+  for (const auto& [unit, head] : {std::pair(1, "2102"), {3, "2502"}, {2, "1402"}}) {
+    core.SetTrackedUnit(unit);
+    EXPECT_EQ(getNumber()->GetText(), std::to_string(unit));
+    const SceneObject& card = *Object("athleteStateView").GetChildren().front();
+    EXPECT_EQ(card.GetTransform().GetLocalScale().x, 1);
+    EXPECT_TRUE(card.Find("animalIcon")->GetComponent<Icon>()->GetIcon().ends_with(head));
   }
 }
 

@@ -62,7 +62,7 @@ ShopGoodsItemBase* ShopWindowItemBase::CreateGoodView(const std::string& styleId
 void ShopWindowItemBase::Refresh(const Goods& goods) {
   if (!goodsItemList) return;
   for (const auto& card : *goodsItemList) {
-    if (card && card->GetViewModel()->GoodsId == goods->GoodsId) card->Follow(goods);
+    if (card && card->GetViewModel()->GoodsId == goods->GoodsId) card->Init(goods);
   }
 }
 

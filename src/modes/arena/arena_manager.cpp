@@ -6,6 +6,7 @@
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/reward_data_ext.h"
+#include "modes/arena/arena_pipeline.h"
 #include "net/config/player_records.h"
 #include "net/copy/transfer.h"
 #include "net/push/map_entries.h"
@@ -56,6 +57,7 @@ void ArenaMsgHandler::AddListener() {
   routes.On(WsClientEvents::ArenaDefenseSync, Bind<&ArenaManager::ArenaDefenseResult>(&Mgr));
   routes.On(WsClientEvents::ArenaTicketSync, Bind<&ArenaManager::ArenaTicketChange>(&Mgr));
   routes.On(WsClientEvents::ArenaMatchListSync, Bind<&ArenaManager::ArenaMatchListSync>(&Mgr));
+  routes.On(WsClientEvents::ArenaRestore, Bind<&ArenaManager::GameRestore>(&Mgr));
   routes.On(WsClientEvents::ArenaBattleLogSync, Bind<&ArenaManager::ArenaBattleReportSync>(&Mgr));
   routes.On(WsClientEvents::ArenaBattleLogChangeSync,
             Bind<&ArenaManager::ArenaBattleReportOneSync>(&Mgr));
@@ -132,6 +134,11 @@ void ArenaManager::ArenaMatchListSync(const pb::ArenaMatchListSync& message) {
   core::Bus().Publish(EventArenaMatchList{});
 }
 
+void ArenaManager::GameRestore(const pb::MatchResultResp& message) {
+  race::GameFlowManager::Instance().Restore.Register(
+      std::make_shared<ArenaRestorePipeline>(race::RoomDetailUtil::ToDetail(message)));
+}
+
 void ArenaManager::ArenaBattleReportSync(const pb::BattleLogSync& message) {
   ArenaBattleReportData = {.Limit = message.limit()};
   for (const pb::BattleLogInfo& log : message.battleloglist()) {
@@ -186,6 +193,19 @@ void ArenaManager::DisableRedDot() {
   if (!reports.empty()) redDotTime = static_cast<std::int32_t>(reports.front().Time);
   SetRedDotCount(0);
   core::CPlayerPrefs::SetInt(RedDotShow, redDotTime);
+}
+
+void ArenaManager::GameStartReq(const std::string& opponentId,
+                                std::vector<std::int32_t> battleAthlete,
+                                std::vector<core::RewardData> selectItems) {
+  auto data = std::make_shared<ArenaGameData>();
+  data->OpponentId = opponentId;
+  data->BattleAthlete = std::move(battleAthlete);
+  data->MatchType = race::MatchType::CloudMatchImmediately;
+  data->SelectItems = std::move(selectItems);
+  auto& flow = race::GameFlowManager::Instance();
+  flow.Init(std::make_shared<ArenaPipeline>(), std::move(data));
+  flow.GameStart();
 }
 
 void ArenaManager::ArenaSaveLayoutReq(ArenaLayoutType layoutType,

@@ -28,6 +28,9 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
 
   void Init() override;
 
+  // Races against the opponent; selectItems are taken into the race.
+  void GameStartReq(const std::string& opponentId, std::vector<std::int32_t> battleAthlete,
+                    std::vector<core::RewardData> selectItems);
   void ArenaSaveLayoutReq(ArenaLayoutType layoutType, const std::vector<std::int32_t>& athIdList);
   void ArenaRefreshMatchReq();
   void ArenaRewardClaimReq();
@@ -48,6 +51,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   void ArenaDefenseResult(const pb::ArenaDefFinishChange& message);
   void ArenaTicketChange(const pb::ArenaTicketChange& message);
   void ArenaMatchListSync(const pb::ArenaMatchListSync& message);
+  void GameRestore(const pb::MatchResultResp& message);
   void ArenaBattleReportSync(const pb::BattleLogSync& message);
   void ArenaBattleReportOneSync(const pb::BattleLogInfo& message);
 

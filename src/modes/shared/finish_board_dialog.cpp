@@ -37,7 +37,8 @@ void FinishBoardDialog::CompleteAthleteAdd(const response::SingleFinishState& fi
   if (!ShownRank.insert(finish.rank()).second) return;
   const int unit = finish.entitynumber();
   race::LeaderBoardItem& row = scroll->InstanceItem();
-  row.Setup(finish.rank(), unit == race::GameCoreManager::Instance().GetTrackedUnit());
+  const auto& units = race::GameCoreManager::Instance();
+  row.Setup(finish.rank(), unit == units.GetTrackedUnit() || units.IsPlayerUnit(unit));
   const auto athlete = BattleRoomManager::Room().Animals.find(unit);
   if (athlete != BattleRoomManager::Room().Animals.end()) {
     const response::AthleteInfo& info = athlete->second;
@@ -45,11 +46,17 @@ void FinishBoardDialog::CompleteAthleteAdd(const response::SingleFinishState& fi
     const bool hasWhistle = std::any_of(items.begin(), items.end(), [](const auto& item) {
       return item.itemid() == static_cast<int>(core::ResType::ItemGoldWhistle);
     });
-    row.SetText(info.athletemodelid(), info.skinid(), info.name(),
+    row.SetText(info.athletemodelid(), info.skinid(), GetName(info),
                 finish.combatpower() / core::GameConfig::INT_HUNDRED, info.powerlv(), hasWhistle);
   }
   row.SetExtraText(GetExtraText(finish));
   row.ItemDoMove();
+  OnAdded(finish);
+}
+
+bool FinishBoardDialog::HandleBackEvent() {
+  OnViewClick();
+  return true;
 }
 
 void FinishBoardDialog::OnViewClick() {

@@ -22,13 +22,17 @@ class FinishBoardDialog : public core::Dialog<FinishBoardCtx> {
  public:
   void Show() override;
   void OnViewClick();
+  bool HandleBackEvent() override;
 
   void OnCreated() override;
 
  protected:
   void ShowAppearance() override {}
+  virtual std::string GetName(const response::AthleteInfo& athlete) const { return athlete.name(); }
   // What stands large at the end of the athlete's row.
   virtual std::string GetExtraText(const response::SingleFinishState& finish) const = 0;
+  // The athlete has its row.
+  virtual void OnAdded(const response::SingleFinishState&) {}
 
  private:
   void SetContinueView();

@@ -6,6 +6,7 @@
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/shape.h"
+#include "net/config/player_records.h"
 
 namespace racer::modes {
 
@@ -13,6 +14,8 @@ namespace racer::modes {
 class StageDisplayItem : public engine::Component {
  public:
   void Setup(std::int32_t stage);
+  // Also a stage of the arena.
+  void Setup(const net::StageCfg& config);
 
  private:
   engine::Ref<engine::Image> stageIcon;

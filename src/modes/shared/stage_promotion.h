@@ -7,9 +7,8 @@
 #include <vector>
 
 #include "core/dialog/dialog.h"
-#include "core/items/reward_data.h"
 #include "engine/ui/canvas_group.h"
-#include "net/config/player_records.h"
+#include "modes/shared/stage_promotion_vm.h"
 #include "ui/pools/instantiate_pool.h"
 
 namespace racer::engine {
@@ -21,16 +20,6 @@ class Text;
 
 // What the promotions to a new trophy stage and to a new stage of the arena have in common.
 namespace racer::modes {
-
-// From one stage to a higher one. Trophies stand for the points of the arena, too.
-struct StagePromoVm {
-  std::int32_t BeforePromTrophy = 0, AfterPromTrophy = 0;
-  net::StageCfg BeforePromCfg, AfterPromCfg;
-  std::vector<core::RewardData> UnlockResList;  // new in that stage
-
-  // How much of the way through a stage that amount is; an open stage has no end.
-  static float GetProgress(std::int32_t amount, const net::StageCfg& stage);
-};
 
 // A panel of a promotion. They come one after another.
 class IStagePromoPanel {

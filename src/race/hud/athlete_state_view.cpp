@@ -56,9 +56,6 @@ void AthleteStateItem::OnPointDownEvent(OperateSpeedUpType type) {
 void AthleteStateView::SetUp(AthleteCoreData& coreData) {
   athleteCoreData = &coreData;
   mainUnitId = -1;
-  for (const int unitId : coreData.PlayerUnits) {
-    if (coreData.CompetitionUnits.contains(unitId)) mainUnitId = unitId;
-  }
   if (!matchItemPool) matchItemPool.emplace(stateItemPre);
   const int count = static_cast<int>(coreData.PlayerUnits.size());
   const auto cards = matchItemPool->InstantiateAll(count, *matchItemParent);
@@ -68,6 +65,12 @@ void AthleteStateView::SetUp(AthleteCoreData& coreData) {
     SetUpCard(**card, unitId);
     matchItemDict[unitId] = *card++;
   }
+  for (const int unitId : coreData.PlayerUnits) ChangeFollow({unitId});
+  ChangeFollow({coreData.TrackedUnit});
+}
+
+void AthleteStateView::ChangeFollow(const EventChangeFollow& change) {
+  if (athleteCoreData->CompetitionUnits.contains(change.UintId)) ChangeMainUnit(change.UintId);
 }
 
 void AthleteStateView::SetUpCard(AthleteStateItem& card, int unitId) {
@@ -85,10 +88,12 @@ void AthleteStateView::ShowAsMain(AthleteStateItem& card, bool isMain) {
 
 void AthleteStateView::InitView() {
   core::Bus().Subscribe<EventOperateSpeedUp>(Bind<&AthleteStateView::OperateSpeedUp>(this));
+  core::Bus().Subscribe<EventChangeFollow>(Bind<&AthleteStateView::ChangeFollow>(this));
 }
 
 void AthleteStateView::DisposeView() {
   core::Bus().Unsubscribe<EventOperateSpeedUp>(Bind<&AthleteStateView::OperateSpeedUp>(this));
+  core::Bus().Unsubscribe<EventChangeFollow>(Bind<&AthleteStateView::ChangeFollow>(this));
 }
 
 void AthleteStateView::OperateSpeedUp(const EventOperateSpeedUp& event) {

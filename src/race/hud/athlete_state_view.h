@@ -34,7 +34,8 @@ class AthleteStateItem : public engine::Component {
                        (animalIcon, skillIcon, skill, statsInfo))
 };
 
-// The cards of the player's athletes; the one that competes is the first and the largest.
+// The cards of the player's athletes. The one that he follows is the first and the largest, as long
+// as it competes.
 class AthleteStateView : public engine::Component, public IRunView {
  public:
   std::string_view GetViewType() const override { return RunViewType::State; }
@@ -52,6 +53,7 @@ class AthleteStateView : public engine::Component, public IRunView {
   void SetUpCard(AthleteStateItem& card, int unitId);
   static void ShowAsMain(AthleteStateItem& card, bool isMain);
   void OperateSpeedUp(const EventOperateSpeedUp& event);
+  void ChangeFollow(const EventChangeFollow& change);
   void MoveAndFade(bool isShown);
 
   engine::Ref<engine::CanvasGroup> canvasGroup;

@@ -1,5 +1,6 @@
 #include "race/hud/progress_markers.h"
 
+#include "core/events/event_bus.h"
 #include "core/kits/collection_kit.h"
 #include "engine/loop/time.h"
 #include "engine/math/random.h"
@@ -25,16 +26,21 @@ void DragonTipItem::SetDetail(int number) {
   bg->SetFill(core::CollectionKit::GetElementSafe(bgColors, number - 1));
 }
 
-void DragonTipItem::CreateSelfEffect() {
-  GetTransform().SetLocalScale(SelfScale);
-  halo->SetActive(true);
-  isOwn = true;
+void DragonTipItem::SetFollowed(bool value) {
+  if (value == isFollowed) return;
+  isFollowed = value;
+  GetTransform().SetLocalScale(value ? SelfScale : 1);
+  halo->SetActive(value);
+  if (value) GetObject().SetSiblingIndex(GetObject().GetParent()->GetChildren().size() - 1);
+  ShowSelfEffect();
 }
 
 // The line shows only once the race has begun, and effects leave what is invisible.
-void DragonTipItem::OnFirstFrame() {
-  if (!isOwn) return;
-  GameEffectManager::Instance().ShowEffect("self_tip_effect", Vector3(0), &GetObject());
+void DragonTipItem::ShowSelfEffect() {
+  if (BaseEffect* shown = selfEffect.Get()) shown->Recycle();
+  if (!isFollowed || !GetObject().IsActiveInHierarchy()) return;
+  selfEffect =
+      GameEffectManager::Instance().ShowEffect("self_tip_effect", Vector3(0), &GetObject());
 }
 
 void DragonTipItem::UpdateLocalPos(float posX, bool forceUpdate) {
@@ -54,22 +60,26 @@ bool RunCampDragonTipContentMag::ItemEnable() const {
   return BattleRoomManager::Room().Animals.size() > 1;
 }
 
-DragonTipItem& RunCampDragonTipContentMag::CreateItem(int unitId) {
+void RunCampDragonTipContentMag::OnCreated() {
+  core::Bus().Subscribe(Bind<&RunCampDragonTipContentMag::ChangeFollow>(this));
+}
+
+void RunCampDragonTipContentMag::ChangeFollow(const EventChangeFollow& change) {
+  for (const auto& [unitId, item] : items) item->SetFollowed(unitId == change.UintId);
+}
+
+void RunCampDragonTipContentMag::CreateItem(int unitId) {
   DragonTipItem& item = Instantiate(*itemPrefab, itemContent.Get());
   item.SetDetail(unitId);
   items[unitId] = &item;
-  return item;
 }
 
-// The player's own comes last, above the others.
 void RunCampDragonTipContentMag::ItemCreate(int dis) {
   distance = static_cast<float>(dis);
   if (items.empty() && ItemEnable()) {
     const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
-    for (const auto& [unitId, data] : athletes.DataDict) {
-      if (unitId != athletes.TrackedUnit) CreateItem(unitId);
-    }
-    CreateItem(athletes.TrackedUnit).CreateSelfEffect();
+    for (const auto& [unitId, data] : athletes.DataDict) CreateItem(unitId);
+    ChangeFollow({athletes.TrackedUnit});
   }
   for (const auto& [unitId, item] : items) item->UpdateLocalPos(-TipItemMaxPos, true);
 }

@@ -4,6 +4,8 @@
 #include <vector>
 
 #include "engine/scene/rect_transform.h"
+#include "race/effects/base_effect.h"
+#include "race/flow/race_events.h"
 #include "race/room/unit_states.h"
 
 namespace racer::engine {
@@ -17,25 +19,27 @@ namespace racer::race {
 class DragonTipItem : public engine::Component {
  public:
   void SetDetail(int number);
-  // Makes the player's own stand out.
-  void CreateSelfEffect();
+  // Makes the one that the player follows stand out, above the others.
+  void SetFollowed(bool value);
   // Further on; back only when it is forced, and then at once.
   void UpdateLocalPos(float posX, bool forceUpdate);
 
-  void OnFirstFrame() override;
+  void OnFirstFrame() override { ShowSelfEffect(); }
   void OnUpdate() override { UpdateLocalPosLerp(); }
 
  private:
   static constexpr float RandomY = 5, SelfScale = 1.4f;
 
   void UpdateLocalPosLerp();
+  void ShowSelfEffect();
 
   engine::Ref<engine::Text> numberText;
   engine::Ref<engine::Shape> bg;
   engine::Ref<engine::SceneObject> halo;
   std::vector<std::string> bgColors;  // by number
   float randomY = 0, targetX = 0;
-  bool isOwn = false;
+  bool isFollowed = false;
+  ShownEffect selfEffect;
 
   BOOST_DESCRIBE_CLASS(DragonTipItem, (Component), (), (), (numberText, bg, halo, bgColors))
 };
@@ -48,10 +52,13 @@ class RunCampDragonTipContentMag : public engine::Component {
   // Somebody who runs alone needs no comparison.
   bool ItemEnable() const;
 
+  void OnCreated() override;
+
  private:
   static constexpr float TipItemMaxPos = 350;  // of the finish; the start is as far to the left
 
-  DragonTipItem& CreateItem(int unitId);
+  void CreateItem(int unitId);
+  void ChangeFollow(const EventChangeFollow& change);
 
   engine::Ref<DragonTipItem> itemPrefab;
   engine::Ref<engine::SceneObject> itemContent;

@@ -149,7 +149,7 @@ void AnimalsRunManager::InitAnimalEffect() {
     const response::AthleteInfo& info = BattleRoomManager::Room().Animals.at(unitId);
     if (GameCoreManager::Instance().IsPlayerUnit(unitId)) {
       mono->ShowPlayerTag();
-      mono->SetPlayerListener();
+      if (unitId == GameCoreManager::Instance().GetTrackedUnit()) mono->SetPlayerListener();
     } else {
       const auto owner = BattleRoomManager::Room().UserInfoMap.find(info.userid());
       mono->ShowPlayerName(UnitUtils::UnitName(battleType, info,

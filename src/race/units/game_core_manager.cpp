@@ -12,6 +12,7 @@ namespace racer::race {
 
 void GameCoreManager::SetTrackedUnit(int unitId) {
   AthleteData.TrackedUnit = unitId;
+  if (const auto mono = AthleteData.GetFullData(unitId).Mono) mono->SetPlayerListener();
   core::Bus().Publish(EventChangeFollow{unitId});
 }
 

@@ -21,7 +21,7 @@ class GameCoreManager : public engine::Singleton<GameCoreManager> {
   GameCustomBehavior CustomBehavior;
 
   int GetTrackedUnit() const { return AthleteData.TrackedUnit; }
-  // Publishes EventChangeFollow.
+  // The player hears what is around that one. Publishes EventChangeFollow.
   void SetTrackedUnit(int unitId);
   bool IsPlayerUnit(int unitId) const { return AthleteData.PlayerUnits.contains(unitId); }
   // The scene object of an athlete or track object; null when there is none.

@@ -58,7 +58,6 @@ class FriendsPanel : public engine::Component {
   void Show();
   void OnApplicationClick();
   void OnRecommendClick();
-  void OnTeamClick();
 
   void OnCreated() override;
 
@@ -70,8 +69,7 @@ class FriendsPanel : public engine::Component {
   engine::Ref<engine::SceneObject> EmptyContent, redDot;
   engine::Ref<engine::Text> redDotCount;
 
-  BOOST_DESCRIBE_CLASS(FriendsPanel, (Component),
-                       (Show, OnApplicationClick, OnRecommendClick, OnTeamClick), (),
+  BOOST_DESCRIBE_CLASS(FriendsPanel, (Component), (Show, OnApplicationClick, OnRecommendClick), (),
                        (friendListPanel, EmptyContent, redDot, redDotCount))
 };
 

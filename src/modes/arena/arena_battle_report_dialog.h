@@ -1,0 +1,59 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "modes/arena/arena_screens.h"
+
+namespace racer::engine {
+class Icon;
+class ListView;
+class Shape;
+class Text;
+}  // namespace racer::engine
+namespace racer::social {
+class UserHeadFrame;
+}
+
+namespace racer::modes {
+
+class ArenaPowerLevel;
+class ArenaStageItem;
+
+// A race in the arena: against whom, who began it, and what came of it.
+class ReportOneItem : public engine::Component {
+ public:
+  void Setup(const ArenaReportPlayerData& report);
+
+ private:
+  engine::Ref<social::UserHeadFrame> playerIcon;
+  engine::Ref<engine::Text> playerName, timeText, victoryText, scoreChange;
+  engine::Ref<engine::Icon> isAttackIcon;
+  std::vector<std::string> typeIcons;  // of an attack and a defence
+  engine::Ref<ArenaPowerLevel> powerLevel;
+  engine::Ref<ArenaStageItem> stageItem;
+  engine::Ref<engine::Shape> victoryBg;
+  // Of a victory and a defeat.
+  std::vector<std::string> victoryFills;
+  std::vector<engine::Color> victoryColors;
+
+  BOOST_DESCRIBE_CLASS(ReportOneItem, (Component), (), (),
+                       (playerIcon, playerName, timeText, victoryText, scoreChange, isAttackIcon,
+                        typeIcons, powerLevel, stageItem, victoryBg, victoryFills, victoryColors))
+};
+
+// The latest races, also those in which others raced against the player's defence.
+class ArenaBattleReportDialog : public core::Dialog<> {
+ public:
+  void Show() override;
+
+ private:
+  void InitList();
+  void ShowReport(engine::SceneObject& row, int index);
+  void OnReport(const EventArenaBattleReport&);
+
+  engine::Ref<engine::ListView> scrollRect;
+  engine::Ref<engine::SceneObject> noMember;
+
+  BOOST_DESCRIBE_CLASS(ArenaBattleReportDialog, (Dialog<>), (), (), (scrollRect, noMember))
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,141 @@
+#include "modes/arena/arena_complete_dialog.h"
+
+#include "engine/text/text.h"
+#include "modes/arena/arena_pipeline.h"
+#include "modes/arena/arena_stage_item.h"
+#include "modes/arena/arena_util.h"
+#include "modes/pvp/stage_handler.h"
+#include "race/flow/game_report.h"
+#include "race/results/complete_panel.h"
+#include "ui/bubbles/tips_bubble.h"
+
+namespace racer::modes {
+
+using core::ResType;
+using engine::Ease;
+using engine::Tween;
+using net::CompetitionType;
+using race::GameReport;
+
+RACER_COMPONENT(ArenaScoreDescItem);
+RACER_COMPONENT(ArenaScoreDescTip);
+RACER_COMPONENT(ArenaCompleteDialog);
+
+void ArenaScoreDescItem::Setup(const economy::ResAcqDistribution& source, bool isFirst) {
+  desc->SetText(source.ChannelName);
+  const bool isBonus = !isFirst && source.ChannelAcqCnt > 0;
+  score->SetText(fmt::format("{}{}", isBonus ? "+" : "", source.ChannelAcqCnt));
+}
+
+void ArenaScoreDescTip::ShowTip(const Sources& sources, engine::Transform& at) {
+  SetDistribution(sources);
+  tipsBubble->ShowTips(at);
+}
+
+void ArenaScoreDescTip::SetDistribution(const Sources& sources) {
+  if (!itemPool) itemPool.emplace(itemPrefab->GetComponent<ArenaScoreDescItem>());
+  itemPool->HideAll();
+  for (const economy::ResAcqDistribution& source : sources) {
+    if (source.ChannelAcqCnt != 0)
+      itemPool->InstantiateOne(*itemRoot).Setup(source, &source == &sources.front());
+  }
+}
+
+void ArenaCompleteDialog::Show() {
+  ShowBase();
+  GameReport::BattleReport("report.battle.result", CompetitionType::Arena);
+  SetComplete(dialogContext.FinishResult->IsWin);
+}
+
+void ArenaCompleteDialog::SetComplete(bool isWin) {
+  const ArenaFinishResult& result = *dialogContext.FinishResult;
+  SetPanel();
+  beforeStageConfig = ArenaUtil::GetStageByScore(result.BeforeScore);
+  afterStageConfig = ArenaUtil::GetStageByScore(result.AfterScore);
+  stageItem->Setup(result.BeforeScore, true);
+  if (beforeStageConfig) stageName->SetText(StageDisplayHandler::GetStageName(*beforeStageConfig));
+  score->SetText(fmt::format("{}{}", isWin ? "+" : "", result.ScoreChange));
+  anim = engine::Sequence(*this);
+  anim.Insert(0.5f, Tween::Run(*this, result.BeforeScore, result.AfterScore, 1.2f,
+                               [this](std::int32_t shown) { SetStage(shown); }));
+  SetTitle(isWin);
+  bubblePos->GetObject().SetActive(result.ScoreChange != 0);
+  if (result.ScoreChange != 0) ScoreAnim(isWin);
+}
+
+void ArenaCompleteDialog::SetPanel() {
+  const ArenaFinishResult& result = *dialogContext.FinishResult;
+  race::CompletePanelVm vm{.RoomDetail = dialogContext.RoomDetail,
+                           .AllRankResult = result.AllRankResult,
+                           .MultiplierState = result.MultiplierState,
+                           .AcqDistribution = result.AcqDistribution,
+                           .ShowRank = false};
+  std::copy_if(result.Changes.begin(), result.Changes.end(), std::back_inserter(vm.Rewards),
+               [](const core::RewardData& change) { return change.GetResType() != ResType::Star; });
+  completePanel->SetUp(std::move(vm));
+}
+
+// Victory comes down like a stamp, defeat drops in.
+void ArenaCompleteDialog::SetTitle(bool isWin) {
+  topDesc->GetObject().SetActive(isWin);
+  topDescFail->GetObject().SetActive(!isWin);
+  if (isWin) {
+    topDesc->SetLocalScale(2.43f);
+    anim.Insert(0.2f, Tween::Scale(*topDesc, 1, 0.1f).SetEase(Ease::OutBack));
+    return;
+  }
+  score->SetColor(failColor);
+  const float rest = topDescFail->GetAnchoredPosition().y;
+  topDescFail->SetAnchoredY(rest + 400);
+  anim.Insert(0.2f, Tween::AnchoredMoveY(*topDescFail, rest, 0.2f).SetEase(Ease::OutBack));
+}
+
+void ArenaCompleteDialog::ScoreAnim(bool isWin) {
+  constexpr float Way = 60, Start = 0.7f, Seconds = 0.2f;
+  engine::RectTransform& place = score->GetRect();
+  const float rest = place.GetAnchoredPosition().y;
+  score->SetAlpha(0);
+  place.SetAnchoredY(rest + (isWin ? -Way : Way));
+  anim.Insert(Start, Tween::Fade(*score, 1, Seconds));
+  anim.Insert(Start, Tween::AnchoredMoveY(place, rest, Seconds).SetEase(Ease::OutBack));
+}
+
+void ArenaCompleteDialog::SetStage(std::int32_t shownScore) {
+  stageItem->UpdateInfo(shownScore);
+  if (showStageUpgrade || !beforeStageConfig || !afterStageConfig) return;
+  if (shownScore < afterStageConfig->Start || beforeStageConfig->Start >= afterStageConfig->Start)
+    return;
+  showStageUpgrade = true;
+  stageName->SetText(StageDisplayHandler::GetStageName(*afterStageConfig));
+  ShowPromotion();
+}
+
+void ArenaCompleteDialog::ShowPromotion() {
+  const ArenaFinishResult& result = *dialogContext.FinishResult;
+  core::Open<ArenaStagePromotionDialog>(ArenaStagePromotionDialogCtx{
+      {},
+      {.BeforePromTrophy = result.BeforeScore,
+       .AfterPromTrophy = result.AfterScore,
+       .BeforePromCfg = *beforeStageConfig,
+       .AfterPromCfg = *afterStageConfig,
+       .UnlockResList = ArenaUtil::GetSeasonReward(result.AfterScore)}});
+}
+
+void ArenaCompleteDialog::ShowBubble() {
+  const auto& sources = dialogContext.FinishResult->AcqDistribution;
+  const auto ofScore = sources.find(static_cast<std::int32_t>(ResType::ArenaScore));
+  if (ofScore != sources.end()) descTip->ShowTip(ofScore->second, *bubblePos);
+}
+
+void ArenaCompleteDialog::ClickClose() {
+  GameReport::BattleReport("report.battle.continue", CompetitionType::Arena);
+  // Closes all dialogs.
+  race::GameFlowManager::Instance().QuitToHome();
+}
+
+bool ArenaCompleteDialog::HandleBackEvent() {
+  ClickClose();
+  return true;
+}
+
+}  // namespace racer::modes

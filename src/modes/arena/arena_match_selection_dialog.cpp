@@ -1,0 +1,126 @@
+#include "modes/arena/arena_match_selection_dialog.h"
+
+#include "core/audio/audio_controller.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+#include "economy/resources/image_loader.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
+#include "engine/ui/image.h"
+#include "home/lobby/home_ui.h"
+#include "modes/arena/arena_manager.h"
+#include "modes/arena/arena_power_level.h"
+#include "modes/arena/arena_stage_item.h"
+#include "social/profile/user_head_frame.h"
+#include "ui/images/image_util.h"
+
+namespace racer::modes {
+
+using core::AudioConstant;
+using core::AudioController;
+using engine::Tween;
+
+RACER_COMPONENT(ArenaMatchCompetitorItem);
+RACER_COMPONENT(ArenaMatchSelectionPanel);
+RACER_COMPONENT(ArenaMatchSelectionDialog);
+
+namespace {
+
+ArenaManager& GetArena() { return core::Context::Services<ArenaManager>(); }
+
+}  // namespace
+
+void ArenaMatchCompetitorItem::Setup(ArenaMatchCompetitorItemVm vm) {
+  viewModule = std::move(vm);
+  const ArenaMatchOpponent& opponent = viewModule.Opponent;
+  userName->Setup(opponent.UserInfo);
+  if (const auto* grade = ArenaUtil::GetAvgPowerAssetPath(ArenaUtil::CalAvgPower(opponent)))
+    stageIcon->SetSprite(&ui::ImageUtil::GetAssetIcon(grade->AvgBanner));
+  powerLevel->Setup(opponent.AthleteLayout);
+  userStageItem->UpdateInfo(opponent.Score);
+  userStageItem->SetProgressText(std::to_string(opponent.Score));
+  for (std::size_t i = 0; i < std::min(opponent.AthleteLayout.size(), userHeadList.size()); ++i) {
+    const athletes::AthleteInfo& athlete = *opponent.AthleteLayout[i];
+    economy::ImageLoader::SetAthleteIconSprite(*userHeadList[i], athlete.BasicInfo.ModelId,
+                                               athlete.SkinId);
+  }
+}
+
+void ArenaMatchCompetitorItem::OnClick() {
+  if (viewModule.OnClick) viewModule.OnClick(viewModule.Opponent);
+}
+
+void ArenaMatchSelectionPanel::OnCreated() {
+  core::Bus().Subscribe(engine::Bind<&ArenaMatchSelectionPanel::OnCompetitorResp>(this));
+}
+
+void ArenaMatchSelectionPanel::Setup(std::function<void()> onClose) {
+  toClose = std::move(onClose);
+  SetUserPowerLevel();
+  UpdateRefreshCount(GetArena().ArenaMatchData.RefreshLeftCount);
+  SetCompetitor(GetArena().ArenaMatchData);
+}
+
+// Who has not attacked yet has no line-up to compare.
+void ArenaMatchSelectionPanel::SetUserPowerLevel() {
+  const ArenaLayoutData& layouts = GetArena().ArenaData.LayoutData;
+  const auto power = layouts.LayoutPower.find(ArenaLayoutType::Attack);
+  const auto line = layouts.LayoutData.find(ArenaLayoutType::Attack);
+  const bool isKnown = power != layouts.LayoutPower.end() && line != layouts.LayoutData.end() &&
+                       power->second > PowerToShowUserPowerLevel;
+  userPower->SetActive(isKnown);
+  if (isKnown) userPowerLevel->Setup(line->second);
+}
+
+void ArenaMatchSelectionPanel::UpdateRefreshCount(std::int32_t count) {
+  refreshCountText->SetText(std::to_string(count));
+}
+
+void ArenaMatchSelectionPanel::SetCompetitor(const ArenaMatchData& matchData) {
+  if (!competitorPool)
+    competitorPool.emplace(competitorPreb->GetComponent<ArenaMatchCompetitorItem>());
+  const auto& opponents = matchData.OpponentList;
+  const auto cards =
+      competitorPool->InstantiateAll(static_cast<int>(opponents.size()), *competitorContent);
+  for (std::size_t i = 0; i < cards.size(); ++i) {
+    cards[i]->Setup({opponents[i], [this](const auto& chosen) { OnSelectCompetitor(chosen); }});
+  }
+}
+
+// The server tells what it costs, if anything.
+void ArenaMatchSelectionPanel::OnRefresh() {
+  std::int32_t& left = GetArena().ArenaMatchData.RefreshLeftCount;
+  if (left < 1) return core::TipsDialog::ShowDialog(engine::Localise("label_arena_refresh"));
+  UpdateRefreshCount(--left);
+  GetArena().ArenaRefreshMatchReq();
+}
+
+void ArenaMatchSelectionPanel::OnCompetitorResp(const EventArenaMatchList&) {
+  SetCompetitor(GetArena().ArenaMatchData);
+}
+
+void ArenaMatchSelectionPanel::OnSelectCompetitor(const ArenaMatchOpponent& opponent) {
+  const auto close = toClose;
+  core::Open<ArenaSelectAttackDialog>(ArenaSelectAttackCtx{{}, opponent});
+  if (close) close();
+}
+
+void ArenaMatchSelectionDialog::Show() {
+  Dialog::Show();
+  arenaMatchSelectionPanel->Setup([this] { Close(); });
+  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
+}
+
+void ArenaMatchSelectionDialog::OnBack() {
+  Close();
+  AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
+  core::OpenOnce<ArenaRankDialog>();
+}
+
+bool ArenaMatchSelectionDialog::HandleBackEvent() {
+  OnBack();
+  return true;
+}
+
+}  // namespace racer::modes

@@ -1,0 +1,101 @@
+#include "modes/arena/arena_pipeline.h"
+
+#include "core/events/event_bus.h"
+#include "economy/resources/reward_data_ext.h"
+#include "modes/arena/arena_screens.h"
+#include "net/copy/transfer.h"
+#include "net/ws/ws_client.h"
+#include "race/flow/game_report.h"
+#include "race/flow/race_events.h"
+#include "race/results/running_camp_manager.h"
+
+namespace racer::modes {
+
+using engine::Bind;
+using net::WsClient;
+using net::WsClientEvents;
+
+namespace {
+
+[[maybe_unused]] const bool isKnown = net::Transfer::Know<ArenaFinishResult>();
+
+std::shared_ptr<const ArenaFinishResult> GetResult(const std::shared_ptr<race::GameData>& data) {
+  return std::dynamic_pointer_cast<const ArenaFinishResult>(data->FinishResult);
+}
+
+}  // namespace
+
+ArenaMatchReq::ArenaMatchReq() {
+  routes.On(WsClientEvents::ArenaRoomResult, Bind<&ArenaMatchReq::MatchResult>(this));
+}
+
+void ArenaMatchReq::MatchResult(const pb::MatchResultResp& message) {
+  if (OnMatchSuccess) OnMatchSuccess(race::RoomDetailUtil::ToDetail(message));
+}
+
+void ArenaMatchReq::StartMatch() {
+  const auto data = race::GameDataUtil::ToData<ArenaGameData>(GetGameData());
+  if (!data) return;
+  pb::ArenaBattleStartReq request;
+  request.set_userid(data->OpponentId);
+  request.mutable_athleteids()->Add(data->BattleAthlete.begin(), data->BattleAthlete.end());
+  economy::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
+  race::GameReport::BattleReport("report.send.matching.start", net::CompetitionType::Arena);
+  WsClient::Instance().SendEvent(WsClientEvents::ArenaBattleStart, request);
+}
+
+void ArenaPipeline::Init(std::shared_ptr<race::GameData> gameData) {
+  GamePipeline::Init(std::move(gameData));
+  routes.On(WsClientEvents::ArenaFinishResp, Bind<&ArenaPipeline::GameFinish>(this));
+  core::Bus().Subscribe(Bind<&ArenaPipeline::OnAthleteReachFinish>(this));
+}
+
+void ArenaPipeline::Dispose() {
+  GamePipeline::Dispose();
+  routes.Clear();
+  core::Bus().Unsubscribe(Bind<&ArenaPipeline::OnAthleteReachFinish>(this));
+}
+
+std::unique_ptr<race::IMatchReq> ArenaPipeline::CreateMatchReq() {
+  return std::make_unique<ArenaMatchReq>();
+}
+
+void ArenaPipeline::LoadHomeScene() {
+  GamePipeline::LoadHomeScene();
+  core::OpenOnce<ArenaRankDialog>();
+}
+
+void ArenaPipeline::GameFinish(const pb::ArenaFinishResp& message) {
+  auto result = std::make_shared<ArenaFinishResult>();
+  race::FinishResultUtil::Parse(*result, message.pvpfinish());
+  result->ScoreChange = message.scorechange();
+  result->BeforeScore = message.beforescore();
+  result->AfterScore = message.afterscore();
+  result->IsWin = message.winstate() == 1;
+  result->BattleAthlete = {message.athleteids().begin(), message.athleteids().end()};
+  result->StreakWinCnt = message.streakwincnt();
+  ReceiveFinishResult(std::move(result));
+}
+
+void ArenaPipeline::ShowFinishView() {
+  core::OpenOnce<ArenaResultDialog>(FinishBoardCtx{{}, [self = engine::Ref(this)] {
+                                                     if (self) self->ShowResultView();
+                                                   }});
+}
+
+void ArenaPipeline::HideFinishView() { core::Close<ArenaResultDialog>(); }
+
+void ArenaPipeline::DoResultViewShow() {
+  const auto result = GetResult(GameData);
+  core::OpenOnce<ArenaCompleteDialog>(ArenaCompleteCtx{{}, GameData->RoomDetail, result});
+  if (auto* podium = race::RunningCampManager::InsRunning()) podium->ShowPlayerThree(result->IsWin);
+}
+
+void ArenaRestorePipeline::Restore() {
+  auto& flow = race::GameFlowManager::Instance();
+  const auto detail = MatchResult;  // this pipeline may end with the next call
+  flow.Init(std::make_shared<ArenaPipeline>(), std::make_shared<ArenaGameData>());
+  flow.ConnectServer(detail);
+}
+
+}  // namespace racer::modes

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "net/push/routes.h"
+#include "race/flow/game_flow_manager.h"
+
+namespace racer::race {
+struct EventAthleteReachFinish;
+}
+
+namespace racer::modes {
+
+struct ArenaGameData : race::GameData {
+  std::string OpponentId;
+  std::vector<std::int32_t> BattleAthlete;  // by their places in the line-up
+};
+
+struct ArenaFinishResult : race::FinishResult {
+  std::int32_t ScoreChange = 0, BeforeScore = 0, AfterScore = 0;
+  bool IsWin = false;
+  std::vector<std::int32_t> BattleAthlete;
+  std::int32_t StreakWinCnt = 0;
+
+  BOOST_DESCRIBE_CLASS(ArenaFinishResult, (FinishResult), (), (), ())
+};
+
+// Asks for the race against the chosen line-up.
+class ArenaMatchReq : public race::IMatchReq {
+ public:
+  ArenaMatchReq();
+  void StartMatch() override;
+  void CancelMatch() override {}  // the server knows no such request
+  void Dispose() override { routes.Clear(); }
+
+ private:
+  void MatchResult(const pb::MatchResultResp& message);
+
+  net::Routes routes;
+};
+
+// A race of two line-ups. It leads back into the arena.
+class ArenaPipeline : public race::GamePipeline {
+ public:
+  void Init(std::shared_ptr<race::GameData> gameData) override;
+  void Dispose() override;
+  std::unique_ptr<race::IMatchReq> CreateMatchReq() override;
+  void LoadHomeScene() override;
+  void ShowFinishView() override;
+  void HideFinishView() override;
+  void DoResultViewShow() override;
+
+ private:
+  void GameFinish(const pb::ArenaFinishResp& message);
+  void OnAthleteReachFinish(const race::EventAthleteReachFinish&) { ShowFinishView(); }
+
+  net::Routes routes;
+};
+
+// Leads back into an arena race that the player has left.
+class ArenaRestorePipeline : public race::IGameRestorePipeline {
+ public:
+  explicit ArenaRestorePipeline(std::shared_ptr<const race::RoomDetail> matchResult)
+      : MatchResult(std::move(matchResult)) {}
+  void Restore() override;
+
+ private:
+  std::shared_ptr<const race::RoomDetail> MatchResult;
+};
+
+}  // namespace racer::modes

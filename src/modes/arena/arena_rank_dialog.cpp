@@ -1,0 +1,172 @@
+#include "modes/arena/arena_rank_dialog.h"
+
+#include "core/audio/audio_controller.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
+#include "core/kits/time_kit.h"
+#include "core/services/context.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
+#include "home/lobby/home_ui.h"
+#include "modes/arena/arena_manager.h"
+#include "modes/arena/arena_rank_panel.h"
+#include "modes/arena/arena_ticket_display_item.h"
+#include "modes/shared/rank_info_utils.h"
+#include "progression/guide/guide_manager.h"
+#include "ui/toolkit/count_down_center.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+#include "ui/widgets/tab_button_hub.h"
+
+namespace racer::modes {
+
+using core::AudioConstant;
+using core::AudioController;
+using core::Context;
+using core::TimeKit;
+using engine::Bind;
+using progression::ActivityDataUtil;
+
+RACER_COMPONENT(ArenaRankDialog);
+
+namespace {
+
+ArenaManager& GetArena() { return Context::Services<ArenaManager>(); }
+
+}  // namespace
+
+void ArenaRankDialog::OnCreated() {
+  core::Bus().Subscribe(Bind<&ArenaRankDialog::OnArenaUpdate>(this));
+  core::Bus().Subscribe(Bind<&ArenaRankDialog::OnSettlement>(this));
+  core::Bus().Subscribe(Bind<&ArenaRankDialog::OnHomeLoaded>(this));
+}
+
+void ArenaRankDialog::OnDestroyed() {
+  ui::CountDownCenter::DefaultCenter().StopCountDown(CountDownKey);
+}
+
+void ArenaRankDialog::Show() {
+  Dialog::Show();
+  GetArena().ModuleEnter();
+  Setup();
+  SetView();
+  SelectTab(static_cast<int>(InfoTab::ArenaSeason));
+  OnHomeLoaded({});
+  if (auto* const guide = Context::FindService<progression::GuideManager>())
+    guide->Trigger(net::GuidePipelineType::IntroductionArenaRace, 1);
+}
+
+// After a race the home comes later than this dialog.
+void ArenaRankDialog::OnHomeLoaded(const core::EventHomeLoadEnd&) {
+  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
+}
+
+void ArenaRankDialog::Setup() {
+  const auto refresh = [this](const pb::PvpRankResp* page) { RefreshMyInfo(page); };
+  arenaSeasonRankPanel->RegisterUpdateMyPlayer(refresh);
+  arenaWorldRankPanel->RegisterUpdateMyPlayer(refresh);
+  tabButtonHub->Init();
+  arenaTicketDisplayItem->Setup();
+  Context::Services<ui::RedDotManager>().SetRedDotNodeCallback(
+      ui::RedDotConst::HomeEventsActivityArenaReport, {}, redDot);
+  if (GetArena().ArenaData.RewardStatus == economy::RewardStatus::CanClaim)
+    GetArena().ArenaRewardClaimReq();
+}
+
+void ArenaRankDialog::SetView() {
+  startBtn->SetActive(ActivityDataUtil::InRegisterActive(GetArena().ArenaData.ActivityTime));
+  StartCountDown();
+  SetStreakWinCnt();
+}
+
+// A season without an end counts nothing down.
+void ArenaRankDialog::StartCountDown() {
+  const std::int64_t end = GetArena().ArenaData.ActivityTime.RegisterEnd;
+  timeDown->SetActive(end != -1);
+  ui::CountDownCenter::DefaultCenter().StopCountDown(CountDownKey);
+  if (end == -1) return;
+  const auto left = static_cast<std::int32_t>(end - TimeKit::GetServerTime());
+  OnCountDown(left);
+  if (left > 0) {
+    ui::CountDownCenter::DefaultCenter().StartCountDown(left, CountDownKey,
+                                                        Bind<&ArenaRankDialog::OnCountDown>(this));
+  }
+}
+
+void ArenaRankDialog::OnCountDown(std::int32_t left) {
+  timeDownText->SetText(left > 0 ? TimeKit::TimeLeftFormat(left)
+                                 : engine::Localise("label_event_season_break"));
+  if (left <= 0) startBtn->SetActive(false);
+}
+
+void ArenaRankDialog::SetStreakWinCnt() {
+  const std::int32_t count = GetArena().ArenaData.StreakWinCnt;
+  winStreakTips->SetActive(count > 1);
+  tipsText->SetText(fmt::format("{}{}", engine::Localise("label_arena_win_streak_score"), count));
+}
+
+void ArenaRankDialog::SelectTab(int tab) {
+  nowTab = static_cast<InfoTab>(tab);
+  tabButtonHub->Select(tab);
+}
+
+void ArenaRankDialog::RefreshMyInfo(const pb::PvpRankResp* page) {
+  pb::RankUserInfo own = RankInfoUtils::GetSelfRankInfo();
+  if (page) {
+    own.set_score(page->selftrophy());
+    own.set_rank(page->selfrank());
+  }
+  selfContent->Setup(own);
+}
+
+// The ranking that the player looks at is loaded anew.
+void ArenaRankDialog::OnArenaUpdate(const EventArenaUpdate&) {
+  SetView();
+  ArenaRankPanel& panel = nowTab == InfoTab::ArenaSeason
+                              ? static_cast<ArenaRankPanel&>(*arenaSeasonRankPanel)
+                              : *arenaWorldRankPanel;
+  panel.OnEventArenaUpdate();
+}
+
+void ArenaRankDialog::OnSettlement(const EventArenaSettlement& event) {
+  core::Open<ArenaSeasonEndDialog>(ArenaSeasonEndDialogCtx{{}, event.Result});
+}
+
+void ArenaRankDialog::OnGotoSelectEnemyClick() {
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  core::Open<ArenaMatchSelectionDialog>();
+  Dialog::Close();  // the lobby stays hidden
+}
+
+void ArenaRankDialog::OnGotoFormationClick() {
+  core::Open<ArenaSelectDefenseDialog>();
+  Dialog::Close();
+}
+
+void ArenaRankDialog::CLickIntro() {
+  core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
+}
+
+void ArenaRankDialog::ClickFightReport() { core::OpenOnce<ArenaBattleReportDialog>(); }
+
+void ArenaRankDialog::OnStageRewardClick() { core::Open<ArenaStageRewardInfoDialog>(); }
+
+void ArenaRankDialog::Close() {
+  Dialog::Close();
+  if (const auto home = home::HomeUI::InsHome()) home->HideUI(false);
+}
+
+void ArenaRankDialog::OnBack() {
+  AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
+  Close();
+  if (const auto home = home::HomeUI::InsHome())
+    home->ModuleShowImmediately(net::ModuleType::Activity);
+}
+
+bool ArenaRankDialog::HandleBackEvent() {
+  OnBack();
+  return true;
+}
+
+}  // namespace racer::modes

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "modes/arena/arena_screens.h"
+
+namespace racer::core {
+struct EventHomeLoadEnd;
+}
+namespace racer::engine {
+class Text;
+}
+namespace racer::ui {
+class TabButtonHub;
+}
+
+namespace racer::modes {
+
+class ArenaRankPanel;
+class ArenaRankPlayerItem;
+class ArenaSeasonRankPanel;
+class ArenaTicketDisplayItem;
+class ArenaWorldRankPanel;
+
+// The arena's own screen, from which all others are reached. Every race in the arena ends here.
+class ArenaRankDialog : public core::Dialog<> {
+ public:
+  enum class InfoTab { ArenaSeason = 0, ArenaWorld = 1 };
+
+  void Show() override;
+  void Close() override;
+  void SelectTab(int tab);
+  void OnGotoSelectEnemyClick();
+  void OnGotoFormationClick();
+  void CLickIntro();
+  void ClickFightReport();
+  void OnStageRewardClick();
+  void OnBack();
+  bool HandleBackEvent() override;
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ private:
+  static constexpr const char* CountDownKey = "Arena_Rank_countdown_main";
+
+  void Setup();
+  void SetView();
+  void StartCountDown();
+  void OnCountDown(std::int32_t left);
+  void SetStreakWinCnt();
+  void RefreshMyInfo(const pb::PvpRankResp* page);
+  void OnArenaUpdate(const EventArenaUpdate&);
+  void OnSettlement(const EventArenaSettlement& event);
+  void OnHomeLoaded(const core::EventHomeLoadEnd&);
+
+  engine::Ref<ArenaSeasonRankPanel> arenaSeasonRankPanel;
+  engine::Ref<ArenaWorldRankPanel> arenaWorldRankPanel;
+  engine::Ref<ArenaRankPlayerItem> selfContent;
+  engine::Ref<ArenaTicketDisplayItem> arenaTicketDisplayItem;
+  engine::Ref<ui::TabButtonHub> tabButtonHub;
+  engine::Ref<engine::SceneObject> timeDown, startBtn, winStreakTips, redDot;
+  engine::Ref<engine::Text> timeDownText, tipsText;
+  InfoTab nowTab = InfoTab::ArenaSeason;
+
+  BOOST_DESCRIBE_CLASS(ArenaRankDialog, (Dialog<>),
+                       (SelectTab, OnGotoSelectEnemyClick, OnGotoFormationClick, CLickIntro,
+                        ClickFightReport, OnStageRewardClick, OnBack),
+                       (),
+                       (arenaSeasonRankPanel, arenaWorldRankPanel, selfContent,
+                        arenaTicketDisplayItem, tabButtonHub, timeDown, startBtn, winStreakTips,
+                        redDot, timeDownText, tipsText))
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "modes/arena/arena_data.h"
+#include "modes/shared/player_rank_item.h"
+#include "modes/shared/rank_control_panel.h"
+#include "proto/pvp.pb.h"
+#include "ui/pools/instantiate_pool.h"
+
+namespace racer::economy {
+class RewardDisplayItem;
+}
+
+namespace racer::modes {
+
+class ArenaStageItem;
+
+// A player in the arena's rankings, and the player's own row below them.
+class ArenaRankPlayerItem : public PlayerRankItem {
+ public:
+  void Setup(const pb::RankUserInfo& data) override;
+
+ private:
+  engine::Ref<ArenaStageItem> arenaStage;
+  bool isGlobalRank = false;  // stages are mixed, and each row shows its own
+
+  BOOST_DESCRIBE_CLASS(ArenaRankPlayerItem, (PlayerRankItem), (), (), (arenaStage, isGlobalRank))
+};
+
+// A ranking of the arena, a tab of its screen. Both rankings also tell the player's own place.
+class ArenaRankPanel : public RankControlPanel<pb::RankUserInfo> {
+ public:
+  // Gets the last page, or null before the first one.
+  using UpdateSelf = std::function<void(const pb::PvpRankResp* page)>;
+
+  void RegisterUpdateMyPlayer(UpdateSelf action) { updateSelf = std::move(action); }
+  // Its tab was opened.
+  virtual void Init();
+  // The season goes on with other numbers.
+  virtual void OnEventArenaUpdate();
+
+ protected:
+  virtual std::string_view GetReqEvent() const = 0;
+  void HandleData(const pb::PvpRankResp& resp);
+  void RequestPage(std::int32_t page) override;
+
+ private:
+  engine::Ref<engine::SceneObject> noMember;
+  UpdateSelf updateSelf;
+  std::optional<pb::PvpRankResp> lastResp;
+
+  BOOST_DESCRIBE_CLASS(ArenaRankPanel, (RankControlPanel<pb::RankUserInfo>), (Init), (), (noMember))
+};
+
+// The player's stage, and what the season brings there.
+class SeasonRankBasicInfo : public engine::Component {
+ public:
+  void Setup();
+
+ private:
+  void RefreshReward(const std::vector<core::RewardData>& rewards);
+
+  engine::Ref<ArenaStageItem> stageItem;
+  engine::Ref<engine::Text> stageName;
+  engine::Ref<engine::SceneObject> rewardDisplayItem, rewardParent;  // a RewardDisplayItem
+  std::optional<ui::InstantiatePool<economy::RewardDisplayItem>> rewards;
+
+  BOOST_DESCRIBE_CLASS(SeasonRankBasicInfo, (Component), (), (),
+                       (stageItem, stageName, rewardDisplayItem, rewardParent))
+};
+
+// Those who have reached the same stage.
+class ArenaSeasonRankPanel : public ArenaRankPanel {
+ public:
+  void Init() override;
+  void OnEventArenaUpdate() override;
+  void OnCreated() override;
+
+ protected:
+  std::string_view GetReqEvent() const override;
+
+ private:
+  void OnPage(const EventArenaStageRank& event) { HandleData(event.Resp); }
+
+  engine::Ref<SeasonRankBasicInfo> basicInfo;
+
+  BOOST_DESCRIBE_CLASS(ArenaSeasonRankPanel, (ArenaRankPanel), (), (), (basicInfo))
+};
+
+// Everybody.
+class ArenaWorldRankPanel : public ArenaRankPanel {
+ public:
+  void OnCreated() override;
+
+ protected:
+  std::string_view GetReqEvent() const override;
+
+ private:
+  void OnPage(const EventArenaRank& event) { HandleData(event.Resp); }
+
+  BOOST_DESCRIBE_CLASS(ArenaWorldRankPanel, (ArenaRankPanel), (), (), ())
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,225 @@
+#include "modes/arena/arena_select_dialogs.h"
+
+#include "athletes/roster/athlete.h"
+#include "athletes/roster/athlete_utils.h"
+#include "core/audio/audio_controller.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+#include "economy/resources/resource_cost_tips.h"
+#include "economy/shop/goods_manager.h"
+#include "economy/shop/shop_handler.h"
+#include "engine/data/localisation.h"
+#include "modes/arena/arena_manager.h"
+#include "modes/arena/arena_power_level.h"
+#include "modes/arena/arena_ticket_display_item.h"
+#include "modes/arena/arena_util.h"
+#include "race/flow/race_events.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::modes {
+
+using core::AudioConstant;
+using core::AudioController;
+using core::Context;
+using core::TipsDialog;
+using engine::Bind;
+using engine::Tween;
+
+RACER_COMPONENT(ArenaSelectAttackDialog);
+RACER_COMPONENT(ArenaSelectDefenseDialog);
+
+namespace {
+
+constexpr std::int32_t Nobody = -1;
+
+ArenaManager& GetArena() { return Context::Services<ArenaManager>(); }
+
+// As it was saved, as far as both reach; what is left is empty.
+std::vector<std::int32_t> GetSavedLine(ArenaLayoutType type) {
+  const auto& layouts = GetArena().ArenaData.LayoutData.LayoutData;
+  const auto saved = layouts.find(type);
+  std::vector<std::int32_t> line =
+      saved == layouts.end() ? std::vector<std::int32_t>() : saved->second;
+  line.resize(std::max(ArenaUtil::CfgBundle().MaxAnimals, 0), Nobody);
+  return line;
+}
+
+bool IsWhole(const std::vector<std::int32_t>& line) {
+  return std::ranges::count(line, Nobody) == 0;
+}
+
+void RefuseIncomplete() {
+  TipsDialog::ShowDialog(engine::Localise("tip_arena_team_edit"));
+  AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
+}
+
+}  // namespace
+
+template <class Context>
+void ArenaSelectDialog<Context>::ActiveDialog() {
+  core::Dialog<Context>::ActiveDialog();
+  panel->OnPanelShow();
+}
+
+template <class Context>
+void ArenaSelectDialog<Context>::InactiveDialog() {
+  core::Dialog<Context>::InactiveDialog();
+  panel->OnPanelHide();
+}
+
+template <class Context>
+void ArenaSelectDialog<Context>::Close() {
+  panel->ClearAnimals();
+  core::Dialog<Context>::Close();
+}
+
+template <class Context>
+bool ArenaSelectDialog<Context>::HandleBackEvent() {
+  OnBack();
+  return true;
+}
+
+template <class Context>
+bool ArenaSelectDialog<Context>::ReachBattleCond() const {
+  return IsWhole(*ctx.SelectAth);
+}
+
+// The power shrinks, changes, and comes back.
+template <class Context>
+void ArenaSelectDialog<Context>::CheckGo() {
+  constexpr float Seconds = 0.1f;
+  confirmBtn->SetFace(CanConfirm() ? confirmFace : disabledFace);
+  levelAnim.Kill();
+  levelAnim = engine::Sequence(*this)
+                  .Append(Tween::Scale(*powerLevel, 0.6f, Seconds))
+                  .AppendCallback([this] { LevelPanelUpdate(); })
+                  .Append(Tween::Scale(*powerLevel, 1, Seconds).SetEase(engine::Ease::OutBack))
+                  .OnComplete([this] { LevelPanelUpdate(); });
+}
+
+template <class Context>
+void ArenaSelectDialog<Context>::LevelPanelUpdate() {
+  powerLevel->Setup(*ctx.SelectAth);
+}
+
+void ArenaSelectAttackDialog::OnCreated() {
+  GetArena().ArenaTicketUpdate();
+  core::Bus().Subscribe(Bind<&ArenaSelectAttackDialog::OnMatchCancel>(this));
+  core::Bus().Subscribe(Bind<&ArenaSelectAttackDialog::OnResChange>(this));
+}
+
+void ArenaSelectAttackDialog::Show() {
+  Dialog::Show();
+  InitData();
+  InitView();
+  CheckGo();
+}
+
+void ArenaSelectAttackDialog::InitData() {
+  *ctx.SelectAth = PrepareSelect();
+  ctx.Title = engine::Localise("ui_attack");
+  ctx.MapId = dialogContext.Opponent.DefenseMapID;
+  ctx.SelectChange = [this] { CheckGo(); };
+}
+
+std::vector<std::int32_t> ArenaSelectAttackDialog::PrepareSelect() {
+  return GetSavedLine(ArenaLayoutType::Attack);
+}
+
+void ArenaSelectAttackDialog::InitView() {
+  panel->Setup(ctx);
+  arenaTicketDisplayItem->Setup();
+  ShowCost();
+}
+
+void ArenaSelectAttackDialog::ShowCost() {
+  const auto& cost = ArenaUtil::CfgBundle().BattleCost;
+  resTip->GetObject().SetActive(!cost.empty());
+  if (!cost.empty()) resTip->Setup(cost.front());
+}
+
+void ArenaSelectAttackDialog::OnConfirm() {
+  if (!ReachBattleCond()) return RefuseIncomplete();
+  GetArena().ArenaTicketUpdate();
+  if (!economy::ResHandler::ResEnough(ArenaUtil::CfgBundle().BattleCost)) return OfferTickets();
+  std::vector<core::RewardData> items;
+  for (const auto& [id, item] : *ctx.SelectItems) items.push_back(item);
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  GetArena().GameStartReq(dialogContext.Opponent.UserInfo.UserID, *ctx.SelectAth, std::move(items));
+  panel->HideMapPreview();
+  GetObject().SetActive(false);
+}
+
+void ArenaSelectAttackDialog::OfferTickets() {
+  AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
+  const std::int32_t goodsId = GetArena().ArenaData.TicketData.PurchaseGoodsId;
+  const auto goods = Context::Services<economy::GoodsManager>().GetGoodsViewModel(goodsId);
+  if (!goods) return TipsDialog::ShowDialog(engine::Localise("tip_no_resource"));
+  economy::ShopHandler::OnPurchaseClick(goods);
+}
+
+void ArenaSelectAttackDialog::OnMatchCancel(const race::EventMatchCancel&) {
+  GetObject().SetActive(true);
+  InitView();
+}
+
+void ArenaSelectAttackDialog::OnResChange(const economy::EventResChange& change) {
+  if (change.ResType == core::ResType::ArenaTicket) ShowCost();
+}
+
+void ArenaSelectAttackDialog::OnBack() {
+  AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
+  Close();
+  core::OpenOnce<ArenaMatchSelectionDialog>();
+}
+
+void ArenaSelectDefenseDialog::Show() {
+  Dialog::Show();
+  *ctx.SelectAth = PrepareSelect();
+  ctx.Title = engine::Localise("ui_defence");
+  ctx.MapId = GetArena().ArenaData.LayoutData.DefenseMapID;
+  ctx.SelectChange = [this] { CheckGo(); };
+  oldSelectAth = *ctx.SelectAth;
+  panel->Setup(ctx);
+  CheckGo();
+}
+
+// Places that were never filled get the strongest of the other athletes, and a whole line-up is
+// saved at once: nobody defends an arena that he has not looked at.
+std::vector<std::int32_t> ArenaSelectDefenseDialog::PrepareSelect() {
+  const auto& layouts = GetArena().ArenaData.LayoutData.LayoutData;
+  const auto saved = layouts.find(ArenaLayoutType::Defense);
+  const std::size_t hadSelect = saved == layouts.end() ? 0 : saved->second.size();
+  std::vector<std::int32_t> line = GetSavedLine(ArenaLayoutType::Defense);
+  if (hadSelect >= line.size()) return line;
+  athletes::AthleteUtils::List others;
+  for (const auto& [id, athlete] : Context::Services<athletes::Athlete>().AthleteInfoDict) {
+    if (std::ranges::count(line, id) == 0) others.push_back(athlete);
+  }
+  std::size_t place = hadSelect;
+  for (const auto& athlete : athletes::AthleteUtils::GetSortedAth(
+           std::move(others), athletes::AthleteSortType::CombatPower)) {
+    if (place < line.size()) line[place++] = athlete->Id;
+  }
+  if (IsWhole(line)) GetArena().ArenaSaveLayoutReq(ArenaLayoutType::Defense, line);
+  return line;
+}
+
+void ArenaSelectDefenseDialog::OnConfirm() {
+  if (!HadChange()) return AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
+  if (!ReachBattleCond()) return RefuseIncomplete();
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  GetArena().ArenaSaveLayoutReq(ArenaLayoutType::Defense, *ctx.SelectAth);
+  TipsDialog::ShowDialog(engine::Localise("tip_arena_team_edit_saved"));
+  oldSelectAth = *ctx.SelectAth;
+  CheckGo();
+}
+
+void ArenaSelectDefenseDialog::OnBack() {
+  AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
+  Close();
+  core::OpenOnce<ArenaRankDialog>();
+}
+
+}  // namespace racer::modes

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "athletes/selection/select_many_ath_panel.h"
+#include "core/dialog/dialog.h"
+#include "engine/tween/tween.h"
+#include "modes/arena/arena_screens.h"
+
+namespace racer::economy {
+class ResourceCostTipOne;
+struct EventResChange;
+}  // namespace racer::economy
+namespace racer::race {
+struct EventMatchCancel;
+}
+namespace racer::ui {
+class AnimatedButton;
+}
+
+namespace racer::modes {
+
+class ArenaPowerLevel;
+class ArenaTicketDisplayItem;
+
+// What both line-ups share: the panel in which they are chosen, their power, and a button that
+// rests while there is nothing to confirm.
+template <class Context>
+class ArenaSelectDialog : public core::Dialog<Context> {
+ public:
+  // Another dialog covers this one.
+  void ActiveDialog() override;
+  void InactiveDialog() override;
+  void Close() override;
+  bool HandleBackEvent() override;
+  virtual void OnBack() = 0;
+  virtual void OnConfirm() = 0;
+
+  void OnDestroyed() override { levelAnim.Kill(); }
+
+ protected:
+  void ShowAppearance() override {}
+  // Each place of the line-up has its athlete.
+  bool ReachBattleCond() const;
+  virtual bool CanConfirm() const = 0;
+  void CheckGo();
+
+  engine::Ref<athletes::SelectManyAthPanel> panel;
+  athletes::SelectManyAthPanelCtx ctx;
+
+ private:
+  void LevelPanelUpdate();
+
+  engine::Ref<ArenaPowerLevel> powerLevel;
+  engine::Ref<ui::AnimatedButton> confirmBtn;
+  std::string confirmFace, disabledFace;
+  engine::Tween levelAnim;
+
+  BOOST_DESCRIBE_CLASS(ArenaSelectDialog, (core::Dialog<Context>), (OnBack, OnConfirm), (panel),
+                       (powerLevel, confirmBtn, confirmFace, disabledFace))
+};
+
+// The line-up against one rival, and the race against him.
+class ArenaSelectAttackDialog : public ArenaSelectDialog<ArenaSelectAttackCtx> {
+ public:
+  void Show() override;
+  void OnConfirm() override;
+  void OnBack() override;
+
+  void OnCreated() override;
+
+ protected:
+  bool CanConfirm() const override { return ReachBattleCond(); }
+
+ private:
+  void InitData();
+  void InitView();
+  static std::vector<std::int32_t> PrepareSelect();
+  void OnMatchCancel(const race::EventMatchCancel&);
+  void OnResChange(const economy::EventResChange& change);
+  void ShowCost();
+  static void OfferTickets();
+
+  engine::Ref<ArenaTicketDisplayItem> arenaTicketDisplayItem;
+  engine::Ref<economy::ResourceCostTipOne> resTip;
+
+  BOOST_DESCRIBE_CLASS(ArenaSelectAttackDialog, (ArenaSelectDialog<ArenaSelectAttackCtx>), (), (),
+                       (arenaTicketDisplayItem, resTip))
+};
+
+// The line-up that defends the player while he is away.
+class ArenaSelectDefenseDialog : public ArenaSelectDialog<void> {
+ public:
+  void Show() override;
+  void OnConfirm() override;
+  void OnBack() override;
+
+ protected:
+  bool CanConfirm() const override { return HadChange(); }
+
+ private:
+  bool HadChange() const { return *ctx.SelectAth != oldSelectAth; }
+  static std::vector<std::int32_t> PrepareSelect();
+
+  std::vector<std::int32_t> oldSelectAth;  // as it was saved
+
+  BOOST_DESCRIBE_CLASS(ArenaSelectDefenseDialog, (ArenaSelectDialog<void>), (), (), ())
+};
+
+}  // namespace racer::modes

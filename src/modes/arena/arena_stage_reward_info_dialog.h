@@ -1,0 +1,49 @@
+#pragma once
+
+#include <optional>
+
+#include "core/dialog/dialog.h"
+#include "modes/arena/arena_screens.h"
+#include "ui/pools/instantiate_pool.h"
+
+namespace racer::economy {
+class BoxRewardItem;
+}
+namespace racer::engine {
+class Text;
+}
+namespace racer::social {
+class UserHeadFrame;
+}
+
+namespace racer::modes {
+
+class ArenaStageItem;
+
+// The stages of the arena, one a page: which scores belong to it, and what a season brings there.
+class ArenaStageRewardInfoDialog : public core::Dialog<> {
+ public:
+  void Show() override;
+  void OnChangeStage(int offset);
+
+ private:
+  void Setup();
+  void ShowRewards(std::int32_t score);
+  static void ShowBubbleTip(economy::BoxRewardItem& cell);
+
+  engine::Ref<social::UserHeadFrame> userHeadFrame;
+  engine::Ref<engine::SceneObject> ownMark;  // on the player's own stage
+  engine::Ref<ArenaStageItem> arenaStageItem;
+  engine::Ref<engine::SceneObject> rewardDisplayContent, rewardPrefab;  // a BoxRewardItem
+  engine::Ref<engine::Text> stageNameText, stageScoreRangeText;
+  engine::Ref<engine::SceneObject> preStageBtnObj, nextStageBtnObj;
+  std::optional<ui::InstantiatePool<economy::BoxRewardItem>> rewardDisplayItemPool;
+  int currentIndex = 0;
+  std::int32_t userStage = 0;
+
+  BOOST_DESCRIBE_CLASS(ArenaStageRewardInfoDialog, (Dialog<>), (OnChangeStage), (),
+                       (userHeadFrame, ownMark, arenaStageItem, rewardDisplayContent, rewardPrefab,
+                        stageNameText, stageScoreRangeText, preStageBtnObj, nextStageBtnObj))
+};
+
+}  // namespace racer::modes

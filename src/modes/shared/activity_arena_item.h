@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/scene/scene_object.h"
+
+namespace racer::engine {
+class Text;
+}
+
+namespace racer::modes {
+
+struct ArenaData;
+class ArenaStageItem;
+
+// The arena among the activities; the template is "arena/activity_item".
+class ActivityArenaItem : public engine::Component {
+ public:
+  // The action closes the list that it stands in, when the player goes to the arena.
+  void Setup(const ArenaData& activityData, std::function<void()> onClose);
+  void OnClick();
+  void OnDestroyed() override;
+
+ private:
+  void SetView(const ArenaData& data);
+  void StartCountDown(const ArenaData& data);
+  void CountDown(std::int32_t seconds);
+
+  engine::Ref<engine::Text> timeDown, lockText;
+  engine::Ref<ArenaStageItem> arenaStageItem;
+  engine::Ref<engine::SceneObject> lockView, timeView, redDot;
+  std::string countDownKey;
+  std::function<void()> onClose;
+
+  BOOST_DESCRIBE_CLASS(ActivityArenaItem, (Component), (OnClick), (),
+                       (timeDown, lockText, arenaStageItem, lockView, timeView, redDot))
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,169 @@
+#include "athletes/roster/athlete.h"
+#include "core/screen/sub_scene.h"
+#include "core/screen/ui_camera.h"
+#include "economy/resources/box_reward_item.h"
+#include "engine/text/text.h"
+#include "engine/widgets/list_view.h"
+#include "launch/flow/app_instance.h"
+#include "modes/arena/arena_battle_report_dialog.h"
+#include "modes/arena/arena_complete_dialog.h"
+#include "modes/arena/arena_manager.h"
+#include "modes/arena/arena_match_selection_dialog.h"
+#include "modes/arena/arena_pipeline.h"
+#include "modes/arena/arena_rank_dialog.h"
+#include "modes/arena/arena_rank_panel.h"
+#include "modes/arena/arena_result_dialog.h"
+#include "modes/arena/arena_select_dialogs.h"
+#include "race/flow/race_events.h"
+#include "server/arena/arena.h"
+#include "server/athletes.h"
+#include "server/battle/battles.h"
+#include "server/items.h"
+#include "support/served_player_test.h"
+#include "ui/widgets/tab_button_hub.h"
+
+namespace racer::modes {
+namespace {
+
+using core::Context;
+
+class ArenaScreensTest : public test::ServedPlayerTest {
+ protected:
+  ArenaScreensTest() {
+    engine::SceneObject::Create("app").AddComponent<launch::AppInstance>();
+    engine::SceneObject::Create("subScenes").AddComponent<core::SubSceneManager>();
+    engine::SceneObject& eye = engine::SceneObject::Create("uicam");
+    eye.AddComponent<core::UICamera>().UiCam = &eye.AddComponent<engine::Camera>();
+    eye.GetComponent<engine::Camera>()->isOrthographic = true;
+    for (const int model : {202, 1302, 2202}) server::AddAthlete(GetServerPlayer(), model);
+    Play(0.1);
+  }
+  ~ArenaScreensTest() override {
+    core::Dialog<>::CloseAllDialogs();
+    race::GameFlowManager::Instance().Dispose();
+  }
+
+  static ArenaManager& GetArena() { return Context::Services<ArenaManager>(); }
+  static std::string Read(const engine::Component& at, std::string_view name) {
+    return at.GetObject().Find(name)->GetComponent<engine::Text>()->GetText();
+  }
+  void Give(int itemId, int count) {
+    server::Rewards rewards;
+    server::AddReward(rewards, itemId, count);
+    server::ChangeBalances(GetServerPlayer(), rewards);
+  }
+};
+
+TEST_F(ArenaScreensTest, TheFirstLookAtTheDefenceFillsAndSavesIt) {
+  EXPECT_TRUE(server::GetArenaDefence(GetServerPlayer()).empty());
+  core::Open<ArenaSelectDefenseDialog>();
+  auto* dialog = core::FindOpen<ArenaSelectDefenseDialog>();
+  ASSERT_TRUE(dialog);
+  EXPECT_TRUE(PlayUntil([&] { return server::GetArenaDefence(GetServerPlayer()).size() == 3; }));
+  const int power = server::GetPower(server::GetArenaDefence(GetServerPlayer()));
+  Play(0.5);
+  EXPECT_EQ(Read(*dialog, "powerNum"), std::to_string(power / 100));
+  dialog->OnBack();
+  EXPECT_TRUE(core::IsOpen<ArenaRankDialog>());
+}
+
+TEST_F(ArenaScreensTest, ARivalIsChosenAndRacedAgainst) {
+  core::Open<ArenaMatchSelectionDialog>();
+  auto* rivals = core::FindOpen<ArenaMatchSelectionDialog>();
+  ASSERT_EQ(rivals->GetComponentsInChildren<ArenaMatchCompetitorItem>().size(), 4u);
+  const std::string first = GetArena().ArenaMatchData.OpponentList[0].UserInfo.UserID;
+  TapOn(*rivals, "refreshBtn");
+  EXPECT_EQ(Read(*rivals, "refreshCountText"), "9");
+  EXPECT_TRUE(PlayUntil(
+      [&] { return GetArena().ArenaMatchData.OpponentList[0].UserInfo.UserID != first; }));
+
+  rivals->GetComponentsInChildren<ArenaMatchCompetitorItem>()[0]->OnClick();
+  EXPECT_FALSE(core::IsOpen<ArenaMatchSelectionDialog>());
+  auto* attack = core::FindOpen<ArenaSelectAttackDialog>();
+  ASSERT_TRUE(attack);
+  auto& flow = race::GameFlowManager::Instance();
+  attack->OnConfirm();  // nobody has been chosen
+  EXPECT_FALSE(flow.GetGameData());
+  attack->Close();
+
+  // The line-up of the last attack stands there.
+  const auto athletes = Context::Services<athletes::Athlete>().AthleteInfoDict;
+  boost::json::array line;
+  for (const auto& [id, athlete] : athletes) {
+    if (line.size() < 3) line.push_back(id);
+  }
+  server::GetArena(GetServerPlayer())["attack"] = line;
+  server::PushArena(GetServerPlayer());
+  Play(0.1);
+  core::Open<ArenaSelectAttackDialog>(
+      ArenaSelectAttackCtx{{}, GetArena().ArenaMatchData.OpponentList[1]});
+  attack = core::FindOpen<ArenaSelectAttackDialog>();
+  attack->OnConfirm();
+  ASSERT_TRUE(flow.GetGameData());
+  EXPECT_FALSE(attack->GetObject().IsActive());
+  EXPECT_TRUE(PlayUntil([] { return GetArena().ArenaData.TicketData.LeftCount == 4; }));
+  core::Bus().Publish(race::EventMatchCancel{});
+  EXPECT_TRUE(attack->GetObject().IsActive());
+
+  // Without tickets the shop's offer comes instead of a race.
+  flow.Dispose();
+  Give(server::ArenaTicket, -4);
+  Play(0.1);
+  attack->OnConfirm();
+  EXPECT_FALSE(flow.GetGameData());
+}
+
+TEST_F(ArenaScreensTest, TheResultLeadsBackToTheArena) {
+  net::ReceivePush("game.arena.finish", R"({"pvpFinish": {}})");  // nobody races
+  net::ReceivePush("game.arena.battle.sync",
+                   R"({"BattleUrl": "ws://127.0.0.1:1", "RoomId": "r7", "BattleType": 11})");
+  auto& flow = race::GameFlowManager::Instance();
+  flow.Restore.DoRestore();
+  EXPECT_EQ(flow.GetGameData()->RoomDetail->RoomId, "r7");
+  net::ReceivePush("game.arena.finish", R"({"winState": 1, "beforeScore": 90, "afterScore": 104,
+      "scoreChange": 14, "pvpFinish": {"changes": [{"itemId": 201, "itemCnt": 5},
+                                                   {"itemId": 1001, "itemCnt": 5}]}})");
+  auto* board = core::FindOpen<ArenaResultDialog>();
+  ASSERT_TRUE(board);
+  board->OnViewClick();
+  auto* result = core::FindOpen<ArenaCompleteDialog>();
+  ASSERT_TRUE(result);
+  Play(2.5);
+  EXPECT_EQ(Read(*result, "score"), "+14");
+  EXPECT_EQ(result->GetObject()
+                .Find("wrappedSlider")
+                ->Find("label")
+                ->GetComponent<engine::Text>()
+                ->GetText(),
+            "104/200");
+  EXPECT_TRUE(Read(*result, "stageName").ends_with("II"));
+  EXPECT_EQ(result->GetComponentsInChildren<economy::BoxRewardItem>().size(), 1u);
+  EXPECT_TRUE(core::IsOpen<ArenaStagePromotionDialog>());  // 100 points make the second stage
+  result->ClickClose();
+  EXPECT_FALSE(flow.GetGameData());
+  EXPECT_TRUE(core::IsOpen<ArenaRankDialog>());
+}
+
+TEST_F(ArenaScreensTest, RankingsComePageByPageAndNewsOfTheSeasonReloadThem) {
+  Give(server::ArenaScore, 600);
+  server::PushArena(GetServerPlayer());
+  Play(0.1);
+  core::Open<ArenaRankDialog>();
+  auto* dialog = core::FindOpen<ArenaRankDialog>();
+  const auto& panel = *dialog->GetComponentInChildren<ArenaWorldRankPanel>();
+  const auto getRows = [&] { return panel.GetComponentInChildren<engine::ListView>()->GetCount(); };
+  EXPECT_EQ(getRows(), 0);
+  dialog->SelectTab(1);
+  EXPECT_TRUE(PlayUntil([&] { return getRows() == 20; }));
+  const_cast<ArenaWorldRankPanel&>(panel).RefreshSign(-1);
+  EXPECT_TRUE(PlayUntil([&] { return getRows() == 40; }));
+  const auto& own = *dialog->GetObject().Find("selfContent");
+  EXPECT_EQ(own.Find("scoreText")->GetComponent<engine::Text>()->GetText(), "600");
+
+  server::PushArena(GetServerPlayer());
+  EXPECT_TRUE(PlayUntil([&] { return getRows() == 20; }));  // and the tab stays
+  EXPECT_EQ(dialog->GetComponentInChildren<ui::TabButtonHub>()->GetSelectedIndex(), 1);
+}
+
+}  // namespace
+}  // namespace racer::modes
