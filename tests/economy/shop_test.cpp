@@ -1,4 +1,9 @@
+#include "core/dialog/tips_dialog.h"
 #include "core/events/launch_events.h"
+#include "economy/shop/quick_pur_dialogs.h"
+#include "economy/shop/quick_purchase_handler.h"
+#include "economy/shop/shop_confirm_dialog.h"
+#include "economy/shop/shop_goods_item.h"
 #include "economy/shop/shop_handler.h"
 #include "economy/shop/shop_manager.h"
 #include "support/player_test.h"
@@ -105,6 +110,57 @@ TEST_F(ShopModelTest, PacksOfAthletesAreCalledAfterThem) {
     {"goodsId": 1, "display": [{"itemId": 102}, {"itemId": 5020132}, {"itemId": 901}]},
     {"goodsId": 2, "display": [{"itemId": 1002}]}, {"goodsId": 3, "display": [{"itemId": 901}]}]})");
   EXPECT_EQ(ShopHandler::GetDoubleAnimalKey({.GoodsIds = {2, 1, 3, 77}}), "5020132_1002");
+}
+
+class QuickPurchaseTest : public ShopModelTest {
+ protected:
+  ~QuickPurchaseTest() override { core::Dialog<>::CloseAllDialogs(); }
+
+  static void SetGems(int count) {
+    Push("game.item.sync", fmt::format(R"({{"currencyBalance": {{"901": {}}}}})", count));
+  }
+  static void SellGems() {
+    Push("shop.goods.sync", R"({"goods": [
+      {"goodsId": 2103, "styleId": "item", "buyLeft": -1, "display": [{"itemId": 901, "itemCnt": 980}]},
+      {"goodsId": 2101, "styleId": "item", "buyLeft": -1, "display": [{"itemId": 901, "itemCnt": 60}]},
+      {"goodsId": 2102, "styleId": "item", "buyLeft": -1, "display": [{"itemId": 901, "itemCnt": 300}]}]})");
+  }
+  // Which goods is offered; 0 for none.
+  static int GetOffer() {
+    auto* const offer = core::FindOpen<QuickPurSingleDialog>();
+    const int id =
+        offer ? offer->GetComponentInChildren<ShopGoodsItemBase>()->GetViewModel()->GoodsId : 0;
+    if (offer) offer->Close();
+    return id;
+  }
+};
+
+TEST_F(QuickPurchaseTest, TheGoodsThatIsJustEnoughIsOffered) {
+  QuickPurchaseHandler::HandlerResLack({901, 250});
+  EXPECT_EQ(GetOffer(), 0);
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  SellGems();
+  const std::pair<int, int> cases[] = {{1, 2101},   {60, 2101},   {61, 2102}, {300, 2102},
+                                       {301, 2103}, {2000, 2103}, {0, 0},     {-5, 0}};
+  for (const auto& [lack, goods] : cases) {
+    EXPECT_EQ(QuickPurchaseHandler::TryQuickPurchase({901, lack}), goods != 0) << lack;
+    EXPECT_EQ(GetOffer(), goods) << lack;
+  }
+}
+
+TEST_F(QuickPurchaseTest, WithoutSuchGoodsSomethingElseIsChangedIntoIt) {
+  SetGems(24);
+  QuickPurchaseHandler::HandlerResLack({101, 250});  // 100 for 8 gems
+  auto* question = core::FindOpen<ShopConfirmDialog>();
+  ASSERT_TRUE(question);
+  question->OnConfirmClick();
+  EXPECT_EQ(TakeRequests(1),
+            Requests{R"(shop.item.convert {"consumeId":901,"convertId":101,"convertCnt":300})"});
+  // Who cannot pay for that is offered gems.
+  SellGems();
+  QuickPurchaseHandler::HandlerResLack({101, 301});
+  core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();
+  EXPECT_EQ(GetOffer(), 2101);
 }
 
 }  // namespace

@@ -64,12 +64,16 @@ void ResStars::CreateStar(int count) {
   for (engine::SceneObject* star : stars) star->SetActive(count-- > 0);
 }
 
+void ResStars::CreateInitStar(std::int32_t itemId) {
+  const auto& animals = net::BootConfigManager::Animal->AnimalBasic;
+  const auto animal = animals.find(itemId);
+  CreateStar(animal == animals.end() ? 0 : animal->second.InitStar);
+}
+
 void RewardStarWidget::SetStar(const RewardData& reward) {
   const bool isAnimal = reward.GetMainType() == core::ResMainType::Animal;
   starContent->GetObject().SetActive(isAnimal);
-  const auto& animals = net::BootConfigManager::Animal->AnimalBasic;
-  const auto animal = isAnimal ? animals.find(reward.ItemId) : animals.end();
-  if (animal != animals.end()) starContent->CreateStar(animal->second.InitStar);
+  if (isAnimal) starContent->CreateInitStar(reward.ItemId);
 }
 
 void ResCardTraitRarity::Setup(std::int32_t traitId) {

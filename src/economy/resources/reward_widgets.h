@@ -76,6 +76,8 @@ class RewardBgWidget : public engine::Component, public IRewardDisplayWidget {
 class ResStars : public engine::Component {
  public:
   void CreateStar(int count);
+  // Those with which a new athlete of the species begins; none for other items.
+  void CreateInitStar(std::int32_t itemId);
 
  private:
   BOOST_DESCRIBE_CLASS(ResStars, (Component), (), (), ())

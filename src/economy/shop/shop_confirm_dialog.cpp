@@ -8,7 +8,6 @@
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/shape.h"
-#include "net/config/boot_config_manager.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::economy {
@@ -52,9 +51,7 @@ void ShopConfirmDialog::ShowReward() {
 
 void ShopConfirmDialog::ShowAnimal() {
   const std::int32_t itemId = dialogContext.RewardData.ItemId;
-  const auto& animals = net::BootConfigManager::Animal->AnimalBasic;
-  const auto animal = animals.find(itemId);
-  stars->CreateStar(animal == animals.end() ? 0 : animal->second.InitStar);
+  stars->CreateInitStar(itemId);
   animalName->SetText(ResDisplayHandler::GetNameText(itemId));
 }
 

@@ -11,7 +11,6 @@
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/shape.h"
-#include "net/config/boot_config_manager.h"
 #include "ui/images/image_util.h"
 #include "ui/toolkit/red_dot_manager.h"
 
@@ -113,10 +112,7 @@ void ShopGoodsItemBase::OnButtonClick() {
 
 void ShopDoubleAnimalItem::Init(const Goods& goods) {
   ShopGoodsItemBase::Init(goods);
-  if (!stars) return;
-  const auto& animals = net::BootConfigManager::Animal->AnimalBasic;
-  const auto animal = animals.find(goods->GetMainItem().ItemId);
-  stars->CreateStar(animal == animals.end() ? 0 : animal->second.InitStar);
+  if (stars) stars->CreateInitStar(goods->GetMainItem().ItemId);
 }
 
 void ShopDoubleAnimalItem::OnButtonClick() { ShopHandler::OnPurchaseClick(ViewModel); }

@@ -30,6 +30,7 @@ class ShopGoodsItemBase : public engine::Component {
   PurchaseAction onPurchaseClick;
 
   const Goods& GetViewModel() const { return ViewModel; }
+  const std::string& GetStyleId() const { return ViewModel->StyleId; }
   const engine::Ref<engine::Image>& GetRewardImage() const { return rewardImage; }
 
   virtual void Init(const Goods& goods);

@@ -4,9 +4,9 @@
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "core/settings/timer.h"
+#include "economy/shop/reused_views.h"
 #include "economy/shop/scroll_with_tab_component.h"
 #include "economy/shop/shop_handler.h"
-#include "engine/scene/copy.h"
 #include "engine/scene/rect_transform.h"
 #include "progression/unlock/unlock_check.h"
 #include "ui/toolkit/red_dot_const.h"
@@ -14,7 +14,6 @@
 namespace racer::economy {
 
 using engine::Bind;
-using engine::Ref;
 
 RACER_COMPONENT(ShopPanelBase);
 RACER_COMPONENT(ShopPanel);
@@ -27,31 +26,13 @@ void ShopPanelBase::OnCreated() {
 
 void ShopPanelBase::OnRefreshTabs() {
   tabViewModels = core::Context::Services<ShopManager>().GetTabList(tabType);
-  auto cache = std::exchange(shopItemList, {});
+  ReusedViews cache(std::exchange(shopItemList, {}));
   for (const TabViewModel& tab : tabViewModels) {
-    ShopTabView* const view = CreateTab(tab.StyleId, cache);
+    auto* const view = cache.Take(tab.StyleId, content->GetObject(), &ShopHandler::TryGetTabView);
     if (!view) continue;
     view->Init(tab, &ShopHandler::OnPurchaseClick);
-    view->GetObject().SetSiblingIndex(std::numeric_limits<int>::max());
     shopItemList.push_back(view);
   }
-  for (const auto& unused : cache) {
-    if (unused) engine::Destroy(&unused->GetObject());
-  }
-}
-
-ShopTabView* ShopPanelBase::CreateTab(const std::string& styleId,
-                                      std::vector<Ref<ShopTabView>>& cache) const {
-  const auto same = std::find_if(cache.begin(), cache.end(), [&](const auto& view) {
-    return view && view->GetStyleId() == styleId;
-  });
-  if (same != cache.end()) {
-    ShopTabView* const view = same->Get();
-    cache.erase(same);
-    return view;
-  }
-  const ShopTabView* const source = ShopHandler::TryGetTabView(styleId);
-  return source ? &engine::Instantiate(*source, &content->GetObject()) : nullptr;
 }
 
 void ShopPanelBase::OnRefreshGoods(const EventGoodsUpdate& update) {

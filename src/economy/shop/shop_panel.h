@@ -28,8 +28,6 @@ class ShopPanelBase : public engine::Component {
  private:
   void OnShopTabUpdate(const EventShopTabUpdate&) { OnRefreshTabs(); }
   void OnRefreshGoods(const EventGoodsUpdate& update);
-  ShopTabView* CreateTab(const std::string& styleId,
-                         std::vector<engine::Ref<ShopTabView>>& cache) const;
 
   ShopTabType tabType = ShopTabType::None;
 

@@ -1,9 +1,9 @@
 #include "economy/shop/shop_tab_view.h"
 
 #include "core/services/context.h"
+#include "economy/shop/reused_views.h"
 #include "economy/shop/shop_handler.h"
 #include "economy/shop/shop_manager.h"
-#include "engine/scene/copy.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/text/text.h"
 
@@ -17,33 +17,17 @@ void ShopTabView::Init(const TabViewModel& tab, const PurchaseAction& onPurchase
   TabID = tab.TabId;
   StyleId = tab.StyleId;
   const auto models = core::Context::Services<ShopManager>().GetWindowList(TabID);
-  Windows cache = std::exchange(shopWindows, {});
+  ReusedViews cache(std::exchange(shopWindows, {}));
   windowIds.clear();
   for (const WindowViewModel& model : models) {
-    ShopWindowItemBase* const window = CreateWindow(model.StyleId, cache);
+    auto* const window =
+        cache.Take(model.StyleId, tabRectTransform->GetObject(), &ShopHandler::TryGetWindowItem);
     if (!window) continue;
     window->Init(model, onPurchase);
-    window->GetObject().SetSiblingIndex(std::numeric_limits<int>::max());
     shopWindows.push_back(window);
     windowIds.push_back(model.WindowId);
   }
-  for (const auto& unused : cache) {
-    if (unused) engine::Destroy(&unused->GetObject());
-  }
   for (auto* const widget : GetObject().GetComponents<IShopTabWidget>()) widget->Init(tab, models);
-}
-
-ShopWindowItemBase* ShopTabView::CreateWindow(const std::string& styleId, Windows& cache) {
-  const auto same = std::find_if(cache.begin(), cache.end(), [&](const auto& window) {
-    return window && window->GetStyleId() == styleId;
-  });
-  if (same != cache.end()) {
-    ShopWindowItemBase* const window = same->Get();
-    cache.erase(same);
-    return window;
-  }
-  const ShopWindowItemBase* const source = ShopHandler::TryGetWindowItem(styleId);
-  return source ? &engine::Instantiate(*source, &tabRectTransform->GetObject()) : nullptr;
 }
 
 void ShopTabView::Refresh(const Goods& goods) {

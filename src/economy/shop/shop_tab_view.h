@@ -26,11 +26,8 @@ class ShopTabView : public engine::Component {
   float GetWindowOffset(std::int32_t windowId) const;
 
  private:
-  using Windows = std::vector<engine::Ref<ShopWindowItemBase>>;
-  ShopWindowItemBase* CreateWindow(const std::string& styleId, Windows& cache);
-
   engine::Ref<engine::RectTransform> tabRectTransform;
-  Windows shopWindows;
+  std::vector<engine::Ref<ShopWindowItemBase>> shopWindows;
   std::int32_t TabID = 0;
   std::string StyleId;
   std::vector<std::int32_t> windowIds;  // of the shopWindows

@@ -1,8 +1,8 @@
 #include "economy/shop/shop_window_item.h"
 
 #include "core/services/context.h"
+#include "economy/shop/reused_views.h"
 #include "economy/shop/shop_handler.h"
-#include "engine/scene/copy.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/ui/layout_groups.h"
 
@@ -15,20 +15,17 @@ RACER_COMPONENT(ShopWindowWidgetAutoFill);
 
 void ShopWindowItemBase::Init(const WindowViewModel& window, const PurchaseAction& onPurchase) {
   StyleId = window.StyleId;
-  Cards cache = std::exchange(goodsItemList, Cards()).value_or(Cards());
+  ReusedViews cache(std::exchange(goodsItemList, Cards()).value_or(Cards()));
+  const auto findCard = [this](const std::string& styleId) { return FindCard(styleId); };
   std::int32_t index = 0;
   for (const Goods& goods : GetGoodsViewModels(window)) {
-    ShopGoodsItemBase* const card = CreateGoodView(goods->StyleId, cache);
+    auto* const card = cache.Take(goods->StyleId, windowPanel->GetObject(), findCard);
     if (card) {
       card->WindowRefreshTime = window.RefreshTs;
       card->Init(goods, onPurchase, index);
-      card->GetObject().SetSiblingIndex(std::numeric_limits<int>::max());
       goodsItemList->push_back(card);
     }
     ++index;
-  }
-  for (const auto& unused : cache) {
-    if (unused) engine::Destroy(&unused->GetObject());
   }
   GetObject().SetActive(!goodsItemList->empty());
   InitWidget(window);
@@ -44,19 +41,6 @@ std::vector<Goods> ShopWindowItemBase::GetGoodsViewModels(const WindowViewModel&
 
 const ShopGoodsItemBase* ShopWindowItemBase::FindCard(const std::string& styleId) const {
   return ShopHandler::TryGetGoodsItem(styleId);
-}
-
-ShopGoodsItemBase* ShopWindowItemBase::CreateGoodView(const std::string& styleId, Cards& cache) {
-  const auto same = std::find_if(cache.begin(), cache.end(), [&](const auto& card) {
-    return card && card->GetViewModel()->StyleId == styleId;
-  });
-  if (same != cache.end()) {
-    ShopGoodsItemBase* const card = same->Get();
-    cache.erase(same);
-    return card;
-  }
-  const ShopGoodsItemBase* const source = FindCard(styleId);
-  return source ? &engine::Instantiate(*source, &windowPanel->GetObject()) : nullptr;
 }
 
 void ShopWindowItemBase::Refresh(const Goods& goods) {

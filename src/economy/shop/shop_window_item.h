@@ -43,9 +43,6 @@ class ShopWindowItemBase : public engine::Component {
   std::optional<Cards> goodsItemList;  // none in windows that show one picture
 
  private:
-  // One of those that were there before, or a new one; null without a template.
-  ShopGoodsItemBase* CreateGoodView(const std::string& styleId, Cards& cache);
-
   engine::Ref<engine::RectTransform> windowPanel;
 
   BOOST_DESCRIBE_CLASS(ShopWindowItemBase, (Component), (), (), (windowPanel))
