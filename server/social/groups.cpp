@@ -118,7 +118,19 @@ std::optional<Group> Group::Find(World& world, const std::string& groupId) {
   FromJson(json::serialize(file.at("info")), group.info);
   group.members = Read<Member>(file.at("members"));
   group.requests = Read<Request>(file.at("requests"));
-  return group;
+  return group.ForgetDeleted() ? std::optional(std::move(group)) : std::nullopt;
+}
+
+// Accounts end without a word to the groups. The next member then leads.
+bool Group::ForgetDeleted() {
+  std::erase_if(members, [&](const Member& member) {
+    return !world.players.Find(member.userinfo().userid());
+  });
+  if (members.empty()) return false;
+  if (FindMember(info.owneruserid())) return true;
+  info.set_owneruserid(members.front().userinfo().userid());
+  members.front().set_rolelevel(GroupRole::GroupOwner);
+  return true;
 }
 
 std::optional<Group> Group::FindOf(Player& player, GroupType type) {

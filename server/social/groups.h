@@ -54,6 +54,7 @@ class Group {
 
  private:
   explicit Group(World& world) : world(world) {}
+  bool ForgetDeleted();  // false when nobody is left
 
   World& world;
 };

@@ -214,7 +214,10 @@ TEST_F(GroupsTest, LeadersPassOnTheLeadBeforeTheyGo) {
   EXPECT_TRUE(Group::Find(*world, clan)->IsOwner(ben.player));
   ann.Send("group.quit", quit);
   EXPECT_FALSE(IsIn(ann.player, clan));
-  ben.Send("group.quit", quit);
+  Ask(ann, clan);
+  world->players.Delete(ben.player.GetToken());
+  EXPECT_TRUE(Group::Find(*world, clan)->IsOwner(ann.player)) << "his account is gone";
+  ann.Send("group.quit", quit);
   EXPECT_FALSE(Group::Find(*world, clan)) << "nobody is left";
 }
 
