@@ -6,6 +6,8 @@
 #include "economy/shop/quick_pur_dialogs.h"
 #include "economy/shop/shop_confirm_dialog.h"
 #include "economy/shop/shop_dialog.h"
+#include "economy/shop/shop_ex_banner.h"
+#include "economy/shop/shop_pack_dialogs.h"
 #include "economy/shop/shop_panel.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
@@ -250,6 +252,93 @@ TEST_F(ShopPanelTest, ButtonsAndScrollingLeadToTheSections) {
     chosen += GetChosen();
   }
   EXPECT_EQ(chosen, "112233221");
+}
+
+TEST_F(ShopPanelTest, ABannerShowsTheStoresPacksAsPages) {
+  engine::SceneObject* const page = shop->GetObject().GetParent();
+  auto& banner = engine::Instantiate(*engine::FindTemplate<ShopExBanner>("shop/ex_banner"), page);
+  int bought = 0;
+  const auto push = [](int pages) {
+    std::string windows;
+    for (int i = 1; i <= pages; ++i) {
+      windows += fmt::format(R"({}{{"windowId": {}, "styleId": "bundle", "goodsIds": [{}]}})",
+                             i > 1 ? "," : "", i * 100 + 8, i);
+    }
+    Push("game.shop.sync",
+         R"({"tabs": [{"tabId": 8, "tabType": 4, "windows": [)" + windows + "]}]}");
+  };
+  const auto chosen = [&] {
+    std::string marks;
+    for (const auto* slot : banner.GetComponentsInChildren<ShopExBannerSlot>()) {
+      marks += IsShown(*slot, "selected") ? "+" : "-";
+    }
+    return marks;
+  };
+  PushGoods(3, "bundle");
+  push(3);
+  banner.SetUp([&] { ++bought; });
+  Run(1);
+  EXPECT_EQ(chosen(), "+--");
+  const std::pair<float, const char*> places[] = {
+      {0.26f, "-+-"}, {0.25f, "+--"}, {0.75f, "-+-"}, {0.76f, "--+"}, {1.0f, "--+"}};
+  for (const auto& [place, marks] : places) {
+    banner.OnScrollPositionChanged({place, 0});
+    EXPECT_EQ(chosen(), marks) << place;
+  }
+  push(2);
+  EXPECT_EQ(chosen(), "+-");
+  push(1);
+  EXPECT_EQ(chosen(), "");
+  core::Bus().Publish(EventIapSuccess{});
+  EXPECT_EQ(bought, 1);
+  push(0);
+  EXPECT_FALSE(banner.GetObject().IsActive());
+}
+
+TEST_F(ShopPanelTest, OffersFollowWhatIsBought) {
+  PushGoods(3);
+  const auto open = [](auto opener, std::string style, std::vector<std::int32_t> goods) {
+    WindowViewModelsContext context;
+    context.WindowViewModel.StyleId = std::move(style);
+    context.WindowViewModel.GoodsIds = std::move(goods);
+    opener(std::move(context));
+    return core::Dialog<>::GetShowingDialog("Shop");
+  };
+  const auto sell = [](int goodsId) {
+    Push("game.goods.change", fmt::format(R"({{"goodsId": {}, "buyLeft": 0}})", goodsId));
+  };
+  auto* const spring = open([](auto c) { core::OpenOnce<ShopSpringDialog>(c); }, "s", {1, 2});
+  open([](auto c) { core::OpenOnce<ShopSpringDialog>(c); }, "s", {1, 2});
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
+  sell(1);
+  std::string states;
+  for (const auto* item : spring->GetComponentsInChildren<ShopValentinesItem>()) {
+    states += IsShown(*item, "purchased") ? "owned " : "open ";
+  }
+  EXPECT_EQ(states, "owned open ");
+  spring->Close();
+
+  // A gift's style ends in the number of its look.
+  for (const auto& [style, isFilled] :
+       {std::pair{"home_discount_2", true}, {"home_discount_x", false}}) {
+    auto* const gift = open([](auto c) { core::Open<ShopDiscountGiftDialog>(c); }, style, {2});
+    EXPECT_EQ(
+        gift->GetComponentInChildren<ShopGoodsBundleDiscountGift>()->GetViewModel() != nullptr,
+        isFilled);
+    gift->Close();
+  }
+
+  // A pack of two athletes closes when its only goods is sold.
+  const auto pack = [](auto c) { core::OpenNamed("ShopDoubleAnimal102_1002Dialog", c); };
+  open(pack, "p", {2, 3});
+  sell(2);
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
+  core::Dialog<>::CloseAllDialogs();
+  open(pack, "p", {3});
+  sell(2);
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
+  sell(3);
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "athletes/selection/athlete_select_panel.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
@@ -9,6 +10,7 @@
 #include "launch/flow/app_flow_manager.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_manager.h"
+#include "modes/pvp/pvp_select_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "net/ws/ws_client.h"
 #include "race/flow/game_flow_manager.h"
@@ -65,6 +67,15 @@ class RaceRoadTest : public test::EngineTest {
     return dynamic_cast<T*>(Dialog<>::GetShowingDialog(name));
   }
 
+  static void ChooseAthlete() {
+    core::Context::Services<modes::PvPManager>().UseTicket();
+    auto* const dialog = core::FindOpen<modes::PvpSelectDialog>();
+    ASSERT_TRUE(dialog);
+    auto& panel = *dialog->GetComponentInChildren<athletes::AthleteSelectPanel>();
+    // The first time the player is warned of strong rivals.
+    panel.ContinueButtonClick();
+    if (!GameFlowManager::Instance().GetGameData()) panel.ContinueButtonClick();
+  }
   // The box offers to connect again, and the same race goes on.
   void LoseConnection() {
     const engine::Ref<AnimalsRunManager> race = AnimalsRunManager::Instance();
@@ -93,7 +104,7 @@ TEST_F(RaceRoadTest, LeadsFromTheButtonToTheResultAndHome) {
     SCOPED_TRACE(static_cast<int>(trouble));
     ASSERT_TRUE(WaitFor([] { return IsIn("Camp") && !AnimalsRunManager::Instance(); }));
     EXPECT_TRUE(GameCoreManager::Instance().AthleteData.MonoDict.empty());
-    core::Context::Services<modes::PvPManager>().UseTicket();
+    ChooseAthlete();
     ASSERT_TRUE(WaitFor([] { return GetFrame() > 150; }));
     EXPECT_EQ(GameCoreManager::Instance().AthleteData.CompetitionUnits.size(), 8);
     if (trouble == LostConnection) LoseConnection();

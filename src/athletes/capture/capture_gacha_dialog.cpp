@@ -62,6 +62,7 @@ void CaptureGachaPanel::Setup() {
   SetClickView(false);
   capture3D = engine::Instantiate(*capture3DPre).GetComponent<CaptureGacha3DContent>();
   capture3D->GetMachine().PlayMachineEnterAnim([this] {
+    if (!rewards.empty()) return;  // something late comes out at once
     SetClickView(true);
     PlayEnterAnim();
   });

@@ -1,5 +1,7 @@
 #include "athletes/capture/athlete_capture.h"
 #include "athletes/capture/capture_screens.h"
+#include "athletes/roster/athlete.h"
+#include "athletes/roster/sample_roster.h"
 #include "core/dialog/samples.h"
 #include "core/services/context.h"
 #include "economy/resources/resources_screens.h"
@@ -27,6 +29,19 @@ RACER_SAMPLE(CaptureGachaDialog) {
 RACER_SAMPLE(CaptureGachaDialog, NoTokens) {
   SetTokens(0);
   core::Open<CaptureGachaDialog>(CaptureGachaCtx{{}, &HideHome});
+}
+
+// Ten athletes of the roster roll out.
+RACER_SAMPLE(CaptureGachaDialog, Rolling) {
+  FillSampleRoster();
+  core::Open<CaptureGachaDialog>(CaptureGachaCtx{{}, &HideHome});
+  std::string changes;
+  for (const auto& [id, athlete] : core::Context::Services<Athlete>().AthleteInfoDict) {
+    changes += fmt::format(R"({}{{"itemId": {}, "itemCnt": 1}})", changes.empty() ? "" : ", ", id);
+    if (std::count(changes.begin(), changes.end(), '{') == 10) break;
+  }
+  net::ReceivePush("game.item.change",
+                   fmt::format(R"({{"rewardType": 1, "changes": [{}]}})", changes));
 }
 
 RACER_SAMPLE(CaptureRandomDialog) {

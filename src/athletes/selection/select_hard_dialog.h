@@ -3,6 +3,9 @@
 #include "athletes/selection/select_hard.h"
 #include "core/dialog/dialog.h"
 
+namespace racer::economy {
+class ShopExBanner;
+}
 namespace racer::engine {
 class Icon;
 class Text;
@@ -18,14 +21,18 @@ class SelectHardDialog : public core::Dialog<SelectHardCtx> {
   void UseGoldWhistle();
   void OnClick();
 
+ protected:
+  void OnShowComplete() override;
+
  private:
   engine::Ref<engine::Text> powerText;
   engine::Ref<engine::Icon> ScoreIcon;
   engine::Ref<engine::SceneObject> goldWhistle;  // the hint about it
+  engine::Ref<economy::ShopExBanner> exBanner;
 
   BOOST_DESCRIBE_CLASS(SelectHardDialog, (Dialog<SelectHardCtx>),
                        (TrainGuide, UseGoldWhistle, OnClick), (),
-                       (powerText, ScoreIcon, goldWhistle))
+                       (powerText, ScoreIcon, goldWhistle, exBanner))
 };
 
 }  // namespace racer::athletes

@@ -9,6 +9,7 @@
 #include "engine/data/assets.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/text/text.h"
+#include "engine/tween/tween.h"
 #include "engine/ui/image.h"
 #include "engine/ui/shape.h"
 #include "ui/images/image_util.h"
@@ -58,6 +59,17 @@ void ShopGoodsItemBase::Init(const Goods& goods) {
   if (limitObj) limitObj->SetActive(goods->BuyLeft >= 1 && goods->Discount == 0);
   if (limitText) limitText->SetText(fmt::format("{}/{}", goods->BuyLeft, goods->MaxCnt));
   SetupRedDot();
+}
+
+void ShopGoodsItemBase::Follow(const Goods& goods) {
+  const bool isBought = goods->BuyLeft < ViewModel->BuyLeft;
+  Init(goods);
+  if (!isBought) return;
+  engine::Tween::KillAll(*this, true);
+  engine::Tween::PunchScale(*this, engine::Vector3(0.06f), 0.35f, 4);
+  if (!purchasedView || !purchasedView->IsActive()) return;
+  purchasedView->GetTransform().SetLocalScale(1.3f);
+  engine::Tween::Scale(*purchasedView, 1, 0.25f).SetEase(engine::Ease::OutBack);
 }
 
 void ShopGoodsItemBase::SetRewardIcon(const RewardData& reward) {

@@ -38,6 +38,8 @@ class ShopGoodsItemBase : public engine::Component {
   // The price and all that depends on how often it can still be bought.
   virtual void Refresh();
   virtual void OnButtonClick();
+  // The goods has changed: when some of it was bought, the card says so.
+  void Follow(const Goods& goods);
 
   void OnCreated() override;
 

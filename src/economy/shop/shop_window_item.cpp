@@ -46,7 +46,7 @@ const ShopGoodsItemBase* ShopWindowItemBase::FindCard(const std::string& styleId
 void ShopWindowItemBase::Refresh(const Goods& goods) {
   if (!goodsItemList) return;
   for (const auto& card : *goodsItemList) {
-    if (card && card->GetViewModel()->GoodsId == goods->GoodsId) card->Init(goods);
+    if (card && card->GetViewModel()->GoodsId == goods->GoodsId) card->Follow(goods);
   }
 }
 

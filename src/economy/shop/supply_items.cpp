@@ -24,6 +24,7 @@ using progression::BattlePassManager;
 
 RACER_COMPONENT(BattlePassShopItem);
 RACER_COMPONENT(BattlePassShopItemBase);
+RACER_COMPONENT(BattlePassShopSpineItem);
 RACER_COMPONENT(SkinPackSpineItem);
 RACER_COMPONENT(SkinShopItem);
 
@@ -57,18 +58,31 @@ void BattlePassShopItemBase::Init(const Goods& goods) {
 void BattlePassShopItemBase::ShowSeason() {
   const auto& pass = Context::Services<BattlePassManager>();
   const std::string& name = pass.GetNowBpStyleCfg().ShopBanner;
-  if (std::exchange(pictureName, name) != name) {
+  if (bg && std::exchange(pictureName, name) != name) {
     engine::Destroy(std::exchange(picture, {}));
     const engine::SceneObject* const source = engine::FindTemplate(name);
     if (source) picture = &engine::Instantiate(*source, bg.Get());
   }
   const auto* const season = pass.GetConfig();
+  if (season) titleText->SetText(engine::Localise(season->TitleKey));
   timeLeft.Start(*refreshTime, "shop_bp_cd", season ? season->endTime : 0);
 }
 
 void BattlePassShopItemBase::OnButtonClick() {
   const auto& pass = Context::Services<BattlePassManager>();
   pass.GetNowBp()->IsPaid() ? pass.ShowPass() : pass.ShowOffer();
+}
+
+void SpineDisplay::Show(std::int32_t itemId, engine::SceneObject& content) {
+  if (std::exchange(spineKey, itemId) == itemId) return;
+  engine::Destroy(std::exchange(DisplayOneObj, {}));
+  const engine::SceneObject* const source = engine::FindTemplate(fmt::format("Spine/{}", itemId));
+  if (source) DisplayOneObj = &engine::Instantiate(*source, &content);
+}
+
+void BattlePassShopSpineItem::Init(const Goods& goods) {
+  BattlePassShopItemBase::Init(goods);
+  display.Show(goods->GetMainItem().ItemId, *spineAnimContent);
 }
 
 void SkinPackSpineItem::Init(const Goods& goods) {
@@ -79,11 +93,7 @@ void SkinPackSpineItem::Init(const Goods& goods) {
   if (bg && engine::HasAsset<engine::Sprite>(picture)) {
     bg->SetSprite(engine::FindAsset<engine::Sprite>(picture));
   }
-  if (std::exchange(spineKey, skin) != skin) {
-    engine::Destroy(std::exchange(DisplayOneObj, {}));
-    const engine::SceneObject* const display = engine::FindTemplate(fmt::format("Spine/{}", skin));
-    if (display) DisplayOneObj = &engine::Instantiate(*display, spineAnimContent.Get());
-  }
+  display.Show(skin, *spineAnimContent);
   timeLeft.Start(*refreshTime, "shop_skin_pack_cd", WindowRefreshTime);
 }
 

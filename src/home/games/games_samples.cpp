@@ -1,10 +1,10 @@
-#include "athletes/roster/athlete.h"
 #include "core/dialog/dialog.h"
 #include "core/dialog/samples.h"
 #include "core/services/context.h"
 #include "core/settings/timer.h"
 #include "home/games/games_screens.h"
 #include "home/games/hub_game_base_panel.h"
+#include "home/hub/hub_manager.h"
 #include "home/lobby/home_ui.h"
 
 namespace racer::home {
@@ -14,9 +14,10 @@ void HideLobby(bool hide) {
   if (const auto home = HomeUI::InsHome()) home->HideUI(hide);
 }
 
+// One of those who live in the home.
 std::int32_t GetAthlete(std::size_t number) {
-  const auto& athletes = core::Context::Services<athletes::Athlete>().AthleteInfoDict;
-  return std::next(athletes.begin(), static_cast<long>(number % athletes.size()))->first;
+  const auto& home = core::Context::Services<HubManager>().HubData->AthleteLayout;
+  return *std::next(home.begin(), static_cast<long>(number % home.size()));
 }
 
 template <class TDialog>

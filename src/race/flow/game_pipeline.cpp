@@ -271,8 +271,8 @@ void GamePipeline::OnFinishResultTimeout() {
                32667);
 }
 
-// What comes while a race is still looked for is the result of one that the player has left.
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
+  // A race that was left may end while the next one is still looked for.
   if (!GameData || !GameData->RoomDetail) return;
   InProgress = false;
   GameData->FinishResult = std::move(finishResult);

@@ -6,6 +6,7 @@
 #include "net/config/boot_config_manager.h"
 #include "progression/analytics/page_open_report.h"
 #include "social/hub/hub_screens.h"
+#include "social/team/team_screens.h"
 #include "social/user/user_db.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
@@ -104,5 +105,6 @@ void FriendsPanel::RefreshView() {
 
 void FriendsPanel::OnApplicationClick() { core::Open<FriendApplicationDialog>(); }
 void FriendsPanel::OnRecommendClick() { core::Open<FriendRecDialog>(); }
+void FriendsPanel::OnTeamClick() { core::Open<TeamHallDialog>(); }
 
 }  // namespace racer::social

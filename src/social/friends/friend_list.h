@@ -58,6 +58,7 @@ class FriendsPanel : public engine::Component {
   void Show();
   void OnApplicationClick();
   void OnRecommendClick();
+  void OnTeamClick();
 
   void OnCreated() override;
 
@@ -69,7 +70,8 @@ class FriendsPanel : public engine::Component {
   engine::Ref<engine::SceneObject> EmptyContent, redDot;
   engine::Ref<engine::Text> redDotCount;
 
-  BOOST_DESCRIBE_CLASS(FriendsPanel, (Component), (Show, OnApplicationClick, OnRecommendClick), (),
+  BOOST_DESCRIBE_CLASS(FriendsPanel, (Component),
+                       (Show, OnApplicationClick, OnRecommendClick, OnTeamClick), (),
                        (friendListPanel, EmptyContent, redDot, redDotCount))
 };
 

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "athletes/model/game_base_scene.h"
+#include "core/dialog/dialog.h"
+#include "engine/tween/tween.h"
+#include "home/beat_run/beat_run_screens.h"
+
+namespace racer::engine {
+class Text;
+}
+
+namespace racer::home {
+
+class CountDown;
+
+// The lane. The camera goes with the runner, but not from side to side; so do road, gates and
+// crowd, in steps of their own length.
+class BeatRunScene : public athletes::GameBaseScene {
+ public:
+  // Always the same one, whatever athletes the player has.
+  void CreateRunner();
+  void OnCreated() override;
+  void OnLateUpdate() override;
+
+ private:
+  void CreateInit(athletes::SoldierRunBase& model);
+  void FollowRun(const BeatRunStartRunEvent&) { cameraFollow = true; }
+
+  engine::Vector3 posOffset{0, 12, -16}, rotOffset{18, 0, 0};  // of the camera
+  std::vector<engine::Ref<engine::Transform>> scenery;
+  std::vector<float> sceneryLengths;
+
+  engine::Vector3 initCameraPos{0};
+  bool cameraFollow = false;
+  std::uint32_t runnerLoads = 0;
+
+  BOOST_DESCRIBE_CLASS(BeatRunScene, (GameBaseScene), (), (),
+                       (posOffset, rotOffset, scenery, sceneryLengths))
+};
+
+// Over a run: how to steer, the count-down, then score and combo.
+class BeatRunDialog : public core::Dialog<> {
+ public:
+  void Show() override;
+  bool HandleBackEvent() override;
+  void QuitGame();
+  void OnDestroyed() override;
+
+ private:
+  static constexpr float comboAnimDuration = 0.1f;
+
+  void OnCountDown(const BeatRunUpdateCountDownEvent& event);
+  void OnStartRun(const BeatRunStartRunEvent&);
+  void OnScore(const BeatRunUpdateScoreEvent& event);
+  void OnCombo(const BeatRunUpdateComboEvent& event);
+  void OnEnd(const BeatRunCloseAllDialogEvent&) { Close(); }
+
+  engine::Ref<engine::SceneObject> beatRunScenePrefab, tips, ui;
+  engine::Ref<engine::Text> score, combo;
+  engine::Ref<engine::RectTransform> comboObj;
+  engine::Ref<CountDown> countDown;
+
+  engine::Ref<BeatRunScene> beatRunScene;
+  engine::Tween comboTweener;
+  bool isRunning = false;
+
+  BOOST_DESCRIBE_CLASS(BeatRunDialog, (Dialog<>), (QuitGame), (),
+                       (beatRunScenePrefab, tips, ui, score, combo, comboObj, countDown))
+};
+
+}  // namespace racer::home

@@ -1,0 +1,59 @@
+#include "home/beat_run/beat_run_flow_manager.h"
+
+#include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/services/context.h"
+#include "engine/data/localisation.h"
+#include "engine/loop/time.h"
+#include "home/beat_run/beat_run_audio_controller.h"
+#include "home/beat_run/beat_run_battle_manager.h"
+#include "home/beat_run/beat_run_manager.h"
+#include "home/beat_run/beat_run_screens.h"
+#include "home/lobby/home_ui.h"
+
+namespace racer::home {
+
+using core::Context;
+using engine::Localise;
+
+void BeatRunFlowManager::EnterMenu() {
+  if (const auto home = HomeUI::InsHome()) home->HideUI(true);
+  BeatRunManager& activity = Context::Services<BeatRunManager>();
+  if (activity.LevelConfigs.empty()) {
+    activity.LoadLevelConfigData();
+    SelectedLevelIndex = 0;
+  }
+  core::Open<MenuDialog>();
+}
+
+bool BeatRunFlowManager::EnterRaceScene(std::int32_t levelId) {
+  const bool isReady = Context::Services<BeatRunManager>().OnRaceLevelResp(levelId);
+  if (isReady) {
+    core::Open<BeatRunDialog>();
+  } else {
+    core::TipsDialog::ShowDialog(Localise("unknown_error"));
+  }
+  return isReady;
+}
+
+void BeatRunFlowManager::QuitClick() {
+  const auto goOn = [] {
+    RecoverTimeScale();
+    if (const auto audio = BeatRunAudioController::Instance()) audio->ContinuePlayMusic();
+  };
+  core::CommonMsgDialogCtx question;
+  question.Msg = Localise("confirm_quit_game");
+  question.BtnTxtPositive = Localise("label_continue");
+  question.BtnTxtNegative = Localise("label_cancel");
+  question.PositiveAction = [] {
+    RecoverTimeScale();
+    if (const auto run = BeatRunBattleManager::Instance()) run->QuitGame();
+  };
+  question.NegativeAction = goOn;
+  question.CloseClickAction = goOn;
+  core::Open<core::CommonMsgDialog>(std::move(question));
+}
+
+void BeatRunFlowManager::RecoverTimeScale() { engine::Time::SetScale(1); }
+
+}  // namespace racer::home

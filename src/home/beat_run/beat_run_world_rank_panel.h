@@ -1,0 +1,33 @@
+#pragma once
+
+#include "home/beat_run/beat_run_manager.h"
+#include "modes/shared/rank_control_panel.h"
+
+namespace racer::modes {
+class PlayerRankItem;
+}
+
+namespace racer::home {
+
+// The world ranking of the beat run, a tab of its menu, with the player's own row below it.
+class BeatRunWorldRankPanel : public modes::RankControlPanel<pb::RankUserInfo> {
+ public:
+  // The tab was opened.
+  void Init();
+  void OnCreated() override;
+
+ protected:
+  void RequestPage(std::int32_t page) override;
+
+ private:
+  void HandleData(const EventBeatRunRank& event);
+  void ShowSelf(std::int32_t score, std::int32_t rank);
+
+  engine::Ref<modes::PlayerRankItem> selfItem;
+  engine::Ref<engine::SceneObject> noMember;
+
+  BOOST_DESCRIBE_CLASS(BeatRunWorldRankPanel, (RankControlPanel<pb::RankUserInfo>), (Init), (),
+                       (selfItem, noMember))
+};
+
+}  // namespace racer::home

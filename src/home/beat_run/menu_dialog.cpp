@@ -1,0 +1,50 @@
+#include "home/beat_run/menu_dialog.h"
+
+#include "core/audio/audio_controller.h"
+#include "core/services/context.h"
+#include "engine/scene/copy.h"
+#include "engine/text/text.h"
+#include "home/beat_run/beat_run_flow_manager.h"
+#include "home/beat_run/beat_run_manager.h"
+#include "home/beat_run/song_cell_view.h"
+#include "home/lobby/home_ui.h"
+#include "ui/widgets/tab_button_hub.h"
+
+namespace racer::home {
+
+RACER_COMPONENT(MenuDialog);
+
+void MenuDialog::Show() {
+  Dialog::Show();
+  tabButtonHub->Init();
+  tabButtonHub->Select(0);
+  scoreText->SetText(std::to_string(core::Context::Services<BeatRunManager>().GetTotalScore()));
+}
+
+void MenuDialog::InitSongList() {
+  BeatRunManager& activity = core::Context::Services<BeatRunManager>();
+  for (const BeatRunLevelConfig& level : activity.LevelConfigs) {
+    if (activity.CheckIsCloseLevel(level.LevelId)) continue;
+    engine::Instantiate(*songCellView, songContainer.Get())
+        .GetComponent<SongCellView>()
+        ->Init(level);
+  }
+}
+
+void MenuDialog::EnterLevel() {
+  BeatRunFlowManager& flow = BeatRunFlowManager::Instance();
+  if (flow.EnterRaceScene(flow.SelectedLevelIndex + 1)) Close();
+}
+
+bool MenuDialog::HandleBackEvent() {
+  BackToActivityDialog();
+  return true;
+}
+
+void MenuDialog::BackToActivityDialog() {
+  Close();
+  if (const auto home = HomeUI::InsHome()) home->HideUI(false);
+  core::AudioController::PlayHomeBgm();
+}
+
+}  // namespace racer::home

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "home/beat_run/beat_run_screens.h"
+
+namespace racer::engine {
+class Text;
+}
+namespace racer::ui {
+class TabButtonHub;
+}
+
+namespace racer::home {
+
+// The way into the beat run: all songs with the player's results, and the world ranking.
+class MenuDialog : public core::Dialog<> {
+ public:
+  void Show() override;
+  bool HandleBackEvent() override;
+
+  // The first tab is there.
+  void InitSongList();
+  void EnterLevel();
+  void BackToActivityDialog();
+
+ private:
+  engine::Ref<engine::SceneObject> songCellView, songContainer;  // a SongCellView; what holds them
+  engine::Ref<engine::Text> scoreText;                           // of all songs
+  engine::Ref<ui::TabButtonHub> tabButtonHub;
+
+  BOOST_DESCRIBE_CLASS(MenuDialog, (Dialog<>), (InitSongList, EnterLevel, BackToActivityDialog), (),
+                       (songCellView, songContainer, scoreText, tabButtonHub))
+};
+
+}  // namespace racer::home

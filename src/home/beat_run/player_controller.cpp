@@ -1,0 +1,93 @@
+#include "home/beat_run/player_controller.h"
+
+#include "athletes/model/anim_hero_anim.h"
+#include "athletes/model/soldier_run_base.h"
+#include "engine/input/input.h"
+#include "engine/loop/time.h"
+#include "home/beat_run/beat_run_audio_controller.h"
+#include "home/beat_run/beat_run_battle_manager.h"
+
+namespace racer::home {
+
+RACER_COMPONENT(PlayerController);
+
+using engine::Time;
+using engine::Vector3;
+
+void PlayerController::Setup(athletes::SoldierRunBase& runner) {
+  runBase = &runner;
+  targetPosition = GetTransform().GetLocalPosition();
+  moveSpeed = static_cast<float>(BeatRunConstant::BeatRunGameConfig.PlayerSpeed);
+  targetPosition.z -= GetStepFraction();
+}
+
+// The way since the last fixed step.
+float PlayerController::GetStepFraction() const {
+  return moveSpeed * Time::FixedStep * Time::FixedFraction();
+}
+
+engine::Transform& PlayerController::GetHeadTop() const { return runBase->headTop->GetTransform(); }
+
+void PlayerController::OnFixedUpdate() { targetPosition.z += moveSpeed * Time::FixedStep; }
+
+void PlayerController::OnUpdate() {
+  Steer();
+  FollowMusic();
+  Move();
+  Animate();
+  changeAnimCd += Time::Delta();
+}
+
+void PlayerController::Steer() {
+  constexpr float Edge = 4;
+  const auto& touches = engine::Input::GetTouches();
+  if (touches.empty()) return;
+  const engine::Touch& touch = touches.front();
+  using Phase = engine::TouchPhase;
+  if (touch.phase == Phase::Began) {
+    isDragging = true;
+    dragStartPosition = touch.position.x;
+  } else if (touch.phase == Phase::Moved && isDragging) {
+    const float way = (touch.position.x - dragStartPosition) * dragSensitivity;
+    targetPosition.x = std::clamp(GetTransform().GetLocalPosition().x + way, -Edge, Edge);
+    dragStartPosition = touch.position.x;
+  } else if (touch.phase == Phase::Ended || touch.phase == Phase::Canceled) {
+    isDragging = false;
+  }
+}
+
+// The game's time loses some of each hitch and pause, the music does not. He catches up softly.
+void PlayerController::FollowMusic() {
+  constexpr float Share = 0.2f;  // of the way that he is behind, in each frame
+  const auto audio = BeatRunAudioController::Instance();
+  const auto heard = audio ? audio->GetSongTime() : std::nullopt;
+  if (!heard || Time::GetScale() == 0) return;
+  const float shown = targetPosition.z + GetStepFraction();
+  targetPosition.z += (static_cast<float>(*heard) * moveSpeed - shown) * Share;
+}
+
+void PlayerController::Move() {
+  constexpr float Share = 0.8f;  // of the way to the side
+  const Vector3 place = GetTransform().GetLocalPosition();
+  GetTransform().SetLocalPosition({place.x + (targetPosition.x - place.x) * Share, targetPosition.y,
+                                   targetPosition.z + GetStepFraction()});
+}
+
+void PlayerController::Animate() {
+  constexpr float FreeWay = 3, RestTime = 0.1f;
+  const auto run = BeatRunBattleManager::Instance();
+  if (!run || state == PlayerState::Run || changeAnimCd <= RestTime) return;
+  const float next = run->GetNextBeatZ();
+  if (next - GetTransform().GetLocalPosition().z <= FreeWay) return;
+  runBase->anim->Run();
+  state = PlayerState::Run;
+}
+
+void PlayerController::Hit() {
+  changeAnimCd = 0;
+  if (state != PlayerState::Run) return;
+  runBase->anim->Sprint();
+  state = PlayerState::Hit;
+}
+
+}  // namespace racer::home

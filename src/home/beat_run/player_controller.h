@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/scene/transform.h"
+
+namespace racer::athletes {
+class SoldierRunBase;
+}
+
+namespace racer::home {
+
+// Moves the runner of the beat run: forward with the music, to the sides with the player's finger.
+// It is on him only while he runs.
+class PlayerController : public engine::Component {
+ public:
+  void Setup(athletes::SoldierRunBase& runner);
+  // He has just touched a beat.
+  void Hit();
+  engine::Transform& GetHeadTop() const;
+
+  void OnFixedUpdate() override;
+  void OnUpdate() override;
+
+ private:
+  enum class PlayerState { Idle = 0, Run = 1, Hit = 2 };
+  static constexpr float dragSensitivity = 0.03f;  // units a pixel
+
+  float GetStepFraction() const;
+  void Steer();
+  void FollowMusic();
+  void Move();
+  void Animate();
+
+  engine::Ref<athletes::SoldierRunBase> runBase;
+  engine::Vector3 targetPosition{0};
+  float moveSpeed = 0;
+  bool isDragging = false;
+  float dragStartPosition = 0;  // pixels from the left
+  PlayerState state = PlayerState::Idle;
+  float changeAnimCd = 0;  // seconds since the last beat
+
+  BOOST_DESCRIBE_CLASS(PlayerController, (Component), (), (), ())
+};
+
+}  // namespace racer::home

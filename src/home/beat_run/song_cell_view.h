@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/scene/rect_transform.h"
+#include "home/beat_run/beat_run_data.h"
+
+namespace racer::engine {
+class Image;
+class Shape;
+class Text;
+}  // namespace racer::engine
+namespace racer::ui {
+class AnimatedButton;
+class RotateAnimation;
+}  // namespace racer::ui
+
+namespace racer::home {
+
+// A song of the menu was tapped.
+struct EventItemClick {
+  std::int32_t levelIndex = 0;
+};
+
+// The badge of a grade, SS to C.
+class BeatRunGrade : public engine::Component {
+ public:
+  void SetGrade(std::int32_t grade);
+
+ private:
+  engine::Ref<engine::SceneObject> badge;
+  std::vector<std::string> grades;  // their faces, the best first
+
+  BOOST_DESCRIBE_CLASS(BeatRunGrade, (Component), (), (), (badge, grades))
+};
+
+// A song of the menu: chosen by a tap, and played by the menu's start button.
+class SongCellView : public engine::Component {
+ public:
+  void Init(const BeatRunLevelConfig& level);
+  void OnEnterLevelClick();
+
+ private:
+  void SetDifficulty(std::int32_t level);
+  void OnItemClick(const EventItemClick& event) { SetSelected(event.levelIndex == levelIndex); }
+  void SetSelected(bool isSelected);
+
+  engine::Ref<engine::Text> title, artist, lockCondition, maxScore;
+  engine::Ref<engine::SceneObject> difficulty;  // a tag
+  std::vector<std::string> difficultyFaces;     // from easy to hard
+  engine::Ref<BeatRunGrade> gradeController;
+  engine::Ref<ui::AnimatedButton> enterLevelButton;
+  engine::Ref<engine::SceneObject> best, newTip, lockView;
+  engine::Ref<engine::SceneObject> selectedHighLight, songIconSelectFrame;
+  engine::Ref<ui::RotateAnimation> songIcon;  // turns while the song is chosen
+  engine::Ref<engine::Image> headIcon;
+  engine::Ref<engine::Shape> bg, record;  // the cell; the middle of the record
+  std::vector<std::string> itemSprites;   // styles of the cell: not chosen, chosen
+  std::vector<std::string> recordFills;   // in turn
+
+  std::int32_t levelIndex = 0;
+
+  BOOST_DESCRIBE_CLASS(SongCellView, (Component), (OnEnterLevelClick), (),
+                       (title, artist, lockCondition, maxScore, difficulty, difficultyFaces,
+                        gradeController, enterLevelButton, best, newTip, lockView,
+                        selectedHighLight, songIconSelectFrame, songIcon, headIcon, bg, record,
+                        itemSprites, recordFills))
+};
+
+}  // namespace racer::home

@@ -1,0 +1,166 @@
+#include "core/dialog/common_msg_dialog.h"
+#include "engine/text/text.h"
+#include "home/beat_run/beat_run_audio_controller.h"
+#include "home/beat_run/beat_run_battle_manager.h"
+#include "home/beat_run/beat_run_flow_manager.h"
+#include "home/beat_run/beat_run_manager.h"
+#include "home/beat_run/beat_run_screens.h"
+#include "home/beat_run/beat_view.h"
+#include "home/beat_run/player_controller.h"
+#include "home/beat_run/song_cell_view.h"
+#include "support/served_player_test.h"
+
+namespace racer::home {
+namespace {
+
+using core::Context;
+using core::FindOpenNamed;
+
+constexpr float Speed = 40;
+
+class BeatRunTest : public test::ServedPlayerTest {
+ protected:
+  static void Push(std::string_view json) { net::ReceivePush("game.beat.run.sync", json); }
+  // A song from the menu on, until the runner runs.
+  void Begin(int song) {
+    BeatRunFlowManager::Instance().EnterMenu();
+    Play(0.3);
+    const auto cells =
+        FindOpenNamed("MenuDialog")->GetObject().GetComponentsInChildren<SongCellView>();
+    ASSERT_EQ(cells.size(), 5u);
+    Tap(GetCenter(cells.at(static_cast<std::size_t>(song) - 1)->GetObject()));
+    Play(0.5);
+    TapOn(*FindOpenNamed("MenuDialog"), "startBtn");
+    ASSERT_TRUE(core::IsOpen<BeatRunDialog>());
+    ASSERT_TRUE(PlayUntil([&] { return FindRunner() != nullptr; }));
+    Press({540, 600});
+  }
+  static engine::SceneObject& GetScene() {
+    return *engine::Scene::Instance().Find("BeatRunScene(Clone)");
+  }
+  static PlayerController* FindRunner() {
+    return GetScene().GetComponentInChildren<PlayerController>();
+  }
+  static std::array<float, 3> GetAt(const engine::Component& thing) {
+    const engine::Vector3 place = thing.GetTransform().GetLocalPosition();
+    return {place.x, place.y, place.z};
+  }
+  // The finger leads the runner to the next beat, or past it.
+  void Steer(bool isMissing) {
+    const engine::Vector3 runner = FindRunner()->GetTransform().GetLocalPosition();
+    const BeatView* next = nullptr;
+    for (const BeatView* beat : GetScene().GetComponentsInChildren<BeatView>()) {
+      const auto [x, y, z] = GetAt(*beat);
+      if (z > runner.z - 1 && y < 100 && (!next || z < next->GetTransform().GetLocalPosition().z)) {
+        next = beat;
+      }
+    }
+    constexpr float Pixel = 0.03f;
+    const float x = next ? next->GetTransform().GetLocalPosition().x : 0;
+    finger += ((isMissing ? (x > 0 ? -4 : 4) : x) - runner.x) / Pixel;
+    MoveTo({finger, 600});
+  }
+  // How far the runner is from where the song is, in seconds.
+  static double GetLag() {
+    const auto song = BeatRunAudioController::Instance()->GetSongTime();
+    return song ? FindRunner()->GetTransform().GetLocalPosition().z / Speed - *song : 0;
+  }
+  static const BeatRunBattleData& GetRun() {
+    return BeatRunBattleManager::Instance()->GetBattleData();
+  }
+
+  float finger = 540;
+};
+
+TEST_F(BeatRunTest, TheRunnerStaysWithTheSongToItsEnd) {
+  Begin(1);
+  constexpr double Exact = 0.003;  // seconds
+  constexpr int Missed = 20;       // the group after this one
+  int longest = 0, breaks = 0;
+  bool wasPaused = false;
+  while (!core::IsOpen<GameOverDialog>()) {
+    const int group = GetRun().CurrentPlayerGroupId, combo = GetRun().Combo;
+    Steer(group == Missed);
+    Play(0.001);
+    if (core::IsOpen<GameOverDialog>()) break;
+    EXPECT_LT(std::abs(GetLag()), Exact) << group;
+    longest = std::max(longest, GetRun().Combo);
+    breaks += GetRun().Combo < combo;
+    if (group != Missed / 2 || std::exchange(wasPaused, true)) continue;
+    // A question holds up everything; then runner and song go on together.
+    Release({finger, 600});
+    TapOn(*FindOpenNamed("BeatRunDialog"), "quitBtn");
+    const float z = FindRunner()->GetTransform().GetLocalPosition().z;
+    Play(2);
+    EXPECT_EQ(FindRunner()->GetTransform().GetLocalPosition().z, z);
+    ASSERT_TRUE(core::IsOpen<core::CommonMsgDialog>());
+    TapOn(*core::FindOpen<core::CommonMsgDialog>(), "negativeBtn");
+    // So they do after a frame that took too long.
+    engine::Time::AdvanceManualClock(0.3);
+    Play(0.5);
+    EXPECT_LT(std::abs(GetLag()), Exact);
+    Press({finger = 540, 600});
+  }
+  EXPECT_TRUE(wasPaused);
+  EXPECT_EQ(breaks, 1);
+  Release({finger, 600});
+
+  const engine::SceneObject& result = FindOpenNamed("GameOverDialog")->GetObject();
+  Play(1);
+  const auto getText = [](const engine::SceneObject& screen, std::string_view name) {
+    return screen.Find(name)->GetComponent<engine::Text>()->GetText();
+  };
+  const std::string score = getText(result, "scoreNum");
+  EXPECT_GT(std::stoi(score), 30'000);
+  EXPECT_TRUE(getText(result, "comboNum").starts_with(std::to_string(longest) + "/"));
+  EXPECT_TRUE(result.Find("tapToContinue")->IsActive());
+  TapOn(*FindOpenNamed("GameOverDialog"), "tapToContinue");
+  ASSERT_TRUE(core::IsOpen<MenuDialog>());
+  EXPECT_EQ(getText(FindOpenNamed("MenuDialog")->GetObject(), "maxScore"), score);
+  TapOn(*FindOpenNamed("MenuDialog"), "rankTab");
+  Play(0.5);
+  EXPECT_EQ(getText(*FindOpenNamed("MenuDialog")->GetObject().Find("selfItem"), "scoreText"),
+            score);
+}
+
+TEST_F(BeatRunTest, ARunThatIsLeftCountsForNothing) {
+  Begin(2);
+  Release({540, 600});
+  Play(1);
+  TapOn(*FindOpenNamed("BeatRunDialog"), "quitBtn");
+  TapOn(*core::FindOpen<core::CommonMsgDialog>(), "positiveBtn");
+  EXPECT_EQ(engine::Time::GetScale(), 1);
+  EXPECT_TRUE(core::IsOpen<MenuDialog>());
+  EXPECT_FALSE(core::IsOpen<BeatRunDialog>());
+  Play(3);
+  EXPECT_FALSE(core::IsOpen<GameOverDialog>());
+  EXPECT_EQ(Context::Services<BeatRunManager>().GetTotalScore(), 0);
+}
+
+TEST_F(BeatRunTest, AResultWithoutAnswerLetsThePlayerGo) {
+  isDeaf = true;
+  core::Open<GameOverDialog>(GameOverDialogCtx{});
+  const engine::SceneObject& button =
+      *FindOpenNamed("GameOverDialog")->GetObject().Find("tapToContinue");
+  Play(5);
+  EXPECT_FALSE(button.IsActive());
+  Play(6);
+  EXPECT_TRUE(button.IsActive());
+}
+
+// Harder songs open with the sum of the easier ones; closed songs count nowhere.
+TEST_F(BeatRunTest, SongsOpenByTheScoresOfEasierOnes) {
+  BeatRunManager& activity = Context::Services<BeatRunManager>();
+  activity.LoadLevelConfigData();
+  Push(R"({"levelScore": {"1": 40000, "2": 30000}, "levelClose": {"5": 1}})");
+  EXPECT_EQ(activity.GetUnlockScore(0), 0);
+  EXPECT_EQ(activity.GetUnlockScore(1), 2 * 30'000);
+  EXPECT_EQ(activity.GetUnlockScore(2), 4 * 65'000);
+  EXPECT_EQ(activity.GetTotalScoreWithDifficultyLevel(1), std::pair(4, 70'000));
+  Push(R"({"levelScore": {"1": 40000, "2": 30000}, "levelClose": {"1": 0}})");
+  EXPECT_EQ(activity.GetTotalScoreWithDifficultyLevel(0), std::pair(1, 30'000));
+  EXPECT_EQ(activity.GetTotalScore(), 30'000);
+}
+
+}  // namespace
+}  // namespace racer::home

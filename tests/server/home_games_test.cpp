@@ -1,0 +1,91 @@
+#include <boost/json.hpp>
+
+#include "proto/pvp.pb.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "support/server_test.h"
+
+namespace racer::server {
+namespace {
+
+using namespace server_api_params;
+
+constexpr int Milk = 101, Treadmill = 3;
+
+class HomeGamesTest : public test::ServerTest {
+ protected:
+  static void Report(test::ServerClient& client, int score, int total, bool isFinish) {
+    HomeGameFinishReq report;
+    report.set_gameid(Treadmill);
+    report.set_score(score);
+    report.set_totalscore(total);
+    report.set_isfinish(isFinish);
+    client.Send("home.game.finish", report);
+  }
+  static ActivityGameFinishReq MakeRun(test::ServerClient& client, int level, int score) {
+    const boost::json::value data = ReadPush(client.player, "game.beat.run.sync");
+    ActivityGameFinishReq run;
+    run.set_activityid(data.at("activityId").to_number<int>());
+    run.set_pid(data.at("pid").to_number<int>());
+    run.set_gameid(6);
+    run.set_level(level);
+    run.set_score(score);
+    return run;
+  }
+};
+
+TEST_F(HomeGamesTest, PointsOnTheWayAreRewardedOnceAndTenTimesADay) {
+  test::ServerClient& client = Join();
+  const std::int64_t before = GetBalance(client.player, Milk);
+  const auto getMilk = [&] { return GetBalance(client.player, Milk) - before; };
+  Report(client, 110, 110, false);
+  EXPECT_EQ(getMilk(), 4);
+  Report(client, 110, 210, false);
+  Report(client, 110, 210, false);  // told twice
+  EXPECT_EQ(getMilk(), 8);
+  Report(client, 250, 250, true);
+  EXPECT_EQ(client.Get<HomeGameRecordSync>("game.home.game.sync").gamerecord(0).value(), 250);
+  Report(client, 100, 100, false);
+  EXPECT_EQ(getMilk(), 12);
+  Report(client, 90'000, 90'000, false);
+  EXPECT_EQ(getMilk(), 40);
+  Report(client, 90, 90, true);
+  EXPECT_EQ(client.Get<HomeGameRecordSync>("game.home.game.sync").gamerecord(0).value(), 250);
+  Pass(86'400);
+  Report(client, 100, 100, false);
+  EXPECT_EQ(getMilk(), 44);
+}
+
+TEST_F(HomeGamesTest, SongsKeepTheirBestScoresAndBringLetters) {
+  test::ServerClient& client = Join();
+  ChangePush(client.player, "game.beat.run.sync",
+             [](boost::json::value& data) { data.at("basicInfo").as_object()["lockState"] = 1; });
+  const auto play = [&](ActivityGameFinishReq run) {
+    client.TakeEvents();
+    client.Send("activity.game.finish", run);
+    const auto sync = client.Get<BeatRunSync>("game.beat.run.sync");
+    int total = 0;
+    for (const auto& song : sync.levelscore()) total += song.value();
+    return total;
+  };
+  EXPECT_EQ(play(MakeRun(client, 1, 30'000)), 30'000);
+  EXPECT_EQ(play(MakeRun(client, 1, 20'000)), 30'000);
+  EXPECT_EQ(play(MakeRun(client, 77, 90'000)), 30'000);
+  ActivityGameFinishReq late = MakeRun(client, 2, 90'000);
+  late.set_pid(late.pid() - 1);
+  EXPECT_EQ(play(late), 30'000);
+  EXPECT_EQ(play(MakeRun(client, 2, 1'000'000)), 129'999);
+  const auto events = client.TakeEvents();
+  EXPECT_EQ(std::count(events.begin(), events.end(), "mail.change"), 2);
+
+  PvpRankReq request;
+  request.set_page(1);
+  client.Send("beat.run.rank", request);
+  const auto page = client.Get<PvpRankResp>("game.beat.run.rank.sync");
+  EXPECT_EQ(page.selftrophy(), 129'999);
+  EXPECT_GT(page.selfrank(), 1);
+  EXPECT_GT(page.list(0).score(), page.list(1).score());
+}
+
+}  // namespace
+}  // namespace racer::server
