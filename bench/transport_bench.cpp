@@ -129,51 +129,120 @@ void PublishEvent(benchmark::State& state) {
 }
 BENCHMARK(PublishEvent)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
-void WriteBare(sqlite3* database, const std::vector<LocalUser>& users) {
-  const auto run = [&](const char* sql) { sqlite3_exec(database, sql, nullptr, nullptr, nullptr); };
-  run("begin");
-  run("delete from LocalUser");
-  sqlite3_stmt* insert = nullptr;
-  sqlite3_prepare_v2(database, "insert into LocalUser values (?, ?, ?, ?, ?, ?)", -1, &insert,
-                     nullptr);
-  for (const LocalUser& user : users) {
-    int place = 0;
-    for (const std::string* text : {&user.UserID, &user.Nickname, &user.FaceURL, &user.Avf}) {
-      sqlite3_bind_text(insert, ++place, text->data(), static_cast<int>(text->size()),
-                        SQLITE_STATIC);
-    }
-    sqlite3_bind_int64(insert, ++place, user.UpdateTime);
-    sqlite3_bind_int64(insert, ++place, user.LastLogin);
-    sqlite3_step(insert);
-    sqlite3_reset(insert);
+// The same table, keyed and filled by hand.
+class BareDatabase {
+ public:
+  explicit BareDatabase(const std::filesystem::path& file) {
+    sqlite3_open(file.c_str(), &database);
+    sqlite3_key(database, "secret", 6);
+    Run("pragma journal_mode = wal");
+    Run("pragma synchronous = normal");
+    Run("create table LocalUser (UserID text primary key not null, Nickname text, FaceURL text, "
+        "Avf text, UpdateTime integer, LastLogin integer)");
+    insert = Prepare("insert into LocalUser values (?, ?, ?, ?, ?, ?)");
+    remove = Prepare("delete from LocalUser where UserID = ?");
+    select = Prepare("select * from LocalUser where UserID = ?");
   }
-  sqlite3_finalize(insert);
-  run("commit");
-}
+  BareDatabase(const BareDatabase&) = delete;
+  ~BareDatabase() {
+    for (sqlite3_stmt* statement : {insert, remove, select}) sqlite3_finalize(statement);
+    sqlite3_close(database);
+  }
 
-void WriteRows(benchmark::State& state) {
-  const auto folder = std::filesystem::temp_directory_path() / fmt::format("racer_{}", getpid());
-  engine::Device::SetDataFolder(folder);
-  std::vector<LocalUser> users;
-  for (int i = 0; i < 10'000; ++i) {
-    users.push_back(
-        {std::to_string(1'000'000 + i), "Player", "https://example.org/face.png", "12"});
+  void Run(const char* sql) { sqlite3_exec(database, sql, nullptr, nullptr, nullptr); }
+  void Write(const std::vector<LocalUser>& users) {
+    Run("begin");
+    for (const LocalUser& user : users) {
+      Bind(remove, 1, user.UserID);
+      Step(remove);
+      int place = 0;
+      for (const std::string* text : {&user.UserID, &user.Nickname, &user.FaceURL, &user.Avf}) {
+        Bind(insert, ++place, *text);
+      }
+      sqlite3_bind_int64(insert, ++place, user.UpdateTime);
+      sqlite3_bind_int64(insert, ++place, user.LastLogin);
+      Step(insert);
+    }
+    Run("commit");
   }
-  DB::New("1");
-  sqlite3* bare = nullptr;
-  sqlite3_open((folder / "bare").c_str(), &bare);
-  sqlite3_key(bare, "secret", 6);
-  sqlite3_exec(bare,
-               "pragma journal_mode = wal; pragma synchronous = normal; create table LocalUser "
-               "(UserID text primary key not null, Nickname text, FaceURL "
-               "text, Avf text, UpdateTime integer, LastLogin integer)",
-               nullptr, nullptr, nullptr);
+  LocalUser Read(const std::string& userId) {
+    Bind(select, 1, userId);
+    sqlite3_step(select);
+    const auto text = [&](int column) {
+      return std::string(reinterpret_cast<const char*>(sqlite3_column_text(select, column)));
+    };
+    LocalUser user{text(0),
+                   text(1),
+                   text(2),
+                   text(3),
+                   sqlite3_column_int64(select, 4),
+                   sqlite3_column_int64(select, 5)};
+    sqlite3_reset(select);
+    return user;
+  }
+
+ private:
+  sqlite3_stmt* Prepare(const char* sql) {
+    sqlite3_stmt* statement = nullptr;
+    sqlite3_prepare_v2(database, sql, -1, &statement, nullptr);
+    return statement;
+  }
+  static void Bind(sqlite3_stmt* statement, int place, const std::string& text) {
+    sqlite3_bind_text(statement, place, text.data(), static_cast<int>(text.size()), SQLITE_STATIC);
+  }
+  static void Step(sqlite3_stmt* statement) {
+    sqlite3_step(statement);
+    sqlite3_reset(statement);
+  }
+
+  sqlite3* database = nullptr;
+  sqlite3_stmt *insert, *remove, *select;
+};
+
+// Both databases with the same players in them.
+struct Databases {
+  Databases() {
+    engine::Device::SetDataFolder(folder);
+    for (int i = 0; i < Batch; ++i) {
+      users.push_back(
+          {std::to_string(1'000'000 + i), "Player", "https://example.org/face.png", "12"});
+    }
+    DB::New("1");
+    DB::ReplaceAll(users);
+    bare.emplace(folder / "bare");
+    bare->Write(users);
+  }
+  ~Databases() {
+    bare.reset();
+    DB::New("");
+    std::filesystem::remove_all(folder);
+  }
+
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / fmt::format("racer_{}", getpid());
+  std::vector<LocalUser> users;
+  std::optional<BareDatabase> bare;
+};
+
+// What a push brings, over the rows that are there.
+void WriteRows(benchmark::State& state) {
+  Databases both;
   Compare(
-      state, 1.5, [&] { DB::ReplaceAll(users); }, [&] { WriteBare(bare, users); });
-  sqlite3_close(bare);
-  std::filesystem::remove_all(folder);
+      state, 1.5, [&] { DB::InsertOrReplaceAll(both.users); },
+      [&] { both.bare->Write(both.users); });
 }
 BENCHMARK(WriteRows)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+void ReadRow(benchmark::State& state) {
+  Databases both;
+  const auto readAll = [&](auto read) {
+    for (const LocalUser& user : both.users) benchmark::DoNotOptimize(read(user.UserID));
+  };
+  Compare(
+      state, 1.2, [&] { readAll([](const std::string& id) { return DB::Get<LocalUser>(id); }); },
+      [&] { readAll([&](const std::string& id) { return both.bare->Read(id); }); });
+}
+BENCHMARK(ReadRow)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace racer::net

@@ -26,9 +26,9 @@ class Ranking {
     std::int64_t score = 0;
   };
   std::size_t GetCount() const;
-  std::size_t CountFrom(std::int64_t score) const;  // who have as many or more
+  std::size_t CountFrom(std::int64_t score) const;     // who have as many or more
   std::int64_t GetScore(const std::string& id) const;  // 0 for who is not in it
-  std::size_t GetRank(const std::string& id) const;  // from 1; 0 for who is not in it
+  std::size_t GetRank(const std::string& id) const;    // from 1; 0 for who is not in it
   std::vector<Row> GetRows(std::size_t firstRank, std::size_t count) const;
 
  private:

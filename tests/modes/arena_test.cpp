@@ -87,7 +87,8 @@ TEST_F(ArenaTest, AnAttackOnThePlayerIsNewsUntilHeHasSeenIt) {
   PushReport(2, 60);
   EXPECT_EQ(GetReportDot(), 0);
 
-  Push("game.arena.battle.log.sync", R"({"limit": 2, "battleLogList": [{"ts": "3"}, {"ts": "2"}]})");
+  Push("game.arena.battle.log.sync",
+       R"({"limit": 2, "battleLogList": [{"ts": "3"}, {"ts": "2"}]})");
   PushReport(1, 70);
   ASSERT_EQ(reports.size(), 2u);
   EXPECT_EQ(reports[0].Time, 70);

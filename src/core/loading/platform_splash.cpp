@@ -54,7 +54,8 @@ void PlatformSplash::ShowNormalAutoLoading(const std::string& mainText, bool for
   Refresh();
 }
 
-void PlatformSplash::EndNormalLoading() { loading->NormalLoading.EndNormalLoading(0.5f); }
+// All is there: the bar only shows its end, and nobody waits for it.
+void PlatformSplash::EndNormalLoading() { loading->NormalLoading.EndNormalLoading(0.1f); }
 
 void PlatformSplash::AddNormalProgress(int value) {
   loading->NormalLoading.AddNormalProgress(value);

@@ -2,6 +2,7 @@
 
 #include "engine/host/device.h"
 #include "engine/loop/engine.h"
+#include "engine/render/light.h"
 
 namespace racer::core {
 
@@ -20,6 +21,7 @@ void EngineQualitySettings::Setup() {
 
 void EngineQualitySettings::SetPerformance(Level level) {
   engine::Engine::Instance().SetQualityLevel(level > Level::Low ? 2 : 0);
+  engine::SetShadowWidth(level > Level::Medium ? engine::FinestShadow : engine::FinestShadow / 2);
   engine::Engine::Instance().SetTargetFrameRate(60);
 }
 

@@ -6,9 +6,10 @@ namespace racer::engine {
 
 AudioClip::~AudioClip() { SetSound({}); }
 
-void AudioClip::SetSound(Sound value) {
+void AudioClip::SetSound(Sound value, std::uint32_t filled) {
   if (AudioSystem::Exists()) AudioSystem::Instance().Release(*this);
   sound = std::move(value);
+  buffer = filled;
 }
 
 double AudioClip::GetLength() const {

@@ -24,7 +24,8 @@ class AudioClip : public Object {
 
   bool IsReady() const { return !sound.samples.empty(); }
   const Sound& GetSound() const { return sound; }
-  void SetSound(Sound value);
+  // The sound device may have taken in the samples already: AudioSystem::Fill.
+  void SetSound(Sound value, std::uint32_t filled = 0);
   double GetLength() const;  // seconds; 0 until it is ready
 
  private:

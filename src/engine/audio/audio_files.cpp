@@ -1,6 +1,7 @@
-#include <sndfile.h>
-
+#include "engine/audio/audio_system.h"
+#include "engine/audio/made_music.h"
 #include "engine/audio/recipes.h"
+#include "engine/audio/sound_file.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
 #include "engine/data/json.h"
@@ -12,29 +13,17 @@ namespace {
 // Longer files are decoded beside the game.
 constexpr double LongFile = 3;
 
-using SoundFile = std::unique_ptr<SNDFILE, int (*)(SNDFILE*)>;
-SoundFile OpenSoundFile(const std::filesystem::path& path, SF_INFO& info) {
-  return {sf_open(path.c_str(), SFM_READ, &info), &sf_close};
-}
-
-Sound ReadSoundFile(const std::filesystem::path& path) {
-  SF_INFO info{};
-  const SoundFile file = OpenSoundFile(path, info);
-  if (!file || info.channels > 2) {
-    LogError(path.string() + " is damaged or has more than two channels");
-    return {};
-  }
-  Sound sound{{}, info.channels, info.samplerate};
-  sound.samples.resize(static_cast<std::size_t>(info.frames * info.channels));
-  const sf_count_t read = sf_readf_short(file.get(), sound.samples.data(), info.frames);
-  sound.samples.resize(static_cast<std::size_t>(std::max<sf_count_t>(read, 0) * info.channels));
-  return sound;
-}
+// A sound with the device's copy of it, made by the same thread: filling one takes a frame's time.
+struct Made {
+  explicit Made(Sound made) : sound(std::move(made)), buffer(AudioSystem::Fill(sound)) {}
+  Sound sound;
+  std::uint32_t buffer;
+};
 
 Task<> Fill(Ref<AudioClip> clip, std::function<Sound()> make) {
-  Task<Sound> making = OnWorker(std::move(make));
-  Sound sound = co_await making;
-  if (clip) clip->SetSound(std::move(sound));
+  Task<Made> making = OnWorker([make = std::move(make)] { return Made(make()); });
+  Made made = co_await making;
+  if (clip) clip->SetSound(std::move(made.sound), made.buffer);
 }
 
 AudioClip* MakeLater(std::function<Sound()> make) {
@@ -43,11 +32,27 @@ AudioClip* MakeLater(std::function<Sound()> make) {
   return clip;
 }
 
+Sound ReadAuthored(const std::filesystem::path& path) {
+  Sound sound = ReadSoundFile(path);
+  if (!sound.samples.empty()) return sound;
+  LogError(path.string() + " is damaged or has more than two channels");
+  return {};
+}
+
 AudioClip* LoadFile(const std::filesystem::path& path) {
-  SF_INFO info{};
-  const bool isLong = OpenSoundFile(path, info) && info.frames > LongFile * info.samplerate;
-  if (isLong) return MakeLater([path] { return ReadSoundFile(path); });
-  return new AudioClip(ReadSoundFile(path));
+  if (GetSoundFileLength(path) <= LongFile) return new AudioClip(ReadAuthored(path));
+  return MakeLater([path] { return ReadAuthored(path); });
+}
+
+Sound MakeMusic(const std::string& name, const Piece& piece) {
+  const std::string players = ReadAssetFile("sounds/band.json").value_or("");
+  const std::string notes =
+      piece.chart.empty() ? "" : ReadAssetFile("tables/" + piece.chart).value_or("");
+  return GetMadeMusic(name, WriteJson(piece) + players + notes, [&] {
+    Band band;
+    ReadJsonOrKeep(players, band, "sounds/band.json");
+    return Render(piece, band);
+  });
 }
 
 template <class T>
@@ -74,11 +79,7 @@ AudioClip* LoadClip(std::string_view path) {
   auto piece = FindRecipe<Piece>("sounds/music.json", name);
   if (!piece) piece = FindRecipe<Piece>("songs.json", name);
   if (!piece) return nullptr;
-  return MakeLater([piece = *piece] {
-    Band band;
-    ReadJsonOrKeep(ReadAssetFile("sounds/band.json").value_or(""), band, "sounds/band.json");
-    return Render(piece, band);
-  });
+  return MakeLater([name, piece = *piece] { return MakeMusic(name, piece); });
 }
 
 RACER_ASSET(AudioClip, &LoadClip);

@@ -102,6 +102,10 @@ double AudioSystem::GetLatency() const {
   return static_cast<double>(clockAndLatency[1]) * 1e-9;
 }
 
+std::uint32_t AudioSystem::Fill(const Sound& sound) {
+  return alcGetCurrentContext() && !sound.samples.empty() ? MakeBuffer(sound, sound.samples) : 0;
+}
+
 std::uint32_t AudioSystem::GetBuffer(AudioClip& clip) {
   if (!clip.buffer) clip.buffer = MakeBuffer(clip.sound, clip.sound.samples);
   return clip.buffer;

@@ -31,6 +31,8 @@ class AudioSystem : public SystemOf<AudioSystem>, public Tracked {
   void PlaceListener(const Component& listener);
   // Silences whoever plays the clip: its samples are about to change or to end.
   void Release(AudioClip& clip);
+  // Takes in samples ahead of their first playing; 0 without a device. For any thread.
+  static std::uint32_t Fill(const Sound& sound);
 
   // With a manual clock, what is heard from now on: left and right side by side. Null ends it.
   void Record(std::vector<float>* into) { recording = into; }

@@ -44,6 +44,11 @@ class NetworkThread {
   asio::io_context context;
   asio::ssl::context tls{asio::ssl::context::tls_client};
 
+  // Takes a while, so the first secure connection does it on this thread.
+  void ReadCertificates() {
+    if (!std::exchange(hasCertificates, true)) tls.set_default_verify_paths();
+  }
+
   void Enter() {
     const std::lock_guard lock(mutex);
     ++connections;
@@ -56,7 +61,6 @@ class NetworkThread {
 
  private:
   NetworkThread() : work(context.get_executor()) {
-    tls.set_default_verify_paths();
     tls.set_verify_mode(asio::ssl::verify_peer);
     thread = std::thread([this] { context.run(); });
   }
@@ -69,6 +73,7 @@ class NetworkThread {
     thread.join();
   }
 
+  bool hasCertificates = false;
   asio::executor_work_guard<asio::io_context::executor_type> work;
   std::thread thread;
   std::mutex mutex;
@@ -174,6 +179,7 @@ class Connection : public WebSocketLink {
     GoOn();
     tcp.socket().set_option(asio::ip::tcp::no_delay(true));
     if constexpr (std::is_same_v<Stream, SecureStream>) {
+      NetworkThread::Instance().ReadCertificates();
       if (!SSL_set_tlsext_host_name(stream.next_layer().native_handle(), host.c_str())) {
         throw std::runtime_error("no host name");
       }

@@ -23,6 +23,7 @@ struct Drawable {
   Bounds bounds;
   std::uint32_t layerBit;
   bool castsShadow;
+  bool isStill;  // a rigid one that has not moved since the last frame
   bool isMirrored;
   std::size_t bones;  // where its joints begin in the buffer of bones, in bytes; or Rigid
   MatrixRows rows;
@@ -39,6 +40,7 @@ class DrawList {
 
   void Clear() { items.clear(); }
   bool IsEmpty() const { return items.empty(); }
+  std::size_t GetSize() const { return items.size(); }
   void AddSurfaces(const Drawable& drawable, float distance);
   void AddShadow(const Drawable& drawable);
   // Both draw into what is bound, with the frame block and the bones in place.

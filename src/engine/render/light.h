@@ -27,6 +27,10 @@ class Light : public Component {
                        (), ())
 };
 
+// How many texels the maps of shadows may be wide, a power of two.
+constexpr int FinestShadow = 2048;
+void SetShadowWidth(int most);
+
 // The air of a scene: light from sky and ground, fog, and the sky itself. Of several on layers that
 // a camera sees the youngest counts.
 class Atmosphere : public Component {

@@ -48,6 +48,11 @@ void MeshRenderer::OnDisabled() {
   Renderers().pop_back();
 }
 
+bool MeshRenderer::CheckIsStill() {
+  const std::uint32_t version = GetTransform().GetVersion();
+  return std::exchange(askedVersion, version) == version;
+}
+
 Bounds MeshRenderer::GetBounds() const {
   return mesh ? mesh->GetBounds().Transformed(GetTransform().GetMatrix())
               : Bounds{GetTransform().GetPosition()};

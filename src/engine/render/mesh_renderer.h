@@ -22,6 +22,9 @@ class MeshRenderer : public Component {
   // What moves the vertices of that joint of the mesh.
   virtual const Matrix4& GetJointMatrix(std::size_t joint) const;
 
+  // Whether it stands where it stood the last time somebody asked.
+  bool CheckIsStill();
+
   // All that are active and enabled, in no order.
   static const std::vector<MeshRenderer*>& GetAll();
 
@@ -32,7 +35,8 @@ class MeshRenderer : public Component {
 
  private:
   std::vector<Ref<Material>> ownMaterials;
-  std::size_t place = 0;  // in the list of all
+  std::size_t place = 0;           // in the list of all
+  std::uint32_t askedVersion = 0;  // of the place
 
   BOOST_DESCRIBE_CLASS(MeshRenderer, (Component), (mesh, materials, castsShadow), (), ())
 };

@@ -1,5 +1,6 @@
 #include "engine/render/render_texture.h"
 
+#include <EGL/egl.h>
 #include <GLES3/gl3.h>
 
 namespace racer::engine {
@@ -14,6 +15,34 @@ GLuint AttachBuffer(GLenum place, GLenum format, int samples, int width, int hei
   glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
   return buffer;
+}
+
+// Many phones smooth the edges while a tile of the picture is still inside the card; its samples
+// then never reach the memory.
+struct TileSamples {
+  using Attach = void (*)(GLenum, GLenum, GLenum, GLuint, GLint, GLsizei);
+  using Store = void (*)(GLenum, GLsizei, GLenum, GLsizei, GLsizei);
+
+  TileSamples() {
+    const auto* known = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+    if (!known || !std::strstr(known, "GL_EXT_multisampled_render_to_texture")) return;
+    attach = reinterpret_cast<Attach>(eglGetProcAddress("glFramebufferTexture2DMultisampleEXT"));
+    store = reinterpret_cast<Store>(eglGetProcAddress("glRenderbufferStorageMultisampleEXT"));
+  }
+  explicit operator bool() const { return attach && store; }
+
+  Attach attach = nullptr;
+  Store store = nullptr;
+};
+const TileSamples& GetTileSamples() {
+  static const TileSamples samples;
+  return samples;
+}
+
+// What is drawn anew need not be written to memory.
+void Drop(GLuint framebuffer, std::initializer_list<GLenum> parts) {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
+  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, static_cast<GLsizei>(parts.size()), parts.begin());
 }
 
 }  // namespace
@@ -37,6 +66,15 @@ std::uint32_t RenderTexture::GetFramebuffer() {
 
 void RenderTexture::AddBuffers() {
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+  if (const TileSamples& tiles = GetTileSamples(); hasSmoothEdges && tiles) {
+    tiles.attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, handle, 0, EdgeSamples);
+    glGenRenderbuffers(1, &depthBuffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, depthBuffer);
+    tiles.store(GL_RENDERBUFFER, EdgeSamples, GL_DEPTH24_STENCIL8, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER,
+                              depthBuffer);
+    return;
+  }
   if (hasSmoothEdges) {
     glGenFramebuffers(1, &smoothFramebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, smoothFramebuffer);
@@ -58,12 +96,20 @@ RenderTexture::~RenderTexture() {
   glDeleteRenderbuffers(1, &smoothColorBuffer);
 }
 
-void RenderTexture::Finish() const {
-  if (!smoothFramebuffer) return;
+void RenderTexture::Finish(bool endsPicture) const {
+  if (!smoothFramebuffer) {
+    if (depthBuffer) Drop(framebuffer, {GL_DEPTH_STENCIL_ATTACHMENT});
+    return;
+  }
   glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFramebuffer);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
   glDisable(GL_SCISSOR_TEST);
   glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  if (endsPicture) {
+    Drop(smoothFramebuffer, {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT});
+  } else {
+    Drop(smoothFramebuffer, {GL_DEPTH_STENCIL_ATTACHMENT});
+  }
 }
 
 }  // namespace racer::engine

@@ -15,7 +15,8 @@ class RenderTexture : public Texture {
   // The framebuffer to draw into; Finish then makes what was drawn show in the texture. It takes
   // much memory and is there from the first picture on.
   std::uint32_t GetFramebuffer();
-  void Finish() const;
+  // The last one of a picture ends it: nobody draws on before the next one is cleared.
+  void Finish(bool endsPicture = false) const;
   // Holds the finished pixels.
   std::uint32_t GetFinishedFramebuffer() const { return framebuffer; }
 

@@ -86,6 +86,7 @@ class Renderer : public SystemOf<Renderer> {
   }
 
   void SetIsDrawing(bool value) { isDrawing = value; }
+  void SetShadowWidth(int most) { mostShadow = most; }
 
   void DrawOnce(Mesh& mesh, const Matrix4& matrix, Material& material, int layer) {
     onceOnly.push_back({&mesh, &material, matrix, 1u << layer});
@@ -103,7 +104,7 @@ class Renderer : public SystemOf<Renderer> {
     }
 
     DrawList surfaces;
-    std::array<ShadowMap, 3> shadows;  // 512, 1024 and 2048 wide, for small and large pictures
+    std::array<ShadowMap, 3> shadows;  // for small and large pictures
     CopyShader copy;
     SkyShader sky;
     GLuint frameBuffer = 0, bonesBuffer = 0;
@@ -119,12 +120,13 @@ class Renderer : public SystemOf<Renderer> {
   void Gather() {
     drawables.clear();
     bones.clear();
-    for (const MeshRenderer* renderer : MeshRenderer::GetAll()) {
+    for (MeshRenderer* renderer : MeshRenderer::GetAll()) {
       const Mesh* mesh = renderer->mesh.Get();
       if (!mesh) continue;
       Add(*mesh, renderer->materials, renderer->GetTransform().GetMatrix(), renderer->GetBounds(),
           1u << renderer->GetObject().GetLayer());
       drawables.back().castsShadow = renderer->castsShadow;
+      drawables.back().isStill = renderer->CheckIsStill() && !mesh->IsSkinned();
       if (mesh->IsSkinned()) drawables.back().bones = AddBones(*renderer);
     }
     for (const OnceOnly& once : onceOnly) {
@@ -141,8 +143,8 @@ class Renderer : public SystemOf<Renderer> {
   void Add(const Mesh& mesh, std::span<const Ref<Material>> materials, const Matrix4& matrix,
            const Bounds& bounds, std::uint32_t layerBit) {
     const bool isMirrored = glm::determinant(glm::mat3(matrix)) < 0;
-    drawables.push_back(
-        {&mesh, materials, bounds, layerBit, false, isMirrored, Drawable::Rigid, ToRows(matrix)});
+    drawables.push_back({&mesh, materials, bounds, layerBit, false, false, isMirrored,
+                         Drawable::Rigid, ToRows(matrix)});
   }
 
   std::size_t AddBones(const MeshRenderer& renderer) {
@@ -181,7 +183,7 @@ class Renderer : public SystemOf<Renderer> {
     if (is3D) {
       RenderTexture& picture = PrepareScreenPicture(host.GetScreenSize());
       DrawInto(picture, camera, frame, sky);
-      picture.Finish();
+      picture.Finish(true);
     }
     BindPicture(host.GetFramebuffer(), host.GetScreenSize());
     Clear(camera, camera.clearsColor);
@@ -236,7 +238,8 @@ class Renderer : public SystemOf<Renderer> {
     const float detail = std::max(size.x, size.y) * (IsRich() ? 1 : 0.5f);
     const int step = detail > 700 ? 2 : detail > 300 ? 1 : 0;
     ShadowMap& shadow = graphics->shadows[static_cast<std::size_t>(step)];
-    if (!shadow.Fit(camera, Vector3(frame.lightDirection), drawables, 512 << step, frame)) {
+    const int width = std::min(512 << step, mostShadow);
+    if (!shadow.Fit(camera, Vector3(frame.lightDirection), drawables, width, frame)) {
       return nullptr;
     }
     UploadFrame(frame);
@@ -253,6 +256,7 @@ class Renderer : public SystemOf<Renderer> {
 
   std::unique_ptr<Graphics> graphics;
   bool isDrawing = true;
+  int mostShadow = FinestShadow;
   std::vector<Drawable> drawables;
   std::vector<MatrixRows> bones;
   std::vector<OnceOnly> onceOnly;
@@ -268,6 +272,10 @@ void RemovePainter(Painter* painter) {
   for (const PaintStage stage : {PaintStage::World, PaintStage::Overlay}) {
     std::erase(Painters(stage), painter);
   }
+}
+
+void SetShadowWidth(int most) {
+  if (Renderer::Exists()) Renderer::Instance().SetShadowWidth(most);
 }
 
 void SetIsDrawing(bool value) { Renderer::Instance().SetIsDrawing(value); }

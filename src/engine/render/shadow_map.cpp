@@ -5,6 +5,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/render/camera.h"
+#include "engine/render/light.h"
 
 namespace racer::engine {
 namespace {
@@ -41,30 +42,62 @@ Box SeenFrom(const Camera& camera, const Matrix4& light) {
   return box;
 }
 
+template <class T>
+void Mix(std::size_t& sum, const T& value) {
+  const std::string_view bytes(reinterpret_cast<const char*>(&value), sizeof(value));
+  sum = sum * 31 + std::hash<std::string_view>()(bytes);
+}
+
 // Sizes change in steps and places in whole texels, or the edges of shadows would crawl.
 float StepUp(float size) { return std::exp2(std::ceil(std::log2(size) * 4) / 4); }
 
 }  // namespace
 
-ShadowMap::~ShadowMap() {
-  glDeleteFramebuffers(1, &framebuffer);
-  glDeleteTextures(1, &texture);
-}
-
-void ShadowMap::Resize(int newSize) {
-  if (std::exchange(size, newSize) == newSize) return;
-  glDeleteTextures(1, &texture);
+void ShadowMap::DepthPicture::Make(int size) {
+  Free();
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D, texture);
-  glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, size, size);
+  // Sixteen bits tell a millimetre in sixty metres, and are read twice as fast.
+  const bool isFine = size >= FinestShadow;
+  glTexStorage2D(GL_TEXTURE_2D, 1, isFine ? GL_DEPTH_COMPONENT24 : GL_DEPTH_COMPONENT16, size,
+                 size);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-  if (!framebuffer) glGenFramebuffers(1, &framebuffer);
+  glGenFramebuffers(1, &framebuffer);
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, texture, 0);
+}
+
+void ShadowMap::DepthPicture::Clear() const {
+  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+  glClear(GL_DEPTH_BUFFER_BIT);
+}
+
+void ShadowMap::DepthPicture::Free() {
+  glDeleteFramebuffers(1, &framebuffer);
+  glDeleteTextures(1, &texture);
+  texture = framebuffer = 0;
+}
+
+ShadowMap::~ShadowMap() {
+  map.Free();
+  stillMap.Free();
+}
+
+void ShadowMap::Resize(int newSize) {
+  if (std::exchange(size, newSize) == newSize) return;
+  map.Make(size);
+  stillMap.Free();
+  drawnScenery = 0;
+}
+
+void ShadowMap::AddStill(const Drawable& drawable) {
+  still.AddShadow(drawable);
+  Mix(scenery, drawable.mesh);
+  Mix(scenery, drawable.rows);
 }
 
 bool ShadowMap::Fit(const Camera& camera, Vector3 towardsLight, std::span<const Drawable> drawables,
@@ -74,15 +107,17 @@ bool ShadowMap::Fit(const Camera& camera, Vector3 towardsLight, std::span<const 
   const Box seen = SeenFrom(camera, light);
   // A shadow lies straight behind its caster, so the map needs no more room than the casters.
   Box thrown;
-  casters.Clear();
+  movers.Clear();
+  still.Clear();
+  scenery = 0;
   for (const Drawable& drawable : drawables) {
     if (!drawable.castsShadow || !(drawable.layerBit & camera.layers)) continue;
     const Bounds bounds = drawable.bounds.Transformed(light);
     if (!seen.Touches(bounds)) continue;
     thrown.Add(bounds);
-    casters.AddShadow(drawable);
+    drawable.isStill ? AddStill(drawable) : movers.AddShadow(drawable);
   }
-  if (casters.IsEmpty()) return false;
+  if (movers.IsEmpty() && still.IsEmpty()) return false;
 
   Resize(newSize);
   const Vector2 min = glm::max(Vector2(seen.min), Vector2(thrown.min));
@@ -91,17 +126,27 @@ bool ShadowMap::Fit(const Camera& camera, Vector3 towardsLight, std::span<const 
       std::max({max.x - min.x, max.y - min.y, FinestTexel * static_cast<float>(size)}) * 1.02f);
   const float texel = width / static_cast<float>(size);
   const Vector2 corner = glm::floor(((min + max) - width) * 0.5f / texel) * texel;
-  const float near = thrown.min.z - 0.1f, far = std::max(seen.max.z, thrown.max.z) + 0.1f;
+  // In whole metres, or each step of an athlete would move the map.
+  const float near = std::floor(thrown.min.z - 0.1f);
+  const float far = std::ceil(std::max(seen.max.z, thrown.max.z) + 0.1f);
   const Matrix4 toUnit = glm::scale(Matrix4(1), Vector3(1 / width, 1 / width, 1 / (far - near)));
   frame.shadow = toUnit * glm::translate(Matrix4(1), Vector3(-corner, -near)) * light;
+  Mix(scenery, frame.shadow);
+  Mix(scenery, still.GetSize());  // what has become transparent is gone
   frame.lightColor.w = texel;
   frame.fogRange.z = camera.isOrthographic ? camera.farPlane : ShadowDistance;
   frame.fogRange.w = 1 / static_cast<float>(size);
   return true;
 }
 
+void ShadowMap::CopyStill() const {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, stillMap.framebuffer);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, map.framebuffer);
+  glBlitFramebuffer(0, 0, size, size, 0, 0, size, size, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+  glBindFramebuffer(GL_FRAMEBUFFER, map.framebuffer);
+}
+
 void ShadowMap::Draw(std::uint32_t bonesBuffer) {
-  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
   glViewport(0, 0, size, size);
   glDepthMask(GL_TRUE);
   glEnable(GL_DEPTH_TEST);
@@ -112,8 +157,20 @@ void ShadowMap::Draw(std::uint32_t bonesBuffer) {
   glDisable(GL_CULL_FACE);
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1.5f, 2);
-  glClear(GL_DEPTH_BUFFER_BIT);
-  casters.DrawShadows(bonesBuffer);
+  // While the camera moves, the map moves with it, and a copy would serve one picture only.
+  const bool isSteady = std::exchange(lastScenery, scenery) == scenery && !still.IsEmpty();
+  if (isSteady) {
+    if (std::exchange(drawnScenery, scenery) != scenery) {
+      if (!stillMap.texture) stillMap.Make(size);
+      stillMap.Clear();
+      still.DrawShadows(bonesBuffer);
+    }
+    CopyStill();
+  } else {
+    map.Clear();
+    still.DrawShadows(bonesBuffer);
+  }
+  movers.DrawShadows(bonesBuffer);
   glDisable(GL_POLYGON_OFFSET_FILL);
 }
 

@@ -16,15 +16,26 @@ class ShadowMap {
   // frame; false when nothing does.
   bool Fit(const Camera& camera, Vector3 towardsLight, std::span<const Drawable> drawables,
            int newSize, FrameData& frame);
+  // What stands still is drawn once and copied from then on.
   void Draw(std::uint32_t bonesBuffer);
-  std::uint32_t GetTexture() const { return texture; }
+  std::uint32_t GetTexture() const { return map.texture; }
 
  private:
+  struct DepthPicture {
+    std::uint32_t texture = 0, framebuffer = 0;
+    void Make(int size);
+    void Clear() const;
+    void Free();
+  };
   void Resize(int newSize);
+  void AddStill(const Drawable& drawable);
+  void CopyStill() const;
 
-  DrawList casters;
+  DrawList movers, still;
   int size = 0;
-  std::uint32_t texture = 0, framebuffer = 0;
+  DepthPicture map, stillMap;
+  // What stands still, where the map lies: of this picture, of the last one, and in the still map.
+  std::size_t scenery = 0, lastScenery = 0, drawnScenery = 0;
 };
 
 }  // namespace racer::engine

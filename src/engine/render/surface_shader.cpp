@@ -96,17 +96,12 @@ float LitPart(vec3 normal, float toEye) {
   vec3 raised = worldPosition + normal * lightColor.w * 2.0;
   vec3 p = (shadowMatrix * vec4(raised, 1.0)).xyz;
   if (any(lessThan(p, vec3(0.0))) || any(greaterThan(p, vec3(1.0)))) return 1.0;
-  float light = 0.0;
-#ifdef RICH
-  for (int y = 0; y < 4; ++y) {
-    for (int x = 0; x < 4; ++x) {
-      light += texture(shadowMap, p + vec3((vec2(x, y) - 1.5) * fogRange.w, 0.0));
-    }
-  }
-  light /= 16.0;
-#else
-  light = texture(shadowMap, p);
-#endif
+  // Each reading is smooth over two texels each way, so four of them blur the edge over four.
+  vec2 side = vec2(fogRange.w, -fogRange.w);
+  float light = 0.25 * (texture(shadowMap, p + vec3(side.xx, 0.0)) +
+                        texture(shadowMap, p + vec3(side.xy, 0.0)) +
+                        texture(shadowMap, p + vec3(side.yx, 0.0)) +
+                        texture(shadowMap, p + vec3(side.yy, 0.0)));
   float fade = smoothstep(fogRange.z * 0.8, fogRange.z, toEye);
   return 1.0 - lightDirection.w * (1.0 - light) * (1.0 - fade);
 }

@@ -18,6 +18,24 @@ void CheckPixels(std::span<const std::byte> pixels, int width, int height, Pixel
   }
 }
 
+// A new texture holds whatever the card's memory held. The card clears it without any pixels being
+// sent.
+void ClearTexture(GLuint texture) {
+  GLint earlier = 0;
+  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &earlier);
+  GLuint framebuffer = 0;
+  glGenFramebuffers(1, &framebuffer);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
+  glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+  constexpr GLfloat nothing[] = {0, 0, 0, 0};
+  const GLboolean isCut = glIsEnabled(GL_SCISSOR_TEST);
+  glDisable(GL_SCISSOR_TEST);
+  glClearBufferfv(GL_COLOR, 0, nothing);
+  if (isCut) glEnable(GL_SCISSOR_TEST);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, static_cast<GLuint>(earlier));
+  glDeleteFramebuffers(1, &framebuffer);
+}
+
 void SetFilter(TextureFilter filter) {
   const GLint far = filter == TextureFilter::Mipmapped ? GL_LINEAR_MIPMAP_LINEAR
                     : filter == TextureFilter::Linear  ? GL_LINEAR
@@ -51,15 +69,10 @@ Texture& Texture::Create(int width, int height, PixelFormat format,
   if (!pixels.empty()) CheckPixels(pixels, width, height, format);
   Texture& texture = *new Texture(width, height, format, filter);
   if (!texture.handle) return texture;
-  // New textures are clear, never whatever the card's memory held.
-  std::vector<std::byte> clear;
-  if (pixels.empty()) {
-    clear.resize(static_cast<std::size_t>(width) * height * BytesPerPixel(format));
-    pixels = clear;
-  }
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glTexImage2D(GL_TEXTURE_2D, 0, format == PixelFormat::Rgba8 ? GL_RGBA8 : GL_R8, width, height, 0,
-               GlFormat(format), GL_UNSIGNED_BYTE, pixels.data());
+               GlFormat(format), GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());
+  if (pixels.empty()) ClearTexture(texture.handle);
   texture.hasStaleLevels = filter == TextureFilter::Mipmapped;
   return texture;
 }

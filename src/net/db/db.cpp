@@ -8,6 +8,8 @@
 #include <algorithm>
 #include <filesystem>
 #include <memory>
+#include <unordered_map>
+#include <unordered_set>
 
 #include "engine/base/log.h"
 #include "engine/host/device.h"
@@ -22,7 +24,15 @@ using engine::Kind;
 struct CloseConnection {
   void operator()(sqlite3* open) const { sqlite3_close_v2(open); }
 };
+struct EndStatement {
+  void operator()(sqlite3_stmt* prepared) const { sqlite3_finalize(prepared); }
+};
+using Prepared = std::unique_ptr<sqlite3_stmt, EndStatement>;
+
 std::unique_ptr<sqlite3, CloseConnection> connection;
+// To take up again: preparing a statement takes as long as reading a row. One in use is not here.
+std::unordered_map<std::string, Prepared> prepared;
+std::unordered_set<const DbTable*> knownTables;  // that are in it
 std::filesystem::path file;  // of the connection; empty when it is kept in memory only
 std::string passPhrase;
 
@@ -54,13 +64,32 @@ void Check(int code) {
   }
 }
 
+void ForgetTables() {
+  prepared.clear();
+  knownTables.clear();
+}
+
+void Disconnect() {
+  ForgetTables();
+  connection.reset();
+}
+
 class Statement {
  public:
-  explicit Statement(const std::string& sql) {
-    Check(sqlite3_prepare_v2(connection.get(), sql.c_str(), -1, &statement, nullptr));
+  explicit Statement(const std::string& sql) : entry(prepared.extract(sql)) {
+    if (!entry) {
+      sqlite3_stmt* made = nullptr;
+      Check(sqlite3_prepare_v2(connection.get(), sql.c_str(), -1, &made, nullptr));
+      entry = prepared.extract(prepared.emplace(sql, made).first);
+    }
+    statement = entry.mapped().get();
   }
   Statement(const Statement&) = delete;
-  ~Statement() { sqlite3_finalize(statement); }
+  ~Statement() {
+    if (sqlite3_reset(statement) != SQLITE_OK) return;
+    sqlite3_clear_bindings(statement);
+    prepared.insert(std::move(entry));
+  }
 
   // Places count from 1. A text must live until the next Reset.
   void Bind(int place, std::int64_t value) { Check(sqlite3_bind_int64(statement, place, value)); }
@@ -102,7 +131,8 @@ class Statement {
   void Read(int column, const FieldDescription& field, void* row) const;
 
  private:
-  sqlite3_stmt* statement = nullptr;
+  decltype(prepared)::node_type entry;
+  sqlite3_stmt* statement;
 };
 
 void Run(const std::string& sql) { Statement(sql).Step(); }
@@ -186,7 +216,12 @@ std::string JoinColumns(const DbTable& table, std::string_view format) {
   return text;
 }
 
+std::string DeleteByKey(const DbTable& table) {
+  return "delete from " + table.name + table.withKey;
+}
+
 void Connect(const char* path) {
+  Disconnect();
   sqlite3* opened = nullptr;
   const int code = sqlite3_open(path, &opened);
   connection.reset(opened);
@@ -205,7 +240,7 @@ void OpenFile() {
 }
 
 void PutAside() {
-  connection.reset();
+  Disconnect();
   const std::string path = file.string();
   for (const char* part : {"", "-journal", "-wal", "-shm"}) {
     const std::string aside = path + ".unreadable" + part;
@@ -268,10 +303,11 @@ DbTable::DbTable(const engine::TypeDescription& type, std::string_view primaryKe
   if (std::ranges::count(columns, this->primaryKey) == 0) {
     throw std::logic_error(type.name + " has no stored field named " + std::string(primaryKey));
   }
+  withKey = fmt::format(" where {} = ?", Quote(primaryKey));
 }
 
 void DB::New(const std::string& userId) {
-  connection.reset();
+  Disconnect();
   file.clear();
   if (userId.empty() || userId.find_first_not_of("0123456789") != std::string::npos) {
     engine::LogError("no database is open: the user id is no number");
@@ -294,7 +330,12 @@ void DB::New(const std::string& userId) {
   Replaced.Raise();
 }
 
-bool DB::HasTable(const DbTable& table) { return !ReadColumns(table).empty(); }
+bool DB::HasTable(const DbTable& table) {
+  if (knownTables.contains(&table)) return true;
+  if (ReadColumns(table).empty()) return false;
+  knownTables.insert(&table);
+  return true;
+}
 
 bool DB::EnsureTable(const DbTable& table) {
   if (!connection) return false;
@@ -322,6 +363,7 @@ void DB::Alter(const DbTable& table) {
     }
     CreateIndices(table);
     transaction.Commit();
+    ForgetTables();
   });
 }
 
@@ -330,11 +372,17 @@ void DB::Write(const DbTable& table, Rows rows, Writing way) {
     if (!EnsureTable(table)) return;
     Transaction transaction;
     if (way == Writing::ReplaceAll) Run("delete from " + table.name);
-    Statement insert(fmt::format("insert{} into {} ({}) values ({})",
-                                 way == Writing::InsertOrReplace ? " or replace" : "", table.name,
+    // "insert or replace" would encrypt whole pages for each row.
+    std::optional<Statement> remove;
+    if (way == Writing::InsertOrReplace) remove.emplace(DeleteByKey(table));
+    Statement insert(fmt::format("insert into {} ({}) values ({})", table.name,
                                  JoinColumns(table, "\"{}\""), JoinColumns(table, "?")));
     for (std::size_t i = 0; i < rows.count; ++i) {
       const void* row = static_cast<const std::byte*>(rows.first) + i * rows.size;
+      if (remove) {
+        remove->Bind(1, *table.primaryKey, row);
+        remove->Run();
+      }
       int place = 0;
       for (const FieldDescription* column : table.columns) insert.Bind(++place, *column, row);
       insert.Run();
@@ -346,8 +394,8 @@ void DB::Write(const DbTable& table, Rows rows, Writing way) {
 void DB::Update(const DbTable& table, const void* row) {
   Insist([&] {
     if (!HasTable(table)) return;
-    Statement update(fmt::format("update {} set {} where {} = ?", table.name,
-                                 JoinColumns(table, "\"{}\" = ?"), Quote(table.primaryKey->name)));
+    Statement update(fmt::format("update {} set {}{}", table.name, JoinColumns(table, "\"{}\" = ?"),
+                                 table.withKey));
     int place = 0;
     for (const FieldDescription* column : table.columns) update.Bind(++place, *column, row);
     update.Bind(++place, *table.primaryKey, row);
@@ -359,8 +407,7 @@ void DB::DeleteRows(const DbTable& table, Rows rows) {
   Insist([&] {
     if (!HasTable(table)) return;
     Transaction transaction;
-    Statement remove(
-        fmt::format("delete from {} where {} = ?", table.name, Quote(table.primaryKey->name)));
+    Statement remove(DeleteByKey(table));
     for (std::size_t i = 0; i < rows.count; ++i) {
       remove.Bind(1, *table.primaryKey, static_cast<const std::byte*>(rows.first) + i * rows.size);
       remove.Run();
@@ -369,18 +416,21 @@ void DB::DeleteRows(const DbTable& table, Rows rows) {
   });
 }
 
-void DB::Select(const Selection& selection, const std::function<void*()>& append) {
+void DB::Select(const Selection& selection, const std::function<void*()>& append,
+                std::optional<std::int64_t> limit) {
   const DbTable& table = *selection.table;
   Insist([&] {
     if (!HasTable(table)) return;
     Statement select(fmt::format("select * from {}{}{} limit {}", table.name, selection.where,
-                                 selection.order, selection.limit));
+                                 selection.order, limit.value_or(selection.limit)));
     select.BindAll(selection.values);
     // Files of earlier versions may have other columns.
     std::vector<const FieldDescription*> columns;
+    columns.reserve(table.columns.size());
     for (int i = 0; i < select.GetColumnCount(); ++i) {
-      const auto found = std::ranges::find(table.columns, select.GetColumnName(i),
-                                           [](const FieldDescription* c) { return c->name; });
+      const auto found =
+          std::ranges::find(table.columns, select.GetColumnName(i),
+                            [](const FieldDescription* c) -> std::string_view { return c->name; });
       columns.push_back(found == table.columns.end() ? nullptr : *found);
     }
     while (select.Step()) {

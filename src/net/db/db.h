@@ -1,7 +1,5 @@
 #pragma once
 
-#include <fmt/core.h>
-
 #include <cstdint>
 #include <functional>
 #include <optional>
@@ -50,7 +48,8 @@ struct DbTable {
   }
 
   const engine::TypeDescription& type;
-  std::string name;  // quoted
+  std::string name;     // quoted
+  std::string withKey;  // " where KEY = ?"
   std::vector<const engine::FieldDescription*> columns;
   const engine::FieldDescription* primaryKey;
   std::vector<std::string_view> indexed;
@@ -179,8 +178,9 @@ class DB {
   static void Write(const DbTable& table, Rows rows, Writing way);
   static void Update(const DbTable& table, const void* row);
   static void DeleteRows(const DbTable& table, Rows rows);
-  // `append` makes room for the next row.
-  static void Select(const Selection& selection, const std::function<void*()>& append);
+  // `append` makes room for the next row. A limit counts in place of the selection's own.
+  static void Select(const Selection& selection, const std::function<void*()>& append,
+                     std::optional<std::int64_t> limit = {});
   static std::int64_t Count(const Selection& selection);
   static void Delete(const Selection& selection);
 };
@@ -219,9 +219,10 @@ class DbQuery {
     return rows;
   }
   std::optional<T> First() const {
-    std::vector<T> rows = DbQuery(*this).Take(1).ToList();
-    if (rows.empty()) return std::nullopt;
-    return std::move(rows.front());
+    std::optional<T> row;
+    DB::Select(
+        selection, [&] { return &row.emplace(); }, 1);
+    return row;
   }
   std::int64_t Count() const { return DB::Count(selection); }
   // Removes the rows that the conditions choose, whatever their order and number.
@@ -231,7 +232,7 @@ class DbQuery {
   friend DB;
   DbQuery() : selection{&DbTable::Of<T>()} {}
   DbQuery& WithKey(DbValue key) {
-    selection.where = fmt::format(" where \"{}\" = ?", selection.table->primaryKey->name);
+    selection.where = selection.table->withKey;
     selection.values = {std::move(key)};
     return *this;
   }

@@ -1,5 +1,8 @@
 #include "social/user/user_db.h"
 
+#include <unordered_map>
+#include <unordered_set>
+
 #include "core/events/event_bus.h"
 #include "economy/resources/currency_manager.h"
 #include "engine/data/json.h"
@@ -143,11 +146,16 @@ void UserDB::UserDataEviction() {
 }
 
 void UserDB::UpdateLocalAvatar(const std::vector<std::string>& ids) {
+  std::unordered_map<std::string, bool> marks;
+  for (LocalUserAvatar& row : DB::Query<LocalUserAvatar>().ToList()) {
+    marks.emplace(std::move(row.Avatar), row.IsNew);
+  }
+  std::unordered_set<std::string> listed;
   std::vector<LocalUserAvatar> rows;
   for (const std::string& id : ids) {
-    const auto isListed = [&](const LocalUserAvatar& row) { return row.Avatar == id; };
-    if (std::any_of(rows.begin(), rows.end(), isListed)) continue;
-    rows.push_back(DB::Get<LocalUserAvatar>(id).value_or(LocalUserAvatar{id}));
+    if (!listed.insert(id).second) continue;
+    const auto known = marks.find(id);
+    rows.push_back({id, known != marks.end() && known->second});
   }
   DB::ReplaceAll(rows);
 }

@@ -56,7 +56,6 @@ TEST_F(LoadingTest, TheBarRunsToAPointOfItsOwnAndFollowsTheServerFromThere) {
     EXPECT_NEAR(Look(splash).bar, first + share * (1 - first), 0.0101f) << percent;
   }
   loading.EndNormalLoading();
-  Run(0.4);
   EXPECT_TRUE(picture.IsActive());
   Run(0.2);
   EXPECT_FALSE(picture.IsActive());

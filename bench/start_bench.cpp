@@ -1,0 +1,79 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <thread>
+
+#include "bench/measure.h"
+#include "core/loading/platform_splash.h"
+#include "engine/host/device.h"
+#include "engine/loop/engine.h"
+#include "engine/scene/scene.h"
+#include "home/lobby/home_ui.h"
+#include "launch/account/network_settings.h"
+#include "server/local_server.h"
+
+// From the start of the program to the home that a player can touch: against the local server, with
+// a picture 60 times a second that is drawn by nobody. The first start makes the player, his
+// database and his tables; later ones find them.
+namespace {
+
+using namespace racer;
+using Clock = std::chrono::steady_clock;
+
+struct Start {
+  double seconds = 0, slowestFrame = 0;
+};
+
+bool IsHomeVisible() {
+  const auto splash = core::PlatformSplash::Instance();
+  return home::HomeUI::InsHome() && splash &&
+         !splash->GetComponentInChildren<core::PlatformLoading>();
+}
+
+Start Measure() {
+  constexpr std::chrono::duration<double> Frame{1.0 / 60};
+  const auto begin = Clock::now();
+  server::LocalServer world({engine::Device::GetDataFolder() / "server"});
+  launch::NetworkSettings::SetDomain(launch::DomainData::Of(world.GetHttpUrl()));
+  engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
+  engine::Scene::Instance().Load("First");
+  Start start;
+  auto last = Clock::now();
+  while (!IsHomeVisible()) {
+    const auto now = Clock::now();
+    engine.RunFrame(std::chrono::duration<double>(now - last).count());
+    last = now;
+    const std::chrono::duration<double> taken = Clock::now() - now;
+    start.slowestFrame = std::max(start.slowestFrame, taken.count());
+    std::this_thread::sleep_for(Frame - taken);
+  }
+  start.seconds = std::chrono::duration<double>(Clock::now() - begin).count();
+  return start;
+}
+
+// Each start in a process of its own, as players do it.
+bool StartOnce(const char* which) {
+  if (const pid_t child = fork()) {
+    int status = 1;
+    waitpid(child, &status, 0);
+    return status == 0;
+  }
+  const Start start = Measure();
+  bench::Report(fmt::format("seconds to the home, {} start", which).c_str(), start.seconds, 0.4);
+  bench::Report("… milliseconds of the slowest frame", start.slowestFrame * 1000, 100);
+  std::exit(bench::isWithinLimits ? 0 : 1);
+}
+
+}  // namespace
+
+int main() {
+  setenv("ALSOFT_DRIVERS", "null", 1);
+  setenv("GALLIUM_NOOP", "1", 1);
+  const auto folder = std::filesystem::temp_directory_path() / fmt::format("racer_{}", getpid());
+  racer::engine::Device::SetDataFolder(folder);
+  const bool isFirstGood = StartOnce("first"), isSecondGood = StartOnce("second");
+  std::filesystem::remove_all(folder);
+  return isFirstGood && isSecondGood ? 0 : 1;
+}
