@@ -107,5 +107,18 @@ TEST_F(UsersTest, GroupsGoToTheServerAsTheyCame) {
   EXPECT_EQ(ToJson(GroupConvert::LocalToServerData(local)), ToJson(group));
 }
 
+TEST_F(UsersTest, NewAvatarsAreMarkedUntilTheyAreSeen) {
+  UserDB::UpdateLocalAvatar({"fox"});
+  UserDB::AddAvatars({"fox", "cat"});
+  EXPECT_FALSE(UserDB::IsNewAvatar("fox"));
+  EXPECT_TRUE(UserDB::IsNewAvatar("cat"));
+  UserDB::UpdateLocalAvatar({"cat", "dog"});
+  EXPECT_TRUE(UserDB::IsNewAvatar("cat")) << "the list keeps the marks";
+  EXPECT_FALSE(UserDB::AvatarUnlock("fox"));
+  EXPECT_EQ(UserDB::GetAllAvatars().size(), 2u);
+  UserDB::CloseNewAvatar("cat");
+  EXPECT_FALSE(UserDB::IsNewAvatar("cat"));
+}
+
 }  // namespace
 }  // namespace racer::social

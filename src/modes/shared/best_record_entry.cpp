@@ -3,6 +3,7 @@
 #include "core/kits/game_utils.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
+#include "social/profile/avatar_util.h"
 
 namespace racer::modes {
 
@@ -16,7 +17,7 @@ void BestRecordEntry::Setup(const pb::BestRecord& record, const std::string& pre
   if (!isThere) return;
   timeText->SetText(core::GameUtils::TimeFormatToSeconds(record.mintime()));
   headView->SetActive(record.modelid() > 0);
-  head->SetIcon(fmt::format("avatar_animal_{}", record.modelid()));
+  head->SetIcon(social::AvatarUtil::GetAthleteAvatarPath(record.modelid()));
 }
 
 }  // namespace racer::modes

@@ -8,6 +8,7 @@
 #include "engine/text/text.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/shape.h"
+#include "social/profile/avatar_util.h"
 
 namespace racer::race {
 
@@ -40,9 +41,9 @@ void LeaderBoardItem::SetText(int aniId, int skin, const std::string& aniName, i
 
 // A skin may have a portrait of its own.
 void LeaderBoardItem::SetAvatarIcon(int aniId, int skin) {
-  const std::string ofSkin = fmt::format("avatar_animal_{}", skin);
+  const std::string ofSkin = social::AvatarUtil::GetAthleteAvatarPath(skin);
   const bool hasIcon = engine::FindIconLook(ofSkin) != nullptr;
-  animalIcon->SetIcon(hasIcon ? ofSkin : fmt::format("avatar_animal_{}", aniId));
+  animalIcon->SetIcon(hasIcon ? ofSkin : social::AvatarUtil::GetAthleteAvatarPath(aniId));
 }
 
 void LeaderBoardItem::SetExtraText(const std::string& extraInfoStr) {

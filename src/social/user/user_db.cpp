@@ -160,6 +160,22 @@ void UserDB::UpdateLocalAvatar(const std::vector<std::string>& ids) {
   DB::ReplaceAll(rows);
 }
 
+void UserDB::AddAvatars(const std::vector<std::string>& ids) {
+  std::vector<LocalUserAvatar> rows;
+  for (const std::string& id : ids) {
+    if (!AvatarUnlock(id)) rows.push_back({id, true});
+  }
+  DB::InsertOrReplaceAll(rows);
+}
+
+std::vector<LocalUserAvatar> UserDB::GetAllAvatars() {
+  return DB::Query<LocalUserAvatar>().ToList();
+}
+
+bool UserDB::AvatarUnlock(const std::string& avatar) {
+  return DB::Get<LocalUserAvatar>(avatar).has_value();
+}
+
 bool UserDB::IsNewAvatar(const std::string& avatar) {
   const auto row = DB::Get<LocalUserAvatar>(avatar);
   return row && row->IsNew;

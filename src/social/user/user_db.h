@@ -57,6 +57,10 @@ class UserDB {
 
   // From now on these are all; those that were there keep their marks.
   static void UpdateLocalAvatar(const std::vector<std::string>& ids);
+  // New ones, which are marked until somebody looks at them.
+  static void AddAvatars(const std::vector<std::string>& ids);
+  static std::vector<LocalUserAvatar> GetAllAvatars();
+  static bool AvatarUnlock(const std::string& avatar);
   static bool IsNewAvatar(const std::string& avatar);
   static void CloseNewAvatar(const std::string& avatar);
 
