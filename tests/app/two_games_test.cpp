@@ -3,11 +3,15 @@
 
 #include <thread>
 
+#include "athletes/roster/athlete.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/base/log.h"
 #include "engine/host/device.h"
+#include "home/hub/hub_manager.h"
+#include "home/room/sub_scene_home_hub.h"
+#include "home/visits/visitor_home_info_dialog.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
 #include "net/account/login_helper.h"
@@ -23,6 +27,7 @@
 #include "social/groups/group.h"
 #include "social/groups/group_db.h"
 #include "social/team/team_handler.h"
+#include "social/user/user_db.h"
 #include "support/engine_test.h"
 #include "ui/loading/scene_mag.h"
 
@@ -31,6 +36,7 @@ namespace {
 
 using social::ChatConst;
 
+constexpr int Bench = 334;
 constexpr const char *ServerName = "RACER_TEST_SERVER", *FriendName = "RACER_TEST_FRIEND";
 
 // Two games, each a process of its own, on one server. The second one runs the disabled test.
@@ -198,6 +204,34 @@ TEST_F(TwoGamesTest, DISABLED_TheOtherOneJoins) {
   core::FindOpen<core::CommonMsgDialog>()->OnPositiveBtnClick();
   EXPECT_TRUE(WaitFor([] { return CountTeam() == 2; }));
   EXPECT_TRUE(WaitFor([] { return !social::ClanHandler::IsInClan(); }));
+}
+
+TEST_F(TwoGamesTest, OneVisitsTheOthersHomeAndLikesIt) {
+  const server::LocalServer server({engine::Device::GetDataFolder() / "server"});
+  ASSERT_TRUE(Enter(server.GetHttpUrl()));
+  const std::int32_t athlete =
+      core::Context::Services<athletes::Athlete>().AthleteInfoDict.begin()->first;
+  core::Context::Services<home::HubManager>().SaveAthletePlay({athlete, 1, Bench});
+  const pid_t other = Start("TwoGamesTest.DISABLED_TheOtherOneVisits", server.GetHttpUrl());
+  EXPECT_TRUE(WaitFor([] {
+    return social::UserDBCache::GetUserInfoEx(net::LoginHelper::GetUserId()).PraiseNum == 1;
+  }));
+  AwaitEnd(other);
+}
+
+TEST_F(TwoGamesTest, DISABLED_TheOtherOneVisits) {
+  const char *url = std::getenv(ServerName), *friendId = std::getenv(FriendName);
+  if (!url || !friendId) GTEST_SKIP() << "runs beside the test above";
+  ASSERT_TRUE(Enter(url));
+  core::Context::Services<home::HubManager>().LoadOtherLayout(friendId);
+  ASSERT_TRUE(WaitFor([] { return core::IsOpen<home::VisitorHomeInfoDialog>(); }));
+  const home::HubData& room = *home::SubSceneHomeHub::Instance()->GetDataFetcher().HubData;
+  ASSERT_EQ(room.AthletePlayDict.size(), 1u);
+  EXPECT_EQ(room.AthletePlayDict.begin()->second.InteractId, Bench);
+  core::FindOpen<home::VisitorHomeInfoDialog>()
+      ->GetComponentInChildren<home::HomeInfoItem>()
+      ->OnLike();
+  RunFrames(30);  // until it has gone out
 }
 
 }  // namespace

@@ -45,14 +45,15 @@ bool HubSceneInteractPlay::IsReachMaxPlaying(const HubSceneShareData& shareData,
   return places && std::ranges::count(*places, 0) == 0;
 }
 
-// What does not fit, such as two athletes at one place, is left out.
+// What does not fit, such as two athletes at one place or locked furniture, is left out.
 void HubSceneInteractPlay::InitInteractPlayData(HubSceneShareData& shareData) {
   auto& plays = shareData.GetHubData().AthletePlayDict;
   for (auto play = plays.begin(); play != plays.end();) {
     const HubAthletePlayState& state = play->second;
     const HubPlayable* const kind = HubPlayable::Find(state.GetElementType());
     const Places* const taken = FindPlaces(shareData, state.GetElementType());
-    const bool fits = kind && state.PlayIndex >= 0 && state.PlayIndex < kind->MaxPlayerCount &&
+    const bool fits = kind && shareData.DataFetcher->InteractUnlocked(state.InteractId) &&
+                      state.PlayIndex >= 0 && state.PlayIndex < kind->MaxPlayerCount &&
                       (!taken || (*taken)[state.PlayIndex] == 0);
     if (fits) {
       Places& places = shareData.PlayingElementDic[state.InteractId];

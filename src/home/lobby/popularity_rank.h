@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "net/http/base_api.h"
+
+namespace racer::home {
+
+// A player by how many like his home.
+struct PopularityRank {
+  std::string userId, name, profileUrl;
+  std::int32_t popularity = 0, rank = 0;
+};
+BOOST_DESCRIBE_STRUCT(PopularityRank, (), (userId, name, profileUrl, popularity, rank))
+
+struct PopularityRankData {
+  std::int32_t expire = 0, maxPage = 0;
+  std::vector<PopularityRank> list;
+  PopularityRank userRank;  // the player's own
+};
+BOOST_DESCRIBE_STRUCT(PopularityRankData, (), (expire, maxPage, list, userRank))
+
+// Asks the game's HTTP service for a page of that ranking; the answer is a PopularityRankData. No
+// screen shows it at present.
+class GetPopularityRankDataHttpApi : public net::BaseAPI {
+ public:
+  GetPopularityRankDataHttpApi() { Expired = 300; }
+  // The address is that of the service.
+  void RequestPost(const std::string& urlHttp, int page);
+};
+
+}  // namespace racer::home

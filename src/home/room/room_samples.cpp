@@ -1,0 +1,22 @@
+#include "athletes/roster/sample_roster.h"
+#include "core/dialog/samples.h"
+#include "home/hub/hub_manager.h"
+#include "net/push/receive_push.h"
+
+namespace racer::home {
+
+// Everybody at play: the home's middle tab.
+RACER_SAMPLE(MainPanel, AtPlay) {
+  athletes::FillSampleRoster();
+  net::ReceivePush(net::WsClientEvents::HubLayoutSync, R"({
+      "athleteLayout": {"103": 1, "203": 1, "303": 1, "403": 1, "503": 1, "603": 1, "703": 1,
+                        "803": 1, "903": 1, "1003": 1, "1103": 1, "1203": 1},
+      "athletePlayMap": {"103": {"interactId": 1334}, "203": {"interactId": 1334, "playIndex": 1},
+                         "303": {"interactId": 1634}, "403": {"interactId": 1234},
+                         "503": {"interactId": 1534}, "603": {"interactId": 234},
+                         "703": {"interactId": 134}, "803": {"interactId": 1034},
+                         "903": {"interactId": 334}, "1003": {"interactId": 334, "playIndex": 1}}})");
+}
+RACER_SAMPLE(MainPanel) {}
+
+}  // namespace racer::home
