@@ -42,7 +42,10 @@ void HomeCampRedDotPanel::SetUp() {
       {RedDotConst::HomeEvents, eventsRedDot.Get()}};
   for (const auto& [path, dot] : places) {
     if (!dot) continue;
-    dots->SetRedDotNodeCallback(path, {}, dot, dot->GetComponentInChildren<engine::Text>(true));
+    // The shop counts each time that something can be afforded anew, which says nothing to players.
+    const bool isCounted = std::string_view(path) != RedDotConst::HomeShop;
+    auto* const number = isCounted ? dot->GetComponentInChildren<engine::Text>(true) : nullptr;
+    dots->SetRedDotNodeCallback(path, {}, dot, number);
   }
   // A guest should bind his account before he loses it.
   const bool isGuest = net::LoginHelper::IsLogin(net::AuthType::Guest);
