@@ -12,6 +12,7 @@
 #include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/pvp_select_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
+#include "net/account/login_helper.h"
 #include "net/ws/ws_client.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/room/battle_room_manager.h"
@@ -32,6 +33,7 @@ class RaceRoadTest : public test::EngineTest {
   static constexpr int Speed = 30;
 
   RaceRoadTest() : server(server::ServerOptions{engine::Device::GetDataFolder() / "server"}) {
+    net::LoginHelper::ForgetUser();
     server.SetRaceSpeed(Speed);
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server.GetHttpUrl()));
     engine::Scene::Instance().Load("First");
