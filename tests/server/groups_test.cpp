@@ -296,5 +296,40 @@ TEST_F(GroupsTest, ScriptedClansLetPeopleIn) {
   EXPECT_NE(sync.grouplist(0).memberlist(0).userinfo().nickname(), "");
 }
 
+// One person alone is not alone.
+TEST_F(GroupsTest, ScriptedPlayersKnockInviteAndLeave) {
+  ServerClient& ann = Join("ann");
+  const std::string clan = Found(ann);
+  SetRule(clan, ann, 1);
+  const auto live = [&](int minutes) {
+    for (; minutes > 0; --minutes) Pass(60);
+  };
+  live(60);
+  EXPECT_EQ(Group::Find(*world, clan)->requests.size(), 3u) << "no crowd at the door";
+  SetRule(clan, ann, 0);
+  GroupApplicationResponseReq all;
+  all.set_groupid(clan);
+  all.set_handleresult(Constant::AcceptApplication);
+  ann.Send("group.allapplication.response", all);
+  live(90);
+  const std::size_t members = Group::Find(*world, clan)->members.size();
+  EXPECT_GT(members, 8u);
+  EXPECT_LE(members, 15u);
+
+  for (int i = 0; i < 20; ++i) {
+    Player& friendly = *world->players.Find(GetScriptedPlayers()[500 + i].userId);
+    AskToBeFriends(friendly, ann.player);
+    AskToBeFriends(ann.player, friendly);
+  }
+  TakeNotices(ann);
+  live(600);
+  const std::vector<int> notices = TakeNotices(ann);
+  const auto has = [&](int type) {
+    return std::find(notices.begin(), notices.end(), type) != notices.end();
+  };
+  EXPECT_TRUE(has(Constant::GroupBeInvitedNotification));
+  EXPECT_TRUE(has(Constant::MemberQuitNotification));
+}
+
 }  // namespace
 }  // namespace racer::server
