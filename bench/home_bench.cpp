@@ -10,6 +10,7 @@
 #include "core/services/context.h"
 #include "engine/host/device.h"
 #include "engine/loop/engine.h"
+#include "engine/navigation/walk_surface.h"
 #include "engine/scene/scene.h"
 #include "home/hub/hub_data.h"
 #include "home/room/hub_interact_athlete.h"
@@ -111,5 +112,9 @@ int main() {
                 MostSeconds * 1000);
   bench::Report("… of the slowest frame in a hundred", seconds[Frames * 99 / 100] * 1000,
                 MostSeconds * 1000);
+  const double start = GetProcessorTime();
+  engine::WalkSurface::Current()->Build();
+  bench::Report("milliseconds until ways lead around moved furniture",
+                (GetProcessorTime() - start) * 1000, 1000 * Frame);
   return bench::isWithinLimits ? 0 : 1;
 }

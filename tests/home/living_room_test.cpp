@@ -3,10 +3,12 @@
 #include "core/services/context.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
+#include "engine/ui/pointer_events.h"
 #include "home/hub/hub_manager.h"
 #include "home/lobby/home_ui.h"
 #include "home/room/sub_scene_home_hub.h"
 #include "home/visits/visitor_home_info_dialog.h"
+#include "progression/unlock/unlock_events.h"
 #include "support/game_test.h"
 
 namespace racer::home {
@@ -113,6 +115,42 @@ TEST_F(LivingRoomTest, AthletesWinceAndFallOverAtTheFifthTap) {
   Run(0.5);
   EXPECT_EQ(FindFox()->AIData.AIState, HubAthleteAIState::KnockDown);
   EXPECT_EQ(FindFox()->AIData.KnockCount, 0);
+}
+
+TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
+  const auto unlock = [](HubElementType type) {
+    const auto module = static_cast<net::ModuleType>(HubDataUtil::ToElementId(type));
+    core::Bus().Publish(progression::EventUnlockModule{module});
+  };
+  const auto isThere = [](std::string_view name) { return FindThing(name).GetObject().IsActive(); };
+  unlock(HubElementType::Sofa);
+  unlock(HubElementType::ParlourLamp);
+  core::Bus().Publish(EventHubNewElement{});
+  Run(0.3);
+  EXPECT_TRUE(isThere("Sofa") && !isThere("ParlourLamp"));
+  EXPECT_FALSE(engine::IsInterfaceInputOn());
+  Run(1.3);
+  EXPECT_TRUE(isThere("ParlourLamp"));
+  // Another home comes while the lamp is popping up: fingers work all the same.
+  core::Bus().Publish(EventHubReload{core::Context::Services<HubManager>().HubData});
+  EXPECT_TRUE(engine::IsInterfaceInputOn());
+  EXPECT_FALSE(isThere("Sofa"));  // nobody has reached the level for it
+}
+
+TEST_F(LivingRoomTest, TheLampIsSwitchedByItsSecondTap) {
+  engine::Transform& lamp = FindThing("ParlourLamp");
+  lamp.GetObject().SetActive(true);
+  const Vector3 foot = lamp.GetPosition() + Vector3(0, 1, 0.4f);
+  const auto isDark = [] { return GetHome().InteractStateDict.at(734) == 1; };
+  Tap(foot);
+  EXPECT_FALSE(isDark());
+  Tap(foot);
+  EXPECT_TRUE(isDark());
+  RunFrames(5);
+  core::Bus().Publish(core::EventReLaunch{});
+  RunFrames(2);
+  ComeHome();
+  EXPECT_TRUE(isDark());
 }
 
 TEST_F(LivingRoomTest, AVisitShowsTheOtherHomeAndLeadsBack) {

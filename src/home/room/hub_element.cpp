@@ -94,4 +94,14 @@ void HubInteractTip3D::SetActive(bool active) {
   if (isAtHome ? showsAtHome : showsOnVisits) GetObject().SetActive(active);
 }
 
+void HubInteractTip3D::OnEnabled() {
+  constexpr float Wait = 0.08f, Height = 0.03f;
+  const float size = GetTransform().GetLocalScale().y, place = GetTransform().GetLocalPosition().y;
+  GetTransform().SetLocalScale(0);
+  Tween::Scale(*this, size, 0.2f).SetEase(engine::Ease::OutBack).SetDelay(Wait);
+  Tween::LocalMoveY(*this, place + Height, 0.8f)
+      .SetEase(engine::Ease::InOutSine)
+      .SetLoops(engine::Endless, engine::LoopType::BackAndForth);
+}
+
 }  // namespace racer::home

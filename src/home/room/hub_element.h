@@ -116,6 +116,7 @@ class HubInteractTip3D : public engine::Component, public IHubInteractSub {
  public:
   // Nothing changes in homes where it has no business.
   void SetActive(bool active);
+  void OnEnabled() override;  // pops up and bobs
 
  private:
   bool showsAtHome = true, showsOnVisits = false;

@@ -2,6 +2,7 @@
 
 #include "engine/effects/sprite_renderer.h"
 #include "engine/math/random.h"
+#include "engine/tween/tween.h"
 
 namespace racer::home {
 
@@ -45,6 +46,11 @@ engine::Bounds MonoOverlapping::CalculateBounds() const {
     half = Vector3(sphereRadius);
   }
   return {center, half};
+}
+
+void MonoSelection::OnEnabled() {
+  GetTransform().SetLocalScale(0.8f);
+  engine::Tween::Scale(*this, 1, 0.15f).SetEase(engine::Ease::OutBack);
 }
 
 void MonoSelection::SetColor(bool positive) {

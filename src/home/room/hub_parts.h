@@ -45,6 +45,7 @@ class MonoSelection : public engine::Component {
   void UpdateFitter();
 
   void OnCreated() override { ShowColor(); }
+  void OnEnabled() override;  // grows to its size
 
  private:
   void ShowColor();

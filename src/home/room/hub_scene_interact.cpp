@@ -70,6 +70,7 @@ void HubSceneInteract::ModuleUpdate() {
 }
 
 void HubSceneInteract::Press() {
+  isDragging = false;
   dragStartPos = Input::GetPosition();
   dragStartTime = engine::Time::SinceStart();
   Data->Interact = {};

@@ -23,20 +23,20 @@ void HubSceneNavmesh::InitData() {
   Data->FirstRoomArea = firstRoomArea;
 }
 
-// Changes whenever a piece of furniture moves, appears or goes.
-std::size_t HubSceneNavmesh::GetFurnitureVersion() const {
-  std::size_t version = 1;
+std::vector<engine::Vector3> HubSceneNavmesh::GetFurniture() const {
+  std::vector<engine::Vector3> places;
   for (const auto& element : Data->InteractElements) {
-    if (!element->GetObject().IsActive()) continue;
-    version = version * 31 + element->GetTransform().GetVersion() + 7;
+    if (element->GetObject().IsActive()) places.push_back(element->GetTransform().GetPosition());
   }
-  return version;
+  return places;
 }
 
+// Once all stands: what is carried or pops up is still on its way.
 void HubSceneNavmesh::ModuleUpdate() {
-  const bool isCarrying = Data->Interact.As<HubElementDraggable>();
-  if (isCarrying || built == GetFurnitureVersion()) return;
-  built = GetFurnitureVersion();
+  if (Data->Interact.As<HubElementDraggable>() || Data->UnLockSequence) return;
+  std::vector<engine::Vector3> furniture = GetFurniture();
+  if (furniture == built) return;
+  built = std::move(furniture);
   navMeshSurface->Build();
 }
 

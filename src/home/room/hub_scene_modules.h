@@ -39,11 +39,11 @@ class HubSceneNavmesh : public HubSceneModuleBase {
   void InitData() override;
 
  private:
-  std::size_t GetFurnitureVersion() const;
+  std::vector<engine::Vector3> GetFurniture() const;  // where it stands
 
   engine::Ref<engine::WalkSurface> navMeshSurface;
   engine::Ref<MonoSpaceArea> spaceArea, firstRoomArea;
-  std::size_t built = 0;
+  std::vector<engine::Vector3> built;  // the furniture that walks go around
 
   BOOST_DESCRIBE_CLASS(HubSceneNavmesh, (HubSceneModuleBase), (), (),
                        (navMeshSurface, spaceArea, firstRoomArea))

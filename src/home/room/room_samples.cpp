@@ -1,6 +1,7 @@
 #include "athletes/roster/sample_roster.h"
 #include "core/dialog/samples.h"
 #include "home/hub/hub_manager.h"
+#include "home/room/sub_scene_home_hub.h"
 #include "net/push/receive_push.h"
 
 namespace racer::home {
@@ -18,5 +19,15 @@ RACER_SAMPLE(MainPanel, AtPlay) {
                          "903": {"interactId": 334}, "1003": {"interactId": 334, "playIndex": 1}}})");
 }
 RACER_SAMPLE(MainPanel) {}
+// As after a tap on each of these.
+RACER_SAMPLE(MainPanel, Chosen) {
+  for (const char* name : {"Treadmill", "ParlourLamp", "Fridge"}) {
+    SubSceneHomeHub::Instance()
+        ->GetObject()
+        .Find(name)
+        ->GetComponent<HubElementDraggable>()
+        ->EnterSelect();
+  }
+}
 
 }  // namespace racer::home
