@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "core/dialog/common_msg_dialog.h"
+#include "economy/resources/box_reward_item.h"
 #include "economy/resources/currency_manager.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/text/text.h"
@@ -54,7 +55,7 @@ class GamesTest : public test::ServedPlayerTest {
         ->GetText();
   }
   // Leaves through the question, and through the result back to the lobby.
-  void Finish(GameModel game) {
+  void Finish(GameModel game, std::size_t kindsOfRewards) {
     Play(0.5);
     const std::int32_t score = panel->GetScore();
     EXPECT_TRUE(isLobbyHidden);
@@ -64,7 +65,9 @@ class GamesTest : public test::ServedPlayerTest {
     EXPECT_FALSE(dialog);
     EXPECT_EQ(GetText("bestRecord"), std::to_string(score));
     Play(3);
-    TapOn(*FindOpen<HubGameCompleteDialog>(), "continueBtn");
+    auto& result = *FindOpen<HubGameCompleteDialog>();
+    EXPECT_EQ(result.GetComponentsInChildren<economy::BoxRewardItem>().size(), kindsOfRewards);
+    TapOn(result, "continueBtn");
     EXPECT_FALSE(isLobbyHidden);
     EXPECT_FALSE(core::IsOpen<HubGameCompleteDialog>());
     const HubManager& hub = core::Context::Services<HubManager>();
@@ -77,6 +80,7 @@ class GamesTest : public test::ServedPlayerTest {
 };
 
 TEST_F(GamesTest, TapsOnTheTreadmillCountInTheZones) {
+  const std::int64_t milk = economy::ResHandler::GetResCnt(core::ResType::Milk);
   Begin<GameTreadmillDialog>();
   const auto find = [&](const char* name) { return dialog->GetObject().Find(name)->GetRect(); };
   const auto *const arrow = find("arrow"), *const green = find("greenBg");
@@ -94,7 +98,9 @@ TEST_F(GamesTest, TapsOnTheTreadmillCountInTheZones) {
   Tap(Middle);
   Play(1.1);
   EXPECT_EQ(panel->GetScore(), 120);
-  Finish(GameModel::GameTreadmill);
+  // The server has rewarded the first hundred.
+  EXPECT_EQ(economy::ResHandler::GetResCnt(core::ResType::Milk), milk + 4);
+  Finish(GameModel::GameTreadmill, 1);
 }
 
 TEST_F(GamesTest, TheBarbellIsLiftedAsLongAsTheButtonIsHeld) {
@@ -113,7 +119,7 @@ TEST_F(GamesTest, TheBarbellIsLiftedAsLongAsTheButtonIsHeld) {
   EXPECT_EQ(panel->GetScore(), 45);
   lift(200);
   EXPECT_EQ(panel->GetScore(), 45);
-  Finish(GameModel::GameWeightLift);
+  Finish(GameModel::GameWeightLift, 0);
 }
 
 TEST_F(GamesTest, BallsThroughTheHoopMakeItFaster) {
@@ -145,7 +151,7 @@ TEST_F(GamesTest, BallsThroughTheHoopMakeItFaster) {
   EXPECT_EQ(panel->GetScore(), score);
   isAhead();
   EXPECT_NEAR(std::abs(speed), 0.5f, 0.01f);
-  Finish(GameModel::GameBasketball);
+  Finish(GameModel::GameBasketball, 1);
 }
 
 TEST_F(GamesTest, ThePunchedBagComesBackAndHitsWhoDoesNotMeetIt) {
@@ -178,7 +184,7 @@ TEST_F(GamesTest, ThePunchedBagComesBackAndHitsWhoDoesNotMeetIt) {
   EXPECT_EQ(punch(), 0);
   Play(6);
   EXPECT_EQ(punch(), 20);
-  Finish(GameModel::GameBoxing);
+  Finish(GameModel::GameBoxing, panel->GetScore() >= 100);
 }
 
 TEST_F(GamesTest, JumpsLeadUpAnEndlessTower) {
@@ -208,7 +214,7 @@ TEST_F(GamesTest, JumpsLeadUpAnEndlessTower) {
     Play(0.8);
   }
   EXPECT_NEAR(GetPlace("sceneCamera").y, start + 12 * Storey, 0.1f);
-  Finish(GameModel::GamePickBoard);
+  Finish(GameModel::GamePickBoard, 1);
 }
 
 }  // namespace

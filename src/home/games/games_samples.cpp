@@ -45,7 +45,9 @@ RACER_SAMPLE(GameBoxingDialog, Play) { PlayGame<GameBoxingDialog>(0, {true, true
 RACER_SAMPLE(GameBasketballDialog) { OpenGame<GameBasketballDialog>(1); }
 RACER_SAMPLE(GameBasketballDialog, Play) { PlayGame<GameBasketballDialog>(1, {true, false}); }
 RACER_SAMPLE(GameTreadmillDialog) { OpenGame<GameTreadmillDialog>(2); }
-RACER_SAMPLE(GameTreadmillDialog, Play) { PlayGame<GameTreadmillDialog>(2, {true, true}); }
+RACER_SAMPLE(GameTreadmillDialog, Play) {
+  PlayGame<GameTreadmillDialog>(2, {true, true, true, true, true});
+}
 RACER_SAMPLE(GamePickBoardDialog) { OpenGame<GamePickBoardDialog>(3); }
 RACER_SAMPLE(GameWeightLiftDialog) { OpenGame<GameWeightLiftDialog>(4); }
 RACER_SAMPLE(GameWeightLiftDialog, Play) { PlayGame<GameWeightLiftDialog>(4, {false}); }
