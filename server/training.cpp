@@ -11,6 +11,7 @@
 #include "net/config/range.h"
 #include "server/athletes.h"
 #include "server/battle/battle_rules.h"
+#include "server/chance.h"
 #include "server/items.h"
 #include "server/route.h"
 #include "server/server_data.h"
@@ -189,20 +190,13 @@ const Route rename("athlete.rename", &Rename);
 // By its rarity's chance, and no badge twice.
 int DrawBadge(engine::Random& random, const std::vector<int>& taken) {
   const json::object& odds = GetServerData("badges.json").at("odds").as_object();
-  std::vector<std::pair<int, int>> choices;  // with their weights
-  int total = 0;
+  std::vector<int> badges, weights;
   for (const auto& [id, badge] : GetBadgeTables().BadgeCfg) {
     if (std::find(taken.begin(), taken.end(), id) != taken.end()) continue;
-    const int weight = odds.at(std::to_string(badge.Rarity)).to_number<int>();
-    choices.emplace_back(id, weight);
-    total += weight;
+    badges.push_back(id);
+    weights.push_back(odds.at(std::to_string(badge.Rarity)).to_number<int>());
   }
-  int left = random.Range(0, total);
-  for (const auto& [id, weight] : choices) {
-    left -= weight;
-    if (left < 0) return id;
-  }
-  return 0;
+  return badges.empty() ? 0 : badges[ChooseByWeight(random, weights)];
 }
 
 void RefreshBadges(Player& player, const BadgeRefreshReq& request) {

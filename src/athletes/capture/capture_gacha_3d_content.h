@@ -14,7 +14,16 @@ class CaptureGacha3DContent : public core::SubSceneBase {
  public:
   core::SubSceneType GetSceneType() const override { return core::SubSceneType::Gacha; }
   engine::Camera* GetSceneCamera() const override { return gachaMachine->machineCamera.Get(); }
-  CaptureGachaMachine& GetMachine() const { return *gachaMachine; }
+
+  using Action = CaptureGachaMachine::Action;
+  void Setup(Action onComplete) { gachaMachine->PlayMachineEnterAnim(std::move(onComplete)); }
+  void MachineFeeding() { gachaMachine->PlayMachineFeeding(); }
+  void MachineDispensed(const CaptureGachaMachine::Rewards& rewardList, Action onCaptureComplete) {
+    gachaMachine->PlayMachineDispensed(rewardList, std::move(onCaptureComplete));
+  }
+  void MachineReset(Action onResetComplete) {
+    gachaMachine->PlayMachineReset(std::move(onResetComplete));
+  }
 
   void OnCreated() override;
 

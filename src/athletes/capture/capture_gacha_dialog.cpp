@@ -61,7 +61,7 @@ void CaptureGachaPanel::Setup() {
                            [this](const net::CaptureCostCfg& costCfg) { OnCaptureClick(costCfg); });
   SetClickView(false);
   capture3D = engine::Instantiate(*capture3DPre).GetComponent<CaptureGacha3DContent>();
-  capture3D->GetMachine().PlayMachineEnterAnim([this] {
+  capture3D->Setup([this] {
     if (!rewards.empty()) return;  // something late comes out at once
     SetClickView(true);
     PlayEnterAnim();
@@ -95,7 +95,7 @@ void CaptureGachaPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType)) return TellLostConnection();
   AwaitGrant();
   SetClickView(false);
-  capture3D->GetMachine().PlayMachineFeeding();
+  capture3D->MachineFeeding();
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
 }
 
@@ -104,7 +104,7 @@ void CaptureGachaPanel::AwaitGrant() {
 }
 
 void CaptureGachaPanel::OnCaptureFailed() {
-  capture3D->GetMachine().PlayMachineReset([this] {
+  capture3D->MachineReset([this] {
     SetClickView(true);
     TellLostConnection();
   });
@@ -117,7 +117,7 @@ void CaptureGachaPanel::OnCaptureComplete(const Rewards& resp) {
   rewards.insert(rewards.end(), resp.begin(), resp.end());
   if (isBusy) return;
   SetClickView(false);
-  capture3D->GetMachine().PlayMachineDispensed(rewards, [this] {
+  capture3D->MachineDispensed(rewards, [this] {
     ShowCaptureResult();
     SetClickView(true);
   });
