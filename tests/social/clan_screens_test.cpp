@@ -8,6 +8,8 @@
 #include "net/account/login_helper.h"
 #include "server/items.h"
 #include "server/social/groups.h"
+#include "social/chat/chat_const.h"
+#include "social/chat/chat_db_util.h"
 #include "social/clan/clan_handler.h"
 #include "social/clan/clan_members.h"
 #include "social/clan/clan_role_dialog.h"
@@ -144,8 +146,19 @@ TEST_F(ClanScreensTest, ATeamIsStartedRuledAndLeft) {
   ASSERT_TRUE(TeamHandler::IsInTeam());
   EXPECT_TRUE(settings.IsActive());
   Click(dialog, "settingBtn");
+  const std::string teamId = TeamHandler::GetLocalTeam()->GroupID;
+  core::Dialog<>& chat = *core::Open<TeamPreviewDialog>();
+  Play(0.5);
+  const auto write = [&](std::string_view text) {
+    chat.GetComponentInChildren<engine::TextInput>()->SetText(text);
+    Click(chat, "sendBtn");
+    return ChatDbUtil::GetMessageList(teamId, ChatConst::TeamChatType, 1, 0).at(0).Content;
+  };
+  EXPECT_EQ(write("Ready?"), "Ready?");
   Click(dialog, "mute");
   EXPECT_EQ(TeamHandler::GetLocalTeam()->MuteSwitch, 1);
+  EXPECT_EQ(write("Go!"), "Ready?") << "it is quiet now";
+  chat.Close();
   clickIn("leaveBtn");
   EXPECT_FALSE(TeamHandler::IsInTeam());
   EXPECT_FALSE(settings.IsActive());
