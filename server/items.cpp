@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <boost/json.hpp>
+#include <map>
 
 #include "server/arena/arena.h"
 #include "server/athletes.h"
@@ -26,7 +27,16 @@ std::int64_t GetCount(const json::value& base, const std::string& item) {
   return count ? count->to_number<std::int64_t>() : 0;
 }
 
+std::multimap<int, void (*)(Player&)>& BalanceSteps() {
+  static std::multimap<int, void (*)(Player&)> steps;
+  return steps;
+}
+
 }  // namespace
+
+BalanceStep::BalanceStep(int itemId, void (*action)(Player&)) {
+  BalanceSteps().emplace(itemId, action);
+}
 
 void AddReward(Rewards& rewards, int itemId, std::int64_t count) {
   if (count == 0) return;
@@ -78,10 +88,10 @@ void ChangeBalances(Player& player, const Rewards& changes) {
   }
   player.GetState("pushes")[BaseSync] = base;
   player.Push("game.item.sync", totals);
-  const bool hasTickets = std::any_of(changes.begin(), changes.end(), [](const auto& change) {
-    return change.itemid() == ArenaTicket;
-  });
-  if (hasTickets) PushArenaTickets(player);
+  for (const auto& change : changes) {
+    const auto [first, last] = BalanceSteps().equal_range(change.itemid());
+    for (auto step = first; step != last; ++step) step->second(player);
+  }
 }
 
 bool Charge(Player& player, const Rewards& costs) {

@@ -23,6 +23,13 @@ std::int64_t GetBalance(Player& player, int itemId);
 // Adds them to what the player has, or takes negative ones away, and tells the new totals.
 void ChangeBalances(Player& player, const Rewards& changes);
 
+// What follows a balance, as the season pass follows its points. Runs once the player's game knows
+// the new total.
+class BalanceStep {
+ public:
+  BalanceStep(int itemId, void (*action)(Player&));
+};
+
 // All players by how much they have of the item; for trophies and arena points only.
 Ranking& GetItemRanking(World& world, int itemId);
 

@@ -103,7 +103,11 @@ const LoginStep pushAll(0, &PushAll);
 }  // namespace
 
 json::value ReadPush(Player& player, const std::string& event) {
-  if (const json::value* kept = player.GetState("pushes").if_contains(event)) return *kept;
+  const json::value* kept = player.GetState("pushes").if_contains(event);
+  return kept ? *kept : ReadBeginning(player, event);
+}
+
+json::value ReadBeginning(Player& player, const std::string& event) {
   const Push& push = GetCatalogue().pushes.at(event);
   json::value data = push.data;
   SetTimes(GetCatalogue(), push.time, data);

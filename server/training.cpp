@@ -13,6 +13,7 @@
 #include "server/battle/battle_rules.h"
 #include "server/chance.h"
 #include "server/items.h"
+#include "server/progression/tasks.h"
 #include "server/route.h"
 #include "server/server_data.h"
 #include "server/world.h"
@@ -108,6 +109,7 @@ void UpgradeLevel(Player& player, const AthleteUpgradeLvReq& request) {
     AddEntry(*result.mutable_upstatsvaluemap(), now.key(), now.value() - before[i].value());
     AddEntry(*result.mutable_resvaluemap(), now.key(), now.value());
   }
+  CountDeed(player, "levelup");
   KeepAthlete(player, *athlete, "game.athlete.upgrade.lv.v3");
   result.set_athleteid(athlete->id());
   result.set_lv(athlete->lv());
@@ -161,6 +163,7 @@ void UpgradeStar(Player& player, const AthleteUpgradeStarReq& request) {
   const int chance = athletes::GetStarRate(points, GetRequiredPoints(basic));
   result.set_upgradestarres(player.GetWorld().random.Range(0, 100) < chance);
   if (result.upgradestarres()) {
+    CountDeed(player, "star");
     basic.set_star(basic.star() + 1);
     UpdateStats(*athlete);
   } else {
@@ -251,6 +254,7 @@ void WearClothes(Player& player, const AthleteWearClothesReq& request) {
   if (!CanWear(player, *athlete, request)) return KeepAthlete(player, *athlete, Change);
   *athlete->mutable_clothes() = request.clothes();
   athlete->set_skinid(request.skinid());
+  CountDeed(player, "dress");
   KeepAthlete(player, *athlete);
 }
 const Route wearClothes("athlete.wear.clothes", &WearClothes);

@@ -208,6 +208,8 @@ void PushArenaTickets(Player& player) {
   player.Push("game.arena.ticket.change", change);
 }
 
+const BalanceStep tickets(ArenaTicket, &PushArenaTickets);
+
 bool IsLineUp(Player& player, std::vector<int> ids) {
   std::sort(ids.begin(), ids.end());
   return std::ssize(ids) == GetArenaTable().MaxAnimals &&

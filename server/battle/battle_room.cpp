@@ -120,6 +120,7 @@ void BattleRoom::Handle(const std::string& event, const std::vector<int>& values
     race.Attack(*runner);
   } else if (event == "manual.speed.up" && values.size() > 2) {
     runner->SetWhistle(values[2] == 1);
+    if (values[2] == 1) ++whistles;
   } else if (event == "item.release.v2") {
     UseItem(*runner, values[0]);
   }

@@ -47,6 +47,8 @@ class BattleRoom {
   bool HasQuit() const { return hasQuit; }
   // What the player has used up, by item id; negative.
   const std::map<int, std::int64_t>& GetSpending() const { return spending; }
+  // How often he has blown the whistle.
+  int GetWhistles() const { return whistles; }
 
  private:
   void Push(const std::string& event, const google::protobuf::Message* message = nullptr);
@@ -63,6 +65,7 @@ class BattleRoom {
   int waitFrames = 100;  // for the player
   int endFrames = 15;    // that are told after the last one has arrived
   std::map<int, std::int64_t> spending;
+  int whistles = 0;
 };
 
 }  // namespace racer::server

@@ -13,6 +13,7 @@
 #include "server/gifts/idle.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/progression/tasks.h"
 #include "server/races/league.h"
 #include "server/route.h"
 #include "server/server_data.h"
@@ -231,6 +232,31 @@ void KeepCareers(Player& player, const BattleRoom& room) {
   }
 }
 
+void CountDeeds(Player& player, const BattleRoom& room, int rank) {
+  switch (room.plan.type) {
+    case CompetitionType::SinglePvp:
+      CountDeed(player, "race");
+      break;
+    case CompetitionType::TimingRace:
+    case CompetitionType::RelayRace:
+      CountDeed(player, "event");
+      break;
+    case CompetitionType::Arena:
+      CountDeed(player, "arena");
+      break;
+    default:
+      break;
+  }
+  if (rank <= 3) CountDeed(player, "top3");
+  if (rank == 1) CountDeed(player, "win");
+  CountDeed(player, "whistle", room.GetWhistles());
+  std::int64_t items = 0;
+  for (const auto& [itemId, count] : room.GetSpending()) {
+    if (core::RewardData{itemId}.GetMainType() == core::ResMainType::GameItem) items -= count;
+  }
+  CountDeed(player, "item", items);
+}
+
 void PayResult(Player& player, const BattleRoom& room) {
   Rewards spending;
   for (const auto& [itemId, count] : room.GetSpending()) AddReward(spending, itemId, count);
@@ -242,6 +268,7 @@ void PayResult(Player& player, const BattleRoom& room) {
   }
   KeepCareers(player, room);
   const Outcome outcome(room);
+  CountDeeds(player, room, outcome.GetRank());
   switch (room.plan.type) {
     case CompetitionType::SinglePvp:
       return PayPvp(player, outcome);

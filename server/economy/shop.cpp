@@ -4,6 +4,7 @@
 #include "proto/message_json.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/progression/battle_pass.h"
 #include "server/route.h"
 #include "server/server_data.h"
 #include "server/table.h"
@@ -226,6 +227,7 @@ void HandOut(Player& player, const GoodsItem& goods, int count, net::ItemChangeT
     for (const Reward& item : *list) AddReward(rewards, item.itemid(), item.itemcnt() * count);
   }
   Grant(player, rewards, reason);
+  ActivatePass(player, goods.goodsid());
   TellLeft(player, goods);
   if (GetBuyLeft(player, goods) == 0) PushShop(player);
 }

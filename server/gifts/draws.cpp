@@ -7,6 +7,7 @@
 #include "server/chance.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/progression/tasks.h"
 #include "server/route.h"
 #include "server/server_data.h"
 #include "server/table.h"
@@ -86,6 +87,7 @@ void DrawAthletes(Player& player, const ClawRandomReq& request) {
   }
   AddReward(experience, DrawExperience, count);
   ChangeBalances(player, experience);
+  CountDeed(player, "capture", count);
   Grant(player, athletes, net::ItemChangeType::CawRandomType);
 }
 const Route drawAthletes("claw.random.catch.reward", &DrawAthletes);

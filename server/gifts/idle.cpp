@@ -7,6 +7,7 @@
 #include "net/config/range.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/progression/tasks.h"
 #include "server/route.h"
 #include "server/table.h"
 #include "server/timers.h"
@@ -58,6 +59,7 @@ void ClaimBoxes(Player& player) {
     AddReward(rewards, item.ItemId, item.ItemCnt * ready);
   }
   ChangeBalances(player, rewards);
+  CountDeed(player, "idle", ready);
   boxes.Keep(player);
 }
 const Route claimBoxes("idle.reward.claim.v2", &ClaimBoxes);

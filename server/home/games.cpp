@@ -3,6 +3,7 @@
 #include "home/hub/hub_manager.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/progression/tasks.h"
 #include "server/route.h"
 #include "server/server_data.h"
 #include "server/table.h"
@@ -60,6 +61,7 @@ const Route finish(
       }
       if (report.isfinish() == 0) return RewardStages(player, game, report);
       KeepBest(player, game, report.totalscore());
+      CountDeed(player, "game", report.totalscore());
     });
 
 }  // namespace

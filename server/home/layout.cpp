@@ -7,6 +7,7 @@
 #include "server/athletes.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/progression/tasks.h"
 #include "server/route.h"
 #include "server/server_data.h"
 #include "server/social/online.h"
@@ -181,12 +182,21 @@ HomeOtherLayout MakeView(Player& owner, Player& visitor) {
   return view;
 }
 
+// Each home counts once a day.
+void CountVisit(Player& player, const Player& owner) {
+  constexpr std::int64_t Day = 86400;
+  const json::value today = Timers::Now() / Day;
+  json::value& last = player.GetState("visits")[owner.GetUserId()];
+  if (std::exchange(last, today) != today) CountDeed(player, "visit");
+}
+
 const Route visit(
     "home.other.layout", +[](Player& player, const HomeOtherLayoutReq& request) {
       constexpr int CannotBeVisited = 547;
       Player* const owner = player.GetWorld().players.Find(request.userid());
       if (!owner || owner == &player) return player.Refuse("home.other.layout", CannotBeVisited);
       player.Push("game.other.home.layout.sync", MakeView(*owner, player));
+      CountVisit(player, *owner);
     });
 
 void SuggestHomes(Player& player) {

@@ -3,6 +3,7 @@
 
 #include "proto/sync.pb.h"
 #include "server/player_data.h"
+#include "server/progression/tasks.h"
 #include "server/route.h"
 #include "server/server_data.h"
 #include "server/world.h"
@@ -28,6 +29,7 @@ void SetIsLiked(Player& player, const std::string& userId, bool isLiked) {
     });
     if (today >= GetServerData("home.json").at("praise").at("perDay").as_int64()) return;
     homes[userId] = now;
+    CountDeed(player, "like");
   } else {
     homes.erase(userId);
   }

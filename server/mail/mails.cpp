@@ -2,14 +2,13 @@
 
 #include <boost/json.hpp>
 
-#include "net/config/boot_bundles.h"
 #include "proto/mail.pb.h"
 #include "proto/message_json.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/progression/modules.h"
 #include "server/route.h"
 #include "server/server_data.h"
-#include "server/table.h"
 #include "server/world.h"
 
 namespace racer::server {
@@ -94,17 +93,6 @@ const Route claim(
 const Route deleteRead(
     "mail.del.all", +[](Player& player) { DeleteRead(player); });
 
-int GetLevel(Player& player) {
-  constexpr int Exp = 501;
-  const auto& table = GetTable<net::PlayerLevelCfgBundle>("abPlayerLevelCfg");
-  const std::int64_t exp = GetBalance(player, Exp);
-  int level = 0;
-  for (const net::PlayerLevelExp& row : table.PlayerLevel) {
-    if (exp >= row.Start) level = row.Level;
-  }
-  return level;
-}
-
 // Letters that greet the player on his way, each once.
 void SendGreetings(World& world) {
   const json::array& greetings = GetServerData("mails.json").at("later").as_array();
@@ -112,7 +100,7 @@ void SendGreetings(World& world) {
     for (std::size_t i = 0; i < greetings.size(); ++i) {
       const std::string key = std::to_string(i);
       if (player->GetState("greetings").contains(key)) continue;
-      if (GetLevel(*player) < greetings[i].at("playerLevel").as_int64()) continue;
+      if (GetPlayerLevel(*player) < greetings[i].at("playerLevel").as_int64()) continue;
       player->GetState("greetings")[key] = Timers::Now();
       SendMail(*player, greetings[i].at("mail").as_object());
     }

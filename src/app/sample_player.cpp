@@ -6,6 +6,7 @@
 #include "server/items.h"
 #include "server/player.h"
 #include "server/player_data.h"
+#include "server/progression/tasks.h"
 #include "server/scripted_players.h"
 
 namespace racer::app {
@@ -34,7 +35,8 @@ void FillPockets(server::Player& player, const server::ScriptedPlayer& life) {
   for (const auto& [item, count] : {std::pair(core::ResType::Coin, 48'250),
                                     {core::ResType::Milk, 3'180},
                                     {core::ResType::GreenGem, 640},
-                                    {core::ResType::PlayerExp, 946}}) {
+                                    {core::ResType::PlayerExp, 946},
+                                    {core::ResType::BpExp, 1'224}}) {
     server::AddReward(gifts, static_cast<int>(item), count);
   }
   server::ChangeBalances(player, gifts);
@@ -48,6 +50,21 @@ void FinishGuides(server::Player& player) {
   });
 }
 
+// Of most things that he has done he has the reward already.
+void TakeRewards(server::Player& player) {
+  server::ChangePush(player, "game.career.road.v2.sync", [](boost::json::value& road) {
+    road.as_object()["claimIndex"] = road.at("allowClaimIndex").to_number<int>() - 5;
+  });
+  server::ChangePush(player, "game.battlepass.sync", [](boost::json::value& pass) {
+    boost::json::object& states = pass.at("freeClaimState").as_object();
+    for (int tier = 1; tier <= 7; ++tier) states[std::to_string(tier)] = 2;
+  });
+  for (const auto& [deed, count] :
+       {std::pair("race", 3), {"top3", 3}, {"win", 1}, {"levelup", 2}, {"game", 320}}) {
+    server::CountDeed(player, deed, count);
+  }
+}
+
 }  // namespace
 
 void MakeSamplePlayer(server::Player& player) {
@@ -55,6 +72,7 @@ void MakeSamplePlayer(server::Player& player) {
   TakeLife(player, life);
   FillPockets(player, life);
   FinishGuides(player);
+  TakeRewards(player);
 }
 
 }  // namespace racer::app

@@ -10,7 +10,7 @@
 #include "modes/pvp/pvp_select_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "modes/pvp/stage_handler.h"
-#include "progression/career_road/career_road_dialog.h"
+#include "progression/career_road/career_road_screens.h"
 #include "race/athlete/athlete_runner.h"
 #include "race/athlete/high_five_anim.h"
 #include "race/flow/game_flow_manager.h"
@@ -37,7 +37,6 @@ class PvpTest : public test::PlayerTest {
   ~PvpTest() override {
     Dialog<>::CloseAllDialogs();
     race::GameFlowManager::Instance().Dispose();
-    progression::CareerRoadDialog::ShowDialog = nullptr;
   }
   // The names alone.
   Requests TakeEvents(std::size_t count) {
@@ -151,16 +150,13 @@ struct Counter : engine::Tracked, economy::ICollectUIUpdater {
 TEST_F(PvpTest, TheLobbyShowsWhatARaceHasChangedOnce) {
   Counter counter;
   economy::CollectorManager::Instance().DefaultUpdater = &counter;
-  progression::CareerRoadDialog::ShowDialog = [](progression::CareerRoadDialogContext context) {
-    shown = fmt::format("from {} with {}", context.BeforeExp, context.GrowthAnimRewards.size());
-  };
   const struct {
     int trophies, change;
     const char* expected;
   } races[] = {{45, 30, "gain gain "},  // of the first stage, which ends at 50
-               {60, 24, "from 36 with 1"},
+               {60, 24, "road "},
                {40, -20, "gain gain "},
-               {60, 0, "from 0 with 0"}};
+               {60, 0, "road "}};
   for (const auto& one : races) {
     Push("game.pvp.sync", fmt::format(R"({{"trophy": {}}})", one.trophies));
     const std::string trophy =
@@ -169,6 +165,8 @@ TEST_F(PvpTest, TheLobbyShowsWhatARaceHasChangedOnce) {
          {{"itemId": 201, "itemCnt": 5}}]}}}})",
                                         trophy));
     GetPvp().ShowChange();
+    if (core::IsOpen<progression::CareerRoadDialog>()) shown += "road ";
+    core::Close<progression::CareerRoadDialog>();
     EXPECT_EQ(std::exchange(shown, {}), one.expected) << one.trophies;
     GetPvp().ShowChange();
     EXPECT_EQ(shown, "");

@@ -64,16 +64,18 @@ TEST_F(MailsTest, PresentsAreTakenOnceAndInTime) {
 
 TEST_F(MailsTest, LevelsBringLettersOnce) {
   test::ServerClient& client = Join();
-  Pass(5);
-  EXPECT_TRUE(client.TakeEvents().empty());
+  const auto countLetters = [&] {
+    Pass(5);
+    const Strings events = client.TakeEvents();
+    return std::count(events.begin(), events.end(), "mail.change");
+  };
+  EXPECT_EQ(countLetters(), 0);
   Rewards exp;
   AddReward(exp, Exp, 200);
   ChangeBalances(client.player, exp);
   client.TakePushes();
-  Pass(5);
-  EXPECT_EQ(client.TakeEvents(), Strings{"mail.change"});
-  Pass(5);
-  EXPECT_TRUE(client.TakeEvents().empty());
+  EXPECT_EQ(countLetters(), 1);
+  EXPECT_EQ(countLetters(), 0);
 }
 
 }  // namespace

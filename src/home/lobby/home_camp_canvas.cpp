@@ -2,18 +2,17 @@
 
 #include "athletes/roster/athlete.h"
 #include "core/audio/audio_controller.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/services/context.h"
 #include "economy/player/player_level_updater.h"
-#include "engine/data/localisation.h"
 #include "home/hub/hub_screens.h"
 #include "home/lobby/home_camp_panels.h"
 #include "home/lobby/home_layout_widgets.h"
 #include "home/lobby/home_tab_controller.h"
 #include "modes/pvp/pvp_manager.h"
 #include "progression/guide/guide_manager.h"
+#include "progression/tasks/tasks_screens.h"
 #include "progression/unlock/main_game.h"
 #include "social/mail/mail_screens.h"
 
@@ -28,12 +27,6 @@ using net::CompetitionType;
 using net::ModuleType;
 
 RACER_COMPONENT(HomeCampCanvas);
-
-namespace {
-
-void ShowComingSoon() { core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon")); }
-
-}  // namespace
 
 void HomeCampCanvas::OnCreated() { insHome = this; }
 
@@ -82,7 +75,8 @@ void HomeCampCanvas::CheckModelUnlock() {
 
 void HomeCampCanvas::TriggerHomeGuide() {
   auto* const guides = Context::FindService<progression::GuideManager>();
-  if (!guides) return;
+  // What a race has changed may cover the buttons that they point at.
+  if (!guides || !uIContent->IsActive()) return;
   guides->Trigger(net::GuidePipelineType::PvpMatch, 1);
   guides->Trigger(net::GuidePipelineType::TaskClaim, 1);
 }
@@ -107,8 +101,7 @@ void HomeCampCanvas::ShopScrollToOrOpen(std::int32_t tabId) {
 
 void HomeCampCanvas::OnPlayerLevelClick() { core::Open<launch::SettingDialog>(); }
 void HomeCampCanvas::OnHubLayoutClick() { core::Open<LayoutAthListDialog>(); }
-void HomeCampCanvas::OnTaskClick() { ShowComingSoon(); }
-void HomeCampCanvas::OnCareerRoadClick() { ShowComingSoon(); }
+void HomeCampCanvas::OnTaskClick() { core::Open<progression::TaskTabListDialog>(); }
 void HomeCampCanvas::ShowMail() { core::Open<social::MailBoxDialog>(); }
 
 }  // namespace racer::home

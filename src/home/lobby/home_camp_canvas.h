@@ -31,7 +31,6 @@ class HomeCampCanvas : public engine::Component, public HomeUI {
   void ModuleClick(net::ModuleType type, bool animated);
   void OnPlayerLevelClick();
   void OnTaskClick();
-  void OnCareerRoadClick();
   void OnHubLayoutClick();
   void ShowMail();
 
@@ -51,9 +50,7 @@ class HomeCampCanvas : public engine::Component, public HomeUI {
   engine::Ref<HomeTabController> homeTab;
 
   BOOST_DESCRIBE_CLASS(HomeCampCanvas, (Component),
-                       (OnPlayerLevelClick, OnTaskClick, OnCareerRoadClick, OnHubLayoutClick,
-                        ShowMail),
-                       (),
+                       (OnPlayerLevelClick, OnTaskClick, OnHubLayoutClick, ShowMail), (),
                        (uIContent, homeCampRedDotPanel, homeCampModulePanel, levelUpdater,
                         homeLayoutControls, homeTab))
 };

@@ -11,7 +11,7 @@
 #include "net/copy/transfer.h"
 #include "net/push/map_entries.h"
 #include "net/push/push_msg_controller.h"
-#include "progression/career_road/career_road_dialog.h"
+#include "progression/career_road/career_road_screens.h"
 #include "race/flow/game_flow_manager.h"
 
 namespace racer::modes {
@@ -117,11 +117,11 @@ void PvPManager::ShowChange() {
   const std::int32_t before = trophies == changes.end() ? 0 : now - trophies->ItemCnt;
   const bool isNewStage =
       before < now && StageHandler::CalStage(before) != StageHandler::CalStage(now);
-  if (isNewStage && progression::CareerRoadDialog::ShowDialog) {
+  if (isNewStage) {
     progression::CareerRoadDialogContext context{{}, before, 0.5f};
     std::copy_if(changes.begin(), changes.end(), std::back_inserter(context.GrowthAnimRewards),
                  IsProgressReward);
-    progression::CareerRoadDialog::ShowDialog(std::move(context));
+    core::Open<progression::CareerRoadDialog>(std::move(context));
   } else {
     economy::ResAnimHandler::ShowAnim(changes, pb::ResourceAnimationNone);
   }

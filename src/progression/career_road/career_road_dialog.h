@@ -1,13 +1,29 @@
 #pragma once
 
+#include "core/dialog/dialog.h"
 #include "progression/career_road/career_road_screens.h"
 
 namespace racer::progression {
 
-class CareerRoadDialog {
+class CareerRoadPanel;
+
+class CareerRoadDialog : public core::Dialog<CareerRoadDialogContext> {
  public:
-  // Set by the dialog when the program starts.
-  static inline void (*ShowDialog)(CareerRoadDialogContext context) = nullptr;
+  using Dialog::CloseWith;
+  void CloseWith(std::function<void()> onComplete) override;
+  void Show() override;
+  // The player goes on: what a race has brought flies to its counters.
+  void OnCloseClick();
+  bool HandleBackEvent() override;
+
+ protected:
+  void ShowAppearance() override {}
+
+ private:
+  engine::Ref<CareerRoadPanel> playerLevelPanel;
+
+  BOOST_DESCRIBE_CLASS(CareerRoadDialog, (Dialog<CareerRoadDialogContext>), (OnCloseClick), (),
+                       (playerLevelPanel))
 };
 
 }  // namespace racer::progression

@@ -1,0 +1,298 @@
+#include "server/progression/tasks.h"
+
+#include <algorithm>
+#include <boost/json.hpp>
+#include <set>
+
+#include "progression/tasks/task_data.h"
+#include "proto/message_json.h"
+#include "proto/task.pb.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/progression/modules.h"
+#include "server/route.h"
+#include "server/server_data.h"
+#include "server/social/friends.h"
+#include "server/world.h"
+
+// What there is to do for players, how far they are and what it pays.
+namespace racer::server {
+
+namespace json = boost::json;
+using namespace server_api_params;
+using economy::RewardStatus;
+using progression::TaskGroupData;
+
+namespace {
+
+constexpr const char *Sync = "event.task.sync", *Change = "event.task.change";
+constexpr int NotPossible = 400;
+constexpr std::size_t TasksADay = 6;
+
+const json::object& GetRules() { return GetServerData("tasks.json"); }
+
+const json::object& GetRule(int taskId) {
+  return GetRules().at("rule").at(std::to_string(taskId)).as_object();
+}
+
+std::string_view GetKind(int taskId) { return GetRule(taskId).at("kind").as_string(); }
+
+TaskItem ReadTask(const json::value& data) {
+  TaskItem task;
+  FromJson(json::serialize(data), task);
+  return task;
+}
+
+TaskSync GetTasks(Player& player) {
+  TaskSync tasks;
+  FromJson(json::serialize(ReadPush(player, Sync)), tasks);
+  return tasks;
+}
+
+void Keep(Player& player, const TaskSync& tasks) {
+  player.GetState("pushes")[Sync] = json::parse(ToJson(tasks));
+}
+
+void AddChange(TaskChangeSync& changes, OpType type, const TaskItem& task) {
+  TaskChangeDetail& detail = *changes.add_details();
+  detail.set_optype(type);
+  *detail.mutable_details() = task;
+}
+
+bool IsOpen(Player& player, int groupId) {
+  switch (groupId) {
+    case TaskGroupData::Daily:
+      return IsModuleOpen(player, net::ModuleType::DailyTask);
+    case TaskGroupData::Season:
+      return IsModuleOpen(player, net::ModuleType::SeasonTask);
+    default:
+      return true;
+  }
+}
+
+// What the player has done since his first day, by kind.
+std::int64_t GetDeeds(Player& player, std::string_view kind) {
+  const json::value* count = player.GetState("deeds").if_contains(kind);
+  return count ? count->to_number<std::int64_t>() : 0;
+}
+
+// Tasks that come again count from when they were given; the others from the first day on.
+void SetStart(Player& player, const TaskItem& task) {
+  player.GetState("taskStarts")[std::to_string(task.taskid())] =
+      GetDeeds(player, GetKind(task.taskid()));
+}
+
+// False when nothing has changed.
+bool UpdateProgress(Player& player, TaskItem& task) {
+  const json::value* start =
+      player.GetState("taskStarts").if_contains(std::to_string(task.taskid()));
+  const std::int64_t done =
+      GetDeeds(player, GetKind(task.taskid())) - (start ? start->to_number<std::int64_t>() : 0);
+  const std::int64_t before = task.curprog();
+  task.set_curprog(std::min(done, task.prog()));
+  const bool isDone = task.curprog() == task.prog();
+  task.set_status(static_cast<int>(isDone ? RewardStatus::CanClaim : RewardStatus::Locked));
+  return task.curprog() != before;
+}
+
+// Counts that follow from what the player has.
+std::int64_t Measure(Player& player, std::string_view kind) {
+  if (kind == "level") return GetPlayerLevel(player);
+  if (kind == "friend") return std::ssize(GetFriends(player));
+  if (kind == "clan") return GetUserInfo(player).clanid().empty() ? 0 : 1;
+  if (kind == "trophy")
+    return ReadPush(player, "game.pvp.sync").at("seasonMaxTrophy").to_number<std::int64_t>();
+  std::set<int> models;
+  const json::value roster = ReadPush(player, "game.athlete.info.sync");
+  for (const json::value& athlete : roster.at("athleteInfo").as_array()) {
+    models.insert(athlete.at("athleteBasicInfo").at("modelId").to_number<int>());
+  }
+  return std::ssize(models);
+}
+
+// What was reached once counts, though the player may have less of it now.
+void MeasureAll(Player& player) {
+  for (const auto& [kind, rule] : GetRules().at("kind").as_object()) {
+    if (!rule.as_object().contains("measured")) continue;
+    player.GetState("deeds")[kind] = std::max(Measure(player, kind), GetDeeds(player, kind));
+  }
+}
+
+// Tasks of the pool that the player can do and that are not on the list, in any order.
+std::vector<TaskItem> ChooseDaily(Player& player, const TaskGroupSync& group) {
+  std::vector<TaskItem> choice;
+  for (const json::value& data : GetRules().at("dailyPool").as_array()) {
+    TaskItem task = ReadTask(data);
+    const json::value& kind = GetRules().at("kind").at(GetKind(task.taskid()));
+    const json::value* module = kind.as_object().if_contains("module");
+    const bool isListed =
+        std::any_of(group.details().begin(), group.details().end(),
+                    [&](const TaskItem& other) { return other.taskid() == task.taskid(); });
+    if (isListed ||
+        (module && !IsModuleOpen(player, static_cast<net::ModuleType>(module->to_number<int>())))) {
+      continue;
+    }
+    choice.push_back(std::move(task));
+  }
+  auto& random = player.GetWorld().random;
+  for (int n = static_cast<int>(choice.size()); n > 1; --n) {
+    std::swap(choice[n - 1], choice[random.Range(0, n)]);
+  }
+  return choice;
+}
+
+// Groups whose time is over begin anew. Gives their numbers.
+std::vector<int> Renew(Player& player, TaskSync& tasks, bool isFirst) {
+  TaskSync fresh;
+  std::vector<int> renewed;
+  for (TaskGroupSync& group : *tasks.mutable_items()) {
+    const bool isOver = group.endtime() > 0 && group.endtime() <= Timers::Now();
+    if (!isOver && !isFirst) continue;
+    if (fresh.items().empty()) {
+      FromJson(json::serialize(ReadBeginning(player, Sync)), fresh);
+    }
+    for (const TaskGroupSync& beginning : fresh.items()) {
+      if (beginning.taskgroupid() == group.taskgroupid()) group = TaskGroupSync(beginning);
+    }
+    if (group.taskgroupid() == TaskGroupData::Daily) {
+      group.clear_details();
+      for (const TaskItem& task : ChooseDaily(player, group)) {
+        if (group.details().size() < static_cast<int>(TasksADay)) *group.add_details() = task;
+      }
+    }
+    if (isOver) {
+      for (const TaskItem& task : group.details()) SetStart(player, task);
+    }
+    renewed.push_back(group.taskgroupid());
+  }
+  if (!renewed.empty()) Keep(player, tasks);
+  return renewed;
+}
+
+// How far the tasks are now.
+TaskChangeSync UpdateAll(Player& player, TaskSync& tasks) {
+  MeasureAll(player);
+  TaskChangeSync changes;
+  for (TaskGroupSync& group : *tasks.mutable_items()) {
+    for (TaskItem& task : *group.mutable_details()) {
+      if (task.status() == 0 && UpdateProgress(player, task)) AddChange(changes, Update, task);
+    }
+  }
+  if (!changes.details().empty()) Keep(player, tasks);
+  return changes;
+}
+
+// Before the game hears of its tasks.
+const LoginStep arrive(
+    -1, +[](Player& player) {
+      TaskSync tasks = GetTasks(player);
+      Renew(player, tasks, !player.GetState("pushes").contains(Sync));
+      UpdateAll(player, tasks);
+    });
+
+void Follow(Player& player) {
+  TaskSync tasks = GetTasks(player);
+  for (const int groupId : Renew(player, tasks, false)) {
+    for (const TaskGroupSync& group : tasks.items()) {
+      if (group.taskgroupid() == groupId) player.Push("--task.group.refresh", group);
+    }
+  }
+  const TaskChangeSync changes = UpdateAll(player, tasks);
+  if (!changes.details().empty()) player.Push(Change, changes);
+}
+const StartStep follow(+[](World& world) {
+  world.timers.Every(1, [&world] {
+    for (Player* player : world.players.GetConnected()) Follow(*player);
+  });
+});
+
+// What comes after a task goes on with what the player has done already.
+void AddSuccessors(Player& player, TaskGroupSync& group, int taskId, TaskChangeSync& changes) {
+  for (const json::value& data : GetRules().at("more").as_array()) {
+    TaskItem task = ReadTask(data);
+    const json::value* after = GetRule(task.taskid()).if_contains("after");
+    if (!after || after->to_number<int>() != taskId) continue;
+    UpdateProgress(player, task);
+    *group.add_details() = task;
+    AddChange(changes, Add, task);
+  }
+}
+
+// The task of that id, or all of the group for 0.
+void Claim(Player& player, const char* event, int groupId, int taskId) {
+  TaskSync tasks = GetTasks(player);
+  TaskChangeSync changes;
+  Rewards rewards;
+  int claimed = 0;
+  for (TaskGroupSync& group : *tasks.mutable_items()) {
+    if (group.taskgroupid() != groupId || !IsOpen(player, groupId)) continue;
+    const int count = group.details_size();  // without those that join on the way
+    for (int i = 0; i < count; ++i) {
+      TaskItem& task = *group.mutable_details(i);
+      if (task.status() != static_cast<int>(RewardStatus::CanClaim)) continue;
+      if (taskId && task.taskid() != taskId) continue;
+      task.set_status(static_cast<int>(RewardStatus::Claimed));
+      AddChange(changes, Update, task);
+      for (const Reward& reward : task.rewards()) {
+        AddReward(rewards, reward.itemid(), reward.itemcnt());
+      }
+      ++claimed;
+      AddSuccessors(player, group, task.taskid(), changes);
+    }
+  }
+  if (claimed == 0) return player.Refuse(event, NotPossible);
+  Keep(player, tasks);
+  player.Push(Change, changes);
+  Grant(player, rewards, net::ItemChangeType::TaskClaim);
+  if (groupId == TaskGroupData::Daily) CountDeed(player, "daily", claimed);
+}
+
+const Route claim(
+    "task.claim", +[](Player& player, const TaskClaimReq& request) {
+      if (request.taskid() == 0) return player.Refuse("task.claim", NotPossible);
+      Claim(player, "task.claim", request.taskgroupid(), request.taskid());
+    });
+const Route claimAll(
+    "task.claim.all", +[](Player& player, const TaskMultiClaimReq& request) {
+      Claim(player, "task.claim.all", request.taskgroupid(), 0);
+    });
+
+// Another task of the day takes the place of one that is not done.
+void Refresh(Player& player, const TaskRefreshReq& request) {
+  TaskSync tasks = GetTasks(player);
+  for (TaskGroupSync& group : *tasks.mutable_items()) {
+    if (group.taskgroupid() != request.taskgroupid() || group.leftrefreshcnt() <= 0) continue;
+    auto& list = *group.mutable_details();
+    const auto old = std::find_if(list.begin(), list.end(), [&](const TaskItem& task) {
+      return task.taskid() == request.taskid() && task.status() == 0;
+    });
+    const std::vector<TaskItem> choice = ChooseDaily(player, group);
+    if (old == list.end() || choice.empty()) break;
+    TaskChangeSync changes;
+    AddChange(changes, Delete, *old);
+    *old = choice.front();
+    SetStart(player, *old);
+    AddChange(changes, Add, *old);
+    group.set_leftrefreshcnt(group.leftrefreshcnt() - 1);
+    TaskRefreshResp left;
+    left.set_taskgroupid(group.taskgroupid());
+    left.set_leftrefreshcnt(group.leftrefreshcnt());
+    Keep(player, tasks);
+    player.Push(Change, changes);
+    return player.Push("task.refresh", left);
+  }
+  player.Refuse("task.refresh", NotPossible);
+}
+const Route refresh("task.refresh", &Refresh);
+
+}  // namespace
+
+void CountDeed(Player& player, std::string_view kind, std::int64_t count) {
+  if (count <= 0 || player.IsScripted()) return;
+  if (!GetRules().at("kind").as_object().contains(kind)) {
+    throw std::invalid_argument(fmt::format("no task asks for \"{}\"", kind));
+  }
+  player.GetState("deeds")[kind] = GetDeeds(player, kind) + count;
+}
+
+}  // namespace racer::server

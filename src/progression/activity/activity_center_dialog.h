@@ -1,0 +1,20 @@
+#pragma once
+
+#include "home/panels/home_panel.h"
+
+namespace racer::progression {
+
+class ActivityEntryCreator;
+
+// The events page of the home: the arena, and whatever runs now.
+class ActivityCenterDialog : public home::HomePanelBase {
+ public:
+  void Open() override;
+
+ private:
+  engine::Ref<ActivityEntryCreator> activityEntryCreator;
+
+  BOOST_DESCRIBE_CLASS(ActivityCenterDialog, (HomePanelBase), (), (), (activityEntryCreator))
+};
+
+}  // namespace racer::progression

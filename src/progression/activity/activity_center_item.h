@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/text/icon.h"
+#include "engine/text/text.h"
+#include "progression/activity/activity_manager.h"
+
+namespace racer::progression {
+
+// The way into an activity: its name, how long it stays, the player's best result, or what opens
+// it. Its templates stand in ActivityCenter/, where the server names them.
+class ActivityCenterItem : public engine::Component {
+ public:
+  // The action runs when the player has gone into the activity.
+  void SetData(ActivityEntryDataVariants newData, std::function<void()> onClick);
+  const ActivityEntryDataVariants& GetData() const { return Data; }
+  virtual void OnClick();
+
+  void OnDestroyed() override { LeaveCountDown(); }
+
+ protected:
+  virtual void SetView();
+
+ private:
+  void SetRecordView();
+  void StartCountDown();
+  void LeaveCountDown();
+  void CountDown(std::int32_t seconds);
+
+  engine::Ref<engine::Text> titleText, timeDown, lockMsg;
+  engine::Ref<engine::SceneObject> unlockView, lockView, redDot;  // all may be missing
+  engine::Ref<engine::Icon> recordImg;
+  engine::Ref<engine::Text> score;
+  ActivityEntryDataVariants Data;
+  std::function<void()> onClickAction;
+  std::string countDownKey;
+
+  BOOST_DESCRIBE_CLASS(ActivityCenterItem, (Component), (OnClick), (),
+                       (titleText, timeDown, lockMsg, unlockView, lockView, redDot, recordImg,
+                        score))
+};
+
+}  // namespace racer::progression

@@ -1,0 +1,75 @@
+#include "progression/activity/activity_entry_creator.h"
+
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
+
+namespace racer::progression {
+
+RACER_COMPONENT(ActivityEntryCreator);
+
+namespace {
+
+constexpr int Shown = 1;
+
+const ActivityManager& GetManager() { return core::Context::Services<ActivityManager>(); }
+
+}  // namespace
+
+void ActivityEntryCreator::OnCreated() {
+  core::Bus().Subscribe<EventActivityUpdate>(
+      engine::Bind<&ActivityEntryCreator::OnActivityUpdate>(this));
+}
+
+void ActivityEntryCreator::SetUp(std::function<void()> inOnClose) {
+  onClose = std::move(inOnClose);
+  CreateItemList();
+}
+
+void ActivityEntryCreator::CreateItemList() {
+  for (const auto& [id, entry] : std::exchange(ActivityEntries, {})) {
+    if (entry) engine::Destroy(&entry->GetObject());
+  }
+  auto entries = GetManager().GetActivityEntryData(activityDisplayType);
+  std::stable_sort(entries.begin(), entries.end(), [](const auto& a, const auto& b) {
+    return a.ActivityEntryData.Priority > b.ActivityEntryData.Priority;
+  });
+  for (const auto& entry : entries) CreateItem(entry);
+}
+
+void ActivityEntryCreator::CreateItem(const ActivityEntryDataVariants& data) {
+  const auto* const view = engine::FindTemplate<ActivityCenterItem>(
+      "ActivityCenter/" + data.ActivityEntryData.EntryAsset);
+  if (data.ActivityEntryData.ShowState != Shown || !view) return;
+  ActivityCenterItem& entry = engine::Instantiate(*view, itemContent.Get());
+  entry.SetData(data, onClose);
+  ActivityEntries[data.ActivityBasicData.ActivityId] = &entry;
+}
+
+void ActivityEntryCreator::ClearClosedEntry() {
+  for (auto entry = ActivityEntries.begin(); entry != ActivityEntries.end();) {
+    if (GetManager().IsActivityEntryExist(activityDisplayType, entry->first)) {
+      ++entry;
+    } else {
+      if (entry->second) engine::Destroy(&entry->second->GetObject());
+      entry = ActivityEntries.erase(entry);
+    }
+  }
+}
+
+void ActivityEntryCreator::OnActivityUpdate(const EventActivityUpdate& update) {
+  ClearClosedEntry();
+  const auto data = GetManager().GetActivityEntryDataOfId(update.ActivityId, activityDisplayType);
+  if (!data) return;
+  const auto entry = ActivityEntries.find(update.ActivityId);
+  if (entry == ActivityEntries.end()) return CreateItem(*data);
+  ActivityCenterItem& view = *entry->second;
+  const bool hasMoved =
+      view.GetData().ActivityEntryData.Priority != data->ActivityEntryData.Priority;
+  if (hasMoved) return CreateItemList();
+  view.SetData(*data, onClose);
+  view.GetObject().SetActive(data->ActivityEntryData.ShowState == Shown);
+}
+
+}  // namespace racer::progression

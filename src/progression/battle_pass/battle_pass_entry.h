@@ -1,0 +1,35 @@
+#pragma once
+
+#include "economy/collect/resource_ui_updater.h"
+#include "home/panels/home_layout.h"
+#include "progression/battle_pass/battle_pass_manager.h"
+#include "ui/widgets/wrapped_slider.h"
+
+namespace racer::progression {
+
+// The season pass in the lobby: its name and the way to the next step, which fills as points fly
+// in. The template is "home/pass_entry".
+class BattlePassEntry : public economy::ResourceUIUpdater, public home::HomeLayoutBase {
+ public:
+  void Refresh() override;
+  void OnClick();
+
+  void OnCreated() override;
+
+ protected:
+  void OnOnUpdateTween(std::int64_t value) override;
+  void OnUpdateTweenFinish() override;
+
+ private:
+  void ShowProgress(std::int32_t progress, std::int32_t max, bool isClaimable);
+  void ShowState();
+
+  engine::Ref<engine::Text> bpNameText;
+  engine::Ref<ui::WrappedSlider> wrappedSlider;
+  engine::Ref<engine::SceneObject> locksObj, lockIcon, claimableStatus;
+
+  BOOST_DESCRIBE_CLASS(BattlePassEntry, (ResourceUIUpdater), (OnClick), (),
+                       (bpNameText, wrappedSlider, locksObj, lockIcon, claimableStatus))
+};
+
+}  // namespace racer::progression

@@ -1,0 +1,90 @@
+#include "progression/battle_pass/battle_pass_pay_dialog.h"
+
+#include "core/kits/time_kit.h"
+#include "core/services/context.h"
+#include "economy/payment/payment_handler.h"
+#include "economy/resources/resource_cost_tips.h"
+#include "economy/shop/goods_manager.h"
+#include "engine/data/localisation.h"
+#include "engine/scene/copy.h"
+#include "progression/analytics/page_open_report.h"
+#include "progression/battle_pass/battle_pass_manager.h"
+#include "ui/toolkit/count_down_center.h"
+
+namespace racer::progression {
+
+using core::Context;
+using engine::Localise;
+using ui::CountDownCenter;
+
+RACER_COMPONENT(BpGoodsItem);
+RACER_COMPONENT(BattlePassPayDialog);
+
+namespace {
+
+const BattlePassManager& GetManager() { return Context::Services<BattlePassManager>(); }
+
+economy::Goods FindGoods() {
+  return Context::Services<economy::GoodsManager>().GetGoodsViewModel(
+      GetManager().GetConfig()->GoodId);
+}
+
+}  // namespace
+
+void BpGoodsItem::Setup(const core::RewardData& reward) {
+  display->Setup(reward.ItemId);
+  nameText->SetText(economy::ResDisplayHandler::GetNameText(reward.ItemId));
+}
+
+void BattlePassPayDialog::Show() {
+  Dialog::Show();
+  const BattlePassConfig& season = *GetManager().GetConfig();
+  titleText->SetText(Localise(season.TitleKey));
+  Line1->SetText(Localise(season.DecKey));
+  Line2->SetText(Localise("label_bp_confirm_subtitle"));
+  ShowRewards();
+  if (const economy::Goods goods = FindGoods()) {
+    PageOpenReport::Report("open_pack_{0}_{1}", goods->GoodsId, goods->StyleId);
+    resource->Setup(*goods);
+  }
+  battlePassTimeKey = fmt::format("BattlePassPayDialog_{}", season.endTime);
+  CountDownCenter::DefaultCenter().JoinCountDown(
+      season.endTime - core::TimeKit::GetServerTime(), battlePassTimeKey,
+      engine::Bind<&BattlePassPayDialog::ShowTimeLeft>(this));
+}
+
+void BattlePassPayDialog::ShowRewards() {
+  if (const auto* art = engine::FindTemplate(GetManager().GetNowBpStyleCfg().PopupBanner)) {
+    const engine::SceneObject& picture = engine::Instantiate(*art, popupBanner.Get());
+    // The great rewards stand in their place.
+    for (const char* athlete : {"one", "two"}) {
+      if (auto* const seat = picture.Find(athlete)) seat->SetActive(false);
+    }
+  }
+  const BattlePassConfig& season = *GetManager().GetConfig();
+  for (const core::RewardData& reward : season.MainDisplay) {
+    engine::Instantiate(*mainItemPre, mainParent.Get()).Setup(reward);
+  }
+  subRewards->Setup({season.SubDisplay.rbegin(), season.SubDisplay.rend()});
+}
+
+void BattlePassPayDialog::ShowTimeLeft(std::int32_t seconds) {
+  timeDown->SetText(seconds < 1 ? "--" : core::TimeKit::TimeLeftFormat(seconds));
+}
+
+// The pass is there while the purchase runs, and lights up when it has succeeded.
+void BattlePassPayDialog::OnConfirmClick() {
+  if (const economy::Goods goods = FindGoods()) {
+    economy::PaymentHandler::Instance().GotoPayment({goods->Sku, goods->GoodsId});
+  }
+  Close();
+  GetManager().ShowPass();
+}
+
+void BattlePassPayDialog::OnDestroyed() {
+  if (battlePassTimeKey.empty()) return;
+  CountDownCenter::DefaultCenter().ExitCountDown(
+      battlePassTimeKey, engine::Bind<&BattlePassPayDialog::ShowTimeLeft>(this));
+}
+
+}  // namespace racer::progression

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/image.h"
+#include "progression/battle_pass/bp_reward_item.h"
+
+namespace racer::progression {
+
+// What the pass shows. While it plays the steps that were gained, fewer are reached than there are.
+struct BpViewModel {
+  const BattlePassConfig* config = nullptr;
+  LocalBpPtr data;
+  std::int32_t lv = 0;
+
+  std::int32_t GetTierCount() const { return static_cast<std::int32_t>(config->BpLvCfg.size()); }
+  bool IsReached(std::int32_t level) const { return level < lv; }
+  // Of the last step that is reached: the line stands below it.
+  bool IsEnd(std::int32_t level) const { return level == lv - 1; }
+  economy::RewardStatus GetStatus(BPType type, const TierRewards& tier) const {
+    return IsReached(tier.Level) ? data->GetStatus(type, tier.Id) : economy::RewardStatus::Locked;
+  }
+};
+
+// A step of the pass with its free and its paid rewards. The template is "pass/tier_row".
+class BpTierReward : public engine::Component {
+ public:
+  using ItemClick = std::function<void(const TierRewards& tier, BPType type)>;
+
+  float CalHeight(const TierRewards& tier) const {
+    return tier.Level == 0 ? firstHeight : rectHeight;
+  }
+  void Setup(const BpViewModel& pass, const TierRewards& tier, const ItemClick& click);
+  // After an update, and when the pass was bought.
+  void Refresh(const BpViewModel& pass);
+  // The way fills and the step lights up, as long as GetUnlockTime.
+  void PlayUnlockAnim();
+  static constexpr float UnlockTime = 0.21f;
+  // The line under the last step reached.
+  void PlayEndAnim(bool isShown, float seconds);
+
+ private:
+  void ShowReached(const BpViewModel& pass);
+
+  engine::Ref<engine::Image> activetTerBg, fillImage;
+  engine::Ref<engine::SceneObject> descObj, endObj;
+  engine::Ref<engine::CanvasGroup> unlockMask;
+  engine::Ref<engine::RectTransform> content;
+  engine::Ref<engine::Shape> badge;
+  engine::Ref<engine::Text> tierText;
+  engine::Ref<engine::SceneObject> tokenContainer, normalContainer;  // free, paid
+  engine::Ref<BpRewardItem> itemPre;                                 // the template
+  float rectHeight = 0, firstHeight = 0;  // the first one has room for an explanation
+
+  const TierRewards* tier = nullptr;
+  std::array<std::optional<ui::InstantiatePool<BpRewardItem>>, 2> rewardPools;
+
+  BOOST_DESCRIBE_CLASS(BpTierReward, (Component), (), (),
+                       (activetTerBg, fillImage, descObj, endObj, unlockMask, content, badge,
+                        tierText, tokenContainer, normalContainer, itemPre, rectHeight,
+                        firstHeight))
+};
+
+// Gifts beyond the last step, one for every further stretch. The template is "pass/extra_reward".
+class BattlePassExtraRewardPanel : public engine::Component {
+ public:
+  void RefreshView(const BpViewModel& pass);
+  void OnClick();
+
+ private:
+  engine::Ref<economy::RewardDisplayItem> aniItem;
+  engine::Ref<engine::SceneObject> claimPlate, bgObj, lockObj;
+  LocalBpPtr data;
+
+  BOOST_DESCRIBE_CLASS(BattlePassExtraRewardPanel, (Component), (OnClick), (),
+                       (aniItem, claimPlate, bgObj, lockObj))
+};
+
+}  // namespace racer::progression

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/text/text.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/shape.h"
+#include "progression/career_road/career_road_bg_vm.h"
+#include "ui/widgets/wrapped_slider.h"
+
+namespace racer::progression {
+
+// A way through the interface for things that fly.
+struct BezierPathData {
+  engine::Ref<engine::RectTransform> StartPoint;
+  std::vector<engine::Ref<engine::RectTransform>> BezierPathList;  // two controls and the end
+};
+BOOST_DESCRIBE_STRUCT(BezierPathData, (), (StartPoint, BezierPathList))
+
+// Trophies that fly to the player's place on the road.
+class CareerRoadTrophyAnim : public engine::Component {
+ public:
+  float GetAnimDuration() const { return animDuration; }
+  void PlayAnim(std::int32_t trophyCount);
+  // Five short ones within a second.
+  void PlayVibrateSeq();
+
+ private:
+  void Fly(int number);
+
+  engine::Ref<engine::SceneObject> animItemPre, trophyContent;
+  std::vector<BezierPathData> bezierPath;
+  std::int32_t minItemCount = 3, maxItemCount = 10;
+  float itemInternal = 0.06f;  // seconds from one to the next
+  float itemShowTime = 0.2f, itemHideTime = 0.2f, animDuration = 0.9f;
+
+  BOOST_DESCRIBE_CLASS(CareerRoadTrophyAnim, (Component), (), (),
+                       (animItemPre, trophyContent, bezierPath, minItemCount, maxItemCount,
+                        itemInternal, itemShowTime, itemHideTime, animDuration))
+};
+
+// How far the player has come: the golden part of the track, and his athlete at its end.
+class CareerRoadBgSlider : public engine::Component {
+ public:
+  void Setup(const CareerRoadBgVm& vm);
+  void SetExp(std::int32_t exp);
+  // From the shown count to another one; nothing happens when it is the same.
+  void SmoothScrollTo(std::int32_t exp, float animDelay, float duration,
+                      std::function<void()> onComplete);
+
+ private:
+  void ShowValue(float value);
+  void ShowExp(std::int32_t exp);
+
+  engine::Ref<ui::WrappedSlider> slider;
+  engine::Ref<engine::RectTransform> runner;     // stands before the rows
+  engine::Ref<engine::Text> expText, countText;  // with the athlete, and where it is always seen
+  engine::Ref<CareerRoadTrophyAnim> trophyAnim;
+  engine::Ref<engine::Animator> figure;
+  std::int32_t currentExp = 0;
+  CareerRoadBgVm roadBgVm;
+  engine::Tween sliderAnimSeq;
+
+  BOOST_DESCRIBE_CLASS(CareerRoadBgSlider, (Component), (), (),
+                       (slider, runner, expText, countText, trophyAnim, figure))
+};
+
+// What lies under the rows of the road, as a part of their list, and before them.
+class CareerRoadBg : public engine::Component {
+ public:
+  static constexpr int executionOrder = 2;  // after the list has moved
+
+  CareerRoadBgSlider& GetBgSlider() const { return *bgSlider; }
+  void Setup(const CareerRoadBgVm& vm);
+
+  void OnLateUpdate() override;
+
+ private:
+  engine::Ref<engine::RectTransform> listContent, frontRect;
+  engine::Ref<engine::SceneObject> itemRoot;
+  engine::Ref<engine::SceneObject> itemPre;  // a band of colour
+  engine::Ref<CareerRoadBgSlider> bgSlider;
+
+  BOOST_DESCRIBE_CLASS(CareerRoadBg, (Component), (), (),
+                       (listContent, frontRect, itemRoot, itemPre, bgSlider))
+};
+
+}  // namespace racer::progression

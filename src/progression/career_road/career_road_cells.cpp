@@ -1,0 +1,129 @@
+#include "progression/career_road/career_road_cells.h"
+
+#include "core/kits/string_kit.h"
+#include "engine/data/localisation.h"
+#include "engine/scene/copy.h"
+#include "modes/pvp/stage_handler.h"
+#include "net/config/range.h"
+#include "progression/career_road/career_road_mgr.h"
+#include "ui/bubbles/bubble_controller.h"
+
+namespace racer::progression {
+
+using economy::RewardStatus;
+using engine::Ease;
+using engine::Tween;
+using modes::StageHandler;
+
+RACER_COMPONENT(CareerRoadCellExpAnchor);
+RACER_COMPONENT(CareerRoadCellViewBanner);
+RACER_COMPONENT(CareerRoadReward);
+RACER_COMPONENT(CareerRoadCellViewRwd);
+RACER_COMPONENT(CareerRoadCellViewStage);
+
+void CareerRoadCellExpAnchor::Setup(const CareerRoadCfg& row) {
+  const net::StageCfg* const cfg = StageHandler::ConfigByTrophy(row.Trophy);
+  const bool isStart = cfg && cfg->Start == row.Trophy;
+  stage = isStart ? cfg->Stage : 0;
+  trophyNum->SetText(core::StringKit::NumberStr(row.Trophy));
+  stageDisplayItem->GetObject().SetActive(isStart);
+  if (isStart) stageDisplayItem->Setup(stage);
+}
+
+void CareerRoadCellExpAnchor::OnStageTip() {
+  const std::string name =
+      modes::StageDisplayHandler::GetStageName(*StageHandler::ConfigByStage(stage));
+  ui::BubbleController::Instance().ShowTextBubble({name}, stageDisplayItem->GetTransform(),
+                                                  [](ui::TextTipsBubble& bubble) {
+                                                    bubble.SetOffset({0, 0.7f});
+                                                  });
+}
+
+void CareerRoadCellView::Setup(const CareerRoadCfg& row, RewardStatus) { stageView->Setup(row); }
+
+void CareerRoadCellViewBanner::Setup(const CareerRoadCfg& row, RewardStatus status) {
+  CareerRoadCellView::Setup(row, status);
+  titleText->SetText(engine::Localise(row.TitleKey, row.TitleParam));
+  if (shownAsset == row.BannerAsset) return;
+  shownAsset = row.BannerAsset;
+  for (engine::SceneObject* old : std::vector(bannerImg->GetChildren())) engine::Destroy(old);
+  if (const auto* picture = engine::FindTemplate("career/" + shownAsset)) {
+    engine::Instantiate(*picture, bannerImg.Get());
+  }
+}
+
+void CareerRoadReward::Setup(const core::RewardData& reward, RewardStatus status) {
+  rewardItem->Setup(reward);
+  claimedMask->SetAlpha(status == RewardStatus::Claimed ? 1.0f : 0.0f);
+}
+
+void CareerRoadCellViewRwd::Setup(const CareerRoadCfg& row, RewardStatus status) {
+  CareerRoadCellView::Setup(row, status);
+  ResetTicket(status == RewardStatus::Claimed);
+  lockGroup->SetActive(status == RewardStatus::Locked);
+  claimGroup->SetActive(status == RewardStatus::CanClaim);
+  ticketIdText->SetText(row.Rewards.empty()
+                            ? std::string()
+                            : economy::ResDisplayHandler::GetNameText(row.Rewards.front().ItemId));
+  if (!rewardPool) rewardPool.emplace(careerRoadReward);
+  const int count = static_cast<int>(row.Rewards.size());
+  const auto views = rewardPool->InstantiateAll(count, *rewardContainer);
+  for (int i = 0; i < count; ++i) views[i]->Setup(row.Rewards[i], status);
+}
+
+void CareerRoadCellViewRwd::ResetTicket(bool isClaimed) {
+  ticketClaimAnim.Kill();
+  if (!ticketRightOriginPos) ticketRightOriginPos = ticketRight->GetRect()->GetAnchoredPosition();
+  fullTicket->SetActive(!isClaimed);
+  claimedMark->SetActive(isClaimed);
+  ticketLeft->SetActive(isClaimed);
+  ticketRight->SetActive(false);
+  claimedMark->GetTransform().SetLocalScale(1);
+  ticketRightImg->SetAlpha(1);
+  ticketRight->GetTransform().SetLocalEuler(engine::Vector3(0));
+  ticketRight->GetRect()->SetAnchoredPosition(*ticketRightOriginPos);
+}
+
+void CareerRoadCellViewRwd::PlayClaimAnim(std::function<void()> complete) {
+  ResetTicket(false);
+  lockGroup->SetActive(false);
+  claimGroup->SetActive(false);
+  fullTicket->SetActive(false);
+  ticketLeft->SetActive(true);
+  ticketRight->SetActive(true);
+  claimedMark->GetTransform().SetLocalScale(2);
+  const float width = ticketRight->GetRect()->GetWidth();
+  ticketClaimAnim =
+      engine::Sequence(*this)
+          .Append(Tween::LocalRotate(*ticketRight, {0, 0, -10}, 0.5f).SetEase(Ease::InOutBack))
+          .Append(Tween::AnchoredMoveX(*ticketRight, width, 0.35f))
+          .Join(Tween::LocalRotate(*ticketRight, {0, 0, -20}, 0.35f))
+          .Join(Tween::Fade(*ticketRightImg, 0, 0.25f))
+          .AppendCallback([this] { claimedMark->SetActive(true); })
+          .Append(Tween::Scale(*claimedMark, 1, 0.25f).SetEase(Ease::OutSine))
+          .OnComplete([this, complete = std::move(complete)] {
+            for (auto* const reward : rewardPool->GetAllActivationItem()) reward->ClaimRewards();
+            if (complete) complete();
+          });
+}
+
+void CareerRoadCellViewStage::Setup(const CareerRoadCfg& row, RewardStatus status) {
+  CareerRoadCellView::Setup(row, status);
+  if (const net::StageCfg* const stage = StageHandler::ConfigByTrophy(row.Trophy)) {
+    titleText->SetText(modes::StageDisplayHandler::GetStageName(*stage));
+    subTitleText->SetText(engine::Localise(stage->DescAsset));
+  }
+  const auto& colors = CareerRoadHandler::GetCfg().CareerRoadColorCfg;
+  const auto color = std::find_if(colors.begin(), colors.end(),
+                                  [&](const auto& band) { return net::InRange(band, row.Index); });
+  if (color != colors.end()) card->SetFill(color->DarkAreaColor);
+  banner->SetActive(!row.Rewards.empty());
+  bannerText->SetText(engine::Localise(row.TitleKey, row.TitleParam));
+  itemRoot->SetActive(!row.Rewards.empty());
+  if (!itemPool) itemPool.emplace(itemPre);
+  const int count = static_cast<int>(row.Rewards.size());
+  const auto cards = itemPool->InstantiateAll(count, *itemRoot);
+  for (int i = 0; i < count; ++i) cards[i]->Setup(row.Rewards[i].ItemId);
+}
+
+}  // namespace racer::progression

@@ -1,0 +1,128 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "economy/resources/reward_display_item.h"
+#include "economy/resources/reward_figure.h"
+#include "economy/resources/reward_status.h"
+#include "engine/text/text.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/shape.h"
+#include "modes/shared/stage_display_item.h"
+#include "progression/career_road/career_road_cfg.h"
+
+namespace racer::progression {
+
+// Where a row stands on the track: its trophies, and the badge of a stage that begins there.
+class CareerRoadCellExpAnchor : public engine::Component {
+ public:
+  void Setup(const CareerRoadCfg& row);
+  void OnStageTip();
+
+ private:
+  engine::Ref<modes::StageDisplayItem> stageDisplayItem;
+  engine::Ref<engine::Text> trophyNum;
+  std::int32_t stage = 0;
+
+  BOOST_DESCRIBE_CLASS(CareerRoadCellExpAnchor, (Component), (OnStageTip), (),
+                       (stageDisplayItem, trophyNum))
+};
+
+// A row of the career road. Its template tells how high it is and where on it the trophies stand.
+class CareerRoadCellView : public engine::Component {
+ public:
+  std::function<void()> onCellClick;
+
+  virtual void Setup(const CareerRoadCfg& row, economy::RewardStatus status);
+  virtual float CalRectHeight(const CareerRoadCfg&) const { return rectHeight; }
+  // From the lower edge.
+  float GetExpAnchoredY() const { return expAnchoredY; }
+  // The player has claimed it before his eyes.
+  virtual void PlayClaimAnim(std::function<void()> complete) {
+    if (complete) complete();
+  }
+  void OnCellClick() { onCellClick(); }
+
+ protected:
+  float rectHeight = 0, expAnchoredY = 0;
+  engine::Ref<CareerRoadCellExpAnchor> stageView;
+
+ private:
+  BOOST_DESCRIBE_CLASS(CareerRoadCellView, (Component), (OnCellClick),
+                       (rectHeight, expAnchoredY, stageView), ())
+};
+
+// A new place to race, seen from the road.
+class CareerRoadCellViewBanner : public CareerRoadCellView {
+ public:
+  void Setup(const CareerRoadCfg& row, economy::RewardStatus status) override;
+
+ private:
+  engine::Ref<engine::SceneObject> bannerImg;  // holds a template of career/
+  engine::Ref<engine::Text> titleText;
+  std::string shownAsset;
+
+  BOOST_DESCRIBE_CLASS(CareerRoadCellViewBanner, (CareerRoadCellView), (), (),
+                       (bannerImg, titleText))
+};
+
+class CareerRoadReward : public engine::Component {
+ public:
+  void Setup(const core::RewardData& reward, economy::RewardStatus status);
+  void ClaimRewards() { engine::Tween::Fade(*claimedMask, 1, 0.3f); }
+
+ private:
+  engine::Ref<economy::RewardDisplayItem> rewardItem;
+  engine::Ref<engine::CanvasGroup> claimedMask;
+
+  BOOST_DESCRIBE_CLASS(CareerRoadReward, (Component), (), (), (rewardItem, claimedMask))
+};
+
+// A prize: a ticket whose stub tears off when it is claimed.
+class CareerRoadCellViewRwd : public CareerRoadCellView {
+ public:
+  void Setup(const CareerRoadCfg& row, economy::RewardStatus status) override;
+  void PlayClaimAnim(std::function<void()> complete) override;
+  void OnDestroyed() override { ticketClaimAnim.Kill(); }
+
+ private:
+  void ResetTicket(bool isClaimed);
+
+  engine::Ref<engine::SceneObject> fullTicket, ticketLeft, ticketRight, claimedMark;
+  engine::Ref<engine::Shape> ticketRightImg;
+  engine::Ref<engine::Text> ticketIdText;
+  engine::Ref<engine::SceneObject> lockGroup, claimGroup, rewardContainer;
+  engine::Ref<CareerRoadReward> careerRoadReward;  // the template
+  std::optional<ui::InstantiatePool<CareerRoadReward>> rewardPool;
+  std::optional<engine::Vector2> ticketRightOriginPos;
+  engine::Tween ticketClaimAnim;
+
+  BOOST_DESCRIBE_CLASS(CareerRoadCellViewRwd, (CareerRoadCellView), (), (),
+                       (fullTicket, ticketLeft, ticketRight, claimedMark, ticketRightImg,
+                        ticketIdText, lockGroup, claimGroup, rewardContainer, careerRoadReward))
+};
+
+// A stage begins, and may bring new animals to the capsule machine.
+class CareerRoadCellViewStage : public CareerRoadCellView {
+ public:
+  void Setup(const CareerRoadCfg& row, economy::RewardStatus status) override;
+  float CalRectHeight(const CareerRoadCfg& row) const override {
+    return row.Rewards.empty() ? rectHeightWithoutRwd : rectHeight;
+  }
+
+ private:
+  float rectHeightWithoutRwd = 0;
+  engine::Ref<engine::Shape> card;
+  engine::Ref<engine::Text> titleText, subTitleText, bannerText;
+  engine::Ref<engine::SceneObject> banner, itemRoot;
+  engine::Ref<economy::RewardFigure> itemPre;  // the template of a card
+  std::optional<ui::InstantiatePool<economy::RewardFigure>> itemPool;
+
+  BOOST_DESCRIBE_CLASS(CareerRoadCellViewStage, (CareerRoadCellView), (), (),
+                       (rectHeightWithoutRwd, card, titleText, subTitleText, bannerText, banner,
+                        itemRoot, itemPre))
+};
+
+}  // namespace racer::progression

@@ -1,0 +1,52 @@
+#include "progression/career_road/career_road_dialog.h"
+
+#include "core/services/context.h"
+#include "economy/resources/res_anim_handler.h"
+#include "home/lobby/home_ui.h"
+#include "modes/pvp/stage_handler.h"
+#include "progression/analytics/page_open_report.h"
+#include "progression/career_road/career_road_mgr.h"
+#include "progression/career_road/career_road_panel.h"
+#include "progression/guide/guide_manager.h"
+
+namespace racer::progression {
+
+using core::Context;
+
+RACER_COMPONENT(CareerRoadDialog);
+
+void CareerRoadDialog::Show() {
+  Dialog::Show();
+  PageOpenReport::Report("open_career_road");
+  CareerRoadPanelVm vm;
+  vm.CurExp = modes::StageHandler::Trophy();
+  vm.BeforeExp = dialogContext.BeforeExp == -1 ? vm.CurExp : dialogContext.BeforeExp;
+  vm.AnimDelay = dialogContext.AnimDelay;
+  vm.DisplayedClaimIndex = dialogContext.DisplayedClaimIndex == -1
+                               ? Context::Services<CareerRoadMgr>().GetClaimIndex()
+                               : dialogContext.DisplayedClaimIndex;
+  vm.CloseAction = [this] { OnCloseClick(); };
+  playerLevelPanel->Show(std::move(vm));
+  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
+}
+
+void CareerRoadDialog::OnCloseClick() {
+  const std::vector<core::RewardData> rewards = dialogContext.GrowthAnimRewards;
+  Close();
+  if (auto* const guide = Context::FindService<GuideManager>()) {
+    guide->Trigger(net::GuidePipelineType::RateUs, 1);
+  }
+  economy::ResAnimHandler::ShowAnim(rewards, pb::ResourceAnimationNone);
+}
+
+bool CareerRoadDialog::HandleBackEvent() {
+  OnCloseClick();
+  return true;
+}
+
+void CareerRoadDialog::CloseWith(std::function<void()> onComplete) {
+  Dialog::CloseWith(std::move(onComplete));
+  if (const auto home = home::HomeUI::InsHome()) home->HideUI(false);
+}
+
+}  // namespace racer::progression

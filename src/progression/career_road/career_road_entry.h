@@ -1,0 +1,40 @@
+#pragma once
+
+#include "economy/collect/resource_ui_updater.h"
+#include "home/panels/home_layout.h"
+#include "modes/shared/stage_display_item.h"
+#include "ui/widgets/wrapped_slider.h"
+
+namespace racer::progression {
+
+// The way to the career road in the lobby: the player's stage, his trophies, and how far the next
+// row is. It turns golden when something can be claimed. The template is "home/career_entry".
+class CareerRoadEntry : public economy::ResourceUIUpdater, public home::HomeLayoutBase {
+ public:
+  void Refresh() override;
+  void OnClick();
+
+  void OnCreated() override;
+
+ protected:
+  void OnOnUpdateTween(std::int64_t value) override;
+  void OnUpdateTweenFinish() override;
+
+ private:
+  void UpdateStageIcon();
+  void UpdateSlider(std::int32_t amount);
+  void UpdateClaimable();
+
+  engine::Ref<engine::Text> stageNameText;
+  engine::Ref<modes::StageDisplayItem> stageDisplayItem;
+  engine::Ref<ui::WrappedSlider> wrappedSlider;
+  engine::Ref<engine::SceneObject> claimableStatus;
+  std::vector<std::string> sliderColors;  // faces, for nothing to claim and for something
+  std::int32_t stage = -1;
+
+  BOOST_DESCRIBE_CLASS(CareerRoadEntry, (ResourceUIUpdater), (OnClick), (),
+                       (stageNameText, stageDisplayItem, wrappedSlider, claimableStatus,
+                        sliderColors))
+};
+
+}  // namespace racer::progression

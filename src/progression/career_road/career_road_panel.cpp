@@ -1,0 +1,150 @@
+#include "progression/career_road/career_road_panel.h"
+
+#include "core/audio/audio_controller.h"
+#include "core/kits/dizoz_ivi.h"
+#include "core/services/context.h"
+#include "economy/resources/res_anim_handler.h"
+#include "engine/base/log.h"
+#include "modes/pvp/pvp_screens.h"
+#include "modes/pvp/stage_handler.h"
+#include "progression/career_road/career_road_mgr.h"
+
+namespace racer::progression {
+
+using core::Context;
+using engine::Bind;
+
+RACER_COMPONENT(CareerRoadPanel);
+
+namespace {
+
+constexpr float ScrollTime = 0.55f;
+constexpr float EnterPlace = 0.9f;  // of the view, for the end of the row
+
+const CareerRoadMgr& GetManager() { return Context::Services<CareerRoadMgr>(); }
+
+}  // namespace
+
+void CareerRoadPanel::Show(CareerRoadPanelVm vm) {
+  Vm = std::move(vm);
+  Context::Services<CareerRoadMgr>().Listener.OnRewardClaim +=
+      Bind<&CareerRoadPanel::OnRewardClaim>(this);
+  ListRows();
+  SetupBg();
+  adapter->pickTemplate = Bind<&CareerRoadPanel::PickTemplate>(this);
+  adapter->getLength = Bind<&CareerRoadPanel::GetLength>(this);
+  adapter->bind = Bind<&CareerRoadPanel::ShowRow>(this);
+  adapter->SetCount(static_cast<int>(dataList.size()));
+  if (dataList.empty()) return;
+  adapterCanvas->blocksTouches = false;
+  roadBg->GetBgSlider().SetExp(Vm.BeforeExp);
+  currentIndex = CalculateRealIndex(true);
+  PlayEnterAnimations();
+}
+
+int CareerRoadPanel::GetStyle(const CareerRoadCfg& row) const {
+  const auto style = std::find(styles.begin(), styles.end(), row.StyleId);
+  return style == styles.end() ? -1 : static_cast<int>(style - styles.begin());
+}
+
+const CareerRoadCellView& CareerRoadPanel::GetCellView(const CareerRoadCfg& row) const {
+  return *adapter->templates[GetStyle(row)]->GetComponent<CareerRoadCellView>();
+}
+
+void CareerRoadPanel::ListRows() {
+  dataList.clear();
+  for (const CareerRoadCfg& row : CareerRoadHandler::GetCfg().CareerRoadCfg) {
+    if (GetStyle(row) >= 0) {
+      dataList.insert(dataList.begin(), &row);
+    } else {
+      engine::LogWarning(fmt::format("The career road has no rows of style \"{}\"", row.StyleId));
+    }
+  }
+}
+
+void CareerRoadPanel::SetupBg() {
+  std::vector<CareerRoadBgVm::Row> rows;
+  for (auto row = dataList.rbegin(); row != dataList.rend(); ++row) {
+    const CareerRoadCellView& view = GetCellView(**row);
+    rows.push_back({*row, view.CalRectHeight(**row), view.GetExpAnchoredY()});
+  }
+  const engine::Vector4 insets = adapter->padding;
+  roadBg->Setup(CareerRoadBgVm::Create(rows, CareerRoadHandler::GetCfg().CareerRoadColorCfg,
+                                       insets.w, insets.y, adapter->spacing));
+}
+
+int CareerRoadPanel::CalculateRealIndex(bool ignoreRewards) const {
+  int place = static_cast<int>(dataList.size()) - 1;
+  while (place > 0 && dataList[place]->Trophy < Vm.CurExp &&
+         (ignoreRewards || !GetManager().CellClaimable(dataList[place]->Index))) {
+    --place;
+  }
+  return place;
+}
+
+void CareerRoadPanel::PlayEnterAnimations() {
+  constexpr float GrowthTime = 1;
+  const int last = static_cast<int>(dataList.size()) - 1;
+  if (Vm.CurExp != Vm.BeforeExp) {
+    adapter->JumpTo(std::min(currentIndex + 1, last), EnterPlace, 1);
+    return roadBg->GetBgSlider().SmoothScrollTo(Vm.CurExp, Vm.AnimDelay, GrowthTime,
+                                                [this] { OnEnterAnimEnd(); });
+  }
+  const int target = std::min(CalculateRealIndex(false) + 1, last);
+  adapter->JumpTo(std::min(target + 2, last), EnterPlace, 1);
+  adapter->ScrollTo(target, ScrollTime, EnterPlace, 1).OnComplete([this] { OnEnterAnimEnd(); });
+}
+
+void CareerRoadPanel::OnEnterAnimEnd() {
+  adapterCanvas->blocksTouches = true;
+  if (modes::StageHandler::StagePromotion(Vm.BeforeExp, Vm.CurExp)) {
+    core::Open<modes::StagePromotionDialog>(modes::StagePromotionCtx{{}, Vm.BeforeExp, Vm.CurExp});
+  }
+}
+
+void CareerRoadPanel::OnScrollSliderSize() {
+  const bool isAbove = currentIndex < adapter->GetFirstVisible();
+  const bool isBelow = !isAbove && adapter->GetLastVisible() < currentIndex;
+  core::DizozIvi::SetCanvasGroupActive(*topButton, isAbove);
+  core::DizozIvi::SetCanvasGroupActive(*bottomButton, isBelow);
+}
+
+void CareerRoadPanel::OnClickScrollToCurrent() {
+  adapter->ScrollTo(currentIndex, ScrollTime, 0.5f, 0.5f);
+}
+
+void CareerRoadPanel::ShowRow(engine::SceneObject& object, int item) {
+  const CareerRoadCfg& row = *dataList[item];
+  auto& view = *object.GetComponent<CareerRoadCellView>();
+  view.onCellClick = [this, &row] { OnClickCell(row); };
+  view.Setup(row, CareerRoadMgr::GetRewardStatus(row.Index, Vm.DisplayedClaimIndex,
+                                                 GetManager().GetAllowClaimIndex()));
+}
+
+void CareerRoadPanel::OnClickCell(const CareerRoadCfg& row) {
+  if (GetManager().CellClaimable(row.Index)) GetManager().ClaimReq(row.Index);
+  if (row.RedirectType == ui::RedirectType::None) return;
+  const auto* const redirects = Context::FindService<ui::RedirectManager>();
+  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
+  const auto close = Vm.CloseAction;  // it ends this panel
+  close();
+  if (redirects) redirects->DoRedirect(row.RedirectType);
+}
+
+void CareerRoadPanel::OnRewardClaim(std::int32_t index,
+                                    const std::vector<core::RewardData>& rewards) {
+  const std::int32_t before = std::exchange(Vm.DisplayedClaimIndex, index);
+  for (const auto& shown : adapter->GetRows()) {
+    const std::int32_t row = dataList[shown.item]->Index;
+    if (row <= before || row > index) continue;
+    std::function<void()> complete;
+    if (row == index) {
+      complete = [rewards] {
+        economy::ResAnimHandler::ShowAnim(rewards, pb::ResourceAnimationNone);
+      };
+    }
+    shown.object->GetComponent<CareerRoadCellView>()->PlayClaimAnim(std::move(complete));
+  }
+}
+
+}  // namespace racer::progression

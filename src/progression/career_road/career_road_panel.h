@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/widgets/list_view.h"
+#include "progression/career_road/career_road_bg.h"
+#include "progression/career_road/career_road_cells.h"
+
+namespace racer::progression {
+
+struct CareerRoadPanelVm {
+  std::int32_t CurExp = 0, BeforeExp = 0;  // trophies
+  float AnimDelay = 0;
+  std::int32_t DisplayedClaimIndex = -1;  // the last row that is shown as claimed
+  std::function<void()> CloseAction;
+};
+
+// The rows of the career road, the newest league above. It begins where the player is.
+class CareerRoadPanel : public engine::Component {
+ public:
+  void Show(CareerRoadPanelVm vm);
+  void OnScrollSliderSize();
+  void OnClickScrollToCurrent();
+
+ private:
+  const CareerRoadCellView& GetCellView(const CareerRoadCfg& row) const;
+  int GetStyle(const CareerRoadCfg& row) const;  // below 0: none
+  void ListRows();
+  void SetupBg();
+  // In the list: the lowest row that the player has not passed, or that he can claim.
+  int CalculateRealIndex(bool ignoreRewards) const;
+  void PlayEnterAnimations();
+  void OnEnterAnimEnd();
+
+  int PickTemplate(int item) { return GetStyle(*dataList[item]); }
+  float GetLength(int item) { return GetCellView(*dataList[item]).CalRectHeight(*dataList[item]); }
+  void ShowRow(engine::SceneObject& view, int item);
+  void OnClickCell(const CareerRoadCfg& row);
+  void OnRewardClaim(std::int32_t index, const std::vector<core::RewardData>& rewards);
+
+  engine::Ref<CareerRoadBg> roadBg;
+  engine::Ref<engine::ListView> adapter;
+  engine::Ref<engine::CanvasGroup> adapterCanvas, topButton, bottomButton;
+  std::vector<std::string> styles;  // of the list's templates
+
+  CareerRoadPanelVm Vm;
+  std::vector<const CareerRoadCfg*> dataList;  // from the top on
+  int currentIndex = 0;                        // the player's place among them
+
+  BOOST_DESCRIBE_CLASS(CareerRoadPanel, (Component), (OnScrollSliderSize, OnClickScrollToCurrent),
+                       (), (roadBg, adapter, adapterCanvas, topButton, bottomButton, styles))
+};
+
+}  // namespace racer::progression

@@ -1,0 +1,186 @@
+#include "progression/tasks/task_group_view.h"
+
+#include "core/audio/audio_controller.h"
+#include "core/kits/time_kit.h"
+#include "core/services/context.h"
+#include "engine/data/localisation.h"
+#include "progression/guide/guide_manager.h"
+#include "ui/toolkit/count_down_center.h"
+
+namespace racer::progression {
+
+using core::AudioController;
+using core::Context;
+using economy::RewardStatus;
+using engine::Bind;
+using ui::CountDownCenter;
+
+RACER_COMPONENT(TaskTabItem);
+RACER_COMPONENT(TaskGroupView);
+
+namespace {
+
+TaskManager& GetManager() { return Context::Services<TaskManager>(); }
+
+bool IsDue(std::int32_t groupId) {
+  return TaskManager::CheckUnlock(groupId) && GetManager().IsClaimable(groupId);
+}
+
+bool Contains(const std::vector<TaskPtr>& tasks, const TaskPtr& task) {
+  return std::any_of(tasks.begin(), tasks.end(),
+                     [&](const TaskPtr& other) { return other->TaskId == task->TaskId; });
+}
+
+}  // namespace
+
+void TaskTabItem::Setup(bool isSelected) {
+  selectedGroup->SetActive(isSelected);
+  unSelectedGroup->SetActive(!isSelected);
+  redDot->SetActive(IsDue(groupId));
+}
+
+void TaskGroupView::SetUp() {
+  auto& listener = GetManager().Listener;
+  listener.OnTaskChanged += Bind<&TaskGroupView::OnTaskChanged>(this);
+  listener.OnGroupChanged += Bind<&TaskGroupView::OnGroupChanged>(this);
+  listener.OnGroupRefresh += Bind<&TaskGroupView::OnGroupChanged>(this);
+  const auto due = std::find_if(tabItems.begin(), tabItems.end(),
+                                [](const auto& tab) { return IsDue(tab->GetGroupId()); });
+  TabClick(due == tabItems.end() ? 0 : static_cast<int>(due - tabItems.begin()));
+  if (auto* const guide = Context::FindService<GuideManager>()) {
+    guide->Trigger(net::GuidePipelineType::TaskClaim, 2);
+  }
+}
+
+void TaskGroupView::TabClick(int index) {
+  const std::int32_t chosen = tabItems.at(index)->GetGroupId();
+  if (chosen == groupId || runningAnis > 0) return;
+  groupId = chosen;
+  shownTasks.clear();
+  isFresh = true;
+  UpdateView();
+  taskContent->GetRect()->SetAnchoredY(0);
+}
+
+void TaskGroupView::UpdateView() {
+  JoinCountDown();
+  UpdateTabs();
+  UpdateTasks();
+}
+
+void TaskGroupView::UpdateTabs() {
+  for (const auto& tab : tabItems) tab->Setup(tab->GetGroupId() == groupId);
+}
+
+void TaskGroupView::UpdateTasks() {
+  const bool isOpen = TaskManager::CheckUnlock(groupId);
+  std::vector<TaskPtr> tasks;
+  if (isOpen) tasks = GetManager().GetTaskList(groupId);
+  std::erase_if(tasks, [](const TaskPtr& task) { return task->Status == RewardStatus::Claimed; });
+  lockMsg->GetObject().SetActive(!isOpen);
+  if (!isOpen) lockMsg->SetText(TaskManager::GetUnlockMsg(groupId));
+  claimAllBtn->SetActive(isOpen && GetManager().IsClaimable(groupId));
+  time->SetActive(isOpen && !countDownKey.empty());
+  ShowTasks(AddClaimed(tasks));
+  emptyView->SetActive(isOpen && runningAnis == 0 && GetManager().IsClear(groupId));
+  taskList->SetActive(isOpen && !emptyView->IsActive());
+  shownTasks = std::move(tasks);
+  isFresh = false;
+}
+
+std::vector<TaskPtr> TaskGroupView::AddClaimed(std::vector<TaskPtr> tasks) const {
+  const auto& all = GetManager().GetTaskList(groupId);
+  for (std::size_t i = 0; i < shownTasks.size(); ++i) {
+    const auto now = std::find_if(all.begin(), all.end(), [&](const TaskPtr& task) {
+      return task->TaskId == shownTasks[i]->TaskId && task->Status == RewardStatus::Claimed;
+    });
+    if (now != all.end()) tasks.insert(tasks.begin() + std::min(i, tasks.size()), *now);
+  }
+  return tasks;
+}
+
+void TaskGroupView::ShowTasks(const std::vector<TaskPtr>& tasks) {
+  constexpr float Step = 0.12f;  // seconds between one claimed task and the next
+  if (!taskPool) taskPool.emplace(viewTemplate);
+  const auto group = GetManager().GroupDict.find(groupId);
+  const bool canRefresh =
+      group != GetManager().GroupDict.end() && group->second.LeftRefreshCount > 0;
+  const auto views = taskPool->InstantiateAll(static_cast<int>(tasks.size()), *taskContent);
+  float claimDelay = 0;
+  for (std::size_t i = 0; i < views.size(); ++i) {
+    views[i]->onClick = [this](const TaskPtr& task, auto type) { OnItemClick(task, type); };
+    views[i]->Setup(tasks[i], canRefresh);
+    const bool isClaimed = tasks[i]->Status == RewardStatus::Claimed;
+    const bool isNew = !isFresh && !isClaimed && !Contains(shownTasks, tasks[i]);
+    if (!isClaimed && !isNew) continue;
+    ++runningAnis;
+    if (isClaimed) {
+      views[i]->PlayClaim(claimDelay, [this] { OnAniEnd(); });
+      claimDelay += Step;
+    } else {
+      views[i]->PlayAppear(0.3f, [this] { OnAniEnd(); });
+    }
+  }
+  btnMask->SetActive(runningAnis > 0);
+}
+
+void TaskGroupView::OnAniEnd() {
+  if (--runningAnis > 0) return;
+  UpdateTasks();
+}
+
+void TaskGroupView::OnItemClick(const TaskPtr& task, TaskItemView::ClickType type) {
+  if (runningAnis > 0) return;
+  AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
+  switch (type) {
+    case TaskItemView::ClickType::Seek:
+      return GetManager().OnClaimTask(*task);
+    case TaskItemView::ClickType::Refresh:
+      return GetManager().OnRefreshTask(*task);
+    case TaskItemView::ClickType::Jump:
+      break;
+  }
+  const std::function<void()> close = OnClose;  // it may end this view
+  const auto* const redirects = Context::FindService<ui::RedirectManager>();
+  if (redirects) redirects->DoRedirect(task->JumpType);
+  if (close) close();
+}
+
+void TaskGroupView::OnClaimAllClick() {
+  if (runningAnis == 0) GetManager().OnClaimAllTasks(groupId);
+}
+
+void TaskGroupView::OnTaskChanged(const std::vector<TaskChange>& changes) {
+  UpdateTabs();
+  const bool isShown = std::any_of(changes.begin(), changes.end(), [&](const TaskChange& change) {
+    return change.Task->GroupId == groupId;
+  });
+  if (isShown && runningAnis == 0) UpdateTasks();
+}
+
+void TaskGroupView::OnGroupChanged(const TaskGroupData& group) {
+  UpdateTabs();
+  if (group.Id == groupId && runningAnis == 0) UpdateView();
+}
+
+void TaskGroupView::JoinCountDown() {
+  LeaveCountDown();
+  const auto group = GetManager().GroupDict.find(groupId);
+  if (group == GetManager().GroupDict.end() || group->second.EndTime < 1) return;
+  countDownKey = std::to_string(group->second.EndTime);
+  CountDownCenter::DefaultCenter().JoinCountDown(
+      static_cast<std::int32_t>(group->second.EndTime - core::TimeKit::GetServerTime()),
+      countDownKey, Bind<&TaskGroupView::ShowTimeLeft>(this));
+}
+
+void TaskGroupView::LeaveCountDown() {
+  if (countDownKey.empty()) return;
+  CountDownCenter::DefaultCenter().ExitCountDown(std::exchange(countDownKey, {}),
+                                                 Bind<&TaskGroupView::ShowTimeLeft>(this));
+}
+
+void TaskGroupView::ShowTimeLeft(std::int32_t seconds) {
+  timeText->SetText(engine::Localise("label_refresh_in", core::TimeKit::TimeLeftFormat(seconds)));
+}
+
+}  // namespace racer::progression

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "engine/text/text.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout_element.h"
+#include "engine/ui/shape.h"
+#include "progression/guide/common_guide_click.h"
+#include "progression/tasks/task_data.h"
+#include "ui/pools/instantiate_pool.h"
+
+namespace racer::progression {
+
+// What a task pays. The template is "tasks/reward".
+class TaskRewardItem : public engine::Component {
+ public:
+  void Setup(const core::RewardData& reward, bool isClaimable);
+  void ShowBubbleTip();
+
+ private:
+  engine::Ref<engine::Image> Icon;
+  engine::Ref<engine::Shape> Bg;
+  engine::Ref<engine::Text> countText;
+  std::vector<std::string> BgColor;  // while the task is to be done, and when it pays
+  core::RewardData rwData;
+
+  BOOST_DESCRIBE_CLASS(TaskRewardItem, (Component), (ShowBubbleTip), (),
+                       (Icon, Bg, countText, BgColor))
+};
+
+// A task: what to do, how far it is, what it pays. Golden when it can be claimed. The template is
+// "tasks/item".
+class TaskItemView : public engine::Component, public ICommonGuideClick {
+ public:
+  enum class ClickType { Seek, Jump, Refresh };  // Seek: claim
+  std::function<void(const TaskPtr&, ClickType)> onClick;
+
+  void Setup(TaskPtr task, bool canRefresh);
+  // It grows into the list, or leaves it; the action runs at the end.
+  void PlayAppear(float delay, std::function<void()> onEnd);
+  void PlayClaim(float delay, std::function<void()> onEnd);
+
+  void OnClickEvent();
+  void OnRefreshClick() { onClick(taskData, ClickType::Refresh); }
+
+  net::GuidePipelineType GetType() const override { return net::GuidePipelineType::TaskClaim; }
+  int GetStep() const override { return 2; }
+  engine::RectTransform* GetClickTransform() const override { return &GetRect(); }
+  ui::AnimatedButton* GetClickButton() const override { return claimButton.Get(); }
+
+  void OnCreated() override { height = layout->GetPreferredHeight(); }
+  void OnDisabled() override;
+
+ private:
+  void ShowRewards(bool isClaimable);
+  void SetSize(float share, float contentScale);
+
+  engine::Ref<engine::SceneObject> normalBg, claimBg, claimPar, refreshBtn, goButton;
+  engine::Ref<ui::AnimatedButton> claimButton;
+  engine::Ref<engine::Text> nameText, text, progressText, targetText, slash;
+  engine::Color norColor, canClaimColor;  // of the progress
+  engine::Ref<engine::RectTransform> content;
+  engine::Ref<engine::LayoutElement> layout;
+  engine::Ref<engine::SceneObject> container;
+  engine::Ref<TaskRewardItem> rewardTemplate;
+
+  TaskPtr taskData;
+  std::optional<ui::InstantiatePool<TaskRewardItem>> rewardPool;
+  engine::Tween aniTween;
+  float height = 0;
+
+  BOOST_DESCRIBE_CLASS(TaskItemView, (Component), (OnClickEvent, OnRefreshClick), (),
+                       (normalBg, claimBg, claimPar, refreshBtn, goButton, claimButton, nameText,
+                        text, progressText, targetText, slash, norColor, canClaimColor, content,
+                        layout, container, rewardTemplate))
+};
+
+}  // namespace racer::progression

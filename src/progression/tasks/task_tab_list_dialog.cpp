@@ -1,0 +1,39 @@
+#include "progression/tasks/task_tab_list_dialog.h"
+
+#include "core/events/event_bus.h"
+#include "economy/resources/currency_manager.h"
+#include "economy/resources/res_anim_handler.h"
+#include "economy/resources/reward_data_ext.h"
+#include "home/lobby/home_ui.h"
+#include "progression/analytics/page_open_report.h"
+#include "progression/tasks/task_group_view.h"
+
+namespace racer::progression {
+
+RACER_COMPONENT(TaskTabListDialog);
+
+void TaskTabListDialog::Show() {
+  Dialog::Show();
+  PageOpenReport::Report("open_task");
+  core::Bus().Subscribe<economy::EventResChange>(
+      engine::Bind<&TaskTabListDialog::OnResChange>(this));
+  panel->OnClose = [this] { Close(); };
+  panel->SetUp();
+  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
+}
+
+void TaskTabListDialog::OnResChange(const economy::EventResChange& change) {
+  if (change.ResType == core::ResType::BpExp) bpChangeValue += change.ChangeValue;
+}
+
+// Points of the pass show themselves when the lobby is there, where the pass is.
+void TaskTabListDialog::CloseWith(std::function<void()> onComplete) {
+  const std::int32_t points = bpChangeValue;
+  Dialog::CloseWith(std::move(onComplete));
+  if (const auto home = home::HomeUI::InsHome()) home->HideUI(false);
+  if (points <= 0) return;
+  economy::ResAnimHandler::ShowAnim(economy::RewardDataExt::Create(core::ResType::BpExp, points),
+                                    pb::ResourceAnimationNone);
+}
+
+}  // namespace racer::progression

@@ -1,0 +1,51 @@
+#include "progression/tasks/task_tips_bubble.h"
+
+#include "core/kits/string_kit.h"
+#include "core/services/context.h"
+#include "progression/unlock/unlock_check.h"
+
+namespace racer::progression {
+
+using engine::Tween;
+
+RACER_COMPONENT(TaskTipsBubble);
+
+void TaskTipsBubble::Refresh() {
+  if (!UnlockCheck::ModelUnlock(net::ModuleType::TaskEntry)) return;
+  constexpr float Pause = 1.5f;  // seconds for each
+  mainTween.Kill();
+  auto& tasks = core::Context::Services<TaskManager>();
+  tasks.CheckRedDot();  // others may count since something has opened
+  mainTween = engine::Sequence(*this).OnKill([this] { bubble->SetAlpha(0); });
+  for (const TaskProgress& progress : tasks.CleanProcessUpdate()) {
+    const auto group = tasks.GroupDict.find(progress.GroupId);
+    if (group == tasks.GroupDict.end() || !tasks.CheckUnlock(progress.GroupId) ||
+        !tasks.CheckShowTip(progress.GroupId)) {
+      continue;
+    }
+    const auto task = group->second.TaskDict.find(progress.TaskId);
+    if (task == group->second.TaskDict.end()) continue;
+    mainTween.AppendCallback(
+        [this, shown = task->second, before = progress.CurProg] { ShowTask(*shown, before); });
+    mainTween.AppendInterval(Pause);
+  }
+}
+
+void TaskTipsBubble::ShowTask(const TaskData& task, std::int64_t before) {
+  constexpr double Steps = 10;  // the bar moves in tenths
+  bubble->SetAlpha(1);
+  bubble->GetTransform().SetLocalScale(0.6f);
+  Tween::Scale(*bubble, 1, 0.25f).SetEase(engine::Ease::OutBack);
+  msg->SetText(TaskExt::GetTaskName(task));
+  innerTween.Kill();
+  innerTween = Tween::Run(
+      *this, static_cast<double>(before) * Steps, static_cast<double>(task.CurProg) * Steps, 0.8f,
+      [this, target = task.Prog](double value) {
+        const auto done = static_cast<std::int64_t>(value / Steps);
+        prog->SetText(core::StringKit::NumberFormat(done) + "/" +
+                      core::StringKit::NumberFormat(target));
+        slider->SetValue(static_cast<float>(value / Steps) / static_cast<float>(target));
+      });
+}
+
+}  // namespace racer::progression

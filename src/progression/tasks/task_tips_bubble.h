@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/text/text.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/canvas_group.h"
+#include "home/panels/home_layout.h"
+#include "progression/tasks/task_manager.h"
+#include "ui/widgets/wrapped_slider.h"
+
+namespace racer::progression {
+
+// How far the player's tasks have come since he was at home last, one after another. The template
+// is "home/task_tip".
+class TaskTipsBubble : public engine::Component, public home::HomeLayoutBase {
+ public:
+  void Refresh() override;
+  void OnDisabled() override { mainTween.Kill(); }
+
+ private:
+  void ShowTask(const TaskData& task, std::int64_t before);
+
+  engine::Ref<ui::WrappedSlider> slider;
+  engine::Ref<engine::Text> msg, prog;
+  engine::Ref<engine::CanvasGroup> bubble;
+  engine::Tween mainTween, innerTween;
+
+  BOOST_DESCRIBE_CLASS(TaskTipsBubble, (Component), (), (), (slider, msg, prog, bubble))
+};
+
+}  // namespace racer::progression

@@ -1,0 +1,215 @@
+#include <boost/json.hpp>
+
+#include "proto/activity.pb.h"
+#include "proto/message_json.h"
+#include "proto/task.pb.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/progression/battle_pass.h"
+#include "server/progression/tasks.h"
+#include "support/server_test.h"
+
+// What players reach on their way: tasks, career road, season pass, timed activities.
+namespace racer::server {
+namespace {
+
+using namespace server_api_params;
+
+constexpr int Coin = 201, Exp = 501, Trophy = 601, Points = 701, Due = 1, Claimed = 2;
+constexpr double Day = 86400, Week = 7 * Day, Season = 6 * Week;
+
+class ProgressionTest : public test::ServerTest {
+ protected:
+  ProgressionTest() { client = &Enter(); }
+
+  test::ServerClient& Enter() {
+    test::ServerClient& joined = Join();
+    joined.session.Begin();
+    return joined;
+  }
+  Player& GetPlayer() { return client->player; }
+  void Give(int item, std::int64_t count) {
+    Rewards rewards;
+    AddReward(rewards, item, count);
+    ChangeBalances(GetPlayer(), rewards);
+  }
+  // The state as the game was told last.
+  TaskItem FindTask(int taskId) {
+    TaskSync tasks;
+    FromJson(boost::json::serialize(ReadPush(GetPlayer(), "event.task.sync")), tasks);
+    for (const TaskGroupSync& group : tasks.items()) {
+      for (const TaskItem& task : group.details()) {
+        if (task.taskid() == taskId) return task;
+      }
+    }
+    return {};
+  }
+  std::vector<int> ListTasks(int groupId) {
+    TaskSync tasks;
+    FromJson(boost::json::serialize(ReadPush(GetPlayer(), "event.task.sync")), tasks);
+    std::vector<int> ids;
+    for (const TaskItem& task : tasks.items(groupId - 1).details()) ids.push_back(task.taskid());
+    return ids;
+  }
+  template <class Request>
+  int Ask(const char* event, const Request& request) {
+    client->TakePushes();
+    client->Send(event, request);
+    return client->GetRefusal(event);
+  }
+  int ClaimTask(int groupId, int taskId) {
+    TaskClaimReq request;
+    request.set_taskgroupid(groupId);
+    request.set_taskid(taskId);
+    return Ask("task.claim", request);
+  }
+  int ClaimPass(BpRewardClaimType type, int tier) {
+    BpRewardClaimReq request;
+    request.set_type(type);
+    request.set_id(tier);
+    request.set_sid(ReadPush(GetPlayer(), "game.battlepass.sync").at("sid").to_number<int>());
+    return Ask("battlepass.claim", request);
+  }
+
+  test::ServerClient* client;
+};
+
+TEST_F(ProgressionTest, TasksCountWhatPlayersDoAndPayOnce) {
+  CountDeed(GetPlayer(), "race", 6);
+  client->TakePushes();
+  Pass(1);
+  const auto change = client->Get<TaskChangeSync>("event.task.change");
+  EXPECT_EQ(change.details(0).optype(), Update);
+  EXPECT_EQ(FindTask(101).status(), Due);
+  EXPECT_EQ(FindTask(111).curprog(), 1) << "the player's level";
+  EXPECT_NE(ClaimTask(1, 121), 0) << "nothing is done yet";
+
+  EXPECT_EQ(ClaimTask(1, 101), 0);
+  // What comes next goes on with the races that were run.
+  const auto next = client->Get<TaskChangeSync>("event.task.change");
+  ASSERT_EQ(next.details_size(), 2);
+  EXPECT_EQ(next.details(0).details().status(), Claimed);
+  EXPECT_EQ(next.details(1).optype(), Add);
+  EXPECT_EQ(next.details(1).details().taskid(), 102);
+  EXPECT_EQ(next.details(1).details().status(), Due);
+  EXPECT_EQ(client->Get<ItemChangeResp>("game.item.change").rewardtype(), 23);
+  EXPECT_NE(ClaimTask(1, 101), 0);
+  EXPECT_THROW(CountDeed(GetPlayer(), "yawn"), std::invalid_argument);
+}
+
+TEST_F(ProgressionTest, EachDayHasItsTasksAndSomeCanBeChanged) {
+  const std::vector<int> first = ListTasks(2);
+  EXPECT_EQ(first.size(), 6u);
+  for (const int closed : {210, 213, 214}) {
+    EXPECT_EQ(std::count(first.begin(), first.end(), closed), 0)
+        << "a beginner can't do " << closed;
+  }
+  TaskRefreshReq refresh;
+  refresh.set_taskgroupid(2);
+  for (int i = 0; i < 3; ++i) {
+    refresh.set_taskid(ListTasks(2).back());
+    EXPECT_EQ(Ask("task.refresh", refresh), 0);
+    EXPECT_EQ(client->Get<TaskRefreshResp>("task.refresh").leftrefreshcnt(), 2 - i);
+    EXPECT_NE(ListTasks(2).back(), refresh.taskid());
+  }
+  refresh.set_taskid(ListTasks(2).back());
+  EXPECT_NE(Ask("task.refresh", refresh), 0);
+
+  // The day's tasks open with a level, and count from the day's beginning.
+  for (const char* deed : {"race", "top3", "win", "levelup", "idle", "game", "whistle", "dress"}) {
+    CountDeed(GetPlayer(), deed, 500);
+  }
+  Pass(1);
+  const int task = ListTasks(2).front();
+  EXPECT_EQ(FindTask(task).status(), Due);
+  EXPECT_NE(ClaimTask(2, task), 0);
+  Give(Exp, 200);
+  EXPECT_EQ(ClaimTask(2, task), 0);
+  client->TakePushes();
+  Pass(Day);
+  EXPECT_EQ(client->Get<TaskGroupSync>("--task.group.refresh").leftrefreshcnt(), 3);
+  for (const int id : ListTasks(2)) EXPECT_EQ(FindTask(id).curprog(), 0) << id;
+}
+
+TEST_F(ProgressionTest, TheRoadPaysForAllThatIsClaimedWithARow) {
+  Give(Trophy, 45);
+  const std::int64_t coins = GetBalance(GetPlayer(), Coin);
+  CareerRoadClaim request;
+  for (const int wrong : {0, 5, 6, 99, -1}) {  // stages, too far, no rows
+    request.set_claimindex(wrong);
+    EXPECT_NE(Ask("career.road.claim.v2", request), 0) << wrong;
+  }
+  request.set_claimindex(3);
+  EXPECT_EQ(Ask("career.road.claim.v2", request), 0);
+  // The screen reads the new state when it hears of the claim.
+  EXPECT_EQ(client->Get<PushCareerRoadClaimMsg>("game.career.road.claim").changes_size(), 3);
+  EXPECT_EQ(client->TakeEvents(),
+            (std::vector<std::string>{"game.career.road.v2.sync", "game.item.sync",
+                                      "game.career.road.claim"}));
+  EXPECT_EQ(GetBalance(GetPlayer(), Coin), coins + 500);
+  EXPECT_NE(Ask("career.road.claim.v2", request), 0);
+  // What was reached once stays open.
+  Give(Trophy, -45);
+  request.set_claimindex(4);
+  EXPECT_EQ(Ask("career.road.claim.v2", request), 0);
+}
+
+TEST_F(ProgressionTest, ThePassRisesWithItsPointsAndEndsWithItsSeason) {
+  Give(Points, 320);
+  auto pass = client->Get<BattlePassSync>("game.battlepass.sync");
+  EXPECT_EQ(pass.bplv(), 3);
+  EXPECT_EQ(pass.bplvprog(), 20);
+  EXPECT_EQ(pass.freeclaimstate_size(), 30);
+  EXPECT_EQ(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 2), 0);
+  EXPECT_NE(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 2), 0);
+  EXPECT_NE(ClaimPass(BP_REWARD_CLAIM_TYPE_NORMAL, 4), 0) << "not reached";
+  EXPECT_NE(ClaimPass(BP_REWARD_CLAIM_TYPE_ADVANCE, 2), 0) << "not bought";
+  ActivatePass(GetPlayer(), 1201);
+  EXPECT_EQ(ClaimPass(BP_REWARD_CLAIM_TYPE_ADVANCE, 2), 0);
+
+  // 7400 points reach the last step; each 350 beyond bring a gift, twenty at most.
+  EXPECT_NE(ClaimPass(Bp_REWARD_CLAIM_TYPE_EXTRA, 0), 0);
+  Give(Points, 7400 - 320 + 2 * 350 + 10);
+  pass = client->Get<BattlePassSync>("game.battlepass.sync");
+  EXPECT_EQ(pass.bplv(), 32);
+  EXPECT_EQ(pass.bplvprog(), 10);
+  EXPECT_EQ(pass.extracnt(), 2);
+  const std::int64_t coins = GetBalance(GetPlayer(), Coin);
+  EXPECT_EQ(ClaimPass(Bp_REWARD_CLAIM_TYPE_EXTRA, 0), 0);
+  EXPECT_EQ(GetBalance(GetPlayer(), Coin), coins + 4000);
+  EXPECT_NE(ClaimPass(Bp_REWARD_CLAIM_TYPE_EXTRA, 0), 0);
+
+  client->TakePushes();
+  Pass(Season);
+  pass = client->Get<BattlePassSync>("game.battlepass.sync");
+  EXPECT_EQ(pass.bplv(), 1);
+  EXPECT_EQ(pass.extracnt(), 0);
+  EXPECT_LT(pass.paidseason(), pass.sid());
+  EXPECT_EQ(GetBalance(GetPlayer(), Points), 0);
+}
+
+TEST_F(ProgressionTest, ActivitiesOpenWithALevelAndBeginAnewEachWeek) {
+  constexpr const char* Event = "game.timing.race.new.sync";
+  auto race = client->Get<TimingRaceNewSync>(Event).timingracemap(0).value();
+  EXPECT_EQ(race.basicinfo().lockstate(), 0);
+  Give(Exp, 2000);
+  client->TakePushes();
+  Pass(3);
+  EXPECT_EQ(client->Get<TimingRaceNewSync>(Event).timingracemap(0).value().basicinfo().lockstate(),
+            1);
+  ChangePush(GetPlayer(), Event, [](boost::json::value& data) {
+    data.at("timingRaceMap").at("901").as_object()["score"] = 51'000;
+  });
+  client->TakePushes();
+  Pass(Week);
+  const auto next = client->Get<TimingRaceNewSync>(Event).timingracemap(0).value();
+  EXPECT_EQ(next.score(), 0);
+  EXPECT_EQ(next.basicinfo().lockstate(), 1);
+  EXPECT_EQ(next.basicinfo().activityperiodinfo().start(),
+            race.basicinfo().activityperiodinfo().start() + static_cast<std::int64_t>(Week));
+  EXPECT_NE(next.matchinfo().mapid(), race.matchinfo().mapid());
+  EXPECT_NE(next.rewardrule(0).reqvalue(), race.rewardrule(0).reqvalue());
+}
+
+}  // namespace
+}  // namespace racer::server
