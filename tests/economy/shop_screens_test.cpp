@@ -1,8 +1,10 @@
+#include "core/dialog/common_msg_dialog.h"
 #include "core/kits/string_kit.h"
 #include "core/loading/loading_panel.h"
 #include "economy/collect/resource_ui_updater.h"
 #include "economy/payment/store_sheet_dialog.h"
 #include "economy/resources/currency_manager.h"
+#include "economy/resources/source_manager.h"
 #include "economy/shop/quick_pur_dialogs.h"
 #include "economy/shop/shop_confirm_dialog.h"
 #include "economy/shop/shop_dialog.h"
@@ -19,6 +21,7 @@
 #include "server/route.h"
 #include "support/game_test.h"
 #include "support/player_test.h"
+#include "ui/redirect/redirect_manager.h"
 
 namespace racer::economy {
 namespace {
@@ -145,6 +148,43 @@ TEST_F(ShoppingTest, WhoLacksGemsIsOfferedSomeAndBuysThemInTheStore) {
   EXPECT_FALSE(IsLocked());
   EXPECT_EQ(ResHandler::GetResCnt(Gem), 850);
   ExpectTrueCounters();
+  // The first return after a purchase leads back into the same game.
+  running->Pause();
+  engine::Time::AdvanceManualClock(1000);
+  running->Resume();
+  EXPECT_TRUE(IsHome());
+}
+
+TEST_F(ShoppingTest, LinksLeadToTheShopsSectionsAndOffers) {
+  const auto& links = *core::Context::GetApplicationCtx()->GetService<ui::RedirectManager>();
+  const auto go = [&](ui::RedirectType type, const char* data) {
+    core::Dialog<>::CloseAllDialogs();
+    links.DoRedirect(type, data);
+    Run(1);
+  };
+  const auto getChosen = [] {
+    for (const auto* button : FindAll<TabBtn>()) {
+      if (button->IsActiveAndEnabled() && IsShown(*button, "selectBtn")) return button->TabId;
+    }
+    return 0;
+  };
+  go(ui::RedirectType::Shop, R"({"TabId": 4})");
+  EXPECT_EQ(getChosen(), 4);
+  go(ui::RedirectType::Shop, "");
+  EXPECT_EQ(getChosen(), 4);
+  go(ui::RedirectType::DiscountGift, R"({"WindowId": 106})");
+  EXPECT_TRUE(core::IsOpen<ShopDiscountGiftDialog>());
+  go(ui::RedirectType::DiscountGift, "");
+  EXPECT_FALSE(core::IsOpen<ShopDiscountGiftDialog>());
+  go(ui::RedirectType::SkinPack, R"({"WindowId": 107})");
+  EXPECT_TRUE(core::IsOpen<ShopSkinPackDialog>());
+  go(ui::RedirectType::NewBeast, R"({"GoodId": 77})");
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
+  // An item that is short says where there is more.
+  ResSourceHandler::ResNotEnoughTip(core::ResType::TrainCoin);
+  core::FindOpen<core::CommonMsgDialog>()->OnPositiveBtnClick();
+  go(ui::RedirectType::Shop, R"({"TabId": 1})");
+  EXPECT_EQ(getChosen(), 1);
 }
 
 // The shop's panel alone; the test is the server.

@@ -25,21 +25,14 @@
 #include "net/config/language_helper.h"
 #include "net/push/push_msg_controller.h"
 #include "net/time/server_time_manager.h"
+#include "progression/redirect/redirect_integrated.h"
 #include "ui/bubbles/bubble_controller.h"
-#include "ui/redirect/redirect_manager.h"
 
 namespace racer::launch {
 
 RACER_COMPONENT(Launcher);
 
 namespace {
-
-// For the whole process; a start that is tried again finds it there.
-void ProvideRedirects() {
-  core::ServiceContainer& services = core::Context::GetApplicationCtx()->GetContainer();
-  if (services.Resolve<ui::RedirectManager>()) return;
-  services.Register(std::make_shared<ui::RedirectManager>());
-}
 
 void ReportConfigError(const net::EventConfigError& error) {
   core::FirebaseAnalyticsUtil::SendEvent("http_error", error.Text);
@@ -54,7 +47,7 @@ void ApplicationModule::Startup() {
   engine::Localisation::Instance().SetSource(std::make_unique<net::LocalSourceDataInterface>());
   core::Bus().Subscribe<net::EventConfigError>(engine::Bind<&ReportConfigError>());
   core::TimeKit::SetupServerTimeGetter(&net::ServerTimeManager::GetServerTimestamp);
-  ProvideRedirects();
+  progression::RedirectIntegrated::OnInit(core::Context::GetApplicationCtx()->GetContainer());
   AccountFlow::OnInit();
   net::PushMsgController::Instance().OnInit();
   economy::GamePayment::Instance().OnInit();

@@ -1,0 +1,151 @@
+#include "progression/redirect/redirect_integrated.h"
+
+#include "athletes/capture/capture_screens.h"
+#include "core/dialog/dialog.h"
+#include "core/services/context.h"
+#include "economy/boutique/boutique_screens.h"
+#include "economy/shop/shop_handler.h"
+#include "economy/shop/shop_manager.h"
+#include "economy/shop/shop_screens.h"
+#include "home/lobby/home_ui.h"
+#include "modes/pvp/pvp_screens.h"
+#include "progression/battle_pass/battle_pass_manager.h"
+#include "progression/unlock/unlock_check.h"
+#include "ui/redirect/redirect_manager.h"
+
+namespace racer::progression {
+
+using core::Context;
+using economy::Goods;
+using economy::WindowViewModel;
+using home::HomeUI;
+using net::ModuleType;
+using ui::RedirectType;
+
+namespace {
+
+struct RdDataShop : ui::IRedirectData {
+  std::int32_t TabId = -1;
+  BOOST_DESCRIBE_CLASS(RdDataShop, (), (TabId), (), ())
+};
+struct RdDataShopWindow : ui::IRedirectData {
+  std::int32_t WindowId = 0;
+  BOOST_DESCRIBE_CLASS(RdDataShopWindow, (), (WindowId), (), ())
+};
+struct RdDataGood : ui::IRedirectData {
+  std::int32_t GoodId = 0;
+  BOOST_DESCRIBE_CLASS(RdDataGood, (), (GoodId), (), ())
+};
+
+// Goes somewhere, whatever the link brings.
+class Redirect : public ui::RedirectBase {
+ public:
+  explicit Redirect(void (*go)()) : go(go) {}
+  using RedirectBase::DoRedirect;
+  void DoRedirect(const ui::IRedirectData*) override { go(); }
+
+ private:
+  void (*const go)();
+};
+
+// Is told where exactly; null when the link does not say it.
+template <class Data>
+class RedirectTo : public ui::RedirectBase {
+ public:
+  explicit RedirectTo(void (*go)(const Data*)) : go(go) {}
+  void DoRedirect(const std::string& text) override { RedirectBase::DoRedirect<Data>(text); }
+  void DoRedirect(const ui::IRedirectData* data) override { go(dynamic_cast<const Data*>(data)); }
+
+ private:
+  void (*const go)(const Data*);
+};
+
+void HideHome(bool hide) {
+  if (const auto home = HomeUI::InsHome()) home->HideUI(hide);
+}
+
+void ShowTab(ModuleType tab) {
+  if (const auto home = HomeUI::InsHome()) home->ModuleShowImmediately(tab);
+}
+
+void GoHome() {
+  core::Dialog<>::CloseAllDialogs();
+  HideHome(false);
+}
+
+void GoToCapsules() {
+  if (!UnlockCheck::ModelUnlock(ModuleType::Claw)) return;
+  core::Dialog<>::CloseAllDialogs();
+  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{{}, &HideHome});
+}
+
+void GoToBoutique() {
+  core::Dialog<>::CloseAllDialogs();
+  core::Open<economy::BoutiqueDialog>(economy::BoutiqueCtx{{}, &HideHome});
+}
+
+void GoToShop(const RdDataShop* data) {
+  if (const auto home = HomeUI::InsHome()) home->ShopScrollToOrOpen(data ? data->TabId : -1);
+}
+
+// A window of the shop that is an offer by itself; links to one that is over lead nowhere.
+template <void (*Show)(const WindowViewModel&)>
+void GoToOffer(const RdDataShopWindow* data) {
+  const std::int32_t id = data ? data->WindowId : 0;
+  const std::vector<WindowViewModel> windows =
+      Context::Services<economy::ShopManager>().WindowViewModelList;
+  const auto window = std::find_if(windows.begin(), windows.end(),
+                                   [&](const auto& one) { return one.WindowId == id; });
+  if (window != windows.end()) Show(*window);
+}
+
+template <class TDialog>
+void OpenOffer(const WindowViewModel& window) {
+  core::OpenOnce<TDialog>(economy::WindowViewModelsContext{{}, window});
+}
+
+void OpenSkinPack(const WindowViewModel& window) {
+  const auto& shop = Context::Services<economy::GoodsManager>();
+  const std::vector<Goods> goods = shop.GetGoodsViewModels(window.GoodsIds);
+  if (goods.empty()) return;
+  core::Open<economy::ShopSkinPackDialog>(
+      economy::GoodsViewModelContext{{}, goods.front(), window.RefreshTs});
+}
+
+void GoToNewAthlete(const RdDataGood* data) {
+  const auto& shop = Context::Services<economy::GoodsManager>();
+  const Goods goods = data ? shop.GetGoodsViewModel(data->GoodId) : nullptr;
+  if (goods)
+    core::Open<economy::ShopNewBeastAnimalDialog>(economy::GoodsViewModelContext{{}, goods});
+}
+
+}  // namespace
+
+void RedirectIntegrated::OnInit(core::ServiceContainer& services) {
+  if (services.Resolve<ui::RedirectManager>()) return;
+  auto manager = std::make_shared<ui::RedirectManager>();
+  const auto add = [&](RedirectType type, void (*go)()) {
+    manager->Register(type, std::make_shared<Redirect>(go));
+  };
+  const auto addOffer = [&](RedirectType type, void (*go)(const RdDataShopWindow*)) {
+    manager->Register(type, std::make_shared<RedirectTo<RdDataShopWindow>>(go));
+  };
+  add(RedirectType::Home, &GoHome);
+  add(RedirectType::AthleteList, [] { ShowTab(ModuleType::AthleteList); });
+  add(RedirectType::AthleteCapture, &GoToCapsules);
+  add(RedirectType::BattlePass, [] { Context::Services<BattlePassManager>().ShowPass(); });
+  add(RedirectType::ActivityCenter, [] { ShowTab(ModuleType::Activity); });
+  add(RedirectType::PvpLeague, [] { core::OpenOnce<modes::PvpLeagueRankDialog>(); });
+  add(RedirectType::Boutique, &GoToBoutique);
+  manager->Register(RedirectType::Shop, std::make_shared<RedirectTo<RdDataShop>>(&GoToShop));
+  addOffer(RedirectType::ShopSpring, &GoToOffer<&OpenOffer<economy::ShopSpringDialog>>);
+  addOffer(RedirectType::ShopValentines, &GoToOffer<&OpenOffer<economy::ShopValentinesDialog>>);
+  addOffer(RedirectType::DiscountGift, &GoToOffer<&OpenOffer<economy::ShopDiscountGiftDialog>>);
+  addOffer(RedirectType::SkinPack, &GoToOffer<&OpenSkinPack>);
+  addOffer(RedirectType::AnimalPack, &GoToOffer<&economy::ShopHandler::ShowDoubleAnimalDialog>);
+  manager->Register(RedirectType::NewBeast,
+                    std::make_shared<RedirectTo<RdDataGood>>(&GoToNewAthlete));
+  services.Register(std::move(manager));
+}
+
+}  // namespace racer::progression
