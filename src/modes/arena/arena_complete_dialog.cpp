@@ -1,6 +1,7 @@
 #include "modes/arena/arena_complete_dialog.h"
 
 #include "engine/text/text.h"
+#include "engine/widgets/button.h"
 #include "modes/arena/arena_pipeline.h"
 #include "modes/arena/arena_stage_item.h"
 #include "modes/arena/arena_util.h"
@@ -60,6 +61,8 @@ void ArenaCompleteDialog::SetComplete(bool isWin) {
                                [this](std::int32_t shown) { SetStage(shown); }));
   SetTitle(isWin);
   bubblePos->GetObject().SetActive(result.ScoreChange != 0);
+  bubblePos->GetComponent<engine::Button>()->click +=
+      engine::Bind<&ArenaCompleteDialog::ShowBubble>(this);
   if (result.ScoreChange != 0) ScoreAnim(isWin);
 }
 

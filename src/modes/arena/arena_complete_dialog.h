@@ -56,13 +56,13 @@ class ArenaScoreDescTip : public engine::Component {
 class ArenaCompleteDialog : public core::Dialog<ArenaCompleteCtx> {
  public:
   void Show() override;
-  void ShowBubble();
   void ClickClose();
   bool HandleBackEvent() override;
 
   void OnDestroyed() override { anim.Kill(); }
 
  private:
+  void ShowBubble();
   void SetComplete(bool isWin);
   void SetPanel();
   void SetTitle(bool isWin);
@@ -83,8 +83,7 @@ class ArenaCompleteDialog : public core::Dialog<ArenaCompleteCtx> {
   const net::ArenaStageCfg *beforeStageConfig = nullptr, *afterStageConfig = nullptr;
   bool showStageUpgrade = false;
 
-  BOOST_DESCRIBE_CLASS(ArenaCompleteDialog, (Dialog<ArenaCompleteCtx>), (ShowBubble, ClickClose),
-                       (),
+  BOOST_DESCRIBE_CLASS(ArenaCompleteDialog, (Dialog<ArenaCompleteCtx>), (ClickClose), (),
                        (completePanel, bubblePos, descTip, topDesc, topDescFail, score, failColor,
                         stageItem, stageName))
 };

@@ -118,6 +118,7 @@ TEST(Secrets, AFolderInPlaceOfTheKeyStopsNobody) {
 }
 
 TEST(Secrets, OnlyTheSameKeyRevealsThem) {
+  Device::SetDataFolder(Device::GetDataFolder() / "own");
   const std::string stored = ProtectSecret("token");
   EXPECT_EQ(stored.find("token"), std::string::npos);
   EXPECT_NE(stored, ProtectSecret("token"));
