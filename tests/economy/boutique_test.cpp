@@ -77,6 +77,18 @@ TEST_F(BoutiqueTest, TenDrawsShowAllThingsAndWhatRepeatedOnesTurnInto) {
   EXPECT_EQ(ResHandler::GetResCnt(EventCoins), server::GetBalance(GetServerPlayer(), EventCoins));
 }
 
+TEST_F(BoutiqueTest, AnotherDialogOnlyInterruptsTheShow) {
+  SetCoins(100);
+  BoutiqueDialog& dialog = OpenShop();
+  TapOn(dialog, "one");
+  dialog.InactiveDialog();
+  Play(4);
+  dialog.ActiveDialog();
+  ASSERT_TRUE(PlayUntil([&] { return IsShown(dialog, "continueText"); }, 8));
+  TapOn(dialog, "tap");
+  EXPECT_TRUE(PlayUntil([&] { return IsShown(dialog, "one"); }, 2));
+}
+
 TEST_F(BoutiqueTest, NoRefusalAndNoSilenceLocksTheShop) {
   SetCoins(200);
   BoutiqueDialog& dialog = OpenShop();

@@ -4,9 +4,11 @@
 #include "athletes/roster/athlete.h"
 #include "athletes/widgets/missing_res.h"
 #include "core/audio/audio_controller.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/reward_data_ext.h"
+#include "engine/data/localisation.h"
 #include "net/config/boot_config_manager.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
@@ -52,6 +54,10 @@ bool CaptureByRandom::CheckCost(const net::CaptureCostCfg& costCfg) {
     return false;
   }
   return true;
+}
+
+void CaptureByRandom::TellFailure() {
+  core::TipsDialog::ShowDialog(engine::Localise("info_connect_error"));
 }
 
 bool CaptureByRandom::Capture(std::int32_t clawType) const {

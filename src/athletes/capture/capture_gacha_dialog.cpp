@@ -4,13 +4,11 @@
 #include "athletes/capture/capture_gacha_3d_content.h"
 #include "athletes/widgets/capture_btn.h"
 #include "core/audio/audio_controller.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
 #include "economy/resources/res_3d_render.h"
 #include "economy/resources/resources_screens.h"
-#include "engine/data/localisation.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 #include "net/push/ws_client_events.h"
@@ -29,8 +27,6 @@ RACER_TEMPLATE_CHECK(CaptureGachaPanel,
 namespace {
 
 AthleteCapture& GetCapture() { return core::Context::Services<AthleteCapture>(); }
-
-void TellLostConnection() { core::TipsDialog::ShowDialog(engine::Localise("info_connect_error")); }
 
 }  // namespace
 
@@ -92,7 +88,8 @@ void CaptureGachaPanel::OnClose() {
 
 void CaptureGachaPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!CaptureByRandom::CheckCost(costCfg)) return;
-  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType)) return TellLostConnection();
+  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType))
+    return CaptureByRandom::TellFailure();
   AwaitGrant();
   SetClickView(false);
   capture3D->MachineFeeding();
@@ -106,7 +103,7 @@ void CaptureGachaPanel::AwaitGrant() {
 void CaptureGachaPanel::OnCaptureFailed() {
   capture3D->MachineReset([this] {
     SetClickView(true);
-    TellLostConnection();
+    CaptureByRandom::TellFailure();
   });
 }
 
@@ -143,7 +140,7 @@ void CaptureGachaPanel::TryShowReward(std::size_t index) {
   ctx.OnConfirmAction = [panel = engine::Ref(this), index] {
     if (panel) panel->TryShowReward(index + 1);
   };
-  core::OpenOnce<economy::ResDetailDialog>(std::move(ctx));
+  core::Open<economy::ResDetailDialog>(std::move(ctx));
 }
 
 void CaptureGachaPanel::OnSkipped() {

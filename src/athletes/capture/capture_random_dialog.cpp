@@ -4,11 +4,9 @@
 #include "athletes/roster/athlete.h"
 #include "athletes/widgets/capture_btn.h"
 #include "core/audio/audio_controller.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
 #include "economy/resources/resources_screens.h"
-#include "engine/data/localisation.h"
 #include "net/push/ws_client_events.h"
 
 namespace racer::athletes {
@@ -19,8 +17,6 @@ RACER_COMPONENT(CaptureRandomDialog);
 namespace {
 
 AthleteCapture& GetCapture() { return core::Context::Services<AthleteCapture>(); }
-
-void TellLostConnection() { core::TipsDialog::ShowDialog(engine::Localise("info_connect_error")); }
 
 std::vector<CaptureData> GetWaitingCreateList() {
   constexpr int Count = 20;
@@ -60,7 +56,8 @@ void CaptureRandomPanel::SetClickView(bool isShown) {
 
 void CaptureRandomPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!CaptureByRandom::CheckCost(costCfg)) return;
-  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType)) return TellLostConnection();
+  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType))
+    return CaptureByRandom::TellFailure();
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
   AwaitGrant();
   SetClickView(false);
@@ -74,7 +71,7 @@ void CaptureRandomPanel::AwaitGrant() {
 void CaptureRandomPanel::OnCaptureFailed() {
   SetClickView(true);
   OnCapture(false);
-  TellLostConnection();
+  CaptureByRandom::TellFailure();
 }
 
 void CaptureRandomPanel::OnCaptureComplete(const Rewards& resp) {
@@ -98,7 +95,7 @@ void CaptureRandomPanel::ShowCaptureResult(const core::RewardData& reward) {
     panel->capture3D->GiveUpCapture();
   };
   SetPanelActive(false);
-  core::OpenOnce<economy::ResDetailDialog>(std::move(ctx));
+  core::Open<economy::ResDetailDialog>(std::move(ctx));
 }
 
 void CaptureRandomDialog::Show() {

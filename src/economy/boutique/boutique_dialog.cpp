@@ -4,14 +4,12 @@
 #include "athletes/roster/athlete_info.h"
 #include "athletes/widgets/capture_btn.h"
 #include "core/audio/audio_controller.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "economy/boutique/boutique_shop_3d_content.h"
 #include "economy/resources/res_anim_handler.h"
 #include "economy/resources/res_detail_views.h"
 #include "economy/resources/res_display_handler.h"
 #include "economy/resources/reward_data_ext.h"
-#include "engine/data/localisation.h"
 #include "engine/scene/copy.h"
 #include "net/push/ws_client_events.h"
 #include "progression/analytics/page_open_report.h"
@@ -28,8 +26,6 @@ RACER_COMPONENT(BoutiqueDialog);
 namespace {
 
 BoutiqueMgr& GetMgr() { return core::Context::Services<BoutiqueMgr>(); }
-
-void TellLostConnection() { core::TipsDialog::ShowDialog(engine::Localise("info_connect_error")); }
 
 }  // namespace
 
@@ -53,8 +49,9 @@ void BoutiquePanel::OnCreated() {
 
 // While another dialog hid this one, all stood still.
 void BoutiquePanel::OnEnabled() {
-  if (awaited.End()) AwaitGrant();
-  if (!prizes.empty() && !rewardContent->GetObject().IsActive()) TryShowReward();
+  if (awaited.End()) return AwaitGrant();
+  const bool isBetween = !shopContent->IsActive() && !rewardContent->GetObject().IsActive();
+  if (boutiqueShop3D && isBetween) TryShowReward();
 }
 
 void BoutiquePanel::OnDestroyed() {
@@ -84,7 +81,7 @@ void BoutiquePanel::HideAll() {
 
 void BoutiquePanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!athletes::CaptureByRandom::CheckCost(costCfg)) return;
-  if (!GetMgr().Capture(costCfg.ClawType)) return TellLostConnection();
+  if (!GetMgr().Capture(costCfg.ClawType)) return athletes::CaptureByRandom::TellFailure();
   AwaitGrant();
   HideAll();
   OnCapture(true);
@@ -104,7 +101,7 @@ void BoutiquePanel::OnCaptureFailed() {
 
 Task<> BoutiquePanel::ReturnToShop(bool hasFailed) {
   co_await boutiqueShop3D->AwaitWork();
-  if (hasFailed) TellLostConnection();
+  if (hasFailed) athletes::CaptureByRandom::TellFailure();
   co_await boutiqueShop3D->CurtainReset();
   ShowShopContent();
 }
