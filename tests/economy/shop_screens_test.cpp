@@ -9,14 +9,17 @@
 #include "economy/shop/shop_confirm_dialog.h"
 #include "economy/shop/shop_dialog.h"
 #include "economy/shop/shop_ex_banner.h"
+#include "economy/shop/shop_handler.h"
 #include "economy/shop/shop_pack_dialogs.h"
 #include "economy/shop/shop_panel.h"
+#include "economy/shop/supply_items.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
 #include "engine/ui/pointer_events.h"
 #include "engine/widgets/scroll_view.h"
 #include "home/lobby/home_ui.h"
+#include "progression/battle_pass/battle_pass_screens.h"
 #include "server/items.h"
 #include "server/route.h"
 #include "support/game_test.h"
@@ -153,6 +156,22 @@ TEST_F(ShoppingTest, WhoLacksGemsIsOfferedSomeAndBuysThemInTheStore) {
   engine::Time::AdvanceManualClock(1000);
   running->Resume();
   EXPECT_TRUE(IsHome());
+}
+
+TEST_F(ShoppingTest, TheSeasonPassIsSoldOnceAndThenOpens) {
+  constexpr int Pass = 1201;
+  auto* const card = FindAll<BattlePassShopItemBase>().at(0);
+  ASSERT_EQ(card->GetViewModel()->GoodsId, Pass);
+  card->OnButtonClick();
+  EXPECT_TRUE(core::IsOpen<progression::BattlePassPayDialog>());
+  core::Dialog<>::CloseAllDialogs();
+  ShopHandler::OnPurchaseClick(card->GetViewModel());
+  ASSERT_TRUE(WaitFor([] { return core::IsOpen<StoreSheetDialog>(); }));
+  core::FindOpen<StoreSheetDialog>()->Buy();
+  ASSERT_TRUE(WaitFor([&] { return IsShown(*card, "purchasedView"); }));
+  EXPECT_FALSE(IsLocked());
+  card->OnButtonClick();
+  EXPECT_TRUE(core::IsOpen<progression::BattlePassDialog>());
 }
 
 TEST_F(ShoppingTest, LinksLeadToTheShopsSectionsAndOffers) {
