@@ -4,6 +4,7 @@
 #include "athletes/capture/capture_gacha_wall.h"
 #include "core/audio/audio_controller.h"
 #include "core/kits/collection_kit.h"
+#include "core/screen/camera_fit.h"
 #include "engine/animation/animator.h"
 #include "engine/effects/particle_system.h"
 #include "engine/loop/time.h"
@@ -111,10 +112,10 @@ void CaptureGachaMachine::PlayMachineWorkAnim() {
 
 Tween CaptureGachaMachine::MoveCamera(float fieldOfView, float light,
                                       const engine::Color& background, float seconds, Ease ease) {
-  Tween together =
-      engine::Sequence(*this)
-          .Append(Tween::FieldOfView(*machineCamera, fieldOfView, seconds).SetEase(ease))
-          .Join(Tween::Intensity(*sceneLight, light, seconds).SetEase(ease));
+  const float fitting = core::VertMinusCameraFov::AdjustFieldOfView(fieldOfView);
+  Tween together = engine::Sequence(*this)
+                       .Append(Tween::FieldOfView(*machineCamera, fitting, seconds).SetEase(ease))
+                       .Join(Tween::Intensity(*sceneLight, light, seconds).SetEase(ease));
   for (const auto& part : bgMeshRenderer) {
     together.Join(Tween::Tint(part->GetOwnMaterial(), background, seconds).SetEase(ease));
   }

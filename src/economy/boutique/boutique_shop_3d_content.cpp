@@ -76,7 +76,10 @@ Tween BoutiqueShop3DContent::CameraNear(bool near) {
       spot->GetObject().SetActive(false);
     });
   }
-  return Tween::OrthographicSize(*sceneCamera, near ? cameraFov.y : cameraFov.x, moveTime);
+  // Narrow screens, too, show all that is between the curtains.
+  constexpr float UsualAspect = 9.0f / 16;
+  const float nearSize = cameraFov.y * std::max(UsualAspect / sceneCamera->GetAspect(), 1.0f);
+  return Tween::OrthographicSize(*sceneCamera, near ? nearSize : cameraFov.x, moveTime);
 }
 
 // It shines while something is being drawn.
