@@ -1,3 +1,5 @@
+#include <boost/json.hpp>
+
 #include "core/dialog/common_msg_dialog.h"
 #include "engine/text/text.h"
 #include "home/beat_run/beat_run_audio_controller.h"
@@ -8,6 +10,9 @@
 #include "home/beat_run/beat_view.h"
 #include "home/beat_run/player_controller.h"
 #include "home/beat_run/song_cell_view.h"
+#include "progression/redirect/rd_data.h"
+#include "progression/redirect/redirect_integrated.h"
+#include "server/player_data.h"
 #include "support/served_player_test.h"
 
 namespace racer::home {
@@ -20,6 +25,13 @@ constexpr float Speed = 40;
 
 class BeatRunTest : public test::ServedPlayerTest {
  protected:
+  // The activity is open to the player.
+  BeatRunTest() {
+    server::ChangePush(GetServerPlayer(), "game.beat.run.sync", [](boost::json::value& data) {
+      data.at("basicInfo").as_object()["lockState"] = 1;
+    });
+    Play(0.1);
+  }
   static void Push(std::string_view json) { net::ReceivePush("game.beat.run.sync", json); }
   // A song from the menu on, until the runner runs.
   void Begin(int song) {
@@ -135,6 +147,21 @@ TEST_F(BeatRunTest, ARunThatIsLeftCountsForNothing) {
   Play(3);
   EXPECT_FALSE(core::IsOpen<GameOverDialog>());
   EXPECT_EQ(Context::Services<BeatRunManager>().GetTotalScore(), 0);
+}
+
+TEST_F(BeatRunTest, LinksLeadToTheMenuWhileTheActivityRuns) {
+  progression::RedirectIntegrated::OnInit(Context::GetApplicationCtx()->GetContainer());
+  const auto& links = Context::Services<ui::RedirectManager>();
+  const std::int32_t id = Context::Services<BeatRunManager>().DataDict.begin()->first;
+  const auto leads = [&](const auto& data) {
+    links.DoRedirect(ui::RedirectType::BeatRun, data);
+    return core::IsOpen<MenuDialog>();
+  };
+  progression::RdActivity target;
+  target.ActivityId = id + 1;
+  EXPECT_FALSE(leads(&target));
+  EXPECT_FALSE(leads(std::string()));
+  EXPECT_TRUE(leads(fmt::format(R"({{"ActivityId": {}}})", id)));
 }
 
 TEST_F(BeatRunTest, AResultWithoutAnswerLetsThePlayerGo) {

@@ -7,6 +7,7 @@
 #include "economy/shop/shop_handler.h"
 #include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_screens.h"
+#include "home/beat_run/re_beat_run.h"
 #include "home/lobby/home_ui.h"
 #include "modes/pvp/pvp_screens.h"
 #include "progression/battle_pass/battle_pass_manager.h"
@@ -145,6 +146,7 @@ void RedirectIntegrated::OnInit(core::ServiceContainer& services) {
   addOffer(RedirectType::AnimalPack, &GoToOffer<&economy::ShopHandler::ShowDoubleAnimalDialog>);
   manager->Register(RedirectType::NewBeast,
                     std::make_shared<RedirectTo<RdDataGood>>(&GoToNewAthlete));
+  manager->Register(RedirectType::BeatRun, std::make_shared<home::ReBeatRun>());
   services.Register(std::move(manager));
 }
 
