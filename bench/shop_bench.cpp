@@ -82,6 +82,9 @@ int Run() {
     frames.push_back(RunFrame(engine, canvas));
   }
   std::sort(frames.begin(), frames.end());
+  const engine::GraphicBatch& batch = canvas.GetContent().GetBatch();
+  Report("drawing calls", static_cast<double>(batch.GetDrawCallCount()), 60);
+  Report("thousands of corners", static_cast<double>(batch.GetVertexCount()) / 1000, 100);
   double rest = 1e9;
   for (int i = 0; i < 60; ++i) rest = std::min(rest, RunFrame(engine, canvas));
   Report("opening for the first time, ms", opening.count(), 150);

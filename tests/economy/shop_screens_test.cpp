@@ -191,6 +191,12 @@ TEST_F(ShoppingTest, LinksLeadToTheShopsSectionsAndOffers) {
   EXPECT_EQ(getChosen(), 4);
   go(ui::RedirectType::Shop, "");
   EXPECT_EQ(getChosen(), 4);
+  // Back from another screen the shop stands where it stood.
+  go(ui::RedirectType::Shop, R"({"TabId": 2})");
+  home::HomeUI::InsHome()->HideUI(true);
+  home::HomeUI::InsHome()->HideUI(false);
+  Run(1);
+  EXPECT_EQ(getChosen(), 2);
   go(ui::RedirectType::DiscountGift, R"({"WindowId": 106})");
   EXPECT_TRUE(core::IsOpen<ShopDiscountGiftDialog>());
   go(ui::RedirectType::DiscountGift, "");

@@ -11,7 +11,9 @@ void ShopDialog::Open() {
   HomePanelBase::Open();
   progression::PageOpenReport::Report("open_shop");
   shopPanel->Init();
-  if (const auto* context = GetContext<home::ShopDialogCtx>()) ScrollTo(context->TabId);
+  // Who comes back from another screen goes on where he was.
+  const auto* const context = GetContext<home::ShopDialogCtx>();
+  if (std::exchange(followed, context) != context && context) ScrollTo(context->TabId);
 }
 
 void ShopDialog::ScrollTo(std::int32_t tabId) { shopPanel->ScrollTo(tabId); }

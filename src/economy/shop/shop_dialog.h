@@ -14,6 +14,7 @@ class ShopDialog : public home::HomePanelBase {
 
  private:
   engine::Ref<ShopPanel> shopPanel;
+  const void* followed = nullptr;  // the context that has led to its section
   BOOST_DESCRIBE_CLASS(ShopDialog, (HomePanelBase), (), (), (shopPanel))
 };
 
