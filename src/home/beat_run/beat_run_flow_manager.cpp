@@ -43,8 +43,8 @@ void BeatRunFlowManager::QuitClick() {
   };
   core::CommonMsgDialogCtx question;
   question.Msg = Localise("confirm_quit_game");
-  question.BtnTxtPositive = Localise("label_continue");
-  question.BtnTxtNegative = Localise("label_cancel");
+  question.BtnTxtPositive = Localise("ui_leave");
+  question.BtnTxtNegative = Localise("ui_stay");
   question.PositiveAction = [] {
     RecoverTimeScale();
     if (const auto run = BeatRunBattleManager::Instance()) run->QuitGame();

@@ -482,8 +482,8 @@ void AnimalsRunManager::StopAllEntity() {
 void AnimalsRunManager::QuitClick() {
   core::CommonMsgDialogCtx ctx;
   ctx.Msg = engine::Localise("confirm_quit_game");
-  ctx.BtnTxtPositive = engine::Localise("label_continue");
-  ctx.BtnTxtNegative = engine::Localise("label_cancel");
+  ctx.BtnTxtPositive = engine::Localise("ui_leave");
+  ctx.BtnTxtNegative = engine::Localise("ui_stay");
   ctx.PositiveAction = [] { GameFlowManager::Instance().QuitGame(); };
   core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
