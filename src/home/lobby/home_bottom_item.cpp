@@ -1,5 +1,7 @@
 #include "home/lobby/home_bottom_item.h"
 
+#include <utility>
+
 #include "core/dialog/tips_dialog.h"
 #include "engine/data/localisation.h"
 #include "engine/text/icon.h"
@@ -46,6 +48,21 @@ void HomeBottomItem::SetFocusScale(bool focus, bool anim) {
   } else {
     icon->GetRect().SetLocalScale(focus ? IconScale : 1);
   }
+}
+
+void HomeBottomItem::Selected(bool select, bool anim) {
+  constexpr float AniTime = 0.5f;
+  const bool isChanged = select != std::exchange(isSelected, select);
+  const auto pick = [select](engine::Vector2 range) { return select ? range.y : range.x; };
+  desc->SetActive(select);
+  selectBg->SetActive(select);
+  scaleTween.Kill();
+  scaleTween = engine::Sequence(*this)
+                   .Join(Tween::Width(*content, pick(selectBgLength), AniTime))
+                   .Join(Tween::Width(*icon, pick(selectScaleHeight), AniTime))
+                   .Join(Tween::AnchoredMoveY(*icon, pick(selectPosHeight), AniTime))
+                   .SetEase(engine::Ease::OutCirc);
+  if (!isChanged || !anim) scaleTween.Complete();
 }
 
 void HomeBottomItem::SetDivided(bool isDivided) { line->SetActive(isDivided); }

@@ -22,6 +22,8 @@ class HomeBottomItem : public engine::Component {
   void Lock(bool lock);
   void Onclick();
   void SetFocusScale(bool focus, bool anim);
+  // Another look for the open one: on a plate, and higher.
+  void Selected(bool select, bool anim);
   // A thin line parts it from the one before it, unless one of both is open.
   void SetDivided(bool isDivided);
 
@@ -29,17 +31,21 @@ class HomeBottomItem : public engine::Component {
   void SetFocus(bool focus, bool anim);
 
   engine::Ref<engine::Icon> icon;
-  engine::Ref<engine::SceneObject> lockIcon, desc, line;
+  engine::Ref<engine::SceneObject> lockIcon, desc, line, selectBg;
   engine::Ref<engine::SceneObject> redDot;  // holds the dot, which knows by itself when to show
   engine::Ref<engine::LayoutElement> layoutElement;
+  engine::Ref<engine::RectTransform> content;
+  // Usually, and while selected.
+  engine::Vector2 selectBgLength{180, 300}, selectPosHeight{0, 35}, selectScaleHeight{88, 132};
   float lockAlpha = 0.5f;
   net::ModuleType moduleType = net::ModuleType::None;
   bool previewOnLock = false;  // opens before its feature does
-  bool locked = false;
+  bool locked = false, isSelected = false;
   engine::Tween focusTween, scaleTween;
 
   BOOST_DESCRIBE_CLASS(HomeBottomItem, (Component), (Onclick), (),
-                       (icon, lockIcon, desc, line, redDot, layoutElement, lockAlpha, moduleType,
+                       (icon, lockIcon, desc, line, selectBg, redDot, layoutElement, content,
+                        selectBgLength, selectPosHeight, selectScaleHeight, lockAlpha, moduleType,
                         previewOnLock))
 };
 

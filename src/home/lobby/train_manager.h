@@ -40,6 +40,9 @@ class TrainManager : public engine::Singleton<TrainManager> {
   void ResetTrainData() { State = {}; }
   // "G", "G+", … "SS"; empty for other values.
   static std::string_view GetScoreLevelTextValue(AnimalScoreType score);
+  // All scores look the same.
+  static int GetScoreLevel(AnimalScoreType) { return 0; }
+  static engine::Color GetTextColorByScore(AnimalScoreType) { return {1, 1, 1, 1}; }
 };
 
 }  // namespace racer::home

@@ -1,6 +1,8 @@
 #include "core/dialog/samples.h"
 #include "core/services/context.h"
 #include "home/hub/hub_manager.h"
+#include "home/visits/visit_home_list_dialog.h"
+#include "social/groups/group_samples.h"
 
 namespace racer::home {
 
@@ -10,6 +12,15 @@ void Visit(const char* userId) { core::Context::Services<HubManager>().LoadOther
 
 }  // namespace
 
+RACER_SAMPLE(VisitHomeListDialog) {
+  social::SampleGroups::MeetFriends();
+  core::Open<VisitHomeListDialog>();
+}
+RACER_SAMPLE(VisitHomeListDialog, NoFriends) { core::Open<VisitHomeListDialog>(); }
+RACER_SAMPLE(VisitHomeListDialog, Strangers) {
+  core::Open<VisitHomeListDialog>();
+  social::Later<VisitHomeListDialog>([](auto& dialog) { dialog.ShowTab(1); });
+}
 RACER_SAMPLE(VisitorHomeInfoDialog) { Visit("200058"); }
 
 }  // namespace racer::home
