@@ -93,7 +93,7 @@ vec3 ToSrgb(vec3 c) {
 float LitPart(vec3 normal, float toEye) {
   if (lightDirection.w <= 0.0 || toEye > fogRange.z) return 1.0;
   // A point a little above the surface does not fall into the surface's own shadow.
-  vec3 raised = worldPosition + normal * lightColor.w * 2.0;
+  vec3 raised = worldPosition + normal * lightColor.w * 3.0;
   vec3 p = (shadowMatrix * vec4(raised, 1.0)).xyz;
   if (any(lessThan(p, vec3(0.0))) || any(greaterThan(p, vec3(1.0)))) return 1.0;
   // Each reading is smooth over two texels each way, so four of them blur the edge over four.
