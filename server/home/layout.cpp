@@ -5,8 +5,8 @@
 #include "net/config/boot_bundles.h"
 #include "proto/message_json.h"
 #include "server/athletes.h"
-#include "server/items.h"
 #include "server/player_data.h"
+#include "server/progression/modules.h"
 #include "server/progression/tasks.h"
 #include "server/route.h"
 #include "server/server_data.h"
@@ -24,22 +24,12 @@ using namespace server_api_params;
 namespace {
 
 constexpr const char* Layout = "game.home.self.layout.sync";
-constexpr int Experience = 501;
 
 const json::object& GetRules() { return GetServerData("home.json"); }
 
+// Furniture opens like other parts of the game.
 bool IsOpen(Player& player, int furniture) {
-  const std::int64_t exp = GetBalance(player, Experience);
-  const auto& levels = GetTable<net::PlayerLevelCfgBundle>("abPlayerLevelCfg").PlayerLevel;
-  const auto& rows = GetTable<net::ModuleCfgBundle>("abModuleCfg_min1540").ModuleUnlockCfg;
-  const auto row = std::find_if(rows.begin(), rows.end(), [&](const auto& r) {
-    return static_cast<int>(r.Module) == furniture;
-  });
-  if (row == rows.end()) return false;
-  if (row->UnlockCondition.Key != net::ConditionType::AccountLevel) return true;
-  return std::any_of(levels.begin(), levels.end(), [&](const net::PlayerLevelExp& level) {
-    return level.Level >= row->UnlockCondition.Val && exp >= level.Start;
-  });
+  return IsModuleOpen(player, static_cast<net::ModuleType>(furniture));
 }
 
 // A home that is being changed. What cannot be is left out and corrected in the player's game.

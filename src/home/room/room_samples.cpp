@@ -19,6 +19,12 @@ RACER_SAMPLE(MainPanel, AtPlay) {
                          "903": {"interactId": 334}, "1003": {"interactId": 334, "playIndex": 1}}})");
 }
 RACER_SAMPLE(MainPanel) {}
+// As a new player finds it.
+RACER_SAMPLE(MainPanel, New) {
+  athletes::FillSampleRoster();
+  net::ReceivePush("game.item.sync", R"({"currencyBalance": {"501": 0}})");
+  net::ReceivePush(net::WsClientEvents::HubLayoutSync, R"({"athleteLayout": {"103": 1}})");
+}
 // As after a tap on each of these.
 RACER_SAMPLE(MainPanel, Chosen) {
   for (const char* name : {"Treadmill", "ParlourLamp", "Fridge"}) {
