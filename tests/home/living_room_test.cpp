@@ -135,6 +135,7 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
   core::Bus().Publish(EventHubReload{core::Context::Services<HubManager>().HubData});
   EXPECT_TRUE(engine::IsInterfaceInputOn());
   EXPECT_FALSE(isThere("Sofa"));  // nobody has reached the level for it
+  EXPECT_EQ(FindThing("ParlourLamp").GetLocalScale(), Vector3(1));
 }
 
 TEST_F(LivingRoomTest, TheLampIsSwitchedByItsSecondTap) {
@@ -142,8 +143,17 @@ TEST_F(LivingRoomTest, TheLampIsSwitchedByItsSecondTap) {
   lamp.GetObject().SetActive(true);
   const Vector3 foot = lamp.GetPosition() + Vector3(0, 1, 0.4f);
   const auto isDark = [] { return GetHome().InteractStateDict.at(734) == 1; };
+  // Its sign is whole, however quickly it comes and goes.
+  const engine::Transform& sign = lamp.GetObject().Find("tip")->GetTransform();
+  const Vector3 size = sign.GetLocalScale();
+  for (int i = 0; i < 3; ++i) {
+    Tap(foot);
+    Tap({0, 0, 3});
+  }
   Tap(foot);
   EXPECT_FALSE(isDark());
+  Run(0.5);
+  EXPECT_EQ(sign.GetLocalScale(), size);
   Tap(foot);
   EXPECT_TRUE(isDark());
   RunFrames(5);

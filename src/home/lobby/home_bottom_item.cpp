@@ -57,11 +57,12 @@ void HomeBottomItem::Selected(bool select, bool anim) {
   desc->SetActive(select);
   selectBg->SetActive(select);
   scaleTween.Kill();
-  scaleTween = engine::Sequence(*this)
-                   .Join(Tween::Width(*content, pick(selectBgLength), AniTime))
-                   .Join(Tween::Width(*icon, pick(selectScaleHeight), AniTime))
-                   .Join(Tween::AnchoredMoveY(*icon, pick(selectPosHeight), AniTime))
-                   .SetEase(engine::Ease::OutCirc);
+  scaleTween = engine::Sequence(*this);
+  for (Tween part : {Tween::Width(*content, pick(selectBgLength), AniTime),
+                     Tween::Width(*icon, pick(selectScaleHeight), AniTime),
+                     Tween::AnchoredMoveY(*icon, pick(selectPosHeight), AniTime)}) {
+    scaleTween.Insert(0, part.SetEase(engine::Ease::OutCirc));
+  }
   if (!isChanged || !anim) scaleTween.Complete();
 }
 

@@ -78,13 +78,11 @@ void HubInteractGacha::OnClickInteract() {
   HubElementStatic::OnClickInteract();
   const auto home = HomeUI::InsHome();
   // During a visit the lobby is hidden already, and stays so.
-  const bool isHome = home && home->OnShowing();
-  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{{}, [isHome](bool hide) {
-                                                                       const auto lobby =
-                                                                           HomeUI::InsHome();
-                                                                       if (isHome && lobby)
-                                                                         lobby->HideUI(hide);
-                                                                     }});
+  const auto hideLobby = [isHome = home && home->OnShowing()](bool hide) {
+    const auto lobby = HomeUI::InsHome();
+    if (isHome && lobby) lobby->HideUI(hide);
+  };
+  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{{}, hideLobby});
 }
 
 void HubInteractTip3D::SetActive(bool active) {
@@ -94,12 +92,17 @@ void HubInteractTip3D::SetActive(bool active) {
   if (isAtHome ? showsAtHome : showsOnVisits) GetObject().SetActive(active);
 }
 
+void HubInteractTip3D::OnCreated() {
+  size = GetTransform().GetLocalScale().y;
+  place = GetTransform().GetLocalPosition();
+}
+
 void HubInteractTip3D::OnEnabled() {
   constexpr float Wait = 0.08f, Height = 0.03f;
-  const float size = GetTransform().GetLocalScale().y, place = GetTransform().GetLocalPosition().y;
   GetTransform().SetLocalScale(0);
+  GetTransform().SetLocalPosition(place);
   Tween::Scale(*this, size, 0.2f).SetEase(engine::Ease::OutBack).SetDelay(Wait);
-  Tween::LocalMoveY(*this, place + Height, 0.8f)
+  Tween::LocalMoveY(*this, place.y + Height, 0.8f)
       .SetEase(engine::Ease::InOutSine)
       .SetLoops(engine::Endless, engine::LoopType::BackAndForth);
 }

@@ -116,10 +116,14 @@ class HubInteractTip3D : public engine::Component, public IHubInteractSub {
  public:
   // Nothing changes in homes where it has no business.
   void SetActive(bool active);
+  void OnCreated() override;
   void OnEnabled() override;  // pops up and bobs
+  void OnDisabled() override { engine::Tween::KillAll(GetObject()); }
 
  private:
   bool showsAtHome = true, showsOnVisits = false;
+  float size = 1;
+  engine::Vector3 place{0};  // at rest
 
   BOOST_DESCRIBE_CLASS(HubInteractTip3D, (Component), (SetActive), (), (showsAtHome, showsOnVisits))
 };

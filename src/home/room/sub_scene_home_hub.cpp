@@ -96,7 +96,7 @@ void SubSceneHomeHub::ShowNextElement() {
   }
 }
 
-// The camera goes there, and the furniture pops up.
+// The camera goes there, and the furniture pops up. It stands whole also when that is cut short.
 void SubSceneHomeHub::UnlockElement(HubElement& element) {
   constexpr float LockTime = 0.5f;
   element.SetUnlock(true);
@@ -109,7 +109,10 @@ void SubSceneHomeHub::UnlockElement(HubElement& element) {
           .AppendInterval(LockTime)
           .AppendCallback([this] { SetLockInteract(false); })
           .Append(element.PlayUnlockAnim())
-          .OnComplete([this] { ShowNextElement(); });
+          .OnComplete([this] { ShowNextElement(); })
+          .OnKill([shown = engine::Ref(&element)] {
+            if (shown) shown->GetTransform().SetLocalScale(1);
+          });
 }
 
 }  // namespace racer::home
