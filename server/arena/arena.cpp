@@ -53,6 +53,7 @@ void Settle(json::object& arena, std::int64_t oldScore, std::int64_t newScore) {
 void EnterSeason(Player& player, json::object& arena) {
   const std::int64_t current = ArenaSeason::GetCurrent().id, last = GetNumber(arena, "season");
   arena["season"] = current;
+  arena.emplace("streak", 0);
   if (last == 0 || last == current) return;
   const std::int64_t score = GetBalance(player, ArenaScore);
   const std::int64_t kept =

@@ -51,9 +51,7 @@ void BattleRoom::Connect(const void* newConnection, Send newSend) {
 void BattleRoom::Disconnect(const void* ended) {
   if (connection != ended) return;
   send = nullptr;
-  for (const auto& runner : race.GetRunners()) {
-    if (runner->entrant.hasPlayer) runner->SetWhistle(false);
-  }
+  for (const auto& runner : race.GetRunners()) runner->SetWhistle(false);
 }
 
 void BattleRoom::PushCountDown() {

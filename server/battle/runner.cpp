@@ -171,18 +171,19 @@ void Runner::UpdatePassives() {
   }
 }
 
-void Runner::SetWhistle(bool isOn) { wantsWhistle = isOn; }
+void Runner::SetWhistle(bool isOn) { isHeld = isOn; }
 
 void Runner::UpdateWhistle(float seconds) {
   const RunnerRules& rules = BattleRules::Get().runner;
-  if (!entrant.hasPlayer) {
+  bool wantsWhistle = isHeld;
+  if (!entrant.hasPlayer && !isHeld) {
     // In bursts, and with all that is left at the end.
     const float reserve = around.left < maxStamina * 1.2f ? 0.02f : 0.2f;
     wantsWhistle = stamina > maxStamina * (isWhistling ? reserve : reserve + 0.5f);
   }
   hasTired = isWhistling && stamina <= 0;
   if (hasTired) {
-    wantsWhistle = false;
+    wantsWhistle = isHeld = false;
     Take(rules.tired);
   }
   if (wantsWhistle != isWhistling) {

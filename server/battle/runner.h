@@ -96,7 +96,7 @@ class Runner {
 
   engine::Random& random;
   float cruise, acceleration, maxStamina, stamina;
-  bool isWhistling = false, wantsWhistle = false, hasTired = false;
+  bool isWhistling = false, isHeld = false, hasTired = false;
   float luck = 0, luckTime = 0;
   std::vector<Boost> boosts;  // their seconds run down
   std::vector<Passive> passives;

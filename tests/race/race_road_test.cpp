@@ -1,20 +1,27 @@
 #include <thread>
 
+#include "app/sample_player.h"
 #include "athletes/selection/athlete_select_panel.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/platform/reg.h"
 #include "core/services/context.h"
 #include "engine/host/device.h"
 #include "engine/scene/scene.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
+#include "modes/arena/arena_complete_dialog.h"
+#include "modes/arena/arena_match_selection_dialog.h"
+#include "modes/arena/arena_rank_dialog.h"
+#include "modes/arena/arena_result_dialog.h"
+#include "modes/arena/arena_select_dialogs.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/pvp_select_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "net/account/login_helper.h"
-#include "net/ws/ws_client.h"
 #include "race/flow/game_flow_manager.h"
+#include "race/room/battle_events.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
@@ -32,7 +39,9 @@ class RaceRoadTest : public test::EngineTest {
  protected:
   static constexpr int Speed = 30;
 
-  RaceRoadTest() : server(server::ServerOptions{engine::Device::GetDataFolder() / "server"}) {
+  explicit RaceRoadTest(std::function<void(server::Player&)> welcome = {})
+      : server(server::ServerOptions{.dataFolder = engine::Device::GetDataFolder() / "server",
+                                     .welcome = std::move(welcome)}) {
     net::LoginHelper::ForgetUser();
     server.SetRaceSpeed(Speed);
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server.GetHttpUrl()));
@@ -40,7 +49,8 @@ class RaceRoadTest : public test::EngineTest {
   }
   ~RaceRoadTest() override {
     GameFlowManager::Instance().Dispose();
-    net::WsClient::Instance().Close();
+    core::Bus().Publish(launch::EventLogout{});
+    net::LoginHelper::ForgetUser();
   }
 
   static bool IsIn(const std::string& scene) {
@@ -123,6 +133,63 @@ TEST_F(RaceRoadTest, LeadsFromTheButtonToTheResultAndHome) {
     rewards->ClickClose();
   }
   EXPECT_TRUE(WaitFor([] { return IsIn("Camp"); }));
+}
+
+// His player has a line-up.
+class ArenaRoadTest : public RaceRoadTest {
+ protected:
+  ArenaRoadTest() : RaceRoadTest(&app::MakeSamplePlayer) {}
+
+  void ChooseRival() {
+    core::OpenOnce<modes::ArenaRankDialog>();
+    core::FindOpen<modes::ArenaRankDialog>()->OnGotoSelectEnemyClick();
+    auto* const rivals = core::FindOpen<modes::ArenaMatchSelectionDialog>();
+    ASSERT_TRUE(rivals);
+    const auto find = [&] {
+      return rivals->GetComponentInChildren<modes::ArenaMatchCompetitorItem>();
+    };
+    ASSERT_TRUE(WaitFor(find));
+    find()->OnClick();
+    auto* const lineUp = core::FindOpen<modes::ArenaSelectAttackDialog>();
+    ASSERT_TRUE(lineUp);
+    lineUp->OnConfirm();
+  }
+  // Athletes that run by themselves never blow until they are tired.
+  void BlowUntilTired() {
+    struct Lungs : engine::Tracked {
+      bool areTired = false;
+      void Tire(core::AppEvent&) { areTired = true; }
+    } lungs;
+    const core::EventListener listener = engine::Bind<&Lungs::Tire>(&lungs);
+    core::Reg::EventDispatcher().AddEventListener(core::AppEventType::Manual_Speed_Finish,
+                                                  listener);
+    BattleEventsSender::PressHold(true);
+    EXPECT_TRUE(WaitFor([&] { return lungs.areTired; }));
+    core::Reg::EventDispatcher().RemoveEventListener(core::AppEventType::Manual_Speed_Finish,
+                                                     listener);
+  }
+};
+
+TEST_F(ArenaRoadTest, LeadsFromTheRivalsToTheResultAndBackIntoTheArena) {
+  ASSERT_TRUE(WaitFor([] { return IsIn("Camp"); }));
+  ChooseRival();
+  ASSERT_TRUE(WaitFor([] { return GetFrame() > 150; }));
+  EXPECT_EQ(GameCoreManager::Instance().AthleteData.CompetitionUnits.size(), 6);
+  BlowUntilTired();
+  StartAnew();
+
+  auto* const board = WaitForDialog<modes::ArenaResultDialog>("ArenaResultDialog");
+  ASSERT_TRUE(board);
+  EXPECT_TRUE(WaitFor([] { return GameFlowManager::Instance().ReceivedFinishResult(); }));
+  EXPECT_EQ(BattleRoomManager::Room().SingleFinishData.size(), 6);
+  board->OnViewClick();
+  auto* const result = WaitForDialog<modes::ArenaCompleteDialog>("ArenaCompleteDialog");
+  ASSERT_TRUE(result);
+  Run(3);
+  result->ClickClose();
+  EXPECT_TRUE(WaitFor([] { return IsIn("Camp"); }));
+  Run(1);
+  EXPECT_TRUE(core::FindOpen<modes::ArenaRankDialog>());
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <boost/json.hpp>
 
+#include "app/sample_player.h"
 #include "proto/message.pb.h"
 #include "proto/pvp.pb.h"
 #include "server/athletes.h"
@@ -96,6 +97,21 @@ TEST_F(ArenaServerTest, ARaceCostsATicketAndMovesBothScores) {
   const auto report = client.Get<BattleLogInfo>("game.arena.battle.log.change");
   EXPECT_EQ(report.logtype(), 1);
   EXPECT_GT(report.defteaminfo().teampower(), 0);
+}
+
+TEST_F(ArenaServerTest, TheFirstVictoryBeginsAStreak) {
+  test::ServerClient& client = Enter("device");
+  app::MakeSamplePlayer(client.player);  // as strong as his rivals
+  client.Send("arena.refresh.list");
+  athletes.clear();
+  for (const auto& id : client.player.GetState("arena").at("attack").as_array())
+    athletes.push_back(id.to_number<int>());
+  ArenaFinishResp result;
+  for (Set(client.player, ArenaTicket, 30); result.winstate() == 0;) {
+    ASSERT_GT(GetBalance(client.player, ArenaTicket), 0);
+    result = Race(client, MakeRequest(client));
+    EXPECT_EQ(result.streakwincnt(), result.winstate());
+  }
 }
 
 TEST_F(ArenaServerTest, RacesThatAreNotThePlayersToBeginCostNothing) {

@@ -3,6 +3,7 @@
 #include "core/services/context.h"
 #include "modes/arena/arena_manager.h"
 #include "modes/arena/arena_pipeline.h"
+#include "modes/arena/arena_result_dialog.h"
 #include "modes/arena/arena_screens.h"
 #include "modes/arena/arena_util.h"
 #include "net/account/login_helper.h"
