@@ -3,10 +3,14 @@
 #include <iostream>
 #include <thread>
 
+#include "athletes/capture/capture_screens.h"
+#include "athletes/selection/select_hard.h"
 #include "core/dialog/dialog.h"
+#include "economy/resources/resources_screens.h"
 #include "engine/host/device.h"
 #include "engine/loop/time.h"
 #include "engine/render/picture.h"
+#include "home/lobby/home_ui.h"
 #include "launch/settings/setting_dialog.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
@@ -21,7 +25,7 @@ using namespace engine;
 namespace {
 
 constexpr Vector2 RaceButton{0.5f, 0.15f}, MainButton{0.5f, 0.08f}, RightButton{0.7f, 0.06f},
-    Whistle{0.72f, 0.13f};
+    LeftButton{0.27f, 0.09f}, AnywayButton{0.5f, 0.435f}, Whistle{0.72f, 0.13f};
 
 bool IsHome() {
   const SceneObject* scene = ui::SceneMag::Instance().GetCurrent();
@@ -41,6 +45,7 @@ void Tour::Play() {
   RunUntil("home", &IsHome);
   PlayHome();
   PlayRace();
+  DrawCapsule();
 }
 
 void Tour::PlayHome() {
@@ -55,6 +60,11 @@ void Tour::PlayHome() {
 
 void Tour::PlayRace() {
   Tap(RaceButton);
+  RunFor(2);
+  Draw("choice");
+  Tap(MainButton);
+  RunFor(0.5);
+  if (core::IsOpen<athletes::SelectHardDialog>()) Tap(AnywayButton);
   RunFor(0.5);
   Draw("rivals");
   for (const auto& [name, frame] : {std::pair("presentation", 40), std::pair("start", 130),
@@ -77,6 +87,18 @@ void Tour::PlayRace() {
   RunUntil("home after the race", &IsHome);
   RunFor(2);
   Draw("home-again");
+}
+
+void Tour::DrawCapsule() {
+  core::Dialog<>::CloseAllDialogs();
+  core::Open<athletes::CaptureGachaDialog>(
+      athletes::CaptureGachaCtx{{}, [](bool hide) { home::HomeUI::InsHome()->HideUI(hide); }});
+  RunFor(1.5);
+  Draw("capsules");
+  Tap(LeftButton);
+  RunUntil("new friend", [] { return core::IsOpen<economy::ResDetailDialog>(); });
+  RunFor(6);
+  Draw("new-friend");
 }
 
 // In step with the servers, whose clocks don't wait for pictures to be drawn.

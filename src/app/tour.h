@@ -8,8 +8,9 @@
 
 namespace racer::app {
 
-// Plays the game as a new player does, from the first picture to the end of the first race and back
-// home, and draws each stage to a PNG file. Throws at the stage that is not reached.
+// Plays the game as a new player does, from the first picture to the end of the first race, back
+// home and to the first new friend, and draws each stage to a PNG file. Throws at the stage that is
+// not reached.
 class Tour {
  public:
   // The servers' races run so many times as fast; so does the tour.
@@ -21,6 +22,7 @@ class Tour {
  private:
   void PlayHome();
   void PlayRace();
+  void DrawCapsule();
 
   void RunFrame();
   void RunFor(double seconds);
