@@ -1,5 +1,8 @@
 #include "progression/activity/activity_center_dialog.h"
 
+#include "core/services/context.h"
+#include "modes/arena/arena_manager.h"
+#include "modes/shared/activity_arena_item.h"
 #include "progression/activity/activity_entry_creator.h"
 #include "progression/analytics/page_open_report.h"
 
@@ -10,6 +13,7 @@ RACER_COMPONENT(ActivityCenterDialog);
 void ActivityCenterDialog::Open() {
   HomePanelBase::Open();
   PageOpenReport::Report("open_event");
+  arenaItem->Setup(core::Context::Services<modes::ArenaManager>().ArenaData, {});
   activityEntryCreator->SetUp({});
 }
 

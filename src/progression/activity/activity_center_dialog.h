@@ -2,6 +2,10 @@
 
 #include "home/panels/home_panel.h"
 
+namespace racer::modes {
+class ActivityArenaItem;
+}
+
 namespace racer::progression {
 
 class ActivityEntryCreator;
@@ -12,9 +16,11 @@ class ActivityCenterDialog : public home::HomePanelBase {
   void Open() override;
 
  private:
+  engine::Ref<modes::ActivityArenaItem> arenaItem;
   engine::Ref<ActivityEntryCreator> activityEntryCreator;
 
-  BOOST_DESCRIBE_CLASS(ActivityCenterDialog, (HomePanelBase), (), (), (activityEntryCreator))
+  BOOST_DESCRIBE_CLASS(ActivityCenterDialog, (HomePanelBase), (), (),
+                       (arenaItem, activityEntryCreator))
 };
 
 }  // namespace racer::progression

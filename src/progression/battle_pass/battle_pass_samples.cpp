@@ -1,0 +1,46 @@
+#include "core/dialog/samples.h"
+#include "core/services/context.h"
+#include "net/push/receive_push.h"
+#include "progression/battle_pass/battle_pass_manager.h"
+#include "progression/battle_pass/battle_pass_screens.h"
+#include "proto/message_json.h"
+
+namespace racer::progression {
+namespace {
+
+// The player has bought the pass and stands on that step; some rewards wait.
+void Reach(int level, int progress) {
+  pb::BattlePassSync state;
+  state.set_sid(core::Context::Services<BattlePassManager>().GetNowBp()->Sid);
+  state.set_paidseason(state.sid());
+  state.set_bplv(level);
+  state.set_bplvprog(progress);
+  state.set_bplvmaxprog(200);
+  for (auto* const states : {state.mutable_freeclaimstate(), state.mutable_payclaimstate()}) {
+    for (int step = 1; step <= level; ++step) {
+      pb::Int32Entry& entry = *states->Add();
+      entry.set_key(step);
+      entry.set_value(static_cast<int>(step < level - 1 ? economy::RewardStatus::Claimed
+                                                        : economy::RewardStatus::CanClaim));
+    }
+  }
+  net::ReceivePush("game.battlepass.sync", ToJson(state));
+}
+
+}  // namespace
+
+RACER_SAMPLE(BattlePassDialog) { core::Open<BattlePassDialog>(); }
+RACER_SAMPLE(BattlePassDialog, Bought) {
+  Reach(8, 120);
+  core::Open<BattlePassDialog>();
+}
+// Steps that were gained since the last look light up one after the other.
+RACER_SAMPLE(BattlePassDialog, Gain) {
+  auto& pass = core::Context::Services<BattlePassManager>();
+  Reach(8, 120);
+  pass.DisplayedLv = 3;
+  pass.DisplayedLvProExp = 40;
+  core::Open<BattlePassDialog>();
+}
+
+}  // namespace racer::progression

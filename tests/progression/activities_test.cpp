@@ -1,0 +1,71 @@
+#include "core/events/event_bus.h"
+#include "core/kits/time_kit.h"
+#include "progression/activity/activity_center_item.h"
+#include "progression/activity/activity_entry_creator.h"
+#include "support/player_test.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::progression {
+namespace {
+
+using core::Context;
+
+constexpr int Race = 900;
+
+class ActivitiesTest : public test::PlayerTest {
+ protected:
+  struct Owner : IActivitySubManager, engine::Tracked {};
+
+  ActivitiesTest() { activities.RegisterSubManager(owner); }
+
+  void Tell(std::int64_t start, bool isLocked = false, int showState = 1) {
+    ActivityTotalData race;
+    race.ActivityBasicData.ActivityId = Race;
+    race.ActivityBasicData.ActivityTime = {start, start + 1000, start, start + 900};
+    race.ActivityBasicData.LockState = isLocked;
+    ActivityEntryData entry;
+    entry.EntryAsset = "CenterItemTimingRace";
+    entry.DisplayType = ActivityDisplayType::ActivityPage;
+    entry.ShowState = showState;
+    race.ActivityEntryData = {entry};
+    owner.DataDict[Race] = race;
+    core::Bus().Publish(EventActivityUpdate{Race});
+  }
+  static bool HasDot() {
+    return Context::Services<ui::RedDotManager>().GetDotNum(ActivityDataUtil::GetRedDotKey(Race)) >
+           0;
+  }
+
+  ActivityManager& activities = Context::Services<ActivityManager>();
+  Owner owner;
+  const std::int64_t now = core::TimeKit::GetServerTime();
+};
+
+TEST_F(ActivitiesTest, TheDotOfAnOpenedActivityRestsUntilItsNextPeriod) {
+  Tell(now - 10, true);
+  EXPECT_FALSE(HasDot()) << "closed to the player";
+  Tell(now + 500);
+  EXPECT_FALSE(HasDot()) << "not begun";
+  Tell(now - 950);
+  EXPECT_FALSE(HasDot()) << "takes nobody any more";
+  Tell(now - 10);
+  EXPECT_TRUE(HasDot());
+  activities.DisableRedDot(Race);
+  EXPECT_FALSE(HasDot());
+  Tell(now - 10);
+  EXPECT_FALSE(HasDot());
+  Tell(now - 5);
+  EXPECT_TRUE(HasDot());
+}
+
+TEST_F(ActivitiesTest, EntriesAreOfferedWhereTheServerPutsThem) {
+  Tell(now - 10);
+  EXPECT_TRUE(activities.IsActivityEntryExist(ActivityDisplayType::ActivityPage, Race));
+  EXPECT_FALSE(activities.IsActivityEntryExist(ActivityDisplayType::MainPageLeft, Race));
+  EXPECT_EQ(activities.GetActivityEntryData(ActivityDisplayType::ActivityPage).size(), 1u);
+  owner.DataDict.clear();
+  EXPECT_FALSE(activities.IsActivityEntryExist(ActivityDisplayType::ActivityPage, Race));
+}
+
+}  // namespace
+}  // namespace racer::progression

@@ -1,0 +1,110 @@
+#include "economy/resources/currency_manager.h"
+#include "engine/data/templates.h"
+#include "progression/battle_pass/battle_pass_manager.h"
+#include "progression/battle_pass/battle_pass_screens.h"
+#include "progression/battle_pass/bp_tier_reward.h"
+#include "progression/career_road/career_road_bg_vm.h"
+#include "progression/career_road/career_road_cells.h"
+#include "progression/career_road/career_road_mgr.h"
+#include "progression/career_road/career_road_screens.h"
+#include "server/items.h"
+#include "server/progression/battle_pass.h"
+#include "support/served_player_test.h"
+
+// The career road and the season pass, at the real server.
+namespace racer::progression {
+namespace {
+
+using core::Context;
+using economy::RewardStatus;
+
+constexpr int Trophy = 601, Points = 701, PassGoods = 1201;
+
+class PrizesTest : public test::ServedPlayerTest {
+ protected:
+  void Give(int item, std::int64_t count) {
+    server::Rewards changes;
+    server::AddReward(changes, item, count);
+    server::ChangeBalances(GetServerPlayer(), changes);
+    Play(1.2);
+  }
+  static int GetCoins() { return economy::ResHandler::GetResCnt(core::ResType::Coin); }
+  static BattlePassManager& GetPass() { return Context::Services<BattlePassManager>(); }
+  template <class View>
+  static std::vector<View*> FindViews(const char* dialog) {
+    return core::FindOpenNamed(dialog)->GetObject().GetComponentsInChildren<View>();
+  }
+};
+
+TEST_F(PrizesTest, ATicketOfTheRoadPaysWithAllBelowIt) {
+  auto& road = Context::Services<CareerRoadMgr>();
+  EXPECT_FALSE(road.ContainClaimable());
+  Give(Trophy, 45);
+  EXPECT_EQ(road.GetAllowClaimIndex(), 4);
+  EXPECT_TRUE(road.ContainClaimable());
+  EXPECT_EQ(CareerRoadHandler::ConfigByTrophy(45)->Index, 4);
+  EXPECT_EQ(CareerRoadHandler::ConfigByTrophy(-1), nullptr);
+
+  core::Open<CareerRoadDialog>(CareerRoadDialogContext());
+  Play(2);
+  const int coins = GetCoins();
+  const auto tickets = FindViews<CareerRoadCellViewRwd>("CareerRoadDialog");
+  ASSERT_FALSE(tickets.empty());
+  road.ClaimReq(4);
+  Play(2);
+  EXPECT_GT(GetCoins(), coins);
+  EXPECT_EQ(road.GetClaimIndex(), 4);
+  for (int row = 0; row <= 4; ++row) EXPECT_EQ(road.GetRewardStatus(row), RewardStatus::Claimed);
+  EXPECT_EQ(road.GetRewardStatus(5), RewardStatus::Locked);
+}
+
+TEST(CareerRoadBgTest, TrophiesFillTheWayFromMarkerToMarker) {
+  const CareerRoadCfg low{.Trophy = 0}, middle{.Index = 1, .Trophy = 10},
+      high{.Index = 2, .Trophy = 30};
+  const std::vector<CareerRoadColorCfg> colors{{.Start = 0, .End = 2}, {.Start = 2, .End = 3}};
+  const auto ground = CareerRoadBgVm::Create(
+      {{&low, 100, 50}, {&middle, 200, 100}, {&high, 100, 50}}, colors, 20, 30, 10);
+  EXPECT_EQ(ground.TotalHeight, 20 + 100 + 10 + 200 + 10 + 100 + 30);
+  EXPECT_EQ(ground.GetSliderStart(), 70);
+  EXPECT_EQ(ground.GetSliderSize(), 320);
+  EXPECT_EQ(ground.CalSliderValue(0), 0);
+  EXPECT_EQ(ground.CalSliderValue(-5), 0);
+  EXPECT_EQ(ground.CalSliderValue(9999), 1);
+  float before = 0;
+  for (int trophies = 1; trophies <= 30; ++trophies) {
+    EXPECT_GT(ground.CalSliderValue(trophies), before) << trophies;
+    before = ground.CalSliderValue(trophies);
+  }
+  float height = 0;
+  for (const auto& band : ground.ColorRangeList) height += band.Height;
+  EXPECT_EQ(height, ground.TotalHeight);
+  EXPECT_EQ(CareerRoadBgVm::Create({}, colors, 0, 0, 0).CalSliderValue(5), 0);
+}
+
+TEST_F(PrizesTest, StepsOfThePassPayFreeRewardsAndPaidOnesOnceItIsBought) {
+  Give(Points, 320);
+  const LocalBpPtr pass = GetPass().GetNowBp();
+  EXPECT_EQ(pass->BpLv, 3);
+  EXPECT_FALSE(pass->IsPaid());
+  EXPECT_EQ(pass->GetStatus(BPType::Normal, 2), RewardStatus::CanClaim);
+  EXPECT_EQ(pass->GetStatus(BPType::Advance, 2), RewardStatus::Locked);
+
+  // The player sees each step that he has gained, and can't claim meanwhile.
+  GetPass().ShowPass();
+  Play(5);
+  EXPECT_EQ(GetPass().DisplayedLv, 2);
+  const auto steps = FindViews<BpTierReward>("BattlePassDialog");
+  ASSERT_GE(steps.size(), 3u);
+  GetPass().ClaimRwd(pass->Sid, 2, pb::BP_REWARD_CLAIM_TYPE_NORMAL);
+  Play(1);
+  EXPECT_EQ(GetPass().GetNowBp()->GetStatus(BPType::Normal, 2), RewardStatus::Claimed);
+
+  server::ActivatePass(GetServerPlayer(), PassGoods);
+  Play(1);
+  EXPECT_TRUE(GetPass().GetNowBp()->IsPaid());
+  EXPECT_EQ(GetPass().GetNowBp()->GetStatus(BPType::Advance, 2), RewardStatus::CanClaim);
+  EXPECT_FALSE(core::FindOpenNamed("BattlePassDialog")->GetObject().Find("activate")->IsActive());
+}
+
+}  // namespace
+}  // namespace racer::progression

@@ -1,0 +1,138 @@
+#include "server/progression/tasks.h"
+
+#include "core/events/event_bus.h"
+#include "economy/resources/currency_manager.h"
+#include "engine/text/text.h"
+#include "progression/tasks/task_item_view.h"
+#include "progression/tasks/task_manager.h"
+#include "progression/tasks/tasks_screens.h"
+#include "server/items.h"
+#include "support/served_player_test.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::progression {
+namespace {
+
+using core::Context;
+using economy::RewardStatus;
+
+class TasksTest : public test::PlayerTest {
+ public:
+  void Hear(const std::vector<TaskChange>& changes) {
+    std::string all;
+    for (const TaskChange& change : changes) {
+      all += fmt::format("{}:{} ", static_cast<int>(change.OpType), change.Task->TaskId);
+    }
+    heard.push_back(all);
+  }
+
+ protected:
+  TasksTest() {
+    Push("event.task.sync", R"({"items": [
+      {"taskGroupId": 1, "showPos": 1, "details": [
+        {"taskGroupId": 1, "taskId": 12, "prog": 10, "curProg": 2},
+        {"taskGroupId": 1, "taskId": 11, "prog": 4, "curProg": 1},
+        {"taskGroupId": 1, "taskId": 13, "prog": 5, "curProg": 5, "status": 1},
+        {"taskGroupId": 1, "taskId": 10, "prog": 8, "curProg": 2}]},
+      {"taskGroupId": 9, "showPos": 2, "endTime": 1000, "details": []}]})");
+  }
+  TaskManager& tasks = Context::Services<TaskManager>();
+  std::vector<std::string> heard;  // of each push
+
+  std::vector<int> ListTasks() {
+    std::vector<int> ids;
+    for (const TaskPtr& task : tasks.GetTaskList(1)) ids.push_back(task->TaskId);
+    return ids;
+  }
+  static int GetDots() {
+    return Context::Services<ui::RedDotManager>().GetDotNum(ui::RedDotConst::HomeTasks);
+  }
+};
+
+TEST_F(TasksTest, TheMostAdvancedComeFirst) {
+  EXPECT_EQ(ListTasks(), (std::vector{13, 10, 11, 12}));
+  EXPECT_EQ(tasks.GetTaskGroups(TaskType::All).size(), 1u) << "the other one is over";
+  EXPECT_TRUE(tasks.IsClaimable(1));
+  EXPECT_FALSE(tasks.IsClear(1));
+  EXPECT_TRUE(tasks.GetTaskList(77).empty());
+  EXPECT_EQ(tasks.FindStatus(1, 77), std::nullopt);
+}
+
+TEST_F(TasksTest, ChangesOfOnePushAreHeardTogether) {
+  tasks.Listener.OnTaskChanged += engine::Bind<&TasksTest::Hear>(this);
+  Push("event.task.change", R"({"details": [
+    {"opType": 2, "details": {"taskGroupId": 1, "taskId": 13, "prog": 5, "curProg": 5, "status": 2}},
+    {"opType": 1, "details": {"taskGroupId": 1, "taskId": 14, "prog": 9, "curProg": 5}},
+    {"opType": 2, "details": {"taskGroupId": 1, "taskId": 99, "prog": 5}},
+    {"opType": 1, "details": {"taskGroupId": 88, "taskId": 1, "prog": 5}}]})");
+  ASSERT_EQ(heard.size(), 1u);
+  EXPECT_EQ(heard[0],
+            fmt::format("{}:13 {}:14 ", static_cast<int>(pb::Update), static_cast<int>(pb::Add)));
+  EXPECT_EQ(tasks.FindStatus(1, 13), RewardStatus::Claimed);
+  EXPECT_FALSE(tasks.IsClaimable(1));
+}
+
+TEST_F(TasksTest, TheLobbyHearsOnceHowFarATaskWas) {
+  const auto advance = [](int progress) {
+    Push("event.task.change", fmt::format(R"({{"details": [{{"opType": 2, "details":
+           {{"taskGroupId": 1, "taskId": 12, "prog": 10, "curProg": {}}}}}]}})",
+                                          progress));
+  };
+  tasks.CleanProcessUpdate();
+  advance(4);
+  advance(7);
+  const auto progress = tasks.CleanProcessUpdate();
+  ASSERT_EQ(progress.size(), 1u);
+  EXPECT_EQ(progress[0].TaskId, 12);
+  EXPECT_EQ(progress[0].CurProg, 2);
+  EXPECT_TRUE(tasks.CleanProcessUpdate().empty());
+}
+
+TEST_F(TasksTest, GroupsThatAreShownElsewhereLightNoDot) {
+  EXPECT_GT(GetDots(), 0);
+  tasks.AddNoRedDotGroup({1});
+  tasks.CheckRedDot();
+  EXPECT_EQ(GetDots(), 0);
+}
+
+// At the real server, with the screen.
+class TaskScreenTest : public test::ServedPlayerTest {
+ protected:
+  static std::vector<TaskItemView*> FindRows() {
+    return core::FindOpenNamed("TaskTabListDialog")
+        ->GetObject()
+        .GetComponentsInChildren<TaskItemView>();
+  }
+  static std::size_t CountOpen() {
+    const auto& all = Context::Services<TaskManager>().GetTaskList(TaskGroupData::Career);
+    return std::count_if(all.begin(), all.end(),
+                         [](const TaskPtr& task) { return task->Status != RewardStatus::Claimed; });
+  }
+  static int GetBalance(const core::RewardData& reward) {
+    return economy::ResHandler::GetResCnt(reward.ItemId);
+  }
+};
+
+TEST_F(TaskScreenTest, AClaimPaysAndTheNextTaskTakesItsPlace) {
+  const auto& tasks = Context::Services<TaskManager>();
+  server::CountDeed(GetServerPlayer(), "race", 6);
+  server::LoginStep::RunAll(GetServerPlayer());
+  Play(0.1);
+  core::Open<TaskTabListDialog>();
+  Play(3);
+  ASSERT_EQ(FindRows().size(), CountOpen());
+  const TaskPtr first = tasks.GetTaskList(TaskGroupData::Career).front();
+  ASSERT_EQ(first->Status, RewardStatus::CanClaim);
+  const core::RewardData& pay = first->Rewards.at(0);
+  const int before = GetBalance(pay);
+  TapOn(*FindRows().front(), "claim");
+  TapOn(*FindRows().front(), "claim");  // it leaves already
+  Play(3);
+  EXPECT_EQ(GetBalance(pay), before + pay.ItemCnt);
+  EXPECT_EQ(tasks.FindStatus(TaskGroupData::Career, first->TaskId), RewardStatus::Claimed);
+  EXPECT_EQ(FindRows().size(), CountOpen());
+}
+
+}  // namespace
+}  // namespace racer::progression
