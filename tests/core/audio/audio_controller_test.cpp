@@ -3,6 +3,7 @@
 #include "core/audio/audio_listener_controller.h"
 #include "core/audio/sound_extensions.h"
 #include "engine/audio/audio_system.h"
+#include "engine/audio/recipes.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
 #include "engine/data/json.h"
@@ -185,27 +186,26 @@ TEST_F(AudioControllerTest, EverySoundIsThereAndWellBalanced) {
 }
 
 TEST_F(AudioControllerTest, MusicIsThereForHomeEachSceneryAndEachSong) {
-  struct Case {
-    const char* name;
-    double seconds;
-  };
-  std::vector<std::pair<Case, AudioClip*>> pieces;
-  for (const Case& c :
-       {Case{"main_bgm", 24 * 240 / 100.0}, Case{"theme_bgm_1", 24 * 240 / 126.0},
-        Case{"theme_bgm_2", 24 * 240 / 118.0}, Case{"theme_bgm_3", 24 * 240 / 114.0},
-        Case{"theme_bgm_4", 24 * 240 / 122.0}, Case{"theme_bgm_5", 24 * 240 / 132.0},
-        Case{"theme_bgm_10", 24 * 240 / 138.0}, Case{"Sunny Steps", 104 * 60 / 104.0},
-        Case{"Apple Lane March", 104 * 60 / 112.0}, Case{"Savanna Hop", 104 * 60 / 122.0},
-        Case{"Candy Parade", 136 * 60 / 130.0}, Case{"Photo Finish", 136 * 60 / 146.0}}) {
-    pieces.emplace_back(c, engine::FindAsset<AudioClip>(std::string("AudioBgm/") + c.name));
+  constexpr double Bars = 24 * 240;
+  std::map<std::string, double> lengths{{"main_bgm", Bars / 100},    {"theme_bgm_1", Bars / 126},
+                                        {"theme_bgm_2", Bars / 118}, {"theme_bgm_3", Bars / 114},
+                                        {"theme_bgm_4", Bars / 122}, {"theme_bgm_5", Bars / 132},
+                                        {"theme_bgm_10", Bars / 138}};
+  std::map<std::string, engine::Piece> songs;
+  ASSERT_TRUE(engine::ReadJson(*engine::ReadAssetFile("songs.json"), songs, "songs.json"));
+  EXPECT_GE(songs.size(), 5u);
+  for (const auto& [name, song] : songs) lengths[name] = song.beats * 60 / song.bpm;
+  std::map<std::string, AudioClip*> pieces;
+  for (const auto& [name, seconds] : lengths) {
+    pieces[name] = engine::FindAsset<AudioClip>("AudioBgm/" + name);
   }
-  for (const auto& [expected, clip] : pieces) {
-    ASSERT_TRUE(clip) << expected.name;
+  for (const auto& [name, clip] : pieces) {
+    ASSERT_TRUE(clip) << name;
     while (!clip->IsReady() && TakeFailures().empty()) RunFrames(1);
     // A loop is whole bars, to the sample.
-    EXPECT_NEAR(clip->GetLength(), expected.seconds, 1.0 / 44100) << expected.name;
+    EXPECT_NEAR(clip->GetLength(), lengths[name], 1.0 / 44100) << name;
     const float loudness = GetLoudness(clip->GetSound());
-    EXPECT_TRUE(loudness > -22 && loudness < -18) << expected.name << " " << loudness;
+    EXPECT_TRUE(loudness > -22 && loudness < -18) << name << " " << loudness;
   }
 }
 
