@@ -65,12 +65,14 @@ Entrant MakePlayerEntrant(Player& player, int athleteId) {
 }
 
 std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power, float most,
-                                  engine::Random& random) {
+                                  engine::Random& random, const std::set<std::string>& wanted) {
   std::vector<std::pair<std::int64_t, const json::value*>> near;
   for (const json::value& rival : GetServerData("rivals.json").at("list").as_array()) {
-    const auto score = rival.at("userInfo").at("pvpScore").to_number<std::int64_t>();
+    const json::value& user = rival.at("userInfo");
+    const auto score = user.at("pvpScore").to_number<std::int64_t>();
+    const bool isWanted = wanted.contains(std::string(user.at("userID").as_string()));
     // Not always the same faces.
-    near.emplace_back(std::abs(score - trophies) + random.Range(0, 400), &rival);
+    near.emplace_back(isWanted ? -1 : std::abs(score - trophies) + random.Range(0, 400), &rival);
   }
   std::sort(near.begin(), near.end());
   std::vector<Entrant> rivals;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <boost/json.hpp>
 
-#include "proto/activity.pb.h"
 #include "proto/match.pb.h"
 #include "server/battle/battles.h"
 #include "server/battle/lineup.h"
@@ -23,14 +22,6 @@ using net::CompetitionType;
 namespace {
 
 constexpr int Trophy = 601;
-
-// The player among seven rivals, in the middle.
-void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power, float most) {
-  engine::Random random;
-  plan.entrants = ChooseRivals(7, trophies, power, most, random);
-  plan.entrants.insert(plan.entrants.begin() + std::min<std::size_t>(3, plan.entrants.size()),
-                       std::move(own));
-}
 
 void StartPvp(Player& player, const PvpSingleMatchReq& request) {
   const std::int64_t trophies = GetBalance(player, Trophy);
@@ -58,41 +49,12 @@ void StartNovice(Player& player) {
   player.GetWorld().battles->Match(player, std::move(plan));
 }
 
-template <class Request>
-void StartActivity(Player& player, const Request& request, CompetitionType type) {
-  const bool isTime = type == CompetitionType::TimingRace;
-  const json::value state =
-      ReadPush(player, isTime ? "game.timing.race.new.sync" : "game.relay.race.new.sync");
-  const json::value* activity = state.at(isTime ? "timingRaceMap" : "relayRaceMap")
-                                    .as_object()
-                                    .if_contains(std::to_string(request.activityid()));
-  if (!activity) return;
-  Entrant own = MakePlayerEntrant(player, request.athleteid());
-  own.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
-  const std::int64_t trophies = GetBalance(player, Trophy);
-  RoomPlan plan;
-  plan.type = type;
-  plan.activityId = request.activityid();
-  plan.roomRule = MakeRoomRule(type, activity);
-  plan.mapId = activity->at("matchInfo").at("mapId").to_number<int>();
-  FillField(plan, std::move(own), trophies, GetRecommendedPower(trophies), 1.1f);
-  player.GetWorld().battles->Match(player, std::move(plan));
-}
-
 const Route pvp("pvp.match", &StartPvp);
 const Route cancel(
     "pvp.match.cancel", +[](Player& player, const PvpSingleMatchReq&) {
       player.GetWorld().battles->CancelMatch(player);
     });
 const Route novice("novice.match", &StartNovice);
-const Route timing(
-    "timing.race.match", +[](Player& player, const TimingRaceReq& request) {
-      StartActivity(player, request, CompetitionType::TimingRace);
-    });
-const Route relay(
-    "relay.race.match", +[](Player& player, const RelayRaceReq& request) {
-      StartActivity(player, request, CompetitionType::RelayRace);
-    });
 // They tell how far a race has come and ask for no answer.
 const Route reports[] = {{"report.send.matching.start", +[](Player&) {}},
                          {"report.receive.matching.result", +[](Player&) {}},
@@ -109,6 +71,14 @@ const LoginStep restore(
     100, +[](Player& player) { player.GetWorld().battles->Restore(player); });
 
 }  // namespace
+
+void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power, float most,
+               const std::set<std::string>& rivals) {
+  engine::Random random;
+  plan.entrants = ChooseRivals(7, trophies, power, most, random, rivals);
+  plan.entrants.insert(plan.entrants.begin() + std::min<std::size_t>(3, plan.entrants.size()),
+                       std::move(own));
+}
 
 std::string MakeRoomRule(CompetitionType type, const json::value* activity) {
   const BattleRules& rules = BattleRules::Get();

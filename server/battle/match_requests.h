@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/json/fwd.hpp>
+#include <set>
 #include <string>
 
 #include "net/config/race_records.h"
@@ -8,6 +9,12 @@
 namespace racer::server {
 
 class Player;
+struct Entrant;
+struct RoomPlan;
+
+// The player among seven rivals, in the middle; those named first, others near his trophies.
+void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power, float most,
+               const std::set<std::string>& rivals = {});
 
 // The parts of the HUD and what earns stars; in activities the values are those of the activity's
 // tiers.

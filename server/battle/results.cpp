@@ -14,6 +14,7 @@
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/progression/tasks.h"
+#include "server/races/activity_races.h"
 #include "server/races/league.h"
 #include "server/route.h"
 #include "server/server_data.h"
@@ -156,67 +157,17 @@ void MultiplyReward(Player& player, const AdRewardMultiplierReq& request) {
 }
 const Route multiply("ad.reward.multiplier", &MultiplyReward);
 
+// It pays once, however often it is run.
 void PayNovice(Player& player, const Outcome& outcome) {
   CommonPveFinishResp result;
   outcome.Fill(result);
-  AddRewards(*result.mutable_changes(), GetServerData("races.json").at("firstRace").at("rewards"));
+  json::value& hasPaid = player.GetState("races")["firstRace"];
+  if (hasPaid.is_null())
+    AddRewards(*result.mutable_changes(),
+               GetServerData("races.json").at("firstRace").at("rewards"));
+  hasPaid = true;
   ChangeBalances(player, result.changes());
   player.Push("game.novice.finish", result);
-}
-
-// Stars of the tiers that a score reaches: more points or less time.
-int CountTiers(const json::value& activity, std::int64_t score, bool isTime) {
-  const json::array& tiers = activity.at("rewardRule").as_array();
-  return static_cast<int>(std::count_if(tiers.begin(), tiers.end(), [&](const json::value& tier) {
-    const auto wanted = tier.at("reqValue").to_number<std::int64_t>();
-    return isTime ? score > 0 && score <= wanted : score >= wanted;
-  }));
-}
-
-template <class Message>
-void PayActivity(Player& player, const Outcome& outcome, bool isTime) {
-  const char* sync = isTime ? "game.timing.race.new.sync" : "game.relay.race.new.sync";
-  const std::string activityId = std::to_string(outcome.room.plan.activityId);
-  Message result;
-  CommonPveFinishResp& finish = *result.mutable_commonpvefinishresp();
-  ActivityChangeResp& change = *result.mutable_activitychangeresp();
-  outcome.Fill(finish);
-  KeepRecord(player, outcome, *finish.mutable_bestrecord());
-  change.set_activityid(outcome.room.plan.activityId);
-  ChangePush(player, sync, [&](json::value& data) {
-    json::object& activity =
-        data.at(isTime ? "timingRaceMap" : "relayRaceMap").as_object().at(activityId).as_object();
-    const auto before = activity["score"].to_number<std::int64_t>();
-    const int oldTiers = activity["claimCnt"].to_number<int>();
-    std::int64_t score = outcome.milliseconds;
-    if (isTime) {
-      change.set_newrecord(before == 0 || score < before);
-      if (!change.newrecord()) score = before;
-    } else {
-      const json::array& points =
-          GetServerData("activities.json").at("relay").at("pointsByRank").as_array();
-      const int won = points.at(outcome.GetRank() - 1).to_number<int>();
-      finish.set_score(won);
-      const int round = activity["relayRaceCnt"].to_number<int>();
-      const bool isFirst = round == 0;
-      score = won + (isFirst ? 0 : before);
-      if (isFirst) activity["usedAthlete"] = json::array();
-      activity["usedAthlete"].as_array().push_back(outcome.GetEntrant().athlete.id());
-      const int rounds = activity["relayRaceLevelCnt"].to_number<int>();
-      activity["relayRaceCnt"] = (round + 1) % std::max(1, rounds);
-    }
-    activity["score"] = score;
-    const int tiers = std::max(oldTiers, CountTiers(activity, score, isTime));
-    for (int tier = 1; tier <= tiers; ++tier) {
-      if (tier <= oldTiers) change.add_oldstarstatus()->set_key(tier);
-      change.add_newstarstatus()->set_key(tier);
-      if (tier > oldTiers)
-        AddRewards(*finish.mutable_changes(), activity["rewardRule"].at(tier - 1).at("changes"));
-    }
-    activity["claimCnt"] = tiers;
-  });
-  ChangeBalances(player, finish.changes());
-  player.Push(isTime ? "game.timing.race.finish" : "game.relay.race.finish", result);
 }
 
 }  // namespace
@@ -264,6 +215,7 @@ void PayResult(Player& player, const BattleRoom& room) {
   if (room.HasQuit()) {
     if (room.plan.type == CompetitionType::Arena) LoseArenaRace(player, room);
     if (room.plan.type == CompetitionType::SinglePvp) LosePvp(player, room);
+    if (room.plan.type == CompetitionType::RelayRace) LeaveRelay(player, room);
     return;
   }
   KeepCareers(player, room);
@@ -273,9 +225,8 @@ void PayResult(Player& player, const BattleRoom& room) {
     case CompetitionType::SinglePvp:
       return PayPvp(player, outcome);
     case CompetitionType::TimingRace:
-      return PayActivity<TimingRaceFinishResp>(player, outcome, true);
     case CompetitionType::RelayRace:
-      return PayActivity<RelayRaceFinishResp>(player, outcome, false);
+      return PayActivityRace(player, outcome);
     case CompetitionType::Arena:
       return PayArenaRace(player, outcome);
     default:

@@ -8,7 +8,6 @@
 #include "net/push/push_msg_controller.h"
 #include "net/ws/conn_client.h"
 #include "net/ws/ws_client.h"
-#include "proto/activity.pb.h"
 #include "proto/battle_request.pb.h"
 #include "proto/battle_response.pb.h"
 #include "proto/match.pb.h"
@@ -168,26 +167,20 @@ TEST_F(BattleTest, ARaceFromTheMatchToItsReward) {
   EXPECT_EQ(balances[122], 2);
 }
 
-// Nobody connects: the races are run all the same, and each mode tells its result in its own way.
-TEST_F(BattleTest, EveryModeEndsWithItsResult) {
+// Nobody connects: the race is run all the same.
+TEST_F(BattleTest, TheFirstRacePaysOnce) {
   server->SetRaceSpeed(500);
-  server_api_params::TimingRaceReq timing;
-  timing.set_activityid(901);
-  server_api_params::RelayRaceReq relay;
-  relay.set_activityid(1001);
-  const struct {
-    const char *request, *result;
-    const google::protobuf::Message& message;
-  } modes[] = {{"novice.match", "game.novice.finish", timing},
-               {"timing.race.match", "game.timing.race.finish", timing},
-               {"relay.race.match", "game.relay.race.finish", relay}};
-  for (const auto& [request, result, message] : modes) {
-    Listen(result);
-    WsClient::Instance().SendEvent(request, message);
-    EXPECT_TRUE(WaitFor([&] { return record.event() == result; })) << result;
-    EXPECT_GT(record.data().size(), 50u);
-    PushMsgController::Instance().RemoveHandle(result);
+  Listen("game.novice.finish");
+  for (const bool pays : {true, false}) {
+    record.Clear();
+    WsClient::Instance().SendEvent("novice.match");
+    ASSERT_TRUE(WaitFor([&] { return record.event() == "game.novice.finish"; }));
+    server_api_params::CommonPveFinishResp result;
+    ASSERT_TRUE(result.ParseFromString(record.data()));
+    EXPECT_EQ(result.allrankresult_size(), 8);
+    EXPECT_EQ(result.changes_size() > 0, pays);
   }
+  PushMsgController::Instance().RemoveHandle("game.novice.finish");
 }
 
 TEST_F(BattleTest, ABrokenRaceGoesOnAfterARestartOfBothSides) {

@@ -2,16 +2,42 @@
 
 #include <optional>
 
-#include "core/services/manager.h"
+#include "modes/activity_race/activity_race_manager.h"
+#include "net/push/routes.h"
 
 namespace racer::modes {
 
-// The time trials. Reached with Context::Services<TimingRaceManager>().
-class TimingRaceManager : public core::Manager {
+struct TimingRaceData : ActivityRaceData {
+  std::int32_t Score = 0;  // the best time in milliseconds; 0: none yet
+
+  std::int32_t GetScore() const override { return Score; }
+  std::string GetBestResult() const override;
+};
+
+class TimingRaceManager;
+
+class TimingRaceMsgHandler : public net::ManagerMsgHandler<TimingRaceManager> {
  public:
-  // How many stars the player has claimed in the trial that he is running; nothing when it gives
-  // none.
-  virtual std::optional<int> GetClaimCount() const = 0;
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+};
+
+// The time trials: one race as fast as possible. Reached with
+// Context::Services<TimingRaceManager>().
+class TimingRaceManager : public core::ManagerOf<TimingRaceManager, TimingRaceMsgHandler>,
+                          public ActivityRaceManager {
+ public:
+  void Init() override;
+  // How many medals the player has in the trial that he is running; nothing outside of one.
+  std::optional<int> GetClaimCount() const;
+
+ protected:
+  std::shared_ptr<race::GamePipeline> CreatePipeline() const override;
+
+ private:
+  friend TimingRaceMsgHandler;
+
+  void OnRaceDataResp(const pb::TimingRaceNewSync& sync);
 };
 
 }  // namespace racer::modes

@@ -9,14 +9,11 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/shape.h"
+#include "modes/activity_race/activity_rewards.h"
 
 namespace racer::progression {
 
-// A medal of an activity: what it asks for and what it pays.
-struct RewardRule {
-  std::int32_t Level = 0, ReqValue = 0;
-  std::vector<core::RewardData> Rewards;
-};
+using modes::RewardRule;
 
 // A medal on the track. One that was won since the player looked last is claimed before his eyes.
 // The template is "events/reward_step".

@@ -10,7 +10,12 @@
 #include "home/beat_run/re_beat_run.h"
 #include "home/lobby/home_ui.h"
 #include "modes/pvp/pvp_screens.h"
+#include "modes/relay_race/relay_race_manager.h"
+#include "modes/relay_race/relay_race_screens.h"
+#include "modes/timing_race/timing_race_manager.h"
+#include "modes/timing_race/timing_race_screens.h"
 #include "progression/battle_pass/battle_pass_manager.h"
+#include "progression/redirect/rd_data.h"
 #include "progression/unlock/unlock_check.h"
 #include "ui/redirect/redirect_manager.h"
 
@@ -120,6 +125,16 @@ void GoToNewAthlete(const RdDataGood* data) {
     core::Open<economy::ShopNewBeastAnimalDialog>(economy::GoodsViewModelContext{{}, goods});
 }
 
+// The activity that the link names, or the first one; nowhere while there is none.
+template <class Manager, class TDialog>
+void GoToRaces(const RdActivity* data) {
+  const auto* const races = Context::FindService<Manager>();
+  if (!races || races->DataDict.empty()) return;
+  const bool isKnown = data && races->IsActivityIdExist(data->ActivityId);
+  core::OpenOnce<TDialog>(
+      modes::ActivityRaceCtx{{}, isKnown ? data->ActivityId : races->DataDict.begin()->first});
+}
+
 }  // namespace
 
 void RedirectIntegrated::OnInit(core::ServiceContainer& services) {
@@ -146,6 +161,13 @@ void RedirectIntegrated::OnInit(core::ServiceContainer& services) {
   addOffer(RedirectType::AnimalPack, &GoToOffer<&economy::ShopHandler::ShowDoubleAnimalDialog>);
   manager->Register(RedirectType::NewBeast,
                     std::make_shared<RedirectTo<RdDataGood>>(&GoToNewAthlete));
+  const auto addRaces = [&](RedirectType type, void (*go)(const RdActivity*)) {
+    manager->Register(type, std::make_shared<RedirectTo<RdActivity>>(go));
+  };
+  addRaces(RedirectType::TimingRace,
+           &GoToRaces<modes::TimingRaceManager, modes::TimingRaceMainDialog>);
+  addRaces(RedirectType::RelayRace,
+           &GoToRaces<modes::RelayRaceManager, modes::RelayRaceMainDialog>);
   manager->Register(RedirectType::BeatRun, std::make_shared<home::ReBeatRun>());
   services.Register(std::move(manager));
 }

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "modes/activity_race/activity_race_manager.h"
+#include "modes/activity_race/activity_race_screens.h"
+#include "modes/shared/player_rank_item.h"
+#include "progression/activity/activity_rank_list_panel.h"
+#include "progression/activity/activity_reward_panel.h"
+
+namespace racer::core {
+struct EventHomeLoadEnd;
+}
+
+namespace racer::modes {
+
+// An activity's own screen: medals with what they pay, the ranking with the player's own place, the
+// time that is left, and the way to the race. Every race of the activity ends here.
+class ActivityMainDialog : public core::Dialog<ActivityRaceCtx> {
+ public:
+  // What the modes differ in.
+  struct Mode {
+    std::string_view rankEvent;  // asks for a page of the ranking
+    const char *page, *countDownKey;
+    net::GuidePipelineType introduction;
+  };
+  explicit ActivityMainDialog(const Mode& mode) : mode(mode) {}
+
+  void Show() override;
+  void Close() override;
+  virtual void OnConfirm() = 0;   // goes to the choice of athletes
+  virtual void CLickIntro() = 0;  // explains the mode
+  void ClickClose();
+  bool HandleBackEvent() override;
+
+  void OnCreated() override;
+  void OnDestroyed() override;
+
+ protected:
+  void ShowAppearance() override {}
+  virtual ActivityRaceManager& GetManager() const = 0;
+  virtual std::string GetValueText(std::int32_t reqValue) const = 0;  // what a medal asks for
+  virtual void SetView();
+  // Closes the screen; the lobby stays hidden below the next one.
+  ActivityRaceCtx GoOn();
+
+  std::shared_ptr<const ActivityRaceData> Data;
+  engine::Ref<progression::ActivityRewardPanel> rewardPanel;
+  engine::Ref<progression::ActivityRankListPanel> rankList;
+
+ private:
+  void Refresh();
+  void StartCountDown();
+  void LeaveCountDown();
+  void OnCountDown(std::int32_t seconds);
+  void OnActivityUpdate(const progression::EventActivityUpdate& update);
+  void OnActivityRank(const EventActivityRank& event);
+  void OnHomeLoaded(const core::EventHomeLoadEnd&);
+
+  const Mode mode;
+  engine::Ref<PlayerRankItem> selfRank;
+  engine::Ref<engine::Text> timeDown;
+  engine::Ref<engine::SceneObject> btnObj;
+  pb::RankUserInfo selfInfo;
+
+  BOOST_DESCRIBE_CLASS(ActivityMainDialog, (Dialog<ActivityRaceCtx>),
+                       (OnConfirm, CLickIntro, ClickClose), (rewardPanel, rankList),
+                       (selfRank, timeDown, btnObj))
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "athletes/roster/athlete.h"
+#include "economy/resources/reward_data_ext.h"
+#include "modes/activity_race/activity_pipeline.h"
+#include "net/ws/ws_client.h"
+#include "race/flow/game_report.h"
+
+namespace racer::modes {
+
+// Asks for the next race of an activity. Each mode has a message of its own for it, Request.
+template <class Request>
+class ActivityMatchReq : public race::IMatchReq {
+ public:
+  ActivityMatchReq(net::CompetitionType type, std::string_view event, std::string_view resultEvent)
+      : type(type), event(event) {
+    routes.On(resultEvent, engine::Bind<&ActivityMatchReq::MatchResult>(this));
+  }
+  void StartMatch() override {
+    const auto data = race::GameDataUtil::ToData<ActivityGameData>(GetGameData());
+    if (!data) return;
+    const auto& athletes = athletes::AthleteSelected::MainSelectAthletes;
+    Request request;
+    request.set_activityid(data->ActivityId);
+    request.set_athleteid(athletes.empty() ? 0 : athletes.front());
+    request.set_matchtoken(data->Ticket.MatchToken);
+    economy::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
+    race::GameReport::BattleReport("report.send.matching.start", type);
+    net::WsClient::Instance().SendEvent(event, request);
+  }
+  void CancelMatch() override {}  // the server knows no such request
+  void Dispose() override { routes.Clear(); }
+
+ private:
+  void MatchResult(const pb::MatchResultResp& message) {
+    if (OnMatchSuccess) OnMatchSuccess(race::RoomDetailUtil::ToDetail(message));
+  }
+
+  const net::CompetitionType type;
+  const std::string_view event;
+  net::Routes routes;
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "modes/activity_race/activity_race_screens.h"
+#include "modes/activity_race/activity_rewards.h"
+#include "modes/shared/game_ticket.h"
+#include "net/push/routes.h"
+#include "race/flow/game_flow_manager.h"
+
+namespace racer::race {
+struct EventAthleteReachFinish;
+}
+
+namespace racer::modes {
+
+struct ActivityGameData : race::GameData {
+  std::int32_t ActivityId = 0;
+  GameTicket Ticket;
+};
+
+struct ActivityFinishResult : race::FinishResult {
+  std::int32_t Score = 0;  // points of a relay
+  modes::ActivityChange ActivityChange;
+
+  BOOST_DESCRIBE_CLASS(ActivityFinishResult, (FinishResult), (Score), (), ())
+};
+
+// A race of a timed activity. It leads back to the activity's own screen.
+class ActivityPipeline : public race::GamePipeline {
+ public:
+  void Init(std::shared_ptr<race::GameData> gameData) override;
+  void Dispose() override;
+  void LoadHomeScene() override;
+  void DoResultViewShow() override;
+
+ protected:
+  // The finish push of either mode.
+  template <class Message>
+  void BattleFinish(const Message& message) {
+    auto result = std::make_shared<ActivityFinishResult>();
+    race::FinishResultUtil::Parse(*result, message.commonpvefinishresp());
+    result->ActivityChange = ActivityChangeUtil::ToActivityChange(message.activitychangeresp());
+    ReceiveFinishResult(std::move(result));
+  }
+  virtual void ShowMain(ActivityRaceCtx context) = 0;
+  virtual void ShowComplete(ActivityCompleteCtx context) = 0;
+  // What the view over the finish does when it closes.
+  std::function<void()> GoOn();
+
+  net::Routes routes;
+
+ private:
+  void OnAthleteReachFinish(const race::EventAthleteReachFinish& event);
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,60 @@
+#include "modes/activity_race/activity_race_manager.h"
+
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+#include "modes/activity_race/activity_pipeline.h"
+
+namespace racer::modes {
+
+using progression::ActivityDataUtil;
+
+void ActivityRaceManager::RegisterActivities() {
+  if (auto* const activities = core::Context::FindService<progression::ActivityManager>())
+    activities->RegisterSubManager(*this);
+}
+
+void ActivityRaceManager::SyncActivity(
+    const pb::ActivityBasic& basic, const google::protobuf::RepeatedPtrField<pb::ShowData>& entries,
+    std::shared_ptr<const ActivityRaceData> data) {
+  const std::int32_t id = basic.activityid(), claimed = data->ClaimCount;
+  progression::ActivityTotalData total;
+  total.ActivityBasicData = ActivityDataUtil::ToActivityBasicData(basic);
+  for (const pb::ShowData& entry : entries)
+    total.ActivityEntryData.push_back(ActivityDataUtil::ToActivityEntryData(entry));
+  total.ActivityExData = std::move(data);
+  DataDict[id] = std::move(total);
+  const auto seen = LastClaimEd.find(id);
+  if (seen == LastClaimEd.end() || seen->second > claimed) LastClaimEd[id] = claimed;
+  core::Bus().Publish(progression::EventActivityUpdate{id});
+}
+
+void ActivityRaceManager::OnRaceRankResp(const pb::ActivityRankResp& resp) {
+  core::Bus().Publish(EventActivityRank{resp});
+}
+
+std::shared_ptr<const ActivityRaceData> ActivityRaceManager::GetRaceData(
+    std::int32_t activityId) const {
+  const auto* const activity = GetActivityTotalData(activityId);
+  return activity ? std::static_pointer_cast<const ActivityRaceData>(activity->ActivityExData)
+                  : nullptr;
+}
+
+std::shared_ptr<ActivityGameData> ActivityRaceManager::CreateGameData(
+    const ActivityRaceData&) const {
+  return std::make_shared<ActivityGameData>();
+}
+
+void ActivityRaceManager::StartGameReq(std::int32_t activityId, const ActivityRaceData& raceData,
+                                       std::vector<core::RewardData> selectItems) const {
+  auto data = CreateGameData(raceData);
+  data->ActivityId = activityId;
+  data->Ticket = raceData.GameTicket;
+  data->MatchType = race::MatchType::CloudMatch;
+  data->MatchTips = data->Ticket.Tips;
+  data->SelectItems = std::move(selectItems);
+  auto& flow = race::GameFlowManager::Instance();
+  flow.Init(CreatePipeline(), std::move(data));
+  flow.GameStart();
+}
+
+}  // namespace racer::modes

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "modes/activity_race/activity_rewards.h"
+#include "modes/shared/game_ticket.h"
+#include "progression/activity/activity_manager.h"
+
+namespace racer::race {
+class GamePipeline;
+}
+
+namespace racer::modes {
+
+struct ActivityGameData;
+
+// How the player stands in an activity that is raced.
+struct ActivityRaceData : progression::IActivityExData {
+  std::int32_t ClaimCount = 0;  // medals won
+  std::vector<modes::RewardRule> RewardRule;
+  modes::GameTicket GameTicket;
+
+  std::int32_t GetClaimCount() const override { return ClaimCount; }
+  virtual std::int32_t GetScore() const = 0;  // as rankings have it; 0: none yet
+};
+
+// What time trials and relays have in common: the activities of the kind as the server has told
+// them, and their races.
+class ActivityRaceManager : public progression::IActivitySubManager {
+ public:
+  // The medals that the player had when he looked last, by activity.
+  engine::OrderedMap<std::int32_t, std::int32_t> LastClaimEd;
+
+  // Null when there is no such activity.
+  std::shared_ptr<const ActivityRaceData> GetRaceData(std::int32_t activityId) const;
+  // The athlete is that of AthleteSelected.
+  void StartGameReq(std::int32_t activityId, const ActivityRaceData& raceData,
+                    std::vector<core::RewardData> selectItems) const;
+
+  void OnRaceRankResp(const pb::ActivityRankResp& resp);
+
+ protected:
+  void RegisterActivities();
+  // Of TimingRaceNewData or RelayRaceNewData, with what is the mode's own in `data` already.
+  template <class Message>
+  void SyncActivity(const Message& message, std::shared_ptr<ActivityRaceData> data) {
+    data->ClaimCount = message.claimcnt();
+    data->RewardRule = RewardRuleUtil::ToRewardRule(message.rewardrule());
+    data->GameTicket = GameTicketUtil::ToGameTicket(message.matchinfo());
+    SyncActivity(message.basicinfo(), message.showlist(), std::move(data));
+  }
+  virtual std::shared_ptr<race::GamePipeline> CreatePipeline() const = 0;
+  virtual std::shared_ptr<ActivityGameData> CreateGameData(const ActivityRaceData& raceData) const;
+
+ private:
+  void SyncActivity(const pb::ActivityBasic& basic,
+                    const google::protobuf::RepeatedPtrField<pb::ShowData>& entries,
+                    std::shared_ptr<const ActivityRaceData> data);
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,154 @@
+#include "athletes/roster/sample_roster.h"
+#include "core/dialog/samples.h"
+#include "core/events/event_bus.h"
+#include "core/kits/time_kit.h"
+#include "core/services/context.h"
+#include "modes/activity_race/activity_pipeline.h"
+#include "modes/relay_race/relay_race_manager.h"
+#include "modes/relay_race/relay_race_screens.h"
+#include "modes/shared/finish_board_screens.h"
+#include "modes/timing_race/timing_race_manager.h"
+#include "modes/timing_race/timing_race_screens.h"
+#include "net/account/login_helper.h"
+#include "net/push/receive_push.h"
+#include "proto/message_json.h"
+#include "race/flow/race_events.h"
+#include "race/room/battle_room_manager.h"
+#include "race/units/game_core_manager.h"
+
+namespace racer::modes {
+namespace {
+
+constexpr std::int32_t Trial = 901, Relay = 1001;
+
+// The activity runs, whatever day it is.
+void Open(pb::ActivityBasic& basic) {
+  const std::int64_t end = core::TimeKit::GetServerTime() + 101'000;
+  basic.set_lockstate(1);
+  basic.mutable_activityperiodinfo()->set_end(end);
+  basic.mutable_activityperiodinfo()->set_registerend(end);
+}
+
+void SyncTrial() {
+  pb::TimingRaceNewSync sync;
+  FromJson(R"({"timingRaceMap": {"901": {"score": 54620, "claimCnt": 3, "rewardRule": [
+      {"changes": [{"itemId": 801, "itemCnt": 60}], "reqValue": 60400, "level": 1},
+      {"changes": [{"itemId": 801, "itemCnt": 90}], "reqValue": 57200, "level": 2},
+      {"changes": [{"itemId": 801, "itemCnt": 120}], "reqValue": 55200, "level": 3},
+      {"changes": [{"itemId": 801, "itemCnt": 180}], "reqValue": 52900, "level": 4},
+      {"changes": [{"itemId": 801, "itemCnt": 250}], "reqValue": 49300, "level": 5}],
+      "matchInfo": {"mapId": 201, "recommendPower": 2600}, "basicInfo": {"activityId": 901}}}})",
+           sync);
+  Open(*sync.mutable_timingracemap(0)->mutable_value()->mutable_basicinfo());
+  net::ReceivePush("game.timing.race.new.sync", ToJson(sync));
+  core::Context::Services<TimingRaceManager>().LastClaimEd[Trial] = 3;  // seen already
+}
+
+void SyncRelay(bool isUnderWay) {
+  pb::RelayRaceNewSync sync;
+  FromJson(R"({"relayRaceMap": {"1001": {"score": 243, "claimCnt": 2, "relayRaceLevelCnt": 3,
+      "rewardRule": [
+      {"changes": [{"itemId": 801, "itemCnt": 60}], "reqValue": 120, "level": 1},
+      {"changes": [{"itemId": 801, "itemCnt": 90}], "reqValue": 190, "level": 2},
+      {"changes": [{"itemId": 801, "itemCnt": 120}], "reqValue": 250, "level": 3},
+      {"changes": [{"itemId": 801, "itemCnt": 180}], "reqValue": 310, "level": 4},
+      {"changes": [{"itemId": 801, "itemCnt": 250}], "reqValue": 360, "level": 5}],
+      "relayRaceRank": [
+      {"userId": "1", "name": "Amara", "score": 120, "rank": 1, "faceURL": "local://avatar_animal_102"},
+      {"userId": "2", "name": "김민준", "score": 100, "rank": 2, "faceURL": "local://avatar_animal_2202"},
+      {"userId": "3", "name": "Zoë", "score": 85, "rank": 3, "faceURL": "local://avatar_animal_402"},
+      {"userId": "4", "name": "Иван", "score": 70, "rank": 4, "faceURL": "local://avatar_animal_1402"},
+      {"userId": "5", "name": "Noor", "score": 58, "rank": 5, "faceURL": "local://avatar_animal_1602"}],
+      "matchInfo": {"mapId": 102, "recommendPower": 2600}, "basicInfo": {"activityId": 1001}}}})",
+           sync);
+  pb::RelayRaceNewData& relay = *sync.mutable_relayracemap(0)->mutable_value();
+  Open(*relay.mutable_basicinfo());
+  if (isUnderWay) {
+    relay.set_relayracecnt(1);
+    relay.add_usedathlete(athletes::SampleAthlete);
+  }
+  relay.mutable_relayracerank(3)->set_userid(net::LoginHelper::GetUserId());
+  net::ReceivePush("game.relay.race.new.sync", ToJson(sync));
+  core::Context::Services<RelayRaceManager>().LastClaimEd[Relay] = 2;
+}
+
+// Three of five medals, the last one won just now.
+ActivityCompleteCtx MakeResult(race::SettlementCndType type, const std::vector<int>& values) {
+  race::GameCoreManager::Instance().AthleteData.TrackedUnit = 4;
+  pb::CommonPveFinishResp message;
+  FromJson(R"({"battleTime": 54620, "score": 290, "allRankResult": {"4": {"rank": 2}},
+               "bestRecord": {"id": 201, "modelId": 2102, "minTime": 54620},
+               "changes": [{"itemId": 801, "itemCnt": 120}, {"itemId": 201, "itemCnt": 150},
+                           {"itemId": 501, "itemCnt": 10}]})",
+           message);
+  auto result = std::make_shared<ActivityFinishResult>();
+  race::FinishResultUtil::Parse(*result, message);
+  result->ActivityChange.LastStarHashSet = {1, 2};
+  result->ActivityChange.CurStarHashSet = {1, 2, 3};
+  result->ActivityChange.NewRecord = true;
+  ActivityCompleteCtx context{{}, {}, std::make_shared<race::RoomDetail>(), std::move(result)};
+  for (const int value : values)
+    context.SettlementCond.push_back({type, net::CndOperatorType::LessEqual, value});
+  return context;
+}
+
+}  // namespace
+
+RACER_SAMPLE(TimingRaceMainDialog) {
+  SyncTrial();
+  core::Open<TimingRaceMainDialog>(TimingRaceMainCtx{{}, Trial});
+}
+
+RACER_SAMPLE(TimingRaceSelectDialog) {
+  athletes::FillSampleRoster();
+  SyncTrial();
+  core::Open<TimingRaceSelectDialog>(TimingRaceSelectCtx{{}, Trial});
+}
+
+RACER_SAMPLE(TimingRaceCompleteDialog) {
+  core::Open<TimingRaceCompleteDialog>(
+      MakeResult(race::SettlementCndType::SingleTime, {60400, 57200, 55200, 52900, 49300}));
+}
+
+RACER_SAMPLE(RelayRaceMainDialog) {
+  SyncRelay(false);
+  core::Open<RelayRaceMainDialog>(RelayRaceMainCtx{{}, Relay});
+}
+RACER_SAMPLE(RelayRaceMainDialog, UnderWay) {
+  SyncRelay(true);
+  core::Open<RelayRaceMainDialog>(RelayRaceMainCtx{{}, Relay});
+}
+
+RACER_SAMPLE(RelayRaceSelectDialog) {
+  athletes::FillSampleRoster();
+  SyncRelay(true);
+  core::Open<RelayRaceSelectDialog>(RelayRaceSelectCtx{{}, Relay});
+}
+
+RACER_SAMPLE(RelayRaceCompleteDialog) {
+  core::Open<RelayRaceCompleteDialog>(
+      MakeResult(race::SettlementCndType::SingleScore, {120, 190, 250, 310, 360}));
+}
+
+RACER_SAMPLE(RelayRaceResultDialog) {
+  race::GameCoreManager::Instance().AthleteData.TrackedUnit = 4;
+  response::InitRoomInfo room;
+  FromJson(R"({"mapId": 101, "athleteInfo": [
+               {"entityNumber": 1, "name": "Rosalind", "athleteModelId": 602, "powerLv": 2},
+               {"entityNumber": 4, "name": "Robin", "athleteModelId": 2102, "powerLv": 3},
+               {"entityNumber": 5, "name": "김민준", "athleteModelId": 202, "powerLv": 2}]})",
+           room);
+  race::BattleRoomManager::Instance().RoomInit(room, std::make_shared<race::RoomRule>());
+  core::Open<RelayRaceResultDialog>(FinishBoardCtx());
+  constexpr int Points[] = {120, 100, 85};
+  for (int rank = 1; rank <= room.athleteinfo_size(); ++rank) {
+    race::EventAthleteReachFinish event;
+    event.FinishState.set_rank(rank);
+    event.FinishState.set_entitynumber(room.athleteinfo(rank - 1).entitynumber());
+    event.FinishState.set_relayscore(Points[rank - 1]);
+    event.FinishState.set_combatpower(61200 - rank * 1170);
+    core::Bus().Publish(event);
+  }
+}
+
+}  // namespace racer::modes

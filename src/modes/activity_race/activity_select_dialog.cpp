@@ -1,0 +1,68 @@
+#include "modes/activity_race/activity_select_dialog.h"
+
+#include "athletes/selection/athlete_select_panel.h"
+#include "core/audio/audio_controller.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "engine/data/localisation.h"
+#include "race/flow/race_events.h"
+
+namespace racer::modes {
+
+using athletes::AthleteSelectPanel;
+using progression::ActivityDataUtil;
+
+void ActivitySelectDialog::OnCreated() {
+  core::Bus().Subscribe(engine::Bind<&ActivitySelectDialog::OnMatchCancel>(this));
+}
+
+void ActivitySelectDialog::Show() {
+  Dialog::Show();
+  InitView();
+}
+
+void ActivitySelectDialog::InitView() {
+  const auto data = GetManager().GetRaceData(dialogContext.ActivityId);
+  if (!data) return Close();
+  athletes::AthleteSelectCtx ctx{.MapId = data->GameTicket.MapId,
+                                 .SuggestPower = data->GameTicket.RecommendPower,
+                                 .AthleteRecommend = AthleteSelectPanel::Recommends(type),
+                                 .OnConfirm = [this] { StarGame(); }};
+  FillContext(*data, ctx);
+  selectPanel->SetUp(std::move(ctx));
+}
+
+void ActivitySelectDialog::StarGame() {
+  const std::int32_t id = dialogContext.ActivityId;
+  const auto& time = GetManager().GetActivityTotalData(id)->ActivityBasicData.ActivityTime;
+  if (!ActivityDataUtil::InActive(time) || !ActivityDataUtil::InRegisterActive(time)) {
+    InitView();
+    return core::TipsDialog::ShowDialog(engine::Localise("label_event_relay_rest"));
+  }
+  GetManager().StartGameReq(id, *GetManager().GetRaceData(id), selectPanel->GetSelectItems());
+  selectPanel->Hide();
+}
+
+void ActivitySelectDialog::ActiveDialog() {
+  Dialog::ActiveDialog();
+  selectPanel->OnPanelShow();
+}
+
+void ActivitySelectDialog::InactiveDialog() {
+  Dialog::InactiveDialog();
+  selectPanel->OnPanelHide();
+}
+
+ActivityRaceCtx ActivitySelectDialog::Leave() {
+  const std::int32_t id = dialogContext.ActivityId;
+  core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxBack);
+  Close();
+  return {{}, id};
+}
+
+bool ActivitySelectDialog::HandleBackEvent() {
+  ClickClose();
+  return true;
+}
+
+}  // namespace racer::modes

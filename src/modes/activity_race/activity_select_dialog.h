@@ -1,0 +1,51 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "modes/activity_race/activity_race_manager.h"
+#include "modes/activity_race/activity_race_screens.h"
+#include "net/config/race_records.h"
+
+namespace racer::athletes {
+class AthleteSelectPanel;
+struct AthleteSelectCtx;
+}  // namespace racer::athletes
+namespace racer::race {
+struct EventMatchCancel;
+}
+
+namespace racer::modes {
+
+// Chooses the athlete for an activity's race. It stays open below the race: whoever gives up the
+// search for rivals is back here.
+class ActivitySelectDialog : public core::Dialog<ActivityRaceCtx> {
+ public:
+  explicit ActivitySelectDialog(net::CompetitionType type) : type(type) {}
+
+  void Show() override;
+  void ActiveDialog() override;
+  void InactiveDialog() override;
+  virtual void ClickClose() = 0;  // back to the activity's own screen
+  bool HandleBackEvent() override;
+
+  void OnCreated() override;
+
+ protected:
+  virtual ActivityRaceManager& GetManager() const = 0;
+  // Its title, and who rests.
+  virtual void FillContext(const ActivityRaceData& data, athletes::AthleteSelectCtx& ctx) const = 0;
+  // Closes the screen on the way back.
+  ActivityRaceCtx Leave();
+
+ private:
+  void InitView();
+  void StarGame();
+  void OnMatchCancel(const race::EventMatchCancel&) { InitView(); }
+
+  const net::CompetitionType type;
+  engine::Ref<athletes::AthleteSelectPanel> selectPanel;
+
+  BOOST_DESCRIBE_CLASS(ActivitySelectDialog, (Dialog<ActivityRaceCtx>), (ClickClose), (),
+                       (selectPanel))
+};
+
+}  // namespace racer::modes

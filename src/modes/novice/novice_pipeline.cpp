@@ -1,0 +1,65 @@
+#include "modes/novice/novice_pipeline.h"
+
+#include "core/events/event_bus.h"
+#include "modes/novice/novice_complete_dialog.h"
+#include "modes/pvp/pvp_screens.h"
+#include "net/ws/ws_client.h"
+#include "race/flow/race_events.h"
+#include "race/results/running_camp_manager.h"
+
+namespace racer::modes {
+
+using engine::Bind;
+using net::WsClientEvents;
+
+NoviceMatchReq::NoviceMatchReq() {
+  routes.On(WsClientEvents::NoviceMatchResult, Bind<&NoviceMatchReq::MatchResult>(this));
+}
+
+void NoviceMatchReq::MatchResult(const pb::MatchResultResp& message) {
+  if (OnMatchSuccess) OnMatchSuccess(race::RoomDetailUtil::ToDetail(message));
+}
+
+void NoviceMatchReq::StartMatch() {
+  race::GameReport::BattleReport("report.send.matching.start", net::CompetitionType::Novice);
+  net::WsClient::Instance().SendEvent(WsClientEvents::NoviceMatch);
+}
+
+void NovicePipeline::Init(std::shared_ptr<race::GameData> gameData) {
+  GamePipeline::Init(std::move(gameData));
+  routes.On(WsClientEvents::NoviceFinish, Bind<&NovicePipeline::BattleFinish>(this));
+  core::Bus().Subscribe(Bind<&NovicePipeline::OnAthleteReachFinish>(this));
+}
+
+void NovicePipeline::Dispose() {
+  GamePipeline::Dispose();
+  routes.Clear();
+  core::Bus().Unsubscribe(Bind<&NovicePipeline::OnAthleteReachFinish>(this));
+}
+
+std::unique_ptr<race::IMatchReq> NovicePipeline::CreateMatchReq() {
+  return std::make_unique<NoviceMatchReq>();
+}
+
+void NovicePipeline::BattleFinish(const pb::CommonPveFinishResp& message) {
+  auto result = std::make_shared<race::FinishResult>();
+  race::FinishResultUtil::Parse(*result, message);
+  ReceiveFinishResult(std::move(result));
+}
+
+void NovicePipeline::ShowFinishView() {
+  core::OpenOnce<PvpResultDialog>(FinishBoardCtx{{}, [self = engine::Ref(this)] {
+                                                   if (self) self->ShowResultView();
+                                                 }});
+}
+
+void NovicePipeline::HideFinishView() { core::Close<PvpResultDialog>(); }
+
+void NovicePipeline::DoResultViewShow() {
+  core::OpenOnce<NoviceCompleteDialog>(
+      NoviceCompleteCtx{{}, GameData->RoomDetail, GameData->FinishResult});
+  if (auto* const podium = race::RunningCampManager::InsRunning())
+    podium->ShowTopThreeAndOtherAnimal();
+}
+
+}  // namespace racer::modes

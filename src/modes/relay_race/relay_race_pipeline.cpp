@@ -1,0 +1,44 @@
+#include "modes/relay_race/relay_race_pipeline.h"
+
+#include "modes/activity_race/activity_match_req.h"
+#include "modes/relay_race/relay_race_screens.h"
+#include "modes/shared/finish_board_screens.h"
+
+namespace racer::modes {
+
+using net::WsClientEvents;
+using RelayRaceMatchReq = ActivityMatchReq<pb::RelayRaceReq>;
+
+void RelayRacePipeline::Init(std::shared_ptr<race::GameData> gameData) {
+  ActivityPipeline::Init(std::move(gameData));
+  routes.On(WsClientEvents::RelayRaceFinish,
+            engine::Bind<&RelayRacePipeline::BattleFinish<pb::RelayRaceFinishResp>>(this));
+}
+
+std::unique_ptr<race::IMatchReq> RelayRacePipeline::CreateMatchReq() {
+  return std::make_unique<RelayRaceMatchReq>(net::CompetitionType::RelayRace,
+                                             WsClientEvents::RelayRaceMatch,
+                                             WsClientEvents::RelayRaceMatchResult);
+}
+
+void RelayRacePipeline::ShowFinishView() {
+  core::OpenOnce<RelayRaceResultDialog>(FinishBoardCtx{{}, GoOn()});
+}
+
+void RelayRacePipeline::HideFinishView() { core::Close<RelayRaceResultDialog>(); }
+
+void RelayRacePipeline::DoResultViewShow() {
+  const auto data = race::GameDataUtil::ToData<RelayRaceGameData>(GameData);
+  if (data && data->FinalRound) return ActivityPipeline::DoResultViewShow();
+  QuitToHome();
+}
+
+void RelayRacePipeline::ShowMain(ActivityRaceCtx context) {
+  core::OpenOnce<RelayRaceMainDialog>(std::move(context));
+}
+
+void RelayRacePipeline::ShowComplete(ActivityCompleteCtx context) {
+  core::OpenOnce<RelayRaceCompleteDialog>(std::move(context));
+}
+
+}  // namespace racer::modes

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "modes/activity_race/activity_pipeline.h"
+
+namespace racer::modes {
+
+struct RelayRaceGameData : ActivityGameData {
+  bool FinalRound = false;  // the only one with a result of its own
+};
+
+class RelayRacePipeline : public ActivityPipeline {
+ public:
+  void Init(std::shared_ptr<race::GameData> gameData) override;
+  std::unique_ptr<race::IMatchReq> CreateMatchReq() override;
+  void ShowFinishView() override;
+  void HideFinishView() override;
+  void DoResultViewShow() override;
+
+ protected:
+  void ShowMain(ActivityRaceCtx context) override;
+  void ShowComplete(ActivityCompleteCtx context) override;
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "race/flow/game_flow_manager.h"
+#include "race/flow/game_report.h"
+#include "race/results/complete_panel.h"
+
+namespace racer::modes {
+
+// The result of a race over its podium. A mode derives its dialog, whose context has a RoomDetail
+// and a FinishResult; the template places Race/complete_panel with next="ClickClose".
+template <class Context>
+class RaceCompleteDialog : public core::Dialog<Context> {
+ public:
+  explicit RaceCompleteDialog(net::CompetitionType type) : type(type) {}
+
+  void Show() override {
+    this->ShowBase();
+    race::GameReport::BattleReport("report.battle.result", type);
+  }
+  void ClickClose() {
+    race::GameReport::BattleReport("report.battle.continue", type);
+    race::GameFlowManager::Instance().QuitToHome();  // closes all dialogs
+  }
+  bool HandleBackEvent() override {
+    ClickClose();
+    return true;
+  }
+
+ protected:
+  // The action runs when the panel has come in.
+  void SetPanel(std::function<void()> onAnimComplete = {}) {
+    const race::FinishResult& result = *this->dialogContext.FinishResult;
+    completePanel->SetUp({.RoomDetail = this->dialogContext.RoomDetail,
+                          .AllRankResult = result.AllRankResult,
+                          .MultiplierState = result.MultiplierState,
+                          .Rewards = result.Changes,
+                          .AcqDistribution = result.AcqDistribution,
+                          .OnAnimComplete = std::move(onAnimComplete)});
+  }
+
+ private:
+  const net::CompetitionType type;
+  engine::Ref<race::CompletePanel> completePanel;
+
+  BOOST_DESCRIBE_CLASS(RaceCompleteDialog, (core::Dialog<Context>), (ClickClose), (),
+                       (completePanel))
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,38 @@
+#include "modes/timing_race/timing_race_pipeline.h"
+
+#include "modes/activity_race/activity_match_req.h"
+#include "modes/timing_race/timing_race_screens.h"
+#include "race/results/pve_result_dialog.h"
+
+namespace racer::modes {
+
+using net::WsClientEvents;
+using TimingRaceMatchReq = ActivityMatchReq<pb::TimingRaceReq>;
+
+void TimingRacePipeline::Init(std::shared_ptr<race::GameData> gameData) {
+  ActivityPipeline::Init(std::move(gameData));
+  routes.On(WsClientEvents::TimingRaceFinish,
+            engine::Bind<&TimingRacePipeline::BattleFinish<pb::TimingRaceFinishResp>>(this));
+}
+
+std::unique_ptr<race::IMatchReq> TimingRacePipeline::CreateMatchReq() {
+  return std::make_unique<TimingRaceMatchReq>(net::CompetitionType::TimingRace,
+                                              WsClientEvents::TimingRaceMatch,
+                                              WsClientEvents::TimingRaceMatchResult);
+}
+
+void TimingRacePipeline::ShowFinishView() {
+  core::OpenOnce<race::PveResultDialog>(race::PveResultCtx{{}, GoOn()});
+}
+
+void TimingRacePipeline::HideFinishView() { core::Close<race::PveResultDialog>(); }
+
+void TimingRacePipeline::ShowMain(ActivityRaceCtx context) {
+  core::OpenOnce<TimingRaceMainDialog>(std::move(context));
+}
+
+void TimingRacePipeline::ShowComplete(ActivityCompleteCtx context) {
+  core::OpenOnce<TimingRaceCompleteDialog>(std::move(context));
+}
+
+}  // namespace racer::modes

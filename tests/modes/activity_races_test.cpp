@@ -1,0 +1,230 @@
+#include "athletes/selection/athlete_select_panel.h"
+#include "core/screen/sub_scene.h"
+#include "core/screen/ui_camera.h"
+#include "engine/text/text.h"
+#include "engine/widgets/list_view.h"
+#include "launch/flow/app_instance.h"
+#include "modes/novice/novice_complete_dialog.h"
+#include "modes/novice/novice_race.h"
+#include "modes/pvp/pvp_result_dialog.h"
+#include "modes/relay_race/relay_race_dialogs.h"
+#include "modes/relay_race/relay_race_manager.h"
+#include "modes/relay_race/relay_race_pipeline.h"
+#include "modes/relay_race/relay_race_screens.h"
+#include "modes/timing_race/timing_race_dialogs.h"
+#include "modes/timing_race/timing_race_manager.h"
+#include "modes/timing_race/timing_race_screens.h"
+#include "progression/redirect/rd_data.h"
+#include "progression/redirect/redirect_integrated.h"
+#include "race/flow/race_events.h"
+#include "race/results/complete_star.h"
+#include "race/results/pve_result_dialog.h"
+#include "race/units/game_core_manager.h"
+#include "server/items.h"
+#include "support/served_player_test.h"
+
+// Time trials, relays and the first race, from their screens to their results.
+namespace racer::modes {
+namespace {
+
+using core::Context;
+
+constexpr const char* Room = R"({"BattleUrl": "ws://127.0.0.1:1", "RoomId": "r7", "BattleType": )";
+
+class ActivityRaceScreensTest : public test::ServedPlayerTest {
+ protected:
+  ActivityRaceScreensTest() {
+    engine::SceneObject::Create("app").AddComponent<launch::AppInstance>();
+    engine::SceneObject::Create("subScenes").AddComponent<core::SubSceneManager>();
+    engine::SceneObject& eye = engine::SceneObject::Create("uicam");
+    eye.AddComponent<core::UICamera>().UiCam = &eye.AddComponent<engine::Camera>();
+    eye.GetComponent<engine::Camera>()->isOrthographic = true;
+    race::GameCoreManager::Instance().AthleteData.TrackedUnit = 4;
+  }
+  ~ActivityRaceScreensTest() override {
+    core::Dialog<>::CloseAllDialogs();
+    race::GameFlowManager::Instance().Dispose();
+  }
+
+  static race::GameFlowManager& GetFlow() { return race::GameFlowManager::Instance(); }
+  static std::string Read(const engine::Component& at, std::string_view name) {
+    return at.GetObject().Find(name)->GetComponent<engine::Text>()->GetText();
+  }
+  // An event that runs, whatever day it is; -1 never ends.
+  static void SyncTrial(int id, int medals, std::int64_t secondsLeft = 3600) {
+    net::ReceivePush("game.timing.race.new.sync",
+                     fmt::format(R"({{"timingRaceMap": {{"5": {{"score": 58000, "claimCnt": {},
+                         "matchInfo": {{"mapId": 201, "matchToken": "t1"}}, "basicInfo":
+                         {{"activityId": {}, "lockState": 1, "activityPeriodInfo":
+                         {{"end": -1, "registerEnd": {}}}}}}}}}}})",
+                                 medals, id, GetEnd(secondsLeft)));
+  }
+  static void SyncRelay(int round) {
+    net::ReceivePush(
+        "game.relay.race.new.sync",
+        fmt::format(R"({{"relayRaceMap": {{"1001": {{"relayRaceCnt": {}, "relayRaceLevelCnt": 3,
+                        "usedAthlete": [9], "relayRaceRank": [{{"userId": "1", "score": 120}},
+                        {{"userId": "2", "score": 100}}],
+                        "matchInfo": {{"mapId": 102}}, "basicInfo": {{"activityId": 1001,
+                        "activityPeriodInfo": {{"end": -1, "registerEnd": -1}}}}}}}}}})",
+                    round));
+  }
+  static std::int64_t GetEnd(std::int64_t secondsLeft) {
+    return secondsLeft == -1 ? -1 : core::TimeKit::GetServerTime() + secondsLeft;
+  }
+  static void Arrive(int unit) {
+    race::EventAthleteReachFinish event;
+    event.FinishState.set_entitynumber(unit);
+    core::Bus().Publish(event);
+  }
+};
+
+TEST_F(ActivityRaceScreensTest, LinksLeadToTheTrialWithItsRanking) {
+  core::ServiceContainer services;
+  progression::RedirectIntegrated::OnInit(services);
+  const auto links = services.Resolve<ui::RedirectManager>();
+  progression::RdActivity unknown;
+  unknown.ActivityId = 77;
+  links->DoRedirect(ui::RedirectType::TimingRace, &unknown);
+  auto* screen = core::FindOpen<TimingRaceMainDialog>();
+  ASSERT_TRUE(screen);
+  const auto getRows = [&] { return screen->GetComponentsInChildren<TimingRaceRankItem>(); };
+  ASSERT_TRUE(PlayUntil([&] { return getRows().size() > 3; }));
+  EXPECT_TRUE(getRows()[0]->GetObject().Find("usedAnimal")->IsActive());
+  const std::string best = Read(*getRows()[0], "scoreText");
+  EXPECT_TRUE(best.starts_with("0'") && best < Read(*getRows()[1], "scoreText")) << best;
+
+  // Of another event, and one whose player has a strange note.
+  const engine::Component& own = *screen->GetObject().Find("selfRank")->GetRect();
+  net::ReceivePush("game.timing.race.rank.sync", R"({"activityId": 5, "selfInfo": {"rank": 3}})");
+  EXPECT_EQ(Read(own, "rankText"), "--");
+  net::ReceivePush("game.timing.race.rank.sync", R"({"activityId": 901, "page": 1, "selfInfo":
+      {"rank": 86, "score": 83456, "userInfo": {"nickname": "Pip", "Ext": "{no"}}})");
+  EXPECT_EQ(Read(own, "rankText"), "86");
+  EXPECT_EQ(Read(own, "scoreText"), "1'23''45");
+  EXPECT_FALSE(own.GetObject().Find("usedAnimal")->IsActive());
+}
+
+TEST_F(ActivityRaceScreensTest, MedalsAreCelebratedOnceAndTheStartEndsWithTheTime) {
+  auto& trials = Context::Services<TimingRaceManager>();
+  const std::pair<int, int> seen[] = {{2, 2}, {3, 2}, {0, 0}};
+  for (const auto& [medals, expected] : seen) {
+    SyncTrial(7, medals);
+    EXPECT_EQ(trials.LastClaimEd.at(7), expected);
+  }
+  EXPECT_FALSE(trials.IsActivityIdExist(5)) << "the event's own id counts";
+  EXPECT_TRUE(trials.IsActivityIdExist(901)) << "what a push does not name stays";
+
+  const struct {
+    int secondsLeft;
+    bool hasStart, hasTime;
+  } cases[] = {{3600, true, true}, {0, false, true}, {-1, true, false}};
+  for (const auto& [secondsLeft, hasStart, hasTime] : cases) {
+    SyncTrial(7, 3, secondsLeft);
+    core::Open<TimingRaceMainDialog>(TimingRaceMainCtx{{}, 7});
+    Play(0.1);
+    const auto* const screen = core::FindOpen<TimingRaceMainDialog>();
+    EXPECT_EQ(screen->GetObject().Find("btnObj")->IsActive(), hasStart) << secondsLeft;
+    EXPECT_EQ(screen->GetObject().Find("timeDown")->GetParent()->IsActive(), hasTime);
+    EXPECT_EQ(trials.LastClaimEd.at(7), 3);
+    core::Close<TimingRaceMainDialog>();
+  }
+}
+
+TEST_F(ActivityRaceScreensTest, ATrialLeadsFromTheChoiceToItsResultAndBack) {
+  SyncTrial(7, 1);
+  core::Open<TimingRaceMainDialog>(TimingRaceMainCtx{{}, 7});
+  core::FindOpen<TimingRaceMainDialog>()->OnConfirm();
+  EXPECT_FALSE(core::IsOpen<TimingRaceMainDialog>());
+  auto* const choice = core::FindOpen<TimingRaceSelectDialog>();
+  ASSERT_TRUE(choice);
+  auto& panel = *choice->GetObject().GetComponentInChildren<athletes::AthleteSelectPanel>();
+  SyncTrial(7, 1, 0);
+  panel.ContinueButtonClick();
+  EXPECT_FALSE(GetFlow().GetGameData()) << "it is over";
+  SyncTrial(7, 1);
+  panel.ContinueButtonClick();
+  ASSERT_TRUE(GetFlow().GetGameData());
+  EXPECT_EQ(Context::Services<TimingRaceManager>().GetClaimCount(), 1);
+  EXPECT_FALSE(panel.GetObject().IsActive());
+  core::Bus().Publish(race::EventMatchCancel{});
+  EXPECT_TRUE(panel.GetObject().IsActive());
+
+  net::ReceivePush("game.timing.race.finish", "{}");  // of a race that was left
+  net::ReceivePush("game.timing.race.match.result", std::string(Room) + "9}");
+  const auto rule = std::make_shared<race::RoomRule>();
+  rule->SettlementCond.resize(3);
+  GetFlow().GetGameData()->RoomRule = rule;
+  Arrive(2);
+  EXPECT_FALSE(core::IsOpen<race::PveResultDialog>());
+  Arrive(4);
+  EXPECT_TRUE(core::IsOpen<race::PveResultDialog>());
+  net::ReceivePush("game.timing.race.finish",
+                   R"({"commonPveFinishResp": {"battleTime": 61050, "bestRecord": {"minTime": 1}},
+                       "activityChangeResp": {"newRecord": true, "oldStarStatus": {"1": 0},
+                                              "newStarStatus": {"1": 0, "2": 0}}})");
+  ASSERT_TRUE(PlayUntil([] { return core::IsOpen<TimingRaceCompleteDialog>(); }));
+  auto* const result = core::FindOpen<TimingRaceCompleteDialog>();
+  EXPECT_FALSE(result->GetObject().Find("bestRecord")->IsActive());
+  Play(2);
+  EXPECT_EQ(Read(*result, "timeText"), "1'01''05");
+  EXPECT_TRUE(result->GetObject().Find("newBestObj")->IsActive());
+  EXPECT_TRUE(result->GetObject().Find("bestRecord")->IsActive());
+  std::string medals;
+  for (const auto* medal : result->GetComponentsInChildren<race::CompleteStarItem>())
+    medals += medal->Vm.NewStar ? "new " : medal->Vm.StarEnable ? "old " : "none ";
+  EXPECT_EQ(medals, "old new none ");
+  result->ClickClose();
+  EXPECT_FALSE(GetFlow().GetGameData());
+  EXPECT_TRUE(core::IsOpen<TimingRaceMainDialog>());
+}
+
+TEST_F(ActivityRaceScreensTest, OnlyTheLastRoundOfARelayHasAResult) {
+  for (const int round : {1, 2}) {
+    SyncRelay(round);
+    core::Open<RelayRaceMainDialog>(RelayRaceMainCtx{{}, 1001});
+    auto* const screen = core::FindOpen<RelayRaceMainDialog>();
+    Play(0.1);
+    EXPECT_EQ(Read(*screen, "progressText"), fmt::format("({}/3)", round + 1));
+    EXPECT_FALSE(screen->GetObject().Find("rewardPanel")->IsActive());
+    EXPECT_EQ(
+        screen->GetObject().Find("rankList")->GetComponentsInChildren<RelayRaceRankItem>().size(),
+        2u);
+    core::Close<RelayRaceMainDialog>();
+
+    auto& relays = Context::Services<RelayRaceManager>();
+    relays.StartGameReq(1001, *relays.GetRaceData(1001), {});
+    net::ReceivePush("game.relay.race.match.result", std::string(Room) + "10}");
+    net::ReceivePush("game.relay.race.finish",
+                     R"({"commonPveFinishResp": {"score": 290}, "activityChangeResp": {}})");
+    auto* const board = core::FindOpen<RelayRaceResultDialog>();
+    ASSERT_TRUE(board);
+    board->OnViewClick();
+    auto* const result = core::FindOpen<RelayRaceCompleteDialog>();
+    EXPECT_EQ(result != nullptr, round == 2);
+    if (result) {
+      EXPECT_EQ(Read(*result, "timeText"), "290 points");
+      result->ClickClose();
+    }
+    EXPECT_TRUE(core::IsOpen<RelayRaceMainDialog>());
+    core::Close<RelayRaceMainDialog>();
+  }
+}
+
+TEST_F(ActivityRaceScreensTest, TheFirstRaceNeedsNoChoice) {
+  NoviceRace::Start();
+  net::ReceivePush("game.novice.match.result", std::string(Room) + "8}");
+  Arrive(2);  // whoever comes first
+  EXPECT_TRUE(core::IsOpen<PvpResultDialog>());
+  net::ReceivePush("game.novice.finish", R"({"allRankResult": {"4": {"rank": 3}}})");
+  core::FindOpen<PvpResultDialog>()->OnViewClick();
+  auto* const result = core::FindOpen<NoviceCompleteDialog>();
+  ASSERT_TRUE(result);
+  EXPECT_EQ(Read(*result, "rankText"), "3");
+  result->ClickClose();
+  EXPECT_FALSE(GetFlow().GetGameData());
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
+}
+
+}  // namespace
+}  // namespace racer::modes

@@ -1,0 +1,197 @@
+#include "server/races/activity_races.h"
+
+#include <boost/json.hpp>
+
+#include "proto/activity.pb.h"
+#include "proto/battle_request.pb.h"
+#include "proto/mail.pb.h"
+#include "proto/match.pb.h"
+#include "proto/message.pb.h"
+#include "proto/message_json.h"
+#include "server/athletes.h"
+#include "server/battle/battles.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "support/server_test.h"
+
+namespace racer::server {
+namespace {
+
+using namespace server_api_params;
+
+constexpr double Day = 86400;
+constexpr int Trial = 901, Relay = 1001;
+
+// On the day on which both events run.
+class ActivityRacesTest : public test::ServerTest {
+ protected:
+  ActivityRacesTest() : client(Join()) {
+    world->baseUrl = "http://127.0.0.1:1";
+    client.session.Begin();
+    for (const int model : {202, 1302, 2202}) AddAthlete(GetPlayer(), model);
+    Give(501, 5000);
+    Pass(5);
+  }
+
+  Player& GetPlayer() { return client.player; }
+  void Give(int item, int count) {
+    Rewards rewards;
+    AddReward(rewards, item, count);
+    ChangeBalances(GetPlayer(), rewards);
+  }
+  TimingRaceNewData GetTrial() {
+    TimingRaceNewSync sync;
+    FromJson(boost::json::serialize(ReadPush(GetPlayer(), "game.timing.race.new.sync")), sync);
+    return sync.timingracemap(0).value();
+  }
+  RelayRaceNewData GetRelay() {
+    RelayRaceNewSync sync;
+    FromJson(boost::json::serialize(ReadPush(GetPlayer(), "game.relay.race.new.sync")), sync);
+    return sync.relayracemap(0).value();
+  }
+  std::vector<int> ListAthletes() {
+    std::vector<int> ids;
+    const boost::json::value roster = ReadPush(GetPlayer(), "game.athlete.info.sync");
+    for (const auto& athlete : roster.at("athleteInfo").as_array())
+      ids.push_back(athlete.at("id").to_number<int>());
+    return ids;
+  }
+  template <class Request>
+  bool Ask(const char* event, int activity, const std::string& token, int athlete) {
+    Request request;
+    request.set_activityid(activity);
+    request.set_matchtoken(token);
+    request.set_athleteid(athlete);
+    client.TakePushes();
+    client.Send(event, request);
+    return client.GetRefusal(event) == 0;
+  }
+  bool AskTrial(const std::string& token) {
+    return Ask<TimingRaceReq>("timing.race.match", Trial, token, 0);
+  }
+  bool AskRelay(int athlete) {
+    return Ask<RelayRaceReq>("relay.race.match", Relay, GetRelay().matchinfo().matchtoken(),
+                             athlete);
+  }
+  template <class Message>
+  Message Finish(const std::string& event) {
+    const auto hasCome = [&] {
+      std::vector<GeneralMsgData> pushes = client.TakePushes();
+      for (GeneralMsgData& push : pushes) {
+        if (push.event() == event) return last = push, true;
+      }
+      return false;
+    };
+    for (int frame = 0; frame < 5000 && !hasCome(); ++frame) world->battles->Advance();
+    Message message;
+    EXPECT_TRUE(last.event() == event && message.ParseFromString(last.data())) << event;
+    return message;
+  }
+  void Quit() {
+    for (int frame = 0; frame < 20; ++frame) world->battles->Advance();
+    const std::string roomId = client.Get<MatchResultResp>("game.relay.race.match.result").roomid();
+    proto::Msg frame;
+    frame.set_type(proto::EVENT);
+    frame.set_event("quit.mid.game");
+    frame.set_data(request::General().SerializeAsString());
+    world->battles->Find(roomId, GetPlayer().GetToken())->Receive(frame.SerializeAsString());
+    world->battles->Advance();
+  }
+  ActivityRankResp GetRanking(const std::string& mode, int activity, int page) {
+    ActivityRankReq request;
+    request.set_activityid(activity);
+    request.set_page(page);
+    client.Send(mode + ".race.rank", request);
+    return client.Get<ActivityRankResp>("game." + mode + ".race.rank.sync");
+  }
+
+  test::ServerClient& client;
+  GeneralMsgData last;
+};
+
+TEST_F(ActivityRacesTest, TheBestTimeWinsMedalsAndAPlace) {
+  EXPECT_EQ(GetRanking("timing", Trial, 1).selfinfo().rank(), 0);
+  EXPECT_FALSE(AskTrial("another"));
+  const std::string token = GetTrial().matchinfo().matchtoken();
+  ASSERT_TRUE(AskTrial(token));
+  const auto first = Finish<TimingRaceFinishResp>("game.timing.race.finish");
+  const int time = first.commonpvefinishresp().battletime();
+  EXPECT_TRUE(first.activitychangeresp().newrecord());
+  EXPECT_EQ(GetTrial().score(), time);
+  EXPECT_EQ(first.activitychangeresp().newstarstatus_size(), GetTrial().claimcnt());
+  EXPECT_FALSE(AskTrial(token)) << "each race has its ticket";
+
+  const ActivityRankResp page = GetRanking("timing", Trial, 1);
+  EXPECT_GT(page.pagecount(), 3);
+  ASSERT_GT(page.list_size(), 2);
+  EXPECT_LE(page.list(0).score(), page.list(1).score());
+  EXPECT_NE(page.list(0).userinfo().ext().find("TimeRaceModelId"), std::string::npos);
+  EXPECT_EQ(page.selfinfo().score(), time);
+  EXPECT_GT(page.selfinfo().rank(), 0);
+
+  // A medal pays once.
+  ChangePush(GetPlayer(), "game.timing.race.new.sync", [&](boost::json::value& data) {
+    auto& trial = data.at("timingRaceMap").at("901").as_object();
+    for (auto& rule : trial.at("rewardRule").as_array()) rule.as_object()["reqValue"] = 1'000'000;
+    trial["claimCnt"] = 2;
+  });
+  ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));
+  const auto second = Finish<TimingRaceFinishResp>("game.timing.race.finish");
+  EXPECT_EQ(second.activitychangeresp().oldstarstatus_size(), 2);
+  EXPECT_EQ(second.activitychangeresp().newstarstatus_size(), 5);
+  std::int64_t coins = 0;
+  for (const Reward& reward : second.commonpvefinishresp().changes())
+    if (reward.itemid() == 801) coins += reward.itemcnt();
+  EXPECT_EQ(coins, 120 + 180 + 250);
+}
+
+TEST_F(ActivityRacesTest, TheRoundsOfARelayAddUp) {
+  const std::vector<int> athletes = ListAthletes();
+  ASSERT_TRUE(AskRelay(athletes[0]));
+  const auto first = Finish<RelayRaceFinishResp>("game.relay.race.finish");
+  const int points = first.commonpvefinishresp().score();
+  EXPECT_FALSE(AskRelay(athletes[0])) << "it rests";
+  EXPECT_EQ(GetRelay().relayracecnt(), 1);
+  EXPECT_EQ(GetRelay().score(), 0) << "only whole relays count";
+  ASSERT_EQ(GetRelay().relayracerank_size(), 8);
+
+  // Who leaves a round is its last; the rivals stay the same.
+  ASSERT_TRUE(AskRelay(athletes[1]));
+  Quit();
+  EXPECT_EQ(GetRelay().relayracecnt(), 2);
+  ASSERT_EQ(GetRelay().relayracerank_size(), 8);
+  int sum = 0;
+  const RelayRaceNewData relay = GetRelay();
+  for (const RelayRaceRank& row : relay.relayracerank()) {
+    sum += row.score();
+    if (row.userid() == GetPlayer().GetUserId()) EXPECT_EQ(row.score(), points + 34);
+  }
+  EXPECT_EQ(sum, 2 * (120 + 100 + 85 + 70 + 58 + 48 + 40 + 34));
+
+  ASSERT_TRUE(AskRelay(athletes[2]));
+  const auto end = Finish<RelayRaceFinishResp>("game.relay.race.finish");
+  EXPECT_TRUE(end.activitychangeresp().newrecord());
+  EXPECT_GT(end.commonpvefinishresp().score(), points + 34);
+  EXPECT_EQ(GetRelay().score(), end.commonpvefinishresp().score());
+  EXPECT_EQ(GetRelay().relayracecnt(), 0);
+  EXPECT_EQ(GetRelay().usedathlete_size(), 0);
+  EXPECT_EQ(GetRanking("relay", Relay, 1).selfinfo().score(), GetRelay().score());
+}
+
+TEST_F(ActivityRacesTest, TheBestOfAWeekGetsALetterAndTheNextOneBeginsAnew) {
+  ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));
+  Finish<TimingRaceFinishResp>("game.timing.race.finish");
+  const boost::json::object ranked = GetPlayer().GetState("activities").at("timing").as_object();
+  world->GetRanking(std::string(ranked.at("ranking").as_string())).Set(GetPlayer().GetUserId(), -1);
+  Pass(Day);  // the trial has closed
+  const auto letters = client.Get<MailChange>("mail.change");
+  ASSERT_EQ(letters.mailitem_size(), 1);
+  EXPECT_EQ(letters.mailitem(0).itemlist(0).itemid(), 17020132);
+  EXPECT_FALSE(AskTrial(GetTrial().matchinfo().matchtoken()));
+  Pass(4 * Day);
+  EXPECT_EQ(GetTrial().score(), 0);
+  EXPECT_EQ(GetTrial().claimcnt(), 0);
+}
+
+}  // namespace
+}  // namespace racer::server
