@@ -7,6 +7,7 @@
 #include "server/items.h"
 #include "server/mail/mails.h"
 #include "server/player_data.h"
+#include "server/progression/tasks.h"
 #include "server/rank_page.h"
 #include "server/route.h"
 #include "server/scripted_players.h"
@@ -82,6 +83,7 @@ const Route finish(
       ChangePush(player, Sync, [&](json::value& data) {
         before = GetTotal(data);
         if (IsPlayable(data, run)) {
+          CountDeed(player, "beat");
           json::value& best = data.at("levelScore").as_object()[std::to_string(run.level())];
           const std::int64_t earlier = best.is_null() ? 0 : best.to_number<std::int64_t>();
           best = std::max<std::int64_t>(earlier,

@@ -30,9 +30,16 @@ class PrizesTest : public test::ServedPlayerTest {
   }
   static int GetCoins() { return economy::ResHandler::GetResCnt(core::ResType::Coin); }
   static BattlePassManager& GetPass() { return Context::Services<BattlePassManager>(); }
-  template <class View>
-  static std::vector<View*> FindViews(const char* dialog) {
-    return core::FindOpenNamed(dialog)->GetObject().GetComponentsInChildren<View>();
+  // The first row of that kind that shows the element, which asks to be claimed.
+  template <class Row>
+  void Claim(const char* dialog, const char* element) {
+    for (const Row* row : core::FindOpenNamed(dialog)->GetObject().GetComponentsInChildren<Row>()) {
+      const engine::SceneObject* const claim = row->GetObject().Find(element);
+      if (!claim->IsActiveInHierarchy()) continue;
+      Tap(GetCenter(*claim));
+      return Play(2);
+    }
+    ADD_FAILURE() << "nothing is to be claimed";
   }
 };
 
@@ -48,13 +55,17 @@ TEST_F(PrizesTest, ATicketOfTheRoadPaysWithAllBelowIt) {
   core::Open<CareerRoadDialog>(CareerRoadDialogContext());
   Play(2);
   const int coins = GetCoins();
-  const auto tickets = FindViews<CareerRoadCellViewRwd>("CareerRoadDialog");
-  ASSERT_FALSE(tickets.empty());
-  road.ClaimReq(4);
-  Play(2);
+  Claim<CareerRoadCellViewRwd>("CareerRoadDialog", "claimGroup");
+  const int claimed = road.GetClaimIndex();
+  EXPECT_GT(claimed, 0);
+  for (int row = 0; row <= claimed; ++row) {
+    EXPECT_EQ(road.GetRewardStatus(row), RewardStatus::Claimed);
+  }
+  for (int i = 0; i < 3 && road.ContainClaimable(); ++i) {
+    Claim<CareerRoadCellViewRwd>("CareerRoadDialog", "claimGroup");
+  }
   EXPECT_GT(GetCoins(), coins);
   EXPECT_EQ(road.GetClaimIndex(), 4);
-  for (int row = 0; row <= 4; ++row) EXPECT_EQ(road.GetRewardStatus(row), RewardStatus::Claimed);
   EXPECT_EQ(road.GetRewardStatus(5), RewardStatus::Locked);
 }
 
@@ -93,11 +104,11 @@ TEST_F(PrizesTest, StepsOfThePassPayFreeRewardsAndPaidOnesOnceItIsBought) {
   GetPass().ShowPass();
   Play(5);
   EXPECT_EQ(GetPass().DisplayedLv, 2);
-  const auto steps = FindViews<BpTierReward>("BattlePassDialog");
-  ASSERT_GE(steps.size(), 3u);
-  GetPass().ClaimRwd(pass->Sid, 2, pb::BP_REWARD_CLAIM_TYPE_NORMAL);
-  Play(1);
-  EXPECT_EQ(GetPass().GetNowBp()->GetStatus(BPType::Normal, 2), RewardStatus::Claimed);
+  Claim<BpRewardItem>("BattlePassDialog", "claimPlate");
+  const auto& states = GetPass().GetNowBp()->FreeClaimState;
+  EXPECT_EQ(std::count_if(states.begin(), states.end(),
+                          [](const auto& state) { return state.second == RewardStatus::Claimed; }),
+            1);
 
   server::ActivatePass(GetServerPlayer(), PassGoods);
   Play(1);
