@@ -1,3 +1,4 @@
+#include "athletes/roster/sample_roster.h"
 #include "core/dialog/dialog.h"
 #include "core/events/launch_events.h"
 #include "core/services/context.h"
@@ -6,6 +7,7 @@
 #include "engine/ui/pointer_events.h"
 #include "home/hub/hub_manager.h"
 #include "home/lobby/home_ui.h"
+#include "home/room/layout_ath_list_dialog.h"
 #include "home/room/sub_scene_home_hub.h"
 #include "home/visits/visitor_home_info_dialog.h"
 #include "progression/unlock/unlock_events.h"
@@ -161,6 +163,20 @@ TEST_F(LivingRoomTest, TheLampIsSwitchedByItsSecondTap) {
   RunFrames(2);
   ComeHome();
   EXPECT_TRUE(isDark());
+}
+
+TEST_F(LivingRoomTest, OneToSixAthletesLiveThere) {
+  athletes::FillSampleRoster();
+  core::Open<LayoutAthListDialog>();
+  Run(1);
+  auto* const dialog = core::FindOpen<LayoutAthListDialog>();
+  const auto cells = dialog->GetObject().GetComponentsInChildren<LayoutAthListItem>();
+  cells.at(0)->OnClick();  // the fox stays: it is alone
+  for (int i = 1; i <= 6; ++i) cells.at(i)->OnClick();
+  dialog->OnConfirm();
+  EXPECT_EQ(GetHome().AthleteLayout.size(), 6);
+  EXPECT_TRUE(GetHome().AthleteLayout.contains(Fox));
+  EXPECT_EQ(SubSceneHomeHub::Instance()->GetComponentsInChildren<HubInteractAthlete>().size(), 6);
 }
 
 TEST_F(LivingRoomTest, AVisitShowsTheOtherHomeAndLeadsBack) {
