@@ -1,10 +1,10 @@
 #include "server/progression/tasks.h"
 
-#include "core/events/event_bus.h"
+#include "core/dialog/common_msg_dialog.h"
 #include "economy/resources/currency_manager.h"
 #include "engine/text/text.h"
-#include "progression/tasks/task_item_view.h"
-#include "progression/tasks/task_manager.h"
+#include "progression/tasks/task_click_handler.h"
+#include "progression/tasks/task_panel_view.h"
 #include "progression/tasks/tasks_screens.h"
 #include "server/items.h"
 #include "support/served_player_test.h"
@@ -132,6 +132,44 @@ TEST_F(TaskScreenTest, AClaimPaysAndTheNextTaskTakesItsPlace) {
   EXPECT_EQ(GetBalance(pay), before + pay.ItemCnt);
   EXPECT_EQ(tasks.FindStatus(TaskGroupData::Career, first->TaskId), RewardStatus::Claimed);
   EXPECT_EQ(FindRows().size(), CountOpen());
+}
+
+TEST_F(TaskScreenTest, APanelShowsAllGroupsOfAKind) {
+  auto& panel = *Show(R"(<Use template="tasks/panel" name="panel"/>)")
+                     .GetComponentInChildren<TaskPanelView>();
+  const auto countRows = [&] {
+    return panel.GetObject().GetComponentsInChildren<TaskItemView>().size();
+  };
+  panel.Setup(TaskType::MainLevel, {});
+  Play(0.5);
+  const std::size_t careerTasks = countRows();
+  EXPECT_EQ(careerTasks, CountOpen());
+  server::CountDeed(GetServerPlayer(), "race", 6);
+  server::LoginStep::RunAll(GetServerPlayer());
+  Play(0.5);
+  TapOn(panel, "claim");
+  Play(3);
+  EXPECT_EQ(countRows(), CountOpen());
+  panel.Setup(TaskType::All, {});
+  Play(0.5);
+  EXPECT_EQ(panel.GetObject().GetComponentsInChildren<TaskGroupView>().size(),
+            Context::Services<TaskManager>().GetTaskGroups(TaskType::All).size());
+}
+
+TEST_F(TasksTest, ATaskAloneAsksBeforeItIsChanged) {
+  using Click = TaskClickType;
+  const auto& list = tasks.GetTaskList(1);
+  int gone = 0;
+  TaskClickHandler::OnItemClick(list[1], Click::Seek);  // not due
+  TaskClickHandler::OnItemClick(list[0], Click::Seek);
+  TaskClickHandler::OnItemClick(list[1], Click::Jump, [&] { ++gone; });
+  EXPECT_EQ(gone, 0) << "it leads nowhere";
+  TaskClickHandler::OnItemClick(list[1], Click::Refresh);
+  auto* const question = core::FindOpen<core::CommonMsgDialog>();
+  ASSERT_TRUE(question);
+  question->OnPositiveBtnClick();
+  EXPECT_EQ(TakeRequests(2), (Requests{R"(task.claim {"taskGroupId":1,"taskId":13})",
+                                       R"(task.refresh {"taskGroupId":1,"taskId":10})"}));
 }
 
 }  // namespace

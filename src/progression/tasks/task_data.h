@@ -22,6 +22,8 @@ struct TaskData {
 };
 using TaskPtr = std::shared_ptr<const TaskData>;
 
+enum class TaskClickType { Seek, Jump, Refresh };  // the buttons of a task; Seek: claim
+
 enum class TaskType { All = 0, MainLevel = 1, Daily = 2, Session = 4 };
 
 struct TaskGroupData {

@@ -39,11 +39,14 @@ void TaskTabItem::Setup(bool isSelected) {
   redDot->SetActive(IsDue(groupId));
 }
 
-void TaskGroupView::SetUp() {
+void TaskGroupView::OnCreated() {
   auto& listener = GetManager().Listener;
   listener.OnTaskChanged += Bind<&TaskGroupView::OnTaskChanged>(this);
   listener.OnGroupChanged += Bind<&TaskGroupView::OnGroupChanged>(this);
   listener.OnGroupRefresh += Bind<&TaskGroupView::OnGroupChanged>(this);
+}
+
+void TaskGroupView::SetUp() {
   const auto due = std::find_if(tabItems.begin(), tabItems.end(),
                                 [](const auto& tab) { return IsDue(tab->GetGroupId()); });
   TabClick(due == tabItems.end() ? 0 : static_cast<int>(due - tabItems.begin()));
@@ -52,10 +55,9 @@ void TaskGroupView::SetUp() {
   }
 }
 
-void TaskGroupView::TabClick(int index) {
-  const std::int32_t chosen = tabItems.at(index)->GetGroupId();
-  if (chosen == groupId || runningAnis > 0) return;
-  groupId = chosen;
+void TaskGroupView::SetGroup(std::int32_t id) {
+  if (id == groupId || runningAnis > 0) return;
+  groupId = id;
   shownTasks.clear();
   isFresh = true;
   UpdateView();

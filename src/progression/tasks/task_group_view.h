@@ -19,16 +19,19 @@ class TaskTabItem : public engine::Component {
                        (selectedGroup, unSelectedGroup, redDot, groupId))
 };
 
-// The groups of tasks as tabs, and the tasks of one of them. What is claimed leaves the list before
-// the player's eyes, and what comes grows into it; meanwhile taps do nothing.
+// The tasks of a group, and tabs to choose another one. What is claimed leaves the list before the
+// player's eyes, and what comes grows into it; meanwhile taps do nothing.
 class TaskGroupView : public engine::Component {
  public:
   std::function<void()> OnClose;  // the player follows a task to where it is done
 
+  // Begins with the first tab where something is due.
   void SetUp();
-  void TabClick(int index);
+  void SetGroup(std::int32_t id);
+  void TabClick(int index) { SetGroup(tabItems.at(index)->GetGroupId()); }
   void OnClaimAllClick();
 
+  void OnCreated() override;
   void OnDestroyed() override { LeaveCountDown(); }
 
  private:

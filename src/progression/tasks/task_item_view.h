@@ -35,7 +35,7 @@ class TaskRewardItem : public engine::Component {
 // "tasks/item".
 class TaskItemView : public engine::Component, public ICommonGuideClick {
  public:
-  enum class ClickType { Seek, Jump, Refresh };  // Seek: claim
+  using ClickType = TaskClickType;
   std::function<void(const TaskPtr&, ClickType)> onClick;
 
   void Setup(TaskPtr task, bool canRefresh);
