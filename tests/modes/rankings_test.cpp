@@ -1,3 +1,4 @@
+#include "engine/data/templates.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
 #include "engine/widgets/scroll_view.h"
@@ -87,6 +88,19 @@ TEST_F(RankingsTest, AnEndedLeaguePaysOnce) {
   dialog.BtnCLick();
   Play(0.3);
   EXPECT_FALSE(league.ExistReward());
+}
+
+TEST_F(RankingsTest, TheLobbyOpensANewLeagueOnce) {
+  auto& entry = engine::Instantiate(*engine::FindTemplate<PvpLeagueEntry>("home/league_entry"));
+  core::OpenOnce<PvpRankListDialog>();
+  entry.Refresh();
+  EXPECT_FALSE(core::IsOpen<PvpLeagueRankDialog>());
+  core::Close<PvpRankListDialog>();
+  entry.Refresh();
+  EXPECT_TRUE(core::IsOpen<PvpLeagueRankDialog>());
+  core::Close<PvpLeagueRankDialog>();
+  entry.Refresh();
+  EXPECT_FALSE(core::IsOpen<PvpLeagueRankDialog>());
 }
 
 TEST_F(RankingsTest, APromotionTellsWhatIsNew) {

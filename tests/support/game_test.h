@@ -21,7 +21,10 @@ class GameTest : public EngineTest {
     net::LoginHelper::ForgetUser();
     StartServer();
   }
-  ~GameTest() override { core::Bus().Publish(launch::EventLogout{}); }
+  ~GameTest() override {
+    core::Bus().Publish(launch::EventLogout{});
+    net::LoginHelper::ForgetUser();
+  }
 
   void StartServer() {
     server.emplace(server::ServerOptions{engine::Device::GetDataFolder() / "server", port});

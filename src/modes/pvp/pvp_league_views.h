@@ -25,7 +25,8 @@ class PvpLeagueEntry : public engine::Component,
                        public home::HomeLayoutBase {
  public:
   void Setup() override;
-  void Refresh() override { Setup(); }
+  // A prize that waits, or a new period, opens the league by itself.
+  void Refresh() override;
   void OnClick();
   engine::Vector3 GetPosition() const override;
 

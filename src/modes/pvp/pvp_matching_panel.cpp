@@ -69,9 +69,9 @@ void PvpMatchingPanel::ShowLoading() {
 void PvpMatchingPanel::ShowSelfTip() {
   const auto stage = SubSceneAthlete::Instance();
   const auto& chosen = athletes::AthleteSelected::MainSelectAthletes;
-  const auto athlete =
-      chosen.empty() ? nullptr : core::Context::Services<athletes::Athlete>().Find(chosen.front());
-  if (!stage || stage->RunBases.empty() || !athlete) return;
+  if (!stage || stage->RunBases.empty() || chosen.empty()) return;
+  const auto athlete = core::Context::Services<athletes::Athlete>().Find(chosen.front());
+  if (!athlete) return;
   float more = 0;
   for (const core::RewardData& item : selfSelectItems) {
     more += static_cast<float>(athletes::GetItemPower(item.ItemId)) / 10000;

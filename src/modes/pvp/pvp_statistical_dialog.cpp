@@ -5,6 +5,7 @@
 #include "core/kits/game_utils.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
+#include "engine/effects/particle_system.h"
 #include "engine/render/texture.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
@@ -123,6 +124,7 @@ void PvpStatisticalDialog::ShowAnim() {
   uiAnim = engine::Sequence(*this)
                .Append(slideFrom(*topContent, topContent->GetHeight()))
                .Join(slideFrom(*statisticalContent, -statisticalContent->GetHeight()))
+               .AppendCallback([this] { speedParticle->Play(); })
                .Append(Tween::Fade(*continueCanvas, 1, 0.5f))
                .Join(Tween::Scale(*continueTextRect, 1, 0.5f))
                .OnComplete([this] { ContinueAnim(); });

@@ -9,6 +9,7 @@ namespace racer::engine {
 class CanvasGroup;
 class Icon;
 class Image;
+class ParticleSystem;
 class Text;
 }  // namespace racer::engine
 namespace racer::race {
@@ -70,13 +71,14 @@ class PvpStatisticalDialog : public core::Dialog<PvpStatisticalCtx> {
   engine::Ref<engine::Text> nowTime;
   engine::Ref<PvpStatisticalPanel> statistical;
   engine::Ref<engine::RectTransform> topContent, statisticalContent;
+  engine::Ref<engine::ParticleSystem> speedParticle;
   engine::Ref<engine::CanvasGroup> continueCanvas;
   engine::Ref<engine::RectTransform> continueTextRect;
   engine::Tween uiAnim, continueAnim;
 
   BOOST_DESCRIBE_CLASS(PvpStatisticalDialog, (Dialog<PvpStatisticalCtx>), (OnContinue), (),
-                       (medal, nowTime, statistical, topContent, statisticalContent, continueCanvas,
-                        continueTextRect))
+                       (medal, nowTime, statistical, topContent, statisticalContent, speedParticle,
+                        continueCanvas, continueTextRect))
 };
 
 }  // namespace racer::modes
