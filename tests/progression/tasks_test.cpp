@@ -134,6 +134,22 @@ TEST_F(TaskScreenTest, AClaimPaysAndTheNextTaskTakesItsPlace) {
   EXPECT_EQ(FindRows().size(), CountOpen());
 }
 
+TEST_F(TaskScreenTest, AllThatIsDueCanBeClaimedAtOnce) {
+  server::CountDeed(GetServerPlayer(), "race", 6);
+  server::CountDeed(GetServerPlayer(), "win", 1);
+  server::LoginStep::RunAll(GetServerPlayer());
+  Play(0.1);
+  const auto& tasks = Context::Services<TaskManager>();
+  core::Open<TaskTabListDialog>();
+  Play(1);
+  ASSERT_TRUE(tasks.IsClaimable(TaskGroupData::Career));
+  const std::size_t before = tasks.GetTaskList(TaskGroupData::Career).size();
+  TapOn(*core::FindOpenNamed("TaskTabListDialog"), "claimAllBtn");
+  Play(4);
+  EXPECT_GT(tasks.GetTaskList(TaskGroupData::Career).size(), before) << "others follow";
+  EXPECT_EQ(FindRows().size(), CountOpen());
+}
+
 TEST_F(TaskScreenTest, APanelShowsAllGroupsOfAKind) {
   auto& panel = *Show(R"(<Use template="tasks/panel" name="panel"/>)")
                      .GetComponentInChildren<TaskPanelView>();
