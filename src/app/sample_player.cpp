@@ -2,10 +2,11 @@
 
 #include <boost/json.hpp>
 
-#include "net/config/player_records.h"
 #include "server/items.h"
 #include "server/player.h"
 #include "server/player_data.h"
+#include "server/progression/guides.h"
+#include "server/progression/promotions.h"
 #include "server/progression/tasks.h"
 #include "server/scripted_players.h"
 
@@ -42,14 +43,6 @@ void FillPockets(server::Player& player, const server::ScriptedPlayer& life) {
   server::ChangeBalances(player, gifts);
 }
 
-void FinishGuides(server::Player& player) {
-  server::ChangePush(player, "game.guide.sync", [](boost::json::value& data) {
-    boost::json::object& finished = data.at("guideState").as_object();
-    boost::mp11::mp_for_each<boost::describe::describe_enumerators<net::GuidePipelineType>>(
-        [&](const auto& guide) { finished[std::to_string(static_cast<int>(guide.value))] = 1; });
-  });
-}
-
 // Of most things that he has done he has the reward already.
 void TakeRewards(server::Player& player) {
   server::ChangePush(player, "game.career.road.v2.sync", [](boost::json::value& road) {
@@ -71,7 +64,8 @@ void MakeSamplePlayer(server::Player& player) {
   const server::ScriptedPlayer& life = *server::FindScriptedPlayer(Likeness);
   TakeLife(player, life);
   FillPockets(player, life);
-  FinishGuides(player);
+  server::FinishGuides(player);
+  server::SeePromotions(player);
   TakeRewards(player);
 }
 

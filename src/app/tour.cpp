@@ -10,10 +10,15 @@
 #include "engine/host/device.h"
 #include "engine/loop/time.h"
 #include "engine/render/picture.h"
+#include "engine/ui/screen_points.h"
+#include "home/dialogs/dialogs_screens.h"
 #include "home/lobby/home_ui.h"
 #include "launch/settings/setting_dialog.h"
+#include "modes/novice/novice_complete_dialog.h"
 #include "modes/pvp/pvp_complete_dialog.h"
+#include "modes/pvp/pvp_screens.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
+#include "progression/guide/common_guide_dialog.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/units/animals_run_manager.h"
 #include "ui/loading/scene_mag.h"
@@ -24,12 +29,22 @@ using namespace engine;
 
 namespace {
 
-constexpr Vector2 RaceButton{0.5f, 0.15f}, MainButton{0.5f, 0.08f}, RightButton{0.7f, 0.06f},
-    LeftButton{0.27f, 0.09f}, AnywayButton{0.5f, 0.435f}, Whistle{0.72f, 0.13f};
+constexpr Vector2 AgreeButton{0.5f, 0.357f}, MainButton{0.5f, 0.08f}, LeftButton{0.27f, 0.09f},
+    AnywayButton{0.5f, 0.435f}, Whistle{0.72f, 0.13f};
 
 bool IsHome() {
   const SceneObject* scene = ui::SceneMag::Instance().GetCurrent();
   return scene && !race::GameFlowManager::Instance().InProgress();
+}
+
+// Where a guide wants a tap now.
+std::optional<Vector2> FindLesson() {
+  const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
+  if (!guide || !guide->GetObject().Find("content")->IsActive()) return std::nullopt;
+  const SceneObject& hand = *guide->GetObject().Find("handClickTrans");
+  if (!hand.IsActive()) return Vector2(0.5f);
+  return LocalToScreen(*hand.GetRect(), guide->GetCanvas().GetCamera(), Vector2(0)) /
+         Engine::Instance().GetHost().GetScreenSize();
 }
 
 bool IsRaceFrame(int frame) {
@@ -42,27 +57,49 @@ bool IsRaceFrame(int frame) {
 void Tour::Play() {
   RunFor(0.3);
   Draw("splash");
-  RunUntil("home", &IsHome);
-  PlayHome();
+  RunUntil("consent", [] { return core::IsOpen<home::PrivacyPolicyDialog>(); });
+  RunFor(0.5);
+  Draw("consent");
+  Tap(AgreeButton);
+  PlayFirstRace();
   PlayRace();
   DrawCapsule();
+  DrawSettings();
 }
 
-void Tour::PlayHome() {
-  RunFor(1.5);
-  Draw("home");
+void Tour::PlayFirstRace() {
+  RunUntil("lesson", [] { return FindLesson().has_value(); });
+  Draw("lesson");
+  Touch(Whistle, TouchPhase::Began);
+  RunFor(0.8);
+  Touch(Whistle, TouchPhase::Ended);
+  RunUntil("first result", [this] {
+    RunFor(1);
+    if (core::IsOpen<modes::PvpResultDialog>()) Tap(MainButton);
+    return core::IsOpen<modes::NoviceCompleteDialog>() && FindLesson();
+  });
+  Draw("first-result");
+  Tap(*FindLesson());
+  RunUntil("home", [] { return IsHome() && FindLesson(); });
+}
+
+void Tour::FollowGuide(const char* name) {
+  constexpr double Pause = 1.5;
+  for (RunFor(Pause); const auto lesson = FindLesson(); RunFor(Pause)) {
+    Draw(name);
+    Tap(*lesson);
+  }
+}
+
+void Tour::DrawSettings() {
+  core::Dialog<>::CloseAllDialogs();
   core::Open<launch::SettingDialog>();
   RunFor(0.6);
   Draw("settings");
-  core::Dialog<>::CloseAllDialogs();
-  RunFor(0.5);
 }
 
 void Tour::PlayRace() {
-  Tap(RaceButton);
-  RunFor(2);
-  Draw("choice");
-  Tap(MainButton);
+  FollowGuide("home");
   RunFor(0.5);
   if (core::IsOpen<athletes::SelectHardDialog>()) Tap(AnywayButton);
   RunFor(0.5);
@@ -82,11 +119,9 @@ void Tour::PlayRace() {
   Tap(MainButton);
   RunUntil("result", [] { return core::IsOpen<modes::PvpCompleteDialog>(); });
   RunFor(3);
-  Draw("result");
-  Tap(RightButton);
+  FollowGuide("result");
   RunUntil("home after the race", &IsHome);
-  RunFor(2);
-  Draw("home-again");
+  FollowGuide("home-again");
 }
 
 void Tour::DrawCapsule() {

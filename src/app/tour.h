@@ -20,9 +20,12 @@ class Tour {
   void Play();
 
  private:
-  void PlayHome();
+  void PlayFirstRace();
   void PlayRace();
   void DrawCapsule();
+  void DrawSettings();
+  // Does what a guide asks for, as long as it does, and draws each step.
+  void FollowGuide(const char* name);
 
   void RunFrame();
   void RunFor(double seconds);

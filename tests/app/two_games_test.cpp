@@ -16,6 +16,7 @@
 #include "launch/flow/app_flow_manager.h"
 #include "net/account/login_helper.h"
 #include "server/local_server.h"
+#include "server/progression/guides.h"
 #include "social/base/constant.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_db_util.h"
@@ -44,6 +45,10 @@ class TwoGamesTest : public test::EngineTest {
  protected:
   ~TwoGamesTest() override { core::Bus().Publish(launch::EventLogout{}); }
 
+  static server::ServerOptions GetOptions() {
+    return {.dataFolder = engine::Device::GetDataFolder() / "server",
+            .welcome = &server::FinishGuides};
+  }
   bool Enter(const std::string& url) {
     net::LoginHelper::ForgetUser();
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(url));
@@ -113,7 +118,7 @@ class TwoGamesTest : public test::EngineTest {
 };
 
 TEST_F(TwoGamesTest, PlayersBecomeFriendsAndChat) {
-  const server::LocalServer server({engine::Device::GetDataFolder() / "server"});
+  const server::LocalServer server(GetOptions());
   ASSERT_TRUE(Enter(server.GetHttpUrl()));
   const pid_t other = Start("TwoGamesTest.DISABLED_TheOtherOneWritesFirst", server.GetHttpUrl());
   std::vector<social::LocalFriendRequest> requests;
@@ -149,7 +154,7 @@ TEST_F(TwoGamesTest, DISABLED_TheOtherOneWritesFirst) {
 }
 
 TEST_F(TwoGamesTest, PlayersMeetInAClanAndTeamUp) {
-  const server::LocalServer server({engine::Device::GetDataFolder() / "server"});
+  const server::LocalServer server(GetOptions());
   ASSERT_TRUE(Enter(server.GetHttpUrl()));
   const std::string badge = social::ClanManager::GetConfig().ClanAvatar.front().Avatar;
   pb::GroupInfo clan;
@@ -207,7 +212,7 @@ TEST_F(TwoGamesTest, DISABLED_TheOtherOneJoins) {
 }
 
 TEST_F(TwoGamesTest, OneVisitsTheOthersHomeAndLikesIt) {
-  const server::LocalServer server({engine::Device::GetDataFolder() / "server"});
+  const server::LocalServer server(GetOptions());
   ASSERT_TRUE(Enter(server.GetHttpUrl()));
   const std::int32_t athlete =
       core::Context::Services<athletes::Athlete>().AthleteInfoDict.begin()->first;

@@ -1,6 +1,7 @@
 #include "race/hud_race.h"
 
 #include "engine/text/text.h"
+#include "support/finished_guides.h"
 
 namespace racer::race {
 
@@ -14,6 +15,7 @@ HudRace::HudRace(std::unique_ptr<Host> host) : WidgetTest(std::move(host)) {
   net::LoginHelper::SaveUserInfo(user);
   net::DB::New("7");
   core::PlayerServices::Startup();
+  test::FinishGuides();
   auto& opened = core::Context::Services<progression::MainGame>().MustUnlockModel;
   for (const net::ModuleType module :
        {net::ModuleType::GameAttack, net::ModuleType::InBattleItem}) {

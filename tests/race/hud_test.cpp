@@ -267,7 +267,9 @@ struct Guides : progression::GuideManager {
 
 TEST_F(HudTest, NewPlayersMeetWhistleAndRocketOneAfterTheOther) {
   const auto guides = std::make_shared<Guides>();
-  core::Context::GetPlayerCtx()->GetContainer().Register<progression::GuideManager>(guides);
+  core::ServiceContainer& services = core::Context::GetPlayerCtx()->GetContainer();
+  services.Unregister<progression::GuideManager>();
+  services.Register<progression::GuideManager>(guides);
   ShowHud();
   Begin();
   Run(0.5);

@@ -26,6 +26,7 @@
 #include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
 #include "server/local_server.h"
+#include "server/progression/guides.h"
 #include "support/engine_test.h"
 #include "ui/loading/scene_mag.h"
 
@@ -39,7 +40,7 @@ class RaceRoadTest : public test::EngineTest {
  protected:
   static constexpr int Speed = 30;
 
-  explicit RaceRoadTest(std::function<void(server::Player&)> welcome = {})
+  explicit RaceRoadTest(std::function<void(server::Player&)> welcome = &server::FinishGuides)
       : server(server::ServerOptions{.dataFolder = engine::Device::GetDataFolder() / "server",
                                      .welcome = std::move(welcome)}) {
     net::LoginHelper::ForgetUser();

@@ -211,5 +211,41 @@ TEST_F(ProgressionTest, ActivitiesOpenWithALevelAndBeginAnewEachWeek) {
   EXPECT_NE(next.rewardrule(0).reqvalue(), race.rewardrule(0).reqvalue());
 }
 
+TEST_F(ProgressionTest, GuidesAreRememberedAsFarAsTheyLed) {
+  const auto save = [&](int guide, int step) {
+    GuideFinishReq request;
+    request.add_guides(guide);
+    request.set_guideindex(step);
+    Ask("guide.save", request);
+  };
+  for (const auto& [guide, step] : {std::pair(1, 1), {8, 1}, {8, 2}, {99, 1}, {9, 0}}) {
+    save(guide, step);
+  }
+  EXPECT_EQ(ReadPush(GetPlayer(), "game.guide.sync").at("guideState"),
+            (boost::json::value{{"1", 1}, {"8", 2}}));
+}
+
+TEST_F(ProgressionTest, PromotionsComeWithTheLevelAndPauseOnceSeen) {
+  const auto getPromotions = [&] {
+    client->TakePushes();
+    client->session.Begin();
+    const auto sync = client->Get<AdvertisePosListResp>("game.advertisement.sync");
+    std::vector<int> ids;
+    for (const auto& ad : sync.adposlist(0).adlist()) ids.push_back(ad.adid());
+    return ids;
+  };
+  EXPECT_EQ(getPromotions(), std::vector<int>());
+  Give(Exp, 100'000);
+  EXPECT_EQ(getPromotions(), (std::vector<int>{1, 2, 3}));
+  for (const int seen : {1, 2}) {
+    AdvertisementReportReq report;
+    report.set_adid(seen);
+    Ask("advertisement.report", report);
+  }
+  EXPECT_EQ(getPromotions(), std::vector<int>{3});
+  Pass(Day);
+  EXPECT_EQ(getPromotions(), (std::vector<int>{1, 3}));
+}
+
 }  // namespace
 }  // namespace racer::server

@@ -9,12 +9,14 @@
 #include "launch/flow/app_flow_manager.h"
 #include "net/account/login_helper.h"
 #include "server/local_server.h"
+#include "server/progression/guides.h"
 #include "support/engine_test.h"
 #include "ui/loading/scene_mag.h"
 
 namespace racer::test {
 
-// The whole program from its first scene on, without a picture, against the local server.
+// The whole program from its first scene on, without a picture, against the local server. Its
+// players are past all guides.
 class GameTest : public EngineTest {
  protected:
   GameTest() {
@@ -27,7 +29,9 @@ class GameTest : public EngineTest {
   }
 
   void StartServer() {
-    server.emplace(server::ServerOptions{engine::Device::GetDataFolder() / "server", port});
+    server.emplace(server::ServerOptions{.dataFolder = engine::Device::GetDataFolder() / "server",
+                                         .port = port,
+                                         .welcome = &server::FinishGuides});
     port = server->GetPort();
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
   }

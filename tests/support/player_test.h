@@ -12,11 +12,12 @@
 #include "proto/event_catalogue.h"
 #include "proto/message_json.h"
 #include "support/engine_test.h"
+#include "support/finished_guides.h"
 #include "support/scripted_server.h"
 
 namespace racer::test {
 
-// Signs a player in at that address of the main socket.
+// Signs a player in, who is past all guides, at that address of the main socket.
 inline void SignIn(const std::string& socketUrl) {
   engine::SceneObject& bus = engine::SceneObject::Create("bus");
   bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
@@ -24,6 +25,7 @@ inline void SignIn(const std::string& socketUrl) {
   net::DB::New("7");
   net::PushMsgController::Instance().OnInit();
   core::PlayerServices::Startup();
+  FinishGuides();
   net::WsClient::Instance().Launch("token", socketUrl, "1", "");
 }
 

@@ -10,6 +10,7 @@
 #include "server/game_session.h"
 #include "server/local_server.h"
 #include "server/player.h"
+#include "server/progression/guides.h"
 #include "server/route.h"
 #include "server/world.h"
 #include "support/player_test.h"
@@ -104,7 +105,7 @@ class ServedPlayerTest : public WidgetTest {
 
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("racer-game-" + std::to_string(getpid()));
-  server::World world{server::ServerOptions{folder, 0, 1}};
+  server::World world{server::ServerOptions{folder, 0, 1, &server::FinishGuides}};
   server::Player& player = world.players.Create("device");
   std::vector<std::string> answers;
   server::GameSession session{player, [this](std::string frame) { answers.push_back(frame); }};

@@ -47,7 +47,7 @@ void AthleteSelectPanelGuide::GoCaptureAthleteGuide() {
 }
 
 void AthleteSelectPanelGuide::OnPreviewCreated(const race::EventPreviewCreated&) {
-  constexpr int AboveInterface = 10;
+  constexpr int AboveInterface = 11;
   if (isOnTrack) core::Bus().Publish(race::EventPreviewDepth{.Depth = AboveInterface});
 }
 

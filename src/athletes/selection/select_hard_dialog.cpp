@@ -4,11 +4,26 @@
 #include "economy/shop/shop_ex_banner.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
+#include "progression/guide/guide_util.h"
 #include "progression/unlock/unlock_check.h"
 
 namespace racer::athletes {
 
+using net::GuidePipelineType;
+
 RACER_COMPONENT(SelectHardDialog);
+
+namespace {
+
+// Shows where it is done: the same buttons that guides point at.
+void PointAt(GuidePipelineType guide, int step) {
+  progression::CommonGuideDialogContext context;
+  context.BgTransparent = context.ClickAnyClose = true;
+  progression::GuideUtil::ShowGuideDialog(progression::CommonGuideClick::GetClick(guide, step),
+                                          std::move(context));
+}
+
+}  // namespace
 
 void SelectHardDialog::Show() {
   Dialog::Show();
@@ -21,9 +36,15 @@ void SelectHardDialog::OnShowComplete() {
   exBanner->SetUp([this] { Close(); });
 }
 
-void SelectHardDialog::TrainGuide() { Close(); }
+void SelectHardDialog::TrainGuide() {
+  PointAt(GuidePipelineType::PvpMatch, 4);
+  Close();
+}
 
-void SelectHardDialog::UseGoldWhistle() { Close(); }
+void SelectHardDialog::UseGoldWhistle() {
+  PointAt(GuidePipelineType::ItemGoldWhistle, 1);
+  Close();
+}
 
 void SelectHardDialog::OnClick() {
   const auto confirm = dialogContext.Confirm;

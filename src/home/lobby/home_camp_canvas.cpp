@@ -6,14 +6,18 @@
 #include "core/events/launch_events.h"
 #include "core/services/context.h"
 #include "economy/player/player_level_updater.h"
+#include "engine/task/waits.h"
 #include "home/hub/hub_screens.h"
 #include "home/lobby/home_camp_panels.h"
 #include "home/lobby/home_layout_widgets.h"
 #include "home/lobby/home_tab_controller.h"
 #include "modes/pvp/pvp_manager.h"
+#include "progression/advert/advertise_mgr.h"
+#include "progression/advert/advertise_show_next.h"
 #include "progression/guide/guide_manager.h"
 #include "progression/tasks/tasks_screens.h"
 #include "progression/unlock/main_game.h"
+#include "race/flow/game_flow_manager.h"
 #include "social/mail/mail_screens.h"
 
 namespace racer::launch {
@@ -28,7 +32,10 @@ using net::ModuleType;
 
 RACER_COMPONENT(HomeCampCanvas);
 
-void HomeCampCanvas::OnCreated() { insHome = this; }
+void HomeCampCanvas::OnCreated() {
+  insHome = this;
+  core::Bus().Subscribe(engine::Bind<&HomeCampCanvas::ExpiredPopup>(this));
+}
 
 void HomeCampCanvas::OnFirstFrame() {
   Context::Services<athletes::Athlete>().CheckAthleteListRedDot();
@@ -73,12 +80,23 @@ void HomeCampCanvas::CheckModelUnlock() {
   homeCampRedDotPanel->CheckModelUnlock();
 }
 
-void HomeCampCanvas::TriggerHomeGuide() {
-  auto* const guides = Context::FindService<progression::GuideManager>();
-  // What a race has changed may cover the buttons that they point at.
-  if (!guides || !uIContent->IsActive()) return;
-  guides->Trigger(net::GuidePipelineType::PvpMatch, 1);
-  guides->Trigger(net::GuidePipelineType::TaskClaim, 1);
+void HomeCampCanvas::TriggerHomeGuide() { engine::StartTask(*this, LeadOn()); }
+
+// A frame later, because the lobby often shows for a moment only, between one screen and the next.
+engine::Task<> HomeCampCanvas::LeadOn() {
+  co_await engine::NextFrame();
+  if (!OnShowing() || race::GameFlowManager::Instance().GamePipeline) co_return;
+  if (auto* const guides = Context::FindService<progression::GuideManager>()) {
+    guides->EndLeftGuides();
+    guides->Trigger(net::GuidePipelineType::PvpMatch, 1);
+    guides->Trigger(net::GuidePipelineType::TaskClaim, 1);
+  }
+  ExpiredPopup({});
+}
+
+void HomeCampCanvas::ExpiredPopup(const progression::AdvertiseShowNext&) {
+  auto* const promotions = Context::FindService<progression::AdvertiseMgr>();
+  if (promotions && OnShowing()) promotions->PopTip(progression::AdPosType::Home);
 }
 
 void HomeCampCanvas::ModuleClick(ModuleType type, bool animated) {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/scene/scene_object.h"
+#include "engine/task/task.h"
 #include "home/lobby/home_ui.h"
 
 namespace racer::economy {
@@ -41,6 +42,8 @@ class HomeCampCanvas : public engine::Component, public HomeUI {
   void ShowHomeSceneView();
   void CheckModelUnlock();
   void TriggerHomeGuide();
+  engine::Task<> LeadOn();
+  void ExpiredPopup(const progression::AdvertiseShowNext&);
 
   engine::Ref<engine::SceneObject> uIContent;
   engine::Ref<HomeCampRedDotPanel> homeCampRedDotPanel;

@@ -14,6 +14,7 @@
 #include "modes/arena/arena_ticket_display_item.h"
 #include "modes/shared/rank_info_utils.h"
 #include "progression/guide/guide_manager.h"
+#include "progression/guide/guide_util.h"
 #include "ui/toolkit/count_down_center.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
@@ -145,7 +146,7 @@ void ArenaRankDialog::OnGotoFormationClick() {
 }
 
 void ArenaRankDialog::CLickIntro() {
-  core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
+  progression::GameIntroductionTool::ShowArenaRaceIntroduction();
 }
 
 void ArenaRankDialog::ClickFightReport() { core::OpenOnce<ArenaBattleReportDialog>(); }

@@ -15,6 +15,7 @@
 #include "progression/advert/advertise_show_next.h"
 #include "progression/analytics/page_open_report.h"
 #include "progression/guide/guide_manager.h"
+#include "progression/guide/guide_util.h"
 #include "ui/toolkit/count_down_center.h"
 #include "ui/widgets/animated_button.h"
 
@@ -176,7 +177,7 @@ void PvpLeagueRankDialog::BtnCLick() {
 }
 
 void PvpLeagueRankDialog::CLickIntro() {
-  core::TipsDialog::ShowDialog(Localise("ui_league_intro_1"));
+  progression::GameIntroductionTool::ShowStarRaceIntroduction();
 }
 
 void PvpLeagueRankDialog::Close() {

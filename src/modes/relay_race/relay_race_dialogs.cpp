@@ -1,13 +1,13 @@
 #include "modes/relay_race/relay_race_dialogs.h"
 
 #include "athletes/selection/athlete_select_panel.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "modes/relay_race/relay_race_manager.h"
 #include "modes/relay_race/relay_race_screens.h"
 #include "net/account/login_helper.h"
+#include "progression/guide/guide_util.h"
 
 namespace racer::modes {
 
@@ -72,7 +72,7 @@ void RelayRaceMainDialog::SetLayout() {
 void RelayRaceMainDialog::OnConfirm() { core::OpenOnce<RelayRaceSelectDialog>(GoOn()); }
 
 void RelayRaceMainDialog::CLickIntro() {
-  core::TipsDialog::ShowDialog(Localise("label_coming_soon"));
+  progression::GameIntroductionTool::ShowRelayRaceIntroduction();
 }
 
 ActivityRaceManager& RelayRaceSelectDialog::GetManager() const { return GetRelays(); }

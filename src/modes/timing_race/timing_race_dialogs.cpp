@@ -1,7 +1,6 @@
 #include "modes/timing_race/timing_race_dialogs.h"
 
 #include "athletes/selection/athlete_select_panel.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/kits/game_utils.h"
 #include "core/services/context.h"
 #include "engine/data/json.h"
@@ -9,6 +8,7 @@
 #include "modes/shared/best_record_entry.h"
 #include "modes/timing_race/timing_race_manager.h"
 #include "modes/timing_race/timing_race_screens.h"
+#include "progression/guide/guide_util.h"
 #include "social/profile/avatar_util.h"
 
 namespace racer::modes {
@@ -64,7 +64,7 @@ std::string TimingRaceMainDialog::GetValueText(std::int32_t reqValue) const {
 void TimingRaceMainDialog::OnConfirm() { core::OpenOnce<TimingRaceSelectDialog>(GoOn()); }
 
 void TimingRaceMainDialog::CLickIntro() {
-  core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
+  progression::GameIntroductionTool::ShowTimeRaceIntroduction();
 }
 
 ActivityRaceManager& TimingRaceSelectDialog::GetManager() const { return GetTrials(); }

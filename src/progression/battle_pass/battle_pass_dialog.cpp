@@ -10,6 +10,7 @@
 #include "home/lobby/home_ui.h"
 #include "progression/analytics/page_open_report.h"
 #include "progression/guide/guide_manager.h"
+#include "progression/guide/guide_util.h"
 #include "ui/toolkit/count_down_center.h"
 
 namespace racer::progression {
@@ -109,7 +110,7 @@ void BattlePassDialog::OnInfoChanged(const EventBattlePassUpdate& update) {
 
 void BattlePassDialog::OnActivateClick() { GetManager().ShowOffer(); }
 
-void BattlePassDialog::OnIntroductionClick() { TriggerIntroduction(); }
+void BattlePassDialog::OnIntroductionClick() { GameIntroductionTool::ShowBpIntroduction(); }
 
 void BattlePassDialog::CloseWith(std::function<void()> onComplete) {
   Dialog::CloseWith(std::move(onComplete));

@@ -27,7 +27,7 @@ class ICommonGuideClick {
   virtual ui::AnimatedButton* GetClickButton() const = 0;
 };
 
-// The targets that are on the screen now.
+// The targets of all screens that are there now.
 class CommonGuideClick {
  public:
   static void Register(ICommonGuideClick& target) { targets[target.GetType()].insert(&target); }
@@ -35,14 +35,18 @@ class CommonGuideClick {
     const auto found = targets.find(target.GetType());
     if (found != targets.end()) found->second.erase(&target);
   }
-  // Null when there is none for the step.
+  // Of several one that is to be seen; null when there is none for the step.
   static ICommonGuideClick* GetClick(net::GuidePipelineType type, int step) {
     const auto found = targets.find(type);
     if (found == targets.end()) return nullptr;
+    ICommonGuideClick* hidden = nullptr;
     for (ICommonGuideClick* target : found->second) {
-      if (target->GetStep() == step) return target;
+      if (target->GetStep() != step) continue;
+      const engine::RectTransform* const rect = target->GetClickTransform();
+      if (rect && rect->GetObject().IsActiveInHierarchy()) return target;
+      if (!hidden) hidden = target;
     }
-    return nullptr;
+    return hidden;
   }
 
  private:

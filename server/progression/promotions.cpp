@@ -1,0 +1,61 @@
+#include "server/progression/promotions.h"
+
+#include <boost/json.hpp>
+
+#include "server/player_data.h"
+#include "server/progression/modules.h"
+#include "server/route.h"
+#include "server/server_data.h"
+#include "server/timers.h"
+
+// What pops up at a player's home when he comes: each promotion from a level on, and not again for
+// some days.
+namespace racer::server {
+namespace {
+
+namespace json = boost::json;
+
+constexpr std::int64_t Day = 86400;
+
+const json::array& GetPromotions() { return GetServerData("promotions.json").at("ads").as_array(); }
+std::string GetId(const json::value& promotion) {
+  return std::to_string(promotion.at("ad").at("adId").to_number<int>());
+}
+json::object& GetTimesSeen(Player& player) { return player.GetState("promotions"); }
+
+bool IsDue(Player& player, const json::value& promotion) {
+  const json::value* const seen = GetTimesSeen(player).if_contains(GetId(promotion));
+  const std::int64_t pause = promotion.at("everyDays").to_number<int>() * Day;
+  return GetPlayerLevel(player) >= promotion.at("level").to_number<int>() &&
+         (!seen || Timers::Now() - seen->to_number<std::int64_t>() >= pause);
+}
+
+const LoginStep choose(-1, [](Player& player) {
+  json::array due;
+  for (const json::value& promotion : GetPromotions()) {
+    if (IsDue(player, promotion)) due.push_back(promotion.at("ad"));
+  }
+  json::value sync = ReadPush(player, "game.advertisement.sync");
+  sync.at("adPosList").at(0).at("adList") = std::move(due);
+  player.GetState("pushes")["game.advertisement.sync"] = std::move(sync);
+});
+
+const Route report(
+    "advertisement.report",
+    +[](Player& player, const server_api_params::AdvertisementReportReq& request) {
+      for (const json::value& promotion : GetPromotions()) {
+        if (GetId(promotion) == std::to_string(request.adid())) {
+          GetTimesSeen(player)[GetId(promotion)] = Timers::Now();
+        }
+      }
+    });
+
+}  // namespace
+
+void SeePromotions(Player& player) {
+  for (const json::value& promotion : GetPromotions()) {
+    GetTimesSeen(player)[GetId(promotion)] = Timers::Now();
+  }
+}
+
+}  // namespace racer::server

@@ -1,0 +1,53 @@
+#include "progression/advert/advertise_mgr.h"
+
+#include "core/dialog/dialog.h"
+#include "core/events/event_bus.h"
+#include "core/services/player_services.h"
+#include "engine/base/log.h"
+#include "net/ws/ws_client.h"
+#include "progression/advert/advertise_show_next.h"
+
+namespace racer::progression {
+
+using net::WsClientEvents;
+
+RACER_PLAYER_SERVICE(AdvertiseMgr);
+
+void AdvertiseMsgHandler::AddListener() {
+  routes.On(WsClientEvents::AdvertiseSync, engine::Bind<&AdvertiseMgr::SyncData>(&Mgr));
+  routes.On(WsClientEvents::AdvertiseChange, engine::Bind<&AdvertiseMgr::SyncData>(&Mgr));
+}
+
+void AdvertiseMgr::SyncData(const pb::AdvertisePosListResp& message) {
+  for (const pb::AdvertisementResp& position : message.adposlist()) {
+    AdvertiseGroup group;
+    for (const pb::AdvertisementData& ad : position.adlist()) {
+      group[ad.adid()] = {ad.adid(), ad.priority(), static_cast<ui::RedirectType>(ad.rdtype()),
+                          ad.data()};
+    }
+    DataDict[static_cast<AdPosType>(position.adposid())] = std::move(group);
+  }
+  core::Bus().Publish(AdvertiseShowNext{});
+}
+
+void AdvertiseMgr::PopTip(AdPosType posType) {
+  const auto group = DataDict.find(posType);
+  if (core::Dialog<>::CheckDialogShowingCount() > 0 || group == DataDict.end()) return;
+  AdvertiseGroup& ads = group->second;
+  if (ads.empty()) return;
+  const auto first = std::min_element(ads.begin(), ads.end(), [](const auto& a, const auto& b) {
+    return a.second.Priority < b.second.Priority;
+  });
+  const AdvertiseData ad = first->second;
+  ads.erase(ad.AdId);
+  try {
+    core::Context::Services<ui::RedirectManager>().DoRedirect(ad.RdType, ad.Data);
+  } catch (const std::exception& failure) {
+    engine::LogWarning(fmt::format("promotion {} leads nowhere: {}", ad.AdId, failure.what()));
+  }
+  pb::AdvertisementReportReq report;
+  report.set_adid(ad.AdId);
+  net::WsClient::Instance().SendEvent(WsClientEvents::AdvertiseReport, report);
+}
+
+}  // namespace racer::progression

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/base/ordered_map.h"
+#include "net/push/routes.h"
+#include "ui/redirect/redirect_manager.h"
+
+namespace racer::progression {
+
+// Where promotions pop up.
+enum class AdPosType { None = 0, Home = 1 };
+
+// Leads to an offer, an event or another screen by itself.
+struct AdvertiseData {
+  std::int32_t AdId = 0;
+  std::int32_t Priority = 0;  // lower ones come first
+  ui::RedirectType RdType = ui::RedirectType::None;
+  std::string Data;  // see RedirectManager
+};
+
+class AdvertiseMgr;
+
+class AdvertiseMsgHandler : public net::ManagerMsgHandler<AdvertiseMgr> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+};
+
+// The promotions that the server wants to be seen, each of them once. Reached with
+// Context::Services<AdvertiseMgr>().
+class AdvertiseMgr : public core::ManagerOf<AdvertiseMgr, AdvertiseMsgHandler> {
+ public:
+  // Shows the next one, unless a dialog is open. AdvertiseShowNext says when to try again.
+  void PopTip(AdPosType posType);
+
+ private:
+  friend AdvertiseMsgHandler;
+  using AdvertiseGroup = engine::OrderedMap<std::int32_t, AdvertiseData>;  // by id
+
+  void SyncData(const pb::AdvertisePosListResp& message);
+
+  engine::OrderedMap<AdPosType, AdvertiseGroup> DataDict;
+};
+
+}  // namespace racer::progression

@@ -1,0 +1,168 @@
+#include "progression/guide/common_guide_dialog.h"
+
+#include "core/events/event_bus.h"
+#include "engine/input/input.h"
+#include "engine/ui/canvas_group.h"
+#include "engine/ui/pointer_events.h"
+#include "progression/guide/raised_target.h"
+#include "race/flow/race_events.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::progression {
+
+using namespace engine;
+
+// Hears on the target itself that a finger goes down there.
+class CommonGuidePointer : public Component, public PointerDownHandler {
+ public:
+  std::function<void()> PointerDown;
+  void OnPointerDown(PointerEvent&) override { PointerDown(); }
+
+  BOOST_DESCRIBE_CLASS(CommonGuidePointer, (Component), (), (), ())
+};
+
+RACER_COMPONENT(CommonGuidePointer);
+RACER_COMPONENT(CommonGuideDialog);
+
+void CommonGuideDialog::Show() {
+  below = GetShowingDialog("");
+  hasBelow = static_cast<bool>(below);
+  hasTarget = static_cast<bool>(dialogContext.GuideClick);
+  Dialog::Show();
+  showing = true;
+  textPlace = textGuide->GetAnchoredPosition();
+  textGuide->GetObject().SetActive(!dialogContext.GuideText.empty());
+  guideLabel->SetText(dialogContext.GuideText);
+  continueText->SetActive(dialogContext.ClickAnyClose && !dialogContext.GuideText.empty());
+  handClickTrans->GetObject().SetActive(hasTarget);
+  if (dialogContext.BgTransparent) shade->SetAlpha(0);
+  if (hasTarget) Listen();
+  if (dialogContext.ClosesAtFinish) {
+    core::Bus().Subscribe(Bind<&CommonGuideDialog::OnReachFinish>(this));
+  }
+  Refresh();
+}
+
+void CommonGuideDialog::Listen() {
+  const ICommonGuideClick& target = *dialogContext.GuideClick;
+  if (dialogContext.PointerDownClose) {
+    pointer = &target.GetClickTransform()->GetObject().AddComponent<CommonGuidePointer>();
+    pointer->PointerDown = [self = Ref(this)] {
+      if (self) self->OnPositiveClick();
+    };
+  } else if (ui::AnimatedButton* const button = target.GetClickButton()) {
+    button->onClick += Bind<&CommonGuideDialog::OnPositiveClick>(this);
+  }
+}
+
+void CommonGuideDialog::OnPositiveClick() {
+  if (!std::exchange(showing, false)) return;
+  const std::function<void()> action = std::move(dialogContext.GuidePositiveAction);
+  Close();
+  if (action) action();
+}
+
+void CommonGuideDialog::OnDestroyed() {
+  if (raised) raised->Release();
+  if (pointer) Destroy(pointer);
+}
+
+void CommonGuideDialog::OnLateUpdate() {
+  if (!showing) return;
+  if (IsLeft()) return Close();
+  Refresh();
+  if (dialogContext.ClickAnyClose && content->IsActive() && Input::WasReleased()) OnPositiveClick();
+}
+
+bool CommonGuideDialog::IsLeft() const {
+  return hasTarget ? !dialogContext.GuideClick : hasBelow && !below;
+}
+
+bool CommonGuideDialog::IsTargetReady() const {
+  constexpr float Smallest = 0.5f;  // it may still be growing
+  const RectTransform* const rect = dialogContext.GuideClick->GetClickTransform();
+  if (!rect || !rect->GetObject().IsActiveInHierarchy()) return false;
+  const ui::AnimatedButton* const button = dialogContext.GuideClick->GetClickButton();
+  if (button && !button->IsInteractable()) return false;
+  if (!CanvasGroup::IsInteractable(rect->GetObject())) return false;
+  if (rect->GetWorldScale().x < GetRect().GetWorldScale().x * Smallest) return false;
+  const Vector2 place = glm::abs(GetTargetArea().center), screen = GetRect().GetSize() / 2.0f;
+  return place.x < screen.x && place.y < screen.y && !IsTargetCovered();
+}
+
+bool CommonGuideDialog::IsTargetCovered() const {
+  const RectTransform& rect = *dialogContext.GuideClick->GetClickTransform();
+  const Canvas& own = rect.GetObject().GetComponentInParent<Canvas>()->GetRootCanvas();
+  const std::vector<Canvas*>& all = Canvas::GetAll();  // the uppermost last
+  return std::any_of(std::find(all.begin(), all.end(), &own), all.end(), [&](const Canvas* canvas) {
+    const auto* const dialog = canvas->GetComponent<core::Dialog<>>();
+    return dialog && canvas != &own && !dialog->IsPassing();
+  });
+}
+
+void CommonGuideDialog::Refresh() {
+  const bool isReady = !hasTarget || IsTargetReady();
+  content->SetActive(isReady);
+  if (!isReady) {
+    if (raised) raised->Release();
+    raised = nullptr;
+    return;
+  }
+  SetClickLayer();
+  const Area target = hasTarget ? GetTargetArea() : Area{textPlace, {}};
+  if (hasTarget) PlaceHand(target);
+  PlaceText(target);
+}
+
+// The target above the shade, the hand above both.
+void CommonGuideDialog::SetClickLayer() {
+  if (!hasTarget || raised) return;
+  const ICommonGuideClick& target = *dialogContext.GuideClick;
+  SceneObject& object = target.GetClickTransform()->GetObject();
+  const Canvas& screen = object.GetComponentInParent<Canvas>()->GetRootCanvas();
+  const int order = std::max(target.GetLayer(), screen.GetOrder() + 1);
+  GetCanvas().SetSortingLayer(target.GetLayerName());
+  GetCanvas().SetOrder(order);
+  raised = &RaisedTarget::Raise(object, target.GetLayerName(), order + 1);
+  handCanvas->SetSortingLayer(target.GetLayerName());
+  handCanvas->SetOrder(order + 2);
+}
+
+CommonGuideDialog::Area CommonGuideDialog::GetTargetArea() const {
+  const RectTransform& rect = *dialogContext.GuideClick->GetClickTransform();
+  const Rect local = rect.GetLocalRect();
+  const Vector2 center(GetRect().ToLocal(rect.ToWorld(Vector3(local.Center(), 0))));
+  const float scale = rect.GetWorldScale().x / GetRect().GetWorldScale().x;
+  return {center, rect.GetSize() * scale / 2.0f};
+}
+
+void CommonGuideDialog::PlaceHand(const Area& target) {
+  constexpr float Upwards = 108;  // degrees: the hand comes from above
+  const Vector2 beside =
+      target.half * Vector2(0.5f, -0.25f);  // what is written there stays in view
+  const Vector2 place = target.center + beside + dialogContext.GuideClick->GetOffset();
+  const Vector2 screen = GetRect().GetSize() / 2.0f;
+  const bool isLow = place.y<avoidRect.y - screen.y, isRight = place.x> screen.x - avoidRect.x;
+  handClickTrans->SetAnchoredPosition(place);
+  handClickTrans->SetLocalEuler(isLow ? Vector3(0, isRight ? 180 : 0, Upwards) : Vector3(0));
+  handClickTrans->SetLocalScale(Vector3(!isLow && isRight ? -1 : 1, 1, 1));
+}
+
+// Where the guide wants it, as far as that is on the screen and leaves the target free.
+void CommonGuideDialog::PlaceText(const Area& target) {
+  constexpr float Coach = 250, Margin = 24, Gap = 40;  // he looks over the bubble
+  const Vector2 half = textGuide->GetSize() / 2.0f, screen = GetRect().GetSize() / 2.0f;
+  const float low = half.y + Margin - screen.y, high = screen.y - Margin - half.y - Coach;
+  const float side = std::max(screen.x - half.x - Margin, 0.0f);
+  Vector2 place = dialogContext.TextPosOffset;
+  if (!dialogContext.TextPosIgnoreTrs) place += target.center;
+  place = {std::clamp(place.x, -side, side), std::clamp(place.y, low, high)};
+  const float above = target.center.y + target.half.y + Gap + half.y,
+              below = target.center.y - target.half.y - Gap - Coach - half.y;
+  if (hasTarget && place.y < above && place.y > below) {
+    place.y = above <= high ? above : std::max(below, low);
+  }
+  textGuide->SetAnchoredPosition(place);
+}
+
+}  // namespace racer::progression

@@ -1,0 +1,86 @@
+#include "progression/guide/guide_manager.h"
+
+#include "core/events/event_bus.h"
+#include "core/services/player_services.h"
+#include "net/ws/ws_client.h"
+#include "progression/guide/first_race.h"
+#include "progression/guide/guide_screens.h"
+#include "race/flow/race_events.h"
+
+namespace racer::progression {
+
+using engine::Bind;
+using net::GuidePipelineType;
+using net::WsClientEvents;
+
+RACER_PLAYER_SERVICE(GuideManager);
+
+void GuideMsgHandler::AddListener() {
+  routes.On(WsClientEvents::GuideSync, Bind<&GuideManager::OnGuideSync>(&Mgr));
+}
+
+GuideManager::GuideManager() : pipelines(MakeGuidePipelines()) {}
+
+void GuideManager::Init() {
+  ManagerOf::Init();
+  core::Bus().Subscribe(Bind<&GuideManager::OnMatchCancel>(this));
+}
+
+void GuideManager::OnGuideSync(const pb::FinishedGuideInfo& message) {
+  stateDict.clear();
+  for (const pb::Int32Entry& guide : message.guidestate()) {
+    stateDict[static_cast<GuidePipelineType>(guide.key())] = guide.value();
+  }
+}
+
+void GuideManager::OnMatchCancel(const race::EventMatchCancel&) { FirstRace::GiveUp(); }
+
+const GuidePipeline* GuideManager::Find(GuidePipelineType type) const {
+  const auto found = std::ranges::find(pipelines, type, &GuidePipeline::Type);
+  return found == pipelines.end() ? nullptr : &*found;
+}
+
+bool GuideManager::IsFinished(GuidePipelineType type) const {
+  const auto state = stateDict.find(type);
+  return state != stateDict.end() && state->second > 0;
+}
+
+bool GuideManager::IsConditionMet(GuidePipelineType type, int) const {
+  const GuidePipeline* const guide = Find(type);
+  return guide && guide->IsConditionMet();
+}
+
+int GuideManager::GetPipelineStep(GuidePipelineType type) const {
+  const GuidePipeline* const guide = Find(type);
+  return guide ? guide->CurStep : 0;
+}
+
+bool GuideManager::Trigger(GuidePipelineType type, int step, std::function<void()> complete) {
+  const auto guide = std::ranges::find(pipelines, type, &GuidePipeline::Type);
+  if (guide == pipelines.end()) return false;
+  const bool isOtherInProgress = std::ranges::any_of(pipelines, [&](const GuidePipeline& other) {
+    return other.Type != type && other.InProgress();
+  });
+  if (isOtherInProgress) return false;
+  const bool isNext = guide->InProgress()
+                          ? step == guide->CurStep + 1
+                          : step == 1 && !IsFinished(type) && guide->IsConditionMet();
+  if (!isNext) return false;
+  UploadGuideFinish(type, step);
+  guide->Execute(step, std::move(complete));
+  return true;
+}
+
+void GuideManager::UploadGuideFinish(GuidePipelineType type, int step) {
+  pb::GuideFinishReq request;
+  request.add_guides(static_cast<std::int32_t>(type));
+  request.set_guideindex(step);
+  net::WsClient::Instance().SendEvent(WsClientEvents::GuideSave, request);
+}
+
+void GuideManager::EndLeftGuides() {
+  if (core::IsOpen<CommonGuideDialog>()) return;
+  for (GuidePipeline& guide : pipelines) guide.CurStep = 0;
+}
+
+}  // namespace racer::progression

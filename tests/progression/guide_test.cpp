@@ -1,0 +1,131 @@
+#include <boost/json.hpp>
+
+#include "core/dialog/common_msg_dialog.h"
+#include "engine/ui/pointer_events.h"
+#include "progression/guide/common_guide_dialog.h"
+#include "progression/guide/game_introduction_dialog.h"
+#include "progression/guide/guide_manager.h"
+#include "server/player_data.h"
+#include "support/served_player_test.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::progression {
+namespace {
+
+using engine::Vector2;
+using net::GuidePipelineType;
+
+// A player who has run his first race, before a screen with the buttons that guides point at.
+class GuideTest : public test::ServedPlayerTest {
+ protected:
+  static constexpr Vector2 Race{540, 300}, Elsewhere{200, 1700};
+
+  GuideTest() {
+    server::ChangePush(GetServerPlayer(), "game.guide.sync", [](boost::json::value& data) {
+      data.at("guideState") = {{"2", 1}};
+    });
+    Play(0.1);
+    Show(R"(<Object name="ground"><Shape/><Button click="ground.Close?"/></Object>
+      <Use template="kit/button_l" name="race" rect="bottom 400x148 y=226">
+        <GuideClick type="PvpMatch" step="1"/></Use>
+      <Use template="kit/button_l" name="go" rect="bottom 400x148 y=900">
+        <GuideClick type="PvpMatch" step="5"/></Use>)");
+  }
+
+  GuideManager& Guides() { return core::Context::Services<GuideManager>(); }
+  bool Trigger(GuidePipelineType type, int step, std::function<void()> complete = nullptr) {
+    const bool isAccepted = Guides().Trigger(type, step, std::move(complete));
+    Play(0.1);
+    return isAccepted;
+  }
+  static bool IsLed() { return core::IsOpen<CommonGuideDialog>(); }
+  engine::SceneObject* GetTouched(Vector2 point) { return engine::FindUppermostTouched(point); }
+  bool IsKeptOut(Vector2 point) {
+    const engine::SceneObject* touched = GetTouched(point);
+    return touched && IsLed() &&
+           touched->IsDescendantOf(core::FindOpen<CommonGuideDialog>()->GetObject());
+  }
+};
+
+TEST_F(GuideTest, StepsFollowEachOtherAndTheServerRemembersThem) {
+  const auto match = GuidePipelineType::PvpMatch;
+  EXPECT_FALSE(Trigger(GuidePipelineType::PvpModeCow, 1));  // nothing teaches it
+  EXPECT_FALSE(Trigger(match, 2));
+  EXPECT_FALSE(Trigger(GuidePipelineType::TaskClaim, 1));  // comes after the match
+  EXPECT_FALSE(Guides().IsFinished(match));
+
+  ASSERT_TRUE(Trigger(match, 1));
+  EXPECT_TRUE(Guides().IsFinished(match));
+  EXPECT_TRUE(Guides().IsFinished(GuidePipelineType::FirstTimeGaming));
+  EXPECT_FALSE(Trigger(GuidePipelineType::IntroductionStarRace, 1));  // one at a time
+  Tap(Elsewhere);
+  EXPECT_TRUE(IsLed());
+  Tap(Race);
+  EXPECT_FALSE(IsLed());
+
+  std::vector<int> done;
+  const auto note = [&](int step) { return [&done, step] { done.push_back(step); }; };
+  EXPECT_FALSE(Trigger(match, 1) || Trigger(match, 3));
+  EXPECT_TRUE(Trigger(match, 2, note(2)));
+  Tap(Elsewhere);
+  EXPECT_TRUE(Trigger(match, 3, note(3)));
+  Tap(Race);
+  EXPECT_TRUE(Trigger(match, 4, note(4)));  // its button is not on this screen
+  EXPECT_EQ(done, (std::vector<int>{2, 3, 4}));
+  EXPECT_FALSE(IsLed());
+  EXPECT_EQ(Guides().GetPipelineStep(match), 4);
+  EXPECT_TRUE(Trigger(match, 5) && Trigger(match, 6));
+  EXPECT_FALSE(Trigger(match, 1));
+  EXPECT_TRUE(Trigger(GuidePipelineType::TaskClaim, 1));
+  const auto state = server::ReadPush(GetServerPlayer(), "game.guide.sync").at("guideState");
+  EXPECT_EQ(state, (boost::json::value{{"2", 1}, {"8", 6}, {"9", 1}}));
+}
+
+TEST_F(GuideTest, NobodyIsLockedIn) {
+  ASSERT_TRUE(Trigger(GuidePipelineType::PvpMatch, 1));
+  engine::SceneObject& button = *screen->Find("race");
+  const auto expectLocked = [&](bool isLocked) {
+    Run(0.1);
+    EXPECT_EQ(IsKeptOut(Elsewhere), isLocked);
+  };
+  expectLocked(true);
+  EXPECT_FALSE(IsKeptOut(Race));
+  button.SetActive(false);
+  expectLocked(false);
+  button.SetActive(true);
+  expectLocked(true);
+  button.GetComponent<ui::AnimatedButton>()->SetInteractable(false);
+  expectLocked(false);
+  button.GetComponent<ui::AnimatedButton>()->SetInteractable(true);
+  core::Open<core::CommonMsgDialog>(core::CommonMsgDialogCtx());
+  expectLocked(false);
+  EXPECT_EQ(button.Find("body")->GetComponent<engine::Canvas>(), nullptr);
+  core::Close<core::CommonMsgDialog>();
+  expectLocked(true);
+
+  Guides().EndLeftGuides();  // it is still there
+  EXPECT_EQ(Guides().GetPipelineStep(GuidePipelineType::PvpMatch), 1);
+  engine::Destroy(&button);
+  Run(0.1);
+  EXPECT_FALSE(IsLed());
+  EXPECT_FALSE(Trigger(GuidePipelineType::TaskClaim, 1));
+  Guides().EndLeftGuides();
+  EXPECT_TRUE(Trigger(GuidePipelineType::TaskClaim, 1));
+}
+
+TEST_F(GuideTest, IntroductionsStayUntilAllIsShown) {
+  ASSERT_TRUE(Trigger(GuidePipelineType::IntroductionStarRace, 1));
+  EXPECT_FALSE(Trigger(GuidePipelineType::IntroductionStarRace, 1));
+  auto* const pages = core::FindOpen<GameIntroductionDialog>();
+  ASSERT_TRUE(pages);
+  Play(2);
+  Tap(Elsewhere);
+  EXPECT_TRUE(core::IsOpen<GameIntroductionDialog>());
+  Play(1);
+  EXPECT_TRUE(pages->GetObject().Find("intro_win_rewards(Clone)"));
+  Tap(Elsewhere);
+  EXPECT_FALSE(core::IsOpen<GameIntroductionDialog>());
+}
+
+}  // namespace
+}  // namespace racer::progression
