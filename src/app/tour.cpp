@@ -10,7 +10,6 @@
 #include "engine/host/device.h"
 #include "engine/loop/time.h"
 #include "engine/render/picture.h"
-#include "engine/ui/screen_points.h"
 #include "home/dialogs/dialogs_screens.h"
 #include "home/lobby/home_ui.h"
 #include "launch/settings/setting_dialog.h"
@@ -40,11 +39,9 @@ bool IsHome() {
 // Where a guide wants a tap now.
 std::optional<Vector2> FindLesson() {
   const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
-  if (!guide || !guide->GetObject().Find("content")->IsActive()) return std::nullopt;
-  const SceneObject& hand = *guide->GetObject().Find("handClickTrans");
-  if (!hand.IsActive()) return Vector2(0.5f);
-  return LocalToScreen(*hand.GetRect(), guide->GetCanvas().GetCamera(), Vector2(0)) /
-         Engine::Instance().GetHost().GetScreenSize();
+  const std::optional<Vector2> place = guide ? guide->GetPlace() : std::nullopt;
+  if (!place) return std::nullopt;
+  return *place / Engine::Instance().GetHost().GetScreenSize();
 }
 
 bool IsRaceFrame(int frame) {

@@ -2,12 +2,16 @@
 
 #include "app/sample_player.h"
 #include "athletes/selection/athlete_select_panel.h"
+#include "athletes/selection/select_hard_dialog.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/platform/reg.h"
 #include "core/services/context.h"
+#include "core/settings/player_prefs.h"
 #include "engine/host/device.h"
+#include "engine/input/input.h"
 #include "engine/scene/scene.h"
+#include "home/dialogs/privacy_policy_dialog.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
 #include "modes/arena/arena_complete_dialog.h"
@@ -17,9 +21,12 @@
 #include "modes/arena/arena_select_dialogs.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_manager.h"
+#include "modes/pvp/pvp_result_dialog.h"
 #include "modes/pvp/pvp_select_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "net/account/login_helper.h"
+#include "progression/guide/common_guide_dialog.h"
+#include "progression/guide/guide_manager.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/room/battle_events.h"
 #include "race/room/battle_room_manager.h"
@@ -191,6 +198,57 @@ TEST_F(ArenaRoadTest, LeadsFromTheRivalsToTheResultAndBackIntoTheArena) {
   EXPECT_TRUE(WaitFor([] { return IsIn("Camp"); }));
   Run(1);
   EXPECT_TRUE(core::FindOpen<modes::ArenaRankDialog>());
+}
+
+// Nobody has played on his device before.
+class NewcomerRoadTest : public RaceRoadTest {
+ protected:
+  NewcomerRoadTest() : RaceRoadTest(nullptr) {
+    core::CPlayerPrefs::DeleteKey(home::PrivacyPolicyDialogCtx::AgreePrivacyPolicyKey);
+  }
+
+  // Does what he is told, and nothing else but leaving the boards that end a race.
+  template <class Condition>
+  bool Follow(Condition condition) {
+    constexpr int Pause = 20;  // frames
+    return WaitFor([&, frame = 0]() mutable {
+      if (++frame % Pause != 0) return condition();
+      if (auto* const board = core::FindOpen<modes::PvpResultDialog>()) board->OnViewClick();
+      if (auto* const board = core::FindOpen<modes::PvpStatisticalDialog>()) board->OnContinue();
+      if (auto* const warning = core::FindOpen<athletes::SelectHardDialog>()) warning->OnClick();
+      const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
+      if (const auto place = guide ? guide->GetPlace() : std::nullopt) {
+        for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+          engine::Input::FeedTouch(0, phase, *place);
+          RunFrames(1);
+        }
+      }
+      return condition();
+    });
+  }
+};
+
+TEST_F(NewcomerRoadTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
+  auto* const question = WaitForDialog<home::PrivacyPolicyDialog>("PrivacyPolicyDialog");
+  ASSERT_TRUE(question);
+  question->Agree();
+  EXPECT_TRUE(Follow([] { return IsIn("RunCamp"); }));
+  EXPECT_TRUE(Follow([] { return IsIn("Camp"); }));
+  EXPECT_TRUE(Follow([] { return IsIn("RunCamp"); }));
+  EXPECT_TRUE(Follow([] { return IsIn("Camp"); }));
+  const auto isRewarded = [] {
+    return core::Context::Services<progression::GuideManager>().IsFinished(
+               net::GuidePipelineType::TaskClaim) &&
+           !core::IsOpen<progression::CommonGuideDialog>();
+  };
+  EXPECT_TRUE(Follow(isRewarded));
+  const std::vector<std::string> journal = server.TakeJournal();
+  EXPECT_EQ(std::count(journal.begin(), journal.end(), "guide.save"), 12);
+
+  core::Bus().Publish(core::EventReLaunch{});
+  EXPECT_TRUE(WaitFor([] { return IsIn("Camp"); }));
+  Run(1);
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
 }
 
 }  // namespace

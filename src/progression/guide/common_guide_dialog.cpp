@@ -4,6 +4,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/pointer_events.h"
+#include "engine/ui/screen_points.h"
 #include "progression/guide/raised_target.h"
 #include "race/flow/race_events.h"
 #include "ui/widgets/animated_button.h"
@@ -60,6 +61,12 @@ void CommonGuideDialog::OnPositiveClick() {
   const std::function<void()> action = std::move(dialogContext.GuidePositiveAction);
   Close();
   if (action) action();
+}
+
+std::optional<Vector2> CommonGuideDialog::GetPlace() const {
+  if (!showing || !content->IsActive()) return std::nullopt;
+  const RectTransform& place = hasTarget ? *handClickTrans : GetRect();
+  return LocalToScreen(place, GetCanvas().GetCamera(), Vector2(0));
 }
 
 void CommonGuideDialog::OnDestroyed() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "core/dialog/dialog.h"
 #include "engine/text/text.h"
 #include "progression/guide/guide_screens.h"
@@ -21,6 +23,8 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   void Show() override;
   // The player has done what was asked.
   void OnPositiveClick();
+  // The point of the screen where it waits for a tap; none while it shows nothing.
+  std::optional<engine::Vector2> GetPlace() const;
   // The back key is for the screen below.
   bool IsPassing() const override { return true; }
 
