@@ -1,3 +1,6 @@
+#include <boost/json.hpp>
+
+#include "athletes/capture/capture_screens.h"
 #include "athletes/model/sub_scene_athlete.h"
 #include "athletes/roster/athlete.h"
 #include "athletes/selection/athlete_select_panel.h"
@@ -6,10 +9,12 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/screen/ui_camera.h"
 #include "engine/text/text.h"
+#include "progression/guide/common_guide_dialog.h"
 #include "progression/unlock/main_game.h"
 #include "race/stage/game_maps.h"
 #include "server/athletes.h"
 #include "server/items.h"
+#include "server/player_data.h"
 #include "support/served_player_test.h"
 
 namespace racer::athletes {
@@ -166,6 +171,37 @@ TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {
   std::ranges::sort(standing);
   EXPECT_EQ(standing, (std::vector{b, c, d}));
   panel.ClearAnimals();
+}
+
+TEST_F(SelectionTest, TheGuideLeadsFromAFavouriteToTheCapsules) {
+  server::Rewards experience;
+  server::AddReward(experience, 501, 100'000);
+  server::ChangeBalances(GetServerPlayer(), experience);
+  server::ChangePush(GetServerPlayer(), "game.guide.sync", [](boost::json::value& data) {
+    data.at("guideState").as_object().erase("10");
+  });
+  Play(0.1);
+  auto& panel = *Show("<Use template=\"athletes/AthleteSelectPanel\"/>")
+                     .GetComponentInChildren<AthleteSelectPanel>();
+  screen->GetComponent<engine::Canvas>()->camera = core::UICamera::Current->UiCam;
+  panel.SetUp({.MapId = Track, .AthleteRecommend = true});
+  const auto obey = [&] {
+    const auto getPlace = [] {
+      const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
+      return guide ? guide->GetPlace() : std::nullopt;
+    };
+    ASSERT_TRUE(PlayUntil([&] { return getPlace().has_value(); }, 5));
+    Play(1);  // until it stands still
+    Tap(*getPlace());
+    Play(0.5);
+  };
+  obey();
+  EXPECT_TRUE(IsShown("athletePanelConfirm"));
+  obey();
+  EXPECT_TRUE(core::IsOpen<CaptureGachaDialog>());
+  obey();
+  EXPECT_FALSE(core::IsOpen<progression::CommonGuideDialog>());
+  EXPECT_EQ(server::ReadPush(GetServerPlayer(), "game.guide.sync").at("guideState").at("10"), 3);
 }
 
 }  // namespace
