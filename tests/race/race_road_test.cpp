@@ -237,8 +237,9 @@ TEST_F(NewcomerRoadTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
   EXPECT_TRUE(Follow([] { return IsIn("RunCamp"); }));
   EXPECT_TRUE(Follow([] { return IsIn("Camp"); }));
   const auto isRewarded = [] {
-    return core::Context::Services<progression::GuideManager>().IsFinished(
-               net::GuidePipelineType::TaskClaim) &&
+    constexpr auto Lesson = net::GuidePipelineType::TaskClaim;
+    const auto& guides = core::Context::Services<progression::GuideManager>();
+    return guides.IsFinished(Lesson) && guides.GetPipelineStep(Lesson) == 0 &&
            !core::IsOpen<progression::CommonGuideDialog>();
   };
   EXPECT_TRUE(Follow(isRewarded));
@@ -249,6 +250,17 @@ TEST_F(NewcomerRoadTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
   EXPECT_TRUE(WaitFor([] { return IsIn("Camp"); }));
   Run(1);
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
+}
+
+TEST_F(NewcomerRoadTest, LeadsOnWhenTheFirstRaceDoesNotComeAbout) {
+  auto* const question = WaitForDialog<home::PrivacyPolicyDialog>("PrivacyPolicyDialog");
+  ASSERT_TRUE(question);
+  question->Agree();
+  GameFlowManager::Instance().GamePipeline->MatchReq->OnMatchSuccess = nullptr;  // no answer comes
+  auto* const box = WaitForDialog<core::CommonMsgDialog>("CommonMsgDialog");
+  ASSERT_TRUE(box);
+  box->OnPositiveBtnClick();
+  EXPECT_TRUE(Follow([] { return IsIn("RunCamp"); }));  // by way of the home
 }
 
 }  // namespace
