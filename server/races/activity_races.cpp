@@ -93,7 +93,7 @@ std::int64_t MakePoints(const json::object& activity, double skill, std::size_t 
   const std::vector<int> points = GetPointsByRank(Relay.type);
   std::int64_t sum = 0;
   for (std::int64_t round = 0; round < GetNumber(activity, "relayRaceLevelCnt"); ++round) {
-    const auto spread = static_cast<double>((luck >> (8 * round)) % 200) / 100;
+    const auto spread = static_cast<double>((luck >> (8 * round)) % 300) / 100;
     const int place = static_cast<int>((1 - skill) * static_cast<double>(points.size()) + spread);
     sum += core::CollectionKit::GetElementSafe(points, std::max(place, round == 0 ? 1 : 0));
   }

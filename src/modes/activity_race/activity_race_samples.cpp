@@ -72,6 +72,12 @@ void SyncRelay(bool isUnderWay) {
   core::Context::Services<RelayRaceManager>().LastClaimEd[Relay] = 2;
 }
 
+// The real ranking comes too late for a picture.
+void ShowRanking(const char* event, std::int32_t activityId, const char* rows) {
+  net::ReceivePush(event, fmt::format(R"({{"activityId": {}, "page": 1, "pageCount": 1, {}}})",
+                                      activityId, rows));
+}
+
 // Three of five medals, the last one won just now.
 ActivityCompleteCtx MakeResult(race::SettlementCndType type, const std::vector<int>& values) {
   race::GameCoreManager::Instance().AthleteData.TrackedUnit = 4;
@@ -97,6 +103,17 @@ ActivityCompleteCtx MakeResult(race::SettlementCndType type, const std::vector<i
 RACER_SAMPLE(TimingRaceMainDialog) {
   SyncTrial();
   core::Open<TimingRaceMainDialog>(TimingRaceMainCtx{{}, Trial});
+  ShowRanking("game.timing.race.rank.sync", Trial, R"("list": [
+      {"rank": 1, "score": 48120, "userInfo": {"userID": "1", "nickname": "Rosalind",
+       "faceURL": "local://avatar_animal_602", "Ext": "{\"TimeRaceModelId\": 902}"}},
+      {"rank": 2, "score": 48950, "userInfo": {"userID": "2", "nickname": "はるか",
+       "faceURL": "local://avatar_animal_202", "Ext": "{\"TimeRaceModelId\": 202}"}},
+      {"rank": 3, "score": 49300, "userInfo": {"userID": "3", "nickname": "Søren",
+       "faceURL": "local://avatar_animal_1102", "Ext": "{\"TimeRaceModelId\": 2502}"}},
+      {"rank": 4, "score": 50410, "userInfo": {"userID": "4", "nickname": "Noor",
+       "faceURL": "local://avatar_animal_1602", "Ext": "{\"TimeRaceModelId\": 102}"}}],
+      "selfInfo": {"rank": 86, "score": 54620, "userInfo": {"userID": "5", "nickname": "Robin",
+       "faceURL": "local://avatar_animal_2102", "Ext": "{\"TimeRaceModelId\": 2102}"}})");
 }
 
 RACER_SAMPLE(TimingRaceSelectDialog) {
@@ -113,6 +130,16 @@ RACER_SAMPLE(TimingRaceCompleteDialog) {
 RACER_SAMPLE(RelayRaceMainDialog) {
   SyncRelay(false);
   core::Open<RelayRaceMainDialog>(RelayRaceMainCtx{{}, Relay});
+  ShowRanking("game.relay.race.rank.sync", Relay, R"("list": [
+      {"rank": 1, "score": 340, "userInfo": {"userID": "1", "nickname": "Amara",
+       "faceURL": "local://avatar_animal_102"}},
+      {"rank": 2, "score": 325, "userInfo": {"userID": "2", "nickname": "김민준",
+       "faceURL": "local://avatar_animal_2202"}},
+      {"rank": 3, "score": 320, "userInfo": {"userID": "3", "nickname": "Zoë",
+       "faceURL": "local://avatar_animal_402"}},
+      {"rank": 4, "score": 310, "userInfo": {"userID": "4", "nickname": "Иван",
+       "faceURL": "local://avatar_animal_1402"}}],
+      "selfInfo": {"rank": 54, "score": 243})");
 }
 RACER_SAMPLE(RelayRaceMainDialog, UnderWay) {
   SyncRelay(true);
