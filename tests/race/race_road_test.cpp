@@ -1,6 +1,8 @@
+#include <boost/json.hpp>
 #include <thread>
 
 #include "app/sample_player.h"
+#include "athletes/roster/athlete.h"
 #include "athletes/selection/athlete_select_panel.h"
 #include "athletes/selection/select_hard_dialog.h"
 #include "core/dialog/common_msg_dialog.h"
@@ -24,6 +26,9 @@
 #include "modes/pvp/pvp_result_dialog.h"
 #include "modes/pvp/pvp_select_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
+#include "modes/relay_race/relay_race_dialogs.h"
+#include "modes/relay_race/relay_race_manager.h"
+#include "modes/relay_race/relay_race_screens.h"
 #include "net/account/login_helper.h"
 #include "progression/guide/common_guide_dialog.h"
 #include "progression/guide/guide_manager.h"
@@ -33,6 +38,7 @@
 #include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
 #include "server/local_server.h"
+#include "server/player_data.h"
 #include "server/progression/guides.h"
 #include "support/engine_test.h"
 #include "ui/loading/scene_mag.h"
@@ -261,6 +267,65 @@ TEST_F(NewcomerRoadTest, LeadsOnWhenTheFirstRaceDoesNotComeAbout) {
   ASSERT_TRUE(box);
   box->OnPositiveBtnClick();
   EXPECT_TRUE(Follow([] { return IsIn("RunCamp"); }));  // by way of the home
+}
+
+// Two rounds are left of a relay.
+class RelayRoadTest : public RaceRoadTest {
+ protected:
+  RelayRoadTest() : RaceRoadTest(&MakePlayer) {}
+
+  static void MakePlayer(server::Player& player) {
+    app::MakeSamplePlayer(player);
+    server::ChangePush(player, "game.relay.race.new.sync", [](boost::json::value& data) {
+      data.at("relayRaceMap").at("1001").as_object()["relayRaceCnt"] = 1;
+    });
+  }
+  static const modes::RelayRaceData& GetRelay() {
+    const auto data = core::Context::Services<modes::RelayRaceManager>().GetRaceData(1001);
+    return static_cast<const modes::RelayRaceData&>(*data);
+  }
+  // By an athlete that has not run yet.
+  void RunRound() {
+    auto& roster = core::Context::Services<athletes::Athlete>();
+    for (const auto& [id, athlete] : roster.AthleteInfoDict) {
+      if (GetRelay().UsedAthlete.contains(id)) continue;
+      roster.ChangeMainAthlete(id);
+      break;
+    }
+    core::FindOpen<modes::RelayRaceMainDialog>()->OnConfirm();
+    auto* const choice = core::FindOpen<modes::RelayRaceSelectDialog>();
+    ASSERT_TRUE(choice);
+    auto& panel = *choice->GetComponentInChildren<athletes::AthleteSelectPanel>();
+    panel.ContinueButtonClick();
+    ASSERT_TRUE(GameFlowManager::Instance().GetGameData());
+    auto* const board = WaitForDialog<modes::RelayRaceResultDialog>("RelayRaceResultDialog");
+    ASSERT_TRUE(board);
+    EXPECT_TRUE(WaitFor([] { return GameFlowManager::Instance().ReceivedFinishResult(); }));
+    board->OnViewClick();
+  }
+};
+
+TEST_F(RelayRoadTest, LeadsFromRoundToRoundAndToTheMedals) {
+  ASSERT_TRUE(WaitFor([] { return IsIn("Camp"); }));
+  core::OpenOnce<modes::RelayRaceMainDialog>(modes::RelayRaceMainCtx{{}, 1001});
+  RunRound();
+  EXPECT_TRUE(WaitFor([] { return IsIn("Camp"); }));
+  Run(1);
+  auto* const screen = core::FindOpen<modes::RelayRaceMainDialog>();
+  ASSERT_TRUE(screen);
+  EXPECT_TRUE(screen->PartMode());
+  EXPECT_EQ(GetRelay().RaceRound, 2);
+  EXPECT_EQ(GetRelay().UsedAthlete.size(), 1u);
+
+  RunRound();
+  auto* const result = WaitForDialog<modes::RelayRaceCompleteDialog>("RelayRaceCompleteDialog");
+  ASSERT_TRUE(result);
+  EXPECT_FALSE(GetRelay().IsUnderWay());
+  EXPECT_GT(GetRelay().BestScore, 0);
+  Run(3);
+  result->ClickClose();
+  EXPECT_TRUE(WaitFor([] { return IsIn("Camp"); }));
+  EXPECT_TRUE(core::IsOpen<modes::RelayRaceMainDialog>());
 }
 
 }  // namespace
