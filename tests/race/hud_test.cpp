@@ -130,7 +130,7 @@ TEST_F(HudTest, CardAndMarkerFollowTheAthleteThatThePlayerFollows) {
   for (const auto& [unit, head] : {std::pair(1, "2102"), {3, "2502"}, {2, "1402"}}) {
     core.SetTrackedUnit(unit);
     EXPECT_EQ(getNumber()->GetText(), std::to_string(unit));
-    const SceneObject& card = *Object("athleteStateView").GetChildren().front();
+    const SceneObject& card = *Object("athleteStateView").GetChildren().back();
     EXPECT_EQ(card.GetTransform().GetLocalScale().x, 1);
     EXPECT_TRUE(card.Find("animalIcon")->GetComponent<Icon>()->GetIcon().ends_with(head));
   }

@@ -136,7 +136,7 @@ void AthleteStateView::ChangeMainUnit(int unitId) {
   if (earlier != matchItemDict.end()) ShowAsMain(*earlier->second, false);
   const auto now = matchItemDict.find(unitId);
   if (now == matchItemDict.end()) return;
-  now->second->GetObject().SetSiblingIndex(0);
+  now->second->GetObject().SetSiblingIndex(static_cast<int>(matchItemDict.size()));
   ShowAsMain(*now->second, true);
 }
 

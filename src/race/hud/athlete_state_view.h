@@ -34,8 +34,8 @@ class AthleteStateItem : public engine::Component {
                        (animalIcon, skillIcon, skill, statsInfo))
 };
 
-// The cards of the player's athletes. The one that he follows is the first and the largest, as long
-// as it competes.
+// The cards of the player's athletes. The one that he follows is the largest, as long as it
+// competes, and the last: further up it would cover the athlete.
 class AthleteStateView : public engine::Component, public IRunView {
  public:
   std::string_view GetViewType() const override { return RunViewType::State; }
