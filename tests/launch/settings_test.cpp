@@ -20,6 +20,7 @@
 #include "server/local_server.h"
 #include "social/user/avatar_select_dialog.h"
 #include "social/user/user_mgr.h"
+#include "support/sign_in.h"
 #include "support/widget_test.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
@@ -35,25 +36,14 @@ using social::AvatarSelectDialog, social::AvatarSelectDialogItem;
 class SettingDialogsTest : public test::EngineTest {
  protected:
   SettingDialogsTest() {
-    engine::SceneObject& bus = engine::SceneObject::Create("bus");
-    bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
-    net::LoginUserInfo user;
-    user.userId = 7;
-    user.token = "token";
-    net::LoginHelper::SaveUserInfo(user);
-    net::DB::New("7");
-    core::PlayerServices::Startup();
+    test::SignIn();
     Push("game.user.info.sync", [&] {
       pb::SyncUserInfoResp sync;
       *sync.mutable_userinfo() = MakeProfile("7", "Robin");
       return sync;
     }());
   }
-  ~SettingDialogsTest() override {
-    Dialog<>::CloseAllDialogs();
-    core::Context::GetPlayerCtx()->Dispose();
-    net::LoginHelper::DeleteUserInfo();
-  }
+  ~SettingDialogsTest() override { Dialog<>::CloseAllDialogs(); }
 
   static pb::UserInfo MakeProfile(const std::string& id, const std::string& name) {
     pb::UserInfo profile;

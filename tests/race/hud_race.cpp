@@ -1,21 +1,14 @@
 #include "race/hud_race.h"
 
 #include "engine/text/text.h"
-#include "support/finished_guides.h"
+#include "support/sign_in.h"
 
 namespace racer::race {
 
 using namespace engine;
 
 HudRace::HudRace(std::unique_ptr<Host> host) : WidgetTest(std::move(host)) {
-  SceneObject& bus = SceneObject::Create("bus");
-  bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
-  net::LoginUserInfo user;
-  user.userId = 7;
-  net::LoginHelper::SaveUserInfo(user);
-  net::DB::New("7");
-  core::PlayerServices::Startup();
-  test::FinishGuides();
+  test::SignIn();
   auto& opened = core::Context::Services<progression::MainGame>().MustUnlockModel;
   for (const net::ModuleType module :
        {net::ModuleType::GameAttack, net::ModuleType::InBattleItem}) {
@@ -29,8 +22,6 @@ HudRace::~HudRace() {
   GameFlowManager::Instance().GamePipeline.reset();
   GameCoreManager::Instance().AthleteData.ClearData();
   BattleRoomManager::Instance().RoomInit({}, nullptr);
-  core::Context::GetPlayerCtx()->Dispose();
-  net::LoginHelper::DeleteUserInfo();
 }
 
 void HudRace::ShowHud(int ownAthletes) {

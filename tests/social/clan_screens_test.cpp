@@ -28,17 +28,12 @@ constexpr int Gems = 901, Exp = 501;
 class ClanScreensTest : public test::ServedPlayerTest {
  protected:
   ClanScreensTest() {
-    net::LoginUserInfo user;
-    user.userId = std::stoll(GetServerPlayer().GetUserId());
-    user.token = "token";
-    net::LoginHelper::SaveUserInfo(user);
     server::Rewards gifts;
     server::AddReward(gifts, Gems, 500);
     server::AddReward(gifts, Exp, 5000);
     server::ChangeBalances(GetServerPlayer(), gifts);
     Play(0.1);
   }
-  ~ClanScreensTest() override { net::LoginHelper::DeleteUserInfo(); }
 
   static void Type(core::Dialog<>& dialog, std::string_view field, std::string_view text) {
     dialog.GetObject().Find(field)->GetComponent<engine::TextInput>()->SetText(text);

@@ -7,6 +7,7 @@
 #include "engine/loop/engine.h"
 #include "engine/loop/time.h"
 #include "engine/scene/scene.h"
+#include "net/account/login_helper.h"
 #include "net/time/server_time_manager.h"
 #include "net/ws/ws_client.h"
 
@@ -28,6 +29,7 @@ class EngineTest : public testing::Test {
     // Nobody is signed in for the next test.
     net::WsClient::Instance().Forget();
     if (const auto player = core::Context::GetPlayerCtx()) player->Dispose();
+    net::LoginHelper::ForgetUser();
     running.reset();
     engine::SetFailureHandler(earlier);
     for (const std::string& failure : failures) ADD_FAILURE() << failure;

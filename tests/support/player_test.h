@@ -2,32 +2,14 @@
 
 #include <mutex>
 
-#include "core/events/event_bus.h"
-#include "core/kits/time_kit.h"
-#include "core/services/player_services.h"
-#include "net/db/db.h"
-#include "net/push/push_msg_controller.h"
 #include "net/push/receive_push.h"
-#include "net/ws/ws_client.h"
 #include "proto/event_catalogue.h"
 #include "proto/message_json.h"
 #include "support/engine_test.h"
-#include "support/finished_guides.h"
 #include "support/scripted_server.h"
+#include "support/sign_in.h"
 
 namespace racer::test {
-
-// Signs a player in, who is past all guides, at that address of the main socket.
-inline void SignIn(const std::string& socketUrl) {
-  engine::SceneObject& bus = engine::SceneObject::Create("bus");
-  bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
-  core::TimeKit::SetupServerTimeGetter(&core::TimeKit::GetCurrentUnixTimeStamp);
-  net::DB::New("7");
-  net::PushMsgController::Instance().OnInit();
-  core::PlayerServices::Startup();
-  FinishGuides();
-  net::WsClient::Instance().Launch("token", socketUrl, "1", "");
-}
 
 // A player who is signed in, and a test that is his server: it pushes messages and reads what the
 // game asks, both as JSON.
@@ -36,7 +18,8 @@ class PlayerTest : public EngineTest {
   using Requests = std::vector<std::string>;
 
   PlayerTest() {
-    SignIn(server.url);
+    SignIn();
+    Connect(server.url);
     WaitFor([] { return net::WsClient::Instance().IsConnected(); });
   }
   ~PlayerTest() override {

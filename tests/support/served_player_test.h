@@ -23,7 +23,8 @@ namespace racer::test {
 class ServedPlayerTest : public WidgetTest {
  protected:
   ServedPlayerTest() {
-    SignIn(socket.url);
+    SignIn(player.GetUserId());
+    Connect(socket.url);
     while (!net::WsClient::Instance().IsConnected()) Wait();
     server::StartStep::RunAll(world);
     server::LoginStep::RunAll(player);
