@@ -37,13 +37,16 @@ class ServedPlayerTest : public WidgetTest {
     std::filesystem::remove_all(folder);
   }
 
-  // Frames in which requests reach the server and its pushes the game.
+  // Frames in which requests reach the server and its pushes the game; afterwards none is on its
+  // way, however busy the machine is.
   void Play(double seconds) {
     for (; seconds > 0; seconds -= 1.0 / 60) {
       Wait();
       Exchange();
       Run(0);
     }
+    AwaitRequests();
+    Exchange();
   }
   template <class Condition>
   bool PlayUntil(Condition condition, double seconds = 10) {
@@ -75,6 +78,21 @@ class ServedPlayerTest : public WidgetTest {
     std::this_thread::sleep_for(std::chrono::microseconds(500));
     net::WsClient::Instance().OnUpdate();
   }
+  // What is sent last arrives last.
+  void AwaitRequests() {
+    if (!net::WsClient::Instance().IsConnected()) return;
+    pb::ReportPageOpen last;
+    last.set_event(Mark);
+    net::WsClient::Instance().SendEvent("report.page.open", last);
+    const int awaited = ++sentMarks;
+    for (int i = 0; i < 5000; ++i) {
+      {
+        const std::lock_guard lock(mutex);
+        if (arrivedMarks >= awaited) return;
+      }
+      Wait();
+    }
+  }
   void Exchange() {
     std::vector<std::string> frames;
     {
@@ -96,13 +114,21 @@ class ServedPlayerTest : public WidgetTest {
     try {
       while (true) {
         const std::string frame = connection.Read();
+        pb::Req request;
+        request.ParseFromString(frame);
         const std::lock_guard lock(mutex);
-        requests.push_back(frame);
+        if (request.sendmsgreq().data().ends_with(Mark)) {
+          ++arrivedMarks;
+        } else {
+          requests.push_back(frame);
+        }
       }
     } catch (const boost::system::system_error&) {
       // The player has left.
     }
   }
+
+  static constexpr const char* Mark = "all that was asked has arrived";
 
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("racer-game-" + std::to_string(getpid()));
@@ -112,6 +138,7 @@ class ServedPlayerTest : public WidgetTest {
   server::GameSession session{player, [this](std::string frame) { answers.push_back(frame); }};
   std::mutex mutex;
   std::vector<std::string> requests;
+  int sentMarks = 0, arrivedMarks = 0;
   ScriptedServer socket{{[this](ServerSession& connection) { Listen(connection); }}};
 };
 
