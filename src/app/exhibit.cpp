@@ -9,6 +9,8 @@
 #include "engine/render/light.h"
 #include "engine/scene/copy.h"
 #include "engine/ui/canvas.h"
+#include "race/stage/path_creator.h"
+#include "race/stage/path_export.h"
 
 namespace racer::app {
 
@@ -24,6 +26,23 @@ SceneObject* FindGround(const SceneObject& source) {
   return &SceneObject::CreateRect("canvas").AddComponent<Canvas>().GetObject();
 }
 
+// The line of a track, for those who draw maps: tilted to the camera, with marks that can be seen
+// however long it is.
+SceneObject& ShowTrack(const std::string& name) {
+  SceneObject& track = SceneObject::Create(name);
+  track.AddComponent<race::PathCreator>().path = name;
+  auto& points = track.AddComponent<race::PathExport>();
+  points.fitterOnCal = false;
+  points.drawExportPointRadius =
+      std::max(1.0f, track.GetComponent<race::PathCreator>()->GetPath().GetLength() / 120);
+  points.CalPoints(3 * points.drawExportPointRadius);
+  MeshRenderer& renderer = track.AddComponent<MeshRenderer>();
+  renderer.mesh = &Mesh::Create(points.DrawExportPoints());
+  renderer.materials = {&Material::Create({})};
+  track.GetTransform().SetLocalEuler({55, 0, 0});
+  return track;
+}
+
 SceneObject* Make(const std::string& name) {
   if (const SceneObject* source = FindTemplate(name)) {
     return &Instantiate(*source, FindGround(*source));
@@ -34,6 +53,7 @@ SceneObject* Make(const std::string& name) {
     athlete.Show(name);
     return &athlete.GetObject();
   }
+  if (race::LoadBezierPath(name)) return &ShowTrack(name);
   return nullptr;
 }
 

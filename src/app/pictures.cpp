@@ -70,6 +70,7 @@ std::vector<std::string> ListNames() {
   add("templates/", ".xml", &RemoveFolder);
   const auto asItIs = [](std::string name) { return name; };
   add("art/athletes/species/", ".json", asItIs);
+  add("tracks/", ".json", asItIs);
   add("art/props/scenery/", "/theme.json", asItIs);
   for (const ModelEntry& model : GetModels()) names.push_back(model.name);
   return names;

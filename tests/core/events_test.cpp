@@ -125,7 +125,10 @@ TEST_F(EventsTest, EventsCarryTheirValues) {
   EXPECT_THROW(one.GetValue<float>(), std::bad_any_cast);
   EXPECT_THROW(one.Clone().GetValue<int>(), std::bad_any_cast);
   const AppEvent two = AppEvent::Create(AppEventType::Head_Click, MultiValue(7, std::string("x")));
-  EXPECT_EQ((two.GetValue<MultiValue<int, std::string>>().v<1>()), "x");
+  const auto& values = two.GetValue<MultiValue<int, std::string>>();
+  EXPECT_EQ(values.v<1>(), "x");
+  EXPECT_EQ(std::any_cast<int>(values[0]), 7);
+  for (const int place : {-1, 2}) EXPECT_THROW(values[place], std::out_of_range);
 }
 
 }  // namespace

@@ -123,6 +123,18 @@ TEST_F(ConfigTest, ReadsTheNewestWholeCopy) {
   while (!later.GetValue()) RunFrames(1);
   EXPECT_EQ(later->at(1), 11);
 
+  ConfigDeferred<std::string> derived(later, [&later] {
+    return std::make_shared<const std::string>(fmt::format("{} laps", later->at(1)));
+  });
+  const auto ready = engine::RunBeside(derived.Preload());
+  while (!ready.IsDone()) RunFrames(1);
+  EXPECT_EQ(*derived, "11 laps");
+  EXPECT_EQ(Configurator::Deserialize<Numbers>(engine::EncodeBase64(R"({"2": 3})"))->at(2), 3);
+  EXPECT_THROW(Configurator::Deserialize<Numbers>("?"), std::runtime_error);
+  const auto content = engine::RunBeside(Configurator::LoadConfigContentAsync("numbers"));
+  while (!content.IsDone()) RunFrames(1);
+  EXPECT_EQ(content.Get(), R"({"1": 11})");
+
   // What fits no more gives way to the copy that came with the game, and is asked for again.
   const std::string_view social = ConfigType::SocialCfg;
   for (const char* content : {R"({"code":500})", "[1]", R"({"FriendCfg": {"FriendLimit": "x"}})"}) {
@@ -154,10 +166,11 @@ BOOST_DESCRIBE_STRUCT(PictureList, (), (names))
 
 TEST_F(ConfigTest, DataAssetsAreThereOnceTheirFileIs) {
   EXPECT_EQ(PictureList::Instance(), nullptr);
+  EXPECT_THROW(core::Service<PictureList>::Get(), std::logic_error);
   const auto path = engine::Device::GetDataFolder() / "list.json";
   engine::WriteFile(path, R"({"names": ["a", "b"]})");
   engine::SetAssetFile("data/PictureList.json", path);
-  EXPECT_EQ(PictureList::Instance()->count, 2u);
+  EXPECT_EQ(core::Service<PictureList>::Get()->count, 2u);
   engine::SetAssetFile("data/PictureList.json", {});
   EXPECT_EQ(PictureList::Instance()->names[1], "b");
 }

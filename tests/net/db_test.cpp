@@ -69,6 +69,27 @@ TEST(DBTest, StoresRowsByTheirKey) {
   EXPECT_EQ(DB::Query<Score>().Count(), 0);
 }
 
+struct Meeting {
+  static constexpr std::string_view PrimaryKey = "Id";
+  std::int32_t Id = 0;
+  DbTime Begin;
+  DbTicks Length{0};
+  friend bool operator==(const Meeting&, const Meeting&) = default;
+  BOOST_DESCRIBE_CLASS(Meeting, (), (Id, Begin, Length), (), ())
+};
+
+TEST(DBTest, StoresTimesAsTicks) {
+  DB::New("100");
+  const DbTime begin = std::chrono::sys_days(std::chrono::year(2026) / 1 / 1) + DbTicks(7);
+  const Meeting meeting{1, begin, std::chrono::minutes(90)};
+  DB::ReplaceAll<Meeting>({meeting, {2, begin - std::chrono::hours(1)}});
+  EXPECT_EQ(DB::Get<Meeting>(1), meeting);
+  EXPECT_EQ(DB::Query<Meeting>().Where("Begin >= ? and Length > ?", begin, DbTicks(1)).Count(), 1);
+  // As other programs read them.
+  EXPECT_EQ(DB::Query<Meeting>().Where("Begin = 639028224000000007").Count(), 1);
+  EXPECT_EQ(DB::Query<Meeting>().Where("Length = 54000000000").Count(), 1);
+}
+
 TEST(DBTest, ChoosesRows) {
   DB::New("100");
   DB::InsertAll<Score>({{1, "a", 3}, {2, "b", 2}, {3, "a", 1}, {4, "a", 2}, {5, "a' or 1=1 --"}});

@@ -3,8 +3,10 @@
 #include <random>
 
 #include "engine/base/log.h"
+#include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "net/tables/broadcast_model.h"
+#include "net/tables/csv_cells.h"
 #include "support/engine_test.h"
 
 namespace racer::net {
@@ -94,6 +96,34 @@ TEST(CsvTest, RefusesBrokenTexts) {
   engine::SetLogListener(earlier);
 }
 
+struct Ticket {
+  static constexpr CsvColumn WriteValue[] = {{"Price (gems)", "price"}};
+  static constexpr std::string_view NonWriteValue[] = {"owner"};
+
+  CsvCharacter seat;
+  CsvDecimal price = 9;
+  std::string owner = "nobody";
+  std::vector<CsvCharacter> neighbours;
+};
+BOOST_DESCRIBE_STRUCT(Ticket, (), (seat, price, owner, neighbours))
+
+TEST(CsvTest, RecordsNameTheirColumnsAndKindsOfCells) {
+  const std::string title = "seat,Price (gems),owner,neighbours\n";
+  const std::filesystem::path file = testing::TempDir() + "tickets.csv";
+  engine::WriteFile(file, title + "\xB5,\"1,234.0000000000000000000001\",Pip,\"a,b\"\n,,,");
+  const std::vector<Ticket> tickets = CsvHelper::ReadFile<Ticket>(file, "ISO-8859-1");
+  ASSERT_EQ(tickets.size(), 2u);
+  EXPECT_EQ(tickets[0].seat.unit, u'µ');
+  EXPECT_EQ(tickets[0].price - 1234, CsvDecimal("0.0000000000000000000001"));
+  EXPECT_EQ(tickets[0].owner, "nobody");
+  EXPECT_EQ(tickets[0].neighbours, (std::vector<CsvCharacter>{{u'a'}, {u'b'}}));
+  EXPECT_EQ(tickets[1].price, 0);
+  for (const char* cells : {"ab,1,,", "🦊,1,,", "a,1.2.3,,", "a,1e5,,", "a,.,,"}) {
+    EXPECT_THROW(CsvHelper::ReadContent<Ticket>(title + cells), std::invalid_argument) << cells;
+  }
+  EXPECT_THROW(CsvHelper::ReadFile<Ticket>(file.string() + "x"), std::runtime_error);
+}
+
 TEST(CsvTest, SurvivesAnyDamage) {
   const std::string whole = "#n,\"o\"\nid,name,pace,weather\n1,\"a,\"\"b\",2.5,Sun\n2,\\\\c,,2\n";
   std::minstd_rand random(1);
@@ -125,11 +155,14 @@ TEST(TableTest, FindsRowsByTheirKey) {
   };
   EXPECT_EQ(table.GetModel(1), nullptr);
   EXPECT_EQ(table.GetModel(3)->name, "d");
-  EXPECT_EQ(names(table.GetModelList(1)), "ace");
-  EXPECT_EQ(names(table.GetModelList(2)), "");
+  EXPECT_EQ(names(*table.GetModelList(1)), "ace");
+  EXPECT_EQ(table.GetModelList(2), nullptr);
   EXPECT_EQ(names(table.GetAllModel(2)), "b");
   EXPECT_EQ(names(table.GetAllModel()), "bdace");
   EXPECT_EQ(names(table.GetAllModel([](const Lap& lap) { return lap.name > "b"; })), "dce");
+
+  table.GetModelList(1)->pop_back();
+  EXPECT_EQ(names(table.GetAllModel(1)), "ac");
 
   const auto row = table.GetModel(2);
   EXPECT_THROW(table.UpdateTable("id\nx"), std::invalid_argument);
@@ -144,6 +177,8 @@ class AnnouncerTableTest : public test::EngineTest {};
 
 TEST_F(AnnouncerTableTest, HasItsLinesFromTheStart) {
   EXPECT_EQ(Table<BroadcastModel>::Ins()->GetModel(2)->key, "announcer_2");
+  EXPECT_EQ(Table<BroadcastModel>("tables", "BroadcastModel").GetModel(2)->key, "announcer_2");
+  EXPECT_TRUE(Table<BroadcastModel>("", "BroadcastModel").GetData().empty());
 }
 
 struct Shoe {
@@ -199,6 +234,12 @@ TEST(BinderTest, MakesWhatIsAskedFor) {
   EXPECT_EQ(Binder::GetInstance<Shoe>("spike"), nullptr);
   Binder::UnBind<Shoe>();
   EXPECT_EQ(Binder::GetInstance<Shoe>("plain"), nullptr);
+  EXPECT_EQ(Binder::GetBind<Shoe>(), nullptr);
+  Binder::Bind<Shoe>().ToName(Weather::Rain);
+  EXPECT_NE(Binder::GetInstance<Shoe>("Rain"), nullptr);
+  EXPECT_EQ(Binder::GetInstance<Shoe>(Weather::Sun), nullptr);
+  Binder::GetBind<Shoe>()->UnBindAll();
+  EXPECT_EQ(Binder::GetInstance<Shoe>(Weather::Rain), nullptr);
   Binder::Bind<Shoe>().ToSingleForAll().ToName("all");
   EXPECT_EQ(Binder::GetInstance<Shoe>("all"), Binder::GetInstance<Shoe>("all"));
 }

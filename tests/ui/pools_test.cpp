@@ -89,6 +89,17 @@ TEST_F(PoolsTest, EffectsComeBackByName) {
   EXPECT_TRUE(made->IsAlive() && made->GetObject().IsActive());
 }
 
+TEST_F(PoolsTest, LargeCellsMayStayAwakeWhileTheyAreHidden) {
+  ObjectPool<Cell> cells(&cellTemplate, {}, PoolBehaviour::CanvasGroup);
+  Cell* cell = cells.GetObject();
+  const auto& group = *cell->GetObject().GetComponent<engine::CanvasGroup>();
+  cells.ReturnObjectToPool(*cell);
+  EXPECT_TRUE(cell->GetObject().IsActive());
+  EXPECT_TRUE(group.GetAlpha() == 0 && !group.isInteractable && !group.blocksTouches);
+  EXPECT_EQ(cells.GetObject(), cell);
+  EXPECT_TRUE(group.GetAlpha() == 1 && group.isInteractable && group.blocksTouches);
+}
+
 struct Names : LruCache<int, std::shared_ptr<std::string>> {
   explicit Names(int size) : LruCache(size) {
     entryEvicted += engine::Bind<&Names::OnEvicted>(this);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <any>
+#include <stdexcept>
 #include <tuple>
 
 #include "engine/base/delegate.h"
@@ -15,14 +16,25 @@ enum class AppEventType {
   Manual_Speed_Finish = 3
 };
 
-// Several values in one event: AppEvent::Create(type, MultiValue(a, b)), read with std::get or
-// v<0>().
+// Several values in one event: AppEvent::Create(type, MultiValue(a, b)), read with std::get, v<0>()
+// or, where the place is only known at run time, [0].
 template <class... T>
 struct MultiValue : std::tuple<T...> {
   using std::tuple<T...>::tuple;
   template <std::size_t I>
   const auto& v() const {
     return std::get<I>(*this);
+  }
+  // Throws std::out_of_range.
+  std::any operator[](int place) const {
+    std::any found;
+    const auto take = [&](const auto&... values) {
+      int at = 0;
+      ((at++ == place ? void(found = values) : void()), ...);
+    };
+    std::apply(take, static_cast<const std::tuple<T...>&>(*this));
+    if (!found.has_value()) throw std::out_of_range("no such place among the values");
+    return found;
   }
 };
 template <class... T>

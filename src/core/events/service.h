@@ -12,7 +12,8 @@ template <class T>
 class MonoBehaviourService;
 
 // The one instance of a service type. Get makes it when none is registered; the others only keep
-// the slot.
+// the slot. Data that is authored, a class whose static Instance() gives a pointer, is never made:
+// there must be such an asset.
 template <class T>
 class Service {
  public:
@@ -22,6 +23,14 @@ class Service {
     if constexpr (std::is_base_of_v<MonoBehaviourService<T>, T>) {
       // The component registers itself while it is created.
       engine::SceneObject::Create(Name()).template AddComponent<T>();
+    } else if constexpr (requires {
+                           { T::Instance() } -> std::same_as<T*>;
+                         }) {
+      _instance = T::Instance();
+      if (!_instance) {
+        throw std::logic_error(fmt::format(
+            "Service<{}>.Get() can be used only with exists / loaded asset of this type", Name()));
+      }
     } else {
       Register(new T());
     }

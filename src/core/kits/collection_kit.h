@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -65,6 +66,29 @@ class CollectionKit {
     }
   }
 
+  // The first of those for which the handler gives the greatest or the least. Throws
+  // std::out_of_range on an empty list.
+  template <class List, class SelectHandler>
+  static Value<List> Max(const List& list, SelectHandler handler) {
+    return list.at(std::ranges::max_element(list, {}, handler) - list.begin());
+  }
+  template <class List, class SelectHandler>
+  static Value<List> Min(const List& list, SelectHandler handler) {
+    return list.at(std::ranges::min_element(list, {}, handler) - list.begin());
+  }
+
+  // Copies of what the elements hold, while a copy of the list would share it.
+  template <class T>
+  static std::vector<std::shared_ptr<T>> DeepClone(const std::vector<std::shared_ptr<T>>& list) {
+    std::vector<std::shared_ptr<T>> clones;
+    for (const auto& held : list) clones.push_back(held ? std::make_shared<T>(*held) : nullptr);
+    return clones;
+  }
+  // Unless it is null or a reference to something that is gone.
+  template <class List>
+  static void AddNoNull(List& list, Value<List> value) {
+    if (value) list.push_back(std::move(value));
+  }
   template <class List>
   static void AddNoContains(List& list, const Value<List>& t) {
     if (std::find(list.begin(), list.end(), t) == list.end()) list.push_back(t);

@@ -36,6 +36,12 @@ void DizozIvi::SetAlpha(const Ref<engine::WorldText>& target, float alpha) {
   if (target) target->SetColor(target->GetColor().WithAlpha(alpha));
 }
 
+void DizozIvi::Normalize(engine::Transform& transform) {
+  transform.SetLocalPosition(engine::Vector3(0));
+  transform.SetLocalRotation({1, 0, 0, 0});
+  transform.SetLocalScale(engine::Vector3(1));
+}
+
 bool DizozIvi::SafeValue(const Ref<engine::StyledText>& label, std::string_view value) {
   if (!label) return false;
   label->SetText(value);

@@ -28,6 +28,9 @@ class DizozIvi {
   static void SetAlpha(const engine::Ref<engine::SpriteRenderer>& target, float alpha);
   static void SetAlpha(const engine::Ref<engine::WorldText>& target, float alpha);
 
+  // To its parent's place, turn and size.
+  static void Normalize(engine::Transform& transform);
+
   // False when there is no label.
   static bool SafeValue(const engine::Ref<engine::StyledText>& label, std::string_view value);
 };

@@ -81,4 +81,13 @@ std::string StringKit::RemoveEmoji(std::string_view text) {
   return kept;
 }
 
+std::string& StringKit::RemoveLast(std::string& builder) {
+  std::size_t last = 0;
+  for (std::size_t next = 0; next < builder.size(); engine::NextCharacter(builder, next)) {
+    last = next;
+  }
+  builder.resize(last);
+  return builder;
+}
+
 }  // namespace racer::core

@@ -26,6 +26,8 @@ class StringKit {
   // The longest beginning within that width. When it has to cut, an emoji counts four.
   static std::string RetainSpecifyLengthStr(std::string_view text, int length);
   static std::string RemoveEmoji(std::string_view text);
+  // For lists of words that were put together with a separator behind each.
+  static std::string& RemoveLast(std::string& builder);
 };
 
 }  // namespace racer::core

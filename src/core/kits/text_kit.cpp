@@ -35,13 +35,16 @@ float TextKit::CalculateLengthOfText(std::string_view message, const engine::Tex
 }
 
 std::string TextKit::EllipsisText(const engine::Text& label, std::string_view value) {
+  return EllipsisText(label, value, label.GetRect().GetWidth());
+}
+
+std::string TextKit::EllipsisText(const engine::Text& label, std::string_view value, float width) {
   const std::string whole = ReplaceToNBSP(value);
-  const float room = label.GetRect().GetWidth();
-  if (CalculateLengthOfText(whole, label) <= room) return whole;
+  if (CalculateLengthOfText(whole, label) <= width) return whole;
   std::size_t end = 0;
   for (std::size_t next = 0; next < whole.size(); end = next) {
     engine::NextCharacter(whole, next);
-    if (CalculateLengthOfText(whole.substr(0, next) + "...", label) > room) break;
+    if (CalculateLengthOfText(whole.substr(0, next) + "...", label) > width) break;
   }
   return whole.substr(0, end) + "...";
 }

@@ -24,6 +24,8 @@ class TextKit {
   static float CalculateLengthOfText(std::string_view message, const engine::Text& label);
   // As much of the value as fits into one line of the label, with "..." when some is missing.
   static std::string EllipsisText(const engine::Text& label, std::string_view value);
+  // The same for a line of another width.
+  static std::string EllipsisText(const engine::Text& label, std::string_view value, float width);
   // Shows the text in the middle, or from the left when it is longer than the label.
   static void AutoAdjustAlignment(std::string_view text, engine::Text& label);
 };

@@ -49,14 +49,10 @@ AnyTable ReadTable(std::string_view content, const TypeDescription& type, std::s
   return isSame ? nullptr : table;
 }
 
-std::filesystem::path GetPath(std::string_view modelName) {
-  return engine::Device::GetDataFolder() / "Configs" / modelName;
-}
-
 std::optional<LocalConfigMeta> ReadStored(std::string_view modelName) {
-  const std::optional<std::string> text = engine::ReadFile(GetPath(modelName));
+  const std::string text = Configurator::LoadConfigFile(Configurator::GetDownloadPath(), modelName);
   LocalConfigMeta record;
-  if (!text || !engine::ReadJson(*text, record, modelName)) return std::nullopt;
+  if (text.empty() || !engine::ReadJson(text, record, modelName)) return std::nullopt;
   return record;
 }
 
@@ -89,7 +85,7 @@ std::optional<LocalConfigMeta> ReadBuiltIn(std::string_view modelName) {
 // For any thread.
 AnyTable Decode(const std::string& modelName, const TypeDescription& type) {
   std::string problem;
-  for (const auto read : {&ReadStored, &ReadBuiltIn}) {
+  for (const auto read : {&ReadStored, Configurator::LocalFileLoader}) {
     const std::optional<LocalConfigMeta> record = read(modelName);
     if (!record) continue;
     if (AnyTable table = ReadTable(GetContent(*record), type, problem)) return table;
@@ -100,6 +96,26 @@ AnyTable Decode(const std::string& modelName, const TypeDescription& type) {
 }
 
 }  // namespace
+
+Configurator::LocalLoader Configurator::LocalFileLoader = &ReadBuiltIn;
+
+std::filesystem::path Configurator::GetDownloadPath() {
+  return engine::Device::GetDataFolder() / "Configs";
+}
+
+std::string Configurator::LoadConfigFile(const std::filesystem::path& path,
+                                         std::string_view modelName) {
+  if (!IsModelName(modelName)) return {};
+  return engine::ReadFile(path / modelName).value_or(std::string());
+}
+
+AnyTable Configurator::Deserialize(const std::string& content, const TypeDescription& type) {
+  const std::optional<std::string> text = engine::DecodeBase64(content);
+  std::string problem = "it is no Base64";
+  AnyTable table = text ? ReadTable(*text, type, problem) : nullptr;
+  if (!table) throw std::runtime_error("The content is no such table: " + problem);
+  return table;
+}
 
 bool Configurator::IsModelName(std::string_view name) {
   return !name.empty() && std::all_of(name.begin(), name.end(), [](char c) {
@@ -132,11 +148,20 @@ bool Configurator::IsTable(std::string_view modelName, std::string_view content)
 std::optional<LocalConfigMeta> Configurator::LoadConfigMeta(std::string_view modelName) {
   if (!IsModelName(modelName)) return std::nullopt;
   std::optional<LocalConfigMeta> stored = ReadStored(modelName);
-  if (!stored) return ReadBuiltIn(modelName);
+  if (!stored) return LocalFileLoader(modelName);
   const bool isEmpty = stored->Content.value_or(std::string()).empty();
   if (isEmpty || IsTable(modelName, GetContent(*stored))) return stored;
   engine::LogError(fmt::format("The stored table {} is damaged", modelName));
-  return ReadBuiltIn(modelName);
+  return LocalFileLoader(modelName);
+}
+
+engine::Task<std::string> Configurator::LoadConfigContentAsync(std::string modelName) {
+  return engine::OnWorker([modelName = std::move(modelName)] {
+    for (const auto read : {&ReadStored, LocalFileLoader}) {
+      if (const std::optional<LocalConfigMeta> record = read(modelName)) return GetContent(*record);
+    }
+    return std::string();
+  });
 }
 
 void Configurator::Expect(std::string_view modelName, GetType type) {
@@ -147,7 +172,7 @@ void Configurator::WriteNewestConfig(const LocalConfigMeta& record) {
   if (!IsModelName(record.ModelName)) throw std::invalid_argument("no name of a table");
   ++writes;
   configCache.erase(record.ModelName);
-  engine::WriteFile(GetPath(record.ModelName), engine::WriteJson(record));
+  engine::WriteFile(GetDownloadPath() / record.ModelName, engine::WriteJson(record));
 }
 
 AnyTable Configurator::Load(std::string_view modelName, const TypeDescription& type) {

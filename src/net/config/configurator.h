@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <memory>
 #include <optional>
 #include <string>
@@ -53,7 +54,23 @@ class Configurator {
     Expect(modelName, &engine::TypeOf<T>);
   }
 
+  // The content of a record as its table. Throws when it is none.
+  template <class T>
+  static Table<T> Deserialize(const std::string& content) {
+    return std::static_pointer_cast<const T>(Deserialize(content, engine::TypeOf<T>()));
+  }
+
+  // Gives the copies that came with the game; nothing for a table without one. Tools may put their
+  // own in its place before the first table is read. It is called on workers, too.
+  using LocalLoader = std::optional<LocalConfigMeta> (*)(std::string_view modelName);
+  static LocalLoader LocalFileLoader;
+  static std::filesystem::path GetDownloadPath();  // the folder of the stored records
+  // The record as it is stored; empty when there is none.
+  static std::string LoadConfigFile(const std::filesystem::path& path, std::string_view modelName);
+
   static std::optional<LocalConfigMeta> LoadConfigMeta(std::string_view modelName);
+  // The bytes of the table, read on a worker; empty when there is no such table.
+  static engine::Task<std::string> LoadConfigContentAsync(std::string modelName);
   // Makes the record the current copy of its table. Who read the table before keeps what he has.
   static void WriteNewestConfig(const LocalConfigMeta& record);
 
@@ -66,6 +83,7 @@ class Configurator {
  private:
   using GetType = const engine::TypeDescription& (*)();
   static void Expect(std::string_view modelName, GetType type);
+  static Table<void> Deserialize(const std::string& content, const engine::TypeDescription& type);
   static Table<void> Load(std::string_view modelName, const engine::TypeDescription& type);
   static engine::Task<Table<void>> LoadAsync(std::string modelName,
                                              const engine::TypeDescription& type);

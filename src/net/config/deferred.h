@@ -44,25 +44,45 @@ class Deferred {
   mutable bool hasValue = false;
 };
 
-// A configuration table that is decoded when it is first read. It then stays as it is until the
-// game is started again, whatever the server announces.
-template <class T>
-class ConfigDeferred : public Deferred<T> {
+// What can be made ahead of its use, on a worker. The holder must outlive the task.
+class Preloaded {
  public:
+  virtual engine::Task<> Preload() = 0;
+
+ protected:
+  ~Preloaded() = default;
+};
+
+// A configuration table that is decoded when it is first read. It then stays as it is until the
+// game is started again, whatever the server announces. Or what `then` makes of another one, which
+// is preloaded with it; it runs on any thread.
+template <class T>
+class ConfigDeferred : public Deferred<T>, public Preloaded {
+ public:
+  using Pointer = typename Deferred<T>::Pointer;
+
   explicit ConfigDeferred(std::string_view modelName)
       : Deferred<T>([name = std::string(modelName)] { return Configurator::LoadConfig<T>(name); }),
         key(modelName) {
     Configurator::Expect<T>(modelName);
   }
+  ConfigDeferred(Preloaded& dependency, std::function<Pointer()> then)
+      : Deferred<T>(then), dependency(&dependency), then(std::move(then)) {}
 
-  // Reads the table ahead of its use, on a worker. The holder must outlive the task.
-  engine::Task<> Preload() {
-    engine::Task<typename Deferred<T>::Pointer> loading = Configurator::LoadConfigAsync<T>(key);
+  engine::Task<> Preload() override {
+    if (dependency) {
+      engine::Task<> before = dependency->Preload();
+      co_await before;
+    }
+    engine::Task<Pointer> loading =
+        dependency ? engine::OnWorker(then) : Configurator::LoadConfigAsync<T>(key);
     this->SetValue(co_await loading);
   }
 
  private:
   const std::string key;
+  Preloaded* const dependency = nullptr;
+  const std::function<Pointer()> then;
 };
 
 }  // namespace racer::net

@@ -150,8 +150,19 @@ class Transaction {
   void Commit() { Run("commit"); }
 };
 
+// The field's ticks before those that its column holds; nothing for a field that is no time.
+std::optional<std::int64_t> GetFirstTick(const FieldDescription& field) {
+  if (*field.type().type == typeid(DbTime)) return TicksBefore1970.count();
+  if (*field.type().type == typeid(DbTicks)) return 0;
+  return std::nullopt;
+}
+
+// Both times are nothing but their ticks.
+static_assert(sizeof(DbTime) == sizeof(std::int64_t) && sizeof(DbTicks) == sizeof(std::int64_t));
+
 // The type of the field's column; null for a field that is not stored.
 const char* GetColumnType(const FieldDescription& field) {
+  if (GetFirstTick(field)) return "integer";
   switch (field.type().kind) {
     case Kind::Bool:
     case Kind::Integer:
@@ -169,7 +180,11 @@ const char* GetColumnType(const FieldDescription& field) {
 void Statement::Bind(int place, const FieldDescription& field, const void* row) {
   const engine::TypeDescription& type = field.type();
   const void* value = field.get(const_cast<void*>(row));
-  if (type.kind == Kind::Text) {
+  if (const auto first = GetFirstTick(field)) {
+    std::int64_t ticks;
+    std::memcpy(&ticks, value, sizeof(ticks));
+    Bind(place, ticks + *first);
+  } else if (type.kind == Kind::Text) {
     Bind(place, *static_cast<const std::string*>(value));
   } else if (type.kind == Kind::Real) {
     Bind(place, type.getReal(value));
@@ -181,7 +196,10 @@ void Statement::Bind(int place, const FieldDescription& field, const void* row) 
 void Statement::Read(int column, const FieldDescription& field, void* row) const {
   const engine::TypeDescription& type = field.type();
   void* value = field.get(row);
-  if (type.kind == Kind::Text) {
+  if (const auto first = GetFirstTick(field)) {
+    const std::int64_t ticks = GetInteger(column) - *first;
+    std::memcpy(value, &ticks, sizeof(ticks));
+  } else if (type.kind == Kind::Text) {
     *static_cast<std::string*>(value) = GetText(column);
   } else if (type.kind == Kind::Real) {
     type.setReal(value, sqlite3_column_double(statement, column));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <optional>
@@ -20,6 +21,11 @@ struct SqlText {
   consteval SqlText(const char* text) : text(text) {}
   const char* text;
 };
+
+// Columns of times: moments are stored as ticks since the year 1, spans as ticks.
+using DbTicks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
+using DbTime = std::chrono::sys_time<DbTicks>;
+constexpr DbTicks TicksBefore1970 = std::chrono::hours(24) * 719'162;
 
 // What fills a "?" of a statement: whole numbers, real ones, text.
 using DbValue = std::variant<std::int64_t, double, std::string>;
@@ -59,8 +65,8 @@ template <class T>
 class DbQuery;
 
 // The signed-in player's encrypted database. Each record class has a table of its own, named after
-// the class, with a column for each described field that is a number, an enumeration or a text;
-// the class names its primary key:
+// the class, with a column for each described field that is a number, an enumeration, a text, a
+// DbTime or DbTicks; the class names its primary key:
 //
 //   struct LocalFriend {
 //     static constexpr std::string_view PrimaryKey = "FriendUserID";
@@ -242,6 +248,10 @@ class DbQuery {
       return static_cast<std::int64_t>(value);
     } else if constexpr (std::is_floating_point_v<V>) {
       return static_cast<double>(value);
+    } else if constexpr (std::is_same_v<V, DbTime>) {
+      return (value.time_since_epoch() + TicksBefore1970).count();
+    } else if constexpr (std::is_same_v<V, DbTicks>) {
+      return value.count();
     } else {
       return std::string(value);
     }

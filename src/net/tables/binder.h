@@ -30,6 +30,14 @@ class InjectException : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// The name of a binding: a text, or that of an enumeration's value.
+struct BindName : std::string {
+  BindName(const char* name = "") : std::string(name) {}
+  BindName(std::string name) : std::string(std::move(name)) {}
+  template <class E>
+  requires std::is_enum_v<E> BindName(E value) : std::string(engine::TypeOf<E>().print(&value)) {}
+};
+
 namespace detail {
 
 using Arguments = std::span<const std::any>;
@@ -100,7 +108,7 @@ class Binding {
     return *this;
   }
   // Gives what has no name yet this one; without such, K itself. Throws when the name is taken.
-  Binding& ToName(const std::string& name) {
+  Binding& ToName(const BindName& name) {
     const bool isNamed = name != NONE_NAME;
     if (isNamed && entries.contains(name)) throw std::invalid_argument("duplicate name " + name);
     auto unnamed = entries.extract(NONE_NAME);
@@ -108,7 +116,7 @@ class Binding {
     return *this;
   }
   // The same, and the first object that is made stays for all later requests.
-  Binding& ToSingle(const std::string& name = NONE_NAME) {
+  Binding& ToSingle(const BindName& name = NONE_NAME) {
     if (isAllSingle) return *this;
     ToName(name);
     singles.insert(name);
@@ -119,9 +127,14 @@ class Binding {
     isAllSingle = true;
     return *this;
   }
-  void UnBind(const std::string& name) {
+  void UnBind(const BindName& name) {
     entries.erase(OrNone(name));
     singles.erase(OrNone(name));
+  }
+
+  void UnBindAll() {
+    entries.clear();
+    singles.clear();
   }
 
   // Null when nothing has that name.
@@ -148,10 +161,10 @@ class Binding {
 
 template <class T, class K>
 struct InjectField {
-  InjectField(std::shared_ptr<K> T::*field, std::string name = {})
+  InjectField(std::shared_ptr<K> T::*field, BindName name = {})
       : field(field), name(std::move(name)) {}
   std::shared_ptr<K> T::*field;
-  std::string name;
+  BindName name;
 };
 
 class Binder {
@@ -161,9 +174,14 @@ class Binder {
     if (!binding<K>) binding<K> = std::make_unique<Binding<K>>();
     return *binding<K>;
   }
+  // Null when nobody has bound the type.
+  template <class K>
+  static Binding<K>* GetBind() {
+    return binding<K>.get();
+  }
   // Everything of the type when the name is empty.
   template <class K>
-  static void UnBind(const std::string& name = {}) {
+  static void UnBind(const BindName& name = {}) {
     if (!binding<K>) return;
     if (name.empty()) {
       binding<K>.reset();
@@ -173,7 +191,7 @@ class Binder {
   }
   // Null when the type or the name is not bound.
   template <class K, class... Args>
-  static std::shared_ptr<K> GetInstance(const std::string& name = {}, const Args&... args) {
+  static std::shared_ptr<K> GetInstance(const BindName& name = {}, const Args&... args) {
     const detail::RequestDepth depth;
     const std::array<std::any, sizeof...(Args)> arguments = {std::any(args)...};
     return binding<K> ? binding<K>->GetInstance(name, arguments) : nullptr;

@@ -1,6 +1,11 @@
 #include "net/tables/csv_helper.h"
 
+#include <unicode/unistr.h>
+
+#include <algorithm>
+
 #include "engine/base/log.h"
+#include "engine/data/files.h"
 
 namespace racer::net {
 namespace {
@@ -11,6 +16,13 @@ using engine::TypeDescription;
 using Cells = std::vector<std::string>;
 
 std::vector<Cells> titleNotes;
+
+using CustomConverts =
+    std::unordered_map<std::type_index, std::function<bool(std::string_view, void*)>>;
+CustomConverts& GetCustomConverts() {
+  static CustomConverts converts;
+  return converts;
+}
 
 std::vector<std::string_view> Split(std::string_view text, char separator) {
   std::vector<std::string_view> pieces;
@@ -124,6 +136,8 @@ bool ParseReal(std::string_view text, const TypeDescription& type, void* to) {
 }
 
 bool Parse(std::string_view text, const TypeDescription& type, void* to) {
+  const auto custom = GetCustomConverts().find(*type.type);
+  if (custom != GetCustomConverts().end()) return custom->second(text, to);
   switch (type.kind) {
     case Kind::Bool:
       return ParseBool(text, type, to);
@@ -137,8 +151,9 @@ bool Parse(std::string_view text, const TypeDescription& type, void* to) {
 }
 
 bool CanConvert(const TypeDescription& type) {
-  return type.kind == Kind::Bool || type.kind == Kind::Integer || type.kind == Kind::Real ||
-         type.kind == Kind::Text || type.kind == Kind::Enum;
+  return GetCustomConverts().contains(*type.type) || type.kind == Kind::Bool ||
+         type.kind == Kind::Integer || type.kind == Kind::Real || type.kind == Kind::Text ||
+         type.kind == Kind::Enum;
 }
 
 void Convert(std::string_view text, const TypeDescription& type, void* to) {
@@ -165,10 +180,10 @@ void SetList(std::string_view cell, const TypeDescription& type, void* list) {
 
 void SetMember(std::string_view cell, const FieldDescription& field, void* row) {
   const TypeDescription& type = field.type();
-  if (type.kind == Kind::List) {
-    SetList(cell, type, field.get(row));
-  } else if (CanConvert(type)) {
+  if (CanConvert(type)) {
     Convert(Trim(Unescape(cell, '\\')), type, field.get(row));
+  } else if (type.kind == Kind::List) {
+    SetList(cell, type, field.get(row));
   }
 }
 
@@ -176,8 +191,23 @@ void SetMember(std::string_view cell, const FieldDescription& field, void* row) 
 
 std::vector<Cells> CsvHelper::LastFileTitleNote() { return titleNotes; }
 
+bool CsvHelper::CustomConvert(const std::type_info& type, Convert convert) {
+  GetCustomConverts()[type] = std::move(convert);
+  return true;
+}
+
+std::string CsvHelper::ReadText(const std::filesystem::path& fullName,
+                                const std::string& encoding) {
+  const std::optional<std::string> bytes = engine::ReadFile(fullName);
+  if (!bytes) throw std::runtime_error(fullName.string() + " cannot be read");
+  std::string text;
+  icu::UnicodeString(bytes->data(), static_cast<std::int32_t>(bytes->size()), encoding.c_str())
+      .toUTF8String(text);
+  return text;
+}
+
 void CsvHelper::Read(std::string_view content, char note, const TypeDescription& type,
-                     const std::function<void*()>& addRow) {
+                     const Marks& marks, const std::function<void*()>& addRow) {
   constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
   if (content.starts_with(byteOrderMark)) content.remove_prefix(byteOrderMark.size());
   std::vector<std::string_view> lines = SplitLines(content);
@@ -188,7 +218,10 @@ void CsvHelper::Read(std::string_view content, char note, const TypeDescription&
 
   std::vector<const FieldDescription*> columns;
   for (const std::string_view name : Split(Trim(*line++), ',')) {
-    columns.push_back(type.FindField(name));
+    const auto marked = std::ranges::find(marks.columns, name, &CsvColumn::name);
+    const auto* field = type.FindField(marked == marks.columns.end() ? name : marked->member);
+    const bool isSkipped = field && std::ranges::count(marks.skipped, field->name) > 0;
+    columns.push_back(isSkipped ? nullptr : field);
   }
   for (; line != lines.end(); ++line) {
     if (IsNote(*line, note)) continue;

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <deque>
+#include <filesystem>
 #include <functional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,23 +21,61 @@ namespace racer::net {
 // The title line names the members. A cell in double quotes may hold commas and doubled quotes; a
 // list stands in one cell, its elements parted by commas. A backslash takes the next character as
 // it is. Each row must have a cell for every title; an empty one counts as zero, false or no text.
-// Members of other kinds than numbers, texts, enumerations and lists of them keep their default.
+// Members of other kinds than numbers, texts, enumerations and lists of them keep their default,
+// unless somebody has told how to read them; csv_cells.h does for some.
+//
+// A record may name columns that are called otherwise than their members, and members that no table
+// fills:
+//   static constexpr CsvColumn WriteValue[] = {{"Pace (s)", "pace"}};
+//   static constexpr std::string_view NonWriteValue[] = {"rank"};
+struct CsvColumn {
+  std::string_view name, member;
+};
+
 class CsvHelper {
  public:
   // Throws when a row is too short or a cell does not fit its member.
   template <class T>
   static std::vector<T> ReadContent(std::string_view content, char note = '#') {
     std::deque<T> rows;  // a row must stay in its place while it is filled
-    Read(content, note, engine::TypeOf<T>(), [&]() -> void* { return &rows.emplace_back(); });
+    Marks marks;
+    if constexpr (requires { T::WriteValue; }) marks.columns = T::WriteValue;
+    if constexpr (requires { T::NonWriteValue; }) marks.skipped = T::NonWriteValue;
+    Read(content, note, engine::TypeOf<T>(), marks,
+         [&]() -> void* { return &rows.emplace_back(); });
     return {std::make_move_iterator(rows.begin()), std::make_move_iterator(rows.end())};
+  }
+  // The same from a file in any encoding that has a name, such as "GB18030". Throws when the file
+  // cannot be read.
+  template <class T>
+  static std::vector<T> ReadFile(const std::filesystem::path& fullName,
+                                 const std::string& encoding = "UTF-8", char note = '#') {
+    return ReadContent<T>(ReadText(fullName, encoding), note);
+  }
+
+  // From now on cells and elements of that type are read so. The function gets a text without
+  // blanks around it, never an empty one, and returns false when it is no such value.
+  template <class T>
+  static bool CustomConvert(bool (*parse)(std::string_view text, T& value)) {
+    return CustomConvert(typeid(T), [parse](std::string_view text, void* value) {
+      return parse(text, *static_cast<T*>(value));
+    });
   }
 
   // The cells of the comment lines before the title of the text that was read last.
   static std::vector<std::vector<std::string>> LastFileTitleNote();
 
  private:
+  using Convert = std::function<bool(std::string_view text, void* value)>;
+  struct Marks {
+    std::span<const CsvColumn> columns;
+    std::span<const std::string_view> skipped;
+  };
+
+  static bool CustomConvert(const std::type_info& type, Convert convert);
+  static std::string ReadText(const std::filesystem::path& fullName, const std::string& encoding);
   static void Read(std::string_view content, char note, const engine::TypeDescription& type,
-                   const std::function<void*()>& addRow);
+                   const Marks& marks, const std::function<void*()>& addRow);
 };
 
 }  // namespace racer::net

@@ -11,6 +11,11 @@
 
 namespace racer::net {
 
+// The folder below assets/ from which tables read their first rows.
+struct TableSetter {
+  static inline std::string Path = "tables";
+};
+
 // The rows of a comma-separated table by their key. T is a described record with a method Key(). A
 // table begins with the rows of assets/tables/<name of T>.csv, if there are any:
 //
@@ -27,9 +32,11 @@ class Table {
   // The one table of T. Null until somebody has called Binder::Bind<Table<T>>().ToSingle().
   static std::shared_ptr<Table> Ins() { return Binder::GetInstance<Table>(); }
 
-  Table() {
-    const std::string name = engine::detail::TypeName(typeid(T));
-    if (const auto text = engine::ReadAssetFile("tables/" + name + ".csv")) UpdateTable(*text);
+  Table() : Table(TableSetter::Path, engine::detail::TypeName(typeid(T))) {}
+  // An empty path begins without rows.
+  Table(const std::string& path, const std::string& name) {
+    if (path.empty()) return;
+    if (const auto text = engine::ReadAssetFile(path + "/" + name + ".csv")) UpdateTable(*text);
   }
 
   // Replaces all rows. Throws, and keeps the old ones, when the text is no such table.
@@ -49,15 +56,17 @@ class Table {
     const auto found = key2T.find(key);
     return found == key2T.end() ? nullptr : found->second;
   }
-  // The rows of a key that stands in several; empty for all others.
-  Rows GetModelList(const Key& key) const {
+  // The table's own list of a key that stands in several rows, until the next update: what is added
+  // to it counts from then on. Null for all other keys.
+  Rows* GetModelList(const Key& key) {
     const auto found = key2TList.find(key);
-    return found == key2TList.end() ? Rows() : found->second;
+    return found == key2TList.end() ? nullptr : &found->second;
   }
   // All rows of the key, however many.
   Rows GetAllModel(const Key& key) const {
-    const Row single = GetModel(key);
-    return single ? Rows{single} : GetModelList(key);
+    if (const Row single = GetModel(key)) return {single};
+    const auto found = key2TList.find(key);
+    return found == key2TList.end() ? Rows() : found->second;
   }
   // Rows whose key is their own come first.
   Rows GetAllModel(const std::function<bool(const T&)>& filter = nullptr) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/mesh.h"
 #include "engine/scene/scene_object.h"
 #include "race/track/path_export_data.h"
 #include "race/units/game_core_setting.h"
@@ -23,6 +24,12 @@ class PathExport : public engine::Component {
   // that is no plain file name.
   void SavePoints(const std::string& name);
 
+  // The same for their eyes: a line through the points, and a mark at each in the colour of its
+  // stretch.
+  engine::MeshData DrawExportPoints() const;
+  engine::Color drawExportLineColor{1, 0, 0, 1};
+  float drawExportPointRadius = 1;
+
   bool IsClosed = false;
   race::PathExportDataSet PathExportDataSet;
   const std::vector<PathExportData>& GetExportPoints() const {
@@ -31,7 +38,9 @@ class PathExport : public engine::Component {
   PathCreator& GetPathCreator() const;
 
  private:
-  BOOST_DESCRIBE_CLASS(PathExport, (Component), (meterBetweenPoints, fitterOnCal, fitterLayerName),
+  BOOST_DESCRIBE_CLASS(PathExport, (Component),
+                       (meterBetweenPoints, fitterOnCal, fitterLayerName, drawExportLineColor,
+                        drawExportPointRadius),
                        (), ())
 };
 

@@ -10,8 +10,6 @@ namespace racer::ui {
 
 namespace {
 
-constexpr engine::Vector3 recyclePoint{9999};
-
 // Parked instances survive the change of scenes below one object.
 engine::SceneObject& GetPoolContainer() {
   static engine::Ref<engine::SceneObject> container;
@@ -23,19 +21,24 @@ engine::SceneObject& GetPoolContainer() {
 }
 
 // From its template; a model, such as a fashion item, needs none. Null when it is neither.
-LoadingBase* Make(const std::string& address) {
+LoadingBase* Make(const std::string& address, engine::Vector3 position) {
   engine::SceneObject& container = GetPoolContainer();
   if (const auto* source = engine::FindTemplate<LoadingBase>(address)) {
-    return engine::Instantiate(source->GetObject(), recyclePoint, {1, 0, 0, 0}, &container)
+    return engine::Instantiate(source->GetObject(), position, {1, 0, 0, 0}, &container)
         .GetComponent<LoadingBase>();
   }
   if (!engine::FindModel(address)) return nullptr;
   engine::Model& model = engine::CreateModel(address, &container);
-  model.GetTransform().SetLocalPosition(recyclePoint);
+  model.GetTransform().SetLocalPosition(position);
   return &model.GetObject().AddComponent<LoadingBase>();
 }
 
 }  // namespace
+
+void InstantiatePipeline::Close() {
+  ++version;
+  taskQueue = {};
+}
 
 void InstantiatePipeline::OnProcess() {
   std::vector<std::pair<InstantiateTask, engine::Ref<LoadingBase>>> completedTasks;
@@ -59,7 +62,7 @@ LoadingBase* InstantiatePipeline::Instantiate(const std::string& address) {
   const engine::SceneObject* parked = objectPool.Get(address);
   LoadingBase* instance = parked ? parked->GetComponent<LoadingBase>() : nullptr;
   if (!instance) {
-    instance = Make(address);
+    instance = Make(address, recyclePoint);
     if (!instance) {
       engine::LogError(fmt::format("There is no template \"{}\" with a LoadingBase", address));
       return nullptr;

@@ -24,9 +24,16 @@ class InstantiatePipeline : public engine::Tracked {
  public:
   explicit InstantiatePipeline(int peakLoad) : peakLoad(peakLoad) {}
 
+  int peakLoad;                        // requests that are started in a frame
+  engine::Vector3 recyclePoint{9999};  // where instances wait
+  void SetLruCapacity(int capacity) { objectPool.SetLruCapacity(capacity); }
+
   void AddTask(InstantiateTask task) { taskQueue.push(std::move(task)); }
   // One frame: starts what its limit allows and hands all of it over.
   void OnProcess();
+  // Forgets all requests. The version tells later who was among them.
+  void Close();
+  std::uint32_t GetVersion() const { return version; }
   // Destroys the parked instances.
   void ClearCache() { objectPool.Clear(); }
 
@@ -40,7 +47,7 @@ class InstantiatePipeline : public engine::Tracked {
   LoadingBase* Instantiate(const std::string& address);
   void Put(LoadingBase& instance);
 
-  const int peakLoad;
+  std::uint32_t version = 0;
   std::priority_queue<InstantiateTask, std::vector<InstantiateTask>, IsServedLater> taskQueue;
   ObjectCachePool objectPool{10000};
 };

@@ -19,7 +19,10 @@ engine::Task<engine::Ref<LoadingBase>> LoadingSystem::InstantiateAsync(std::stri
     made.Set(instance);
   };
   asyncPipeline.AddTask({std::move(address), priority, ticket, std::move(take)});
-  std::function<bool()> isOver = [made, ticket] { return made.IsDone() || !ticket; };
+  std::function<bool()> isOver = [made, ticket, pipeline = engine::Ref(&asyncPipeline),
+                                  version = asyncPipeline.GetVersion()] {
+    return made.IsDone() || !ticket || !pipeline || pipeline->GetVersion() != version;
+  };
   co_await engine::Until(std::move(isOver));
   if (!made.IsDone()) co_return nullptr;
   co_return made.Get();
@@ -28,6 +31,11 @@ engine::Task<engine::Ref<LoadingBase>> LoadingSystem::InstantiateAsync(std::stri
 void LoadingSystem::ClearCache() {
   syncPipeline.ClearCache();
   asyncPipeline.ClearCache();
+}
+
+void LoadingSystem::Close() {
+  syncPipeline.Close();
+  asyncPipeline.Close();
 }
 
 void LoadingSystem::OnUpdate() {

@@ -27,6 +27,12 @@ class LoadingSystem : public PersistentSingleton<LoadingSystem> {
                                                           int priority = 1);
   // Destroys all instances that wait to be lent again.
   void ClearCache();
+  // Forgets all requests: no handle of theirs is called, and their tasks get null.
+  void Close();
+
+  // How many instances a frame makes for Instantiate and for InstantiateAsync.
+  void SetSyncPeakLoadCount(int maxLoad) { syncPipeline.peakLoad = maxLoad; }
+  void SetAsyncPeakLoadCount(int maxLoad) { asyncPipeline.peakLoad = maxLoad; }
 
   void OnUpdate() override;
 

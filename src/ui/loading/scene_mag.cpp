@@ -1,5 +1,6 @@
 #include "ui/loading/scene_mag.h"
 
+#include "core/kits/collection_kit.h"
 #include "engine/base/log.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
@@ -13,6 +14,12 @@ RACER_COMPONENT(SceneMag);
 namespace {
 
 using engine::SceneObject;
+
+// Each scene with those that it leads to.
+const std::map<std::string, std::vector<std::string>> sceneMap = {
+    {Scenes::c_Camp, {Scenes::m_TrackMap, Scenes::c_RunCamp}},
+    {Scenes::m_TrackMap, {}},
+    {Scenes::c_RunCamp, {}}};
 
 // Scenes are made inactive: they begin when they are shown, and are current by then.
 engine::Ref<SceneObject> InstantiateNow(const SceneObject& source) {
@@ -96,9 +103,7 @@ bool SceneMag::AddScene(const std::string& scene) {
 }
 
 SceneMag::Info SceneMag::GetOrCreate(const std::string& scene) {
-  if (scene != Scenes::c_Camp && scene != Scenes::c_RunCamp && scene != Scenes::m_TrackMap) {
-    throw std::invalid_argument("Map中不存在此场景信息");
-  }
+  if (!sceneMap.contains(scene)) throw std::invalid_argument("Map中不存在此场景信息");
   Info& info = allScenes[scene];
   if (!info) info = std::make_shared<SceneInfo>(scene);
   return info;
@@ -145,16 +150,36 @@ void SceneMag::Show(const Info& info, bool isAdditive) {
   info->obj->SetActive(true);
 }
 
-void SceneMag::UnloadCurrentScene() {
+void SceneMag::UnloadCurrentScene(bool preUnload) {
   std::vector<Info> ending = std::exchange(additiveScenes, {});
-  if (current) ending.insert(ending.begin(), std::exchange(current, nullptr));
-  std::vector<engine::Ref<SceneObject>> scenes;
+  if (current) ending.insert(ending.begin(), current);
   for (const Info& info : ending) {
-    allScenes.erase(info->name);
-    if (info->obj) info->obj->SetActive(false);
-    scenes.push_back(info->obj);
+    // Somebody may have asked for it anew after an early unloading.
+    if (const auto known = allScenes.find(info->name); known != allScenes.end()) {
+      if (known->second == info) allScenes.erase(known);
+    }
+    needUnloadScene.push_back(std::exchange(info->obj, nullptr));
   }
-  engine::StartTask(DestroyAsync(std::move(scenes)));
+  if (preUnload) return;
+  current = nullptr;
+  for (const engine::Ref<SceneObject>& scene : needUnloadScene) {
+    if (scene) scene->SetActive(false);
+  }
+  engine::StartTask(DestroyAsync(std::exchange(needUnloadScene, {})));
+}
+
+void SceneMag::BFS(std::vector<std::string> link,
+                   const std::function<void(const std::string& scene, int depth)>& callback) {
+  for (int depth = 1; !link.empty(); ++depth) {
+    std::vector<std::string> next;
+    for (const std::string& scene : link) {
+      callback(scene, depth);
+      for (const std::string& reached : sceneMap.at(scene)) {
+        core::CollectionKit::AddNoContains(next, reached);
+      }
+    }
+    link = std::move(next);
+  }
 }
 
 void SceneMag::Clear() {

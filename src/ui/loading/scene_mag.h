@@ -45,13 +45,19 @@ class SceneMag : public PersistentSingleton<SceneMag> {
   bool LoadScene(const std::string& scene);
   // Shows this one over the current scene, or over the one that is on its way.
   bool AddScene(const std::string& scene);
-  void UnloadCurrentScene();
+  // With preUnload what is shown stays until the next unloading, while its scenes can be made anew.
+  void UnloadCurrentScene(bool preUnload = false);
   // Also forgets the scenes that are on their way: the end of a login.
   void Clear();
 
   // The root of the current scene; null while there is none.
   engine::SceneObject* GetCurrent() const { return current ? current->obj.Get() : nullptr; }
   bool IsLoading() const { return !loadingScenes.empty(); }
+
+  // Walks the ways from scene to scene: these first, then all that they lead to, nearest first.
+  // Depths count from 1.
+  static void BFS(std::vector<std::string> link,
+                  const std::function<void(const std::string& scene, int depth)>& callback);
 
   void OnCreated() override;
 
@@ -68,6 +74,7 @@ class SceneMag : public PersistentSingleton<SceneMag> {
   std::vector<Info> loadingScenes;
   Info current;
   std::vector<Info> additiveScenes;
+  std::vector<engine::Ref<engine::SceneObject>> needUnloadScene;  // shown, but no longer of use
   std::vector<std::function<void()>> mainSceneActions;
 
   BOOST_DESCRIBE_CLASS(SceneMag, (Component), (isAsync), (), ())

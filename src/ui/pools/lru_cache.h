@@ -42,6 +42,11 @@ class LruCache {
     return value;
   }
   void EvictAll() { TrimToSize(-1); }
+  // A part each time, so that no frame is long; true when nothing is left.
+  bool EvictAllByStep(int stepSize) {
+    TrimToSize(std::max(size - stepSize, 0));
+    return size <= 0;
+  }
   // A smaller limit counts from the next new entry on.
   void SetMaxSize(int value) { maxSize = value; }
 

@@ -21,6 +21,10 @@ class ObjectCachePool : public engine::Tracked {
   engine::SceneObject* Get(const std::string& address);
   // Destroys all that wait.
   void Clear() { lruCache.EvictAll(); }
+  // So many of them; true when none is left.
+  bool ClearByStep(int stepSize) { return lruCache.EvictAllByStep(stepSize); }
+  // A smaller one counts from the next object on.
+  void SetLruCapacity(int capacity) { lruCache.SetMaxSize(capacity); }
   int GetSize() const { return lruCache.GetSize(); }
 
  private:

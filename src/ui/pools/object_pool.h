@@ -4,19 +4,27 @@
 #include <string>
 #include <vector>
 
+#include "core/kits/dizoz_ivi.h"
 #include "engine/scene/copy.h"
 
 namespace racer::ui {
+
+// How a pool hides what it does not need: the object sleeps, or it only cannot be seen and touched,
+// which spares large ones the waking.
+enum class PoolBehaviour { Inactive = 0, CanvasGroup = 1 };
 
 // Objects made from one template that come and go in any order: the rows of a recycled list, the
 // effects of a race. The static half keeps such pools by name for the whole process.
 template <class T>
 class ObjectPool {
  public:
-  // Parked objects wait inactive below the container, or where they were.
+  // Parked objects wait hidden below the container, or where they were.
   explicit ObjectPool(engine::Ref<const T> objectPrefab = {},
-                      engine::Ref<engine::SceneObject> container = {})
-      : objectPrefab(std::move(objectPrefab)), container(std::move(container)) {}
+                      engine::Ref<engine::SceneObject> container = {},
+                      PoolBehaviour poolBehaviour = PoolBehaviour::Inactive)
+      : objectPrefab(std::move(objectPrefab)),
+        container(std::move(container)),
+        poolBehaviour(poolBehaviour) {}
 
   // The one that was returned last, or a new one; null without a template. `instantiated` tells
   // whether it is new.
@@ -30,12 +38,12 @@ class ObjectPool {
     if (!object && objectPrefab) object = &engine::Instantiate(*objectPrefab, parent);
     if (!object) return nullptr;
     if (parent) object->GetObject().SetParent(parent, false);
-    object->GetObject().SetActive(true);
+    SetShown(object->GetObject(), true);
     return object.Get();
   }
   void ReturnObjectToPool(T& object) {
     if (std::find(parked.begin(), parked.end(), &object) != parked.end()) return;
-    object.GetObject().SetActive(false);
+    SetShown(object.GetObject(), false);
     if (container) object.GetObject().SetParent(container.Get(), false);
     parked.push_back(&object);
   }
@@ -56,14 +64,31 @@ class ObjectPool {
     ObjectPool& pool = Pools()[name];
     if (!pool.objectPrefab) pool.objectPrefab = std::move(prefab);
   }
+  static bool HasObjectPrefab(const std::string& name) {
+    return Pools().contains(name) && Pools()[name].objectPrefab;
+  }
   static T* PopObject(const std::string& name, engine::SceneObject* parent = nullptr) {
     return Pools()[name].GetObject(parent);
   }
   static void PushObject(const std::string& name, T* object) {
     if (object && object->IsAlive()) Pools()[name].ReturnObjectToPool(*object);
   }
+  // Destroys what waits under the name; with isThorough its template is forgotten, too.
+  static void ClearByName(const std::string& name, bool isThorough = false) {
+    Pools()[name].Clear();
+    if (isThorough) Pools().erase(name);
+  }
 
  private:
+  void SetShown(engine::SceneObject& object, bool isShown) {
+    const bool staysAwake = poolBehaviour == PoolBehaviour::CanvasGroup;
+    if (staysAwake) {
+      auto& group = object.GetOrAddComponent<engine::CanvasGroup>();
+      core::DizozIvi::SetCanvasGroupActive(group, isShown);
+      group.isInteractable = isShown;
+    }
+    object.SetActive(isShown || staysAwake);
+  }
   static std::map<std::string, ObjectPool>& Pools() {
     static std::map<std::string, ObjectPool> pools;
     return pools;
@@ -71,6 +96,7 @@ class ObjectPool {
 
   engine::Ref<const T> objectPrefab;
   engine::Ref<engine::SceneObject> container;
+  PoolBehaviour poolBehaviour;
   std::vector<engine::Ref<T>> parked;
 };
 

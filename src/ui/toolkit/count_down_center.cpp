@@ -1,10 +1,13 @@
 #include "ui/toolkit/count_down_center.h"
 
+#include "core/kits/time_kit.h"
 #include "engine/loop/time.h"
 
 namespace racer::ui {
 
 RACER_COMPONENT(CountDownCenter);
+
+static const std::string onDayCountDownKey = "one_day_count_down";
 
 static std::int32_t GetRealSeconds() {
   return static_cast<std::int32_t>(engine::Time::SinceStart());
@@ -59,9 +62,32 @@ void CountDownCenter::OnUpdate() {
   for (const auto& [key, timer] : std::map(countdownDic)) {
     const auto found = countdownDic.find(key);
     if (found == countdownDic.end() || found->second != timer || !timer->Advance()) continue;
-    if (timer->IsOver()) countdownDic.erase(found);
-    timer->NotifyObserver();
+    Notify(key, timer);
   }
+}
+
+// A listener may start the next count-down under the same key.
+void CountDownCenter::Notify(const std::string& key, std::shared_ptr<const CountDownTimer> timer) {
+  if (timer->IsOver()) countdownDic.erase(key);
+  timer->NotifyObserver();
+}
+
+void CountDownCenter::ForceRefresh(const std::string& key) {
+  const auto found = countdownDic.find(key);
+  if (found == countdownDic.end()) return;
+  found->second->Advance();
+  Notify(key, found->second);
+}
+
+void CountDownCenter::JoinOnDayCountDown(Callback callback) {
+  const std::int32_t timeLeft =
+      core::TimeKit::CalculateDailyRemainTime(core::TimeKit::GetServerTime());
+  JoinCountDown(timeLeft, onDayCountDownKey, std::move(callback));
+}
+
+void CountDownCenter::ExitOnDayCountDown(const Callback& callback) {
+  const auto found = countdownDic.find(onDayCountDownKey);
+  if (found != countdownDic.end()) found->second->RemoveAction(callback);
 }
 
 }  // namespace racer::ui

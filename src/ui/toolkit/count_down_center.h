@@ -50,10 +50,19 @@ class CountDownCenter : public PersistentSingleton<CountDownCenter> {
   // The last one to leave stops the count-down.
   void ExitCountDown(const std::string& key, const Callback& callback);
   void StopCountDown(const std::string& key) { countdownDic.erase(key); }
+  void StopAllCountDown() { countdownDic.clear(); }
+  // Tells the key's listeners the time again, also when it is the same.
+  void ForceRefresh(const std::string& key);
+
+  // The count-down to the next day of the server. It goes on when nobody listens.
+  void JoinOnDayCountDown(Callback callback);
+  void ExitOnDayCountDown(const Callback& callback);
 
   void OnUpdate() override;
 
  private:
+  void Notify(const std::string& key, std::shared_ptr<const CountDownTimer> timer);
+
   std::map<std::string, std::shared_ptr<CountDownTimer>> countdownDic;
 
   BOOST_DESCRIBE_CLASS(CountDownCenter, (Component), (), (), ())

@@ -12,7 +12,7 @@ void RedDotNodeUI::UpdateUI(std::int32_t dotNum) const {
 }
 
 void RedDotManager::Notify(const RedDotNode& node) {
-  node.nodeUI.UpdateUI(node.GetDotNum());
+  if (node.nodeUI) node.nodeUI->UpdateUI(node.GetDotNum());
   node.numChangeFunc(node);
 }
 
@@ -36,8 +36,16 @@ void RedDotManager::SetRedDotNodeCallback(const std::string& strNode,
                                           engine::Delegate<void(const RedDotNode&)> callBack,
                                           engine::Ref<engine::SceneObject> redDotObj,
                                           engine::Ref<engine::Text> redDotText) {
+  SetRedDotNodeCallback(
+      strNode, std::move(callBack),
+      std::make_shared<RedDotNodeUI>(std::move(redDotObj), std::move(redDotText)));
+}
+
+void RedDotManager::SetRedDotNodeCallback(const std::string& strNode,
+                                          engine::Delegate<void(const RedDotNode&)> callBack,
+                                          std::shared_ptr<const RedDotNodeUI> dotNodeUI) {
   RedDotNode& node = nodeDict[strNode];
-  node.nodeUI = {std::move(redDotObj), std::move(redDotText)};
+  node.nodeUI = std::move(dotNodeUI);
   node.numChangeFunc = std::move(callBack);
   Notify(node);
 }
@@ -48,7 +56,9 @@ std::int32_t RedDotManager::GetDotNum(const std::string& strNode) const {
 }
 
 void RedDotManager::Dispose() {
-  for (const auto& [path, node] : nodeDict) node.nodeUI.UpdateUI(0);
+  for (const auto& [path, node] : nodeDict) {
+    if (node.nodeUI) node.nodeUI->UpdateUI(0);
+  }
   nodeDict.clear();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <unordered_map>
 
@@ -10,18 +11,25 @@
 namespace racer::ui {
 
 // What a view shows of a path's count: an object that is there while something counts, and the
-// number where there is a text for it.
-struct RedDotNodeUI {
+// number where there is a text for it. A view that shows it otherwise derives from it.
+class RedDotNodeUI {
+ public:
+  explicit RedDotNodeUI(engine::Ref<engine::SceneObject> redDotObj,
+                        engine::Ref<engine::Text> redDotNumText = {})
+      : RedDotObj(std::move(redDotObj)), RedDotNumText(std::move(redDotNumText)) {}
+  virtual ~RedDotNodeUI() = default;
+
+  virtual void UpdateUI(std::int32_t dotNum) const;
+
+ private:
   engine::Ref<engine::SceneObject> RedDotObj;
   engine::Ref<engine::Text> RedDotNumText;
-
-  void UpdateUI(std::int32_t dotNum) const;
 };
 
 struct RedDotNode {
   std::int32_t selfDotNum = 0;   // set for this path
   std::int32_t childDotNum = 0;  // of all paths below it
-  RedDotNodeUI nodeUI;
+  std::shared_ptr<const RedDotNodeUI> nodeUI;
   engine::Delegate<void(const RedDotNode&)> numChangeFunc;
 
   std::int32_t GetDotNum() const { return selfDotNum + childDotNum; }
@@ -43,6 +51,9 @@ class RedDotManager : public core::Manager {
                              engine::Delegate<void(const RedDotNode&)> callBack,
                              engine::Ref<engine::SceneObject> redDotObj,
                              engine::Ref<engine::Text> redDotText = {});
+  void SetRedDotNodeCallback(const std::string& strNode,
+                             engine::Delegate<void(const RedDotNode&)> callBack,
+                             std::shared_ptr<const RedDotNodeUI> dotNodeUI);
   std::int32_t GetDotNum(const std::string& strNode) const;
 
   // The logout: all dots go out.

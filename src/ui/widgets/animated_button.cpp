@@ -29,6 +29,11 @@ Transform& AnimatedButton::GetAnimated() const {
   return btnImage ? btnImage->GetTransform() : GetTransform();
 }
 
+Vector2 AnimatedButton::GetButtonSize() const {
+  const RectTransform* rect = GetObject().GetRect();
+  return rect ? rect->GetSize() : Vector2(0);
+}
+
 void AnimatedButton::OnCreated() {
   if (!btnImage) btnImage = GetComponent<Graphic>();
   if (btnImage) {

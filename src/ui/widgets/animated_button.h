@@ -9,11 +9,23 @@ namespace racer::ui {
 enum class ClickSound { None, Confirm, Back };
 BOOST_DESCRIBE_ENUM(ClickSound, None, Confirm, Back)
 
+// A button as code sees it that does not care which kind it is.
+class IButton {
+ public:
+  virtual engine::Transform& GetTrans() const = 0;
+  virtual engine::Vector2 GetButtonSize() const = 0;  // in the interface's units
+  virtual engine::AuthoredEvent<>& GetOnClick() = 0;
+
+ protected:
+  ~IButton() = default;
+};
+
 // The game's button, and the one that screens use: it shrinks under the finger and springs back,
 // can repeat a long click, and drops clicks that are accidents: at the end of a drag, after a long
 // click, while its loading mask shows, or right after any other click anywhere. Drags go on to the
 // list that holds it.
 class AnimatedButton : public engine::Component,
+                       public IButton,
                        public engine::PointerDownHandler,
                        public engine::PointerUpHandler,
                        public engine::PointerExitHandler,
@@ -30,11 +42,19 @@ class AnimatedButton : public engine::Component,
   engine::AuthoredEvent<> onClick, onLongClick;
   engine::AuthoredEvent<> OnPointDown, OnPointUp;  // also while it is not interactable
 
+  engine::Transform& GetTrans() const override { return GetTransform(); }
+  engine::Vector2 GetButtonSize() const override;
+  engine::AuthoredEvent<>& GetOnClick() override { return onClick; }
+
   bool IsInteractable() const { return interactable; }
   void SetInteractable(bool value);
   // The face of the style guide that its surface and label wear while it is interactable.
   const std::string& GetFace() const { return face; }
   void SetFace(std::string value);
+
+  // For the handlers of its click; the button itself does not look at the connection.
+  bool OnlyHandleClickOnNetworkOK() const { return onlyHandleClickOnNetworkOK; }
+  void SetOnlyHandleClickOnNetworkOK(bool value) { onlyHandleClickOnNetworkOK = value; }
 
   // What is tinted, swapped and scaled: its picture, else the whole button.
   engine::Graphic* GetBtnImage() const { return btnImage.Get(); }
@@ -94,6 +114,7 @@ class AnimatedButton : public engine::Component,
   engine::Ref<engine::SceneObject> loadingMask;
   ClickSound clickSound = ClickSound::None;
   bool quickClick = false;  // its clicks block the others for a shorter time
+  bool onlyHandleClickOnNetworkOK = false;
   bool longClickable = false;
   bool longClickActionEffect = false;  // a long click ends the look of being pressed
 
@@ -109,8 +130,8 @@ class AnimatedButton : public engine::Component,
                        (onClick, onLongClick, OnPointDown, OnPointUp), (),
                        (interactable, face, disableFace, colorTint, normalColor, pressColor,
                         disableColor, spriteSwap, btnImage, clickSprite, disableSprite, clickAnim,
-                        overshoot, clickLoading, loadingMask, clickSound, quickClick, longClickable,
-                        longClickActionEffect))
+                        overshoot, clickLoading, loadingMask, clickSound, quickClick,
+                        onlyHandleClickOnNetworkOK, longClickable, longClickActionEffect))
 };
 
 }  // namespace racer::ui

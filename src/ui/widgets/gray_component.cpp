@@ -1,6 +1,7 @@
 #include "ui/widgets/gray_component.h"
 
 #include "engine/data/assets.h"
+#include "engine/text/text.h"
 
 namespace racer::ui {
 
@@ -10,7 +11,9 @@ RACER_COMPONENT(GrayComponent);
 
 void GrayComponent::OnCreated() {
   for (Graphic* graphic : GetObject().GetComponents<Graphic>()) {
-    originals.push_back({graphic, graphic->GetMaterial()});
+    const auto* text = dynamic_cast<const Text*>(graphic);
+    originals.push_back({graphic, graphic->GetMaterial(), text ? text->GetFace() : std::string(),
+                         graphic->GetColor()});
   }
 }
 
@@ -22,6 +25,10 @@ void GrayComponent::SetGray(bool isGray) {
   for (const Look& look : originals) {
     if (!look.graphic) continue;
     look.graphic->SetMaterial(isGray ? FindAsset<Material>("GrayScale") : look.material.Get());
+    if (auto* text = dynamic_cast<Text*>(look.graphic.Get())) {
+      text->SetFace(isGray ? "scene" : look.face);
+      text->SetColor(isGray ? Color{} : look.color);
+    }
   }
 }
 

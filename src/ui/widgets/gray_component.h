@@ -4,7 +4,8 @@
 
 namespace racer::ui {
 
-// Takes the colour out of the images and texts on an object, and gives it back:
+// Takes the colour out of the images and texts on an object, and gives it back. Grey texts are
+// white with a dark outline, whatever they stand on.
 //   GrayComponent::SetGray(icon.GetObject(), !isOwned);
 class GrayComponent : public engine::Component {
  public:
@@ -17,6 +18,8 @@ class GrayComponent : public engine::Component {
   struct Look {
     engine::Ref<engine::Graphic> graphic;
     engine::Ref<engine::Material> material;
+    std::string face;  // of texts
+    engine::Color color;
   };
   std::vector<Look> originals;
 

@@ -53,6 +53,14 @@ TEST(CollectionKitTest, FindsElementsOfShortLists) {
   EXPECT_EQ(CollectionKit::GetElementByIndex(list, -1), "");
 }
 
+TEST(CollectionKitTest, FindsTheFirstOfTheBest) {
+  const std::vector<std::string> words{"fox", "badger", "rabbit", "owl"};
+  EXPECT_EQ(CollectionKit::Max(words, &std::string::size), "badger");
+  EXPECT_EQ(CollectionKit::Min(words, &std::string::size), "fox");
+  EXPECT_THROW(CollectionKit::Max(std::vector<std::string>(), &std::string::size),
+               std::out_of_range);
+}
+
 TEST(CollectionKitTest, ChanceReachesEveryElementAndRepeatsNone) {
   std::vector<int> numbers(6);
   std::iota(numbers.begin(), numbers.end(), 1);

@@ -1,6 +1,8 @@
 #include "ui/loading/loading_system.h"
 
+#include "engine/data/files.h"
 #include "engine/effects/particle_system.h"
+#include "engine/host/device.h"
 #include "engine/scene/transform.h"
 #include "support/asset_text.h"
 #include "support/engine_test.h"
@@ -119,6 +121,26 @@ TEST_F(LoadingSystemTest, TheUrgentOvertakeTheRest) {
   EXPECT_EQ(order.size(), 22u);
 }
 
+TEST_F(LoadingSystemTest, AClosedSystemForgetsItsRequests) {
+  std::string order;
+  std::uint32_t loads = 0;
+  LoadingSystem::System().SetSyncPeakLoadCount(1);
+  Ask("maps/12");
+  Ask("maps/12");
+  engine::StartTask(Load(LoadingSystem::System(), loads, 2, order));
+  RunFrames(1);
+  EXPECT_EQ(answers, 1);
+  EXPECT_EQ(order, "2");
+  engine::StartTask(Load(LoadingSystem::System(), loads, 2, order));
+  LoadingSystem::System().Close();
+  RunFrames(2);
+  EXPECT_EQ(answers, 1);
+  EXPECT_EQ(order, "2-");
+  Ask("maps/12");
+  RunFrames(1);
+  EXPECT_EQ(answers, 2);
+}
+
 TEST_F(LoadingSystemTest, WhatLivesAsLongAsTheProcessIsMadeOnce) {
   test::AssetText music{"templates/music.xml", "<Object name='music'/>"};
   test::AssetText first{"templates/First.xml",
@@ -145,6 +167,17 @@ TEST_F(LoadingSystemTest, EffectsTellTheirMostParticles) {
   Run(0.5);
   EXPECT_EQ(check.GetParticleCount(), 0);
   EXPECT_EQ(check.GetMaxParticleCount(), 50);
+
+  auto& measured = SceneObject::Create("tool").AddComponent<ParticleEffectRuntimeCheckMgr>();
+  measured.effectCount = 2;
+  const std::filesystem::path results = engine::Device::GetDataFolder() / "effects.json";
+  engine::StartTask(check, check.DestroyWaitSeconds(1, results));
+  engine::StartTask(check, check.DestroyWaitSeconds(2, results));
+  Run(1.5);
+  EXPECT_EQ(measured.effectCount, 1);
+  Run(1);
+  EXPECT_EQ(engine::ReadFile(results),
+            R"({"effectPath":["effect","effect"],"effectCount":[50,50]})");
 }
 
 }  // namespace

@@ -81,6 +81,25 @@ TEST_F(SceneMagTest, LargeScenesGrowOnePartAFrame) {
   EXPECT_EQ(Mag().GetCurrent()->GetChildren()[1]->GetName(), "b");
 }
 
+TEST_F(SceneMagTest, AnEarlierShowingStaysUntilTheNextUnloading) {
+  Mag().LoadScene(Scenes::c_Camp);
+  RunFrames(1);
+  Mag().UnloadCurrentScene(true);
+  EXPECT_EQ(Stage(), "Camp [4]");
+  EXPECT_TRUE(Mag().AddScene(Scenes::c_Camp));
+  RunFrames(1);
+  EXPECT_EQ(Stage(), "Camp Camp [8]");
+  Mag().UnloadCurrentScene();
+  RunFrames(10);
+  EXPECT_EQ(Stage(), "[0]");
+
+  std::string walk;
+  SceneMag::BFS({Scenes::c_Camp}, [&](const std::string& scene, int depth) {
+    walk += fmt::format("{} {} ", depth, scene);
+  });
+  EXPECT_EQ(walk, "1 Scenes/Camp 2 Scenes/TrackMap 2 Scenes/RunCamp ");
+}
+
 TEST_F(SceneMagTest, TheSceneThatIsReadyLastStays) {
   Mag().LoadScene(Scenes::c_Camp);
   Mag().LoadScene(Scenes::c_RunCamp);

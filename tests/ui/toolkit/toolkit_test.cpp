@@ -1,6 +1,8 @@
+#include "core/kits/time_kit.h"
 #include "support/engine_test.h"
 #include "ui/toolkit/anim_event_helper.h"
 #include "ui/toolkit/count_down_center.h"
+#include "ui/toolkit/dict_counter.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
 
@@ -50,6 +52,19 @@ TEST_F(RedDotTest, CountsAddUpAlongThePath) {
     EXPECT_EQ(home.Read(), step.home) << step.path << " " << step.number;
     EXPECT_EQ(skin.Read(), step.skin) << step.path << " " << step.number;
   }
+}
+
+TEST_F(RedDotTest, ViewsMayShowTheCountInTheirOwnWay) {
+  struct Tally : RedDotNodeUI {
+    explicit Tally(std::string& text) : RedDotNodeUI(nullptr), text(text) {}
+    void UpdateUI(std::int32_t dotNum) const override { text += std::string(dotNum, '|') + "."; }
+    std::string& text;
+  };
+  std::string text;
+  dots->SetRedDotNodeCallback(RedDotConst::Home, {}, std::make_shared<Tally>(text));
+  dots->SetInvoke(RedDotConst::HomeTasks, 3, false);
+  dots->Dispose();
+  EXPECT_EQ(text, ".|||..");
 }
 
 TEST_F(RedDotTest, DotsFollowTheirPathUntilReplacedOrLoggedOut) {
@@ -115,6 +130,31 @@ TEST_F(CountDownTest, EndsAndBeginsAnew) {
   center.StopCountDown("key");
   Run(3);
   EXPECT_EQ(a.Take() + b.Take(), "");
+}
+
+TEST_F(CountDownTest, CountsToTheEndOfTheDayAndTellsTheTimeAgain) {
+  core::TimeKit::SetupServerTimeGetter([] { return 86'400 * 3 - 100; });
+  center.JoinOnDayCountDown(a.Callback());
+  RunFrames(1);
+  center.ForceRefresh("one_day_count_down");
+  center.ForceRefresh("none");
+  EXPECT_EQ(a.Take(), "100 100 ");
+  center.ExitOnDayCountDown(a.Callback());
+  center.JoinOnDayCountDown(b.Callback());
+  EXPECT_EQ(b.Take(), "100 ");
+  center.StopAllCountDown();
+  Run(2);
+  EXPECT_EQ(a.Take() + b.Take(), "");
+  core::TimeKit::SetupServerTimeGetter(nullptr);
+}
+
+TEST(DictCounterTest, TheLastOneLeavesNothing) {
+  DictCounter<std::string> counts;
+  EXPECT_EQ(counts.SubValue("milk", 1), 0);
+  EXPECT_TRUE(counts.empty());
+  EXPECT_EQ(counts.AddValue("milk", 3), 3);
+  EXPECT_EQ(counts.SubValue("milk", 2), 1);
+  EXPECT_EQ(counts.SubValue("milk", 5), 0);
 }
 
 struct Screen {

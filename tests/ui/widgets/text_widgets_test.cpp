@@ -84,6 +84,15 @@ TEST_F(TextWidgetsTest, GrayTakesTheColourAndGivesItBack) {
   EXPECT_EQ(icon.GetMaterial()->greyscale, 1);
   GrayComponent::SetGray(icon.GetObject(), false);
   EXPECT_EQ(icon.GetMaterial(), own);
+
+  Show(R"(<Object name="label"><Text face="grass"/></Object>)");
+  Text& label = Find<Text>("label");
+  label.SetColor({1, 0, 0, 0.5f});
+  GrayComponent::SetGray(label.GetObject(), true);
+  EXPECT_EQ(label.GetColor(), Color{});
+  GrayComponent::SetGray(label.GetObject(), false);
+  EXPECT_EQ(label.GetColor(), (Color{1, 0, 0, 0.5f}));
+  EXPECT_EQ(label.GetFace(), "grass");
 }
 
 }  // namespace

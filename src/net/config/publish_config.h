@@ -1,0 +1,23 @@
+#pragma once
+
+#include <map>
+
+#include "net/config/configurator.h"
+
+namespace racer::net {
+
+// All current tables in one answer over HTTP, as the servers publish them beside the pushes.
+struct PublishData {
+  std::map<std::string, LocalConfigMeta> ConfigMetas;  // by their model names
+  std::int32_t ControllerVersion = 0;
+};
+BOOST_DESCRIBE_STRUCT(PublishData, (), (ConfigMetas, ControllerVersion))
+
+struct PublishConfig {
+  std::int32_t Code = 0;
+  std::string Msg;
+  PublishData Data;
+};
+BOOST_DESCRIBE_STRUCT(PublishConfig, (), (Code, Msg, Data))
+
+}  // namespace racer::net

@@ -1,0 +1,14 @@
+#pragma once
+
+namespace racer::race {
+
+// The effects of what makes an athlete stronger or weaker for a while.
+struct GameEffectName {
+  static constexpr char SpeedUpEffect[] = "speed_up_effect";
+  static constexpr char SpeedDownEffect[] = "speed_down_effect";
+  static constexpr char AccelerationUpEffect[] = "acceleration_up_effect";
+  static constexpr char AccelerationDownEffect[] = "acceleration_down_effect";
+  static constexpr char StaminaUpEffect[] = "stamina_up_effect";
+};
+
+}  // namespace racer::race

@@ -1,0 +1,29 @@
+#include "ui/loading/load_pipeline.h"
+
+#include "engine/data/templates.h"
+#include "engine/task/completion.h"
+
+namespace racer::ui {
+
+engine::Task<LoadPipeline::Template> LoadPipeline::LoadAsset(std::string address,
+                                                             std::stop_token token) {
+  if (token.stop_requested()) throw engine::TaskCanceled();
+  if (const auto known = cacheDict.find(address); known != cacheDict.end() && known->second) {
+    co_return known->second;
+  }
+  const engine::Completion<Template> work =
+      engine::RunBeside(InternalLoadAsset(address, std::move(token)));
+  // What is there at once costs no frame.
+  if (!work.IsDone()) {
+    engine::Task<std::optional<Template>> waiting = engine::WithTimeout(work, timeout);
+    if (!co_await waiting) co_return nullptr;
+  }
+  co_return cacheDict[address] = work.Get();
+}
+
+engine::Task<LoadPipeline::Template> BundleLP::InternalLoadAsset(std::string address,
+                                                                 std::stop_token) {
+  co_return engine::FindTemplate(address);
+}
+
+}  // namespace racer::ui
