@@ -132,6 +132,10 @@ class LocalServer::Implementation {
     world.battles.reset();
   }
 
+  void AdvanceRaces() {
+    engine::Guard("the local server's races", [this] { world.battles->Advance(); });
+  }
+
   template <class Action>
   void Do(Action action) {
     asio::post(context, std::move(action));
@@ -146,6 +150,7 @@ class LocalServer::Implementation {
   World world;
   std::uint16_t port = 0;
   int raceSpeed = 1;
+  bool hasOwnClock = true;
   std::set<std::shared_ptr<SocketLink>> racers;
 
  private:
@@ -265,7 +270,7 @@ class LocalServer::Implementation {
           clock.expiry() +
           std::chrono::microseconds(BattleRules::Get().frames.FrameTime * 1000 / raceSpeed));
       co_await clock.async_wait(use_awaitable);
-      engine::Guard("the local server's races", [this] { world.battles->Advance(); });
+      if (hasOwnClock) AdvanceRaces();
     }
   }
 
@@ -356,6 +361,12 @@ void LocalServer::SetRefusesDownloads(bool value) {
 
 void LocalServer::SetRaceSpeed(int value) {
   implementation->Do([this, value] { implementation->raceSpeed = value; });
+}
+void LocalServer::StepRaces() {
+  implementation->Do([this] {
+    implementation->hasOwnClock = false;
+    implementation->AdvanceRaces();
+  });
 }
 void LocalServer::HoldFrames(bool value) {
   implementation->Do([this, value] { implementation->world.battles->isHolding = value; });

@@ -51,6 +51,8 @@ class LocalServer {
   void SetRefusesDownloads(bool value);
   // Races run so many times as fast.
   void SetRaceSpeed(int value);
+  // Races go on by one frame. From the first call on they do so only when told.
+  void StepRaces();
   // Races go on, but their players hear nothing of it.
   void HoldFrames(bool value);
   // Closes the battle sockets, as Cut does the main ones.

@@ -83,7 +83,9 @@ void BattleRoom::Advance(bool isHeard) {
   hasBegun = true;
   const std::size_t arrived = race.GetFinishes().size();
   const response::FrameState frame = race.Step();
+  const auto line = announcer.Listen(frame);
   if (isHeard) {
+    if (line) Push("broadcast.data", &*line);
     Push("frame.state", &frame);
     PushFinishes(arrived);
   }

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "net/config/race_records.h"
-#include "server/battle/race_simulation.h"
+#include "server/battle/announcer.h"
 
 namespace racer::server {
 
@@ -59,6 +59,7 @@ class BattleRoom {
   bool Buy(Runner& runner, int itemId);
 
   RaceSimulation race;
+  Announcer announcer{race};
   const void* connection = nullptr;
   Send send;
   bool hasBegun = false, hasQuit = false;

@@ -53,6 +53,12 @@ struct RunnerRules {
     float percent = 0, every = 0;
     BOOST_DESCRIBE_CLASS(Luck, (), (percent, every), (), ())
   };
+  // Keeps the field together: of the metres that somebody has earned over the others only a share
+  // is seen, and who strays from there is drawn back.
+  struct Pack {
+    float share = 1, percentPerMetre = 0, most = 0;
+    BOOST_DESCRIBE_CLASS(Pack, (), (share, percentPerMetre, most), (), ())
+  };
   std::vector<float> cruise, acceleration, stamina;
   std::map<int, float> ground;  // percent of the speed by kind of stretch
   float favouriteGround = 0, recoverPerSecond = 0;
@@ -61,9 +67,10 @@ struct RunnerRules {
   Bump bump;
   Slipstream slipstream;
   Luck luck;
+  Pack pack;
   BOOST_DESCRIBE_CLASS(RunnerRules, (),
                        (cruise, acceleration, stamina, ground, favouriteGround, recoverPerSecond,
-                        whistle, tired, bump, slipstream, luck),
+                        whistle, tired, bump, slipstream, luck, pack),
                        (), ())
 
   // A stat's worth, with less for each further point: a + b * stat / (stat + c).
@@ -90,18 +97,52 @@ struct SettlementRule {
   BOOST_DESCRIBE_CLASS(SettlementRule, (), (Key, Expr, Val, ofTier), (), ())
 };
 struct ModeRules {
+  std::vector<std::string> RunViews;  // that lie over the race
   std::vector<SettlementRule> SettlementCond;
-  BOOST_DESCRIBE_CLASS(ModeRules, (), (SettlementCond), (), ())
+  BOOST_DESCRIBE_CLASS(ModeRules, (), (RunViews, SettlementCond), (), ())
+};
+
+enum class AnnouncerMoment {  // as battle.json names them
+  welcome,
+  warmUp,
+  favourite,
+  start,
+  goodStart,
+  newLeader,
+  flight,
+  cow,
+  skill,
+  rocket,
+  uphill,
+  tired,
+  lastMetres,
+  photo,
+  victory,
+  applause
+};
+BOOST_DESCRIBE_ENUM(AnnouncerMoment, welcome, warmUp, favourite, start, goodStart, newLeader,
+                    flight, cow, skill, rocket, uphill, tired, lastMetres, photo, victory, applause)
+
+struct AnnouncerRules {
+  struct Line {
+    int contentId = 0;
+    AnnouncerMoment when = AnnouncerMoment::welcome;
+    bool isOnce = false, cannotWait = false;
+    BOOST_DESCRIBE_CLASS(Line, (), (contentId, when, isOnce, cannotWait), (), ())
+  };
+  float gap = 3;            // seconds between two lines
+  std::vector<Line> lines;  // the weightiest first
+  BOOST_DESCRIBE_CLASS(AnnouncerRules, (), (gap, lines), (), ())
 };
 
 struct BattleRules {
   std::map<int, ModeRules> mode;  // by CompetitionType
-  std::vector<std::string> RunViews;
   FrameRules frames;
   RunnerRules runner;
   ObstacleRules objects;
   std::map<int, ItemRule> items;
-  BOOST_DESCRIBE_CLASS(BattleRules, (), (mode, RunViews, frames, runner, objects, items), (), ())
+  AnnouncerRules announcer;
+  BOOST_DESCRIBE_CLASS(BattleRules, (), (mode, frames, runner, objects, items, announcer), (), ())
 
   static const BattleRules& Get();
 };

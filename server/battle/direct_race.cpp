@@ -93,6 +93,7 @@ void DirectRace::Begin(const Plan& plan) {
   const net::MapData* map = RaceTables::Get().FindMap(plan.mapId);
   if (!map) throw std::invalid_argument(fmt::format("there is no map {}", plan.mapId));
   simulation = std::make_unique<RaceSimulation>(*map, MakeField(plan.models), plan.seed);
+  announcer = std::make_unique<Announcer>(*simulation);
   response::InitRoomInfo room;
   simulation->Describe(room);
   AddThings(room, plan.things);
@@ -102,8 +103,10 @@ void DirectRace::Begin(const Plan& plan) {
   race::GameFlowManager::Instance().Init(std::make_shared<DirectPipeline>(), data);
   BattleRoomManager::Instance().RoomSetup();
   auto rule = std::make_shared<race::RoomRule>();
-  const auto& views = BattleRules::Get().RunViews;
-  for (const std::string& view : views) rule->RunViews.insert(view);
+  const int type = static_cast<int>(data->RoomDetail->GetCompetitionType());
+  for (const std::string& view : BattleRules::Get().mode.at(type).RunViews) {
+    rule->RunViews.insert(view);
+  }
   data->RoomRule = rule;
   BattleRoomManager::Instance().RoomInit(room, std::move(rule));
   while (simulation->GetFrameId() + 1 < plan.firstFrame) simulation->Step();
@@ -204,7 +207,9 @@ void DirectRace::OnUpdate() {
   untilFrame -= engine::Time::Delta();
   for (; untilFrame <= 0; untilFrame += 0.1f) {
     if (prepared.empty()) Prepare(1);
-    BattleRoomManager::Instance().FrameStateOnAdd(std::move(prepared.front()));
+    BattleRoomManager& room = BattleRoomManager::Instance();
+    if (const auto line = announcer->Listen(*prepared.front())) room.BroadcastStateOnAdd(*line);
+    room.FrameStateOnAdd(std::move(prepared.front()));
     prepared.pop_front();
     AnnounceFinishes();
   }

@@ -5,7 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/task/task.h"
 #include "race/room/battle_room_manager.h"
-#include "server/battle/race_simulation.h"
+#include "server/battle/announcer.h"
 
 namespace racer::server {
 
@@ -45,6 +45,7 @@ class DirectRace : public engine::Component {
   void AnnounceFinishes();
 
   std::unique_ptr<RaceSimulation> simulation;
+  std::unique_ptr<Announcer> announcer;
   std::vector<response::SpecialObject> things;  // beside those of the simulation
   std::deque<race::BattleRoomManager::FramePointer> prepared;
   float untilFrame = 0;  // seconds

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <boost/json.hpp>
+#include <set>
 
 #include "proto/message_json.h"
 #include "server/items.h"
@@ -31,6 +32,25 @@ Entrant MakeRival(const json::value& rival, const json::value& athlete) {
   entrant.userName = rival.at("userInfo").at("nickname").as_string();
   return entrant;
 }
+
+// What the athletes of a field look like so far.
+struct Looks {
+  std::set<int> species, clothes;
+
+  bool IsNew(const json::value& athlete) const {
+    return !species.contains(athlete.at("athleteBasicInfo").at("modelId").to_number<int>());
+  }
+  void Note(const server_api_params::AthleteInfo& athlete) {
+    species.insert(athlete.athletebasicinfo().modelid());
+    clothes.insert(athlete.clothes().begin(), athlete.clothes().end());
+  }
+  // What somebody else wears already stays at home.
+  void Dress(server_api_params::AthleteInfo& athlete) const {
+    std::vector<int> worn(athlete.clothes().begin(), athlete.clothes().end());
+    std::erase_if(worn, [&](int item) { return clothes.contains(item); });
+    athlete.mutable_clothes()->Assign(worn.begin(), worn.end());
+  }
+};
 
 // Trains or tires an athlete until it has that power.
 void SetPower(Entrant& entrant, float power) {
@@ -65,7 +85,8 @@ Entrant MakePlayerEntrant(Player& player, int athleteId) {
 }
 
 std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power, float most,
-                                  engine::Random& random, const std::set<std::string>& wanted) {
+                                  engine::Random& random, const std::set<std::string>& wanted,
+                                  const Entrant* own) {
   std::vector<std::pair<std::int64_t, const json::value*>> near;
   for (const json::value& rival : GetServerData("rivals.json").at("list").as_array()) {
     const json::value& user = rival.at("userInfo");
@@ -76,12 +97,19 @@ std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
   }
   std::sort(near.begin(), near.end());
   std::vector<Entrant> rivals;
+  Looks looks;
+  if (own) looks.Note(own->athlete);
   for (const auto& [distance, rival] : near) {
     if (std::ssize(rivals) == count) break;
-    const json::array& athletes = rival->at("athletes").as_array();
+    std::vector<const json::value*> athletes;
+    for (const json::value& athlete : rival->at("athletes").as_array()) {
+      if (distance < 0 || looks.IsNew(athlete)) athletes.push_back(&athlete);
+    }
     if (athletes.empty()) continue;
-    const json::value& athlete = athletes[random.Range(0, static_cast<int>(athletes.size()))];
-    rivals.push_back(MakeRival(*rival, athlete));
+    rivals.push_back(
+        MakeRival(*rival, *athletes[random.Range(0, static_cast<int>(athletes.size()))]));
+    looks.Dress(rivals.back().athlete);
+    looks.Note(rivals.back().athlete);
     SetPower(rivals.back(), power * random.Range(0.8f, 1.1f) * std::min(1.0f, most / 1.1f));
   }
   return rivals;

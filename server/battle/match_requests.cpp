@@ -75,16 +75,17 @@ const LoginStep restore(
 void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power, float most,
                const std::set<std::string>& rivals) {
   engine::Random random;
-  plan.entrants = ChooseRivals(7, trophies, power, most, random, rivals);
+  plan.entrants = ChooseRivals(7, trophies, power, most, random, rivals, &own);
   plan.entrants.insert(plan.entrants.begin() + std::min<std::size_t>(3, plan.entrants.size()),
                        std::move(own));
 }
 
 std::string MakeRoomRule(CompetitionType type, const json::value* activity) {
   const BattleRules& rules = BattleRules::Get();
-  json::array conditions;
+  json::array conditions, views;
   const auto mode = rules.mode.find(static_cast<int>(type));
   if (mode != rules.mode.end()) {
+    views = json::array(mode->second.RunViews.begin(), mode->second.RunViews.end());
     for (const SettlementRule& rule : mode->second.SettlementCond) {
       const int value =
           rule.ofTier && activity
@@ -94,8 +95,7 @@ std::string MakeRoomRule(CompetitionType type, const json::value* activity) {
     }
   }
   return json::serialize(
-      json::object{{"RunViews", json::array(rules.RunViews.begin(), rules.RunViews.end())},
-                   {"SettlementCond", std::move(conditions)}});
+      json::object{{"RunViews", std::move(views)}, {"SettlementCond", std::move(conditions)}});
 }
 
 void OfferNextTrack(Player& player) {

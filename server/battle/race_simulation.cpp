@@ -18,6 +18,9 @@ constexpr float RunnerSpacing = 1.4f;  // metres at the start
 constexpr float HalfTrack = 4.8f;      // how far from the middle they run
 constexpr float ObstacleWidth = 1.2f, RunnerWidth = 0.8f;
 constexpr float AttackReach = 2.4f, PushPause = 3;
+constexpr float Together = 2.4f;  // how far from the middle they stay by themselves
+constexpr float SprintMetres = 40, LaneWidth = 1.2f;
+constexpr float PlayerSight = 9, PlayerRoom = 1.1f;
 constexpr int FirstObstacleId = 1001;
 
 std::shared_ptr<const race::VertexPath> LoadPath(const net::MapData& map) {
@@ -93,6 +96,11 @@ void RaceSimulation::Observe() {
     if (a->finishSeconds > 0 || b->finishSeconds > 0) return a->finishSeconds > 0;
     return a->distance > b->distance;
   });
+  double middle = 0, earned = 0;
+  for (const Runner* runner : order) {
+    middle += runner->distance / static_cast<double>(order.size());
+    earned += runner->earned / static_cast<double>(order.size());
+  }
   const FrameRules& frames = BattleRules::Get().frames;
   const RunnerRules::Slipstream& slip = BattleRules::Get().runner.slipstream;
   for (std::size_t i = 0; i < order.size(); ++i) {
@@ -106,7 +114,9 @@ void RaceSimulation::Observe() {
         .progress = at / finishLine,
         .left = finishLine - at,
         .rank = runner.rank,
-        .field = static_cast<int>(runners.size())};
+        .field = static_cast<int>(runners.size()),
+        .lead = static_cast<float>(runner.distance - middle),
+        .earnedLead = static_cast<float>(runner.earned - earned)};
     for (const auto& other : runners) {
       const auto gap = static_cast<float>(other->distance - runner.distance);
       if (other.get() == &runner || other->finishSeconds > 0) continue;
@@ -118,9 +128,21 @@ void RaceSimulation::Observe() {
   }
 }
 
+// Everybody has one on the last metres, so that nobody runs out into somebody else.
+float RaceSimulation::GetLane(const Runner& runner) const {
+  const auto isFurtherLeft = [&](const auto& other) {
+    return other->side < runner.side ||
+           (other->side == runner.side && other->unitId < runner.unitId);
+  };
+  const auto place = std::count_if(runners.begin(), runners.end(), isFurtherLeft);
+  const float middle = static_cast<float>(runners.size() - 1) / 2;
+  return (static_cast<float>(place) - middle) * LaneWidth;
+}
+
 // Around rivals and what hurts, towards what helps.
 void RaceSimulation::Steer(Runner& runner, float seconds) {
-  float wanted = std::clamp(runner.side, 0.7f - HalfTrack, HalfTrack - 0.7f);
+  float wanted = runner.around.left < SprintMetres ? GetLane(runner)
+                                                   : std::clamp(runner.side, -Together, Together);
   const auto passBy = [&](float side, float room) {
     const float way = runner.side >= side ? 1.0f : -1.0f;
     wanted = side + way * room;
@@ -142,6 +164,14 @@ void RaceSimulation::Steer(Runner& runner, float seconds) {
       if (beside < 2.5f) wanted = obstacle.side;
     } else if (beside < ObstacleWidth + 0.2f) {
       passBy(obstacle.side, ObstacleWidth + 0.4f);
+    }
+  }
+  // The player looks at his athlete from behind: nobody runs into the picture.
+  for (const auto& other : runners) {
+    const double gap = other->distance - runner.distance;
+    const bool isSeen = other->entrant.hasPlayer && gap > 0 && gap < PlayerSight;
+    if (isSeen && std::abs(other->side - wanted) < PlayerRoom) {
+      passBy(other->side, PlayerRoom + 0.1f);
     }
   }
   const float most = static_cast<float>(runner.species.HorizSpeed) / 100 * 0.5f * seconds;
@@ -168,7 +198,9 @@ void RaceSimulation::ShareSkill(const Runner& runner) {
     return;
   for (const auto& other : runners) {
     const double gap = other->distance - runner.distance;
-    if (other.get() == &runner || std::abs(gap) > 5 || (kind == "gas" && gap > 0)) continue;
+    if (other.get() == &runner || other->finishSeconds > 0 || std::abs(gap) > 5 ||
+        (kind == "gas" && gap > 0))
+      continue;
     other->Suffer({.percent = -runner.GetSkillEffect(1), .seconds = 1.5f});
     Show(Tell(response::Effect, other->unitId, runner.unitId).mutable_effectactiveviewlist(),
          {response::Attacked_Appear_Star, response::Anger_Emo});
@@ -199,6 +231,7 @@ void RaceSimulation::Attack(Runner& attacker) {
 void RaceSimulation::Collide() {
   const RunnerRules::Bump& rule = BattleRules::Get().runner.bump;
   for (const auto& runner : runners) {
+    if (runner->finishSeconds > 0) continue;
     for (const auto& other : runners) {
       const double gap = other->distance - runner->distance;
       const float now = runner->around.seconds;

@@ -28,6 +28,7 @@ class RaceSimulation {
   // Runs the next frame and tells it.
   response::FrameState Step();
 
+  int GetMapId() const { return mapId; }
   int GetFrameId() const { return frameId; }
   bool IsOver() const;
   // In the order of their places.
@@ -44,6 +45,7 @@ class RaceSimulation {
   void PlaceObstacles(int theme);
   void Observe();  // tells each runner what is around it
   void Steer(Runner& runner, float seconds);
+  float GetLane(const Runner& runner) const;
   void ShareSkill(const Runner& runner);
   void Collide();
   void Meet(Runner& runner, Obstacle& obstacle);

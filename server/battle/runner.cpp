@@ -236,6 +236,12 @@ float Runner::GetSkillEffect(std::size_t index) const {
   return static_cast<float>(skill->EffectList[index].EffectValue) * share;
 }
 
+float Runner::GetPackPercent() const {
+  const RunnerRules::Pack& pack = BattleRules::Get().runner.pack;
+  const float strayed = around.lead - pack.share * around.earnedLead;
+  return std::clamp(-strayed * pack.percentPerMetre, -pack.most, pack.most);
+}
+
 float Runner::GetSpeedPercent() const {
   const RunnerRules& rules = BattleRules::Get().runner;
   const auto ground = rules.ground.find(static_cast<int>(around.ground));
@@ -245,7 +251,7 @@ float Runner::GetSpeedPercent() const {
     percent += power / (power + 420) * 8;
   }
   if (IsFavourite(species, around.ground)) percent += rules.favouriteGround;
-  percent += luck;
+  percent += luck + GetPackPercent();
   if (around.isSheltered) percent += rules.slipstream.percent;
   if (isWhistling) percent += rules.whistle.percent;
   for (const Boost& boost : boosts) percent += boost.percent;
@@ -284,6 +290,7 @@ void Runner::Run(float seconds) {
   const float most = (target > speed ? legs : 3 * legs) * seconds;
   speed += std::clamp(target - speed, -most, most);
   distance += speed * seconds;
+  earned += (speed - cruise * GetPackPercent() / 100) * seconds;
 }
 
 void Runner::Take(const Boost& boost) {

@@ -36,6 +36,7 @@ class Runner {
     float progress = 0, left = 1000;  // part of the track behind it, metres before it
     int rank = 1, field = 8;
     float ahead = 1000, behind = 1000;  // metres to the nearest rivals
+    float lead = 0, earnedLead = 0;     // metres before the middle of the field
     bool isSheltered = false;           // runs in somebody's slipstream
   };
 
@@ -45,7 +46,8 @@ class Runner {
   const int unitId;
   const net::AnimalBasicInfoCfg& species;
   double distance = 0;
-  float side = 0;  // metres right of the middle
+  double earned = 0;  // where it would be without the pack
+  float side = 0;     // metres right of the middle
   float speed = 0;
   int rank = 0;
   double finishSeconds = 0;  // 0: still runs
@@ -93,6 +95,7 @@ class Runner {
   void EnterPhase(race::SkillFlagType phase);
   bool WantsSkill() const;
   float GetSpeedPercent() const;
+  float GetPackPercent() const;
 
   engine::Random& random;
   float cruise, acceleration, maxStamina, stamina;

@@ -1,6 +1,7 @@
 #include <csignal>
 #include <iostream>
 
+#include "app/film.h"
 #include "app/game.h"
 #include "app/options.h"
 #include "app/pictures.h"
@@ -69,6 +70,8 @@ void Run(const Options& options) {
   ChooseHome(options);
   if (options.serve) {
     Serve(options);
+  } else if (!options.film.empty()) {
+    DrawFilm(options);
   } else if (!options.picture.empty()) {
     DrawPicture(options);
   } else if (!options.sheet.empty()) {

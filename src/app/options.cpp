@@ -51,6 +51,8 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
       options.out = value;
     } else if (name == "--sheet") {
       options.sheet = value;
+    } else if (name == "--film") {
+      options.film = value;
     } else if (name == "--state") {
       options.state = value;
     } else if (name == "--size") {

@@ -21,6 +21,7 @@ struct Options {
   // A dialog, template, model, athlete or theme to draw to the file, instead of playing.
   std::string picture;
   std::filesystem::path sheet;  // draw all dialogs into this file, instead of playing
+  std::filesystem::path film;   // draw a whole race into this file, instead of playing
   std::filesystem::path out = "picture.png";
   std::string state;     // the dialog's sample, or the state of the animation
   std::string language;  // its code; empty: the device's
@@ -38,6 +39,8 @@ struct Options {
       "racer --picture NAME [--out FILE]     draw a dialog, template, model, athlete or theme\n"
       "      [--state NAME] [--language de] [--time SECONDS] [--size 1080x1920]\n"
       "racer --sheet FILE [--language de]    draw all dialogs on one sheet\n"
+      "racer --film FILE [--time 0.5]        draw a whole race, a picture every half second\n"
+      "      [--picture LAND] [--state idle] in that land; without the whistle\n"
       "racer --tour FOLDER                   draw a tour of the game as PNG files\n"
       "All take --home FOLDER: where the player's data is kept. Two games at once need two.\n";
   // Throws WrongOption.

@@ -10,18 +10,18 @@ namespace {
 
 constexpr double Frame = 0.1;  // long, because drawing without a graphics card takes its time
 
+void RunFor(engine::Engine& engine, double seconds) {
+  for (; seconds > 0; seconds -= Frame) engine.RunFrame(Frame);
+}
+
+}  // namespace
+
 int FindMap(const engine::Theme& theme) {
   for (const net::MapData& map : server::RaceTables::Get().maps.MapData) {
     if (static_cast<int>(map.ScenesType) == theme.id) return std::stoi(map.MapId);
   }
   return 0;
 }
-
-void RunFor(engine::Engine& engine, double seconds) {
-  for (; seconds > 0; seconds -= Frame) engine.RunFrame(Frame);
-}
-
-}  // namespace
 
 void ShowRace(engine::Engine& engine, const engine::Theme& theme, double seconds) {
   // Until cameras and effects are as they would be; the presentation has to be seen as a whole.

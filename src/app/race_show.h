@@ -7,6 +7,9 @@ struct Theme;
 
 namespace racer::app {
 
+// One in that land.
+int FindMap(const engine::Theme& theme);
+
 // Brings a race in that land up to so many seconds after its first picture: the athletes are
 // presented, run from the 13th on, and stand on the podium once all have arrived.
 void ShowRace(engine::Engine& engine, const engine::Theme& theme, double seconds);

@@ -71,18 +71,23 @@ std::vector<std::string> ListDialogs() {
 }
 
 Showroom::Showroom(std::unique_ptr<Host> host, const std::string& language)
+    : Showroom(std::move(host), language, &MakeSamplePlayer) {
+  // Nobody hears the music, which takes longer to make than all else.
+  if (const auto sound = core::AudioController::Instance()) Destroy(&sound->GetObject());
+}
+
+Showroom::Showroom(std::unique_ptr<Host> host, const std::string& language,
+                   std::function<void(server::Player&)> welcome)
     : server(std::make_unique<server::LocalServer>(
           server::ServerOptions{.dataFolder = Device::GetDataFolder() / "server",
                                 .seed = 1,
-                                .welcome = &MakeSamplePlayer})) {
+                                .welcome = std::move(welcome)})) {
   Time::UseManualClock(Noon);
   launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
   engine = std::make_unique<Engine>(std::move(host));
   SetIsDrawing(false);
   if (!language.empty()) Localisation::Instance().SetLanguage(language);
   Scene::Instance().Load("First");
-  // Nobody hears the music, which takes longer to make than all else.
-  if (const auto sound = core::AudioController::Instance()) Destroy(&sound->GetObject());
   EnterHome();
 }
 

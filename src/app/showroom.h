@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -12,7 +13,8 @@ class SceneObject;
 }
 namespace racer::server {
 class LocalServer;
-}
+class Player;
+}  // namespace racer::server
 
 namespace racer::app {
 
@@ -35,21 +37,25 @@ class Showroom {
  public:
   // Throws when the game does not reach the player's home.
   explicit Showroom(std::unique_ptr<engine::Host> host, const std::string& language = {});
+  // With another player, and sound.
+  Showroom(std::unique_ptr<engine::Host> host, const std::string& language,
+           std::function<void(server::Player&)> welcome);
   ~Showroom();
 
   // Opens it over the home, in place of all others, and lets it live so long without drawing.
   // Throws when it is not open then.
   engine::SceneObject& Show(const DialogView& view, double seconds);
   void RunFor(double seconds);
+  void RunFrame(double seconds);
   // Draws one frame.
   void Draw();
+  server::LocalServer& GetServer() const { return *server; }
 
  private:
   void EnterHome();
   void ChangePlayer();
   void Open(const DialogView& view);
   void HearServer();
-  void RunFrame(double seconds);
 
   const TemporaryHome home;
   std::unique_ptr<server::LocalServer> server;

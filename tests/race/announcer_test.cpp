@@ -25,6 +25,9 @@ class AnnouncerTest : public test::WidgetTest {
     Run(0);
     announcer = BroadcastCore::Instance();
     source = screen->GetComponentInChildren<AudioSource>();
+    for (const auto& name : {Start, Donut, Cow}) {
+      while (!FindAsset<AudioClip>(name)->IsReady()) Run(0);  // made aside
+    }
   }
 
   void Announce(const std::string& clip, int announcerId = 1) {

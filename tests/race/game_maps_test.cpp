@@ -1,6 +1,11 @@
 #include "race/stage/game_maps.h"
 
 #include "economy/resources/currency_manager.h"
+#include "engine/model/model.h"
+#include "net/config/boot_config_manager.h"
+#include "race/stage/map_loader.h"
+#include "race/stage/path_creator.h"
+#include "race/track/track_line.h"
 #include "support/player_test.h"
 
 namespace racer::race {
@@ -28,6 +33,42 @@ TEST_F(GameMapsTest, RecommendsAnimalsThatThePlayerHasReached) {
     EXPECT_EQ(maps->GetMapRecommendAnimals(map), animals) << trophies;
   }
   EXPECT_TRUE(maps->GetMapRecommendAnimals({}).empty());
+}
+
+// Neither between the camera and the athletes nor in their way.
+TEST_F(GameMapsTest, NothingReachesIntoATrack) {
+  constexpr float Width = 12, Grazed = 0.4f, Height = 6;
+  for (const race::MapData& map : net::BootConfigManager::Map->MapData) {
+    SCOPED_TRACE(map.MapId);
+    MapLoader loader;
+    loader.LoadMap(map, {});
+    for (int i = 0; i < 100 && !loader.LoadComplete(); ++i) Run(0);
+    ASSERT_TRUE(loader.LoadComplete());
+    const VertexPath& path = loader.GetMapEntity()->PathEntity->pathCreator->GetPath();
+    std::vector<engine::Vector3> track;
+    for (float at = -10; at < path.GetLength() + 20; at += 2) {
+      track.push_back(GetTrackPoint(path, at).position);
+    }
+    for (const engine::MeshRenderer* piece : loader.GetMapEntity()
+                                                 ->ModelEntity->GetObject()
+                                                 .GetComponentsInChildren<engine::MeshRenderer>()) {
+      const std::string& name = piece->GetName();
+      if (name == "Track" || name == "Ground" || piece->GetComponentInParent<engine::Model>())
+        continue;
+      const engine::Bounds bounds = piece->GetBounds();
+      const float reach = std::hypot(bounds.extent.x, bounds.extent.z) + Width / 2;
+      for (const engine::Vector3& point : track) {
+        const engine::Vector3 way = bounds.center - point;
+        if (std::hypot(way.x, way.z) > reach) continue;
+        for (const engine::Vertex& vertex : piece->mesh->GetData().vertices) {
+          const engine::Vector3 corner = piece->GetTransform().ToWorld(vertex.position) - point;
+          if (corner.y > Height) continue;
+          ASSERT_GT(std::hypot(corner.x, corner.z), Width / 2 - Grazed) << name;
+        }
+      }
+    }
+    loader.UnloadMap();
+  }
 }
 
 }  // namespace

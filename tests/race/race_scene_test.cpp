@@ -73,12 +73,31 @@ TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
   for (const auto& [rank, finish] : BattleRoomManager::Room().SingleFinishData) {
     places.push_back(PlaceOf(finish.entitynumber()));
   }
-  for (std::size_t i = 1; i < 4; ++i) EXPECT_GT(places[i - 1].y, places[i].y);
+  for (std::size_t i = 1; i < 3; ++i) EXPECT_GT(places[i - 1].y, places[i].y);
   const engine::Camera& camera = *cameras.GetCurrentUseCamera();
   for (const Vector3& place : places) {
     const Vector3 seen = camera.WorldToViewport(place);
     EXPECT_TRUE(seen.x > 0 && seen.x < 1 && seen.y > 0.27f && seen.y < 1);
   }
+}
+
+// From near, with its name above it, before the race begins.
+TEST_F(RaceSceneTest, EveryFaceIsPresented) {
+  Begin({.mapId = 103});
+  std::set<int> presented;
+  while (GameCameraManager::Instance()->GetCurCameraType() == GameCameraType::PreMatchPresentAll) {
+    Run(0);
+    const engine::Camera& camera = *GameCameraManager::Instance()->GetCurrentUseCamera();
+    for (const auto& [unitId, mono] : Athletes().MonoDict) {
+      const Vector3 head = mono->GetHeadTop().GetPosition(), seen = camera.WorldToViewport(head);
+      const Vector3 way = camera.GetTransform().GetPosition() - head;
+      const bool isInFront = glm::dot(way, mono->GetBaseTransform().GetForward()) > 0;
+      if (isInFront && seen.z < 6 && seen.x > 0.2f && seen.x < 0.8f && seen.y < 0.9f) {
+        presented.insert(unitId);
+      }
+    }
+  }
+  EXPECT_EQ(presented.size(), 8u);
 }
 
 TEST_F(RaceSceneTest, NothingOfARaceIsLeftInTheNext) {

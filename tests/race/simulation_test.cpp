@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "server/battle/race_simulation.h"
+#include "server/battle/announcer.h"
 
 namespace racer::server {
 namespace {
@@ -104,6 +104,26 @@ TEST(BattleSimulation, FramesTellWhatHappensInTheMomentItDoes) {
   EXPECT_GT(skills, 8);
   EXPECT_EQ(rockets, 0);  // what began has ended
   EXPECT_LE(whistles, 8);
+}
+
+TEST(BattleSimulation, TheAnnouncerTalksThroughTheRace) {
+  RaceSimulation race(*RaceTables::Get().FindMap(103), MakeField(1), 7);
+  Announcer announcer(race);
+  std::vector<std::pair<int, int>> lines;  // frame and content
+  while (!race.IsOver()) {
+    if (const auto line = announcer.Listen(race.Step())) {
+      lines.emplace_back(line->startframe(), line->contentid());
+    }
+  }
+  const auto count = [&](int content) {
+    return std::count_if(lines.begin(), lines.end(),
+                         [content](const auto& line) { return line.second == content; });
+  };
+  constexpr int Welcome = 1, Start = 4, LastMetres = 11, Victory = 12;
+  for (const int content : {Welcome, Start, LastMetres, Victory}) EXPECT_EQ(count(content), 1);
+  EXPECT_EQ(lines.front().second, Welcome);
+  EXPECT_GT(lines.size(), 10u);
+  EXPECT_LT(lines.size(), 30u);
 }
 
 }  // namespace

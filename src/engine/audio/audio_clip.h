@@ -22,6 +22,8 @@ class AudioClip : public Object {
   explicit AudioClip(Sound sound = {}) : sound(std::move(sound)) {}
   ~AudioClip() override;
 
+  float vary = 0;  // half-tones by which each time is higher or lower, so that it never tires
+
   bool IsReady() const { return !sound.samples.empty(); }
   const Sound& GetSound() const { return sound; }
   // The sound device may have taken in the samples already: AudioSystem::Fill.

@@ -10,8 +10,8 @@
 namespace racer::engine {
 namespace {
 
-// Longer files are decoded beside the game.
-constexpr double LongFile = 3;
+// Longer files are decoded beside the game, and longer effects made there.
+constexpr double LongFile = 3, LongEffect = 0.6;
 
 // A sound with the device's copy of it, made by the same thread: filling one takes a frame's time.
 struct Made {
@@ -63,6 +63,29 @@ std::optional<T> FindRecipe(const char* file, const std::string& name) {
   return found == all.end() ? std::nullopt : std::optional(std::move(found->second));
 }
 
+AudioClip* MakeEffect(const Effect& effect) {
+  const bool isShort = effect.loop == 0 && effect.GetLength() < LongEffect;
+  AudioClip* clip =
+      isShort ? new AudioClip(Render(effect)) : MakeLater([effect] { return Render(effect); });
+  clip->vary = effect.vary;
+  return clip;
+}
+
+// "announcer_6/Pip takes the lead!": the line and its text.
+AudioClip* MakeVoice(std::string_view line) {
+  const std::size_t end = line.find('/');
+  Announcing announcing;
+  ReadJsonOrKeep(ReadAssetFile("sounds/voice.json").value_or("{}"), announcing,
+                 "sounds/voice.json");
+  const auto known = announcing.lines.find(std::string(line.substr(0, end)));
+  if (end == line.npos || known == announcing.lines.end()) return nullptr;
+  const auto mood = announcing.moods.find(known->second);
+  if (mood == announcing.moods.end()) return nullptr;
+  return MakeLater([announcing, mood = mood->second, text = std::string(line.substr(end + 1))] {
+    return Render(announcing, mood, text);
+  });
+}
+
 AudioClip* LoadClip(std::string_view path) {
   for (const char* extension : {".ogg", ".flac", ".wav"}) {
     const auto file = FindAssetFile(fmt::format("sounds/{}{}", path, extension));
@@ -73,8 +96,9 @@ AudioClip* LoadClip(std::string_view path) {
   const std::string name(path.substr(end));
   if (folder == "AudioClips/") {
     const auto effect = FindRecipe<Effect>("sounds/effects.json", name);
-    return effect ? new AudioClip(Render(*effect)) : nullptr;
+    return effect ? MakeEffect(*effect) : nullptr;
   }
+  if (folder == "AudioVoice/") return MakeVoice(name);
   if (folder != "AudioBgm/") return nullptr;
   auto piece = FindRecipe<Piece>("sounds/music.json", name);
   if (!piece) piece = FindRecipe<Piece>("songs.json", name);

@@ -90,6 +90,10 @@ void AudioSource::EndShots(double time) {
   });
 }
 
+void AudioSource::OnEnabled() {
+  if (startsItself) PlayFrom(0, startDelay);
+}
+
 void AudioSource::OnDisabled() {
   Stop();
   EndShots(std::numeric_limits<double>::infinity());

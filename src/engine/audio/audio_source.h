@@ -23,6 +23,9 @@ class AudioSource : public Component {
   Ref<AudioClip> clip;  // what the next Play plays
   bool isLooping = false;
   bool isInWorld = false;  // heard from the active listener; else as loud everywhere
+  // Plays whenever its object appears, so that what a template shows brings its own sound.
+  bool startsItself = false;
+  float startDelay = 0;  // seconds after that
   Ref<AudioMixerGroup> mixerGroup;
 
   float GetVolume() const { return volume; }
@@ -46,6 +49,7 @@ class AudioSource : public Component {
   void PlayOneShot(AudioClip* shot, float volumeScale = 1);
 
   ~AudioSource() override;
+  void OnEnabled() override;
   void OnDisabled() override;
   void OnLateUpdate() override;
 
@@ -70,7 +74,8 @@ class AudioSource : public Component {
   std::optional<double> pausedAt;  // the position
   std::vector<Shot> shots;
 
-  BOOST_DESCRIBE_CLASS(AudioSource, (Component), (clip, isLooping, isInWorld, mixerGroup), (),
+  BOOST_DESCRIBE_CLASS(AudioSource, (Component),
+                       (clip, isLooping, isInWorld, startsItself, startDelay, mixerGroup), (),
                        (volume, isMuted))
 };
 

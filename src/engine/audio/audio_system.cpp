@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/loop/engine.h"
 #include "engine/loop/time.h"
+#include "engine/math/random.h"
 #include "engine/scene/transform.h"
 
 namespace racer::engine {
@@ -27,6 +28,14 @@ std::uint32_t MakeBuffer(const Sound& format, const std::vector<std::int16_t>& s
   return buffer;
 }
 
+// As the limiter of a real device does.
+float LimitPeak(float sample) {
+  constexpr float Straight = 0.93f, Rest = 0.99f - Straight;
+  const float size = std::abs(sample);
+  if (size <= Straight) return sample;
+  return std::copysign(Straight + Rest * std::tanh((size - Straight) / Rest), sample);
+}
+
 }  // namespace
 
 RACER_SYSTEM(AudioSystem, Phase::EndOfFrame);
@@ -41,7 +50,9 @@ AudioSystem::AudioSystem() {
 
 bool AudioSystem::Open() {
   device = alcOpenDevice(nullptr);
-  if (device) context = alcCreateContext(Device(device), nullptr);
+  // Where many sounds meet they get softer instead of breaking.
+  const ALCint limits[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+  if (device) context = alcCreateContext(Device(device), limits);
   return context && alcMakeContextCurrent(static_cast<ALCcontext*>(context));
 }
 
@@ -91,6 +102,7 @@ void AudioSystem::PlayToMemory() {
   if (frames <= 0 || frames > MemoryRate) return;
   std::vector<float> heard(static_cast<std::size_t>(frames) * 2);
   alcRenderSamplesSOFT(Device(device), heard.data(), static_cast<ALCsizei>(frames));
+  for (float& sample : heard) sample = LimitPeak(sample);
   if (recording) recording->insert(recording->end(), heard.begin(), heard.end());
 }
 
@@ -142,6 +154,10 @@ std::uint32_t AudioSystem::Start(AudioClip& clip, double position, double delay,
   alSourcei(voice, AL_BUFFER, static_cast<ALint>(own ? own : GetBuffer(clip)));
   if (!own) alSourcei(voice, AL_SAMPLE_OFFSET, static_cast<ALint>(position * clip.sound.rate));
   alSourcei(voice, AL_LOOPING, isLooping);
+  if (clip.vary > 0) {
+    const float keys = Random::Shared().Range(-clip.vary, clip.vary);
+    alSourcef(voice, AL_PITCH, std::exp2(keys / 12));
+  }
   alSourcei(voice, AL_DIRECT_CHANNELS_SOFT, clip.sound.channels == 2);
   alSourcef(voice, AL_REFERENCE_DISTANCE, NearDistance);
   Adjust(voice, gain, place);

@@ -2,27 +2,37 @@
 #include "engine/audio/recipes.h"
 
 namespace racer::engine {
+namespace {
+
+std::size_t CountNotes(const Layer& layer) {
+  std::istringstream words(layer.notes);
+  return static_cast<std::size_t>(std::distance(std::istream_iterator<std::string>(words),
+                                                std::istream_iterator<std::string>()));
+}
+
+}  // namespace
+
+double Effect::GetLength() const {
+  double end = loop;
+  for (const Layer& layer : layers) {
+    const double last = layer.at + layer.every * (static_cast<double>(CountNotes(layer)) - 1);
+    if (loop == 0) end = std::max<double>(end, last + layer.length + layer.release);
+  }
+  return end;
+}
 
 Sound Render(const Effect& effect) {
-  struct Note {
-    double at;
-    std::vector<float> samples;
-  };
-  std::vector<Note> notes;
-  double end = 0;
+  constexpr double Ringing = 0.9;
+  const bool isLooping = effect.loop > 0;
+  SoundMix mix(effect.GetLength() + (effect.room > 0 && !isLooping ? Ringing : 0), 1, isLooping);
   for (const Layer& layer : effect.layers) {
     std::istringstream words(layer.notes);
     double at = layer.at;
     for (std::string word; words >> word; at += layer.every) {
       const float pitch = ParsePitch(word);
-      if (pitch <= 0) continue;
-      notes.push_back({at, RenderTone(layer, pitch, layer.length)});
-      end = std::max(end, at + static_cast<double>(notes.back().samples.size()) / ToneRate);
+      if (pitch > 0) mix.Add(RenderTone(layer, pitch, layer.length), at);
     }
   }
-  constexpr double Ringing = 0.5;
-  SoundMix mix(end + (effect.room > 0 ? Ringing : 0), 1, false);
-  for (const Note& note : notes) mix.Add(note.samples, note.at);
   mix.AddRoom(effect.room);
   return mix.Finish(effect.loudness);
 }

@@ -1,18 +1,20 @@
 #include "engine/audio/mix.h"
 
+#include "engine/audio/loudness.h"
 #include "engine/audio/tone.h"
 
 namespace racer::engine {
 namespace {
 
-// Echoes that come back again and again, each time softer and duller.
-class Echo {
+// A delay that feeds itself: each time softer and duller.
+class Comb {
  public:
-  Echo(std::size_t delay, float feedback) : line(delay), feedback(feedback) {}
+  explicit Comb(std::size_t delay) : line(delay) {}
   float Next(float in) {
+    constexpr float Feedback = 0.8f, Dullness = 0.3f;
     const float out = line[at];
-    dull += 0.6f * (out - dull);
-    line[at] = in + dull * feedback;
+    dull = out + Dullness * (dull - out);
+    line[at] = in + dull * Feedback;
     at = at + 1 == line.size() ? 0 : at + 1;
     return out;
   }
@@ -20,23 +22,55 @@ class Echo {
  private:
   std::vector<float> line;
   std::size_t at = 0;
-  float feedback, dull = 0;
+  float dull = 0;
+};
+
+// Spreads what comes in over time without changing its colour.
+class Spread {
+ public:
+  explicit Spread(std::size_t delay) : line(delay) {}
+  float Next(float in) {
+    const float out = line[at] - in;
+    line[at] = in + 0.5f * line[at];
+    at = at + 1 == line.size() ? 0 : at + 1;
+    return out;
+  }
+
+ private:
+  std::vector<float> line;
+  std::size_t at = 0;
+};
+
+// A room whose walls answer so often that no single echo can be heard.
+class Room {
+ public:
+  explicit Room(std::size_t shift) {
+    // Lengths without a common measure, or the room would sing.
+    for (const std::size_t delay : {1116, 1188, 1277, 1356, 1422, 1491, 1557, 1617}) {
+      combs.emplace_back(delay + shift);
+    }
+    for (const std::size_t delay : {556, 441, 341, 225}) spreads.emplace_back(delay + shift);
+  }
+  float Next(float in) {
+    float sum = 0;
+    for (Comb& comb : combs) sum += comb.Next(in);
+    for (Spread& spread : spreads) sum = spread.Next(sum);
+    return sum;
+  }
+
+ private:
+  std::vector<Comb> combs;
+  std::vector<Spread> spreads;
 };
 
 void AddEchoes(std::vector<float>& side, std::size_t shift, float amount, bool isLooping) {
-  // Lengths without a common measure, or the room would sing.
-  Echo echoes[] = {
-      {1557 + shift, 0.78f}, {1617 + shift, 0.77f}, {1491 + shift, 0.79f}, {1277 + shift, 0.80f}};
-  const auto next = [&](float in) {
-    float sum = 0;
-    for (Echo& echo : echoes) sum += echo.Next(in);
-    return sum;
-  };
+  constexpr float Share = 0.12f;
+  Room room(shift);
   if (isLooping) {
     const std::size_t ringing = std::min<std::size_t>(side.size(), 2 * ToneRate);
-    for (std::size_t i = side.size() - ringing; i < side.size(); ++i) next(side[i]);
+    for (std::size_t i = side.size() - ringing; i < side.size(); ++i) room.Next(side[i]);
   }
-  for (float& sample : side) sample += 0.25f * amount * next(sample);
+  for (float& sample : side) sample += Share * amount * room.Next(sample);
 }
 
 float RoundPeak(float sample) {
@@ -74,22 +108,9 @@ void SoundMix::AddRoom(float amount) {
   }
 }
 
-float SoundMix::GetLoudest() const {
-  constexpr std::size_t Moment = ToneRate / 20;
-  float loudest = 1e-9f;
-  for (const std::vector<float>& side : sides) {
-    for (std::size_t start = 0; start < side.size(); start += Moment) {
-      const std::size_t end = std::min(start + Moment, side.size());
-      float sum = 0;
-      for (std::size_t i = start; i < end; ++i) sum += side[i] * side[i];
-      loudest = std::max(loudest, sum / Moment);
-    }
-  }
-  return std::sqrt(loudest);
-}
-
-Sound SoundMix::Finish(float loudness) const {
-  const float gain = std::pow(10.0f, loudness / 20) / GetLoudest();
+Sound SoundMix::Finish(float loudness, bool isWhole) const {
+  const float now = isWhole ? GetWholeLoudness(sides) : GetPeakLoudness(sides);
+  const float gain = std::pow(10.0f, (loudness - now) / 20);
   Sound sound{{}, static_cast<int>(sides.size()), ToneRate};
   sound.samples.reserve(sides.size() * sides[0].size());
   for (std::size_t i = 0; i < sides[0].size(); ++i) {

@@ -13,13 +13,11 @@ class SoundMix {
   void Add(const std::vector<float>& note, double at, float gain = 1, float pan = 0);
   // The echo of a room around it: 0 is none, 1 a hall.
   void AddRoom(float amount);
-  // Scaled so that its loudest moment has the given loudness (decibels of the mean square); rare
-  // peaks are rounded off.
-  Sound Finish(float loudness) const;
+  // Scaled to the loudness in LUFS: of its loudest tenth of a second, or of the whole. Rare peaks
+  // are rounded off.
+  Sound Finish(float loudness, bool isWhole = false) const;
 
  private:
-  float GetLoudest() const;
-
   std::vector<std::vector<float>> sides;
   bool isLooping;
 };

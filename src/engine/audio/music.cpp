@@ -1,3 +1,4 @@
+#include "engine/audio/chord.h"
 #include "engine/audio/mix.h"
 #include "engine/audio/recipes.h"
 #include "engine/data/asset_files.h"
@@ -8,23 +9,11 @@ namespace racer::engine {
 namespace {
 
 constexpr int BeatsInBar = 4;
-constexpr float MusicLoudness = -19;
 
-// Half-tones from the root of a chord to its steps 1 to 8.
-int GetInterval(int step, bool isMinor) {
-  constexpr int Major[] = {0, 2, 4, 5, 7, 9, 10, 12};
-  return Major[step - 1] - (isMinor && step == 3 ? 1 : 0);
+float ToPitch(int key) {  // half-tones above C4
+  constexpr int A4 = 9;
+  return 440 * std::exp2(static_cast<float>(key - A4) / 12);
 }
-
-struct Chord {
-  float root = 0;  // in octave 4
-  bool isMinor = false;
-  explicit Chord(std::string_view name) {
-    isMinor = name.ends_with('m');
-    if (isMinor) name.remove_suffix(1);
-    root = ParsePitch(name);
-  }
-};
 
 template <class T>
 const T& Find(const std::map<std::string, T>& all, const std::string& name) {
@@ -38,77 +27,102 @@ class Player {
   Player(const Piece& piece, const Band& band)
       : piece(piece),
         band(band),
+        style(Find(band.styles, piece.style)),
         beat(60.0 / piece.bpm),
         isSong(piece.beats > 0),
-        mix((isSong ? piece.beats : piece.chords.size() * BeatsInBar) * beat, 2, !isSong) {}
+        mix((isSong ? piece.beats : static_cast<double>(CountBars() * BeatsInBar)) * beat, 2,
+            !isSong) {}
 
   Sound Play() {
-    const Style& style = Find(band.styles, piece.style);
-    for (const BandTrack& track : style.tracks) PlayTrack(track);
-    const std::string& lead = style.lead;
-    for (std::size_t bar = 0; bar < piece.melody.size(); ++bar) {
-      PlayBar(lead, piece.melody[bar], GetStart(bar), style.leadGain);
+    double start = piece.firstBeat;
+    for (const char name : piece.form) {
+      const PiecePart& part = Find(piece.parts, std::string(1, name));
+      for (const BandTrack& track : style.tracks) {
+        if (track.in.empty() || track.in.find(name) != std::string::npos)
+          PlayTrack(track, part, start);
+      }
+      PlayLines(part.lead.empty() ? style.lead : part.lead, part.melody, start, style.leadGain);
+      PlayLines(style.answer, part.answer, start, style.answerGain);
+      start += static_cast<double>(part.chords.size() * BeatsInBar);
     }
-    if (!piece.chart.empty()) PlayChart(lead, style.leadGain);
-    if (isSong) PlayFrame(style);
+    if (!piece.chart.empty()) PlayChart(style.lead, style.leadGain);
+    if (isSong) PlayFrame(start);
     mix.AddRoom(style.room);
-    return mix.Finish(MusicLoudness);
+    return mix.Finish(piece.loudness, true);
   }
 
  private:
-  double GetStart(std::size_t bar) const {
-    return piece.firstBeat + static_cast<double>(bar * BeatsInBar);
+  std::size_t CountBars() const {
+    std::size_t bars = 0;
+    for (const char name : piece.form) {
+      bars += Find(piece.parts, std::string(1, name)).chords.size();
+    }
+    return bars;
+  }
+
+  // Where a beat sounds: the second half of each comes late.
+  double Swing(double at) const {
+    const double whole = std::floor(at), part = at - whole;
+    const double half = 0.5 * (1 + piece.swing);
+    return whole + (part < 0.5 ? part * 2 * half : half + (part - 0.5) * 2 * (1 - half));
   }
 
   // At a beat, for some beats. Equal notes are rendered once.
   void Hit(const std::string& name, float pitch, double at, double beats, float gain,
            float pan = 0) {
-    if (pitch <= 0) return;
+    if (pitch <= 0 || name.empty()) return;
     const Instrument& tone = Find(band.instruments, name);
     if (tone.pitch > 0) pitch = tone.pitch;
     const auto [known, isNew] =
         notes.try_emplace({name, std::lround(pitch * 100), std::lround(beats * 100)});
     if (isNew) known->second = RenderTone(tone, pitch, static_cast<float>(beats * beat * 0.95));
-    mix.Add(known->second, at * beat, gain, pan);
+    mix.Add(known->second, Swing(at) * beat, gain, pan);
   }
 
-  void PlayTrack(const BandTrack& track) {
-    for (std::size_t bar = 0; bar < piece.chords.size(); ++bar) {
-      const Chord chord(piece.chords[bar]);
+  void PlayTrack(const BandTrack& track, const PiecePart& part, double start) {
+    for (std::size_t bar = 0; bar < part.chords.size(); ++bar, start += BeatsInBar) {
+      const Chord chord(part.chords[bar]);
       const std::string& steps = track.bars.at(bar % track.bars.size());
-      const double step = static_cast<double>(BeatsInBar) / steps.size();
+      const double step = static_cast<double>(BeatsInBar) / static_cast<double>(steps.size());
       for (std::size_t i = 0; i < steps.size(); ++i) {
         std::size_t end = i + 1;
         while (end < steps.size() && steps[end] == '-') ++end;
-        PlayStep(track, chord, steps[i], GetStart(bar) + i * step, (end - i) * step);
+        PlayStep(track, chord, steps[i], start + static_cast<double>(i) * step,
+                 static_cast<double>(end - i) * step);
       }
     }
   }
 
   void PlayStep(const BandTrack& track, const Chord& chord, char step, double at, double beats) {
     constexpr float Soft = 0.5f;
-    const auto hit = [&](int degree, float gain) {
-      const int key = 12 * (track.octave - 4) + GetInterval(degree, chord.isMinor);
-      Hit(track.instrument, chord.root * std::exp2(static_cast<float>(key) / 12), at, beats,
-          track.gain * gain, track.pan);
+    const int octave = 12 * (track.octave - 4);
+    const auto hit = [&](int key, float gain) {
+      Hit(track.instrument, ToPitch(octave + key), at, beats, track.gain * gain, track.pan);
     };
-    if (step >= '1' && step <= '8') hit(step - '0', 1);
-    if (step == 'x') hit(1, 1);
-    if (step == 'o') hit(1, Soft);
+    if (step >= '1' && step <= '8') hit(chord.GetRoot() + chord.GetInterval(step - '0'), 1);
+    if (step == 'x') hit(chord.GetRoot(), 1);
+    if (step == 'o') hit(chord.GetRoot(), Soft);
     if (step == 'c') {
-      for (const int degree : {1, 3, 5}) hit(degree, Soft);
+      constexpr int Hand = 5;  // rests around F
+      for (const int key : chord.GetHand(Hand)) hit(key, Soft);
     }
   }
 
-  // "C5 - E5 . G5 A5": so many even parts; "-" holds, "." rests.
-  void PlayBar(const std::string& lead, const std::string& bar, double start, float gain) {
-    std::istringstream text(bar);
-    const std::vector<std::string> words(std::istream_iterator<std::string>(text), {});
-    const double step = static_cast<double>(BeatsInBar) / std::max<std::size_t>(words.size(), 1);
-    for (std::size_t i = 0; i < words.size(); ++i) {
-      std::size_t end = i + 1;
-      while (end < words.size() && words[end] == "-") ++end;
-      Hit(lead, ParsePitch(words[i]), start + i * step, (end - i) * step, gain);
+  // "C5 - E5 . G5 A5": each bar has so many even parts; "-" holds, "." rests.
+  void PlayLines(const std::string& name, const std::vector<std::string>& bars, double start,
+                 float gain) {
+    for (const std::string& bar : bars) {
+      std::istringstream text(bar);
+      const std::vector<std::string> words(std::istream_iterator<std::string>(text), {});
+      const double step = static_cast<double>(BeatsInBar) /
+                          static_cast<double>(std::max<std::size_t>(words.size(), 1));
+      for (std::size_t i = 0; i < words.size(); ++i) {
+        std::size_t end = i + 1;
+        while (end < words.size() && words[end] == "-") ++end;
+        Hit(name, ParsePitch(words[i]), start + static_cast<double>(i) * step,
+            static_cast<double>(end - i) * step, gain);
+      }
+      start += BeatsInBar;
     }
   }
 
@@ -123,22 +137,21 @@ class Player {
           !ParseText(std::string_view(row[Location]).substr(row[Location].rfind(',') + 1), at)) {
         continue;  // comments and the title
       }
-      constexpr int A4 = 4 * 12 + 9;
-      const auto key = static_cast<float>(octave * 12 + name - A4);
-      Hit(lead, 440 * std::exp2(key / 12), at, beats, gain);
+      Hit(lead, ToPitch((octave - 4) * 12 + name), at, beats, gain);
     }
   }
 
   // Counts in, and ends on the first chord.
-  void PlayFrame(const Style& style) {
-    for (int i = 0; i < piece.firstBeat; ++i) Hit("wood", 1, i, 1, i ? 0.5f : 0.8f);
-    const Chord home(piece.chords.at(0));
-    const double end = GetStart(piece.chords.size());
+  void PlayFrame(double end) {
+    constexpr float Loud = 0.16f, Soft = 0.1f;
+    for (int i = 0; i < piece.firstBeat; ++i) Hit("wood", 1, i, 1, i ? Soft : Loud);
+    const Chord home(Find(piece.parts, piece.form.substr(0, 1)).chords.at(0));
     for (const BandTrack& track : style.tracks) PlayStep(track, home, 'c', end, 3);
   }
 
   const Piece& piece;
   const Band& band;
+  const Style& style;
   double beat;
   bool isSong;
   SoundMix mix;

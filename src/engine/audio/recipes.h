@@ -16,9 +16,13 @@ struct Layer : Tone {
   BOOST_DESCRIBE_CLASS(Layer, (Tone), (notes, at, every, length), (), ())
 };
 struct Effect {
-  float loudness = -16, room = 0;
+  float loudness = -16, room = 0;  // LUFS of the loudest tenth of a second
+  float vary = 0;                  // half-tones by which each time is higher or lower
+  float loop = 0;                  // seconds after which it begins again; 0: it ends
   std::vector<Layer> layers;
-  BOOST_DESCRIBE_CLASS(Effect, (), (loudness, room, layers), (), ())
+  BOOST_DESCRIBE_CLASS(Effect, (), (loudness, room, vary, loop, layers), (), ())
+
+  double GetLength() const;  // seconds, without the room
 };
 Sound Render(const Effect& effect);
 
@@ -31,13 +35,14 @@ struct BandTrack {
   std::vector<std::string> bars;
   int octave = 4;
   float gain = 1, pan = 0;
-  BOOST_DESCRIBE_CLASS(BandTrack, (), (instrument, bars, octave, gain, pan), (), ())
+  std::string in;  // the parts in which it plays; none: all
+  BOOST_DESCRIBE_CLASS(BandTrack, (), (instrument, bars, octave, gain, pan, in), (), ())
 };
 struct Style {
-  std::string lead;  // plays the melody
-  float leadGain = 1, room = 0.3f;
+  std::string lead, answer;  // who plays the melody, and what answers it
+  float leadGain = 1, answerGain = 1, room = 0.3f;
   std::vector<BandTrack> tracks;
-  BOOST_DESCRIBE_CLASS(Style, (), (lead, leadGain, room, tracks), (), ())
+  BOOST_DESCRIBE_CLASS(Style, (), (lead, answer, leadGain, answerGain, room, tracks), (), ())
 };
 struct Band {
   std::map<std::string, Instrument> instruments;
@@ -45,16 +50,46 @@ struct Band {
   BOOST_DESCRIBE_CLASS(Band, (), (instruments, styles), (), ())
 };
 
+struct PiecePart {
+  std::vector<std::string> chords;          // one a bar
+  std::vector<std::string> melody, answer;  // one text a bar
+  std::string lead;                         // plays the melody here, in place of the style's
+  BOOST_DESCRIBE_CLASS(PiecePart, (), (chords, melody, answer, lead), (), ())
+};
 struct Piece {
-  float bpm = 120;
-  std::string style;
-  std::vector<std::string> chords;  // one a bar
-  std::vector<std::string> melody;  // one text a bar
+  float bpm = 120, swing = 0;  // how late the second half of each beat is
+  float loudness = -14;        // LUFS of the whole
+  std::string style, form;     // the order of the parts: "ABAC"
+  std::map<std::string, PiecePart> parts;
   // Songs of the rhythm run instead have a table of notes, a bar to count in and an end.
   std::string chart;
   float beats = 0, firstBeat = 0;
-  BOOST_DESCRIBE_CLASS(Piece, (), (bpm, style, chords, melody, chart, beats, firstBeat), (), ())
+  BOOST_DESCRIBE_CLASS(Piece, (),
+                       (bpm, swing, loudness, style, form, parts, chart, beats, firstBeat), (), ())
 };
 Sound Render(const Piece& piece, const Band& band);
+
+// The announcer's voice, which speaks no language: it sings a text's syllables.
+struct Announcing {
+  struct Voice {
+    std::string pitch = "G3";
+    float size = 1, room = 0;  // of the head
+    Tone tone;                 // of the throat
+    BOOST_DESCRIBE_CLASS(Voice, (), (pitch, size, room, tone), (), ())
+  };
+  struct Mood {
+    float speed = 7;            // syllables a second
+    std::vector<float> melody;  // half-tones on the way through the line
+    float lilt = 0;             // half-tones on the first syllable of a word
+    float end = 1;              // where the last syllable slides
+    float loudness = -15;
+    BOOST_DESCRIBE_CLASS(Mood, (), (speed, melody, lilt, end, loudness), (), ())
+  };
+  Voice voice;
+  std::map<std::string, Mood> moods;
+  std::map<std::string, std::string> lines;  // the mood of each
+  BOOST_DESCRIBE_CLASS(Announcing, (), (voice, moods, lines), (), ())
+};
+Sound Render(const Announcing& announcing, const Announcing::Mood& mood, std::string_view text);
 
 }  // namespace racer::engine

@@ -1,6 +1,7 @@
 #include "engine/audio/tone.h"
 
 #include <numbers>
+#include <optional>
 
 #include "engine/data/text_form.h"
 
@@ -28,9 +29,51 @@ float Round(float phase, float step) {
   return 0;
 }
 
+class Noise {
+ public:
+  explicit Noise(float number) : seed(22222 + static_cast<std::uint32_t>(number) * 7919) {}
+  float Next() {
+    seed = seed * 1664525 + 1013904223;
+    return static_cast<float>(static_cast<std::int32_t>(seed)) * 0x1p-31f;
+  }
+
+ private:
+  std::uint32_t seed;
+};
+
+// A plucked string: one period of noise goes round and is averaged each time, which leaves the
+// tone.
+class String {
+ public:
+  explicit String(float pitch) {
+    constexpr float Averaging = 0.5f;  // samples that it takes
+    const float delay = std::max(ToneRate / std::max(pitch, 20.0f) - Averaging, 2.0f);
+    part = delay - std::floor(delay);
+    line.resize(static_cast<std::size_t>(delay) + 1);
+    Noise noise(1);
+    for (float& sample : line) sample = noise.Next();
+  }
+  float Next() {
+    const std::size_t next = at + 1 == line.size() ? 0 : at + 1;
+    // The line is one longer than the delay's whole part: the oldest sample counts by the rest.
+    const float out = line[next] + part * (line[at] - line[next]);
+    line[at] = 0.5f * (out + last);
+    last = out;
+    at = next;
+    return out;
+  }
+
+ private:
+  std::vector<float> line;
+  std::size_t at = 0;
+  float part = 0, last = 0;
+};
+
 class Oscillator {
  public:
-  explicit Oscillator(Wave wave) : wave(wave) {}
+  Oscillator(Wave wave, float pitch) : wave(wave), noise(pitch) {
+    if (wave == Wave::string) string.emplace(pitch);
+  }
 
   // `shift` bends the phase of a sine.
   float Next(float step, float shift) {
@@ -47,17 +90,19 @@ class Oscillator {
         const float half = phase < 0.5f ? phase + 0.5f : phase - 0.5f;
         return (phase < 0.5f ? 1.0f : -1.0f) + Round(phase, step) - Round(half, step);
       }
+      case Wave::string:
+        return string->Next();
       case Wave::noise:
         break;
     }
-    seed = seed * 1664525 + 1013904223;
-    return static_cast<float>(static_cast<std::int32_t>(seed)) * 0x1p-31f;
+    return noise.Next();
   }
 
  private:
   Wave wave;
   float phase = 0;
-  std::uint32_t seed = 22222;
+  Noise noise;
+  std::optional<String> string;
 };
 
 class ToneFilter {
@@ -95,9 +140,9 @@ std::vector<float> RenderTone(const Tone& tone, float pitch, float seconds) {
   const float end = seconds + tone.release;
   const float length = tone.decay > 0 ? std::min(end, tone.attack + tone.decay) : end;
   std::vector<float> samples(static_cast<std::size_t>(length * ToneRate));
-  Oscillator first(tone.wave), second(tone.wave), bending(Wave::sine);
-  ToneFilter filter(tone.filter, tone.resonance);
   const float apart = std::exp2(tone.detune / 12);
+  Oscillator first(tone.wave, pitch), second(tone.wave, pitch * apart), bending(Wave::sine, 0);
+  ToneFilter filter(tone.filter, tone.resonance);
   float step = 0, loudness = 0, rise = 0;
   for (std::size_t i = 0; i < samples.size(); ++i) {
     if (i % Step == 0) {

@@ -10,9 +10,9 @@ namespace racer::engine {
 
 inline constexpr int ToneRate = 44100;
 
-enum class Wave { sine, triangle, square, saw, noise };  // as recipes name them
+enum class Wave { sine, triangle, square, saw, string, noise };  // as recipes name them
 enum class Filter { none, low, band, high };
-BOOST_DESCRIBE_ENUM(Wave, sine, triangle, square, saw, noise)
+BOOST_DESCRIBE_ENUM(Wave, sine, triangle, square, saw, string, noise)
 BOOST_DESCRIBE_ENUM(Filter, none, low, band, high)
 
 struct Tone {
@@ -34,6 +34,7 @@ struct Tone {
                        (), ())
 };
 
+// Noise is another one for each pitch.
 std::vector<float> RenderTone(const Tone& tone, float pitch, float seconds);
 
 // In Hz, of "C#5" or "330"; 0 for a rest (".").

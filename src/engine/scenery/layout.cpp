@@ -37,7 +37,7 @@ class Layout {
                             GetYaw(piece, distance, side, turn), static_cast<float>(scale));
       if (piece.up) {
         put.rise = Lerp(piece.up->x, piece.up->y, static_cast<float>(rise));
-      } else if (!Claim(put.position, radius, std::min(piece.from, 1.5f))) {
+      } else if (!Claim(put.position, radius, std::min(offset, width / 2 + radius))) {
         continue;
       }
       placed.push_back(std::move(put));
@@ -71,13 +71,14 @@ class Layout {
     return ToDegrees(line(static_cast<float>(distance)).forward) + 180;  // towards the runners
   }
 
-  // False when something stands there, or any stretch of the track runs there.
-  bool Claim(Vector3 center, double radius, double gap) {
+  // False when something stands there, or any stretch of the track comes nearer than that.
+  bool Claim(Vector3 center, double radius, double fromTrack) {
+    constexpr double Rounding = 0.3;  // in bends
     const bool isTaken = std::any_of(taken.begin(), taken.end(), [&](const Spot& spot) {
       return GetPlanarDistance(spot.center, center) < (spot.radius + radius) * 0.72;
     });
     const bool isOnTrack = std::any_of(track.begin(), track.end(), [&](const Vector3& point) {
-      return GetPlanarDistance(point, center) < width / 2 + gap;
+      return GetPlanarDistance(point, center) < fromTrack - Rounding;
     });
     if (isTaken || isOnTrack) return false;
     taken.push_back({center, radius});

@@ -49,7 +49,11 @@ void DragonTipItem::UpdateLocalPos(float posX, bool forceUpdate) {
 }
 
 void DragonTipItem::UpdateLocalPosLerp() {
-  constexpr float Rate = 10;  // a second
+  constexpr float Rate = 10, AsideRate = 4;  // a second
+  Transform& shown = face->GetTransform();
+  shown.SetLocalPosition(Lerp(shown.GetLocalPosition(),
+                              Vector3(aside / GetTransform().GetLocalScale().x, 0, 0),
+                              AsideRate * Time::Delta()));
   const Vector3 position = GetTransform().GetLocalPosition();
   if (std::abs(targetX - position.x) <= 0.01f) return;
   GetTransform().SetLocalPosition(
@@ -82,6 +86,45 @@ void RunCampDragonTipContentMag::ItemCreate(int dis) {
     ChangeFollow({athletes.TrackedUnit});
   }
   for (const auto& [unitId, item] : items) item->UpdateLocalPos(-TipItemMaxPos, true);
+  SpreadFaces();
+}
+
+// All numbers can be read, in the order of the race and as near to their places as that allows.
+void RunCampDragonTipContentMag::SpreadFaces() {
+  constexpr float Room = 38;
+  // Those that would touch stand together around their common middle.
+  struct Group {
+    float middle;
+    std::vector<DragonTipItem*> members;  // the last one first
+    float GetEnd(int side) const {
+      return middle + static_cast<float>(side) * Room * static_cast<float>(members.size()) / 2;
+    }
+  };
+  std::vector<DragonTipItem*> order;
+  for (const auto& [unitId, item] : items) order.push_back(item.Get());
+  std::stable_sort(order.begin(), order.end(),
+                   [](const auto* a, const auto* b) { return a->GetTarget() < b->GetTarget(); });
+  std::vector<Group> groups;
+  for (DragonTipItem* item : order) {
+    groups.push_back({item->GetTarget(), {item}});
+    while (groups.size() > 1 && groups[groups.size() - 2].GetEnd(1) > groups.back().GetEnd(-1)) {
+      const Group next = std::move(groups.back());
+      groups.pop_back();
+      Group& group = groups.back();
+      const auto count = static_cast<float>(group.members.size()),
+                 more = static_cast<float>(next.members.size());
+      group.middle = (group.middle * count + next.middle * more) / (count + more);
+      group.members.insert(group.members.end(), next.members.begin(), next.members.end());
+    }
+  }
+  for (const Group& group : groups) {
+    const float half = Room * static_cast<float>(group.members.size() - 1) / 2;
+    const float middle = std::clamp(group.middle, half - TipItemMaxPos, TipItemMaxPos - half);
+    for (std::size_t i = 0; i < group.members.size(); ++i) {
+      group.members[i]->StepAside(middle - half + Room * static_cast<float>(i) -
+                                  group.members[i]->GetTarget());
+    }
+  }
 }
 
 void RunCampDragonTipContentMag::UpdateItemsAbsPos(const UnitDistances& distances) {
@@ -90,6 +133,7 @@ void RunCampDragonTipContentMag::UpdateItemsAbsPos(const UnitDistances& distance
     if (item == items.end()) continue;
     item->second->UpdateLocalPos((2 * GetRatio(run, distance) - 1) * TipItemMaxPos, false);
   }
+  SpreadFaces();
 }
 
 }  // namespace racer::race

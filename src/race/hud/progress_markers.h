@@ -23,6 +23,9 @@ class DragonTipItem : public engine::Component {
   void SetFollowed(bool value);
   // Further on; back only when it is forced, and then at once.
   void UpdateLocalPos(float posX, bool forceUpdate);
+  float GetTarget() const { return targetX; }
+  // Its face steps aside from the exact place, so that no other one hides it.
+  void StepAside(float value) { aside = value; }
 
   void OnFirstFrame() override { ShowSelfEffect(); }
   void OnUpdate() override { UpdateLocalPosLerp(); }
@@ -35,13 +38,13 @@ class DragonTipItem : public engine::Component {
 
   engine::Ref<engine::Text> numberText;
   engine::Ref<engine::Shape> bg;
-  engine::Ref<engine::SceneObject> halo;
+  engine::Ref<engine::SceneObject> halo, face;
   std::vector<std::string> bgColors;  // by number
-  float randomY = 0, targetX = 0;
+  float randomY = 0, targetX = 0, aside = 0;
   bool isFollowed = false;
   ShownEffect selfEffect;
 
-  BOOST_DESCRIBE_CLASS(DragonTipItem, (Component), (), (), (numberText, bg, halo, bgColors))
+  BOOST_DESCRIBE_CLASS(DragonTipItem, (Component), (), (), (numberText, bg, halo, face, bgColors))
 };
 
 // All athletes on that line.
@@ -58,6 +61,7 @@ class RunCampDragonTipContentMag : public engine::Component {
   static constexpr float TipItemMaxPos = 350;  // of the finish; the start is as far to the left
 
   void CreateItem(int unitId);
+  void SpreadFaces();
   void ChangeFollow(const EventChangeFollow& change);
 
   engine::Ref<DragonTipItem> itemPrefab;

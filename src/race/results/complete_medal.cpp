@@ -5,6 +5,7 @@
 #include "engine/render/texture.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
+#include "race/units/game_core_setting.h"
 
 namespace racer::race {
 
@@ -13,6 +14,8 @@ RACER_COMPONENT(CompleteMedal);
 void CompleteMedal::SetRank(int rank) {
   rankText->SetText(std::to_string(rank));
   rankSuffixText->SetText(core::TextKit::GetRankEnding(rank));
+  winSound->SetActive(rank <= GameCoreSetting::VictoryRanking);
+  fineSound->SetActive(rank > GameCoreSetting::VictoryRanking);
   rankIcon->SetSprite(core::CollectionKit::GetElementSafe(rankSprites, std::max(rank, 1) - 1));
 }
 

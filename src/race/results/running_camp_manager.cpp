@@ -111,8 +111,13 @@ void RunningCampManager::ShowTopThreeAndOtherAnimal() {
     if (!IsStaged(athlete)) continue;
     ShowPower(athlete);
     const std::size_t place = result.rank() - 1, other = place - topThreePos.size();
-    if (place < topThreePos.size()) {
+    const bool isWinner = place < topThreePos.size();
+    athlete.Mono->GetHeadTop().SetLocalScale(isWinner ? winnerPlates : plates);
+    if (isWinner) {
       Pose(athlete, topThreePos[place], Vector3(0), Wins);
+      athlete.Mono->GetContent().SetLocalScale(winnerScale);
+      athlete.Mono->GetHeadTop().SetLocalPosition(athlete.Mono->GetHeadTop().GetLocalPosition() *
+                                                  winnerScale);
     } else if (other < std::min(OtherPos.size(), OtherRotation.size())) {
       Pose(athlete, OtherPos[other], OtherRotation[other], Waits);
     }

@@ -38,13 +38,16 @@ class RunningCampManager : public CampManager {
 
   engine::Ref<engine::Light> mainDirLight;
   engine::Color mainDirLightColor;
+  float winnerScale = 1;               // of the first three
+  float winnerPlates = 1, plates = 1;  // how large names and powers are, over them and the others
   std::vector<engine::Vector3> topThreePos, selfThreePos, selfThreeRotation, OtherPos,
       OtherRotation;
   engine::Ref<engine::Material> successMaterial, failMaterial;  // of the floor
 
   BOOST_DESCRIBE_CLASS(RunningCampManager, (CampManager), (), (),
-                       (mainDirLight, mainDirLightColor, topThreePos, selfThreePos,
-                        selfThreeRotation, OtherPos, OtherRotation, successMaterial, failMaterial))
+                       (mainDirLight, mainDirLightColor, winnerScale, winnerPlates, plates,
+                        topThreePos, selfThreePos, selfThreeRotation, OtherPos, OtherRotation,
+                        successMaterial, failMaterial))
 };
 
 }  // namespace racer::race

@@ -8,6 +8,7 @@
 #include "engine/host/device.h"
 #include "engine/scene/copy.h"
 #include "engine/tween/tween.h"
+#include "engine/ui/canvas_group.h"
 #include "net/tables/broadcast_model.h"
 #include "race/results/broadcast_item.h"
 #include "race/units/animals_run_manager.h"
@@ -52,13 +53,32 @@ void BroadcastAudioPlayer::Stop() {
 
 void BroadcastCore::NewBroadcast(const response::BroadcastState& entry) {
   broadcastState = entry;
-  if (entry.announcerid() == 0 || itemDoMoving) return;
+  const std::string text = GetText(entry);
+  if (entry.announcerid() != 0 && !itemDoMoving) Speak(GetClip(entry, text));
+  if (!text.empty()) ShowBroadcastItem(entry.announcerid(), text);
+}
+
+std::string BroadcastCore::GetText(const response::BroadcastState& entry) {
+  std::vector<std::string> names(entry.placeholder().begin(), entry.placeholder().end());
+  for (std::string& name : names) {
+    if (name.starts_with("map_name_")) name = engine::Localise(name);
+  }
+  return GetBroadcastValue(entry.contentid(), names);
+}
+
+// A recording, or the toy voice.
+std::string BroadcastCore::GetClip(const response::BroadcastState& entry, const std::string& text) {
+  if (!entry.broadcastfilename().empty() || text.empty()) return entry.broadcastfilename();
+  return fmt::format("AudioVoice/announcer_{}/{}", entry.contentid(), text);
+}
+
+void BroadcastCore::Speak(const std::string& clip) {
   const auto race = AnimalsRunManager::Instance();
   if (race && race->IsRunning()) {
     beforeRunAudioQueue.clear();
-    audioPlayer->PlayAudio(entry.broadcastfilename());
+    audioPlayer->PlayAudio(clip);
   } else {
-    beforeRunAudioQueue.push_back(entry.broadcastfilename());
+    beforeRunAudioQueue.push_back(clip);
     PlayNextWaiting();
   }
 }
@@ -82,6 +102,17 @@ void BroadcastCore::ShowBroadcastItem(int announcerId, const std::string& text) 
   broadcastItemList.push_back(&item);
   currentShowItem = &item;
   MoveItemsUp(item.GetTransformRect().height);
+  FadeLater();
+}
+
+// Nobody reads the same line for ever.
+void BroadcastCore::FadeLater() {
+  constexpr float ShownSeconds = 3.6f, FadeSeconds = 0.4f;
+  auto* const group = itemContent->GetComponent<engine::CanvasGroup>();
+  if (!group) return;
+  Tween::KillAll(*group);
+  group->SetAlpha(1);
+  Tween::Fade(*group, 0, FadeSeconds).SetDelay(ShownSeconds);
 }
 
 BroadcastItem& BroadcastCore::TakeItem() {

@@ -48,7 +48,7 @@ class BroadcastCore : public engine::MonoSingleton<BroadcastCore> {
   static constexpr std::size_t MaxItemCount = 5;
   static constexpr float ItemDoMoveDuration = 0.2f;
 
-  // An entry that is due.
+  // An entry that is due: says it and shows its text.
   void NewBroadcast(const response::BroadcastState& entry);
   void StopBroadcastAudio();
 
@@ -59,10 +59,14 @@ class BroadcastCore : public engine::MonoSingleton<BroadcastCore> {
                                        const std::vector<std::string>& placeholder);
 
  private:
+  static std::string GetText(const response::BroadcastState& entry);
+  static std::string GetClip(const response::BroadcastState& entry, const std::string& text);
+  void Speak(const std::string& clip);
   void PlayNextWaiting();
   BroadcastItem& TakeItem();
   void PlaceBelow(BroadcastItem& item);
   void MoveItemsUp(float height);
+  void FadeLater();
 
   engine::Ref<BroadcastItem> itemPrefab;
   engine::Ref<engine::SceneObject> itemContent;

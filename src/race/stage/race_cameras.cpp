@@ -4,6 +4,7 @@
 #include "engine/loop/time.h"
 #include "engine/task/waits.h"
 #include "net/config/boot_config_manager.h"
+#include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
 #include "race/units/game_core_setting.h"
 
@@ -14,6 +15,8 @@ using engine::Vector3;
 
 RACER_COMPONENT(GameCameraPlayerFollow);
 RACER_COMPONENT(GameCameraPlayerLockAngle);
+RACER_COMPONENT(GameCameraLead);
+RACER_COMPONENT(GameCameraParade);
 RACER_COMPONENT(GameCameraPresent);
 RACER_COMPONENT(CameraBlendListener);
 RACER_COMPONENT(GameCameraManager);
@@ -48,7 +51,7 @@ void GameCameraRunning::Setup() {
   DisableCamera();
   const AthleteUnitMono* athlete = FindTracked();
   if (!athlete) return;
-  const net::GameCameraData& data = GetData(cameraType);
+  const net::GameCameraData& data = GetData(GetDataType());
   const Vector3 initialPos = ToVector3(data.InitialPos);
   engine::Transform& target = GetTarget(*athlete);
   GetTransform().SetPosition(target.ToWorld(initialPos));
@@ -57,6 +60,7 @@ void GameCameraRunning::Setup() {
   if (data.AngleDamping) virtualCamera->angleDamping = ToVector3(*data.AngleDamping);
   virtualCamera->follow = virtualCamera->lookAt = &target;
   virtualCamera->fieldOfView = data.InitialFov;
+  GetTransform().LookAt(target.ToWorld(virtualCamera->lookAtOffset));
 }
 
 void GameCameraRunning::ChangeCameraFollow(const EventChangeFollow& event) {
@@ -101,6 +105,126 @@ void GameCameraPlayerFollow::OnUpdate() {
 
 engine::Transform& GameCameraPlayerLockAngle::GetTarget(const AthleteUnitMono& athlete) const {
   return athlete.GetContent();
+}
+
+void GameCameraLead::DisableCamera() {
+  isOn = false;
+  changing = 0;
+  GameCameraRunning::DisableCamera();
+}
+
+// Nobody turns round shortly before the finish.
+bool GameCameraLead::IsLeading() const {
+  constexpr float FinishMetres = 90;
+  const int unitId = GameCoreManager::Instance().GetTrackedUnit();
+  const auto data = GameCoreManager::Instance().AthleteData.GetFullData(unitId).Data;
+  const auto race = AnimalsRunManager::Instance();
+  if (!race || !race->IsRunning() || !data || data->ManualMove) return false;
+  const auto& map = GameCoreManager::Instance().MapLoader.GetMapData();
+  const float last = virtualCamera->IsEnabled() || !map
+                         ? std::numeric_limits<float>::max()
+                         : static_cast<float>(map->MapLength) - FinishMetres;
+  const auto& states = race->GetUnitStateMap();
+  return std::any_of(states.begin(), states.end(), [&](const auto& state) {
+    return state.key() == unitId && state.value().rank() == 1 && state.value().distanceall() < last;
+  });
+}
+
+void GameCameraLead::OnUpdate() {
+  if (!isOn) return;
+  const bool isShown = virtualCamera->IsEnabled();
+  changing = IsLeading() == isShown ? 0 : changing + engine::Time::Delta();
+  if (changing < (isShown ? behindSeconds : leadSeconds)) return;
+  changing = 0;
+  virtualCamera->SetEnabled(!isShown);
+  GameCameraManager::Instance()->Cut();
+}
+
+void GameCameraParade::Setup() {
+  virtualCamera = GetComponent<engine::VirtualCamera>();
+  const AthleteUnitMono* tracked = FindTracked();
+  if (!tracked) return;
+  forward = tracked->GetBaseTransform().GetForward();
+  right = tracked->GetBaseTransform().GetRight();
+  const Vector3 own = tracked->GetBaseTransform().GetPosition();
+  float left = 0, most = 0;
+  for (const auto& [unitId, mono] : GameCoreManager::Instance().AthleteData.MonoDict) {
+    const float side = glm::dot(mono->GetBaseTransform().GetPosition() - own, right);
+    left = std::min(left, side);
+    most = std::max(most, side);
+  }
+  center = own + right * (left + most) / 2.0f;
+  halfWidth = (most - left) / 2;
+  EnableCamera();
+  Show(GetFall(0));
+}
+
+void GameCameraParade::EnableCamera() {
+  passed = 0;
+  virtualCamera->SetEnabled(true);
+}
+void GameCameraParade::DisableCamera() { virtualCamera->SetEnabled(false); }
+
+// The whole row, from the front.
+GameCameraParade::Shot GameCameraParade::GetFall(float way) const {
+  const float distance = engine::Lerp(3.6f, 3.2f, way) * std::max(halfWidth, 2.0f) + 2;
+  return {center + forward * distance + Vector3(0, engine::Lerp(3.4f, 2.6f, way), 0),
+          center + Vector3(0, 1.5f, 0)};
+}
+
+// Face by face.
+GameCameraParade::Shot GameCameraParade::GetWalk(float way) const {
+  constexpr float Distance = 4.2f;
+  const Vector3 place = center + right * engine::Lerp(halfWidth, -halfWidth, way);
+  return {place + forward * Distance + Vector3(0, 1.5f, 0), place + Vector3(0, 1.25f, 0)};
+}
+
+// Around the end of the row, above the heads.
+GameCameraParade::Shot GameCameraParade::GetSwing(float way) const {
+  const auto* running = dynamic_cast<const GameCameraRunning*>(
+      GameCameraManager::Instance()->GetCameraBase(GameCameraType::PlayerFollowLockFacing));
+  const Shot from = GetWalk(1);
+  if (!running) return from;
+  const engine::VirtualCamera& behind = running->GetVirtualCamera();
+  const Vector3 pivot = behind.follow->GetPosition();
+  const Shot to{running->GetTransform().GetPosition(), pivot + behind.lookAtOffset};
+  const auto toPolar = [&](Vector3 eye) {
+    const Vector3 out = eye - pivot;
+    const float ahead = glm::dot(out, forward), beside = -glm::dot(out, right);
+    return Vector3(std::atan2(beside, ahead), std::hypot(beside, ahead), out.y);
+  };
+  Vector3 end = toPolar(to.eye);
+  end.x = engine::Pi;
+  const Vector3 polar = engine::Lerp(toPolar(from.eye), end, way);
+  constexpr float Rise = 1.8f;
+  const Vector3 eye = pivot + forward * (std::cos(polar.x) * polar.y) -
+                      right * (std::sin(polar.x) * polar.y) +
+                      Vector3(0, polar.z + Rise * std::sin(way * engine::Pi), 0);
+  return {eye, engine::Lerp(from.target, to.target, way)};
+}
+
+void GameCameraParade::OnLateUpdate() {
+  if (!virtualCamera || !virtualCamera->IsEnabled()) return;
+  constexpr float FlightSeconds = 0.9f;  // from the whole row to the first face
+  passed += engine::Time::Delta();
+  const float walked = passed - fallSeconds, swung = walked - walkSeconds;
+  const auto ease = [](float way) {
+    return engine::Evaluate(engine::Ease::InOutSine, engine::Clamp01(way));
+  };
+  Shot shot = GetFall(engine::Clamp01(passed / fallSeconds));
+  if (walked > 0) {
+    const Shot walk =
+        GetWalk(engine::Clamp01((walked - FlightSeconds) / (walkSeconds - FlightSeconds)));
+    const float way = ease(walked / FlightSeconds);
+    shot = {engine::Lerp(shot.eye, walk.eye, way), engine::Lerp(shot.target, walk.target, way)};
+  }
+  if (swung > 0) shot = GetSwing(ease(swung / swingSeconds));
+  Show(shot);
+}
+
+void GameCameraParade::Show(const Shot& shot) {
+  GetTransform().SetPosition(shot.eye);
+  GetTransform().LookAt(shot.target);
 }
 
 void GameCameraPresent::Setup() {
@@ -179,6 +303,7 @@ void GameCameraManager::Cut() {
     camera->DisableCamera();
     camera->EnableCamera();
   }
+  blender->UpdateNow();
   blender->EndBlend();
 }
 

@@ -35,6 +35,8 @@ class GameCameraRunning : public GameCameraBase {
   void EnableCamera() override { virtualCamera->SetEnabled(true); }
   void DisableCamera() override { virtualCamera->SetEnabled(false); }
   engine::VirtualCamera& GetVirtualCamera() const { return *virtualCamera; }
+  // Whose place in the tables it takes.
+  virtual GameCameraType GetDataType() const { return cameraType; }
 
   void OnCreated() override;
   void OnLateUpdate() override;
@@ -73,6 +75,7 @@ class GameCameraPlayerFollow : public GameCameraRunning {
 
 // Keeps its angle to the athlete, wherever that turns.
 class GameCameraPlayerLockAngle : public GameCameraRunning {
+ private:
   engine::Transform& GetTarget(const AthleteUnitMono& athlete) const override;
   engine::Vector3 GetFollowOffset(engine::Vector3 initialPos,
                                   const AthleteUnitMono&) const override {
@@ -80,6 +83,58 @@ class GameCameraPlayerLockAngle : public GameCameraRunning {
   }
 
   BOOST_DESCRIBE_CLASS(GameCameraPlayerLockAngle, (GameCameraRunning), (), (), ())
+};
+
+// Takes over from the running camera while the athlete leads: it runs ahead and looks back, so that
+// the player sees who is at its heels. Whoever steers by hand keeps the track in view.
+class GameCameraLead : public GameCameraPlayerLockAngle {
+ public:
+  float leadSeconds = 2.5f, behindSeconds = 0.7f;  // after which it comes and goes
+
+  void EnableCamera() override { isOn = true; }
+  void DisableCamera() override;
+  GameCameraType GetDataType() const override { return GameCameraType::PlayerFollowLockAngle; }
+
+  void OnUpdate() override;
+
+ private:
+  bool IsLeading() const;
+
+  bool isOn = false;
+  float changing = 0;  // seconds since the athlete leads, or no longer does
+
+  BOOST_DESCRIBE_CLASS(GameCameraLead, (GameCameraPlayerLockAngle), (leadSeconds, behindSeconds),
+                       (), ())
+};
+
+// Before the race: shows the field as it falls in, passes along the faces and swings round behind
+// the player's athlete. It stands beside its virtual camera.
+class GameCameraParade : public GameCameraBase {
+ public:
+  float fallSeconds = 1.8f, walkSeconds = 5.9f, swingSeconds = 1.8f;
+
+  void Setup() override;
+  void EnableCamera() override;
+  void DisableCamera() override;
+
+  void OnLateUpdate() override;
+
+ private:
+  struct Shot {
+    engine::Vector3 eye, target;
+  };
+  Shot GetFall(float way) const;
+  Shot GetWalk(float way) const;
+  Shot GetSwing(float way) const;
+  void Show(const Shot& shot);
+
+  engine::Ref<engine::VirtualCamera> virtualCamera;
+  engine::Vector3 center{0}, forward{0, 0, 1}, right{1, 0, 0};  // of the row
+  float halfWidth = 0;
+  float passed = 0;  // seconds
+
+  BOOST_DESCRIBE_CLASS(GameCameraParade, (GameCameraBase), (fallSeconds, walkSeconds, swingSeconds),
+                       (), ())
 };
 
 // Before the race: flies from a look at the athletes' faces to the place behind them.
@@ -124,7 +179,7 @@ class GameCameraManager : public engine::MonoSingleton<GameCameraManager> {
   void ChangeCamera(GameCameraType type);
   // Unless one of the running cameras is on.
   void ChangeToRunningCamera();
-  // After the athletes have jumped to other places: shows them there without a flight.
+  // Shows what the cameras see now without a flight, as after the athletes have jumped.
   void Cut();
   GameCameraBase* GetCameraBase(GameCameraType type) const;  // or null
   GameCameraType GetCurCameraType() const { return CurCameraType; }

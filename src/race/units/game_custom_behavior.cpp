@@ -21,6 +21,7 @@ float DefaultUnitFinishAnim::RunDistance(const AthleteUnitFullData&) { return 5;
 
 void DefaultUnitFinishAnim::RunComplete(const AthleteUnitFullData& data) {
   RunCompleteAnim(data);
+  if (data.Mono) data.Mono->DoModelScaleAnim();  // the swing that is left
   data.Data->FinishAnimEnd = true;
   core::Bus().Publish(EventUnitFinishAnimEnd{data});
 }

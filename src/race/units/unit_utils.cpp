@@ -5,6 +5,7 @@
 #include "engine/math/random.h"
 #include "engine/scene/transform.h"
 #include "race/athlete/athlete_runner.h"
+#include "race/effects/game_effect_manager.h"
 #include "race/stage/path_fitter_tool.h"
 #include "race/units/game_core_setting.h"
 #include "race/units/unit_mono.h"
@@ -92,7 +93,10 @@ Tween UnitUtils::DoLandingAnim(UnitMono& unit, AthleteRunner& model) {
       .Append(Tween::MoveY(content, ground.y, fall).SetEase(Ease::Linear))
       .Join(Tween::LocalRotate(content, tilt(1), fall).SetEase(Ease::Linear))
       .Insert(0, squash)
-      .Insert(0, wobble);
+      .Insert(0, wobble)
+      .InsertCallback(fall, [&unit] {
+        GameEffectManager::Instance().ShowEffect("landing_dust", Vector3(0), &unit.GetObject());
+      });
 }
 
 }  // namespace racer::race

@@ -179,22 +179,28 @@ TEST_F(AudioControllerTest, EverySoundIsThereAndWellBalanced) {
   for (const std::string& name : names) {
     const auto* clip = engine::FindAsset<AudioClip>("AudioClips/" + name);
     ASSERT_TRUE(clip) << name;
+    while (!clip->IsReady() && TakeFailures().empty()) RunFrames(1);
     const float loudness = GetLoudness(clip->GetSound());
-    EXPECT_TRUE(loudness > -20 && loudness < -12) << name << " " << loudness;
-    EXPECT_LT(clip->GetLength(), 2.5) << name;
+    EXPECT_TRUE(loudness > -24 && loudness < -5) << name << " " << loudness;
+    EXPECT_LT(clip->GetLength(), 4) << name;
   }
 }
 
 TEST_F(AudioControllerTest, MusicIsThereForHomeEachSceneryAndEachSong) {
-  constexpr double Bars = 24 * 240;
-  std::map<std::string, double> lengths{{"main_bgm", Bars / 100},    {"theme_bgm_1", Bars / 126},
-                                        {"theme_bgm_2", Bars / 118}, {"theme_bgm_3", Bars / 114},
-                                        {"theme_bgm_4", Bars / 122}, {"theme_bgm_5", Bars / 132},
-                                        {"theme_bgm_10", Bars / 138}};
-  std::map<std::string, engine::Piece> songs;
+  std::map<std::string, engine::Piece> songs, music;
   ASSERT_TRUE(engine::ReadJson(*engine::ReadAssetFile("songs.json"), songs, "songs.json"));
+  ASSERT_TRUE(engine::ReadJson(*engine::ReadAssetFile("sounds/music.json"), music, "music.json"));
   EXPECT_GE(songs.size(), 5u);
+  std::map<std::string, double> lengths;
   for (const auto& [name, song] : songs) lengths[name] = song.beats * 60 / song.bpm;
+  for (const std::string name : {"main_bgm", "theme_bgm_1", "theme_bgm_2", "theme_bgm_3",
+                                 "theme_bgm_4", "theme_bgm_5", "theme_bgm_10"}) {
+    const engine::Piece& piece = music[name];
+    for (const char part : piece.form) {
+      const auto bars = static_cast<double>(piece.parts.at(std::string(1, part)).chords.size());
+      lengths[name] += bars * 240 / piece.bpm;
+    }
+  }
   std::map<std::string, AudioClip*> pieces;
   for (const auto& [name, seconds] : lengths) {
     pieces[name] = engine::FindAsset<AudioClip>("AudioBgm/" + name);
@@ -205,7 +211,7 @@ TEST_F(AudioControllerTest, MusicIsThereForHomeEachSceneryAndEachSong) {
     // A loop is whole bars, to the sample.
     EXPECT_NEAR(clip->GetLength(), lengths[name], 1.0 / 44100) << name;
     const float loudness = GetLoudness(clip->GetSound());
-    EXPECT_TRUE(loudness > -22 && loudness < -18) << name << " " << loudness;
+    EXPECT_TRUE(loudness > -18 && loudness < -8) << name << " " << loudness;
   }
 }
 

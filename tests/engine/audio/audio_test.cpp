@@ -1,6 +1,8 @@
 #include <sndfile.h>
 
 #include "engine/audio/audio_system.h"
+#include "engine/audio/chord.h"
+#include "engine/audio/loudness.h"
 #include "engine/audio/mix.h"
 #include "engine/audio/tone.h"
 #include "engine/data/asset_files.h"
@@ -237,6 +239,40 @@ TEST(ToneTest, NotesHaveTheirPitch) {
     // From 200 to 400 Hz in even ratios.
     EXPECT_NEAR(periods, 200 / std::log(2), 3);
   }
+}
+
+TEST(ToneTest, StringsHaveTheirPitch) {
+  const std::vector<float> samples = RenderTone({.wave = Wave::string}, 200, 1);
+  // It is most like itself after a whole period.
+  const auto compare = [&](int shift) {
+    double sum = 0;
+    for (int i = Rate / 4; i < Rate / 2; ++i) sum += samples[i] * samples[i + shift];
+    return sum;
+  };
+  int period = 150;
+  for (int shift = period; shift < 300; ++shift) {
+    if (compare(shift) > compare(period)) period = shift;
+  }
+  EXPECT_NEAR(period, Rate / 200, 1);
+}
+
+TEST(LoudnessTest, IsWhatTheEarHears) {
+  const auto measure = [](float pitch) {
+    std::vector<float> tone(Rate);
+    for (int i = 0; i < Rate; ++i)
+      tone[i] = std::sin(2 * Pi * pitch * static_cast<float>(i) / Rate);
+    return GetWholeLoudness({tone});
+  };
+  EXPECT_NEAR(measure(997), -3.01, 0.05);  // as the norm has it
+  EXPECT_LT(measure(40), measure(997) - 3);
+  EXPECT_GT(measure(4000), measure(997) + 2);
+}
+
+TEST(ChordTest, HandsMoveAsLittleAsTheyCan) {
+  const std::pair<const char*, std::vector<int>> cases[] = {
+      {"C", {0, 4, 7}},    {"Am", {9, 0, 4}},    {"G7", {7, 11, 2, 5}}, {"Fmaj7", {5, 9, 0, 4}},
+      {"Gsus", {7, 0, 2}}, {"Bdim", {11, 2, 5}}, {"F#m", {6, 9, 1}},    {"Dm7", {2, 5, 9, 0}}};
+  for (const auto& [name, keys] : cases) EXPECT_EQ(Chord(name).GetHand(5), keys) << name;
 }
 
 }  // namespace

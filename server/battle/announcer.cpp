@@ -1,0 +1,157 @@
+#include "server/battle/announcer.h"
+
+#include <algorithm>
+
+namespace racer::server {
+
+using race::PathSegmentType;
+
+namespace {
+
+constexpr int Cow = 125;
+constexpr int SecondFrames = 10;
+
+std::string GetName(const Runner& runner) { return runner.entrant.userName; }
+
+}  // namespace
+
+const Runner& Announcer::GetAt(int rank) const {
+  const auto& runners = race.GetRunners();
+  return **std::find_if(runners.begin(), runners.end(),
+                        [rank](const auto& runner) { return runner->rank == rank; });
+}
+
+std::optional<response::BroadcastState> Announcer::Listen(const response::FrameState& frame) {
+  const AnnouncerRules& rules = BattleRules::Get().announcer;
+  std::optional<response::BroadcastState> line;
+  for (const AnnouncerRules::Line& rule : rules.lines) {
+    // All are asked, because some moments are changes since the last frame.
+    const std::optional<Names> names = Find(rule.when, frame);
+    const bool isSaid = std::count(said.begin(), said.end(), rule.contentId) > 0;
+    if (!names || line || (rule.isOnce && isSaid)) continue;
+    if (frame.frameid() < silentUntil && !rule.cannotWait) continue;
+    line.emplace();
+    line->set_contentid(rule.contentId);
+    line->set_announcerid(1);
+    line->set_startframe(frame.frameid());
+    for (const std::string& name : *names) line->add_placeholder(name);
+    said.push_back(rule.contentId);
+    silentUntil = frame.frameid() + static_cast<int>(rules.gap * SecondFrames);
+  }
+  finished = race.GetFinishes().size();
+  if (frame.frameid() % SecondFrames == 0) {
+    playerRank = 0;
+    for (const auto& runner : race.GetRunners()) {
+      if (runner->entrant.hasPlayer && playerRank == 0) playerRank = runner->rank;
+    }
+  }
+  return line;
+}
+
+std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
+                                                const response::FrameState& frame) {
+  const int running = frame.frameid() - BattleRules::Get().frames.runFrom;  // frames
+  const bool isRunning = running > 0 && race.GetFinishes().empty();
+  const auto when = [](bool isIt) { return isIt ? std::optional<Names>(Names()) : std::nullopt; };
+  switch (moment) {
+    case AnnouncerMoment::welcome:
+      return frame.frameid() == 5
+                 ? std::optional<Names>({fmt::format("map_name_{}", race.GetMapId())})
+                 : std::nullopt;
+    case AnnouncerMoment::warmUp:
+      return when(frame.frameid() == 45);
+    case AnnouncerMoment::favourite: {
+      if (frame.frameid() != 80) return {};
+      const auto& runners = race.GetRunners();
+      const auto getPower = [](const auto& runner) {
+        return runner->entrant.athlete.athletebasicinfo().combatpower();
+      };
+      return Names{GetName(**std::max_element(
+          runners.begin(), runners.end(),
+          [&](const auto& a, const auto& b) { return getPower(a) < getPower(b); }))};
+    }
+    case AnnouncerMoment::start:
+      return when(running == 0);
+    case AnnouncerMoment::goodStart:
+      return running == 3 * SecondFrames ? std::optional<Names>({GetName(GetAt(1))}) : std::nullopt;
+    case AnnouncerMoment::newLeader:
+      return isRunning ? FindNewLeader() : std::nullopt;
+    case AnnouncerMoment::flight:
+      return isRunning ? FindFlight() : std::nullopt;
+    case AnnouncerMoment::cow:
+      return FindHit(frame);
+    case AnnouncerMoment::skill:
+      return isRunning ? FindOfThree(frame, race::EffectStateType::Skill,
+                                     static_cast<int>(race::SkillFlagType::SkillEnter))
+                       : std::nullopt;
+    case AnnouncerMoment::rocket:
+      return when(isRunning && FindOfThree(frame, race::EffectStateType::Item, 1));
+    case AnnouncerMoment::uphill: {
+      const bool isUphill = GetAt(1).around.ground == PathSegmentType::Uphill;
+      return when(isRunning && isUphill && !std::exchange(wasUphill, isUphill));
+    }
+    case AnnouncerMoment::tired:
+      return isRunning && GetAt(1).IsTired() ? std::optional<Names>({GetName(GetAt(1))})
+                                             : std::nullopt;
+    case AnnouncerMoment::lastMetres:
+      return when(isRunning && GetAt(1).around.left < 100);
+    default:
+      return FindFinish(moment);
+  }
+}
+
+// Nobody leads who is passed again within a second.
+std::optional<Announcer::Names> Announcer::FindNewLeader() {
+  const Runner& first = GetAt(1);
+  if (std::exchange(leader, first.unitId) != first.unitId) leadFrames = 0;
+  return ++leadFrames == SecondFrames ? std::optional<Names>({GetName(first)}) : std::nullopt;
+}
+
+// The player has passed two or more within a second.
+std::optional<Announcer::Names> Announcer::FindFlight() {
+  for (const auto& runner : race.GetRunners()) {
+    if (!runner->entrant.hasPlayer || playerRank == 0 || runner->rank > playerRank - 2) continue;
+    return Names{GetName(*runner), GetName(GetAt(runner->rank + 1))};
+  }
+  return {};
+}
+
+std::optional<Announcer::Names> Announcer::FindOfThree(const response::FrameState& frame,
+                                                       race::EffectStateType type, int flag) const {
+  for (const auto& entry : frame.unitstatemap()) {
+    if (entry.value().rank() > 3) continue;
+    for (const auto& state : entry.value().skillbuffstate()) {
+      if (state.statetype() == static_cast<int>(type) && state.stateflag() == flag)
+        return Names{GetName(*race.FindRunner(entry.key()))};
+    }
+  }
+  return {};
+}
+
+std::optional<Announcer::Names> Announcer::FindHit(const response::FrameState& frame) const {
+  for (const response::EventTrigger& event : frame.eventtrigger()) {
+    if (event.effecttype() != response::ObjectDie) continue;
+    for (const auto& object : frame.specialobjectmap()) {
+      const Runner* runner = race.FindRunner(event.triggerid());
+      if (object.key() == event.effectid() && object.value().modelid() == Cow && runner)
+        return Names{GetName(*runner)};
+    }
+  }
+  return {};
+}
+
+std::optional<Announcer::Names> Announcer::FindFinish(AnnouncerMoment moment) const {
+  constexpr double PhotoSeconds = 0.1;
+  const auto& finishes = race.GetFinishes();
+  const auto hasArrived = [&](std::size_t count) {
+    return finished < count && finishes.size() >= count;
+  };
+  if (moment == AnnouncerMoment::photo && hasArrived(2) &&
+      finishes[1].allspeedtime() - finishes[0].allspeedtime() < PhotoSeconds)
+    return Names();
+  if (moment == AnnouncerMoment::victory && hasArrived(1)) return Names{finishes[0].name()};
+  if (moment == AnnouncerMoment::applause && hasArrived(race.GetRunners().size())) return Names();
+  return {};
+}
+
+}  // namespace racer::server

@@ -1,0 +1,190 @@
+#include "app/film.h"
+
+#include <boost/json.hpp>
+#include <iostream>
+#include <thread>
+
+#include "app/contact_sheet.h"
+#include "app/pictures.h"
+#include "app/race_show.h"
+#include "app/sample_player.h"
+#include "app/showroom.h"
+#include "athletes/selection/athlete_select_panel.h"
+#include "core/services/context.h"
+#include "engine/audio/audio_system.h"
+#include "engine/audio/loudness.h"
+#include "engine/audio/tone.h"
+#include "engine/data/text_form.h"
+#include "engine/loop/time.h"
+#include "engine/scenery/theme.h"
+#include "modes/pvp/pvp_complete_dialog.h"
+#include "modes/pvp/pvp_manager.h"
+#include "modes/pvp/pvp_select_dialog.h"
+#include "modes/pvp/pvp_statistical_dialog.h"
+#include "race/flow/game_flow_manager.h"
+#include "race/room/battle_events.h"
+#include "race/units/animals_run_manager.h"
+#include "race/units/game_core_manager.h"
+#include "server/battle/battle_rules.h"
+#include "server/local_server.h"
+#include "server/player.h"
+#include "server/player_data.h"
+
+namespace racer::app {
+
+using namespace engine;
+
+namespace {
+
+constexpr double Frame = 0.05;  // two of them are one of the server's
+
+// By its number, or any in that land; 0 leaves it to the server.
+int ChooseMap(const std::string& name) {
+  int id = 0;
+  if (name.empty() || ParseText(name, id)) return id;
+  const Theme* theme = FindTheme(name);
+  if (!theme) throw std::runtime_error("there is no land \"" + name + "\"");
+  return FindMap(*theme);
+}
+
+void OfferMap(server::Player& player, int mapId) {
+  server::ChangePush(player, "game.pvp.session.map.sync", [&](boost::json::value& data) {
+    boost::json::object& offer = data.at("matchInfo").at(0).as_object();
+    offer["mapId"] = mapId;
+    offer["scenesId"] = server::RaceTables::Get().FindMap(mapId)->ScenesId;
+    offer["titleKey"] = fmt::format("map_name_{}", mapId);
+  });
+}
+
+// What was heard, left and right side by side.
+void TellLoudness(const std::vector<float>& heard) {
+  constexpr std::size_t Moment = ToneRate / 10;
+  constexpr float Silent = -45;
+  std::vector<std::vector<float>> sides(2), moment(2);
+  float peak = 0;
+  std::size_t quiet = 0, longest = 0;
+  for (std::size_t i = 0; i < heard.size(); ++i) {
+    sides[i % 2].push_back(heard[i]);
+    moment[i % 2].push_back(heard[i]);
+    peak = std::max(peak, std::abs(heard[i]));
+    if (moment[1].size() < Moment) continue;
+    quiet = GetWholeLoudness(moment) < Silent ? quiet + 1 : 0;
+    longest = std::max(longest, quiet);
+    for (auto& side : moment) side.clear();
+  }
+  std::cout << fmt::format(
+                   "The race sounds at {:.1f} LUFS, its highest peak is {:.2f}, its longest "
+                   "silence {:.1f} s",
+                   GetWholeLoudness(sides), peak, static_cast<float>(longest) / 10)
+            << std::endl;
+}
+
+class Film {
+ public:
+  Film(Showroom& room, double every, bool isPlaying)
+      : room(room), every(every), isPlaying(isPlaying) {
+    AudioSystem::Instance().Record(&heard);
+  }
+  ~Film() { AudioSystem::Instance().Record(nullptr); }
+
+  void Play() {
+    Start();
+    Until("the race", [] { return IsRacing(); });
+    heard.clear();
+    Until("the finish", [] { return core::IsOpen<modes::PvpStatisticalDialog>(); });
+    RunFor(3);
+    core::FindOpen<modes::PvpStatisticalDialog>()->OnContinue();
+    Until("the result", [] { return core::IsOpen<modes::PvpCompleteDialog>(); });
+    RunFor(5);
+    raceSound = heard;
+    core::FindOpen<modes::PvpCompleteDialog>()->ClickClose();
+    Until("home", [] { return !race::GameFlowManager::Instance().InProgress(); });
+    RunFor(2);
+  }
+
+  std::vector<SheetPicture> pictures;
+  std::vector<float> raceSound;
+
+ private:
+  static bool IsRacing() { return static_cast<bool>(race::AnimalsRunManager::Instance()); }
+
+  void Start() {
+    core::Context::Services<modes::PvPManager>().UseTicket();
+    RunFor(1);
+    auto& panel = *core::FindOpen<modes::PvpSelectDialog>()
+                       ->GetComponentInChildren<athletes::AthleteSelectPanel>();
+    // The first time the player is warned of strong rivals.
+    panel.ContinueButtonClick();
+    if (!race::GameFlowManager::Instance().GetGameData()) panel.ContinueButtonClick();
+  }
+
+  // In bursts, as long as the breath lasts.
+  void Whistle() {
+    const auto race = race::AnimalsRunManager::Instance();
+    if (!isPlaying || !race || !race->IsRunning()) return;
+    const int unitId = race::GameCoreManager::Instance().GetTrackedUnit();
+    for (const auto& entry : race->GetUnitStateMap()) {
+      const response::ProgressState& breath = entry.value().hpprogressstate();
+      if (entry.key() != unitId || breath.progressmaxvalue() <= 0) continue;
+      const double left = breath.progressvalue() / breath.progressmaxvalue();
+      const bool wants = left > (isWhistling ? 0.08 : 0.55);
+      if (wants != std::exchange(isWhistling, wants)) {
+        race::BattleEventsSender::PressHold(wants, unitId);
+      }
+    }
+  }
+
+  void RunFrame() {
+    if (++frames % 2 == 0) {
+      room.GetServer().StepRaces();
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));  // for the socket
+    }
+    Whistle();
+    passed += Frame;
+    if (passed < nextPicture) return room.RunFrame(Frame);
+    SetIsDrawing(true);
+    room.RunFrame(Frame);
+    SetIsDrawing(false);
+    pictures.push_back({fmt::format("{:.1f}", passed), ReadScreen()});
+    nextPicture += every;
+  }
+  void RunFor(double seconds) {
+    for (const double end = passed + seconds; passed < end;) RunFrame();
+  }
+  template <class Condition>
+  void Until(const char* stage, const Condition& condition) {
+    constexpr double Longest = 200;
+    for (const double end = passed + Longest; !condition(); RunFrame()) {
+      if (passed > end) throw std::runtime_error(fmt::format("the film never shows {}", stage));
+    }
+  }
+
+  Showroom& room;
+  const double every;
+  const bool isPlaying;
+  bool isWhistling = false;
+  int frames = 0;
+  double passed = 0, nextPicture = 0;
+  std::vector<float> heard;
+};
+
+}  // namespace
+
+void DrawFilm(const Options& options) {
+  const int mapId = ChooseMap(options.picture);
+  std::vector<SheetPicture> pictures;
+  {
+    Showroom room(MakePictureHost(glm::floor(options.size * 0.5f)), options.language,
+                  [mapId](server::Player& player) {
+                    MakeSamplePlayer(player);
+                    if (mapId) OfferMap(player, mapId);
+                  });
+    Film film(room, options.seconds.value_or(0.5), options.state != "idle");
+    film.Play();
+    TellLoudness(film.raceSound);
+    pictures = std::move(film.pictures);
+  }
+  SaveContactSheet(pictures, options.film);
+}
+
+}  // namespace racer::app
