@@ -59,7 +59,7 @@ void AddCrowd(Authored& authored, const json::object& crowd) {
                        : isClan && members.size() < 3 ? GroupRole::GroupManager
                                                       : GroupRole::GroupMember;
       if (members.empty()) {
-        info["ownerUserID"] = info["creatorUserID"] = player.userId;
+        for (const char* field : {"ownerUserID", "creatorUserID"}) info[field] = player.userId;
         if (!isClan) info["groupName"] = fmt::format("Player {}'s Team", player.userId);
       }
       members.push_back(MakeMember(groupId, player.userId, role));

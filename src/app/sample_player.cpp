@@ -26,7 +26,7 @@ void TakeLife(server::Player& player, server::ScriptedPlayer life) {
   }
   // His athletes attack, too.
   boost::json::object& arena = player.GetState("arena") = state.at("arena").as_object();
-  arena["attack"] = arena.at("defence");
+  arena["attack"] = json::value(arena.at("defence"));  // a copy: the object may grow meanwhile
 }
 
 void FillPockets(server::Player& player, const server::ScriptedPlayer& life) {
