@@ -26,7 +26,8 @@ void TakeLife(server::Player& player, server::ScriptedPlayer life) {
   }
   // His athletes attack, too.
   boost::json::object& arena = player.GetState("arena") = state.at("arena").as_object();
-  arena["attack"] = json::value(arena.at("defence"));  // a copy: the object may grow meanwhile
+  const boost::json::value defence = arena.at("defence");  // the object grows meanwhile
+  arena["attack"] = defence;
 }
 
 void FillPockets(server::Player& player, const server::ScriptedPlayer& life) {

@@ -6,7 +6,7 @@ namespace racer::engine {
 namespace {
 
 // Each family is given by its In form on 0..1; the other two are its mirror images.
-using Shape = float (*)(float t, float overshoot);
+using Course = float (*)(float t, float overshoot);
 
 float Power(float t, int exponent) {
   float result = t;
@@ -25,7 +25,7 @@ float Bounce(float t) {
   return 0;
 }
 
-constexpr Shape shapes[] = {
+constexpr Course courses[] = {
     [](float t, float) { return 1 - std::cos(t * Pi / 2); },
     [](float t, float) { return Power(t, 2); },
     [](float t, float) { return Power(t, 3); },
@@ -49,17 +49,17 @@ float Evaluate(Ease ease, float fraction, float overshoot) {
   if (ease == Ease::Linear) return fraction;
   if (ease == Ease::OutQuad) return fraction * (2 - fraction);  // most tweens
   const int index = static_cast<int>(ease) - 1;
-  const Shape shape = shapes[index / 3];
+  const Course course = courses[index / 3];
   switch (index % 3) {
     case 0:
-      return shape(fraction, overshoot);
+      return course(fraction, overshoot);
     case 1:
-      return 1 - shape(1 - fraction, overshoot);
+      return 1 - course(1 - fraction, overshoot);
     default:
       // The halves are shorter, so an overshoot must be wider to be seen as much.
       overshoot *= 1.525f;
-      return fraction < 0.5f ? shape(2 * fraction, overshoot) / 2
-                             : 1 - shape(2 - 2 * fraction, overshoot) / 2;
+      return fraction < 0.5f ? course(2 * fraction, overshoot) / 2
+                             : 1 - course(2 - 2 * fraction, overshoot) / 2;
   }
 }
 
