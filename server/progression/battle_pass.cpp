@@ -171,7 +171,7 @@ void ActivatePass(Player& player, int goodsId) {
   const auto* const season = FindSeason(GetNumber(ReadPush(player, Sync), "sid"));
   if (!season || season->GoodId != goodsId) return;
   ChangePush(player, Sync,
-             [](json::value& data) { data.as_object()["paidSeason"] = data.at("sid"); });
+             [&](json::value& data) { data.as_object()["paidSeason"] = season->sid; });
   Follow(player);
 }
 

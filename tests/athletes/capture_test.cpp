@@ -22,6 +22,8 @@ constexpr int Token = 1301;
 class CaptureTest : public test::ServedPlayerTest {
  protected:
   CaptureTest() { engine::SceneObject::Create("subScenes").AddComponent<core::SubSceneManager>(); }
+  // Dialogs tell the test that they close.
+  ~CaptureTest() override { core::Dialog<>::CloseAllDialogs(); }
 
   void SetTokens(std::int64_t count) {
     server::Rewards change;

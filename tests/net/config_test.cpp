@@ -222,6 +222,9 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
   ~ConfigPushTest() override {
     WsClient::Instance().Close();
     manager->Dispose();
+    // Later tests play by the table that came with the game.
+    Configurator::WriteNewestConfig(*Configurator::LocalFileLoader(ConfigType::SocialCfg));
+    std::filesystem::remove_all(Configurator::GetDownloadPath());
   }
 
   void OnUpdated(const EventConfigUpdated& event) { heard.push_back(event.ModelName); }

@@ -34,7 +34,6 @@ class ServedPlayerTest : public WidgetTest {
     core::Dialog<>::CloseAllDialogs();
     net::WsClient::Instance().Close();
     core::Context::GetPlayerCtx()->Dispose();
-    std::filesystem::remove_all(folder);
   }
 
   // Frames in which requests reach the server and its pushes the game; afterwards none is on its
@@ -130,9 +129,13 @@ class ServedPlayerTest : public WidgetTest {
 
   static constexpr const char* Mark = "all that was asked has arrived";
 
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("racer-game-" + std::to_string(getpid()));
-  server::World world{server::ServerOptions{folder, 0, 1, &server::FinishGuides}};
+  // Gone after the world, which writes until its end.
+  struct Folder {
+    ~Folder() { std::filesystem::remove_all(path); }
+    const std::filesystem::path path =
+        std::filesystem::temp_directory_path() / ("racer-game-" + std::to_string(getpid()));
+  } folder;
+  server::World world{server::ServerOptions{folder.path, 0, 1, &server::FinishGuides}};
   server::Player& player = world.players.Create("device");
   std::vector<std::string> answers;
   server::GameSession session{player, [this](std::string frame) { answers.push_back(frame); }};
