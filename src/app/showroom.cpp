@@ -39,7 +39,8 @@ bool IsHome() {
 }
 
 // Some dialogs are tabs of the home.
-const Component* FindOpenTab(const std::string& name) {
+const Component* FindOpen(const std::string& name) {
+  if (const Component* dialog = core::FindOpenNamed(name)) return dialog;
   const net::ModuleType module = home::HomeTabController::FindModule(name);
   for (const SceneObject* root : Scene::Instance().GetRoots()) {
     auto* const tabs = root->GetComponentInChildren<home::HomeTabController>();
@@ -126,10 +127,9 @@ SceneObject& Showroom::Show(const DialogView& view, double seconds) {
   const auto earlier = std::exchange(sample, view.open);
   if (earlier && earlier != sample) ChangePlayer();
   Open(view);
-  HearServer();
+  HearServer(view.dialog);
   RunFor(seconds);
-  const Component* dialog = core::FindOpenNamed(view.dialog);
-  if (!dialog) dialog = FindOpenTab(view.dialog);
+  const Component* dialog = FindOpen(view.dialog);
   if (!dialog) throw std::runtime_error(view.GetTitle() + " is not open");
   // Drawing the room behind is most of the work. Only figures in the dialog
   // itself are worth more, and the home when it is the picture.
@@ -152,9 +152,10 @@ void Showroom::Open(const DialogView& view) {
   core::OpenNamed(view.dialog);
 }
 
-// Time for the answers to what a dialog asks as it opens.
-void Showroom::HearServer() {
-  for (int i = 0; i < 10; ++i) {
+// Time for the answers to what a dialog asks as it opens. Some open with an answer only.
+void Showroom::HearServer(const std::string& dialog) {
+  constexpr int Usual = 10, Longest = 2000;
+  for (int i = 0; i < Usual || (i < Longest && !FindOpen(dialog)); ++i) {
     RunFrame(0.001);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }

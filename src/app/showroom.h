@@ -55,7 +55,7 @@ class Showroom {
   void EnterHome();
   void ChangePlayer();
   void Open(const DialogView& view);
-  void HearServer();
+  void HearServer(const std::string& dialog);
 
   const TemporaryHome home;
   std::unique_ptr<server::LocalServer> server;
