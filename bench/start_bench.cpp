@@ -13,6 +13,7 @@
 #include "home/lobby/home_ui.h"
 #include "launch/account/network_settings.h"
 #include "server/local_server.h"
+#include "server/progression/guides.h"
 
 // From the start of the program to the home that a player can touch: against the local server, with
 // a picture 60 times a second that is drawn by nobody. The first start makes the player, his
@@ -35,7 +36,8 @@ bool IsHomeVisible() {
 Start Measure() {
   constexpr std::chrono::duration<double> Frame{1.0 / 60};
   const auto begin = Clock::now();
-  server::LocalServer world({engine::Device::GetDataFolder() / "server"});
+  server::LocalServer world(
+      {.dataFolder = engine::Device::GetDataFolder() / "server", .welcome = &server::FinishGuides});
   launch::NetworkSettings::SetDomain(launch::DomainData::Of(world.GetHttpUrl()));
   engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
   engine::Scene::Instance().Load("First");
