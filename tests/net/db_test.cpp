@@ -1,5 +1,7 @@
+#define SQLITE_HAS_CODEC
 #include "net/db/db.h"
 
+#include <sqlcipher/sqlite3.h>
 #include <sys/resource.h>
 
 #include <csignal>
@@ -239,6 +241,29 @@ TEST(DBTest, UpgradesTablesOfOlderVersions) {
 TEST(DBTest, DerivesTheKnownPassPhrases) {
   EXPECT_EQ(GetPassPhrase("1234567"), "0ta6Dh88sHkt9DJ2EqJXfg==");
   EXPECT_EQ(GetPassPhrase("123456789012345"), "ZdBIT/B38/59bwCQDugh0iE/TZvFNgEE");
+}
+
+// What the cipher's own derivation opens, stays readable for it.
+TEST(DBTest, SharesItsFilesWithWhoKnowsThePassPhrase) {
+  const std::string passPhrase = GetPassPhrase("101");
+  const auto run = [&](const char* sql) {
+    sqlite3* other = nullptr;
+    sqlite3_open(FileOf("101").c_str(), &other);
+    sqlite3_key(other, passPhrase.data(), static_cast<int>(passPhrase.size()));
+    const int code = sqlite3_exec(other, sql, nullptr, nullptr, nullptr);
+    sqlite3_close(other);
+    return code;
+  };
+  DB::New("");
+  ASSERT_EQ(run("create table Score (Id integer primary key not null, Player text);"
+                "insert into Score values (1, 'Pip')"),
+            SQLITE_OK);
+  for (int start = 0; start < 2; ++start) {
+    DB::New("101");
+    EXPECT_EQ(DB::Get<Score>(1)->Player, "Pip");
+  }
+  DB::New("");
+  EXPECT_EQ(run("update Score set Player = 'Momo'"), SQLITE_OK);
 }
 
 }  // namespace

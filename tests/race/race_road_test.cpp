@@ -249,8 +249,13 @@ TEST_F(NewcomerRoadTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
            !core::IsOpen<progression::CommonGuideDialog>();
   };
   EXPECT_TRUE(Follow(isRewarded));
-  const std::vector<std::string> journal = server.TakeJournal();
-  EXPECT_EQ(std::count(journal.begin(), journal.end(), "guide.save"), 12);
+  std::ptrdiff_t saved = 0;
+  EXPECT_TRUE(WaitFor([&] {
+    const std::vector<std::string> journal = server.TakeJournal();
+    saved += std::count(journal.begin(), journal.end(), "guide.save");
+    return saved >= 12;
+  }));
+  EXPECT_EQ(saved, 12);
 
   core::Bus().Publish(core::EventReLaunch{});
   EXPECT_TRUE(WaitFor([] { return IsIn("Camp"); }));

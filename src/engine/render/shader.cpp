@@ -2,6 +2,11 @@
 
 #include <GLES3/gl3.h>
 
+#include "engine/data/encoding.h"
+#include "engine/data/files.h"
+#include "engine/host/device.h"
+#include "engine/task/worker.h"
+
 namespace racer::engine {
 namespace {
 
@@ -30,20 +35,66 @@ GLuint Compile(GLenum kind, std::string_view source) {
   throw std::runtime_error("shader does not compile: " + log);
 }
 
+bool IsLinked(GLuint program) {
+  GLint linked = 0;
+  glGetProgramiv(program, GL_LINK_STATUS, &linked);
+  return linked != 0;
+}
+
+// Compiling makes the longest frames of a start. The card's own form of each program is therefore
+// kept, for as long as the sources and the driver stay the same.
+std::filesystem::path GetKeptFile(std::string_view vertexSource, std::string_view fragmentSource) {
+  std::string origin = std::string(vertexSource) + '\n' + std::string(fragmentSource);
+  for (const GLenum part : {GL_VENDOR, GL_RENDERER, GL_VERSION}) {
+    const GLubyte* name = glGetString(part);
+    origin.append("\n").append(name ? reinterpret_cast<const char*>(name) : "");
+  }
+  return Device::GetDataFolder() / "cache" / "shaders" / GetMd5(origin);
+}
+
+// The file: the card's number for its form, then the program in it. The driver refuses what it does
+// not know.
+bool TakeKept(GLuint program, const std::filesystem::path& file) {
+  GLenum format = 0;
+  const std::optional<std::string> kept = ReadFile(file);
+  if (!kept || kept->size() <= sizeof(format)) return false;
+  std::memcpy(&format, kept->data(), sizeof(format));
+  glProgramBinary(program, format, kept->data() + sizeof(format),
+                  static_cast<GLsizei>(kept->size() - sizeof(format)));
+  while (glGetError() != GL_NO_ERROR) {
+  }
+  return IsLinked(program);
+}
+
+void Keep(GLuint program, const std::filesystem::path& file) {
+  GLint size = 0;
+  glGetProgramiv(program, GL_PROGRAM_BINARY_LENGTH, &size);
+  if (size <= 0) return;  // this card gives none
+  GLenum format = 0;
+  std::string kept(sizeof(format) + static_cast<std::size_t>(size), '\0');
+  glGetProgramBinary(program, size, nullptr, &format, kept.data() + sizeof(format));
+  std::memcpy(kept.data(), &format, sizeof(format));
+  StartTask(OnWorker([file, kept = std::move(kept)] { WriteFile(file, kept); }));
+}
+
 }  // namespace
 
-Shader::Shader(std::string_view vertexSource, std::string_view fragmentSource) {
+Shader::Shader(std::string_view vertexSource, std::string_view fragmentSource)
+    : program(glCreateProgram()) {
+  const std::filesystem::path kept = GetKeptFile(vertexSource, fragmentSource);
+  if (TakeKept(program, kept)) return;
   const GLuint vertex = Compile(GL_VERTEX_SHADER, vertexSource);
   const GLuint fragment = Compile(GL_FRAGMENT_SHADER, fragmentSource);
-  program = glCreateProgram();
   glAttachShader(program, vertex);
   glAttachShader(program, fragment);
+  glProgramParameteri(program, GL_PROGRAM_BINARY_RETRIEVABLE_HINT, GL_TRUE);
   glLinkProgram(program);
   glDeleteShader(vertex);
   glDeleteShader(fragment);
-  GLint linked = 0;
-  glGetProgramiv(program, GL_LINK_STATUS, &linked);
-  if (linked) return;
+  if (IsLinked(program)) {
+    Keep(program, kept);
+    return;
+  }
   const std::string log = ReadLog(program, glGetProgramiv, glGetProgramInfoLog);
   glDeleteProgram(program);
   throw std::runtime_error("shader does not link: " + log);

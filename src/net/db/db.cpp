@@ -27,7 +27,12 @@ struct CloseConnection {
 struct EndStatement {
   void operator()(sqlite3_stmt* prepared) const { sqlite3_finalize(prepared); }
 };
-using Prepared = std::unique_ptr<sqlite3_stmt, EndStatement>;
+struct Prepared {
+  std::unique_ptr<sqlite3_stmt, EndStatement> statement;
+  // What its result fills in a row of the table, in order; null for a column of another version.
+  const DbTable* table = nullptr;
+  std::vector<const FieldDescription*> columns;
+};
 
 std::unique_ptr<sqlite3, CloseConnection> connection;
 // To take up again: preparing a statement takes as long as reading a row. One in use is not here.
@@ -80,9 +85,11 @@ class Statement {
     if (!entry) {
       sqlite3_stmt* made = nullptr;
       Check(sqlite3_prepare_v2(connection.get(), sql.c_str(), -1, &made, nullptr));
-      entry = prepared.extract(prepared.emplace(sql, made).first);
+      Prepared kept;
+      kept.statement.reset(made);
+      entry = prepared.extract(prepared.emplace(sql, std::move(kept)).first);
     }
-    statement = entry.mapped().get();
+    statement = entry.mapped().statement.get();
   }
   Statement(const Statement&) = delete;
   ~Statement() {
@@ -118,17 +125,14 @@ class Statement {
     Check(sqlite3_reset(statement));
   }
 
-  int GetColumnCount() const { return sqlite3_column_count(statement); }
-  std::string_view GetColumnName(int column) const {
-    return sqlite3_column_name(statement, column);
-  }
   std::int64_t GetInteger(int column) const { return sqlite3_column_int64(statement, column); }
-  std::string GetText(int column) const {
+  std::string_view GetText(int column) const {
     const void* text = sqlite3_column_text(statement, column);
     const auto size = static_cast<std::size_t>(sqlite3_column_bytes(statement, column));
-    return text ? std::string(static_cast<const char*>(text), size) : std::string();
+    return text ? std::string_view(static_cast<const char*>(text), size) : std::string_view();
   }
   void Read(int column, const FieldDescription& field, void* row) const;
+  const std::vector<const FieldDescription*>& FindColumns(const DbTable& table);
 
  private:
   decltype(prepared)::node_type entry;
@@ -152,6 +156,7 @@ class Transaction {
 
 // The field's ticks before those that its column holds; nothing for a field that is no time.
 std::optional<std::int64_t> GetFirstTick(const FieldDescription& field) {
+  if (field.type().kind != Kind::Opaque) return std::nullopt;
   if (*field.type().type == typeid(DbTime)) return TicksBefore1970.count();
   if (*field.type().type == typeid(DbTicks)) return 0;
   return std::nullopt;
@@ -208,6 +213,18 @@ void Statement::Read(int column, const FieldDescription& field, void* row) const
   }
 }
 
+const std::vector<const FieldDescription*>& Statement::FindColumns(const DbTable& table) {
+  std::vector<const FieldDescription*>& columns = entry.mapped().columns;
+  if (std::exchange(entry.mapped().table, &table) == &table) return columns;
+  columns.clear();
+  for (int i = 0; i < sqlite3_column_count(statement); ++i) {
+    const std::string_view name = sqlite3_column_name(statement, i);
+    const auto found = std::ranges::find(table.columns, name, &FieldDescription::name);
+    columns.push_back(found == table.columns.end() ? nullptr : *found);
+  }
+  return columns;
+}
+
 std::string Quote(std::string_view name) { return fmt::format("\"{}\"", name); }
 
 std::string Declare(const DbTable& table, const FieldDescription& column) {
@@ -248,7 +265,8 @@ void Connect(const char* path) {
 
 void OpenFile() {
   Connect(file.c_str());
-  Check(sqlite3_key(connection.get(), passPhrase.data(), static_cast<int>(passPhrase.size())));
+  const std::string key = GetFileKey(file, passPhrase);
+  Check(sqlite3_key(connection.get(), key.data(), static_cast<int>(key.size())));
   // Writes do not wait for the disk, which would hold up a frame. A crash of the game loses none,
   // one of the machine the latest at most.
   for (const char* sql : {"select count(*) from sqlite_master", "pragma journal_mode = wal",
@@ -302,7 +320,7 @@ std::vector<std::string> ReadColumns(const DbTable& table) {
   return Insist([&] {
     std::vector<std::string> names;
     Statement info(fmt::format("pragma table_info({})", table.name));
-    while (info.Step()) names.push_back(info.GetText(1));
+    while (info.Step()) names.emplace_back(info.GetText(1));
     return names;
   });
 }
@@ -442,15 +460,7 @@ void DB::Select(const Selection& selection, const std::function<void*()>& append
     Statement select(fmt::format("select * from {}{}{} limit {}", table.name, selection.where,
                                  selection.order, limit.value_or(selection.limit)));
     select.BindAll(selection.values);
-    // Files of earlier versions may have other columns.
-    std::vector<const FieldDescription*> columns;
-    columns.reserve(table.columns.size());
-    for (int i = 0; i < select.GetColumnCount(); ++i) {
-      const auto found =
-          std::ranges::find(table.columns, select.GetColumnName(i),
-                            [](const FieldDescription* c) -> std::string_view { return c->name; });
-      columns.push_back(found == table.columns.end() ? nullptr : *found);
-    }
+    const std::vector<const FieldDescription*>& columns = select.FindColumns(table);
     while (select.Step()) {
       void* row = append();
       for (std::size_t i = 0; i < columns.size(); ++i) {
