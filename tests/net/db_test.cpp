@@ -260,6 +260,7 @@ TEST(DBTest, SharesItsFilesWithWhoKnowsThePassPhrase) {
             SQLITE_OK);
   for (int start = 0; start < 2; ++start) {
     DB::New("101");
+    ASSERT_TRUE(DB::Get<Score>(1));
     EXPECT_EQ(DB::Get<Score>(1)->Player, "Pip");
   }
   DB::New("");

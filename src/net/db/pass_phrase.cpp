@@ -21,9 +21,9 @@ namespace {
 
 constexpr std::size_t BlockSize = 8;
 
-// How the database makes its key from a pass phrase and the first bytes of its file.
+// How SQLCipher 3 makes its key from a pass phrase and the first bytes of its file.
 constexpr std::size_t SaltSize = 16, FileKeySize = 32;
-constexpr int Rounds = 256'000;
+constexpr int Rounds = 64'000;
 constexpr const char* KeptFileKey = "DatabaseFileKey";
 
 struct DatabaseKey {
@@ -76,7 +76,7 @@ std::string GetFileKey(const std::filesystem::path& file, const std::string& pas
   if (kept && kept->starts_with(origin)) return kept->substr(origin.size());
   std::string key(FileKeySize, '\0');
   if (PKCS5_PBKDF2_HMAC(passPhrase.data(), static_cast<int>(passPhrase.size()), Bytes(salt),
-                        SaltSize, Rounds, EVP_sha512(), FileKeySize, Bytes(key)) != 1) {
+                        SaltSize, Rounds, EVP_sha1(), FileKeySize, Bytes(key)) != 1) {
     throw std::runtime_error("the database's key could not be made");
   }
   const std::string text = fmt::format("x'{}{}'", ToHex(key), ToHex(salt));
