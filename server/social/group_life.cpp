@@ -39,8 +39,8 @@ void OpenDoors(World& world) {
                        [](const Player* doorkeeper) { return doorkeeper->IsScripted(); })) {
         continue;
       }
-      AnswerRequest(*group, *doorkeepers.front(), applicant->GetUserId(),
-                    group->IsFull() ? Constant::RejectApplication : Constant::AcceptApplication);
+      AnswerRequests(*group, *doorkeepers.front(), {applicant->GetUserId()},
+                     group->IsFull() ? Constant::RejectApplication : Constant::AcceptApplication);
     }
   }
 }

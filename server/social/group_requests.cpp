@@ -155,10 +155,8 @@ void AnswerApplications(Player& player, const char* event,
     for (const Group::Request& one : group->requests) applicants.push_back(one.userinfo().userid());
   }
   GroupApplicationResponseResp answer;
-  for (const std::string& userId : applicants) {
-    if (const int hindrance = AnswerRequest(*group, player, userId, result)) {
-      answer.mutable_commonresp()->set_errcode(hindrance);
-    }
+  if (const int hindrance = AnswerRequests(*group, player, applicants, result)) {
+    answer.mutable_commonresp()->set_errcode(hindrance);
   }
   player.Push(event, answer);
 }

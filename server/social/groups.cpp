@@ -414,39 +414,77 @@ void AnswerInvitation(Player& invited, Player* inviter, const std::string& group
   if (isAccepted && !group->FindMember(invited.GetUserId())) Enter(*group, invited);
 }
 
-int AnswerRequest(Group& group, const Player& doorkeeper, const std::string& userId,
-                  std::int32_t result) {
-  const Group::Request* waiting = group.FindRequest(userId);
-  Player* applicant = waiting ? doorkeeper.GetWorld().players.Find(userId) : nullptr;
-  if (!applicant) return RespCode::Error_400;
-  const bool isWanted = result == Constant::AcceptApplication;
-  if (isWanted && group.IsFull()) return RespCode::Error_400;
-  // Who has found another clan meanwhile waits no longer.
-  const bool isTaken = isWanted && Group::FindOf(*applicant, GroupType::Clan);
-  const bool isAccepted = isWanted && !isTaken;
+namespace {
 
+// Whoever has found another clan meanwhile hears nothing more.
+GroupRequest Settle(Group& group, Player& applicant, const Player& doorkeeper, bool isAccepted,
+                    bool isTaken) {
   GroupApplicationRespTips answered;
   GroupRequest& request = *answered.mutable_grouprequest();
-  request = group.MakeRequest(*waiting);
+  request = group.MakeRequest(*group.FindRequest(applicant.GetUserId()));
   request.set_handleresult(isAccepted ? Constant::AcceptApplication : Constant::RejectApplication);
   request.set_handleuserid(doorkeeper.GetUserId());
   request.set_handletime(static_cast<std::uint32_t>(Timers::Now()));
-  std::vector<Player*> readers = group.GetDoorkeepers();
-  if (!isTaken) readers.push_back(applicant);
-  for (Player* reader : readers) {
-    answered.set_receiveras(reader != applicant);
-    TellOfGroup(*reader,
+  if (!isTaken) {
+    TellOfGroup(applicant,
                 isAccepted ? Constant::GroupApplicationAcceptedNotification
                            : Constant::GroupApplicationRejectedNotification,
                 answered);
   }
   if (isAccepted) {
-    Enter(group, *applicant);
+    Enter(group, applicant);
   } else {
-    group.requests.erase(group.requests.begin() + (waiting - group.requests.data()));
+    std::erase_if(group.requests, [&](const Group::Request& one) {
+      return one.userinfo().userid() == applicant.GetUserId();
+    });
     group.Save();
   }
-  return isTaken ? RespCode::Group_1019 : 0;
+  return request;
+}
+
+void TellDoorkeepers(Group& group, const GroupAllApplicationRespTips& all, bool isWanted) {
+  if (all.grouprequests().empty()) return;
+  GroupApplicationRespTips one;
+  *one.mutable_grouprequest() = all.grouprequests(0);
+  one.set_receiveras(1);
+  const bool isAccepted = all.grouprequests(0).handleresult() == Constant::AcceptApplication;
+  for (Player* doorkeeper : group.GetDoorkeepers()) {
+    if (all.grouprequests_size() == 1) {
+      TellOfGroup(*doorkeeper,
+                  isAccepted ? Constant::GroupApplicationAcceptedNotification
+                             : Constant::GroupApplicationRejectedNotification,
+                  one);
+    } else {
+      TellOfGroup(*doorkeeper,
+                  isWanted ? Constant::GroupAllApplicationAcceptedNotification
+                           : Constant::GroupAllApplicationRejectedNotification,
+                  all);
+    }
+  }
+}
+
+}  // namespace
+
+int AnswerRequests(Group& group, const Player& doorkeeper, const std::vector<std::string>& userIds,
+                   std::int32_t result) {
+  const bool isWanted = result == Constant::AcceptApplication;
+  GroupAllApplicationRespTips answered;
+  answered.set_receiveras(1);
+  int hindrance = 0;
+  for (const std::string& userId : userIds) {
+    Player* applicant =
+        group.FindRequest(userId) ? doorkeeper.GetWorld().players.Find(userId) : nullptr;
+    if (!applicant || (isWanted && group.IsFull())) {
+      hindrance = RespCode::Error_400;
+      continue;
+    }
+    const bool isTaken = isWanted && Group::FindOf(*applicant, GroupType::Clan);
+    if (isTaken) hindrance = RespCode::Group_1019;
+    *answered.add_grouprequests() =
+        Settle(group, *applicant, doorkeeper, isWanted && !isTaken, isTaken);
+  }
+  TellDoorkeepers(group, answered, isWanted);
+  return hindrance;
 }
 
 const json::object& GetGroupNames(World& world, GroupType type) { return GetNames(world, type); }

@@ -75,9 +75,9 @@ void TellInvitations(Player& player);
 // What the invited one says. The inviter may be gone.
 void AnswerInvitation(Player& invited, Player* inviter, const std::string& groupId,
                       std::int32_t result);
-// What a doorkeeper says to somebody who asked. 0, or why it cannot be.
-int AnswerRequest(Group& group, const Player& doorkeeper, const std::string& userId,
-                  std::int32_t result);
+// What a doorkeeper says to those who asked. 0, or why it could not be for one of them.
+int AnswerRequests(Group& group, const Player& doorkeeper, const std::vector<std::string>& userIds,
+                   std::int32_t result);
 
 // Ids and names of all groups of a kind.
 const boost::json::object& GetGroupNames(World& world, social::GroupType type);

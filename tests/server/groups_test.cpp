@@ -146,8 +146,8 @@ TEST_F(GroupsTest, DoorkeepersLetPeopleInAndOut) {
   EXPECT_FALSE(IsIn(ben.player, clan)) << "nobody lets himself in";
   Answer(ann, clan, ben.player);
   EXPECT_TRUE(IsIn(ben.player, clan));
-  EXPECT_EQ(TakeNotices(ann), (std::vector{Constant::GroupApplicationAcceptedNotification + 0,
-                                           Constant::MemberEnterNotification + 0}));
+  EXPECT_EQ(TakeNotices(ann), (std::vector{Constant::MemberEnterNotification + 0,
+                                           Constant::GroupApplicationAcceptedNotification + 0}));
   SetRule(clan, ann, 0);
   Ask(cem, clan);
   EXPECT_TRUE(IsIn(cem.player, clan)) << "an open clan";
@@ -310,7 +310,11 @@ TEST_F(GroupsTest, ScriptedPlayersKnockInviteAndLeave) {
   GroupApplicationResponseReq all;
   all.set_groupid(clan);
   all.set_handleresult(Constant::AcceptApplication);
+  TakeNotices(ann);
   ann.Send("group.allapplication.response", all);
+  const std::vector<int> told = TakeNotices(ann);
+  ASSERT_FALSE(told.empty());
+  EXPECT_EQ(told.back(), Constant::GroupAllApplicationAcceptedNotification + 0);
   live(90);
   const std::size_t members = Group::Find(*world, clan)->members.size();
   EXPECT_GT(members, 8u);

@@ -30,17 +30,18 @@ pb::CommID SocialHelper::SelfCommId() {
   return id;
 }
 
-void SocialHelper::Log(std::string_view what, const google::protobuf::Message& message) {
+void SocialHelper::Log(std::string_view what, const google::protobuf::Message& message,
+                       std::string_view arrow) {
   const auto& log = core::GameLogManager::Instance();
-  if (log.IsLogEnable()) log.Log(fmt::format("{} => {}", what, ToJson(message)));
+  if (log.IsLogEnable()) log.Log(fmt::format("{}{}{}", what, arrow, ToJson(message)));
 }
 
 void detail::ReadTips(const pb::TipsComm& tips, google::protobuf::Message& content,
-                      std::string_view handler) {
+                      std::string_view handler, std::string_view arrow) {
   if (!ParseMessage(tips.detail(), content)) {
     throw std::runtime_error(fmt::format("unreadable detail for {}", handler));
   }
-  SocialHelper::Log(handler, content);
+  SocialHelper::Log(handler, content, arrow);
 }
 
 }  // namespace racer::social

@@ -64,7 +64,7 @@ void ChatHandler::Deliver(const MsgStruct& message, const std::vector<std::strin
   auto data = net::Transfer::Adapt<pb::MsgData>(message);
   data.set_content(message.Content);
   for (const std::string& userId : mentioned) data.add_atuseridlist(userId);
-  SocialHelper::Log("Chat ChatSend msgData", data);
+  SocialHelper::Log("Chat ChatSend msgData", data, " = ");
   if (!net::WsClient::Instance().SendEvent(EventNameConst::ChatSend, data)) {
     SocialController::Get<ChatNotify>().FailMessage(message.ClientMsgID, nullptr);
   }

@@ -84,12 +84,14 @@ void ChatList::ScrollToEnd(float seconds) {
   }
 }
 
+void ChatList::LoadHistoryMsg(const MsgStruct& message) {
+  TriggerPreLoadMsg = message.ClientMsgID;
+  if (PreLoadHistoryMsg) PreLoadHistoryMsg();
+}
+
 void ChatList::OnPullReleased(int sign) {
   const int first = list->GetFirstVisible();
-  if (sign > 0 && first >= 0) {
-    TriggerPreLoadMsg = Data.at(first).MsgStruct.ClientMsgID;
-    if (PreLoadHistoryMsg) PreLoadHistoryMsg();
-  }
+  if (sign > 0 && first >= 0) LoadHistoryMsg(Data.at(first).MsgStruct);
   OnItemsUpdated();
 }
 

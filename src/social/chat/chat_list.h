@@ -32,6 +32,8 @@ class ChatList : public engine::Component {
   void RemoveItem(const std::string& clientMsgId);
   void ScrollToEnd(float seconds);
 
+  // Those before that one.
+  void LoadHistoryMsg(const MsgStruct& message);
   // The list was let go after a pull: 1 at its start.
   void OnPullReleased(int sign);
 

@@ -63,7 +63,7 @@ void ChatNotify::FailMessage(const std::string& clientMsgId, const pb::MsgDataRe
 }
 
 void ChatNotify::OnHandleNotifyMessages(const pb::MsgData& data) {
-  SocialHelper::Log("Chat OnHandleNotifyMessages msgData", data);
+  SocialHelper::Log("Chat OnHandleNotifyMessages msgData", data, " = ");
   if (data.clientmsgid().empty()) return engine::LogError("No ClientMsgID Message.");
   auto message = net::Transfer::Adapt<MsgStruct>(data);
   message.Content = data.content();

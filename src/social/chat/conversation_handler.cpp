@@ -125,10 +125,10 @@ void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversatio
 }
 
 void ConversationHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
-  SocialHelper::Log("ConversationHandler OnHandleNotifyMessages msgData", tips);
+  SocialHelper::Log("ConversationHandler OnHandleNotifyMessages msgData", tips, " = ");
   if (tips.tipstype() != Constant::ConversationChangeNotification) return;
   OnConversationChangeNotification(ReadTips<pb::ConversationUpdateTips>(
-      tips, "OnConversationChangeNotification conversationUpdateTips"));
+      tips, "OnConversationChangeNotification conversationUpdateTips", " = "));
 }
 
 void ConversationHandler::OnConversationChangeNotification(

@@ -48,7 +48,7 @@ bool TranslateHandler::IsTextContent(std::int32_t contentType) {
 }
 
 void TranslateHandler::OnHandleChatTranslate(const pb::TranslateMsg& answer) {
-  SocialHelper::Log("TranslateHandler OnHandleChatTranslate translateMsg", answer);
+  SocialHelper::Log("TranslateHandler OnHandleChatTranslate translateMsg", answer, " = ");
   if (answer.clientmsgid().empty()) return;
   TranslatingList.erase(answer.clientmsgid());
   const SocialTranslateData& result = TranslatedDict[answer.clientmsgid()] = {true, answer};

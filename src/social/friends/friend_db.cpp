@@ -16,12 +16,15 @@ std::optional<LocalFriend> FriendDB::GetFriend(const std::string& userId) {
 
 std::vector<LocalFriend> FriendDB::SearchFriends(const std::string& keyword) {
   std::vector<LocalFriend> friends = GetFriendList();
-  std::erase_if(friends, [&](const LocalFriend& one) {
-    if (one.FriendUserID.find(keyword) != std::string::npos) return false;
-    const auto user = DB::Get<net::LocalUser>(one.FriendUserID);
-    return !user || user->Nickname.find(keyword) == std::string::npos;
-  });
+  std::erase_if(friends,
+                [&](const LocalFriend& one) { return !SearchMatched(one.FriendUserID, keyword); });
   return friends;
+}
+
+bool FriendDB::SearchMatched(const std::string& userId, const std::string& keyword) {
+  if (userId.find(keyword) != std::string::npos) return true;
+  const auto user = DB::Get<net::LocalUser>(userId);
+  return user && user->Nickname.find(keyword) != std::string::npos;
 }
 
 std::optional<LocalFriendRequest> FriendDB::GetApplication(const std::string& fromUserId) {

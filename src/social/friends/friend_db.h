@@ -40,6 +40,7 @@ struct FriendDB {
   static bool IsFriend(const std::string& userId) { return GetFriend(userId).has_value(); }
   // By a part of the id or of the name; all of them for an empty keyword.
   static std::vector<LocalFriend> SearchFriends(const std::string& keyword);
+  static bool SearchMatched(const std::string& userId, const std::string& keyword);
 
   static std::optional<LocalFriendRequest> GetApplication(const std::string& fromUserId);
   static std::vector<LocalFriendRequest> GetApplicationList();

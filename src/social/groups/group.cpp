@@ -17,8 +17,10 @@ RACER_SOCIAL_COMPONENT(Group);
 
 namespace {
 
-void Send(std::string_view event, const google::protobuf::Message& request) {
-  SocialHelper::Log(event, request);
+// The label is for the log.
+void Send(std::string_view label, std::string_view event,
+          const google::protobuf::Message& request) {
+  SocialHelper::Log(fmt::format("====={}", label), request, "=====: ");
   net::WsClient::Instance().SendEvent(event, request);
 }
 
@@ -65,20 +67,20 @@ void Group::CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberLis
   request.set_owneruserid(SocialHelper::UserId());
   *request.mutable_groupinfo() = groupInfo;
   for (const std::string& userId : memberList) request.add_initmemberlist()->set_userid(userId);
-  Send(Events::GroupCreate, request);
+  Send(__func__, Events::GroupCreate, request);
 }
 
 void Group::JoinGroup(const std::string& groupId, const std::string& msg) {
   auto request = Make<pb::JoinGroupReq>();
   request.set_groupid(groupId);
   request.set_reqmessage(msg);
-  Send(Events::GroupJoin, request);
+  Send(__func__, Events::GroupJoin, request);
 }
 
 void Group::QuitGroup(const std::string& groupId) {
   auto request = Make<pb::QuitGroupReq>();
   request.set_groupid(groupId);
-  Send(Events::GroupQuit, request);
+  Send(__func__, Events::GroupQuit, request);
 }
 
 void Group::TransferGroup(const std::string& groupId, const std::string& newOwnerId) {
@@ -86,19 +88,19 @@ void Group::TransferGroup(const std::string& groupId, const std::string& newOwne
   request.set_groupid(groupId);
   request.set_oldowneruserid(SocialHelper::UserId());
   request.set_newowneruserid(newOwnerId);
-  Send(Events::GroupTransfer, request);
+  Send(__func__, Events::GroupTransfer, request);
 }
 
 void Group::KickGroupUser(const std::string& groupId, const UserIds& userIds) {
   auto request = Make<pb::KickGroupMemberReq>(groupId);
   AddAll(*request.mutable_kickeduseridlist(), userIds);
-  Send(Events::GroupKickUser, request);
+  Send(__func__, Events::GroupKickUser, request);
 }
 
 void Group::AddUserToGroup(const std::string& groupId, const UserIds& userIds) {
   auto request = Make<pb::AddUserToGroupReq>(groupId);
   AddAll(*request.mutable_inviteduseridlist(), userIds);
-  Send(Events::GroupAddUser, request);
+  Send(__func__, Events::GroupAddUser, request);
 }
 
 void Group::ProcessGroupApplication(const std::string& groupId, const std::string& fromUserId,
@@ -106,20 +108,20 @@ void Group::ProcessGroupApplication(const std::string& groupId, const std::strin
   auto request = Make<pb::GroupApplicationResponseReq>(groupId);
   request.set_fromuserid(fromUserId);
   request.set_handleresult(handleResult);
-  Send(Events::GroupApplicationResponse, request);
+  Send(__func__, Events::GroupApplicationResponse, request);
 }
 
 void Group::ProcessGroupAllApplication(const std::string& groupId, std::int32_t handleResult) {
   auto request = Make<pb::GroupApplicationResponseReq>(groupId);
   request.set_handleresult(handleResult);
-  Send(Events::GroupAllApplicationResponse, request);
+  Send("ProcessAllGroupApplication", Events::GroupAllApplicationResponse, request);
 }
 
 void Group::InviteUserToGroup(const std::string& groupId, const UserIds& userIds) {
   auto request = Make<pb::InviteUserToGroupReq>();
   request.set_groupid(groupId);
   AddAll(*request.mutable_inviteduseridlist(), userIds);
-  Send(Events::GroupInviteUser, request);
+  Send(__func__, Events::GroupInviteUser, request);
 }
 
 void Group::ProcessGroupInvite(const std::string& groupId, const std::string& fromUserId,
@@ -128,7 +130,7 @@ void Group::ProcessGroupInvite(const std::string& groupId, const std::string& fr
   request.set_groupid(groupId);
   request.set_fromuser(fromUserId);
   request.set_handleresult(handleResult);
-  Send(Events::GroupInviteResp, request);
+  Send(__func__, Events::GroupInviteResp, request);
 }
 
 void Group::AcceptGroupInvite(const std::string& groupId, const std::string& fromUserId) {
@@ -142,7 +144,7 @@ void Group::SetGroupInfo(const pb::GroupInfoForSet& groupInfoForSet) {
   auto request = Make<pb::SetGroupInfoReq>();
   request.set_opuserid(SocialHelper::UserId());
   *request.mutable_groupinfoforset() = groupInfoForSet;
-  Send(Events::GroupInfoSet, request);
+  Send(__func__, Events::GroupInfoSet, request);
 }
 
 void Group::SetGroupMemberInfo(const std::string& groupId, const std::string& userId,
@@ -150,14 +152,14 @@ void Group::SetGroupMemberInfo(const std::string& groupId, const std::string& us
   auto request = Make<pb::SetGroupMemberInfoReq>(groupId);
   request.set_userid(userId);
   request.mutable_rolelevel()->set_value(role);
-  Send(Events::GroupMemberInfoSet, request);
+  Send(__func__, Events::GroupMemberInfoSet, request);
 }
 
 void Group::AddGroupRole(const std::string& groupId, const std::string& roleName) {
   auto request = Make<pb::GroupRoleAddReq>();
   request.set_groupid(groupId);
   request.mutable_roleinfo()->set_rolename(roleName);
-  Send(Events::GroupRoleAdd, request);
+  Send(__func__, Events::GroupRoleAdd, request);
 }
 
 void Group::UpdateGroupRole(const LocalGroupRole& groupRole) {
@@ -168,27 +170,27 @@ void Group::UpdateGroupRole(const LocalGroupRole& groupRole) {
   role.set_rolename(groupRole.RoleName);
   role.set_rolepower(groupRole.RolePower);
   role.set_noteditable(groupRole.NotEditable);
-  Send(Events::GroupRoleUpdate, request);
+  Send(__func__, Events::GroupRoleUpdate, request);
 }
 
 void Group::GroupSwitch(const std::string& groupId, std::int32_t switchValue,
                         std::string_view eventName) {
   auto request = Make<pb::GroupSwitchReq>(groupId);
   request.set_switch_(switchValue);
-  Send(eventName, request);
+  Send(eventName, eventName, request);
 }
 
 void Group::SyncGroupAdminApplicationList() {
   auto request = Make<pb::GetGroupApplicationListReq>();
   request.set_fromuserid(SocialHelper::UserId());
-  Send(Events::GroupAdminApplicationList, request);
+  Send(__func__, Events::GroupAdminApplicationList, request);
 }
 
 void Group::SyncGroupJoinedList() {
   auto request = Make<pb::GetJoinedGroupListReq>();
   request.set_opuserid(SocialHelper::UserId());
   request.set_fromuserid(SocialHelper::UserId());
-  Send(Events::GroupJoinedList, request);
+  Send(__func__, Events::GroupJoinedList, request);
 }
 
 void Group::SyncGroupMemberByGroupID(const std::string& groupId, std::int32_t groupType) {
@@ -196,13 +198,13 @@ void Group::SyncGroupMemberByGroupID(const std::string& groupId, std::int32_t gr
   auto request = Make<pb::GetGroupMemberListReq>(groupId);
   request.set_grouptype(groupType);
   request.set_filter(AllMembers);
-  Send(Events::GroupAllMemberList, request);
+  Send(__func__, Events::GroupAllMemberList, request);
 }
 
 void Group::GetGroupRecommend(std::string_view eventName) {
   auto request = Make<pb::RecommendGroupsReq>();
   request.set_opuserid(SocialHelper::UserId());
-  Send(eventName, request);
+  Send(fmt::format("GetGroupRecommend {}", eventName), eventName, request);
 }
 void Group::GetTeamRecommend() { GetGroupRecommend(Events::GroupTeamRecommend); }
 void Group::GetClanRecommend() { GetGroupRecommend(Events::GroupClanRecommend); }
@@ -211,11 +213,11 @@ void Group::SearchGroup(const std::string& keyWord, GroupType groupType) {
   pb::SearchGroupsReq request;
   request.set_keyword(keyWord);
   request.set_grouptype(static_cast<std::int32_t>(groupType));
-  Send(Events::GroupSearch, request);
+  Send(__func__, Events::GroupSearch, request);
 }
 
 void Group::GetGroupInfo(const std::string& groupId) {
-  Send(Events::GroupInfo, Make<pb::GetGroupsInfoReq>(groupId));
+  Send("SyncGroupInfo", Events::GroupInfo, Make<pb::GetGroupsInfoReq>(groupId));
 }
 
 }  // namespace racer::social

@@ -35,6 +35,16 @@ void RaiseAll(const engine::Event<const Argument&>& event, const std::vector<Rec
   for (const Record& record : records) event(record);
 }
 
+constexpr std::string_view LongArrow = "=======>";
+
+void LogReceived(std::string_view handler, const google::protobuf::Message& message) {
+  SocialHelper::Log(handler, message, LongArrow);
+}
+template <class Content>
+Content ReadDetail(const pb::TipsComm& tips, std::string_view handler) {
+  return ReadTips<Content>(tips, handler, LongArrow);
+}
+
 // A list that could not be made says nothing about what there is.
 template <class Answer>
 bool IsWhole(const Answer& answer) {
@@ -61,7 +71,7 @@ void GroupMsgHandler::AddListener() {
 // ---- Lists: all that there is
 
 void GroupMsgHandler::OnHandleTopicSync(const pb::SyncGroupResp& sync) {
-  SocialHelper::Log("OnHandleSync", sync);
+  LogReceived("OnHandleSync", sync);
   List<pb::GroupInfo> groups;
   for (const pb::GroupListInfo& group : sync.grouplist()) *groups.Add() = group.groupinfo();
   OnSyncGroupInfoList(groups);
@@ -72,17 +82,17 @@ void GroupMsgHandler::OnHandleTopicSync(const pb::SyncGroupResp& sync) {
 }
 
 void GroupMsgHandler::OnGroupJoinedList(const pb::GetJoinedGroupListResp& list) {
-  SocialHelper::Log("OnGroupJoinedList", list);
+  LogReceived("OnGroupJoinedList", list);
   if (IsWhole(list)) OnSyncGroupInfoList(list.grouplist());
 }
 
 void GroupMsgHandler::OnGroupAllMemberList(const pb::GetGroupMemberListResp& list) {
-  SocialHelper::Log("OnSyncGroupMemberByGroupID", list);
+  LogReceived("OnSyncGroupMemberByGroupID", list);
   if (IsWhole(list)) OnSyncGroupMemberByGroupID(list.groupid(), list.memberlist());
 }
 
 void GroupMsgHandler::OnRecvApplicationList(const pb::GetGroupApplicationListResp& list) {
-  SocialHelper::Log("OnRecvApplicationList", list);
+  LogReceived("OnRecvApplicationList", list);
   if (IsWhole(list)) ReplaceApplications(list.grouprequestlist());
 }
 
@@ -124,7 +134,7 @@ void GroupMsgHandler::ReplaceApplications(const List<pb::GroupRequest>& requests
 // ---- Groups that the player looks at
 
 void GroupMsgHandler::GetGroupInfoResp(const pb::GetGroupsInfoResp& answer) {
-  SocialHelper::Log("GroupInfoResp", answer);
+  LogReceived("GroupInfoResp", answer);
   const pb::GroupInfo& info = answer.groupinfo();
   if (info.groupid().empty()) return Mgr.listener.OnGroupInfoReq(std::nullopt, {});
   const std::vector<LocalGroupMember> members = ServerListToLocal(answer.memberlist());
@@ -135,17 +145,17 @@ void GroupMsgHandler::GetGroupInfoResp(const pb::GetGroupsInfoResp& answer) {
 }
 
 void GroupMsgHandler::OnTeamRecommendResp(const pb::RecommendGroupsResp& answer) {
-  SocialHelper::Log("OnTeamRecommendResp", answer);
+  LogReceived("OnTeamRecommendResp", answer);
   Mgr.listener.OnGroupTeamRecommendResp(ServerListToLocal(answer.groupinfolist()));
 }
 
 void GroupMsgHandler::OnClanRecommendResp(const pb::RecommendGroupsResp& answer) {
-  SocialHelper::Log("OnClanRecommendResp", answer);
+  LogReceived("OnClanRecommendResp", answer);
   Mgr.listener.OnGroupClanRecommendResp(ServerListToLocal(answer.groupinfolist()));
 }
 
 void GroupMsgHandler::OnGroupSearchResp(const pb::SearchGroupsResp& answer) {
-  SocialHelper::Log("OnGroupSearchResp", answer);
+  LogReceived("OnGroupSearchResp", answer);
   Mgr.listener.OnGroupSearchResp(static_cast<GroupType>(answer.grouptype()),
                                  ServerListToLocal(answer.groupinfolist()));
 }
@@ -166,18 +176,19 @@ void GroupMsgHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
 
 bool GroupMsgHandler::OnGroupNotification(const pb::TipsComm& tips) {
   const auto readSwitch = [&] {
-    return ReadTips<pb::GroupSwitchTips>(tips, "OnGroupSwitchChange");
+    return ReadDetail<pb::GroupSwitchTips>(tips, "OnGroupSwitchChange");
   };
   switch (tips.tipstype()) {
     case Constant::GroupCreatedNotification:
-      OnCreatedNotification(ReadTips<pb::GroupCreatedTips>(tips, "OnCreatedNotification"));
+      OnCreatedNotification(ReadDetail<pb::GroupCreatedTips>(tips, "OnCreatedNotification"));
       return true;
     case Constant::GroupInfoSetNotification:
-      OnInfoSetNotification(ReadTips<pb::GroupInfoSetTips>(tips, "OnInfoSetNotification").group());
+      OnInfoSetNotification(
+          ReadDetail<pb::GroupInfoSetTips>(tips, "OnInfoSetNotification").group());
       return true;
     case Constant::GroupDismissedNotification:
       DeleteJoinedGroupImmediately(
-          ReadTips<pb::GroupDismissedTips>(tips, "OnDismissedNotification").group().groupid());
+          ReadDetail<pb::GroupDismissedTips>(tips, "OnDismissedNotification").group().groupid());
       return true;
     case Constant::GroupMuteSwitchNotification:
       OnGroupSwitchChange(readSwitch(), &LocalGroup::MuteSwitch);
@@ -189,14 +200,14 @@ bool GroupMsgHandler::OnGroupNotification(const pb::TipsComm& tips) {
       OnGroupSwitchChange(readSwitch(), &LocalGroup::RecommendSwitch);
       return true;
     case Constant::GroupRoleAdded: {
-      const auto added = ReadTips<pb::GroupRoleAddedTips>(tips, "OnGroupRoleAdded");
+      const auto added = ReadDetail<pb::GroupRoleAddedTips>(tips, "OnGroupRoleAdded");
       const auto role = GroupConvert::ServerDataToLocal(added.groupid(), added.roleinfo());
       GroupDB::InsertOrReplace(role);
       Mgr.listener.OnGroupRoleAdded(role);
       return true;
     }
     case Constant::GroupRoleUpdated: {
-      const auto updated = ReadTips<pb::GroupRoleUpdateTips>(tips, "OnGroupRoleUpdated");
+      const auto updated = ReadDetail<pb::GroupRoleUpdateTips>(tips, "OnGroupRoleUpdated");
       const auto role = GroupConvert::ServerDataToLocal(updated.groupid(), updated.roleinfo());
       GroupDB::InsertOrReplace(role);
       Mgr.listener.OnGroupRoleUpdate(role);
@@ -210,7 +221,7 @@ bool GroupMsgHandler::OnGroupNotification(const pb::TipsComm& tips) {
 bool GroupMsgHandler::OnMemberNotification(const pb::TipsComm& tips) {
   switch (tips.tipstype()) {
     case Constant::MemberQuitNotification: {
-      const auto quit = ReadTips<pb::MemberQuitTips>(tips, "OnMemberQuitNotification");
+      const auto quit = ReadDetail<pb::MemberQuitTips>(tips, "OnMemberQuitNotification");
       if (LoginHelper::IsSelf(quit.userid())) {
         DeleteJoinedGroupImmediately(quit.groupid());
       } else {
@@ -220,18 +231,18 @@ bool GroupMsgHandler::OnMemberNotification(const pb::TipsComm& tips) {
       return true;
     }
     case Constant::GroupOwnerTransferredNotification:
-      OnOwnerTransferred(ReadTips<pb::GroupOwnerTransferredTips>(tips, "OnOwnerTransferred"));
+      OnOwnerTransferred(ReadDetail<pb::GroupOwnerTransferredTips>(tips, "OnOwnerTransferred"));
       return true;
     case Constant::MemberKickedNotification:
-      OnMembersKicked(ReadTips<pb::MemberKickedTips>(tips, "OnMemberKickedNotification"));
+      OnMembersKicked(ReadDetail<pb::MemberKickedTips>(tips, "OnMemberKickedNotification"));
       return true;
     case Constant::MemberAddedNotification: {
-      const auto added = ReadTips<pb::MemberAddedTips>(tips, "OnMemberAddedNotification");
+      const auto added = ReadDetail<pb::MemberAddedTips>(tips, "OnMemberAddedNotification");
       OnMembersEntered(added.groupid(), added.grouptype(), added.inviteduserlist());
       return true;
     }
     case Constant::MemberEnterNotification: {
-      const auto entered = ReadTips<pb::MemberEnterTips>(tips, "OnMemberEnterNotification");
+      const auto entered = ReadDetail<pb::MemberEnterTips>(tips, "OnMemberEnterNotification");
       List<pb::GroupMemberFullInfo> entrants;
       *entrants.Add() = entered.entrantuser();
       OnMembersEntered(entered.groupid(), entered.grouptype(), entrants);
@@ -240,7 +251,7 @@ bool GroupMsgHandler::OnMemberNotification(const pb::TipsComm& tips) {
     case Constant::GroupMemberInfoSetNotification:
     case Constant::GroupMemberSetToAdminNotification:
     case Constant::GroupMemberSetToOrdinaryUserNotification: {
-      const auto set = ReadTips<pb::GroupMemberInfoSetTips>(tips, "OnMemberInfoSetNotification");
+      const auto set = ReadDetail<pb::GroupMemberInfoSetTips>(tips, "OnMemberInfoSetNotification");
       UserDB::UpdateUserInfo(set.changeduser());
       UpdateMemberImmediately(set.changeduser());
       return true;
@@ -254,17 +265,18 @@ bool GroupMsgHandler::OnApplicationNotification(const pb::TipsComm& tips) {
   switch (tips.tipstype()) {
     case Constant::JoinGroupApplicationNotification:
       OnJoinApplication(
-          ReadTips<pb::JoinGroupApplicationTips>(tips, "OnJoinApplication").grouprequest());
+          ReadDetail<pb::JoinGroupApplicationTips>(tips, "OnJoinApplication").grouprequest());
       return true;
     case Constant::GroupApplicationAcceptedNotification:
     case Constant::GroupApplicationRejectedNotification:
       OnApplicationHandleResult(
-          ReadTips<pb::GroupApplicationRespTips>(tips, "OnApplicationHandleResult").grouprequest());
+          ReadDetail<pb::GroupApplicationRespTips>(tips, "OnApplicationHandleResult")
+              .grouprequest());
       return true;
     case Constant::GroupAllApplicationAcceptedNotification:
     case Constant::GroupAllApplicationRejectedNotification: {
       const auto all =
-          ReadTips<pb::GroupAllApplicationRespTips>(tips, "OnAllApplicationHandleResult");
+          ReadDetail<pb::GroupAllApplicationRespTips>(tips, "OnAllApplicationHandleResult");
       for (const pb::GroupRequest& request : all.grouprequests()) {
         OnApplicationHandleResult(request);
       }
@@ -272,14 +284,14 @@ bool GroupMsgHandler::OnApplicationNotification(const pb::TipsComm& tips) {
     }
     case Constant::GroupBeInvitedNotification: {
       const auto invitation = GroupConvert::ServerDataToLocal(
-          ReadTips<pb::BeInvitedToGroupTips>(tips, "OnBeInvitedNotification"));
+          ReadDetail<pb::BeInvitedToGroupTips>(tips, "OnBeInvitedNotification"));
       if (invitation.GroupID.empty()) return true;
       GroupDB::GroupInvites.push_back(invitation);
       Mgr.listener.OnGroupBeInvited(invitation);
       return true;
     }
     case Constant::GroupInviteRespNotification:
-      OnInviteAnswered(ReadTips<pb::MemberBeInvitedToGroupTips>(tips, "OnInviteAnswered"));
+      OnInviteAnswered(ReadDetail<pb::MemberBeInvitedToGroupTips>(tips, "OnInviteAnswered"));
       return true;
     default:
       return false;

@@ -13,7 +13,6 @@ RACER_COMPONENT(MailItem);
 namespace {
 
 constexpr std::int64_t Hour = 3600, Day = 24 * Hour;
-constexpr int RewardMail = 2;
 constexpr float ReadAlpha = 0.6f;
 
 }  // namespace
@@ -25,8 +24,9 @@ void MailItem::Setup(LocalMailModel mail, ClickEvent clicked) {
   titleText->SetText(Localise("value", LocalMailModelExt::GetContent(viewModel, code).Title));
   ShowTimes();
 
-  const bool isRead = viewModel.IsReviewed == 1;
-  redDot->SetActive(!isRead && viewModel.MailType == RewardMail && viewModel.HasReward());
+  const bool isRead = viewModel.IsReviewed == LocalMailModel::Read;
+  redDot->SetActive(!isRead && viewModel.MailType == LocalMailModel::RewardMail &&
+                    viewModel.HasReward());
   itemCanvasGroup->SetAlpha(isRead ? ReadAlpha : 1);
   claimedObj->SetActive(isRead);
   mailImg->SetIcon(mailSprites.at(isRead));

@@ -89,15 +89,14 @@ void MailManager::UpdateRedDot() const {
 }
 
 void MailBehavior::ClaimMail(const LocalMailModel& mail) {
+  ClaimMail(static_cast<std::uint64_t>(mail.Id));
+}
+void MailBehavior::ClaimMail(std::uint64_t id) {
   pb::MailClaim request;
-  request.set_mailid(static_cast<std::uint64_t>(mail.Id));
+  request.set_mailid(id);
   net::WsClient::Instance().SendEvent(Events::MailClaim, request);
 }
-
-void MailBehavior::ClaimAll() {
-  net::WsClient::Instance().SendEvent(Events::MailClaim, pb::MailClaim());
-}
-
+void MailBehavior::ClaimAll() { ClaimMail(0); }
 void MailBehavior::DeleteAll() { net::WsClient::Instance().SendEvent(Events::MailDeleteAll); }
 
 }  // namespace racer::social

@@ -46,6 +46,7 @@ class MailManager : public core::ManagerOf<MailManager, MailMsgHandler> {
 // What the player does with his letters. The server answers with changes and grants.
 struct MailBehavior {
   static void ClaimMail(const LocalMailModel& mail);  // reads a text, or takes the rewards
+  static void ClaimMail(std::uint64_t id);            // 0: all
   static void ClaimAll();
   static void DeleteAll();  // those that were read
 };

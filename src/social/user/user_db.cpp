@@ -65,10 +65,14 @@ std::optional<LocalUser> UserDB::GetSelfUserInfo() {
 }
 
 LocalUser UserDB::UpdateSelfLocalUser(const pb::UserInfo& userInfo) {
-  const auto user = net::Transfer::Adapt<net::SelfLocalUser>(userInfo);
+  const LocalUser user = Transfer(userInfo);
   UserDBCache::UpdateUserInfoEx(userInfo);
-  DB::InsertOrReplace(user);
+  WriteSelfLocalUser(user);
   return user;
+}
+
+void UserDB::WriteSelfLocalUser(const LocalUser& user) {
+  DB::InsertOrReplace(net::SelfLocalUser{user});
 }
 
 // The placeholder is stored, so that the server is asked once.

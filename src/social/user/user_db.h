@@ -38,6 +38,7 @@ class UserDB {
   // The signed-in player; nothing before his profile has come for the first time.
   static std::optional<net::LocalUser> GetSelfUserInfo();
   static net::LocalUser UpdateSelfLocalUser(const pb::UserInfo& userInfo);
+  static void WriteSelfLocalUser(const net::LocalUser& user);
 
   // What to show of any player. Who is not known yet is "Player_" and his id, until the server has
   // told and EventUserInfoUpdate names him.
@@ -54,6 +55,9 @@ class UserDB {
   static void UpdateUserInfos(const List<pb::GroupMemberFullInfo>& members);
   static void UpdateUserInfos(const List<pb::GroupRequest>& requests);
   static void UpdateUserInfos(const List<pb::CmsUser>& users);
+  static void UpdateUserDB(net::LocalUser user);
+  static void UpdateUsersDB(std::vector<net::LocalUser> users);
+  static void UserDataEviction();
 
   // From now on these are all; those that were there keep their marks.
   static void UpdateLocalAvatar(const std::vector<std::string>& ids);
@@ -63,11 +67,6 @@ class UserDB {
   static bool AvatarUnlock(const std::string& avatar);
   static bool IsNewAvatar(const std::string& avatar);
   static void CloseNewAvatar(const std::string& avatar);
-
- private:
-  static void UpdateUserDB(net::LocalUser user);
-  static void UpdateUsersDB(std::vector<net::LocalUser> users);
-  static void UserDataEviction();
 };
 
 // What else is known about a player: clan, trophies, experience, likes.

@@ -130,6 +130,10 @@ void UserMgr::RefreshAvatarRedDot() {
   if (auto* const dots = core::Context::FindService<ui::RedDotManager>()) {
     dots->SetInvoke(ui::RedDotConst::HomeSettingAvatar, newAvatarIds.empty() ? 0 : 1, false);
   }
+  SaveAvatarRedDot();
+}
+
+void UserMgr::SaveAvatarRedDot() const {
   CPlayerPrefs::SetString(AvatarRedDotKey, engine::WriteJson(newAvatarIds));
 }
 

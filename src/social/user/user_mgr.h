@@ -59,12 +59,12 @@ class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
   // Those that came during play and were not looked at yet; they light the red dot.
   const std::set<std::string>& GetNewAvatarIds() const { return newAvatarIds; }
   void RemoveRedDot(const std::string& avatar);
+  void RefreshAvatarRedDot();
+  void SaveAvatarRedDot() const;
   void CloseNewAvatar(const std::string& avatar);
   void OnUserAvatarSync(const pb::UserAvatarList& list);
 
  private:
-  void RefreshAvatarRedDot();
-
   std::vector<net::AvatarData> userNewAvatar;
   std::set<std::string> newAvatarIds;
 };

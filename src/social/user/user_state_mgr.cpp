@@ -20,18 +20,20 @@ void UserStateMsgHandler::AddListener() {
 }
 
 void UserStateMsgHandler::OnStateSync(const pb::SyncUserStatusResp& sync) {
-  SocialHelper::Log("OnUserStatusBootSync", sync);
+  SocialHelper::Log("OnUserStatusBootSync SyncUserStatusResp", sync);
   for (const pb::UserWatchInfo& user : sync.userwatchlist()) {
     Mgr.UpdateUserState(user.userid(), static_cast<UserStateType>(user.onlinestatus()));
   }
 }
 
 void UserStateMsgHandler::OnUserStatusNotification(const pb::TipsComm& tips) {
+  SocialHelper::Log("User OnUserNotification TipsComm", tips);
   const bool isUpdate = tips.tipstype() == Constant::UserOnlineStatusNotification ||
                         tips.tipstype() == Constant::UserWatchlistAddNotification;
   if (!isUpdate && tips.tipstype() != Constant::UserWatchlistDelNotification) return;
   const auto states = ReadTips<pb::UserWatchlistTips>(
-      tips, isUpdate ? "OnUserStateUpdateNotification" : "OnUserStateRemoveNotification");
+      tips, isUpdate ? "User OnUserStateUpdateNotification UserWatchlistTips"
+                     : "User OnUserStateRemoveNotification UserWatchlistTips");
   for (const pb::UserWatchInfo& user : states.userwatchlist()) {
     if (isUpdate) {
       Mgr.UpdateUserState(user.userid(), static_cast<UserStateType>(user.onlinestatus()));
