@@ -1,3 +1,5 @@
+#include "engine/data/preferences.h"
+#include "engine/data/secrets.h"
 #include "launch/account/account_extension.h"
 #include "launch/account/links/facebook_login.h"
 #include "launch/account/links/game_center_verify.h"
@@ -70,6 +72,9 @@ TEST_F(PlatformSignInTest, FacebookIdentities) {
   };
   const auto asItIs = [](FakeFacebook&) {};
   EXPECT_EQ(login(true, asItIs), "1 77 Robin robin@example.com proof 1");
+  const std::string kept = engine::Preferences::GetString(FacebookLogin::KEY_ACCESS_TOKEN);
+  EXPECT_EQ(kept.find("proof"), kept.npos);
+  EXPECT_EQ(engine::RevealSecret(kept), "proof");
   EXPECT_EQ(login(true, [](auto& sdk) { sdk.answer = "{}"; }),
             "1 77 77 fb77@players.invalid proof 1");
   EXPECT_EQ(login(false, asItIs), "1 77 77 fb77@players.invalid proof 2");

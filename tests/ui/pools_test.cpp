@@ -89,6 +89,21 @@ TEST_F(PoolsTest, EffectsComeBackByName) {
   EXPECT_TRUE(made->IsAlive() && made->GetObject().IsActive());
 }
 
+TEST_F(PoolsTest, ObjectsAreMadeAheadAndComeBackTogether) {
+  ObjectPool<Cell> cells(&cellTemplate, &list, PoolBehaviour::Inactive, 2);
+  EXPECT_EQ(list.GetChildren().size(), 2u);
+  EXPECT_EQ(Read(list), "");
+  bool isNew = true;
+  for (const bool expected : {false, false, true}) {
+    cells.GetObject(nullptr, &isNew);
+    EXPECT_EQ(isNew, expected);
+  }
+  EXPECT_EQ(Read(list), "00");
+  cells.ReturnAllObjectsToPool();
+  EXPECT_EQ(Read(list), "");
+  EXPECT_EQ(list.GetChildren().size(), 3u);
+}
+
 TEST_F(PoolsTest, LargeCellsMayStayAwakeWhileTheyAreHidden) {
   ObjectPool<Cell> cells(&cellTemplate, {}, PoolBehaviour::CanvasGroup);
   Cell* cell = cells.GetObject();
@@ -126,8 +141,11 @@ TEST(LruCacheTest, WhatWasUsedLongestAgoGoesFirst) {
   EXPECT_EQ(cache.GetSize(), 2);
   cache.Add(5, "e");
   EXPECT_EQ(cache.evicted, "baC");
+  EXPECT_EQ(cache.GetEvictionCount(), 3);
+  const auto before = cache.Snapshot();
   cache.EvictAll();
   EXPECT_EQ(cache.evicted, "baCe");
+  EXPECT_TRUE(before.contains(5) && !cache.ContainsValue(before.at(5)));
   EXPECT_EQ(cache.GetSize(), 0);
 }
 

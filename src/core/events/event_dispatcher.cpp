@@ -6,30 +6,37 @@ namespace racer::core {
 
 void EventDispatcher::AddEventListener(AppEventType type, EventListener listener, int priority) {
   if (!listener) return;
-  Listeners& listeners = eventMap[type];
+  std::shared_ptr<const Listeners>& present = eventMap[type];
+  Listeners listeners = present ? *present : Listeners();
   const auto isSame = [&](const auto& other) { return other->callback == listener; };
   if (std::any_of(listeners.begin(), listeners.end(), isSame)) return;
   const auto place = std::find_if(listeners.begin(), listeners.end(),
                                   [&](const auto& other) { return other->priority < priority; });
   listeners.insert(place, std::make_shared<Listener>(Listener{std::move(listener), priority}));
+  present = std::make_shared<const Listeners>(std::move(listeners));
 }
 
 void EventDispatcher::RemoveEventListener(AppEventType type, const EventListener& listener) {
   const auto found = eventMap.find(type);
   if (found == eventMap.end()) return;
   const bool isAll = listener == EventListener();
-  std::erase_if(found->second, [&](const std::shared_ptr<Listener>& other) {
+  Listeners left = *found->second;
+  std::erase_if(left, [&](const std::shared_ptr<Listener>& other) {
     return other->isRemoved = isAll || other->callback == listener;
   });
-  if (found->second.empty()) eventMap.erase(found);
+  if (left.empty()) {
+    eventMap.erase(found);
+  } else {
+    found->second = std::make_shared<const Listeners>(std::move(left));
+  }
 }
 
 void EventDispatcher::DispatchEvent(AppEvent& event) {
   const auto found = eventMap.find(event.Type);
   if (found == eventMap.end()) return;
   // Listeners that register meanwhile wait for the next event.
-  const Listeners running = found->second;
-  for (const auto& listener : running) {
+  const std::shared_ptr<const Listeners> running = found->second;
+  for (const auto& listener : *running) {
     if (listener->isRemoved) continue;
     listener->callback(event);
     if (event.IsCancelNow) return;

@@ -42,7 +42,8 @@ class EventDispatcher {
   };
   using Listeners = std::vector<std::shared_ptr<Listener>>;
 
-  std::map<AppEventType, Listeners> eventMap;
+  // Changes go to a new list: a dispatch walks the one that was there, without a copy.
+  std::map<AppEventType, std::shared_ptr<const Listeners>> eventMap;
 };
 
 }  // namespace racer::core

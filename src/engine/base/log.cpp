@@ -4,6 +4,8 @@
 
 #include <mutex>
 
+#include "engine/base/crash_report.h"
+
 namespace racer::engine {
 namespace {
 
@@ -21,6 +23,7 @@ void Log(LogLevel level, std::string_view text) {
                                                          spdlog::level::err};
   spdlog::log(levels[static_cast<int>(level)], "{}", text);
   const std::lock_guard lock(listenerMutex);
+  CrashReport::AddLine(text);
   if (Listener()) Listener()(level, text);
 }
 

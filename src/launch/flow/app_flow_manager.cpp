@@ -8,6 +8,7 @@
 #include "core/services/player_services.h"
 #include "core/settings/game_config.h"
 #include "core/settings/game_settings.h"
+#include "engine/base/crash_report.h"
 #include "engine/base/log.h"
 #include "engine/loop/time.h"
 #include "launch/account/network_settings.h"
@@ -56,7 +57,9 @@ void AppFlowManager::SendLoginReport() {
 // The wait exists and all push routes are in place before the socket can bring the first push.
 void AppFlowManager::LaunchFlow() {
   try {
-    net::DB::New(net::LoginHelper::GetUserId());
+    const std::string userId = net::LoginHelper::GetUserId();
+    engine::CrashReport::SetUserData("userId", userId);
+    net::DB::New(userId);
     net::DBUtil::CheckUpgrade(core::Reg::PlatformAPI().GetVersionCode());
     core::PlayerServices::Startup();
     engine::StartTask(LaunchPipelineWait());

@@ -13,6 +13,7 @@
 #include "core/settings/game_settings.h"
 #include "core/settings/timer.h"
 #include "economy/payment/game_payment.h"
+#include "engine/base/crash_report.h"
 #include "engine/data/asset_package.h"
 #include "engine/data/files.h"
 #include "engine/data/localisation.h"
@@ -40,9 +41,16 @@ void ReportConfigError(const net::EventConfigError& error) {
 
 }  // namespace
 
+void ApplicationModule::SetEngineLog() {
+  engine::CrashReport::Start(engine::Device::GetDataFolder() / "crash.txt");
+  engine::CrashReport::SetUserData("app platform",
+                                   core::GameSettings::DebugMode ? "Develop" : "Linux");
+}
+
 // The push dispatcher subscribes before the flow manager does: a state is handled before it is
 // confirmed.
 void ApplicationModule::Startup() {
+  SetEngineLog();
   core::GameLogManager::Instance().SetEnable(core::GameSettings::DebugMode);
   engine::Localisation::Instance().SetSource(std::make_unique<net::LocalSourceDataInterface>());
   core::Bus().Subscribe<net::EventConfigError>(engine::Bind<&ReportConfigError>());

@@ -8,6 +8,8 @@ namespace racer::launch {
 // What the whole process needs, in the order in which the parts rely on each other.
 struct ApplicationModule {
   static void Startup();
+  // Keeps the last lines of the log for the report of a crash, and where it came from.
+  static void SetEngineLog();
 };
 
 // The entry of the game's own logic, in the first scene: settings when it is created, then the

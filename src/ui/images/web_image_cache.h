@@ -65,6 +65,8 @@ class WebImageCacheManager {
   // By the address. What only one of both caches holds is made or taken from the other.
   engine::Sprite* LoadCacheSprite(const std::string& url);
   engine::Texture* LoadCacheTexture2D(const std::string& url);
+  bool HasSpriteCache(const std::string& url) { return LoadCacheSprite(url) != nullptr; }
+  bool HasTexture2DCache(const std::string& url) { return LoadCacheTexture2D(url) != nullptr; }
   void CacheSprite(const std::string& url, engine::Sprite& sprite) {
     sprites.Save(url, sprite, MaxCacheCount);
   }

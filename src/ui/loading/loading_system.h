@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/assets.h"
 #include "engine/task/task.h"
 #include "ui/loading/instantiate_pipeline.h"
 #include "ui/toolkit/persistent_singleton.h"
@@ -25,6 +26,11 @@ class LoadingSystem : public PersistentSingleton<LoadingSystem> {
   engine::Task<engine::Ref<LoadingBase>> InstantiateAsync(std::string address,
                                                           engine::LoadTicket ticket,
                                                           int priority = 1);
+  // One of the game's own assets at once; null when there is none.
+  template <class T>
+  static T* LoadAsset(std::string_view resPath, std::string_view address) {
+    return engine::FindAsset<T>(fmt::format("{}/{}", resPath, address));
+  }
   // Destroys all instances that wait to be lent again.
   void ClearCache();
   // Forgets all requests: no handle of theirs is called, and their tasks get null.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <stdexcept>
 #include <string>
 
@@ -51,7 +52,15 @@ class LruCache {
   void SetMaxSize(int value) { maxSize = value; }
 
   int GetSize() const { return size; }
-  bool ContainsKey(const K& key) const { return map.find(key) != map.end(); }
+  // None of these counts as a use.
+  bool ContainsKey(const K& key) const { return map.contains(key); }
+  bool ContainsValue(const V& value) const {
+    return std::ranges::any_of(map, [&](const auto& entry) { return entry.second == value; });
+  }
+  engine::OrderedMap<K, V> Snapshot() const { return map; }  // the least recently used first
+  int GetHitCount() const { return hitCount; }
+  int GetMissCount() const { return missCount; }
+  int GetEvictionCount() const { return evictionCount; }
   // For logs.
   std::string ToString() const {
     const int accesses = hitCount + missCount;
@@ -86,13 +95,14 @@ class LruCache {
     while (size > limit && !map.empty()) {
       const K key = map.begin()->first;
       const V value = Take(key);
+      ++evictionCount;
       entryEvicted(key, value);
     }
   }
 
   engine::OrderedMap<K, V> map;  // the least recently used first
   int size = 0, maxSize;
-  int hitCount = 0, missCount = 0;
+  int hitCount = 0, missCount = 0, evictionCount = 0;
 };
 
 }  // namespace racer::ui

@@ -21,10 +21,12 @@ class ObjectPool {
   // Parked objects wait hidden below the container, or where they were.
   explicit ObjectPool(engine::Ref<const T> objectPrefab = {},
                       engine::Ref<engine::SceneObject> container = {},
-                      PoolBehaviour poolBehaviour = PoolBehaviour::Inactive)
+                      PoolBehaviour poolBehaviour = PoolBehaviour::Inactive, int initialSize = 0)
       : objectPrefab(std::move(objectPrefab)),
         container(std::move(container)),
-        poolBehaviour(poolBehaviour) {}
+        poolBehaviour(poolBehaviour) {
+    for (int i = 0; i < initialSize; ++i) ReturnObjectToPool(Make(nullptr));
+  }
 
   // The one that was returned last, or a new one; null without a template. `instantiated` tells
   // whether it is new.
@@ -35,7 +37,7 @@ class ObjectPool {
       parked.pop_back();
     }
     if (instantiated) *instantiated = !object;
-    if (!object && objectPrefab) object = &engine::Instantiate(*objectPrefab, parent);
+    if (!object && objectPrefab) object = &Make(parent);
     if (!object) return nullptr;
     if (parent) object->GetObject().SetParent(parent, false);
     SetShown(object->GetObject(), true);
@@ -46,6 +48,12 @@ class ObjectPool {
     SetShown(object.GetObject(), false);
     if (container) object.GetObject().SetParent(container.Get(), false);
     parked.push_back(&object);
+  }
+  // All that are out, wherever they are.
+  void ReturnAllObjectsToPool() {
+    for (const engine::Ref<T>& object : poolObjects) {
+      if (object) ReturnObjectToPool(*object);
+    }
   }
   // A template that stands in the list that it fills is no part of it.
   void HidePattern(const engine::SceneObject& list) const {
@@ -80,6 +88,12 @@ class ObjectPool {
   }
 
  private:
+  T& Make(engine::SceneObject* parent) {
+    T& made = engine::Instantiate(*objectPrefab, parent);
+    std::erase_if(poolObjects, [](const engine::Ref<T>& object) { return !object; });
+    poolObjects.push_back(&made);
+    return made;
+  }
   void SetShown(engine::SceneObject& object, bool isShown) {
     const bool staysAwake = poolBehaviour == PoolBehaviour::CanvasGroup;
     if (staysAwake) {
@@ -97,7 +111,7 @@ class ObjectPool {
   engine::Ref<const T> objectPrefab;
   engine::Ref<engine::SceneObject> container;
   PoolBehaviour poolBehaviour;
-  std::vector<engine::Ref<T>> parked;
+  std::vector<engine::Ref<T>> poolObjects, parked;  // all that were made; those that wait
 };
 
 }  // namespace racer::ui

@@ -6,6 +6,8 @@
 
 #include "engine/base/delegate.h"
 #include "engine/data/json.h"
+#include "engine/data/preferences.h"
+#include "engine/data/secrets.h"
 #include "engine/loop/time.h"
 #include "engine/task/waits.h"
 
@@ -89,17 +91,17 @@ void FacebookLogin::Logout() {
 }
 
 void FacebookLogin::FBInitCallback() {
-  if (!Sdk().IsInitialized()) return Fail(InitError);
+  if (!Sdk().IsInitialized()) return NotifyError(InitError);
   Sdk().ActivateApp();
   DoLogin();
 }
 
 void FacebookLogin::FailUnlessInitialized() {
-  if (!Sdk().IsInitialized()) Fail(InitError);
+  if (!Sdk().IsInitialized()) NotifyError(InitError);
 }
 
 void FacebookLogin::DoLogin() {
-  if (!Sdk().IsInitialized()) return Fail("Facebook SDK is not inited yet!");
+  if (!Sdk().IsInitialized()) return NotifyError("Facebook SDK is not inited yet!");
   if (settings.integrator->FBClassicLoginEnable()) {
     Sdk().LogInWithReadPermissions(permissions, Bind<&FacebookLogin::ClassicCallback>(this));
     return;
@@ -109,7 +111,7 @@ void FacebookLogin::DoLogin() {
 }
 
 void FacebookLogin::ClassicCallback() {
-  Sdk().IsLoggedIn() ? RequestProfile() : Fail(Disconnected);
+  Sdk().IsLoggedIn() ? RequestProfile() : NotifyError(Disconnected);
 }
 
 void FacebookLogin::RequestProfile() {
@@ -118,31 +120,34 @@ void FacebookLogin::RequestProfile() {
 }
 
 void FacebookLogin::HandleProfile(std::optional<std::string> result) {
-  if (!result) return Fail("No IResult!");
+  if (!result) return NotifyError("No IResult!");
   GraphProfile profile;
   engine::ReadJsonOrKeep(*result, profile, "a Facebook profile");
   const FacebookSdk::AccessToken token = Sdk().GetAccessToken();
-  Succeed(
+  if (!token.tokenString.empty()) {
+    engine::Preferences::SetString(KEY_ACCESS_TOKEN, engine::ProtectSecret(token.tokenString));
+  }
+  NotifySuccess(
       Describe(token.userId, profile.name, profile.email, token.tokenString, FBLoginType::Classic));
 }
 
 void FacebookLogin::LimitedCallback() {
-  Sdk().IsLoggedIn() ? HandleLimitedProfile() : Fail(Disconnected);
+  Sdk().IsLoggedIn() ? HandleLimitedProfile() : NotifyError(Disconnected);
 }
 
 void FacebookLogin::HandleLimitedProfile() {
   const std::optional<FacebookSdk::Profile> profile = Sdk().GetProfile();
-  if (!profile) return Fail("No IResult!");
+  if (!profile) return NotifyError("No IResult!");
   const FacebookSdk::AuthenticationToken token = Sdk().GetAuthenticationToken();
-  if (token.nonce != nonce) return Fail(Disconnected);
-  Succeed(Describe(profile->userId, profile->name, profile->email, token.tokenString,
-                   FBLoginType::Limited));
+  if (token.nonce != nonce) return NotifyError(Disconnected);
+  NotifySuccess(Describe(profile->userId, profile->name, profile->email, token.tokenString,
+                         FBLoginType::Limited));
 }
 
-void FacebookLogin::Succeed(net::ThirdBindInfo info) const {
+void FacebookLogin::NotifySuccess(net::ThirdBindInfo info) const {
   if (OnLoginSuccess) OnLoginSuccess(std::move(info));
 }
-void FacebookLogin::Fail(const char* error) const {
+void FacebookLogin::NotifyError(const char* error) const {
   if (OnLoginFail) OnLoginFail(error);
 }
 

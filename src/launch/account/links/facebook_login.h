@@ -55,6 +55,9 @@ enum class FBLoginType { Classic = 1, Limited = 2 };
 // One attempt to sign in with Facebook. Set the handlers, then Login; one of them is called.
 class FacebookLogin : public engine::Tracked {
  public:
+  // The preference that keeps the access token of the last sign-in, encrypted.
+  static constexpr const char* KEY_ACCESS_TOKEN = "asstkn";
+
   explicit FacebookLogin(const AccountSettings& settings) : settings(settings) {}
 
   std::function<void(net::ThirdBindInfo)> OnLoginSuccess;
@@ -72,8 +75,8 @@ class FacebookLogin : public engine::Tracked {
   void HandleProfile(std::optional<std::string> result);
   void LimitedCallback();
   void HandleLimitedProfile();
-  void Succeed(net::ThirdBindInfo info) const;
-  void Fail(const char* error) const;
+  void NotifySuccess(net::ThirdBindInfo info) const;
+  void NotifyError(const char* error) const;
 
   const AccountSettings& settings;
   std::string nonce;  // proves that the answer belongs to this attempt

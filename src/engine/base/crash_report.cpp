@@ -1,0 +1,78 @@
+#include "engine/base/crash_report.h"
+
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <csignal>
+#include <map>
+#include <tuple>
+
+namespace racer::engine {
+namespace {
+
+// A crashed program must neither allocate nor wait for a lock: all that its handler needs stands
+// ready in texts of a fixed size.
+template <std::size_t Size>
+struct ReadyText {
+  void Set(std::string_view value) {
+    size = std::min(value.size(), Size - 1);
+    std::copy_n(value.data(), size, text);
+    text[size] = '\0';
+  }
+  void Write(int file) const { std::ignore = write(file, text, size); }
+
+  char text[Size] = {};
+  std::size_t size = 0;
+};
+
+ReadyText<4096> reportPath;
+ReadyText<1024> userText;
+std::array<ReadyText<512>, CrashReport::LogLines> lines;
+std::size_t oldestLine = 0;
+
+void OnCrash(int signal) {
+  const int file = open(reportPath.text, O_WRONLY | O_CREAT | O_TRUNC, S_IRUSR | S_IWUSR);
+  userText.Write(file);
+  for (std::size_t i = 0; i < lines.size(); ++i) {
+    const auto& line = lines[(oldestLine + i) % lines.size()];
+    if (line.size == 0) continue;
+    line.Write(file);
+    std::ignore = write(file, "\n", 1);
+  }
+  close(file);
+  raise(signal);  // this time it ends the program
+}
+
+}  // namespace
+
+void CrashReport::Start(const std::filesystem::path& file) {
+  reportPath.Set(file.string());
+  struct sigaction action = {};
+  action.sa_handler = &OnCrash;
+  action.sa_flags = static_cast<int>(SA_RESETHAND | SA_NODEFER);
+  for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
+    struct sigaction present = {};
+    sigaction(signal, nullptr, &present);
+    // Sanitizers tell more than this report.
+    if (present.sa_handler == SIG_DFL) sigaction(signal, &action, nullptr);
+  }
+}
+
+void CrashReport::SetUserData(const std::string& key, std::string value) {
+  static std::map<std::string, std::string> userData;
+  userData[key] = std::move(value);
+  std::string text;
+  for (const auto& [name, told] : userData) text += fmt::format("{}: {}\n", name, told);
+  userText.Set(text);
+}
+
+void CrashReport::AddLine(std::string_view line) {
+  lines[oldestLine].Set(line);
+  oldestLine = (oldestLine + 1) % lines.size();
+}
+
+}  // namespace racer::engine
