@@ -110,9 +110,8 @@ TEST_F(LaunchTest, AServerThatIsDownEndsAtABoxWithAButton) {
 }
 
 TEST_F(LaunchTest, AServerThatFallsSilentEndsAtABoxWithAButton) {
-  test::ScriptedServer silent({[](test::ServerSession& session) {
-    EXPECT_THROW(session.Read(), boost::system::system_error);
-  }});
+  test::ScriptedServer silent(
+      {[](test::ServerSession& session) { EXPECT_THROW(session.Read(), test::ClientGone); }});
   DomainData domain = DomainData::Of(server->GetHttpUrl());
   domain.UrlWs = silent.url;
   NetworkSettings::SetDomain(domain);

@@ -61,9 +61,8 @@ struct Game : engine::Tracked {
 TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
   Journal seen;
   const auto look = [&](Session& session) {
-    seen.push_back(std::string(session.request.target()));
-    seen.push_back(std::string(session.request["Cookie"]) + " " +
-                   std::string(session.request["appId"]));
+    seen.push_back(session.GetTarget());
+    seen.push_back(session.GetHeader("Cookie") + " " + session.GetHeader("appId"));
   };
   Server server({[&](Session& session) {
                    look(session);
@@ -79,7 +78,7 @@ TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
                    look(session);
                    session.Read();
                    Answer(session, R"({"identifier": 42})");
-                   EXPECT_THROW(session.Read(), boost::system::system_error);
+                   EXPECT_THROW(session.Read(), test::ClientGone);
                  }});
   DB::New("100");
   Game game;
@@ -235,12 +234,11 @@ TEST_F(ConnClientTest, SendsAgainWhatWasNotAcknowledged) {
 }
 
 TEST_F(ConnClientTest, OpensAgainAfterAnEndThatNobodyHasHeardOfYet) {
-  Server server(
-      {[](Session& session) {
-         session.Write(session.Read());
-         session.Close(1011);
-       },
-       [](Session& session) { EXPECT_THROW(session.Read(), boost::system::system_error); }});
+  Server server({[](Session& session) {
+                   session.Write(session.Read());
+                   session.Close(1011);
+                 },
+                 [](Session& session) { EXPECT_THROW(session.Read(), test::ClientGone); }});
   const auto client = owner.Connect(server.url);
   ASSERT_TRUE(WaitForState(*client, ConnStates::Open));
   client->Send("hello");

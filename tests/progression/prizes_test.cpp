@@ -1,3 +1,4 @@
+#include "core/dialog/dialog.h"
 #include "economy/resources/currency_manager.h"
 #include "engine/data/templates.h"
 #include "progression/battle_pass/battle_pass_manager.h"

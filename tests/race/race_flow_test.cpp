@@ -262,9 +262,7 @@ struct Receiver : IGameClientReceiver {
 
 TEST_F(RaceFlowTest, KeepsItsNumbersOverAReconnect) {
   Journal seen;
-  const auto note = [&](test::ServerSession& session) {
-    seen.push_back(std::string(session.request.target()));
-  };
+  const auto note = [&](test::ServerSession& session) { seen.push_back(session.GetTarget()); };
   const auto readInput = [&](test::ServerSession& session) {
     proto::Msg msg;
     ASSERT_TRUE(msg.ParseFromString(session.Read()));

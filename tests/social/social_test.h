@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/account/login_helper.h"
+#include "proto/message_json.h"
 #include "support/player_test.h"
 
 namespace racer::social {

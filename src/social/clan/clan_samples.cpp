@@ -1,4 +1,5 @@
 #include "core/dialog/samples.h"
+#include "engine/data/localisation.h"
 #include "social/clan/clan_avatar_select_dialog.h"
 #include "social/clan/clan_handler.h"
 #include "social/clan/clan_role_dialog.h"
@@ -51,8 +52,8 @@ RACER_SAMPLE(ClanRoleGrandDialog) {
       {}, GroupDB::GetGroupMemberInfo(SampleGroups::ClanId, "200041").value()});
 }
 RACER_SAMPLE(EditorNameDialog) {
-  core::Open<EditorNameDialog>(
-      EditorNameContext{{}, "Role", "A name has 2 to 16 letters.", "Coach", {}, {}});
+  core::Open<EditorNameDialog>(EditorNameContext{
+      {}, engine::Localise("role"), engine::Localise("rename_check_error"), "Coach", {}, {}});
 }
 
 }  // namespace

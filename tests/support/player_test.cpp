@@ -1,0 +1,54 @@
+#include "support/player_test.h"
+
+#include "proto/event_catalogue.h"
+#include "proto/message_json.h"
+
+namespace racer::test {
+namespace {
+
+template <class Condition>
+void WaitFor(Condition condition) {
+  for (int i = 0; i < 5000 && !condition(); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    net::WsClient::Instance().OnUpdate();
+  }
+  EXPECT_TRUE(condition());
+}
+
+}  // namespace
+
+PlayerTest::PlayerTest() {
+  SignIn();
+  Connect(server.url);
+  WaitFor([] { return net::WsClient::Instance().IsConnected(); });
+}
+PlayerTest::~PlayerTest() {
+  net::WsClient::Instance().Close();
+  core::Context::GetPlayerCtx()->Dispose();
+}
+
+PlayerTest::Requests PlayerTest::TakeRequests(std::size_t count) {
+  WaitFor([&] {
+    const std::lock_guard lock(mutex);
+    return requests.size() >= count;
+  });
+  const std::lock_guard lock(mutex);
+  return std::exchange(requests, {});
+}
+
+void PlayerTest::Listen(ServerSession& session) {
+  try {
+    while (true) {
+      pb::Req req;
+      req.ParseFromString(session.Read());
+      const std::string& event = req.sendmsgreq().event();
+      const auto message = NewMessage(FindMainEvent(event)->request.value());
+      if (message) message->ParseFromString(req.sendmsgreq().data());
+      const std::lock_guard lock(mutex);
+      requests.push_back(event + (message ? " " + ToJson(*message) : ""));
+    }
+  } catch (const ClientGone&) {
+  }
+}
+
+}  // namespace racer::test

@@ -1,0 +1,61 @@
+#include "support/scripted_server.h"
+
+#include <fmt/format.h>
+
+#include <boost/asio.hpp>
+#include <boost/beast.hpp>
+
+namespace racer::test {
+
+namespace beast = boost::beast;
+using boost::asio::ip::tcp;
+
+struct ServerSession::Connection {
+  explicit Connection(tcp::socket socket) : stream(std::move(socket)) {
+    beast::flat_buffer buffer;
+    beast::http::read(stream.next_layer(), buffer, request);
+    stream.accept(request);
+    stream.binary(true);
+  }
+
+  beast::http::request<beast::http::string_body> request;
+  beast::websocket::stream<tcp::socket> stream;
+};
+
+std::string ServerSession::GetTarget() const { return std::string(connection.request.target()); }
+std::string ServerSession::GetHeader(std::string_view name) const {
+  return std::string(connection.request[{name.data(), name.size()}]);
+}
+std::string ServerSession::Read() {
+  beast::flat_buffer buffer;
+  boost::system::error_code failure;
+  connection.stream.read(buffer, failure);
+  if (failure) throw ClientGone(failure.message());
+  return beast::buffers_to_string(buffer.data());
+}
+void ServerSession::Write(const std::string& frame) {
+  connection.stream.write(boost::asio::buffer(frame));
+}
+void ServerSession::Close(int code) {
+  connection.stream.close(beast::websocket::close_reason(static_cast<std::uint16_t>(code)));
+}
+
+struct ScriptedServer::Door {
+  boost::asio::io_context context;
+  tcp::acceptor acceptor{context, {boost::asio::ip::address_v4::loopback(), 0}};
+};
+
+ScriptedServer::ScriptedServer(std::vector<Script> scripts)
+    : door(std::make_unique<Door>()),
+      url(fmt::format("ws://127.0.0.1:{}", door->acceptor.local_endpoint().port())) {
+  thread = std::thread([this, scripts = std::move(scripts)] {
+    for (const Script& script : scripts) {
+      ServerSession::Connection connection(door->acceptor.accept());
+      ServerSession session(connection);
+      script(session);
+    }
+  });
+}
+ScriptedServer::~ScriptedServer() { thread.join(); }
+
+}  // namespace racer::test

@@ -1,0 +1,107 @@
+#include "support/served_player_test.h"
+
+#include "core/dialog/dialog.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/screen_points.h"
+
+namespace racer::test {
+namespace {
+
+constexpr const char* Mark = "all that was asked has arrived";
+
+void Wait() {
+  std::this_thread::sleep_for(std::chrono::microseconds(500));
+  net::WsClient::Instance().OnUpdate();
+}
+
+}  // namespace
+
+ServedPlayerTest::ServedPlayerTest() {
+  SignIn(player.GetUserId());
+  Connect(socket.url);
+  while (!net::WsClient::Instance().IsConnected()) Wait();
+  server::StartStep::RunAll(world);
+  server::LoginStep::RunAll(player);
+  Exchange();
+}
+ServedPlayerTest::~ServedPlayerTest() {
+  core::Dialog<>::CloseAllDialogs();
+  net::WsClient::Instance().Close();
+  core::Context::GetPlayerCtx()->Dispose();
+}
+
+void ServedPlayerTest::Play(double seconds) {
+  for (; seconds > 0; seconds -= 1.0 / 60) {
+    Wait();
+    Exchange();
+    Run(0);
+  }
+  AwaitRequests();
+  Exchange();
+}
+
+engine::Vector2 ServedPlayerTest::GetCenter(const engine::SceneObject& element) {
+  const engine::Canvas& canvas = element.GetComponentInParent<engine::Canvas>()->GetRootCanvas();
+  const engine::RectTransform& rect = *element.GetRect();
+  return engine::LocalToScreen(rect, canvas.GetCamera(), rect.GetLocalRect().Center());
+}
+
+void ServedPlayerTest::TapOn(const engine::Component& dialog, std::string_view name) {
+  const engine::SceneObject* element = dialog.GetObject().Find(name);
+  if (!element) throw std::runtime_error("there is no " + std::string(name));
+  Tap(GetCenter(*element));
+  Play(0.3);
+}
+
+// What is sent last arrives last.
+void ServedPlayerTest::AwaitRequests() {
+  if (!net::WsClient::Instance().IsConnected()) return;
+  pb::ReportPageOpen last;
+  last.set_event(Mark);
+  net::WsClient::Instance().SendEvent("report.page.open", last);
+  const int awaited = ++sentMarks;
+  for (int i = 0; i < 5000; ++i) {
+    {
+      const std::lock_guard lock(mutex);
+      if (arrivedMarks >= awaited) return;
+    }
+    Wait();
+  }
+}
+
+void ServedPlayerTest::Exchange() {
+  std::vector<std::string> frames;
+  {
+    const std::lock_guard lock(mutex);
+    frames.swap(requests);
+  }
+  for (const std::string& frame : frames) {
+    if (!isDeaf) session.Receive(frame);
+  }
+  for (const std::string& frame : std::exchange(answers, {})) {
+    pb::Resp response;
+    response.ParseFromString(frame);
+    if (response.has_pushdata()) {
+      net::WsClient::Instance().EventReceiveBytesMsg.Raise(response.pushdata());
+    }
+  }
+}
+
+void ServedPlayerTest::Listen(ServerSession& connection) {
+  try {
+    while (true) {
+      const std::string frame = connection.Read();
+      pb::Req request;
+      request.ParseFromString(frame);
+      const std::lock_guard lock(mutex);
+      if (request.sendmsgreq().data().ends_with(Mark)) {
+        ++arrivedMarks;
+      } else {
+        requests.push_back(frame);
+      }
+    }
+  } catch (const ClientGone&) {
+  }
+}
+
+}  // namespace racer::test
