@@ -149,7 +149,7 @@ void CaptureGachaPanel::OnSkipped() {
 
 void CaptureGachaDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report("open_gacha");
+  progression::PageOpenReport::Report(progression::PageOpenEvent::Gacha);
   capturePanel->Setup();
   if (dialogContext.ParentHide) dialogContext.ParentHide(true);
   core::Bus().Subscribe<economy::EventShowRewardList>(

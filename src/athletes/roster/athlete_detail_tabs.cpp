@@ -32,6 +32,7 @@ using engine::Ease;
 using engine::Localise;
 using engine::Tween;
 using net::GuidePipelineType;
+using progression::PageOpenEvent;
 using progression::PageOpenReport;
 
 RACER_COMPONENT(AthDetailTabBtn);
@@ -89,7 +90,7 @@ void AthDetailAttrTab::Setup(const AthDetailTabVm& value) {
 
 void AthDetailAttrTab::OnTabShow() {
   AthDetailTab::OnTabShow();
-  PageOpenReport::Report("open_animal_detail_attr");
+  PageOpenReport::Report(PageOpenEvent::AnimalDetailAttr);
   if (auto* const guide = Context::FindService<progression::GuideManager>()) {
     guide->Trigger(GuidePipelineType::AthleteStar, 1);
   }
@@ -202,13 +203,13 @@ void AthDetailCareerTab::MakeItems() {
 
 void AthDetailCareerTab::OnTabShow() {
   AthDetailTab::OnTabShow();
-  PageOpenReport::Report("open_animal_detail_career");
+  PageOpenReport::Report(PageOpenEvent::AnimalDetailCareer);
 }
 
 void AthDetailSkinTab::OnTabShow() {
   AthDetailTab::OnTabShow();
   dressUpPanel->Setup({vm});
-  PageOpenReport::Report("open_animal_detail_customization");
+  PageOpenReport::Report(PageOpenEvent::AnimalDetailCustomization);
 }
 
 void AthDetailSkinTab::OnTabHide() {

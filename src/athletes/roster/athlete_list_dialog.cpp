@@ -13,7 +13,7 @@ RACER_COMPONENT(AthleteListDialog);
 
 void AthleteListDialog::Open() {
   HomePanelBase::Open();
-  progression::PageOpenReport::Report("open_animal_list");
+  progression::PageOpenReport::Report(progression::PageOpenEvent::AnimalList);
   AthleteListPanel::List roster;
   for (const auto& [id, athlete] : core::Context::Services<Athlete>().AthleteInfoDict) {
     roster.push_back(athlete);

@@ -68,7 +68,7 @@ void AthleteSelectPanel::OnDestroyed() {
 }
 
 void AthleteSelectPanel::SetUp(AthleteSelectCtx ctx) {
-  progression::PageOpenReport::Report("open_race_preparation");
+  progression::PageOpenReport::Report(progression::PageOpenEvent::RacePreparation);
   data = std::move(ctx);
   selectedAthleteId = -1;
   AthleteSelected::MainSelectAthletes.clear();

@@ -222,7 +222,7 @@ void AthleteUpgradeDialog::OnCreated() {
 
 void AthleteUpgradeDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report("open_animal_upgrade_star");
+  progression::PageOpenReport::Report(progression::PageOpenEvent::AnimalUpgradeStar);
   if (dialogContext.ParentHide) dialogContext.ParentHide(true);
   if (const auto subScenes = SubSceneManager::Instance())
     subScenes->ActivateScene(SubSceneType::Athlete);

@@ -7,13 +7,15 @@
 
 namespace racer::core {
 
-void FirebaseAnalyticsUtil::SendEvent(const std::string& eventName, const std::string& ext,
+void FirebaseAnalyticsUtil::SendEvent(std::string_view eventName, const std::string& ext,
                                       const std::string& info) {
   const std::string known = !info.empty() || !GetBasicInfo ? info : GetBasicInfo();
-  boost::json::object parameters{{"info", known},
-                                 {"localTime", std::to_string(TimeKit::GetServerTime())}};
-  if (!ext.empty()) parameters["ext"] = ext;
-  Reg::PlatformAPI().ReportEventByFireBase(eventName, boost::json::serialize(parameters));
+  boost::json::object parameters{
+      {FireBaseParamsName::PARAMS_INFO, known},
+      {FireBaseParamsName::PARAMS_LOCAL_TIME, std::to_string(TimeKit::GetServerTime())}};
+  if (!ext.empty()) parameters[FireBaseParamsName::PARAMS_EXT] = ext;
+  Reg::PlatformAPI().ReportEventByFireBase(std::string(eventName),
+                                           boost::json::serialize(parameters));
 }
 
 }  // namespace racer::core

@@ -5,11 +5,35 @@
 
 namespace racer::core {
 
+struct FireBaseEventName {
+  static constexpr std::string_view Login = "login";
+  static constexpr std::string_view AssetCheck = "asset_check";
+  static constexpr std::string_view AssetCheckDone = "asset_check_done";
+  static constexpr std::string_view HotUpdateChecking = "hot_update_checking";
+  static constexpr std::string_view HotUpdateDownloadStart = "hot_update_download_start";
+  static constexpr std::string_view HotUpdateDownloadFail = "hot_update_download_fail";
+  static constexpr std::string_view HotUpdateDownloadOptionalFail =
+      "hot_update_download_optional_fail";
+  static constexpr std::string_view HotUpdateDownloadSuccess = "hot_update_download_success";
+  static constexpr std::string_view HotUpdatePreDownload = "hot_update_pre_download";
+  static constexpr std::string_view MapError = "map_error";
+  static constexpr std::string_view BattleFinishError = "battle_finish_error";
+  static constexpr std::string_view WsError = "ws_error";
+  static constexpr std::string_view HttpError = "http_error";
+  static constexpr std::string_view OnApplicationPause = "on_application_pause";
+};
+
+struct FireBaseParamsName {
+  static constexpr std::string_view PARAMS_INFO = "info";
+  static constexpr std::string_view PARAMS_EXT = "ext";
+  static constexpr std::string_view PARAMS_LOCAL_TIME = "localTime";
+};
+
 // Analytics events on their way through the platform's own side.
 class FirebaseAnalyticsUtil {
  public:
   // `info` left out stands for the player's trophies, experience, coins, green gems and milk.
-  static void SendEvent(const std::string& eventName, const std::string& ext = {},
+  static void SendEvent(std::string_view eventName, const std::string& ext = {},
                         const std::string& info = {});
 
   // The player's state supplies it once there is one; before that the info is empty.

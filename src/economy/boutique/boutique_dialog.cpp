@@ -148,7 +148,7 @@ void BoutiquePanel::TabToContinue() {
 
 void BoutiqueDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report("open_boutique");
+  progression::PageOpenReport::Report(progression::PageOpenEvent::Boutique);
   shopPanel->OnCapture = [this](bool isDrawing) { backObj->SetActive(!isDrawing); };
   shopPanel->Setup();
   if (dialogContext.ParentHide) dialogContext.ParentHide(true);

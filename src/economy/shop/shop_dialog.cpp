@@ -9,7 +9,7 @@ RACER_COMPONENT(ShopDialog);
 
 void ShopDialog::Open() {
   HomePanelBase::Open();
-  progression::PageOpenReport::Report("open_shop");
+  progression::PageOpenReport::Report(progression::PageOpenEvent::Shop);
   shopPanel->Init();
   // Who comes back from another screen goes on where he was.
   const auto* const context = GetContext<home::ShopDialogCtx>();

@@ -50,7 +50,8 @@ void Render(const engine::Ref<Res2DRender>& stage, const RewardData& reward) {
 
 template <class Context>
 void ShopPackDialog<Context>::ReportOpening(const GoodsViewModel& goods) {
-  progression::PageOpenReport::Report("open_pack_{0}_{1}", goods.GoodsId, goods.StyleId);
+  progression::PageOpenReport::Report(progression::PageOpenEvent::Pack, goods.GoodsId,
+                                      goods.StyleId);
 }
 
 template <class Context>

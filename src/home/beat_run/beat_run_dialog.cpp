@@ -72,6 +72,7 @@ void BeatRunDialog::Show() {
   beatRunScene->CreateRunner();
   core::AudioController::StopMusic();
   ui->SetActive(false);
+  comboColor = combo->GetColor();
   core::Bus().Subscribe<BeatRunUpdateCountDownEvent>(Bind<&BeatRunDialog::OnCountDown>(this));
   core::Bus().Subscribe<BeatRunStartRunEvent>(Bind<&BeatRunDialog::OnStartRun>(this));
   core::Bus().Subscribe<BeatRunUpdateScoreEvent>(Bind<&BeatRunDialog::OnScore>(this));
@@ -98,12 +99,15 @@ void BeatRunDialog::OnScore(const BeatRunUpdateScoreEvent& event) {
 }
 
 void BeatRunDialog::OnCombo(const BeatRunUpdateComboEvent& event) {
-  constexpr float Small = 0.7f;
+  constexpr float Small = 0.7f, Large = 1.5f, LargeTime = 0.4f;
+  static constexpr engine::Color Pink{1, 0.42f, 0.7f, 1};
   combo->SetText(fmt::format("X{}", event.Combo));
   if (event.Combo == 0) return;
+  const bool isRound = event.Combo % 10 == 0;  // a reason to cheer
   comboTweener.Kill();
-  comboObj->SetLocalScale(Small);
-  comboTweener = Tween::Scale(*comboObj, 1, comboAnimDuration);
+  combo->SetColor(isRound ? Pink : comboColor);
+  comboObj->SetLocalScale(isRound ? Large : Small);
+  comboTweener = Tween::Scale(*comboObj, 1, isRound ? LargeTime : comboAnimDuration);
 }
 
 bool BeatRunDialog::HandleBackEvent() {

@@ -62,6 +62,7 @@ class BeatRunDialog : public core::Dialog<> {
 
   engine::Ref<BeatRunScene> beatRunScene;
   engine::Tween comboTweener;
+  engine::Color comboColor;
   bool isRunning = false;
 
   BOOST_DESCRIBE_CLASS(BeatRunDialog, (Dialog<>), (QuitGame), (),

@@ -17,11 +17,22 @@ namespace racer::home {
 
 RACER_COMPONENT(HubGameBasePanel);
 
+namespace {
+
+void Hop(engine::Text& text, float height) {
+  engine::Tween::KillAll(text, true);
+  text.GetTransform().SetLocalScale(1);
+  engine::Tween::PunchScale(text, engine::Vector3(height), 0.4f, 6);
+}
+
+}  // namespace
+
 using core::AudioConstant;
 using core::AudioController;
 using core::Context;
 using engine::Localise;
 using engine::Tween;
+using progression::PageOpenEvent;
 using progression::PageOpenReport;
 
 void HubGameBasePanel::Setup(std::int32_t athleteId, std::function<void()> close,
@@ -40,7 +51,7 @@ void HubGameBasePanel::Setup(std::int32_t athleteId, std::function<void()> close
 }
 
 void HubGameBasePanel::StartClick() {
-  PageOpenReport::Report("open_mini_game_start_{0}", static_cast<int>(gameModel));
+  PageOpenReport::Report(PageOpenEvent::MiniGameStart, static_cast<int>(gameModel));
   background->SetActive(false);
   if (onStart) onStart();
   GameStartFlag = played = true;
@@ -52,6 +63,7 @@ void HubGameBasePanel::StartClick() {
 void HubGameBasePanel::AddScore(bool perfect) {
   Score += perfect ? Cfg.PerfectScore : Cfg.GoodScore;
   scoreText->SetText(std::to_string(Score));
+  Hop(*scoreText, 0.2f);
   result->ResultAnim(perfect);
   ReportStage();
 }
@@ -66,9 +78,7 @@ void HubGameBasePanel::ReportStage() {
 void HubGameBasePanel::SetTurnNum(int num) {
   turnNumText->GetObject().SetActive(true);
   turnNumText->SetText(fmt::format("{}x", num));
-  Tween::KillAll(*turnNumText, true);
-  turnNumText->GetTransform().SetLocalScale(1);
-  Tween::PunchScale(*turnNumText, engine::Vector3(0.35f), 0.4f, 6);
+  Hop(*turnNumText, 0.35f);
 }
 
 void HubGameBasePanel::OnClickBack() {
@@ -94,7 +104,7 @@ void HubGameBasePanel::OnClickBack() {
 void HubGameBasePanel::OnQuite() {
   onClose();
   Context::Services<HubManager>().RecordMiniGame(gameModel, Score, Score, true);
-  PageOpenReport::Report("open_mini_game_end_{0}_{1}", static_cast<int>(gameModel), Score);
+  PageOpenReport::Report(PageOpenEvent::MiniGameEnd, static_cast<int>(gameModel), Score);
   HubGameCompleteDialogCtx summary;
   summary.AthId = athId;
   summary.Score = Score;

@@ -30,15 +30,32 @@ void HubGameCompleteDialog::Show() {
   vm.Rewards = dialogContext.RewardDates;
   vm.ShowRank = false;
   completePanel->SetUp(std::move(vm));
-  newBest->SetActive(dialogContext.NewBest);
   completeScene = engine::Instantiate(*scenePreb).GetComponent<HubGameCompleteScene>();
   completeScene->CreateAnimal(dialogContext.AthId, [this] {
     completeScene->Animate(&athletes::AnimHeroAnim::FinishMatch);
     anim = completeScene->PlayCameraAnim();
   });
-  scoreText->SetText(fmt::format("{} {}", Localise("label_score"), dialogContext.Score));
+  ShowScore();
   bestRecord->SetText(std::to_string(dialogContext.MaxScore));
   bestTitle->SetText(Localise("label_path_record") + ": ");
+}
+
+// It counts up; then the mark of a new best score is stamped on.
+void HubGameCompleteDialog::ShowScore() {
+  constexpr float CountTime = 0.8f, StampTime = 0.2f, Above = 2.5f;
+  const auto show = [this](std::int32_t score) {
+    scoreText->SetText(fmt::format("{} {}", Localise("label_score"), score));
+  };
+  show(0);
+  newBest->SetActive(false);
+  engine::Sequence(*this)
+      .Append(Tween::Run(*this, 0, dialogContext.Score, CountTime, show))
+      .OnComplete([this] {
+        const engine::Vector3 size = newBest->GetTransform().GetLocalScale();
+        newBest->SetActive(dialogContext.NewBest);
+        newBest->GetTransform().SetLocalScale(size * Above);
+        Tween::Scale(*newBest, size, StampTime).SetEase(engine::Ease::InQuad);
+      });
 }
 
 bool HubGameCompleteDialog::HandleBackEvent() {

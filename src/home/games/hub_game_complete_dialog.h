@@ -36,6 +36,8 @@ class HubGameCompleteDialog : public core::Dialog<HubGameCompleteDialogCtx> {
   void OnDestroyed() override;
 
  private:
+  void ShowScore();
+
   engine::Ref<race::CompletePanel> completePanel;
   engine::Ref<engine::Text> scoreText, bestRecord, bestTitle;
   engine::Ref<engine::SceneObject> scenePreb;

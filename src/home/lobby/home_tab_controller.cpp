@@ -70,7 +70,7 @@ void HomeTabController::ShowPanel(ModuleType module, bool isAnim,
   if (module == currentModuleType) return;
   HomePanelBase* const panel = GetPanel(module);
   if (!panel) return core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
-  navBar->ChangeModule(module, isAnim);
+  ChangeBar(module, isAnim);
   const ModuleType lastModuleType = std::exchange(currentModuleType, module);
   HomePanelBase* const last = GetPanel(lastModuleType);
   panel->ShowWithContext(std::move(data));

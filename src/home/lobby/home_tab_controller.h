@@ -19,6 +19,8 @@ class HomeTabController : public engine::Component {
   void ShowPanel(net::ModuleType module, bool isAnim, std::shared_ptr<MainPanelData> data);
   // The bar and the open panel come in again.
   void AnimShowBar();
+  // The bar alone.
+  void ChangeBar(net::ModuleType module, bool isAnim) { navBar->ChangeModule(module, isAnim); }
   bool IsShow(net::ModuleType module) const { return module == currentModuleType; }
   // Null when there is no such screen.
   HomePanelBase* GetPanel(net::ModuleType module);

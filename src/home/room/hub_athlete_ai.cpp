@@ -15,14 +15,6 @@ namespace {
 
 constexpr int MaxKnocks = 5;
 
-void SetAIState(HubAthleteAIData& aiData, State state, float time, float animSpeed = 1,
-                float runSpeed = 1) {
-  aiData.AIState = state;
-  aiData.StateTime = time;
-  aiData.StateAnimSpeed = animSpeed;
-  aiData.StateRunSpeed = runSpeed;
-}
-
 float DrawTime(float shortest, float longest) {
   return engine::Random::Shared().Range(shortest, longest);
 }
@@ -35,21 +27,39 @@ void AddWaypoints(HubAthleteAIData& aiData, Vector3 start, int count, float rang
   }
 }
 
-void SetRunAway(const HubSceneShareData& shareData, HubAthleteAIData& aiData) {
+}  // namespace
+
+void HubAthleteAI::SetAIState(HubAthleteAIData& aiData, State state, float time, float animSpeed,
+                              float runSpeed) {
+  aiData.AIState = state;
+  aiData.StateTime = time;
+  aiData.StateAnimSpeed = animSpeed;
+  aiData.StateRunSpeed = runSpeed;
+}
+
+void HubAthleteAI::SetKnockDown(HubAthleteAIData& aiData) {
+  constexpr float Seconds = 4;
+  aiData.MovingTarget.clear();
+  aiData.KnockCount = 0;
+  SetAIState(aiData, State::KnockDown, Seconds);
+}
+
+void HubAthleteAI::SetRunAway(const HubSceneShareData& shareData, HubAthleteAIData& aiData) {
   constexpr float Seconds = 3, RunSpeed = 5, Range = 10;
+  aiData.MovingTarget.clear();
   SetAIState(aiData, State::Moving, Seconds, 1, RunSpeed);
   const auto athlete = shareData.AthleteDict.find(aiData.AthleteId);
   if (athlete == shareData.AthleteDict.end()) return;
   AddWaypoints(aiData, athlete->second->GetTransform().GetPosition(), 3, Range);
 }
 
-void SetRandomState(const HubSceneShareData& shareData, HubAthleteAIData& aiData) {
+void HubAthleteAI::SetRandomState(const HubSceneShareData& shareData, HubAthleteAIData& aiData) {
   constexpr float Leisure = 0.6f;
   aiData.KnockCount = 0;
+  aiData.MovingTarget.clear();
   const int choice = engine::Random::Shared().Range(0, 4);
   if (choice >= 2) return SetAIState(aiData, State::Idle, DrawTime(3, 5), Leisure);
-  Vector3 goal = shareData.SceneSpaceArea->GetRandomPoint();
-  goal.y = 0;
+  const Vector3 goal = GetRandomPointOnSpace(*shareData.SceneSpaceArea);
   if (choice == 1) {
     SetAIState(aiData, State::Moving, 2, Leisure);
     AddWaypoints(aiData, goal, 2, 2);
@@ -59,16 +69,11 @@ void SetRandomState(const HubSceneShareData& shareData, HubAthleteAIData& aiData
   }
 }
 
-}  // namespace
-
 void HubAthleteAI::AutoCheck(const HubSceneShareData& shareData, HubAthleteAIData& aiData) {
   if (aiData.AIState == State::Playing || aiData.AIState == State::PlayerInteract) return;
   if (aiData.StateTime > 0) return;
-  aiData.MovingTarget.clear();
   if (aiData.KnockCount >= MaxKnocks) {
-    constexpr float Seconds = 4;
-    SetAIState(aiData, State::KnockDown, Seconds);
-    aiData.KnockCount = 0;
+    SetKnockDown(aiData);
   } else if (aiData.AIState == State::KnockHeavy) {
     SetRunAway(shareData, aiData);
   } else {
@@ -105,6 +110,11 @@ Vector3 HubAthleteAI::GetRandomPointOnNavMesh(Vector3 center, float range) {
   if (!surface) return center;
   const Vector3 candidate = center + engine::Random::Shared().InsideUnitSphere() * range;
   return surface->FindNearest(candidate, range).value_or(center);
+}
+
+Vector3 HubAthleteAI::GetRandomPointOnSpace(const MonoSpaceArea& spaceArea) {
+  const Vector3 point = spaceArea.GetRandomPoint();
+  return {point.x, 0, point.z};
 }
 
 }  // namespace racer::home

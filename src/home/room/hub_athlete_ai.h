@@ -8,6 +8,7 @@
 namespace racer::home {
 
 struct HubSceneShareData;
+class MonoSpaceArea;
 
 enum class HubAthleteAIState {
   None,
@@ -43,8 +44,16 @@ struct HubAthleteAI {
   static void EnterPlay(HubAthleteAIData& aiData);
   static void ExitPlay(HubAthleteAIData& aiData);
 
+  static void SetAIState(HubAthleteAIData& aiData, HubAthleteAIState state, float time,
+                         float animSpeed = 1, float runSpeed = 1);
+  static void SetKnockDown(HubAthleteAIData& aiData);
+  static void SetRunAway(const HubSceneShareData& shareData, HubAthleteAIData& aiData);
+  static void SetRandomState(const HubSceneShareData& shareData, HubAthleteAIData& aiData);
+
   // Somewhere near, where one can stand; the centre itself when there is no such place.
   static engine::Vector3 GetRandomPointOnNavMesh(engine::Vector3 center, float range);
+  // Anywhere on the area's floor.
+  static engine::Vector3 GetRandomPointOnSpace(const MonoSpaceArea& spaceArea);
 };
 
 }  // namespace racer::home

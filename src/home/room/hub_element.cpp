@@ -1,7 +1,9 @@
 #include "home/room/hub_element.h"
 
 #include "athletes/capture/capture_screens.h"
+#include "engine/data/templates.h"
 #include "engine/effects/sprite_renderer.h"
+#include "engine/scene/copy.h"
 #include "home/lobby/home_ui.h"
 #include "home/room/mono_anim.h"
 #include "home/room/sub_scene_home_hub.h"
@@ -34,6 +36,14 @@ Tween HubElement::PlayUnlockAnim() {
                                unlockAnim.SetPlayableAnim(MonoAnim::UnlockIdleAnim(GetContent()));
                              }).SetUnscaled());
   return MonoAnim::UnlockAnim(GetTransform());
+}
+
+void HubElement::ShowStars() {
+  constexpr float Height = 0.8f, Life = 1;
+  engine::SceneObject& stars =
+      engine::Instantiate(*engine::FindTemplate("effects/burst"), &GetObject());
+  stars.GetTransform().SetLocalPosition({0, Height, 0});
+  engine::DelayedCall(stars, Life, [&stars] { engine::Destroy(&stars); });
 }
 
 void HubElement::OnClickInteract() {

@@ -37,6 +37,7 @@ class HubElement : public engine::Component, public IHubInteract {
   void SetUnlock(bool unlock) { GetObject().SetActive(unlock); }
   // Pops up, and bobs until somebody touches it.
   engine::Tween PlayUnlockAnim();
+  void ShowStars();
   void CloseUnlockAnim() { unlockAnim.Clear(); }
 
   void OnClickInteract() override;

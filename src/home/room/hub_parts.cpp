@@ -75,6 +75,12 @@ Vector3 MonoSpaceArea::GetRandomPoint() const {
   return GetCenter() + areaSize * (share - 0.5f);
 }
 
+Vector3 MonoSpaceArea::ResetToBounds(Vector3 point) const {
+  const Vector3 half = areaSize / 2.0f;
+  return GetTransform().ToWorld(
+      glm::clamp(GetTransform().ToLocal(point), areaOffset - half, areaOffset + half));
+}
+
 Vector3 MonoSpaceArea::ResetToBounds(Vector3 objPos, const engine::Bounds& objBounds) const {
   const Vector3 center = GetCenter(), half = areaSize / 2.0f;
   const Vector3 inside = glm::max(center - half + objBounds.extent,

@@ -61,6 +61,8 @@ class MonoSelection : public engine::Component {
 class MonoSpaceArea : public engine::Component {
  public:
   engine::Vector3 GetRandomPoint() const;
+  // The nearest point inside; the area turns with its object here.
+  engine::Vector3 ResetToBounds(engine::Vector3 point) const;
   // Where something has to stand so that its bounds are inside; objPos is where it stands now.
   engine::Vector3 ResetToBounds(engine::Vector3 objPos, const engine::Bounds& objBounds) const;
 

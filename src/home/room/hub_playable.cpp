@@ -146,23 +146,46 @@ void LoopBarbell(Athlete& athlete, Element& element, SceneObject& barbell) {
                     .AppendCallback([&athlete] { GetAnim(athlete).WeightDownToFloor(); }));
 }
 
-// The athlete bends down and steps to where its barbell covers the one on the floor; then it takes
-// its own.
-void LiftBarbell(Athlete& athlete, Element& element) {
-  constexpr float BendTime = 0.4f, StepTime = 0.2f;
+// The athlete bends down. Its barbell comes to light when it covers the one on the floor.
+SceneObject& ReachForBarbell(Athlete& athlete, Element& element) {
   SceneObject& barbell = athlete.SetExObj(element.GetToy(), *athlete.GetRunBase().barbell);
   barbell.SetActive(false);
   GetAnim(athlete).WeightIdleDown();
+  return barbell;
+}
+
+constexpr float BarbellStep = 0.2f;
+
+Tween StepToBarbell(Athlete& athlete, Element& element, SceneObject& barbell) {
+  const Vector3 way = element.GetRestingToy().GetPosition() - barbell.GetTransform().GetPosition();
+  return Tween::Move(athlete, athlete.GetTransform().GetPosition() + way, BarbellStep);
+}
+
+void LiftBarbell(Athlete& athlete, Element& element) {
+  constexpr float BendTime = 0.4f;
+  SceneObject& barbell = ReachForBarbell(athlete, element);
   const auto step = [&athlete, &barbell, mat = engine::Ref(&element)] {
     if (!mat) return;
-    const Vector3 way = mat->GetRestingToy().GetPosition() - barbell.GetTransform().GetPosition();
     athlete.PlayData.SetPlayableAnim(
-        Tween::Move(athlete, athlete.GetTransform().GetPosition() + way, StepTime)
-            .OnComplete([&athlete, &barbell, mat] {
-              if (mat) LoopBarbell(athlete, *mat, barbell);
-            }));
+        StepToBarbell(athlete, *mat, barbell).OnComplete([&athlete, &barbell, mat] {
+          if (mat) LoopBarbell(athlete, *mat, barbell);
+        }));
   };
   athlete.PlayData.SetPlayableAnim(engine::DelayedCall(athlete, BendTime, step).SetUnscaled());
+}
+
+// It bends down while it still glides to its place.
+void FetchBarbell(Athlete& athlete, Element& element, Tween& sequence) {
+  constexpr float Pause = 0.2f;
+  SceneObject& barbell = ReachForBarbell(athlete, element);
+  sequence.AppendInterval(Pause)
+      .AppendCallback([&athlete, &barbell, mat = engine::Ref(&element)] {
+        if (mat) athlete.PlayData.SetPlayableAnim(StepToBarbell(athlete, *mat, barbell));
+      })
+      .AppendInterval(BarbellStep + Pause)
+      .OnComplete([&athlete, &barbell, mat = engine::Ref(&element)] {
+        if (mat) LoopBarbell(athlete, *mat, barbell);
+      });
 }
 
 // To one end of the boards, over the point in the middle.
@@ -203,7 +226,7 @@ const HubPlayable* HubPlayable::Find(HubElementType type) {
       {Type::Trampoline, {1, &Bounce, false, nullptr}},
       {Type::Sandbag, {1, &Punch, false, nullptr}},
       {Type::Bench, {2, &Sit, true, nullptr}},
-      {Type::Barbell, {1, &LiftBarbell, true, nullptr}},
+      {Type::Barbell, {1, &LiftBarbell, false, &FetchBarbell}},
       {Type::ParlourChairA, {1, &Sit, true, nullptr}},
       {Type::ParlourChairB, {1, &Sit, true, nullptr}},
       {Type::Sofa, {2, &PlayGames, true, nullptr}},

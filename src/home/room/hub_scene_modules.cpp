@@ -67,8 +67,7 @@ void HubSceneAthlete::RefreshAthletes() {
 }
 
 HubInteractAthlete& HubSceneAthlete::CreateAthlete(const athletes::AthleteInfo& info) {
-  engine::Vector3 place = Data->FirstRoomArea->GetRandomPoint();
-  place.y = 0;
+  const engine::Vector3 place = HubAthleteAI::GetRandomPointOnSpace(*Data->FirstRoomArea);
   HubInteractAthlete& athlete = engine::Instantiate(*interactAthPre, athleteRoot.Get());
   athlete.Init(info);
   athlete.GetTransform().SetPosition(HubAthleteAI::GetRandomPointOnNavMesh(place, 1));

@@ -109,6 +109,9 @@ void SubSceneHomeHub::UnlockElement(HubElement& element) {
           .AppendInterval(LockTime)
           .AppendCallback([this] { SetLockInteract(false); })
           .Append(element.PlayUnlockAnim())
+          .AppendCallback([shown = engine::Ref(&element)] {
+            if (shown) shown->ShowStars();
+          })
           .OnComplete([this] { ShowNextElement(); })
           .OnKill([shown = engine::Ref(&element)] {
             if (shown) shown->GetTransform().SetLocalScale(1);

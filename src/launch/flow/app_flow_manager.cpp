@@ -51,7 +51,7 @@ void AppFlowManager::LaunchGame(const EventLoginDone&) {
 void AppFlowManager::SendLoginReport() {
   if (core::GameSettings::DebugMode) return;
   core::Reg::PlatformAPI().ReportBasicAnalytics("loginv2");
-  core::FirebaseAnalyticsUtil::SendEvent("login");
+  core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::Login);
 }
 
 // The wait exists and all push routes are in place before the socket can bring the first push.

@@ -41,7 +41,7 @@ AppNetworkHandler::AppNetworkHandler() {
 void AppNetworkHandler::EventNetworkError(const std::string& error) {
   const bool isRacing = race::GameFlowManager::Instance().InProgress();
   if (!isRacing && !WsClient::Instance().IsReconnecting()) ShowReConnectDialog();
-  core::FirebaseAnalyticsUtil::SendEvent("ws_error", error);
+  core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::WsError, error);
 }
 
 void AppNetworkHandler::EventTimestampSynced(std::int64_t timestamp) {

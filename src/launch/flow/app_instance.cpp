@@ -35,7 +35,7 @@ void AppInstance::GoBack() {
 }
 
 void AppInstance::Report(bool pauseStatus) {
-  core::FirebaseAnalyticsUtil::SendEvent("on_application_pause",
+  core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::OnApplicationPause,
                                          pauseStatus ? "Minimize" : "Restore");
   core::Bus().Publish(EventApplicationPause{pauseStatus});
 }

@@ -36,7 +36,7 @@ RACER_COMPONENT(Launcher);
 namespace {
 
 void ReportConfigError(const net::EventConfigError& error) {
-  core::FirebaseAnalyticsUtil::SendEvent("http_error", error.Text);
+  core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::HttpError, error.Text);
 }
 
 }  // namespace

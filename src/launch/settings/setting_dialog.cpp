@@ -37,7 +37,7 @@ void SettingDialog::OnDestroyed() { core::Bus().Publish(progression::AdvertiseSh
 
 void SettingDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report("open_player_info");
+  progression::PageOpenReport::Report(progression::PageOpenEvent::PlayerInfo);
   const GameOptions& options = GameOptions::Instance();
   musicSwitch->SetIsOnWithoutNotify(options.IsMusicOn());
   sfxSwitch->SetIsOnWithoutNotify(options.IsSoundEffectsOn());

@@ -62,7 +62,7 @@ std::vector<std::string> NamesOf(const std::vector<AssetFile>& files) {
   return names;
 }
 
-void ReportFailure(const char* event, const AssetDownload& download) {
+void ReportFailure(std::string_view event, const AssetDownload& download) {
   FirebaseAnalyticsUtil::SendEvent(
       event, fmt::format("{}@{}@{}", download.GetFiles().size(), download.GetDownloadedBytes(),
                          download.GetTotalBytes()));
@@ -98,7 +98,7 @@ Task<> Insist(DownloadPtr download) {
   while (true) {
     const bool isThere = co_await Finish(download);
     if (isThere) co_return;
-    ReportFailure("hot_update_download_fail", *download);
+    ReportFailure(FireBaseEventName::HotUpdateDownloadFail, *download);
     co_await ShowFailDialog(HasRoomFor(*download));
     AssetPackage::Instance().Retry(download);
   }
@@ -122,12 +122,12 @@ void ShowPreloadProgress(const AssetDownload&) {
 Task<> DownloadOtherChanges(AssetVersions versions) {
   const std::vector<AssetFile> changes = OfType(versions, Optional);
   if (const std::int64_t size = SumMissing(changes); size >= 1) {
-    FirebaseAnalyticsUtil::SendEvent("hot_update_checking",
+    FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::HotUpdateChecking,
                                      fmt::format("normal@{}@{}", changes.size(), size));
     const DownloadPtr download = AssetPackage::Instance().Download(changes);
     const bool isThere = co_await Finish(download);
     if (!isThere) {
-      ReportFailure("hot_update_download_optional_fail", *download);
+      ReportFailure(FireBaseEventName::HotUpdateDownloadOptionalFail, *download);
       co_return;
     }
   }
@@ -140,7 +140,7 @@ Task<> DownloadOtherChanges(AssetVersions versions) {
   if (isComplete) {
     ApplyUpdate::ApplyChanges(versions, Optional);
   } else {
-    ReportFailure("hot_update_download_optional_fail", *download);
+    ReportFailure(FireBaseEventName::HotUpdateDownloadOptionalFail, *download);
   }
 }
 
@@ -149,7 +149,7 @@ Task<> DownloadAhead(AssetVersions versions) {
   std::int64_t size = 0;
   for (const AssetFile& file : missing) size += file.size;
   if (size >= 1) {
-    FirebaseAnalyticsUtil::SendEvent("hot_update_pre_download",
+    FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::HotUpdatePreDownload,
                                      fmt::format("normal@{}@{}", missing.size(), size));
     const DownloadPtr download = AssetPackage::Instance().Download(missing);
     const bool isThere = co_await Finish(download);
@@ -199,7 +199,7 @@ FetchUpdates::FetchUpdates() {
 }
 
 void FetchUpdates::OnHotUpdate(const pb::AssetSync& sync) {
-  FirebaseAnalyticsUtil::SendEvent("asset_check");
+  FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::AssetCheck);
   next = ConvertToBuildVersions(sync);
   if (!isRunning) engine::StartTask(Update(*std::exchange(next, std::nullopt)));
 }
@@ -215,11 +215,11 @@ Task<> FetchUpdates::Update(AssetVersions versions) {
   package.Publish(versions);
   if (package.isSimulation || package.isOffline ||
       package.GetVersions().timestamp >= versions.timestamp) {
-    FirebaseAnalyticsUtil::SendEvent("asset_check_done");
+    FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::AssetCheckDone);
     co_return;
   }
   if (core::Reg::PlatformAPI().GetVersionCode() < versions.clientVersion) {
-    FirebaseAnalyticsUtil::SendEvent("hot_update_checking",
+    FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::HotUpdateChecking,
                                      fmt::format("update_app@{}", versions.clientVersion));
     co_return;
   }
@@ -232,7 +232,7 @@ Task<> FetchUpdates::Update(AssetVersions versions) {
   // A list that came meanwhile counts for the launch that follows.
   if (next) engine::StartTask(Update(*std::exchange(next, std::nullopt)));
   if (!isRunning) HotUpdateComplete();
-  FirebaseAnalyticsUtil::SendEvent("asset_check_done");
+  FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::AssetCheckDone);
   engine::StartTask(DownloadOtherChanges(std::move(versions)));
 }
 
@@ -240,7 +240,7 @@ Task<> FetchUpdates::UpdateRequired(AssetVersions versions) {
   const std::vector<AssetFile> required = OfType(versions, Required);
   if (const std::int64_t size = SumMissing(required); size >= 1) {
     BuildInfoDownload(versions);
-    FirebaseAnalyticsUtil::SendEvent("hot_update_checking",
+    FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::HotUpdateChecking,
                                      fmt::format("normal@{}@{}", required.size(), size));
     const DownloadPtr download = AssetPackage::Instance().Download(required);
     download->updated = &ShowVersionsProgress;
@@ -260,12 +260,12 @@ Task<> FetchUpdates::PreDownloadBundles(AssetVersions versions,
   const double start = engine::Time::SinceStart();
   const DownloadPtr download = AssetPackage::Instance().Download(missing);
   download->updated = &ShowPreloadProgress;
-  FirebaseAnalyticsUtil::SendEvent("hot_update_download_start",
+  FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::HotUpdateDownloadStart,
                                    fmt::format("{}@{}", missing.size(), download->GetTotalBytes()));
   co_await Insist(download);
   const auto milliseconds = static_cast<std::int64_t>((engine::Time::SinceStart() - start) * 1000);
   FirebaseAnalyticsUtil::SendEvent(
-      "hot_update_download_success",
+      FireBaseEventName::HotUpdateDownloadSuccess,
       fmt::format("{}@{}@{}ms", missing.size(), download->GetTotalBytes(), milliseconds));
   PlatformSplash::Instance()->ShowPreloadProgress(1, 1, 0);
 }

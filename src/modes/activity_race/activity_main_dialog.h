@@ -20,7 +20,8 @@ class ActivityMainDialog : public core::Dialog<ActivityRaceCtx> {
   // What the modes differ in.
   struct Mode {
     std::string_view rankEvent;  // asks for a page of the ranking
-    const char *page, *countDownKey;
+    std::string_view page;       // a PageOpenEvent
+    const char* countDownKey;
     net::GuidePipelineType introduction;
   };
   explicit ActivityMainDialog(const Mode& mode) : mode(mode) {}

@@ -25,7 +25,7 @@ class ActivityMatchReq : public race::IMatchReq {
     request.set_athleteid(athletes.empty() ? 0 : athletes.front());
     request.set_matchtoken(data->Ticket.MatchToken);
     economy::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
-    race::GameReport::BattleReport("report.send.matching.start", type);
+    race::GameReport::BattleReport(race::GameReportEvents::MatchStart, type);
     net::WsClient::Instance().SendEvent(event, request);
   }
   void CancelMatch() override {}  // the server knows no such request

@@ -17,6 +17,7 @@ using engine::Ease;
 using engine::Tween;
 using net::CompetitionType;
 using race::GameReport;
+using race::GameReportEvents;
 
 RACER_COMPONENT(ArenaScoreDescItem);
 RACER_COMPONENT(ArenaScoreDescTip);
@@ -44,7 +45,7 @@ void ArenaScoreDescTip::SetDistribution(const Sources& sources) {
 
 void ArenaCompleteDialog::Show() {
   ShowBase();
-  GameReport::BattleReport("report.battle.result", CompetitionType::Arena);
+  GameReport::BattleReport(GameReportEvents::BattleResult, CompetitionType::Arena);
   SetComplete(dialogContext.FinishResult->IsWin);
 }
 
@@ -131,7 +132,7 @@ void ArenaCompleteDialog::ShowBubble() {
 }
 
 void ArenaCompleteDialog::ClickClose() {
-  GameReport::BattleReport("report.battle.continue", CompetitionType::Arena);
+  GameReport::BattleReport(GameReportEvents::BattleContinue, CompetitionType::Arena);
   // Closes all dialogs.
   race::GameFlowManager::Instance().QuitToHome();
 }

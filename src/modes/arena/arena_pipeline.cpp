@@ -40,7 +40,7 @@ void ArenaMatchReq::StartMatch() {
   request.set_userid(data->OpponentId);
   request.mutable_athleteids()->Add(data->BattleAthlete.begin(), data->BattleAthlete.end());
   economy::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
-  race::GameReport::BattleReport("report.send.matching.start", net::CompetitionType::Arena);
+  race::GameReport::BattleReport(race::GameReportEvents::MatchStart, net::CompetitionType::Arena);
   WsClient::Instance().SendEvent(WsClientEvents::ArenaBattleStart, request);
 }
 

@@ -21,7 +21,7 @@ void NoviceMatchReq::MatchResult(const pb::MatchResultResp& message) {
 }
 
 void NoviceMatchReq::StartMatch() {
-  race::GameReport::BattleReport("report.send.matching.start", net::CompetitionType::Novice);
+  race::GameReport::BattleReport(race::GameReportEvents::MatchStart, net::CompetitionType::Novice);
   net::WsClient::Instance().SendEvent(WsClientEvents::NoviceMatch);
 }
 

@@ -16,6 +16,7 @@ using engine::Tween;
 using net::CompetitionType;
 using net::GuidePipelineType;
 using race::GameReport;
+using race::GameReportEvents;
 
 RACER_COMPONENT(PvpCompleteStarItemWidget);
 RACER_COMPONENT(PvpCompleteDialog);
@@ -29,7 +30,7 @@ void PvpCompleteStarItemWidget::OnClick() { core::TipsDialog::ShowDialog(descrip
 
 void PvpCompleteDialog::Show() {
   Dialog::Show();
-  GameReport::BattleReport("report.battle.result", CompetitionType::SinglePvp);
+  GameReport::BattleReport(GameReportEvents::BattleResult, CompetitionType::SinglePvp);
   starView->GetObject().SetActive(false);
   SetComplete();
   const auto& units = race::GameCoreManager::Instance().AthleteData;
@@ -85,7 +86,7 @@ void PvpCompleteDialog::LoopAnim() {
 }
 
 void PvpCompleteDialog::ClickClose() {
-  GameReport::BattleReport("report.battle.continue", CompetitionType::SinglePvp);
+  GameReport::BattleReport(GameReportEvents::BattleContinue, CompetitionType::SinglePvp);
   // Closes all dialogs.
   race::GameFlowManager::Instance().QuitToHome();
 }

@@ -129,7 +129,7 @@ void PvpLeagueRankDialog::OnDestroyed() {
 
 void PvpLeagueRankDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report("open_star_league");
+  progression::PageOpenReport::Report(progression::PageOpenEvent::StarLeague);
   SetView();
   GetLeague().RecordDisplay();
   rankPanel->GetObject().SetActive(false);

@@ -64,7 +64,8 @@ void PvpMatchReq::StartMatch() {
   economy::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
   const auto& athletes = athletes::AthleteSelected::MainSelectAthletes;
   request.mutable_athleteids()->Add(athletes.begin(), athletes.end());
-  race::GameReport::BattleReport("report.send.matching.start", net::CompetitionType::SinglePvp);
+  race::GameReport::BattleReport(race::GameReportEvents::MatchStart,
+                                 net::CompetitionType::SinglePvp);
   WsClient::Instance().SendEvent(WsClientEvents::PvPMatch, request);
 }
 

@@ -19,7 +19,7 @@ RACER_COMPONENT(PvpRankListDialog);
 
 void PvpRankTabsDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report("open_rank");
+  progression::PageOpenReport::Report(progression::PageOpenEvent::Rank);
   tabButtonHub->Init();
   tabButtonHub->Select(0);
   if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);

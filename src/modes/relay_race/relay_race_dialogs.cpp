@@ -7,6 +7,7 @@
 #include "modes/relay_race/relay_race_manager.h"
 #include "modes/relay_race/relay_race_screens.h"
 #include "net/account/login_helper.h"
+#include "progression/analytics/page_open_report.h"
 #include "progression/guide/guide_util.h"
 
 namespace racer::modes {
@@ -39,8 +40,9 @@ void RelayRaceRankItem::Setup(const pb::RankUserInfo& data) {
 }
 
 RelayRaceMainDialog::RelayRaceMainDialog()
-    : ActivityMainDialog({net::WsClientEvents::RelayRaceRank, "open_event_relay_race",
-                          "RelayRaceMain", net::GuidePipelineType::IntroductionRelayRace}) {}
+    : ActivityMainDialog({net::WsClientEvents::RelayRaceRank,
+                          progression::PageOpenEvent::EventRelayRace, "RelayRaceMain",
+                          net::GuidePipelineType::IntroductionRelayRace}) {}
 
 ActivityRaceManager& RelayRaceMainDialog::GetManager() const { return GetRelays(); }
 

@@ -16,10 +16,10 @@ class RaceCompleteDialog : public core::Dialog<Context> {
 
   void Show() override {
     this->ShowBase();
-    race::GameReport::BattleReport("report.battle.result", type);
+    race::GameReport::BattleReport(race::GameReportEvents::BattleResult, type);
   }
   void ClickClose() {
-    race::GameReport::BattleReport("report.battle.continue", type);
+    race::GameReport::BattleReport(race::GameReportEvents::BattleContinue, type);
     race::GameFlowManager::Instance().QuitToHome();  // closes all dialogs
   }
   bool HandleBackEvent() override {

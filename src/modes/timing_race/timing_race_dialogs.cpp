@@ -8,6 +8,7 @@
 #include "modes/shared/best_record_entry.h"
 #include "modes/timing_race/timing_race_manager.h"
 #include "modes/timing_race/timing_race_screens.h"
+#include "progression/analytics/page_open_report.h"
 #include "progression/guide/guide_util.h"
 #include "social/profile/avatar_util.h"
 
@@ -52,8 +53,9 @@ void TimingRaceRankItem::Setup(const pb::RankUserInfo& data) {
 }
 
 TimingRaceMainDialog::TimingRaceMainDialog()
-    : ActivityMainDialog({net::WsClientEvents::TimingRaceRank, "open_event_timing_race",
-                          "TimingRaceMain", net::GuidePipelineType::IntroductionTimeRace}) {}
+    : ActivityMainDialog({net::WsClientEvents::TimingRaceRank,
+                          progression::PageOpenEvent::EventTimingRace, "TimingRaceMain",
+                          net::GuidePipelineType::IntroductionTimeRace}) {}
 
 ActivityRaceManager& TimingRaceMainDialog::GetManager() const { return GetTrials(); }
 

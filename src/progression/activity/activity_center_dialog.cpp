@@ -12,7 +12,7 @@ RACER_COMPONENT(ActivityCenterDialog);
 
 void ActivityCenterDialog::Open() {
   HomePanelBase::Open();
-  PageOpenReport::Report("open_event");
+  PageOpenReport::Report(PageOpenEvent::Event);
   arenaItem->Setup(core::Context::Services<modes::ArenaManager>().ArenaData, {});
   activityEntryCreator->SetUp({});
 }

@@ -36,7 +36,7 @@ void TriggerIntroduction() {
 
 void BattlePassDialog::Show() {
   Dialog::Show();
-  PageOpenReport::Report("open_battlepass");
+  PageOpenReport::Report(PageOpenEvent::BattlePass);
   const auto& manager = GetManager();
   viewModel = {manager.GetConfig(), manager.GetNowBp(), manager.GetNowBp()->BpLv};
   if (const auto* art = engine::FindTemplate(manager.GetNowBpStyleCfg().DetailBannerBg)) {

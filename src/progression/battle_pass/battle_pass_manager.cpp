@@ -81,7 +81,7 @@ void BattlePassManager::UpdateBySyncData(const pb::BattlePassSync& message) {
   NowBp = std::move(state);
 
   // The first state of a season is no gain.
-  const bool isFirst = knownSeasons.insert(NowBp->Sid);
+  const bool isFirst = !std::exchange(LocalBp[NowBp->Sid], NowBp);
   core::Context::Services<economy::CurrencyManager>().SyncData(
       economy::RewardDataExt::Create(core::ResType::BpExp, NowBp->BpProg), isFirst);
   if (isFirst) {
@@ -104,6 +104,17 @@ const BattlePassConfig* BattlePassManager::GetConfig() const {
   const auto season = std::find_if(seasons.begin(), seasons.end(),
                                    [&](const auto& s) { return s.sid == NowBp->Sid; });
   return season == seasons.end() ? nullptr : &*season;
+}
+
+bool BattlePassManager::HasCanClaimedReward(std::int32_t sid) const {
+  const auto season = LocalBp.find(sid);
+  return (season == LocalBp.end() ? NowBp : season->second)->HasClaimable();
+}
+
+RewardStatus BattlePassManager::GetBpRewardStatus(std::int32_t sid, BPType type,
+                                                  std::int32_t tierId) const {
+  const auto season = LocalBp.find(sid);
+  return season == LocalBp.end() ? RewardStatus::Locked : season->second->GetStatus(type, tierId);
 }
 
 void BattlePassManager::ShowPass() const {

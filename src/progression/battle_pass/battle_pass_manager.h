@@ -53,6 +53,10 @@ class BattlePassManager : public core::ManagerOf<BattlePassManager, BattlePassMs
   // Of the season that runs; null without one.
   const BattlePassConfig* GetConfig() const;
   const LocalBpPtr& GetNowBp() const { return NowBp; }
+  // Of any season that the server has told since the player came; the running one for others.
+  bool HasCanClaimedReward(std::int32_t sid) const;
+  // Locked for seasons that it has not told.
+  economy::RewardStatus GetBpRewardStatus(std::int32_t sid, BPType type, std::int32_t tierId) const;
   const BpStyleAsset& GetNowBpStyleCfg() const {
     return BpStyleAssetUtil::GetSidStyleAsset(NowBp->Sid);
   }
@@ -73,7 +77,7 @@ class BattlePassManager : public core::ManagerOf<BattlePassManager, BattlePassMs
 
   net::ConfigDeferred<BattlePassConfigBundle> CfgDict{net::ConfigType::BattlePassCfg};
   LocalBpPtr NowBp = std::make_shared<LocalBP>();
-  engine::OrderedSet<std::int32_t> knownSeasons;
+  engine::OrderedMap<std::int32_t, LocalBpPtr> LocalBp;  // by season
 };
 
 }  // namespace racer::progression

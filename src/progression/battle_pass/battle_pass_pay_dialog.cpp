@@ -44,7 +44,7 @@ void BattlePassPayDialog::Show() {
   Line2->SetText(Localise("label_bp_confirm_subtitle"));
   ShowRewards();
   if (const economy::Goods goods = FindGoods()) {
-    PageOpenReport::Report("open_pack_{0}_{1}", goods->GoodsId, goods->StyleId);
+    PageOpenReport::Report(PageOpenEvent::Pack, goods->GoodsId, goods->StyleId);
     resource->Setup(*goods);
   }
   battlePassTimeKey = fmt::format("BattlePassPayDialog_{}", season.endTime);

@@ -13,6 +13,12 @@ using engine::Tween;
 
 RACER_COMPONENT(BattlePassRewardPanel);
 
+namespace {
+
+const BattlePassManager& GetManager() { return core::Context::Services<BattlePassManager>(); }
+
+}  // namespace
+
 void BattlePassRewardPanel::Fill(const BpViewModel& pass) {
   viewModel = pass;
   list->pickTemplate = Bind<&BattlePassRewardPanel::PickTemplate>(this);
@@ -100,7 +106,7 @@ void BattlePassRewardPanel::ShowRow(engine::SceneObject& row, int item) {
 }
 
 void BattlePassRewardPanel::OnItemClick(const TierRewards& tier, BPType type) {
-  core::Context::Services<BattlePassManager>().ClaimRwd(
+  GetManager().ClaimRwd(
       viewModel.data->Sid, tier.Id,
       type == BPType::Normal ? pb::BP_REWARD_CLAIM_TYPE_NORMAL : pb::BP_REWARD_CLAIM_TYPE_ADVANCE);
 }
@@ -112,7 +118,8 @@ void BattlePassRewardPanel::OnScroll() {
   const auto& great = viewModel.config->JumpRwdCfg;
   const auto next = std::find_if(great.begin(), great.end(), [&](std::int32_t id) {
     return id > list->GetLastVisible() + 1 && id <= std::ssize(tiers) &&
-           viewModel.data->GetStatus(BPType::Advance, id) != RewardStatus::Claimed;
+           GetManager().GetBpRewardStatus(viewModel.data->Sid, BPType::Advance, id) !=
+               RewardStatus::Claimed;
   });
   core::DizozIvi::SetCanvasGroupActive(*jumpButton, next != great.end());
   if (next == great.end() || std::exchange(currentIndex, *next - 1) == *next - 1) return;

@@ -17,7 +17,7 @@ RACER_COMPONENT(CareerRoadDialog);
 
 void CareerRoadDialog::Show() {
   Dialog::Show();
-  PageOpenReport::Report("open_career_road");
+  PageOpenReport::Report(PageOpenEvent::CareerRoad);
   CareerRoadPanelVm vm;
   vm.CurExp = modes::StageHandler::Trophy();
   vm.BeforeExp = dialogContext.BeforeExp == -1 ? vm.CurExp : dialogContext.BeforeExp;

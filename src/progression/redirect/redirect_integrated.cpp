@@ -110,6 +110,11 @@ void OpenOffer(const WindowViewModel& window) {
   core::OpenOnce<TDialog>(economy::WindowViewModelsContext{{}, window});
 }
 
+// Without a window there is none that could be meant.
+void GoToDiscount(const RdDataShopWindow* data) {
+  if (data) GoToOffer<&OpenOffer<economy::ShopDiscountGiftDialog>>(data);
+}
+
 void OpenSkinPack(const WindowViewModel& window) {
   const auto& shop = Context::Services<economy::GoodsManager>();
   const std::vector<Goods> goods = shop.GetGoodsViewModels(window.GoodsIds);
@@ -156,7 +161,7 @@ void RedirectIntegrated::OnInit(core::ServiceContainer& services) {
   manager->Register(RedirectType::Shop, std::make_shared<RedirectTo<RdDataShop>>(&GoToShop));
   addOffer(RedirectType::ShopSpring, &GoToOffer<&OpenOffer<economy::ShopSpringDialog>>);
   addOffer(RedirectType::ShopValentines, &GoToOffer<&OpenOffer<economy::ShopValentinesDialog>>);
-  addOffer(RedirectType::DiscountGift, &GoToOffer<&OpenOffer<economy::ShopDiscountGiftDialog>>);
+  addOffer(RedirectType::DiscountGift, &GoToDiscount);
   addOffer(RedirectType::SkinPack, &GoToOffer<&OpenSkinPack>);
   addOffer(RedirectType::AnimalPack, &GoToOffer<&economy::ShopHandler::ShowDoubleAnimalDialog>);
   manager->Register(RedirectType::NewBeast,

@@ -1,9 +1,11 @@
 #include "progression/tasks/task_tab_list_dialog.h"
 
 #include "core/events/event_bus.h"
+#include "core/services/context.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/res_anim_handler.h"
 #include "economy/resources/reward_data_ext.h"
+#include "engine/animation/animator.h"
 #include "home/lobby/home_ui.h"
 #include "progression/analytics/page_open_report.h"
 #include "progression/tasks/task_group_view.h"
@@ -14,9 +16,11 @@ RACER_COMPONENT(TaskTabListDialog);
 
 void TaskTabListDialog::Show() {
   Dialog::Show();
-  PageOpenReport::Report("open_task");
+  PageOpenReport::Report(PageOpenEvent::Task);
   core::Bus().Subscribe<economy::EventResChange>(
       engine::Bind<&TaskTabListDialog::OnResChange>(this));
+  core::Context::Services<TaskManager>().Listener.OnTaskChanged +=
+      engine::Bind<&TaskTabListDialog::OnTaskChanged>(this);
   panel->OnClose = [this] { Close(); };
   panel->SetUp();
   if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
@@ -24,6 +28,14 @@ void TaskTabListDialog::Show() {
 
 void TaskTabListDialog::OnResChange(const economy::EventResChange& change) {
   if (change.ResType == core::ResType::BpExp) bpChangeValue += change.ChangeValue;
+}
+
+// The coach is glad about what was claimed.
+void TaskTabListDialog::OnTaskChanged(const std::vector<TaskChange>& changes) {
+  const bool isClaim = std::any_of(changes.begin(), changes.end(), [](const TaskChange& change) {
+    return change.Task->Status == economy::RewardStatus::Claimed;
+  });
+  if (isClaim) coach->GetComponentInChildren<engine::Animator>()->SetTrigger("Victory");
 }
 
 // Points of the pass show themselves when the lobby is there, where the pass is.

@@ -9,6 +9,7 @@ struct EventResChange;
 namespace racer::progression {
 
 class TaskGroupView;
+struct TaskChange;
 
 class TaskTabListDialog : public core::Dialog<> {
  public:
@@ -18,11 +19,13 @@ class TaskTabListDialog : public core::Dialog<> {
 
  private:
   void OnResChange(const economy::EventResChange& change);
+  void OnTaskChanged(const std::vector<TaskChange>& changes);
 
   engine::Ref<TaskGroupView> panel;
+  engine::Ref<engine::SceneObject> coach;
   std::int32_t bpChangeValue = 0;  // points of the pass that were gained here
 
-  BOOST_DESCRIBE_CLASS(TaskTabListDialog, (Dialog<>), (), (), (panel))
+  BOOST_DESCRIBE_CLASS(TaskTabListDialog, (Dialog<>), (), (), (panel, coach))
 };
 
 }  // namespace racer::progression

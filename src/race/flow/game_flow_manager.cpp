@@ -74,7 +74,8 @@ void GameFlowManager::ReceiveFinishResult(std::shared_ptr<FinishResult> finishRe
     GamePipeline->ReceiveFinishResult(std::move(finishResult));
   } else {
     core::FirebaseAnalyticsUtil::SendEvent(
-        "battle_finish_error", fmt::format("RoomId:{} != {}", room, finishResult->RoomSeat));
+        core::FireBaseEventName::BattleFinishError,
+        fmt::format("RoomId:{} != {}", room, finishResult->RoomSeat));
   }
 }
 

@@ -33,6 +33,7 @@ namespace racer::race {
 using engine::Localise;
 using net::WsClient;
 using race::GameReport;
+using race::GameReportEvents;
 
 namespace {
 
@@ -111,7 +112,7 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
   GameData->RoomDetail = std::move(roomDetail);
   if (auto* const mainGame = core::Context::FindService<progression::MainGame>())
     mainGame->SetGameType(type);
-  GameReport::BattleReport("report.receive.matching.result", type);
+  GameReport::BattleReport(GameReportEvents::MatchResult, type);
   core::Bus().Publish(EventMatchSuccess{});
   ConnectServer();
 }
@@ -135,7 +136,7 @@ void GamePipeline::DisconnectServer() {
 }
 
 void GamePipeline::OnConnected() {
-  GameReport::BattleReport("report.connect.battle", CompetitionType::None);
+  GameReport::BattleReport(GameReportEvents::BattleConnect, CompetitionType::None);
   Log("「Multiplayer Connected」");
 }
 
@@ -211,7 +212,7 @@ void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
   if (!engine::ReadJson(roomInfo.roomrule(), *rule, "room rule")) return OnRoomLoaded(false);
   GameData->RoomRule = rule;
   BattleRoomManager::Instance().RoomInit(roomInfo, rule);
-  GameReport::BattleReport("report.receive.battle.init", CompetitionType::None);
+  GameReport::BattleReport(GameReportEvents::BattleInit, CompetitionType::None);
   LoadGameAd();
   LoadGameAudio();
   engine::StartTask(LoadRoom());
@@ -258,7 +259,7 @@ engine::Task<> GamePipeline::LoadGameScene() {
   core::Dialog<>::CloseAllDialogs();
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_RunCamp);
   ui::SceneMag::Instance().AddScene(ui::Scenes::m_TrackMap);
-  GameReport::BattleReport("report.battle.open.cloud", CompetitionType::None);
+  GameReport::BattleReport(GameReportEvents::OpenCloud, CompetitionType::None);
 }
 
 void GamePipeline::WaitForFinishResult() {
@@ -277,7 +278,7 @@ void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResul
   InProgress = false;
   GameData->FinishResult = std::move(finishResult);
   StopTimeout();
-  GameReport::BattleReport("report.battle.receive.result.",
+  GameReport::BattleReport(GameReportEvents::BattleReceiveResult,
                            GameData->RoomDetail->GetCompetitionType());
   ShowFinishView();
   core::Bus().Publish(EventReceiveFinishResult{});
@@ -292,14 +293,15 @@ void GamePipeline::ShowResultView() {
     DoResultViewShow();
   } catch (const std::exception& failure) {
     core::FirebaseAnalyticsUtil::SendEvent(
-        "battle_finish_error", fmt::format("{}_{}", GetCompetitionName(type), failure.what()));
+        core::FireBaseEventName::BattleFinishError,
+        fmt::format("{}_{}", GetCompetitionName(type), failure.what()));
     QuitToHome();
   }
 }
 
 void GamePipeline::QuitGame() {
   BattleEventsSender::QuitGame();
-  GameReport::BattleReport("report.battle.quite", CompetitionType::None);
+  GameReport::BattleReport(GameReportEvents::BattleQuit, CompetitionType::None);
   QuitToHome();
 }
 

@@ -9,7 +9,7 @@
 
 namespace racer::race {
 
-void GameReport::BattleReport(const std::string& eventName, net::CompetitionType type) {
+void GameReport::BattleReport(std::string_view eventName, net::CompetitionType type) {
   const auto gameData = race::GameFlowManager::Instance().GetGameData();
   const bool hasRoom = gameData && gameData->RoomDetail;
   const boost::json::object info{

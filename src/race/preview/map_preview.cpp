@@ -107,7 +107,8 @@ void MapPreview::SetMarkSegment(const athletes::AthleteUtils::List& athletes) {
 
 void MapPreview::ReportMapError(const std::string& problem) const {
   core::FirebaseAnalyticsUtil::SendEvent(
-      "map_error", "Map_" + MapData.MapId + " Path_" + MapData.PathResId + " => " + problem);
+      core::FireBaseEventName::MapError,
+      "Map_" + MapData.MapId + " Path_" + MapData.PathResId + " => " + problem);
 }
 
 }  // namespace racer::race

@@ -112,7 +112,7 @@ void BattleRoomManager::OnFinish(const response::SingleFinishState& finish) {
   if (room.SingleFinishData.contains(finish.rank())) return;
   const GameCoreManager& core = GameCoreManager::Instance();
   if (finish.entitynumber() == core.GetTrackedUnit()) {
-    race::GameReport::BattleReport("report.battle.finish", CompetitionType::None);
+    GameReport::BattleReport(GameReportEvents::BattleFinish, CompetitionType::None);
   }
   room.SingleFinishData[finish.rank()] = finish;
   core::Bus().Publish(EventAthleteReachFinish{finish});

@@ -108,7 +108,7 @@ void ConversationPanel::OnCreated() {
 }
 
 void ConversationPanel::Show() {
-  progression::PageOpenReport::Report("open_social_chat");
+  progression::PageOpenReport::Report(progression::PageOpenEvent::SocialChat);
   Refresh();
 }
 

@@ -92,7 +92,7 @@ void FriendsPanel::OnCreated() {
 }
 
 void FriendsPanel::Show() {
-  progression::PageOpenReport::Report("open_social_friend");
+  progression::PageOpenReport::Report(progression::PageOpenEvent::SocialFriend);
   friendListPanel->Setup();
   RefreshView();
 }

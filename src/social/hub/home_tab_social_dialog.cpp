@@ -36,7 +36,7 @@ void HomeTabSocialClanView::OnCreated() {
 }
 
 void HomeTabSocialClanView::Show() {
-  progression::PageOpenReport::Report("open_social_clan");
+  progression::PageOpenReport::Report(progression::PageOpenEvent::SocialClan);
   UpdateView();
 }
 

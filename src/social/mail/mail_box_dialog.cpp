@@ -19,7 +19,7 @@ RACER_COMPONENT(MailBoxDialog);
 
 void MailBoxDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report("open_mail_box");
+  progression::PageOpenReport::Report(progression::PageOpenEvent::MailBox);
   auto& mails = core::Context::Services<MailManager>();
   mails.Listener.OnMailAdded += Bind<&MailBoxDialog::OnMailAdded>(this);
   mails.Listener.OnMailChanged += Bind<&MailBoxDialog::OnMailChanged>(this);

@@ -15,7 +15,7 @@ RACER_COMPONENT(MailContentDialog);
 
 void MailContentDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report("open_mail_detail");
+  progression::PageOpenReport::Report(progression::PageOpenEvent::MailDetail);
   rewardPool.emplace(rewardPrefab->GetComponent<economy::RewardDisplayItem>());
   localMail = dialogContext.MailItemInfo;
   const MailTxtModel words = LocalMailModelExt::GetContent(localMail);

@@ -6,6 +6,7 @@
 #include "engine/ui/shape.h"
 #include "engine/widgets/scroll_view.h"
 #include "support/widget_test.h"
+#include "ui/widgets/button_down_effect.h"
 #include "ui/widgets/long_click_button.h"
 
 namespace racer::ui {
@@ -188,6 +189,26 @@ TEST_F(AnimatedButtonTest, LongPressButtonTellsBeginAndEndOnce) {
   Tap(First);
   EXPECT_EQ(longClicks, 1);
   EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(AnimatedButtonTest, PlainButtonsCanAnswerTheFingerToo) {
+  Show(R"(
+    <Object name="small" rect="bottom-left 400x112 y=44"><Shape/><Button/><ButtonDownEffect/></Object>
+    <Object name="large" rect="bottom-left 400x112 x=500 y=44"><Shape/><Button/><ButtonDownEffect isZoomIn="true"/></Object>
+    <Object name="last" rect="top-left 10x10"/>)");
+  const SceneObject &small = Find<ButtonDownEffect>("small").GetObject(),
+                    &large = Find<ButtonDownEffect>("large").GetObject();
+  Press(First);
+  Run(0.2);
+  EXPECT_FLOAT_EQ(small.GetTransform().GetLocalScale().x, 0.9f);
+  Release({300, 900});  // somewhere else
+  Run(0.2);
+  EXPECT_FLOAT_EQ(small.GetTransform().GetLocalScale().x, 1);
+  Press(Second);
+  Run(0.2);
+  EXPECT_FLOAT_EQ(large.GetTransform().GetLocalScale().x, 1.5f);
+  EXPECT_EQ(large.GetParent()->GetChildren().back(), &large);
+  Release(Second);
 }
 
 }  // namespace
