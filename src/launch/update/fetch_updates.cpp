@@ -12,6 +12,7 @@
 namespace racer::launch {
 
 using core::FirebaseAnalyticsUtil;
+using core::FireBaseEventName;
 using core::PlatformSplash;
 using engine::AssetDownload;
 using engine::AssetFile;
