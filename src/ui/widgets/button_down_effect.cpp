@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "core/audio/audio_controller.h"
+#include "engine/scene/transform.h"
 #include "engine/widgets/button.h"
 
 namespace racer::ui {
