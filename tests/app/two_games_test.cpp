@@ -98,16 +98,20 @@ class TwoGamesTest : public test::EngineTest {
     const auto clan = social::ClanHandler::GetLocalClan();
     return clan ? clan->GroupID : "";
   }
-  static void WriteToClan(const std::string& text) {
+  static void WriteToClan(const std::string& text, const std::string& mentioned = {}) {
     social::MsgStruct message;
     message.Content = text;
+    if (!mentioned.empty()) message.AtElem.emplace().AtUserList = {mentioned};
     social::SocialController::Get<social::ChatIntegration>().SendNormalMessage(
         message, GetClanId(), ChatConst::ClanChatType);
   }
-  static bool HasClanRead(const std::string& text) {
-    const auto messages =
-        social::ChatDbUtil::GetMessageList(GetClanId(), ChatConst::ClanChatType, 5, 0);
-    return std::ranges::find(messages, text, &social::MsgStruct::Content) != messages.end();
+  // Its id; empty when it is not there, or no longer.
+  static std::string FindInClan(const std::string& text) {
+    for (const social::MsgStruct& message :
+         social::ChatDbUtil::GetMessageList(GetClanId(), ChatConst::ClanChatType, 9, 0)) {
+      if (message.Content == text) return message.ClientMsgID;
+    }
+    return "";
   }
   static std::size_t CountTeam() { return social::TeamHandler::GetLocalTeamMembers().size(); }
   void AwaitEnd(pid_t other) {
@@ -181,7 +185,9 @@ TEST_F(TwoGamesTest, PlayersMeetInAClanAndTeamUp) {
     Groups().ProcessGroupApplication(GetClanId(), friendId, social::Constant::AcceptApplication);
     EXPECT_TRUE(WaitFor([&] { return social::GroupDB::IsGroupMember(GetClanId(), friendId); }));
     Groups().SetGroupMemberInfo(GetClanId(), friendId, social::GroupRole::GroupManager);
-    EXPECT_TRUE(WaitFor([] { return HasClanRead("Ahoy!"); }));
+    EXPECT_TRUE(WaitFor([] { return !FindInClan("Ahoy!").empty(); }));
+    WriteToClan("@You Not so loud!", friendId);
+    EXPECT_TRUE(WaitFor([] { return FindInClan("Ahoy!").empty(); })) << "he takes it back";
     EXPECT_TRUE(social::TeamHandler::InviteUserToGroup(friendId));
     EXPECT_TRUE(WaitFor([] { return CountTeam() == 2; }));
     Groups().KickGroupUser(GetClanId(), {friendId});
@@ -205,6 +211,12 @@ TEST_F(TwoGamesTest, DISABLED_TheOtherOneJoins) {
            social::GroupRole::GroupManager;
   }));
   WriteToClan("Ahoy!");
+  EXPECT_TRUE(WaitFor([] {
+    const auto chat = social::ConversationDBUtil::GetLocalConversation("group_" + GetClanId());
+    return chat && chat->GroupAtType == social::AtConstant::AtMe;
+  }));
+  social::SocialController::Get<social::ChatIntegration>().SendRevokeMsg(
+      FindInClan("Ahoy!"), GetClanId(), ChatConst::ClanChatType);
   ASSERT_TRUE(WaitFor([] { return core::IsOpen<core::CommonMsgDialog>(); })) << "the invitation";
   core::FindOpen<core::CommonMsgDialog>()->OnPositiveBtnClick();
   EXPECT_TRUE(WaitFor([] { return CountTeam() == 2; }));

@@ -76,6 +76,9 @@ void ConversationItem::ShowLatestMessage() {
 void ConversationItemBubble::SetData(engine::Vector3 worldPosition,
                                      ConversationViewModel conversation) {
   ViewModel = std::move(conversation);
+  pinText->SetTerm(ViewModel.IsPinned ? "ui_unpin" : "ui_pin");
+  const bool isHeard = ViewModel.RecvMsgOpt == ChatConst::ReceiveMessage;
+  msgTipsText->SetTerm(isHeard ? "ui_mute" : "ui_unmute");
   ShowTips(worldPosition);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/localised_text.h"
 #include "engine/widgets/list_view.h"
 #include "social/chat/local_conversation.h"
 #include "social/profile/user_head_frame.h"
@@ -40,10 +41,11 @@ class ConversationItemBubble : public ui::TipsBubbleBase {
   void OnClickDelete();
 
  private:
+  engine::Ref<engine::LocalisedText> pinText, msgTipsText;
   ConversationViewModel ViewModel;
 
   BOOST_DESCRIBE_CLASS(ConversationItemBubble, (TipsBubbleBase),
-                       (OnClickPin, OnClickMsgTips, OnClickDelete), (), ())
+                       (OnClickPin, OnClickMsgTips, OnClickDelete), (), (pinText, msgTipsText))
 };
 
 // All conversations of the player, pinned ones first; the template is "chat/conversations". It

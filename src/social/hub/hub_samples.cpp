@@ -1,9 +1,14 @@
 #include "core/dialog/samples.h"
 #include "home/lobby/home_ui.h"
-#include "net/push/push_msg_controller.h"
-#include "proto/event_catalogue.h"
+#include "net/push/receive_push.h"
 #include "proto/message_json.h"
+#include "social/base/constant.h"
+#include "social/base/social_helper.h"
+#include "social/chat/chat_const.h"
+#include "social/chat/conversation_handler.h"
+#include "social/chat/conversation_panel.h"
 #include "social/clan/clan_handler.h"
+#include "social/friends/friend_list.h"
 #include "social/groups/group.h"
 #include "social/groups/group_samples.h"
 #include "social/hub/home_tab_social_dialog.h"
@@ -12,15 +17,6 @@
 
 namespace racer::social {
 namespace {
-
-void Push(std::string_view event, std::string_view json) {
-  const auto message = NewMessage(FindMainEvent(event)->push.value());
-  FromJson(json, *message);
-  pb::GeneralMsgData record;
-  record.set_event(std::string(event));
-  record.set_data(message->SerializeAsString());
-  net::PushMsgController::Instance().HandlePushMsg(record);
-}
 
 constexpr std::string_view Friends = R"("friendInfoList": [
   {"friendUser": {"userID": "200008", "nickname": "Alexandra Torres", "faceURL": "local://avatar_animal_2502",
@@ -41,9 +37,32 @@ constexpr std::string_view States = R"({"userWatchlist": [
   {"userID": "13"}, {"userID": "14", "onlineStatus": 1}, {"userID": "15"}, {"userID": "21", "onlineStatus": 1}]})";
 
 void MeetPeople() {
-  Push("game.item.sync", R"({"currencyBalance": {"501": 900}})");  // far enough for friends
-  Push("topic.friend.sync", fmt::format("{{{}, {}}}", Friends, Requests));
-  Push("user.status.boot.sync", States);
+  net::ReceivePush("game.item.sync",
+                   R"({"currencyBalance": {"501": 900}})");  // far enough for friends
+  net::ReceivePush("topic.friend.sync", fmt::format("{{{}, {}}}", Friends, Requests));
+  net::ReceivePush("user.status.boot.sync", States);
+}
+
+void HearFromPeople() {
+  constexpr struct {
+    const char *userId, *words;
+    int minutes, contentType = Constant::Text;
+  } messages[] = {{"200008", "On my way!", 2},
+                  {"11", "내일 아레나에서 만나요! 🐼", 18},
+                  {"12", "Спасибо за гонку!", 300},
+                  {"13", "Consegui a Clover! Nem acredito, foi na primeira vez que tentei.", 65},
+                  {"14", "", 2900, Constant::FriendAddedNotification}};
+  for (const auto& [userId, words, minutes, contentType] : messages) {
+    pb::MsgData message;
+    message.set_sendid(userId);
+    message.set_recvid(SocialHelper::UserId());
+    message.set_clientmsgid(fmt::format("{}_{}", userId, minutes));
+    message.set_sessiontype(ChatConst::SingleChatType);
+    message.set_contenttype(contentType);
+    message.set_content(words);
+    message.set_sendtime(SocialHelper::GetMillionSeconds() - minutes * 60'000);
+    net::ReceivePush("im.msg.receive", ToJson(message));
+  }
 }
 
 void ShowCard(std::string userId) {
@@ -82,8 +101,25 @@ RACER_SAMPLE(HomeTabSocialDialog, Menu) {
   OpenHub();
   Later<ClanMainBubble>([](ClanMainBubble& menu) { menu.OnClickBubble(); });
 }
-RACER_SAMPLE(HomeTabSocialDialog, Friends) { OpenHub(SocialTabType::FriendsPage); }
-RACER_SAMPLE(HomeTabSocialDialog, Chats) { OpenHub(SocialTabType::ChatPanel); }
+RACER_SAMPLE(HomeTabSocialDialog, NoFriends) { OpenHub(SocialTabType::FriendsPage); }
+// The tab asks the server for the friends; these come after its answer.
+RACER_SAMPLE(HomeTabSocialDialog, Friends) {
+  OpenHub(SocialTabType::FriendsPage);
+  Later<FriendsPanel>([](FriendsPanel&) { MeetPeople(); });
+}
+RACER_SAMPLE(HomeTabSocialDialog, Chats) {
+  MeetPeople();
+  HearFromPeople();
+  OpenHub(SocialTabType::ChatPanel);
+  Later<ConversationPanel>([](ConversationPanel& panel) {
+    auto& chats = SocialController::Get<ConversationHandler>();
+    if (!ConversationDBUtil::GetLocalConversation("single_11")->IsPinned) {
+      chats.MarkConversationPinned("single_11");
+    }
+    chats.MarkConversationRecvMsgOpt("single_11", ChatConst::ReceiveNotNotifyMessage);
+    panel.OnLongClickListener(panel.GetComponentsInChildren<ConversationItem>().front());
+  });
+}
 
 }  // namespace
 }  // namespace racer::social
