@@ -1,3 +1,4 @@
+#include "athletes/model/soldier_run_base.h"
 #include "athletes/roster/sample_roster.h"
 #include "core/dialog/dialog.h"
 #include "core/events/launch_events.h"
@@ -7,6 +8,7 @@
 #include "engine/ui/pointer_events.h"
 #include "home/hub/hub_manager.h"
 #include "home/lobby/home_ui.h"
+#include "home/room/hub_playable.h"
 #include "home/room/layout_ath_list_dialog.h"
 #include "home/room/sub_scene_home_hub.h"
 #include "home/visits/visitor_home_info_dialog.h"
@@ -83,6 +85,36 @@ TEST_F(LivingRoomTest, AnAthletePlaysWhereItIsDroppedAlsoAfterARestart) {
 
   Drag(place + Middle * 0.5f, {0, 0, 1});
   EXPECT_TRUE(GetHome().AthletePlayDict.empty());
+}
+
+TEST_F(LivingRoomTest, TheBarbellGoesFromTheMatIntoTheAthletesHandsAndBack) {
+  auto& mat = *FindThing("Barbell").GetObject().GetComponent<HubElementPlayable>();
+  mat.GetObject().SetActive(true);
+  const engine::SceneObject& onTheMat = mat.GetRestingToy().GetObject();
+  HubInteractAthlete& fox = *FindFox();
+  const auto isInHands = [&] {
+    const auto& held = fox.GetRunBase().barbell->GetChildren();
+    return !held.empty() && held.back()->IsActive();
+  };
+  const auto play = [&](auto begin) {
+    HubAthleteAI::EnterPlay(fox.AIData);
+    begin(fox, mat, 0);
+    Run(0.5);
+    EXPECT_TRUE(onTheMat.IsActive() && !isInHands());
+  };
+  const auto leave = [&] {
+    HubPlayable::Exit(fox, mat);
+    RunFrames(2);
+    EXPECT_TRUE(onTheMat.IsActive() && !isInHands());
+  };
+  for (const auto begin : {&HubPlayable::Enter, &HubPlayable::Apply}) {
+    play(begin);  // it is dropped there, or was there before
+    leave();      // before it has taken it
+    play(begin);
+    Run(0.7);
+    EXPECT_TRUE(!onTheMat.IsActive() && isInHands());
+    leave();
+  }
 }
 
 TEST_F(LivingRoomTest, FurnitureIsChosenByATapAndThenCarried) {

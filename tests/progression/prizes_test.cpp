@@ -100,6 +100,9 @@ TEST_F(PrizesTest, StepsOfThePassPayFreeRewardsAndPaidOnesOnceItIsBought) {
   EXPECT_FALSE(pass->IsPaid());
   EXPECT_EQ(pass->GetStatus(BPType::Normal, 2), RewardStatus::CanClaim);
   EXPECT_EQ(pass->GetStatus(BPType::Advance, 2), RewardStatus::Locked);
+  EXPECT_TRUE(GetPass().HasCanClaimedReward(pass->Sid));
+  EXPECT_EQ(GetPass().GetBpRewardStatus(pass->Sid, BPType::Normal, 2), RewardStatus::CanClaim);
+  EXPECT_EQ(GetPass().GetBpRewardStatus(pass->Sid + 1, BPType::Normal, 2), RewardStatus::Locked);
 
   // The player sees each step that he has gained, and can't claim meanwhile.
   GetPass().ShowPass();
