@@ -1,6 +1,7 @@
 #include "engine/text/styled_text.h"
 
 #include "engine/text/style_guide.h"
+#include "engine/ui/layout_system.h"
 
 namespace racer::engine {
 namespace {
@@ -59,6 +60,8 @@ void StyledText::SetGradient(const Color& top, const Color& bottom) {
 float StyledText::GetSize() const { return size > 0 ? size : GetType(style).size; }
 
 void StyledText::AlignByLines() {
+  // A new text may stand in a box that isn't laid out yet.
+  if (LayoutSystem::Exists()) LayoutSystem::Instance().LayOutChanges();
   SetAlignment(GetLineCount() < 2 ? TextAlignment::Center : TextAlignment::Left);
 }
 

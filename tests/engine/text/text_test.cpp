@@ -6,6 +6,7 @@
 #include "engine/scene/copy.h"
 #include "engine/text/sprite_text.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/layout_groups.h"
 #include "support/engine_test.h"
 
 namespace racer::engine {
@@ -89,6 +90,17 @@ TEST_F(TextTest, OneLineStandsInTheMiddleAndSeveralBeginLeft) {
   text.SetText("A text that needs more than one line in its box");
   text.AlignByLines();
   EXPECT_GT(text.GetLineCount(), 1);
+  EXPECT_EQ(text.GetAlignment(), TextAlignment::Left);
+}
+
+TEST_F(TextTest, LinesAreCountedInTheBoxThatTheLayoutGives) {
+  Text& text = Add("center 900x300", "A text that needs more than one line in its box");
+  text.SetWraps(true);
+  SceneObject& group = SceneObject::CreateRect("group", canvas.Get());
+  group.GetRect()->Place("center 400x300");
+  group.AddComponent<VerticalLayout>().SetControlsWidth(true);
+  text.GetObject().SetParent(&group);
+  text.AlignByLines();
   EXPECT_EQ(text.GetAlignment(), TextAlignment::Left);
 }
 
