@@ -1,6 +1,7 @@
 #include <glm/gtc/constants.hpp>
 
 #include "bench/measure.h"
+#include "race/stage/lead_watch.h"
 #include "race/track/track_line.h"
 #include "server/battle/lineup.h"
 #include "server/battle/race_simulation.h"
@@ -17,18 +18,38 @@ using net::GameCameraType;
 constexpr int Races = 100;
 constexpr float FrameSeconds = 0.1f;
 
+// What lies over the race, in pixels from the lower left corner of the picture.
+constexpr engine::Vector2 Screen{1080, 1920};
+struct Part {
+  float left, bottom, right, top;
+  bool Hides(engine::Vector2 at) const {
+    return at.x > left && at.x < right && at.y > bottom && at.y < top;
+  }
+};
+constexpr Part Hud[] = {
+    {24, 54, 520, 264},       // the athlete's card
+    {576, 20, 876, 320},      // the whistle
+    {908, 206, 1052, 528},    // items
+    {636, 1350, 1056, 1720},  // place and stars
+    {20, 1566, 274, 1860},    // way out, time and connection
+};
+
 // What a camera of the race sees. It stands as the tables say, without the lag of the real one.
 struct View {
   Vector3 eye, forward;
   float fieldOfView;
 
   bool Shows(Vector3 point) const {
-    constexpr float Aspect = 9.0f / 16, Furthest = 60;
+    constexpr float Furthest = 60;
     const Vector3 way = point - eye, right = glm::normalize(glm::cross(Vector3(0, 1, 0), forward));
     const float depth = glm::dot(way, forward);
+    if (depth < 0.5f || depth > Furthest) return false;
+    const engine::Vector2 offset(glm::dot(way, right), glm::dot(way, glm::cross(forward, right)));
     const float slope = std::tan(glm::radians(fieldOfView) / 2) * depth;
-    return depth > 0.5f && depth < Furthest && std::abs(glm::dot(way, right)) < slope * Aspect &&
-           std::abs(glm::dot(way, glm::cross(forward, right))) < slope;
+    const engine::Vector2 at = Screen / 2.0f + offset / slope * Screen.y / 2.0f;
+    const bool isInside = at.x > 0 && at.y > 0 && at.x < Screen.x && at.y < Screen.y;
+    return isInside && std::none_of(std::begin(Hud), std::end(Hud),
+                                    [at](const Part& part) { return part.Hides(at); });
   }
 };
 
@@ -42,20 +63,20 @@ View MakeView(Vector3 place, engine::Vector2 forward, GameCameraType type, float
 
 // One runner's race as its player sees it.
 struct Watcher {
-  int frames = 0, rivals = 0, empty = 0, longestEmpty = 0, emptyNow = 0, leading = 0;
+  int frames = 0, rivals = 0, empty = 0, longestEmpty = 0, emptyNow = 0;
+  race::LeadWatch lead;
 
   void Watch(const race::VertexPath& path, const server::Runner& own,
              const std::vector<std::unique_ptr<server::Runner>>& runners) {
     constexpr float BehindLook = 2.9f, FrontLook = 0.9f, TrackRange = 3;
-    constexpr int FramesToLead = 20;
     const engine::TrackPoint point = race::GetTrackPoint(path, static_cast<float>(own.distance));
-    leading = own.rank == 1 ? leading + 1 : 0;
+    const bool isInFront =
+        lead.Update(own.rank == 1 ? own.around.behind : -1, own.around.left, FrameSeconds);
     const View view =
-        leading > FramesToLead
-            ? MakeView(point.Beside(own.side), point.forward, GameCameraType::PlayerFollowLockAngle,
-                       FrontLook)
-            : MakeView(point.Beside(std::clamp(own.side, -TrackRange, TrackRange)), point.forward,
-                       GameCameraType::PlayerFollowLockFacing, BehindLook);
+        isInFront ? MakeView(point.Beside(own.side), point.forward,
+                             GameCameraType::PlayerFollowLockAngle, FrontLook)
+                  : MakeView(point.Beside(std::clamp(own.side, -TrackRange, TrackRange)),
+                             point.forward, GameCameraType::PlayerFollowLockFacing, BehindLook);
     int seen = 0;
     for (const auto& rival : runners) {
       const Vector3 place =

@@ -109,6 +109,8 @@ class Film {
   static bool IsRacing() { return static_cast<bool>(race::AnimalsRunManager::Instance()); }
 
   void Start() {
+    core::Dialog<>::CloseAllDialogs();  // what greets the player
+    RunFor(0.5);
     core::Context::Services<modes::PvPManager>().UseTicket();
     RunFor(1);
     auto& panel = *core::FindOpen<modes::PvpSelectDialog>()

@@ -107,9 +107,12 @@ TEST_F(AnnouncerTest, CommentaryRisesLineByLine) {
                        shown[i]->GetTransform().GetLocalPosition().y;
     EXPECT_NEAR(step, shown[i]->GetRect()->GetHeight(), 0.1f) << i;
   }
+  // It fills the window, however long it is.
   const RectTransform& newest = *shown.back()->GetRect();
-  EXPECT_GE(newest.GetLocalPosition().y + newest.GetLocalRect().y,
-            lines.GetRect()->GetLocalRect().y);
+  EXPECT_NEAR(newest.GetLocalPosition().y + newest.GetLocalRect().y,
+              lines.GetRect()->GetLocalRect().y, 0.1f);
+  EXPECT_GT(newest.GetHeight(), 80);
+  EXPECT_NEAR(newest.GetHeight(), lines.GetParent()->GetRect()->GetHeight(), 0.1f);
 }
 
 TEST_F(AnnouncerTest, TextsNameTheAthletes) {

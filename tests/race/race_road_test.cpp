@@ -12,6 +12,7 @@
 #include "core/settings/player_prefs.h"
 #include "engine/host/device.h"
 #include "engine/input/input.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene.h"
 #include "home/dialogs/privacy_policy_dialog.h"
 #include "launch/account/network_settings.h"
@@ -93,14 +94,29 @@ class RaceRoadTest : public test::EngineTest {
     return dynamic_cast<T*>(Dialog<>::GetShowingDialog(name));
   }
 
-  static void ChooseAthlete() {
+  void ChooseAthlete() {
     core::Context::Services<modes::PvPManager>().UseTicket();
+    Run(1);
     auto* const dialog = core::FindOpen<modes::PvpSelectDialog>();
     ASSERT_TRUE(dialog);
     auto& panel = *dialog->GetComponentInChildren<athletes::AthleteSelectPanel>();
     // The first time the player is warned of strong rivals.
     panel.ContinueButtonClick();
     if (!GameFlowManager::Instance().GetGameData()) panel.ContinueButtonClick();
+  }
+  // Athletes are made while the home is still there.
+  static bool ShowsAthletesTooEarly() {
+    const engine::Camera* top = nullptr;  // the last that covers all before
+    for (const engine::Camera* camera : engine::Camera::GetAll()) {
+      if (camera->clearsColor && !camera->target) top = camera;
+    }
+    if (!top || AnimalsRunManager::Instance()) return false;
+    const auto& athletes = GameCoreManager::Instance().AthleteData.MonoDict;
+    return std::any_of(athletes.begin(), athletes.end(), [&](const auto& athlete) {
+      const engine::Vector3 seen =
+          top->WorldToViewport(athlete.second->GetBaseTransform().GetPosition());
+      return seen.z > 0 && seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1;
+    });
   }
   // The box offers to connect again, and the same race goes on.
   void LoseConnection() {
@@ -131,7 +147,12 @@ TEST_F(RaceRoadTest, LeadsFromTheButtonToTheResultAndHome) {
     ASSERT_TRUE(WaitFor([] { return IsIn("Camp") && !AnimalsRunManager::Instance(); }));
     EXPECT_TRUE(GameCoreManager::Instance().AthleteData.MonoDict.empty());
     ChooseAthlete();
-    ASSERT_TRUE(WaitFor([] { return GetFrame() > 150; }));
+    bool isSeenAtHome = false;
+    ASSERT_TRUE(WaitFor([&] {
+      isSeenAtHome |= ShowsAthletesTooEarly();
+      return GetFrame() > 150;
+    }));
+    EXPECT_FALSE(isSeenAtHome);
     EXPECT_EQ(GameCoreManager::Instance().AthleteData.CompetitionUnits.size(), 8);
     if (trouble == LostConnection) LoseConnection();
     if (trouble == NewStart) StartAnew();

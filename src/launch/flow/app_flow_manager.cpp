@@ -85,8 +85,9 @@ void AppFlowManager::ClearGame() {
   AppNetworkHandler::ReliableMsgSave();
   net::WsClient::Instance().Forget();
   race::GameFlowManager::Instance().Dispose();
-  if (const auto player = core::Context::GetPlayerCtx()) player->Dispose();
+  // What still moves on the screen ends with what it shows, and asks the player's services for it.
   ui::SceneMag::Instance().Clear();
+  if (const auto player = core::Context::GetPlayerCtx()) player->Dispose();
   OnInit();
 }
 

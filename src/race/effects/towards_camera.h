@@ -8,12 +8,14 @@ namespace racer::race {
 class TowardsCamera : public engine::Component {
  public:
   bool reverse = false;  // it looks the way that the camera looks, as texts and sprites have to
+  // Nearer than so many metres it shrinks, and looks no larger than from there.
+  float largestAt = 0;
 
   static constexpr int executionOrder = 500;  // after all that moves cameras and athletes late
   void OnLateUpdate() override;
 
  private:
-  BOOST_DESCRIBE_CLASS(TowardsCamera, (Component), (reverse), (), ())
+  BOOST_DESCRIBE_CLASS(TowardsCamera, (Component), (reverse, largestAt), (), ())
 };
 
 }  // namespace racer::race

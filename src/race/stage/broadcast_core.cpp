@@ -126,19 +126,23 @@ BroadcastItem& BroadcastCore::TakeItem() {
 
 void BroadcastCore::PlaceBelow(BroadcastItem& item) {
   engine::Transform& place = item.GetTransform();
+  const float height = item.GetTransformRect().height;
   if (!currentShowItem) {
-    place.SetLocalPosition(place.GetLocalPosition() - engine::Vector3(0, FirstItemDrop, 0));
+    // Its place is authored for a single row of words.
+    const float longer = height - itemPrefab->GetTransformRect().height;
+    place.SetLocalPosition(place.GetLocalPosition() -
+                           engine::Vector3(0, FirstItemDrop + longer / 2, 0));
     return;
   }
   currentShowItem->SetGray();
-  const float distance =
-      (currentShowItem->GetTransformRect().height + item.GetTransformRect().height) / 2;
+  const float distance = (currentShowItem->GetTransformRect().height + height) / 2;
   place.SetLocalPosition(currentShowItem->GetTransform().GetLocalPosition() -
                          engine::Vector3(0, distance, 0));
 }
 
 void BroadcastCore::MoveItemsUp(float height) {
   itemDoMoving = true;
+  if (itemWindow) itemWindow->SetHeight(height);
   for (const auto& item : broadcastItemList) {
     const engine::Vector3 above =
         item->GetTransform().GetLocalPosition() + engine::Vector3(0, height, 0);

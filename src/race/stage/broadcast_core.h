@@ -70,6 +70,7 @@ class BroadcastCore : public engine::MonoSingleton<BroadcastCore> {
 
   engine::Ref<BroadcastItem> itemPrefab;
   engine::Ref<engine::SceneObject> itemContent;
+  engine::Ref<engine::RectTransform> itemWindow;  // shows the newest line and nothing else
   engine::Ref<BroadcastAudioPlayer> audioPlayer;
   engine::Ref<BroadcastItem> currentShowItem;
   std::deque<engine::Ref<BroadcastItem>> broadcastItemList;  // the oldest first
@@ -77,7 +78,8 @@ class BroadcastCore : public engine::MonoSingleton<BroadcastCore> {
   bool itemDoMoving = false;
   response::BroadcastState broadcastState;  // the last entry
 
-  BOOST_DESCRIBE_CLASS(BroadcastCore, (Component), (), (), (itemPrefab, itemContent, audioPlayer))
+  BOOST_DESCRIBE_CLASS(BroadcastCore, (Component), (), (),
+                       (itemPrefab, itemContent, itemWindow, audioPlayer))
 };
 
 // Recordings of the announcer that the game has received.

@@ -10,6 +10,7 @@
 
 namespace racer::race {
 
+using engine::Time;
 using engine::Vector2;
 using engine::Vector3;
 
@@ -74,7 +75,7 @@ void GameCameraRunning::OnLateUpdate() {
   const auto& core = GameCoreManager::Instance();
   const auto data = core.AthleteData.GetFullData(core.GetTrackedUnit()).Data;
   const float target = data && data->FovState == 1 ? GameCoreSetting::FovMaxScale() : 1;
-  virtualCamera->zoomScale = engine::Lerp(virtualCamera->zoomScale, target, engine::Time::Delta());
+  virtualCamera->zoomScale = engine::Lerp(virtualCamera->zoomScale, target, Time::Delta());
 }
 
 engine::Transform& GameCameraPlayerFollow::GetTarget(const AthleteUnitMono& athlete) const {
@@ -90,14 +91,16 @@ Vector3 GameCameraPlayerFollow::GetFollowOffset(Vector3 initialPos,
 }
 
 void GameCameraPlayerFollow::OnUpdate() {
-  if (!virtualCamera->lookAt) return;
+  // One that does not move along knows no angle.
+  const auto manager = GameCameraManager::Instance();
+  if (!virtualCamera->lookAt || !manager || !manager->IsShown(*virtualCamera)) return;
   const float angle =
       glm::radians(GetTransform().GetEuler().y - virtualCamera->lookAt->GetEuler().y);
   const auto turn = [angle](Vector2 offset) {
     return Vector3(std::sin(angle) * std::sin(angle - engine::Pi / 2) * offset.x,
                    std::cos(angle) * offset.y, std::sin(angle) * std::sin(angle) * offset.x);
   };
-  const float part = lookOffsetDelta * engine::Time::Delta();
+  const float part = lookOffsetDelta * Time::Delta();
   Vector3& offset = virtualCamera->lookAtOffset;
   offset = engine::Lerp(offset, turn(LookOffset), part);
   offset = engine::Lerp(offset, turn(Vector2(ExLookOffset)), part);
@@ -109,34 +112,27 @@ engine::Transform& GameCameraPlayerLockAngle::GetTarget(const AthleteUnitMono& a
 
 void GameCameraLead::DisableCamera() {
   isOn = false;
-  changing = 0;
+  watch.Reset();
   GameCameraRunning::DisableCamera();
 }
 
-// Nobody turns round shortly before the finish.
-bool GameCameraLead::IsLeading() const {
-  constexpr float FinishMetres = 90;
-  const int unitId = GameCoreManager::Instance().GetTrackedUnit();
-  const auto data = GameCoreManager::Instance().AthleteData.GetFullData(unitId).Data;
-  const auto race = AnimalsRunManager::Instance();
-  if (!race || !race->IsRunning() || !data || data->ManualMove) return false;
-  const auto& map = GameCoreManager::Instance().MapLoader.GetMapData();
-  const float last = virtualCamera->IsEnabled() || !map
-                         ? std::numeric_limits<float>::max()
-                         : static_cast<float>(map->MapLength) - FinishMetres;
-  const auto& states = race->GetUnitStateMap();
-  return std::any_of(states.begin(), states.end(), [&](const auto& state) {
-    return state.key() == unitId && state.value().rank() == 1 && state.value().distanceall() < last;
-  });
-}
-
 void GameCameraLead::OnUpdate() {
-  if (!isOn) return;
+  const auto race = AnimalsRunManager::Instance();
+  const auto& core = GameCoreManager::Instance();
+  const int unitId = core.GetTrackedUnit();
+  const auto data = core.AthleteData.GetFullData(unitId).Data;
+  const auto& map = core.MapLoader.GetMapData();
+  if (!isOn || !race || !race->IsRunning() || !data || data->ManualMove || !map) return;
+  double own = 0, best = 0;  // metres
+  for (const response::UnitStateEntry& state : race->GetUnitStateMap()) {
+    double& place = state.key() == unitId ? own : best;
+    place = std::max(place, state.value().distanceall());
+  }
   const bool isShown = virtualCamera->IsEnabled();
-  changing = IsLeading() == isShown ? 0 : changing + engine::Time::Delta();
-  if (changing < (isShown ? behindSeconds : leadSeconds)) return;
-  changing = 0;
-  virtualCamera->SetEnabled(!isShown);
+  const bool isInFront = watch.Update(static_cast<float>(own - best),
+                                      static_cast<float>(map->MapLength - own), Time::Delta());
+  if (isInFront == isShown) return;
+  virtualCamera->SetEnabled(isInFront);
   GameCameraManager::Instance()->Cut();
 }
 
@@ -179,35 +175,24 @@ GameCameraParade::Shot GameCameraParade::GetWalk(float way) const {
   return {place + forward * Distance + Vector3(0, 1.5f, 0), place + Vector3(0, 1.25f, 0)};
 }
 
-// Around the end of the row, above the heads.
-GameCameraParade::Shot GameCameraParade::GetSwing(float way) const {
+// From behind and above.
+GameCameraParade::Shot GameCameraParade::GetApproach(float way) const {
+  constexpr float Behind = 2.4f, Above = 3;
   const auto* running = dynamic_cast<const GameCameraRunning*>(
       GameCameraManager::Instance()->GetCameraBase(GameCameraType::PlayerFollowLockFacing));
-  const Shot from = GetWalk(1);
-  if (!running) return from;
-  const engine::VirtualCamera& behind = running->GetVirtualCamera();
-  const Vector3 pivot = behind.follow->GetPosition();
-  const Shot to{running->GetTransform().GetPosition(), pivot + behind.lookAtOffset};
-  const auto toPolar = [&](Vector3 eye) {
-    const Vector3 out = eye - pivot;
-    const float ahead = glm::dot(out, forward), beside = -glm::dot(out, right);
-    return Vector3(std::atan2(beside, ahead), std::hypot(beside, ahead), out.y);
-  };
-  Vector3 end = toPolar(to.eye);
-  end.x = engine::Pi;
-  const Vector3 polar = engine::Lerp(toPolar(from.eye), end, way);
-  constexpr float Rise = 1.8f;
-  const Vector3 eye = pivot + forward * (std::cos(polar.x) * polar.y) -
-                      right * (std::sin(polar.x) * polar.y) +
-                      Vector3(0, polar.z + Rise * std::sin(way * engine::Pi), 0);
-  return {eye, engine::Lerp(from.target, to.target, way)};
+  if (!running) return GetWalk(1);
+  const engine::VirtualCamera& end = running->GetVirtualCamera();
+  const float rest = 1 - way;
+  return {running->GetTransform().GetPosition() - forward * (Behind * rest) +
+              Vector3(0, Above * rest, 0),
+          end.follow->GetPosition() + end.lookAtOffset};
 }
 
 void GameCameraParade::OnLateUpdate() {
   if (!virtualCamera || !virtualCamera->IsEnabled()) return;
   constexpr float FlightSeconds = 0.9f;  // from the whole row to the first face
-  passed += engine::Time::Delta();
-  const float walked = passed - fallSeconds, swung = walked - walkSeconds;
+  passed += Time::Delta();
+  const float walked = passed - fallSeconds, behind = walked - walkSeconds;
   const auto ease = [](float way) {
     return engine::Evaluate(engine::Ease::InOutSine, engine::Clamp01(way));
   };
@@ -218,7 +203,7 @@ void GameCameraParade::OnLateUpdate() {
     const float way = ease(walked / FlightSeconds);
     shot = {engine::Lerp(shot.eye, walk.eye, way), engine::Lerp(shot.target, walk.target, way)};
   }
-  if (swung > 0) shot = GetSwing(ease(swung / swingSeconds));
+  if (behind > 0) shot = GetApproach(ease(behind / approachSeconds));
   Show(shot);
 }
 

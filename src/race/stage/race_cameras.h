@@ -8,6 +8,7 @@
 #include "engine/task/task.h"
 #include "net/config/race_records.h"
 #include "race/flow/race_events.h"
+#include "race/stage/lead_watch.h"
 
 namespace racer::race {
 
@@ -89,8 +90,6 @@ class GameCameraPlayerLockAngle : public GameCameraRunning {
 // the player sees who is at its heels. Whoever steers by hand keeps the track in view.
 class GameCameraLead : public GameCameraPlayerLockAngle {
  public:
-  float leadSeconds = 2.5f, behindSeconds = 0.7f;  // after which it comes and goes
-
   void EnableCamera() override { isOn = true; }
   void DisableCamera() override;
   GameCameraType GetDataType() const override { return GameCameraType::PlayerFollowLockAngle; }
@@ -98,20 +97,17 @@ class GameCameraLead : public GameCameraPlayerLockAngle {
   void OnUpdate() override;
 
  private:
-  bool IsLeading() const;
-
   bool isOn = false;
-  float changing = 0;  // seconds since the athlete leads, or no longer does
+  LeadWatch watch;
 
-  BOOST_DESCRIBE_CLASS(GameCameraLead, (GameCameraPlayerLockAngle), (leadSeconds, behindSeconds),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(GameCameraLead, (GameCameraPlayerLockAngle), (), (), ())
 };
 
-// Before the race: shows the field as it falls in, passes along the faces and swings round behind
-// the player's athlete. It stands beside its virtual camera.
+// Before the race: shows the field as it falls in, passes along the faces and comes up behind the
+// player's athlete. It stands beside its virtual camera.
 class GameCameraParade : public GameCameraBase {
  public:
-  float fallSeconds = 1.8f, walkSeconds = 5.9f, swingSeconds = 1.8f;
+  float fallSeconds = 1.8f, walkSeconds = 5.9f, approachSeconds = 1.8f;
 
   void Setup() override;
   void EnableCamera() override;
@@ -125,7 +121,7 @@ class GameCameraParade : public GameCameraBase {
   };
   Shot GetFall(float way) const;
   Shot GetWalk(float way) const;
-  Shot GetSwing(float way) const;
+  Shot GetApproach(float way) const;
   void Show(const Shot& shot);
 
   engine::Ref<engine::VirtualCamera> virtualCamera;
@@ -133,8 +129,8 @@ class GameCameraParade : public GameCameraBase {
   float halfWidth = 0;
   float passed = 0;  // seconds
 
-  BOOST_DESCRIBE_CLASS(GameCameraParade, (GameCameraBase), (fallSeconds, walkSeconds, swingSeconds),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(GameCameraParade, (GameCameraBase),
+                       (fallSeconds, walkSeconds, approachSeconds), (), ())
 };
 
 // Before the race: flies from a look at the athletes' faces to the place behind them.
@@ -183,6 +179,7 @@ class GameCameraManager : public engine::MonoSingleton<GameCameraManager> {
   void Cut();
   GameCameraBase* GetCameraBase(GameCameraType type) const;  // or null
   GameCameraType GetCurCameraType() const { return CurCameraType; }
+  bool IsShown(const engine::VirtualCamera& camera) const { return blender->GetLive() == &camera; }
   // What the player looks through now; null when there is none.
   engine::Camera* GetCurrentUseCamera() const;
 
