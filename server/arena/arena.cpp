@@ -8,6 +8,7 @@
 #include "net/config/range.h"
 #include "server/athletes.h"
 #include "server/items.h"
+#include "server/progression/modules.h"
 #include "server/route.h"
 #include "server/server_data.h"
 #include "server/world.h"
@@ -109,7 +110,8 @@ void AddLayout(Player& player, const std::vector<int>& ids, int type, ArenaSync&
 
 void SaveLayout(Player& player, const ArenaSaveLayoutReq& request) {
   const std::vector<int> ids(request.athleteids().begin(), request.athleteids().end());
-  if (request.layouttype() == Defence && IsLineUp(player, ids)) {
+  if (request.layouttype() == Defence && IsModuleOpen(player, net::ModuleType::Arena) &&
+      IsLineUp(player, ids)) {
     json::object& arena = GetArena(player);
     arena["defence"] = json::value_from(ids);
     const json::value& hours = GetArenaRules().at("attacks").at("everyHours");

@@ -13,6 +13,7 @@
 #include "server/battle/outcome.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/progression/modules.h"
 #include "server/route.h"
 #include "server/world.h"
 
@@ -137,7 +138,8 @@ void StartRace(Player& player, const ArenaBattleStartReq& request) {
   Player* rival = IsOnOffer(player, request.userid())
                       ? player.GetWorld().players.Find(request.userid())
                       : nullptr;
-  const bool isOpen = Timers::Now() < ArenaSeason::GetCurrent().registerEnd;
+  const bool isOpen = IsModuleOpen(player, net::ModuleType::Arena) &&
+                      Timers::Now() < ArenaSeason::GetCurrent().registerEnd;
   if (!rival || !isOpen || !IsLineUp(player, ids)) return player.Refuse(Event, Refused);
   if (!Pay(player, request)) return player.Refuse(Event, Refused);
   arena["attack"] = json::value_from(ids);

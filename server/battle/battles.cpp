@@ -8,6 +8,7 @@
 #include "proto/message_json.h"
 #include "server/battle/lineup.h"
 #include "server/battle/results.h"
+#include "server/items.h"
 #include "server/route.h"
 #include "server/world.h"
 
@@ -132,9 +133,14 @@ void Battles::Match(Player& player, RoomPlan plan) {
   searches.push_back({std::move(plan), isSearched ? SearchFrames : 5});
 }
 
-void Battles::CancelMatch(const Player& player) {
-  std::erase_if(searches,
-                [&](const Search& search) { return search.plan.userId == player.GetUserId(); });
+void Battles::CancelMatch(Player& player) {
+  const auto search = std::ranges::find(searches, player.GetUserId(),
+                                        [](const Search& entry) { return entry.plan.userId; });
+  if (search == searches.end()) return;
+  const auto own = std::ranges::find(search->plan.entrants, player.GetUserId(), &Entrant::userId);
+  const Rewards items(own->selectItems.begin(), own->selectItems.end());
+  searches.erase(search);
+  if (!items.empty()) ChangeBalances(player, items);
 }
 
 void Battles::TellRoom(Player& player, const RoomPlan& plan, const char* event) const {

@@ -24,7 +24,8 @@ class Battles {
 
   // Looks for rivals for a while, then tells the player where the race is.
   void Match(Player& player, RoomPlan plan);
-  void CancelMatch(const Player& player);
+  // What the player wanted to take along is his again.
+  void CancelMatch(Player& player);
   // Tells a player who comes back of the race that he left, also after a restart of the server.
   void Restore(Player& player);
   // Null when there is no such race of that player.

@@ -21,9 +21,10 @@ using net::CompetitionType;
 
 namespace {
 
-constexpr int Trophy = 601;
+constexpr int Trophy = 601, Refused = 400;
 
 void StartPvp(Player& player, const PvpSingleMatchReq& request) {
+  if (!Charge(player, request.selectitems())) return player.Refuse("pvp.match", Refused);
   const std::int64_t trophies = GetBalance(player, Trophy);
   const json::value offer = ReadPush(player, "game.pvp.session.map.sync").at("matchInfo").at(0);
   Entrant own = MakePlayerEntrant(player, request.athleteids_size() ? request.athleteids(0) : 0);

@@ -100,14 +100,18 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
   EXPECT_EQ(read(*first, "rankText"), "2");
   EXPECT_EQ(read(*first, "speed"), "12.34");
   EXPECT_EQ(read(*first, "historySpeed"), "--");
+  Dialog<>::ProcessEscapeRequest();  // too early: the numbers still come in
+  ASSERT_TRUE(core::IsOpen<PvpStatisticalDialog>());
   Run(1.2);
-  dynamic_cast<PvpStatisticalDialog&>(*first).OnContinue();
+  Dialog<>::ProcessEscapeRequest();
 
   auto* second = core::FindOpen<PvpCompleteDialog>();
   ASSERT_TRUE(second);
   Run(2);
   EXPECT_EQ(second->GetComponentsInChildren<economy::BoxRewardItem>().size(), 1u);
   EXPECT_EQ(read(*second, "starCountText"), "x3");
+  Dialog<>::ProcessEscapeRequest();
+  EXPECT_FALSE(flow.GamePipeline);  // home
 }
 
 TEST_F(PvpTest, TheAthleteHoldsOutItsHandAfterAWinAlone) {
@@ -204,7 +208,7 @@ TEST(StageTest, TrophiesLeadThroughTheStages) {
   EXPECT_FALSE(StageHandler::StagePromotion(60, 40));
   const net::StageCfg& second = *StageHandler::ConfigByStage(2);
   EXPECT_TRUE(StageDisplayHandler::GetStageName(second).ends_with(" II"));
-  EXPECT_EQ(StageDisplayHandler::GetStageIcon(second, StageDisplayMode::outline),
+  EXPECT_EQ(StageDisplayHandler::StageIconAddress(second, StageDisplayMode::outline),
             "stage_1_outline");
 }
 

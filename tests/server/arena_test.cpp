@@ -16,18 +16,19 @@ namespace {
 
 using namespace server_api_params;
 
-constexpr int Cat = 202, Pig = 1302, Fox = 2102, GoldWhistle = 10122, Gem = 901;
+constexpr int Cat = 202, Pig = 1302, Fox = 2102, GoldWhistle = 10122, Gem = 901, Experience = 501;
 constexpr double Day = 86'400;
 
 class ArenaServerTest : public test::ServerTest {
  protected:
   ArenaServerTest() { world->baseUrl = "http://server"; }
 
-  // With three athletes, the first steps in the arena behind him.
+  // With three athletes, the level that opens the arena, and the first steps there behind him.
   test::ServerClient& JoinArena(const std::string& device = "device", int score = 300) {
     test::ServerClient& client = Enter(device);
     athletes = {AddAthlete(client.player, Cat), AddAthlete(client.player, Pig),
                 AddAthlete(client.player, Fox)};
+    Set(client.player, Experience, 541);
     Set(client.player, ArenaScore, score);
     client.Send("arena.refresh.list");
     return client;
@@ -143,9 +144,16 @@ TEST_F(ArenaServerTest, RacesThatAreNotThePlayersToBeginCostNothing) {
     EXPECT_NE(client.GetRefusal("arena.battle.start"), 0) << fault;
     EXPECT_EQ(GetBalance(client.player, ArenaTicket), 5) << fault;
   }
+  const auto isRefused = [&] {
+    client.TakeEvents();
+    client.Send("arena.battle.start", fair);
+    return client.GetRefusal("arena.battle.start") != 0;
+  };
+  Set(client.player, Experience, 540);
+  EXPECT_TRUE(isRefused());  // the arena opens with the next level
+  Set(client.player, Experience, 541);
   Set(client.player, ArenaTicket, 0);
-  client.Send("arena.battle.start", fair);
-  EXPECT_NE(client.GetRefusal("arena.battle.start"), 0);
+  EXPECT_TRUE(isRefused());
 }
 
 TEST_F(ArenaServerTest, TicketsComeBackWithTimeAndFromTheShop) {

@@ -13,16 +13,21 @@ void ActivityRaceManager::RegisterActivities() {
     activities->RegisterSubManager(*this);
 }
 
-void ActivityRaceManager::SyncActivity(
+progression::ActivityTotalData ActivityRaceDataUtil::ToActivityTotalData(
     const pb::ActivityBasic& basic, const google::protobuf::RepeatedPtrField<pb::ShowData>& entries,
     std::shared_ptr<const ActivityRaceData> data) {
-  const std::int32_t id = basic.activityid(), claimed = data->ClaimCount;
   progression::ActivityTotalData total;
   total.ActivityBasicData = ActivityDataUtil::ToActivityBasicData(basic);
   for (const pb::ShowData& entry : entries)
     total.ActivityEntryData.push_back(ActivityDataUtil::ToActivityEntryData(entry));
   total.ActivityExData = std::move(data);
-  DataDict[id] = std::move(total);
+  return total;
+}
+
+void ActivityRaceManager::SyncActivity(progression::ActivityTotalData activity) {
+  const std::int32_t id = activity.ActivityBasicData.ActivityId,
+                     claimed = activity.ActivityExData->GetClaimCount();
+  DataDict[id] = std::move(activity);
   const auto seen = LastClaimEd.find(id);
   if (seen == LastClaimEd.end() || seen->second > claimed) LastClaimEd[id] = claimed;
   core::Bus().Publish(progression::EventActivityUpdate{id});

@@ -20,6 +20,29 @@ struct ActivityRaceData : progression::IActivityExData {
 
   std::int32_t GetClaimCount() const override { return ClaimCount; }
   virtual std::int32_t GetScore() const = 0;  // as rankings have it; 0: none yet
+
+  // What TimingRaceNewData and RelayRaceNewData have in common.
+  template <class Message>
+  void Read(const Message& message) {
+    ClaimCount = message.claimcnt();
+    RewardRule = RewardRuleUtil::ToRewardRule(message.rewardrule());
+    GameTicket = GameTicketUtil::ToGameTicket(message.matchinfo());
+  }
+};
+
+struct ActivityRaceDataUtil {
+  // Of TimingRaceNewData or RelayRaceNewData, with what is the mode's own in `data`.
+  template <class Message>
+  static progression::ActivityTotalData ToActivityTotalData(
+      const Message& message, std::shared_ptr<const ActivityRaceData> data) {
+    return ToActivityTotalData(message.basicinfo(), message.showlist(), std::move(data));
+  }
+
+ private:
+  static progression::ActivityTotalData ToActivityTotalData(
+      const pb::ActivityBasic& basic,
+      const google::protobuf::RepeatedPtrField<pb::ShowData>& entries,
+      std::shared_ptr<const ActivityRaceData> data);
 };
 
 // What time trials and relays have in common: the activities of the kind as the server has told
@@ -39,21 +62,9 @@ class ActivityRaceManager : public progression::IActivitySubManager {
 
  protected:
   void RegisterActivities();
-  // Of TimingRaceNewData or RelayRaceNewData, with what is the mode's own in `data` already.
-  template <class Message>
-  void SyncActivity(const Message& message, std::shared_ptr<ActivityRaceData> data) {
-    data->ClaimCount = message.claimcnt();
-    data->RewardRule = RewardRuleUtil::ToRewardRule(message.rewardrule());
-    data->GameTicket = GameTicketUtil::ToGameTicket(message.matchinfo());
-    SyncActivity(message.basicinfo(), message.showlist(), std::move(data));
-  }
+  void SyncActivity(progression::ActivityTotalData activity);
   virtual std::shared_ptr<race::GamePipeline> CreatePipeline() const = 0;
   virtual std::shared_ptr<ActivityGameData> CreateGameData(const ActivityRaceData& raceData) const;
-
- private:
-  void SyncActivity(const pb::ActivityBasic& basic,
-                    const google::protobuf::RepeatedPtrField<pb::ShowData>& entries,
-                    std::shared_ptr<const ActivityRaceData> data);
 };
 
 }  // namespace racer::modes

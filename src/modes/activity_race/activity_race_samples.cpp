@@ -6,7 +6,6 @@
 #include "modes/activity_race/activity_pipeline.h"
 #include "modes/relay_race/relay_race_manager.h"
 #include "modes/relay_race/relay_race_screens.h"
-#include "modes/shared/finish_board_screens.h"
 #include "modes/timing_race/timing_race_manager.h"
 #include "modes/timing_race/timing_race_screens.h"
 #include "net/account/login_helper.h"
@@ -166,7 +165,7 @@ RACER_SAMPLE(RelayRaceResultDialog) {
                {"entityNumber": 5, "name": "김민준", "athleteModelId": 202, "powerLv": 2}]})",
            room);
   race::BattleRoomManager::Instance().RoomInit(room, std::make_shared<race::RoomRule>());
-  core::Open<RelayRaceResultDialog>(FinishBoardCtx());
+  core::Open<RelayRaceResultDialog>(RelayRaceResultCtx());
   constexpr int Points[] = {120, 100, 85};
   for (int rank = 1; rank <= room.athleteinfo_size(); ++rank) {
     race::EventAthleteReachFinish event;

@@ -78,7 +78,7 @@ void ArenaPipeline::GameFinish(const pb::ArenaFinishResp& message) {
 }
 
 void ArenaPipeline::ShowFinishView() {
-  core::OpenOnce<ArenaResultDialog>(FinishBoardCtx{{}, [self = engine::Ref(this)] {
+  core::OpenOnce<ArenaResultDialog>(ArenaResultCtx{{}, [self = engine::Ref(this)] {
                                                      if (self) self->ShowResultView();
                                                    }});
 }

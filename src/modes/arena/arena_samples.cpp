@@ -74,7 +74,7 @@ pb::BattleLogInfo MakeReport(int minutes, const char* json) {
 
 RACER_SAMPLE(ArenaResultDialog) {
   EnterRoom();
-  core::Open<ArenaResultDialog>(FinishBoardCtx{});
+  core::Open<ArenaResultDialog>(ArenaResultCtx{});
 }
 
 RACER_SAMPLE(ArenaCompleteDialog) { ShowComplete(1420, 28); }

@@ -28,7 +28,8 @@ struct ArenaSelectAttackCtx : core::DialogContext {
 };
 
 // Who has crossed the line, and the points of both sides.
-class ArenaResultDialog;  // opened with a FinishBoardCtx
+class ArenaResultDialog;
+using ArenaResultCtx = FinishBoardCtx;
 
 // Won or lost, over the podium.
 class ArenaCompleteDialog;

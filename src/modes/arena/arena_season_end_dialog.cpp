@@ -105,7 +105,7 @@ void ArenaSeasonEndDialog::AppendContinue() {
     continueObj->SetLocalScale(0);
     continueAnim =
         engine::Sequence(*this).Append(Tween::Scale(*continueObj, 1, 0.2f)).OnComplete([this] {
-          continueAnim = Tween::Scale(*continueObj, 1.1f, 0.5f)
+          continueAnim = Tween::Scale(*continueObj, 1.2f, 0.5f)
                              .SetLoops(engine::Endless, engine::LoopType::BackAndForth);
         });
   });

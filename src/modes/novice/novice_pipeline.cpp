@@ -48,9 +48,9 @@ void NovicePipeline::BattleFinish(const pb::CommonPveFinishResp& message) {
 }
 
 void NovicePipeline::ShowFinishView() {
-  core::OpenOnce<PvpResultDialog>(FinishBoardCtx{{}, [self = engine::Ref(this)] {
-                                                   if (self) self->ShowResultView();
-                                                 }});
+  core::OpenOnce<PvpResultDialog>(PvpResultCtx{{}, [self = engine::Ref(this)] {
+                                                 if (self) self->ShowResultView();
+                                               }});
 }
 
 void NovicePipeline::HideFinishView() { core::Close<PvpResultDialog>(); }

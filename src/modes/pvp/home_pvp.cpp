@@ -10,18 +10,25 @@ using engine::Tween;
 RACER_COMPONENT(HomePvp);
 
 void HomePvp::OnEnabled() {
-  constexpr float Step = 0.15f, Pause = 3.8f, GleamTime = 0.5f, Delay = 0.2f;
-  const float end = btn->GetWidth() + gleam->GetWidth();
+  constexpr float Step = 0.15f, Pause = 3.8f, ShineTime = 1.5f, Delay = 0.2f;
   btn->SetLocalScale(1);
-  gleam->SetAnchoredX(-gleam->GetWidth() * 2);
   btnAnim = engine::Sequence(*this);
   for (int i = 0; i < 2; ++i) {
     btnAnim.Append(Tween::Scale(*btn, 0.95f, Step)).Append(Tween::Scale(*btn, 1, Step));
   }
-  btnAnim.Insert(0, Tween::AnchoredMoveX(*gleam, end, GleamTime).SetEase(engine::Ease::Linear))
-      .AppendInterval(Pause)
-      .SetDelay(Delay)
-      .SetLoops(engine::Endless);
+  btnAnim.AppendInterval(Pause).SetDelay(Delay).SetLoops(engine::Endless);
+  if (!btnUIShiny) return;
+  btnUIShiny->SetActive(false);
+  shine = engine::Sequence(*this)
+              .AppendInterval(Delay)
+              .AppendCallback([this] { btnUIShiny->SetActive(true); })
+              .AppendInterval(ShineTime)
+              .AppendCallback([this] { btnUIShiny->SetActive(false); });
+}
+
+void HomePvp::OnDisabled() {
+  btnAnim.Kill();
+  shine.Kill();
 }
 
 void HomePvp::OnClick() { core::Context::Services<PvPManager>().UseTicket(); }

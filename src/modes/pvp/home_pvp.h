@@ -10,14 +10,14 @@ class HomePvp : public engine::Component {
  public:
   void OnClick();
   void OnEnabled() override;
-  void OnDisabled() override { btnAnim.Kill(); }
+  void OnDisabled() override;
 
  private:
   engine::Ref<engine::RectTransform> btn;
-  engine::Ref<engine::RectTransform> gleam;  // sweeps over it
-  engine::Tween btnAnim;
+  engine::Ref<engine::SceneObject> btnUIShiny;  // sweeps over it once; may be missing
+  engine::Tween btnAnim, shine;
 
-  BOOST_DESCRIBE_CLASS(HomePvp, (Component), (OnClick), (), (btn, gleam))
+  BOOST_DESCRIBE_CLASS(HomePvp, (Component), (OnClick), (), (btn, btnUIShiny))
 };
 
 }  // namespace racer::modes

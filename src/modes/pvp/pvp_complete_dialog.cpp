@@ -91,4 +91,9 @@ void PvpCompleteDialog::ClickClose() {
   race::GameFlowManager::Instance().QuitToHome();
 }
 
+bool PvpCompleteDialog::HandleBackEvent() {
+  ClickClose();
+  return true;
+}
+
 }  // namespace racer::modes

@@ -40,6 +40,7 @@ class PvpCompleteDialog : public core::Dialog<PvpCompleteCtx> {
  public:
   void Show() override;
   void ClickClose();
+  bool HandleBackEvent() override;
   void OnDestroyed() override { starAnim.Kill(); }
 
  protected:

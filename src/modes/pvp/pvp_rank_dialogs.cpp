@@ -65,6 +65,7 @@ void PvpRankListDialogList::OnPage(const pb::PvpRankResp& page) {
   loadingBg->SetActive(false);
   rankRefreshIcon->SetActive(false);
   HandData(page);
+  selfContent->SetActive(HadPages());
 }
 
 void PvpRankListDialogList::DelayCAll() {

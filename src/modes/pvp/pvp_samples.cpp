@@ -64,7 +64,7 @@ RACER_SAMPLE(PvpResultDialog) {
                {"entityNumber": 5, "name": "김민준", "athleteModelId": 202, "powerLv": 2}]})",
            info);
   race::BattleRoomManager::Instance().RoomInit(info, std::make_shared<race::RoomRule>());
-  core::Open<PvpResultDialog>(FinishBoardCtx());
+  core::Open<PvpResultDialog>(PvpResultCtx());
   for (int rank = 1; rank <= info.athleteinfo_size(); ++rank) {
     race::EventAthleteReachFinish event;
     event.FinishState.set_rank(rank);

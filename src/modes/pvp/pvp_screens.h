@@ -14,7 +14,8 @@ struct PvpSelectDialogCtx : core::DialogContext {
   modes::GameTicket GameTicket;
 };
 
-class PvpResultDialog;  // who has crossed the line; takes a FinishBoardCtx
+class PvpResultDialog;  // who has crossed the line
+using PvpResultCtx = FinishBoardCtx;
 
 class PvpLeagueRankDialog;  // the star league; open it with OpenOnce
 class PvpRankTabsDialog;    // all rankings

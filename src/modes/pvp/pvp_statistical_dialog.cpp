@@ -157,6 +157,11 @@ bool PvpStatisticalDialog::IsWin() const {
   return own != ranks.end() && own->second.rank() < 4;
 }
 
+bool PvpStatisticalDialog::HandleBackEvent() {
+  if (continueCanvas->isInteractable) OnContinue();
+  return true;
+}
+
 void PvpStatisticalDialog::OnContinue() {
   const auto next = std::move(dialogContext.OnContinue);
   if (const auto athlete = FindPlayerModel()) {

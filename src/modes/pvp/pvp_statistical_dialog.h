@@ -56,6 +56,7 @@ class PvpStatisticalDialog : public core::Dialog<PvpStatisticalCtx> {
  public:
   void Show() override;
   void OnContinue();
+  bool HandleBackEvent() override;
   void OnCreated() override;
   void OnDestroyed() override;
 

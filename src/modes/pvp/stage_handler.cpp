@@ -5,6 +5,7 @@
 #include "engine/text/icons.h"
 #include "net/config/boot_config_manager.h"
 #include "net/config/range.h"
+#include "ui/images/image_util.h"
 
 namespace racer::modes {
 
@@ -37,10 +38,15 @@ bool StageHandler::StagePromotion(std::int32_t before, std::int32_t after) {
   return after >= before && CalStage(after) > CalStage(before);
 }
 
-std::string StageDisplayHandler::GetStageIcon(const net::StageCfg& stage, StageDisplayMode mode) {
-  const std::string name =
-      stage.IconAsset + (mode == StageDisplayMode::outline ? "_outline" : "_normal");
-  return engine::FindIconLook(name) ? name : "stage_1_normal";
+std::string StageDisplayHandler::StageIconAddress(const net::StageCfg& stage,
+                                                  StageDisplayMode mode) {
+  return stage.IconAsset + (mode == StageDisplayMode::outline ? "_outline" : "_normal");
+}
+
+engine::Sprite& StageDisplayHandler::GetStageIcon(const net::StageCfg& stage,
+                                                  StageDisplayMode mode) {
+  const std::string name = StageIconAddress(stage, mode);
+  return ui::ImageUtil::GetAssetIcon(engine::FindIconLook(name) ? name : "stage_1_normal");
 }
 
 std::string StageDisplayHandler::GetStageName(const net::StageCfg& stage) {

@@ -1,9 +1,14 @@
 #pragma once
 
+#include <boost/describe.hpp>
 #include <cstdint>
 #include <string>
 
 #include "net/config/player_records.h"
+
+namespace racer::engine {
+class Sprite;
+}
 
 namespace racer::modes {
 
@@ -20,10 +25,12 @@ struct StageHandler {
 };
 
 enum class StageDisplayMode { normal = 0, outline = 1 };
+BOOST_DESCRIBE_ENUM(StageDisplayMode, normal, outline)
 
 struct StageDisplayHandler {
-  // The name of its icon.
-  static std::string GetStageIcon(const net::StageCfg& stage, StageDisplayMode mode);
+  static std::string StageIconAddress(const net::StageCfg& stage, StageDisplayMode mode);
+  // That of the first stage where there is none.
+  static engine::Sprite& GetStageIcon(const net::StageCfg& stage, StageDisplayMode mode);
   static std::string GetStageName(const net::StageCfg& stage);
 };
 

@@ -12,10 +12,10 @@ using net::WsClientEvents;
 
 RACER_PLAYER_SERVICE(RelayRaceManager);
 
-namespace {
-
-std::shared_ptr<RelayRaceData> ToRelayRaceData(const pb::RelayRaceNewData& message) {
+std::shared_ptr<RelayRaceData> RelayRaceDataUtil::ToRelayRaceData(
+    const pb::RelayRaceNewData& message) {
   auto data = std::make_shared<RelayRaceData>();
+  data->Read(message);
   data->BestScore = message.score();
   data->RaceRound = message.relayracecnt();
   data->MaxRaceRound = message.relayracelevelcnt();
@@ -30,8 +30,6 @@ std::shared_ptr<RelayRaceData> ToRelayRaceData(const pb::RelayRaceNewData& messa
   }
   return data;
 }
-
-}  // namespace
 
 std::string RelayRaceData::GetBestResult() const {
   return engine::Localise("label_event_relay_point", BestScore);
@@ -48,8 +46,10 @@ void RelayRaceManager::Init() {
 }
 
 void RelayRaceManager::OnRaceDataResp(const pb::RelayRaceNewSync& sync) {
-  for (const auto& [key, entry] : net::UniqueEntries(sync.relayracemap()))
-    SyncActivity(entry->value(), ToRelayRaceData(entry->value()));
+  for (const auto& [key, entry] : net::UniqueEntries(sync.relayracemap())) {
+    SyncActivity(ActivityRaceDataUtil::ToActivityTotalData(
+        entry->value(), RelayRaceDataUtil::ToRelayRaceData(entry->value())));
+  }
 }
 
 std::shared_ptr<race::GamePipeline> RelayRaceManager::CreatePipeline() const {

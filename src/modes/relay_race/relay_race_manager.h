@@ -17,6 +17,10 @@ struct RelayRaceData : ActivityRaceData {
   std::string GetBestResult() const override;
 };
 
+struct RelayRaceDataUtil {
+  static std::shared_ptr<RelayRaceData> ToRelayRaceData(const pb::RelayRaceNewData& message);
+};
+
 class RelayRaceManager;
 
 class RelayRaceMsgHandler : public net::ManagerMsgHandler<RelayRaceManager> {

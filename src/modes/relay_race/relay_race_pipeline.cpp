@@ -2,7 +2,6 @@
 
 #include "modes/activity_race/activity_match_req.h"
 #include "modes/relay_race/relay_race_screens.h"
-#include "modes/shared/finish_board_screens.h"
 
 namespace racer::modes {
 
@@ -22,7 +21,7 @@ std::unique_ptr<race::IMatchReq> RelayRacePipeline::CreateMatchReq() {
 }
 
 void RelayRacePipeline::ShowFinishView() {
-  core::OpenOnce<RelayRaceResultDialog>(FinishBoardCtx{{}, GoOn()});
+  core::OpenOnce<RelayRaceResultDialog>(RelayRaceResultCtx{{}, GoOn()});
 }
 
 void RelayRacePipeline::HideFinishView() { core::Close<RelayRaceResultDialog>(); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modes/activity_race/activity_race_screens.h"
+#include "modes/shared/finish_board_screens.h"
 
 // The screens around a relay.
 namespace racer::modes {
@@ -11,7 +12,8 @@ using RelayRaceMainCtx = ActivityRaceCtx;
 class RelayRaceSelectDialog;  // chooses the athlete of a round
 using RelayRaceSelectCtx = ActivityRaceCtx;
 
-class RelayRaceResultDialog;  // who has crossed the line, and the points; takes a FinishBoardCtx
+class RelayRaceResultDialog;  // who has crossed the line, and the points
+using RelayRaceResultCtx = FinishBoardCtx;
 
 class RelayRaceCompleteDialog;  // the result of the last round over the podium
 using RelayRaceCompleteCtx = ActivityCompleteCtx;

@@ -1,7 +1,6 @@
 #include "modes/shared/stage_display_item.h"
 
-#include "modes/pvp/stage_handler.h"
-#include "ui/images/image_util.h"
+#include "engine/data/text_form.h"
 
 namespace racer::modes {
 
@@ -12,12 +11,13 @@ void StageDisplayItem::Setup(std::int32_t stage) {
 }
 
 void StageDisplayItem::Setup(const net::StageCfg& config) {
-  stageIcon->SetSprite(&ui::ImageUtil::GetAssetIcon(
-      StageDisplayHandler::GetStageIcon(config, StageDisplayMode::normal)));
+  stageIcon->SetSprite(&StageDisplayHandler::GetStageIcon(config, displayMode));
   const auto ring = rings.find(config.IconAsset);
   if (ring != rings.end()) stageRing->SetStyle("stage " + ring->second);
-  stageMark->SetActive(!config.IconMarkTxt.empty());
+  stageMark->SetActive(showStageMark && !config.IconMarkTxt.empty());
   stageMarkText->SetText(config.IconMarkTxt);
+  engine::Color color;
+  if (engine::ParseText(config.IconMarkColor, color)) stageMarkText->SetColor(color);
 }
 
 }  // namespace racer::modes

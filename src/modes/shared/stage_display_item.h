@@ -6,7 +6,7 @@
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/shape.h"
-#include "net/config/player_records.h"
+#include "modes/pvp/stage_handler.h"
 
 namespace racer::modes {
 
@@ -23,9 +23,12 @@ class StageDisplayItem : public engine::Component {
   engine::Ref<engine::SceneObject> stageMark;
   engine::Ref<engine::Text> stageMarkText;
   std::map<std::string, std::string> rings;  // the ring's face by the icon of the league
+  StageDisplayMode displayMode = StageDisplayMode::normal;
+  bool showStageMark = true;
 
   BOOST_DESCRIBE_CLASS(StageDisplayItem, (Component), (), (),
-                       (stageIcon, stageRing, stageMark, stageMarkText, rings))
+                       (stageIcon, stageRing, stageMark, stageMarkText, rings, displayMode,
+                        showStageMark))
 };
 
 }  // namespace racer::modes

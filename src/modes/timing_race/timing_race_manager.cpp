@@ -16,6 +16,14 @@ std::string TimingRaceData::GetBestResult() const {
   return core::GameUtils::TimeFormatToSeconds(Score);
 }
 
+std::shared_ptr<TimingRaceData> TimingRaceDataUtil::ToTimingRaceData(
+    const pb::TimingRaceNewData& message) {
+  auto data = std::make_shared<TimingRaceData>();
+  data->Read(message);
+  data->Score = message.score();
+  return data;
+}
+
 void TimingRaceMsgHandler::AddListener() {
   routes.On(WsClientEvents::TimingRaceSync, Bind<&TimingRaceManager::OnRaceDataResp>(&Mgr));
   routes.On(WsClientEvents::TimingRaceRankResult, Bind<&TimingRaceManager::OnRaceRankResp>(&Mgr));
@@ -28,9 +36,8 @@ void TimingRaceManager::Init() {
 
 void TimingRaceManager::OnRaceDataResp(const pb::TimingRaceNewSync& sync) {
   for (const auto& [key, entry] : net::UniqueEntries(sync.timingracemap())) {
-    auto data = std::make_shared<TimingRaceData>();
-    data->Score = entry->value().score();
-    SyncActivity(entry->value(), std::move(data));
+    SyncActivity(ActivityRaceDataUtil::ToActivityTotalData(
+        entry->value(), TimingRaceDataUtil::ToTimingRaceData(entry->value())));
   }
 }
 
@@ -39,7 +46,7 @@ std::shared_ptr<race::GamePipeline> TimingRaceManager::CreatePipeline() const {
 }
 
 std::optional<int> TimingRaceManager::GetClaimCount() const {
-  const auto game = std::dynamic_pointer_cast<const ActivityGameData>(
+  const auto game = std::dynamic_pointer_cast<const TimingRaceGameData>(
       race::GameFlowManager::Instance().GetGameData());
   const auto data = game ? GetRaceData(game->ActivityId) : nullptr;
   return data ? std::optional(data->ClaimCount) : std::nullopt;

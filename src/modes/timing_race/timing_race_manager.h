@@ -14,6 +14,10 @@ struct TimingRaceData : ActivityRaceData {
   std::string GetBestResult() const override;
 };
 
+struct TimingRaceDataUtil {
+  static std::shared_ptr<TimingRaceData> ToTimingRaceData(const pb::TimingRaceNewData& message);
+};
+
 class TimingRaceManager;
 
 class TimingRaceMsgHandler : public net::ManagerMsgHandler<TimingRaceManager> {

@@ -4,6 +4,8 @@
 
 namespace racer::modes {
 
+using TimingRaceGameData = ActivityGameData;
+
 class TimingRacePipeline : public ActivityPipeline {
  public:
   void Init(std::shared_ptr<race::GameData> gameData) override;
