@@ -122,7 +122,13 @@ TEST_F(SelectionTest, WhoRestsOrIsTooWeakDoesNotJustStart) {
   auto* const warning = core::FindOpen<SelectHardDialog>();
   ASSERT_TRUE(warning);
   EXPECT_EQ(starts, 0);
-  warning->Close();
+  warning->TrainGuide();
+  Play(0.5);
+  EXPECT_FALSE(core::IsOpen<SelectHardDialog>());
+  auto* const pointer = core::FindOpen<progression::CommonGuideDialog>();
+  ASSERT_TRUE(pointer);
+  EXPECT_TRUE(pointer->GetPlace());  // at the button that trains
+  pointer->Close();
   panel.ContinueButtonClick();
   EXPECT_EQ(starts, 1);
   EXPECT_EQ(GetRoster().MainAthleteId, First);

@@ -27,6 +27,8 @@ namespace {
 
 using core::Context;
 
+constexpr int Experience = 501;
+
 class ArenaScreensTest : public test::ServedPlayerTest {
  protected:
   ArenaScreensTest() {
@@ -36,6 +38,7 @@ class ArenaScreensTest : public test::ServedPlayerTest {
     eye.AddComponent<core::UICamera>().UiCam = &eye.AddComponent<engine::Camera>();
     eye.GetComponent<engine::Camera>()->isOrthographic = true;
     for (const int model : {202, 1302, 2202}) server::AddAthlete(GetServerPlayer(), model);
+    Give(Experience, 541);  // for the level that opens the arena
     Play(0.1);
   }
   ~ArenaScreensTest() override {

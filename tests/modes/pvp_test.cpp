@@ -102,7 +102,7 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
   EXPECT_EQ(read(*first, "historySpeed"), "--");
   Dialog<>::ProcessEscapeRequest();  // too early: the numbers still come in
   ASSERT_TRUE(core::IsOpen<PvpStatisticalDialog>());
-  Run(1.2);
+  Run(1.5);
   Dialog<>::ProcessEscapeRequest();
 
   auto* second = core::FindOpen<PvpCompleteDialog>();

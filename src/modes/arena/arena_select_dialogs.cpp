@@ -185,24 +185,30 @@ void ArenaSelectDefenseDialog::Show() {
   CheckGo();
 }
 
-// Places that were never filled get the strongest of the other athletes, and a whole line-up is
-// saved at once: nobody defends an arena that he has not looked at.
+// A line-up that has only now become whole is saved at once: nobody defends an arena that he has
+// not looked at.
 std::vector<std::int32_t> ArenaSelectDefenseDialog::PrepareSelect() {
   const auto& layouts = GetArena().ArenaData.LayoutData.LayoutData;
   const auto saved = layouts.find(ArenaLayoutType::Defense);
   const std::size_t hadSelect = saved == layouts.end() ? 0 : saved->second.size();
+  const std::vector<std::int32_t> line = GetShowSelect(hadSelect);
+  if (hadSelect < line.size() && IsWhole(line))
+    GetArena().ArenaSaveLayoutReq(ArenaLayoutType::Defense, line);
+  return line;
+}
+
+// Places that were never filled get the strongest of the other athletes.
+std::vector<std::int32_t> ArenaSelectDefenseDialog::GetShowSelect(std::size_t hadSelect) {
   std::vector<std::int32_t> line = GetSavedLine(ArenaLayoutType::Defense);
   if (hadSelect >= line.size()) return line;
   athletes::AthleteUtils::List others;
   for (const auto& [id, athlete] : Context::Services<athletes::Athlete>().AthleteInfoDict) {
     if (std::ranges::count(line, id) == 0) others.push_back(athlete);
   }
-  std::size_t place = hadSelect;
   for (const auto& athlete : athletes::AthleteUtils::GetSortedAth(
            std::move(others), athletes::AthleteSortType::CombatPower)) {
-    if (place < line.size()) line[place++] = athlete->Id;
+    if (hadSelect < line.size()) line[hadSelect++] = athlete->Id;
   }
-  if (IsWhole(line)) GetArena().ArenaSaveLayoutReq(ArenaLayoutType::Defense, line);
   return line;
 }
 

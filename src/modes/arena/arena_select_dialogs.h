@@ -99,6 +99,8 @@ class ArenaSelectDefenseDialog : public ArenaSelectDialog<void> {
  private:
   bool HadChange() const { return *ctx.SelectAth != oldSelectAth; }
   static std::vector<std::int32_t> PrepareSelect();
+  // The first hadSelect places are as they were saved.
+  static std::vector<std::int32_t> GetShowSelect(std::size_t hadSelect);
 
   std::vector<std::int32_t> oldSelectAth;  // as it was saved
 
