@@ -100,17 +100,17 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
   EXPECT_EQ(read(*first, "rankText"), "2");
   EXPECT_EQ(read(*first, "speed"), "12.34");
   EXPECT_EQ(read(*first, "historySpeed"), "--");
-  Dialog<>::ProcessEscapeRequest();  // too early: the numbers still come in
+  first->HandleBackEvent();  // too early: the numbers still come in
   ASSERT_TRUE(core::IsOpen<PvpStatisticalDialog>());
-  Run(1.5);
-  Dialog<>::ProcessEscapeRequest();
+  Run(1.2);
+  first->HandleBackEvent();
 
   auto* second = core::FindOpen<PvpCompleteDialog>();
   ASSERT_TRUE(second);
   Run(2);
   EXPECT_EQ(second->GetComponentsInChildren<economy::BoxRewardItem>().size(), 1u);
   EXPECT_EQ(read(*second, "starCountText"), "x3");
-  Dialog<>::ProcessEscapeRequest();
+  second->HandleBackEvent();
   EXPECT_FALSE(flow.GamePipeline);  // home
 }
 
