@@ -6,6 +6,7 @@
 
 #include "app/contact_sheet.h"
 #include "app/pictures.h"
+#include "app/race_breath.h"
 #include "app/race_show.h"
 #include "app/sample_player.h"
 #include "app/showroom.h"
@@ -120,20 +121,11 @@ class Film {
     if (!race::GameFlowManager::Instance().GetGameData()) panel.ContinueButtonClick();
   }
 
-  // In bursts, as long as the breath lasts.
   void Whistle() {
-    const auto race = race::AnimalsRunManager::Instance();
-    if (!isPlaying || !race || !race->IsRunning()) return;
-    const int unitId = race::GameCoreManager::Instance().GetTrackedUnit();
-    for (const auto& entry : race->GetUnitStateMap()) {
-      const response::ProgressState& breath = entry.value().hpprogressstate();
-      if (entry.key() != unitId || breath.progressmaxvalue() <= 0) continue;
-      const double left = breath.progressvalue() / breath.progressmaxvalue();
-      const bool wants = left > (isWhistling ? 0.08 : 0.55);
-      if (wants != std::exchange(isWhistling, wants)) {
-        race::BattleEventsSender::PressHold(wants, unitId);
-      }
-    }
+    if (!isPlaying) return;
+    const bool wants = ShouldWhistle(isWhistling);
+    if (wants == std::exchange(isWhistling, wants) || !IsRacing()) return;
+    race::BattleEventsSender::PressHold(wants, race::GameCoreManager::Instance().GetTrackedUnit());
   }
 
   void RunFrame() {

@@ -1,6 +1,5 @@
 #include "app/game.h"
 
-#include "app/tour.h"
 #include "engine/host/device.h"
 #include "engine/loop/engine.h"
 #include "engine/scene/scene.h"
@@ -27,11 +26,5 @@ Game::Game(std::unique_ptr<Host> host, const std::string& server) {
 Game::~Game() = default;
 
 void Game::Play() { engine->Run(); }
-
-void Game::DrawTour(const std::filesystem::path& folder) {
-  constexpr int RaceSpeed = 3;
-  if (localServer) localServer->SetRaceSpeed(RaceSpeed);
-  Tour(*engine, folder, localServer ? RaceSpeed : 1).Play();
-}
 
 }  // namespace racer::app

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <memory>
 #include <string>
 
@@ -21,8 +20,6 @@ class Game {
 
   // Until the player quits.
   void Play();
-  // Goes through the game's screens and draws each to a PNG file in the folder.
-  void DrawTour(const std::filesystem::path& folder);
 
  private:
   std::unique_ptr<server::LocalServer> localServer;

@@ -5,14 +5,10 @@
 #include "app/game.h"
 #include "app/options.h"
 #include "app/pictures.h"
-#include "app/race_show.h"
-#include "app/temporary_home.h"
+#include "app/tour.h"
 #include "engine/base/log.h"
 #include "engine/host/device.h"
-#include "engine/loop/engine.h"
 #include "engine/net/url.h"
-#include "engine/render/picture.h"
-#include "engine/scenery/theme.h"
 #include "server/local_server.h"
 
 namespace racer::app {
@@ -27,20 +23,6 @@ void ChooseHome(const Options& options) {
   if (options.server.empty()) return;
   const Url url = *ParseUrl(options.server);
   Device::SetDataFolder(Device::GetDataFolder() / "servers" / EscapeUrl(url.host + ":" + url.port));
-}
-
-void DrawTour(const std::filesystem::path& folder, const Options& options) {
-  std::optional<TemporaryHome> home;
-  if (options.home.empty()) home.emplace();
-  std::filesystem::create_directories(folder);
-  Game(MakePictureHost(options.size), options.server).DrawTour(folder);
-  for (const char* theme : {"Farm", "Wild", "Ice", "City", "Sweet", "Arena"}) {
-    Engine engine(MakePictureHost(options.size));
-    ShowRace(engine, *FindTheme(theme), 30);
-    const std::filesystem::path file = folder / fmt::format("race-{}.png", theme);
-    SavePng(ReadScreen(), file);
-    std::cout << file.string() << std::endl;
-  }
 }
 
 void Play(const Options& options) {
@@ -77,12 +59,14 @@ void Run(const Options& options) {
   } else if (!options.sheet.empty()) {
     DrawSheet(options);
   } else if (!options.tour.empty()) {
-    DrawTour(options.tour, options);
+    DrawTour(options);
   } else if (HasDisplay()) {
     Play(options);
   } else {
     std::cout << "There is no display: drawing a tour instead.\n";
-    DrawTour("pictures", options);
+    Options tour = options;
+    tour.tour = "pictures";
+    DrawTour(tour);
   }
 }
 

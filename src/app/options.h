@@ -23,14 +23,14 @@ struct Options {
   std::filesystem::path sheet;  // draw all dialogs into this file, instead of playing
   std::filesystem::path film;   // draw a whole race into this file, instead of playing
   std::filesystem::path out = "picture.png";
-  std::string state;     // the dialog's sample, or the state of the animation
+  std::string state;     // the dialog's sample, the state of the animation or the tour's stage
   std::string language;  // its code; empty: the device's
   engine::Vector2 size{1080, 1920};
   std::optional<double> seconds;  // how long it lives before the picture is taken
   std::string server;             // the address of the servers; empty: the local one in the program
   std::optional<int> serve;       // open the world for other games on this port, instead of playing
   std::filesystem::path home;     // what is kept stands here; empty: in the user's own place
-  std::filesystem::path tour;     // draw the tour's pictures into this folder, instead of playing
+  std::filesystem::path tour;     // draw a tour of the game into this folder, instead of playing
 
   static constexpr int DefaultPort = 7350;  // of --serve
   static constexpr const char* Usage =
@@ -41,7 +41,8 @@ struct Options {
       "racer --sheet FILE [--language de]    draw all dialogs on one sheet\n"
       "racer --film FILE [--time 0.5]        draw a whole race, a picture every half second\n"
       "      [--picture LAND] [--state idle] in that land; without the whistle\n"
-      "racer --tour FOLDER                   draw a tour of the game as PNG files\n"
+      "racer --tour FOLDER                   play the whole game and draw it as PNG files\n"
+      "      [--state shop] only that stage\n"
       "All take --home FOLDER: where the player's data is kept. Two games at once need two.\n";
   // Throws WrongOption.
   static Options Parse(const std::vector<std::string>& arguments);

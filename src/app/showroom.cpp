@@ -6,22 +6,11 @@
 #include "core/audio/audio_controller.h"
 #include "core/dialog/dialog.h"
 #include "core/dialog/samples.h"
-#include "core/events/event_bus.h"
 #include "engine/data/asset_files.h"
-#include "engine/data/localisation.h"
 #include "engine/data/templates.h"
-#include "engine/host/device.h"
-#include "engine/loop/time.h"
-#include "engine/render/picture.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/world_view.h"
 #include "home/lobby/home_tab_controller.h"
-#include "launch/account/account_flow.h"
-#include "launch/account/network_settings.h"
-#include "launch/flow/app_flow_manager.h"
-#include "net/account/login_helper.h"
-#include "server/local_server.h"
-#include "ui/loading/scene_mag.h"
 
 namespace racer::app {
 
@@ -29,14 +18,7 @@ using namespace engine;
 
 namespace {
 
-constexpr double Frame = 1.0 / 30;
-constexpr std::int64_t Noon = 1'767'268'800'000;  // of 2026-01-01
 constexpr std::string_view DialogFolder = "templates/Dialogs/", Extension = ".xml";
-
-bool IsHome() {
-  return launch::AppFlowManager::Instance().IsEnterGame() &&
-         ui::SceneMag::Instance().GetCurrent() && !ui::SceneMag::Instance().IsLoading();
-}
 
 // Some dialogs are tabs of the home.
 const Component* FindOpen(const std::string& name) {
@@ -79,42 +61,7 @@ Showroom::Showroom(std::unique_ptr<Host> host, const std::string& language)
 
 Showroom::Showroom(std::unique_ptr<Host> host, const std::string& language,
                    std::function<void(server::Player&)> welcome)
-    : server(std::make_unique<server::LocalServer>(
-          server::ServerOptions{.dataFolder = Device::GetDataFolder() / "server",
-                                .seed = 1,
-                                .welcome = std::move(welcome)})) {
-  Time::UseManualClock(Noon);
-  launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
-  engine = std::make_unique<Engine>(std::move(host));
-  SetIsDrawing(false);
-  if (!language.empty()) Localisation::Instance().SetLanguage(language);
-  Scene::Instance().Load("First");
-  EnterHome();
-}
-
-// Leaves nothing to the next one.
-Showroom::~Showroom() {
-  core::Bus().Publish(launch::EventLogout());
-  net::LoginHelper::ForgetUser();
-  Time::UseRealClock();
-}
-
-// The server answers in its own time, in which the game's clock should not run far.
-void Showroom::EnterHome() {
-  constexpr int Longest = 20'000;
-  for (int i = 0; !IsHome(); ++i) {
-    if (i > Longest) throw std::runtime_error("the game does not reach the player's home");
-    RunFrame(0.001);
-    std::this_thread::sleep_for(std::chrono::microseconds(500));
-  }
-  RunFor(1);
-}
-
-void Showroom::ChangePlayer() {
-  net::LoginHelper::ForgetUser();
-  std::filesystem::remove(Device::GetDataFolder() / "device_id");
-  launch::AccountFlow::OnInit();
-  launch::AccountFlow::SignInAnew();
+    : SteppedGame(std::move(host), language, std::move(welcome)) {
   EnterHome();
 }
 
@@ -159,21 +106,6 @@ void Showroom::HearServer(const std::string& dialog) {
     RunFrame(0.001);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
-}
-
-void Showroom::RunFor(double seconds) {
-  for (; seconds > 0; seconds -= Frame) RunFrame(Frame);
-}
-
-void Showroom::RunFrame(double seconds) {
-  Time::AdvanceManualClock(seconds);
-  engine->RunFrame(seconds);
-}
-
-void Showroom::Draw() {
-  SetIsDrawing(true);
-  RunFrame(Frame);
-  SetIsDrawing(false);
 }
 
 }  // namespace racer::app

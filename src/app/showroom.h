@@ -5,16 +5,11 @@
 #include <string>
 #include <vector>
 
-#include "app/temporary_home.h"
-#include "engine/loop/engine.h"
+#include "app/stepped_game.h"
 
 namespace racer::engine {
 class SceneObject;
 }
-namespace racer::server {
-class LocalServer;
-class Player;
-}  // namespace racer::server
 
 namespace racer::app {
 
@@ -30,36 +25,22 @@ struct DialogView {
 std::vector<DialogView> FindDialogViews(const std::string& dialog);
 std::vector<std::string> ListDialogs();
 
-// The game at home with a sample player, in which dialogs are opened one after the other, for
-// pictures and tests. It is always the same noon there, time moves only as fast as asked, and
-// nothing stays on the disk.
-class Showroom {
+// The game at home with a sample player, in which dialogs are opened one after the other.
+class Showroom : public SteppedGame {
  public:
-  // Throws when the game does not reach the player's home.
   explicit Showroom(std::unique_ptr<engine::Host> host, const std::string& language = {});
   // With another player, and sound.
   Showroom(std::unique_ptr<engine::Host> host, const std::string& language,
            std::function<void(server::Player&)> welcome);
-  ~Showroom();
 
   // Opens it over the home, in place of all others, and lets it live so long without drawing.
   // Throws when it is not open then.
   engine::SceneObject& Show(const DialogView& view, double seconds);
-  void RunFor(double seconds);
-  void RunFrame(double seconds);
-  // Draws one frame.
-  void Draw();
-  server::LocalServer& GetServer() const { return *server; }
 
  private:
-  void EnterHome();
-  void ChangePlayer();
   void Open(const DialogView& view);
   void HearServer(const std::string& dialog);
 
-  const TemporaryHome home;
-  std::unique_ptr<server::LocalServer> server;
-  std::unique_ptr<engine::Engine> engine;
   void (*sample)() = nullptr;  // that was opened last
 };
 

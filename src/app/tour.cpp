@@ -1,26 +1,20 @@
 #include "app/tour.h"
 
+#include <fmt/ranges.h>
+
 #include <iostream>
 #include <thread>
 
-#include "athletes/capture/capture_screens.h"
-#include "athletes/selection/select_hard.h"
+#include "app/finger.h"
+#include "app/logged_errors.h"
+#include "app/pictures.h"
+#include "app/race_show.h"
+#include "app/sample_player.h"
 #include "core/dialog/dialog.h"
-#include "economy/resources/resources_screens.h"
-#include "engine/host/device.h"
-#include "engine/loop/time.h"
 #include "engine/render/picture.h"
-#include "home/dialogs/dialogs_screens.h"
-#include "home/lobby/home_ui.h"
-#include "launch/settings/setting_dialog.h"
-#include "modes/novice/novice_complete_dialog.h"
-#include "modes/pvp/pvp_complete_dialog.h"
-#include "modes/pvp/pvp_screens.h"
-#include "modes/pvp/pvp_statistical_dialog.h"
-#include "progression/guide/common_guide_dialog.h"
-#include "race/flow/game_flow_manager.h"
-#include "race/units/animals_run_manager.h"
-#include "ui/loading/scene_mag.h"
+#include "engine/scenery/theme.h"
+#include "server/items.h"
+#include "server/local_server.h"
 
 namespace racer::app {
 
@@ -28,151 +22,165 @@ using namespace engine;
 
 namespace {
 
-constexpr Vector2 AgreeButton{0.5f, 0.357f}, MainButton{0.5f, 0.08f}, LeftButton{0.27f, 0.09f},
-    AnywayButton{0.5f, 0.435f}, Whistle{0.72f, 0.13f};
+constexpr double TourFrame = 1.0 / 30;
+constexpr int FramesOfServer = 3;  // its races go on ten times a second
 
-bool IsHome() {
-  const SceneObject* scene = ui::SceneMag::Instance().GetCurrent();
-  return scene && !race::GameFlowManager::Instance().InProgress();
-}
-
-// Where a guide wants a tap now.
-std::optional<Vector2> FindLesson() {
-  const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
-  const std::optional<Vector2> place = guide ? guide->GetPlace() : std::nullopt;
-  if (!place) return std::nullopt;
-  return *place / Engine::Instance().GetHost().GetScreenSize();
-}
-
-bool IsRaceFrame(int frame) {
-  const auto race = race::AnimalsRunManager::Instance();
-  return race && race->GetFrameId() >= frame;
+void DrawLands(const Options& options) {
+  for (const char* theme : {"Farm", "Wild", "Ice", "City", "Sweet", "Arena"}) {
+    Engine engine(MakePictureHost(options.size));
+    ShowRace(engine, *FindTheme(theme), 30);
+    const std::filesystem::path file = options.tour / fmt::format("race-{}.png", theme);
+    SavePng(ReadScreen(), file);
+    std::cout << file.string() << std::endl;
+  }
 }
 
 }  // namespace
 
+Tour::Tour(const Options& options)
+    : folder(options.tour),
+      only(options.state),
+      game(MakePictureHost(options.size), options.language, [this](server::Player& player) {
+        if (!isAdvanced) return;
+        MakeSamplePlayer(player);
+        constexpr int Trophy = 601;
+        server::Rewards change;
+        server::AddReward(change, Trophy, NextStage - 5 - server::GetBalance(player, Trophy));
+        server::ChangeBalances(player, change);
+      }) {}
+
 void Tour::Play() {
-  RunFor(0.3);
-  Draw("splash");
-  RunUntil("consent", [] { return core::IsOpen<home::PrivacyPolicyDialog>(); });
-  RunFor(0.5);
-  Draw("consent");
-  Tap(AgreeButton);
-  PlayFirstRace();
-  PlayRace();
-  DrawCapsule();
-  DrawSettings();
-}
-
-void Tour::PlayFirstRace() {
-  RunUntil("lesson", [] { return FindLesson().has_value(); });
-  Draw("lesson");
-  Touch(Whistle, TouchPhase::Began);
-  RunFor(0.8);
-  Touch(Whistle, TouchPhase::Ended);
-  RunUntil("first result", [this] {
-    RunFor(1);
-    if (core::IsOpen<modes::PvpResultDialog>()) Tap(MainButton);
-    return core::IsOpen<modes::NoviceCompleteDialog>() && FindLesson();
-  });
-  Draw("first-result");
-  Tap(*FindLesson());
-  RunUntil("home", [] { return IsHome() && FindLesson(); });
-}
-
-void Tour::FollowGuide(const char* name) {
-  constexpr double Pause = 1.5;
-  for (RunFor(Pause); const auto lesson = FindLesson(); RunFor(Pause)) {
-    Draw(name);
-    Tap(*lesson);
+  const auto isChosen = [&](const Stage& stage) { return only.empty() || stage.name == only; };
+  if (std::ranges::none_of(stages, isChosen)) {
+    std::vector<std::string_view> names;
+    for (const Stage& stage : stages) names.push_back(stage.name);
+    throw std::runtime_error(
+        fmt::format("the tour has no stage \"{}\"; there are: {}", only, fmt::join(names, ", ")));
+  }
+  for (const Stage& stage : stages) {
+    if (isChosen(stage)) PlayStage(stage);
   }
 }
 
-void Tour::DrawSettings() {
-  core::Dialog<>::CloseAllDialogs();
-  core::Open<launch::SettingDialog>();
-  RunFor(0.6);
-  Draw("settings");
-}
-
-void Tour::PlayRace() {
-  FollowGuide("home");
-  RunFor(0.5);
-  if (core::IsOpen<athletes::SelectHardDialog>()) Tap(AnywayButton);
-  RunFor(0.5);
-  Draw("rivals");
-  for (const auto& [name, frame] : {std::pair("presentation", 40), std::pair("start", 130),
-                                    std::pair("race", 230), std::pair("bend", 330)}) {
-    RunUntil(name, [frame = frame] { return IsRaceFrame(frame); });
-    Draw(name);
+void Tour::PlayStage(const Stage& next) {
+  stage = next.name;
+  if (!next.isNewcomer && !isAdvanced.exchange(true)) {
+    std::cout << "From here on it is a player who has played for some weeks." << std::endl;
+    pictures > 0 ? game.ChangePlayer() : game.EnterHome();
   }
-  Touch(Whistle, TouchPhase::Began);
-  RunFor(0.8);
-  Draw("whistle");
-  Touch(Whistle, TouchPhase::Ended);
-  RunUntil("finish", [] { return core::IsOpen<modes::PvpStatisticalDialog>(); });
-  RunFor(4);
-  Draw("finish");
-  Tap(MainButton);
-  RunUntil("result", [] { return core::IsOpen<modes::PvpCompleteDialog>(); });
-  RunFor(3);
-  FollowGuide("result");
-  RunUntil("home after the race", &IsHome);
-  FollowGuide("home-again");
+  // Offers and news may have come up meanwhile.
+  if (!next.isNewcomer) GoHome();
+  (this->*next.play)();
 }
 
-void Tour::DrawCapsule() {
-  core::Dialog<>::CloseAllDialogs();
-  core::Open<athletes::CaptureGachaDialog>(
-      athletes::CaptureGachaCtx{{}, [](bool hide) { home::HomeUI::InsHome()->HideUI(hide); }});
-  RunFor(1.5);
-  Draw("capsules");
-  Tap(LeftButton);
-  RunUntil("new friend", [] { return core::IsOpen<economy::ResDetailDialog>(); });
-  RunFor(6);
-  Draw("new-friend");
+void Tour::GoHome() {
+  for (int i = 0; core::Dialog<>::CheckDialogShowingCount() > 0; ++i) {
+    constexpr int Deepest = 10;
+    if (i == Deepest) throw std::runtime_error(stage + ": the way back does not lead home");
+    Input::FeedKey({Key::Back});
+    RunFor(0.7);
+  }
+  Tap("navBar/race");
+  RunFor(0.7);
 }
 
-// In step with the servers, whose clocks don't wait for pictures to be drawn.
+// The server answers in its own time, in which the game's clock must not run too far.
 void Tour::RunFrame() {
-  constexpr double Shortest = 0.005;
-  const double elapsed = std::max(Time::SinceStart() - lastFrame, 0.0);
-  if (elapsed < Shortest) std::this_thread::sleep_for(std::chrono::duration<double>(Shortest));
-  const double now = Time::SinceStart();
-  engine.RunFrame((now - std::exchange(lastFrame, now)) * raceSpeed);
+  if (++frames % FramesOfServer == 0) game.GetServer().StepRaces();
+  std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  game.RunFrame(TourFrame);
 }
 
 void Tour::RunFor(double seconds) {
-  const double end = Time::UnscaledNow() + seconds;
-  while (Time::UnscaledNow() < end) RunFrame();
+  for (; seconds > 0; seconds -= TourFrame) RunFrame();
 }
 
-template <class Condition>
-void Tour::RunUntil(const char* stage, const Condition& condition) {
-  constexpr double Longest = 200;
-  const double end = Time::UnscaledNow() + Longest;
-  while (!condition()) {
-    if (Time::UnscaledNow() > end) {
-      throw std::runtime_error(fmt::format("the game did not reach this stage: {}", stage));
+void Tour::RunUntil(std::string_view what, const std::function<bool()>& condition) {
+  constexpr double Longest = 120;
+  for (double passed = 0; !condition(); passed += TourFrame) {
+    if (passed > Longest) {
+      Draw("stuck");
+      throw std::runtime_error(fmt::format("{}: there is no {}; a player could touch {}", stage,
+                                           what, fmt::join(ListButtons(), ", ")));
     }
     RunFrame();
   }
 }
 
-void Tour::Touch(Vector2 place, TouchPhase phase) {
-  Input::FeedTouch(0, phase, place * engine.GetHost().GetScreenSize());
+void Tour::Await(std::string_view dialog) {
+  RunUntil(dialog, [&] { return core::FindOpenNamed(dialog); });
+  RunFor(1);
+}
+
+void Tour::TapUntil(std::string_view dialog, std::string_view name) {
+  RunUntil(dialog, [&] {
+    if (const auto place = FindPlace(name)) TapAt(*place);
+    return core::FindOpenNamed(dialog) != nullptr;
+  });
+  RunFor(1);
+}
+
+bool Tour::IsThere(std::string_view name) const { return FindPlace(name).has_value(); }
+
+void Tour::Tap(std::string_view name) {
+  std::optional<Vector2> place;
+  RunUntil(name, [&] { return (place = FindPlace(name)).has_value(); });
+  TapAt(*place);
+}
+
+// Buttons rest for a moment after each tap.
+void Tour::TapAt(Vector2 place) {
+  Press(place);
+  LetGo();
+  RunFor(0.5);
+}
+
+void Tour::Press(Vector2 place) {
+  finger = place;
+  Input::FeedTouch(0, TouchPhase::Began, finger);
   RunFrame();
 }
 
-void Tour::Tap(Vector2 place) {
-  Touch(place, TouchPhase::Began);
-  Touch(place, TouchPhase::Ended);
+void Tour::LetGo() {
+  Input::FeedTouch(0, TouchPhase::Ended, finger);
+  RunFrame();
 }
 
-void Tour::Draw(const char* name) {
-  const std::filesystem::path file = folder / fmt::format("{:02}-{}.png", ++count, name);
+void Tour::Swipe(std::string_view name, Vector2 way) {
+  constexpr int Steps = 10;
+  std::optional<Vector2> place;
+  RunUntil(name, [&] { return (place = FindPlace(name)).has_value(); });
+  Press(*place);
+  const Vector2 step = way * Engine::Instance().GetHost().GetScreenSize() / float(Steps);
+  for (int i = 0; i < Steps; ++i) {
+    Input::FeedTouch(0, TouchPhase::Moved, finger += step);
+    RunFrame();
+  }
+  LetGo();
+  RunFor(1);
+}
+
+void Tour::Type(std::string_view text) {
+  Input::FeedText(text);
+  RunFrame();
+}
+
+void Tour::Draw(std::string_view name) {
+  game.Draw();
+  const std::filesystem::path file =
+      folder / fmt::format("{:03}-{}-{}.png", ++pictures, stage, name);
   SavePng(ReadScreen(), file);
   std::cout << file.string() << std::endl;
+}
+
+void DrawTour(const Options& options) {
+  LoggedErrors errors;
+  Tour(options).Play();
+  if (options.state.empty()) DrawLands(options);
+  const std::vector<std::string> logged = errors.Take();
+  if (logged.empty()) return;
+  throw std::runtime_error(
+      fmt::format("the game has logged {} errors:\n{}", logged.size(), fmt::join(logged, "\n")));
 }
 
 }  // namespace racer::app

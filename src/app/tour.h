@@ -1,46 +1,93 @@
 #pragma once
 
+#include <atomic>
 #include <filesystem>
+#include <functional>
+#include <string_view>
 
+#include "app/options.h"
+#include "app/stepped_game.h"
 #include "engine/input/input.h"
-#include "engine/loop/engine.h"
-#include "engine/loop/time.h"
 
 namespace racer::app {
 
-// Plays the game as a new player does, from the first picture to the end of the first race, back
-// home and to the first new friend, and draws each stage to a PNG file. Throws at the stage that is
-// not reached.
+// Plays the whole game as players do, by touching what they touch, and draws each stage to a PNG
+// file: first as somebody who has never played, from the first picture over two races to the first
+// reward; then, because most of the game opens later, as one who has played for some weeks.
 class Tour {
  public:
-  // The servers' races run so many times as fast; so does the tour.
-  Tour(engine::Engine& engine, std::filesystem::path folder, int raceSpeed)
-      : engine(engine), folder(std::move(folder)), raceSpeed(raceSpeed) {}
+  explicit Tour(const Options& options);
 
+  // Throws at a stage that is not reached.
   void Play();
 
  private:
-  void PlayFirstRace();
-  void PlayRace();
-  void DrawCapsule();
-  void DrawSettings();
+  static constexpr int NextStage = 1250;  // trophies that lead on; the advanced player has fewer
+
+  struct Stage {
+    std::string_view name;
+    void (Tour::*play)();
+    bool isNewcomer = false;
+  };
+  static const std::vector<Stage> stages;
+
+  // What players do, in tour_stages.cpp. Each begins and ends at home.
+  void Begin();
+  void ClaimRewards();
+  void Shop();
+  void Capture();
+  void Train();
+  void DressUp();
+  void RaceForTrophies();
+  void RiseToNextStage();
+  void RaceInArena();
+  void RunRelay();
+  void RunTimeTrial();
+  void PlayGames();
+  void RunToTheBeat();
+  void MakeFriends();
+  void JoinClan();
+  void ReadMail();
+  void OpenPass();
+  void FollowRoad();
+  void ChangeSettings();
+
+  void PlayStage(const Stage& stage);
+  // The race that is about to begin, up to the dialog that ends it.
+  void RunRace(std::string_view end);
   // Does what a guide asks for, as long as it does, and draws each step.
-  void FollowGuide(const char* name);
+  void FollowGuide();
+  // By the phone's back key and the middle tab.
+  void GoHome();
 
   void RunFrame();
   void RunFor(double seconds);
-  template <class Condition>
-  void RunUntil(const char* stage, const Condition& condition);
-  // A place on the screen: (0, 0) is the lower left, (1, 1) the upper right.
-  void Touch(engine::Vector2 place, engine::TouchPhase phase);
-  void Tap(engine::Vector2 place);
-  void Draw(const char* name);
+  void RunUntil(std::string_view what, const std::function<bool()>& condition);
+  void Await(std::string_view dialog);
+  // Taps on the name until the dialog is there.
+  void TapUntil(std::string_view dialog, std::string_view name);
+  // What is named can be touched now, see FindPlace.
+  bool IsThere(std::string_view name) const;
+  void Tap(std::string_view name);
+  void TapAt(engine::Vector2 place);
+  void Press(engine::Vector2 place);
+  void LetGo();
+  // Moves the finger over the screen, in shares of its size.
+  void Swipe(std::string_view name, engine::Vector2 way);
+  void Type(std::string_view text);
+  void Draw(std::string_view name);
 
-  engine::Engine& engine;
-  std::filesystem::path folder;
-  int raceSpeed;
-  int count = 0;
-  double lastFrame = engine::Time::SinceStart();
+  const std::filesystem::path folder;
+  const std::string only;                // the name of the only stage; empty: all
+  std::atomic<bool> isAdvanced = false;  // who comes now has played for some weeks
+  SteppedGame game;
+  engine::Vector2 finger{0};
+  std::string stage;
+  int frames = 0, pictures = 0;
 };
+
+// The tour that the options ask for, and the lands in which races are run. Throws also when the
+// game has logged errors on the way, and names them.
+void DrawTour(const Options& options);
 
 }  // namespace racer::app

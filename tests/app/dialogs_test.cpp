@@ -1,11 +1,9 @@
 #include <gtest/gtest.h>
 
-#include <mutex>
-
+#include "app/logged_errors.h"
 #include "app/screen_faults.h"
 #include "app/showroom.h"
 #include "engine/base/failure.h"
-#include "engine/base/log.h"
 #include "engine/data/localisation.h"
 
 namespace racer::app {
@@ -17,29 +15,13 @@ namespace {
 // A dialog with one of its samples: ./app_tests --gtest_filter='*ShopDialog*'
 class DialogsTest : public testing::TestWithParam<DialogView> {
  protected:
-  DialogsTest() {
-    engine::SetLogListener([this](engine::LogLevel level, std::string_view text) {
-      if (level != engine::LogLevel::Error) return;
-      const std::lock_guard lock(mutex);
-      errors.emplace_back(text);
-    });
-  }
-  ~DialogsTest() override { engine::SetLogListener(nullptr); }
-
-  std::vector<std::string> TakeErrors() {
-    const std::lock_guard lock(mutex);
-    return std::exchange(errors, {});
-  }
-
- private:
-  std::mutex mutex;
-  std::vector<std::string> errors;
+  LoggedErrors errors;
 };
 
 TEST_P(DialogsTest, IsWholeInEachLanguage) {
   constexpr double Entrance = 2;
   Showroom room(engine::MakeNullHost());
-  TakeErrors();
+  errors.Take();
   for (const engine::Language& language : engine::GetLanguages()) {
     SCOPED_TRACE(language.name);
     engine::Localisation::Instance().SetLanguage(language.code);
@@ -50,7 +32,7 @@ TEST_P(DialogsTest, IsWholeInEachLanguage) {
       if (!faults.empty()) faults = look();
       for (const std::string& fault : faults) ADD_FAILURE() << fault;
     });
-    for (const std::string& error : TakeErrors()) ADD_FAILURE() << "logged: " << error;
+    for (const std::string& error : errors.Take()) ADD_FAILURE() << "logged: " << error;
   }
 }
 

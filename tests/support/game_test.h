@@ -16,10 +16,11 @@
 namespace racer::test {
 
 // The whole program from its first scene on, without a picture, against the local server. Its
-// players are past all guides.
+// players are past all guides, unless a welcome makes others of them.
 class GameTest : public EngineTest {
  protected:
-  GameTest() {
+  using Welcome = std::function<void(server::Player&)>;
+  explicit GameTest(Welcome welcome = &server::FinishGuides) : welcome(std::move(welcome)) {
     net::LoginHelper::ForgetUser();
     StartServer();
   }
@@ -31,7 +32,7 @@ class GameTest : public EngineTest {
   void StartServer() {
     server.emplace(server::ServerOptions{.dataFolder = engine::Device::GetDataFolder() / "server",
                                          .port = port,
-                                         .welcome = &server::FinishGuides});
+                                         .welcome = welcome});
     port = server->GetPort();
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
   }
@@ -49,6 +50,7 @@ class GameTest : public EngineTest {
            ui::SceneMag::Instance().GetCurrent();
   }
 
+  const Welcome welcome;
   std::uint16_t port = 0;
   std::optional<server::LocalServer> server;
 };

@@ -54,6 +54,7 @@ void AthleteDetailDialog::Show() {
   tabVm.OnAthLvUp = [this] {
     if (runBase) AthleteTraining::PlayLevelUp(*levelUp, *runBase);
   };
+  if (dialogContext.ParentHide) dialogContext.ParentHide(true);
   PanelHide(false);
 }
 

@@ -24,7 +24,7 @@ void TraitViewUGUI::SetTrait(std::int32_t traitType) {
   if (panelMark) panelMark->SetFill(look.MarkFill);
   if (panelMarkImg) panelMarkImg->SetIcon(ResDisplayHandler::IconAddress(trait));
   text->SetText(ResDisplayHandler::GetNameText(trait));
-  text->SetColor(look.TextColor);
+  if (!keepsColor) text->SetColor(look.TextColor);
 }
 
 void TraitViewUGUI::OnClick() { TraitTipsDialog::ShowDialog(trait); }

@@ -22,10 +22,11 @@ class TraitViewUGUI : public engine::Component {
   engine::Ref<engine::Text> text;
   engine::Ref<engine::Shape> panelImg, panelMark;  // the frame, and the ground of the icon
   engine::Ref<engine::Icon> panelMarkImg;
+  bool keepsColor = false;  // the text stands on the scene, where the trait's colour is too dark
   std::int32_t trait = 0;
 
   BOOST_DESCRIBE_CLASS(TraitViewUGUI, (Component), (OnClick), (),
-                       (text, panelImg, panelMark, panelMarkImg))
+                       (text, panelImg, panelMark, panelMarkImg, keepsColor))
 };
 
 // Tells what a trait does.

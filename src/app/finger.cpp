@@ -1,0 +1,103 @@
+#include "app/finger.h"
+
+#include "engine/loop/engine.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/scene.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/pointer_events.h"
+#include "engine/ui/screen_points.h"
+
+namespace racer::app {
+
+using namespace engine;
+
+namespace {
+
+bool IsOnScreen(Vector2 point) {
+  const Vector2 size = Engine::Instance().GetHost().GetScreenSize();
+  return point.x >= 0 && point.y >= 0 && point.x < size.x && point.y < size.y;
+}
+
+std::optional<Vector2> FindPlace(const RectTransform& rect) {
+  const Canvas* const canvas = rect.GetComponentInParent<Canvas>();
+  if (!canvas) return std::nullopt;
+  const Vector2 place =
+      LocalToScreen(rect, canvas->GetRootCanvas().GetCamera(), rect.GetLocalRect().Center());
+  if (!IsOnScreen(place)) return std::nullopt;
+  const SceneObject* const touched = FindUppermostTouched(place);
+  if (!touched || !touched->IsDescendantOf(rect.GetObject())) return std::nullopt;
+  return place;
+}
+
+// What stands in the scene is touched by its middle, unless the interface lies over that.
+std::optional<Vector2> FindPlace(const BoxCollider& thing) {
+  for (const Camera* camera : Camera::GetAll()) {
+    if (camera->isOrthographic || camera->target) continue;
+    const Vector3 place = camera->WorldToScreen(thing.GetTransform().ToWorld(thing.GetCenter()));
+    if (place.z > 0 && IsOnScreen(place) && !FindUppermostTouched(place)) return Vector2(place);
+  }
+  return std::nullopt;
+}
+
+std::optional<Vector2> FindPlace(const SceneObject& object) {
+  if (const RectTransform* rect = object.GetRect()) return FindPlace(*rect);
+  const auto* const thing = object.GetComponent<BoxCollider>();
+  return thing ? FindPlace(*thing) : std::nullopt;
+}
+
+// As in the template; copies have a word behind it.
+std::string_view GetOwnName(const SceneObject& object) {
+  return std::string_view(object.GetName()).substr(0, object.GetName().find("(Clone)"));
+}
+
+bool IsBelow(const SceneObject& object, std::string_view ancestor) {
+  for (const SceneObject* at = object.GetParent(); at; at = at->GetParent()) {
+    if (GetOwnName(*at) == ancestor) return true;
+  }
+  return false;
+}
+
+// Parents first, until the visitor returns true.
+template <class Visitor>
+bool Visit(const SceneObject& object, const Visitor& visitor) {
+  if (!object.IsActiveInHierarchy()) return false;
+  if (visitor(object)) return true;
+  return std::ranges::any_of(object.GetChildren(),
+                             [&](const SceneObject* child) { return Visit(*child, visitor); });
+}
+template <class Visitor>
+void VisitAll(const Visitor& visitor) {
+  for (const SceneObject* root : Scene::Instance().GetRoots()) {
+    if (Visit(*root, visitor)) return;
+  }
+}
+
+}  // namespace
+
+std::optional<Vector2> FindPlace(std::string_view name) {
+  const std::size_t slash = name.find('/');
+  const std::string_view ancestor = slash == name.npos ? "" : name.substr(0, slash);
+  const std::string_view own = slash == name.npos ? name : name.substr(slash + 1);
+  std::optional<Vector2> place;
+  VisitAll([&](const SceneObject& object) {
+    if (GetOwnName(object) != own || (!ancestor.empty() && !IsBelow(object, ancestor)))
+      return false;
+    place = FindPlace(object);
+    return place.has_value();
+  });
+  return place;
+}
+
+std::vector<std::string> ListButtons() {
+  std::vector<std::string> names;
+  VisitAll([&](const SceneObject& object) {
+    if (object.GetComponent<PointerClickHandler>() && FindPlace(object)) {
+      const SceneObject* const parent = object.GetParent();
+      names.push_back(fmt::format("{}/{}", parent ? GetOwnName(*parent) : "", GetOwnName(object)));
+    }
+    return false;
+  });
+  return names;
+}
+
+}  // namespace racer::app

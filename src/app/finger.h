@@ -1,0 +1,21 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/math.h"
+
+namespace racer::app {
+
+// Where a finger reaches the running game, by the names that things bear in their templates. For
+// who plays as players do: what is hidden, covered or outside the screen cannot be touched.
+
+// The point of the screen at which the first such thing can be touched: "agreeBtn", or
+// "shop/agreeBtn" for one that stands below a "shop". Things of the 3D scenes have names, too.
+std::optional<engine::Vector2> FindPlace(std::string_view name);
+// All buttons that can be touched now, each with what it stands on: "ShopDialog/agreeBtn".
+std::vector<std::string> ListButtons();
+
+}  // namespace racer::app

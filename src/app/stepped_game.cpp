@@ -1,0 +1,89 @@
+#include "app/stepped_game.h"
+
+#include <thread>
+
+#include "core/events/event_bus.h"
+#include "engine/data/localisation.h"
+#include "engine/host/device.h"
+#include "engine/loop/time.h"
+#include "engine/render/picture.h"
+#include "engine/scene/scene.h"
+#include "launch/account/account_flow.h"
+#include "launch/account/network_settings.h"
+#include "launch/flow/app_flow_manager.h"
+#include "net/account/login_helper.h"
+#include "server/local_server.h"
+#include "ui/loading/scene_mag.h"
+
+namespace racer::app {
+
+using namespace engine;
+
+namespace {
+
+constexpr double SteppedFrame = 1.0 / 30;
+constexpr std::int64_t Noon = 1'767'268'800'000;  // of 2026-01-01
+
+bool IsAtHome() {
+  return launch::AppFlowManager::Instance().IsEnterGame() &&
+         ui::SceneMag::Instance().GetCurrent() && !ui::SceneMag::Instance().IsLoading();
+}
+
+}  // namespace
+
+SteppedGame::SteppedGame(std::unique_ptr<Host> host, const std::string& language,
+                         std::function<void(server::Player&)> welcome)
+    : server(std::make_unique<server::LocalServer>(
+          server::ServerOptions{.dataFolder = Device::GetDataFolder() / "server",
+                                .seed = 1,
+                                .welcome = std::move(welcome)})) {
+  Time::UseManualClock(Noon);
+  launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
+  engine = std::make_unique<Engine>(std::move(host));
+  SetIsDrawing(false);
+  if (!language.empty()) Localisation::Instance().SetLanguage(language);
+  Scene::Instance().Load("First");
+}
+
+// Leaves nothing to the next one.
+SteppedGame::~SteppedGame() {
+  core::Bus().Publish(launch::EventLogout());
+  net::LoginHelper::ForgetUser();
+  Time::UseRealClock();
+}
+
+// The server answers in its own time, in which the game's clock should not run far.
+void SteppedGame::EnterHome() {
+  constexpr int Longest = 20'000;
+  for (int i = 0; !IsAtHome(); ++i) {
+    if (i > Longest) throw std::runtime_error("the game does not reach the player's home");
+    RunFrame(0.001);
+    std::this_thread::sleep_for(std::chrono::microseconds(500));
+  }
+  RunFor(1);
+}
+
+void SteppedGame::ChangePlayer() {
+  net::LoginHelper::ForgetUser();
+  std::filesystem::remove(Device::GetDataFolder() / "device_id");
+  launch::AccountFlow::OnInit();
+  launch::AccountFlow::SignInAnew();
+  EnterHome();
+}
+
+void SteppedGame::RunFor(double seconds) {
+  for (; seconds > 0; seconds -= SteppedFrame) RunFrame(SteppedFrame);
+}
+
+void SteppedGame::RunFrame(double seconds) {
+  Time::AdvanceManualClock(seconds);
+  engine->RunFrame(seconds);
+}
+
+void SteppedGame::Draw() {
+  SetIsDrawing(true);
+  RunFrame(SteppedFrame);
+  SetIsDrawing(false);
+}
+
+}  // namespace racer::app
