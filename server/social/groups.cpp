@@ -417,8 +417,8 @@ void AnswerInvitation(Player& invited, Player* inviter, const std::string& group
 namespace {
 
 // Whoever has found another clan meanwhile hears nothing more.
-GroupRequest Settle(Group& group, Player& applicant, const Player& doorkeeper, bool isAccepted,
-                    bool isTaken) {
+GroupRequest DecideRequest(Group& group, Player& applicant, const Player& doorkeeper,
+                           bool isAccepted, bool isTaken) {
   GroupApplicationRespTips answered;
   GroupRequest& request = *answered.mutable_grouprequest();
   request = group.MakeRequest(*group.FindRequest(applicant.GetUserId()));
@@ -481,7 +481,7 @@ int AnswerRequests(Group& group, const Player& doorkeeper, const std::vector<std
     const bool isTaken = isWanted && Group::FindOf(*applicant, GroupType::Clan);
     if (isTaken) hindrance = RespCode::Group_1019;
     *answered.add_grouprequests() =
-        Settle(group, *applicant, doorkeeper, isWanted && !isTaken, isTaken);
+        DecideRequest(group, *applicant, doorkeeper, isWanted && !isTaken, isTaken);
   }
   TellDoorkeepers(group, answered, isWanted);
   return hindrance;

@@ -235,6 +235,8 @@ TEST_F(ChatTest, OnlyChatsOfTheListLightTheDot) {
     Receive(Make("a", "1", Constant::Text, "hi", Clan));
     EXPECT_EQ(IsDotLit(), isLit);
   }
+  Push("topic.group.sync", "{}");
+  EXPECT_FALSE(IsDotLit()) << "no longer in the clan";
 }
 
 TEST_F(ChatTest, AMessageIsTranslatedOnce) {

@@ -13,6 +13,7 @@
 #include "social/base/ws_utils.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_db_util.h"
+#include "social/groups/group.h"
 #include "social/groups/group_db.h"
 #include "social/user/user_db.h"
 #include "ui/toolkit/red_dot_const.h"
@@ -97,6 +98,9 @@ void ConversationHandler::Init() {
             Bind<&ConversationHandler::OnHandleNotifyMessages>(this));
   routes.On(EventNameConst::ConversationFieldUpdate,
             Bind<&ConversationHandler::OnConversationFieldUpdate>(this));
+  auto& groups = SocialController::Get<Group>().listener;
+  groups.OnJoinedGroupAdded += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
+  groups.OnJoinedGroupDeleted += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
 }
 
 LocalConversation ConversationHandler::Transfer(const pb::Conversation& conversation) {
@@ -213,18 +217,28 @@ void ConversationHandler::DeleteConversation(const std::string& convId, const st
   CheckRedChat();
 }
 
+// The dot tells how many messages wait. Those of teams and of groups that he has left don't count.
 void ConversationHandler::CheckRedChat() {
-  const auto counts = [](const LocalConversation& one) {
-    if (one.UnreadCount < 1) return false;
-    if (one.ConversationType == ChatConst::SingleChatType) return true;
-    if (!ChatConst::IsGroupChatType(one.ConversationType)) return false;
-    const auto group = GroupDB::GetJoinedGroup(one.GroupID);
-    return group && !group->Is(GroupType::Team);
-  };
-  const auto all = DB::Query<LocalConversation>().Where("UnreadCount > 0").ToList();
-  const bool isUnread = std::any_of(all.begin(), all.end(), counts);
+  constexpr std::int64_t MostCounted = 999;
+  std::int64_t unread = 0;
+  for (const LocalConversation& one :
+       DB::Query<LocalConversation>().Where("UnreadCount > 0").ToList()) {
+    bool counts = one.ConversationType == ChatConst::SingleChatType;
+    if (ChatConst::IsGroupChatType(one.ConversationType)) {
+      const auto group = GroupDB::GetJoinedGroup(one.GroupID);
+      counts = group && !group->Is(GroupType::Team);
+    }
+    if (counts) unread += one.UnreadCount;
+  }
   core::Context::Services<ui::RedDotManager>().SetInvoke(
-      std::string(ui::RedDotConst::HomeSocialTab) + ".2", isUnread ? 1 : 0, isUnread);
+      std::string(ui::RedDotConst::HomeSocialTab) + ".2",
+      static_cast<std::int32_t>(std::min(unread, MostCounted)), false);
+}
+
+// Who leaves a clan has nothing more to read there.
+void ConversationHandler::OnJoinedGroupChanged(const LocalGroup&) {
+  Listener.OnConvSync();
+  CheckRedChat();
 }
 
 }  // namespace racer::social

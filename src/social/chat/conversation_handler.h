@@ -7,6 +7,8 @@
 
 namespace racer::social {
 
+struct LocalGroup;
+
 // The conversations in the player's database.
 struct ConversationDBUtil {
   // Pinned ones first, then the newest.
@@ -54,7 +56,7 @@ class ConversationHandler : public SocialComponent {
   void ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
                   const std::string& operationId);
   void DelConv(const std::string& convId);
-  // Lights the dot of the chats while something in them is unread.
+  // The dot of the chats follows what is unread in them.
   void CheckRedChat();
   static LocalConversation Transfer(const pb::Conversation& conversation);
 
@@ -63,6 +65,7 @@ class ConversationHandler : public SocialComponent {
   void OnHandleNotifyMessages(const pb::TipsComm& tips);
   void OnConversationChangeNotification(const pb::ConversationUpdateTips& update);
   void OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer);
+  void OnJoinedGroupChanged(const LocalGroup& group);
   void Tell(const LocalConversation& conversation, std::int32_t fieldType);
 };
 
