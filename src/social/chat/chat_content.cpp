@@ -35,9 +35,13 @@ void ChatContentChatItem::Setup(const ChatContentData& data, const MessageOperat
 }
 
 void ChatContentChatItem::Appear() {
-  constexpr float FirstScale = 0.5f, Time = 0.2f;
+  constexpr float FirstScale = 0.5f, Time = 0.2f, ShakeSize = 0.3f, ShakeTime = 0.5f;
   messageBg->SetLocalScale(FirstScale);
   growth = engine::Tween::Scale(*messageBg, 1, Time).SetEase(engine::Ease::OutBack);
+  const bool hasFailed = contentData.MsgStruct.Status == ChatConst::MsgStatusSendFailed;
+  if (resendBtn && hasFailed) {
+    engine::Tween::PunchScale(*resendBtn, engine::Vector3(ShakeSize), ShakeTime);
+  }
 }
 
 void ChatContentChatItem::OnMessageClick() {
