@@ -49,6 +49,14 @@ TEST_F(GameMapsTest, NothingReachesIntoATrack) {
     for (float at = -10; at < path.GetLength() + 20; at += 2) {
       track.push_back(GetTrackPoint(path, at).position);
     }
+    const engine::SceneObject& land = loader.GetMapEntity()->ModelEntity->GetObject();
+    const engine::Vector3 camera =
+        GetTrackPoint(path, 0).position -
+        path.GetDirectionAtDistance(0, EndOfPathInstruction::Stop) * 9.0f;
+    for (const char* arch : {"StartArch", "FinishArch"}) {
+      const engine::SceneObject* stands = land.Find(arch);
+      if (stands) EXPECT_GT(glm::distance(stands->GetTransform().GetPosition(), camera), 3) << arch;
+    }
     for (const engine::MeshRenderer* piece : loader.GetMapEntity()
                                                  ->ModelEntity->GetObject()
                                                  .GetComponentsInChildren<engine::MeshRenderer>()) {

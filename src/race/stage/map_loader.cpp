@@ -20,7 +20,7 @@ RACER_COMPONENT(MapPathEntity);
 void MapModelEntity::Build(const PathCreator& path, float trackWidth) {
   // The arches must not stand in front of the camera behind the field: neither at the start nor
   // when all have run out beyond the line.
-  constexpr float StartArchAt = -12, FinishArchBeyond = 11;
+  constexpr float StartArchAt = -13, FinishArchBeyond = 11;
   constexpr float BeforeEnd = 1;  // races end there
   engine::Scenery& scenery = *GetComponent<engine::Scenery>();
   const float length = path.GetPath().GetLength();
@@ -31,8 +31,13 @@ void MapModelEntity::Build(const PathCreator& path, float trackWidth) {
   for (const auto& ground : {scenery.GetTrack(), scenery.GetGround()}) {
     ground->GetObject().AddComponent<engine::MeshCollider>();
   }
-  scenery.PlaceAcross("StartArch", StartArchAt);
-  scenery.PlaceAcross("FinishArch", length + FinishArchBeyond);
+  // Where a round track ends shortly before its start, one arch stands for both.
+  constexpr float Near = 40;
+  const bool isRound =
+      glm::distance(path.GetPath().GetPointAtDistance(0, EndOfPathInstruction::Stop),
+                    path.GetPath().GetPointAtDistance(length, EndOfPathInstruction::Stop)) < Near;
+  if (!isRound) scenery.PlaceAcross("StartArch", StartArchAt);
+  scenery.PlaceAcross("FinishArch", isRound ? StartArchAt : length + FinishArchBeyond);
   scenery.PlaceAcross("Def_Decal_Finish_Line_1", length - BeforeEnd);
 }
 
