@@ -1,0 +1,525 @@
+#include <fmt/ranges.h>
+
+#include <boost/json.hpp>
+
+#include "app/logged_errors.h"
+#include "app/sample_player.h"
+#include "athletes/capture/athlete_capture.h"
+#include "athletes/dress_up/athlete_dress_up.h"
+#include "athletes/roster/athlete.h"
+#include "athletes/selection/athlete_select_panel.h"
+#include "core/dialog/common_msg_dialog.h"
+#include "economy/gifts/offline_res.h"
+#include "economy/resources/currency_manager.h"
+#include "economy/shop/goods_manager.h"
+#include "economy/shop/shop_handler.h"
+#include "home/beat_run/beat_run_manager.h"
+#include "home/hub/hub_manager.h"
+#include "home/visits/visitor_home_info_dialog.h"
+#include "launch/account/account_flow.h"
+#include "modes/arena/arena_manager.h"
+#include "modes/pvp/pvp_complete_dialog.h"
+#include "modes/pvp/pvp_manager.h"
+#include "modes/pvp/pvp_select_dialog.h"
+#include "modes/pvp/pvp_statistical_dialog.h"
+#include "modes/relay_race/relay_race_manager.h"
+#include "modes/timing_race/timing_race_manager.h"
+#include "net/ws/ws_client.h"
+#include "progression/battle_pass/battle_pass_manager.h"
+#include "progression/career_road/career_road_mgr.h"
+#include "progression/tasks/task_manager.h"
+#include "race/flow/game_flow_manager.h"
+#include "race/units/animals_run_manager.h"
+#include "server/player_data.h"
+#include "server/route.h"
+#include "server/world.h"
+#include "social/base/constant.h"
+#include "social/chat/chat_const.h"
+#include "social/chat/chat_db_util.h"
+#include "social/chat/chat_handler.h"
+#include "social/clan/clan_handler.h"
+#include "social/friends/friend.h"
+#include "social/groups/group.h"
+#include "social/groups/group_db.h"
+#include "social/mail/mail_manager.h"
+#include "social/user/user_db.h"
+#include "support/game_test.h"
+
+namespace racer::app {
+namespace {
+
+using core::Context;
+using economy::ResHandler;
+using social::ChatConst;
+using social::Constant;
+
+// What a game knows, by names that a reader understands.
+using Facts = std::map<std::string, std::string>;
+
+std::set<std::int32_t> Sorted(const engine::OrderedSet<std::int32_t>& items) {
+  return {items.begin(), items.end()};
+}
+template <class Map>
+std::string List(const Map& numbers) {
+  std::string text;
+  for (const auto& [key, value] : numbers) {
+    text += fmt::format("{}:{} ", key, static_cast<std::int64_t>(value));
+  }
+  return text;
+}
+
+void RecallAthletes(Facts& facts) {
+  for (const auto& [id, athlete] : Context::Services<athletes::Athlete>().AthleteInfoDict) {
+    facts[fmt::format("athlete {}", id)] = fmt::format(
+        "{} {} level {} star {} power {} skin {} wears {}", athlete->BasicInfo.ModelId,
+        athlete->Name, athlete->Lv, athlete->BasicInfo.Star, athlete->BasicInfo.CombatPower,
+        athlete->SkinId, fmt::join(Sorted(athlete->FashionSet), ","));
+  }
+  const auto clothes = Sorted(Context::Services<athletes::AthleteDressUp>().ItemSet);
+  facts["clothes"] = fmt::format("{}", fmt::join(clothes, ","));
+}
+
+void RecallEconomy(Facts& facts) {
+  for (const int item :
+       {101, 201, 301, 401, 501, 601, 701, 801, 901, 1001, 1101, 1201, 1301, 122, 222, 10122}) {
+    facts[fmt::format("balance of {}", item)] = std::to_string(ResHandler::GetResCnt(item));
+  }
+  for (const auto& [id, goods] : Context::Services<economy::GoodsManager>().ViewModelDict) {
+    facts[fmt::format("left of goods {}", id)] = std::to_string(goods->BuyLeft);
+  }
+  const auto& gifts = Context::Services<economy::OfflineRes>();
+  facts["gifts"] = fmt::format("level {}, claimed {}", gifts.Level, gifts.LastClaimTime);
+}
+
+void RecallProgress(Facts& facts) {
+  for (const auto& [id, group] : Context::Services<progression::TaskManager>().GroupDict) {
+    for (const auto& [taskId, task] : group.TaskDict) {
+      facts[fmt::format("task {} of group {}", taskId, id)] =
+          fmt::format("{} of {}, status {}", task->CurProg, task->Prog, int(task->Status));
+    }
+  }
+  const progression::LocalBP& pass =
+      *Context::Services<progression::BattlePassManager>().GetNowBp();
+  facts["pass"] = fmt::format("season {}, level {}, {} points, free {}", pass.Sid, pass.BpLv,
+                              pass.BpProg, List(pass.FreeClaimState));
+  const auto& road = Context::Services<progression::CareerRoadMgr>();
+  facts["road"] = fmt::format("{} of {}", road.GetClaimIndex(), road.GetAllowClaimIndex());
+}
+
+void RecallRaces(Facts& facts) {
+  const auto& races = Context::Services<modes::PvPManager>();
+  facts["trophies"] = std::to_string(races.MaxTrophy);
+  facts["next track"] = races.GetTicket() ? races.GetTicket()->MatchToken : "none";
+  for (const auto& [map, record] : races.PvpBestRecord) {
+    facts[fmt::format("record on {}", map)] =
+        fmt::format("{} by {}", record.mintime(), record.modelid());
+  }
+  facts["league"] =
+      fmt::format("{} stars, period {}", races.League.Data.Score, races.League.Data.Id);
+  const modes::ArenaData& arena = Context::Services<modes::ArenaManager>().ArenaData;
+  facts["arena"] = fmt::format("season {}, score {}, {} tickets", arena.Id, arena.Score,
+                               arena.TicketData.LeftCount);
+  for (const auto& [type, athletes] : arena.LayoutData.LayoutData) {
+    facts[fmt::format("line-up {}", int(type))] = fmt::format("{}", fmt::join(athletes, ","));
+  }
+}
+
+void RecallActivities(Facts& facts) {
+  const auto songs = Context::Services<home::BeatRunManager>().BeatRunUserData;
+  facts["songs"] = songs ? List(songs->LevelScore) : "none";
+  for (const auto& race : {Context::Services<modes::RelayRaceManager>().GetRaceData(1001),
+                           Context::Services<modes::TimingRaceManager>().GetRaceData(901)}) {
+    if (!race) continue;
+    facts["activity on " + race->GameTicket.MatchToken] =
+        fmt::format("{}, {} medals", race->GetScore(), race->ClaimCount);
+  }
+}
+
+void RecallHome(Facts& facts) {
+  const auto& hub = Context::Services<home::HubManager>();
+  facts["records of games"] = List(hub.MiniGameRecord);
+  facts["at home"] = fmt::format("{}", fmt::join(Sorted(hub.HubData->AthleteLayout), ","));
+  facts["lamp"] = List(hub.HubData->InteractStateDict);
+  for (const auto& [athlete, play] : hub.HubData->AthletePlayDict) {
+    facts[fmt::format("play of {}", athlete)] =
+        fmt::format("{} at {}", play.InteractId, play.PlayIndex);
+  }
+}
+
+void RecallPeople(Facts& facts) {
+  for (const social::LocalMailModel& mail :
+       Context::Services<social::MailManager>().GetThisMails()) {
+    facts[fmt::format("letter {}", mail.Id)] = fmt::format("read {}", mail.IsReviewed);
+  }
+  for (const social::LocalFriend& friendship : social::FriendDB::GetFriendList()) {
+    facts["friend " + friendship.FriendUserID] = "yes";
+  }
+  for (const social::LocalGroup& group : social::GroupDB::GetJoinedGroupList()) {
+    facts["group " + group.GroupID] =
+        fmt::format("{} of {}, {} members", group.GroupName, group.OwnerUserID, group.MemberCount);
+    for (const auto& member : social::GroupDB::GetGroupMemberListByGroupID(group.GroupID)) {
+      facts["member " + member.Id] = fmt::format("role {}", member.RoleLevel);
+    }
+  }
+  const auto self = social::UserDBCache::GetUserInfoEx(net::LoginHelper::GetUserId());
+  facts["likes"] = std::to_string(self.PraiseNum);
+}
+
+Facts Recall() {
+  Facts facts;
+  for (const auto recall : {&RecallAthletes, &RecallEconomy, &RecallProgress, &RecallRaces,
+                            &RecallActivities, &RecallHome, &RecallPeople}) {
+    recall(facts);
+  }
+  return facts;
+}
+
+// Answers when all that was asked before is done, and all that is due has happened.
+const server::Route settle(
+    "test.settle", +[](server::Player& player, const server_api_params::ItemChangeResp&) {
+      player.GetWorld().timers.Advance();
+      player.PushBytes("test.settled");
+    });
+
+void ExpectSame(Facts game, const Facts& server) {
+  for (const auto& [name, value] : server) {
+    EXPECT_EQ(game[name], value) << name;
+    game.erase(name);
+  }
+  for (const auto& [name, value] : game) ADD_FAILURE() << name << " is only in the game: " << value;
+}
+
+constexpr int DailyMilk = 1304;  // goods
+constexpr int Likes = 47;        // of the sample player
+
+// Two players take turns on one device. Between their days the game is closed.
+class WeekTest : public test::GameTest {
+ protected:
+  WeekTest() : GameTest(&MakeSamplePlayer) {
+    server->StepRaces();
+    engine::Scene::Instance().Load("First");
+    Enter();
+  }
+
+  template <class Condition>
+  bool Await(Condition&& condition) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!condition() && std::chrono::steady_clock::now() < end) {
+      std::this_thread::sleep_for(std::chrono::microseconds(300));
+      RunFrames(1);
+    }
+    return condition();
+  }
+  void Enter() {
+    ASSERT_TRUE(Await(&IsHome));
+    Run(1);
+    core::Dialog<>::CloseAllDialogs();
+  }
+  // The game has heard all that the server tells.
+  void Settle() {
+    constexpr double LongestPeriod = 5;  // in which the server looks for what is due
+    engine::Time::AdvanceManualClock(LongestPeriod + 1);
+    Run(0);
+    struct Ear : engine::Tracked {
+      void Hear(const pb::GeneralMsgData& record) { isSettled |= record.event() == "test.settled"; }
+      bool isSettled = false;
+    } ear;
+    auto& received = net::WsClient::Instance().EventReceiveBytesMsg;
+    received += engine::Bind<&Ear::Hear>(&ear);
+    net::WsClient::Instance().SendEvent("test.settle", pb::ItemChangeResp());
+    EXPECT_TRUE(Await([&] { return ear.isSettled; }));
+    received -= engine::Bind<&Ear::Hear>(&ear);
+  }
+  void Restart(double secondsBetween) {
+    core::Bus().Publish(launch::EventLogout{});
+    running.reset();
+    engine::Time::AdvanceManualClock(secondsBetween);
+    running = std::make_unique<engine::Engine>(engine::MakeNullHost());
+    engine::Scene::Instance().Load("First");
+    Enter();
+  }
+  // What the game has followed all day is what the server tells it when it starts again.
+  void EndDay() {
+    constexpr double Night = 20 * 3600;
+    Settle();
+    const Facts evening = Recall();
+    Restart(0);
+    Settle();
+    ExpectSame(evening, Recall());
+    Restart(Night);
+  }
+  // Somebody who has never played before.
+  net::LoginUserInfo SignUp() {
+    net::LoginHelper::ForgetUser();
+    std::filesystem::remove(engine::Device::GetDataFolder() / "device_id");
+    launch::AccountFlow::OnInit();
+    launch::AccountFlow::SignInAnew();
+    Enter();
+    return *net::LoginHelper::GetLoginUserInfo();
+  }
+  void SignIn(const net::LoginUserInfo& player) {
+    launch::AccountFlow::ApplyLinkUser(player);
+    Enter();
+  }
+  // The game knows nothing any more but what the server tells.
+  void TakeNewDevice(const net::LoginUserInfo& player) {
+    core::Bus().Publish(launch::EventLogout{});
+    EXPECT_TRUE(std::filesystem::remove(engine::Device::GetDataFolder() /
+                                        fmt::format("mp4{}", player.userId)));
+    launch::AccountFlow::ApplyLinkUser(player);
+    Enter();
+  }
+  // The server has done it; the game stands still meanwhile.
+  void AwaitRequest(const std::string& event) {
+    for (int i = 0; i < 5000; ++i) {
+      const std::vector<std::string> journal = server->TakeJournal();
+      if (std::ranges::find(journal, event) != journal.end()) return;
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    ADD_FAILURE() << event << " has not arrived";
+  }
+  // The connection breaks without a word, and the box's button brings it back.
+  void LoseConnection() {
+    server->Cut(0);
+    ASSERT_TRUE(Await([] { return core::IsOpen<core::CommonMsgDialog>(); }));
+    core::FindOpen<core::CommonMsgDialog>()->OnPositiveBtnClick();
+    ASSERT_TRUE(Await([] { return net::WsClient::Instance().IsConnected(); }));
+  }
+
+  template <class Condition>
+  bool RaceUntil(Condition&& condition) {
+    constexpr int Longest = 4000;
+    for (int i = 0; i < Longest && !condition(); ++i) {
+      server->StepRaces();
+      std::this_thread::sleep_for(std::chrono::microseconds(500));
+      for (int half = 0; half < 2; ++half) {
+        engine::Time::AdvanceManualClock(0.05);
+        running->RunFrame(0.05);
+      }
+    }
+    return condition();
+  }
+  void Race() {
+    Context::Services<modes::PvPManager>().UseTicket();
+    auto& panel = *core::FindOpen<modes::PvpSelectDialog>()
+                       ->GetComponentInChildren<athletes::AthleteSelectPanel>();
+    panel.ContinueButtonClick();
+    if (!race::GameFlowManager::Instance().GetGameData()) panel.ContinueButtonClick();
+    ASSERT_TRUE(RaceUntil([] { return core::IsOpen<modes::PvpStatisticalDialog>(); }));
+    RaceUntil([] { return race::GameFlowManager::Instance().ReceivedFinishResult(); });
+    Run(3);
+    core::FindOpen<modes::PvpStatisticalDialog>()->OnContinue();
+    ASSERT_TRUE(RaceUntil([] { return core::IsOpen<modes::PvpCompleteDialog>(); }));
+    Run(3);
+    core::FindOpen<modes::PvpCompleteDialog>()->ClickClose();
+    Enter();
+  }
+  void Buy(std::int32_t goodsId) {
+    const auto& shop = Context::Services<economy::GoodsManager>();
+    const std::int32_t left = shop.GetGoodsViewModel(goodsId)->BuyLeft;
+    economy::ShopHandler::DoPurchase(shop.GetGoodsViewModel(goodsId));
+    EXPECT_TRUE(Await([&] { return shop.GetGoodsViewModel(goodsId)->BuyLeft < left; })) << goodsId;
+  }
+  static void Write(const std::string& to, std::int32_t chat, const std::string& text) {
+    social::MsgStruct message;
+    message.Content = text;
+    social::SocialController::Get<social::ChatIntegration>().SendNormalMessage(message, to, chat);
+  }
+  static bool HasRead(const std::string& from, std::int32_t chat, const std::string& text) {
+    const auto messages = social::ChatDbUtil::GetMessageList(from, chat, 9, 0);
+    return std::ranges::find(messages, text, &social::MsgStruct::Content) != messages.end();
+  }
+  // What was written between the two, by whom.
+  static std::string ReadChat(const std::string& with) {
+    std::string text;
+    for (const social::MsgStruct& message :
+         social::ChatDbUtil::GetMessageList(with, ChatConst::SingleChatType, 0, 0)) {
+      if (message.ContentType == Constant::Text) {
+        text += message.SendID + ": " + message.Content + "\n";
+      }
+    }
+    return text;
+  }
+  void FoundClan(const std::string& name) {
+    pb::GroupInfo clan;
+    clan.set_groupname(name);
+    clan.set_faceurl(social::ClanManager::GetConfig().ClanAvatar.front().Avatar);
+    clan.set_grouptype(static_cast<int>(social::GroupType::Clan));
+    social::SocialController::Get<social::Group>().CreateGroup(clan);
+    EXPECT_TRUE(Await([] { return !GetClan().empty(); }));
+  }
+  void JoinClan(const std::string& clanId) {
+    social::SocialController::Get<social::Group>().JoinGroup(clanId);
+    EXPECT_TRUE(Await([] { return !GetClan().empty(); }));
+  }
+  void Like(const std::string& userId) {
+    Context::Services<home::HubManager>().LoadOtherLayout(userId);
+    ASSERT_TRUE(Await([] { return core::IsOpen<home::VisitorHomeInfoDialog>(); }));
+    auto& visit = *core::FindOpen<home::VisitorHomeInfoDialog>();
+    visit.GetComponentInChildren<home::HomeInfoItem>()->OnLike();
+    Settle();
+    visit.OnBackClick();
+    Enter();
+  }
+  static void Train() {
+    const auto& roster = Context::Services<athletes::Athlete>();
+    const std::int32_t athlete = roster.AthleteInfoDict.begin()->first;
+    roster.UpgradeAthleteLv(athlete);
+    roster.Rename(athlete, "Sprout");
+    const auto& wardrobe = Context::Services<athletes::AthleteDressUp>();
+    wardrobe.UploadSkin(athlete, 0);
+  }
+  // The highest prize of the road that is due, which pays for all below it.
+  void ClaimRoad() {
+    const auto& road = Context::Services<progression::CareerRoadMgr>();
+    const auto& cfg = progression::CareerRoadHandler::GetCfg();
+    std::int32_t row = road.GetAllowClaimIndex();
+    while (cfg.CareerRoadCfg.at(row).StyleId != cfg.ClaimStyleId) --row;
+    road.ClaimReq(row);
+    EXPECT_TRUE(Await([&] { return road.GetClaimIndex() == row; }));
+  }
+  void ClaimPass() {
+    const auto& manager = Context::Services<progression::BattlePassManager>();
+    const auto countDue = [&] {
+      const auto& states = manager.GetNowBp()->FreeClaimState;
+      return std::count_if(states.begin(), states.end(), [](const auto& state) {
+        return state.second == economy::RewardStatus::CanClaim;
+      });
+    };
+    const auto due = countDue();
+    for (const auto& [step, status] : manager.GetNowBp()->FreeClaimState) {
+      if (status != economy::RewardStatus::CanClaim) continue;
+      manager.ClaimRwd(manager.GetNowBp()->Sid, step, pb::BP_REWARD_CLAIM_TYPE_NORMAL);
+      break;
+    }
+    EXPECT_TRUE(Await([&] { return countDue() == due - 1; }));
+  }
+  void ClaimGifts() {
+    const auto& gifts = Context::Services<economy::OfflineRes>();
+    const std::int64_t before = gifts.LastClaimTime;
+    gifts.ClaimResReq();
+    EXPECT_TRUE(Await([&] { return gifts.LastClaimTime > before; }));
+  }
+  static void ClaimTasks(std::int32_t group) {
+    const auto& tasks = Context::Services<progression::TaskManager>();
+    if (tasks.IsClaimable(group)) tasks.OnClaimAllTasks(group);
+  }
+  void Play() {
+    auto& hub = Context::Services<home::HubManager>();
+    hub.RecordMiniGame(home::GameModel::GameBoxing, 40, 40, true);
+    EXPECT_TRUE(Await([&] { return !hub.MiniGameRecord.empty(); }));
+    auto& songs = Context::Services<home::BeatRunManager>();
+    songs.LoadLevelConfigData();
+    ASSERT_TRUE(songs.OnRaceLevelResp(1));
+    songs.BeatRunFinishReq(30'000);
+    EXPECT_TRUE(Await([&] { return songs.GetBestScore(1) == 30'000; }));
+  }
+  static std::string GetClan() {
+    const auto clan = social::ClanHandler::GetLocalClan();
+    return clan ? clan->GroupID : "";
+  }
+
+  LoggedErrors errors;
+};
+
+TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
+  const net::LoginUserInfo pip = *net::LoginHelper::GetLoginUserInfo();
+  const std::string pipId = std::to_string(pip.userId);
+  {
+    SCOPED_TRACE("Pip races and spends what he wins");
+    Race();
+    Buy(DailyMilk);
+    ClaimTasks(progression::TaskGroupData::Career);
+    social::MailBehavior::ClaimAll();
+    Settle();
+    LoseConnection();
+    Context::Services<athletes::AthleteCapture>().CaptureByRandom.Capture(1);
+    EndDay();
+  }
+  const net::LoginUserInfo mo = SignUp();
+  const std::string moId = std::to_string(mo.userId);
+  std::string clanId;
+  {
+    SCOPED_TRACE("Mo looks for company");
+    Context::Services<social::Friend>().AddFriend(pipId);
+    FoundClan("Mud Larks");
+    clanId = GetClan();
+    Like(pipId);
+    EndDay();
+  }
+  SignIn(pip);
+  {
+    SCOPED_TRACE("Pip finds a friend and a clan");
+    EXPECT_EQ(social::UserDBCache::GetUserInfoEx(pipId).PraiseNum, Likes + 1);
+    ASSERT_TRUE(Await([] { return !social::FriendDB::GetActiveApplicationList().empty(); }));
+    Context::Services<social::Friend>().OptFriendApplication(moId, Constant::AcceptApplication);
+    ASSERT_TRUE(Await([&] { return social::FriendDB::IsFriend(moId); }));
+    Write(moId, ChatConst::SingleChatType, "Race you!");
+    JoinClan(clanId);
+    Train();
+    AwaitRequest("athlete.rename");
+    LoseConnection();  // before the game has heard of it
+    EndDay();
+  }
+  server.reset();
+  StartServer();
+  server->StepRaces();
+  SignIn(mo);
+  {
+    SCOPED_TRACE("Mo answers, plays and writes to the clan, at a server that has started anew");
+    EXPECT_TRUE(Await([&] { return HasRead(pipId, ChatConst::SingleChatType, "Race you!"); }));
+    Write(pipId, ChatConst::SingleChatType, "You're on!");
+    Write(GetClan(), ChatConst::ClanChatType, "Ahoy!");
+    Play();
+    ClaimGifts();
+    EndDay();
+  }
+  SignIn(pip);
+  {
+    SCOPED_TRACE("Pip reads, claims and races again");
+    EXPECT_TRUE(Await([&] { return HasRead(moId, ChatConst::SingleChatType, "You're on!"); }));
+    EXPECT_TRUE(Await([&] { return HasRead(GetClan(), ChatConst::ClanChatType, "Ahoy!"); }));
+    ClaimGifts();
+    ClaimRoad();
+    ClaimPass();
+    Buy(DailyMilk);
+    Race();
+    EndDay();
+  }
+  EXPECT_EQ(Context::Services<athletes::Athlete>().AthleteInfoDict.begin()->second->Name, "Sprout");
+  for (const int day : {6, 7}) {
+    SCOPED_TRACE(day);
+    Buy(DailyMilk);
+    ClaimTasks(progression::TaskGroupData::Daily);
+    EndDay();
+  }
+
+  // On new devices both find everything as it was, and it is what the server keeps.
+  std::map<std::string, Facts> known;
+  std::vector<std::string> chats;
+  for (const net::LoginUserInfo* player : {&pip, &mo}) {
+    SignIn(*player);
+    Settle();
+    Facts& game = known[std::to_string(player->userId)] = Recall();
+    chats.push_back(ReadChat(player == &pip ? moId : pipId));
+    TakeNewDevice(*player);
+    Settle();
+    ExpectSame(game, Recall());
+  }
+  EXPECT_EQ(chats[0], chats[1]);
+  EXPECT_EQ(errors.Take(), std::vector<std::string>());
+  server.reset();
+  server::World world({.dataFolder = engine::Device::GetDataFolder() / "server"});
+  for (auto& [userId, game] : known) {
+    SCOPED_TRACE(userId);
+    server::Player& player = *world.players.Find(userId);
+    const auto balances = server::ReadPush(player, "game.user.base.sync").at("item").as_object();
+    for (const auto& [item, count] : balances) {
+      const std::string name = "balance of " + std::string(item);
+      if (game.contains(name)) EXPECT_EQ(game[name], boost::json::serialize(count)) << name;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace racer::app
