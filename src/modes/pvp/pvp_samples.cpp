@@ -5,6 +5,7 @@
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_screens.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
+#include "net/push/receive_push.h"
 #include "proto/message_json.h"
 #include "race/flow/race_events.h"
 #include "race/room/battle_room_manager.h"
@@ -83,5 +84,13 @@ RACER_SAMPLE(StagePromotionDialog) {
 }
 
 RACER_SAMPLE(PvpLeagueRankDialog) { core::Open<PvpLeagueRankDialog>(); }
+RACER_SAMPLE(PvpLeagueRankDialog, Claim) {
+  net::ReceivePush(
+      "game.pvp.league.sync",
+      R"({"nowPid": 8, "isJoin": 1, "settlementPid": 7, "activityTime": {"registerEnd": -1},
+                       "rankRwds": [{"interval": {"start": 1, "end": -1},
+                                     "rwds": [{"itemId": 801, "itemCnt": 80}]}]})");
+  core::Open<PvpLeagueRankDialog>();
+}
 
 }  // namespace racer::modes
