@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <boost/json.hpp>
+#include <cmath>
 #include <set>
 
 #include "proto/message_json.h"
@@ -52,13 +53,20 @@ struct Looks {
   }
 };
 
-// Trains or tires an athlete until it has that power.
+// Trains or tires an athlete until it has that power. Who is weaker has also learned less.
 void SetPower(Entrant& entrant, float power) {
   auto& basic = *entrant.athlete.mutable_athletebasicinfo();
   const float share = power * 100 / static_cast<float>(std::max(1, basic.combatpower()));
   for (auto& stat : *basic.mutable_statscurrmap()) {
     stat.set_value(static_cast<int>(static_cast<float>(stat.value()) * share));
   }
+  const float learned = std::min(share, 1.0f);
+  for (auto& trait : *basic.mutable_traitmap()) {
+    const float level = std::round(static_cast<float>(trait.value()) * learned);
+    trait.set_value(std::max(1, static_cast<int>(level)));
+  }
+  auto& badges = *entrant.athlete.mutable_badgeinfo()->mutable_badge();
+  badges.Truncate(static_cast<int>(std::lround(static_cast<float>(badges.size()) * learned)));
   basic.set_combatpower(static_cast<int>(power * 100));
   basic.set_powerlv(GetPowerLevel(basic.combatpower()));
 }

@@ -32,12 +32,12 @@ void MapModelEntity::Build(const PathCreator& path, float trackWidth) {
     ground->GetObject().AddComponent<engine::MeshCollider>();
   }
   // Where a round track ends shortly before its start, one arch stands for both.
-  constexpr float Near = 40;
+  constexpr float Near = 40, RoundArchAt = -18;
   const bool isRound =
       glm::distance(path.GetPath().GetPointAtDistance(0, EndOfPathInstruction::Stop),
                     path.GetPath().GetPointAtDistance(length, EndOfPathInstruction::Stop)) < Near;
   if (!isRound) scenery.PlaceAcross("StartArch", StartArchAt);
-  scenery.PlaceAcross("FinishArch", isRound ? StartArchAt : length + FinishArchBeyond);
+  scenery.PlaceAcross("FinishArch", isRound ? RoundArchAt : length + FinishArchBeyond);
   scenery.PlaceAcross("Def_Decal_Finish_Line_1", length - BeforeEnd);
 }
 
