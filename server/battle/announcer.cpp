@@ -11,7 +11,13 @@ namespace {
 constexpr int Cow = 125;
 constexpr int SecondFrames = 10;
 
-std::string GetName(const Runner& runner) { return runner.entrant.userName; }
+// Who has no name yet is called like his athlete; the game knows those of the species.
+std::string GetName(const Runner& runner) {
+  const Entrant& entrant = runner.entrant;
+  if (!entrant.userName.empty()) return entrant.userName;
+  if (!entrant.athlete.name().empty()) return entrant.athlete.name();
+  return fmt::format("athlete_name_{}", entrant.athlete.athletebasicinfo().modelid());
+}
 
 }  // namespace
 
@@ -149,7 +155,9 @@ std::optional<Announcer::Names> Announcer::FindFinish(AnnouncerMoment moment) co
   if (moment == AnnouncerMoment::photo && hasArrived(2) &&
       finishes[1].allspeedtime() - finishes[0].allspeedtime() < PhotoSeconds)
     return Names();
-  if (moment == AnnouncerMoment::victory && hasArrived(1)) return Names{finishes[0].name()};
+  if (moment == AnnouncerMoment::victory && hasArrived(1)) {
+    return Names{GetName(*race.FindRunner(finishes[0].entitynumber()))};
+  }
   if (moment == AnnouncerMoment::applause && hasArrived(race.GetRunners().size())) return Names();
   return {};
 }

@@ -10,8 +10,10 @@
 #include "app/pictures.h"
 #include "app/race_show.h"
 #include "app/sample_player.h"
+#include "app/screen_faults.h"
 #include "core/dialog/dialog.h"
 #include "engine/render/picture.h"
+#include "engine/scene/scene.h"
 #include "engine/scenery/theme.h"
 #include "server/items.h"
 #include "server/local_server.h"
@@ -171,6 +173,9 @@ void Tour::Draw(std::string_view name) {
       folder / fmt::format("{:03}-{}-{}.png", ++pictures, stage, name);
   SavePng(ReadScreen(), file);
   std::cout << file.string() << std::endl;
+  for (const SceneObject* root : Scene::Instance().GetRoots()) {
+    for (const std::string& fault : FindScreenFaults(*root)) LogWarning(fault);
+  }
 }
 
 void DrawTour(const Options& options) {

@@ -104,6 +104,7 @@ void Tour::Begin() {
   FollowGuide();
   RunUntil("home", &IsHome);
   FollowGuide();
+  GoHome();
   Draw("home");
 }
 

@@ -20,6 +20,7 @@ void PlatformLoading::UpdateLoading() {
   loadingBar->SetValue(shown.Progress);
   loadingText->SetText(shown.MainText);
   subLoadingText->SetText(shown.SubText);
+  subLoadingText->GetObject().SetActive(!shown.SubText.empty());
 }
 
 void PlatformLoading::OnUpdate() {

@@ -61,7 +61,9 @@ void BroadcastCore::NewBroadcast(const response::BroadcastState& entry) {
 std::string BroadcastCore::GetText(const response::BroadcastState& entry) {
   std::vector<std::string> names(entry.placeholder().begin(), entry.placeholder().end());
   for (std::string& name : names) {
-    if (name.starts_with("map_name_")) name = engine::Localise(name);
+    if (name.starts_with("map_name_") || name.starts_with("athlete_name_")) {
+      name = engine::Localise(name);
+    }
   }
   return GetBroadcastValue(entry.contentid(), names);
 }
