@@ -43,6 +43,7 @@ SteppedGame::SteppedGame(std::unique_ptr<Host> host, const std::string& language
   SetIsDrawing(false);
   if (!language.empty()) Localisation::Instance().SetLanguage(language);
   Scene::Instance().Load("First");
+  RunFrame(SteppedFrame);  // in which the scene begins
 }
 
 // Leaves nothing to the next one.
