@@ -37,7 +37,7 @@ void AppFlowManager::Listen() {
 }
 
 void AppFlowManager::OnInit() {
-  isEnterGame = false;
+  isEnterGame = blockAutoReLaunch = false;
   syncHandler.OnInit();
   pipelineHandler.OnInit();
 }
