@@ -102,6 +102,9 @@ TEST_F(PoolsTest, ObjectsAreMadeAheadAndComeBackTogether) {
   cells.ReturnAllObjectsToPool();
   EXPECT_EQ(Read(list), "");
   EXPECT_EQ(list.GetChildren().size(), 3u);
+  Cell* stranger = ObjectPool<Cell>(&cellTemplate).GetObject(&list);
+  cells.ReturnObjectToPool(*stranger);
+  EXPECT_EQ(Read(list), "0");
 }
 
 TEST_F(PoolsTest, LargeCellsMayStayAwakeWhileTheyAreHidden) {

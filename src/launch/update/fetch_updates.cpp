@@ -4,6 +4,8 @@
 #include "core/dialog/common_msg_dialog.h"
 #include "core/loading/platform_splash.h"
 #include "core/platform/reg.h"
+#include "core/settings/game_settings.h"
+#include "engine/base/log.h"
 #include "engine/data/localisation.h"
 #include "engine/host/device.h"
 #include "engine/task/completion.h"
@@ -197,6 +199,10 @@ FetchUpdates::FetchUpdates() {
   pushes.AddHandler(WsClientEvents::HotUpdate, engine::Bind<&FetchUpdates::OnHotUpdate>(this));
   pushes.AddHandler(WsClientEvents::HotUpdatePreDownload,
                     engine::Bind<&FetchUpdates::OnHotUpdatePreDownload>(this));
+}
+
+void FetchUpdates::Log(std::string_view text) {
+  if (core::GameSettings::DebugMode) engine::LogInfo(fmt::format("hot update log -> {}", text));
 }
 
 void FetchUpdates::OnHotUpdate(const pb::AssetSync& sync) {

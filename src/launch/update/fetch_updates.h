@@ -21,6 +21,8 @@ class FetchUpdates : public engine::Tracked {
 
   // A list is being worked on; further lists wait for its end.
   bool IsRunning() const { return isRunning; }
+  // Only in debug mode.
+  static void Log(std::string_view text);
 
  private:
   void OnHotUpdate(const pb::AssetSync& sync);

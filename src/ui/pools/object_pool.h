@@ -1,10 +1,14 @@
 #pragma once
 
+#include <fmt/format.h>
+
+#include <algorithm>
 #include <map>
 #include <string>
 #include <vector>
 
 #include "core/kits/dizoz_ivi.h"
+#include "engine/base/log.h"
 #include "engine/scene/copy.h"
 
 namespace racer::ui {
@@ -25,7 +29,7 @@ class ObjectPool {
       : objectPrefab(std::move(objectPrefab)),
         container(std::move(container)),
         poolBehaviour(poolBehaviour) {
-    for (int i = 0; i < initialSize; ++i) ReturnObjectToPool(Make(nullptr));
+    for (int i = 0; i < initialSize; ++i) Park(Make(nullptr));
   }
 
   // The one that was returned last, or a new one; null without a template. `instantiated` tells
@@ -44,15 +48,15 @@ class ObjectPool {
     return object.Get();
   }
   void ReturnObjectToPool(T& object) {
-    if (std::find(parked.begin(), parked.end(), &object) != parked.end()) return;
-    SetShown(object.GetObject(), false);
-    if (container) object.GetObject().SetParent(container.Get(), false);
-    parked.push_back(&object);
+    if (std::ranges::find(poolObjects, &object) != poolObjects.end()) return Park(object);
+    engine::LogWarning(
+        fmt::format("[ObjectPool] ReturnToPool: The gameObject {} does not belong to any pool.",
+                    object.GetObject().GetName()));
   }
   // All that are out, wherever they are.
   void ReturnAllObjectsToPool() {
     for (const engine::Ref<T>& object : poolObjects) {
-      if (object) ReturnObjectToPool(*object);
+      if (object) Park(*object);
     }
   }
   // A template that stands in the list that it fills is no part of it.
@@ -79,7 +83,7 @@ class ObjectPool {
     return Pools()[name].GetObject(parent);
   }
   static void PushObject(const std::string& name, T* object) {
-    if (object && object->IsAlive()) Pools()[name].ReturnObjectToPool(*object);
+    if (object && object->IsAlive()) Pools()[name].Park(*object);
   }
   // Destroys what waits under the name; with isThorough its template is forgotten, too.
   static void ClearByName(const std::string& name, bool isThorough = false) {
@@ -93,6 +97,12 @@ class ObjectPool {
     std::erase_if(poolObjects, [](const engine::Ref<T>& object) { return !object; });
     poolObjects.push_back(&made);
     return made;
+  }
+  void Park(T& object) {
+    if (std::ranges::find(parked, &object) != parked.end()) return;
+    SetShown(object.GetObject(), false);
+    if (container) object.GetObject().SetParent(container.Get(), false);
+    parked.push_back(&object);
   }
   void SetShown(engine::SceneObject& object, bool isShown) {
     const bool staysAwake = poolBehaviour == PoolBehaviour::CanvasGroup;

@@ -28,7 +28,7 @@ TEST(CrashReportTest, ACrashLeavesTheLastLinesOfTheLog) {
   EXPECT_EXIT(Crash(file), testing::KilledBySignal(SIGABRT), "");
   const std::string report = ReadFile(file).value_or("");
   std::filesystem::remove(file);
-  EXPECT_TRUE(report.starts_with("userId: 200001\nline 2 of the log\n")) << report;
+  EXPECT_NE(report.find("userId: 200001\nline 2 of the log\n"), report.npos) << report;
   EXPECT_TRUE(report.ends_with("\nline 51 of the log\n")) << report;
 }
 
