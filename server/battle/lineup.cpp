@@ -109,6 +109,10 @@ std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
   if (own) looks.Note(own->athlete);
   for (const auto& [distance, rival] : near) {
     if (std::ssize(rivals) == count) break;
+    // The announcer calls them by name.
+    const bool isNamesake =
+        own && rival->at("userInfo").at("nickname").as_string() == own->userName;
+    if (isNamesake && distance >= 0) continue;
     std::vector<const json::value*> athletes;
     for (const json::value& athlete : rival->at("athletes").as_array()) {
       if (distance < 0 || looks.IsNew(athlete)) athletes.push_back(&athlete);
