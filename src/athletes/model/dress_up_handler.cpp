@@ -26,6 +26,7 @@ void SkinHandler::RefreshSkin() {
   if (skinInUse != skin) {
     const auto meshes = RunBase.GetSkinMeshes();
     for (std::size_t i = 0; i < meshes.size(); ++i) meshes[i]->materials = {skin->materials[i]};
+    RunBase.GetAthlete().WearMesh(*skin);
     for (const auto& [part, model] : skinFashionModel) engine::Destroy(model);
     skinFashionModel.clear();
     skinInUse = skin;

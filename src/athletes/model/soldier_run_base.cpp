@@ -24,6 +24,8 @@ void SoldierRunBase::OnCreated() {
   barbell = FindBone("barbell");
   gameConsole = FindBone("gameConsole");
   hands = {FindBone("right_Hand"), FindBone("left_Hand")};
+  for (auto* bone : GetComponentsInChildren<engine::DynamicBone>(true))
+    dynamicBones.push_back(bone);
   anim = &GetObject().GetOrAddComponent<AnimHeroAnim>();
   anim->IRunBase = this;
 }
@@ -48,7 +50,20 @@ void SoldierRunBase::InitData(const athletes::BigAnimalData& data, bool isOutsid
   BigAnimalData = data;
   SoldierReset = false;
   DressUpHandler->RefreshDressUp();
+  SetDynamicBones(isOutside);
   if (auto* collider = GetComponent<engine::Collider>()) collider->SetEnabled(isOutside);
+}
+
+void SoldierRunBase::SetDynamicBones(bool outSide) {
+  DisableDynamicBones();
+  for (const auto& bone : dynamicBones) {
+    bone->UseSettings(outSide);
+    bone->SetEnabled(true);
+  }
+}
+
+void SoldierRunBase::DisableDynamicBones() {
+  for (const auto& bone : dynamicBones) bone->SetEnabled(false);
 }
 
 void SoldierRunBase::Click3D() {
@@ -65,6 +80,7 @@ void SoldierRunBase::ResetSoldier() {
   CantClick = false;
   RunSpeed = 0;
   BigAnimalData = {};
+  DisableDynamicBones();
   anim->StopAnimator();
   SetEnabled(false);
   GetTransform().SetPosition(engine::Vector3(9999));

@@ -36,7 +36,8 @@ class SoldierRunBase : public engine::Component,
   engine::Ref<engine::SceneObject> body;      // scaled and spun; carries most effects
   engine::Ref<engine::SceneObject> boneBody;  // carries trail and acceleration cue
   engine::Ref<engine::SceneObject> modelRoot, headTop, barbell, gameConsole;
-  std::vector<engine::Ref<engine::SceneObject>> hands;  // right, left
+  std::vector<engine::Ref<engine::SceneObject>> hands;         // right, left
+  std::vector<engine::Ref<engine::DynamicBone>> dynamicBones;  // ears, tail, mane
   engine::Ref<AnimHeroAnim> anim;
 
   athletes::BigAnimalData BigAnimalData;
@@ -55,6 +56,9 @@ class SoldierRunBase : public engine::Component,
   engine::SceneObject* FindBone(std::string_view name) const;  // or null
   engine::Athlete& GetAthlete() const { return *athlete; }
   std::vector<engine::SkinnedMeshRenderer*> GetSkinMeshes() const;
+  // Lets ears, tail and mane swing, in a race as it suits there.
+  void SetDynamicBones(bool outSide);
+  void DisableDynamicBones();
   // Gives the model back to its pool.
   void ResetSoldier();
 

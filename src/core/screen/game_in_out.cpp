@@ -12,7 +12,7 @@ using namespace engine;
 namespace {
 
 // How far a finger may slip, as a share of the screen's diagonal.
-constexpr float Slop = 0.01f;
+constexpr float clickFaultTolerance = 0.01f;
 
 float GetSquaredSlip(Vector2 from) {
   const Vector2 way = Input::GetPosition() - from;
@@ -21,7 +21,7 @@ float GetSquaredSlip(Vector2 from) {
 
 float GetSquaredSlop() {
   const Vector2 screen = Engine::Instance().GetHost().GetScreenSize();
-  return Slop * Slop * glm::dot(screen, screen);
+  return clickFaultTolerance * clickFaultTolerance * glm::dot(screen, screen);
 }
 
 }  // namespace
@@ -53,7 +53,7 @@ GameInOut::ETouchType GameInOut::HoldPress() {
     downing = false;
     return ETouchType::None;
   }
-  if (downTime <= LongClickTime) return ETouchType::None;
+  if (downTime <= longClickTime) return ETouchType::None;
   downing = false;
   return !GuideGO && IsOnHitObj() ? ETouchType::LongClick : ETouchType::None;
 }
@@ -61,7 +61,7 @@ GameInOut::ETouchType GameInOut::HoldPress() {
 GameInOut::ETouchType GameInOut::EndPress() const {
   if (GetSquaredSlip(lastTouchDown) >= GetSquaredSlop() || !IsOnHitObj()) return ETouchType::None;
   if (GuideGO && &HitObj.collider->GetObject() != GuideGO.Get()) return ETouchType::None;
-  return downTime < MaxClickTime ? ETouchType::Click : ETouchType::None;
+  return downTime < maxClickTime ? ETouchType::Click : ETouchType::None;
 }
 
 bool GameInOut::IsOnHitObj() const {

@@ -29,7 +29,7 @@ class GameInOut {
   engine::Ref<engine::SceneObject> GuideGO;
 
  private:
-  static constexpr float LongClickTime = 0.5f, MaxClickTime = 0.2f;  // seconds
+  static constexpr float longClickTime = 0.5f, maxClickTime = 0.2f;  // seconds
 
   void BeginPress();
   ETouchType HoldPress();

@@ -45,6 +45,7 @@ void Athlete::MakeContent() {
   if (!kind) return;
   MakeJoints(*kind);
   MakeMeshes(*kind);
+  MakeDynamicBones(*kind);
   PutOnSkin();
   joints[0]->GetObject().SetParent(&GetObject(), false);
   GetObject().GetOrAddComponent<Animator>().animations = kind->GetAnimations();
@@ -69,12 +70,36 @@ void Athlete::MakeMeshes(AthleteSpecies& kind) {
   }
 }
 
+void Athlete::MakeDynamicBones(const AthleteSpecies& kind) {
+  for (const AthleteSpecies::Swinging& source : kind.GetDynamicBones()) {
+    auto& bone = joints[source.joints[0]]->GetObject().AddComponent<DynamicBone>();
+    for (const int joint : source.joints) bone.joints.push_back(joints[joint]);
+    bone.ends = source.ends;
+    bone.body = FindJoint("body");
+    bone.outside = source.outside;
+    bone.inside = source.inside;
+  }
+}
+
 void Athlete::PutOnSkin() {
   const auto* look = FindAsset<AthleteSkin>(skin.empty() ? species : skin);
   if (!look || look->species != species) look = FindAsset<AthleteSkin>(species);
   if (!look) return;
   for (std::size_t i = 0; i < meshes.size(); ++i) meshes[i]->materials = {look->materials[i]};
   for (const auto& [part, item] : look->accessories) Wear(item);
+  WearMesh(*look);
+}
+
+void Athlete::WearMesh(const AthleteSkin& look) {
+  if (skinMesh) Destroy(&skinMesh->GetObject());
+  skinMesh = nullptr;
+  if (!look.mesh || joints.empty()) return;
+  SceneObject& object = MakeNode("SkinMesh", {}, nullptr, GetObject().GetLayer());
+  skinMesh = &object.AddComponent<SkinnedMeshRenderer>();
+  skinMesh->mesh = look.mesh;
+  skinMesh->materials = {look.materials[0]};
+  skinMesh->BindBones(joints[0]->GetObject());
+  object.SetParent(&GetObject(), false);
 }
 
 SceneObject* Athlete::Wear(std::string_view item) {

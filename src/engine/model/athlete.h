@@ -26,6 +26,8 @@ class Athlete : public Component, public ContentMaker {
   SkinnedMeshRenderer* GetMesh(AthletePart part) const;
   // Hangs a fashion item on the bone that it is made for; null when there is none of that name.
   SceneObject* Wear(std::string_view item);
+  // Shows what a skin adds to the body, in place of what another one has added.
+  void WearMesh(const AthleteSkin& look);
 
   void OnCreated() override;
   void OnLateUpdate() override;
@@ -34,14 +36,17 @@ class Athlete : public Component, public ContentMaker {
  private:
   void MakeJoints(const AthleteSpecies& kind);
   void MakeMeshes(AthleteSpecies& kind);
+  void MakeDynamicBones(const AthleteSpecies& kind);
   void PutOnSkin();
   float GetSeenHeight() const;
 
   std::vector<Ref<Transform>> joints;
   std::vector<Ref<SkinnedMeshRenderer>> meshes;  // by AthletePart
+  Ref<SkinnedMeshRenderer> skinMesh;
   bool isLow = false;
 
-  BOOST_DESCRIBE_CLASS(Athlete, (Component), (species, skin, wears), (), (joints, meshes, isLow))
+  BOOST_DESCRIBE_CLASS(Athlete, (Component), (species, skin, wears), (),
+                       (joints, meshes, skinMesh, isLow))
 };
 
 }  // namespace racer::engine

@@ -63,11 +63,14 @@ class Baker {
                                     [&](const auto& j) { return j.name == part.joint; });
     const auto color = file.palette.find(part.color);
     const auto mesh = std::find(AthletePartNames.begin(), AthletePartNames.end(), part.mesh);
-    if (joint == joints.end() || color == file.palette.end() || mesh == AthletePartNames.end()) {
+    const auto index = static_cast<int>(joint - joints.begin());
+    const auto& bones = species.GetBones();
+    const bool moves = std::find(bones.begin(), bones.end(), index) != bones.end();
+    if (!moves || color == file.palette.end() || mesh == AthletePartNames.end()) {
       throw std::invalid_argument("a part has no joint, colour or mesh");
     }
     Solid solid;
-    solid.joint = static_cast<int>(joint - joints.begin());
+    solid.joint = index;
     solid.color = static_cast<int>(std::distance(file.palette.begin(), color));
     solid.mesh = static_cast<AthletePart>(mesh - AthletePartNames.begin());
     solid.isPlain = solid.mesh == AthletePart::Eye || IsLid(part.joint);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/animation/clip_file.h"
+#include "engine/animation/dynamic_bone.h"
 #include "engine/model/shapes.h"
 
 // The files of assets/art/athletes and the skins as they are written; the page beside them explains
@@ -18,8 +19,14 @@ struct RigFile {
     Vector3 pos{0}, rot{0}, scale{1};
     BOOST_DESCRIBE_CLASS(Joint, (), (name, parent, pos, rot, scale), (), ())
   };
+  // A kind of ear, tail or mane.
+  struct Swinging {
+    DynamicBoneSettings outside, inside;
+    BOOST_DESCRIBE_CLASS(Swinging, (), (outside, inside), (), ())
+  };
   std::vector<Joint> joints;
-  BOOST_DESCRIBE_CLASS(RigFile, (), (joints), (), ())
+  std::map<std::string, Swinging> dynamicBones;
+  BOOST_DESCRIBE_CLASS(RigFile, (), (joints, dynamicBones), (), ())
 };
 
 struct SpeciesFile {
@@ -39,15 +46,17 @@ struct SpeciesFile {
   std::map<std::string, Color> palette;
   std::map<std::string, Rest> joints;
   std::vector<Part> parts;
+  std::map<std::string, std::string> dynamicBones;  // the first joint → its kind in the rig
   std::map<std::string, ClipFile> animations;
-  BOOST_DESCRIBE_CLASS(SpeciesFile, (), (palette, joints, parts, animations), (), ())
+  BOOST_DESCRIBE_CLASS(SpeciesFile, (), (palette, joints, parts, dynamicBones, animations), (), ())
 };
 
 struct SkinFile {
   std::string Class;
   std::map<std::string, Color> palette;
   std::map<int, std::string> SkinFashionDict;
-  BOOST_DESCRIBE_CLASS(SkinFile, (), (Class, palette, SkinFashionDict), (), ())
+  std::vector<SpeciesFile::Part> parts;  // besides those of the species
+  BOOST_DESCRIBE_CLASS(SkinFile, (), (Class, palette, SkinFashionDict, parts), (), ())
 };
 
 }  // namespace racer::engine

@@ -84,6 +84,7 @@ class SpeciesLoader {
       species->name = name;
       species->palette = file.palette;
       PlaceJoints(file, *species);
+      for (const auto& [joint, kind] : file.dynamicBones) AddDynamicBone(joint, kind, *species);
       CollectStates(file, *species);
       SetMeshes(BakeAthlete(*species, file, false), species->meshes);
     });
@@ -114,6 +115,29 @@ class SpeciesLoader {
                                       [&](const auto& part) { return part.joint == joint.name; });
       if (isBone) species.bones.push_back(static_cast<int>(species.joints.size()) - 1);
     }
+  }
+
+  // The joint and those after it that carry parts. The last one ends as far from itself as it lies
+  // from the one before it.
+  static void AddDynamicBone(const std::string& first, const std::string& kind,
+                             AthleteSpecies& species) {
+    const RigFile::Swinging& look = Common::Get().rig.dynamicBones.at(kind);
+    AthleteSpecies::Swinging bone{{}, {}, look.outside, look.inside};
+    const auto& all = species.joints;
+    auto joint =
+        std::find_if(all.begin(), all.end(), [&](const auto& j) { return j.name == first; });
+    if (joint == all.end()) throw std::invalid_argument("there is no joint " + first);
+    for (bool isSeen = true; isSeen;) {
+      const int index = static_cast<int>(joint - all.begin());
+      const auto next =
+          std::find_if(joint, all.end(), [&](const auto& j) { return j.parent == index; });
+      bone.joints.push_back(index);
+      bone.ends.push_back((next == all.end() ? joint : next)->pose.position);
+      joint = next;
+      isSeen = next != all.end() && std::find(species.bones.begin(), species.bones.end(),
+                                              next - all.begin()) != species.bones.end();
+    }
+    species.dynamicBones.push_back(std::move(bone));
   }
 
   static void CollectStates(const SpeciesFile& file, AthleteSpecies& species) {
@@ -159,7 +183,7 @@ class SkinLoader {
     const auto& skins = GetSkins();
     const auto found = skins.find(name);
     const SkinFile file =
-        found == skins.end() ? SkinFile{std::string(name), {}, {}} : found->second;
+        found == skins.end() ? SkinFile{std::string(name), {}, {}, {}} : found->second;
     const auto* species = FindAsset<AthleteSpecies>(file.Class);
     if (!species) return nullptr;
     auto* skin = new AthleteSkin();
@@ -171,10 +195,17 @@ class SkinLoader {
       skin->materials[i] = &Material::Create(
           {.softness = 0.3f, .rim = 1, .highlight = isEye ? 0.5f : 0, .texture = skin->palette});
     }
+    if (!file.parts.empty()) skin->mesh = &MakeMesh(*species, file);
     return skin;
   }
 
  private:
+  static Mesh& MakeMesh(const AthleteSpecies& species, const SkinFile& file) {
+    SpeciesFile added{.palette = species.GetPalette(), .parts = file.parts};
+    for (SpeciesFile::Part& part : added.parts) part.mesh = AthletePartNames[0];
+    return Mesh::Create(std::move(BakeAthlete(species, added, false)[0]));
+  }
+
   static Texture& MakePalette(const AthleteSpecies& species, const SkinFile& file) {
     std::vector<std::byte> pixels;
     for (const auto& [name, plain] : species.GetPalette()) {
@@ -193,6 +224,7 @@ RACER_ASSET(AthleteSkin, &SkinLoader::Load);
 AthleteSkin::~AthleteSkin() {
   for (const auto& material : materials) Destroy(material);
   Destroy(palette);
+  Destroy(mesh);
 }
 
 }  // namespace racer::engine

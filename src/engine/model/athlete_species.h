@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/animation/clip.h"
+#include "engine/animation/dynamic_bone.h"
 #include "engine/render/material.h"
 #include "engine/render/mesh.h"
 
@@ -25,9 +26,17 @@ class AthleteSpecies : public Object {
     JointPose pose;
   };
 
+  // An ear, a tail or a mane that swings.
+  struct Swinging {
+    std::vector<int> joints;    // from the body outwards
+    std::vector<Vector3> ends;  // of each of them
+    DynamicBoneSettings outside, inside;
+  };
+
   ~AthleteSpecies() override;
 
   const std::vector<Joint>& GetJoints() const { return joints; }
+  const std::vector<Swinging>& GetDynamicBones() const { return dynamicBones; }
   const Ref<AnimationSet>& GetAnimations() const { return animations; }
   // The joints that move the vertices of all meshes, in the meshes' order.
   const std::vector<int>& GetBones() const { return bones; }
@@ -43,13 +52,14 @@ class AthleteSpecies : public Object {
   std::string name;
   std::vector<Joint> joints;
   std::vector<int> bones;
+  std::vector<Swinging> dynamicBones;
   std::map<std::string, Color> palette;
   Ref<AnimationSet> animations;
   Meshes meshes, lowMeshes;
 };
 
-// One look of a species: what its meshes wear, and accessories that belong to it. Found by the id
-// of the skin, or by the name of the species for its plain look.
+// One look of a species: what its meshes wear, and a mesh and accessories that belong to it. Found
+// by the id of the skin, or by the name of the species for its plain look.
 class AthleteSkin : public Object {
  public:
   ~AthleteSkin() override;
@@ -57,6 +67,8 @@ class AthleteSkin : public Object {
   std::string species;
   std::array<Ref<Material>, 3> materials;  // by AthletePart
   std::map<int, std::string> accessories;  // part of the body → model
+  // Moves with the joints that the athlete's own meshes have; none for most skins.
+  Ref<Mesh> mesh;
 
  private:
   friend class SkinLoader;

@@ -1,12 +1,11 @@
 #include "progression/guide/common_guide_dialog.h"
 
-#include "core/events/event_bus.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/pointer_events.h"
 #include "engine/ui/screen_points.h"
 #include "progression/guide/raised_target.h"
-#include "race/flow/race_events.h"
+#include "race/hud/game_dialog_auto_close.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::progression {
@@ -22,7 +21,16 @@ class CommonGuidePointer : public Component, public PointerDownHandler {
   BOOST_DESCRIBE_CLASS(CommonGuidePointer, (Component), (), (), ())
 };
 
+// Confirms a guide that would only be in the way once an athlete has finished.
+class GameCommonGuideAutoClose : public race::GameDialogAutoCloseBase<CommonGuideDialog> {
+ public:
+  void ExecutedClose() override { Dialog->OnPositiveClick(); }
+
+  BOOST_DESCRIBE_CLASS(GameCommonGuideAutoClose, (GameDialogAutoCloseBase), (), (), ())
+};
+
 RACER_COMPONENT(CommonGuidePointer);
+RACER_COMPONENT(GameCommonGuideAutoClose);
 RACER_COMPONENT(CommonGuideDialog);
 
 void CommonGuideDialog::Show() {
@@ -38,9 +46,7 @@ void CommonGuideDialog::Show() {
   handClickTrans->GetObject().SetActive(hasTarget);
   if (dialogContext.BgTransparent) shade->SetAlpha(0);
   if (hasTarget) Listen();
-  if (dialogContext.ClosesAtFinish) {
-    core::Bus().Subscribe(Bind<&CommonGuideDialog::OnReachFinish>(this));
-  }
+  if (dialogContext.ClosesAtFinish) GetObject().AddComponent<GameCommonGuideAutoClose>();
   Refresh();
 }
 

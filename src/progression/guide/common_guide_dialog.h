@@ -6,10 +6,6 @@
 #include "engine/text/text.h"
 #include "progression/guide/guide_screens.h"
 
-namespace racer::race {
-struct EventAthleteReachFinish;
-}
-
 namespace racer::progression {
 
 class CommonGuidePointer;
@@ -37,7 +33,6 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   };
 
   void Listen();
-  void OnReachFinish(const race::EventAthleteReachFinish&) { OnPositiveClick(); }
   bool IsLeft() const;
   bool IsTargetReady() const;
   bool IsTargetCovered() const;

@@ -16,10 +16,14 @@ RACER_COMPONENT(AthleteBadgeGameItem);
 RACER_COMPONENT(AthleteBadgeGameView);
 
 void AthleteBadgeGameItem::Setup(const athletes::AthleteBadge& badge) {
-  constexpr int IdsOfType = 1000;
-  descText->SetText(Localise(fmt::format("label_passive_type_{}", badge.Id / IdsOfType), ""));
+  descText->SetText(PromptState2Str(badge.Id));
   const std::string icon = fmt::format("badge/{}", badge.StatsType + badge.Rarity * 10);
   iconImg->SetIcon(FindIconLook(icon) ? icon : "badge/1");
+}
+
+std::string AthleteBadgeGameItem::PromptState2Str(int skillId) {
+  constexpr int IdsOfType = 1000;
+  return Localise(fmt::format("label_passive_type_{}", skillId / IdsOfType), "");
 }
 
 void AthleteBadgeGameItem::Show() {

@@ -21,6 +21,8 @@ namespace racer::race {
 class AthleteBadgeGameItem : public engine::Component {
  public:
   void Setup(const athletes::AthleteBadge& badge);
+  // What a badge of that id does, in a word.
+  static std::string PromptState2Str(int skillId);
   void Show();
   void Hide();  // and destroys it
   // One place on, at least as far as the index tells; h is the way from one place to the next.

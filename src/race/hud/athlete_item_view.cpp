@@ -183,17 +183,18 @@ void AthleteItemView::UpdateView(const UnitStateMap& unitStateMap) {
 void AthleteItemView::CheckRocketGuide() {
   constexpr float WaitSeconds = 4;
   const auto rocket = itemDict.find(static_cast<int>(core::ResType::ItemRocket));
-  auto* const guides = core::Context::FindService<progression::GuideManager>();
-  if (rocket == itemDict.end() || !guides) return;
-  if (guides->IsFinished(GuidePipelineType::ItemRocket) ||
-      !guides->IsConditionMet(GuidePipelineType::ItemRocket, RocketGuideStep)) {
-    return;
-  }
+  if (rocket == itemDict.end() || !ReachRocketGuide()) return;
   AthleteItem& item = *rocket->second;
   item.RegisterGuide(GuidePipelineType::ItemRocket, RocketGuideStep);
   item.GetObject().SetActive(false);
   guideTween = DelayedCall(item, WaitSeconds, [this, &item] { TriggerRocketGuide(item); });
   guideTween.SetUnscaled();
+}
+
+bool AthleteItemView::ReachRocketGuide() {
+  auto* const guides = core::Context::FindService<progression::GuideManager>();
+  return guides && !guides->IsFinished(GuidePipelineType::ItemRocket) &&
+         guides->IsConditionMet(GuidePipelineType::ItemRocket, RocketGuideStep);
 }
 
 void AthleteItemView::TriggerRocketGuide(AthleteItem& rocket) {

@@ -88,6 +88,7 @@ class AthleteItemView : public engine::Component, public IRunView {
   static bool EnoughCost(const net::GameItemCfg& cfg);
   void BasicResChange(const EventBasicResChange& change);
   void CheckRocketGuide();
+  static bool ReachRocketGuide();
   void TriggerRocketGuide(AthleteItem& rocket);
 
   engine::Ref<engine::CanvasGroup> canvasGroup;

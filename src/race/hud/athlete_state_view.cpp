@@ -1,9 +1,11 @@
 #include "race/hud/athlete_state_view.h"
 
-#include "athletes/roster/athlete_utils.h"
+#include "athletes/roster/athlete.h"
 #include "core/events/event_bus.h"
 #include "core/platform/reg.h"
+#include "core/services/context.h"
 #include "engine/ui/canvas_group.h"
+#include "net/config/boot_config_manager.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/unit_types.h"
 
@@ -14,12 +16,10 @@ using namespace engine;
 RACER_COMPONENT(AthleteStateItem);
 RACER_COMPONENT(AthleteStateView);
 
-void AthleteStateItem::Setup(int newUnitId, int modelId, int skinId) {
+void AthleteStateItem::Setup(int newUnitId, int skillId, int modelId, int skinId) {
   unitId = newUnitId;
-  remainCd = 0;
   statsInfo->ClearSlider();
-  skillIcon->SetIcon(athletes::AthleteUtils::GetSkillIcon(modelId));
-  skill->SetActive(false);
+  skill->SetUp(skillId);
   ShowAthleteHead(*animalIcon, modelId, skinId);
 }
 
@@ -31,15 +31,21 @@ void AthleteStateItem::ShowAnim() {
 void AthleteStateItem::UpdateView(const response::UnitState& state) {
   if (state.has_naturalskilldurationstate()) {
     const response::NaturalDurationInfo& info = state.naturalskilldurationstate();
-    remainCd = info.skillduration();
-    skill->SetActive(info.naturalskillstate() < static_cast<int>(SkillFlagType::SkillNormal));
+    UpdateSkillSlider(static_cast<float>(info.skillduration()),
+                      static_cast<float>(info.skillallduration()), info.naturalskillstate());
   }
   if (state.has_hpprogressstate()) statsInfo->UpdateSlider(state.hpprogressstate());
   if (state.has_speedprogressstate()) statsInfo->UpdateSlider(state.speedprogressstate());
 }
 
+void AthleteStateItem::UpdateSkillSlider(float remainCd, float allCd, int state) {
+  skill->GetObject().SetActive(state < static_cast<int>(SkillFlagType::SkillNormal));
+  skill->UpdateSkillSlide(remainCd, allCd);
+  skill->ChangeSkillMask(true);
+}
+
 void AthleteStateItem::SkillIconClick() {
-  if (remainCd >= 1) return;
+  if (!skill->CdOk()) return;
   core::Reg::EventDispatcher().DispatchEvent(core::AppEventType::Head_Click, unitId);
 }
 
@@ -73,10 +79,25 @@ void AthleteStateView::ChangeFollow(const EventChangeFollow& change) {
   if (athleteCoreData->CompetitionUnits.contains(change.UintId)) ChangeMainUnit(change.UintId);
 }
 
+namespace {
+
+// The one that it has trained, else that of its species.
+int FindSkill(const response::AthleteInfo& info) {
+  auto* const roster = core::Context::FindService<athletes::Athlete>();
+  const auto athlete = roster ? roster->Find(info.athleteid()) : nullptr;
+  if (athlete && !athlete->Skills.empty()) return athlete->Skills[0].Id;
+  const auto& species = net::BootConfigManager::Animal->AnimalBasic;
+  const auto found = species.find(info.athletemodelid());
+  return found == species.end() ? 0 : found->second.NaturalSkill;
+}
+
+}  // namespace
+
 void AthleteStateView::SetUpCard(AthleteStateItem& card, int unitId) {
   const auto athlete = BattleRoomManager::Room().Animals.find(unitId);
   if (athlete != BattleRoomManager::Room().Animals.end()) {
-    card.Setup(unitId, athlete->second.athletemodelid(), athlete->second.skinid());
+    const response::AthleteInfo& info = athlete->second;
+    card.Setup(unitId, FindSkill(info), info.athletemodelid(), info.skinid());
   }
   ShowAsMain(card, unitId == mainUnitId);
 }

@@ -4,6 +4,7 @@
 #include "engine/tween/tween.h"
 #include "race/flow/race_events.h"
 #include "race/hud/i_run_view.h"
+#include "race/hud/match_state_skill.h"
 #include "race/hud/match_stats.h"
 #include "race/room/unit_states.h"
 #include "race/units/core_data.h"
@@ -14,24 +15,24 @@ namespace racer::race {
 // How one of the player's athletes does: its natural skill while that is in use, and its strength.
 class AthleteStateItem : public engine::Component {
  public:
-  void Setup(int unitId, int modelId, int skinId);
+  void Setup(int unitId, int skillId, int modelId, int skinId);
   void ShowAnim();
   void UpdateView(const response::UnitState& state);
+  void UpdateSkillSlider(float remainCd, float allCd, int state);
   void ShowStats(bool value) { statsInfo->GetObject().SetActive(value); }
   void SkillIconClick();
   // Grows while the whistle is held.
   void OnPointDownEvent(OperateSpeedUpType type);
 
  private:
-  engine::Ref<engine::Icon> animalIcon, skillIcon;
-  engine::Ref<engine::SceneObject> skill;
+  engine::Ref<engine::Icon> animalIcon;
+  engine::Ref<MatchStateSkill> skill;
   engine::Ref<MatchStatsInfo> statsInfo;
   int unitId = 0;
-  int remainCd = 0;  // of the skill
   engine::Tween statsAni;
 
   BOOST_DESCRIBE_CLASS(AthleteStateItem, (Component), (SkillIconClick), (),
-                       (animalIcon, skillIcon, skill, statsInfo))
+                       (animalIcon, skill, statsInfo))
 };
 
 // The cards of the player's athletes. The one that he follows is the largest, as long as it

@@ -24,6 +24,8 @@ class GameDialogAutoCloseBase : public engine::Component {
   void ReachFinish(const EventAthleteReachFinish&) {
     if (Dialog) ExecutedClose();
   }
+
+  BOOST_DESCRIBE_CLASS(GameDialogAutoCloseBase, (Component), (), (), ())
 };
 
 }  // namespace racer::race

@@ -59,7 +59,7 @@ void PlayerOperateSpeedUp::SetDefault(core::AppEvent&) {
   showAni = Sequence(*this);
   auto* const guides = core::Context::FindService<progression::GuideManager>();
   if (guides && !guides->IsFinished(GuidePipelineType::FirstTimeOperate)) ShowGuide();
-  showAni.Join(Tween::Scale(*content, ContentDefScale, GrowSeconds));
+  showAni.Join(Tween::Scale(*content, contentDefScale, GrowSeconds));
 
   goldWhistle = BattleRoomManager::Room().SelectedItem(net::LoginHelper::GetUserId(),
                                                        core::ResType::ItemGoldWhistle);
@@ -89,7 +89,7 @@ bool PlayerOperateSpeedUp::OperateReady() const {
 void PlayerOperateSpeedUp::OnPointerDown(PointerEvent& event) {
   idleAni.Kill();
   scaleAni.Kill();
-  scaleAni = Tween::Scale(*content, ContentDefScale, ContentDefScaleTime);
+  scaleAni = Tween::Scale(*content, contentDefScale, contentDefScaleTime);
   SetTint(btnColor);
   if (!holdUnit && OperateReady()) {
     holdUnit = GameCoreManager::Instance().GetTrackedUnit();
@@ -168,14 +168,14 @@ bool PlayerOperateSpeedUp::IsHpFull() const {
 
 // With all its strength unused, it asks to be pressed.
 void PlayerOperateSpeedUp::FixedUpdateOperate() {
-  constexpr float WaitSeconds = 2, BounceSeconds = 0.2f, LargeScale = ContentDefScale * 1.1f;
+  constexpr float WaitSeconds = 2, BounceSeconds = 0.2f, LargeScale = contentDefScale * 1.1f;
   if (holdUnit || idleAni.IsPlaying() || showAni.IsPlaying()) return;
   if (!OperateReady() || !IsHpFull()) return;
   idleAni = Sequence(*this);
   idleAni.AppendInterval(WaitSeconds).AppendCallback([this] {
-    content->GetTransform().SetLocalScale(ContentDefScale);
+    content->GetTransform().SetLocalScale(contentDefScale);
   });
-  for (const float scale : {LargeScale, ContentDefScale, LargeScale, ContentDefScale}) {
+  for (const float scale : {LargeScale, contentDefScale, LargeScale, contentDefScale}) {
     idleAni.Append(Tween::Scale(*content, scale, BounceSeconds));
   }
   idleAni.SetLoops(Endless);

@@ -42,7 +42,7 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   void OnDestroyed() override;
 
  private:
-  static constexpr float ContentDefScale = 1.2f, ContentDefScaleTime = 0.2f;
+  static constexpr float contentDefScale = 1.2f, contentDefScaleTime = 0.2f;
 
   void SetDefault(core::AppEvent& event);
   void ShowGuide();

@@ -25,7 +25,8 @@
 #include "race/units/game_core_setting.h"
 #include "race/units/head_widgets.h"
 #include "race/units/interact_unit.h"
-#include "race/units/server_handlers.h"
+#include "race/units/server_effect_handler.h"
+#include "race/units/server_event_handler.h"
 #include "race/units/unit_utils.h"
 
 namespace racer::race {

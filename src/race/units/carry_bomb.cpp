@@ -4,6 +4,7 @@
 #include "engine/scene/copy.h"
 #include "race/units/game_core_manager.h"
 #include "race/units/game_core_setting.h"
+#include "race/units/unit_types.h"
 
 namespace racer::race {
 
@@ -13,7 +14,9 @@ using engine::Vector3;
 
 RACER_COMPONENT(CarryBomb);
 
-std::string CarryUnitUtil::GetAssetName(int modelId) { return modelId == 125 ? "CarryBomb" : ""; }
+std::string CarryUnitUtil::GetAssetName(int modelId) {
+  return modelId == static_cast<int>(InteractUnitType::Bomb) ? "CarryBomb" : "";
+}
 
 CarryUnit* CarryUnitUtil::Create(const response::CarryObject& data, engine::SceneObject* parent) {
   const auto* source =

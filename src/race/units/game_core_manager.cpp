@@ -4,9 +4,11 @@
 #include "core/services/context.h"
 #include "engine/base/log.h"
 #include "engine/task/completion.h"
+#include "race/athlete/athlete_runner.h"
 #include "race/flow/race_events.h"
 #include "race/room/battle_room_manager.h"
 #include "race/stage/game_maps.h"
+#include "race/units/interact_unit.h"
 
 namespace racer::race {
 
@@ -21,6 +23,16 @@ UnitMono* GameCoreManager::FindUnitMono(int unitId) const {
   if (athlete != AthleteData.MonoDict.end()) return athlete->second.Get();
   const auto object = InteractData.MonoDict.find(unitId);
   return object == InteractData.MonoDict.end() ? nullptr : object->second.Get();
+}
+
+AthleteRunner* GameCoreManager::FindAthlete(int unitId) const {
+  const auto found = AthleteData.ModelDict.find(unitId);
+  return found == AthleteData.ModelDict.end() ? nullptr : found->second->RunBase.Get();
+}
+
+InteractUnit* GameCoreManager::FindInteract(int unitId) const {
+  const auto found = InteractData.ModelDict.find(unitId);
+  return found == InteractData.ModelDict.end() ? nullptr : found->second->InteractUnit.Get();
 }
 
 engine::Task<bool> GameCoreManager::LoadAsset() {

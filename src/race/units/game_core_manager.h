@@ -26,6 +26,9 @@ class GameCoreManager : public engine::Singleton<GameCoreManager> {
   bool IsPlayerUnit(int unitId) const { return AthleteData.PlayerUnits.contains(unitId); }
   // The scene object of an athlete or track object; null when there is none.
   UnitMono* FindUnitMono(int unitId) const;
+  // Their models; null when there is none, or not yet.
+  AthleteRunner* FindAthlete(int unitId) const;
+  InteractUnit* FindInteract(int unitId) const;
 
   // Builds map and units of the room that the room store holds. False when it was cancelled by
   // ClearData or the next load.

@@ -20,8 +20,8 @@ namespace {
 
 constexpr float PowerScale = 1.5f, PowerSeconds = 0.3f;
 constexpr int ParrotModel = 402;
-constexpr float ParrotYEx = 1.2f;  // it flies during its skill
-constexpr float TimeDownSeconds = 0.3f, FadeSeconds = 0.2f, TimeDownStep = 0.2f;
+constexpr float parrotYEx = 1.2f;  // it flies during its skill
+constexpr float timeDownDuration = 0.3f, playerSliderFadeTime = 0.2f, TimeDownStep = 0.2f;
 
 Tween FadeText(WorldText& text, float alpha, float seconds) {
   return Tween::To(
@@ -82,7 +82,7 @@ void AthleteSkillSliderTip::SetTimeDown(int times, int exTimes) {
 
 void AthleteSkillSliderTip::ShowPlayerSlider(float progress) {
   playerSliderShowing = true;
-  const float raise = ModelId == ParrotModel ? ParrotYEx : 0;
+  const float raise = ModelId == ParrotModel ? parrotYEx : 0;
   playerSlider->GetTransform().SetLocalPosition(normalSliderPos + Vector3(0, raise, 0));
   playerSlider->SetSlider(progress);
   if (lastTimeDown >= 0 && lastTimeDown < GetAllTimes()) {
@@ -107,15 +107,15 @@ void AthleteSkillSliderTip::ShowPlayerSlider(float progress) {
   Vector3 place = timeDownText->GetTransform().GetLocalPosition();
   place.y = timeDownDefaultY;
   timeDownText->GetTransform().SetLocalPosition(place);
-  sliderShowAni =
-      Tween::Run(*this, color.a, 1.0f, FadeSeconds, [this](float alpha) { SetSliderFade(alpha); });
+  sliderShowAni = Tween::Run(*this, color.a, 1.0f, playerSliderFadeTime,
+                             [this](float alpha) { SetSliderFade(alpha); });
   playerSlider->GetObject().SetActive(true);
 }
 
 void AthleteSkillSliderTip::UpTimeDown() {
   WorldText& old = CopyText(lastTimeDown, 1, timeDownDefaultY);
-  Tween::LocalMoveY(old, timeDownDefaultY + TimeDownStep, TimeDownSeconds);
-  FadeText(old, 0, TimeDownSeconds).OnComplete([&old] { engine::Destroy(&old.GetObject()); });
+  Tween::LocalMoveY(old, timeDownDefaultY + TimeDownStep, timeDownDuration);
+  FadeText(old, 0, timeDownDuration).OnComplete([&old] { engine::Destroy(&old.GetObject()); });
 
   lastTimeDown = GetAllTimes();
   timeDownText->SetText(std::to_string(lastTimeDown));
@@ -125,8 +125,8 @@ void AthleteSkillSliderTip::UpTimeDown() {
   timeDownText->GetTransform().SetLocalPosition(place);
   sliderShowAni.Kill();
   sliderShowAni = engine::Sequence(*this)
-                      .Append(Tween::LocalMoveY(*timeDownText, timeDownDefaultY, TimeDownSeconds))
-                      .Append(Tween::Run(*this, timeDownText->GetColor().a, 1.0f, TimeDownSeconds,
+                      .Append(Tween::LocalMoveY(*timeDownText, timeDownDefaultY, timeDownDuration))
+                      .Append(Tween::Run(*this, timeDownText->GetColor().a, 1.0f, timeDownDuration,
                                          [this](float alpha) { SetSliderFade(alpha); }));
 }
 
@@ -141,19 +141,19 @@ void AthleteSkillSliderTip::HidePlayerSlider() {
   sliderCloseAni.Kill(true);
   timeDownAni.Kill(true);
   const auto down =
-      Tween::LocalMoveY(*timeDownText, timeDownDefaultY - TimeDownStep, TimeDownSeconds);
+      Tween::LocalMoveY(*timeDownText, timeDownDefaultY - TimeDownStep, timeDownDuration);
   timeDownAni = engine::Sequence(*this)
                     .Append(down)
-                    .Join(FadeText(*timeDownText, 0, TimeDownSeconds))
-                    .Join(FadeText(next, 1, TimeDownSeconds))
-                    .Join(Tween::LocalMoveY(next, timeDownDefaultY, TimeDownSeconds))
-                    .AppendInterval(TimeDownSeconds)
+                    .Join(FadeText(*timeDownText, 0, timeDownDuration))
+                    .Join(FadeText(next, 1, timeDownDuration))
+                    .Join(Tween::LocalMoveY(next, timeDownDefaultY, timeDownDuration))
+                    .AppendInterval(timeDownDuration)
                     .AppendCallback([this, copy = engine::Ref(&next)] { HideSliderAnim(copy); });
 }
 
 void AthleteSkillSliderTip::HideSliderAnim(engine::Ref<WorldText> copy) {
   timeDownText->GetObject().SetActive(false);
-  sliderCloseAni = Tween::Run(*this, 1.0f, 0.0f, FadeSeconds, [this, copy](float alpha) {
+  sliderCloseAni = Tween::Run(*this, 1.0f, 0.0f, playerSliderFadeTime, [this, copy](float alpha) {
                      SetSliderFade(alpha);
                      if (copy) copy->SetColor(GetTextColor(false).WithAlpha(alpha));
                    }).OnComplete([this, copy] {

@@ -21,14 +21,12 @@ bool IsArenaRace() {
          data->RoomDetail->GetCompetitionType() == CompetitionType::Arena;
 }
 
-// The camera looks a little ahead of an athlete that the whistle drives.
-void MoveCamera(bool inOperate) {
-  constexpr engine::Vector3 Driven{-1.5f, -2.5f, 2}, Normal{0, 0, 1};
+// The camera that follows the player's athlete; null while another one is on.
+GameCameraPlayerFollow* CheckCamera() {
   const auto cameras = GameCameraManager::Instance();
-  if (!cameras) return;
-  auto* camera =
-      dynamic_cast<GameCameraPlayerFollow*>(cameras->GetCameraBase(cameras->GetCurCameraType()));
-  if (camera) camera->ExLookOffset = inOperate ? Driven : Normal;
+  return cameras ? dynamic_cast<GameCameraPlayerFollow*>(
+                       cameras->GetCameraBase(cameras->GetCurCameraType()))
+                 : nullptr;
 }
 
 }  // namespace
@@ -40,11 +38,18 @@ void UnitOperate::UpdateOperateEffect(const response::SkillAndBuffState& effectS
   if (!isTracked || effectState.skillid() != ManualSpeedUpSkill || IsArenaRace()) return;
   const bool inOperate = effectState.stateflag() == 1;
   ControlSoundEffect(inOperate);
-  if (fullData.Model && fullData.Model->RunBase) {
-    SetTrailEffect(inOperate, fullData);
-    SetSweatEffect(inOperate, fullData);
+  OnOperate(inOperate, fullData);
+  // It looks a little ahead of an athlete that the whistle drives.
+  constexpr engine::Vector3 accOffsetAdd{-1.5f, -2.5f, 2}, Normal{0, 0, 1};
+  if (auto* followCamera = CheckCamera()) {
+    followCamera->ExLookOffset = inOperate ? accOffsetAdd : Normal;
   }
-  MoveCamera(inOperate);
+}
+
+void UnitOperate::OnOperate(bool inOperate, const AthleteUnitFullData& fullData) {
+  if (!fullData.Model || !fullData.Model->RunBase) return;
+  SetTrailEffect(inOperate, fullData);
+  SetSweatEffect(inOperate, fullData);
 }
 
 void UnitOperate::ControlSoundEffect(bool inOperate) {

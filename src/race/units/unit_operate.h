@@ -14,6 +14,8 @@ class UnitOperate {
 
   void UpdateOperateEffect(const response::SkillAndBuffState& effectState,
                            const AthleteUnitFullData& fullData);
+  // What is seen of it: trail and sweat.
+  void OnOperate(bool inOperate, const AthleteUnitFullData& fullData);
   void StopAllOperate();
 
  private:

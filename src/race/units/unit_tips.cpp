@@ -10,7 +10,7 @@ namespace racer::race {
 
 namespace {
 
-constexpr int EmptyFrame = -1, RemainFrame = 10;
+constexpr int emptyFrame = -1, remainFrame = 10;
 
 bool HasActiveTrait(const response::UnitState& unitState) {
   const auto& states = unitState.skillbuffstate();
@@ -25,12 +25,12 @@ bool HasActiveTrait(const response::UnitState& unitState) {
 
 void UnitTips::UpdateTraitToast(const response::UnitState& unitState, AthleteUnitMono& mono) {
   if (HasActiveTrait(unitState)) {
-    if (curFrame == EmptyFrame) mono.GetTraitTip().ShowTrait();
+    if (curFrame == emptyFrame) mono.GetTraitTip().ShowTrait();
     curFrame = 1;
-  } else if (curFrame > RemainFrame) {
+  } else if (curFrame > remainFrame) {
     mono.GetTraitTip().HideTrait();
-    curFrame = EmptyFrame;
-  } else if (curFrame != EmptyFrame) {
+    curFrame = emptyFrame;
+  } else if (curFrame != emptyFrame) {
     ++curFrame;
   }
 }

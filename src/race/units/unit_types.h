@@ -23,6 +23,9 @@ enum class BattleEventType { RunCountDownEvent = 1, RankResultEvent = 6 };
 
 enum class GameCoreState { Prepare = 0, Ready = 1, Running = 2, End = 3 };
 
+// Models of the things on a track and over a head that the game knows by number.
+enum class InteractUnitType { Bomb = 125, Cow = 225 };
+
 // Operation ids that the game knows by number.
 inline constexpr int ManualSpeedUpSkill = 924;  // the whistle
 

@@ -42,12 +42,12 @@ Tween UnitUtils::DoExistAnim(engine::Transform& transform, Vector3 target, float
                              std::function<void()> complete) {
   Tween run = Tween::To(
       transform, [&transform] { return transform.GetPosition(); },
-      [&transform](Vector3 position) {
-        transform.SetPosition(
-            PathFitterTool::FitterToGround(GameCoreSetting::TileMapLayer, position));
-      },
-      target, runTime);
+      [&transform](Vector3 position) { ExistMoveAnim(transform, position); }, target, runTime);
   return run.SetEase(Ease::Linear).OnComplete(std::move(complete));
+}
+
+void UnitUtils::ExistMoveAnim(engine::Transform& transform, Vector3 position) {
+  transform.SetPosition(PathFitterTool::FitterToGround(GameCoreSetting::TileMapLayer, position));
 }
 
 namespace {
@@ -58,17 +58,17 @@ float PickTilt() {
   return Random::Shared().Value() > 0.5f ? degrees : -degrees;
 }
 
-using Fade = void (athletes::AnimHeroAnim::*)(float);
-
-// Unless the athlete runs already.
-std::function<void()> Pose(AthleteRunner& model, Fade fade) {
-  return [model = engine::Ref(&model), fade] {
-    constexpr float Transition = 0.08f;
-    if (model && model->RunType == RunType::None) (*model->anim.*fade)(Transition);
-  };
-}
+constexpr float LandingTransition = 0.08f;  // of a pose's length
 
 }  // namespace
+
+void UnitUtils::DoLandingSit(AthleteRunner& model) {
+  if (model.RunType == RunType::None) model.anim->CrossFadeToSit(LandingTransition);
+}
+
+void UnitUtils::DoLandingIdle(AthleteRunner& model) {
+  if (model.RunType == RunType::None) model.anim->CrossFadeToIdle(LandingTransition);
+}
 
 Tween UnitUtils::DoLandingAnim(UnitMono& unit, AthleteRunner& model) {
   constexpr float Lowest = 5, Highest = 8, FallSpeed = 12;
@@ -79,15 +79,20 @@ Tween UnitUtils::DoLandingAnim(UnitMono& unit, AthleteRunner& model) {
   const float tiltX = PickTilt(), tiltZ = PickTilt();
   const auto tilt = [&](float part) { return Vector3(part * tiltX, 0, part * tiltZ); };
   const float fall = height / FallSpeed;
+  const engine::Ref<AthleteRunner> runner(&model);
 
   Tween squash = engine::Sequence(unit)
-                     .AppendCallback(Pose(model, &athletes::AnimHeroAnim::CrossFadeToSit))
+                     .AppendCallback([runner] {
+                       if (runner) DoLandingSit(*runner);
+                     })
                      .Append(Tween::Scale(content, {1.2f, 0.8f, 1.2f}, 0.2f).SetEase(Ease::OutBack))
                      .Append(Tween::Scale(content, 1, 0.8f).SetEase(Ease::OutBack));
   Tween wobble = engine::Sequence(unit)
                      .Append(Tween::LocalRotate(content, tilt(-0.6f), 0.4f).SetEase(Ease::OutSine))
                      .Append(Tween::LocalRotate(content, tilt(0.3f), 0.25f).SetEase(Ease::InSine))
-                     .AppendCallback(Pose(model, &athletes::AnimHeroAnim::CrossFadeToIdle))
+                     .AppendCallback([runner] {
+                       if (runner) DoLandingIdle(*runner);
+                     })
                      .Append(Tween::LocalRotate(content, rest, 0.15f).SetEase(Ease::OutSine));
   return engine::Sequence(unit)
       .Append(Tween::MoveY(content, ground.y, fall).SetEase(Ease::Linear))

@@ -27,8 +27,13 @@ struct UnitUtils {
   // Runs there along the ground.
   static engine::Tween DoExistAnim(engine::Transform& transform, engine::Vector3 target,
                                    float runTime, std::function<void()> complete);
+  // Puts it there, on the ground.
+  static void ExistMoveAnim(engine::Transform& transform, engine::Vector3 position);
   // Drops in from above before the race.
   static engine::Tween DoLandingAnim(UnitMono& unit, AthleteRunner& model);
+  // Its poses then, unless it runs already.
+  static void DoLandingSit(AthleteRunner& model);
+  static void DoLandingIdle(AthleteRunner& model);
 };
 
 }  // namespace racer::race

@@ -1,0 +1,72 @@
+#include "engine/animation/dynamic_bone.h"
+
+#include "engine/data/templates.h"
+#include "engine/loop/time.h"
+
+namespace racer::engine {
+
+RACER_COMPONENT(DynamicBone);
+
+void DynamicBone::OnEnabled() {
+  framesHere = 0;
+  if (!links.empty() || joints.empty() || !body) return;
+  links.resize(joints.size());
+  place = body->ToLocal(joints[0]->ToWorld(ends[0]));
+}
+
+void DynamicBone::OnDisabled() {
+  for (std::size_t i = 0; i < links.size(); ++i) {
+    if (joints[i] && joints[i]->GetLocalRotation() == links[i].shown) {
+      joints[i]->SetLocalRotation(links[i].pose);
+    }
+    links[i] = {};
+  }
+}
+
+void DynamicBone::OnLateUpdate() {
+  if (links.empty()) return;
+  if (Time::Delta() > 0) Swing(Time::Delta());
+  for (std::size_t i = 0; i < links.size(); ++i) Bend(i);
+}
+
+void DynamicBone::Swing(float seconds) {
+  constexpr float Jump = 20;  // metres a second: it was put somewhere else
+  const Vector3 position = body->ToWorld(place), speed = (position - lastPosition) / seconds;
+  const Vector3 push = speed - lastSpeed;
+  lastPosition = position;
+  lastSpeed = speed;
+  if (glm::length(push) > Jump) framesHere = 0;
+  if (++framesHere <= 2) {  // before that its speed is not known
+    for (Link& link : links) link.way = link.speed = Vector3(0);
+    return;
+  }
+  float pace = 2 * Pi * settings->elasticity;
+  for (Link& link : links) {
+    // Stays calm however long the frame was.
+    const float back = pace * pace * seconds;
+    link.speed = (link.speed - push * settings->inertia - link.way * back) /
+                 (1 + 2 * settings->damping * pace * seconds + back * seconds);
+    link.way += link.speed * seconds;
+    constexpr float Slower = 0.8f;  // further out
+    pace *= Slower;
+  }
+}
+
+void DynamicBone::Bend(std::size_t index) {
+  Transform& joint = *joints[index];
+  Link& link = links[index];
+  // A clip that does not move the joint leaves it as it was shown last.
+  if (joint.GetLocalRotation() != link.shown) link.pose = joint.GetLocalRotation();
+  const SceneObject* parent = joint.GetObject().GetParent();
+  const glm::mat3 toWorld(parent->GetTransform().GetMatrix());
+  const Vector3 end = link.pose * ends[index], along = Normalize(end);
+  Vector3 side = glm::inverse(toWorld) * link.way / glm::length(end);
+  side -= along * glm::dot(along, side);
+  // The more it is bent, the harder it is to bend it further.
+  const float most = 1 - settings->stiffness;
+  side *= settings->blendWeight * most / (most + glm::length(side) + 1e-6f);
+  link.shown = Quaternion(along, Normalize(along + side)) * link.pose;
+  joint.SetLocalRotation(link.shown);
+}
+
+}  // namespace racer::engine

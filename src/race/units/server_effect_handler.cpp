@@ -1,0 +1,128 @@
+#include "race/units/server_effect_handler.h"
+
+#include "athletes/model/anim_hero_anim.h"
+#include "core/audio/audio_controller.h"
+#include "core/kits/collection_kit.h"
+#include "engine/math/random.h"
+#include "race/athlete/athlete_runner.h"
+#include "race/athlete/effect_color_handler.h"
+#include "race/athlete/operate_handler.h"
+#include "race/effects/game_effect_manager.h"
+#include "race/units/game_core_manager.h"
+#include "race/units/game_core_setting.h"
+#include "race/units/interact_unit.h"
+
+namespace racer::race {
+
+namespace {
+
+// All of these are only called for units that have their model.
+engine::SceneObject* GetPlace(const AthleteUnitFullData& data) {
+  return data.Model->RunBase->body.Get();
+}
+engine::SceneObject* GetPlace(const InteractUnitFullData& data) {
+  return &data.Model->InteractUnit->GetObject();
+}
+
+void ShowOn(const auto& data, const std::string& effect) {
+  GameEffectManager::Instance().ShowEffect(effect, {}, GetPlace(data));
+}
+
+void EffectAppearStar(const auto& data) { ShowOn(data, "operate_slow_down"); }
+void EffectBang(const auto& data) { ShowOn(data, "operate_collision"); }
+void EffectBeHitLight(const auto& data) { ShowOn(data, "operate_be_hit"); }
+
+void EffectLean(const AthleteUnitFullData& data) { data.Model->RunBase->anim->Impact(); }
+void EffectAttackTurn(const AthleteUnitFullData& data) {
+  data.Model->RunBase->OperateHandler->OperateToAttack();
+}
+void EffectBeAttackTurn(const AthleteUnitFullData& data) {
+  data.Model->RunBase->OperateHandler->OperateBeAttack();
+}
+void EffectHealStream(const AthleteUnitFullData& data) { ShowOn(data, "HealStream_Effect"); }
+
+void EffectBoomBlack(const AthleteUnitFullData& data) {
+  constexpr engine::Color Soot{0x5E / 255.0f, 0x5E / 255.0f, 0x5E / 255.0f, 1};
+  constexpr float Seconds = 2;
+  ShowOn(data, "interact_boom");
+  data.Model->RunBase->EffectColorHandler->ChangeColor(Soot, Seconds);
+}
+
+// One of the faces from the first number to the one before the last.
+void EffectRandomEmoji(const AthleteUnitFullData& data, int minValue, int maxValue) {
+  constexpr int SarcasticEmoji = 0;
+  const auto percent = static_cast<float>(GameCoreSetting::CoreConfig().EmoProbability);
+  if (!data.Mono || engine::Random::Shared().Value() >= percent * 0.01f) return;
+  const bool isSarcastic = data.Model->RunBase->BigAnimalData.TraitDict.contains(
+      static_cast<int>(net::TraitType::SarcasticDisposition));
+  data.Mono->ShowEmoji(isSarcastic ? SarcasticEmoji
+                                   : engine::Random::Shared().Range(minValue, maxValue));
+}
+void EffectEmojiProud(const AthleteUnitFullData& data) { EffectRandomEmoji(data, 6, 11); }
+void EffectEmojiAngry(const AthleteUnitFullData& data) { EffectRandomEmoji(data, 1, 6); }
+
+// The player sees and hears only what happens to the athlete that he follows.
+bool IsFollowed(const AthleteUnitFullData& data) {
+  return data.Data->UnitId == GameCoreManager::Instance().GetTrackedUnit();
+}
+void EffectCameraShake(const AthleteUnitFullData& data) {
+  if (data.Mono && IsFollowed(data)) data.Mono->CameraImpulse();
+}
+void EffectKnockPlayer(const AthleteUnitFullData& data) {
+  if (!IsFollowed(data)) return;
+  core::AudioController::PlayShotWithLoad(
+      core::CollectionKit::GetRandomValue(core::AudioConstant::SfxHitPlayers));
+}
+
+template <class FullData>
+struct Reaction {
+  response::ActiveViewId view;
+  void (*show)(const FullData& data);
+};
+constexpr Reaction<AthleteUnitFullData> AthleteHandler[] = {
+    {response::Attacked_Appear_Star, &EffectAppearStar},
+    {response::Attacked_Lean, &EffectLean},
+    {response::Attacked_Bang, &EffectBang},
+    {response::Attack_Turn, &EffectAttackTurn},
+    {response::Attacked_Hit_Light, &EffectBeHitLight},
+    {response::Boom_Black, &EffectBoomBlack},
+    {response::Proud_Emo, &EffectEmojiProud},
+    {response::Anger_Emo, &EffectEmojiAngry},
+    {response::Camera_Shake, &EffectCameraShake},
+    {response::Common_Turn, &EffectBeAttackTurn},
+    {response::Knock_Player, &EffectKnockPlayer},
+    {response::HealStream, &EffectHealStream},
+};
+constexpr Reaction<InteractUnitFullData> InteractHandler[] = {
+    {response::Attacked_Appear_Star, &EffectAppearStar},
+    {response::Attacked_Bang, &EffectBang},
+    {response::Attacked_Hit_Light, &EffectBeHitLight},
+};
+
+void React(const auto& handler, const auto& data, response::ActiveViewId view) {
+  for (const auto& reaction : handler) {
+    if (reaction.view == view) return reaction.show(data);
+  }
+}
+
+}  // namespace
+
+void ServerEffectHandler::EffectsByServer(const response::EventTrigger& trigger) {
+  EffectsByServer(trigger.effectid(), trigger.effectactiveviewlist());
+  EffectsByServer(trigger.triggerid(), trigger.triggeractiveviewlist());
+}
+
+void ServerEffectHandler::EffectsByServer(
+    int unitId, const google::protobuf::RepeatedPtrField<response::ActiveView>& effectViews) {
+  if (effectViews.empty()) return;
+  const GameCoreManager& core = GameCoreManager::Instance();
+  const bool isAthlete = core.FindAthlete(unitId), isInteract = core.FindInteract(unitId);
+  const AthleteUnitFullData athlete = core.AthleteData.GetFullData(unitId);
+  const InteractUnitFullData object = core.InteractData.GetFullData(unitId);
+  for (const response::ActiveView& view : effectViews) {
+    if (isAthlete) React(AthleteHandler, athlete, view.activeviewid());
+    if (isInteract) React(InteractHandler, object, view.activeviewid());
+  }
+}
+
+}  // namespace racer::race
