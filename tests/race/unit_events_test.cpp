@@ -60,12 +60,14 @@ class UnitEventsTest : public test::EngineTest {
     AddAthlete(Lando, "Lando");
     AddAthlete(Cat, "Cat");
     core.AthleteData.TrackedUnit = Lando;
+    core.InteractData.DataDict[Cow] = std::make_shared<InteractUnitData>();
     core.InteractData.ModelDict[Cow] =
         std::make_shared<InteractUnitModel>(InteractUnitModel{Cow, &cow});
   }
   ~UnitEventsTest() override {
     core.AthleteData.DataDict.clear();
     core.AthleteData.ModelDict.clear();
+    core.InteractData.DataDict.clear();
     core.InteractData.ModelDict.clear();
   }
 

@@ -116,9 +116,10 @@ void ServerEffectHandler::EffectsByServer(
     int unitId, const google::protobuf::RepeatedPtrField<response::ActiveView>& effectViews) {
   if (effectViews.empty()) return;
   const GameCoreManager& core = GameCoreManager::Instance();
-  const bool isAthlete = core.FindAthlete(unitId), isInteract = core.FindInteract(unitId);
   const AthleteUnitFullData athlete = core.AthleteData.GetFullData(unitId);
   const InteractUnitFullData object = core.InteractData.GetFullData(unitId);
+  const bool isAthlete = athlete.Model && athlete.Model->RunBase;
+  const bool isInteract = object.Model && object.Model->InteractUnit;
   for (const response::ActiveView& view : effectViews) {
     if (isAthlete) React(AthleteHandler, athlete, view.activeviewid());
     if (isInteract) React(InteractHandler, object, view.activeviewid());
