@@ -25,8 +25,12 @@ std::optional<Vector2> FindPlace(const RectTransform& rect) {
       LocalToScreen(rect, canvas->GetRootCanvas().GetCamera(), rect.GetLocalRect().Center());
   if (!IsOnScreen(place)) return std::nullopt;
   const SceneObject* const touched = FindUppermostTouched(place);
-  if (!touched || !touched->IsDescendantOf(rect.GetObject())) return std::nullopt;
-  return place;
+  if (!touched) return std::nullopt;
+  if (touched->IsDescendantOf(rect.GetObject())) return place;
+  // A button is also touched by what stands on it.
+  const SceneObject* button = touched;
+  while (button && !button->GetComponent<PointerClickHandler>()) button = button->GetParent();
+  return button && rect.GetObject().IsDescendantOf(*button) ? std::optional(place) : std::nullopt;
 }
 
 // What stands in the scene is touched by its middle, unless the interface lies over that.

@@ -2,6 +2,7 @@
 
 #include <fmt/ranges.h>
 
+#include <boost/json.hpp>
 #include <iostream>
 #include <thread>
 
@@ -17,6 +18,7 @@
 #include "engine/scenery/theme.h"
 #include "server/items.h"
 #include "server/local_server.h"
+#include "server/player_data.h"
 
 namespace racer::app {
 
@@ -26,6 +28,18 @@ namespace {
 
 constexpr double TourFrame = 1.0 / 30;
 constexpr int FramesOfServer = 3;  // its races go on ten times a second
+
+// One race before the next stage.
+void MakeAdvancedPlayer(server::Player& player) {
+  constexpr int Trophy = 601, Trophies = Tour::NextStage - 5;
+  MakeSamplePlayer(player);
+  server::Rewards change;
+  server::AddReward(change, Trophy, Trophies - server::GetBalance(player, Trophy));
+  server::ChangeBalances(player, change);
+  server::ChangePush(player, "game.pvp.sync", [](boost::json::value& data) {
+    data = {{"trophy", Trophies}, {"seasonMaxTrophy", Trophies}};
+  });
+}
 
 void DrawLands(const Options& options) {
   for (const char* theme : {"Farm", "Wild", "Ice", "City", "Sweet", "Arena"}) {
@@ -43,12 +57,7 @@ Tour::Tour(const Options& options)
     : folder(options.tour),
       only(options.state),
       game(MakePictureHost(options.size), options.language, [this](server::Player& player) {
-        if (!isAdvanced) return;
-        MakeSamplePlayer(player);
-        constexpr int Trophy = 601;
-        server::Rewards change;
-        server::AddReward(change, Trophy, NextStage - 5 - server::GetBalance(player, Trophy));
-        server::ChangeBalances(player, change);
+        if (isAdvanced) MakeAdvancedPlayer(player);
       }) {}
 
 void Tour::Play() {

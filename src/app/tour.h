@@ -16,14 +16,14 @@ namespace racer::app {
 // reward; then, because most of the game opens later, as one who has played for some weeks.
 class Tour {
  public:
+  static constexpr int NextStage = 1250;  // trophies that lead on; the advanced player has fewer
+
   explicit Tour(const Options& options);
 
   // Throws at a stage that is not reached.
   void Play();
 
  private:
-  static constexpr int NextStage = 1250;  // trophies that lead on; the advanced player has fewer
-
   struct Stage {
     std::string_view name;
     void (Tour::*play)();

@@ -175,6 +175,11 @@ void Tour::DressUp() {
   Tap("AthleteDetailDialog/skinBtn");
   RunFor(1);
   Draw("wardrobe");
+  Tap("skinTab/hat");
+  RunFor(0.5);
+  Tap("skinTab/dress_up_item");
+  RunFor(0.5);
+  Draw("hat");
   GoHome();
   Tap("leftLayout/style");
   Await("BoutiqueDialog");
@@ -365,6 +370,9 @@ void Tour::OpenPass() {
   Tap("battlePassEntry");
   Await("BattlePassDialog");
   Draw("steps");
+  Tap("BattlePassDialog/claimPlate");
+  RunFor(2);
+  Draw("claimed");
   GoHome();
 }
 
@@ -373,6 +381,9 @@ void Tour::FollowRoad() {
   Await("CareerRoadDialog");
   RunFor(1);
   Draw("prizes");
+  Tap("CareerRoadDialog/claimGroup");
+  RunFor(2);
+  Draw("claimed");
   GoHome();
 }
 
