@@ -8,6 +8,7 @@
 #include "app/race_show.h"
 #include "app/screen_faults.h"
 #include "app/showroom.h"
+#include "core/dialog/samples.h"
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/localisation.h"
@@ -21,8 +22,6 @@ namespace racer::app {
 using namespace engine;
 
 namespace {
-
-constexpr double Entrance = 2;  // seconds that a dialog takes at most to stand as it stays
 
 // Long frames, because drawing without a graphics card takes its time.
 void RunFor(Engine& engine, double seconds) {
@@ -52,7 +51,7 @@ const DialogView& ChooseView(const std::vector<DialogView>& views, const std::st
 void ShowDialog(const std::vector<DialogView>& views, const Options& options) {
   const DialogView& view = ChooseView(views, options.state);
   Showroom room(MakePictureHost(options.size), options.language);
-  const SceneObject& dialog = room.Show(view, options.seconds.value_or(Entrance));
+  const SceneObject& dialog = room.Show(view, options.seconds.value_or(core::GetEntrance(view.dialog)));
   room.Draw();
   SavePng(ReadScreen(), options.out);
   for (const std::string& fault : FindScreenFaults(dialog)) LogWarning(fault);
@@ -108,7 +107,7 @@ void DrawSheet(const Options& options) {
     for (const std::string& dialog : ListDialogs()) {
       for (const DialogView& view : FindDialogViews(dialog)) {
         const bool isShown =
-            Guard("sheet", [&] { room.Show(view, options.seconds.value_or(Entrance)); });
+            Guard("sheet", [&] { room.Show(view, options.seconds.value_or(core::GetEntrance(view.dialog))); });
         if (!isShown) continue;
         room.Draw();
         pictures.push_back({view.GetTitle(), ReadScreen()});

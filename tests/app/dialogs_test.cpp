@@ -3,6 +3,7 @@
 #include "app/logged_errors.h"
 #include "app/screen_faults.h"
 #include "app/showroom.h"
+#include "core/dialog/samples.h"
 #include "engine/base/failure.h"
 #include "engine/data/localisation.h"
 
@@ -19,14 +20,14 @@ class DialogsTest : public testing::TestWithParam<DialogView> {
 };
 
 TEST_P(DialogsTest, IsWholeInEachLanguage) {
-  constexpr double Entrance = 2;
+  const double entrance = core::GetEntrance(GetParam().dialog);
   Showroom room(engine::MakeNullHost());
   errors.Take();
   for (const engine::Language& language : engine::GetLanguages()) {
     SCOPED_TRACE(language.name);
     engine::Localisation::Instance().SetLanguage(language.code);
     engine::Guard("dialog", [&] {
-      const auto look = [&] { return FindScreenFaults(room.Show(GetParam(), Entrance)); };
+      const auto look = [&] { return FindScreenFaults(room.Show(GetParam(), entrance)); };
       std::vector<std::string> faults = look();
       // On a busy machine the server's first answer may come after the entrance.
       if (!faults.empty()) faults = look();

@@ -56,9 +56,6 @@ std::int32_t GetValue(const google::protobuf::RepeatedPtrField<pb::Int32Entry>& 
 
 void AthleteAttrItem::OnCreated() {
   upMarkFinalPos = upMarkCanvas->GetRect().GetAnchoredPosition();
-  nameDefColor = nameText->GetColor();
-  valueDefColor = valueText->GetColor();
-  bgDefColor = bgImg->GetColor();
 }
 
 void AthleteAttrItem::Setup(AthleteAttrType attrType, std::int32_t value) {
@@ -67,9 +64,11 @@ void AthleteAttrItem::Setup(AthleteAttrType attrType, std::int32_t value) {
   icon->SetIcon(look.icon);
   dynamic_cast<engine::Shape&>(*bar->fillImage).SetStyle(look.bar);
   nameText->SetText(AthleteUtils::GetName(attrType));
-  nameText->SetColor(nameDefColor);
-  valueText->SetColor(valueDefColor);
-  bgImg->SetColor(bgDefColor);
+  if (rest) {
+    nameText->SetColor(rest->name);
+    valueText->SetColor(rest->value);
+    bgImg->SetColor(rest->ground);
+  }
   upMarkCanvas->SetAlpha(0);
   levelImg->SetIcon(GetGradeIcon(value));
   levelImg->GetTransform().SetLocalEuler({0, 0, 0});
@@ -83,7 +82,13 @@ void AthleteAttrItem::ShowValue(std::int32_t value) {
   valueText->SetText(std::to_string(value / 100));
 }
 
+const AthleteAttrItem::Colors& AthleteAttrItem::GetRestColors() {
+  if (!rest) rest = {nameText->GetColor(), valueText->GetColor(), bgImg->GetColor()};
+  return *rest;
+}
+
 Tween AthleteAttrItem::PrepareAnim() {
+  GetRestColors();
   nameText->SetColor({});
   valueText->SetColor({});
   Tween flicker = Sequence(*this);
@@ -108,7 +113,7 @@ Tween AthleteAttrItem::ReadyAnim(int upPoint, std::int32_t upValue, std::int32_t
     const AttrItemAnimData& data = animData[grade - 1];
     if (data.UpMarkParticle) data.UpMarkParticle->Restart();
     ShowValue(finalValue);
-    nameText->SetColor(nameDefColor);
+    nameText->SetColor(GetRestColors().name);
     valueText->SetColor(data.TextReadyColor);
     const auto& sounds = AudioConstant::SFXAthleteLvUp;
     AudioController::PlayShotWithLoad(sounds[std::min<std::size_t>(grade, sounds.size()) - 1]);
@@ -145,10 +150,11 @@ Tween AthleteAttrItem::LevelAnim(const std::string& icon) {
 
 Tween AthleteAttrItem::CompleteAnim() {
   const float away = animData.empty() ? 0 : animData.front().UpMarkStartX;
+  const Colors& colors = GetRestColors();
   return Sequence(*this)
-      .Append(Tween::Tint(*bgImg, bgDefColor, Step))
-      .Join(Tween::Tint(*nameText, nameDefColor, Step))
-      .Join(Tween::Tint(*valueText, valueDefColor, Step))
+      .Append(Tween::Tint(*bgImg, colors.ground, Step))
+      .Join(Tween::Tint(*nameText, colors.name, Step))
+      .Join(Tween::Tint(*valueText, colors.value, Step))
       .Join(Tween::AnchoredMoveX(*upMarkCanvas, upMarkFinalPos.x + away, Step))
       .Join(Tween::Fade(*upMarkCanvas, 0, Step));
 }

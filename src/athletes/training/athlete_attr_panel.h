@@ -49,7 +49,13 @@ class AthleteAttrItem : public engine::Component {
   void OnCreated() override;
 
  private:
+  struct Colors {
+    engine::Color name, value, ground;
+  };
+
   void ShowValue(std::int32_t value);
+  // The template's own, which are there once the row has been seen.
+  const Colors& GetRestColors();
   engine::Tween LevelAnim(const std::string& icon);
 
   engine::Ref<engine::Text> nameText, valueText, upValueText;
@@ -63,7 +69,7 @@ class AthleteAttrItem : public engine::Component {
 
   AthleteAttrType AttrType = AthleteAttrType::Speed;
   engine::Vector2 upMarkFinalPos{0};
-  engine::Color nameDefColor, valueDefColor, bgDefColor;
+  std::optional<Colors> rest;  // not before its first training
 
   BOOST_DESCRIBE_CLASS(AthleteAttrItem, (Component), (OnClick), (),
                        (nameText, valueText, upValueText, icon, levelImg, levelParticle, upMarkImg,

@@ -1,11 +1,18 @@
 #include "core/dialog/samples.h"
 
+#include <map>
+
 namespace racer::core {
 namespace {
 
 std::vector<DialogSample>& Samples() {
   static std::vector<DialogSample> samples;
   return samples;
+}
+
+std::map<std::string_view, double>& Entrances() {
+  static std::map<std::string_view, double> entrances;
+  return entrances;
 }
 
 }  // namespace
@@ -15,6 +22,16 @@ const std::vector<DialogSample>& GetDialogSamples() { return Samples(); }
 bool AddDialogSample(DialogSample sample) {
   Samples().push_back(sample);
   return true;
+}
+
+double GetEntrance(std::string_view dialog) {
+  constexpr double Usual = 2;
+  const auto found = Entrances().find(dialog);
+  return found == Entrances().end() ? Usual : found->second;
+}
+
+bool SetEntrance(std::string_view dialog, double seconds) {
+  return Entrances().emplace(dialog, seconds).second;
 }
 
 }  // namespace racer::core

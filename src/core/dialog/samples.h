@@ -15,6 +15,10 @@ namespace racer::core {
 //
 // The player is signed in and at home. When the dialog reads what managers know, push it to them
 // first with net::ReceivePush. A dialog that shows all by itself needs no sample.
+//
+// A dialog that takes more than two seconds to arrive says when it stands:
+//
+//   RACER_ENTRANCE(CaptureDialog, 7);
 struct DialogSample {
   std::string_view dialog, state;  // the state of the only one is empty
   void (*open)();
@@ -23,6 +27,13 @@ struct DialogSample {
 // In the order in which they are written.
 const std::vector<DialogSample>& GetDialogSamples();
 bool AddDialogSample(DialogSample sample);
+
+double GetEntrance(std::string_view dialog);  // in seconds
+bool SetEntrance(std::string_view dialog, double seconds);
+
+#define RACER_ENTRANCE(Dialog, seconds)              \
+  [[maybe_unused]] static const bool isTimed##Dialog = \
+      ::racer::core::SetEntrance(#Dialog, seconds)
 
 #define RACER_SAMPLE(Dialog, ...)                                                                  \
   static void Open##Dialog##__VA_ARGS__##Sample();                                                 \

@@ -108,6 +108,7 @@ RACER_SAMPLE(ArenaSelectAttackDialog) {
       ArenaSelectAttackCtx{{}, opponents.empty() ? ArenaMatchOpponent() : opponents.front()});
 }
 
+RACER_ENTRANCE(ArenaStagePromotionDialog, 7);
 RACER_SAMPLE(ArenaStagePromotionDialog) {
   const net::ArenaStageCfg &before = *ArenaUtil::GetStageByScore(1590),
                            &after = *ArenaUtil::GetStageByScore(1624);
@@ -115,6 +116,7 @@ RACER_SAMPLE(ArenaStagePromotionDialog) {
       ArenaStagePromotionDialogCtx{{}, {1590, 1624, before, after, {}}});
 }
 
+RACER_ENTRANCE(ArenaSeasonEndDialog, 4);
 RACER_SAMPLE(ArenaSeasonEndDialog) {
   core::Open<ArenaSeasonEndDialog>(
       ArenaSeasonEndDialogCtx{{}, {1420, 994, {{901, 150}, {1301, 5}, {401, 20}}}});
