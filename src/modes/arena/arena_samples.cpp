@@ -102,6 +102,8 @@ RACER_SAMPLE(ArenaBattleReportDialog, Empty) {
   core::Open<ArenaBattleReportDialog>();
 }
 
+RACER_ENTRANCE(ArenaSelectAttackDialog, 4);
+RACER_ENTRANCE(ArenaSelectDefenseDialog, 4);
 RACER_SAMPLE(ArenaSelectAttackDialog) {
   const auto& opponents = core::Context::Services<ArenaManager>().ArenaMatchData.OpponentList;
   core::Open<ArenaSelectAttackDialog>(
