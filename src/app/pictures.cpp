@@ -51,7 +51,8 @@ const DialogView& ChooseView(const std::vector<DialogView>& views, const std::st
 void ShowDialog(const std::vector<DialogView>& views, const Options& options) {
   const DialogView& view = ChooseView(views, options.state);
   Showroom room(MakePictureHost(options.size), options.language);
-  const SceneObject& dialog = room.Show(view, options.seconds.value_or(core::GetEntrance(view.dialog)));
+  const SceneObject& dialog =
+      room.Show(view, options.seconds.value_or(core::GetEntrance(view.dialog)));
   room.Draw();
   SavePng(ReadScreen(), options.out);
   for (const std::string& fault : FindScreenFaults(dialog)) LogWarning(fault);
@@ -106,8 +107,9 @@ void DrawSheet(const Options& options) {
     Showroom room(MakePictureHost(glm::floor(options.size * 0.5f)), options.language);
     for (const std::string& dialog : ListDialogs()) {
       for (const DialogView& view : FindDialogViews(dialog)) {
-        const bool isShown =
-            Guard("sheet", [&] { room.Show(view, options.seconds.value_or(core::GetEntrance(view.dialog))); });
+        const bool isShown = Guard("sheet", [&] {
+          room.Show(view, options.seconds.value_or(core::GetEntrance(view.dialog)));
+        });
         if (!isShown) continue;
         room.Draw();
         pictures.push_back({view.GetTitle(), ReadScreen()});

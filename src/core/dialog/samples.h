@@ -31,9 +31,8 @@ bool AddDialogSample(DialogSample sample);
 double GetEntrance(std::string_view dialog);  // in seconds
 bool SetEntrance(std::string_view dialog, double seconds);
 
-#define RACER_ENTRANCE(Dialog, seconds)              \
-  [[maybe_unused]] static const bool isTimed##Dialog = \
-      ::racer::core::SetEntrance(#Dialog, seconds)
+#define RACER_ENTRANCE(Dialog, seconds) \
+  [[maybe_unused]] static const bool isTimed##Dialog = ::racer::core::SetEntrance(#Dialog, seconds)
 
 #define RACER_SAMPLE(Dialog, ...)                                                                  \
   static void Open##Dialog##__VA_ARGS__##Sample();                                                 \
