@@ -13,6 +13,7 @@
 #include "engine/navigation/walk_surface.h"
 #include "engine/scene/scene.h"
 #include "home/hub/hub_data.h"
+#include "home/lobby/home_ui.h"
 #include "home/room/hub_interact_athlete.h"
 #include "launch/account/network_settings.h"
 #include "server/local_server.h"
@@ -101,6 +102,15 @@ int main() {
   }
   bench::Report("seconds until the home stands", opening, OpensWithin);
   fmt::print("  the longest frame of these: {:.3f}\n", longest);
+
+  for (int i = 0; i < 60; ++i) engine.RunFrame(Frame);
+  const double click = GetProcessorTime();
+  home::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Shop);
+  longest = GetProcessorTime() - click + RunFrame(engine);
+  for (int i = 0; i < 60; ++i) longest = std::max(longest, RunFrame(engine));
+  bench::Report("milliseconds of the slowest frame while the shop opens", longest * 1000,
+                1000 * Frame);
+  home::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Pvp);
 
   core::Bus().Publish(home::EventHubReload{MakeFullHouse()});
   while (CountModels() < 8) engine.RunFrame(Frame);

@@ -195,18 +195,28 @@ const StartStep refresh(+[](World& world) {
   });
 });
 
-// None when the player cannot buy it now.
-const GoodsItem* FindOnSale(Player& player, int goodsId) {
-  const GoodsItem* goods = FindGoods(goodsId);
-  if (!goods || GetBuyLeft(player, *goods) == 0) return nullptr;
+// In a window of the shop, whose goods may take turns, or beside the thing itself in the wardrobe.
+bool IsShown(Player& player, int goodsId) {
+  const auto isIt = [goodsId](const json::value& source) {
+    return GetNumber<int>(source.as_object(), "goodsId") == goodsId;
+  };
+  const json::value sources = ReadPush(player, "game.item.res.source.sync");
+  const json::array& things = sources.at("itemList").as_array();
+  if (std::any_of(things.begin(), things.end(), isIt)) return true;
   const SyncShopResp shop = BuildShop(player);
-  const bool isShown = std::any_of(shop.tabs().begin(), shop.tabs().end(), [&](const auto& tab) {
+  return std::any_of(shop.tabs().begin(), shop.tabs().end(), [&](const auto& tab) {
     return std::any_of(tab.windows().begin(), tab.windows().end(), [&](const auto& window) {
       const auto& ids = window.goodsids();
       return std::find(ids.begin(), ids.end(), goodsId) != ids.end();
     });
   });
-  return isShown ? goods : nullptr;
+}
+
+// None when the player cannot buy it now.
+const GoodsItem* FindOnSale(Player& player, int goodsId) {
+  const GoodsItem* goods = FindGoods(goodsId);
+  const bool isOnSale = goods && GetBuyLeft(player, *goods) != 0 && IsShown(player, goodsId);
+  return isOnSale ? goods : nullptr;
 }
 
 void TellLeft(Player& player, const GoodsItem& goods) {

@@ -1,10 +1,17 @@
 #include "athletes/dress_up/athlete_dress_up.h"
+#include "athletes/dress_up/dress_up_red_dot.h"
+#include "athletes/dress_up/dress_up_source.h"
 #include "athletes/roster/athlete.h"
 #include "athletes/roster/athlete_career_mgr.h"
 #include "athletes/roster/athlete_utils.h"
 #include "athletes/traits/trait_util.h"
+#include "core/events/event_bus.h"
 #include "core/settings/player_prefs.h"
+#include "economy/resources/source_manager.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
 #include "net/config/boot_config_manager.h"
+#include "progression/tasks/task_manager.h"
 #include "support/player_test.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
@@ -131,6 +138,62 @@ TEST_F(AthletesTest, OnlyClothesThatCameDuringPlayAreNew) {
   EXPECT_EQ(GetDots(ui::RedDotConst::HomeFashion), 1);
   EXPECT_TRUE(dressUp->NewDressUpRedDot(102));
   EXPECT_FALSE(dressUp->NewDressUpRedDot(202));
+}
+
+TEST_F(AthletesTest, ThingsToWearComeFromATaskTheShopOrAnotherScreen) {
+  Push("shop.goods.sync", R"({"goods": [{"goodsId": 7, "discount": 20, "buyLeft": 1}]})");
+  const auto pushTask = [](int status) {
+    Push("event.task.sync", fmt::format(R"({{"items": [{{"taskGroupId": 4, "details": [
+        {{"taskGroupId": 4, "taskId": 9, "status": {}}}]}}]}})",
+                                        status));
+  };
+  pushTask(0);
+  Push("game.item.res.source.sync", R"({"itemList": [
+      {"id": 1020132, "display": 1, "taskGroupId": 4, "taskId": 9, "goodsId": 7},
+      {"id": 1020232, "display": 1, "taskGroupId": 4, "taskId": 8, "goodsId": 7, "redirectType": 6},
+      {"id": 2020132, "display": 1, "goodsId": 8, "redirectType": 6}, {"id": 3320}]})");
+  const struct {
+    std::int32_t item;
+    bool isDisplayed, isFromTask, isForSale, leadsElsewhere;
+    int discount;
+  } things[] = {{1020132, true, true, true, false, 20},
+                {1020232, true, false, true, true, 20},
+                {2020132, true, false, false, true, 0},
+                {3320, false, false, false, false, 0},
+                {3420, false, false, false, false, 0}};
+  for (const auto& thing : things) {
+    const DressUpSource source(thing.item);
+    EXPECT_EQ(source.IsDisplayed(), thing.isDisplayed) << thing.item;
+    EXPECT_EQ(source.TaskSource != nullptr, thing.isFromTask) << thing.item;
+    EXPECT_EQ(source.ShopSource != nullptr, thing.isForSale) << thing.item;
+    EXPECT_EQ(source.LeadsElsewhere(), thing.leadsElsewhere) << thing.item;
+    EXPECT_EQ(source.GetDiscount(), thing.discount) << thing.item;
+  }
+
+  Push("game.athlete.info.sync",
+       R"({"athleteInfo": [{"id": 1, "athleteBasicInfo": {"modelId": 102}},
+       {"id": 2, "athleteBasicInfo": {"modelId": 202}}]})");
+  std::vector<std::string> problems;
+  engine::SceneObject* const marks = engine::ReadTemplate(
+      R"(<Object><DressUpRedDot redDot="dot"/><Object name="dot" active="false"/></Object>)",
+      "dots", problems);
+  const auto isLit = [&](int athlete) {
+    auto& mark = *engine::Instantiate(*marks).GetComponent<DressUpRedDot>();
+    mark.SetFashionRedDot(athlete);
+    return mark.GetObject().Find("dot")->IsActive();
+  };
+  EXPECT_FALSE(isLit(1));
+  DressUpSource(1020132).Go();  // not done yet
+  auto& mark = *engine::Instantiate(*marks).GetComponent<DressUpRedDot>();
+  mark.SetFashionRedDot(1);
+  pushTask(1);
+  core::Bus().Publish(progression::TaskGroupUpdate{4});
+  EXPECT_TRUE(mark.GetObject().Find("dot")->IsActive());
+  EXPECT_TRUE(isLit(1));
+  EXPECT_FALSE(isLit(2));
+  DressUpSource(1020132).Go();
+  EXPECT_EQ(TakeRequests(1), Requests{R"(task.claim {"taskGroupId":4,"taskId":9})"});
+  engine::Destroy(marks);
 }
 
 TEST_F(AthletesTest, PricesAndLimitsStayWithinTheTables) {

@@ -1,11 +1,14 @@
 #include "athletes/capture/capture_gacha_dialog.h"
 #include "athletes/capture/capture_random_dialog.h"
 #include "athletes/capture/capture_rates.h"
+#include "athletes/capture/capture_touch.h"
 #include "athletes/roster/athlete.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/screen/sub_scene.h"
 #include "economy/resources/res_detail_dialog.h"
 #include "economy/resources/reward_list_dialog.h"
+#include "engine/data/templates.h"
+#include "engine/scene/copy.h"
 #include "engine/text/text.h"
 #include "net/config/boot_config_manager.h"
 #include "server/items.h"
@@ -146,6 +149,30 @@ TEST_F(CaptureTest, TheClawIsSteeredAndLiftsTheNewFriend) {
   EXPECT_TRUE(dialog.Closable());
   EXPECT_TRUE(isReady());
   EXPECT_EQ(CountAthletes(), 2u);
+}
+
+struct Steersman : engine::Tracked {
+  void OnHeld(engine::Vector3 way) { ways += fmt::format("{},{},{} ", way.x, way.y, way.z); }
+  std::string ways;
+};
+
+TEST_F(CaptureTest, AHeldButtonOfAPadSteersUntilItIsLetGo) {
+  std::vector<std::string> problems;
+  Steersman steersman;
+  for (const char* type : {"Forward", "Backward", "Left", "Right"}) {
+    engine::SceneObject* const button = engine::ReadTemplate(
+        fmt::format(R"(<Object><CaptureTouch touchType="{}"/></Object>)", type), type, problems);
+    auto& touch = *engine::Instantiate(*button).GetComponent<CaptureTouch>();
+    touch.OnButtonHeld += engine::Bind<&Steersman::OnHeld>(&steersman);
+    engine::PointerEvent finger;
+    Run(0);
+    touch.OnPointerDown(finger);
+    Run(0);
+    touch.OnPointerUp(finger);
+    Run(0);
+    engine::Destroy(button);
+  }
+  EXPECT_EQ(steersman.ways, "0,0,1 0,0,-1 -1,0,0 1,0,0 ");
 }
 
 TEST_F(CaptureTest, ChancesCountWhatThePlayerCanDraw) {

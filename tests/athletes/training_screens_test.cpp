@@ -10,7 +10,10 @@
 #include "athletes/widgets/select_athlete_item.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
+#include "economy/resources/res_detail_dialog.h"
+#include "economy/shop/shop_confirm_dialog.h"
 #include "economy/shop/shop_screens.h"
+#include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
 #include "server/athletes.h"
@@ -25,7 +28,7 @@ using core::ResType;
 using economy::ResHandler;
 using Ids = std::vector<std::int32_t>;
 
-constexpr int Milk = 101, Lion = 102, Cat = 202, Pig = 1302;
+constexpr int Milk = 101, Gem = 901, Lion = 102, Cat = 202, Pig = 1302;
 
 // The screens about athletes, with the stage behind them.
 class TrainingScreensTest : public test::ServedPlayerTest {
@@ -36,12 +39,13 @@ class TrainingScreensTest : public test::ServedPlayerTest {
                        .GetComponent<SubSceneAthlete>();
     core::SubSceneManager::Instance()->RegisterScene(stage);
   }
-  void SetMilk(std::int64_t count) {
+  void SetBalance(int item, std::int64_t count) {
     server::Rewards change;
-    server::AddReward(change, Milk, count - server::GetBalance(GetServerPlayer(), Milk));
+    server::AddReward(change, item, count - server::GetBalance(GetServerPlayer(), item));
     server::ChangeBalances(GetServerPlayer(), change);
     Play(0.1);
   }
+  void SetMilk(std::int64_t count) { SetBalance(Milk, count); }
   int Add(int model) {
     const int id = server::AddAthlete(GetServerPlayer(), model);
     Play(0.05);
@@ -129,6 +133,37 @@ TEST_F(TrainingScreensTest, AHeldButtonTrainsLevelAfterLevel) {
   Play(2);
   EXPECT_EQ(Get(id).Lv, last);
   Release(button);
+}
+
+TEST_F(TrainingScreensTest, TheWardrobeSellsWhatItShowsWheneverThePlayerLikes) {
+  const int id = Add(Lion);
+  SetBalance(Gem, 1000);
+  AthleteDetailDialog& dialog = OpenDetails(id);
+  TapOn(dialog, "skinBtn");
+  const auto& wardrobe = *dialog.GetObject().Find("skinTab");
+  // The shop offers some of the golden looks each week; here all are for sale.
+  constexpr int Looks = 3, Golden = 1020232;
+  const auto getButton = [&] { return GetText(wardrobe.Find("btn")->GetTransform(), "label"); };
+  int offers = 0;
+  const auto rows = dialog.GetComponentInChildren<engine::ListView>()->GetRows();
+  for (int i = 0; i < Looks && offers == 0; ++i) {
+    Tap(GetCenter(*rows[i].object));
+    Play(0.3);
+    offers += wardrobe.Find("resourceTip")->IsActive();
+  }
+  ASSERT_EQ(offers, 1);
+  EXPECT_EQ(getButton(), engine::Localise("label_purchase"));
+  TapOn(dialog, "btn");
+  ASSERT_TRUE(FindOpen<economy::ShopConfirmDialog>());
+  FindOpen<economy::ShopConfirmDialog>()->OnConfirmClick();
+  ASSERT_TRUE(PlayUntil([&] { return getButton() == engine::Localise("label_equip"); }));
+  EXPECT_EQ(ResHandler::GetResCnt(Gem), 0);
+  ASSERT_TRUE(PlayUntil([] { return FindOpen<economy::ResDetailDialog>() != nullptr; }));
+  FindOpen<economy::ResDetailDialog>()->Close();
+  Play(0.5);
+  TapOn(dialog, "btn");
+  EXPECT_EQ(getButton(), engine::Localise("label_unequip"));
+  EXPECT_EQ(Get(id).SkinId, Golden);
 }
 
 TEST_F(TrainingScreensTest, NoAnswerAndNoRefusalLocksTheScreen) {

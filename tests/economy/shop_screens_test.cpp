@@ -1,3 +1,5 @@
+#include "athletes/roster/athlete.h"
+#include "athletes/roster/athlete_detail_dialog.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/kits/string_kit.h"
 #include "core/loading/loading_panel.h"
@@ -205,6 +207,16 @@ TEST_F(ShoppingTest, LinksLeadToTheShopsSectionsAndOffers) {
   EXPECT_TRUE(core::IsOpen<ShopSkinPackDialog>());
   go(ui::RedirectType::NewBeast, R"({"GoodId": 77})");
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
+  // Links on a screen that hides the home lead there, too.
+  athletes::AthleteDetailDialogCtx details;
+  details.AthleteId = core::Context::Services<athletes::Athlete>().MainAthleteId;
+  details.ParentHide = [](bool hide) { home::HomeUI::InsHome()->HideUI(hide); };
+  core::Open<athletes::AthleteDetailDialog>(std::move(details));
+  EXPECT_FALSE(home::HomeUI::InsHome()->OnShowing());
+  links.DoRedirect(ui::RedirectType::Shop, R"({"TabId": 3})");
+  Run(1);
+  EXPECT_TRUE(home::HomeUI::InsHome()->OnShowing());
+  EXPECT_EQ(getChosen(), 3);
   // An item that is short says where there is more.
   ResSourceHandler::ResNotEnoughTip(core::ResType::TrainCoin);
   core::FindOpen<core::CommonMsgDialog>()->OnPositiveBtnClick();

@@ -44,7 +44,7 @@ void DressUpHandlerBase::UpdateBasicData(std::int32_t worn, std::int32_t selecte
     item->Unlocked = wardrobe.ItemSet.contains(item->ItemId);
     item->Selected = item->ItemId == SelectedItem;
     item->Worn = item->ItemId == WornItem;
-    item->RedDot = DressUpSource(item->ItemId).GetProgress().CanClaim;
+    item->RedDot = DressUpSource(item->ItemId).CanClaim();
     item->NewObtain = wardrobe.NewItemSet.contains(item->ItemId);
     RedDotCount += item->RedDot || item->NewObtain;
   }

@@ -13,6 +13,7 @@
 #include "economy/boutique/boutique_mgr.h"
 #include "economy/boutique/boutique_screens.h"
 #include "economy/resources/res_display_handler.h"
+#include "economy/resources/resource_cost_tips.h"
 #include "engine/data/localisation.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
@@ -204,42 +205,36 @@ void DressUpPanel::ShowOwned() {
 
 void DressUpPanel::ShowSource(const DressUpSource& source) {
   SetBtn("label_go_1", "grass");
-  switch (source.GetKind()) {
-    case DressUpSource::Kind::Task:
-      return ShowTask(source);
-    case DressUpSource::Kind::Shop:
-      return ShowPrice(source);
-    case DressUpSource::Kind::Elsewhere:
-      descText->SetText(
-          Localise(fmt::format("label_accessory_model_{}", source.GetRedirectType())));
-      return;
-    case DressUpSource::Kind::None:
-      btn->GetObject().SetActive(false);
-      ShowTips(Localise("label_accessory_unavailable"), "");
+  if (source.TaskSource) return ShowTask(source);
+  if (source.ShopSource) return ShowPrice(*source.ShopSource);
+  if (source.LeadsElsewhere()) {
+    const std::int32_t where = source.GeneralSource->redirecttype();
+    return descText->SetText(Localise(fmt::format("label_accessory_model_{}", where)));
   }
+  btn->GetObject().SetActive(false);
+  ShowTips(Localise("label_accessory_unavailable"), "");
 }
 
 void DressUpPanel::ShowTask(const DressUpSource& source) {
-  const DressUpSource::Progress task = source.GetProgress();
-  btn->GetObject().SetActive(task.CanClaim);
-  if (task.CanClaim) return SetBtn("label_idle_collect", "grass");
-  ShowTips(Localise(fmt::format("label_quest_{}", task.TaskId)),
+  btn->GetObject().SetActive(source.CanClaim());
+  if (source.CanClaim()) return SetBtn("label_idle_collect", "grass");
+  const progression::TaskData& task = *source.TaskSource;
+  ShowTips(progression::TaskExt::GetTaskName(task),
            fmt::format("({}/{})", StringKit::NumberFormat(task.CurProg),
                        StringKit::NumberFormat(task.Prog)));
 }
 
-void DressUpPanel::ShowPrice(const DressUpSource& source) {
+void DressUpPanel::ShowPrice(const economy::GoodsViewModel& goods) {
   SetBtn("label_purchase", "grass");
-  const core::RewardData price = source.GetPrice();
-  const int discount = source.GetDiscount();
   resourceTip->SetActive(true);
-  priceIcon->SetIcon(ResDisplayHandler::IconAddress(price.ItemId));
-  priceText->SetText(StringKit::NumberFormat(price.ItemCnt));
-  earlier->SetActive(discount > 0 && discount < 100);
-  if (discount <= 0 || discount >= 100) return;
-  const float rest = 1 - static_cast<float>(discount) / 100;
-  earlierText->SetText(
-      StringKit::NumberFormat(static_cast<std::int64_t>(static_cast<float>(price.ItemCnt) / rest)));
+  resourceCostTips->Setup(goods);
+  // The phone's store tells only what a pack costs now.
+  const bool isLowered = goods.Discount > 0 && goods.Discount < 100 && !goods.IsSkuPurchase();
+  earlier->SetActive(isLowered);
+  if (!isLowered) return;
+  const float rest = 1 - static_cast<float>(goods.Discount) / 100;
+  earlierText->SetText(StringKit::NumberFormat(
+      static_cast<std::int64_t>(static_cast<float>(goods.Price.ItemCnt) / rest)));
 }
 
 void DressUpPanel::SetBtn(const char* term, const char* face) {

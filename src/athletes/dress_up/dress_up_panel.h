@@ -9,6 +9,10 @@
 #include "athletes/roster/athlete_detail_tabs.h"
 #include "economy/resources/currency_manager.h"
 
+namespace racer::economy {
+struct GoodsViewModel;
+class ResourceCostTips;
+}  // namespace racer::economy
 namespace racer::engine {
 class Icon;
 class ListView;
@@ -22,7 +26,7 @@ class AnimatedButton;
 namespace racer::athletes {
 
 class AssetRarityView;
-class DressUpSource;
+struct DressUpSource;
 struct EventNewDressUpAdd;
 
 // A thing to wear; the template athletes/dress_up_item.
@@ -90,7 +94,7 @@ class DressUpPanel : public engine::Component {
   void ShowOwned();
   void ShowSource(const DressUpSource& source);
   void ShowTask(const DressUpSource& source);
-  void ShowPrice(const DressUpSource& source);
+  void ShowPrice(const economy::GoodsViewModel& goods);
   void SetBtn(const char* term, const char* face);
   void ShowRow(engine::SceneObject& row, int item);
   void OnRowMade(engine::SceneObject& row);
@@ -106,9 +110,8 @@ class DressUpPanel : public engine::Component {
   engine::Ref<engine::Text> btnText;
   engine::Ref<engine::Text> descText;
   engine::Ref<engine::Text> upTip, downTip;      // why there is no button
-  engine::Ref<engine::SceneObject> resourceTip;  // what it costs, or where it is
-  engine::Ref<engine::Icon> priceIcon;
-  engine::Ref<engine::Text> priceText;
+  engine::Ref<engine::SceneObject> resourceTip;  // what it costs
+  engine::Ref<economy::ResourceCostTips> resourceCostTips;
   engine::Ref<engine::SceneObject> earlier;  // the price before a discount
   engine::Ref<engine::Text> earlierText;
   engine::Ref<AssetRarityView> rarityView;
@@ -121,7 +124,7 @@ class DressUpPanel : public engine::Component {
 
   BOOST_DESCRIBE_CLASS(DressUpPanel, (Component), (OnTabClick, OnBtnClick, OnBoutiqueClick), (),
                        (tabBtnList, tabRotationList, list, btn, btnText, descText, upTip, downTip,
-                        resourceTip, priceIcon, priceText, earlier, earlierText, rarityView,
+                        resourceTip, resourceCostTips, earlier, earlierText, rarityView,
                         boutiqueDot))
 };
 

@@ -4,6 +4,7 @@
 #include "athletes/roster/athlete.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
+#include "economy/resources/source_manager.h"
 
 namespace racer::athletes {
 
@@ -12,6 +13,7 @@ RACER_COMPONENT(DressUpRedDot);
 void DressUpRedDot::OnCreated() {
   core::Bus().Subscribe(engine::Bind<&DressUpRedDot::OnAdd>(this));
   core::Bus().Subscribe(engine::Bind<&DressUpRedDot::OnDel>(this));
+  core::Bus().Subscribe(engine::Bind<&DressUpRedDot::OnTask>(this));
 }
 
 void DressUpRedDot::SetFashionRedDot(std::int32_t id) {
@@ -23,8 +25,9 @@ void DressUpRedDot::SetFashionRedDot(std::int32_t id) {
 void DressUpRedDot::Refresh() {
   const auto athlete = core::Context::Services<Athlete>().Find(athleteId);
   if (!athlete) return;
-  redDot->SetActive(
-      core::Context::Services<AthleteDressUp>().NewDressUpRedDot(athlete->BasicInfo.ModelId));
+  const std::int32_t model = athlete->BasicInfo.ModelId;
+  redDot->SetActive(core::Context::Services<economy::SourceManager>().SkinTaskSourceRedDot(model) ||
+                    core::Context::Services<AthleteDressUp>().NewDressUpRedDot(model));
 }
 
 }  // namespace racer::athletes

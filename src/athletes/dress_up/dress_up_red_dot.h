@@ -2,6 +2,10 @@
 
 #include "engine/scene/scene_object.h"
 
+namespace racer::economy {
+struct EventSourceTaskRedDot;
+}
+
 namespace racer::athletes {
 
 struct EventNewDressUpAdd;
@@ -17,6 +21,7 @@ class DressUpRedDot : public engine::Component {
   void Refresh();
   void OnAdd(const EventNewDressUpAdd&) { Refresh(); }
   void OnDel(const EventNewDressUpDel&) { Refresh(); }
+  void OnTask(const economy::EventSourceTaskRedDot&) { Refresh(); }
 
   engine::Ref<engine::SceneObject> redDot;
   std::int32_t athleteId = 0;

@@ -1,15 +1,38 @@
 #include "athletes/dress_up/dress_up_source.h"
 
+#include "core/services/context.h"
+#include "economy/resources/source_manager.h"
+#include "economy/shop/goods_manager.h"
+#include "economy/shop/shop_handler.h"
+#include "progression/tasks/task_manager.h"
+
 namespace racer::athletes {
 
-DressUpSource::DressUpSource(std::int32_t itemId) : itemId(itemId) {}
+using core::Context;
+using economy::ResSourceHandler;
+using progression::TaskManager;
 
-bool DressUpSource::IsDisplayed() const { return itemId != 0; }
-DressUpSource::Kind DressUpSource::GetKind() const { return Kind::None; }
-DressUpSource::Progress DressUpSource::GetProgress() const { return {}; }
-core::RewardData DressUpSource::GetPrice() const { return {}; }
-int DressUpSource::GetDiscount() const { return 0; }
-int DressUpSource::GetRedirectType() const { return 0; }
-void DressUpSource::Go() const {}
+DressUpSource::DressUpSource(std::int32_t itemId)
+    : GeneralSource(ResSourceHandler::GetSourceDefault(itemId)) {
+  if (!GeneralSource) return;
+  const auto* const tasks = Context::FindService<TaskManager>();
+  if (tasks) TaskSource = tasks->FindTask(GeneralSource->taskgroupid(), GeneralSource->taskid());
+  const auto* const shop = Context::FindService<economy::GoodsManager>();
+  if (shop) ShopSource = shop->GetGoodsViewModel(GeneralSource->goodsid());
+}
+
+bool DressUpSource::CanClaim() const {
+  return TaskSource && TaskSource->Status == economy::RewardStatus::CanClaim;
+}
+
+void DressUpSource::Go() const {
+  if (TaskSource) {
+    if (CanClaim()) Context::Services<TaskManager>().OnClaimTask(*TaskSource);
+  } else if (ShopSource) {
+    economy::ShopHandler::OnPurchaseClick(ShopSource);
+  } else if (LeadsElsewhere()) {
+    ResSourceHandler::Redirect(*GeneralSource);
+  }
+}
 
 }  // namespace racer::athletes

@@ -1,41 +1,27 @@
 #pragma once
 
-#include <cstdint>
-#include <optional>
-
-#include "core/items/reward_data.h"
+#include "economy/shop/goods_view_model.h"
+#include "progression/tasks/task_data.h"
 
 namespace racer::athletes {
 
-// Where the player can get a thing to wear, if he does not have it.
-class DressUpSource {
- public:
-  enum class Kind {
-    None,
-    Task,  // it is the prize of a task
-    Shop,
-    Elsewhere  // another screen has it
-  };
-  struct Progress {
-    std::int32_t TaskId = 0;
-    std::int64_t CurProg = 0, Prog = 0;
-    bool CanClaim = false;
-  };
+// Where the player can get a thing to wear: as the prize of a task, else in the shop, else on
+// another screen. Made anew for each question, since its sources change.
+struct DressUpSource {
+  progression::TaskPtr TaskSource;                   // null: no task brings it
+  economy::Goods ShopSource;                         // null: it is not for sale
+  const pb::ItemResSource* GeneralSource = nullptr;  // null: the server does not tell
 
   explicit DressUpSource(std::int32_t itemId);
 
   // Things that nobody is to know of stay out of the wardrobe.
-  bool IsDisplayed() const;
-  Kind GetKind() const;
-  Progress GetProgress() const;
-  core::RewardData GetPrice() const;
-  int GetDiscount() const;  // percent off in the shop
-  int GetRedirectType() const;
+  bool IsDisplayed() const { return GeneralSource && GeneralSource->display() != 0; }
+  bool LeadsElsewhere() const { return GeneralSource && GeneralSource->redirecttype() != 0; }
+  bool CanClaim() const;
+  int GetDiscount() const { return ShopSource ? ShopSource->Discount : 0; }  // percent
+
   // Claims, buys, or leads there.
   void Go() const;
-
- private:
-  std::int32_t itemId;
 };
 
 }  // namespace racer::athletes

@@ -12,6 +12,7 @@
 #include "engine/effects/particle_system.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas_group.h"
+#include "home/lobby/home_ui.h"
 
 namespace racer::athletes {
 
@@ -41,6 +42,7 @@ std::shared_ptr<AthleteInfo> AthleteDetailDialog::GetAthlete() const {
 
 void AthleteDetailDialog::Show() {
   ShowBase();
+  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
   if (!dialogContext.AthleteList) {
     dialogContext.AthleteList = std::make_shared<std::vector<std::shared_ptr<AthleteInfo>>>();
   }

@@ -2,6 +2,7 @@
 
 #include "core/settings/timer.h"
 #include "economy/collect/collect_anim_helper.h"
+#include "engine/base/log.h"
 #include "net/config/boot_config_manager.h"
 
 namespace racer::economy {
@@ -83,6 +84,10 @@ void CollectorManager::Start(const CollectorInfo& info, const Ref<ICollectUIUpda
   if (target) CollectAnimHelper::Instance()->ShowCollectItems(info, *target);
   CallRealTimeSyncUpdaters(info.GetResourceType(), target.Get());
   if (target) return;
+  if (IsCollected(info.GetResourceType())) {
+    engine::LogInfo(fmt::format("get collect target updater error. collector type :{}",
+                                static_cast<int>(info.GetResourceType())));
+  }
   Call(info.CollectCallback.onCompleteAll);
   Call(info.CollectCallback.onCompleteUpdater);
 }

@@ -1,6 +1,7 @@
 #include "economy/player/player_level_slider.h"
 
 #include "economy/player/player_level_handler.h"
+#include "economy/player/player_screens.h"
 #include "engine/data/format.h"
 
 namespace racer::economy {
@@ -15,6 +16,11 @@ void PlayerLevelSlider::UpdateSlider(std::int64_t exp) {
   levelText->SetText(std::to_string(level->Level));
   slider->SetValue(isTop ? 1 : static_cast<float>(done) / static_cast<float>(all));
   slider->progressText->SetText(isTop ? "Max" : engine::Format("{0}/{1}", done, all));
+}
+
+void PlayerLevelSlider::OnClick() {
+  const std::int32_t level = PlayerLevelHandler::GetPlayerLevel();
+  core::OpenOnce<PlayerLevelUpgradeDialog>(LevelChangeCtx{{}, level - 1, level, false});
 }
 
 }  // namespace racer::economy

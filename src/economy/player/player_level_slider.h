@@ -11,12 +11,14 @@ namespace racer::economy {
 class PlayerLevelSlider : public engine::Component {
  public:
   void UpdateSlider(std::int64_t exp);
+  // What the player's own level has opened, and what comes next.
+  void OnClick();
 
  private:
   engine::Ref<ui::WrappedSlider> slider;
   engine::Ref<engine::Text> levelText;
 
-  BOOST_DESCRIBE_CLASS(PlayerLevelSlider, (Component), (), (), (slider, levelText))
+  BOOST_DESCRIBE_CLASS(PlayerLevelSlider, (Component), (OnClick), (), (slider, levelText))
 };
 
 }  // namespace racer::economy

@@ -3,11 +3,12 @@
 #include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
-#include "core/settings/timer.h"
 #include "economy/shop/reused_views.h"
 #include "economy/shop/scroll_with_tab_component.h"
 #include "economy/shop/shop_handler.h"
 #include "engine/scene/rect_transform.h"
+#include "engine/task/waits.h"
+#include "engine/tween/tween.h"
 #include "progression/unlock/unlock_check.h"
 #include "ui/toolkit/red_dot_const.h"
 
@@ -24,15 +25,38 @@ void ShopPanelBase::OnCreated() {
   core::Bus().Subscribe(Bind<&ShopPanelBase::OnRefreshGoods>(this));
 }
 
+void ShopPanelBase::OnFirstFrame() {
+  if (!showing) Init();  // nobody has opened it
+}
+
 void ShopPanelBase::OnRefreshTabs() {
+  engine::StopTask(showing);
   tabViewModels = core::Context::Services<ShopManager>().GetTabList(tabType);
+  showing = engine::StartTask(ShowTabs());
+}
+
+// Goes on while the home is hidden, since the server may have changed the shop then.
+engine::Task<> ShopPanelBase::ShowTabs() {
+  const engine::Ref self(this);
   ReusedViews cache(std::exchange(shopItemList, {}));
-  for (const TabViewModel& tab : tabViewModels) {
-    auto* const view = cache.Take(tab.StyleId, content->GetObject(), &ShopHandler::TryGetTabView);
+  bool isNew = false;
+  for (const TabViewModel& tab : std::vector(tabViewModels)) {
+    if (std::exchange(isNew, false)) {
+      OnTabsShown();
+      co_await engine::NextFrame();
+      if (!self) co_return;
+    }
+    const auto findNew = [&isNew](const std::string& styleId) {
+      isNew = true;
+      return ShopHandler::TryGetTabView(styleId);
+    };
+    auto* const view = cache.Take(tab.StyleId, content->GetObject(), findNew);
     if (!view) continue;
     view->Init(tab, &ShopHandler::OnPurchaseClick);
     shopItemList.push_back(view);
+    if (isNew) PopIn(*view);
   }
+  OnTabsShown();
 }
 
 void ShopPanelBase::OnRefreshGoods(const EventGoodsUpdate& update) {
@@ -51,22 +75,38 @@ void ShopPanel::OnRefreshTabs() {
         ShopDisplayHandler::GetTabTitle(tabId), [this, tabId] { OnTabClick(tabId); },
         fmt::format("{}.{}", ui::RedDotConst::ShopTabBtn, tabId));
   }
+  OnTabsShown();
+}
+
+void ShopPanel::PopIn(ShopTabView& tab) {
+  float delay = 0;
+  for (auto* const card : tab.GetComponentsInChildren<ShopGoodsItemBase>()) {
+    card->GetTransform().SetLocalScale(0.9f);
+    engine::Tween::Scale(*card, 1, 0.2f).SetEase(engine::Ease::OutBack).SetDelay(delay);
+    delay += 0.04f;
+  }
+}
+
+void ShopPanel::OnTabsShown() {
+  if (!tabBtnPool) return;
+  const auto buttons = tabBtnPool->GetAllActivationItem();
   scrollWithTabComponent->Init(shopItemList, {buttons.begin(), buttons.end()});
 }
 
 void ShopPanel::OnTabClick(std::int32_t tabId) {
-  scrollWithTabComponent->ScrollToItem(tabId);
+  ScrollTo(tabId);
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
 }
 
 void ShopPanel::ScrollTo(std::int32_t tabId) {
-  core::Timer::ScheduleEndOfFrame([this, tabId] { scrollWithTabComponent->ScrollToItem(tabId); },
-                                  *this);
+  engine::StartTask(*this, ScrollWhenComplete(tabId));
 }
 
-void ShopHomePanel::OnRefreshTabs() {
-  ShopPanelBase::OnRefreshTabs();
-  Refresh();
+engine::Task<> ShopPanel::ScrollWhenComplete(std::int32_t tabId) {
+  do {
+    co_await engine::EndOfFrame();
+  } while (!IsComplete());
+  scrollWithTabComponent->ScrollToItem(tabId);
 }
 
 void ShopHomePanel::Refresh() {

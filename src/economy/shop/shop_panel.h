@@ -3,6 +3,7 @@
 #include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_tab_view.h"
 #include "economy/shop/tab_btn.h"
+#include "engine/task/task.h"
 #include "home/panels/home_layout.h"
 #include "ui/pools/instantiate_pool.h"
 
@@ -11,16 +12,23 @@ namespace racer::economy {
 class ScrollWithTabComponent;
 
 // A shop: all sections of its kind as the server has arranged them. It follows the server's
-// changes; views of a style that is still needed are used again.
+// changes; views of a style that is still needed are used again. New ones come one in each frame,
+// so that none of these takes long.
 class ShopPanelBase : public engine::Component {
  public:
   virtual void Init() { OnRefreshTabs(); }
   virtual void OnRefreshTabs();
 
   void OnCreated() override;
-  void OnFirstFrame() override { Init(); }
+  void OnFirstFrame() override;
 
  protected:
+  // The shopItemList has grown, or is complete.
+  virtual void OnTabsShown() {}
+  // How the cards of a new section appear.
+  virtual void PopIn(ShopTabView&) {}
+  bool IsComplete() const { return !engine::IsTaskRunning(showing); }
+
   std::vector<TabViewModel> tabViewModels;
   std::vector<engine::Ref<ShopTabView>> shopItemList;  // of the tabViewModels that can be shown
   engine::Ref<engine::RectTransform> content;
@@ -28,8 +36,10 @@ class ShopPanelBase : public engine::Component {
  private:
   void OnShopTabUpdate(const EventShopTabUpdate&) { OnRefreshTabs(); }
   void OnRefreshGoods(const EventGoodsUpdate& update);
+  engine::Task<> ShowTabs();
 
   ShopTabType tabType = ShopTabType::None;
+  engine::TaskId showing = 0;
 
   BOOST_DESCRIBE_CLASS(ShopPanelBase, (Component), (), (content), (tabType))
 };
@@ -41,7 +51,12 @@ class ShopPanel : public ShopPanelBase {
   // When the sections have found their places.
   void ScrollTo(std::int32_t tabId);
 
+ protected:
+  void OnTabsShown() override;
+  void PopIn(ShopTabView& tab) override;
+
  private:
+  engine::Task<> ScrollWhenComplete(std::int32_t tabId);
   void OnTabClick(std::int32_t tabId);
 
   engine::Ref<TabBtn> shopTabBtn;  // the template of a button
@@ -56,8 +71,10 @@ class ShopPanel : public ShopPanelBase {
 // Offers at a side of the home, once the shop is open: shop/home_offers.
 class ShopHomePanel : public ShopPanelBase, public home::HomeLayoutBase {
  public:
-  void OnRefreshTabs() override;
   void Refresh() override;
+
+ protected:
+  void OnTabsShown() override { Refresh(); }
 
  private:
   BOOST_DESCRIBE_CLASS(ShopHomePanel, (ShopPanelBase), (), (), ())

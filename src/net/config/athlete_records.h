@@ -14,7 +14,7 @@ namespace racer::net {
 enum class RarityType { None = 0, Common = 1, Rare = 2, Epic = 3, Legendary = 4 };
 BOOST_DESCRIBE_ENUM(RarityType, None, Common, Rare, Epic, Legendary)
 
-// Times, ratios and speeds are in hundredths.
+// Times, ratios and speeds are in hundredths; those that end in Conv are whole.
 struct AnimalBasicInfoCfg {
   std::int32_t ModelId = 0;
   std::int32_t NaturalSkill = 0;         // a key of SkillViewCfg
@@ -22,6 +22,11 @@ struct AnimalBasicInfoCfg {
   std::int32_t AtkTime = 0, AtkRangeRatio = 0, HorizSpeed = 0, TurnSpeed = 0;
   std::int32_t InitStar = 0;
   std::int32_t UnlockHistoryTrophy = 0;
+
+  float AtkTimeConv() const { return 0.01f * static_cast<float>(AtkTime); }
+  float AtkRangeRatioConv() const { return 0.01f * static_cast<float>(AtkRangeRatio); }
+  float HorizSpeedConv() const { return 0.01f * static_cast<float>(HorizSpeed); }
+  float TurnSpeedConv() const { return 0.01f * static_cast<float>(TurnSpeed); }
 };
 BOOST_DESCRIBE_STRUCT(AnimalBasicInfoCfg, (),
                       (ModelId, NaturalSkill, PrefTracks, AtkTime, AtkRangeRatio, HorizSpeed,

@@ -70,7 +70,9 @@ void HideHome(bool hide) {
   if (const auto home = HomeUI::InsHome()) home->HideUI(hide);
 }
 
+// Links to the home's tabs also stand on screens that cover them.
 void ShowTab(ModuleType tab) {
+  core::Dialog<>::CloseAllDialogs();
   if (const auto home = HomeUI::InsHome()) home->ModuleShowImmediately(tab);
 }
 
@@ -91,6 +93,7 @@ void GoToBoutique() {
 }
 
 void GoToShop(const RdDataShop* data) {
+  core::Dialog<>::CloseAllDialogs();
   if (const auto home = HomeUI::InsHome()) home->ShopScrollToOrOpen(data ? data->TabId : -1);
 }
 

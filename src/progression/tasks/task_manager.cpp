@@ -234,13 +234,17 @@ std::vector<TaskPtr> TaskManager::GetTaskListUndone(std::int32_t groupId) const 
   return undone;
 }
 
-std::optional<RewardStatus> TaskManager::FindStatus(std::int32_t groupId,
-                                                    std::int32_t taskId) const {
+TaskPtr TaskManager::FindTask(std::int32_t groupId, std::int32_t taskId) const {
   const auto group = GroupDict.find(groupId);
   if (group == GroupDict.end()) return {};
   const auto task = group->second.TaskDict.find(taskId);
-  if (task == group->second.TaskDict.end()) return {};
-  return task->second->Status;
+  return task == group->second.TaskDict.end() ? nullptr : task->second;
+}
+
+std::optional<RewardStatus> TaskManager::FindStatus(std::int32_t groupId,
+                                                    std::int32_t taskId) const {
+  const TaskPtr task = FindTask(groupId, taskId);
+  return task ? std::optional(task->Status) : std::nullopt;
 }
 
 bool TaskManager::CheckUnlock(std::int32_t groupId) {

@@ -59,7 +59,8 @@ class TaskManager : public core::ManagerOf<TaskManager, TaskMsgHandler> {
   // Empty for a group that the player does not have.
   const std::vector<TaskPtr>& GetTaskList(std::int32_t groupId) const;
   std::vector<TaskPtr> GetTaskListUndone(std::int32_t groupId) const;
-  // Nothing for a task that the player does not have.
+  // Null, or nothing, for a task that the player does not have.
+  TaskPtr FindTask(std::int32_t groupId, std::int32_t taskId) const;
   std::optional<economy::RewardStatus> FindStatus(std::int32_t groupId, std::int32_t taskId) const;
 
   static bool CheckUnlock(std::int32_t groupId);

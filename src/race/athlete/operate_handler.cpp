@@ -12,7 +12,7 @@ namespace {
 constexpr float HitSeconds = 0.3f;
 constexpr const char* SlideEffect = "operate_slide";
 
-// How an athlete strikes out: hundredths of a second and of the normal reach.
+// How an athlete strikes out.
 const net::AnimalBasicInfoCfg& FindBasicInfo(int modelId) {
   static const net::AnimalBasicInfoCfg unknown{.AtkTime = 80, .AtkRangeRatio = 100};
   const auto& all = net::BootConfigManager::Animal->AnimalBasic;
@@ -47,13 +47,12 @@ void OperateHandler::StopAllOperate() {
 
 void OperateHandler::OperateToAttack() {
   const net::AnimalBasicInfoCfg& info = FindBasicInfo(RunBase.BigAnimalData.ModelId);
-  const float seconds = static_cast<float>(info.AtkTime) * 0.01f;
-  AddTwenner(Spin::Attack, seconds, engine::Ease::InOutSine).OnComplete([this] {
+  AddTwenner(Spin::Attack, info.AtkTimeConv(), engine::Ease::InOutSine).OnComplete([this] {
     tweenerDict.erase(Spin::Attack);
     ResetRotate();
   });
   GameEffectManager::Instance().ShowEffect("operate_attack", {}, RunBase.modelRoot.Get(),
-                                           static_cast<float>(info.AtkRangeRatio) * 0.01f);
+                                           info.AtkRangeRatioConv());
 }
 
 void OperateHandler::OperateBeAttack() {

@@ -17,12 +17,10 @@ RACER_COMPONENT(PlayerOperateClick);
 
 namespace {
 
-constexpr float Hundredth = 0.01f;
-
 float GetCoolDown(const AthleteUnitFullData& fullData) {
   const auto& animals = net::BootConfigManager::Animal->AnimalBasic;
   const auto row = animals.find(fullData.Model ? fullData.Model->GetModelId() : 0);
-  return row == animals.end() ? 0 : static_cast<float>(row->second.AtkTime) * Hundredth;
+  return row == animals.end() ? 0 : row->second.AtkTimeConv();
 }
 
 }  // namespace
