@@ -1,11 +1,13 @@
 #include "economy/player/player_level_upgrade_dialog.h"
 
+#include <algorithm>
 #include <map>
 
 #include "core/events/event_bus.h"
 #include "engine/data/localised_text.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
+#include "engine/ui/layout.h"
 #include "home/hub/hub_data.h"
 #include "net/config/boot_config_manager.h"
 #include "progression/unlock/unlock_events.h"
@@ -21,6 +23,7 @@ void PlayerLevelUpgradeDialog::Show() {
   Dialog::Show();
   ShowLevel();
   ShowUnlocks();
+  FitToScreen();
 }
 
 // The badge drops in with the old level and turns over to the new one.
@@ -82,6 +85,14 @@ void PlayerLevelUpgradeDialog::AddLine(const SceneObject& source, const std::str
   line.GetComponentInChildren<engine::LocalisedText>()->SetTerm(term, std::move(arguments));
   line.GetTransform().SetLocalScale(0.1f);
   Tween::Scale(line, 1, 0.2f).SetDelay(0.3f + 0.06f * static_cast<float>(lines++));
+}
+
+void PlayerLevelUpgradeDialog::FitToScreen() {
+  constexpr float CheerHeight = 430;  // of the athletes above the panel
+  engine::RectTransform& frame = *unlockParent->GetRect();
+  engine::RebuildLayout(frame);
+  const float wanted = frame.GetHeight() + 2 * CheerHeight;
+  scaled->GetTransform().SetLocalScale(std::min(1.0f, GetRect().GetHeight() / wanted));
 }
 
 void PlayerLevelUpgradeDialog::OnDestroyed() {

@@ -19,6 +19,8 @@ class PlayerLevelUpgradeDialog : public core::Dialog<LevelChangeCtx> {
 
   void ShowUnlocks();
   void ShowLevel();
+  // Several levels at once open so much that the panel has to be drawn smaller.
+  void FitToScreen();
   // A title and a line for each term; nothing without terms.
   void AddSection(const std::string& title, std::int32_t titleLevel,
                   const engine::SceneObject& line, const Terms& terms);
@@ -30,10 +32,11 @@ class PlayerLevelUpgradeDialog : public core::Dialog<LevelChangeCtx> {
   // What the lines are copies of: a title, what has opened, and what comes next.
   engine::Ref<engine::SceneObject> unlockTitle, unlockObj, nextObj;
   engine::Ref<engine::SceneObject> unlockParent;
+  engine::Ref<engine::SceneObject> scaled;  // holds the panel, which has a motion of its own
   int lines = 0;
 
   BOOST_DESCRIBE_CLASS(PlayerLevelUpgradeDialog, (Dialog<LevelChangeCtx>), (), (),
-                       (level, badge, unlockTitle, unlockObj, nextObj, unlockParent))
+                       (level, badge, unlockTitle, unlockObj, nextObj, unlockParent, scaled))
 };
 
 }  // namespace racer::economy

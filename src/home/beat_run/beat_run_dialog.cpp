@@ -5,6 +5,7 @@
 #include "athletes/model/soldier_util.h"
 #include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
+#include "core/kits/string_kit.h"
 #include "core/platform/vibration.h"
 #include "engine/loop/time.h"
 #include "engine/render/camera.h"
@@ -95,7 +96,7 @@ void BeatRunDialog::OnStartRun(const BeatRunStartRunEvent&) {
 }
 
 void BeatRunDialog::OnScore(const BeatRunUpdateScoreEvent& event) {
-  score->SetText(std::to_string(event.Score));
+  score->SetText(core::StringKit::NumberStr(event.Score));
 }
 
 void BeatRunDialog::OnCombo(const BeatRunUpdateComboEvent& event) {

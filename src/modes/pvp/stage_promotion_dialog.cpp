@@ -1,5 +1,6 @@
 #include "modes/pvp/stage_promotion_dialog.h"
 
+#include "core/kits/string_kit.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "modes/pvp/stage_handler.h"
@@ -44,7 +45,7 @@ void StagePromoMainPanel::Setup(const StagePromoVm& value) {
 }
 
 void StagePromoMainPanel::ShowProgress(std::int32_t amount, const net::StageCfg& stage) {
-  trophyText->SetText(std::to_string(amount));
+  trophyText->SetText(core::StringKit::NumberStr(amount));
   wrappedSlider->SetValue(StagePromoVm::GetProgress(amount, stage));
 }
 

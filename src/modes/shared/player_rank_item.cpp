@@ -1,6 +1,7 @@
 #include "modes/shared/player_rank_item.h"
 
 #include "core/kits/collection_kit.h"
+#include "core/kits/string_kit.h"
 #include "net/copy/transfer.h"
 #include "social/hub/hub_screens.h"
 
@@ -22,7 +23,7 @@ void RankPlace::SetRank(std::int32_t rank) {
 
 void PlayerRankItem::Setup(const pb::RankUserInfo& data) {
   place->SetRank(data.rank());
-  scoreText->SetText(std::to_string(data.score()));
+  scoreText->SetText(core::StringKit::NumberStr(data.score()));
   if (!data.has_userinfo()) return;
   const auto user = net::Transfer::Adapt<net::LocalUser>(data.userinfo());
   userId = user.UserID;
