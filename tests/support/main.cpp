@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <link.h>
 
 #include "engine/data/asset_files.h"
 #include "engine/host/device.h"
@@ -44,7 +45,21 @@ extern "C" const char* __lsan_default_suppressions() {
   return "leak:libfontconfig\nleak:libicuuc\nleak:libglib-2.0\nleak:libSDL2\nleak:ld-linux";
 }
 
+// There under the sanitizers only.
+extern "C" [[gnu::weak]] void __lsan_register_root_region(const void* begin, std::size_t size);
+
+// But the main thread's own memory in each library holds what lives as long as the program.
+static int SearchOwnMemory(dl_phdr_info* library, std::size_t, void*) {
+  for (int i = 0; i < library->dlpi_phnum && library->dlpi_tls_data; ++i) {
+    const ElfW(Phdr)& part = library->dlpi_phdr[i];
+    if (part.p_type != PT_TLS) continue;
+    __lsan_register_root_region(library->dlpi_tls_data, part.p_memsz);
+  }
+  return 0;
+}
+
 int main(int argc, char** argv) {
+  if (__lsan_register_root_region) dl_iterate_phdr(&SearchOwnMemory, nullptr);
   // Whatever the developer's language, tests read English first.
   setenv("LC_ALL", "C", 1);
   // Nor do they ask the desktop's services.
