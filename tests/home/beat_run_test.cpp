@@ -123,9 +123,7 @@ TEST_F(BeatRunTest, TheRunnerStaysWithTheSongToItsEnd) {
     return screen.Find(name)->GetComponent<engine::Text>()->GetText();
   };
   const std::string score = getText(result, "scoreNum");
-  std::string digits = score;
-  std::erase(digits, ',');
-  EXPECT_GT(std::stoi(digits), 30'000);
+  EXPECT_GT(std::stoi(score), 30'000);
   EXPECT_TRUE(getText(result, "comboNum").starts_with(std::to_string(longest) + "/"));
   EXPECT_TRUE(result.Find("tapToContinue")->IsActive());
   TapOn(*FindOpenNamed("GameOverDialog"), "tapToContinue");

@@ -115,7 +115,7 @@ TEST_F(RankingsTest, APromotionTellsWhatIsNew) {
   Tap({540, 200});  // too early
   EXPECT_FALSE(isShown("detailPanel"));
   Play(4);
-  EXPECT_EQ(GetText(dialog, "trophyText"), "1,512");
+  EXPECT_EQ(GetText(dialog, "trophyText"), "1512");
   EXPECT_TRUE(isShown("detailPanel"));
   Tap({540, 200});
   Play(1.5);

@@ -67,7 +67,7 @@ std::string ResDisplayHandler::GetRewardCountText(const RewardData& reward, Coun
     case CountDisplayMode::MinFormat:
       return MinNumberFormat(reward.ItemCnt);
     default:
-      return StringKit::NumberStr(reward.ItemCnt);
+      return std::to_string(reward.ItemCnt);
   }
 }
 

@@ -1,6 +1,5 @@
 #include "economy/shop/purchase_cost_view.h"
 
-#include "core/kits/string_kit.h"
 #include "economy/payment/payment_handler.h"
 #include "economy/resources/image_loader.h"
 #include "economy/resources/resource_cost_tips.h"
@@ -26,7 +25,7 @@ void PurchaseCostView::Setup(const GoodsPrice& price) {
   costImage->GetObject().SetActive(hasItem);
   if (price.IsSkuPurchase()) return SetSkuPrice(*costCount, price.Sku);
   if (hasItem) ImageLoader::SetResIconSprite(*costImage, price.Price.ItemId);
-  costCount->SetText(hasItem ? core::StringKit::NumberStr(price.Price.ItemCnt)
+  costCount->SetText(hasItem ? std::to_string(price.Price.ItemCnt)
                              : engine::Localise("label_store_free"));
 }
 

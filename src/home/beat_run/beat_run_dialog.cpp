@@ -5,7 +5,6 @@
 #include "athletes/model/soldier_util.h"
 #include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
-#include "core/kits/string_kit.h"
 #include "core/platform/vibration.h"
 #include "engine/loop/time.h"
 #include "engine/render/camera.h"
@@ -96,7 +95,7 @@ void BeatRunDialog::OnStartRun(const BeatRunStartRunEvent&) {
 }
 
 void BeatRunDialog::OnScore(const BeatRunUpdateScoreEvent& event) {
-  score->SetText(core::StringKit::NumberStr(event.Score));
+  score->SetText(std::to_string(event.Score));
 }
 
 void BeatRunDialog::OnCombo(const BeatRunUpdateComboEvent& event) {

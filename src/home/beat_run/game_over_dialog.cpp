@@ -2,7 +2,6 @@
 
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
-#include "core/kits/string_kit.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/tween/tween.h"
@@ -46,7 +45,7 @@ void GameOverDialog::ShowScore() {
   constexpr float Seconds = 0.8f;
   const std::int32_t score = dialogContext.Record.Score;
   Tween::Run(*scoreNum, 0, score, Seconds,
-             [this](int value) { scoreNum->SetText(core::StringKit::NumberStr(value)); });
+             [this](int value) { scoreNum->SetText(std::to_string(value)); });
   if (score < BeatRunManager::MaxScore) return;
   for (const auto& text : {scoreNum, scoreTips}) text->SetColor(Golden);
 }

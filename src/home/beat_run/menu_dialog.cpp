@@ -1,7 +1,6 @@
 #include "home/beat_run/menu_dialog.h"
 
 #include "core/audio/audio_controller.h"
-#include "core/kits/string_kit.h"
 #include "core/services/context.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
@@ -19,8 +18,7 @@ void MenuDialog::Show() {
   Dialog::Show();
   tabButtonHub->Init();
   tabButtonHub->Select(0);
-  scoreText->SetText(
-      core::StringKit::NumberStr(core::Context::Services<BeatRunManager>().GetTotalScore()));
+  scoreText->SetText(std::to_string(core::Context::Services<BeatRunManager>().GetTotalScore()));
 }
 
 void MenuDialog::InitSongList() {

@@ -2,7 +2,6 @@
 
 #include "core/events/event_bus.h"
 #include "core/kits/collection_kit.h"
-#include "core/kits/string_kit.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
@@ -43,13 +42,12 @@ void SongCellView::Init(const BeatRunLevelConfig& level) {
   record->SetFill(recordFills.at(static_cast<std::size_t>(levelIndex) % recordFills.size()));
   best->SetActive(isOpen && score > 0);
   gradeController->SetGrade(BeatRunManager::GetGrade(score).second);
-  maxScore->SetText(core::StringKit::NumberStr(score));
+  maxScore->SetText(std::to_string(score));
   newTip->SetActive(isOpen && score == 0);
   lockView->SetActive(!isOpen);
   artist->GetObject().SetActive(isOpen);  // the lock tells what is missing in its place
   difficulty->SetActive(isOpen);
-  lockCondition->SetText(
-      engine::Format(Localise("label_unlock_pts"), core::StringKit::NumberStr(needed)));
+  lockCondition->SetText(engine::Format(Localise("label_unlock_pts"), needed));
   enterLevelButton->SetInteractable(isOpen);
   SetSelected(levelIndex == BeatRunFlowManager::Instance().SelectedLevelIndex);
   core::Bus().Subscribe<EventItemClick>(engine::Bind<&SongCellView::OnItemClick>(this));

@@ -1,7 +1,6 @@
 #include "modes/pvp/pvp_rank_dialogs.h"
 
 #include "core/kits/collection_kit.h"
-#include "core/kits/string_kit.h"
 #include "core/services/context.h"
 #include "home/lobby/home_ui.h"
 #include "modes/pvp/pvp_manager.h"
@@ -36,7 +35,7 @@ void PvpRankListDialogListItem::Setup(const pb::RankUserInfo& data) {
   const bool isSelf = net::LoginHelper::IsSelf(user.userid());
   place->SetRank(data.rank());
   playerName->SetText(user.nickname());
-  tipText->SetText(core::StringKit::NumberStr(data.score()));
+  tipText->SetText(std::to_string(data.score()));
   stageItem->Setup(StageHandler::CalStage(data.score()));
   bg->SetStyle(core::CollectionKit::GetElementSafe(bgStyles, isSelf));
   tipBg->SetFill(core::CollectionKit::GetElementSafe(tipFills, isSelf));

@@ -1,6 +1,5 @@
 #include "modes/pvp/pvp_rank_panels.h"
 
-#include "core/kits/string_kit.h"
 #include "core/services/context.h"
 #include "modes/pvp/pvp_manager.h"
 #include "modes/shared/rank_info_utils.h"
@@ -79,7 +78,7 @@ void GroupRankItem::Setup(const pb::GroupInfo& data) {
   place->SetRank(data.rank());
   clanName->SetText(data.groupname());
   clanIcon->Setup(data.faceurl());
-  scoreText->SetText(core::StringKit::NumberStr(data.trophy()));
+  scoreText->SetText(std::to_string(data.trophy()));
   numText->SetText(
       fmt::format("{}/{}", data.membercount(), social::ClanManager::GetConfig().ClanMemberLimit));
 }

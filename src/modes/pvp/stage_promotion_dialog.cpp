@@ -1,6 +1,5 @@
 #include "modes/pvp/stage_promotion_dialog.h"
 
-#include "core/kits/string_kit.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "modes/pvp/stage_handler.h"
@@ -45,7 +44,7 @@ void StagePromoMainPanel::Setup(const StagePromoVm& value) {
 }
 
 void StagePromoMainPanel::ShowProgress(std::int32_t amount, const net::StageCfg& stage) {
-  trophyText->SetText(core::StringKit::NumberStr(amount));
+  trophyText->SetText(std::to_string(amount));
   wrappedSlider->SetValue(StagePromoVm::GetProgress(amount, stage));
 }
 

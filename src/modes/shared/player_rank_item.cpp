@@ -1,7 +1,6 @@
 #include "modes/shared/player_rank_item.h"
 
 #include "core/kits/collection_kit.h"
-#include "core/kits/string_kit.h"
 #include "net/copy/transfer.h"
 #include "social/hub/hub_screens.h"
 
@@ -23,7 +22,7 @@ void RankPlace::SetRank(std::int32_t rank) {
 
 void PlayerRankItem::Setup(const pb::RankUserInfo& data) {
   place->SetRank(data.rank());
-  scoreText->SetText(core::StringKit::NumberStr(data.score()));
+  scoreText->SetText(std::to_string(data.score()));
   if (!data.has_userinfo()) return;
   const auto user = net::Transfer::Adapt<net::LocalUser>(data.userinfo());
   userId = user.UserID;

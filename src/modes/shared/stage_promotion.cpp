@@ -1,6 +1,5 @@
 #include "modes/shared/stage_promotion.h"
 
-#include "core/kits/string_kit.h"
 #include "economy/resources/res_display_handler.h"
 #include "engine/effects/particle_system.h"
 #include "engine/text/icon.h"
@@ -53,8 +52,8 @@ void StagePromoBadge::Burst() {
 
 void StagePromoRewardItem::Setup(const core::RewardData& before, std::int32_t after) {
   iconImg->SetIcon(economy::ResDisplayHandler::IconAddress(before.ItemId));
-  beforeValueText->SetText(core::StringKit::NumberStr(before.ItemCnt));
-  afterValueText->SetText(core::StringKit::NumberStr(after));
+  beforeValueText->SetText(std::to_string(before.ItemCnt));
+  afterValueText->SetText(std::to_string(after));
 }
 
 void StagePromoRewardPanel::Setup(const std::string& title,
