@@ -118,8 +118,9 @@ class LocalServer::Implementation {
       : world(options), acceptor(Listen(context, options.port)) {
     port = acceptor.local_endpoint().port();
     world.baseUrl = fmt::format("http://127.0.0.1:{}", port);
+    // On the server's own thread, before it hears anybody: the game starts meanwhile.
+    Do([this] { engine::Guard("the local server's start", [this] { StartStep::RunAll(world); }); });
     asio::co_spawn(context, Accept(), asio::detached);
-    StartStep::RunAll(world);
     asio::co_spawn(context, RunRaces(), asio::detached);
     asio::co_spawn(context, KeepTime(), asio::detached);
     thread = std::thread([this] { context.run(); });

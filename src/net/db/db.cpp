@@ -340,6 +340,7 @@ DbTable::DbTable(const engine::TypeDescription& type, std::string_view primaryKe
     throw std::logic_error(type.name + " has no stored field named " + std::string(primaryKey));
   }
   withKey = fmt::format(" where {} = ?", Quote(primaryKey));
+  selectByKey = fmt::format("select * from {}{}", name, withKey);
 }
 
 void DB::New(const std::string& userId) {
@@ -457,8 +458,11 @@ void DB::Select(const Selection& selection, const std::function<void*()>& append
   const DbTable& table = *selection.table;
   Insist([&] {
     if (!HasTable(table)) return;
-    Statement select(fmt::format("select * from {}{}{} limit {}", table.name, selection.where,
-                                 selection.order, limit.value_or(selection.limit)));
+    const bool isByKey = selection.where == table.withKey && selection.order.empty();
+    Statement select(isByKey
+                         ? table.selectByKey
+                         : fmt::format("select * from {}{}{} limit {}", table.name, selection.where,
+                                       selection.order, limit.value_or(selection.limit)));
     select.BindAll(selection.values);
     const std::vector<const FieldDescription*>& columns = select.FindColumns(table);
     while (select.Step()) {

@@ -56,6 +56,7 @@ struct DbTable {
   const engine::TypeDescription& type;
   std::string name;     // quoted
   std::string withKey;  // " where KEY = ?"
+  std::string selectByKey;
   std::vector<const engine::FieldDescription*> columns;
   const engine::FieldDescription* primaryKey;
   std::vector<std::string_view> indexed;
