@@ -145,6 +145,8 @@ TEST(LruCacheTest, WhatWasUsedLongestAgoGoesFirst) {
   cache.Add(5, "e");
   EXPECT_EQ(cache.evicted, "baC");
   EXPECT_EQ(cache.GetEvictionCount(), 3);
+  EXPECT_EQ(cache.GetPutCount(), 6);
+  EXPECT_EQ(cache.GetCreateCount(), 1);
   const auto before = cache.Snapshot();
   cache.EvictAll();
   EXPECT_EQ(cache.evicted, "baCe");

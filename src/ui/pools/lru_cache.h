@@ -24,13 +24,17 @@ class LruCache {
     V value = Take(key);
     const bool isHit = static_cast<bool>(value);
     ++(isHit ? hitCount : missCount);
-    if (!isHit) value = Create(key);
+    if (!isHit) {
+      value = Create(key);
+      ++createCount;
+    }
     Store(key, value);
     if (!isHit) TrimToSize(maxSize);
     return value;
   }
   // Returns the value that it replaces.
   V Put(const K& key, V value) {
+    ++putCount;
     V previous = Take(key);
     Store(key, std::move(value));
     TrimToSize(maxSize);
@@ -60,6 +64,8 @@ class LruCache {
   engine::OrderedMap<K, V> Snapshot() const { return map; }  // the least recently used first
   int GetHitCount() const { return hitCount; }
   int GetMissCount() const { return missCount; }
+  int GetPutCount() const { return putCount; }
+  int GetCreateCount() const { return createCount; }  // whether or not Create gave something
   int GetEvictionCount() const { return evictionCount; }
   // For logs.
   std::string ToString() const {
@@ -102,7 +108,7 @@ class LruCache {
 
   engine::OrderedMap<K, V> map;  // the least recently used first
   int size = 0, maxSize;
-  int hitCount = 0, missCount = 0, evictionCount = 0;
+  int hitCount = 0, missCount = 0, putCount = 0, createCount = 0, evictionCount = 0;
 };
 
 }  // namespace racer::ui
