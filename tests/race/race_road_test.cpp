@@ -121,20 +121,25 @@ class RaceRoadTest : public test::EngineTest {
   // The box offers to connect again, and the same race goes on.
   void LoseConnection() {
     const engine::Ref<AnimalsRunManager> race = AnimalsRunManager::Instance();
+    server.SetRaceSpeed(1);  // on a busy machine it would be over before he is back
     const int lost = GetFrame();
     server.CutRaces(1011);
     auto* box = WaitForDialog<core::CommonMsgDialog>("CommonMsgDialog");
     ASSERT_TRUE(box);
     box->OnPositiveBtnClick();
+    EXPECT_TRUE(WaitFor([&] { return GetFrame() > lost + 5; }));
+    server.SetRaceSpeed(Speed);
     EXPECT_TRUE(WaitFor([&] { return GetFrame() > lost + 50; }));
     EXPECT_TRUE(race);
   }
   // The player comes back into the race that he left.
   void StartAnew() {
     const int left = GetFrame();
+    server.SetRaceSpeed(1);
     core::Bus().Publish(core::EventReLaunch{});
     EXPECT_EQ(GetFrame(), 0);
     EXPECT_TRUE(WaitFor([&] { return GetFrame() > left; }));
+    server.SetRaceSpeed(Speed);
   }
 
   server::LocalServer server;
