@@ -35,21 +35,19 @@ class CaptureTest : public test::ServedPlayerTest {
     Play(0.1);
   }
   CaptureGachaDialog& OpenMachine() {
-    core::Open<CaptureGachaDialog>(CaptureGachaCtx{{}, [this](bool hide) { isHidden = hide; }});
+    core::Open<CaptureGachaDialog>(CaptureGachaCtx{});
     Play(1.5);
     return *FindOpen<CaptureGachaDialog>();
   }
   static std::size_t CountAthletes() {
     return core::Context::Services<Athlete>().AthleteInfoDict.size();
   }
-
-  bool isHidden = false;  // what stands below the machine
 };
 
 TEST_F(CaptureTest, TenFriendsShowThemselvesOneByOne) {
   SetTokens(10);
   CaptureGachaDialog& dialog = OpenMachine();
-  EXPECT_TRUE(isHidden);
+  EXPECT_TRUE(core::Dialog<>::IsHomeCovered());
   TapOn(dialog, "many");
   EXPECT_FALSE(dialog.Closable());
   const double pressed = engine::Time::SinceStart();
@@ -68,7 +66,7 @@ TEST_F(CaptureTest, TenFriendsShowThemselvesOneByOne) {
   EXPECT_TRUE(dialog.GetObject().Find("many")->IsActiveInHierarchy());
   EXPECT_TRUE(dialog.Closable());
   core::Dialog<>::ProcessEscapeRequest();
-  EXPECT_FALSE(isHidden);
+  EXPECT_FALSE(core::Dialog<>::IsHomeCovered());
 }
 
 TEST_F(CaptureTest, WhoSkipsSeesAllAtOnceAndCanGoOn) {
@@ -121,7 +119,7 @@ TEST_F(CaptureTest, NoRefusalAndNoSilenceLocksTheMachine) {
 
 TEST_F(CaptureTest, TheClawIsSteeredAndLiftsTheNewFriend) {
   SetTokens(1);
-  core::Open<CaptureRandomDialog>(CaptureRandomCtx());
+  core::Open<CaptureRandomDialog>();
   auto& dialog = *FindOpen<CaptureRandomDialog>();
   const auto isReady = [&] { return dialog.GetObject().Find("grab")->IsActiveInHierarchy(); };
   ASSERT_TRUE(PlayUntil(isReady, 12));

@@ -2,6 +2,7 @@
 #include "core/dialog/dialog.h"
 #include "core/kits/string_kit.h"
 #include "economy/collect/collect_item.h"
+#include "economy/collect/collector_manager.h"
 #include "economy/collect/resource_ui_updater.h"
 #include "economy/player/player_screens.h"
 #include "economy/resources/currency_manager.h"
@@ -76,6 +77,7 @@ TEST_F(GainsTest, NewThingsShowThemselvesOneByOneAndThenAllFliesToItsCounter) {
     reveal->OnConfirmClick();
   }
   EXPECT_EQ(names, "Coins;Milk;Gems;Arena tickets;Experience;Rocket (race item);Crown;Waddles;");
+  Run(0);
   EXPECT_TRUE(IsHomeShowing());
 
   // They begin at what the player had before.
@@ -88,18 +90,26 @@ TEST_F(GainsTest, NewThingsShowThemselvesOneByOneAndThenAllFliesToItsCounter) {
   for (const auto& [type, gain] : gains) EXPECT_EQ(ReadCounter(type), GetBalance(type));
 }
 
+TEST_F(GainsTest, IconsFlyToTheTabThatIsOpen) {
+  const auto find = [] { return CollectorManager::Instance().FindCollectUIUpdater(ResType::Milk); };
+  const ICollectUIUpdater* const counter = find();
+  for (const auto tab : {net::ModuleType::Shop, net::ModuleType::Pvp}) {
+    home::HomeUI::InsHome()->ModuleShowImmediately(tab);
+    Run(0.5);
+  }
+  EXPECT_EQ(find(), counter) << "the shop has one, too";
+}
+
 TEST_F(GainsTest, AThirdLevelIsCelebratedOnceTheExperienceHasArrived) {
   Give({{501, 60}});
   Run(1);
   EXPECT_FALSE(core::IsOpen<PlayerLevelUpgradeDialog>());
-  Run(4);
-  home::HomeUI::InsHome()->HideUI(false);
-  Run(3);
+  Run(7);
   auto* const party = core::FindOpenNamed("PlayerLevelUpgradeDialog");
   ASSERT_TRUE(party);
   EXPECT_EQ(party->GetObject().Find("level")->GetComponent<engine::Text>()->GetText(), "3");
   party->Close();
-  home::HomeUI::InsHome()->HideUI(false);
+  Run(1);
   EXPECT_FALSE(core::IsOpen<PlayerLevelUpgradeDialog>());
 }
 

@@ -3,6 +3,7 @@
 #include "core/dialog/common_msg_dialog.h"
 #include "core/kits/string_kit.h"
 #include "core/loading/loading_panel.h"
+#include "economy/boutique/boutique_screens.h"
 #include "economy/collect/resource_ui_updater.h"
 #include "economy/payment/store_sheet_dialog.h"
 #include "economy/resources/currency_manager.h"
@@ -195,8 +196,9 @@ TEST_F(ShoppingTest, LinksLeadToTheShopsSectionsAndOffers) {
   EXPECT_EQ(getChosen(), 4);
   // Back from another screen the shop stands where it stood.
   go(ui::RedirectType::Shop, R"({"TabId": 2})");
-  home::HomeUI::InsHome()->HideUI(true);
-  home::HomeUI::InsHome()->HideUI(false);
+  core::Open<BoutiqueDialog>(BoutiqueCtx{});
+  Run(1);
+  core::Dialog<>::CloseAllDialogs();
   Run(1);
   EXPECT_EQ(getChosen(), 2);
   go(ui::RedirectType::DiscountGift, R"({"WindowId": 106})");
@@ -210,8 +212,8 @@ TEST_F(ShoppingTest, LinksLeadToTheShopsSectionsAndOffers) {
   // Links on a screen that hides the home lead there, too.
   athletes::AthleteDetailDialogCtx details;
   details.AthleteId = core::Context::Services<athletes::Athlete>().MainAthleteId;
-  details.ParentHide = [](bool hide) { home::HomeUI::InsHome()->HideUI(hide); };
   core::Open<athletes::AthleteDetailDialog>(std::move(details));
+  Run(0);
   EXPECT_FALSE(home::HomeUI::InsHome()->OnShowing());
   links.DoRedirect(ui::RedirectType::Shop, R"({"TabId": 3})");
   Run(1);

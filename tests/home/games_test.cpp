@@ -29,7 +29,7 @@ class GamesTest : public test::ServedPlayerTest {
   template <class TDialog>
   TDialog& Begin() {
     constexpr int FirstAthlete = 103;
-    core::Open<TDialog>(GameAthlete{{}, FirstAthlete, [this](bool hide) { isLobbyHidden = hide; }});
+    core::Open<TDialog>(GameAthlete{{}, FirstAthlete});
     dialog = FindOpen<TDialog>();
     panel = dialog->template GetComponentInChildren<HubGameBasePanel>();
     Play(1.2);
@@ -58,7 +58,7 @@ class GamesTest : public test::ServedPlayerTest {
   void Finish(GameModel game, std::size_t kindsOfRewards) {
     Play(0.5);
     const std::int32_t score = panel->GetScore();
-    EXPECT_TRUE(isLobbyHidden);
+    EXPECT_TRUE(core::Dialog<>::IsHomeCovered());
     TapOn(*dialog, "backBtn");
     TapOn(*FindOpen<core::CommonMsgDialog>(), "positiveBtn");
     ASSERT_TRUE(core::IsOpen<HubGameCompleteDialog>());
@@ -68,13 +68,12 @@ class GamesTest : public test::ServedPlayerTest {
     auto& result = *FindOpen<HubGameCompleteDialog>();
     EXPECT_EQ(result.GetComponentsInChildren<economy::BoxRewardItem>().size(), kindsOfRewards);
     TapOn(result, "continueBtn");
-    EXPECT_FALSE(isLobbyHidden);
+    EXPECT_FALSE(core::Dialog<>::IsHomeCovered());
     EXPECT_FALSE(core::IsOpen<HubGameCompleteDialog>());
     const HubManager& hub = core::Context::Services<HubManager>();
     EXPECT_EQ(hub.MiniGameRecord.at(static_cast<int>(game)), score);
   }
 
-  bool isLobbyHidden = false;
   engine::Ref<core::Dialog<>> dialog;
   engine::Ref<HubGameBasePanel> panel;
 };

@@ -2,6 +2,8 @@
 #include "core/dialog/tips_dialog.h"
 #include "engine/ui/canvas_group.h"
 #include "home/lobby/home_tab_controller.h"
+#include "modes/pvp/pvp_screens.h"
+#include "progression/tasks/tasks_screens.h"
 #include "support/game_test.h"
 
 namespace racer::home {
@@ -57,10 +59,14 @@ TEST_F(LobbyTest, WhatIsNotOpenYetSaysSoAndLeavesTheTab) {
 }
 
 TEST_F(LobbyTest, ScreensHideItAndItComesBackWhole) {
-  HomeUI::InsHome()->HideUI(true);
-  HomeUI::InsHome()->HideUI(true);
+  core::Open<modes::PvpRankTabsDialog>();
+  core::Open<progression::TaskTabListDialog>();
+  Run(1);
+  core::Close<modes::PvpRankTabsDialog>();
+  Run(0);
   EXPECT_FALSE(HomeUI::InsHome()->OnShowing());
-  HomeUI::InsHome()->HideUI(false);
+  core::Close<progression::TaskTabListDialog>();
+  Run(0);
   EXPECT_TRUE(HomeUI::InsHome()->OnShowing());
   const auto& bar = Find<NavBar>("navBar").GetRect();
   EXPECT_LT(bar.GetAnchoredPosition().y, 0);

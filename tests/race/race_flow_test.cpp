@@ -138,6 +138,24 @@ TEST_F(RaceFlowTest, OffersToLeaveWhenNobodyAnswers) {
                                     "disconnect", "launch anew"}));
 }
 
+TEST_F(RaceFlowTest, TheResultTakesAwayTheBoxesThatAskedForIt) {
+  for (const bool isCut : {true, false}) {
+    SCOPED_TRACE(isCut);
+    TestPipeline& pipeline = BeginInRoom();
+    pipeline.RoomInitialized = true;
+    isCut ? pipeline.OnClosed(1006) : pipeline.OnReceiveEvent("game.end", {});
+    Run(6.1);
+    core::Dialog<>::CloseAllDialogs();
+    Run(0.1);
+    EXPECT_TRUE(GetBox()) << "the trouble has not ended with the scene";
+    GameFlowManager::Instance().ReceiveFinishResult(ResultOf("r1"));
+    Run(0.1);
+    EXPECT_FALSE(GetBox());
+    Run(6.1);
+    EXPECT_FALSE(GetBox());
+  }
+}
+
 TEST_F(RaceFlowTest, AnswersEachWayInWhichTheSocketCloses) {
   enum Phase { Connecting, Racing, Ended };
   struct Case {

@@ -5,7 +5,6 @@
 #include "economy/resources/resources_screens.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
-#include "home/lobby/home_ui.h"
 #include "ui/widgets/wrapped_slider.h"
 
 namespace racer::athletes {
@@ -31,10 +30,6 @@ std::vector<CaptureData> GetWaitingCreateList(const CapturePoolData& pool) {
 }
 
 void ShowComingSoon() { core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon")); }
-
-void HideHome(bool hide) {
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(hide);
-}
 
 }  // namespace
 
@@ -92,12 +87,6 @@ void CapturePanel::ShowCaptureResult(const AthleteInfo& athlete) {
 void CaptureDialog::Show() {
   Dialog::Show();
   capturePanel->Setup();
-  HideHome(true);
-}
-
-void CaptureDialog::CloseWith(std::function<void()> onComplete) {
-  Dialog::CloseWith(std::move(onComplete));
-  HideHome(false);
 }
 
 }  // namespace racer::athletes

@@ -36,7 +36,6 @@ class CapturePanel : public ClawPanel {
 class CaptureDialog : public core::Dialog<> {
  public:
   using Dialog<>::CloseWith;
-  void CloseWith(std::function<void()> onComplete) override;
   void Show() override;
   void ShowAppearance() override {}
 

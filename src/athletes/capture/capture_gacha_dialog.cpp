@@ -151,7 +151,6 @@ void CaptureGachaDialog::Show() {
   Dialog::Show();
   progression::PageOpenReport::Report(progression::PageOpenEvent::Gacha);
   capturePanel->Setup();
-  if (dialogContext.ParentHide) dialogContext.ParentHide(true);
   core::Bus().Subscribe<economy::EventShowRewardList>(
       Bind<&CaptureGachaDialog::OnShowRewardList>(this));
 }
@@ -165,10 +164,8 @@ void CaptureGachaDialog::OnShowRewardList(const economy::EventShowRewardList& ev
 }
 
 void CaptureGachaDialog::CloseWith(std::function<void()> onComplete) {
-  const athletes::ParentHide parentHide = std::exchange(dialogContext.ParentHide, nullptr);
   capturePanel->OnClose();
   Dialog::CloseWith(std::move(onComplete));
-  if (parentHide) parentHide(false);
 }
 
 }  // namespace racer::athletes

@@ -102,13 +102,6 @@ void CaptureRandomDialog::Show() {
   Dialog::Show();
   capturePanel->OnCapture = [this](bool isCapturing) { backObj->SetActive(!isCapturing); };
   capturePanel->Setup();
-  if (dialogContext.ParentHide) dialogContext.ParentHide(true);
-}
-
-void CaptureRandomDialog::CloseWith(std::function<void()> onComplete) {
-  const athletes::ParentHide parentHide = std::exchange(dialogContext.ParentHide, nullptr);
-  Dialog::CloseWith(std::move(onComplete));
-  if (parentHide) parentHide(false);
 }
 
 }  // namespace racer::athletes

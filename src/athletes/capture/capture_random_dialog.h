@@ -36,10 +36,8 @@ class CaptureRandomPanel : public ClawPanel {
   BOOST_DESCRIBE_CLASS(CaptureRandomPanel, (ClawPanel), (), (), (resGroup, captureBtn))
 };
 
-class CaptureRandomDialog : public core::Dialog<CaptureRandomCtx> {
+class CaptureRandomDialog : public core::Dialog<> {
  public:
-  using Dialog<CaptureRandomCtx>::CloseWith;
-  void CloseWith(std::function<void()> onComplete) override;
   void Show() override;
   void ShowAppearance() override {}
   bool Closable() const override { return backObj->IsActive(); }
@@ -48,8 +46,7 @@ class CaptureRandomDialog : public core::Dialog<CaptureRandomCtx> {
   engine::Ref<CaptureRandomPanel> capturePanel;
   engine::Ref<engine::SceneObject> backObj;
 
-  BOOST_DESCRIBE_CLASS(CaptureRandomDialog, (Dialog<CaptureRandomCtx>), (), (),
-                       (capturePanel, backObj))
+  BOOST_DESCRIBE_CLASS(CaptureRandomDialog, (Dialog<>), (), (), (capturePanel, backObj))
 };
 
 }  // namespace racer::athletes

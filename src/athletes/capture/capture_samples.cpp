@@ -5,15 +5,10 @@
 #include "core/dialog/samples.h"
 #include "core/services/context.h"
 #include "economy/resources/resources_screens.h"
-#include "home/lobby/home_ui.h"
 #include "net/push/receive_push.h"
 
 namespace racer::athletes {
 namespace {
-
-void HideHome(bool hide) {
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(hide);
-}
 
 void SetTokens(int count) {
   net::ReceivePush("game.item.sync",
@@ -24,17 +19,17 @@ void SetTokens(int count) {
 
 RACER_SAMPLE(CaptureGachaDialog) {
   SetTokens(12);
-  core::Open<CaptureGachaDialog>(CaptureGachaCtx{{}, &HideHome});
+  core::Open<CaptureGachaDialog>(CaptureGachaCtx{});
 }
 RACER_SAMPLE(CaptureGachaDialog, NoTokens) {
   SetTokens(0);
-  core::Open<CaptureGachaDialog>(CaptureGachaCtx{{}, &HideHome});
+  core::Open<CaptureGachaDialog>(CaptureGachaCtx{});
 }
 
 // Ten athletes of the roster roll out.
 RACER_SAMPLE(CaptureGachaDialog, Rolling) {
   FillSampleRoster();
-  core::Open<CaptureGachaDialog>(CaptureGachaCtx{{}, &HideHome});
+  core::Open<CaptureGachaDialog>(CaptureGachaCtx{});
   std::string changes;
   for (const auto& [id, athlete] : core::Context::Services<Athlete>().AthleteInfoDict) {
     changes += fmt::format(R"({}{{"itemId": {}, "itemCnt": 1}})", changes.empty() ? "" : ", ", id);
@@ -47,7 +42,7 @@ RACER_SAMPLE(CaptureGachaDialog, Rolling) {
 RACER_ENTRANCE(CaptureRandomDialog, 7);
 RACER_SAMPLE(CaptureRandomDialog) {
   SetTokens(12);
-  core::Open<CaptureRandomDialog>(CaptureRandomCtx{{}, &HideHome});
+  core::Open<CaptureRandomDialog>();
 }
 RACER_ENTRANCE(CaptureDialog, 7);
 RACER_SAMPLE(CaptureDialog) {
@@ -66,7 +61,6 @@ RACER_SAMPLE(CaptureGachaRateDialog) { core::Open<CaptureGachaRateDialog>(); }
 // A present opens around a new friend.
 RACER_SAMPLE(ResDetailDialog, Capsule) {
   using namespace economy;
-  HideHome(true);
   ResDetailCtx ctx;
   ctx.RewardData = {1002, 1};
   ctx.RewardDataList = {ctx.RewardData, {202, 1}};

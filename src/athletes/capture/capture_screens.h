@@ -6,15 +6,10 @@
 namespace racer::athletes {
 
 class CaptureGachaDialog;  // the capsule machine
-struct CaptureGachaCtx : core::DialogContext {
-  athletes::ParentHide ParentHide;
-};
+struct CaptureGachaCtx : core::DialogContext {};
 class CaptureGachaRateDialog;  // its chances; open it with OpenOnce
 
 class CaptureRandomDialog;  // the same draws with a claw
-struct CaptureRandomCtx : core::DialogContext {
-  athletes::ParentHide ParentHide;
-};
-class CaptureDialog;  // a claw over animals that can be chosen
+class CaptureDialog;        // a claw over animals that can be chosen
 
 }  // namespace racer::athletes

@@ -257,7 +257,9 @@ void DressUpPanel::OnBtnClick() {
 }
 
 void DressUpPanel::OnBoutiqueClick() {
-  core::Open<economy::BoutiqueDialog>(economy::BoutiqueCtx{{}, vm.TabVm.PanelHide});
+  vm.TabVm.PanelHide(true);
+  core::Open<economy::BoutiqueDialog>(
+      economy::BoutiqueCtx{{[show = vm.TabVm.PanelHide] { show(false); }}});
 }
 
 void DressUpPanel::ShowBoutiqueDot() { boutiqueDot->SetActive(economy::BoutiqueMgr::CouldCost()); }

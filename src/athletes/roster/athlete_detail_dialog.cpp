@@ -12,7 +12,6 @@
 #include "engine/effects/particle_system.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas_group.h"
-#include "home/lobby/home_ui.h"
 
 namespace racer::athletes {
 
@@ -42,7 +41,6 @@ std::shared_ptr<AthleteInfo> AthleteDetailDialog::GetAthlete() const {
 
 void AthleteDetailDialog::Show() {
   ShowBase();
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
   if (!dialogContext.AthleteList) {
     dialogContext.AthleteList = std::make_shared<std::vector<std::shared_ptr<AthleteInfo>>>();
   }
@@ -56,7 +54,6 @@ void AthleteDetailDialog::Show() {
   tabVm.OnAthLvUp = [this] {
     if (runBase) AthleteTraining::PlayLevelUp(*levelUp, *runBase);
   };
-  if (dialogContext.ParentHide) dialogContext.ParentHide(true);
   PanelHide(false);
 }
 
@@ -189,12 +186,10 @@ void AthleteDetailDialog::Step(int direction) {
 
 void AthleteDetailDialog::Close() {
   if (const auto stage = SubSceneAthlete::Instance()) stage->ClearAnimals();
-  const athletes::ParentHide parentHide = dialogContext.ParentHide;
-  Dialog::Close();
   if (const auto subScenes = SubSceneManager::Instance()) {
     subScenes->DeactivateScene(SubSceneType::Athlete);
   }
-  if (parentHide) parentHide(false);
+  Dialog::Close();
 }
 
 void AthleteDetailDialog::DelResp(std::int32_t athleteId) {

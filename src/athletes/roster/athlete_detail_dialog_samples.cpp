@@ -85,7 +85,6 @@ void FillSampleRoster(std::int32_t star, std::int32_t lv, int count) {
 namespace {
 
 void OpenDetails(AthDetailTabType tab, std::int32_t star, std::int32_t lv) {
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);  // as its openers do
   FillSampleRoster(star, lv);
   AthleteDetailDialogCtx context;
   context.AthleteId = SampleAthlete;

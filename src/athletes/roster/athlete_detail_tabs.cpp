@@ -115,7 +115,8 @@ void AthDetailAttrTab::ToStarUpgrade() {
   }
   AthUpgradeCtx context;
   context.ShowId = athlete->Id;
-  context.ParentHide = vm.PanelHide;
+  vm.PanelHide(true);
+  context.onCloseAction = [show = vm.PanelHide] { show(false); };
   context.CameraPos = {-0.5f, 2, 21};
   context.CameraRotation = {8.9f, 180, 0};
   core::Open<AthleteUpgradeDialog>(std::move(context));

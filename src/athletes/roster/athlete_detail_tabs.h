@@ -35,7 +35,7 @@ struct AthDetailTabVm {
   std::function<SoldierRunBase*()> RunBase;    // null while it loads
   std::function<BigAnimalData&()> AnimalData;  // how the model looks
   std::function<void(bool)> PanelLock;         // keeps touches out
-  athletes::ParentHide PanelHide;              // for screens that cover the dialog
+  std::function<void(bool hide)> PanelHide;    // for screens that cover the dialog
   std::function<void()> OnAthLvUp;
 };
 

@@ -28,9 +28,6 @@ void AthleteListDialog::ChangeDetail(std::int32_t athleteId) {
   AthleteDetailDialogCtx context;
   context.AthleteId = athleteId;
   context.AthleteList = athleteListPanel->SortList;
-  context.ParentHide = [](bool hide) {
-    if (const auto home = home::HomeUI::InsHome()) home->HideUI(hide);
-  };
   core::Open<AthleteDetailDialog>(std::move(context));
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -12,9 +11,6 @@ namespace racer::athletes {
 
 struct AthleteInfo;
 
-// Hides what stands below a screen, or shows it again.
-using ParentHide = std::function<void(bool hide)>;
-
 enum class AthDetailTabType { None = 0, AthAttr = 1, AthCareer = 2, AthSkin = 3 };
 BOOST_DESCRIBE_ENUM(AthDetailTabType, None, AthAttr, AthCareer, AthSkin)
 
@@ -24,7 +20,6 @@ struct AthleteDetailDialogCtx : core::DialogContext {
   // Those through which the player steps. The opener's own list: athletes that go leave it.
   std::shared_ptr<std::vector<std::shared_ptr<AthleteInfo>>> AthleteList;
   AthDetailTabType TabType = AthDetailTabType::AthAttr;
-  athletes::ParentHide ParentHide;
 };
 
 }  // namespace racer::athletes

@@ -22,7 +22,6 @@
 #include "engine/effects/particle_system.h"
 #include "engine/render/camera.h"
 #include "engine/text/text.h"
-#include "home/lobby/home_ui.h"
 #include "net/config/boot_config_manager.h"
 #include "progression/analytics/page_open_report.h"
 #include "progression/unlock/unlock_check.h"
@@ -73,7 +72,6 @@ void AthleteSelectPanel::SetUp(AthleteSelectCtx ctx) {
   selectedAthleteId = -1;
   AthleteSelected::MainSelectAthletes.clear();
   panelOSA->ItemCLick = [this](SelectAthleteControl& entry) { ItemClick(entry); };
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
   titleText->SetText(data.Title);
   suggestText->SetText(std::to_string(data.SuggestPower));
   goldWhistle->GetObject().SetActive(
@@ -338,17 +336,17 @@ void AthleteSelectPanel::FashionClick() {
   context.AthleteId = athlete->Id;
   context.AthleteList = std::make_shared<AthleteUtils::List>(AthleteUtils::List{athlete});
   context.TabType = AthDetailTabType::AthSkin;
-  context.ParentHide = [panel = engine::Ref(this)](bool hide) {
-    if (panel) panel->HideUI(hide, CameraTime);
+  context.onCloseAction = [panel = engine::Ref(this)] {
+    if (panel) panel->HideUI(false, CameraTime);
   };
   core::Open<AthleteDetailDialog>(std::move(context));
 }
 
 void AthleteSelectPanel::ToCaptureClick() {
   HideUI(true);
-  core::Open<CaptureGachaDialog>(CaptureGachaCtx{{}, [panel = engine::Ref(this)](bool hide) {
-                                                   if (panel) panel->HideUI(hide);
-                                                 }});
+  core::Open<CaptureGachaDialog>(CaptureGachaCtx{{[panel = engine::Ref(this)] {
+    if (panel) panel->HideUI(false);
+  }}});
 }
 
 }  // namespace racer::athletes

@@ -12,7 +12,6 @@
 #include "core/services/context.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
-#include "home/lobby/home_ui.h"
 #include "progression/unlock/unlock_check.h"
 
 namespace racer::athletes {
@@ -41,7 +40,6 @@ void SelectManyAthPanel::Setup(SelectManyAthPanelCtx ctx) {
   } else {
     scene = &engine::Instantiate(*scenePreb);
   }
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
   data = std::move(ctx);
   panelOSA->ItemCLick = [this](SelectAthleteControl& entry) { ItemClick(entry); };
   titleText->SetText(data.Title);

@@ -223,7 +223,6 @@ void AthleteUpgradeDialog::OnCreated() {
 void AthleteUpgradeDialog::Show() {
   Dialog::Show();
   progression::PageOpenReport::Report(progression::PageOpenEvent::AnimalUpgradeStar);
-  if (dialogContext.ParentHide) dialogContext.ParentHide(true);
   if (const auto subScenes = SubSceneManager::Instance())
     subScenes->ActivateScene(SubSceneType::Athlete);
   panel->SetUp(dialogContext);
@@ -249,12 +248,10 @@ void AthleteUpgradeDialog::Close() {
     const engine::Vector3& place = dialogContext.CameraPos;
     stage->SetCameraPos({place.x, 2.5f, place.z}, dialogContext.CameraRotation, CameraSize);
   }
-  const athletes::ParentHide parentHide = dialogContext.ParentHide;
-  Dialog::Close();
   if (const auto subScenes = SubSceneManager::Instance()) {
     subScenes->DeactivateScene(SubSceneType::Athlete);
   }
-  if (parentHide) parentHide(false);
+  Dialog::Close();
 }
 
 }  // namespace racer::athletes

@@ -1,7 +1,6 @@
 #include "athletes/roster/sample_roster.h"
 #include "athletes/training/training_screens.h"
 #include "core/dialog/samples.h"
-#include "home/lobby/home_ui.h"
 
 namespace racer::athletes {
 
@@ -18,7 +17,6 @@ void OpenQuestion(int rate, bool isSure) {
 }
 
 void OpenResult(bool isSuccess) {
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);  // as its openers do
   FillSampleRoster();
   AthleteUpgradeResCtx result;
   result.AthleteId = SampleAthlete;
@@ -37,7 +35,6 @@ void OpenResult(bool isSuccess) {
 }  // namespace
 
 RACER_SAMPLE(AthleteUpgradeDialog) {
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);  // as its openers do
   FillSampleRoster();
   AthUpgradeCtx context;
   context.ShowId = SampleAthlete;

@@ -10,8 +10,7 @@ namespace racer::athletes {
 // The player gives other athletes as training partners to win a star.
 class AthleteUpgradeDialog;
 struct AthUpgradeCtx : core::DialogContext {
-  std::int32_t ShowId = 0;  // who is to get the star
-  athletes::ParentHide ParentHide;
+  std::int32_t ShowId = 0;                          // who is to get the star
   engine::Vector3 CameraPos{0}, CameraRotation{0};  // of the stage's camera meanwhile
 };
 

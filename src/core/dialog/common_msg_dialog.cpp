@@ -14,7 +14,6 @@ CommonMsgDialogCtx::CommonMsgDialogCtx() : Title(engine::Localise("label_confirm
 void CommonMsgDialog::Show() {
   Dialog::Show();
   SetContent();
-  SetOrderInLayer();
 }
 
 void CommonMsgDialog::SetContent() {
@@ -30,9 +29,9 @@ void CommonMsgDialog::SetContent() {
   DizozIvi::SetActiveVirtual(negativeBtn, !ctx.BtnTxtNegative.empty());
 }
 
-void CommonMsgDialog::SetOrderInLayer() {
-  if (dialogContext.SortingOrder == CommonMsgDialogCtx::OrderOfDialog) return;
-  canvas->SetOrder(dialogContext.SortingOrder);
+void CommonMsgDialog::SetCanvas() {
+  Dialog::SetCanvas();
+  if (IsUrgent()) canvas->SetOrder(dialogContext.SortingOrder);
 }
 
 void CommonMsgDialog::Close() {

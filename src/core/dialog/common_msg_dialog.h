@@ -37,13 +37,16 @@ class CommonMsgDialog : public Dialog<CommonMsgDialogCtx> {
   void Close() override;
   // Answers with the button that says no; a box without one stays.
   bool HandleBackEvent() override;
+  bool IsUrgent() const override {
+    return dialogContext.SortingOrder != CommonMsgDialogCtx::OrderOfDialog;
+  }
   void OnPositiveBtnClick();
   void OnNegativeBtnClick();
   void OnCloseBtnClick();
 
  private:
+  void SetCanvas() override;
   void SetContent();
-  void SetOrderInLayer();
 
   engine::Ref<engine::Canvas> canvas;
   engine::Ref<engine::Text> titleTxt, msgTxt, btnPositiveTxt, btnNegativeTxt;

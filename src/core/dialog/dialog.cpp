@@ -53,26 +53,38 @@ void Dialog<>::CloseDialog(std::string_view dialogName) {
 }
 
 void Dialog<>::CloseAllDialogs() {
-  while (!dialogs.empty() && dialogs.back()) {
-    const Ref<Dialog> top = dialogs.back();
-    top->Close();
-    // A Close that keeps its dialog would hold up the change of scene for ever.
-    if (!dialogs.empty() && dialogs.back() == top) dialogs.pop_back();
-  }
+  struct Closing {
+    ~Closing() { isClosingAll = before; }
+    const bool before = std::exchange(isClosingAll, true);
+  } closing;
+  const std::vector<Ref<Dialog>> all = dialogs;
+  std::for_each(all.rbegin(), all.rend(), [](const Ref<Dialog>& dialog) {
+    if (dialog) dialog->Close();
+    if (dialog) dialog->Dialog::CloseWith({});  // it would rather have asked the player
+  });
   ClearAllDialogs();
+}
+
+bool Dialog<>::IsAnyOpen() {
+  return std::ranges::any_of(dialogs, [](const auto& dialog) { return bool(dialog); });
+}
+
+bool Dialog<>::IsHomeCovered() {
+  return std::ranges::any_of(dialogs,
+                             [](const auto& dialog) { return dialog && dialog->coversHome; });
 }
 
 void Dialog<>::ActiveOtherDialog(const Dialog& selfDialog) {
   const std::vector<Ref<Dialog>> all = dialogs;
   std::for_each(all.rbegin(), all.rend(), [&](const Ref<Dialog>& other) {
-    if (other && other != &selfDialog && !other->IsPassing()) other->ActiveDialog();
+    if (other && other != &selfDialog && !other->StandsAside()) other->ActiveDialog();
   });
 }
 
 void Dialog<>::InactiveOtherDialog(const Dialog& selfDialog) {
   const std::vector<Ref<Dialog>> all = dialogs;
   std::for_each(all.rbegin(), all.rend(), [&](const Ref<Dialog>& other) {
-    if (other && other != &selfDialog && !other->IsPassing()) other->InactiveDialog();
+    if (other && other != &selfDialog && !other->StandsAside()) other->InactiveDialog();
   });
 }
 
@@ -89,15 +101,22 @@ void Dialog<>::Show() {
 
 void Dialog<>::ShowBase() {
   SetCanvas();
-  if (isQueued) dialogs.push_back(this);
+  if (!isQueued) return;
+  const auto below = std::find_if(dialogs.rbegin(), dialogs.rend(), [&](const auto& other) {
+    return !other || other->GetCanvas().GetOrder() <= GetCanvas().GetOrder();
+  });
+  dialogs.insert(below.base(), this);
 }
 
 void Dialog<>::SetCanvas() {
   engine::Canvas& canvas = GetCanvas();
   canvas.camera = UICamera::Current ? UICamera::Current->UiCam : nullptr;
   canvas.SetSortingLayer("UI");
-  if (!autoAddLayer) return;
-  if (const Dialog* top = GetTop()) canvas.SetOrder(top->GetCanvas().GetOrder() + 1);
+  if (StandsAside()) return;
+  for (const Ref<Dialog>& other : dialogs) {
+    if (!other || other->StandsAside()) continue;
+    canvas.SetOrder(std::max(canvas.GetOrder(), other->GetCanvas().GetOrder() + 1));
+  }
 }
 
 void Dialog<>::ShowAppearance() {
@@ -118,6 +137,7 @@ void Dialog<>::BackBtnClick() {
 }
 
 void Dialog<>::CloseWith(std::function<void()> onComplete) {
+  if (std::exchange(isClosed, true)) return;
   const bool wasOnTop = GetTop() == this;
   const auto place = std::find(dialogs.rbegin(), dialogs.rend(), Ref<Dialog>(this));
   if (place != dialogs.rend()) dialogs.erase(std::next(place).base());
@@ -126,6 +146,7 @@ void Dialog<>::CloseWith(std::function<void()> onComplete) {
   if (Dialog* below = GetTop(); below && wasOnTop) below->Uncover();
   engine::Destroy(&GetObject());
   DimOnce();
+  OnClosed();
 }
 
 Dialog<>* Dialog<>::GetTop() {
@@ -202,7 +223,7 @@ bool detail::AddDialogOpener(DialogOpener opener) {
 
 Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, DialogContext* context,
                              const std::type_info* type) {
-  Dialog<>* dialog = CreateDialog(name, type);
+  Dialog<>* dialog = Dialog<>::IsClosingAll() ? nullptr : CreateDialog(name, type);
   if (!dialog) return nullptr;
   const bool isAside = option == DialogShowOption::ignoreQueue || dialog->IsPassing();
   if (Dialog<>* top = Dialog<>::GetTop(); top && !isAside) top->Cover(option);

@@ -33,8 +33,9 @@ class AppEvent;
 template <class Context = void>
 class Dialog;
 
-// What all dialogs share, and the stack on which they stand from Show to Close. Lookups by name
-// test whether the object's name contains it: "TipsDialog" also finds "TraitTipsDialog".
+// What all dialogs share, and the stack on which they stand from Show to Close, in the order in
+// which they are drawn: each above those that stood there when it opened. Lookups by name test
+// whether the object's name contains it: "TipsDialog" also finds "TraitTipsDialog".
 template <>
 class Dialog<void> : public engine::Component {
  public:
@@ -45,7 +46,13 @@ class Dialog<void> : public engine::Component {
   static Dialog* FindNamed(std::string_view name);               // of exactly that name
   // Closes those that are open now, the uppermost first.
   static void CloseDialog(std::string_view dialogName);
+  // Each once, without asking it, the uppermost first. Nothing opens meanwhile.
   static void CloseAllDialogs();
+  static bool IsClosingAll() { return isClosingAll; }
+  // Whether any stands in front of the lobby, and whether one hides it. Nobody tells the lobby: it
+  // asks.
+  static bool IsAnyOpen();
+  static bool IsHomeCovered();
   // Empties the stack and leaves the dialogs as they are.
   static void ClearAllDialogs() { dialogs.clear(); }
 
@@ -73,6 +80,8 @@ class Dialog<void> : public engine::Component {
   virtual void RestoreFocus() {}
   // For words that pass by: they never count as the uppermost dialog, and no other one hides them.
   virtual bool IsPassing() const { return false; }
+  // For what cannot wait: it keeps its own order, and later dialogs open below it.
+  virtual bool IsUrgent() const { return false; }
 
   engine::Canvas& GetCanvas() const;
   // The context that it must be opened with; null for none.
@@ -88,31 +97,36 @@ class Dialog<void> : public engine::Component {
   // When the appearance has ended, at the latest in the next frame when there is none. Long lists
   // are filled here.
   virtual void OnShowComplete() {}
+  // Once, however it was closed: here a dialog takes back what it has changed elsewhere.
+  virtual void OnClosed() {}
   static void ActiveOtherDialog(const Dialog& selfDialog);
   static void InactiveOtherDialog(const Dialog& selfDialog);
 
   engine::Ref<engine::SceneObject> background;    // dims the scene
   engine::Ref<engine::RectTransform> frameImage;  // the panel that pops in
-  bool autoAddLayer = false;  // stands one above the dialog that was on top, else by its own order
-  bool closable = true;       // by the back key
+  bool coversHome = false;                        // the lobby is hidden as long as it stands
+  bool closable = true;                           // by the back key
   engine::Tween mainTween;
 
  private:
   friend Dialog* detail::OpenDialog(std::string_view, DialogShowOption, DialogContext*,
                                     const std::type_info*);
   static Dialog* GetTop();
+  bool StandsAside() const { return IsPassing() || IsUrgent(); }
   // Of all backgrounds only the uppermost shows, or each dialog would darken the scene further.
   static void DimOnce();
   void Cover(DialogShowOption option);
   void Uncover();
 
   static inline std::vector<engine::Ref<Dialog>> dialogs;  // the uppermost last
-  bool isQueued = true;                                    // on the stack while it is shown
-  bool isHiddenBelow = false;                              // by the one above it
-  bool isDimBelow = false;                                 // its background, by one above it
+  static inline bool isClosingAll = false;
+  bool isClosed = false;
+  bool isQueued = true;        // on the stack while it is shown
+  bool isHiddenBelow = false;  // by the one above it
+  bool isDimBelow = false;     // its background, by one above it
 
   BOOST_DESCRIBE_CLASS(Dialog, (Component), (Close, BackBtnClick),
-                       (background, frameImage, autoAddLayer, closable), ())
+                       (background, frameImage, coversHome, closable), ())
 };
 
 template <class Context>

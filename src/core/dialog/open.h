@@ -49,7 +49,8 @@ Dialog<void>* OpenDialog(std::string_view name, DialogShowOption option, DialogC
 //
 //   core::Open<ShopConfirmDialog>(ShopConfirmCtx{{}, goods});
 //
-// Null, with an error line, when there is no such template or it takes another context.
+// Null, with an error line, when there is no such template or it takes another context; null also
+// while all dialogs are being closed.
 template <class TDialog>
 Dialog<void>* Open(DialogShowOption option = DialogShowOption::kToast) {
   (void)detail::isOpenerKnown<TDialog, void>;

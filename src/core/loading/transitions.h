@@ -40,6 +40,7 @@ class TransitionFade : public engine::MonoSingleton<TransitionFade> {
   void Show(std::function<void()> callback = {});
   // Closes all dialogs. The action runs when all is white, before the picture comes back.
   void Hide(std::function<void()> prepareEnd = {});
+  bool IsUnderWay() const { return block->IsActive() || animSeq.IsPlaying(); }
 
   void OnCreated() override;
 

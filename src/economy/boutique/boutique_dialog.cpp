@@ -151,14 +151,11 @@ void BoutiqueDialog::Show() {
   progression::PageOpenReport::Report(progression::PageOpenEvent::Boutique);
   shopPanel->OnCapture = [this](bool isDrawing) { backObj->SetActive(!isDrawing); };
   shopPanel->Setup();
-  if (dialogContext.ParentHide) dialogContext.ParentHide(true);
 }
 
 void BoutiqueDialog::CloseWith(std::function<void()> onComplete) {
-  const auto parentHide = std::exchange(dialogContext.ParentHide, nullptr);
   shopPanel->OnClose();
   Dialog::CloseWith(std::move(onComplete));
-  if (parentHide) parentHide(false);
 }
 
 }  // namespace racer::economy

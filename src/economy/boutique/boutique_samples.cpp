@@ -1,6 +1,5 @@
 #include "core/dialog/samples.h"
 #include "economy/boutique/boutique_screens.h"
-#include "home/lobby/home_ui.h"
 #include "net/push/receive_push.h"
 
 namespace racer::economy {
@@ -8,11 +7,7 @@ namespace {
 
 void OpenBoutique() {
   net::ReceivePush("game.item.sync", R"({"currencyBalance": {"801": 1240}})");
-  core::Open<BoutiqueDialog>(BoutiqueCtx{{}, [](bool hide) {
-                                           if (const auto home = home::HomeUI::InsHome()) {
-                                             home->HideUI(hide);
-                                           }
-                                         }});
+  core::Open<BoutiqueDialog>(BoutiqueCtx{});
 }
 
 }  // namespace

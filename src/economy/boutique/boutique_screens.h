@@ -1,15 +1,11 @@
 #pragma once
 
-#include <functional>
-
 #include "core/dialog/open.h"
 
 namespace racer::economy {
 
 class BoutiqueDialog;  // the machine that draws clothes
-struct BoutiqueCtx : core::DialogContext {
-  std::function<void(bool hide)> ParentHide;  // hides what stands below, or shows it again
-};
+struct BoutiqueCtx : core::DialogContext {};
 class BoutiqueRateDialog;  // its chances; open it with OpenOnce
 
 }  // namespace racer::economy

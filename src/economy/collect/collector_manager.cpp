@@ -1,5 +1,6 @@
 #include "economy/collect/collector_manager.h"
 
+#include "core/screen/ui_camera.h"
 #include "core/settings/timer.h"
 #include "economy/collect/collect_anim_helper.h"
 #include "engine/base/log.h"
@@ -16,6 +17,14 @@ constexpr float IntervalForSequence = 0.5f;  // seconds between the gains of a b
 
 void Call(const std::function<void()>& action) {
   if (action) action();
+}
+
+// The home's tabs that are not open stand beside the screen with their counters.
+bool IsOnScreen(const ICollectUIUpdater& target) {
+  const auto camera = core::UICamera::Current;
+  if (!camera || !camera->UiCam) return true;
+  const engine::Vector2 place(camera->UiCam->WorldToScreen(target.GetPosition()));
+  return place == glm::clamp(place, engine::Vector2(0), camera->UiCam->GetPixelSize());
 }
 
 }  // namespace
@@ -50,8 +59,9 @@ ICollectUIUpdater* CollectorManager::FindCollectUIUpdater(ResType type) {
   if (found != collectUpdaters.end()) {
     Targets& targets = found->second;
     std::erase_if(targets, [](const auto& target) { return !target; });
-    const auto top = std::find_if(targets.rbegin(), targets.rend(),
-                                  [](const auto& target) { return target->Activated; });
+    const auto top = std::find_if(targets.rbegin(), targets.rend(), [](const auto& target) {
+      return target->Activated && IsOnScreen(*target);
+    });
     if (top != targets.rend()) return top->Get();
   }
   return DefaultUpdater.Get();

@@ -20,7 +20,8 @@ class CollectorManager : public engine::Singleton<CollectorManager> {
   // Takes what has no counter on the screen; the last one made.
   engine::Ref<ICollectUIUpdater> DefaultUpdater;
 
-  // The one registered last is on top and gets the icons; registering again changes no place.
+  // Of those on the screen the one registered last gets the icons; registering again changes no
+  // place.
   void RegisterCollectTarget(core::ResType type, ICollectUIUpdater& target);
   // It goes to the bottom and gets no icons until it is registered again.
   void UnRegisterCollectTarget(core::ResType type, ICollectUIUpdater& target);

@@ -1,10 +1,12 @@
 #include "economy/player/player_level_updater.h"
 
+#include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "economy/player/player_level_handler.h"
 #include "economy/player/player_level_slider.h"
 #include "economy/player/player_screens.h"
 #include "economy/resources/currency_manager.h"
+#include "progression/advert/advertise_show_next.h"
 
 namespace racer::economy {
 
@@ -16,9 +18,8 @@ void PlayerLevelUpdater::OnOnUpdateTween(std::int64_t value) {
 }
 
 void PlayerLevelUpdater::CheckUpgrade() {
-  isUpgradeDue = GetCount() != ResHandler::GetResCnt(GetResourceType());
   auto* const currency = core::Context::FindService<CurrencyManager>();
-  if (isUpgradeDue || !currency) return;
+  if (!currency || GetCount() != ResHandler::GetResCnt(GetResourceType())) return;
   const std::int32_t level = PlayerLevelHandler::GetPlayerLevel();
   if (currency->CelebratedLevel >= level) return;
   const std::int32_t last = std::exchange(currency->CelebratedLevel, level);
@@ -27,12 +28,12 @@ void PlayerLevelUpdater::CheckUpgrade() {
 
 void PlayerLevelUpdater::OnUpdateTweenFinish() {
   ResourceUIUpdater::OnUpdateTweenFinish();
-  if (isUpgradeDue) CheckUpgrade();
+  core::Bus().Publish(progression::AdvertiseShowNext{});
 }
 
 void PlayerLevelUpdater::HandleForceSyncUI() {
   ResourceUIUpdater::HandleForceSyncUI();
-  if (isUpgradeDue) CheckUpgrade();
+  core::Bus().Publish(progression::AdvertiseShowNext{});
 }
 
 }  // namespace racer::economy

@@ -9,8 +9,8 @@ class PlayerLevelSlider;
 // The player's level in the lobby. Experience flies to it, and the bar fills.
 class PlayerLevelUpdater : public ResourceUIUpdater {
  public:
-  // Celebrates the levels that the player has reached since the last call, once the experience that
-  // is on its way has arrived. The first call after the login only remembers his level.
+  // Celebrates the levels that the player has reached since the last call, unless experience is
+  // still on its way. The first call after the login only remembers his level.
   void CheckUpgrade();
 
   void OnCreated() override { Setup(core::ResType::PlayerExp); }
@@ -22,7 +22,6 @@ class PlayerLevelUpdater : public ResourceUIUpdater {
 
  private:
   engine::Ref<PlayerLevelSlider> slider;
-  bool isUpgradeDue = false;
 
   BOOST_DESCRIBE_CLASS(PlayerLevelUpdater, (ResourceUIUpdater), (), (), (slider))
 };

@@ -5,21 +5,11 @@
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/res_display_handler.h"
 #include "economy/resources/resources_screens.h"
-#include "home/lobby/home_ui.h"
+#include "ui/loading/scene_mag.h"
 
 namespace racer::economy {
 
 using core::RewardData;
-using home::HomeUI;
-
-namespace {
-
-void HideHome(bool hide) {
-  const auto home = HomeUI::InsHome();
-  if (home && home->OnShowing() == hide) home->HideUI(hide);
-}
-
-}  // namespace
 
 void ResAnimHandler::ShowAnim(const Rewards& rewards, pb::ResourceAnimationType type) {
   const bool isAutomatic =
@@ -47,25 +37,25 @@ ResAnimHandler::Rewards ResAnimHandler::TakeWaiting() {
 }
 
 void ResAnimHandler::ShowWaiting() {
+  const auto& scenes = ui::SceneMag::Instance();
+  if (scenes.IsLoading() || scenes.IsCurrent(ui::Scenes::c_RunCamp))
+    return;  // the lobby asks later
   if (core::IsOpen<ResDetailDialog>() || core::IsOpen<RewardListDialog>()) return;
   const Rewards rewards = TakeWaiting();
-  const auto home = HomeUI::InsHome();
-  if (!rewards.empty()) ShowNext(rewards, 0, home && home->OnShowing());
+  if (!rewards.empty()) ShowNext(rewards, 0);
 }
 
-void ResAnimHandler::ShowNext(Rewards rewards, std::size_t index, bool wasHomeShowing) {
+void ResAnimHandler::ShowNext(Rewards rewards, std::size_t index) {
   const Rewards later = TakeWaiting();
   rewards.insert(rewards.end(), later.begin(), later.end());
   if (index < rewards.size()) {
-    return ShowReward(rewards[index], [=] { ShowNext(rewards, index + 1, wasHomeShowing); });
+    return ShowReward(rewards[index], [=] { ShowNext(rewards, index + 1); });
   }
   ShowAnim2d(rewards);
-  if (wasHomeShowing) HideHome(false);
 }
 
 void ResAnimHandler::ShowReward(const RewardData& reward, std::function<void()> onConfirm) {
   if (!ResDisplayHandler::Supports3D(reward.ItemId)) return onConfirm();
-  HideHome(true);
   ResDetailCtx ctx;
   ctx.RewardData = reward;
   ctx.OnConfirmAction = std::move(onConfirm);

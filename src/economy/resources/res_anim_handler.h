@@ -35,7 +35,7 @@ struct ResAnimHandler {
 
  private:
   static Rewards TakeWaiting();
-  static void ShowNext(Rewards rewards, std::size_t index, bool wasHomeShowing);
+  static void ShowNext(Rewards rewards, std::size_t index);
 };
 
 }  // namespace racer::economy

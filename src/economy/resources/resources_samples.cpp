@@ -1,13 +1,11 @@
 #include "core/dialog/samples.h"
 #include "economy/resources/resources_screens.h"
 #include "engine/data/localisation.h"
-#include "home/lobby/home_ui.h"
 
 namespace racer::economy {
 namespace {
 
 void Reveal(std::int32_t itemId, std::int32_t count = 1, bool canSkip = false) {
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);  // as its openers do
   ResDetailCtx ctx;
   ctx.RewardData = {itemId, count};
   ctx.RewardDataList = {ctx.RewardData, {202, 1}};

@@ -65,8 +65,7 @@ void RewardListDialog::OnCloseTrait() {
   traitTipsPanel->SetActive(false);
 }
 
-void RewardListDialog::CloseWith(std::function<void()> onComplete) {
-  Dialog::CloseWith(std::move(onComplete));
+void RewardListDialog::OnClosed() {
   core::Bus().Publish(EventShowRewardList{true});
   ResAnimHandler::ShowWaiting();
 }

@@ -13,8 +13,7 @@ class RewardDisplayItem;
 
 class RewardListDialog : public core::Dialog<RewardListCtx> {
  public:
-  using Dialog<RewardListCtx>::CloseWith;
-  void CloseWith(std::function<void()> onComplete) override;
+  void OnClosed() override;
   void Show() override;
   void OnConfirmClick() { Close(); }
   void OnCloseTrait();

@@ -15,7 +15,6 @@
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/shape.h"
-#include "progression/advert/advertise_show_next.h"
 #include "progression/analytics/page_open_report.h"
 #include "ui/widgets/animated_button.h"
 
@@ -52,12 +51,6 @@ template <class Context>
 void ShopPackDialog<Context>::ReportOpening(const GoodsViewModel& goods) {
   progression::PageOpenReport::Report(progression::PageOpenEvent::Pack, goods.GoodsId,
                                       goods.StyleId);
-}
-
-template <class Context>
-void ShopPackDialog<Context>::CloseWith(std::function<void()> onComplete) {
-  core::Dialog<Context>::CloseWith(std::move(onComplete));
-  core::Bus().Publish(progression::AdvertiseShowNext{});
 }
 
 void ShopStoreGoodsDialog::Show() {

@@ -14,13 +14,10 @@ namespace racer::economy {
 class Res2DRender;
 class ResourceCostTips;
 
-// A special offer. When it closes, the next one may pop up.
+// A special offer.
 template <class Context>
 class ShopPackDialog : public core::Dialog<Context> {
  public:
-  using core::Dialog<Context>::CloseWith;
-  void CloseWith(std::function<void()> onComplete) override;
-
  protected:
   static void ReportOpening(const GoodsViewModel& goods);
 

@@ -14,7 +14,6 @@
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/shape.h"
-#include "home/lobby/home_ui.h"
 #include "progression/battle_pass/battle_pass_manager.h"
 
 namespace racer::economy {
@@ -103,11 +102,7 @@ void SkinPackSpineItem::OnButtonClick() {
 
 void SkinShopItem::OnButtonClick() {
   core::Bus().Publish(EventShopClose{});
-  core::Open<BoutiqueDialog>(BoutiqueCtx{{}, [](bool hide) {
-                                           if (const auto home = home::HomeUI::InsHome()) {
-                                             home->HideUI(hide);
-                                           }
-                                         }});
+  core::Open<BoutiqueDialog>(BoutiqueCtx{});
 }
 
 }  // namespace racer::economy

@@ -9,7 +9,6 @@
 #include "home/beat_run/beat_run_battle_manager.h"
 #include "home/beat_run/beat_run_manager.h"
 #include "home/beat_run/beat_run_screens.h"
-#include "home/lobby/home_ui.h"
 
 namespace racer::home {
 
@@ -17,7 +16,6 @@ using core::Context;
 using engine::Localise;
 
 void BeatRunFlowManager::EnterMenu() {
-  if (const auto home = HomeUI::InsHome()) home->HideUI(true);
   BeatRunManager& activity = Context::Services<BeatRunManager>();
   if (activity.LevelConfigs.empty()) {
     activity.LoadLevelConfigData();

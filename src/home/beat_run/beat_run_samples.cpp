@@ -4,7 +4,6 @@
 #include "home/beat_run/beat_run_flow_manager.h"
 #include "home/beat_run/beat_run_manager.h"
 #include "home/beat_run/beat_run_screens.h"
-#include "home/lobby/home_ui.h"
 #include "net/push/receive_push.h"
 #include "ui/widgets/tab_button_hub.h"
 
@@ -43,7 +42,6 @@ RACER_SAMPLE(BeatRunDialog) {
   (void)BeatRunFlowManager::Instance().EnterRaceScene(1);
 }
 RACER_SAMPLE(GameOverDialog) {
-  if (const auto home = HomeUI::InsHome()) home->HideUI(true);
   GameOverDialogCtx result;
   result.Record = {.LevelId = 3,
                    .Score = 78240,

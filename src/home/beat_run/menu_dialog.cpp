@@ -7,7 +7,6 @@
 #include "home/beat_run/beat_run_flow_manager.h"
 #include "home/beat_run/beat_run_manager.h"
 #include "home/beat_run/song_cell_view.h"
-#include "home/lobby/home_ui.h"
 #include "ui/widgets/tab_button_hub.h"
 
 namespace racer::home {
@@ -43,7 +42,6 @@ bool MenuDialog::HandleBackEvent() {
 
 void MenuDialog::BackToActivityDialog() {
   Close();
-  if (const auto home = HomeUI::InsHome()) home->HideUI(false);
   core::AudioController::PlayHomeBgm();
 }
 

@@ -1,7 +1,6 @@
 #include "home/dialogs/rate_us_dialog.h"
 
 #include "core/platform/reg.h"
-#include "home/lobby/home_ui.h"
 
 namespace racer::home {
 
@@ -21,11 +20,6 @@ void RateUsDialog::ClickRate() {
   core::IPlatformAPI& platform = core::Reg::PlatformAPI();
   nowstar == std::ssize(stars) ? platform.RateUs() : platform.ContactUs();
   Close();
-}
-
-void RateUsDialog::CloseWith(std::function<void()> onComplete) {
-  Dialog::CloseWith(std::move(onComplete));
-  if (const auto home = HomeUI::InsHome()) home->HideUI(false);
 }
 
 }  // namespace racer::home

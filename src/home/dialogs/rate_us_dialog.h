@@ -7,8 +7,6 @@ namespace racer::home {
 
 class RateUsDialog : public core::Dialog<> {
  public:
-  using Dialog<>::CloseWith;
-  void CloseWith(std::function<void()> onComplete) override;
   void Show() override;
   void SelectStar(int count);
   // All stars lead to the store's page, fewer to the support.

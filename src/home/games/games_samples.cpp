@@ -5,14 +5,9 @@
 #include "home/games/games_screens.h"
 #include "home/games/hub_game_base_panel.h"
 #include "home/hub/hub_manager.h"
-#include "home/lobby/home_ui.h"
 
 namespace racer::home {
 namespace {
-
-void HideLobby(bool hide) {
-  if (const auto home = HomeUI::InsHome()) home->HideUI(hide);
-}
 
 // One of those who live in the home.
 std::int32_t GetAthlete(std::size_t number) {
@@ -22,7 +17,7 @@ std::int32_t GetAthlete(std::size_t number) {
 
 template <class TDialog>
 core::Dialog<>& OpenGame(std::size_t athlete) {
-  return *core::Open<TDialog>(GameAthlete{{}, GetAthlete(athlete), &HideLobby});
+  return *core::Open<TDialog>(GameAthlete{{}, GetAthlete(athlete)});
 }
 
 template <class TDialog>
@@ -52,7 +47,6 @@ RACER_SAMPLE(GamePickBoardDialog) { OpenGame<GamePickBoardDialog>(3); }
 RACER_SAMPLE(GameWeightLiftDialog) { OpenGame<GameWeightLiftDialog>(4); }
 RACER_SAMPLE(GameWeightLiftDialog, Play) { PlayGame<GameWeightLiftDialog>(4, {false}); }
 RACER_SAMPLE(HubGameCompleteDialog) {
-  HideLobby(true);
   HubGameCompleteDialogCtx summary;
   summary.NewBest = true;
   summary.Score = summary.MaxScore = 340;

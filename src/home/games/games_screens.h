@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <vector>
 
 #include "core/dialog/open.h"
@@ -9,10 +8,9 @@
 
 namespace racer::home {
 
-// The games that the home's furniture starts. Each opens with the athlete who plays and the lobby's
-// HideUI:
+// The games that the home's furniture starts. Each opens with the athlete who plays:
 //
-//   core::Open<GameBoxingDialog>(GameAthlete{{}, athleteId, hideUI});
+//   core::Open<GameBoxingDialog>(GameAthlete{{}, athleteId});
 class GameBoxingDialog;
 class GameBasketballDialog;
 class GameTreadmillDialog;
@@ -20,7 +18,6 @@ class GamePickBoardDialog;
 class GameWeightLiftDialog;
 struct GameAthlete : core::DialogContext {
   std::int32_t AthId = 0;
-  std::function<void(bool hide)> ParentClose;
 };
 
 // What a game has brought.
@@ -30,7 +27,6 @@ struct HubGameCompleteDialogCtx : core::DialogContext {
   std::int32_t Score = 0, MaxScore = 0;
   std::int32_t AthId = 0;
   std::vector<core::RewardData> RewardDates;
-  std::function<void()> Continue;  // shows the lobby again
 };
 
 }  // namespace racer::home

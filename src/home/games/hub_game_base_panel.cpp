@@ -36,11 +36,10 @@ using progression::PageOpenEvent;
 using progression::PageOpenReport;
 
 void HubGameBasePanel::Setup(std::int32_t athleteId, std::function<void()> close,
-                             std::function<void()> start, std::function<void()> toLobby) {
+                             std::function<void()> start) {
   athId = athleteId;
   onClose = std::move(close);
   onStart = std::move(start);
-  onContinue = std::move(toLobby);
   HubManager& hub = Context::Services<HubManager>();
   const int game = static_cast<int>(gameModel);
   const auto cfg = hub.HubCfg->GameCfg.find(std::to_string(game));
@@ -83,10 +82,7 @@ void HubGameBasePanel::SetTurnNum(int num) {
 
 void HubGameBasePanel::OnClickBack() {
   GameStartFlag = false;
-  if (!played) {
-    onClose();
-    return onContinue();
-  }
+  if (!played) return onClose();
   AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
   core::CommonMsgDialogCtx question;
   question.Msg = Localise("label_minigame_quit");
@@ -111,7 +107,6 @@ void HubGameBasePanel::OnQuite() {
   summary.NewBest = LastMaxScore < Score;
   summary.MaxScore = std::max(LastMaxScore, Score);
   for (const auto& [itemId, count] : rewards) summary.RewardDates.push_back({itemId, count});
-  summary.Continue = onContinue;
   core::OpenOnce<HubGameCompleteDialog>(std::move(summary));
 }
 

@@ -22,9 +22,7 @@ class HubGameBasePanel : public engine::Component {
   GameModel gameModel = GameModel::None;
   bool GameStartFlag = false;  // the player's taps count
 
-  // The actions: the dialog closes, the game begins, the lobby shows again.
-  void Setup(std::int32_t athleteId, std::function<void()> close, std::function<void()> start,
-             std::function<void()> toLobby);
+  void Setup(std::int32_t athleteId, std::function<void()> close, std::function<void()> start);
   void StartClick();
   // Before the start at once, later after a question.
   void OnClickBack();
@@ -45,7 +43,7 @@ class HubGameBasePanel : public engine::Component {
 
   std::int32_t Score = 0;
   HomeGameModelCfg Cfg;
-  std::function<void()> onClose, onStart, onContinue;
+  std::function<void()> onClose, onStart;
   std::int32_t athId = 0;
   bool played = false;
   std::int32_t LastMaxScore = 0;

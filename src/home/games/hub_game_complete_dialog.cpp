@@ -65,7 +65,6 @@ bool HubGameCompleteDialog::HandleBackEvent() {
 
 void HubGameCompleteDialog::OnNextClick() {
   engine::Destroy(&completeScene->GetObject());
-  if (dialogContext.Continue) dialogContext.Continue();
   Close();
 }
 

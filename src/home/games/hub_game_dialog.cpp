@@ -7,13 +7,8 @@
 namespace racer::home {
 
 void HubGameDialog::Ready(std::function<void()> start) {
-  const auto hideLobby = dialogContext.ParentClose;
-  if (hideLobby) hideLobby(true);
   panel->Setup(
-      dialogContext.AthId, [this] { Close(); }, std::move(start),
-      [hideLobby] {
-        if (hideLobby) hideLobby(false);
-      });
+      dialogContext.AthId, [this] { Close(); }, std::move(start));
 }
 
 void HubGameDialog::OnUpdate() {

@@ -7,7 +7,6 @@
 #include "core/services/player_services.h"
 #include "engine/data/localisation.h"
 #include "home/hub/hub_scene_record_util.h"
-#include "home/lobby/home_ui.h"
 #include "home/visits/visits_screens.h"
 #include "net/push/map_entries.h"
 #include "net/ws/ws_client.h"
@@ -141,10 +140,7 @@ void HubManager::OtherLayoutResp(const pb::HomeOtherLayout& message) {
   if (!visit.End()) return;  // the player has been told already that it failed
   TransitionFade::Instance()->Hide([guest = HubDataUtil::ToHubDataGuest(message)] {
     core::Bus().Publish(EventHubReload{guest});
-    core::OpenOnce<VisitorHomeInfoDialog>(VisitorHomeCtx{{}, guest, [](bool hide) {
-                                                           if (const auto home = HomeUI::InsHome())
-                                                             home->HideUI(hide);
-                                                         }});
+    core::OpenOnce<VisitorHomeInfoDialog>(VisitorHomeCtx{{}, guest});
   });
 }
 

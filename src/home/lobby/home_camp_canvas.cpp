@@ -2,11 +2,13 @@
 
 #include "athletes/roster/athlete.h"
 #include "core/audio/audio_controller.h"
+#include "core/dialog/dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
+#include "core/loading/transitions.h"
 #include "core/services/context.h"
 #include "economy/player/player_level_updater.h"
-#include "engine/task/waits.h"
+#include "economy/resources/res_anim_handler.h"
 #include "home/hub/hub_screens.h"
 #include "home/lobby/home_camp_panels.h"
 #include "home/lobby/home_layout_widgets.h"
@@ -18,7 +20,9 @@
 #include "progression/tasks/tasks_screens.h"
 #include "progression/unlock/main_game.h"
 #include "race/flow/game_flow_manager.h"
+#include "social/base/social_controller.h"
 #include "social/mail/mail_screens.h"
+#include "social/team/team_handler.h"
 
 namespace racer::launch {
 class SettingDialog;
@@ -34,7 +38,7 @@ RACER_COMPONENT(HomeCampCanvas);
 
 void HomeCampCanvas::OnCreated() {
   insHome = this;
-  core::Bus().Subscribe(engine::Bind<&HomeCampCanvas::ExpiredPopup>(this));
+  core::Bus().Subscribe(engine::Bind<&HomeCampCanvas::OnNews>(this));
 }
 
 void HomeCampCanvas::OnFirstFrame() {
@@ -44,21 +48,28 @@ void HomeCampCanvas::OnFirstFrame() {
   homeTab->Init();
   for (const auto& control : homeLayoutControls) control->Setup();
   auto& lastRace = Context::Services<progression::MainGame>().CompetitionType;
-  if (std::exchange(lastRace, CompetitionType::None) == CompetitionType::SinglePvp) {
-    Context::Services<modes::PvPManager>().ShowChange();
-  }
-  TriggerHomeGuide();
+  isBackFromRace = std::exchange(lastRace, CompetitionType::None) == CompetitionType::SinglePvp;
   ShowHomeSceneView();
   core::Bus().Publish(core::EventHomeLoadEnd{});
 }
 
+void HomeCampCanvas::OnLateUpdate() {
+  FollowDialogs();
+  if (IsFree() && std::exchange(hasNews, false)) Greet();
+  hasNews |= !IsFree();  // what stands there may bring some, or keep some waiting
+}
+
 bool HomeCampCanvas::OnShowing() const { return uIContent->IsActiveInHierarchy(); }
+
+void HomeCampCanvas::FollowDialogs() {
+  const bool isCovered = core::Dialog<>::IsHomeCovered();
+  if (uIContent->IsActive() == isCovered) HideUI(isCovered);
+}
 
 void HomeCampCanvas::HideUI(bool hide) {
   uIContent->SetActive(!hide);
   if (hide) return;
   ShowHomeSceneView();
-  TriggerHomeGuide();
   homeTab->AnimShowBar();
 }
 
@@ -71,7 +82,6 @@ void HomeCampCanvas::ShowHomeSceneView() {
   core::AudioController::PlayHomeBgm();
   homeCampRedDotPanel->SetUp();
   CheckModelUnlock();
-  levelUpdater->CheckUpgrade();
   for (const auto& control : homeLayoutControls) control->Refresh();
 }
 
@@ -80,23 +90,50 @@ void HomeCampCanvas::CheckModelUnlock() {
   homeCampRedDotPanel->CheckModelUnlock();
 }
 
-void HomeCampCanvas::TriggerHomeGuide() { engine::StartTask(*this, LeadOn()); }
-
-// A frame later, because the lobby often shows for a moment only, between one screen and the next.
-engine::Task<> HomeCampCanvas::LeadOn() {
-  co_await engine::NextFrame();
-  if (!OnShowing() || race::GameFlowManager::Instance().GamePipeline) co_return;
-  if (auto* const guides = Context::FindService<progression::GuideManager>()) {
-    guides->EndLeftGuides();
-    guides->Trigger(net::GuidePipelineType::PvpMatch, 1);
-    guides->Trigger(net::GuidePipelineType::TaskClaim, 1);
-  }
-  ExpiredPopup({});
+bool HomeCampCanvas::IsFree() const {
+  const auto fade = core::TransitionFade::Instance();
+  return OnShowing() && !core::Dialog<>::IsAnyOpen() && !(fade && fade->IsUnderWay()) &&
+         !race::GameFlowManager::Instance().GamePipeline;
 }
 
-void HomeCampCanvas::ExpiredPopup(const progression::AdvertiseShowNext&) {
+// All that shows itself unasked waits until the lobby stands free, and comes one at a time.
+void HomeCampCanvas::Greet() {
+  using Greeting = void (HomeCampCanvas::*)();
+  for (const Greeting greet : {&HomeCampCanvas::ShowRaceChange, &HomeCampCanvas::CheckUpgrade,
+                               &HomeCampCanvas::ShowLateRewards, &HomeCampCanvas::TriggerHomeGuide,
+                               &HomeCampCanvas::ShowInvitation, &HomeCampCanvas::ExpiredPopup}) {
+    (this->*greet)();
+    if (!IsFree()) return;
+  }
+}
+
+void HomeCampCanvas::ShowRaceChange() {
+  if (std::exchange(isBackFromRace, false)) Context::Services<modes::PvPManager>().ShowChange();
+}
+
+void HomeCampCanvas::CheckUpgrade() { levelUpdater->CheckUpgrade(); }
+
+void HomeCampCanvas::ShowLateRewards() { economy::ResAnimHandler::ShowWaiting(); }
+
+void HomeCampCanvas::TriggerHomeGuide() {
+  auto* const guides = Context::FindService<progression::GuideManager>();
+  if (!guides) return;
+  guides->EndLeftGuides();
+  guides->Trigger(net::GuidePipelineType::PvpMatch, 1);
+  guides->Trigger(net::GuidePipelineType::TaskClaim, 1);
+  if (guides->IsRatingDue && IsFree()) {
+    guides->IsRatingDue = false;
+    guides->Trigger(net::GuidePipelineType::RateUs, 1);
+  }
+}
+
+void HomeCampCanvas::ShowInvitation() {
+  social::SocialController::Get<social::TeamInviteHandler>().TryShowNotification();
+}
+
+void HomeCampCanvas::ExpiredPopup() {
   auto* const promotions = Context::FindService<progression::AdvertiseMgr>();
-  if (promotions && OnShowing()) promotions->PopTip(progression::AdPosType::Home);
+  if (promotions) promotions->PopTip(progression::AdPosType::Home);
 }
 
 void HomeCampCanvas::ModuleClick(ModuleType type, bool animated) {
@@ -106,15 +143,17 @@ void HomeCampCanvas::ModuleClick(ModuleType type, bool animated) {
 }
 
 void HomeCampCanvas::ModuleShowImmediately(ModuleType type, std::shared_ptr<MainPanelData> data) {
+  core::Dialog<>::CloseAllDialogs();
+  FollowDialogs();
   homeTab->ShowPanel(type, false, std::move(data));
 }
 
 void HomeCampCanvas::ShopScrollToOrOpen(std::int32_t tabId) {
-  if (homeTab->IsShow(ModuleType::Shop))
-    return homeTab->GetPanel(ModuleType::Shop)->ScrollTo(tabId);
   auto data = std::make_shared<ShopDialogCtx>();
   data->TabId = tabId;
+  const bool isThere = homeTab->IsShow(ModuleType::Shop);
   ModuleShowImmediately(ModuleType::Shop, std::move(data));
+  if (isThere) homeTab->GetPanel(ModuleType::Shop)->ScrollTo(tabId);
 }
 
 void HomeCampCanvas::OnPlayerLevelClick() { core::Open<launch::SettingDialog>(); }

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/scene/scene_object.h"
-#include "engine/task/task.h"
 #include "home/lobby/home_ui.h"
 
 namespace racer::economy {
@@ -24,7 +23,6 @@ class HomeTabController;
 class HomeCampCanvas : public engine::Component, public HomeUI {
  public:
   bool OnShowing() const override;
-  void HideUI(bool hide) override;
   void ModuleShowImmediately(net::ModuleType type, std::shared_ptr<MainPanelData> data) override;
   void ShopScrollToOrOpen(std::int32_t tabId) override;
   void ShowAnim() override;
@@ -37,13 +35,22 @@ class HomeCampCanvas : public engine::Component, public HomeUI {
 
   void OnCreated() override;
   void OnFirstFrame() override;
+  void OnLateUpdate() override;
 
  private:
+  void FollowDialogs();
+  void HideUI(bool hide);
   void ShowHomeSceneView();
   void CheckModelUnlock();
+  bool IsFree() const;
+  void Greet();
+  void ShowRaceChange();
+  void CheckUpgrade();
+  void ShowLateRewards();
   void TriggerHomeGuide();
-  engine::Task<> LeadOn();
-  void ExpiredPopup(const progression::AdvertiseShowNext&);
+  void ShowInvitation();
+  void ExpiredPopup();
+  void OnNews(const progression::AdvertiseShowNext&) { hasNews = true; }
 
   engine::Ref<engine::SceneObject> uIContent;
   engine::Ref<HomeCampRedDotPanel> homeCampRedDotPanel;
@@ -51,6 +58,8 @@ class HomeCampCanvas : public engine::Component, public HomeUI {
   engine::Ref<economy::PlayerLevelUpdater> levelUpdater;
   std::vector<engine::Ref<HomeLayoutControl>> homeLayoutControls;
   engine::Ref<HomeTabController> homeTab;
+  bool isBackFromRace = false;
+  bool hasNews = true;  // something may wait to show itself
 
   BOOST_DESCRIBE_CLASS(HomeCampCanvas, (Component),
                        (OnPlayerLevelClick, OnTaskClick, OnHubLayoutClick, ShowMail), (),

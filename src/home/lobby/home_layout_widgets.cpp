@@ -5,7 +5,6 @@
 #include "core/events/event_bus.h"
 #include "economy/boutique/boutique_mgr.h"
 #include "economy/boutique/boutique_screens.h"
-#include "home/lobby/home_ui.h"
 #include "modes/pvp/pvp_screens.h"
 #include "progression/unlock/unlock_check.h"
 
@@ -17,20 +16,12 @@ RACER_COMPONENT(HomeLayoutStyle);
 RACER_COMPONENT(HomeLayoutRank);
 RACER_COMPONENT(HomeLayoutControl);
 
-namespace {
-
-void HideLobby(bool hide) {
-  if (const auto home = HomeUI::InsHome()) home->HideUI(hide);
-}
-
-}  // namespace
-
 void HomeLayoutCommon::Refresh() {
   modelObj->SetActive(progression::UnlockCheck::ModelUnlock(module));
 }
 
 void HomeLayoutClaw::OnBtnClick() {
-  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{{}, &HideLobby});
+  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
 }
 void HomeLayoutClaw::Refresh() {
   HomeLayoutCommon::Refresh();
@@ -46,9 +37,7 @@ void HomeLayoutStyle::Refresh() {
   redDot->SetActive(economy::BoutiqueMgr::CouldCost());
 }
 
-void HomeLayoutStyle::OnBtnClick() {
-  core::Open<economy::BoutiqueDialog>(economy::BoutiqueCtx{{}, &HideLobby});
-}
+void HomeLayoutStyle::OnBtnClick() { core::Open<economy::BoutiqueDialog>(economy::BoutiqueCtx{}); }
 
 void HomeLayoutRank::OnBtnClick() { core::Open<modes::PvpRankTabsDialog>(); }
 

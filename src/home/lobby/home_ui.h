@@ -17,21 +17,19 @@ struct ShopDialogCtx : MainPanelData {
   std::int32_t TabId = -1;  // of the shop's own tab to begin with; -1: none
 };
 
-// The lobby's interface, for all that stands in front of the lobby: it hides it when it appears and
-// shows it when it leaves. It also leads to the tabs: shop, athletes, race, social, events.
+// The lobby's interface: it leads to the tabs (shop, athletes, race, social, events) from wherever
+// the player is. Nobody hides or shows it: it is there when no dialog stands that covers it.
 //
-//   if (const auto home = HomeUI::InsHome()) home->HideUI(true);
+//   if (const auto home = HomeUI::InsHome()) home->ShopScrollToOrOpen(3);
 class HomeUI {
  public:
   virtual ~HomeUI() = default;
   virtual bool OnShowing() const = 0;
-  // Showing it refreshes all of it, and what waits for the player there begins.
-  virtual void HideUI(bool hide) = 0;
 
-  // Goes to a tab at once. Nothing happens when it is open already.
+  // Goes to a tab at once; all dialogs close.
   virtual void ModuleShowImmediately(net::ModuleType type,
                                      std::shared_ptr<MainPanelData> data = nullptr) = 0;
-  // Goes to a tab of the shop, from wherever the player is.
+  // The same for a tab of the shop.
   virtual void ShopScrollToOrOpen(std::int32_t tabId) = 0;
   // The open tab and the navigation bar come in again.
   virtual void ShowAnim() = 0;

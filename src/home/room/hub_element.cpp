@@ -4,7 +4,6 @@
 #include "engine/data/templates.h"
 #include "engine/effects/sprite_renderer.h"
 #include "engine/scene/copy.h"
-#include "home/lobby/home_ui.h"
 #include "home/room/mono_anim.h"
 #include "home/room/sub_scene_home_hub.h"
 
@@ -86,13 +85,7 @@ void HubInteractParlourLamp::SetLight(bool enable) {
 
 void HubInteractGacha::OnClickInteract() {
   HubElementStatic::OnClickInteract();
-  const auto home = HomeUI::InsHome();
-  // During a visit the lobby is hidden already, and stays so.
-  const auto hideLobby = [isHome = home && home->OnShowing()](bool hide) {
-    const auto lobby = HomeUI::InsHome();
-    if (isHome && lobby) lobby->HideUI(hide);
-  };
-  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{{}, hideLobby});
+  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
 }
 
 void HubInteractTip3D::SetActive(bool active) {

@@ -3,7 +3,6 @@
 #include "athletes/roster/athlete_screens.h"
 #include "core/events/event_bus.h"
 #include "home/games/games_screens.h"
-#include "home/lobby/home_ui.h"
 #include "home/room/hub_interact_athlete.h"
 #include "home/visits/visits_screens.h"
 
@@ -13,10 +12,6 @@ namespace {
 
 constexpr int LampOn = 1;
 
-void HideLobby(bool hide) {
-  if (const auto home = HomeUI::InsHome()) home->HideUI(hide);
-}
-
 void OpenLocker(const HubSceneShareData& shareData) {
   auto living = std::make_shared<std::vector<std::shared_ptr<athletes::AthleteInfo>>>(
       shareData.DataFetcher->GetAllAthleteInfo());
@@ -25,7 +20,6 @@ void OpenLocker(const HubSceneShareData& shareData) {
   context.AthleteId = *shareData.GetHubData().AthleteLayout.begin();
   context.AthleteList = std::move(living);
   context.TabType = athletes::AthDetailTabType::AthSkin;
-  context.ParentHide = &HideLobby;
   core::Open<athletes::AthleteDetailDialog>(std::move(context));
 }
 
@@ -34,7 +28,7 @@ void OpenVisits(const HubSceneShareData&) { core::Open<VisitHomeListDialog>(); }
 // With any athlete of the home.
 template <class TDialog>
 void OpenGame(const HubSceneShareData& shareData) {
-  core::Open<TDialog>(GameAthlete{{}, shareData.DataFetcher->GetRandomAthlete(), &HideLobby});
+  core::Open<TDialog>(GameAthlete{{}, shareData.DataFetcher->GetRandomAthlete()});
 }
 
 using UserClick = void (*)(const HubSceneShareData& shareData);

@@ -51,7 +51,6 @@ void HomeInfoItem::OnNotLike() {
 
 void VisitorHomeInfoDialog::Show() {
   Dialog::Show();
-  if (dialogContext.OnParentHide) dialogContext.OnParentHide(true);
   Setup(*dialogContext.GuestInfo);
 }
 
@@ -75,19 +74,14 @@ bool VisitorHomeInfoDialog::HandleBackEvent() {
   return true;
 }
 
+// The fade closes it.
 void VisitorHomeInfoDialog::OnBackClick() {
-  TransitionToHome();
-  Close();
+  core::TransitionFade::Instance()->Show([] { core::TransitionFade::Instance()->Hide(); });
 }
 
-// What the lobby opens when it comes back must not be closed by the fade.
-void VisitorHomeInfoDialog::TransitionToHome() {
-  core::TransitionFade::Instance()->Show([showLobby = dialogContext.OnParentHide] {
-    core::TransitionFade::Instance()->Hide([showLobby] {
-      core::Bus().Publish(EventHubReload{Context::Services<HubManager>().HubData});
-      if (showLobby) showLobby(false);
-    });
-  });
+// However the visit ends, the player's own room is there again.
+void VisitorHomeInfoDialog::OnClosed() {
+  core::Bus().Publish(EventHubReload{Context::Services<HubManager>().HubData});
 }
 
 }  // namespace racer::home

@@ -41,8 +41,8 @@ class VisitorHomeInfoDialog : public core::Dialog<VisitorHomeCtx> {
   void OnClickMotorcycle();
 
  private:
+  void OnClosed() override;
   void Setup(const HubDataGuest& guestInfo);
-  void TransitionToHome();
 
   engine::Ref<HomeInfoItem> item;
   engine::Ref<engine::SceneObject> addBtn;

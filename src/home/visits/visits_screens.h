@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 
 #include "core/dialog/open.h"
@@ -14,7 +13,6 @@ class VisitHomeListDialog;    // whom to visit
 class VisitorHomeInfoDialog;  // whose home it is; stands over the room during a visit
 struct VisitorHomeCtx : core::DialogContext {
   std::shared_ptr<HubDataGuest> GuestInfo;
-  std::function<void(bool hide)> OnParentHide;  // hides the lobby, or shows it again
 };
 
 }  // namespace racer::home

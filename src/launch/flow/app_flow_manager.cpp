@@ -37,6 +37,7 @@ void AppFlowManager::Listen() {
 }
 
 void AppFlowManager::OnInit() {
+  ConnectionTrouble.End();
   isEnterGame = blockAutoReLaunch = false;
   syncHandler.OnInit();
   pipelineHandler.OnInit();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/dialog/trouble_box.h"
 #include "core/events/launch_events.h"
 #include "engine/base/singleton.h"
 #include "launch/account/account_events.h"
@@ -20,6 +21,8 @@ class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::
   void OnInit();
   // From the moment when everything was there until the next reset.
   bool IsEnterGame() const { return isEnterGame; }
+
+  core::TroubleBox ConnectionTrouble;
 
  private:
   friend Singleton;

@@ -1,13 +1,13 @@
 #include "launch/flow/app_handlers.h"
 
 #include "core/analytics/firebase_analytics_util.h"
-#include "core/dialog/common_msg_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/loading/platform_splash.h"
 #include "core/log/game_log.h"
 #include "core/platform/reg.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
+#include "engine/task/waits.h"
 #include "launch/account/account_flow.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
@@ -21,7 +21,6 @@
 
 namespace racer::launch {
 
-using core::CommonMsgDialog;
 using core::PlatformSplash;
 using engine::Bind;
 using net::PushMsgController;
@@ -38,10 +37,22 @@ AppNetworkHandler::AppNetworkHandler() {
   pushes.AddHandler(WsClientEvents::LaunchProgress, Bind<&AppNetworkHandler::LaunchProgress>(this));
 }
 
+// During a race in silence: its result comes over this socket.
 void AppNetworkHandler::EventNetworkError(const std::string& error) {
   const bool isRacing = race::GameFlowManager::Instance().InProgress();
-  if (!isRacing && !WsClient::Instance().IsReconnecting()) ShowReConnectDialog();
+  if (isRacing) {
+    engine::StartTask(ReconnectSoon());
+  } else if (!WsClient::Instance().IsReconnecting()) {
+    ShowReConnectDialog();
+  }
   core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::WsError, error);
+}
+
+engine::Task<> AppNetworkHandler::ReconnectSoon() {
+  co_await engine::RealSeconds(2);
+  WsClient& client = WsClient::Instance();
+  const bool isRacing = race::GameFlowManager::Instance().InProgress();
+  if (isRacing && !client.IsConnected() && !client.IsReconnecting()) client.InsureConnect();
 }
 
 void AppNetworkHandler::EventTimestampSynced(std::int64_t timestamp) {
@@ -72,18 +83,16 @@ void AppNetworkHandler::DoReconnect() {
 }
 
 void AppNetworkHandler::ShowReConnectDialog(std::string_view trouble) {
-  static bool isShowing = false;
   WsClient::Instance().Close();
-  if (isShowing && CommonMsgDialog::CheckDialogShowing("CommonMsgDialog")) return;
-  isShowing = true;
+  core::TroubleBox& box = AppFlowManager::Instance().ConnectionTrouble;
+  if (box.IsUnderWay()) return;
   core::CommonMsgDialogCtx ctx;
   ctx.Title = engine::Localise(trouble.empty() ? "label_connect_error" : "label_notice");
   ctx.Msg = engine::Localise(trouble.empty() ? "info_connect_error" : trouble);
   ctx.BtnTxtPositive = engine::Localise("button_retry");
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
-  ctx.OnCloseEvent = [] { isShowing = false; };
   ctx.PositiveAction = &AppNetworkHandler::DoReconnect;
-  core::Open<core::CommonMsgDialog>(std::move(ctx));
+  box.Begin(std::move(ctx), [] { return !WsClient::Instance().IsConnected(); });
 }
 
 AppSyncHandler::AppSyncHandler() {

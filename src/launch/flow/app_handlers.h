@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/object.h"
+#include "engine/task/task.h"
 #include "net/ws/pb.h"
 #include "proto/launch.pb.h"
 
@@ -27,6 +28,7 @@ class AppNetworkHandler : public engine::Tracked {
  private:
   void EventKickOut() { ShowReConnectDialog(); }
   void EventNetworkError(const std::string& error);
+  static engine::Task<> ReconnectSoon();
   void EventTimestampSynced(std::int64_t timestamp);
   void LaunchTimeout(const pb::GeneralMsgData&) { ShowReConnectDialog(); }
   void LaunchProgress(const pb::LaunchProgressResp& progress);

@@ -11,7 +11,6 @@
 #include "launch/settings/setting_account_dialog.h"
 #include "launch/settings/setting_rename_dialog.h"
 #include "net/account/login_helper.h"
-#include "progression/advert/advertise_show_next.h"
 #include "progression/analytics/page_open_report.h"
 #include "social/user/avatar_select_dialog.h"
 #include "ui/toolkit/red_dot_const.h"
@@ -32,8 +31,6 @@ RACER_COMPONENT(SettingDialog);
 void SettingDialog::OnCreated() {
   core::Bus().Subscribe(Bind<&SettingDialog::OnUserInfoUpdate>(this));
 }
-
-void SettingDialog::OnDestroyed() { core::Bus().Publish(progression::AdvertiseShowNext()); }
 
 void SettingDialog::Show() {
   Dialog::Show();

@@ -12,7 +12,6 @@ namespace racer::launch {
 class SettingDialog : public core::Dialog<> {
  public:
   void OnCreated() override;
-  void OnDestroyed() override;
   void Show() override;
 
   void HeadBtnClick();

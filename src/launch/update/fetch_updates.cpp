@@ -9,7 +9,9 @@
 #include "engine/data/localisation.h"
 #include "engine/host/device.h"
 #include "engine/task/completion.h"
+#include "engine/task/waits.h"
 #include "net/push/push_msg_controller.h"
+#include "race/flow/game_flow_manager.h"
 
 namespace racer::launch {
 
@@ -208,13 +210,21 @@ void FetchUpdates::Log(std::string_view text) {
 void FetchUpdates::OnHotUpdate(const pb::AssetSync& sync) {
   FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::AssetCheck);
   next = ConvertToBuildVersions(sync);
-  if (!isRunning) engine::StartTask(Update(*std::exchange(next, std::nullopt)));
+  if (!isRunning) engine::StartTask(UpdateNext());
 }
 
 void FetchUpdates::OnHotUpdatePreDownload(const pb::AssetSync& sync) {
   AssetVersions versions = ConvertToBuildVersions(sync);
   AssetPackage::Instance().Publish(versions);
   engine::StartTask(DownloadAhead(std::move(versions)));
+}
+
+// An update covers the screen and ends in a new launch, so it leaves a race and its result in
+// peace.
+Task<> FetchUpdates::UpdateNext() {
+  const auto isHome = [] { return !race::GameFlowManager::Instance().GamePipeline; };
+  if (!isHome()) co_await engine::Until(isHome);
+  if (next && !isRunning) co_await Update(*std::exchange(next, std::nullopt));
 }
 
 Task<> FetchUpdates::Update(AssetVersions versions) {
@@ -237,7 +247,7 @@ Task<> FetchUpdates::Update(AssetVersions versions) {
   isRunning = false;
   PlatformSplash::Instance()->EndAssetLoading();
   // A list that came meanwhile counts for the launch that follows.
-  if (next) engine::StartTask(Update(*std::exchange(next, std::nullopt)));
+  if (next) engine::StartTask(UpdateNext());
   if (!isRunning) HotUpdateComplete();
   FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::AssetCheckDone);
   engine::StartTask(DownloadOtherChanges(std::move(versions)));

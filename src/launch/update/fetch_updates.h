@@ -27,6 +27,7 @@ class FetchUpdates : public engine::Tracked {
  private:
   void OnHotUpdate(const pb::AssetSync& sync);
   void OnHotUpdatePreDownload(const pb::AssetSync& sync);
+  engine::Task<> UpdateNext();
   engine::Task<> Update(engine::AssetVersions versions);
   engine::Task<> UpdateRequired(engine::AssetVersions versions);
   engine::Task<> PreDownloadBundles(engine::AssetVersions versions,

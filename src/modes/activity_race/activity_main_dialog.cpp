@@ -21,7 +21,6 @@ using ui::CountDownCenter;
 void ActivityMainDialog::OnCreated() {
   core::Bus().Subscribe(Bind<&ActivityMainDialog::OnActivityUpdate>(this));
   core::Bus().Subscribe(Bind<&ActivityMainDialog::OnActivityRank>(this));
-  core::Bus().Subscribe(Bind<&ActivityMainDialog::OnHomeLoaded>(this));
 }
 
 void ActivityMainDialog::OnDestroyed() { LeaveCountDown(); }
@@ -33,12 +32,6 @@ void ActivityMainDialog::Show() {
   Refresh();
   if (auto* const guide = core::Context::FindService<progression::GuideManager>())
     guide->Trigger(mode.introduction, 1);
-  OnHomeLoaded({});
-}
-
-// After a race the home comes later than this dialog.
-void ActivityMainDialog::OnHomeLoaded(const core::EventHomeLoadEnd&) {
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
 }
 
 void ActivityMainDialog::Refresh() {
@@ -106,13 +99,8 @@ void ActivityMainDialog::OnActivityRank(const EventActivityRank& event) {
 
 ActivityRaceCtx ActivityMainDialog::GoOn() {
   const std::int32_t id = dialogContext.ActivityId;
-  Dialog::Close();
+  Close();
   return {{}, id};
-}
-
-void ActivityMainDialog::Close() {
-  Dialog::Close();
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(false);
 }
 
 void ActivityMainDialog::ClickClose() {

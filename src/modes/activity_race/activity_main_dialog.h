@@ -27,7 +27,6 @@ class ActivityMainDialog : public core::Dialog<ActivityRaceCtx> {
   explicit ActivityMainDialog(const Mode& mode) : mode(mode) {}
 
   void Show() override;
-  void Close() override;
   virtual void OnConfirm() = 0;   // goes to the choice of athletes
   virtual void CLickIntro() = 0;  // explains the mode
   void ClickClose();
@@ -55,7 +54,6 @@ class ActivityMainDialog : public core::Dialog<ActivityRaceCtx> {
   void OnCountDown(std::int32_t seconds);
   void OnActivityUpdate(const progression::EventActivityUpdate& update);
   void OnActivityRank(const EventActivityRank& event);
-  void OnHomeLoaded(const core::EventHomeLoadEnd&);
 
   const Mode mode;
   engine::Ref<PlayerRankItem> selfRank;

@@ -8,7 +8,6 @@
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
-#include "home/lobby/home_ui.h"
 #include "modes/arena/arena_manager.h"
 #include "modes/arena/arena_power_level.h"
 #include "modes/arena/arena_stage_item.h"
@@ -109,7 +108,6 @@ void ArenaMatchSelectionPanel::OnSelectCompetitor(const ArenaMatchOpponent& oppo
 void ArenaMatchSelectionDialog::Show() {
   Dialog::Show();
   arenaMatchSelectionPanel->Setup([this] { Close(); });
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
 }
 
 void ArenaMatchSelectionDialog::OnBack() {

@@ -40,7 +40,6 @@ ArenaManager& GetArena() { return Context::Services<ArenaManager>(); }
 void ArenaRankDialog::OnCreated() {
   core::Bus().Subscribe(Bind<&ArenaRankDialog::OnArenaUpdate>(this));
   core::Bus().Subscribe(Bind<&ArenaRankDialog::OnSettlement>(this));
-  core::Bus().Subscribe(Bind<&ArenaRankDialog::OnHomeLoaded>(this));
 }
 
 void ArenaRankDialog::OnDestroyed() {
@@ -53,14 +52,8 @@ void ArenaRankDialog::Show() {
   Setup();
   SetView();
   SelectTab(static_cast<int>(InfoTab::ArenaSeason));
-  OnHomeLoaded({});
   if (auto* const guide = Context::FindService<progression::GuideManager>())
     guide->Trigger(net::GuidePipelineType::IntroductionArenaRace, 1);
-}
-
-// After a race the home comes later than this dialog.
-void ArenaRankDialog::OnHomeLoaded(const core::EventHomeLoadEnd&) {
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
 }
 
 void ArenaRankDialog::Setup() {
@@ -137,12 +130,12 @@ void ArenaRankDialog::OnSettlement(const EventArenaSettlement& event) {
 void ArenaRankDialog::OnGotoSelectEnemyClick() {
   AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   core::Open<ArenaMatchSelectionDialog>();
-  Dialog::Close();  // the lobby stays hidden
+  Close();
 }
 
 void ArenaRankDialog::OnGotoFormationClick() {
   core::Open<ArenaSelectDefenseDialog>();
-  Dialog::Close();
+  Close();
 }
 
 void ArenaRankDialog::CLickIntro() {
@@ -152,11 +145,6 @@ void ArenaRankDialog::CLickIntro() {
 void ArenaRankDialog::ClickFightReport() { core::OpenOnce<ArenaBattleReportDialog>(); }
 
 void ArenaRankDialog::OnStageRewardClick() { core::Open<ArenaStageRewardInfoDialog>(); }
-
-void ArenaRankDialog::Close() {
-  Dialog::Close();
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(false);
-}
 
 void ArenaRankDialog::OnBack() {
   AudioController::PlayShotWithLoad(AudioConstant::SfxBack);

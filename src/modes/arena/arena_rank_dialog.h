@@ -27,7 +27,6 @@ class ArenaRankDialog : public core::Dialog<> {
   enum class InfoTab { ArenaSeason = 0, ArenaWorld = 1 };
 
   void Show() override;
-  void Close() override;
   void SelectTab(int tab);
   void OnGotoSelectEnemyClick();
   void OnGotoFormationClick();
@@ -51,7 +50,6 @@ class ArenaRankDialog : public core::Dialog<> {
   void RefreshMyInfo(const pb::PvpRankResp* page);
   void OnArenaUpdate(const EventArenaUpdate&);
   void OnSettlement(const EventArenaSettlement& event);
-  void OnHomeLoaded(const core::EventHomeLoadEnd&);
 
   engine::Ref<ArenaSeasonRankPanel> arenaSeasonRankPanel;
   engine::Ref<ArenaWorldRankPanel> arenaWorldRankPanel;

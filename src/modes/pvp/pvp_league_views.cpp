@@ -12,7 +12,6 @@
 #include "modes/pvp/pvp_screens.h"
 #include "modes/shared/rank_info_utils.h"
 #include "net/copy/transfer.h"
-#include "progression/advert/advertise_show_next.h"
 #include "progression/analytics/page_open_report.h"
 #include "progression/guide/guide_manager.h"
 #include "progression/guide/guide_util.h"
@@ -178,11 +177,6 @@ void PvpLeagueRankDialog::BtnCLick() {
 
 void PvpLeagueRankDialog::CLickIntro() {
   progression::GameIntroductionTool::ShowStarRaceIntroduction();
-}
-
-void PvpLeagueRankDialog::Close() {
-  Dialog::Close();
-  core::Bus().Publish(progression::AdvertiseShowNext{});
 }
 
 }  // namespace racer::modes

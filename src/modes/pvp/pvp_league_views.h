@@ -83,7 +83,6 @@ class PvpLeagueRankPanel : public PinnedRankPanel<pb::RankUserInfo> {
 class PvpLeagueRankDialog : public core::Dialog<> {
  public:
   void Show() override;
-  void Close() override;
   void BtnCLick();
   void CLickIntro();
 

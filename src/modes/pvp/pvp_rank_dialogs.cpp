@@ -2,7 +2,6 @@
 
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
-#include "home/lobby/home_ui.h"
 #include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/stage_handler.h"
 #include "modes/shared/rank_info_utils.h"
@@ -22,12 +21,6 @@ void PvpRankTabsDialog::Show() {
   progression::PageOpenReport::Report(progression::PageOpenEvent::Rank);
   tabButtonHub->Init();
   tabButtonHub->Select(0);
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
-}
-
-void PvpRankTabsDialog::Close() {
-  Dialog::Close();
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(false);
 }
 
 void PvpRankListDialogListItem::Setup(const pb::RankUserInfo& data) {

@@ -14,7 +14,6 @@ namespace racer::modes {
 class PvpRankTabsDialog : public core::Dialog<> {
  public:
   void Show() override;
-  void Close() override;
 
  private:
   engine::Ref<ui::TabButtonHub> tabButtonHub;

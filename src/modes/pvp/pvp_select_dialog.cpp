@@ -4,7 +4,6 @@
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
-#include "home/lobby/home_ui.h"
 #include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/stage_handler.h"
 #include "modes/shared/stage_display_item.h"
@@ -50,11 +49,6 @@ void PvpSelectDialog::ActiveDialog() {
 void PvpSelectDialog::InactiveDialog() {
   Dialog::InactiveDialog();
   selectPanel->OnPanelHide();
-}
-
-void PvpSelectDialog::Close() {
-  Dialog::Close();
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(false);
 }
 
 }  // namespace racer::modes

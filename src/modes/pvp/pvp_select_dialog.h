@@ -20,7 +20,6 @@ class PvpSelectDialog : public core::Dialog<PvpSelectDialogCtx> {
   void Show() override;
   void ActiveDialog() override;
   void InactiveDialog() override;
-  void Close() override;
 
   void OnCreated() override;
 

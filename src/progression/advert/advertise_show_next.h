@@ -2,7 +2,7 @@
 
 namespace racer::progression {
 
-// A dialog has closed: the next promotion may pop up.
+// Something new waits for the player at home.
 struct AdvertiseShowNext {};
 
 }  // namespace racer::progression

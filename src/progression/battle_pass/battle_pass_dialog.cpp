@@ -112,8 +112,7 @@ void BattlePassDialog::OnActivateClick() { GetManager().ShowOffer(); }
 
 void BattlePassDialog::OnIntroductionClick() { GameIntroductionTool::ShowBpIntroduction(); }
 
-void BattlePassDialog::CloseWith(std::function<void()> onComplete) {
-  Dialog::CloseWith(std::move(onComplete));
+void BattlePassDialog::OnClosed() {
   if (const auto home = home::HomeUI::InsHome()) home->ShowAnim();
 }
 

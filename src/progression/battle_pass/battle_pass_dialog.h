@@ -8,8 +8,7 @@ namespace racer::progression {
 
 class BattlePassDialog : public core::Dialog<> {
  public:
-  using Dialog<>::CloseWith;
-  void CloseWith(std::function<void()> onComplete) override;
+  void OnClosed() override;
   void Show() override;
   void OnActivateClick();
   void OnIntroductionClick();

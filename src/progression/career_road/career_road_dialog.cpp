@@ -2,7 +2,6 @@
 
 #include "core/services/context.h"
 #include "economy/resources/res_anim_handler.h"
-#include "home/lobby/home_ui.h"
 #include "modes/pvp/stage_handler.h"
 #include "progression/analytics/page_open_report.h"
 #include "progression/career_road/career_road_mgr.h"
@@ -27,26 +26,18 @@ void CareerRoadDialog::Show() {
                                : dialogContext.DisplayedClaimIndex;
   vm.CloseAction = [this] { OnCloseClick(); };
   playerLevelPanel->Show(std::move(vm));
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
 }
 
 void CareerRoadDialog::OnCloseClick() {
   const std::vector<core::RewardData> rewards = dialogContext.GrowthAnimRewards;
   Close();
-  if (auto* const guide = Context::FindService<GuideManager>()) {
-    guide->Trigger(net::GuidePipelineType::RateUs, 1);
-  }
+  if (auto* const guide = Context::FindService<GuideManager>()) guide->IsRatingDue = true;
   economy::ResAnimHandler::ShowAnim(rewards, pb::ResourceAnimationNone);
 }
 
 bool CareerRoadDialog::HandleBackEvent() {
   OnCloseClick();
   return true;
-}
-
-void CareerRoadDialog::CloseWith(std::function<void()> onComplete) {
-  Dialog::CloseWith(std::move(onComplete));
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(false);
 }
 
 }  // namespace racer::progression

@@ -9,8 +9,6 @@ class CareerRoadPanel;
 
 class CareerRoadDialog : public core::Dialog<CareerRoadDialogContext> {
  public:
-  using Dialog::CloseWith;
-  void CloseWith(std::function<void()> onComplete) override;
   void Show() override;
   // The player goes on: what a race has brought flies to its counters.
   void OnCloseClick();

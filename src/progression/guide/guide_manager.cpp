@@ -1,5 +1,6 @@
 #include "progression/guide/guide_manager.h"
 
+#include "core/dialog/dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "net/ws/ws_client.h"
@@ -57,7 +58,8 @@ int GuideManager::GetPipelineStep(GuidePipelineType type) const {
 
 bool GuideManager::Trigger(GuidePipelineType type, int step, std::function<void()> complete) {
   const auto guide = std::ranges::find(pipelines, type, &GuidePipeline::Type);
-  if (guide == pipelines.end()) return false;
+  // While all dialogs close nobody would see it.
+  if (guide == pipelines.end() || core::Dialog<>::IsClosingAll()) return false;
   const bool isOtherInProgress = std::ranges::any_of(pipelines, [&](const GuidePipeline& other) {
     return other.Type != type && other.InProgress();
   });

@@ -23,6 +23,8 @@ class GuideMsgHandler : public net::ManagerMsgHandler<GuideManager> {
 // Context::Services<GuideManager>(); without one nobody is led.
 class GuideManager : public core::ManagerOf<GuideManager, GuideMsgHandler> {
  public:
+  bool IsRatingDue = false;  // asked for when the lobby stands free
+
   GuideManager();
   void Init() override;
 

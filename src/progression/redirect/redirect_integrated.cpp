@@ -66,34 +66,22 @@ class RedirectTo : public ui::RedirectBase {
   void (*const go)(const Data*);
 };
 
-void HideHome(bool hide) {
-  if (const auto home = HomeUI::InsHome()) home->HideUI(hide);
-}
-
-// Links to the home's tabs also stand on screens that cover them.
 void ShowTab(ModuleType tab) {
-  core::Dialog<>::CloseAllDialogs();
   if (const auto home = HomeUI::InsHome()) home->ModuleShowImmediately(tab);
-}
-
-void GoHome() {
-  core::Dialog<>::CloseAllDialogs();
-  HideHome(false);
 }
 
 void GoToCapsules() {
   if (!UnlockCheck::ModelUnlock(ModuleType::Claw)) return;
   core::Dialog<>::CloseAllDialogs();
-  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{{}, &HideHome});
+  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
 }
 
 void GoToBoutique() {
   core::Dialog<>::CloseAllDialogs();
-  core::Open<economy::BoutiqueDialog>(economy::BoutiqueCtx{{}, &HideHome});
+  core::Open<economy::BoutiqueDialog>(economy::BoutiqueCtx{});
 }
 
 void GoToShop(const RdDataShop* data) {
-  core::Dialog<>::CloseAllDialogs();
   if (const auto home = HomeUI::InsHome()) home->ShopScrollToOrOpen(data ? data->TabId : -1);
 }
 
@@ -154,7 +142,7 @@ void RedirectIntegrated::OnInit(core::ServiceContainer& services) {
   const auto addOffer = [&](RedirectType type, void (*go)(const RdDataShopWindow*)) {
     manager->Register(type, std::make_shared<RedirectTo<RdDataShopWindow>>(go));
   };
-  add(RedirectType::Home, &GoHome);
+  add(RedirectType::Home, &core::Dialog<>::CloseAllDialogs);
   add(RedirectType::AthleteList, [] { ShowTab(ModuleType::AthleteList); });
   add(RedirectType::AthleteCapture, &GoToCapsules);
   add(RedirectType::BattlePass, [] { Context::Services<BattlePassManager>().ShowPass(); });

@@ -6,7 +6,6 @@
 #include "economy/resources/res_anim_handler.h"
 #include "economy/resources/reward_data_ext.h"
 #include "engine/animation/animator.h"
-#include "home/lobby/home_ui.h"
 #include "progression/analytics/page_open_report.h"
 #include "progression/tasks/task_group_view.h"
 
@@ -23,7 +22,6 @@ void TaskTabListDialog::Show() {
       engine::Bind<&TaskTabListDialog::OnTaskChanged>(this);
   panel->OnClose = [this] { Close(); };
   panel->SetUp();
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
 }
 
 void TaskTabListDialog::OnResChange(const economy::EventResChange& change) {
@@ -39,13 +37,11 @@ void TaskTabListDialog::OnTaskChanged(const std::vector<TaskChange>& changes) {
 }
 
 // Points of the pass show themselves when the lobby is there, where the pass is.
-void TaskTabListDialog::CloseWith(std::function<void()> onComplete) {
-  const std::int32_t points = bpChangeValue;
-  Dialog::CloseWith(std::move(onComplete));
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(false);
-  if (points <= 0) return;
-  economy::ResAnimHandler::ShowAnim(economy::RewardDataExt::Create(core::ResType::BpExp, points),
-                                    pb::ResourceAnimationNone);
+void TaskTabListDialog::OnClosed() {
+  if (bpChangeValue <= 0) return;
+  economy::ResAnimHandler::ShowAnim(
+      economy::RewardDataExt::Create(core::ResType::BpExp, bpChangeValue),
+      pb::ResourceAnimationNone);
 }
 
 }  // namespace racer::progression

@@ -13,8 +13,7 @@ struct TaskChange;
 
 class TaskTabListDialog : public core::Dialog<> {
  public:
-  using Dialog<>::CloseWith;
-  void CloseWith(std::function<void()> onComplete) override;
+  void OnClosed() override;
   void Show() override;
 
  private:

@@ -5,7 +5,6 @@
 #include "athletes/model/sub_scene_athlete.h"
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/audio/audio_controller.h"
-#include "core/dialog/common_msg_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/loading/platform_splash.h"
@@ -45,7 +44,8 @@ void EndSplash() {
   if (const auto splash = core::PlatformSplash::Instance()) splash->EndNormalLoading();
 }
 
-void ShowRetryBox(std::function<void()> retry, std::function<void()> cancel, int order) {
+core::CommonMsgDialogCtx RetryBox(std::function<void()> retry, std::function<void()> cancel,
+                                  int order) {
   core::CommonMsgDialogCtx ctx;
   ctx.Title = Localise("label_connect_error");
   ctx.Msg = Localise("info_connect_error");
@@ -54,7 +54,7 @@ void ShowRetryBox(std::function<void()> retry, std::function<void()> cancel, int
   ctx.PositiveAction = std::move(retry);
   ctx.NegativeAction = std::move(cancel);
   ctx.SortingOrder = order;
-  core::Open<core::CommonMsgDialog>(std::move(ctx));
+  return ctx;
 }
 
 }  // namespace
@@ -87,6 +87,7 @@ void GamePipeline::Dispose() {
   MatchLoading.Dispose();
   if (GameClient) GameClient->Disconnect();
   StopTimeout();
+  trouble.End();
   core::Bus().Publish(EventStopGame{});
   GameCoreManager::Instance().ClearData();
 }
@@ -136,6 +137,7 @@ void GamePipeline::DisconnectServer() {
 }
 
 void GamePipeline::OnConnected() {
+  trouble.End();
   GameReport::BattleReport(GameReportEvents::BattleConnect, CompetitionType::None);
   Log("「Multiplayer Connected」");
 }
@@ -170,7 +172,9 @@ void GamePipeline::OnClosed(int code) {
 }
 
 void GamePipeline::OnClosedReconnect() {
-  ShowRetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::CancelToReLaunch), 32766);
+  trouble.Begin(
+      RetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::CancelToReLaunch), 32766),
+      [this] { return !GameData->FinishResult; });
 }
 
 void GamePipeline::Reconnect() {
@@ -268,8 +272,9 @@ void GamePipeline::WaitForFinishResult() {
 }
 
 void GamePipeline::OnFinishResultTimeout() {
-  ShowRetryBox(Later(&GamePipeline::WaitForFinishResult), Later(&GamePipeline::CancelToReLaunch),
-               32667);
+  trouble.Begin(RetryBox(Later(&GamePipeline::WaitForFinishResult),
+                         Later(&GamePipeline::CancelToReLaunch), 32667),
+                [this] { return !GameData->FinishResult; });
 }
 
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 
+#include "core/dialog/trouble_box.h"
 #include "engine/base/object.h"
 #include "engine/tween/tween.h"
 #include "race/flow/match_loading.h"
@@ -93,6 +94,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   engine::Task<> LoadGameScene();
 
   engine::Tween timeout;
+  core::TroubleBox trouble;
   std::uint32_t roomLoads = 0;
 };
 

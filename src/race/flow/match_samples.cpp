@@ -3,7 +3,6 @@
 #include "athletes/roster/sample_roster.h"
 #include "core/dialog/open.h"
 #include "core/dialog/samples.h"
-#include "home/lobby/home_ui.h"
 #include "net/push/receive_push.h"
 #include "race/flow/match_dialogs.h"
 #include "race/results/pve_result_dialog.h"
@@ -11,7 +10,6 @@
 namespace racer::race {
 
 RACER_SAMPLE(WaitingMatchDialog) {
-  if (const auto home = home::HomeUI::InsHome()) home->HideUI(true);
   athletes::FillSampleRoster();
   athletes::AthleteSelected::MainSelectAthletes = {athletes::SampleAthlete};
   if (const auto stage = athletes::SubSceneAthlete::Instance()) {

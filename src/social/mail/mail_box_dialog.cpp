@@ -4,7 +4,6 @@
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
-#include "progression/advert/advertise_show_next.h"
 #include "progression/analytics/page_open_report.h"
 #include "social/base/ask.h"
 #include "social/mail/mail_item.h"
@@ -28,8 +27,6 @@ void MailBoxDialog::Show() {
   adapter->bind = Bind<&MailBoxDialog::ShowRow>(this);
   UpdateView();
 }
-
-void MailBoxDialog::OnDestroyed() { core::Bus().Publish(progression::AdvertiseShowNext()); }
 
 void MailBoxDialog::UpdateView() {
   noMessageView->SetActive(allMails.empty());

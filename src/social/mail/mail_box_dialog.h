@@ -15,8 +15,6 @@ class MailBoxDialog : public core::Dialog<> {
   void OnCollectAllClick();
   void OnDeleteAllReadClick();
 
-  void OnDestroyed() override;
-
  private:
   void ShowRow(engine::SceneObject& row, int index);
   void UpdateView();

@@ -2,8 +2,10 @@
 
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
+#include "progression/advert/advertise_show_next.h"
 #include "social/base/constant.h"
 #include "social/groups/group.h"
 #include "social/groups/group_db.h"
@@ -55,6 +57,10 @@ bool TeamHandler::InviteUserToGroup(const std::string& userId) {
 void TeamInviteHandler::Init() {
   SocialController::Get<Group>().listener.OnGroupBeInvited +=
       engine::Bind<&TeamInviteHandler::OnGroupBeInvited>(this);
+}
+
+void TeamInviteHandler::OnGroupBeInvited(const LocalGroupInvite&) {
+  core::Bus().Publish(progression::AdvertiseShowNext{});
 }
 
 void TeamInviteHandler::TryShowNotification() {

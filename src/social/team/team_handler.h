@@ -26,10 +26,11 @@ struct TeamHandler {
 class TeamInviteHandler : public SocialComponent {
  public:
   void Init() override;
+  // Asks about the newest invitation. The lobby calls it when it stands free.
+  void TryShowNotification();
 
  private:
-  void OnGroupBeInvited(const LocalGroupInvite&) { TryShowNotification(); }
-  void TryShowNotification();
+  void OnGroupBeInvited(const LocalGroupInvite&);
 };
 
 }  // namespace racer::social

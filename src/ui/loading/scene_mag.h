@@ -52,6 +52,7 @@ class SceneMag : public PersistentSingleton<SceneMag> {
 
   // The root of the current scene; null while there is none.
   engine::SceneObject* GetCurrent() const { return current ? current->obj.Get() : nullptr; }
+  bool IsCurrent(std::string_view scene) const { return current && current->name == scene; }
   bool IsLoading() const { return !loadingScenes.empty(); }
 
   // Walks the ways from scene to scene: these first, then all that they lead to, nearest first.

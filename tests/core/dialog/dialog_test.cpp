@@ -14,6 +14,7 @@ namespace racer::core {
 class PlainDialog : public Dialog<> {
  public:
   int completions = 0;
+  std::function<void()> onClosed;
   bool staysOpen = false;
 
   void Close() override {
@@ -24,6 +25,9 @@ class PlainDialog : public Dialog<> {
 
  protected:
   void OnShowComplete() override { ++completions; }
+  void OnClosed() override {
+    if (onClosed) onClosed();
+  }
 
  private:
   BOOST_DESCRIBE_CLASS(PlainDialog, (Dialog<>), (), (), ())
@@ -41,9 +45,8 @@ class DialogTest : public test::WidgetTest {
   PlainDialog& Open(const std::string& name, const std::string& content = {}) {
     std::vector<std::string> problems;
     engine::SceneObject* source = engine::ReadTemplate(
-        "<Object rect='stretch'><Canvas order='10'/><PlainDialog autoAddLayer='true'/>" + content +
-            "</Object>",
-        name, problems);
+        "<Object rect='stretch'><Canvas order='10'/><PlainDialog/>" + content + "</Object>", name,
+        problems);
     EXPECT_EQ(problems, std::vector<std::string>());
     auto* dialog = engine::Instantiate(*source).GetComponent<PlainDialog>();
     engine::Destroy(source);
@@ -87,12 +90,33 @@ TEST_F(DialogTest, EachStandsAboveTheLastAndLeavesTheOthersInOrder) {
   EXPECT_EQ(Open("NewsDialog").GetCanvas().GetOrder(), 11);
 }
 
-TEST_F(DialogTest, AllCloseEvenWhenOneRefuses) {
+TEST_F(DialogTest, AllCloseOnceEvenWhenOneRefusesAndNoneOpensMeanwhile) {
   Ref<PlainDialog> below = &Open("ShopDialog"), stubborn = &Open("MailDialog");
   stubborn->staysOpen = true;
+  int closings = 0;
+  below->onClosed = stubborn->onClosed = [&closings, first = below.Get()] {
+    ++closings;
+    core::Open<CommonMsgDialog>(CommonMsgDialogCtx());
+    first->Close();
+  };
   Dialog<>::CloseAllDialogs();
   EXPECT_FALSE(below);
+  EXPECT_FALSE(stubborn);
+  EXPECT_EQ(closings, 2);
   EXPECT_EQ(Dialog<>::CheckDialogShowingCount(), 0);
+  EXPECT_TRUE(core::Open<CommonMsgDialog>(CommonMsgDialogCtx()));
+}
+
+TEST_F(DialogTest, WhatCannotWaitStaysAboveLaterDialogsAndAnswersTheBackKey) {
+  CommonMsgDialogCtx trouble;
+  trouble.SortingOrder = CommonMsgDialogCtx::OrderAboveAll;
+  const Ref<Dialog<>> box = core::Open<CommonMsgDialog>(trouble);
+  const Ref<PlainDialog> later = &Open("ShopDialog");
+  EXPECT_LT(later->GetCanvas().GetOrder(), box->GetCanvas().GetOrder());
+  later->HideOthers();
+  EXPECT_TRUE(box->GetObject().IsActive());
+  EXPECT_TRUE(Dialog<>::ProcessEscapeRequest());
+  EXPECT_TRUE(later);
 }
 
 TEST_F(DialogTest, TheFramePopsInAlsoWhileTheGameStandsStill) {

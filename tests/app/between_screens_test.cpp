@@ -1,0 +1,319 @@
+#include "app/finger.h"
+#include "app/sample_player.h"
+#include "athletes/capture/capture_screens.h"
+#include "athletes/roster/athlete.h"
+#include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/samples.h"
+#include "core/settings/player_prefs.h"
+#include "economy/player/player_screens.h"
+#include "economy/resources/currency_manager.h"
+#include "economy/resources/res_anim_handler.h"
+#include "economy/resources/resources_screens.h"
+#include "economy/shop/goods_manager.h"
+#include "economy/shop/shop_handler.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/assets.h"
+#include "engine/input/input.h"
+#include "home/dialogs/dialogs_screens.h"
+#include "home/hub/hub_manager.h"
+#include "home/lobby/home_ui.h"
+#include "home/room/sub_scene_home_hub.h"
+#include "home/visits/visits_screens.h"
+#include "modes/pvp/pvp_manager.h"
+#include "modes/timing_race/timing_race_manager.h"
+#include "modes/timing_race/timing_race_screens.h"
+#include "net/push/receive_push.h"
+#include "progression/career_road/career_road_screens.h"
+#include "progression/tasks/tasks_screens.h"
+#include "progression/unlock/main_game.h"
+#include "proto/message_json.h"
+#include "race/flow/game_flow_manager.h"
+#include "race/units/animals_run_manager.h"
+#include "social/base/constant.h"
+#include "social/clan/clan_role_dialog.h"
+#include "social/clan/clan_screens.h"
+#include "social/groups/group_db.h"
+#include "support/game_test.h"
+#include "ui/redirect/redirect_manager.h"
+
+namespace racer::app {
+namespace {
+
+using core::CommonMsgDialog;
+using core::Context;
+using ui::RedirectType;
+
+// What must hold whichever screen leads to which: the whole game, played from one to the next.
+class BetweenScreensTest : public test::GameTest {
+ protected:
+  BetweenScreensTest() : GameTest(&MakeSamplePlayer) {
+    server->StepRaces();
+    engine::Scene::Instance().Load("First");
+    EXPECT_TRUE(Await([] { return IsHome() && home::HomeUI::InsHome(); }));
+    Live(1.5);
+    core::Dialog<>::CloseAllDialogs();
+    Live(0.5);
+  }
+  // Frames in which the server answers, too.
+  void Live(double seconds) {
+    for (; seconds > 0; seconds -= 1.0 / 60) {
+      std::this_thread::sleep_for(std::chrono::microseconds(700));
+      RunFrames(1);
+    }
+  }
+  template <class Condition>
+  bool Await(Condition&& condition, double seconds = 40) {
+    for (; seconds > 0 && !condition(); seconds -= 1.0 / 60) Live(0.001);
+    return condition();
+  }
+  template <class Condition>
+  bool AwaitRace(Condition&& condition, int longest = 4000) {
+    for (int i = 0; i < longest && !condition(); ++i) {
+      server->StepRaces();
+      std::this_thread::sleep_for(std::chrono::microseconds(500));
+      for (int half = 0; half < 2; ++half) {
+        engine::Time::AdvanceManualClock(0.05);
+        running->RunFrame(0.05);
+      }
+    }
+    return condition();
+  }
+  void Tap(std::string_view name) {
+    std::optional<engine::Vector2> place;
+    ASSERT_TRUE(Await([&] { return (place = FindPlace(name)).has_value(); }, 5)) << name;
+    engine::Input::FeedTouch(0, engine::TouchPhase::Began, *place);
+    RunFrames(1);
+    engine::Input::FeedTouch(0, engine::TouchPhase::Ended, *place);
+    Live(0.6);
+  }
+  static void OpenSample(std::string_view dialog) {
+    for (const core::DialogSample& sample : core::GetDialogSamples()) {
+      if (sample.dialog == dialog) return sample.open();
+    }
+  }
+  static void Follow(RedirectType type) {
+    Context::Services<ui::RedirectManager>().DoRedirect(type, std::string());
+  }
+  void StartTrophyRace() {
+    athletes::AthleteSelected::MainSelectAthletes = {
+        Context::Services<athletes::Athlete>().MainAthleteId};
+    auto& pvp = Context::Services<modes::PvPManager>();
+    pvp.StartGameReq(*pvp.GetTicket(), {});
+  }
+  static bool IsRunning() {
+    return race::AnimalsRunManager::Instance() && race::GameFlowManager::Instance().GetGameData();
+  }
+  static bool IsLobbySeen() { return home::HomeUI::InsHome()->OnShowing(); }
+  static bool IsOwnRoom() {
+    return home::SubSceneHomeHub::Instance()->GetDataFetcher().HubData->ModeType ==
+           home::HubModeType::UserMode;
+  }
+  static bool IsConnected() { return net::WsClient::Instance().IsConnected(); }
+  void Visit() {
+    Context::Services<home::HubManager>().LoadOtherLayout("200008");
+    ASSERT_TRUE(Await([] { return core::IsOpen<home::VisitorHomeInfoDialog>(); }));
+    Live(1.5);
+    EXPECT_FALSE(IsOwnRoom());
+    EXPECT_FALSE(IsLobbySeen());
+  }
+  static void Invite() {
+    pb::BeInvitedToGroupTips invitation;
+    invitation.mutable_group()->set_groupid("700001");
+    invitation.mutable_group()->set_grouptype(1);
+    invitation.mutable_fromuser()->set_userid("200008");
+    pb::TipsComm tips;
+    tips.set_tipstype(social::Constant::GroupBeInvitedNotification);
+    tips.set_detail(invitation.SerializeAsString());
+    net::ReceivePush("group.notification", ToJson(tips));
+  }
+};
+
+TEST_F(BetweenScreensTest, TheBoxOfALostConnectionStandsUntilItIsBack) {
+  server->Cut(0);
+  Context::Services<home::HubManager>().LoadOtherLayout("200008");
+  Live(3);
+  ASSERT_TRUE(core::IsOpen<CommonMsgDialog>()) << "after a visit that failed with it";
+  Follow(RedirectType::Boutique);
+  Live(0.5);
+  ASSERT_TRUE(core::IsOpen<CommonMsgDialog>()) << "after a link that closes all";
+  Tap("CommonMsgDialog/positiveBtn");
+  EXPECT_TRUE(Await(&IsConnected));
+  Live(0.5);
+  EXPECT_FALSE(core::IsOpen<CommonMsgDialog>());
+
+  server->Cut(0);
+  ASSERT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }));
+  running->Pause();
+  engine::Time::AdvanceManualClock(5);
+  running->Resume();
+  EXPECT_TRUE(Await(&IsConnected));
+  Live(0.5);
+  EXPECT_FALSE(core::IsOpen<CommonMsgDialog>()) << "connected without its button";
+
+  economy::ShopHandler::OnPurchaseClick(
+      Context::Services<economy::GoodsManager>().GetGoodsViewModel(2101));
+  server->Cut(0);
+  ASSERT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }));
+  engine::Scene::Instance().Load("Main");
+  Live(1);
+  Tap("CommonMsgDialog/positiveBtn");
+  EXPECT_TRUE(Await(&IsConnected)) << "over a purchase, which keeps touches out";
+}
+
+TEST_F(BetweenScreensTest, UnsavedRolesDontHoldUpANewLaunch) {
+  OpenSample("ClanRoleDialog");
+  Live(1);
+  const auto* const roles = core::FindOpenNamed("ClanRoleDialog");
+  ASSERT_TRUE(roles);
+  roles->GetComponentsInChildren<social::ClanRolePermEditorItem>().front()->OnToggleClick();
+  running->Pause();
+  engine::Time::AdvanceManualClock(121);
+  running->Resume();
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
+}
+
+TEST_F(BetweenScreensTest, AnOfferStandsAboveTheScreenThatLedToIt) {
+  OpenSample("AthleteBadgeListDialog");
+  Live(1);
+  net::ReceivePush("game.item.sync", R"({"currencyBalance": {"1301": 0, "901": 0, "101": 0}})");
+  Tap("AthleteBadgeListDialog/refreshBtn");
+  EXPECT_FALSE(FindPlace("AthleteBadgeListDialog/refreshBtn"));
+  EXPECT_TRUE(FindPlace("QuickPurCollectionDialog/closeBtn") ||
+              FindPlace("QuickPurSingleDialog/closeBtn"));
+}
+
+TEST_F(BetweenScreensTest, LinksToTheLobbyWorkFromWhereItIsHidden) {
+  auto& trials = Context::Services<modes::TimingRaceManager>();
+  core::Open<modes::TimingRaceSelectDialog>(
+      modes::ActivityRaceCtx{{}, trials.DataDict.begin()->first});
+  Live(1);
+  Tap("column/fashionBtn");
+  EXPECT_FALSE(IsLobbySeen());
+  Follow(RedirectType::Shop);
+  Live(0.5);
+  EXPECT_TRUE(IsLobbySeen()) << "from the wardrobe of a race";
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
+
+  Visit();
+  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
+  Live(0.5);
+  Follow(RedirectType::ActivityCenter);
+  Live(1);
+  EXPECT_TRUE(IsLobbySeen()) << "from a visit";
+  EXPECT_TRUE(IsOwnRoom());
+
+  Visit();
+  Tap("VisitorHomeInfoDialog/backBtn");
+  Live(1.5);
+  EXPECT_TRUE(IsLobbySeen()) << "the plain way back";
+  EXPECT_TRUE(IsOwnRoom());
+}
+
+TEST_F(BetweenScreensTest, ALinkFromAScreenThatHidesTheLobbyToAnotherKeepsItHidden) {
+  net::ReceivePush("event.task.change",
+                   R"({"details": [{"opType": 1, "details": {"taskGroupId": 1, "taskId": 131,
+                       "jumpType": 3, "prog": 100, "curProg": 99}}]})");
+  core::Open<progression::TaskTabListDialog>();
+  Live(1);
+  Tap("TaskTabListDialog/go");
+  EXPECT_TRUE(core::IsOpen<athletes::CaptureGachaDialog>());
+  EXPECT_FALSE(core::IsOpen<progression::TaskTabListDialog>());
+  EXPECT_FALSE(IsLobbySeen());
+}
+
+TEST_F(BetweenScreensTest, PromotionsWaitUntilTheyAreSeen) {
+  net::ReceivePush("game.advertisement.sync", R"({"adPosList": [{"adPosId": 1, "adList": [
+      {"adId": 1, "RdType": 11, "Priority": 1}, {"adId": 2, "RdType": 7, "Priority": 2},
+      {"adId": 3, "RdType": 11, "Priority": 3}]}]})");
+  Live(0.5);
+  EXPECT_TRUE(core::FindOpenNamed("PvpLeagueRankDialog"));
+  Follow(RedirectType::Boutique);
+  Live(0.5);
+  core::Dialog<>::CloseAllDialogs();
+  Live(0.5);
+  EXPECT_TRUE(core::FindOpenNamed("BattlePassDialog")) << "the second one was not used up";
+  core::Dialog<>::ProcessEscapeRequest();
+  Live(0.5);
+  EXPECT_TRUE(core::FindOpenNamed("PvpLeagueRankDialog"));
+}
+
+TEST_F(BetweenScreensTest, InvitationsAndPrizesWaitForTheEndOfARace) {
+  StartTrophyRace();
+  ASSERT_TRUE(AwaitRace(&IsRunning));
+  AwaitRace([] { return false; }, 30);
+  Invite();
+  economy::ResAnimHandler::ShowAnim({{102, 1}}, pb::ResourceAnimationNone);
+  AwaitRace([] { return false; }, 10);
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
+  race::GameFlowManager::Instance().QuitToHome();
+  ASSERT_TRUE(Await([] { return IsHome() && home::HomeUI::InsHome(); }));
+  ASSERT_TRUE(Await([] { return core::IsOpen<economy::ResDetailDialog>(); }, 5));
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1) << "one at a time";
+  core::Close<economy::ResDetailDialog>();
+  EXPECT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }, 5));
+}
+
+TEST_F(BetweenScreensTest, AnUpdateWaitsForTheEndOfARace) {
+  StartTrophyRace();
+  ASSERT_TRUE(AwaitRace(&IsRunning));
+  server->OfferAsset("test/notes.txt", "new notes");
+  AwaitRace([] { return false; }, 60);
+  EXPECT_TRUE(IsRunning());
+  const auto isThere = [] {
+    return engine::FindAsset<engine::TextAsset>("test/notes.txt") != nullptr;
+  };
+  EXPECT_FALSE(isThere());
+  race::GameFlowManager::Instance().QuitToHome();
+  const auto isIn = [] { return launch::AppFlowManager::Instance().IsEnterGame(); };
+  EXPECT_TRUE(Await([&] { return !isIn(); })) << "it ends in a new launch";
+  EXPECT_TRUE(Await(isIn));
+  EXPECT_TRUE(isThere());
+  engine::SetAssetFile("test/notes.txt", {});
+}
+
+TEST_F(BetweenScreensTest, ANewStageAndANewLevelCelebrateOneAfterTheOther) {
+  auto& currency = Context::Services<economy::CurrencyManager>();
+  currency.SyncData(core::RewardData{501, 500'000}, true);
+  net::ReceivePush("game.pvp.finish",
+                   R"({"pvpFinish": {"changes": [{"itemId": 601, "itemCnt": 900}]}})");
+  Context::Services<progression::MainGame>().CompetitionType = net::CompetitionType::SinglePvp;
+  ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
+  ASSERT_TRUE(Await([] { return core::IsOpen<progression::CareerRoadDialog>(); }, 5));
+  Live(4);
+  EXPECT_FALSE(core::IsOpen<economy::PlayerLevelUpgradeDialog>());
+  for (; core::IsOpen<progression::CareerRoadDialog>(); Live(0.3)) {
+    core::Dialog<>::ProcessEscapeRequest();
+  }
+  EXPECT_TRUE(Await([] { return core::IsOpen<economy::PlayerLevelUpgradeDialog>(); }, 5));
+  EXPECT_TRUE(IsLobbySeen());
+}
+
+TEST_F(BetweenScreensTest, TheRequestToRateOutlivesALink) {
+  core::CPlayerPrefs::SetBool("RateUs", false);
+  net::ReceivePush("game.guide.sync", R"({"guideState": {"8": 1, "9": 1}})");
+  core::Open<progression::CareerRoadDialog>(progression::CareerRoadDialogContext{});
+  Live(1);
+  EXPECT_FALSE(IsLobbySeen());
+  core::Dialog<>::ProcessEscapeRequest();
+  Follow(RedirectType::Boutique);
+  Live(0.5);
+  EXPECT_FALSE(core::IsOpen<home::RateUsDialog>());
+  core::Dialog<>::CloseAllDialogs();
+  Live(0.5);
+  EXPECT_TRUE(core::IsOpen<home::RateUsDialog>());
+}
+
+TEST_F(BetweenScreensTest, AConnectionLostWhileARaceLoadsCanBeTakenUpAgain) {
+  StartTrophyRace();
+  ASSERT_TRUE(AwaitRace([] {
+    const auto& pipeline = race::GameFlowManager::Instance().GamePipeline;
+    return pipeline && pipeline->RoomInitialized;
+  }));
+  server->CutRaces(0);
+  ASSERT_TRUE(AwaitRace(&IsRunning, 600));
+  AwaitRace([] { return false; }, 20);
+  EXPECT_TRUE(core::IsOpen<CommonMsgDialog>());
+}
+
+}  // namespace
+}  // namespace racer::app
