@@ -4,7 +4,6 @@
 
 #include "app/sample_player.h"
 #include "app/temporary_home.h"
-#include "athletes/roster/athlete.h"
 #include "bench/measure.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
@@ -13,10 +12,11 @@
 #include "engine/navigation/walk_surface.h"
 #include "engine/scene/scene.h"
 #include "home/hub/hub_data.h"
-#include "home/lobby/home_ui.h"
 #include "home/room/hub_interact_athlete.h"
 #include "launch/account/network_settings.h"
+#include "roster/athletes/athlete.h"
 #include "server/local_server.h"
+#include "ui/home/home_ui.h"
 #include "ui/loading/scene_mag.h"
 
 // The game's own work when the player comes home, and then for one picture of the living room with
@@ -65,7 +65,7 @@ std::shared_ptr<home::HubData> MakeFullHouse() {
   for (int i = 0; i < 8; ++i) {
     const int id = i + 1;
     const auto& [furniture, place] = places[i];
-    auto athlete = std::make_shared<athletes::AthleteInfo>();
+    auto athlete = std::make_shared<roster::AthleteInfo>();
     athlete->Id = id;
     athlete->BasicInfo.ModelId = models[i];
     house->AthleteInfoDict[id] = athlete;
@@ -105,12 +105,12 @@ int main() {
 
   for (int i = 0; i < 60; ++i) engine.RunFrame(Frame);
   const double click = GetProcessorTime();
-  home::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Shop);
+  ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Shop);
   longest = GetProcessorTime() - click + RunFrame(engine);
   for (int i = 0; i < 60; ++i) longest = std::max(longest, RunFrame(engine));
   bench::Report("milliseconds of the slowest frame while the shop opens", longest * 1000,
                 1000 * Frame);
-  home::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Pvp);
+  ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Pvp);
 
   core::Bus().Publish(home::EventHubReload{MakeFullHouse()});
   while (CountModels() < 8) engine.RunFrame(Frame);

@@ -10,10 +10,10 @@
 #include "engine/host/device.h"
 #include "engine/loop/engine.h"
 #include "engine/scene/scene.h"
-#include "home/lobby/home_ui.h"
 #include "launch/account/network_settings.h"
 #include "server/local_server.h"
 #include "server/progression/guides.h"
+#include "ui/home/home_ui.h"
 
 // From the start of the program to the home that a player can touch: against the local server, with
 // a picture 60 times a second that is drawn by nobody. The first start makes the player, his
@@ -29,7 +29,7 @@ struct Start {
 
 bool IsHomeVisible() {
   const auto splash = core::PlatformSplash::Instance();
-  return home::HomeUI::InsHome() && splash &&
+  return ui::HomeUI::InsHome() && splash &&
          !splash->GetComponentInChildren<core::PlatformLoading>();
 }
 

@@ -3,12 +3,12 @@
 #include <set>
 
 #include "athletes/badges/badge_config.h"
-#include "athletes/roster/training_rules.h"
 #include "core/kits/string_kit.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/json.h"
 #include "net/config/boot_bundles.h"
 #include "net/config/range.h"
+#include "roster/athletes/training_rules.h"
 #include "server/athletes.h"
 #include "server/battle/battle_rules.h"
 #include "server/chance.h"
@@ -63,7 +63,7 @@ const net::AthleteLvCfg* FindLevel(int level) {
 void AddScaled(Rewards& rewards, const std::vector<core::RewardData>& items, int star) {
   for (const core::RewardData& item : items) {
     AddReward(rewards, item.ItemId,
-              athletes::TakePercent(GetStarRow(star).ConsumeCoefficient, item.ItemCnt));
+              roster::TakePercent(GetStarRow(star).ConsumeCoefficient, item.ItemCnt));
   }
 }
 
@@ -160,7 +160,7 @@ void UpgradeStar(Player& player, const AthleteUpgradeStarReq& request) {
   AthleteUpgradeStarResp result;
   result.set_athleteid(athlete->id());
   SetStarState(*result.mutable_oldinfo(), basic);
-  const int chance = athletes::GetStarRate(points, GetRequiredPoints(basic));
+  const int chance = roster::GetStarRate(points, GetRequiredPoints(basic));
   result.set_upgradestarres(player.GetWorld().random.Range(0, 100) < chance);
   if (result.upgradestarres()) {
     CountDeed(player, "star");

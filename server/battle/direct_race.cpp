@@ -191,7 +191,7 @@ void DirectRace::ShowPodium() {
     row.set_power(finish.combatpower());
   }
   race::GameFlowManager::Instance().GetGameData()->FinishResult = std::move(result);
-  core::Bus().Publish(race::EventStopGame{});
+  core::Bus().Publish(core::EventStopGame{});
   if (auto* camp = race::RunningCampManager::InsRunning()) camp->ShowTopThreeAndOtherAnimal();
 }
 

@@ -10,7 +10,6 @@
 #include "app/race_show.h"
 #include "app/sample_player.h"
 #include "app/showroom.h"
-#include "athletes/selection/athlete_select_panel.h"
 #include "core/services/context.h"
 #include "engine/audio/audio_system.h"
 #include "engine/audio/loudness.h"
@@ -22,6 +21,7 @@
 #include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/pvp_select_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
+#include "modes/selection/athlete_select_panel.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/room/battle_events.h"
 #include "race/units/animals_run_manager.h"
@@ -115,7 +115,7 @@ class Film {
     core::Context::Services<modes::PvPManager>().UseTicket();
     RunFor(1);
     auto& panel = *core::FindOpen<modes::PvpSelectDialog>()
-                       ->GetComponentInChildren<athletes::AthleteSelectPanel>();
+                       ->GetComponentInChildren<modes::AthleteSelectPanel>();
     // The first time the player is warned of strong rivals.
     panel.ContinueButtonClick();
     if (!race::GameFlowManager::Instance().GetGameData()) panel.ContinueButtonClick();

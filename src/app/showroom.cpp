@@ -67,7 +67,7 @@ Showroom::Showroom(std::unique_ptr<Host> host, const std::string& language,
 
 SceneObject& Showroom::Show(const DialogView& view, double seconds) {
   core::Dialog<>::CloseAllDialogs();
-  if (const auto lobby = home::HomeUI::InsHome()) {
+  if (const auto lobby = ui::HomeUI::InsHome()) {
     lobby->ModuleShowImmediately(net::ModuleType::Pvp);
   }
   // What a sample has told the managers must not reach the next one.
@@ -81,7 +81,7 @@ SceneObject& Showroom::Show(const DialogView& view, double seconds) {
   // Drawing the room behind is most of the work. Only figures in the dialog
   // itself are worth more, and the home when it is the picture.
   const bool hasFigures =
-      dialog->GetComponentInChildren<WorldView>() || dialog->GetComponent<home::HomePanel>();
+      dialog->GetComponentInChildren<WorldView>() || dialog->GetComponent<ui::HomePanel>();
   engine->SetQualityLevel(hasFigures ? 2 : 0);
   return dialog->GetObject();
 }
@@ -89,7 +89,7 @@ SceneObject& Showroom::Show(const DialogView& view, double seconds) {
 void Showroom::Open(const DialogView& view) {
   if (view.open) return view.open();
   const auto tab = home::HomeTabController::FindModule(view.dialog);
-  if (tab != net::ModuleType::None) return home::HomeUI::InsHome()->ModuleShowImmediately(tab);
+  if (tab != net::ModuleType::None) return ui::HomeUI::InsHome()->ModuleShowImmediately(tab);
   const auto* dialog = FindTemplate<core::Dialog<>>("Dialogs/" + view.dialog);
   if (dialog && dialog->GetContextType()) {
     throw std::runtime_error(view.dialog +

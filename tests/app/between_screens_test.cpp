@@ -1,11 +1,9 @@
 #include "app/finger.h"
 #include "app/sample_player.h"
 #include "athletes/capture/capture_screens.h"
-#include "athletes/roster/athlete.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/samples.h"
 #include "core/settings/player_prefs.h"
-#include "economy/player/player_screens.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/res_anim_handler.h"
 #include "economy/resources/resources_screens.h"
@@ -14,9 +12,7 @@
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
 #include "engine/input/input.h"
-#include "home/dialogs/dialogs_screens.h"
 #include "home/hub/hub_manager.h"
-#include "home/lobby/home_ui.h"
 #include "home/room/sub_scene_home_hub.h"
 #include "home/visits/visits_screens.h"
 #include "modes/pvp/pvp_manager.h"
@@ -24,16 +20,20 @@
 #include "modes/timing_race/timing_race_screens.h"
 #include "net/push/receive_push.h"
 #include "progression/career_road/career_road_screens.h"
+#include "progression/guide/guide_screens.h"
+#include "progression/player/player_screens.h"
 #include "progression/tasks/tasks_screens.h"
 #include "progression/unlock/main_game.h"
 #include "proto/message_json.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/units/animals_run_manager.h"
+#include "roster/athletes/athlete.h"
 #include "social/base/constant.h"
 #include "social/clan/clan_role_dialog.h"
 #include "social/clan/clan_screens.h"
 #include "social/groups/group_db.h"
 #include "support/game_test.h"
+#include "ui/home/home_ui.h"
 #include "ui/redirect/redirect_manager.h"
 
 namespace racer::app {
@@ -49,7 +49,7 @@ class BetweenScreensTest : public test::GameTest {
   BetweenScreensTest() : GameTest(&MakeSamplePlayer) {
     server->StepRaces();
     engine::Scene::Instance().Load("First");
-    EXPECT_TRUE(Await([] { return IsHome() && home::HomeUI::InsHome(); }));
+    EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
     Live(1.5);
     core::Dialog<>::CloseAllDialogs();
     Live(0.5);
@@ -95,15 +95,15 @@ class BetweenScreensTest : public test::GameTest {
     Context::Services<ui::RedirectManager>().DoRedirect(type, std::string());
   }
   void StartTrophyRace() {
-    athletes::AthleteSelected::MainSelectAthletes = {
-        Context::Services<athletes::Athlete>().MainAthleteId};
+    roster::AthleteSelected::MainSelectAthletes = {
+        Context::Services<roster::Athlete>().MainAthleteId};
     auto& pvp = Context::Services<modes::PvPManager>();
     pvp.StartGameReq(*pvp.GetTicket(), {});
   }
   static bool IsRunning() {
     return race::AnimalsRunManager::Instance() && race::GameFlowManager::Instance().GetGameData();
   }
-  static bool IsLobbySeen() { return home::HomeUI::InsHome()->OnShowing(); }
+  static bool IsLobbySeen() { return ui::HomeUI::InsHome()->OnShowing(); }
   static bool IsOwnRoom() {
     return home::SubSceneHomeHub::Instance()->GetDataFetcher().HubData->ModeType ==
            home::HubModeType::UserMode;
@@ -246,7 +246,7 @@ TEST_F(BetweenScreensTest, InvitationsAndPrizesWaitForTheEndOfARace) {
   AwaitRace([] { return false; }, 10);
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
   race::GameFlowManager::Instance().QuitToHome();
-  ASSERT_TRUE(Await([] { return IsHome() && home::HomeUI::InsHome(); }));
+  ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
   ASSERT_TRUE(Await([] { return core::IsOpen<economy::ResDetailDialog>(); }, 5));
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1) << "one at a time";
   core::Close<economy::ResDetailDialog>();
@@ -280,11 +280,11 @@ TEST_F(BetweenScreensTest, ANewStageAndANewLevelCelebrateOneAfterTheOther) {
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
   ASSERT_TRUE(Await([] { return core::IsOpen<progression::CareerRoadDialog>(); }, 5));
   Live(4);
-  EXPECT_FALSE(core::IsOpen<economy::PlayerLevelUpgradeDialog>());
+  EXPECT_FALSE(core::IsOpen<progression::PlayerLevelUpgradeDialog>());
   for (; core::IsOpen<progression::CareerRoadDialog>(); Live(0.3)) {
     core::Dialog<>::ProcessEscapeRequest();
   }
-  EXPECT_TRUE(Await([] { return core::IsOpen<economy::PlayerLevelUpgradeDialog>(); }, 5));
+  EXPECT_TRUE(Await([] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); }, 5));
   EXPECT_TRUE(IsLobbySeen());
 }
 
@@ -297,10 +297,10 @@ TEST_F(BetweenScreensTest, TheRequestToRateOutlivesALink) {
   core::Dialog<>::ProcessEscapeRequest();
   Follow(RedirectType::Boutique);
   Live(0.5);
-  EXPECT_FALSE(core::IsOpen<home::RateUsDialog>());
+  EXPECT_FALSE(core::IsOpen<progression::RateUsDialog>());
   core::Dialog<>::CloseAllDialogs();
   Live(0.5);
-  EXPECT_TRUE(core::IsOpen<home::RateUsDialog>());
+  EXPECT_TRUE(core::IsOpen<progression::RateUsDialog>());
 }
 
 TEST_F(BetweenScreensTest, AConnectionLostWhileARaceLoadsCanBeTakenUpAgain) {

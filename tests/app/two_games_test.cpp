@@ -3,7 +3,6 @@
 
 #include <thread>
 
-#include "athletes/roster/athlete.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
@@ -15,6 +14,7 @@
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
 #include "net/account/login_helper.h"
+#include "roster/athletes/athlete.h"
 #include "server/local_server.h"
 #include "server/progression/guides.h"
 #include "social/base/constant.h"
@@ -227,7 +227,7 @@ TEST_F(TwoGamesTest, OneVisitsTheOthersHomeAndLikesIt) {
   const server::LocalServer server(GetOptions());
   ASSERT_TRUE(Enter(server.GetHttpUrl()));
   const std::int32_t athlete =
-      core::Context::Services<athletes::Athlete>().AthleteInfoDict.begin()->first;
+      core::Context::Services<roster::Athlete>().AthleteInfoDict.begin()->first;
   core::Context::Services<home::HubManager>().SaveAthletePlay({athlete, 1, Bench});
   const pid_t other = Start("TwoGamesTest.DISABLED_TheOtherOneVisits", server.GetHttpUrl());
   EXPECT_TRUE(WaitFor([] {

@@ -6,8 +6,6 @@
 #include "app/sample_player.h"
 #include "athletes/capture/athlete_capture.h"
 #include "athletes/dress_up/athlete_dress_up.h"
-#include "athletes/roster/athlete.h"
-#include "athletes/selection/athlete_select_panel.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "economy/gifts/offline_res.h"
 #include "economy/resources/currency_manager.h"
@@ -23,6 +21,7 @@
 #include "modes/pvp/pvp_select_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "modes/relay_race/relay_race_manager.h"
+#include "modes/selection/athlete_select_panel.h"
 #include "modes/timing_race/timing_race_manager.h"
 #include "net/ws/ws_client.h"
 #include "progression/battle_pass/battle_pass_manager.h"
@@ -30,6 +29,7 @@
 #include "progression/tasks/task_manager.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/units/animals_run_manager.h"
+#include "roster/athletes/athlete.h"
 #include "server/player_data.h"
 #include "server/route.h"
 #include "server/world.h"
@@ -69,7 +69,7 @@ std::string List(const Map& numbers) {
 }
 
 void RecallAthletes(Facts& facts) {
-  for (const auto& [id, athlete] : Context::Services<athletes::Athlete>().AthleteInfoDict) {
+  for (const auto& [id, athlete] : Context::Services<roster::Athlete>().AthleteInfoDict) {
     facts[fmt::format("athlete {}", id)] = fmt::format(
         "{} {} level {} star {} power {} skin {} wears {}", athlete->BasicInfo.ModelId,
         athlete->Name, athlete->Lv, athlete->BasicInfo.Star, athlete->BasicInfo.CombatPower,
@@ -302,7 +302,7 @@ class WeekTest : public test::GameTest {
   void Race() {
     Context::Services<modes::PvPManager>().UseTicket();
     auto& panel = *core::FindOpen<modes::PvpSelectDialog>()
-                       ->GetComponentInChildren<athletes::AthleteSelectPanel>();
+                       ->GetComponentInChildren<modes::AthleteSelectPanel>();
     panel.ContinueButtonClick();
     if (!race::GameFlowManager::Instance().GetGameData()) panel.ContinueButtonClick();
     ASSERT_TRUE(RaceUntil([] { return core::IsOpen<modes::PvpStatisticalDialog>(); }));
@@ -362,7 +362,7 @@ class WeekTest : public test::GameTest {
     Enter();
   }
   static void Train() {
-    const auto& roster = Context::Services<athletes::Athlete>();
+    const auto& roster = Context::Services<roster::Athlete>();
     const std::int32_t athlete = roster.AthleteInfoDict.begin()->first;
     roster.UpgradeAthleteLv(athlete);
     roster.Rename(athlete, "Sprout");
@@ -486,7 +486,7 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
     Race();
     EndDay();
   }
-  EXPECT_EQ(Context::Services<athletes::Athlete>().AthleteInfoDict.begin()->second->Name, "Sprout");
+  EXPECT_EQ(Context::Services<roster::Athlete>().AthleteInfoDict.begin()->second->Name, "Sprout");
   for (const int day : {6, 7}) {
     SCOPED_TRACE(day);
     Buy(DailyMilk);

@@ -1,10 +1,7 @@
 #include "athletes/dress_up/athlete_dress_up.h"
 #include "athletes/dress_up/dress_up_red_dot.h"
 #include "athletes/dress_up/dress_up_source.h"
-#include "athletes/roster/athlete.h"
 #include "athletes/roster/athlete_career_mgr.h"
-#include "athletes/roster/athlete_utils.h"
-#include "athletes/traits/trait_util.h"
 #include "core/events/event_bus.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/source_manager.h"
@@ -12,11 +9,20 @@
 #include "engine/scene/copy.h"
 #include "net/config/boot_config_manager.h"
 #include "progression/tasks/task_manager.h"
+#include "roster/athletes/athlete.h"
+#include "roster/athletes/athlete_utils.h"
+#include "roster/athletes/trait_util.h"
 #include "support/player_test.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
 
 namespace racer::athletes {
+
+using roster::Athlete;
+using roster::AthleteSortType;
+using roster::AthleteUtils;
+using roster::TraitUtil;
+
 namespace {
 
 using core::Context;
@@ -36,7 +42,7 @@ class AthletesTest : public test::PlayerTest {
 };
 
 struct Listener : engine::Tracked {
-  explicit Listener(AthleteListener& events) {
+  explicit Listener(roster::AthleteListener& events) {
     events.AthleteAdded += engine::Bind<&Listener::OnAdded>(this);
     events.AthleteDeleted += engine::Bind<&Listener::OnDeleted>(this);
     events.AthleteInfoChange += engine::Bind<&Listener::OnChange>(this);
@@ -106,7 +112,7 @@ TEST_F(AthletesTest, RecordsKeepOrderAndDropWhatIsNothing) {
     std::int32_t itemId, modelId, skinId;
   } rewards[] = {{202, 202, 0}, {2020132, 202, 2020132}, {201, 0, 0}};
   for (const auto& reward : rewards) {
-    const auto shown = AthleteInfoExt::ToAthlete(core::RewardData{reward.itemId, 1});
+    const auto shown = roster::AthleteInfoExt::ToAthlete(core::RewardData{reward.itemId, 1});
     EXPECT_EQ(shown->BasicInfo.ModelId, reward.modelId);
     EXPECT_EQ(shown->SkinId, reward.skinId);
   }
@@ -117,8 +123,8 @@ TEST_F(AthletesTest, ClothesReplaceEachOtherAndGoToTheServerAsAWhole) {
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 1, "clothes": [3320, 12920],
        "athleteBasicInfo": {"modelId": 102}}]})");
   auto* const dressUp = Context::FindService<AthleteDressUp>();
-  dressUp->UploadFashion(8, FashionPartType::Hat, 3420);
-  dressUp->UploadFashion(1, FashionPartType::Hat, 3420);
+  dressUp->UploadFashion(8, roster::FashionPartType::Hat, 3420);
+  dressUp->UploadFashion(1, roster::FashionPartType::Hat, 3420);
   dressUp->UploadSkin(1, 1020232);
   dressUp->UploadSkin(1, AthleteDressUp::TakeOff);
   EXPECT_EQ(TakeRequests(3),
@@ -241,7 +247,7 @@ TEST_F(AthletesTest, TraitsTellWhatTheyDoAndChangeTheUsesOfASkill) {
       std::make_shared<net::AnimalTraits>(net::AnimalTraits{
           {net::TraitType(1), makeTrait(net::EffectType::EffectNaturalSkillCnt, 19999)},
           {net::TraitType(2), makeTrait(net::EffectType::EffectSetNaturalSkillCnt, 10000)}}));
-  AthleteInfo athlete;
+  roster::AthleteInfo athlete;
   EXPECT_EQ(TraitUtil::GetTraitSkillTimesAdd(athlete, 3), 0);
   athlete.BasicInfo.TraitDict = {{1, 1}};
   EXPECT_EQ(TraitUtil::GetTraitSkillTimesAdd(athlete, 3), 1);
@@ -253,7 +259,7 @@ TEST_F(AthletesTest, TraitsTellWhatTheyDoAndChangeTheUsesOfASkill) {
 TEST_F(AthletesTest, ListsAreSortedByWhatThePlayerChose) {
   const auto make = [](std::int32_t id, std::int32_t modelId, std::int32_t power,
                        std::int32_t trait) {
-    auto athlete = std::make_shared<AthleteInfo>();
+    auto athlete = std::make_shared<roster::AthleteInfo>();
     athlete->Id = id;
     athlete->BasicInfo = {.ModelId = modelId, .CombatPower = power};
     if (trait) athlete->BasicInfo.TraitDict[trait] = 1;

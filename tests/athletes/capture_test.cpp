@@ -2,7 +2,6 @@
 #include "athletes/capture/capture_random_dialog.h"
 #include "athletes/capture/capture_rates.h"
 #include "athletes/capture/capture_touch.h"
-#include "athletes/roster/athlete.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/screen/sub_scene.h"
 #include "economy/resources/res_detail_dialog.h"
@@ -11,6 +10,7 @@
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
 #include "net/config/boot_config_manager.h"
+#include "roster/athletes/athlete.h"
 #include "server/items.h"
 #include "support/served_player_test.h"
 
@@ -40,7 +40,7 @@ class CaptureTest : public test::ServedPlayerTest {
     return *FindOpen<CaptureGachaDialog>();
   }
   static std::size_t CountAthletes() {
-    return core::Context::Services<Athlete>().AthleteInfoDict.size();
+    return core::Context::Services<roster::Athlete>().AthleteInfoDict.size();
   }
 };
 

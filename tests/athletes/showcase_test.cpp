@@ -1,6 +1,6 @@
-#include "athletes/model/drag_rotate_3d.h"
-#include "athletes/model/sub_scene_athlete.h"
 #include "engine/render/camera.h"
+#include "roster/model/drag_rotate_3d.h"
+#include "roster/model/sub_scene_athlete.h"
 #include "support/widget_test.h"
 
 namespace racer::athletes {
@@ -12,16 +12,16 @@ class ShowcaseTest : public test::WidgetTest {
  protected:
   ShowcaseTest() {
     Show("");
-    stage = Instantiate(*FindTemplate("home/showcase")).GetComponent<SubSceneAthlete>();
+    stage = Instantiate(*FindTemplate("home/showcase")).GetComponent<roster::SubSceneAthlete>();
     Run(0);
   }
   void Add(int species) {
     stage->CreateAnimal({.ModelId = species}, {0, 0, 0}, {0, 0, 6},
-                        [&](SoldierRunBase& model) { arrived.emplace_back(&model); });
+                        [&](roster::SoldierRunBase& model) { arrived.emplace_back(&model); });
   }
 
-  Ref<SubSceneAthlete> stage;
-  std::vector<Ref<SoldierRunBase>> arrived;
+  Ref<roster::SubSceneAthlete> stage;
+  std::vector<Ref<roster::SoldierRunBase>> arrived;
 };
 
 TEST_F(ShowcaseTest, KeepsTheAthletesThatItShows) {
@@ -50,9 +50,9 @@ TEST_F(ShowcaseTest, KeepsTheAthletesThatItShows) {
 TEST_F(ShowcaseTest, CameraMovesToItsFramings) {
   const Transform& camera = stage->GetSceneCamera()->GetTransform();
   int done = 0;
-  stage->ChangeCameraPos(HomeCameraPos::MidRightUp, 0, [&] { ++done; });
+  stage->ChangeCameraPos(roster::HomeCameraPos::MidRightUp, 0, [&] { ++done; });
   EXPECT_EQ(stage->GetSceneCamera()->orthographicSize, 2.4f);
-  stage->ChangeCameraPos(HomeCameraPos::BigCentorUp2, 1, [&] { ++done; });
+  stage->ChangeCameraPos(roster::HomeCameraPos::BigCentorUp2, 1, [&] { ++done; });
   Run(0.5);
   EXPECT_EQ(done, 0);
   EXPECT_NEAR(camera.GetLocalPosition().y, 2.6f, 0.1f);
@@ -68,7 +68,7 @@ TEST_F(ShowcaseTest, ModelsTurnWhenDraggedNearby) {
   holder.GetTransform().SetLocalPosition({0, 0, 6});
   SceneObject& model = SceneObject::Create("model");
   model.SetParent(&holder, false);
-  DragRotate3D& drag = holder.AddComponent<DragRotate3D>();
+  roster::DragRotate3D& drag = holder.AddComponent<roster::DragRotate3D>();
   drag.curCamera = stage->GetSceneCamera();
   const Vector2 middle =
       Vector2(stage->GetSceneCamera()->WorldToScreen(holder.GetTransform().GetPosition())) +

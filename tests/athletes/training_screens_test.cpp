@@ -1,5 +1,3 @@
-#include "athletes/model/sub_scene_athlete.h"
-#include "athletes/roster/athlete.h"
 #include "athletes/roster/athlete_detail_dialog.h"
 #include "athletes/roster/athlete_list_dialog.h"
 #include "athletes/roster/athlete_list_panel.h"
@@ -16,6 +14,8 @@
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
+#include "roster/athletes/athlete.h"
+#include "roster/model/sub_scene_athlete.h"
 #include "server/athletes.h"
 #include "server/items.h"
 #include "support/served_player_test.h"
@@ -36,7 +36,7 @@ class TrainingScreensTest : public test::ServedPlayerTest {
   TrainingScreensTest() {
     engine::SceneObject::Create("subScenes").AddComponent<core::SubSceneManager>();
     auto& stage = *engine::Instantiate(*engine::FindTemplate("home/showcase"))
-                       .GetComponent<SubSceneAthlete>();
+                       .GetComponent<roster::SubSceneAthlete>();
     core::SubSceneManager::Instance()->RegisterScene(stage);
   }
   void SetBalance(int item, std::int64_t count) {
@@ -51,7 +51,9 @@ class TrainingScreensTest : public test::ServedPlayerTest {
     Play(0.05);
     return id;
   }
-  static AthleteInfo& Get(int id) { return *core::Context::Services<Athlete>().Find(id); }
+  static roster::AthleteInfo& Get(int id) {
+    return *core::Context::Services<roster::Athlete>().Find(id);
+  }
   AthleteDetailDialog& OpenDetails(int id) {
     AthleteDetailDialogCtx context;
     context.AthleteId = id;
@@ -238,7 +240,7 @@ TEST_F(TrainingScreensTest, PartnersAreGivenForAStar) {
     dialog->GetComponentInChildren<AthleteUpgradePanel>()->ItemClick(*find(pig));
     EXPECT_EQ(odds.Rate, 10);
     attempt();
-    EXPECT_FALSE(core::Context::Services<Athlete>().Find(pig));
+    EXPECT_FALSE(core::Context::Services<roster::Athlete>().Find(pig));
     if (!FindOpen<AthleteUpgradeDialog>()) break;
     ++failures;
     EXPECT_FALSE(find(pig));

@@ -1,19 +1,19 @@
-#include "athletes/roster/athlete.h"
 #include "core/dialog/dialog.h"
 #include "core/kits/string_kit.h"
 #include "economy/collect/collect_item.h"
 #include "economy/collect/collector_manager.h"
 #include "economy/collect/resource_ui_updater.h"
-#include "economy/player/player_screens.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/res_detail_dialog.h"
-#include "economy/resources/reward_data_ext.h"
 #include "engine/text/text.h"
-#include "home/lobby/home_ui.h"
 #include "net/ws/ws_client.h"
+#include "progression/player/player_screens.h"
+#include "roster/athletes/athlete.h"
 #include "server/items.h"
 #include "server/route.h"
 #include "support/game_test.h"
+#include "ui/home/home_ui.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::economy {
 namespace {
@@ -37,7 +37,7 @@ class GainsTest : public test::GameTest {
   }
   void Give(const std::vector<core::RewardData>& rewards) {
     pb::ItemChangeResp request;
-    RewardDataExt::ToReward(rewards, *request.mutable_changes());
+    ui::RewardDataExt::ToReward(rewards, *request.mutable_changes());
     const auto before = ResHandler::GetResCnt(rewards.front().ItemId);
     net::WsClient::Instance().SendEvent("test.grant", request);
     EXPECT_TRUE(WaitFor([&] { return ResHandler::GetResCnt(rewards.front().ItemId) != before; }));
@@ -54,14 +54,14 @@ class GainsTest : public test::GameTest {
   static std::string GetBalance(ResType type, int less = 0) {
     return core::StringKit::NumberFormat(ResHandler::GetResCnt(type) - less);
   }
-  static bool IsHomeShowing() { return home::HomeUI::InsHome()->OnShowing(); }
+  static bool IsHomeShowing() { return ui::HomeUI::InsHome()->OnShowing(); }
 };
 
 TEST_F(GainsTest, NewThingsShowThemselvesOneByOneAndThenAllFliesToItsCounter) {
-  const std::size_t athletes = core::Context::Services<athletes::Athlete>().AthleteInfoDict.size();
+  const std::size_t athletes = core::Context::Services<roster::Athlete>().AthleteInfoDict.size();
   Give({{201, 500}, {101, 30}, {901, 7}, {1201, 2}, {501, 3}, {122, 1}, {3420, 1}, {1002, 1}});
   EXPECT_TRUE(WaitFor([] { return core::IsOpen<ResDetailDialog>(); }));
-  EXPECT_EQ(core::Context::Services<athletes::Athlete>().AthleteInfoDict.size(), athletes + 1);
+  EXPECT_EQ(core::Context::Services<roster::Athlete>().AthleteInfoDict.size(), athletes + 1);
   EXPECT_FALSE(IsHomeShowing());
 
   std::string names;
@@ -94,7 +94,7 @@ TEST_F(GainsTest, IconsFlyToTheTabThatIsOpen) {
   const auto find = [] { return CollectorManager::Instance().FindCollectUIUpdater(ResType::Milk); };
   const ICollectUIUpdater* const counter = find();
   for (const auto tab : {net::ModuleType::Shop, net::ModuleType::Pvp}) {
-    home::HomeUI::InsHome()->ModuleShowImmediately(tab);
+    ui::HomeUI::InsHome()->ModuleShowImmediately(tab);
     Run(0.5);
   }
   EXPECT_EQ(find(), counter) << "the shop has one, too";
@@ -103,14 +103,14 @@ TEST_F(GainsTest, IconsFlyToTheTabThatIsOpen) {
 TEST_F(GainsTest, AThirdLevelIsCelebratedOnceTheExperienceHasArrived) {
   Give({{501, 60}});
   Run(1);
-  EXPECT_FALSE(core::IsOpen<PlayerLevelUpgradeDialog>());
+  EXPECT_FALSE(core::IsOpen<progression::PlayerLevelUpgradeDialog>());
   Run(7);
   auto* const party = core::FindOpenNamed("PlayerLevelUpgradeDialog");
   ASSERT_TRUE(party);
   EXPECT_EQ(party->GetObject().Find("level")->GetComponent<engine::Text>()->GetText(), "3");
   party->Close();
   Run(1);
-  EXPECT_FALSE(core::IsOpen<PlayerLevelUpgradeDialog>());
+  EXPECT_FALSE(core::IsOpen<progression::PlayerLevelUpgradeDialog>());
 }
 
 }  // namespace

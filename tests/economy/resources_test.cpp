@@ -2,9 +2,7 @@
 #include "core/dialog/tips_dialog.h"
 #include "economy/collect/resource_group.h"
 #include "economy/resources/currency_manager.h"
-#include "economy/resources/res_display_handler.h"
 #include "economy/resources/resource_cost_tips.h"
-#include "economy/resources/reward_data_ext.h"
 #include "economy/resources/reward_display_item.h"
 #include "economy/resources/source_manager.h"
 #include "engine/data/templates.h"
@@ -12,8 +10,13 @@
 #include "engine/text/text.h"
 #include "progression/tasks/task_manager.h"
 #include "support/player_test.h"
+#include "ui/items/res_display_handler.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::economy {
+
+using ui::CountDisplayMode;
+
 namespace {
 
 using core::ResMainType;
@@ -34,10 +37,10 @@ TEST(ItemTest, NumbersAreWrittenAsTheirPlaceWants) {
                {{201, 12'345}, CountDisplayMode::Hide, ""},
                {{1020032, 1}, CountDisplayMode::Plus, ""}};  // one of a kind
   for (const auto& [reward, mode, expected] : cases) {
-    EXPECT_EQ(ResDisplayHandler::GetRewardCountText(reward, mode), expected);
+    EXPECT_EQ(ui::ResDisplayHandler::GetRewardCountText(reward, mode), expected);
   }
-  EXPECT_EQ(RewardDataExt::ConvertId(101, ResMainType::GameItem), 10122);
-  EXPECT_EQ(RewardDataExt::ParseSubId(10122), 101);
+  EXPECT_EQ(ui::RewardDataExt::ConvertId(101, ResMainType::GameItem), 10122);
+  EXPECT_EQ(ui::RewardDataExt::ParseSubId(10122), 101);
 }
 
 struct Ear : engine::Tracked {

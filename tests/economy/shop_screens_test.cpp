@@ -1,9 +1,8 @@
-#include "athletes/roster/athlete.h"
+#include "athletes/boutique/boutique_screens.h"
 #include "athletes/roster/athlete_detail_dialog.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/kits/string_kit.h"
 #include "core/loading/loading_panel.h"
-#include "economy/boutique/boutique_screens.h"
 #include "economy/collect/resource_ui_updater.h"
 #include "economy/payment/store_sheet_dialog.h"
 #include "economy/resources/currency_manager.h"
@@ -21,12 +20,14 @@
 #include "engine/text/text.h"
 #include "engine/ui/pointer_events.h"
 #include "engine/widgets/scroll_view.h"
-#include "home/lobby/home_ui.h"
 #include "progression/battle_pass/battle_pass_screens.h"
+#include "progression/battle_pass/battle_pass_shop_items.h"
+#include "roster/athletes/athlete.h"
 #include "server/items.h"
 #include "server/route.h"
 #include "support/game_test.h"
 #include "support/player_test.h"
+#include "ui/home/home_ui.h"
 #include "ui/redirect/redirect_manager.h"
 
 namespace racer::economy {
@@ -79,7 +80,7 @@ class ShoppingTest : public test::GameTest {
     }
     net::WsClient::Instance().SendEvent("test.give", wealth);
     EXPECT_TRUE(WaitFor([] { return ResHandler::GetResCnt(Gem) == 2000; }));
-    home::HomeUI::InsHome()->ShopScrollToOrOpen(1);
+    ui::HomeUI::InsHome()->ShopScrollToOrOpen(1);
     Run(1);
   }
 
@@ -126,7 +127,7 @@ TEST_F(ShoppingTest, CoinsBuyMilkOnceADay) {
 }
 
 TEST_F(ShoppingTest, WhoLacksGemsIsOfferedSomeAndBuysThemInTheStore) {
-  home::HomeUI::InsHome()->ShopScrollToOrOpen(3);
+  ui::HomeUI::InsHome()->ShopScrollToOrOpen(3);
   pb::ItemChangeResp loss;
   loss.add_changes()->set_itemid(Gem);
   loss.mutable_changes(0)->set_itemcnt(-1700);
@@ -163,7 +164,7 @@ TEST_F(ShoppingTest, WhoLacksGemsIsOfferedSomeAndBuysThemInTheStore) {
 
 TEST_F(ShoppingTest, TheSeasonPassIsSoldOnceAndThenOpens) {
   constexpr int Pass = 1201;
-  auto* const card = FindAll<BattlePassShopItemBase>().at(0);
+  auto* const card = FindAll<progression::BattlePassShopItemBase>().at(0);
   ASSERT_EQ(card->GetViewModel()->GoodsId, Pass);
   card->OnButtonClick();
   EXPECT_TRUE(core::IsOpen<progression::BattlePassPayDialog>());
@@ -196,7 +197,7 @@ TEST_F(ShoppingTest, LinksLeadToTheShopsSectionsAndOffers) {
   EXPECT_EQ(getChosen(), 4);
   // Back from another screen the shop stands where it stood.
   go(ui::RedirectType::Shop, R"({"TabId": 2})");
-  core::Open<BoutiqueDialog>(BoutiqueCtx{});
+  core::Open<athletes::BoutiqueDialog>(athletes::BoutiqueCtx{});
   Run(1);
   core::Dialog<>::CloseAllDialogs();
   Run(1);
@@ -211,13 +212,13 @@ TEST_F(ShoppingTest, LinksLeadToTheShopsSectionsAndOffers) {
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
   // Links on a screen that hides the home lead there, too.
   athletes::AthleteDetailDialogCtx details;
-  details.AthleteId = core::Context::Services<athletes::Athlete>().MainAthleteId;
+  details.AthleteId = core::Context::Services<roster::Athlete>().MainAthleteId;
   core::Open<athletes::AthleteDetailDialog>(std::move(details));
   Run(0);
-  EXPECT_FALSE(home::HomeUI::InsHome()->OnShowing());
+  EXPECT_FALSE(ui::HomeUI::InsHome()->OnShowing());
   links.DoRedirect(ui::RedirectType::Shop, R"({"TabId": 3})");
   Run(1);
-  EXPECT_TRUE(home::HomeUI::InsHome()->OnShowing());
+  EXPECT_TRUE(ui::HomeUI::InsHome()->OnShowing());
   EXPECT_EQ(getChosen(), 3);
   // An item that is short says where there is more.
   ResSourceHandler::ResNotEnoughTip(core::ResType::TrainCoin);

@@ -10,8 +10,8 @@
 #include "home/beat_run/beat_view.h"
 #include "home/beat_run/player_controller.h"
 #include "home/beat_run/song_cell_view.h"
-#include "progression/redirect/rd_data.h"
-#include "progression/redirect/redirect_integrated.h"
+#include "home/redirect/redirect_integrated.h"
+#include "progression/activity/rd_data.h"
 #include "server/player_data.h"
 #include "support/served_player_test.h"
 
@@ -150,7 +150,7 @@ TEST_F(BeatRunTest, ARunThatIsLeftCountsForNothing) {
 }
 
 TEST_F(BeatRunTest, LinksLeadToTheMenuWhileTheActivityRuns) {
-  progression::RedirectIntegrated::OnInit(Context::GetApplicationCtx()->GetContainer());
+  RedirectIntegrated::OnInit(Context::GetApplicationCtx()->GetContainer());
   const auto& links = Context::Services<ui::RedirectManager>();
   const std::int32_t id = Context::Services<BeatRunManager>().DataDict.begin()->first;
   const auto leads = [&](const auto& data) {

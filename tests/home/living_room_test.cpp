@@ -1,5 +1,3 @@
-#include "athletes/model/soldier_run_base.h"
-#include "athletes/roster/sample_roster.h"
 #include "core/dialog/dialog.h"
 #include "core/events/launch_events.h"
 #include "core/services/context.h"
@@ -7,15 +5,20 @@
 #include "engine/render/camera.h"
 #include "engine/ui/pointer_events.h"
 #include "home/hub/hub_manager.h"
-#include "home/lobby/home_ui.h"
 #include "home/room/hub_playable.h"
 #include "home/room/layout_ath_list_dialog.h"
 #include "home/room/sub_scene_home_hub.h"
 #include "home/visits/visitor_home_info_dialog.h"
 #include "progression/unlock/unlock_events.h"
+#include "roster/athletes/sample_roster.h"
+#include "roster/model/soldier_run_base.h"
 #include "support/game_test.h"
+#include "ui/home/home_ui.h"
 
 namespace racer::home {
+
+using ui::HomeUI;
+
 namespace {
 
 using engine::Input;
@@ -159,7 +162,7 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
   const auto isThere = [](std::string_view name) { return FindThing(name).GetObject().IsActive(); };
   unlock(HubElementType::Sofa);
   unlock(HubElementType::ParlourLamp);
-  core::Bus().Publish(EventHubNewElement{});
+  core::Bus().Publish(ui::EventHubNewElement{});
   Run(0.3);
   EXPECT_TRUE(isThere("Sofa") && !isThere("ParlourLamp"));
   EXPECT_FALSE(engine::IsInterfaceInputOn());
@@ -198,7 +201,7 @@ TEST_F(LivingRoomTest, TheLampIsSwitchedByItsSecondTap) {
 }
 
 TEST_F(LivingRoomTest, OneToSixAthletesLiveThere) {
-  athletes::FillSampleRoster();
+  roster::FillSampleRoster();
   core::Open<LayoutAthListDialog>();
   Run(1);
   auto* const dialog = core::FindOpen<LayoutAthListDialog>();

@@ -7,6 +7,9 @@
 #include "support/game_test.h"
 
 namespace racer::home {
+
+using ui::HomeUI;
+
 namespace {
 
 using net::ModuleType;

@@ -1,8 +1,9 @@
-#include "athletes/selection/athlete_select_panel.h"
+#include "core/events/race_events.h"
 #include "core/screen/sub_scene.h"
 #include "core/screen/ui_camera.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
+#include "home/redirect/redirect_integrated.h"
 #include "launch/flow/app_instance.h"
 #include "modes/novice/novice_complete_dialog.h"
 #include "modes/novice/novice_race.h"
@@ -11,12 +12,11 @@
 #include "modes/relay_race/relay_race_manager.h"
 #include "modes/relay_race/relay_race_pipeline.h"
 #include "modes/relay_race/relay_race_screens.h"
+#include "modes/selection/athlete_select_panel.h"
 #include "modes/timing_race/timing_race_dialogs.h"
 #include "modes/timing_race/timing_race_manager.h"
 #include "modes/timing_race/timing_race_screens.h"
-#include "progression/redirect/rd_data.h"
-#include "progression/redirect/redirect_integrated.h"
-#include "race/flow/race_events.h"
+#include "progression/activity/rd_data.h"
 #include "race/results/complete_star.h"
 #include "race/results/pve_result_dialog.h"
 #include "race/units/game_core_manager.h"
@@ -73,7 +73,7 @@ class ActivityRaceScreensTest : public test::ServedPlayerTest {
     return secondsLeft == -1 ? -1 : core::TimeKit::GetServerTime() + secondsLeft;
   }
   static void Arrive(int unit) {
-    race::EventAthleteReachFinish event;
+    core::EventAthleteReachFinish event;
     event.FinishState.set_entitynumber(unit);
     core::Bus().Publish(event);
   }
@@ -81,7 +81,7 @@ class ActivityRaceScreensTest : public test::ServedPlayerTest {
 
 TEST_F(ActivityRaceScreensTest, LinksLeadToTheTrialWithItsRanking) {
   core::ServiceContainer services;
-  progression::RedirectIntegrated::OnInit(services);
+  home::RedirectIntegrated::OnInit(services);
   const auto links = services.Resolve<ui::RedirectManager>();
   progression::RdActivity unknown;
   unknown.ActivityId = 77;
@@ -138,7 +138,7 @@ TEST_F(ActivityRaceScreensTest, ATrialLeadsFromTheChoiceToItsResultAndBack) {
   EXPECT_FALSE(core::IsOpen<TimingRaceMainDialog>());
   auto* const choice = core::FindOpen<TimingRaceSelectDialog>();
   ASSERT_TRUE(choice);
-  auto& panel = *choice->GetObject().GetComponentInChildren<athletes::AthleteSelectPanel>();
+  auto& panel = *choice->GetObject().GetComponentInChildren<AthleteSelectPanel>();
   SyncTrial(7, 1, 0);
   panel.ContinueButtonClick();
   EXPECT_FALSE(GetFlow().GetGameData()) << "it is over";
@@ -147,7 +147,7 @@ TEST_F(ActivityRaceScreensTest, ATrialLeadsFromTheChoiceToItsResultAndBack) {
   ASSERT_TRUE(GetFlow().GetGameData());
   EXPECT_EQ(Context::Services<TimingRaceManager>().GetClaimCount(), 1);
   EXPECT_FALSE(panel.GetObject().IsActive());
-  core::Bus().Publish(race::EventMatchCancel{});
+  core::Bus().Publish(core::EventMatchCancel{});
   EXPECT_TRUE(panel.GetObject().IsActive());
 
   net::ReceivePush("game.timing.race.finish", "{}");  // of a race that was left

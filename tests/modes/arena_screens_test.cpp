@@ -1,4 +1,4 @@
-#include "athletes/roster/athlete.h"
+#include "core/events/race_events.h"
 #include "core/screen/sub_scene.h"
 #include "core/screen/ui_camera.h"
 #include "economy/resources/box_reward_item.h"
@@ -14,7 +14,7 @@
 #include "modes/arena/arena_rank_panel.h"
 #include "modes/arena/arena_result_dialog.h"
 #include "modes/arena/arena_select_dialogs.h"
-#include "race/flow/race_events.h"
+#include "roster/athletes/athlete.h"
 #include "server/arena/arena.h"
 #include "server/athletes.h"
 #include "server/battle/battles.h"
@@ -90,7 +90,7 @@ TEST_F(ArenaScreensTest, ARivalIsChosenAndRacedAgainst) {
   attack->Close();
 
   // The line-up of the last attack stands there.
-  const auto athletes = Context::Services<athletes::Athlete>().AthleteInfoDict;
+  const auto athletes = Context::Services<roster::Athlete>().AthleteInfoDict;
   boost::json::array line;
   for (const auto& [id, athlete] : athletes) {
     if (line.size() < 3) line.push_back(id);
@@ -105,7 +105,7 @@ TEST_F(ArenaScreensTest, ARivalIsChosenAndRacedAgainst) {
   ASSERT_TRUE(flow.GetGameData());
   EXPECT_FALSE(attack->GetObject().IsActive());
   EXPECT_TRUE(PlayUntil([] { return GetArena().ArenaData.TicketData.LeftCount == 4; }));
-  core::Bus().Publish(race::EventMatchCancel{});
+  core::Bus().Publish(core::EventMatchCancel{});
   EXPECT_TRUE(attack->GetObject().IsActive());
 
   // Without tickets the shop's offer comes instead of a race.

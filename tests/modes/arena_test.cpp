@@ -103,7 +103,7 @@ TEST_F(ArenaTest, ScoresHaveStagesAndLineUpsAnAverage) {
   EXPECT_TRUE(ArenaUtil::GetSeasonReward(-1).empty());
   EXPECT_EQ(ArenaUtil::GetStageByStage(0)->Stage, 1);
   EXPECT_EQ(ArenaUtil::GetStageByStage(99)->Stage, 15);
-  auto athlete = std::make_shared<athletes::AthleteInfo>();
+  auto athlete = std::make_shared<roster::AthleteInfo>();
   athlete->BasicInfo.CombatPower = 3000;
   EXPECT_EQ(ArenaUtil::CalAvgPower({athlete, athlete}), 2000);  // one of three places is empty
 }

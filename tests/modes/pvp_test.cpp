@@ -1,6 +1,5 @@
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/selection/athlete_select_panel.h"
 #include "core/dialog/dialog.h"
+#include "core/events/race_events.h"
 #include "economy/collect/collector_manager.h"
 #include "economy/resources/box_reward_item.h"
 #include "engine/text/text.h"
@@ -9,16 +8,20 @@
 #include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/pvp_select_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
-#include "modes/pvp/stage_handler.h"
+#include "modes/selection/athlete_select_panel.h"
 #include "progression/career_road/career_road_screens.h"
+#include "progression/stages/stage_handler.h"
 #include "race/athlete/athlete_runner.h"
 #include "race/athlete/high_five_anim.h"
 #include "race/flow/game_flow_manager.h"
-#include "race/flow/race_events.h"
 #include "race/units/game_core_manager.h"
+#include "roster/model/anim_hero_anim.h"
 #include "support/player_test.h"
 
 namespace racer::modes {
+
+using progression::StageHandler;
+
 namespace {
 
 using core::Context;
@@ -55,14 +58,14 @@ TEST_F(PvpTest, TheRaceButtonLeadsThroughTheSelectionToTheOfferedRace) {
   GetPvp().UseTicket();
   auto* const dialog = core::FindOpen<PvpSelectDialog>();
   ASSERT_TRUE(dialog);
-  auto& panel = *dialog->GetObject().GetComponentInChildren<athletes::AthleteSelectPanel>();
+  auto& panel = *dialog->GetObject().GetComponentInChildren<AthleteSelectPanel>();
   TakeRequests(1);
   panel.ContinueButtonClick();
   EXPECT_EQ(TakeRequests(2).back(),
             R"(pvp.match {"athleteIds":[31],"mapId":102,"scenesId":5,"matchToken":"t1"})");
   EXPECT_FALSE(panel.GetObject().IsActive());
   race::GameFlowManager::Instance().GamePipeline->MatchReq->CancelMatch();
-  core::Bus().Publish(race::EventMatchCancel{});
+  core::Bus().Publish(core::EventMatchCancel{});
   EXPECT_EQ(TakeRequests(1).front(),
             R"(pvp.match.cancel {"mapId":102,"scenesId":5,"matchToken":"t1"})");
   EXPECT_TRUE(panel.GetObject().IsActive());
@@ -207,8 +210,9 @@ TEST(StageTest, TrophiesLeadThroughTheStages) {
   EXPECT_TRUE(StageHandler::StagePromotion(40, 60));
   EXPECT_FALSE(StageHandler::StagePromotion(60, 40));
   const net::StageCfg& second = *StageHandler::ConfigByStage(2);
-  EXPECT_TRUE(StageDisplayHandler::GetStageName(second).ends_with(" II"));
-  EXPECT_EQ(StageDisplayHandler::StageIconAddress(second, StageDisplayMode::outline),
+  EXPECT_TRUE(progression::StageDisplayHandler::GetStageName(second).ends_with(" II"));
+  EXPECT_EQ(progression::StageDisplayHandler::StageIconAddress(
+                second, progression::StageDisplayMode::outline),
             "stage_1_outline");
 }
 

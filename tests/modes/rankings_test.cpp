@@ -5,7 +5,7 @@
 #include "modes/pvp/pvp_league_views.h"
 #include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/pvp_rank_dialogs.h"
-#include "modes/pvp/stage_promotion_dialog.h"
+#include "progression/stages/stage_promotion_dialog.h"
 #include "server/items.h"
 #include "server/races/league.h"
 #include "support/served_player_test.h"
@@ -105,9 +105,9 @@ TEST_F(RankingsTest, TheLobbyOpensANewLeagueOnce) {
 
 TEST_F(RankingsTest, APromotionTellsWhatIsNew) {
   bool isClosed = false;
-  core::Open<StagePromotionDialog>(
-      StagePromotionCtx{{.onCloseAction = [&] { isClosed = true; }}, 1480, 1512});
-  auto& dialog = *core::FindOpen<StagePromotionDialog>();
+  core::Open<progression::StagePromotionDialog>(
+      progression::StagePromotionCtx{{.onCloseAction = [&] { isClosed = true; }}, 1480, 1512});
+  auto& dialog = *core::FindOpen<progression::StagePromotionDialog>();
   const auto isShown = [&](const char* name) {
     return dialog.GetObject().Find(name)->GetComponent<engine::CanvasGroup>()->GetAlpha() > 0.9f;
   };

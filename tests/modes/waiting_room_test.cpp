@@ -1,12 +1,12 @@
-#include "athletes/model/sub_scene_athlete.h"
-#include "athletes/roster/athlete.h"
 #include "race/flow/match_dialogs.h"
+#include "roster/athletes/athlete.h"
+#include "roster/model/sub_scene_athlete.h"
 #include "support/served_player_test.h"
 
 namespace racer::modes {
 namespace {
 
-using athletes::SubSceneAthlete;
+using roster::SubSceneAthlete;
 
 class WaitingRoomTest : public test::ServedPlayerTest {
  protected:
@@ -14,7 +14,7 @@ class WaitingRoomTest : public test::ServedPlayerTest {
     engine::Instantiate(*engine::FindTemplate("home/showcase"));
     const auto stage = SubSceneAthlete::Instance();
     stage->CreateAthlete(103, {0, 0, 0}, {0, 0, 0}, {});
-    athletes::AthleteSelected::MainSelectAthletes = {103};
+    roster::AthleteSelected::MainSelectAthletes = {103};
     Play(0.2);
     core::Open<race::WaitingMatchDialog>(race::WaitingMatchContext());
     Play(1.2);

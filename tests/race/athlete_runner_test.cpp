@@ -1,6 +1,5 @@
 #include "race/athlete/athlete_runner.h"
 
-#include "athletes/model/anim_hero_anim.h"
 #include "engine/data/assets.h"
 #include "engine/input/input.h"
 #include "proto/battle_response.pb.h"
@@ -8,6 +7,7 @@
 #include "race/athlete/effect_handler.h"
 #include "race/athlete/high_five_anim.h"
 #include "race/athlete/operate_handler.h"
+#include "roster/model/anim_hero_anim.h"
 #include "support/engine_test.h"
 
 namespace racer::race {

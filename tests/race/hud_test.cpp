@@ -89,7 +89,7 @@ TEST_F(HudTest, ShowsWhatTheRoomNamesUntilTheAthleteFinishes) {
   EXPECT_TRUE(Object("rank").IsActiveInHierarchy());
   Finish(1);
   EXPECT_FALSE(Object("rank").IsActiveInHierarchy());
-  core::Bus().Publish(EventAthleteAllReachFinish{});
+  core::Bus().Publish(core::EventAthleteAllReachFinish{});
   EXPECT_FALSE(Object("matchUICanvas").IsActive());
 }
 
@@ -155,7 +155,7 @@ TEST_F(HudTest, ServerAndFollowedAthleteEndTheWhistle) {
 
   Touch(0, TouchPhase::Began, Whistle);
   GameCoreManager::Instance().AthleteData.TrackedUnit = 2;
-  core::Bus().Publish(EventChangeFollow{2});
+  core::Bus().Publish(core::EventChangeFollow{2});
   Touch(0, TouchPhase::Ended, Whistle);
   EXPECT_EQ(TakeInputs(),
             (std::vector<std::string>{"manual.speed.up 0 1 1", "manual.speed.up 0 1 0"}));
@@ -359,7 +359,7 @@ TEST_F(HudTest, SelectorKeepsTheFinalPlace) {
   EXPECT_TRUE(first.Find("Complete")->IsActive());
   Run(1);
   EXPECT_EQ(Object("trackedView").GetComponent<CanvasGroup>()->GetAlpha(), 1);
-  core::Bus().Publish(EventStopGame{});
+  core::Bus().Publish(core::EventStopGame{});
   Run(1);
   EXPECT_EQ(Object("trackedView").GetComponent<CanvasGroup>()->GetAlpha(), 0);
 }
@@ -367,11 +367,11 @@ TEST_F(HudTest, SelectorKeepsTheFinalPlace) {
 TEST_F(HudTest, SlowConnectionBlinks) {
   ShowHud();
   const auto opacity = [&] { return Object("warningImage").GetComponent<Graphic>()->GetAlpha(); };
-  core::Bus().Publish(EventPingWarning{});
+  core::Bus().Publish(core::EventPingWarning{});
   Run(0.5);
   EXPECT_NEAR(opacity(), 1, 0.1);
   Run(1.7);
-  core::Bus().Publish(EventPingWarning{});
+  core::Bus().Publish(core::EventPingWarning{});
   Run(2.3);
   EXPECT_NEAR(opacity(), 1, 0.1);
   Run(0.7);

@@ -73,11 +73,11 @@ class MapPreviewTest : public test::EngineTest {
     return *std::find_if(maps.begin(), maps.end(),
                          [&](const auto& map) { return map.MapId == id; });
   }
-  static std::shared_ptr<athletes::AthleteInfo> MakeAthlete(int modelId) {
-    auto athlete = std::make_shared<athletes::AthleteInfo>();
+  static std::shared_ptr<roster::AthleteInfo> MakeAthlete(int modelId) {
+    auto athlete = std::make_shared<roster::AthleteInfo>();
     athlete->BasicInfo.ModelId = modelId;
     const auto& species = net::BootConfigManager::Animal->AnimalBasic.at(modelId);
-    athlete->Skills = {athletes::AthleteSkill{species.NaturalSkill, 1}};
+    athlete->Skills = {roster::AthleteSkill{species.NaturalSkill, 1}};
     return athlete;
   }
 

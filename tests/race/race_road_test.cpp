@@ -2,9 +2,6 @@
 #include <thread>
 
 #include "app/sample_player.h"
-#include "athletes/roster/athlete.h"
-#include "athletes/selection/athlete_select_panel.h"
-#include "athletes/selection/select_hard_dialog.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/platform/reg.h"
@@ -14,7 +11,6 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene.h"
-#include "home/dialogs/privacy_policy_dialog.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
 #include "modes/arena/arena_complete_dialog.h"
@@ -30,14 +26,18 @@
 #include "modes/relay_race/relay_race_dialogs.h"
 #include "modes/relay_race/relay_race_manager.h"
 #include "modes/relay_race/relay_race_screens.h"
+#include "modes/selection/athlete_select_panel.h"
+#include "modes/selection/select_hard_dialog.h"
 #include "net/account/login_helper.h"
 #include "progression/guide/common_guide_dialog.h"
 #include "progression/guide/guide_manager.h"
+#include "progression/guide/privacy_policy_dialog.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/room/battle_events.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
+#include "roster/athletes/athlete.h"
 #include "server/local_server.h"
 #include "server/player_data.h"
 #include "server/progression/guides.h"
@@ -99,7 +99,7 @@ class RaceRoadTest : public test::EngineTest {
     Run(1);
     auto* const dialog = core::FindOpen<modes::PvpSelectDialog>();
     ASSERT_TRUE(dialog);
-    auto& panel = *dialog->GetComponentInChildren<athletes::AthleteSelectPanel>();
+    auto& panel = *dialog->GetComponentInChildren<modes::AthleteSelectPanel>();
     // The first time the player is warned of strong rivals.
     panel.ContinueButtonClick();
     if (!GameFlowManager::Instance().GetGameData()) panel.ContinueButtonClick();
@@ -236,7 +236,7 @@ TEST_F(ArenaRoadTest, LeadsFromTheRivalsToTheResultAndBackIntoTheArena) {
 class NewcomerRoadTest : public RaceRoadTest {
  protected:
   NewcomerRoadTest() : RaceRoadTest(nullptr) {
-    core::CPlayerPrefs::DeleteKey(home::PrivacyPolicyDialogCtx::AgreePrivacyPolicyKey);
+    core::CPlayerPrefs::DeleteKey(progression::PrivacyPolicyDialogCtx::AgreePrivacyPolicyKey);
   }
 
   // Does what he is told, and nothing else but leaving the boards that end a race.
@@ -247,7 +247,7 @@ class NewcomerRoadTest : public RaceRoadTest {
       if (++frame % Pause != 0) return condition();
       if (auto* const board = core::FindOpen<modes::PvpResultDialog>()) board->OnViewClick();
       if (auto* const board = core::FindOpen<modes::PvpStatisticalDialog>()) board->OnContinue();
-      if (auto* const warning = core::FindOpen<athletes::SelectHardDialog>()) warning->OnClick();
+      if (auto* const warning = core::FindOpen<modes::SelectHardDialog>()) warning->OnClick();
       const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
       if (const auto place = guide ? guide->GetPlace() : std::nullopt) {
         for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
@@ -261,7 +261,7 @@ class NewcomerRoadTest : public RaceRoadTest {
 };
 
 TEST_F(NewcomerRoadTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
-  auto* const question = WaitForDialog<home::PrivacyPolicyDialog>("PrivacyPolicyDialog");
+  auto* const question = WaitForDialog<progression::PrivacyPolicyDialog>("PrivacyPolicyDialog");
   ASSERT_TRUE(question);
   question->Agree();
   EXPECT_TRUE(Follow([] { return IsIn("RunCamp"); }));
@@ -290,7 +290,7 @@ TEST_F(NewcomerRoadTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
 }
 
 TEST_F(NewcomerRoadTest, LeadsOnWhenTheFirstRaceDoesNotComeAbout) {
-  auto* const question = WaitForDialog<home::PrivacyPolicyDialog>("PrivacyPolicyDialog");
+  auto* const question = WaitForDialog<progression::PrivacyPolicyDialog>("PrivacyPolicyDialog");
   ASSERT_TRUE(question);
   question->Agree();
   GameFlowManager::Instance().GamePipeline->MatchReq->OnMatchSuccess = nullptr;  // no answer comes
@@ -317,7 +317,7 @@ class RelayRoadTest : public RaceRoadTest {
   }
   // By an athlete that has not run yet.
   void RunRound() {
-    auto& roster = core::Context::Services<athletes::Athlete>();
+    auto& roster = core::Context::Services<roster::Athlete>();
     for (const auto& [id, athlete] : roster.AthleteInfoDict) {
       if (GetRelay().UsedAthlete.contains(id)) continue;
       roster.ChangeMainAthlete(id);
@@ -326,7 +326,7 @@ class RelayRoadTest : public RaceRoadTest {
     core::FindOpen<modes::RelayRaceMainDialog>()->OnConfirm();
     auto* const choice = core::FindOpen<modes::RelayRaceSelectDialog>();
     ASSERT_TRUE(choice);
-    auto& panel = *choice->GetComponentInChildren<athletes::AthleteSelectPanel>();
+    auto& panel = *choice->GetComponentInChildren<modes::AthleteSelectPanel>();
     panel.ContinueButtonClick();
     ASSERT_TRUE(GameFlowManager::Instance().GetGameData());
     auto* const board = WaitForDialog<modes::RelayRaceResultDialog>("RelayRaceResultDialog");

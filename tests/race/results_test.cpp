@@ -1,4 +1,5 @@
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "core/platform/desktop_side.h"
 #include "core/services/context.h"
 #include "engine/text/text.h"
@@ -9,7 +10,6 @@
 #include "progression/advert/ad_manager.h"
 #include "progression/unlock/main_game.h"
 #include "race/flow/game_flow_manager.h"
-#include "race/flow/race_events.h"
 #include "race/results/complete_ad.h"
 #include "race/results/complete_panel.h"
 #include "race/results/finish_leader_board.h"
@@ -147,7 +147,7 @@ TEST_F(ResultsTest, TheBannerWaitsForTheResult) {
   Run(2);
   EXPECT_EQ(closed, 0);
   flow.GetGameData()->FinishResult = std::make_shared<FinishResult>();
-  core::Bus().Publish(EventReceiveFinishResult{});
+  core::Bus().Publish(core::EventReceiveFinishResult{});
   EXPECT_EQ(closed, 1);
 
   open();

@@ -1,10 +1,10 @@
-#include "athletes/model/anim_hero_anim.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 #include "race/athlete/athlete_runner.h"
 #include "race/athlete/effect_handler.h"
 #include "race/effects/afterimage_control.h"
 #include "race/effects/game_effect_manager.h"
+#include "roster/model/anim_hero_anim.h"
 #include "support/engine_test.h"
 
 namespace racer::race {

@@ -1,4 +1,3 @@
-#include "athletes/model/anim_hero_anim.h"
 #include "core/platform/reg.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
@@ -14,6 +13,7 @@
 #include "race/units/unit_effect.h"
 #include "race/units/unit_types.h"
 #include "race/units/unit_utils.h"
+#include "roster/model/anim_hero_anim.h"
 #include "support/engine_test.h"
 
 namespace racer::race {

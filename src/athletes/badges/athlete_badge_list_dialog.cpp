@@ -2,15 +2,12 @@
 
 #include "athletes/badges/athlete_badge_panel.h"
 #include "athletes/badges/badge_config.h"
-#include "athletes/roster/athlete.h"
-#include "athletes/roster/athlete_utils.h"
 #include "athletes/widgets/missing_res.h"
 #include "core/audio/audio_controller.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "core/services/context.h"
-#include "economy/resources/res_display_handler.h"
 #include "engine/data/localisation.h"
 #include "engine/effects/particle_system.h"
 #include "engine/text/icon.h"
@@ -18,6 +15,9 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/shape.h"
 #include "net/ws/ws_client.h"
+#include "roster/athletes/athlete.h"
+#include "roster/athletes/athlete_utils.h"
+#include "ui/items/res_display_handler.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::athletes {
@@ -28,6 +28,7 @@ using economy::ResHandler;
 using engine::Ease;
 using engine::Localise;
 using engine::Tween;
+using roster::Athlete;
 
 RACER_COMPONENT(AthleteBadgeListItem);
 RACER_COMPONENT(AthleteBadgeListPanel);
@@ -65,8 +66,8 @@ void AthleteBadgeListItem::ShowBadge() {
 }
 
 void AthleteBadgeListItem::ShowLocked() {
-  const std::int32_t star = AthleteUtils::GetStarOfBadgePlace(data.Index + 1);
-  stars->SetText(AthleteUtils::GetStars(star));
+  const std::int32_t star = roster::AthleteUtils::GetStarOfBadgePlace(data.Index + 1);
+  stars->SetText(roster::AthleteUtils::GetStars(star));
   if (star == 0) GetObject().SetActive(false);
 }
 
@@ -142,7 +143,7 @@ std::vector<BadgeItemState> AthleteBadgeListPanel::ReadPlaces() const {
   std::vector<BadgeItemState> places;
   const auto athlete = core::Context::Services<Athlete>().Find(id);
   if (!athlete) return places;
-  const BadgeInfo& info = athlete->BadgeInfo;
+  const roster::BadgeInfo& info = athlete->BadgeInfo;
   for (int i = 0; i < info.MaxBadgeCnt; ++i) {
     BadgeItemState place{.AthId = id, .Index = i};
     if (i < std::ssize(info.Badge)) {
@@ -168,7 +169,7 @@ void AthleteBadgeListPanel::UpdateCost() {
   rwdCost = cost == GetBadges().BadgeRefreshCost.end() || cost->second.RefreshCost.empty()
                 ? core::RewardData()
                 : cost->second.RefreshCost.front();
-  const std::string icon = economy::ResDisplayHandler::IconAddress(rwdCost.ItemId);
+  const std::string icon = ui::ResDisplayHandler::IconAddress(rwdCost.ItemId);
   costIcon->SetIcon(icon);
   costText->SetText(core::StringKit::NumberFormat(rwdCost.ItemCnt));
   balanceIcon->SetIcon(icon);

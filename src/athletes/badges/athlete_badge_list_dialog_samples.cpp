@@ -1,12 +1,12 @@
 #include "athletes/badges/badge_screens.h"
-#include "athletes/roster/sample_roster.h"
 #include "core/dialog/samples.h"
+#include "roster/athletes/sample_roster.h"
 
 namespace racer::athletes {
 
 RACER_SAMPLE(AthleteBadgeListDialog) {
-  FillSampleRoster(4);
-  core::Open<AthleteBadgeListDialog>(AthleteBadgeListCtx{{}, SampleAthlete});
+  roster::FillSampleRoster(4);
+  core::Open<AthleteBadgeListDialog>(AthleteBadgeListCtx{{}, roster::SampleAthlete});
 }
 
 }  // namespace racer::athletes

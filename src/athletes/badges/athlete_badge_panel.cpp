@@ -2,14 +2,16 @@
 
 #include "athletes/badges/badge_config.h"
 #include "athletes/badges/badge_screens.h"
-#include "athletes/roster/athlete.h"
-#include "athletes/roster/athlete_utils.h"
 #include "core/services/context.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
+#include "roster/athletes/athlete.h"
+#include "roster/athletes/athlete_utils.h"
 
 namespace racer::athletes {
+
+using roster::AthleteUtils;
 
 RACER_COMPONENT(BadgeMedal);
 RACER_COMPONENT(AthleteBadgeItem);
@@ -32,15 +34,15 @@ void AthleteBadgeItem::Setup(std::int32_t badgeId) {
 }
 
 void AthleteBadgePanel::OnCreated() {
-  core::Context::Services<Athlete>().Listener.AthleteUpdateBadge +=
+  core::Context::Services<roster::Athlete>().Listener.AthleteUpdateBadge +=
       engine::Bind<&AthleteBadgePanel::OnUpdateBadge>(this);
 }
 
 void AthleteBadgePanel::Setup(std::int32_t athId) {
   id = athId;
-  const auto athlete = core::Context::Services<Athlete>().Find(id);
+  const auto athlete = core::Context::Services<roster::Athlete>().Find(id);
   if (!athlete) return;
-  const BadgeInfo& info = athlete->BadgeInfo;
+  const roster::BadgeInfo& info = athlete->BadgeInfo;
   lockTip->SetActive(info.UnlockBadge == 0);
   btnObj->SetActive(info.UnlockBadge > 0);
   stars->SetText(AthleteUtils::GetStars(AthleteUtils::GetStarOfBadgePlace(1)));

@@ -10,7 +10,7 @@ namespace racer::athletes {
 struct CaptureListener {
   engine::Event<const CapturePoolData&> OnCaptureFixedPoolReset;
   engine::Event<bool> OnCaptureFixedCostComplete;
-  engine::Event<const AthleteInfo*> OnCaptureFixedComplete;  // null: nothing was caught
+  engine::Event<const roster::AthleteInfo*> OnCaptureFixedComplete;  // null: nothing was caught
   // With an athlete first, if there is one.
   engine::Event<const std::vector<core::RewardData>&> OnCaptureRandomComplete;
 };

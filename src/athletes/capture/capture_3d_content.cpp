@@ -20,7 +20,7 @@ void Capture3DContent::Setup(const std::vector<CaptureData>& animals, Action onC
   animalCreator->CreateAnimal(animals);
 }
 
-void Capture3DContent::Capture(const AthleteBasicInfo* won, Action onCaptureComplete) {
+void Capture3DContent::Capture(const roster::AthleteBasicInfo* won, Action onCaptureComplete) {
   const auto grab = [this, won = won ? std::optional(*won) : std::nullopt] {
     if (!won) return;
     animalCreator->CreateCapturedEntity(

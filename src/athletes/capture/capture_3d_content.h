@@ -17,7 +17,7 @@ class Capture3DContent : public core::SubSceneBase {
   // The animals fall, then the claw appears.
   void Setup(const std::vector<CaptureData>& animals, Action onComplete);
   // Lifts the athlete out of the field, as a package; without one it comes back empty.
-  void Capture(const AthleteBasicInfo* won, Action onCaptureComplete);
+  void Capture(const roster::AthleteBasicInfo* won, Action onCaptureComplete);
   void GiveUpCapture();
   void OnJoystickTouch(engine::Vector3 direction) { captureTool->DoToolMove(direction); }
   ToolClaw& GetTool() const { return *captureTool; }

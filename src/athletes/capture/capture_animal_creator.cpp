@@ -1,17 +1,18 @@
 #include "athletes/capture/capture_animal_creator.h"
 
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/model/soldier_util.h"
 #include "core/kits/collection_kit.h"
 #include "engine/math/random.h"
 #include "engine/physics/rigid_body.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/copy.h"
+#include "roster/model/anim_hero_anim.h"
+#include "roster/model/soldier_util.h"
 
 namespace racer::athletes {
 
 using engine::Random;
 using engine::Vector3;
+using roster::SoldierRunBase;
 
 RACER_COMPONENT(CaptureAnimalCreator);
 
@@ -56,11 +57,12 @@ void CaptureAnimalCreator::Spawn(const CaptureData& data, bool isLast) {
   });
 }
 
-void CaptureAnimalCreator::Load(const AthleteBasicInfo& info,
+void CaptureAnimalCreator::Load(const roster::AthleteBasicInfo& info,
                                 std::function<void(SoldierRunBase&)> complete) {
-  const BigAnimalData data{.ModelId = info.ModelId, .TraitDict = info.TraitDict};
-  SoldierUtil::CreateAnimal(data, Vector3(0), captureParams.CenterPointAir->GetObject().GetParent(),
-                            false, *life, std::move(complete));
+  const roster::BigAnimalData data{.ModelId = info.ModelId, .TraitDict = info.TraitDict};
+  roster::SoldierUtil::CreateAnimal(data, Vector3(0),
+                                    captureParams.CenterPointAir->GetObject().GetParent(), false,
+                                    *life, std::move(complete));
 }
 
 // The model stands still in there.
@@ -91,7 +93,7 @@ void CaptureAnimalCreator::RecycleCapturedAnim(const CapturePoolData& pool) {
   });
 }
 
-void CaptureAnimalCreator::CreateCapturedEntity(const AthleteBasicInfo& info,
+void CaptureAnimalCreator::CreateCapturedEntity(const roster::AthleteBasicInfo& info,
                                                 engine::SceneObject& entityParent,
                                                 std::function<void(CaptureEntity&)> onComplete) {
   Load(info, [this, parent = engine::Ref(&entityParent),

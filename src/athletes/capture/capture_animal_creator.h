@@ -19,15 +19,16 @@ class CaptureAnimalCreator : public engine::Component {
   // Those that can't be caught any more leave.
   void RecycleCapturedAnim(const CapturePoolData& pool);
   // One that hangs in the claw already; nothing falls.
-  void CreateCapturedEntity(const AthleteBasicInfo& info, engine::SceneObject& entityParent,
+  void CreateCapturedEntity(const roster::AthleteBasicInfo& info, engine::SceneObject& entityParent,
                             std::function<void(CaptureEntity&)> onComplete);
 
   void OnDestroyed() override { ClearAnimal(); }
 
  private:
   void Spawn(const CaptureData& data, bool isLast);
-  void Load(const AthleteBasicInfo& info, std::function<void(SoldierRunBase&)> complete);
-  CaptureEntity& EntityPackaging(SoldierRunBase& model, engine::SceneObject* parent);
+  void Load(const roster::AthleteBasicInfo& info,
+            std::function<void(roster::SoldierRunBase&)> complete);
+  CaptureEntity& EntityPackaging(roster::SoldierRunBase& model, engine::SceneObject* parent);
   engine::Vector3 GetRandomPosition() const;
   engine::Quaternion GetRandomQuaternion() const;
 

@@ -3,15 +3,15 @@
 #include <optional>
 #include <vector>
 
-#include "athletes/roster/athlete_info.h"
 #include "engine/math/math.h"
+#include "roster/athletes/athlete_info.h"
 
 namespace racer::athletes {
 
 // One athlete that a claw can reach, and what it brings.
 struct ICaptureData {
   std::vector<core::RewardData> RewardList;
-  AthleteBasicInfo BasicInfo;
+  roster::AthleteBasicInfo BasicInfo;
 };
 
 struct CaptureData : ICaptureData {

@@ -1,17 +1,17 @@
 #include "athletes/capture/capture_by_random.h"
 
 #include "athletes/capture/athlete_capture.h"
-#include "athletes/roster/athlete.h"
 #include "athletes/widgets/missing_res.h"
 #include "core/audio/audio_controller.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "economy/resources/currency_manager.h"
-#include "economy/resources/reward_data_ext.h"
 #include "engine/data/localisation.h"
 #include "net/config/boot_config_manager.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
+#include "roster/athletes/athlete.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::athletes {
 
@@ -24,7 +24,7 @@ void CaptureByRandomMsgHandler::AddListener() {
 }
 
 void CaptureByRandomMsgHandler::OnGrant(const pb::ItemChangeResp& grant) {
-  Mgr.OnCaptureSuccess(economy::RewardDataExt::ToRewardData(grant.changes()));
+  Mgr.OnCaptureSuccess(ui::RewardDataExt::ToRewardData(grant.changes()));
 }
 
 const net::CaptureRandomCfg& CaptureByRandom::Config() {
@@ -42,7 +42,8 @@ bool CaptureByRandom::BtnCfgRedDot(const net::CaptureCostCfg& costCfg) {
 
 int CaptureByRandom::GetRarity(const RewardData& reward) {
   if (reward.GetMainType() != core::ResMainType::Athlete) return 0;
-  return static_cast<int>(core::Context::Services<Athlete>().GetAthleteRarity(reward.ItemId));
+  return static_cast<int>(
+      core::Context::Services<roster::Athlete>().GetAthleteRarity(reward.ItemId));
 }
 
 bool CaptureByRandom::CheckCost(const net::CaptureCostCfg& costCfg) {

@@ -66,12 +66,12 @@ void CapturePanel::OnCostComplete(bool isPaid) {
   if (isPaid) capture3D->Capture(nullptr, [] {});
 }
 
-void CapturePanel::OnCaptureComplete(const AthleteInfo* athlete) {
+void CapturePanel::OnCaptureComplete(const roster::AthleteInfo* athlete) {
   ShowLuck();
   athlete ? ShowCaptureResult(*athlete) : capture3D->GiveUpCapture();
 }
 
-void CapturePanel::ShowCaptureResult(const AthleteInfo& athlete) {
+void CapturePanel::ShowCaptureResult(const roster::AthleteInfo& athlete) {
   economy::ResDetailCtx ctx;
   ctx.RewardData = {athlete.Id, 1};
   ctx.OnConfirmAction = [panel = engine::Ref(this)] {

@@ -24,8 +24,8 @@ class CapturePanel : public ClawPanel {
   void ShowLuck();
   void OnPoolReset(const CapturePoolData& pool);
   void OnCostComplete(bool isPaid);
-  void OnCaptureComplete(const AthleteInfo* athlete);
-  void ShowCaptureResult(const AthleteInfo& athlete);
+  void OnCaptureComplete(const roster::AthleteInfo* athlete);
+  void ShowCaptureResult(const roster::AthleteInfo& athlete);
 
   engine::Ref<ui::WrappedSlider> luckySlider;
 

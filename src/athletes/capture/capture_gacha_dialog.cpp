@@ -11,8 +11,8 @@
 #include "economy/resources/resources_screens.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
+#include "net/analytics/page_open_report.h"
 #include "net/push/ws_client_events.h"
-#include "progression/analytics/page_open_report.h"
 
 namespace racer::athletes {
 
@@ -149,7 +149,7 @@ void CaptureGachaPanel::OnSkipped() {
 
 void CaptureGachaDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report(progression::PageOpenEvent::Gacha);
+  net::PageOpenReport::Report(net::PageOpenEvent::Gacha);
   capturePanel->Setup();
   core::Bus().Subscribe<economy::EventShowRewardList>(
       Bind<&CaptureGachaDialog::OnShowRewardList>(this));

@@ -9,20 +9,19 @@
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "engine/widgets/list_view.h"
-#include "modes/pvp/pvp_manager.h"
-#include "modes/pvp/stage_handler.h"
 #include "net/config/boot_config_manager.h"
+#include "progression/stages/stage_handler.h"
 #include "progression/unlock/unlock_check.h"
 #include "ui/widgets/tab_button_hub.h"
 
 namespace racer::athletes {
 
-using economy::ResDisplayHandler;
 using economy::RewardRatioEx;
 using engine::Bind;
 using engine::Localise;
-using modes::StageHandler;
+using progression::StageHandler;
 using progression::UnlockCheck;
+using ui::ResDisplayHandler;
 
 RACER_COMPONENT(GachaRateGroupView);
 RACER_COMPONENT(GachaAnimalItem);
@@ -49,12 +48,11 @@ void GachaAnimalItem::Setup(const net::RewardRatio& data, std::int32_t maxTrophy
   nameText->SetText(ResDisplayHandler::GetNameText(data.Id));
   lockObj->SetActive(!isOpen);
   const net::StageCfg* stage = StageHandler::ConfigByTrophy(needed);
-  if (stage) unlockMsg->SetText(modes::StageDisplayHandler::GetStageName(*stage));
+  if (stage) unlockMsg->SetText(progression::StageDisplayHandler::GetStageName(*stage));
 }
 
 void GachaAnimalRatePanel::Setup() {
-  const auto* const pvp = core::Context::FindService<modes::PvPManager>();
-  maxTrophy = pvp ? pvp->MaxTrophy : 0;
+  maxTrophy = progression::ConditionUtil::GetProgress(net::ConditionType::MaxTrophy);
   groups = GetAnimalRates(CaptureByRandom::Config(), maxTrophy);
   entries.clear();
   for (std::size_t group = 0; group < groups.size(); ++group) {

@@ -1,13 +1,13 @@
 #include "athletes/capture/capture_random_dialog.h"
 
 #include "athletes/capture/athlete_capture.h"
-#include "athletes/roster/athlete.h"
 #include "athletes/widgets/capture_btn.h"
 #include "core/audio/audio_controller.h"
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
 #include "economy/resources/resources_screens.h"
 #include "net/push/ws_client_events.h"
+#include "roster/athletes/athlete.h"
 
 namespace racer::athletes {
 
@@ -78,7 +78,7 @@ void CaptureRandomPanel::OnCaptureComplete(const Rewards& resp) {
   awaited.End();
   SetClickView(false);
   const auto won =
-      resp.empty() ? nullptr : core::Context::Services<Athlete>().Find(resp.front().ItemId);
+      resp.empty() ? nullptr : core::Context::Services<roster::Athlete>().Find(resp.front().ItemId);
   capture3D->Capture(won ? &won->BasicInfo : nullptr, [this, resp] {
     if (!resp.empty()) ShowCaptureResult(resp.front());
     SetClickView(true);

@@ -1,7 +1,7 @@
 #include "athletes/capture/capture_rates.h"
 
-#include "economy/resources/res_display_handler.h"
 #include "net/config/boot_config_manager.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::athletes {
 
@@ -15,7 +15,7 @@ engine::OrderedMap<net::RarityType, Animals> GroupByRarity(const std::vector<std
   for (const std::int32_t id : ids) {
     const auto animal = species.find(id);
     if (animal == species.end()) continue;
-    groups[economy::ResDisplayHandler::GetRarity(id)].push_back(&animal->second);
+    groups[ui::ResDisplayHandler::GetRarity(id)].push_back(&animal->second);
   }
   for (auto& [rarity, animals] : groups) {
     std::sort(animals.begin(), animals.end(), [](const auto* a, const auto* b) {

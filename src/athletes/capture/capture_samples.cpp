@@ -1,11 +1,11 @@
 #include "athletes/capture/athlete_capture.h"
 #include "athletes/capture/capture_screens.h"
-#include "athletes/roster/athlete.h"
-#include "athletes/roster/sample_roster.h"
 #include "core/dialog/samples.h"
 #include "core/services/context.h"
 #include "economy/resources/resources_screens.h"
 #include "net/push/receive_push.h"
+#include "roster/athletes/athlete.h"
+#include "roster/athletes/sample_roster.h"
 
 namespace racer::athletes {
 namespace {
@@ -28,10 +28,10 @@ RACER_SAMPLE(CaptureGachaDialog, NoTokens) {
 
 // Ten athletes of the roster roll out.
 RACER_SAMPLE(CaptureGachaDialog, Rolling) {
-  FillSampleRoster();
+  roster::FillSampleRoster();
   core::Open<CaptureGachaDialog>(CaptureGachaCtx{});
   std::string changes;
-  for (const auto& [id, athlete] : core::Context::Services<Athlete>().AthleteInfoDict) {
+  for (const auto& [id, athlete] : core::Context::Services<roster::Athlete>().AthleteInfoDict) {
     changes += fmt::format(R"({}{{"itemId": {}, "itemCnt": 1}})", changes.empty() ? "" : ", ", id);
     if (std::count(changes.begin(), changes.end(), '{') == 10) break;
   }

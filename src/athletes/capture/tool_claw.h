@@ -3,9 +3,9 @@
 #include <functional>
 #include <vector>
 
-#include "athletes/model/soldier_run_base.h"
 #include "engine/physics/contacts.h"
 #include "engine/tween/tween.h"
+#include "roster/model/soldier_run_base.h"
 
 namespace racer::athletes {
 
@@ -21,7 +21,7 @@ struct CaptureParams {
 class CaptureEntity : public engine::Component {
  public:
   static constexpr const char* Tag = "Animal";
-  engine::Ref<SoldierRunBase> AnimalRunBase;
+  engine::Ref<roster::SoldierRunBase> AnimalRunBase;
   std::int32_t Id = 0;  // of the pool's record
 
   void OnDestroyed() override;

@@ -1,7 +1,5 @@
 #include "athletes/dress_up/athlete_dress_up.h"
 
-#include "athletes/dress_up/dress_up_util.h"
-#include "athletes/roster/athlete.h"
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "core/settings/player_prefs.h"
@@ -11,6 +9,8 @@
 #include "net/config/config_type.h"
 #include "net/push/push_msg_controller.h"
 #include "net/ws/ws_client.h"
+#include "roster/athletes/athlete.h"
+#include "roster/model/dress_up_util.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
 
@@ -18,13 +18,15 @@ namespace racer::athletes {
 
 using core::ResMainType;
 using engine::Bind;
+using roster::DressUpUtil;
+using roster::FashionPartType;
 
 namespace {
 
 constexpr const char* DressUpNew = "AthleteDressUpNew";
 
 // All that the athlete wears, not only what has changed.
-void UploadDressData(const AthleteInfo& athlete) {
+void UploadDressData(const roster::AthleteInfo& athlete) {
   pb::AthleteWearClothesReq request;
   request.set_athleteid(athlete.Id);
   request.mutable_clothes()->Add(athlete.FashionSet.begin(), athlete.FashionSet.end());
@@ -32,7 +34,7 @@ void UploadDressData(const AthleteInfo& athlete) {
   net::WsClient::Instance().SendEvent(net::WsClientEvents::ClothesWear, request);
 }
 
-void TakeOffPart(AthleteInfo& athlete, FashionPartType part) {
+void TakeOffPart(roster::AthleteInfo& athlete, FashionPartType part) {
   const std::vector<std::int32_t> worn(athlete.FashionSet.begin(), athlete.FashionSet.end());
   for (const std::int32_t itemId : worn) {
     if (DressUpUtil::FindPart(itemId) == part) athlete.FashionSet.erase(itemId);
@@ -106,13 +108,13 @@ bool AthleteDressUp::NewDressUpRedDot(std::int32_t modelId) const {
   return std::any_of(NewItemSet.begin(), NewItemSet.end(), [&](std::int32_t itemId) {
     const ResMainType type = core::RewardData{itemId, 1}.GetMainType();
     return type == ResMainType::Fashion ||
-           (type == ResMainType::Skin && SkinUtil::SkinToAnimal(itemId) == modelId);
+           (type == ResMainType::Skin && roster::SkinUtil::SkinToAnimal(itemId) == modelId);
   });
 }
 
 void AthleteDressUp::UploadFashion(std::int32_t athleteId, FashionPartType part,
                                    std::int32_t itemId) const {
-  const auto athlete = core::Context::Services<Athlete>().Find(athleteId);
+  const auto athlete = core::Context::Services<roster::Athlete>().Find(athleteId);
   if (!athlete) return;
   TakeOffPart(*athlete, part);
   if (itemId != TakeOff) athlete->FashionSet.insert(itemId);
@@ -120,7 +122,7 @@ void AthleteDressUp::UploadFashion(std::int32_t athleteId, FashionPartType part,
 }
 
 void AthleteDressUp::UploadSkin(std::int32_t athleteId, std::int32_t skinId) const {
-  const auto athlete = core::Context::Services<Athlete>().Find(athleteId);
+  const auto athlete = core::Context::Services<roster::Athlete>().Find(athleteId);
   if (!athlete) return;
   athlete->SkinId = skinId == TakeOff ? 0 : skinId;
   const auto* skin = DressUpUtil::GetSkinAsset(athlete->BasicInfo.ModelId, athlete->SkinId);

@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "athletes/dress_up/fashion_part_type.h"
 #include "core/items/reward_data.h"
 #include "engine/base/ordered_map.h"
 #include "net/push/routes.h"
+#include "roster/model/fashion_part_type.h"
 
 namespace racer::net {
 struct EventConfigUpdated;
@@ -50,12 +50,13 @@ class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgH
   void RemoveNewItem(std::int32_t itemId);
   void UpdateRedDot() const;
   // Where the red dot of a new item is; skins belong to no part.
-  static std::string GetRedDotPath(FashionPartType part, std::int32_t itemId);
+  static std::string GetRedDotPath(roster::FashionPartType part, std::int32_t itemId);
   // Whether there is something new for athletes of that species.
   bool NewDressUpRedDot(std::int32_t modelId) const;
 
   // Dresses an athlete of the roster and tells the server; TakeOff undresses the part or the skin.
-  void UploadFashion(std::int32_t athleteId, FashionPartType part, std::int32_t itemId) const;
+  void UploadFashion(std::int32_t athleteId, roster::FashionPartType part,
+                     std::int32_t itemId) const;
   void UploadSkin(std::int32_t athleteId, std::int32_t skinId) const;
 
  private:

@@ -2,17 +2,20 @@
 
 #include "athletes/dress_up/athlete_dress_up.h"
 #include "athletes/dress_up/dress_up_source.h"
-#include "athletes/dress_up/dress_up_util.h"
-#include "athletes/roster/athlete_info.h"
 #include "core/services/context.h"
-#include "economy/resources/res_display_handler.h"
 #include "engine/model/athlete_species.h"
 #include "net/config/boot_config_manager.h"
+#include "roster/athletes/athlete_info.h"
+#include "roster/model/dress_up_util.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::athletes {
 
 using core::Context;
-using economy::ResDisplayHandler;
+using roster::AthleteInfo;
+using roster::BigAnimalData;
+using roster::FashionPartType;
+using ui::ResDisplayHandler;
 
 namespace {
 
@@ -86,7 +89,7 @@ std::int32_t DressUpHandlerSkin::GetWorn(const AthleteInfo& athlete) const {
 
 void DressUpHandlerSkin::HandlerPutOn(BigAnimalData& look) const {
   look.SkinId = SelectedItem;
-  const engine::AthleteSkin* skin = DressUpUtil::GetSkinAsset(ModelId, SelectedItem);
+  const engine::AthleteSkin* skin = roster::DressUpUtil::GetSkinAsset(ModelId, SelectedItem);
   if (!skin) return;
   for (const auto& [part, model] : skin->accessories) {
     look.FashionDict.erase(static_cast<FashionPartType>(part));

@@ -4,12 +4,13 @@
 #include <memory>
 #include <vector>
 
-#include "athletes/dress_up/fashion_part_type.h"
-#include "athletes/model/big_animal_data.h"
+#include "roster/model/big_animal_data.h"
+#include "roster/model/fashion_part_type.h"
 
-namespace racer::athletes {
-
+namespace racer::roster {
 struct AthleteInfo;
+}  // namespace racer::roster
+namespace racer::athletes {
 
 // A thing to wear, as its cell shows it.
 struct DressUpVm {
@@ -32,18 +33,18 @@ class DressUpHandlerBase {
 
   virtual ~DressUpHandlerBase() = default;
   // Takes both from the athlete and from how its model looks now.
-  void Update(const AthleteInfo& athlete, const BigAnimalData& look);
+  void Update(const roster::AthleteInfo& athlete, const roster::BigAnimalData& look);
   // Chooses the thing, or none when it was chosen already, and tries it on.
-  void HandlerItemClick(DressUpVm& item, BigAnimalData& look);
+  void HandlerItemClick(DressUpVm& item, roster::BigAnimalData& look);
   // Wears the chosen thing, or takes it off when it is worn.
-  void HandlerWorn(std::int32_t athleteId, BigAnimalData& look);
+  void HandlerWorn(std::int32_t athleteId, roster::BigAnimalData& look);
 
  protected:
   void Add(std::int32_t itemId);
-  virtual std::int32_t GetWorn(const AthleteInfo& athlete) const = 0;
-  virtual std::int32_t GetTried(const BigAnimalData& look) const = 0;
-  virtual void HandlerPutOn(BigAnimalData& look) const = 0;
-  virtual void HandlerTakeOff(BigAnimalData& look) const = 0;
+  virtual std::int32_t GetWorn(const roster::AthleteInfo& athlete) const = 0;
+  virtual std::int32_t GetTried(const roster::BigAnimalData& look) const = 0;
+  virtual void HandlerPutOn(roster::BigAnimalData& look) const = 0;
+  virtual void HandlerTakeOff(roster::BigAnimalData& look) const = 0;
   virtual void UploadWornData(std::int32_t athleteId) const = 0;
 
  private:
@@ -56,10 +57,10 @@ class DressUpHandlerSkin : public DressUpHandlerBase {
   explicit DressUpHandlerSkin(std::int32_t modelId);
 
  private:
-  std::int32_t GetWorn(const AthleteInfo& athlete) const override;
-  std::int32_t GetTried(const BigAnimalData& look) const override { return look.SkinId; }
-  void HandlerPutOn(BigAnimalData& look) const override;
-  void HandlerTakeOff(BigAnimalData& look) const override { look.SkinId = 0; }
+  std::int32_t GetWorn(const roster::AthleteInfo& athlete) const override;
+  std::int32_t GetTried(const roster::BigAnimalData& look) const override { return look.SkinId; }
+  void HandlerPutOn(roster::BigAnimalData& look) const override;
+  void HandlerTakeOff(roster::BigAnimalData& look) const override { look.SkinId = 0; }
   void UploadWornData(std::int32_t athleteId) const override;
 
   std::int32_t ModelId;
@@ -68,16 +69,18 @@ class DressUpHandlerSkin : public DressUpHandlerBase {
 // What can be worn on one part of the body.
 class DressUpHandlerFashion : public DressUpHandlerBase {
  public:
-  explicit DressUpHandlerFashion(FashionPartType part);
+  explicit DressUpHandlerFashion(roster::FashionPartType part);
 
  private:
-  std::int32_t GetWorn(const AthleteInfo& athlete) const override;
-  std::int32_t GetTried(const BigAnimalData& look) const override;
-  void HandlerPutOn(BigAnimalData& look) const override;
-  void HandlerTakeOff(BigAnimalData& look) const override { look.FashionDict.erase(PartType); }
+  std::int32_t GetWorn(const roster::AthleteInfo& athlete) const override;
+  std::int32_t GetTried(const roster::BigAnimalData& look) const override;
+  void HandlerPutOn(roster::BigAnimalData& look) const override;
+  void HandlerTakeOff(roster::BigAnimalData& look) const override {
+    look.FashionDict.erase(PartType);
+  }
   void UploadWornData(std::int32_t athleteId) const override;
 
-  FashionPartType PartType;
+  roster::FashionPartType PartType;
 };
 
 }  // namespace racer::athletes

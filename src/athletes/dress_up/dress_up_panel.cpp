@@ -1,24 +1,24 @@
 #include "athletes/dress_up/dress_up_panel.h"
 
-#include "athletes/dress_up/asset_rarity_view.h"
+#include "athletes/boutique/boutique_mgr.h"
+#include "athletes/boutique/boutique_screens.h"
 #include "athletes/dress_up/athlete_dress_up.h"
 #include "athletes/dress_up/dress_up_source.h"
-#include "athletes/model/dress_up_handler.h"
-#include "athletes/model/soldier_run_base.h"
-#include "athletes/roster/athlete_info.h"
 #include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "core/services/context.h"
-#include "economy/boutique/boutique_mgr.h"
-#include "economy/boutique/boutique_screens.h"
-#include "economy/resources/res_display_handler.h"
 #include "economy/resources/resource_cost_tips.h"
 #include "engine/data/localisation.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "engine/widgets/list_view.h"
+#include "roster/athletes/athlete_info.h"
+#include "roster/model/asset_rarity_view.h"
+#include "roster/model/dress_up_handler.h"
+#include "roster/model/soldier_run_base.h"
+#include "ui/items/res_display_handler.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::athletes {
@@ -26,9 +26,11 @@ namespace racer::athletes {
 using core::AudioConstant;
 using core::AudioController;
 using core::StringKit;
-using economy::ResDisplayHandler;
 using engine::Bind;
 using engine::Localise;
+using roster::FashionPartType;
+using roster::SoldierRunBase;
+using ui::ResDisplayHandler;
 
 RACER_COMPONENT(DressUpItem);
 RACER_COMPONENT(DressUpTab);
@@ -128,7 +130,7 @@ void DressUpPanel::ShowLook() {
 void DressUpPanel::SetAnimal() {
   const auto athlete = vm.TabVm.AthInfo();
   if (!athlete || handlers.empty()) return;
-  BigAnimalData& look = vm.TabVm.AnimalData();
+  roster::BigAnimalData& look = vm.TabVm.AnimalData();
   look.FashionDict = athlete->GetFashionDict();
   for (std::size_t i = 0; i < handlers.size(); ++i) {
     const FashionPartType part = tabBtnList[i]->partType;
@@ -149,7 +151,7 @@ void DressUpPanel::Close() {
   rotation.Kill();
   const auto athlete = vm.TabVm.AthInfo ? vm.TabVm.AthInfo() : nullptr;
   if (!athlete) return;
-  BigAnimalData& look = vm.TabVm.AnimalData();
+  roster::BigAnimalData& look = vm.TabVm.AnimalData();
   look.SkinId = athlete->SkinId;
   look.FashionDict = athlete->GetFashionDict();
   ShowLook();
@@ -258,10 +260,9 @@ void DressUpPanel::OnBtnClick() {
 
 void DressUpPanel::OnBoutiqueClick() {
   vm.TabVm.PanelHide(true);
-  core::Open<economy::BoutiqueDialog>(
-      economy::BoutiqueCtx{{[show = vm.TabVm.PanelHide] { show(false); }}});
+  core::Open<BoutiqueDialog>(BoutiqueCtx{{[show = vm.TabVm.PanelHide] { show(false); }}});
 }
 
-void DressUpPanel::ShowBoutiqueDot() { boutiqueDot->SetActive(economy::BoutiqueMgr::CouldCost()); }
+void DressUpPanel::ShowBoutiqueDot() { boutiqueDot->SetActive(BoutiqueMgr::CouldCost()); }
 
 }  // namespace racer::athletes

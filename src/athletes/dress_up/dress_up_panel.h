@@ -9,6 +9,9 @@
 #include "athletes/roster/athlete_detail_tabs.h"
 #include "economy/resources/currency_manager.h"
 
+namespace racer::roster {
+class AssetRarityView;
+}  // namespace racer::roster
 namespace racer::economy {
 struct GoodsViewModel;
 class ResourceCostTips;
@@ -25,7 +28,6 @@ class AnimatedButton;
 
 namespace racer::athletes {
 
-class AssetRarityView;
 struct DressUpSource;
 struct EventNewDressUpAdd;
 
@@ -52,7 +54,7 @@ class DressUpItem : public engine::Component {
 // A place on the body, or the whole skin.
 class DressUpTab : public engine::Component {
  public:
-  FashionPartType partType = FashionPartType::None;  // none: the skin
+  roster::FashionPartType partType = roster::FashionPartType::None;  // none: the skin
 
   void SetSelect(bool isSelected);
   void SetRedDot(int count);
@@ -114,7 +116,7 @@ class DressUpPanel : public engine::Component {
   engine::Ref<economy::ResourceCostTips> resourceCostTips;
   engine::Ref<engine::SceneObject> earlier;  // the price before a discount
   engine::Ref<engine::Text> earlierText;
-  engine::Ref<AssetRarityView> rarityView;
+  engine::Ref<roster::AssetRarityView> rarityView;
   engine::Ref<engine::SceneObject> boutiqueDot;
 
   DressUpPanelVm vm;

@@ -1,10 +1,10 @@
 #include "athletes/dress_up/dress_up_red_dot.h"
 
 #include "athletes/dress_up/athlete_dress_up.h"
-#include "athletes/roster/athlete.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "economy/resources/source_manager.h"
+#include "roster/athletes/athlete.h"
 
 namespace racer::athletes {
 
@@ -23,7 +23,7 @@ void DressUpRedDot::SetFashionRedDot(std::int32_t id) {
 }
 
 void DressUpRedDot::Refresh() {
-  const auto athlete = core::Context::Services<Athlete>().Find(athleteId);
+  const auto athlete = core::Context::Services<roster::Athlete>().Find(athleteId);
   if (!athlete) return;
   const std::int32_t model = athlete->BasicInfo.ModelId;
   redDot->SetActive(core::Context::Services<economy::SourceManager>().SkinTaskSourceRedDot(model) ||

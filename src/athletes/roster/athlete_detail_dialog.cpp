@@ -1,10 +1,7 @@
 #include "athletes/roster/athlete_detail_dialog.h"
 
 #include "athletes/dress_up/dress_up_red_dot.h"
-#include "athletes/model/sub_scene_athlete.h"
-#include "athletes/roster/athlete.h"
 #include "athletes/training/athlete_training.h"
-#include "athletes/traits/trait_util.h"
 #include "athletes/traits/trait_view.h"
 #include "athletes/widgets/athlete_info_panel.h"
 #include "core/audio/audio_controller.h"
@@ -12,6 +9,9 @@
 #include "engine/effects/particle_system.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas_group.h"
+#include "roster/athletes/athlete.h"
+#include "roster/athletes/trait_util.h"
+#include "roster/model/sub_scene_athlete.h"
 
 namespace racer::athletes {
 
@@ -19,6 +19,7 @@ using core::SubSceneManager;
 using core::SubSceneType;
 using engine::Input;
 using engine::Tween;
+using roster::SubSceneAthlete;
 
 RACER_COMPONENT(AthleteDetailDialog);
 
@@ -27,7 +28,7 @@ namespace {
 constexpr float MouseClickDragYLimit = 200;  // pixels; below it the player is busy with buttons
 constexpr float TabAwayY = -1400;
 
-Athlete& GetRoster() { return core::Context::Services<Athlete>(); }
+roster::Athlete& GetRoster() { return core::Context::Services<roster::Athlete>(); }
 
 }  // namespace
 
@@ -35,18 +36,19 @@ void AthleteDetailDialog::OnCreated() {
   GetRoster().Listener.AthleteDeleted += engine::Bind<&AthleteDetailDialog::DelResp>(this);
 }
 
-std::shared_ptr<AthleteInfo> AthleteDetailDialog::GetAthlete() const {
+std::shared_ptr<roster::AthleteInfo> AthleteDetailDialog::GetAthlete() const {
   return GetRoster().Find(dialogContext.AthleteId);
 }
 
 void AthleteDetailDialog::Show() {
   ShowBase();
   if (!dialogContext.AthleteList) {
-    dialogContext.AthleteList = std::make_shared<std::vector<std::shared_ptr<AthleteInfo>>>();
+    dialogContext.AthleteList =
+        std::make_shared<std::vector<std::shared_ptr<roster::AthleteInfo>>>();
   }
   tabVm.AthInfo = [this] { return GetAthlete(); };
   tabVm.RunBase = [this] { return runBase.Get(); };
-  tabVm.AnimalData = [this]() -> BigAnimalData& { return animalData; };
+  tabVm.AnimalData = [this]() -> roster::BigAnimalData& { return animalData; };
   tabVm.PanelLock = [this](bool lock) { lockMask->SetActive(lock); };
   tabVm.PanelHide = [dialog = engine::Ref(this)](bool hide) {
     if (dialog) dialog->PanelHide(hide);
@@ -64,7 +66,7 @@ void AthleteDetailDialog::PanelHide(bool hide) {
     subScenes->ActivateScene(SubSceneType::Athlete);
   }
   if (const auto stage = SubSceneAthlete::Instance()) {
-    stage->ChangeCameraPos(HomeCameraPos::BigCentorUp2, 1, {});
+    stage->ChangeCameraPos(roster::HomeCameraPos::BigCentorUp2, 1, {});
   }
   ShowAnimal(dialogContext.AthleteId);
   InitTab();
@@ -88,25 +90,26 @@ void AthleteDetailDialog::ShowAnimal(std::int32_t athleteId) {
   const auto athlete = GetAthlete();
   if (!athlete) return;
   infoPanel->Setup(athleteId);
-  traitViewUGUI->SetTrait(TraitUtil::GetTrait(*athlete).first);
+  traitViewUGUI->SetTrait(roster::TraitUtil::GetTrait(*athlete).first);
   // What is being tried on stays on while another screen is open.
   if (animalData.AthleteId != athleteId) {
     animalData = {athleteId, athlete->BasicInfo.ModelId, athlete->SkinId, athlete->GetFashionDict(),
                   athlete->BasicInfo.TraitDict};
   }
   if (!stage) return;
-  stage->CreateAnimal(animalData, {0, 0, 0}, SubSceneAthlete::AnimalContentLocalPos,
-                      [dialog = engine::Ref(this), load = modelLoads](SoldierRunBase& model) {
-                        if (dialog && dialog->modelLoads == load) {
-                          dialog->OnModel(model);
-                        } else if (const auto owner = SubSceneAthlete::Instance()) {
-                          owner->ClearAthlete(model);
-                        }
-                      });
+  stage->CreateAnimal(
+      animalData, {0, 0, 0}, SubSceneAthlete::AnimalContentLocalPos,
+      [dialog = engine::Ref(this), load = modelLoads](roster::SoldierRunBase& model) {
+        if (dialog && dialog->modelLoads == load) {
+          dialog->OnModel(model);
+        } else if (const auto owner = SubSceneAthlete::Instance()) {
+          owner->ClearAthlete(model);
+        }
+      });
 }
 
 // It drops in and squashes a little.
-void AthleteDetailDialog::OnModel(SoldierRunBase& model) {
+void AthleteDetailDialog::OnModel(roster::SoldierRunBase& model) {
   runBase = &model;
   engine::Transform& body = model.body->GetTransform();
   model.GetTransform().SetLocalPosition({0, 0.3f, 0});

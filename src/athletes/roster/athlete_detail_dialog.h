@@ -1,8 +1,8 @@
 #pragma once
 
-#include "athletes/model/big_animal_data.h"
 #include "athletes/roster/athlete_detail_tabs.h"
 #include "core/dialog/dialog.h"
+#include "roster/model/big_animal_data.h"
 
 namespace racer::engine {
 class ParticleSystem;
@@ -33,10 +33,10 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   void OnDestroyed() override { tabChangeAnim.Kill(); }
 
  private:
-  std::shared_ptr<AthleteInfo> GetAthlete() const;
+  std::shared_ptr<roster::AthleteInfo> GetAthlete() const;
   void PanelHide(bool hide);
   void ShowAnimal(std::int32_t athleteId);
-  void OnModel(SoldierRunBase& model);
+  void OnModel(roster::SoldierRunBase& model);
   void InitTab();
   AthDetailTab* FindTab(AthDetailTabType tabType) const;
   AthDetailTabBtn* FindTabBtn(AthDetailTabType tabType) const;
@@ -58,8 +58,8 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   AthDetailTabType selectTab = AthDetailTabType::None;
   float hoverDragPosY = 0;
   bool couldHoverDrag = false, hasFocus = true;
-  engine::Ref<SoldierRunBase> runBase;
-  BigAnimalData animalData;
+  engine::Ref<roster::SoldierRunBase> runBase;
+  roster::BigAnimalData animalData;
   std::uint32_t modelLoads = 0;
   engine::Tween tabChangeAnim;
 

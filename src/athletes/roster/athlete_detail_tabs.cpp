@@ -2,10 +2,8 @@
 
 #include "athletes/badges/athlete_badge_panel.h"
 #include "athletes/dress_up/dress_up_panel.h"
-#include "athletes/roster/athlete.h"
 #include "athletes/roster/athlete_career_mgr.h"
 #include "athletes/roster/athlete_skill_panel.h"
-#include "athletes/roster/athlete_utils.h"
 #include "athletes/training/athlete_training.h"
 #include "athletes/training/training_screens.h"
 #include "athletes/widgets/athlete_power_panel.h"
@@ -18,9 +16,11 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/widgets/scroll_view.h"
+#include "net/analytics/page_open_report.h"
 #include "net/config/boot_config_manager.h"
-#include "progression/analytics/page_open_report.h"
 #include "progression/guide/guide_manager.h"
+#include "roster/athletes/athlete.h"
+#include "roster/athletes/athlete_utils.h"
 #include "ui/widgets/animated_button.h"
 #include "ui/widgets/canvas_group_fade.h"
 
@@ -32,8 +32,8 @@ using engine::Ease;
 using engine::Localise;
 using engine::Tween;
 using net::GuidePipelineType;
-using progression::PageOpenEvent;
-using progression::PageOpenReport;
+using net::PageOpenEvent;
+using net::PageOpenReport;
 
 RACER_COMPONENT(AthDetailTabBtn);
 RACER_COMPONENT(AthDetailAttrTab);
@@ -81,7 +81,7 @@ void AthDetailAttrTab::Setup(const AthDetailTabVm& value) {
   skillPanel->Setup(*athlete);
   skillCard->Setup(*athlete);
   badgePanel->Setup(athlete->Id);
-  starUpgradeBtn->SetFace(AthleteUtils::ReachMaxStar(*athlete) ? "stone" : "grape");
+  starUpgradeBtn->SetFace(roster::AthleteUtils::ReachMaxStar(*athlete) ? "stone" : "grape");
   ShowLevel(*athlete);
   scrollAim.Kill();
   scrollContent->SetAnchoredX(firstPageX);
@@ -96,7 +96,7 @@ void AthDetailAttrTab::OnTabShow() {
   }
 }
 
-void AthDetailAttrTab::ShowLevel(const AthleteInfo& athlete) {
+void AthDetailAttrTab::ShowLevel(const roster::AthleteInfo& athlete) {
   levelText->SetText(Localise("ui_level_of", athlete.Lv, net::BootConfigManager::Animal->MaxLevel));
 }
 
@@ -110,7 +110,7 @@ void AthDetailAttrTab::ShowPower(float speed, bool complete) {
 void AthDetailAttrTab::ToStarUpgrade() {
   const auto athlete = vm.AthInfo();
   if (!athlete) return;
-  if (AthleteUtils::ReachMaxStar(*athlete)) {
+  if (roster::AthleteUtils::ReachMaxStar(*athlete)) {
     return TipsDialog::ShowDialog(Localise("tip_guide_upgrade_max"));
   }
   AthUpgradeCtx context;

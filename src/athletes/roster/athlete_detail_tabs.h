@@ -8,6 +8,10 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tween/tween.h"
 
+namespace racer::roster {
+class SoldierRunBase;
+struct BigAnimalData;
+}  // namespace racer::roster
 namespace racer::engine {
 class CanvasGroup;
 class Graphic;
@@ -26,16 +30,14 @@ class AthletePowerPanel;
 class AthleteSkillPanel;
 class AthleteTraining;
 class DressUpPanel;
-class SoldierRunBase;
-struct BigAnimalData;
 
 // What the tabs of the details know about the dialog around them.
 struct AthDetailTabVm {
-  std::function<std::shared_ptr<AthleteInfo>()> AthInfo;
-  std::function<SoldierRunBase*()> RunBase;    // null while it loads
-  std::function<BigAnimalData&()> AnimalData;  // how the model looks
-  std::function<void(bool)> PanelLock;         // keeps touches out
-  std::function<void(bool hide)> PanelHide;    // for screens that cover the dialog
+  std::function<std::shared_ptr<roster::AthleteInfo>()> AthInfo;
+  std::function<roster::SoldierRunBase*()> RunBase;    // null while it loads
+  std::function<roster::BigAnimalData&()> AnimalData;  // how the model looks
+  std::function<void(bool)> PanelLock;                 // keeps touches out
+  std::function<void(bool hide)> PanelHide;            // for screens that cover the dialog
   std::function<void()> OnAthLvUp;
 };
 
@@ -87,7 +89,7 @@ class AthDetailAttrTab : public AthDetailTab {
   void OnUpdate() override;
 
  private:
-  void ShowLevel(const AthleteInfo& athlete);
+  void ShowLevel(const roster::AthleteInfo& athlete);
   void ShowPower(float speed, bool complete);
   void SnapPage();
   void ScrollTo(int page);

@@ -1,11 +1,11 @@
 #include "athletes/roster/athlete_list_dialog.h"
 
-#include "athletes/model/sub_scene_athlete.h"
-#include "athletes/roster/athlete.h"
 #include "athletes/roster/athlete_list_panel.h"
 #include "athletes/roster/athlete_screens.h"
 #include "core/services/context.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
+#include "roster/athletes/athlete.h"
+#include "roster/model/sub_scene_athlete.h"
 
 namespace racer::athletes {
 
@@ -13,17 +13,17 @@ RACER_COMPONENT(AthleteListDialog);
 
 void AthleteListDialog::Open() {
   HomePanelBase::Open();
-  progression::PageOpenReport::Report(progression::PageOpenEvent::AnimalList);
+  net::PageOpenReport::Report(net::PageOpenEvent::AnimalList);
   AthleteListPanel::List roster;
-  for (const auto& [id, athlete] : core::Context::Services<Athlete>().AthleteInfoDict) {
+  for (const auto& [id, athlete] : core::Context::Services<roster::Athlete>().AthleteInfoDict) {
     roster.push_back(athlete);
   }
   athleteListPanel->Setup(std::move(roster), [this](std::int32_t id) { ChangeDetail(id); });
 }
 
 void AthleteListDialog::ChangeDetail(std::int32_t athleteId) {
-  if (const auto stage = SubSceneAthlete::Instance()) {
-    stage->ChangeCameraPos(HomeCameraPos::BigCentorUp2, 0, {});
+  if (const auto stage = roster::SubSceneAthlete::Instance()) {
+    stage->ChangeCameraPos(roster::HomeCameraPos::BigCentorUp2, 0, {});
   }
   AthleteDetailDialogCtx context;
   context.AthleteId = athleteId;

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "home/panels/home_panel.h"
+#include "ui/home/home_panel.h"
 
 namespace racer::athletes {
 
 class AthleteListPanel;
 
 // The roster, a tab of the home.
-class AthleteListDialog : public home::HomePanelBase {
+class AthleteListDialog : public ui::HomePanelBase {
  public:
   void Open() override;
 

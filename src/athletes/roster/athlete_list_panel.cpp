@@ -1,6 +1,5 @@
 #include "athletes/roster/athlete_list_panel.h"
 
-#include "athletes/roster/athlete.h"
 #include "core/services/context.h"
 #include "core/settings/player_prefs.h"
 #include "engine/data/localisation.h"
@@ -9,12 +8,14 @@
 #include "engine/tween/tween.h"
 #include "engine/ui/shape.h"
 #include "engine/widgets/list_view.h"
+#include "roster/athletes/athlete.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::athletes {
 
 using core::CPlayerPrefs;
 using engine::Localise;
+using roster::AthleteUtils;
 
 RACER_COMPONENT(AthleteListItem);
 RACER_COMPONENT(AthleteListPanel);
@@ -22,7 +23,7 @@ RACER_COMPONENT(AthleteListPanel);
 void AthleteListItem::Setup(const AthleteListItemVm& item) {
   AniData = item;
   selectBox->SetActive(item.Selected);
-  const Athlete& roster = core::Context::Services<Athlete>();
+  const roster::Athlete& roster = core::Context::Services<roster::Athlete>();
   redDotNew->SetActive(showRedDot && roster.NewAthlete.contains(item.AthleteId));
   SetGuide(item.GuideType, item.GuideStep);
   const auto athlete = roster.Find(item.AthleteId);
@@ -48,9 +49,9 @@ void AthleteListPanel::Setup(List roster, std::function<void(std::int32_t)> clic
 }
 
 void AthleteListPanel::ShowAthleteList() {
-  sortText->SetText(AthleteUtils::GetSortName(static_cast<AthleteSortType>(sortType)));
+  sortText->SetText(AthleteUtils::GetSortName(static_cast<roster::AthleteSortType>(sortType)));
   SortList = std::make_shared<List>(
-      AthleteUtils::GetSortedAth(*SortList, static_cast<AthleteSortType>(sortType)));
+      AthleteUtils::GetSortedAth(*SortList, static_cast<roster::AthleteSortType>(sortType)));
   list->SetCount(static_cast<int>(SortList->size()));
   topText->SetText(fmt::format("{}: {}", Localise("label_owned"), SortList->size()));
 }

@@ -4,8 +4,8 @@
 #include <memory>
 #include <vector>
 
-#include "athletes/roster/athlete_utils.h"
 #include "athletes/widgets/athlete_cell.h"
+#include "roster/athletes/athlete_utils.h"
 
 namespace racer::engine {
 class ListView;
@@ -41,7 +41,7 @@ class AthleteListItem : public AthleteCell {
 // All athletes in the order that the player chose last, also in his home.
 class AthleteListPanel : public engine::Component {
  public:
-  using List = AthleteUtils::List;
+  using List = roster::AthleteUtils::List;
 
   // As shown. Who opens the details hands it on, so that the player steps through the same order.
   std::shared_ptr<List> SortList;

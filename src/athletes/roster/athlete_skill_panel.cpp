@@ -1,19 +1,20 @@
 #include "athletes/roster/athlete_skill_panel.h"
 
-#include "athletes/roster/athlete.h"
-#include "athletes/roster/athlete_utils.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "net/config/boot_config_manager.h"
+#include "roster/athletes/athlete.h"
+#include "roster/athletes/athlete_utils.h"
 
 namespace racer::athletes {
 
 using engine::Ease;
 using engine::Localise;
 using engine::Tween;
+using roster::AthleteUtils;
 
 RACER_COMPONENT(AthleteSkillDetailItem);
 RACER_COMPONENT(AthleteSkillPanel);
@@ -46,7 +47,7 @@ void AthleteSkillDetailItem::DisableValueAdd() {
   skillValueAddText->GetObject().SetActive(false);
 }
 
-void AthleteSkillPanel::Setup(const AthleteInfo& athlete) {
+void AthleteSkillPanel::Setup(const roster::AthleteInfo& athlete) {
   DisableValueAdd();
   if (athlete.Skills.empty()) return;
   const auto& [id, lv] = athlete.Skills.front();
@@ -63,7 +64,7 @@ void AthleteSkillPanel::Setup(const AthleteInfo& athlete) {
   durationItem->SetValue(engine::Format("{0:0.##}s", level->EffectTime));
 }
 
-void AthleteSkillPanel::ShowValueAdd(const AthleteInfo& athlete) {
+void AthleteSkillPanel::ShowValueAdd(const roster::AthleteInfo& athlete) {
   DisableValueAdd();
   if (athlete.Skills.empty()) return;
   const auto& [id, lv] = athlete.Skills.front();
@@ -95,7 +96,7 @@ void AthleteSkillPanel::DisableValueAdd() {
 }
 
 void AthletePanelMini::ShowDetail(std::int32_t athId) {
-  const auto athlete = core::Context::Services<Athlete>().Find(athId);
+  const auto athlete = core::Context::Services<roster::Athlete>().Find(athId);
   std::int32_t skillId = 0, lv = 1;
   if (athlete) {
     if (!athlete->Skills.empty()) {

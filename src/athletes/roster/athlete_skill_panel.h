@@ -6,6 +6,9 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tween/tween.h"
 
+namespace racer::roster {
+struct AthleteInfo;
+}  // namespace racer::roster
 namespace racer::engine {
 class Icon;
 class Shape;
@@ -13,8 +16,6 @@ class Text;
 }  // namespace racer::engine
 
 namespace racer::athletes {
-
-struct AthleteInfo;
 
 // One number of a skill, and what the last star added to it; the template athletes/skill_value.
 class AthleteSkillDetailItem : public engine::Component {
@@ -39,9 +40,9 @@ class AthleteSkillDetailItem : public engine::Component {
 // What an athlete's own skill does; templates leave out what they don't show.
 class AthleteSkillPanel : public engine::Component {
  public:
-  void Setup(const AthleteInfo& athlete);
+  void Setup(const roster::AthleteInfo& athlete);
   // What the present level does better than the one before.
-  void ShowValueAdd(const AthleteInfo& athlete);
+  void ShowValueAdd(const roster::AthleteInfo& athlete);
   void DisableValueAdd();
 
   void OnDestroyed() override { upAnim.Kill(); }

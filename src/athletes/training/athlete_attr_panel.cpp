@@ -1,6 +1,5 @@
 #include "athletes/training/athlete_attr_panel.h"
 
-#include "athletes/roster/athlete_utils.h"
 #include "core/audio/audio_controller.h"
 #include "core/dialog/tips_dialog.h"
 #include "engine/effects/particle_system.h"
@@ -9,6 +8,7 @@
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/shape.h"
 #include "net/push/map_entries.h"
+#include "roster/athletes/athlete_utils.h"
 #include "ui/widgets/wrapped_slider.h"
 
 namespace racer::athletes {
@@ -18,6 +18,8 @@ using core::AudioController;
 using engine::Ease;
 using engine::Sequence;
 using engine::Tween;
+using roster::AthleteAttrType;
+using roster::AthleteUtils;
 
 RACER_COMPONENT(AthleteAttrItem);
 RACER_COMPONENT(AthleteAttrPanel);
@@ -161,7 +163,7 @@ Tween AthleteAttrItem::CompleteAnim() {
 
 void AthleteAttrItem::OnClick() { core::TipsDialog::ShowDialog(AthleteUtils::GetDesc(AttrType)); }
 
-void AthleteAttrPanel::CreateAttr(const AthleteBasicInfo& basicInfo) {
+void AthleteAttrPanel::CreateAttr(const roster::AthleteBasicInfo& basicInfo) {
   ClearAnim();
   if (!itemPool) itemPool.emplace(itemPerf);
   const std::map<std::int32_t, std::int32_t> stats(basicInfo.StatsCurrMap.begin(),

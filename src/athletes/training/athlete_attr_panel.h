@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-#include "athletes/roster/athlete_info.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/tween/tween.h"
+#include "roster/athletes/athlete_info.h"
 #include "ui/pools/instantiate_pool.h"
 
 namespace racer::engine {
@@ -37,13 +37,13 @@ BOOST_DESCRIBE_STRUCT(AttrItemAnimData, (),
 // One strength of an athlete; the template athletes/attr_row. A tap tells what it is good for.
 class AthleteAttrItem : public engine::Component {
  public:
-  void Setup(AthleteAttrType attrType, std::int32_t value);
+  void Setup(roster::AthleteAttrType attrType, std::int32_t value);
 
   // What happens in a row during a training. The caller runs them and stops them.
   engine::Tween PrepareAnim();
   engine::Tween ReadyAnim(int upPoint, std::int32_t upValue, std::int32_t finalValue);
   engine::Tween CompleteAnim();
-  AthleteAttrType GetAttrType() const { return AttrType; }
+  roster::AthleteAttrType GetAttrType() const { return AttrType; }
 
   void OnClick();
   void OnCreated() override;
@@ -67,7 +67,7 @@ class AthleteAttrItem : public engine::Component {
   engine::Ref<ui::WrappedSlider> bar;  // the way to the next grade
   std::vector<AttrItemAnimData> animData;
 
-  AthleteAttrType AttrType = AthleteAttrType::Speed;
+  roster::AthleteAttrType AttrType = roster::AthleteAttrType::Speed;
   engine::Vector2 upMarkFinalPos{0};
   std::optional<Colors> rest;  // not before its first training
 
@@ -80,8 +80,8 @@ class AthleteAttrItem : public engine::Component {
 // asked, then tell one by one what it brought, then come to rest.
 class AthleteAttrPanel : public engine::Component {
  public:
-  void Show(const AthleteInfo& athlete) { CreateAttr(athlete.BasicInfo); }
-  void CreateAttr(const AthleteBasicInfo& basicInfo);
+  void Show(const roster::AthleteInfo& athlete) { CreateAttr(athlete.BasicInfo); }
+  void CreateAttr(const roster::AthleteBasicInfo& basicInfo);
 
   void ShowPrepareAnim(float animTimeScale);
   // The action runs when all rows have told their rise.

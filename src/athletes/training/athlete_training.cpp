@@ -1,7 +1,5 @@
 #include "athletes/training/athlete_training.h"
 
-#include "athletes/model/soldier_run_base.h"
-#include "athletes/roster/athlete.h"
 #include "athletes/training/athlete_attr_panel.h"
 #include "athletes/training/athlete_upgrade_btn.h"
 #include "core/dialog/tips_dialog.h"
@@ -11,6 +9,8 @@
 #include "engine/data/localisation.h"
 #include "engine/effects/particle_system.h"
 #include "engine/scene/copy.h"
+#include "roster/athletes/athlete.h"
+#include "roster/model/soldier_run_base.h"
 
 namespace racer::athletes {
 
@@ -27,8 +27,8 @@ void AthleteTraining::Setup(Screen value) {
   upgradeBtn->Setup([this](float animScale) { DoLvUpgrade(animScale); }, screen.LongClick);
 }
 
-std::shared_ptr<AthleteInfo> AthleteTraining::GetAthlete() const {
-  return Context::Services<Athlete>().Find(curAthleteId);
+std::shared_ptr<roster::AthleteInfo> AthleteTraining::GetAthlete() const {
+  return Context::Services<roster::Athlete>().Find(curAthleteId);
 }
 
 void AthleteTraining::Show(std::int32_t athleteId) {
@@ -40,7 +40,7 @@ void AthleteTraining::Show(std::int32_t athleteId) {
 }
 
 void AthleteTraining::PlayLevelUp(const engine::ParticleSystem& effect,
-                                  const SoldierRunBase& model) {
+                                  const roster::SoldierRunBase& model) {
   engine::ParticleSystem& played = engine::Instantiate(effect, &model.GetObject());
   engine::Transform& place = played.GetTransform();
   place.SetLocalScale(0.6f);
@@ -52,7 +52,7 @@ void AthleteTraining::PlayLevelUp(const engine::ParticleSystem& effect,
 void AthleteTraining::DoLvUpgrade(float animScale) {
   screen.Lock(true);
   attrPanel->ShowPrepareAnim(animScale);
-  if (Context::Services<Athlete>().UpgradeAthleteLv(curAthleteId)) {
+  if (Context::Services<roster::Athlete>().UpgradeAthleteLv(curAthleteId)) {
     awaited.Begin(*this, net::WsClientEvents::AthUpAttrReq, [this] { OnRequestFailed(); });
   } else {
     OnRequestFailed();

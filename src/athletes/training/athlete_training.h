@@ -3,10 +3,13 @@
 #include <functional>
 #include <memory>
 
-#include "athletes/roster/athlete_info.h"
 #include "engine/scene/scene_object.h"
 #include "net/push/awaited_answer.h"
+#include "roster/athletes/athlete_info.h"
 
+namespace racer::roster {
+class SoldierRunBase;
+}  // namespace racer::roster
 namespace racer::engine {
 class ParticleSystem;
 }
@@ -15,7 +18,6 @@ namespace racer::athletes {
 
 class AthleteAttrPanel;
 class AthleteUpgradeBtn;
-class SoldierRunBase;
 
 // Trains the athlete that a screen shows: asks for a level, lets its strengths rise, and goes on
 // while the button is held. Stands where the screen has its strengths and the button.
@@ -33,12 +35,13 @@ class AthleteTraining : public engine::Component {
   void Setup(Screen value);
   void Show(std::int32_t athleteId);
   // What rises around an athlete that has grown.
-  static void PlayLevelUp(const engine::ParticleSystem& effect, const SoldierRunBase& model);
+  static void PlayLevelUp(const engine::ParticleSystem& effect,
+                          const roster::SoldierRunBase& model);
 
   void OnCreated() override;
 
  private:
-  std::shared_ptr<AthleteInfo> GetAthlete() const;
+  std::shared_ptr<roster::AthleteInfo> GetAthlete() const;
   void DoLvUpgrade(float animScale);
   void OnRequestFailed();
   void OnUpgradeLv(const pb::AthleteUpgradeLvResp& resp);

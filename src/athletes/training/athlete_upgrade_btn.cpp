@@ -1,22 +1,24 @@
 #include "athletes/training/athlete_upgrade_btn.h"
 
-#include "athletes/roster/athlete_utils.h"
 #include "athletes/widgets/missing_res.h"
 #include "core/audio/audio_controller.h"
 #include "core/kits/string_kit.h"
 #include "economy/resources/currency_manager.h"
-#include "economy/resources/res_display_handler.h"
 #include "engine/input/input.h"
 #include "engine/loop/time.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "net/config/boot_config_manager.h"
 #include "net/config/range.h"
+#include "roster/athletes/athlete_utils.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::athletes {
 
 using core::AudioConstant;
 using core::AudioController;
+using roster::AthleteInfo;
+using roster::AthleteUtils;
 
 RACER_COMPONENT(AthleteUpgradeItem);
 RACER_COMPONENT(AthleteUpgradeBtn);
@@ -40,7 +42,7 @@ void AthleteUpgradeItem::Setup(const AthleteInfo& athlete) {
     costIcons[i]->GetObject().SetActive(isShown);
     costTexts[i]->GetObject().SetActive(isShown);
     if (!isShown) continue;
-    costIcons[i]->SetIcon(economy::ResDisplayHandler::IconAddress(costs[i].ItemId));
+    costIcons[i]->SetIcon(ui::ResDisplayHandler::IconAddress(costs[i].ItemId));
     costTexts[i]->SetText(core::StringKit::NumberFormat(costs[i].ItemCnt));
   }
 }

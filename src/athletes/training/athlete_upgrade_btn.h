@@ -8,6 +8,9 @@
 #include "engine/scene/transform.h"
 #include "engine/tween/tween.h"
 
+namespace racer::roster {
+struct AthleteInfo;
+}  // namespace racer::roster
 namespace racer::engine {
 class Icon;
 class Text;
@@ -15,12 +18,10 @@ class Text;
 
 namespace racer::athletes {
 
-struct AthleteInfo;
-
 // What the next level costs, or that there is none.
 class AthleteUpgradeItem : public engine::Component {
  public:
-  void Setup(const AthleteInfo& athlete);
+  void Setup(const roster::AthleteInfo& athlete);
 
  private:
   engine::Ref<engine::SceneObject> costView, maxView;
@@ -41,7 +42,7 @@ class AthleteUpgradeBtn : public engine::Component {
   std::function<void()> onLongClick;  // pressed, and there is enough to pay
 
   void Setup(std::function<void(float)> lvUpgrade, std::function<void()> longClickAction);
-  void UpdateBtn(std::shared_ptr<const AthleteInfo> info);
+  void UpdateBtn(std::shared_ptr<const roster::AthleteInfo> info);
   // True when a level was asked for. `preLongClick` marks the first one of a hold.
   bool DoLvUpgrade(bool preLongClick);
   // The level has been shown; true when the next one was asked for.
@@ -65,7 +66,7 @@ class AthleteUpgradeBtn : public engine::Component {
 
   engine::Ref<AthleteUpgradeItem> item;
 
-  std::shared_ptr<const AthleteInfo> athleteInfo;
+  std::shared_ptr<const roster::AthleteInfo> athleteInfo;
   std::vector<core::RewardData> costList;  // of the next level
   bool click = false, longClick = false, reqLock = false;
   int longClickNum = 0;  // levels of this hold that have been asked for and not shown yet
@@ -77,7 +78,7 @@ class AthleteUpgradeBtn : public engine::Component {
 // Makes the button pulse while the player could use it.
 class AthleteUpgradeBtnAnim : public engine::Component {
  public:
-  void BtnAni(const AthleteInfo& info);
+  void BtnAni(const roster::AthleteInfo& info);
   void AnimKill() { btnAnim.Kill(); }
 
   void OnCreated() override { btnScale = GetTransform().GetLocalScale(); }

@@ -1,19 +1,21 @@
 #include "athletes/training/athlete_upgrade_detail_panel.h"
 
-#include "athletes/roster/athlete.h"
-#include "athletes/roster/athlete_utils.h"
-#include "athletes/roster/training_rules.h"
 #include "core/services/context.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
+#include "roster/athletes/athlete.h"
+#include "roster/athletes/athlete_utils.h"
+#include "roster/athletes/training_rules.h"
 #include "ui/widgets/wrapped_slider.h"
 
 namespace racer::athletes {
 
+using roster::AthleteUtils;
+
 RACER_COMPONENT(AthleteUpgradeDetailPanel);
 
-void AthleteUpgradeDetailPanel::SetData(const AthleteBasicInfo& info) {
+void AthleteUpgradeDetailPanel::SetData(const roster::AthleteBasicInfo& info) {
   basicInfo = info;
   RequirePoints = AthleteUtils::GetStarCostPoints(info.ModelId, info.Star);
 }
@@ -42,7 +44,7 @@ void AthleteUpgradeDetailPanel::SetView() {
   showPower(power, *highPower, *highLv);
 }
 
-std::int32_t AthleteUpgradeDetailPanel::GetPoints(const AthleteInfo& partner) const {
+std::int32_t AthleteUpgradeDetailPanel::GetPoints(const roster::AthleteInfo& partner) const {
   return AthleteUtils::GetStarPointsAvailable(partner.BasicInfo.Star,
                                               partner.BasicInfo.ModelId == basicInfo.ModelId);
 }
@@ -50,11 +52,11 @@ std::int32_t AthleteUpgradeDetailPanel::GetPoints(const AthleteInfo& partner) co
 void AthleteUpgradeDetailPanel::UpdateRate(const std::vector<std::int32_t>& athleteIds) {
   std::int64_t points = 0;
   for (const std::int32_t id : athleteIds) {
-    if (const auto partner = core::Context::Services<Athlete>().Find(id)) {
+    if (const auto partner = core::Context::Services<roster::Athlete>().Find(id)) {
       points += GetPoints(*partner);
     }
   }
-  Rate = GetStarRate(points, RequirePoints);
+  Rate = roster::GetStarRate(points, RequirePoints);
   InHighRate = !rateColors.empty() && Rate >= rateColors.back().RateStart;
   rateAnimTween.Kill();
   ShowRate(shownRate);

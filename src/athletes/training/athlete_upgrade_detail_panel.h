@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "athletes/roster/athlete_info.h"
 #include "engine/math/math.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/tween.h"
+#include "roster/athletes/athlete_info.h"
 
 namespace racer::engine {
 class Icon;
@@ -33,11 +33,11 @@ class AthleteUpgradeDetailPanel : public engine::Component {
   std::int32_t RequirePoints = 0;
   int Rate = 0;  // percent
 
-  void SetData(const AthleteBasicInfo& info);
+  void SetData(const roster::AthleteBasicInfo& info);
   void SetView();
   void UpdateRate(const std::vector<std::int32_t>& athleteIds);
   // What such a partner brings.
-  std::int32_t GetPoints(const AthleteInfo& partner) const;
+  std::int32_t GetPoints(const roster::AthleteInfo& partner) const;
 
   void OnDestroyed() override { rateAnimTween.Kill(); }
 
@@ -54,7 +54,7 @@ class AthleteUpgradeDetailPanel : public engine::Component {
   engine::Ref<engine::Text> lowPower, highPower;
   engine::Ref<engine::Icon> lowLv, highLv;  // the grades of both
 
-  AthleteBasicInfo basicInfo;
+  roster::AthleteBasicInfo basicInfo;
   int shownRate = 0;
   engine::Tween rateAnimTween;
 

@@ -2,24 +2,24 @@
 
 #include <map>
 
-#include "athletes/model/sub_scene_athlete.h"
-#include "athletes/roster/athlete.h"
-#include "athletes/roster/athlete_utils.h"
-#include "athletes/roster/training_rules.h"
 #include "athletes/training/athlete_upgrade_detail_panel.h"
-#include "athletes/traits/trait_util.h"
 #include "athletes/traits/trait_view.h"
 #include "athletes/widgets/select_athlete_item.h"
 #include "core/audio/audio_controller.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
-#include "economy/resources/res_display_handler.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/widgets/button.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 #include "progression/guide/guide_manager.h"
+#include "roster/athletes/athlete.h"
+#include "roster/athletes/athlete_utils.h"
+#include "roster/athletes/training_rules.h"
+#include "roster/athletes/trait_util.h"
+#include "roster/model/sub_scene_athlete.h"
+#include "ui/items/res_display_handler.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::athletes {
@@ -32,6 +32,9 @@ using core::SubSceneType;
 using core::TipsDialog;
 using engine::Localise;
 using net::GuidePipelineType;
+using roster::Athlete;
+using roster::AthleteDuty;
+using roster::SubSceneAthlete;
 
 RACER_COMPONENT(AthleteUpgradePanel);
 RACER_COMPONENT(AthleteUpgradeDialog);
@@ -48,7 +51,7 @@ void AthleteUpgradePanel::SetUp(const AthUpgradeCtx& ctx) {
   const auto athlete = Context::Services<Athlete>().Find(athId);
   if (!athlete) return;
   nameText->SetText(athlete->GetDisplayName());
-  traitView->SetTrait(TraitUtil::GetTrait(*athlete).first);
+  traitView->SetTrait(roster::TraitUtil::GetTrait(*athlete).first);
   detailPanel->SetData(athlete->BasicInfo);
   detailPanel->SetView();
   list->ItemCLick = [this](SelectAthleteControl& entry) { ItemClick(entry); };
@@ -80,7 +83,7 @@ void AthleteUpgradePanel::ShowModel() {
   if (stage->RunBases.empty()) {
     stage->CreateAthlete(
         athId, {0, 0, 0}, SubSceneAthlete::AnimalContentLocalPos,
-        [](SoldierRunBase& model) { model.GetTransform().SetLocalEuler(ModelRotation); });
+        [](roster::SoldierRunBase& model) { model.GetTransform().SetLocalEuler(ModelRotation); });
   } else if (const auto model = stage->RunBases.front()) {
     model->GetTransform().SetLocalPosition({0, 0, 0});
     moveAnim = engine::Tween::LocalRotate(*model, ModelRotation, MoveTime);
@@ -112,10 +115,10 @@ void AthleteUpgradePanel::SetAthleteList() {
     const std::int32_t model = athlete->BasicInfo.ModelId;
     const std::int32_t order =
         firstOfModel.emplace(model, static_cast<std::int32_t>(firstOfModel.size())).first->second;
-    partners.push_back({{!own || model != own->BasicInfo.ModelId,
-                         static_cast<std::int32_t>(economy::ResDisplayHandler::GetRarity(model)),
-                         order, entry->Power},
-                        std::move(entry)});
+    partners.push_back(
+        {{!own || model != own->BasicInfo.ModelId,
+          static_cast<std::int32_t>(ui::ResDisplayHandler::GetRarity(model)), order, entry->Power},
+         std::move(entry)});
   }
   std::stable_sort(partners.begin(), partners.end(),
                    [](const Partner& a, const Partner& b) { return a.key < b.key; });
@@ -208,7 +211,7 @@ core::RewardData AthleteUpgradePanel::CalCompensationReward() const {
   for (const std::int32_t id : selectList) {
     const auto partner = Context::Services<Athlete>().Find(id);
     if (!partner) continue;
-    for (const core::RewardData& part : AthleteUtils::GetCompensation(*partner)) {
+    for (const core::RewardData& part : roster::AthleteUtils::GetCompensation(*partner)) {
       if (total.ItemId == 0) total.ItemId = part.ItemId;
       if (total.ItemId == part.ItemId) total.ItemCnt += part.ItemCnt;
     }
@@ -222,7 +225,7 @@ void AthleteUpgradeDialog::OnCreated() {
 
 void AthleteUpgradeDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report(progression::PageOpenEvent::AnimalUpgradeStar);
+  net::PageOpenReport::Report(net::PageOpenEvent::AnimalUpgradeStar);
   if (const auto subScenes = SubSceneManager::Instance())
     subScenes->ActivateScene(SubSceneType::Athlete);
   panel->SetUp(dialogContext);

@@ -8,6 +8,9 @@
 #include "core/dialog/dialog.h"
 #include "net/push/awaited_answer.h"
 
+namespace racer::roster {
+class SoldierRunBase;
+}  // namespace racer::roster
 namespace racer::engine {
 class Text;
 class Toggle;
@@ -20,7 +23,6 @@ namespace racer::athletes {
 
 class AthleteSelectPanelOsa;
 class AthleteUpgradeDetailPanel;
-class SoldierRunBase;
 class TraitViewUGUI;
 
 // The partners to choose from, and what they do for the chance.

@@ -1,8 +1,11 @@
-#include "athletes/roster/sample_roster.h"
 #include "athletes/training/training_screens.h"
 #include "core/dialog/samples.h"
+#include "roster/athletes/sample_roster.h"
 
 namespace racer::athletes {
+
+using roster::FillSampleRoster;
+using roster::SampleAthlete;
 
 namespace {
 

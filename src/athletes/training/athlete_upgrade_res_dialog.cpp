@@ -1,12 +1,8 @@
 #include "athletes/training/athlete_upgrade_res_dialog.h"
 
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/model/soldier_run_base.h"
-#include "athletes/roster/athlete_utils.h"
 #include "athletes/training/upgrade_res_scene.h"
 #include "core/audio/audio_controller.h"
 #include "economy/resources/res_anim_handler.h"
-#include "economy/resources/reward_data_ext.h"
 #include "engine/data/localisation.h"
 #include "engine/effects/particle_system.h"
 #include "engine/scene/copy.h"
@@ -14,6 +10,10 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "net/config/boot_config_manager.h"
+#include "roster/athletes/athlete_utils.h"
+#include "roster/model/anim_hero_anim.h"
+#include "roster/model/soldier_run_base.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::athletes {
 
@@ -49,7 +49,7 @@ void AttrUpgradeItem::Setup(const std::string& name, const std::string& oldText,
   fieldNew->SetText(newText);
   const auto show = [](engine::Icon& grade, int level) {
     grade.GetObject().SetActive(level >= 0);
-    if (level >= 0) grade.SetIcon(AthleteUtils::GetPowerLvIcon(level));
+    if (level >= 0) grade.SetIcon(roster::AthleteUtils::GetPowerLvIcon(level));
   };
   show(*oldPowerLv, oldLevel);
   show(*newPowerLv, newLevel);
@@ -85,7 +85,7 @@ void AthleteUpgradeResDialog::TitleAnim() {
 
 AthleteUpgradeResDialog::Values AthleteUpgradeResDialog::GetValues(
     const pb::UpgradeStarChange& info) {
-  const net::AthleteStarCfg* star = AthleteUtils::GetStarCfg(info.star());
+  const net::AthleteStarCfg* star = roster::AthleteUtils::GetStarCfg(info.star());
   return {info.power() / 100, star ? star->StatsGainValue / 100 : 0, star ? star->NatureSkillLv : 0,
           info.powerlv()};
 }
@@ -151,13 +151,13 @@ void AthleteUpgradeResDialog::AllowToContinue() {
 void AthleteUpgradeResDialog::AfterCreate() {
   constexpr float GrowTime = 0.8f;
   AudioController::PlayShotWithLoad(AudioConstant::SFXPopUp2);
-  SoldierRunBase& model = *scene->RunBase;
+  roster::SoldierRunBase& model = *scene->RunBase;
   model.body->GetTransform().SetLocalScale(0.5f);
   animalAnim = engine::Sequence(*this)
                    .Append(Tween::Scale(*model.body, 1, GrowTime))
                    .Join(Tween::LocalSpin(model, {0, 360, 0}, GrowTime))
                    .AppendCallback([this] {
-                     AnimHeroAnim& moves = *scene->RunBase->anim;
+                     roster::AnimHeroAnim& moves = *scene->RunBase->anim;
                      if (!IsSuccess()) return moves.Lose();
                      AudioController::PlayShotWithLoad(AudioConstant::SFXSoft3);
                      moves.Victory();
@@ -167,7 +167,7 @@ void AthleteUpgradeResDialog::AfterCreate() {
 
 void AthleteUpgradeResDialog::OnContinue() {
   if (!toContinue) return;
-  const auto rewards = economy::RewardDataExt::ToRewardData(dialogContext.Resp.compensation());
+  const auto rewards = ui::RewardDataExt::ToRewardData(dialogContext.Resp.compensation());
   const auto onClose = dialogContext.OnClose;
   Close();
   economy::ResAnimHandler::ShowAnim(rewards, pb::ResourceAnimationNone);

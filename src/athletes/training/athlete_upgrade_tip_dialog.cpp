@@ -1,12 +1,12 @@
 #include "athletes/training/athlete_upgrade_tip_dialog.h"
 
-#include "athletes/roster/athlete.h"
-#include "athletes/roster/athlete_utils.h"
 #include "athletes/widgets/select_athlete_item.h"
 #include "core/services/context.h"
-#include "economy/resources/res_display_handler.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
+#include "roster/athletes/athlete.h"
+#include "roster/athletes/athlete_utils.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::athletes {
 
@@ -16,9 +16,10 @@ void AthleteUpgradeTipDialog::Show() {
   Dialog::Show();
   const auto entry = std::make_shared<SelectAthleteControl>(dialogContext.AthleteId, false, false);
   for (const auto& item : athleteItems) item->Setup(entry);
-  if (const auto athlete = core::Context::Services<Athlete>().Find(dialogContext.AthleteId)) {
+  if (const auto athlete =
+          core::Context::Services<roster::Athlete>().Find(dialogContext.AthleteId)) {
     std::int32_t power = athlete->BasicInfo.CombatPower;
-    const net::AthleteStarCfg* star = AthleteUtils::GetStarCfg(athlete->BasicInfo.Star);
+    const net::AthleteStarCfg* star = roster::AthleteUtils::GetStarCfg(athlete->BasicInfo.Star);
     if (star) {
       for (const auto& [stat, gain] : star->UpStarChangeStats) power += gain;
     }
@@ -29,7 +30,7 @@ void AthleteUpgradeTipDialog::Show() {
   ratio->SetColor(ratioColor.at(dialogContext.InHighRate ? 1 : 0));
   const core::RewardData& back = dialogContext.Compensation;
   returnObj->SetActive(back.ItemCnt > 0);
-  returnIcon->SetIcon(economy::ResDisplayHandler::IconAddress(back.ItemId));
+  returnIcon->SetIcon(ui::ResDisplayHandler::IconAddress(back.ItemId));
   returnCount->SetText(std::to_string(back.ItemCnt));
 }
 

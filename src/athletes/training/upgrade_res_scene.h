@@ -1,11 +1,11 @@
 #pragma once
 
-#include "athletes/model/game_base_scene.h"
+#include "roster/model/game_base_scene.h"
 
 namespace racer::athletes {
 
 // The stage on which an athlete shows what came of an attempt at a star.
-class UpgradeResScene : public GameBaseScene {
+class UpgradeResScene : public roster::GameBaseScene {
  public:
   engine::Ref<engine::SceneObject> flowers;  // confetti for a success
 

@@ -1,16 +1,16 @@
 #include "athletes/traits/athlete_trait_tip.h"
 
-#include "economy/resources/res_display_handler.h"
 #include "engine/data/assets.h"
 #include "engine/text/style_guide.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::athletes {
 
 RACER_COMPONENT(AthleteTraitTip);
 
-using economy::ResDisplayHandler;
 using engine::Tween;
 using engine::Vector3;
+using ui::ResDisplayHandler;
 
 namespace {
 

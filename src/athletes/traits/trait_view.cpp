@@ -1,16 +1,17 @@
 #include "athletes/traits/trait_view.h"
 
 #include "athletes/traits/trait_tips_dialog.h"
-#include "athletes/traits/trait_util.h"
-#include "economy/resources/res_display_handler.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
+#include "roster/athletes/trait_util.h"
+#include "ui/items/res_display_handler.h"
 #include "ui/widgets/face.h"
 
 namespace racer::athletes {
 
-using economy::ResDisplayHandler;
+using roster::TraitUtil;
+using ui::ResDisplayHandler;
 
 RACER_COMPONENT(TraitViewUGUI);
 RACER_COMPONENT(TraitTipsPanel);
@@ -19,7 +20,7 @@ void TraitViewUGUI::SetTrait(std::int32_t traitType) {
   trait = traitType;
   GetObject().SetActive(trait != 0);
   if (trait == 0) return;
-  const TraitAsset& look = TraitUtil::GetTraitAsset(trait);
+  const roster::TraitAsset& look = TraitUtil::GetTraitAsset(trait);
   if (panelImg) panelImg->SetEdge(look.PanelEdge);
   if (panelMark) panelMark->SetFill(look.MarkFill);
   if (panelMarkImg) panelMarkImg->SetIcon(ResDisplayHandler::IconAddress(trait));

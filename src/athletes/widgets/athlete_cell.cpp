@@ -1,21 +1,22 @@
 #include "athletes/widgets/athlete_cell.h"
 
-#include "athletes/roster/athlete_utils.h"
-#include "athletes/traits/trait_util.h"
-#include "economy/resources/res_display_handler.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
+#include "roster/athletes/athlete_utils.h"
+#include "roster/athletes/trait_util.h"
+#include "ui/items/res_display_handler.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::athletes {
 
-using economy::ResDisplayHandler;
+using roster::AthleteUtils;
+using ui::ResDisplayHandler;
 
-void AthleteCell::ShowAthlete(const AthleteInfo& athlete) {
+void AthleteCell::ShowAthlete(const roster::AthleteInfo& athlete) {
   ShowPicture(AthleteUtils::GetPictureItem(athlete), athlete.BasicInfo.ModelId);
   runStyleIcon->SetIcon(AthleteUtils::GetPowerLvIcon(athlete.BasicInfo.PowerLv));
-  ShowTrait(TraitUtil::GetTrait(athlete).first);
+  ShowTrait(roster::TraitUtil::GetTrait(athlete).first);
   ShowStars(athlete.BasicInfo.Star);
 }
 

@@ -2,6 +2,9 @@
 
 #include "progression/guide/common_guide_click.h"
 
+namespace racer::roster {
+struct AthleteInfo;
+}  // namespace racer::roster
 namespace racer::engine {
 class Icon;
 class Shape;
@@ -9,8 +12,6 @@ class Text;
 }  // namespace racer::engine
 
 namespace racer::athletes {
-
-struct AthleteInfo;
 
 // What the cells of all lists of athletes have in common: a picture in the frame of its rarity,
 // trait, grade and stars. Guides can point at them.
@@ -24,7 +25,7 @@ class AthleteCell : public engine::Component, public progression::ICommonGuideCl
   void OnDestroyed() override { SetGuide(net::GuidePipelineType::None, 0); }
 
  protected:
-  void ShowAthlete(const AthleteInfo& athlete);
+  void ShowAthlete(const roster::AthleteInfo& athlete);
   // A species or a skin.
   void ShowPicture(std::int32_t itemId, std::int32_t rarityOfItem);
   void ShowTrait(std::int32_t traitId);  // 0: none

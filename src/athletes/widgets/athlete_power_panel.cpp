@@ -1,13 +1,13 @@
 #include "athletes/widgets/athlete_power_panel.h"
 
-#include "athletes/roster/athlete.h"
-#include "athletes/roster/athlete_utils.h"
 #include "athletes/widgets/item_power.h"
 #include "core/items/reward_data.h"
 #include "core/services/context.h"
 #include "engine/effects/particle_system.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
+#include "roster/athletes/athlete.h"
+#include "roster/athletes/athlete_utils.h"
 
 namespace racer::athletes {
 
@@ -17,7 +17,7 @@ using engine::Tween;
 RACER_COMPONENT(AthletePowerPanel);
 
 std::int32_t AthletePowerPanel::GetPower(int style) const {
-  const auto athlete = core::Context::Services<Athlete>().Find(athleteId);
+  const auto athlete = core::Context::Services<roster::Athlete>().Find(athleteId);
   const std::int32_t power = athlete ? athlete->BasicInfo.CombatPower / 100 : 0;
   if (style != GoldWhistle) return power;
   return power +
@@ -28,7 +28,7 @@ std::int32_t AthletePowerPanel::GetPower(int style) const {
 
 void AthletePowerPanel::ShowAthlete(std::int32_t id, int style, bool immediately,
                                     float animTimeScale, bool complete) {
-  const auto athlete = core::Context::Services<Athlete>().Find(id);
+  const auto athlete = core::Context::Services<roster::Athlete>().Find(id);
   if (!athlete) return;
   athleteId = id;
   const std::int32_t powerLv = athlete->BasicInfo.PowerLv;
@@ -43,7 +43,7 @@ void AthletePowerPanel::ShowAthlete(std::int32_t id, int style, bool immediately
 }
 
 void AthletePowerPanel::ChangeImmediately(std::int32_t power, std::int32_t powerLv, int style) {
-  powerLvIcon->SetIcon(AthleteUtils::GetPowerLvIcon(powerLv));
+  powerLvIcon->SetIcon(roster::AthleteUtils::GetPowerLvIcon(powerLv));
   SetBgStyle(style);
   powerPanel->SetLocalScale(1);
   powerText->SetText(std::to_string(power));
@@ -64,8 +64,9 @@ void AthletePowerPanel::UpAnim(std::int32_t power, std::int32_t powerLv, int sty
   upAnim.AppendCallback([this, style] { SetBgStyle(style); });
   if (powerLv != lastPowerLv) {
     upAnim.Append(Tween::ScaleX(*powerLvIcon, 0, Turn))
-        .AppendCallback(
-            [this, powerLv] { powerLvIcon->SetIcon(AthleteUtils::GetPowerLvIcon(powerLv)); })
+        .AppendCallback([this, powerLv] {
+          powerLvIcon->SetIcon(roster::AthleteUtils::GetPowerLvIcon(powerLv));
+        })
         .AppendInterval(Turn)
         .Append(Tween::ScaleX(*powerLvIcon, Large, Turn))
         .Append(Tween::ScaleX(*powerLvIcon, 1, Turn));

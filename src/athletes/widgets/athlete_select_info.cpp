@@ -1,18 +1,18 @@
 #include "athletes/widgets/athlete_select_info.h"
 
-#include "athletes/roster/athlete_info.h"
-#include "athletes/traits/trait_util.h"
 #include "athletes/traits/trait_view.h"
 #include "core/screen/ui_camera.h"
 #include "engine/text/text.h"
+#include "roster/athletes/athlete_info.h"
+#include "roster/athletes/trait_util.h"
 
 namespace racer::athletes {
 
 RACER_COMPONENT(AthleteSelectInfo);
 
-void AthleteSelectInfo::SetAthleteInfo(const AthleteInfo& info) {
+void AthleteSelectInfo::SetAthleteInfo(const roster::AthleteInfo& info) {
   athleteName->SetText(info.GetDisplayName());
-  traitViewUGUI->SetTrait(TraitUtil::GetTrait(info).first);
+  traitViewUGUI->SetTrait(roster::TraitUtil::GetTrait(info).first);
 }
 
 void AthleteSelectInfo::UpdateInfoPos(engine::Vector3 position, const engine::Camera& camera) {

@@ -2,6 +2,9 @@
 
 #include "engine/scene/scene_object.h"
 
+namespace racer::roster {
+struct AthleteInfo;
+}  // namespace racer::roster
 namespace racer::engine {
 class Camera;
 class Text;
@@ -9,13 +12,12 @@ class Text;
 
 namespace racer::athletes {
 
-struct AthleteInfo;
 class TraitViewUGUI;
 
 // A label over the head of a 3D athlete, with its name and trait; the template athletes/head_label.
 class AthleteSelectInfo : public engine::Component {
  public:
-  void SetAthleteInfo(const AthleteInfo& info);
+  void SetAthleteInfo(const roster::AthleteInfo& info);
   // Over a point of the world that this camera sees.
   void UpdateInfoPos(engine::Vector3 position, const engine::Camera& camera);
   void SetActive(bool value) { GetObject().SetActive(value); }

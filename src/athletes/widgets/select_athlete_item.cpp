@@ -1,13 +1,13 @@
 #include "athletes/widgets/select_athlete_item.h"
 
-#include "athletes/roster/athlete.h"
 #include "core/kits/string_kit.h"
 #include "core/services/context.h"
-#include "economy/resources/res_display_handler.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "engine/widgets/list_view.h"
+#include "roster/athletes/athlete.h"
+#include "ui/items/res_display_handler.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::athletes {
@@ -33,7 +33,7 @@ void SelectAthleteItem::Setup(std::shared_ptr<SelectAthleteControl> entry) {
   sleepObj->SetActive(iData->Sleep);
   homeIcon->SetActive(iData->Home);
   const auto athlete =
-      iData->IsAthleteId ? core::Context::Services<Athlete>().Find(iData->Id) : nullptr;
+      iData->IsAthleteId ? core::Context::Services<roster::Athlete>().Find(iData->Id) : nullptr;
   athlete ? ShowOwned(*athlete) : ShowNotOwned();
   ShowMarks();
   SetTips();
@@ -41,12 +41,12 @@ void SelectAthleteItem::Setup(std::shared_ptr<SelectAthleteControl> entry) {
   SetGuide(iData->GuideType, iData->GuideStep);
 }
 
-void SelectAthleteItem::ShowOwned(const AthleteInfo& athlete) {
+void SelectAthleteItem::ShowOwned(const roster::AthleteInfo& athlete) {
   ShowAthlete(athlete);
   owned->SetActive(true);
   nameText->GetObject().SetActive(false);
   redDotNew->SetActive(showRedDot &&
-                       core::Context::Services<Athlete>().NewAthlete.contains(athlete.Id));
+                       core::Context::Services<roster::Athlete>().NewAthlete.contains(athlete.Id));
   scoreNum->GetObject().SetActive(!iData->Sleep);
   scoreNum->SetText(core::StringKit::NumberFormat(athlete.BasicInfo.CombatPower / 100));
 }
@@ -57,7 +57,7 @@ void SelectAthleteItem::ShowNotOwned() {
   owned->SetActive(false);
   redDotNew->SetActive(false);
   nameText->GetObject().SetActive(true);
-  nameText->SetText(economy::ResDisplayHandler::GetNameText(iData->Id));
+  nameText->SetText(ui::ResDisplayHandler::GetNameText(iData->Id));
 }
 
 void SelectAthleteItem::ShowChange(std::int32_t combatPower, std::int32_t star) {

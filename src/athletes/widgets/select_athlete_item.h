@@ -30,7 +30,7 @@ class SelectAthleteItem : public AthleteCell {
   void OnDestroyed() override;
 
  private:
-  void ShowOwned(const AthleteInfo& athlete);
+  void ShowOwned(const roster::AthleteInfo& athlete);
   void ShowNotOwned();
   void ShowMarks();
   void SetTips();

@@ -6,7 +6,7 @@
 #include "core/items/reward_data.h"
 #include "engine/physics/collider.h"
 #include "engine/tween/tween.h"
-#include "home/room/hub_interact.h"
+#include "ui/home/hub_interact.h"
 
 namespace racer::engine {
 class Animator;
@@ -76,7 +76,7 @@ class OfflineResTip : public engine::Component {
 
 // The gift boxes at home. They pile up as they get ready; once claimed, they open one after another
 // and what was in them flies to its counters.
-class OfflineResControl : public engine::Component, public home::IHubControl {
+class OfflineResControl : public engine::Component, public ui::IHubControl {
  public:
   // The player uses the furniture on which they stand.
   void OnClick() override;

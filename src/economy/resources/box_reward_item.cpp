@@ -1,9 +1,9 @@
 #include "economy/resources/box_reward_item.h"
 
-#include "economy/resources/res_display_handler.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::economy {
 
@@ -14,8 +14,8 @@ using engine::Tween;
 void BoxRewardItem::Setup(const core::RewardData& data, ClickAction click) {
   RewardData = data;
   clickAction = std::move(click);
-  frame->SetStyle("cell " + ResDisplayHandler::GetRarityStyle(data.ItemId));
-  icon->SetIcon(ResDisplayHandler::IconAddress(data.ItemId));
+  frame->SetStyle("cell " + ui::ResDisplayHandler::GetRarityStyle(data.ItemId));
+  icon->SetIcon(ui::ResDisplayHandler::IconAddress(data.ItemId));
   rewardNumText->SetText(std::to_string(data.ItemCnt));
   multipleText->GetObject().SetActive(false);
   Tween::Scale(*this, 1, 0.2f);

@@ -7,14 +7,15 @@
 namespace racer::economy {
 
 using ui::ImageUtil;
+using ui::ResDisplayHandler;
 
 void ImageLoader::SetResIconSprite(engine::Image& image, std::int32_t itemId,
-                                   IconDisplayMode mode) {
+                                   ui::IconDisplayMode mode) {
   image.SetSprite(&ImageUtil::GetAssetIcon(ResDisplayHandler::IconAddress(itemId, mode)));
 }
 
 void ImageLoader::SetResIconSprite(engine::SpriteRenderer& renderer, std::int32_t itemId,
-                                   IconDisplayMode mode) {
+                                   ui::IconDisplayMode mode) {
   renderer.sprite = &ImageUtil::GetAssetIcon(ResDisplayHandler::IconAddress(itemId, mode));
 }
 

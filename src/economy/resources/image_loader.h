@@ -1,6 +1,6 @@
 #pragma once
 
-#include "economy/resources/res_display_handler.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::engine {
 class Image;
@@ -12,9 +12,9 @@ namespace racer::economy {
 // Puts the pictures of items into views.
 struct ImageLoader {
   static void SetResIconSprite(engine::Image& image, std::int32_t itemId,
-                               IconDisplayMode mode = IconDisplayMode::normal);
+                               ui::IconDisplayMode mode = ui::IconDisplayMode::normal);
   static void SetResIconSprite(engine::SpriteRenderer& renderer, std::int32_t itemId,
-                               IconDisplayMode mode = IconDisplayMode::normal);
+                               ui::IconDisplayMode mode = ui::IconDisplayMode::normal);
   // An athlete in its skin, or as its species when the skin has no picture of its own.
   static void SetAthleteIconSprite(engine::Image& image, std::int32_t modelId, std::int32_t skinId);
 };

@@ -1,11 +1,11 @@
 #include "economy/resources/res_3d_render.h"
 
-#include "athletes/model/soldier_run_base.h"
-#include "athletes/model/soldier_util.h"
-#include "athletes/roster/athlete_info.h"
-#include "economy/resources/res_display_handler.h"
 #include "engine/render/camera.h"
 #include "engine/tween/tween.h"
+#include "roster/athletes/athlete_info.h"
+#include "roster/model/soldier_run_base.h"
+#include "roster/model/soldier_util.h"
+#include "ui/items/res_display_handler.h"
 #include "ui/loading/loading_system.h"
 
 namespace racer::economy {
@@ -28,12 +28,12 @@ void SetLayer(engine::SceneObject& object, int layer) {
 
 void Res3DRender::CreateReward(const core::RewardData& reward, Created complete) {
   Clear();
-  ResDisplayHandler::DisplayByAnimal(reward) ? CreateAnimal(reward, std::move(complete))
-                                             : CreateItem(reward, std::move(complete));
+  ui::ResDisplayHandler::DisplayByAnimal(reward) ? CreateAnimal(reward, std::move(complete))
+                                                 : CreateItem(reward, std::move(complete));
 }
 
-athletes::BigAnimalData Res3DRender::ParseBigAnimalData(const core::RewardData& reward) {
-  const auto athlete = athletes::AthleteInfoExt::ToAthlete(reward);
+roster::BigAnimalData Res3DRender::ParseBigAnimalData(const core::RewardData& reward) {
+  const auto athlete = roster::AthleteInfoExt::ToAthlete(reward);
   return {.AthleteId = athlete->Id,
           .ModelId = athlete->BasicInfo.ModelId,
           .SkinId = athlete->SkinId,
@@ -42,9 +42,9 @@ athletes::BigAnimalData Res3DRender::ParseBigAnimalData(const core::RewardData& 
 }
 
 void Res3DRender::CreateAnimal(const core::RewardData& reward, Created complete) {
-  athletes::SoldierUtil::CreateAnimal(
+  roster::SoldierUtil::CreateAnimal(
       ParseBigAnimalData(reward), {}, resContent.Get(), true, engine::LoadTicket(*this, loads),
-      [this, complete = std::move(complete)](athletes::SoldierRunBase& model) {
+      [this, complete = std::move(complete)](roster::SoldierRunBase& model) {
         AnimalRunBase = &model;
         SetLayer(model.GetObject(), resContent->GetLayer());
         complete(&model.GetObject());
@@ -54,7 +54,7 @@ void Res3DRender::CreateAnimal(const core::RewardData& reward, Created complete)
 void Res3DRender::CreateItem(const core::RewardData& reward, Created complete) {
   static constexpr engine::Vector3 Place{0, 0.7f, 0};
   ui::LoadingSystem::System().Instantiate(
-      ResDisplayHandler::ModelAddress(reward.ItemId), engine::LoadTicket(*this, loads),
+      ui::ResDisplayHandler::ModelAddress(reward.ItemId), engine::LoadTicket(*this, loads),
       [this, complete = std::move(complete)](ui::LoadingBase* model) {
         if (!model) return complete(nullptr);
         ItemModel = model;

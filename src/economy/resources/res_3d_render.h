@@ -7,10 +7,10 @@
 #include "engine/scene/transform.h"
 #include "engine/ui/pointer_events.h"
 
-namespace racer::athletes {
+namespace racer::roster {
 class SoldierRunBase;
 struct BigAnimalData;
-}  // namespace racer::athletes
+}  // namespace racer::roster
 namespace racer::ui {
 class LoadingBase;
 }
@@ -23,12 +23,12 @@ class Res3DRender : public engine::Component {
   using Created = std::function<void(engine::SceneObject* model)>;
 
   engine::Ref<engine::SceneObject> resContent;  // the place of the model
-  engine::Ref<athletes::SoldierRunBase> AnimalRunBase;
+  engine::Ref<roster::SoldierRunBase> AnimalRunBase;
 
   // The action gets the model in one of the next frames, unless another one was asked for since;
   // null when there is none.
   void CreateReward(const core::RewardData& reward, Created complete);
-  static athletes::BigAnimalData ParseBigAnimalData(const core::RewardData& reward);
+  static roster::BigAnimalData ParseBigAnimalData(const core::RewardData& reward);
   void Clear();
 
   void ShowTransformEffect();  // a burst around the model

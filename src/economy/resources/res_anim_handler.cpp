@@ -3,8 +3,8 @@
 #include "core/services/context.h"
 #include "economy/collect/collector_manager.h"
 #include "economy/resources/currency_manager.h"
-#include "economy/resources/res_display_handler.h"
 #include "economy/resources/resources_screens.h"
+#include "ui/items/res_display_handler.h"
 #include "ui/loading/scene_mag.h"
 
 namespace racer::economy {
@@ -22,7 +22,7 @@ void ResAnimHandler::ShowAnim(const Rewards& rewards, pb::ResourceAnimationType 
 
 bool ResAnimHandler::Prioritize3D(const RewardData& reward) {
   return reward.GetMainType() != core::ResMainType::Digital &&
-         ResDisplayHandler::Supports3D(reward.ItemId);
+         ui::ResDisplayHandler::Supports3D(reward.ItemId);
 }
 
 void ResAnimHandler::ShowAnim3d(const Rewards& rewards) {
@@ -55,7 +55,7 @@ void ResAnimHandler::ShowNext(Rewards rewards, std::size_t index) {
 }
 
 void ResAnimHandler::ShowReward(const RewardData& reward, std::function<void()> onConfirm) {
-  if (!ResDisplayHandler::Supports3D(reward.ItemId)) return onConfirm();
+  if (!ui::ResDisplayHandler::Supports3D(reward.ItemId)) return onConfirm();
   ResDetailCtx ctx;
   ctx.RewardData = reward;
   ctx.OnConfirmAction = std::move(onConfirm);

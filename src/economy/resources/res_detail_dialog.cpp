@@ -1,17 +1,17 @@
 #include "economy/resources/res_detail_dialog.h"
 
-#include "athletes/dress_up/dress_up_util.h"
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/model/soldier_run_base.h"
-#include "athletes/roster/athlete_info.h"
 #include "core/audio/audio_controller.h"
 #include "economy/resources/res_3d_render.h"
 #include "economy/resources/res_anim_handler.h"
 #include "economy/resources/res_detail_views.h"
-#include "economy/resources/res_display_handler.h"
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
+#include "roster/athletes/athlete_info.h"
+#include "roster/model/anim_hero_anim.h"
+#include "roster/model/dress_up_util.h"
+#include "roster/model/soldier_run_base.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::economy {
 
@@ -21,6 +21,7 @@ using core::ResMainType;
 using core::RewardData;
 using engine::Tween;
 using engine::Vector3;
+using ui::ResDisplayHandler;
 
 RACER_COMPONENT(ResDetailDialog);
 
@@ -34,9 +35,8 @@ struct Pose {
 
 Pose GetPose(const RewardData& reward) {
   if (reward.GetMainType() != ResMainType::Fashion) return {1.2f, {0, 164, 0}};
-  switch (
-      athletes::DressUpUtil::FindPart(reward.ItemId).value_or(athletes::FashionPartType::None)) {
-    case athletes::FashionPartType::Backpack:
+  switch (roster::DressUpUtil::FindPart(reward.ItemId).value_or(roster::FashionPartType::None)) {
+    case roster::FashionPartType::Backpack:
       return {1.2f, {8, 164, 0}};
     default:
       return {1.2f, {16, -16, 0}};
@@ -108,7 +108,7 @@ void ResDetailDialog::FillViews() {
   if (isItem) {
     itemView->ShowItemUI(reward);
   } else {
-    animalView->Setup(*athletes::AthleteInfoExt::ToAthlete(reward));
+    animalView->Setup(*roster::AthleteInfoExt::ToAthlete(reward));
   }
   itemView->GetObject().SetActive(isItem);
   animalView->GetObject().SetActive(!isItem);

@@ -1,31 +1,32 @@
 #include "economy/resources/res_detail_views.h"
 
-#include "athletes/dress_up/asset_rarity_view.h"
-#include "athletes/roster/athlete_info.h"
-#include "athletes/traits/trait_util.h"
 #include "core/audio/audio_controller.h"
 #include "economy/resources/image_loader.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "net/config/boot_config_manager.h"
+#include "roster/athletes/athlete_info.h"
+#include "roster/athletes/trait_util.h"
+#include "roster/model/asset_rarity_view.h"
 
 namespace racer::economy {
 
 using core::ResMainType;
 using engine::Tween;
+using ui::ResDisplayHandler;
 
 RACER_COMPONENT(ResDetailAnimalView);
 RACER_COMPONENT(ResDetailItemView);
 
-void ResDetailAnimalView::Setup(const athletes::AthleteInfo& athlete) {
+void ResDetailAnimalView::Setup(const roster::AthleteInfo& athlete) {
   animalName->SetText(athlete.GetDisplayName());
   stars = athlete.BasicInfo.Star;
   const auto& species = net::BootConfigManager::Animal->AnimalBasic;
   const auto row = species.find(athlete.BasicInfo.ModelId);
   // A species that nobody has trained yet begins with these.
   if (stars == 0 && row != species.end()) stars = row->second.InitStar;
-  const std::int32_t trait = athletes::TraitUtil::GetTrait(athlete).first;
+  const std::int32_t trait = roster::TraitUtil::GetTrait(athlete).first;
   traitTipsPanel->SetActive(trait != 0);
   traitName->SetText(ResDisplayHandler::GetNameText(trait));
   ImageLoader::SetResIconSprite(*traitIcon, trait);
@@ -59,7 +60,7 @@ void ResDetailItemView::ShowItemUI(const core::RewardData& reward) {
   if (type == ResMainType::GameItem) name += " " + engine::Localise("label_item_1");
   itemNameText->SetText(name);
   const std::string count =
-      ResDisplayHandler::GetRewardCountText(reward, CountDisplayMode::MulNoFormat);
+      ResDisplayHandler::GetRewardCountText(reward, ui::CountDisplayMode::MulNoFormat);
   itemNumText->SetText(count);
   itemNumText->GetObject().SetActive(!count.empty());
   itemDescText->SetText(ResDisplayHandler::GetDescText(reward.ItemId));

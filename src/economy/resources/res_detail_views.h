@@ -4,10 +4,10 @@
 #include "engine/scene/scene_object.h"
 #include "engine/tween/tween.h"
 
-namespace racer::athletes {
+namespace racer::roster {
 class AssetRarityView;
 struct AthleteInfo;
-}  // namespace racer::athletes
+}  // namespace racer::roster
 namespace racer::engine {
 class Image;
 class Text;
@@ -18,7 +18,7 @@ namespace racer::economy {
 // What is said about a new athlete: its name, its stars and its trait.
 class ResDetailAnimalView : public engine::Component {
  public:
-  void Setup(const athletes::AthleteInfo& athlete);
+  void Setup(const roster::AthleteInfo& athlete);
   // They pop up one after another.
   void ShowStar();
 
@@ -44,7 +44,7 @@ class ResDetailItemView : public engine::Component {
  private:
   engine::Ref<engine::Text> itemNameText, itemDescText, itemNumText;
   engine::Ref<engine::SceneObject> fashionUIObj;
-  engine::Ref<athletes::AssetRarityView> assetRarity;
+  engine::Ref<roster::AssetRarityView> assetRarity;
 
   BOOST_DESCRIBE_CLASS(ResDetailItemView, (Component), (), (),
                        (itemNameText, itemDescText, itemNumText, fashionUIObj, assetRarity))

@@ -38,7 +38,7 @@ void ResourceCostItem::Setup(const RewardData& cost) {
 
 void ResourceCostItem::UpdateView() {
   ImageLoader::SetResIconSprite(*rewardIcon, data.ItemId);
-  ShowCount(*rewardCount, ResDisplayHandler::GetRewardCountText(data, countDisplayMode),
+  ShowCount(*rewardCount, ui::ResDisplayHandler::GetRewardCountText(data, countDisplayMode),
             ResHandler::ResEnough(data), warningColor);
 }
 

@@ -4,9 +4,9 @@
 #include <optional>
 #include <vector>
 
-#include "economy/resources/res_display_handler.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/tween.h"
+#include "ui/items/res_display_handler.h"
 #include "ui/pools/instantiate_pool.h"
 
 namespace racer::engine {
@@ -29,7 +29,7 @@ class ResourceCostItem : public engine::Component {
   engine::Ref<engine::Image> rewardIcon;
   engine::Ref<engine::Text> rewardCount;
   engine::Color warningColor;
-  CountDisplayMode countDisplayMode = CountDisplayMode::None;
+  ui::CountDisplayMode countDisplayMode = ui::CountDisplayMode::None;
   core::RewardData data;
 
   BOOST_DESCRIBE_CLASS(ResourceCostItem, (Component), (), (),

@@ -14,9 +14,9 @@ void RewardDisplayItem::Setup(const core::RewardData& reward) {
   rewardData = reward;
   ImageLoader::SetResIconSprite(*icon, reward.ItemId, iconDisplayMode);
   if (countText) {
-    countText->SetText(ResDisplayHandler::GetRewardCountText(reward, countDisplayMode));
+    countText->SetText(ui::ResDisplayHandler::GetRewardCountText(reward, countDisplayMode));
   }
-  if (nameText) nameText->SetText(ResDisplayHandler::GetNameText(reward.ItemId));
+  if (nameText) nameText->SetText(ui::ResDisplayHandler::GetNameText(reward.ItemId));
   for (auto* const widget : GetObject().GetComponents<IRewardDisplayWidget>()) {
     widget->BuildUp(*this, rewardData);
   }

@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
-#include "economy/resources/res_display_handler.h"
 #include "engine/scene/scene_object.h"
+#include "ui/items/res_display_handler.h"
 #include "ui/pools/instantiate_pool.h"
 
 namespace racer::engine {
@@ -32,7 +32,7 @@ class RewardDisplayItem : public engine::Component {
   const core::RewardData& GetRewardData() const { return rewardData; }
   void Setup(const core::RewardData& reward);
   // For the next Setup.
-  void SetDisplayMode(CountDisplayMode mode) { countDisplayMode = mode; }
+  void SetDisplayMode(ui::CountDisplayMode mode) { countDisplayMode = mode; }
   engine::Image& GetIcon() const { return *icon; }
 
   void OnClickEvent();
@@ -42,8 +42,8 @@ class RewardDisplayItem : public engine::Component {
   engine::Ref<engine::Image> icon;
   engine::Ref<engine::Text> countText, nameText;  // may be missing
   engine::Vector2 bubblePos{0, 0.7f};             // from the cell, in the world
-  IconDisplayMode iconDisplayMode = IconDisplayMode::normal;
-  CountDisplayMode countDisplayMode = CountDisplayMode::None;
+  ui::IconDisplayMode iconDisplayMode = ui::IconDisplayMode::normal;
+  ui::CountDisplayMode countDisplayMode = ui::CountDisplayMode::None;
   core::RewardData rewardData;
 
   BOOST_DESCRIBE_CLASS(RewardDisplayItem, (Component), (OnClickEvent, ShowBubbleTip), (),

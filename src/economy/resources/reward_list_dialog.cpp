@@ -1,12 +1,12 @@
 #include "economy/resources/reward_list_dialog.h"
 
-#include "athletes/roster/athlete_info.h"
-#include "athletes/traits/trait_util.h"
 #include "core/events/event_bus.h"
 #include "economy/resources/res_anim_handler.h"
 #include "economy/resources/reward_widgets.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
+#include "roster/athletes/athlete_info.h"
+#include "roster/athletes/trait_util.h"
 
 namespace racer::economy {
 
@@ -38,12 +38,12 @@ void RewardListDialog::Show() {
 
 void RewardListDialog::AddCell(const RewardData& reward, int index) {
   engine::SceneObject& object = engine::Instantiate(*rewardPrefab, rewardParent.Get());
-  const auto athlete = athletes::AthleteInfoExt::ToAthlete(reward);
+  const auto athlete = roster::AthleteInfoExt::ToAthlete(reward);
   const bool isAthlete = reward.GetMainType() == core::ResMainType::Athlete;
   RewardData shown = reward;
   if (isAthlete) shown.ItemId = athlete->BasicInfo.ModelId;
   object.GetComponent<ResCardTraitRarity>()->Setup(
-      isAthlete ? athletes::TraitUtil::GetTrait(*athlete).first : 0);
+      isAthlete ? roster::TraitUtil::GetTrait(*athlete).first : 0);
   auto& cell = *object.GetComponent<RewardDisplayItem>();
   cell.Setup(shown);
   cell.OnClickAction = [this, &cell, reward] { OnCellClick(cell, reward); };
@@ -51,13 +51,12 @@ void RewardListDialog::AddCell(const RewardData& reward, int index) {
 }
 
 void RewardListDialog::OnCellClick(RewardDisplayItem& cell, const RewardData& reward) {
-  const auto [trait, lv] =
-      athletes::TraitUtil::GetTrait(*athletes::AthleteInfoExt::ToAthlete(reward));
+  const auto [trait, lv] = roster::TraitUtil::GetTrait(*roster::AthleteInfoExt::ToAthlete(reward));
   if (trait == 0) return cell.ShowBubbleTip();
   traitBg->SetActive(true);
   traitTipsPanel->SetActive(true);
-  traitName->SetText(ResDisplayHandler::GetNameText(trait));
-  traitDesc->SetText(athletes::TraitUtil::GetTraitDesc(trait, lv));
+  traitName->SetText(ui::ResDisplayHandler::GetNameText(trait));
+  traitDesc->SetText(roster::TraitUtil::GetTraitDesc(trait, lv));
 }
 
 void RewardListDialog::OnCloseTrait() {

@@ -12,6 +12,7 @@
 namespace racer::economy {
 
 using core::RewardData;
+using ui::ResDisplayHandler;
 
 RACER_COMPONENT(DynamicDisplayWidget);
 RACER_COMPONENT(DynamicOffsetWidget);

@@ -17,7 +17,7 @@ class DynamicDisplayWidget : public engine::Component, public IRewardDisplayWidg
   void BuildUp(RewardDisplayItem& displayItem, const core::RewardData& reward) override;
 
  private:
-  IconDisplayMode iconDisplayMode = IconDisplayMode::normal;
+  ui::IconDisplayMode iconDisplayMode = ui::IconDisplayMode::normal;
   BOOST_DESCRIBE_CLASS(DynamicDisplayWidget, (Component), (), (), (iconDisplayMode))
 };
 

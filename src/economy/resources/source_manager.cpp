@@ -4,13 +4,12 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
-#include "economy/resources/res_display_handler.h"
-#include "economy/resources/reward_data_ext.h"
 #include "engine/data/localisation.h"
 #include "engine/text/language_rules.h"
 #include "net/push/ws_client_events.h"
-#include "progression/tasks/task_manager.h"
 #include "ui/bubbles/bubble_controller.h"
+#include "ui/items/res_display_handler.h"
+#include "ui/items/reward_data_ext.h"
 #include "ui/redirect/redirect_manager.h"
 
 namespace racer::economy {
@@ -18,7 +17,6 @@ namespace racer::economy {
 using core::Context;
 using engine::Bind;
 using engine::Localise;
-using progression::TaskManager;
 
 RACER_PLAYER_SERVICE(SourceManager);
 
@@ -28,8 +26,7 @@ void SourceMsgHandler::AddListener() {
 
 void SourceManager::Init() {
   ManagerOf::Init();
-  core::Bus().Subscribe<progression::TaskGroupUpdate>(
-      Bind<&SourceManager::OnTaskGroupUpdate>(this));
+  core::Bus().Subscribe(Bind<&SourceManager::OnTaskGroupUpdate>(this));
 }
 
 void SourceManager::SyncItemResSource(const pb::ItemResSourceSync& message) {
@@ -43,27 +40,23 @@ void SourceManager::UpdateTaskSource() {
     if (source.taskid() > 0) TaskGroupIds.insert(source.taskgroupid());
   }
   RefreshTask();
-  if (auto* const tasks = Context::FindService<TaskManager>()) {
-    tasks->AddNoRedDotGroup({TaskGroupIds.begin(), TaskGroupIds.end()});
-  }
+  if (Tasks) Tasks->AddNoRedDotGroup({TaskGroupIds.begin(), TaskGroupIds.end()});
 }
 
 void SourceManager::RefreshTask() const {
-  const auto* const tasks = Context::FindService<TaskManager>();
-  const bool isHeld = tasks && std::any_of(TaskGroupIds.begin(), TaskGroupIds.end(),
-                                           [&](std::int32_t id) { return tasks->HasGroup(id); });
+  const bool isHeld = Tasks && std::any_of(TaskGroupIds.begin(), TaskGroupIds.end(),
+                                           [&](std::int32_t id) { return Tasks->HasGroup(id); });
   if (isHeld) core::Bus().Publish(EventSourceTaskRedDot{});
 }
 
-void SourceManager::OnTaskGroupUpdate(const progression::TaskGroupUpdate& update) {
+void SourceManager::OnTaskGroupUpdate(const TaskGroupUpdate& update) {
   if (TaskGroupIds.contains(update.GroupId)) RefreshTask();
 }
 
 bool SourceManager::ItemTaskStatus(std::int32_t itemId) const {
   const auto source = ItemResSource.find(itemId);
-  const auto* const tasks = Context::FindService<TaskManager>();
-  return source != ItemResSource.end() && tasks &&
-         tasks->FindStatus(source->second.taskgroupid(), source->second.taskid()) ==
+  return source != ItemResSource.end() && Tasks &&
+         Tasks->FindStatus(source->second.taskgroupid(), source->second.taskid()) ==
              RewardStatus::CanClaim;
 }
 
@@ -71,7 +64,7 @@ bool SourceManager::SkinTaskSourceRedDot(std::int32_t modelId) const {
   constexpr int SkinsOfASpecies = 100;
   for (int i = 0; i < SkinsOfASpecies; ++i) {
     const std::int32_t skin = modelId * SkinsOfASpecies + i;
-    if (ItemTaskStatus(RewardDataExt::ConvertId(skin, core::ResMainType::Skin))) return true;
+    if (ItemTaskStatus(ui::RewardDataExt::ConvertId(skin, core::ResMainType::Skin))) return true;
   }
   return false;
 }
@@ -110,7 +103,7 @@ void ResSourceHandler::Redirect(const pb::ItemResSource& source) {
 void ResSourceHandler::ShowResourceTip(const core::RewardData& reward, engine::Transform& at,
                                        engine::Vector2 offset) {
   ui::BubbleController::Instance().ShowTextBubble(
-      {ResDisplayHandler::GetNameText(reward.ItemId)}, at,
+      {ui::ResDisplayHandler::GetNameText(reward.ItemId)}, at,
       [offset](ui::TextTipsBubble& bubble) { bubble.SetOffset(offset); });
 }
 

@@ -1,6 +1,10 @@
 #pragma once
 
+#include <optional>
+#include <vector>
+
 #include "core/items/reward_data.h"
+#include "economy/resources/reward_status.h"
 #include "engine/base/ordered_map.h"
 #include "engine/math/math.h"
 #include "net/push/routes.h"
@@ -9,9 +13,6 @@
 namespace racer::engine {
 class Transform;
 }
-namespace racer::progression {
-struct TaskGroupUpdate;
-}
 
 namespace racer::economy {
 
@@ -19,6 +20,23 @@ class SourceManager;
 
 // A task that brings an item may be claimable now, or no more.
 struct EventSourceTaskRedDot {};
+
+// Tasks of a group have come, gone or changed.
+struct TaskGroupUpdate {
+  std::int32_t GroupId = 0;
+};
+
+// The tasks that bring items. Their manager is it.
+class ISourceTasks {
+ public:
+  virtual ~ISourceTasks() = default;
+  virtual bool HasGroup(std::int32_t groupId) const = 0;
+  // Nothing for a task that the player does not have.
+  virtual std::optional<RewardStatus> FindStatus(std::int32_t groupId,
+                                                 std::int32_t taskId) const = 0;
+  // They are shown where the items are, so they light no dot of the tasks.
+  virtual void AddNoRedDotGroup(const std::vector<std::int32_t>& groupIds) = 0;
+};
 
 class SourceMsgHandler : public net::ManagerMsgHandler<SourceManager> {
  public:
@@ -31,6 +49,7 @@ class SourceMsgHandler : public net::ManagerMsgHandler<SourceManager> {
 class SourceManager : public core::ManagerOf<SourceManager, SourceMsgHandler> {
  public:
   engine::OrderedMap<std::int32_t, pb::ItemResSource> ItemResSource;  // by item id
+  engine::Ref<ISourceTasks> Tasks;                                    // none before they are known
 
   void Init() override;
 
@@ -43,7 +62,7 @@ class SourceManager : public core::ManagerOf<SourceManager, SourceMsgHandler> {
  private:
   void UpdateTaskSource();
   void RefreshTask() const;
-  void OnTaskGroupUpdate(const progression::TaskGroupUpdate& update);
+  void OnTaskGroupUpdate(const TaskGroupUpdate& update);
 
   engine::OrderedSet<std::int32_t> TaskGroupIds;  // with tasks that bring items
 };

@@ -3,8 +3,8 @@
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "economy/resources/currency_manager.h"
-#include "economy/resources/reward_data_ext.h"
 #include "net/push/ws_client_events.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::economy {
 
@@ -73,7 +73,7 @@ void GoodsManager::OnGoodsChange(const pb::GoodsChangeResp& message) {
   if (!before) return;
   auto goods = std::make_shared<GoodsViewModel>(*before);
   goods->BuyLeft = message.buyleft();
-  goods->ExtraRewards = RewardDataExt::ToRewardData(message.extitems());
+  goods->ExtraRewards = ui::RewardDataExt::ToRewardData(message.extitems());
   ViewModelDict[goods->GoodsId] = goods;
   core::Bus().Publish(EventGoodsUpdate{goods});
   GoodsHint(goods->GoodsId);

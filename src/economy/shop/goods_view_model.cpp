@@ -1,8 +1,10 @@
 #include "economy/shop/goods_view_model.h"
 
-#include "economy/resources/reward_data_ext.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::economy {
+
+using ui::RewardDataExt;
 
 GoodsViewModel GoodsViewModelExt::ToGoodsViewModel(const pb::GoodsItem& item) {
   GoodsViewModel goods;

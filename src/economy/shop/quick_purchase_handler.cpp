@@ -2,13 +2,13 @@
 
 #include "core/services/context.h"
 #include "economy/resources/currency_manager.h"
-#include "economy/resources/res_display_handler.h"
 #include "economy/resources/source_manager.h"
 #include "economy/shop/goods_manager.h"
 #include "economy/shop/shop_handler.h"
 #include "economy/shop/shop_screens.h"
 #include "engine/data/localisation.h"
 #include "net/config/boot_config_manager.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::economy {
 
@@ -20,7 +20,7 @@ namespace {
 
 template <class Context>
 void FillTitles(Context& ctx, const RewardData& lack) {
-  const std::string name = ResDisplayHandler::GetNameText(lack.ItemId);
+  const std::string name = ui::ResDisplayHandler::GetNameText(lack.ItemId);
   ctx.TitleText = Localise("label_not_resource", name);
   ctx.SubTitleText = Localise("label_purchase_more_resource", lack.ItemCnt, name);
 }

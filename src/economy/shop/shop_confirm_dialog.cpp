@@ -1,6 +1,5 @@
 #include "economy/shop/shop_confirm_dialog.h"
 
-#include "athletes/dress_up/asset_rarity_view.h"
 #include "economy/resources/image_loader.h"
 #include "economy/resources/resource_cost_tips.h"
 #include "economy/resources/reward_widgets.h"
@@ -8,9 +7,12 @@
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/shape.h"
+#include "roster/model/asset_rarity_view.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::economy {
+
+using ui::ResDisplayHandler;
 
 RACER_COMPONENT(ShopConfirmDialog);
 
@@ -45,7 +47,7 @@ void ShopConfirmDialog::ShowReward() {
   const core::RewardData& reward = dialogContext.RewardData;
   rewardName->SetText(ResDisplayHandler::GetNameText(reward.ItemId));
   rewardDesc->SetText(ResDisplayHandler::GetDescText(reward.ItemId));
-  rewardCount->SetText(ResDisplayHandler::GetRewardCountText(reward, CountDisplayMode::Mul));
+  rewardCount->SetText(ResDisplayHandler::GetRewardCountText(reward, ui::CountDisplayMode::Mul));
   assetRarity->Setup(reward.ItemId);
 }
 

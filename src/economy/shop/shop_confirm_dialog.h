@@ -3,9 +3,9 @@
 #include "core/dialog/dialog.h"
 #include "economy/shop/shop_screens.h"
 
-namespace racer::athletes {
+namespace racer::roster {
 class AssetRarityView;
-}
+}  // namespace racer::roster
 namespace racer::engine {
 class Image;
 class Shape;
@@ -45,7 +45,7 @@ class ShopConfirmDialog : public core::Dialog<ShopConfirmCtx> {
   engine::Ref<engine::Shape> panelImg, picture;
   engine::Ref<engine::SceneObject> closeImg;
   std::vector<ShopConfirmStyle> styles;  // the first one for all others
-  engine::Ref<athletes::AssetRarityView> assetRarity;
+  engine::Ref<roster::AssetRarityView> assetRarity;
   engine::Ref<ResStars> stars;
 
   BOOST_DESCRIBE_CLASS(ShopConfirmDialog, (Dialog<ShopConfirmCtx>), (OnConfirmClick), (),

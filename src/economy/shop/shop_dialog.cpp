@@ -1,7 +1,7 @@
 #include "economy/shop/shop_dialog.h"
 
 #include "economy/shop/shop_panel.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 
 namespace racer::economy {
 
@@ -9,10 +9,10 @@ RACER_COMPONENT(ShopDialog);
 
 void ShopDialog::Open() {
   HomePanelBase::Open();
-  progression::PageOpenReport::Report(progression::PageOpenEvent::Shop);
+  net::PageOpenReport::Report(net::PageOpenEvent::Shop);
   shopPanel->Init();
   // Who comes back from another screen goes on where he was.
-  const auto* const context = GetContext<home::ShopDialogCtx>();
+  const auto* const context = GetContext<ui::ShopDialogCtx>();
   if (std::exchange(followed, context) != context && context) ScrollTo(context->TabId);
 }
 

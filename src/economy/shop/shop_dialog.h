@@ -1,13 +1,13 @@
 #pragma once
 
-#include "home/panels/home_panel.h"
+#include "ui/home/home_panel.h"
 
 namespace racer::economy {
 
 class ShopPanel;
 
 // The shop, a tab of the home.
-class ShopDialog : public home::HomePanelBase {
+class ShopDialog : public ui::HomePanelBase {
  public:
   void Open() override;
   void ScrollTo(std::int32_t tabId) override;

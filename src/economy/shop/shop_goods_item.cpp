@@ -19,6 +19,7 @@ namespace racer::economy {
 
 using core::ResMainType;
 using core::RewardData;
+using ui::ResDisplayHandler;
 
 RACER_COMPONENT(ShopGoodsItemBase);
 RACER_COMPONENT(ShopDoubleAnimalItem);

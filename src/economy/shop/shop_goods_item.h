@@ -2,10 +2,10 @@
 
 #include <functional>
 
-#include "economy/resources/res_display_handler.h"
 #include "economy/shop/goods_manager.h"
 #include "economy/shop/purchase_cost_view.h"
 #include "engine/scene/scene_object.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::engine {
 class Image;
@@ -58,7 +58,7 @@ class ShopGoodsItemBase : public engine::Component {
   engine::Ref<engine::Image> rewardImage;
   engine::Ref<engine::Text> rewardName, rewardCount;
   engine::Ref<engine::Shape> well;  // in the colours of the main item's rarity
-  CountDisplayMode countDisplayMode = CountDisplayMode::None;
+  ui::CountDisplayMode countDisplayMode = ui::CountDisplayMode::None;
   engine::Ref<engine::SceneObject> redDot;
   bool advanceReward = false;  // each card has a larger heap of the item than the one before
   engine::Ref<engine::SceneObject> limitObj, discountObj, extraRewardObj;

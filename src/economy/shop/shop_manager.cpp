@@ -4,12 +4,11 @@
 #include "core/events/launch_events.h"
 #include "core/services/player_services.h"
 #include "economy/resources/res_anim_handler.h"
-#include "economy/resources/reward_data_ext.h"
 #include "economy/shop/shop_handler.h"
 #include "engine/data/templates.h"
 #include "engine/task/waits.h"
 #include "net/push/ws_client_events.h"
-#include "progression/battle_pass/battle_pass_manager.h"
+#include "ui/items/reward_data_ext.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
 
@@ -46,7 +45,8 @@ void ShopMsgHandler::AddListener() {
 }
 
 void ShopMsgHandler::OnConvertSuccess(const pb::ItemChangeResp& grant) {
-  Mgr.OnShopBuySuccess(RewardDataExt::ToRewardData(grant.changes()), grant.resourceanimationtype());
+  Mgr.OnShopBuySuccess(ui::RewardDataExt::ToRewardData(grant.changes()),
+                       grant.resourceanimationtype());
 }
 
 void ShopMsgHandler::OnIapSuccess(const pb::ItemChangeResp& grant) {
@@ -127,9 +127,8 @@ void ShopManager::OnShopBuySuccess(const std::vector<core::RewardData>& rewards,
 }
 
 // The main shop's cards are read before anybody opens it, one in a frame, once the home rests.
-static engine::Task<> ReadCards(std::set<std::string> styles, std::string passBanner) {
+static engine::Task<> ReadCards(std::set<std::string> styles) {
   co_await engine::Seconds(0.5);
-  engine::FindTemplate(passBanner);
   for (const std::string& style : styles) {
     co_await engine::NextFrame();
     ShopHandler::TryGetGoodsItem(style);
@@ -142,8 +141,7 @@ void ShopManager::OnLaunched() {
     const Goods goods = Context::Services<GoodsManager>().GetGoodsViewModel(goodsId);
     if (goods) styles.insert(goods->StyleId);
   }
-  const auto& pass = Context::Services<progression::BattlePassManager>();
-  engine::StartTask(ReadCards(std::move(styles), pass.GetNowBpStyleCfg().ShopBanner));
+  engine::StartTask(ReadCards(std::move(styles)));
   const auto lit = Context::Services<GoodsManager>().GoodHintType;
   for (const auto& [goodsId, hint] : lit) OnGoodsHintChange({goodsId, hint});
 }

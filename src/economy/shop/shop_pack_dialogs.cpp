@@ -15,7 +15,7 @@
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/shape.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::economy {
@@ -49,8 +49,7 @@ void Render(const engine::Ref<Res2DRender>& stage, const RewardData& reward) {
 
 template <class Context>
 void ShopPackDialog<Context>::ReportOpening(const GoodsViewModel& goods) {
-  progression::PageOpenReport::Report(progression::PageOpenEvent::Pack, goods.GoodsId,
-                                      goods.StyleId);
+  net::PageOpenReport::Report(net::PageOpenEvent::Pack, goods.GoodsId, goods.StyleId);
 }
 
 void ShopStoreGoodsDialog::Show() {
@@ -89,7 +88,7 @@ void ShopNewBeastAnimalDialog::Show() {
   }
   const RewardData newcomer = GetGoods()->GetMainItem();
   Render(resRender, newcomer);
-  if (titleText) titleText->SetText(ResDisplayHandler::GetNameText(newcomer.ItemId));
+  if (titleText) titleText->SetText(ui::ResDisplayHandler::GetNameText(newcomer.ItemId));
   if (subtitle) subtitle->SetText(Localise(fmt::format("label_newbeast_desc_{}", newcomer.ItemId)));
 }
 

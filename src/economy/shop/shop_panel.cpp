@@ -9,7 +9,6 @@
 #include "engine/scene/rect_transform.h"
 #include "engine/task/waits.h"
 #include "engine/tween/tween.h"
-#include "progression/unlock/unlock_check.h"
 #include "ui/toolkit/red_dot_const.h"
 
 namespace racer::economy {
@@ -18,7 +17,6 @@ using engine::Bind;
 
 RACER_COMPONENT(ShopPanelBase);
 RACER_COMPONENT(ShopPanel);
-RACER_COMPONENT(ShopHomePanel);
 
 void ShopPanelBase::OnCreated() {
   core::Bus().Subscribe(Bind<&ShopPanelBase::OnShopTabUpdate>(this));
@@ -107,11 +105,6 @@ engine::Task<> ShopPanel::ScrollWhenComplete(std::int32_t tabId) {
     co_await engine::EndOfFrame();
   } while (!IsComplete());
   scrollWithTabComponent->ScrollToItem(tabId);
-}
-
-void ShopHomePanel::Refresh() {
-  const bool isOpen = progression::UnlockCheck::ModelUnlock(net::ModuleType::Shop);
-  content->GetObject().SetActive(isOpen && !shopItemList.empty());
 }
 
 }  // namespace racer::economy

@@ -4,7 +4,6 @@
 #include "economy/shop/shop_tab_view.h"
 #include "economy/shop/tab_btn.h"
 #include "engine/task/task.h"
-#include "home/panels/home_layout.h"
 #include "ui/pools/instantiate_pool.h"
 
 namespace racer::economy {
@@ -66,18 +65,6 @@ class ShopPanel : public ShopPanelBase {
 
   BOOST_DESCRIBE_CLASS(ShopPanel, (ShopPanelBase), (), (),
                        (shopTabBtn, tabBtnContent, scrollWithTabComponent))
-};
-
-// Offers at a side of the home, once the shop is open: shop/home_offers.
-class ShopHomePanel : public ShopPanelBase, public home::HomeLayoutBase {
- public:
-  void Refresh() override;
-
- protected:
-  void OnTabsShown() override { Refresh(); }
-
- private:
-  BOOST_DESCRIBE_CLASS(ShopHomePanel, (ShopPanelBase), (), (), ())
 };
 
 }  // namespace racer::economy

@@ -4,7 +4,8 @@
 #include "economy/shop/quick_purchase_handler.h"
 #include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_screens.h"
-#include "home/lobby/home_ui.h"
+#include "engine/data/localisation.h"
+#include "ui/home/home_ui.h"
 
 namespace racer::economy {
 namespace {
@@ -47,7 +48,7 @@ void Confirm(RewardData item, RewardData price, bool hasBanner = false) {
 }
 
 void ShowShop(std::int32_t tabId) {
-  if (const auto home = home::HomeUI::InsHome()) home->ShopScrollToOrOpen(tabId);
+  if (const auto home = ui::HomeUI::InsHome()) home->ShopScrollToOrOpen(tabId);
 }
 
 const std::vector<Goods>& GetEventGoods() {
@@ -101,6 +102,11 @@ RACER_SAMPLE(ShopDoubleAnimal102_1002Dialog) {
       "ShopDoubleAnimal102_1002Dialog",
       MakeWindow("home_double_animal", {MakeGoods(9020, "gems_1200", {{102, 1}}, {901, 0}),
                                         MakeGoods(9021, "gems_1200", {{1002, 1}}, {901, 0})}));
+}
+
+RACER_SAMPLE(BuyConfirmDialog) {
+  core::Open<BuyConfirmDialog>(BuyConfirmDialogContext{
+      {}, engine::Localise("ui_create_clan"), {{901, 20}, {201, 90'000}}, {}});
 }
 
 }  // namespace racer::economy

@@ -58,4 +58,12 @@ struct WindowViewModelsContext : core::DialogContext {
 // Each pack of two athletes has a dialog of its own: ShopHandler::ShowDoubleAnimalDialog finds it.
 class ShopDoubleAnimalDialog;
 
+// Asks before something is paid.
+class BuyConfirmDialog;
+struct BuyConfirmDialogContext : core::DialogContext {
+  std::string TipText;
+  std::vector<core::RewardData> CostList;
+  std::function<void()> ConfirmAction;
+};
+
 }  // namespace racer::economy

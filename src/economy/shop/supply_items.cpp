@@ -1,11 +1,6 @@
 #include "economy/shop/supply_items.h"
 
-#include "core/events/event_bus.h"
-#include "core/services/context.h"
-#include "economy/boutique/boutique_screens.h"
 #include "economy/resources/reward_display_item.h"
-#include "economy/shop/shop_handler.h"
-#include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_screens.h"
 #include "engine/data/assets.h"
 #include "engine/data/localisation.h"
@@ -14,74 +9,16 @@
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/shape.h"
-#include "progression/battle_pass/battle_pass_manager.h"
 
 namespace racer::economy {
 
-using core::Context;
-using progression::BattlePassManager;
-
-RACER_COMPONENT(BattlePassShopItem);
-RACER_COMPONENT(BattlePassShopItemBase);
-RACER_COMPONENT(BattlePassShopSpineItem);
 RACER_COMPONENT(SkinPackSpineItem);
-RACER_COMPONENT(SkinShopItem);
-
-void BattlePassShopItem::Init(const Goods& goods) {
-  ViewModel = goods;
-  const std::string& style =
-      Context::Services<BattlePassManager>().GetNowBpStyleCfg().ShopGoodItemStyle;
-  const ShopGoodsItemBase* const source = ShopHandler::TryGetGoodsItem(style);
-  const bool isSame = card && source && card->GetName() == source->GetName() + "(Clone)";
-  if (!isSame) {
-    if (card) engine::Destroy(&card->GetObject());
-    card =
-        source && style != goods->StyleId ? &engine::Instantiate(*source, content.Get()) : nullptr;
-  }
-  GetObject().SetActive(static_cast<bool>(card));
-  if (!card) return;
-  card->WindowRefreshTime = WindowRefreshTime;
-  card->Init(goods, onPurchaseClick, Index);
-}
-
-void BattlePassShopItemBase::Init(const Goods& goods) {
-  ShopGoodsItemBase::Init(goods);
-  const auto& items = goods->DisplayItems;
-  if (!subRewardPool) subRewardPool.emplace(subRewardItem);
-  const int count = std::max(static_cast<int>(items.size()) - 1, 0);
-  const auto cells = subRewardPool->InstantiateAll(count, *subRewardContent);
-  for (std::size_t i = 0; i < cells.size(); ++i) cells[i]->Setup(items[i + 1]);
-  ShowSeason();
-}
-
-void BattlePassShopItemBase::ShowSeason() {
-  const auto& pass = Context::Services<BattlePassManager>();
-  const std::string& name = pass.GetNowBpStyleCfg().ShopBanner;
-  if (bg && std::exchange(pictureName, name) != name) {
-    engine::Destroy(std::exchange(picture, {}));
-    const engine::SceneObject* const source = engine::FindTemplate(name);
-    if (source) picture = &engine::Instantiate(*source, bg.Get());
-  }
-  const auto* const season = pass.GetConfig();
-  if (season) titleText->SetText(engine::Localise(season->TitleKey));
-  timeLeft.Start(*refreshTime, "shop_bp_cd", season ? season->endTime : 0);
-}
-
-void BattlePassShopItemBase::OnButtonClick() {
-  const auto& pass = Context::Services<BattlePassManager>();
-  pass.GetNowBp()->IsPaid() ? pass.ShowPass() : pass.ShowOffer();
-}
 
 void SpineDisplay::Show(std::int32_t itemId, engine::SceneObject& content) {
   if (std::exchange(spineKey, itemId) == itemId) return;
   engine::Destroy(std::exchange(DisplayOneObj, {}));
   const engine::SceneObject* const source = engine::FindTemplate(fmt::format("Spine/{}", itemId));
   if (source) DisplayOneObj = &engine::Instantiate(*source, &content);
-}
-
-void BattlePassShopSpineItem::Init(const Goods& goods) {
-  BattlePassShopItemBase::Init(goods);
-  display.Show(goods->GetMainItem().ItemId, *spineAnimContent);
 }
 
 void SkinPackSpineItem::Init(const Goods& goods) {
@@ -98,11 +35,6 @@ void SkinPackSpineItem::Init(const Goods& goods) {
 
 void SkinPackSpineItem::OnButtonClick() {
   core::Open<ShopSkinPackDialog>(GoodsViewModelContext{{}, ViewModel, WindowRefreshTime});
-}
-
-void SkinShopItem::OnButtonClick() {
-  core::Bus().Publish(EventShopClose{});
-  core::Open<BoutiqueDialog>(BoutiqueCtx{});
 }
 
 }  // namespace racer::economy

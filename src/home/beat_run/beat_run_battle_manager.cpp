@@ -1,6 +1,5 @@
 #include "home/beat_run/beat_run_battle_manager.h"
 
-#include "athletes/model/soldier_run_base.h"
 #include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
@@ -13,6 +12,7 @@
 #include "home/beat_run/beat_run_screens.h"
 #include "home/beat_run/beat_view.h"
 #include "home/beat_run/player_controller.h"
+#include "roster/model/soldier_run_base.h"
 
 namespace racer::home {
 
@@ -26,7 +26,7 @@ void BeatRunBattleManager::OnCreated() {
   Bus().Subscribe<BeatRunStartRunEvent>(engine::Bind<&BeatRunBattleManager::GameStart>(this));
 }
 
-void BeatRunBattleManager::Init(athletes::SoldierRunBase& runner) {
+void BeatRunBattleManager::Init(roster::SoldierRunBase& runner) {
   player = &runner;
   auto& material = *engine::FindAsset<engine::Material>("BeatMaterial");
   auto& beat = *beatPrefab->GetComponent<BeatView>();

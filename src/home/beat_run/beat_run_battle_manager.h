@@ -6,10 +6,9 @@
 #include "engine/task/task.h"
 #include "home/beat_run/beat_generate_manager.h"
 
-namespace racer::athletes {
+namespace racer::roster {
 class SoldierRunBase;
-}
-
+}  // namespace racer::roster
 namespace racer::home {
 
 class BeatRunLightManager;
@@ -21,7 +20,7 @@ class BeatRunBattleManager : public engine::MonoSingleton<BeatRunBattleManager> 
   static constexpr int executionOrder =
       -1;  // judges what the runner has reached before he moves on
 
-  void Init(athletes::SoldierRunBase& runner);
+  void Init(roster::SoldierRunBase& runner);
 
   // Of a touched beat's group, in this order: the score goes by the combo before it.
   void UpdateScore(std::int32_t groupId);
@@ -50,7 +49,7 @@ class BeatRunBattleManager : public engine::MonoSingleton<BeatRunBattleManager> 
   engine::Ref<engine::SceneObject> ground;      // of the beats
   engine::Ref<engine::SceneObject> beatPrefab;  // a BeatView
 
-  engine::Ref<athletes::SoldierRunBase> player;
+  engine::Ref<roster::SoldierRunBase> player;
   std::unique_ptr<BeatGenerateManager> beatGenerateManager;
   std::unique_ptr<BeatRunLightManager> beatRunLightManager;
   BeatRunBattleData BattleData;

@@ -1,8 +1,5 @@
 #include "home/beat_run/beat_run_dialog.h"
 
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/model/soldier_run_base.h"
-#include "athletes/model/soldier_util.h"
 #include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/platform/vibration.h"
@@ -15,16 +12,19 @@
 #include "home/beat_run/beat_run_flow_manager.h"
 #include "home/games/count_down.h"
 #include "net/config/boot_config_manager.h"
+#include "roster/model/anim_hero_anim.h"
+#include "roster/model/soldier_run_base.h"
+#include "roster/model/soldier_util.h"
 
 namespace racer::home {
 
 RACER_COMPONENT(BeatRunScene);
 RACER_COMPONENT(BeatRunDialog);
 
-using athletes::FashionPartType;
 using engine::Bind;
 using engine::Tween;
 using engine::Vector3;
+using roster::FashionPartType;
 
 void BeatRunScene::OnCreated() {
   GameBaseScene::OnCreated();
@@ -32,17 +32,17 @@ void BeatRunScene::OnCreated() {
 }
 
 void BeatRunScene::CreateRunner() {
-  const athletes::BigAnimalData data{.ModelId = 802,
-                                     .SkinId = 8020832,
-                                     .FashionDict = {{FashionPartType::Hat, 3320},
-                                                     {FashionPartType::Glasses, 12920},
-                                                     {FashionPartType::Backpack, 23020}}};
-  athletes::SoldierUtil::CreateAnimal(
-      data, {}, animalContent.Get(), true, engine::LoadTicket(*this, runnerLoads),
-      [this](athletes::SoldierRunBase& model) { CreateInit(model); });
+  const roster::BigAnimalData data{.ModelId = 802,
+                                   .SkinId = 8020832,
+                                   .FashionDict = {{FashionPartType::Hat, 3320},
+                                                   {FashionPartType::Glasses, 12920},
+                                                   {FashionPartType::Backpack, 23020}}};
+  roster::SoldierUtil::CreateAnimal(data, {}, animalContent.Get(), true,
+                                    engine::LoadTicket(*this, runnerLoads),
+                                    [this](roster::SoldierRunBase& model) { CreateInit(model); });
 }
 
-void BeatRunScene::CreateInit(athletes::SoldierRunBase& model) {
+void BeatRunScene::CreateInit(roster::SoldierRunBase& model) {
   constexpr float Size = 2.2f;
   RunBase = &model;
   model.GetTransform().SetLocalRotation({1, 0, 0, 0});

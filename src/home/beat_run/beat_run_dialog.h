@@ -1,9 +1,9 @@
 #pragma once
 
-#include "athletes/model/game_base_scene.h"
 #include "core/dialog/dialog.h"
 #include "engine/tween/tween.h"
 #include "home/beat_run/beat_run_screens.h"
+#include "roster/model/game_base_scene.h"
 
 namespace racer::engine {
 class Text;
@@ -15,7 +15,7 @@ class CountDown;
 
 // The lane. The camera goes with the runner, but not from side to side; so do road, gates and
 // crowd, in steps of their own length.
-class BeatRunScene : public athletes::GameBaseScene {
+class BeatRunScene : public roster::GameBaseScene {
  public:
   // Always the same one, whatever athletes the player has.
   void CreateRunner();
@@ -23,7 +23,7 @@ class BeatRunScene : public athletes::GameBaseScene {
   void OnLateUpdate() override;
 
  private:
-  void CreateInit(athletes::SoldierRunBase& model);
+  void CreateInit(roster::SoldierRunBase& model);
   void FollowRun(const BeatRunStartRunEvent&) { cameraFollow = true; }
 
   engine::Vector3 posOffset{0, 12, -16}, rotOffset{18, 0, 0};  // of the camera

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "home/beat_run/beat_run_manager.h"
-#include "modes/shared/rank_control_panel.h"
+#include "ui/ranks/rank_control_panel.h"
 
 namespace racer::modes {
 class PlayerRankItem;
@@ -10,7 +10,7 @@ class PlayerRankItem;
 namespace racer::home {
 
 // The world ranking of the beat run, a tab of its menu, with the player's own row below it.
-class BeatRunWorldRankPanel : public modes::RankControlPanel<pb::RankUserInfo> {
+class BeatRunWorldRankPanel : public ui::RankControlPanel<pb::RankUserInfo> {
  public:
   // The tab was opened.
   void Init();

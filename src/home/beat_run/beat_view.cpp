@@ -1,6 +1,5 @@
 #include "home/beat_run/beat_view.h"
 
-#include "athletes/model/soldier_run_base.h"
 #include "core/platform/vibration.h"
 #include "engine/effects/particle_system.h"
 #include "engine/math/random.h"
@@ -9,6 +8,7 @@
 #include "home/beat_run/beat_run_audio_controller.h"
 #include "home/beat_run/beat_run_battle_manager.h"
 #include "home/beat_run/player_controller.h"
+#include "roster/model/soldier_run_base.h"
 
 namespace racer::home {
 

@@ -1,11 +1,11 @@
 #include "home/beat_run/player_controller.h"
 
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/model/soldier_run_base.h"
 #include "engine/input/input.h"
 #include "engine/loop/time.h"
 #include "home/beat_run/beat_run_audio_controller.h"
 #include "home/beat_run/beat_run_battle_manager.h"
+#include "roster/model/anim_hero_anim.h"
+#include "roster/model/soldier_run_base.h"
 
 namespace racer::home {
 
@@ -14,7 +14,7 @@ RACER_COMPONENT(PlayerController);
 using engine::Time;
 using engine::Vector3;
 
-void PlayerController::Setup(athletes::SoldierRunBase& runner) {
+void PlayerController::Setup(roster::SoldierRunBase& runner) {
   runBase = &runner;
   targetPosition = GetTransform().GetLocalPosition();
   moveSpeed = static_cast<float>(BeatRunConstant::BeatRunGameConfig.PlayerSpeed);

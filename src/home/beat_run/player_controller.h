@@ -2,17 +2,16 @@
 
 #include "engine/scene/transform.h"
 
-namespace racer::athletes {
+namespace racer::roster {
 class SoldierRunBase;
-}
-
+}  // namespace racer::roster
 namespace racer::home {
 
 // Moves the runner of the beat run: forward with the music, to the sides with the player's finger.
 // It is on him only while he runs.
 class PlayerController : public engine::Component {
  public:
-  void Setup(athletes::SoldierRunBase& runner);
+  void Setup(roster::SoldierRunBase& runner);
   // He has just touched a beat.
   void Hit();
   engine::Transform& GetHeadTop() const;
@@ -30,7 +29,7 @@ class PlayerController : public engine::Component {
   void Move();
   void Animate();
 
-  engine::Ref<athletes::SoldierRunBase> runBase;
+  engine::Ref<roster::SoldierRunBase> runBase;
   engine::Vector3 targetPosition{0};
   float moveSpeed = 0;
   bool isDragging = false;

@@ -3,7 +3,7 @@
 #include "core/services/context.h"
 #include "home/beat_run/beat_run_flow_manager.h"
 #include "home/beat_run/beat_run_manager.h"
-#include "progression/redirect/rd_data.h"
+#include "progression/activity/rd_data.h"
 
 namespace racer::home {
 

@@ -1,10 +1,10 @@
 #include "home/games/game_basketball_dialog.h"
 
-#include "athletes/model/soldier_run_base.h"
 #include "engine/effects/particle_system.h"
 #include "engine/input/input.h"
 #include "engine/loop/time.h"
 #include "home/games/hub_game_base_panel.h"
+#include "roster/model/soldier_run_base.h"
 
 namespace racer::home {
 

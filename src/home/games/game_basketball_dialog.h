@@ -13,7 +13,7 @@ namespace racer::home {
 class GameBasketballDialog;
 
 // The court: the hoop slides along the wall.
-class BasketballScene : public athletes::GameBaseScene {
+class BasketballScene : public roster::GameBaseScene {
  public:
   engine::Ref<engine::SceneObject> basketball;  // the board with its hoop
   engine::Ref<engine::ParticleSystem> effect;   // of a basket

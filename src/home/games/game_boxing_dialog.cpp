@@ -1,19 +1,19 @@
 #include "home/games/game_boxing_dialog.h"
 
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/model/soldier_run_base.h"
 #include "engine/effects/particle_system.h"
 #include "engine/loop/time.h"
 #include "home/games/hub_game_base_panel.h"
 #include "home/games/sand_bag.h"
+#include "roster/model/anim_hero_anim.h"
+#include "roster/model/soldier_run_base.h"
 
 namespace racer::home {
 
 RACER_COMPONENT(BoxingScene);
 RACER_COMPONENT(GameBoxingDialog);
 
-using athletes::AnimHeroAnim;
 using engine::Time;
+using roster::AnimHeroAnim;
 
 namespace {
 

@@ -12,7 +12,7 @@ class SandBag;
 class SandBagCollider;
 
 // The ring, with an athlete before the bag.
-class BoxingScene : public athletes::GameBaseScene {
+class BoxingScene : public roster::GameBaseScene {
  public:
   engine::Ref<SandBag> sandBag;
   engine::Ref<SandBagCollider> sandBagCollider;

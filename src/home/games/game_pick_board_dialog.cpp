@@ -1,12 +1,12 @@
 #include "home/games/game_pick_board_dialog.h"
 
-#include "athletes/model/soldier_run_base.h"
 #include "engine/effects/particle_system.h"
 #include "engine/loop/time.h"
 #include "engine/math/random.h"
 #include "engine/render/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "home/games/hub_game_base_panel.h"
+#include "roster/model/soldier_run_base.h"
 
 namespace racer::home {
 

@@ -10,7 +10,7 @@ class ParticleSystem;
 namespace racer::home {
 
 // The tower. Camera and background rise with the athlete.
-class PickBoardScene : public athletes::GameBaseScene {
+class PickBoardScene : public roster::GameBaseScene {
  public:
   engine::Ref<engine::SceneObject> board;  // stands there until the game begins
   engine::Ref<engine::Transform> sceneBg;

@@ -1,20 +1,20 @@
 #include "home/games/game_treadmill_dialog.h"
 
-#include "athletes/model/anim_hero_anim.h"
 #include "core/audio/audio_controller.h"
 #include "engine/animation/animator.h"
 #include "engine/effects/particle_system.h"
 #include "engine/math/random.h"
 #include "home/games/hub_game_base_panel.h"
+#include "roster/model/anim_hero_anim.h"
 
 namespace racer::home {
 
 RACER_COMPONENT(TreadmillScene);
 RACER_COMPONENT(GameTreadmillDialog);
 
-using athletes::AnimHeroAnim;
 using engine::Random;
 using engine::Tween;
+using roster::AnimHeroAnim;
 
 namespace {
 

@@ -9,7 +9,7 @@ class ParticleSystem;
 
 namespace racer::home {
 
-class TreadmillScene : public athletes::GameBaseScene {
+class TreadmillScene : public roster::GameBaseScene {
  public:
   engine::Ref<engine::Animator> treadmill;
 

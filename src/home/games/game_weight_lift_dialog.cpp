@@ -1,12 +1,12 @@
 #include "home/games/game_weight_lift_dialog.h"
 
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/model/soldier_run_base.h"
 #include "core/audio/audio_controller.h"
 #include "engine/effects/particle_system.h"
 #include "engine/loop/time.h"
 #include "engine/task/task.h"
 #include "home/games/hub_game_base_panel.h"
+#include "roster/model/anim_hero_anim.h"
+#include "roster/model/soldier_run_base.h"
 #include "ui/widgets/long_click_button.h"
 
 namespace racer::home {
@@ -14,9 +14,9 @@ namespace racer::home {
 RACER_COMPONENT(WeightLiftScene);
 RACER_COMPONENT(GameWeightLiftDialog);
 
-using athletes::AnimHeroAnim;
 using engine::Bind;
 using engine::Tween;
+using roster::AnimHeroAnim;
 
 void GameWeightLiftDialog::Show() {
   HubGameDialog::Show();

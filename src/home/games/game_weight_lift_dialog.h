@@ -11,7 +11,7 @@ class LongClickButton;
 
 namespace racer::home {
 
-class WeightLiftScene : public athletes::GameBaseScene {
+class WeightLiftScene : public roster::GameBaseScene {
  public:
   engine::Ref<engine::SceneObject> barbell;  // on the floor
 

@@ -11,7 +11,7 @@
 #include "home/games/game_result.h"
 #include "home/games/games_screens.h"
 #include "home/hub/hub_manager.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 
 namespace racer::home {
 
@@ -32,8 +32,8 @@ using core::AudioController;
 using core::Context;
 using engine::Localise;
 using engine::Tween;
-using progression::PageOpenEvent;
-using progression::PageOpenReport;
+using net::PageOpenEvent;
+using net::PageOpenReport;
 
 void HubGameBasePanel::Setup(std::int32_t athleteId, std::function<void()> close,
                              std::function<void()> start) {

@@ -1,11 +1,11 @@
 #include "home/games/hub_game_complete_dialog.h"
 
-#include "athletes/model/anim_hero_anim.h"
 #include "engine/data/localisation.h"
 #include "engine/render/camera.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
 #include "race/results/complete_panel.h"
+#include "roster/model/anim_hero_anim.h"
 
 namespace racer::home {
 
@@ -32,7 +32,7 @@ void HubGameCompleteDialog::Show() {
   completePanel->SetUp(std::move(vm));
   completeScene = engine::Instantiate(*scenePreb).GetComponent<HubGameCompleteScene>();
   completeScene->CreateAnimal(dialogContext.AthId, [this] {
-    completeScene->Animate(&athletes::AnimHeroAnim::FinishMatch);
+    completeScene->Animate(&roster::AnimHeroAnim::FinishMatch);
     anim = completeScene->PlayCameraAnim();
   });
   ShowScore();

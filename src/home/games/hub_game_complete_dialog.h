@@ -1,9 +1,9 @@
 #pragma once
 
-#include "athletes/model/game_base_scene.h"
 #include "core/dialog/dialog.h"
 #include "engine/tween/tween.h"
 #include "home/games/games_screens.h"
+#include "roster/model/game_base_scene.h"
 
 namespace racer::engine {
 class Text;
@@ -15,7 +15,7 @@ class CompletePanel;
 namespace racer::home {
 
 // Where the athlete enjoys what he has done; the camera comes closer.
-class HubGameCompleteScene : public athletes::GameBaseScene {
+class HubGameCompleteScene : public roster::GameBaseScene {
  public:
   core::SubSceneType GetSceneType() const override {
     return core::SubSceneType::HomeHubGameComplete;

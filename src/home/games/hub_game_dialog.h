@@ -1,9 +1,9 @@
 #pragma once
 
-#include "athletes/model/game_base_scene.h"
 #include "core/dialog/dialog.h"
 #include "engine/scene/copy.h"
 #include "home/games/games_screens.h"
+#include "roster/model/game_base_scene.h"
 
 namespace racer::home {
 
@@ -36,7 +36,7 @@ class HubGameDialog : public core::Dialog<GameAthlete> {
   engine::Ref<HubGameBasePanel> panel;
 
  private:
-  engine::Ref<athletes::GameBaseScene> stage;
+  engine::Ref<roster::GameBaseScene> stage;
 
   BOOST_DESCRIBE_CLASS(HubGameDialog, (Dialog<GameAthlete>), (), (panel), ())
 };

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "athletes/roster/athlete_info.h"
 #include "core/items/reward_data.h"
 #include "core/settings/game_config.h"
 #include "net/push/map_entries.h"
+#include "roster/athletes/athlete_info.h"
 
 namespace racer::home {
 
@@ -91,7 +91,7 @@ std::shared_ptr<HubDataGuest> HubDataUtil::ToHubDataGuest(const pb::HomeOtherLay
     guest->UnlockedInteract.insert(id);
   }
   for (const auto& [id, entry] : UniqueEntries(message.athleteinfomap())) {
-    guest->AthleteInfoDict[id] = athletes::AthleteInfoExt::ToAthlete(entry->value());
+    guest->AthleteInfoDict[id] = roster::AthleteInfoExt::ToAthlete(entry->value());
   }
   return guest;
 }

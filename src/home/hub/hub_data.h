@@ -7,10 +7,9 @@
 #include "engine/math/math.h"
 #include "net/ws/pb.h"
 
-namespace racer::athletes {
+namespace racer::roster {
 struct AthleteInfo;
-}
-
+}  // namespace racer::roster
 namespace racer::home {
 
 enum class HubModeType { None = 0, UserMode = 1, GuestMode = 2 };  // the player's own home, or not
@@ -72,15 +71,13 @@ struct HubDataGuest : HubData {
   pb::UserInfo UserInfo;
   bool PraiseState = false;  // the visitor likes it
   engine::OrderedSet<std::int32_t> UnlockedInteract;
-  engine::OrderedMap<std::int32_t, std::shared_ptr<athletes::AthleteInfo>> AthleteInfoDict;
+  engine::OrderedMap<std::int32_t, std::shared_ptr<roster::AthleteInfo>> AthleteInfoDict;
 };
 
 // The room shows this home from now on.
 struct EventHubReload {
   std::shared_ptr<home::HubData> HubData;
 };
-// The player looks at his room again: furniture that was unlocked meanwhile may appear.
-struct EventHubNewElement {};
 struct EventHubLight {
   bool DarkMode = false;
 };

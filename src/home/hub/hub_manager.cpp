@@ -1,6 +1,5 @@
 #include "home/hub/hub_manager.h"
 
-#include "athletes/roster/athlete.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/loading/transitions.h"
@@ -10,6 +9,7 @@
 #include "home/visits/visits_screens.h"
 #include "net/push/map_entries.h"
 #include "net/ws/ws_client.h"
+#include "roster/athletes/athlete.h"
 
 namespace racer::home {
 
@@ -56,6 +56,7 @@ void HubMsgHandler::GameStageChange(const pb::ItemChangeResp& message) {
 
 void HubManager::Init() {
   ManagerOf::Init();
+  core::Bus().Subscribe(Bind<&HubManager::OnVisitHome>(this));
   HubSceneRecordUtil::LoadLocalData(*HubData);
 }
 
@@ -65,7 +66,7 @@ void HubManager::SaveAthlete(const engine::OrderedSet<std::int32_t>& athIdSet) {
   WsClient::Instance().SendEvent(WsClientEvents::HubSaveAthlete, request);
   HubSceneRecordUtil::SetAthLayoutData(*HubData, athIdSet);
   HubSceneRecordUtil::SaveLocalAthlete(*HubData);
-  core::Context::Services<athletes::Athlete>().SetOnDuty(athletes::AthleteDuty::Home, athIdSet);
+  core::Context::Services<roster::Athlete>().SetOnDuty(roster::AthleteDuty::Home, athIdSet);
   core::Bus().Publish(EventHubReload{HubData});
 }
 

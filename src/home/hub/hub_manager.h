@@ -7,6 +7,7 @@
 #include "net/config/deferred.h"
 #include "net/push/awaited_answer.h"
 #include "net/push/routes.h"
+#include "ui/home/home_events.h"
 
 namespace racer::home {
 
@@ -67,6 +68,8 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   void OtherLayoutResp(const pb::HomeOtherLayout& message);
   void MiniGameRecordSync(const pb::HomeGameRecordSync& message);
   void StrangerListResp(const pb::HomeStrangerList& message);
+
+  void OnVisitHome(const ui::EventVisitHome& event) { LoadOtherLayout(event.UserId); }
 
   net::AwaitedAnswer visit;
 };

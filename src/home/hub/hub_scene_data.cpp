@@ -1,11 +1,11 @@
 #include "home/hub/hub_scene_data.h"
 
-#include "athletes/roster/athlete.h"
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
-#include "economy/resources/res_display_handler.h"
 #include "home/hub/hub_manager.h"
 #include "progression/unlock/unlock_check.h"
+#include "roster/athletes/athlete.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::home {
 
@@ -13,11 +13,11 @@ using core::Context;
 
 bool HubSceneDataFetcher::AthleteValid(std::int32_t athId) const {
   const auto info = GetAthleteInfo(athId);
-  return info && economy::ResDisplayHandler::Supports3D(info->BasicInfo.ModelId);
+  return info && ui::ResDisplayHandler::Supports3D(info->BasicInfo.ModelId);
 }
 
-std::vector<std::shared_ptr<athletes::AthleteInfo>> HubSceneDataFetcher::GetAllAthleteInfo() const {
-  std::vector<std::shared_ptr<athletes::AthleteInfo>> all;
+std::vector<std::shared_ptr<roster::AthleteInfo>> HubSceneDataFetcher::GetAllAthleteInfo() const {
+  std::vector<std::shared_ptr<roster::AthleteInfo>> all;
   for (const std::int32_t id : HubData->AthleteLayout) {
     if (auto info = GetAthleteInfo(id)) all.push_back(std::move(info));
   }
@@ -41,16 +41,16 @@ void HubSceneDataFetcher::ClearInvalidData() {
   }
 }
 
-std::shared_ptr<athletes::AthleteInfo> HubSceneDataFetcherUser::GetAthleteInfo(
+std::shared_ptr<roster::AthleteInfo> HubSceneDataFetcherUser::GetAthleteInfo(
     std::int32_t athId) const {
-  return Context::Services<athletes::Athlete>().Find(athId);
+  return Context::Services<roster::Athlete>().Find(athId);
 }
 
 bool HubSceneDataFetcherUser::InteractUnlocked(std::int32_t interactId) const {
   return progression::UnlockCheck::ModelUnlock(static_cast<net::ModuleType>(interactId));
 }
 
-std::shared_ptr<athletes::AthleteInfo> HubSceneDataFetcherGuest::GetAthleteInfo(
+std::shared_ptr<roster::AthleteInfo> HubSceneDataFetcherGuest::GetAthleteInfo(
     std::int32_t athId) const {
   if (!HubDataGuest) return nullptr;
   const auto found = HubDataGuest->AthleteInfoDict.find(athId);

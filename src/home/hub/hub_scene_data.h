@@ -16,12 +16,12 @@ class HubSceneDataFetcher {
   const std::shared_ptr<home::HubData> HubData;
 
   // Null when the home's owner has no such athlete.
-  virtual std::shared_ptr<athletes::AthleteInfo> GetAthleteInfo(std::int32_t athId) const = 0;
+  virtual std::shared_ptr<roster::AthleteInfo> GetAthleteInfo(std::int32_t athId) const = 0;
   virtual bool InteractUnlocked(std::int32_t interactId) const = 0;
 
   // It can be shown.
   bool AthleteValid(std::int32_t athId) const;
-  std::vector<std::shared_ptr<athletes::AthleteInfo>> GetAllAthleteInfo() const;
+  std::vector<std::shared_ptr<roster::AthleteInfo>> GetAllAthleteInfo() const;
   std::int32_t GetRandomAthlete() const;  // 0 when nobody lives there
   // Forgets who cannot be shown, and what they played on; the server is not told.
   void ClearInvalidData();
@@ -31,7 +31,7 @@ class HubSceneDataFetcher {
 class HubSceneDataFetcherUser : public HubSceneDataFetcher {
  public:
   using HubSceneDataFetcher::HubSceneDataFetcher;
-  std::shared_ptr<athletes::AthleteInfo> GetAthleteInfo(std::int32_t athId) const override;
+  std::shared_ptr<roster::AthleteInfo> GetAthleteInfo(std::int32_t athId) const override;
   bool InteractUnlocked(std::int32_t interactId) const override;
 };
 
@@ -41,7 +41,7 @@ class HubSceneDataFetcherGuest : public HubSceneDataFetcher {
   explicit HubSceneDataFetcherGuest(const std::shared_ptr<home::HubData>& hubData)
       : HubSceneDataFetcher(hubData),
         HubDataGuest(std::dynamic_pointer_cast<home::HubDataGuest>(hubData)) {}
-  std::shared_ptr<athletes::AthleteInfo> GetAthleteInfo(std::int32_t athId) const override;
+  std::shared_ptr<roster::AthleteInfo> GetAthleteInfo(std::int32_t athId) const override;
   bool InteractUnlocked(std::int32_t interactId) const override;
 
  private:

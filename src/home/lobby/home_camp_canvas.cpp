@@ -1,13 +1,12 @@
 #include "home/lobby/home_camp_canvas.h"
 
-#include "athletes/roster/athlete.h"
 #include "core/audio/audio_controller.h"
 #include "core/dialog/dialog.h"
+#include "core/events/advertise_show_next.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/loading/transitions.h"
 #include "core/services/context.h"
-#include "economy/player/player_level_updater.h"
 #include "economy/resources/res_anim_handler.h"
 #include "home/hub/hub_screens.h"
 #include "home/lobby/home_camp_panels.h"
@@ -15,11 +14,12 @@
 #include "home/lobby/home_tab_controller.h"
 #include "modes/pvp/pvp_manager.h"
 #include "progression/advert/advertise_mgr.h"
-#include "progression/advert/advertise_show_next.h"
 #include "progression/guide/guide_manager.h"
+#include "progression/player/player_level_updater.h"
 #include "progression/tasks/tasks_screens.h"
 #include "progression/unlock/main_game.h"
 #include "race/flow/game_flow_manager.h"
+#include "roster/athletes/athlete.h"
 #include "social/base/social_controller.h"
 #include "social/mail/mail_screens.h"
 #include "social/team/team_handler.h"
@@ -42,7 +42,7 @@ void HomeCampCanvas::OnCreated() {
 }
 
 void HomeCampCanvas::OnFirstFrame() {
-  Context::Services<athletes::Athlete>().CheckAthleteListRedDot();
+  Context::Services<roster::Athlete>().CheckAthleteListRedDot();
   homeCampModulePanel->SetUp(
       [this](ModuleType type, bool animated) { ModuleClick(type, animated); });
   homeTab->Init();
@@ -137,19 +137,20 @@ void HomeCampCanvas::ExpiredPopup() {
 }
 
 void HomeCampCanvas::ModuleClick(ModuleType type, bool animated) {
-  std::shared_ptr<MainPanelData> data;
-  if (type == ModuleType::Shop) data = std::make_shared<ShopDialogCtx>();
+  std::shared_ptr<ui::MainPanelData> data;
+  if (type == ModuleType::Shop) data = std::make_shared<ui::ShopDialogCtx>();
   homeTab->ShowPanel(type, animated, std::move(data));
 }
 
-void HomeCampCanvas::ModuleShowImmediately(ModuleType type, std::shared_ptr<MainPanelData> data) {
+void HomeCampCanvas::ModuleShowImmediately(ModuleType type,
+                                           std::shared_ptr<ui::MainPanelData> data) {
   core::Dialog<>::CloseAllDialogs();
   FollowDialogs();
   homeTab->ShowPanel(type, false, std::move(data));
 }
 
 void HomeCampCanvas::ShopScrollToOrOpen(std::int32_t tabId) {
-  auto data = std::make_shared<ShopDialogCtx>();
+  auto data = std::make_shared<ui::ShopDialogCtx>();
   data->TabId = tabId;
   const bool isThere = homeTab->IsShow(ModuleType::Shop);
   ModuleShowImmediately(ModuleType::Shop, std::move(data));

@@ -3,15 +3,14 @@
 #include <vector>
 
 #include "engine/scene/scene_object.h"
-#include "home/lobby/home_ui.h"
+#include "ui/home/home_ui.h"
 
-namespace racer::economy {
-class PlayerLevelUpdater;
-}
-namespace racer::progression {
+namespace racer::core {
 struct AdvertiseShowNext;
-}
-
+}  // namespace racer::core
+namespace racer::progression {
+class PlayerLevelUpdater;
+}  // namespace racer::progression
 namespace racer::home {
 
 class HomeCampModulePanel;
@@ -20,10 +19,11 @@ class HomeLayoutControl;
 class HomeTabController;
 
 // The lobby: what stands over the living room, and the tabs beside it.
-class HomeCampCanvas : public engine::Component, public HomeUI {
+class HomeCampCanvas : public engine::Component, public ui::HomeUI {
  public:
   bool OnShowing() const override;
-  void ModuleShowImmediately(net::ModuleType type, std::shared_ptr<MainPanelData> data) override;
+  void ModuleShowImmediately(net::ModuleType type,
+                             std::shared_ptr<ui::MainPanelData> data) override;
   void ShopScrollToOrOpen(std::int32_t tabId) override;
   void ShowAnim() override;
 
@@ -50,12 +50,12 @@ class HomeCampCanvas : public engine::Component, public HomeUI {
   void TriggerHomeGuide();
   void ShowInvitation();
   void ExpiredPopup();
-  void OnNews(const progression::AdvertiseShowNext&) { hasNews = true; }
+  void OnNews(const core::AdvertiseShowNext&) { hasNews = true; }
 
   engine::Ref<engine::SceneObject> uIContent;
   engine::Ref<HomeCampRedDotPanel> homeCampRedDotPanel;
   engine::Ref<HomeCampModulePanel> homeCampModulePanel;
-  engine::Ref<economy::PlayerLevelUpdater> levelUpdater;
+  engine::Ref<progression::PlayerLevelUpdater> levelUpdater;
   std::vector<engine::Ref<HomeLayoutControl>> homeLayoutControls;
   engine::Ref<HomeTabController> homeTab;
   bool isBackFromRace = false;

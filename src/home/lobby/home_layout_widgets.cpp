@@ -1,10 +1,10 @@
 #include "home/lobby/home_layout_widgets.h"
 
+#include "athletes/boutique/boutique_mgr.h"
+#include "athletes/boutique/boutique_screens.h"
 #include "athletes/capture/capture_by_random.h"
 #include "athletes/capture/capture_screens.h"
 #include "core/events/event_bus.h"
-#include "economy/boutique/boutique_mgr.h"
-#include "economy/boutique/boutique_screens.h"
 #include "modes/pvp/pvp_screens.h"
 #include "progression/unlock/unlock_check.h"
 
@@ -34,20 +34,22 @@ void HomeLayoutStyle::OnCreated() {
 
 void HomeLayoutStyle::Refresh() {
   HomeLayoutCommon::Refresh();
-  redDot->SetActive(economy::BoutiqueMgr::CouldCost());
+  redDot->SetActive(athletes::BoutiqueMgr::CouldCost());
 }
 
-void HomeLayoutStyle::OnBtnClick() { core::Open<economy::BoutiqueDialog>(economy::BoutiqueCtx{}); }
+void HomeLayoutStyle::OnBtnClick() {
+  core::Open<athletes::BoutiqueDialog>(athletes::BoutiqueCtx{});
+}
 
 void HomeLayoutRank::OnBtnClick() { core::Open<modes::PvpRankTabsDialog>(); }
 
 void HomeLayoutControl::Setup() {
-  for (auto* item : GetComponentsInChildren<HomeLayoutBase>()) item->Setup();
+  for (auto* item : GetComponentsInChildren<ui::HomeLayoutBase>()) item->Setup();
 }
 
 // What stands further out may bring the rest to light.
 void HomeLayoutControl::Refresh() {
-  for (auto* item : GetComponentsInChildren<HomeLayoutBase>(true)) {
+  for (auto* item : GetComponentsInChildren<ui::HomeLayoutBase>(true)) {
     if (dynamic_cast<Component&>(*item).IsActiveAndEnabled()) item->Refresh();
   }
 }

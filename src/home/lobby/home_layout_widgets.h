@@ -2,13 +2,13 @@
 
 #include "economy/resources/currency_manager.h"
 #include "engine/scene/scene_object.h"
-#include "home/panels/home_layout.h"
 #include "net/config/player_records.h"
+#include "ui/home/home_layout.h"
 
 namespace racer::home {
 
 // A tile at the side of the lobby that leads to a feature. Its body appears when the feature opens.
-class HomeLayoutCommon : public engine::Component, public HomeLayoutBase {
+class HomeLayoutCommon : public engine::Component, public ui::HomeLayoutBase {
  public:
   void Refresh() override;
   virtual void OnBtnClick() {}

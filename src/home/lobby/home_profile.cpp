@@ -1,8 +1,8 @@
 #include "home/lobby/home_profile.h"
 
 #include "core/events/event_bus.h"
-#include "economy/player/player_head.h"
 #include "engine/text/text.h"
+#include "progression/player/player_head.h"
 #include "social/user/user_db.h"
 
 namespace racer::home {

@@ -2,9 +2,9 @@
 
 #include "engine/scene/scene_object.h"
 
-namespace racer::economy {
+namespace racer::progression {
 class PlayerHead;
-}
+}  // namespace racer::progression
 namespace racer::engine {
 class Text;
 }
@@ -24,7 +24,7 @@ class HomeProfile : public engine::Component {
   void OnUserInfoUpdate(const social::EventUserInfoUpdate&) { ShowPlayer(); }
 
   engine::Ref<engine::Text> nameTxt;
-  engine::Ref<economy::PlayerHead> playerHead;
+  engine::Ref<progression::PlayerHead> playerHead;
 
   BOOST_DESCRIBE_CLASS(HomeProfile, (Component), (), (), (nameTxt, playerHead))
 };

@@ -10,6 +10,7 @@ namespace racer::home {
 
 using engine::Tween;
 using net::ModuleType;
+using ui::HomePanelBase;
 
 RACER_COMPONENT(HomeTabController);
 
@@ -65,7 +66,7 @@ HomePanelBase* HomeTabController::CreatePanel(int index) {
 }
 
 void HomeTabController::ShowPanel(ModuleType module, bool isAnim,
-                                  std::shared_ptr<MainPanelData> data) {
+                                  std::shared_ptr<ui::MainPanelData> data) {
   panelMoveSeq.Kill(true);
   if (module == currentModuleType) return;
   HomePanelBase* const panel = GetPanel(module);

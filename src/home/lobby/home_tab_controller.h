@@ -6,7 +6,7 @@
 
 #include "engine/base/ordered_map.h"
 #include "home/lobby/nav_bar.h"
-#include "home/panels/home_panel.h"
+#include "ui/home/home_panel.h"
 
 namespace racer::home {
 
@@ -16,14 +16,14 @@ class HomeTabController : public engine::Component {
  public:
   void Init();
   // Nothing happens when it is the open one. One whose screen does not exist is announced.
-  void ShowPanel(net::ModuleType module, bool isAnim, std::shared_ptr<MainPanelData> data);
+  void ShowPanel(net::ModuleType module, bool isAnim, std::shared_ptr<ui::MainPanelData> data);
   // The bar and the open panel come in again.
   void AnimShowBar();
   // The bar alone.
   void ChangeBar(net::ModuleType module, bool isAnim) { navBar->ChangeModule(module, isAnim); }
   bool IsShow(net::ModuleType module) const { return module == currentModuleType; }
   // Null when there is no such screen.
-  HomePanelBase* GetPanel(net::ModuleType module);
+  ui::HomePanelBase* GetPanel(net::ModuleType module);
 
   // The place from the left.
   static int GetIndex(net::ModuleType module);
@@ -31,14 +31,14 @@ class HomeTabController : public engine::Component {
   static net::ModuleType FindModule(std::string_view panelName);
 
  private:
-  HomePanelBase* CreatePanel(int index);
-  void Jump(HomePanelBase& panel, HomePanelBase* last);
-  void Slide(HomePanelBase& panel, HomePanelBase* last, bool isFromRight);
+  ui::HomePanelBase* CreatePanel(int index);
+  void Jump(ui::HomePanelBase& panel, ui::HomePanelBase* last);
+  void Slide(ui::HomePanelBase& panel, ui::HomePanelBase* last, bool isFromRight);
 
   engine::Ref<NavBar> navBar;
   std::vector<engine::Ref<engine::SceneObject>> panelRoots;
-  engine::Ref<HomePanelBase> mainPanel;
-  engine::OrderedMap<net::ModuleType, engine::Ref<HomePanelBase>> panelDic;
+  engine::Ref<ui::HomePanelBase> mainPanel;
+  engine::OrderedMap<net::ModuleType, engine::Ref<ui::HomePanelBase>> panelDic;
   net::ModuleType currentModuleType = net::ModuleType::None;
   engine::Tween panelMoveSeq;
 

@@ -3,8 +3,8 @@
 #include <string_view>
 #include <vector>
 
-#include "athletes/model/big_animal_data.h"
 #include "engine/base/singleton.h"
+#include "roster/model/big_animal_data.h"
 
 namespace racer::home {
 
@@ -24,12 +24,12 @@ struct TrainState {
   int MoodLevelChangeNum = 0, HpChangeNum = 0, TrainMethodOverHpAdd = 0;
   int TestRunStyleNum = 0, TestMapId = 0, TestTemperatureValue = 0, TestTemperatureType = 0;
   int TrainMethodReduceDifficulty = 0;
-  athletes::BigAnimalData BigAnimalData;
+  roster::BigAnimalData BigAnimalData;
   // By TrainMethodType.
   Map<int> TrainMethodFailRate, TrainMethodLv;
   Map<std::vector<int>> TrainMethodAccompanyingCoach{{1, {}}, {2, {}}, {3, {}}, {4, {}}};
   Map<int> CoachAccompanyingCount;  // by coach
-  // What each stat gains, by athletes::AthleteAttrType.
+  // What each stat gains, by roster::AthleteAttrType.
   Map<int> TrainMethodOverAttAdd, TrainMethodOverCoachAccompanyAttAdd, TrainStartSupplyAttAdd;
 };
 

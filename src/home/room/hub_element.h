@@ -5,8 +5,8 @@
 #include "engine/data/authored_event.h"
 #include "engine/tween/tween.h"
 #include "home/hub/hub_data.h"
-#include "home/room/hub_interact.h"
 #include "home/room/hub_parts.h"
+#include "ui/home/hub_interact.h"
 
 namespace racer::home {
 
@@ -28,7 +28,7 @@ class HubInteractPlayData {
 };
 
 // A piece of furniture. Its `content` is what taps and drags move.
-class HubElement : public engine::Component, public IHubInteract {
+class HubElement : public engine::Component, public ui::IHubInteract {
  public:
   HubElementType GetElementType() const { return elementType; }
   std::int32_t GetElementId() const { return HubDataUtil::ToElementId(elementType); }
@@ -58,7 +58,7 @@ class HubElementStatic : public HubElement {
 };
 
 // Furniture that the player carries about.
-class HubElementDraggable : public HubElement, public IHubInteractDrag {
+class HubElementDraggable : public HubElement, public ui::IHubInteractDrag {
  public:
   void EnterSelect() override;
   void ExitSelect() override;
@@ -104,7 +104,7 @@ class HubInteractGacha : public HubElementStatic {
 };
 
 // A wall: taps end there.
-class HubInteractObstacle : public engine::Component, public IHubInteract {
+class HubInteractObstacle : public engine::Component, public ui::IHubInteract {
  public:
   void OnClickInteract() override {}
 
@@ -113,7 +113,7 @@ class HubInteractObstacle : public engine::Component, public IHubInteract {
 };
 
 // A sign over a piece of furniture. Tapping it is tapping the furniture.
-class HubInteractTip3D : public engine::Component, public IHubInteractSub {
+class HubInteractTip3D : public engine::Component, public ui::IHubInteractSub {
  public:
   // Nothing changes in homes where it has no business.
   void SetActive(bool active);

@@ -1,25 +1,25 @@
 #include "home/room/hub_interact_athlete.h"
 
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/model/dress_up_handler.h"
-#include "athletes/model/soldier_run_base.h"
-#include "athletes/model/soldier_util.h"
-#include "athletes/roster/athlete_info.h"
 #include "engine/navigation/walk_agent.h"
 #include "engine/scene/copy.h"
 #include "home/room/mono_anim.h"
+#include "roster/athletes/athlete_info.h"
+#include "roster/model/anim_hero_anim.h"
+#include "roster/model/dress_up_handler.h"
+#include "roster/model/soldier_run_base.h"
+#include "roster/model/soldier_util.h"
 
 namespace racer::home {
 
-using athletes::SoldierRunBase;
+using roster::SoldierRunBase;
 using State = HubAthleteAIState;
 
 RACER_COMPONENT(HubInteractAthlete);
 
-void HubInteractAthlete::Init(const athletes::AthleteInfo& athInfo) {
+void HubInteractAthlete::Init(const roster::AthleteInfo& athInfo) {
   AIData.AthleteId = athInfo.Id;
   SetNavMeshAgent(false, false);
-  athletes::SoldierUtil::CreateAnimal(
+  roster::SoldierUtil::CreateAnimal(
       athInfo, engine::Vector3(0), content.Get(), engine::LoadTicket(*this, loads),
       [this](SoldierRunBase& model) {
         RunBase = &model;
@@ -29,7 +29,7 @@ void HubInteractAthlete::Init(const athletes::AthleteInfo& athInfo) {
       });
 }
 
-void HubInteractAthlete::UpdateAnimal(const athletes::AthleteInfo& athInfo) {
+void HubInteractAthlete::UpdateAnimal(const roster::AthleteInfo& athInfo) {
   if (!RunBase) return;
   RunBase->BigAnimalData.SkinId = athInfo.SkinId;
   RunBase->BigAnimalData.FashionDict = athInfo.GetFashionDict();
@@ -89,7 +89,7 @@ void HubInteractAthlete::CheckAIStateChange() {
 }
 
 void HubInteractAthlete::ApplyState() {
-  athletes::AnimHeroAnim& anim = *RunBase->anim;
+  roster::AnimHeroAnim& anim = *RunBase->anim;
   switch (LocalAIState) {
     case State::None:
       return;

@@ -6,9 +6,9 @@
 #include "home/room/hub_athlete_ai.h"
 #include "home/room/hub_element.h"
 
-namespace racer::athletes {
+namespace racer::roster {
 class SoldierRunBase;
-}
+}  // namespace racer::roster
 namespace racer::engine {
 class WalkAgent;
 }
@@ -16,14 +16,16 @@ class WalkAgent;
 namespace racer::home {
 
 // An athlete in the living room: its model, and how it follows what it has in mind.
-class HubInteractAthlete : public engine::Component, public IHubInteract, public IHubInteractDrag {
+class HubInteractAthlete : public engine::Component,
+                           public ui::IHubInteract,
+                           public ui::IHubInteractDrag {
  public:
   HubAthleteAIData AIData;
   HubInteractPlayData PlayData;  // of the furniture on which it plays
 
-  void Init(const athletes::AthleteInfo& athInfo);
+  void Init(const roster::AthleteInfo& athInfo);
   // It has got other clothes.
-  void UpdateAnimal(const athletes::AthleteInfo& athInfo);
+  void UpdateAnimal(const roster::AthleteInfo& athInfo);
   // Once the model is there.
   void CallOnCreateComplete(std::function<void()> action);
   void OnFrame();
@@ -32,7 +34,7 @@ class HubInteractAthlete : public engine::Component, public IHubInteract, public
   void ClearInteractPlay();
 
   engine::Transform& GetContent() const { return content->GetTransform(); }
-  athletes::SoldierRunBase& GetRunBase() const { return *RunBase; }
+  roster::SoldierRunBase& GetRunBase() const { return *RunBase; }
   // Something that it has while it plays.
   engine::SceneObject& SetExObj(const engine::SceneObject& source, engine::SceneObject& parent);
 
@@ -62,7 +64,7 @@ class HubInteractAthlete : public engine::Component, public IHubInteract, public
   engine::Ref<engine::SceneObject> content;
   engine::Ref<engine::WalkAgent> agent;
   engine::Ref<MonoSelection> selectedMark;
-  engine::Ref<athletes::SoldierRunBase> RunBase;
+  engine::Ref<roster::SoldierRunBase> RunBase;
   HubAthleteAIState LocalAIState = HubAthleteAIState::None;
   std::vector<std::function<void()>> onCreateComplete;
   std::vector<engine::Ref<engine::SceneObject>> InteractExObjs;

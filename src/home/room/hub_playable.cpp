@@ -1,12 +1,12 @@
 #include "home/room/hub_playable.h"
 
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/model/soldier_run_base.h"
 #include "core/kits/dizoz_ivi.h"
 #include "engine/animation/animator.h"
 #include "engine/math/random.h"
 #include "home/room/hub_interact_athlete.h"
 #include "home/room/mono_anim.h"
+#include "roster/model/anim_hero_anim.h"
+#include "roster/model/soldier_run_base.h"
 
 namespace racer::home {
 
@@ -36,7 +36,7 @@ void HubElementPlayable::Animate(std::string_view state) {
 
 namespace {
 
-athletes::AnimHeroAnim& GetAnim(Athlete& athlete) { return *athlete.GetRunBase().anim; }
+roster::AnimHeroAnim& GetAnim(Athlete& athlete) { return *athlete.GetRunBase().anim; }
 
 // Of the model itself, without the glide of what holds it.
 engine::Transform& GetModel(Athlete& athlete) { return athlete.GetRunBase().GetTransform(); }

@@ -14,6 +14,7 @@ namespace racer::home {
 using engine::Input;
 using engine::SceneObject;
 using engine::Vector3;
+using ui::IHubInteractDrag;
 
 RACER_COMPONENT(HubSceneInteract);
 
@@ -108,7 +109,7 @@ void HubSceneInteract::Release() {
 void HubSceneInteract::OnSelected() {
   const auto* const element = Data->Interact.As<HubElement>();
   if (element && HubSceneInteractPlay::IsPlaying(*Data, *element)) return;
-  auto* const next = Data->Interact.As<IHubInteractSelect>();
+  auto* const next = Data->Interact.As<ui::IHubInteractSelect>();
   HubSceneSelectedData& selected = Data->Selected;
   if (selected.InteractSelect == next) {
     ++selected.SelectedTimes;
@@ -122,9 +123,9 @@ void HubSceneInteract::OnSelected() {
 
 // What can be chosen answers from the second tap on, all else at once.
 void HubSceneInteract::OnClick() {
-  auto* const interact = Data->Interact.As<IHubInteract>();
+  auto* const interact = Data->Interact.As<ui::IHubInteract>();
   if (!interact) return;
-  const auto* const select = Data->Interact.As<IHubInteractSelect>();
+  const auto* const select = Data->Interact.As<ui::IHubInteractSelect>();
   const bool isChosen = Data->Selected.SelectedTimes > 1 && Data->Selected.InteractSelect == select;
   if (select && !isChosen) return;
   interact->OnClickInteract();
@@ -205,7 +206,7 @@ SceneObject* HubSceneInteract::GetNearestHitObject() const {
   const engine::Ray ray = Data->SceneCamera->ScreenToRay(Input::GetPosition());
   if (!engine::Raycast(ray, hit, engine::Unlimited, HubLayers::Interact)) return nullptr;
   SceneObject& object = hit.collider->GetObject();
-  if (!object.GetComponent<IHubInteractSub>()) return &object;
+  if (!object.GetComponent<ui::IHubInteractSub>()) return &object;
   const auto* const element = object.GetComponentInParent<HubElement>();
   return element ? &element->GetObject() : nullptr;
 }

@@ -13,7 +13,7 @@ namespace {
 constexpr int LampOn = 1;
 
 void OpenLocker(const HubSceneShareData& shareData) {
-  auto living = std::make_shared<std::vector<std::shared_ptr<athletes::AthleteInfo>>>(
+  auto living = std::make_shared<std::vector<std::shared_ptr<roster::AthleteInfo>>>(
       shareData.DataFetcher->GetAllAthleteInfo());
   if (living->empty()) return;
   athletes::AthleteDetailDialogCtx context;
@@ -86,7 +86,7 @@ void HubSceneInteractCustom::HandleCustomInteract(HubSceneShareData& shareData) 
   }
   const auto* const element = shareData.Interact.As<HubElement>();
   if (!element || !isAtHome) return;
-  if (auto* control = element->GetComponentInChildren<IHubControl>()) return control->OnClick();
+  if (auto* control = element->GetComponentInChildren<ui::IHubControl>()) return control->OnClick();
   if (const UserClick click = FindUserClick(element->GetElementType())) click(shareData);
 }
 

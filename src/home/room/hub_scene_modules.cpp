@@ -1,11 +1,11 @@
 #include "home/room/hub_scene_modules.h"
 
-#include "athletes/roster/athlete_info.h"
 #include "core/events/event_bus.h"
 #include "engine/loop/time.h"
 #include "engine/navigation/walk_surface.h"
 #include "engine/render/light.h"
 #include "engine/scene/copy.h"
+#include "roster/athletes/athlete_info.h"
 
 namespace racer::home {
 
@@ -66,7 +66,7 @@ void HubSceneAthlete::RefreshAthletes() {
   }
 }
 
-HubInteractAthlete& HubSceneAthlete::CreateAthlete(const athletes::AthleteInfo& info) {
+HubInteractAthlete& HubSceneAthlete::CreateAthlete(const roster::AthleteInfo& info) {
   const engine::Vector3 place = HubAthleteAI::GetRandomPointOnSpace(*Data->FirstRoomArea);
   HubInteractAthlete& athlete = engine::Instantiate(*interactAthPre, athleteRoot.Get());
   athlete.Init(info);

@@ -61,7 +61,7 @@ class HubSceneAthlete : public HubSceneModuleBase {
 
  private:
   void RefreshAthletes();
-  HubInteractAthlete& CreateAthlete(const athletes::AthleteInfo& info);
+  HubInteractAthlete& CreateAthlete(const roster::AthleteInfo& info);
 
   engine::Ref<HubInteractAthlete> interactAthPre;  // a template
   engine::Ref<engine::SceneObject> athleteRoot;

@@ -6,6 +6,9 @@
 #include "engine/tween/tween.h"
 #include "home/hub/hub_scene_data.h"
 
+namespace racer::ui {
+class IHubInteractSelect;
+}  // namespace racer::ui
 namespace racer::engine {
 class Camera;
 }
@@ -14,7 +17,6 @@ namespace racer::home {
 
 class HubElement;
 class HubInteractAthlete;
-class IHubInteractSelect;
 class MonoSpaceArea;
 
 // What the finger is on.
@@ -32,7 +34,7 @@ struct HubSceneInteractData {
 
 struct HubSceneSelectedData {
   int SelectedTimes = 0;  // taps in a row on the same thing
-  engine::Ref<IHubInteractSelect> InteractSelect;
+  engine::Ref<ui::IHubInteractSelect> InteractSelect;
 };
 
 // What the parts of the living room know together.

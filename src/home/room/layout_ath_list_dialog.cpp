@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "athletes/roster/athlete.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/services/context.h"
 #include "core/settings/player_prefs.h"
@@ -12,14 +11,15 @@
 #include "engine/ui/shape.h"
 #include "engine/widgets/list_view.h"
 #include "home/hub/hub_manager.h"
+#include "roster/athletes/athlete.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::home {
 
-using athletes::AthleteSortType;
-using athletes::AthleteUtils;
 using core::Context;
 using engine::Localise;
+using roster::AthleteSortType;
+using roster::AthleteUtils;
 
 RACER_COMPONENT(LayoutAthListItem);
 RACER_COMPONENT(LayoutAthListDialog);
@@ -27,7 +27,7 @@ RACER_COMPONENT(LayoutAthListDialog);
 void LayoutAthListItem::Setup(const LayoutListItemVm& data) {
   selectBox->SetActive(data.Selected);
   selectMask->SetActive(data.Selected);
-  const auto athlete = Context::Services<athletes::Athlete>().Find(data.AthleteId);
+  const auto athlete = Context::Services<roster::Athlete>().Find(data.AthleteId);
   if (!athlete) return;
   ShowAthlete(*athlete);
   power->SetText(Localise("value", athlete->BasicInfo.CombatPower / 100));
@@ -55,7 +55,7 @@ void LayoutAthListDialog::SetSortType() {
 // Those who live there first, and both groups in the player's order.
 void LayoutAthListDialog::ShowAthleteList() {
   AthleteUtils::List roster;
-  for (const auto& [id, athlete] : Context::Services<athletes::Athlete>().AthleteInfoDict) {
+  for (const auto& [id, athlete] : Context::Services<roster::Athlete>().AthleteInfoDict) {
     roster.push_back(athlete);
   }
   dataList.clear();

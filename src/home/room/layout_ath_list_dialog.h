@@ -1,8 +1,8 @@
 #pragma once
 
-#include "athletes/roster/athlete_utils.h"
 #include "athletes/widgets/athlete_cell.h"
 #include "core/dialog/dialog.h"
+#include "roster/athletes/athlete_utils.h"
 
 namespace racer::engine {
 class ListView;

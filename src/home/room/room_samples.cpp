@@ -1,14 +1,14 @@
-#include "athletes/roster/sample_roster.h"
 #include "core/dialog/samples.h"
 #include "home/hub/hub_manager.h"
 #include "home/room/sub_scene_home_hub.h"
 #include "net/push/receive_push.h"
+#include "roster/athletes/sample_roster.h"
 
 namespace racer::home {
 
 // Everybody at play: the home's middle tab.
 RACER_SAMPLE(MainPanel, AtPlay) {
-  athletes::FillSampleRoster();
+  roster::FillSampleRoster();
   net::ReceivePush(net::WsClientEvents::HubLayoutSync, R"({
       "athleteLayout": {"103": 1, "203": 1, "303": 1, "403": 1, "503": 1, "603": 1, "703": 1,
                         "803": 1, "903": 1, "1003": 1, "1103": 1, "1203": 1},
@@ -21,7 +21,7 @@ RACER_SAMPLE(MainPanel, AtPlay) {
 RACER_SAMPLE(MainPanel) {}
 // As a new player finds it.
 RACER_SAMPLE(MainPanel, New) {
-  athletes::FillSampleRoster();
+  roster::FillSampleRoster();
   net::ReceivePush("game.item.sync", R"({"currencyBalance": {"501": 0}})");
   net::ReceivePush(net::WsClientEvents::HubLayoutSync, R"({"athleteLayout": {"103": 1}})");
 }

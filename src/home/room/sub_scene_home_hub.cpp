@@ -23,7 +23,7 @@ void SubSceneHomeHub::OnFirstFrame() {
   core::EventBus& bus = core::Bus();
   bus.Subscribe<EventHubReload>(Bind<&SubSceneHomeHub::OnReload>(this));
   bus.Subscribe<progression::EventUnlockModule>(Bind<&SubSceneHomeHub::OnUnlockModule>(this));
-  bus.Subscribe<EventHubNewElement>(Bind<&SubSceneHomeHub::OnNewElement>(this));
+  bus.Subscribe<ui::EventHubNewElement>(Bind<&SubSceneHomeHub::OnNewElement>(this));
   Show(core::Context::Services<HubManager>().HubData);
 }
 

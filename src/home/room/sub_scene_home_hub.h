@@ -2,6 +2,7 @@
 
 #include "core/screen/sub_scene.h"
 #include "home/room/hub_scene_camera.h"
+#include "ui/home/home_events.h"
 
 namespace racer::progression {
 struct EventUnlockModule;
@@ -33,7 +34,7 @@ class SubSceneHomeHub : public engine::MonoSingleton<SubSceneHomeHub>, public co
   void HubReset();
   void OnReload(const EventHubReload& event);
   void OnUnlockModule(const progression::EventUnlockModule& event);
-  void OnNewElement(const EventHubNewElement&) { ShowNextElement(); }
+  void OnNewElement(const ui::EventHubNewElement&) { ShowNextElement(); }
   void ShowNextElement();
   void UnlockElement(HubElement& element);
   void SetLockInteract(bool isLocked);

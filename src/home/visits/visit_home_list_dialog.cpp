@@ -2,10 +2,10 @@
 
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
-#include "economy/player/player_level_handler.h"
 #include "engine/widgets/list_view.h"
 #include "home/hub/hub_manager.h"
 #include "net/copy/transfer.h"
+#include "progression/player/player_level_handler.h"
 #include "social/friends/friend_db.h"
 #include "social/user/user_db.h"
 #include "ui/widgets/tab_button_hub.h"
@@ -19,7 +19,7 @@ RACER_COMPONENT(VisitHomeListDialog);
 
 void VisitHomeListItem::Setup(const VisitHomeListItemVm& viewModel) {
   playerView->Setup(viewModel.userInfo);
-  const auto row = economy::PlayerLevelHandler::GetLevel(viewModel.userInfoEx.Exp);
+  const auto row = progression::PlayerLevelHandler::GetLevel(viewModel.userInfoEx.Exp);
   level->SetText(std::to_string(row ? row->Level : 1));
 }
 

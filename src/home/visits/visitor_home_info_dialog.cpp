@@ -5,11 +5,11 @@
 #include "core/kits/string_kit.h"
 #include "core/loading/transitions.h"
 #include "core/services/context.h"
-#include "economy/player/player_level_handler.h"
 #include "engine/data/localisation.h"
 #include "engine/text/icon.h"
 #include "home/hub/hub_manager.h"
 #include "net/copy/transfer.h"
+#include "progression/player/player_level_handler.h"
 #include "social/friends/friend.h"
 #include "social/user/user_db.h"
 #include "social/user/user_mgr.h"
@@ -25,7 +25,7 @@ void HomeInfoItem::Setup(const pb::UserInfo& host) {
   const auto user = net::Transfer::Adapt<net::LocalUser>(host);
   headView->Setup(user);
   userName->Setup(user);
-  const auto row = economy::PlayerLevelHandler::GetLevel(host.exp());
+  const auto row = progression::PlayerLevelHandler::GetLevel(host.exp());
   level->SetText(std::to_string(row ? row->Level : 1));
 }
 

@@ -19,6 +19,7 @@
 #include "engine/data/localisation.h"
 #include "engine/host/device.h"
 #include "engine/task/worker.h"
+#include "home/redirect/redirect_integrated.h"
 #include "launch/account/account_flow.h"
 #include "launch/flow/app_flow_manager.h"
 #include "launch/flow/app_instance.h"
@@ -26,7 +27,6 @@
 #include "net/config/language_helper.h"
 #include "net/push/push_msg_controller.h"
 #include "net/time/server_time_manager.h"
-#include "progression/redirect/redirect_integrated.h"
 #include "ui/bubbles/bubble_controller.h"
 
 namespace racer::launch {
@@ -55,7 +55,7 @@ void ApplicationModule::Startup() {
   engine::Localisation::Instance().SetSource(std::make_unique<net::LocalSourceDataInterface>());
   core::Bus().Subscribe<net::EventConfigError>(engine::Bind<&ReportConfigError>());
   core::TimeKit::SetupServerTimeGetter(&net::ServerTimeManager::GetServerTimestamp);
-  progression::RedirectIntegrated::OnInit(core::Context::GetApplicationCtx()->GetContainer());
+  home::RedirectIntegrated::OnInit(core::Context::GetApplicationCtx()->GetContainer());
   AccountFlow::OnInit();
   net::PushMsgController::Instance().OnInit();
   economy::GamePayment::Instance().OnInit();

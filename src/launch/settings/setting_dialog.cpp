@@ -11,7 +11,7 @@
 #include "launch/settings/setting_account_dialog.h"
 #include "launch/settings/setting_rename_dialog.h"
 #include "net/account/login_helper.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 #include "social/user/avatar_select_dialog.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
@@ -34,7 +34,7 @@ void SettingDialog::OnCreated() {
 
 void SettingDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report(progression::PageOpenEvent::PlayerInfo);
+  net::PageOpenReport::Report(net::PageOpenEvent::PlayerInfo);
   const GameOptions& options = GameOptions::Instance();
   musicSwitch->SetIsOnWithoutNotify(options.IsMusicOn());
   sfxSwitch->SetIsOnWithoutNotify(options.IsSoundEffectsOn());

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
-#include "economy/player/player_head.h"
-#include "economy/player/player_level_slider.h"
 #include "engine/widgets/button.h"
+#include "progression/player/player_head.h"
+#include "progression/player/player_level_slider.h"
 #include "social/user/user_db.h"
 
 namespace racer::launch {
@@ -33,8 +33,8 @@ class SettingDialog : public core::Dialog<> {
   void BindRedDots();
 
   engine::Ref<engine::Text> IDText, PName, likeNum;
-  engine::Ref<economy::PlayerHead> playerHead;
-  engine::Ref<economy::PlayerLevelSlider> levelSlider;
+  engine::Ref<progression::PlayerHead> playerHead;
+  engine::Ref<progression::PlayerLevelSlider> levelSlider;
   engine::Ref<engine::Switch> musicSwitch, sfxSwitch, vibrateSwitch, qualitySwitch;
   engine::Ref<engine::SceneObject> accountRedDot, avatarRedDot;
 

@@ -22,7 +22,7 @@ std::int32_t ActivityCompleteDialog::CountMedals() const {
 }
 
 void ActivityCompleteDialog::SetStarView() {
-  const ActivityChange& change = dialogContext.FinishResult->ActivityChange;
+  const progression::ActivityChange& change = dialogContext.FinishResult->ActivityChange;
   std::vector<race::CompleteStarVm> stars;
   for (std::int32_t number = 1; number <= CountMedals(); ++number) {
     const bool isHeld = change.CurStarHashSet.contains(number);

@@ -6,10 +6,10 @@
 #include "core/kits/time_kit.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
-#include "home/lobby/home_ui.h"
 #include "modes/shared/rank_info_utils.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 #include "progression/guide/guide_manager.h"
+#include "ui/home/home_ui.h"
 #include "ui/toolkit/count_down_center.h"
 
 namespace racer::modes {
@@ -27,7 +27,7 @@ void ActivityMainDialog::OnDestroyed() { LeaveCountDown(); }
 
 void ActivityMainDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report(mode.page);
+  net::PageOpenReport::Report(mode.page);
   if (!GetManager().IsActivityIdExist(dialogContext.ActivityId)) return ClickClose();
   Refresh();
   if (auto* const guide = core::Context::FindService<progression::GuideManager>())
@@ -86,7 +86,7 @@ void ActivityMainDialog::OnActivityUpdate(const progression::EventActivityUpdate
   if (Data && update.ActivityId == dialogContext.ActivityId) Refresh();
 }
 
-void ActivityMainDialog::OnActivityRank(const EventActivityRank& event) {
+void ActivityMainDialog::OnActivityRank(const progression::EventActivityRank& event) {
   const pb::ActivityRankResp& page = event.RankResp;
   if (!Data || page.activityid() != dialogContext.ActivityId) return;
   if (page.has_selfinfo()) {
@@ -106,7 +106,7 @@ ActivityRaceCtx ActivityMainDialog::GoOn() {
 void ActivityMainDialog::ClickClose() {
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxBack);
   Close();
-  if (const auto home = home::HomeUI::InsHome())
+  if (const auto home = ui::HomeUI::InsHome())
     home->ModuleShowImmediately(net::ModuleType::Activity);
 }
 

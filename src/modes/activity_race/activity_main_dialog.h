@@ -53,7 +53,7 @@ class ActivityMainDialog : public core::Dialog<ActivityRaceCtx> {
   void LeaveCountDown();
   void OnCountDown(std::int32_t seconds);
   void OnActivityUpdate(const progression::EventActivityUpdate& update);
-  void OnActivityRank(const EventActivityRank& event);
+  void OnActivityRank(const progression::EventActivityRank& event);
 
   const Mode mode;
   engine::Ref<PlayerRankItem> selfRank;

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "athletes/roster/athlete.h"
-#include "economy/resources/reward_data_ext.h"
 #include "modes/activity_race/activity_pipeline.h"
 #include "net/ws/ws_client.h"
 #include "race/flow/game_report.h"
+#include "roster/athletes/athlete.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::modes {
 
@@ -19,12 +19,12 @@ class ActivityMatchReq : public race::IMatchReq {
   void StartMatch() override {
     const auto data = race::GameDataUtil::ToData<ActivityGameData>(GetGameData());
     if (!data) return;
-    const auto& athletes = athletes::AthleteSelected::MainSelectAthletes;
+    const auto& athletes = roster::AthleteSelected::MainSelectAthletes;
     Request request;
     request.set_activityid(data->ActivityId);
     request.set_athleteid(athletes.empty() ? 0 : athletes.front());
     request.set_matchtoken(data->Ticket.MatchToken);
-    economy::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
+    ui::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
     race::GameReport::BattleReport(race::GameReportEvents::MatchStart, type);
     net::WsClient::Instance().SendEvent(event, request);
   }

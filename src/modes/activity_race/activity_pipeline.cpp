@@ -1,8 +1,8 @@
 #include "modes/activity_race/activity_pipeline.h"
 
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "net/copy/transfer.h"
-#include "race/flow/race_events.h"
 #include "race/results/running_camp_manager.h"
 #include "race/units/game_core_manager.h"
 
@@ -23,7 +23,7 @@ void ActivityPipeline::Dispose() {
   core::Bus().Unsubscribe(Bind<&ActivityPipeline::OnAthleteReachFinish>(this));
 }
 
-void ActivityPipeline::OnAthleteReachFinish(const race::EventAthleteReachFinish& event) {
+void ActivityPipeline::OnAthleteReachFinish(const core::EventAthleteReachFinish& event) {
   const int unit = event.FinishState.entitynumber();
   if (unit == race::GameCoreManager::Instance().GetTrackedUnit()) ShowFinishView();
 }

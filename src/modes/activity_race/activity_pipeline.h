@@ -1,15 +1,14 @@
 #pragma once
 
 #include "modes/activity_race/activity_race_screens.h"
-#include "modes/activity_race/activity_rewards.h"
 #include "modes/shared/game_ticket.h"
 #include "net/push/routes.h"
+#include "progression/activity/activity_rewards.h"
 #include "race/flow/game_flow_manager.h"
 
-namespace racer::race {
+namespace racer::core {
 struct EventAthleteReachFinish;
-}
-
+}  // namespace racer::core
 namespace racer::modes {
 
 struct ActivityGameData : race::GameData {
@@ -19,7 +18,7 @@ struct ActivityGameData : race::GameData {
 
 struct ActivityFinishResult : race::FinishResult {
   std::int32_t Score = 0;  // points of a relay
-  modes::ActivityChange ActivityChange;
+  progression::ActivityChange ActivityChange;
 
   BOOST_DESCRIBE_CLASS(ActivityFinishResult, (FinishResult), (Score), (), ())
 };
@@ -38,7 +37,8 @@ class ActivityPipeline : public race::GamePipeline {
   void BattleFinish(const Message& message) {
     auto result = std::make_shared<ActivityFinishResult>();
     race::FinishResultUtil::Parse(*result, message.commonpvefinishresp());
-    result->ActivityChange = ActivityChangeUtil::ToActivityChange(message.activitychangeresp());
+    result->ActivityChange =
+        progression::ActivityChangeUtil::ToActivityChange(message.activitychangeresp());
     ReceiveFinishResult(std::move(result));
   }
   virtual void ShowMain(ActivityRaceCtx context) = 0;
@@ -49,7 +49,7 @@ class ActivityPipeline : public race::GamePipeline {
   net::Routes routes;
 
  private:
-  void OnAthleteReachFinish(const race::EventAthleteReachFinish& event);
+  void OnAthleteReachFinish(const core::EventAthleteReachFinish& event);
 };
 
 }  // namespace racer::modes

@@ -34,7 +34,7 @@ void ActivityRaceManager::SyncActivity(progression::ActivityTotalData activity) 
 }
 
 void ActivityRaceManager::OnRaceRankResp(const pb::ActivityRankResp& resp) {
-  core::Bus().Publish(EventActivityRank{resp});
+  core::Bus().Publish(progression::EventActivityRank{resp});
 }
 
 std::shared_ptr<const ActivityRaceData> ActivityRaceManager::GetRaceData(

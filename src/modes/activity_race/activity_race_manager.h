@@ -1,8 +1,8 @@
 #pragma once
 
-#include "modes/activity_race/activity_rewards.h"
 #include "modes/shared/game_ticket.h"
 #include "progression/activity/activity_manager.h"
+#include "progression/activity/activity_rewards.h"
 
 namespace racer::race {
 class GamePipeline;
@@ -15,7 +15,7 @@ struct ActivityGameData;
 // How the player stands in an activity that is raced.
 struct ActivityRaceData : progression::IActivityExData {
   std::int32_t ClaimCount = 0;  // medals won
-  std::vector<modes::RewardRule> RewardRule;
+  std::vector<progression::RewardRule> RewardRule;
   modes::GameTicket GameTicket;
 
   std::int32_t GetClaimCount() const override { return ClaimCount; }
@@ -25,7 +25,7 @@ struct ActivityRaceData : progression::IActivityExData {
   template <class Message>
   void Read(const Message& message) {
     ClaimCount = message.claimcnt();
-    RewardRule = RewardRuleUtil::ToRewardRule(message.rewardrule());
+    RewardRule = progression::RewardRuleUtil::ToRewardRule(message.rewardrule());
     GameTicket = GameTicketUtil::ToGameTicket(message.matchinfo());
   }
 };

@@ -1,6 +1,6 @@
-#include "athletes/roster/sample_roster.h"
 #include "core/dialog/samples.h"
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "core/kits/time_kit.h"
 #include "core/services/context.h"
 #include "modes/activity_race/activity_pipeline.h"
@@ -11,9 +11,9 @@
 #include "net/account/login_helper.h"
 #include "net/push/receive_push.h"
 #include "proto/message_json.h"
-#include "race/flow/race_events.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/game_core_manager.h"
+#include "roster/athletes/sample_roster.h"
 
 namespace racer::modes {
 namespace {
@@ -64,7 +64,7 @@ void SyncRelay(bool isUnderWay) {
   Open(*relay.mutable_basicinfo());
   if (isUnderWay) {
     relay.set_relayracecnt(1);
-    relay.add_usedathlete(athletes::SampleAthlete);
+    relay.add_usedathlete(roster::SampleAthlete);
   }
   relay.mutable_relayracerank(3)->set_userid(net::LoginHelper::GetUserId());
   net::ReceivePush("game.relay.race.new.sync", ToJson(sync));
@@ -116,7 +116,7 @@ RACER_SAMPLE(TimingRaceMainDialog) {
 }
 
 RACER_SAMPLE(TimingRaceSelectDialog) {
-  athletes::FillSampleRoster();
+  roster::FillSampleRoster();
   SyncTrial();
   core::Open<TimingRaceSelectDialog>(TimingRaceSelectCtx{{}, Trial});
 }
@@ -146,7 +146,7 @@ RACER_SAMPLE(RelayRaceMainDialog, UnderWay) {
 }
 
 RACER_SAMPLE(RelayRaceSelectDialog) {
-  athletes::FillSampleRoster();
+  roster::FillSampleRoster();
   SyncRelay(true);
   core::Open<RelayRaceSelectDialog>(RelayRaceSelectCtx{{}, Relay});
 }
@@ -168,7 +168,7 @@ RACER_SAMPLE(RelayRaceResultDialog) {
   core::Open<RelayRaceResultDialog>(RelayRaceResultCtx());
   constexpr int Points[] = {120, 100, 85};
   for (int rank = 1; rank <= room.athleteinfo_size(); ++rank) {
-    race::EventAthleteReachFinish event;
+    core::EventAthleteReachFinish event;
     event.FinishState.set_rank(rank);
     event.FinishState.set_entitynumber(room.athleteinfo(rank - 1).entitynumber());
     event.FinishState.set_relayscore(Points[rank - 1]);

@@ -1,15 +1,14 @@
 #include "modes/activity_race/activity_select_dialog.h"
 
-#include "athletes/selection/athlete_select_panel.h"
 #include "core/audio/audio_controller.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "engine/data/localisation.h"
-#include "race/flow/race_events.h"
+#include "modes/selection/athlete_select_panel.h"
 
 namespace racer::modes {
 
-using athletes::AthleteSelectPanel;
 using progression::ActivityDataUtil;
 
 void ActivitySelectDialog::OnCreated() {
@@ -24,10 +23,10 @@ void ActivitySelectDialog::Show() {
 void ActivitySelectDialog::InitView() {
   const auto data = GetManager().GetRaceData(dialogContext.ActivityId);
   if (!data) return Close();
-  athletes::AthleteSelectCtx ctx{.MapId = data->GameTicket.MapId,
-                                 .SuggestPower = data->GameTicket.RecommendPower,
-                                 .AthleteRecommend = AthleteSelectPanel::Recommends(type),
-                                 .OnConfirm = [this] { StarGame(); }};
+  AthleteSelectCtx ctx{.MapId = data->GameTicket.MapId,
+                       .SuggestPower = data->GameTicket.RecommendPower,
+                       .AthleteRecommend = AthleteSelectPanel::Recommends(type),
+                       .OnConfirm = [this] { StarGame(); }};
   FillContext(*data, ctx);
   selectPanel->SetUp(std::move(ctx));
 }

@@ -5,14 +5,13 @@
 #include "modes/activity_race/activity_race_screens.h"
 #include "net/config/race_records.h"
 
-namespace racer::athletes {
+namespace racer::core {
+struct EventMatchCancel;
+}  // namespace racer::core
+namespace racer::modes {
 class AthleteSelectPanel;
 struct AthleteSelectCtx;
-}  // namespace racer::athletes
-namespace racer::race {
-struct EventMatchCancel;
-}
-
+}  // namespace racer::modes
 namespace racer::modes {
 
 // Chooses the athlete for an activity's race. It stays open below the race: whoever gives up the
@@ -32,17 +31,17 @@ class ActivitySelectDialog : public core::Dialog<ActivityRaceCtx> {
  protected:
   virtual ActivityRaceManager& GetManager() const = 0;
   // Its title, and who rests.
-  virtual void FillContext(const ActivityRaceData& data, athletes::AthleteSelectCtx& ctx) const = 0;
+  virtual void FillContext(const ActivityRaceData& data, AthleteSelectCtx& ctx) const = 0;
   // Closes the screen on the way back.
   ActivityRaceCtx Leave();
 
  private:
   void InitView();
   void StarGame();
-  void OnMatchCancel(const race::EventMatchCancel&) { InitView(); }
+  void OnMatchCancel(const core::EventMatchCancel&) { InitView(); }
 
   const net::CompetitionType type;
-  engine::Ref<athletes::AthleteSelectPanel> selectPanel;
+  engine::Ref<AthleteSelectPanel> selectPanel;
 
   BOOST_DESCRIBE_CLASS(ActivitySelectDialog, (Dialog<ActivityRaceCtx>), (ClickClose), (),
                        (selectPanel))

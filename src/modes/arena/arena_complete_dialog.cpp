@@ -5,7 +5,7 @@
 #include "modes/arena/arena_pipeline.h"
 #include "modes/arena/arena_stage_item.h"
 #include "modes/arena/arena_util.h"
-#include "modes/pvp/stage_handler.h"
+#include "progression/stages/stage_handler.h"
 #include "race/flow/game_report.h"
 #include "race/results/complete_panel.h"
 #include "ui/bubbles/tips_bubble.h"
@@ -55,7 +55,8 @@ void ArenaCompleteDialog::SetComplete(bool isWin) {
   beforeStageConfig = ArenaUtil::GetStageByScore(result.BeforeScore);
   afterStageConfig = ArenaUtil::GetStageByScore(result.AfterScore);
   stageItem->Setup(result.BeforeScore, true);
-  if (beforeStageConfig) stageName->SetText(StageDisplayHandler::GetStageName(*beforeStageConfig));
+  if (beforeStageConfig)
+    stageName->SetText(progression::StageDisplayHandler::GetStageName(*beforeStageConfig));
   score->SetText(fmt::format("{}{}", isWin ? "+" : "", result.ScoreChange));
   anim = engine::Sequence(*this);
   anim.Insert(0.5f, Tween::Run(*this, result.BeforeScore, result.AfterScore, 1.2f,
@@ -110,7 +111,7 @@ void ArenaCompleteDialog::SetStage(std::int32_t shownScore) {
   if (shownScore < afterStageConfig->Start || beforeStageConfig->Start >= afterStageConfig->Start)
     return;
   showStageUpgrade = true;
-  stageName->SetText(StageDisplayHandler::GetStageName(*afterStageConfig));
+  stageName->SetText(progression::StageDisplayHandler::GetStageName(*afterStageConfig));
   ShowPromotion();
 }
 

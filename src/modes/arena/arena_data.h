@@ -4,11 +4,11 @@
 #include <memory>
 #include <vector>
 
-#include "athletes/roster/athlete_info.h"
 #include "economy/resources/reward_status.h"
 #include "net/db/local_user.h"
 #include "progression/activity/activity_data.h"
 #include "proto/pvp.pb.h"
+#include "roster/athletes/athlete_info.h"
 
 // What the server has told about the arena. Times are seconds of the server's clock.
 namespace racer::modes {
@@ -45,7 +45,7 @@ struct ArenaData {
 struct ArenaMatchOpponent {
   net::LocalUser UserInfo;
   std::int32_t DefenseMapID = 0;
-  std::vector<std::shared_ptr<athletes::AthleteInfo>> AthleteLayout;
+  std::vector<std::shared_ptr<roster::AthleteInfo>> AthleteLayout;
   std::int32_t Score = 0;
 };
 

@@ -5,22 +5,22 @@
 #include "core/services/player_services.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
-#include "economy/resources/reward_data_ext.h"
 #include "modes/arena/arena_pipeline.h"
 #include "net/config/player_records.h"
 #include "net/copy/transfer.h"
 #include "net/push/map_entries.h"
 #include "net/ws/ws_client.h"
+#include "ui/items/reward_data_ext.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
 
 namespace racer::modes {
 
 using core::ResType;
-using economy::RewardDataExt;
 using engine::Bind;
 using net::WsClient;
 using net::WsClientEvents;
+using ui::RewardDataExt;
 
 namespace {
 
@@ -128,7 +128,7 @@ void ArenaManager::ArenaMatchListSync(const pb::ArenaMatchListSync& message) {
     opponent.DefenseMapID = team.matchmapid();
     opponent.Score = team.score();
     for (const pb::AthleteInfo& athlete : team.athletelist()) {
-      opponent.AthleteLayout.push_back(athletes::AthleteInfoExt::ToAthlete(athlete));
+      opponent.AthleteLayout.push_back(roster::AthleteInfoExt::ToAthlete(athlete));
     }
   }
   core::Bus().Publish(EventArenaMatchList{});

@@ -40,7 +40,7 @@ void ArenaMatchCompetitorItem::Setup(ArenaMatchCompetitorItemVm vm) {
   userStageItem->UpdateInfo(opponent.Score);
   userStageItem->SetProgressText(std::to_string(opponent.Score));
   for (std::size_t i = 0; i < std::min(opponent.AthleteLayout.size(), userHeadList.size()); ++i) {
-    const athletes::AthleteInfo& athlete = *opponent.AthleteLayout[i];
+    const roster::AthleteInfo& athlete = *opponent.AthleteLayout[i];
     economy::ImageLoader::SetAthleteIconSprite(*userHeadList[i], athlete.BasicInfo.ModelId,
                                                athlete.SkinId);
   }

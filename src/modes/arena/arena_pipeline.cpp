@@ -1,13 +1,13 @@
 #include "modes/arena/arena_pipeline.h"
 
 #include "core/events/event_bus.h"
-#include "economy/resources/reward_data_ext.h"
+#include "core/events/race_events.h"
 #include "modes/arena/arena_screens.h"
 #include "net/copy/transfer.h"
 #include "net/ws/ws_client.h"
 #include "race/flow/game_report.h"
-#include "race/flow/race_events.h"
 #include "race/results/running_camp_manager.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::modes {
 
@@ -39,7 +39,7 @@ void ArenaMatchReq::StartMatch() {
   pb::ArenaBattleStartReq request;
   request.set_userid(data->OpponentId);
   request.mutable_athleteids()->Add(data->BattleAthlete.begin(), data->BattleAthlete.end());
-  economy::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
+  ui::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
   race::GameReport::BattleReport(race::GameReportEvents::MatchStart, net::CompetitionType::Arena);
   WsClient::Instance().SendEvent(WsClientEvents::ArenaBattleStart, request);
 }

@@ -3,10 +3,9 @@
 #include "net/push/routes.h"
 #include "race/flow/game_flow_manager.h"
 
-namespace racer::race {
+namespace racer::core {
 struct EventAthleteReachFinish;
-}
-
+}  // namespace racer::core
 namespace racer::modes {
 
 struct ArenaGameData : race::GameData {
@@ -50,7 +49,7 @@ class ArenaPipeline : public race::GamePipeline {
 
  private:
   void GameFinish(const pb::ArenaFinishResp& message);
-  void OnAthleteReachFinish(const race::EventAthleteReachFinish&) { ShowFinishView(); }
+  void OnAthleteReachFinish(const core::EventAthleteReachFinish&) { ShowFinishView(); }
 
   net::Routes routes;
 };

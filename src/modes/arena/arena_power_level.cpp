@@ -1,10 +1,10 @@
 #include "modes/arena/arena_power_level.h"
 
-#include "athletes/roster/athlete.h"
 #include "core/services/context.h"
 #include "core/settings/game_config.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
+#include "roster/athletes/athlete.h"
 
 namespace racer::modes {
 
@@ -13,7 +13,7 @@ RACER_COMPONENT(ArenaPowerLevel);
 void ArenaPowerLevel::Setup(const std::vector<std::int32_t>& athleteIds) {
   ArenaUtil::Athletes owned;
   for (const std::int32_t id : athleteIds) {
-    if (const auto athlete = core::Context::Services<athletes::Athlete>().Find(id))
+    if (const auto athlete = core::Context::Services<roster::Athlete>().Find(id))
       owned.push_back(athlete);
   }
   Setup(owned);

@@ -8,13 +8,13 @@
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
-#include "home/lobby/home_ui.h"
 #include "modes/arena/arena_manager.h"
 #include "modes/arena/arena_rank_panel.h"
 #include "modes/arena/arena_ticket_display_item.h"
 #include "modes/shared/rank_info_utils.h"
 #include "progression/guide/guide_manager.h"
 #include "progression/guide/guide_util.h"
+#include "ui/home/home_ui.h"
 #include "ui/toolkit/count_down_center.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
@@ -149,7 +149,7 @@ void ArenaRankDialog::OnStageRewardClick() { core::Open<ArenaStageRewardInfoDial
 void ArenaRankDialog::OnBack() {
   AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
   Close();
-  if (const auto home = home::HomeUI::InsHome())
+  if (const auto home = ui::HomeUI::InsHome())
     home->ModuleShowImmediately(net::ModuleType::Activity);
 }
 

@@ -8,7 +8,7 @@
 #include "modes/arena/arena_stage_item.h"
 #include "modes/arena/arena_util.h"
 #include "modes/pvp/pvp_rank_panels.h"
-#include "modes/pvp/stage_handler.h"
+#include "progression/stages/stage_handler.h"
 
 namespace racer::modes {
 
@@ -61,7 +61,7 @@ void SeasonRankBasicInfo::Setup() {
   RefreshReward(ArenaUtil::GetSeasonReward(score));
   stageItem->Setup(score, true);
   const net::ArenaStageCfg* stage = ArenaUtil::GetStageByScore(score);
-  stageName->SetText(stage ? StageDisplayHandler::GetStageName(*stage) : "");
+  stageName->SetText(stage ? progression::StageDisplayHandler::GetStageName(*stage) : "");
 }
 
 void SeasonRankBasicInfo::RefreshReward(const std::vector<core::RewardData>& list) {

@@ -5,9 +5,9 @@
 
 #include "modes/arena/arena_data.h"
 #include "modes/shared/player_rank_item.h"
-#include "modes/shared/rank_control_panel.h"
 #include "proto/pvp.pb.h"
 #include "ui/pools/instantiate_pool.h"
+#include "ui/ranks/rank_control_panel.h"
 
 namespace racer::economy {
 class RewardDisplayItem;
@@ -30,7 +30,7 @@ class ArenaRankPlayerItem : public PlayerRankItem {
 };
 
 // A ranking of the arena, a tab of its screen. Both rankings also tell the player's own place.
-class ArenaRankPanel : public RankControlPanel<pb::RankUserInfo> {
+class ArenaRankPanel : public ui::RankControlPanel<pb::RankUserInfo> {
  public:
   // Gets the last page, or null before the first one.
   using UpdateSelf = std::function<void(const pb::PvpRankResp* page)>;
@@ -51,7 +51,8 @@ class ArenaRankPanel : public RankControlPanel<pb::RankUserInfo> {
   UpdateSelf updateSelf;
   std::optional<pb::PvpRankResp> lastResp;
 
-  BOOST_DESCRIBE_CLASS(ArenaRankPanel, (RankControlPanel<pb::RankUserInfo>), (Init), (), (noMember))
+  BOOST_DESCRIBE_CLASS(ArenaRankPanel, (ui::RankControlPanel<pb::RankUserInfo>), (Init), (),
+                       (noMember))
 };
 
 // The player's stage, and what the season brings there.

@@ -1,4 +1,5 @@
 #include "core/dialog/samples.h"
+#include "core/events/race_events.h"
 #include "core/kits/time_kit.h"
 #include "core/services/context.h"
 #include "modes/arena/arena_manager.h"
@@ -9,7 +10,6 @@
 #include "net/account/login_helper.h"
 #include "net/push/receive_push.h"
 #include "proto/message_json.h"
-#include "race/flow/race_events.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"

@@ -5,7 +5,7 @@
 #include "core/dialog/open.h"
 #include "modes/arena/arena_data.h"
 #include "modes/shared/finish_board_screens.h"
-#include "modes/shared/stage_promotion_vm.h"
+#include "progression/stages/stage_promotion_vm.h"
 
 namespace racer::race {
 struct RoomDetail;
@@ -41,7 +41,7 @@ struct ArenaCompleteCtx : core::DialogContext {
 // A new stage is celebrated.
 class ArenaStagePromotionDialog;
 struct ArenaStagePromotionDialogCtx : core::DialogContext {
-  modes::StagePromoVm StagePromoVm;
+  progression::StagePromoVm StagePromoVm;
 };
 
 // The end of a season: stage, rewards, and where the next one begins.

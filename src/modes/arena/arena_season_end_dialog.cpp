@@ -10,7 +10,7 @@
 #include "engine/widgets/scroll_view.h"
 #include "modes/arena/arena_stage_item.h"
 #include "modes/arena/arena_util.h"
-#include "modes/shared/stage_display_item.h"
+#include "progression/stages/stage_display_item.h"
 
 namespace racer::modes {
 
@@ -41,7 +41,7 @@ void ArenaSeasonEndDialog::PrepareAnimation() {
 }
 
 void ArenaSeasonEndDialog::ShowReward() {
-  StageDisplayItem& badge = arenaStageItem->GetStageIcon();
+  progression::StageDisplayItem& badge = arenaStageItem->GetStageIcon();
   const engine::Vector3 badgeScale = badge.GetTransform().GetLocalScale();
   PrepareAnimation();
   rewardSeq = engine::Sequence(*this);
@@ -60,7 +60,7 @@ void ArenaSeasonEndDialog::AppendRewards() {
     const std::size_t index = rewardDisplayList.size();
     auto& cell = *engine::Instantiate(*rewardPrefab, &rewardContent->GetObject())
                       .GetComponent<economy::RewardDisplayItem>();
-    cell.SetDisplayMode(economy::CountDisplayMode::MinFormat);
+    cell.SetDisplayMode(ui::CountDisplayMode::MinFormat);
     cell.Setup(reward);
     cell.GetObject().SetActive(false);
     rewardDisplayList.emplace_back(&cell);

@@ -1,10 +1,9 @@
 #include "modes/arena/arena_select_dialogs.h"
 
-#include "athletes/roster/athlete.h"
-#include "athletes/roster/athlete_utils.h"
 #include "core/audio/audio_controller.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "core/services/context.h"
 #include "economy/resources/resource_cost_tips.h"
 #include "economy/shop/goods_manager.h"
@@ -14,7 +13,8 @@
 #include "modes/arena/arena_power_level.h"
 #include "modes/arena/arena_ticket_display_item.h"
 #include "modes/arena/arena_util.h"
-#include "race/flow/race_events.h"
+#include "roster/athletes/athlete.h"
+#include "roster/athletes/athlete_utils.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::modes {
@@ -159,7 +159,7 @@ void ArenaSelectAttackDialog::OfferTickets() {
   economy::ShopHandler::OnPurchaseClick(goods);
 }
 
-void ArenaSelectAttackDialog::OnMatchCancel(const race::EventMatchCancel&) {
+void ArenaSelectAttackDialog::OnMatchCancel(const core::EventMatchCancel&) {
   GetObject().SetActive(true);
   InitView();
 }
@@ -201,12 +201,12 @@ std::vector<std::int32_t> ArenaSelectDefenseDialog::PrepareSelect() {
 std::vector<std::int32_t> ArenaSelectDefenseDialog::GetShowSelect(std::size_t hadSelect) {
   std::vector<std::int32_t> line = GetSavedLine(ArenaLayoutType::Defense);
   if (hadSelect >= line.size()) return line;
-  athletes::AthleteUtils::List others;
-  for (const auto& [id, athlete] : Context::Services<athletes::Athlete>().AthleteInfoDict) {
+  roster::AthleteUtils::List others;
+  for (const auto& [id, athlete] : Context::Services<roster::Athlete>().AthleteInfoDict) {
     if (std::ranges::count(line, id) == 0) others.push_back(athlete);
   }
-  for (const auto& athlete : athletes::AthleteUtils::GetSortedAth(
-           std::move(others), athletes::AthleteSortType::CombatPower)) {
+  for (const auto& athlete : roster::AthleteUtils::GetSortedAth(
+           std::move(others), roster::AthleteSortType::CombatPower)) {
     if (hadSelect < line.size()) line[hadSelect++] = athlete->Id;
   }
   return line;

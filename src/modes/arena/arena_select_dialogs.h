@@ -1,17 +1,17 @@
 #pragma once
 
-#include "athletes/selection/select_many_ath_panel.h"
 #include "core/dialog/dialog.h"
 #include "engine/tween/tween.h"
 #include "modes/arena/arena_screens.h"
+#include "modes/selection/select_many_ath_panel.h"
 
+namespace racer::core {
+struct EventMatchCancel;
+}  // namespace racer::core
 namespace racer::economy {
 class ResourceCostTipOne;
 struct EventResChange;
 }  // namespace racer::economy
-namespace racer::race {
-struct EventMatchCancel;
-}
 namespace racer::ui {
 class AnimatedButton;
 }
@@ -43,8 +43,8 @@ class ArenaSelectDialog : public core::Dialog<Context> {
   virtual bool CanConfirm() const = 0;
   void CheckGo();
 
-  engine::Ref<athletes::SelectManyAthPanel> panel;
-  athletes::SelectManyAthPanelCtx ctx;
+  engine::Ref<SelectManyAthPanel> panel;
+  SelectManyAthPanelCtx ctx;
 
  private:
   void LevelPanelUpdate();
@@ -74,7 +74,7 @@ class ArenaSelectAttackDialog : public ArenaSelectDialog<ArenaSelectAttackCtx> {
   void InitData();
   void InitView();
   static std::vector<std::int32_t> PrepareSelect();
-  void OnMatchCancel(const race::EventMatchCancel&);
+  void OnMatchCancel(const core::EventMatchCancel&);
   void OnResChange(const economy::EventResChange& change);
   void ShowCost();
   static void OfferTickets();

@@ -1,10 +1,12 @@
 #include "modes/arena/arena_stage_item.h"
 
 #include "modes/arena/arena_util.h"
-#include "modes/shared/stage_display_item.h"
-#include "modes/shared/stage_promotion.h"
+#include "progression/stages/stage_display_item.h"
+#include "progression/stages/stage_promotion.h"
 
 namespace racer::modes {
+
+using progression::StagePromoVm;
 
 RACER_COMPONENT(ArenaStageItem);
 

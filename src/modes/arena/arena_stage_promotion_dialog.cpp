@@ -15,7 +15,7 @@ RACER_COMPONENT(ArenaStagePromoDetailPanel);
 RACER_COMPONENT(ArenaStagePromotionDialog);
 
 // At first the old stage is full.
-void ArenaStagePromoMainPanel::Setup(const StagePromoVm& value) {
+void ArenaStagePromoMainPanel::Setup(const progression::StagePromoVm& value) {
   vm = value;
   arenaStageItem->SetStageIcon(vm.BeforePromCfg);
   arenaStageItem->SetProgressText(std::to_string(vm.BeforePromCfg.End));
@@ -45,7 +45,7 @@ void ArenaStagePromoMainPanel::ShowPanelAnim(std::function<void()> onAnimEnd) {
 }
 
 // Rewards that are new in the stage grow from 0.
-void ArenaStagePromoDetailPanel::Setup(const StagePromoVm& vm) {
+void ArenaStagePromoDetailPanel::Setup(const progression::StagePromoVm& vm) {
   std::vector<RewardData> before = ArenaUtil::GetSeasonReward(vm.BeforePromTrophy);
   const std::vector<RewardData> after = ArenaUtil::GetSeasonReward(vm.AfterPromTrophy);
   if (before.size() != after.size()) {

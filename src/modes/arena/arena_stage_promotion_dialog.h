@@ -1,26 +1,26 @@
 #pragma once
 
 #include "modes/arena/arena_screens.h"
-#include "modes/shared/stage_promotion.h"
+#include "progression/stages/stage_promotion.h"
 
 namespace racer::modes {
 
 class ArenaStageItem;
 
 // The score runs into the new stage of the arena, and the badge turns.
-class ArenaStagePromoMainPanel : public engine::Component, public IStagePromoPanel {
+class ArenaStagePromoMainPanel : public engine::Component, public progression::IStagePromoPanel {
  public:
-  void Setup(const StagePromoVm& value) override;
+  void Setup(const progression::StagePromoVm& value) override;
   void PrepareAnim() override;
   void ShowPanelAnim(std::function<void()> onAnimEnd) override;
 
  private:
   static constexpr float StartBelow = 431;
 
-  engine::Ref<StagePromoBadge> badge;
+  engine::Ref<progression::StagePromoBadge> badge;
   engine::Ref<ArenaStageItem> arenaStageItem;
   engine::Ref<engine::CanvasGroup> wrappedSliderCanvas;
-  StagePromoVm vm;
+  progression::StagePromoVm vm;
   float panelOriginPos = 0;
 
   BOOST_DESCRIBE_CLASS(ArenaStagePromoMainPanel, (Component), (), (),
@@ -28,26 +28,28 @@ class ArenaStagePromoMainPanel : public engine::Component, public IStagePromoPan
 };
 
 // What a season brings from now on.
-class ArenaStagePromoDetailPanel : public engine::Component, public IStagePromoPanel {
+class ArenaStagePromoDetailPanel : public engine::Component, public progression::IStagePromoPanel {
  public:
-  void Setup(const StagePromoVm& vm) override;
+  void Setup(const progression::StagePromoVm& vm) override;
   void PrepareAnim() override;
   void ShowPanelAnim(std::function<void()> onAnimEnd) override;
 
  private:
   engine::Ref<engine::CanvasGroup> canvasGroup;
-  engine::Ref<StagePromoRewardPanel> rewardPanel;
+  engine::Ref<progression::StagePromoRewardPanel> rewardPanel;
 
   BOOST_DESCRIBE_CLASS(ArenaStagePromoDetailPanel, (Component), (), (), (canvasGroup, rewardPanel))
 };
 
-class ArenaStagePromotionDialog : public StagePromoDialogBase<ArenaStagePromotionDialogCtx> {
+class ArenaStagePromotionDialog
+    : public progression::StagePromoDialogBase<ArenaStagePromotionDialogCtx> {
  public:
   void Show() override;
 
  private:
   BOOST_DESCRIBE_CLASS(ArenaStagePromotionDialog,
-                       (StagePromoDialogBase<ArenaStagePromotionDialogCtx>), (), (), ())
+                       (progression::StagePromoDialogBase<ArenaStagePromotionDialogCtx>), (), (),
+                       ())
 };
 
 }  // namespace racer::modes

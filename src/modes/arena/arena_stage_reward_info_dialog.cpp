@@ -7,7 +7,7 @@
 #include "modes/arena/arena_manager.h"
 #include "modes/arena/arena_stage_item.h"
 #include "modes/arena/arena_util.h"
-#include "modes/pvp/stage_handler.h"
+#include "progression/stages/stage_handler.h"
 #include "social/profile/user_head_frame.h"
 #include "social/user/user_db.h"
 
@@ -36,7 +36,7 @@ void ArenaStageRewardInfoDialog::OnChangeStage(int offset) {
   currentIndex = (currentIndex + offset + count) % count;
   const net::ArenaStageCfg& stage = stages[currentIndex];
   ownMark->SetActive(stage.Stage == userStage);
-  stageNameText->SetText(StageDisplayHandler::GetStageName(stage));
+  stageNameText->SetText(progression::StageDisplayHandler::GetStageName(stage));
   stageScoreRangeText->SetText(stage.End == -1 ? fmt::format("{}+", stage.Start)
                                                : fmt::format("{}-{}", stage.Start, stage.End));
   arenaStageItem->SetStageIcon(stage);

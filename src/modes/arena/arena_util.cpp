@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "athletes/roster/athlete_utils.h"
 #include "net/config/boot_config_manager.h"
 #include "net/config/range.h"
+#include "roster/athletes/athlete_utils.h"
 
 namespace racer::modes {
 namespace {
@@ -40,7 +40,7 @@ const net::ArenaStageCfg* ArenaUtil::GetStageByStage(std::int32_t stage) {
 }
 
 const net::PowerLvRangeCfg* ArenaUtil::GetAvgPowerAssetPath(std::int32_t avgPower) {
-  return athletes::AthleteUtils::GetPowerLvRangeCfg(avgPower);
+  return roster::AthleteUtils::GetPowerLvRangeCfg(avgPower);
 }
 
 std::int32_t ArenaUtil::GetTotalPower(const Athletes& athletes) {

@@ -8,7 +8,7 @@ namespace racer::modes {
 // What the tables say about the arena. Rows live as long as their table; null says that there is
 // none.
 struct ArenaUtil {
-  using Athletes = std::vector<std::shared_ptr<athletes::AthleteInfo>>;
+  using Athletes = std::vector<std::shared_ptr<roster::AthleteInfo>>;
 
   static const net::ArenaCfgBundle& CfgBundle();
   // Where ranges overlap the later row counts.

@@ -1,10 +1,10 @@
 #include "modes/novice/novice_pipeline.h"
 
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "modes/novice/novice_complete_dialog.h"
 #include "modes/pvp/pvp_screens.h"
 #include "net/ws/ws_client.h"
-#include "race/flow/race_events.h"
 #include "race/results/running_camp_manager.h"
 
 namespace racer::modes {

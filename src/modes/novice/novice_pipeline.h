@@ -3,10 +3,9 @@
 #include "net/push/routes.h"
 #include "race/flow/game_flow_manager.h"
 
-namespace racer::race {
+namespace racer::core {
 struct EventAthleteReachFinish;
-}
-
+}  // namespace racer::core
 namespace racer::modes {
 
 class NoviceMatchReq : public race::IMatchReq {
@@ -34,7 +33,7 @@ class NovicePipeline : public race::GamePipeline {
 
  private:
   void BattleFinish(const pb::CommonPveFinishResp& message);
-  void OnAthleteReachFinish(const race::EventAthleteReachFinish&) { ShowFinishView(); }
+  void OnAthleteReachFinish(const core::EventAthleteReachFinish&) { ShowFinishView(); }
 
   net::Routes routes;
 };

@@ -4,16 +4,16 @@
 #include "core/kits/time_kit.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/res_anim_handler.h"
-#include "economy/resources/reward_data_ext.h"
 #include "modes/pvp/pvp_screens.h"
 #include "net/config/range.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::modes {
 
-using economy::RewardDataExt;
 using progression::ActivityDataUtil;
+using ui::RewardDataExt;
 
 namespace {
 

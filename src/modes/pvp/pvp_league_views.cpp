@@ -11,8 +11,8 @@
 #include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/pvp_screens.h"
 #include "modes/shared/rank_info_utils.h"
+#include "net/analytics/page_open_report.h"
 #include "net/copy/transfer.h"
-#include "progression/analytics/page_open_report.h"
 #include "progression/guide/guide_manager.h"
 #include "progression/guide/guide_util.h"
 #include "ui/toolkit/count_down_center.h"
@@ -128,7 +128,7 @@ void PvpLeagueRankDialog::OnDestroyed() {
 
 void PvpLeagueRankDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report(progression::PageOpenEvent::StarLeague);
+  net::PageOpenReport::Report(net::PageOpenEvent::StarLeague);
   SetView();
   GetLeague().RecordDisplay();
   rankPanel->GetObject().SetActive(false);

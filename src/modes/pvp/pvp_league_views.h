@@ -2,9 +2,9 @@
 
 #include "core/dialog/dialog.h"
 #include "economy/collect/collect_target.h"
-#include "home/panels/home_layout.h"
 #include "modes/pvp/pvp_league.h"
 #include "modes/pvp/pvp_rank_panels.h"
+#include "ui/home/home_layout.h"
 
 namespace racer::core {
 struct EventChangeLang;
@@ -22,7 +22,7 @@ namespace racer::modes {
 // wins fly here. The template is home/league_entry.
 class PvpLeagueEntry : public engine::Component,
                        public economy::ICollectUIUpdater,
-                       public home::HomeLayoutBase {
+                       public ui::HomeLayoutBase {
  public:
   void Setup() override;
   // A prize that waits, or a new period, opens the league by itself.
@@ -47,7 +47,7 @@ class PvpLeagueEntry : public engine::Component,
 };
 
 // A player of the league and what his place earns; the template is ranks/league_row.
-class PvpLeagueRankPanelListItem : public RankOSAViewBase<pb::RankUserInfo> {
+class PvpLeagueRankPanelListItem : public ui::RankOSAViewBase<pb::RankUserInfo> {
  public:
   void Setup(const pb::RankUserInfo& data) override;
 
@@ -57,7 +57,7 @@ class PvpLeagueRankPanelListItem : public RankOSAViewBase<pb::RankUserInfo> {
   engine::Ref<engine::Text> userName, score;
   engine::Ref<economy::RewardDisplayPanel> rewardContent;
 
-  BOOST_DESCRIBE_CLASS(PvpLeagueRankPanelListItem, (RankOSAViewBase<pb::RankUserInfo>), (), (),
+  BOOST_DESCRIBE_CLASS(PvpLeagueRankPanelListItem, (ui::RankOSAViewBase<pb::RankUserInfo>), (), (),
                        (place, userHead, userName, score, rewardContent))
 };
 

@@ -7,11 +7,12 @@
 #include "engine/data/localisation.h"
 #include "modes/pvp/pvp_pipeline.h"
 #include "modes/pvp/pvp_screens.h"
-#include "modes/pvp/stage_handler.h"
 #include "net/copy/transfer.h"
 #include "net/push/map_entries.h"
 #include "net/push/push_msg_controller.h"
 #include "progression/career_road/career_road_screens.h"
+#include "progression/stages/stage_handler.h"
+#include "progression/unlock/unlock_check.h"
 #include "race/flow/game_flow_manager.h"
 
 namespace racer::modes {
@@ -21,10 +22,19 @@ using core::RewardData;
 using engine::Bind;
 using net::PushMsgController;
 using net::WsClientEvents;
+using progression::StageHandler;
 
 namespace {
 
 [[maybe_unused]] const bool isKnown = net::Transfer::Know<PvPFinishResult>();
+
+std::int32_t GetMaxTrophy() {
+  const auto* const races = core::Context::FindService<PvPManager>();
+  return races ? races->MaxTrophy : 0;
+}
+
+[[maybe_unused]] const bool isTold =
+    progression::ConditionUtil::Tell(net::ConditionType::MaxTrophy, &GetMaxTrophy);
 
 bool IsProgressReward(const RewardData& change) {
   const ResType type = change.GetResType();

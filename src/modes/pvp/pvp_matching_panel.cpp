@@ -1,9 +1,5 @@
 #include "modes/pvp/pvp_matching_panel.h"
 
-#include "athletes/dress_up/dress_up_util.h"
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/model/sub_scene_athlete.h"
-#include "athletes/roster/athlete.h"
 #include "athletes/widgets/item_power.h"
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
@@ -12,13 +8,17 @@
 #include "engine/text/text.h"
 #include "net/account/login_helper.h"
 #include "race/units/head_widgets.h"
+#include "roster/athletes/athlete.h"
+#include "roster/model/anim_hero_anim.h"
+#include "roster/model/dress_up_util.h"
+#include "roster/model/sub_scene_athlete.h"
 #include "social/user/user_db.h"
 
 namespace racer::modes {
 
-using athletes::SoldierRunBase;
-using athletes::SubSceneAthlete;
 using engine::Vector3;
+using roster::SoldierRunBase;
+using roster::SubSceneAthlete;
 
 RACER_COMPONENT(PvpUnitTip);
 RACER_COMPONENT(PvpMatchingPanel);
@@ -68,9 +68,9 @@ void PvpMatchingPanel::ShowLoading() {
 
 void PvpMatchingPanel::ShowSelfTip() {
   const auto stage = SubSceneAthlete::Instance();
-  const auto& chosen = athletes::AthleteSelected::MainSelectAthletes;
+  const auto& chosen = roster::AthleteSelected::MainSelectAthletes;
   if (!stage || stage->RunBases.empty() || chosen.empty()) return;
-  const auto athlete = core::Context::Services<athletes::Athlete>().Find(chosen.front());
+  const auto athlete = core::Context::Services<roster::Athlete>().Find(chosen.front());
   if (!athlete) return;
   float more = 0;
   for (const core::RewardData& item : selfSelectItems) {
@@ -126,10 +126,10 @@ void PvpMatchingPanel::CreateMatchedAthlete(const pb::PvpMatchRoomChangeResp& me
 void PvpMatchingPanel::CreateAnimal(const PvpMatchingAthlete& athlete) {
   const auto stage = SubSceneAthlete::Instance();
   if (!stage) return;
-  athletes::BigAnimalData look{
+  roster::BigAnimalData look{
       .ModelId = athlete.Info.modelid(),
       .SkinId = athlete.Info.skinid(),
-      .FashionDict = athletes::DressUpUtil::ToFashionPart(athlete.Info.clothes())};
+      .FashionDict = roster::DressUpUtil::ToFashionPart(athlete.Info.clothes())};
   for (const auto& trait : athlete.Info.traitmap()) look.TraitDict[trait.key()] = trait.value();
   stage->CreateAnimal(
       look, GetPlace(athlete.Index), SubSceneAthlete::AnimalContentLocalPos,

@@ -8,10 +8,10 @@
 #include "proto/match.pb.h"
 #include "race/flow/match_dialogs.h"
 
-namespace racer::athletes {
+namespace racer::roster {
 class SoldierRunBase;
 struct BigAnimalData;
-}  // namespace racer::athletes
+}  // namespace racer::roster
 namespace racer::engine {
 class SpriteText;
 class Text;
@@ -39,7 +39,7 @@ class PvpUnitTip : public engine::Component {
 struct PvpMatchingAthlete {
   pb::AthleteDisplayInfo Info;
   int Index = 0;  // his place in the formation; the signed-in player has 0
-  engine::Ref<athletes::SoldierRunBase> RunBase;
+  engine::Ref<roster::SoldierRunBase> RunBase;
   engine::Ref<PvpUnitTip> UnitTip;
 };
 

@@ -1,9 +1,7 @@
 #include "modes/pvp/pvp_pipeline.h"
 
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/roster/athlete.h"
 #include "core/events/event_bus.h"
-#include "economy/resources/reward_data_ext.h"
+#include "core/events/race_events.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "net/push/push_msg_controller.h"
@@ -11,10 +9,12 @@
 #include "proto/match.pb.h"
 #include "race/athlete/athlete_runner.h"
 #include "race/flow/game_report.h"
-#include "race/flow/race_events.h"
 #include "race/results/running_camp_manager.h"
 #include "race/stage/race_cameras.h"
 #include "race/units/game_core_manager.h"
+#include "roster/athletes/athlete.h"
+#include "roster/model/anim_hero_anim.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::modes {
 
@@ -61,8 +61,8 @@ void PvpMatchReq::StartMatch() {
   const auto data = race::GameDataUtil::ToData<PvpGameData>(GetGameData());
   if (!data || !data->Ticket) return;
   pb::PvpSingleMatchReq request = MakeRequest(*data->Ticket);
-  economy::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
-  const auto& athletes = athletes::AthleteSelected::MainSelectAthletes;
+  ui::RewardDataExt::ToReward(data->SelectItems, *request.mutable_selectitems());
+  const auto& athletes = roster::AthleteSelected::MainSelectAthletes;
   request.mutable_athleteids()->Add(athletes.begin(), athletes.end());
   race::GameReport::BattleReport(race::GameReportEvents::MatchStart,
                                  net::CompetitionType::SinglePvp);
@@ -91,7 +91,7 @@ std::unique_ptr<race::IMatchReq> PvpPipeline::CreateMatchReq() {
   return std::make_unique<PvpMatchReq>();
 }
 
-void PvpPipeline::OnAthleteReachFinish(const race::EventAthleteReachFinish& event) {
+void PvpPipeline::OnAthleteReachFinish(const core::EventAthleteReachFinish& event) {
   const bool isOwn =
       event.FinishState.entitynumber() == GameCoreManager::Instance().GetTrackedUnit();
   const auto cameras = race::GameCameraManager::Instance();

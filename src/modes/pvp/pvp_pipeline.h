@@ -6,11 +6,10 @@
 #include "race/flow/game_flow_manager.h"
 #include "race/units/game_custom_behavior.h"
 
-namespace racer::race {
+namespace racer::core {
 struct EventAthleteReachFinish;
 struct EventReceiveFinishResult;
-}  // namespace racer::race
-
+}  // namespace racer::core
 namespace racer::modes {
 
 struct PvpGameData : race::GameData {
@@ -47,8 +46,8 @@ class PvpPipeline : public race::GamePipeline {
   void DoResultViewShow() override;
 
  private:
-  void OnAthleteReachFinish(const race::EventAthleteReachFinish& event);
-  void OnReceiveFinishResult(const race::EventReceiveFinishResult&) { ShowFinishView(); }
+  void OnAthleteReachFinish(const core::EventAthleteReachFinish& event);
+  void OnReceiveFinishResult(const core::EventReceiveFinishResult&) { ShowFinishView(); }
 };
 
 // Leads back into a trophy race that the player has left.

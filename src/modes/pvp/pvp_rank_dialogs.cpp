@@ -3,10 +3,10 @@
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
 #include "modes/pvp/pvp_manager.h"
-#include "modes/pvp/stage_handler.h"
 #include "modes/shared/rank_info_utils.h"
 #include "net/account/login_helper.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
+#include "progression/stages/stage_handler.h"
 #include "ui/widgets/tab_button_hub.h"
 
 namespace racer::modes {
@@ -18,7 +18,7 @@ RACER_COMPONENT(PvpRankListDialog);
 
 void PvpRankTabsDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report(progression::PageOpenEvent::Rank);
+  net::PageOpenReport::Report(net::PageOpenEvent::Rank);
   tabButtonHub->Init();
   tabButtonHub->Select(0);
 }
@@ -29,7 +29,7 @@ void PvpRankListDialogListItem::Setup(const pb::RankUserInfo& data) {
   place->SetRank(data.rank());
   playerName->SetText(user.nickname());
   tipText->SetText(std::to_string(data.score()));
-  stageItem->Setup(StageHandler::CalStage(data.score()));
+  stageItem->Setup(progression::StageHandler::CalStage(data.score()));
   bg->SetStyle(core::CollectionKit::GetElementSafe(bgStyles, isSelf));
   tipBg->SetFill(core::CollectionKit::GetElementSafe(tipFills, isSelf));
 }

@@ -23,18 +23,18 @@ class PvpRankTabsDialog : public core::Dialog<> {
 
 // A player with his trophies and the stage that they have reached; the template is
 // ranks/trophy_row.
-class PvpRankListDialogListItem : public RankOSAViewBase<pb::RankUserInfo> {
+class PvpRankListDialogListItem : public ui::RankOSAViewBase<pb::RankUserInfo> {
  public:
   void Setup(const pb::RankUserInfo& data) override;
 
  private:
   engine::Ref<RankPlace> place;
-  engine::Ref<StageDisplayItem> stageItem;
+  engine::Ref<progression::StageDisplayItem> stageItem;
   engine::Ref<engine::Text> playerName, tipText;
   engine::Ref<engine::Shape> bg, tipBg;
   std::vector<std::string> bgStyles, tipFills;  // of other rows and of the player's own
 
-  BOOST_DESCRIBE_CLASS(PvpRankListDialogListItem, (RankOSAViewBase<pb::RankUserInfo>), (), (),
+  BOOST_DESCRIBE_CLASS(PvpRankListDialogListItem, (ui::RankOSAViewBase<pb::RankUserInfo>), (), (),
                        (place, stageItem, playerName, tipText, bg, tipBg, bgStyles, tipFills))
 };
 

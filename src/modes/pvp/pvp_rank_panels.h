@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "modes/shared/player_rank_item.h"
-#include "modes/shared/rank_control_panel.h"
 #include "proto/pvp.pb.h"
+#include "ui/ranks/rank_control_panel.h"
 
 namespace racer::modes {
 
@@ -13,7 +13,7 @@ void SendRankReq(std::string_view event, std::int32_t page, std::int32_t sid = 0
 
 // A ranking with the player's own row, or that of his clan, pinned below it.
 template <class T>
-class PinnedRankPanel : public RankControlPanel<T> {
+class PinnedRankPanel : public ui::RankControlPanel<T> {
  public:
   // A page that was told before, or one without rows, only tells the player's own place.
   template <class Page>
@@ -50,10 +50,10 @@ class PinnedRankPanel : public RankControlPanel<T> {
   engine::Ref<engine::SceneObject> selfContent;
 
  private:
-  engine::Ref<RankOSAViewBase<T>> selfItem;
+  engine::Ref<ui::RankOSAViewBase<T>> selfItem;
   engine::Ref<engine::SceneObject> noMember;  // the ranking is empty; may be missing
 
-  BOOST_DESCRIBE_CLASS(PinnedRankPanel, (RankControlPanel<T>), (), (selfContent),
+  BOOST_DESCRIBE_CLASS(PinnedRankPanel, (ui::RankControlPanel<T>), (), (selfContent),
                        (selfItem, noMember))
 };
 
@@ -116,7 +116,7 @@ class ClanRankListPanel : public RankTabPanel<pb::GroupInfo> {
 };
 
 // A clan in a ranking; the template is ranks/clan_row. A tap shows the clan.
-class GroupRankItem : public RankOSAViewBase<pb::GroupInfo> {
+class GroupRankItem : public ui::RankOSAViewBase<pb::GroupInfo> {
  public:
   void Setup(const pb::GroupInfo& data) override;
   void OnClick();
@@ -127,7 +127,7 @@ class GroupRankItem : public RankOSAViewBase<pb::GroupInfo> {
   engine::Ref<social::ClanAvatarFrame> clanIcon;
   pb::GroupInfo group;
 
-  BOOST_DESCRIBE_CLASS(GroupRankItem, (RankOSAViewBase<pb::GroupInfo>), (OnClick), (),
+  BOOST_DESCRIBE_CLASS(GroupRankItem, (ui::RankOSAViewBase<pb::GroupInfo>), (OnClick), (),
                        (place, scoreText, clanName, numText, clanIcon))
 };
 

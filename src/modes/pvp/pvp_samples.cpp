@@ -1,15 +1,16 @@
-#include "athletes/roster/sample_roster.h"
 #include "core/dialog/open.h"
 #include "core/dialog/samples.h"
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_screens.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
 #include "net/push/receive_push.h"
+#include "progression/stages/stage_screens.h"
 #include "proto/message_json.h"
-#include "race/flow/race_events.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/game_core_manager.h"
+#include "roster/athletes/sample_roster.h"
 
 namespace racer::modes {
 namespace {
@@ -42,7 +43,7 @@ std::shared_ptr<const PvPFinishResult> ReceiveResult() {
 }  // namespace
 
 RACER_SAMPLE(PvpSelectDialog) {
-  athletes::FillSampleRoster();
+  roster::FillSampleRoster();
   core::Open<PvpSelectDialog>(PvpSelectDialogCtx{
       {}, {.MapId = 102, .ScenesId = 102, .TitleKey = "map_name_102", .RecommendPower = 2600}});
 }
@@ -67,7 +68,7 @@ RACER_SAMPLE(PvpResultDialog) {
   race::BattleRoomManager::Instance().RoomInit(info, std::make_shared<race::RoomRule>());
   core::Open<PvpResultDialog>(PvpResultCtx());
   for (int rank = 1; rank <= info.athleteinfo_size(); ++rank) {
-    race::EventAthleteReachFinish event;
+    core::EventAthleteReachFinish event;
     event.FinishState.set_rank(rank);
     event.FinishState.set_entitynumber(info.athleteinfo(rank - 1).entitynumber());
     event.FinishState.set_allspeedtime(52 + rank * 0.7);
@@ -81,7 +82,7 @@ RACER_SAMPLE(PvpRankListDialog) { core::Open<PvpRankListDialog>(); }
 
 RACER_ENTRANCE(StagePromotionDialog, 7);
 RACER_SAMPLE(StagePromotionDialog) {
-  core::Open<StagePromotionDialog>(StagePromotionCtx{{}, 1480, 1512});
+  core::Open<progression::StagePromotionDialog>(progression::StagePromotionCtx{{}, 1480, 1512});
 }
 
 RACER_SAMPLE(PvpLeagueRankDialog) { core::Open<PvpLeagueRankDialog>(); }

@@ -21,10 +21,4 @@ class PvpLeagueRankDialog;  // the star league; open it with OpenOnce
 class PvpRankTabsDialog;    // all rankings
 class PvpRankListDialog;    // the players by their trophies
 
-// A new trophy stage, and what it brings.
-class StagePromotionDialog;
-struct StagePromotionCtx : core::DialogContext {
-  std::int32_t BeforePromTrophy = 0, AfterPromTrophy = 0;
-};
-
 }  // namespace racer::modes

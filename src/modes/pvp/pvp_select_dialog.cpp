@@ -1,13 +1,13 @@
 #include "modes/pvp/pvp_select_dialog.h"
 
-#include "athletes/selection/athlete_select_panel.h"
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "modes/pvp/pvp_manager.h"
-#include "modes/pvp/stage_handler.h"
-#include "modes/shared/stage_display_item.h"
-#include "race/flow/race_events.h"
+#include "modes/selection/athlete_select_panel.h"
+#include "progression/stages/stage_display_item.h"
+#include "progression/stages/stage_handler.h"
 
 namespace racer::modes {
 
@@ -25,13 +25,13 @@ void PvpSelectDialog::Show() {
 void PvpSelectDialog::InitView() {
   const GameTicket& ticket = dialogContext.GameTicket;
   stageItem->GetObject().SetActive(true);
-  stageItem->Setup(StageHandler::CalStage(StageHandler::Trophy()));
-  selectPanel->SetUp({.Title = engine::Localise(ticket.TitleKey, ticket.TitleParam),
-                      .MapId = ticket.MapId,
-                      .SuggestPower = ticket.RecommendPower,
-                      .AthleteRecommend =
-                          athletes::AthleteSelectPanel::Recommends(net::CompetitionType::SinglePvp),
-                      .OnConfirm = [this] { StarGame(); }});
+  stageItem->Setup(progression::StageHandler::CalStage(progression::StageHandler::Trophy()));
+  selectPanel->SetUp(
+      {.Title = engine::Localise(ticket.TitleKey, ticket.TitleParam),
+       .MapId = ticket.MapId,
+       .SuggestPower = ticket.RecommendPower,
+       .AthleteRecommend = AthleteSelectPanel::Recommends(net::CompetitionType::SinglePvp),
+       .OnConfirm = [this] { StarGame(); }});
 }
 
 void PvpSelectDialog::StarGame() {

@@ -3,16 +3,16 @@
 #include "core/dialog/dialog.h"
 #include "modes/pvp/pvp_screens.h"
 
-namespace racer::athletes {
-class AthleteSelectPanel;
-}
-namespace racer::race {
+namespace racer::core {
 struct EventMatchCancel;
-}
-
+}  // namespace racer::core
 namespace racer::modes {
-
+class AthleteSelectPanel;
+}  // namespace racer::modes
+namespace racer::progression {
 class StageDisplayItem;
+}  // namespace racer::progression
+namespace racer::modes {
 
 // Stays open below the race that it leads to: whoever gives up the search for rivals is back here.
 class PvpSelectDialog : public core::Dialog<PvpSelectDialogCtx> {
@@ -26,10 +26,10 @@ class PvpSelectDialog : public core::Dialog<PvpSelectDialogCtx> {
  private:
   void InitView();
   void StarGame();
-  void OnMatchCancel(const race::EventMatchCancel&) { InitView(); }
+  void OnMatchCancel(const core::EventMatchCancel&) { InitView(); }
 
-  engine::Ref<athletes::AthleteSelectPanel> selectPanel;
-  engine::Ref<StageDisplayItem> stageItem;
+  engine::Ref<AthleteSelectPanel> selectPanel;
+  engine::Ref<progression::StageDisplayItem> stageItem;
 
   BOOST_DESCRIBE_CLASS(PvpSelectDialog, (Dialog<PvpSelectDialogCtx>), (), (),
                        (selectPanel, stageItem))

@@ -1,6 +1,5 @@
 #include "modes/pvp/pvp_statistical_dialog.h"
 
-#include "athletes/model/anim_hero_anim.h"
 #include "core/events/event_bus.h"
 #include "core/kits/game_utils.h"
 #include "core/services/context.h"
@@ -19,6 +18,7 @@
 #include "race/stage/game_maps.h"
 #include "race/units/game_core_manager.h"
 #include "race/units/unit_utils.h"
+#include "roster/model/anim_hero_anim.h"
 #include "ui/bubbles/bubble_controller.h"
 
 namespace racer::modes {

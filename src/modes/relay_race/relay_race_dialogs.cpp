@@ -1,13 +1,13 @@
 #include "modes/relay_race/relay_race_dialogs.h"
 
-#include "athletes/selection/athlete_select_panel.h"
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "modes/relay_race/relay_race_manager.h"
 #include "modes/relay_race/relay_race_screens.h"
+#include "modes/selection/athlete_select_panel.h"
 #include "net/account/login_helper.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 #include "progression/guide/guide_util.h"
 
 namespace racer::modes {
@@ -40,9 +40,8 @@ void RelayRaceRankItem::Setup(const pb::RankUserInfo& data) {
 }
 
 RelayRaceMainDialog::RelayRaceMainDialog()
-    : ActivityMainDialog({net::WsClientEvents::RelayRaceRank,
-                          progression::PageOpenEvent::EventRelayRace, "RelayRaceMain",
-                          net::GuidePipelineType::IntroductionRelayRace}) {}
+    : ActivityMainDialog({net::WsClientEvents::RelayRaceRank, net::PageOpenEvent::EventRelayRace,
+                          "RelayRaceMain", net::GuidePipelineType::IntroductionRelayRace}) {}
 
 ActivityRaceManager& RelayRaceMainDialog::GetManager() const { return GetRelays(); }
 
@@ -79,8 +78,7 @@ void RelayRaceMainDialog::CLickIntro() {
 
 ActivityRaceManager& RelayRaceSelectDialog::GetManager() const { return GetRelays(); }
 
-void RelayRaceSelectDialog::FillContext(const ActivityRaceData& data,
-                                        athletes::AthleteSelectCtx& ctx) const {
+void RelayRaceSelectDialog::FillContext(const ActivityRaceData& data, AthleteSelectCtx& ctx) const {
   const auto& relay = static_cast<const RelayRaceData&>(data);
   ctx.Title = fmt::format("{} ({}/{})", Localise("label_event_title_relay"), relay.RaceRound + 1,
                           relay.MaxRaceRound);

@@ -58,7 +58,7 @@ class RelayRaceSelectDialog : public ActivitySelectDialog {
 
  protected:
   ActivityRaceManager& GetManager() const override;
-  void FillContext(const ActivityRaceData& data, athletes::AthleteSelectCtx& ctx) const override;
+  void FillContext(const ActivityRaceData& data, AthleteSelectCtx& ctx) const override;
 
  private:
   BOOST_DESCRIBE_CLASS(RelayRaceSelectDialog, (ActivitySelectDialog), (), (), ())

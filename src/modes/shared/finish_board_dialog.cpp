@@ -2,8 +2,8 @@
 
 #include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "race/flow/game_flow_manager.h"
-#include "race/flow/race_events.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/game_core_manager.h"
 
@@ -25,7 +25,7 @@ void FinishBoardDialog::Show() {
   }
 }
 
-void FinishBoardDialog::OnAthleteReachFinish(const race::EventAthleteReachFinish& event) {
+void FinishBoardDialog::OnAthleteReachFinish(const core::EventAthleteReachFinish& event) {
   CompleteAthleteAdd(event.FinishState);
 }
 

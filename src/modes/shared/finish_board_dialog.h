@@ -8,11 +8,10 @@
 #include "proto/battle_response.pb.h"
 #include "race/results/finish_leader_board.h"
 
-namespace racer::race {
+namespace racer::core {
 struct EventAthleteReachFinish;
 struct EventReceiveFinishResult;
-}  // namespace racer::race
-
+}  // namespace racer::core
 namespace racer::modes {
 
 // Over the end of a race: who has crossed the line so far. A tap leads on once the result is there.
@@ -37,8 +36,8 @@ class FinishBoardDialog : public core::Dialog<FinishBoardCtx> {
  private:
   void SetContinueView();
   void CompleteAthleteAdd(const response::SingleFinishState& finish);
-  void OnAthleteReachFinish(const race::EventAthleteReachFinish& event);
-  void OnReceiveFinishResult(const race::EventReceiveFinishResult&) { SetContinueView(); }
+  void OnAthleteReachFinish(const core::EventAthleteReachFinish& event);
+  void OnReceiveFinishResult(const core::EventReceiveFinishResult&) { SetContinueView(); }
 
   engine::Ref<race::FinishLeaderBoardScroll> scroll;
   engine::Ref<engine::SceneObject> continueView;

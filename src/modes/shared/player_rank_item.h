@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "engine/text/icon.h"
-#include "modes/shared/rank_list.h"
-#include "modes/shared/stage_display_item.h"
 #include "net/ws/pb.h"
+#include "progression/stages/stage_display_item.h"
 #include "social/profile/user_head_frame.h"
+#include "ui/ranks/rank_list.h"
 
 namespace racer::modes {
 
@@ -28,7 +28,7 @@ class RankPlace : public engine::Component {
 // A player in a ranking: place, picture, name, clan, score and, where the template has it, the
 // trophy stage. A tap shows his card. Modes derive from it to show their scores in another way. The
 // template is ranks/player_row; ranks/row is the part that all rows have in common.
-class PlayerRankItem : public RankOSAViewBase<pb::RankUserInfo> {
+class PlayerRankItem : public ui::RankOSAViewBase<pb::RankUserInfo> {
  public:
   void Setup(const pb::RankUserInfo& data) override;
   void OnClick();
@@ -44,10 +44,11 @@ class PlayerRankItem : public RankOSAViewBase<pb::RankUserInfo> {
   engine::Ref<engine::Text> playerName, clanName;
   engine::Ref<engine::SceneObject> clanInfo;
   engine::Ref<social::ClanAvatarFrame> clanIcon;
-  engine::Ref<StageDisplayItem> stageItem;
+  engine::Ref<progression::StageDisplayItem> stageItem;
   std::string userId;
 
-  BOOST_DESCRIBE_CLASS(PlayerRankItem, (RankOSAViewBase<pb::RankUserInfo>), (OnClick), (scoreText),
+  BOOST_DESCRIBE_CLASS(PlayerRankItem, (ui::RankOSAViewBase<pb::RankUserInfo>), (OnClick),
+                       (scoreText),
                        (place, picture, playerName, clanName, clanInfo, clanIcon, stageItem))
 };
 

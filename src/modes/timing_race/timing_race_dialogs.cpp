@@ -1,14 +1,14 @@
 #include "modes/timing_race/timing_race_dialogs.h"
 
-#include "athletes/selection/athlete_select_panel.h"
 #include "core/kits/game_utils.h"
 #include "core/services/context.h"
 #include "engine/data/json.h"
 #include "engine/data/localisation.h"
+#include "modes/selection/athlete_select_panel.h"
 #include "modes/shared/best_record_entry.h"
 #include "modes/timing_race/timing_race_manager.h"
 #include "modes/timing_race/timing_race_screens.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 #include "progression/guide/guide_util.h"
 #include "social/profile/avatar_util.h"
 
@@ -53,9 +53,8 @@ void TimingRaceRankItem::Setup(const pb::RankUserInfo& data) {
 }
 
 TimingRaceMainDialog::TimingRaceMainDialog()
-    : ActivityMainDialog({net::WsClientEvents::TimingRaceRank,
-                          progression::PageOpenEvent::EventTimingRace, "TimingRaceMain",
-                          net::GuidePipelineType::IntroductionTimeRace}) {}
+    : ActivityMainDialog({net::WsClientEvents::TimingRaceRank, net::PageOpenEvent::EventTimingRace,
+                          "TimingRaceMain", net::GuidePipelineType::IntroductionTimeRace}) {}
 
 ActivityRaceManager& TimingRaceMainDialog::GetManager() const { return GetTrials(); }
 
@@ -71,8 +70,7 @@ void TimingRaceMainDialog::CLickIntro() {
 
 ActivityRaceManager& TimingRaceSelectDialog::GetManager() const { return GetTrials(); }
 
-void TimingRaceSelectDialog::FillContext(const ActivityRaceData&,
-                                         athletes::AthleteSelectCtx& ctx) const {
+void TimingRaceSelectDialog::FillContext(const ActivityRaceData&, AthleteSelectCtx& ctx) const {
   ctx.Title = engine::Localise("label_event_title_time");
 }
 

@@ -1,6 +1,8 @@
 #include "modes/timing_race/timing_race_pipeline.h"
 
+#include "core/services/context.h"
 #include "modes/activity_race/activity_match_req.h"
+#include "modes/timing_race/timing_race_manager.h"
 #include "modes/timing_race/timing_race_screens.h"
 #include "race/results/pve_result_dialog.h"
 
@@ -26,6 +28,10 @@ void TimingRacePipeline::ShowFinishView() {
 }
 
 void TimingRacePipeline::HideFinishView() { core::Close<race::PveResultDialog>(); }
+
+std::optional<int> TimingRacePipeline::GetClaimedMedals() const {
+  return core::Context::Services<TimingRaceManager>().GetClaimCount();
+}
 
 void TimingRacePipeline::ShowMain(ActivityRaceCtx context) {
   core::OpenOnce<TimingRaceMainDialog>(std::move(context));

@@ -12,6 +12,7 @@ class TimingRacePipeline : public ActivityPipeline {
   std::unique_ptr<race::IMatchReq> CreateMatchReq() override;
   void ShowFinishView() override;
   void HideFinishView() override;
+  std::optional<int> GetClaimedMedals() const override;
 
  protected:
   void ShowMain(ActivityRaceCtx context) override;

@@ -14,6 +14,10 @@ namespace racer::net {
 enum class RarityType { None = 0, Common = 1, Rare = 2, Epic = 3, Legendary = 4 };
 BOOST_DESCRIBE_ENUM(RarityType, None, Common, Rare, Epic, Legendary)
 
+// Where a species runs best.
+enum class PathSegmentType { None = 0, Straight = 1, Curve = 2, Uphill = 3, Downhill = 4 };
+BOOST_DESCRIBE_ENUM(PathSegmentType, None, Straight, Curve, Uphill, Downhill)
+
 // Times, ratios and speeds are in hundredths; those that end in Conv are whole.
 struct AnimalBasicInfoCfg {
   std::int32_t ModelId = 0;

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "home/panels/home_layout.h"
 #include "progression/activity/activity_center_item.h"
+#include "ui/home/home_layout.h"
 
 namespace racer::progression {
 
 // The entries of all activities in one place: the events page, or a side of the lobby. It follows
 // as activities come, change and go.
-class ActivityEntryCreator : public engine::Component, public home::HomeLayoutBase {
+class ActivityEntryCreator : public engine::Component, public ui::HomeLayoutBase {
  public:
   // The action runs when the player has gone into an activity.
   void SetUp(std::function<void()> inOnClose);

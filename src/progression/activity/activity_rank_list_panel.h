@@ -1,13 +1,13 @@
 #pragma once
 
-#include "modes/shared/rank_control_panel.h"
+#include "ui/ranks/rank_control_panel.h"
 
 namespace racer::progression {
 
 // The ranking of a timed activity, page by page:
 //   rankList->SetUp(WsClientEvents::TimingRaceRank, activityId);     // asks for the first one
 //   rankList->HandPage(page.page(), page.pagecount(), page.list());  // for each that comes
-class ActivityRankListPanel : public modes::RankControlPanel<pb::RankUserInfo> {
+class ActivityRankListPanel : public ui::RankControlPanel<pb::RankUserInfo> {
  public:
   void SetUp(std::string_view reqActivityEvent, std::int32_t reqActivityId);
   // One that has come already is left out.

@@ -9,11 +9,9 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/shape.h"
-#include "modes/activity_race/activity_rewards.h"
+#include "progression/activity/activity_rewards.h"
 
 namespace racer::progression {
-
-using modes::RewardRule;
 
 // A medal on the track. One that was won since the player looked last is claimed before his eyes.
 // The template is "events/reward_step".

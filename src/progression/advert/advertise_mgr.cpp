@@ -1,11 +1,11 @@
 #include "progression/advert/advertise_mgr.h"
 
 #include "core/dialog/dialog.h"
+#include "core/events/advertise_show_next.h"
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "engine/base/log.h"
 #include "net/ws/ws_client.h"
-#include "progression/advert/advertise_show_next.h"
 
 namespace racer::progression {
 
@@ -27,7 +27,7 @@ void AdvertiseMgr::SyncData(const pb::AdvertisePosListResp& message) {
     }
     DataDict[static_cast<AdPosType>(position.adposid())] = std::move(group);
   }
-  core::Bus().Publish(AdvertiseShowNext{});
+  core::Bus().Publish(core::AdvertiseShowNext{});
 }
 
 void AdvertiseMgr::PopTip(AdPosType posType) {

@@ -7,10 +7,10 @@
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
-#include "home/lobby/home_ui.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 #include "progression/guide/guide_manager.h"
 #include "progression/guide/guide_util.h"
+#include "ui/home/home_ui.h"
 #include "ui/toolkit/count_down_center.h"
 
 namespace racer::progression {
@@ -36,7 +36,7 @@ void TriggerIntroduction() {
 
 void BattlePassDialog::Show() {
   Dialog::Show();
-  PageOpenReport::Report(PageOpenEvent::BattlePass);
+  net::PageOpenReport::Report(net::PageOpenEvent::BattlePass);
   const auto& manager = GetManager();
   viewModel = {manager.GetConfig(), manager.GetNowBp(), manager.GetNowBp()->BpLv};
   if (const auto* art = engine::FindTemplate(manager.GetNowBpStyleCfg().DetailBannerBg)) {
@@ -113,7 +113,7 @@ void BattlePassDialog::OnActivateClick() { GetManager().ShowOffer(); }
 void BattlePassDialog::OnIntroductionClick() { GameIntroductionTool::ShowBpIntroduction(); }
 
 void BattlePassDialog::OnClosed() {
-  if (const auto home = home::HomeUI::InsHome()) home->ShowAnim();
+  if (const auto home = ui::HomeUI::InsHome()) home->ShowAnim();
 }
 
 void BattlePassDialog::OnDestroyed() {

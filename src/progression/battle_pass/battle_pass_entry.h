@@ -1,15 +1,15 @@
 #pragma once
 
 #include "economy/collect/resource_ui_updater.h"
-#include "home/panels/home_layout.h"
 #include "progression/battle_pass/battle_pass_manager.h"
+#include "ui/home/home_layout.h"
 #include "ui/widgets/wrapped_slider.h"
 
 namespace racer::progression {
 
 // The season pass in the lobby: its name and the way to the next step, which fills as points fly
 // in. The template is "home/pass_entry".
-class BattlePassEntry : public economy::ResourceUIUpdater, public home::HomeLayoutBase {
+class BattlePassEntry : public economy::ResourceUIUpdater, public ui::HomeLayoutBase {
  public:
   void Refresh() override;
   void OnClick();

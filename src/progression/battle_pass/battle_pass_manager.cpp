@@ -2,15 +2,18 @@
 
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "core/services/player_services.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/res_anim_handler.h"
-#include "economy/resources/reward_data_ext.h"
 #include "engine/data/localisation.h"
+#include "engine/data/templates.h"
+#include "engine/task/waits.h"
 #include "net/push/map_entries.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "progression/battle_pass/battle_pass_screens.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::progression {
 
@@ -67,6 +70,21 @@ void BattlePassMsgHandler::AddListener() {
   routes.On(WsClientEvents::BattlePassClaimResp, Bind<&BattlePassManager::OnRewardClaimed>(&Mgr));
 }
 
+void BattlePassManager::Init() {
+  ManagerOf::Init();
+  core::Bus().Subscribe(Bind<&BattlePassManager::OnHomeLoadEnd>(this));
+}
+
+// The shop shows it, and opens sooner when it has been read.
+static engine::Task<> ReadBanner(std::string name) {
+  co_await engine::Seconds(0.5);
+  engine::FindTemplate(name);
+}
+
+void BattlePassManager::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
+  engine::StartTask(ReadBanner(GetNowBpStyleCfg().ShopBanner));
+}
+
 void BattlePassManager::UpdateBySyncData(const pb::BattlePassSync& message) {
   auto state = std::make_shared<LocalBP>();
   state->Sid = message.sid();
@@ -83,7 +101,7 @@ void BattlePassManager::UpdateBySyncData(const pb::BattlePassSync& message) {
   // The first state of a season is no gain.
   const bool isFirst = !std::exchange(LocalBp[NowBp->Sid], NowBp);
   core::Context::Services<economy::CurrencyManager>().SyncData(
-      economy::RewardDataExt::Create(core::ResType::BpExp, NowBp->BpProg), isFirst);
+      ui::RewardDataExt::Create(core::ResType::BpExp, NowBp->BpProg), isFirst);
   if (isFirst) {
     DisplayedLv = NowBp->BpLv - 1;
     DisplayedLvProExp = NowBp->BpLvProg;
@@ -94,7 +112,7 @@ void BattlePassManager::UpdateBySyncData(const pb::BattlePassSync& message) {
 }
 
 void BattlePassManager::OnRewardClaimed(const pb::PushBattlepassClaimMsg& message) {
-  economy::ResAnimHandler::ShowAnim(economy::RewardDataExt::ToRewardData(message.changes()),
+  economy::ResAnimHandler::ShowAnim(ui::RewardDataExt::ToRewardData(message.changes()),
                                     pb::ResourceAnimationNone);
 }
 

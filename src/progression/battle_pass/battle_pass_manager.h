@@ -9,6 +9,10 @@
 #include "progression/battle_pass/battle_pass_cfg.h"
 #include "progression/battle_pass/bp_style_asset.h"
 
+namespace racer::core {
+struct EventHomeLoadEnd;
+}
+
 namespace racer::progression {
 
 enum class BPType { Normal = 1, Advance = 2 };  // the free and the paid rewards
@@ -47,6 +51,8 @@ class BattlePassMsgHandler : public net::ManagerMsgHandler<BattlePassManager> {
 // those who have bought the pass. Reached with Context::Services<BattlePassManager>().
 class BattlePassManager : public core::ManagerOf<BattlePassManager, BattlePassMsgHandler> {
  public:
+  void Init() override;
+
   // What the player saw last: the pass shows him what he has reached since.
   std::int32_t DisplayedLv = 0, DisplayedLvProExp = 0;
 
@@ -70,6 +76,7 @@ class BattlePassManager : public core::ManagerOf<BattlePassManager, BattlePassMs
   void BuyRep(std::int32_t sid) const;
 
  private:
+  void OnHomeLoadEnd(const core::EventHomeLoadEnd&);
   friend BattlePassMsgHandler;
 
   void UpdateBySyncData(const pb::BattlePassSync& message);

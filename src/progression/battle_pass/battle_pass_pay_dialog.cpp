@@ -7,7 +7,7 @@
 #include "economy/shop/goods_manager.h"
 #include "engine/data/localisation.h"
 #include "engine/scene/copy.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 #include "progression/battle_pass/battle_pass_manager.h"
 #include "ui/toolkit/count_down_center.h"
 
@@ -33,7 +33,7 @@ economy::Goods FindGoods() {
 
 void BpGoodsItem::Setup(const core::RewardData& reward) {
   display->Setup(reward.ItemId);
-  nameText->SetText(economy::ResDisplayHandler::GetNameText(reward.ItemId));
+  nameText->SetText(ui::ResDisplayHandler::GetNameText(reward.ItemId));
 }
 
 void BattlePassPayDialog::Show() {
@@ -44,7 +44,7 @@ void BattlePassPayDialog::Show() {
   Line2->SetText(Localise("label_bp_confirm_subtitle"));
   ShowRewards();
   if (const economy::Goods goods = FindGoods()) {
-    PageOpenReport::Report(PageOpenEvent::Pack, goods->GoodsId, goods->StyleId);
+    net::PageOpenReport::Report(net::PageOpenEvent::Pack, goods->GoodsId, goods->StyleId);
     resource->Setup(*goods);
   }
   battlePassTimeKey = fmt::format("BattlePassPayDialog_{}", season.endTime);

@@ -18,7 +18,7 @@ void BpRewardItem::Setup(const core::RewardData& data, BPType newType, RewardSta
   isPassActive = isActive;
   reward->Setup(data);
   reward->OnClickAction = [this] { OnClick(); };
-  nameText->SetText(economy::ResDisplayHandler::GetNameText(data.ItemId));
+  nameText->SetText(ui::ResDisplayHandler::GetNameText(data.ItemId));
   nameText->SetFace(type == BPType::Advance ? "white" : "ink");
   claimBar->Setup(status);
   ShowState();

@@ -3,9 +3,9 @@
 #include "core/kits/string_kit.h"
 #include "engine/data/localisation.h"
 #include "engine/scene/copy.h"
-#include "modes/pvp/stage_handler.h"
 #include "net/config/range.h"
 #include "progression/career_road/career_road_mgr.h"
+#include "progression/stages/stage_handler.h"
 #include "ui/bubbles/bubble_controller.h"
 
 namespace racer::progression {
@@ -13,7 +13,6 @@ namespace racer::progression {
 using economy::RewardStatus;
 using engine::Ease;
 using engine::Tween;
-using modes::StageHandler;
 
 RACER_COMPONENT(CareerRoadCellExpAnchor);
 RACER_COMPONENT(CareerRoadCellViewBanner);
@@ -31,8 +30,7 @@ void CareerRoadCellExpAnchor::Setup(const CareerRoadCfg& row) {
 }
 
 void CareerRoadCellExpAnchor::OnStageTip() {
-  const std::string name =
-      modes::StageDisplayHandler::GetStageName(*StageHandler::ConfigByStage(stage));
+  const std::string name = StageDisplayHandler::GetStageName(*StageHandler::ConfigByStage(stage));
   ui::BubbleController::Instance().ShowTextBubble({name}, stageDisplayItem->GetTransform(),
                                                   [](ui::TextTipsBubble& bubble) {
                                                     bubble.SetOffset({0, 0.7f});
@@ -64,7 +62,7 @@ void CareerRoadCellViewRwd::Setup(const CareerRoadCfg& row, RewardStatus status)
   claimGroup->SetActive(status == RewardStatus::CanClaim);
   ticketIdText->SetText(row.Rewards.empty()
                             ? std::string()
-                            : economy::ResDisplayHandler::GetNameText(row.Rewards.front().ItemId));
+                            : ui::ResDisplayHandler::GetNameText(row.Rewards.front().ItemId));
   if (!rewardPool) rewardPool.emplace(careerRoadReward);
   const int count = static_cast<int>(row.Rewards.size());
   const auto views = rewardPool->InstantiateAll(count, *rewardContainer);
@@ -110,7 +108,7 @@ void CareerRoadCellViewRwd::PlayClaimAnim(std::function<void()> complete) {
 void CareerRoadCellViewStage::Setup(const CareerRoadCfg& row, RewardStatus status) {
   CareerRoadCellView::Setup(row, status);
   if (const net::StageCfg* const stage = StageHandler::ConfigByTrophy(row.Trophy)) {
-    titleText->SetText(modes::StageDisplayHandler::GetStageName(*stage));
+    titleText->SetText(StageDisplayHandler::GetStageName(*stage));
     subTitleText->SetText(engine::Localise(stage->DescAsset));
   }
   const auto& colors = CareerRoadHandler::GetCfg().CareerRoadColorCfg;

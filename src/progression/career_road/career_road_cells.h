@@ -10,8 +10,8 @@
 #include "engine/tween/tween.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/shape.h"
-#include "modes/shared/stage_display_item.h"
 #include "progression/career_road/career_road_cfg.h"
+#include "progression/stages/stage_display_item.h"
 
 namespace racer::progression {
 
@@ -22,7 +22,7 @@ class CareerRoadCellExpAnchor : public engine::Component {
   void OnStageTip();
 
  private:
-  engine::Ref<modes::StageDisplayItem> stageDisplayItem;
+  engine::Ref<StageDisplayItem> stageDisplayItem;
   engine::Ref<engine::Text> trophyNum;
   std::int32_t stage = 0;
 

@@ -2,11 +2,11 @@
 
 #include "core/services/context.h"
 #include "economy/resources/res_anim_handler.h"
-#include "modes/pvp/stage_handler.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 #include "progression/career_road/career_road_mgr.h"
 #include "progression/career_road/career_road_panel.h"
 #include "progression/guide/guide_manager.h"
+#include "progression/stages/stage_handler.h"
 
 namespace racer::progression {
 
@@ -16,9 +16,9 @@ RACER_COMPONENT(CareerRoadDialog);
 
 void CareerRoadDialog::Show() {
   Dialog::Show();
-  PageOpenReport::Report(PageOpenEvent::CareerRoad);
+  net::PageOpenReport::Report(net::PageOpenEvent::CareerRoad);
   CareerRoadPanelVm vm;
-  vm.CurExp = modes::StageHandler::Trophy();
+  vm.CurExp = StageHandler::Trophy();
   vm.BeforeExp = dialogContext.BeforeExp == -1 ? vm.CurExp : dialogContext.BeforeExp;
   vm.AnimDelay = dialogContext.AnimDelay;
   vm.DisplayedClaimIndex = dialogContext.DisplayedClaimIndex == -1

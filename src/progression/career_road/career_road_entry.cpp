@@ -3,14 +3,13 @@
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "engine/ui/shape.h"
-#include "modes/pvp/stage_handler.h"
 #include "progression/career_road/career_road_mgr.h"
 #include "progression/career_road/career_road_screens.h"
+#include "progression/stages/stage_handler.h"
 
 namespace racer::progression {
 
 using core::Context;
-using modes::StageHandler;
 
 RACER_COMPONENT(CareerRoadEntry);
 
@@ -44,8 +43,7 @@ void CareerRoadEntry::OnUpdateTweenFinish() {
 
 void CareerRoadEntry::UpdateStageIcon() {
   stageDisplayItem->Setup(stage);
-  stageNameText->SetText(
-      modes::StageDisplayHandler::GetStageName(*StageHandler::ConfigByStage(stage)));
+  stageNameText->SetText(StageDisplayHandler::GetStageName(*StageHandler::ConfigByStage(stage)));
 }
 
 void CareerRoadEntry::UpdateSlider(std::int32_t amount) {

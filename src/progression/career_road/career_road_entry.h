@@ -1,15 +1,15 @@
 #pragma once
 
 #include "economy/collect/resource_ui_updater.h"
-#include "home/panels/home_layout.h"
-#include "modes/shared/stage_display_item.h"
+#include "progression/stages/stage_display_item.h"
+#include "ui/home/home_layout.h"
 #include "ui/widgets/wrapped_slider.h"
 
 namespace racer::progression {
 
 // The way to the career road in the lobby: the player's stage, his trophies, and how far the next
 // row is. It turns golden when something can be claimed. The template is "home/career_entry".
-class CareerRoadEntry : public economy::ResourceUIUpdater, public home::HomeLayoutBase {
+class CareerRoadEntry : public economy::ResourceUIUpdater, public ui::HomeLayoutBase {
  public:
   void Refresh() override;
   void OnClick();
@@ -26,7 +26,7 @@ class CareerRoadEntry : public economy::ResourceUIUpdater, public home::HomeLayo
   void UpdateClaimable();
 
   engine::Ref<engine::Text> stageNameText;
-  engine::Ref<modes::StageDisplayItem> stageDisplayItem;
+  engine::Ref<StageDisplayItem> stageDisplayItem;
   engine::Ref<ui::WrappedSlider> wrappedSlider;
   engine::Ref<engine::SceneObject> claimableStatus;
   std::vector<std::string> sliderColors;  // faces, for nothing to claim and for something

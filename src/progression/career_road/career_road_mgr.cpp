@@ -1,10 +1,10 @@
 #include "progression/career_road/career_road_mgr.h"
 
 #include "core/services/player_services.h"
-#include "economy/resources/reward_data_ext.h"
 #include "net/config/range.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::progression {
 
@@ -26,8 +26,7 @@ void CareerRoadMgr::OnCareerRoadSync(const pb::CareerRoadSyncV2& message) {
 }
 
 void CareerRoadMgr::OnCareerRoadClaimed(const pb::PushCareerRoadClaimMsg& message) {
-  Listener.OnRewardClaim.Raise(message.index(),
-                               economy::RewardDataExt::ToRewardData(message.changes()));
+  Listener.OnRewardClaim.Raise(message.index(), ui::RewardDataExt::ToRewardData(message.changes()));
 }
 
 void CareerRoadMgr::ClaimReq(std::int32_t index) const {

@@ -5,9 +5,9 @@
 #include "core/services/context.h"
 #include "economy/resources/res_anim_handler.h"
 #include "engine/base/log.h"
-#include "modes/pvp/pvp_screens.h"
-#include "modes/pvp/stage_handler.h"
 #include "progression/career_road/career_road_mgr.h"
+#include "progression/stages/stage_handler.h"
+#include "progression/stages/stage_screens.h"
 
 namespace racer::progression {
 
@@ -97,8 +97,8 @@ void CareerRoadPanel::PlayEnterAnimations() {
 
 void CareerRoadPanel::OnEnterAnimEnd() {
   adapterCanvas->blocksTouches = true;
-  if (modes::StageHandler::StagePromotion(Vm.BeforeExp, Vm.CurExp)) {
-    core::Open<modes::StagePromotionDialog>(modes::StagePromotionCtx{{}, Vm.BeforeExp, Vm.CurExp});
+  if (StageHandler::StagePromotion(Vm.BeforeExp, Vm.CurExp)) {
+    core::Open<StagePromotionDialog>(StagePromotionCtx{{}, Vm.BeforeExp, Vm.CurExp});
   }
 }
 

@@ -5,7 +5,7 @@
 #include "engine/ui/pointer_events.h"
 #include "engine/ui/screen_points.h"
 #include "progression/guide/raised_target.h"
-#include "race/hud/game_dialog_auto_close.h"
+#include "ui/toolkit/game_dialog_auto_close.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::progression {
@@ -22,7 +22,7 @@ class CommonGuidePointer : public Component, public PointerDownHandler {
 };
 
 // Confirms a guide that would only be in the way once an athlete has finished.
-class GameCommonGuideAutoClose : public race::GameDialogAutoCloseBase<CommonGuideDialog> {
+class GameCommonGuideAutoClose : public ui::GameDialogAutoCloseBase<CommonGuideDialog> {
  public:
   void ExecutedClose() override { Dialog->OnPositiveClick(); }
 

@@ -1,12 +1,29 @@
 #include "progression/guide/first_race.h"
 
 #include "core/loading/platform_splash.h"
-#include "modes/novice/novice_race.h"
 #include "ui/loading/scene_mag.h"
 
 namespace racer::progression {
 
-void FirstRace::Start(std::function<void()>) { modes::NoviceRace::Start(); }
+namespace {
+
+using Action = void (*)();
+
+Action& ToldStart() {
+  static Action start = nullptr;
+  return start;
+}
+
+}  // namespace
+
+bool FirstRace::Tell(Action start) {
+  ToldStart() = start;
+  return true;
+}
+
+void FirstRace::Start(std::function<void()>) {
+  if (const auto start = ToldStart()) start();
+}
 
 void FirstRace::GiveUp() {
   if (ui::SceneMag::Instance().GetCurrent()) return;

@@ -2,11 +2,11 @@
 
 #include "core/dialog/dialog.h"
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "core/services/player_services.h"
 #include "net/ws/ws_client.h"
 #include "progression/guide/first_race.h"
 #include "progression/guide/guide_screens.h"
-#include "race/flow/race_events.h"
 
 namespace racer::progression {
 
@@ -34,7 +34,7 @@ void GuideManager::OnGuideSync(const pb::FinishedGuideInfo& message) {
   }
 }
 
-void GuideManager::OnMatchCancel(const race::EventMatchCancel&) { FirstRace::GiveUp(); }
+void GuideManager::OnMatchCancel(const core::EventMatchCancel&) { FirstRace::GiveUp(); }
 
 const GuidePipeline* GuideManager::Find(GuidePipelineType type) const {
   const auto found = std::ranges::find(pipelines, type, &GuidePipeline::Type);

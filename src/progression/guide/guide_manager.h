@@ -4,10 +4,9 @@
 #include "net/push/routes.h"
 #include "progression/guide/guide_pipeline.h"
 
-namespace racer::race {
+namespace racer::core {
 struct EventMatchCancel;
-}
-
+}  // namespace racer::core
 namespace racer::progression {
 
 class GuideManager;
@@ -45,7 +44,7 @@ class GuideManager : public core::ManagerOf<GuideManager, GuideMsgHandler> {
   friend GuideMsgHandler;
 
   void OnGuideSync(const pb::FinishedGuideInfo& message);
-  void OnMatchCancel(const race::EventMatchCancel&);
+  void OnMatchCancel(const core::EventMatchCancel&);
   const GuidePipeline* Find(net::GuidePipelineType type) const;
   static void UploadGuideFinish(net::GuidePipelineType type, int step);
 

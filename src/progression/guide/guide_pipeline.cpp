@@ -1,14 +1,14 @@
 #include "progression/guide/guide_pipeline.h"
 
-#include "athletes/roster/athlete.h"
 #include "core/dialog/dialog.h"
 #include "core/services/context.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
 #include "engine/data/localisation.h"
-#include "home/dialogs/dialogs_screens.h"
 #include "progression/guide/first_race.h"
+#include "progression/guide/guide_screens.h"
 #include "progression/guide/guide_util.h"
+#include "roster/athletes/athlete.h"
 
 namespace racer::progression {
 
@@ -19,22 +19,22 @@ namespace {
 constexpr const char* RateUsKey = "RateUs";  // in the preferences
 
 bool IsConsentMissing() {
-  return !core::CPlayerPrefs::GetBool(home::PrivacyPolicyDialogCtx::AgreePrivacyPolicyKey);
+  return !core::CPlayerPrefs::GetBool(PrivacyPolicyDialogCtx::AgreePrivacyPolicyKey);
 }
 void AskForConsent(std::function<void()> complete) {
-  core::Open<home::PrivacyPolicyDialog>(home::PrivacyPolicyDialogCtx{{}, std::move(complete)});
+  core::Open<PrivacyPolicyDialog>(PrivacyPolicyDialogCtx{{}, std::move(complete)});
 }
 
 bool CanBeAskedToRate() {
   return core::Dialog<>::CheckDialogShowingCount() < 1 && !core::CPlayerPrefs::GetBool(RateUsKey);
 }
 void AskToRate(std::function<void()>) {
-  core::OpenOnce<home::RateUsDialog>();
+  core::OpenOnce<RateUsDialog>();
   core::CPlayerPrefs::SetBool(RateUsKey, true);
 }
 
 bool CanTrainForStar() {
-  const auto* const athletes = core::Context::FindService<athletes::Athlete>();
+  const auto* const athletes = core::Context::FindService<roster::Athlete>();
   return athletes && athletes->ReachUpgradeGuideCond();
 }
 

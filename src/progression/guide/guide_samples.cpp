@@ -33,4 +33,6 @@ RACER_SAMPLE(GameIntroductionDialog, TimeTrial) {
 RACER_SAMPLE(GameIntroductionDialog, Relay) { GameIntroductionTool::ShowRelayRaceIntroduction(); }
 RACER_SAMPLE(GameIntroductionDialog, Arena) { GameIntroductionTool::ShowArenaRaceIntroduction(); }
 
+RACER_SAMPLE(PrivacyPolicyDialog) { core::Open<PrivacyPolicyDialog>(PrivacyPolicyDialogCtx()); }
+
 }  // namespace racer::progression

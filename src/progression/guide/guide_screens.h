@@ -30,4 +30,13 @@ struct GameIntroductionCtx : core::DialogContext {
   std::string IntronKey, RewardKey;  // name the pictures
 };
 
+// The first question of the game.
+class PrivacyPolicyDialog;
+struct PrivacyPolicyDialogCtx : core::DialogContext {
+  static constexpr const char* AgreePrivacyPolicyKey = "AgreePrivacyPolicy";  // in the preferences
+  std::function<void()> OnComplete;
+};
+
+class RateUsDialog;  // how the player likes the game; open it with OpenOnce
+
 }  // namespace racer::progression

@@ -4,11 +4,11 @@
 #include "core/kits/time_kit.h"
 #include "core/services/player_services.h"
 #include "economy/resources/res_anim_handler.h"
-#include "economy/resources/reward_data_ext.h"
 #include "engine/data/localisation.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "progression/unlock/unlock_check.h"
+#include "ui/items/reward_data_ext.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
 
@@ -30,7 +30,7 @@ TaskPtr ConvertTaskData(const pb::TaskItem& item) {
   task->Prog = item.prog() == 0 ? 1 : item.prog();
   task->JumpType = static_cast<ui::RedirectType>(std::max(item.jumptype(), 0));
   task->Status = static_cast<RewardStatus>(item.status());
-  task->Rewards = economy::RewardDataExt::ToRewardData(item.rewards());
+  task->Rewards = ui::RewardDataExt::ToRewardData(item.rewards());
   return task;
 }
 
@@ -75,6 +75,13 @@ std::vector<std::string> TaskExt::GetTaskGroupStrings(std::int32_t groupId) {
     strings.push_back(GetTaskContext(*task));
   }
   return strings;
+}
+
+void TaskManager::Init() {
+  ManagerOf::Init();
+  if (auto* const sources = core::Context::FindService<economy::SourceManager>()) {
+    sources->Tasks = this;
+  }
 }
 
 void TaskMsgHandler::AddListener() {
@@ -198,7 +205,7 @@ void TaskManager::OnRefreshTask(const TaskData& task) const {
 
 // The pass shows its points itself.
 void TaskManager::OnTaskClaimSuccess(const pb::ItemChangeResp& message) {
-  auto rewards = economy::RewardDataExt::ToRewardData(message.changes());
+  auto rewards = ui::RewardDataExt::ToRewardData(message.changes());
   std::erase_if(rewards, [](const core::RewardData& reward) {
     return reward.GetResType() == core::ResType::BpExp;
   });

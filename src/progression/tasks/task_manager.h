@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "economy/resources/source_manager.h"
 #include "engine/base/delegate.h"
 #include "net/push/routes.h"
 #include "progression/tasks/task_data.h"
@@ -17,10 +18,7 @@ class TaskMsgHandler : public net::ManagerMsgHandler<TaskManager> {
   void AddListener() override;
 };
 
-// Tasks of a group have come, gone or changed.
-struct TaskGroupUpdate {
-  std::int32_t GroupId = 0;
-};
+using economy::TaskGroupUpdate;
 
 struct TaskChange {
   pb::OpType OpType = pb::OpType_None;
@@ -43,10 +41,13 @@ struct TaskProgress {
 
 // The player's tasks as the server tells them: it alone counts, and decides what is done. Reached
 // with Context::Services<TaskManager>().
-class TaskManager : public core::ManagerOf<TaskManager, TaskMsgHandler> {
+class TaskManager : public core::ManagerOf<TaskManager, TaskMsgHandler>,
+                    public economy::ISourceTasks {
  public:
   engine::OrderedMap<std::int32_t, TaskGroupData> GroupDict;
   TaskListener Listener;
+
+  void Init() override;
 
   void OnClaimTask(const TaskData& task) const;
   void OnClaimAllTasks(std::int32_t groupId) const;
@@ -55,13 +56,14 @@ class TaskManager : public core::ManagerOf<TaskManager, TaskMsgHandler> {
 
   // Those whose time it is, in the server's order.
   std::vector<const TaskGroupData*> GetTaskGroups(TaskType taskType) const;
-  bool HasGroup(std::int32_t groupId) const { return GroupDict.contains(groupId); }
+  bool HasGroup(std::int32_t groupId) const override { return GroupDict.contains(groupId); }
   // Empty for a group that the player does not have.
   const std::vector<TaskPtr>& GetTaskList(std::int32_t groupId) const;
   std::vector<TaskPtr> GetTaskListUndone(std::int32_t groupId) const;
   // Null, or nothing, for a task that the player does not have.
   TaskPtr FindTask(std::int32_t groupId, std::int32_t taskId) const;
-  std::optional<economy::RewardStatus> FindStatus(std::int32_t groupId, std::int32_t taskId) const;
+  std::optional<economy::RewardStatus> FindStatus(std::int32_t groupId,
+                                                  std::int32_t taskId) const override;
 
   static bool CheckUnlock(std::int32_t groupId);
   static std::string GetUnlockMsg(std::int32_t groupId);
@@ -73,7 +75,7 @@ class TaskManager : public core::ManagerOf<TaskManager, TaskMsgHandler> {
 
   void CheckRedDot() const;
   // Their tasks are shown where the items are that they bring, so they light no dot of the tasks.
-  void AddNoRedDotGroup(const std::vector<std::int32_t>& groupIds);
+  void AddNoRedDotGroup(const std::vector<std::int32_t>& groupIds) override;
 
   // What has advanced since the last call. The lobby shows it.
   std::vector<TaskProgress> CleanProcessUpdate() { return std::exchange(UpdateProgressTask, {}); }

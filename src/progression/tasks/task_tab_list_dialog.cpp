@@ -4,10 +4,10 @@
 #include "core/services/context.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/res_anim_handler.h"
-#include "economy/resources/reward_data_ext.h"
 #include "engine/animation/animator.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 #include "progression/tasks/task_group_view.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::progression {
 
@@ -15,7 +15,7 @@ RACER_COMPONENT(TaskTabListDialog);
 
 void TaskTabListDialog::Show() {
   Dialog::Show();
-  PageOpenReport::Report(PageOpenEvent::Task);
+  net::PageOpenReport::Report(net::PageOpenEvent::Task);
   core::Bus().Subscribe<economy::EventResChange>(
       engine::Bind<&TaskTabListDialog::OnResChange>(this));
   core::Context::Services<TaskManager>().Listener.OnTaskChanged +=
@@ -39,9 +39,8 @@ void TaskTabListDialog::OnTaskChanged(const std::vector<TaskChange>& changes) {
 // Points of the pass show themselves when the lobby is there, where the pass is.
 void TaskTabListDialog::OnClosed() {
   if (bpChangeValue <= 0) return;
-  economy::ResAnimHandler::ShowAnim(
-      economy::RewardDataExt::Create(core::ResType::BpExp, bpChangeValue),
-      pb::ResourceAnimationNone);
+  economy::ResAnimHandler::ShowAnim(ui::RewardDataExt::Create(core::ResType::BpExp, bpChangeValue),
+                                    pb::ResourceAnimationNone);
 }
 
 }  // namespace racer::progression

@@ -3,15 +3,15 @@
 #include "engine/text/text.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/canvas_group.h"
-#include "home/panels/home_layout.h"
 #include "progression/tasks/task_manager.h"
+#include "ui/home/home_layout.h"
 #include "ui/widgets/wrapped_slider.h"
 
 namespace racer::progression {
 
 // How far the player's tasks have come since he was at home last, one after another. The template
 // is "home/task_tip".
-class TaskTipsBubble : public engine::Component, public home::HomeLayoutBase {
+class TaskTipsBubble : public engine::Component, public ui::HomeLayoutBase {
  public:
   void Refresh() override;
   void OnDisabled() override { mainTween.Kill(); }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/ordered_map.h"
+#include "net/config/race_records.h"
 #include "net/push/routes.h"
-#include "race/flow/race_data.h"
 
 namespace racer::progression {
 
@@ -19,12 +19,12 @@ class MainGameMsgHandler : public net::ManagerMsgHandler<MainGame> {
 class MainGame : public core::ManagerOf<MainGame, MainGameMsgHandler> {
  public:
   engine::OrderedSet<std::int32_t> MustUnlockModel;
-  race::CompetitionType CompetitionType = race::CompetitionType::None;
+  net::CompetitionType CompetitionType = net::CompetitionType::None;
 
-  void SetGameType(race::CompetitionType type) { CompetitionType = type; }
+  void SetGameType(net::CompetitionType type) { CompetitionType = type; }
   bool IsActivityGameType() const {
-    return CompetitionType == race::CompetitionType::TimingRace ||
-           CompetitionType == race::CompetitionType::RelayRace;
+    return CompetitionType == net::CompetitionType::TimingRace ||
+           CompetitionType == net::CompetitionType::RelayRace;
   }
   void UnlockModelSync(const pb::ModuleUnlockSync& message);
 };

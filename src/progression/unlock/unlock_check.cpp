@@ -3,12 +3,11 @@
 #include <map>
 
 #include "core/services/context.h"
-#include "economy/player/player_level_handler.h"
 #include "economy/resources/currency_manager.h"
 #include "engine/data/localisation.h"
-#include "modes/pvp/pvp_manager.h"
 #include "net/config/boot_config_manager.h"
 #include "progression/guide/guide_manager.h"
+#include "progression/player/player_level_handler.h"
 #include "progression/unlock/main_game.h"
 
 namespace racer::progression {
@@ -18,13 +17,11 @@ using net::ConditionCfg;
 using net::ConditionType;
 
 bool CndAccountLevel(const ConditionCfg& cfg) {
-  return ConditionUtil::DoOperator(cfg.Expr, economy::PlayerLevelHandler::GetPlayerLevel(),
-                                   cfg.Val);
+  return ConditionUtil::DoOperator(cfg.Expr, PlayerLevelHandler::GetPlayerLevel(), cfg.Val);
 }
 
 bool CndMaxTrophy(const ConditionCfg& cfg) {
-  const auto* const pvp = core::Context::FindService<modes::PvPManager>();
-  return ConditionUtil::DoOperator(cfg.Expr, pvp ? pvp->MaxTrophy : 0, cfg.Val);
+  return ConditionUtil::DoOperator(cfg.Expr, ConditionUtil::GetProgress(cfg.Key), cfg.Val);
 }
 
 bool CndClawExp(const ConditionCfg& cfg) {
@@ -55,7 +52,21 @@ const std::map<ConditionType, bool (*)(const ConditionCfg&)> CndMap{
     {ConditionType::ClawExp, &CndClawExp},
     {ConditionType::Novice, &CndNovice}};
 
+std::map<ConditionType, ConditionUtil::Progress>& ToldProgress() {
+  static std::map<ConditionType, ConditionUtil::Progress> told;
+  return told;
+}
+
 }  // namespace
+
+bool ConditionUtil::Tell(ConditionType type, Progress progress) {
+  return ToldProgress().emplace(type, progress).second;
+}
+
+std::int32_t ConditionUtil::GetProgress(ConditionType type) {
+  const auto told = ToldProgress().find(type);
+  return told == ToldProgress().end() ? 0 : told->second();
+}
 
 bool ConditionUtil::DoOperator(net::CndOperatorType op, std::int32_t left, std::int32_t right) {
   switch (op) {

@@ -24,6 +24,12 @@ struct UnlockCheck {
 };
 
 struct ConditionUtil {
+  // How far the player has come in something that stands above. Its owner says so in its .cpp:
+  //   const bool isTold = ConditionUtil::Tell(ConditionType::MaxTrophy, &GetMaxTrophy);
+  using Progress = std::int32_t (*)();
+  static bool Tell(net::ConditionType type, Progress progress);
+  static std::int32_t GetProgress(net::ConditionType type);  // 0 when nobody knows
+
   // Of any message that tells a condition.
   template <class Message>
   static net::ConditionCfg ToConditionCfg(const Message& cond) {

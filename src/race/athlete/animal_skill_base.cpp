@@ -1,9 +1,9 @@
 #include "race/athlete/animal_skill_base.h"
 
-#include "athletes/model/anim_hero_anim.h"
 #include "engine/data/templates.h"
 #include "race/athlete/effect_handler.h"
 #include "race/effects/game_effect_manager.h"
+#include "roster/model/anim_hero_anim.h"
 
 namespace racer::race {
 

@@ -1,8 +1,5 @@
 #include "race/athlete/athlete_runner.h"
 
-#include "athletes/dress_up/dress_up_util.h"
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/model/soldier_util.h"
 #include "net/push/map_entries.h"
 #include "proto/battle_response.pb.h"
 #include "race/athlete/effect_color_handler.h"
@@ -10,6 +7,9 @@
 #include "race/athlete/operate_handler.h"
 #include "race/effects/game_effect_manager.h"
 #include "race/units/game_core_setting.h"
+#include "roster/model/anim_hero_anim.h"
+#include "roster/model/dress_up_util.h"
+#include "roster/model/soldier_util.h"
 
 namespace racer::race {
 
@@ -31,17 +31,16 @@ AthleteRunner::~AthleteRunner() = default;
 
 void AthleteRunner::Create(const response::AthleteInfo& athlete, engine::LoadTicket ticket,
                            std::function<void(AthleteRunner&)> complete) {
-  athletes::BigAnimalData data{
-      .AthleteId = athlete.athleteid(),
-      .ModelId = athlete.athletemodelid(),
-      .SkinId = athlete.skinid(),
-      .FashionDict = athletes::DressUpUtil::ToFashionPart(athlete.clothes())};
+  roster::BigAnimalData data{.AthleteId = athlete.athleteid(),
+                             .ModelId = athlete.athletemodelid(),
+                             .SkinId = athlete.skinid(),
+                             .FashionDict = roster::DressUpUtil::ToFashionPart(athlete.clothes())};
   for (const auto& [id, trait] : net::UniqueEntries(athlete.traitmap())) {
     data.TraitDict[id] = trait->value();
   }
-  athletes::SoldierUtil::CreateAnimal(
+  roster::SoldierUtil::CreateAnimal(
       data, {}, nullptr, false, std::move(ticket),
-      [complete = std::move(complete)](athletes::SoldierRunBase& model) {
+      [complete = std::move(complete)](roster::SoldierRunBase& model) {
         complete(dynamic_cast<AthleteRunner&>(model));
       });
 }

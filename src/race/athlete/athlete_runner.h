@@ -1,8 +1,8 @@
 #pragma once
 
-#include "athletes/model/soldier_run_base.h"
 #include "engine/task/load_ticket.h"
 #include "race/units/unit_types.h"
+#include "roster/model/soldier_run_base.h"
 
 namespace response {
 class AthleteInfo;
@@ -16,7 +16,7 @@ class OperateHandler;
 
 // An athlete's model in a race: how it runs, what it shows of skills, operations and effects. Each
 // species' model is one, also where nobody races.
-class AthleteRunner : public athletes::SoldierRunBase {
+class AthleteRunner : public roster::SoldierRunBase {
  public:
   AthleteRunner();
   ~AthleteRunner() override;

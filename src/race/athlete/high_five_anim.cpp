@@ -1,27 +1,24 @@
 #include "race/athlete/high_five_anim.h"
 
-#include "athletes/model/anim_hero_anim.h"
 #include "core/audio/audio_controller.h"
 #include "core/settings/timer.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "race/effects/game_effect_manager.h"
 #include "race/stage/race_cameras.h"
+#include "roster/model/anim_hero_anim.h"
 
 namespace racer::race {
 
 RACER_COMPONENT(HighFiveAnim);
 
-athletes::AnimHeroAnim& HighFiveAnim::GetAnim() const {
-  return *GetComponentInParent<athletes::SoldierRunBase>()->anim;
+roster::AnimHeroAnim& HighFiveAnim::GetAnim() const {
+  return *GetComponentInParent<roster::SoldierRunBase>()->anim;
 }
 engine::Animator& HighFiveAnim::GetAnimator() const { return GetAnim().GetAnimator(); }
 
 engine::Vector3 HighFiveAnim::GetHandPosition() const {
-  return GetComponentInParent<athletes::SoldierRunBase>()
-      ->hands.at(1)
-      ->GetTransform()
-      .GetPosition();
+  return GetComponentInParent<roster::SoldierRunBase>()->hands.at(1)->GetTransform().GetPosition();
 }
 
 engine::Vector2 HighFiveAnim::GetHandOnScreen() const {

@@ -2,10 +2,10 @@
 
 #include <functional>
 
-#include "athletes/model/soldier_run_base.h"
 #include "engine/animation/animator.h"
 #include "engine/task/task.h"
 #include "race/effects/base_effect.h"
+#include "roster/model/soldier_run_base.h"
 
 namespace racer::race {
 
@@ -33,7 +33,7 @@ class HighFiveAnim : public engine::Component {
   void ShowTip();
   engine::Vector3 GetHandPosition() const;
   engine::Vector2 GetHandOnScreen() const;
-  athletes::AnimHeroAnim& GetAnim() const;
+  roster::AnimHeroAnim& GetAnim() const;
   engine::Animator& GetAnimator() const;
 
   std::function<void()> onComplete;

@@ -2,11 +2,11 @@
 
 #include <fmt/core.h>
 
-#include "athletes/model/sub_scene_athlete.h"
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
+#include "core/events/race_events.h"
 #include "core/loading/platform_splash.h"
 #include "core/log/game_log.h"
 #include "core/services/context.h"
@@ -19,16 +19,17 @@
 #include "proto/parse_message.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/flow/game_report.h"
-#include "race/flow/race_events.h"
 #include "race/room/battle_client.h"
 #include "race/room/battle_events.h"
 #include "race/room/battle_room_manager.h"
 #include "race/stage/game_maps.h"
 #include "race/units/game_core_manager.h"
+#include "roster/model/sub_scene_athlete.h"
 #include "ui/loading/scene_mag.h"
 
 namespace racer::race {
 
+using core::EventStopGame;
 using engine::Localise;
 using net::WsClient;
 using race::GameReport;
@@ -103,7 +104,7 @@ void GamePipeline::OnMatchTimeout() { MatchLoading.ShowCancel(Later(&GamePipelin
 void GamePipeline::MatchCancel() {
   MatchReq->CancelMatch();
   MatchLoading.CloseLoading();
-  core::Bus().Publish(EventMatchCancel{});
+  core::Bus().Publish(core::EventMatchCancel{});
   GameFlowManager::Instance().Dispose();
 }
 
@@ -114,7 +115,7 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
   if (auto* const mainGame = core::Context::FindService<progression::MainGame>())
     mainGame->SetGameType(type);
   GameReport::BattleReport(GameReportEvents::MatchResult, type);
-  core::Bus().Publish(EventMatchSuccess{});
+  core::Bus().Publish(core::EventMatchSuccess{});
   ConnectServer();
 }
 
@@ -259,7 +260,7 @@ engine::Task<> GamePipeline::LoadGameScene() {
   EndSplash();
   co_await MatchLoading.CloseLoadingAsync();
   if (!ticket) co_return;
-  if (const auto showcase = athletes::SubSceneAthlete::Instance()) showcase->ClearAnimals();
+  if (const auto showcase = roster::SubSceneAthlete::Instance()) showcase->ClearAnimals();
   core::Dialog<>::CloseAllDialogs();
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_RunCamp);
   ui::SceneMag::Instance().AddScene(ui::Scenes::m_TrackMap);
@@ -286,7 +287,7 @@ void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResul
   GameReport::BattleReport(GameReportEvents::BattleReceiveResult,
                            GameData->RoomDetail->GetCompetitionType());
   ShowFinishView();
-  core::Bus().Publish(EventReceiveFinishResult{});
+  core::Bus().Publish(core::EventReceiveFinishResult{});
 }
 
 void GamePipeline::ShowResultView() {

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "core/dialog/trouble_box.h"
 #include "engine/base/object.h"
@@ -57,6 +58,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   virtual void ShowFinishView() = 0;  // its continue action calls ShowResultView
   virtual void HideFinishView() = 0;
   virtual void DoResultViewShow() = 0;
+  // How many medals the player has from earlier races; nothing where there are none to win.
+  virtual std::optional<int> GetClaimedMedals() const { return std::nullopt; }
 
   void MatchStart();
   void ConnectServer();

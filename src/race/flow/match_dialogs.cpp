@@ -1,10 +1,10 @@
 #include "race/flow/match_dialogs.h"
 
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/model/sub_scene_athlete.h"
 #include "core/loading/transitions.h"
 #include "core/screen/sub_scene.h"
 #include "engine/render/camera.h"
+#include "roster/model/anim_hero_anim.h"
+#include "roster/model/sub_scene_athlete.h"
 
 namespace racer::race {
 
@@ -92,9 +92,9 @@ void CloudMatchDialog::PlayEnterAnim() {
           .Append(Tween::LocalMove(*camera, {0, 3, 14}, cameraMoveTime).SetEase(Ease::InOutSine))
           .Join(Tween::LocalRotate(*camera, {13, 180, 0}, cameraMoveTime).SetEase(Ease::InOutSine))
           .Join(Tween::OrthographicSize(*camera, 2, cameraMoveTime).SetEase(Ease::InOutSine));
-  const auto showcase = athletes::SubSceneAthlete::Instance();
+  const auto showcase = roster::SubSceneAthlete::Instance();
   if (!showcase || showcase->RunBases.empty() || !showcase->RunBases.front()) return;
-  const engine::Ref<athletes::SoldierRunBase> athlete = showcase->RunBases.front();
+  const engine::Ref<roster::SoldierRunBase> athlete = showcase->RunBases.front();
   animSeq.Join(Tween::LocalRotate(*athlete, Vector3(0), cameraMoveTime));
   animSeq.OnComplete([athlete] {
     if (!athlete || !athlete->anim) return;

@@ -1,21 +1,21 @@
-#include "athletes/model/sub_scene_athlete.h"
-#include "athletes/roster/athlete.h"
-#include "athletes/roster/sample_roster.h"
 #include "core/dialog/open.h"
 #include "core/dialog/samples.h"
 #include "net/push/receive_push.h"
 #include "race/flow/match_dialogs.h"
 #include "race/results/pve_result_dialog.h"
+#include "roster/athletes/athlete.h"
+#include "roster/athletes/sample_roster.h"
+#include "roster/model/sub_scene_athlete.h"
 
 namespace racer::race {
 
 RACER_SAMPLE(WaitingMatchDialog) {
-  athletes::FillSampleRoster();
-  athletes::AthleteSelected::MainSelectAthletes = {athletes::SampleAthlete};
-  if (const auto stage = athletes::SubSceneAthlete::Instance()) {
+  roster::FillSampleRoster();
+  roster::AthleteSelected::MainSelectAthletes = {roster::SampleAthlete};
+  if (const auto stage = roster::SubSceneAthlete::Instance()) {
     core::SubSceneManager::Instance()->ActivateScene(*stage);
-    stage->CreateAthlete(athletes::SampleAthlete, {0, 0, 0},
-                         athletes::SubSceneAthlete::AnimalContentLocalPos, {});
+    stage->CreateAthlete(roster::SampleAthlete, {0, 0, 0},
+                         roster::SubSceneAthlete::AnimalContentLocalPos, {});
   }
   core::Open<WaitingMatchDialog>(WaitingMatchContext{{}, {"race_tip_1"}, {}});
   net::ReceivePush(net::WsClientEvents::PvPMatchPlayer, R"({

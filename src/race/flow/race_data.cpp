@@ -1,10 +1,10 @@
 #include "race/flow/race_data.h"
 
 #include "core/kits/game_utils.h"
-#include "economy/resources/reward_data_ext.h"
 #include "engine/data/localisation.h"
 #include "net/copy/transfer.h"
 #include "net/push/map_entries.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::race {
 
@@ -30,7 +30,7 @@ namespace {
 template <class Message>
 void ParseCommon(FinishResult& result, const Message& message) {
   net::Transfer::Adapt(message, result);
-  result.Changes = economy::RewardDataExt::ToRewardData(message.changes());
+  result.Changes = ui::RewardDataExt::ToRewardData(message.changes());
   result.AcqDistribution = {};
   result.AllRankResult = {};
   for (const auto& [entityNumber, entry] : net::UniqueEntries(message.allrankresult())) {

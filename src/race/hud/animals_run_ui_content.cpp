@@ -36,7 +36,7 @@ void AnimalsRunUIContent::OnCreated() {
   dispatcher.AddEventListener(AppEventType::Start_Run, Bind<&AnimalsRunUIContent::StartRun>(this));
   dispatcher.AddEventListener(AppEventType::Start_Run_Count_Down,
                               Bind<&AnimalsRunUIContent::UpdateCountDown>(this));
-  core::Bus().Subscribe<EventAthleteAllReachFinish>(
+  core::Bus().Subscribe<core::EventAthleteAllReachFinish>(
       Bind<&AnimalsRunUIContent::AllReachFinish>(this));
 }
 

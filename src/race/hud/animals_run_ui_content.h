@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/events/app_event.h"
+#include "core/events/race_events.h"
 #include "engine/tween/tween.h"
-#include "race/flow/race_events.h"
 #include "race/room/unit_states.h"
 #include "race/units/core_data.h"
 
@@ -43,7 +43,7 @@ class AnimalsRunUIContent : public engine::Component {
 
   void StartRun(core::AppEvent& event);
   void UpdateCountDown(core::AppEvent& event);
-  void AllReachFinish(const EventAthleteAllReachFinish&) { HideMatchLayer(); }
+  void AllReachFinish(const core::EventAthleteAllReachFinish&) { HideMatchLayer(); }
   void ShowMatchLayer();
   void HideMatchLayer();
   void ShowCountDown(bool isGo);

@@ -70,9 +70,9 @@ std::vector<AthTrackedCtx> AthTrackedView::MakeContexts() {
 }
 
 void AthTrackedView::DisposeView() {
-  core::Bus().Unsubscribe<EventReceiveFinishResult>(
+  core::Bus().Unsubscribe<core::EventReceiveFinishResult>(
       Bind<&AthTrackedView::ReceiveFinishResult>(this));
-  core::Bus().Unsubscribe<EventStopGame>(Bind<&AthTrackedView::StopGame>(this));
+  core::Bus().Unsubscribe<core::EventStopGame>(Bind<&AthTrackedView::StopGame>(this));
   for (const auto& [unitId, item] : itemDict) {
     if (item) Destroy(&item->GetObject());
   }
@@ -82,8 +82,9 @@ void AthTrackedView::DisposeView() {
 void AthTrackedView::ShowView() {
   GetObject().SetActive(true);
   Fade(true);
-  core::Bus().Subscribe<EventReceiveFinishResult>(Bind<&AthTrackedView::ReceiveFinishResult>(this));
-  core::Bus().Subscribe<EventStopGame>(Bind<&AthTrackedView::StopGame>(this));
+  core::Bus().Subscribe<core::EventReceiveFinishResult>(
+      Bind<&AthTrackedView::ReceiveFinishResult>(this));
+  core::Bus().Subscribe<core::EventStopGame>(Bind<&AthTrackedView::StopGame>(this));
 }
 
 void AthTrackedView::Fade(bool isShown) {

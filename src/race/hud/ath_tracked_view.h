@@ -4,9 +4,9 @@
 #include <optional>
 #include <string>
 
+#include "core/events/race_events.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/tween.h"
-#include "race/flow/race_events.h"
 #include "race/hud/i_run_view.h"
 #include "race/room/unit_states.h"
 #include "ui/pools/instantiate_pool.h"
@@ -68,8 +68,8 @@ class AthTrackedView : public engine::Component, public IRunView {
 
   std::vector<AthTrackedCtx> MakeContexts();
   void OnClick(int unitId);
-  void ReceiveFinishResult(const EventReceiveFinishResult&) { Fade(false); }
-  void StopGame(const EventStopGame&) { Fade(false); }
+  void ReceiveFinishResult(const core::EventReceiveFinishResult&) { Fade(false); }
+  void StopGame(const core::EventStopGame&) { Fade(false); }
   void Fade(bool isShown);
 
   engine::Ref<engine::CanvasGroup> canvasGroup;

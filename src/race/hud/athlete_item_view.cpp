@@ -23,6 +23,8 @@
 
 namespace racer::race {
 
+using core::EventBasicResChange;
+
 using namespace engine;
 using net::GuidePipelineType;
 

@@ -2,11 +2,11 @@
 
 #include <functional>
 
+#include "core/events/race_events.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/tween.h"
 #include "net/config/race_records.h"
 #include "progression/guide/common_guide_click.h"
-#include "race/flow/race_events.h"
 #include "race/hud/hud_tools.h"
 #include "race/hud/i_run_view.h"
 #include "race/room/unit_states.h"
@@ -86,7 +86,7 @@ class AthleteItemView : public engine::Component, public IRunView {
   void DestroyAllItem();
   static void OnClick(const AthleteItemVm& vm);
   static bool EnoughCost(const net::GameItemCfg& cfg);
-  void BasicResChange(const EventBasicResChange& change);
+  void BasicResChange(const core::EventBasicResChange& change);
   void CheckRocketGuide();
   static bool ReachRocketGuide();
   void TriggerRocketGuide(AthleteItem& rocket);

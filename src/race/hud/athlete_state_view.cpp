@@ -1,6 +1,5 @@
 #include "race/hud/athlete_state_view.h"
 
-#include "athletes/roster/athlete.h"
 #include "core/events/event_bus.h"
 #include "core/platform/reg.h"
 #include "core/services/context.h"
@@ -8,8 +7,13 @@
 #include "net/config/boot_config_manager.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/unit_types.h"
+#include "roster/athletes/athlete.h"
 
 namespace racer::race {
+
+using core::EventChangeFollow;
+using core::EventOperateSpeedUp;
+using core::OperateSpeedUpType;
 
 using namespace engine;
 
@@ -83,7 +87,7 @@ namespace {
 
 // The one that it has trained, else that of its species.
 int FindSkill(const response::AthleteInfo& info) {
-  auto* const roster = core::Context::FindService<athletes::Athlete>();
+  auto* const roster = core::Context::FindService<roster::Athlete>();
   const auto athlete = roster ? roster->Find(info.athleteid()) : nullptr;
   if (athlete && !athlete->Skills.empty()) return athlete->Skills[0].Id;
   const auto& species = net::BootConfigManager::Animal->AnimalBasic;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/events/race_events.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/tween.h"
-#include "race/flow/race_events.h"
 #include "race/hud/i_run_view.h"
 #include "race/hud/match_state_skill.h"
 #include "race/hud/match_stats.h"
@@ -22,7 +22,7 @@ class AthleteStateItem : public engine::Component {
   void ShowStats(bool value) { statsInfo->GetObject().SetActive(value); }
   void SkillIconClick();
   // Grows while the whistle is held.
-  void OnPointDownEvent(OperateSpeedUpType type);
+  void OnPointDownEvent(core::OperateSpeedUpType type);
 
  private:
   engine::Ref<engine::Icon> animalIcon;
@@ -53,8 +53,8 @@ class AthleteStateView : public engine::Component, public IRunView {
 
   void SetUpCard(AthleteStateItem& card, int unitId);
   static void ShowAsMain(AthleteStateItem& card, bool isMain);
-  void OperateSpeedUp(const EventOperateSpeedUp& event);
-  void ChangeFollow(const EventChangeFollow& change);
+  void OperateSpeedUp(const core::EventOperateSpeedUp& event);
+  void ChangeFollow(const core::EventChangeFollow& change);
   void MoveAndFade(bool isShown);
 
   engine::Ref<engine::CanvasGroup> canvasGroup;

@@ -10,7 +10,7 @@ RACER_COMPONENT(GamePingWarning);
 
 void GamePingWarning::OnCreated() {
   HideWarning();
-  core::Bus().Subscribe<EventPingWarning>(Bind<&GamePingWarning::ShowWarning>(this));
+  core::Bus().Subscribe<core::EventPingWarning>(Bind<&GamePingWarning::ShowWarning>(this));
 }
 
 void GamePingWarning::HideWarning() {
@@ -18,7 +18,7 @@ void GamePingWarning::HideWarning() {
   warningImage->SetAlpha(0);
 }
 
-void GamePingWarning::ShowWarning(const EventPingWarning&) {
+void GamePingWarning::ShowWarning(const core::EventPingWarning&) {
   loopCount = DefaultLoopCount;
   if (!animSeq) PlayWarningAnim();
 }

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "engine/scene/scene_object.h"
 #include "engine/tween/tween.h"
-#include "race/flow/race_events.h"
 
 namespace racer::race {
 
@@ -15,7 +15,7 @@ class GamePingWarning : public engine::Component {
  private:
   static constexpr int DefaultLoopCount = 3;
 
-  void ShowWarning(const EventPingWarning&);
+  void ShowWarning(const core::EventPingWarning&);
   void PlayWarningAnim();
   void HideWarning();
 

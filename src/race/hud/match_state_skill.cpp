@@ -1,8 +1,8 @@
 #include "race/hud/match_state_skill.h"
 
-#include "athletes/roster/athlete_utils.h"
 #include "engine/text/icon.h"
 #include "engine/ui/canvas_group.h"
+#include "roster/athletes/athlete_utils.h"
 
 namespace racer::race {
 
@@ -10,8 +10,8 @@ RACER_COMPONENT(MatchStateSkill);
 
 void MatchStateSkill::SetUp(int skillId) {
   remainCd = -1;
-  const net::SkillInfoCfg* skill = athletes::AthleteUtils::GetSkillCfg(skillId);
-  if (skill) skillIcon->SetIcon(athletes::AthleteUtils::GetSkillIcon(*skill));
+  const net::SkillInfoCfg* skill = roster::AthleteUtils::GetSkillCfg(skillId);
+  if (skill) skillIcon->SetIcon(roster::AthleteUtils::GetSkillIcon(*skill));
   GetObject().SetActive(false);
 }
 

@@ -17,6 +17,8 @@
 
 namespace racer::race {
 
+using core::OperateSpeedUpType;
+
 using namespace engine;
 using core::AppEventType;
 using net::GuidePipelineType;
@@ -30,7 +32,9 @@ AthleteUnitFullData GetTrackedAthlete() {
   return athletes.GetFullData(athletes.TrackedUnit);
 }
 
-void PublishSpeedUp(OperateSpeedUpType type) { core::Bus().Publish(EventOperateSpeedUp{type}); }
+void PublishSpeedUp(OperateSpeedUpType type) {
+  core::Bus().Publish(core::EventOperateSpeedUp{type});
+}
 
 }  // namespace
 
@@ -41,7 +45,7 @@ void PlayerOperateSpeedUp::Init() {
                               Bind<&PlayerOperateSpeedUp::SetDefault>(this));
   dispatcher.AddEventListener(AppEventType::Manual_Speed_Finish,
                               Bind<&PlayerOperateSpeedUp::HandButtonUp>(this));
-  core::Bus().Subscribe<EventChangeFollow>(Bind<&PlayerOperateSpeedUp::ChangeFollow>(this));
+  core::Bus().Subscribe<core::EventChangeFollow>(Bind<&PlayerOperateSpeedUp::ChangeFollow>(this));
 }
 
 void PlayerOperateSpeedUp::OnDestroyed() {
@@ -113,7 +117,7 @@ void PlayerOperateSpeedUp::HandButtonUp(core::AppEvent&) {
 }
 
 // It was blown for the other athlete.
-void PlayerOperateSpeedUp::ChangeFollow(const EventChangeFollow& change) {
+void PlayerOperateSpeedUp::ChangeFollow(const core::EventChangeFollow& change) {
   if (!holdUnit || holdUnit == change.UintId) return;
   ReleaseHold();
   ShowReleased();

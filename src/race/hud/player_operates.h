@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/events/app_event.h"
+#include "core/events/race_events.h"
 #include "engine/ui/pointer_events.h"
-#include "race/flow/race_events.h"
 #include "race/hud/player_operate_view.h"
 
 namespace racer::race {
@@ -47,7 +47,7 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   void SetDefault(core::AppEvent& event);
   void ShowGuide();
   void HandButtonUp(core::AppEvent& event);
-  void ChangeFollow(const EventChangeFollow& change);
+  void ChangeFollow(const core::EventChangeFollow& change);
   bool OperateReady() const;
   bool IsHpFull() const;
   void ReleaseHold();

@@ -68,7 +68,7 @@ void RunCampDragonTipContentMag::OnCreated() {
   core::Bus().Subscribe(Bind<&RunCampDragonTipContentMag::ChangeFollow>(this));
 }
 
-void RunCampDragonTipContentMag::ChangeFollow(const EventChangeFollow& change) {
+void RunCampDragonTipContentMag::ChangeFollow(const core::EventChangeFollow& change) {
   for (const auto& [unitId, item] : items) item->SetFollowed(unitId == change.UintId);
 }
 

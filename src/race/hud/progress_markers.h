@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "core/events/race_events.h"
 #include "engine/scene/rect_transform.h"
 #include "race/effects/base_effect.h"
-#include "race/flow/race_events.h"
 #include "race/room/unit_states.h"
 
 namespace racer::engine {
@@ -62,7 +62,7 @@ class RunCampDragonTipContentMag : public engine::Component {
 
   void CreateItem(int unitId);
   void SpreadFaces();
-  void ChangeFollow(const EventChangeFollow& change);
+  void ChangeFollow(const core::EventChangeFollow& change);
 
   engine::Ref<DragonTipItem> itemPrefab;
   engine::Ref<engine::SceneObject> itemContent;

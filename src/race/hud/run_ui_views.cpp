@@ -6,8 +6,8 @@
 #include "engine/data/assets.h"
 #include "engine/data/format.h"
 #include "engine/text/text.h"
-#include "modes/timing_race/timing_race_manager.h"
 #include "progression/unlock/main_game.h"
+#include "race/flow/game_flow_manager.h"
 #include "race/flow/settlement_cnd_view.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/animals_run_manager.h"
@@ -16,6 +16,7 @@
 
 namespace racer::race {
 
+using core::EventForceDisableQuit;
 using engine::Bind;
 
 RACER_COMPONENT(RunUIAnalyzer);
@@ -87,8 +88,8 @@ namespace {
 void ShowClaimedStars(std::vector<CompleteStarVm>& stars) {
   auto* const mainGame = core::Context::FindService<progression::MainGame>();
   if (!mainGame || mainGame->CompetitionType != CompetitionType::TimingRace) return;
-  auto* const trials = core::Context::FindService<modes::TimingRaceManager>();
-  const auto claimed = trials ? trials->GetClaimCount() : std::nullopt;
+  const auto race = GameFlowManager::Instance().GamePipeline;
+  const auto claimed = race ? race->GetClaimedMedals() : std::nullopt;
   if (!claimed) return stars.clear();
   for (int number = 1; number <= std::ssize(stars); ++number) {
     CompleteStarVm& star = stars[number - 1];

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/events/race_events.h"
 #include "engine/scene/scene_object.h"
-#include "race/flow/race_events.h"
 #include "race/hud/i_run_view.h"
 #include "race/room/unit_states.h"
 
@@ -44,7 +44,7 @@ class RunUIQuit : public RunUIView {
   void QuitClick();
 
  private:
-  void DisableQuit(const EventForceDisableQuit&);
+  void DisableQuit(const core::EventForceDisableQuit&);
 
   bool ForceDisable = false;
   BOOST_DESCRIBE_CLASS(RunUIQuit, (RunUIView), (QuitClick), (), ())

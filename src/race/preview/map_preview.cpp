@@ -100,7 +100,7 @@ void MapPreview::RenderPath(PathExport& pathExport) {
   modelScreenFitter->EnsureModelVisible();
 }
 
-void MapPreview::SetMarkSegment(const athletes::AthleteUtils::List& athletes) {
+void MapPreview::SetMarkSegment(const roster::AthleteUtils::List& athletes) {
   pathDirector->SetPathMark(
       MapPreviewUtil::CalMapPreviewMark(athletes, path3DRender->SegmentDataList));
 }

@@ -28,7 +28,7 @@ class MapPreview : public engine::Component {
   // The action runs once the model stands; it does not when the track is missing or damaged.
   void Setup(const net::MapData& mapData, std::function<void()> allComplete);
   // Again whenever other athletes are chosen.
-  void SetMarkSegment(const athletes::AthleteUtils::List& athletes);
+  void SetMarkSegment(const roster::AthleteUtils::List& athletes);
   void PlayPathShowAnim() { pathDirector->PlayPathShowAnim(); }
 
   net::MapData MapData;

@@ -1,15 +1,15 @@
 #include "race/preview/map_preview_util.h"
 
-#include "athletes/traits/trait_util.h"
 #include "engine/data/assets.h"
 #include "engine/render/texture.h"
+#include "roster/athletes/trait_util.h"
 
 namespace racer::race {
 
-using athletes::AthleteUtils;
+using roster::AthleteUtils;
 
-MapPreviewAth MapPreviewUtil::CalMapPreviewAth(const athletes::AthleteInfo& athlete) {
-  const athletes::AthleteBasicInfo& basic = athlete.BasicInfo;
+MapPreviewAth MapPreviewUtil::CalMapPreviewAth(const roster::AthleteInfo& athlete) {
+  const roster::AthleteBasicInfo& basic = athlete.BasicInfo;
   const net::SkillLvInfo* skill =
       athlete.Skills.empty()
           ? nullptr
@@ -18,7 +18,7 @@ MapPreviewAth MapPreviewUtil::CalMapPreviewAth(const athletes::AthleteInfo& athl
   return {
       .PreSegmentSet = AthleteUtils::GetAthPreSegmentList(basic.ModelId),
       .IgnoreSegment = basic.TraitDict.contains(static_cast<int>(net::TraitType::StressReaction)),
-      .SkillCount = uses + athletes::TraitUtil::GetTraitSkillTimesAdd(athlete, uses),
+      .SkillCount = uses + roster::TraitUtil::GetTraitSkillTimesAdd(athlete, uses),
       .SkillIcon = engine::FindAsset<engine::Sprite>(AthleteUtils::GetSkillIcon(basic.ModelId))};
 }
 

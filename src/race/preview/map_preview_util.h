@@ -3,8 +3,8 @@
 #include <set>
 #include <vector>
 
-#include "athletes/roster/athlete_utils.h"
 #include "race/preview/path_3d_render.h"
+#include "roster/athletes/athlete_utils.h"
 
 namespace racer::engine {
 class Sprite;
@@ -34,9 +34,9 @@ struct MapPreviewAth {
 
 struct MapPreviewUtil {
   // A segment shows one mark: that of the last athlete who uses its skill there.
-  static MapPreviewMark CalMapPreviewMark(const athletes::AthleteUtils::List& athletes,
+  static MapPreviewMark CalMapPreviewMark(const roster::AthleteUtils::List& athletes,
                                           const std::vector<PathSegmentData>& segments);
-  static MapPreviewAth CalMapPreviewAth(const athletes::AthleteInfo& athlete);
+  static MapPreviewAth CalMapPreviewAth(const roster::AthleteInfo& athlete);
 };
 
 }  // namespace racer::race

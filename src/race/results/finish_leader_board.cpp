@@ -1,14 +1,14 @@
 #include "race/results/finish_leader_board.h"
 
-#include "athletes/roster/athlete_utils.h"
 #include "core/kits/collection_kit.h"
-#include "economy/resources/res_display_handler.h"
 #include "engine/scene/copy.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/shape.h"
+#include "roster/athletes/athlete_utils.h"
 #include "social/profile/avatar_util.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::race {
 
@@ -34,8 +34,8 @@ void LeaderBoardItem::Setup(int rank, bool playerSelf) {
 void LeaderBoardItem::SetText(int aniId, int skin, const std::string& aniName, int power,
                               int powerLv, bool) {
   SetAvatarIcon(aniId, skin);
-  powerLvIcon->SetIcon(athletes::AthleteUtils::GetPowerLvIcon(powerLv));
-  playerName->SetText(aniName.empty() ? economy::ResDisplayHandler::GetNameText(aniId) : aniName);
+  powerLvIcon->SetIcon(roster::AthleteUtils::GetPowerLvIcon(powerLv));
+  playerName->SetText(aniName.empty() ? ui::ResDisplayHandler::GetNameText(aniId) : aniName);
   powerText->SetText(std::to_string(power));
 }
 

@@ -2,8 +2,8 @@
 
 #include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "race/flow/game_flow_manager.h"
-#include "race/flow/race_events.h"
 
 namespace racer::race {
 
@@ -13,7 +13,7 @@ using engine::Ease;
 using engine::Tween;
 
 void PveResultDialog::OnCreated() {
-  core::Bus().Subscribe<EventReceiveFinishResult>(
+  core::Bus().Subscribe<core::EventReceiveFinishResult>(
       engine::Bind<&PveResultDialog::OnReceiveFinishResult>(this));
 }
 
@@ -47,7 +47,7 @@ void PveResultDialog::OnAnimComplete() {
   core::AudioController::StopMusicFade();
 }
 
-void PveResultDialog::OnReceiveFinishResult(const EventReceiveFinishResult&) {
+void PveResultDialog::OnReceiveFinishResult(const core::EventReceiveFinishResult&) {
   if (animComplete) OnAnimComplete();
 }
 

@@ -2,9 +2,10 @@
 
 #include "core/dialog/dialog.h"
 
-namespace racer::race {
-
+namespace racer::core {
 struct EventReceiveFinishResult;
+}  // namespace racer::core
+namespace racer::race {
 
 struct PveResultCtx : core::DialogContext {
   std::function<void()> OnClose;  // goes on to the result
@@ -24,7 +25,7 @@ class PveResultDialog : public core::Dialog<PveResultCtx> {
  private:
   void PlayFinishAnim();
   void OnAnimComplete();
-  void OnReceiveFinishResult(const EventReceiveFinishResult&);
+  void OnReceiveFinishResult(const core::EventReceiveFinishResult&);
 
   engine::Ref<engine::RectTransform> finishRect;
   engine::Tween animSeq;

@@ -1,6 +1,5 @@
 #include "race/results/running_camp_manager.h"
 
-#include "athletes/model/anim_hero_anim.h"
 #include "core/events/event_bus.h"
 #include "core/settings/game_config.h"
 #include "race/athlete/athlete_runner.h"
@@ -11,6 +10,7 @@
 #include "race/stage/track_map.h"
 #include "race/units/game_core_manager.h"
 #include "race/units/head_widgets.h"
+#include "roster/model/anim_hero_anim.h"
 
 namespace racer::race {
 

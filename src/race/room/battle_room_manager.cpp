@@ -1,10 +1,10 @@
 #include "race/room/battle_room_manager.h"
 
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "engine/loop/time.h"
 #include "net/account/login_helper.h"
 #include "race/flow/game_report.h"
-#include "race/flow/race_events.h"
 #include "race/flow/racing_event_manager.h"
 #include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
@@ -115,9 +115,9 @@ void BattleRoomManager::OnFinish(const response::SingleFinishState& finish) {
     GameReport::BattleReport(GameReportEvents::BattleFinish, CompetitionType::None);
   }
   room.SingleFinishData[finish.rank()] = finish;
-  core::Bus().Publish(EventAthleteReachFinish{finish});
+  core::Bus().Publish(core::EventAthleteReachFinish{finish});
   if (room.SingleFinishData.size() == core.AthleteData.CompetitionUnits.size()) {
-    core::Bus().Publish(EventAthleteAllReachFinish{});
+    core::Bus().Publish(core::EventAthleteAllReachFinish{});
   }
 }
 
@@ -144,7 +144,7 @@ void BattleRoomManager::ResourceChange(const response::InsideBuyChange& change) 
   for (const response::Int64Entry& balance : change.basicbalance()) {
     FindBalance(user->second, balance.key()).set_value(balance.value());
   }
-  core::Bus().Publish(EventBasicResChange{change.buyuserid()});
+  core::Bus().Publish(core::EventBasicResChange{change.buyuserid()});
 }
 
 bool BattleRoom::ResEnough(int resType, std::int64_t count) const {

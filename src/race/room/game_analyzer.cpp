@@ -3,13 +3,13 @@
 #include <numeric>
 
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "core/settings/game_settings.h"
 #include "engine/loop/time.h"
 #include "engine/text/text.h"
 #include "net/account/login_helper.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
-#include "race/flow/race_events.h"
 #include "race/room/battle_events.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/animals_run_manager.h"
@@ -55,7 +55,7 @@ void GameAnalyzer::AddPing(std::int64_t ping) {
   if (latestPings.empty()) return;
   const std::int64_t sum = std::accumulate(latestPings.begin(), latestPings.end(), std::int64_t{0});
   if (sum / std::ssize(latestPings) > config.RTTWaringThreshold) {
-    core::Bus().Publish(race::EventPingWarning{});
+    core::Bus().Publish(core::EventPingWarning{});
   }
 }
 
@@ -64,7 +64,7 @@ void GameAnalyzer::CheckTimeout() {
   for (Waiting& sent : waiting) {
     if (sent.isReported || now - sent.sendTime <= GameCoreSetting::MaxPingTime()) continue;
     sent.isReported = true;
-    core::Bus().Publish(race::EventPingWarning{});
+    core::Bus().Publish(core::EventPingWarning{});
   }
 }
 

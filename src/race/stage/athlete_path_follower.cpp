@@ -1,9 +1,9 @@
 #include "race/stage/athlete_path_follower.h"
 
-#include "athletes/model/anim_hero_anim.h"
-#include "athletes/model/soldier_run_base.h"
 #include "engine/loop/time.h"
 #include "race/stage/path_creator.h"
+#include "roster/model/anim_hero_anim.h"
+#include "roster/model/soldier_run_base.h"
 
 namespace racer::race {
 

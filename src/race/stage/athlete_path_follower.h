@@ -3,10 +3,9 @@
 #include "engine/scene/scene_object.h"
 #include "race/track/vertex_path.h"
 
-namespace racer::athletes {
+namespace racer::roster {
 class SoldierRunBase;
-}
-
+}  // namespace racer::roster
 namespace racer::race {
 
 class PathCreator;
@@ -17,7 +16,7 @@ class AthletePathFollower : public engine::Component {
   engine::Ref<PathCreator> pathCreator;
   EndOfPathInstruction endOfPathInstruction = EndOfPathInstruction::Loop;
   float speed = 5;  // units a second
-  engine::Ref<athletes::SoldierRunBase> runBase;
+  engine::Ref<roster::SoldierRunBase> runBase;
 
   void OnFirstFrame() override;
   void OnUpdate() override;

@@ -44,7 +44,7 @@ const AthleteUnitMono* FindTracked() {
 
 void GameCameraRunning::OnCreated() {
   virtualCamera = GetComponent<engine::VirtualCamera>();
-  core::Bus().Subscribe<EventChangeFollow>(
+  core::Bus().Subscribe<core::EventChangeFollow>(
       engine::Bind<&GameCameraRunning::ChangeCameraFollow>(this));
 }
 
@@ -64,7 +64,7 @@ void GameCameraRunning::Setup() {
   GetTransform().LookAt(target.ToWorld(virtualCamera->lookAtOffset));
 }
 
-void GameCameraRunning::ChangeCameraFollow(const EventChangeFollow& event) {
+void GameCameraRunning::ChangeCameraFollow(const core::EventChangeFollow& event) {
   const AthleteUnitMono* athlete = FindAthlete(event.UintId);
   if (athlete) virtualCamera->follow = virtualCamera->lookAt = &GetTarget(*athlete);
 }

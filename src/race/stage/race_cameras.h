@@ -2,12 +2,12 @@
 
 #include <vector>
 
+#include "core/events/race_events.h"
 #include "engine/base/singleton.h"
 #include "engine/camera/camera_blender.h"
 #include "engine/render/camera.h"
 #include "engine/task/task.h"
 #include "net/config/race_records.h"
-#include "race/flow/race_events.h"
 #include "race/stage/lead_watch.h"
 
 namespace racer::race {
@@ -51,7 +51,7 @@ class GameCameraRunning : public GameCameraBase {
   engine::Ref<engine::VirtualCamera> virtualCamera;
 
  private:
-  void ChangeCameraFollow(const EventChangeFollow& event);
+  void ChangeCameraFollow(const core::EventChangeFollow& event);
 
   BOOST_DESCRIBE_CLASS(GameCameraRunning, (GameCameraBase), (), (), ())
 };

@@ -2,12 +2,12 @@
 
 #include <vector>
 
+#include "net/config/athlete_records.h"
 #include "race/track/vertex_path.h"
 
 namespace racer::race {
 
-enum class PathSegmentType { None = 0, Straight = 1, Curve = 2, Uphill = 3, Downhill = 4 };
-BOOST_DESCRIBE_ENUM(PathSegmentType, None, Straight, Curve, Uphill, Downhill)
+using net::PathSegmentType;
 
 struct QuaternionData {
   float x = 0, y = 0, z = 0, w = 1;

@@ -95,7 +95,7 @@ Vector3 AnimalsRunManager::GetPathEndDirection() const {
 
 void AnimalsRunManager::OnCreated() {
   MonoSingleton::OnCreated();
-  core::Bus().Subscribe<EventStopGame>(engine::Bind<&AnimalsRunManager::StopGame>(this));
+  core::Bus().Subscribe<core::EventStopGame>(engine::Bind<&AnimalsRunManager::StopGame>(this));
 }
 
 void AnimalsRunManager::OnFirstFrame() {
@@ -462,7 +462,7 @@ void AnimalsRunManager::OnUpdate() {
   if (animalsRunUIContent) animalsRunUIContent->UpdateRankSlideLerp();
 }
 
-void AnimalsRunManager::StopGame(const EventStopGame&) {
+void AnimalsRunManager::StopGame(const core::EventStopGame&) {
   if (CoreState == GameCoreState::End) return;
   CoreState = GameCoreState::End;
   race::GameAnalyzer::SendRunReport();

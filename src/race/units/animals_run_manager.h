@@ -2,10 +2,10 @@
 
 #include <memory>
 
+#include "core/events/race_events.h"
 #include "engine/base/delegate.h"
 #include "engine/base/singleton.h"
 #include "engine/render/light.h"
-#include "race/flow/race_events.h"
 #include "race/room/battle_room_manager.h"
 #include "race/room/unit_states.h"
 #include "race/units/core_data.h"
@@ -80,7 +80,7 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
   void FixedUpdateEventTrigger();
   void CheckLandingAnimEvent();
 
-  void StopGame(const EventStopGame&);
+  void StopGame(const core::EventStopGame&);
   void StopAllEntity();
 
   engine::Ref<AnimalsRunUIContent> animalsRunUIContent;

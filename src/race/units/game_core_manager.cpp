@@ -1,11 +1,11 @@
 #include "race/units/game_core_manager.h"
 
 #include "core/events/event_bus.h"
+#include "core/events/race_events.h"
 #include "core/services/context.h"
 #include "engine/base/log.h"
 #include "engine/task/completion.h"
 #include "race/athlete/athlete_runner.h"
-#include "race/flow/race_events.h"
 #include "race/room/battle_room_manager.h"
 #include "race/stage/game_maps.h"
 #include "race/units/interact_unit.h"
@@ -15,7 +15,7 @@ namespace racer::race {
 void GameCoreManager::SetTrackedUnit(int unitId) {
   AthleteData.TrackedUnit = unitId;
   if (const auto mono = AthleteData.GetFullData(unitId).Mono) mono->SetPlayerListener();
-  core::Bus().Publish(EventChangeFollow{unitId});
+  core::Bus().Publish(core::EventChangeFollow{unitId});
 }
 
 UnitMono* GameCoreManager::FindUnitMono(int unitId) const {

@@ -1,6 +1,5 @@
 #include "race/units/game_core_running.h"
 
-#include "athletes/model/anim_hero_anim.h"
 #include "core/settings/game_config.h"
 #include "engine/loop/time.h"
 #include "race/athlete/athlete_runner.h"
@@ -9,6 +8,7 @@
 #include "race/units/game_core_manager.h"
 #include "race/units/game_core_setting.h"
 #include "race/units/unit_utils.h"
+#include "roster/model/anim_hero_anim.h"
 
 namespace racer::race {
 

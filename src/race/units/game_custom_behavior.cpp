@@ -1,8 +1,8 @@
 #include "race/units/game_custom_behavior.h"
 
-#include "athletes/model/anim_hero_anim.h"
 #include "core/events/event_bus.h"
 #include "race/athlete/athlete_runner.h"
+#include "roster/model/anim_hero_anim.h"
 
 namespace racer::race {
 

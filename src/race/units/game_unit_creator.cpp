@@ -1,6 +1,5 @@
 #include "race/units/game_unit_creator.h"
 
-#include "athletes/model/anim_hero_anim.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 #include "net/account/login_helper.h"
@@ -11,6 +10,7 @@
 #include "race/units/game_core_setting.h"
 #include "race/units/interact_unit.h"
 #include "race/units/unit_utils.h"
+#include "roster/model/anim_hero_anim.h"
 
 namespace racer::race {
 

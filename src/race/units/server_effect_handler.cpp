@@ -1,6 +1,5 @@
 #include "race/units/server_effect_handler.h"
 
-#include "athletes/model/anim_hero_anim.h"
 #include "core/audio/audio_controller.h"
 #include "core/kits/collection_kit.h"
 #include "engine/math/random.h"
@@ -11,6 +10,7 @@
 #include "race/units/game_core_manager.h"
 #include "race/units/game_core_setting.h"
 #include "race/units/interact_unit.h"
+#include "roster/model/anim_hero_anim.h"
 
 namespace racer::race {
 

@@ -1,7 +1,5 @@
 #include "race/units/unit_utils.h"
 
-#include "athletes/model/anim_hero_anim.h"
-#include "economy/resources/res_display_handler.h"
 #include "engine/math/random.h"
 #include "engine/scene/transform.h"
 #include "race/athlete/athlete_runner.h"
@@ -10,6 +8,8 @@
 #include "race/units/game_core_setting.h"
 #include "race/units/unit_mono.h"
 #include "race/units/unit_types.h"
+#include "roster/model/anim_hero_anim.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::race {
 
@@ -35,7 +35,7 @@ std::string UnitUtils::UnitName(CompetitionType battleType,
 
 std::string UnitUtils::UnitAthleteName(const response::AthleteInfo& athleteInfo) {
   if (!athleteInfo.athletename().empty()) return athleteInfo.athletename();
-  return economy::ResDisplayHandler::GetNameText(athleteInfo.athletemodelid());
+  return ui::ResDisplayHandler::GetNameText(athleteInfo.athletemodelid());
 }
 
 Tween UnitUtils::DoExistAnim(engine::Transform& transform, Vector3 target, float runTime,

@@ -3,7 +3,7 @@
 #include "core/audio/audio_controller.h"
 #include "core/kits/time_kit.h"
 #include "engine/data/localisation.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_handler.h"
 #include "social/chat/chat_screens.h"
@@ -111,7 +111,7 @@ void ConversationPanel::OnCreated() {
 }
 
 void ConversationPanel::Show() {
-  progression::PageOpenReport::Report(progression::PageOpenEvent::SocialChat);
+  net::PageOpenReport::Report(net::PageOpenEvent::SocialChat);
   Refresh();
 }
 

@@ -5,7 +5,7 @@
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "engine/widgets/list_view.h"
-#include "modes/shared/stage_display_item.h"
+#include "progression/stages/stage_display_item.h"
 #include "social/base/view_base.h"
 #include "social/groups/group.h"
 #include "social/profile/player_view.h"
@@ -27,7 +27,7 @@ class ClanMemberItem : public engine::Component {
   engine::Ref<engine::Shape> ground;
   engine::Ref<engine::SceneObject> roleTag;  // not for ordinary members
   engine::Ref<engine::Text> roleText, trophyText;
-  engine::Ref<modes::StageDisplayItem> stage;
+  engine::Ref<progression::StageDisplayItem> stage;
 
   BOOST_DESCRIBE_CLASS(ClanMemberItem, (Component), (), (),
                        (content, userHead, ground, roleTag, roleText, trophyText, stage))

@@ -3,8 +3,8 @@
 #include "core/kits/string_kit.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
+#include "net/analytics/page_open_report.h"
 #include "net/config/boot_config_manager.h"
-#include "progression/analytics/page_open_report.h"
 #include "social/hub/hub_screens.h"
 #include "social/team/team_screens.h"
 #include "social/user/user_db.h"
@@ -92,7 +92,7 @@ void FriendsPanel::OnCreated() {
 }
 
 void FriendsPanel::Show() {
-  progression::PageOpenReport::Report(progression::PageOpenEvent::SocialFriend);
+  net::PageOpenReport::Report(net::PageOpenEvent::SocialFriend);
   friendListPanel->Setup();
   RefreshView();
 }

@@ -2,7 +2,7 @@
 
 #include "engine/text/text_input.h"
 #include "engine/widgets/list_view.h"
-#include "modes/shared/stage_display_item.h"
+#include "progression/stages/stage_display_item.h"
 #include "social/friends/friend.h"
 #include "social/profile/player_view.h"
 
@@ -18,7 +18,7 @@ class FriendView : public engine::Component {
 
  private:
   engine::Ref<PlayerView> content;
-  engine::Ref<modes::StageDisplayItem> stage;
+  engine::Ref<progression::StageDisplayItem> stage;
   engine::Ref<engine::Text> trophy;
 
   BOOST_DESCRIBE_CLASS(FriendView, (Component), (), (), (content, stage, trophy))

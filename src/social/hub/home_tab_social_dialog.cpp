@@ -1,7 +1,7 @@
 #include "social/hub/home_tab_social_dialog.h"
 
 #include "core/services/context.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 #include "progression/unlock/unlock_check.h"
 #include "social/clan/clan_handler.h"
 #include "ui/toolkit/red_dot_const.h"
@@ -36,7 +36,7 @@ void HomeTabSocialClanView::OnCreated() {
 }
 
 void HomeTabSocialClanView::Show() {
-  progression::PageOpenReport::Report(progression::PageOpenEvent::SocialClan);
+  net::PageOpenReport::Report(net::PageOpenEvent::SocialClan);
   UpdateView();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "home/panels/home_panel.h"
 #include "social/clan/clan_hall.h"
+#include "ui/home/home_panel.h"
 #include "ui/widgets/tab_button_hub.h"
 
 namespace racer::social {
@@ -28,7 +28,7 @@ class HomeTabSocialClanView : public engine::Component {
 };
 
 // The social hub, a tab of the home: clan, friends and chats, once the player has come far enough.
-class HomeTabSocialDialog : public home::HomePanelBase {
+class HomeTabSocialDialog : public ui::HomePanelBase {
  public:
   void Open() override;
   void SelectTab(SocialTabType tabType);

@@ -1,5 +1,4 @@
 #include "core/dialog/samples.h"
-#include "home/lobby/home_ui.h"
 #include "net/push/receive_push.h"
 #include "proto/message_json.h"
 #include "social/base/constant.h"
@@ -14,6 +13,7 @@
 #include "social/hub/home_tab_social_dialog.h"
 #include "social/hub/hub_screens.h"
 #include "social/user/user_db.h"
+#include "ui/home/home_ui.h"
 
 namespace racer::social {
 namespace {
@@ -80,7 +80,7 @@ RACER_SAMPLE(FriendApplicationDialog) {
 }
 RACER_SAMPLE(FriendApplicationDialog, Empty) { core::Open<FriendApplicationDialog>(); }
 
-void OpenHub() { home::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::WholeSocial); }
+void OpenHub() { ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::WholeSocial); }
 void OpenHub(SocialTabType tab) {
   OpenHub();
   FindView<HomeTabSocialDialog>()->SelectTab(tab);

@@ -1,11 +1,11 @@
 #include "social/hub/player_info_dialog.h"
 
 #include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "core/platform/reg.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
-#include "home/hub/hub_manager.h"
 #include "net/account/login_helper.h"
 #include "progression/unlock/unlock_check.h"
 #include "social/base/ask.h"
@@ -14,6 +14,7 @@
 #include "social/friends/friend.h"
 #include "social/user/user_db.h"
 #include "social/user/user_mgr.h"
+#include "ui/home/home_events.h"
 
 namespace racer::social {
 
@@ -85,7 +86,7 @@ void PlayerInfoDialog::OnChatClick() {
 void PlayerInfoDialog::OnClickVisitHome() {
   const std::string userId = dialogContext.UserID;
   Close();
-  Context::Services<home::HubManager>().LoadOtherLayout(userId);
+  core::Bus().Publish(ui::EventVisitHome{userId});
 }
 
 void PlayerInfoDialog::OnIdClick() {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
-#include "economy/player/player_level_slider.h"
-#include "modes/shared/stage_display_item.h"
+#include "progression/player/player_level_slider.h"
+#include "progression/stages/stage_display_item.h"
 #include "social/clan/player_info_clan_view.h"
 #include "social/hub/hub_screens.h"
 #include "social/profile/player_view.h"
@@ -27,8 +27,8 @@ class PlayerInfoDialog : public core::Dialog<PlayerInfoContext> {
 
   engine::Ref<PlayerView> playerView;
   engine::Ref<PlayerInfoClanView> clanView;
-  engine::Ref<economy::PlayerLevelSlider> levelSlider;
-  engine::Ref<modes::StageDisplayItem> stageItem;
+  engine::Ref<progression::PlayerLevelSlider> levelSlider;
+  engine::Ref<progression::StageDisplayItem> stageItem;
   engine::Ref<engine::Text> trophy, playerId, likeNum;
   engine::Ref<engine::SceneObject> strangerGroup, actions, chatBtn, deleteBtn, applyBtn;
 

@@ -1,8 +1,8 @@
 #include "social/mail/local_mail_model.h"
 
-#include "economy/resources/reward_data_ext.h"
 #include "engine/data/json.h"
 #include "engine/data/localisation.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::social {
 
@@ -15,7 +15,7 @@ LocalMailModel LocalMailModelExt::MailDataTransfer(const pb::MailItem& mail) {
   model.MailType = mail.type();
   model.IsReviewed = mail.status();
   model.IsAutoRead = mail.isoneclickclaim();
-  model.RewardList = economy::RewardDataExt::ToRewardData(mail.itemlist());
+  model.RewardList = ui::RewardDataExt::ToRewardData(mail.itemlist());
   for (const pb::ContentEntry& text : mail.contentmap()) {
     model.Contents[text.key()] = {text.value().title(), text.value().content()};
   }

@@ -4,7 +4,7 @@
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 #include "social/base/ask.h"
 #include "social/mail/mail_item.h"
 #include "social/mail/mail_manager.h"
@@ -18,7 +18,7 @@ RACER_COMPONENT(MailBoxDialog);
 
 void MailBoxDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report(progression::PageOpenEvent::MailBox);
+  net::PageOpenReport::Report(net::PageOpenEvent::MailBox);
   auto& mails = core::Context::Services<MailManager>();
   mails.Listener.OnMailAdded += Bind<&MailBoxDialog::OnMailAdded>(this);
   mails.Listener.OnMailChanged += Bind<&MailBoxDialog::OnMailChanged>(this);

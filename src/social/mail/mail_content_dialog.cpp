@@ -4,7 +4,7 @@
 #include "core/services/context.h"
 #include "economy/resources/reward_widgets.h"
 #include "engine/data/localisation.h"
-#include "progression/analytics/page_open_report.h"
+#include "net/analytics/page_open_report.h"
 #include "social/mail/mail_manager.h"
 
 namespace racer::social {
@@ -15,7 +15,7 @@ RACER_COMPONENT(MailContentDialog);
 
 void MailContentDialog::Show() {
   Dialog::Show();
-  progression::PageOpenReport::Report(progression::PageOpenEvent::MailDetail);
+  net::PageOpenReport::Report(net::PageOpenEvent::MailDetail);
   rewardPool.emplace(rewardPrefab->GetComponent<economy::RewardDisplayItem>());
   localMail = dialogContext.MailItemInfo;
   const MailTxtModel words = LocalMailModelExt::GetContent(localMail);

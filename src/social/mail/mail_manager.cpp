@@ -3,11 +3,11 @@
 #include "core/kits/time_kit.h"
 #include "core/services/player_services.h"
 #include "economy/resources/res_anim_handler.h"
-#include "economy/resources/reward_data_ext.h"
 #include "net/account/login_helper.h"
 #include "net/db/db.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
+#include "ui/items/reward_data_ext.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
 
@@ -26,7 +26,7 @@ void MailMsgHandler::AddListener() {
 }
 
 void MailMsgHandler::OnClaimSuccess(const pb::ItemChangeResp& grant) {
-  economy::ResAnimHandler::ShowAnim(economy::RewardDataExt::ToRewardData(grant.changes()),
+  economy::ResAnimHandler::ShowAnim(ui::RewardDataExt::ToRewardData(grant.changes()),
                                     grant.resourceanimationtype());
 }
 

@@ -2,10 +2,10 @@
 
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
+#include "core/events/advertise_show_next.h"
 #include "core/events/event_bus.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
-#include "progression/advert/advertise_show_next.h"
 #include "social/base/constant.h"
 #include "social/groups/group.h"
 #include "social/groups/group_db.h"
@@ -60,7 +60,7 @@ void TeamInviteHandler::Init() {
 }
 
 void TeamInviteHandler::OnGroupBeInvited(const LocalGroupInvite&) {
-  core::Bus().Publish(progression::AdvertiseShowNext{});
+  core::Bus().Publish(core::AdvertiseShowNext{});
 }
 
 void TeamInviteHandler::TryShowNotification() {

@@ -3,8 +3,8 @@
 #include <functional>
 
 #include "core/dialog/dialog.h"
-#include "economy/player/player_head.h"
 #include "engine/widgets/list_view.h"
+#include "progression/player/player_head.h"
 
 namespace racer::social {
 
@@ -22,7 +22,7 @@ class AvatarSelectDialogItem : public engine::Component {
   const std::string& GetAvatar() const { return avatarUrl; }
 
  private:
-  engine::Ref<economy::PlayerHead> HeadImage;
+  engine::Ref<progression::PlayerHead> HeadImage;
   engine::Ref<engine::SceneObject> Select;
   engine::Ref<engine::SceneObject> RedDot;  // where new ones are marked
   std::string avatarUrl;

@@ -6,13 +6,13 @@
 #include "core/events/event_bus.h"
 #include "economy/resources/currency_manager.h"
 #include "engine/data/json.h"
-#include "modes/pvp/stage_handler.h"
 #include "net/account/login_helper.h"
 #include "net/copy/transfer.h"
 #include "net/db/db.h"
 #include "net/push/ws_client_events.h"
 #include "net/time/server_time_manager.h"
 #include "net/ws/ws_client.h"
+#include "progression/stages/stage_handler.h"
 #include "social/clan/clan_handler.h"
 
 namespace racer::social {
@@ -197,8 +197,8 @@ LocalUserEx UserDBCache::GetUserInfoEx(const std::string& userId) {
   const auto clan = ClanHandler::GetLocalClan();
   user.ClanID = clan ? clan->GroupID : "";
   user.Exp = economy::ResHandler::GetResCnt(core::ResType::PlayerExp);
-  user.PvpScore = modes::StageHandler::Trophy();
-  user.PvpStage = modes::StageHandler::CalStage(user.PvpScore);
+  user.PvpScore = progression::StageHandler::Trophy();
+  user.PvpStage = progression::StageHandler::CalStage(user.PvpScore);
   return user;
 }
 

@@ -6,11 +6,11 @@
 #include <mutex>
 #include <thread>
 
-#include "economy/player/player_head.h"
 #include "engine/data/files.h"
 #include "engine/host/device.h"
 #include "engine/render/picture.h"
 #include "engine/widgets/list_view.h"
+#include "progression/player/player_head.h"
 #include "support/widget_test.h"
 #include "ui/images/async_image.h"
 #include "ui/images/image_util.h"
@@ -150,7 +150,7 @@ struct AvatarList : Tracked {
   }
   static int GetPicture(int player) { return player % Pictures + 1; }
   void ShowPlayer(SceneObject& row, int player) {
-    row.GetComponent<economy::PlayerHead>()->SetPlayerHead(
+    row.GetComponent<progression::PlayerHead>()->SetPlayerHead(
         fmt::format("{}{}.png", address, GetPicture(player)));
   }
   void CountRow(SceneObject&) { ++rowCount; }

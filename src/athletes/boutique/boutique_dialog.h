@@ -1,0 +1,103 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <vector>
+
+#include "athletes/boutique/boutique_mgr.h"
+#include "athletes/boutique/boutique_screens.h"
+#include "core/dialog/dialog.h"
+#include "net/push/awaited_answer.h"
+
+namespace racer::economy {
+class ResDetailAnimalView;
+class ResDetailItemView;
+}  // namespace racer::economy
+namespace racer::athletes {
+class CaptureBtns;
+}
+
+namespace racer::athletes {
+
+class BoutiqueShop3DContent;
+
+// What came out of the machine, and what the player got for it when he had it already.
+struct BoutiquePrize {
+  core::RewardData drawn, given;
+  bool IsTransformed() const { return drawn.ItemId != given.ItemId; }
+};
+
+// Names what stands behind the curtain.
+class BoutiqueRewardPanel : public engine::Component {
+ public:
+  void ShowRewardUI(const BoutiquePrize& prize);
+
+ private:
+  engine::Ref<economy::ResDetailItemView> rewardContent;
+  engine::Ref<economy::ResDetailAnimalView> animalContent;
+  engine::Ref<engine::SceneObject> boutiqueTransformContent;  // "You had it already"
+
+  BOOST_DESCRIBE_CLASS(BoutiqueRewardPanel, (Component), (), (),
+                       (rewardContent, animalContent, boutiqueTransformContent))
+};
+
+// Lets the player draw, and opens the curtain on one thing after another.
+class BoutiquePanel : public engine::Component {
+ public:
+  std::function<void(bool isDrawing)> OnCapture;
+
+  void Setup();
+  void OnClose();
+  void TabToContinue();
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDestroyed() override;
+
+ private:
+  void OnCaptureClick(const net::CaptureCostCfg& costCfg);
+  void OnCaptureComplete(const std::vector<core::RewardData>& rewards,
+                         const TransformItems& transformItems);
+  void OnCaptureFailed();
+  void AwaitGrant();
+
+  // Shows the next thing that can be looked at; others fly to their counters.
+  void TryShowReward();
+  engine::Task<> Reveal(BoutiquePrize prize);
+  engine::Task<> ReturnToShop(bool hasFailed);
+  void ShowShopContent() { Show(true, false); }
+  void ShowRewardContent() { Show(false, true); }
+  void HideAll();
+  void Show(bool isShop, bool isReward);
+
+  engine::Ref<engine::SceneObject> boutiqueShop3DPre;  // a BoutiqueShop3DContent
+  engine::Ref<athletes::CaptureBtns> captureBtnContent;
+  engine::Ref<engine::SceneObject> shopContent;
+  engine::Ref<BoutiqueRewardPanel> rewardContent;
+
+  engine::Ref<BoutiqueShop3DContent> boutiqueShop3D;
+  net::AwaitedAnswer awaited;
+  std::deque<BoutiquePrize> prizes;  // still to be shown, the first one now
+  engine::TaskId running = 0;
+
+  BOOST_DESCRIBE_CLASS(BoutiquePanel, (Component), (TabToContinue), (),
+                       (boutiqueShop3DPre, captureBtnContent, shopContent, rewardContent))
+};
+
+class BoutiqueDialog : public core::Dialog<BoutiqueCtx> {
+ public:
+  using Dialog<BoutiqueCtx>::CloseWith;
+  void CloseWith(std::function<void()> onComplete) override;
+  void Show() override;
+  void ShowAppearance() override {}
+  bool Closable() const override { return backObj->IsActive(); }
+  void ShowRate() { core::OpenOnce<BoutiqueRateDialog>(); }
+
+ private:
+  engine::Ref<BoutiquePanel> shopPanel;
+  engine::Ref<engine::SceneObject> backObj;
+
+  BOOST_DESCRIBE_CLASS(BoutiqueDialog, (Dialog<BoutiqueCtx>), (ShowRate), (), (shopPanel, backObj))
+};
+
+}  // namespace racer::athletes

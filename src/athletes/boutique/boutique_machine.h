@@ -1,0 +1,56 @@
+#pragma once
+
+#include <vector>
+
+#include "core/items/reward_data.h"
+#include "engine/scene/scene_object.h"
+#include "engine/task/task.h"
+#include "engine/tween/tween.h"
+
+namespace racer::economy {
+class Res3DRender;
+}  // namespace racer::economy
+namespace racer::engine {
+class Animator;
+}
+namespace racer::ui {
+class AnimEventHelper;
+}
+
+namespace racer::athletes {
+
+// The boutique's machine with its curtain, behind which the things that were drawn stand.
+class BoutiqueMachine : public engine::Component {
+ public:
+  bool IsClosed() const { return isClosed; }
+  // Until the curtain has moved.
+  engine::Task<> ChangeCurtain(bool close);
+  // Until it stands there, in the light of its rarity.
+  engine::Task<> ShowItem(core::RewardData reward);
+  // An athlete cheers, a thing floats.
+  void ShowItemAnim();
+  void ShowTransformEffect();
+  void DestroyEffect();
+  void Reset();  // nothing stands there any more
+
+  void OnFirstFrame() override;
+  void OnDestroyed() override { itemAnim.Kill(); }
+
+ private:
+  void OnCurtainComplete() { curtainComplete = true; }
+  void OnModel(const core::RewardData& reward, engine::SceneObject* model);
+
+  engine::Ref<economy::Res3DRender> res3DRender;
+  engine::Ref<engine::Animator> machineAnimator;
+  engine::Ref<ui::AnimEventHelper> animEventHelper;
+  std::vector<engine::Ref<engine::SceneObject>> rarityEffect;
+
+  engine::Tween itemAnim;
+  engine::Ref<engine::SceneObject> ItemModel, EffectObj;
+  bool curtainComplete = true, isClosed = false, isLoading = false;
+
+  BOOST_DESCRIBE_CLASS(BoutiqueMachine, (Component), (), (),
+                       (res3DRender, machineAnimator, animEventHelper, rarityEffect))
+};
+
+}  // namespace racer::athletes

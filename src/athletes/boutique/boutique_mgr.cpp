@@ -1,0 +1,41 @@
+#include "athletes/boutique/boutique_mgr.h"
+
+#include "athletes/capture/capture_by_random.h"
+#include "core/services/player_services.h"
+#include "net/config/boot_config_manager.h"
+#include "net/push/ws_client_events.h"
+#include "net/ws/ws_client.h"
+#include "ui/items/reward_data_ext.h"
+
+namespace racer::athletes {
+
+RACER_PLAYER_SERVICE(BoutiqueMgr);
+
+void BoutiqueMsgHandler::AddListener() {
+  routes.OnGrant(net::ItemChangeType::ClawSkinItem,
+                 engine::Bind<&BoutiqueMsgHandler::OnCaptureSuccess>(this));
+}
+
+void BoutiqueMsgHandler::OnCaptureSuccess(const pb::ItemChangeResp& grant) {
+  TransformItems transforms;
+  for (const pb::TransformItem& item : grant.transformitems()) transforms[item.index()] = item;
+  Mgr.Listener.OnCaptureSkinComplete.Raise(ui::RewardDataExt::ToRewardData(grant.changes()),
+                                           transforms);
+}
+
+const net::CaptureSkinCfg& BoutiqueMgr::Config() {
+  return net::BootConfigManager::DrawCard->DrawSkinCfg;
+}
+
+bool BoutiqueMgr::CouldCost() {
+  const auto& buttons = Config().ClawSkinCostCfg;
+  return std::any_of(buttons.begin(), buttons.end(), &athletes::CaptureByRandom::BtnCfgRedDot);
+}
+
+bool BoutiqueMgr::Capture(std::int32_t clawType) const {
+  pb::ClawRandomReq request;
+  request.set_clawtype(clawType);
+  return net::WsClient::Instance().SendEvent(net::WsClientEvents::ClawRandomSkinReward, request);
+}
+
+}  // namespace racer::athletes

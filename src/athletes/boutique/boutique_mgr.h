@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/base/delegate.h"
+#include "engine/base/ordered_map.h"
+#include "net/config/athlete_records.h"
+#include "net/push/routes.h"
+
+namespace racer::athletes {
+
+class BoutiqueMgr;
+
+// What was drawn but given as something else, by its place among the rewards.
+using TransformItems = engine::OrderedMap<std::int32_t, pb::TransformItem>;
+
+struct BoutiqueListener {
+  engine::Event<const std::vector<core::RewardData>&, const TransformItems&> OnCaptureSkinComplete;
+};
+
+class BoutiqueMsgHandler : public net::ManagerMsgHandler<BoutiqueMgr> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+  void OnCaptureSuccess(const pb::ItemChangeResp& grant);
+};
+
+// Draws clothes from the boutique's machine; the server chooses them. Reached with
+// Context::Services<BoutiqueMgr>().
+class BoutiqueMgr : public core::ManagerOf<BoutiqueMgr, BoutiqueMsgHandler> {
+ public:
+  BoutiqueListener Listener;
+
+  static const net::CaptureSkinCfg& Config();
+  // Whether a red dot invites to the machine.
+  static bool CouldCost();
+
+  // False when the request could not go out. What was drawn comes through the listener.
+  bool Capture(std::int32_t clawType) const;
+};
+
+}  // namespace racer::athletes

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <vector>
+
+#include "athletes/boutique/boutique_screens.h"
+#include "core/dialog/dialog.h"
+#include "net/config/athlete_records.h"
+
+namespace racer::engine {
+class Image;
+class ListView;
+class Shape;
+class Text;
+}  // namespace racer::engine
+
+namespace racer::athletes {
+
+// Something that a machine may bring, and how often it does.
+class BoutiqueAnimalItem : public engine::Component {
+ public:
+  void Setup(const net::RewardRatio& data);
+
+ private:
+  engine::Ref<engine::Shape> bg;
+  engine::Ref<engine::Image> item;
+  engine::Ref<engine::Text> nameText, rarityText;
+
+  BOOST_DESCRIBE_CLASS(BoutiqueAnimalItem, (Component), (), (), (bg, item, nameText, rarityText))
+};
+
+// Heads all things of one rarity.
+class BoutiqueRateGroup : public engine::Component {
+ public:
+  void Setup(net::RarityType rarity);
+
+ private:
+  engine::Ref<engine::Shape> bg;
+  engine::Ref<engine::Text> title;
+
+  BOOST_DESCRIBE_CLASS(BoutiqueRateGroup, (Component), (), (), (bg, title))
+};
+
+class BoutiqueRatePanel : public engine::Component {
+ public:
+  void Setup();
+
+ private:
+  struct Entry {
+    net::RarityType rarity = net::RarityType::None;
+    net::RewardRatio data;  // without an item: the heading
+  };
+  static std::vector<Entry> GetRewardItems();
+  int PickTemplate(int item) { return entries[item].data.Id == 0; }
+  void Show(engine::SceneObject& row, int item);
+
+  engine::Ref<engine::ListView> list;
+  std::vector<Entry> entries;
+
+  BOOST_DESCRIBE_CLASS(BoutiqueRatePanel, (Component), (), (), (list))
+};
+
+// What the boutique holds, the rarest first, and how often each thing comes.
+class BoutiqueRateDialog : public core::Dialog<> {
+ private:
+  void OnShowComplete() override { ratePanel->Setup(); }
+
+  engine::Ref<BoutiqueRatePanel> ratePanel;
+
+  BOOST_DESCRIBE_CLASS(BoutiqueRateDialog, (Dialog<>), (), (), (ratePanel))
+};
+
+}  // namespace racer::athletes

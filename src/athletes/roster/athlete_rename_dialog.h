@@ -1,0 +1,27 @@
+#pragma once
+
+#include "athletes/roster/athlete_screens.h"
+#include "core/dialog/dialog.h"
+
+namespace racer::engine {
+class Text;
+class TextInput;
+}  // namespace racer::engine
+
+namespace racer::athletes {
+
+class AthleteRenameDialog : public core::Dialog<AthleteRenameDialogContext> {
+ public:
+  void Show() override;
+  void ContinueClick();
+
+ private:
+  engine::Ref<engine::Text> AthleteNameText;
+  engine::Ref<engine::TextInput> InputFieldCom;
+  std::string nowName;
+
+  BOOST_DESCRIBE_CLASS(AthleteRenameDialog, (Dialog<AthleteRenameDialogContext>), (ContinueClick),
+                       (), (AthleteNameText, InputFieldCom))
+};
+
+}  // namespace racer::athletes

@@ -1,0 +1,21 @@
+#include "economy/shop/buy_confirm_dialog.h"
+
+#include "economy/resources/resource_cost_tips.h"
+#include "engine/text/text.h"
+
+namespace racer::economy {
+
+RACER_COMPONENT(BuyConfirmDialog);
+
+void BuyConfirmDialog::Show() {
+  Dialog::Show();
+  tipText->SetText(dialogContext.TipText);
+  resourceCostTips->Setup(dialogContext.CostList);
+}
+
+void BuyConfirmDialog::ConfirmButtonClick() {
+  if (dialogContext.ConfirmAction) dialogContext.ConfirmAction();
+  Close();
+}
+
+}  // namespace racer::economy

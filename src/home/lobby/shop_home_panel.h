@@ -1,0 +1,20 @@
+#pragma once
+
+#include "economy/shop/shop_panel.h"
+#include "ui/home/home_layout.h"
+
+namespace racer::home {
+
+// Offers at a side of the home, once the shop is open: shop/home_offers.
+class ShopHomePanel : public economy::ShopPanelBase, public ui::HomeLayoutBase {
+ public:
+  void Refresh() override;
+
+ protected:
+  void OnTabsShown() override { Refresh(); }
+
+ private:
+  BOOST_DESCRIBE_CLASS(ShopHomePanel, (ShopPanelBase), (), (), ())
+};
+
+}  // namespace racer::home

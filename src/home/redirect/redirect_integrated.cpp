@@ -1,0 +1,173 @@
+#include "home/redirect/redirect_integrated.h"
+
+#include "athletes/boutique/boutique_screens.h"
+#include "athletes/capture/capture_screens.h"
+#include "core/dialog/dialog.h"
+#include "core/services/context.h"
+#include "economy/shop/shop_handler.h"
+#include "economy/shop/shop_manager.h"
+#include "economy/shop/shop_screens.h"
+#include "home/beat_run/re_beat_run.h"
+#include "modes/pvp/pvp_screens.h"
+#include "modes/relay_race/relay_race_manager.h"
+#include "modes/relay_race/relay_race_screens.h"
+#include "modes/timing_race/timing_race_manager.h"
+#include "modes/timing_race/timing_race_screens.h"
+#include "progression/activity/rd_data.h"
+#include "progression/battle_pass/battle_pass_manager.h"
+#include "progression/unlock/unlock_check.h"
+#include "ui/home/home_ui.h"
+#include "ui/redirect/redirect_manager.h"
+
+namespace racer::home {
+
+using core::Context;
+using economy::Goods;
+using economy::WindowViewModel;
+using net::ModuleType;
+using progression::RdActivity;
+using ui::HomeUI;
+using ui::RedirectType;
+
+namespace {
+
+struct RdDataShop : ui::IRedirectData {
+  std::int32_t TabId = -1;
+  BOOST_DESCRIBE_CLASS(RdDataShop, (), (TabId), (), ())
+};
+struct RdDataShopWindow : ui::IRedirectData {
+  std::int32_t WindowId = 0;
+  BOOST_DESCRIBE_CLASS(RdDataShopWindow, (), (WindowId), (), ())
+};
+struct RdDataGood : ui::IRedirectData {
+  std::int32_t GoodId = 0;
+  BOOST_DESCRIBE_CLASS(RdDataGood, (), (GoodId), (), ())
+};
+
+// Goes somewhere, whatever the link brings.
+class Redirect : public ui::RedirectBase {
+ public:
+  explicit Redirect(void (*go)()) : go(go) {}
+  using RedirectBase::DoRedirect;
+  void DoRedirect(const ui::IRedirectData*) override { go(); }
+
+ private:
+  void (*const go)();
+};
+
+// Is told where exactly; null when the link does not say it.
+template <class Data>
+class RedirectTo : public ui::RedirectBase {
+ public:
+  explicit RedirectTo(void (*go)(const Data*)) : go(go) {}
+  void DoRedirect(const std::string& text) override { RedirectBase::DoRedirect<Data>(text); }
+  void DoRedirect(const ui::IRedirectData* data) override { go(dynamic_cast<const Data*>(data)); }
+
+ private:
+  void (*const go)(const Data*);
+};
+
+void ShowTab(ModuleType tab) {
+  if (const auto home = HomeUI::InsHome()) home->ModuleShowImmediately(tab);
+}
+
+void GoToCapsules() {
+  if (!progression::UnlockCheck::ModelUnlock(ModuleType::Claw)) return;
+  core::Dialog<>::CloseAllDialogs();
+  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
+}
+
+void GoToBoutique() {
+  core::Dialog<>::CloseAllDialogs();
+  core::Open<athletes::BoutiqueDialog>(athletes::BoutiqueCtx{});
+}
+
+void GoToShop(const RdDataShop* data) {
+  if (const auto home = HomeUI::InsHome()) home->ShopScrollToOrOpen(data ? data->TabId : -1);
+}
+
+// A window of the shop that is an offer by itself; links to one that is over lead nowhere.
+template <void (*Show)(const WindowViewModel&)>
+void GoToOffer(const RdDataShopWindow* data) {
+  const std::int32_t id = data ? data->WindowId : 0;
+  const std::vector<WindowViewModel> windows =
+      Context::Services<economy::ShopManager>().WindowViewModelList;
+  const auto window = std::find_if(windows.begin(), windows.end(),
+                                   [&](const auto& one) { return one.WindowId == id; });
+  if (window != windows.end()) Show(*window);
+}
+
+template <class TDialog>
+void OpenOffer(const WindowViewModel& window) {
+  core::OpenOnce<TDialog>(economy::WindowViewModelsContext{{}, window});
+}
+
+// Without a window there is none that could be meant.
+void GoToDiscount(const RdDataShopWindow* data) {
+  if (data) GoToOffer<&OpenOffer<economy::ShopDiscountGiftDialog>>(data);
+}
+
+void OpenSkinPack(const WindowViewModel& window) {
+  const auto& shop = Context::Services<economy::GoodsManager>();
+  const std::vector<Goods> goods = shop.GetGoodsViewModels(window.GoodsIds);
+  if (goods.empty()) return;
+  core::Open<economy::ShopSkinPackDialog>(
+      economy::GoodsViewModelContext{{}, goods.front(), window.RefreshTs});
+}
+
+void GoToNewAthlete(const RdDataGood* data) {
+  const auto& shop = Context::Services<economy::GoodsManager>();
+  const Goods goods = data ? shop.GetGoodsViewModel(data->GoodId) : nullptr;
+  if (goods)
+    core::Open<economy::ShopNewBeastAnimalDialog>(economy::GoodsViewModelContext{{}, goods});
+}
+
+// The activity that the link names, or the first one; nowhere while there is none.
+template <class Manager, class TDialog>
+void GoToRaces(const RdActivity* data) {
+  const auto* const races = Context::FindService<Manager>();
+  if (!races || races->DataDict.empty()) return;
+  const bool isKnown = data && races->IsActivityIdExist(data->ActivityId);
+  core::OpenOnce<TDialog>(
+      modes::ActivityRaceCtx{{}, isKnown ? data->ActivityId : races->DataDict.begin()->first});
+}
+
+}  // namespace
+
+void RedirectIntegrated::OnInit(core::ServiceContainer& services) {
+  if (services.Resolve<ui::RedirectManager>()) return;
+  auto manager = std::make_shared<ui::RedirectManager>();
+  const auto add = [&](RedirectType type, void (*go)()) {
+    manager->Register(type, std::make_shared<Redirect>(go));
+  };
+  const auto addOffer = [&](RedirectType type, void (*go)(const RdDataShopWindow*)) {
+    manager->Register(type, std::make_shared<RedirectTo<RdDataShopWindow>>(go));
+  };
+  add(RedirectType::Home, &core::Dialog<>::CloseAllDialogs);
+  add(RedirectType::AthleteList, [] { ShowTab(ModuleType::AthleteList); });
+  add(RedirectType::AthleteCapture, &GoToCapsules);
+  add(RedirectType::BattlePass,
+      [] { Context::Services<progression::BattlePassManager>().ShowPass(); });
+  add(RedirectType::ActivityCenter, [] { ShowTab(ModuleType::Activity); });
+  add(RedirectType::PvpLeague, [] { core::OpenOnce<modes::PvpLeagueRankDialog>(); });
+  add(RedirectType::Boutique, &GoToBoutique);
+  manager->Register(RedirectType::Shop, std::make_shared<RedirectTo<RdDataShop>>(&GoToShop));
+  addOffer(RedirectType::ShopSpring, &GoToOffer<&OpenOffer<economy::ShopSpringDialog>>);
+  addOffer(RedirectType::ShopValentines, &GoToOffer<&OpenOffer<economy::ShopValentinesDialog>>);
+  addOffer(RedirectType::DiscountGift, &GoToDiscount);
+  addOffer(RedirectType::SkinPack, &GoToOffer<&OpenSkinPack>);
+  addOffer(RedirectType::AnimalPack, &GoToOffer<&economy::ShopHandler::ShowDoubleAnimalDialog>);
+  manager->Register(RedirectType::NewBeast,
+                    std::make_shared<RedirectTo<RdDataGood>>(&GoToNewAthlete));
+  const auto addRaces = [&](RedirectType type, void (*go)(const RdActivity*)) {
+    manager->Register(type, std::make_shared<RedirectTo<RdActivity>>(go));
+  };
+  addRaces(RedirectType::TimingRace,
+           &GoToRaces<modes::TimingRaceManager, modes::TimingRaceMainDialog>);
+  addRaces(RedirectType::RelayRace,
+           &GoToRaces<modes::RelayRaceManager, modes::RelayRaceMainDialog>);
+  manager->Register(RedirectType::BeatRun, std::make_shared<home::ReBeatRun>());
+  services.Register(std::move(manager));
+}
+
+}  // namespace racer::home

@@ -1,0 +1,359 @@
+#include "modes/selection/athlete_select_panel.h"
+
+#include <set>
+
+#include "athletes/capture/capture_screens.h"
+#include "athletes/dress_up/dress_up_red_dot.h"
+#include "athletes/roster/athlete_screens.h"
+#include "athletes/roster/athlete_skill_panel.h"
+#include "athletes/training/athlete_training.h"
+#include "athletes/training/athlete_upgrade_btn.h"
+#include "athletes/widgets/athlete_power_panel.h"
+#include "athletes/widgets/athlete_select_info.h"
+#include "core/audio/audio_controller.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/services/context.h"
+#include "engine/data/localisation.h"
+#include "engine/effects/particle_system.h"
+#include "engine/render/camera.h"
+#include "engine/text/text.h"
+#include "modes/selection/select_hard.h"
+#include "modes/selection/track_view.h"
+#include "net/analytics/page_open_report.h"
+#include "net/config/boot_config_manager.h"
+#include "progression/unlock/unlock_check.h"
+#include "roster/athletes/athlete.h"
+#include "roster/model/anim_hero_anim.h"
+#include "roster/model/sub_scene_athlete.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::modes {
+
+using athletes::SelectAthleteControl;
+using core::AudioConstant;
+using core::AudioController;
+using core::SubSceneManager;
+using core::SubSceneType;
+using net::GuidePipelineType;
+using roster::Athlete;
+using roster::AthleteSelected;
+using roster::AthleteUtils;
+using roster::SubSceneAthlete;
+
+RACER_COMPONENT(AthleteSelectPanel);
+
+namespace {
+
+constexpr engine::Vector3 RunBaseLocalRotation{0, -20, 0}, CameraLocalPos{-0.7f, 3, 17.1f};
+constexpr float CameraSize = 2.7f;
+
+Athlete& GetRoster() { return core::Context::Services<Athlete>(); }
+
+}  // namespace
+
+void AthleteSelectPanel::OnCreated() {
+  athleteGuide.Register();
+  training->Setup({.Lock = [this](bool lock) { lockMask->SetActive(lock); },
+                   .Celebrate =
+                       [this] {
+                         powerPanel->PlayLevelUp();
+                         if (runBase) athletes::AthleteTraining::PlayLevelUp(*levelUp, *runBase);
+                       },
+                   .ShowPower = [this](float speed, bool complete) { ShowPower(speed, complete); },
+                   .LongClick = [this] { upgradeBtnAnim->AnimKill(); }});
+}
+
+void AthleteSelectPanel::OnDestroyed() {
+  confirmPanelAni.Kill();
+  if (const auto stage = SubSceneAthlete::Instance()) stage->ClearAnimals();
+  if (const auto subScenes = SubSceneManager::Instance()) {
+    subScenes->DeactivateScene(SubSceneType::Athlete);
+  }
+}
+
+void AthleteSelectPanel::SetUp(AthleteSelectCtx ctx) {
+  net::PageOpenReport::Report(net::PageOpenEvent::RacePreparation);
+  data = std::move(ctx);
+  selectedAthleteId = -1;
+  AthleteSelected::MainSelectAthletes.clear();
+  panelOSA->ItemCLick = [this](SelectAthleteControl& entry) { ItemClick(entry); };
+  titleText->SetText(data.Title);
+  suggestText->SetText(std::to_string(data.SuggestPower));
+  goldWhistle->GetObject().SetActive(
+      progression::UnlockCheck::ModelUnlock(net::ModuleType::OutBattleItem));
+  goldWhistle->Setup(data.SelectItems, [this](bool use) { OnUseGoldWhistle(use); });
+  HideUI(false);
+}
+
+void AthleteSelectPanel::HideUI(bool hide, float cameraTime) {
+  if (hide) {
+    trackView->Clear();
+    GetObject().SetActive(false);
+    return;
+  }
+  if (const auto subScenes = SubSceneManager::Instance()) {
+    subScenes->ActivateScene(SubSceneType::Athlete);
+  }
+  if (const auto stage = SubSceneAthlete::Instance()) {
+    constexpr engine::Vector3 Rotation = SubSceneAthlete::DefCameraLocalRotation;
+    if (cameraTime > 0) {
+      stage->CameraAnimationChangePos(CameraLocalPos, Rotation, CameraSize, cameraTime, {});
+    } else {
+      stage->SetCameraPos(CameraLocalPos, Rotation, CameraSize);
+    }
+  }
+  recommendAnimals = trackView->Setup(data.MapId, SubSceneType::Athlete, [this] {
+    ShowConfirm(std::make_shared<SelectAthleteControl>(selectedAthleteId, false, false));
+  });
+  HideConfirm();
+  GetObject().SetActive(true);
+  ShowPigList();
+  ShowDetail();
+  athleteGuide.TriggerGuide();
+}
+
+void AthleteSelectPanel::OnPanelShow() {
+  if (!GetObject().IsActive()) return;
+  trackView->SetActive(true);
+  if (const auto subScenes = SubSceneManager::Instance()) {
+    subScenes->ActivateScene(SubSceneType::Athlete);
+  }
+}
+
+void AthleteSelectPanel::OnPanelHide() {
+  if (!GetObject().IsActive()) return;
+  trackView->SetActive(false);
+  if (const auto subScenes = SubSceneManager::Instance()) {
+    subScenes->DeactivateScene(SubSceneType::Athlete);
+  }
+}
+
+std::vector<core::RewardData> AthleteSelectPanel::GetSelectItems() const {
+  std::vector<core::RewardData> items;
+  for (const auto& [id, item] : *data.SelectItems) items.push_back(item);
+  return items;
+}
+
+bool AthleteSelectPanel::Recommends(net::CompetitionType type) {
+  const auto& modes = net::BootConfigManager::Battle->BattleModeCfg;
+  const auto mode = modes.find(type);
+  return mode != modes.end() && mode->second.AthleteRecommond == 1;
+}
+
+// Those who suit the track come first, each species by its strongest athlete; then all others by
+// power. Of equals the main athlete is the first.
+void AthleteSelectPanel::ShowPigList() {
+  const Athlete& roster = GetRoster();
+  AthleteUtils::List athletes;
+  for (const auto& [id, athlete] : roster.AthleteInfoDict) athletes.push_back(athlete);
+  const auto getPower = [&](const roster::AthleteInfo& athlete) {
+    return athlete.BasicInfo.CombatPower + (athlete.Id == roster.MainAthleteId ? 1 : 0);
+  };
+  std::stable_sort(athletes.begin(), athletes.end(),
+                   [&](const auto& a, const auto& b) { return getPower(*a) > getPower(*b); });
+
+  listAni.clear();
+  std::set<std::int32_t> recommended;  // athletes
+  const auto add = [&](std::int32_t id) -> SelectAthleteControl& {
+    auto entry = std::make_shared<SelectAthleteControl>(id, false, false);
+    entry->Sleep = data.SleepAthlete.contains(id);
+    return *listAni.emplace_back(std::move(entry));
+  };
+  SelectAthleteControl* best = nullptr;
+  for (const std::int32_t model : recommendAnimals) {
+    if (!data.AthleteRecommend) break;
+    const auto found = std::find_if(athletes.begin(), athletes.end(), [&](const auto& athlete) {
+      return athlete->BasicInfo.ModelId == model;
+    });
+    if (found == athletes.end()) {
+      SelectAthleteControl& entry = add(model);
+      entry.IsAthleteId = entry.Sleep = false;
+      entry.SelectMask = entry.RecommendTip = true;
+      entry.SelectType = SelectAthleteControl::NotOwned;
+      continue;
+    }
+    SelectAthleteControl& entry = add((*found)->Id);
+    entry.RecommendTip = true;
+    entry.Power = (*found)->BasicInfo.CombatPower;
+    recommended.insert(entry.Id);
+    if (!best || entry.Power > best->Power) best = &entry;
+  }
+  if (best) best->RecommendRotateAnim = true;
+  for (const auto& athlete : athletes) {
+    if (!recommended.contains(athlete->Id)) add(athlete->Id);
+  }
+  SelectNewId();
+  if (showGuide) SetGuideData();
+  panelOSA->SetItems(listAni);
+}
+
+void AthleteSelectPanel::SelectNewId() {
+  if (!GetRoster().Find(selectedAthleteId)) selectedAthleteId = GetRoster().MainAthleteId;
+  SelectAthleteControl* const entry = FindEntry(selectedAthleteId);
+  if (!entry) selectedAthleteId = -1;
+  AthleteSelected::MainSelectAthletes.clear();
+  if (!entry) return;
+  AthleteSelected::MainSelectAthletes.push_back(selectedAthleteId);
+  entry->SelectWithMask(true);
+}
+
+void AthleteSelectPanel::SetGuideData() {
+  const auto mark = [&](bool isOwned, GuidePipelineType type) {
+    const auto first = std::find_if(listAni.begin(), listAni.end(), [&](const auto& entry) {
+      return entry->IsAthleteId == isOwned;
+    });
+    if (first == listAni.end()) return;
+    (*first)->GuideType = type;
+    (*first)->GuideStep = 1;
+  };
+  mark(true, GuidePipelineType::AthleteSelect);
+  mark(false, GuidePipelineType::AthleteRec);
+}
+
+SelectAthleteControl* AthleteSelectPanel::FindEntry(std::int32_t athleteId) const {
+  const auto found = std::find_if(listAni.begin(), listAni.end(), [&](const auto& entry) {
+    return entry->IsAthleteId && entry->Id == athleteId;
+  });
+  return found == listAni.end() ? nullptr : found->get();
+}
+
+void AthleteSelectPanel::ItemClick(SelectAthleteControl& entry) {
+  GetRoster().RemoveNewAthlete(entry.Id);
+  AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+  if (!entry.IsAthleteId) {
+    auto shown = std::make_shared<SelectAthleteControl>(entry.Id, false, false);
+    shown->IsAthleteId = false;
+    ShowConfirm(std::move(shown));
+    confirmPanelAni.OnComplete([this] { athleteGuide.GoCaptureAthleteGuide(); });
+    return;
+  }
+  if (entry.Id != selectedAthleteId) {
+    if (SelectAthleteControl* const old = FindEntry(selectedAthleteId)) {
+      old->SelectWithMask(false);
+      panelOSA->Refresh(*old);
+    }
+    entry.SelectWithMask(true);
+    selectedAthleteId = entry.Id;
+    AthleteSelected::MainSelectAthletes = {entry.Id};
+    ShowDetail();
+  }
+  panelOSA->Refresh(entry);
+}
+
+void AthleteSelectPanel::ShowConfirm(std::shared_ptr<SelectAthleteControl> entry) {
+  athletePanelConfirm->SetActive(true);
+  athletePanelMini->ShowDetail(entry->Id);
+  athletePanelMiniAth->Setup(std::move(entry));
+  confirmPanelAni.Kill();
+  athletePanelMini->GetTransform().SetLocalScale({0, 0, 1});
+  confirmPanelAni =
+      engine::Tween::Scale(*athletePanelMini, 1, 0.2f).SetEase(engine::Ease::OutBack, 0.5f);
+}
+
+void AthleteSelectPanel::HideConfirm() {
+  confirmPanelAni.Kill();
+  athletePanelConfirm->SetActive(false);
+}
+
+void AthleteSelectPanel::ShowDetail() {
+  const auto athlete = GetRoster().Find(selectedAthleteId);
+  continueBtn->SetInteractable(athlete != nullptr);
+  if (!athlete) return;
+  lockMask->SetActive(false);
+  continueBtn->SetFace(data.SleepAthlete.contains(athlete->Id) ? "stone" : "sun");
+  fashionRedDot->SetFashionRedDot(athlete->Id);
+  training->Show(athlete->Id);
+  ShowPower(1, true);
+  athleteSelectInfo->SetAthleteInfo(*athlete);
+  athleteSelectInfo->SetActive(false);
+  trackView->SetMarkSegment({athlete});
+
+  const auto stage = SubSceneAthlete::Instance();
+  if (!stage) return;
+  stage->ClearAnimals();
+  stage->CreateAthlete(
+      athlete->Id, {0, 0, 0}, SubSceneAthlete::AnimalContentLocalPos,
+      [panel = engine::Ref(this), load = ++modelLoads](roster::SoldierRunBase& model) {
+        if (panel && panel->modelLoads == load) {
+          panel->CreateAnimalComplete(model);
+        } else if (const auto owner = SubSceneAthlete::Instance()) {
+          owner->ClearAthlete(model);
+        }
+      });
+}
+
+void AthleteSelectPanel::CreateAnimalComplete(roster::SoldierRunBase& model) {
+  runBase = &model;
+  model.anim->Idle();
+  model.GetTransform().SetLocalEuler(RunBaseLocalRotation);
+  const auto subScenes = SubSceneManager::Instance();
+  const engine::Camera* const camera =
+      subScenes ? subScenes->GetCamera(SubSceneType::Athlete) : nullptr;
+  if (!camera) return;
+  athleteSelectInfo->UpdateInfoPos(model.headTop->GetTransform().GetPosition(), *camera);
+  athleteSelectInfo->SetActive(true);
+}
+
+void AthleteSelectPanel::ShowPower(float animScale, bool complete) {
+  const auto athlete = GetRoster().Find(selectedAthleteId);
+  if (!athlete) return;
+  powerPanel->ShowAthlete(athlete->Id,
+                          useGoldWhistle ? athletes::AthletePowerPanel::GoldWhistle
+                                         : athletes::AthletePowerPanel::Plain,
+                          false, animScale, complete);
+  athPower = athlete->BasicInfo.CombatPower / core::GameConfig::INT_HUNDRED;
+  suggestObj->SetActive(athPower < data.SuggestPower && !useGoldWhistle);
+  if (const SelectAthleteControl* const entry = FindEntry(athlete->Id)) panelOSA->Refresh(*entry);
+  if (complete) upgradeBtnAnim->BtnAni(*athlete);
+}
+
+void AthleteSelectPanel::OnUseGoldWhistle(bool use) {
+  useGoldWhistle = use;
+  ShowPower(1, true);
+}
+
+void AthleteSelectPanel::ContinueButtonClick() {
+  const auto athlete = GetRoster().Find(selectedAthleteId);
+  if (!athlete) return;
+  const bool sleeps = data.SleepAthlete.contains(athlete->Id);
+  // The last question also remembers the map.
+  if (!sleeps && (!suggestObj->IsActive() || SelectHardCheck::HadThisMapId(data.MapId))) {
+    AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
+    return DoConfirm();
+  }
+  AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
+  if (sleeps) return core::TipsDialog::ShowDialog(engine::Localise("tip_event_relay_rest"));
+  core::OpenOnce<SelectHardDialog>(
+      SelectHardCtx{{}, athPower, athlete->BasicInfo.PowerLv, [panel = engine::Ref(this)] {
+                      if (panel) panel->DoConfirm();
+                    }});
+}
+
+void AthleteSelectPanel::DoConfirm() {
+  GetRoster().ChangeMainAthlete(selectedAthleteId);
+  if (data.OnConfirm) data.OnConfirm();
+}
+
+void AthleteSelectPanel::FashionClick() {
+  constexpr float CameraTime = 1;
+  const auto athlete = GetRoster().Find(selectedAthleteId);
+  if (!athlete) return;
+  HideUI(true);
+  athletes::AthleteDetailDialogCtx context;
+  context.AthleteId = athlete->Id;
+  context.AthleteList = std::make_shared<AthleteUtils::List>(AthleteUtils::List{athlete});
+  context.TabType = athletes::AthDetailTabType::AthSkin;
+  context.onCloseAction = [panel = engine::Ref(this)] {
+    if (panel) panel->HideUI(false, CameraTime);
+  };
+  core::Open<athletes::AthleteDetailDialog>(std::move(context));
+}
+
+void AthleteSelectPanel::ToCaptureClick() {
+  HideUI(true);
+  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{{[panel = engine::Ref(this)] {
+    if (panel) panel->HideUI(false);
+  }}});
+}
+
+}  // namespace racer::modes

@@ -1,0 +1,54 @@
+#include "modes/selection/athlete_select_panel_guide.h"
+
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+#include "progression/guide/guide_manager.h"
+#include "race/preview/preview_events.h"
+
+namespace racer::modes {
+
+using net::GuidePipelineType;
+
+namespace {
+
+// Runs the steps one after another, each when the player has done the last one.
+bool TriggerSteps(GuidePipelineType type, int first, int last) {
+  auto* const guide = core::Context::FindService<progression::GuideManager>();
+  return guide && guide->Trigger(type, first, [=] {
+    if (first < last) TriggerSteps(type, first + 1, last);
+  });
+}
+
+}  // namespace
+
+void AthleteSelectPanelGuide::Register() {
+  core::Bus().Subscribe(engine::Bind<&AthleteSelectPanelGuide::OnPreviewCreated>(this));
+}
+
+void AthleteSelectPanelGuide::TriggerGuide() {
+  constexpr int Track = 2, Marks = 3, Training = 4, Go = 5;
+  auto* const guide = core::Context::FindService<progression::GuideManager>();
+  if (!guide) return;
+  const auto goOn = [self = engine::Ref(this)] {
+    if (self) self->isOnTrack = false;
+    core::Bus().Publish(race::EventPreviewDepth{.Reset = true});
+    TriggerSteps(GuidePipelineType::PvpMatch, Training, Go);
+  };
+  isOnTrack = guide->Trigger(GuidePipelineType::PvpMatch, Track, [guide, goOn] {
+    guide->Trigger(GuidePipelineType::PvpMatch, Marks, goOn);
+  });
+  TriggerSteps(GuidePipelineType::AthleteRec, 1, 1);
+  TriggerSteps(GuidePipelineType::AthleteSelect, 1, 1);
+  TriggerSteps(GuidePipelineType::ItemGoldWhistle, 1, 3);
+}
+
+void AthleteSelectPanelGuide::GoCaptureAthleteGuide() {
+  TriggerSteps(GuidePipelineType::AthleteRec, 2, 2);
+}
+
+void AthleteSelectPanelGuide::OnPreviewCreated(const race::EventPreviewCreated&) {
+  constexpr int AboveInterface = 11;
+  if (isOnTrack) core::Bus().Publish(race::EventPreviewDepth{.Depth = AboveInterface});
+}
+
+}  // namespace racer::modes

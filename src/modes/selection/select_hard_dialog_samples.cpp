@@ -1,0 +1,8 @@
+#include "core/dialog/samples.h"
+#include "modes/selection/select_hard.h"
+
+namespace racer::modes {
+
+RACER_SAMPLE(SelectHardDialog) { core::Open<SelectHardDialog>(SelectHardCtx{{}, 1130, 2, {}}); }
+
+}  // namespace racer::modes

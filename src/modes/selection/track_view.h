@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+
+#include "core/screen/sub_scene.h"
+#include "roster/athletes/athlete_utils.h"
+
+namespace racer::engine {
+class Canvas;
+}
+namespace racer::race {
+class MapPreview;
+}
+
+namespace racer::modes {
+
+// The model of a race's track on its field, on screens where athletes are chosen. Marks show where
+// these will use their skills.
+class TrackView : public engine::Component {
+ public:
+  // The species that suit the track, the best first; none when the map has no track to show.
+  std::vector<std::int32_t> Setup(std::int32_t mapId, core::SubSceneType stage,
+                                  std::function<void()> onClick = {});
+  void SetMarkSegment(roster::AthleteUtils::List athletes);
+  // While another screen covers this one.
+  void SetActive(bool value);
+  void Clear();
+
+  void OnDestroyed() override { Clear(); }
+
+ private:
+  engine::Ref<race::MapPreview> mapPreviewPanelPer;
+  engine::Ref<engine::Canvas> fieldPer;  // lies between the stage and the track
+
+  engine::Ref<race::MapPreview> mapPreviewPanel;
+  engine::Ref<engine::Canvas> field;
+  roster::AthleteUtils::List marked;
+  bool mapLoaded = false;
+
+  BOOST_DESCRIBE_CLASS(TrackView, (Component), (), (), (mapPreviewPanelPer, fieldPer))
+};
+
+}  // namespace racer::modes

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "net/push/routes.h"
+
+namespace racer::net {
+
+class OtherAnalyzer;
+
+class OtherAnalyzerMsgHandler : public net::ManagerMsgHandler<OtherAnalyzer> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+};
+
+// Hands what the server counts on to the platform's analytics.
+class OtherAnalyzer : public core::ManagerOf<OtherAnalyzer, OtherAnalyzerMsgHandler> {
+ private:
+  friend OtherAnalyzerMsgHandler;
+
+  void OnReceiveStatEvent(const pb::StatEvent& message);
+};
+
+}  // namespace racer::net

@@ -1,0 +1,41 @@
+#include "progression/player/player_level_updater.h"
+
+#include "core/events/advertise_show_next.h"
+#include "core/events/event_bus.h"
+#include "core/services/context.h"
+#include "economy/resources/currency_manager.h"
+#include "progression/player/player_level_handler.h"
+#include "progression/player/player_level_slider.h"
+#include "progression/player/player_screens.h"
+
+namespace racer::progression {
+
+using economy::ResourceUIUpdater;
+
+RACER_COMPONENT(PlayerLevelUpdater);
+
+void PlayerLevelUpdater::OnOnUpdateTween(std::int64_t value) {
+  ResourceUIUpdater::OnOnUpdateTween(value);
+  slider->UpdateSlider(value);
+}
+
+void PlayerLevelUpdater::CheckUpgrade() {
+  auto* const currency = core::Context::FindService<economy::CurrencyManager>();
+  if (!currency || GetCount() != economy::ResHandler::GetResCnt(GetResourceType())) return;
+  const std::int32_t level = PlayerLevelHandler::GetPlayerLevel();
+  if (currency->CelebratedLevel >= level) return;
+  const std::int32_t last = std::exchange(currency->CelebratedLevel, level);
+  if (last > 0) core::OpenOnce<PlayerLevelUpgradeDialog>(LevelChangeCtx{{}, last, level, true});
+}
+
+void PlayerLevelUpdater::OnUpdateTweenFinish() {
+  ResourceUIUpdater::OnUpdateTweenFinish();
+  core::Bus().Publish(core::AdvertiseShowNext{});
+}
+
+void PlayerLevelUpdater::HandleForceSyncUI() {
+  ResourceUIUpdater::HandleForceSyncUI();
+  core::Bus().Publish(core::AdvertiseShowNext{});
+}
+
+}  // namespace racer::progression

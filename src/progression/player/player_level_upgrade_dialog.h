@@ -1,0 +1,42 @@
+#pragma once
+
+#include "core/dialog/dialog.h"
+#include "progression/player/player_screens.h"
+
+namespace racer::engine {
+class Text;
+}
+
+namespace racer::progression {
+
+class PlayerLevelUpgradeDialog : public core::Dialog<LevelChangeCtx> {
+ public:
+  void Show() override;
+  void OnDestroyed() override;
+
+ private:
+  using Terms = std::vector<std::string>;
+
+  void ShowUnlocks();
+  void ShowLevel();
+  // Several levels at once open so much that the panel has to be drawn smaller.
+  void FitToScreen();
+  // A title and a line for each term; nothing without terms.
+  void AddSection(const std::string& title, std::int32_t titleLevel,
+                  const engine::SceneObject& line, const Terms& terms);
+  void AddLine(const engine::SceneObject& source, const std::string& term,
+               std::vector<std::string> arguments = {});
+
+  engine::Ref<engine::Text> level;
+  engine::Ref<engine::SceneObject> badge;
+  // What the lines are copies of: a title, what has opened, and what comes next.
+  engine::Ref<engine::SceneObject> unlockTitle, unlockObj, nextObj;
+  engine::Ref<engine::SceneObject> unlockParent;
+  engine::Ref<engine::SceneObject> scaled;  // holds the panel, which has a motion of its own
+  int lines = 0;
+
+  BOOST_DESCRIBE_CLASS(PlayerLevelUpgradeDialog, (Dialog<LevelChangeCtx>), (), (),
+                       (level, badge, unlockTitle, unlockObj, nextObj, unlockParent, scaled))
+};
+
+}  // namespace racer::progression

@@ -1,0 +1,23 @@
+#include "progression/stages/stage_display_item.h"
+
+#include "engine/data/text_form.h"
+
+namespace racer::progression {
+
+RACER_COMPONENT(StageDisplayItem);
+
+void StageDisplayItem::Setup(std::int32_t stage) {
+  if (const net::StageCfg* config = StageHandler::ConfigByStage(stage)) Setup(*config);
+}
+
+void StageDisplayItem::Setup(const net::StageCfg& config) {
+  stageIcon->SetSprite(&StageDisplayHandler::GetStageIcon(config, displayMode));
+  const auto ring = rings.find(config.IconAsset);
+  if (ring != rings.end()) stageRing->SetStyle("stage " + ring->second);
+  stageMark->SetActive(showStageMark && !config.IconMarkTxt.empty());
+  stageMarkText->SetText(config.IconMarkTxt);
+  engine::Color color;
+  if (engine::ParseText(config.IconMarkColor, color)) stageMarkText->SetColor(color);
+}
+
+}  // namespace racer::progression

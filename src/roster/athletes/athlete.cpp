@@ -1,0 +1,250 @@
+#include "roster/athletes/athlete.h"
+
+#include "core/events/event_bus.h"
+#include "core/services/player_services.h"
+#include "core/settings/player_prefs.h"
+#include "net/push/push_msg_controller.h"
+#include "net/ws/ws_client.h"
+#include "roster/athletes/athlete_utils.h"
+#include "ui/items/res_display_handler.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
+
+namespace racer::roster {
+
+using core::CPlayerPrefs;
+using engine::Bind;
+using net::WsClient;
+using net::WsClientEvents;
+
+namespace {
+
+constexpr const char* MainAthleteKey = "main_athlete_key";
+constexpr const char* NewAthleteKey = "NewAthlete";
+
+std::string GetBadgeLockKey(std::int32_t id) { return fmt::format("athMedal.BadgeRefresh.{}", id); }
+
+}  // namespace
+
+RACER_PLAYER_SERVICE(Athlete);
+
+void AthleteMsgHandler::AddListener() {
+  routes.On(WsClientEvents::AthSync, Bind<&Athlete::SyncAthlete>(&Mgr));
+  routes.On(WsClientEvents::AthChange, Bind<&AthleteMsgHandler::OnChange>(this));
+  routes.On(WsClientEvents::AthUpStarResp, Bind<&AthleteMsgHandler::OnStarUp>(this));
+  routes.On(WsClientEvents::AthUpStarResult,
+            Bind<&AthleteMsgHandler::PublishResult<pb::AthleteUpgradeStarResp>>(this));
+  routes.On(WsClientEvents::AthUpAttrResp, Bind<&AthleteMsgHandler::OnReplace>(this));
+  routes.On(WsClientEvents::AthUpAttrResult,
+            Bind<&AthleteMsgHandler::PublishResult<pb::AthleteUpgradeLvResp>>(this));
+  routes.On(WsClientEvents::DelAthResp, Bind<&AthleteMsgHandler::OnDelete>(this));
+  routes.On(WsClientEvents::AthRenameResp, Bind<&AthleteMsgHandler::OnReplace>(this));
+  routes.On(WsClientEvents::AthBadgeRefreshResp, Bind<&AthleteMsgHandler::OnBadgeRefresh>(this));
+  WsClient::Instance().EventReceiveBytesMsg += Bind<&AthleteMsgHandler::OnAnyPush>(this);
+}
+
+void AthleteMsgHandler::OnChange(const pb::AthleteInfoResp& message) {
+  for (const auto& one : message.athleteinfo()) Mgr.UpdateAthlete(AthleteInfoExt::ToAthlete(one));
+  Mgr.UpdateCombineStarData();
+  Mgr.CheckAthleteListRedDot();
+}
+
+void AthleteMsgHandler::OnReplace(const pb::AthleteInfoResp& message) {
+  for (const auto& one : message.athleteinfo()) {
+    Mgr.AthleteInfoDict[one.id()] = AthleteInfoExt::ToAthlete(one);
+    Mgr.Listener.AthleteInfoChange.Raise(one.id());
+  }
+}
+
+void AthleteMsgHandler::OnStarUp(const pb::AthleteInfoResp& message) {
+  OnReplace(message);
+  Mgr.UpdateCombineStarData();
+}
+
+void AthleteMsgHandler::OnBadgeRefresh(const pb::AthleteInfoResp& message) {
+  for (const auto& one : message.athleteinfo()) {
+    Mgr.AthleteInfoDict[one.id()] = AthleteInfoExt::ToAthlete(one);
+    Mgr.Listener.AthleteUpdateBadge.Raise(one.id());
+  }
+}
+
+void AthleteMsgHandler::OnDelete(const pb::AthleteAnimalDelResp& message) {
+  for (const std::int32_t id : message.athleteid()) Mgr.DeleteAthlete(id);
+  Mgr.UpdateCombineStarData();
+}
+
+void AthleteMsgHandler::OnAnyPush(const pb::GeneralMsgData& record) {
+  pb::HomeSelfLayout home;
+  pb::ArenaSync arena;
+  if (static_cast<std::uint32_t>(record.errcode()) >= 2) return;
+  if (record.event() == WsClientEvents::HubLayoutSync && ParseMessage(record.data(), home)) {
+    OnHome(home);
+  }
+  if (record.event() == WsClientEvents::ArenaSync && ParseMessage(record.data(), arena)) {
+    OnArena(arena);
+  }
+}
+
+void AthleteMsgHandler::OnHome(const pb::HomeSelfLayout& message) {
+  engine::OrderedSet<std::int32_t> ids;
+  for (const auto& entry : message.athletelayout()) ids.insert(entry.key());
+  Mgr.SetOnDuty(AthleteDuty::Home, std::move(ids));
+}
+
+void AthleteMsgHandler::OnArena(const pb::ArenaSync& message) {
+  constexpr int Defence = 2;
+  engine::OrderedSet<std::int32_t> ids;
+  for (const auto& layout : message.arenalayoutmap()) {
+    if (layout.key() != Defence) continue;
+    for (const std::int32_t id : layout.value().athletelayout()) ids.insert(id);
+  }
+  Mgr.SetOnDuty(AthleteDuty::ArenaDefence, std::move(ids));
+}
+
+template <class Result>
+void AthleteMsgHandler::PublishResult(const Result& message) {
+  core::Bus().Publish(message);
+}
+
+void Athlete::Init() {
+  MainAthleteId = CPlayerPrefs::GetInt(MainAthleteKey);
+  for (const int id : CPlayerPrefs::GetIntList(NewAthleteKey).value_or(std::vector<int>())) {
+    NewAthlete.insert(id);
+  }
+  ManagerOf::Init();
+}
+
+void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
+  for (const auto& one : message.athleteinfo()) {
+    AthleteInfoDict[one.id()] = AthleteInfoExt::ToAthlete(one);
+  }
+  UpdateCombineStarData();
+  // Marks of athletes that went while nobody was looking, or of another player on this device.
+  const std::vector<std::int32_t> marked(NewAthlete.begin(), NewAthlete.end());
+  for (const std::int32_t id : marked) {
+    if (!AthleteInfoDict.contains(id)) RemoveNewAthlete(id);
+  }
+  CheckAthleteListRedDot();
+  if (!AthleteInfoDict.empty() && !AthleteInfoDict.contains(MainAthleteId)) {
+    ChangeMainAthlete(AthleteInfoDict.begin()->first);
+  }
+}
+
+void Athlete::UpdateAthlete(std::shared_ptr<AthleteInfo> athlete) {
+  const std::int32_t id = athlete->Id;
+  const bool isNew = !AthleteInfoDict.contains(id);
+  if (isNew) {
+    NewAthlete.insert(id);
+    SaveNewAthleteList();
+  }
+  AthleteInfoDict[id] = std::move(athlete);
+  (isNew ? Listener.AthleteAdded : Listener.AthleteInfoChange).Raise(id);
+}
+
+void Athlete::DeleteAthlete(std::int32_t id) {
+  SaveBadgeRefreshLock(id, {});
+  AthleteInfoDict.erase(id);
+  RemoveNewAthlete(id);
+  if (id == MainAthleteId && !AthleteInfoDict.empty()) {
+    ChangeMainAthlete(AthleteInfoDict.begin()->first);
+  }
+  Listener.AthleteDeleted.Raise(id);
+}
+
+std::shared_ptr<AthleteInfo> Athlete::Find(std::int32_t id) const {
+  const auto found = AthleteInfoDict.find(id);
+  return found == AthleteInfoDict.end() ? nullptr : found->second;
+}
+
+net::RarityType Athlete::GetAthleteRarity(std::int32_t id) const {
+  const auto athlete = Find(id);
+  return athlete ? ui::ResDisplayHandler::GetRarity(athlete->BasicInfo.ModelId)
+                 : net::RarityType::None;
+}
+
+const net::SkillLvInfo* Athlete::GetSkillLvInfo(std::int32_t id) const {
+  const auto athlete = Find(id);
+  if (!athlete || athlete->Skills.empty()) return nullptr;
+  return AthleteUtils::GetSkillLvInfo(athlete->Skills[0].Id, athlete->Skills[0].Lv);
+}
+
+bool Athlete::UpgradableBySameAnimal(std::int32_t id) const {
+  const auto athlete = Find(id);
+  if (!athlete || AthleteUtils::ReachMaxStar(*athlete)) return false;
+  const auto counts = CombineStarDataDict.find(athlete->BasicInfo.ModelId);
+  if (counts == CombineStarDataDict.end()) return false;
+  std::int32_t count = 0;
+  for (const auto& [star, athletes] : counts->second.StarDict) count += athletes;
+  return count > 1;
+}
+
+bool Athlete::ReachUpgradeGuideCond() const {
+  return std::any_of(AthleteInfoDict.begin(), AthleteInfoDict.end(),
+                     [&](const auto& one) { return UpgradableBySameAnimal(one.first); });
+}
+
+bool Athlete::IsOnDuty(AthleteDuty duty, std::int32_t id) const {
+  const auto place = onDuty.find(duty);
+  return place != onDuty.end() && place->second.contains(id);
+}
+
+void Athlete::ChangeMainAthlete(std::int32_t id) {
+  MainAthleteId = id;
+  CPlayerPrefs::SetInt(MainAthleteKey, id);
+}
+
+void Athlete::RemoveNewAthlete(std::int32_t id) {
+  if (NewAthlete.erase(id) == 0) return;
+  SaveNewAthleteList();
+  CheckAthleteListRedDot();
+}
+
+void Athlete::UpdateCombineStarData() {
+  CombineStarDataDict.clear();
+  for (const auto& [id, athlete] : AthleteInfoDict) {
+    const AthleteBasicInfo& basic = athlete->BasicInfo;
+    AthleteCombineStarData& counts = CombineStarDataDict[basic.ModelId];
+    counts.ModelId = basic.ModelId;
+    ++counts.StarDict[basic.Star];
+  }
+}
+
+void Athlete::CheckAthleteListRedDot() const {
+  core::Context::Services<ui::RedDotManager>().SetInvoke(ui::RedDotConst::HomeAthletesList,
+                                                         NewAthlete.empty() ? 0 : 1, false);
+}
+
+void Athlete::SaveNewAthleteList() const {
+  CPlayerPrefs::SetIntList(NewAthleteKey, {NewAthlete.begin(), NewAthlete.end()});
+}
+
+bool Athlete::UpgradeAthleteLv(std::int32_t id) const {
+  pb::AthleteUpgradeLvReq request;
+  request.set_athleteid(id);
+  return WsClient::Instance().SendEvent(WsClientEvents::AthUpAttrReq, request);
+}
+
+bool Athlete::UpgradeAthleteStar(std::int32_t id,
+                                 const std::vector<std::int32_t>& costAthletes) const {
+  pb::AthleteUpgradeStarReq request;
+  request.set_athleteid(id);
+  request.mutable_consumeathlete()->Add(costAthletes.begin(), costAthletes.end());
+  return WsClient::Instance().SendEvent(WsClientEvents::AthUpStarReq, request);
+}
+
+bool Athlete::Rename(std::int32_t id, const std::string& name) const {
+  pb::AthleteRenameReq request;
+  request.set_athleteid(id);
+  request.set_athletename(name);
+  return WsClient::Instance().SendEvent(WsClientEvents::AthRenameReq, request);
+}
+
+std::vector<int> Athlete::GetBadgeRefreshLock(std::int32_t id) {
+  return CPlayerPrefs::GetIntList(GetBadgeLockKey(id)).value_or(std::vector<int>());
+}
+
+void Athlete::SaveBadgeRefreshLock(std::int32_t id, const std::vector<int>& locks) {
+  CPlayerPrefs::SetIntList(GetBadgeLockKey(id), locks);
+}
+
+}  // namespace racer::roster

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+namespace racer::engine {
+class Camera;
+}
+
+namespace racer::roster {
+
+// Lets the player spin a model, its first child, by dragging near it.
+class DragRotate3D : public engine::Component {
+ public:
+  engine::Ref<engine::Camera> curCamera;  // sees the model
+  bool CanRotate = true;                  // off while the model moves by itself
+
+  // The player has just pressed, and not on the interface.
+  bool CanCalDragState() const;
+  void OnUpdate() override;
+
+ private:
+  static constexpr float MousePosOffsetY = 200;
+  bool IsNearModel() const;
+
+  engine::Vector3 offset{0};
+  float sensitivity = 5;    // degrees
+  float maxDistance = 300;  // pixels
+  bool isDragging = false;
+
+  BOOST_DESCRIBE_CLASS(DragRotate3D, (Component), (curCamera, CanRotate), (),
+                       (offset, sensitivity, maxDistance))
+};
+
+}  // namespace racer::roster

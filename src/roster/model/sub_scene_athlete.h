@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "core/screen/sub_scene.h"
+#include "engine/base/singleton.h"
+#include "engine/task/load_ticket.h"
+#include "engine/tween/tween.h"
+#include "roster/model/soldier_run_base.h"
+
+namespace racer::roster {
+
+// How the camera of the stage frames an athlete.
+enum class HomeCameraPos { BigCentor = 0, BigCentorUp, BigCentorUp2, BigCentorUp3, MidRightUp };
+
+// The small stage of the home on which screens show athletes. It owns the models that stand there.
+class SubSceneAthlete : public engine::MonoSingleton<SubSceneAthlete>, public core::ISubScene {
+ public:
+  static constexpr float CameraMoveDuration = 2;
+  static constexpr engine::Vector3 AnimalContentLocalPos{0, 0, 6}, DefCameraLocalPos{0, 3, 21},
+      DefCameraLocalRotation{10, 180, 0}, DressUpCameraLocalRotation{12, 180, 0};
+
+  std::vector<engine::Ref<SoldierRunBase>> RunBases;
+
+  core::SubSceneType GetSceneType() const override { return core::SubSceneType::Athlete; }
+  engine::Camera* GetSceneCamera() const override;
+  int GetInstanceID() const override { return GetInstanceId(); }
+  void ActivateScene() override;
+  void DeactivateScene() override;
+
+  void OnCreated() override;
+
+  // The action gets the model as soon as it is there; nothing comes once the stage is gone.
+  void CreateAnimal(const BigAnimalData& animalData, engine::Vector3 animalLocalPos,
+                    engine::Vector3 contentLocalPos, std::function<void(SoldierRunBase&)> complete);
+  // Of the player's roster; for others nothing happens.
+  void CreateAthlete(int athId, engine::Vector3 animalLocalPos, engine::Vector3 contentLocalPos,
+                     std::function<void(SoldierRunBase&)> complete);
+  void ClearAnimals();
+  void ClearAthlete(SoldierRunBase& runBase);
+  engine::Vector3 GetContentLocalPos() const;
+
+  void SetCameraPos(engine::Vector3 localPos, engine::Vector3 localRotation, float cameraSize);
+  void CameraAnimationChangePos(engine::Vector3 localPos, engine::Vector3 localRotation,
+                                float cameraSize, float moveDuration,
+                                std::function<void()> onComplete);
+  // Without time for it the camera jumps there, and the action is not called.
+  void ChangeCameraPos(HomeCameraPos posType, float aniTime, std::function<void()> onComplete);
+
+ private:
+  // Keeps a model that has arrived.
+  std::function<void(SoldierRunBase&)> Keep(std::function<void(SoldierRunBase&)> complete);
+
+  engine::Ref<engine::Camera> sceneCamera;
+  engine::Ref<engine::SceneObject> animalContent;
+  engine::Tween cameraSizeTweener;
+  std::uint32_t lives = 0;
+  std::optional<engine::LoadTicket> life;  // for all models, since several may be on their way
+
+  BOOST_DESCRIBE_CLASS(SubSceneAthlete, (Component), (), (), (sceneCamera, animalContent))
+};
+
+}  // namespace racer::roster

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/base/ordered_map.h"
+#include "net/ws/pb.h"
+#include "ui/ranks/rank_list.h"
+
+namespace racer::ui {
+
+// A ranking that comes page by page: pulling the list beyond its end asks for the next one. Each
+// ranking derives from it, says how to ask, and hands over the pages that the server pushes:
+//
+//   void OnPage(const pb::PvpRankResp& page) {
+//     if (page.list().empty() || HadPage(page.page())) return;
+//     HandPage(page.page(), page.pagecount(), page.list());
+//     ShowRows();
+//   }
+template <class T>
+class RankControlPanel : public engine::Component {
+ public:
+  bool CouldGetNext() const { return Page <= MaxPage && !HadPage(Page); }
+  // Nothing happens while there is none.
+  void GetNextPage() {
+    if (CouldGetNext()) RequestPage(Page);
+  }
+  // The list was pulled beyond its start (1) or end (-1).
+  void RefreshSign(int sign) {
+    if (sign == -1) GetNextPage();
+  }
+  void Clear() {
+    Page = MaxPage = 1;
+    hadPage.clear();
+    RankList.clear();
+    ShowRows();
+  }
+
+ protected:
+  virtual void RequestPage(std::int32_t page) = 0;
+
+  bool HadPage(std::int32_t page) const { return hadPage.contains(page); }
+  bool HadPages() const { return !hadPage.empty(); }
+  void HandPage(std::int32_t page, std::int32_t pageCount,
+                const google::protobuf::RepeatedPtrField<T>& rows) {
+    Page = std::max(Page, page) + 1;
+    MaxPage = pageCount;
+    hadPage.insert(page);
+    RankList.insert(RankList.end(), rows.begin(), rows.end());
+  }
+  void ShowRows() {
+    osaPanel->SetItems(static_cast<int>(RankList.size()), [this](auto& row, int item) {
+      row.template GetComponent<RankOSAViewBase<T>>()->Setup(RankList[item]);
+    });
+  }
+
+  std::vector<T> RankList;  // all rows so far
+
+ private:
+  engine::Ref<RankOSAPanel> osaPanel;
+  std::int32_t Page = 1, MaxPage = 1;  // the next one; how many the server has told
+  engine::OrderedSet<std::int32_t> hadPage;
+
+  BOOST_DESCRIBE_CLASS(RankControlPanel, (Component), (RefreshSign), (), (osaPanel))
+};
+
+}  // namespace racer::ui

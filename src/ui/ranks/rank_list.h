@@ -1,0 +1,84 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/scene/scene_object.h"
+#include "engine/tween/tween.h"
+
+namespace racer::engine {
+class ListView;
+}
+
+namespace racer::ui {
+
+// The way in which a list and its rows appear, which they share: the first rows slide in from the
+// side one after another; whatever comes later is simply there.
+struct RankAnimCtx {
+  bool UseListAnim = true;
+  float StartX = 0;
+  float ListAnimDuration = 0;  // seconds
+  float everyDelayDuration = 0, nextDelayTime = 0;
+
+  // Each delay that is taken must be returned once.
+  float GetAddDelayTime();
+  void ReturnDelayTime();
+};
+
+// A row of a ranking, whatever it shows.
+class RankRow : public engine::Component {
+ public:
+  void Enter(std::shared_ptr<RankAnimCtx> ctx, bool isNew);
+
+  void OnDestroyed() override { listAnim.Kill(); }
+
+ private:
+  void ResetAnim();
+  void PlayAnim();
+  void EndDelay();
+
+  engine::Ref<engine::RectTransform> sliding;  // all that is seen of the row
+  std::shared_ptr<RankAnimCtx> rankAnimCtx;
+  engine::Tween listAnim;
+  bool isDelayed = false;
+
+  BOOST_DESCRIBE_CLASS(RankRow, (Component), (), (), (sliding))
+};
+
+// A row that shows one T.
+template <class T>
+class RankOSAViewBase : public RankRow {
+ public:
+  virtual void Setup(const T& data) = 0;
+
+ private:
+  BOOST_DESCRIBE_CLASS(RankOSAViewBase, (RankRow), (), (), ())
+};
+
+// The list of a ranking; the template is ranks/list.
+class RankOSAPanel : public engine::Component {
+ public:
+  using ShowRow = std::function<void(engine::SceneObject& row, int item)>;
+
+  // More rows than before join those that are there; the list keeps its place.
+  void SetItems(int count, ShowRow show);
+
+  void OnCreated() override;
+
+ private:
+  void InitCtx();
+  void BindRow(engine::SceneObject& row, int item);
+
+  engine::Ref<engine::ListView> list;
+  bool useListAnim = true;
+  float ListAnimDuration = 0.35f, everyDelayDuration = 0.06f;  // seconds
+
+  ShowRow showRow;
+  std::shared_ptr<RankAnimCtx> rankAnimCtx;
+  int showedIndex = -1;  // the last row that was ever shown
+
+  BOOST_DESCRIBE_CLASS(RankOSAPanel, (Component), (), (),
+                       (list, useListAnim, ListAnimDuration, everyDelayDuration))
+};
+
+}  // namespace racer::ui

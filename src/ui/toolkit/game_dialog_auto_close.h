@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/events/event_bus.h"
+#include "core/events/race_events.h"
+#include "engine/scene/scene_object.h"
+
+namespace racer::ui {
+
+// Beside a dialog that would only be in the way once an athlete has finished.
+template <class T>
+class GameDialogAutoCloseBase : public engine::Component {
+ public:
+  engine::Ref<T> Dialog;
+
+  virtual void ExecutedClose() = 0;
+
+  void OnCreated() override {
+    Dialog = GetComponent<T>();
+    core::Bus().Subscribe<core::EventAthleteReachFinish>(
+        engine::Bind<&GameDialogAutoCloseBase::ReachFinish>(this));
+  }
+
+ private:
+  void ReachFinish(const core::EventAthleteReachFinish&) {
+    if (Dialog) ExecutedClose();
+  }
+
+  BOOST_DESCRIBE_CLASS(GameDialogAutoCloseBase, (Component), (), (), ())
+};
+
+}  // namespace racer::ui

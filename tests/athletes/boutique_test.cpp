@@ -1,0 +1,124 @@
+#include "athletes/boutique/boutique_dialog.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/screen/sub_scene.h"
+#include "economy/resources/currency_manager.h"
+#include "engine/text/text.h"
+#include "server/items.h"
+#include "support/served_player_test.h"
+#include "ui/items/res_display_handler.h"
+
+namespace racer::athletes {
+namespace {
+
+constexpr int EventCoins = 801;
+
+class BoutiqueTest : public test::ServedPlayerTest {
+ protected:
+  BoutiqueTest() { engine::SceneObject::Create("subScenes").AddComponent<core::SubSceneManager>(); }
+
+  void SetCoins(std::int64_t count) {
+    server::Rewards change;
+    server::AddReward(change, EventCoins,
+                      count - server::GetBalance(GetServerPlayer(), EventCoins));
+    server::ChangeBalances(GetServerPlayer(), change);
+    Play(0.1);
+  }
+  BoutiqueDialog& OpenShop() {
+    core::Open<BoutiqueDialog>(BoutiqueCtx());
+    Play(0.5);
+    return *core::FindOpen<BoutiqueDialog>();
+  }
+  static bool IsShown(const engine::Component& dialog, std::string_view name) {
+    return dialog.GetObject().Find(name)->IsActiveInHierarchy();
+  }
+  static std::string GetText(const engine::Component& dialog, std::string_view name) {
+    return dialog.GetObject().Find(name)->GetComponent<engine::Text>()->GetText();
+  }
+};
+
+TEST_F(BoutiqueTest, TenDrawsShowAllThingsAndWhatRepeatedOnesTurnInto) {
+  // The player has all clothes already.
+  server::Rewards owned;
+  const auto& pool = BoutiqueMgr::Config().ClawSkinRatioCfg;
+  for (const net::RewardRatio& row : pool) {
+    const auto type = core::RewardData{row.Id, 1}.GetMainType();
+    if (type == core::ResMainType::Skin || type == core::ResMainType::Fashion) {
+      server::AddReward(owned, row.Id, 1);
+    }
+  }
+  server::ChangeBalances(GetServerPlayer(), owned);
+  SetCoins(900);
+  BoutiqueDialog& dialog = OpenShop();
+  struct Listener : engine::Tracked {
+    void OnDrawn(const std::vector<core::RewardData>& rewards, const TransformItems& items) {
+      given = rewards;
+      repeated = items;
+    }
+    std::vector<core::RewardData> given;
+    TransformItems repeated;
+  } listener;
+  core::Context::Services<BoutiqueMgr>().Listener.OnCaptureSkinComplete +=
+      engine::Bind<&Listener::OnDrawn>(&listener);
+
+  TapOn(dialog, "many");
+  EXPECT_FALSE(IsShown(dialog, "many"));
+  ASSERT_EQ(listener.given.size(), 10u);
+  ASSERT_GT(listener.repeated.size(), 0u);
+  for (int i = 0; i < 10; ++i) {
+    SCOPED_TRACE(i);
+    ASSERT_TRUE(PlayUntil([&] { return IsShown(dialog, "continueText"); }, 8));
+    EXPECT_EQ(GetText(dialog, "itemNameText"),
+              ui::ResDisplayHandler::GetNameText(listener.given[i].ItemId));
+    EXPECT_EQ(IsShown(dialog, "repeated"), listener.repeated.contains(i));
+    TapOn(dialog, "tap");
+  }
+  EXPECT_TRUE(PlayUntil([&] { return IsShown(dialog, "many"); }, 2));
+  EXPECT_TRUE(dialog.Closable());
+  EXPECT_EQ(economy::ResHandler::GetResCnt(EventCoins),
+            server::GetBalance(GetServerPlayer(), EventCoins));
+}
+
+TEST_F(BoutiqueTest, AnotherDialogOnlyInterruptsTheShow) {
+  SetCoins(100);
+  BoutiqueDialog& dialog = OpenShop();
+  TapOn(dialog, "one");
+  dialog.InactiveDialog();
+  Play(4);
+  dialog.ActiveDialog();
+  ASSERT_TRUE(PlayUntil([&] { return IsShown(dialog, "continueText"); }, 8));
+  TapOn(dialog, "tap");
+  EXPECT_TRUE(PlayUntil([&] { return IsShown(dialog, "one"); }, 2));
+}
+
+TEST_F(BoutiqueTest, NoRefusalAndNoSilenceLocksTheShop) {
+  SetCoins(200);
+  BoutiqueDialog& dialog = OpenShop();
+  isDeaf = true;
+  TapOn(dialog, "one");
+  Play(9);
+  EXPECT_FALSE(dialog.Closable());
+  EXPECT_TRUE(PlayUntil([&] { return dialog.Closable() && IsShown(dialog, "one"); }, 4));
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  isDeaf = false;
+
+  // The server knows of fewer coins than the game.
+  server::Rewards loss;
+  server::AddReward(loss, EventCoins, -200);
+  GetServerPlayer().session = nullptr;
+  server::ChangeBalances(GetServerPlayer(), loss);
+  GetServerPlayer().session = &GetSession();
+  TapOn(dialog, "one");
+  EXPECT_TRUE(PlayUntil([&] { return dialog.Closable() && IsShown(dialog, "one"); }, 4));
+
+  // Without the price nothing is asked for.
+  SetCoins(99);
+  TapOn(dialog, "one");
+  EXPECT_TRUE(dialog.Closable());
+  EXPECT_TRUE(IsShown(dialog, "one"));
+  // A grant without anything in it leaves the shop open.
+  net::ReceivePush("game.item.change", R"({"rewardType": 22})");
+  EXPECT_TRUE(PlayUntil([&] { return IsShown(dialog, "one"); }, 4));
+}
+
+}  // namespace
+}  // namespace racer::athletes

@@ -1,0 +1,51 @@
+#include "athletes/boutique/boutique_screens.h"
+#include "athletes/capture/capture_screens.h"
+#include "core/dialog/common_msg_dialog.h"
+#include "home/redirect/redirect_integrated.h"
+#include "modes/pvp/pvp_screens.h"
+#include "progression/battle_pass/battle_pass_screens.h"
+#include "server/items.h"
+#include "support/served_player_test.h"
+#include "ui/redirect/redirect_manager.h"
+
+namespace racer::home {
+namespace {
+
+using ui::RedirectType;
+
+struct RedirectTest : test::ServedPlayerTest {};
+
+TEST_F(RedirectTest, EachLeadsToItsScreenAndLockedMachinesNowhere) {
+  core::ServiceContainer& services = core::Context::GetPlayerCtx()->GetContainer();
+  RedirectIntegrated::OnInit(services);
+  const auto go = [&](RedirectType type) {
+    core::Dialog<>::CloseAllDialogs();
+    core::Open<core::CommonMsgDialog>(core::CommonMsgDialogCtx());
+    services.Resolve<ui::RedirectManager>()->DoRedirect(type, std::string());
+    Play(0.1);
+  };
+  const auto isLeft = [] { return !core::IsOpen<core::CommonMsgDialog>(); };
+
+  go(RedirectType::AthleteCapture);
+  EXPECT_FALSE(isLeft() || core::IsOpen<athletes::CaptureGachaDialog>());
+  go(RedirectType::PvpModeSelect);
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
+
+  server::Rewards experience;
+  server::AddReward(experience, 501, 100'000);
+  server::ChangeBalances(GetServerPlayer(), experience);
+  Play(0.1);
+  go(RedirectType::AthleteCapture);
+  EXPECT_TRUE(isLeft() && core::IsOpen<athletes::CaptureGachaDialog>());
+  go(RedirectType::Boutique);
+  EXPECT_TRUE(isLeft() && core::IsOpen<athletes::BoutiqueDialog>());
+  go(RedirectType::PvpLeague);
+  EXPECT_TRUE(core::IsOpen<modes::PvpLeagueRankDialog>());
+  go(RedirectType::BattlePass);
+  EXPECT_TRUE(core::IsOpen<progression::BattlePassDialog>());
+  go(RedirectType::Home);
+  EXPECT_TRUE(isLeft());
+}
+
+}  // namespace
+}  // namespace racer::home

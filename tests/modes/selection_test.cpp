@@ -1,0 +1,216 @@
+#include <boost/json.hpp>
+
+#include "athletes/capture/capture_screens.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/screen/ui_camera.h"
+#include "engine/text/text.h"
+#include "modes/selection/athlete_select_panel.h"
+#include "modes/selection/select_hard_dialog.h"
+#include "modes/selection/select_many_ath_panel.h"
+#include "progression/guide/common_guide_dialog.h"
+#include "progression/unlock/main_game.h"
+#include "race/stage/game_maps.h"
+#include "roster/athletes/athlete.h"
+#include "roster/model/sub_scene_athlete.h"
+#include "server/athletes.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "support/served_player_test.h"
+
+namespace racer::modes {
+namespace {
+
+using athletes::AthleteSelectPanelOsa;
+
+constexpr int Track = 102, First = 103, Whistle = 10122;
+
+// Screens on which athletes are chosen for a race, with the stage behind them.
+class SelectionTest : public test::ServedPlayerTest {
+ protected:
+  SelectionTest() {
+    engine::SceneObject::Create("subScenes").AddComponent<core::SubSceneManager>();
+    auto& stage = *engine::Instantiate(*engine::FindTemplate("home/showcase"))
+                       .GetComponent<roster::SubSceneAthlete>();
+    core::SubSceneManager::Instance()->RegisterScene(stage);
+    SelectHardCheck::HadShowMapId.clear();
+    engine::SceneObject& eye = engine::SceneObject::Create("uicam");
+    eye.AddComponent<core::UICamera>().UiCam = &eye.AddComponent<engine::Camera>();
+    eye.GetComponent<engine::Camera>()->isOrthographic = true;
+  }
+  int Add(int model) {
+    const int id = server::AddAthlete(GetServerPlayer(), model);
+    Play(0.05);
+    return id;
+  }
+  static roster::Athlete& GetRoster() { return core::Context::Services<roster::Athlete>(); }
+  AthleteSelectPanelOsa::Items GetEntries() {
+    return screen->GetComponentInChildren<AthleteSelectPanelOsa>()->GetItems();
+  }
+  athletes::SelectAthleteControl& FindEntry(int id) {
+    for (const auto& entry : GetEntries()) {
+      if (entry->Id == id) return *entry;
+    }
+    throw std::runtime_error("not in the list");
+  }
+  void Choose(int id) {
+    const auto& list = *screen->GetComponentInChildren<AthleteSelectPanelOsa>();
+    list.ItemCLick(FindEntry(id));
+    Play(0.1);
+  }
+  bool IsShown(const char* name) { return screen->Find(name)->IsActive(); }
+};
+
+TEST_F(SelectionTest, TheTrackNamesTheFavourites) {
+  const auto& maps = core::Context::Services<race::GameMaps>();
+  const auto favourites = maps.GetMapRecommendAnimals(*maps.GetMapData(Track));
+  ASSERT_GE(favourites.size(), 2u);
+  const int strong = Add(favourites[1]), weak = Add(favourites[1]);
+  Add(1302);
+  auto& panel = *Show("<Use template=\"athletes/AthleteSelectPanel\"/>")
+                     .GetComponentInChildren<AthleteSelectPanel>();
+  panel.SetUp({.MapId = Track, .AthleteRecommend = true});
+  Play(0.3);
+  const auto entries = GetEntries();
+  EXPECT_EQ(entries[0]->Id, favourites[0]);  // one that the player does not have
+  EXPECT_FALSE(entries[0]->IsAthleteId);
+  EXPECT_EQ(entries[1]->Id, strong);
+  EXPECT_TRUE(entries[1]->RecommendTip);
+  EXPECT_FALSE(FindEntry(weak).RecommendTip);
+  EXPECT_TRUE(FindEntry(First).SelectBorder);  // raced last
+
+  Choose(favourites[0]);
+  EXPECT_TRUE(IsShown("athletePanelConfirm"));
+  EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{First});
+  panel.HideConfirm();
+  Choose(weak);
+  Choose(strong);
+  EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{strong});
+  EXPECT_FALSE(FindEntry(weak).SelectBorder);
+  Play(0.5);
+  const auto& models = roster::SubSceneAthlete::Instance()->RunBases;
+  ASSERT_EQ(models.size(), 1u);
+  EXPECT_EQ(models[0]->BigAnimalData.AthleteId, strong);
+
+  panel.SetUp({.MapId = Track});
+  for (const auto& entry : GetEntries()) EXPECT_TRUE(entry->IsAthleteId && !entry->RecommendTip);
+}
+
+TEST_F(SelectionTest, WhoRestsOrIsTooWeakDoesNotJustStart) {
+  const int tired = Add(202);
+  core::Context::Services<progression::MainGame>().MustUnlockModel.insert(
+      static_cast<int>(net::ModuleType::OutBattleItem));
+  server::Rewards whistle;
+  server::AddReward(whistle, Whistle, 1);
+  server::ChangeBalances(GetServerPlayer(), whistle);
+  Play(0.1);
+  int starts = 0;
+  auto& panel = *Show("<Use template=\"athletes/AthleteSelectPanel\"/>")
+                     .GetComponentInChildren<AthleteSelectPanel>();
+  const auto setUp = [&] {
+    AthleteSelectCtx ctx{.MapId = Track, .SuggestPower = 99999, .OnConfirm = [&] { ++starts; }};
+    ctx.SleepAthlete.insert(tired);
+    panel.SetUp(std::move(ctx));
+    Play(0.4);
+  };
+  setUp();
+  Choose(tired);
+  panel.ContinueButtonClick();
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  EXPECT_FALSE(core::IsOpen<SelectHardDialog>());
+
+  // Warned once for each track.
+  Choose(First);
+  panel.ContinueButtonClick();
+  auto* const warning = core::FindOpen<SelectHardDialog>();
+  ASSERT_TRUE(warning);
+  EXPECT_EQ(starts, 0);
+  warning->TrainGuide();
+  Play(0.5);
+  EXPECT_FALSE(core::IsOpen<SelectHardDialog>());
+  auto* const pointer = core::FindOpen<progression::CommonGuideDialog>();
+  ASSERT_TRUE(pointer);
+  EXPECT_TRUE(pointer->GetPlace());  // at the button that trains
+  pointer->Close();
+  panel.ContinueButtonClick();
+  EXPECT_EQ(starts, 1);
+  EXPECT_EQ(GetRoster().MainAthleteId, First);
+
+  // The whistle makes up for it.
+  SelectHardCheck::HadShowMapId.clear();
+  EXPECT_TRUE(IsShown("suggestObj"));
+  screen->GetComponentInChildren<athletes::GoldWhistle>()->OnClick();
+  EXPECT_FALSE(IsShown("suggestObj"));
+  panel.ContinueButtonClick();
+  EXPECT_EQ(starts, 2);
+  ASSERT_EQ(panel.GetSelectItems().size(), 1u);
+  EXPECT_EQ(panel.GetSelectItems()[0].ItemId, Whistle);
+}
+
+TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {
+  constexpr int Gone = 99903;
+  const int a = Add(202), b = Add(302), c = Add(402), d = Add(502);
+  const auto line = std::make_shared<std::vector<int>>(std::vector{Gone, a, -1});
+  int changes = 0;
+  auto& panel = *Show("<Use template=\"athletes/SelectManyAthPanel\"/>")
+                     .GetComponentInChildren<SelectManyAthPanel>();
+  panel.Setup({.MapId = Track, .SelectAth = line, .SelectChange = [&] { ++changes; }});
+  Play(0.3);
+  const auto count = [&] { return Find<engine::Text>("selectNum").GetText(); };
+  EXPECT_EQ(count(), "1/3");
+  EXPECT_EQ(GetEntries()[0]->Id, a);
+  Choose(b);
+  Choose(c);
+  EXPECT_EQ(*line, (std::vector{b, a, c}));
+  Choose(d);  // no place
+  EXPECT_EQ(changes, 2);
+  Choose(a);
+  EXPECT_EQ(count(), "2/3");
+  // In and out and in again: one of it stands there.
+  Choose(d);
+  Choose(d);
+  Choose(d);
+  EXPECT_EQ(*line, (std::vector{b, d, c}));
+  Play(0.5);
+  std::vector<int> standing;
+  const engine::SceneObject& podium = *engine::Scene::Instance().Find("places");
+  for (const auto* model : podium.GetComponentsInChildren<roster::SoldierRunBase>()) {
+    standing.push_back(model->BigAnimalData.AthleteId);
+  }
+  std::ranges::sort(standing);
+  EXPECT_EQ(standing, (std::vector{b, c, d}));
+  panel.ClearAnimals();
+}
+
+TEST_F(SelectionTest, TheGuideLeadsFromAFavouriteToTheCapsules) {
+  server::Rewards experience;
+  server::AddReward(experience, 501, 100'000);
+  server::ChangeBalances(GetServerPlayer(), experience);
+  server::ChangePush(GetServerPlayer(), "game.guide.sync", [](boost::json::value& data) {
+    data.at("guideState").as_object().erase("10");
+  });
+  Play(0.1);
+  auto& panel = *Show("<Use template=\"athletes/AthleteSelectPanel\"/>")
+                     .GetComponentInChildren<AthleteSelectPanel>();
+  screen->GetComponent<engine::Canvas>()->camera = core::UICamera::Current->UiCam;
+  panel.SetUp({.MapId = Track, .AthleteRecommend = true});
+  const auto obey = [&] {
+    const auto getPlace = [] {
+      const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
+      return guide ? guide->GetPlace() : std::nullopt;
+    };
+    ASSERT_TRUE(PlayUntil([&] { return getPlace().has_value(); }, 5));
+    Play(1);  // until it stands still
+    Tap(*getPlace());
+    Play(0.5);
+  };
+  obey();
+  EXPECT_TRUE(IsShown("athletePanelConfirm"));
+  obey();
+  EXPECT_TRUE(core::IsOpen<athletes::CaptureGachaDialog>());
+  obey();
+  EXPECT_FALSE(core::IsOpen<progression::CommonGuideDialog>());
+  EXPECT_EQ(server::ReadPush(GetServerPlayer(), "game.guide.sync").at("guideState").at("10"), 3);
+}
+
+}  // namespace
+}  // namespace racer::modes
