@@ -18,9 +18,9 @@
 #include "server/local_server.h"
 #include "server/progression/guides.h"
 #include "social/base/constant.h"
+#include "social/base/social_controller.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_db_util.h"
-#include "social/chat/chat_handler.h"
 #include "social/chat/chat_screens.h"
 #include "social/chat/conversation_handler.h"
 #include "social/clan/clan_handler.h"
@@ -85,7 +85,7 @@ class TwoGamesTest : public test::EngineTest {
   static void Write(const std::string& to, const std::string& text) {
     social::MsgStruct message;
     message.Content = text;
-    social::SocialController::Get<social::ChatIntegration>().SendNormalMessage(
+    core::Context::Services<social::SocialController>().Integration.SendNormalMessage(
         message, to, ChatConst::SingleChatType);
   }
   static bool HasRead(const std::string& from, const std::string& text) {
@@ -93,7 +93,9 @@ class TwoGamesTest : public test::EngineTest {
     return !messages.empty() && messages[0].SendID == from && messages[0].Content == text;
   }
 
-  static social::Group& Groups() { return social::SocialController::Get<social::Group>(); }
+  static social::Group& Groups() {
+    return core::Context::Services<social::SocialController>().group;
+  }
   static std::string GetClanId() {
     const auto clan = social::ClanHandler::GetLocalClan();
     return clan ? clan->GroupID : "";
@@ -102,7 +104,7 @@ class TwoGamesTest : public test::EngineTest {
     social::MsgStruct message;
     message.Content = text;
     if (!mentioned.empty()) message.AtElem.emplace().AtUserList = {mentioned};
-    social::SocialController::Get<social::ChatIntegration>().SendNormalMessage(
+    core::Context::Services<social::SocialController>().Integration.SendNormalMessage(
         message, GetClanId(), ChatConst::ClanChatType);
   }
   // Its id; empty when it is not there, or no longer.
@@ -215,7 +217,7 @@ TEST_F(TwoGamesTest, DISABLED_TheOtherOneJoins) {
     const auto chat = social::ConversationDBUtil::GetLocalConversation("group_" + GetClanId());
     return chat && chat->GroupAtType == social::AtConstant::AtMe;
   }));
-  social::SocialController::Get<social::ChatIntegration>().SendRevokeMsg(
+  core::Context::Services<social::SocialController>().Integration.SendRevokeMsg(
       FindInClan("Ahoy!"), GetClanId(), ChatConst::ClanChatType);
   ASSERT_TRUE(WaitFor([] { return core::IsOpen<core::CommonMsgDialog>(); })) << "the invitation";
   core::FindOpen<core::CommonMsgDialog>()->OnPositiveBtnClick();

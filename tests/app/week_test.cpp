@@ -34,12 +34,11 @@
 #include "server/route.h"
 #include "server/world.h"
 #include "social/base/constant.h"
+#include "social/base/social_controller.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_db_util.h"
-#include "social/chat/chat_handler.h"
 #include "social/clan/clan_handler.h"
 #include "social/friends/friend.h"
-#include "social/groups/group.h"
 #include "social/groups/group_db.h"
 #include "social/mail/mail_manager.h"
 #include "social/user/user_db.h"
@@ -323,7 +322,7 @@ class WeekTest : public test::GameTest {
   static void Write(const std::string& to, std::int32_t chat, const std::string& text) {
     social::MsgStruct message;
     message.Content = text;
-    social::SocialController::Get<social::ChatIntegration>().SendNormalMessage(message, to, chat);
+    Context::Services<social::SocialController>().Integration.SendNormalMessage(message, to, chat);
   }
   static bool HasRead(const std::string& from, std::int32_t chat, const std::string& text) {
     const auto messages = social::ChatDbUtil::GetMessageList(from, chat, 9, 0);
@@ -345,11 +344,11 @@ class WeekTest : public test::GameTest {
     clan.set_groupname(name);
     clan.set_faceurl(social::ClanManager::GetConfig().ClanAvatar.front().Avatar);
     clan.set_grouptype(static_cast<int>(social::GroupType::Clan));
-    social::SocialController::Get<social::Group>().CreateGroup(clan);
+    Context::Services<social::SocialController>().group.CreateGroup(clan);
     EXPECT_TRUE(Await([] { return !GetClan().empty(); }));
   }
   void JoinClan(const std::string& clanId) {
-    social::SocialController::Get<social::Group>().JoinGroup(clanId);
+    Context::Services<social::SocialController>().group.JoinGroup(clanId);
     EXPECT_TRUE(Await([] { return !GetClan().empty(); }));
   }
   void Like(const std::string& userId) {

@@ -58,6 +58,21 @@ TEST_F(ServicesTest, PlayerServicesEndWithTheLoginAndAppServicesStay) {
   EXPECT_NE(Context::FindService<First>(), nullptr);
 }
 
+TEST_F(ServicesTest, WhoAsksForAServiceAtStartGetsItWhole) {
+  ServiceContainer services;
+  std::shared_ptr<IService> found, itself;
+  services.RegisterOnce("asking", [&] {
+    found = services.Resolve("asked");
+    itself = services.Resolve("asking");
+    return std::make_shared<First>();
+  });
+  services.RegisterOnce("asked", [] { return std::make_shared<Second>(); });
+  services.MakeAll();
+  EXPECT_TRUE(found);
+  EXPECT_EQ(found, services.Resolve("asked"));
+  EXPECT_FALSE(itself);
+}
+
 struct RaceManager;
 struct RaceHandler : ManagerMsgHandler<RaceManager> {
   using ManagerMsgHandler::ManagerMsgHandler;

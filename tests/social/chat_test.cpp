@@ -1,12 +1,11 @@
 #include "engine/data/json.h"
 #include "social/base/constant.h"
+#include "social/base/social_controller.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_db_util.h"
 #include "social/chat/chat_handler.h"
-#include "social/chat/chat_notify.h"
 #include "social/chat/chat_view_ext.h"
 #include "social/chat/conversation_handler.h"
-#include "social/chat/translate_handler.h"
 #include "social/groups/group_db.h"
 #include "social/social_test.h"
 #include "ui/toolkit/red_dot_const.h"
@@ -22,7 +21,7 @@ class ChatTest : public SocialTest {
  protected:
   struct Listener : engine::Tracked {
     Listener() {
-      auto& news = SocialController::Get<ChatNotify>().Listener;
+      auto& news = core::Context::Services<SocialController>().ChatNotify.Listener;
       news.OnRecvNewMessage += engine::Bind<&Listener::OnNew>(this);
       news.OnRevokeMessage += engine::Bind<&Listener::OnRevoke>(this);
       news.OnSendMessageError += engine::Bind<&Listener::OnError>(this);
@@ -68,7 +67,7 @@ class ChatTest : public SocialTest {
   std::string SendText(const std::string& text) {
     MsgStruct message;
     message.Content = text;
-    SocialController::Get<ChatIntegration>().SendNormalMessage(message, "1", Single);
+    core::Context::Services<SocialController>().Integration.SendNormalMessage(message, "1", Single);
     const std::string request = AwaitRequest("chat.send");
     const std::string_view key = "\"clientMsgID\":\"";
     return request.substr(request.find(key) + key.size(), 32);
@@ -102,7 +101,7 @@ TEST_F(ChatTest, WhatArrivesIsKeptAndCounted) {
     EXPECT_EQ(GetStatus(data.clientmsgid()), status) << data.content();
   }
   EXPECT_TRUE(IsDotLit());
-  SocialController::Get<ConversationHandler>().MarkConversationRead("single_1");
+  core::Context::Services<SocialController>().ConvHandler.MarkConversationRead("single_1");
   EXPECT_FALSE(IsDotLit());
   EXPECT_THAT(AwaitRequest("conv.field.update"), testing::HasSubstr("\"fieldType\":8"));
 }
@@ -143,15 +142,15 @@ TEST_F(ChatTest, ARefusedMessageCanBeSentAgain) {
   Push("chat.send", fmt::format(R"({{"clientMsgID": "{}", "errCode": 601}})", id));
   EXPECT_EQ(listener.Take(), "!601:3 ");
   const MsgStruct failed = ChatDbUtil::GetMessageList("1", Single, 1, 0).at(0);
-  SocialController::Get<ChatHandler>().Resend(failed);
+  core::Context::Services<SocialController>().ChatHandler.Resend(failed);
   EXPECT_THAT(AwaitRequest("chat.send"), testing::HasSubstr(id));
-  SocialController::Get<ChatHandler>().Resend(failed);
+  core::Context::Services<SocialController>().ChatHandler.Resend(failed);
   Receive(Make(id, "7", Constant::Text, "hello"));
   EXPECT_EQ(GetStatus(id), 2);
   EXPECT_EQ(listener.Take(), "+" + id + " ");
 
   // What could not be taken back stays as it was.
-  SocialController::Get<ChatIntegration>().SendRevokeMsg(id, "1", Single);
+  core::Context::Services<SocialController>().Integration.SendRevokeMsg(id, "1", Single);
   const std::string revoke = ChatDbUtil::GetMessageList("1", Single, 1, 0).at(0).ClientMsgID;
   Push("chat.send", fmt::format(R"({{"clientMsgID": "{}", "errCode": 1}})", revoke));
   EXPECT_EQ(GetStatus(revoke), 0);
@@ -161,7 +160,7 @@ TEST_F(ChatTest, ARefusedMessageCanBeSentAgain) {
   net::WsClient::Instance().Close();
   MsgStruct lost;
   lost.Content = "lost";
-  SocialController::Get<ChatIntegration>().SendNormalMessage(lost, "1", Single);
+  core::Context::Services<SocialController>().Integration.SendNormalMessage(lost, "1", Single);
   EXPECT_EQ(listener.Take(), "!-1:3 ");
 }
 
@@ -174,7 +173,7 @@ TEST_F(ChatTest, HistoriesComeInPagesAndStandApart) {
     Receive(Make(fmt::format("team{}", i), "1", Constant::Text, "x", ChatConst::TeamChatType));
   }
   net::DB::New("7");  // the next start of the game
-  auto& chat = SocialController::Get<ChatHandler>();
+  auto& chat = core::Context::Services<SocialController>().ChatHandler;
   std::string start;
   for (const char* page : {"m15-m24", "m6-m15", "m0-m6", "m0-m0"}) {
     const auto messages = chat.GetHistoryMessageList("1", Single, 10, start);
@@ -240,7 +239,7 @@ TEST_F(ChatTest, OnlyChatsOfTheListLightTheDot) {
 }
 
 TEST_F(ChatTest, AMessageIsTranslatedOnce) {
-  auto& translator = SocialController::Get<TranslateHandler>();
+  auto& translator = core::Context::Services<SocialController>().Translate;
   MsgStruct message;
   message.ClientMsgID = "a";
   message.Content = "Hallo";

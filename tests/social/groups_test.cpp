@@ -1,4 +1,5 @@
 #include "social/base/constant.h"
+#include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
 #include "social/groups/group.h"
 #include "social/groups/group_db.h"
@@ -38,7 +39,7 @@ class GroupsClientTest : public SocialTest {
   // What the screens have heard since the last time.
   std::string TakeNews() { return std::exchange(news, ""); }
 
-  Group& groups = SocialController::Get<Group>();
+  Group& groups = core::Context::Services<SocialController>().group;
 
  private:
   void OnAdded(const LocalGroup& group) { news += "+" + group.GroupID; }

@@ -6,7 +6,7 @@
 namespace racer::core {
 namespace {
 
-// Tables first, then what others ask while they are made.
+// They hear the events of the bus in the order of their making: these first, then all others.
 constexpr std::array<std::string_view, 35> order = {
     "ConfigManager",     "BootConfigManager", "OtherAnalyzer",
     "AdManager",         "RedDotManager",     "UserMgr",
@@ -29,22 +29,20 @@ std::map<std::string_view, PlayerServices::Factory>& Factories() {
 }  // namespace
 
 bool PlayerServices::Add(std::string_view name, Factory factory) {
-  if (std::find(order.begin(), order.end(), name) == order.end()) {
-    throw std::logic_error(
-        fmt::format("{} has no place in the order of the player's services", name));
-  }
   return Factories().emplace(name, factory).second;
 }
 
 void PlayerServices::Startup() {
   Context::SetPlayerContext(std::make_shared<PlayerContext>());
+  ServiceContainer& services = Context::GetPlayerCtx()->GetContainer();
+  const auto& factories = Factories();
   for (const std::string_view name : order) {
-    const auto factory = Factories().find(name);
-    if (factory != Factories().end()) factory->second(Context::GetPlayerCtx()->GetContainer());
+    if (factories.contains(name)) services.RegisterOnce(std::string(name), factories.at(name));
   }
+  for (const auto& [name, factory] : factories) {
+    if (!services.Contains(std::string(name))) services.RegisterOnce(std::string(name), factory);
+  }
+  services.MakeAll();
 }
-
-std::span<const std::string_view> PlayerServices::GetOrder() { return order; }
-bool PlayerServices::IsPresent(std::string_view name) { return Factories().contains(name); }
 
 }  // namespace racer::core

@@ -1,8 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <span>
-#include <string>
 #include <string_view>
 
 #include "core/services/context.h"
@@ -10,29 +8,25 @@
 
 namespace racer::core {
 
-// The services of a login, each supplied by its feature and made in one fixed order at every
-// launch.
+// The services of a login, each supplied by its feature and made at every launch.
 //
 // A feature writes in the .cpp of its manager:
 //   RACER_PLAYER_SERVICE(ShopManager);
 // and everybody reaches it with Context::Services<ShopManager>().
 class PlayerServices {
  public:
-  using Factory = void (*)(ServiceContainer& container);
+  using Factory = std::shared_ptr<IService> (*)();
   static bool Add(std::string_view name, Factory factory);
 
-  // Makes a new player context, makes it the current one and fills it. Each service can find those
-  // before it. Services of features that are not in this build are left out.
+  // Makes a new player context, makes it the current one and fills it. A service that asks for
+  // another one while it is made gets it whole.
   static void Startup();
-  // All names in the order of their making.
-  static std::span<const std::string_view> GetOrder();
-  static bool IsPresent(std::string_view name);
 };
 
-#define RACER_PLAYER_SERVICE(Class)                                                               \
-  [[maybe_unused]] static const bool isService##Class =                                           \
-      ::racer::core::PlayerServices::Add(#Class, [](::racer::core::ServiceContainer& container) { \
-        container.Register(::racer::core::MakeManager<Class>());                                  \
+#define RACER_PLAYER_SERVICE(Class)                                                         \
+  [[maybe_unused]] static const bool isService##Class = ::racer::core::PlayerServices::Add( \
+      #Class, []() -> std::shared_ptr<::racer::core::IService> {                            \
+        return ::racer::core::MakeManager<Class>();                                         \
       })
 
 }  // namespace racer::core

@@ -15,6 +15,16 @@ void ServiceContainer::Register(const std::string& name, Factory factory) {
   Add(name, {nullptr, std::move(factory)});
 }
 
+void ServiceContainer::RegisterOnce(const std::string& name, Factory factory) {
+  Add(name, {nullptr, std::move(factory), true});
+}
+
+void ServiceContainer::MakeAll() {
+  std::vector<std::string> names;
+  for (const auto& [name, entry] : services) names.push_back(name);
+  for (const std::string& name : names) Resolve(name);
+}
+
 void ServiceContainer::Unregister(const std::string& name) {
   const auto found = services.find(name);
   if (found == services.end()) return;
@@ -26,7 +36,11 @@ void ServiceContainer::Unregister(const std::string& name) {
 std::shared_ptr<IService> ServiceContainer::Resolve(const std::string& name) const {
   const auto found = services.find(name);
   if (found == services.end()) return nullptr;
-  return found->second.factory ? found->second.factory() : found->second.target;
+  Entry& entry = found->second;
+  if (!entry.factory) return entry.target;
+  if (!entry.isOnce) return entry.factory();
+  auto made = std::exchange(entry.factory, nullptr)();
+  return services[name].target = std::move(made);
 }
 
 void ServiceContainer::Dispose() {

@@ -32,6 +32,11 @@ class ServiceContainer {
   void Register(const std::string& name, std::shared_ptr<IService> target);
   // A new object for each Resolve; the container does not end it.
   void Register(const std::string& name, Factory factory);
+  // One object, made when it is asked for first, and by MakeAll at the latest. While it is made
+  // nobody finds it.
+  void RegisterOnce(const std::string& name, Factory factory);
+  void MakeAll();
+  bool Contains(const std::string& name) const { return services.contains(name); }
   template <class T>
   void Register(std::shared_ptr<T> target) {
     Register(GetServiceName<T>(), std::shared_ptr<IService>(std::move(target)));
@@ -75,10 +80,11 @@ class ServiceContainer {
   struct Entry {
     std::shared_ptr<IService> target;
     Factory factory;
+    bool isOnce = false;
   };
   void Add(const std::string& name, Entry entry);
 
-  engine::OrderedMap<std::string, Entry> services;
+  mutable engine::OrderedMap<std::string, Entry> services;
   bool disposed = false;
 };
 

@@ -22,7 +22,6 @@
 #include "roster/athletes/athlete.h"
 #include "social/base/social_controller.h"
 #include "social/mail/mail_screens.h"
-#include "social/team/team_handler.h"
 
 namespace racer::launch {
 class SettingDialog;
@@ -128,7 +127,7 @@ void HomeCampCanvas::TriggerHomeGuide() {
 }
 
 void HomeCampCanvas::ShowInvitation() {
-  social::SocialController::Get<social::TeamInviteHandler>().TryShowNotification();
+  Context::Services<social::SocialController>().TeamInviteHandler.TryShowNotification();
 }
 
 void HomeCampCanvas::ExpiredPopup() {

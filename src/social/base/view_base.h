@@ -24,7 +24,7 @@ class ViewBase : public engine::Component {
   }
   void RemoveListener() {
     // After a logout there is nobody left to listen to.
-    if (std::exchange(listenerAdded, false) && SocialController::Instance()) {
+    if (std::exchange(listenerAdded, false) && core::Context::FindService<SocialController>()) {
       RemoveListenerInternal();
     }
   }

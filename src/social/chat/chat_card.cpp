@@ -3,8 +3,8 @@
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 #include "social/base/constant.h"
+#include "social/base/social_controller.h"
 #include "social/chat/chat_handler.h"
-#include "social/groups/group.h"
 
 namespace racer::social {
 
@@ -29,7 +29,7 @@ void BattleTeamChatCard::SetView() {
 
 // The answer is a notification of the group.
 void BattleTeamChatCard::OnClickJoin() {
-  SocialController::Get<Group>().JoinGroup(GroupInfo->groupid());
+  core::Context::Services<SocialController>().group.JoinGroup(GroupInfo->groupid());
 }
 
 bool ChatContentCard::Support(std::int32_t contentType) const {

@@ -3,6 +3,7 @@
 #include "core/kits/time_kit.h"
 #include "net/account/login_helper.h"
 #include "social/base/constant.h"
+#include "social/base/social_controller.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_handler.h"
 #include "social/chat/chat_view_ext.h"
@@ -49,7 +50,7 @@ void ChatContentChatItem::OnMessageClick() {
 }
 
 void ChatContentChatItem::OnResendClick() {
-  SocialController::Get<ChatHandler>().Resend(contentData.MsgStruct);
+  core::Context::Services<SocialController>().ChatHandler.Resend(contentData.MsgStruct);
 }
 
 bool ChatContentChat::Support(std::int32_t contentType) const {
@@ -67,7 +68,7 @@ void ChatContentChat::SetContent(const ChatContentData& data, const MessageOpera
 }
 
 void ChatContentChat::SetTranslateView() {
-  auto& translator = SocialController::Get<TranslateHandler>();
+  auto& translator = core::Context::Services<SocialController>().Translate;
   leftChatItem->GetTranslateAnim()->SetTranslateView(
       message.ClientMsgID, translator.Translating(message.ClientMsgID),
       translator.TranslateByCache(message.ClientMsgID));
@@ -79,7 +80,7 @@ bool ChatContentChat::Translatable() const {
 }
 
 void ChatContentChat::OnTranslateClick() {
-  auto& translator = SocialController::Get<TranslateHandler>();
+  auto& translator = core::Context::Services<SocialController>().Translate;
   if (!Translatable() || translator.Translating(message.ClientMsgID)) return;
   ChatTranslateAnim& view = *leftChatItem->GetTranslateAnim();
   if (SocialTranslateData* result = translator.TranslateByCache(message.ClientMsgID)) {

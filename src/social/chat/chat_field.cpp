@@ -9,11 +9,9 @@
 #include "net/account/login_helper.h"
 #include "net/words/sensitive_words.h"
 #include "social/base/constant.h"
+#include "social/base/social_controller.h"
 #include "social/chat/chat_db_util.h"
-#include "social/chat/chat_handler.h"
-#include "social/chat/chat_notify.h"
 #include "social/chat/chat_view_ext.h"
-#include "social/chat/conversation_handler.h"
 #include "social/friends/friend_db.h"
 #include "social/groups/group_db.h"
 #include "social/user/user_db.h"
@@ -41,7 +39,7 @@ const char* GetReason(std::int32_t errCode) {
 
 void ChatField::OnCreated() {
   net::SensitiveWords::Init();
-  auto& news = SocialController::Get<ChatNotify>().Listener;
+  auto& news = core::Context::Services<SocialController>().ChatNotify.Listener;
   news.OnRecvNewMessage += Bind<&ChatField::EventRecvNewMessage>(this);
   news.OnRevokeMessage += Bind<&ChatField::EventRevokeMessage>(this);
   news.OnSendMessageError += Bind<&ChatField::EventSendMessageError>(this);
@@ -75,7 +73,7 @@ void ChatField::ClearData() {
 }
 
 void ChatField::MarkRead() {
-  SocialController::Get<ConversationHandler>().MarkConversationRead(
+  core::Context::Services<SocialController>().ConvHandler.MarkConversationRead(
       ChatUtil::GetConvIDBySessionType(sourceId, sessionType));
 }
 
@@ -98,7 +96,8 @@ void ChatField::OnSendMessage() {
   if (const char* hindrance = FindHindrance()) return TipsDialog::ShowDialog(Localise(hindrance));
   const MsgStruct message = *localMsgStruct;
   chatInput->OnSendMessage();
-  SocialController::Get<ChatIntegration>().SendNormalMessage(message, sourceId, sessionType);
+  core::Context::Services<SocialController>().Integration.SendNormalMessage(message, sourceId,
+                                                                            sessionType);
 }
 
 bool ChatField::IsHere(const MsgStruct& message) const {
@@ -136,9 +135,10 @@ void ChatField::EventSendMessageError(const pb::MsgDataResp* reply, const MsgStr
 }
 
 void ChatField::PreLoadHistoryMessage() {
-  const auto messages = SocialController::Get<ChatHandler>().GetHistoryMessageList(
-      localMsgStruct->RecvID, sessionType, ChatList::OnePageMsgCount,
-      chatList->GetTriggerPreLoadMsg());
+  const auto messages =
+      core::Context::Services<SocialController>().ChatHandler.GetHistoryMessageList(
+          localMsgStruct->RecvID, sessionType, ChatList::OnePageMsgCount,
+          chatList->GetTriggerPreLoadMsg());
   std::vector<ChatContentData> items;
   for (const MsgStruct& message : messages) {
     if (!chatList->Holds(message.ClientMsgID)) items.push_back(MakeItem(message));
@@ -159,7 +159,7 @@ void ChatField::OnSelectedAtOption() {
 
 void ChatField::OnMsgOperation(const ChatContentData& data, OperationType operation) {
   const MsgStruct& message = data.MsgStruct;
-  auto& integration = SocialController::Get<ChatIntegration>();
+  auto& integration = core::Context::Services<SocialController>().Integration;
   switch (operation) {
     case OperationType::Copy:
       core::Reg::PlatformAPI().CopyToClipboard(ChatViewExt::GetContentText(message));

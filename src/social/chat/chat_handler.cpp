@@ -9,18 +9,15 @@
 #include "proto/parse_message.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
+#include "social/base/social_controller.h"
 #include "social/base/social_helper.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_db_util.h"
-#include "social/chat/chat_notify.h"
 #include "social/chat/chat_view_ext.h"
 #include "social/chat/conversation_handler.h"
 #include "social/groups/group_convert.h"
 
 namespace racer::social {
-
-RACER_SOCIAL_COMPONENT(ChatHandler);
-RACER_SOCIAL_COMPONENT(ChatIntegration);
 
 namespace {
 
@@ -66,7 +63,8 @@ void ChatHandler::Deliver(const MsgStruct& message, const std::vector<std::strin
   for (const std::string& userId : mentioned) data.add_atuseridlist(userId);
   SocialHelper::Log("Chat ChatSend msgData", data, " = ");
   if (!net::WsClient::Instance().SendEvent(EventNameConst::ChatSend, data)) {
-    SocialController::Get<ChatNotify>().FailMessage(message.ClientMsgID, nullptr);
+    core::Context::Services<SocialController>().ChatNotify.FailMessage(message.ClientMsgID,
+                                                                       nullptr);
   }
 }
 
@@ -131,14 +129,14 @@ void ChatIntegration::SendNormalMessage(MsgStruct message, const std::string& so
     message.ContentType = Constant::Text;
   }
   message.WriteElement();
-  chat->Send(message);
+  chat.Send(message);
 }
 
 void ChatIntegration::SendRevokeMsg(const std::string& revokeMsgId, const std::string& sourceId,
                                     std::int32_t sessionType) {
   MsgStruct message = CreateBasicMsgModel(Constant::Revoke, sourceId, sessionType);
   message.Content = revokeMsgId;
-  chat->Send(message);
+  chat.Send(message);
 }
 
 void ChatIntegration::SendShareBattleTeamMessage(const LocalGroup& team,
@@ -147,7 +145,7 @@ void ChatIntegration::SendShareBattleTeamMessage(const LocalGroup& team,
   MsgStruct message = CreateBasicMsgModel(Constant::Card, sourceId, sessionType);
   message.ChatCardElem = ChatCardHandler::CreateBattleTeamChatCard(team);
   message.WriteElement();
-  chat->Send(message);
+  chat.Send(message);
 }
 
 void ChatIntegration::DeleteMsg(const std::string& clientMsgId) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "social/base/social_controller.h"
+#include "net/ws/pb.h"
 #include "social/chat/local_conversation.h"
 #include "social/chat/msg_struct.h"
 #include "social/groups/local_group.h"
@@ -9,7 +9,7 @@ namespace racer::social {
 
 // Keeps the player's messages and sends them. A message counts as sent when the server's copy of it
 // arrives; ChatNotify tells the screens then.
-class ChatHandler : public SocialComponent {
+class ChatHandler {
  public:
   // One that is stored already goes out only while it waits to be sent.
   void Send(const MsgStruct& message);
@@ -37,9 +37,9 @@ struct ChatCardHandler {
 };
 
 // Makes messages of what the player writes. The source is the other player or the group.
-class ChatIntegration : public SocialComponent {
+class ChatIntegration {
  public:
-  void Init() override { chat = &SocialController::Get<ChatHandler>(); }
+  explicit ChatIntegration(ChatHandler& chat) : chat(chat) {}
 
   // The content is what was typed. A mention has an AtElem, an answer a QuoteElem.
   void SendNormalMessage(MsgStruct message, const std::string& sourceId, std::int32_t sessionType);
@@ -55,7 +55,7 @@ class ChatIntegration : public SocialComponent {
                                 std::int32_t sessionType);
 
  private:
-  ChatHandler* chat = nullptr;
+  ChatHandler& chat;
 };
 
 }  // namespace racer::social

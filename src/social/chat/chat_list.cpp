@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "core/events/event_bus.h"
+#include "social/base/social_controller.h"
 #include "social/chat/translate_handler.h"
 
 namespace racer::social {
@@ -15,7 +16,7 @@ RACER_COMPONENT(ChatList);
 void ChatList::OnCreated() {
   list->bind = Bind<&ChatList::ShowRow>(this);
   core::Bus().Subscribe(Bind<&ChatList::OnExpand>(this));
-  SocialController::Get<TranslateHandler>().Listener.OnChatTranslateFinish +=
+  core::Context::Services<SocialController>().Translate.Listener.OnChatTranslateFinish +=
       Bind<&ChatList::EventPersonalChatTransEnd>(this);
 }
 

@@ -4,6 +4,7 @@
 #include "net/copy/transfer.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
+#include "social/base/social_controller.h"
 #include "social/base/social_helper.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_db_util.h"
@@ -13,8 +14,6 @@
 namespace racer::social {
 
 using engine::Bind;
-
-RACER_SOCIAL_COMPONENT(ChatNotify);
 
 namespace {
 
@@ -33,7 +32,7 @@ bool IsHidden(std::int32_t contentType) {
 
 }  // namespace
 
-void ChatNotify::Init() {
+ChatNotify::ChatNotify() {
   routes.On(EventNameConst::ChatSend, Bind<&ChatNotify::OnHandleChatSend>(this));
   routes.On(EventNameConst::ImMsgReceive, Bind<&ChatNotify::OnHandleNotifyMessages>(this));
 }
@@ -130,7 +129,7 @@ void ChatNotify::UpdateConversation(const pb::MsgData& data, const MsgStruct& me
                         conversation.RecvMsgOpt == ChatConst::ReceiveMessage;
   if (isUnread) ++conversation.UnreadCount;
   ConversationDBUtil::InsertOrUpdateCommonMessage(conversation);
-  auto& conversations = SocialController::Get<ConversationHandler>();
+  auto& conversations = core::Context::Services<SocialController>().ConvHandler;
   conversations.Listener.OnConvChanged(conversation);
   conversations.CheckRedChat();
 }

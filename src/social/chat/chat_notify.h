@@ -1,6 +1,6 @@
 #pragma once
 
-#include "social/base/social_controller.h"
+#include "net/push/routes.h"
 #include "social/chat/msg_struct.h"
 
 namespace racer::social {
@@ -15,11 +15,11 @@ struct ChatNotifyListener {
 };
 
 // What arrives of chats: messages of all, the player's own ones included, and refusals.
-class ChatNotify : public SocialComponent {
+class ChatNotify : public engine::Tracked {
  public:
   ChatNotifyListener Listener;
 
-  void Init() override;
+  ChatNotify();
   // The other player or the group.
   static std::string GetSourceId(const MsgStruct& message, bool isSelfSend);
   // The player can send it again.
@@ -31,6 +31,8 @@ class ChatNotify : public SocialComponent {
   void RevokeMessage(const MsgStruct& revoke);
   bool UpdateLocalStorage(const pb::MsgData& data, MsgStruct& message);
   void UpdateConversation(const pb::MsgData& data, const MsgStruct& message, bool isSelfSend);
+
+  net::Routes routes;
 };
 
 }  // namespace racer::social

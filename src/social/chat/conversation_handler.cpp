@@ -9,11 +9,11 @@
 #include "net/ws/ws_client.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
+#include "social/base/social_controller.h"
 #include "social/base/social_helper.h"
 #include "social/base/ws_utils.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_db_util.h"
-#include "social/groups/group.h"
 #include "social/groups/group_db.h"
 #include "social/user/user_db.h"
 #include "ui/toolkit/red_dot_const.h"
@@ -23,8 +23,6 @@ namespace racer::social {
 
 using engine::Bind;
 using net::DB;
-
-RACER_SOCIAL_COMPONENT(ConversationHandler);
 
 std::vector<LocalConversation> ConversationDBUtil::GetAllLocalConversationList() {
   return DB::Query<LocalConversation>().OrderBy("IsPinned desc, LatestMsgSendTime desc").ToList();
@@ -91,16 +89,15 @@ ConversationViewModel ConversationDBUtil::Transfer(const LocalConversation& conv
   return model;
 }
 
-void ConversationHandler::Init() {
+ConversationHandler::ConversationHandler(Group& groups) {
   routes.On(EventNameConst::TopicConvSync,
             Bind<&ConversationHandler::OnHandleConversationSyncBack>(this));
   routes.On(EventNameConst::ConvNotification,
             Bind<&ConversationHandler::OnHandleNotifyMessages>(this));
   routes.On(EventNameConst::ConversationFieldUpdate,
             Bind<&ConversationHandler::OnConversationFieldUpdate>(this));
-  auto& groups = SocialController::Get<Group>().listener;
-  groups.OnJoinedGroupAdded += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
-  groups.OnJoinedGroupDeleted += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
+  groups.listener.OnJoinedGroupAdded += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
+  groups.listener.OnJoinedGroupDeleted += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
 }
 
 LocalConversation ConversationHandler::Transfer(const pb::Conversation& conversation) {

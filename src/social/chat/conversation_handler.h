@@ -2,11 +2,12 @@
 
 #include <optional>
 
-#include "social/base/social_controller.h"
+#include "net/push/routes.h"
 #include "social/chat/local_conversation.h"
 
 namespace racer::social {
 
+class Group;
 struct LocalGroup;
 
 // The conversations in the player's database.
@@ -40,11 +41,11 @@ struct ConvNotifyListener {
 
 // The player's chat list: what the server tells of it, and what the player changes. Everything is
 // stored when the listener hears of it.
-class ConversationHandler : public SocialComponent {
+class ConversationHandler : public engine::Tracked {
  public:
   ConvNotifyListener Listener;
 
-  void Init() override;
+  explicit ConversationHandler(Group& groups);
 
   void MarkConversationRead(const std::string& convId);
   void MarkConversationPinned(const std::string& convId);  // or no longer
@@ -67,6 +68,8 @@ class ConversationHandler : public SocialComponent {
   void OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer);
   void OnJoinedGroupChanged(const LocalGroup& group);
   void Tell(const LocalConversation& conversation, std::int32_t fieldType);
+
+  net::Routes routes;
 };
 
 }  // namespace racer::social

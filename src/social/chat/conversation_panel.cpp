@@ -4,6 +4,7 @@
 #include "core/kits/time_kit.h"
 #include "engine/data/localisation.h"
 #include "net/analytics/page_open_report.h"
+#include "social/base/social_controller.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_handler.h"
 #include "social/chat/chat_screens.h"
@@ -83,7 +84,8 @@ void ConversationItemBubble::SetData(engine::Vector3 worldPosition,
 }
 
 void ConversationItemBubble::OnClickPin() {
-  SocialController::Get<ConversationHandler>().MarkConversationPinned(ViewModel.ConversationID);
+  core::Context::Services<SocialController>().ConvHandler.MarkConversationPinned(
+      ViewModel.ConversationID);
   HideTips();
 }
 
@@ -91,20 +93,20 @@ void ConversationItemBubble::OnClickMsgTips() {
   ViewModel.RecvMsgOpt = ViewModel.RecvMsgOpt == ChatConst::ReceiveMessage
                              ? ChatConst::ReceiveNotNotifyMessage
                              : ChatConst::ReceiveMessage;
-  SocialController::Get<ConversationHandler>().MarkConversationRecvMsgOpt(ViewModel.ConversationID,
-                                                                          ViewModel.RecvMsgOpt);
+  core::Context::Services<SocialController>().ConvHandler.MarkConversationRecvMsgOpt(
+      ViewModel.ConversationID, ViewModel.RecvMsgOpt);
   HideTips();
 }
 
 void ConversationItemBubble::OnClickDelete() {
-  SocialController::Get<ConversationHandler>().DeleteConversation(
+  core::Context::Services<SocialController>().ConvHandler.DeleteConversation(
       ViewModel.ConversationID, ViewModel.GetSourceId(), ViewModel.SessionType);
   HideTips();
 }
 
 void ConversationPanel::OnCreated() {
   conversationListPanel->bind = Bind<&ConversationPanel::ShowRow>(this);
-  auto& listener = SocialController::Get<ConversationHandler>().Listener;
+  auto& listener = core::Context::Services<SocialController>().ConvHandler.Listener;
   listener.OnConvChanged += Bind<&ConversationPanel::OnConvChanged>(this);
   listener.OnConvSync += Bind<&ConversationPanel::Refresh>(this);
   Refresh();

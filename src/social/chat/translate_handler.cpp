@@ -10,15 +10,13 @@
 
 namespace racer::social {
 
-RACER_SOCIAL_COMPONENT(TranslateHandler);
-
 namespace {
 
 constexpr std::array TextContentList = {Constant::Text, Constant::AtText, Constant::Quote};
 
 }  // namespace
 
-void TranslateHandler::Init() {
+TranslateHandler::TranslateHandler() {
   routes.On(EventNameConst::ChatTranslate,
             engine::Bind<&TranslateHandler::OnHandleChatTranslate>(this));
 }

@@ -3,7 +3,7 @@
 #include <map>
 #include <set>
 
-#include "social/base/social_controller.h"
+#include "net/push/routes.h"
 #include "social/chat/msg_struct.h"
 
 namespace racer::social {
@@ -19,11 +19,11 @@ struct TranslateListener {
 };
 
 // Has messages translated by the server and keeps the results until the logout.
-class TranslateHandler : public SocialComponent {
+class TranslateHandler : public engine::Tracked {
  public:
   TranslateListener Listener;
 
-  void Init() override;
+  TranslateHandler();
 
   // Screens ask first whether it is under way or done.
   void Translate(const MsgStruct& message);
@@ -40,6 +40,7 @@ class TranslateHandler : public SocialComponent {
 
   std::map<std::string, SocialTranslateData> TranslatedDict;  // by the message's id
   std::set<std::string> TranslatingList;
+  net::Routes routes;
 };
 
 }  // namespace racer::social

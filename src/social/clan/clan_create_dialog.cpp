@@ -4,8 +4,8 @@
 #include "economy/resources/currency_manager.h"
 #include "engine/data/localisation.h"
 #include "engine/math/random.h"
+#include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
-#include "social/groups/group.h"
 
 namespace racer::social {
 
@@ -46,7 +46,7 @@ void ClanCreateDialog::OnCreateClick() {
   clan.set_lang(form->GetLanguage());
   clan.set_grouptype(static_cast<std::int32_t>(GroupType::Clan));
   Close();
-  SocialController::Get<Group>().CreateGroup(clan);
+  core::Context::Services<SocialController>().group.CreateGroup(clan);
 }
 
 }  // namespace racer::social

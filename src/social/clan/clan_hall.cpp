@@ -7,6 +7,7 @@
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "social/base/ask.h"
+#include "social/base/social_controller.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_screens.h"
 #include "social/clan/clan_handler.h"
@@ -29,7 +30,7 @@ RACER_COMPONENT(ClanHallOutside);
 
 void ClanMainBubble::OnCreated() {
   TipsBubbleBase::OnCreated();
-  SocialController::Get<Group>().listener.OnGroupRoleUpdate +=
+  core::Context::Services<SocialController>().group.listener.OnGroupRoleUpdate +=
       Bind<&ClanMainBubble::OnGroupRoleUpdate>(this);
 }
 
@@ -62,7 +63,7 @@ void ClanMainBubble::OnClickQuit() {
         GroupDB::GetGroupMemberCount(group.GroupID) != 1) {
       return core::TipsDialog::ShowDialog(Localise("tip_club_leave_manager"));
     }
-    SocialController::Get<Group>().QuitGroup(group.GroupID);
+    core::Context::Services<SocialController>().group.QuitGroup(group.GroupID);
   });
 }
 
@@ -101,11 +102,11 @@ void ClanInfoPanel::ViewShowInternal() {
 }
 
 void ClanInfoPanel::AddListenerInternal() {
-  SocialController::Get<Group>().listener.OnGroupInfoChanged +=
+  core::Context::Services<SocialController>().group.listener.OnGroupInfoChanged +=
       Bind<&ClanInfoPanel::OnGroupInfoChanged>(this);
 }
 void ClanInfoPanel::RemoveListenerInternal() {
-  SocialController::Get<Group>().listener.OnGroupInfoChanged -=
+  core::Context::Services<SocialController>().group.listener.OnGroupInfoChanged -=
       Bind<&ClanInfoPanel::OnGroupInfoChanged>(this);
 }
 
@@ -119,7 +120,7 @@ void ClanInfoPanel::OnNameClick() {
 }
 
 void ClanHallWithinV2::OnCreated() {
-  auto& groups = SocialController::Get<Group>();
+  auto& groups = core::Context::Services<SocialController>().group;
   groups.SyncGroupJoinedList();
   const auto clan = ClanHandler::GetLocalClan();
   if (clan) groups.SyncGroupMemberByGroupID(clan->GroupID, clan->GroupType);

@@ -3,6 +3,7 @@
 #include "core/dialog/tips_dialog.h"
 #include "engine/data/localisation.h"
 #include "progression/unlock/unlock_check.h"
+#include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
 #include "social/groups/group_db.h"
 
@@ -24,7 +25,7 @@ void ClanTabJoinDetailView::SetUp(const LocalGroup& group) {
 
 void ClanJoinDetailDialog::Show() {
   Dialog::Show();
-  auto& groups = SocialController::Get<Group>();
+  auto& groups = core::Context::Services<SocialController>().group;
   groups.listener.OnGroupInfoReq += Bind<&ClanJoinDetailDialog::OnGroupInfoReq>(this);
   const auto update = Bind<&ClanJoinDetailDialog::OnJoinedGroupChanged>(this);
   groups.listener.OnJoinedGroupAdded += update;
@@ -66,7 +67,7 @@ void ClanJoinDetailDialog::OnClickJoin() {
   if (group.MemberCount >= limit) {
     return core::TipsDialog::ShowDialog(Localise("label_club_full"));
   }
-  SocialController::Get<Group>().JoinGroup(group.GroupID);
+  core::Context::Services<SocialController>().group.JoinGroup(group.GroupID);
   core::TipsDialog::ShowDialog(Localise("label_friend_applied"));
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/data/localisation.h"
 #include "social/base/ask.h"
-#include "social/groups/group.h"
+#include "social/base/social_controller.h"
 
 namespace racer::social {
 
@@ -12,14 +12,14 @@ void ClanMemberOperate::ShowTransferDialog(const std::string& groupId, const net
   Ask(Localise("label_club_transfer"),
       Localise("label_confirm_transfer_manager", user.GetDisplayName()),
       [groupId, userId = user.UserID] {
-        SocialController::Get<Group>().TransferGroup(groupId, userId);
+        core::Context::Services<SocialController>().group.TransferGroup(groupId, userId);
       });
 }
 
 void ClanMemberOperate::ShowKickOutDialog(const std::string& groupId, const net::LocalUser& user) {
   Ask(Localise("label_club_remove"), Localise("label_confirm_remove_club", user.GetDisplayName()),
       [groupId, userId = user.UserID] {
-        SocialController::Get<Group>().KickGroupUser(groupId, {userId});
+        core::Context::Services<SocialController>().group.KickGroupUser(groupId, {userId});
       });
 }
 

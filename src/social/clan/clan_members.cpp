@@ -3,6 +3,7 @@
 #include "core/kits/string_kit.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
+#include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
 #include "social/clan/clan_member_operate.h"
 #include "social/groups/group_db.h"
@@ -38,7 +39,7 @@ void ClanMemberItem::Setup(const LocalGroupMember& member,
 void ClanMemberList::OnCreated() { memberParent->bind = Bind<&ClanMemberList::ShowRow>(this); }
 
 void ClanMemberList::AddListenerInternal() {
-  auto& listener = SocialController::Get<Group>().listener;
+  auto& listener = core::Context::Services<SocialController>().group.listener;
   const auto update = Bind<&ClanMemberList::OnMembersChanged>(this);
   listener.OnGroupMemberAdded += update;
   listener.OnGroupMemberDeleted += update;
@@ -46,7 +47,7 @@ void ClanMemberList::AddListenerInternal() {
 }
 
 void ClanMemberList::RemoveListenerInternal() {
-  auto& listener = SocialController::Get<Group>().listener;
+  auto& listener = core::Context::Services<SocialController>().group.listener;
   const auto update = Bind<&ClanMemberList::OnMembersChanged>(this);
   listener.OnGroupMemberAdded -= update;
   listener.OnGroupMemberDeleted -= update;
@@ -108,13 +109,13 @@ void ClanMemberBubble::OnKickOutClick() {
 
 void ClanMemberViewPanel::AddListenerInternal() {
   ClanMemberList::AddListenerInternal();
-  SocialController::Get<Group>().listener.OnGroupInfoReq +=
+  core::Context::Services<SocialController>().group.listener.OnGroupInfoReq +=
       Bind<&ClanMemberViewPanel::OnGroupInfoReq>(this);
 }
 
 void ClanMemberViewPanel::RemoveListenerInternal() {
   ClanMemberList::RemoveListenerInternal();
-  SocialController::Get<Group>().listener.OnGroupInfoReq -=
+  core::Context::Services<SocialController>().group.listener.OnGroupInfoReq -=
       Bind<&ClanMemberViewPanel::OnGroupInfoReq>(this);
 }
 

@@ -1,5 +1,6 @@
 #include "social/clan/clan_rec_panel.h"
 
+#include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
 #include "social/clan/clan_screens.h"
 
@@ -8,10 +9,12 @@ namespace racer::social {
 RACER_COMPONENT(ClanRecPanel);
 
 engine::Event<const Group::Groups&>& ClanRecPanel::GetRecommendEvent() const {
-  return SocialController::Get<Group>().listener.OnGroupClanRecommendResp;
+  return core::Context::Services<SocialController>().group.listener.OnGroupClanRecommendResp;
 }
 
-void ClanRecPanel::GetGroupRecommend() { SocialController::Get<Group>().GetClanRecommend(); }
+void ClanRecPanel::GetGroupRecommend() {
+  core::Context::Services<SocialController>().group.GetClanRecommend();
+}
 
 void ClanRecPanel::OnClickItem(const LocalGroup& group) {
   core::Open<ClanJoinDetailDialog>(ClanJoinDetailDialogCtx{{}, group});

@@ -5,8 +5,8 @@
 #include "engine/data/localisation.h"
 #include "engine/text/utf8.h"
 #include "net/account/login_helper.h"
+#include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
-#include "social/groups/group.h"
 
 namespace racer::social {
 
@@ -67,7 +67,7 @@ LocalGroupRole ClanRolePermEditorPanel::GetChangeRoleInfo() const {
 
 void ClanRoleDialog::Show() {
   Dialog::Show();
-  auto& listener = SocialController::Get<Group>().listener;
+  auto& listener = core::Context::Services<SocialController>().group.listener;
   listener.OnGroupRoleAdded += Bind<&ClanRoleDialog::OnGroupRoleChanged>(this);
   listener.OnGroupRoleUpdate += Bind<&ClanRoleDialog::OnGroupRoleChanged>(this);
   ownRoleId = ClanHandler::GetMemberRole(net::LoginHelper::GetUserId());
@@ -136,7 +136,8 @@ void ClanRoleDialog::OnConfirmPermClick() {
   if (!rolePermEditorPanel->IsPermissionsChange()) {
     return TipsDialog::ShowDialog(Localise("no_change"));
   }
-  SocialController::Get<Group>().UpdateGroupRole(rolePermEditorPanel->GetChangeRoleInfo());
+  core::Context::Services<SocialController>().group.UpdateGroupRole(
+      rolePermEditorPanel->GetChangeRoleInfo());
 }
 
 void ClanRoleDialog::EditRoleName(std::string title,
@@ -156,14 +157,14 @@ void ClanRoleDialog::OnEditRoleNameClick() {
   EditRoleName(Localise("edit"), [role = roleInfoList[mSelectIndex]](const std::string& name) {
     LocalGroupRole renamed = role;
     renamed.RoleName = name;
-    SocialController::Get<Group>().UpdateGroupRole(renamed);
+    core::Context::Services<SocialController>().group.UpdateGroupRole(renamed);
   });
 }
 
 void ClanRoleDialog::OnAddRoleClick() {
   EditRoleName(Localise("role"), [](const std::string& name) {
     const auto clan = ClanHandler::GetLocalClan();
-    if (clan) SocialController::Get<Group>().AddGroupRole(clan->GroupID, name);
+    if (clan) core::Context::Services<SocialController>().group.AddGroupRole(clan->GroupID, name);
   });
 }
 

@@ -4,9 +4,9 @@
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "social/base/ask.h"
+#include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
 #include "social/clan/clan_member_operate.h"
-#include "social/groups/group.h"
 #include "social/groups/group_db.h"
 #include "social/user/user_db.h"
 
@@ -82,7 +82,8 @@ void ClanRoleGrandDialog::OnConfirmClick() {
         if (marked == GroupRole::GroupOwner) {
           return ClanMemberOperate::ShowTransferDialog(member.GroupID, user);
         }
-        SocialController::Get<Group>().SetGroupMemberInfo(member.GroupID, member.UserID, marked);
+        core::Context::Services<SocialController>().group.SetGroupMemberInfo(member.GroupID,
+                                                                             member.UserID, marked);
       });
 }
 

@@ -3,8 +3,8 @@
 #include "core/dialog/tips_dialog.h"
 #include "engine/data/localisation.h"
 #include "social/base/event_name_const.h"
+#include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
-#include "social/groups/group.h"
 
 namespace racer::social {
 
@@ -47,7 +47,7 @@ void ClanSettingBubble::ShowBubble(const engine::RectTransform& at, std::int32_t
 
 void ClanSettingDialog::Show() {
   Dialog::Show();
-  auto& listener = SocialController::Get<Group>().listener;
+  auto& listener = core::Context::Services<SocialController>().group.listener;
   listener.OnGroupInfoChanged += Bind<&ClanSettingDialog::OnGroupInfoChanged>(this);
   listener.OnJoinedGroupDeleted += Bind<&ClanSettingDialog::OnJoinedGroupDeleted>(this);
   const LocalGroup& clan = dialogContext.GroupInfo;
@@ -74,7 +74,7 @@ void ClanSettingDialog::OnConfirmClick() {
   clan.set_faceurl(form->GetBadge());
   clan.set_lang(form->GetLanguage());
   clan.mutable_needverification()->set_value(verificationValue);
-  SocialController::Get<Group>().SetGroupInfo(clan);
+  core::Context::Services<SocialController>().group.SetGroupInfo(clan);
   confirmBtn->SetInteractable(false);
   awaited.Begin(*this, EventNameConst::GroupInfoSet, [this] { confirmBtn->SetInteractable(true); });
 }

@@ -13,8 +13,6 @@ namespace racer::social {
 
 using Events = EventNameConst;
 
-RACER_SOCIAL_COMPONENT(Group);
-
 namespace {
 
 // The label is for the log.

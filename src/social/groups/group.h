@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "social/base/social_controller.h"
+#include "net/push/routes.h"
 #include "social/groups/local_group.h"
 
 namespace racer::social {
@@ -63,7 +63,7 @@ class GroupMsgHandler : public engine::Tracked {
 
 // The player's clan and team, and the others that there are. Whether he may do what he asks for the
 // server decides; the listener tells when it is done.
-class Group : public SocialComponent {
+class Group : public engine::Tracked {
  public:
   using Members = std::vector<LocalGroupMember>;
   using Groups = std::vector<LocalGroup>;
@@ -88,7 +88,7 @@ class Group : public SocialComponent {
   };
   Listener listener;
 
-  void Init() override { handler.AddListener(); }
+  Group() { handler.AddListener(); }
 
   // The newest invitation that nobody has shown yet.
   std::optional<LocalGroupInvite> PopGroupInvites();

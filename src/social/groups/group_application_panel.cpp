@@ -2,6 +2,7 @@
 
 #include "engine/data/localisation.h"
 #include "social/base/constant.h"
+#include "social/base/social_controller.h"
 #include "social/groups/group_db.h"
 #include "social/user/user_db.h"
 
@@ -13,7 +14,7 @@ RACER_COMPONENT(GroupApplicationPanel);
 
 void GroupApplicationPanel::OnCreated() {
   contentRect->bind = Bind<&GroupApplicationPanel::ShowRow>(this);
-  auto& listener = SocialController::Get<Group>().listener;
+  auto& listener = core::Context::Services<SocialController>().group.listener;
   const auto refresh = Bind<&GroupApplicationPanel::OnApplicationsChanged>(this);
   listener.OnGroupApplicationAdded += refresh;
   listener.OnGroupApplicationDeleted += refresh;
@@ -57,7 +58,8 @@ void GroupApplicationPanel::ShowRow(engine::SceneObject& row, int index) {
 void GroupApplicationPanel::OnOptMemberApplication(engine::Ref<ApplicationPlayerView> view,
                                                    int handleResult) {
   const std::string userId = view->GetUserId();
-  SocialController::Get<Group>().ProcessGroupApplication(clanId, userId, handleResult);
+  core::Context::Services<SocialController>().group.ProcessGroupApplication(clanId, userId,
+                                                                            handleResult);
   const auto place = std::find(applicants.begin(), applicants.end(), userId);
   if (place == applicants.end()) return;
   const auto index = static_cast<int>(place - applicants.begin());
@@ -70,7 +72,8 @@ void GroupApplicationPanel::OnAcceptAllClick() { OnOptAllApplication(Constant::A
 void GroupApplicationPanel::OnRejectAllClick() { OnOptAllApplication(Constant::RejectApplication); }
 
 void GroupApplicationPanel::OnOptAllApplication(std::int32_t handleResult) {
-  SocialController::Get<Group>().ProcessGroupAllApplication(clanId, handleResult);
+  core::Context::Services<SocialController>().group.ProcessGroupAllApplication(clanId,
+                                                                               handleResult);
   applicants.clear();
   contentRect->SetCount(0);
   ShowCount();

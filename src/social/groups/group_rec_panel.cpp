@@ -1,6 +1,7 @@
 #include "social/groups/group_rec_panel.h"
 
 #include "engine/data/localisation.h"
+#include "social/base/social_controller.h"
 #include "social/team/team_handler.h"
 
 namespace racer::social {
@@ -27,13 +28,13 @@ void GroupRecPanel::OnCreated() {
 }
 
 void GroupRecPanel::AddListenerInternal() {
-  SocialController::Get<Group>().listener.OnGroupSearchResp +=
+  core::Context::Services<SocialController>().group.listener.OnGroupSearchResp +=
       Bind<&GroupRecPanel::OnSearchResp>(this);
   GetRecommendEvent() += Bind<&GroupRecPanel::UpdateView>(this);
 }
 
 void GroupRecPanel::RemoveListenerInternal() {
-  SocialController::Get<Group>().listener.OnGroupSearchResp -=
+  core::Context::Services<SocialController>().group.listener.OnGroupSearchResp -=
       Bind<&GroupRecPanel::OnSearchResp>(this);
   GetRecommendEvent() -= Bind<&GroupRecPanel::UpdateView>(this);
 }
@@ -57,7 +58,7 @@ void GroupRecPanel::Ask() {
 
 void GroupRecPanel::OnSearch(const std::string& keyword) {
   loadingObj->SetActive(true);
-  SocialController::Get<Group>().SearchGroup(keyword, GetGroupType());
+  core::Context::Services<SocialController>().group.SearchGroup(keyword, GetGroupType());
 }
 
 void GroupRecPanel::OnSearchResp(GroupType type, const Group::Groups& found) {

@@ -3,6 +3,7 @@
 #include "core/services/context.h"
 #include "net/analytics/page_open_report.h"
 #include "progression/unlock/unlock_check.h"
+#include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
@@ -30,7 +31,7 @@ void SetShown(ViewBase& hall, bool isShown) {
 }  // namespace
 
 void HomeTabSocialClanView::OnCreated() {
-  auto& listener = SocialController::Get<Group>().listener;
+  auto& listener = core::Context::Services<SocialController>().group.listener;
   listener.OnJoinedGroupAdded += Bind<&HomeTabSocialClanView::OnGroupAdded>(this);
   listener.OnJoinedGroupDeleted += Bind<&HomeTabSocialClanView::OnGroupDeleted>(this);
 }

@@ -2,13 +2,13 @@
 #include "net/push/receive_push.h"
 #include "proto/message_json.h"
 #include "social/base/constant.h"
+#include "social/base/social_controller.h"
 #include "social/base/social_helper.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/conversation_handler.h"
 #include "social/chat/conversation_panel.h"
 #include "social/clan/clan_handler.h"
 #include "social/friends/friend_list.h"
-#include "social/groups/group.h"
 #include "social/groups/group_samples.h"
 #include "social/hub/home_tab_social_dialog.h"
 #include "social/hub/hub_screens.h"
@@ -89,7 +89,8 @@ void OpenHub(SocialTabType tab) {
 RACER_SAMPLE(HomeTabSocialDialog) { OpenHub(); }
 // The hall asks the server for the clan, so the player has to be in one.
 RACER_SAMPLE(HomeTabSocialDialog, Member) {
-  if (!ClanHandler::IsInClan()) SocialController::Get<Group>().JoinGroup("800103");
+  if (!ClanHandler::IsInClan())
+    core::Context::Services<SocialController>().group.JoinGroup("800103");
   OpenHub();
 }
 RACER_SAMPLE(HomeTabSocialDialog, Menu) {
@@ -97,7 +98,7 @@ RACER_SAMPLE(HomeTabSocialDialog, Menu) {
   clan.set_groupname("Mud Larks");
   clan.set_grouptype(2);
   clan.set_faceurl(ClanManager::GetConfig().ClanAvatar.front().Avatar);
-  if (!ClanHandler::IsInClan()) SocialController::Get<Group>().CreateGroup(clan);
+  if (!ClanHandler::IsInClan()) core::Context::Services<SocialController>().group.CreateGroup(clan);
   OpenHub();
   Later<ClanMainBubble>([](ClanMainBubble& menu) { menu.OnClickBubble(); });
 }
@@ -112,7 +113,7 @@ RACER_SAMPLE(HomeTabSocialDialog, Chats) {
   HearFromPeople();
   OpenHub(SocialTabType::ChatPanel);
   Later<ConversationPanel>([](ConversationPanel& panel) {
-    auto& chats = SocialController::Get<ConversationHandler>();
+    auto& chats = core::Context::Services<SocialController>().ConvHandler;
     if (!ConversationDBUtil::GetLocalConversation("single_11")->IsPinned) {
       chats.MarkConversationPinned("single_11");
     }

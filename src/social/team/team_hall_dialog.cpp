@@ -7,8 +7,8 @@
 #include "net/account/login_helper.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
+#include "social/base/social_controller.h"
 #include "social/chat/chat_const.h"
-#include "social/chat/chat_handler.h"
 #include "social/clan/clan_handler.h"
 #include "social/friends/friend.h"
 #include "social/groups/group_db.h"
@@ -52,7 +52,7 @@ void TeamHallSelfMember::Setup(const std::string& userId, bool isLeader) {
 }
 
 void TeamHallSelfPanel::OnCreated() {
-  auto& listener = SocialController::Get<Group>().listener;
+  auto& listener = Context::Services<SocialController>().group.listener;
   const auto groups = Bind<&TeamHallSelfPanel::OnGroupChanged>(this);
   const auto members = Bind<&TeamHallSelfPanel::OnMemberChanged>(this);
   listener.OnJoinedGroupAdded += groups;
@@ -95,7 +95,8 @@ void TeamHallSelfPanel::OnMemberClick(engine::Ref<TeamHallSelfMember> member) {
 
 void TeamHallSelfPanel::OnBubbleKickOutClick() {
   const auto team = TeamHandler::GetLocalTeam();
-  if (team) SocialController::Get<Group>().KickGroupUser(team->GroupID, {bubbleBindUser});
+  if (team)
+    Context::Services<SocialController>().group.KickGroupUser(team->GroupID, {bubbleBindUser});
   bubbleObj->HideTips();
 }
 
@@ -105,7 +106,7 @@ void TeamHallSelfPanel::OnBubblePlayerInfoClick() {
 }
 
 void TeamHallSelfPanel::OnCreateClick() {
-  auto& groups = SocialController::Get<Group>();
+  auto& groups = Context::Services<SocialController>().group;
   if (const auto team = TeamHandler::GetLocalTeam()) return groups.QuitGroup(team->GroupID);
   groups.CreateGroup(TeamHandler::MakeTeam());
 }
@@ -115,8 +116,8 @@ void TeamHallSelfPanel::OnClickShare() {
   if (!team) return ShowTip("pls_in_team");
   const auto clan = ClanHandler::GetLocalClan();
   if (!clan) return ShowTip("pls_in_clan");
-  SocialController::Get<ChatIntegration>().SendShareBattleTeamMessage(*team, clan->GroupID,
-                                                                      ChatConst::ClanChatType);
+  Context::Services<SocialController>().Integration.SendShareBattleTeamMessage(
+      *team, clan->GroupID, ChatConst::ClanChatType);
   ShowTip("share_sucess");
 }
 
@@ -127,7 +128,7 @@ void TeamHallRecMemberPanel::OnCreated() {
   auto& friends = Context::Services<Friend>().listener;
   friends.OnFriendAdded += Bind<&TeamHallRecMemberPanel::OnFriendChanged>(this);
   friends.OnFriendDeleted += Bind<&TeamHallRecMemberPanel::OnFriendChanged>(this);
-  auto& groups = SocialController::Get<Group>().listener;
+  auto& groups = Context::Services<SocialController>().group.listener;
   groups.OnJoinedGroupDeleted += Bind<&TeamHallRecMemberPanel::OnGroupDeleted>(this);
   groups.OnGroupMemberAdded += Bind<&TeamHallRecMemberPanel::OnMemberChanged>(this);
   groups.OnGroupMemberDeleted += Bind<&TeamHallRecMemberPanel::OnMemberChanged>(this);
@@ -174,17 +175,17 @@ void TeamHallRecMemberPanel::OnStateUpdate(const EventUserStateUpdate& update) {
 // ---- Other teams
 
 engine::Event<const Group::Groups&>& TeamHallRecTeamPanel::GetRecommendEvent() const {
-  return SocialController::Get<Group>().listener.OnGroupTeamRecommendResp;
+  return Context::Services<SocialController>().group.listener.OnGroupTeamRecommendResp;
 }
 
 void TeamHallRecTeamPanel::GetGroupRecommend() {
-  SocialController::Get<Group>().GetTeamRecommend();
+  Context::Services<SocialController>().group.GetTeamRecommend();
 }
 
 void TeamHallRecTeamPanel::OnClickItem(const LocalGroup& group) {
   const auto team = TeamHandler::GetLocalTeam();
   if (team && team->MemberCount != 1) return ShowTip("team_application_fail_in_team");
-  SocialController::Get<Group>().JoinGroup(group.GroupID);
+  Context::Services<SocialController>().group.JoinGroup(group.GroupID);
 }
 
 // ---- Its rules
@@ -202,7 +203,7 @@ void TeamHallSettingItem::Flip() {
 }
 
 void TeamHallSettingPanel::OnCreated() {
-  auto& listener = SocialController::Get<Group>().listener;
+  auto& listener = Context::Services<SocialController>().group.listener;
   listener.OnJoinedGroupAdded += Bind<&TeamHallSettingPanel::OnGroupChanged>(this);
   listener.OnJoinedGroupDeleted += Bind<&TeamHallSettingPanel::OnGroupChanged>(this);
   listener.OnGroupSwitchChanged += Bind<&TeamHallSettingPanel::OnGroupSwitchChanged>(this);
@@ -228,7 +229,8 @@ void TeamHallSettingPanel::OnClickEvent(engine::Ref<TeamHallSettingItem> item) {
   const auto team = TeamHandler::GetLocalTeam();
   if (!team || !LoginHelper::IsSelf(team->OwnerUserID)) return ShowTip("insufficient_permissions");
   item->Flip();
-  SocialController::Get<Group>().GroupSwitch(team->GroupID, item->GetValue(), item->GetEventName());
+  Context::Services<SocialController>().group.GroupSwitch(team->GroupID, item->GetValue(),
+                                                          item->GetEventName());
 }
 
 void TeamHallSettingPanel::OnGroupChanged(const LocalGroup&) {

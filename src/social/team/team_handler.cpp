@@ -7,15 +7,13 @@
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "social/base/constant.h"
-#include "social/groups/group.h"
+#include "social/base/social_controller.h"
 #include "social/groups/group_db.h"
 #include "social/user/user_db.h"
 
 namespace racer::social {
 
 using engine::Localise;
-
-RACER_SOCIAL_COMPONENT(TeamInviteHandler);
 
 std::optional<LocalGroup> TeamHandler::GetLocalTeam() {
   return GroupDB::GetJoinedGroupByType(GroupType::Team);
@@ -40,7 +38,7 @@ pb::GroupInfo TeamHandler::MakeTeam() {
 }
 
 bool TeamHandler::InviteUserToGroup(const std::string& userId) {
-  auto& groups = SocialController::Get<Group>();
+  auto& groups = core::Context::Services<SocialController>().group;
   const auto team = GetLocalTeam();
   if (!team) {
     groups.CreateGroup(MakeTeam(), {userId});
@@ -54,9 +52,8 @@ bool TeamHandler::InviteUserToGroup(const std::string& userId) {
   return true;
 }
 
-void TeamInviteHandler::Init() {
-  SocialController::Get<Group>().listener.OnGroupBeInvited +=
-      engine::Bind<&TeamInviteHandler::OnGroupBeInvited>(this);
+TeamInviteHandler::TeamInviteHandler(Group& groups) : groups(groups) {
+  groups.listener.OnGroupBeInvited += engine::Bind<&TeamInviteHandler::OnGroupBeInvited>(this);
 }
 
 void TeamInviteHandler::OnGroupBeInvited(const LocalGroupInvite&) {
@@ -64,7 +61,7 @@ void TeamInviteHandler::OnGroupBeInvited(const LocalGroupInvite&) {
 }
 
 void TeamInviteHandler::TryShowNotification() {
-  const auto invitation = SocialController::Get<Group>().PopGroupInvites();
+  const auto invitation = groups.PopGroupInvites();
   if (!invitation) return;
   core::CommonMsgDialogCtx question;
   question.Title = Localise("Notice");
@@ -73,10 +70,12 @@ void TeamInviteHandler::TryShowNotification() {
   question.BtnTxtPositive = Localise("confirm");
   question.BtnTxtNegative = Localise("cancel");
   question.PositiveAction = [invitation = *invitation] {
-    SocialController::Get<Group>().AcceptGroupInvite(invitation.GroupID, invitation.InviterUserID);
+    core::Context::Services<SocialController>().group.AcceptGroupInvite(invitation.GroupID,
+                                                                        invitation.InviterUserID);
   };
   question.NegativeAction = [invitation = *invitation] {
-    SocialController::Get<Group>().RefuseGroupInvite(invitation.GroupID, invitation.InviterUserID);
+    core::Context::Services<SocialController>().group.RefuseGroupInvite(invitation.GroupID,
+                                                                        invitation.InviterUserID);
   };
   core::Open<core::CommonMsgDialog>(std::move(question));
 }

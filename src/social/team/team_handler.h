@@ -5,10 +5,11 @@
 #include <vector>
 
 #include "net/ws/pb.h"
-#include "social/base/social_controller.h"
 #include "social/groups/local_group.h"
 
 namespace racer::social {
+
+class Group;
 
 // The player's team, as it stands in his database at that moment. He is in one at most.
 struct TeamHandler {
@@ -23,14 +24,16 @@ struct TeamHandler {
 };
 
 // Asks the player whether he wants to join when somebody invites him.
-class TeamInviteHandler : public SocialComponent {
+class TeamInviteHandler : public engine::Tracked {
  public:
-  void Init() override;
+  explicit TeamInviteHandler(Group& groups);
   // Asks about the newest invitation. The lobby calls it when it stands free.
   void TryShowNotification();
 
  private:
   void OnGroupBeInvited(const LocalGroupInvite&);
+
+  Group& groups;
 };
 
 }  // namespace racer::social

@@ -1,6 +1,6 @@
 #include "social/team/team_home_tip.h"
 
-#include "social/groups/group.h"
+#include "social/base/social_controller.h"
 #include "social/team/team_handler.h"
 #include "social/team/team_screens.h"
 
@@ -9,7 +9,7 @@ namespace racer::social {
 RACER_COMPONENT(TeamHomeTip);
 
 void TeamHomeTip::OnCreated() {
-  auto& listener = SocialController::Get<Group>().listener;
+  auto& listener = core::Context::Services<SocialController>().group.listener;
   listener.OnJoinedGroupAdded += engine::Bind<&TeamHomeTip::OnGroupChange>(this);
   listener.OnJoinedGroupDeleted += engine::Bind<&TeamHomeTip::OnGroupChange>(this);
   Setup();

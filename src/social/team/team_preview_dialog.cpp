@@ -3,8 +3,8 @@
 #include "core/dialog/tips_dialog.h"
 #include "engine/data/localisation.h"
 #include "social/base/constant.h"
+#include "social/base/social_controller.h"
 #include "social/base/social_helper.h"
-#include "social/groups/group.h"
 #include "social/groups/group_db.h"
 #include "social/team/team_handler.h"
 #include "social/user/user_db.h"
@@ -31,7 +31,7 @@ void GroupChatPanel::OnSendClick() {
 // Entering the chat also marks it as read.
 void TeamPreviewDialog::Show() {
   Dialog::Show();
-  SocialController::Get<Group>().listener.OnJoinedGroupDeleted +=
+  core::Context::Services<SocialController>().group.listener.OnJoinedGroupDeleted +=
       engine::Bind<&TeamPreviewDialog::OnJoinedGroupDeleted>(this);
   SetView();
 }
