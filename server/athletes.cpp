@@ -102,7 +102,7 @@ int AddAthlete(Player& player, int modelId) {
   UpdateStats(athlete);
   athletes.push_back(json::parse(ToJson(athlete)));
   player.GetState("pushes")[Roster] = roster;
-  player.Push("game.athlete.info.change", change);
+  player.Push(Events::AthChange, change);
   return athlete.id();
 }
 
@@ -139,7 +139,7 @@ void RemoveAthletes(Player& player, std::span<const int> athleteIds) {
     athletes.erase(athletes.begin() + (record - athletes.data()));
   }
   player.GetState("pushes")[Roster] = std::move(roster);
-  player.Push("game.athlete.del", change);
+  player.Push(Events::DelAthResp, change);
 }
 
 bool IsAthleteBusy(Player& player, int athleteId) {
@@ -175,7 +175,7 @@ void AddToCareer(Player& player, int athleteId, int rank, int pace) {
   player.GetState("pushes")[Careers] = std::move(careers);
   AthleteCareer change;
   *change.add_careerstatistical() = career;
-  player.Push("game.athlete.career.change", change);
+  player.Push(Events::AthCareerChange, change);
 }
 
 }  // namespace racer::server

@@ -21,14 +21,14 @@ namespace {
 constexpr int ListTopics = 1001, PullTopics = 1002, PushRecord = 2001, KickOut = 42, ServerTime = 7;
 
 const Route confirmTables(
-    "launch.config.confirm", +[](Player& player, const LaunchConfigConfirmReq& request) {
+    Events::LaunchReadyConfig, +[](Player& player, const LaunchConfigConfirmReq& request) {
       player.session->ConfirmTables(request);
     });
 // Bookkeeping of the client that asks for no answer.
 const Route confirmTopic(
-    "launch.topic.confirm", +[](Player&) {});
+    Events::LaunchReadyTopic, +[](Player&) {});
 const Route confirmEvent(
-    "launch.event.confirm", +[](Player&) {});
+    Events::LaunchReadyEvent, +[](Player&) {});
 
 }  // namespace
 
@@ -63,7 +63,7 @@ void GameSession::Begin() {
 }
 
 void GameSession::AnnounceAssets() {
-  if (world.assets.data_size() > 0) player.Push("game.asset.download", world.assets);
+  if (world.assets.data_size() > 0) player.Push(Events::HotUpdate, world.assets);
 }
 
 void GameSession::Announce() {
@@ -80,7 +80,7 @@ void GameSession::Announce() {
     meta.set_priority(table.priority);
     unconfirmed.insert(name);
   }
-  player.Push("game.config.controller", push);
+  player.Push(Events::ConfigReceive, push);
   if (unconfirmed.empty()) FinishLaunch();
 }
 
@@ -93,7 +93,7 @@ void GameSession::FinishLaunch() {
   if (std::exchange(isLaunched, true)) return;
   LaunchProgressResp progress;
   progress.set_progress(100);
-  player.Push("launch.progress.change", progress);
+  player.Push(Events::LaunchProgress, progress);
   player.PushBytes("launch.done");
 }
 

@@ -87,7 +87,7 @@ void ChangeBalances(Player& player, const Rewards& changes) {
     }
   }
   player.GetState("pushes")[BaseSync] = base;
-  player.Push("game.item.sync", totals);
+  player.Push(Events::ItemBalance, totals);
   for (const auto& change : changes) {
     const auto [first, last] = BalanceSteps().equal_range(change.itemid());
     for (auto step = first; step != last; ++step) step->second(player);
@@ -127,7 +127,7 @@ void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason) {
   }
   if (!balances.empty()) ChangeBalances(player, balances);
   change.set_rewardtype(static_cast<int>(reason));
-  player.Push("game.item.change", change);
+  player.Push(Events::ItemChange, change);
 }
 
 }  // namespace racer::server

@@ -5,9 +5,12 @@
 #include <string>
 #include <string_view>
 
+#include "net/push/ws_client_events.h"
 #include "proto/ws.pb.h"
 
 namespace racer::server {
+
+using Events = net::WsClientEvents;
 
 class GameSession;
 struct World;
@@ -31,6 +34,13 @@ class Player {
   boost::json::object& GetState(std::string_view feature);
 
   // To the player's game; without effect while none is connected.
+  template <class Request, class Pushed, class Sent, class... Refusal>
+  void Push(const SocketEvent<Request, Pushed>& event, const Sent& message,
+            const Refusal&... refusal) {
+    static_assert(Carries<Pushed, Sent>, "the event is pushed with another message");
+    this->Push(std::string(event.name), static_cast<const google::protobuf::Message&>(message),
+               refusal...);
+  }
   void Push(const std::string& event, const google::protobuf::Message& message, int errCode = 0,
             const std::string& errMsg = {});
   void PushBytes(const std::string& event, std::string data = {});

@@ -9,9 +9,17 @@
 namespace racer::server {
 
 // What a feature of the server does with a request. Stands in a .cpp of its feature:
-//   const Route buy("shop.buy", [](Player& player, const ShopBuyReq& request) { … });
+//   const Route buy(Events::ShopBuy, +[](Player& player, const ShopBuyReq& request) { … });
 class Route {
  public:
+  template <class Request, class Push, class Read>
+  Route(const SocketEvent<Request, Push>& event, void (*handler)(Player&, const Read&))
+      : Route(event.name.data(), handler) {
+    static_assert(Carries<Request, Read>, "the event is sent with another message");
+  }
+  template <class Request, class Push>
+  Route(const SocketEvent<Request, Push>& event, void (*handler)(Player&))
+      : Route(event.name.data(), handler) {}
   template <class Request>
   Route(const char* event, void (*handler)(Player&, const Request&)) {
     Add(event, [handler](Player& player, std::string_view data) {

@@ -113,9 +113,9 @@ void UpgradeLevel(Player& player, const AthleteUpgradeLvReq& request) {
   KeepAthlete(player, *athlete, "game.athlete.upgrade.lv.v3");
   result.set_athleteid(athlete->id());
   result.set_lv(athlete->lv());
-  player.Push("game.athlete.upgrade.lv.result", result);
+  player.Push(Events::AthUpAttrResult, result);
 }
-const Route upgradeLevel("athlete.upgrade.lv.v3", &UpgradeLevel);
+const Route upgradeLevel(Events::AthUpAttrReq, &UpgradeLevel);
 
 int GetPoints(const AthleteInfo& partner, int modelId) {
   const net::AthleteStarCfg& row = GetStarRow(partner.athletebasicinfo().star());
@@ -174,9 +174,9 @@ void UpgradeStar(Player& player, const AthleteUpgradeStarReq& request) {
   RemoveAthletes(player, std::vector<int>(partners.begin(), partners.end()));
   KeepAthlete(player, *athlete, "game.athlete.upgrade.star");
   if (!result.compensation().empty()) ChangeBalances(player, result.compensation());
-  player.Push("game.athlete.upgrade.star.result", result);
+  player.Push(Events::AthUpStarResult, result);
 }
-const Route upgradeStar("athlete.upgrade.star.v3", &UpgradeStar);
+const Route upgradeStar(Events::AthUpStarReq, &UpgradeStar);
 
 void Rename(Player& player, const AthleteRenameReq& request) {
   constexpr int ShortestName = 4, LongestName = 12;
@@ -188,7 +188,7 @@ void Rename(Player& player, const AthleteRenameReq& request) {
   athlete->set_name(request.athletename());
   KeepAthlete(player, *athlete, "game.athlete.rename");
 }
-const Route rename("athlete.rename", &Rename);
+const Route rename(Events::AthRenameReq, &Rename);
 
 // By its rarity's chance, and no badge twice.
 int DrawBadge(engine::Random& random, const std::vector<int>& taken) {
@@ -227,7 +227,7 @@ void RefreshBadges(Player& player, const BadgeRefreshReq& request) {
   info.mutable_badge()->Assign(badges.begin(), badges.end());
   KeepAthlete(player, *athlete, "game.refresh.badge");
 }
-const Route refreshBadges("athlete.refresh.badge", &RefreshBadges);
+const Route refreshBadges(Events::AthBadgeRefresh, &RefreshBadges);
 
 // Only what the player has, skins of the athlete's own kind, and one thing on each part.
 bool CanWear(Player& player, const AthleteInfo& athlete, const AthleteWearClothesReq& request) {
@@ -257,7 +257,7 @@ void WearClothes(Player& player, const AthleteWearClothesReq& request) {
   CountDeed(player, "dress");
   KeepAthlete(player, *athlete);
 }
-const Route wearClothes("athlete.wear.clothes", &WearClothes);
+const Route wearClothes(Events::ClothesWear, &WearClothes);
 
 }  // namespace
 }  // namespace racer::server

@@ -119,7 +119,7 @@ void SaveLayout(Player& player, const ArenaSaveLayoutReq& request) {
   }
   PushArena(player);
 }
-const Route saveLayout("arena.save.layout", &SaveLayout);
+const Route saveLayout(Events::ArenaSaveLayout, &SaveLayout);
 
 void ClaimReward(Player& player) {
   json::object& arena = GetArena(player);
@@ -131,14 +131,14 @@ void ClaimReward(Player& player) {
   AddRewards(*finish.mutable_rwds(), settled->at("rewards"));
   arena.erase("settled");
   ChangeBalances(player, finish.rwds());
-  player.Push("game.arena.period.finish", finish);
+  player.Push(Events::ArenaPeriodFinish, finish);
   PushArena(player);
 }
-const Route claim("arena.period.reward.claim", &ClaimReward);
+const Route claim(Events::ArenaRewardClaim, &ClaimReward);
 
 // Nothing to do: the arena is up to date, and a push would put its screen back to the start.
 const Route enter(
-    "module.enter", +[](Player&, const ModuleEnterReq&) {});
+    Events::ModuleEnter, +[](Player&, const ModuleEnterReq&) {});
 
 const LoginStep login(1, &PushArena);
 
@@ -202,13 +202,13 @@ void PushArena(Player& player) {
   AddLayout(player, GetIds(arena, "defence"), Defence, sync);
   sync.set_matchmapid(GetArenaMap(player));
   sync.set_streakwincnt(static_cast<int>(GetNumber(arena, "streak")));
-  player.Push("game.arena.sync", sync);
+  player.Push(Events::ArenaSync, sync);
 }
 
 void PushArenaTickets(Player& player) {
   ArenaTicketChange change;
   Describe(player, player.GetState("arena"), *change.mutable_ticketinfo());
-  player.Push("game.arena.ticket.change", change);
+  player.Push(Events::ArenaTicketSync, change);
 }
 
 const BalanceStep tickets(ArenaTicket, &PushArenaTickets);

@@ -69,7 +69,7 @@ void Report(Player& player, const Fight& fight, int scoreChange) {
   json::array& reports = kept.get_array();
   reports.insert(reports.begin(), json::parse(ToJson(log)));
   if (reports.size() > GetArenaRules().at("reports").to_number<std::size_t>()) reports.pop_back();
-  player.Push("game.arena.battle.log.change", log);
+  player.Push(Events::ArenaBattleLogChangeSync, log);
 }
 
 void PushReports(Player& player) {
@@ -78,9 +78,9 @@ void PushReports(Player& player) {
   const json::value* reports = GetArena(player).if_contains("reports");
   for (const json::value& report : reports ? reports->as_array() : json::array())
     FromJson(json::serialize(report), *sync.add_battleloglist());
-  player.Push("game.arena.battle.log.sync", sync);
+  player.Push(Events::ArenaBattleLogSync, sync);
 }
-const Route pull("arena.pull.battle.log", &PushReports);
+const Route pull(Events::ArenaPullBattleLog, &PushReports);
 
 void TellDefender(const Fight& fight) {
   Player& defender = fight.defender;
@@ -90,7 +90,7 @@ void TellDefender(const Fight& fight) {
   ArenaDefFinishChange sync;
   sync.set_score(static_cast<int>(GetBalance(defender, ArenaScore)));
   sync.set_matchmapid(GetArenaMap(defender));
-  defender.Push("game.arena.def.change", sync);
+  defender.Push(Events::ArenaDefenseSync, sync);
   Report(defender, fight, change);
 }
 
@@ -155,7 +155,7 @@ void StartRace(Player& player, const ArenaBattleStartReq& request) {
   plan.entrants = Mix(attack, MakeLineUp(*rival, GetIds(GetArenaDefence(*rival)), 2));
   player.GetWorld().battles->Match(player, std::move(plan));
 }
-const Route start("arena.battle.start", &StartRace);
+const Route start(Events::ArenaBattleStart, &StartRace);
 
 std::optional<Fight> FindFight(Player& player, const BattleRoom& room) {
   int powers[2] = {0, 0};
@@ -239,7 +239,7 @@ void PayArenaRace(Player& player, const Outcome& outcome) {
   for (const Entrant& entrant : outcome.room.plan.entrants) {
     if (entrant.userId == player.GetUserId()) result.add_athleteids(entrant.athlete.id());
   }
-  player.Push("game.arena.finish", result);
+  player.Push(Events::ArenaFinishResp, result);
   EndRace(player, *fight, change);
 }
 

@@ -14,14 +14,14 @@ void TellStage(Player& player, const PvpRankReq& request) {
   const std::int64_t score = GetBalance(player, ArenaScore);
   const Ranking& ranking = GetItemRanking(player.GetWorld(), ArenaScore);
   const RankSpan span = FindStageSpan(ranking, GetArenaTable().Stage, score);
-  player.Push("game.arena.stage.rank.sync", MakeRankPage(player, ranking, request, span));
+  player.Push(Events::ArenaStageRankSync, MakeRankPage(player, ranking, request, span));
 }
 
-const Route stage("arena.stage.rank", &TellStage);
+const Route stage(Events::ArenaStageRank, &TellStage);
 const Route world(
-    "arena.rank", +[](Player& player, const PvpRankReq& request) {
+    Events::ArenaRank, +[](Player& player, const PvpRankReq& request) {
       const Ranking& ranking = GetItemRanking(player.GetWorld(), ArenaScore);
-      player.Push("game.arena.rank.sync", MakeRankPage(player, ranking, request));
+      player.Push(Events::ArenaRankSync, MakeRankPage(player, ranking, request));
     });
 
 }  // namespace

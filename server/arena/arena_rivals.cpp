@@ -60,11 +60,11 @@ void PushRivals(Player& player) {
     *team.mutable_userinfo() = GetUserInfo(*rival);
     for (const AthleteInfo& athlete : GetArenaDefence(*rival)) *team.add_athletelist() = athlete;
   }
-  player.Push("game.arena.match.list.sync", list);
+  player.Push(Events::ArenaMatchListSync, list);
 }
 
 const Route refresh(
-    "arena.refresh.list", +[](Player& player) {
+    Events::ArenaRefreshMatchList, +[](Player& player) {
       const int left = GetRefreshesLeft(player);
       if (left > 0) {
         GetArena(player)["refreshes"] = left - 1;

@@ -60,7 +60,7 @@ void PushFound(Player& player, const RoomPlan& plan, std::size_t count) {
     *shown.mutable_traitmap() = basic.traitmap();
     shown.mutable_selectitems()->Assign(entrant.selectItems.begin(), entrant.selectItems.end());
   }
-  player.Push("game.pvp.match.room.player", room);
+  player.Push(Events::PvPMatchPlayer, room);
 }
 
 json::object Write(const RoomPlan& plan) {

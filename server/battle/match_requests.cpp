@@ -50,12 +50,12 @@ void StartNovice(Player& player) {
   player.GetWorld().battles->Match(player, std::move(plan));
 }
 
-const Route pvp("pvp.match", &StartPvp);
+const Route pvp(Events::PvPMatch, &StartPvp);
 const Route cancel(
-    "pvp.match.cancel", +[](Player& player, const PvpSingleMatchReq&) {
+    Events::PvPMatchCancel, +[](Player& player, const PvpSingleMatchReq&) {
       player.GetWorld().battles->CancelMatch(player);
     });
-const Route novice("novice.match", &StartNovice);
+const Route novice(Events::NoviceMatch, &StartNovice);
 // They tell how far a race has come and ask for no answer.
 const Route reports[] = {{"report.send.matching.start", +[](Player&) {}},
                          {"report.receive.matching.result", +[](Player&) {}},

@@ -134,7 +134,7 @@ void PayPvp(Player& player, const Outcome& outcome) {
   TellTrophies(player);
   AddLeagueStars(player, stars);
   UpdateGiftLevel(player);
-  player.Push("game.pvp.finish", result);
+  player.Push(Events::PvPFinish, result);
   OfferNextTrack(player);
 }
 
@@ -155,7 +155,7 @@ void MultiplyReward(Player& player, const AdRewardMultiplierReq& request) {
   state.erase("paid");
   ChangeBalances(player, more);
 }
-const Route multiply("ad.reward.multiplier", &MultiplyReward);
+const Route multiply(Events::AdRwdMultiplierReq, &MultiplyReward);
 
 // It pays once, however often it is run.
 void PayNovice(Player& player, const Outcome& outcome) {
@@ -167,7 +167,7 @@ void PayNovice(Player& player, const Outcome& outcome) {
                GetServerData("races.json").at("firstRace").at("rewards"));
   hasPaid = true;
   ChangeBalances(player, result.changes());
-  player.Push("game.novice.finish", result);
+  player.Push(Events::NoviceFinish, result);
 }
 
 }  // namespace

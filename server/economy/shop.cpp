@@ -173,14 +173,14 @@ void PushShop(Player& player) {
     }
   }
   player.GetState("shop")["next"] = next;
-  player.Push("game.shop.sync", shop);
+  player.Push(Events::ShopSync, shop);
 }
 
 // The goods first: the sections show them as soon as they come.
 void PushAll(Player& player) {
   SyncGoodsResp all = GetCatalogue();
   for (GoodsItem& goods : *all.mutable_goods()) goods.set_buyleft(GetBuyLeft(player, goods));
-  player.Push("shop.goods.sync", all);
+  player.Push(Events::GoodsSync, all);
   PushShop(player);
 }
 const LoginStep arrive(1, &PushAll);
@@ -224,7 +224,7 @@ void TellLeft(Player& player, const GoodsItem& goods) {
   change.set_goodsid(goods.goodsid());
   change.set_buyleft(GetBuyLeft(player, goods));
   *change.mutable_extitems() = goods.extitems();
-  player.Push("game.goods.change", change);
+  player.Push(Events::GoodsChange, change);
 }
 
 // It is paid for: the player gets it, and then sees what is left of it.
@@ -265,7 +265,7 @@ void Buy(Player& player, const ShopBuyReq& request) {
   if (!Charge(player, cost)) return RefuseSale(player, request.goodsid(), TooExpensive);
   HandOut(player, *goods, request.count(), net::ItemChangeType::ShopBuyType);
 }
-const Route buy("shop.buy", &Buy);
+const Route buy(Events::ShopBuy, &Buy);
 
 void Convert(Player& player, const ShopItemConvertReq& request) {
   const auto& rates = GetTable<net::ResourceCfgBundle>("resourceCfg_min1540").ItemConvert;
@@ -281,7 +281,7 @@ void Convert(Player& player, const ShopItemConvertReq& request) {
   if (!Charge(player, cost)) return player.Refuse("shop.item.convert", TooExpensive);
   Grant(player, gain, net::ItemChangeType::ItemConvert);
 }
-const Route convert("shop.item.convert", &Convert);
+const Route convert(Events::ShopItemConvert, &Convert);
 
 // Orders for the phone's store, by their ids. They stay some weeks, since what was paid may be
 // reported late.
@@ -309,9 +309,9 @@ void CreateOrder(Player& player, const IapCreateRep& request) {
   orders = std::move(recent);
   IapCreateResp answer;
   answer.set_orderid(orderId);
-  player.Push("iap.order.create", answer);
+  player.Push(Events::IapOrderCreate, answer);
 }
-const Route createOrder("iap.order.create", &CreateOrder);
+const Route createOrder(Events::IapOrderCreate, &CreateOrder);
 
 // The stand-in store takes no money and is believed. The receipt tells what was paid, and each
 // order is handed out once.
@@ -336,11 +336,11 @@ void Verify(Player& player, const IapVerifyRep& request) {
   player.PushBytes(Event);
   HandOut(player, *goods, 1, net::ItemChangeType::IapOrderType);
 }
-const Route verify("iap.order.verify", &Verify);
+const Route verify(Events::IapOrderVerify, &Verify);
 
 // Nothing was paid, or it will be reported later.
 const Route paymentFail(
-    "iap.payment.fail", +[](Player&, const IapFailRep&) {});
+    Events::IapPaymentFail, +[](Player&, const IapFailRep&) {});
 
 }  // namespace
 }  // namespace racer::server

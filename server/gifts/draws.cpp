@@ -90,7 +90,7 @@ void DrawAthletes(Player& player, const ClawRandomReq& request) {
   CountDeed(player, "capture", count);
   Grant(player, athletes, net::ItemChangeType::CawRandomType);
 }
-const Route drawAthletes("claw.random.catch.reward", &DrawAthletes);
+const Route drawAthletes(Events::ClawRandomCatchReward, &DrawAthletes);
 
 void DrawClothes(Player& player, const ClawRandomReq& request) {
   const net::CaptureSkinCfg& machine = GetMachines().DrawSkinCfg;
@@ -119,9 +119,9 @@ void DrawClothes(Player& player, const ClawRandomReq& request) {
     AddReward(gains, reward.itemid(), reward.itemcnt());
   }
   ChangeBalances(player, gains);
-  player.Push("game.item.change", result);
+  player.Push(Events::ItemChange, result);
 }
-const Route drawClothes("claw.random.skin.reward", &DrawClothes);
+const Route drawClothes(Events::ClawRandomSkinReward, &DrawClothes);
 
 }  // namespace
 

@@ -62,7 +62,7 @@ void ClaimBoxes(Player& player) {
   CountDeed(player, "idle", ready);
   boxes.Keep(player);
 }
-const Route claimBoxes("idle.reward.claim.v2", &ClaimBoxes);
+const Route claimBoxes(Events::IdleClaim, &ClaimBoxes);
 
 // From his first visit on the boxes fill.
 const LoginStep beginToPack(-1, [](Player& player) {

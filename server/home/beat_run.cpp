@@ -78,7 +78,7 @@ bool IsPlayable(const json::value& data, const ActivityGameFinishReq& run) {
 
 // The player always hears how he stands: his screen waits for it.
 const Route finish(
-    "activity.game.finish", +[](Player& player, const ActivityGameFinishReq& run) {
+    Events::ActivityFinishReq, +[](Player& player, const ActivityGameFinishReq& run) {
       std::int64_t before = 0, now = 0;
       ChangePush(player, Sync, [&](json::value& data) {
         before = GetTotal(data);
@@ -97,8 +97,8 @@ const Route finish(
     });
 
 const Route rank(
-    "beat.run.rank", +[](Player& player, const PvpRankReq& request) {
-      player.Push("game.beat.run.rank.sync", MakeRankPage(player, GetRanking(player), request));
+    Events::PvpRankReq, +[](Player& player, const PvpRankReq& request) {
+      player.Push(Events::PvpRankResp, MakeRankPage(player, GetRanking(player), request));
     });
 
 }  // namespace

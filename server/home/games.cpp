@@ -54,7 +54,7 @@ void KeepBest(Player& player, const std::string& game, int score) {
 }
 
 const Route finish(
-    "home.game.finish", +[](Player& player, const HomeGameFinishReq& report) {
+    Events::HubGameFinish, +[](Player& player, const HomeGameFinishReq& report) {
       const std::string game = std::to_string(report.gameid());
       if (!GetServerData("home.json").at("gameReward").at("rewards").as_object().contains(game)) {
         return player.Refuse("home.game.finish", 400);

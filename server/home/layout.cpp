@@ -114,26 +114,26 @@ class HomeChange {
 };
 
 const Route saveAthletes(
-    "home.athlete.layout.save", +[](Player& player, const HomeAthleteLayoutSaveReq& request) {
+    Events::HubSaveAthlete, +[](Player& player, const HomeAthleteLayoutSaveReq& request) {
       HomeChange(player).SetAthletes(request.athletelayoutlist());
     });
 const Route saveStates(
-    "home.interact.state.save", +[](Player& player, const HomeInteractStateSaveReq& request) {
+    Events::HubSaveInteractState, +[](Player& player, const HomeInteractStateSaveReq& request) {
       HomeChange change(player);
       for (const auto& unit : request.interactstatelist()) change.SetState(unit);
     });
 const Route savePlaces(
-    "home.interact.layout.save", +[](Player& player, const HomeInteractLayoutSaveReq& request) {
+    Events::HubSaveInteractPos, +[](Player& player, const HomeInteractLayoutSaveReq& request) {
       HomeChange change(player);
       for (const auto& unit : request.interactunitlist()) change.SetPlace(unit);
     });
 const Route savePlays(
-    "home.update.athlete.state", +[](Player& player, const HomeUpdateAthleteStateReq& request) {
+    Events::HubSaveAthletePlay, +[](Player& player, const HomeUpdateAthleteStateReq& request) {
       HomeChange change(player);
       for (const auto& play : request.statemap()) change.SetPlay(play.key(), play.value());
     });
 const Route saveAll(
-    "home.save.all.layout", +[](Player& player, const HomeSaveAllLayoutReq& request) {
+    Events::HubSaveAll, +[](Player& player, const HomeSaveAllLayoutReq& request) {
       HomeChange change(player);
       change.TidyUp();
       change.SetAthletes(request.athletelayoutlist());
@@ -142,7 +142,7 @@ const Route saveAll(
       for (const auto& play : request.statemap()) change.SetPlay(play.key(), play.value());
     });
 const Route reset(
-    "home.reset.layout", +[](Player& player) { HomeChange(player).TidyUp(); });
+    Events::HubResetLayout, +[](Player& player) { HomeChange(player).TidyUp(); });
 
 void AddFurniture(Player& owner, HomeOtherLayout& view) {
   for (const auto& row : GetTable<net::ModuleCfgBundle>("abModuleCfg_min1540").ModuleUnlockCfg) {
@@ -181,11 +181,11 @@ void CountVisit(Player& player, const Player& owner) {
 }
 
 const Route visit(
-    "home.other.layout", +[](Player& player, const HomeOtherLayoutReq& request) {
+    Events::HubOtherLayout, +[](Player& player, const HomeOtherLayoutReq& request) {
       constexpr int CannotBeVisited = 547;
       Player* const owner = player.GetWorld().players.Find(request.userid());
       if (!owner || owner == &player) return player.Refuse("home.other.layout", CannotBeVisited);
-      player.Push("game.other.home.layout.sync", MakeView(*owner, player));
+      player.Push(Events::HubOtherLayoutSync, MakeView(*owner, player));
       CountVisit(player, *owner);
     });
 
@@ -195,10 +195,10 @@ void SuggestHomes(Player& player) {
   for (Player* stranger : RecommendPlayers(player, count)) {
     *list.add_userlist() = GetUserInfo(*stranger);
   }
-  player.Push("game.home.stranger.list", list);
+  player.Push(Events::HubStrangerSync, list);
 }
-const Route strangers("home.pull.stranger.list", &SuggestHomes);
-const Route moreStrangers("home.refresh.stranger.list", &SuggestHomes);
+const Route strangers(Events::HubStranger, &SuggestHomes);
+const Route moreStrangers(Events::HubStrangerRefresh, &SuggestHomes);
 
 }  // namespace
 }  // namespace racer::server

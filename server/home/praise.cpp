@@ -43,11 +43,11 @@ void SetIsLiked(Player& player, const std::string& userId, bool isLiked) {
 }
 
 const Route praise(
-    "home.praise", +[](Player& player, const HomePraiseReq& request) {
+    Events::UserPraise, +[](Player& player, const HomePraiseReq& request) {
       SetIsLiked(player, request.praiseuserid(), true);
     });
 const Route cancelPraise(
-    "home.cancel.praise", +[](Player& player, const HomeCancelPraiseReq& request) {
+    Events::UserUnPraise, +[](Player& player, const HomeCancelPraiseReq& request) {
       SetIsLiked(player, request.praiseuserid(), false);
     });
 

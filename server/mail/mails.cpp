@@ -42,7 +42,7 @@ void Tell(Player& player, OpType type, const std::vector<MailItem>& mails) {
   MailChange change;
   change.set_optype(type);
   for (const MailItem& mail : mails) *change.add_mailitem() = mail;
-  player.Push("mail.change", change);
+  player.Push(Events::MailChange, change);
 }
 
 // The letter of that id, or all of them for 0.
@@ -88,10 +88,10 @@ const LoginStep arrive(
     });
 
 const Route claim(
-    "mail.claim",
+    Events::MailClaim,
     +[](Player& player, const MailClaim& request) { Claim(player, request.mailid()); });
 const Route deleteRead(
-    "mail.del.all", +[](Player& player) { DeleteRead(player); });
+    Events::MailDeleteAll, +[](Player& player) { DeleteRead(player); });
 
 // Letters that greet the player on his way, each once.
 void SendGreetings(World& world) {

@@ -157,12 +157,12 @@ void Claim(Player& player, const BpRewardClaimReq& request) {
   }
   if (claimed.changes().empty()) return player.Refuse("battlepass.claim", NotPossible);
   ChangeBalances(player, claimed.changes());
-  player.Push("game.battlepass.claim", claimed);
+  player.Push(Events::BattlePassClaimResp, claimed);
 }
-const Route claim("battlepass.claim", &Claim);
+const Route claim(Events::BattlePassClaim, &Claim);
 // Points have no price.
 const Route buyPoints(
-    " battlepass.bug.exp",
+    Events::BattlePassBuyExp,
     +[](Player& player, const BpBuyExpReq&) { player.Refuse(" battlepass.bug.exp", NotPossible); });
 
 }  // namespace

@@ -58,9 +58,9 @@ void Claim(Player& player, const CareerRoadClaim& request) {
   }
   ChangePush(player, Sync, [&](json::value& data) { data.as_object()["claimIndex"] = to; });
   ChangeBalances(player, claimed.changes());
-  player.Push("game.career.road.claim", claimed);
+  player.Push(Events::CareerRoadClaim, claimed);
 }
-const Route claim("career.road.claim.v2", &Claim);
+const Route claim(Events::CareerRoadClaimReq, &Claim);
 
 }  // namespace
 }  // namespace racer::server

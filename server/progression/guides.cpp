@@ -28,7 +28,7 @@ bool IsGuide(int type) {
 }
 
 const Route save(
-    "guide.save", +[](Player& player, const server_api_params::GuideFinishReq& request) {
+    Events::GuideSave, +[](Player& player, const server_api_params::GuideFinishReq& request) {
       const auto& guides = request.guides();
       if (request.guideindex() < 1 || !std::all_of(guides.begin(), guides.end(), &IsGuide)) return;
       ChangePush(player, "game.guide.sync", [&](boost::json::value& data) {

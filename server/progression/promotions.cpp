@@ -41,7 +41,7 @@ const LoginStep choose(-1, [](Player& player) {
 });
 
 const Route report(
-    "advertisement.report",
+    Events::AdvertiseReport,
     +[](Player& player, const server_api_params::AdvertisementReportReq& request) {
       for (const json::value& promotion : GetPromotions()) {
         if (GetId(promotion) == std::to_string(request.adid())) {

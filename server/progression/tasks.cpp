@@ -194,7 +194,7 @@ void Follow(Player& player) {
   TaskSync tasks = GetTasks(player);
   for (const int groupId : Renew(player, tasks, false)) {
     for (const TaskGroupSync& group : tasks.items()) {
-      if (group.taskgroupid() == groupId) player.Push("--task.group.refresh", group);
+      if (group.taskgroupid() == groupId) player.Push(Events::TaskGroupRefresh, group);
     }
   }
   const TaskChangeSync changes = UpdateAll(player, tasks);
@@ -248,12 +248,12 @@ void Claim(Player& player, const char* event, int groupId, int taskId) {
 }
 
 const Route claim(
-    "task.claim", +[](Player& player, const TaskClaimReq& request) {
+    Events::TaskClaim, +[](Player& player, const TaskClaimReq& request) {
       if (request.taskid() == 0) return player.Refuse("task.claim", NotPossible);
       Claim(player, "task.claim", request.taskgroupid(), request.taskid());
     });
 const Route claimAll(
-    "task.claim.all", +[](Player& player, const TaskMultiClaimReq& request) {
+    Events::TaskClaimAll, +[](Player& player, const TaskMultiClaimReq& request) {
       Claim(player, "task.claim.all", request.taskgroupid(), 0);
     });
 
@@ -279,11 +279,11 @@ void Refresh(Player& player, const TaskRefreshReq& request) {
     left.set_leftrefreshcnt(group.leftrefreshcnt());
     Keep(player, tasks);
     player.Push(Change, changes);
-    return player.Push("task.refresh", left);
+    return player.Push(Events::TaskRefresh, left);
   }
   player.Refuse("task.refresh", NotPossible);
 }
-const Route refresh("task.refresh", &Refresh);
+const Route refresh(Events::TaskRefresh, &Refresh);
 
 }  // namespace
 

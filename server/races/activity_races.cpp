@@ -175,10 +175,10 @@ void TellRanking(Player& player, const ActivityRankReq& request, const Mode& mod
   player.Push(mode.rankSync, answer);
 }
 const Route trialRank(
-    "timing.race.rank",
+    Events::TimingRaceRank,
     +[](Player& player, const ActivityRankReq& request) { TellRanking(player, request, Trial); });
 const Route relayRank(
-    "relay.race.rank",
+    Events::RelayRaceRank,
     +[](Player& player, const ActivityRankReq& request) { TellRanking(player, request, Relay); });
 
 // The best of a week gets a letter once nobody can race any more.
@@ -288,7 +288,7 @@ void PayTrial(Player& player, const Outcome& outcome) {
     AwardMedals(activity, Trial, change, finish);
   });
   ChangeBalances(player, finish.changes());
-  player.Push("game.timing.race.finish", result);
+  player.Push(Events::TimingRaceFinish, result);
 }
 
 // The places of a round, also of one that its player has left.
@@ -376,7 +376,7 @@ void PayRound(Player& player, const Outcome& outcome) {
   outcome.Fill(finish);
   KeepRecord(player, outcome, *finish.mutable_bestrecord());
   CountRound(player, outcome.room, result);
-  player.Push("game.relay.race.finish", result);
+  player.Push(Events::RelayRaceFinish, result);
 }
 
 }  // namespace

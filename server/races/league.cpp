@@ -107,7 +107,7 @@ void PushLeague(Player& player) {
     rewards.mutable_interval()->set_end(row.at("interval").at("end").to_number<int>());
     AddRewards(*rewards.mutable_rwds(), row.at("rwds"));
   }
-  player.Push("game.pvp.league.sync", sync);
+  player.Push(Events::PvpLeagueSync, sync);
 }
 const LoginStep login(1, &PushLeague);
 
@@ -137,16 +137,16 @@ void Claim(Player& player) {
   if (!prize.empty()) Grant(player, prize, net::ItemChangeType::PvpLeagueType);
   PushLeague(player);
 }
-const Route claim("pvp.league.claim", &Claim);
+const Route claim(Events::PvpLeagueClaim, &Claim);
 
 // Of the running period, or of the one whose prize waits.
 const Route rank(
-    "pvp.league.rank", +[](Player& player, const PvpRankReq& request) {
+    Events::PvpLeagueRank, +[](Player& player, const PvpRankReq& request) {
       const Period current = Period::GetCurrent();
       const std::int64_t settled = GetSettled(GetLeague(player, current));
       const Period period =
           request.sid() != 0 && request.sid() == settled ? Period::Get(settled) : current;
-      player.Push("game.pvp.league.rank.sync",
+      player.Push(Events::PvpLeagueRankSync,
                   MakeRankPage(player, GetRanking(player.GetWorld(), period), request));
     });
 

@@ -13,16 +13,16 @@ constexpr int Trophy = 601;
 using server_api_params::PvpRankReq;
 
 const Route all(
-    "pvp.rank", +[](Player& player, const PvpRankReq& request) {
+    Events::PvPRank, +[](Player& player, const PvpRankReq& request) {
       const Ranking& ranking = GetItemRanking(player.GetWorld(), Trophy);
-      player.Push("game.pvp.rank.sync", MakeRankPage(player, ranking, request));
+      player.Push(Events::PvPRankSync, MakeRankPage(player, ranking, request));
     });
 const Route stage(
-    "pvp.stage.rank", +[](Player& player, const PvpRankReq& request) {
+    Events::StageRank, +[](Player& player, const PvpRankReq& request) {
       const Ranking& ranking = GetItemRanking(player.GetWorld(), Trophy);
       const RankSpan span =
           FindStageSpan(ranking, RaceTables::Get().pvp.StageCfg, GetBalance(player, Trophy));
-      player.Push("game.pvp.stage.rank.sync", MakeRankPage(player, ranking, request, span));
+      player.Push(Events::StageRankSync, MakeRankPage(player, ranking, request, span));
     });
 
 }  // namespace

@@ -138,7 +138,7 @@ void Answer(Player& player, const MsgData& message, int errCode) {
   answer.set_clientmsgid(message.clientmsgid());
   answer.set_servermsgid(message.servermsgid());
   answer.set_sendtime(message.sendtime());
-  player.Push("chat.send", answer);
+  player.Push(Events::ChatSend, answer);
 }
 
 void Send(Player& player, const MsgData& request) {
@@ -156,7 +156,7 @@ void Send(Player& player, const MsgData& request) {
   Deliver(message, readers);
   LetAnswer(player, message, readers);
 }
-const Route send("chat.send", &Send);
+const Route send(Events::ChatSend, &Send);
 
 // Knows what scripted players say. All else comes back as it is.
 std::string Translate(const std::string& text) {
@@ -169,7 +169,7 @@ std::string Translate(const std::string& text) {
   return text;
 }
 const Route translate(
-    "chat.translate", +[](Player& player, const TranslateMsg& request) {
+    Events::ChatTranslate, +[](Player& player, const TranslateMsg& request) {
       // Mentions and answers come with all that belongs to them.
       json::error_code error;
       const json::value element = json::parse(request.text(), error);
@@ -178,7 +178,7 @@ const Route translate(
       TranslateMsg answer = request;
       answer.set_text(
           Translate(text && text->is_string() ? std::string(text->get_string()) : request.text()));
-      player.Push("chat.translate", answer);
+      player.Push(Events::ChatTranslate, answer);
     });
 
 // ---- Conversations: what the player has set, for his other devices
@@ -220,12 +220,13 @@ const LoginStep sync(
         conversation.set_recvmsgopt(GetNumber(one, "recvMsgOpt"));
         conversation.set_ispinned(GetNumber(one, "isPinned") != 0);
       }
-      player.Push("topic.conversation.sync", sync);
+      player.Push(Events::TopicConvSync, sync);
     });
 
 // What is unread and who is mentioned each device counts by itself.
 const Route modify(
-    "conv.field.update", +[](Player& player, const ModifyConversationFieldReq& request) {
+    Events::ConversationFieldUpdate,
+    +[](Player& player, const ModifyConversationFieldReq& request) {
       const Conversation& wanted = request.conversation();
       json::value* kept = player.GetState(Conversations).if_contains(wanted.conversationid());
       if (kept && request.fieldtype() == ChatConst::FieldIsPinned) {
@@ -233,10 +234,10 @@ const Route modify(
       } else if (kept && request.fieldtype() == ChatConst::FieldRecvMsgOpt) {
         kept->as_object()["recvMsgOpt"] = wanted.recvmsgopt();
       }
-      player.Push("conv.field.update", ModifyConversationFieldResp());
+      player.Push(Events::ConversationFieldUpdate, ModifyConversationFieldResp());
     });
 const Route remove(
-    "conv.delete", +[](Player& player, const DelConversationReq& request) {
+    Events::ConversationDelete, +[](Player& player, const DelConversationReq& request) {
       player.GetState(Conversations).erase(request.conversationid());
     });
 

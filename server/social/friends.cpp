@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <boost/json.hpp>
 
+#include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "server/player_data.h"
 #include "server/route.h"
@@ -70,7 +71,7 @@ void Notify(Player& player, std::int32_t type, const google::protobuf::Message& 
   TipsComm tips;
   tips.set_tipstype(type);
   tips.set_detail(detail.SerializeAsString());
-  player.Push("friend.notification", tips);
+  player.Push(Events::FriendNotification, tips);
 }
 
 // Opens their chat.
@@ -172,7 +173,7 @@ void Sync(Player& player) {
   for (Player* asker : GetPlayers(player, Requests)) {
     *sync.add_friendpmanagerequestlist() = MakeRequest(*asker, player);
   }
-  player.Push("topic.friend.sync", sync);
+  player.Push(Events::TopicFriendSync, sync);
 }
 const LoginStep sync(10, &Sync);
 
@@ -182,26 +183,26 @@ Player* FindTarget(Player& player, const CommID& id) {
 }
 
 const Route list(
-    "friend.list", +[](Player& player, const GetFriendListReq&) {
+    Events::FriendList, +[](Player& player, const GetFriendListReq&) {
       GetFriendListResp answer;
       ListFriends(player, *answer.mutable_friendinfolist());
-      player.Push("friend.list", answer);
+      player.Push(Events::FriendList, answer);
     });
 const Route add(
-    "friend.add", +[](Player& player, const AddFriendReq& request) {
+    Events::FriendAdd, +[](Player& player, const AddFriendReq& request) {
       if (Player* other = FindTarget(player, request.commid())) AskToBeFriends(player, *other);
     });
 const Route respond(
-    "friend.response", +[](Player& player, const AddFriendResponseReq& request) {
+    Events::FriendResponse, +[](Player& player, const AddFriendResponseReq& request) {
       Player* asker = FindTarget(player, request.commid());
       if (asker) Answer(player, *asker, request.handleresult());
     });
 const Route respondAll(
-    "friend.response.all", +[](Player& player, const AddFriendResponseAllReq& request) {
+    Events::FriendResponseAll, +[](Player& player, const AddFriendResponseAllReq& request) {
       AnswerAll(player, request.handleresult());
     });
 const Route remove(
-    "friend.delete", +[](Player& player, const DeleteFriendReq& request) {
+    Events::FriendDelete, +[](Player& player, const DeleteFriendReq& request) {
       Player* other = FindTarget(player, request.commid());
       if (!other || !AreFriends(player, *other)) return;
       Part(player, *other, Constant::FriendDeletedNotification);

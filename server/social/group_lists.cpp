@@ -51,42 +51,42 @@ const LoginStep sync(
         *entry.mutable_memberlist() = group.MakeMembers();
       }
       *sync.mutable_groupmanagerequestlist() = GetRequests(player);
-      player.Push("topic.group.sync", sync);
+      player.Push(Events::TopicGroupSync, sync);
       TellInvitations(player);
     });
 
 const Route joined(
-    "group.joined.list", +[](Player& player, const GetJoinedGroupListReq&) {
+    Events::GroupJoinedList, +[](Player& player, const GetJoinedGroupListReq&) {
       GetJoinedGroupListResp answer;
       for (Group& group : GetGroups(player)) {
         if (group.IsClan()) group.Save();  // with the trophies that its members have now
         *answer.add_grouplist() = group.MakeInfo();
       }
-      player.Push("group.joined.list", answer);
+      player.Push(Events::GroupJoinedList, answer);
     });
 const Route applications(
-    "group.application.list", +[](Player& player, const GetGroupApplicationListReq&) {
+    Events::GroupAdminApplicationList, +[](Player& player, const GetGroupApplicationListReq&) {
       GetGroupApplicationListResp answer;
       *answer.mutable_grouprequestlist() = GetRequests(player);
-      player.Push("group.application.list", answer);
+      player.Push(Events::GroupAdminApplicationList, answer);
     });
 const Route members(
-    "group.all.member.list", +[](Player& player, const GetGroupMemberListReq& request) {
+    Events::GroupAllMemberList, +[](Player& player, const GetGroupMemberListReq& request) {
       auto group = Group::Find(player.GetWorld(), request.groupid());
       if (!group || !group->FindMember(player.GetUserId())) return;
       GetGroupMemberListResp answer;
       answer.set_groupid(request.groupid());
       *answer.mutable_memberlist() = group->MakeMembers();
-      player.Push("group.all.member.list", answer);
+      player.Push(Events::GroupAllMemberList, answer);
     });
 const Route info(
-    "group.info", +[](Player& player, const GetGroupsInfoReq& request) {
+    Events::GroupInfo, +[](Player& player, const GetGroupsInfoReq& request) {
       GetGroupsInfoResp answer;
       if (const auto group = Group::Find(player.GetWorld(), request.groupid())) {
         *answer.mutable_groupinfo() = group->MakeInfo();
         *answer.mutable_memberlist() = group->MakeMembers();
       }
-      player.Push("group.info", answer);
+      player.Push(Events::GroupInfo, answer);
     });
 
 // ---- Groups to join
@@ -109,11 +109,11 @@ void Recommend(Player& player, GroupType type, const char* event) {
   player.Push(event, answer);
 }
 const Route recommendClans(
-    "group.recommend.clan", +[](Player& player, const RecommendGroupsReq&) {
+    Events::GroupClanRecommend, +[](Player& player, const RecommendGroupsReq&) {
       Recommend(player, GroupType::Clan, "group.recommend.clan");
     });
 const Route recommendTeams(
-    "group.recommend.bt", +[](Player& player, const RecommendGroupsReq&) {
+    Events::GroupTeamRecommend, +[](Player& player, const RecommendGroupsReq&) {
       Recommend(player, GroupType::Team, "group.recommend.bt");
     });
 
@@ -123,7 +123,7 @@ icu::UnicodeString Fold(std::string_view text) {
 
 // By the whole id or a part of the name.
 const Route search(
-    "group.search", +[](Player& player, const SearchGroupsReq& request) {
+    Events::GroupSearch, +[](Player& player, const SearchGroupsReq& request) {
       constexpr int Most = 30;
       constexpr std::size_t LongestText = 200;
       SearchGroupsResp answer;
@@ -132,7 +132,7 @@ const Route search(
       const bool isKnown = std::find(std::begin(Types), std::end(Types), type) != std::end(Types);
       const std::string& text = request.keyword();
       if (!isKnown || text.empty() || text.size() > LongestText) {
-        return player.Push("group.search", answer);
+        return player.Push(Events::GroupSearch, answer);
       }
       const icu::UnicodeString wanted = Fold(text);
       std::vector<std::string> found;
@@ -144,7 +144,7 @@ const Route search(
         const auto group = Group::Find(player.GetWorld(), id);
         if (group) *answer.add_groupinfolist() = group->MakeInfo();
       }
-      player.Push("group.search", answer);
+      player.Push(Events::GroupSearch, answer);
     });
 
 // ---- The ranking of clans, by the trophies of their members
@@ -160,7 +160,7 @@ const StartStep rankAuthored(+[](World& world) {
 });
 
 const Route rank(
-    "group.rank", +[](Player& player, const GroupRankReq& request) {
+    Events::GroupRank, +[](Player& player, const GroupRankReq& request) {
       constexpr int RowsOnPage = 20;
       World& world = player.GetWorld();
       const Ranking& ranking = world.GetRanking("clans");
@@ -181,7 +181,7 @@ const Route rank(
         answer.set_selftrophy(ownInfo.trophy());
         answer.set_selfrank(ownInfo.rank());
       }
-      player.Push("game.group.rank.sync", answer);
+      player.Push(Events::GroupRankSync, answer);
     });
 
 // ---- Their chats

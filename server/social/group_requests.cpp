@@ -2,6 +2,7 @@
 #include <boost/json.hpp>
 
 #include "engine/text/utf8.h"
+#include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "net/words/sensitive_words.h"
 #include "server/items.h"
@@ -53,7 +54,7 @@ bool PayForClan(Player& player) {
 }
 
 const Route create(
-    "group.create", +[](Player& player, const CreateGroupReq& request) {
+    Events::GroupCreate, +[](Player& player, const CreateGroupReq& request) {
       const GroupInfo& wanted = request.groupinfo();
       const auto type = static_cast<GroupType>(wanted.grouptype());
       const bool isClan = type == GroupType::Clan;
@@ -105,14 +106,14 @@ bool MayInvite(Group& group, const Player& player) {
 // ---- Who is in it
 
 const Route join(
-    "group.join", +[](Player& player, const JoinGroupReq& request) {
+    Events::GroupJoin, +[](Player& player, const JoinGroupReq& request) {
       auto group = Group::Find(player.GetWorld(), request.groupid());
       if (!group || !AskToJoin(*group, player, request.reqmessage())) {
         player.Refuse("group.join", NotAllowed);
       }
     });
 const Route quit(
-    "group.quit", +[](Player& player, const QuitGroupReq& request) {
+    Events::GroupQuit, +[](Player& player, const QuitGroupReq& request) {
       auto group = Check(player, "group.quit", request.groupid(), &IsMember);
       if (!group) return;
       if (group->IsClan() && group->IsOwner(player) && group->members.size() > 1) {
@@ -121,14 +122,14 @@ const Route quit(
       Leave(*group, player);
     });
 const Route transfer(
-    "group.transfer", +[](Player& player, const TransferGroupOwnerReq& request) {
+    Events::GroupTransfer, +[](Player& player, const TransferGroupOwnerReq& request) {
       auto group = Check(player, "group.transfer", request.groupid(), &IsOwner);
       Player* other = player.GetWorld().players.Find(request.newowneruserid());
       if (!group || !other || other == &player || !group->FindMember(other->GetUserId())) return;
       PassOn(*group, player, *other);
     });
 const Route kick(
-    "group.kick.user", +[](Player& player, const KickGroupMemberReq& request) {
+    Events::GroupKickUser, +[](Player& player, const KickGroupMemberReq& request) {
       auto group =
           Check(player, "group.kick.user", request.groupid(), &MayDo<GroupRolePerm::GroupKick>);
       if (!group) return;
@@ -161,11 +162,12 @@ void AnswerApplications(Player& player, const char* event,
   player.Push(event, answer);
 }
 const Route answerOne(
-    "group.application.response", +[](Player& player, const GroupApplicationResponseReq& request) {
+    Events::GroupApplicationResponse,
+    +[](Player& player, const GroupApplicationResponseReq& request) {
       AnswerApplications(player, "group.application.response", request, false);
     });
 const Route answerAll(
-    "group.allapplication.response",
+    Events::GroupAllApplicationResponse,
     +[](Player& player, const GroupApplicationResponseReq& request) {
       AnswerApplications(player, "group.allapplication.response", request, true);
     });
@@ -181,17 +183,17 @@ void InviteAll(Player& player, const char* event, const std::string& groupId, co
   }
 }
 const Route invite(
-    "group.invite.users", +[](Player& player, const InviteUserToGroupReq& request) {
+    Events::GroupInviteUser, +[](Player& player, const InviteUserToGroupReq& request) {
       InviteAll(player, "group.invite.users", request.groupid(), request.inviteduseridlist());
     });
 // Nobody is in a group without wanting it.
 const Route addUsers(
-    "group.add.users", +[](Player& player, const AddUserToGroupReq& request) {
+    Events::GroupAddUser, +[](Player& player, const AddUserToGroupReq& request) {
       InviteAll(player, "group.add.users", request.groupid(), request.inviteduseridlist());
     });
 
 const Route answerInvitation(
-    "group.invite.response", +[](Player& player, const ResponseBeInvitedToGroupReq& request) {
+    Events::GroupInviteResp, +[](Player& player, const ResponseBeInvitedToGroupReq& request) {
       json::object& invitations = player.GetState("groupInvitations");
       const json::value* invitation = invitations.if_contains(request.groupid());
       if (!invitation) return player.Refuse("group.invite.response", NotAllowed);
@@ -203,7 +205,7 @@ const Route answerInvitation(
 // ---- What it is like
 
 const Route setInfo(
-    "group.set.info", +[](Player& player, const SetGroupInfoReq& request) {
+    Events::GroupInfoSet, +[](Player& player, const SetGroupInfoReq& request) {
       const GroupInfoForSet& wanted = request.groupinfoforset();
       auto group =
           Check(player, "group.set.info", wanted.groupid(), &MayDo<GroupRolePerm::GroupInfoModify>);
@@ -246,17 +248,17 @@ void Switch(Player& player, const char* event, const GroupSwitchReq& request,
   group->Tell(notification, changed);
 }
 const Route mute(
-    "group.mute.switch", +[](Player& player, const GroupSwitchReq& request) {
+    Events::GroupMuteSwitch, +[](Player& player, const GroupSwitchReq& request) {
       Switch<Constant::GroupMuteSwitchNotification>(player, "group.mute.switch", request,
                                                     &GroupInfo::set_muteswitch);
     });
 const Route letInvite(
-    "group.invite.switch", +[](Player& player, const GroupSwitchReq& request) {
+    Events::GroupInviteSwitch, +[](Player& player, const GroupSwitchReq& request) {
       Switch<Constant::GroupInviteSwitchNotification>(player, "group.invite.switch", request,
                                                       &GroupInfo::set_inviteswitch);
     });
 const Route recommend(
-    "group.recommend.switch", +[](Player& player, const GroupSwitchReq& request) {
+    Events::GroupRecommendSwitch, +[](Player& player, const GroupSwitchReq& request) {
       Switch<Constant::GroupRecommendSwitchNotification>(player, "group.recommend.switch", request,
                                                          &GroupInfo::set_recommendswitch);
     });
@@ -265,7 +267,7 @@ const Route recommend(
 
 // Nobody gives or takes a power that he does not have himself.
 const Route setRole(
-    "group.member.info.set", +[](Player& player, const SetGroupMemberInfoReq& request) {
+    Events::GroupMemberInfoSet, +[](Player& player, const SetGroupMemberInfoReq& request) {
       const char* event = "group.member.info.set";
       auto group =
           Check(player, event, request.groupid(), &MayDo<GroupRolePerm::GroupMemberRoleModify>);
@@ -298,7 +300,7 @@ void TellRole(const Group& group, const RoleInfo& role, std::int32_t notificatio
 }
 
 const Route addRole(
-    "group.role.add", +[](Player& player, const GroupRoleAddReq& request) {
+    Events::GroupRoleAdd, +[](Player& player, const GroupRoleAddReq& request) {
       auto group = Check(player, "group.role.add", request.groupid(), &IsOwner);
       if (!group) return;
       auto& roles = *group->info.mutable_grouprole()->mutable_roleinfo();
@@ -315,7 +317,7 @@ const Route addRole(
       TellRole<GroupRoleAddedTips>(*group, role, Constant::GroupRoleAdded);
     });
 const Route updateRole(
-    "group.role.update", +[](Player& player, const GroupRoleUpdateReq& request) {
+    Events::GroupRoleUpdate, +[](Player& player, const GroupRoleUpdateReq& request) {
       constexpr std::uint32_t AllPower = 15;
       auto group = Check(player, "group.role.update", request.groupid(), &IsOwner);
       RoleInfo* role = group ? group->FindRole(request.roleinfo().roleid()) : nullptr;

@@ -4,6 +4,7 @@
 #include <boost/json.hpp>
 #include <map>
 
+#include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "proto/message_json.h"
 #include "server/items.h"
@@ -231,7 +232,7 @@ void TellOfGroup(Player& player, std::int32_t type, const google::protobuf::Mess
   TipsComm tips;
   tips.set_tipstype(type);
   tips.set_detail(detail.SerializeAsString());
-  player.Push("group.notification", tips);
+  player.Push(Events::GroupNotification, tips);
 }
 
 void Group::Tell(std::int32_t type, const google::protobuf::Message& detail) const {

@@ -48,7 +48,7 @@ const LoginStep sync(
     11, +[](Player& player) {
       SyncUserStatusResp sync;
       for (const Player* other : GetFriends(player)) Fill(*sync.add_userwatchlist(), *other);
-      player.Push("user.status.boot.sync", sync);
+      player.Push(Events::UserStatusBootSync, sync);
     });
 
 }  // namespace
@@ -66,7 +66,7 @@ void TellState(Player& player, const Player& other, std::int32_t notification) {
   TipsComm tips;
   tips.set_tipstype(notification);
   tips.set_detail(states.SerializeAsString());
-  player.Push("user.status.notification", tips);
+  player.Push(Events::UserStatusNotification, tips);
 }
 
 std::vector<Player*> RecommendPlayers(Player& player, std::size_t count) {

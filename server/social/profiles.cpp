@@ -61,7 +61,7 @@ std::size_t GetCount(const GetUsersReq& request) {
 
 // With pages it is a search, else the question who that is.
 const Route find(
-    "user.info", +[](Player& player, const GetUsersReq& request) {
+    Events::UserInfo, +[](Player& player, const GetUsersReq& request) {
       World& world = player.GetWorld();
       if (request.has_pagination()) {
         return PushPlayers(player, "user.info",
@@ -72,17 +72,17 @@ const Route find(
       }
     });
 const Route recommend(
-    "user.recommend", +[](Player& player, const GetUsersReq& request) {
+    Events::UserRecommend, +[](Player& player, const GetUsersReq& request) {
       PushPlayers(player, "user.recommend", RecommendPlayers(player, GetCount(request)));
     });
 const Route query(
-    "user.info.query", +[](Player& player, const UserInfoQueryReq& request) {
+    Events::UserInfoQuery, +[](Player& player, const UserInfoQueryReq& request) {
       Player* other = player.GetWorld().players.Find(request.userid());
       if (!other) return player.Refuse("user.info.query", Refused);
       UserInfoQueryResp answer;
       *answer.mutable_userinfo() = GetUserInfo(*other);
       FillClan(*other, *answer.mutable_userinfo());
-      player.Push("user.info.query", answer);
+      player.Push(Events::UserInfoQuery, answer);
     });
 
 // The client waits for its own event with the whole record.
@@ -96,7 +96,7 @@ void ChangeUser(Player& player, const char* event, std::string_view member,
 }
 
 const Route updateName(
-    "user.update.name", +[](Player& player, const NicknameChangeReq& request) {
+    Events::UserRename, +[](Player& player, const NicknameChangeReq& request) {
       constexpr int Shortest = 4, Longest = 16;
       const std::string& name = request.nickname();
       const int length = core::StringKit::StrLength(name);
@@ -107,7 +107,7 @@ const Route updateName(
       ChangeUser(player, "user.update.name", "nickname", name);
     });
 const Route updateProfile(
-    "user.update.profile", +[](Player& player, const UserReq& request) {
+    Events::UserProfile, +[](Player& player, const UserReq& request) {
       const json::value avatars = ReadPush(player, "game.user.avatar.list.sync").at("avatarList");
       const json::array& owned = avatars.as_array();
       if (std::find(owned.begin(), owned.end(), json::value(request.faceurl())) == owned.end()) {

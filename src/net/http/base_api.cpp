@@ -7,6 +7,7 @@
 #include "engine/data/text_form.h"
 #include "engine/task/waits.h"
 #include "net/http/simple_cache.h"
+#include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 
 namespace racer::net {

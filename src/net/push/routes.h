@@ -17,6 +17,13 @@ class Routes {
   Routes& operator=(const Routes&) = delete;
   ~Routes() { Clear(); }
 
+  template <class Request, class Push, class Read, class... Args>
+  void On(const SocketEvent<Request, Push>& event,
+          engine::Delegate<void(const Read&, Args...)> handler) {
+    static_assert(Carries<Push, Read> || std::is_same_v<Read, pb::GeneralMsgData>,
+                  "the event is pushed with another message");
+    On(event.name, std::move(handler));
+  }
   // Pushes of that name; see PushMsgController::AddHandler.
   template <class... Args>
   void On(std::string_view eventName, engine::Delegate<void(Args...)> handler) {

@@ -4,6 +4,7 @@
 
 #include "core/log/game_log.h"
 #include "engine/net/url.h"
+#include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/conn_client.h"
 #include "net/ws/reliable_msg.h"

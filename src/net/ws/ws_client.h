@@ -7,6 +7,7 @@
 #include "engine/base/delegate.h"
 #include "engine/base/singleton.h"
 #include "engine/task/completion.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/pb.h"
 
 namespace racer::net {
@@ -30,6 +31,11 @@ class WsClient : public engine::Singleton<WsClient> {
   void Launch(const std::string& token, const std::string& urlWs, const std::string& appId,
               const std::string& basicInfo);
 
+  template <class Request, class Push, class Sent>
+  bool SendEvent(const SocketEvent<Request, Push>& event, const Sent& message) {
+    static_assert(Carries<Request, Sent>, "the event is sent with another message");
+    return SendEvent(event.name, static_cast<const Message&>(message));
+  }
   bool SendEvent(std::string_view eventName);
   bool SendEvent(std::string_view eventName, const Message& message);
   bool SendEvent(const pb::Req& req);  // made by WsRequestHelper

@@ -2,6 +2,7 @@
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "net/db/db.h"
+#include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"

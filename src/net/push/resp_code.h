@@ -1,0 +1,20 @@
+#pragma once
+
+namespace racer::net {
+
+// Results as the server reports them.
+struct RespCode {
+  static constexpr int Success0 = 0;
+  static constexpr int Success1 = 1;
+  static constexpr int Success_200 = 200;
+  static constexpr int Error_400 = 400;
+  static constexpr int Res_504 = 504;
+  static constexpr int Friend_601 = 601;
+  static constexpr int Friend_1009 = 1009;
+  static constexpr int Friend_1013 = 1013;
+  static constexpr int Friend_1014 = 1014;
+  static constexpr int Group_1019 = 1019;
+  static constexpr int Kick_2002 = 42;  // the identifier of an envelope that logs the client out
+};
+
+}  // namespace racer::net
