@@ -138,20 +138,21 @@ void Dialog<>::BackBtnClick() {
 
 void Dialog<>::CloseWith(std::function<void()> onComplete) {
   if (std::exchange(isClosed, true)) return;
-  const bool wasOnTop = GetTop() == this;
+  const bool isUrgent = IsUrgent(), wasOnTop = GetTop(isUrgent) == this;
   const auto place = std::find(dialogs.rbegin(), dialogs.rend(), Ref<Dialog>(this));
   if (place != dialogs.rend()) dialogs.erase(std::next(place).base());
   if (onComplete) onComplete();
   while (!dialogs.empty() && !dialogs.back()) dialogs.pop_back();
-  if (Dialog* below = GetTop(); below && wasOnTop) below->Uncover();
+  if (Dialog* below = GetTop(isUrgent); below && wasOnTop) below->Uncover();
   engine::Destroy(&GetObject());
   DimOnce();
   OnClosed();
 }
 
-Dialog<>* Dialog<>::GetTop() {
-  const auto top = std::find_if(dialogs.rbegin(), dialogs.rend(),
-                                [](const auto& dialog) { return dialog && !dialog->IsPassing(); });
+Dialog<>* Dialog<>::GetTop(bool isUrgentMeant) {
+  const auto top = std::find_if(dialogs.rbegin(), dialogs.rend(), [&](const auto& dialog) {
+    return dialog && !dialog->IsPassing() && (isUrgentMeant || !dialog->IsUrgent());
+  });
   return top == dialogs.rend() ? nullptr : top->Get();
 }
 
@@ -226,8 +227,10 @@ Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, Dia
   Dialog<>* dialog = Dialog<>::IsClosingAll() ? nullptr : CreateDialog(name, type);
   if (!dialog) return nullptr;
   const bool isAside = option == DialogShowOption::ignoreQueue || dialog->IsPassing();
-  if (Dialog<>* top = Dialog<>::GetTop(); top && !isAside) top->Cover(option);
   if (dialog->GetContextType()) dialog->TakeContext(*context);
+  // Urgent ones stay above it, and in sight.
+  Dialog<>* const top = Dialog<>::GetTop(dialog->IsUrgent());
+  if (top && !isAside) top->Cover(option);
   dialog->isQueued = option != DialogShowOption::ignoreQueue;
   dialog->Show();
   return dialog;

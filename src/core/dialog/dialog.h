@@ -111,7 +111,7 @@ class Dialog<void> : public engine::Component {
  private:
   friend Dialog* detail::OpenDialog(std::string_view, DialogShowOption, DialogContext*,
                                     const std::type_info*);
-  static Dialog* GetTop();
+  static Dialog* GetTop(bool isUrgentMeant = true);
   bool StandsAside() const { return IsPassing() || IsUrgent(); }
   // Of all backgrounds only the uppermost shows, or each dialog would darken the scene further.
   static void DimOnce();

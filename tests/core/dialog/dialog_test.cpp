@@ -115,6 +115,12 @@ TEST_F(DialogTest, WhatCannotWaitStaysAboveLaterDialogsAndAnswersTheBackKey) {
   EXPECT_LT(later->GetCanvas().GetOrder(), box->GetCanvas().GetOrder());
   later->HideOthers();
   EXPECT_TRUE(box->GetObject().IsActive());
+  const Ref<Dialog<>> last =
+      core::Open<CommonMsgDialog>(CommonMsgDialogCtx(), DialogShowOption::kStack);
+  EXPECT_TRUE(box->GetObject().IsActive());
+  EXPECT_FALSE(later->GetObject().IsActive());
+  last->Close();
+  EXPECT_TRUE(later->GetObject().IsActive());
   EXPECT_TRUE(Dialog<>::ProcessEscapeRequest());
   EXPECT_TRUE(later);
 }
