@@ -7,6 +7,9 @@ namespace racer::core {
 struct EventReLaunch {};
 // A purchase has begun: the next return from the background must not start the game anew.
 struct EventBlockAutoReLaunch {};
+// The server has told all that it knows: at a launch, and each time that a lost connection is back.
+// What was pushed meanwhile may never have arrived, so open screens show their state anew.
+struct EventStateTold {};
 // The player's home is ready.
 struct EventHomeLoadEnd {};
 

@@ -2,6 +2,7 @@
 
 #include "core/dialog/common_msg_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "core/platform/reg.h"
 #include "engine/data/localisation.h"
 #include "engine/loop/engine.h"
@@ -64,7 +65,10 @@ AppPipelineDataSync::AppPipelineDataSync() {
   WsClient::Instance().EventReceiveBytesMsg += Bind<&AppPipelineDataSync::OnNews>(this);
 }
 
-void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) { Done = true; }
+void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {
+  Done = true;
+  core::Bus().Publish(core::EventStateTold{});
+}
 
 AppPipelineAssetHotUpdate::AppPipelineAssetHotUpdate()
     : fetchUpdates(std::make_unique<FetchUpdates>()) {

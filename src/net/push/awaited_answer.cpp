@@ -13,6 +13,7 @@ void AwaitedAnswer::Begin(engine::Component& screen, std::string_view request,
   Fail();
   if (!std::exchange(isListening, true)) {
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnRefused>(this));
+    core::Bus().Subscribe(Bind<&AwaitedAnswer::OnStateTold>(this));
     WsClient::Instance().EventNetworkError += Bind<&AwaitedAnswer::OnNetworkError>(this);
   }
   awaited = request;
@@ -25,6 +26,8 @@ bool AwaitedAnswer::End() {
   if (!IsUnderWay()) return false;
   awaited.clear();
   onFailure = nullptr;
+  findLost = nullptr;
+  isLost = false;
   engine::StopTask(timeout);
   return true;
 }
@@ -32,6 +35,19 @@ bool AwaitedAnswer::End() {
 void AwaitedAnswer::Fail() {
   const auto failure = onFailure;
   if (End() && failure) failure();
+}
+
+void AwaitedAnswer::OnNetworkError(const std::string&) {
+  if (!findLost) return Fail();
+  isLost = true;
+  engine::StopTask(timeout);  // whoever plays decides when the connection comes back
+}
+
+void AwaitedAnswer::OnStateTold(const core::EventStateTold&) {
+  if (!isLost) return;
+  const auto find = findLost;
+  const auto failure = onFailure;
+  if (End() && !find() && failure) failure();
 }
 
 void AwaitedAnswer::OnRefused(const EventPushRefused& refusal) {

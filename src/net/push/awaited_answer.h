@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "core/events/launch_events.h"
 #include "engine/task/task.h"
 #include "net/push/push_msg_controller.h"
 
@@ -15,6 +16,12 @@ namespace racer::net {
 //   awaited.Begin(*this, WsClientEvents::AthUpAttrReq, [this] { lockMask->SetActive(false); });
 //   …
 //   if (awaited.End()) Show(result);
+//
+// An answer that is lost with the connection may tell of something that the server has done. Who
+// can look for it says how, right after Begin: the screen then waits for the connection, and shows
+// what it finds in the state that the server tells anew.
+//
+//   awaited.FindWhenLost([this, before] { return GetLevel() > before && ShowLevel(); });
 class AwaitedAnswer : public engine::Tracked {
  public:
   static constexpr float AnswerTime = 10;
@@ -22,6 +29,9 @@ class AwaitedAnswer : public engine::Tracked {
   // The request must have gone out. One that is under way already fails first.
   void Begin(engine::Component& screen, std::string_view request, std::function<void()> onFailure,
              float seconds = AnswerTime);
+  // It shows what was asked for, as the answer would have, or gives false: then the request has
+  // failed.
+  void FindWhenLost(std::function<bool()> find) { findLost = std::move(find); }
   // The answer is here. False when nothing was awaited.
   bool End();
   bool IsUnderWay() const { return !awaited.empty(); }
@@ -29,10 +39,13 @@ class AwaitedAnswer : public engine::Tracked {
  private:
   void Fail();
   void OnRefused(const EventPushRefused& refusal);
-  void OnNetworkError(const std::string&) { Fail(); }
+  void OnNetworkError(const std::string&);
+  void OnStateTold(const core::EventStateTold&);
 
   std::string awaited;
   std::function<void()> onFailure;
+  std::function<bool()> findLost;
+  bool isLost = false;
   engine::TaskId timeout = 0;
   bool isListening = false;
 };
