@@ -10,7 +10,7 @@ namespace json = boost::json;
 namespace {
 
 constexpr int GuestType = 4;
-constexpr int NoAccount = 303, BadRequest = 400, NotAllowed = 401;
+constexpr int NoAccount = 303, BadRequest = 400, UnknownToken = 401;
 
 HttpAnswer Reply(int code, std::string_view message, json::value data = nullptr) {
   return {200, json::serialize(
@@ -67,7 +67,7 @@ HttpAnswer RegisterGuest(World& world, std::string_view deviceId) {
 
 HttpAnswer Bind(World& world, const Identity& identity, std::string_view token) {
   Player* player = world.players.FindByToken(token);
-  if (!player) return Reply(NotAllowed, "unknown token");
+  if (!player) return Reply(UnknownToken, "unknown token");
   Player* owner = world.players.FindByIdentity(identity.platform, identity.id);
   const bool isOthers = owner && owner != player;
   if (!owner) world.players.AddIdentity(*player, identity.platform, identity.id);

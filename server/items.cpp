@@ -19,7 +19,6 @@ namespace {
 
 constexpr const char* BaseSync = "game.user.base.sync";
 constexpr const char* UserSync = "game.user.info.sync";
-constexpr int Experience = 501, Trophy = 601;
 constexpr int DefaultSkinFactor = 10000, DefaultSkin = 32;
 
 std::int64_t GetCount(const json::value& base, const std::string& item) {
@@ -34,18 +33,22 @@ std::multimap<int, void (*)(Player&)>& BalanceSteps() {
 
 }  // namespace
 
-BalanceStep::BalanceStep(int itemId, void (*action)(Player&)) {
-  BalanceSteps().emplace(itemId, action);
+BalanceStep::BalanceStep(ItemId item, void (*action)(Player&)) {
+  BalanceSteps().emplace(item, action);
 }
 
-void AddReward(Rewards& rewards, int itemId, std::int64_t count) {
+void AddReward(Rewards& rewards, ItemId item, std::int64_t count) {
   if (count == 0) return;
   for (server_api_params::Reward& reward : rewards) {
-    if (reward.itemid() == itemId) return reward.set_itemcnt(reward.itemcnt() + count);
+    if (reward.itemid() == item) return reward.set_itemcnt(reward.itemcnt() + count);
   }
   server_api_params::Reward& reward = *rewards.Add();
-  reward.set_itemid(itemId);
+  reward.set_itemid(item);
   reward.set_itemcnt(count);
+}
+
+void AddRewards(Rewards& rewards, const std::vector<core::RewardData>& list, std::int64_t times) {
+  for (const core::RewardData& item : list) AddReward(rewards, item.ItemId, item.ItemCnt * times);
 }
 
 void AddRewards(Rewards& rewards, const json::value& list) {
@@ -55,15 +58,16 @@ void AddRewards(Rewards& rewards, const json::value& list) {
   }
 }
 
-std::int64_t GetBalance(Player& player, int itemId) {
-  return GetCount(ReadPush(player, BaseSync), std::to_string(itemId));
+std::int64_t GetBalance(Player& player, ItemId item) {
+  return GetCount(ReadPush(player, BaseSync), std::to_string(item));
 }
 
-Ranking& GetItemRanking(World& world, int itemId) {
-  Ranking& ranking = world.GetRanking(fmt::format("item {}", itemId));
+Ranking& GetItemRanking(World& world, ItemId item) {
+  Ranking& ranking = world.GetRanking(fmt::format("item {}", item.value));
   if (ranking.GetCount() == 0) {
     for (const ScriptedPlayer& player : GetScriptedPlayers()) {
-      ranking.Set(player.userId, itemId == Trophy ? player.trophies : player.arenaScore);
+      ranking.Set(player.userId,
+                  item == ItemId(ResType::Trophy) ? player.trophies : player.arenaScore);
     }
   }
   return ranking;
@@ -79,9 +83,10 @@ void ChangeBalances(Player& player, const Rewards& changes) {
     auto& entry = *totals.add_currencybalance();
     entry.set_key(change.itemid());
     entry.set_value(total);
-    if (change.itemid() == Trophy || change.itemid() == ArenaScore)
-      GetItemRanking(player.GetWorld(), change.itemid()).Set(player.GetUserId(), total);
-    if (change.itemid() == Experience) {
+    const auto type = static_cast<ResType>(change.itemid());
+    if (type == ResType::Trophy || type == ResType::ArenaScore)
+      GetItemRanking(player.GetWorld(), type).Set(player.GetUserId(), total);
+    if (type == ResType::PlayerExp) {
       ChangePush(player, UserSync,
                  [&](json::value& data) { data.at("userInfo").as_object()["exp"] = total; });
     }

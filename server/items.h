@@ -3,7 +3,9 @@
 #include <google/protobuf/repeated_ptr_field.h>
 
 #include <boost/json/fwd.hpp>
+#include <vector>
 
+#include "core/items/reward_data.h"
 #include "net/push/balance_handlers.h"
 #include "proto/sync.pb.h"
 
@@ -13,13 +15,24 @@ namespace racer::server {
 class Player;
 class Ranking;
 struct World;
+using core::ResType;
 using Rewards = google::protobuf::RepeatedPtrField<server_api_params::Reward>;
 
+// The number of an item, or the name of one that the rules name.
+struct ItemId {
+  ItemId(int value) : value(value) {}
+  ItemId(ResType type) : value(static_cast<int>(type)) {}
+  operator int() const { return value; }
+  int value;
+};
+
 // Of the same item the counts add up.
-void AddReward(Rewards& rewards, int itemId, std::int64_t count);
+void AddReward(Rewards& rewards, ItemId item, std::int64_t count);
+void AddRewards(Rewards& rewards, const std::vector<core::RewardData>& list,
+                std::int64_t times = 1);
 void AddRewards(Rewards& rewards, const boost::json::value& list);  // [{"itemId", "itemCnt"}, …]
 
-std::int64_t GetBalance(Player& player, int itemId);
+std::int64_t GetBalance(Player& player, ItemId item);
 // Adds them to what the player has, or takes negative ones away, and tells the new totals.
 void ChangeBalances(Player& player, const Rewards& changes);
 
@@ -27,11 +40,11 @@ void ChangeBalances(Player& player, const Rewards& changes);
 // the new total.
 class BalanceStep {
  public:
-  BalanceStep(int itemId, void (*action)(Player&));
+  BalanceStep(ItemId item, void (*action)(Player&));
 };
 
 // All players by how much they have of the item; for trophies and arena points only.
-Ranking& GetItemRanking(World& world, int itemId);
+Ranking& GetItemRanking(World& world, ItemId item);
 
 // Takes the costs, or nothing and gives false when one balance is short.
 [[nodiscard]] bool Charge(Player& player, const Rewards& costs);

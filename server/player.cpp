@@ -63,12 +63,11 @@ void Player::PushJson(const std::string& event, std::string_view messageType,
   Push(event, *message);
 }
 
-void Player::Refuse(const std::string& event, int errCode, const std::string& errMsg) {
+void Player::Refuse(const std::string& event, Refusal why) {
   if (!session) return;
   GeneralMsgData record;
   record.set_event(event);
-  record.set_errcode(errCode);
-  record.set_errmsg(errMsg);
+  record.set_errcode(why);
   session->SendRecord(record);
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "proto/ws.pb.h"
 
@@ -14,6 +15,18 @@ using Events = net::WsClientEvents;
 
 class GameSession;
 struct World;
+
+// Why something that was asked for is not done; 0 when nothing is in the way.
+enum Refusal {
+  NotPossible = net::RespCode::Error_400,
+  TooExpensive = 402,
+  NotAllowed = 403,
+  CannotBeVisited = 547,
+  NoLongerFriend = net::RespCode::Friend_601,
+  HasAllFriends = net::RespCode::Friend_1013,
+  OtherHasAllFriends = net::RespCode::Friend_1014,
+  HasClan = net::RespCode::Group_1019
+};
 
 // Somebody who plays here: connected or not, a person or scripted. Features may keep a reference,
 // since a player never goes away while the server runs.
@@ -46,8 +59,8 @@ class Player {
   void PushBytes(const std::string& event, std::string data = {});
   void PushJson(const std::string& event, std::string_view messageType,
                 const boost::json::value& data);
-  // What was asked for with that event is not done. From 2 on codes are failures.
-  void Refuse(const std::string& event, int errCode, const std::string& errMsg = {});
+  // What was asked for with that event is not done.
+  void Refuse(const std::string& event, Refusal why);
   // Arrives also when the player comes later, once and in order.
   void PushNumbered(server_api_params::TopicType topic, const std::string& event, std::string data);
   void PushNumbered(server_api_params::TopicType topic, const std::string& event,

@@ -18,8 +18,6 @@ namespace json = boost::json;
 
 namespace {
 
-constexpr int Trophy = 601;
-
 struct Push {
   std::string message;
   json::value data;
@@ -118,7 +116,7 @@ json::value ReadBeginning(Player& player, const std::string& event) {
 server_api_params::UserInfo GetUserInfo(Player& player) {
   server_api_params::UserInfo user;
   FromJson(json::serialize(ReadPush(player, "game.user.info.sync").at("userInfo")), user);
-  const std::int64_t trophies = GetBalance(player, Trophy);
+  const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   user.set_pvpscore(static_cast<std::int32_t>(trophies));
   for (const net::StageCfg& stage : RaceTables::Get().pvp.StageCfg) {
     if (trophies >= stage.Start) user.set_pvpstage(stage.Stage);

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <unordered_map>
 
+#include "server/items.h"
 #include "server/server_data.h"
 
 namespace racer::server {
@@ -89,9 +90,11 @@ json::object ScriptedPlayer::MakeState() const {
   user["userID"] = userId;
   user["nickname"] = name;
   user["pvpScore"] = trophies;
+  const json::object balances{{std::to_string(ItemId(ResType::PlayerExp)), user.at("exp")},
+                              {std::to_string(ItemId(ResType::Trophy)), trophies},
+                              {std::to_string(ItemId(ResType::ArenaScore)), arenaScore}};
   return {{"pushes",
-           {{"game.user.base.sync",
-             {{"item", {{"501", user.at("exp")}, {"601", trophies}, {"1101", arenaScore}}}}},
+           {{"game.user.base.sync", {{"item", balances}}},
             {"game.user.info.sync", {{"userInfo", user}}},
             {"game.athlete.info.sync", {{"athleteInfo", model->at("athletes")}}},
             {"game.home.self.layout.sync", model->at("home")},

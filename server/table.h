@@ -19,4 +19,15 @@ const Table& GetTable(const std::string& name) {
   return table;
 }
 
+// What assets/server/ has in that file: GetServerRules<RaceRules>("races.json").
+template <class Rules>
+const Rules& GetServerRules(const std::string& file) {
+  static const Rules rules = [&] {
+    Rules read;
+    engine::ReadJsonOrKeep(engine::ReadAssetFile("server/" + file).value_or("{}"), read, file);
+    return read;
+  }();
+  return rules;
+}
+
 }  // namespace racer::server

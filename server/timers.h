@@ -6,6 +6,9 @@
 
 namespace racer::server {
 
+// In seconds.
+constexpr std::int64_t Minute = 60, Hour = 60 * Minute, Day = 24 * Hour, Week = 7 * Day;
+
 // The server's clock and what happens at its time. Nothing of it outlasts the server: whoever needs
 // more keeps the moment and asks for it again at the start.
 class Timers {

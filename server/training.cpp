@@ -26,7 +26,6 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr int NotPossible = 400, TooExpensive = 402;
 constexpr const char* Change = "game.athlete.info.change";
 
 const net::AnimalCfgBundle& GetTables() { return RaceTables::Get().animals; }
@@ -219,9 +218,7 @@ void RefreshBadges(Player& player, const BadgeRefreshReq& request) {
   const auto price = costs.find(static_cast<int>(kept));
   if (price == costs.end()) return player.Refuse(Event, NotPossible);
   Rewards cost;
-  for (const core::RewardData& item : price->second.RefreshCost) {
-    AddReward(cost, item.ItemId, item.ItemCnt);
-  }
+  AddRewards(cost, price->second.RefreshCost);
   if (!Charge(player, cost)) return player.Refuse(Event, TooExpensive);
   for (const int place : places) badges[place] = DrawBadge(player.GetWorld().random, badges);
   info.mutable_badge()->Assign(badges.begin(), badges.end());

@@ -41,8 +41,7 @@ void Settle(json::object& arena, std::int64_t oldScore, std::int64_t newScore) {
   if (arena.contains("settled")) AddRewards(rewards, arena["settled"].at("rewards"));
   for (const net::RangeRewardCfg& row : GetArenaTable().ArenaPeriodReward) {
     if (!net::InRange(row, oldScore)) continue;
-    for (const core::RewardData& reward : row.BasicRwd)
-      AddReward(rewards, reward.ItemId, reward.ItemCnt);
+    AddRewards(rewards, row.BasicRwd);
   }
   json::array list;
   for (const Reward& reward : rewards)
@@ -56,14 +55,14 @@ void EnterSeason(Player& player, json::object& arena) {
   arena["season"] = current;
   arena.emplace("streak", 0);
   if (last == 0 || last == current) return;
-  const std::int64_t score = GetBalance(player, ArenaScore);
+  const std::int64_t score = GetBalance(player, ResType::ArenaScore);
   const std::int64_t kept =
       score * GetArenaRules().at("season").at("keptPercent").to_number<int>() / 100;
   if (arena.contains("hasRaced")) Settle(arena, score, kept);
   arena.erase("hasRaced");
   arena["streak"] = 0;
   Rewards change;
-  AddReward(change, ArenaScore, kept - score);
+  AddReward(change, ResType::ArenaScore, kept - score);
   if (!change.empty()) ChangeBalances(player, change);
 }
 
@@ -72,7 +71,7 @@ void RecoverTickets(Player& player, json::object& arena) {
   const json::value& rules = GetArenaRules().at("tickets");
   const auto most = rules.at("most").to_number<std::int64_t>();
   const auto seconds = rules.at("seconds").to_number<std::int64_t>();
-  const std::int64_t now = Timers::Now(), left = most - GetBalance(player, ArenaTicket);
+  const std::int64_t now = Timers::Now(), left = most - GetBalance(player, ResType::ArenaTicket);
   const std::int64_t from = GetNumber(arena, "ticketsFrom");
   if (left <= 0 || from == 0) {
     arena["ticketsFrom"] = now;
@@ -82,13 +81,13 @@ void RecoverTickets(Player& player, json::object& arena) {
   if (count <= 0) return;
   arena["ticketsFrom"] = from + count * seconds;
   Rewards change;
-  AddReward(change, ArenaTicket, std::min(count, left));
+  AddReward(change, ResType::ArenaTicket, std::min(count, left));
   ChangeBalances(player, change);
 }
 
 void Describe(Player& player, const json::object& arena, TicketInfo& tickets) {
   const json::value& rules = GetArenaRules().at("tickets");
-  tickets.set_ticketleftcnt(static_cast<int>(GetBalance(player, ArenaTicket)));
+  tickets.set_ticketleftcnt(static_cast<int>(GetBalance(player, ResType::ArenaTicket)));
   tickets.set_tickettotalcnt(rules.at("most").to_number<int>());
   tickets.set_goodid(rules.at("goodsId").to_number<int>());
   tickets.set_ticketcalts(GetNumber(arena, "ticketsFrom"));
@@ -115,7 +114,7 @@ void SaveLayout(Player& player, const ArenaSaveLayoutReq& request) {
     json::object& arena = GetArena(player);
     arena["defence"] = json::value_from(ids);
     const json::value& hours = GetArenaRules().at("attacks").at("everyHours");
-    arena.emplace("nextAttack", Timers::Now() + 3600 * hours.at(0).to_number<int>());
+    arena.emplace("nextAttack", Timers::Now() + Hour * hours.at(0).to_number<int>());
   }
   PushArena(player);
 }
@@ -189,7 +188,7 @@ void PushArena(Player& player) {
   const json::object& arena = GetArena(player);
   const ArenaSeason season = ArenaSeason::GetCurrent();
   ArenaSync sync;
-  sync.set_score(static_cast<int>(GetBalance(player, ArenaScore)));
+  sync.set_score(static_cast<int>(GetBalance(player, ResType::ArenaScore)));
   sync.set_state(arena.contains("settled") ? CanClaim : 0);
   sync.set_periodid(static_cast<int>(season.id));
   ActivityTime& times = *sync.mutable_arenatimeinfo();
@@ -211,7 +210,7 @@ void PushArenaTickets(Player& player) {
   player.Push(Events::ArenaTicketSync, change);
 }
 
-const BalanceStep tickets(ArenaTicket, &PushArenaTickets);
+const BalanceStep tickets(ResType::ArenaTicket, &PushArenaTickets);
 
 bool IsLineUp(Player& player, std::vector<int> ids) {
   std::sort(ids.begin(), ids.end());

@@ -10,8 +10,6 @@
 // The arena, in which line-ups of athletes race against those that other players have left behind.
 namespace racer::server {
 
-constexpr int ArenaScore = 1101, ArenaTicket = 1201;
-
 // The table that the game has, too, and the server's own rules.
 const net::ArenaCfgBundle& GetArenaTable();
 const boost::json::object& GetArenaRules();

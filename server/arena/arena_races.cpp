@@ -24,7 +24,7 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr int Trophy = 601, AttackLog = 1, DefenceLog = 2, Refused = 400;
+constexpr int AttackLog = 1, DefenceLog = 2;
 
 const json::value& GetScoreRules() { return GetArenaRules().at("score"); }
 
@@ -39,9 +39,9 @@ struct Fight {
 
 // Nobody falls below 0. Gives the change that was made.
 int ChangeScore(Player& player, std::int64_t change) {
-  change = std::max(change, -GetBalance(player, ArenaScore));
+  change = std::max(change, -GetBalance(player, ResType::ArenaScore));
   Rewards changes;
-  AddReward(changes, ArenaScore, change);
+  AddReward(changes, ResType::ArenaScore, change);
   if (!changes.empty()) ChangeBalances(player, changes);
   return static_cast<int>(change);
 }
@@ -58,8 +58,8 @@ void Report(Player& player, const Fight& fight, int scoreChange) {
   *log.mutable_otherinfo() = GetUserInfo(other);
   log.set_result(isAttacker == fight.hasWon ? 1 : 0);
   log.set_scorechange(scoreChange);
-  log.set_curselfscore(static_cast<int>(GetBalance(player, ArenaScore)));
-  log.set_curotherscore(static_cast<int>(GetBalance(other, ArenaScore)));
+  log.set_curselfscore(static_cast<int>(GetBalance(player, ResType::ArenaScore)));
+  log.set_curotherscore(static_cast<int>(GetBalance(other, ResType::ArenaScore)));
   log.set_ts(fight.time);
   log.set_issurrender(fight.isGivenUp);
   log.mutable_atkteaminfo()->set_teampower(fight.attackPower);
@@ -88,7 +88,7 @@ void TellDefender(const Fight& fight) {
   const int change = ChangeScore(defender, GetScoreRules().at(rule).to_number<int>());
   MoveArenaMap(defender);
   ArenaDefFinishChange sync;
-  sync.set_score(static_cast<int>(GetBalance(defender, ArenaScore)));
+  sync.set_score(static_cast<int>(GetBalance(defender, ResType::ArenaScore)));
   sync.set_matchmapid(GetArenaMap(defender));
   defender.Push(Events::ArenaDefenseSync, sync);
   Report(defender, fight, change);
@@ -122,8 +122,7 @@ std::vector<Entrant> Mix(const std::vector<Entrant>& attack, const std::vector<E
 
 bool Pay(Player& player, const ArenaBattleStartReq& request) {
   Rewards costs;
-  for (const core::RewardData& cost : GetArenaTable().BattleCost)
-    AddReward(costs, cost.ItemId, cost.ItemCnt);
+  AddRewards(costs, GetArenaTable().BattleCost);
   for (const Reward& item : request.selectitems()) {
     if (item.itemcnt() <= 0) return false;
     AddReward(costs, item.itemid(), item.itemcnt());
@@ -140,15 +139,15 @@ void StartRace(Player& player, const ArenaBattleStartReq& request) {
                       : nullptr;
   const bool isOpen = IsModuleOpen(player, net::ModuleType::Arena) &&
                       Timers::Now() < ArenaSeason::GetCurrent().registerEnd;
-  if (!rival || !isOpen || !IsLineUp(player, ids)) return player.Refuse(Event, Refused);
-  if (!Pay(player, request)) return player.Refuse(Event, Refused);
+  if (!rival || !isOpen || !IsLineUp(player, ids)) return player.Refuse(Event, NotPossible);
+  if (!Pay(player, request)) return player.Refuse(Event, NotPossible);
   arena["attack"] = json::value_from(ids);
 
   RoomPlan plan;
   plan.type = net::CompetitionType::Arena;
   plan.roomRule = MakeRoomRule(plan.type);
   plan.mapId = GetArenaMap(*rival);
-  plan.opponentScore = static_cast<int>(GetBalance(*rival, ArenaScore));
+  plan.opponentScore = static_cast<int>(GetBalance(*rival, ResType::ArenaScore));
   std::vector<Entrant> attack = MakeLineUp(player, ids, 1);
   for (Entrant& entrant : attack)
     entrant.selectItems = {request.selectitems().begin(), request.selectitems().end()};
@@ -188,7 +187,7 @@ int GetStreakBonus(int streak) {
 void AddRewardsOfRace(Player& player, bool hasWon, CommonFinishResp& finish) {
   const int percent =
       GetArenaRules().at("rewardPercent").at(hasWon ? "won" : "lost").to_number<int>();
-  const int stage = FindStage(GetBalance(player, Trophy)).Stage;
+  const int stage = FindStage(GetBalance(player, ResType::Trophy)).Stage;
   for (const core::RewardData& base : RaceTables::Get().pvp.PvpReward.at(stage - 1).BasicRwd)
     AddSource(finish, "rwd_rank", base.ItemId, base.ItemCnt * percent / 100);
 }
@@ -221,14 +220,15 @@ void PayArenaRace(Player& player, const Outcome& outcome) {
   AddRewardsOfRace(player, fight->hasWon, finish);
   ChangeBalances(player, finish.changes());
 
-  const std::int64_t before = GetBalance(player, ArenaScore);
+  const std::int64_t before = GetBalance(player, ResType::ArenaScore);
   const int basic = FindChange(GetScoreRules().at(fight->hasWon ? "win" : "loss"),
                                outcome.room.plan.opponentScore - before);
   const int bonus = GetStreakBonus(streak), change = ChangeScore(player, basic + bonus);
   // The score has a place of its own on the screen, and no cell among the rewards.
   CommonFinishResp sources;
-  AddSource(sources, fight->hasWon ? "rwd_arena_win" : "rwd_rank", ArenaScore, change - bonus);
-  AddSource(sources, "rwd_streak", ArenaScore, bonus);
+  AddSource(sources, fight->hasWon ? "rwd_arena_win" : "rwd_rank", ResType::ArenaScore,
+            change - bonus);
+  AddSource(sources, "rwd_streak", ResType::ArenaScore, bonus);
   finish.mutable_finishrwdsource()->MergeFrom(sources.finishrwdsource());
 
   result.set_scorechange(change);
@@ -248,7 +248,7 @@ void LoseArenaRace(Player& player, const BattleRoom& room) {
   if (!fight) return;
   fight->isGivenUp = true;
   GetArena(player)["streak"] = 0;
-  const std::int64_t difference = room.plan.opponentScore - GetBalance(player, ArenaScore);
+  const std::int64_t difference = room.plan.opponentScore - GetBalance(player, ResType::ArenaScore);
   EndRace(player, *fight, ChangeScore(player, FindChange(GetScoreRules().at("loss"), difference)));
 }
 
@@ -256,7 +256,7 @@ void LoseArenaRace(Player& player, const BattleRoom& room) {
 namespace {
 
 void AttackPlayer(Player& player, std::int64_t time) {
-  const std::int64_t score = GetBalance(player, ArenaScore);
+  const std::int64_t score = GetBalance(player, ResType::ArenaScore);
   const auto reach = GetArenaRules().at("attacks").at("scoreReach").to_number<std::int64_t>();
   Player* rival = FindArenaRival(player, score - reach, score + reach);
   if (!rival || !rival->IsScripted()) return;

@@ -11,8 +11,8 @@ namespace {
 using server_api_params::PvpRankReq;
 
 void TellStage(Player& player, const PvpRankReq& request) {
-  const std::int64_t score = GetBalance(player, ArenaScore);
-  const Ranking& ranking = GetItemRanking(player.GetWorld(), ArenaScore);
+  const std::int64_t score = GetBalance(player, ResType::ArenaScore);
+  const Ranking& ranking = GetItemRanking(player.GetWorld(), ResType::ArenaScore);
   const RankSpan span = FindStageSpan(ranking, GetArenaTable().Stage, score);
   player.Push(Events::ArenaStageRankSync, MakeRankPage(player, ranking, request, span));
 }
@@ -20,7 +20,7 @@ void TellStage(Player& player, const PvpRankReq& request) {
 const Route stage(Events::ArenaStageRank, &TellStage);
 const Route world(
     Events::ArenaRank, +[](Player& player, const PvpRankReq& request) {
-      const Ranking& ranking = GetItemRanking(player.GetWorld(), ArenaScore);
+      const Ranking& ranking = GetItemRanking(player.GetWorld(), ResType::ArenaScore);
       player.Push(Events::ArenaRankSync, MakeRankPage(player, ranking, request));
     });
 

@@ -16,8 +16,6 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr std::int64_t Day = 86'400;
-
 const json::value& GetRules() { return GetArenaRules().at("rivals"); }
 
 int GetRefreshesLeft(Player& player) {
@@ -33,7 +31,7 @@ int GetRefreshesLeft(Player& player) {
 
 // Some are stronger, some weaker.
 void ChooseRivals(Player& player) {
-  const std::int64_t score = GetBalance(player, ArenaScore);
+  const std::int64_t score = GetBalance(player, ResType::ArenaScore);
   std::vector<Player*> chosen;
   json::array ids;
   for (const json::value& band : GetRules().at("percentOfOwnScore").as_array()) {
@@ -56,7 +54,7 @@ void PushRivals(Player& player) {
     if (!rival) continue;  // has left the game
     ArenaMatchTeam& team = *list.add_matchteamlist();
     team.set_matchmapid(GetArenaMap(*rival));
-    team.set_score(static_cast<int>(GetBalance(*rival, ArenaScore)));
+    team.set_score(static_cast<int>(GetBalance(*rival, ResType::ArenaScore)));
     *team.mutable_userinfo() = GetUserInfo(*rival);
     for (const AthleteInfo& athlete : GetArenaDefence(*rival)) *team.add_athletelist() = athlete;
   }
@@ -85,7 +83,7 @@ Player* FindArenaRival(Player& player, std::int64_t lowest, std::int64_t highest
                        const std::vector<Player*>& except) {
   constexpr int Attempts = 60, Widening = 3;
   World& world = player.GetWorld();
-  const Ranking& ranking = GetItemRanking(world, ArenaScore);
+  const Ranking& ranking = GetItemRanking(world, ResType::ArenaScore);
   int first = static_cast<int>(ranking.CountFrom(highest + 1)) + 1;
   int last = static_cast<int>(ranking.CountFrom(lowest));
   for (int i = 0; i < Attempts; ++i, first -= Widening, last += Widening) {

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "proto/message_json.h"
+#include "server/battle/race_rules.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/route.h"
@@ -16,8 +17,6 @@ namespace racer::server {
 namespace json = boost::json;
 
 namespace {
-
-constexpr int GreenGems = 901;
 
 int GetPowerLevel(int combatPower) {
   const auto& ranges = RaceTables::Get().animals.PowerLvRangeCfg;
@@ -85,7 +84,7 @@ Entrant MakePlayerEntrant(Player& player, int athleteId) {
   entrant.userName =
       ReadPush(player, "game.user.info.sync").at("userInfo").at("nickname").as_string();
   entrant.hasPlayer = true;
-  entrant.balances[GreenGems] = GetBalance(player, GreenGems);
+  entrant.balances[ItemId(ResType::GreenGem)] = GetBalance(player, ResType::GreenGem);
   for (const auto& [itemId, rule] : BattleRules::Get().items) {
     entrant.balances[itemId] = GetBalance(player, itemId);
   }
@@ -129,10 +128,8 @@ std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
 
 float GetRecommendedPower(std::int64_t trophies) {
   float power = 0;
-  for (const json::value& row :
-       GetServerData("races.json").at("ticket").at("recommendPower").as_array()) {
-    if (row.at("trophy").to_number<std::int64_t>() <= trophies)
-      power = row.at("power").to_number<float>();
+  for (const RaceRules::Power& row : RaceRules::Get().ticket.recommendPower) {
+    if (row.trophy <= trophies) power = row.power;
   }
   return power;
 }

@@ -6,10 +6,11 @@
 #include "proto/match.pb.h"
 #include "server/battle/battles.h"
 #include "server/battle/lineup.h"
+#include "server/battle/race_rules.h"
+#include "server/chance.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/route.h"
-#include "server/server_data.h"
 #include "server/world.h"
 
 // The requests by which players ask for a race.
@@ -21,11 +22,9 @@ using net::CompetitionType;
 
 namespace {
 
-constexpr int Trophy = 601, Refused = 400;
-
 void StartPvp(Player& player, const PvpSingleMatchReq& request) {
-  if (!Charge(player, request.selectitems())) return player.Refuse("pvp.match", Refused);
-  const std::int64_t trophies = GetBalance(player, Trophy);
+  if (!Charge(player, request.selectitems())) return player.Refuse("pvp.match", NotPossible);
+  const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   const json::value offer = ReadPush(player, "game.pvp.session.map.sync").at("matchInfo").at(0);
   Entrant own = MakePlayerEntrant(player, request.athleteids_size() ? request.athleteids(0) : 0);
   own.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
@@ -41,12 +40,12 @@ void StartPvp(Player& player, const PvpSingleMatchReq& request) {
 }
 
 void StartNovice(Player& player) {
-  const json::value& rules = GetServerData("races.json").at("firstRace");
+  const RaceRules::FirstRace& rules = RaceRules::Get().firstRace;
   RoomPlan plan;
   plan.type = CompetitionType::Novice;
   plan.roomRule = MakeRoomRule(plan.type, nullptr);
-  plan.mapId = rules.at("mapId").to_number<int>();
-  FillField(plan, MakePlayerEntrant(player, 0), 0, rules.at("rivalPower").to_number<float>(), 1.1f);
+  plan.mapId = rules.mapId;
+  FillField(plan, MakePlayerEntrant(player, 0), 0, rules.rivalPower, 1.1f);
   player.GetWorld().battles->Match(player, std::move(plan));
 }
 
@@ -99,28 +98,26 @@ std::string MakeRoomRule(CompetitionType type, const json::value* activity) {
       json::object{{"RunViews", std::move(views)}, {"SettlementCond", std::move(conditions)}});
 }
 
+namespace {
+
+// Never the last one again. Those that were opened last come twice as often.
+int ChooseTrack(std::int64_t trophies, int lastMapId, engine::Random& random) {
+  std::vector<RaceRules::Track> open = RaceRules::Get().ticket.maps;
+  std::erase_if(
+      open, [&](const auto& track) { return track.trophy > trophies || track.mapId == lastMapId; });
+  std::vector<int> weights;
+  for (const auto& track : open) weights.push_back(track.trophy == open.back().trophy ? 2 : 1);
+  return open[ChooseByWeight(random, weights)].mapId;
+}
+
+}  // namespace
+
 void OfferNextTrack(Player& player) {
-  const std::int64_t trophies = GetBalance(player, Trophy);
+  const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   engine::Random random;
   ChangePush(player, "game.pvp.session.map.sync", [&](json::value& data) {
     json::object& offer = data.at("matchInfo").at(0).as_object();
-    const int last = offer["mapId"].to_number<int>();
-    std::vector<int> open;
-    std::int64_t newest = 0;
-    for (const json::value& map : GetServerData("races.json").at("ticket").at("maps").as_array()) {
-      const auto wanted = map.at("trophy").to_number<std::int64_t>();
-      const int mapId = map.at("mapId").to_number<int>();
-      if (wanted > trophies || mapId == last) continue;
-      open.push_back(mapId);
-      newest = wanted;
-    }
-    // What was opened last comes twice as often.
-    for (const json::value& map : GetServerData("races.json").at("ticket").at("maps").as_array()) {
-      const int mapId = map.at("mapId").to_number<int>();
-      if (map.at("trophy").to_number<std::int64_t>() == newest && mapId != last)
-        open.push_back(mapId);
-    }
-    const int next = open[random.Range(0, static_cast<int>(open.size()))];
+    const int next = ChooseTrack(trophies, offer["mapId"].to_number<int>(), random);
     offer["mapId"] = next;
     offer["scenesId"] = RaceTables::Get().FindMap(next)->ScenesId;
     offer["titleKey"] = "map_name_" + std::to_string(next);

@@ -45,14 +45,14 @@ bool KeepRecord(Player& player, const Outcome& outcome, BestRecord& record) {
   return isNew;
 }
 
-void AddSource(CommonFinishResp& finish, const char* name, int itemId, std::int64_t count) {
+void AddSource(CommonFinishResp& finish, const char* name, ItemId item, std::int64_t count) {
   if (count == 0) return;
   FinishRwdSource& source = *finish.add_finishrwdsource();
   source.set_namekey(name);
   source.set_desckey(std::string(name) + "_desc");
-  source.mutable_rwdinfo()->set_itemid(itemId);
+  source.mutable_rwdinfo()->set_itemid(item);
   source.mutable_rwdinfo()->set_itemcnt(count);
-  AddReward(*finish.mutable_changes(), itemId, count);
+  AddReward(*finish.mutable_changes(), item, count);
 }
 
 const net::StageCfg& FindStage(std::int64_t trophies) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "server/battle/battle_room.h"
+#include "server/items.h"
 
 // What the results of all modes have in common.
 namespace racer::server {
@@ -26,7 +27,7 @@ struct Outcome {
 // True when the time is the player's best on this scene.
 bool KeepRecord(Player& player, const Outcome& outcome, server_api_params::BestRecord& record);
 // One reason for a reward; `name` is the key of its text.
-void AddSource(server_api_params::CommonFinishResp& finish, const char* name, int itemId,
+void AddSource(server_api_params::CommonFinishResp& finish, const char* name, ItemId item,
                std::int64_t count);
 // The trophy stage of a player with that many.
 const net::StageCfg& FindStage(std::int64_t trophies);

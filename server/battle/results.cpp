@@ -10,6 +10,7 @@
 #include "server/athletes.h"
 #include "server/battle/match_requests.h"
 #include "server/battle/outcome.h"
+#include "server/battle/race_rules.h"
 #include "server/gifts/idle.h"
 #include "server/items.h"
 #include "server/player_data.h"
@@ -17,7 +18,6 @@
 #include "server/races/activity_races.h"
 #include "server/races/league.h"
 #include "server/route.h"
-#include "server/server_data.h"
 
 namespace racer::server {
 
@@ -27,16 +27,10 @@ using net::CompetitionType;
 
 namespace {
 
-constexpr int Trophy = 601, Star = 1001;
-
 int GetTrophyChange(std::int64_t trophies, int rank) {
   const int stage = FindStage(trophies).Stage;
-  const json::array* row = nullptr;
-  for (const auto& [from, changes] :
-       GetServerData("races.json").at("trophyChange").at("fromStage").as_object()) {
-    if (std::stoi(std::string(from)) <= stage) row = &changes.as_array();
-  }
-  const int change = row ? row->at(rank - 1).to_number<int>() : 0;
+  const auto& rows = RaceRules::Get().trophyChange.fromStage;
+  const int change = std::prev(rows.upper_bound(stage))->second.at(rank - 1);
   // A league, once reached, is kept; each has three stages.
   const std::int64_t floor = RaceTables::Get().pvp.StageCfg[(stage - 1) / 3 * 3].Start;
   return static_cast<int>(std::max(trophies + change, floor) - trophies);
@@ -72,7 +66,7 @@ void SetEnvironment(Player& player, const Outcome& outcome, EnvironmentInfo& env
 
 void TellTrophies(Player& player) {
   ChangePush(player, "game.pvp.sync", [&](json::value& data) {
-    const std::int64_t now = GetBalance(player, Trophy);
+    const std::int64_t now = GetBalance(player, ResType::Trophy);
     data.as_object()["trophy"] = now;
     data.as_object()["seasonMaxTrophy"] =
         std::max(now, data.at("seasonMaxTrophy").to_number<std::int64_t>());
@@ -83,53 +77,78 @@ void TellTrophies(Player& player) {
 void LosePvp(Player& player, const BattleRoom& room) {
   const int last = static_cast<int>(room.plan.entrants.size());
   Rewards loss;
-  AddReward(loss, Trophy, GetTrophyChange(GetBalance(player, Trophy), last));
+  AddReward(loss, ResType::Trophy, GetTrophyChange(GetBalance(player, ResType::Trophy), last));
   if (!loss.empty()) ChangeBalances(player, loss);
   TellTrophies(player);
   player.GetState("races")["streak"] = 0;
   OfferNextTrack(player);
 }
 
+// The better the place and the higher the league, the more.
+void RewardPlace(std::int64_t trophies, int rank, CommonFinishResp& finish) {
+  const RaceRules::Reward& rules = RaceRules::Get().reward;
+  const int stage = FindStage(trophies).Stage;
+  const int leaguePercent =
+      stage >= rules.league.fromStage ? stage / 3 * rules.league.percentForThreeStages : 0;
+  for (const core::RewardData& base : RaceTables::Get().pvp.PvpReward.at(stage - 1).BasicRwd) {
+    AddSource(finish, "rwd_rank", base.ItemId, base.ItemCnt * rules.percentByRank[rank - 1] / 100);
+    AddSource(finish, "rwd_league", base.ItemId, base.ItemCnt * leaguePercent / 100);
+  }
+}
+
+void CountRace(Player& player) {
+  json::value& count = player.GetState("races")["count"];
+  count = (count.is_null() ? 0 : count.to_number<int>()) + 1;
+}
+
+void RewardStreak(Player& player, int rank, CommonFinishResp& finish) {
+  json::value& streak = player.GetState("races")["streak"];
+  streak = rank == 1 ? (streak.is_null() ? 0 : streak.to_number<int>()) + 1 : 0;
+  const auto& rule = RaceRules::Get().reward.streak;
+  if (streak.to_number<int>() >= rule.fromWin)
+    AddSource(finish, "rwd_streak", rule.reward.ItemId, rule.reward.ItemCnt);
+}
+
+// For both whom the photo shows.
+void RewardPhoto(const Outcome& outcome, CommonFinishResp& finish) {
+  const auto& finishes = outcome.room.GetRace().GetFinishes();
+  const auto& rule = RaceRules::Get().reward.photo;
+  const auto gap = finishes[1].allspeedtime() - finishes[0].allspeedtime();
+  if (outcome.GetRank() <= 2 && gap < rule.withinSeconds)
+    AddSource(finish, "rwd_photo", rule.reward.ItemId, rule.reward.ItemCnt);
+}
+
+// An advertisement may bring more of what has been won so far.
+void OfferMultiplier(Player& player, CommonFinishResp& finish) {
+  json::object items;
+  for (const Reward& reward : finish.changes())
+    items[std::to_string(reward.itemid())] = reward.itemcnt();
+  player.GetState("races")["paid"] = {{"roomId", finish.roomseat()}, {"items", std::move(items)}};
+  finish.set_multiplierstate(true);
+}
+
 void PayPvp(Player& player, const Outcome& outcome) {
-  const std::int64_t trophies = GetBalance(player, Trophy);
-  const json::object& rules = GetServerData("races.json").at("reward").as_object();
+  const std::int64_t trophies = GetBalance(player, ResType::Trophy);
+  const int rank = outcome.GetRank();
   PvpFinishResp result;
   CommonFinishResp& finish = *result.mutable_pvpfinish();
   outcome.Fill(finish);
   SetEnvironment(player, outcome, *finish.mutable_envinfo());
   finish.set_isnewrecord(KeepRecord(player, outcome, *finish.mutable_bestrecord()));
-  finish.set_multiplierstate(true);
   KeepPace(player, outcome, *result.mutable_battlestatistical());
 
-  const int rank = outcome.GetRank();
-  const int percent = rules.at("percentByRank").at(rank - 1).to_number<int>();
-  const int stage = FindStage(trophies).Stage;
-  for (const core::RewardData& base : RaceTables::Get().pvp.PvpReward.at(stage - 1).BasicRwd) {
-    AddSource(finish, "rwd_rank", base.ItemId, base.ItemCnt * percent / 100);
-    if (stage >= 4)
-      AddSource(finish, "rwd_league", base.ItemId, base.ItemCnt * (stage / 3 * 5) / 100);
-  }
-  json::object& state = player.GetState("races");
-  const int streak =
-      rank == 1 ? (state.contains("streak") ? state["streak"].to_number<int>() : 0) + 1 : 0;
-  state["streak"] = streak;
-  state["count"] = (state.contains("count") ? state["count"].to_number<int>() : 0) + 1;
-  if (streak >= 2) AddSource(finish, "rwd_streak", 201, 50);
-  const auto& finishes = outcome.room.GetRace().GetFinishes();
-  const bool isPhoto = finishes[1].allspeedtime() - finishes[0].allspeedtime() < 0.1;
-  if (rank <= 2 && isPhoto) AddSource(finish, "rwd_photo", 201, 80);
-
-  json::object paid;
-  for (const Reward& reward : finish.changes())
-    paid[std::to_string(reward.itemid())] = reward.itemcnt();
-  state["paid"] = {{"roomId", finish.roomseat()}, {"items", std::move(paid)}};
-
-  result.set_trophychange(GetTrophyChange(trophies, rank));
+  RewardPlace(trophies, rank, finish);
+  RewardStreak(player, rank, finish);
+  RewardPhoto(outcome, finish);
+  OfferMultiplier(player, finish);
+  CountRace(player);
+  const int trophyChange = GetTrophyChange(trophies, rank);
+  const int stars = GetLeagueStars(rank);
+  AddSource(finish, "rwd_rank", ResType::Trophy, trophyChange);
+  AddSource(finish, "rwd_rank", ResType::Star, stars);
+  result.set_trophychange(trophyChange);
   result.set_winstate(rank <= 3 ? 1 : 0);
-  AddSource(finish, "rwd_rank", Trophy, result.trophychange());
-  const auto stars =
-      GetServerData("league.json").at("starsByRank").at(rank - 1).to_number<std::int64_t>();
-  AddSource(finish, "rwd_rank", Star, stars);
+
   ChangeBalances(player, finish.changes());
   TellTrophies(player);
   AddLeagueStars(player, stars);
@@ -162,9 +181,7 @@ void PayNovice(Player& player, const Outcome& outcome) {
   CommonPveFinishResp result;
   outcome.Fill(result);
   json::value& hasPaid = player.GetState("races")["firstRace"];
-  if (hasPaid.is_null())
-    AddRewards(*result.mutable_changes(),
-               GetServerData("races.json").at("firstRace").at("rewards"));
+  if (hasPaid.is_null()) AddRewards(*result.mutable_changes(), RaceRules::Get().firstRace.rewards);
   hasPaid = true;
   ChangeBalances(player, result.changes());
   player.Push(Events::NoviceFinish, result);

@@ -18,9 +18,6 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr int NotPossible = 400, TooExpensive = 402;
-constexpr std::int64_t Day = 86400, Week = 7 * Day;
-
 const json::array& GetTabs() { return GetServerData("shop.json").at("tabs").as_array(); }
 
 const SyncGoodsResp& GetCatalogue() {
@@ -243,8 +240,8 @@ void HandOut(Player& player, const GoodsItem& goods, int count, net::ItemChangeT
 }
 
 // The game that asked for it was wrong about something.
-void RefuseSale(Player& player, int goodsId, int code) {
-  player.Refuse("shop.buy", code);
+void RefuseSale(Player& player, int goodsId, Refusal why) {
+  player.Refuse("shop.buy", why);
   const GoodsItem* goods = FindGoods(goodsId);
   if (!goods) return;
   Rewards nothing;

@@ -22,8 +22,6 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr int NotPossible = 400, TooExpensive = 402;
-
 const net::DrawCardCfgBundle& GetMachines() {
   return GetTable<net::DrawCardCfgBundle>("abDrawCfg");
 }
@@ -45,9 +43,7 @@ int PayForDraws(Player& player, const char* event, const std::vector<net::Captur
     return 0;
   }
   Rewards cost;
-  for (const core::RewardData& item : button->ClawCosts) {
-    AddReward(cost, item.ItemId, item.ItemCnt);
-  }
+  AddRewards(cost, button->ClawCosts);
   if (Charge(player, cost)) return button->ClawCnt;
   player.Refuse(event, TooExpensive);
   return 0;
@@ -66,7 +62,6 @@ engine::OrderedMap<int, std::vector<int>> GetCapsules(Player& player) {
 }
 
 void DrawAthletes(Player& player, const ClawRandomReq& request) {
-  constexpr int DrawExperience = 301;
   const net::CaptureRandomCfg& machine = GetMachines().DrawAnimalCfg;
   const int count =
       PayForDraws(player, "claw.random.catch.reward", machine.ClawCostCfg, request.clawtype());
@@ -85,7 +80,7 @@ void DrawAthletes(Player& player, const ClawRandomReq& request) {
     athlete.set_itemid(group[random.Range(0, static_cast<int>(group.size()))]);
     athlete.set_itemcnt(1);
   }
-  AddReward(experience, DrawExperience, count);
+  AddReward(experience, ResType::ClawExp, count);
   ChangeBalances(player, experience);
   CountDeed(player, "capture", count);
   Grant(player, athletes, net::ItemChangeType::CawRandomType);

@@ -46,18 +46,15 @@ struct Boxes {
 };
 
 void ClaimBoxes(Player& player) {
-  constexpr int NothingReady = 400;
   Boxes boxes(player);
   const net::OfflineResLvCfg& row = GetRow(boxes.level);
   const std::int64_t now = Timers::Now(), passed = now - boxes.claimTime;
   const std::int64_t ready = std::min<std::int64_t>(passed / row.PerBoxTime, row.BoxLimit);
-  if (ready < 1) return player.Refuse("idle.reward.claim.v2", NothingReady);
+  if (ready < 1) return player.Refuse("idle.reward.claim.v2", NotPossible);
   // A box that is half full stays so, but nothing was packed when there was no room.
   boxes.claimTime = ready < row.BoxLimit ? now - passed % row.PerBoxTime : now;
   Rewards rewards;
-  for (const core::RewardData& item : row.IdleReward) {
-    AddReward(rewards, item.ItemId, item.ItemCnt * ready);
-  }
+  AddRewards(rewards, row.IdleReward, ready);
   ChangeBalances(player, rewards);
   CountDeed(player, "idle", ready);
   boxes.Keep(player);

@@ -17,8 +17,6 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr std::int64_t Day = 86400;
-
 std::int64_t& GetNumber(json::object& object, std::string_view key) {
   return object.emplace(key, std::int64_t()).first->value().get_int64();
 }
@@ -57,7 +55,7 @@ const Route finish(
     Events::HubGameFinish, +[](Player& player, const HomeGameFinishReq& report) {
       const std::string game = std::to_string(report.gameid());
       if (!GetServerData("home.json").at("gameReward").at("rewards").as_object().contains(game)) {
-        return player.Refuse("home.game.finish", 400);
+        return player.Refuse("home.game.finish", NotPossible);
       }
       if (report.isfinish() == 0) return RewardStages(player, game, report);
       KeepBest(player, game, report.totalscore());

@@ -174,7 +174,6 @@ HomeOtherLayout MakeView(Player& owner, Player& visitor) {
 
 // Each home counts once a day.
 void CountVisit(Player& player, const Player& owner) {
-  constexpr std::int64_t Day = 86400;
   const json::value today = Timers::Now() / Day;
   json::value& last = player.GetState("visits")[owner.GetUserId()];
   if (std::exchange(last, today) != today) CountDeed(player, "visit");
@@ -182,7 +181,6 @@ void CountVisit(Player& player, const Player& owner) {
 
 const Route visit(
     Events::HubOtherLayout, +[](Player& player, const HomeOtherLayoutReq& request) {
-      constexpr int CannotBeVisited = 547;
       Player* const owner = player.GetWorld().players.Find(request.userid());
       if (!owner || owner == &player) return player.Refuse("home.other.layout", CannotBeVisited);
       player.Push(Events::HubOtherLayoutSync, MakeView(*owner, player));

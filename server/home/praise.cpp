@@ -16,8 +16,6 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr std::int64_t Day = 86400;
-
 void SetIsLiked(Player& player, const std::string& userId, bool isLiked) {
   Player* owner = player.GetWorld().players.Find(userId);
   json::object& homes = player.GetState("likedHomes");

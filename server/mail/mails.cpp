@@ -20,7 +20,6 @@ namespace {
 
 constexpr const char* Sync = "mail.sync";
 constexpr int Unread = 0, Read = 1, RewardMail = 2;
-constexpr std::int64_t Day = 86400;
 
 MailSync GetMails(Player& player) {
   MailSync mails;

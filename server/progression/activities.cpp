@@ -18,9 +18,6 @@ namespace json = boost::json;
 
 namespace {
 
-constexpr int Trophy = 601;
-constexpr std::int64_t Week = 604800;
-
 struct Activity {
   const char *event, *map;  // where the push has it by its id; null: the push is about one
   const char* rotation;     // its part of a week's plan
@@ -51,7 +48,8 @@ void ChooseTrack(Player& player, const Activity& activity, json::object& state) 
   match["mapId"] = mapId;
   match["scenesId"] = RaceTables::Get().FindMap(mapId)->ScenesId;
   match["titleKey"] = fmt::format("map_name_{}", mapId);
-  match["recommendPower"] = static_cast<int>(GetRecommendedPower(GetBalance(player, Trophy)));
+  match["recommendPower"] =
+      static_cast<int>(GetRecommendedPower(GetBalance(player, ResType::Trophy)));
 }
 
 bool IsOpen(Player& player, const json::object& state) {

@@ -21,7 +21,6 @@ using economy::RewardStatus;
 namespace {
 
 constexpr const char* Sync = "game.battlepass.sync";
-constexpr int Points = 701, NotPossible = 400;
 
 const progression::BattlePassConfig* FindSeason(int sid) {
   const auto& seasons =
@@ -74,7 +73,7 @@ int GetClaimedGifts(Player& player) {
 void Follow(Player& player) {
   const auto* const season = FindSeason(GetNumber(ReadPush(player, Sync), "sid"));
   if (!season) return;
-  const int points = static_cast<int>(GetBalance(player, Points));
+  const int points = static_cast<int>(GetBalance(player, ResType::BpExp));
   ChangePush(player, Sync, [&](json::value& data) {
     data.as_object()["bpProg"] = points;
     SetLevel(data.as_object(), *season, points, GetClaimedGifts(player));
@@ -84,7 +83,7 @@ void Follow(Player& player) {
     }
   });
 }
-const BalanceStep follow(Points, &Follow);
+const BalanceStep follow(ResType::BpExp, &Follow);
 
 // A new season begins for everybody who is there, and for others when they come.
 void BeginSeason(Player& player) {
@@ -95,7 +94,7 @@ void BeginSeason(Player& player) {
   player.GetState("pushes")[Sync] = std::move(next);
   player.GetState("pass").erase("gifts");
   Rewards points;
-  AddReward(points, Points, -GetBalance(player, Points));
+  AddReward(points, ResType::BpExp, -GetBalance(player, ResType::BpExp));
   points.empty() ? Follow(player) : ChangeBalances(player, points);
 }
 const LoginStep arrive(-1, &BeginSeason);
@@ -105,12 +104,6 @@ const StartStep seasons(+[](World& world) {
     for (Player* player : world.players.GetConnected()) BeginSeason(*player);
   });
 });
-
-void AddItems(Rewards& rewards, const std::vector<core::RewardData>& items, int times = 1) {
-  for (const core::RewardData& item : items) {
-    AddReward(rewards, item.ItemId, std::int64_t{item.ItemCnt} * times);
-  }
-}
 
 // Nothing when there is nothing to claim.
 Rewards TakeStep(Player& player, const progression::BattlePassConfig& season, int tierId,
@@ -128,7 +121,7 @@ Rewards TakeStep(Player& player, const progression::BattlePassConfig& season, in
   ChangePush(player, Sync, [&](json::value& data) {
     data.at(track).as_object()[std::to_string(tierId)] = static_cast<int>(RewardStatus::Claimed);
   });
-  AddItems(rewards, isPaid ? tier->PayRewards : tier->FreeRewards);
+  AddRewards(rewards, isPaid ? tier->PayRewards : tier->FreeRewards);
   return rewards;
 }
 
@@ -139,7 +132,7 @@ Rewards TakeGifts(Player& player, const progression::BattlePassConfig& season) {
   if (gifts <= 0 || GetNumber(pass, "paidSeason") < season.sid) return rewards;
   player.GetState("pass")["gifts"] = GetClaimedGifts(player) + gifts;
   ChangePush(player, Sync, [](json::value& data) { data.as_object()["extraCnt"] = 0; });
-  AddItems(rewards, season.ExtraRwd.Rewards, gifts);
+  AddRewards(rewards, season.ExtraRwd.Rewards, gifts);
   return rewards;
 }
 

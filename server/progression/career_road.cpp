@@ -16,7 +16,6 @@ using namespace server_api_params;
 namespace {
 
 constexpr const char* Sync = "game.career.road.v2.sync";
-constexpr int Trophy = 601, NotPossible = 400;
 
 const progression::CareerRoadCfgBundle& GetRoad() {
   return GetTable<progression::CareerRoadCfgBundle>("abCareerRoadCfg");
@@ -25,7 +24,7 @@ const progression::CareerRoadCfgBundle& GetRoad() {
 int GetNumber(const json::value& road, const char* name) { return road.at(name).to_number<int>(); }
 
 void Follow(Player& player) {
-  const std::int64_t trophies = GetBalance(player, Trophy);
+  const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   int reached = GetNumber(ReadPush(player, Sync), "allowClaimIndex");
   const int before = reached;
   for (const auto& row : GetRoad().CareerRoadCfg) {
@@ -37,7 +36,7 @@ void Follow(Player& player) {
     road.as_object()["allowClaimIndex"] = reached;
   });
 }
-const BalanceStep follow(Trophy, &Follow);
+const BalanceStep follow(ResType::Trophy, &Follow);
 
 // With a row all before it are claimed, so it pays for them too.
 void Claim(Player& player, const CareerRoadClaim& request) {
@@ -52,9 +51,7 @@ void Claim(Player& player, const CareerRoadClaim& request) {
   claimed.set_index(to);
   for (int index = from; index <= to; ++index) {
     if (rows[index].StyleId != GetRoad().ClaimStyleId) continue;
-    for (const core::RewardData& reward : rows[index].Rewards) {
-      AddReward(*claimed.mutable_changes(), reward.ItemId, reward.ItemCnt);
-    }
+    AddRewards(*claimed.mutable_changes(), rows[index].Rewards);
   }
   ChangePush(player, Sync, [&](json::value& data) { data.as_object()["claimIndex"] = to; });
   ChangeBalances(player, claimed.changes());

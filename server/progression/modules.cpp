@@ -17,8 +17,6 @@ using progression::ConditionUtil;
 
 namespace {
 
-constexpr int Experience = 501, ClawExperience = 301;
-
 bool IsGuideFinished(Player& player, int guide) {
   const boost::json::value guides = ReadPush(player, "game.guide.sync");
   const auto* const state = guides.at("guideState").as_object().if_contains(std::to_string(guide));
@@ -28,7 +26,7 @@ bool IsGuideFinished(Player& player, int guide) {
 }  // namespace
 
 int GetPlayerLevel(Player& player) {
-  const std::int64_t exp = GetBalance(player, Experience);
+  const std::int64_t exp = GetBalance(player, ResType::PlayerExp);
   int level = 0;
   for (const auto& row : GetTable<net::PlayerLevelCfgBundle>("abPlayerLevelCfg").PlayerLevel) {
     if (exp >= row.Start) level = row.Level;
@@ -48,7 +46,7 @@ bool IsConditionMet(Player& player, const net::ConditionCfg& condition) {
           condition.Val);
     case ConditionType::ClawExp:
       return ConditionUtil::DoOperator(
-          condition.Expr, static_cast<int>(GetBalance(player, ClawExperience)), condition.Val);
+          condition.Expr, static_cast<int>(GetBalance(player, ResType::ClawExp)), condition.Val);
     case ConditionType::GuideFinish:
       return IsGuideFinished(player, condition.Val) ==
              (condition.Expr == net::CndOperatorType::Equal);

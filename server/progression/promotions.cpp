@@ -15,8 +15,6 @@ namespace {
 
 namespace json = boost::json;
 
-constexpr std::int64_t Day = 86400;
-
 const json::array& GetPromotions() { return GetServerData("promotions.json").at("ads").as_array(); }
 std::string GetId(const json::value& promotion) {
   return std::to_string(promotion.at("ad").at("adId").to_number<int>());

@@ -26,7 +26,6 @@ using progression::TaskGroupData;
 namespace {
 
 constexpr const char *Sync = "event.task.sync", *Change = "event.task.change";
-constexpr int NotPossible = 400;
 constexpr std::size_t TasksADay = 6;
 
 const json::object& GetRules() { return GetServerData("tasks.json"); }

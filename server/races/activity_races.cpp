@@ -30,8 +30,6 @@ using net::CompetitionType;
 
 namespace {
 
-constexpr int Trophy = 601, Refused = 400;
-
 struct Mode {
   CompetitionType type;
   const char* name;  // of its rules, ranking and state
@@ -222,7 +220,7 @@ void StartRace(Player& player, const Request& request, const Mode& mode) {
   Entrant own = MakePlayerEntrant(player, request.athleteid());
   if (!activity || !MayRace(*activity, request.matchtoken(), own.athlete.id()) ||
       !Charge(player, request.selectitems()))
-    return player.Refuse(mode.match, Refused);
+    return player.Refuse(mode.match, NotPossible);
   own.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
   RoomPlan plan;
   plan.type = mode.type;
@@ -235,7 +233,7 @@ void StartRace(Player& player, const Request& request, const Mode& mode) {
     for (const json::value& row : standing->as_array())
       rivals.emplace(row.at("userId").as_string());
   }
-  const std::int64_t trophies = GetBalance(player, Trophy);
+  const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   FillField(plan, std::move(own), trophies, GetRecommendedPower(trophies), 1.1f, rivals);
   player.GetWorld().battles->Match(player, std::move(plan));
 }

@@ -19,8 +19,6 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr std::int64_t Day = 86400;
-
 const json::object& GetRules() { return GetServerData("league.json"); }
 
 struct Period {
@@ -162,6 +160,8 @@ const StartStep watch(+[](World& world) {
 });
 
 }  // namespace
+
+int GetLeagueStars(int rank) { return GetRules().at("starsByRank").at(rank - 1).to_number<int>(); }
 
 void AddLeagueStars(Player& player, std::int64_t stars) {
   const Period current = Period::GetCurrent();

@@ -7,6 +7,7 @@ namespace racer::server {
 class Player;
 
 // The stars of a trophy race count for the league that is running.
+int GetLeagueStars(int rank);
 void AddLeagueStars(Player& player, std::int64_t stars);
 
 }  // namespace racer::server

@@ -8,20 +8,18 @@
 namespace racer::server {
 namespace {
 
-constexpr int Trophy = 601;
-
 using server_api_params::PvpRankReq;
 
 const Route all(
     Events::PvPRank, +[](Player& player, const PvpRankReq& request) {
-      const Ranking& ranking = GetItemRanking(player.GetWorld(), Trophy);
+      const Ranking& ranking = GetItemRanking(player.GetWorld(), ResType::Trophy);
       player.Push(Events::PvPRankSync, MakeRankPage(player, ranking, request));
     });
 const Route stage(
     Events::StageRank, +[](Player& player, const PvpRankReq& request) {
-      const Ranking& ranking = GetItemRanking(player.GetWorld(), Trophy);
-      const RankSpan span =
-          FindStageSpan(ranking, RaceTables::Get().pvp.StageCfg, GetBalance(player, Trophy));
+      const Ranking& ranking = GetItemRanking(player.GetWorld(), ResType::Trophy);
+      const RankSpan span = FindStageSpan(ranking, RaceTables::Get().pvp.StageCfg,
+                                          GetBalance(player, ResType::Trophy));
       player.Push(Events::StageRankSync, MakeRankPage(player, ranking, request, span));
     });
 

@@ -27,7 +27,6 @@ using social::Constant;
 
 namespace {
 
-constexpr int NoLongerFriend = 601, NotAllowed = 403, Unreadable = 400;
 constexpr std::size_t LongestContent = 1 << 16, LongestId = 64;
 
 std::map<std::int32_t, ChatRoom::FindReaders>& GetRooms() {
@@ -132,9 +131,9 @@ const StartStep smallTalk(+[](World& world) {
 
 // ---- Messages
 
-void Answer(Player& player, const MsgData& message, int errCode) {
+void Answer(Player& player, const MsgData& message, Refusal why) {
   MsgDataResp answer;
-  answer.set_errcode(errCode);
+  answer.set_errcode(why);
   answer.set_clientmsgid(message.clientmsgid());
   answer.set_servermsgid(message.servermsgid());
   answer.set_sendtime(message.sendtime());
@@ -142,7 +141,7 @@ void Answer(Player& player, const MsgData& message, int errCode) {
 }
 
 void Send(Player& player, const MsgData& request) {
-  if (!IsWritable(request)) return Answer(player, request, Unreadable);
+  if (!IsWritable(request)) return Answer(player, request, NotPossible);
   const bool isSingle = request.sessiontype() == ChatConst::SingleChatType;
   const std::vector<Player*> readers = FindReaders(player, request);
   if (readers.empty()) return Answer(player, request, isSingle ? NoLongerFriend : NotAllowed);
@@ -152,7 +151,7 @@ void Send(Player& player, const MsgData& request) {
   message.set_clientmsgid(request.clientmsgid());
   message.set_senderplatformid(request.senderplatformid());
   *message.mutable_atuseridlist() = request.atuseridlist();
-  Answer(player, message, 0);
+  Answer(player, message, Refusal());
   Deliver(message, readers);
   LetAnswer(player, message, readers);
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <boost/json.hpp>
 
-#include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "server/player_data.h"
 #include "server/route.h"
@@ -18,7 +17,6 @@ namespace racer::server {
 
 namespace json = boost::json;
 using namespace server_api_params;
-using net::RespCode;
 using social::ChatConst;
 using social::Constant;
 
@@ -102,15 +100,15 @@ void TellFriend(Player& player, Player& other) {
 }
 
 // 0, or why they cannot be friends.
-int FindHindrance(Player& player, Player& other) {
-  return IsFull(player) ? RespCode::Friend_1013 : IsFull(other) ? RespCode::Friend_1014 : 0;
+Refusal FindHindrance(Player& player, Player& other) {
+  return IsFull(player) ? HasAllFriends : IsFull(other) ? OtherHasAllFriends : Refusal();
 }
 
 void Answer(Player& player, Player& asker, std::int32_t result) {
   if (!player.GetState(Requests).contains(asker.GetUserId())) return;
   const bool isAccepted = result == Constant::AcceptApplication;
   if (!isAccepted && result != Constant::RejectApplication) return;
-  if (const int hindrance = isAccepted ? FindHindrance(player, asker) : 0) {
+  if (const Refusal hindrance = isAccepted ? FindHindrance(player, asker) : Refusal()) {
     return player.Refuse("friend.response", hindrance);
   }
   player.GetState(Requests).erase(asker.GetUserId());
@@ -133,9 +131,9 @@ void AnswerAll(Player& player, std::int32_t result) {
   if (!isAccepted && result != Constant::RejectApplication) return;
   MultiFriendApplicationResultTips answered;
   MultiFriendAddedTips added;
-  int hindrance = 0;
+  Refusal hindrance{};
   for (Player* asker : GetPlayers(player, Requests)) {
-    if (const int one = isAccepted ? FindHindrance(player, *asker) : 0) {
+    if (const Refusal one = isAccepted ? FindHindrance(player, *asker) : Refusal()) {
       hindrance = one;
       continue;
     }
@@ -238,7 +236,7 @@ std::vector<Player*> GetFriends(Player& player) { return GetPlayers(player, Frie
 
 void AskToBeFriends(Player& player, Player& other) {
   if (AreFriends(player, other)) return;
-  if (const int hindrance = FindHindrance(player, other)) {
+  if (const Refusal hindrance = FindHindrance(player, other)) {
     return player.Refuse("friend.add", hindrance);
   }
   // Both want it.

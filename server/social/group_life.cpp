@@ -99,7 +99,7 @@ void SendInvitations(World& world) {
 }
 
 const StartStep life(+[](World& world) {
-  constexpr double Moment = 2, Minute = 60, Hour = 3600;
+  constexpr double Moment = 2;
   world.timers.Every(Moment, [&world] { OpenDoors(world); });
   world.timers.Every(Minute, [&world] { SendNewcomers(world); });
   world.timers.Every(15 * Minute, [&world] { SendInvitations(world); });

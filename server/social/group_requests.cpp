@@ -2,7 +2,6 @@
 #include <boost/json.hpp>
 
 #include "engine/text/utf8.h"
-#include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "net/words/sensitive_words.h"
 #include "server/items.h"
@@ -18,15 +17,12 @@ namespace racer::server {
 
 namespace json = boost::json;
 using namespace server_api_params;
-using net::RespCode;
 using social::Constant;
 using social::GroupRole;
 using social::GroupRolePerm;
 using social::GroupType;
 
 namespace {
-
-constexpr int NotAllowed = 403;
 
 bool IsText(const std::string& text, int shortest, int longest) {
   const int length = engine::CountUtf16(text);
@@ -47,9 +43,7 @@ bool IsClanCard(const Message& clan) {
 
 bool PayForClan(Player& player) {
   Rewards costs;
-  for (const core::RewardData& cost : GetSocialCfg().ClanCfg.CreateClanSpend) {
-    AddReward(costs, cost.ItemId, cost.ItemCnt);
-  }
+  AddRewards(costs, GetSocialCfg().ClanCfg.CreateClanSpend);
   return Charge(player, costs);
 }
 
@@ -61,7 +55,7 @@ const Route create(
       const bool isValid = isClan ? IsClanCard(wanted)
                                   : type == GroupType::Team && IsText(wanted.groupname(), 1, 40);
       if (!isValid || Group::FindOf(player, type) || (isClan && !PayForClan(player))) {
-        return player.Refuse("group.create", RespCode::Error_400);
+        return player.Refuse("group.create", NotPossible);
       }
       GroupInfo info;
       info.set_grouptype(wanted.grouptype());
@@ -156,7 +150,7 @@ void AnswerApplications(Player& player, const char* event,
     for (const Group::Request& one : group->requests) applicants.push_back(one.userinfo().userid());
   }
   GroupApplicationResponseResp answer;
-  if (const int hindrance = AnswerRequests(*group, player, applicants, result)) {
+  if (const Refusal hindrance = AnswerRequests(*group, player, applicants, result)) {
     answer.mutable_commonresp()->set_errcode(hindrance);
   }
   player.Push(event, answer);
@@ -216,7 +210,7 @@ const Route setInfo(
                             return rule.Option == wanted.needverification().value();
                           });
       if (!group->IsClan() || !isRule || !IsClanCard(wanted)) {
-        return player.Refuse("group.set.info", RespCode::Error_400);
+        return player.Refuse("group.set.info", NotPossible);
       }
       group->info.set_groupname(wanted.groupname());
       group->info.set_introduction(wanted.introduction());
@@ -306,7 +300,7 @@ const Route addRole(
       auto& roles = *group->info.mutable_grouprole()->mutable_roleinfo();
       if (!group->IsClan() || !IsRoleName(request.roleinfo().rolename()) ||
           roles.size() >= GetSocialCfg().ClanCfg.ClanRoleLimit) {
-        return player.Refuse("group.role.add", RespCode::Error_400);
+        return player.Refuse("group.role.add", NotPossible);
       }
       std::int32_t id = GroupRole::GroupCustom;
       for (const RoleInfo& role : roles) id = std::max(id, role.roleid() + 1);
@@ -324,7 +318,7 @@ const Route updateRole(
       if (!role) return;
       const std::string& name = request.roleinfo().rolename();
       if (!name.empty() && !IsRoleName(name)) {
-        return player.Refuse("group.role.update", RespCode::Error_400);
+        return player.Refuse("group.role.update", NotPossible);
       }
       role->set_rolename(name);
       if (!role->noteditable()) role->set_rolepower(request.roleinfo().rolepower() & AllPower);

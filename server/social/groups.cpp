@@ -4,7 +4,6 @@
 #include <boost/json.hpp>
 #include <map>
 
-#include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "proto/message_json.h"
 #include "server/items.h"
@@ -22,7 +21,6 @@ namespace racer::server {
 
 namespace json = boost::json;
 using namespace server_api_params;
-using net::RespCode;
 using social::ChatConst;
 using social::Constant;
 using social::GroupRole;
@@ -31,7 +29,6 @@ using social::GroupType;
 
 namespace {
 
-constexpr int Trophy = 601;
 constexpr std::uint32_t AllPower = 15;
 constexpr const char *Files = "groups", *Ranks = "clans";
 
@@ -260,7 +257,7 @@ void Group::Save() {
   }
   if (IsClan()) {
     std::int64_t trophies = 0;
-    for (Player* player : GetPlayers()) trophies += GetBalance(*player, Trophy);
+    for (Player* player : GetPlayers()) trophies += GetBalance(*player, ResType::Trophy);
     info.set_trophy(static_cast<std::int32_t>(trophies));
     world.GetRanking(Ranks).Set(info.groupid(), trophies);
   }
@@ -466,21 +463,21 @@ void TellDoorkeepers(Group& group, const GroupAllApplicationRespTips& all, bool 
 
 }  // namespace
 
-int AnswerRequests(Group& group, const Player& doorkeeper, const std::vector<std::string>& userIds,
-                   std::int32_t result) {
+Refusal AnswerRequests(Group& group, const Player& doorkeeper,
+                       const std::vector<std::string>& userIds, std::int32_t result) {
   const bool isWanted = result == Constant::AcceptApplication;
   GroupAllApplicationRespTips answered;
   answered.set_receiveras(1);
-  int hindrance = 0;
+  Refusal hindrance{};
   for (const std::string& userId : userIds) {
     Player* applicant =
         group.FindRequest(userId) ? doorkeeper.GetWorld().players.Find(userId) : nullptr;
     if (!applicant || (isWanted && group.IsFull())) {
-      hindrance = RespCode::Error_400;
+      hindrance = NotPossible;
       continue;
     }
     const bool isTaken = isWanted && Group::FindOf(*applicant, GroupType::Clan);
-    if (isTaken) hindrance = RespCode::Group_1019;
+    if (isTaken) hindrance = HasClan;
     *answered.add_grouprequests() =
         DecideRequest(group, *applicant, doorkeeper, isWanted && !isTaken, isTaken);
   }

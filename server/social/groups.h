@@ -76,8 +76,8 @@ void TellInvitations(Player& player);
 void AnswerInvitation(Player& invited, Player* inviter, const std::string& groupId,
                       std::int32_t result);
 // What a doorkeeper says to those who asked. 0, or why it could not be for one of them.
-int AnswerRequests(Group& group, const Player& doorkeeper, const std::vector<std::string>& userIds,
-                   std::int32_t result);
+Refusal AnswerRequests(Group& group, const Player& doorkeeper,
+                       const std::vector<std::string>& userIds, std::int32_t result);
 
 // Ids and names of all groups of a kind.
 const boost::json::object& GetGroupNames(World& world, social::GroupType type);

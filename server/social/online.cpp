@@ -55,7 +55,6 @@ const LoginStep sync(
 
 bool IsOnline(const Player& player) {
   if (!player.IsScripted()) return player.IsConnected();
-  constexpr std::int64_t Hour = 3600;
   const std::int64_t hour = Timers::Now() / Hour;
   return std::hash<std::string>()(player.GetUserId() + std::to_string(hour)) % 5 < 2;
 }
@@ -81,7 +80,7 @@ std::vector<Player*> RecommendPlayers(Player& player, std::size_t count) {
   for (Player* other : world.players.GetConnected()) add(other);
   const auto& crowd = GetScriptedPlayers();
   const int all = static_cast<int>(crowd.size());
-  const std::int64_t trophies = GetBalance(player, 601);
+  const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   const int place = static_cast<int>(
       std::partition_point(crowd.begin(), crowd.end(),
                            [&](const ScriptedPlayer& one) { return one.trophies > trophies; }) -

@@ -20,7 +20,6 @@ using namespace server_api_params;
 namespace {
 
 constexpr const char* UserSync = "game.user.info.sync";
-constexpr int Refused = 400;
 
 // The names of persons, so that a search opens no files. By user id.
 json::object& GetNames(World& world) { return world.store.Get("world", "names"); }
@@ -78,7 +77,7 @@ const Route recommend(
 const Route query(
     Events::UserInfoQuery, +[](Player& player, const UserInfoQueryReq& request) {
       Player* other = player.GetWorld().players.Find(request.userid());
-      if (!other) return player.Refuse("user.info.query", Refused);
+      if (!other) return player.Refuse("user.info.query", NotPossible);
       UserInfoQueryResp answer;
       *answer.mutable_userinfo() = GetUserInfo(*other);
       FillClan(*other, *answer.mutable_userinfo());
@@ -101,7 +100,7 @@ const Route updateName(
       const std::string& name = request.nickname();
       const int length = core::StringKit::StrLength(name);
       if (length < Shortest || length > Longest || net::SensitiveWords::HasSensitiveWords(name)) {
-        return player.Refuse("user.update.name", Refused);
+        return player.Refuse("user.update.name", NotPossible);
       }
       GetNames(player.GetWorld())[player.GetUserId()] = name;
       ChangeUser(player, "user.update.name", "nickname", name);
@@ -111,7 +110,7 @@ const Route updateProfile(
       const json::value avatars = ReadPush(player, "game.user.avatar.list.sync").at("avatarList");
       const json::array& owned = avatars.as_array();
       if (std::find(owned.begin(), owned.end(), json::value(request.faceurl())) == owned.end()) {
-        return player.Refuse("user.update.profile", Refused);
+        return player.Refuse("user.update.profile", NotPossible);
       }
       ChangeUser(player, "user.update.profile", "faceURL", request.faceurl());
     });

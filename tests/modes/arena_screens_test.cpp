@@ -50,7 +50,7 @@ class ArenaScreensTest : public test::ServedPlayerTest {
   static std::string Read(const engine::Component& at, std::string_view name) {
     return at.GetObject().Find(name)->GetComponent<engine::Text>()->GetText();
   }
-  void Give(int itemId, int count) {
+  void Give(server::ItemId itemId, int count) {
     server::Rewards rewards;
     server::AddReward(rewards, itemId, count);
     server::ChangeBalances(GetServerPlayer(), rewards);
@@ -110,7 +110,7 @@ TEST_F(ArenaScreensTest, ARivalIsChosenAndRacedAgainst) {
 
   // Without tickets the shop's offer comes instead of a race.
   flow.Dispose();
-  Give(server::ArenaTicket, -4);
+  Give(server::ResType::ArenaTicket, -4);
   Play(0.1);
   attack->OnConfirm();
   EXPECT_FALSE(flow.GetGameData());
@@ -148,7 +148,7 @@ TEST_F(ArenaScreensTest, TheResultLeadsBackToTheArena) {
 }
 
 TEST_F(ArenaScreensTest, RankingsComePageByPageAndNewsOfTheSeasonReloadThem) {
-  Give(server::ArenaScore, 600);
+  Give(server::ResType::ArenaScore, 600);
   server::PushArena(GetServerPlayer());
   Play(0.1);
   core::Open<ArenaRankDialog>();

@@ -19,7 +19,6 @@ namespace {
 
 using namespace server_api_params;
 
-constexpr double Day = 86400;
 constexpr int Trial = 901, Relay = 1001;
 
 // On the day on which both events run.

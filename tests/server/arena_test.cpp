@@ -17,7 +17,6 @@ namespace {
 using namespace server_api_params;
 
 constexpr int Cat = 202, Pig = 1302, Fox = 2102, GoldWhistle = 10122, Gem = 901, Experience = 501;
-constexpr double Day = 86'400;
 
 class ArenaServerTest : public test::ServerTest {
  protected:
@@ -29,7 +28,7 @@ class ArenaServerTest : public test::ServerTest {
     athletes = {AddAthlete(client.player, Cat), AddAthlete(client.player, Pig),
                 AddAthlete(client.player, Fox)};
     Set(client.player, Experience, 541);
-    Set(client.player, ArenaScore, score);
+    Set(client.player, ResType::ArenaScore, score);
     client.Send("arena.refresh.list");
     return client;
   }
@@ -38,9 +37,9 @@ class ArenaServerTest : public test::ServerTest {
     client.session.Begin();
     return client;
   }
-  static void Set(Player& player, int itemId, std::int64_t count) {
+  static void Set(Player& player, ItemId item, std::int64_t count) {
     Rewards change;
-    AddReward(change, itemId, count - GetBalance(player, itemId));
+    AddReward(change, item, count - GetBalance(player, item));
     if (!change.empty()) ChangeBalances(player, change);
   }
   void Defend(test::ServerClient& client) {
@@ -73,7 +72,7 @@ TEST_F(ArenaServerTest, ARaceCostsATicketAndMovesBothScores) {
   test::ServerClient& client = JoinArena();
   const ArenaBattleStartReq request = MakeRequest(client);
   Player& rival = *world->players.Find(request.userid());
-  const std::int64_t rivalScore = GetBalance(rival, ArenaScore);
+  const std::int64_t rivalScore = GetBalance(rival, ResType::ArenaScore);
   EXPECT_NEAR(static_cast<double>(rivalScore), 330, 40);
   const ArenaFinishResp result = Race(client, request);
 
@@ -85,10 +84,11 @@ TEST_F(ArenaServerTest, ARaceCostsATicketAndMovesBothScores) {
   EXPECT_EQ(result.pvpfinish().allrankresult_size(), 6);
   std::int64_t explained = 0;
   for (const FinishRwdSource& source : result.pvpfinish().finishrwdsource()) {
-    if (source.rwdinfo().itemid() == ArenaScore) explained += source.rwdinfo().itemcnt();
+    if (source.rwdinfo().itemid() == ItemId(ResType::ArenaScore))
+      explained += source.rwdinfo().itemcnt();
   }
   EXPECT_EQ(explained, result.scorechange());
-  EXPECT_EQ(GetBalance(rival, ArenaScore), rivalScore + (result.winstate() == 1 ? -6 : 4));
+  EXPECT_EQ(GetBalance(rival, ResType::ArenaScore), rivalScore + (result.winstate() == 1 ? -6 : 4));
 
   const auto sync = client.Get<ArenaSync>("game.arena.sync");
   EXPECT_EQ(sync.score(), result.afterscore());
@@ -108,8 +108,8 @@ TEST_F(ArenaServerTest, TheFirstVictoryBeginsAStreak) {
   for (const auto& id : client.player.GetState("arena").at("attack").as_array())
     athletes.push_back(id.to_number<int>());
   ArenaFinishResp result;
-  for (Set(client.player, ArenaTicket, 30); result.winstate() == 0;) {
-    ASSERT_GT(GetBalance(client.player, ArenaTicket), 0);
+  for (Set(client.player, ResType::ArenaTicket, 30); result.winstate() == 0;) {
+    ASSERT_GT(GetBalance(client.player, ResType::ArenaTicket), 0);
     result = Race(client, MakeRequest(client));
     EXPECT_EQ(result.streakwincnt(), result.winstate());
   }
@@ -129,7 +129,7 @@ TEST_F(ArenaServerTest, RacesThatAreNotThePlayersToBeginCostNothing) {
       {"too few", [](auto& request) { request.mutable_athleteids()->RemoveLast(); }},
       {"an item that pays",
        [](auto& request) {
-         request.add_selectitems()->set_itemid(ArenaTicket);
+         request.add_selectitems()->set_itemid(ItemId(ResType::ArenaTicket));
          request.mutable_selectitems(0)->set_itemcnt(-1);
        }},
       {"an item that he lacks", [](auto& request) {
@@ -142,7 +142,7 @@ TEST_F(ArenaServerTest, RacesThatAreNotThePlayersToBeginCostNothing) {
     client.TakeEvents();
     client.Send("arena.battle.start", request);
     EXPECT_NE(client.GetRefusal("arena.battle.start"), 0) << fault;
-    EXPECT_EQ(GetBalance(client.player, ArenaTicket), 5) << fault;
+    EXPECT_EQ(GetBalance(client.player, ResType::ArenaTicket), 5) << fault;
   }
   const auto isRefused = [&] {
     client.TakeEvents();
@@ -152,7 +152,7 @@ TEST_F(ArenaServerTest, RacesThatAreNotThePlayersToBeginCostNothing) {
   Set(client.player, Experience, 540);
   EXPECT_TRUE(isRefused());  // the arena opens with the next level
   Set(client.player, Experience, 541);
-  Set(client.player, ArenaTicket, 0);
+  Set(client.player, ResType::ArenaTicket, 0);
   EXPECT_TRUE(isRefused());
 }
 
@@ -164,7 +164,7 @@ TEST_F(ArenaServerTest, TicketsComeBackWithTimeAndFromTheShop) {
     client.Send(event);
     return client.Get<ArenaTicketChange>("game.arena.ticket.change").ticketinfo();
   };
-  Set(client.player, ArenaTicket, 2);
+  Set(client.player, ResType::ArenaTicket, 2);
   Pass(7200 * 1.5);
   EXPECT_EQ(read("arena.pull.battle.log").ticketleftcnt(), 3);
   Pass(7200 * 0.5);
@@ -172,7 +172,7 @@ TEST_F(ArenaServerTest, TicketsComeBackWithTimeAndFromTheShop) {
   Pass(7200 * 9);
   EXPECT_EQ(read("arena.pull.battle.log").ticketleftcnt(), 5);
   client.TakeEvents();
-  Set(client.player, ArenaTicket, 8);  // more than ever come back
+  Set(client.player, ResType::ArenaTicket, 8);  // more than ever come back
   EXPECT_EQ(client.Get<ArenaTicketChange>("game.arena.ticket.change").ticketinfo().ticketleftcnt(),
             8);
 }
@@ -220,7 +220,7 @@ TEST_F(ArenaServerTest, OthersRaceAgainstTheDefenceWhileThePlayerIsAway) {
     change += report.scorechange();
   }
   EXPECT_GT(reports.battleloglist(0).ts(), reports.battleloglist(2).ts());
-  EXPECT_EQ(GetBalance(client.player, ArenaScore), 300 + change);
+  EXPECT_EQ(GetBalance(client.player, ResType::ArenaScore), 300 + change);
 }
 
 TEST_F(ArenaServerTest, PlayersMeetEachOtherAndWhoLeavesHasLost) {

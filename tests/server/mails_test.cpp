@@ -13,7 +13,6 @@ using namespace server_api_params;
 using Strings = std::vector<std::string>;
 
 constexpr int Gem = 901, Exp = 501;
-constexpr double Day = 86400;
 
 class MailsTest : public test::ServerTest {
  protected:

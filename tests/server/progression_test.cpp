@@ -16,7 +16,7 @@ namespace {
 using namespace server_api_params;
 
 constexpr int Coin = 201, Exp = 501, Trophy = 601, Points = 701, Due = 1, Claimed = 2;
-constexpr double Day = 86400, Week = 7 * Day, Season = 6 * Week;
+constexpr double Season = 6 * Week;
 
 class ProgressionTest : public test::ServerTest {
  protected:

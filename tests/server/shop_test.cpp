@@ -14,7 +14,6 @@ using Strings = std::vector<std::string>;
 constexpr int Coin = 201, Gem = 901, Milk = 101, Token = 1301;
 constexpr int FreeMilk = 1301, DailyMilk = 1304, CoinPack = 3101, Beanie = 5102, Gems80 = 2101,
               Starter = 6101;
-constexpr double Day = 86400;
 
 class ShopTest : public test::ServerTest {
  protected:
