@@ -88,6 +88,7 @@ int main() {
                                     .welcome = &app::MakeSamplePlayer});
   launch::NetworkSettings::SetDomain(launch::DomainData::Of(server.GetHttpUrl()));
   engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
+  app::GiveConsent();
   engine::Scene::Instance().Load("First");
   ui::SceneMag& scenes = ui::SceneMag::Instance();
   while (!scenes.GetCurrent() && !scenes.IsLoading()) {

@@ -2,6 +2,8 @@
 
 #include <boost/json.hpp>
 
+#include "core/settings/player_prefs.h"
+#include "progression/guide/guide_screens.h"
 #include "server/items.h"
 #include "server/player.h"
 #include "server/player_data.h"
@@ -68,6 +70,10 @@ void MakeSamplePlayer(server::Player& player) {
   server::FinishGuides(player);
   server::SeePromotions(player);
   TakeRewards(player);
+}
+
+void GiveConsent() {
+  core::CPlayerPrefs::SetBool(progression::PrivacyPolicyDialogCtx::AgreePrivacyPolicyKey, true);
 }
 
 }  // namespace racer::app

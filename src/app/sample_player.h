@@ -10,4 +10,8 @@ namespace racer::app {
 // past all guides. Dialogs show more with him.
 void MakeSamplePlayer(server::Player& player);
 
+// Whoever plays on this device has agreed to the game's terms, so that no question stands before
+// the home.
+void GiveConsent();
+
 }  // namespace racer::app

@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "app/sample_player.h"
 #include "core/events/event_bus.h"
 #include "engine/data/localisation.h"
 #include "engine/host/device.h"
@@ -56,6 +57,7 @@ SteppedGame::~SteppedGame() {
 // The server answers in its own time, in which the game's clock should not run far.
 void SteppedGame::EnterHome() {
   constexpr int Longest = 20'000;
+  GiveConsent();
   for (int i = 0; !IsAtHome(); ++i) {
     if (i > Longest) throw std::runtime_error("the game does not reach the player's home");
     RunFrame(0.001);

@@ -3,6 +3,7 @@
 
 #include <thread>
 
+#include "app/sample_player.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
@@ -51,6 +52,7 @@ class TwoGamesTest : public test::EngineTest {
   }
   bool Enter(const std::string& url) {
     net::LoginHelper::ForgetUser();
+    GiveConsent();
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(url));
     engine::Scene::Instance().Load("First");
     return WaitFor([] {

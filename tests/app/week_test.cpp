@@ -7,10 +7,12 @@
 #include "athletes/capture/athlete_capture.h"
 #include "athletes/dress_up/athlete_dress_up.h"
 #include "core/dialog/common_msg_dialog.h"
+#include "core/platform/reg.h"
 #include "economy/gifts/offline_res.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/shop/goods_manager.h"
 #include "economy/shop/shop_handler.h"
+#include "engine/data/encoding.h"
 #include "home/beat_run/beat_run_manager.h"
 #include "home/hub/hub_manager.h"
 #include "home/visits/visitor_home_info_dialog.h"
@@ -259,6 +261,8 @@ class WeekTest : public test::GameTest {
   void SignIn(const net::LoginUserInfo& player) {
     launch::AccountFlow::ApplyLinkUser(player);
     Enter();
+    const std::string header = *engine::DecodeBase64(core::Reg::PlatformAPI().GetHttpHeader());
+    EXPECT_NE(header.find(std::to_string(player.userId)), std::string::npos) << header;
   }
   // The game knows nothing any more but what the server tells.
   void TakeNewDevice(const net::LoginUserInfo& player) {

@@ -71,6 +71,13 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   EXPECT_EQ(countOnce(), 1);
   received -= engine::Bind<&LaunchTest::OnPush>(this);
 
+  // A machine that has slept wakes up before anybody hears that it did.
+  engine::Time::AdvanceManualClock(3600);
+  running->Pause();
+  running->Resume();
+  EXPECT_FALSE(AppFlowManager::Instance().IsEnterGame());
+  ASSERT_TRUE(WaitFor(IsHome));
+
   // A login that has become void is made anew, for the same account.
   server->Refuse(401);
   server->Cut(0);

@@ -1,3 +1,4 @@
+#include <boost/asio.hpp>
 #include <boost/json.hpp>
 #include <thread>
 
@@ -142,6 +143,10 @@ TEST_F(ConfigTest, ReadsTheNewestWholeCopy) {
     EXPECT_GT(Configurator::LoadConfig<SocialCfgBundle>(social)->FriendCfg.FriendLimit, 0);
     EXPECT_EQ(Configurator::LoadConfigMeta(social)->LatestVersion, 1) << content;
   }
+
+  Configurator::WriteNewestConfig(MakeRecord(std::string(social), R"({"friendCfg": {}})"));
+  EXPECT_EQ(Configurator::LoadConfigMeta(social)->LatestVersion, 2) << "emptied, not damaged";
+  EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(social)->FriendCfg.FriendLimit, 0);
 
   Configurator::WriteNewestConfig(MakeRecord("numbers", R"({"1": "x"})"));
   ConfigDeferred<Numbers> damaged("numbers");
@@ -322,6 +327,44 @@ TEST_F(ConfigPushTest, TriesAgainUntilTheTableIsThere) {
   server.SetRefusesDownloads(false);
   EXPECT_EQ(TakeHeard(1), Journal{name});
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
+}
+
+// Two downloads, of which the one that was asked for first ends last.
+TEST_F(ConfigPushTest, TheVersionAnnouncedLastStays) {
+  namespace asio = boost::asio;
+  asio::io_context context;
+  asio::ip::tcp::acceptor acceptor(context, {asio::ip::address_v4::loopback(), 0});
+  std::thread mirror([&] {
+    std::map<std::string, asio::ip::tcp::socket> asked;
+    for (int i = 0; i < 2; ++i) {
+      asio::ip::tcp::socket socket = acceptor.accept();
+      std::string request;
+      asio::read_until(socket, asio::dynamic_buffer(request), "\r\n\r\n");
+      asked.emplace(request.substr(5, 1), std::move(socket));
+    }
+    for (const char* version : {"3", "2"}) {
+      const std::string table = fmt::format(R"({{"FriendCfg": {{"FriendLimit": {}}}}})", version);
+      asio::write(asked.at(version),
+                  asio::buffer(fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}",
+                                           table.size(), table)));
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+  });
+  const std::string name(ConfigType::SocialCfg);
+  for (const int version : {2, 3}) {
+    pb::ConfigControllerPush push;
+    auto& entry = *push.add_configmetas();
+    entry.set_key(name);
+    entry.mutable_value()->set_modelname(name);
+    entry.mutable_value()->set_latestversion(version);
+    entry.mutable_value()->set_downloadurl(
+        fmt::format("http://127.0.0.1:{}/{}", acceptor.local_endpoint().port(), version));
+    manager->HandleConfigController(push);
+  }
+  EXPECT_EQ(TakeHeard(2), (Journal{name, name}));
+  mirror.join();
+  EXPECT_EQ(Configurator::LoadConfigMeta(name)->LatestVersion, 3);
+  EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 3);
 }
 
 TEST_F(ConfigPushTest, ADamagedLanguageTableStopsNobodyElse) {

@@ -230,7 +230,7 @@ TEST_F(ConnClientTest, SendsAgainWhatWasNotAcknowledged) {
     ASSERT_TRUE(WaitForState(*sender.client, ConnStates::Closed));
   }
   EXPECT_EQ(seen, (Journal{"a", "b", "c", "c", "d"}));
-  EXPECT_EQ(owner.Take(), (Journal{"open", "Normal", "closed 1000"}));
+  EXPECT_EQ(owner.Take(), (Journal{"open", "closed 1000"}));
 }
 
 TEST_F(ConnClientTest, OpensAgainAfterAnEndThatNobodyHasHeardOfYet) {

@@ -58,6 +58,7 @@ class RaceRoadTest : public test::EngineTest {
       : server(server::ServerOptions{.dataFolder = engine::Device::GetDataFolder() / "server",
                                      .welcome = std::move(welcome)}) {
     net::LoginHelper::ForgetUser();
+    app::GiveConsent();
     server.SetRaceSpeed(Speed);
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server.GetHttpUrl()));
     engine::Scene::Instance().Load("First");
@@ -261,6 +262,12 @@ class NewcomerRoadTest : public RaceRoadTest {
 };
 
 TEST_F(NewcomerRoadTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
+  // Who leaves without an answer is asked again.
+  ASSERT_TRUE(WaitForDialog<progression::PrivacyPolicyDialog>("PrivacyPolicyDialog"));
+  bool isTold = false;
+  EXPECT_TRUE(WaitFor(
+      [&] { return isTold |= std::ranges::count(server.TakeJournal(), "guide.save") > 0; }));
+  core::Bus().Publish(core::EventReLaunch{});
   auto* const question = WaitForDialog<progression::PrivacyPolicyDialog>("PrivacyPolicyDialog");
   ASSERT_TRUE(question);
   question->Agree();

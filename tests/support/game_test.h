@@ -3,6 +3,7 @@
 #include <optional>
 #include <thread>
 
+#include "app/sample_player.h"
 #include "core/events/event_bus.h"
 #include "engine/host/device.h"
 #include "launch/account/network_settings.h"
@@ -22,6 +23,7 @@ class GameTest : public EngineTest {
   using Welcome = std::function<void(server::Player&)>;
   explicit GameTest(Welcome welcome = &server::FinishGuides) : welcome(std::move(welcome)) {
     net::LoginHelper::ForgetUser();
+    app::GiveConsent();
     StartServer();
   }
   ~GameTest() override {

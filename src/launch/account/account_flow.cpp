@@ -92,11 +92,14 @@ Task<> AccountFlow::SignIn() {
     core::ReconnectDialog::ShowDialog(&AccountFlow::LaunchLogin);
     co_return;
   }
-  core::Reg::PlatformAPI().SaveUserInfo(std::to_string(user->userId), user->token);
   LoginDone();
 }
 
-void AccountFlow::LoginDone() { Bus().Publish(EventLoginDone()); }
+void AccountFlow::LoginDone() {
+  core::Reg::PlatformAPI().SaveUserInfo(net::LoginHelper::GetUserId(),
+                                        net::LoginHelper::GetUserToken());
+  Bus().Publish(EventLoginDone());
+}
 
 void AccountFlow::Logout(bool clearData) {
   if (clearData) {

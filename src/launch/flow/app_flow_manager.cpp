@@ -10,7 +10,6 @@
 #include "core/settings/game_settings.h"
 #include "engine/base/crash_report.h"
 #include "engine/base/log.h"
-#include "engine/loop/time.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_instance.h"
 #include "net/account/login_helper.h"
@@ -99,13 +98,10 @@ void AppFlowManager::ReLaunchGame(const core::EventReLaunch&) {
 }
 
 void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
-  if (pause.PauseStatus) {
-    AppNetworkHandler::ReliableMsgSave();
-    pauseTimestamp = engine::Time::SinceStart();
-    return;
-  }
+  if (pause.PauseStatus) return AppNetworkHandler::ReliableMsgSave();
   if (!net::LoginHelper::IsLogin(0)) return;
-  const double away = engine::Time::SinceStart() - pauseTimestamp;
+  // A machine that has slept tells of the pause only when it is over.
+  const double away = AppInstance::Instance()->GetSecondsAtRest();
   if (isEnterGame && !blockAutoReLaunch && away >= core::GameConfig::AutoReLaunchTime) {
     ReLaunchGame({});
   } else {

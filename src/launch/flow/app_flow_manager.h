@@ -44,7 +44,6 @@ class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::
   AppEnterHandler enterHandler;
   AppPipelineHandler pipelineHandler;
   bool isEnterGame = false, blockAutoReLaunch = false;
-  double pauseTimestamp = 0;
 };
 
 }  // namespace racer::launch

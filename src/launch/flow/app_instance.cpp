@@ -5,6 +5,7 @@
 #include "core/events/event_bus.h"
 #include "engine/input/input.h"
 #include "engine/loop/engine.h"
+#include "engine/loop/time.h"
 #include "net/ws/ws_client.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/units/animals_run_manager.h"
@@ -19,7 +20,10 @@ void AppInstance::OnCreated() {
   engine::Engine::Instance().Resumed += engine::Bind<&AppInstance::OnResumed>(this);
 }
 
+double AppInstance::GetSecondsAtRest() const { return engine::Time::SinceStart() - lastFrame; }
+
 void AppInstance::OnUpdate() {
+  lastFrame = engine::Time::SinceStart();
   net::WsClient::Instance().OnUpdate();
   race::GameFlowManager::Instance().OnUpdate();
   for (const engine::KeyPress& press : engine::Input::GetKeys()) {

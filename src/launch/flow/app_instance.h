@@ -18,11 +18,16 @@ class AppInstance : public engine::MonoSingleton<AppInstance> {
   void OnCreated() override;
   void OnUpdate() override;
 
+  // Since the last frame: how long the player was away, once he is back.
+  double GetSecondsAtRest() const;
+
  private:
   void GoBack();
   void OnPaused() { Report(true); }
   void OnResumed() { Report(false); }
   void Report(bool pauseStatus);
+
+  double lastFrame = 0;
 
   BOOST_DESCRIBE_CLASS(AppInstance, (Component), (), (), ())
 };

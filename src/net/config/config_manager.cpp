@@ -77,6 +77,8 @@ void ConfigManager::OnRequestConfigContentSuccess(const Wanted& wanted, const st
   if (!Configurator::IsTable(announcement.modelname(), bytes)) {
     return OnRequestConfigContentError(wanted, "no table", -1);
   }
+  // One that was announced later may have arrived first.
+  if (const auto newer = CheckLocalConfigMeta(announcement)) return AddConfigFinish({*newer});
   LocalConfigMeta record;
   record.ModelName = announcement.modelname();
   record.LatestVersion = announcement.latestversion();

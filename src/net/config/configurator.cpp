@@ -1,5 +1,6 @@
 #include "net/config/configurator.h"
 
+#include <boost/algorithm/string/predicate.hpp>
 #include <boost/json.hpp>
 
 #include "engine/base/log.h"
@@ -36,8 +37,18 @@ ExpectedTypes& GetExpectedTypes() {
   return types;
 }
 
-// Null, with the problem, when the content is no such table. What leaves the whole record as it was
-// is something else: a server's error message is JSON, too.
+// Whether the text, which is JSON, tells of any member of the record.
+bool HasMember(std::string_view text, const TypeDescription& record) {
+  const boost::json::value document = boost::json::parse({text.data(), text.size()});
+  return document.is_object() && std::ranges::any_of(document.get_object(), [&](const auto& told) {
+           return std::ranges::any_of(record.fields, [&](const engine::FieldDescription& field) {
+             return boost::algorithm::iequals(told.key(), field.name);
+           });
+         });
+}
+
+// Null, with the problem, when the content is no such table. A table may be empty; but what has
+// none of its members is something else: a server's error message is JSON, too.
 AnyTable ReadTable(std::string_view content, const TypeDescription& type, std::string& problem) {
   const AnyTable untouched(type.create(), type.destroy);
   const std::shared_ptr<void> table(type.create(), type.destroy);
@@ -46,7 +57,8 @@ AnyTable ReadTable(std::string_view content, const TypeDescription& type, std::s
   constexpr engine::JsonEnums enums = engine::JsonEnums::Numbers;
   const bool isSame = engine::WriteJson(type, table.get(), enums) ==
                       engine::WriteJson(type, untouched.get(), enums);
-  return isSame ? nullptr : table;
+  const bool isEmptied = type.kind != engine::Kind::Record || HasMember(content, type);
+  return isSame && !isEmptied ? nullptr : table;
 }
 
 std::optional<LocalConfigMeta> ReadStored(std::string_view modelName) {

@@ -105,7 +105,7 @@ void ConnClient::OnSocketClose(int code) {
   const bool isMute = state == ConnStates::MuteReconnecting || isCatchingUp;
   state = ConnStates::Closed;
   if (!isMute) {
-    onError(GetCodeName(code));
+    if (code != engine::WebSocket::Normal) onError(GetCodeName(code));
     onClosed(code);
   }
   attempt.Set();

@@ -51,8 +51,8 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
   using OnClosed = engine::Delegate<void(int code)>;
   using OnError = engine::Delegate<void(const std::string& error)>;  // the close code's name
 
-  // Begins to open it. An error is reported before the close that it belongs to; every end that the
-  // owner has not asked for is one, whatever the server calls it.
+  // Begins to open it. An error is reported before the close that it belongs to; a server that
+  // closes in good order causes none.
   static std::shared_ptr<ConnClient> Conn(ConnConfig config, OnMessage onMessageCallback,
                                           OnConned onConned, OnClosed onClosed, OnError onError);
   ~ConnClient() override;

@@ -4,6 +4,7 @@
 
 #include "core/log/game_log.h"
 #include "engine/net/url.h"
+#include "engine/net/web_socket.h"
 #include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/conn_client.h"
@@ -111,9 +112,11 @@ void WsClient::OnEventError(const std::string& error) {
   EventNetworkError.Raise(error);
 }
 
-void WsClient::OnClose(int) {
+void WsClient::OnClose(int code) {
   Log("ws closed");
   reliableMsg->Close();
+  // The game cannot go on without its server, however politely that has left.
+  if (code == engine::WebSocket::Normal) EventNetworkError.Raise("Normal");
 }
 
 void WsClient::OnReceivedResp(const pb::Resp& resp) {

@@ -42,6 +42,8 @@ const GuidePipeline* GuideManager::Find(GuidePipelineType type) const {
 }
 
 bool GuideManager::IsFinished(GuidePipelineType type) const {
+  const GuidePipeline* const guide = Find(type);
+  if (guide && guide->IsOfDevice) return !guide->IsReady();
   const auto state = stateDict.find(type);
   return state != stateDict.end() && state->second > 0;
 }

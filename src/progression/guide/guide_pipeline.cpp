@@ -78,7 +78,10 @@ void GuidePipeline::Execute(int step, std::function<void()> complete) {
 
 std::vector<GuidePipeline> MakeGuidePipelines() {
   return {
-      {.Type = Type::PrivacyPolicy, .IsReady = &IsConsentMissing, .Start = &AskForConsent},
+      {.Type = Type::PrivacyPolicy,
+       .IsReady = &IsConsentMissing,
+       .Start = &AskForConsent,
+       .IsOfDevice = true},
       {.Type = Type::FirstTimeGaming, .Start = &FirstRace::Start},
       {.Type = Type::FirstTimeOperate,
        .Steps = {{.GuideText = "label_guide_speed_up",

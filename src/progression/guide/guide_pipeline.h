@@ -29,6 +29,9 @@ struct GuidePipeline {
   std::vector<GuideStep> Steps;
   // Instead of steps: shows something of its own.
   void (*Start)(std::function<void()> complete) = nullptr;
+  // It is finished when it is no longer ready, whatever the server knows: that hears of a question
+  // before the player answers.
+  bool IsOfDevice = false;
   int CurStep = 0;
 
   bool InProgress() const { return CurStep > 0; }
