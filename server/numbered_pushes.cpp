@@ -56,6 +56,12 @@ std::optional<GeneralMsgData> NumberedPushes::Find(int topic, std::uint32_t numb
   return record;
 }
 
+void NumberedPushes::Forget(int topic) {
+  const std::string name = std::to_string(topic);
+  const json::object& topics = player.GetState("topics");
+  if (topics.contains(name)) player.GetState("forgottenTopics")[name] = topics.at(name);
+}
+
 std::map<int, NumberedPushes::Range> NumberedPushes::GetTopics() {
   std::map<int, Range> topics;
   const std::uint32_t beginning = GetBeginning();
@@ -66,11 +72,14 @@ std::map<int, NumberedPushes::Range> NumberedPushes::GetTopics() {
       topics[names->value(i)->number()] = {beginning, beginning};
     }
   }
+  const json::object& forgotten = player.GetState("forgottenTopics");
   for (const auto& [topic, kept] : player.GetState("topics")) {
     const auto last = kept.to_number<std::uint32_t>();
     const std::uint32_t chunk = GetChunkOf(last);
+    const json::value* told = forgotten.if_contains(topic);
     topics[std::stoi(std::string(topic))] = {
-        last, std::max(beginning, chunk < Chunks ? 0 : (chunk - Chunks + 1) * ChunkSize)};
+        last, std::max({beginning, chunk < Chunks ? 0 : (chunk - Chunks + 1) * ChunkSize,
+                        told ? told->to_number<std::uint32_t>() : 0})};
   }
   return topics;
 }

@@ -21,6 +21,9 @@ class NumberedPushes {
   server_api_params::GeneralMsgData Add(int topic, const std::string& event, std::string data);
   std::optional<server_api_params::GeneralMsgData> Find(int topic, std::uint32_t number);
 
+  // The game has all that the topic told so far, and a new device of the player needs none of it.
+  void Forget(int topic);
+
   struct Range {
     std::uint32_t last = 0, forgotten = 0;  // numbers up to this one are no longer kept
   };

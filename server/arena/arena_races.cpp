@@ -239,7 +239,7 @@ void PayArenaRace(Player& player, const Outcome& outcome) {
   for (const Entrant& entrant : outcome.room.plan.entrants) {
     if (entrant.userId == player.GetUserId()) result.add_athleteids(entrant.athlete.id());
   }
-  player.Push(Events::ArenaFinishResp, result);
+  TellResult(player, Events::ArenaFinishResp, result);
   EndRace(player, *fight, change);
 }
 

@@ -43,6 +43,8 @@ class BattleRoom {
   // To where the race would be after a pause.
   void SkipTo(int frameId);
 
+  // Whether the player has ever been there.
+  bool HasMet() const { return connection != nullptr; }
   bool HasEnded() const { return endFrames <= 0; }
   bool HasQuit() const { return hasQuit; }
   // What the player has used up, by item id; negative.

@@ -123,6 +123,7 @@ Battles::~Battles() = default;
 
 void Battles::Match(Player& player, RoomPlan plan) {
   CancelMatch(player);
+  player.GetState("race").clear();  // nobody goes back into the one before
   plan.userId = player.GetUserId();
   plan.token = player.GetToken();
   engine::Random random;
@@ -170,8 +171,13 @@ void Battles::Restore(Player& player) {
     rooms[roomId] = room;
   }
   const BattleRoom& room = *rooms.at(roomId);
+  if (room.HasEnded()) return;
   const Pushes pushes = GetPushes(room.plan.type);
-  if (pushes.sync && !room.HasEnded()) TellRoom(player, room.plan, pushes.sync);
+  if (pushes.sync) {
+    TellRoom(player, room.plan, pushes.sync);
+  } else if (!room.HasMet()) {
+    TellRoom(player, room.plan, pushes.match);  // heard by a game that still waits for it
+  }
 }
 
 std::shared_ptr<BattleRoom> Battles::Find(const std::string& roomId,

@@ -26,7 +26,8 @@ class Battles {
   void Match(Player& player, RoomPlan plan);
   // What the player wanted to take along is his again.
   void CancelMatch(Player& player);
-  // Tells a player who comes back of the race that he left, also after a restart of the server.
+  // Tells a player who comes back of the race that he left, also after a restart of the server, or
+  // that was found while he was away.
   void Restore(Player& player);
   // Null when there is no such race of that player.
   std::shared_ptr<BattleRoom> Find(const std::string& roomId, const std::string& token) const;

@@ -9,6 +9,7 @@
 #include "server/battle/race_rules.h"
 #include "server/chance.h"
 #include "server/items.h"
+#include "server/numbered_pushes.h"
 #include "server/player_data.h"
 #include "server/route.h"
 #include "server/world.h"
@@ -62,10 +63,13 @@ const Route reports[] = {{"report.send.matching.start", +[](Player&) {}},
                          {"report.receive.battle.init", +[](Player&) {}},
                          {"report.battle.open.cloud", +[](Player&) {}},
                          {"report.battle.finish", +[](Player&) {}},
-                         {"report.battle.receive.result.", +[](Player&) {}},
                          {"report.battle.result", +[](Player&) {}},
                          {"report.battle.continue", +[](Player&) {}},
                          {"report.battle.quite", +[](Player&) {}}};
+
+const Route hasResult(
+    "report.battle.receive.result.",
+    +[](Player& player) { NumberedPushes(player).Forget(Topic_Gameplay); });
 
 const LoginStep restore(
     100, +[](Player& player) { player.GetWorld().battles->Restore(player); });

@@ -2,11 +2,10 @@
 
 #include "server/battle/battle_room.h"
 #include "server/items.h"
+#include "server/player.h"
 
 // What the results of all modes have in common.
 namespace racer::server {
-
-class Player;
 
 // A race that has ended, as its player sees it.
 struct Outcome {
@@ -26,6 +25,11 @@ struct Outcome {
 
 // True when the time is the player's best on this scene.
 bool KeepRecord(Player& player, const Outcome& outcome, server_api_params::BestRecord& record);
+// Also reaches a player who is away now, when he comes.
+template <class Request, class Result>
+void TellResult(Player& player, const SocketEvent<Request, Result>& event, const Result& result) {
+  player.PushNumbered(server_api_params::Topic_Gameplay, std::string(event.name), result);
+}
 // One reason for a reward; `name` is the key of its text.
 void AddSource(server_api_params::CommonFinishResp& finish, const char* name, ItemId item,
                std::int64_t count);

@@ -153,7 +153,7 @@ void PayPvp(Player& player, const Outcome& outcome) {
   TellTrophies(player);
   AddLeagueStars(player, stars);
   UpdateGiftLevel(player);
-  player.Push(Events::PvPFinish, result);
+  TellResult(player, Events::PvPFinish, result);
   OfferNextTrack(player);
 }
 
@@ -184,7 +184,7 @@ void PayNovice(Player& player, const Outcome& outcome) {
   if (hasPaid.is_null()) AddRewards(*result.mutable_changes(), RaceRules::Get().firstRace.rewards);
   hasPaid = true;
   ChangeBalances(player, result.changes());
-  player.Push(Events::NoviceFinish, result);
+  TellResult(player, Events::NoviceFinish, result);
 }
 
 }  // namespace

@@ -286,7 +286,7 @@ void PayTrial(Player& player, const Outcome& outcome) {
     AwardMedals(activity, Trial, change, finish);
   });
   ChangeBalances(player, finish.changes());
-  player.Push(Events::TimingRaceFinish, result);
+  TellResult(player, Events::TimingRaceFinish, result);
 }
 
 // The places of a round, also of one that its player has left.
@@ -374,7 +374,7 @@ void PayRound(Player& player, const Outcome& outcome) {
   outcome.Fill(finish);
   KeepRecord(player, outcome, *finish.mutable_bestrecord());
   CountRound(player, outcome.room, result);
-  player.Push(Events::RelayRaceFinish, result);
+  TellResult(player, Events::RelayRaceFinish, result);
 }
 
 }  // namespace

@@ -30,7 +30,6 @@ class SettingDialog;
 namespace racer::home {
 
 using core::Context;
-using net::CompetitionType;
 using net::ModuleType;
 
 RACER_COMPONENT(HomeCampCanvas);
@@ -46,8 +45,7 @@ void HomeCampCanvas::OnFirstFrame() {
       [this](ModuleType type, bool animated) { ModuleClick(type, animated); });
   homeTab->Init();
   for (const auto& control : homeLayoutControls) control->Setup();
-  auto& lastRace = Context::Services<progression::MainGame>().CompetitionType;
-  isBackFromRace = std::exchange(lastRace, CompetitionType::None) == CompetitionType::SinglePvp;
+  Context::Services<progression::MainGame>().SetGameType(net::CompetitionType::None);
   ShowHomeSceneView();
   core::Bus().Publish(core::EventHomeLoadEnd{});
 }
@@ -106,9 +104,7 @@ void HomeCampCanvas::Greet() {
   }
 }
 
-void HomeCampCanvas::ShowRaceChange() {
-  if (std::exchange(isBackFromRace, false)) Context::Services<modes::PvPManager>().ShowChange();
-}
+void HomeCampCanvas::ShowRaceChange() { Context::Services<modes::PvPManager>().ShowChange(); }
 
 void HomeCampCanvas::CheckUpgrade() { levelUpdater->CheckUpgrade(); }
 

@@ -12,11 +12,6 @@ void ActivityCompleteDialog::Show() {
   newBestObj->SetActive(dialogContext.FinishResult->ActivityChange.NewRecord);
 }
 
-void ActivityCompleteDialog::ShowValue(engine::Text& text, const std::string& value) {
-  text.SetText(value);
-  text.GetObject().GetParent()->SetActive(true);
-}
-
 std::int32_t ActivityCompleteDialog::CountMedals() const {
   return static_cast<std::int32_t>(dialogContext.SettlementCond.size());
 }

@@ -14,8 +14,6 @@ class ActivityCompleteDialog : public RaceCompleteDialog<ActivityCompleteCtx> {
   void Show() override;
 
  protected:
-  // In the panel's chip, below the place.
-  static void ShowValue(engine::Text& text, const std::string& value);
   std::int32_t CountMedals() const;
   // The medals come in; more may come with them.
   virtual void OnStarAnim(engine::Tween&) {}

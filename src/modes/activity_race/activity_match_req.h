@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modes/activity_race/activity_pipeline.h"
+#include "modes/shared/match_req.h"
 #include "net/ws/ws_client.h"
 #include "race/flow/game_report.h"
 #include "roster/athletes/athlete.h"
@@ -10,12 +11,10 @@ namespace racer::modes {
 
 // Asks for the next race of an activity. Each mode has a message of its own for it, Request.
 template <class Request>
-class ActivityMatchReq : public race::IMatchReq {
+class ActivityMatchReq : public MatchReq {
  public:
   ActivityMatchReq(net::CompetitionType type, std::string_view event, std::string_view resultEvent)
-      : type(type), event(event) {
-    routes.On(resultEvent, engine::Bind<&ActivityMatchReq::MatchResult>(this));
-  }
+      : MatchReq(resultEvent), type(type), event(event) {}
   void StartMatch() override {
     const auto data = race::GameDataUtil::ToData<ActivityGameData>(GetGameData());
     if (!data) return;
@@ -28,17 +27,10 @@ class ActivityMatchReq : public race::IMatchReq {
     race::GameReport::BattleReport(race::GameReportEvents::MatchStart, type);
     net::WsClient::Instance().SendEvent(event, request);
   }
-  void CancelMatch() override {}  // the server knows no such request
-  void Dispose() override { routes.Clear(); }
 
  private:
-  void MatchResult(const pb::MatchResultResp& message) {
-    if (OnMatchSuccess) OnMatchSuccess(race::RoomDetailUtil::ToDetail(message));
-  }
-
   const net::CompetitionType type;
   const std::string_view event;
-  net::Routes routes;
 };
 
 }  // namespace racer::modes

@@ -135,8 +135,7 @@ void ArenaManager::ArenaMatchListSync(const pb::ArenaMatchListSync& message) {
 }
 
 void ArenaManager::GameRestore(const pb::MatchResultResp& message) {
-  race::GameFlowManager::Instance().Restore.Register(
-      std::make_shared<ArenaRestorePipeline>(race::RoomDetailUtil::ToDetail(message)));
+  ArenaRestorePipeline::Offer(race::RoomDetailUtil::ToDetail(message));
 }
 
 void ArenaManager::ArenaBattleReportSync(const pb::BattleLogSync& message) {

@@ -25,13 +25,7 @@ std::shared_ptr<const ArenaFinishResult> GetResult(const std::shared_ptr<race::G
 
 }  // namespace
 
-ArenaMatchReq::ArenaMatchReq() {
-  routes.On(WsClientEvents::ArenaRoomResult, Bind<&ArenaMatchReq::MatchResult>(this));
-}
-
-void ArenaMatchReq::MatchResult(const pb::MatchResultResp& message) {
-  if (OnMatchSuccess) OnMatchSuccess(race::RoomDetailUtil::ToDetail(message));
-}
+ArenaMatchReq::ArenaMatchReq() : MatchReq(WsClientEvents::ArenaRoomResult) {}
 
 void ArenaMatchReq::StartMatch() {
   const auto data = race::GameDataUtil::ToData<ArenaGameData>(GetGameData());
@@ -89,13 +83,6 @@ void ArenaPipeline::DoResultViewShow() {
   const auto result = GetResult(GameData);
   core::OpenOnce<ArenaCompleteDialog>(ArenaCompleteCtx{{}, GameData->RoomDetail, result});
   if (auto* podium = race::RunningCampManager::InsRunning()) podium->ShowPlayerThree(result->IsWin);
-}
-
-void ArenaRestorePipeline::Restore() {
-  auto& flow = race::GameFlowManager::Instance();
-  const auto detail = MatchResult;  // this pipeline may end with the next call
-  flow.Init(std::make_shared<ArenaPipeline>(), std::make_shared<ArenaGameData>());
-  flow.ConnectServer(detail);
 }
 
 }  // namespace racer::modes

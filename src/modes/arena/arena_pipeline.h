@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/push/routes.h"
+#include "modes/shared/match_req.h"
 #include "race/flow/game_flow_manager.h"
 
 namespace racer::core {
@@ -23,17 +23,10 @@ struct ArenaFinishResult : race::FinishResult {
 };
 
 // Asks for the race against the chosen line-up.
-class ArenaMatchReq : public race::IMatchReq {
+class ArenaMatchReq : public MatchReq {
  public:
   ArenaMatchReq();
   void StartMatch() override;
-  void CancelMatch() override {}  // the server knows no such request
-  void Dispose() override { routes.Clear(); }
-
- private:
-  void MatchResult(const pb::MatchResultResp& message);
-
-  net::Routes routes;
 };
 
 // A race of two line-ups. It leads back into the arena.
@@ -54,15 +47,6 @@ class ArenaPipeline : public race::GamePipeline {
   net::Routes routes;
 };
 
-// Leads back into an arena race that the player has left.
-class ArenaRestorePipeline : public race::IGameRestorePipeline {
- public:
-  explicit ArenaRestorePipeline(std::shared_ptr<const race::RoomDetail> matchResult)
-      : MatchResult(std::move(matchResult)) {}
-  void Restore() override;
-
- private:
-  std::shared_ptr<const race::RoomDetail> MatchResult;
-};
+using ArenaRestorePipeline = race::RestorePipeline<ArenaPipeline, ArenaGameData>;
 
 }  // namespace racer::modes

@@ -12,13 +12,7 @@ namespace racer::modes {
 using engine::Bind;
 using net::WsClientEvents;
 
-NoviceMatchReq::NoviceMatchReq() {
-  routes.On(WsClientEvents::NoviceMatchResult, Bind<&NoviceMatchReq::MatchResult>(this));
-}
-
-void NoviceMatchReq::MatchResult(const pb::MatchResultResp& message) {
-  if (OnMatchSuccess) OnMatchSuccess(race::RoomDetailUtil::ToDetail(message));
-}
+NoviceMatchReq::NoviceMatchReq() : MatchReq(WsClientEvents::NoviceMatchResult) {}
 
 void NoviceMatchReq::StartMatch() {
   race::GameReport::BattleReport(race::GameReportEvents::MatchStart, net::CompetitionType::Novice);

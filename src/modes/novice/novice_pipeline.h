@@ -1,6 +1,6 @@
 #pragma once
 
-#include "net/push/routes.h"
+#include "modes/shared/match_req.h"
 #include "race/flow/game_flow_manager.h"
 
 namespace racer::core {
@@ -8,17 +8,10 @@ struct EventAthleteReachFinish;
 }  // namespace racer::core
 namespace racer::modes {
 
-class NoviceMatchReq : public race::IMatchReq {
+class NoviceMatchReq : public MatchReq {
  public:
   NoviceMatchReq();
   void StartMatch() override;
-  void CancelMatch() override {}  // the server knows no such request
-  void Dispose() override { routes.Clear(); }
-
- private:
-  void MatchResult(const pb::MatchResultResp& message);
-
-  net::Routes routes;
 };
 
 // A new player's first race.

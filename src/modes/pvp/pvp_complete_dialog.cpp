@@ -45,6 +45,7 @@ void PvpCompleteDialog::SetComplete() {
   const PvPFinishResult& result = *dialogContext.FinishResult;
   race::CompletePanelVm vm{.RoomDetail = dialogContext.RoomDetail,
                            .AllRankResult = result.AllRankResult,
+                           .BattleTime = result.BattleTime,
                            .MultiplierState = result.MultiplierState,
                            .AcqDistribution = result.AcqDistribution,
                            .OnAnimComplete = [this] { SetStarView(); }};

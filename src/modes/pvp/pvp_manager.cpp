@@ -79,8 +79,7 @@ void PvPManager::SyncTicket(const pb::PvpMapScenesResp& message) {
 }
 
 void PvPManager::GameRestore(const pb::MatchResultResp& message) {
-  race::GameFlowManager::Instance().Restore.Register(
-      std::make_shared<PvpRestorePipeline>(race::RoomDetailUtil::ToDetail(message)));
+  PvpRestorePipeline::Offer(race::RoomDetailUtil::ToDetail(message));
 }
 
 void PvPManager::BattleFinish(const pb::PvpFinishResp& message) {
@@ -107,6 +106,7 @@ void PvPManager::UseTicket() {
 }
 
 void PvPManager::StartGameReq(const GameTicket& ticket, std::vector<RewardData> selectItems) {
+  lastChanges.clear();  // only this race's are shown after it
   auto data = std::make_shared<PvpGameData>();
   data->Ticket = ticket;
   data->MatchType = race::MatchType::CloudMatch;

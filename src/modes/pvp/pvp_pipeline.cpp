@@ -4,7 +4,6 @@
 #include "core/events/race_events.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
-#include "net/push/push_msg_controller.h"
 #include "net/ws/ws_client.h"
 #include "proto/match.pb.h"
 #include "race/athlete/athlete_runner.h"
@@ -19,7 +18,6 @@
 namespace racer::modes {
 
 using engine::Bind;
-using net::PushMsgController;
 using net::WsClient;
 using net::WsClientEvents;
 using race::GameCoreManager;
@@ -44,18 +42,7 @@ bool IsPlayer(const race::AthleteUnitFullData& unit) {
 
 }  // namespace
 
-PvpMatchReq::PvpMatchReq() {
-  PushMsgController::Instance().AddHandler(WsClientEvents::PvPMatchResult,
-                                           Bind<&PvpMatchReq::MatchResult>(this));
-}
-
-void PvpMatchReq::Dispose() {
-  PushMsgController::Instance().RemoveHandle(WsClientEvents::PvPMatchResult);
-}
-
-void PvpMatchReq::MatchResult(const pb::MatchResultResp& message) {
-  if (OnMatchSuccess) OnMatchSuccess(race::RoomDetailUtil::ToDetail(message));
-}
+PvpMatchReq::PvpMatchReq() : MatchReq(WsClientEvents::PvPMatchResult) {}
 
 void PvpMatchReq::StartMatch() {
   const auto data = race::GameDataUtil::ToData<PvpGameData>(GetGameData());
@@ -117,13 +104,6 @@ void PvpPipeline::HideFinishView() { core::Close<PvpStatisticalDialog>(); }
 void PvpPipeline::DoResultViewShow() {
   core::OpenOnce<PvpCompleteDialog>(PvpCompleteCtx{{}, GameData->RoomDetail, GetResult(GameData)});
   if (auto* podium = race::RunningCampManager::InsRunning()) podium->ShowTopThreeAndOtherAnimal();
-}
-
-void PvpRestorePipeline::Restore() {
-  auto& flow = race::GameFlowManager::Instance();
-  const auto detail = room;  // this pipeline may end with the next call
-  flow.Init(std::make_shared<PvpPipeline>(), std::make_shared<PvpGameData>());
-  flow.ConnectServer(detail);
 }
 
 void PvpUnitFinishAnim::UnitFinishAnim(const race::AthleteUnitFullData& data,

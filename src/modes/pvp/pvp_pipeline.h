@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "modes/shared/game_ticket.h"
+#include "modes/shared/match_req.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/units/game_custom_behavior.h"
 
@@ -23,15 +24,11 @@ struct PvPFinishResult : race::FinishResult {
 };
 
 // Asks for rivals with the ticket and the chosen athletes.
-class PvpMatchReq : public race::IMatchReq {
+class PvpMatchReq : public MatchReq {
  public:
   PvpMatchReq();
   void StartMatch() override;
   void CancelMatch() override;
-  void Dispose() override;
-
- private:
-  void MatchResult(const pb::MatchResultResp& message);
 };
 
 // A trophy race.
@@ -50,16 +47,7 @@ class PvpPipeline : public race::GamePipeline {
   void OnReceiveFinishResult(const core::EventReceiveFinishResult&) { ShowFinishView(); }
 };
 
-// Leads back into a trophy race that the player has left.
-class PvpRestorePipeline : public race::IGameRestorePipeline {
- public:
-  explicit PvpRestorePipeline(std::shared_ptr<const race::RoomDetail> room)
-      : room(std::move(room)) {}
-  void Restore() override;
-
- private:
-  std::shared_ptr<const race::RoomDetail> room;
-};
+using PvpRestorePipeline = race::RestorePipeline<PvpPipeline, PvpGameData>;
 
 // The player's own athlete runs on farther than the others and rests instead of dancing.
 class PvpUnitFinishAnim : public race::DefaultUnitFinishAnim {

@@ -93,7 +93,8 @@ std::string RelayRaceResultDialog::GetExtraText(const response::SingleFinishStat
 
 void RelayRaceCompleteDialog::Show() {
   ActivityCompleteDialog::Show();
-  ShowValue(*scoreText, GetPoints(dialogContext.FinishResult->Score));
+  scoreText->SetText(GetPoints(dialogContext.FinishResult->Score));
+  scoreText->GetObject().GetParent()->SetActive(true);  // also when no time is known
 }
 
 }  // namespace racer::modes

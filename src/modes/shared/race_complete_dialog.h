@@ -33,6 +33,7 @@ class RaceCompleteDialog : public core::Dialog<Context> {
     const race::FinishResult& result = *this->dialogContext.FinishResult;
     completePanel->SetUp({.RoomDetail = this->dialogContext.RoomDetail,
                           .AllRankResult = result.AllRankResult,
+                          .BattleTime = result.BattleTime,
                           .MultiplierState = result.MultiplierState,
                           .Rewards = result.Changes,
                           .AcqDistribution = result.AcqDistribution,

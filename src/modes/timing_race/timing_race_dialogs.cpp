@@ -78,9 +78,7 @@ void TimingRaceSelectDialog::ClickClose() { core::OpenOnce<TimingRaceMainDialog>
 
 void TimingRaceCompleteDialog::Show() {
   ActivityCompleteDialog::Show();
-  const ActivityFinishResult& result = *dialogContext.FinishResult;
-  ShowValue(*timeText, GameUtils::TimeFormatToSeconds(result.BattleTime));
-  bestRecord->Setup(result.BestRecord);
+  bestRecord->Setup(dialogContext.FinishResult->BestRecord);
   for (const auto& block : exAnimObjs) block->GetObject().SetActive(false);
 }
 

@@ -61,13 +61,12 @@ class TimingRaceCompleteDialog : public ActivityCompleteDialog {
   void OnStarAnim(engine::Tween& anim) override;
 
  private:
-  engine::Ref<engine::Text> timeText;
   engine::Ref<BestRecordEntry> bestRecord;
   std::vector<engine::Ref<engine::RectTransform>> exAnimObjs;
   float exAnimContentSize = 0;  // how far away they start
 
   BOOST_DESCRIBE_CLASS(TimingRaceCompleteDialog, (ActivityCompleteDialog), (), (),
-                       (timeText, bestRecord, exAnimObjs, exAnimContentSize))
+                       (bestRecord, exAnimObjs, exAnimContentSize))
 };
 
 }  // namespace racer::modes

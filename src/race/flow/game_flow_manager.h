@@ -55,4 +55,29 @@ class GameFlowManager : public engine::Singleton<GameFlowManager> {
   void OnUpdate();
 };
 
+// Leads back into a race of one mode that the player has left, or has never reached.
+template <class Pipeline, class Data>
+class RestorePipeline : public IGameRestorePipeline {
+ public:
+  explicit RestorePipeline(std::shared_ptr<const RoomDetail> room) : room(std::move(room)) {}
+  void Restore() override {
+    auto& flow = GameFlowManager::Instance();
+    const auto detail = room;  // this one may end with the next call
+    flow.Init(std::make_shared<Pipeline>(), std::make_shared<Data>());
+    flow.ConnectServer(detail);
+  }
+
+  // The server tells that such a race goes on without the player. It was found while he was away
+  // when he still waits for it, and begins; else the next launch leads into it.
+  static void Offer(std::shared_ptr<const RoomDetail> room) {
+    auto& flow = GameFlowManager::Instance();
+    const auto race = std::dynamic_pointer_cast<Pipeline>(flow.GamePipeline);
+    if (race && race->IsMatching()) return race->MatchReq->OnMatchSuccess(std::move(room));
+    flow.Restore.Register(std::make_shared<RestorePipeline>(std::move(room)));
+  }
+
+ private:
+  const std::shared_ptr<const RoomDetail> room;
+};
+
 }  // namespace racer::race

@@ -109,7 +109,7 @@ void GamePipeline::MatchCancel() {
 }
 
 void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) {
-  if (!GameData) return;
+  if (!IsMatching()) return;  // told twice, around a lost connection
   const CompetitionType type = roomDetail->GetCompetitionType();
   GameData->RoomDetail = std::move(roomDetail);
   if (auto* const mainGame = core::Context::FindService<progression::MainGame>())
@@ -279,8 +279,9 @@ void GamePipeline::OnFinishResultTimeout() {
 }
 
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
-  // A race that was left may end while the next one is still looked for.
   if (!GameData || !GameData->RoomDetail) return;
+  const std::string& room = finishResult->RoomSeat;
+  if (!room.empty() && room != GameData->RoomDetail->RoomId) return;
   InProgress = false;
   GameData->FinishResult = std::move(finishResult);
   StopTimeout();

@@ -62,8 +62,11 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   virtual std::optional<int> GetClaimedMedals() const { return std::nullopt; }
 
   void MatchStart();
+  // No room has been found yet.
+  bool IsMatching() const { return GameData && !GameData->RoomDetail; }
   void ConnectServer();
   void DisconnectServer();
+  // Dropped when it names another room: a race that was left ends, too.
   void ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult);
   void ShowResultView();
   void QuitGame();

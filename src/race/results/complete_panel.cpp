@@ -14,7 +14,6 @@
 #include "progression/advert/ad_manager.h"
 #include "race/results/complete_ad.h"
 #include "race/results/complete_medal.h"
-#include "race/room/battle_room_manager.h"
 #include "race/units/game_core_manager.h"
 
 namespace racer::race {
@@ -51,18 +50,12 @@ void CompletePanel::SetRank() {
   const int unitId = GameCoreManager::Instance().GetTrackedUnit();
   const auto result = vm.AllRankResult.find(unitId);
   medal->SetRank(result == vm.AllRankResult.end() ? 1 : result->second.rank());
-  SetTime(unitId);
+  SetTime();
 }
 
-void CompletePanel::SetTime(int unitId) {
-  const auto& finishes = BattleRoomManager::Room().SingleFinishData;
-  const auto finish = std::find_if(finishes.begin(), finishes.end(), [&](const auto& entry) {
-    return entry.second.entitynumber() == unitId;
-  });
-  timeChip->SetActive(finish != finishes.end());
-  if (finish == finishes.end()) return;
-  const auto milliseconds = std::llround(finish->second.allspeedtime() * 1000);
-  timeText->SetText(core::GameUtils::TimeFormatToSeconds(milliseconds));
+void CompletePanel::SetTime() {
+  timeChip->SetActive(vm.BattleTime > 0);
+  timeText->SetText(core::GameUtils::TimeFormatToSeconds(vm.BattleTime));
 }
 
 void CompletePanel::AnimReady() {

@@ -26,6 +26,7 @@ class CompleteMedal;
 struct CompletePanelVm {
   std::shared_ptr<const race::RoomDetail> RoomDetail;
   engine::OrderedMap<std::int32_t, pb::RankResult> AllRankResult;
+  std::int32_t BattleTime = 0;  // milliseconds; 0: not known
   bool MultiplierState = false;
   std::vector<core::RewardData> Rewards;
   engine::OrderedMap<std::int32_t, std::vector<economy::ResAcqDistribution>> AcqDistribution;
@@ -48,7 +49,7 @@ class CompletePanel : public engine::Component {
 
   void SetAd();
   void SetRank();
-  void SetTime(int unitId);
+  void SetTime();
   void AnimReady();
   void ShowTopAnim();
   void ShowBottomAnim();
