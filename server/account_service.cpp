@@ -10,6 +10,7 @@ namespace json = boost::json;
 namespace {
 
 constexpr int GuestType = 4;
+constexpr std::size_t LongestDeviceId = 256;
 constexpr int NoAccount = 303, BadRequest = 400, UnknownToken = 401;
 
 HttpAnswer Reply(int code, std::string_view message, json::value data = nullptr) {
@@ -59,8 +60,15 @@ Identity ReadIdentity(std::string_view body) {
   return identity;
 }
 
+// Accounts are kept as JSON, all together: one that cannot be read again would lose them all.
+bool IsDeviceId(std::string_view text) {
+  json::error_code error;
+  json::parse(json::serialize(json::string(text)), error);
+  return !error && !text.empty() && text.size() <= LongestDeviceId;
+}
+
 HttpAnswer RegisterGuest(World& world, std::string_view deviceId) {
-  if (deviceId.empty()) return Reply(BadRequest, "no device id");
+  if (!IsDeviceId(deviceId)) return Reply(BadRequest, "no device id");
   Player* player = world.players.FindByDevice(deviceId);
   return Reply(200, "", Describe(player ? *player : world.players.Create(deviceId), GuestType));
 }

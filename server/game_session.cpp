@@ -18,7 +18,10 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr int ListTopics = 1001, PullTopics = 1002, PushRecord = 2001, KickOut = 42, ServerTime = 7;
+constexpr int ListTopics = 1001, PullTopics = 1002, PushRecord = 2001, LoggedOut = 42,
+              ServerTime = 7;
+// Missed records come in frames of about this size.
+constexpr std::size_t PartSize = 1 << 20;
 
 const Route confirmTables(
     Events::LaunchReadyConfig, +[](Player& player, const LaunchConfigConfirmReq& request) {
@@ -32,9 +35,10 @@ const Route confirmEvent(
 
 }  // namespace
 
-GameSession::GameSession(Player& player, std::function<void(std::string)> send)
-    : player(player), world(player.GetWorld()), send(std::move(send)) {
-  if (player.session) player.session->SendKick();
+GameSession::GameSession(Player& player, std::function<void(std::string)> send,
+                         std::function<void()> end)
+    : player(player), world(player.GetWorld()), send(std::move(send)), end(std::move(end)) {
+  if (player.session) player.session->KickOut();
   player.session = this;
 }
 
@@ -90,17 +94,19 @@ void GameSession::ConfirmTables(const LaunchConfigConfirmReq& request) {
 }
 
 void GameSession::FinishLaunch() {
-  if (std::exchange(isLaunched, true)) return;
+  if (player.session != this || std::exchange(isLaunched, true)) return;
   LaunchProgressResp progress;
   progress.set_progress(100);
   player.Push(Events::LaunchProgress, progress);
   player.PushBytes("launch.done");
 }
 
-void GameSession::SendKick() {
+void GameSession::KickOut() {
   Resp kick;
-  kick.set_identifier(KickOut);
+  kick.set_identifier(LoggedOut);
   Send(kick);
+  player.session = nullptr;
+  end();
 }
 
 void GameSession::SendTopics(const google::protobuf::RepeatedField<int>* wanted) {
@@ -118,28 +124,52 @@ void GameSession::SendTopics(const google::protobuf::RepeatedField<int>* wanted)
 }
 
 void GameSession::SendPulled(const PullMsgBySeqListReq& request) {
-  Resp response;
-  response.set_identifier(PullTopics);
-  auto& answer = *response.mutable_pullmsgbyseqlistresp();
-  NumberedPushes kept(player);
-  for (const auto& wanted : request.topicseqlist()) {
-    auto& entry = *answer.add_topicmsgdatalist();
-    entry.set_key(wanted.key());
-    const auto& numbers = wanted.value().seqlist();
-    for (const std::uint32_t number : numbers) {
-      if (const auto record = kept.Find(wanted.key(), number))
-        *entry.mutable_value()->add_msgdatalist() = *record;
-    }
-    // None is left: the game goes on behind them.
-    if (entry.value().msgdatalist().empty() && !numbers.empty()) {
-      entry.mutable_value()->set_needsync(1);
-      entry.mutable_value()->set_lastseqid(*std::max_element(numbers.begin(), numbers.end()));
+  // Each number is looked for once, and only where it can be: a request may hold any.
+  std::map<int, WantedRecords> topics;
+  const auto ranges = NumberedPushes(player).GetTopics();
+  for (const auto& entry : request.topicseqlist()) {
+    if (!TopicType_IsValid(entry.key())) continue;
+    WantedRecords& wanted = topics[entry.key()];
+    const auto range = ranges.find(entry.key());
+    for (const std::uint32_t number : entry.value().seqlist()) {
+      wanted.last = std::max(wanted.last, number);
+      if (range != ranges.end() && range->second.Has(number)) wanted.numbers.insert(number);
     }
   }
-  Send(response);
+  for (const auto& [topic, wanted] : topics) SendRecords(topic, wanted);
+}
+
+void GameSession::SendRecords(int topic, const WantedRecords& wanted) {
+  NumberedPushes kept(player);
+  std::vector<MsgDataList> parts(1);
+  std::size_t size = 0;
+  for (const std::uint32_t number : wanted.numbers) {
+    const auto record = kept.Find(topic, number);
+    if (!record) continue;
+    if (size > PartSize) {
+      parts.emplace_back();
+      size = 0;
+    }
+    size += record->data().size();
+    *parts.back().add_msgdatalist() = *record;
+  }
+  // None is left: the game goes on behind them.
+  if (parts[0].msgdatalist().empty() && wanted.last > 0) {
+    parts[0].set_needsync(1);
+    parts[0].set_lastseqid(wanted.last);
+  }
+  for (MsgDataList& part : parts) {
+    Resp response;
+    response.set_identifier(PullTopics);
+    auto& entry = *response.mutable_pullmsgbyseqlistresp()->add_topicmsgdatalist();
+    entry.set_key(topic);
+    *entry.mutable_value() = std::move(part);
+    Send(response);
+  }
 }
 
 void GameSession::Receive(std::string_view frame) {
+  if (player.session != this) return;
   Req request;
   if (!request.ParseFromArray(frame.data(), static_cast<int>(frame.size()))) {
     engine::LogWarning("The local server got a frame that it cannot read");

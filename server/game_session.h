@@ -15,8 +15,10 @@ struct World;
 // A player's game on the main socket.
 class GameSession {
  public:
-  // Whoever plays elsewhere with the same account is told and out.
-  GameSession(Player& player, std::function<void(std::string)> send);
+  // Whoever plays elsewhere with the same account is told and out. The end closes the connection
+  // once all that was sent has left.
+  GameSession(
+      Player& player, std::function<void(std::string)> send, std::function<void()> end = [] {});
   ~GameSession();
   GameSession(const GameSession&) = delete;
   GameSession& operator=(const GameSession&) = delete;
@@ -29,18 +31,25 @@ class GameSession {
   void ConfirmTables(const server_api_params::LaunchConfigConfirmReq& request);
   // The player may enter. Once; also when tables stay unconfirmed for too long.
   void FinishLaunch();
-  void SendKick();
+  // The player is told to go, and nothing that he still asks for here is done.
+  void KickOut();
   void SendRecord(const server_api_params::GeneralMsgData& record);
 
  private:
   void Send(const server_api_params::Resp& response);
   void SendTopics(const google::protobuf::RepeatedField<int>* wanted);
   void SendPulled(const server_api_params::PullMsgBySeqListReq& request);
+  struct WantedRecords {
+    std::set<std::uint32_t> numbers;  // that may still be there
+    std::uint32_t last = 0;           // of all that were asked for
+  };
+  void SendRecords(int topic, const WantedRecords& wanted);
   void Handle(const server_api_params::SendMsgReq& request);
 
   Player& player;
   World& world;
-  std::function<void(std::string)> send;
+  const std::function<void(std::string)> send;
+  const std::function<void()> end;
   std::set<std::string> unconfirmed;
   bool isLaunched = false;
 };

@@ -1,9 +1,12 @@
 #include "server/local_server.h"
 
+#include <sys/resource.h>
+
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/redirect_error.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core.hpp>
@@ -42,38 +45,68 @@ constexpr auto ConfirmTime = std::chrono::seconds(8);
 // The close code for a race that is over or never was.
 constexpr int NoSuchRoom = 4001;
 
+// No request of the game comes near it.
+constexpr std::size_t LargestRequest = 1 << 20;
+// Who lets so much wait does not read it.
+constexpr std::size_t MostWaiting = 8 << 20;
+// Who asks for nothing so long makes room for others.
+constexpr auto RequestTime = std::chrono::seconds(30);
+
 // One player's socket with the frames on their way out.
 class SocketLink : public std::enable_shared_from_this<SocketLink> {
  public:
-  explicit SocketLink(tcp::socket socket) : stream(std::move(socket)) {}
+  explicit SocketLink(beast::tcp_stream opened) : stream(std::move(opened)) {
+    stream.next_layer().expires_never();
+    // Silent players are asked whether they are still there.
+    stream.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
+    stream.read_message_max(LargestRequest);
+    stream.binary(true);
+  }
 
   void Write(std::string frame) {
+    if (closeCode) return;
+    waiting += frame.size();
+    if (waiting > MostWaiting) return Drop();
     frames.push_back(std::move(frame));
     if (frames.size() == 1) WriteNext();
   }
+  // After all frames written before; 0 drops the connection at once.
   void Close(int code) {
-    if (code == 0) {
-      beast::error_code ignored;
-      beast::get_lowest_layer(stream).socket().close(ignored);
-    } else {
-      stream.async_close(websocket::close_reason(static_cast<std::uint16_t>(code)),
-                         [self = shared_from_this()](beast::error_code) {});
-    }
+    if (code == 0) return Drop();
+    if (closeCode) return;
+    closeCode = code;
+    if (frames.empty()) SendClose();
   }
 
   websocket::stream<beast::tcp_stream> stream;
 
  private:
+  void Drop() {
+    closeCode = 0;
+    stream.next_layer().close();
+  }
+  void SendClose() {
+    stream.async_close(websocket::close_reason(static_cast<std::uint16_t>(*closeCode)),
+                       [self = shared_from_this()](beast::error_code) {});
+  }
   void WriteNext() {
     stream.async_write(asio::buffer(frames.front()),
-                       [self = shared_from_this()](beast::error_code error, std::size_t) {
+                       [self = shared_from_this()](beast::error_code error, std::size_t size) {
+                         self->waiting -= size;
                          self->frames.pop_front();
-                         if (error) self->frames.clear();
-                         if (!self->frames.empty()) self->WriteNext();
+                         if (error) {
+                           self->frames.clear();
+                         } else if (!self->frames.empty()) {
+                           self->WriteNext();
+                         } else if (self->closeCode) {
+                           self->SendClose();
+                         }
                        });
   }
 
   std::deque<std::string> frames;
+  std::size_t waiting = 0;  // bytes in them
+  std::optional<int> closeCode;
 };
 
 std::string Unescape(std::string_view text) {
@@ -110,16 +143,25 @@ tcp::acceptor Listen(asio::io_context& context, std::uint16_t port) {
   }
 }
 
+// Each player takes one of the program's files, or two while he races.
+void AllowManyFiles() {
+  rlimit limit;
+  if (getrlimit(RLIMIT_NOFILE, &limit) != 0) return;
+  limit.rlim_cur = limit.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &limit);
+}
+
 }  // namespace
 
 class LocalServer::Implementation {
  public:
   explicit Implementation(const ServerOptions& options)
       : world(options), acceptor(Listen(context, options.port)) {
+    AllowManyFiles();
     port = acceptor.local_endpoint().port();
     world.baseUrl = fmt::format("http://127.0.0.1:{}", port);
     // On the server's own thread, before it hears anybody: the game starts meanwhile.
-    Do([this] { engine::Guard("the local server's start", [this] { StartStep::RunAll(world); }); });
+    Do([this] { StartStep::RunAll(world); });
     asio::co_spawn(context, Accept(), asio::detached);
     asio::co_spawn(context, RunRaces(), asio::detached);
     asio::co_spawn(context, KeepTime(), asio::detached);
@@ -144,7 +186,7 @@ class LocalServer::Implementation {
   template <class Action>
   void ForAll(Action action) {
     Do([this, action] {
-      for (const auto& [session, link] : std::map(players)) action(*session, *link);
+      for (const auto& [player, game] : std::map(players)) action(*game.session, *game.link);
     });
   }
 
@@ -152,31 +194,45 @@ class LocalServer::Implementation {
   std::uint16_t port = 0;
   int raceSpeed = 1;
   bool hasOwnClock = true;
-  std::set<std::shared_ptr<SocketLink>> racers;
+  std::map<const Player*, std::shared_ptr<SocketLink>> racers;  // each runs one race
 
  private:
   asio::awaitable<void> Accept() {
+    asio::steady_timer pause(context);
+    bool isFull = false;
     while (true) {
-      tcp::socket socket = co_await acceptor.async_accept(use_awaitable);
-      socket.set_option(tcp::no_delay(true));
-      asio::co_spawn(context, Serve(std::move(socket)), asio::detached);
+      beast::error_code error;
+      tcp::socket socket =
+          co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
+      if (error && !isFull) engine::LogWarning("Nobody else can come: " + error.message());
+      isFull = error.failed();
+      if (isFull) {
+        // Until somebody goes.
+        pause.expires_after(std::chrono::milliseconds(100));
+        co_await pause.async_wait(use_awaitable);
+        continue;
+      }
+      beast::error_code gone;
+      socket.set_option(tcp::no_delay(true), gone);
+      asio::co_spawn(context, Serve(beast::tcp_stream(std::move(socket))), asio::detached);
     }
   }
 
-  asio::awaitable<void> Serve(tcp::socket socket) {
+  asio::awaitable<void> Serve(beast::tcp_stream stream) {
     try {
       beast::flat_buffer buffer;
       while (true) {
+        stream.expires_after(RequestTime);
         Request request;
-        co_await http::async_read(socket, buffer, request, use_awaitable);
+        co_await http::async_read(stream, buffer, request, use_awaitable);
         if (websocket::is_upgrade(request)) {
-          co_await Play(std::move(socket), std::move(request));
+          co_await Play(std::move(stream), std::move(request));
           co_return;
         }
         Response response = Answer(request);
         response.keep_alive(request.keep_alive());
         response.prepare_payload();
-        co_await http::async_write(socket, response, use_awaitable);
+        co_await http::async_write(stream, response, use_awaitable);
         if (!request.keep_alive()) co_return;
       }
     } catch (const std::exception&) {
@@ -219,49 +275,54 @@ class LocalServer::Implementation {
     return response;
   }
 
-  asio::awaitable<void> Play(tcp::socket socket, Request request) {
-    Player* player =
-        world.players.FindByToken(GetParameter(std::string(request.target()), "token"));
+  asio::awaitable<void> Play(beast::tcp_stream stream, Request request) {
+    const std::string target(request.target());
+    Player* player = world.players.FindByToken(GetParameter(target, "token"));
     const int refusal = world.refusalStatus ? world.refusalStatus : player ? 0 : 401;
     if (refusal) {
       Response response(static_cast<http::status>(refusal), 11);
       response.prepare_payload();
-      co_await http::async_write(socket, response, use_awaitable);
+      co_await http::async_write(stream, response, use_awaitable);
       co_return;
     }
-    const auto link = std::make_shared<SocketLink>(std::move(socket));
-    link->stream.binary(true);
+    const auto link = std::make_shared<SocketLink>(std::move(stream));
     co_await link->stream.async_accept(request, use_awaitable);
-    if (std::string_view(request.target()).starts_with(Battles::Path)) {
-      co_await Race(link, std::string(request.target()));
+    if (std::string_view(target).starts_with(Battles::Path)) {
+      co_await Race(*player, link, target);
       co_return;
     }
-    GameSession session(*player, [link](std::string frame) { link->Write(std::move(frame)); });
-    players[&session] = link;
+    const auto session = std::make_shared<GameSession>(
+        *player, [link](std::string frame) { link->Write(std::move(frame)); },
+        [link] { link->Close(websocket::close_code::policy_error); });
+    players[player] = {session, link};
     co_await Converse(session, *link);
-    players.erase(&session);
+    if (players[player].link == link) players.erase(player);
   }
 
-  asio::awaitable<void> Race(std::shared_ptr<SocketLink> link, std::string target) {
+  asio::awaitable<void> Race(const Player& player, std::shared_ptr<SocketLink> link,
+                             std::string target) {
     const std::shared_ptr<BattleRoom> room =
         world.battles->Find(GetParameter(target, "roomId"), GetParameter(target, "token"));
     if (!room) {
       link->Close(NoSuchRoom);
       co_return;
     }
-    racers.insert(link);
+    const std::shared_ptr<SocketLink> earlier = std::exchange(racers[&player], link);
+    if (earlier) earlier->Close(NoSuchRoom);
     room->Connect(link.get(), [link](std::string frame) { link->Write(std::move(frame)); });
     try {
       while (true) {
         beast::flat_buffer buffer;
         co_await link->stream.async_read(buffer, use_awaitable);
-        room->Receive({static_cast<const char*>(buffer.data().data()), buffer.size()});
+        engine::Guard("a request of a race", [&] {
+          room->Receive({static_cast<const char*>(buffer.data().data()), buffer.size()});
+        });
       }
     } catch (const beast::system_error&) {
       // Closed by either side.
     }
     room->Disconnect(link.get());
-    racers.erase(link);
+    if (racers[&player] == link) racers.erase(&player);
   }
 
   asio::awaitable<void> RunRaces() {
@@ -285,17 +346,18 @@ class LocalServer::Implementation {
     }
   }
 
-  asio::awaitable<void> Converse(GameSession& session, SocketLink& link) {
+  asio::awaitable<void> Converse(std::shared_ptr<GameSession> session, SocketLink& link) {
     try {
-      session.Begin();
+      session->Begin();
       asio::steady_timer patience(context, ConfirmTime);
-      patience.async_wait([&session](beast::error_code error) {
-        if (!error) session.FinishLaunch();
+      patience.async_wait([game = std::weak_ptr(session)](beast::error_code error) {
+        const auto waiting = game.lock();
+        if (!error && waiting) waiting->FinishLaunch();
       });
       while (true) {
         beast::flat_buffer buffer;
         co_await link.stream.async_read(buffer, use_awaitable);
-        session.Receive({static_cast<const char*>(buffer.data().data()), buffer.size()});
+        session->Receive({static_cast<const char*>(buffer.data().data()), buffer.size()});
       }
     } catch (const beast::system_error&) {
       // Closed by either side.
@@ -307,7 +369,11 @@ class LocalServer::Implementation {
 
   asio::io_context context;
   tcp::acceptor acceptor;
-  std::map<GameSession*, std::shared_ptr<SocketLink>> players;
+  struct Game {
+    std::shared_ptr<GameSession> session;
+    std::shared_ptr<SocketLink> link;
+  };
+  std::map<const Player*, Game> players;
   std::thread thread;
 };
 
@@ -351,7 +417,7 @@ void LocalServer::Cut(int code) {
   implementation->ForAll([code](GameSession&, SocketLink& link) { link.Close(code); });
 }
 void LocalServer::Kick() {
-  implementation->ForAll([](GameSession& session, SocketLink&) { session.SendKick(); });
+  implementation->ForAll([](GameSession& session, SocketLink&) { session.KickOut(); });
 }
 void LocalServer::Refuse(int status) {
   implementation->Do([this, status] { implementation->world.refusalStatus = status; });
@@ -374,7 +440,7 @@ void LocalServer::HoldFrames(bool value) {
 }
 void LocalServer::CutRaces(int code) {
   implementation->Do([this, code] {
-    for (const auto& link : std::set(implementation->racers)) link->Close(code);
+    for (const auto& [player, link] : std::map(implementation->racers)) link->Close(code);
   });
 }
 

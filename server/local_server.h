@@ -17,6 +17,7 @@ struct ServerOptions {
   std::uint16_t port = 0;                // 0 takes any free one
   std::uint64_t seed = 0;                // of all chance; 0 takes another each time
   std::function<void(Player&)> welcome;  // gives new players more than the usual, before they come
+  bool keepsJournal = false;             // for TakeJournal
 };
 
 // The far side of all connections, for play without a network and for tests: accounts, the main

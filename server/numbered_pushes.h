@@ -26,6 +26,7 @@ class NumberedPushes {
 
   struct Range {
     std::uint32_t last = 0, forgotten = 0;  // numbers up to this one are no longer kept
+    bool Has(std::uint32_t number) const { return number > forgotten && number <= last; }
   };
   std::map<int, Range> GetTopics();
 

@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "engine/base/failure.h"
+
 namespace racer::server {
 
 namespace {
@@ -28,7 +30,10 @@ const Route::Action* Route::Find(const std::string& event) {
 LoginStep::LoginStep(int order, void (*action)(Player&)) { LoginSteps().emplace(order, action); }
 
 void LoginStep::RunAll(Player& player) {
-  for (const auto& [order, action] : LoginSteps()) action(player);
+  // What one feature fails at keeps nobody out.
+  for (const auto& [order, action] : LoginSteps()) {
+    engine::Guard("the local server's login", [&] { action(player); });
+  }
 }
 
 }  // namespace racer::server

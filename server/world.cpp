@@ -1,5 +1,6 @@
 #include "server/world.h"
 
+#include "engine/base/failure.h"
 #include "engine/data/asset_files.h"
 #include "server/battle/battles.h"
 #include "server/local_server.h"
@@ -21,7 +22,9 @@ std::vector<void (*)(World&)>& StartSteps() {
 StartStep::StartStep(void (*action)(World&)) { StartSteps().push_back(action); }
 
 void StartStep::RunAll(World& world) {
-  for (const auto action : StartSteps()) action(world);
+  for (const auto action : StartSteps()) {
+    engine::Guard("the local server's start", [&] { action(world); });
+  }
 }
 
 World::World(const ServerOptions& options)
@@ -29,7 +32,8 @@ World::World(const ServerOptions& options)
       players(*this),
       random(options.seed ? options.seed : std::random_device()()),
       battles(std::make_unique<Battles>(*this)),
-      welcome(options.welcome) {
+      welcome(options.welcome),
+      keepsJournal(options.keepsJournal) {
   for (const std::string& file : engine::ListAssetFiles("tables", ".json")) {
     std::string name = file.substr(TablesFolder.size());
     name.resize(name.size() - std::string_view(".json").size());
@@ -45,6 +49,7 @@ Ranking& World::GetRanking(const std::string& name) {
 }
 
 void World::Note(std::string line) {
+  if (!keepsJournal) return;
   const std::lock_guard lock(mutex);
   journal.push_back(std::move(line));
 }

@@ -37,6 +37,7 @@ struct World {
   engine::Random random;  // tests choose its seed
   std::unique_ptr<Battles> battles;
   const std::function<void(Player&)> welcome;  // of new players; may be empty
+  const bool keepsJournal;                     // of all that is asked; for tests
 
   engine::OrderedMap<std::string, Table> tables;
   std::map<std::string, std::string> assetFiles;  // by their names in downloads

@@ -91,7 +91,7 @@ class AccountTest : public test::EngineTest {
   }
   std::string GetId() { return net::LoginHelper::GetUserId(); }
 
-  server::LocalServer server{{Device::GetDataFolder()}};
+  server::LocalServer server{{.dataFolder = Device::GetDataFolder(), .keepsJournal = true}};
   std::shared_ptr<Player> player = std::make_shared<Player>();
 };
 

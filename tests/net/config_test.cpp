@@ -215,7 +215,7 @@ BOOST_DESCRIBE_STRUCT(Account, (), (userId, token))
 // Stands where the game would: signs in at the local server and hears which tables are current.
 class ConfigPushTest : public test::EngineTest, public engine::Tracked {
  protected:
-  ConfigPushTest() : server({engine::Device::GetDataFolder()}) {
+  ConfigPushTest() : server({.dataFolder = engine::Device::GetDataFolder(), .keepsJournal = true}) {
     engine::SceneObject& object = engine::SceneObject::Create("bus");
     object.AddComponent<core::EventBusObj>().MyEventBus =
         &object.AddComponent<core::EngineEventBus>();

@@ -56,7 +56,8 @@ class RaceRoadTest : public test::EngineTest {
 
   explicit RaceRoadTest(std::function<void(server::Player&)> welcome = &server::FinishGuides)
       : server(server::ServerOptions{.dataFolder = engine::Device::GetDataFolder() / "server",
-                                     .welcome = std::move(welcome)}) {
+                                     .welcome = std::move(welcome),
+                                     .keepsJournal = true}) {
     net::LoginHelper::ForgetUser();
     app::GiveConsent();
     server.SetRaceSpeed(Speed);

@@ -34,7 +34,8 @@ class GameTest : public EngineTest {
   void StartServer() {
     server.emplace(server::ServerOptions{.dataFolder = engine::Device::GetDataFolder() / "server",
                                          .port = port,
-                                         .welcome = welcome});
+                                         .welcome = welcome,
+                                         .keepsJournal = true});
     port = server->GetPort();
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
   }
