@@ -18,19 +18,27 @@ bool IsOnScreen(Vector2 point) {
   return point.x >= 0 && point.y >= 0 && point.x < size.x && point.y < size.y;
 }
 
+// A button is also touched by what stands on it.
+bool IsTouchedBy(const SceneObject& object, const SceneObject& touched) {
+  if (touched.IsDescendantOf(object)) return true;
+  const SceneObject* button = &touched;
+  while (button && !button->GetComponent<PointerClickHandler>()) button = button->GetParent();
+  return button && object.IsDescendantOf(*button);
+}
+
+// In its middle, or near a corner where something lies over that.
 std::optional<Vector2> FindPlace(const RectTransform& rect) {
   const Canvas* const canvas = rect.GetComponentInParent<Canvas>();
   if (!canvas) return std::nullopt;
-  const Vector2 place =
-      LocalToScreen(rect, canvas->GetRootCanvas().GetCamera(), rect.GetLocalRect().Center());
-  if (!IsOnScreen(place)) return std::nullopt;
-  const SceneObject* const touched = FindUppermostTouched(place);
-  if (!touched) return std::nullopt;
-  if (touched->IsDescendantOf(rect.GetObject())) return place;
-  // A button is also touched by what stands on it.
-  const SceneObject* button = touched;
-  while (button && !button->GetComponent<PointerClickHandler>()) button = button->GetParent();
-  return button && rect.GetObject().IsDescendantOf(*button) ? std::optional(place) : std::nullopt;
+  const Rect area = rect.GetLocalRect();
+  for (const Vector2& part :
+       {Vector2(0.5f), {0.1f, 0.1f}, {0.9f, 0.1f}, {0.1f, 0.9f}, {0.9f, 0.9f}}) {
+    const Vector2 point{area.x + part.x * area.width, area.y + part.y * area.height};
+    const Vector2 place = LocalToScreen(rect, canvas->GetRootCanvas().GetCamera(), point);
+    const SceneObject* const touched = IsOnScreen(place) ? FindUppermostTouched(place) : nullptr;
+    if (touched && IsTouchedBy(rect.GetObject(), *touched)) return place;
+  }
+  return std::nullopt;
 }
 
 // What stands in the scene is touched by its middle, unless the interface lies over that.
@@ -92,16 +100,19 @@ std::optional<Vector2> FindPlace(std::string_view name) {
   return place;
 }
 
-std::vector<std::string> ListButtons() {
-  std::vector<std::string> names;
+std::vector<Button> FindButtons() {
+  std::vector<Button> buttons;
   VisitAll([&](const SceneObject& object) {
-    if (object.GetComponent<PointerClickHandler>() && FindPlace(object)) {
+    if (!object.GetComponent<PointerClickHandler>()) return false;
+    if (const std::optional<Vector2> place = FindPlace(object)) {
       const SceneObject* const parent = object.GetParent();
-      names.push_back(fmt::format("{}/{}", parent ? GetOwnName(*parent) : "", GetOwnName(object)));
+      buttons.push_back(
+          {fmt::format("{}/{}", parent ? GetOwnName(*parent) : "", GetOwnName(object)), *place,
+           &object});
     }
     return false;
   });
-  return names;
+  return buttons;
 }
 
 }  // namespace racer::app

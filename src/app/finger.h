@@ -7,6 +7,9 @@
 
 #include "engine/math/math.h"
 
+namespace racer::engine {
+class SceneObject;
+}
 namespace racer::app {
 
 // Where a finger reaches the running game, by the names that things bear in their templates. For
@@ -15,7 +18,13 @@ namespace racer::app {
 // The point of the screen at which the first such thing can be touched: "agreeBtn", or
 // "shop/agreeBtn" for one that stands below a "shop". Things of the 3D scenes have names, too.
 std::optional<engine::Vector2> FindPlace(std::string_view name);
-// All buttons that can be touched now, each with what it stands on: "ShopDialog/agreeBtn".
-std::vector<std::string> ListButtons();
+
+struct Button {
+  std::string name;  // with what it stands on: "ShopDialog/agreeBtn"
+  engine::Vector2 place{0};
+  const engine::SceneObject* object = nullptr;  // good until the next frame
+};
+// All that can be touched now.
+std::vector<Button> FindButtons();
 
 }  // namespace racer::app

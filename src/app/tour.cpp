@@ -4,6 +4,7 @@
 
 #include <boost/json.hpp>
 #include <iostream>
+#include <ranges>
 #include <thread>
 
 #include "app/finger.h"
@@ -111,8 +112,9 @@ void Tour::RunUntil(std::string_view what, const std::function<bool()>& conditio
   for (double passed = 0; !condition(); passed += TourFrame) {
     if (passed > Longest) {
       Draw("stuck");
-      throw std::runtime_error(fmt::format("{}: there is no {}; a player could touch {}", stage,
-                                           what, fmt::join(ListButtons(), ", ")));
+      throw std::runtime_error(
+          fmt::format("{}: there is no {}; a player could touch {}", stage, what,
+                      fmt::join(FindButtons() | std::views::transform(&Button::name), ", ")));
     }
     RunFrame();
   }

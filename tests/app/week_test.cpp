@@ -175,13 +175,6 @@ Facts Recall() {
   return facts;
 }
 
-// Answers when all that was asked before is done, and all that is due has happened.
-const server::Route settle(
-    "test.settle", +[](server::Player& player, const server_api_params::ItemChangeResp&) {
-      player.GetWorld().timers.Advance();
-      player.PushBytes("test.settled");
-    });
-
 void ExpectSame(Facts game, const Facts& server) {
   for (const auto& [name, value] : server) {
     EXPECT_EQ(game[name], value) << name;
@@ -216,38 +209,17 @@ class WeekTest : public test::GameTest {
     Run(1);
     core::Dialog<>::CloseAllDialogs();
   }
-  // The game has heard all that the server tells.
-  void Settle() {
-    constexpr double LongestPeriod = 5;  // in which the server looks for what is due
-    engine::Time::AdvanceManualClock(LongestPeriod + 1);
-    Run(0);
-    struct Ear : engine::Tracked {
-      void Hear(const pb::GeneralMsgData& record) { isSettled |= record.event() == "test.settled"; }
-      bool isSettled = false;
-    } ear;
-    auto& received = net::WsClient::Instance().EventReceiveBytesMsg;
-    received += engine::Bind<&Ear::Hear>(&ear);
-    net::WsClient::Instance().SendEvent("test.settle", pb::ItemChangeResp());
-    EXPECT_TRUE(Await([&] { return ear.isSettled; }));
-    received -= engine::Bind<&Ear::Hear>(&ear);
-  }
-  void Restart(double secondsBetween) {
-    core::Bus().Publish(launch::EventLogout{});
-    running.reset();
-    engine::Time::AdvanceManualClock(secondsBetween);
-    running = std::make_unique<engine::Engine>(engine::MakeNullHost());
-    engine::Scene::Instance().Load("First");
-    Enter();
-  }
   // What the game has followed all day is what the server tells it when it starts again.
   void EndDay() {
     constexpr double Night = 20 * 3600;
     Settle();
     const Facts evening = Recall();
     Restart(0);
+    Enter();
     Settle();
     ExpectSame(evening, Recall());
     Restart(Night);
+    Enter();
   }
   // Somebody who has never played before.
   net::LoginUserInfo SignUp() {

@@ -53,6 +53,17 @@ class GameTest : public EngineTest {
            ui::SceneMag::Instance().GetCurrent();
   }
 
+  // Until the game has heard all that the server has to tell now. What the player owns there.
+  pb::ItemBalanceResp Settle();
+  // The player ends the game, and starts it again so much later.
+  void Restart(double secondsBetween) {
+    core::Bus().Publish(launch::EventLogout{});
+    running.reset();
+    engine::Time::AdvanceManualClock(secondsBetween);
+    running = std::make_unique<engine::Engine>(engine::MakeNullHost());
+    engine::Scene::Instance().Load("First");
+  }
+
   const Welcome welcome;
   std::uint16_t port = 0;
   std::optional<server::LocalServer> server;

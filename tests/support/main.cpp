@@ -62,8 +62,10 @@ int main(int argc, char** argv) {
   if (__lsan_register_root_region) dl_iterate_phdr(&SearchOwnMemory, nullptr);
   // Whatever the developer's language, tests read English first.
   setenv("LC_ALL", "C", 1);
-  // Nor do they ask the desktop's services.
+  // Nor do they ask the desktop's services, or open its browser.
   setenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=/none", 1);
+  setenv("XDG_CURRENT_DESKTOP", "X-Generic", 1);
+  setenv("BROWSER", "true", 1);
   // Sound runs without being heard.
   setenv("ALSOFT_DRIVERS", "null", 0);
   testing::InitGoogleTest(&argc, argv);

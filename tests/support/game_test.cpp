@@ -1,0 +1,52 @@
+#include "support/game_test.h"
+
+#include <boost/json.hpp>
+
+#include "server/player_data.h"
+#include "server/route.h"
+#include "server/world.h"
+
+namespace racer::test {
+namespace {
+
+constexpr const char* Asked = "test.settle";
+constexpr const char* Answered = "test.settled";
+
+// Runs when all that was asked before is done, and lets happen what is due.
+const server::Route settle(
+    Asked, +[](server::Player& player) {
+      player.GetWorld().timers.Advance();
+      pb::ItemBalanceResp balances;
+      const boost::json::value base = server::ReadPush(player, "game.user.base.sync");
+      for (const auto& [item, count] : base.at("item").as_object()) {
+        auto& entry = *balances.add_currencybalance();
+        entry.set_key(std::stoi(item));
+        entry.set_value(count.to_number<std::int64_t>());
+      }
+      player.Push(Answered, balances);
+    });
+
+struct Ear : engine::Tracked {
+  void Hear(const pb::GeneralMsgData& record) {
+    if (record.event() == Answered) isSettled = balances.ParseFromString(record.data());
+  }
+  pb::ItemBalanceResp balances;
+  bool isSettled = false;
+};
+
+}  // namespace
+
+pb::ItemBalanceResp GameTest::Settle() {
+  constexpr double LongestPeriod = 5;  // in which the server looks for what is due
+  engine::Time::AdvanceManualClock(LongestPeriod + 1);
+  RunFrames(1);
+  Ear ear;
+  auto& received = net::WsClient::Instance().EventReceiveBytesMsg;
+  received += engine::Bind<&Ear::Hear>(&ear);
+  net::WsClient::Instance().SendEvent(Asked);
+  EXPECT_TRUE(WaitFor([&] { return ear.isSettled; })) << "the server does not answer";
+  received -= engine::Bind<&Ear::Hear>(&ear);
+  return ear.balances;
+}
+
+}  // namespace racer::test
