@@ -102,7 +102,8 @@ void ChangeBalances(Player& player, const Rewards& changes) {
 bool Charge(Player& player, const Rewards& costs) {
   Rewards changes;
   for (const auto& cost : costs) {
-    if (cost.itemcnt() < 0) return false;
+    // Before anything is added up, since impossible counts would run over.
+    if (cost.itemcnt() < 0 || cost.itemcnt() > GetBalance(player, cost.itemid())) return false;
     AddReward(changes, cost.itemid(), -cost.itemcnt());
   }
   for (const auto& change : changes) {

@@ -8,6 +8,7 @@
 #include "engine/data/json.h"
 #include "net/config/boot_bundles.h"
 #include "net/config/range.h"
+#include "net/words/name_check.h"
 #include "roster/athletes/training_rules.h"
 #include "server/athletes.h"
 #include "server/battle/battle_rules.h"
@@ -181,7 +182,8 @@ void Rename(Player& player, const AthleteRenameReq& request) {
   constexpr int ShortestName = 4, LongestName = 12;
   const int length = core::StringKit::StrLength(request.athletename());
   auto athlete = FindAthlete(player, request.athleteid());
-  if (!athlete || length < ShortestName || length > LongestName) {
+  if (!athlete || length < ShortestName || length > LongestName ||
+      !net::NameCheck::IsPresentable(request.athletename())) {
     return player.Refuse("athlete.rename", NotPossible);
   }
   athlete->set_name(request.athletename());

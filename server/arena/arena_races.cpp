@@ -120,16 +120,6 @@ std::vector<Entrant> Mix(const std::vector<Entrant>& attack, const std::vector<E
   return field;
 }
 
-bool Pay(Player& player, const ArenaBattleStartReq& request) {
-  Rewards costs;
-  AddRewards(costs, GetArenaTable().BattleCost);
-  for (const Reward& item : request.selectitems()) {
-    if (item.itemcnt() <= 0) return false;
-    AddReward(costs, item.itemid(), item.itemcnt());
-  }
-  return Charge(player, costs);
-}
-
 void StartRace(Player& player, const ArenaBattleStartReq& request) {
   constexpr const char* Event = "arena.battle.start";
   const std::vector<int> ids(request.athleteids().begin(), request.athleteids().end());
@@ -139,8 +129,12 @@ void StartRace(Player& player, const ArenaBattleStartReq& request) {
                       : nullptr;
   const bool isOpen = IsModuleOpen(player, net::ModuleType::Arena) &&
                       Timers::Now() < ArenaSeason::GetCurrent().registerEnd;
-  if (!rival || !isOpen || !IsLineUp(player, ids)) return player.Refuse(Event, NotPossible);
-  if (!Pay(player, request)) return player.Refuse(Event, NotPossible);
+  Rewards costs;
+  AddRewards(costs, GetArenaTable().BattleCost);
+  if (!rival || !isOpen || !IsLineUp(player, ids) ||
+      !PayForRace(player, request.selectitems(), costs)) {
+    return player.Refuse(Event, NotPossible);
+  }
   arena["attack"] = json::value_from(ids);
 
   RoomPlan plan;

@@ -7,6 +7,7 @@
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/route.h"
+#include "server/scripted_players.h"
 #include "server/world.h"
 
 namespace racer::server {
@@ -77,6 +78,13 @@ const LoginStep login(
       PushRivals(player);
     });
 
+// Many scripted players take after the same one.
+bool AreTwins(const Player* one, const Player* other) {
+  const ScriptedPlayer* const first = FindScriptedPlayer(one->GetUserId());
+  const ScriptedPlayer* const second = FindScriptedPlayer(other->GetUserId());
+  return one == other || (first && second && first->model == second->model);
+}
+
 }  // namespace
 
 Player* FindArenaRival(Player& player, std::int64_t lowest, std::int64_t highest,
@@ -91,7 +99,8 @@ Player* FindArenaRival(Player& player, std::int64_t lowest, std::int64_t highest
     if (from > to) continue;
     const auto row = ranking.GetRows(world.random.Range(from, to + 1), 1);
     Player* rival = row.empty() ? nullptr : world.players.Find(row[0].id);
-    if (rival && rival != &player && !std::count(except.begin(), except.end(), rival) &&
+    if (rival && rival != &player &&
+        std::ranges::none_of(except, [&](Player* other) { return AreTwins(rival, other); }) &&
         std::ssize(GetArenaDefence(*rival)) == GetArenaTable().MaxAnimals)
       return rival;
   }

@@ -97,6 +97,12 @@ void BattleRoom::SkipTo(int frameId) {
   while (race.GetFrameId() < frameId && !HasEnded()) Advance(false);
 }
 
+void BattleRoom::Leave() {
+  hasQuit = std::ranges::any_of(race.GetRunners(), [&](const auto& runner) {
+    return runner->entrant.userId == plan.userId && runner->finishSeconds <= 0;
+  });
+}
+
 void BattleRoom::Receive(std::string_view bytes) {
   proto::Msg frame;
   request::General general;
@@ -112,7 +118,7 @@ void BattleRoom::Receive(std::string_view bytes) {
 }
 
 void BattleRoom::Handle(const std::string& event, const std::vector<int>& values) {
-  if (event == "quit.mid.game") hasQuit = true;
+  if (event == "quit.mid.game") Leave();
   if (values.size() < 2) return;
   Runner* runner = race.FindRunner(values[1]);
   if (!runner || runner->entrant.userId != plan.userId || runner->finishSeconds > 0) return;

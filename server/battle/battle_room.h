@@ -42,6 +42,8 @@ class BattleRoom {
   void Advance(bool isHeard);
   // To where the race would be after a pause.
   void SkipTo(int frameId);
+  // The player goes. Once his athletes have arrived their places are his all the same.
+  void Leave();
 
   // Whether the player has ever been there.
   bool HasMet() const { return connection != nullptr; }

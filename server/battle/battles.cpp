@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <boost/json.hpp>
+#include <limits>
 
 #include "engine/loop/time.h"
 #include "proto/match.pb.h"
@@ -122,8 +123,7 @@ Battles::Battles(World& world) : world(world) {}
 Battles::~Battles() = default;
 
 void Battles::Match(Player& player, RoomPlan plan) {
-  CancelMatch(player);
-  player.GetState("race").clear();  // nobody goes back into the one before
+  LeaveAll(player);
   plan.userId = player.GetUserId();
   plan.token = player.GetToken();
   engine::Random random;
@@ -142,6 +142,28 @@ void Battles::CancelMatch(Player& player) {
   const Rewards items(own->selectItems.begin(), own->selectItems.end());
   searches.erase(search);
   if (!items.empty()) ChangeBalances(player, items);
+}
+
+void Battles::LeaveAll(Player& player) {
+  CancelMatch(player);
+  const auto running = std::ranges::find(
+      rooms, player.GetUserId(), [](const auto& entry) { return entry.second->plan.userId; });
+  if (running == rooms.end()) return;
+  BattleRoom& room = *running->second;
+  room.Leave();
+  if (!room.HasQuit()) room.SkipTo(std::numeric_limits<int>::max());
+  End(running);
+}
+
+Battles::Rooms::iterator Battles::End(Rooms::iterator entry) {
+  const std::shared_ptr<BattleRoom> room = entry->second;
+  const auto next = rooms.erase(entry);
+  if (Player* player = world.players.Find(room->plan.userId)) {
+    json::object& kept = player->GetState("race");
+    if (!kept.empty() && kept.at("roomId").as_string() == room->plan.roomId) kept.clear();
+    PayResult(*player, *room);
+  }
+  return next;
 }
 
 void Battles::TellRoom(Player& player, const RoomPlan& plan, const char* event) const {
@@ -208,16 +230,7 @@ void Battles::Advance() {
   for (auto entry = rooms.begin(); entry != rooms.end();) {
     const std::shared_ptr<BattleRoom> room = entry->second;
     room->Advance(!isHolding);
-    if (!room->HasEnded() && !room->HasQuit()) {
-      ++entry;
-      continue;
-    }
-    entry = rooms.erase(entry);
-    Player* player = world.players.Find(room->plan.userId);
-    if (!player) continue;
-    json::object& kept = player->GetState("race");
-    if (!kept.empty() && kept.at("roomId").as_string() == room->plan.roomId) kept.clear();
-    PayResult(*player, *room);
+    entry = room->HasEnded() || room->HasQuit() ? End(entry) : std::next(entry);
   }
 }
 

@@ -26,6 +26,8 @@ class Battles {
   void Match(Player& player, RoomPlan plan);
   // What the player wanted to take along is his again.
   void CancelMatch(Player& player);
+  // Nobody is in two races: whatever the player has begun ends here, as when he leaves it.
+  void LeaveAll(Player& player);
   // Tells a player who comes back of the race that he left, also after a restart of the server, or
   // that was found while he was away.
   void Restore(Player& player);
@@ -41,11 +43,14 @@ class Battles {
     RoomPlan plan;
     int framesLeft;
   };
+  using Rooms = std::map<std::string, std::shared_ptr<BattleRoom>>;
+  // The race is over for its player. Gives the next room.
+  Rooms::iterator End(Rooms::iterator entry);
   void TellRoom(Player& player, const RoomPlan& plan, const char* event) const;
 
   World& world;
   std::vector<Search> searches;
-  std::map<std::string, std::shared_ptr<BattleRoom>> rooms;
+  Rooms rooms;
 };
 
 }  // namespace racer::server

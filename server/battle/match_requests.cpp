@@ -24,7 +24,7 @@ using net::CompetitionType;
 namespace {
 
 void StartPvp(Player& player, const PvpSingleMatchReq& request) {
-  if (!Charge(player, request.selectitems())) return player.Refuse("pvp.match", NotPossible);
+  if (!PayForRace(player, request.selectitems())) return player.Refuse("pvp.match", NotPossible);
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   const json::value offer = ReadPush(player, "game.pvp.session.map.sync").at("matchInfo").at(0);
   Entrant own = MakePlayerEntrant(player, request.athleteids_size() ? request.athleteids(0) : 0);
@@ -82,6 +82,16 @@ void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power, 
   plan.entrants = ChooseRivals(7, trophies, power, most, random, rivals, &own);
   plan.entrants.insert(plan.entrants.begin() + std::min<std::size_t>(3, plan.entrants.size()),
                        std::move(own));
+}
+
+// The golden whistle is all that there is to take along.
+bool PayForRace(Player& player, const Rewards& selectItems, Rewards costs) {
+  if (selectItems.size() > 1) return false;
+  for (const Reward& item : selectItems) {
+    if (item.itemid() != ItemId(ResType::ItemGoldWhistle) || item.itemcnt() <= 0) return false;
+    *costs.Add() = item;
+  }
+  return Charge(player, costs);
 }
 
 std::string MakeRoomRule(CompetitionType type, const json::value* activity) {

@@ -5,10 +5,10 @@
 #include <string>
 
 #include "net/config/race_records.h"
+#include "server/items.h"
 
 namespace racer::server {
 
-class Player;
 struct Entrant;
 struct RoomPlan;
 
@@ -19,6 +19,9 @@ void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power, 
 // The parts of the HUD and what earns stars; in activities the values are those of the activity's
 // tiers.
 std::string MakeRoomRule(net::CompetitionType type, const boost::json::value* activity = nullptr);
+
+// Takes the costs of a race and what the player takes along, or nothing and gives false.
+[[nodiscard]] bool PayForRace(Player& player, const Rewards& selectItems, Rewards costs = {});
 
 // After a trophy race: another of the tracks that the player's trophies have opened.
 void OfferNextTrack(Player& player);

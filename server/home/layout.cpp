@@ -145,6 +145,7 @@ const Route reset(
     Events::HubResetLayout, +[](Player& player) { HomeChange(player).TidyUp(); });
 
 void AddFurniture(Player& owner, HomeOtherLayout& view) {
+  view.clear_unlockmap();
   for (const auto& row : GetTable<net::ModuleCfgBundle>("abModuleCfg_min1540").ModuleUnlockCfg) {
     const int id = static_cast<int>(row.Module);
     if (home::HubDataUtil::ToElementType(id) == home::HubElementType::None) continue;
@@ -168,7 +169,7 @@ HomeOtherLayout MakeView(Player& owner, Player& visitor) {
     entry.set_key(living.key());
     *entry.mutable_value() = *athlete;
   }
-  if (view.unlockmap().empty()) AddFurniture(owner, view);  // scripted players have theirs by heart
+  AddFurniture(owner, view);
   return view;
 }
 

@@ -47,7 +47,7 @@ void OpenSteps(json::value& states, const progression::BattlePassConfig& season,
 }
 
 // Steps count from 1; beyond the last one each further stretch counts as one more and brings a
-// gift.
+// gift to who has bought the pass.
 void SetLevel(json::object& pass, const progression::BattlePassConfig& season, int points,
               int claimedGifts) {
   const auto& tiers = season.BpLvCfg;
@@ -60,7 +60,8 @@ void SetLevel(json::object& pass, const progression::BattlePassConfig& season, i
   pass["bpLv"] = reached + gifts;
   pass["bpLvProg"] = isAtEnd ? beyond % season.ExtraRwd.Exp : beyond;
   pass["bpLvMaxProg"] = isAtEnd ? season.ExtraRwd.Exp : next->Exp;
-  pass["extraCnt"] = gifts - claimedGifts;
+  pass["extraCnt"] =
+      pass.at("paidSeason").to_number<int>() >= season.sid ? gifts - claimedGifts : 0;
   pass["extraProg"] = isAtEnd ? beyond % season.ExtraRwd.Exp : 0;
   pass["extraMaxProg"] = season.ExtraRwd.Exp;
 }

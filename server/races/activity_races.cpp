@@ -203,23 +203,31 @@ const StartStep weeks(+[](World& world) {
 
 // The way into a race.
 
-bool MayRace(const json::object& activity, const std::string& token, int athleteId) {
+bool IsOpen(const json::object& activity, const std::string& token) {
   const json::value &basic = activity.at("basicInfo"), &time = basic.at("activityPeriodInfo");
   const std::int64_t now = Timers::Now();
-  const json::value* const used = activity.if_contains("usedAthlete");
   return GetNumber(basic, "lockState") != 0 && now >= GetNumber(time, "registerStart") &&
          now < GetNumber(time, "registerEnd") &&
-         activity.at("matchInfo").at("matchToken").as_string() == token &&
-         (!used || std::ranges::count(used->as_array(), json::value(athleteId)) == 0);
+         activity.at("matchInfo").at("matchToken").as_string() == token;
+}
+
+bool HasRun(const json::object& activity, int athleteId) {
+  const json::value* const used = activity.if_contains("usedAthlete");
+  return used && std::ranges::count(used->as_array(), json::value(athleteId)) > 0;
 }
 
 template <class Request>
 void StartRace(Player& player, const Request& request, const Mode& mode) {
   json::value state = ReadPush(player, mode.sync);
-  const json::object* const activity = FindActivity(state, mode, request.activityid());
+  const json::object* activity = FindActivity(state, mode, request.activityid());
+  if (!activity || !IsOpen(*activity, request.matchtoken()))
+    return player.Refuse(mode.match, NotPossible);
+  // A round that he has left counts first.
+  player.GetWorld().battles->LeaveAll(player);
+  state = ReadPush(player, mode.sync);
+  activity = FindActivity(state, mode, request.activityid());
   Entrant own = MakePlayerEntrant(player, request.athleteid());
-  if (!activity || !MayRace(*activity, request.matchtoken(), own.athlete.id()) ||
-      !Charge(player, request.selectitems()))
+  if (HasRun(*activity, own.athlete.id()) || !PayForRace(player, request.selectitems()))
     return player.Refuse(mode.match, NotPossible);
   own.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
   RoomPlan plan;

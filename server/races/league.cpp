@@ -150,12 +150,11 @@ const Route rank(
 
 // Who looks on when a period ends hears of the next one.
 const StartStep watch(+[](World& world) {
-  world.timers.Every(10, [&world] {
-    const Period current = Period::GetCurrent();
-    for (Player* player : world.players.GetConnected()) {
-      const std::int64_t period = GetNumber(player->GetState("league"), "period");
-      if (period != 0 && period != current.id) PushLeague(*player);
-    }
+  const auto told = std::make_shared<std::int64_t>(Period::GetCurrent().id);
+  world.timers.Every(10, [&world, told] {
+    const std::int64_t current = Period::GetCurrent().id;
+    if (std::exchange(*told, current) == current) return;
+    for (Player* player : world.players.GetConnected()) PushLeague(*player);
   });
 });
 

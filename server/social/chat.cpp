@@ -7,6 +7,7 @@
 #include <boost/json.hpp>
 #include <limits>
 #include <map>
+#include <set>
 
 #include "engine/loop/time.h"
 #include "server/player_data.h"
@@ -22,12 +23,15 @@ namespace racer::server {
 
 namespace json = boost::json;
 using namespace server_api_params;
+using social::AtConstant;
 using social::ChatConst;
 using social::Constant;
 
 namespace {
 
-constexpr std::size_t LongestContent = 1 << 16, LongestId = 64;
+// The longest text that the game sends, with one that it answers, both written out as JSON.
+constexpr std::size_t LongestContent = 1 << 14;
+constexpr std::size_t LongestId = 64;
 
 std::map<std::int32_t, ChatRoom::FindReaders>& GetRooms() {
   static std::map<std::int32_t, ChatRoom::FindReaders> rooms;
@@ -140,6 +144,15 @@ void Answer(Player& player, const MsgData& message, Refusal why) {
   player.Push(Events::ChatSend, answer);
 }
 
+// Only who reads it can be called, each once.
+void Call(const MsgData& request, const std::vector<Player*>& readers, MsgData& message) {
+  std::set<std::string> callable = {AtConstant::AtAllName};
+  for (const Player* reader : readers) callable.insert(reader->GetUserId());
+  for (const std::string& userId : request.atuseridlist()) {
+    if (callable.erase(userId)) message.add_atuseridlist(userId);
+  }
+}
+
 void Send(Player& player, const MsgData& request) {
   if (!IsWritable(request)) return Answer(player, request, NotPossible);
   const bool isSingle = request.sessiontype() == ChatConst::SingleChatType;
@@ -150,7 +163,7 @@ void Send(Player& player, const MsgData& request) {
                                 request.sessiontype(), request.contenttype(), request.content());
   message.set_clientmsgid(request.clientmsgid());
   message.set_senderplatformid(request.senderplatformid());
-  *message.mutable_atuseridlist() = request.atuseridlist();
+  Call(request, readers, message);
   Answer(player, message, Refusal());
   Deliver(message, readers);
   LetAnswer(player, message, readers);

@@ -3,6 +3,7 @@
 
 #include "engine/text/utf8.h"
 #include "net/push/ws_client_events.h"
+#include "net/words/name_check.h"
 #include "net/words/sensitive_words.h"
 #include "server/items.h"
 #include "server/player_data.h"
@@ -24,18 +25,20 @@ using social::GroupType;
 
 namespace {
 
-bool IsText(const std::string& text, int shortest, int longest) {
-  const int length = engine::CountUtf16(text);
-  return length >= shortest && length <= longest && !net::SensitiveWords::HasSensitiveWords(text);
+bool IsName(const std::string& name, int shortest, int longest) {
+  const int length = engine::CountUtf16(name);
+  return length >= shortest && length <= longest && net::NameCheck::IsPresentable(name);
 }
-bool IsRoleName(const std::string& name) { return IsText(name, 2, 16); }
+bool IsRoleName(const std::string& name) { return IsName(name, 2, 16); }
 
 // What a clan shows to others; the members of both messages bear the same names.
 template <class Message>
 bool IsClanCard(const Message& clan) {
   constexpr int LongestIntroduction = 200, LongestLanguage = 16;
   const auto& badges = GetSocialCfg().ClanCfg.ClanAvatar;
-  return IsText(clan.groupname(), 4, 12) && IsText(clan.introduction(), 0, LongestIntroduction) &&
+  return IsName(clan.groupname(), 4, 12) &&
+         engine::CountUtf16(clan.introduction()) <= LongestIntroduction &&
+         !net::SensitiveWords::HasSensitiveWords(clan.introduction()) &&
          clan.lang().size() <= LongestLanguage &&
          std::any_of(badges.begin(), badges.end(),
                      [&](const net::AvatarData& badge) { return badge.Avatar == clan.faceurl(); });
@@ -53,7 +56,7 @@ const Route create(
       const auto type = static_cast<GroupType>(wanted.grouptype());
       const bool isClan = type == GroupType::Clan;
       const bool isValid = isClan ? IsClanCard(wanted)
-                                  : type == GroupType::Team && IsText(wanted.groupname(), 1, 40);
+                                  : type == GroupType::Team && IsName(wanted.groupname(), 1, 40);
       if (!isValid || Group::FindOf(player, type) || (isClan && !PayForClan(player))) {
         return player.Refuse("group.create", NotPossible);
       }

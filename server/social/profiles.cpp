@@ -3,7 +3,7 @@
 #include <boost/json.hpp>
 
 #include "core/kits/string_kit.h"
-#include "net/words/sensitive_words.h"
+#include "net/words/name_check.h"
 #include "server/player_data.h"
 #include "server/route.h"
 #include "server/scripted_players.h"
@@ -99,7 +99,7 @@ const Route updateName(
       constexpr int Shortest = 4, Longest = 16;
       const std::string& name = request.nickname();
       const int length = core::StringKit::StrLength(name);
-      if (length < Shortest || length > Longest || net::SensitiveWords::HasSensitiveWords(name)) {
+      if (length < Shortest || length > Longest || !net::NameCheck::IsPresentable(name)) {
         return player.Refuse("user.update.name", NotPossible);
       }
       GetNames(player.GetWorld())[player.GetUserId()] = name;

@@ -177,6 +177,15 @@ TEST_F(ActivityRacesTest, TheRoundsOfARelayAddUp) {
   EXPECT_EQ(GetRanking("relay", Relay, 1).selfinfo().score(), GetRelay().score());
 }
 
+TEST_F(ActivityRacesTest, AnAthleteRunsOneRoundAlsoWhenItIsLeft) {
+  const std::vector<int> athletes = ListAthletes();
+  ASSERT_TRUE(AskRelay(athletes[0]));
+  for (int frame = 0; frame < 20; ++frame) world->battles->Advance();
+  EXPECT_FALSE(AskRelay(athletes[0]));
+  EXPECT_EQ(GetRelay().relayracecnt(), 1);
+  EXPECT_TRUE(AskRelay(athletes[1]));
+}
+
 TEST_F(ActivityRacesTest, TheBestOfAWeekGetsALetterAndTheNextOneBeginsAnew) {
   ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));
   Finish<TimingRaceFinishResp>("game.timing.race.finish");

@@ -5,6 +5,7 @@
 #include "app/sample_player.h"
 #include "proto/message.pb.h"
 #include "proto/pvp.pb.h"
+#include "server/arena/arena_rivals.h"
 #include "server/athletes.h"
 #include "server/battle/battles.h"
 #include "server/items.h"
@@ -98,6 +99,18 @@ TEST_F(ArenaServerTest, ARaceCostsATicketAndMovesBothScores) {
   const auto report = client.Get<BattleLogInfo>("game.arena.battle.log.change");
   EXPECT_EQ(report.logtype(), 1);
   EXPECT_GT(report.defteaminfo().teampower(), 0);
+}
+
+TEST_F(ArenaServerTest, NoRivalLooksLikeAnother) {
+  test::ServerClient& client = JoinArena();
+  for (int list = 0; list < 10; ++list) {
+    std::set<int> athletes;
+    const auto rivals = client.Get<ArenaMatchListSync>("game.arena.match.list.sync");
+    for (const ArenaMatchTeam& team : rivals.matchteamlist()) {
+      EXPECT_TRUE(athletes.insert(team.athletelist(0).id()).second) << team.userinfo().nickname();
+    }
+    OfferRivals(client.player);
+  }
 }
 
 TEST_F(ArenaServerTest, TheFirstVictoryBeginsAStreak) {

@@ -51,6 +51,39 @@ TEST_F(ServerChatTest, FriendsWriteToEachOther) {
   EXPECT_NE(ann.Get<MsgDataResp>("chat.send").errcode(), 0);
 }
 
+// What comes to a friend always fits a frame of his game, or he could never sign in again.
+TEST_F(ServerChatTest, NobodyLocksAFriendOut) {
+  constexpr std::size_t Frame = 2 << 20;
+  test::ServerClient &ann = Join("ann"), &ben = Join("ben");
+  Befriend(ann.player, ben.player);
+  MsgData message = Write(ben.player, "hi");
+  for (int i = 0; i < 1'000'000; ++i) message.add_atuseridlist(ben.player.GetUserId());
+  ann.Send("chat.send", message);
+  EXPECT_EQ(ben.Get<MsgData>("im.msg.receive").atuseridlist_size(), 1);
+
+  PullMsgBySeqListReq missing;
+  auto& numbers = *missing.add_topicseqlist();
+  numbers.set_key(Topic_Chat);
+  message = Write(ben.player, "long");
+  message.set_content(std::string(16'000, 'a'));
+  for (int i = 0; i < 400; ++i) {
+    ann.Send("chat.send", message);
+    numbers.mutable_value()->add_seqlist(1 + i);
+  }
+  int found = 0;
+  GameSession again(ben.player, [&](const std::string& frame) {
+    EXPECT_LT(frame.size(), Frame);
+    Resp response;
+    ASSERT_TRUE(response.ParseFromString(frame));
+    for (const auto& topic : response.pullmsgbyseqlistresp().topicmsgdatalist())
+      found += topic.value().msgdatalist_size();
+  });
+  Req request;
+  *request.mutable_pullmsgbyseqlistreq() = missing;
+  again.Receive(request.SerializeAsString());
+  EXPECT_EQ(found, 400);
+}
+
 TEST_F(ServerChatTest, ScriptedFriendsAnswerAndAreTranslated) {
   test::ServerClient& ann = Join("ann");
   Player& friendly = *world->players.Find(GetScriptedPlayers()[100].userId);

@@ -112,15 +112,18 @@ TEST_F(FriendshipTest, AFullListTakesNobodyIn) {
 TEST_F(FriendshipTest, PlayersAreFoundByNameIdAndClass) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   NicknameChangeReq name;
-  for (const char* refused : {"Bo", "Bartholomew the Great"}) {
+  using namespace std::string_literals;
+  for (const std::string& refused :
+       {"Bo"s, "Bartholomew the Great"s, "    "s, "\u200B\u200B\u3164\u2800"s, "Ann\nBen"s,
+        "Ann\0Ben"s, "\u202EannA"s}) {
     name.set_nickname(refused);
     ben.Send("user.update.name", name);
     EXPECT_EQ(ben.GetRefusal("user.update.name"), 400);
     ben.TakePushes();
   }
-  name.set_nickname("Ёжик");
+  name.set_nickname("Ёж 👩‍🚀❤️");
   ben.Send("user.update.name", name);
-  EXPECT_EQ(ben.Get<UserInfo>("user.update.name").nickname(), "Ёжик");
+  EXPECT_EQ(ben.Get<UserInfo>("user.update.name").nickname(), "Ёж 👩‍🚀❤️");
 
   GetUsersReq request;
   request.mutable_pagination()->set_shownumber(10);

@@ -3,6 +3,7 @@
 #include "proto/message_json.h"
 #include "server/athletes.h"
 #include "server/player_data.h"
+#include "server/scripted_players.h"
 #include "support/server_test.h"
 
 namespace racer::server {
@@ -86,6 +87,11 @@ TEST_F(HomeTest, PlayersVisitEachOther) {
   const auto hasLamp = [](const auto& open) { return open.key() == Lamp; };
   EXPECT_FALSE(std::any_of(home.unlockmap().begin(), home.unlockmap().end(), hasLamp));
   EXPECT_GT(home.unlockmap_size(), 3);
+  request.set_userid(GetScriptedPlayers().front().userId);
+  ann.Send("home.other.layout", request);
+  const auto all = ann.Get<HomeOtherLayout>("game.other.home.layout.sync").unlockmap();
+  EXPECT_EQ(std::ranges::count_if(all, [](const auto& open) { return open.key() % 100 == 34; }), 22)
+      << "the best player has all furniture that there is";
 
   for (const std::string& nobody : {ann.player.GetUserId(), std::string("0")}) {
     request.set_userid(nobody);

@@ -39,6 +39,16 @@ TEST_F(LeagueTest, StarsOfAWeekDecideThePrize) {
   EXPECT_EQ(later.Get<PvpLeagueSync>(Sync).isjoin(), 0);
 }
 
+TEST_F(LeagueTest, WhoLooksOnIsToldOfTheNextWeek) {
+  test::ServerClient& client = Join();
+  client.session.Begin();
+  const auto before = client.Get<PvpLeagueSync>(Sync);
+  EXPECT_EQ(before.isjoin(), 0);
+  client.TakePushes();
+  Pass(Week);
+  EXPECT_EQ(client.Get<PvpLeagueSync>(Sync).nowpid(), before.nowpid() + 1);
+}
+
 TEST_F(LeagueTest, RankingsGoToTheirLastPage) {
   test::ServerClient& client = Join();
   for (const char* ranking : {"pvp.rank", "pvp.stage.rank", "pvp.league.rank"}) {

@@ -21,12 +21,22 @@ class MatchTest : public test::ServerTest {
     had = CountWhistles();
   }
   std::int64_t CountWhistles() { return GetBalance(client.player, GoldWhistle); }
-  void Match(int whistles) {
+  struct Choice {
+    int item;
+    std::int64_t count;
+  };
+  void Match(const std::vector<Choice>& choice) {
     PvpSingleMatchReq request;
-    request.add_selectitems()->set_itemid(GoldWhistle);
-    request.mutable_selectitems(0)->set_itemcnt(whistles);
+    for (const auto& [item, count] : choice) {
+      request.add_selectitems()->set_itemid(item);
+      request.mutable_selectitems()->rbegin()->set_itemcnt(count);
+    }
     client.TakeEvents();
     client.Send("pvp.match", request);
+  }
+  void Match(int whistles) { Match({{GoldWhistle, whistles}}); }
+  void Run(int frames) {
+    for (int frame = 0; frame < frames; ++frame) world->battles->Advance();
   }
 
   test::ServerClient& client;
@@ -40,15 +50,52 @@ TEST_F(MatchTest, WhatIsTakenAlongIsPaidUnlessTheSearchIsGivenUp) {
   EXPECT_EQ(CountWhistles(), had);
 
   Match(1);
-  for (int frame = 0; frame < 30; ++frame) world->battles->Advance();
+  Run(30);
   client.Send("pvp.match.cancel", PvpSingleMatchReq());  // too late
   EXPECT_EQ(CountWhistles(), had - 1);
+}
 
-  for (const int count : {static_cast<int>(had), -1}) {
-    Match(count);
+TEST_F(MatchTest, NothingImpossibleIsTakenAlong) {
+  constexpr std::int64_t Most = std::numeric_limits<std::int64_t>::max();
+  constexpr int Coin = 201;
+  const std::int64_t coins = GetBalance(client.player, Coin);
+  for (const std::vector<Choice>& choice :
+       {std::vector<Choice>{{GoldWhistle, had + 1}},
+        {{GoldWhistle, 0}},
+        {{GoldWhistle, -1}},
+        {{GoldWhistle, Most}, {GoldWhistle, Most}, {GoldWhistle, 2}},
+        {{Coin, 1}}}) {
+    Match(choice);
     EXPECT_NE(client.GetRefusal("pvp.match"), 0);
+    EXPECT_EQ(CountWhistles(), had);
   }
-  EXPECT_EQ(CountWhistles(), had - 1);
+  Rewards costs;  // wherever it is that they are paid
+  for (const std::int64_t count : {Most, Most, std::int64_t{2} + coins}) {
+    costs.Add()->set_itemid(Coin);
+    costs.rbegin()->set_itemcnt(count);
+  }
+  EXPECT_FALSE(Charge(client.player, costs));
+  EXPECT_EQ(GetBalance(client.player, Coin), coins);
+}
+
+TEST_F(MatchTest, NobodyIsInTwoRaces) {
+  constexpr int Trophy = 601, Start = 40;
+  Rewards trophies;
+  AddReward(trophies, Trophy, 1000);
+  ChangeBalances(client.player, trophies);
+  const std::int64_t before = GetBalance(client.player, Trophy);
+  Match(1);
+  Run(Start);
+  Match(1);
+  Run(Start);
+  const std::int64_t after = GetBalance(client.player, Trophy);
+  EXPECT_LT(after, before) << "the first race has been left";
+  int results = 0;
+  for (int frame = 0; frame < 3000; ++frame) {
+    Run(1);
+    for (const auto& push : client.TakePushes()) results += push.event() == "game.pvp.finish";
+  }
+  EXPECT_EQ(results, 1);
 }
 
 }  // namespace

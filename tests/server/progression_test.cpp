@@ -186,6 +186,9 @@ TEST_F(ProgressionTest, ThePassRisesWithItsPointsAndEndsWithItsSeason) {
   EXPECT_EQ(pass.extracnt(), 0);
   EXPECT_LT(pass.paidseason(), pass.sid());
   EXPECT_EQ(GetBalance(GetPlayer(), Points), 0);
+  Give(Points, 8000);
+  EXPECT_EQ(client->Get<BattlePassSync>("game.battlepass.sync").extracnt(), 0)
+      << "gifts are for who has bought the pass";
 }
 
 TEST_F(ProgressionTest, ActivitiesOpenWithALevelAndBeginAnewEachWeek) {

@@ -69,6 +69,22 @@ TEST(TextLayoutTest, CountsWhatReadersCallCharacters) {
   EXPECT_EQ(TakeUtf16("a🦊b", 3), "a🦊");
 }
 
+TEST(TextLayoutTest, ANameFromRightToLeftTurnsNothingAroundIt) {
+  const auto shape = [](std::initializer_list<std::string_view> parts) {
+    std::vector<std::uint32_t> glyphs;
+    for (const std::string_view part : parts) {
+      std::vector<ShapedGlyph> shaped;
+      ShapeText(part, FontWeight::Medium, shaped);
+      for (const ShapedGlyph& glyph : shaped) glyphs.push_back(glyph.glyph);
+    }
+    return glyphs;
+  };
+  for (const std::string name : {"שלום", "دود", "דוד כהן", "\u202EannA"}) {
+    EXPECT_EQ(shape({name + " wins!"}), shape({name, " wins!"})) << name;
+    EXPECT_EQ(shape({"Go, " + name + ", go!"}), shape({"Go, ", name, ", go!"})) << name;
+  }
+}
+
 TEST(TextLayoutTest, EveryScriptFindsAFont) {
   const TextLayout layout = Arrange("aж战한🦊ก", {}, {1000, 100});
   std::set<const Font*> fonts;
