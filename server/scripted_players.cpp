@@ -45,7 +45,9 @@ void AddCrowd(std::vector<ScriptedPlayer>& players) {
     const double share = 1 - static_cast<double>(i) / static_cast<double>(count);
     const auto trophies = static_cast<std::int64_t>(best * std::pow(share, 2.2));
     while (nearest + 1 < rivals.size() && rivals[nearest + 1].trophies > trophies) ++nearest;
-    const std::size_t model = std::min(nearest + i % 4, rivals.size() - 1);
+    // Neighbours differ, at the end too.
+    constexpr std::size_t Lives = 4;
+    const std::size_t model = std::min(nearest, rivals.size() - Lives) + i % Lives;
     players.push_back(
         {std::to_string(FirstCrowdId + i),
          fmt::format("{} {}", names[name % names.size()].as_string().c_str(),

@@ -234,6 +234,7 @@ TEST_F(TrainingScreensTest, PartnersAreGivenForAStar) {
   EXPECT_TRUE(getEntries().back()->SelectMask);
 
   // A single pig brings little: sooner or later it fails, and the next attempt starts afresh.
+  GetServerPlayer().GetWorld().random = engine::Random(1);
   int failures = 0;
   for (const int pig : pigs) {
     if (failures > 0 || Get(id).BasicInfo.Star > 1) break;
