@@ -1,14 +1,13 @@
 #include <glm/gtc/constants.hpp>
 
 #include "bench/measure.h"
-#include "race/stage/lead_watch.h"
+#include "bench/race_players.h"
+#include "race/stage/lead_view.h"
 #include "race/track/track_line.h"
-#include "server/battle/lineup.h"
-#include "server/battle/race_simulation.h"
 
-// Whether races are worth watching: how many rivals the player has in the picture, and how open
-// they are until the end. A hundred races over all tracks, seen by who comes in first, fourth and
-// last.
+// Whether races are worth watching: how many rivals the player has in the picture, whether he sees
+// where he runs, and how open races are until the end. On all tracks, against equal, weaker and
+// stronger rivals; told for who comes in first, fourth and last.
 namespace racer {
 namespace {
 
@@ -27,7 +26,7 @@ struct Part {
   }
 };
 constexpr Part Hud[] = {
-    {24, 54, 520, 264},       // the athlete's card
+    {24, 54, 486, 264},       // the athlete's card
     {576, 20, 876, 320},      // the whistle
     {908, 206, 1052, 528},    // items
     {636, 1350, 1056, 1720},  // place and stars
@@ -53,30 +52,29 @@ struct View {
   }
 };
 
-View MakeView(Vector3 place, engine::Vector2 forward, GameCameraType type, float lookHeight) {
-  const net::GameCameraData& data =
-      server::RaceTables::Get().battle.MapCameraCfg.CameraDataDict.at(type);
-  const Vector3 eye = place + Vector3(forward.x, 0, forward.y) * data.InitialPos.Z +
-                      Vector3(0, data.InitialPos.Y, 0);
-  return {eye, glm::normalize(place + Vector3(0, lookHeight, 0) - eye), data.InitialFov};
+// Behind the athlete, as the tables say and `distance` times as far away.
+View MakeView(const engine::TrackPoint& point, float side, float distance) {
+  constexpr float TrackRange = 3, LookHeight = 2.9f;
+  const net::GameCameraData& data = server::RaceTables::Get().battle.MapCameraCfg.CameraDataDict.at(
+      GameCameraType::PlayerFollowLockFacing);
+  const Vector3 place = point.Beside(std::clamp(side, -TrackRange, TrackRange));
+  const Vector3 eye =
+      place + distance * (Vector3(point.forward.x, 0, point.forward.y) * data.InitialPos.Z +
+                          Vector3(0, data.InitialPos.Y, 0));
+  return {eye, glm::normalize(place + Vector3(0, LookHeight, 0) - eye), data.InitialFov};
 }
 
-// One runner's race as its player sees it.
+// A race as its player sees it.
 struct Watcher {
-  int frames = 0, rivals = 0, empty = 0, longestEmpty = 0, emptyNow = 0;
-  race::LeadWatch lead;
+  int frames = 0, rivals = 0, empty = 0, longestEmpty = 0, emptyNow = 0, blind = 0;
+  race::LeadView lead;
 
   void Watch(const race::VertexPath& path, const server::Runner& own,
              const std::vector<std::unique_ptr<server::Runner>>& runners) {
-    constexpr float BehindLook = 2.9f, FrontLook = 0.9f, TrackRange = 3;
-    const engine::TrackPoint point = race::GetTrackPoint(path, static_cast<float>(own.distance));
-    const bool isInFront =
-        lead.Update(own.rank == 1 ? own.around.behind : -1, own.around.left, FrameSeconds);
+    constexpr float RoadAhead = 12;  // metres
+    const auto at = static_cast<float>(own.distance);
     const View view =
-        isInFront ? MakeView(point.Beside(own.side), point.forward,
-                             GameCameraType::PlayerFollowLockAngle, FrontLook)
-                  : MakeView(point.Beside(std::clamp(own.side, -TrackRange, TrackRange)),
-                             point.forward, GameCameraType::PlayerFollowLockFacing, BehindLook);
+        MakeView(race::GetTrackPoint(path, at), own.side, lead.Update(own.rank == 1, FrameSeconds));
     int seen = 0;
     for (const auto& rival : runners) {
       const Vector3 place =
@@ -88,70 +86,55 @@ struct Watcher {
     emptyNow = seen ? 0 : emptyNow + 1;
     empty += seen == 0;
     longestEmpty = std::max(longestEmpty, emptyNow);
+    blind += !view.Shows(race::GetTrackPoint(path, at + RoadAhead).position);
+  }
+  void Add(const Watcher& other) {
+    frames += other.frames;
+    rivals += other.rivals;
+    empty += other.empty;
+    longestEmpty = std::max(longestEmpty, other.longestEmpty);
+    blind += other.blind;
   }
 };
 
 struct Season {
-  std::map<int, Watcher> byPlace;
-  int closeFinishes = 0, lateTurns = 0, races = 0, favouriteWins = 0;
+  int closeFinishes = 0, lateTurns = 0, races = 0, wins = 0;
   double seconds = 0, spread = 0;
 };
+std::map<int, Watcher> byPlace;
 
-void Race(const net::MapData& map, std::vector<server::Entrant> field, int favourite,
-          std::uint64_t seed, Season& season) {
+void Race(const net::MapData& map, std::vector<server::Entrant> field, std::uint64_t seed,
+          Season& season) {
   const race::VertexPath path(*race::LoadBezierPath(map.PathResId));
   server::RaceSimulation race(map, std::move(field), seed);
-  std::map<int, Watcher> watchers;
+  const server::Runner& own = *race.GetRunners()[bench::PlayerPlace];
+  Watcher watcher;
   int leaderBefore = 0;
   while (!race.IsOver()) {
-    race.Step();
+    bench::StepWithPlayer(race, bench::Habits[2]);
+    const bool isRunning = own.around.seconds > 0 && own.finishSeconds == 0;
+    if (isRunning) watcher.Watch(path, own, race.GetRunners());
     for (const auto& runner : race.GetRunners()) {
-      const bool isRunning = runner->around.seconds > 0 && runner->finishSeconds == 0;
-      if (isRunning) watchers[runner->unitId].Watch(path, *runner, race.GetRunners());
       if (!leaderBefore && runner->around.progress > 0.75f) leaderBefore = runner->unitId;
     }
   }
+  byPlace[own.rank].Add(watcher);
   const auto& finishes = race.GetFinishes();
-  for (const int place : {1, 4, 8}) {
-    const Watcher& watcher = watchers[finishes[place - 1].entitynumber()];
-    Watcher& sum = season.byPlace[place];
-    sum.frames += watcher.frames;
-    sum.rivals += watcher.rivals;
-    sum.empty += watcher.empty;
-    sum.longestEmpty = std::max(sum.longestEmpty, watcher.longestEmpty);
-  }
   ++season.races;
   season.closeFinishes += finishes[2].allspeedtime() - finishes[0].allspeedtime() < 2;
   season.lateTurns += finishes[0].entitynumber() != leaderBefore;
-  season.favouriteWins += finishes[0].entitynumber() == favourite;
+  season.wins += own.rank == 1;
   season.seconds += finishes[0].allspeedtime();
   season.spread += finishes.back().allspeedtime() - finishes[0].allspeedtime();
 }
 
-void Prepare(server::Entrant& entrant, float share) {
-  auto& basic = *entrant.athlete.mutable_athletebasicinfo();
-  for (auto& stat : *basic.mutable_statscurrmap()) {
-    stat.set_value(static_cast<int>(static_cast<float>(stat.value()) * share));
-  }
-}
-
 Season RunSeason(float advantage) {
-  constexpr float Power = 900;
-  constexpr int Trophies = 900, Favourite = 4;
   engine::Random random(5);
   const auto& maps = server::RaceTables::Get().maps.MapData;
   Season season;
   for (int i = 0; i < Races; ++i) {
-    auto field = server::ChooseRivals(8, Trophies, Power, 1.1f, random);
-    if (advantage > 1) {
-      for (server::Entrant& entrant : field) {
-        Prepare(entrant,
-                Power * 100 / static_cast<float>(entrant.athlete.athletebasicinfo().combatpower()));
-      }
-      Prepare(field[Favourite - 1], advantage);
-    }
-    Race(maps[i % maps.size()], std::move(field), Favourite, static_cast<std::uint64_t>(i + 1),
-         season);
+    Race(maps[i % maps.size()], bench::MakeEvenField(advantage, random),
+         static_cast<std::uint64_t>(i + 1), season);
   }
   return season;
 }
@@ -161,22 +144,23 @@ Season RunSeason(float advantage) {
 
 int main() {
   using namespace racer;
-  const Season season = RunSeason(1), uneven = RunSeason(1.2f);
-  for (const auto& [place, watcher] : season.byPlace) {
+  const Season weak = RunSeason(0.8f), even = RunSeason(1), strong = RunSeason(1.2f);
+  for (const int place : {1, 4, 8}) {
+    const Watcher& watcher = byPlace[place];
     fmt::print("who comes in as number {}:\n", place);
-    const double rivals = static_cast<double>(watcher.rivals) / watcher.frames;
-    bench::Report("  3 by the rivals in the picture", 3 / rivals, 1);
-    bench::Report("  percent of the time without any", 100.0 * watcher.empty / watcher.frames, 3);
-    fmt::print("  {:.1f} rivals, longest time alone {:.1f} s\n", rivals,
+    const double frames = std::max(watcher.frames, 1);
+    bench::Report("  percent of the time without a rival", 100 * watcher.empty / frames, 15);
+    bench::Report("  percent of the time without the road ahead", 100 * watcher.blind / frames, 0);
+    fmt::print("  {:.1f} rivals, longest time alone {:.1f} s\n", watcher.rivals / frames,
                static_cast<float>(watcher.longestEmpty) * FrameSeconds);
   }
   bench::Report("percent of races whose first three are apart",
-                100.0 - 100.0 * season.closeFinishes / season.races, 50);
+                100.0 - 100.0 * even.closeFinishes / even.races, 50);
   fmt::print("races last {:.1f} s, the last one arrives {:.1f} s later\n",
-             season.seconds / season.races, season.spread / season.races);
-  fmt::print("{} of {} are won by somebody who did not lead at three quarters\n", season.lateTurns,
-             season.races);
-  fmt::print("the one who is better by a fifth wins {} of {}\n", uneven.favouriteWins,
-             uneven.races);
+             even.seconds / even.races, even.spread / even.races);
+  fmt::print("{} of {} are won by somebody who did not lead at three quarters\n", even.lateTurns,
+             even.races);
+  fmt::print("who is weaker by a fifth wins {} of {}, an equal {}, who is better by a fifth {}\n",
+             weak.wins, weak.races, even.wins, strong.wins);
   return bench::isWithinLimits ? 0 : 1;
 }

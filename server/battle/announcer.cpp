@@ -29,6 +29,7 @@ const Runner& Announcer::GetAt(int rank) const {
 
 std::optional<response::BroadcastState> Announcer::Listen(const response::FrameState& frame) {
   const AnnouncerRules& rules = BattleRules::Get().announcer;
+  if (begun == 0) begun = frame.frameid();
   std::optional<response::BroadcastState> line;
   for (const AnnouncerRules::Line& rule : rules.lines) {
     // All are asked, because some moments are changes since the last frame.
@@ -61,13 +62,13 @@ std::optional<Announcer::Names> Announcer::Find(AnnouncerMoment moment,
   const auto when = [](bool isIt) { return isIt ? std::optional<Names>(Names()) : std::nullopt; };
   switch (moment) {
     case AnnouncerMoment::welcome:
-      return frame.frameid() == 5
+      return frame.frameid() == begun + 4 && running < 0
                  ? std::optional<Names>({fmt::format("map_name_{}", race.GetMapId())})
                  : std::nullopt;
     case AnnouncerMoment::warmUp:
       return when(frame.frameid() == 45);
     case AnnouncerMoment::favourite: {
-      if (frame.frameid() != 80) return {};
+      if (frame.frameid() != std::max(80, begun + 39)) return {};
       const auto& runners = race.GetRunners();
       const auto getPower = [](const auto& runner) {
         return runner->entrant.athlete.athletebasicinfo().combatpower();

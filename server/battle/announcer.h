@@ -30,6 +30,7 @@ class Announcer {
   const Runner& GetAt(int rank) const;
 
   const RaceSimulation& race;
+  int begun = 0;                   // the first frame that was told
   int leader = 0, leadFrames = 0;  // who leads, and for how long
   int playerRank = 0;              // a second ago
   bool wasUphill = false;

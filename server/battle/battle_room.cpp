@@ -24,6 +24,7 @@ BattleRoom::BattleRoom(RoomPlan made)
     : plan(std::move(made)),
       race(*RaceTables::Get().FindMap(plan.mapId), plan.entrants, plan.seed) {
   race.pointsByRank = GetPointsByRank(plan.type);
+  while (race.GetFrameId() + 1 < plan.firstFrame) race.Step();
 }
 
 void BattleRoom::Push(const std::string& event, const google::protobuf::Message* message) {
@@ -51,7 +52,7 @@ void BattleRoom::Connect(const void* newConnection, Send newSend) {
 void BattleRoom::Disconnect(const void* ended) {
   if (connection != ended) return;
   send = nullptr;
-  for (const auto& runner : race.GetRunners()) runner->SetWhistle(false);
+  for (const auto& runner : race.GetRunners()) runner->LeaveAlone();
 }
 
 void BattleRoom::PushCountDown() {
@@ -121,7 +122,9 @@ void BattleRoom::Handle(const std::string& event, const std::vector<int>& values
   if (event == "quit.mid.game") Leave();
   if (values.size() < 2) return;
   Runner* runner = race.FindRunner(values[1]);
-  if (!runner || runner->entrant.userId != plan.userId || runner->finishSeconds > 0) return;
+  if (!runner || runner->entrant.userId != plan.userId) return;
+  Follow(*runner);
+  if (runner->finishSeconds > 0) return;
   if (event == "input.operate") {
     race.Attack(*runner);
   } else if (event == "manual.speed.up" && values.size() > 2) {
@@ -129,6 +132,15 @@ void BattleRoom::Handle(const std::string& event, const std::vector<int>& values
     if (values[2] == 1) ++whistles;
   } else if (event == "item.release.v2") {
     UseItem(*runner, values[0]);
+  }
+}
+
+// All that the game tells comes from the athlete that the player follows; his others run by
+// themselves.
+void BattleRoom::Follow(const Runner& followed) {
+  for (const auto& runner : race.GetRunners()) {
+    runner->isWatched = runner.get() == &followed;
+    if (!runner->isWatched) runner->LeaveAlone();
   }
 }
 

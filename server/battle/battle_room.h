@@ -14,6 +14,7 @@ struct RoomPlan {
   std::string roomId, roomRule;  // the rule as JSON text
   int mapId = 0;
   std::uint64_t seed = 0;
+  int firstFrame = 1;         // a later one shortens the presentation
   std::string token, userId;  // of the player
   int activityId = 0;         // of a time trial or relay
   int opponentScore = 0;      // in the arena
@@ -59,6 +60,7 @@ class BattleRoom {
   void PushCountDown();
   void PushFinishes(std::size_t first);
   void Handle(const std::string& event, const std::vector<int>& values);
+  void Follow(const Runner& followed);
   void UseItem(Runner& runner, int itemId);
   bool Buy(Runner& runner, int itemId);
 

@@ -38,8 +38,10 @@ struct ItemRule : Boost {
 struct RunnerRules {
   struct Whistle {
     int skillId = 924;
-    float percent = 0, staminaPerSecond = 0;
-    BOOST_DESCRIBE_CLASS(Whistle, (), (skillId, percent, staminaPerSecond), (), ())
+    float percent = 0, percentInCurves = 0, staminaPerSecond = 0;
+    float breath = 0;  // the part of its stamina that an athlete needs to begin
+    BOOST_DESCRIBE_CLASS(Whistle, (), (skillId, percent, percentInCurves, staminaPerSecond, breath),
+                         (), ())
   };
   struct Bump : Boost {
     float distance = 0;
@@ -54,10 +56,12 @@ struct RunnerRules {
     BOOST_DESCRIBE_CLASS(Luck, (), (percent, every), (), ())
   };
   // Keeps the field together: of the metres that somebody has earned over the others only a share
-  // is seen, and who strays from there is drawn back.
+  // is seen, and who strays from there is drawn back. The next ones stay at the heels of the first.
   struct Pack {
     float share = 1, percentPerMetre = 0, most = 0;
-    BOOST_DESCRIBE_CLASS(Pack, (), (share, percentPerMetre, most), (), ())
+    int followers = 0;
+    float heels = 0;  // metres between them
+    BOOST_DESCRIBE_CLASS(Pack, (), (share, percentPerMetre, most, followers, heels), (), ())
   };
   std::vector<float> cruise, acceleration, stamina;
   std::map<int, float> ground;  // percent of the speed by kind of stretch
@@ -85,9 +89,10 @@ struct FrameRules {
     BOOST_DESCRIBE_CLASS(Step, (), (startFrame, endFrame, viewData), (), ())
   };
   int FrameTime = 100;  // milliseconds
+  int knownFrom = 1;    // where a race begins for who knows the presentation
   std::vector<Step> countDownList;
   int runFrom = 131;
-  BOOST_DESCRIBE_CLASS(FrameRules, (), (FrameTime, countDownList, runFrom), (), ())
+  BOOST_DESCRIBE_CLASS(FrameRules, (), (FrameTime, knownFrom, countDownList, runFrom), (), ())
 };
 
 // A star's condition; in activities the value is that of a tier.

@@ -84,6 +84,7 @@ json::object Write(const RoomPlan& plan) {
           {"roomRule", plan.roomRule},
           {"mapId", plan.mapId},
           {"seed", plan.seed},
+          {"firstFrame", plan.firstFrame},
           {"activityId", plan.activityId},
           {"opponentScore", plan.opponentScore},
           {"begun", engine::Time::UtcMilliseconds()},
@@ -97,6 +98,9 @@ RoomPlan Read(const json::object& kept) {
   plan.roomRule = kept.at("roomRule").as_string();
   plan.mapId = kept.at("mapId").to_number<int>();
   plan.seed = kept.at("seed").to_number<std::uint64_t>();
+  if (const json::value* first = kept.if_contains("firstFrame")) {
+    plan.firstFrame = first->to_number<int>();
+  }
   plan.activityId = kept.at("activityId").to_number<int>();
   plan.opponentScore = kept.at("opponentScore").to_number<int>();
   for (const json::value& entry : kept.at("entrants").as_array()) {
@@ -117,6 +121,14 @@ RoomPlan Read(const json::object& kept) {
   return plan;
 }
 
+// Who has raced twice knows how it begins.
+int ChooseFirstFrame(Player& player) {
+  const json::object& races = player.GetState("races");
+  const json::value* count = races.if_contains("count");
+  const int raced = (count ? count->to_number<int>() : 0) + races.contains("firstRace");
+  return raced < 2 ? 1 : BattleRules::Get().frames.knownFrom;
+}
+
 }  // namespace
 
 Battles::Battles(World& world) : world(world) {}
@@ -129,6 +141,7 @@ void Battles::Match(Player& player, RoomPlan plan) {
   engine::Random random;
   plan.seed = static_cast<std::uint64_t>(random.Range(1, 1 << 30));
   plan.roomId = fmt::format("{}-{}", plan.userId, plan.seed);
+  plan.firstFrame = ChooseFirstFrame(player);
   const bool isSearched = plan.type == CompetitionType::SinglePvp;
   if (isSearched) PushFound(player, plan, 1);
   searches.push_back({std::move(plan), isSearched ? SearchFrames : 5});
@@ -188,8 +201,9 @@ void Battles::Restore(Player& player) {
     const auto room = std::make_shared<BattleRoom>(std::move(plan));
     const std::int64_t passed =
         engine::Time::UtcMilliseconds() - kept.at("begun").to_number<std::int64_t>();
-    room->SkipTo(static_cast<int>(
-        std::clamp<std::int64_t>(passed / BattleRules::Get().frames.FrameTime, 0, 1 << 16)));
+    room->SkipTo(room->plan.firstFrame - 1 +
+                 static_cast<int>(std::clamp<std::int64_t>(
+                     passed / BattleRules::Get().frames.FrameTime, 0, 1 << 16)));
     rooms[roomId] = room;
   }
   const BattleRoom& room = *rooms.at(roomId);

@@ -94,6 +94,7 @@ void DirectRace::Begin(const Plan& plan) {
   if (!map) throw std::invalid_argument(fmt::format("there is no map {}", plan.mapId));
   simulation = std::make_unique<RaceSimulation>(*map, MakeField(plan.models), plan.seed);
   announcer = std::make_unique<Announcer>(*simulation);
+  if (Runner* own = simulation->FindRunner(Player + 1)) own->isWatched = true;
   response::InitRoomInfo room;
   simulation->Describe(room);
   AddThings(room, plan.things);

@@ -18,7 +18,6 @@ constexpr float RunnerSpacing = 1.4f;  // metres at the start
 constexpr float HalfTrack = 4.8f;      // how far from the middle they run
 constexpr float ObstacleWidth = 1.2f, RunnerWidth = 0.8f;
 constexpr float AttackReach = 2.4f, PushPause = 3;
-constexpr float Together = 2.4f;  // how far from the middle they stay by themselves
 constexpr float SprintMetres = 40, LaneWidth = 1.2f;
 constexpr float PlayerSight = 9, PlayerRoom = 1.1f;
 constexpr int FirstObstacleId = 1001;
@@ -115,6 +114,7 @@ void RaceSimulation::Observe() {
         .left = finishLine - at,
         .rank = runner.rank,
         .field = static_cast<int>(runners.size()),
+        .toFirst = static_cast<float>(order.front()->distance - runner.distance),
         .lead = static_cast<float>(runner.distance - middle),
         .earnedLead = static_cast<float>(runner.earned - earned)};
     for (const auto& other : runners) {
@@ -139,10 +139,17 @@ float RaceSimulation::GetLane(const Runner& runner) const {
   return (static_cast<float>(place) - middle) * LaneWidth;
 }
 
+// Everybody likes to run near the middle, and who follows the first one near him.
+float RaceSimulation::GetCompany(const Runner& runner) const {
+  constexpr float Together = 2.4f, AtHeels = 1.7f;  // metres to either side
+  if (!runner.IsFollower()) return std::clamp(runner.side, -Together, Together);
+  const auto first = std::ranges::find(runners, 1, [](const auto& other) { return other->rank; });
+  return std::clamp(runner.side, (*first)->side - AtHeels, (*first)->side + AtHeels);
+}
+
 // Around rivals and what hurts, towards what helps.
 void RaceSimulation::Steer(Runner& runner, float seconds) {
-  float wanted = runner.around.left < SprintMetres ? GetLane(runner)
-                                                   : std::clamp(runner.side, -Together, Together);
+  float wanted = runner.around.left < SprintMetres ? GetLane(runner) : GetCompany(runner);
   const auto passBy = [&](float side, float room) {
     const float way = runner.side >= side ? 1.0f : -1.0f;
     wanted = side + way * room;
@@ -169,7 +176,7 @@ void RaceSimulation::Steer(Runner& runner, float seconds) {
   // The player looks at his athlete from behind: nobody runs into the picture.
   for (const auto& other : runners) {
     const double gap = other->distance - runner.distance;
-    const bool isSeen = other->entrant.hasPlayer && gap > 0 && gap < PlayerSight;
+    const bool isSeen = other->isWatched && gap > 0 && gap < PlayerSight;
     if (isSeen && std::abs(other->side - wanted) < PlayerRoom) {
       passBy(other->side, PlayerRoom + 0.1f);
     }

@@ -46,6 +46,7 @@ class RaceSimulation {
   void Observe();  // tells each runner what is around it
   void Steer(Runner& runner, float seconds);
   float GetLane(const Runner& runner) const;
+  float GetCompany(const Runner& runner) const;
   void ShareSkill(const Runner& runner);
   void Collide();
   void Meet(Runner& runner, Obstacle& obstacle);

@@ -118,15 +118,6 @@ void RewardPhoto(const Outcome& outcome, CommonFinishResp& finish) {
     AddSource(finish, "rwd_photo", rule.reward.ItemId, rule.reward.ItemCnt);
 }
 
-// An advertisement may bring more of what has been won so far.
-void OfferMultiplier(Player& player, CommonFinishResp& finish) {
-  json::object items;
-  for (const Reward& reward : finish.changes())
-    items[std::to_string(reward.itemid())] = reward.itemcnt();
-  player.GetState("races")["paid"] = {{"roomId", finish.roomseat()}, {"items", std::move(items)}};
-  finish.set_multiplierstate(true);
-}
-
 void PayPvp(Player& player, const Outcome& outcome) {
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   const int rank = outcome.GetRank();
@@ -140,7 +131,6 @@ void PayPvp(Player& player, const Outcome& outcome) {
   RewardPlace(trophies, rank, finish);
   RewardStreak(player, rank, finish);
   RewardPhoto(outcome, finish);
-  OfferMultiplier(player, finish);
   CountRace(player);
   const int trophyChange = GetTrophyChange(trophies, rank);
   const int stars = GetLeagueStars(rank);
@@ -156,25 +146,6 @@ void PayPvp(Player& player, const Outcome& outcome) {
   TellResult(player, Events::PvPFinish, result);
   OfferNextTrack(player);
 }
-
-// The player has watched an advertisement for what the last race paid; once.
-void MultiplyReward(Player& player, const AdRewardMultiplierReq& request) {
-  json::object& state = player.GetState("races");
-  const json::value* paid = state.if_contains("paid");
-  if (!paid || paid->at("roomId").as_string() != request.battleid()) return;
-  Rewards more;
-  const auto& adverts = RaceTables::Get().resources.BattleAdvertise;
-  const auto advert = adverts.find(CompetitionType::SinglePvp);
-  for (const auto& [item, count] : paid->at("items").as_object()) {
-    const int itemId = std::stoi(std::string(item));
-    if (advert == adverts.end() || !advert->second.ItemMultiplierRwd.contains(itemId)) continue;
-    AddReward(more, itemId,
-              count.to_number<std::int64_t>() * (advert->second.ItemMultiplierRwd.at(itemId) - 1));
-  }
-  state.erase("paid");
-  ChangeBalances(player, more);
-}
-const Route multiply(Events::AdRwdMultiplierReq, &MultiplyReward);
 
 // It pays once, however often it is run.
 void PayNovice(Player& player, const Outcome& outcome) {

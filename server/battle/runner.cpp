@@ -43,9 +43,9 @@ float Entrant::GetStat(int stat) const {
   for (const auto& entry : athlete.athletebasicinfo().statscurrmap()) {
     if (entry.key() == stat) points = static_cast<float>(entry.value()) / 100;
   }
-  const bool hasGoldWhistle =
-      std::any_of(selectItems.begin(), selectItems.end(),
-                  [](const auto& item) { return item.itemid() == GoldWhistle; });
+  const bool hasGoldWhistle = std::any_of(
+      selectItems.begin(), selectItems.end(),
+      [](const auto& item) { return item.itemid() == GoldWhistle && item.itemcnt() > 0; });
   return hasGoldWhistle ? points * 1.15f : points;
 }
 
@@ -54,7 +54,9 @@ Runner::Runner(Entrant who, int unitId, float side, engine::Random& random)
       unitId(unitId),
       species(FindSpecies(entrant.athlete.athletebasicinfo().modelid())),
       side(side),
-      random(random) {
+      isWatched(entrant.hasPlayer),
+      random(random),
+      isLed(entrant.hasPlayer) {
   const RunnerRules& rules = BattleRules::Get().runner;
   cruise = RunnerRules::Grow(rules.cruise, entrant.GetStat(1));
   acceleration = RunnerRules::Grow(rules.acceleration, entrant.GetStat(2));
@@ -171,16 +173,25 @@ void Runner::UpdatePassives() {
   }
 }
 
-void Runner::SetWhistle(bool isOn) { isHeld = isOn; }
+void Runner::SetWhistle(bool isOn) {
+  isLed = true;
+  isHeld = isOn;
+}
+
+void Runner::LeaveAlone() {
+  isLed = entrant.hasPlayer;
+  isHeld = false;
+}
 
 void Runner::UpdateWhistle(float seconds) {
   const RunnerRules& rules = BattleRules::Get().runner;
   bool wantsWhistle = isHeld;
-  if (!entrant.hasPlayer && !isHeld) {
+  if (!isLed) {
     // In bursts, and with all that is left at the end.
     const float reserve = around.left < maxStamina * 1.2f ? 0.02f : 0.2f;
     wantsWhistle = stamina > maxStamina * (isWhistling ? reserve : reserve + 0.5f);
   }
+  if (!isWhistling && stamina < maxStamina * rules.whistle.breath) wantsWhistle = false;
   hasTired = isWhistling && stamina <= 0;
   if (hasTired) {
     wantsWhistle = isHeld = false;
@@ -236,9 +247,17 @@ float Runner::GetSkillEffect(std::size_t index) const {
   return static_cast<float>(skill->EffectList[index].EffectValue) * share;
 }
 
+bool Runner::IsFollower() const {
+  return around.rank > 1 && around.rank <= 1 + BattleRules::Get().runner.pack.followers;
+}
+
 float Runner::GetPackPercent() const {
   const RunnerRules::Pack& pack = BattleRules::Get().runner.pack;
-  const float strayed = around.lead - pack.share * around.earnedLead;
+  float strayed = around.lead - pack.share * around.earnedLead;
+  if (IsFollower()) {
+    const float place = pack.heels * static_cast<float>(around.rank - 1);
+    strayed = std::min(strayed, 2 * (place - around.toFirst));
+  }
   return std::clamp(-strayed * pack.percentPerMetre, -pack.most, pack.most);
 }
 
@@ -253,7 +272,10 @@ float Runner::GetSpeedPercent() const {
   if (IsFavourite(species, around.ground)) percent += rules.favouriteGround;
   percent += luck + GetPackPercent();
   if (around.isSheltered) percent += rules.slipstream.percent;
-  if (isWhistling) percent += rules.whistle.percent;
+  if (isWhistling) {
+    const bool isCurve = around.ground == PathSegmentType::Curve;
+    percent += isCurve ? rules.whistle.percentInCurves : rules.whistle.percent;
+  }
   for (const Boost& boost : boosts) percent += boost.percent;
   if (skillPhase == SkillFlagType::SkillEnter)
     percent += GetSkillEffect(0) * (1 + GetTrait(net::EffectType::EffectNaturalTargetV));

@@ -19,7 +19,7 @@ struct Entrant {
   server_api_params::AthleteInfo athlete;
   std::string userId, userName;
   int teamId = 0;
-  bool hasPlayer = false;  // somebody blows its whistle; without one it does so itself
+  bool hasPlayer = false;  // it waits for his whistle; without one it uses its own
   std::vector<server_api_params::Reward> selectItems;
   engine::OrderedMap<int, std::int64_t> balances;  // what its owner can use up in the race
 
@@ -36,6 +36,7 @@ class Runner {
     float progress = 0, left = 1000;  // part of the track behind it, metres before it
     int rank = 1, field = 8;
     float ahead = 1000, behind = 1000;  // metres to the nearest rivals
+    float toFirst = 0;                  // metres to whoever leads
     float lead = 0, earnedLead = 0;     // metres before the middle of the field
     bool isSheltered = false;           // runs in somebody's slipstream
   };
@@ -50,11 +51,14 @@ class Runner {
   float side = 0;     // metres right of the middle
   float speed = 0;
   int rank = 0;
+  bool isWatched = false;    // a player looks at it from behind
   double finishSeconds = 0;  // 0: still runs
   Surroundings around;
 
   void Run(float seconds);
+  // From then on only a player blows its whistle, until he leaves it alone.
   void SetWhistle(bool isOn);
+  void LeaveAlone();
   void Take(const Boost& boost);
   // A push by a rival or a thing; some athletes hardly mind.
   void Suffer(const Boost& boost);
@@ -63,6 +67,9 @@ class Runner {
   // Has none left and could use one at once.
   bool CanTakeMore(int itemId) const;
   void AddItem(int itemId, int count);
+
+  // Fights to stay at the heels of whoever leads.
+  bool IsFollower() const;
 
   // In this frame.
   bool HasBegun(race::SkillFlagType phase) const { return skillPhase == phase && phaseTime == 0; }
@@ -99,7 +106,7 @@ class Runner {
 
   engine::Random& random;
   float cruise, acceleration, maxStamina, stamina;
-  bool isWhistling = false, isHeld = false, hasTired = false;
+  bool isLed, isWhistling = false, isHeld = false, hasTired = false;
   float luck = 0, luckTime = 0;
   std::vector<Boost> boosts;  // their seconds run down
   std::vector<Passive> passives;

@@ -26,6 +26,7 @@ void TakeLife(server::Player& player, server::ScriptedPlayer life) {
   for (const auto& [event, data] : pushes) {
     if (event != Balances) player.GetState("pushes")[event] = data;
   }
+  player.GetState("races")["count"] = 60;  // he is no beginner
   // His athletes attack, too.
   boost::json::object& arena = player.GetState("arena") = state.at("arena").as_object();
   const boost::json::value defence = arena.at("defence");  // the object grows meanwhile

@@ -1,12 +1,15 @@
 #include <set>
 
 #include "engine/text/world_text.h"
+#include "race/effects/base_effect.h"
 #include "race/flow/racing_event_manager.h"
 #include "race/stage/path_creator.h"
 #include "race/stage/race_cameras.h"
 #include "race/units/animals_run_manager.h"
 #include "race/units/carry_unit.h"
 #include "race/units/game_core_manager.h"
+#include "race/units/head_label.h"
+#include "race/units/head_widgets.h"
 #include "race/units/interact_unit.h"
 #include "server/battle/direct_race.h"
 #include "support/engine_test.h"
@@ -32,6 +35,25 @@ class RaceSceneTest : public test::EngineTest {
   static AthleteCoreData& Athletes() { return GameCoreManager::Instance().AthleteData; }
   static Vector3 PlaceOf(int unitId) { return Athletes().GetTransform(unitId)->GetPosition(); }
 
+  // Whose faces are seen from near until the camera is behind the athletes.
+  std::set<int> WatchPresentation() {
+    std::set<int> presented;
+    while (GameCameraManager::Instance()->GetCurCameraType() ==
+           GameCameraType::PreMatchPresentAll) {
+      Run(0);
+      const engine::Camera& camera = *GameCameraManager::Instance()->GetCurrentUseCamera();
+      for (const auto& [unitId, mono] : Athletes().MonoDict) {
+        const Vector3 head = mono->GetHeadTop().GetPosition(), seen = camera.WorldToViewport(head);
+        const Vector3 way = camera.GetTransform().GetPosition() - head;
+        const bool isInFront = glm::dot(way, mono->GetBaseTransform().GetForward()) > 0;
+        if (isInFront && seen.z < 6 && seen.x > 0.2f && seen.x < 0.8f && seen.y < 0.9f) {
+          presented.insert(unitId);
+        }
+      }
+    }
+    return presented;
+  }
+
   engine::Ref<DirectRace> race;
 };
 
@@ -49,6 +71,9 @@ TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
   const VertexPath& path =
       GameCoreManager::Instance().MapLoader.GetMapEntity()->PathEntity->pathCreator->GetPath();
   const engine::Transform& eye = cameras.GetCurrentUseCamera()->GetTransform();
+  // From the start to the finish it is filmed from behind, also as the first.
+  const engine::Transform& own = *Athletes().GetTransform(player);
+  race->GetSimulation().FindRunner(player)->Take({.percent = 12, .seconds = 100});
   Vector3 earlier = PlaceOf(player);
   float longestStep = 0;
   while (!Athletes().IsFinish(player)) {
@@ -59,6 +84,7 @@ TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
     ASSERT_LT(glm::distance(place, path.GetClosestPointOnPath(place)), 7);
     ASSERT_LT(glm::length(way), 16);
     ASSERT_GT(glm::dot(glm::normalize(way), eye.GetForward()), 0.7f);
+    ASSERT_GT(glm::dot(eye.GetForward(), own.GetForward()), 0.6f);
   }
   EXPECT_LT(longestStep, 0.5f);  // 30 metres a second
   Run(10);
@@ -81,23 +107,24 @@ TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
   }
 }
 
-// From near, with its name above it, before the race begins.
+// From near, with its name above it, before the race begins. Who knows the presentation only sees
+// his own.
 TEST_F(RaceSceneTest, EveryFaceIsPresented) {
-  Begin({.mapId = 103});
-  std::set<int> presented;
-  while (GameCameraManager::Instance()->GetCurCameraType() == GameCameraType::PreMatchPresentAll) {
-    Run(0);
-    const engine::Camera& camera = *GameCameraManager::Instance()->GetCurrentUseCamera();
-    for (const auto& [unitId, mono] : Athletes().MonoDict) {
-      const Vector3 head = mono->GetHeadTop().GetPosition(), seen = camera.WorldToViewport(head);
-      const Vector3 way = camera.GetTransform().GetPosition() - head;
-      const bool isInFront = glm::dot(way, mono->GetBaseTransform().GetForward()) > 0;
-      if (isInFront && seen.z < 6 && seen.x > 0.2f && seen.x < 0.8f && seen.y < 0.9f) {
-        presented.insert(unitId);
-      }
-    }
+  for (const auto& [firstFrame, faces] : {std::pair(1, 8u), {61, 1u}}) {
+    Begin({.mapId = 103, .firstFrame = firstFrame});
+    const std::set<int> presented = WatchPresentation();
+    EXPECT_EQ(presented.size(), faces);
+    EXPECT_TRUE(presented.contains(Athletes().TrackedUnit));
+    EXPECT_EQ(Engine().GetFrameId(), 101);
+    // Ratings are for this time only.
+    const AthleteUnitMono& rival = *Athletes().MonoDict.at(1);
+    rival.GetPowerTip().ShowPowerAnim();
+    Run(3.5);
+    EXPECT_TRUE(Engine().IsRunning());
+    EXPECT_FALSE(rival.GetPowerTip().GetObject().IsActive());
+    engine::Destroy(&race->GetObject());
+    Run(0.5);
   }
-  EXPECT_EQ(presented.size(), 8u);
 }
 
 TEST_F(RaceSceneTest, NothingOfARaceIsLeftInTheNext) {
@@ -226,6 +253,46 @@ TEST_F(RaceFramesTest, ServerHasTheLastWordOnWhoHasFinished) {
   Send();
   EXPECT_FALSE(Athletes().IsFinish(unitId));
   EXPECT_TRUE(Athletes().GetFullData(unitId).Data->Running);
+}
+
+// Only who comes in last gets none.
+TEST_F(RaceFramesTest, FlowersFallOnWhoFinishes) {
+  const auto isFlowering = [] {
+    const auto& map = GameCoreManager::Instance().MapLoader.GetMapEntity();
+    return map->MapRoot->GetObject().GetComponentInChildren<BaseEffect>() != nullptr;
+  };
+  response::UnitState& own = Unit(3);
+  for (const int rank : {4, 3}) {
+    own.set_isfinish(true);
+    own.set_rank(rank);
+    Send();
+    EXPECT_TRUE(Athletes().IsFinish(own.entitynumber()));
+    EXPECT_EQ(isFlowering(), rank == 3);
+    own.set_isfinish(false);
+    Send();
+  }
+}
+
+TEST_F(RaceFramesTest, OfTwoLabelsThatOverlapTheFurtherOneGoes) {
+  const auto getSize = [](const response::UnitState& unit) {
+    const AthleteUnitMono& mono = *Athletes().MonoDict.at(unit.entitynumber());
+    return mono.GetHeadLabel().GetTransform().GetLocalScale().x;
+  };
+  const engine::Transform& eye =
+      GameCameraManager::Instance()->GetCurrentUseCamera()->GetTransform();
+  const auto place = [&](int index, float further, float beside) {
+    const Vector3 way = eye.GetForward(), own = PlaceOf(Unit(3).entitynumber());
+    Unit(index).set_x(own.x + further * way.x + beside * way.z);
+    Unit(index).set_z(own.z + further * way.z - beside * way.x);
+  };
+  for (const float beside : {0.0f, 4.0f}) {
+    for (const int index : {0, 2}) place(index, -30, 0);  // out of the way
+    place(1, 2, beside);
+    Send();
+    Run(2);
+    EXPECT_GT(getSize(Unit(3)), 0.2f);
+    EXPECT_EQ(getSize(Unit(1)) > 0.2f, beside > 0) << beside;
+  }
 }
 
 TEST_F(RaceFramesTest, BearsWhatTheRoomDoesNotKnow) {

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <map>
 
-#include "server/battle/announcer.h"
+#include "proto/battle_request.pb.h"
+#include "proto/message.pb.h"
+#include "server/battle/battle_room.h"
 
 namespace racer::server {
 namespace {
@@ -104,6 +106,75 @@ TEST(BattleSimulation, FramesTellWhatHappensInTheMomentItDoes) {
   EXPECT_GT(skills, 8);
   EXPECT_EQ(rockets, 0);  // what began has ended
   EXPECT_LE(whistles, 8);
+}
+
+// Speed and breath of an athlete now.
+response::UnitState Describe(const RaceSimulation& race, int unitId) {
+  response::UnitState state;
+  race.FindRunner(unitId)->Describe(state);
+  return state;
+}
+bool IsWhistling(const RaceSimulation& race, int unitId) {
+  return Describe(race, unitId).hpprogressstate().arrowtype() < 0;
+}
+
+TEST(BattleSimulation, WhoHoldsTheWhistleForeverStillBreathesBetween) {
+  std::vector<Entrant> field = MakeField(1);
+  field[0].hasPlayer = true;
+  RaceSimulation race(*RaceTables::Get().FindMap(103), field, 7);
+  int blown = 0;
+  for (bool was = false; !race.IsOver(); race.Step()) {
+    race.FindRunner(1)->SetWhistle(true);
+    const bool is = IsWhistling(race, 1);
+    const response::ProgressState breath = Describe(race, 1).hpprogressstate();
+    if (is && !was) {
+      EXPECT_GT(breath.progressvalue(), 0.28 * breath.progressmaxvalue());
+      ++blown;
+    }
+    was = is;
+  }
+  EXPECT_GT(blown, 2);
+  EXPECT_LT(blown, 8);
+}
+
+TEST(BattleSimulation, AGoldenWhistleCountsOnlyWhenThereIsOne) {
+  constexpr int GoldWhistle = 10122;
+  Entrant entrant = MakeField(1)[0];
+  const float plain = entrant.GetStat(1);
+  entrant.selectItems.emplace_back().set_itemid(GoldWhistle);
+  EXPECT_EQ(entrant.GetStat(1), plain);
+  entrant.selectItems[0].set_itemcnt(1);
+  EXPECT_GT(entrant.GetStat(1), plain);
+}
+
+// As in the arena, where a player has several.
+TEST(BattleRoomTest, AnAthleteWaitsForThePlayersWhistleWhileHeFollowsIt) {
+  RoomPlan plan{.type = net::CompetitionType::Arena, .mapId = 103, .seed = 7, .userId = "0"};
+  plan.entrants = MakeField(1);
+  plan.entrants[1].userId = "0";
+  BattleRoom room(plan);
+  room.Connect(&plan, [](const std::string&) {});
+  const auto send = [&](const char* event, std::vector<int> values) {
+    request::General general;
+    general.mutable_values()->Assign(values.begin(), values.end());
+    proto::Msg frame;
+    frame.set_event(event);
+    frame.set_data(general.SerializeAsString());
+    room.Receive(frame.SerializeAsString());
+  };
+  const auto getWhistling = [&](int frames) {
+    while (frames-- > 0) room.Advance(true);
+    return std::pair(IsWhistling(room.GetRace(), 1), IsWhistling(room.GetRace(), 2));
+  };
+  EXPECT_EQ(getWhistling(140), std::pair(true, true));  // by themselves
+  send("manual.speed.up", {0, 1, 1});
+  EXPECT_EQ(getWhistling(10), std::pair(true, true));
+  send("manual.speed.up", {0, 1, 0});
+  EXPECT_EQ(getWhistling(10), std::pair(false, true));
+  send("check.rtt", {30, 1});
+  EXPECT_EQ(getWhistling(10), std::pair(false, true));
+  send("check.rtt", {30, 2});  // he looks at the other one
+  EXPECT_EQ(getWhistling(10), std::pair(true, true));
 }
 
 TEST(BattleSimulation, TheAnnouncerTalksThroughTheRace) {

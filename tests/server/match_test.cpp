@@ -1,3 +1,5 @@
+#include <boost/json.hpp>
+
 #include "proto/match.pb.h"
 #include "server/battle/battles.h"
 #include "server/items.h"
@@ -96,6 +98,19 @@ TEST_F(MatchTest, NobodyIsInTwoRaces) {
     for (const auto& push : client.TakePushes()) results += push.event() == "game.pvp.finish";
   }
   EXPECT_EQ(results, 1);
+}
+
+// Who has raced twice knows how it begins.
+TEST_F(MatchTest, TheThirdRaceBeginsSooner) {
+  std::vector<int> firstFrames;
+  for (int race = 0; race < 3; ++race) {
+    client.Send("pvp.match", PvpSingleMatchReq());
+    for (int frame = 0; frame < 30; ++frame) world->battles->Advance();
+    const auto& room = client.player.GetState("race");
+    firstFrames.push_back(room.at("firstFrame").to_number<int>());
+    for (int frame = 0; frame < 2000; ++frame) world->battles->Advance();
+  }
+  EXPECT_EQ(firstFrames, (std::vector<int>{1, 1, 61}));
 }
 
 }  // namespace

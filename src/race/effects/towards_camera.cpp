@@ -13,9 +13,7 @@ void TowardsCamera::OnLateUpdate() {
   if (!camera) return;
   const engine::Vector3 way = camera->GetTransform().GetPosition() - GetTransform().GetPosition();
   GetTransform().SetRotation(engine::LookRotation(reverse ? -way : way));
-  if (largestAt > 0) {
-    GetTransform().SetLocalScale(std::min(glm::length(way) / largestAt, 1.0f));
-  }
+  if (largestAt > 0) GetTransform().SetLocalScale(GetScale(glm::length(way)));
 }
 
 }  // namespace racer::race

@@ -14,6 +14,12 @@ class TowardsCamera : public engine::Component {
   static constexpr int executionOrder = 500;  // after all that moves cameras and athletes late
   void OnLateUpdate() override;
 
+ protected:
+  // That much is left of its size at so many metres.
+  float GetScale(float distance) const {
+    return largestAt > 0 ? std::min(distance / largestAt, 1.0f) : 1;
+  }
+
  private:
   BOOST_DESCRIBE_CLASS(TowardsCamera, (Component), (reverse, largestAt), (), ())
 };

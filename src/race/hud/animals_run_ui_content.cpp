@@ -16,6 +16,7 @@
 #include "race/hud/run_view_handler.h"
 #include "race/room/battle_room_manager.h"
 #include "race/stage/game_maps.h"
+#include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
 #include "race/units/game_core_setting.h"
 
@@ -137,7 +138,18 @@ void AnimalsRunUIContent::UpdateRunCampAnimalsTip(const UnitDistances& distances
   if (tracked != distances.end()) sliderTargetValue = tracked->second;
 }
 
+// Its last stroke falls on the count-down's first step.
+void AnimalsRunUIContent::RollDrums() {
+  constexpr int FramesBeforeStart = 56, Late = 5;
+  const auto race = AnimalsRunManager::Instance();
+  const int due = GameCoreSetting::RunStartFrame() - FramesBeforeStart;
+  if (race && race->GetFrameId() >= due && race->GetFrameId() < due + Late) {
+    drumRoll->SetActive(true);
+  }
+}
+
 void AnimalsRunUIContent::UpdateFrameEntity(const UnitStateMap& unitStateMap) {
+  RollDrums();
   badgeView->UpdateView(unitStateMap);
   athleteStateView->UpdateView(unitStateMap);
   athleteItemView->UpdateView(unitStateMap);

@@ -48,6 +48,7 @@ class AnimalsRunUIContent : public engine::Component {
   void HideMatchLayer();
   void ShowCountDown(bool isGo);
   void ShowSliderProgress();
+  void RollDrums();
 
   engine::Ref<engine::Canvas> matchUICanvas;
   engine::Ref<engine::RectTransform> countDownImg;
@@ -55,7 +56,7 @@ class AnimalsRunUIContent : public engine::Component {
   engine::Ref<RunCampDragonTipContentMag> animalsTipContentMag;
   engine::Ref<engine::RectTransform> topContentTrans, leftContentTrans, rightContentTrans;
   engine::Ref<engine::Slider> progressSlide;
-  engine::Ref<engine::SceneObject> prepareUI;
+  engine::Ref<engine::SceneObject> prepareUI, drumRoll;
   engine::Ref<AthleteStateView> athleteStateView;
   engine::Ref<AthleteItemView> athleteItemView;
   engine::Ref<RunViewHandler> runViewHandler;
@@ -71,8 +72,8 @@ class AnimalsRunUIContent : public engine::Component {
   BOOST_DESCRIBE_CLASS(AnimalsRunUIContent, (Component), (), (),
                        (matchUICanvas, countDownImg, readySprite, goSprite, animalsTipContentMag,
                         topContentTrans, leftContentTrans, rightContentTrans, progressSlide,
-                        prepareUI, athleteStateView, athleteItemView, runViewHandler, badgeView,
-                        trackedView))
+                        prepareUI, drumRoll, athleteStateView, athleteItemView, runViewHandler,
+                        badgeView, trackedView))
 };
 
 }  // namespace racer::race

@@ -16,7 +16,6 @@ using engine::Vector3;
 
 RACER_COMPONENT(GameCameraPlayerFollow);
 RACER_COMPONENT(GameCameraPlayerLockAngle);
-RACER_COMPONENT(GameCameraLead);
 RACER_COMPONENT(GameCameraParade);
 RACER_COMPONENT(GameCameraPresent);
 RACER_COMPONENT(CameraBlendListener);
@@ -40,6 +39,14 @@ const AthleteUnitMono* FindTracked() {
   return FindAthlete(GameCoreManager::Instance().GetTrackedUnit());
 }
 
+bool IsTrackedFirst() {
+  const auto race = AnimalsRunManager::Instance();
+  if (!race || !race->IsRunning()) return false;
+  const response::UnitState* state =
+      FindUnitState(race->GetUnitStateMap(), GameCoreManager::Instance().GetTrackedUnit());
+  return state && state->rank() == 1;
+}
+
 }  // namespace
 
 void GameCameraRunning::OnCreated() {
@@ -52,7 +59,7 @@ void GameCameraRunning::Setup() {
   DisableCamera();
   const AthleteUnitMono* athlete = FindTracked();
   if (!athlete) return;
-  const net::GameCameraData& data = GetData(GetDataType());
+  const net::GameCameraData& data = GetData(cameraType);
   const Vector3 initialPos = ToVector3(data.InitialPos);
   engine::Transform& target = GetTarget(*athlete);
   GetTransform().SetPosition(target.ToWorld(initialPos));
@@ -90,10 +97,20 @@ Vector3 GameCameraPlayerFollow::GetFollowOffset(Vector3 initialPos,
           initialPos.x * std::cos(yaw) - initialPos.z * std::sin(yaw)};
 }
 
+void GameCameraPlayerFollow::Setup() {
+  GameCameraRunning::Setup();
+  ownOffset = virtualCamera->followOffset;
+}
+
 void GameCameraPlayerFollow::OnUpdate() {
   // One that does not move along knows no angle.
   const auto manager = GameCameraManager::Instance();
   if (!virtualCamera->lookAt || !manager || !manager->IsShown(*virtualCamera)) return;
+  virtualCamera->followOffset = ownOffset * leadView.Update(IsTrackedFirst(), Time::Delta());
+  DriftLook();
+}
+
+void GameCameraPlayerFollow::DriftLook() {
   const float angle =
       glm::radians(GetTransform().GetEuler().y - virtualCamera->lookAt->GetEuler().y);
   const auto turn = [angle](Vector2 offset) {
@@ -108,32 +125,6 @@ void GameCameraPlayerFollow::OnUpdate() {
 
 engine::Transform& GameCameraPlayerLockAngle::GetTarget(const AthleteUnitMono& athlete) const {
   return athlete.GetContent();
-}
-
-void GameCameraLead::DisableCamera() {
-  isOn = false;
-  watch.Reset();
-  GameCameraRunning::DisableCamera();
-}
-
-void GameCameraLead::OnUpdate() {
-  const auto race = AnimalsRunManager::Instance();
-  const auto& core = GameCoreManager::Instance();
-  const int unitId = core.GetTrackedUnit();
-  const auto data = core.AthleteData.GetFullData(unitId).Data;
-  const auto& map = core.MapLoader.GetMapData();
-  if (!isOn || !race || !race->IsRunning() || !data || data->ManualMove || !map) return;
-  double own = 0, best = 0;  // metres
-  for (const response::UnitStateEntry& state : race->GetUnitStateMap()) {
-    double& place = state.key() == unitId ? own : best;
-    place = std::max(place, state.value().distanceall());
-  }
-  const bool isShown = virtualCamera->IsEnabled();
-  const bool isInFront = watch.Update(static_cast<float>(own - best),
-                                      static_cast<float>(map->MapLength - own), Time::Delta());
-  if (isInFront == isShown) return;
-  virtualCamera->SetEnabled(isInFront);
-  GameCameraManager::Instance()->Cut();
 }
 
 void GameCameraParade::Setup() {
@@ -151,12 +142,13 @@ void GameCameraParade::Setup() {
   }
   center = own + right * (left + most) / 2.0f;
   halfWidth = (most - left) / 2;
+  ownPlace = -(left + most) / 2;
   EnableCamera();
   Show(GetFall(0));
 }
 
 void GameCameraParade::EnableCamera() {
-  passed = 0;
+  passed = walkSeconds = 0;
   virtualCamera->SetEnabled(true);
 }
 void GameCameraParade::DisableCamera() { virtualCamera->SetEnabled(false); }
@@ -171,7 +163,7 @@ GameCameraParade::Shot GameCameraParade::GetFall(float way) const {
 // Face by face.
 GameCameraParade::Shot GameCameraParade::GetWalk(float way) const {
   constexpr float Distance = 4.2f;
-  const Vector3 place = center + right * engine::Lerp(halfWidth, -halfWidth, way);
+  const Vector3 place = center + right * engine::Lerp(firstFace, lastFace, way);
   return {place + forward * Distance + Vector3(0, 1.5f, 0), place + Vector3(0, 1.25f, 0)};
 }
 
@@ -188,9 +180,25 @@ GameCameraParade::Shot GameCameraParade::GetApproach(float way) const {
           end.follow->GetPosition() + end.lookAtOffset};
 }
 
+void GameCameraParade::PlanTime() {
+  constexpr float Whole = 7;
+  const int frame = AnimalsRunManager::Instance()->GetFrameId();
+  if (frame == 0) return;
+  const int last = net::BootConfigManager::Battle->MapCameraCfg.PresentFrame.End;
+  const float seconds = static_cast<float>(last - frame) * GameCoreSetting::FrameTimeSeconds();
+  const bool isWhole = seconds > Whole;
+  firstFace = isWhole ? halfWidth : ownPlace;
+  lastFace = isWhole ? -halfWidth : ownPlace;
+  fallSeconds = isWhole ? 1.8f : 0.2f * seconds;
+  approachSeconds = isWhole ? 1.8f : 0.35f * seconds;
+  walkSeconds = seconds - fallSeconds - approachSeconds;
+}
+
 void GameCameraParade::OnLateUpdate() {
   if (!virtualCamera || !virtualCamera->IsEnabled()) return;
   constexpr float FlightSeconds = 0.9f;  // from the whole row to the first face
+  if (walkSeconds <= 0) PlanTime();
+  if (walkSeconds <= 0) return;
   passed += Time::Delta();
   const float walked = passed - fallSeconds, behind = walked - walkSeconds;
   const auto ease = [](float way) {

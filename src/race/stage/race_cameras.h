@@ -8,7 +8,7 @@
 #include "engine/render/camera.h"
 #include "engine/task/task.h"
 #include "net/config/race_records.h"
-#include "race/stage/lead_watch.h"
+#include "race/stage/lead_view.h"
 
 namespace racer::race {
 
@@ -36,8 +36,6 @@ class GameCameraRunning : public GameCameraBase {
   void EnableCamera() override { virtualCamera->SetEnabled(true); }
   void DisableCamera() override { virtualCamera->SetEnabled(false); }
   engine::VirtualCamera& GetVirtualCamera() const { return *virtualCamera; }
-  // Whose place in the tables it takes.
-  virtual GameCameraType GetDataType() const { return cameraType; }
 
   void OnCreated() override;
   void OnLateUpdate() override;
@@ -56,19 +54,25 @@ class GameCameraRunning : public GameCameraBase {
   BOOST_DESCRIBE_CLASS(GameCameraRunning, (GameCameraBase), (), (), ())
 };
 
-// Behind the athlete. Where it looks drifts with the turning of the track.
+// Behind the athlete, further away while that leads. Where it looks drifts with the turning of the
+// track.
 class GameCameraPlayerFollow : public GameCameraRunning {
  public:
   engine::Vector2 LookOffset{0};
   engine::Vector3 ExLookOffset{0};  // x and y are added to where it looks
   float lookOffsetDelta = 0.6f;     // how fast it drifts, a second
 
+  void Setup() override;
   void OnUpdate() override;
 
  private:
   engine::Transform& GetTarget(const AthleteUnitMono& athlete) const override;
   engine::Vector3 GetFollowOffset(engine::Vector3 initialPos,
                                   const AthleteUnitMono& athlete) const override;
+  void DriftLook();
+
+  engine::Vector3 ownOffset{0};  // where it stands behind an athlete that does not lead
+  LeadView leadView;
 
   BOOST_DESCRIBE_CLASS(GameCameraPlayerFollow, (GameCameraRunning), (LookOffset, lookOffsetDelta),
                        (), ())
@@ -86,29 +90,11 @@ class GameCameraPlayerLockAngle : public GameCameraRunning {
   BOOST_DESCRIBE_CLASS(GameCameraPlayerLockAngle, (GameCameraRunning), (), (), ())
 };
 
-// Takes over from the running camera while the athlete leads: it runs ahead and looks back, so that
-// the player sees who is at its heels. Whoever steers by hand keeps the track in view.
-class GameCameraLead : public GameCameraPlayerLockAngle {
- public:
-  void EnableCamera() override { isOn = true; }
-  void DisableCamera() override;
-  GameCameraType GetDataType() const override { return GameCameraType::PlayerFollowLockAngle; }
-
-  void OnUpdate() override;
-
- private:
-  bool isOn = false;
-  LeadWatch watch;
-
-  BOOST_DESCRIBE_CLASS(GameCameraLead, (GameCameraPlayerLockAngle), (), (), ())
-};
-
 // Before the race: shows the field as it falls in, passes along the faces and comes up behind the
-// player's athlete. It stands beside its virtual camera.
+// player's athlete, all in the time that the presentation has left. When that is short, it looks
+// into his face alone. It stands beside its virtual camera.
 class GameCameraParade : public GameCameraBase {
  public:
-  float fallSeconds = 1.8f, walkSeconds = 5.9f, approachSeconds = 1.8f;
-
   void Setup() override;
   void EnableCamera() override;
   void DisableCamera() override;
@@ -119,6 +105,7 @@ class GameCameraParade : public GameCameraBase {
   struct Shot {
     engine::Vector3 eye, target;
   };
+  void PlanTime();
   Shot GetFall(float way) const;
   Shot GetWalk(float way) const;
   Shot GetApproach(float way) const;
@@ -126,11 +113,13 @@ class GameCameraParade : public GameCameraBase {
 
   engine::Ref<engine::VirtualCamera> virtualCamera;
   engine::Vector3 center{0}, forward{0, 0, 1}, right{1, 0, 0};  // of the row
-  float halfWidth = 0;
-  float passed = 0;  // seconds
+  float firstFace = 0, lastFace = 0;                            // metres from its middle
+  float halfWidth = 0, ownPlace = 0;
+  float fallSeconds = 0, walkSeconds = 0,
+        approachSeconds = 0;  // once it is known how long it lasts
+  float passed = 0;           // seconds
 
-  BOOST_DESCRIBE_CLASS(GameCameraParade, (GameCameraBase),
-                       (fallSeconds, walkSeconds, approachSeconds), (), ())
+  BOOST_DESCRIBE_CLASS(GameCameraParade, (GameCameraBase), (), (), ())
 };
 
 // Before the race: flies from a look at the athletes' faces to the place behind them.

@@ -299,6 +299,7 @@ void AnimalsRunManager::UpdateDesiredFrameState() {
 void AnimalsRunManager::FixUpdateEventFrameData() {
   if (desiredFrameState->frameid() > GameCoreSetting::RunStartFrame() && !IsRunning()) {
     CoreState = GameCoreState::Running;
+    for (const auto& [unitId, mono] : GetAthleteCoreData().MonoDict) mono->HideRacePower();
     core::Reg::EventDispatcher().DispatchEvent(core::AppEventType::Start_Run, 0);
     core::AudioController::PlayGameBgm();
   }
@@ -341,7 +342,7 @@ void AnimalsRunManager::FixUpdateAthleteOther() {
     if (!athlete.Data) continue;
     animalsDistanceDic[entry.key()] = static_cast<float>(state.distanceall());
     if (state.isfinish()) {
-      CompleteAnimalAdd(athlete);
+      CompleteAnimalAdd(athlete, state.rank());
     } else {
       CheckEffectState(state);
       const bool runsOn = athlete.Data->ReachedFinish;
@@ -384,12 +385,11 @@ void AnimalsRunManager::CheckEffectState(const response::UnitState& unitState) {
   }
 }
 
-void AnimalsRunManager::CompleteAnimalAdd(const AthleteUnitFullData& athlete) {
+void AnimalsRunManager::CompleteAnimalAdd(const AthleteUnitFullData& athlete, int rank) {
   if (athlete.Data->ReachedFinish) return;
   GameCoreRunning::ReachedFinish(athlete);
   GameCoreRunning::StopAllState(athlete);
-  GameCoreRunning::DoRunFinish(athlete, GetPathEndDirection(),
-                               GameCoreManager::Instance().MapLoader);
+  GameCoreRunning::DoRunFinish(athlete, GetPathEndDirection(), rank);
   if (animalsRunUIContent) animalsRunUIContent->OnReachFinish(athlete);
   if (operateView) operateView->OnReachFinish(athlete);
 }

@@ -75,7 +75,7 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
   void FixUpdateAthletePos();
   void FixUpdateAthleteOther();
   void CheckEffectState(const response::UnitState& unitState);
-  void CompleteAnimalAdd(const AthleteUnitFullData& athlete);
+  void CompleteAnimalAdd(const AthleteUnitFullData& athlete, int rank);
   void FixedUpdateInteractUnit();
   void FixedUpdateEventTrigger();
   void CheckLandingAnimEvent();

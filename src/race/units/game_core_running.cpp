@@ -138,11 +138,12 @@ void GameCoreRunning::ReachedFinish(const AthleteUnitFullData& athlete) {
 }
 
 void GameCoreRunning::DoRunFinish(const AthleteUnitFullData& athlete, Vector3 endDirection,
-                                  const MapLoader& mapLoader) {
+                                  int rank) {
   GameCoreManager& core = GameCoreManager::Instance();
   core.CustomBehavior.FinishAnim->UnitFinishAnim(athlete, endDirection);
-  if (core.IsPlayerUnit(athlete.Data->UnitId) && mapLoader.LoadComplete()) {
-    MapEffect::MapCompleteEffect(*mapLoader.GetMapEntity()->MapRoot);
+  const bool isLast = rank > 1 && rank >= std::ssize(core.AthleteData.CompetitionUnits);
+  if (core.IsPlayerUnit(athlete.Data->UnitId) && !isLast && core.MapLoader.LoadComplete()) {
+    MapEffect::MapCompleteEffect(*core.MapLoader.GetMapEntity()->MapRoot);
   }
 }
 

@@ -30,9 +30,9 @@ struct GameCoreRunning {
                                 const AthleteUnitFullData& athlete);
 
   static void ReachedFinish(const AthleteUnitFullData& athlete);
-  // The run-out, with flowers for the player.
+  // The run-out, with flowers for the player unless he comes in last.
   static void DoRunFinish(const AthleteUnitFullData& athlete, engine::Vector3 endDirection,
-                          const MapLoader& mapLoader);
+                          int rank);
   static void StopAllAnim(const AthleteUnitFullData& athlete);
   static void StopAllState(const AthleteUnitFullData& athlete);
 };

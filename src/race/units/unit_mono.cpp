@@ -6,6 +6,7 @@
 #include "race/athlete/athlete_runner.h"
 #include "race/units/core_data.h"
 #include "race/units/emoji_info.h"
+#include "race/units/head_label.h"
 #include "race/units/head_widgets.h"
 #include "race/units/unit_utils.h"
 
@@ -56,6 +57,11 @@ void AthleteUnitMono::ShowPlayerName(const std::string& name) {
 void AthleteUnitMono::SetTraitView(int traitType) {
   traitTip->SetTrait(traitType);
   traitTip->GetObject().SetActive(false);
+}
+
+void AthleteUnitMono::HideRacePower() {
+  ShowRacePower = false;
+  powerTip->HidePower(false);
 }
 
 void AthleteUnitMono::CameraImpulse() { cameraImpulse->Fire(); }

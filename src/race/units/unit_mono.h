@@ -22,6 +22,7 @@ class AudioListenerEntity;
 namespace racer::race {
 
 class AthletePowerTip;
+class HeadLabel;
 class AthleteSkillSliderTip;
 class EmojiInfo;
 struct AthleteUnitFullData;
@@ -63,6 +64,7 @@ class AthleteUnitMono : public UnitMono {
   athletes::AthleteTraitTip& GetTraitTip() const { return *traitTip; }
   AthleteSkillSliderTip& GetSkillSliderTip() const { return *skillSliderTip; }
   AthletePowerTip& GetPowerTip() const { return *powerTip; }
+  HeadLabel& GetHeadLabel() const { return *headLabel; }
 
   void Setup(int modelId);
   void SetHeadTop(const AthleteRunner& model);
@@ -71,6 +73,8 @@ class AthleteUnitMono : public UnitMono {
   void HidePlayerTag();
   void ShowPlayerName(const std::string& name);
   void SetTraitView(int traitType);
+  // Ratings are for the time before the start.
+  void HideRacePower();
   void CameraImpulse();
   void UpdateUnitTips(const response::UnitState& unitState);
   void OnEffectTrigger(const response::SkillAndBuffState& state);
@@ -89,6 +93,7 @@ class AthleteUnitMono : public UnitMono {
   engine::Ref<engine::Transform> cameraFollow, headTop, effectContent;
   engine::Ref<engine::CameraImpulse> cameraImpulse;
   engine::Ref<engine::SceneObject> playerTag, playerName, sweatEffect;
+  engine::Ref<HeadLabel> headLabel;  // holds all of them
   engine::Ref<AthletePowerTip> powerTip;
   engine::Ref<athletes::AthleteTraitTip> traitTip;
   engine::Ref<AthleteSkillSliderTip> skillSliderTip;
@@ -100,7 +105,7 @@ class AthleteUnitMono : public UnitMono {
 
   BOOST_DESCRIBE_CLASS(AthleteUnitMono, (UnitMono), (), (),
                        (listener, cameraFollow, headTop, cameraImpulse, playerTag, playerName,
-                        sweatEffect, powerTip, traitTip, skillSliderTip, triggerEffect))
+                        sweatEffect, headLabel, powerTip, traitTip, skillSliderTip, triggerEffect))
 };
 
 }  // namespace racer::race

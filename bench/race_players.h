@@ -1,0 +1,68 @@
+#pragma once
+
+#include "server/battle/lineup.h"
+#include "server/battle/race_simulation.h"
+
+// Players as benchmarks need them: without a game, but with a habit.
+namespace racer::bench {
+
+constexpr std::size_t PlayerPlace = 3;  // where he starts, in the middle
+
+// What a player sees when he decides about the whistle.
+struct Moment {
+  float breath = 1;  // the part that his athlete has left
+  bool isWhistling = false;
+  race::PathSegmentType ground = race::PathSegmentType::Straight;
+};
+
+struct Habit {
+  const char* name;
+  bool (*wantsWhistle)(const Moment& moment);
+};
+inline bool BlowInBursts(const Moment& moment) {
+  return moment.breath > (moment.isWhistling ? 0.08f : 0.55f);
+}
+inline bool BlowOutsideOfCurves(const Moment& moment) {
+  return moment.ground != race::PathSegmentType::Curve &&
+         moment.breath > (moment.isWhistling ? 0.08f : 0.35f);
+}
+constexpr Habit Habits[] = {
+    {"presses always", [](const Moment&) { return true; }},
+    {"presses in bursts", &BlowInBursts},
+    {"presses outside of curves", &BlowOutsideOfCurves},
+};
+
+// Rivals of a power, and among them the player; all are equal but for his advantage.
+inline std::vector<server::Entrant> MakeEvenField(float advantage, engine::Random& random) {
+  constexpr float Power = 900;
+  constexpr int Trophies = 900;
+  auto field = server::ChooseRivals(8, Trophies, Power, 1.1f, random);
+  for (server::Entrant& entrant : field) {
+    auto& basic = *entrant.athlete.mutable_athletebasicinfo();
+    const bool isPlayer = &entrant == &field[PlayerPlace];
+    const float share =
+        Power * 100 / static_cast<float>(basic.combatpower()) * (isPlayer ? advantage : 1);
+    for (auto& stat : *basic.mutable_statscurrmap()) {
+      stat.set_value(static_cast<int>(static_cast<float>(stat.value()) * share));
+    }
+  }
+  field[PlayerPlace].hasPlayer = true;
+  return field;
+}
+
+// One frame further, in which the player does what he is used to.
+inline void StepWithPlayer(server::RaceSimulation& race, const Habit& habit) {
+  server::Runner& own = *race.GetRunners()[PlayerPlace];
+  const response::FrameState frame = race.Step();
+  const auto& state = frame.unitstatemap(PlayerPlace).value();
+  const response::ProgressState& breath = state.hpprogressstate();
+  const Moment moment{static_cast<float>(breath.progressvalue() / breath.progressmaxvalue()),
+                      breath.arrowtype() < 0, own.around.ground};
+  own.SetWhistle(habit.wantsWhistle(moment));
+}
+
+inline int GetPlayerRank(const server::RaceSimulation& race) {
+  return race.GetRunners()[PlayerPlace]->rank;
+}
+
+}  // namespace racer::bench
