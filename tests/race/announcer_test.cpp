@@ -4,6 +4,7 @@
 #include "engine/data/assets.h"
 #include "engine/data/files.h"
 #include "engine/host/device.h"
+#include "engine/text/text.h"
 #include "engine/ui/graphic.h"
 #include "hud_race.h"
 #include "race/results/broadcast_item.h"
@@ -45,6 +46,17 @@ class AnnouncerTest : public test::WidgetTest {
     return "another one";
   }
 
+  // One after the other, until all is said.
+  std::vector<std::string> GetAllPlaying() {
+    std::vector<std::string> played;
+    for (int i = 0; i < 600; ++i) {
+      const std::string now = GetPlaying();
+      if (!now.empty() && (played.empty() || played.back() != now)) played.push_back(now);
+      Run(0);
+    }
+    return played;
+  }
+
   Ref<ScriptedRun> run;
   Ref<BroadcastCore> announcer;
   Ref<AudioSource> source;
@@ -55,27 +67,43 @@ TEST_F(AnnouncerTest, LinesWaitForOneAnotherUntilTheAthletesRun) {
   Announce(Donut);
   Announce("a line that nobody recorded");
   Announce(Cow);
-  EXPECT_EQ(GetPlaying(), Start);
-  Run(10);
-  EXPECT_EQ(GetPlaying(), "");
-  Announce(Donut, 0);  // nobody speaks
-  EXPECT_EQ(GetPlaying(), "");
-  Announce(Start);
-  EXPECT_EQ(GetPlaying(), Donut);
+  Announce(Start, 0);  // nobody speaks
+  EXPECT_EQ(GetAllPlaying(), (std::vector<std::string>{Start, Donut, Cow}));
 
+  Announce(Start);
+  Announce(Donut);
   run->Reach(1, GameCoreState::Running);
   Announce(Cow);
   EXPECT_EQ(GetPlaying(), Cow);
   Announce("a line that nobody recorded");
   EXPECT_EQ(GetPlaying(), Cow);
   run->Reach(1, GameCoreState::Prepare);
-  Run(10);
-  Announce(Donut);  // those that waited are forgotten
+  EXPECT_EQ(GetAllPlaying(), std::vector<std::string>{Cow});  // those that waited are forgotten
+  Announce(Donut);
   EXPECT_EQ(GetPlaying(), Donut);
   announcer->StopBroadcastAudio();
   EXPECT_EQ(GetPlaying(), "");
   Announce(Donut);
   EXPECT_EQ(GetPlaying(), Donut);
+}
+
+// A line's text comes with its voice.
+TEST_F(AnnouncerTest, LinesThatAreDueTogetherBeforeTheStartAreAllSaid) {
+  response::BroadcastState entry;
+  entry.set_announcerid(1);
+  entry.set_broadcastfilename(Start);
+  const auto getNewest = [&] {
+    return screen->Find("lines")->GetChildren().back()->GetComponentInChildren<Text>()->GetText();
+  };
+  for (const int content : {2, 11}) {
+    entry.set_contentid(content);
+    announcer->NewBroadcast(entry);
+    entry.set_broadcastfilename(Cow);
+  }
+  EXPECT_EQ(GetPlaying(), Start);
+  const std::string first = getNewest();
+  EXPECT_EQ(GetAllPlaying(), (std::vector<std::string>{Start, Cow}));
+  EXPECT_NE(getNewest(), first);
 }
 
 TEST_F(AnnouncerTest, SaysNothingWhileEffectsAreOff) {

@@ -67,6 +67,15 @@ TEST_F(HudTest, CountsDown) {
   EXPECT_FALSE(Object("prepareUI").IsActive());
 }
 
+// However much of the presentation the player has seen.
+TEST_F(HudTest, DrumsRollTowardsTheCountDown) {
+  ShowHud();
+  for (const auto& [frame, isRolling] : {std::pair(61, false), {73, false}, {74, true}}) {
+    ApplyFrame(frame);
+    EXPECT_EQ(Object("drumRoll").IsActive(), isRolling) << frame;
+  }
+}
+
 TEST_F(HudTest, ShowsWhatTheRoomNamesUntilTheAthleteFinishes) {
   rule = std::make_shared<RoomRule>(RoomRule{{"Rank_TopRight"}, {}});
   ShowHud();
@@ -144,6 +153,20 @@ TEST_F(HudTest, WhistleIsHeldByOneFinger) {
   EXPECT_EQ(TakeInputs(), std::vector<std::string>{"manual.speed.up 0 1 1"});
   Touch(0, TouchPhase::Ended, Whistle);
   EXPECT_EQ(TakeInputs(), std::vector<std::string>{"manual.speed.up 0 1 0"});
+}
+
+TEST_F(HudTest, TheCardGrowsBesideTheHeldWhistle) {
+  ShowRunning();
+  const auto getEdge = [&](const char* part, float side) {
+    const RectTransform& rect = *Object(part).GetRect();
+    return rect.ToWorld({rect.GetLocalRect().x + side * rect.GetWidth(), 0, 0}).x;
+  };
+  const float before = getEdge("statsInfo", 1);
+  Touch(0, TouchPhase::Began, Whistle);
+  Run(0.5);
+  EXPECT_GT(getEdge("statsInfo", 1), before);
+  EXPECT_LT(getEdge("statsInfo", 1), getEdge("halo", 0));
+  Touch(0, TouchPhase::Ended, Whistle);
 }
 
 TEST_F(HudTest, ServerAndFollowedAthleteEndTheWhistle) {

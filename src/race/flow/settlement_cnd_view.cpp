@@ -13,7 +13,10 @@ RACER_COMPONENT(SettlementCndView);
 
 void SettlementCndItem::Setup(const CompleteStarVm& vm) {
   descText->SetText(vm.DescTxt);
-  if (vm.StarSprite) starIcon->SetSprite(vm.StarSprite);
+  if (vm.StarSprite) {
+    starIcon->SetSprite(vm.StarSprite);
+    goalIcon->SetSprite(vm.StarSprite);
+  }
   starRect->GetObject().SetActive(vm.StarEnable);
 }
 

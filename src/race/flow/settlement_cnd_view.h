@@ -14,11 +14,12 @@ class SettlementCndItem : public engine::Component {
   void Setup(const CompleteStarVm& vm);
 
  private:
-  engine::Ref<engine::Image> starIcon;
+  engine::Ref<engine::Image> starIcon, goalIcon;  // earned; in grey, as long as it is not
   engine::Ref<engine::RectTransform> starRect;
   engine::Ref<engine::Text> descText;
 
-  BOOST_DESCRIBE_CLASS(SettlementCndItem, (Component), (), (), (starIcon, starRect, descText))
+  BOOST_DESCRIBE_CLASS(SettlementCndItem, (Component), (), (),
+                       (starIcon, goalIcon, starRect, descText))
 };
 
 // What earns stars in this race, as rows of the HUD. Races of activities have rows of their own

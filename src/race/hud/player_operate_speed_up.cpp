@@ -94,7 +94,7 @@ void PlayerOperateSpeedUp::OnPointerDown(PointerEvent& event) {
   idleAni.Kill();
   scaleAni.Kill();
   scaleAni = Tween::Scale(*content, contentDefScale, contentDefScaleTime);
-  SetTint(btnColor);
+  shine->SetActive(true);
   if (!holdUnit && OperateReady()) {
     holdUnit = GameCoreManager::Instance().GetTrackedUnit();
     holdFinger = event.finger;
@@ -128,15 +128,9 @@ void PlayerOperateSpeedUp::ReleaseHold() {
 }
 
 void PlayerOperateSpeedUp::ShowReleased() {
-  SetTint(Color());
+  shine->SetActive(false);
   race::GameAnalyzer::RecordWhistleUsed();
   PublishSpeedUp(OperateSpeedUpType::PointUp);
-}
-
-void PlayerOperateSpeedUp::SetTint(const Color& color) {
-  for (const auto& whistle : whistles) {
-    for (Graphic* part : whistle->GetComponentsInChildren<Graphic>()) part->SetColor(color);
-  }
 }
 
 void PlayerOperateSpeedUp::PrepareEffect() {

@@ -52,14 +52,13 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   bool IsHpFull() const;
   void ReleaseHold();
   void ShowReleased();
-  void SetTint(const engine::Color& color);
   void PrepareEffect();
   void MoveBy(float way);
 
   // The button as it is drawn, plain and golden.
   std::vector<engine::Ref<engine::SceneObject>> whistles;
-  engine::Ref<engine::SceneObject> content;  // what scales and bounces
-  engine::Color btnColor{0.85f, 0.85f, 0.85f, 1};
+  engine::Ref<engine::SceneObject> content;        // what scales and bounces
+  engine::Ref<engine::SceneObject> shine;          // around it while it is held
   engine::Ref<engine::CanvasGroup> expressionImg;  // pops up when the whistle is blown
   float doMoveOffset = 50;
 
@@ -70,7 +69,7 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   engine::Vector3 expressionImgDefScale{1};
 
   BOOST_DESCRIBE_CLASS(PlayerOperateSpeedUp, (PlayerOperateBase), (), (),
-                       (whistles, content, btnColor, expressionImg, doMoveOffset))
+                       (whistles, content, shine, expressionImg, doMoveOffset))
 };
 
 // Steering to the side, which no player has yet.

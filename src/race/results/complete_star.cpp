@@ -16,7 +16,10 @@ void CompleteStarItem::Setup(const CompleteStarVm& vm) {
   Vm = vm;
   starRect->GetObject().SetActive(vm.StarEnable);
   descText->SetText(vm.DescTxt);
-  if (vm.StarSprite) starImg->SetSprite(vm.StarSprite);
+  if (vm.StarSprite) {
+    starImg->SetSprite(vm.StarSprite);
+    goalImg->SetSprite(vm.StarSprite);
+  }
   if (vm.OnSetup) vm.OnSetup(*this);
 }
 

@@ -36,11 +36,12 @@ class CompleteStarItem : public engine::Component {
   engine::RectTransform& GetStarRect() const { return *starRect; }
 
  private:
-  engine::Ref<engine::Image> starImg;
+  engine::Ref<engine::Image> starImg, goalImg;  // earned; in grey, as long as it is not
   engine::Ref<engine::RectTransform> starRect;
   engine::Ref<engine::Text> descText;
 
-  BOOST_DESCRIBE_CLASS(CompleteStarItem, (Component), (), (), (starImg, starRect, descText))
+  BOOST_DESCRIBE_CLASS(CompleteStarItem, (Component), (), (),
+                       (starImg, goalImg, starRect, descText))
 };
 
 // The stars of a race in its result: the rows slide in, then new stars pop up one by one.

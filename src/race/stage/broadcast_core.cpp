@@ -28,14 +28,18 @@ constexpr float FirstItemDrop = 280;
 // Texts have at most so many placeholders.
 constexpr std::size_t MaxPlaceholders = 4;
 
+bool IsRunning() {
+  const auto race = AnimalsRunManager::Instance();
+  return race && race->IsRunning();
+}
+
 }  // namespace
 
 engine::AudioSource* BroadcastAudioPlayer::GetAudioSource() const {
   return audioSource ? audioSource->Source.Get() : nullptr;
 }
 
-void BroadcastAudioPlayer::PlayAudio(const std::string& clipName,
-                                     const std::function<void()>& started) {
+void BroadcastAudioPlayer::PlayAudio(const std::string& clipName) {
   // Many lines have no recording, which is no error.
   if (!audioSource || !audioSource->IsOn() || !engine::HasAsset<AudioClip>(clipName)) return;
   auto& asset = cacheClipDict[clipName];
@@ -43,7 +47,6 @@ void BroadcastAudioPlayer::PlayAudio(const std::string& clipName,
   engine::AudioSource& source = *audioSource->Source;
   source.clip = asset->Get<AudioClip>();
   source.Play();
-  if (started) started();
 }
 
 void BroadcastAudioPlayer::Stop() {
@@ -52,9 +55,22 @@ void BroadcastAudioPlayer::Stop() {
 }
 
 void BroadcastCore::NewBroadcast(const response::BroadcastState& entry) {
-  broadcastState = entry;
+  if (entry.announcerid() == 0) return Say(entry);
+  if (IsRunning()) {
+    beforeRunAudioQueue.clear();
+    return Say(entry);
+  }
+  beforeRunAudioQueue.push_back(entry);
+  SayNextWaiting();
+}
+
+void BroadcastCore::OnUpdate() {
+  if (!beforeRunAudioQueue.empty() && !IsRunning()) SayNextWaiting();
+}
+
+void BroadcastCore::Say(const response::BroadcastState& entry) {
   const std::string text = GetText(entry);
-  if (entry.announcerid() != 0 && !itemDoMoving) Speak(GetClip(entry, text));
+  if (entry.announcerid() != 0) audioPlayer->PlayAudio(GetClip(entry, text));
   if (!text.empty()) ShowBroadcastItem(entry.announcerid(), text);
 }
 
@@ -74,23 +90,11 @@ std::string BroadcastCore::GetClip(const response::BroadcastState& entry, const 
   return fmt::format("AudioVoice/announcer_{}/{}", entry.contentid(), text);
 }
 
-void BroadcastCore::Speak(const std::string& clip) {
-  const auto race = AnimalsRunManager::Instance();
-  if (race && race->IsRunning()) {
-    beforeRunAudioQueue.clear();
-    audioPlayer->PlayAudio(clip);
-  } else {
-    beforeRunAudioQueue.push_back(clip);
-    PlayNextWaiting();
-  }
-}
-
-void BroadcastCore::PlayNextWaiting() {
+void BroadcastCore::SayNextWaiting() {
   const engine::AudioSource* source = audioPlayer->GetAudioSource();
-  if (beforeRunAudioQueue.empty() || (source && source->IsPlaying())) return;
-  const std::string name = std::move(beforeRunAudioQueue.front());
+  if (source && source->IsPlaying()) return;
+  Say(beforeRunAudioQueue.front());
   beforeRunAudioQueue.pop_front();
-  audioPlayer->PlayAudio(name, [this] { PlayNextWaiting(); });
 }
 
 void BroadcastCore::StopBroadcastAudio() { audioPlayer->Stop(); }
@@ -143,14 +147,11 @@ void BroadcastCore::PlaceBelow(BroadcastItem& item) {
 }
 
 void BroadcastCore::MoveItemsUp(float height) {
-  itemDoMoving = true;
   if (itemWindow) itemWindow->SetHeight(height);
   for (const auto& item : broadcastItemList) {
     const engine::Vector3 above =
         item->GetTransform().GetLocalPosition() + engine::Vector3(0, height, 0);
-    Tween::LocalMove(*item, above, ItemDoMoveDuration).OnComplete([self = engine::Ref(this)] {
-      if (self) self->itemDoMoving = false;
-    });
+    Tween::LocalMove(*item, above, ItemDoMoveDuration);
   }
 }
 

@@ -2,7 +2,6 @@
 
 #include <deque>
 #include <filesystem>
-#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -27,9 +26,9 @@ class BroadcastItem;
 // The announcer's voice: one clip at a time, by the name of its asset.
 class BroadcastAudioPlayer : public engine::Component {
  public:
-  // From the start, in place of what is playing; `started` is called as soon as it plays. Nothing
-  // happens while effects are switched off, nor for a clip that does not exist.
-  void PlayAudio(const std::string& clipName, const std::function<void()>& started = nullptr);
+  // From the start, in place of what is playing. Nothing happens while effects are switched off,
+  // nor for a clip that does not exist.
+  void PlayAudio(const std::string& clipName);
   // Also lets go of all clips.
   void Stop();
   engine::AudioSource* GetAudioSource() const;  // null before its first frame
@@ -41,8 +40,8 @@ class BroadcastAudioPlayer : public engine::Component {
   BOOST_DESCRIBE_CLASS(BroadcastAudioPlayer, (Component), (), (), (audioSource))
 };
 
-// The announcer of the race. Before the start its clips wait for one another; during the run a new
-// one interrupts the last.
+// The announcer of the race. Before the start he says one line after the other; during the run a
+// new one interrupts the last.
 class BroadcastCore : public engine::MonoSingleton<BroadcastCore> {
  public:
   static constexpr std::size_t MaxItemCount = 5;
@@ -51,6 +50,7 @@ class BroadcastCore : public engine::MonoSingleton<BroadcastCore> {
   // An entry that is due: says it and shows its text.
   void NewBroadcast(const response::BroadcastState& entry);
   void StopBroadcastAudio();
+  void OnUpdate() override;
 
   // Adds a line of commentary; older ones move up and turn grey.
   void ShowBroadcastItem(int announcerId, const std::string& text);
@@ -61,8 +61,8 @@ class BroadcastCore : public engine::MonoSingleton<BroadcastCore> {
  private:
   static std::string GetText(const response::BroadcastState& entry);
   static std::string GetClip(const response::BroadcastState& entry, const std::string& text);
-  void Speak(const std::string& clip);
-  void PlayNextWaiting();
+  void Say(const response::BroadcastState& entry);
+  void SayNextWaiting();
   BroadcastItem& TakeItem();
   void PlaceBelow(BroadcastItem& item);
   void MoveItemsUp(float height);
@@ -74,9 +74,7 @@ class BroadcastCore : public engine::MonoSingleton<BroadcastCore> {
   engine::Ref<BroadcastAudioPlayer> audioPlayer;
   engine::Ref<BroadcastItem> currentShowItem;
   std::deque<engine::Ref<BroadcastItem>> broadcastItemList;  // the oldest first
-  std::deque<std::string> beforeRunAudioQueue;
-  bool itemDoMoving = false;
-  response::BroadcastState broadcastState;  // the last entry
+  std::deque<response::BroadcastState> beforeRunAudioQueue;  // lines that wait, text and voice
 
   BOOST_DESCRIBE_CLASS(BroadcastCore, (Component), (), (),
                        (itemPrefab, itemContent, itemWindow, audioPlayer))
