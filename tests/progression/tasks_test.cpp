@@ -89,6 +89,13 @@ TEST_F(TasksTest, TheLobbyHearsOnceHowFarATaskWas) {
   EXPECT_TRUE(tasks.CleanProcessUpdate().empty());
 }
 
+TEST_F(TasksTest, AGroupThatBeginsAnewTakesItsDotAlong) {
+  EXPECT_GT(GetDots(), 0);
+  Push("--task.group.refresh", R"({"taskGroupId": 1, "showPos": 1, "details": [
+      {"taskGroupId": 1, "taskId": 12, "prog": 10, "curProg": 2}]})");
+  EXPECT_EQ(GetDots(), 0);
+}
+
 TEST_F(TasksTest, GroupsThatAreShownElsewhereLightNoDot) {
   EXPECT_GT(GetDots(), 0);
   tasks.AddNoRedDotGroup({1});

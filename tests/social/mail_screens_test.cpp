@@ -12,8 +12,8 @@ namespace {
 
 class MailScreensTest : public test::ServedPlayerTest {
  protected:
-  static bool IsLit() {
-    return core::Context::Services<ui::RedDotManager>().GetDotNum(ui::RedDotConst::MailEntry) > 0;
+  static int CountUnread() {
+    return core::Context::Services<ui::RedDotManager>().GetDotNum(ui::RedDotConst::MailEntry);
   }
 };
 
@@ -22,7 +22,8 @@ TEST_F(MailScreensTest, LettersAreReadAndTheirGiftsTaken) {
   const auto all = mails.GetThisMails();
   const auto letter = std::ranges::find(all, LocalMailModel::RewardMail, &LocalMailModel::MailType);
   ASSERT_NE(letter, all.end());
-  EXPECT_TRUE(IsLit());
+  const int unread = CountUnread();
+  EXPECT_GT(unread, 1);
   core::Dialog<>& box = *core::Open<MailBoxDialog>();
   Play(1);
   TapOn(box, "deleteAllReadBtn");
@@ -36,11 +37,12 @@ TEST_F(MailScreensTest, LettersAreReadAndTheirGiftsTaken) {
   TapOn(page, "confirmBtn");
   Play(0.5);
   EXPECT_FALSE(core::IsOpen<MailContentDialog>());
+  EXPECT_EQ(CountUnread(), unread - 1);
   EXPECT_EQ(economy::ResHandler::GetResCnt(gift.ItemId), before + gift.ItemCnt);
 
   MailBehavior::ClaimAll();
   Play(0.5);
-  EXPECT_FALSE(IsLit());
+  EXPECT_EQ(CountUnread(), 0);
   MailBehavior::DeleteAll();
   Play(0.5);
   EXPECT_TRUE(box.GetObject().Find("noMessageView")->IsActive());

@@ -126,9 +126,9 @@ void TaskGroupView::ShowTasks(const std::vector<TaskPtr>& tasks) {
   btnMask->SetActive(runningAnis > 0);
 }
 
+// The group may have begun anew meanwhile.
 void TaskGroupView::OnAniEnd() {
-  if (--runningAnis > 0) return;
-  UpdateTasks();
+  if (--runningAnis == 0) UpdateView();
 }
 
 void TaskGroupView::OnItemClick(const TaskPtr& task, TaskItemView::ClickType type) {

@@ -126,6 +126,7 @@ void TaskManager::OnSyncGroup(const pb::TaskGroupSync& message) {
   const auto old = GroupDict.find(message.taskgroupid());
   const TaskGroupData& group =
       CreateTaskGroup(message, old == GroupDict.end() ? 0 : old->second.OrderIndex);
+  CheckRedDot();
   Listener.OnGroupChanged.Raise(group);
   core::Bus().Publish(TaskGroupUpdate{group.Id});
 }

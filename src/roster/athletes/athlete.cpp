@@ -210,8 +210,8 @@ void Athlete::UpdateCombineStarData() {
 }
 
 void Athlete::CheckAthleteListRedDot() const {
-  core::Context::Services<ui::RedDotManager>().SetInvoke(ui::RedDotConst::HomeAthletesList,
-                                                         NewAthlete.empty() ? 0 : 1, false);
+  core::Context::Services<ui::RedDotManager>().SetInvoke(
+      ui::RedDotConst::HomeAthletesList, static_cast<int>(NewAthlete.size()), false);
 }
 
 void Athlete::SaveNewAthleteList() const {

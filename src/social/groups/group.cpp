@@ -55,9 +55,8 @@ std::optional<LocalGroupInvite> Group::PopGroupInvites() {
 void Group::CheckRedGuildApplication() {
   auto* const dots = core::Context::FindService<ui::RedDotManager>();
   if (!dots) return;
-  const bool isAnyoneWaiting =
-      !GroupDB::GetAdminGroupApplicationByGroupType(GroupType::Clan, true).empty();
-  dots->SetInvoke(ui::RedDotConst::HomeClanApplication, isAnyoneWaiting, false);
+  const auto waiting = GroupDB::GetAdminGroupApplicationByGroupType(GroupType::Clan, true);
+  dots->SetInvoke(ui::RedDotConst::HomeClanApplication, static_cast<int>(waiting.size()), false);
 }
 
 void Group::CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberList) {

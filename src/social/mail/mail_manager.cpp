@@ -83,9 +83,9 @@ std::vector<LocalMailModel> MailManager::GetThisMails() const {
 void MailManager::UpdateRedDot() const {
   auto* const dots = core::Context::FindService<ui::RedDotManager>();
   if (!dots) return;
-  const std::vector<LocalMailModel> mails = GetThisMails();
-  const bool isLit = !mails.empty() && mails.front().IsReviewed == LocalMailModel::Unread;
-  dots->SetInvoke(ui::RedDotConst::MailEntry, isLit, isLit);
+  const auto unread =
+      std::ranges::count(GetThisMails(), LocalMailModel::Unread, &LocalMailModel::IsReviewed);
+  dots->SetInvoke(ui::RedDotConst::MailEntry, static_cast<std::int32_t>(unread), false);
 }
 
 void MailBehavior::ClaimMail(const LocalMailModel& mail) {

@@ -12,8 +12,10 @@ void RedDotNodeUI::UpdateUI(std::int32_t dotNum) const {
 }
 
 void RedDotManager::Notify(const RedDotNode& node) {
-  if (node.nodeUI) node.nodeUI->UpdateUI(node.GetDotNum());
-  node.numChangeFunc(node);
+  for (const auto& [nodeUI, numChangeFunc] : node.views) {
+    nodeUI->UpdateUI(node.GetDotNum());
+    numChangeFunc(node);
+  }
 }
 
 void RedDotManager::SetInvoke(const std::string& strNode, std::int32_t rdNum, bool isAdd) {
@@ -44,9 +46,13 @@ void RedDotManager::SetRedDotNodeCallback(const std::string& strNode,
 void RedDotManager::SetRedDotNodeCallback(const std::string& strNode,
                                           engine::Delegate<void(const RedDotNode&)> callBack,
                                           std::shared_ptr<const RedDotNodeUI> dotNodeUI) {
+  for (auto& [path, node] : nodeDict) {
+    std::erase_if(node.views, [&](const RedDotNode::View& view) {
+      return view.nodeUI->IsGone() ? !view.numChangeFunc : view.nodeUI->HasSameObject(*dotNodeUI);
+    });
+  }
   RedDotNode& node = nodeDict[strNode];
-  node.nodeUI = std::move(dotNodeUI);
-  node.numChangeFunc = std::move(callBack);
+  node.views.push_back({std::move(dotNodeUI), std::move(callBack)});
   Notify(node);
 }
 
@@ -57,7 +63,7 @@ std::int32_t RedDotManager::GetDotNum(const std::string& strNode) const {
 
 void RedDotManager::Dispose() {
   for (const auto& [path, node] : nodeDict) {
-    if (node.nodeUI) node.nodeUI->UpdateUI(0);
+    for (const RedDotNode::View& view : node.views) view.nodeUI->UpdateUI(0);
   }
   nodeDict.clear();
 }

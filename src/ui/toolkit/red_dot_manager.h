@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "core/services/manager.h"
 #include "engine/base/delegate.h"
@@ -11,7 +12,8 @@
 namespace racer::ui {
 
 // What a view shows of a path's count: an object that is there while something counts, and the
-// number where there is a text for it. A view that shows it otherwise derives from it.
+// number where there is a text for it. A view that shows it otherwise derives from it, and says
+// when it is gone.
 class RedDotNodeUI {
  public:
   explicit RedDotNodeUI(engine::Ref<engine::SceneObject> redDotObj,
@@ -20,6 +22,8 @@ class RedDotNodeUI {
   virtual ~RedDotNodeUI() = default;
 
   virtual void UpdateUI(std::int32_t dotNum) const;
+  virtual bool IsGone() const { return !RedDotObj; }
+  bool HasSameObject(const RedDotNodeUI& other) const { return RedDotObj == other.RedDotObj; }
 
  private:
   engine::Ref<engine::SceneObject> RedDotObj;
@@ -27,10 +31,14 @@ class RedDotNodeUI {
 };
 
 struct RedDotNode {
+  struct View {
+    std::shared_ptr<const RedDotNodeUI> nodeUI;
+    engine::Delegate<void(const RedDotNode&)> numChangeFunc;
+  };
+
   std::int32_t selfDotNum = 0;   // set for this path
   std::int32_t childDotNum = 0;  // of all paths below it
-  std::shared_ptr<const RedDotNodeUI> nodeUI;
-  engine::Delegate<void(const RedDotNode&)> numChangeFunc;
+  std::vector<View> views;
 
   std::int32_t GetDotNum() const { return selfDotNum + childDotNum; }
 };
@@ -46,7 +54,8 @@ class RedDotManager : public core::Manager {
  public:
   // Sets the path's own count, or adds to it; it never falls below 0.
   void SetInvoke(const std::string& strNode, std::int32_t rdNum, bool isAdd);
-  // From now on the object and the text show the path's count, in place of what was bound before.
+  // From now on the object and the text show the path's count beside its other views, and no longer
+  // that of another path.
   void SetRedDotNodeCallback(const std::string& strNode,
                              engine::Delegate<void(const RedDotNode&)> callBack,
                              engine::Ref<engine::SceneObject> redDotObj,

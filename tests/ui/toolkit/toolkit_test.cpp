@@ -58,6 +58,7 @@ TEST_F(RedDotTest, ViewsMayShowTheCountInTheirOwnWay) {
   struct Tally : RedDotNodeUI {
     explicit Tally(std::string& text) : RedDotNodeUI(nullptr), text(text) {}
     void UpdateUI(std::int32_t dotNum) const override { text += std::string(dotNum, '|') + "."; }
+    bool IsGone() const override { return false; }
     std::string& text;
   };
   std::string text;
@@ -67,19 +68,21 @@ TEST_F(RedDotTest, ViewsMayShowTheCountInTheirOwnWay) {
   EXPECT_EQ(text, ".|||..");
 }
 
-TEST_F(RedDotTest, DotsFollowTheirPathUntilReplacedOrLoggedOut) {
-  const Dot first, second, gone;
-  Show(RedDotConst::HomeTasks, first);
-  Show(RedDotConst::HomeShop, gone);
+TEST_F(RedDotTest, AllDotsOfAPathFollowItUntilTheyShowAnotherOrTheLogout) {
+  const Dot lobby, screen, gone;
+  Show(RedDotConst::HomeTasks, lobby);
+  Show(RedDotConst::HomeTasks, screen);
+  Show(RedDotConst::HomeTasks, gone);
   engine::Destroy(&gone.object);
   dots->SetInvoke(RedDotConst::HomeTasks, 3, false);
-  dots->SetInvoke(RedDotConst::HomeShop, 1, false);
-  Show(RedDotConst::HomeTasks, second);
+  EXPECT_EQ(lobby.Read(), "shown 3");
+  EXPECT_EQ(screen.Read(), "shown 3");
+  Show(RedDotConst::HomeShop, screen);
   dots->SetInvoke(RedDotConst::HomeTasks, 5, false);
-  EXPECT_EQ(first.Read(), "shown 3");
-  EXPECT_EQ(second.Read(), "shown 5");
+  EXPECT_EQ(lobby.Read(), "shown 5");
+  EXPECT_EQ(screen.Read(), "hidden 0");
   dots->Dispose();
-  EXPECT_EQ(second.Read(), "hidden 0");
+  EXPECT_EQ(lobby.Read(), "hidden 0");
   EXPECT_EQ(dots->GetDotNum(RedDotConst::Home), 0);
 }
 
