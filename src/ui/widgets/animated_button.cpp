@@ -101,14 +101,13 @@ void AnimatedButton::ShowReleased() {
                     .SetUnscaled();
 }
 
-// Around the button's middle, wherever its pivot lies.
+// Around the button's middle, wherever its pivot lies. Its list may have placed it anew meanwhile.
 void AnimatedButton::SetScale(const Vector3& scale) {
   Transform& animated = GetAnimated();
   if (auto* rect = dynamic_cast<RectTransform*>(&animated)) {
-    const Rect area = rect->GetLocalRect();
-    const Vector2 middle(area.x + area.width / 2, area.y + area.height / 2);
-    const Vector2 change(rect->GetLocalScale() - scale);
-    rect->SetAnchoredPosition(rect->GetAnchoredPosition() + middle * change);
+    if (rect->GetAnchoredPosition() != shownPlace) place = rect->GetAnchoredPosition();
+    shownPlace = place + rect->GetLocalRect().Center() * Vector2(originScale - scale);
+    rect->SetAnchoredPosition(shownPlace);
   }
   animated.SetLocalScale(scale);
 }

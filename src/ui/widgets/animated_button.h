@@ -122,6 +122,7 @@ class AnimatedButton : public engine::Component,
   engine::Tween btnSequence;
   engine::Ref<engine::Sprite> normalSprite;
   engine::Vector3 originScale{1};
+  engine::Vector2 place{0}, shownPlace{0};  // at rest, and as the press moves it
   engine::Vector2 dragDelta{0}, beginDragPosition{0}, currentDragPosition{0};
   float longClickTime = 0;
   bool isLongClick = false, isButtonDown = false, isPressEffectOver = false;

@@ -61,6 +61,18 @@ TEST_F(AnimatedButtonTest, ShrinksUnderTheFingerAndSpringsBackWhenTheGameStandsS
   Time::SetScale(1);
 }
 
+TEST_F(AnimatedButtonTest, ComesBackToWhereItsListHasPlacedItMeanwhile) {
+  Show(
+      R"(<Object name="first" rect="bottom-left 400x112 y=44"><Shape/><AnimatedButton/></Object>)");
+  engine::RectTransform& rect = Watch("first").GetRect();
+  Press(First);
+  Run(0.1);
+  rect.SetAnchoredPosition({0, 44});
+  Release(First);
+  Run(0.3);
+  EXPECT_EQ(rect.GetAnchoredPosition(), Vector2(0, 44));
+}
+
 TEST_F(AnimatedButtonTest, AClickHoldsUpAllButtonsForAMoment) {
   const std::string quick = R"(
     <Object name="quick" rect="bottom-left 400x112 y=44"><Shape/><AnimatedButton quickClick="true"/></Object>
