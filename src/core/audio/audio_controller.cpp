@@ -28,10 +28,14 @@ engine::AudioSource* AudioController::GetMusic() {
 void AudioController::PlayMusic(engine::AudioClip* clip, float soundValue, bool isFadeIn) {
   engine::AudioSource* music = GetMusic();
   if (!music || !Instance()->musicEffect->IsOn()) return;
-  if (music->clip == clip && music->IsPlaying()) return;
-  if (isFadeIn) return SoundExtensions::PlayWithFadeIn(*music, clip, soundValue, FadeSeconds);
+  const bool isPlaying = music->clip == clip && music->IsPlaying();
+  if (isFadeIn) {
+    if (!isPlaying) return SoundExtensions::PlayWithFadeIn(*music, clip, soundValue, FadeSeconds);
+    return SoundExtensions::AudioFade(*music, music->GetVolume(), soundValue, FadeSeconds);
+  }
   SoundExtensions::EndFade(*music);
   music->SetVolume(soundValue);
+  if (isPlaying) return;
   music->clip = clip;
   music->Play();
 }

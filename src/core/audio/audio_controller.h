@@ -25,7 +25,7 @@ class AudioController : public engine::MonoSingleton<AudioController> {
   // The music of the race that was loaded last: "theme_bgm_" and the number of its scenery.
   static void PlayGameBgm();
   static inline std::string GameBgm;
-  // Nothing changes when the clip plays already, however softly.
+  // A clip that plays already goes on, at that volume.
   static void PlayMusic(engine::AudioClip* clip, float soundValue, bool isFadeIn);
   // It plays on in silence.
   static void StopMusicFade();

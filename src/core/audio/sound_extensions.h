@@ -12,8 +12,6 @@ class SoundExtensions {
   // The source plays on at that volume, also when it is 0.
   static void StopWithFadeOut(engine::AudioSource& source, float volume, float duration);
   static void EndFade(engine::AudioSource& source);
-
- private:
   static void AudioFade(engine::AudioSource& source, float from, float to, float duration);
 };
 

@@ -80,8 +80,8 @@ TEST_F(AudioControllerTest, MusicFadesOnRealTimeAndKeepsPlaying) {
   EXPECT_EQ(music->GetVolume(), 0);
   EXPECT_TRUE(music->IsPlaying());
   AudioController::PlayHomeBgm();
-  Run(0.1);
-  EXPECT_EQ(music->GetVolume(), 0);
+  Run(3.1);
+  EXPECT_FLOAT_EQ(music->GetVolume(), 0.6f);
   AudioController::StopMusic();
   EXPECT_FALSE(music->IsPlaying());
 }
