@@ -6,6 +6,7 @@
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/res_detail_dialog.h"
 #include "engine/text/text.h"
+#include "net/push/receive_push.h"
 #include "net/ws/ws_client.h"
 #include "progression/player/player_screens.h"
 #include "roster/athletes/athlete.h"
@@ -86,7 +87,11 @@ TEST_F(GainsTest, NewThingsShowThemselvesOneByOneAndThenAllFliesToItsCounter) {
   for (const auto& [type, gain] : gains) EXPECT_EQ(ReadCounter(type), GetBalance(type, gain));
   Run(1);
   for (const auto& [type, gain] : gains) EXPECT_EQ(ReadCounter(type), GetBalance(type, gain));
+  // What is spent while they fly is gone.
+  const int coins = ResHandler::GetResCnt(ResType::Coin) - 250;
+  net::ReceivePush("game.item.sync", fmt::format(R"({{"currencyBalance": {{"201": {}}}}})", coins));
   Run(4);
+  EXPECT_EQ(ResHandler::GetResCnt(ResType::Coin), coins);
   for (const auto& [type, gain] : gains) EXPECT_EQ(ReadCounter(type), GetBalance(type));
 }
 

@@ -52,7 +52,6 @@ void CollectAnimHelper::ShowCollectItems(const CollectorInfo& info, ICollectUIUp
       std::make_shared<Flight>(info.CollectCallback, &target, CalculateCount(info.ResData));
   const Vector3 from = info.From.value_or(GetMiddleOfScreen());
   const Vector3 to = info.ToPos.value_or(target.GetPosition());
-  target.UpdateTarget();
   for (int index = 0; index < flight->count; ++index) {
     CollectItem& item = GetPool(info.GetResourceType()).InstantiateOne(GetObject());
     item.Setup(info.GetResourceType());
@@ -68,7 +67,7 @@ void CollectAnimHelper::OnLanded(Flight& flight, CollectItem& item, int index) {
   call(flight.callback.onUpdate, index + 1, isLast);
   if (index == 0) {
     if (flight.target) {
-      flight.target->UpdateUI(flight.callback.onCompleteUpdater);
+      flight.target->Reduce(flight.callback.onCompleteUpdater);
     } else {
       call(flight.callback.onCompleteUpdater);
     }

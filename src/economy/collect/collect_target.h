@@ -15,7 +15,7 @@ class ICollectUIUpdater {
 
   // Shows an earlier balance, from which it will count up.
   virtual void SetUpdateOriginValue(std::int64_t) {}
-  // Before the first icon leaves: reads the balance that it will count to.
+  // Reads the balance that it will count to.
   virtual void UpdateTarget() {}
   // Counts to that balance.
   virtual void UpdateUI(std::function<void()> onComplete) {
@@ -25,7 +25,7 @@ class ICollectUIUpdater {
   virtual void ForceSyncUI() {}
   // An icon has landed.
   virtual void ResponseCollection() {}
-  // Counts to the balance without icons.
+  // Counts to the balance as it is now: something may have been spent while icons flew.
   void Reduce(std::function<void()> onComplete) {
     UpdateTarget();
     UpdateUI(std::move(onComplete));
