@@ -3,7 +3,6 @@
 #include "core/services/context.h"
 #include "engine/text/text.h"
 #include "home/lobby/nav_bar.h"
-#include "net/account/login_helper.h"
 #include "progression/unlock/unlock_check.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
@@ -47,9 +46,6 @@ void HomeCampRedDotPanel::SetUp() {
     auto* const number = isCounted ? dot->GetComponentInChildren<engine::Text>(true) : nullptr;
     dots->SetRedDotNodeCallback(path, {}, dot, number);
   }
-  // A guest should bind his account before he loses it.
-  const bool isGuest = net::LoginHelper::IsLogin(net::AuthType::Guest);
-  dots->SetInvoke(RedDotConst::HomeSettingAccount, isGuest ? 1 : 0, false);
 }
 
 void HomeCampRedDotPanel::CheckModelUnlock() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "launch/account/links/facebook_login.h"
 #include "launch/account/links/game_center_verify.h"
 #include "launch/account/links/google_login.h"
 #include "launch/account/links/sign_in_with_apple.h"
@@ -17,10 +18,11 @@ void AccountExtension::SetAuthType(net::LoginUserInfo& userInfo, int authType) {
 bool AccountExtension::IsPlatformSupported(int authType) {
   switch (authType) {
     case net::AuthType::None:
-    case net::AuthType::Facebook:
     case net::AuthType::Guest:
     case net::AuthType::Email:
       return true;
+    case net::AuthType::Facebook:
+      return FacebookSdk::Current->IsAvailable();
     case net::AuthType::Google:
       return GoogleLogin::IsPlayServicesAvailable();
     case net::AuthType::AppleId:

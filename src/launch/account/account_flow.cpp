@@ -4,17 +4,22 @@
 #include "core/dialog/reconnect_dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "core/loading/loading_panel.h"
 #include "core/loading/platform_splash.h"
 #include "core/platform/reg.h"
+#include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "engine/data/preferences.h"
 #include "launch/account/account_events.h"
+#include "launch/account/account_panel.h"
 #include "launch/account/account_sdk.h"
 #include "launch/account/network_settings.h"
 #include "launch/account/test_user_config.h"
 #include "net/account/login_helper.h"
 #include "net/ws/ws_client.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
 
 namespace racer::launch {
 
@@ -71,6 +76,16 @@ void AccountFlow::OnInit() {
   auto& networkError = net::WsClient::Instance().EventNetworkError;
   networkError -= engine::Bind<&AccountFlow::OnNetworkError>();
   networkError += engine::Bind<&AccountFlow::OnNetworkError>();
+  Bus().Unsubscribe(engine::Bind<&AccountFlow::RemindGuest>());
+  Bus().Subscribe(engine::Bind<&AccountFlow::RemindGuest>());
+}
+
+// A guest should link his account before he loses it.
+void AccountFlow::RemindGuest(const core::EventHomeLoadEnd&) {
+  const bool isDue =
+      net::LoginHelper::IsLogin(net::AuthType::Guest) && AccountPanel::HasPlatforms();
+  core::Context::Services<ui::RedDotManager>().SetInvoke(ui::RedDotConst::HomeSettingAccount,
+                                                         isDue ? 1 : 0, false);
 }
 
 void AccountFlow::OnNetworkError(const std::string&) {

@@ -3,6 +3,10 @@
 #include "engine/task/task.h"
 #include "launch/account/account_settings.h"
 
+namespace racer::core {
+struct EventHomeLoadEnd;
+}
+
 namespace racer::launch {
 
 // The game's way to its accounts. Whenever somebody else is signed in, the bus tells it:
@@ -36,6 +40,7 @@ class AccountFlow {
 
  private:
   static void OnNetworkError(const std::string& error);
+  static void RemindGuest(const core::EventHomeLoadEnd&);
   static engine::Task<> SignIn();
   static void LoginDone();
   static void SwitchFrom(const std::optional<net::LoginUserInfo>& before,

@@ -13,6 +13,19 @@ namespace racer::launch {
 RACER_COMPONENT(AccountItem);
 RACER_COMPONENT(AccountPanel);
 
+namespace {
+
+bool IsOffered(int authType) {
+  return AccountExtension::IsPlatformSupported(authType) || AccountSDK::HasTestUser(authType);
+}
+
+}  // namespace
+
+bool AccountPanel::HasPlatforms() {
+  return IsOffered(net::AuthType::Facebook) || IsOffered(net::AuthType::Google) ||
+         IsOffered(net::AuthType::AppleId);
+}
+
 void AccountItem::SetState(bool login, std::function<void()> onClick) {
   state->SetActive(login);
   click->SetInteractable(!login);
@@ -30,8 +43,7 @@ void AccountPanel::UpdateView() {
 }
 
 void AccountPanel::SetBindPlatform(AccountItem& item, int authType) {
-  item.GetObject().SetActive(AccountExtension::IsPlatformSupported(authType) ||
-                             AccountSDK::HasTestUser(authType));
+  item.GetObject().SetActive(IsOffered(authType));
   item.SetState(net::LoginHelper::IsLogin(authType),
                 [this, authType] { engine::StartTask(OnBindClick(authType)); });
 }

@@ -28,6 +28,8 @@ class AccountPanel : public engine::Component {
   // The action runs after each new link.
   void Setup(std::function<void()> refresh) { onRefresh = std::move(refresh); }
   void UpdateView();
+  // Whether there is any platform here that could be linked.
+  static bool HasPlatforms();
 
  private:
   void SetBindPlatform(AccountItem& item, int authType);

@@ -7,6 +7,7 @@
 #include "core/settings/engine_settings.h"
 #include "core/settings/game_options.h"
 #include "economy/resources/currency_manager.h"
+#include "launch/account/account_panel.h"
 #include "launch/settings/language_dialog.h"
 #include "launch/settings/setting_account_dialog.h"
 #include "launch/settings/setting_rename_dialog.h"
@@ -40,6 +41,7 @@ void SettingDialog::Show() {
   sfxSwitch->SetIsOnWithoutNotify(options.IsSoundEffectsOn());
   vibrateSwitch->SetIsOnWithoutNotify(options.IsVibrateOn());
   qualitySwitch->SetIsOnWithoutNotify(options.IsHighQuality());
+  accountLink->SetActive(AccountPanel::HasPlatforms());
   BindRedDots();
   Refresh(UserDB::GetSelfUserInfo().value_or(net::LocalUser{net::LoginHelper::GetUserId()}));
 }

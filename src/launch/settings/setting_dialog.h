@@ -36,7 +36,7 @@ class SettingDialog : public core::Dialog<> {
   engine::Ref<progression::PlayerHead> playerHead;
   engine::Ref<progression::PlayerLevelSlider> levelSlider;
   engine::Ref<engine::Switch> musicSwitch, sfxSwitch, vibrateSwitch, qualitySwitch;
-  engine::Ref<engine::SceneObject> accountRedDot, avatarRedDot;
+  engine::Ref<engine::SceneObject> accountLink, accountRedDot, avatarRedDot;
 
   BOOST_DESCRIBE_CLASS(SettingDialog, (Dialog<>),
                        (HeadBtnClick, NameBtnClick, SelectMusicBtnClick, SelectSfxBtnClick,
@@ -44,7 +44,7 @@ class SettingDialog : public core::Dialog<> {
                         BtnAccountClick, BtnPrivacyClick, BtnServiceClick, BtnDiscord, BtnFaceBook),
                        (),
                        (IDText, PName, likeNum, playerHead, levelSlider, musicSwitch, sfxSwitch,
-                        vibrateSwitch, qualitySwitch, accountRedDot, avatarRedDot))
+                        vibrateSwitch, qualitySwitch, accountLink, accountRedDot, avatarRedDot))
 };
 
 }  // namespace racer::launch

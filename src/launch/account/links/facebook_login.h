@@ -28,6 +28,7 @@ class FacebookSdk {
   };
 
   virtual ~FacebookSdk() = default;
+  virtual bool IsAvailable() const { return false; }
   virtual bool IsInitialized() const { return false; }
   // Tells also whenever the SDK covers the game, and uncovers it.
   virtual void Init(Done done, std::function<void(bool isGameShown)>) { done(); }
