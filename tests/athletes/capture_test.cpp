@@ -1,3 +1,4 @@
+#include "athletes/capture/athlete_capture.h"
 #include "athletes/capture/capture_gacha_dialog.h"
 #include "athletes/capture/capture_random_dialog.h"
 #include "athletes/capture/capture_rates.h"
@@ -147,6 +148,22 @@ TEST_F(CaptureTest, TheClawIsSteeredAndLiftsTheNewFriend) {
   EXPECT_TRUE(dialog.Closable());
   EXPECT_TRUE(isReady());
   EXPECT_EQ(CountAthletes(), 2u);
+}
+
+TEST_F(CaptureTest, TheClawMakesRoomForOtherAnimals) {
+  core::Open<CaptureDialog>();
+  Play(3);
+  const auto& content = *engine::Ref(core::SubSceneManager::Instance()->GetCamera())
+                             ->GetComponentInParent<Capture3DContent>();
+  const auto getHeight = [&] {
+    return content.GetTool().moveTransform->GetTransform().GetPosition().y;
+  };
+  const float before = getHeight();
+  core::Context::Services<AthleteCapture>().Listener.OnCaptureFixedPoolReset.Raise({});
+  Play(0.6);
+  EXPECT_GT(getHeight(), before + 1);
+  Play(2);
+  EXPECT_NEAR(getHeight(), before, 0.01f);
 }
 
 struct Steersman : engine::Tracked {

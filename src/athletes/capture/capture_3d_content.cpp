@@ -20,6 +20,11 @@ void Capture3DContent::Setup(const std::vector<CaptureData>& animals, Action onC
   animalCreator->CreateAnimal(animals);
 }
 
+void Capture3DContent::CreateAnimal(std::vector<CaptureData> animals) {
+  captureTool->RecycleCaptureTool(
+      [this, animals = std::move(animals)] { animalCreator->CreateAnimal(animals); });
+}
+
 void Capture3DContent::Capture(const roster::AthleteBasicInfo* won, Action onCaptureComplete) {
   const auto grab = [this, won = won ? std::optional(*won) : std::nullopt] {
     if (!won) return;

@@ -16,6 +16,8 @@ class Capture3DContent : public core::SubSceneBase {
 
   // The animals fall, then the claw appears.
   void Setup(const std::vector<CaptureData>& animals, Action onComplete);
+  // Others fall in their place, once the claw has made room; then it appears again.
+  void CreateAnimal(std::vector<CaptureData> animals);
   // Lifts the athlete out of the field, as a package; without one it comes back empty.
   void Capture(const roster::AthleteBasicInfo* won, Action onCaptureComplete);
   void GiveUpCapture();

@@ -59,7 +59,8 @@ void CapturePanel::OnResetPoolClick() { ShowComingSoon(); }
 
 void CapturePanel::OnPoolReset(const CapturePoolData& pool) {
   ShowLuck();
-  capture3D->GetCreator().CreateAnimal(GetWaitingCreateList(pool));
+  couldTouch = false;
+  capture3D->CreateAnimal(GetWaitingCreateList(pool));
 }
 
 void CapturePanel::OnCostComplete(bool isPaid) {
