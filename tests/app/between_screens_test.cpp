@@ -1,6 +1,11 @@
+#include <boost/json.hpp>
+#include <set>
+
 #include "app/finger.h"
 #include "app/sample_player.h"
 #include "athletes/capture/capture_screens.h"
+#include "athletes/roster/athlete_screens.h"
+#include "core/audio/audio_controller.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/samples.h"
 #include "core/settings/player_prefs.h"
@@ -28,6 +33,7 @@
 #include "race/flow/game_flow_manager.h"
 #include "race/units/animals_run_manager.h"
 #include "roster/athletes/athlete.h"
+#include "server/server_data.h"
 #include "social/base/constant.h"
 #include "social/clan/clan_role_dialog.h"
 #include "social/clan/clan_screens.h"
@@ -286,6 +292,101 @@ TEST_F(BetweenScreensTest, ANewStageAndANewLevelCelebrateOneAfterTheOther) {
   }
   EXPECT_TRUE(Await([] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); }, 5));
   EXPECT_TRUE(IsLobbySeen());
+}
+
+TEST_F(BetweenScreensTest, EachLinkOfTheTablesLeadsSomewhere) {
+  std::set<std::pair<std::int64_t, std::string>> links;
+  const auto collect = [&](auto&& self, const boost::json::value& value) -> void {
+    if (const auto* list = value.if_array()) {
+      for (const auto& entry : *list) self(self, entry);
+    }
+    const auto* const object = value.if_object();
+    if (!object) return;
+    if (const auto* task = object->if_contains("jumpType")) links.emplace(task->as_int64(), "");
+    if (const auto* source = object->if_contains("redirectData")) {
+      links.emplace(object->at("redirectType").as_int64(), source->as_string());
+    }
+    for (const auto& [key, entry] : *object) self(self, entry);
+  };
+  for (const char* table : {"tasks.json", "sources.json"}) {
+    collect(collect, server::GetServerData(table));
+  }
+  links.erase({0, ""});
+  EXPECT_GT(links.size(), 5u);
+  for (const auto& [type, data] : links) {
+    core::Open<progression::TaskTabListDialog>();
+    Live(0.1);
+    Context::Services<ui::RedirectManager>().DoRedirect(static_cast<RedirectType>(type), data);
+    Live(0.1);
+    EXPECT_TRUE(!core::IsOpen<progression::TaskTabListDialog>() ||
+                core::Dialog<>::CheckDialogShowingCount() > 1)
+        << type << " " << data;
+    core::Dialog<>::CloseAllDialogs();
+  }
+}
+
+TEST_F(BetweenScreensTest, AnOpenedEventPutsOutItsDotInTheLobby) {
+  const auto isLit = [] {
+    return engine::Scene::Instance().Find("HomeItemTimingRace(Clone)")->Find("redDot")->IsActive();
+  };
+  EXPECT_TRUE(isLit());
+  Tap("navBar/events");
+  Tap("CenterItemTimingRace/item");
+  EXPECT_TRUE(core::IsOpen<modes::TimingRaceMainDialog>());
+  EXPECT_FALSE(isLit());
+}
+
+TEST_F(BetweenScreensTest, ScrollingInTheWardrobeStaysThere) {
+  core::Open<athletes::AthleteDetailDialog>(
+      athletes::AthleteDetailDialogCtx{{},
+                                       Context::Services<roster::Athlete>().MainAthleteId,
+                                       nullptr,
+                                       athletes::AthDetailTabType::AthSkin});
+  Live(1);
+  std::optional<engine::Vector2> thing = FindPlace("skinTab/dress_up_item");
+  ASSERT_TRUE(thing);
+  engine::Input::FeedTouch(0, engine::TouchPhase::Began, *thing);
+  for (int step = 0; step < 10; ++step) {
+    RunFrames(1);
+    thing->y += 40;
+    engine::Input::FeedTouch(0, engine::TouchPhase::Moved, *thing);
+  }
+  RunFrames(1);
+  engine::Input::FeedTouch(0, engine::TouchPhase::Ended, *thing);
+  Live(1);
+  EXPECT_TRUE(FindPlace("skinTab/dress_up_item"));
+}
+
+TEST_F(BetweenScreensTest, TheNameStandsOverTheAthleteAfterTheWardrobeToo) {
+  OpenSample("PvpSelectDialog");
+  Live(2);
+  const auto getPlace = [] {
+    return core::FindOpenNamed("PvpSelectDialog")
+        ->GetObject()
+        .Find("athleteSelectInfo")
+        ->GetTransform()
+        .GetPosition();
+  };
+  const engine::Vector3 before = getPlace();
+  Tap("PvpSelectDialog/fashionBtn");
+  Live(1.5);
+  Tap("AthleteDetailDialog/closeBtn");
+  Live(2);
+  EXPECT_LT(glm::distance(getPlace(), before), 0.01f);
+}
+
+TEST_F(BetweenScreensTest, TheHomeHasItsMusicAfterARaceThatNeverBegan) {
+  StartTrophyRace();
+  ASSERT_TRUE(AwaitRace(&IsRunning));
+  const auto& music = *core::AudioController::Instance()
+                           ->GetObject()
+                           .Find("musicEffect")
+                           ->GetComponent<engine::AudioSource>();
+  EXPECT_TRUE(AwaitRace([&] { return music.GetVolume() == 0; }, 40));
+  race::GameFlowManager::Instance().QuitToHome();
+  ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+  Live(4);
+  EXPECT_GT(music.GetVolume(), 0.5f);
 }
 
 TEST_F(BetweenScreensTest, TheRequestToRateOutlivesALink) {

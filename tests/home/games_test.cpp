@@ -98,7 +98,7 @@ TEST_F(GamesTest, TapsOnTheTreadmillCountInTheZones) {
   Play(1.1);
   EXPECT_EQ(panel->GetScore(), 120);
   // The server has rewarded the first hundred.
-  EXPECT_EQ(economy::ResHandler::GetResCnt(core::ResType::Milk), milk + 4);
+  EXPECT_EQ(economy::ResHandler::GetResCnt(core::ResType::Milk), milk + 8);
   Finish(GameModel::GameTreadmill, 1);
 }
 
@@ -123,7 +123,7 @@ TEST_F(GamesTest, TheBarbellIsLiftedAsLongAsTheButtonIsHeld) {
 
 TEST_F(GamesTest, BallsThroughTheHoopMakeItFaster) {
   Begin<GameBasketballDialog>();
-  constexpr float FlightTime = 1.37f, Edge = 1.2f;
+  constexpr float FlightTime = 0.81f, Edge = 1.2f;
   float speed = 0;
   std::vector<float> speeds;
   const auto isAhead = [&] {

@@ -168,6 +168,12 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
   EXPECT_FALSE(engine::IsInterfaceInputOn());
   Run(1.3);
   EXPECT_TRUE(isThere("ParlourLamp"));
+  Run(3);
+  EXPECT_NEAR(SubSceneHomeHub::Instance()->GetSceneCamera()->GetTransform().GetPosition().x, 0,
+              0.05f);
+  unlock(HubElementType::ParlourLamp);
+  core::Bus().Publish(ui::EventHubNewElement{});
+  Run(0.3);
   // Another home comes while the lamp is popping up: fingers work all the same.
   core::Bus().Publish(EventHubReload{core::Context::Services<HubManager>().HubData});
   EXPECT_TRUE(engine::IsInterfaceInputOn());

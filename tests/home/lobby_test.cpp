@@ -1,5 +1,6 @@
 #include "core/dialog/dialog.h"
 #include "core/dialog/tips_dialog.h"
+#include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "home/lobby/home_tab_controller.h"
 #include "modes/pvp/pvp_screens.h"
@@ -59,6 +60,13 @@ TEST_F(LobbyTest, WhatIsNotOpenYetSaysSoAndLeavesTheTab) {
   shop->Onclick();
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
   EXPECT_TRUE(GetTabs().IsShow(ModuleType::Pvp));
+  // An event that a tap could not open is not offered.
+  EXPECT_FALSE(engine::Scene::Instance()
+                   .Find("HomeItemTimingRace(Clone)")
+                   ->Find("item")
+                   ->IsActiveInHierarchy());
+  EXPECT_FALSE(Find<engine::Text>("bpNameText").GetText().empty());
+  EXPECT_TRUE(Find<engine::Text>("bpNameText").GetObject().IsActiveInHierarchy());
 }
 
 TEST_F(LobbyTest, ScreensHideItAndItComesBackWhole) {

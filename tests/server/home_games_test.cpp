@@ -39,21 +39,21 @@ TEST_F(HomeGamesTest, PointsOnTheWayAreRewardedOnceAndTenTimesADay) {
   const std::int64_t before = GetBalance(client.player, Milk);
   const auto getMilk = [&] { return GetBalance(client.player, Milk) - before; };
   Report(client, 110, 110, false);
-  EXPECT_EQ(getMilk(), 4);
+  EXPECT_EQ(getMilk(), 8);
   Report(client, 110, 210, false);
   Report(client, 110, 210, false);  // told twice
-  EXPECT_EQ(getMilk(), 8);
+  EXPECT_EQ(getMilk(), 16);
   Report(client, 250, 250, true);
   EXPECT_EQ(client.Get<HomeGameRecordSync>("game.home.game.sync").gamerecord(0).value(), 250);
   Report(client, 100, 100, false);
-  EXPECT_EQ(getMilk(), 12);
+  EXPECT_EQ(getMilk(), 24);
   Report(client, 90'000, 90'000, false);
-  EXPECT_EQ(getMilk(), 40);
+  EXPECT_EQ(getMilk(), 80);
   Report(client, 90, 90, true);
   EXPECT_EQ(client.Get<HomeGameRecordSync>("game.home.game.sync").gamerecord(0).value(), 250);
   Pass(86'400);
   Report(client, 100, 100, false);
-  EXPECT_EQ(getMilk(), 44);
+  EXPECT_EQ(getMilk(), 88);
 }
 
 TEST_F(HomeGamesTest, SongsKeepTheirBestScoresAndBringLetters) {

@@ -187,6 +187,7 @@ void DressUpPanel::ShowTips(const std::string& up, const std::string& down) {
 void DressUpPanel::SetBtnView() {
   ShowTips("", "");
   resourceTip->SetActive(false);
+  sourceText->GetObject().SetActive(false);
   btn->GetObject().SetActive(HasSelected());
   descText->GetObject().SetActive(HasSelected());
   if (!HasSelected()) return;
@@ -211,7 +212,8 @@ void DressUpPanel::ShowSource(const DressUpSource& source) {
   if (source.ShopSource) return ShowPrice(*source.ShopSource);
   if (source.LeadsElsewhere()) {
     const std::int32_t where = source.GeneralSource->redirecttype();
-    return descText->SetText(Localise(fmt::format("label_accessory_model_{}", where)));
+    sourceText->GetObject().SetActive(true);
+    return sourceText->SetText(Localise(fmt::format("label_accessory_model_{}", where)));
   }
   btn->GetObject().SetActive(false);
   ShowTips(Localise("label_accessory_unavailable"), "");

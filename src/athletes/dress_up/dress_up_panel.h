@@ -110,7 +110,7 @@ class DressUpPanel : public engine::Component {
   engine::Ref<engine::ListView> list;
   engine::Ref<ui::AnimatedButton> btn;
   engine::Ref<engine::Text> btnText;
-  engine::Ref<engine::Text> descText;
+  engine::Ref<engine::Text> descText, sourceText;
   engine::Ref<engine::Text> upTip, downTip;      // why there is no button
   engine::Ref<engine::SceneObject> resourceTip;  // what it costs
   engine::Ref<economy::ResourceCostTips> resourceCostTips;
@@ -125,9 +125,9 @@ class DressUpPanel : public engine::Component {
   engine::Tween rotation;
 
   BOOST_DESCRIBE_CLASS(DressUpPanel, (Component), (OnTabClick, OnBtnClick, OnBoutiqueClick), (),
-                       (tabBtnList, tabRotationList, list, btn, btnText, descText, upTip, downTip,
-                        resourceTip, resourceCostTips, earlier, earlierText, rarityView,
-                        boutiqueDot))
+                       (tabBtnList, tabRotationList, list, btn, btnText, descText, sourceText,
+                        upTip, downTip, resourceTip, resourceCostTips, earlier, earlierText,
+                        rarityView, boutiqueDot))
 };
 
 }  // namespace racer::athletes

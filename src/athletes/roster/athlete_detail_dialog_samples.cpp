@@ -1,4 +1,6 @@
+#include "athletes/dress_up/dress_up_panel.h"
 #include "athletes/roster/athlete_screens.h"
+#include "core/dialog/dialog.h"
 #include "core/dialog/samples.h"
 #include "core/services/context.h"
 #include "roster/athletes/athlete.h"
@@ -26,6 +28,16 @@ void OpenDetails(AthDetailTabType tab, std::int32_t star, std::int32_t lv) {
   core::Open<AthleteDetailDialog>(std::move(context));
 }
 
+// A thing that is not owned, by its tab and place.
+void TryOn(int tab, int number) {
+  OpenDetails(AthDetailTabType::AthSkin, 3, 23);
+  core::Dialog<>& dialog = *core::FindOpenNamed("AthleteDetailDialog");
+  engine::DelayedCall(dialog, 0.2f, [&dialog, tab, number] {
+    dialog.GetComponentInChildren<DressUpPanel>()->OnTabClick(tab);
+    dialog.GetComponentsInChildren<DressUpItem>().at(number)->OnItemClick();
+  });
+}
+
 }  // namespace
 
 RACER_SAMPLE(AthleteListDialog) {
@@ -40,6 +52,9 @@ RACER_SAMPLE(AthleteDetailDialog) { OpenDetails(AthDetailTabType::AthAttr, 3, 23
 RACER_SAMPLE(AthleteDetailDialog, Champion) { OpenDetails(AthDetailTabType::AthAttr, 7, 60); }
 RACER_SAMPLE(AthleteDetailDialog, Career) { OpenDetails(AthDetailTabType::AthCareer, 3, 23); }
 RACER_SAMPLE(AthleteDetailDialog, Wardrobe) { OpenDetails(AthDetailTabType::AthSkin, 3, 23); }
+
+RACER_SAMPLE(AthleteDetailDialog, Boutique) { TryOn(0, 1); }
+RACER_SAMPLE(AthleteDetailDialog, Price) { TryOn(1, 8); }
 
 RACER_SAMPLE(AthleteRenameDialog) {
   const auto& athletes = core::Context::Services<Athlete>().AthleteInfoDict;

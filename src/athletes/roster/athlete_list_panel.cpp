@@ -44,22 +44,22 @@ void AthleteListPanel::Setup(List roster, std::function<void(std::int32_t)> clic
     list->rowMade += engine::Bind<&AthleteListPanel::OnRowMade>(this);
     list->bind = engine::Bind<&AthleteListPanel::ShowRow>(this);
   }
-  ShowAthleteList();
+  ShowAthleteList(true);
   PopIn();
 }
 
-void AthleteListPanel::ShowAthleteList() {
+void AthleteListPanel::ShowAthleteList(bool keepsPlace) {
   sortText->SetText(AthleteUtils::GetSortName(static_cast<roster::AthleteSortType>(sortType)));
   SortList = std::make_shared<List>(
       AthleteUtils::GetSortedAth(*SortList, static_cast<roster::AthleteSortType>(sortType)));
-  list->SetCount(static_cast<int>(SortList->size()));
+  list->SetCount(static_cast<int>(SortList->size()), keepsPlace);
   topText->SetText(fmt::format("{}: {}", Localise("label_owned"), SortList->size()));
 }
 
 void AthleteListPanel::NextSort() {
   sortType = (sortType + 1) % AthleteUtils::SortTypes;
   CPlayerPrefs::SetInt(AthleteUtils::SortKey, sortType);
-  ShowAthleteList();
+  ShowAthleteList(false);
 }
 
 void AthleteListPanel::OnRowMade(engine::SceneObject& row) {

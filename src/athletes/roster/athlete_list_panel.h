@@ -50,7 +50,7 @@ class AthleteListPanel : public engine::Component {
   void NextSort();
 
  private:
-  void ShowAthleteList();
+  void ShowAthleteList(bool keepsPlace);
   void OnRowMade(engine::SceneObject& row);
   void ShowRow(engine::SceneObject& row, int item);
   void PopIn();

@@ -18,8 +18,14 @@ void Basketball::Throw(float force) {
   static constexpr engine::Vector3 Direction{0, 0.9219821f, -0.3872325f};
   constexpr float Life = 5;
   rigidbodyCom->SetIsKinematic(false);
-  rigidbodyCom->AddImpulse(force * Direction);
+  rigidbodyCom->AddImpulse(force * Haste * Direction);
+  OnFixedUpdate();
   engine::DelayedCall(*this, Life, [this] { engine::Destroy(&GetObject()); });
+}
+
+void Basketball::OnFixedUpdate() {
+  constexpr engine::Vector3 Weight{0, -9.81f, 0};
+  if (!rigidbodyCom->IsKinematic()) rigidbodyCom->AddForce((Haste * Haste - 1) * Weight);
 }
 
 void Basketball::OnCollisionEnter(const engine::Contact& contact) {

@@ -29,11 +29,14 @@ class Basketball : public engine::Component, public engine::ContactListener {
   engine::Ref<GameBasketballDialog> dialog;
 
   void Throw(float force);
+  void OnFixedUpdate() override;
   void OnCollisionEnter(const engine::Contact& contact) override;
   void OnTriggerEnter(const engine::Contact& contact) override;
 
  private:
   static constexpr int perfectMinCollNum = 1;  // from so many touches on it is only good
+  // It flies its arc so much faster than it would by itself, or nobody could foresee the hoop.
+  static constexpr float Haste = 1.7f;
 
   engine::Ref<engine::RigidBody> rigidbodyCom;
   bool isCollision = false;  // it has scored or dropped

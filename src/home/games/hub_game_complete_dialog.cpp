@@ -31,8 +31,11 @@ void HubGameCompleteDialog::Show() {
   vm.ShowRank = false;
   completePanel->SetUp(std::move(vm));
   completeScene = engine::Instantiate(*scenePreb).GetComponent<HubGameCompleteScene>();
-  completeScene->CreateAnimal(dialogContext.AthId, [this] {
-    completeScene->Animate(&roster::AnimHeroAnim::FinishMatch);
+  const bool hasScored = dialogContext.Score > 0;
+  completeScene->flowers->SetActive(hasScored);
+  completeScene->CreateAnimal(dialogContext.AthId, [this, hasScored] {
+    completeScene->Animate(hasScored ? &roster::AnimHeroAnim::FinishMatch
+                                     : &roster::AnimHeroAnim::Lose);
     anim = completeScene->PlayCameraAnim();
   });
   ShowScore();

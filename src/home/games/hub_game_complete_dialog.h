@@ -21,10 +21,12 @@ class HubGameCompleteScene : public roster::GameBaseScene {
     return core::SubSceneType::HomeHubGameComplete;
   }
   engine::Tween PlayCameraAnim();
+  engine::Ref<engine::SceneObject> flowers;  // rain on who has scored
 
  private:
   engine::Vector3 cameraPos{0}, cameraRotation{0};  // where it comes to
-  BOOST_DESCRIBE_CLASS(HubGameCompleteScene, (GameBaseScene), (), (), (cameraPos, cameraRotation))
+  BOOST_DESCRIBE_CLASS(HubGameCompleteScene, (GameBaseScene), (flowers), (),
+                       (cameraPos, cameraRotation))
 };
 
 // The end of a game: score, best score and what the player has won with it.

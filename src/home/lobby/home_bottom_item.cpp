@@ -21,7 +21,7 @@ void HomeBottomItem::Lock(bool lock) {
 }
 
 void HomeBottomItem::Onclick() {
-  if (locked) return core::TipsDialog::ShowDialog(engine::Localise("label_coming_soon"));
+  if (locked) return core::TipsDialog::ShowDialog(engine::Localise("label_opens_later"));
   if (click) click(moduleType, true);
 }
 

@@ -3,10 +3,12 @@
 #include "athletes/boutique/boutique_screens.h"
 #include "athletes/capture/capture_screens.h"
 #include "core/dialog/dialog.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "economy/shop/shop_handler.h"
 #include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_screens.h"
+#include "engine/data/localisation.h"
 #include "home/beat_run/re_beat_run.h"
 #include "modes/pvp/pvp_screens.h"
 #include "modes/relay_race/relay_race_manager.h"
@@ -68,6 +70,9 @@ class RedirectTo : public ui::RedirectBase {
 };
 
 void ShowTab(ModuleType tab) {
+  if (!progression::UnlockCheck::ModelUnlock(tab)) {
+    return core::TipsDialog::ShowDialog(engine::Localise("label_opens_later"));
+  }
   if (const auto home = HomeUI::InsHome()) home->ModuleShowImmediately(tab);
 }
 

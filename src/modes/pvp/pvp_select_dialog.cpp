@@ -24,7 +24,6 @@ void PvpSelectDialog::Show() {
 
 void PvpSelectDialog::InitView() {
   const GameTicket& ticket = dialogContext.GameTicket;
-  stageItem->GetObject().SetActive(true);
   stageItem->Setup(progression::StageHandler::CalStage(progression::StageHandler::Trophy()));
   selectPanel->SetUp(
       {.Title = engine::Localise(ticket.TitleKey, ticket.TitleParam),
@@ -38,7 +37,6 @@ void PvpSelectDialog::StarGame() {
   core::Context::Services<PvPManager>().StartGameReq(dialogContext.GameTicket,
                                                      selectPanel->GetSelectItems());
   selectPanel->Hide();
-  stageItem->GetObject().SetActive(false);
 }
 
 void PvpSelectDialog::ActiveDialog() {

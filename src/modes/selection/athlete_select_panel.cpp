@@ -96,8 +96,14 @@ void AthleteSelectPanel::HideUI(bool hide, float cameraTime) {
   }
   if (const auto stage = SubSceneAthlete::Instance()) {
     constexpr engine::Vector3 Rotation = SubSceneAthlete::DefCameraLocalRotation;
-    if (cameraTime > 0) {
-      stage->CameraAnimationChangePos(CameraLocalPos, Rotation, CameraSize, cameraTime, {});
+    isCameraMoving = cameraTime > 0;
+    if (isCameraMoving) {
+      stage->CameraAnimationChangePos(CameraLocalPos, Rotation, CameraSize, cameraTime,
+                                      [panel = engine::Ref(this)] {
+                                        if (!panel) return;
+                                        panel->isCameraMoving = false;
+                                        panel->PlaceInfo();
+                                      });
     } else {
       stage->SetCameraPos(CameraLocalPos, Rotation, CameraSize);
     }
@@ -268,6 +274,7 @@ void AthleteSelectPanel::ShowDetail() {
   athleteSelectInfo->SetActive(false);
   trackView->SetMarkSegment({athlete});
 
+  runBase = nullptr;
   const auto stage = SubSceneAthlete::Instance();
   if (!stage) return;
   stage->ClearAnimals();
@@ -286,11 +293,16 @@ void AthleteSelectPanel::CreateAnimalComplete(roster::SoldierRunBase& model) {
   runBase = &model;
   model.anim->Idle();
   model.GetTransform().SetLocalEuler(RunBaseLocalRotation);
+  PlaceInfo();
+}
+
+// Over the athlete's head, once both are where they stay.
+void AthleteSelectPanel::PlaceInfo() {
   const auto subScenes = SubSceneManager::Instance();
   const engine::Camera* const camera =
       subScenes ? subScenes->GetCamera(SubSceneType::Athlete) : nullptr;
-  if (!camera) return;
-  athleteSelectInfo->UpdateInfoPos(model.headTop->GetTransform().GetPosition(), *camera);
+  if (!camera || !runBase || isCameraMoving) return;
+  athleteSelectInfo->UpdateInfoPos(runBase->headTop->GetTransform().GetPosition(), *camera);
   athleteSelectInfo->SetActive(true);
 }
 

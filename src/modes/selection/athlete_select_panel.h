@@ -78,6 +78,7 @@ class AthleteSelectPanel : public engine::Component {
 
   void ShowDetail();
   void CreateAnimalComplete(roster::SoldierRunBase& model);
+  void PlaceInfo();
   void ShowPower(float animScale, bool complete);
   void OnUseGoldWhistle(bool use);
   void DoConfirm();
@@ -108,6 +109,7 @@ class AthleteSelectPanel : public engine::Component {
   athletes::AthleteSelectPanelOsa::Items listAni;
   engine::Ref<roster::SoldierRunBase> runBase;
   std::uint32_t modelLoads = 0;
+  bool isCameraMoving = false;
   std::int32_t athPower = 0;  // as players see it
   bool useGoldWhistle = false;
   engine::Tween confirmPanelAni;

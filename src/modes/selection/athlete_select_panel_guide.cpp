@@ -38,8 +38,8 @@ void AthleteSelectPanelGuide::TriggerGuide() {
     guide->Trigger(GuidePipelineType::PvpMatch, Marks, goOn);
   });
   TriggerSteps(GuidePipelineType::AthleteRec, 1, 1);
-  TriggerSteps(GuidePipelineType::AthleteSelect, 1, 1);
-  TriggerSteps(GuidePipelineType::ItemGoldWhistle, 1, 3);
+  const auto showWhistle = [] { TriggerSteps(GuidePipelineType::ItemGoldWhistle, 1, 3); };
+  if (!guide->Trigger(GuidePipelineType::AthleteSelect, 1, showWhistle)) showWhistle();
 }
 
 void AthleteSelectPanelGuide::GoCaptureAthleteGuide() {

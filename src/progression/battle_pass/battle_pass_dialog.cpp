@@ -60,7 +60,7 @@ void BattlePassDialog::ShowLevel(std::int32_t level, std::int32_t progress) {
 }
 
 void BattlePassDialog::SetContext() {
-  ShowLevel(viewModel.data->BpLv, viewModel.data->BpLvProg);
+  if (!bpUpgradeSeq) ShowLevel(viewModel.data->BpLv, viewModel.data->BpLvProg);
   titleText->SetText(engine::Localise(viewModel.config->TitleKey));
   activated->SetActive(viewModel.data->IsPaid());
   activate->SetActive(!viewModel.data->IsPaid());
@@ -104,7 +104,7 @@ void BattlePassDialog::ShowTimeLeft(std::int32_t seconds) {
 void BattlePassDialog::OnInfoChanged(const EventBattlePassUpdate& update) {
   core::LoadingPanel::EndLoading();
   viewModel = {&update.Config, update.NowBp, update.NowBp->BpLv};
-  if (!bpUpgradeSeq) SetContext();
+  SetContext();
   rewardPanel->Refresh(viewModel);
 }
 

@@ -34,6 +34,7 @@ void CompletePanel::OnDestroyed() {
 
 void CompletePanel::SetUp(CompletePanelVm value) {
   vm = std::move(value);
+  card->SetActive(!vm.Rewards.empty());
   SetAd();
   SetRank();
   AnimReady();

@@ -65,6 +65,7 @@ class CompletePanel : public engine::Component {
   engine::Ref<engine::RectTransform> adBtn, continueBtn;
   engine::Ref<CompleteAd> completeAd;
   engine::Ref<economy::ResAcqDistributionTip> distributionTip;
+  engine::Ref<engine::SceneObject> card;          // of the rewards
   engine::Ref<engine::SceneObject> rewardPrefab;  // a BoxRewardItem
   engine::Ref<engine::ScrollView> scroll;
   engine::Ref<engine::RectTransform> scrollContent;
@@ -78,7 +79,8 @@ class CompletePanel : public engine::Component {
 
   BOOST_DESCRIBE_CLASS(CompletePanel, (Component), (), (),
                        (medal, timeText, timeChip, adBtn, continueBtn, completeAd, distributionTip,
-                        rewardPrefab, scroll, scrollContent, topContent, bottomContent, animMoveY))
+                        card, rewardPrefab, scroll, scrollContent, topContent, bottomContent,
+                        animMoveY))
 };
 
 }  // namespace racer::race
