@@ -101,7 +101,7 @@ int AddAthlete(Player& player, int modelId) {
   if (const int trait = ChooseTrait(player.GetWorld().random)) basic.add_traitmap()->set_key(trait);
   UpdateStats(athlete);
   athletes.push_back(json::parse(ToJson(athlete)));
-  player.GetState("pushes")[Roster] = roster;
+  player.GetKept("pushes")[Roster] = roster;
   player.Push(Events::AthChange, change);
   return athlete.id();
 }
@@ -120,7 +120,7 @@ void KeepAthlete(Player& player, const AthleteInfo& athlete, const std::string& 
   json::value* record = FindRecord(roster, athlete.id());
   if (!record) return;
   *record = json::parse(ToJson(athlete));
-  player.GetState("pushes")[Roster] = std::move(roster);
+  player.GetKept("pushes")[Roster] = std::move(roster);
   if (event.empty()) return;
   AthleteInfoResp change;
   *change.add_athleteinfo() = athlete;
@@ -138,7 +138,7 @@ void RemoveAthletes(Player& player, std::span<const int> athleteIds) {
     change.add_modelids(record->at("athleteBasicInfo").at("modelId").to_number<int>());
     athletes.erase(athletes.begin() + (record - athletes.data()));
   }
-  player.GetState("pushes")[Roster] = std::move(roster);
+  player.GetKept("pushes")[Roster] = std::move(roster);
   player.Push(Events::DelAthResp, change);
 }
 
@@ -172,7 +172,7 @@ void AddToCareer(Player& player, int athleteId, int rank, int pace) {
   career.set_averagepace(
       static_cast<int>((std::int64_t{career.averagepace()} * before + pace) / now));
   *record = json::parse(ToJson(career));
-  player.GetState("pushes")[Careers] = std::move(careers);
+  player.GetKept("pushes")[Careers] = std::move(careers);
   AthleteCareer change;
   *change.add_careerstatistical() = career;
   player.Push(Events::AthCareerChange, change);

@@ -91,7 +91,7 @@ void ChangeBalances(Player& player, const Rewards& changes) {
                  [&](json::value& data) { data.at("userInfo").as_object()["exp"] = total; });
     }
   }
-  player.GetState("pushes")[BaseSync] = base;
+  player.GetKept("pushes")[BaseSync] = base;
   player.Push(Events::ItemBalance, totals);
   for (const auto& change : changes) {
     const auto [first, last] = BalanceSteps().equal_range(change.itemid());

@@ -342,7 +342,7 @@ class LocalServer::Implementation {
       clock.expires_after(std::chrono::milliseconds(100));
       co_await clock.async_wait(use_awaitable);
       world.timers.Advance();
-      if (tick % 10 == 0) world.store.Save();
+      if (tick % 10 == 0) world.Save();
     }
   }
 

@@ -4,6 +4,7 @@
 #include <boost/json.hpp>
 
 #include "engine/data/encoding.h"
+#include "server/player_state.h"
 #include "server/world.h"
 
 namespace racer::server {
@@ -15,6 +16,10 @@ namespace {
 
 // Pushes of a topic stand in files of so many, of which the newest stay.
 constexpr std::uint32_t ChunkSize = 64, Chunks = 8;
+
+using Numbers = std::map<int, std::uint32_t>;  // by topic
+Numbers& GetLast(Player& player) { return GetState<Numbers>(player, "topics"); }
+Numbers& GetForgotten(Player& player) { return GetState<Numbers>(player, "forgottenTopics"); }
 
 std::uint32_t GetChunkOf(std::uint32_t number) { return (number - 1) / ChunkSize; }
 
@@ -32,10 +37,9 @@ std::uint32_t NumberedPushes::GetBeginning() const {
 }
 
 GeneralMsgData NumberedPushes::Add(int topic, const std::string& event, std::string data) {
-  json::value& last = player.GetState("topics")[std::to_string(topic)];
-  const std::uint32_t number =
-      (last.is_null() ? GetBeginning() : last.to_number<std::uint32_t>()) + 1;
-  last = number;
+  std::uint32_t& last = GetLast(player)[topic];
+  if (last == 0) last = GetBeginning();
+  const std::uint32_t number = ++last;
   GeneralMsgData record;
   record.set_event(event);
   record.set_topic(static_cast<server_api_params::TopicType>(topic));
@@ -57,9 +61,8 @@ std::optional<GeneralMsgData> NumberedPushes::Find(int topic, std::uint32_t numb
 }
 
 void NumberedPushes::Forget(int topic) {
-  const std::string name = std::to_string(topic);
-  const json::object& topics = player.GetState("topics");
-  if (topics.contains(name)) player.GetState("forgottenTopics")[name] = topics.at(name);
+  const Numbers& last = GetLast(player);
+  if (last.contains(topic)) GetForgotten(player)[topic] = last.at(topic);
 }
 
 std::map<int, NumberedPushes::Range> NumberedPushes::GetTopics() {
@@ -72,14 +75,13 @@ std::map<int, NumberedPushes::Range> NumberedPushes::GetTopics() {
       topics[names->value(i)->number()] = {beginning, beginning};
     }
   }
-  const json::object& forgotten = player.GetState("forgottenTopics");
-  for (const auto& [topic, kept] : player.GetState("topics")) {
-    const auto last = kept.to_number<std::uint32_t>();
+  const Numbers& forgotten = GetForgotten(player);
+  for (const auto& [topic, last] : GetLast(player)) {
     const std::uint32_t chunk = GetChunkOf(last);
-    const json::value* told = forgotten.if_contains(topic);
-    topics[std::stoi(std::string(topic))] = {
-        last, std::max({beginning, chunk < Chunks ? 0 : (chunk - Chunks + 1) * ChunkSize,
-                        told ? told->to_number<std::uint32_t>() : 0})};
+    const auto told = forgotten.find(topic);
+    topics[topic] = {last,
+                     std::max({beginning, chunk < Chunks ? 0 : (chunk - Chunks + 1) * ChunkSize,
+                               told == forgotten.end() ? 0 : told->second})};
   }
   return topics;
 }

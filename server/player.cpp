@@ -29,11 +29,33 @@ std::string Player::GetToken() const {
   return account ? std::string(account->at("token").as_string()) : "";
 }
 
-json::object& Player::GetState(std::string_view feature) {
+json::object& Player::GetKept(std::string_view feature) {
   json::object& features = world.players.GetDocument(userId).at("state").as_object();
   features.reserve(MaxFeatures);
   json::value& state = features[feature];
   return state.is_object() ? state.get_object() : state.emplace_object();
+}
+
+StateInUse& Player::Use(std::string_view name, const Open& open) {
+  auto part = inUse.find(name);
+  if (part == inUse.end()) part = inUse.emplace(name, Part{open()}).first;
+  part->second.isTouched = true;
+  return *part->second.state;
+}
+
+void Player::KeepStates() {
+  constexpr int RestingTimes = 60;
+  for (auto entry = inUse.begin(); entry != inUse.end();) {
+    Part& part = entry->second;
+    if (std::exchange(part.isTouched, false)) {
+      part.rest = 0;
+      part.state->Keep();
+    } else if (++part.rest >= RestingTimes) {
+      entry = inUse.erase(entry);
+      continue;
+    }
+    ++entry;
+  }
 }
 
 void Player::Push(const std::string& event, const google::protobuf::Message& message, int errCode,

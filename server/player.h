@@ -2,6 +2,9 @@
 
 #include <boost/json/object.hpp>
 #include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -28,6 +31,13 @@ enum Refusal {
   HasClan = net::RespCode::Group_1019
 };
 
+// A part of what is kept of a player, while it is in use as its type.
+class StateInUse {
+ public:
+  virtual ~StateInUse() = default;
+  virtual void Keep() = 0;  // what has changed
+};
+
 // Somebody who plays here: connected or not, a person or scripted. Features may keep a reference,
 // since a player never goes away while the server runs.
 class Player {
@@ -42,9 +52,14 @@ class Player {
   bool IsConnected() const { return session != nullptr; }
   bool IsScripted() const;
 
-  // The feature's part of what is kept of the player; made on first use. Change it as you like, and
-  // ask again in the next request.
-  boost::json::object& GetState(std::string_view feature);
+  // The feature's part of what is kept of the player, as it stands in the file; made on first use.
+  // Features read and change it by its type: player_state.h.
+  boost::json::object& GetKept(std::string_view feature);
+  using Open = std::function<std::unique_ptr<StateInUse>()>;
+  StateInUse& Use(std::string_view name, const Open& open);
+  // Before the server saves.
+  void KeepStates();
+  void ForgetStates() { inUse.clear(); }
 
   // To the player's game; without effect while none is connected.
   template <class Request, class Pushed, class Sent, class... Refusal>
@@ -70,8 +85,15 @@ class Player {
   GameSession* session = nullptr;
 
  private:
+  struct Part {
+    std::unique_ptr<StateInUse> state;
+    bool isTouched = false;
+    int rest = 0;  // how often it was kept without having been asked for
+  };
+
   World& world;
   const std::string userId;
+  std::map<std::string, Part, std::less<>> inUse;
 };
 
 }  // namespace racer::server

@@ -101,7 +101,7 @@ const LoginStep pushAll(0, &PushAll);
 }  // namespace
 
 json::value ReadPush(Player& player, const std::string& event) {
-  const json::value* kept = player.GetState("pushes").if_contains(event);
+  const json::value* kept = player.GetKept("pushes").if_contains(event);
   return kept ? *kept : ReadBeginning(player, event);
 }
 
@@ -128,7 +128,7 @@ void ChangePush(Player& player, const std::string& event,
                 const std::function<void(json::value& data)>& change) {
   json::value data = ReadPush(player, event);
   change(data);
-  player.GetState("pushes")[event] = data;
+  player.GetKept("pushes")[event] = data;
   player.PushJson(event, GetCatalogue().pushes.at(event).message, data);
 }
 

@@ -105,11 +105,16 @@ void Players::AddIdentity(const Player& player, std::string_view platform,
   Change(player.GetUserId(), std::move(account));
 }
 
+void Players::KeepStates() {
+  for (auto& [userId, player] : players) player.KeepStates();
+}
+
 void Players::Delete(std::string_view token) {
-  const Player* player = FindByToken(token);
+  Player* player = FindByToken(token);
   if (!player) return;
   const std::string userId = player->GetUserId();
   std::erase_if(userIds, [&](const auto& entry) { return entry.second == userId; });
+  player->ForgetStates();
   world.store.Get(Kind, userId)["state"] = json::object();
   Change(userId, {{"token", ""}, {"deviceId", ""}, {"identities", json::object()}});
 }

@@ -26,6 +26,8 @@ class Players {
 
   Player& Create(std::string_view deviceId);
   void AddIdentity(const Player& player, std::string_view platform, std::string_view identity);
+  // What features have changed of their players goes where the store keeps it.
+  void KeepStates();
   // Nobody can sign in to it any more, and what was kept is gone.
   void Delete(std::string_view token);
 

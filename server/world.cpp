@@ -42,7 +42,12 @@ World::World(const ServerOptions& options)
   }
 }
 
-World::~World() = default;
+World::~World() { players.KeepStates(); }
+
+void World::Save() {
+  players.KeepStates();
+  store.Save();
+}
 
 Ranking& World::GetRanking(const std::string& name) {
   return rankings.try_emplace(name, store, name).first->second;

@@ -50,6 +50,9 @@ struct World {
   // Kept under the name, like all in the store.
   Ranking& GetRanking(const std::string& name);
 
+  // Once a second.
+  void Save();
+
   void Note(std::string line);
   std::vector<std::string> TakeJournal();
 

@@ -22,75 +22,62 @@ namespace {
 
 constexpr int Attack = 1, Defence = 2, CanClaim = 2;
 
-std::int64_t GetNumber(const json::object& object, std::string_view name) {
-  const json::value* value = object.if_contains(name);
-  return value ? value->to_number<std::int64_t>() : 0;
-}
-
-std::vector<int> GetIds(const json::object& arena, std::string_view name) {
-  std::vector<int> ids;
-  const json::value* list = arena.if_contains(name);
-  for (const json::value& id : list ? list->as_array() : json::array())
-    ids.push_back(id.to_number<int>());
-  return ids;
+void AddItems(const std::vector<SettledSeasons::Item>& items, Rewards& rewards) {
+  for (const SettledSeasons::Item& item : items) AddReward(rewards, item.itemId, item.itemCnt);
 }
 
 // Rewards that nobody has claimed yet wait for the next claim.
-void Settle(json::object& arena, std::int64_t oldScore, std::int64_t newScore) {
+void Settle(ArenaState& arena, std::int64_t oldScore, std::int64_t newScore) {
   Rewards rewards;
-  if (arena.contains("settled")) AddRewards(rewards, arena["settled"].at("rewards"));
+  if (arena.settled) AddItems(arena.settled->rewards, rewards);
   for (const net::RangeRewardCfg& row : GetArenaTable().ArenaPeriodReward) {
     if (!net::InRange(row, oldScore)) continue;
     AddRewards(rewards, row.BasicRwd);
   }
-  json::array list;
+  arena.settled = {oldScore, newScore};
   for (const Reward& reward : rewards)
-    list.push_back({{"itemId", reward.itemid()}, {"itemCnt", reward.itemcnt()}});
-  arena["settled"] = {{"oldScore", oldScore}, {"newScore", newScore}, {"rewards", std::move(list)}};
+    arena.settled->rewards.push_back({reward.itemid(), reward.itemcnt()});
 }
 
 // Who did not race in the season gets nothing for it.
-void EnterSeason(Player& player, json::object& arena) {
-  const std::int64_t current = ArenaSeason::GetCurrent().id, last = GetNumber(arena, "season");
-  arena["season"] = current;
-  arena.emplace("streak", 0);
+void EnterSeason(Player& player, ArenaState& arena) {
+  const std::int64_t current = ArenaSeason::GetCurrent().id;
+  const std::int64_t last = std::exchange(arena.season, current);
   if (last == 0 || last == current) return;
   const std::int64_t score = GetBalance(player, ResType::ArenaScore);
   const std::int64_t kept =
       score * GetArenaRules().at("season").at("keptPercent").to_number<int>() / 100;
-  if (arena.contains("hasRaced")) Settle(arena, score, kept);
-  arena.erase("hasRaced");
-  arena["streak"] = 0;
+  if (std::exchange(arena.hasRaced, false)) Settle(arena, score, kept);
+  arena.streak = 0;
   Rewards change;
   AddReward(change, ResType::ArenaScore, kept - score);
   if (!change.empty()) ChangeBalances(player, change);
 }
 
 // While there are enough, the time of the next one does not begin.
-void RecoverTickets(Player& player, json::object& arena) {
+void RecoverTickets(Player& player, ArenaState& arena) {
   const json::value& rules = GetArenaRules().at("tickets");
   const auto most = rules.at("most").to_number<std::int64_t>();
   const auto seconds = rules.at("seconds").to_number<std::int64_t>();
   const std::int64_t now = Timers::Now(), left = most - GetBalance(player, ResType::ArenaTicket);
-  const std::int64_t from = GetNumber(arena, "ticketsFrom");
-  if (left <= 0 || from == 0) {
-    arena["ticketsFrom"] = now;
+  if (left <= 0 || arena.ticketsFrom == 0) {
+    arena.ticketsFrom = now;
     return;
   }
-  const std::int64_t count = (now - from) / seconds;
+  const std::int64_t count = (now - arena.ticketsFrom) / seconds;
   if (count <= 0) return;
-  arena["ticketsFrom"] = from + count * seconds;
+  arena.ticketsFrom += count * seconds;
   Rewards change;
   AddReward(change, ResType::ArenaTicket, std::min(count, left));
   ChangeBalances(player, change);
 }
 
-void Describe(Player& player, const json::object& arena, TicketInfo& tickets) {
+void Describe(Player& player, TicketInfo& tickets) {
   const json::value& rules = GetArenaRules().at("tickets");
   tickets.set_ticketleftcnt(static_cast<int>(GetBalance(player, ResType::ArenaTicket)));
   tickets.set_tickettotalcnt(rules.at("most").to_number<int>());
   tickets.set_goodid(rules.at("goodsId").to_number<int>());
-  tickets.set_ticketcalts(GetNumber(arena, "ticketsFrom"));
+  tickets.set_ticketcalts(ArenaState::Of(player).ticketsFrom);
   tickets.set_perticketts(rules.at("seconds").to_number<std::int64_t>());
 }
 
@@ -111,24 +98,23 @@ void SaveLayout(Player& player, const ArenaSaveLayoutReq& request) {
   const std::vector<int> ids(request.athleteids().begin(), request.athleteids().end());
   if (request.layouttype() == Defence && IsModuleOpen(player, net::ModuleType::Arena) &&
       IsLineUp(player, ids)) {
-    json::object& arena = GetArena(player);
-    arena["defence"] = json::value_from(ids);
+    ArenaState& arena = GetArena(player);
+    arena.defence = ids;
     const json::value& hours = GetArenaRules().at("attacks").at("everyHours");
-    arena.emplace("nextAttack", Timers::Now() + Hour * hours.at(0).to_number<int>());
+    if (arena.nextAttack == 0)
+      arena.nextAttack = Timers::Now() + Hour * hours.at(0).to_number<int>();
   }
   PushArena(player);
 }
 const Route saveLayout(Events::ArenaSaveLayout, &SaveLayout);
 
 void ClaimReward(Player& player) {
-  json::object& arena = GetArena(player);
-  const json::value* settled = arena.if_contains("settled");
+  const auto settled = std::exchange(GetArena(player).settled, std::nullopt);
   if (!settled) return;
   ArenaPeriodFinish finish;
-  finish.set_oldscore(settled->at("oldScore").to_number<int>());
-  finish.set_newscore(settled->at("newScore").to_number<int>());
-  AddRewards(*finish.mutable_rwds(), settled->at("rewards"));
-  arena.erase("settled");
+  finish.set_oldscore(static_cast<int>(settled->oldScore));
+  finish.set_newscore(static_cast<int>(settled->newScore));
+  AddItems(settled->rewards, *finish.mutable_rwds());
   ChangeBalances(player, finish.rwds());
   player.Push(Events::ArenaPeriodFinish, finish);
   PushArena(player);
@@ -145,7 +131,7 @@ const LoginStep login(1, &PushArena);
 const StartStep watch(+[](World& world) {
   world.timers.Every(10, [&world] {
     for (Player* player : world.players.GetConnected()) {
-      const std::int64_t season = GetNumber(player->GetState("arena"), "season");
+      const std::int64_t season = ArenaState::Of(*player).season;
       if (season != 0 && season != ArenaSeason::GetCurrent().id) PushArena(*player);
     }
   });
@@ -176,8 +162,8 @@ ArenaSeason ArenaSeason::GetCurrent() {
   return season;
 }
 
-json::object& GetArena(Player& player) {
-  json::object& arena = player.GetState("arena");
+ArenaState& GetArena(Player& player) {
+  ArenaState& arena = ArenaState::Of(player);
   if (player.IsScripted()) return arena;  // their scores do not fall, and they need no tickets
   EnterSeason(player, arena);
   RecoverTickets(player, arena);
@@ -185,28 +171,28 @@ json::object& GetArena(Player& player) {
 }
 
 void PushArena(Player& player) {
-  const json::object& arena = GetArena(player);
+  const ArenaState& arena = GetArena(player);
   const ArenaSeason season = ArenaSeason::GetCurrent();
   ArenaSync sync;
   sync.set_score(static_cast<int>(GetBalance(player, ResType::ArenaScore)));
-  sync.set_state(arena.contains("settled") ? CanClaim : 0);
+  sync.set_state(arena.settled ? CanClaim : 0);
   sync.set_periodid(static_cast<int>(season.id));
   ActivityTime& times = *sync.mutable_arenatimeinfo();
   times.set_start(season.start);
   times.set_registerstart(season.start);
   times.set_end(season.end);
   times.set_registerend(season.registerEnd);
-  Describe(player, arena, *sync.mutable_ticketinfo());
-  AddLayout(player, GetIds(arena, "attack"), Attack, sync);
-  AddLayout(player, GetIds(arena, "defence"), Defence, sync);
+  Describe(player, *sync.mutable_ticketinfo());
+  AddLayout(player, arena.attack, Attack, sync);
+  AddLayout(player, arena.defence, Defence, sync);
   sync.set_matchmapid(GetArenaMap(player));
-  sync.set_streakwincnt(static_cast<int>(GetNumber(arena, "streak")));
+  sync.set_streakwincnt(arena.streak);
   player.Push(Events::ArenaSync, sync);
 }
 
 void PushArenaTickets(Player& player) {
   ArenaTicketChange change;
-  Describe(player, player.GetState("arena"), *change.mutable_ticketinfo());
+  Describe(player, *change.mutable_ticketinfo());
   player.Push(Events::ArenaTicketSync, change);
 }
 
@@ -222,7 +208,7 @@ bool IsLineUp(Player& player, std::vector<int> ids) {
 
 std::vector<AthleteInfo> GetArenaDefence(Player& player) {
   std::vector<AthleteInfo> athletes;
-  for (const int id : GetIds(player.GetState("arena"), "defence")) {
+  for (const int id : ArenaState::Of(player).defence) {
     if (const auto athlete = FindAthlete(player, id)) athletes.push_back(*athlete);
   }
   return athletes;
@@ -235,15 +221,14 @@ int GetPower(const std::vector<AthleteInfo>& athletes) {
 }
 
 int GetArenaMap(Player& player) {
-  const json::object& arena = player.GetState("arena");
-  const json::value* map = arena.if_contains("map");
-  return map ? map->to_number<int>() : GetArenaRules().at("maps").at(0).to_number<int>();
+  const int map = ArenaState::Of(player).map;
+  return map ? map : GetArenaRules().at("maps").at(0).to_number<int>();
 }
 
 void MoveArenaMap(Player& player) {
   const json::array& maps = GetArenaRules().at("maps").as_array();
   const int next = player.GetWorld().random.Range(0, static_cast<int>(maps.size()));
-  player.GetState("arena")["map"] = maps[next];
+  ArenaState::Of(player).map = maps[next].to_number<int>();
 }
 
 }  // namespace racer::server

@@ -46,6 +46,13 @@ int ChangeScore(Player& player, std::int64_t change) {
   return static_cast<int>(change);
 }
 
+// The newest first. Messages are kept as they are.
+json::array& GetReports(Player& player) {
+  GetArena(player);
+  json::value& reports = player.GetKept("arena")["reports"];
+  return reports.is_array() ? reports.get_array() : reports.emplace_array();
+}
+
 // Scripted players do not read them.
 void Report(Player& player, const Fight& fight, int scoreChange) {
   if (player.IsScripted()) return;
@@ -64,9 +71,7 @@ void Report(Player& player, const Fight& fight, int scoreChange) {
   log.set_issurrender(fight.isGivenUp);
   log.mutable_atkteaminfo()->set_teampower(fight.attackPower);
   log.mutable_defteaminfo()->set_teampower(fight.defencePower);
-  json::value& kept = GetArena(player)["reports"];
-  if (!kept.is_array()) kept.emplace_array();
-  json::array& reports = kept.get_array();
+  json::array& reports = GetReports(player);
   reports.insert(reports.begin(), json::parse(ToJson(log)));
   if (reports.size() > GetArenaRules().at("reports").to_number<std::size_t>()) reports.pop_back();
   player.Push(Events::ArenaBattleLogChangeSync, log);
@@ -75,8 +80,7 @@ void Report(Player& player, const Fight& fight, int scoreChange) {
 void PushReports(Player& player) {
   BattleLogSync sync;
   sync.set_limit(GetArenaRules().at("reports").to_number<int>());
-  const json::value* reports = GetArena(player).if_contains("reports");
-  for (const json::value& report : reports ? reports->as_array() : json::array())
+  for (const json::value& report : GetReports(player))
     FromJson(json::serialize(report), *sync.add_battleloglist());
   player.Push(Events::ArenaBattleLogSync, sync);
 }
@@ -123,7 +127,6 @@ std::vector<Entrant> Mix(const std::vector<Entrant>& attack, const std::vector<E
 void StartRace(Player& player, const ArenaBattleStartReq& request) {
   constexpr const char* Event = "arena.battle.start";
   const std::vector<int> ids(request.athleteids().begin(), request.athleteids().end());
-  json::object& arena = GetArena(player);
   Player* rival = IsOnOffer(player, request.userid())
                       ? player.GetWorld().players.Find(request.userid())
                       : nullptr;
@@ -135,7 +138,7 @@ void StartRace(Player& player, const ArenaBattleStartReq& request) {
       !PayForRace(player, request.selectitems(), costs)) {
     return player.Refuse(Event, NotPossible);
   }
-  arena["attack"] = json::value_from(ids);
+  GetArena(player).attack = ids;
 
   RoomPlan plan;
   plan.type = net::CompetitionType::Arena;
@@ -188,8 +191,7 @@ void AddRewardsOfRace(Player& player, bool hasWon, CommonFinishResp& finish) {
 
 // The next race is against others, now that the score is another one.
 void EndRace(Player& player, const Fight& fight, int scoreChange) {
-  json::object& arena = GetArena(player);
-  arena["hasRaced"] = true;
+  GetArena(player).hasRaced = true;
   TellDefender(fight);
   Report(player, fight, scoreChange);
   PushArena(player);
@@ -203,9 +205,8 @@ void PayArenaRace(Player& player, const Outcome& outcome) {
   if (!fight) return;
   const bool isDraw = outcome.ownPoints == outcome.otherPoints;
   fight->hasWon = isDraw ? outcome.GetRank() == 1 : outcome.ownPoints > outcome.otherPoints;
-  json::object& arena = GetArena(player);
-  const int streak = fight->hasWon ? arena["streak"].to_number<int>() + 1 : 0;
-  arena["streak"] = streak;
+  int& streak = GetArena(player).streak;
+  streak = fight->hasWon ? streak + 1 : 0;
 
   ArenaFinishResp result;
   CommonFinishResp& finish = *result.mutable_pvpfinish();
@@ -241,7 +242,7 @@ void LoseArenaRace(Player& player, const BattleRoom& room) {
   auto fight = FindFight(player, room);
   if (!fight) return;
   fight->isGivenUp = true;
-  GetArena(player)["streak"] = 0;
+  GetArena(player).streak = 0;
   const std::int64_t difference = room.plan.opponentScore - GetBalance(player, ResType::ArenaScore);
   EndRace(player, *fight, ChangeScore(player, FindChange(GetScoreRules().at("loss"), difference)));
 }
@@ -279,15 +280,15 @@ std::int64_t ChooseNextAttack(Player& player, std::int64_t after) {
 void CatchUpAttacks(Player& player) {
   if (GetArenaDefence(player).empty()) return;
   const std::int64_t now = Timers::Now();
-  json::value& next = GetArena(player)["nextAttack"];
-  if (next.is_null()) next = ChooseNextAttack(player, now);
+  std::int64_t& next = GetArena(player).nextAttack;
+  if (next == 0) next = ChooseNextAttack(player, now);
   const auto most = GetArenaRules().at("attacks").at("mostWhileAway").to_number<int>();
-  for (int i = 0; i < most && next.to_number<std::int64_t>() <= now; ++i) {
-    const auto time = next.to_number<std::int64_t>();
+  for (int i = 0; i < most && next <= now; ++i) {
+    const auto time = next;
     AttackPlayer(player, time);
     next = ChooseNextAttack(player, time);
   }
-  if (next.to_number<std::int64_t>() <= now) next = ChooseNextAttack(player, now);
+  if (next <= now) next = ChooseNextAttack(player, now);
 }
 
 const LoginStep login(

@@ -19,39 +19,36 @@ namespace {
 
 const json::value& GetRules() { return GetArenaRules().at("rivals"); }
 
-int GetRefreshesLeft(Player& player) {
-  json::object& arena = GetArena(player);
+int& GetRefreshesLeft(Player& player) {
+  ArenaState& arena = GetArena(player);
   const std::int64_t today = Timers::Now() / Day;
-  const json::value* day = arena.if_contains("refreshDay");
-  if (!day || day->to_number<std::int64_t>() != today) {
-    arena["refreshDay"] = today;
-    arena["refreshes"] = GetRules().at("refreshesADay");
-  }
-  return arena["refreshes"].to_number<int>();
+  if (std::exchange(arena.refreshDay, today) != today)
+    arena.refreshes = GetRules().at("refreshesADay").to_number<int>();
+  return arena.refreshes;
 }
 
 // Some are stronger, some weaker.
 void ChooseRivals(Player& player) {
   const std::int64_t score = GetBalance(player, ResType::ArenaScore);
   std::vector<Player*> chosen;
-  json::array ids;
+  std::vector<std::string> ids;
   for (const json::value& band : GetRules().at("percentOfOwnScore").as_array()) {
     const std::int64_t lowest = score * band.at(0).to_number<int>() / 100;
     const std::int64_t highest = score * band.at(1).to_number<int>() / 100;
     Player* rival = FindArenaRival(player, lowest, highest, chosen);
     if (!rival) continue;
     chosen.push_back(rival);
-    ids.emplace_back(rival->GetUserId());
+    ids.push_back(rival->GetUserId());
   }
-  GetArena(player)["rivals"] = std::move(ids);
+  GetArena(player).rivals = std::move(ids);
 }
 
 void PushRivals(Player& player) {
   ArenaMatchListSync list;
   list.set_refreshleftcnt(GetRefreshesLeft(player));
   list.set_refreshtotalcnt(GetRules().at("refreshesADay").to_number<int>());
-  for (const json::value& id : GetArena(player)["rivals"].as_array()) {
-    Player* rival = player.GetWorld().players.Find(id.as_string());
+  for (const std::string& id : GetArena(player).rivals) {
+    Player* rival = player.GetWorld().players.Find(id);
     if (!rival) continue;  // has left the game
     ArenaMatchTeam& team = *list.add_matchteamlist();
     team.set_matchmapid(GetArenaMap(*rival));
@@ -64,9 +61,9 @@ void PushRivals(Player& player) {
 
 const Route refresh(
     Events::ArenaRefreshMatchList, +[](Player& player) {
-      const int left = GetRefreshesLeft(player);
+      int& left = GetRefreshesLeft(player);
       if (left > 0) {
-        GetArena(player)["refreshes"] = left - 1;
+        --left;
         ChooseRivals(player);
       }
       PushRivals(player);
@@ -74,7 +71,7 @@ const Route refresh(
 
 const LoginStep login(
     2, +[](Player& player) {
-      if (!GetArena(player).contains("rivals")) ChooseRivals(player);
+      if (GetArena(player).rivals.empty()) ChooseRivals(player);
       PushRivals(player);
     });
 
@@ -108,9 +105,7 @@ Player* FindArenaRival(Player& player, std::int64_t lowest, std::int64_t highest
 }
 
 bool IsOnOffer(Player& player, std::string_view rivalId) {
-  const json::value* rivals = GetArena(player).if_contains("rivals");
-  return rivals && std::any_of(rivals->as_array().begin(), rivals->as_array().end(),
-                               [&](const json::value& id) { return id.as_string() == rivalId; });
+  return std::ranges::count(GetArena(player).rivals, rivalId) > 0;
 }
 
 void OfferRivals(Player& player) {

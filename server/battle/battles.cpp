@@ -8,6 +8,7 @@
 #include "proto/match.pb.h"
 #include "proto/message_json.h"
 #include "server/battle/lineup.h"
+#include "server/battle/race_state.h"
 #include "server/battle/results.h"
 #include "server/items.h"
 #include "server/route.h"
@@ -123,10 +124,8 @@ RoomPlan Read(const json::object& kept) {
 
 // Who has raced twice knows how it begins.
 int ChooseFirstFrame(Player& player) {
-  const json::object& races = player.GetState("races");
-  const json::value* count = races.if_contains("count");
-  const int raced = (count ? count->to_number<int>() : 0) + races.contains("firstRace");
-  return raced < 2 ? 1 : BattleRules::Get().frames.knownFrom;
+  const RaceState& races = RaceState::Of(player);
+  return races.count + races.firstRace < 2 ? 1 : BattleRules::Get().frames.knownFrom;
 }
 
 }  // namespace
@@ -172,7 +171,7 @@ Battles::Rooms::iterator Battles::End(Rooms::iterator entry) {
   const std::shared_ptr<BattleRoom> room = entry->second;
   const auto next = rooms.erase(entry);
   if (Player* player = world.players.Find(room->plan.userId)) {
-    json::object& kept = player->GetState("race");
+    json::object& kept = player->GetKept("race");
     if (!kept.empty() && kept.at("roomId").as_string() == room->plan.roomId) kept.clear();
     PayResult(*player, *room);
   }
@@ -191,7 +190,7 @@ void Battles::TellRoom(Player& player, const RoomPlan& plan, const char* event) 
 }
 
 void Battles::Restore(Player& player) {
-  json::object& kept = player.GetState("race");
+  json::object& kept = player.GetKept("race");
   if (kept.empty()) return;
   const std::string roomId(kept.at("roomId").as_string());
   if (!rooms.contains(roomId)) {
@@ -231,7 +230,7 @@ void Battles::Advance() {
       search.framesLeft = 0;
     } else if (search.framesLeft <= 0) {
       rooms[plan.roomId] = std::make_shared<BattleRoom>(plan);
-      player->GetState("race") = Write(plan);
+      player->GetKept("race") = Write(plan);
       TellRoom(*player, plan, GetPushes(plan.type).match);
     } else if (plan.type == CompetitionType::SinglePvp &&
                search.framesLeft % RoomChangeFrames == 0) {

@@ -7,6 +7,7 @@
 #include "server/battle/battles.h"
 #include "server/battle/lineup.h"
 #include "server/battle/race_rules.h"
+#include "server/battle/race_state.h"
 #include "server/chance.h"
 #include "server/items.h"
 #include "server/numbered_pushes.h"
@@ -29,8 +30,8 @@ void StartPvp(Player& player, const PvpSingleMatchReq& request) {
   const json::value offer = ReadPush(player, "game.pvp.session.map.sync").at("matchInfo").at(0);
   Entrant own = MakePlayerEntrant(player, request.athleteids_size() ? request.athleteids(0) : 0);
   own.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
-  const json::object& past = player.GetState("races");
-  const bool isBeginner = !past.contains("count") || past.at("count").to_number<int>() < 5;
+  constexpr int FirstRaces = 5;
+  const bool isBeginner = RaceState::Of(player).count < FirstRaces;
   RoomPlan plan;
   plan.type = CompetitionType::SinglePvp;
   plan.roomRule = MakeRoomRule(plan.type, nullptr);

@@ -11,6 +11,7 @@
 #include "server/battle/match_requests.h"
 #include "server/battle/outcome.h"
 #include "server/battle/race_rules.h"
+#include "server/battle/race_state.h"
 #include "server/gifts/idle.h"
 #include "server/items.h"
 #include "server/player_data.h"
@@ -40,14 +41,13 @@ int GetTrophyChange(std::int64_t trophies, int rank) {
 // second.
 void KeepPace(Player& player, const Outcome& outcome, BattleStatistical& pace) {
   const net::MapData& map = *RaceTables::Get().FindMap(outcome.room.plan.mapId);
-  json::object& state = player.GetState("races");
-  const int best = state.contains("pace") ? state["pace"].to_number<int>() : 0;
+  int& best = RaceState::Of(player).pace;
   pace.set_currentpace(
       static_cast<std::int32_t>(std::lround(map.MapLength * 1e5 / outcome.milliseconds)));
   pace.set_isnewpacerecord(pace.currentpace() > best);
-  pace.set_bestpace(std::max(best, pace.currentpace()));
+  best = std::max(best, pace.currentpace());
+  pace.set_bestpace(best);
   pace.set_paceiseffect(1);
-  state["pace"] = pace.bestpace();
 }
 
 // The weather on the track, as announced to the player.
@@ -80,7 +80,7 @@ void LosePvp(Player& player, const BattleRoom& room) {
   AddReward(loss, ResType::Trophy, GetTrophyChange(GetBalance(player, ResType::Trophy), last));
   if (!loss.empty()) ChangeBalances(player, loss);
   TellTrophies(player);
-  player.GetState("races")["streak"] = 0;
+  RaceState::Of(player).streak = 0;
   OfferNextTrack(player);
 }
 
@@ -96,16 +96,9 @@ void RewardPlace(std::int64_t trophies, int rank, CommonFinishResp& finish) {
   }
 }
 
-void CountRace(Player& player) {
-  json::value& count = player.GetState("races")["count"];
-  count = (count.is_null() ? 0 : count.to_number<int>()) + 1;
-}
-
-void RewardStreak(Player& player, int rank, CommonFinishResp& finish) {
-  json::value& streak = player.GetState("races")["streak"];
-  streak = rank == 1 ? (streak.is_null() ? 0 : streak.to_number<int>()) + 1 : 0;
+void RewardStreak(int streak, CommonFinishResp& finish) {
   const auto& rule = RaceRules::Get().reward.streak;
-  if (streak.to_number<int>() >= rule.fromWin)
+  if (streak >= rule.fromWin)
     AddSource(finish, "rwd_streak", rule.reward.ItemId, rule.reward.ItemCnt);
 }
 
@@ -128,10 +121,12 @@ void PayPvp(Player& player, const Outcome& outcome) {
   finish.set_isnewrecord(KeepRecord(player, outcome, *finish.mutable_bestrecord()));
   KeepPace(player, outcome, *result.mutable_battlestatistical());
 
+  RaceState& races = RaceState::Of(player);
+  ++races.count;
+  races.streak = rank == 1 ? races.streak + 1 : 0;
   RewardPlace(trophies, rank, finish);
-  RewardStreak(player, rank, finish);
+  RewardStreak(races.streak, finish);
   RewardPhoto(outcome, finish);
-  CountRace(player);
   const int trophyChange = GetTrophyChange(trophies, rank);
   const int stars = GetLeagueStars(rank);
   AddSource(finish, "rwd_rank", ResType::Trophy, trophyChange);
@@ -151,9 +146,8 @@ void PayPvp(Player& player, const Outcome& outcome) {
 void PayNovice(Player& player, const Outcome& outcome) {
   CommonPveFinishResp result;
   outcome.Fill(result);
-  json::value& hasPaid = player.GetState("races")["firstRace"];
-  if (hasPaid.is_null()) AddRewards(*result.mutable_changes(), RaceRules::Get().firstRace.rewards);
-  hasPaid = true;
+  if (!std::exchange(RaceState::Of(player).firstRace, true))
+    AddRewards(*result.mutable_changes(), RaceRules::Get().firstRace.rewards);
   ChangeBalances(player, result.changes());
   TellResult(player, Events::NoviceFinish, result);
 }

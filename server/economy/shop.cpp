@@ -4,6 +4,7 @@
 #include "proto/message_json.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/player_state.h"
 #include "server/progression/battle_pass.h"
 #include "server/route.h"
 #include "server/server_data.h"
@@ -68,18 +69,30 @@ std::int64_t GetLimitPeriod(Player& player, const GoodsItem& goods) {
   }
 }
 
-json::object& GetBought(Player& player) {
-  json::value& bought = player.GetState("shop")["bought"];
-  if (!bought.is_object()) bought.emplace_object();
-  return bought.as_object();
-}
+struct ShopState {
+  struct Bought {
+    std::int64_t period = 0;
+    int count = 0;
+    BOOST_DESCRIBE_CLASS(Bought, (), (period, count), (), ())
+  };
+  struct Order {
+    std::int64_t time = 0;
+    bool isDone = false;
+    BOOST_DESCRIBE_CLASS(Order, (), (time, isDone), (), ())
+  };
+  std::map<int, Bought> bought;         // by goods
+  std::int64_t begun = 0, next = 0;     // his first day; when a window changes
+  std::map<std::string, Order> orders;  // for the phone's store
+  BOOST_DESCRIBE_CLASS(ShopState, (), (bought, begun, next, orders), (), ())
+
+  static ShopState& Of(Player& player) { return GetState<ShopState>(player, "shop"); }
+};
 
 int CountBought(Player& player, const GoodsItem& goods) {
-  const json::value* bought = GetBought(player).if_contains(std::to_string(goods.goodsid()));
-  if (!bought) return 0;
-  const json::object& entry = bought->as_object();
-  const bool isOver = GetNumber<std::int64_t>(entry, "period") != GetLimitPeriod(player, goods);
-  return isOver ? 0 : GetNumber<int>(entry, "count");
+  const auto& all = ShopState::Of(player).bought;
+  const auto bought = all.find(goods.goodsid());
+  const bool counts = bought != all.end() && bought->second.period == GetLimitPeriod(player, goods);
+  return counts ? bought->second.count : 0;
 }
 
 // Clothes and skins that somebody has are of no use to him a second time.
@@ -113,9 +126,9 @@ std::vector<int> GetShownGoods(const json::object& window) {
 }
 
 std::int64_t GetFirstDay(Player& player) {
-  json::value& begun = player.GetState("shop")["begun"];
-  if (begun.is_null()) begun = Timers::Now();
-  return begun.to_number<std::int64_t>();
+  std::int64_t& begun = ShopState::Of(player).begun;
+  if (begun == 0) begun = Timers::Now();
+  return begun;
 }
 
 // 0: the window stays as it is.
@@ -169,7 +182,7 @@ void PushShop(Player& player) {
         next = window.refreshts();
     }
   }
-  player.GetState("shop")["next"] = next;
+  ShopState::Of(player).next = next;
   player.Push(Events::ShopSync, shop);
 }
 
@@ -186,7 +199,7 @@ const StartStep refresh(+[](World& world) {
   constexpr double Period = 1;
   world.timers.Every(Period, [&world] {
     for (Player* player : world.players.GetConnected()) {
-      const auto next = GetNumber<std::int64_t>(player->GetState("shop"), "next");
+      const std::int64_t next = ShopState::Of(*player).next;
       if (next > 0 && next <= Timers::Now()) PushAll(*player);
     }
   });
@@ -227,8 +240,7 @@ void TellLeft(Player& player, const GoodsItem& goods) {
 // It is paid for: the player gets it, and then sees what is left of it.
 void HandOut(Player& player, const GoodsItem& goods, int count, net::ItemChangeType reason) {
   const int bought = CountBought(player, goods) + count;
-  GetBought(player)[std::to_string(goods.goodsid())] = {{"period", GetLimitPeriod(player, goods)},
-                                                        {"count", bought}};
+  ShopState::Of(player).bought[goods.goodsid()] = {GetLimitPeriod(player, goods), bought};
   Rewards rewards;
   for (const auto* list : {&goods.items(), &goods.extitems()}) {
     for (const Reward& item : *list) AddReward(rewards, item.itemid(), item.itemcnt() * count);
@@ -280,30 +292,19 @@ void Convert(Player& player, const ShopItemConvertReq& request) {
 }
 const Route convert(Events::ShopItemConvert, &Convert);
 
-// Orders for the phone's store, by their ids. They stay some weeks, since what was paid may be
-// reported late.
-json::object& GetOrders(Player& player) {
-  json::value& orders = player.GetState("shop")["orders"];
-  if (!orders.is_object()) orders.emplace_object();
-  return orders.as_object();
-}
-
+// Orders stay some weeks, since what was paid may be reported late.
 void CreateOrder(Player& player, const IapCreateRep& request) {
   constexpr std::int64_t Kept = 30 * Day;
   const GoodsItem* goods = FindOnSale(player, request.goodid());
   if (!goods || goods->sku().empty()) return player.Refuse("iap.order.create", NotPossible);
-  json::object& orders = GetOrders(player);
-  json::object recent;
-  for (const auto& [id, order] : orders) {
-    if (GetNumber<std::int64_t>(order.as_object(), "time") > Timers::Now() - Kept)
-      recent[id] = order;
-  }
+  auto& orders = ShopState::Of(player).orders;
+  std::erase_if(orders,
+                [](const auto& order) { return order.second.time <= Timers::Now() - Kept; });
   engine::Random& random = player.GetWorld().random;
   const auto part = [&] { return random.Range(0, std::numeric_limits<int>::max()); };
   const int first = part();
   const std::string orderId = fmt::format("{:08x}{:08x}", first, part());
-  recent[orderId] = {{"time", Timers::Now()}};
-  orders = std::move(recent);
+  orders[orderId].time = Timers::Now();
   IapCreateResp answer;
   answer.set_orderid(orderId);
   player.Push(Events::IapOrderCreate, answer);
@@ -317,19 +318,19 @@ void Verify(Player& player, const IapVerifyRep& request) {
   constexpr std::string_view StoreMark = "GPA.";
   constexpr int AlreadyDone = 1;
   const std::string& transaction = request.transactionid();
-  json::value* order = transaction.starts_with(StoreMark)
-                           ? GetOrders(player).if_contains(transaction.substr(StoreMark.size()))
-                           : nullptr;
+  auto& orders = ShopState::Of(player).orders;
+  const auto order = transaction.starts_with(StoreMark)
+                         ? orders.find(transaction.substr(StoreMark.size()))
+                         : orders.end();
   const auto& all = GetCatalogue().goods();
   const auto goods = std::find_if(all.begin(), all.end(), [&](const GoodsItem& one) {
     return !one.sku().empty() && one.sku() == request.sku();
   });
-  if (!order || goods == all.end() || request.token().empty()) {
+  if (order == orders.end() || goods == all.end() || request.token().empty()) {
     return player.Refuse(Event, NotPossible);
   }
-  json::value& isDone = order->as_object()["isDone"];
-  if (isDone.is_bool()) return player.Push(Event, IapCreateResp(), AlreadyDone);
-  isDone = true;
+  if (std::exchange(order->second.isDone, true))
+    return player.Push(Event, IapCreateResp(), AlreadyDone);
   player.PushBytes(Event);
   HandOut(player, *goods, 1, net::ItemChangeType::IapOrderType);
 }

@@ -63,7 +63,7 @@ const Route claimBoxes(Events::IdleClaim, &ClaimBoxes);
 
 // From his first visit on the boxes fill.
 const LoginStep beginToPack(-1, [](Player& player) {
-  player.GetState("pushes")[Sync] = ReadPush(player, Sync);
+  player.GetKept("pushes")[Sync] = ReadPush(player, Sync);
   UpdateGiftLevel(player);
 });
 

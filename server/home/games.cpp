@@ -3,6 +3,7 @@
 #include "home/hub/hub_manager.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/player_state.h"
 #include "server/progression/tasks.h"
 #include "server/route.h"
 #include "server/server_data.h"
@@ -21,24 +22,27 @@ std::int64_t& GetNumber(json::object& object, std::string_view key) {
   return object.emplace(key, std::int64_t()).first->value().get_int64();
 }
 
+struct GameState {
+  std::int64_t stages = 0;  // of the running play that have been rewarded
+  std::int64_t day = 0, rewards = 0;
+  BOOST_DESCRIBE_CLASS(GameState, (), (stages, day, rewards), (), ())
+};
+
 // Each border that a play reaches counts once, and only so many a day.
 void RewardStages(Player& player, const std::string& game, const HomeGameFinishReq& report) {
   const json::object& rule = GetServerData("home.json").at("gameReward").as_object();
   const int stageScore = GetTable<home::HubCfg>("homeHubCfg").GameCfg.at(game).StageScore;
-  json::object& state =
-      player.GetState("games").emplace(game, json::object()).first->value().as_object();
-  std::int64_t& rewarded = GetNumber(state, "stages");
-  if (report.score() == report.totalscore()) rewarded = 0;  // the first report of a new play
+  GameState& state = GetState<std::map<std::string, GameState>>(player, "games")[game];
+  if (report.score() == report.totalscore()) state.stages = 0;  // the first report of a new play
   const std::int64_t reached = stageScore > 0 ? report.totalscore() / stageScore : 0;
-  std::int64_t fresh = std::max<std::int64_t>(reached - rewarded, 0);
-  rewarded = std::max(rewarded, reached);
+  std::int64_t fresh = std::max<std::int64_t>(reached - state.stages, 0);
+  state.stages = std::max(state.stages, reached);
 
   const std::int64_t today = Timers::Now() / Day;
-  if (std::exchange(GetNumber(state, "day"), today) != today) GetNumber(state, "rewards") = 0;
-  std::int64_t& given = GetNumber(state, "rewards");
-  fresh = std::min(fresh, rule.at("perDay").as_int64() - given);
+  if (std::exchange(state.day, today) != today) state.rewards = 0;
+  fresh = std::min(fresh, rule.at("perDay").as_int64() - state.rewards);
   if (fresh <= 0) return;
-  given += fresh;
+  state.rewards += fresh;
   Rewards rewards;
   for (; fresh > 0; --fresh) AddRewards(rewards, rule.at("rewards").at(game));
   Grant(player, rewards, net::ItemChangeType::HubGameStageReward);

@@ -6,6 +6,7 @@
 #include "proto/message_json.h"
 #include "server/athletes.h"
 #include "server/player_data.h"
+#include "server/player_state.h"
 #include "server/progression/modules.h"
 #include "server/progression/tasks.h"
 #include "server/route.h"
@@ -37,7 +38,7 @@ class HomeChange {
  public:
   explicit HomeChange(Player& player) : player(player), home(ReadPush(player, Layout)) {}
   ~HomeChange() {
-    player.GetState("pushes")[Layout] = home;
+    player.GetKept("pushes")[Layout] = home;
     if (!isAllowed) player.PushJson(Layout, "HomeSelfLayout", home);
   }
 
@@ -161,7 +162,7 @@ HomeOtherLayout MakeView(Player& owner, Player& visitor) {
   HomeOtherLayout view;
   FromJson(json::serialize(ReadPush(owner, Layout)), view);
   *view.mutable_userinfo() = GetUserInfo(owner);
-  view.set_praisestate(visitor.GetState("likedHomes").contains(owner.GetUserId()));
+  view.set_praisestate(GetState<NumbersById>(visitor, "likedHomes").contains(owner.GetUserId()));
   for (const auto& living : view.athletelayout()) {
     const auto athlete = FindAthlete(owner, living.key());
     if (!athlete) continue;
@@ -175,8 +176,8 @@ HomeOtherLayout MakeView(Player& owner, Player& visitor) {
 
 // Each home counts once a day.
 void CountVisit(Player& player, const Player& owner) {
-  const json::value today = Timers::Now() / Day;
-  json::value& last = player.GetState("visits")[owner.GetUserId()];
+  const std::int64_t today = Timers::Now() / Day;
+  std::int64_t& last = GetState<NumbersById>(player, "visits")[owner.GetUserId()];
   if (std::exchange(last, today) != today) CountDeed(player, "visit");
 }
 

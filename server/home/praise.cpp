@@ -3,6 +3,7 @@
 
 #include "proto/sync.pb.h"
 #include "server/player_data.h"
+#include "server/player_state.h"
 #include "server/progression/tasks.h"
 #include "server/route.h"
 #include "server/server_data.h"
@@ -18,13 +19,12 @@ namespace {
 
 void SetIsLiked(Player& player, const std::string& userId, bool isLiked) {
   Player* owner = player.GetWorld().players.Find(userId);
-  json::object& homes = player.GetState("likedHomes");
+  NumbersById& homes = GetState<NumbersById>(player, "likedHomes");  // since when
   if (!owner || owner == &player || homes.contains(userId) == isLiked) return;
   const std::int64_t now = Timers::Now();
   if (isLiked) {
-    const auto today = std::count_if(homes.begin(), homes.end(), [&](const auto& home) {
-      return home.value().as_int64() / Day == now / Day;
-    });
+    const auto today = std::ranges::count_if(
+        homes, [&](const auto& home) { return home.second / Day == now / Day; });
     if (today >= GetServerData("home.json").at("praise").at("perDay").as_int64()) return;
     homes[userId] = now;
     CountDeed(player, "like");

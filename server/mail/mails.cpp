@@ -6,6 +6,7 @@
 #include "proto/message_json.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/player_state.h"
 #include "server/progression/modules.h"
 #include "server/route.h"
 #include "server/server_data.h"
@@ -21,6 +22,11 @@ namespace {
 constexpr const char* Sync = "mail.sync";
 constexpr int Unread = 0, Read = 1, RewardMail = 2;
 
+struct MailIds {
+  std::uint64_t last = 0;
+  BOOST_DESCRIBE_CLASS(MailIds, (), (last), (), ())
+};
+
 MailSync GetMails(Player& player) {
   MailSync mails;
   FromJson(json::serialize(ReadPush(player, Sync)), mails);
@@ -33,7 +39,7 @@ void Keep(Player& player, MailSync& mails) {
   list.erase(std::remove_if(list.begin(), list.end(),
                             [](const MailItem& mail) { return mail.expiretime() < Timers::Now(); }),
              list.end());
-  player.GetState("pushes")[Sync] = json::parse(ToJson(mails));
+  player.GetKept("pushes")[Sync] = json::parse(ToJson(mails));
 }
 
 void Tell(Player& player, OpType type, const std::vector<MailItem>& mails) {
@@ -81,7 +87,7 @@ void DeleteRead(Player& player) {
 // The first letters came on the player's first day.
 const LoginStep arrive(
     -1, +[](Player& player) {
-      if (player.GetState("pushes").contains(Sync)) return;
+      if (player.GetKept("pushes").contains(Sync)) return;
       MailSync mails = GetMails(player);
       Keep(player, mails);
     });
@@ -98,9 +104,10 @@ void SendGreetings(World& world) {
   for (Player* player : world.players.GetConnected()) {
     for (std::size_t i = 0; i < greetings.size(); ++i) {
       const std::string key = std::to_string(i);
-      if (player->GetState("greetings").contains(key)) continue;
+      NumbersById& sent = GetState<NumbersById>(*player, "greetings");
+      if (sent.contains(key)) continue;
       if (GetPlayerLevel(*player) < greetings[i].at("playerLevel").as_int64()) continue;
-      player->GetState("greetings")[key] = Timers::Now();
+      sent[key] = Timers::Now();
       SendMail(*player, greetings[i].at("mail").as_object());
     }
   }
@@ -114,20 +121,16 @@ const StartStep greetings(+[](World& world) {
 
 void SendMail(Player& player, const json::object& letter) {
   MailSync mails = GetMails(player);
-  std::uint64_t last = 0;
+  std::uint64_t& last = GetState<MailIds>(player, "mailIds").last;
   for (const MailItem& mail : mails.maillist()) last = std::max(last, mail.mailid());
-  json::object& ids = player.GetState("mailIds");
-  if (const json::value* used = ids.if_contains("last")) {
-    last = std::max(last, used->to_number<std::uint64_t>());
-  }
-  ids["last"] = last + 1;
+  ++last;
 
   json::object content = letter;
   const std::int64_t days = content.at("days").as_int64();
   content.erase("days");
   MailItem mail;
   FromJson(json::serialize(content), mail);
-  mail.set_mailid(last + 1);
+  mail.set_mailid(last);
   mail.set_receiverid(player.GetUserId());
   mail.set_sendtime(Timers::Now());
   mail.set_expiretime(Timers::Now() + days * Day);

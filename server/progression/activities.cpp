@@ -62,7 +62,7 @@ bool IsOpen(Player& player, const json::object& state) {
 // Tells the player's game when the activity is another one than it was.
 void Follow(Player& player, const Activity& activity) {
   json::value next = ReadBeginning(player, activity.event), now = ReadPush(player, activity.event);
-  const bool isKept = player.GetState("pushes").contains(activity.event);
+  const bool isKept = player.GetKept("pushes").contains(activity.event);
   json::object& state = GetState(activity, next);
   const int isOpen = IsOpen(player, state) ? 1 : 0;
   if (isKept && GetStart(state) == GetStart(GetState(activity, now))) {

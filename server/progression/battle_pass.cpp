@@ -7,6 +7,7 @@
 #include "progression/battle_pass/battle_pass_cfg.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/player_state.h"
 #include "server/route.h"
 #include "server/table.h"
 #include "server/world.h"
@@ -66,10 +67,11 @@ void SetLevel(json::object& pass, const progression::BattlePassConfig& season, i
   pass["extraMaxProg"] = season.ExtraRwd.Exp;
 }
 
-int GetClaimedGifts(Player& player) {
-  const json::value* claimed = player.GetState("pass").if_contains("gifts");
-  return claimed ? claimed->to_number<int>() : 0;
-}
+struct PassState {
+  int gifts = 0;  // that he has claimed
+  BOOST_DESCRIBE_CLASS(PassState, (), (gifts), (), ())
+};
+int& GetClaimedGifts(Player& player) { return GetState<PassState>(player, "pass").gifts; }
 
 void Follow(Player& player) {
   const auto* const season = FindSeason(GetNumber(ReadPush(player, Sync), "sid"));
@@ -89,11 +91,11 @@ const BalanceStep follow(ResType::BpExp, &Follow);
 // A new season begins for everybody who is there, and for others when they come.
 void BeginSeason(Player& player) {
   json::value next = ReadBeginning(player, Sync);
-  const json::value now = player.GetState("pushes").emplace(Sync, next).first->value();
+  const json::value now = player.GetKept("pushes").emplace(Sync, next).first->value();
   if (GetNumber(now, "sid") == GetNumber(next, "sid")) return;
   next.as_object()["paidSeason"] = now.at("paidSeason");
-  player.GetState("pushes")[Sync] = std::move(next);
-  player.GetState("pass").erase("gifts");
+  player.GetKept("pushes")[Sync] = std::move(next);
+  GetClaimedGifts(player) = 0;
   Rewards points;
   AddReward(points, ResType::BpExp, -GetBalance(player, ResType::BpExp));
   points.empty() ? Follow(player) : ChangeBalances(player, points);
@@ -131,7 +133,7 @@ Rewards TakeGifts(Player& player, const progression::BattlePassConfig& season) {
   const json::value pass = ReadPush(player, Sync);
   const int gifts = GetNumber(pass, "extraCnt");
   if (gifts <= 0 || GetNumber(pass, "paidSeason") < season.sid) return rewards;
-  player.GetState("pass")["gifts"] = GetClaimedGifts(player) + gifts;
+  GetClaimedGifts(player) += gifts;
   ChangePush(player, Sync, [](json::value& data) { data.as_object()["extraCnt"] = 0; });
   AddRewards(rewards, season.ExtraRwd.Rewards, gifts);
   return rewards;

@@ -3,6 +3,7 @@
 #include <boost/json.hpp>
 
 #include "server/player_data.h"
+#include "server/player_state.h"
 #include "server/progression/modules.h"
 #include "server/route.h"
 #include "server/server_data.h"
@@ -19,13 +20,14 @@ const json::array& GetPromotions() { return GetServerData("promotions.json").at(
 std::string GetId(const json::value& promotion) {
   return std::to_string(promotion.at("ad").at("adId").to_number<int>());
 }
-json::object& GetTimesSeen(Player& player) { return player.GetState("promotions"); }
+NumbersById& GetTimesSeen(Player& player) { return GetState<NumbersById>(player, "promotions"); }
 
 bool IsDue(Player& player, const json::value& promotion) {
-  const json::value* const seen = GetTimesSeen(player).if_contains(GetId(promotion));
+  const NumbersById& times = GetTimesSeen(player);
+  const auto seen = times.find(GetId(promotion));
   const std::int64_t pause = promotion.at("everyDays").to_number<int>() * Day;
   return GetPlayerLevel(player) >= promotion.at("level").to_number<int>() &&
-         (!seen || Timers::Now() - seen->to_number<std::int64_t>() >= pause);
+         (seen == times.end() || Timers::Now() - seen->second >= pause);
 }
 
 const LoginStep choose(-1, [](Player& player) {
@@ -35,7 +37,7 @@ const LoginStep choose(-1, [](Player& player) {
   }
   json::value sync = ReadPush(player, "game.advertisement.sync");
   sync.at("adPosList").at(0).at("adList") = std::move(due);
-  player.GetState("pushes")["game.advertisement.sync"] = std::move(sync);
+  player.GetKept("pushes")["game.advertisement.sync"] = std::move(sync);
 });
 
 const Route report(

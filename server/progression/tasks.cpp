@@ -9,6 +9,7 @@
 #include "proto/task.pb.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/player_state.h"
 #include "server/progression/modules.h"
 #include "server/route.h"
 #include "server/server_data.h"
@@ -49,7 +50,7 @@ TaskSync GetTasks(Player& player) {
 }
 
 void Keep(Player& player, const TaskSync& tasks) {
-  player.GetState("pushes")[Sync] = json::parse(ToJson(tasks));
+  player.GetKept("pushes")[Sync] = json::parse(ToJson(tasks));
 }
 
 void AddChange(TaskChangeSync& changes, OpType type, const TaskItem& task) {
@@ -70,23 +71,25 @@ bool IsOpen(Player& player, int groupId) {
 }
 
 // What the player has done since his first day, by kind.
-std::int64_t GetDeeds(Player& player, std::string_view kind) {
-  const json::value* count = player.GetState("deeds").if_contains(kind);
-  return count ? count->to_number<std::int64_t>() : 0;
+std::int64_t& GetDeeds(Player& player, std::string_view kind) {
+  return GetState<NumbersById>(player, "deeds")[std::string(kind)];
 }
 
 // Tasks that come again count from when they were given; the others from the first day on.
+std::map<int, std::int64_t>& GetStarts(Player& player) {
+  return GetState<std::map<int, std::int64_t>>(player, "taskStarts");
+}
+
 void SetStart(Player& player, const TaskItem& task) {
-  player.GetState("taskStarts")[std::to_string(task.taskid())] =
-      GetDeeds(player, GetKind(task.taskid()));
+  GetStarts(player)[task.taskid()] = GetDeeds(player, GetKind(task.taskid()));
 }
 
 // False when nothing has changed.
 bool UpdateProgress(Player& player, TaskItem& task) {
-  const json::value* start =
-      player.GetState("taskStarts").if_contains(std::to_string(task.taskid()));
+  const auto& starts = GetStarts(player);
+  const auto start = starts.find(task.taskid());
   const std::int64_t done =
-      GetDeeds(player, GetKind(task.taskid())) - (start ? start->to_number<std::int64_t>() : 0);
+      GetDeeds(player, GetKind(task.taskid())) - (start == starts.end() ? 0 : start->second);
   const std::int64_t before = task.curprog();
   task.set_curprog(std::min(done, task.prog()));
   const bool isDone = task.curprog() == task.prog();
@@ -113,7 +116,8 @@ std::int64_t Measure(Player& player, std::string_view kind) {
 void MeasureAll(Player& player) {
   for (const auto& [kind, rule] : GetRules().at("kind").as_object()) {
     if (!rule.as_object().contains("measured")) continue;
-    player.GetState("deeds")[kind] = std::max(Measure(player, kind), GetDeeds(player, kind));
+    std::int64_t& most = GetDeeds(player, kind);
+    most = std::max(Measure(player, kind), most);
   }
 }
 
@@ -185,7 +189,7 @@ TaskChangeSync UpdateAll(Player& player, TaskSync& tasks) {
 const LoginStep arrive(
     -1, +[](Player& player) {
       TaskSync tasks = GetTasks(player);
-      Renew(player, tasks, !player.GetState("pushes").contains(Sync));
+      Renew(player, tasks, !player.GetKept("pushes").contains(Sync));
       UpdateAll(player, tasks);
     });
 
@@ -291,7 +295,7 @@ void CountDeed(Player& player, std::string_view kind, std::int64_t count) {
   if (!GetRules().at("kind").as_object().contains(kind)) {
     throw std::invalid_argument(fmt::format("no task asks for \"{}\"", kind));
   }
-  player.GetState("deeds")[kind] = GetDeeds(player, kind) + count;
+  GetDeeds(player, kind) += count;
 }
 
 }  // namespace racer::server

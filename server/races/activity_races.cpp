@@ -13,6 +13,7 @@
 #include "server/items.h"
 #include "server/mail/mails.h"
 #include "server/player_data.h"
+#include "server/player_state.h"
 #include "server/rank_page.h"
 #include "server/route.h"
 #include "server/scripted_players.h"
@@ -117,20 +118,28 @@ Ranking& GetRanking(World& world, const Mode& mode, const json::object& activity
   return ranking;
 }
 
+// The ranking in which the player has a place, by the activity's name.
+struct RankedState {
+  std::string ranking;
+  std::int64_t end = 0;
+  int model = 0;  // of the athlete that ran his best time
+  BOOST_DESCRIBE_CLASS(RankedState, (), (ranking, end, model), (), ())
+};
+using RankedStates = std::map<std::string, RankedState, std::less<>>;
+RankedStates& GetRanked(Player& player) { return GetState<RankedStates>(player, "activities"); }
+
 void SetRanked(Player& player, const Mode& mode, const json::object& activity, std::int64_t score) {
   GetRanking(player.GetWorld(), mode, activity).Set(player.GetUserId(), score);
   const json::value& time = activity.at("basicInfo").at("activityPeriodInfo");
-  json::value& ranked = player.GetState("activities")[mode.name];
-  if (!ranked.is_object()) ranked = json::object();
-  ranked.as_object()["ranking"] = GetRankingName(mode, activity);
-  ranked.as_object()["end"] = GetNumber(time, "registerEnd");
+  RankedState& ranked = GetRanked(player)[mode.name];
+  ranked.ranking = GetRankingName(mode, activity);
+  ranked.end = GetNumber(time, "registerEnd");
 }
 
 // The athlete that ran the player's best time.
 int GetRunner(Player& player) {
-  const json::value* const ranked = player.GetState("activities").if_contains(Trial.name);
-  if (ranked && ranked->as_object().contains("model"))
-    return static_cast<int>(GetNumber(*ranked, "model"));
+  const auto ranked = GetRanked(player).find(Trial.name);
+  if (ranked != GetRanked(player).end() && ranked->second.model) return ranked->second.model;
   const json::value roster = ReadPush(player, "game.athlete.info.sync");
   const json::array& athletes = roster.at("athleteInfo").as_array();
   return athletes.empty()
@@ -181,12 +190,12 @@ const Route relayRank(
 
 // The best of a week gets a letter once nobody can race any more.
 void PayBest(Player& player) {
-  json::object& state = player.GetState("activities");
+  RankedStates& all = GetRanked(player);
   for (const Mode* mode : {&Trial, &Relay}) {
-    const json::value* const ranked = state.if_contains(mode->name);
-    if (!ranked || Timers::Now() < GetNumber(*ranked, "end")) continue;
-    const std::string ranking(ranked->at("ranking").as_string());
-    state.erase(mode->name);
+    const auto ranked = all.find(mode->name);
+    if (ranked == all.end() || Timers::Now() < ranked->second.end) continue;
+    const std::string ranking = ranked->second.ranking;
+    all.erase(ranked);
     if (player.GetWorld().GetRanking(ranking).GetRank(player.GetUserId()) != 1) continue;
     json::object letter = GetServerData("activities.json").at("bestOfWeek").as_object();
     letter["itemList"] = GetRules(*mode).at("prizeOfBest");
@@ -288,7 +297,7 @@ void PayTrial(Player& player, const Outcome& outcome) {
     if (change.newrecord()) {
       activity["score"] = outcome.milliseconds;
       SetRanked(player, Trial, activity, -outcome.milliseconds);
-      player.GetState("activities")[Trial.name].as_object()["model"] =
+      GetRanked(player)[Trial.name].model =
           outcome.GetEntrant().athlete.athletebasicinfo().modelid();
     }
     AwardMedals(activity, Trial, change, finish);

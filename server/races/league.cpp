@@ -5,6 +5,7 @@
 #include "proto/pvp.pb.h"
 #include "server/gifts/draws.h"
 #include "server/items.h"
+#include "server/player_state.h"
 #include "server/rank_page.h"
 #include "server/route.h"
 #include "server/scripted_players.h"
@@ -59,41 +60,31 @@ Ranking& GetRanking(World& world, const Period& period) {
   return ranking;
 }
 
-std::int64_t GetNumber(const json::object& object, std::string_view name) {
-  const json::value* value = object.if_contains(name);
-  return value ? value->to_number<std::int64_t>() : 0;
-}
+struct LeagueState {
+  std::int64_t period = 0;            // in which he wins stars; 0 before the first ones
+  std::vector<std::int64_t> settled;  // whose prizes wait, the oldest first
+  BOOST_DESCRIBE_CLASS(LeagueState, (), (period, settled), (), ())
 
-// The player's part: "period" is the last one in which he won stars; the prizes of those in
-// "settled" wait, the oldest first.
-json::object& GetLeague(Player& player, const Period& current) {
-  json::object& league = player.GetState("league");
-  const std::int64_t last = GetNumber(league, "period");
-  if (last != 0 && last != current.id) {
-    if (!league.contains("settled")) league["settled"] = json::array();
-    league["settled"].as_array().push_back(last);
-    league.erase("period");
-  }
+  std::int64_t GetSettled() const { return settled.empty() ? 0 : settled.front(); }
+};
+
+LeagueState& GetLeague(Player& player, const Period& current) {
+  LeagueState& league = GetState<LeagueState>(player, "league");
+  if (league.period != 0 && league.period != current.id)
+    league.settled.push_back(std::exchange(league.period, 0));
   return league;
-}
-
-std::int64_t GetSettled(const json::object& league) {
-  const json::value* settled = league.if_contains("settled");
-  return settled && !settled->as_array().empty()
-             ? settled->as_array().front().to_number<std::int64_t>()
-             : 0;
 }
 
 void PushLeague(Player& player) {
   const Period current = Period::GetCurrent();
-  const json::object& league = GetLeague(player, current);
+  const LeagueState& league = GetLeague(player, current);
   const Ranking& ranking = GetRanking(player.GetWorld(), current);
   PvpLeagueSync sync;
   sync.set_nowpid(static_cast<int>(current.id));
-  sync.set_isjoin(league.contains("period") ? 1 : 0);
+  sync.set_isjoin(league.period != 0 ? 1 : 0);
   sync.set_nowscore(static_cast<int>(ranking.GetScore(player.GetUserId())));
   sync.set_selfrank(static_cast<int>(ranking.GetRank(player.GetUserId())));
-  sync.set_settlementpid(static_cast<int>(GetSettled(league)));
+  sync.set_settlementpid(static_cast<int>(league.GetSettled()));
   ActivityTime& times = *sync.mutable_activitytime();
   times.set_start(current.start);
   times.set_registerstart(current.start);
@@ -119,11 +110,10 @@ const json::value* FindPrize(std::int64_t rank) {
 }
 
 void Claim(Player& player) {
-  json::object& league = GetLeague(player, Period::GetCurrent());
-  const std::int64_t settled = GetSettled(league);
+  LeagueState& league = GetLeague(player, Period::GetCurrent());
+  const std::int64_t settled = league.GetSettled();
   if (settled == 0) return;
-  json::array& waiting = league["settled"].as_array();
-  waiting.erase(waiting.begin());
+  league.settled.erase(league.settled.begin());
   const auto rank = static_cast<std::int64_t>(
       GetRanking(player.GetWorld(), Period::Get(settled)).GetRank(player.GetUserId()));
   Rewards prize;
@@ -141,7 +131,7 @@ const Route claim(Events::PvpLeagueClaim, &Claim);
 const Route rank(
     Events::PvpLeagueRank, +[](Player& player, const PvpRankReq& request) {
       const Period current = Period::GetCurrent();
-      const std::int64_t settled = GetSettled(GetLeague(player, current));
+      const std::int64_t settled = GetLeague(player, current).GetSettled();
       const Period period =
           request.sid() != 0 && request.sid() == settled ? Period::Get(settled) : current;
       player.Push(Events::PvpLeagueRankSync,
@@ -165,8 +155,7 @@ int GetLeagueStars(int rank) { return GetRules().at("starsByRank").at(rank - 1).
 void AddLeagueStars(Player& player, std::int64_t stars) {
   const Period current = Period::GetCurrent();
   if (Timers::Now() >= current.registerEnd) return;
-  json::object& league = GetLeague(player, current);
-  league["period"] = current.id;
+  GetLeague(player, current).period = current.id;
   Ranking& ranking = GetRanking(player.GetWorld(), current);
   ranking.Set(player.GetUserId(), ranking.GetScore(player.GetUserId()) + stars);
   PushLeague(player);

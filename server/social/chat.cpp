@@ -9,8 +9,10 @@
 #include <map>
 #include <set>
 
+#include "engine/base/ordered_map.h"
 #include "engine/loop/time.h"
 #include "server/player_data.h"
+#include "server/player_state.h"
 #include "server/route.h"
 #include "server/server_data.h"
 #include "server/social/friends.h"
@@ -195,42 +197,42 @@ const Route translate(
 
 // ---- Conversations: what the player has set, for his other devices
 
-constexpr const char* Conversations = "conversations";
+struct KeptConversation {
+  std::int32_t type = 0;
+  std::string source;  // another player or a group
+  std::int32_t isPinned = 0, recvMsgOpt = 0;
+  BOOST_DESCRIBE_CLASS(KeptConversation, (), (type, source, isPinned, recvMsgOpt), (), ())
+};
+using Conversations = engine::OrderedMap<std::string, KeptConversation>;
+Conversations& GetConversations(Player& player) {
+  return GetState<Conversations>(player, "conversations");
+}
 
 std::string GetConversationId(const std::string& source, std::int32_t sessionType) {
   return (sessionType == ChatConst::SingleChatType ? ChatConst::Single : ChatConst::Group) + source;
 }
 
 void OpenConversation(Player& player, const std::string& source, std::int32_t sessionType) {
-  json::object& all = player.GetState(Conversations);
-  const std::string id = GetConversationId(source, sessionType);
-  if (all.contains(id)) return;
-  all[id] = {{"type", sessionType}, {"source", source}};
-}
-
-std::int32_t GetNumber(const json::object& conversation, const char* field) {
-  const json::value* value = conversation.if_contains(field);
-  return value ? value->to_number<std::int32_t>() : 0;
+  KeptConversation& kept = GetConversations(player)[GetConversationId(source, sessionType)];
+  kept.type = sessionType;
+  kept.source = source;
 }
 
 const LoginStep sync(
     12, +[](Player& player) {
       SyncConversationResp sync;
-      for (const auto& [id, kept] : player.GetState(Conversations)) {
-        const json::object& one = kept.as_object();
-        const std::int32_t type = GetNumber(one, "type");
-        const std::string source(one.at("source").as_string());
+      for (const auto& [id, kept] : GetConversations(player)) {
         Conversation& conversation = *sync.add_conversationlist();
-        conversation.set_conversationid(std::string(id));
+        conversation.set_conversationid(id);
         conversation.set_owneruserid(player.GetUserId());
-        conversation.set_conversationtype(type);
-        if (type == ChatConst::SingleChatType) {
-          conversation.set_userid(source);
+        conversation.set_conversationtype(kept.type);
+        if (kept.type == ChatConst::SingleChatType) {
+          conversation.set_userid(kept.source);
         } else {
-          conversation.set_groupid(source);
+          conversation.set_groupid(kept.source);
         }
-        conversation.set_recvmsgopt(GetNumber(one, "recvMsgOpt"));
-        conversation.set_ispinned(GetNumber(one, "isPinned") != 0);
+        conversation.set_recvmsgopt(kept.recvMsgOpt);
+        conversation.set_ispinned(kept.isPinned != 0);
       }
       player.Push(Events::TopicConvSync, sync);
     });
@@ -240,17 +242,18 @@ const Route modify(
     Events::ConversationFieldUpdate,
     +[](Player& player, const ModifyConversationFieldReq& request) {
       const Conversation& wanted = request.conversation();
-      json::value* kept = player.GetState(Conversations).if_contains(wanted.conversationid());
-      if (kept && request.fieldtype() == ChatConst::FieldIsPinned) {
-        kept->as_object()["isPinned"] = static_cast<int>(wanted.ispinned());
-      } else if (kept && request.fieldtype() == ChatConst::FieldRecvMsgOpt) {
-        kept->as_object()["recvMsgOpt"] = wanted.recvmsgopt();
+      Conversations& all = GetConversations(player);
+      const auto kept = all.find(wanted.conversationid());
+      if (kept != all.end() && request.fieldtype() == ChatConst::FieldIsPinned) {
+        kept->second.isPinned = wanted.ispinned();
+      } else if (kept != all.end() && request.fieldtype() == ChatConst::FieldRecvMsgOpt) {
+        kept->second.recvMsgOpt = wanted.recvmsgopt();
       }
       player.Push(Events::ConversationFieldUpdate, ModifyConversationFieldResp());
     });
 const Route remove(
     Events::ConversationDelete, +[](Player& player, const DelConversationReq& request) {
-      player.GetState(Conversations).erase(request.conversationid());
+      GetConversations(player).erase(request.conversationid());
     });
 
 }  // namespace

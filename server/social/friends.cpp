@@ -5,6 +5,7 @@
 
 #include "net/push/ws_client_events.h"
 #include "server/player_data.h"
+#include "server/player_state.h"
 #include "server/route.h"
 #include "server/social/chat.h"
 #include "server/social/online.h"
@@ -26,13 +27,14 @@ namespace {
 constexpr const char *Friends = "friends", *Requests = "friendRequests";
 
 std::size_t GetLimit() { return GetSocialCfg().FriendCfg.FriendLimit; }
-bool IsFull(Player& player) { return player.GetState(Friends).size() >= GetLimit(); }
+NumbersById& Get(Player& player, const char* list) { return GetState<NumbersById>(player, list); }
+bool IsFull(Player& player) { return Get(player, Friends).size() >= GetLimit(); }
 
 std::vector<Player*> GetPlayers(Player& player, const char* list) {
   std::vector<std::pair<std::int64_t, Player*>> known;
-  for (const auto& [userId, since] : player.GetState(list)) {
+  for (const auto& [userId, since] : Get(player, list)) {
     if (Player* other = player.GetWorld().players.Find(userId)) {
-      known.emplace_back(since.as_int64(), other);
+      known.emplace_back(since, other);
     }
   }
   std::stable_sort(known.begin(), known.end(),
@@ -45,8 +47,7 @@ std::vector<Player*> GetPlayers(Player& player, const char* list) {
 FriendInfo MakeInfo(Player& owner, Player& other) {
   FriendInfo info;
   info.set_owneruserid(owner.GetUserId());
-  info.set_createtime(
-      static_cast<std::uint32_t>(owner.GetState(Friends).at(other.GetUserId()).as_int64()));
+  info.set_createtime(static_cast<std::uint32_t>(Get(owner, Friends).at(other.GetUserId())));
   *info.mutable_frienduser() = GetUserInfo(other);
   return info;
 }
@@ -60,8 +61,7 @@ FriendRequest MakeRequest(Player& from, Player& to) {
   request.set_fromtrophy(user.pvpscore());
   request.set_fromstage(user.pvpstage());
   request.set_touserid(to.GetUserId());
-  request.set_createtime(
-      static_cast<std::uint32_t>(to.GetState(Requests).at(from.GetUserId()).as_int64()));
+  request.set_createtime(static_cast<std::uint32_t>(Get(to, Requests).at(from.GetUserId())));
   return request;
 }
 
@@ -81,8 +81,8 @@ void GreetInChat(Player& asker, Player& asked) {
 }
 
 void AddFriend(Player& player, Player& other) {
-  player.GetState(Friends)[other.GetUserId()] = Timers::Now();
-  player.GetState(Requests).erase(other.GetUserId());
+  Get(player, Friends)[other.GetUserId()] = Timers::Now();
+  Get(player, Requests).erase(other.GetUserId());
   TellState(player, other, Constant::UserWatchlistAddNotification);
 }
 
@@ -105,13 +105,13 @@ Refusal FindHindrance(Player& player, Player& other) {
 }
 
 void Answer(Player& player, Player& asker, std::int32_t result) {
-  if (!player.GetState(Requests).contains(asker.GetUserId())) return;
+  if (!Get(player, Requests).contains(asker.GetUserId())) return;
   const bool isAccepted = result == Constant::AcceptApplication;
   if (!isAccepted && result != Constant::RejectApplication) return;
   if (const Refusal hindrance = isAccepted ? FindHindrance(player, asker) : Refusal()) {
     return player.Refuse("friend.response", hindrance);
   }
-  player.GetState(Requests).erase(asker.GetUserId());
+  Get(player, Requests).erase(asker.GetUserId());
   FriendApplicationResultTips answered;
   answered.set_fromuserid(player.GetUserId());
   answered.set_touserid(asker.GetUserId());
@@ -137,7 +137,7 @@ void AnswerAll(Player& player, std::int32_t result) {
       hindrance = one;
       continue;
     }
-    player.GetState(Requests).erase(asker->GetUserId());
+    Get(player, Requests).erase(asker->GetUserId());
     answered.add_touseridlist(asker->GetUserId());
     if (!isAccepted) continue;
     MakeFriends(*asker, player);
@@ -153,7 +153,7 @@ void AnswerAll(Player& player, std::int32_t result) {
 }
 
 void Part(Player& player, Player& other, std::int32_t notification) {
-  player.GetState(Friends).erase(other.GetUserId());
+  Get(player, Friends).erase(other.GetUserId());
   FriendDeletedTips deleted;
   deleted.set_userid(other.GetUserId());
   Notify(player, notification, deleted);
@@ -212,7 +212,7 @@ void SendAdmirers(World& world) {
   constexpr std::size_t MostRequests = 3;
   constexpr int Chance = 4;
   for (Player* player : world.players.GetConnected()) {
-    if (player->GetState(Requests).size() >= MostRequests || IsFull(*player)) continue;
+    if (Get(*player, Requests).size() >= MostRequests || IsFull(*player)) continue;
     if (world.random.Range(0, Chance) > 0) continue;
     for (Player* admirer : RecommendPlayers(*player, 1)) AskToBeFriends(*admirer, *player);
   }
@@ -229,7 +229,7 @@ const net::SocialCfgBundle& GetSocialCfg() {
 }
 
 bool AreFriends(Player& player, const Player& other) {
-  return player.GetState(Friends).contains(other.GetUserId());
+  return Get(player, Friends).contains(other.GetUserId());
 }
 
 std::vector<Player*> GetFriends(Player& player) { return GetPlayers(player, Friends); }
@@ -240,10 +240,10 @@ void AskToBeFriends(Player& player, Player& other) {
     return player.Refuse("friend.add", hindrance);
   }
   // Both want it.
-  if (player.GetState(Requests).contains(other.GetUserId())) {
+  if (Get(player, Requests).contains(other.GetUserId())) {
     return Answer(player, other, Constant::AcceptApplication);
   }
-  other.GetState(Requests)[player.GetUserId()] = Timers::Now();
+  Get(other, Requests)[player.GetUserId()] = Timers::Now();
   FriendApplicationTips asked;
   *asked.mutable_fromtouser() = MakeRequest(player, other);
   Notify(other, Constant::FriendApplicationNotification, asked);

@@ -22,7 +22,7 @@ namespace {
 void OpenDoors(World& world) {
   constexpr std::int64_t Moment = 4;
   for (Player* applicant : world.players.GetConnected()) {
-    boost::json::object& asked = applicant->GetState("clanRequests");
+    NumbersById& asked = GetState<NumbersById>(*applicant, "clanRequests");
     std::vector<std::string> groupIds;
     for (const auto& [groupId, since] : asked) groupIds.emplace_back(groupId);
     for (const std::string& groupId : groupIds) {

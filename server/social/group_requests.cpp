@@ -191,11 +191,9 @@ const Route addUsers(
 
 const Route answerInvitation(
     Events::GroupInviteResp, +[](Player& player, const ResponseBeInvitedToGroupReq& request) {
-      json::object& invitations = player.GetState("groupInvitations");
-      const json::value* invitation = invitations.if_contains(request.groupid());
+      const auto invitation = GetInvitations(player).extract(request.groupid());
       if (!invitation) return player.Refuse("group.invite.response", NotAllowed);
-      Player* inviter = player.GetWorld().players.Find(invitation->at("from").as_string());
-      invitations.erase(request.groupid());
+      Player* inviter = player.GetWorld().players.Find(invitation.mapped().from);
       AnswerInvitation(player, inviter, request.groupid(), request.handleresult());
     });
 

@@ -59,8 +59,12 @@ json::object& GetNames(World& world, GroupType type) {
 }
 
 // By the kind; empty once the player has left what he was authored into.
+std::map<std::string, std::string>& GetGroups(Player& player) {
+  return GetState<std::map<std::string, std::string>>(player, Files);
+}
+
 void SetGroup(Player& player, const Group& group, const std::string& groupId) {
-  player.GetState(Files)[GetKind(static_cast<GroupType>(group.info.grouptype()))] = groupId;
+  GetGroups(player)[GetKind(static_cast<GroupType>(group.info.grouptype()))] = groupId;
 }
 
 void Remove(Group& group, Player& player) {
@@ -132,8 +136,9 @@ bool Group::ForgetDeleted() {
 }
 
 std::optional<Group> Group::FindOf(Player& player, GroupType type) {
-  const json::value* own = player.GetState(Files).if_contains(GetKind(type));
-  auto group = Find(player.GetWorld(), own ? std::string(own->as_string())
+  const auto own = GetGroups(player).find(GetKind(type));
+  auto group = Find(player.GetWorld(), own != GetGroups(player).end()
+                                           ? own->second
                                            : FindAuthoredGroup(player.GetUserId(), type));
   if (group && !group->FindMember(player.GetUserId())) return std::nullopt;
   return group;
@@ -352,7 +357,8 @@ bool AskToJoin(Group& group, Player& player, const std::string& words) {
   request.set_reqmsg(words);
   request.set_reqtime(static_cast<std::uint32_t>(Timers::Now()));
   group.Save();
-  if (!player.IsScripted()) player.GetState("clanRequests")[group.info.groupid()] = Timers::Now();
+  if (!player.IsScripted())
+    GetState<NumbersById>(player, "clanRequests")[group.info.groupid()] = Timers::Now();
   JoinGroupApplicationTips asked;
   *asked.mutable_grouprequest() = group.MakeRequest(request);
   asked.set_reqmsg(words);
@@ -374,19 +380,22 @@ void Invite(Group& group, Player& inviter, Player& invited) {
                            isWanted ? Constant::AcceptApplication : Constant::RejectApplication);
         });
   }
-  json::object& invitations = invited.GetState("groupInvitations");
+  auto& invitations = GetInvitations(invited);
   if (group.FindMember(invited.GetUserId()) || invitations.size() >= MostInvitations) return;
-  invitations[group.info.groupid()] = {{"from", inviter.GetUserId()}, {"isTold", false}};
+  invitations[group.info.groupid()] = {inviter.GetUserId()};
   TellInvitations(invited);
+}
+
+std::map<std::string, Invitation>& GetInvitations(Player& player) {
+  return GetState<std::map<std::string, Invitation>>(player, "groupInvitations");
 }
 
 void TellInvitations(Player& player) {
   if (!player.IsConnected()) return;
-  for (auto& [groupId, invitation] : player.GetState("groupInvitations")) {
-    Player* inviter = player.GetWorld().players.Find(invitation.at("from").as_string());
-    const auto group = Group::Find(player.GetWorld(), std::string(groupId));
-    if (!inviter || !group || invitation.at("isTold").as_bool()) continue;
-    invitation.as_object()["isTold"] = true;
+  for (auto& [groupId, invitation] : GetInvitations(player)) {
+    Player* inviter = player.GetWorld().players.Find(invitation.from);
+    const auto group = Group::Find(player.GetWorld(), groupId);
+    if (!inviter || !group || std::exchange(invitation.isTold, true)) continue;
     BeInvitedToGroupTips tips;
     *tips.mutable_group() = group->MakeInfo();
     *tips.mutable_fromuser() = GetUserInfo(*inviter);

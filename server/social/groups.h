@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "server/player.h"
+#include "server/player_state.h"
 #include "social/groups/group_role_util.h"
 
 // Clans and teams. Everybody is in one of each at most.
@@ -78,6 +78,14 @@ void AnswerInvitation(Player& invited, Player* inviter, const std::string& group
 // What a doorkeeper says to those who asked. 0, or why it could not be for one of them.
 Refusal AnswerRequests(Group& group, const Player& doorkeeper,
                        const std::vector<std::string>& userIds, std::int32_t result);
+
+// A group that would like to have the player.
+struct Invitation {
+  std::string from;
+  bool isTold = false;
+  BOOST_DESCRIBE_CLASS(Invitation, (), (from, isTold), (), ())
+};
+std::map<std::string, Invitation>& GetInvitations(Player& player);  // by group
 
 // Ids and names of all groups of a kind.
 const boost::json::object& GetGroupNames(World& world, social::GroupType type);

@@ -90,7 +90,7 @@ void ChangeUser(Player& player, const char* event, std::string_view member,
   json::value data = ReadPush(player, UserSync);
   json::object& user = data.at("userInfo").as_object();
   user[member] = text;
-  player.GetState("pushes")[UserSync] = data;
+  player.GetKept("pushes")[UserSync] = data;
   player.PushJson(event, "UserInfo", user);
 }
 

@@ -4,6 +4,8 @@
 
 #include "core/settings/player_prefs.h"
 #include "progression/guide/guide_screens.h"
+#include "server/arena/arena.h"
+#include "server/battle/race_state.h"
 #include "server/items.h"
 #include "server/player.h"
 #include "server/player_data.h"
@@ -20,17 +22,16 @@ constexpr const char* Balances = "game.user.base.sync";
 
 void TakeLife(server::Player& player, server::ScriptedPlayer life) {
   life.userId = player.GetUserId();
-  boost::json::object state = life.MakeState();
-  boost::json::object& pushes = state.at("pushes").as_object();
-  pushes.at("game.home.self.layout.sync").as_object().erase("unlockMap");  // for visitors only
-  for (const auto& [event, data] : pushes) {
-    if (event != Balances) player.GetState("pushes")[event] = data;
+  const boost::json::object state = life.MakeState();
+  for (const auto& [event, data] : state.at("pushes").as_object()) {
+    if (event != Balances) player.GetKept("pushes")[event] = data;
   }
-  player.GetState("races")["count"] = 60;  // he is no beginner
+  server::RaceState::Of(player).count = 60;  // he is no beginner
   // His athletes attack, too.
-  boost::json::object& arena = player.GetState("arena") = state.at("arena").as_object();
-  const boost::json::value defence = arena.at("defence");  // the object grows meanwhile
-  arena["attack"] = defence;
+  server::ArenaState& arena = server::ArenaState::Of(player);
+  arena.map = state.at("arena").at("map").to_number<int>();
+  arena.defence = boost::json::value_to<std::vector<int>>(state.at("arena").at("defence"));
+  arena.attack = arena.defence;
 }
 
 void FillPockets(server::Player& player, const server::ScriptedPlayer& life) {

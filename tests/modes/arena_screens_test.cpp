@@ -91,11 +91,11 @@ TEST_F(ArenaScreensTest, ARivalIsChosenAndRacedAgainst) {
 
   // The line-up of the last attack stands there.
   const auto athletes = Context::Services<roster::Athlete>().AthleteInfoDict;
-  boost::json::array line;
+  std::vector<int>& line = server::GetArena(GetServerPlayer()).attack;
+  line.clear();
   for (const auto& [id, athlete] : athletes) {
     if (line.size() < 3) line.push_back(id);
   }
-  server::GetArena(GetServerPlayer())["attack"] = line;
   server::PushArena(GetServerPlayer());
   Play(0.1);
   core::Open<ArenaSelectAttackDialog>(

@@ -189,7 +189,8 @@ TEST_F(ActivityRacesTest, AnAthleteRunsOneRoundAlsoWhenItIsLeft) {
 TEST_F(ActivityRacesTest, TheBestOfAWeekGetsALetterAndTheNextOneBeginsAnew) {
   ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));
   Finish<TimingRaceFinishResp>("game.timing.race.finish");
-  const boost::json::object ranked = GetPlayer().GetState("activities").at("timing").as_object();
+  GetPlayer().KeepStates();
+  const boost::json::object ranked = GetPlayer().GetKept("activities").at("timing").as_object();
   world->GetRanking(std::string(ranked.at("ranking").as_string())).Set(GetPlayer().GetUserId(), -1);
   Pass(Day);  // the trial has closed
   const auto letters = client.Get<MailChange>("mail.change");

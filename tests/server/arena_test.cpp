@@ -117,9 +117,7 @@ TEST_F(ArenaServerTest, TheFirstVictoryBeginsAStreak) {
   test::ServerClient& client = Enter("device");
   app::MakeSamplePlayer(client.player);  // as strong as his rivals
   client.Send("arena.refresh.list");
-  athletes.clear();
-  for (const auto& id : client.player.GetState("arena").at("attack").as_array())
-    athletes.push_back(id.to_number<int>());
+  athletes = ArenaState::Of(client.player).attack;
   ArenaFinishResp result;
   for (Set(client.player, ResType::ArenaTicket, 30); result.winstate() == 0;) {
     ASSERT_GT(GetBalance(client.player, ResType::ArenaTicket), 0);
@@ -240,7 +238,7 @@ TEST_F(ArenaServerTest, PlayersMeetEachOtherAndWhoLeavesHasLost) {
   test::ServerClient& defender = JoinArena("defender");
   Defend(defender);
   test::ServerClient& client = JoinArena("attacker", 310);
-  GetArena(client.player)["rivals"] = {defender.player.GetUserId()};
+  GetArena(client.player).rivals = {defender.player.GetUserId()};
   ArenaBattleStartReq request = MakeRequest(client);
   request.set_userid(defender.player.GetUserId());
   defender.TakeEvents();

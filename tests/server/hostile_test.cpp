@@ -10,6 +10,7 @@
 
 #include "engine/net/url.h"
 #include "proto/launch.pb.h"
+#include "proto/match.pb.h"
 #include "proto/sync.pb.h"
 #include "server/local_server.h"
 #include "support/raw_client.h"
@@ -148,12 +149,37 @@ void ComeWithAnUnreadableName(Stage& stage) {
   EXPECT_EQ(RawClient::SignIn(stage.url, "\xff\xfe device"), "");
 }
 
+void PayWithImpossibleCounts(Stage& stage) {
+  constexpr std::int64_t Most = std::numeric_limits<std::int64_t>::max();
+  constexpr int Coin = 201, GoldWhistle = 10122, Gem = 901;
+  for (const int item : {Coin, GoldWhistle}) {
+    for (const std::vector<std::int64_t>& counts :
+         {std::vector<std::int64_t>{0}, {-1'000'000}, {Most, Most, 2}, {Most, Most, 1'000'000}}) {
+      PvpSingleMatchReq race;
+      for (const std::int64_t count : counts) {
+        race.add_selectitems()->set_itemid(item);
+        race.mutable_selectitems()->rbegin()->set_itemcnt(count);
+      }
+      stage.client.Send("pvp.match", race);
+    }
+  }
+  for (const int count : {-1000, std::numeric_limits<int>::max() / 1000 * 1000}) {
+    ShopItemConvertReq exchange;
+    exchange.set_consumeid(Gem);
+    exchange.set_convertid(Coin);
+    exchange.set_convertcnt(count);
+    stage.client.Send("shop.item.convert", exchange);
+    stage.client.Await<ItemChangeResp>("shop.item.convert");  // refused
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(
     All, HostileTest,
     testing::Values(Attack{"SpeakAfterANewerConnection", &SpeakAfterANewerConnection},
                     Attack{"UseUpAllDescriptors", &UseUpAllDescriptors},
                     Attack{"AskAndNeverRead", &AskAndNeverRead},
                     Attack{"AskForMillionsOfNumbers", &AskForMillionsOfNumbers},
+                    Attack{"PayWithImpossibleCounts", &PayWithImpossibleCounts},
                     Attack{"ComeWithAnUnreadableName", &ComeWithAnUnreadableName}),
     [](const auto& attack) { return std::string(attack.param.name); });
 

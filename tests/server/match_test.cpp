@@ -106,7 +106,7 @@ TEST_F(MatchTest, TheThirdRaceBeginsSooner) {
   for (int race = 0; race < 3; ++race) {
     client.Send("pvp.match", PvpSingleMatchReq());
     for (int frame = 0; frame < 30; ++frame) world->battles->Advance();
-    const auto& room = client.player.GetState("race");
+    const auto& room = client.player.GetKept("race");
     firstFrames.push_back(room.at("firstFrame").to_number<int>());
     for (int frame = 0; frame < 2000; ++frame) world->battles->Advance();
   }

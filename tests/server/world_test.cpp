@@ -91,7 +91,7 @@ TEST_F(WorldTest, ManyThousandsAnswerAtOnce) {
     for (const Ranking::Row& row : rows) {
       EXPECT_EQ(GetUserInfo(*world->players.Find(row.id)).pvpscore(), row.score);
     }
-    world->store.Save();
+    world->Save();
   }
   const double seconds = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
   EXPECT_EQ(ranking.GetRows(1, 1)[0].id, GetScriptedPlayers()[0].userId);

@@ -5,6 +5,8 @@
 #include <boost/json.hpp>
 #include <cmath>
 
+#include "engine/data/json_value.h"
+
 namespace racer::engine {
 namespace {
 
@@ -111,11 +113,10 @@ void ReadList(const json::value& from, const TypeDescription& type, void* to) {
   }
 }
 
-void ReadMap(const json::value& from, const TypeDescription& type, void* to) {
-  if (!from.is_object()) throw Misfit("no object");
+void ReadMap(const json::object& from, const TypeDescription& type, void* to) {
   const TypeDescription& keyType = type.key();
   const std::unique_ptr<void, void (*)(void*)> key(keyType.create(), keyType.destroy);
-  for (const auto& member : from.get_object()) {
+  for (const auto& member : from) {
     const std::string_view name(member.key().data(), member.key().size());
     if (!keyType.parse || !keyType.parse(key.get(), name)) {
       throw Misfit(fmt::format("a key that is no {}", keyType.name));
@@ -132,9 +133,7 @@ const FieldDescription* FindMember(const TypeDescription& type, std::string_view
   return nullptr;
 }
 
-void ReadRecord(const json::value& from, const TypeDescription& type, void* to) {
-  if (!from.is_object()) throw Misfit("no object");
-  const json::object& object = from.get_object();
+void ReadRecord(const json::object& object, const TypeDescription& type, void* to) {
   for (const auto& member : object) {
     const std::string_view name(member.key().data(), member.key().size());
     const FieldDescription* field = FindMember(type, name);
@@ -146,6 +145,11 @@ void ReadRecord(const json::value& from, const TypeDescription& type, void* to) 
       throw Misfit(fmt::format("{}: {}", name, misfit.what()));
     }
   }
+}
+
+const json::object& GetObject(const json::value& from) {
+  if (!from.is_object()) throw Misfit("no object");
+  return from.get_object();
 }
 
 void Read(const json::value& from, const TypeDescription& type, void* to) {
@@ -165,9 +169,9 @@ void Read(const json::value& from, const TypeDescription& type, void* to) {
     case Kind::Set:
       return ReadList(from, type, to);
     case Kind::Map:
-      return ReadMap(from, type, to);
+      return ReadMap(GetObject(from), type, to);
     case Kind::Record:
-      return ReadRecord(from, type, to);
+      return ReadRecord(GetObject(from), type, to);
     case Kind::Shared:
       return Read(from, type.element(), type.fill(to));
     case Kind::Reference:
@@ -301,6 +305,21 @@ bool ReadJson(std::string_view text, const TypeDescription& type, void* value,
     return false;
   }
   return true;
+}
+
+bool ReadJson(const json::object& document, const TypeDescription& type, void* value,
+              std::string& problem) {
+  try {
+    if (type.kind == Kind::Map) {
+      ReadMap(document, type, value);
+    } else {
+      ReadRecord(document, type, value);
+    }
+    return true;
+  } catch (const Misfit& misfit) {
+    problem = misfit.what();
+    return false;
+  }
 }
 
 std::string WriteJson(const TypeDescription& type, const void* value, JsonEnums enums) {
