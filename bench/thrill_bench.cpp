@@ -38,11 +38,10 @@ struct View {
   Vector3 eye, forward;
   float fieldOfView;
 
-  bool Shows(Vector3 point) const {
-    constexpr float Furthest = 60;
+  bool Shows(Vector3 point, float furthest) const {
     const Vector3 way = point - eye, right = glm::normalize(glm::cross(Vector3(0, 1, 0), forward));
     const float depth = glm::dot(way, forward);
-    if (depth < 0.5f || depth > Furthest) return false;
+    if (depth < 0.5f || depth > furthest) return false;
     const engine::Vector2 offset(glm::dot(way, right), glm::dot(way, glm::cross(forward, right)));
     const float slope = std::tan(glm::radians(fieldOfView) / 2) * depth;
     const engine::Vector2 at = Screen / 2.0f + offset / slope * Screen.y / 2.0f;
@@ -71,7 +70,7 @@ struct Watcher {
 
   void Watch(const race::VertexPath& path, const server::Runner& own,
              const std::vector<std::unique_ptr<server::Runner>>& runners) {
-    constexpr float RoadAhead = 12;  // metres
+    constexpr float RoadAhead = 12, Near = 25;  // metres
     const auto at = static_cast<float>(own.distance);
     const View view =
         MakeView(race::GetTrackPoint(path, at), own.side, lead.Update(own.rank == 1, FrameSeconds));
@@ -79,14 +78,14 @@ struct Watcher {
     for (const auto& rival : runners) {
       const Vector3 place =
           race::GetTrackPoint(path, static_cast<float>(rival->distance)).Beside(rival->side);
-      seen += rival.get() != &own && view.Shows(place + Vector3(0, 0.8f, 0));
+      seen += rival.get() != &own && view.Shows(place + Vector3(0, 0.8f, 0), Near);
     }
     ++frames;
     rivals += seen;
     emptyNow = seen ? 0 : emptyNow + 1;
     empty += seen == 0;
     longestEmpty = std::max(longestEmpty, emptyNow);
-    blind += !view.Shows(race::GetTrackPoint(path, at + RoadAhead).position);
+    blind += !view.Shows(race::GetTrackPoint(path, at + RoadAhead).position, 2 * Near);
   }
   void Add(const Watcher& other) {
     frames += other.frames;

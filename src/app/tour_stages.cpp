@@ -56,7 +56,7 @@ int GetRaceFrame() {
 
 void Tour::RunRace(std::string_view end) {
   constexpr std::pair<const char*, int> Moments[] = {
-      {"presentation", 80}, {"start", 130}, {"race", 230}, {"bend", 330}, {"later", 500}};
+      {"presentation", 80}, {"start", 130}, {"race", 190}, {"bend", 330}, {"later", 500}};
   auto moment = std::begin(Moments);
   bool isWhistling = false;
   RunUntil(end, [&] {

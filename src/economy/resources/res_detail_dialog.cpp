@@ -34,6 +34,8 @@ struct Pose {
 };
 
 Pose GetPose(const RewardData& reward) {
+  // A rocket is tall.
+  if (reward.GetMainType() == ResMainType::GameItem) return {0.95f, {0, 164, 0}};
   if (reward.GetMainType() != ResMainType::Fashion) return {1.2f, {0, 164, 0}};
   switch (roster::DressUpUtil::FindPart(reward.ItemId).value_or(roster::FashionPartType::None)) {
     case roster::FashionPartType::Backpack:

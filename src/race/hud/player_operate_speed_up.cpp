@@ -94,7 +94,6 @@ void PlayerOperateSpeedUp::OnPointerDown(PointerEvent& event) {
   idleAni.Kill();
   scaleAni.Kill();
   scaleAni = Tween::Scale(*content, contentDefScale, contentDefScaleTime);
-  shine->SetActive(true);
   if (!holdUnit && OperateReady()) {
     holdUnit = GameCoreManager::Instance().GetTrackedUnit();
     holdFinger = event.finger;
@@ -157,18 +156,20 @@ void PlayerOperateSpeedUp::PrepareEffect() {
       .OnComplete([this] { expressionImg->GetObject().SetActive(false); });
 }
 
-bool PlayerOperateSpeedUp::IsHpFull() const {
+void PlayerOperateSpeedUp::FixedUpdateOperate() {
   const response::UnitState* state = FindUnitState(AnimalsRunManager::Instance()->GetUnitStateMap(),
                                                    GameCoreManager::Instance().GetTrackedUnit());
-  return state && state->has_hpprogressstate() &&
-         state->hpprogressstate().progressvalue() >= state->hpprogressstate().progressmaxvalue();
+  if (!state || !state->has_hpprogressstate()) return;
+  const response::ProgressState& breath = state->hpprogressstate();
+  // Without enough breath it may be held and does nothing yet.
+  shine->SetActive(holdUnit && breath.arrowtype() < 0);
+  const bool isFull = breath.progressvalue() >= breath.progressmaxvalue();
+  const bool isBusy = holdUnit || idleAni.IsPlaying() || showAni.IsPlaying();
+  if (isFull && !isBusy && OperateReady()) AskToBePressed();
 }
 
-// With all its strength unused, it asks to be pressed.
-void PlayerOperateSpeedUp::FixedUpdateOperate() {
+void PlayerOperateSpeedUp::AskToBePressed() {
   constexpr float WaitSeconds = 2, BounceSeconds = 0.2f, LargeScale = contentDefScale * 1.1f;
-  if (holdUnit || idleAni.IsPlaying() || showAni.IsPlaying()) return;
-  if (!OperateReady() || !IsHpFull()) return;
   idleAni = Sequence(*this);
   idleAni.AppendInterval(WaitSeconds).AppendCallback([this] {
     content->GetTransform().SetLocalScale(contentDefScale);

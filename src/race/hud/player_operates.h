@@ -49,7 +49,7 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   void HandButtonUp(core::AppEvent& event);
   void ChangeFollow(const core::EventChangeFollow& change);
   bool OperateReady() const;
-  bool IsHpFull() const;
+  void AskToBePressed();
   void ReleaseHold();
   void ShowReleased();
   void PrepareEffect();
@@ -58,7 +58,7 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   // The button as it is drawn, plain and golden.
   std::vector<engine::Ref<engine::SceneObject>> whistles;
   engine::Ref<engine::SceneObject> content;        // what scales and bounces
-  engine::Ref<engine::SceneObject> shine;          // around it while it is held
+  engine::Ref<engine::SceneObject> shine;          // around it while it works
   engine::Ref<engine::CanvasGroup> expressionImg;  // pops up when the whistle is blown
   float doMoveOffset = 50;
 
