@@ -28,7 +28,6 @@
 #include "progression/guide/guide_screens.h"
 #include "progression/player/player_screens.h"
 #include "progression/tasks/tasks_screens.h"
-#include "progression/unlock/main_game.h"
 #include "proto/message_json.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/units/animals_run_manager.h"
@@ -282,7 +281,6 @@ TEST_F(BetweenScreensTest, ANewStageAndANewLevelCelebrateOneAfterTheOther) {
   currency.SyncData(core::RewardData{501, 500'000}, true);
   net::ReceivePush("game.pvp.finish",
                    R"({"pvpFinish": {"changes": [{"itemId": 601, "itemCnt": 900}]}})");
-  Context::Services<progression::MainGame>().CompetitionType = net::CompetitionType::SinglePvp;
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
   ASSERT_TRUE(Await([] { return core::IsOpen<progression::CareerRoadDialog>(); }, 5));
   Live(4);

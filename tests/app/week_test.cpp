@@ -244,15 +244,6 @@ class WeekTest : public test::GameTest {
     launch::AccountFlow::ApplyLinkUser(player);
     Enter();
   }
-  // The server has done it; the game stands still meanwhile.
-  void AwaitRequest(const std::string& event) {
-    for (int i = 0; i < 5000; ++i) {
-      const std::vector<std::string> journal = server->TakeJournal();
-      if (std::ranges::find(journal, event) != journal.end()) return;
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    ADD_FAILURE() << event << " has not arrived";
-  }
   // The connection breaks without a word, and the box's button brings it back.
   void LoseConnection() {
     server->Cut(0);
@@ -261,30 +252,17 @@ class WeekTest : public test::GameTest {
     ASSERT_TRUE(Await([] { return net::WsClient::Instance().IsConnected(); }));
   }
 
-  template <class Condition>
-  bool RaceUntil(Condition&& condition) {
-    constexpr int Longest = 4000;
-    for (int i = 0; i < Longest && !condition(); ++i) {
-      server->StepRaces();
-      std::this_thread::sleep_for(std::chrono::microseconds(500));
-      for (int half = 0; half < 2; ++half) {
-        engine::Time::AdvanceManualClock(0.05);
-        running->RunFrame(0.05);
-      }
-    }
-    return condition();
-  }
   void Race() {
     Context::Services<modes::PvPManager>().UseTicket();
     auto& panel = *core::FindOpen<modes::PvpSelectDialog>()
                        ->GetComponentInChildren<modes::AthleteSelectPanel>();
     panel.ContinueButtonClick();
     if (!race::GameFlowManager::Instance().GetGameData()) panel.ContinueButtonClick();
-    ASSERT_TRUE(RaceUntil([] { return core::IsOpen<modes::PvpStatisticalDialog>(); }));
-    RaceUntil([] { return race::GameFlowManager::Instance().ReceivedFinishResult(); });
+    ASSERT_TRUE(AwaitRace([] { return core::IsOpen<modes::PvpStatisticalDialog>(); }));
+    AwaitRace([] { return race::GameFlowManager::Instance().ReceivedFinishResult(); });
     Run(3);
     core::FindOpen<modes::PvpStatisticalDialog>()->OnContinue();
-    ASSERT_TRUE(RaceUntil([] { return core::IsOpen<modes::PvpCompleteDialog>(); }));
+    ASSERT_TRUE(AwaitRace([] { return core::IsOpen<modes::PvpCompleteDialog>(); }));
     Run(3);
     core::FindOpen<modes::PvpCompleteDialog>()->ClickClose();
     Enter();

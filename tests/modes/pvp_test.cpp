@@ -113,6 +113,7 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
   Run(2);
   EXPECT_EQ(second->GetComponentsInChildren<economy::BoxRewardItem>().size(), 1u);
   EXPECT_EQ(read(*second, "starCountText"), "x3");
+  EXPECT_EQ(read(*second, "timeText"), "1'04''82");
   second->HandleBackEvent();
   EXPECT_FALSE(flow.GamePipeline);  // home
 }
@@ -178,6 +179,10 @@ TEST_F(PvpTest, TheLobbyShowsWhatARaceHasChangedOnce) {
     GetPvp().ShowChange();
     EXPECT_EQ(shown, "");
   }
+  Push("game.pvp.finish", R"({"pvpFinish": {"changes": [{"itemId": 601, "itemCnt": 30}]}})");
+  GetPvp().StartGameReq({}, {});
+  GetPvp().ShowChange();
+  EXPECT_EQ(shown, "") << "of a race before the last";
 }
 
 struct Pages : engine::Tracked {

@@ -200,6 +200,7 @@ TEST_F(RaceFlowTest, WaitsForTheResultAfterTheEndAndAsksAgain) {
     Press(true);
   }
   GameFlowManager::Instance().ReceiveFinishResult(ResultOf("another room"));
+  pipeline.ReceiveFinishResult(ResultOf("another room"));
   EXPECT_FALSE(GameFlowManager::Instance().ReceivedFinishResult());
   GameFlowManager::Instance().ReceiveFinishResult(ResultOf("r1"));
   EXPECT_TRUE(GameFlowManager::Instance().ReceivedFinishResult());

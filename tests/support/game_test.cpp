@@ -36,6 +36,15 @@ struct Ear : engine::Tracked {
 
 }  // namespace
 
+void GameTest::AwaitRequest(const std::string& event) {
+  for (int i = 0; i < 5000; ++i) {
+    const std::vector<std::string> journal = server->TakeJournal();
+    if (std::ranges::find(journal, event) != journal.end()) return;
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  ADD_FAILURE() << event << " has not arrived";
+}
+
 pb::ItemBalanceResp GameTest::Settle() {
   constexpr double LongestPeriod = 5;  // in which the server looks for what is due
   engine::Time::AdvanceManualClock(LongestPeriod + 1);

@@ -47,6 +47,21 @@ class GameTest : public EngineTest {
     }
     return condition();
   }
+  // Races go on meanwhile, by ten frames a second.
+  template <class Condition>
+  bool AwaitRace(Condition&& condition, int longest = 4000) {
+    for (int i = 0; i < longest && !condition(); ++i) {
+      server->StepRaces();
+      std::this_thread::sleep_for(std::chrono::microseconds(500));
+      for (int half = 0; half < 2; ++half) {
+        engine::Time::AdvanceManualClock(0.05);
+        running->RunFrame(0.05);
+      }
+    }
+    return condition();
+  }
+  // The server has it; the game stands still meanwhile.
+  void AwaitRequest(const std::string& event);
   static bool IsHome() {
     return engine::Scene::Instance().GetName() == "Main" &&
            launch::AppFlowManager::Instance().IsEnterGame() &&

@@ -11,6 +11,7 @@ using engine::Random;
 
 void NormalLoading::Start(const std::string& text, int firstPoint) {
   InLoading = true;
+  isEnding = false;
   MainText = text.empty() ? Localise("label_loading") : text;
   initVirtualValue = firstPoint;
 }
@@ -32,7 +33,7 @@ void NormalLoading::ShowNormalAutoLoading(const std::string& mainText, bool forc
 }
 
 void NormalLoading::AddNormalProgress(int value) {
-  if (!InLoading) return;
+  if (!InLoading || isEnding) return;
   const std::int64_t percent =
       initVirtualValue + std::int64_t{value} * (100 - initVirtualValue) / 100;
   UpdateNormalLoading(static_cast<float>(std::clamp<std::int64_t>(percent, 0, 100)) / 100, 0.5f);
@@ -40,6 +41,7 @@ void NormalLoading::AddNormalProgress(int value) {
 
 void NormalLoading::EndNormalLoading(float time) {
   if (!InLoading) return;
+  isEnding = true;
   UpdateNormalLoading(1, time);
   loadingTweener.OnComplete([this] {
     InLoading = false;

@@ -22,7 +22,7 @@ class NormalLoading : public ILoadingHandler {
   void ShowNormalLoading(bool forcePlay);
   // Slower, and with a text of its own unless that is empty.
   void ShowNormalAutoLoading(const std::string& mainText, bool forcePlay);
-  // The percent of the way from the first point to the end.
+  // The percent of the way from the first point to the end. Too late once the bar fills.
   void AddNormalProgress(int value);
   // Fills the bar; the loading is over when it is full.
   void EndNormalLoading(float time);
@@ -32,6 +32,7 @@ class NormalLoading : public ILoadingHandler {
   void Start(const std::string& text, int firstPoint);
 
   int initVirtualValue = 0;  // the first point, in percent
+  bool isEnding = false;
   engine::Tween loadingTweener;
 };
 

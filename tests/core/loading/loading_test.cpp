@@ -56,6 +56,7 @@ TEST_F(LoadingTest, TheBarRunsToAPointOfItsOwnAndFollowsTheServerFromThere) {
     EXPECT_NEAR(Look(splash).bar, first + share * (1 - first), 0.0101f) << percent;
   }
   loading.EndNormalLoading();
+  loading.AddNormalProgress(50);  // told by a connection that is just back
   EXPECT_TRUE(picture.IsActive());
   Run(0.2);
   EXPECT_FALSE(picture.IsActive());

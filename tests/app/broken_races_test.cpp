@@ -1,0 +1,208 @@
+#include "app/logged_errors.h"
+#include "app/played_game.h"
+#include "core/events/event_bus.h"
+#include "core/events/race_events.h"
+#include "core/kits/string_kit.h"
+#include "core/services/context.h"
+#include "economy/collect/resource_ui_updater.h"
+#include "engine/text/text.h"
+#include "modes/arena/arena_manager.h"
+#include "modes/novice/novice_race.h"
+#include "modes/pvp/pvp_manager.h"
+#include "modes/relay_race/relay_race_manager.h"
+#include "modes/timing_race/timing_race_manager.h"
+#include "race/flow/game_flow_manager.h"
+#include "race/room/battle_room_manager.h"
+#include "race/units/animals_run_manager.h"
+#include "race/units/game_core_manager.h"
+#include "roster/athletes/athlete.h"
+
+namespace racer::app {
+namespace {
+
+using core::Context;
+using race::GameFlowManager;
+
+constexpr const char* TryAgain = "CommonMsgDialog/positiveBtn";
+
+struct Mode {
+  const char *name, *request;
+  void (*start)();
+};
+
+template <class Manager>
+void StartActivity() {
+  const auto& manager = Context::Services<Manager>();
+  const int activity = manager.DataDict.begin()->first;
+  manager.StartGameReq(activity, *manager.GetRaceData(activity), {});
+}
+// By an athlete that has not run in this relay yet.
+void StartRelay() {
+  const auto relay = Context::Services<modes::RelayRaceManager>().GetRaceData(1001);
+  const auto& used = static_cast<const modes::RelayRaceData&>(*relay).UsedAthlete;
+  for (const auto& [athlete, info] : Context::Services<roster::Athlete>().AthleteInfoDict) {
+    if (!used.contains(athlete)) roster::AthleteSelected::MainSelectAthletes = {athlete};
+  }
+  StartActivity<modes::RelayRaceManager>();
+}
+void StartTrophyRace() {
+  auto& races = Context::Services<modes::PvPManager>();
+  races.StartGameReq(*races.GetTicket(), {});
+}
+void StartArenaRace() {
+  auto& arena = Context::Services<modes::ArenaManager>();
+  arena.GameStartReq(arena.ArenaMatchData.OpponentList.front().UserInfo.UserID,
+                     arena.ArenaData.LayoutData.LayoutData.at(modes::ArenaLayoutType::Attack), {});
+}
+// It stands before the home.
+void StartFirstRace() {
+  ui::SceneMag::Instance().Clear();
+  modes::NoviceRace::Start();
+}
+
+constexpr Mode kinds[] = {{"TrophyRace", "pvp.match", &StartTrophyRace},
+                          {"Trial", "timing.race.match", &StartActivity<modes::TimingRaceManager>},
+                          {"Relay", "relay.race.match", &StartRelay},
+                          {"Arena", "arena.battle.start", &StartArenaRace},
+                          {"FirstRace", "novice.match", &StartFirstRace}};
+
+std::shared_ptr<race::GamePipeline> GetRace() { return GameFlowManager::Instance().GamePipeline; }
+int GetFrame() {
+  const auto race = race::AnimalsRunManager::Instance();
+  return race ? race->GetFrameId() : 0;
+}
+bool HasArrived() {
+  const auto& finishes = race::BattleRoomManager::Room().SingleFinishData;
+  return std::ranges::any_of(finishes, [](const auto& finish) {
+    return race::GameCoreManager::Instance().IsPlayerUnit(finish.second.entitynumber());
+  });
+}
+
+// How far a race has come. Rounds of a relay lead home without showing rewards.
+struct Step {
+  const char* name;
+  bool (*isReached)();
+};
+constexpr Step steps[] = {
+    {"looked for", [] { return GetRace() != nullptr; }},
+    {"found", [] { return !GetRace()->IsMatching(); }},
+    {"loading", [] { return GetRace()->RoomInitialized; }},
+    {"presented", [] { return GetFrame() > 20; }},
+    {"running", [] { return GetFrame() > 200; }},
+    {"over for the player", &HasArrived},
+    {"decided", [] { return !GetRace() || GetRace()->GameData->FinishResult; }},
+    {"paid", [] { return !GetRace() || FindPlace("completePanel/next"); }},
+};
+
+struct Cut {
+  const char* name;
+  bool isOfGame, isOfRace;
+};
+constexpr Cut cuts[] = {
+    {"game", true, false}, {"race", false, true}, {"game and race", true, true}};
+
+// The counters on the screen, by their items.
+std::map<std::int32_t, std::string> ReadCounters() {
+  std::map<std::int32_t, std::string> counters;
+  for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
+    for (const auto* counter : root->GetComponentsInChildren<economy::CurrencyUpdater>()) {
+      const auto* const text = counter->GetObject().Find("currencyText");
+      counters[static_cast<std::int32_t>(counter->GetResourceType())] =
+          text->GetComponent<engine::Text>()->GetText();
+    }
+  }
+  return counters;
+}
+
+// Whatever connection breaks at whatever moment of a race: it goes on, and its result comes once.
+class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterface<Mode> {
+ protected:
+  BrokenRacesTest() {
+    core::Bus().Subscribe(engine::Bind<&BrokenRacesTest::OnResult>(this));
+    roster::AthleteSelected::MainSelectAthletes = {
+        Context::Services<roster::Athlete>().MainAthleteId};
+  }
+  void OnResult(const core::EventReceiveFinishResult&) { ++results; }
+
+  // The servers cannot be reached for some seconds.
+  void Lose(const Cut& cut) {
+    constexpr int FramesAway = 40;
+    server->Refuse(503);
+    if (cut.isOfGame) server->Cut(0);
+    if (cut.isOfRace) server->CutRaces(0);
+    AwaitRace([] { return false; }, FramesAway);
+    server->Refuse(0);
+    Live(0.1);
+    while (FindPlace(TryAgain)) Tap(TryAgain);
+    EXPECT_TRUE(Await(&IsConnected));
+  }
+  // Leaves what is over and tries again what has failed.
+  bool Reach(const Step& step) {
+    return AwaitRace([&] {
+      if (step.isReached()) return true;
+      for (const char* next : {TryAgain, "continueCanvas", "finish_view"}) {
+        if (FindPlace(next)) Tap(next);
+      }
+      return false;
+    });
+  }
+  void AwaitHome() {
+    EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && !GetRace(); }));
+    EXPECT_FALSE(GameFlowManager::Instance().Restore.CanRestore());
+    Live(1);
+    core::Dialog<>::CloseAllDialogs();
+    Live(0.5);
+  }
+
+  // The lobby shows what the server keeps, once all gains have flown to their counters.
+  void ExpectBalancesShown() {
+    Live(4);
+    const pb::ItemBalanceResp balances = Settle();
+    auto shown = ReadCounters();
+    EXPECT_FALSE(shown.empty());
+    for (const auto& balance : balances.currencybalance()) {
+      if (!shown.contains(balance.key())) continue;
+      EXPECT_EQ(shown[balance.key()], core::StringKit::NumberFormat(balance.value()))
+          << balance.key();
+    }
+  }
+
+  LoggedErrors errors;
+  int results = 0;
+};
+
+TEST_P(BrokenRacesTest, GoOnToTheirResult) {
+  for (const Cut& cut : cuts) {
+    SCOPED_TRACE(cut.name);
+    GetParam().start();
+    AwaitRequest(GetParam().request);
+    for (const Step& step : steps) {
+      SCOPED_TRACE(step.name);
+      ASSERT_TRUE(Reach(step));
+      Lose(cut);
+    }
+    if (GetRace()) Tap("completePanel/next");
+    AwaitHome();
+    EXPECT_EQ(std::exchange(results, 0), 1);
+    ExpectBalancesShown();
+    EXPECT_EQ(errors.Take(), std::vector<std::string>());
+  }
+}
+
+TEST_P(BrokenRacesTest, CanBeLeftWhenTheServerHasNeverHeardOfThem) {
+  server->Cut(0);
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  GetParam().start();
+  Live(1);
+  Tap(TryAgain);
+  EXPECT_TRUE(Await(&IsConnected));
+  Live(6);
+  Tap(FindPlace("cancelBtn") ? "cancelBtn" : TryAgain);
+  AwaitHome();
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, BrokenRacesTest, testing::ValuesIn(kinds),
+                         [](const auto& mode) { return std::string(mode.param.name); });
+
+}  // namespace
+}  // namespace racer::app

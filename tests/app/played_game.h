@@ -1,0 +1,53 @@
+#pragma once
+
+#include "app/finger.h"
+#include "app/sample_player.h"
+#include "core/dialog/dialog.h"
+#include "core/dialog/samples.h"
+#include "engine/input/input.h"
+#include "net/ws/ws_client.h"
+#include "support/game_test.h"
+#include "ui/home/home_ui.h"
+
+namespace racer::app {
+
+// The whole game, played with a finger by somebody who has played for some weeks and is at home.
+class PlayedGameTest : public test::GameTest {
+ protected:
+  explicit PlayedGameTest(Welcome welcome = &MakeSamplePlayer) : GameTest(std::move(welcome)) {
+    server->StepRaces();
+    engine::Scene::Instance().Load("First");
+    EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+    Live(1.5);
+    core::Dialog<>::CloseAllDialogs();
+    Live(0.5);
+  }
+  // Frames in which the server answers, too.
+  void Live(double seconds) {
+    for (; seconds > 0; seconds -= 1.0 / 60) {
+      std::this_thread::sleep_for(std::chrono::microseconds(700));
+      RunFrames(1);
+    }
+  }
+  template <class Condition>
+  bool Await(Condition&& condition, double seconds = 40) {
+    for (; seconds > 0 && !condition(); seconds -= 1.0 / 60) Live(0.001);
+    return condition();
+  }
+  void Tap(std::string_view name) {
+    std::optional<engine::Vector2> place;
+    ASSERT_TRUE(Await([&] { return (place = FindPlace(name)).has_value(); }, 5)) << name;
+    engine::Input::FeedTouch(0, engine::TouchPhase::Began, *place);
+    RunFrames(1);
+    engine::Input::FeedTouch(0, engine::TouchPhase::Ended, *place);
+    Live(0.6);
+  }
+  static void OpenSample(std::string_view dialog) {
+    for (const core::DialogSample& sample : core::GetDialogSamples()) {
+      if (sample.dialog == dialog) return sample.open();
+    }
+  }
+  static bool IsConnected() { return net::WsClient::Instance().IsConnected(); }
+};
+
+}  // namespace racer::app
