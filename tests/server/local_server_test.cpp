@@ -3,6 +3,7 @@
 #include <boost/json.hpp>
 #include <thread>
 
+#include "core/events/event_bus.h"
 #include "engine/data/files.h"
 #include "engine/host/device.h"
 #include "engine/net/web_request.h"
@@ -28,19 +29,19 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
  protected:
   LocalServerTest() {
     StartServer();
+    engine::SceneObject& bus = engine::SceneObject::Create("bus");
+    bus.AddComponent<core::EventBusObj>().MyEventBus = &bus.AddComponent<core::EngineEventBus>();
     PushMsgController& pushes = PushMsgController::Instance();
     pushes.OnInit();
     pushes.AddHandler("game.config.controller", Bind<&LocalServerTest::OnTables>(this));
-    pushes.AddHandler("launch.done", Bind<&LocalServerTest::OnRecord>(this));
     pushes.AddHandler("game.user.info.sync", Bind<&LocalServerTest::OnUser>(this));
-    pushes.AddHandler("game.test", Bind<&LocalServerTest::OnRecord>(this));
+    WsClient::Instance().EventReceiveBytesMsg += Bind<&LocalServerTest::OnRecord>(this);
     WsClient::Instance().EventKickOut += Bind<&LocalServerTest::OnKick>(this);
     WsClient::Instance().EventNetworkError += Bind<&LocalServerTest::OnError>(this);
   }
   ~LocalServerTest() override {
     WsClient::Instance().Close();
-    for (const char* event :
-         {"game.config.controller", "game.user.info.sync", "launch.done", "game.test"}) {
+    for (const char* event : {"game.config.controller", "game.user.info.sync"}) {
       PushMsgController::Instance().RemoveHandle(event);
     }
   }
@@ -58,6 +59,7 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
     WsClient::Instance().SendEvent("launch.config.confirm", confirm);
   }
   void OnRecord(const server_api_params::GeneralMsgData& record) {
+    if (record.event() != "launch.done" && record.event() != "game.test") return;
     heard.push_back(record.seqid() ? fmt::format("{} {}", record.event(), record.seqid())
                                    : record.event());
   }
