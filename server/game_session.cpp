@@ -49,6 +49,7 @@ GameSession::~GameSession() {
 void GameSession::Send(const Resp& response) { send(response.SerializeAsString()); }
 
 void GameSession::SendRecord(const GeneralMsgData& record) {
+  player.tasksRestUntil = 0;
   Resp response;
   response.set_identifier(PushRecord);
   *response.mutable_pushdata() = record;

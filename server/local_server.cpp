@@ -338,11 +338,11 @@ class LocalServer::Implementation {
 
   asio::awaitable<void> KeepTime() {
     asio::steady_timer clock(context);
-    for (int tick = 1;; ++tick) {
+    while (true) {
       clock.expires_after(std::chrono::milliseconds(100));
       co_await clock.async_wait(use_awaitable);
       world.timers.Advance();
-      if (tick % 10 == 0) world.Save();
+      engine::Guard("the local server's store", [this] { world.SaveInTurns(); });
     }
   }
 
@@ -388,6 +388,8 @@ std::string LocalServer::GetHttpUrl() const {
 std::string LocalServer::GetSocketUrl() const {
   return fmt::format("ws://127.0.0.1:{}", GetPort());
 }
+
+bool LocalServer::IsSavingFailing() const { return implementation->world.store.IsFailing(); }
 
 void LocalServer::Push(std::string event, const google::protobuf::Message* message) {
   const std::string data = message ? message->SerializeAsString() : "";

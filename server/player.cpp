@@ -58,6 +58,13 @@ void Player::KeepStates() {
   }
 }
 
+const json::object& Player::ReadKept(std::string_view feature) const {
+  static const json::object none;
+  const json::value* state =
+      world.players.ReadDocument(userId).at("state").as_object().if_contains(feature);
+  return state && state->is_object() ? state->get_object() : none;
+}
+
 void Player::Push(const std::string& event, const google::protobuf::Message& message, int errCode,
                   const std::string& errMsg) {
   if (!session) return;

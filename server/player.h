@@ -55,6 +55,7 @@ class Player {
   // The feature's part of what is kept of the player, as it stands in the file; made on first use.
   // Features read and change it by its type: player_state.h.
   boost::json::object& GetKept(std::string_view feature);
+  const boost::json::object& ReadKept(std::string_view feature) const;  // for who only looks
   using Open = std::function<std::unique_ptr<StateInUse>()>;
   StateInUse& Use(std::string_view name, const Open& open);
   // Before the server saves.
@@ -81,6 +82,8 @@ class Player {
   void PushNumbered(server_api_params::TopicType topic, const std::string& event,
                     const google::protobuf::Message& message);
 
+  // His tasks stay as they are until then; 0 once he does or hears something.
+  std::int64_t tasksRestUntil = 0;
   // The connection, which sets it; null without one.
   GameSession* session = nullptr;
 

@@ -101,7 +101,7 @@ const LoginStep pushAll(0, &PushAll);
 }  // namespace
 
 json::value ReadPush(Player& player, const std::string& event) {
-  const json::value* kept = player.GetKept("pushes").if_contains(event);
+  const json::value* kept = player.ReadKept("pushes").if_contains(event);
   return kept ? *kept : ReadBeginning(player, event);
 }
 

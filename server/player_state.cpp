@@ -17,7 +17,7 @@ class DescribedState : public StateInUse {
   DescribedState(Player& player, std::string feature, const engine::TypeDescription& type)
       : type(type), value(type.create()), player(player), feature(std::move(feature)) {
     std::string problem;
-    if (!engine::ReadJson(player.GetKept(this->feature), type, value, problem))
+    if (!engine::ReadJson(player.ReadKept(this->feature), type, value, problem))
       engine::LogError(
           fmt::format("\"{}\" of player {}: {}", this->feature, player.GetUserId(), problem));
     kept = Write(value);

@@ -1,8 +1,10 @@
 #include "server/players.h"
 
 #include <boost/json.hpp>
+#include <deque>
 #include <random>
 
+#include "engine/base/failure.h"
 #include "engine/base/log.h"
 #include "engine/data/text_form.h"
 #include "engine/loop/time.h"
@@ -78,6 +80,29 @@ std::vector<Player*> Players::GetConnected() {
   return connected;
 }
 
+void Players::Every(double seconds, std::function<void(Player&)> action) {
+  constexpr double Turn = 0.1;
+  constexpr std::size_t FewestAtOnce = 25;
+  const auto waiting = std::make_shared<std::deque<Player*>>();
+  const auto atOnce = std::make_shared<std::size_t>();
+  const auto goOn = [=] {
+    for (std::size_t i = 0; i < *atOnce && !waiting->empty(); ++i) {
+      Player& player = *waiting->front();
+      waiting->pop_front();
+      if (player.IsConnected()) engine::Guard("the local server's round", [&] { action(player); });
+    }
+  };
+  world.timers.Every(Turn, goOn);
+  world.timers.Every(seconds, [=, this] {
+    if (!waiting->empty()) return;
+    const std::vector<Player*> connected = GetConnected();
+    waiting->assign(connected.begin(), connected.end());
+    const double share = static_cast<double>(connected.size()) * Turn / seconds;
+    *atOnce = std::max(FewestAtOnce, static_cast<std::size_t>(share) + 1);
+    goOn();
+  });
+}
+
 Player& Players::Create(std::string_view deviceId) {
   std::int64_t last = FirstUserId - 1;
   for (const auto& [userId, account] : accounts) {
@@ -139,6 +164,11 @@ json::object& Players::GetDocument(const std::string& userId) {
                 {"numbersFrom", engine::Time::UtcMilliseconds() / 1000 - NumbersEpoch}};
   }
   return document;
+}
+
+const json::object& Players::ReadDocument(const std::string& userId) {
+  const json::object& kept = world.store.Read(Kind, userId);
+  return kept.empty() ? GetDocument(userId) : kept;
 }
 
 }  // namespace racer::server

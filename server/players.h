@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/json/object.hpp>
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -23,6 +24,9 @@ class Players {
     return FindBy(platform, identity);
   }
   std::vector<Player*> GetConnected();
+  // From now on once in so many seconds for each who is connected: for some at a time, because
+  // races wait meanwhile. Begun in a StartStep.
+  void Every(double seconds, std::function<void(Player&)> action);
 
   Player& Create(std::string_view deviceId);
   void AddIdentity(const Player& player, std::string_view platform, std::string_view identity);
@@ -35,6 +39,7 @@ class Players {
   const boost::json::object* FindAccount(const std::string& userId) const;
   // What is kept of a player: his "state" by feature.
   boost::json::object& GetDocument(const std::string& userId);
+  const boost::json::object& ReadDocument(const std::string& userId);
 
  private:
   Player* FindBy(std::string_view key, std::string_view value);

@@ -4,10 +4,14 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <boost/json.hpp>
 #include <charconv>
+#include <condition_variable>
 #include <fstream>
 #include <map>
+#include <mutex>
+#include <thread>
 
 #include "engine/base/log.h"
 #include "engine/data/encoding.h"
@@ -25,6 +29,7 @@ constexpr const char* Extension = ".json";
 // with at the next start.
 constexpr const char* Pending = "pending";
 constexpr int RestingSaves = 60;
+constexpr std::size_t FewestAtOnce = 50;
 
 // Names come from players, too: nothing in them can lead out of the folder.
 std::string Escape(std::string_view name) {
@@ -54,8 +59,10 @@ std::string Unescape(std::string_view text) {
 
 constexpr std::string_view Nothing = "{}";
 
-std::string GetChecksum(std::string_view text) {
-  return text == Nothing ? "" : engine::GetMd5(text);
+std::size_t GetHash(std::string_view text) { return std::hash<std::string_view>()(text); }
+
+fs::path GetPath(const fs::path& folder, const std::string& key) {
+  return folder / (key + Extension);
 }
 
 // A checksum and the text it stands for; nothing when they don't fit.
@@ -65,7 +72,7 @@ std::optional<json::object> Parse(std::string_view content) {
   const std::string_view text = content.substr(end + 1);
   if (engine::GetMd5(text) != content.substr(0, end)) return std::nullopt;
   json::error_code error;
-  json::value value = json::parse(text, error);
+  json::value value = json::parse(text, error, {}, {.allow_invalid_utf8 = true});
   if (error || !value.is_object()) return std::nullopt;
   return std::move(value.get_object());
 }
@@ -83,34 +90,156 @@ int Lock(const fs::path& folder) {
   return file;
 }
 
+// An object without members has no file.
+bool Write(const fs::path& path, std::string_view text) {
+  std::error_code error;
+  if (text == Nothing) {
+    fs::remove(path, error);
+    return !error;
+  }
+  fs::create_directories(path.parent_path(), error);
+  const fs::path beside = fs::path(path).replace_extension(".new");
+  std::ofstream file(beside, std::ios::binary);
+  file << engine::GetMd5(text) << '\n' << text;
+  file.close();
+  if (file) fs::rename(beside, path, error);
+  if (file && !error) return true;
+  fs::remove(beside, error);
+  return false;
+}
+
+using Changes = std::map<std::string, std::string>;  // texts by key
+
+// Together: what a kill leaves undone is finished by the next start.
+bool WriteAll(const fs::path& folder, const Changes& changes) {
+  if (changes.size() > 1) {
+    std::string together;
+    for (const auto& [key, text] : changes) {
+      together += fmt::format("{}\"{}\":{}", together.empty() ? "" : ",", key, text);
+    }
+    if (!Write(GetPath(folder, Pending), "{" + together + "}")) return false;
+  }
+  for (const auto& [key, text] : changes) {
+    if (!Write(GetPath(folder, key), text)) return false;
+  }
+  return Write(GetPath(folder, Pending), Nothing);
+}
+
 }  // namespace
 
+// Writes on a thread of its own. What cannot be written stays with it and is tried again.
+class Store::Writer {
+ public:
+  explicit Writer(const fs::path& usedFolder) : folder(usedFolder) {
+    thread = std::thread([this] { Run(); });
+  }
+  ~Writer() {
+    {
+      const std::lock_guard guard(mutex);
+      isEnding = true;
+    }
+    news.notify_one();
+    thread.join();
+  }
+
+  void Add(Changes changes) {
+    {
+      const std::lock_guard guard(mutex);
+      changes.merge(waiting);
+      waiting = std::move(changes);
+    }
+    news.notify_one();
+  }
+  // All that was added stands in its files.
+  bool IsDone() const {
+    const std::lock_guard guard(mutex);
+    return waiting.empty() && !isWriting;
+  }
+  bool IsFailing() const { return isFailing; }
+
+ private:
+  void Run() {
+    std::unique_lock guard(mutex);
+    while (true) {
+      news.wait(guard, [this] { return isEnding || !waiting.empty(); });
+      if (waiting.empty()) return;
+      Changes changes = std::exchange(waiting, {});
+      isWriting = true;
+      guard.unlock();
+      const bool isWritten = WriteAll(folder, changes);
+      Report(!isWritten);
+      guard.lock();
+      isWriting = false;
+      if (isWritten) continue;
+      waiting.merge(changes);  // unless there is something newer
+      if (isEnding) {
+        return engine::LogError(
+            fmt::format("{} changes in {} are lost", waiting.size(), folder.string()));
+      }
+      news.wait_for(guard, std::chrono::seconds(1), [this] { return isEnding; });
+    }
+  }
+  void Report(bool fails) {
+    if (isFailing.exchange(fails) == fails) return;
+    if (fails) {
+      engine::LogError(fmt::format("{} cannot be written; changes wait", folder.string()));
+    } else {
+      engine::LogInfo(fmt::format("{} can be written again", folder.string()));
+    }
+  }
+
+  const fs::path& folder;
+  mutable std::mutex mutex;
+  std::condition_variable news;
+  Changes waiting;
+  bool isWriting = false, isEnding = false;
+  std::atomic<bool> isFailing = false;
+  std::thread thread;
+};
+
 Store::Store(fs::path usedFolder) : folder(std::move(usedFolder)), lock(Lock(folder)) {
-  FinishSaving();
+  writer = std::make_unique<Writer>(folder);
+  // Damaged, it was still being written, and the files are those from before.
+  const std::string pending = engine::ReadFile(GetPath(folder, Pending)).value_or("");
+  for (auto& [key, object] : Parse(pending).value_or(json::object())) {
+    entries[key] = {.object = std::move(object.as_object()), .isTouched = true};
+  }
+  Save();
 }
 
 Store::~Store() {
   Save();
+  writer.reset();
   if (lock >= 0) close(lock);
 }
 
-fs::path Store::GetPath(const std::string& key) const { return folder / (key + Extension); }
+bool Store::IsFailing() const { return writer->IsFailing(); }
 
 json::object& Store::Get(std::string_view kind, std::string_view name) {
   return Get(kind, name, nullptr);
 }
 
 json::object& Store::Get(std::string_view kind, std::string_view name, const Beginning& begin) {
-  const std::string key = fmt::format("{}/{}", kind, Escape(name));
-  const auto [found, isNew] = entries.try_emplace(key);
-  Entry& entry = found->second;
-  if (isNew) Load(key, entry);
+  auto& found = Find(kind, name);
+  Collect(found);
+  Entry& entry = found.second;
   if (entry.object.empty() && begin) {
     entry.object = begin();
-    entry.saved = GetChecksum(json::serialize(entry.object));
+    entry.saved = GetHash(json::serialize(entry.object));
   }
   entry.isTouched = true;
   return entry.object;
+}
+
+const json::object& Store::Read(std::string_view kind, std::string_view name) {
+  return Find(kind, name).second.object;
+}
+
+Store::Entries::value_type& Store::Find(std::string_view kind, std::string_view name) {
+  const auto [found, isNew] = entries.try_emplace(fmt::format("{}/{}", kind, Escape(name)));
+  if (isNew) Load(found->first, found->second);
+  found->second.rest = 0;
+  return *found;
 }
 
 std::vector<std::string> Store::GetNames(std::string_view kind) const {
@@ -119,9 +248,9 @@ std::vector<std::string> Store::GetNames(std::string_view kind) const {
   for (const fs::directory_entry& file : fs::directory_iterator(folder / kind, error)) {
     if (file.path().extension() == Extension) names[file.path().stem().string()] = true;
   }
+  const std::string beginning = fmt::format("{}/", kind);
   for (const auto& [key, entry] : entries) {
-    if (key.starts_with(fmt::format("{}/", kind)))
-      names[key.substr(kind.size() + 1)] = !entry.object.empty();
+    if (key.starts_with(beginning)) names[key.substr(beginning.size())] = !entry.object.empty();
   }
   std::vector<std::string> result;
   for (const auto& [name, exists] : names) {
@@ -131,81 +260,63 @@ std::vector<std::string> Store::GetNames(std::string_view kind) const {
 }
 
 void Store::Load(const std::string& key, Entry& entry) const {
-  const std::optional<std::string> content = engine::ReadFile(GetPath(key));
+  entry.saved = GetHash(Nothing);
+  const fs::path path = GetPath(folder, key);
+  const std::optional<std::string> content = engine::ReadFile(path);
   if (!content) return;
   if (std::optional<json::object> object = Parse(*content)) {
     entry.object = std::move(*object);
-    entry.saved = content->substr(0, content->find('\n'));
+    entry.saved = GetHash(std::string_view(*content).substr(content->find('\n') + 1));
     return;
   }
-  engine::LogError(fmt::format("{} is damaged and put aside", GetPath(key).string()));
+  engine::LogError(fmt::format("{} is damaged and put aside", path.string()));
   std::error_code ignored;
-  fs::rename(GetPath(key), GetPath(key).replace_extension(".damaged"), ignored);
-}
-
-// An object without members has no file.
-bool Store::Write(const std::string& key, const std::string& text) const {
-  std::error_code error;
-  if (text == Nothing) {
-    fs::remove(GetPath(key), error);
-    return !error;
-  }
-  fs::create_directories(GetPath(key).parent_path(), error);
-  const fs::path beside = GetPath(key).replace_extension(".new");
-  std::ofstream file(beside, std::ios::binary);
-  file << engine::GetMd5(text) << '\n' << text;
-  file.close();
-  if (file) fs::rename(beside, GetPath(key), error);
-  return file && !error;
+  fs::rename(path, fs::path(path).replace_extension(".damaged"), ignored);
 }
 
 void Store::Save() {
-  std::vector<std::pair<std::string, std::string>> changes;
-  std::string together;
+  while (!due.empty()) CollectNext();
+  ChooseDue();
+  while (!due.empty()) CollectNext();
+}
+
+void Store::BeginSaving(int turns) {
+  while (!due.empty()) CollectNext();
+  ChooseDue();
+  atOnce = std::max(FewestAtOnce, due.size() / turns + 1);
+}
+
+void Store::GoOnSaving() {
+  for (std::size_t i = 0; i < atOnce && !due.empty(); ++i) CollectNext();
+}
+
+void Store::ChooseDue() {
+  const bool mayForget = writer->IsDone();
   for (auto entry = entries.begin(); entry != entries.end();) {
-    auto& [key, kept] = *entry;
-    if (!std::exchange(kept.isTouched, false)) {
-      if (++kept.rest >= RestingSaves) {
-        entry = entries.erase(entry);
-      } else {
-        ++entry;
-      }
+    Entry& kept = entry->second;
+    if (std::exchange(kept.isTouched, false)) {
+      kept.isDue = true;
+      due.push_back(&*entry);
+    } else if (++kept.rest >= RestingSaves && mayForget) {
+      entry = entries.erase(entry);
       continue;
-    }
-    kept.rest = 0;
-    std::string text = json::serialize(kept.object);
-    if (GetChecksum(text) != kept.saved) {
-      together += fmt::format("{}\"{}\":{}", together.empty() ? "" : ",", key, text);
-      changes.emplace_back(key, std::move(text));
     }
     ++entry;
   }
-  if (changes.empty()) return;
-  bool isWritten = changes.size() == 1 || Write(Pending, "{" + together + "}");
-  for (const auto& [key, text] : changes) {
-    isWritten = isWritten && Write(key, text);
-    Entry& entry = entries.at(key);
-    if (isWritten) {
-      entry.saved = GetChecksum(text);
-    } else {
-      entry.isTouched = true;
-    }
-  }
-  if (isWritten && changes.size() > 1) Write(Pending, std::string(Nothing));
-  if (!isWritten && !isFailing) {
-    engine::LogError(fmt::format("{} cannot be written; changes wait", folder.string()));
-  }
-  isFailing = !isWritten;
 }
 
-void Store::FinishSaving() {
-  const std::optional<std::string> content = engine::ReadFile(GetPath(Pending));
-  if (!content) return;
-  // Damaged, it was still being written, and the files are those from before.
-  if (const std::optional<json::object> changes = Parse(*content)) {
-    for (const auto& [key, object] : *changes) Write(std::string(key), json::serialize(object));
-  }
-  Write(Pending, std::string(Nothing));
+void Store::CollectNext() {
+  Collect(*due.back());
+  due.pop_back();
+  if (due.empty() && !changes.empty()) writer->Add(std::exchange(changes, {}));
+}
+
+void Store::Collect(Entries::value_type& entry) {
+  auto& [key, kept] = entry;
+  if (!std::exchange(kept.isDue, false)) return;
+  std::string text = json::serialize(kept.object);
+  const std::size_t hash = GetHash(text);
+  if (std::exchange(kept.saved, hash) != hash) changes[key] = std::move(text);
 }
 
 }  // namespace racer::server

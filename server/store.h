@@ -3,6 +3,8 @@
 #include <boost/json/object.hpp>
 #include <filesystem>
 #include <functional>
+#include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -11,12 +13,13 @@
 namespace racer::server {
 
 // What the server keeps: JSON objects by kind and name, as "clans" and "clan_12", each in a file of
-// its own. A file is read when its object is first wanted, and written within a second after a
+// its own. A file is read when its object is first wanted, and written within two seconds after a
 // change; what changed in one request is kept together or not at all. A damaged file counts as
 // absent and is put aside. Throws when another server, in this program or not, has the folder.
 class Store {
  public:
   explicit Store(std::filesystem::path folder);
+  // Once all is written.
   ~Store();
   Store(const Store&) = delete;
   Store& operator=(const Store&) = delete;
@@ -27,27 +30,42 @@ class Store {
   // The same for what has an authored beginning; it gets a file only when something in it changes.
   using Beginning = std::function<boost::json::object()>;
   boost::json::object& Get(std::string_view kind, std::string_view name, const Beginning& begin);
+  // For who only looks.
+  const boost::json::object& Read(std::string_view kind, std::string_view name);
   std::vector<std::string> GetNames(std::string_view kind) const;
 
-  // The server does it once a second.
+  // What has changed is to be written, on a thread of its own.
   void Save();
+  // The same in so many turns, because races wait meanwhile: each time it goes on by one.
+  void BeginSaving(int turns);
+  void GoOnSaving();
+  // Changes wait in memory, because the disk is full or takes nothing. For any thread.
+  bool IsFailing() const;
 
  private:
   struct Entry {
     boost::json::object object;
-    std::string saved;  // checksum of what is kept already; empty for nothing
+    std::size_t saved = 0;  // hash of what is kept already
     bool isTouched = false;
-    int rest = 0;  // how often it was saved without having been asked for
+    bool isDue = false;  // still to be collected
+    int rest = 0;        // how often it was saved without having been asked for
   };
-  std::filesystem::path GetPath(const std::string& key) const;
+  using Entries = std::unordered_map<std::string, Entry>;  // by "kind/name"
+  class Writer;
+  Entries::value_type& Find(std::string_view kind, std::string_view name);
   void Load(const std::string& key, Entry& entry) const;
-  bool Write(const std::string& key, const std::string& content) const;
-  void FinishSaving();
+  void ChooseDue();
+  void CollectNext();
+  void Collect(Entries::value_type& entry);
 
   const std::filesystem::path folder;
-  const int lock;                                  // nobody else writes here meanwhile
-  std::unordered_map<std::string, Entry> entries;  // by "kind/name"
-  bool isFailing = false;
+  const int lock;  // nobody else writes here meanwhile
+  Entries entries;
+  // What is being saved: as it was when that began, since who asks for one has it collected first.
+  std::vector<Entries::pointer> due;
+  std::map<std::string, std::string> changes;  // texts by key
+  std::size_t atOnce = 0;
+  std::unique_ptr<Writer> writer;
 };
 
 }  // namespace racer::server

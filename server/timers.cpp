@@ -8,8 +8,7 @@ namespace racer::server {
 std::int64_t Timers::Now() { return engine::Time::UtcMilliseconds() / 1000; }
 
 void Timers::After(double seconds, Action action) {
-  const auto delay = static_cast<std::int64_t>(seconds * 1000);
-  actions.emplace(engine::Time::UtcMilliseconds() + delay, std::move(action));
+  actions.emplace(engine::Time::SinceStart() + seconds, std::move(action));
 }
 
 void Timers::Every(double seconds, Action action) {
@@ -20,7 +19,7 @@ void Timers::Every(double seconds, Action action) {
 }
 
 void Timers::Advance() {
-  const std::int64_t now = engine::Time::UtcMilliseconds();
+  const double now = engine::Time::SinceStart();
   while (!actions.empty() && actions.begin()->first <= now) {
     const Action action = std::move(actions.begin()->second);
     actions.erase(actions.begin());

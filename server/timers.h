@@ -23,7 +23,8 @@ class Timers {
   void Advance();
 
  private:
-  std::multimap<std::int64_t, Action> actions;  // by their time in milliseconds
+  // By the seconds since the program's start: a device whose date is set anew goes on at once.
+  std::multimap<double, Action> actions;
 };
 
 }  // namespace racer::server

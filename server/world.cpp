@@ -49,6 +49,15 @@ void World::Save() {
   store.Save();
 }
 
+void World::SaveInTurns() {
+  constexpr int Turns = 10;
+  if (turn++ % Turns == 0) {
+    players.KeepStates();
+    store.BeginSaving(Turns);
+  }
+  store.GoOnSaving();
+}
+
 Ranking& World::GetRanking(const std::string& name) {
   return rankings.try_emplace(name, store, name).first->second;
 }

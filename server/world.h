@@ -50,13 +50,17 @@ struct World {
   // Kept under the name, like all in the store.
   Ranking& GetRanking(const std::string& name);
 
-  // Once a second.
+  // What has changed is to be written.
   void Save();
+  // The same once a second, when called ten times in it: a part each time, because races wait
+  // meanwhile.
+  void SaveInTurns();
 
   void Note(std::string line);
   std::vector<std::string> TakeJournal();
 
  private:
+  int turn = 0;
   std::map<std::string, Ranking> rankings;
   std::mutex mutex;
   std::vector<std::string> journal;

@@ -129,11 +129,9 @@ const LoginStep login(1, &PushArena);
 
 // Seasons end and tickets come back while the player looks on.
 const StartStep watch(+[](World& world) {
-  world.timers.Every(10, [&world] {
-    for (Player* player : world.players.GetConnected()) {
-      const std::int64_t season = ArenaState::Of(*player).season;
-      if (season != 0 && season != ArenaSeason::GetCurrent().id) PushArena(*player);
-    }
+  world.players.Every(10, [](Player& player) {
+    const std::int64_t season = ArenaState::Of(player).season;
+    if (season != 0 && season != ArenaSeason::GetCurrent().id) PushArena(player);
   });
 });
 

@@ -296,11 +296,7 @@ const LoginStep login(
       CatchUpAttacks(player);
       PushReports(player);
     });
-const StartStep attacks(+[](World& world) {
-  world.timers.Every(30, [&world] {
-    for (Player* player : world.players.GetConnected()) CatchUpAttacks(*player);
-  });
-});
+const StartStep attacks(+[](World& world) { world.players.Every(30, &CatchUpAttacks); });
 
 }  // namespace
 

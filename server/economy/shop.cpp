@@ -196,12 +196,9 @@ void PushAll(Player& player) {
 const LoginStep arrive(1, &PushAll);
 
 const StartStep refresh(+[](World& world) {
-  constexpr double Period = 1;
-  world.timers.Every(Period, [&world] {
-    for (Player* player : world.players.GetConnected()) {
-      const std::int64_t next = ShopState::Of(*player).next;
-      if (next > 0 && next <= Timers::Now()) PushAll(*player);
-    }
+  world.players.Every(1, [](Player& player) {
+    const std::int64_t next = ShopState::Of(player).next;
+    if (next > 0 && next <= Timers::Now()) PushAll(player);
   });
 });
 

@@ -99,23 +99,18 @@ const Route deleteRead(
     Events::MailDeleteAll, +[](Player& player) { DeleteRead(player); });
 
 // Letters that greet the player on his way, each once.
-void SendGreetings(World& world) {
+void SendGreetings(Player& player) {
   const json::array& greetings = GetServerData("mails.json").at("later").as_array();
-  for (Player* player : world.players.GetConnected()) {
-    for (std::size_t i = 0; i < greetings.size(); ++i) {
-      const std::string key = std::to_string(i);
-      NumbersById& sent = GetState<NumbersById>(*player, "greetings");
-      if (sent.contains(key)) continue;
-      if (GetPlayerLevel(*player) < greetings[i].at("playerLevel").as_int64()) continue;
-      sent[key] = Timers::Now();
-      SendMail(*player, greetings[i].at("mail").as_object());
-    }
+  for (std::size_t i = 0; i < greetings.size(); ++i) {
+    const std::string key = std::to_string(i);
+    NumbersById& sent = GetState<NumbersById>(player, "greetings");
+    if (sent.contains(key)) continue;
+    if (GetPlayerLevel(player) < greetings[i].at("playerLevel").as_int64()) continue;
+    sent[key] = Timers::Now();
+    SendMail(player, greetings[i].at("mail").as_object());
   }
 }
-const StartStep greetings(+[](World& world) {
-  constexpr double Period = 5;
-  world.timers.Every(Period, [&world] { SendGreetings(world); });
-});
+const StartStep greetings(+[](World& world) { world.players.Every(5, &SendGreetings); });
 
 }  // namespace
 

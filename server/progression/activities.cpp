@@ -62,7 +62,7 @@ bool IsOpen(Player& player, const json::object& state) {
 // Tells the player's game when the activity is another one than it was.
 void Follow(Player& player, const Activity& activity) {
   json::value next = ReadBeginning(player, activity.event), now = ReadPush(player, activity.event);
-  const bool isKept = player.GetKept("pushes").contains(activity.event);
+  const bool isKept = player.ReadKept("pushes").contains(activity.event);
   json::object& state = GetState(activity, next);
   const int isOpen = IsOpen(player, state) ? 1 : 0;
   if (isKept && GetStart(state) == GetStart(GetState(activity, now))) {
@@ -81,12 +81,7 @@ void FollowAll(Player& player) {
   for (const Activity& activity : activities) Follow(player, activity);
 }
 const LoginStep arrive(-1, &FollowAll);
-const StartStep calendar(+[](World& world) {
-  constexpr double Period = 3;
-  world.timers.Every(Period, [&world] {
-    for (Player* player : world.players.GetConnected()) FollowAll(*player);
-  });
-});
+const StartStep calendar(+[](World& world) { world.players.Every(3, &FollowAll); });
 
 }  // namespace
 }  // namespace racer::server

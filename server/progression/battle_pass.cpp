@@ -91,7 +91,8 @@ const BalanceStep follow(ResType::BpExp, &Follow);
 // A new season begins for everybody who is there, and for others when they come.
 void BeginSeason(Player& player) {
   json::value next = ReadBeginning(player, Sync);
-  const json::value now = player.GetKept("pushes").emplace(Sync, next).first->value();
+  if (!player.ReadKept("pushes").contains(Sync)) player.GetKept("pushes")[Sync] = next;
+  const json::value now = ReadPush(player, Sync);
   if (GetNumber(now, "sid") == GetNumber(next, "sid")) return;
   next.as_object()["paidSeason"] = now.at("paidSeason");
   player.GetKept("pushes")[Sync] = std::move(next);
@@ -101,12 +102,7 @@ void BeginSeason(Player& player) {
   points.empty() ? Follow(player) : ChangeBalances(player, points);
 }
 const LoginStep arrive(-1, &BeginSeason);
-const StartStep seasons(+[](World& world) {
-  constexpr double Period = 5;
-  world.timers.Every(Period, [&world] {
-    for (Player* player : world.players.GetConnected()) BeginSeason(*player);
-  });
-});
+const StartStep seasons(+[](World& world) { world.players.Every(5, &BeginSeason); });
 
 // Nothing when there is nothing to claim.
 Rewards TakeStep(Player& player, const progression::BattlePassConfig& season, int tierId,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <boost/json.hpp>
+#include <limits>
 #include <set>
 
 #include "progression/tasks/task_data.h"
@@ -194,6 +195,7 @@ const LoginStep arrive(
     });
 
 void Follow(Player& player) {
+  if (Timers::Now() < player.tasksRestUntil) return;
   TaskSync tasks = GetTasks(player);
   for (const int groupId : Renew(player, tasks, false)) {
     for (const TaskGroupSync& group : tasks.items()) {
@@ -202,12 +204,13 @@ void Follow(Player& player) {
   }
   const TaskChangeSync changes = UpdateAll(player, tasks);
   if (!changes.details().empty()) player.Push(Change, changes);
+  player.tasksRestUntil = std::numeric_limits<std::int64_t>::max();
+  for (const TaskGroupSync& group : tasks.items()) {
+    if (group.endtime() > 0)
+      player.tasksRestUntil = std::min(player.tasksRestUntil, group.endtime());
+  }
 }
-const StartStep follow(+[](World& world) {
-  world.timers.Every(1, [&world] {
-    for (Player* player : world.players.GetConnected()) Follow(*player);
-  });
-});
+const StartStep follow(+[](World& world) { world.players.Every(1, &Follow); });
 
 // What comes after a task goes on with what the player has done already.
 void AddSuccessors(Player& player, TaskGroupSync& group, int taskId, TaskChangeSync& changes) {
@@ -296,6 +299,7 @@ void CountDeed(Player& player, std::string_view kind, std::int64_t count) {
     throw std::invalid_argument(fmt::format("no task asks for \"{}\"", kind));
   }
   GetDeeds(player, kind) += count;
+  player.tasksRestUntil = 0;
 }
 
 }  // namespace racer::server

@@ -203,12 +203,7 @@ void PayBest(Player& player) {
   }
 }
 const LoginStep arrive(20, &PayBest);
-const StartStep weeks(+[](World& world) {
-  constexpr double Period = 10;
-  world.timers.Every(Period, [&world] {
-    for (Player* player : world.players.GetConnected()) PayBest(*player);
-  });
-});
+const StartStep weeks(+[](World& world) { world.players.Every(10, &PayBest); });
 
 // The way into a race.
 

@@ -33,12 +33,10 @@ bool IsAtHome() {
 }  // namespace
 
 SteppedGame::SteppedGame(std::unique_ptr<Host> host, const std::string& language,
-                         std::function<void(server::Player&)> welcome)
-    : server(std::make_unique<server::LocalServer>(
-          server::ServerOptions{.dataFolder = Device::GetDataFolder() / "server",
-                                .seed = 1,
-                                .welcome = std::move(welcome)})) {
-  Time::UseManualClock(Noon);
+                         std::function<void(server::Player&)> welcome) {
+  Time::UseManualClock(Noon);  // which the server goes by, too
+  server = std::make_unique<server::LocalServer>(server::ServerOptions{
+      .dataFolder = Device::GetDataFolder() / "server", .seed = 1, .welcome = std::move(welcome)});
   launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
   engine = std::make_unique<Engine>(std::move(host));
   SetIsDrawing(false);

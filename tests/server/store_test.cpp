@@ -60,6 +60,25 @@ TEST_F(StoreTest, ADamagedObjectIsAbsentAndHarmsNoOther) {
   }
 }
 
+TEST_F(StoreTest, WhatTheDiskRefusesIsWrittenLater) {
+  {
+    Store store(folder);
+    std::ofstream(folder / "players") << "in the way";
+    store.Get("players", "1")["coins"] = 100;
+    store.Get("clans", "1")["name"] = "Hares";
+    store.Save();
+    for (int i = 0; i < 1000 && !store.IsFailing(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_TRUE(store.IsFailing());
+    fs::remove(folder / "players");
+    store.Get("clans", "1")["name"] = "Foxes";
+  }
+  Store store(folder);
+  EXPECT_EQ(store.Get("players", "1").at("coins"), 100);
+  EXPECT_EQ(store.Get("clans", "1").at("name"), "Foxes");
+}
+
 // Two players hand each other coins until the server is killed: none is ever lost or doubled.
 TEST_F(StoreTest, AKillLeavesWholeChanges) {
   constexpr int Coins = 1000;
