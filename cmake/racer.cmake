@@ -5,8 +5,7 @@ target_compile_options(racer_flags INTERFACE
 target_include_directories(racer_flags INTERFACE ${CMAKE_SOURCE_DIR}/src)
 target_compile_definitions(racer_flags INTERFACE
   GLM_FORCE_LEFT_HANDED GLM_FORCE_RADIANS GLM_ENABLE_EXPERIMENTAL GLM_FORCE_CTOR_INIT
-  BOOST_ALLOW_DEPRECATED_HEADERS
-  $<$<BOOL:${RACER_DEVELOPMENT}>:RACER_DEVELOPMENT=1>)
+  BOOST_ALLOW_DEPRECATED_HEADERS)
 target_link_libraries(racer_flags INTERFACE racer_dependencies)
 if(RACER_SANITIZE)
   target_compile_options(racer_flags INTERFACE

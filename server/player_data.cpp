@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/base/ordered_map.h"
 #include "engine/data/asset_files.h"
+#include "engine/data/asset_json.h"
 #include "engine/data/text_form.h"
 #include "engine/loop/time.h"
 #include "proto/message_json.h"
@@ -31,7 +32,7 @@ struct Catalogue {
 Catalogue ReadCatalogue() {
   Catalogue catalogue;
   for (const std::string& file : engine::ListAssetFiles("server", ".json")) {
-    const json::value content = json::parse(engine::ReadAssetFile(file).value_or("{}"));
+    const json::value content = engine::ParseAsset(file);
     if (const json::value* anchor = content.as_object().if_contains("anchor"))
       catalogue.anchor = anchor->as_int64();
     const json::value* pushes = content.as_object().if_contains("push");

@@ -3,7 +3,7 @@
 #include <boost/json.hpp>
 #include <map>
 
-#include "engine/data/asset_files.h"
+#include "engine/data/asset_json.h"
 
 namespace racer::server {
 
@@ -11,8 +11,7 @@ const boost::json::object& GetServerData(const std::string& file) {
   static std::map<std::string, boost::json::object> files;
   auto found = files.find(file);
   if (found == files.end()) {
-    const std::string text = engine::ReadAssetFile("server/" + file).value_or("{}");
-    found = files.emplace(file, boost::json::parse(text).as_object()).first;
+    found = files.emplace(file, engine::ParseAsset("server/" + file).as_object()).first;
   }
   return found->second;
 }

@@ -3,9 +3,11 @@
 
 #include "app/film.h"
 #include "app/game.h"
+#include "app/logged_errors.h"
 #include "app/options.h"
 #include "app/pictures.h"
 #include "app/tour.h"
+#include "core/platform/default_api.h"
 #include "engine/base/log.h"
 #include "engine/host/device.h"
 #include "engine/net/url.h"
@@ -27,6 +29,13 @@ void ChooseHome(const Options& options) {
 
 void Play(const Options& options) {
   Game(MakeWindowHost("Racer", options.size), options.server).Play();
+}
+
+// A picture of something that is wrong in itself counts as failed.
+void Draw(void (*draw)(const Options&), const Options& options) {
+  LoggedErrors errors;
+  draw(options);
+  if (!errors.Take().empty()) throw std::runtime_error("drawn, but not without errors");
 }
 
 bool HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
@@ -53,11 +62,11 @@ void Run(const Options& options) {
   if (options.serve) {
     Serve(options);
   } else if (!options.film.empty()) {
-    DrawFilm(options);
+    Draw(&DrawFilm, options);
   } else if (!options.picture.empty()) {
-    DrawPicture(options);
+    Draw(&DrawPicture, options);
   } else if (!options.sheet.empty()) {
-    DrawSheet(options);
+    Draw(&DrawSheet, options);
   } else if (!options.tour.empty()) {
     DrawTour(options);
   } else if (HasDisplay()) {
@@ -79,6 +88,8 @@ int main(int count, char** arguments) {
   try {
     if (options == std::vector<std::string>{"--help"}) {
       std::cout << Options::Usage;
+    } else if (options == std::vector<std::string>{"--version"}) {
+      std::cout << "racer " << racer::core::DefaultAPI().GetVersionCode() << '\n';
     } else {
       Run(Options::Parse(options));
     }

@@ -31,50 +31,70 @@ std::string ParseServer(std::string address) {
   return address;
 }
 
+// Takes an option's value; false when it cannot be that.
+using Taker = bool (*)(Options& options, const std::string& value);
+
+template <auto member>
+bool Keep(Options& options, const std::string& value) {
+  options.*member = value;
+  return true;
+}
+
+const std::unordered_map<std::string_view, Taker> takers = {
+    {"--picture", &Keep<&Options::picture>},
+    {"--out", &Keep<&Options::out>},
+    {"--sheet", &Keep<&Options::sheet>},
+    {"--film", &Keep<&Options::film>},
+    {"--tour", &Keep<&Options::tour>},
+    {"--state", &Keep<&Options::state>},
+    {"--size",
+     [](Options& options, const std::string& value) { return ParseSize(value, options.size); }},
+    {"--time",
+     [](Options& options, const std::string& value) {
+       return engine::ParseText(value, options.seconds.emplace()) && options.seconds >= 0;
+     }},
+    {"--language",
+     [](Options& options, const std::string& value) {
+       options.language = value;
+       return engine::FindLanguage(value) != nullptr;
+     }},
+    {"--server",
+     [](Options& options, const std::string& value) {
+       options.server = ParseServer(value);
+       return true;
+     }},
+    {"--serve",
+     [](Options& options, const std::string& value) {
+       return engine::ParseText(value, options.serve.emplace()) && *options.serve >= 0 &&
+              *options.serve <= 65535;
+     }},
+    {"--home", [](Options& options, const std::string& value) {
+       options.home = std::filesystem::absolute(value);
+       return true;
+     }}};
+
 }  // namespace
+
+const char* const Options::Usage =
+#include "app/usage.inc"
+    ;
 
 Options Options::Parse(const std::vector<std::string>& arguments) {
   Options options;
   for (std::size_t i = 0; i < arguments.size(); ++i) {
     const std::string& name = arguments[i];
+    const auto taker = takers.find(name);
+    if (taker == takers.end()) throw WrongOption(name + " is unknown");
     const bool hasValue = i + 1 < arguments.size() && !arguments[i + 1].starts_with("--");
     if (name == "--serve" && !hasValue) {
       options.serve = DefaultPort;
       continue;
     }
-    if (!hasValue) throw WrongOption(name + " is unknown or lacks its value");
+    if (!hasValue) throw WrongOption(name + " lacks its value");
     const std::string& value = arguments[++i];
-    bool isValid = !value.empty();
-    if (name == "--picture") {
-      options.picture = value;
-    } else if (name == "--out") {
-      options.out = value;
-    } else if (name == "--sheet") {
-      options.sheet = value;
-    } else if (name == "--film") {
-      options.film = value;
-    } else if (name == "--state") {
-      options.state = value;
-    } else if (name == "--size") {
-      isValid = ParseSize(value, options.size);
-    } else if (name == "--time") {
-      isValid = engine::ParseText(value, options.seconds.emplace()) && options.seconds >= 0;
-    } else if (name == "--language") {
-      options.language = value;
-      isValid = engine::FindLanguage(value);
-    } else if (name == "--server") {
-      options.server = ParseServer(value);
-    } else if (name == "--serve") {
-      isValid = engine::ParseText(value, options.serve.emplace()) && *options.serve >= 0 &&
-                *options.serve <= 65535;
-    } else if (name == "--home") {
-      options.home = std::filesystem::absolute(value);
-    } else if (name == "--tour") {
-      options.tour = value;
-    } else {
-      throw WrongOption(name + " is unknown");
+    if (value.empty() || !taker->second(options, value)) {
+      throw WrongOption(fmt::format("{} cannot be \"{}\"", name, value));
     }
-    if (!isValid) throw WrongOption(fmt::format("{} cannot be \"{}\"", name, value));
   }
   return options;
 }

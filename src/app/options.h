@@ -33,17 +33,7 @@ struct Options {
   std::filesystem::path tour;     // draw a tour of the game into this folder, instead of playing
 
   static constexpr int DefaultPort = 7350;  // of --serve
-  static constexpr const char* Usage =
-      "racer [--server ADDRESS]              play, against another server than the program's own\n"
-      "racer --serve [PORT]                  open the world for games on this machine\n"
-      "racer --picture NAME [--out FILE]     draw a dialog, template, model, athlete or theme\n"
-      "      [--state NAME] [--language de] [--time SECONDS] [--size 1080x1920]\n"
-      "racer --sheet FILE [--language de]    draw all dialogs on one sheet\n"
-      "racer --film FILE [--time 0.5]        draw a whole race, a picture every half second\n"
-      "      [--picture LAND] [--state idle] in that land; without the whistle\n"
-      "racer --tour FOLDER                   play the whole game and draw it as PNG files\n"
-      "      [--state shop] only that stage\n"
-      "All take --home FOLDER: where the player's data is kept. Two games at once need two.\n";
+  static const char* const Usage;
   // Throws WrongOption.
   static Options Parse(const std::vector<std::string>& arguments);
 };

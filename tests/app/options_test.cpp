@@ -34,5 +34,22 @@ TEST(CommandLineTest, TheWorldOpensOnAPort) {
   }
 }
 
+TEST(CommandLineTest, AMistakeIsToldByItsName) {
+  const std::pair<std::vector<std::string>, const char*> cases[] = {
+      {{"--pictur", "Sofa"}, "--pictur is unknown"},
+      {{"--frob"}, "--frob is unknown"},
+      {{"--picture"}, "--picture lacks its value"},
+      {{"--picture", "--out", "x.png"}, "--picture lacks its value"},
+      {{"--size", "big"}, "--size cannot be \"big\""}};
+  for (const auto& [arguments, mistake] : cases) {
+    try {
+      Options::Parse(arguments);
+      ADD_FAILURE() << mistake;
+    } catch (const WrongOption& wrong) {
+      EXPECT_STREQ(wrong.what(), mistake);
+    }
+  }
+}
+
 }  // namespace
 }  // namespace racer::app

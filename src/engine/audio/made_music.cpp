@@ -2,18 +2,18 @@
 
 #include "engine/audio/sound_file.h"
 #include "engine/data/encoding.h"
+#include "engine/data/files.h"
 #include "engine/host/device.h"
 
 namespace racer::engine {
 
 Sound GetMadeMusic(const std::string& name, const std::string& origin,
                    const std::function<Sound()>& make) {
-  const std::filesystem::path file =
-      Device::GetDataFolder() / "cache" / "music" / (GetMd5(name) + ".flac");
+  const std::filesystem::path file = Device::GetCacheFolder() / "music" / (GetMd5(name) + ".flac");
   const std::string mark = GetMd5(origin);
   if (Sound kept = ReadSoundFile(file, mark); !kept.samples.empty()) return kept;
   Sound made = make();
-  WriteSoundFile(file, made, mark);
+  if (HasSpareRoom(file)) WriteSoundFile(file, made, mark);
   return made;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/base/crash_report.h"
 
+#include <execinfo.h>
 #include <fcntl.h>
 #include <fmt/format.h>
 #include <sys/stat.h>
@@ -8,6 +9,7 @@
 #include <algorithm>
 #include <array>
 #include <csignal>
+#include <cstring>
 #include <map>
 #include <tuple>
 
@@ -34,8 +36,19 @@ ReadyText<1024> userText;
 std::array<ReadyText<512>, CrashReport::LogLines> lines;
 std::size_t oldestLine = 0;
 
+// The addresses are those of the program file, as addr2line reads them.
+void WriteStack(int file) {
+  std::array<void*, 64> calls;
+  backtrace_symbols_fd(calls.data(), backtrace(calls.data(), calls.size()), file);
+}
+
 void OnCrash(int signal) {
   const int file = open(reportPath.text, O_WRONLY | O_CREAT | O_TRUNC, S_IRUSR | S_IWUSR);
+  const char* const name = sigabbrev_np(signal);
+  std::ignore = write(file, "SIG", 3);
+  std::ignore = write(file, name, std::strlen(name));
+  std::ignore = write(file, "\n", 1);
+  WriteStack(file);
   userText.Write(file);
   for (std::size_t i = 0; i < lines.size(); ++i) {
     const auto& line = lines[(oldestLine + i) % lines.size()];
@@ -51,9 +64,15 @@ void OnCrash(int signal) {
 
 void CrashReport::Start(const std::filesystem::path& file) {
   reportPath.Set(file.string());
+  std::array<void*, 1> first;
+  backtrace(first.data(), first.size());  // loads now what it needs later
+  // When the stack has overflown, the handler needs another one.
+  static std::array<char, 64 * 1024> ownStack;
+  const stack_t stack{ownStack.data(), 0, ownStack.size()};
+  sigaltstack(&stack, nullptr);
   struct sigaction action = {};
   action.sa_handler = &OnCrash;
-  action.sa_flags = static_cast<int>(SA_RESETHAND | SA_NODEFER);
+  action.sa_flags = static_cast<int>(SA_RESETHAND | SA_NODEFER | SA_ONSTACK);
   for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
     struct sigaction present = {};
     sigaction(signal, nullptr, &present);

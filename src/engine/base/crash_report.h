@@ -6,8 +6,8 @@
 
 namespace racer::engine {
 
-// When the program crashes it leaves a file that tells what the game has said about itself, and the
-// last lines of the log.
+// When the program crashes it leaves a file that tells the signal, where the program stood, what
+// the game has said about itself, and the last lines of the log.
 class CrashReport {
  public:
   static constexpr int LogLines = 50;

@@ -1,5 +1,6 @@
 #include "engine/base/log.h"
 
+#include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
 
 #include <mutex>
@@ -21,7 +22,9 @@ LogListener& Listener() {
 void Log(LogLevel level, std::string_view text) {
   static constexpr spdlog::level::level_enum levels[] = {spdlog::level::info, spdlog::level::warn,
                                                          spdlog::level::err};
-  spdlog::log(levels[static_cast<int>(level)], "{}", text);
+  static spdlog::logger& console =
+      *new spdlog::logger("", std::make_shared<spdlog::sinks::stderr_color_sink_mt>());
+  console.log(levels[static_cast<int>(level)], "{}", text);
   const std::lock_guard lock(listenerMutex);
   CrashReport::AddLine(text);
   if (Listener()) Listener()(level, text);

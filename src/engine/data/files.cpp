@@ -5,6 +5,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cerrno>
 #include <cstring>
 
@@ -14,6 +15,8 @@ namespace racer::engine {
 namespace {
 
 constexpr const char* Unfinished = ".unfinished";
+
+std::atomic<bool> isUnsaved = false, isUnsavedTold = false;
 
 class Descriptor {
  public:
@@ -55,6 +58,7 @@ bool Write(const std::filesystem::path& path, std::string_view content, mode_t m
   if (isWritten) return true;
   LogError(fmt::format("{} cannot be written: {}", path.string(), std::strerror(errno)));
   ::unlink(beside.c_str());
+  ReportUnsaved();
   return false;
 }
 
@@ -87,6 +91,25 @@ bool WriteFile(const std::filesystem::path& path, std::string_view content) {
 bool WritePrivateFile(const std::filesystem::path& path, std::string_view content) {
   return Write(path, content, 0600);
 }
+
+void WriteCacheFile(const std::filesystem::path& path, std::string_view content) {
+  if (HasSpareRoom(path)) WriteFile(path, content);
+}
+
+bool HasSpareRoom(const std::filesystem::path& path) {
+  constexpr std::uintmax_t Spare = 200 << 20;
+  std::filesystem::path folder = path.parent_path();
+  std::error_code error;
+  while (!std::filesystem::exists(folder, error) && folder.has_relative_path()) {
+    folder = folder.parent_path();
+  }
+  const std::filesystem::space_info space = std::filesystem::space(folder, error);
+  return !error && space.available >= Spare;
+}
+
+void ReportUnsaved() { isUnsaved = true; }
+
+bool TakeUnsavedNews() { return isUnsaved && !isUnsavedTold.exchange(true); }
 
 void RemoveUnfinishedFiles(const std::filesystem::path& folder) {
   // Younger ones may still be written by another program.

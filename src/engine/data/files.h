@@ -19,6 +19,16 @@ namespace racer::engine {
 bool WriteFile(const std::filesystem::path& path, std::string_view content);
 // The same for secrets: only the owner can read the file.
 bool WritePrivateFile(const std::filesystem::path& path, std::string_view content);
+// What can be made or fetched again: it never takes the last room on a disk.
+void WriteCacheFile(const std::filesystem::path& path, std::string_view content);
+bool HasSpareRoom(const std::filesystem::path& path);
+
+// Who keeps what is the player's without WriteFile reports when that fails.
+void ReportUnsaved();
+// Whether something could not be kept: true once in the life of the program, for who tells the
+// player.
+bool TakeUnsavedNews();
+
 // Removes what writes have left behind that a crash cut off, in all folders below.
 void RemoveUnfinishedFiles(const std::filesystem::path& folder);
 

@@ -5,6 +5,8 @@
 #include <boost/json.hpp>
 #include <cmath>
 
+#include "engine/data/asset_files.h"
+#include "engine/data/asset_json.h"
 #include "engine/data/json_value.h"
 
 namespace racer::engine {
@@ -32,12 +34,14 @@ bool IsSameName(std::string_view a, std::string_view b) {
   });
 }
 
+// What does not fit, and the word that stands there: only for the authors of a file.
 class Misfit : public std::runtime_error {
  public:
-  using std::runtime_error::runtime_error;
-};
+  explicit Misfit(const std::string& what, std::string_view word = {})
+      : runtime_error(what), word(word) {}
 
-void Read(const json::value& from, const TypeDescription& type, void* to);
+  std::string word;
+};
 
 void ReadInteger(const json::value& from, const TypeDescription& type, void* to) {
   if (from.is_double() && std::abs(from.get_double()) < 9.2e18) {
@@ -49,7 +53,7 @@ void ReadInteger(const json::value& from, const TypeDescription& type, void* to)
   if (from.is_uint64()) text = std::to_string(from.get_uint64());
   if (from.is_bool()) text = from.get_bool() ? "1" : "0";
   if (from.is_string()) text = View(from.get_string());
-  if (!type.parse(to, text)) throw Misfit(fmt::format("no {}", type.name));
+  if (!type.parse(to, text)) throw Misfit(fmt::format("no {}", type.name), text);
 }
 
 void ReadReal(const json::value& from, const TypeDescription& type, void* to) {
@@ -96,33 +100,7 @@ void ReadValue(const json::value& from, const TypeDescription& type, void* to) {
   } else {
     ReadText(from, text);
   }
-  if (!type.parse(to, text)) throw Misfit(fmt::format("no {}", type.name));
-}
-
-void ReadList(const json::value& from, const TypeDescription& type, void* to) {
-  if (!from.is_array()) throw Misfit("no array");
-  const TypeDescription& elementType = type.element();
-  for (const json::value& element : from.get_array()) {
-    if (type.kind == Kind::List) {
-      Read(element, elementType, type.append(to));
-    } else {
-      const std::unique_ptr<void, void (*)(void*)> value(elementType.create(), elementType.destroy);
-      Read(element, elementType, value.get());
-      type.insert(to, value.get());
-    }
-  }
-}
-
-void ReadMap(const json::object& from, const TypeDescription& type, void* to) {
-  const TypeDescription& keyType = type.key();
-  const std::unique_ptr<void, void (*)(void*)> key(keyType.create(), keyType.destroy);
-  for (const auto& member : from) {
-    const std::string_view name(member.key().data(), member.key().size());
-    if (!keyType.parse || !keyType.parse(key.get(), name)) {
-      throw Misfit(fmt::format("a key that is no {}", keyType.name));
-    }
-    Read(member.value(), type.element(), type.insert(to, key.get()));
-  }
+  if (!type.parse(to, text)) throw Misfit(fmt::format("no {}", type.name), text);
 }
 
 const FieldDescription* FindMember(const TypeDescription& type, std::string_view name) {
@@ -133,54 +111,96 @@ const FieldDescription* FindMember(const TypeDescription& type, std::string_view
   return nullptr;
 }
 
-void ReadRecord(const json::object& object, const TypeDescription& type, void* to) {
-  for (const auto& member : object) {
-    const std::string_view name(member.key().data(), member.key().size());
-    const FieldDescription* field = FindMember(type, name);
-    // A member of the exact name wins over one that differs in case.
-    if (!field || (field->name != name && object.contains(field->name))) continue;
-    try {
-      Read(member.value(), field->type(), field->get(to));
-    } catch (const Misfit& misfit) {
-      throw Misfit(fmt::format("{}: {}", name, misfit.what()));
+class Reader {
+ public:
+  // Authored files know each member; other versions and servers may have more.
+  explicit Reader(bool isAuthored) : isAuthored(isAuthored) {}
+
+  void Read(const json::value& from, const TypeDescription& type, void* to) const {
+    if (from.is_null()) return;
+    switch (type.kind) {
+      case Kind::Bool:
+      case Kind::Integer:
+      case Kind::Enum:
+        return ReadInteger(from, type, to);
+      case Kind::Real:
+        return ReadReal(from, type, to);
+      case Kind::Text:
+        return ReadText(from, *static_cast<std::string*>(to));
+      case Kind::Value:
+        return ReadValue(from, type, to);
+      case Kind::List:
+      case Kind::Set:
+        return ReadList(from, type, to);
+      case Kind::Map:
+        return ReadMap(GetObject(from), type, to);
+      case Kind::Record:
+        return ReadRecord(GetObject(from), type, to);
+      case Kind::Shared:
+        return Read(from, type.element(), type.fill(to));
+      case Kind::Reference:
+      case Kind::Event:
+        return;
+      case Kind::Opaque:
+        throw Misfit(fmt::format("{} is not described", type.name));
     }
   }
-}
 
-const json::object& GetObject(const json::value& from) {
-  if (!from.is_object()) throw Misfit("no object");
-  return from.get_object();
-}
-
-void Read(const json::value& from, const TypeDescription& type, void* to) {
-  if (from.is_null()) return;
-  switch (type.kind) {
-    case Kind::Bool:
-    case Kind::Integer:
-    case Kind::Enum:
-      return ReadInteger(from, type, to);
-    case Kind::Real:
-      return ReadReal(from, type, to);
-    case Kind::Text:
-      return ReadText(from, *static_cast<std::string*>(to));
-    case Kind::Value:
-      return ReadValue(from, type, to);
-    case Kind::List:
-    case Kind::Set:
-      return ReadList(from, type, to);
-    case Kind::Map:
-      return ReadMap(GetObject(from), type, to);
-    case Kind::Record:
-      return ReadRecord(GetObject(from), type, to);
-    case Kind::Shared:
-      return Read(from, type.element(), type.fill(to));
-    case Kind::Reference:
-    case Kind::Event:
-      return;
-    case Kind::Opaque:
-      throw Misfit(fmt::format("{} is not described", type.name));
+  void ReadObject(const json::object& from, const TypeDescription& type, void* to) const {
+    if (type.kind == Kind::Map) return ReadMap(from, type, to);
+    ReadRecord(from, type, to);
   }
-}
+
+ private:
+  static const json::object& GetObject(const json::value& from) {
+    if (!from.is_object()) throw Misfit("no object");
+    return from.get_object();
+  }
+
+  void ReadList(const json::value& from, const TypeDescription& type, void* to) const {
+    if (!from.is_array()) throw Misfit("no array");
+    const TypeDescription& elementType = type.element();
+    for (const json::value& element : from.get_array()) {
+      if (type.kind == Kind::List) {
+        Read(element, elementType, type.append(to));
+      } else {
+        const std::unique_ptr<void, void (*)(void*)> value(elementType.create(),
+                                                           elementType.destroy);
+        Read(element, elementType, value.get());
+        type.insert(to, value.get());
+      }
+    }
+  }
+
+  void ReadMap(const json::object& from, const TypeDescription& type, void* to) const {
+    const TypeDescription& keyType = type.key();
+    const std::unique_ptr<void, void (*)(void*)> key(keyType.create(), keyType.destroy);
+    for (const auto& member : from) {
+      const std::string_view name(member.key().data(), member.key().size());
+      if (!keyType.parse || !keyType.parse(key.get(), name)) {
+        throw Misfit(fmt::format("a key that is no {}", keyType.name), name);
+      }
+      Read(member.value(), type.element(), type.insert(to, key.get()));
+    }
+  }
+
+  void ReadRecord(const json::object& object, const TypeDescription& type, void* to) const {
+    for (const auto& member : object) {
+      const std::string_view name(member.key().data(), member.key().size());
+      const FieldDescription* field = FindMember(type, name);
+      if (!field && isAuthored) throw Misfit(fmt::format("no member of {}", type.name), name);
+      // A member of the exact name wins over one that differs in case.
+      if (!field || (field->name != name && object.contains(field->name))) continue;
+      try {
+        Read(member.value(), field->type(), field->get(to));
+      } catch (const Misfit& misfit) {
+        throw Misfit(fmt::format("{}: {}", name, misfit.what()), misfit.word);
+      }
+    }
+  }
+
+  bool isAuthored;
+};
 
 bool IsData(const TypeDescription& type) {
   return type.kind != Kind::Reference && type.kind != Kind::Event;
@@ -280,46 +300,81 @@ class Writer {
   JsonEnums enums;
 };
 
-}  // namespace
+int CountLines(std::string_view text, std::size_t end) {
+  return 1 + static_cast<int>(
+                 std::count(text.begin(), text.begin() + std::min(end, text.size()), '\n'));
+}
 
-bool ReadJson(std::string_view text, const TypeDescription& type, void* value,
-              std::string& problem) {
+// Gives the value, or tells where the text stops to be JSON.
+std::optional<json::value> Parse(std::string_view text, json::storage_ptr memory,
+                                 std::string& problem) {
+  json::parse_options options;
+  options.max_depth = MaxDepth;
+  json::stream_parser parser(std::move(memory), options);
+  json::error_code error;
+  const std::size_t read = parser.write_some(text.data(), text.size(), error);
+  if (!error && read < text.size()) error = json::error::extra_data;
+  if (!error) parser.finish(error);
+  if (!error) return parser.release();
+  problem = fmt::format("no JSON in line {}: {}", CountLines(text, read), error.message());
+  return std::nullopt;
+}
+
+bool Read(std::string_view text, const TypeDescription& type, void* value, bool isAuthored,
+          std::string& problem) {
   if (text.size() > MaxSize) {
     problem = "too large";
     return false;
   }
-  json::error_code error;
-  json::parse_options options;
-  options.max_depth = MaxDepth;
   json::monotonic_resource memory;
-  const json::value document =
-      json::parse(json::string_view(text.data(), text.size()), error, &memory, options);
-  if (error) {
-    problem = "no JSON: " + error.message();
-    return false;
-  }
+  const std::optional<json::value> document = Parse(text, &memory, problem);
+  if (!document) return false;
   try {
-    Read(document, type, value);
+    Reader(isAuthored).Read(*document, type, value);
+    return true;
   } catch (const Misfit& misfit) {
     problem = misfit.what();
+    if (isAuthored && !misfit.word.empty()) problem += DescribeWord(text, misfit.word);
     return false;
   }
-  return true;
+}
+
+}  // namespace
+
+json::value ParseAsset(std::string_view name) {
+  const std::optional<std::string> text = ReadAssetFile(name);
+  std::string problem = "is missing";
+  std::optional<json::value> document;
+  if (text) document = Parse(*text, {}, problem);
+  if (!document) throw std::runtime_error(fmt::format("{}: {}", name, problem));
+  return *std::move(document);
+}
+
+std::string DescribeWord(std::string_view text, std::string_view word) {
+  const std::size_t place = text.find(fmt::format("\"{}\"", word));
+  if (place == text.npos) return fmt::format(": \"{}\"", word);
+  return fmt::format(": \"{}\" in line {}", word, CountLines(text, place));
+}
+
+bool ReadJson(std::string_view text, const TypeDescription& type, void* value,
+              std::string& problem) {
+  return Read(text, type, value, false, problem);
 }
 
 bool ReadJson(const json::object& document, const TypeDescription& type, void* value,
               std::string& problem) {
   try {
-    if (type.kind == Kind::Map) {
-      ReadMap(document, type, value);
-    } else {
-      ReadRecord(document, type, value);
-    }
+    Reader(false).ReadObject(document, type, value);
     return true;
   } catch (const Misfit& misfit) {
     problem = misfit.what();
     return false;
   }
+}
+
+bool ReadAuthoredJson(std::string_view text, const TypeDescription& type, void* value,
+                      std::string& problem) {
+  return Read(text, type, value, true, problem);
 }
 
 std::string WriteJson(const TypeDescription& type, const void* value, JsonEnums enums) {

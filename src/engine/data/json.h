@@ -22,6 +22,12 @@ enum class JsonEnums { Numbers, Names };
 // False, with the reason in `problem`, when the text is no such value.
 [[nodiscard]] bool ReadJson(std::string_view text, const TypeDescription& type, void* value,
                             std::string& problem);
+// For files under assets/, whose authors are told the word that is wrong and its line. Unknown
+// members are mistakes in them.
+[[nodiscard]] bool ReadAuthoredJson(std::string_view text, const TypeDescription& type, void* value,
+                                    std::string& problem);
+// ": "cubee" in line 12", for what else such a file gets wrong.
+std::string DescribeWord(std::string_view text, std::string_view word);
 std::string WriteJson(const TypeDescription& type, const void* value, JsonEnums enums);
 
 // Replaces the value by the one in the text. Otherwise leaves it alone, logs why and returns false;

@@ -4,6 +4,7 @@
 #include <arpa/inet.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <pwd.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -22,21 +23,33 @@ namespace {
 constexpr const char* PackageIdentifier = "racer.client";
 constexpr std::int64_t Megabyte = 1024 * 1024;
 
-std::filesystem::path DefaultDataFolder() {
-  // Relative paths in these variables are not valid.
-  const auto read = [](const char* variable) {
-    const char* value = std::getenv(variable);
-    return value && *value == '/' ? std::filesystem::path(value) : std::filesystem::path();
-  };
-  const std::filesystem::path data = read("XDG_DATA_HOME"), home = read("HOME");
-  if (!data.empty()) return data / PackageIdentifier;
-  if (!home.empty()) return home / ".local/share" / PackageIdentifier;
-  return std::filesystem::temp_directory_path() / PackageIdentifier;
+// Relative paths in these variables are not valid.
+std::filesystem::path ReadFolder(const char* variable) {
+  const char* value = std::getenv(variable);
+  return value && *value == '/' ? std::filesystem::path(value) : std::filesystem::path();
 }
 
-std::filesystem::path& DataFolder() {
-  static std::filesystem::path folder;
-  return folder;
+// The program's own folder where the desktop keeps files of that kind.
+std::filesystem::path GetOwnFolder(const char* variable, const char* belowHome) {
+  if (const auto folder = ReadFolder(variable); !folder.empty()) return folder / PackageIdentifier;
+  std::filesystem::path home = ReadFolder("HOME");
+  if (const passwd* user = home.empty() ? getpwuid(getuid()) : nullptr) home = user->pw_dir;
+  return home / belowHome / PackageIdentifier;
+}
+
+std::filesystem::path dataFolder;
+bool isDataFolderSet = false;
+
+void UseDataFolder(std::filesystem::path folder) {
+  std::error_code error;
+  if (std::filesystem::create_directories(folder, error)) {
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+  }
+  if (access(folder.c_str(), W_OK | X_OK) != 0) {
+    throw std::runtime_error(
+        fmt::format("Nothing can be kept in {}: {}", folder.string(), std::strerror(errno)));
+  }
+  dataFolder = std::move(folder);
 }
 
 // What the drivers tell about cards with memory of their own; 0 when they tell nothing.
@@ -86,15 +99,17 @@ int Device::GetGraphicsMemory() {
 std::string Device::GetPackageIdentifier() { return PackageIdentifier; }
 
 const std::filesystem::path& Device::GetDataFolder() {
-  if (DataFolder().empty()) SetDataFolder(DefaultDataFolder());
-  return DataFolder();
+  if (dataFolder.empty()) UseDataFolder(GetOwnFolder("XDG_DATA_HOME", ".local/share"));
+  return dataFolder;
 }
 
 void Device::SetDataFolder(std::filesystem::path folder) {
-  if (std::filesystem::create_directories(folder)) {
-    std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
-  }
-  DataFolder() = std::move(folder);
+  UseDataFolder(std::move(folder));
+  isDataFolderSet = true;
+}
+
+std::filesystem::path Device::GetCacheFolder() {
+  return isDataFolderSet ? dataFolder / "cache" : GetOwnFolder("XDG_CACHE_HOME", ".cache");
 }
 
 bool Device::IsNetworkReachable() {

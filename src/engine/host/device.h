@@ -16,9 +16,11 @@ class Device {
   // What this program is called among all others, such as "com.example.game".
   static std::string GetPackageIdentifier();
   // Where files stay for good; exists, and only its owner can look into it. Tests set a folder of
-  // their own.
+  // their own. Throws when nothing can be kept there.
   static const std::filesystem::path& GetDataFolder();
   static void SetDataFolder(std::filesystem::path folder);
+  // Where files stand that can be made again; a data folder that was set has its own in it.
+  static std::filesystem::path GetCacheFolder();
 
   // Whether any network but the machine itself can be reached right now.
   static bool IsNetworkReachable();

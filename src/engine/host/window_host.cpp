@@ -1,5 +1,7 @@
 #include <SDL.h>
 
+#include "engine/data/asset_files.h"
+#include "engine/data/images.h"
 #include "engine/host/host.h"
 #include "engine/input/input.h"
 #include "engine/loop/engine.h"
@@ -70,7 +72,9 @@ struct Video {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no display");
+    // Else it would play on unseen where neither answers.
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("The display does not answer");
   }
   ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };
@@ -86,10 +90,11 @@ class WindowHost : public Host {
         SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                          static_cast<int>(fitting.x), static_cast<int>(fitting.y),
                          SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
-    if (!window) Fail("no window");
+    if (!window) Fail("There is no window");
     SDL_SetWindowMinimumSize(window.get(), 180, 320);
+    ShowIcon();
     context.reset(SDL_GL_CreateContext(window.get()));
-    if (!context) Fail("no OpenGL ES 3");
+    if (!context) Fail("The display cannot draw with OpenGL ES 3");
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
     SDL_DisableScreenSaver();  // races are watched for longer than they are touched
@@ -131,6 +136,21 @@ class WindowHost : public Host {
   void StopTextInput() override { SDL_StopTextInput(); }
 
  private:
+  void ShowIcon() {
+    std::optional<Picture> icon = ReadPicture(ReadAssetFile("look/icon.png").value_or(""));
+    if (!icon) return;
+    const auto row = static_cast<std::ptrdiff_t>(icon->width) * 4;
+    // The picture's rows begin at the bottom, those of a surface at the top.
+    std::vector<std::uint8_t> pixels;
+    for (auto end = icon->pixels.end(); end != icon->pixels.begin(); end -= row) {
+      pixels.insert(pixels.end(), end - row, end);
+    }
+    const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), icon->width, icon->height, 32,
+                                           static_cast<int>(row), SDL_PIXELFORMAT_RGBA32),
+        SDL_FreeSurface);
+    SDL_SetWindowIcon(window.get(), surface.get());
+  }
   static Vector2 FitToDesktop(Vector2 size) {
     SDL_Rect desktop;
     if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return size;

@@ -43,12 +43,16 @@ struct SpeciesFile {
     BOOST_DESCRIBE_CLASS(Part, (),
                          (joint, color, mesh, shape, size, pos, rot, round, top, tube, seg), (), ())
   };
+  std::string Class, animal;
+  int modelId = 0;  // of the item
   std::map<std::string, Color> palette;
   std::map<std::string, Rest> joints;
   std::vector<Part> parts;
   std::map<std::string, std::string> dynamicBones;  // the first joint → its kind in the rig
   std::map<std::string, ClipFile> animations;
-  BOOST_DESCRIBE_CLASS(SpeciesFile, (), (palette, joints, parts, dynamicBones, animations), (), ())
+  BOOST_DESCRIBE_CLASS(SpeciesFile, (),
+                       (Class, animal, modelId, palette, joints, parts, dynamicBones, animations),
+                       (), ())
 };
 
 struct SkinFile {

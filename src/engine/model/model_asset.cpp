@@ -47,14 +47,16 @@ class ModelLoader {
   static ModelAsset* Load(std::string_view name) {
     const ModelEntry* entry = FindModel(name);
     ModelFile file;
-    if (!entry || !ReadAsset("art/props/" + entry->file, file)) return nullptr;
+    const std::string path = entry ? "art/props/" + entry->file : "";
+    if (!entry || !ReadAsset(path, file)) return nullptr;
     auto asset = std::make_unique<ModelAsset>();
-    const bool isRead = Guard("model " + entry->name, [&] { ModelLoader(file, *asset).Fill(); });
+    const bool isRead = Guard(path, [&] { ModelLoader(path, file, *asset).Fill(); });
     return isRead ? asset.release() : nullptr;
   }
 
  private:
-  ModelLoader(const ModelFile& file, ModelAsset& asset) : file(file), asset(asset) {}
+  ModelLoader(const std::string& path, const ModelFile& file, ModelAsset& asset)
+      : path(path), file(file), asset(asset) {}
 
   void Fill() {
     asset.material = &Material::Create();
@@ -77,11 +79,15 @@ class ModelLoader {
     if (!file.animations.empty()) LoadAnimations();
   }
 
+  [[noreturn]] void Refuse(const char* what, const std::string& word) const {
+    throw std::invalid_argument(what + DescribeWord(ReadAssetFile(path).value_or(""), word));
+  }
+
   int FindNode(const std::string& name) const {
     const auto found =
         std::find_if(asset.nodes.begin(), asset.nodes.end(),
                      [&](const ModelAsset::Node& node) { return node.name == name; });
-    if (found == asset.nodes.end()) throw std::invalid_argument("there is no node " + name);
+    if (found == asset.nodes.end()) Refuse("there is no node", name);
     return static_cast<int>(found - asset.nodes.begin());
   }
 
@@ -89,7 +95,9 @@ class ModelLoader {
     const ShapeMesh shape =
         MakeShape({part.shape, part.size, part.round, part.top, part.tube, part.seg});
     const Quaternion turn = FromEuler(part.rot);
-    const Color color = file.palette.at(part.color).WithAlpha(part.alpha);
+    const auto paint = file.palette.find(part.color);
+    if (paint == file.palette.end()) Refuse("there is no color", part.color);
+    const Color color = paint->second.WithAlpha(part.alpha);
     const auto first = static_cast<std::uint32_t>(to.vertices.size());
     for (std::size_t i = 0; i < shape.positions.size(); ++i) {
       to.vertices.push_back({.position = part.pos + turn * shape.positions[i],
@@ -117,6 +125,7 @@ class ModelLoader {
     asset.animations = new AnimationSet(std::move(joints), std::move(states));
   }
 
+  const std::string& path;
   const ModelFile& file;
   ModelAsset& asset;
 };

@@ -15,7 +15,11 @@ struct ModelEntry {
   std::string name, file, group;
   int id = 0;        // the item or object that it stands for; 0: none
   std::string bone;  // where a fashion item is worn
-  BOOST_DESCRIBE_CLASS(ModelEntry, (), (name, file, group, id, bone), (), ())
+  // For those who look for a model.
+  std::string use, gameName, part;
+  int triangles = 0;
+  BOOST_DESCRIBE_CLASS(ModelEntry, (),
+                       (name, file, group, id, bone, use, gameName, part, triangles), (), ())
 };
 // All models by name. Null when there is none, so names from servers may be asked for.
 const ModelEntry* FindModel(std::string_view name);

@@ -38,14 +38,15 @@ struct ModelFile {
     BOOST_DESCRIBE_CLASS(Point, (), (pos, rot), (), ())
   };
 
+  std::string name;
   std::map<std::string, Color> palette;
   std::vector<Node> nodes;
   std::vector<Part> parts;
   std::vector<Collider> colliders;
   std::map<std::string, Point> points;
   std::map<std::string, ClipFile> animations;
-  BOOST_DESCRIBE_CLASS(ModelFile, (), (palette, nodes, parts, colliders, points, animations), (),
-                       ())
+  BOOST_DESCRIBE_CLASS(ModelFile, (), (name, palette, nodes, parts, colliders, points, animations),
+                       (), ())
 };
 
 }  // namespace racer::engine

@@ -13,8 +13,14 @@ template <class T>
 bool ReadAsset(const std::string& name, T& value) {
   const auto path = FindAssetFile(name);
   const auto text = path ? ReadFile(*path) : std::nullopt;
-  if (!text) LogError(name + " is missing");
-  return text && ReadJson(*text, value, name);
+  T fresh{};
+  std::string problem = "is missing";
+  if (text && ReadAuthoredJson(*text, TypeOf<T>(), &fresh, problem)) {
+    value = std::move(fresh);
+    return true;
+  }
+  LogError(fmt::format("{}: {}", name, problem));
+  return false;
 }
 
 }  // namespace racer::engine

@@ -49,7 +49,7 @@ std::filesystem::path GetKeptFile(std::string_view vertexSource, std::string_vie
     const GLubyte* name = glGetString(part);
     origin.append("\n").append(name ? reinterpret_cast<const char*>(name) : "");
   }
-  return Device::GetDataFolder() / "cache" / "shaders" / GetMd5(origin);
+  return Device::GetCacheFolder() / "shaders" / GetMd5(origin);
 }
 
 // The file: the card's number for its form, then the program in it. The driver refuses what it does
@@ -74,7 +74,7 @@ void Keep(GLuint program, const std::filesystem::path& file) {
   std::string kept(sizeof(format) + static_cast<std::size_t>(size), '\0');
   glGetProgramBinary(program, size, nullptr, &format, kept.data() + sizeof(format));
   std::memcpy(kept.data(), &format, sizeof(format));
-  StartTask(OnWorker([file, kept = std::move(kept)] { WriteFile(file, kept); }));
+  StartTask(OnWorker([file, kept = std::move(kept)] { WriteCacheFile(file, kept); }));
 }
 
 }  // namespace

@@ -61,7 +61,7 @@ struct Theme {
     BOOST_DESCRIBE_CLASS(Piece, (), (model, per100, from, to, radius, scale, turn, up), (), ())
   };
 
-  std::string theme;
+  std::string theme, icon;
   int id = 0;
   Sky sky;
   Fog fog;
@@ -71,8 +71,9 @@ struct Theme {
   Track track;
   std::optional<ThemeEdge> edge;
   std::vector<Piece> kit;
-  BOOST_DESCRIBE_CLASS(Theme, (), (theme, id, sky, fog, light, ambient, ground, track, edge, kit),
-                       (), ())
+  BOOST_DESCRIBE_CLASS(Theme, (),
+                       (theme, icon, id, sky, fog, light, ambient, ground, track, edge, kit), (),
+                       ())
 };
 BOOST_DESCRIBE_ENUM(Theme::Turn, track, along, random)
 

@@ -1,18 +1,36 @@
 #include <fontconfig/fontconfig.h>
 
+#include <unordered_set>
+
+#include "engine/base/log.h"
+#include "engine/data/asset_files.h"
 #include "engine/data/localisation.h"
 #include "engine/text/font.h"
 
 namespace racer::engine {
 namespace {
 
-constexpr const char* EmojiFont = "Noto Color Emoji";
-constexpr const char* LettersFont = "Noto Sans";
+constexpr const char* EmojiFont = "fonts/NotoColorEmoji.ttf";
+// The other alphabets are always bold: lighter they look thin beside the house font.
+constexpr const char* LettersFont = "fonts/NotoSans-Bold.ttf";
 constexpr char32_t FirstEmoji = 0x2000;
 
-// The files of the lighter weight name their family after it.
 const char* HouseFont(FontWeight weight) {
-  return weight == FontWeight::Bold ? "Quicksand" : "Quicksand Medium";
+  return weight == FontWeight::Bold ? "fonts/Quicksand-Bold.ttf" : "fonts/Quicksand-Medium.ttf";
+}
+
+// Each file once, whatever names led to it.
+const Font& Open(const std::string& file, int index = 0) {
+  static std::map<std::pair<std::string, int>, std::unique_ptr<Font>> opened;
+  std::unique_ptr<Font>& font = opened[{file, index}];
+  if (!font) font = std::make_unique<Font>(file, index);
+  return *font;
+}
+
+const Font& OpenAsset(const char* name) {
+  const auto file = FindAssetFile(name);
+  if (!file) throw std::runtime_error(fmt::format("the font {} is missing", name));
+  return Open(file->string());
 }
 
 struct PatternRelease {
@@ -28,47 +46,43 @@ const char* EastAsianFont() {
   return "Noto Sans CJK SC";
 }
 
-// Opens each file once, whatever names led to it.
-const Font* Open(FcPattern* found) {
-  static std::map<std::pair<std::string, int>, std::unique_ptr<Font>> opened;
-  FcChar8* file = nullptr;
-  int index = 0;
-  if (!found || FcPatternGetString(found, FC_FILE, 0, &file) != FcResultMatch) return nullptr;
-  FcPatternGetInteger(found, FC_INDEX, 0, &index);
-  std::unique_ptr<Font>& font = opened[{reinterpret_cast<const char*>(file), index & 0xFFFF}];
-  if (!font) font = std::make_unique<Font>(reinterpret_cast<const char*>(file), index & 0xFFFF);
-  return font.get();
-}
-
-// The installed font nearest to the wish; with a character, one that has it if there is any.
-const Font* Match(const char* family, FontWeight weight, char32_t character = 0) {
+// The machine's font nearest to the wish that has the character; null when there is none.
+const Font* FindInstalled(const char* family, FontWeight weight, char32_t character) {
   const Pattern wish(FcPatternCreate());
   FcPatternAddString(wish.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(family));
   FcPatternAddInteger(wish.get(), FC_WEIGHT,
                       weight == FontWeight::Bold ? FC_WEIGHT_BOLD : FC_WEIGHT_MEDIUM);
-  if (character) {
-    FcCharSet* characters = FcCharSetCreate();
-    FcCharSetAddChar(characters, character);
-    FcPatternAddCharSet(wish.get(), FC_CHARSET, characters);
-    FcCharSetDestroy(characters);
-  }
+  FcCharSet* characters = FcCharSetCreate();
+  FcCharSetAddChar(characters, character);
+  FcPatternAddCharSet(wish.get(), FC_CHARSET, characters);
+  FcCharSetDestroy(characters);
   FcConfigSubstitute(nullptr, wish.get(), FcMatchPattern);
   FcDefaultSubstitute(wish.get());
   FcResult result;
   const Pattern found(FcFontMatch(nullptr, wish.get(), &result));
-  const Font* font = Open(found.get());
-  if (!font) throw std::runtime_error("no font is installed");
-  return font;
+  FcChar8* file = nullptr;
+  int index = 0;
+  if (!found || FcPatternGetString(found.get(), FC_FILE, 0, &file) != FcResultMatch) return nullptr;
+  FcPatternGetInteger(found.get(), FC_INDEX, 0, &index);
+  const Font& font = Open(reinterpret_cast<const char*>(file), index & 0xFFFF);
+  return font.Has(character) ? &font : nullptr;
+}
+
+// Once for each alphabet or so: its texts are empty boxes.
+void TellMissing(char32_t character) {
+  static std::unordered_set<char32_t> told;
+  if (told.insert(character >> 12).second) {
+    LogWarning(fmt::format("No font is installed for characters such as U+{:04X}",
+                           static_cast<std::uint32_t>(character)));
+  }
 }
 
 // The fonts that show texts of one weight, the preferred ones first.
 class FontChain {
  public:
-  explicit FontChain(FontWeight weight) : weight(weight) {
-    fonts = {Match(HouseFont(weight), weight), Match(EmojiFont, weight),
-             // The other alphabets are always bold: lighter they look thin beside the house font.
-             Match(LettersFont, FontWeight::Bold), Match(EastAsianFont(), weight)};
-  }
+  explicit FontChain(FontWeight weight)
+      : weight(weight),
+        fonts{&OpenAsset(HouseFont(weight)), &OpenAsset(EmojiFont), &OpenAsset(LettersFont)} {}
 
   const Font& Find(char32_t character) {
     const Font*& font = character < common.size() ? common[character] : others[character];
@@ -84,8 +98,11 @@ class FontChain {
       const bool isWrongForm = font == fonts[1] && character < FirstEmoji;
       if (!isWrongForm && font->Has(character)) return font;
     }
-    const Font* another = Match(LettersFont, weight, character);
-    if (!another->Has(character)) return fonts.front();
+    const Font* another = FindInstalled(EastAsianFont(), weight, character);
+    if (!another) {
+      TellMissing(character);
+      return fonts.front();
+    }
     fonts.push_back(another);
     return another;
   }

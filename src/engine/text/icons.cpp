@@ -2,8 +2,7 @@
 
 #include <boost/json.hpp>
 
-#include "engine/data/asset_files.h"
-#include "engine/data/files.h"
+#include "engine/data/asset_json.h"
 #include "engine/data/text_form.h"
 
 namespace racer::engine {
@@ -37,22 +36,15 @@ void AddIcons(Icons& icons, const boost::json::value& table, const std::string& 
   }
 }
 
-boost::json::value ReadJsonAsset(std::string_view name) {
-  const auto file = FindAssetFile(name);
-  const auto content = file ? ReadFile(*file) : std::nullopt;
-  if (!content) throw std::runtime_error("missing asset " + std::string(name));
-  return boost::json::parse(*content);
-}
-
 const Icons& AllIcons() {
   static const Icons icons = [] {
     Icons all;
-    const boost::json::value game = ReadJsonAsset("icons.json");
+    const boost::json::value game = ParseAsset("icons.json");
     AddIcons(all, game.at("assets"));
     for (const auto& [list, entries] : game.at("lists").as_object()) {
       AddIcons(all, entries, std::string(list) + "/");
     }
-    const boost::json::value look = ReadJsonAsset("look/tokens.json");
+    const boost::json::value look = ParseAsset("look/tokens.json");
     AddIcons(all, look.at("icon"));
     AddIcons(all, look.at("species"));
     return all;

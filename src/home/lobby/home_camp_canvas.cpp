@@ -1,13 +1,15 @@
 #include "home/lobby/home_camp_canvas.h"
 
 #include "core/audio/audio_controller.h"
-#include "core/dialog/dialog.h"
+#include "core/dialog/common_msg_dialog.h"
 #include "core/events/advertise_show_next.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/loading/transitions.h"
 #include "core/services/context.h"
 #include "economy/resources/res_anim_handler.h"
+#include "engine/data/files.h"
+#include "engine/data/localisation.h"
 #include "home/hub/hub_screens.h"
 #include "home/lobby/home_camp_panels.h"
 #include "home/lobby/home_layout_widgets.h"
@@ -96,12 +98,22 @@ bool HomeCampCanvas::IsFree() const {
 // All that shows itself unasked waits until the lobby stands free, and comes one at a time.
 void HomeCampCanvas::Greet() {
   using Greeting = void (HomeCampCanvas::*)();
-  for (const Greeting greet : {&HomeCampCanvas::ShowRaceChange, &HomeCampCanvas::CheckUpgrade,
-                               &HomeCampCanvas::ShowLateRewards, &HomeCampCanvas::TriggerHomeGuide,
-                               &HomeCampCanvas::ShowInvitation, &HomeCampCanvas::ExpiredPopup}) {
+  for (const Greeting greet : {&HomeCampCanvas::TellUnsaved, &HomeCampCanvas::ShowRaceChange,
+                               &HomeCampCanvas::CheckUpgrade, &HomeCampCanvas::ShowLateRewards,
+                               &HomeCampCanvas::TriggerHomeGuide, &HomeCampCanvas::ShowInvitation,
+                               &HomeCampCanvas::ExpiredPopup}) {
     (this->*greet)();
     if (!IsFree()) return;
   }
+}
+
+void HomeCampCanvas::TellUnsaved() {
+  if (!engine::TakeUnsavedNews()) return;
+  core::CommonMsgDialogCtx ctx;
+  ctx.Title = engine::Localise("label_notice");
+  ctx.Msg = engine::Localise("ui_nothing_saved");
+  ctx.BtnTxtPositive = engine::Localise("confirm");
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
 void HomeCampCanvas::ShowRaceChange() { Context::Services<modes::PvPManager>().ShowChange(); }

@@ -44,6 +44,7 @@ class HomeCampCanvas : public engine::Component, public ui::HomeUI {
   void CheckModelUnlock();
   bool IsFree() const;
   void Greet();
+  void TellUnsaved();
   void ShowRaceChange();
   void CheckUpgrade();
   void ShowLateRewards();

@@ -106,7 +106,7 @@ void SimpleCache::SaveCacheWithExpiredTime(const std::string& key, const std::st
   LruClear();
   cacheFileDic.erase(key);
   cacheFileDic[key] = expiredTime;
-  if (!data.empty()) engine::WriteFile(GetCacheFile(key), data);
+  if (!data.empty()) engine::WriteCacheFile(GetCacheFile(key), data);
   SaveIndex();
 }
 
@@ -179,7 +179,7 @@ void SimpleCache::SaveIndex() const {
   }
   PutName(bytes, "loadCount");
   PutNumber(bytes, loadCount);
-  engine::WriteFile(folder / IndexName, bytes);
+  engine::WriteCacheFile(folder / IndexName, bytes);
 }
 
 void SimpleCache::LruClear() {

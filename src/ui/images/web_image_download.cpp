@@ -66,7 +66,7 @@ Task<Picture> LoadPicture(std::string url, bool saveCache) {
   std::string body = co_await fetching;
   Task<std::optional<Picture>> decoding = OnWorker([path, saveCache, body = std::move(body)] {
     std::optional<Picture> decoded = Decode(body);
-    if (decoded && saveCache) WriteFile(path, body);
+    if (decoded && saveCache) WriteCacheFile(path, body);
     return decoded;
   });
   picture = co_await decoding;

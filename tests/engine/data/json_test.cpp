@@ -72,9 +72,9 @@ TEST(Json, RefusesWhatDoesNotFitAndKeepsTheValue) {
     std::string text, problem;
   };
   for (const Case& c : std::initializer_list<Case>{
-           {"", "no JSON: incomplete JSON"},
-           {"{\"Id\":1,}", "no JSON: syntax error"},
-           {std::string(100, '['), "no JSON: too deep"},
+           {"", "no JSON in line 1: incomplete JSON"},
+           {"{\"Id\":1,}", "no JSON in line 1: syntax error"},
+           {std::string(100, '['), "no JSON in line 1: too deep"},
            {"[]", "no object"},
            {"{\"Lanes\":256}", "Lanes: no unsigned char"},
            {"{\"Id\":3000000000}", "Id: no int"},
@@ -90,6 +90,20 @@ TEST(Json, RefusesWhatDoesNotFitAndKeepsTheValue) {
     EXPECT_EQ(road.Id, 5);
   }
   SetLogListener(earlier);
+}
+
+TEST(Json, TellsAuthorsTheWordAndItsLine) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"{\n\"Id\": 1\n\"Name\": \"a\"}", "no JSON in line 3: syntax error"},
+      {"{\"Id\": 1,\n\"Nmae\": \"a\"}", "no member of Road: \"Nmae\" in line 2"},
+      {"{\"Id\": 1,\n\n\"Best\": \"Bronze\"}", "Best: no Grade: \"Bronze\" in line 3"},
+      {"{\"Prizes\": [\n{\"Id\": \"x\"}]}", "Prizes: Id: no int: \"x\" in line 2"}};
+  for (const auto& [text, expected] : cases) {
+    Road road;
+    std::string problem;
+    EXPECT_FALSE(ReadAuthoredJson(text, TypeOf<Road>(), &road, problem));
+    EXPECT_EQ(problem, expected);
+  }
 }
 
 }  // namespace
