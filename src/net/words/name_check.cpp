@@ -4,49 +4,64 @@
 
 #include "core/dialog/tips_dialog.h"
 #include "core/kits/string_kit.h"
+#include "engine/data/bad_words.h"
 #include "engine/data/localisation.h"
 #include "engine/text/utf8.h"
-#include "net/words/sensitive_words.h"
 
 namespace racer::net {
 namespace {
 
-constexpr char32_t Joiner = 0x200D, NoCharacter = 0xFFFD, EmptyBraille = 0x2800;
-constexpr std::uint32_t Commands =
-    U_GC_CC_MASK | U_GC_CF_MASK | U_GC_CS_MASK | U_GC_ZL_MASK | U_GC_ZP_MASK;
+constexpr char32_t NotUtf8 = 0xFFFD, BlankPattern = 0x2800;
 
-bool IsVisible(char32_t character) {
-  return !(U_GET_GC_MASK(character) & (Commands | U_GC_ZS_MASK | U_GC_M_MASK)) &&
-         character != EmptyBraille &&
-         !u_hasBinaryProperty(character, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+bool IsHidden(char32_t c) {
+  const auto letter = static_cast<UChar32>(c);
+  const auto kind = u_charType(letter);
+  return u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT) ||
+         kind == U_CONTROL_CHAR || kind == U_FORMAT_CHAR || kind == U_LINE_SEPARATOR ||
+         kind == U_PARAGRAPH_SEPARATOR || c == NotUtf8 || c == BlankPattern;
 }
 
-bool IsPlain(std::string_view name) {
-  bool isSeen = false;
-  for (std::size_t at = 0; at < name.size();) {
-    const char32_t character = engine::NextCharacter(name, at);
-    std::size_t ahead = at;
-    const bool joinsEmoji =
-        character == Joiner && isSeen && at < name.size() &&
-        u_hasBinaryProperty(engine::NextCharacter(name, ahead), UCHAR_EXTENDED_PICTOGRAPHIC);
-    const bool isCommand = U_GET_GC_MASK(character) & Commands;
-    if (character == NoCharacter || (isCommand && !joinsEmoji)) return false;
-    isSeen = isSeen || IsVisible(character);
-  }
-  return isSeen;
+// Parts of one emoji: joiners, forms, the letters of flags.
+bool JoinsEmojis(char32_t c) {
+  return c == 0x200D || (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0xE0020 && c <= 0xE007F);
+}
+
+bool IsEmoji(char32_t c) {
+  return u_hasBinaryProperty(static_cast<UChar32>(c), UCHAR_EXTENDED_PICTOGRAPHIC) ||
+         u_hasBinaryProperty(static_cast<UChar32>(c), UCHAR_EMOJI_MODIFIER);
+}
+
+bool IsSeen(char32_t letter) {
+  return !IsHidden(letter) && !u_isUWhiteSpace(static_cast<UChar32>(letter));
 }
 
 }  // namespace
 
+std::string NameCheck::MakeReadable(std::string_view name) {
+  std::string readable;
+  bool isAnythingSeen = false, isInEmoji = false;
+  for (std::size_t at = 0; at < name.size();) {
+    const char32_t letter = engine::NextCharacter(name, at);
+    if (!IsHidden(letter)) {
+      isInEmoji = IsEmoji(letter);
+    } else if (!isInEmoji || !JoinsEmojis(letter)) {
+      continue;
+    }
+    isAnythingSeen |= IsSeen(letter);
+    engine::AppendCharacter(readable, letter);
+  }
+  return isAnythingSeen ? readable : std::string();
+}
+
 bool NameCheck::IsPresentable(std::string_view name) {
-  return IsPlain(name) && !SensitiveWords::HasSensitiveWords(name);
+  return IsReadable(name) && !engine::HasBadWordInName(name);
 }
 
 bool NameCheck::IsAllowed(std::string_view name, std::string_view lengthTerm) {
   const int length = core::StringKit::StrLength(name);
-  if (length < MinLen || length > MaxLen || !IsPlain(name)) {
+  if (length < MinLen || length > MaxLen || !IsReadable(name)) {
     core::TipsDialog::ShowDialog(engine::Localise(lengthTerm));
-  } else if (SensitiveWords::HasSensitiveWords(name)) {
+  } else if (!IsPresentable(name)) {
     core::TipsDialog::ShowDialog(engine::Localise("tip_text_illegal"));
   } else {
     return true;

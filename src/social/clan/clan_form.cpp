@@ -2,6 +2,7 @@
 
 #include "core/dialog/launch_screens.h"
 #include "engine/text/utf8.h"
+#include "net/words/name_check.h"
 #include "net/words/sensitive_words.h"
 #include "social/clan/clan_avatar_select_dialog.h"
 #include "social/clan/clan_handler.h"
@@ -32,8 +33,9 @@ void ClanForm::RefreshLanguageText(const std::string& code) {
 const char* ClanForm::FindFault() const {
   constexpr int Shortest = 4, Longest = 12;
   const int length = engine::CountUtf16(GetName());
-  if (length < Shortest || length > Longest) return "label_name_num";
-  const bool isIllegal = net::SensitiveWords::HasSensitiveWords(GetName()) ||
+  const bool isName = net::NameCheck::IsReadable(GetName());
+  if (length < Shortest || length > Longest || !isName) return "label_name_num";
+  const bool isIllegal = !net::NameCheck::IsPresentable(GetName()) ||
                          net::SensitiveWords::HasSensitiveWords(GetIntroduction());
   return isIllegal ? "tip_text_illegal" : nullptr;
 }

@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "core/events/event_bus.h"
+#include "core/services/context.h"
 #include "economy/resources/currency_manager.h"
 #include "engine/data/json.h"
 #include "net/account/login_helper.h"
@@ -11,9 +12,11 @@
 #include "net/db/db.h"
 #include "net/push/ws_client_events.h"
 #include "net/time/server_time_manager.h"
+#include "net/words/name_check.h"
 #include "net/ws/ws_client.h"
 #include "progression/stages/stage_handler.h"
 #include "social/clan/clan_handler.h"
+#include "social/user/user_mgr.h"
 
 namespace racer::social {
 
@@ -29,7 +32,11 @@ struct ProfileExtension {
   BOOST_DESCRIBE_CLASS(ProfileExtension, (), (PraiseNum), (), ())
 };
 
-LocalUser Transfer(const pb::UserInfo& user) { return net::Transfer::Adapt<LocalUser>(user); }
+LocalUser Transfer(const pb::UserInfo& info) {
+  auto user = net::Transfer::Adapt<LocalUser>(info);
+  user.Nickname = net::NameCheck::MakeReadable(user.Nickname);
+  return user;
+}
 LocalUser Transfer(const pb::FriendInfo& info) { return Transfer(info.frienduser()); }
 LocalUser Transfer(const pb::GroupMemberFullInfo& member) { return Transfer(member.userinfo()); }
 LocalUser Transfer(const pb::GroupRequest& request) { return Transfer(request.userinfo()); }
@@ -39,7 +46,7 @@ LocalUser Transfer(const pb::CmsUser& found) { return Transfer(found.user()); }
 LocalUser Transfer(const pb::FriendRequest& request) {
   LocalUser user = DB::Get<LocalUser>(request.fromuserid()).value_or(LocalUser());
   user.UserID = request.fromuserid();
-  user.Nickname = request.fromnickname();
+  user.Nickname = net::NameCheck::MakeReadable(request.fromnickname());
   user.FaceURL = request.fromfaceurl();
   return user;
 }
@@ -75,16 +82,18 @@ void UserDB::WriteSelfLocalUser(const LocalUser& user) {
   DB::InsertOrReplace(net::SelfLocalUser{user});
 }
 
-// The placeholder is stored, so that the server is asked once.
+// Who is not known yet is stored with a name made of his id.
 LocalUser UserDB::GetUserInfo(const std::string& userId) {
   LocalUser unknown;
   unknown.UserID = userId;
   if (userId.empty()) return unknown;
   if (LoginHelper::IsSelf(userId)) return GetSelfUserInfo().value_or(unknown);
-  if (const auto known = DB::Get<LocalUser>(userId)) return *known;
+  const auto known = DB::Get<LocalUser>(userId);
+  if (known && known->UpdateTime > 0) return *known;
+  if (auto* const users = core::Context::FindService<UserMgr>()) users->AskWhoIs(userId);
+  if (known) return *known;
   unknown.Nickname = unknown.GetDisplayName();
   DB::InsertOrReplace(unknown);
-  DoRequestNewUserInfo(userId);
   return unknown;
 }
 

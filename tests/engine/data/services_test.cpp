@@ -100,14 +100,22 @@ TEST(Images, ReadsJpegsOfStrangers) {
 }
 
 TEST(BadWords, AreFoundInAllLanguagesAsWholeWords) {
-  for (const char* bad : {"shit", "You SHIT!", "x_fuck_y", "СУКА", "OROSPU", "你他妈的说",
-                          "Scheiße", "SCHEISSE", "connard", "cazzo", "씨발놈"}) {
+  for (const char* bad :
+       {"shit", "You SHIT!", "x_fuck_y", "СУКА", "OROSPU", "你他妈的说", "Scheiße", "SCHEISSE",
+        "connard", "cazzo", "씨발놈", "encule\u0301", "ｓｈｉｔ", "sh\u00ADit", "SİK\u200BTİR"}) {
     EXPECT_TRUE(HasBadWord(bad)) << bad;
   }
   for (const char* good :
        {"", "Pip", "Class of Essex", "Assassin", "grass", "Damnation", "你好", "con mucho gusto",
         "stupid", "Scunthorpe", "奶奶的牛奶", "Regina", "pesce", "Me at the bite", "\xFF\xFE"}) {
     EXPECT_FALSE(HasBadWord(good)) << good;
+  }
+  for (const char* bad : {"ILoveShit", "xfuckx", "Supermotherfucker"}) {
+    EXPECT_TRUE(HasBadWordInName(bad)) << bad;
+    EXPECT_FALSE(HasBadWord(bad)) << bad << " may stand in a sentence";
+  }
+  for (const char* good : {"Peacock", "Grape", "Grasshopper", "Titan", "Essex", "Cassie"}) {
+    EXPECT_FALSE(HasBadWordInName(good)) << good;
   }
 }
 
