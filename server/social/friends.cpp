@@ -8,6 +8,7 @@
 #include "server/player_state.h"
 #include "server/route.h"
 #include "server/social/chat.h"
+#include "server/social/notify.h"
 #include "server/social/online.h"
 #include "server/table.h"
 #include "server/world.h"
@@ -65,13 +66,6 @@ FriendRequest MakeRequest(Player& from, Player& to) {
   return request;
 }
 
-void Notify(Player& player, std::int32_t type, const google::protobuf::Message& detail) {
-  TipsComm tips;
-  tips.set_tipstype(type);
-  tips.set_detail(detail.SerializeAsString());
-  player.Push(Events::FriendNotification, tips);
-}
-
 // Opens their chat.
 void GreetInChat(Player& asker, Player& asked) {
   MsgData notice = MakeMessage(asked, asker.GetUserId(), ChatConst::SingleChatType,
@@ -96,7 +90,7 @@ void TellFriend(Player& player, Player& other) {
   FriendAddedTips added;
   *added.mutable_friend_() = MakeInfo(player, other);
   added.set_operationtime(Timers::Now());
-  Notify(player, Constant::FriendAddedNotification, added);
+  Notify(player, Events::FriendNotification, Constant::FriendAddedNotification, added);
 }
 
 // 0, or why they cannot be friends.
@@ -116,7 +110,7 @@ void Answer(Player& player, Player& asker, std::int32_t result) {
   answered.set_fromuserid(player.GetUserId());
   answered.set_touserid(asker.GetUserId());
   answered.set_handleresult(result);
-  Notify(player,
+  Notify(player, Events::FriendNotification,
          isAccepted ? Constant::FriendApplicationApprovedNotification
                     : Constant::FriendApplicationRejectedNotification,
          answered);
@@ -146,9 +140,9 @@ void AnswerAll(Player& player, std::int32_t result) {
   }
   answered.set_fromuserid(player.GetUserId());
   answered.set_handleresult(result);
-  Notify(player, Constant::MultiFriendApplicationResultTips, answered);
+  Notify(player, Events::FriendNotification, Constant::MultiFriendApplicationResultTips, answered);
   added.set_operationtime(Timers::Now());
-  if (isAccepted) Notify(player, Constant::MultiFriendAddedTips, added);
+  if (isAccepted) Notify(player, Events::FriendNotification, Constant::MultiFriendAddedTips, added);
   if (hindrance) player.Refuse("friend.response", hindrance);
 }
 
@@ -156,7 +150,7 @@ void Part(Player& player, Player& other, std::int32_t notification) {
   Get(player, Friends).erase(other.GetUserId());
   FriendDeletedTips deleted;
   deleted.set_userid(other.GetUserId());
-  Notify(player, notification, deleted);
+  Notify(player, Events::FriendNotification, notification, deleted);
   TellState(player, other, Constant::UserWatchlistDelNotification);
 }
 
@@ -246,7 +240,7 @@ void AskToBeFriends(Player& player, Player& other) {
   Get(other, Requests)[player.GetUserId()] = Timers::Now();
   FriendApplicationTips asked;
   *asked.mutable_fromtouser() = MakeRequest(player, other);
-  Notify(other, Constant::FriendApplicationNotification, asked);
+  Notify(other, Events::FriendNotification, Constant::FriendApplicationNotification, asked);
   if (!other.IsScripted()) return;
   World& world = player.GetWorld();
   world.timers.After(world.random.Range(3.0f, 12.0f),

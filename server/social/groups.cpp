@@ -12,6 +12,7 @@
 #include "server/social/authored_groups.h"
 #include "server/social/chat.h"
 #include "server/social/friends.h"
+#include "server/social/notify.h"
 #include "server/social/online.h"
 #include "server/world.h"
 #include "social/base/constant.h"
@@ -230,15 +231,8 @@ google::protobuf::RepeatedPtrField<Group::Member> Group::MakeMembers() const {
   return whole;
 }
 
-void TellOfGroup(Player& player, std::int32_t type, const google::protobuf::Message& detail) {
-  TipsComm tips;
-  tips.set_tipstype(type);
-  tips.set_detail(detail.SerializeAsString());
-  player.Push(Events::GroupNotification, tips);
-}
-
 void Group::Tell(std::int32_t type, const google::protobuf::Message& detail) const {
-  for (Player* player : GetPlayers()) TellOfGroup(*player, type, detail);
+  for (Player* player : GetPlayers()) Notify(*player, Events::GroupNotification, type, detail);
 }
 
 void Group::Note(Player& player, std::int32_t type) const {
@@ -339,9 +333,35 @@ void PassOn(Group& group, Player& owner, const Player& successor) {
   group.Note(owner, Constant::GroupOwnerTransferredNotification);
 }
 
+namespace {
+
+// The doorkeepers hear of it once; who asks hears each time that his request is there.
+bool KeepRequest(Group& group, Player& player, const std::string& words) {
+  constexpr std::size_t MostRequests = 50, LongestWords = 400;
+  std::vector<Player*> readers = {&player};
+  if (!group.FindRequest(player.GetUserId())) {
+    if (group.requests.size() >= MostRequests || words.size() > LongestWords) return false;
+    readers = group.GetDoorkeepers();
+    readers.push_back(&player);
+    Group::Request& request = group.requests.emplace_back();
+    request.mutable_userinfo()->set_userid(player.GetUserId());
+    request.set_reqmsg(words);
+    request.set_reqtime(static_cast<std::uint32_t>(Timers::Now()));
+    group.Save();
+  }
+  JoinGroupApplicationTips asked;
+  *asked.mutable_grouprequest() = group.MakeRequest(*group.FindRequest(player.GetUserId()));
+  asked.set_reqmsg(words);
+  for (Player* reader : readers) {
+    Notify(*reader, Events::GroupNotification, Constant::JoinGroupApplicationNotification, asked);
+  }
+  return true;
+}
+
+}  // namespace
+
 bool AskToJoin(Group& group, Player& player, const std::string& words) {
   constexpr std::int32_t Open = 0, ByRequest = 1;
-  constexpr std::size_t MostRequests = 50, LongestWords = 400;
   const auto former = Group::FindOf(player, static_cast<GroupType>(group.info.grouptype()));
   if (former && (group.IsClan() || former->members.size() > 1)) return false;
   if (group.IsFull() || group.FindMember(player.GetUserId())) return false;
@@ -349,21 +369,11 @@ bool AskToJoin(Group& group, Player& player, const std::string& words) {
     Enter(group, player);
     return true;
   }
-  if (group.info.needverification() != ByRequest) return false;
-  if (group.FindRequest(player.GetUserId())) return true;
-  if (group.requests.size() >= MostRequests || words.size() > LongestWords) return false;
-  Group::Request& request = group.requests.emplace_back();
-  request.mutable_userinfo()->set_userid(player.GetUserId());
-  request.set_reqmsg(words);
-  request.set_reqtime(static_cast<std::uint32_t>(Timers::Now()));
-  group.Save();
-  if (!player.IsScripted())
+  if (group.info.needverification() != ByRequest || !KeepRequest(group, player, words)) {
+    return false;
+  }
+  if (!player.IsScripted()) {
     GetState<NumbersById>(player, "clanRequests")[group.info.groupid()] = Timers::Now();
-  JoinGroupApplicationTips asked;
-  *asked.mutable_grouprequest() = group.MakeRequest(request);
-  asked.set_reqmsg(words);
-  for (Player* doorkeeper : group.GetDoorkeepers()) {
-    TellOfGroup(*doorkeeper, Constant::JoinGroupApplicationNotification, asked);
   }
   return true;
 }
@@ -400,7 +410,7 @@ void TellInvitations(Player& player) {
     *tips.mutable_group() = group->MakeInfo();
     *tips.mutable_fromuser() = GetUserInfo(*inviter);
     tips.set_operationtime(Timers::Now());
-    TellOfGroup(player, Constant::GroupBeInvitedNotification, tips);
+    Notify(player, Events::GroupNotification, Constant::GroupBeInvitedNotification, tips);
   }
 }
 
@@ -416,7 +426,7 @@ void AnswerInvitation(Player& invited, Player* inviter, const std::string& group
     answered.set_handleresult(isAccepted ? Constant::AcceptApplication
                                          : Constant::RejectApplication);
     *answered.mutable_inviteuser() = GetUserInfo(invited);
-    TellOfGroup(*inviter, Constant::GroupInviteRespNotification, answered);
+    Notify(*inviter, Events::GroupNotification, Constant::GroupInviteRespNotification, answered);
   }
   if (isAccepted && !group->FindMember(invited.GetUserId())) Enter(*group, invited);
 }
@@ -433,10 +443,10 @@ GroupRequest DecideRequest(Group& group, Player& applicant, const Player& doorke
   request.set_handleuserid(doorkeeper.GetUserId());
   request.set_handletime(static_cast<std::uint32_t>(Timers::Now()));
   if (!isTaken) {
-    TellOfGroup(applicant,
-                isAccepted ? Constant::GroupApplicationAcceptedNotification
-                           : Constant::GroupApplicationRejectedNotification,
-                answered);
+    Notify(applicant, Events::GroupNotification,
+           isAccepted ? Constant::GroupApplicationAcceptedNotification
+                      : Constant::GroupApplicationRejectedNotification,
+           answered);
   }
   if (isAccepted) {
     Enter(group, applicant);
@@ -457,15 +467,15 @@ void TellDoorkeepers(Group& group, const GroupAllApplicationRespTips& all, bool 
   const bool isAccepted = all.grouprequests(0).handleresult() == Constant::AcceptApplication;
   for (Player* doorkeeper : group.GetDoorkeepers()) {
     if (all.grouprequests_size() == 1) {
-      TellOfGroup(*doorkeeper,
-                  isAccepted ? Constant::GroupApplicationAcceptedNotification
-                             : Constant::GroupApplicationRejectedNotification,
-                  one);
+      Notify(*doorkeeper, Events::GroupNotification,
+             isAccepted ? Constant::GroupApplicationAcceptedNotification
+                        : Constant::GroupApplicationRejectedNotification,
+             one);
     } else {
-      TellOfGroup(*doorkeeper,
-                  isWanted ? Constant::GroupAllApplicationAcceptedNotification
-                           : Constant::GroupAllApplicationRejectedNotification,
-                  all);
+      Notify(*doorkeeper, Events::GroupNotification,
+             isWanted ? Constant::GroupAllApplicationAcceptedNotification
+                      : Constant::GroupAllApplicationRejectedNotification,
+             all);
     }
   }
 }

@@ -59,8 +59,6 @@ class Group {
   World& world;
 };
 
-void TellOfGroup(Player& player, std::int32_t type, const google::protobuf::Message& detail);
-
 // Everybody hears of it. Whoever enters leaves his former team, and no other clan waits for him.
 void Enter(Group& group, Player& player);
 void Leave(Group& group, Player& player);

@@ -7,6 +7,7 @@
 #include "server/route.h"
 #include "server/scripted_players.h"
 #include "server/social/friends.h"
+#include "server/social/notify.h"
 #include "server/world.h"
 #include "social/base/constant.h"
 
@@ -62,10 +63,7 @@ bool IsOnline(const Player& player) {
 void TellState(Player& player, const Player& other, std::int32_t notification) {
   UserWatchlistTips states;
   Fill(*states.add_userwatchlist(), other);
-  TipsComm tips;
-  tips.set_tipstype(notification);
-  tips.set_detail(states.SerializeAsString());
-  player.Push(Events::UserStatusNotification, tips);
+  Notify(player, Events::UserStatusNotification, notification, states);
 }
 
 std::vector<Player*> RecommendPlayers(Player& player, std::size_t count) {

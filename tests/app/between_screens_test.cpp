@@ -34,6 +34,11 @@
 #include "roster/athletes/athlete.h"
 #include "server/server_data.h"
 #include "social/base/constant.h"
+#include "social/base/social_controller.h"
+#include "social/chat/chat_db_util.h"
+#include "social/chat/chat_field.h"
+#include "social/chat/chat_screens.h"
+#include "social/clan/clan_handler.h"
 #include "social/clan/clan_role_dialog.h"
 #include "social/clan/clan_screens.h"
 #include "social/groups/group_db.h"
@@ -400,6 +405,34 @@ TEST_F(BetweenScreensTest, TheRequestToRateOutlivesALink) {
   core::Dialog<>::CloseAllDialogs();
   Live(0.5);
   EXPECT_TRUE(core::IsOpen<progression::RateUsDialog>());
+}
+
+TEST_F(BetweenScreensTest, AMessageLostWithTheConnectionIsMarkedAndSentAgain) {
+  Context::Services<social::SocialController>().group.JoinGroup("800103");
+  ASSERT_TRUE(Await(&social::ClanHandler::IsInClan, 5));
+  core::Open<social::ChatDialog>(
+      social::ChatDialogCtx{{}, "", "", "800103", social::ChatConst::ClanChatType});
+  Live(1);
+  const core::Dialog<>& chat = *core::FindOpenNamed("ChatDialog");
+  chat.GetComponentInChildren<engine::TextInput>()->SetText("Ready?");
+  server->Cut(0);
+  chat.GetComponentInChildren<social::ChatField>()->OnSendMessage();
+  const auto getStatus = [] {
+    const auto last =
+        social::ChatDbUtil::GetMessageList("800103", social::ChatConst::ClanChatType, 1, 0);
+    return last.empty() ? 0 : last[0].Status;
+  };
+  EXPECT_EQ(getStatus(), social::ChatConst::MsgStatusSending);
+  ASSERT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }));
+  Live(0.5);
+  Tap("CommonMsgDialog/positiveBtn");
+  ASSERT_TRUE(Await(&IsConnected));
+  EXPECT_EQ(getStatus(), social::ChatConst::MsgStatusSendFailed);
+  Live(1);
+  Tap("ChatDialog/resendBtn");
+  EXPECT_TRUE(Await([&] { return getStatus() == social::ChatConst::MsgStatusSendSuccess; }, 5));
+  Live(0.5);
+  EXPECT_FALSE(FindPlace("ChatDialog/resendBtn"));
 }
 
 TEST_F(BetweenScreensTest, AConnectionLostWhileARaceLoadsCanBeTakenUpAgain) {

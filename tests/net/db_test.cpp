@@ -71,6 +71,24 @@ TEST(DBTest, StoresRowsByTheirKey) {
   EXPECT_EQ(DB::Query<Score>().Count(), 0);
 }
 
+TEST(DBTest, ABatchKeepsWhatSucceededInIt) {
+  DB::New("100");
+  DB::DeleteAll<Score>();
+  {
+    const DbBatch together;
+    DB::InsertAll<Score>({{1}, {2}});
+    EXPECT_THROW(DB::InsertAll<Score>({{3}, {1}}), DbError);
+    DB::DeleteItem(Score{2});
+    DB::InsertItem(Score{4});
+  }
+  DB::New("100");
+  EXPECT_EQ(Ids(DB::Query<Score>().ToList()), (std::vector{1, 4}));
+  const DbBatch together;
+  DB::InsertItem(Score{5});
+  DB::New("100");
+  EXPECT_EQ(DB::Query<Score>().Count(), 3) << "the player has signed in anew meanwhile";
+}
+
 struct Meeting {
   static constexpr std::string_view PrimaryKey = "Id";
   std::int32_t Id = 0;

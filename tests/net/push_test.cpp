@@ -36,6 +36,9 @@ struct Feature : engine::Tracked {
   void OnAnswer(const pb::ItemChangeResp&, std::int32_t errCode) {
     heard.push_back(std::to_string(errCode));
   }
+  void OnFound(const pb::SearchGroupsResp&, std::int32_t errCode) {
+    heard.push_back(std::to_string(errCode));
+  }
   void OnRecord(const pb::GeneralMsgData& record) { heard.push_back(record.event()); }
   void OnItems(const std::vector<core::RewardData>& items, bool sync) {
     std::string text = sync ? "all" : "new";
@@ -68,11 +71,12 @@ TEST_F(PushTest, ReachesTheOneHandlerOfItsName) {
   pushes.AddHandler("shop.test", Bind<&Feature::OnChange>(&second));
   EXPECT_EQ(std::exchange(errors, {}), std::vector<std::string>{"Duplicate event registration"});
   pushes.HandlePushMsg(MakePush("shop.test", change, 1));
-  pushes.HandlePushMsg(MakePush("shop.test", change, 504));
+  pushes.HandlePushMsg(MakePush("shop.test", pb::ItemChangeResp(), 504));
   pushes.HandlePushMsg(MakePush("nobody.listens", change, -1));
   EXPECT_EQ(errors, (std::vector<std::string>{"shop.test: error code 504-sold out",
                                               "nobody.listens: error code -1-sold out"}));
-  EXPECT_EQ(second.heard, std::vector<std::string>{"change of 13"}) << "a refusal is no message";
+  EXPECT_EQ(second.heard, std::vector<std::string>{"change of 13"})
+      << "a refusal without a message empties nothing";
 
   second.action = [&] { pushes.RemoveHandle("shop.test"); };
   pushes.HandlePushMsg(MakePush("shop.test", change));
@@ -82,6 +86,23 @@ TEST_F(PushTest, ReachesTheOneHandlerOfItsName) {
   pushes.AddHandler("shop.test", Bind<&Feature::OnAnswer>(&first));
   pushes.HandlePushMsg(MakePush("shop.test", change, 504));
   EXPECT_EQ(first.heard, std::vector<std::string>{"504"});
+}
+
+TEST_F(PushTest, ARefusalCountsWhereverItsCodeStands) {
+  Feature asker;
+  pushes.AddHandler(WsClientEvents::GroupSearch, Bind<&Feature::OnFound>(&asker));
+  pb::SearchGroupsResp found;
+  found.set_grouptype(2);
+  pushes.HandlePushMsg(MakePush(WsClientEvents::GroupSearch, found));
+  pushes.HandlePushMsg(MakePush(WsClientEvents::GroupSearch, pb::SearchGroupsResp(), 504));
+  pb::JoinGroupResp refused;
+  refused.mutable_commonresp()->set_errcode(403);
+  refused.mutable_commonresp()->set_errmsg("full");
+  pushes.HandlePushMsg(MakePush(WsClientEvents::GroupJoin, refused));
+  EXPECT_EQ(asker.heard, (std::vector<std::string>{"0", "504"}));
+  EXPECT_EQ(errors, (std::vector<std::string>{"group.search: error code 504-sold out",
+                                              "group.join: error code 403-full"}));
+  pushes.RemoveHandle(WsClientEvents::GroupSearch);
 }
 
 TEST_F(PushTest, AFailingHandlerStopsNobodyElse) {

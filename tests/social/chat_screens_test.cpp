@@ -39,12 +39,13 @@ class ChatScreensTest : public SocialTest {
   }
   engine::ListView& GetList() { return *Find("list").GetComponent<engine::ListView>(); }
   static void Receive(const std::string& id, const std::string& writer, std::int32_t type,
-                      const std::string& content, int time) {
+                      const std::string& content, int time, const std::string& clanId = {}) {
     pb::MsgData data;
     data.set_clientmsgid(id);
     data.set_sendid(writer);
-    data.set_recvid(writer == "7" ? "1" : "7");
-    data.set_sessiontype(ChatConst::SingleChatType);
+    data.set_recvid(!clanId.empty() ? clanId : writer == "7" ? "1" : "7");
+    data.set_groupid(clanId);
+    data.set_sessiontype(clanId.empty() ? ChatConst::SingleChatType : ChatConst::ClanChatType);
     data.set_contenttype(type);
     data.set_content(content);
     data.set_sendtime(time * 1000);
@@ -104,6 +105,21 @@ TEST_F(ChatScreensTest, AMessageShowsWhenItHasGoneOrFailed) {
   Push("chat.send", fmt::format(R"({{"clientMsgID": "{}", "errCode": 1}})",
                                 revoke.substr(revoke.find(key) + key.size(), 32)));
   EXPECT_EQ(GetList().GetCount(), 2);
+}
+
+TEST_F(ChatScreensTest, AStrangerKeepsHisNameOnceItIsKnown) {
+  Enter(ChatConst::ClanChatType);
+  Receive("a", "801", Constant::Text, "hello", 5, "c1");
+  Run(1);
+  const auto getName = [&] {
+    return GetList().FindRow(0)->Find("userName")->GetComponent<engine::Text>()->GetText();
+  };
+  EXPECT_EQ(getName(), "Player_801");
+  Push("user.info", R"({"userList": [{"user": {"userID": "801", "nickname": "Zoë"}}]})");
+  EXPECT_EQ(getName(), "Zoë");
+  Receive("b", "801", Constant::Text, "again", 6, "c1");
+  Run(1);
+  EXPECT_EQ(getName(), "Zoë");
 }
 
 // In a group a mention goes with its last letter, and only a whole one.

@@ -1,3 +1,4 @@
+#include "core/events/launch_events.h"
 #include "engine/data/json.h"
 #include "social/base/constant.h"
 #include "social/base/social_controller.h"
@@ -60,7 +61,8 @@ class ChatTest : public SocialTest {
     const auto row = ChatDbUtil::GetLocalChatLog(id);
     return row ? row->Status : 0;
   }
-  static bool IsDotLit() {
+  bool IsDotLit() {
+    Run(0);
     return core::Context::Services<ui::RedDotManager>().GetDotNum(
                std::string(ui::RedDotConst::HomeSocialTab) + ".2") > 0;
   }
@@ -164,6 +166,45 @@ TEST_F(ChatTest, ARefusedMessageCanBeSentAgain) {
   EXPECT_EQ(listener.Take(), "!-1:3 ");
 }
 
+TEST_F(ChatTest, AMessageThatNeverArrivedHasFailed) {
+  const std::string refused = SendText("refused");
+  pb::GeneralMsgData record;
+  record.set_event("chat.send");
+  record.set_errcode(403);
+  net::PushMsgController::Instance().HandlePushMsg(record);
+  EXPECT_EQ(GetStatus(refused), 3) << "by a refusal that names no message";
+
+  const std::string answered = SendText("answered");
+  Push("chat.send", fmt::format(R"({{"clientMsgID": "{}"}})", answered));
+  EXPECT_EQ(GetStatus(answered), 1) << "its copy is on the way";
+  const std::string silent = SendText("silent");
+  core::Bus().Publish(core::EventStateTold{});
+  EXPECT_EQ(GetStatus(answered), 3) << "the copy never came";
+  EXPECT_EQ(GetStatus(silent), 1);
+  Run(11);
+  EXPECT_EQ(GetStatus(silent), 3);
+
+  listener.Take();
+  const std::string lost = SendText("lost");
+  net::WsClient::Instance().EventNetworkError("lost");
+  EXPECT_EQ(GetStatus(lost), 3);
+  EXPECT_EQ(listener.Take(), "!-1:3 ");
+  Receive(Make(lost, "7", Constant::Text, "lost"));
+  EXPECT_EQ(GetStatus(lost), 2) << "it had arrived after all";
+}
+
+// The server sends again what a game that has crashed had not confirmed.
+TEST_F(ChatTest, OnlyNewMessagesCountAsUnread) {
+  pb::MsgData message = Make("a", "1", Constant::AtText, R"({"Text": "hi", "AtUserList": ["7"]})");
+  Receive(message);
+  Receive(message);
+  EXPECT_EQ(Describe("single_1"), "1 hi");
+  core::Context::Services<SocialController>().ConvHandler.MarkConversationRead("single_1");
+  Receive(message);
+  EXPECT_EQ(Describe("single_1"), "0 hi");
+  EXPECT_EQ(ConversationDBUtil::GetLocalConversation("single_1")->GroupAtType, 0);
+}
+
 TEST_F(ChatTest, HistoriesComeInPagesAndStandApart) {
   for (int i = 0; i < 25; ++i) {
     pb::MsgData data = Make(fmt::format("m{}", i), i % 2 ? "1" : "7", Constant::Text, "x");
@@ -250,6 +291,14 @@ TEST_F(ChatTest, AMessageIsTranslatedOnce) {
   Push("chat.translate", R"({"clientMsgId": "a", "text": "你好"})");
   EXPECT_FALSE(translator.Translating("a"));
   EXPECT_EQ(translator.TranslateByCache("a")->TranslateMsg.text(), "你好");
+
+  pb::GeneralMsgData refusal;
+  refusal.set_event("chat.translate");
+  refusal.set_errcode(504);
+  message.ClientMsgID = "b";
+  translator.Translate(message);
+  net::PushMsgController::Instance().HandlePushMsg(refusal);
+  EXPECT_FALSE(translator.Translating("b")) << "it can be asked again";
 }
 
 TEST_F(ChatTest, AgesAreToldInWords) {

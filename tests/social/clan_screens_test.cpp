@@ -2,14 +2,19 @@
 
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
+#include "engine/data/localisation.h"
 #include "engine/text/text_input.h"
 #include "engine/widgets/dropdown.h"
 #include "engine/widgets/list_view.h"
 #include "net/account/login_helper.h"
 #include "server/items.h"
 #include "server/social/groups.h"
+#include "social/base/constant.h"
+#include "social/base/social_controller.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_db_util.h"
+#include "social/chat/chat_screens.h"
+#include "social/clan/clan_hall.h"
 #include "social/clan/clan_handler.h"
 #include "social/clan/clan_members.h"
 #include "social/clan/clan_role_dialog.h"
@@ -48,6 +53,21 @@ class ClanScreensTest : public test::ServedPlayerTest {
     Type(dialog, "nameInput", name);
     Click(dialog, "createBtn");
   }
+  static std::string GetToast() {
+    const auto* const toast = core::FindOpenNamed("TipsDialog");
+    return toast ? toast->GetObject().Find("label")->GetComponent<engine::Text>()->GetText() : "";
+  }
+  // A clan of others takes in whom its rule lets in.
+  void AskToJoin(std::int32_t rule) {
+    auto clan = server::Group::Find(GetServerPlayer().GetWorld(), "800103").value();
+    clan.info.set_needverification(rule);
+    clan.Save();
+    LocalGroup shown;
+    shown.GroupID = "800103";
+    core::Dialog<>& card = *core::Open<ClanJoinDetailDialog>(ClanJoinDetailDialogCtx{{}, shown});
+    Play(0.5);
+    Click(card, "joinBtn");
+  }
   std::optional<server::Group> GetServerClan() {
     return server::Group::FindOf(GetServerPlayer(), GroupType::Clan);
   }
@@ -63,6 +83,72 @@ TEST_F(ClanScreensTest, AClanIsFoundedWithAProperName) {
   ASSERT_TRUE(ClanHandler::IsInClan());
   EXPECT_LT(server::GetBalance(GetServerPlayer(), Gems), before);
   EXPECT_EQ(ClanHandler::GetMemberRole(GetServerPlayer().GetUserId()), GroupRole::GroupOwner);
+}
+
+TEST_F(ClanScreensTest, WhatWasTypedStaysWhenTheClanIsRefused) {
+  pb::GroupInfo other;  // the game doesn't know of it
+  other.set_grouptype(static_cast<std::int32_t>(GroupType::Clan));
+  server::Group(GetServerPlayer(), other).Save();
+  Found("Mud Larks");
+  core::Dialog<>* const dialog = core::FindOpenNamed("ClanCreateDialog");
+  ASSERT_TRUE(dialog);
+  EXPECT_EQ(dialog->GetObject().Find("nameInput")->GetComponent<engine::TextInput>()->GetText(),
+            "Mud Larks");
+  EXPECT_TRUE(
+      dialog->GetObject().Find("createBtn")->GetComponent<ui::AnimatedButton>()->IsInteractable());
+  EXPECT_EQ(GetToast(), engine::Localise("tip_group_card_refused"));
+}
+
+TEST_F(ClanScreensTest, WhoAsksToJoinHearsWhatBecameOfIt) {
+  AskToJoin(1);
+  EXPECT_EQ(GetToast(), engine::Localise("label_friend_applied"));
+  AskToJoin(2);
+  EXPECT_EQ(GetToast(), engine::Localise("tip_group_join_refused"));
+  core::Close<core::TipsDialog>();
+  core::Context::Services<SocialController>().group.JoinGroup("700001");  // a team that has gone
+  Play(0.2);
+  EXPECT_EQ(GetToast(), engine::Localise("tip_group_join_refused"));
+}
+
+TEST_F(ClanScreensTest, WhoIsRemovedFromTheClanSeesNoMoreOfIt) {
+  Found("Mud Larks");
+  const LocalGroup clan = ClanHandler::GetLocalClan().value();
+  core::Open<ChatDialog>(
+      ChatDialogCtx{{}, clan.GroupName, "", clan.GroupID, ChatConst::ClanChatType});
+  core::Open<ClanApplicationDialog>(ClanApplicationCtx{{}, clan.GroupID});
+  core::Dialog<>& roles = *core::Open<ClanRoleDialog>();
+  Play(0.5);
+  roles.GetComponentInChildren<ClanRolePermEditorItem>()->OnToggleClick();
+  auto group = GetServerClan();
+  server::Kick(*group, GetServerPlayer());
+  Play(0.2);
+  EXPECT_FALSE(core::IsOpen<ChatDialog>());
+  EXPECT_FALSE(core::IsOpen<ClanApplicationDialog>());
+  EXPECT_FALSE(core::IsOpen<ClanRoleDialog>()) << "with changes that nobody can save";
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
+  EXPECT_EQ(GetToast(), engine::Localise("tip_group_left"));
+}
+
+TEST_F(ClanScreensTest, APromotedMemberMayDoMoreAtOnce) {
+  AskToJoin(0);
+  core::Close<ClanJoinDetailDialog>();
+  Show(R"(<Use template="clan/hall_within" name="hall"/>)");
+  auto& hall = Find<ClanHallWithinV2>("hall");
+  hall.Init();
+  hall.ViewBase::Show();
+  auto& menu = Find<ClanMainBubble>("clanMainBubble");
+  menu.OnClickBubble();
+  const auto& settings = Find<engine::RectTransform>("settingBtn").GetObject();
+  EXPECT_FALSE(settings.IsActive());
+  auto group = GetServerClan();
+  pb::GroupMemberInfoSetTips changed;
+  auto* const member = group->FindMember(GetServerPlayer().GetUserId());
+  member->set_rolelevel(GroupRole::GroupManager);
+  group->Save();
+  *changed.mutable_changeduser() = group->MakeMember(*member);
+  group->Tell(Constant::GroupMemberInfoSetNotification, changed);
+  Play(0.2);
+  EXPECT_TRUE(settings.IsActive());
 }
 
 TEST_F(ClanScreensTest, SettingsCloseWhenTheServerHasThem) {

@@ -37,6 +37,12 @@ TEST_F(UsersTest, AStrangerIsAskedForOnce) {
   Push("user.info", R"({"userList": [{"user": {"userID": "12", "nickname": "Zoë"}}, {}]})");
   EXPECT_EQ(listener.Take(), "Zoë ");
   EXPECT_EQ(UserDB::GetUserInfo("12").Nickname, "Zoë");
+
+  UserDB::GetUserInfo("13");
+  core::Bus().Publish(core::EventStateTold{});  // the answer was lost with the connection
+  UserDB::GetUserInfo("13");
+  UserDB::GetUserInfo("13");
+  EXPECT_EQ(TakeRequests(2).size(), 2u);
 }
 
 TEST_F(UsersTest, TheOwnProfileStandsApart) {
@@ -94,6 +100,8 @@ TEST_F(UsersTest, OnlineStatesAreToldWhenTheyChange) {
     Notify("user.status.notification", one.type, "UserWatchlistTips", one.json);
     EXPECT_EQ(listener.Take(), one.heard) << one.type;
   }
+  Push("user.status.boot.sync", R"({"userWatchlist": [{"userID": "2", "onlineStatus": 1}]})");
+  EXPECT_EQ(listener.Take(), "3:-1 ") << "no longer told since the connection was lost";
 }
 
 // What a chat card carries of a team is what others get to see.

@@ -74,8 +74,12 @@ void ForgetTables() {
   knownTables.clear();
 }
 
+bool IsInTransaction() { return connection && !sqlite3_get_autocommit(connection.get()); }
+void Execute(const char* sql) { sqlite3_exec(connection.get(), sql, nullptr, nullptr, nullptr); }
+
 void Disconnect() {
   ForgetTables();
+  if (IsInTransaction()) Execute("commit");  // of a batch
   connection.reset();
 }
 
@@ -141,17 +145,25 @@ class Statement {
 
 void Run(const std::string& sql) { Statement(sql).Step(); }
 
-// Undone at its end unless it was committed.
+// Undone at its end unless it was committed. Inside a batch only the batch's end writes to the
+// file.
 class Transaction {
  public:
-  Transaction() { Run("begin immediate"); }
+  Transaction() { Run(isPart ? "savepoint part" : "begin immediate"); }
   Transaction(const Transaction&) = delete;
   ~Transaction() {
-    if (!sqlite3_get_autocommit(connection.get())) {
-      sqlite3_exec(connection.get(), "rollback", nullptr, nullptr, nullptr);
+    if (!isCommitted && IsInTransaction()) {
+      Execute(isPart ? "rollback to part; release part" : "rollback");
     }
   }
-  void Commit() { Run("commit"); }
+  void Commit() {
+    Run(isPart ? "release part" : "commit");
+    isCommitted = true;
+  }
+
+ private:
+  const bool isPart = IsInTransaction();
+  bool isCommitted = false;
 };
 
 // The field's ticks before those that its column holds; nothing for a field that is no time.
@@ -326,6 +338,13 @@ std::vector<std::string> ReadColumns(const DbTable& table) {
 }
 
 }  // namespace
+
+DbBatch::DbBatch() : isOutermost(connection && !IsInTransaction()) {
+  if (isOutermost) Execute("begin");
+}
+DbBatch::~DbBatch() {
+  if (isOutermost && IsInTransaction()) Execute("commit");
+}
 
 DbTable::DbTable(const engine::TypeDescription& type, std::string_view primaryKey,
                  std::vector<std::string_view> indexed)

@@ -192,6 +192,18 @@ class DB {
   static void Delete(const Selection& selection);
 };
 
+// While one lives, all that is written goes to the file together, at its end. For a moment inside a
+// call, around many small writes.
+class DbBatch {
+ public:
+  DbBatch();
+  DbBatch(const DbBatch&) = delete;
+  ~DbBatch();
+
+ private:
+  bool isOutermost = false;
+};
+
 // Chooses rows of a table; nothing runs until the rows are asked for. Columns are named in the
 // text, values go into its question marks:
 //

@@ -6,10 +6,35 @@
 #include "engine/base/log.h"
 #include "net/ws/ws_client.h"
 #include "proto/event_catalogue.h"
+#include "proto/message_json.h"
 
 namespace racer::net {
 
 using engine::Bind;
+
+namespace {
+
+const google::protobuf::FieldDescriptor* FindField(const google::protobuf::Message& message,
+                                                   const char* name) {
+  return message.GetDescriptor()->FindFieldByLowercaseName(name);
+}
+
+// What became of a request stands in the record, or in the answer itself.
+EventPushRefused GetOutcome(const pb::GeneralMsgData& record) {
+  EventPushRefused outcome{record.event(), record.errcode(), record.errmsg()};
+  const EventInfo* const event = FindMainEvent(record.event());
+  if (IsRefusal(outcome.ErrCode) || !event || !event->push) return outcome;
+  const auto answer = NewMessage(*event->push);
+  const auto* const common = answer ? FindField(*answer, "commonresp") : nullptr;
+  if (!answer || !(common || FindField(*answer, "errcode"))) return outcome;
+  if (!ParseMessage(record.data(), *answer)) return outcome;
+  const auto& told = common ? answer->GetReflection()->GetMessage(*answer, common) : *answer;
+  outcome.ErrCode = told.GetReflection()->GetInt32(told, FindField(told, "errcode"));
+  outcome.ErrMsg = told.GetReflection()->GetString(told, FindField(told, "errmsg"));
+  return outcome;
+}
+
+}  // namespace
 
 void PushMsgController::OnInit() {
   if (std::exchange(isInitialised, true)) return;
@@ -42,17 +67,16 @@ void PushMsgController::RemoveHandle(std::string_view eventName, RouteId id) {
 }
 
 void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
+  const EventPushRefused outcome = GetOutcome(record);
   const auto found = events.find(record.event());
   if (found != events.end()) {
     const std::shared_ptr<const Route> route = found->second;
-    engine::Guard(record.event(), [&] { (*route)(record); });
+    engine::Guard(record.event(), [&] { (*route)(record, outcome.ErrCode); });
   }
-  if (!IsRefusal(record)) return;
+  if (!IsRefusal(outcome.ErrCode)) return;
   engine::LogError(
-      fmt::format("{}: error code {}-{}", record.event(), record.errcode(), record.errmsg()));
-  if (core::EventBusObj::Instance()) {
-    core::Bus().Publish(EventPushRefused{record.event(), record.errcode(), record.errmsg()});
-  }
+      fmt::format("{}: error code {}-{}", record.event(), outcome.ErrCode, outcome.ErrMsg));
+  if (core::EventBusObj::Instance()) core::Bus().Publish(outcome);
 }
 
 }  // namespace racer::net

@@ -14,22 +14,35 @@
 
 namespace racer::net {
 
+// A request was refused, or something could not be told: a push with an error code of 2 or more,
+// which stands in its record or in its message.
+struct EventPushRefused {
+  std::string EventName;
+  std::int32_t ErrCode = 0;
+  std::string ErrMsg;
+};
+constexpr bool IsRefusal(std::int32_t errCode) { return static_cast<std::uint32_t>(errCode) >= 2; }
+
+// Messages that have a place for an error code.
+template <class Message>
+constexpr bool HasErrCode = requires(const Message& message) {
+  message.errcode();
+}
+|| requires(const Message& message) { message.commonresp(); };
+
 // Brings each push of the server to the one handler of its event name. A feature's message handler
 // registers its methods, and the method's parameter says as which message the push is read:
 //
 //   void OnSync(const pb::MailSync& sync);
 //   PushMsgController::Instance().AddHandler(WsClientEvents::MailSync, Bind<&Mail::OnSync>(this));
 //
-// A push with an error code of 2 or more is a refusal: it is logged and told as EventPushRefused.
-// Handlers then hear of it only when they ask for the code:
+// Refusals arrive there, too. Whatever answers a request may be one: its handler takes the code, or
+// it does not compile.
 //
-//   void OnOrder(const pb::IapCreateResp& order, std::int32_t errCode);
-struct EventPushRefused {
-  std::string EventName;
-  std::int32_t ErrCode = 0;
-  std::string ErrMsg;
-};
-
+//   void OnFound(const pb::SearchGroupsResp& found, std::int32_t errCode);
+//
+// Handlers of news take none, and are spared refusals without a message: what they keep cannot be
+// emptied by one.
 class PushMsgController : public engine::Singleton<PushMsgController> {
  public:
   using RouteId = const void*;
@@ -43,21 +56,27 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
   template <class Message>
   RouteId AddHandler(std::string_view eventName, engine::Delegate<void(const Message&)> handler) {
     if constexpr (std::is_same_v<Message, pb::GeneralMsgData>) {
-      return SetRoute(eventName, std::move(handler));
-    } else {
-      CheckPush(eventName, Message::descriptor()->name());
-      return SetRoute(eventName, [handler = std::move(handler)](const pb::GeneralMsgData& record) {
-        if (!IsRefusal(record)) handler(Read<Message>(record));
+      return SetRoute(eventName, [handler = std::move(handler)](const auto& record, std::int32_t) {
+        handler(record);
       });
+    } else {
+      static_assert(!HasErrCode<Message>, "it may be a refusal: the handler takes the error code");
+      CheckPush(eventName, Message::descriptor()->name());
+      return SetRoute(eventName,
+                      [handler = std::move(handler)](const auto& record, std::int32_t errCode) {
+                        if (!IsRefusal(errCode) || !record.data().empty())
+                          handler(Read<Message>(record));
+                      });
     }
   }
   template <class Message>
   RouteId AddHandler(std::string_view eventName,
                      engine::Delegate<void(const Message&, std::int32_t)> handler) {
     CheckPush(eventName, Message::descriptor()->name());
-    return SetRoute(eventName, [handler = std::move(handler)](const pb::GeneralMsgData& record) {
-      handler(Read<Message>(record), record.errcode());
-    });
+    return SetRoute(eventName,
+                    [handler = std::move(handler)](const auto& record, std::int32_t errCode) {
+                      handler(Read<Message>(record), errCode);
+                    });
   }
   // With an id only when the name still has that handler.
   void RemoveHandle(std::string_view eventName, RouteId id = nullptr);
@@ -70,11 +89,8 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
 
  private:
   friend Singleton;
-  using Route = std::function<void(const pb::GeneralMsgData&)>;
+  using Route = std::function<void(const pb::GeneralMsgData&, std::int32_t errCode)>;
   PushMsgController() = default;
-  static bool IsRefusal(const pb::GeneralMsgData& record) {
-    return static_cast<std::uint32_t>(record.errcode()) >= 2;
-  }
   template <class Message>
   static Message Read(const pb::GeneralMsgData& record) {
     Message message;

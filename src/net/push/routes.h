@@ -22,6 +22,9 @@ class Routes {
           engine::Delegate<void(const Read&, Args...)> handler) {
     static_assert(Carries<Push, Read> || std::is_same_v<Read, pb::GeneralMsgData>,
                   "the event is pushed with another message");
+    static_assert(std::is_same_v<Request, No> || std::is_same_v<Read, pb::GeneralMsgData> ||
+                      sizeof...(Args) > 0,
+                  "the answer may be a refusal: the handler takes the error code");
     On(event.name, std::move(handler));
   }
   // Pushes of that name; see PushMsgController::AddHandler.

@@ -153,6 +153,7 @@ void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
 }
 
 void ReliableMsg::OnPulled(const pb::PullMsgBySeqListResp& resp) {
+  const DbBatch storedTogether;
   for (const auto& [id, entry] : UniqueEntries(resp.topicmsgdatalist())) {
     const pb::MsgDataList& list = entry->value();
     Topic& topic = GetTopic(id);

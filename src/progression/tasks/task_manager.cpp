@@ -131,7 +131,7 @@ void TaskManager::OnSyncGroup(const pb::TaskGroupSync& message) {
   core::Bus().Publish(TaskGroupUpdate{group.Id});
 }
 
-void TaskManager::OnSyncRefresh(const pb::TaskRefreshResp& message) {
+void TaskManager::OnSyncRefresh(const pb::TaskRefreshResp& message, std::int32_t) {
   const auto group = GroupDict.find(message.taskgroupid());
   if (group == GroupDict.end()) return;
   group->second.LeftRefreshCount = message.leftrefreshcnt();

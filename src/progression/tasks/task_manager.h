@@ -85,7 +85,7 @@ class TaskManager : public core::ManagerOf<TaskManager, TaskMsgHandler>,
 
   void SyncTasksAll(const pb::TaskSync& message);
   void SyncTaskChanged(const pb::TaskChangeSync& message);
-  void OnSyncRefresh(const pb::TaskRefreshResp& message);
+  void OnSyncRefresh(const pb::TaskRefreshResp& message, std::int32_t errCode);
   void OnSyncGroup(const pb::TaskGroupSync& message);
   void OnTaskClaimSuccess(const pb::ItemChangeResp& message);
 

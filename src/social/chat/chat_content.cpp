@@ -121,6 +121,10 @@ void ChatContent::TranslateSuccess(const std::string& text) {
   if (auto* chat = GetComponentInChildren<ChatContentChat>()) chat->TranslateSuccess(text);
 }
 
+void ChatContent::TranslateFailure() {
+  if (auto* chat = GetComponentInChildren<ChatContentChat>()) chat->TranslateFailure();
+}
+
 void ChatContent::Appear() {
   if (auto* item = GetComponentInChildren<ChatContentChatItem>()) item->Appear();
 }

@@ -93,6 +93,7 @@ class ChatContent : public engine::Component {
  public:
   void Setup(ChatContentData data, const MessageOperation& operation);
   void TranslateSuccess(const std::string& text);
+  void TranslateFailure();
   void Appear();
 
  private:

@@ -50,6 +50,10 @@ std::vector<MsgStruct> ChatDbUtil::GetMessageList(const std::string& sourceId,
   return messages;
 }
 
+std::vector<LocalChatLog> ChatDbUtil::GetSendingMessages() {
+  return DB::Query<LocalChatLog>().Where("Status = ?", ChatConst::MsgStatusSending).ToList();
+}
+
 void ChatDbUtil::DeleteMessageList(const std::string& sourceId, std::int32_t sessionType) {
   DB::Query<LocalChatLog>().Where("RecvID = ? and SessionType = ?", sourceId, sessionType).Delete();
 }

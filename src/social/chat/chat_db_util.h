@@ -49,6 +49,8 @@ struct ChatDbUtil {
   static std::vector<MsgStruct> GetMessageList(const std::string& sourceId,
                                                std::int32_t sessionType, int count,
                                                std::int64_t startTime);
+  // The player's own ones of which nothing has been heard.
+  static std::vector<LocalChatLog> GetSendingMessages();
   static void DeleteMessageList(const std::string& sourceId, std::int32_t sessionType);
 };
 

@@ -3,6 +3,7 @@
 #include "core/dialog/dialog.h"
 #include "social/chat/chat_field.h"
 #include "social/chat/chat_screens.h"
+#include "social/groups/members_only.h"
 #include "social/profile/user_head_frame.h"
 
 namespace racer::social {
@@ -34,6 +35,7 @@ class ChatDialog : public core::Dialog<ChatDialogCtx> {
 
  private:
   engine::Ref<ChatPanel> chatPanel;
+  MembersOnly membersOnly;
 
   BOOST_DESCRIBE_CLASS(ChatDialog, (Dialog<ChatDialogCtx>), (OnBackClick), (), (chatPanel))
 };

@@ -6,7 +6,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/screen_points.h"
-#include "net/account/login_helper.h"
 #include "net/words/sensitive_words.h"
 #include "social/base/constant.h"
 #include "social/base/social_controller.h"
@@ -14,7 +13,6 @@
 #include "social/chat/chat_view_ext.h"
 #include "social/friends/friend_db.h"
 #include "social/groups/group_db.h"
-#include "social/user/user_db.h"
 
 namespace racer::social {
 
@@ -105,13 +103,8 @@ bool ChatField::IsHere(const MsgStruct& message) const {
          (message.SendID == sourceId || message.RecvID == sourceId);
 }
 
-ChatContentData ChatField::MakeItem(const MsgStruct& message) const {
-  const bool isOwn = net::LoginHelper::IsSelf(message.SendID);
-  return {message, isOwn ? selfData : UserDB::GetUserInfo(message.SendID)};
-}
-
 void ChatField::ShowMessage(const MsgStruct& message) {
-  chatList->AddOrReplaceItem(MakeItem(message));
+  chatList->AddOrReplaceItem(message);
   chatList->ScrollToEnd(ScrollTime);
 }
 
@@ -130,19 +123,17 @@ void ChatField::EventSendMessageError(const pb::MsgDataResp* reply, const MsgStr
   if (!message || !IsHere(*message)) return;
   if (message->ContentType != Constant::Revoke) return ShowMessage(*message);
   if (const auto stays = ChatDbUtil::GetLocalChatLog(message->Content)) {
-    chatList->RestoreItem(MakeItem(LocalChatLogExt::ToMsgStruct(*stays)));
+    chatList->RestoreItem(LocalChatLogExt::ToMsgStruct(*stays));
   }
 }
 
 void ChatField::PreLoadHistoryMessage() {
-  const auto messages =
+  std::vector<MsgStruct> items =
       core::Context::Services<SocialController>().ChatHandler.GetHistoryMessageList(
           localMsgStruct->RecvID, sessionType, ChatList::OnePageMsgCount,
           chatList->GetTriggerPreLoadMsg());
-  std::vector<ChatContentData> items;
-  for (const MsgStruct& message : messages) {
-    if (!chatList->Holds(message.ClientMsgID)) items.push_back(MakeItem(message));
-  }
+  std::erase_if(items,
+                [this](const MsgStruct& message) { return chatList->Holds(message.ClientMsgID); });
   if (items.empty()) return;
   if (chatList->IsEmpty()) {
     chatList->SetItems(std::move(items));

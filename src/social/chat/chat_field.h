@@ -30,7 +30,6 @@ class ChatField : public engine::Component {
   void MarkRead();
   void PreLoadHistoryMessage();
   bool IsHere(const MsgStruct& message) const;
-  ChatContentData MakeItem(const MsgStruct& message) const;
   void ShowMessage(const MsgStruct& message);
   void OnSelectedAtOption();
   void OnMsgOperation(const ChatContentData& data, OperationType operation);

@@ -62,9 +62,11 @@ void ChatHandler::Deliver(const MsgStruct& message, const std::vector<std::strin
   data.set_content(message.Content);
   for (const std::string& userId : mentioned) data.add_atuseridlist(userId);
   SocialHelper::Log("Chat ChatSend msgData", data, " = ");
-  if (!net::WsClient::Instance().SendEvent(EventNameConst::ChatSend, data)) {
-    core::Context::Services<SocialController>().ChatNotify.FailMessage(message.ClientMsgID,
-                                                                       nullptr);
+  auto& news = core::Context::Services<SocialController>().ChatNotify;
+  if (net::WsClient::Instance().SendEvent(EventNameConst::ChatSend, data)) {
+    news.AwaitAnswer(message.ClientMsgID);
+  } else {
+    news.FailMessage(message.ClientMsgID, nullptr);
   }
 }
 

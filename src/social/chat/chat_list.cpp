@@ -6,6 +6,7 @@
 #include "core/events/event_bus.h"
 #include "social/base/social_controller.h"
 #include "social/chat/translate_handler.h"
+#include "social/user/user_db.h"
 
 namespace racer::social {
 
@@ -16,37 +17,40 @@ RACER_COMPONENT(ChatList);
 void ChatList::OnCreated() {
   list->bind = Bind<&ChatList::ShowRow>(this);
   core::Bus().Subscribe(Bind<&ChatList::OnExpand>(this));
-  core::Context::Services<SocialController>().Translate.Listener.OnChatTranslateFinish +=
-      Bind<&ChatList::EventPersonalChatTransEnd>(this);
+  auto& translations = core::Context::Services<SocialController>().Translate.Listener;
+  translations.OnChatTranslateFinish += Bind<&ChatList::EventPersonalChatTransEnd>(this);
+  translations.OnChatTranslateFail += Bind<&ChatList::OnTranslateFail>(this);
 }
 
 void ChatList::ShowRow(engine::SceneObject& row, int index) {
-  row.GetComponent<ChatContent>()->Setup(Data.at(index), onMessageOperation);
+  const MsgStruct& message = Data.at(index);
+  row.GetComponent<ChatContent>()->Setup({message, UserDB::GetUserInfo(message.SendID)},
+                                         onMessageOperation);
 }
 
 int ChatList::FindItem(const std::string& clientMsgId) const {
-  const auto found = std::find_if(Data.rbegin(), Data.rend(), [&](const ChatContentData& item) {
-    return item.MsgStruct.ClientMsgID == clientMsgId;
+  const auto found = std::find_if(Data.rbegin(), Data.rend(), [&](const MsgStruct& message) {
+    return message.ClientMsgID == clientMsgId;
   });
   return static_cast<int>(Data.rend() - found) - 1;
 }
 
-void ChatList::SetItems(std::vector<ChatContentData> items) {
+void ChatList::SetItems(std::vector<MsgStruct> items) {
   Data = std::move(items);
   TriggerPreLoadMsg.clear();
   list->SetCount(static_cast<int>(Data.size()));
   ScrollToEnd(0);
 }
 
-void ChatList::AddItemsAt(int index, std::vector<ChatContentData> items) {
+void ChatList::AddItemsAt(int index, std::vector<MsgStruct> items) {
   const int count = static_cast<int>(items.size());
   Data.insert(Data.begin() + index, std::move_iterator(items.begin()),
               std::move_iterator(items.end()));
   list->Insert(index, count, true);
 }
 
-void ChatList::AddOrReplaceItem(ChatContentData item) {
-  const int index = FindItem(item.MsgStruct.ClientMsgID);
+void ChatList::AddOrReplaceItem(MsgStruct item) {
+  const int index = FindItem(item.ClientMsgID);
   if (index < 0) {
     Data.push_back(std::move(item));
     list->Append(1);
@@ -58,10 +62,10 @@ void ChatList::AddOrReplaceItem(ChatContentData item) {
   }
 }
 
-void ChatList::RestoreItem(ChatContentData item) {
-  if (Holds(item.MsgStruct.ClientMsgID)) return;
-  const auto place = std::find_if(Data.rbegin(), Data.rend(), [&](const ChatContentData& other) {
-    return other.MsgStruct.SendTime <= item.MsgStruct.SendTime;
+void ChatList::RestoreItem(MsgStruct item) {
+  if (Holds(item.ClientMsgID)) return;
+  const auto place = std::find_if(Data.rbegin(), Data.rend(), [&](const MsgStruct& other) {
+    return other.SendTime <= item.SendTime;
   });
   const auto index = static_cast<int>(Data.rend() - place);
   Data.insert(Data.begin() + index, std::move(item));
@@ -92,7 +96,7 @@ void ChatList::LoadHistoryMsg(const MsgStruct& message) {
 
 void ChatList::OnPullReleased(int sign) {
   const int first = list->GetFirstVisible();
-  if (sign > 0 && first >= 0) LoadHistoryMsg(Data.at(first).MsgStruct);
+  if (sign > 0 && first >= 0) LoadHistoryMsg(Data.at(first));
   OnItemsUpdated();
 }
 
@@ -100,6 +104,11 @@ void ChatList::OnPullReleased(int sign) {
 void ChatList::EventPersonalChatTransEnd(const SocialTranslateData& result) {
   engine::SceneObject* row = list->FindRow(FindItem(result.TranslateMsg.clientmsgid()));
   if (row) row->GetComponent<ChatContent>()->TranslateSuccess(result.TranslateMsg.text());
+}
+
+void ChatList::OnTranslateFail(const std::string& clientMsgId) {
+  engine::SceneObject* row = list->FindRow(FindItem(clientMsgId));
+  if (row) row->GetComponent<ChatContent>()->TranslateFailure();
 }
 
 void ChatList::OnExpand(const EventExecuteChatExpandAnim& event) {

@@ -8,7 +8,8 @@ namespace racer::social {
 struct SocialTranslateData;
 struct EventExecuteChatExpandAnim;
 
-// The messages of a chat, the oldest at the top.
+// The messages of a chat, the oldest at the top. Who wrote them is looked up as they show: names
+// and pictures may come later.
 class ChatList : public engine::Component {
  public:
   static constexpr int OnePageMsgCount = 10;
@@ -23,12 +24,12 @@ class ChatList : public engine::Component {
   const std::string& GetTriggerPreLoadMsg() const { return TriggerPreLoadMsg; }
 
   // It stands at its end afterwards.
-  void SetItems(std::vector<ChatContentData> items);
+  void SetItems(std::vector<MsgStruct> items);
   // What is on screen stays where it is.
-  void AddItemsAt(int index, std::vector<ChatContentData> items);
-  void AddOrReplaceItem(ChatContentData item);
+  void AddItemsAt(int index, std::vector<MsgStruct> items);
+  void AddOrReplaceItem(MsgStruct item);
   // Between those that were written before and after it.
-  void RestoreItem(ChatContentData item);
+  void RestoreItem(MsgStruct item);
   void RemoveItem(const std::string& clientMsgId);
   void ScrollToEnd(float seconds);
 
@@ -43,10 +44,11 @@ class ChatList : public engine::Component {
   int FindItem(const std::string& clientMsgId) const;  // -1: none
   void ShowRow(engine::SceneObject& row, int index);
   void EventPersonalChatTransEnd(const SocialTranslateData& result);
+  void OnTranslateFail(const std::string& clientMsgId);
   void OnExpand(const EventExecuteChatExpandAnim& event);
 
   engine::Ref<engine::ListView> list;
-  std::vector<ChatContentData> Data;
+  std::vector<MsgStruct> Data;
   std::string TriggerPreLoadMsg;
   MessageOperation onMessageOperation;
 

@@ -1,7 +1,10 @@
 #include "social/chat/chat_notify.h"
 
+#include "core/events/event_bus.h"
 #include "engine/base/log.h"
+#include "engine/task/waits.h"
 #include "net/copy/transfer.h"
+#include "net/ws/ws_client.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
@@ -30,11 +33,20 @@ bool IsHidden(std::int32_t contentType) {
           contentType > Constant::GroupNotificationEnd);
 }
 
+engine::Task<> CallLater(engine::Delegate<void(const std::string&)> giveUp,
+                         std::string clientMsgId) {
+  constexpr float AnswerTime = 10;
+  co_await engine::RealSeconds(AnswerTime);
+  giveUp(clientMsgId);
+}
+
 }  // namespace
 
 ChatNotify::ChatNotify() {
   routes.On(EventNameConst::ChatSend, Bind<&ChatNotify::OnHandleChatSend>(this));
   routes.On(EventNameConst::ImMsgReceive, Bind<&ChatNotify::OnHandleNotifyMessages>(this));
+  net::WsClient::Instance().EventNetworkError += Bind<&ChatNotify::OnNetworkError>(this);
+  core::Bus().Subscribe(Bind<&ChatNotify::OnStateTold>(this));
 }
 
 std::string ChatNotify::GetSourceId(const MsgStruct& message, bool isSelfSend) {
@@ -42,9 +54,47 @@ std::string ChatNotify::GetSourceId(const MsgStruct& message, bool isSelfSend) {
   return isSelfSend ? message.RecvID : message.SendID;
 }
 
-// A message without an error waits for its own copy.
-void ChatNotify::OnHandleChatSend(const pb::MsgDataResp& reply) {
-  if (reply.errcode() != 0) FailMessage(reply.clientmsgid(), &reply);
+void ChatNotify::AwaitAnswer(const std::string& clientMsgId) {
+  EndWaiting(clientMsgId);
+  unanswered.push_back(
+      {clientMsgId, engine::StartTask(CallLater(Bind<&ChatNotify::GiveUp>(this), clientMsgId))});
+}
+
+void ChatNotify::EndWaiting(const std::string& clientMsgId) {
+  const auto found = std::ranges::find(unanswered, clientMsgId, &Unanswered::clientMsgId);
+  if (found == unanswered.end()) return;
+  engine::StopTask(found->timeout);
+  unanswered.erase(found);
+}
+
+void ChatNotify::GiveUp(const std::string& clientMsgId) {
+  EndWaiting(clientMsgId);
+  FailMessage(clientMsgId, nullptr);
+}
+
+void ChatNotify::OnNetworkError(const std::string&) {
+  while (!unanswered.empty()) GiveUp(std::string(unanswered.front().clientMsgId));
+}
+
+// What was on its way when the game ended has arrived by now, or never will.
+void ChatNotify::OnStateTold(const core::EventStateTold&) {
+  for (const LocalChatLog& message : ChatDbUtil::GetSendingMessages()) {
+    const std::string& id = message.ClientMsgID;
+    const bool isUnderWay =
+        std::ranges::find(unanswered, id, &Unanswered::clientMsgId) != unanswered.end();
+    if (!isUnderWay) FailMessage(id, nullptr);
+  }
+}
+
+// A message without an error waits for its own copy. A refusal that names none means the oldest.
+void ChatNotify::OnHandleChatSend(const pb::MsgDataResp& reply, std::int32_t errCode) {
+  pb::MsgDataResp answer = reply;
+  answer.set_errcode(errCode);
+  if (answer.clientmsgid().empty() && !unanswered.empty()) {
+    answer.set_clientmsgid(unanswered.front().clientMsgId);
+  }
+  EndWaiting(answer.clientmsgid());
+  if (errCode != 0) FailMessage(answer.clientmsgid(), &answer);
 }
 
 void ChatNotify::FailMessage(const std::string& clientMsgId, const pb::MsgDataResp* reply) {
@@ -79,8 +129,9 @@ void ChatNotify::OnHandleNotifyMessages(const pb::MsgData& data) {
     return engine::LogError(
         fmt::format("{} sends a message of {}", message.SendID, stored->SendID));
   }
+  EndWaiting(message.ClientMsgID);
   if (message.ContentType == Constant::Revoke) RevokeMessage(message);
-  if (UpdateLocalStorage(data, message)) {
+  if (UpdateLocalStorage(data, message, !stored)) {
     SocialHelper::Log("newMessages data", data);
     Listener.OnRecvNewMessage(message);
   }
@@ -101,7 +152,7 @@ void ChatNotify::RevokeMessage(const MsgStruct& revoke) {
 }
 
 // Whether there is something new for the screens.
-bool ChatNotify::UpdateLocalStorage(const pb::MsgData& data, MsgStruct& message) {
+bool ChatNotify::UpdateLocalStorage(const pb::MsgData& data, MsgStruct& message, bool isNew) {
   if (IsHidden(message.ContentType)) return false;
   const bool isSelfSend = message.SendID == SocialHelper::UserId();
   const bool updates = IsOn(data, ChatConst::IsConversationUpdate);
@@ -114,18 +165,21 @@ bool ChatNotify::UpdateLocalStorage(const pb::MsgData& data, MsgStruct& message)
   }
   if (!updates || (isSelfSend && !IsOn(data, ChatConst::IsSenderConversationUpdate))) return false;
   if (ChatUtil::GetConvIDBySessionType("", message.SessionType).empty()) return false;
-  UpdateConversation(data, message, isSelfSend);
+  UpdateConversation(data, message, isNew);
   return true;
 }
 
-void ChatNotify::UpdateConversation(const pb::MsgData& data, const MsgStruct& message,
-                                    bool isSelfSend) {
+// A message may arrive again, after a crash also those that were read: only new ones count.
+void ChatNotify::UpdateConversation(const pb::MsgData& data, const MsgStruct& message, bool isNew) {
+  const bool isSelfSend = message.SendID == SocialHelper::UserId();
   LocalConversation conversation =
       ConversationDBUtil::GetOrCreateConv(GetSourceId(message, isSelfSend), message.SessionType);
-  if (message.AtElem && message.AtElem->IsAtSelf) conversation.GroupAtType = AtConstant::AtMe;
+  if (isNew && message.AtElem && message.AtElem->IsAtSelf) {
+    conversation.GroupAtType = AtConstant::AtMe;
+  }
   conversation.LatestMsg = ChatViewExt::GetContentText(message);
   conversation.LatestMsgSendTime = message.SendTime;
-  const bool isUnread = !isSelfSend && IsOn(data, ChatConst::IsUnreadCount) &&
+  const bool isUnread = isNew && !isSelfSend && IsOn(data, ChatConst::IsUnreadCount) &&
                         conversation.RecvMsgOpt == ChatConst::ReceiveMessage;
   if (isUnread) ++conversation.UnreadCount;
   ConversationDBUtil::InsertOrUpdateCommonMessage(conversation);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/events/launch_events.h"
+#include "engine/task/task.h"
 #include "net/push/routes.h"
 #include "social/chat/msg_struct.h"
 
@@ -9,12 +11,14 @@ struct ChatNotifyListener {
   engine::Event<const MsgStruct&> OnRecvNewMessage;  // stored, and counted in its conversation
   // Its Content is the id of the message that was taken back.
   engine::Event<const MsgStruct&> OnRevokeMessage;
-  // The server's refusal, null when there is no connection; and the message, null when it is not
+  // The server's refusal, null when it has not answered; and the message, null when it is not
   // stored. A message that could not be taken back is there again.
   engine::Event<const pb::MsgDataResp*, const MsgStruct*> OnSendMessageError;
 };
 
-// What arrives of chats: messages of all, the player's own ones included, and refusals.
+// What arrives of chats: messages of all, the player's own ones included, and refusals. One that
+// the server has not answered when the connection is lost, or after some seconds, counts as failed
+// until its copy arrives after all.
 class ChatNotify : public engine::Tracked {
  public:
   ChatNotifyListener Listener;
@@ -22,16 +26,27 @@ class ChatNotify : public engine::Tracked {
   ChatNotify();
   // The other player or the group.
   static std::string GetSourceId(const MsgStruct& message, bool isSelfSend);
+  // It has just gone out.
+  void AwaitAnswer(const std::string& clientMsgId);
   // The player can send it again.
   void FailMessage(const std::string& clientMsgId, const pb::MsgDataResp* reply);
 
  private:
-  void OnHandleChatSend(const pb::MsgDataResp& reply);
+  struct Unanswered {
+    std::string clientMsgId;
+    engine::TaskId timeout;
+  };
+  void OnHandleChatSend(const pb::MsgDataResp& reply, std::int32_t errCode);
+  void OnNetworkError(const std::string&);
+  void OnStateTold(const core::EventStateTold&);
+  void GiveUp(const std::string& clientMsgId);
+  void EndWaiting(const std::string& clientMsgId);
   void OnHandleNotifyMessages(const pb::MsgData& data);
   void RevokeMessage(const MsgStruct& revoke);
-  bool UpdateLocalStorage(const pb::MsgData& data, MsgStruct& message);
-  void UpdateConversation(const pb::MsgData& data, const MsgStruct& message, bool isSelfSend);
+  bool UpdateLocalStorage(const pb::MsgData& data, MsgStruct& message, bool isNew);
+  void UpdateConversation(const pb::MsgData& data, const MsgStruct& message, bool isNew);
 
+  std::vector<Unanswered> unanswered;  // the oldest first
   net::Routes routes;
 };
 

@@ -147,7 +147,8 @@ void ConversationHandler::OnConversationChangeNotification(
   CheckRedChat();
 }
 
-void ConversationHandler::OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer) {
+void ConversationHandler::OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer,
+                                                    std::int32_t) {
   SocialHelper::Log("ConversationHandler OnConversationFieldUpdate resp", answer);
 }
 
@@ -215,7 +216,7 @@ void ConversationHandler::DeleteConversation(const std::string& convId, const st
 }
 
 // The dot tells how many messages wait. Those of teams and of groups that he has left don't count.
-void ConversationHandler::CheckRedChat() {
+void ConversationHandler::ShowRedChat() {
   constexpr std::int64_t MostCounted = 999;
   std::int64_t unread = 0;
   for (const LocalConversation& one :

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "net/push/routes.h"
+#include "social/base/once_a_frame.h"
 #include "social/chat/local_conversation.h"
 
 namespace racer::social {
@@ -58,17 +59,19 @@ class ConversationHandler : public engine::Tracked {
                   const std::string& operationId);
   void DelConv(const std::string& convId);
   // The dot of the chats follows what is unread in them.
-  void CheckRedChat();
+  void CheckRedChat() { dot.Ask(); }
   static LocalConversation Transfer(const pb::Conversation& conversation);
 
  private:
   void OnHandleConversationSyncBack(const pb::SyncConversationResp& sync);
   void OnHandleNotifyMessages(const pb::TipsComm& tips);
   void OnConversationChangeNotification(const pb::ConversationUpdateTips& update);
-  void OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer);
+  void OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer, std::int32_t);
   void OnJoinedGroupChanged(const LocalGroup& group);
   void Tell(const LocalConversation& conversation, std::int32_t fieldType);
+  void ShowRedChat();
 
+  OnceAFrame dot{[this] { ShowRedChat(); }};
   net::Routes routes;
 };
 

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "core/events/launch_events.h"
 #include "engine/data/localised_text.h"
 #include "engine/widgets/list_view.h"
+#include "social/base/once_a_frame.h"
 #include "social/chat/local_conversation.h"
 #include "social/profile/user_head_frame.h"
 #include "ui/bubbles/tips_bubble.h"
@@ -61,12 +63,15 @@ class ConversationPanel : public engine::Component {
 
  private:
   void ShowRow(engine::SceneObject& row, int index);
-  void OnConvChanged(const LocalConversation&) { Refresh(); }
+  void OnConvChanged(const LocalConversation&) { refresh.Ask(); }
+  void OnConvSync() { refresh.Ask(); }
+  void OnStateTold(const core::EventStateTold&) { refresh.Ask(); }
 
   engine::Ref<engine::ListView> conversationListPanel;
   engine::Ref<engine::SceneObject> empty;
   engine::Ref<ConversationItemBubble> conversationItemBubble;
   std::vector<ConversationViewModel> conversations;
+  OnceAFrame refresh{[this] { Refresh(); }};  // many messages may come at once
 
   BOOST_DESCRIBE_CLASS(ConversationPanel, (Component), (Show, OnItemClick, OnLongClickListener), (),
                        (conversationListPanel, empty, conversationItemBubble))

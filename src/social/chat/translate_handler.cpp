@@ -19,6 +19,8 @@ constexpr std::array TextContentList = {Constant::Text, Constant::AtText, Consta
 TranslateHandler::TranslateHandler() {
   routes.On(EventNameConst::ChatTranslate,
             engine::Bind<&TranslateHandler::OnHandleChatTranslate>(this));
+  net::WsClient::Instance().EventNetworkError +=
+      engine::Bind<&TranslateHandler::OnNetworkError>(this);
 }
 
 void TranslateHandler::Translate(const MsgStruct& message) {
@@ -45,8 +47,20 @@ bool TranslateHandler::IsTextContent(std::int32_t contentType) {
          TextContentList.end();
 }
 
-void TranslateHandler::OnHandleChatTranslate(const pb::TranslateMsg& answer) {
+void TranslateHandler::Fail(const std::string& clientMsgId) {
+  if (TranslatingList.erase(clientMsgId) > 0) Listener.OnChatTranslateFail(clientMsgId);
+}
+
+void TranslateHandler::FailAll() {
+  while (!TranslatingList.empty()) Fail(std::string(*TranslatingList.begin()));
+}
+
+// A refusal may name no message: then none is waited for any longer.
+void TranslateHandler::OnHandleChatTranslate(const pb::TranslateMsg& answer, std::int32_t errCode) {
   SocialHelper::Log("TranslateHandler OnHandleChatTranslate translateMsg", answer, " = ");
+  if (net::IsRefusal(errCode)) {
+    return answer.clientmsgid().empty() ? FailAll() : Fail(answer.clientmsgid());
+  }
   if (answer.clientmsgid().empty()) return;
   TranslatingList.erase(answer.clientmsgid());
   const SocialTranslateData& result = TranslatedDict[answer.clientmsgid()] = {true, answer};

@@ -16,6 +16,7 @@ struct SocialTranslateData {
 
 struct TranslateListener {
   engine::Event<const SocialTranslateData&> OnChatTranslateFinish;
+  engine::Event<const std::string& /*clientMsgId*/> OnChatTranslateFail;  // it can be asked again
 };
 
 // Has messages translated by the server and keeps the results until the logout.
@@ -36,7 +37,10 @@ class TranslateHandler : public engine::Tracked {
   static bool IsTextContent(std::int32_t contentType);
 
  private:
-  void OnHandleChatTranslate(const pb::TranslateMsg& answer);
+  void OnHandleChatTranslate(const pb::TranslateMsg& answer, std::int32_t errCode);
+  void OnNetworkError(const std::string&) { FailAll(); }
+  void Fail(const std::string& clientMsgId);
+  void FailAll();
 
   std::map<std::string, SocialTranslateData> TranslatedDict;  // by the message's id
   std::set<std::string> TranslatingList;

@@ -3,6 +3,7 @@
 #include "core/dialog/dialog.h"
 #include "social/clan/clan_screens.h"
 #include "social/groups/group_application_panel.h"
+#include "social/groups/members_only.h"
 
 namespace racer::social {
 
@@ -12,6 +13,7 @@ class ClanApplicationDialog : public core::Dialog<ClanApplicationCtx> {
 
  private:
   engine::Ref<GroupApplicationPanel> panel;
+  MembersOnly membersOnly;
 
   BOOST_DESCRIBE_CLASS(ClanApplicationDialog, (Dialog<ClanApplicationCtx>), (), (), (panel))
 };

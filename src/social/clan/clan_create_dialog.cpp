@@ -4,6 +4,7 @@
 #include "economy/resources/currency_manager.h"
 #include "engine/data/localisation.h"
 #include "engine/math/random.h"
+#include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
 
@@ -31,6 +32,12 @@ void ClanCreateDialog::Show() {
   form->Setup("", "", GetRandomAvatar(),
               std::string(engine::Localisation::Instance().GetLanguage().code));
   costTips->Setup(ClanManager::GetConfig().CreateClanSpend);
+  core::Context::Services<SocialController>().group.listener.OnJoinedGroupAdded +=
+      engine::Bind<&ClanCreateDialog::OnJoinedGroupAdded>(this);
+}
+
+void ClanCreateDialog::OnJoinedGroupAdded(const LocalGroup& group) {
+  if (group.Is(GroupType::Clan)) Close();
 }
 
 void ClanCreateDialog::OnCreateClick() {
@@ -45,8 +52,9 @@ void ClanCreateDialog::OnCreateClick() {
   clan.set_faceurl(form->GetBadge());
   clan.set_lang(form->GetLanguage());
   clan.set_grouptype(static_cast<std::int32_t>(GroupType::Clan));
-  Close();
   core::Context::Services<SocialController>().group.CreateGroup(clan);
+  createBtn->SetInteractable(false);
+  awaited.Begin(*this, EventNameConst::GroupCreate, [this] { createBtn->SetInteractable(true); });
 }
 
 }  // namespace racer::social

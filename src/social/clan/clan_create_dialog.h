@@ -2,21 +2,29 @@
 
 #include "core/dialog/dialog.h"
 #include "economy/resources/resource_cost_tips.h"
+#include "net/push/awaited_answer.h"
 #include "social/clan/clan_form.h"
 #include "social/clan/clan_screens.h"
+#include "ui/widgets/animated_button.h"
 
 namespace racer::social {
 
+// The form stays until the player has a clan.
 class ClanCreateDialog : public core::Dialog<> {
  public:
   void Show() override;
   void OnCreateClick();
 
  private:
+  void OnJoinedGroupAdded(const LocalGroup& group);
+
   engine::Ref<ClanForm> form;
   engine::Ref<economy::ResourceCostTips> costTips;
+  engine::Ref<ui::AnimatedButton> createBtn;
+  net::AwaitedAnswer awaited;
 
-  BOOST_DESCRIBE_CLASS(ClanCreateDialog, (Dialog<>), (OnCreateClick), (), (form, costTips))
+  BOOST_DESCRIBE_CLASS(ClanCreateDialog, (Dialog<>), (OnCreateClick), (),
+                       (form, costTips, createBtn))
 };
 
 }  // namespace racer::social

@@ -30,31 +30,27 @@ RACER_COMPONENT(ClanHallOutside);
 
 void ClanMainBubble::OnCreated() {
   TipsBubbleBase::OnCreated();
-  core::Context::Services<SocialController>().group.listener.OnGroupRoleUpdate +=
-      Bind<&ClanMainBubble::OnGroupRoleUpdate>(this);
+  auto& listener = core::Context::Services<SocialController>().group.listener;
+  listener.OnGroupRoleUpdate += Bind<&ClanMainBubble::OnGroupRoleUpdate>(this);
+  listener.OnGroupMemberChanged += Bind<&ClanMainBubble::OnGroupMemberChanged>(this);
 }
 
-void ClanMainBubble::SetLocalGroup(const social::LocalGroup& group,
-                                   const std::optional<LocalGroupRole>& role) {
+void ClanMainBubble::SetLocalGroup(const social::LocalGroup& group) {
   LocalGroup = group;
-  localGroupRole = role;
-  SetView();
   HideTips();
 }
 
-void ClanMainBubble::OnGroupRoleUpdate(const LocalGroupRole& role) {
-  if (!localGroupRole || role.Id != localGroupRole->Id) return;
-  localGroupRole = role;
-  SetView();
-}
-
 void ClanMainBubble::SetView() {
-  const std::uint32_t power = localGroupRole ? localGroupRole->RolePower : 0;
+  const auto role = ClanHandler::GetMemberRoleData(LoginHelper::GetUserId());
+  const std::uint32_t power = role ? role->RolePower : 0;
   applicationBtn->SetActive(ClanManager::HasPower(power, GroupRolePerm::GroupApplication));
   settingBtn->SetActive(ClanManager::HasPower(power, GroupRolePerm::GroupInfoModify));
 }
 
-void ClanMainBubble::OnClickBubble() { ShowTips(GetHeadPoint(*bubblePos)); }
+void ClanMainBubble::OnClickBubble() {
+  SetView();
+  ShowTips(GetHeadPoint(*bubblePos));
+}
 
 void ClanMainBubble::OnClickQuit() {
   HideTips();
@@ -85,13 +81,12 @@ void ClanMainBubble::OnClickChat() {
 
 void ClanInfoPanel::ViewShowInternal() {
   LocalGroup = GroupDB::GetJoinedGroup(GroupId).value_or(social::LocalGroup());
-  clanMainBubble->SetLocalGroup(LocalGroup,
-                                ClanHandler::GetMemberRoleData(LoginHelper::GetUserId()));
+  clanMainBubble->SetLocalGroup(LocalGroup);
   auto& dots = core::Context::Services<ui::RedDotManager>();
   dots.SetRedDotNodeCallback(RedDotConst::HomeClanMenu, {}, menuRed);
   dots.SetRedDotNodeCallback(RedDotConst::HomeClanApplication, {}, appRed);
 
-  introduceText->SetText(LocalGroup.Introduction.empty() ? "..." : LocalGroup.Introduction);
+  introduceText->SetText(ClanManager::GetSlogan(LocalGroup));
   clanIcon->Setup(LocalGroup.FaceURL);
   clanIDText->SetText("ID: " + LocalGroup.GroupID);
   clanNameText->SetText(LocalGroup.GroupName);

@@ -9,7 +9,7 @@ namespace racer::social {
 // What can be done in the player's clan, as far as his role allows it.
 class ClanMainBubble : public ui::TipsBubbleBase {
  public:
-  void SetLocalGroup(const LocalGroup& group, const std::optional<LocalGroupRole>& role);
+  void SetLocalGroup(const LocalGroup& group);
   void OnClickBubble();
   void OnClickQuit();
   void OnClickApplication();
@@ -20,12 +20,12 @@ class ClanMainBubble : public ui::TipsBubbleBase {
 
  private:
   void SetView();
-  void OnGroupRoleUpdate(const LocalGroupRole& role);
+  void OnGroupRoleUpdate(const LocalGroupRole&) { SetView(); }
+  void OnGroupMemberChanged(const LocalGroupMember&) { SetView(); }
 
   engine::Ref<engine::SceneObject> applicationBtn, settingBtn;
   engine::Ref<engine::RectTransform> bubblePos;  // the button that opens it
   social::LocalGroup LocalGroup;
-  std::optional<LocalGroupRole> localGroupRole;
 
   BOOST_DESCRIBE_CLASS(ClanMainBubble, (TipsBubbleBase),
                        (OnClickBubble, OnClickQuit, OnClickApplication, OnClickSetting,

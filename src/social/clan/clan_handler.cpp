@@ -21,6 +21,10 @@ std::string ClanManager::GetVerifyText(std::int32_t option) {
   return "";
 }
 
+std::string ClanManager::GetSlogan(const LocalGroup& clan) {
+  return clan.Introduction.empty() ? engine::Localise("ui_clan_welcome") : clan.Introduction;
+}
+
 std::string ClanManager::GetLanguageName(const std::string& code) {
   const engine::Language* const language = engine::FindLanguage(code);
   return language ? std::string(language->ownName) : code;

@@ -1,8 +1,10 @@
 #include "social/clan/clan_join_detail_dialog.h"
 
 #include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
 #include "engine/data/localisation.h"
 #include "progression/unlock/unlock_check.h"
+#include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
 #include "social/groups/group_db.h"
@@ -20,7 +22,7 @@ void ClanTabJoinDetailView::SetUp(const LocalGroup& group) {
       fmt::format("{}/{}", group.MemberCount, ClanManager::GetConfig().ClanMemberLimit));
   language->SetText(ClanManager::GetLanguageName(group.Lang));
   condition->SetText(ClanManager::GetVerifyText(group.NeedVerification));
-  desc->SetText(group.Introduction.empty() ? "..." : group.Introduction);
+  desc->SetText(ClanManager::GetSlogan(group));
 }
 
 void ClanJoinDetailDialog::Show() {
@@ -30,6 +32,7 @@ void ClanJoinDetailDialog::Show() {
   const auto update = Bind<&ClanJoinDetailDialog::OnJoinedGroupChanged>(this);
   groups.listener.OnJoinedGroupAdded += update;
   groups.listener.OnJoinedGroupDeleted += update;
+  groups.listener.OnAskedToJoin += Bind<&ClanJoinDetailDialog::OnAskedToJoin>(this);
 
   const LocalGroup& group = dialogContext.Group;
   groupFull = GroupDB::LoadGroupInfoCache(group.GroupID).value_or(LocalGroupFull{group, {}});
@@ -37,14 +40,20 @@ void ClanJoinDetailDialog::Show() {
   tabPanel->Init();
   tabPanel->Select(0);
   UpdateView();
-  groups.GetGroupInfo(group.GroupID);
+  core::Bus().Subscribe(Bind<&ClanJoinDetailDialog::OnStateTold>(this));
+  Ask();
+}
+
+void ClanJoinDetailDialog::Ask() {
+  core::Context::Services<SocialController>().group.GetGroupInfo(dialogContext.Group.GroupID);
 }
 
 void ClanJoinDetailDialog::UpdateView() {
   const LocalGroup& group = groupFull.LocalGroup;
   idText->SetText("ID: " + group.GroupID);
-  joinBtn->SetActive(progression::UnlockCheck::ModelUnlock(net::ModuleType::WholeSocial) &&
-                     !ClanHandler::IsInClan());
+  joinBtn->GetObject().SetActive(
+      progression::UnlockCheck::ModelUnlock(net::ModuleType::WholeSocial) &&
+      !ClanHandler::IsInClan());
   clanAvatar->Setup(group.FaceURL);
   nameText->SetText(group.GroupName);
   detailPanel->SetUp(group);
@@ -61,6 +70,12 @@ void ClanJoinDetailDialog::OnJoinedGroupChanged(const LocalGroup& group) {
   if (group.Is(GroupType::Clan)) UpdateView();
 }
 
+void ClanJoinDetailDialog::OnAskedToJoin(const std::string& groupId) {
+  if (groupId != groupFull.LocalGroup.GroupID || !awaited.End()) return;
+  joinBtn->SetInteractable(true);
+  core::TipsDialog::ShowDialog(Localise("label_friend_applied"));
+}
+
 void ClanJoinDetailDialog::OnClickJoin() {
   const LocalGroup& group = groupFull.LocalGroup;
   const auto limit = static_cast<std::uint32_t>(ClanManager::GetConfig().ClanMemberLimit);
@@ -68,7 +83,8 @@ void ClanJoinDetailDialog::OnClickJoin() {
     return core::TipsDialog::ShowDialog(Localise("label_club_full"));
   }
   core::Context::Services<SocialController>().group.JoinGroup(group.GroupID);
-  core::TipsDialog::ShowDialog(Localise("label_friend_applied"));
+  joinBtn->SetInteractable(false);
+  awaited.Begin(*this, EventNameConst::GroupJoin, [this] { joinBtn->SetInteractable(true); });
 }
 
 }  // namespace racer::social

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "net/push/awaited_answer.h"
 #include "social/clan/clan_members.h"
 #include "social/clan/clan_screens.h"
+#include "ui/widgets/animated_button.h"
 #include "ui/widgets/tab_button_hub.h"
 
 namespace racer::social {
@@ -33,14 +35,18 @@ class ClanJoinDetailDialog : public core::Dialog<ClanJoinDetailDialogCtx> {
   void UpdateView();
   void OnGroupInfoReq(const std::optional<LocalGroupFull>& group, const Group::Members&);
   void OnJoinedGroupChanged(const LocalGroup& group);
+  void OnAskedToJoin(const std::string& groupId);
+  void OnStateTold(const core::EventStateTold&) { Ask(); }  // the answer may have been lost
+  void Ask();
 
   engine::Ref<ClanTabJoinDetailView> detailPanel;
   engine::Ref<ClanMemberViewPanel> memberPanel;
-  engine::Ref<engine::SceneObject> joinBtn;
+  engine::Ref<ui::AnimatedButton> joinBtn;
   engine::Ref<engine::Text> nameText, idText;
   engine::Ref<ClanAvatarFrame> clanAvatar;
   engine::Ref<ui::TabButtonHub> tabPanel;
   LocalGroupFull groupFull;
+  net::AwaitedAnswer awaited;
 
   BOOST_DESCRIBE_CLASS(ClanJoinDetailDialog, (Dialog<ClanJoinDetailDialogCtx>), (OnClickJoin), (),
                        (detailPanel, memberPanel, joinBtn, nameText, idText, clanAvatar, tabPanel))

@@ -1,5 +1,6 @@
 #include "social/clan/clan_members.h"
 
+#include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
@@ -36,7 +37,10 @@ void ClanMemberItem::Setup(const LocalGroupMember& member,
                                                                        : "grape");
 }
 
-void ClanMemberList::OnCreated() { memberParent->bind = Bind<&ClanMemberList::ShowRow>(this); }
+void ClanMemberList::OnCreated() {
+  memberParent->bind = Bind<&ClanMemberList::ShowRow>(this);
+  core::Bus().Subscribe(Bind<&ClanMemberList::OnStateTold>(this));
+}
 
 void ClanMemberList::AddListenerInternal() {
   auto& listener = core::Context::Services<SocialController>().group.listener;
@@ -128,6 +132,7 @@ void ClanMemberViewPanel::ViewShowInternal() {
 void ClanMemberViewPanel::OnGroupInfoReq(const std::optional<LocalGroupFull>& group,
                                          const Group::Members& members) {
   if (group && group->LocalGroup.GroupID == GroupId) UpdateMemberPanel(*group, members);
+  if (!group) loadingPanel->SetActive(false);  // there is none
 }
 
 void ClanMemberViewPanel::UpdateMemberPanel(const LocalGroupFull& group,

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "core/events/launch_events.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "engine/widgets/list_view.h"
@@ -49,6 +50,7 @@ class ClanMemberList : public ViewBase {
  private:
   void ShowRow(engine::SceneObject& row, int index);
   void OnMembersChanged(const LocalGroupMember& member);
+  void OnStateTold(const core::EventStateTold&) { memberParent->Refresh(); }
 
   engine::Ref<engine::ListView> memberParent;
   std::vector<LocalGroupMember> members;

@@ -1,5 +1,6 @@
 #include "social/clan/clan_rec_panel.h"
 
+#include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
 #include "social/clan/clan_screens.h"
@@ -12,8 +13,9 @@ engine::Event<const Group::Groups&>& ClanRecPanel::GetRecommendEvent() const {
   return core::Context::Services<SocialController>().group.listener.OnGroupClanRecommendResp;
 }
 
-void ClanRecPanel::GetGroupRecommend() {
+std::string_view ClanRecPanel::GetGroupRecommend() {
   core::Context::Services<SocialController>().group.GetClanRecommend();
+  return EventNameConst::GroupClanRecommend;
 }
 
 void ClanRecPanel::OnClickItem(const LocalGroup& group) {

@@ -9,7 +9,7 @@ class ClanRecPanel : public GroupRecPanel {
  protected:
   GroupType GetGroupType() const override { return GroupType::Clan; }
   engine::Event<const Group::Groups&>& GetRecommendEvent() const override;
-  void GetGroupRecommend() override;
+  std::string_view GetGroupRecommend() override;
   void OnClickItem(const LocalGroup& group) override;
   std::int32_t GetMemberMax() const override;
 

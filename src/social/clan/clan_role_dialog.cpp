@@ -70,6 +70,10 @@ void ClanRoleDialog::Show() {
   auto& listener = core::Context::Services<SocialController>().group.listener;
   listener.OnGroupRoleAdded += Bind<&ClanRoleDialog::OnGroupRoleChanged>(this);
   listener.OnGroupRoleUpdate += Bind<&ClanRoleDialog::OnGroupRoleChanged>(this);
+  listener.OnGroupMemberChanged += Bind<&ClanRoleDialog::OnMemberChanged>(this);
+  if (const auto clan = ClanHandler::GetLocalClan()) {
+    membersOnly.Begin(clan->GroupID, [this] { Drop({}); });
+  }
   ownRoleId = ClanHandler::GetMemberRole(net::LoginHelper::GetUserId());
   InitData(ownRoleId);
   SetView();
@@ -82,11 +86,14 @@ void ClanRoleDialog::CloseWith(std::function<void()> onComplete) {
   }
   ShowSaveTips(
       [dialog = engine::Ref<ClanRoleDialog>(this), onComplete] {
-        if (!dialog) return;
-        dialog->isDropping = true;
-        dialog->CloseWith(onComplete);
+        if (dialog) dialog->Drop(onComplete);
       },
       {});
+}
+
+void ClanRoleDialog::Drop(std::function<void()> onComplete) {
+  isDropping = true;
+  CloseWith(std::move(onComplete));
 }
 
 void ClanRoleDialog::InitData(std::int32_t roleId) {
@@ -179,6 +186,12 @@ bool ClanRoleDialog::CheckRoleName(const std::string& name) const {
                                                                  : nullptr;
   if (fault) TipsDialog::ShowDialog(Localise(fault));
   return !fault;
+}
+
+// The lead may pass to him, or from him.
+void ClanRoleDialog::OnMemberChanged(const LocalGroupMember& member) {
+  const std::int32_t role = ClanHandler::GetMemberRole(net::LoginHelper::GetUserId());
+  if (net::LoginHelper::IsSelf(member.UserID) && std::exchange(ownRoleId, role) != role) SetView();
 }
 
 void ClanRoleDialog::OnGroupRoleChanged(const LocalGroupRole& role) {

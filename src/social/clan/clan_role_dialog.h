@@ -8,6 +8,7 @@
 #include "engine/widgets/dropdown.h"
 #include "social/clan/clan_screens.h"
 #include "social/groups/group_role_util.h"
+#include "social/groups/members_only.h"
 #include "ui/pools/instantiate_pool.h"
 #include "ui/widgets/animated_button.h"
 
@@ -68,7 +69,9 @@ class ClanRoleDialog : public core::Dialog<> {
   void SetView();
   void EditRoleName(std::string title, std::function<void(const std::string& name)> onConfirm);
   bool CheckRoleName(const std::string& name) const;
+  void Drop(std::function<void()> onComplete);
   void OnGroupRoleChanged(const LocalGroupRole& role);
+  void OnMemberChanged(const LocalGroupMember& member);
   static void ShowSaveTips(std::function<void()> onConfirm, std::function<void()> onCancel);
 
   engine::Ref<engine::Dropdown> dropdown;
@@ -78,6 +81,7 @@ class ClanRoleDialog : public core::Dialog<> {
   int mSelectIndex = 0;
   std::int32_t ownRoleId = 0;
   bool isDropping = false;  // the changes
+  MembersOnly membersOnly;
 
   BOOST_DESCRIBE_CLASS(ClanRoleDialog, (Dialog<>),
                        (OnDropdownChanged, OnConfirmPermClick, OnEditRoleNameClick, OnAddRoleClick),

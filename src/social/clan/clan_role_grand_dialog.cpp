@@ -46,6 +46,7 @@ void ClanRoleGrandDialog::Show() {
   Dialog::Show();
   const LocalGroupMember& member = dialogContext.MemberInfo;
   CurRole = MarkedRole = member.RoleLevel;
+  membersOnly.Begin(member.GroupID, [this] { Close(); });
   userHead->Setup(member.UserID);
   userName->Setup(member.UserID);
   currentRoleText->SetText(

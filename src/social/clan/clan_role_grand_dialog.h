@@ -6,6 +6,7 @@
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "social/clan/clan_screens.h"
+#include "social/groups/members_only.h"
 #include "social/profile/user_head_frame.h"
 #include "ui/pools/instantiate_pool.h"
 
@@ -44,6 +45,7 @@ class ClanRoleGrandDialog : public core::Dialog<ClanRoleGrandDialogContext> {
   engine::Ref<ClanRoleToggleItem> roleToggleItemPre;
   std::optional<ui::InstantiatePool<ClanRoleToggleItem>> roleItemPool;
   std::int32_t CurRole = 0, MarkedRole = 0;
+  MembersOnly membersOnly;
 
   BOOST_DESCRIBE_CLASS(ClanRoleGrandDialog, (Dialog<ClanRoleGrandDialogContext>),
                        (OnRoleClick, OnConfirmClick), (),

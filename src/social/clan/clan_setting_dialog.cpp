@@ -47,10 +47,10 @@ void ClanSettingBubble::ShowBubble(const engine::RectTransform& at, std::int32_t
 
 void ClanSettingDialog::Show() {
   Dialog::Show();
-  auto& listener = core::Context::Services<SocialController>().group.listener;
-  listener.OnGroupInfoChanged += Bind<&ClanSettingDialog::OnGroupInfoChanged>(this);
-  listener.OnJoinedGroupDeleted += Bind<&ClanSettingDialog::OnJoinedGroupDeleted>(this);
+  core::Context::Services<SocialController>().group.listener.OnGroupInfoChanged +=
+      Bind<&ClanSettingDialog::OnGroupInfoChanged>(this);
   const LocalGroup& clan = dialogContext.GroupInfo;
+  membersOnly.Begin(clan.GroupID, [this] { Close(); });
   form->Setup(clan.GroupName, clan.Introduction, clan.FaceURL, clan.Lang);
   RefreshVerifyText(clan.NeedVerification);
 }
@@ -77,16 +77,14 @@ void ClanSettingDialog::OnConfirmClick() {
   core::Context::Services<SocialController>().group.SetGroupInfo(clan);
   confirmBtn->SetInteractable(false);
   awaited.Begin(*this, EventNameConst::GroupInfoSet, [this] { confirmBtn->SetInteractable(true); });
+  // What the server tells after a lost connection comes as a change, too.
+  awaited.FindWhenLost([] { return false; });
 }
 
 void ClanSettingDialog::OnGroupInfoChanged(const LocalGroup& group) {
   if (group.GroupID != dialogContext.GroupInfo.GroupID || !awaited.End()) return;
   TipsDialog::ShowDialog(Localise("tip_setting_successfully"));
   Close();
-}
-
-void ClanSettingDialog::OnJoinedGroupDeleted(const LocalGroup& group) {
-  if (group.GroupID == dialogContext.GroupInfo.GroupID) Close();
 }
 
 }  // namespace racer::social

@@ -6,6 +6,7 @@
 #include "net/push/awaited_answer.h"
 #include "social/clan/clan_form.h"
 #include "social/clan/clan_screens.h"
+#include "social/groups/members_only.h"
 #include "ui/bubbles/tips_bubble.h"
 #include "ui/pools/instantiate_pool.h"
 #include "ui/widgets/animated_button.h"
@@ -52,7 +53,6 @@ class ClanSettingDialog : public core::Dialog<ClanSettingCtx> {
  private:
   void RefreshVerifyText(std::int32_t option);
   void OnGroupInfoChanged(const LocalGroup& group);
-  void OnJoinedGroupDeleted(const LocalGroup& group);
 
   engine::Ref<ClanForm> form;
   engine::Ref<engine::RectTransform> verificationBtn;
@@ -61,6 +61,7 @@ class ClanSettingDialog : public core::Dialog<ClanSettingCtx> {
   engine::Ref<ui::AnimatedButton> confirmBtn;
   std::int32_t verificationValue = 0;
   net::AwaitedAnswer awaited;
+  MembersOnly membersOnly;
 
   BOOST_DESCRIBE_CLASS(ClanSettingDialog, (Dialog<ClanSettingCtx>),
                        (OnSelectVerification, OnConfirmClick), (),

@@ -20,10 +20,9 @@ class FriendMsgHandler : public net::ManagerMsgHandler<Friend> {
   using FriendRequests = google::protobuf::RepeatedPtrField<pb::FriendRequest>;
 
   void OnHandleSync(const pb::SyncFriendResp& sync);
-  void OnHandleList(const pb::GetFriendListResp& list);
-  void OnHandleApplyList(const pb::GetFriendApplyListResp& list);
+  void OnHandleList(const pb::GetFriendListResp& list, std::int32_t errCode);
+  void OnHandleApplyList(const pb::GetFriendApplyListResp& list, std::int32_t errCode);
   void OnHandleNotifyMessages(const pb::TipsComm& tips);
-  void ErrorTip(const pb::GeneralMsgData& record);
 
   void OnSyncFriendInfoList(const FriendInfos& friends);
   void OnSyncFriendRequestList(const FriendRequests& requests);

@@ -1,5 +1,6 @@
 #include "social/friends/friend_list.h"
 
+#include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
@@ -40,6 +41,7 @@ void FriendList::OnCreated() {
   listener.OnFriendAdded += Bind<&FriendList::OnFriendAdded>(this);
   listener.OnFriendDeleted += Bind<&FriendList::OnFriendDeleted>(this);
   listener.OnFriendInfoChanged += Bind<&FriendList::OnFriendInfoChanged>(this);
+  core::Bus().Subscribe(Bind<&FriendList::OnStateTold>(this));
 }
 
 void FriendList::Setup() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/events/launch_events.h"
 #include "engine/text/text_input.h"
 #include "engine/widgets/list_view.h"
 #include "progression/stages/stage_display_item.h"
@@ -40,6 +41,7 @@ class FriendList : public engine::Component {
   void OnFriendAdded(const LocalFriend& added);
   void OnFriendDeleted(const LocalFriend& deleted);
   void OnFriendInfoChanged(const LocalFriend&) { friendList->Refresh(); }
+  void OnStateTold(const core::EventStateTold&) { friendList->Refresh(); }
 
   engine::Ref<engine::ListView> friendList;
   engine::Ref<engine::TextInput> searchInput;

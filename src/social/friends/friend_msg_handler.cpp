@@ -2,7 +2,6 @@
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "net/db/db.h"
-#include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
@@ -52,13 +51,6 @@ void FriendMsgHandler::AddListener() {
   routes.On(Events::FriendNotification, Bind<&FriendMsgHandler::OnHandleNotifyMessages>(this));
   routes.On(Events::FriendList, Bind<&FriendMsgHandler::OnHandleList>(this));
   routes.On(Events::FriendApplyList, Bind<&FriendMsgHandler::OnHandleApplyList>(this));
-  routes.On(Events::FriendAdd, Bind<&FriendMsgHandler::ErrorTip>(this));
-  routes.On(Events::FriendResponse, Bind<&FriendMsgHandler::ErrorTip>(this));
-}
-
-void FriendMsgHandler::ErrorTip(const pb::GeneralMsgData& record) {
-  if (record.errcode() == net::RespCode::Friend_1014) ShowTip("tip_other_friend_reach_max");
-  if (record.errcode() == net::RespCode::Friend_1013) ShowTip("tip_self_friend_reach_max");
 }
 
 void FriendMsgHandler::OnHandleSync(const pb::SyncFriendResp& sync) {
@@ -67,13 +59,12 @@ void FriendMsgHandler::OnHandleSync(const pb::SyncFriendResp& sync) {
 }
 
 // A list that could not be made says nothing about what there is.
-void FriendMsgHandler::OnHandleList(const pb::GetFriendListResp& list) {
-  if (static_cast<std::uint32_t>(list.errcode()) < 2) OnSyncFriendInfoList(list.friendinfolist());
+void FriendMsgHandler::OnHandleList(const pb::GetFriendListResp& list, std::int32_t errCode) {
+  if (!net::IsRefusal(errCode)) OnSyncFriendInfoList(list.friendinfolist());
 }
-void FriendMsgHandler::OnHandleApplyList(const pb::GetFriendApplyListResp& list) {
-  if (static_cast<std::uint32_t>(list.errcode()) < 2) {
-    OnSyncFriendRequestList(list.friendrequestlist());
-  }
+void FriendMsgHandler::OnHandleApplyList(const pb::GetFriendApplyListResp& list,
+                                         std::int32_t errCode) {
+  if (!net::IsRefusal(errCode)) OnSyncFriendRequestList(list.friendrequestlist());
 }
 
 void FriendMsgHandler::OnSyncFriendInfoList(const FriendInfos& friends) {

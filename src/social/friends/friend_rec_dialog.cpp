@@ -41,14 +41,15 @@ void FriendRecDialog::Show() {
   found.OnUserInfos += Bind<&FriendRecDialog::LoadRecommendPlayers>(this);
 
   panel->SetActive(false);
-  noSearchResult->SetActive(false);
-  loadingObj->SetActive(true);
   countText->SetText(GetFriendCountText());
   content->bind = Bind<&FriendRecDialog::ShowRow>(this);
-  friends.GetRecommendFriends();
+  Ask();
 }
 
-void FriendRecDialog::OnClickSearch() {
+void FriendRecDialog::OnClickSearch() { Ask(); }
+
+// For who is named in the field, or for suggestions.
+void FriendRecDialog::Ask() {
   const std::string& text = inputField->GetText();
   auto& friends = Context::Services<Friend>();
   if (text.empty()) {
@@ -56,7 +57,11 @@ void FriendRecDialog::OnClickSearch() {
   } else {
     friends.SearchUser(text);
   }
+  noSearchResult->SetActive(false);
   loadingObj->SetActive(true);
+  awaited.Begin(*this,
+                text.empty() ? net::WsClientEvents::UserRecommend : net::WsClientEvents::UserInfo,
+                [this] { loadingObj->SetActive(false); });
 }
 
 void FriendRecDialog::OnCancelSearchClick() {
@@ -65,6 +70,7 @@ void FriendRecDialog::OnCancelSearchClick() {
 }
 
 void FriendRecDialog::LoadRecommendPlayers(const CmsUsers& players) {
+  awaited.End();
   loadingObj->SetActive(false);
   userIds.clear();
   for (const pb::CmsUser& player : players) userIds.push_back(player.user().userid());

@@ -5,6 +5,7 @@
 #include "core/dialog/dialog.h"
 #include "engine/text/text_input.h"
 #include "engine/widgets/list_view.h"
+#include "net/push/awaited_answer.h"
 #include "social/profile/player_view.h"
 #include "social/user/user_mgr.h"
 
@@ -37,6 +38,7 @@ class FriendRecDialog : public core::Dialog<> {
   void OnShowComplete() override { panel->SetActive(true); }
 
  private:
+  void Ask();
   void ShowRow(engine::SceneObject& row, int index);
   void LoadRecommendPlayers(const CmsUsers& players);
   void OnFriendApply(const std::string& userId);
@@ -48,6 +50,7 @@ class FriendRecDialog : public core::Dialog<> {
   engine::Ref<engine::ListView> content;
   std::vector<std::string> userIds;
   std::set<std::string> asked;
+  net::AwaitedAnswer awaited;
 
   BOOST_DESCRIBE_CLASS(FriendRecDialog, (Dialog<>),
                        (OnClickSearch, OnCancelSearchClick, OnValueChanged), (),

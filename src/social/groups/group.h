@@ -23,14 +23,13 @@ class GroupMsgHandler : public engine::Tracked {
 
   void OnHandleTopicSync(const pb::SyncGroupResp& sync);
   void OnHandleNotifyMessages(const pb::TipsComm& tips);
-  void OnRecvApplicationList(const pb::GetGroupApplicationListResp& list);
-  void OnGroupJoinedList(const pb::GetJoinedGroupListResp& list);
-  void OnGroupAllMemberList(const pb::GetGroupMemberListResp& list);
-  void GetGroupInfoResp(const pb::GetGroupsInfoResp& answer);
-  void OnTeamRecommendResp(const pb::RecommendGroupsResp& answer);
-  void OnClanRecommendResp(const pb::RecommendGroupsResp& answer);
-  void OnGroupSearchResp(const pb::SearchGroupsResp& answer);
-  void OnGroupApplicationResponse(const pb::GroupApplicationResponseResp& answer, std::int32_t);
+  void OnRecvApplicationList(const pb::GetGroupApplicationListResp& list, std::int32_t errCode);
+  void OnGroupJoinedList(const pb::GetJoinedGroupListResp& list, std::int32_t errCode);
+  void OnGroupAllMemberList(const pb::GetGroupMemberListResp& list, std::int32_t errCode);
+  void GetGroupInfoResp(const pb::GetGroupsInfoResp& answer, std::int32_t errCode);
+  void OnTeamRecommendResp(const pb::RecommendGroupsResp& answer, std::int32_t errCode);
+  void OnClanRecommendResp(const pb::RecommendGroupsResp& answer, std::int32_t errCode);
+  void OnGroupSearchResp(const pb::SearchGroupsResp& answer, std::int32_t errCode);
 
   void OnSyncGroupInfoList(const List<pb::GroupInfo>& groups);
   void OnSyncGroupRole(const pb::GroupInfo& group);
@@ -77,12 +76,15 @@ class Group : public engine::Tracked {
         OnGroupMemberChanged;
     engine::Event<const LocalGroupRequest&> OnGroupApplicationAdded, OnGroupApplicationDeleted,
         OnGroupApplicationAccepted, OnGroupApplicationRejected;
+    engine::Event<> OnGroupApplicationsReplaced;  // the list as a whole is another one
     engine::Event<const LocalGroupInvite&> OnGroupBeInvited;
     engine::Event<const std::string& /*groupId*/, const std::string& /*userId*/>
         OnGroupInviteAccepted, OnGroupInviteRejected;
     engine::Event<const LocalGroupRole&> OnGroupRoleAdded, OnGroupRoleUpdate;
     // Nothing when there is no such group.
     engine::Event<const std::optional<LocalGroupFull>&, const Members&> OnGroupInfoReq;
+    // The player's own request has arrived; somebody there decides.
+    engine::Event<const std::string& /*groupId*/> OnAskedToJoin;
     engine::Event<GroupType, const Groups&> OnGroupSearchResp;
     engine::Event<const Groups&> OnGroupTeamRecommendResp, OnGroupClanRecommendResp;
   };

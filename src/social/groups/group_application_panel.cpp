@@ -20,6 +20,7 @@ void GroupApplicationPanel::OnCreated() {
   listener.OnGroupApplicationDeleted += refresh;
   listener.OnGroupApplicationAccepted += refresh;
   listener.OnGroupApplicationRejected += refresh;
+  listener.OnGroupApplicationsReplaced += Bind<&GroupApplicationPanel::RefreshView>(this);
   listener.OnGroupInfoChanged += Bind<&GroupApplicationPanel::OnGroupInfoChanged>(this);
 }
 

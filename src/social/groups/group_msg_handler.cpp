@@ -1,5 +1,3 @@
-#include "core/dialog/tips_dialog.h"
-#include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "net/db/db.h"
 #include "social/base/constant.h"
@@ -45,12 +43,6 @@ Content ReadDetail(const pb::TipsComm& tips, std::string_view handler) {
   return ReadTips<Content>(tips, handler, LongArrow);
 }
 
-// A list that could not be made says nothing about what there is.
-template <class Answer>
-bool IsWhole(const Answer& answer) {
-  return static_cast<std::uint32_t>(answer.errcode()) < 2;
-}
-
 }  // namespace
 
 void GroupMsgHandler::AddListener() {
@@ -63,12 +55,9 @@ void GroupMsgHandler::AddListener() {
   routes.On(Events::GroupTeamRecommend, Bind<&GroupMsgHandler::OnTeamRecommendResp>(this));
   routes.On(Events::GroupClanRecommend, Bind<&GroupMsgHandler::OnClanRecommendResp>(this));
   routes.On(Events::GroupSearch, Bind<&GroupMsgHandler::OnGroupSearchResp>(this));
-  const auto answered = Bind<&GroupMsgHandler::OnGroupApplicationResponse>(this);
-  routes.On(Events::GroupApplicationResponse, answered);
-  routes.On(Events::GroupAllApplicationResponse, answered);
 }
 
-// ---- Lists: all that there is
+// ---- Lists: all that there is. One that could not be made says nothing about that.
 
 void GroupMsgHandler::OnHandleTopicSync(const pb::SyncGroupResp& sync) {
   LogReceived("OnHandleSync", sync);
@@ -81,19 +70,22 @@ void GroupMsgHandler::OnHandleTopicSync(const pb::SyncGroupResp& sync) {
   ReplaceApplications(sync.groupmanagerequestlist());
 }
 
-void GroupMsgHandler::OnGroupJoinedList(const pb::GetJoinedGroupListResp& list) {
+void GroupMsgHandler::OnGroupJoinedList(const pb::GetJoinedGroupListResp& list,
+                                        std::int32_t errCode) {
   LogReceived("OnGroupJoinedList", list);
-  if (IsWhole(list)) OnSyncGroupInfoList(list.grouplist());
+  if (!net::IsRefusal(errCode)) OnSyncGroupInfoList(list.grouplist());
 }
 
-void GroupMsgHandler::OnGroupAllMemberList(const pb::GetGroupMemberListResp& list) {
+void GroupMsgHandler::OnGroupAllMemberList(const pb::GetGroupMemberListResp& list,
+                                           std::int32_t errCode) {
   LogReceived("OnSyncGroupMemberByGroupID", list);
-  if (IsWhole(list)) OnSyncGroupMemberByGroupID(list.groupid(), list.memberlist());
+  if (!net::IsRefusal(errCode)) OnSyncGroupMemberByGroupID(list.groupid(), list.memberlist());
 }
 
-void GroupMsgHandler::OnRecvApplicationList(const pb::GetGroupApplicationListResp& list) {
+void GroupMsgHandler::OnRecvApplicationList(const pb::GetGroupApplicationListResp& list,
+                                            std::int32_t errCode) {
   LogReceived("OnRecvApplicationList", list);
-  if (IsWhole(list)) ReplaceApplications(list.grouprequestlist());
+  if (!net::IsRefusal(errCode)) ReplaceApplications(list.grouprequestlist());
 }
 
 void GroupMsgHandler::OnSyncGroupInfoList(const List<pb::GroupInfo>& groups) {
@@ -129,14 +121,17 @@ void GroupMsgHandler::OnSyncGroupMemberByGroupID(const std::string& groupId,
 void GroupMsgHandler::ReplaceApplications(const List<pb::GroupRequest>& requests) {
   UserDB::UpdateUserInfos(requests);
   GroupDB::ReplaceApplications(ServerListToLocal(requests));
+  Mgr.listener.OnGroupApplicationsReplaced();
+  Mgr.CheckRedGuildApplication();
 }
 
 // ---- Groups that the player looks at
 
-void GroupMsgHandler::GetGroupInfoResp(const pb::GetGroupsInfoResp& answer) {
+void GroupMsgHandler::GetGroupInfoResp(const pb::GetGroupsInfoResp& answer, std::int32_t errCode) {
   LogReceived("GroupInfoResp", answer);
   const pb::GroupInfo& info = answer.groupinfo();
-  if (info.groupid().empty()) return Mgr.listener.OnGroupInfoReq(std::nullopt, {});
+  if (net::IsRefusal(errCode) || info.groupid().empty())
+    return Mgr.listener.OnGroupInfoReq(std::nullopt, {});
   const std::vector<LocalGroupMember> members = ServerListToLocal(answer.memberlist());
   UserDB::UpdateUserInfos(answer.memberlist());
   GroupDB::SaveGroupInfoCache(info);
@@ -144,28 +139,25 @@ void GroupMsgHandler::GetGroupInfoResp(const pb::GetGroupsInfoResp& answer) {
   Mgr.listener.OnGroupInfoReq(GroupDB::LoadGroupInfoCache(info.groupid()), members);
 }
 
-void GroupMsgHandler::OnTeamRecommendResp(const pb::RecommendGroupsResp& answer) {
+void GroupMsgHandler::OnTeamRecommendResp(const pb::RecommendGroupsResp& answer,
+                                          std::int32_t errCode) {
   LogReceived("OnTeamRecommendResp", answer);
+  if (net::IsRefusal(errCode)) return;
   Mgr.listener.OnGroupTeamRecommendResp(ServerListToLocal(answer.groupinfolist()));
 }
 
-void GroupMsgHandler::OnClanRecommendResp(const pb::RecommendGroupsResp& answer) {
+void GroupMsgHandler::OnClanRecommendResp(const pb::RecommendGroupsResp& answer,
+                                          std::int32_t errCode) {
   LogReceived("OnClanRecommendResp", answer);
+  if (net::IsRefusal(errCode)) return;
   Mgr.listener.OnGroupClanRecommendResp(ServerListToLocal(answer.groupinfolist()));
 }
 
-void GroupMsgHandler::OnGroupSearchResp(const pb::SearchGroupsResp& answer) {
+void GroupMsgHandler::OnGroupSearchResp(const pb::SearchGroupsResp& answer, std::int32_t errCode) {
   LogReceived("OnGroupSearchResp", answer);
+  if (net::IsRefusal(errCode)) return;
   Mgr.listener.OnGroupSearchResp(static_cast<GroupType>(answer.grouptype()),
                                  ServerListToLocal(answer.groupinfolist()));
-}
-
-void GroupMsgHandler::OnGroupApplicationResponse(const pb::GroupApplicationResponseResp& answer,
-                                                 std::int32_t) {
-  constexpr std::int32_t IsInClan = 1019;
-  if (answer.commonresp().errcode() == IsInClan) {
-    core::TipsDialog::ShowDialog(engine::Localise("tip_club_already_has"));
-  }
 }
 
 // ---- Notifications: what has just happened
@@ -370,7 +362,10 @@ void GroupMsgHandler::OnGroupSwitchChange(const pb::GroupSwitchTips& tips,
 
 void GroupMsgHandler::OnJoinApplication(const pb::GroupRequest& request) {
   const std::string& applicant = request.userinfo().userid();
-  if (applicant.empty() || LoginHelper::IsSelf(applicant)) return;
+  if (applicant.empty()) return;
+  if (LoginHelper::IsSelf(applicant)) {
+    return Mgr.listener.OnAskedToJoin(request.groupinfo().groupid());
+  }
   const LocalAdminGroupRequest record = GroupConvert::ServerDataToLocal(request);
   GroupDB::InsertOrReplace(record);
   UserDB::UpdateUserInfo(request);
@@ -425,6 +420,8 @@ void GroupMsgHandler::DeleteMemberImmediately(const std::string& groupId,
 void GroupMsgHandler::UpdateMemberImmediately(const pb::GroupMemberFullInfo& member) {
   const LocalGroupMember changed = GroupConvert::ServerDataToLocal(member);
   GroupDB::UpdateItem(changed);
+  // With a new role the player may see who asks to join, or no longer.
+  if (LoginHelper::IsSelf(changed.UserID)) Mgr.SyncGroupAdminApplicationList();
   Mgr.listener.OnGroupMemberChanged(changed);
 }
 

@@ -1,6 +1,6 @@
 #include "social/groups/group_rec_panel.h"
 
-#include "engine/data/localisation.h"
+#include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/team/team_handler.h"
 
@@ -22,7 +22,7 @@ void GroupRecItem::Setup(const LocalGroup& group) {
 
 void GroupRecPanel::OnCreated() {
   recTeamParent->bind = Bind<&GroupRecPanel::ShowRow>(this);
-  searchBar->Init(engine::Localise(placeholder));
+  searchBar->Init();
   searchBar->onSearchAction = [this](const std::string& keyword) { OnSearch(keyword); };
   searchBar->onCancelAction = [this] { OnClickRefresh(); };
 }
@@ -50,15 +50,17 @@ void GroupRecPanel::OnClickRefresh() {
   Ask();
 }
 
-void GroupRecPanel::Ask() {
-  noResult->SetActive(false);
-  loadingObj->SetActive(true);
-  GetGroupRecommend();
-}
+void GroupRecPanel::Ask() { Await(GetGroupRecommend()); }
 
 void GroupRecPanel::OnSearch(const std::string& keyword) {
-  loadingObj->SetActive(true);
   core::Context::Services<SocialController>().group.SearchGroup(keyword, GetGroupType());
+  Await(EventNameConst::GroupSearch);
+}
+
+void GroupRecPanel::Await(std::string_view request) {
+  noResult->SetActive(false);
+  loadingObj->SetActive(true);
+  awaited.Begin(*this, request, [this] { loadingObj->SetActive(false); });
 }
 
 void GroupRecPanel::OnSearchResp(GroupType type, const Group::Groups& found) {
@@ -66,6 +68,7 @@ void GroupRecPanel::OnSearchResp(GroupType type, const Group::Groups& found) {
 }
 
 void GroupRecPanel::UpdateView(const Group::Groups& groups) {
+  awaited.End();
   const auto team = TeamHandler::GetLocalTeam();
   shown.clear();
   for (const LocalGroup& group : groups) {

@@ -2,6 +2,7 @@
 
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
+#include "net/push/awaited_answer.h"
 #include "social/base/view_base.h"
 #include "social/groups/group.h"
 #include "social/profile/user_head_frame.h"
@@ -33,9 +34,10 @@ class GroupRecPanel : public ViewBase {
 
  protected:
   virtual GroupType GetGroupType() const = 0;
-  // Where the suggestions arrive, and what asks for them.
+  // Where the suggestions arrive.
   virtual engine::Event<const Group::Groups&>& GetRecommendEvent() const = 0;
-  virtual void GetGroupRecommend() = 0;
+  // Asks for them, and gives the name of the request.
+  virtual std::string_view GetGroupRecommend() = 0;
   virtual void OnClickItem(const LocalGroup& group) = 0;
   virtual std::int32_t GetMemberMax() const { return 0; }  // 0: not told
 
@@ -45,6 +47,7 @@ class GroupRecPanel : public ViewBase {
 
  private:
   void Ask();
+  void Await(std::string_view request);
   void OnSearch(const std::string& keyword);
   void OnSearchResp(GroupType type, const Group::Groups& found);
   void UpdateView(const Group::Groups& groups);
@@ -52,12 +55,12 @@ class GroupRecPanel : public ViewBase {
 
   engine::Ref<engine::ListView> recTeamParent;
   engine::Ref<ui::SearchBar> searchBar;
-  std::string placeholder;  // the key of what stands in the empty field
   engine::Ref<engine::SceneObject> noResult, loadingObj;
   Group::Groups shown;
+  net::AwaitedAnswer awaited;
 
   BOOST_DESCRIBE_CLASS(GroupRecPanel, (ViewBase), (OnItemClick, OnClickRefresh), (),
-                       (recTeamParent, searchBar, placeholder, noResult, loadingObj))
+                       (recTeamParent, searchBar, noResult, loadingObj))
 };
 
 }  // namespace racer::social

@@ -41,10 +41,11 @@ std::string GroupRoleUtil::GetRoleName(const pb::RoleInfo& role) {
 std::string GroupRoleUtil::GetRoleName(std::int32_t role) {
   switch (role) {
     case GroupRole::GroupOwner:
+      return Localise("label_club_owner");
     case GroupRole::GroupManager:
       return Localise("label_club_manager");
     case GroupRole::GroupMember:
-      return Localise("label_club_members");
+      return Localise("label_club_one_member");
     default:
       return "";
   }

@@ -26,10 +26,16 @@ RACER_COMPONENT(PlayerInfoDialog);
 
 void PlayerInfoDialog::Show() {
   Dialog::Show();
-  auto& users = Context::Services<UserMgr>();
-  users.Listener.OnUserInfoQuery += engine::Bind<&PlayerInfoDialog::OnUserInfoQuery>(this);
+  Context::Services<UserMgr>().Listener.OnUserInfoQuery +=
+      engine::Bind<&PlayerInfoDialog::OnUserInfoQuery>(this);
+  core::Bus().Subscribe(engine::Bind<&PlayerInfoDialog::OnStateTold>(this));
+  Query();
+}
+
+void PlayerInfoDialog::Query() {
   UpdateInfoContext();
-  if (!net::LoginHelper::IsSelf(dialogContext.UserID)) users.QueryUserInfo(dialogContext.UserID);
+  const std::string& userId = dialogContext.UserID;
+  if (!net::LoginHelper::IsSelf(userId)) Context::Services<UserMgr>().QueryUserInfo(userId);
 }
 
 void PlayerInfoDialog::OnUserInfoQuery(const pb::UserInfo& userInfo) {

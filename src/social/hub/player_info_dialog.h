@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "core/events/launch_events.h"
 #include "progression/player/player_level_slider.h"
 #include "progression/stages/stage_display_item.h"
 #include "social/clan/player_info_clan_view.h"
@@ -21,6 +22,8 @@ class PlayerInfoDialog : public core::Dialog<PlayerInfoContext> {
   void OnIdClick();
 
  private:
+  void Query();
+  void OnStateTold(const core::EventStateTold&) { Query(); }  // the answer may have been lost
   void UpdateInfoContext();
   void SetFriendView();
   void OnUserInfoQuery(const pb::UserInfo& userInfo);

@@ -178,8 +178,9 @@ engine::Event<const Group::Groups&>& TeamHallRecTeamPanel::GetRecommendEvent() c
   return Context::Services<SocialController>().group.listener.OnGroupTeamRecommendResp;
 }
 
-void TeamHallRecTeamPanel::GetGroupRecommend() {
+std::string_view TeamHallRecTeamPanel::GetGroupRecommend() {
   Context::Services<SocialController>().group.GetTeamRecommend();
+  return EventNameConst::GroupTeamRecommend;
 }
 
 void TeamHallRecTeamPanel::OnClickItem(const LocalGroup& group) {

@@ -91,7 +91,7 @@ class TeamHallRecTeamPanel : public GroupRecPanel {
  protected:
   GroupType GetGroupType() const override { return GroupType::Team; }
   engine::Event<const Group::Groups&>& GetRecommendEvent() const override;
-  void GetGroupRecommend() override;
+  std::string_view GetGroupRecommend() override;
   void OnClickItem(const LocalGroup& group) override;
 
  private:

@@ -39,19 +39,19 @@ void UserMsgHandler::OnUserUpdateBase(const pb::UserInfoUpdateResp& update) {
   OnUserUpdate(update.userinfo());
 }
 
-void UserMsgHandler::OnUserUpdate(const pb::UserInfo& userInfo) {
-  // A refused request is answered without a profile.
-  if (userInfo.userid().empty()) return;
+void UserMsgHandler::OnUserUpdate(const pb::UserInfo& userInfo, std::int32_t errCode) {
+  if (net::IsRefusal(errCode) || userInfo.userid().empty()) return;
   core::Bus().Publish(EventUserInfoUpdate{{UserDB::UpdateSelfLocalUser(userInfo)}});
 }
 
-void UserMsgHandler::OnReceiveUserInfos(const pb::GetUsersResp& found) {
+void UserMsgHandler::OnReceiveUserInfos(const pb::GetUsersResp& found, std::int32_t errCode) {
+  if (net::IsRefusal(errCode)) return;
   if (!found.userlist().empty()) UserDB::UpdateUserInfos(found.userlist());
   Mgr.Listener.OnUserInfos(found.userlist());
 }
 
-void UserMsgHandler::OnUserInfoQuery(const pb::UserInfoQueryResp& answer) {
-  if (!answer.has_userinfo()) return;
+void UserMsgHandler::OnUserInfoQuery(const pb::UserInfoQueryResp& answer, std::int32_t errCode) {
+  if (net::IsRefusal(errCode) || !answer.has_userinfo()) return;
   const pb::UserInfo& user = answer.userinfo();
   UserDB::UpdateUserInfo(user);
   UserDBCache::UpdateUserInfoEx(user);
@@ -60,8 +60,10 @@ void UserMsgHandler::OnUserInfoQuery(const pb::UserInfoQueryResp& answer) {
   Mgr.Listener.OnUserInfoQuery(user);
 }
 
-void UserMsgHandler::OnUserRecommend(const pb::GetUsersResp& found) {
-  if (found.userlist().empty()) return;
+// Nobody to suggest shows as a search without a result.
+void UserMsgHandler::OnUserRecommend(const pb::GetUsersResp& found, std::int32_t errCode) {
+  if (net::IsRefusal(errCode)) return;
+  if (found.userlist().empty()) return Mgr.Listener.OnUserInfos(found.userlist());
   UserDB::UpdateUserInfos(found.userlist());
   Mgr.Listener.OnUserRecommend(found.userlist());
 }
@@ -70,7 +72,12 @@ void UserMgr::Init() {
   const std::string stored = CPlayerPrefs::GetString(AvatarRedDotKey);
   if (!stored.empty()) engine::ReadJsonOrKeep(stored, newAvatarIds, AvatarRedDotKey);
   RefreshAvatarRedDot();
+  core::Bus().Subscribe(Bind<&UserMgr::OnStateTold>(this));
   ManagerOf::Init();
+}
+
+void UserMgr::AskWhoIs(const std::string& userId) {
+  if (askedAbout.insert(userId).second) UserDB::DoRequestNewUserInfo(userId);
 }
 
 void UserMgr::QueryUserInfo(const std::string& userId) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "core/events/launch_events.h"
 #include "net/config/player_records.h"
 #include "net/push/routes.h"
 #include "net/ws/pb.h"
@@ -20,10 +21,10 @@ class UserMsgHandler : public net::ManagerMsgHandler<UserMgr> {
  private:
   void OnUserSync(const pb::SyncUserInfoResp& sync);
   void OnUserUpdateBase(const pb::UserInfoUpdateResp& update);
-  void OnUserUpdate(const pb::UserInfo& userInfo);
-  void OnReceiveUserInfos(const pb::GetUsersResp& found);
-  void OnUserInfoQuery(const pb::UserInfoQueryResp& answer);
-  void OnUserRecommend(const pb::GetUsersResp& found);
+  void OnUserUpdate(const pb::UserInfo& userInfo, std::int32_t errCode = 0);
+  void OnReceiveUserInfos(const pb::GetUsersResp& found, std::int32_t errCode);
+  void OnUserInfoQuery(const pb::UserInfoQueryResp& answer, std::int32_t errCode);
+  void OnUserRecommend(const pb::GetUsersResp& found, std::int32_t errCode);
 };
 
 using CmsUsers = google::protobuf::RepeatedPtrField<pb::CmsUser>;
@@ -46,6 +47,8 @@ class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
   UserListener Listener;
 
   void QueryUserInfo(const std::string& userId);
+  // Once as long as the connection lasts: an answer may be lost with it.
+  void AskWhoIs(const std::string& userId);
   // A like for that player's home.
   static void PraiseUser(const std::string& userId);
   static void UnPraiseUser(const std::string& userId);
@@ -65,8 +68,11 @@ class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
   void OnUserAvatarSync(const pb::UserAvatarList& list);
 
  private:
+  void OnStateTold(const core::EventStateTold&) { askedAbout.clear(); }
+
   std::vector<net::AvatarData> userNewAvatar;
   std::set<std::string> newAvatarIds;
+  std::set<std::string> askedAbout;
 };
 
 }  // namespace racer::social

@@ -21,9 +21,12 @@ void UserStateMsgHandler::AddListener() {
 
 void UserStateMsgHandler::OnStateSync(const pb::SyncUserStatusResp& sync) {
   SocialHelper::Log("OnUserStatusBootSync SyncUserStatusResp", sync);
+  std::set<std::string> told;
   for (const pb::UserWatchInfo& user : sync.userwatchlist()) {
+    told.insert(user.userid());
     Mgr.UpdateUserState(user.userid(), static_cast<UserStateType>(user.onlinestatus()));
   }
+  Mgr.RemoveAllBut(told);
 }
 
 void UserStateMsgHandler::OnUserStatusNotification(const pb::TipsComm& tips) {
@@ -58,6 +61,15 @@ void UserStateMgr::RemoveUserState(const std::string& userId) {
   if (userStates.erase(userId)) {
     core::Bus().Publish(EventUserStateUpdate{userId, UserStateType::Unknown});
   }
+}
+
+// Of those the server stopped telling while the connection was lost.
+void UserStateMgr::RemoveAllBut(const std::set<std::string>& told) {
+  std::vector<std::string> gone;
+  for (const auto& [userId, state] : userStates) {
+    if (!told.contains(userId)) gone.push_back(userId);
+  }
+  for (const std::string& userId : gone) RemoveUserState(userId);
 }
 
 }  // namespace racer::social

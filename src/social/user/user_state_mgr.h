@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <unordered_map>
 
@@ -31,9 +32,10 @@ class UserStateMgr : public core::ManagerOf<UserStateMgr, UserStateMsgHandler> {
  public:
   UserStateType GetUserState(const std::string& userId) const;
 
-  // Both publish EventUserStateUpdate when the state is another than before.
+  // All publish EventUserStateUpdate when the state is another than before.
   void UpdateUserState(const std::string& userId, UserStateType newState);
   void RemoveUserState(const std::string& userId);
+  void RemoveAllBut(const std::set<std::string>& told);
 
  private:
   std::unordered_map<std::string, UserStateType> userStates;

@@ -4,8 +4,7 @@ namespace racer::ui {
 
 RACER_COMPONENT(SearchBar);
 
-void SearchBar::Init(std::string_view placeholderTextStr) {
-  placeholderText->SetText(placeholderTextStr);
+void SearchBar::Init() {
   searchButton->SetInteractable(false);
   cancelSearchButton->SetActive(false);
   const auto listener = engine::Bind<&SearchBar::OnValueChanged>(this);

@@ -14,7 +14,7 @@ class SearchBar : public engine::Component {
   std::function<void(const std::string& text)> onSearchAction;
   std::function<void()> onCancelAction;
 
-  void Init(std::string_view placeholderTextStr);
+  void Init();
   // Empties the field without a word to onCancelAction.
   void Clear();
   // Ends a search whose text still stands in the field.
@@ -27,14 +27,13 @@ class SearchBar : public engine::Component {
   void OnValueChanged(const std::string& text);
 
   engine::Ref<engine::TextInput> inputGuildNameField;
-  engine::Ref<engine::Text> placeholderText;
   engine::Ref<engine::SceneObject> cancelSearchButton;
   engine::Ref<AnimatedButton> searchButton;
   bool searchOperation = false;  // a search was started
   bool cancelNeedCallAction = true;
 
   BOOST_DESCRIBE_CLASS(SearchBar, (Component), (OnSearchClick, OnCancelSearchClick), (),
-                       (inputGuildNameField, placeholderText, cancelSearchButton, searchButton))
+                       (inputGuildNameField, cancelSearchButton, searchButton))
 };
 
 }  // namespace racer::ui

@@ -55,7 +55,7 @@ TEST_F(ControlsTest, SearchEndsWhenItsFieldIsEmptied) {
   std::string calls;
   bar.onSearchAction = [&](const std::string& text) { calls += "search " + text + " "; };
   bar.onCancelAction = [&] { calls += "cancel "; };
-  bar.Init("Player name");
+  bar.Init();
   const AnimatedButton& button = Find<AnimatedButton>("searchButton");
   EXPECT_FALSE(button.IsInteractable());
   input.SetText("Pip");

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "server/player.h"
+
+namespace racer::server {
+
+// Tells who plays now what has happened among people: the type, one of social::Constant, says which
+// message the detail is.
+void Notify(Player& player, const SocketEvent<No, pb::TipsComm>& event, std::int32_t type,
+            const google::protobuf::Message& detail);
+
+}  // namespace racer::server

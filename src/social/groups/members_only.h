@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/object.h"
+#include "social/groups/local_group.h"
+
+namespace racer::social {
+
+// Ends a screen about one of the player's groups when he no longer belongs to it, and tells him
+// why.
+class MembersOnly : public engine::Tracked {
+ public:
+  void Begin(std::string group, std::function<void()> onLeft);
+
+ private:
+  void OnJoinedGroupDeleted(const LocalGroup& group);
+
+  std::string groupId;
+  std::function<void()> onLeft;
+};
+
+}  // namespace racer::social
