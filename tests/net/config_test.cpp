@@ -73,7 +73,17 @@ void ExpectWhole(const Deferred<T>& holder, std::string_view modelName) {
   EXPECT_EQ(FindLoss(json::parse(*text), json::parse(engine::WriteJson(*holder))), "") << modelName;
 }
 
-class ConfigTest : public test::EngineTest {};
+// Later tests play by the table that came with the game.
+struct TableKeeper {
+  ~TableKeeper() {
+    Configurator::WriteNewestConfig(*Configurator::LocalFileLoader(ConfigType::SocialCfg));
+    std::filesystem::remove_all(Configurator::GetDownloadPath());
+  }
+};
+
+class ConfigTest : public test::EngineTest {
+  TableKeeper keeper;
+};
 
 TEST_F(ConfigTest, RecordsHoldAllThatTheirTablesTell) {
   using Boot = BootConfigManager;
@@ -227,9 +237,6 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
   ~ConfigPushTest() override {
     WsClient::Instance().Close();
     manager->Dispose();
-    // Later tests play by the table that came with the game.
-    Configurator::WriteNewestConfig(*Configurator::LocalFileLoader(ConfigType::SocialCfg));
-    std::filesystem::remove_all(Configurator::GetDownloadPath());
   }
 
   void OnUpdated(const EventConfigUpdated& event) { heard.push_back(event.ModelName); }
@@ -278,6 +285,7 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
     return std::exchange(heard, {});
   }
 
+  TableKeeper keeper;
   server::LocalServer server;
   std::shared_ptr<ConfigManager> manager;
   Journal heard;
