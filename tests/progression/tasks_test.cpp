@@ -1,6 +1,7 @@
 #include "server/progression/tasks.h"
 
 #include "core/dialog/common_msg_dialog.h"
+#include "core/kits/time_kit.h"
 #include "economy/resources/currency_manager.h"
 #include "engine/text/text.h"
 #include "progression/tasks/task_click_handler.h"
@@ -139,6 +140,23 @@ TEST_F(TaskScreenTest, AClaimPaysAndTheNextTaskTakesItsPlace) {
   EXPECT_EQ(GetBalance(pay), before + pay.ItemCnt);
   EXPECT_EQ(tasks.FindStatus(TaskGroupData::Career, first->TaskId), RewardStatus::Claimed);
   EXPECT_EQ(FindRows().size(), CountOpen());
+}
+
+TEST_F(TaskScreenTest, AGroupThatBeginsAnewDuringAClaimTellsItsTime) {
+  server::CountDeed(GetServerPlayer(), "race", 6);
+  server::LoginStep::RunAll(GetServerPlayer());
+  Play(0.1);
+  core::Open<TaskTabListDialog>();
+  Play(3);
+  TapOn(*FindRows().front(), "claim");
+  Play(0.1);
+  pb::TaskGroupSync group;
+  group.set_taskgroupid(TaskGroupData::Career);
+  group.set_endtime(static_cast<std::int32_t>(core::TimeKit::GetServerTime()) + 7200);
+  GetServerPlayer().Push(net::WsClientEvents::TaskGroupRefresh, group);
+  Play(3);
+  const auto& time = *core::FindOpenNamed("TaskTabListDialog")->GetObject().Find("time");
+  EXPECT_TRUE(time.IsActiveInHierarchy());
 }
 
 TEST_F(TaskScreenTest, AllThatIsDueCanBeClaimedAtOnce) {

@@ -83,16 +83,16 @@ class ShopTest : public test::ServerTest {
 
 TEST_F(ShopTest, PurchasesCostWhatTheCardSaysAsOftenAsItSays) {
   const std::int64_t milk = Get(Milk);
-  EXPECT_EQ(Buy(DailyMilk), 0);
+  EXPECT_EQ(Buy(DailyMilk, 3), 0);
   EXPECT_EQ(client.Get<GoodsChangeResp>("game.goods.change").buyleft(), 0);
   EXPECT_EQ(client.Get<ItemChangeResp>("game.item.change").rewardtype(), 13);
   EXPECT_EQ(client.TakeEvents(), (Strings{"game.item.sync", "game.item.sync", "game.item.change",
                                           "game.goods.change", "game.shop.sync"}));
-  EXPECT_EQ(Get(Coin), 8800);
-  EXPECT_EQ(Get(Milk), milk + 200);
+  EXPECT_EQ(Get(Coin), 6400);
+  EXPECT_EQ(Get(Milk), milk + 600);
   EXPECT_EQ(Buy(CoinPack, 3), 0);
   EXPECT_EQ(Get(Gem), 940);
-  EXPECT_EQ(Get(Coin), 11'800);
+  EXPECT_EQ(Get(Coin), 9400);
   EXPECT_EQ(Buy(Beanie), 0);
 
   SetBalance(Gem, 19);
@@ -112,7 +112,7 @@ TEST_F(ShopTest, PurchasesCostWhatTheCardSaysAsOftenAsItSays) {
   for (const auto& [why, goodsId, count] : refused) {
     EXPECT_NE(Buy(goodsId, count), 0) << why;
     EXPECT_EQ(Get(Gem), 19) << why;
-    EXPECT_EQ(Get(Coin), 8800) << why;
+    EXPECT_EQ(Get(Coin), 6400) << why;
   }
   // The game learns what it was wrong about.
   Buy(CoinPack);
@@ -124,8 +124,8 @@ TEST_F(ShopTest, EachDayAndWeekBringsNewOffers) {
   Reconnect();
   const std::vector<int> skins = GetWindow(205);
   EXPECT_EQ(skins.size(), 3u);
-  EXPECT_EQ(Buy(DailyMilk), 0);
-  EXPECT_NE(Buy(DailyMilk), 0);
+  EXPECT_EQ(Buy(DailyMilk, 3), 0);
+  EXPECT_NE(Buy(DailyMilk, 3), 0);
   client.TakeEvents();
   Pass(Day);
   EXPECT_EQ(client.TakeEvents(),
