@@ -101,8 +101,9 @@ void BeatRunDialog::OnScore(const BeatRunUpdateScoreEvent& event) {
 void BeatRunDialog::OnCombo(const BeatRunUpdateComboEvent& event) {
   constexpr float Small = 0.7f, Large = 1.5f, LargeTime = 0.4f;
   static constexpr engine::Color Pink{1, 0.42f, 0.7f, 1};
-  combo->SetText(fmt::format("X{}", event.Combo));
+  comboObj->GetObject().SetActive(event.Combo > 0);
   if (event.Combo == 0) return;
+  combo->SetText(fmt::format("X{}", event.Combo));
   const bool isRound = event.Combo % 10 == 0;  // a reason to cheer
   comboTweener.Kill();
   combo->SetColor(isRound ? Pink : comboColor);
