@@ -17,6 +17,7 @@
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
 #include "engine/input/input.h"
+#include "engine/widgets/scroll_view.h"
 #include "home/hub/hub_manager.h"
 #include "home/room/sub_scene_home_hub.h"
 #include "home/visits/visits_screens.h"
@@ -32,6 +33,7 @@
 #include "race/flow/game_flow_manager.h"
 #include "race/units/animals_run_manager.h"
 #include "roster/athletes/athlete.h"
+#include "roster/athletes/sample_roster.h"
 #include "server/server_data.h"
 #include "social/base/constant.h"
 #include "social/base/social_controller.h"
@@ -337,6 +339,22 @@ TEST_F(BetweenScreensTest, AnOpenedEventPutsOutItsDotInTheLobby) {
   Tap("CenterItemTimingRace/item");
   EXPECT_TRUE(core::IsOpen<modes::TimingRaceMainDialog>());
   EXPECT_FALSE(isLit());
+}
+
+TEST_F(BetweenScreensTest, TheRosterStandsWhereItStoodBeforeALook) {
+  roster::FillSampleRoster(3, 23, 100);
+  ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::AthleteList);
+  Live(0.5);
+  auto& list = *engine::Scene::Instance()
+                    .Find("AthleteListDialog(Clone)")
+                    ->GetComponentInChildren<engine::ScrollView>();
+  list.SetVerticalPosition(0.5f);
+  Live(0.5);
+  Tap("AthleteListDialog/list_cell");
+  ASSERT_TRUE(core::IsOpen<athletes::AthleteDetailDialog>());
+  Tap("AthleteDetailDialog/closeBtn");
+  Live(0.5);
+  EXPECT_NEAR(list.GetVerticalPosition(), 0.5f, 0.05f);
 }
 
 TEST_F(BetweenScreensTest, ScrollingInTheWardrobeStaysThere) {

@@ -64,7 +64,7 @@ const server::Route give(
 // A player at home who goes shopping at the real server.
 class ShoppingTest : public test::GameTest {
  protected:
-  static constexpr int Coin = 201, Gem = 901, Milk = 101, DailyMilk = 1304, Gems500 = 2102,
+  static constexpr int Coin = 201, Gem = 901, Token = 1301, DailyCapsule = 1303, Gems500 = 2102,
                        TenTokens = 3302;
 
   ShoppingTest() {
@@ -109,20 +109,20 @@ class ShoppingTest : public test::GameTest {
   bool hasAsked = false;
 };
 
-TEST_F(ShoppingTest, CoinsBuyMilkOnceADay) {
-  const std::int32_t milk = ResHandler::GetResCnt(Milk);
-  const auto* const card = FindCard(DailyMilk);
+TEST_F(ShoppingTest, CoinsBuyACapsuleOnceADay) {
+  const std::int32_t tokens = ResHandler::GetResCnt(Token);
+  const auto* const card = FindCard(DailyCapsule);
   ASSERT_TRUE(card);
   EXPECT_TRUE(IsShown(*card, "redDot"));
-  FindCard(DailyMilk)->OnButtonClick();
+  FindCard(DailyCapsule)->OnButtonClick();
   core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();
   ASSERT_TRUE(WaitFor([&] { return IsShown(*card, "purchasedView"); }));
-  EXPECT_EQ(ResHandler::GetResCnt(Coin), 800);
-  EXPECT_EQ(ResHandler::GetResCnt(Milk), milk + 200);
+  EXPECT_EQ(ResHandler::GetResCnt(Coin), 500);
+  EXPECT_EQ(ResHandler::GetResCnt(Token), tokens + 1);
   EXPECT_FALSE(IsShown(*card, "redDot"));
   EXPECT_FALSE(IsShown(*card, "costView"));
   ExpectTrueCounters();
-  FindCard(DailyMilk)->OnButtonClick();
+  FindCard(DailyCapsule)->OnButtonClick();
   EXPECT_FALSE(core::IsOpen<ShopConfirmDialog>());
 }
 

@@ -6,6 +6,8 @@
 #include "modes/pvp/pvp_screens.h"
 #include "progression/tasks/tasks_screens.h"
 #include "support/game_test.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
 
 namespace racer::home {
 
@@ -67,6 +69,9 @@ TEST_F(LobbyTest, WhatIsNotOpenYetSaysSoAndLeavesTheTab) {
                    ->IsActiveInHierarchy());
   EXPECT_FALSE(Find<engine::Text>("bpNameText").GetText().empty());
   EXPECT_TRUE(Find<engine::Text>("bpNameText").GetObject().IsActiveInHierarchy());
+  // Nor is a guest sent to platforms that are not there.
+  const auto& dots = core::Context::Services<ui::RedDotManager>();
+  EXPECT_EQ(dots.GetDotNum(ui::RedDotConst::HomeSettingAccount), 0);
 }
 
 TEST_F(LobbyTest, ScreensHideItAndItComesBackWhole) {

@@ -1,6 +1,7 @@
 #include "engine/data/preferences.h"
 #include "engine/data/secrets.h"
 #include "launch/account/account_extension.h"
+#include "launch/account/account_panel.h"
 #include "launch/account/links/facebook_login.h"
 #include "launch/account/links/game_center_verify.h"
 #include "launch/account/links/google_login.h"
@@ -103,6 +104,7 @@ struct FakePlayGames : PlayGamesSdk {
 
 TEST_F(PlatformSignInTest, GoogleKeepsASignInAndTakesAFreshCode) {
   EXPECT_FALSE(AccountExtension::IsPlatformSupported(net::AuthType::Google));
+  EXPECT_FALSE(AccountPanel::HasPlatforms());
   std::string outcome;
   const auto login = [&] {
     GoogleLogin::Login([&](const net::ThirdBindInfo& info) { outcome += info.credential + " "; },
@@ -111,6 +113,7 @@ TEST_F(PlatformSignInTest, GoogleKeepsASignInAndTakesAFreshCode) {
   };
   PlayGamesSdk::Current = std::make_unique<FakePlayGames>(SignInStatus::Success);
   EXPECT_TRUE(AccountExtension::IsPlatformSupported(net::AuthType::Google));
+  EXPECT_TRUE(AccountPanel::HasPlatforms());
   login();
   login();
   PlayGamesSdk::Current = std::make_unique<FakePlayGames>(SignInStatus::Canceled);

@@ -58,6 +58,20 @@ class SelectionTest : public test::ServedPlayerTest {
     Play(0.1);
   }
   bool IsShown(const char* name) { return screen->Find(name)->IsActive(); }
+  // To an experienced player who has not seen these guides.
+  void ShowWithGuides(const std::vector<const char*>& guides, AthleteSelectCtx context) {
+    server::Rewards experience;
+    server::AddReward(experience, 501, 100'000);
+    server::ChangeBalances(GetServerPlayer(), experience);
+    server::ChangePush(GetServerPlayer(), "game.guide.sync", [&](boost::json::value& data) {
+      for (const char* guide : guides) data.at("guideState").as_object().erase(guide);
+    });
+    Play(0.1);
+    auto& panel = *Show("<Use template=\"athletes/AthleteSelectPanel\"/>")
+                       .GetComponentInChildren<AthleteSelectPanel>();
+    screen->GetComponent<engine::Canvas>()->camera = core::UICamera::Current->UiCam;
+    panel.SetUp(std::move(context));
+  }
 };
 
 TEST_F(SelectionTest, TheTrackNamesTheFavourites) {
@@ -182,17 +196,7 @@ TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {
 }
 
 TEST_F(SelectionTest, TheGuideLeadsFromAFavouriteToTheCapsules) {
-  server::Rewards experience;
-  server::AddReward(experience, 501, 100'000);
-  server::ChangeBalances(GetServerPlayer(), experience);
-  server::ChangePush(GetServerPlayer(), "game.guide.sync", [](boost::json::value& data) {
-    data.at("guideState").as_object().erase("10");
-  });
-  Play(0.1);
-  auto& panel = *Show("<Use template=\"athletes/AthleteSelectPanel\"/>")
-                     .GetComponentInChildren<AthleteSelectPanel>();
-  screen->GetComponent<engine::Canvas>()->camera = core::UICamera::Current->UiCam;
-  panel.SetUp({.MapId = Track, .AthleteRecommend = true});
+  ShowWithGuides({"10"}, {.MapId = Track, .AthleteRecommend = true});
   const auto obey = [&] {
     const auto getPlace = [] {
       const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
@@ -210,6 +214,19 @@ TEST_F(SelectionTest, TheGuideLeadsFromAFavouriteToTheCapsules) {
   obey();
   EXPECT_FALSE(core::IsOpen<progression::CommonGuideDialog>());
   EXPECT_EQ(server::ReadPush(GetServerPlayer(), "game.guide.sync").at("guideState").at("10"), 3);
+}
+
+TEST_F(SelectionTest, OneGuideWaitsForTheOther) {
+  server::Rewards gifts;
+  server::AddReward(gifts, 301, 1);
+  server::AddReward(gifts, Whistle, 1);
+  server::ChangeBalances(GetServerPlayer(), gifts);
+  ShowWithGuides({"11", "17"}, {.MapId = Track});
+  Play(0.5);
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
+  core::FindOpen<progression::CommonGuideDialog>()->OnPositiveClick();
+  Play(0.5);
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
 }
 
 }  // namespace

@@ -121,5 +121,14 @@ TEST_F(PrizesTest, StepsOfThePassPayFreeRewardsAndPaidOnesOnceItIsBought) {
   EXPECT_FALSE(core::FindOpenNamed("BattlePassDialog")->GetObject().Find("activate")->IsActive());
 }
 
+TEST_F(PrizesTest, ThePassIsNotOfferedAgainWhileItsStepsLightUp) {
+  Give(Points, 320);
+  GetPass().ShowPass();
+  Play(0.3);
+  server::ActivatePass(GetServerPlayer(), PassGoods);
+  Play(3);
+  EXPECT_FALSE(core::FindOpenNamed("BattlePassDialog")->GetObject().Find("activate")->IsActive());
+}
+
 }  // namespace
 }  // namespace racer::progression
