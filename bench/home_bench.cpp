@@ -5,11 +5,13 @@
 #include "app/sample_player.h"
 #include "app/temporary_home.h"
 #include "bench/measure.h"
+#include "core/dialog/open.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/host/device.h"
 #include "engine/loop/engine.h"
 #include "engine/navigation/walk_surface.h"
+#include "engine/render/shader.h"
 #include "engine/scene/scene.h"
 #include "home/hub/hub_data.h"
 #include "home/room/hub_interact_athlete.h"
@@ -123,6 +125,18 @@ int main() {
                 MostSeconds * 1000);
   bench::Report("… of the slowest frame in a hundred", seconds[Frames * 99 / 100] * 1000,
                 MostSeconds * 1000);
+  const auto countDrawCalls = [&] {
+    engine.RunFrame(Frame);
+    engine::TakeDrawCalls();
+    engine.RunFrame(Frame);
+    return engine::TakeDrawCalls();
+  };
+  bench::Report("draw calls of the home", countDrawCalls(), 100);
+  core::OpenNamed("MenuDialog");
+  for (int i = 0; i < 60; ++i) engine.RunFrame(Frame);
+  bench::Report("draw calls of a screen that covers it", countDrawCalls(), 35);
+  core::CloseNamed("MenuDialog");
+
   const double start = GetProcessorTime();
   engine::WalkSurface::Current()->Build();
   bench::Report("milliseconds until ways lead around moved furniture",

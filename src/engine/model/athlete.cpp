@@ -65,6 +65,7 @@ void Athlete::MakeMeshes(AthleteSpecies& kind) {
     SceneObject& object = MakeNode(AthletePartNames[i], {}, &GetObject(), GetObject().GetLayer());
     auto& renderer = object.AddComponent<SkinnedMeshRenderer>();
     renderer.mesh = kind.GetMesh(static_cast<AthletePart>(i));
+    renderer.castsShadow = static_cast<AthletePart>(i) != AthletePart::Eye;  // the head does
     for (const int bone : kind.GetBones()) renderer.bones.push_back(joints[bone]);
     meshes.push_back(&renderer);
   }

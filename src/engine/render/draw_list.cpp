@@ -146,11 +146,22 @@ void DrawList::DrawBatch(std::size_t first, std::size_t count, std::uint32_t bon
   buffer.DrawInstanced(firstIndex, parts[item.part].size(), static_cast<int>(count));
 }
 
-void DrawList::DrawSurfaces(std::uint32_t bonesBuffer, bool isRich) {
+void DrawList::DrawSolid(std::uint32_t bonesBuffer, bool isRich) {
   Prepare();
+  const auto isSolid = [](const Item& item) { return item.key >> 62 != SeeThrough; };
+  solidCount = std::ranges::partition_point(items, isSolid) - items.begin();
+  DrawItems(0, solidCount, bonesBuffer, isRich);
+}
+
+void DrawList::DrawSeeThrough(std::uint32_t bonesBuffer, bool isRich) {
+  DrawItems(solidCount, items.size(), bonesBuffer, isRich);
+}
+
+void DrawList::DrawItems(std::size_t first, std::size_t end, std::uint32_t bonesBuffer,
+                         bool isRich) {
   const SurfaceShader* shader = nullptr;
   const Surface* surface = nullptr;
-  for (std::size_t first = 0, count = 0; first < items.size(); first += count) {
+  for (std::size_t count = 0; first < end; first += count) {
     count = CountAlike(first);
     const Item& item = items[first];
     const SurfaceShader& needed = GetSurfaceShader(item.drawable->bones != Drawable::Rigid, isRich);

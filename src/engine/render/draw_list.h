@@ -43,8 +43,10 @@ class DrawList {
   std::size_t GetSize() const { return items.size(); }
   void AddSurfaces(const Drawable& drawable, float distance);
   void AddShadow(const Drawable& drawable);
-  // Both draw into what is bound, with the frame block and the bones in place.
-  void DrawSurfaces(std::uint32_t bonesBuffer, bool isRich);
+  // All draw into what is bound, with the frame block and the bones in place; first the solid
+  // surfaces.
+  void DrawSolid(std::uint32_t bonesBuffer, bool isRich);
+  void DrawSeeThrough(std::uint32_t bonesBuffer, bool isRich);
   void DrawShadows(std::uint32_t bonesBuffer);
 
  private:
@@ -56,11 +58,13 @@ class DrawList {
   };
 
   void Prepare();
+  void DrawItems(std::size_t first, std::size_t end, std::uint32_t bonesBuffer, bool isRich);
   std::size_t CountAlike(std::size_t first) const;
   void DrawBatch(std::size_t first, std::size_t count, std::uint32_t bonesBuffer) const;
 
   std::vector<Item> items;
   std::vector<MatrixRows> instances;
+  std::size_t solidCount = 0;
   std::uint32_t instanceBuffer = 0;
 };
 

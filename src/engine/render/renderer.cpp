@@ -7,6 +7,7 @@
 #include "engine/render/picture.h"
 #include "engine/render/screen_shaders.h"
 #include "engine/render/shadow_map.h"
+#include "engine/ui/screen_cover.h"
 
 namespace racer::engine {
 namespace {
@@ -80,7 +81,7 @@ class Renderer : public SystemOf<Renderer> {
   void OnPhase(Phase) override {
     if (graphics && isDrawing) {
       Gather();
-      for (const Camera* camera : Camera::GetAll()) Draw(*camera);
+      DrawAll();
     }
     onceOnly.clear();
   }
@@ -156,6 +157,17 @@ class Renderer : public SystemOf<Renderer> {
     return first * sizeof(MatrixRows);
   }
 
+  // What the interface covers is left out; its own camera then begins the picture.
+  void DrawAll() {
+    const Camera* const cover = ScreenCover::FindCamera();
+    bool isHidden = cover;
+    isFreshScreen = cover;
+    for (const Camera* camera : Camera::GetAll()) {
+      isHidden = isHidden && camera != cover;
+      if (camera->target || !isHidden) Draw(*camera);
+    }
+  }
+
   void Draw(const Camera& camera) {
     FrameData frame(camera);
     const auto planes = FrustumPlanes(frame.viewProjection);
@@ -186,11 +198,13 @@ class Renderer : public SystemOf<Renderer> {
       picture.Finish(true);
     }
     BindPicture(host.GetFramebuffer(), host.GetScreenSize());
-    Clear(camera, camera.clearsColor);
+    const bool isFirst = std::exchange(isFreshScreen, false) || camera.clearsColor;
+    Clear(camera, isFirst);
     if (is3D) {
       glDisable(GL_DEPTH_TEST);
       glDisable(GL_CULL_FACE);
-      glEnable(GL_BLEND);
+      // What begins the picture need not be mixed with what lies below.
+      (camera.clearsColor && camera.background.a >= 1 ? glDisable : glEnable)(GL_BLEND);
       glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
       graphics->copy.Draw(screenPicture->GetHandle());
     } else {
@@ -215,11 +229,6 @@ class Renderer : public SystemOf<Renderer> {
     const ShadowMap* shadow = DrawShadow(camera, frame);
     BindPicture(picture.GetFramebuffer(), picture.GetSize());
     Clear(camera, camera.clearsColor || !camera.target);
-    glDisable(GL_DEPTH_TEST);
-    glDisable(GL_CULL_FACE);
-    glDisable(GL_BLEND);
-    if (sky) graphics->sky.Draw(camera, *sky);
-
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     glEnable(GL_CULL_FACE);
@@ -227,8 +236,19 @@ class Renderer : public SystemOf<Renderer> {
     UploadFrame(frame);
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, shadow ? shadow->GetTexture() : 0);
-    graphics->surfaces.DrawSurfaces(graphics->bonesBuffer, IsRich());
+    graphics->surfaces.DrawSolid(graphics->bonesBuffer, IsRich());
+    if (sky) DrawSky(camera, *sky);
+    graphics->surfaces.DrawSeeThrough(graphics->bonesBuffer, IsRich());
     Paint(camera, PaintStage::World);
+  }
+
+  // Only where nothing solid stands before it.
+  void DrawSky(const Camera& camera, const Atmosphere& air) {
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_BLEND);
+    glDepthMask(GL_FALSE);
+    graphics->sky.Draw(camera, air);
+    glEnable(GL_CULL_FACE);
   }
 
   // Null when nothing throws a shadow into the picture.
@@ -236,6 +256,8 @@ class Renderer : public SystemOf<Renderer> {
     if (frame.lightDirection.w <= 0 || graphics->surfaces.IsEmpty()) return nullptr;
     const Vector2 size = camera.GetPixelSize();
     const float detail = std::max(size.x, size.y) * (IsRich() ? 1 : 0.5f);
+    constexpr float Smallest = 200;  // nobody sees shadows in smaller ones on the interface
+    if (camera.target && detail < Smallest) return nullptr;
     const int step = detail > 700 ? 2 : detail > 300 ? 1 : 0;
     ShadowMap& shadow = graphics->shadows[static_cast<std::size_t>(step)];
     const int width = std::min(512 << step, mostShadow);
@@ -256,6 +278,7 @@ class Renderer : public SystemOf<Renderer> {
 
   std::unique_ptr<Graphics> graphics;
   bool isDrawing = true;
+  bool isFreshScreen = false;  // the next camera of the screen begins its picture
   int mostShadow = FinestShadow;
   std::vector<Drawable> drawables;
   std::vector<MatrixRows> bones;

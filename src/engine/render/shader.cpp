@@ -164,18 +164,24 @@ void VertexBuffer::Fill(std::span<const std::byte> vertices, std::span<const std
 }
 
 namespace {
+int drawCalls = 0;
+
 const void* IndexOffset(std::size_t firstIndex) {
   return reinterpret_cast<const void*>(firstIndex * sizeof(std::uint32_t));
 }
 }  // namespace
 
+int TakeDrawCalls() { return std::exchange(drawCalls, 0); }
+
 void VertexBuffer::Draw(std::size_t firstIndex, std::size_t count) const {
+  ++drawCalls;
   glBindVertexArray(array);
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
                  IndexOffset(firstIndex));
 }
 
 void VertexBuffer::DrawInstanced(std::size_t firstIndex, std::size_t count, int instances) const {
+  ++drawCalls;
   glBindVertexArray(array);
   glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
                           IndexOffset(firstIndex), instances);

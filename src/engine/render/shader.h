@@ -45,6 +45,9 @@ struct VertexInput {
   std::size_t offset = 0;
 };
 
+// How often the card was told to draw since the last time: for benchmarks.
+int TakeDrawCalls();
+
 // Vertices and indices on the card, either kept or filled anew in each frame.
 class VertexBuffer {
  public:

@@ -16,6 +16,8 @@ const std::array<VertexInput, 6> inputs = {{
     {4, VertexInput::Type::UnsignedByteNormalized, offsetof(GraphicVertex, greyscale)},
 }};
 
+constexpr std::size_t PieceSize = 4096;  // vertices
+
 template <class T, class U>
 int IndexOf(const std::vector<T>& list, const U& wanted) {
   const auto found = std::find(list.begin(), list.end(), wanted);
@@ -82,7 +84,7 @@ GraphicBatch::Slice GraphicBatch::Add(const GraphicMesh& mesh, const Placing& pl
   const Slice slice{vertices.size(), mesh.GetVertices().size(), runs.size() - 1};
   vertices.resize(slice.first + slice.count);
   Write(vertices.data() + slice.first, mesh, placing, run);
-  isUploaded = false;
+  NoteChange(slice.first, slice.count);
   return slice;
 }
 
@@ -93,8 +95,16 @@ bool GraphicBatch::Replace(const Slice& slice, const GraphicMesh& mesh, const Pl
     if (IndexOf(run.textures, texture) < 0) return false;
   }
   Write(vertices.data() + slice.first, mesh, placing, run);
-  isUploaded = false;
+  NoteChange(slice.first, slice.count);
   return true;
+}
+
+void GraphicBatch::NoteChange(std::size_t first, std::size_t count) {
+  if (count == 0) return;
+  const std::size_t last = (first + count - 1) / PieceSize;
+  if (last >= pieces.size()) pieces.resize(last + 1);
+  for (std::size_t i = first / PieceSize; i <= last; ++i) pieces[i].isUploaded = false;
+  isUploaded = false;
 }
 
 void GraphicBatch::Write(GraphicVertex* to, const GraphicMesh& mesh, const Placing& placing,
@@ -140,8 +150,14 @@ bool GraphicBatch::HasLostTexture() const {
 
 void GraphicBatch::Upload() {
   if (std::exchange(isUploaded, true)) return;
-  if (!buffer) buffer = std::make_unique<VertexBuffer>(inputs, sizeof(GraphicVertex));
-  buffer->Fill(std::as_bytes(std::span(vertices)), QuadIndices(vertices.size() / 4), false);
+  for (std::size_t first = 0; first < vertices.size(); first += PieceSize) {
+    Piece& piece = pieces[first / PieceSize];
+    if (std::exchange(piece.isUploaded, true)) continue;
+    if (!piece.buffer) piece.buffer = std::make_unique<VertexBuffer>(inputs, sizeof(GraphicVertex));
+    const std::size_t count = std::min(PieceSize, vertices.size() - first);
+    piece.buffer->Fill(std::as_bytes(std::span(vertices).subspan(first, count)),
+                       QuadIndices(count / 4), false);
+  }
   if (GraphicShader::DrawsKindsApart()) FindStretches();
 }
 
@@ -157,7 +173,12 @@ void GraphicBatch::FindStretches() {
 }
 
 void GraphicBatch::DrawVertices(std::size_t first, std::size_t end) const {
-  buffer->Draw(first / 4 * 6, (end - first) / 4 * 6);
+  while (first < end) {
+    const std::size_t piece = first / PieceSize, begin = piece * PieceSize;
+    const std::size_t stop = std::min(end, begin + PieceSize);
+    pieces[piece].buffer->Draw((first - begin) / 4 * 6, (stop - first) / 4 * 6);
+    first = stop;
+  }
 }
 
 void GraphicBatch::DrawStretches(std::size_t first, std::size_t end, const Matrix4& canvasToClip,

@@ -70,6 +70,7 @@ class GraphicBatch {
   static void AddMask(Run& run, int mask, std::span<const Mask> masks);
   static void Write(GraphicVertex* to, const GraphicMesh& mesh, const Placing& placing,
                     const Run& run);
+  void NoteChange(std::size_t first, std::size_t count);
   void Upload();
   void FindStretches();
   void DrawStretches(std::size_t first, std::size_t end, const Matrix4& canvasToClip,
@@ -79,7 +80,12 @@ class GraphicBatch {
   std::vector<GraphicVertex> vertices;
   std::vector<Run> runs, spareRuns;
   std::vector<Stretch> stretches;
-  std::unique_ptr<VertexBuffer> buffer;
+  // The card has the vertices in pieces, so that where one thing moves not all are sent again.
+  struct Piece {
+    std::unique_ptr<VertexBuffer> buffer;
+    bool isUploaded = false;
+  };
+  std::vector<Piece> pieces;
   bool isUploaded = false;
 };
 
