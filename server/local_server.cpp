@@ -389,8 +389,6 @@ std::string LocalServer::GetSocketUrl() const {
   return fmt::format("ws://127.0.0.1:{}", GetPort());
 }
 
-bool LocalServer::IsSavingFailing() const { return implementation->world.store.IsFailing(); }
-
 void LocalServer::Push(std::string event, const google::protobuf::Message* message) {
   const std::string data = message ? message->SerializeAsString() : "";
   implementation->ForAll([event, data](GameSession& session, SocketLink&) {

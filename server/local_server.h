@@ -34,10 +34,6 @@ class LocalServer {
   std::string GetHttpUrl() const;    // "http://127.0.0.1:…"
   std::string GetSocketUrl() const;  // "ws://127.0.0.1:…"
 
-  // The players' progress cannot be kept for now, as when the disk is full. It waits in memory and
-  // is written as soon as there is room.
-  bool IsSavingFailing() const;
-
   // Controls for tests. They concern all players who are connected.
   void Push(std::string event, const google::protobuf::Message* message = nullptr);
   // Numbered: kept in the topic and pulled when it went missing.

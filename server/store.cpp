@@ -4,7 +4,6 @@
 #include <sys/file.h>
 #include <unistd.h>
 
-#include <atomic>
 #include <boost/json.hpp>
 #include <charconv>
 #include <condition_variable>
@@ -28,7 +27,7 @@ constexpr const char* Extension = ".json";
 // Changes on their way to their files, as one object by key; what a kill leaves of it is caught up
 // with at the next start.
 constexpr const char* Pending = "pending";
-constexpr int RestingSaves = 60;
+constexpr int RestingSaves = 60, MostForgotten = 100;  // at once
 constexpr std::size_t FewestAtOnce = 50;
 
 // Names come from players, too: nothing in them can lead out of the folder.
@@ -119,10 +118,9 @@ bool WriteAll(const fs::path& folder, const Changes& changes) {
     }
     if (!Write(GetPath(folder, Pending), "{" + together + "}")) return false;
   }
-  for (const auto& [key, text] : changes) {
-    if (!Write(GetPath(folder, key), text)) return false;
-  }
-  return Write(GetPath(folder, Pending), Nothing);
+  bool isWritten = true;
+  for (const auto& [key, text] : changes) isWritten &= Write(GetPath(folder, key), text);
+  return isWritten && Write(GetPath(folder, Pending), Nothing);
 }
 
 }  // namespace
@@ -155,7 +153,6 @@ class Store::Writer {
     const std::lock_guard guard(mutex);
     return waiting.empty() && !isWriting;
   }
-  bool IsFailing() const { return isFailing; }
 
  private:
   void Run() {
@@ -174,15 +171,16 @@ class Store::Writer {
       waiting.merge(changes);  // unless there is something newer
       if (isEnding) {
         return engine::LogError(
-            fmt::format("{} changes in {} are lost", waiting.size(), folder.string()));
+            fmt::format("{} changes in {} may be lost", waiting.size(), folder.string()));
       }
       news.wait_for(guard, std::chrono::seconds(1), [this] { return isEnding; });
     }
   }
   void Report(bool fails) {
-    if (isFailing.exchange(fails) == fails) return;
+    if (std::exchange(isFailing, fails) == fails) return;
     if (fails) {
       engine::LogError(fmt::format("{} cannot be written; changes wait", folder.string()));
+      engine::ReportUnsaved();
     } else {
       engine::LogInfo(fmt::format("{} can be written again", folder.string()));
     }
@@ -193,7 +191,7 @@ class Store::Writer {
   std::condition_variable news;
   Changes waiting;
   bool isWriting = false, isEnding = false;
-  std::atomic<bool> isFailing = false;
+  bool isFailing = false;  // for its own thread
   std::thread thread;
 };
 
@@ -212,8 +210,6 @@ Store::~Store() {
   writer.reset();
   if (lock >= 0) close(lock);
 }
-
-bool Store::IsFailing() const { return writer->IsFailing(); }
 
 json::object& Store::Get(std::string_view kind, std::string_view name) {
   return Get(kind, name, nullptr);
@@ -291,13 +287,14 @@ void Store::GoOnSaving() {
 }
 
 void Store::ChooseDue() {
-  const bool mayForget = writer->IsDone();
+  int mayForget = writer->IsDone() ? MostForgotten : 0;
   for (auto entry = entries.begin(); entry != entries.end();) {
     Entry& kept = entry->second;
     if (std::exchange(kept.isTouched, false)) {
       kept.isDue = true;
       due.push_back(&*entry);
-    } else if (++kept.rest >= RestingSaves && mayForget) {
+    } else if (++kept.rest >= RestingSaves && mayForget > 0) {
+      --mayForget;
       entry = entries.erase(entry);
       continue;
     }

@@ -39,8 +39,6 @@ class Store {
   // The same in so many turns, because races wait meanwhile: each time it goes on by one.
   void BeginSaving(int turns);
   void GoOnSaving();
-  // Changes wait in memory, because the disk is full or takes nothing. For any thread.
-  bool IsFailing() const;
 
  private:
   struct Entry {

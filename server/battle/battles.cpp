@@ -4,6 +4,7 @@
 #include <boost/json.hpp>
 #include <limits>
 
+#include "engine/base/failure.h"
 #include "engine/loop/time.h"
 #include "proto/match.pb.h"
 #include "proto/message_json.h"
@@ -173,7 +174,7 @@ Battles::Rooms::iterator Battles::End(Rooms::iterator entry) {
   if (Player* player = world.players.Find(room->plan.userId)) {
     json::object& kept = player->GetKept("race");
     if (!kept.empty() && kept.at("roomId").as_string() == room->plan.roomId) kept.clear();
-    PayResult(*player, *room);
+    engine::Guard("a race's result", [&] { PayResult(*player, *room); });
   }
   return next;
 }
@@ -221,29 +222,33 @@ std::shared_ptr<BattleRoom> Battles::Find(const std::string& roomId,
   return found == rooms.end() || found->second->plan.token != token ? nullptr : found->second;
 }
 
+void Battles::Advance(Search& search) {
+  --search.framesLeft;
+  const RoomPlan& plan = search.plan;
+  Player* player = world.players.Find(plan.userId);
+  if (!player) {
+    search.framesLeft = 0;
+  } else if (search.framesLeft <= 0) {
+    rooms[plan.roomId] = std::make_shared<BattleRoom>(plan);
+    player->GetKept("race") = Write(plan);
+    TellRoom(*player, plan, GetPushes(plan.type).match);
+  } else if (plan.type == CompetitionType::SinglePvp && search.framesLeft % RoomChangeFrames == 0) {
+    const int found = (SearchFrames - search.framesLeft) * 8 / SearchFrames + 1;
+    PushFound(*player, plan, std::min<std::size_t>(found, plan.entrants.size()));
+  }
+}
+
+// A race that fails ends, and stops no other.
 void Battles::Advance() {
   for (Search& search : searches) {
-    --search.framesLeft;
-    const RoomPlan& plan = search.plan;
-    Player* player = world.players.Find(plan.userId);
-    if (!player) {
-      search.framesLeft = 0;
-    } else if (search.framesLeft <= 0) {
-      rooms[plan.roomId] = std::make_shared<BattleRoom>(plan);
-      player->GetKept("race") = Write(plan);
-      TellRoom(*player, plan, GetPushes(plan.type).match);
-    } else if (plan.type == CompetitionType::SinglePvp &&
-               search.framesLeft % RoomChangeFrames == 0) {
-      const int found = (SearchFrames - search.framesLeft) * 8 / SearchFrames + 1;
-      PushFound(*player, plan, std::min<std::size_t>(found, plan.entrants.size()));
-    }
+    engine::Guard("the search for a race", [&] { Advance(search); });
   }
   std::erase_if(searches, [](const Search& search) { return search.framesLeft <= 0; });
 
   for (auto entry = rooms.begin(); entry != rooms.end();) {
     const std::shared_ptr<BattleRoom> room = entry->second;
-    room->Advance(!isHolding);
-    entry = room->HasEnded() || room->HasQuit() ? End(entry) : std::next(entry);
+    const bool runs = engine::Guard("a race", [&] { room->Advance(!isHolding); });
+    entry = !runs || room->HasEnded() || room->HasQuit() ? End(entry) : std::next(entry);
   }
 }
 

@@ -46,6 +46,7 @@ class Battles {
   using Rooms = std::map<std::string, std::shared_ptr<BattleRoom>>;
   // The race is over for its player. Gives the next room.
   Rooms::iterator End(Rooms::iterator entry);
+  void Advance(Search& search);
   void TellRoom(Player& player, const RoomPlan& plan, const char* event) const;
 
   World& world;

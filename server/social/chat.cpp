@@ -119,21 +119,18 @@ void LetAnswer(Player& writer, const MsgData& message, const std::vector<Player*
 }
 
 // Now and then a friend who is online has something to say.
-const StartStep smallTalk(+[](World& world) {
-  constexpr double Period = 300;
+void SaySomething(Player& player) {
   constexpr int Chance = 3;
-  world.timers.Every(Period, [&world] {
-    for (Player* player : world.players.GetConnected()) {
-      if (world.random.Range(0, Chance) > 0) continue;
-      std::vector<Player*> friends;
-      std::ranges::copy_if(GetFriends(*player), std::back_inserter(friends),
-                           [](Player* other) { return other->IsScripted() && IsOnline(*other); });
-      if (friends.empty()) continue;
-      Say(*friends[world.random.Range(0, static_cast<int>(friends.size()))], player->GetUserId(),
-          ChatConst::SingleChatType);
-    }
-  });
-});
+  engine::Random& random = player.GetWorld().random;
+  if (random.Range(0, Chance) > 0) return;
+  std::vector<Player*> friends;
+  std::ranges::copy_if(GetFriends(player), std::back_inserter(friends),
+                       [](Player* other) { return other->IsScripted() && IsOnline(*other); });
+  if (friends.empty()) return;
+  Say(*friends[random.Range(0, static_cast<int>(friends.size()))], player.GetUserId(),
+      ChatConst::SingleChatType);
+}
+const StartStep smallTalk(+[](World& world) { world.players.Every(5 * Minute, &SaySomething); });
 
 // ---- Messages
 

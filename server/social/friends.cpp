@@ -202,19 +202,14 @@ const Route remove(
     });
 
 // Now and then somebody of the player's class would like to know him.
-void SendAdmirers(World& world) {
+void SendAdmirer(Player& player) {
   constexpr std::size_t MostRequests = 3;
   constexpr int Chance = 4;
-  for (Player* player : world.players.GetConnected()) {
-    if (Get(*player, Requests).size() >= MostRequests || IsFull(*player)) continue;
-    if (world.random.Range(0, Chance) > 0) continue;
-    for (Player* admirer : RecommendPlayers(*player, 1)) AskToBeFriends(*admirer, *player);
-  }
+  if (Get(player, Requests).size() >= MostRequests || IsFull(player)) return;
+  if (player.GetWorld().random.Range(0, Chance) > 0) return;
+  for (Player* admirer : RecommendPlayers(player, 1)) AskToBeFriends(*admirer, player);
 }
-const StartStep admirers(+[](World& world) {
-  constexpr double Period = 60;
-  world.timers.Every(Period, [&world] { SendAdmirers(world); });
-});
+const StartStep admirers(+[](World& world) { world.players.Every(Minute, &SendAdmirer); });
 
 }  // namespace
 

@@ -19,91 +19,82 @@ using social::GroupType;
 namespace {
 
 // Clans in which no person decides let people in after a moment.
-void OpenDoors(World& world) {
+void OpenDoors(Player& applicant) {
   constexpr std::int64_t Moment = 4;
-  for (Player* applicant : world.players.GetConnected()) {
-    NumbersById& asked = GetState<NumbersById>(*applicant, "clanRequests");
-    std::vector<std::string> groupIds;
-    for (const auto& [groupId, since] : asked) groupIds.emplace_back(groupId);
-    for (const std::string& groupId : groupIds) {
-      auto group = Group::Find(world, groupId);
-      const auto* request = group ? group->FindRequest(applicant->GetUserId()) : nullptr;
-      if (!request) {
-        asked.erase(groupId);
-        continue;
-      }
-      const std::vector<Player*> doorkeepers = group->GetDoorkeepers();
-      const bool isTime = Timers::Now() - request->reqtime() >= Moment;
-      if (!isTime || doorkeepers.empty() ||
-          !std::all_of(doorkeepers.begin(), doorkeepers.end(),
-                       [](const Player* doorkeeper) { return doorkeeper->IsScripted(); })) {
-        continue;
-      }
-      AnswerRequests(*group, *doorkeepers.front(), {applicant->GetUserId()},
-                     group->IsFull() ? Constant::RejectApplication : Constant::AcceptApplication);
+  NumbersById& asked = GetState<NumbersById>(applicant, "clanRequests");
+  std::vector<std::string> groupIds;
+  for (const auto& [groupId, since] : asked) groupIds.emplace_back(groupId);
+  for (const std::string& groupId : groupIds) {
+    auto group = Group::Find(applicant.GetWorld(), groupId);
+    const auto* request = group ? group->FindRequest(applicant.GetUserId()) : nullptr;
+    if (!request) {
+      asked.erase(groupId);
+      continue;
     }
+    const std::vector<Player*> doorkeepers = group->GetDoorkeepers();
+    const bool isTime = Timers::Now() - request->reqtime() >= Moment;
+    if (!isTime || doorkeepers.empty() ||
+        !std::all_of(doorkeepers.begin(), doorkeepers.end(),
+                     [](const Player* doorkeeper) { return doorkeeper->IsScripted(); })) {
+      continue;
+    }
+    AnswerRequests(*group, *doorkeepers.front(), {applicant.GetUserId()},
+                   group->IsFull() ? Constant::RejectApplication : Constant::AcceptApplication);
   }
 }
 
 // People of about the same trophies hear of a person's clan.
-void SendNewcomers(World& world) {
+void SendNewcomer(Player& player) {
   constexpr std::size_t MostRequests = 3, GoodSize = 15;
   constexpr int Chance = 3;
-  for (Player* player : world.players.GetConnected()) {
-    auto clan = Group::FindOf(*player, GroupType::Clan);
-    if (!clan || !clan->MayDo(*player, GroupRolePerm::GroupApplication)) continue;
-    if (clan->requests.size() >= MostRequests || clan->members.size() >= GoodSize) continue;
-    if (world.random.Range(0, Chance) > 0) continue;
-    for (Player* other : RecommendPlayers(*player, MostRequests)) {
-      if (!other->IsScripted() || Group::FindOf(*other, GroupType::Clan)) continue;
-      AskToJoin(*clan, *other, "");
-      break;
-    }
+  auto clan = Group::FindOf(player, GroupType::Clan);
+  if (!clan || !clan->MayDo(player, GroupRolePerm::GroupApplication)) return;
+  if (clan->requests.size() >= MostRequests || clan->members.size() >= GoodSize) return;
+  if (player.GetWorld().random.Range(0, Chance) > 0) return;
+  for (Player* other : RecommendPlayers(player, MostRequests)) {
+    if (!other->IsScripted() || Group::FindOf(*other, GroupType::Clan)) continue;
+    AskToJoin(*clan, *other, "");
+    return;
   }
 }
 
-void LetSomebodyGo(World& world) {
+void LetSomebodyGo(Player& player) {
   constexpr std::size_t GoodSize = 8;
-  for (Player* player : world.players.GetConnected()) {
-    auto clan = Group::FindOf(*player, GroupType::Clan);
-    if (!clan || clan->members.size() <= GoodSize) continue;
-    const auto leaver = std::find_if(clan->members.begin(), clan->members.end(), [&](auto& member) {
-      const Player* one = world.players.Find(member.userinfo().userid());
-      return one && one->IsScripted() && member.rolelevel() == GroupRole::GroupMember;
-    });
-    if (leaver != clan->members.end()) {
-      Leave(*clan, *world.players.Find(leaver->userinfo().userid()));
-    }
+  auto clan = Group::FindOf(player, GroupType::Clan);
+  if (!clan || clan->members.size() <= GoodSize) return;
+  for (const auto& member : clan->members) {
+    Player* one = player.GetWorld().players.Find(member.userinfo().userid());
+    if (one && one->IsScripted() && member.rolelevel() == GroupRole::GroupMember)
+      return Leave(*clan, *one);
   }
 }
 
 // A friend who is online would like to race together.
-void SendInvitations(World& world) {
+void SendInvitation(Player& player) {
   constexpr int Chance = 3;
-  for (Player* player : world.players.GetConnected()) {
-    if (Group::FindOf(*player, GroupType::Team) || world.random.Range(0, Chance) > 0) continue;
-    for (Player* other : GetFriends(*player)) {
-      if (!other->IsScripted() || !IsOnline(*other)) continue;
-      auto team = Group::FindOf(*other, GroupType::Team);
-      if (!team) {
-        Group::Info wanted;
-        wanted.set_groupname(fmt::format("Player {}'s Team", other->GetUserId()));
-        wanted.set_grouptype(static_cast<std::int32_t>(GroupType::Team));
-        team.emplace(*other, wanted);
-        team->Save();
-      }
-      if (!team->IsFull()) Invite(*team, *other, *player);
-      break;
+  if (Group::FindOf(player, GroupType::Team) || player.GetWorld().random.Range(0, Chance) > 0)
+    return;
+  for (Player* other : GetFriends(player)) {
+    if (!other->IsScripted() || !IsOnline(*other)) continue;
+    auto team = Group::FindOf(*other, GroupType::Team);
+    if (!team) {
+      Group::Info wanted;
+      wanted.set_groupname(fmt::format("Player {}'s Team", other->GetUserId()));
+      wanted.set_grouptype(static_cast<std::int32_t>(GroupType::Team));
+      team.emplace(*other, wanted);
+      team->Save();
     }
+    if (!team->IsFull()) Invite(*team, *other, player);
+    return;
   }
 }
 
 const StartStep life(+[](World& world) {
   constexpr double Moment = 2;
-  world.timers.Every(Moment, [&world] { OpenDoors(world); });
-  world.timers.Every(Minute, [&world] { SendNewcomers(world); });
-  world.timers.Every(15 * Minute, [&world] { SendInvitations(world); });
-  world.timers.Every(Hour, [&world] { LetSomebodyGo(world); });
+  world.players.Every(Moment, &OpenDoors);
+  world.players.Every(Minute, &SendNewcomer);
+  world.players.Every(15 * Minute, &SendInvitation);
+  world.players.Every(Hour, &LetSomebodyGo);
 });
 
 }  // namespace

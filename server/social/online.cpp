@@ -23,26 +23,27 @@ void Fill(UserWatchInfo& info, const Player& player) {
   info.set_onlinestatus(IsOnline(player));
 }
 
-// What each connected player was last told about his friends.
-using States = std::map<const Player*, std::map<const Player*, bool>>;
+// What a player was last told about his friends, by the connection on which he was told.
+struct Told {
+  const GameSession* session = nullptr;
+  std::map<const Player*, bool> isOnline;
+};
 
-void TellChanges(World& world, States& told) {
-  States now;
-  for (Player* player : world.players.GetConnected()) {
-    for (const Player* other : GetFriends(*player)) {
-      const bool isOnline = now[player][other] = IsOnline(*other);
-      const auto before = told[player].find(other);
-      if (before != told[player].end() && before->second != isOnline) {
-        TellState(*player, *other, Constant::UserOnlineStatusNotification);
-      }
+void TellChanges(Player& player, Told& told) {
+  Told now{player.session};
+  for (const Player* other : GetFriends(player)) {
+    const bool isOnline = now.isOnline[other] = IsOnline(*other);
+    const auto before = told.isOnline.find(other);
+    if (told.session == now.session && before != told.isOnline.end() &&
+        before->second != isOnline) {
+      TellState(player, *other, Constant::UserOnlineStatusNotification);
     }
   }
   told = std::move(now);
 }
 const StartStep states(+[](World& world) {
-  constexpr double Period = 2;
-  const auto told = std::make_shared<States>();
-  world.timers.Every(Period, [&world, told] { TellChanges(world, *told); });
+  const auto told = std::make_shared<std::map<const Player*, Told>>();
+  world.players.Every(2, [told](Player& player) { TellChanges(player, (*told)[&player]); });
 });
 
 const LoginStep sync(

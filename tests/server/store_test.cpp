@@ -67,10 +67,9 @@ TEST_F(StoreTest, WhatTheDiskRefusesIsWrittenLater) {
     store.Get("players", "1")["coins"] = 100;
     store.Get("clans", "1")["name"] = "Hares";
     store.Save();
-    for (int i = 0; i < 1000 && !store.IsFailing(); ++i) {
+    for (int i = 0; i < 1000 && !fs::exists(folder / "clans/1.json"); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
-    EXPECT_TRUE(store.IsFailing());
     fs::remove(folder / "players");
     store.Get("clans", "1")["name"] = "Foxes";
   }
