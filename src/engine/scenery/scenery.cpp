@@ -17,8 +17,6 @@ RACER_TEMPLATE_CHECK(Scenery, [](const Scenery& scenery) {
 
 namespace {
 
-constexpr float Before = 40, Beyond = 60;  // metres of track outside the race
-
 // The line with straight ends.
 TrackLine Prolong(const TrackLine& line, float length) {
   return [line, length](float distance) {
@@ -49,14 +47,19 @@ void Scenery::Build(const TrackLine& newLine, float length) {
   const Theme* look = FindTheme(theme);
   if (!look) return LogError("there is no theme \"" + theme + "\"");
   line = Prolong(newLine, length);
-  const Land land(line, -Before, length + Beyond, width);
-  track = &ShowMesh("Track", MakeTrackMesh(look->track, line, -Before, length + Beyond, width));
+  // Metres of track outside the race. A round one closes and does not lie upon itself.
+  constexpr float Near = 40, Before = 40, Beyond = 60;
+  const float gap = glm::distance(line(length).position, line(0).position);
+  isRound = gap < Near;
+  const float from = isRound ? 0 : -Before, to = length + (isRound ? gap : Beyond);
+  const Land land(line, from, to, width);
+  track = &ShowMesh("Track", MakeTrackMesh(look->track, line, from, to, width));
   ground = &ShowMesh("Ground", land.MakeMesh(look->ground, static_cast<std::uint32_t>(seed)));
   track->castsShadow = ground->castsShadow = false;
   ShowSky(*look, line(0));
-  const TrackLine whole = [this](float distance) { return line(distance - Before); };
-  for (PlacedPiece& piece : PlaceScenery(*look, whole, Before + length + Beyond, width,
-                                         static_cast<std::uint32_t>(seed))) {
+  const TrackLine whole = [this, from](float distance) { return line(distance + from); };
+  for (PlacedPiece& piece :
+       PlaceScenery(*look, whole, to - from, width, static_cast<std::uint32_t>(seed))) {
     piece.position.y = land.GetHeight(piece.position.x, piece.position.z) + piece.rise;
     ShowPiece(piece);
   }

@@ -14,8 +14,9 @@ class Scenery : public Component {
   float width = 12;  // of the track, in metres
 
   // Builds all of it along the line; what was there goes. The surface runs on a little before the
-  // start and beyond the end.
+  // start and beyond the end, or closes where these are near each other.
   void Build(const TrackLine& line, float length);
+  bool IsRound() const { return isRound; }
   // Sets a model across the track, such as "StartArch". It was made for a width of 12 m.
   SceneObject& PlaceAcross(std::string_view model, float distance);
 
@@ -30,6 +31,7 @@ class Scenery : public Component {
   void Clear();
 
   TrackLine line;
+  bool isRound = false;
   Ref<MeshRenderer> track, ground;
   std::vector<Ref<SceneObject>> objects;
   std::vector<Ref<Object>> assets;  // made for this one alone

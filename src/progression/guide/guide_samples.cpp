@@ -20,6 +20,9 @@ RACER_SAMPLE(CommonGuideDialog) {
 RACER_SAMPLE(CommonGuideDialog, Task) {
   PointAt(net::GuidePipelineType::TaskClaim, 1, "label_guide_quest_1", {0, -700});
 }
+RACER_SAMPLE(CommonGuideDialog, Whistle) {
+  GuideUtil::ShowGuideDialog(engine::Localise("label_guide_speed_up"), {0, 100}, {});
+}
 RACER_SAMPLE(CommonGuideDialog, Text) {
   GuideUtil::ShowGuideDialog(engine::Localise("label_guide_match_3"), {0, 100}, {});
 }

@@ -31,13 +31,10 @@ void MapModelEntity::Build(const PathCreator& path, float trackWidth) {
   for (const auto& ground : {scenery.GetTrack(), scenery.GetGround()}) {
     ground->GetObject().AddComponent<engine::MeshCollider>();
   }
-  // Where a round track ends shortly before its start, one arch stands for both.
-  constexpr float Near = 40, RoundArchAt = -18;
-  const bool isRound =
-      glm::distance(path.GetPath().GetPointAtDistance(0, EndOfPathInstruction::Stop),
-                    path.GetPath().GetPointAtDistance(length, EndOfPathInstruction::Stop)) < Near;
-  if (!isRound) scenery.PlaceAcross("StartArch", StartArchAt);
-  scenery.PlaceAcross("FinishArch", isRound ? RoundArchAt : length + FinishArchBeyond);
+  // On a round track one arch stands for both.
+  constexpr float RoundArchAt = -18;
+  if (!scenery.IsRound()) scenery.PlaceAcross("StartArch", StartArchAt);
+  scenery.PlaceAcross("FinishArch", scenery.IsRound() ? RoundArchAt : length + FinishArchBeyond);
   scenery.PlaceAcross("Def_Decal_Finish_Line_1", length - BeforeEnd);
 }
 

@@ -80,5 +80,35 @@ TEST_F(SceneryBuildTest, BuildingAnewReplacesEverything) {
   EXPECT_GT(scenery.GetTrack()->mesh->GetData().vertices.size(), 1000u);
 }
 
+// A whole lap but for the last metres.
+TrackPoint Oval(float distance) {
+  constexpr float Radius = 60;
+  const float way = distance / Radius;
+  return {{Radius * std::sin(way), 0, Radius * std::cos(way)}, {std::cos(way), -std::sin(way)}};
+}
+
+TEST_F(SceneryBuildTest, ARoundTrackClosesAndDoesNotLieUponItself) {
+  Scenery& scenery = SceneObject::Create("map").AddComponent<Scenery>();
+  scenery.Build(&Oval, 360);
+  EXPECT_TRUE(scenery.IsRound());
+  const MeshData& mesh = scenery.GetTrack()->mesh->GetData();
+  const auto countLayers = [&](Vector3 at) {
+    int layers = 0;
+    for (std::size_t i = 0; i < mesh.parts[0].size(); i += 3) {
+      int left = 0;
+      for (int corner = 0; corner < 3; ++corner) {
+        const Vector3 from = mesh.vertices[mesh.parts[0][i + corner]].position - at;
+        const Vector3 to = mesh.vertices[mesh.parts[0][i + (corner + 1) % 3]].position - at;
+        left += from.x * to.z > from.z * to.x;
+      }
+      layers += left % 3 == 0;
+    }
+    return layers;
+  };
+  for (const float distance : {1.0f, 20.3f, 180.3f, 350.3f, 365.3f}) {
+    EXPECT_EQ(countLayers(Oval(distance).Beside(0.8f)), 1) << distance;
+  }
+}
+
 }  // namespace
 }  // namespace racer::engine
