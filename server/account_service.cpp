@@ -24,10 +24,10 @@ json::object Describe(Player& player, int authType) {
   for (const auto& identity : account.at("identities").as_object()) {
     types.push_back(std::stoi(std::string(identity.key())));
   }
-  const json::value user = ReadPush(player, "game.user.info.sync").at("userInfo");
+  const auto& user = GetPush(player, Events::UserSync).userinfo();
   return {{"userId", std::stoll(player.GetUserId())},
-          {"name", user.at("nickname")},
-          {"profile", user.at("faceURL")},
+          {"name", user.nickname()},
+          {"profile", user.faceurl()},
           {"token", player.GetToken()},
           {"authType", authType},
           {"login_auth_types", types}};

@@ -2,10 +2,10 @@
 
 #include <boost/json.hpp>
 
-#include "proto/message_json.h"
 #include "server/arena/arena.h"
 #include "server/battle/battle_rules.h"
 #include "server/chance.h"
+#include "server/entries.h"
 #include "server/player_data.h"
 #include "server/server_data.h"
 #include "server/table.h"
@@ -18,7 +18,6 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr const char* Roster = "game.athlete.info.sync";
 constexpr int MaxBadges = 6, AthleteType = 3;
 
 // None for the rarity 0, which is the most frequent. The chances are those that the game shows.
@@ -35,17 +34,20 @@ int ChooseTrait(engine::Random& random) {
   return traits.empty() ? 0 : traits[random.Range(0, static_cast<int>(traits.size()))];
 }
 
-json::value* FindRecord(json::value& roster, int athleteId) {
-  for (json::value& athlete : roster.at("athleteInfo").as_array()) {
-    if (athlete.at("id").to_number<int>() == athleteId) return &athlete;
+google::protobuf::RepeatedPtrField<AthleteInfo>& GetRoster(Player& player) {
+  return *GetPush(player, Events::AthSync).mutable_athleteinfo();
+}
+
+AthleteInfo* FindRecord(Player& player, int athleteId) {
+  for (AthleteInfo& athlete : GetRoster(player)) {
+    if (athlete.id() == athleteId) return &athlete;
   }
   return nullptr;
 }
 
-int GetNextId(const json::array& athletes) {
+int GetNextId(Player& player) {
   int last = 0;
-  for (const json::value& athlete : athletes)
-    last = std::max(last, athlete.at("id").to_number<int>() / 100);
+  for (const AthleteInfo& athlete : GetRoster(player)) last = std::max(last, athlete.id() / 100);
   return (last + 1) * 100 + AthleteType;
 }
 
@@ -85,12 +87,9 @@ void UpdateStats(AthleteInfo& athlete) {
 }
 
 int AddAthlete(Player& player, int modelId) {
-  json::value roster = ReadPush(player, Roster);
-  json::array& athletes = roster.at("athleteInfo").as_array();
   const net::AnimalBasicInfoCfg& species = RaceTables::Get().animals.AnimalBasic.at(modelId);
-  AthleteInfoResp change;
-  AthleteInfo& athlete = *change.add_athleteinfo();
-  athlete.set_id(GetNextId(athletes));
+  AthleteInfo athlete;
+  athlete.set_id(GetNextId(player));
   athlete.set_lv(1);
   athlete.add_skills()->set_id(species.NaturalSkill);
   athlete.mutable_badgeinfo()->set_maxbadgecnt(MaxBadges);
@@ -100,27 +99,20 @@ int AddAthlete(Player& player, int modelId) {
   basic.set_registertime(Timers::Now());
   if (const int trait = ChooseTrait(player.GetWorld().random)) basic.add_traitmap()->set_key(trait);
   UpdateStats(athlete);
-  athletes.push_back(json::parse(ToJson(athlete)));
-  player.GetKept("pushes")[Roster] = roster;
-  player.Push(Events::AthChange, change);
+  *GetRoster(player).Add() = athlete;
+  KeepAthlete(player, athlete, std::string(Events::AthChange.name));
   return athlete.id();
 }
 
 std::optional<AthleteInfo> FindAthlete(Player& player, int athleteId) {
-  json::value roster = ReadPush(player, Roster);
-  const json::value* record = FindRecord(roster, athleteId);
-  if (!record) return std::nullopt;
-  AthleteInfo athlete;
-  FromJson(json::serialize(*record), athlete);
-  return athlete;
+  const AthleteInfo* const athlete = FindRecord(player, athleteId);
+  return athlete ? std::optional(*athlete) : std::nullopt;
 }
 
 void KeepAthlete(Player& player, const AthleteInfo& athlete, const std::string& event) {
-  json::value roster = ReadPush(player, Roster);
-  json::value* record = FindRecord(roster, athlete.id());
+  AthleteInfo* const record = FindRecord(player, athlete.id());
   if (!record) return;
-  *record = json::parse(ToJson(athlete));
-  player.GetKept("pushes")[Roster] = std::move(roster);
+  *record = athlete;
   if (event.empty()) return;
   AthleteInfoResp change;
   *change.add_athleteinfo() = athlete;
@@ -128,17 +120,15 @@ void KeepAthlete(Player& player, const AthleteInfo& athlete, const std::string& 
 }
 
 void RemoveAthletes(Player& player, std::span<const int> athleteIds) {
-  json::value roster = ReadPush(player, Roster);
-  json::array& athletes = roster.at("athleteInfo").as_array();
+  auto& roster = GetRoster(player);
   AthleteAnimalDelResp change;
   for (const int id : athleteIds) {
-    const json::value* record = FindRecord(roster, id);
-    if (!record) continue;
+    const auto athlete = std::ranges::find(roster, id, &AthleteInfo::id);
+    if (athlete == roster.end()) continue;
     change.add_athleteid(id);
-    change.add_modelids(record->at("athleteBasicInfo").at("modelId").to_number<int>());
-    athletes.erase(athletes.begin() + (record - athletes.data()));
+    change.add_modelids(athlete->athletebasicinfo().modelid());
+    roster.erase(athlete);
   }
-  player.GetKept("pushes")[Roster] = std::move(roster);
   player.Push(Events::DelAthResp, change);
 }
 
@@ -146,33 +136,21 @@ bool IsAthleteBusy(Player& player, int athleteId) {
   for (const AthleteInfo& defender : GetArenaDefence(player)) {
     if (defender.id() == athleteId) return true;
   }
-  const json::value home = ReadPush(player, "game.home.self.layout.sync");
-  return home.at("athleteLayout").as_object().contains(std::to_string(athleteId));
+  return FindEntry(GetPush(player, Events::HubLayoutSync).athletelayout(), athleteId);
 }
 
 void AddToCareer(Player& player, int athleteId, int rank, int pace) {
-  constexpr const char* Careers = "game.athlete.career.sync";
-  json::value careers = ReadPush(player, Careers);
-  json::array& all = careers.at("careerStatistical").as_array();
-  auto record = std::find_if(all.begin(), all.end(), [&](const json::value& career) {
-    return career.at("id").to_number<int>() == athleteId;
-  });
-  CareerStatistical career;
-  career.set_id(athleteId);
-  if (record != all.end()) {
-    FromJson(json::serialize(*record), career);
-  } else {
-    record = all.insert(all.end(), json::value());
-  }
+  auto& careers = *GetPush(player, Events::AthCareerSync).mutable_careerstatistical();
+  auto record = std::ranges::find(careers, athleteId, &CareerStatistical::id);
+  CareerStatistical& career = record == careers.end() ? *careers.Add() : *record;
   const int before = career.totalbattlecnt(), now = before + 1;
+  career.set_id(athleteId);
   career.set_totalbattlecnt(now);
   career.set_championcnt(career.championcnt() + (rank == 1));
   career.set_winningrate(100 * career.championcnt() / now);
   career.set_bestpace(std::max(career.bestpace(), pace));
   career.set_averagepace(
       static_cast<int>((std::int64_t{career.averagepace()} * before + pace) / now));
-  *record = json::parse(ToJson(career));
-  player.GetKept("pushes")[Careers] = std::move(careers);
   AthleteCareer change;
   *change.add_careerstatistical() = career;
   player.Push(Events::AthCareerChange, change);

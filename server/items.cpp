@@ -6,6 +6,7 @@
 
 #include "server/arena/arena.h"
 #include "server/athletes.h"
+#include "server/entries.h"
 #include "server/player_data.h"
 #include "server/route.h"
 #include "server/scripted_players.h"
@@ -17,14 +18,7 @@ namespace json = boost::json;
 
 namespace {
 
-constexpr const char* BaseSync = "game.user.base.sync";
-constexpr const char* UserSync = "game.user.info.sync";
 constexpr int DefaultSkinFactor = 10000, DefaultSkin = 32;
-
-std::int64_t GetCount(const json::value& base, const std::string& item) {
-  const json::value* count = base.at("item").as_object().if_contains(item);
-  return count ? count->to_number<std::int64_t>() : 0;
-}
 
 std::multimap<int, void (*)(Player&)>& BalanceSteps() {
   static std::multimap<int, void (*)(Player&)> steps;
@@ -59,7 +53,8 @@ void AddRewards(Rewards& rewards, const json::value& list) {
 }
 
 std::int64_t GetBalance(Player& player, ItemId item) {
-  return GetCount(ReadPush(player, BaseSync), std::to_string(item));
+  const auto* const balance = FindEntry(GetPush(player, Events::BaseSync).item(), item.value);
+  return balance ? balance->value() : 0;
 }
 
 Ranking& GetItemRanking(World& world, ItemId item) {
@@ -74,12 +69,12 @@ Ranking& GetItemRanking(World& world, ItemId item) {
 }
 
 void ChangeBalances(Player& player, const Rewards& changes) {
-  json::value base = ReadPush(player, BaseSync);
+  auto& balances = *GetPush(player, Events::BaseSync).mutable_item();
   server_api_params::ItemBalanceResp totals;
   for (const auto& change : changes) {
-    const std::string item = std::to_string(change.itemid());
-    const std::int64_t total = std::max<std::int64_t>(0, GetCount(base, item) + change.itemcnt());
-    base.at("item").as_object()[item] = total;
+    auto& balance = GetEntry(balances, change.itemid());
+    const std::int64_t total = std::max<std::int64_t>(0, balance.value() + change.itemcnt());
+    balance.set_value(total);
     auto& entry = *totals.add_currencybalance();
     entry.set_key(change.itemid());
     entry.set_value(total);
@@ -87,11 +82,11 @@ void ChangeBalances(Player& player, const Rewards& changes) {
     if (type == ResType::Trophy || type == ResType::ArenaScore)
       GetItemRanking(player.GetWorld(), type).Set(player.GetUserId(), total);
     if (type == ResType::PlayerExp) {
-      ChangePush(player, UserSync,
-                 [&](json::value& data) { data.at("userInfo").as_object()["exp"] = total; });
+      auto& user = GetPush(player, Events::UserSync);
+      user.mutable_userinfo()->set_exp(static_cast<std::int32_t>(total));
+      player.Push(Events::UserSync, user);
     }
   }
-  player.GetKept("pushes")[BaseSync] = base;
   player.Push(Events::ItemBalance, totals);
   for (const auto& change : changes) {
     const auto [first, last] = BalanceSteps().equal_range(change.itemid());

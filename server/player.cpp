@@ -2,7 +2,6 @@
 
 #include <boost/json.hpp>
 
-#include "proto/message_json.h"
 #include "server/game_session.h"
 #include "server/numbered_pushes.h"
 #include "server/scripted_players.h"
@@ -84,18 +83,10 @@ void Player::PushBytes(const std::string& event, std::string data) {
   session->SendRecord(record);
 }
 
-void Player::PushJson(const std::string& event, std::string_view messageType,
-                      const json::value& data) {
-  const auto message = NewMessage(messageType);
-  if (!message) throw std::logic_error(fmt::format("There is no message {}", messageType));
-  FromJson(json::serialize(data), *message);
-  Push(event, *message);
-}
-
-void Player::Refuse(const std::string& event, Refusal why) {
+void Player::Refuse(std::string_view event, Refusal why) {
   if (!session) return;
   GeneralMsgData record;
-  record.set_event(event);
+  record.set_event(std::string(event));
   record.set_errcode(why);
   session->SendRecord(record);
 }

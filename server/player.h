@@ -73,10 +73,8 @@ class Player {
   void Push(const std::string& event, const google::protobuf::Message& message, int errCode = 0,
             const std::string& errMsg = {});
   void PushBytes(const std::string& event, std::string data = {});
-  void PushJson(const std::string& event, std::string_view messageType,
-                const boost::json::value& data);
   // What was asked for with that event is not done.
-  void Refuse(const std::string& event, Refusal why);
+  void Refuse(std::string_view event, Refusal why);
   // Arrives also when the player comes later, once and in order.
   void PushNumbered(server_api_params::TopicType topic, const std::string& event, std::string data);
   void PushNumbered(server_api_params::TopicType topic, const std::string& event,

@@ -12,6 +12,7 @@
 #include "server/battle/battle_rules.h"
 #include "server/items.h"
 #include "server/route.h"
+#include "server/timers.h"
 
 namespace racer::server {
 
@@ -73,64 +74,118 @@ json::value* Find(json::value& data, std::string_view path) {
 
 // The start of the running period and what lies after it, or the period's number; without a period
 // from now on.
-void SetTimes(const Catalogue& catalogue, const json::object& times, json::value& data) {
-  const std::int64_t now = engine::Time::UtcMilliseconds() / 1000;
-  for (const auto& [path, rule] : times) {
+std::vector<std::int64_t> FindTimes(const json::object& rules) {
+  const std::int64_t now = Timers::Now(), anchor = GetCatalogue().anchor;
+  std::vector<std::int64_t> times;
+  for (const auto& [path, rule] : rules) {
     const std::int64_t period = rule.at(0).as_int64();
-    const std::int64_t number = period ? (now - catalogue.anchor) / period : 0;
-    const std::int64_t start = period ? catalogue.anchor + number * period : now;
-    json::value* place = Find(data, path);
-    if (!place) continue;
-    *place = rule.at(1).is_string() ? number + 1 : start + rule.at(1).as_int64();
+    const std::int64_t number = period ? (now - anchor) / period : 0;
+    const std::int64_t start = period ? anchor + number * period : now;
+    times.push_back(rule.at(1).is_string() ? number + 1 : start + rule.at(1).as_int64());
   }
+  return times;
 }
 
-void FillAccount(Player& player, json::value& data) {
-  json::value* user = data.is_object() ? data.get_object().if_contains("userInfo") : nullptr;
-  if (!user || !user->is_object()) return;
-  json::value& id = user->get_object()["userID"];
-  if (!id.is_string() || id.get_string().empty()) id = player.GetUserId();
+class PushInUse : public StateInUse {
+ public:
+  PushInUse(Player& player, std::string event)
+      : player(player), event(std::move(event)), push(GetCatalogue().pushes.at(this->event)) {
+    Read();
+  }
+
+  google::protobuf::Message& Get() {
+    // What has not begun yet moves with the time.
+    if (!isKept && !push.time.empty() && !HasChanged()) Read();
+    return *message;
+  }
+  bool Begin() {
+    const bool isNew = !isKept && !HasChanged();
+    if (isNew) Write();
+    return isNew;
+  }
+  void Keep() override {
+    if (HasChanged()) Write();
+  }
+
+ private:
+  bool HasChanged() const { return message->SerializeAsString() != kept; }
+  void Read() {
+    const json::value* const state = player.ReadKept("pushes").if_contains(event);
+    isKept = state != nullptr;
+    if (state) {
+      FromJson(json::serialize(*state), *message);
+    } else {
+      message->CopyFrom(GetBeginning(event));
+    }
+    auto* const user = dynamic_cast<server_api_params::SyncUserInfoResp*>(message.get());
+    if (user && user->userinfo().userid().empty())
+      user->mutable_userinfo()->set_userid(player.GetUserId());
+    kept = message->SerializeAsString();
+  }
+  void Write() {
+    player.GetKept("pushes")[event] = json::parse(ToJson(*message));
+    kept = message->SerializeAsString();
+    isKept = true;
+  }
+
+  Player& player;
+  const std::string event;
+  const Push& push;
+  const std::unique_ptr<google::protobuf::Message> message = NewMessage(push.message);
+  std::string kept;  // the message as it was read or written last
+  bool isKept = false;
+};
+
+PushInUse& Use(Player& player, std::string_view event) {
+  return static_cast<PushInUse&>(player.Use(fmt::format("push {}", event), [&] {
+    return std::make_unique<PushInUse>(player, std::string(event));
+  }));
 }
 
 void PushAll(Player& player) {
   for (const auto& [event, push] : GetCatalogue().pushes) {
-    player.PushJson(event, push.message, ReadPush(player, event));
+    player.Push(event, GetPush(player, event));
   }
 }
 const LoginStep pushAll(0, &PushAll);
 
 }  // namespace
 
-json::value ReadPush(Player& player, const std::string& event) {
-  const json::value* kept = player.ReadKept("pushes").if_contains(event);
-  return kept ? *kept : ReadBeginning(player, event);
+google::protobuf::Message& GetPush(Player& player, std::string_view event) {
+  return Use(player, event).Get();
 }
 
-json::value ReadBeginning(Player& player, const std::string& event) {
+bool BeginPush(Player& player, std::string_view event) { return Use(player, event).Begin(); }
+
+const google::protobuf::Message& GetBeginning(std::string_view event) {
+  struct Beginning {
+    std::vector<std::int64_t> times;
+    std::unique_ptr<google::protobuf::Message> message;
+  };
+  thread_local std::map<const Push*, Beginning> beginnings;
   const Push& push = GetCatalogue().pushes.at(event);
+  Beginning& beginning = beginnings[&push];
+  std::vector<std::int64_t> times = FindTimes(push.time);
+  if (beginning.message && beginning.times == times) return *beginning.message;
   json::value data = push.data;
-  SetTimes(GetCatalogue(), push.time, data);
-  FillAccount(player, data);
-  return data;
+  auto time = times.begin();
+  for (const auto& [path, rule] : push.time) {
+    if (json::value* place = Find(data, path)) *place = *time;
+    ++time;
+  }
+  beginning = {std::move(times), NewMessage(push.message)};
+  FromJson(json::serialize(data), *beginning.message);
+  return *beginning.message;
 }
 
 server_api_params::UserInfo GetUserInfo(Player& player) {
-  server_api_params::UserInfo user;
-  FromJson(json::serialize(ReadPush(player, "game.user.info.sync").at("userInfo")), user);
+  server_api_params::UserInfo user = GetPush(player, Events::UserSync).userinfo();
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   user.set_pvpscore(static_cast<std::int32_t>(trophies));
   for (const net::StageCfg& stage : RaceTables::Get().pvp.StageCfg) {
     if (trophies >= stage.Start) user.set_pvpstage(stage.Stage);
   }
   return user;
-}
-
-void ChangePush(Player& player, const std::string& event,
-                const std::function<void(json::value& data)>& change) {
-  json::value data = ReadPush(player, event);
-  change(data);
-  player.GetKept("pushes")[event] = data;
-  player.PushJson(event, GetCatalogue().pushes.at(event).message, data);
 }
 
 }  // namespace racer::server

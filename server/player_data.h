@@ -1,24 +1,36 @@
 #pragma once
 
-#include <boost/json/value.hpp>
-#include <functional>
-#include <string>
+#include <string_view>
 
-#include "proto/ws.pb.h"
+#include "server/player.h"
 
 namespace racer::server {
 
-class Player;
+// The player's state as the push of that event tells it. It begins as assets/server/ says and is
+// kept once a feature has changed it. Change it as you like, and ask again in the next request.
+google::protobuf::Message& GetPush(Player& player, std::string_view event);
+template <class Request, class Push>
+Push& GetPush(Player& player, const SocketEvent<Request, Push>& event) {
+  return dynamic_cast<Push&>(GetPush(player, event.name));
+}
+// Changes it and tells the player.
+template <class Request, class Push, class Change>
+void ChangePush(Player& player, const SocketEvent<Request, Push>& event, const Change& change) {
+  Push& data = GetPush(player, event);
+  change(data);
+  player.Push(event, data);
+}
+// From now on it stays as it is, also what it tells of time. False when that was so already.
+bool BeginPush(Player& player, std::string_view event);
 
-// The player's state as the pushes tell it, by event. It begins as assets/server/ says and is kept
-// once a feature has changed it.
-boost::json::value ReadPush(Player& player, const std::string& event);
-// The same as it begins now, whatever has changed since: for what begins anew each week or season.
-boost::json::value ReadBeginning(Player& player, const std::string& event);
+// As it begins now, whatever has changed since: for what begins anew each week or season.
+const google::protobuf::Message& GetBeginning(std::string_view event);
+template <class Request, class Push>
+const Push& GetBeginning(const SocketEvent<Request, Push>& event) {
+  return dynamic_cast<const Push&>(GetBeginning(event.name));
+}
+
 // What others see of the player: rows of rankings, friends, visits.
 server_api_params::UserInfo GetUserInfo(Player& player);
-// Changes the state and tells the player.
-void ChangePush(Player& player, const std::string& event,
-                const std::function<void(boost::json::value& data)>& change);
 
 }  // namespace racer::server

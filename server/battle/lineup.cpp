@@ -6,6 +6,7 @@
 #include <set>
 
 #include "proto/message_json.h"
+#include "server/athletes.h"
 #include "server/battle/race_rules.h"
 #include "server/items.h"
 #include "server/player_data.h"
@@ -73,16 +74,11 @@ void SetPower(Entrant& entrant, float power) {
 }  // namespace
 
 Entrant MakePlayerEntrant(Player& player, int athleteId) {
-  const json::value roster = ReadPush(player, "game.athlete.info.sync");
-  const json::array& athletes = roster.at("athleteInfo").as_array();
-  const auto found = std::find_if(athletes.begin(), athletes.end(), [&](const json::value& entry) {
-    return entry.at("id").to_number<int>() == athleteId;
-  });
+  const auto chosen = FindAthlete(player, athleteId);
   Entrant entrant;
-  FromJson(json::serialize(found == athletes.end() ? athletes.at(0) : *found), entrant.athlete);
+  entrant.athlete = chosen ? *chosen : GetPush(player, Events::AthSync).athleteinfo(0);
   entrant.userId = player.GetUserId();
-  entrant.userName =
-      ReadPush(player, "game.user.info.sync").at("userInfo").at("nickname").as_string();
+  entrant.userName = GetPush(player, Events::UserSync).userinfo().nickname();
   entrant.hasPlayer = true;
   entrant.balances[ItemId(ResType::GreenGem)] = GetBalance(player, ResType::GreenGem);
   for (const auto& [itemId, rule] : BattleRules::Get().items) {

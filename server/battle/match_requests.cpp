@@ -27,15 +27,14 @@ namespace {
 void StartPvp(Player& player, const PvpSingleMatchReq& request) {
   if (!PayForRace(player, request.selectitems())) return player.Refuse("pvp.match", NotPossible);
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
-  const json::value offer = ReadPush(player, "game.pvp.session.map.sync").at("matchInfo").at(0);
   Entrant own = MakePlayerEntrant(player, request.athleteids_size() ? request.athleteids(0) : 0);
   own.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
   constexpr int FirstRaces = 5;
   const bool isBeginner = RaceState::Of(player).count < FirstRaces;
   RoomPlan plan;
   plan.type = CompetitionType::SinglePvp;
-  plan.roomRule = MakeRoomRule(plan.type, nullptr);
-  plan.mapId = offer.at("mapId").to_number<int>();
+  plan.roomRule = MakeRoomRule(plan.type);
+  plan.mapId = GetPush(player, Events::PvpMapScenesSync).matchinfo(0).mapid();
   FillField(plan, std::move(own), trophies, GetRecommendedPower(trophies),
             isBeginner ? 0.85f : 1.1f);
   player.GetWorld().battles->Match(player, std::move(plan));
@@ -45,7 +44,7 @@ void StartNovice(Player& player) {
   const RaceRules::FirstRace& rules = RaceRules::Get().firstRace;
   RoomPlan plan;
   plan.type = CompetitionType::Novice;
-  plan.roomRule = MakeRoomRule(plan.type, nullptr);
+  plan.roomRule = MakeRoomRule(plan.type);
   plan.mapId = rules.mapId;
   FillField(plan, MakePlayerEntrant(player, 0), 0, rules.rivalPower, 1.1f);
   player.GetWorld().battles->Match(player, std::move(plan));
@@ -95,17 +94,14 @@ bool PayForRace(Player& player, const Rewards& selectItems, Rewards costs) {
   return Charge(player, costs);
 }
 
-std::string MakeRoomRule(CompetitionType type, const json::value* activity) {
+std::string MakeRoomRule(CompetitionType type, const std::vector<int>& medals) {
   const BattleRules& rules = BattleRules::Get();
   json::array conditions, views;
   const auto mode = rules.mode.find(static_cast<int>(type));
   if (mode != rules.mode.end()) {
     views = json::array(mode->second.RunViews.begin(), mode->second.RunViews.end());
     for (const SettlementRule& rule : mode->second.SettlementCond) {
-      const int value =
-          rule.ofTier && activity
-              ? activity->at("rewardRule").at(*rule.ofTier - 1).at("reqValue").to_number<int>()
-              : rule.Val;
+      const int value = rule.ofTier && !medals.empty() ? medals.at(*rule.ofTier - 1) : rule.Val;
       conditions.push_back({{"Key", rule.Key}, {"Expr", rule.Expr}, {"Val", value}});
     }
   }
@@ -130,15 +126,15 @@ int ChooseTrack(std::int64_t trophies, int lastMapId, engine::Random& random) {
 void OfferNextTrack(Player& player) {
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   engine::Random random;
-  ChangePush(player, "game.pvp.session.map.sync", [&](json::value& data) {
-    json::object& offer = data.at("matchInfo").at(0).as_object();
-    const int next = ChooseTrack(trophies, offer["mapId"].to_number<int>(), random);
-    offer["mapId"] = next;
-    offer["scenesId"] = RaceTables::Get().FindMap(next)->ScenesId;
-    offer["titleKey"] = "map_name_" + std::to_string(next);
-    offer["matchToken"] = std::to_string(random.Range(1, 1 << 30));
-    offer["recommendPower"] = static_cast<int>(GetRecommendedPower(trophies));
-  });
+  PvpMapScenesResp& offers = GetPush(player, Events::PvpMapScenesSync);
+  ScenesMapMatch& offer = *offers.mutable_matchinfo(0);
+  const int next = ChooseTrack(trophies, offer.mapid(), random);
+  offer.set_mapid(next);
+  offer.set_scenesid(RaceTables::Get().FindMap(next)->ScenesId);
+  offer.set_titlekey(fmt::format("map_name_{}", next));
+  offer.set_matchtoken(std::to_string(random.Range(1, 1 << 30)));
+  offer.set_recommendpower(static_cast<int>(GetRecommendedPower(trophies)));
+  player.Push(Events::PvpMapScenesSync, offers);
 }
 
 }  // namespace racer::server

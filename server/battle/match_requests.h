@@ -1,8 +1,8 @@
 #pragma once
 
-#include <boost/json/fwd.hpp>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "net/config/race_records.h"
 #include "server/items.h"
@@ -16,9 +16,8 @@ struct RoomPlan;
 void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power, float most,
                const std::set<std::string>& rivals = {});
 
-// The parts of the HUD and what earns stars; in activities the values are those of the activity's
-// tiers.
-std::string MakeRoomRule(net::CompetitionType type, const boost::json::value* activity = nullptr);
+// The parts of the HUD and what earns stars; in activities the values are those of the medals.
+std::string MakeRoomRule(net::CompetitionType type, const std::vector<int>& medals = {});
 
 // Takes the costs of a race and what the player takes along, or nothing and gives false.
 [[nodiscard]] bool PayForRace(Player& player, const Rewards& selectItems, Rewards costs = {});

@@ -1,14 +1,13 @@
 #include "server/battle/outcome.h"
 
-#include <boost/json.hpp>
 #include <cmath>
 
+#include "server/entries.h"
 #include "server/items.h"
 #include "server/player_data.h"
 
 namespace racer::server {
 
-namespace json = boost::json;
 using namespace server_api_params;
 
 Outcome::Outcome(const BattleRoom& room) : room(room) {
@@ -26,22 +25,17 @@ const Entrant& Outcome::GetEntrant() const {
 }
 
 bool KeepRecord(Player& player, const Outcome& outcome, BestRecord& record) {
-  const net::MapData& map = *RaceTables::Get().FindMap(outcome.room.plan.mapId);
-  const std::string scene = std::to_string(map.ScenesId);
-  const json::value records = ReadPush(player, "game.best.record.sync");
-  const json::value* old = records.at("bestRecordMap").as_object().if_contains(scene);
-  const int before = old ? old->at("minTime").to_number<int>() : 0;
-  const bool isNew = before == 0 || outcome.milliseconds < before;
-  record.set_id(map.ScenesId);
-  record.set_modelid(isNew ? outcome.GetEntrant().athlete.athletebasicinfo().modelid()
-                           : old->at("modelId").to_number<int>());
-  record.set_mintime(isNew ? outcome.milliseconds : before);
+  const int scene = RaceTables::Get().FindMap(outcome.room.plan.mapId)->ScenesId;
+  BestRecordSync& records = GetPush(player, Events::BestRecordSync);
+  BestRecord& best = *GetEntry(*records.mutable_bestrecordmap(), scene).mutable_value();
+  const bool isNew = best.mintime() == 0 || outcome.milliseconds < best.mintime();
   if (isNew) {
-    ChangePush(player, "game.best.record.sync", [&](json::value& data) {
-      data.at("bestRecordMap").as_object()[scene] = {
-          {"id", record.id()}, {"modelId", record.modelid()}, {"minTime", record.mintime()}};
-    });
+    best.set_id(scene);
+    best.set_modelid(outcome.GetEntrant().athlete.athletebasicinfo().modelid());
+    best.set_mintime(outcome.milliseconds);
+    player.Push(Events::BestRecordSync, records);
   }
+  record = best;
   return isNew;
 }
 

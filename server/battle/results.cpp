@@ -1,11 +1,8 @@
 #include "server/battle/results.h"
 
 #include <algorithm>
-#include <boost/json.hpp>
 #include <cmath>
 
-#include "engine/loop/time.h"
-#include "proto/message_json.h"
 #include "server/arena/arena_races.h"
 #include "server/athletes.h"
 #include "server/battle/match_requests.h"
@@ -19,10 +16,10 @@
 #include "server/races/activity_races.h"
 #include "server/races/league.h"
 #include "server/route.h"
+#include "server/timers.h"
 
 namespace racer::server {
 
-namespace json = boost::json;
 using namespace server_api_params;
 using net::CompetitionType;
 
@@ -53,10 +50,8 @@ void KeepPace(Player& player, const Outcome& outcome, BattleStatistical& pace) {
 // The weather on the track, as announced to the player.
 void SetEnvironment(Player& player, const Outcome& outcome, EnvironmentInfo& environment) {
   const net::MapData& map = *RaceTables::Get().FindMap(outcome.room.plan.mapId);
-  EnvironmentSync announced;
-  FromJson(json::serialize(ReadPush(player, "game.environment.sync")), announced);
-  const std::int64_t now = engine::Time::UtcMilliseconds() / 1000;
-  for (const EnvironmentEffect& window : announced.effectlist()) {
+  const std::int64_t now = Timers::Now();
+  for (const EnvironmentEffect& window : GetPush(player, Events::EnvironmentSync).effectlist()) {
     if (now < window.starttime() || (window.endtime() != -1 && now >= window.endtime())) continue;
     for (const EnvironmentInfo& info : window.envinfo()) {
       if (info.scenestype() == static_cast<int>(map.ScenesType)) environment = info;
@@ -65,12 +60,11 @@ void SetEnvironment(Player& player, const Outcome& outcome, EnvironmentInfo& env
 }
 
 void TellTrophies(Player& player) {
-  ChangePush(player, "game.pvp.sync", [&](json::value& data) {
-    const std::int64_t now = GetBalance(player, ResType::Trophy);
-    data.as_object()["trophy"] = now;
-    data.as_object()["seasonMaxTrophy"] =
-        std::max(now, data.at("seasonMaxTrophy").to_number<std::int64_t>());
-  });
+  const int now = static_cast<int>(GetBalance(player, ResType::Trophy));
+  SyncPvpResp& season = GetPush(player, Events::PvPInfoSync);
+  season.set_trophy(now);
+  season.set_seasonmaxtrophy(std::max(season.seasonmaxtrophy(), now));
+  player.Push(Events::PvPInfoSync, season);
 }
 
 // Who leaves a trophy race counts as its last.

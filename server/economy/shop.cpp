@@ -63,7 +63,7 @@ std::int64_t GetLimitPeriod(Player& player, const GoodsItem& goods) {
     case PerWeek:
       return GetPeriod(Week);
     case PerSeason:
-      return ReadPush(player, "game.battlepass.sync").at("sid").to_number<std::int64_t>();
+      return GetPush(player, Events::BattlePassSync).sid();
     default:
       return 0;
   }
@@ -204,12 +204,8 @@ const StartStep refresh(+[](World& world) {
 
 // In a window of the shop, whose goods may take turns, or beside the thing itself in the wardrobe.
 bool IsShown(Player& player, int goodsId) {
-  const auto isIt = [goodsId](const json::value& source) {
-    return GetNumber<int>(source.as_object(), "goodsId") == goodsId;
-  };
-  const json::value sources = ReadPush(player, "game.item.res.source.sync");
-  const json::array& things = sources.at("itemList").as_array();
-  if (std::any_of(things.begin(), things.end(), isIt)) return true;
+  const auto& things = GetPush(player, Events::ItemResSourceSync).itemlist();
+  if (std::ranges::count(things, goodsId, &ItemResSource::goodsid) > 0) return true;
   const SyncShopResp shop = BuildShop(player);
   return std::any_of(shop.tabs().begin(), shop.tabs().end(), [&](const auto& tab) {
     return std::any_of(tab.windows().begin(), tab.windows().end(), [&](const auto& window) {

@@ -51,8 +51,7 @@ int PayForDraws(Player& player, const char* event, const std::vector<net::Captur
 
 // The species that the player has come far enough for, by their rarity.
 engine::OrderedMap<int, std::vector<int>> GetCapsules(Player& player) {
-  const auto best =
-      ReadPush(player, "game.pvp.sync").at("seasonMaxTrophy").to_number<std::int64_t>();
+  const int best = GetPush(player, Events::PvPInfoSync).seasonmaxtrophy();
   const auto& species = GetTable<net::AnimalCfgBundle>("abAnimalCfg_min1540").AnimalBasic;
   engine::OrderedMap<int, std::vector<int>> capsules;
   for (const int model : GetMachines().DrawAnimalCfg.AnimalList) {

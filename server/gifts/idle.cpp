@@ -1,6 +1,5 @@
 #include "server/gifts/idle.h"
 
-#include <boost/json.hpp>
 #include <cmath>
 
 #include "net/config/boot_bundles.h"
@@ -15,11 +14,9 @@
 // Gift boxes that fill at home, also while the player is away.
 namespace racer::server {
 
-namespace json = boost::json;
+using server_api_params::IdleSync;
 
 namespace {
-
-constexpr const char* Sync = "game.idle.v2.sync";
 
 const std::vector<net::OfflineResLvCfg>& GetRows() {
   return GetTable<net::PvpCfgBundle>("pvpCfg_min1540").IdleRewardCfg;
@@ -29,59 +26,43 @@ const net::OfflineResLvCfg& GetRow(int level) {
   return GetRows().at(std::clamp(level, 1, static_cast<int>(GetRows().size())) - 1);
 }
 
-struct Boxes {
-  explicit Boxes(Player& player) {
-    const json::value state = ReadPush(player, Sync);
-    level = state.at("idleLevel").to_number<int>();
-    claimTime = state.at("claimTime").to_number<std::int64_t>();
-  }
-  void Keep(Player& player) const {
-    ChangePush(player, Sync, [&](json::value& data) {
-      data = {{"idleLevel", level}, {"claimTime", claimTime}};
-    });
-  }
-
-  int level = 1;
-  std::int64_t claimTime = 0;
-};
-
 void ClaimBoxes(Player& player) {
-  Boxes boxes(player);
-  const net::OfflineResLvCfg& row = GetRow(boxes.level);
-  const std::int64_t now = Timers::Now(), passed = now - boxes.claimTime;
+  IdleSync& boxes = GetPush(player, Events::IdleSync);
+  const net::OfflineResLvCfg& row = GetRow(boxes.idlelevel());
+  const std::int64_t now = Timers::Now(), passed = now - boxes.claimtime();
   const std::int64_t ready = std::min<std::int64_t>(passed / row.PerBoxTime, row.BoxLimit);
   if (ready < 1) return player.Refuse("idle.reward.claim.v2", NotPossible);
   // A box that is half full stays so, but nothing was packed when there was no room.
-  boxes.claimTime = ready < row.BoxLimit ? now - passed % row.PerBoxTime : now;
+  boxes.set_claimtime(ready < row.BoxLimit ? now - passed % row.PerBoxTime : now);
   Rewards rewards;
   AddRewards(rewards, row.IdleReward, ready);
   ChangeBalances(player, rewards);
   CountDeed(player, "idle", ready);
-  boxes.Keep(player);
+  player.Push(Events::IdleSync, boxes);
 }
 const Route claimBoxes(Events::IdleClaim, &ClaimBoxes);
 
 // From his first visit on the boxes fill.
 const LoginStep beginToPack(-1, [](Player& player) {
-  player.GetKept("pushes")[Sync] = ReadPush(player, Sync);
+  BeginPush(player, Events::IdleSync);
   UpdateGiftLevel(player);
 });
 
 }  // namespace
 
 void UpdateGiftLevel(Player& player) {
-  const auto best =
-      ReadPush(player, "game.pvp.sync").at("seasonMaxTrophy").to_number<std::int64_t>();
+  const int best = GetPush(player, Events::PvPInfoSync).seasonmaxtrophy();
   const auto row = std::find_if(GetRows().begin(), GetRows().end(),
                                 [&](const auto& cfg) { return net::InRange(cfg, best); });
-  Boxes boxes(player);
-  if (row == GetRows().end() || row->Level <= boxes.level) return;
-  const net::OfflineResLvCfg& before = GetRow(boxes.level);
+  IdleSync& boxes = GetPush(player, Events::IdleSync);
+  if (row == GetRows().end() || row->Level <= boxes.idlelevel()) return;
+  const net::OfflineResLvCfg& before = GetRow(boxes.idlelevel());
   const double packed = std::min<double>(
-      static_cast<double>(Timers::Now() - boxes.claimTime) / before.PerBoxTime, before.BoxLimit);
-  boxes.level = row->Level;
-  boxes.claimTime = Timers::Now() - static_cast<std::int64_t>(std::ceil(packed * row->PerBoxTime));
-  boxes.Keep(player);
+      static_cast<double>(Timers::Now() - boxes.claimtime()) / before.PerBoxTime, before.BoxLimit);
+  boxes.set_idlelevel(row->Level);
+  boxes.set_claimtime(Timers::Now() -
+                      static_cast<std::int64_t>(std::ceil(packed * row->PerBoxTime)));
+  player.Push(Events::IdleSync, boxes);
 }
 
 }  // namespace racer::server

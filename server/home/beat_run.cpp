@@ -1,13 +1,16 @@
 #include <algorithm>
 #include <boost/json.hpp>
+#include <numeric>
 
 #include "engine/data/asset_files.h"
 #include "home/beat_run/beat_run_manager.h"
 #include "net/tables/csv_helper.h"
+#include "server/entries.h"
 #include "server/items.h"
 #include "server/mail/mails.h"
 #include "server/player_data.h"
 #include "server/progression/tasks.h"
+#include "server/races/activity_rules.h"
 #include "server/rank_page.h"
 #include "server/route.h"
 #include "server/scripted_players.h"
@@ -22,24 +25,15 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr const char* Sync = "game.beat.run.sync";
-
-std::int64_t GetNumber(const json::value& object, std::string_view key) {
-  return object.at(key).to_number<std::int64_t>();
-}
-
-std::int64_t GetTotal(const json::value& data) {
-  std::int64_t total = 0;
-  for (const auto& [level, score] : data.at("levelScore").as_object()) {
-    total += score.to_number<std::int64_t>();
-  }
-  return total;
+int GetTotal(const BeatRunSync& songs) {
+  return std::accumulate(songs.levelscore().begin(), songs.levelscore().end(), 0,
+                         [](int sum, const auto& entry) { return sum + entry.value(); });
 }
 
 // The same people are good at races and at songs.
 Ranking& GetRanking(Player& player) {
   constexpr std::int64_t BestTotal = 462'000;
-  const std::int64_t period = GetNumber(ReadPush(player, Sync), "pid");
+  const int period = GetPush(player, Events::BeatRunSync).pid();
   Ranking& ranking = player.GetWorld().GetRanking(fmt::format("beat run {}", period));
   if (ranking.GetCount() == 0) {
     const std::int64_t most = std::max<std::int64_t>(GetScriptedPlayers().front().trophies, 1);
@@ -51,14 +45,13 @@ Ranking& GetRanking(Player& player) {
 }
 
 // Each border brings one letter in a period.
-void SendPresents(Player& player, std::int64_t before, std::int64_t now) {
-  const json::object& rule = GetServerData("activities.json").at("beatRun").as_object();
-  for (const json::value& step : rule.at("rewards").as_array()) {
-    const std::int64_t border = GetNumber(step, "totalScore");
-    if (before >= border || now < border) continue;
-    json::object letter = rule.at("letter").as_object();
-    letter["itemList"] = step.at("rewards");
-    SendMail(player, letter);
+void SendPresents(Player& player, int before, int now) {
+  const json::value& letter = GetServerData("activities.json").at("beatRun").at("letter");
+  for (const ActivityRules::Present& present : ActivityRules::Get().beatRun.rewards) {
+    if (before >= present.totalScore || now < present.totalScore) continue;
+    Rewards rewards;
+    AddRewards(rewards, present.rewards);
+    SendMail(player, letter.as_object(), rewards);
   }
 }
 
@@ -69,32 +62,29 @@ bool IsSong(int level) {
                      [&](const home::BeatRunLevelConfig& song) { return song.LevelId == level; });
 }
 
-bool IsPlayable(const json::value& data, const ActivityGameFinishReq& run) {
-  const json::object& closed = data.at("levelClose").as_object();
-  return GetNumber(data, "activityId") == run.activityid() && GetNumber(data, "pid") == run.pid() &&
-         GetNumber(data.at("basicInfo"), "lockState") != 0 && IsSong(run.level()) &&
-         !closed.contains(std::to_string(run.level()));
+bool IsPlayable(const BeatRunSync& songs, const ActivityGameFinishReq& run) {
+  return songs.activityid() == run.activityid() && songs.pid() == run.pid() &&
+         songs.basicinfo().lockstate() != 0 && IsSong(run.level()) &&
+         !FindEntry(songs.levelclose(), run.level());
 }
 
 // The player always hears how he stands: his screen waits for it.
-const Route finish(
-    Events::ActivityFinishReq, +[](Player& player, const ActivityGameFinishReq& run) {
-      std::int64_t before = 0, now = 0;
-      ChangePush(player, Sync, [&](json::value& data) {
-        before = GetTotal(data);
-        if (IsPlayable(data, run)) {
-          CountDeed(player, "beat");
-          json::value& best = data.at("levelScore").as_object()[std::to_string(run.level())];
-          const std::int64_t earlier = best.is_null() ? 0 : best.to_number<std::int64_t>();
-          best = std::max<std::int64_t>(earlier,
-                                        std::clamp(run.score(), 0, home::BeatRunManager::MaxScore));
-        }
-        now = GetTotal(data);
-      });
-      if (now == before) return;
-      GetRanking(player).Set(player.GetUserId(), now);
-      SendPresents(player, before, now);
-    });
+void Finish(Player& player, const ActivityGameFinishReq& run) {
+  BeatRunSync& songs = GetPush(player, Events::BeatRunSync);
+  const int before = GetTotal(songs);
+  if (IsPlayable(songs, run)) {
+    CountDeed(player, "beat");
+    auto& best = GetEntry(*songs.mutable_levelscore(), run.level());
+    const int score = std::clamp(run.score(), 0, home::BeatRunManager::MaxScore);
+    best.set_value(std::max(best.value(), score));
+  }
+  player.Push(Events::BeatRunSync, songs);
+  const int now = GetTotal(songs);
+  if (now == before) return;
+  GetRanking(player).Set(player.GetUserId(), now);
+  SendPresents(player, before, now);
+}
+const Route finish(Events::ActivityFinishReq, &Finish);
 
 const Route rank(
     Events::PvpRankReq, +[](Player& player, const PvpRankReq& request) {

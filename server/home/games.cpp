@@ -1,26 +1,20 @@
-#include <boost/json.hpp>
-
 #include "home/hub/hub_manager.h"
+#include "server/entries.h"
+#include "server/home/home_rules.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
 #include "server/progression/tasks.h"
 #include "server/route.h"
-#include "server/server_data.h"
 #include "server/table.h"
 #include "server/timers.h"
 
 // The games of the home: best scores, and rewards for points that are reached on the way.
 namespace racer::server {
 
-namespace json = boost::json;
 using namespace server_api_params;
 
 namespace {
-
-std::int64_t& GetNumber(json::object& object, std::string_view key) {
-  return object.emplace(key, std::int64_t()).first->value().get_int64();
-}
 
 struct GameState {
   std::int64_t stages = 0;  // of the running play that have been rewarded
@@ -29,10 +23,11 @@ struct GameState {
 };
 
 // Each border that a play reaches counts once, and only so many a day.
-void RewardStages(Player& player, const std::string& game, const HomeGameFinishReq& report) {
-  const json::object& rule = GetServerData("home.json").at("gameReward").as_object();
-  const int stageScore = GetTable<home::HubCfg>("homeHubCfg").GameCfg.at(game).StageScore;
-  GameState& state = GetState<std::map<std::string, GameState>>(player, "games")[game];
+void RewardStages(Player& player, const HomeGameFinishReq& report) {
+  const HomeRules::GameReward& rule = HomeRules::Get().gameReward;
+  const int stageScore =
+      GetTable<home::HubCfg>("homeHubCfg").GameCfg.at(std::to_string(report.gameid())).StageScore;
+  GameState& state = GetState<std::map<int, GameState>>(player, "games")[report.gameid()];
   if (report.score() == report.totalscore()) state.stages = 0;  // the first report of a new play
   const std::int64_t reached = stageScore > 0 ? report.totalscore() / stageScore : 0;
   std::int64_t fresh = std::max<std::int64_t>(reached - state.stages, 0);
@@ -40,29 +35,27 @@ void RewardStages(Player& player, const std::string& game, const HomeGameFinishR
 
   const std::int64_t today = Timers::Now() / Day;
   if (std::exchange(state.day, today) != today) state.rewards = 0;
-  fresh = std::min(fresh, rule.at("perDay").as_int64() - state.rewards);
+  fresh = std::min(fresh, rule.perDay - state.rewards);
   if (fresh <= 0) return;
   state.rewards += fresh;
   Rewards rewards;
-  for (; fresh > 0; --fresh) AddRewards(rewards, rule.at("rewards").at(game));
+  AddRewards(rewards, rule.rewards.at(report.gameid()), fresh);
   Grant(player, rewards, net::ItemChangeType::HubGameStageReward);
 }
 
-void KeepBest(Player& player, const std::string& game, int score) {
-  ChangePush(player, "game.home.game.sync", [&](json::value& data) {
-    std::int64_t& best = GetNumber(data.at("gameRecord").as_object(), game);
-    best = std::max<std::int64_t>(best, score);
-  });
+void KeepBest(Player& player, const HomeGameFinishReq& report) {
+  HomeGameRecordSync& records = GetPush(player, Events::HubGameSync);
+  auto& best = GetEntry(*records.mutable_gamerecord(), report.gameid());
+  best.set_value(std::max(best.value(), report.totalscore()));
+  player.Push(Events::HubGameSync, records);
 }
 
 const Route finish(
     Events::HubGameFinish, +[](Player& player, const HomeGameFinishReq& report) {
-      const std::string game = std::to_string(report.gameid());
-      if (!GetServerData("home.json").at("gameReward").at("rewards").as_object().contains(game)) {
+      if (!HomeRules::Get().gameReward.rewards.contains(report.gameid()))
         return player.Refuse("home.game.finish", NotPossible);
-      }
-      if (report.isfinish() == 0) return RewardStages(player, game, report);
-      KeepBest(player, game, report.totalscore());
+      if (report.isfinish() == 0) return RewardStages(player, report);
+      KeepBest(player, report);
       CountDeed(player, "game", report.totalscore());
     });
 

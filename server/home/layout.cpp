@@ -1,16 +1,15 @@
 #include <algorithm>
-#include <boost/json.hpp>
 
 #include "home/hub/hub_manager.h"
 #include "net/config/boot_bundles.h"
-#include "proto/message_json.h"
 #include "server/athletes.h"
+#include "server/entries.h"
+#include "server/home/home_rules.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
 #include "server/progression/modules.h"
 #include "server/progression/tasks.h"
 #include "server/route.h"
-#include "server/server_data.h"
 #include "server/social/online.h"
 #include "server/table.h"
 #include "server/world.h"
@@ -19,14 +18,9 @@
 // home again only when he has asked for something that cannot be.
 namespace racer::server {
 
-namespace json = boost::json;
 using namespace server_api_params;
 
 namespace {
-
-constexpr const char* Layout = "game.home.self.layout.sync";
-
-const json::object& GetRules() { return GetServerData("home.json"); }
 
 // Furniture opens like other parts of the game.
 bool IsOpen(Player& player, int furniture) {
@@ -36,81 +30,73 @@ bool IsOpen(Player& player, int furniture) {
 // A home that is being changed. What cannot be is left out and corrected in the player's game.
 class HomeChange {
  public:
-  explicit HomeChange(Player& player) : player(player), home(ReadPush(player, Layout)) {}
+  explicit HomeChange(Player& player)
+      : player(player), home(GetPush(player, Events::HubLayoutSync)) {}
   ~HomeChange() {
-    player.GetKept("pushes")[Layout] = home;
-    if (!isAllowed) player.PushJson(Layout, "HomeSelfLayout", home);
+    if (!isAllowed) player.Push(Events::HubLayoutSync, home);
   }
 
   void SetAthletes(const google::protobuf::RepeatedField<std::int32_t>& ids) {
     const auto most = GetTable<home::HubCfg>("homeHubCfg").MaxAnimals;
-    json::object living;
+    HomeSelfLayout next;
+    auto& living = *next.mutable_athletelayout();
     for (const std::int32_t id : ids) {
-      if (Check(FindAthlete(player, id) && std::ssize(living) < most)) living[ToKey(id)] = 1;
+      if (Check(FindAthlete(player, id) && living.size() < most)) GetEntry(living, id).set_value(1);
     }
     if (!Check(!living.empty())) return;
-    json::object& plays = Get("athletePlayMap");
-    for (const auto& [id, one] : Get("athleteLayout")) {
-      if (!living.contains(id)) plays.erase(id);
+    for (const auto& former : home.athletelayout()) {
+      if (!FindEntry(living, former.key()))
+        EraseEntry(*home.mutable_athleteplaymap(), former.key());
     }
-    Get("athleteLayout") = std::move(living);
+    *home.mutable_athletelayout() = living;
   }
 
   void SetPlay(std::int32_t athlete, const AthletePlayState& state) {
-    json::object& plays = Get("athletePlayMap");
-    plays.erase(ToKey(athlete));
+    auto& plays = *home.mutable_athleteplaymap();
+    EraseEntry(plays, athlete);
     if (state.interactid() == 0) return;
-    const json::value* places =
-        GetRules().at("places").as_object().if_contains(ToKey(state.interactid()));
-    const bool isFree = std::none_of(plays.begin(), plays.end(), [&](const auto& play) {
-      AthletePlayState other;
-      FromJson(json::serialize(play.value()), other);
-      return other.interactid() == state.interactid() && other.playindex() == state.playindex();
+    const auto& places = HomeRules::Get().places;
+    const auto place = places.find(state.interactid());
+    const bool isFree = std::ranges::none_of(plays, [&](const auto& other) {
+      return other.value().interactid() == state.interactid() &&
+             other.value().playindex() == state.playindex();
     });
-    if (Check(Get("athleteLayout").contains(ToKey(athlete)) && places && state.playindex() >= 0 &&
-              state.playindex() < places->as_int64() && isFree &&
+    if (Check(FindEntry(home.athletelayout(), athlete) && place != places.end() &&
+              state.playindex() >= 0 && state.playindex() < place->second && isFree &&
               IsOpen(player, state.interactid()))) {
-      plays[ToKey(athlete)] = ToJsonValue(state);
+      *GetEntry(plays, athlete).mutable_value() = state;
     }
   }
 
   void SetState(const InteractUnitState& unit) {
-    const json::array& switches = GetRules().at("switches").as_array();
-    const bool isSwitch =
-        std::find(switches.begin(), switches.end(), json::value(unit.id())) != switches.end();
-    if (Check(isSwitch && (unit.state() == 0 || unit.state() == 1))) {
-      Get("InteractUnitStateMap")[ToKey(unit.id())] = ToJsonValue(unit);
-    }
+    const bool isSwitch = std::ranges::count(HomeRules::Get().switches, unit.id()) > 0;
+    if (Check(isSwitch && (unit.state() == 0 || unit.state() == 1)))
+      *GetEntry(*home.mutable_interactunitstatemap(), unit.id()).mutable_value() = unit;
   }
 
   void SetPlace(const InteractUnit& unit) {
-    const std::int64_t farthest = GetRules().at("farthest").as_int64();
-    const auto isInside = [&](std::int32_t way) { return std::abs(std::int64_t{way}) <= farthest; };
+    const auto isInside = [](std::int32_t way) {
+      return std::abs(std::int64_t{way}) <= HomeRules::Get().farthest;
+    };
     if (Check(IsOpen(player, unit.id()) && isInside(unit.pos().x()) && isInside(unit.pos().y()) &&
-              isInside(unit.pos().z()))) {
-      Get("InteractUnitMap")[ToKey(unit.id())] = ToJsonValue(unit);
-    }
+              isInside(unit.pos().z())))
+      *GetEntry(*home.mutable_interactunitmap(), unit.id()).mutable_value() = unit;
   }
 
   void TidyUp() {
-    for (const char* map : {"athletePlayMap", "InteractUnitMap", "InteractUnitStateMap"}) {
-      Get(map).clear();
-    }
+    home.clear_athleteplaymap();
+    home.clear_interactunitmap();
+    home.clear_interactunitstatemap();
   }
 
  private:
-  static std::string ToKey(std::int32_t id) { return std::to_string(id); }
-  static json::value ToJsonValue(const google::protobuf::Message& message) {
-    return json::parse(ToJson(message));
-  }
-  json::object& Get(const char* map) { return home.at(map).as_object(); }
   bool Check(bool isRight) {
     isAllowed = isAllowed && isRight;
     return isRight;
   }
 
   Player& player;
-  json::value home;
+  HomeSelfLayout& home;
   bool isAllowed = true;
 };
 
@@ -146,7 +132,6 @@ const Route reset(
     Events::HubResetLayout, +[](Player& player) { HomeChange(player).TidyUp(); });
 
 void AddFurniture(Player& owner, HomeOtherLayout& view) {
-  view.clear_unlockmap();
   for (const auto& row : GetTable<net::ModuleCfgBundle>("abModuleCfg_min1540").ModuleUnlockCfg) {
     const int id = static_cast<int>(row.Module);
     if (home::HubDataUtil::ToElementType(id) == home::HubElementType::None) continue;
@@ -159,8 +144,12 @@ void AddFurniture(Player& owner, HomeOtherLayout& view) {
 
 // What a visitor sees.
 HomeOtherLayout MakeView(Player& owner, Player& visitor) {
+  const HomeSelfLayout& home = GetPush(owner, Events::HubLayoutSync);
   HomeOtherLayout view;
-  FromJson(json::serialize(ReadPush(owner, Layout)), view);
+  *view.mutable_athletelayout() = home.athletelayout();
+  *view.mutable_athleteplaymap() = home.athleteplaymap();
+  *view.mutable_interactunitmap() = home.interactunitmap();
+  *view.mutable_interactunitstatemap() = home.interactunitstatemap();
   *view.mutable_userinfo() = GetUserInfo(owner);
   view.set_praisestate(GetState<NumbersById>(visitor, "likedHomes").contains(owner.GetUserId()));
   for (const auto& living : view.athletelayout()) {
@@ -190,9 +179,8 @@ const Route visit(
     });
 
 void SuggestHomes(Player& player) {
-  const auto count = GetRules().at("strangers").at("count").to_number<std::size_t>();
   HomeStrangerList list;
-  for (Player* stranger : RecommendPlayers(player, count)) {
+  for (Player* stranger : RecommendPlayers(player, HomeRules::Get().strangers.count)) {
     *list.add_userlist() = GetUserInfo(*stranger);
   }
   player.Push(Events::HubStrangerSync, list);

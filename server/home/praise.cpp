@@ -2,11 +2,11 @@
 #include <boost/json.hpp>
 
 #include "proto/sync.pb.h"
+#include "server/home/home_rules.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
 #include "server/progression/tasks.h"
 #include "server/route.h"
-#include "server/server_data.h"
 #include "server/world.h"
 
 // Players like each other's homes: each home once, and only so many a day.
@@ -25,19 +25,18 @@ void SetIsLiked(Player& player, const std::string& userId, bool isLiked) {
   if (isLiked) {
     const auto today = std::ranges::count_if(
         homes, [&](const auto& home) { return home.second / Day == now / Day; });
-    if (today >= GetServerData("home.json").at("praise").at("perDay").as_int64()) return;
+    if (today >= HomeRules::Get().praise.perDay) return;
     homes[userId] = now;
     CountDeed(player, "like");
   } else {
     homes.erase(userId);
   }
-  ChangePush(*owner, "game.user.info.sync", [&](json::value& data) {
-    json::value& text = data.at("userInfo").at("Ext");
-    json::value extension = json::parse(text.as_string());
-    json::value& count = extension.at("PraiseNum");
-    count = count.as_int64() + (isLiked ? 1 : -1);
-    text = json::serialize(extension);
-  });
+  SyncUserInfoResp& user = GetPush(*owner, Events::UserSync);
+  json::value extension = json::parse(user.userinfo().ext());
+  json::value& count = extension.at("PraiseNum");
+  count = count.as_int64() + (isLiked ? 1 : -1);
+  user.mutable_userinfo()->set_ext(json::serialize(extension));
+  owner->Push(Events::UserSync, user);
 }
 
 const Route praise(

@@ -19,7 +19,6 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr const char* Sync = "mail.sync";
 constexpr int Unread = 0, Read = 1, RewardMail = 2;
 
 struct MailIds {
@@ -27,19 +26,17 @@ struct MailIds {
   BOOST_DESCRIBE_CLASS(MailIds, (), (last), (), ())
 };
 
-MailSync GetMails(Player& player) {
-  MailSync mails;
-  FromJson(json::serialize(ReadPush(player, Sync)), mails);
-  return mails;
+google::protobuf::RepeatedPtrField<MailItem>& GetMails(Player& player) {
+  return *GetPush(player, Events::MailSync).mutable_maillist();
 }
 
 // Letters whose time is over leave with the next change.
-void Keep(Player& player, MailSync& mails) {
-  auto& list = *mails.mutable_maillist();
-  list.erase(std::remove_if(list.begin(), list.end(),
-                            [](const MailItem& mail) { return mail.expiretime() < Timers::Now(); }),
-             list.end());
-  player.GetKept("pushes")[Sync] = json::parse(ToJson(mails));
+void DropOld(Player& player) {
+  auto& mails = GetMails(player);
+  mails.erase(
+      std::remove_if(mails.begin(), mails.end(),
+                     [](const MailItem& mail) { return mail.expiretime() < Timers::Now(); }),
+      mails.end());
 }
 
 void Tell(Player& player, OpType type, const std::vector<MailItem>& mails) {
@@ -52,10 +49,9 @@ void Tell(Player& player, OpType type, const std::vector<MailItem>& mails) {
 
 // The letter of that id, or all of them for 0.
 void Claim(Player& player, std::uint64_t mailId) {
-  MailSync mails = GetMails(player);
   std::vector<MailItem> claimed;
   Rewards rewards;
-  for (MailItem& mail : *mails.mutable_maillist()) {
+  for (MailItem& mail : GetMails(player)) {
     if (mail.status() != Unread || (mailId && mail.mailid() != mailId)) continue;
     if (mail.expiretime() < Timers::Now()) continue;
     mail.set_status(Read);
@@ -65,31 +61,27 @@ void Claim(Player& player, std::uint64_t mailId) {
       AddReward(rewards, reward.itemid(), reward.itemcnt());
     }
   }
-  Keep(player, mails);
+  DropOld(player);
   Tell(player, Update, claimed);
   if (!rewards.empty()) Grant(player, rewards, net::ItemChangeType::MailType);
 }
 
 void DeleteRead(Player& player) {
-  MailSync mails = GetMails(player), kept;
+  auto& mails = GetMails(player);
+  const auto read =
+      std::stable_partition(mails.pointer_begin(), mails.pointer_end(),
+                            [](const MailItem* mail) { return mail->status() == Unread; });
   std::vector<MailItem> deleted;
-  for (const MailItem& mail : mails.maillist()) {
-    if (mail.status() == Unread) {
-      *kept.add_maillist() = mail;
-    } else {
-      deleted.push_back(mail);
-    }
-  }
-  Keep(player, kept);
+  for (auto mail = read; mail != mails.pointer_end(); ++mail) deleted.push_back(**mail);
+  mails.DeleteSubrange(mails.size() - static_cast<int>(deleted.size()),
+                       static_cast<int>(deleted.size()));
   Tell(player, Delete, deleted);
 }
 
 // The first letters came on the player's first day.
 const LoginStep arrive(
     -1, +[](Player& player) {
-      if (player.GetKept("pushes").contains(Sync)) return;
-      MailSync mails = GetMails(player);
-      Keep(player, mails);
+      if (BeginPush(player, Events::MailSync)) DropOld(player);
     });
 
 const Route claim(
@@ -114,23 +106,23 @@ const StartStep greetings(+[](World& world) { world.players.Every(5, &SendGreeti
 
 }  // namespace
 
-void SendMail(Player& player, const json::object& letter) {
-  MailSync mails = GetMails(player);
+void SendMail(Player& player, const json::object& letter, const Rewards& presents) {
+  auto& mails = GetMails(player);
   std::uint64_t& last = GetState<MailIds>(player, "mailIds").last;
-  for (const MailItem& mail : mails.maillist()) last = std::max(last, mail.mailid());
-  ++last;
+  for (const MailItem& mail : mails) last = std::max(last, mail.mailid());
 
   json::object content = letter;
   const std::int64_t days = content.at("days").as_int64();
   content.erase("days");
   MailItem mail;
   FromJson(json::serialize(content), mail);
-  mail.set_mailid(last);
+  mail.mutable_itemlist()->MergeFrom(presents);
+  mail.set_mailid(++last);
   mail.set_receiverid(player.GetUserId());
   mail.set_sendtime(Timers::Now());
   mail.set_expiretime(Timers::Now() + days * Day);
-  *mails.add_maillist() = mail;
-  Keep(player, mails);
+  *mails.Add() = mail;
+  DropOld(player);
   Tell(player, Add, {mail});
 }
 

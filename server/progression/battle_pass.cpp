@@ -1,10 +1,10 @@
 #include "server/progression/battle_pass.h"
 
 #include <algorithm>
-#include <boost/json.hpp>
 
 #include "economy/resources/reward_status.h"
 #include "progression/battle_pass/battle_pass_cfg.h"
+#include "server/entries.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
@@ -15,13 +15,10 @@
 // The season pass. Its points are an item, which begins at 0 with each season.
 namespace racer::server {
 
-namespace json = boost::json;
 using namespace server_api_params;
 using economy::RewardStatus;
 
 namespace {
-
-constexpr const char* Sync = "game.battlepass.sync";
 
 const progression::BattlePassConfig* FindSeason(int sid) {
   const auto& seasons =
@@ -31,40 +28,36 @@ const progression::BattlePassConfig* FindSeason(int sid) {
   return season == seasons.end() ? nullptr : &*season;
 }
 
-int GetNumber(const json::value& data, std::string_view name) {
-  return data.at(name).to_number<int>();
-}
+BattlePassSync& GetPass(Player& player) { return GetPush(player, Events::BattlePassSync); }
 
 // Steps that were reached can be claimed, those of the pass once it is bought.
-void OpenSteps(json::value& states, const progression::BattlePassConfig& season, int points) {
+void OpenSteps(google::protobuf::RepeatedPtrField<Int32Entry>& steps,
+               const progression::BattlePassConfig& season, int points) {
   for (const auto& tier : season.BpLvCfg) {
-    json::value& state = states.as_object()[std::to_string(tier.Id)];
-    if (!state.is_null() && state.to_number<int>() == static_cast<int>(RewardStatus::Claimed)) {
-      continue;
-    }
-    state = static_cast<int>(points >= tier.UnlockAllExp ? RewardStatus::CanClaim
-                                                         : RewardStatus::Locked);
+    Int32Entry& step = GetEntry(steps, tier.Id);
+    if (step.value() == static_cast<int>(RewardStatus::Claimed)) continue;
+    step.set_value(static_cast<int>(points >= tier.UnlockAllExp ? RewardStatus::CanClaim
+                                                                : RewardStatus::Locked));
   }
 }
 
 // Steps count from 1; beyond the last one each further stretch counts as one more and brings a
 // gift to who has bought the pass.
-void SetLevel(json::object& pass, const progression::BattlePassConfig& season, int points,
-              int claimedGifts) {
+void SetLevel(BattlePassSync& pass, const progression::BattlePassConfig& season, int claimedGifts) {
   const auto& tiers = season.BpLvCfg;
-  const auto next = std::find_if(tiers.begin(), tiers.end(),
-                                 [&](const auto& tier) { return points < tier.UnlockAllExp; });
+  const auto next = std::find_if(tiers.begin(), tiers.end(), [&](const auto& tier) {
+    return pass.bpprog() < tier.UnlockAllExp;
+  });
   const int reached = static_cast<int>(next - tiers.begin());
-  const int beyond = points - (reached > 0 ? tiers[reached - 1].UnlockAllExp : 0);
+  const int beyond = pass.bpprog() - (reached > 0 ? tiers[reached - 1].UnlockAllExp : 0);
   const bool isAtEnd = next == tiers.end();
   const int gifts = isAtEnd ? std::min(beyond / season.ExtraRwd.Exp, season.ExtraRwd.MaxCnt) : 0;
-  pass["bpLv"] = reached + gifts;
-  pass["bpLvProg"] = isAtEnd ? beyond % season.ExtraRwd.Exp : beyond;
-  pass["bpLvMaxProg"] = isAtEnd ? season.ExtraRwd.Exp : next->Exp;
-  pass["extraCnt"] =
-      pass.at("paidSeason").to_number<int>() >= season.sid ? gifts - claimedGifts : 0;
-  pass["extraProg"] = isAtEnd ? beyond % season.ExtraRwd.Exp : 0;
-  pass["extraMaxProg"] = season.ExtraRwd.Exp;
+  pass.set_bplv(reached + gifts);
+  pass.set_bplvprog(isAtEnd ? beyond % season.ExtraRwd.Exp : beyond);
+  pass.set_bplvmaxprog(isAtEnd ? season.ExtraRwd.Exp : next->Exp);
+  pass.set_extracnt(pass.paidseason() >= season.sid ? gifts - claimedGifts : 0);
+  pass.set_extraprog(isAtEnd ? beyond % season.ExtraRwd.Exp : 0);
+  pass.set_extramaxprog(season.ExtraRwd.Exp);
 }
 
 struct PassState {
@@ -74,28 +67,26 @@ struct PassState {
 int& GetClaimedGifts(Player& player) { return GetState<PassState>(player, "pass").gifts; }
 
 void Follow(Player& player) {
-  const auto* const season = FindSeason(GetNumber(ReadPush(player, Sync), "sid"));
+  BattlePassSync& pass = GetPass(player);
+  const auto* const season = FindSeason(pass.sid());
   if (!season) return;
-  const int points = static_cast<int>(GetBalance(player, ResType::BpExp));
-  ChangePush(player, Sync, [&](json::value& data) {
-    data.as_object()["bpProg"] = points;
-    SetLevel(data.as_object(), *season, points, GetClaimedGifts(player));
-    OpenSteps(data.at("freeClaimState"), *season, points);
-    if (GetNumber(data, "paidSeason") >= season->sid) {
-      OpenSteps(data.at("payClaimState"), *season, points);
-    }
-  });
+  pass.set_bpprog(static_cast<int>(GetBalance(player, ResType::BpExp)));
+  SetLevel(pass, *season, GetClaimedGifts(player));
+  OpenSteps(*pass.mutable_freeclaimstate(), *season, pass.bpprog());
+  if (pass.paidseason() >= season->sid)
+    OpenSteps(*pass.mutable_payclaimstate(), *season, pass.bpprog());
+  player.Push(Events::BattlePassSync, pass);
 }
 const BalanceStep follow(ResType::BpExp, &Follow);
 
 // A new season begins for everybody who is there, and for others when they come.
 void BeginSeason(Player& player) {
-  json::value next = ReadBeginning(player, Sync);
-  if (!player.ReadKept("pushes").contains(Sync)) player.GetKept("pushes")[Sync] = next;
-  const json::value now = ReadPush(player, Sync);
-  if (GetNumber(now, "sid") == GetNumber(next, "sid")) return;
-  next.as_object()["paidSeason"] = now.at("paidSeason");
-  player.GetKept("pushes")[Sync] = std::move(next);
+  BeginPush(player, Events::BattlePassSync);
+  BattlePassSync& pass = GetPass(player);
+  BattlePassSync next = GetBeginning(Events::BattlePassSync);
+  if (pass.sid() == next.sid()) return;
+  next.set_paidseason(pass.paidseason());
+  pass = next;
   GetClaimedGifts(player) = 0;
   Rewards points;
   AddReward(points, ResType::BpExp, -GetBalance(player, ResType::BpExp));
@@ -108,35 +99,34 @@ const StartStep seasons(+[](World& world) { world.players.Every(5, &BeginSeason)
 Rewards TakeStep(Player& player, const progression::BattlePassConfig& season, int tierId,
                  bool isPaid) {
   Rewards rewards;
-  const char* const track = isPaid ? "payClaimState" : "freeClaimState";
-  const auto tier = std::find_if(season.BpLvCfg.begin(), season.BpLvCfg.end(),
-                                 [&](const auto& t) { return t.Id == tierId; });
-  const json::value pass = ReadPush(player, Sync);
-  const json::value* state = pass.at(track).as_object().if_contains(std::to_string(tierId));
-  if (tier == season.BpLvCfg.end() || !state ||
-      state->to_number<int>() != static_cast<int>(RewardStatus::CanClaim)) {
+  BattlePassSync& pass = GetPass(player);
+  auto& steps = isPaid ? *pass.mutable_payclaimstate() : *pass.mutable_freeclaimstate();
+  const auto tier =
+      std::ranges::find_if(season.BpLvCfg, [&](const auto& t) { return t.Id == tierId; });
+  const Int32Entry* const step = FindEntry(steps, tierId);
+  if (tier == season.BpLvCfg.end() || !step ||
+      step->value() != static_cast<int>(RewardStatus::CanClaim))
     return rewards;
-  }
-  ChangePush(player, Sync, [&](json::value& data) {
-    data.at(track).as_object()[std::to_string(tierId)] = static_cast<int>(RewardStatus::Claimed);
-  });
+  GetEntry(steps, tierId).set_value(static_cast<int>(RewardStatus::Claimed));
+  player.Push(Events::BattlePassSync, pass);
   AddRewards(rewards, isPaid ? tier->PayRewards : tier->FreeRewards);
   return rewards;
 }
 
 Rewards TakeGifts(Player& player, const progression::BattlePassConfig& season) {
   Rewards rewards;
-  const json::value pass = ReadPush(player, Sync);
-  const int gifts = GetNumber(pass, "extraCnt");
-  if (gifts <= 0 || GetNumber(pass, "paidSeason") < season.sid) return rewards;
+  BattlePassSync& pass = GetPass(player);
+  const int gifts = pass.extracnt();
+  if (gifts <= 0 || pass.paidseason() < season.sid) return rewards;
   GetClaimedGifts(player) += gifts;
-  ChangePush(player, Sync, [](json::value& data) { data.as_object()["extraCnt"] = 0; });
+  pass.set_extracnt(0);
+  player.Push(Events::BattlePassSync, pass);
   AddRewards(rewards, season.ExtraRwd.Rewards, gifts);
   return rewards;
 }
 
 void Claim(Player& player, const BpRewardClaimReq& request) {
-  const auto* const season = FindSeason(GetNumber(ReadPush(player, Sync), "sid"));
+  const auto* const season = FindSeason(GetPass(player).sid());
   PushBattlepassClaimMsg claimed;
   if (season && request.sid() == season->sid) {
     if (request.type() == Bp_REWARD_CLAIM_TYPE_EXTRA) {
@@ -160,10 +150,10 @@ const Route buyPoints(
 }  // namespace
 
 void ActivatePass(Player& player, int goodsId) {
-  const auto* const season = FindSeason(GetNumber(ReadPush(player, Sync), "sid"));
+  BattlePassSync& pass = GetPass(player);
+  const auto* const season = FindSeason(pass.sid());
   if (!season || season->GoodId != goodsId) return;
-  ChangePush(player, Sync,
-             [&](json::value& data) { data.as_object()["paidSeason"] = season->sid; });
+  pass.set_paidseason(season->sid);
   Follow(player);
 }
 

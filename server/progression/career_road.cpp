@@ -1,4 +1,4 @@
-#include <boost/json.hpp>
+#include <algorithm>
 
 #include "net/config/range.h"
 #include "progression/career_road/career_road_cfg.h"
@@ -10,40 +10,34 @@
 // The prizes along the career road: trophies open them, and once open they stay so.
 namespace racer::server {
 
-namespace json = boost::json;
 using namespace server_api_params;
 
 namespace {
-
-constexpr const char* Sync = "game.career.road.v2.sync";
 
 const progression::CareerRoadCfgBundle& GetRoad() {
   return GetTable<progression::CareerRoadCfgBundle>("abCareerRoadCfg");
 }
 
-int GetNumber(const json::value& road, const char* name) { return road.at(name).to_number<int>(); }
-
 void Follow(Player& player) {
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
-  int reached = GetNumber(ReadPush(player, Sync), "allowClaimIndex");
-  const int before = reached;
+  CareerRoadSyncV2& road = GetPush(player, Events::CareerRoadSync);
+  int reached = road.allowclaimindex();
   for (const auto& row : GetRoad().CareerRoadCfg) {
     if (trophies >= row.Trophy) reached = std::max(reached, row.Index);
   }
-  if (reached == before) return;
-  ChangePush(player, Sync, [&](json::value& road) {
-    road.as_object()["prog"] = trophies;
-    road.as_object()["allowClaimIndex"] = reached;
-  });
+  if (reached == road.allowclaimindex()) return;
+  road.set_prog(static_cast<int>(trophies));
+  road.set_allowclaimindex(reached);
+  player.Push(Events::CareerRoadSync, road);
 }
 const BalanceStep follow(ResType::Trophy, &Follow);
 
 // With a row all before it are claimed, so it pays for them too.
 void Claim(Player& player, const CareerRoadClaim& request) {
-  const json::value road = ReadPush(player, Sync);
+  CareerRoadSyncV2& road = GetPush(player, Events::CareerRoadSync);
   const auto& rows = GetRoad().CareerRoadCfg;
-  const int from = GetNumber(road, "claimIndex") + 1, to = request.claimindex();
-  if (to < from || to > GetNumber(road, "allowClaimIndex") || to >= std::ssize(rows) ||
+  const int from = road.claimindex() + 1, to = request.claimindex();
+  if (to < from || to > road.allowclaimindex() || to >= std::ssize(rows) ||
       rows[to].StyleId != GetRoad().ClaimStyleId) {
     return player.Refuse("career.road.claim.v2", NotPossible);
   }
@@ -53,7 +47,8 @@ void Claim(Player& player, const CareerRoadClaim& request) {
     if (rows[index].StyleId != GetRoad().ClaimStyleId) continue;
     AddRewards(*claimed.mutable_changes(), rows[index].Rewards);
   }
-  ChangePush(player, Sync, [&](json::value& data) { data.as_object()["claimIndex"] = to; });
+  road.set_claimindex(to);
+  player.Push(Events::CareerRoadSync, road);
   ChangeBalances(player, claimed.changes());
   player.Push(Events::CareerRoadClaim, claimed);
 }

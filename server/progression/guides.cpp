@@ -1,9 +1,9 @@
 #include "server/progression/guides.h"
 
-#include <boost/json.hpp>
 #include <boost/mp11.hpp>
 
 #include "net/config/player_records.h"
+#include "server/entries.h"
 #include "server/player_data.h"
 #include "server/route.h"
 
@@ -27,23 +27,24 @@ bool IsGuide(int type) {
   return isKnown;
 }
 
+void SetStep(Player& player, int guide, int step) {
+  auto& steps = *GetPush(player, Events::GuideSync).mutable_guidestate();
+  GetEntry(steps, guide).set_value(step);
+}
+
 const Route save(
     Events::GuideSave, +[](Player& player, const server_api_params::GuideFinishReq& request) {
       const auto& guides = request.guides();
       if (request.guideindex() < 1 || !std::all_of(guides.begin(), guides.end(), &IsGuide)) return;
-      ChangePush(player, "game.guide.sync", [&](boost::json::value& data) {
-        boost::json::object& state = data.at("guideState").as_object();
-        for (const int guide : guides) state[std::to_string(guide)] = request.guideindex();
-      });
+      for (const int guide : guides) SetStep(player, guide, request.guideindex());
+      player.Push(Events::GuideSync, GetPush(player, Events::GuideSync));
     });
 
 }  // namespace
 
 void FinishGuides(Player& player) {
-  ChangePush(player, "game.guide.sync", [](boost::json::value& data) {
-    boost::json::object& state = data.at("guideState").as_object();
-    ForEachGuide([&](int guide) { state[std::to_string(guide)] = 1; });
-  });
+  ForEachGuide([&](int guide) { SetStep(player, guide, 1); });
+  player.Push(Events::GuideSync, GetPush(player, Events::GuideSync));
 }
 
 }  // namespace racer::server

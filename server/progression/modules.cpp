@@ -1,11 +1,11 @@
 #include "server/progression/modules.h"
 
 #include <algorithm>
-#include <boost/json.hpp>
 
 #include "net/config/boot_bundles.h"
 #include "net/config/range.h"
 #include "progression/unlock/unlock_check.h"
+#include "server/entries.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/table.h"
@@ -18,9 +18,8 @@ using progression::ConditionUtil;
 namespace {
 
 bool IsGuideFinished(Player& player, int guide) {
-  const boost::json::value guides = ReadPush(player, "game.guide.sync");
-  const auto* const state = guides.at("guideState").as_object().if_contains(std::to_string(guide));
-  return state && state->to_number<int>() > 0;
+  const auto* const step = FindEntry(GetPush(player, Events::GuideSync).guidestate(), guide);
+  return step && step->value() > 0;
 }
 
 }  // namespace
@@ -42,8 +41,7 @@ bool IsConditionMet(Player& player, const net::ConditionCfg& condition) {
       return ConditionUtil::DoOperator(condition.Expr, GetPlayerLevel(player), condition.Val);
     case ConditionType::MaxTrophy:
       return ConditionUtil::DoOperator(
-          condition.Expr, ReadPush(player, "game.pvp.sync").at("seasonMaxTrophy").to_number<int>(),
-          condition.Val);
+          condition.Expr, GetPush(player, Events::PvPInfoSync).seasonmaxtrophy(), condition.Val);
     case ConditionType::ClawExp:
       return ConditionUtil::DoOperator(
           condition.Expr, static_cast<int>(GetBalance(player, ResType::ClawExp)), condition.Val);

@@ -1,12 +1,10 @@
 #include "server/progression/promotions.h"
 
-#include <boost/json.hpp>
-
 #include "server/player_data.h"
 #include "server/player_state.h"
 #include "server/progression/modules.h"
 #include "server/route.h"
-#include "server/server_data.h"
+#include "server/table.h"
 #include "server/timers.h"
 
 // What pops up at a player's home when he comes: each promotion from a level on, and not again for
@@ -14,48 +12,59 @@
 namespace racer::server {
 namespace {
 
-namespace json = boost::json;
+struct PromotionRules {
+  struct Ad {
+    int adId = 0, RdType = 0, Priority = 0;
+    std::string Data;
+    BOOST_DESCRIBE_CLASS(Ad, (), (adId, RdType, Priority, Data), (), ())
+  };
+  struct Promotion {
+    int level = 0, everyDays = 0;
+    Ad ad;
+    BOOST_DESCRIBE_CLASS(Promotion, (), (level, everyDays, ad), (), ())
+  };
+  std::vector<Promotion> ads;
+  BOOST_DESCRIBE_CLASS(PromotionRules, (), (ads), (), ())
+};
+const auto& GetPromotions() { return GetServerRules<PromotionRules>("promotions.json").ads; }
 
-const json::array& GetPromotions() { return GetServerData("promotions.json").at("ads").as_array(); }
-std::string GetId(const json::value& promotion) {
-  return std::to_string(promotion.at("ad").at("adId").to_number<int>());
-}
-NumbersById& GetTimesSeen(Player& player) { return GetState<NumbersById>(player, "promotions"); }
+using TimesSeen = std::map<int, std::int64_t>;
+TimesSeen& GetTimesSeen(Player& player) { return GetState<TimesSeen>(player, "promotions"); }
 
-bool IsDue(Player& player, const json::value& promotion) {
-  const NumbersById& times = GetTimesSeen(player);
-  const auto seen = times.find(GetId(promotion));
-  const std::int64_t pause = promotion.at("everyDays").to_number<int>() * Day;
-  return GetPlayerLevel(player) >= promotion.at("level").to_number<int>() &&
-         (seen == times.end() || Timers::Now() - seen->second >= pause);
+bool IsDue(Player& player, const PromotionRules::Promotion& promotion) {
+  const TimesSeen& times = GetTimesSeen(player);
+  const auto seen = times.find(promotion.ad.adId);
+  return GetPlayerLevel(player) >= promotion.level &&
+         (seen == times.end() || Timers::Now() - seen->second >= promotion.everyDays * Day);
 }
 
 const LoginStep choose(-1, [](Player& player) {
-  json::array due;
-  for (const json::value& promotion : GetPromotions()) {
-    if (IsDue(player, promotion)) due.push_back(promotion.at("ad"));
+  auto& due = *GetPush(player, Events::AdvertiseSync).mutable_adposlist(0)->mutable_adlist();
+  due.Clear();
+  for (const auto& promotion : GetPromotions()) {
+    if (!IsDue(player, promotion)) continue;
+    server_api_params::AdvertisementData& ad = *due.Add();
+    ad.set_adid(promotion.ad.adId);
+    ad.set_rdtype(promotion.ad.RdType);
+    ad.set_priority(promotion.ad.Priority);
+    ad.set_data(promotion.ad.Data);
   }
-  json::value sync = ReadPush(player, "game.advertisement.sync");
-  sync.at("adPosList").at(0).at("adList") = std::move(due);
-  player.GetKept("pushes")["game.advertisement.sync"] = std::move(sync);
 });
 
 const Route report(
     Events::AdvertiseReport,
     +[](Player& player, const server_api_params::AdvertisementReportReq& request) {
-      for (const json::value& promotion : GetPromotions()) {
-        if (GetId(promotion) == std::to_string(request.adid())) {
-          GetTimesSeen(player)[GetId(promotion)] = Timers::Now();
-        }
+      for (const auto& promotion : GetPromotions()) {
+        if (promotion.ad.adId == request.adid())
+          GetTimesSeen(player)[request.adid()] = Timers::Now();
       }
     });
 
 }  // namespace
 
 void SeePromotions(Player& player) {
-  for (const json::value& promotion : GetPromotions()) {
-    GetTimesSeen(player)[GetId(promotion)] = Timers::Now();
-  }
+  for (const auto& promotion : GetPromotions())
+    GetTimesSeen(player)[promotion.ad.adId] = Timers::Now();
 }
 
 }  // namespace racer::server

@@ -27,7 +27,7 @@ using progression::TaskGroupData;
 
 namespace {
 
-constexpr const char *Sync = "event.task.sync", *Change = "event.task.change";
+constexpr const char* Change = "event.task.change";
 constexpr std::size_t TasksADay = 6;
 
 const json::object& GetRules() { return GetServerData("tasks.json"); }
@@ -44,15 +44,7 @@ TaskItem ReadTask(const json::value& data) {
   return task;
 }
 
-TaskSync GetTasks(Player& player) {
-  TaskSync tasks;
-  FromJson(json::serialize(ReadPush(player, Sync)), tasks);
-  return tasks;
-}
-
-void Keep(Player& player, const TaskSync& tasks) {
-  player.GetKept("pushes")[Sync] = json::parse(ToJson(tasks));
-}
+TaskSync& GetTasks(Player& player) { return GetPush(player, Events::TaskSync); }
 
 void AddChange(TaskChangeSync& changes, OpType type, const TaskItem& task) {
   TaskChangeDetail& detail = *changes.add_details();
@@ -103,13 +95,10 @@ std::int64_t Measure(Player& player, std::string_view kind) {
   if (kind == "level") return GetPlayerLevel(player);
   if (kind == "friend") return std::ssize(GetFriends(player));
   if (kind == "clan") return GetUserInfo(player).clanid().empty() ? 0 : 1;
-  if (kind == "trophy")
-    return ReadPush(player, "game.pvp.sync").at("seasonMaxTrophy").to_number<std::int64_t>();
+  if (kind == "trophy") return GetPush(player, Events::PvPInfoSync).seasonmaxtrophy();
   std::set<int> models;
-  const json::value roster = ReadPush(player, "game.athlete.info.sync");
-  for (const json::value& athlete : roster.at("athleteInfo").as_array()) {
-    models.insert(athlete.at("athleteBasicInfo").at("modelId").to_number<int>());
-  }
+  for (const AthleteInfo& athlete : GetPush(player, Events::AthSync).athleteinfo())
+    models.insert(athlete.athletebasicinfo().modelid());
   return std::ssize(models);
 }
 
@@ -147,15 +136,11 @@ std::vector<TaskItem> ChooseDaily(Player& player, const TaskGroupSync& group) {
 
 // Groups whose time is over begin anew. Gives their numbers.
 std::vector<int> Renew(Player& player, TaskSync& tasks, bool isFirst) {
-  TaskSync fresh;
   std::vector<int> renewed;
   for (TaskGroupSync& group : *tasks.mutable_items()) {
     const bool isOver = group.endtime() > 0 && group.endtime() <= Timers::Now();
     if (!isOver && !isFirst) continue;
-    if (fresh.items().empty()) {
-      FromJson(json::serialize(ReadBeginning(player, Sync)), fresh);
-    }
-    for (const TaskGroupSync& beginning : fresh.items()) {
+    for (const TaskGroupSync& beginning : GetBeginning(Events::TaskSync).items()) {
       if (beginning.taskgroupid() == group.taskgroupid()) group = TaskGroupSync(beginning);
     }
     if (group.taskgroupid() == TaskGroupData::Daily) {
@@ -169,7 +154,6 @@ std::vector<int> Renew(Player& player, TaskSync& tasks, bool isFirst) {
     }
     renewed.push_back(group.taskgroupid());
   }
-  if (!renewed.empty()) Keep(player, tasks);
   return renewed;
 }
 
@@ -182,21 +166,21 @@ TaskChangeSync UpdateAll(Player& player, TaskSync& tasks) {
       if (task.status() == 0 && UpdateProgress(player, task)) AddChange(changes, Update, task);
     }
   }
-  if (!changes.details().empty()) Keep(player, tasks);
   return changes;
 }
 
 // Before the game hears of its tasks.
 const LoginStep arrive(
     -1, +[](Player& player) {
-      TaskSync tasks = GetTasks(player);
-      Renew(player, tasks, !player.GetKept("pushes").contains(Sync));
+      const bool isFirst = BeginPush(player, Events::TaskSync);
+      TaskSync& tasks = GetTasks(player);
+      Renew(player, tasks, isFirst);
       UpdateAll(player, tasks);
     });
 
 void Follow(Player& player) {
   if (Timers::Now() < player.tasksRestUntil) return;
-  TaskSync tasks = GetTasks(player);
+  TaskSync& tasks = GetTasks(player);
   for (const int groupId : Renew(player, tasks, false)) {
     for (const TaskGroupSync& group : tasks.items()) {
       if (group.taskgroupid() == groupId) player.Push(Events::TaskGroupRefresh, group);
@@ -226,7 +210,7 @@ void AddSuccessors(Player& player, TaskGroupSync& group, int taskId, TaskChangeS
 
 // The task of that id, or all of the group for 0.
 void Claim(Player& player, const char* event, int groupId, int taskId) {
-  TaskSync tasks = GetTasks(player);
+  TaskSync& tasks = GetTasks(player);
   TaskChangeSync changes;
   Rewards rewards;
   int claimed = 0;
@@ -247,7 +231,6 @@ void Claim(Player& player, const char* event, int groupId, int taskId) {
     }
   }
   if (claimed == 0) return player.Refuse(event, NotPossible);
-  Keep(player, tasks);
   player.Push(Change, changes);
   Grant(player, rewards, net::ItemChangeType::TaskClaim);
   if (groupId == TaskGroupData::Daily) CountDeed(player, "daily", claimed);
@@ -265,7 +248,7 @@ const Route claimAll(
 
 // Another task of the day takes the place of one that is not done.
 void Refresh(Player& player, const TaskRefreshReq& request) {
-  TaskSync tasks = GetTasks(player);
+  TaskSync& tasks = GetTasks(player);
   for (TaskGroupSync& group : *tasks.mutable_items()) {
     if (group.taskgroupid() != request.taskgroupid() || group.leftrefreshcnt() <= 0) continue;
     auto& list = *group.mutable_details();
@@ -283,7 +266,6 @@ void Refresh(Player& player, const TaskRefreshReq& request) {
     TaskRefreshResp left;
     left.set_taskgroupid(group.taskgroupid());
     left.set_leftrefreshcnt(group.leftrefreshcnt());
-    Keep(player, tasks);
     player.Push(Change, changes);
     return player.Push(Events::TaskRefresh, left);
   }

@@ -14,6 +14,7 @@
 #include "server/mail/mails.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
+#include "server/races/activity_rules.h"
 #include "server/rank_page.h"
 #include "server/route.h"
 #include "server/scripted_players.h"
@@ -31,44 +32,63 @@ using net::CompetitionType;
 
 namespace {
 
-struct Mode {
-  CompetitionType type;
-  const char* name;  // of its rules, ranking and state
-  const char *sync, *map;
-  const char *match, *rankSync;
+// Both kinds, with where the player's game has them. Score: how good somebody is in the ranking.
+struct Trial {
+  static constexpr CompetitionType Type = CompetitionType::TimingRace;
+  static constexpr const char* Name = "timing";  // of its ranking and state
+  static constexpr auto Sync = Events::TimingRaceSync;
+  static constexpr auto Match = Events::TimingRaceMatch;
+  static constexpr auto RankResult = Events::TimingRaceRankResult;
+
+  static const ActivityRules::Race& GetRules() { return ActivityRules::Get().timing; }
+  static auto& GetAll(TimingRaceNewSync& sync) { return *sync.mutable_timingracemap(); }
+  static bool IsReached(int time, int wanted) { return time > 0 && time <= wanted; }
+  // From somewhat faster than the best medal to far slower than the first one. Times count as
+  // negative numbers, since the most is the best.
+  static std::int64_t MakeScore(const TimingRaceNewData& trial, double skill, std::size_t luck) {
+    const double best = 0.985 * trial.rewardrule().rbegin()->reqvalue();
+    const double worst = 1.25 * trial.rewardrule(0).reqvalue();
+    return -std::llround(worst + (best - worst) * skill) - static_cast<std::int64_t>(luck % 300);
+  }
 };
-constexpr Mode Trial{CompetitionType::TimingRace, "timing",
-                     "game.timing.race.new.sync", "timingRaceMap",
-                     "timing.race.match",         "game.timing.race.rank.sync"},
-    Relay{CompetitionType::RelayRace, "relay",
-          "game.relay.race.new.sync", "relayRaceMap",
-          "relay.race.match",         "game.relay.race.rank.sync"};
+struct Relay {
+  static constexpr CompetitionType Type = CompetitionType::RelayRace;
+  static constexpr const char* Name = "relay";
+  static constexpr auto Sync = Events::RelayRaceSync;
+  static constexpr auto Match = Events::RelayRaceMatch;
+  static constexpr auto RankResult = Events::RelayRaceRankResult;
 
-const json::object& GetRules(const Mode& mode) {
-  return GetServerData("activities.json").at(mode.name).as_object();
-}
-
-template <class Json>
-std::int64_t GetNumber(const Json& object, std::string_view name) {
-  return object.at(name).template to_number<std::int64_t>();
-}
+  static const ActivityRules::Race& GetRules() { return ActivityRules::Get().relay; }
+  static auto& GetAll(RelayRaceNewSync& sync) { return *sync.mutable_relayracemap(); }
+  static bool IsReached(int points, int wanted) { return points >= wanted; }
+  // Nobody wins all rounds, so a player still can be the best.
+  static std::int64_t MakeScore(const RelayRaceNewData& relay, double skill, std::size_t luck) {
+    const std::vector<int>& points = GetRules().pointsByRank;
+    std::int64_t sum = 0;
+    for (int round = 0; round < relay.relayracelevelcnt(); ++round) {
+      const auto spread = static_cast<double>((luck >> (8 * round)) % 300) / 100;
+      const int place = static_cast<int>((1 - skill) * static_cast<double>(points.size()) + spread);
+      sum += core::CollectionKit::GetElementSafe(points, std::max(place, round == 0 ? 1 : 0));
+    }
+    return sum;
+  }
+};
 
 // Null when there is no such activity.
-json::object* FindActivity(json::value& state, const Mode& mode, int id) {
-  json::value* const found = state.at(mode.map).as_object().if_contains(std::to_string(id));
-  return found ? &found->as_object() : nullptr;
+template <class Mode>
+auto* FindActivity(Player& player, int id) {
+  auto& all = Mode::GetAll(GetPush(player, Mode::Sync));
+  const auto found =
+      std::ranges::find_if(all, [&](const auto& entry) { return entry.key() == id; });
+  return found == all.end() ? nullptr : found->mutable_value();
 }
 
 // Each race needs the ticket that was offered last.
-void ChangeActivity(Player& player, const Mode& mode, int id,
-                    const std::function<void(json::object& activity)>& change) {
-  ChangePush(player, mode.sync, [&](json::value& state) {
-    json::object* const activity = FindActivity(state, mode, id);
-    if (!activity) return;
-    change(*activity);
-    activity->at("matchInfo").as_object()["matchToken"] =
-        std::to_string(player.GetWorld().random.Range(1, 1 << 30));
-  });
+template <class Mode, class Activity>
+void OfferNextRace(Player& player, Activity& activity) {
+  const int ticket = player.GetWorld().random.Range(1, 1 << 30);
+  activity.mutable_matchinfo()->set_matchtoken(std::to_string(ticket));
+  player.Push(Mode::Sync, GetPush(player, Mode::Sync));
 }
 
 // The ranking of the running week. The scripted players have raced already.
@@ -79,41 +99,19 @@ double GetSkill(const ScriptedPlayer& other) {
   return std::pow(static_cast<double>(other.trophies) / std::max(most, 1.0), 0.45);
 }
 
-// From somewhat faster than the best medal to far slower than the first one.
-std::int64_t MakeTime(const json::object& activity, double skill, std::size_t luck) {
-  const json::array& tiers = activity.at("rewardRule").as_array();
-  const double best = 0.985 * tiers.back().at("reqValue").to_number<double>();
-  const double worst = 1.25 * tiers.front().at("reqValue").to_number<double>();
-  return std::llround(worst + (best - worst) * skill) + static_cast<std::int64_t>(luck % 300);
+template <class Mode, class Activity>
+std::string GetRankingName(const Activity& activity) {
+  return fmt::format("{} {}", Mode::Name, activity.basicinfo().activityperiodinfo().start());
 }
 
-// Nobody wins all rounds, so a player still can be the best.
-std::int64_t MakePoints(const json::object& activity, double skill, std::size_t luck) {
-  const std::vector<int> points = GetPointsByRank(Relay.type);
-  std::int64_t sum = 0;
-  for (std::int64_t round = 0; round < GetNumber(activity, "relayRaceLevelCnt"); ++round) {
-    const auto spread = static_cast<double>((luck >> (8 * round)) % 300) / 100;
-    const int place = static_cast<int>((1 - skill) * static_cast<double>(points.size()) + spread);
-    sum += core::CollectionKit::GetElementSafe(points, std::max(place, round == 0 ? 1 : 0));
-  }
-  return sum;
-}
-
-std::string GetRankingName(const Mode& mode, const json::object& activity) {
-  const json::value& time = activity.at("basicInfo").at("activityPeriodInfo");
-  return fmt::format("{} {}", mode.name, GetNumber(time, "start"));
-}
-
-// Times stand in it as negative numbers, since the most is the best.
-Ranking& GetRanking(World& world, const Mode& mode, const json::object& activity) {
-  const std::string name = GetRankingName(mode, activity);
+template <class Mode, class Activity>
+Ranking& GetRanking(World& world, const Activity& activity) {
+  const std::string name = GetRankingName<Mode>(activity);
   Ranking& ranking = world.GetRanking(name);
   if (ranking.GetCount() > 0) return ranking;
   for (const ScriptedPlayer& other : GetScriptedPlayers()) {
     const std::size_t luck = std::hash<std::string>()(other.userId + name);
-    const double skill = GetSkill(other);
-    ranking.Set(other.userId, mode.type == Trial.type ? -MakeTime(activity, skill, luck)
-                                                      : MakePoints(activity, skill, luck));
+    ranking.Set(other.userId, Mode::MakeScore(activity, GetSkill(other), luck));
   }
   return ranking;
 }
@@ -128,23 +126,20 @@ struct RankedState {
 using RankedStates = std::map<std::string, RankedState, std::less<>>;
 RankedStates& GetRanked(Player& player) { return GetState<RankedStates>(player, "activities"); }
 
-void SetRanked(Player& player, const Mode& mode, const json::object& activity, std::int64_t score) {
-  GetRanking(player.GetWorld(), mode, activity).Set(player.GetUserId(), score);
-  const json::value& time = activity.at("basicInfo").at("activityPeriodInfo");
-  RankedState& ranked = GetRanked(player)[mode.name];
-  ranked.ranking = GetRankingName(mode, activity);
-  ranked.end = GetNumber(time, "registerEnd");
+template <class Mode, class Activity>
+void SetRanked(Player& player, const Activity& activity, std::int64_t score) {
+  GetRanking<Mode>(player.GetWorld(), activity).Set(player.GetUserId(), score);
+  RankedState& ranked = GetRanked(player)[Mode::Name];
+  ranked.ranking = GetRankingName<Mode>(activity);
+  ranked.end = activity.basicinfo().activityperiodinfo().registerend();
 }
 
 // The athlete that ran the player's best time.
 int GetRunner(Player& player) {
-  const auto ranked = GetRanked(player).find(Trial.name);
+  const auto ranked = GetRanked(player).find(Trial::Name);
   if (ranked != GetRanked(player).end() && ranked->second.model) return ranked->second.model;
-  const json::value roster = ReadPush(player, "game.athlete.info.sync");
-  const json::array& athletes = roster.at("athleteInfo").as_array();
-  return athletes.empty()
-             ? 0
-             : static_cast<int>(GetNumber(athletes.front().at("athleteBasicInfo"), "modelId"));
+  const auto& roster = GetPush(player, Events::AthSync).athleteinfo();
+  return roster.empty() ? 0 : roster[0].athletebasicinfo().modelid();
 }
 
 void FillTime(World& world, RankUserInfo& row) {
@@ -157,14 +152,14 @@ void FillTime(World& world, RankUserInfo& row) {
   user.set_ext(json::serialize(more));
 }
 
-void TellRanking(Player& player, const ActivityRankReq& request, const Mode& mode) {
-  json::value state = ReadPush(player, mode.sync);
-  const json::object* const activity = FindActivity(state, mode, request.activityid());
+template <class Mode>
+void TellRanking(Player& player, const ActivityRankReq& request) {
+  const auto* const activity = FindActivity<Mode>(player, request.activityid());
   if (!activity) return;
   PvpRankReq wanted;
   wanted.set_page(request.page());
   const PvpRankResp page =
-      MakeRankPage(player, GetRanking(player.GetWorld(), mode, *activity), wanted);
+      MakeRankPage(player, GetRanking<Mode>(player.GetWorld(), *activity), wanted);
   ActivityRankResp answer;
   answer.set_activityid(request.activityid());
   answer.set_page(page.page());
@@ -175,105 +170,101 @@ void TellRanking(Player& player, const ActivityRankReq& request, const Mode& mod
   own.set_score(page.selftrophy());
   *own.mutable_userinfo() = GetUserInfo(player);
   FillClan(player, *own.mutable_userinfo());
-  if (mode.type == Trial.type) {
+  if (Mode::Type == Trial::Type) {
     for (RankUserInfo& row : *answer.mutable_list()) FillTime(player.GetWorld(), row);
     FillTime(player.GetWorld(), own);
   }
-  player.Push(mode.rankSync, answer);
+  player.Push(Mode::RankResult, answer);
 }
-const Route trialRank(
-    Events::TimingRaceRank,
-    +[](Player& player, const ActivityRankReq& request) { TellRanking(player, request, Trial); });
-const Route relayRank(
-    Events::RelayRaceRank,
-    +[](Player& player, const ActivityRankReq& request) { TellRanking(player, request, Relay); });
+const Route trialRank(Events::TimingRaceRank, &TellRanking<Trial>);
+const Route relayRank(Events::RelayRaceRank, &TellRanking<Relay>);
 
 // The best of a week gets a letter once nobody can race any more.
-void PayBest(Player& player) {
+template <class Mode>
+void PayBestOf(Player& player) {
   RankedStates& all = GetRanked(player);
-  for (const Mode* mode : {&Trial, &Relay}) {
-    const auto ranked = all.find(mode->name);
-    if (ranked == all.end() || Timers::Now() < ranked->second.end) continue;
-    const std::string ranking = ranked->second.ranking;
-    all.erase(ranked);
-    if (player.GetWorld().GetRanking(ranking).GetRank(player.GetUserId()) != 1) continue;
-    json::object letter = GetServerData("activities.json").at("bestOfWeek").as_object();
-    letter["itemList"] = GetRules(*mode).at("prizeOfBest");
-    SendMail(player, letter);
-  }
+  const auto ranked = all.find(Mode::Name);
+  if (ranked == all.end() || Timers::Now() < ranked->second.end) return;
+  const std::string ranking = ranked->second.ranking;
+  all.erase(ranked);
+  if (player.GetWorld().GetRanking(ranking).GetRank(player.GetUserId()) != 1) return;
+  Rewards prize;
+  AddRewards(prize, Mode::GetRules().prizeOfBest);
+  SendMail(player, GetServerData("activities.json").at("bestOfWeek").as_object(), prize);
+}
+void PayBest(Player& player) {
+  PayBestOf<Trial>(player);
+  PayBestOf<Relay>(player);
 }
 const LoginStep arrive(20, &PayBest);
 const StartStep weeks(+[](World& world) { world.players.Every(10, &PayBest); });
 
 // The way into a race.
 
-bool IsOpen(const json::object& activity, const std::string& token) {
-  const json::value &basic = activity.at("basicInfo"), &time = basic.at("activityPeriodInfo");
+template <class Activity>
+bool IsOpen(const Activity& activity, const std::string& ticket) {
+  const ActivityTime& time = activity.basicinfo().activityperiodinfo();
   const std::int64_t now = Timers::Now();
-  return GetNumber(basic, "lockState") != 0 && now >= GetNumber(time, "registerStart") &&
-         now < GetNumber(time, "registerEnd") &&
-         activity.at("matchInfo").at("matchToken").as_string() == token;
+  return activity.basicinfo().lockstate() != 0 && now >= time.registerstart() &&
+         now < time.registerend() && activity.matchinfo().matchtoken() == ticket;
 }
 
-bool HasRun(const json::object& activity, int athleteId) {
-  const json::value* const used = activity.if_contains("usedAthlete");
-  return used && std::ranges::count(used->as_array(), json::value(athleteId)) > 0;
+bool MayRun(const TimingRaceNewData&, int) { return true; }
+bool MayRun(const RelayRaceNewData& relay, int athleteId) {
+  return std::ranges::count(relay.usedathlete(), athleteId) == 0;
 }
 
-template <class Request>
-void StartRace(Player& player, const Request& request, const Mode& mode) {
-  json::value state = ReadPush(player, mode.sync);
-  const json::object* activity = FindActivity(state, mode, request.activityid());
+// A relay has the same rivals in all rounds.
+std::set<std::string> GetRivals(const TimingRaceNewData&) { return {}; }
+std::set<std::string> GetRivals(const RelayRaceNewData& relay) {
+  std::set<std::string> rivals;
+  for (const RelayRaceRank& row : relay.relayracerank()) rivals.insert(row.userid());
+  return rivals;
+}
+
+template <class Mode, class Request>
+void StartRace(Player& player, const Request& request) {
+  const auto* const activity = FindActivity<Mode>(player, request.activityid());
   if (!activity || !IsOpen(*activity, request.matchtoken()))
-    return player.Refuse(mode.match, NotPossible);
+    return player.Refuse(Mode::Match, NotPossible);
   // A round that he has left counts first.
   player.GetWorld().battles->LeaveAll(player);
-  state = ReadPush(player, mode.sync);
-  activity = FindActivity(state, mode, request.activityid());
   Entrant own = MakePlayerEntrant(player, request.athleteid());
-  if (HasRun(*activity, own.athlete.id()) || !PayForRace(player, request.selectitems()))
-    return player.Refuse(mode.match, NotPossible);
+  if (!MayRun(*activity, own.athlete.id()) || !PayForRace(player, request.selectitems()))
+    return player.Refuse(Mode::Match, NotPossible);
   own.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
+  std::vector<int> medals;
+  for (const RewardRule& rule : activity->rewardrule()) medals.push_back(rule.reqvalue());
   RoomPlan plan;
-  plan.type = mode.type;
+  plan.type = Mode::Type;
   plan.activityId = request.activityid();
-  plan.roomRule = MakeRoomRule(mode.type, &state.at(mode.map).at(std::to_string(plan.activityId)));
-  plan.mapId = static_cast<int>(GetNumber(activity->at("matchInfo"), "mapId"));
-  // A relay has the same rivals in all rounds.
-  std::set<std::string> rivals;
-  if (const json::value* const standing = activity->if_contains("relayRaceRank")) {
-    for (const json::value& row : standing->as_array())
-      rivals.emplace(row.at("userId").as_string());
-  }
+  plan.roomRule = MakeRoomRule(Mode::Type, medals);
+  plan.mapId = activity->matchinfo().mapid();
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
-  FillField(plan, std::move(own), trophies, GetRecommendedPower(trophies), 1.1f, rivals);
+  FillField(plan, std::move(own), trophies, GetRecommendedPower(trophies), 1.1f,
+            GetRivals(*activity));
   player.GetWorld().battles->Match(player, std::move(plan));
 }
-const Route trial(
-    Trial.match,
-    +[](Player& player, const TimingRaceReq& request) { StartRace(player, request, Trial); });
-const Route relay(
-    Relay.match,
-    +[](Player& player, const RelayRaceReq& request) { StartRace(player, request, Relay); });
+const Route trial(Trial::Match, &StartRace<Trial, TimingRaceReq>);
+const Route relay(Relay::Match, &StartRace<Relay, RelayRaceReq>);
 
 // What a race brings.
 
 // The medals that the activity's score has won, and what the new ones pay.
-void AwardMedals(json::object& activity, const Mode& mode, ActivityChangeResp& change,
-                 CommonPveFinishResp& finish) {
-  const std::int64_t score = GetNumber(activity, "score"), before = GetNumber(activity, "claimCnt");
-  std::int64_t medal = 0;
-  for (const json::value& tier : activity.at("rewardRule").as_array()) {
-    const std::int64_t wanted = GetNumber(tier, "reqValue");
-    const bool isReached = mode.type == Trial.type ? score > 0 && score <= wanted : score >= wanted;
-    if (++medal > before && !isReached) break;
-    change.add_newstarstatus()->set_key(static_cast<int>(medal));
+template <class Mode, class Activity>
+void AwardMedals(Activity& activity, ActivityChangeResp& change, CommonPveFinishResp& finish) {
+  const int before = activity.claimcnt();
+  int medal = 0;
+  for (const RewardRule& rule : activity.rewardrule()) {
+    if (++medal > before && !Mode::IsReached(activity.score(), rule.reqvalue())) break;
+    change.add_newstarstatus()->set_key(medal);
     if (medal <= before) {
-      change.add_oldstarstatus()->set_key(static_cast<int>(medal));
+      change.add_oldstarstatus()->set_key(medal);
       continue;
     }
-    activity["claimCnt"] = medal;
-    AddRewards(*finish.mutable_changes(), tier.at("changes"));
+    activity.set_claimcnt(medal);
+    for (const Reward& reward : rule.changes())
+      AddReward(*finish.mutable_changes(), reward.itemid(), reward.itemcnt());
   }
 }
 
@@ -281,22 +272,21 @@ void PayTrial(Player& player, const Outcome& outcome) {
   TimingRaceFinishResp result;
   CommonPveFinishResp& finish = *result.mutable_commonpvefinishresp();
   ActivityChangeResp& change = *result.mutable_activitychangeresp();
-  const int id = outcome.room.plan.activityId;
   outcome.Fill(finish);
   KeepRecord(player, outcome, *finish.mutable_bestrecord());
-  AddRewards(*finish.mutable_changes(), GetRules(Trial).at("rewards"));
-  change.set_activityid(id);
-  ChangeActivity(player, Trial, id, [&](json::object& activity) {
-    const std::int64_t best = GetNumber(activity, "score");
-    change.set_newrecord(best == 0 || outcome.milliseconds < best);
+  AddRewards(*finish.mutable_changes(), Trial::GetRules().rewards);
+  change.set_activityid(outcome.room.plan.activityId);
+  if (TimingRaceNewData* const trial = FindActivity<Trial>(player, change.activityid())) {
+    change.set_newrecord(trial->score() == 0 || outcome.milliseconds < trial->score());
     if (change.newrecord()) {
-      activity["score"] = outcome.milliseconds;
-      SetRanked(player, Trial, activity, -outcome.milliseconds);
-      GetRanked(player)[Trial.name].model =
+      trial->set_score(outcome.milliseconds);
+      SetRanked<Trial>(player, *trial, -outcome.milliseconds);
+      GetRanked(player)[Trial::Name].model =
           outcome.GetEntrant().athlete.athletebasicinfo().modelid();
     }
-    AwardMedals(activity, Trial, change, finish);
-  });
+    AwardMedals<Trial>(*trial, change, finish);
+    OfferNextRace<Trial>(player, *trial);
+  }
   ChangeBalances(player, finish.changes());
   TellResult(player, Events::TimingRaceFinish, result);
 }
@@ -317,31 +307,26 @@ std::vector<const Entrant*> ListPlaces(const BattleRoom& room) {
 }
 
 // Gives the player's points of all rounds so far.
-std::int64_t AddRound(Player& player, const BattleRoom& room, json::array& standing) {
-  struct Row {
-    const Entrant* entrant;
-    std::int64_t score;
-  };
-  std::vector<Row> rows;
-  const std::vector<int> points = GetPointsByRank(Relay.type);
+int AddRound(Player& player, const BattleRoom& room, RelayRaceNewData& relay) {
+  auto& standing = *relay.mutable_relayracerank();
+  std::vector<RelayRaceRank> rows;
   for (const Entrant* entrant : ListPlaces(room)) {
-    const auto before = std::ranges::find_if(standing, [&](const json::value& row) {
-      return row.at("userId").as_string() == entrant->userId;
-    });
-    rows.push_back({entrant, core::CollectionKit::GetElementSafe(points, std::ssize(rows)) +
-                                 (before == standing.end() ? 0 : GetNumber(*before, "score"))});
-  }
-  std::ranges::stable_sort(rows, std::greater(), &Row::score);
-  standing.clear();
-  std::int64_t own = 0;
-  for (const auto& [entrant, score] : rows) {
+    const auto before = std::ranges::find(standing, entrant->userId, &RelayRaceRank::userid);
+    const int points =
+        core::CollectionKit::GetElementSafe(Relay::GetRules().pointsByRank, std::ssize(rows));
     Player* const other = player.GetWorld().players.Find(entrant->userId);
-    standing.push_back({{"userId", entrant->userId},
-                        {"name", entrant->userName},
-                        {"faceURL", other ? GetUserInfo(*other).faceurl() : std::string()},
-                        {"score", score},
-                        {"rank", standing.size() + 1}});
-    if (entrant->userId == player.GetUserId()) own = score;
+    RelayRaceRank& row = rows.emplace_back();
+    row.set_userid(entrant->userId);
+    row.set_name(entrant->userName);
+    row.set_faceurl(other ? GetUserInfo(*other).faceurl() : "");
+    row.set_score(points + (before == standing.end() ? 0 : before->score()));
+  }
+  std::ranges::stable_sort(rows, std::greater(), &RelayRaceRank::score);
+  standing.Assign(rows.begin(), rows.end());
+  int own = 0;
+  for (int i = 0; i < standing.size(); ++i) {
+    standing[i].set_rank(i + 1);
+    if (standing[i].userid() == player.GetUserId()) own = standing[i].score();
   }
   return own;
 }
@@ -356,27 +341,25 @@ void CountRound(Player& player, const BattleRoom& room, RelayRaceFinishResp& res
   CommonPveFinishResp& finish = *result.mutable_commonpvefinishresp();
   ActivityChangeResp& change = *result.mutable_activitychangeresp();
   change.set_activityid(room.plan.activityId);
-  ChangeActivity(player, Relay, room.plan.activityId, [&](json::object& activity) {
-    json::array &standing = activity["relayRaceRank"].as_array(),
-                &used = activity["usedAthlete"].as_array();
-    const std::int64_t points = AddRound(player, room, standing);
-    finish.set_score(static_cast<int>(points));
-    used.emplace_back(GetOwnAthlete(room));
-    const std::int64_t round = GetNumber(activity, "relayRaceCnt") + 1;
-    const bool isOver = round >= GetNumber(activity, "relayRaceLevelCnt");
-    activity["relayRaceCnt"] = isOver ? 0 : round;
-    if (isOver) {
-      standing.clear();
-      used.clear();
-      AddRewards(*finish.mutable_changes(), GetRules(Relay).at("rewards"));
-      change.set_newrecord(points > GetNumber(activity, "score"));
-    }
-    if (change.newrecord()) {
-      activity["score"] = points;
-      SetRanked(player, Relay, activity, points);
-    }
-    AwardMedals(activity, Relay, change, finish);
-  });
+  RelayRaceNewData* const relay = FindActivity<Relay>(player, room.plan.activityId);
+  if (!relay) return;
+  const int points = AddRound(player, room, *relay);
+  finish.set_score(points);
+  relay->add_usedathlete(GetOwnAthlete(room));
+  relay->set_relayracecnt(relay->relayracecnt() + 1);
+  if (relay->relayracecnt() >= relay->relayracelevelcnt()) {
+    relay->set_relayracecnt(0);
+    relay->clear_relayracerank();
+    relay->clear_usedathlete();
+    AddRewards(*finish.mutable_changes(), Relay::GetRules().rewards);
+    change.set_newrecord(points > relay->score());
+  }
+  if (change.newrecord()) {
+    relay->set_score(points);
+    SetRanked<Relay>(player, *relay, points);
+  }
+  AwardMedals<Relay>(*relay, change, finish);
+  OfferNextRace<Relay>(player, *relay);
   ChangeBalances(player, finish.changes());
 }
 
@@ -392,7 +375,7 @@ void PayRound(Player& player, const Outcome& outcome) {
 }  // namespace
 
 void PayActivityRace(Player& player, const Outcome& outcome) {
-  if (outcome.room.plan.type == Trial.type) {
+  if (outcome.room.plan.type == Trial::Type) {
     PayTrial(player, outcome);
   } else {
     PayRound(player, outcome);

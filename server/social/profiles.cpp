@@ -19,8 +19,6 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr const char* UserSync = "game.user.info.sync";
-
 // The names of persons, so that a search opens no files. By user id.
 json::object& GetNames(World& world) { return world.store.Get("world", "names"); }
 
@@ -85,15 +83,6 @@ const Route query(
     });
 
 // The client waits for its own event with the whole record.
-void ChangeUser(Player& player, const char* event, std::string_view member,
-                const std::string& text) {
-  json::value data = ReadPush(player, UserSync);
-  json::object& user = data.at("userInfo").as_object();
-  user[member] = text;
-  player.GetKept("pushes")[UserSync] = data;
-  player.PushJson(event, "UserInfo", user);
-}
-
 const Route updateName(
     Events::UserRename, +[](Player& player, const NicknameChangeReq& request) {
       constexpr int Shortest = 4, Longest = 16;
@@ -103,16 +92,19 @@ const Route updateName(
         return player.Refuse("user.update.name", NotPossible);
       }
       GetNames(player.GetWorld())[player.GetUserId()] = name;
-      ChangeUser(player, "user.update.name", "nickname", name);
+      UserInfo& user = *GetPush(player, Events::UserSync).mutable_userinfo();
+      user.set_nickname(name);
+      player.Push(Events::UserRename, user);
     });
 const Route updateProfile(
     Events::UserProfile, +[](Player& player, const UserReq& request) {
-      const json::value avatars = ReadPush(player, "game.user.avatar.list.sync").at("avatarList");
-      const json::array& owned = avatars.as_array();
-      if (std::find(owned.begin(), owned.end(), json::value(request.faceurl())) == owned.end()) {
+      const auto& owned = GetPush(player, Events::UserAvatarSync).avatarlist();
+      if (std::ranges::count(owned, request.faceurl()) == 0) {
         return player.Refuse("user.update.profile", NotPossible);
       }
-      ChangeUser(player, "user.update.profile", "faceURL", request.faceurl());
+      UserInfo& user = *GetPush(player, Events::UserSync).mutable_userinfo();
+      user.set_faceurl(request.faceurl());
+      player.Push(Events::UserProfile, user);
     });
 
 }  // namespace

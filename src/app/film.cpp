@@ -49,11 +49,11 @@ int ChooseMap(const std::string& name) {
 }
 
 void OfferMap(server::Player& player, int mapId) {
-  server::ChangePush(player, "game.pvp.session.map.sync", [&](boost::json::value& data) {
-    boost::json::object& offer = data.at("matchInfo").at(0).as_object();
-    offer["mapId"] = mapId;
-    offer["scenesId"] = server::RaceTables::Get().FindMap(mapId)->ScenesId;
-    offer["titleKey"] = fmt::format("map_name_{}", mapId);
+  server::ChangePush(player, server::Events::PvpMapScenesSync, [&](auto& offers) {
+    auto& offer = *offers.mutable_matchinfo(0);
+    offer.set_mapid(mapId);
+    offer.set_scenesid(server::RaceTables::Get().FindMap(mapId)->ScenesId);
+    offer.set_titlekey(fmt::format("map_name_{}", mapId));
   });
 }
 

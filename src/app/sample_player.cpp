@@ -4,8 +4,10 @@
 
 #include "core/settings/player_prefs.h"
 #include "progression/guide/guide_screens.h"
+#include "proto/message_json.h"
 #include "server/arena/arena.h"
 #include "server/battle/race_state.h"
+#include "server/entries.h"
 #include "server/items.h"
 #include "server/player.h"
 #include "server/player_data.h"
@@ -18,13 +20,13 @@ namespace racer::app {
 namespace {
 
 constexpr const char* Likeness = "200005";  // of the scripted players
-constexpr const char* Balances = "game.user.base.sync";
 
 void TakeLife(server::Player& player, server::ScriptedPlayer life) {
   life.userId = player.GetUserId();
   const boost::json::object state = life.MakeState();
   for (const auto& [event, data] : state.at("pushes").as_object()) {
-    if (event != Balances) player.GetKept("pushes")[event] = data;
+    if (event != server::Events::BaseSync.name)
+      FromJson(boost::json::serialize(data), server::GetPush(player, event));
   }
   server::RaceState::Of(player).count = 60;  // he is no beginner
   // His athletes attack, too.
@@ -50,13 +52,11 @@ void FillPockets(server::Player& player, const server::ScriptedPlayer& life) {
 
 // Of most things that he has done he has the reward already.
 void TakeRewards(server::Player& player) {
-  server::ChangePush(player, "game.career.road.v2.sync", [](boost::json::value& road) {
-    road.as_object()["claimIndex"] = road.at("allowClaimIndex").to_number<int>() - 5;
-  });
-  server::ChangePush(player, "game.battlepass.sync", [](boost::json::value& pass) {
-    boost::json::object& states = pass.at("freeClaimState").as_object();
-    for (int tier = 1; tier <= 7; ++tier) states[std::to_string(tier)] = 2;
-  });
+  auto& road = server::GetPush(player, server::Events::CareerRoadSync);
+  road.set_claimindex(road.allowclaimindex() - 5);
+  auto& pass = server::GetPush(player, server::Events::BattlePassSync);
+  for (int tier = 1; tier <= 7; ++tier)
+    server::GetEntry(*pass.mutable_freeclaimstate(), tier).set_value(2);
   for (const auto& [deed, count] :
        {std::pair("race", 3), {"top3", 3}, {"win", 1}, {"levelup", 2}, {"game", 320}}) {
     server::CountDeed(player, deed, count);

@@ -37,8 +37,9 @@ void MakeAdvancedPlayer(server::Player& player) {
   server::Rewards change;
   server::AddReward(change, Trophy, Trophies - server::GetBalance(player, Trophy));
   server::ChangeBalances(player, change);
-  server::ChangePush(player, "game.pvp.sync", [](boost::json::value& data) {
-    data = {{"trophy", Trophies}, {"seasonMaxTrophy", Trophies}};
+  server::ChangePush(player, server::Events::PvPInfoSync, [](auto& season) {
+    season.set_trophy(Trophies);
+    season.set_seasonmaxtrophy(Trophies);
   });
 }
 

@@ -466,10 +466,9 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
   for (auto& [userId, game] : known) {
     SCOPED_TRACE(userId);
     server::Player& player = *world.players.Find(userId);
-    const auto balances = server::ReadPush(player, "game.user.base.sync").at("item").as_object();
-    for (const auto& [item, count] : balances) {
-      const std::string name = "balance of " + std::string(item);
-      if (game.contains(name)) EXPECT_EQ(game[name], boost::json::serialize(count)) << name;
+    for (const auto& balance : server::GetPush(player, server::Events::BaseSync).item()) {
+      const std::string name = fmt::format("balance of {}", balance.key());
+      if (game.contains(name)) EXPECT_EQ(game[name], std::to_string(balance.value())) << name;
     }
   }
 }

@@ -27,9 +27,8 @@ class BeatRunTest : public test::ServedPlayerTest {
  protected:
   // The activity is open to the player.
   BeatRunTest() {
-    server::ChangePush(GetServerPlayer(), "game.beat.run.sync", [](boost::json::value& data) {
-      data.at("basicInfo").as_object()["lockState"] = 1;
-    });
+    server::ChangePush(GetServerPlayer(), server::Events::BeatRunSync,
+                       [](auto& songs) { songs.mutable_basicinfo()->set_lockstate(1); });
     Play(0.1);
   }
   static void Push(std::string_view json) { net::ReceivePush("game.beat.run.sync", json); }

@@ -13,6 +13,7 @@
 #include "roster/athletes/athlete.h"
 #include "roster/model/sub_scene_athlete.h"
 #include "server/athletes.h"
+#include "server/entries.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "support/served_player_test.h"
@@ -59,12 +60,12 @@ class SelectionTest : public test::ServedPlayerTest {
   }
   bool IsShown(const char* name) { return screen->Find(name)->IsActive(); }
   // To an experienced player who has not seen these guides.
-  void ShowWithGuides(const std::vector<const char*>& guides, AthleteSelectCtx context) {
+  void ShowWithGuides(const std::vector<int>& guides, AthleteSelectCtx context) {
     server::Rewards experience;
     server::AddReward(experience, 501, 100'000);
     server::ChangeBalances(GetServerPlayer(), experience);
-    server::ChangePush(GetServerPlayer(), "game.guide.sync", [&](boost::json::value& data) {
-      for (const char* guide : guides) data.at("guideState").as_object().erase(guide);
+    server::ChangePush(GetServerPlayer(), server::Events::GuideSync, [&](auto& data) {
+      for (const int guide : guides) server::EraseEntry(*data.mutable_guidestate(), guide);
     });
     Play(0.1);
     auto& panel = *Show("<Use template=\"athletes/AthleteSelectPanel\"/>")
@@ -196,7 +197,8 @@ TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {
 }
 
 TEST_F(SelectionTest, TheGuideLeadsFromAFavouriteToTheCapsules) {
-  ShowWithGuides({"10"}, {.MapId = Track, .AthleteRecommend = true});
+  constexpr int Capsules = 10;
+  ShowWithGuides({Capsules}, {.MapId = Track, .AthleteRecommend = true});
   const auto obey = [&] {
     const auto getPlace = [] {
       const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
@@ -213,7 +215,8 @@ TEST_F(SelectionTest, TheGuideLeadsFromAFavouriteToTheCapsules) {
   EXPECT_TRUE(core::IsOpen<athletes::CaptureGachaDialog>());
   obey();
   EXPECT_FALSE(core::IsOpen<progression::CommonGuideDialog>());
-  EXPECT_EQ(server::ReadPush(GetServerPlayer(), "game.guide.sync").at("guideState").at("10"), 3);
+  const auto& guides = server::GetPush(GetServerPlayer(), server::Events::GuideSync).guidestate();
+  EXPECT_EQ(server::FindEntry(guides, Capsules)->value(), 3);
 }
 
 TEST_F(SelectionTest, OneGuideWaitsForTheOther) {
@@ -221,7 +224,7 @@ TEST_F(SelectionTest, OneGuideWaitsForTheOther) {
   server::AddReward(gifts, 301, 1);
   server::AddReward(gifts, Whistle, 1);
   server::ChangeBalances(GetServerPlayer(), gifts);
-  ShowWithGuides({"11", "17"}, {.MapId = Track});
+  ShowWithGuides({11, 17}, {.MapId = Track});
   Play(0.5);
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
   core::FindOpen<progression::CommonGuideDialog>()->OnPositiveClick();

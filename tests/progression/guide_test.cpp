@@ -5,6 +5,7 @@
 #include "progression/guide/common_guide_dialog.h"
 #include "progression/guide/game_introduction_dialog.h"
 #include "progression/guide/guide_manager.h"
+#include "proto/message_json.h"
 #include "server/player_data.h"
 #include "support/served_player_test.h"
 #include "ui/widgets/animated_button.h"
@@ -21,9 +22,8 @@ class GuideTest : public test::ServedPlayerTest {
   static constexpr Vector2 Race{540, 300}, Elsewhere{200, 1700};
 
   GuideTest() {
-    server::ChangePush(GetServerPlayer(), "game.guide.sync", [](boost::json::value& data) {
-      data.at("guideState") = {{"2", 1}};
-    });
+    server::ChangePush(GetServerPlayer(), server::Events::GuideSync,
+                       [](auto& guides) { FromJson(R"({"guideState": {"2": 1}})", guides); });
     Play(0.1);
     Show(R"(<Object name="ground"><Shape/><Button click="ground.Close?"/></Object>
       <Use template="kit/button_l" name="race" rect="bottom 400x148 y=226">
@@ -77,8 +77,8 @@ TEST_F(GuideTest, StepsFollowEachOtherAndTheServerRemembersThem) {
   EXPECT_TRUE(Trigger(match, 5) && Trigger(match, 6));
   EXPECT_FALSE(Trigger(match, 1));
   EXPECT_TRUE(Trigger(GuidePipelineType::TaskClaim, 1));
-  const auto state = server::ReadPush(GetServerPlayer(), "game.guide.sync").at("guideState");
-  EXPECT_EQ(state, (boost::json::value{{"2", 1}, {"8", 6}, {"9", 1}}));
+  EXPECT_EQ(ToJson(server::GetPush(GetServerPlayer(), server::Events::GuideSync)),
+            R"({"guideState":{"2":1,"8":6,"9":1}})");
 }
 
 TEST_F(GuideTest, NobodyIsLockedIn) {

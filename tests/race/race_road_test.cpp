@@ -315,8 +315,8 @@ class RelayRoadTest : public RaceRoadTest {
 
   static void MakePlayer(server::Player& player) {
     app::MakeSamplePlayer(player);
-    server::ChangePush(player, "game.relay.race.new.sync", [](boost::json::value& data) {
-      data.at("relayRaceMap").at("1001").as_object()["relayRaceCnt"] = 1;
+    server::ChangePush(player, server::Events::RelayRaceSync, [](auto& relays) {
+      relays.mutable_relayracemap(0)->mutable_value()->set_relayracecnt(1);
     });
   }
   static const modes::RelayRaceData& GetRelay() {

@@ -39,20 +39,15 @@ class ActivityRacesTest : public test::ServerTest {
     ChangeBalances(GetPlayer(), rewards);
   }
   TimingRaceNewData GetTrial() {
-    TimingRaceNewSync sync;
-    FromJson(boost::json::serialize(ReadPush(GetPlayer(), "game.timing.race.new.sync")), sync);
-    return sync.timingracemap(0).value();
+    return GetPush(GetPlayer(), Events::TimingRaceSync).timingracemap(0).value();
   }
   RelayRaceNewData GetRelay() {
-    RelayRaceNewSync sync;
-    FromJson(boost::json::serialize(ReadPush(GetPlayer(), "game.relay.race.new.sync")), sync);
-    return sync.relayracemap(0).value();
+    return GetPush(GetPlayer(), Events::RelayRaceSync).relayracemap(0).value();
   }
   std::vector<int> ListAthletes() {
     std::vector<int> ids;
-    const boost::json::value roster = ReadPush(GetPlayer(), "game.athlete.info.sync");
-    for (const auto& athlete : roster.at("athleteInfo").as_array())
-      ids.push_back(athlete.at("id").to_number<int>());
+    for (const AthleteInfo& athlete : GetPush(GetPlayer(), Events::AthSync).athleteinfo())
+      ids.push_back(athlete.id());
     return ids;
   }
   template <class Request>
@@ -129,11 +124,10 @@ TEST_F(ActivityRacesTest, TheBestTimeWinsMedalsAndAPlace) {
   EXPECT_GT(page.selfinfo().rank(), 0);
 
   // A medal pays once.
-  ChangePush(GetPlayer(), "game.timing.race.new.sync", [&](boost::json::value& data) {
-    auto& trial = data.at("timingRaceMap").at("901").as_object();
-    for (auto& rule : trial.at("rewardRule").as_array()) rule.as_object()["reqValue"] = 1'000'000;
-    trial["claimCnt"] = 2;
-  });
+  TimingRaceNewData& trial =
+      *GetPush(GetPlayer(), Events::TimingRaceSync).mutable_timingracemap(0)->mutable_value();
+  for (RewardRule& rule : *trial.mutable_rewardrule()) rule.set_reqvalue(1'000'000);
+  trial.set_claimcnt(2);
   ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));
   const auto second = Finish<TimingRaceFinishResp>("game.timing.race.finish");
   EXPECT_EQ(second.activitychangeresp().oldstarstatus_size(), 2);

@@ -28,8 +28,7 @@ class GiftsTest : public test::ServerTest {
     ChangeBalances(player, rewards);
   }
   static void SetBestTrophies(Player& player, int count) {
-    ChangePush(player, "game.pvp.sync",
-               [&](auto& data) { data.as_object()["seasonMaxTrophy"] = count; });
+    GetPush(player, Events::PvPInfoSync).set_seasonmaxtrophy(count);
   }
   static ItemChangeResp Draw(test::ServerClient& client, const char* event, int type) {
     client.TakeEvents();

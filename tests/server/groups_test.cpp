@@ -108,7 +108,7 @@ TEST_F(GroupsTest, AClanCostsGemsAndStandsInTheRanking) {
   }
   ann.Send("group.create", request);
   EXPECT_NE(ann.GetRefusal("group.create"), 0) << "without gems";
-  for (const char* name : {"Lar", "Mud Larks forever"}) {
+  for (const char* name : {"Lar", "Mud Larks forever", "Mud\nLarks", "    "}) {
     EXPECT_EQ(Found(ann, MakeClan(name)), "") << name;
   }
   const std::int64_t before = GetBalance(ann.player, 901);

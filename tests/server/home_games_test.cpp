@@ -23,10 +23,10 @@ class HomeGamesTest : public test::ServerTest {
     client.Send("home.game.finish", report);
   }
   static ActivityGameFinishReq MakeRun(test::ServerClient& client, int level, int score) {
-    const boost::json::value data = ReadPush(client.player, "game.beat.run.sync");
+    const BeatRunSync& songs = GetPush(client.player, Events::BeatRunSync);
     ActivityGameFinishReq run;
-    run.set_activityid(data.at("activityId").to_number<int>());
-    run.set_pid(data.at("pid").to_number<int>());
+    run.set_activityid(songs.activityid());
+    run.set_pid(songs.pid());
     run.set_gameid(6);
     run.set_level(level);
     run.set_score(score);
@@ -58,8 +58,7 @@ TEST_F(HomeGamesTest, PointsOnTheWayAreRewardedOnceAndTenTimesADay) {
 
 TEST_F(HomeGamesTest, SongsKeepTheirBestScoresAndBringLetters) {
   test::ServerClient& client = Join();
-  ChangePush(client.player, "game.beat.run.sync",
-             [](boost::json::value& data) { data.at("basicInfo").as_object()["lockState"] = 1; });
+  GetPush(client.player, Events::BeatRunSync).mutable_basicinfo()->set_lockstate(1);
   const auto play = [&](ActivityGameFinishReq run) {
     client.TakeEvents();
     client.Send("activity.game.finish", run);

@@ -16,9 +16,7 @@ constexpr int Bench = 334, Treadmill = 1634, Lamp = 734, Fridge = 434;
 class HomeTest : public test::ServerTest {
  protected:
   static std::string GetHome(Player& player) {
-    HomeSelfLayout home;
-    FromJson(boost::json::serialize(ReadPush(player, "game.home.self.layout.sync")), home);
-    return ToJson(home);
+    return ToJson(GetPush(player, Events::HubLayoutSync));
   }
   static void Play(test::ServerClient& client, int athlete, int furniture, int place) {
     HomeUpdateAthleteStateReq request;

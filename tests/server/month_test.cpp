@@ -1,8 +1,5 @@
-#include <boost/json.hpp>
-
 #include "proto/mail.pb.h"
 #include "proto/match.pb.h"
-#include "proto/message_json.h"
 #include "proto/sync.pb.h"
 #include "proto/task.pb.h"
 #include "server/battle/battles.h"
@@ -33,20 +30,10 @@ class MonthTest : public test::ServerTest {
     client.Send(event, request);
     return client.GetRefusal(event) == 0;
   }
-  int GetNumber(const char* push, const char* name) {
-    return ReadPush(client.player, push).at(name).to_number<int>();
-  }
   AthleteInfo GetBest() {
-    AthleteInfo best;
-    const boost::json::value roster = ReadPush(client.player, "game.athlete.info.sync");
-    for (const auto& entry : roster.at("athleteInfo").as_array()) {
-      AthleteInfo athlete;
-      FromJson(boost::json::serialize(entry), athlete);
-      if (athlete.athletebasicinfo().combatpower() > best.athletebasicinfo().combatpower()) {
-        best = athlete;
-      }
-    }
-    return best;
+    return std::ranges::max(
+        GetPush(client.player, Events::AthSync).athleteinfo(), {},
+        [](const AthleteInfo& athlete) { return athlete.athletebasicinfo().combatpower(); });
   }
 
   void Race() {
@@ -67,11 +54,11 @@ class MonthTest : public test::ServerTest {
       while (Ask("task.claim.all", tasks)) Pass(1);
     }
     CareerRoadClaim road;
-    road.set_claimindex(GetNumber("game.career.road.v2.sync", "allowClaimIndex"));
+    road.set_claimindex(GetPush(client.player, Events::CareerRoadSync).allowclaimindex());
     Ask("career.road.claim.v2", road);
     BpRewardClaimReq pass;
     pass.set_type(Bp_REWARD_CLAIM_TYPE_ALL);
-    pass.set_sid(GetNumber("game.battlepass.sync", "sid"));
+    pass.set_sid(GetPush(client.player, Events::BattlePassSync).sid());
     Ask("battlepass.claim", pass);
     Ask("mail.claim", MailClaim());
     Buy(FreeMilk);

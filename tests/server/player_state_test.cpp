@@ -5,6 +5,7 @@
 #include "proto/pvp.pb.h"
 #include "server/battle/race_state.h"
 #include "server/items.h"
+#include "server/player_data.h"
 #include "server/social/friends.h"
 #include "support/server_test.h"
 
@@ -28,6 +29,16 @@ constexpr const char* Before = R"({
   "groups": {"team": ""}, "pass": {"gifts": 1}, "mailIds": {"last": 3},
   "promotions": {"1": 1767225601, "2": 1767225601, "3": 1767225601},
   "topics": {"7": 2}, "forgottenTopics": {"7": 2}})";
+constexpr const char* PushesBefore = R"({
+  "game.user.info.sync": {"userInfo": {"userID": "10000001", "nickname": "Noor", "faceURL": "local://avatar_animal_1902",
+                          "pvpScore": 986, "pvpStage": 8, "exp": 982, "clanID": "", "Ext": "{\"PraiseNum\":48}"}},
+  "game.user.base.sync": {"item": {"101": 5332, "201": 47735, "501": 982, "601": 946, "1101": 635, "122": 6, "10122": 2}},
+  "game.pvp.sync": {"trophy": 946, "seasonMaxTrophy": 986},
+  "game.career.road.v2.sync": {"prog": 986, "claimIndex": 34, "allowClaimIndex": 35},
+  "game.guide.sync": {"guideState": {"1": 1, "2": 1, "10": 3}},
+  "game.athlete.info.sync": {"athleteInfo": [{"id": 5003, "lv": 25, "name": "", "skinId": 0, "athleteBasicInfo":
+                             {"modelId": 302, "statsCurrMap": {"1": 36064}, "registerTime": "1747440000"}}]},
+  "game.best.record.sync": {"bestRecordMap": {"101": {"id": 101, "modelId": 302, "minTime": 46496}}}})";
 
 class PlayerStateTest : public test::ServerTest {
  protected:
@@ -38,8 +49,10 @@ class PlayerStateTest : public test::ServerTest {
 };
 
 TEST_F(PlayerStateTest, FilesFromBeforeStayAsTheyAre) {
-  const json::object before = json::parse(Before).as_object();
+  const json::object before = json::parse(Before).as_object(),
+                     pushes = json::parse(PushesBefore).as_object();
   GetFile(Join().player) = before;
+  GetFile(Join().player)["pushes"] = pushes;
   Restart();
   test::ServerClient& client = Join();
   client.session.Begin();
@@ -53,6 +66,11 @@ TEST_F(PlayerStateTest, FilesFromBeforeStayAsTheyAre) {
   const json::object& now = GetFile(client.player);
   for (const auto& [feature, state] : before)
     EXPECT_EQ(json::serialize(now.at(feature)), json::serialize(state)) << feature;
+
+  for (const auto& [event, data] : pushes)
+    EXPECT_EQ(json::serialize(now.at("pushes").at(event)), json::serialize(data)) << event;
+  EXPECT_EQ(GetUserInfo(client.player).nickname(), "Noor");
+  EXPECT_EQ(GetBalance(client.player, ResType::Coin), 47'735);
 
   // Only what changes is written.
   RaceState::Of(client.player).streak = 0;

@@ -35,8 +35,7 @@ class ProgressionTest : public test::ServerTest {
   }
   // The state as the game was told last.
   TaskItem FindTask(int taskId) {
-    TaskSync tasks;
-    FromJson(boost::json::serialize(ReadPush(GetPlayer(), "event.task.sync")), tasks);
+    const TaskSync& tasks = GetPush(GetPlayer(), Events::TaskSync);
     for (const TaskGroupSync& group : tasks.items()) {
       for (const TaskItem& task : group.details()) {
         if (task.taskid() == taskId) return task;
@@ -45,8 +44,7 @@ class ProgressionTest : public test::ServerTest {
     return {};
   }
   std::vector<int> ListTasks(int groupId) {
-    TaskSync tasks;
-    FromJson(boost::json::serialize(ReadPush(GetPlayer(), "event.task.sync")), tasks);
+    const TaskSync& tasks = GetPush(GetPlayer(), Events::TaskSync);
     std::vector<int> ids;
     for (const TaskItem& task : tasks.items(groupId - 1).details()) ids.push_back(task.taskid());
     return ids;
@@ -67,7 +65,7 @@ class ProgressionTest : public test::ServerTest {
     BpRewardClaimReq request;
     request.set_type(type);
     request.set_id(tier);
-    request.set_sid(ReadPush(GetPlayer(), "game.battlepass.sync").at("sid").to_number<int>());
+    request.set_sid(GetPush(GetPlayer(), Events::BattlePassSync).sid());
     return Ask("battlepass.claim", request);
   }
 
@@ -200,9 +198,10 @@ TEST_F(ProgressionTest, ActivitiesOpenWithALevelAndBeginAnewEachWeek) {
   Pass(3);
   EXPECT_EQ(client->Get<TimingRaceNewSync>(Event).timingracemap(0).value().basicinfo().lockstate(),
             1);
-  ChangePush(GetPlayer(), Event, [](boost::json::value& data) {
-    data.at("timingRaceMap").at("901").as_object()["score"] = 51'000;
-  });
+  GetPush(GetPlayer(), Events::TimingRaceSync)
+      .mutable_timingracemap(0)
+      ->mutable_value()
+      ->set_score(51'000);
   client->TakePushes();
   Pass(Week);
   const auto next = client->Get<TimingRaceNewSync>(Event).timingracemap(0).value();
@@ -224,8 +223,7 @@ TEST_F(ProgressionTest, GuidesAreRememberedAsFarAsTheyLed) {
   for (const auto& [guide, step] : {std::pair(1, 1), {8, 1}, {8, 2}, {99, 1}, {9, 0}}) {
     save(guide, step);
   }
-  EXPECT_EQ(ReadPush(GetPlayer(), "game.guide.sync").at("guideState"),
-            (boost::json::value{{"1", 1}, {"8", 2}}));
+  EXPECT_EQ(ToJson(GetPush(GetPlayer(), Events::GuideSync)), R"({"guideState":{"1":1,"8":2}})");
 }
 
 TEST_F(ProgressionTest, PromotionsComeWithTheLevelAndPauseOnceSeen) {

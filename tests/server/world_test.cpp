@@ -46,7 +46,7 @@ TEST_F(WorldTest, GrantsInTheOrderThatScreensNeed) {
   Player& player = Join().player;
   EXPECT_EQ(GetBalance(player, Coin), 0);
   EXPECT_EQ(GetBalance(player, Skin), 1);
-  EXPECT_EQ(ReadPush(player, "game.athlete.info.sync").at("athleteInfo").as_array().size(), 3u);
+  EXPECT_EQ(GetPush(player, Events::AthSync).athleteinfo_size(), 3);
 }
 
 TEST_F(WorldTest, PlayersMeetWhereverTheyAre) {

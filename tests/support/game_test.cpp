@@ -17,12 +17,8 @@ const server::Route settle(
     Asked, +[](server::Player& player) {
       player.GetWorld().timers.Advance();
       pb::ItemBalanceResp balances;
-      const boost::json::value base = server::ReadPush(player, "game.user.base.sync");
-      for (const auto& [item, count] : base.at("item").as_object()) {
-        auto& entry = *balances.add_currencybalance();
-        entry.set_key(std::stoi(item));
-        entry.set_value(count.to_number<std::int64_t>());
-      }
+      *balances.mutable_currencybalance() =
+          server::GetPush(player, server::Events::BaseSync).item();
       player.Push(Answered, balances);
     });
 

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <algorithm>
+
+namespace racer::server {
+
+// In a list of entries that stands for a map: the key's entry, or null.
+template <class Entries, class Key>
+const auto* FindEntry(const Entries& entries, const Key& key) {
+  const auto found = std::find_if(entries.begin(), entries.end(),
+                                  [&](const auto& entry) { return entry.key() == key; });
+  return found == entries.end() ? nullptr : &*found;
+}
+
+// The key's entry, made on first use.
+template <class Entries, class Key>
+auto& GetEntry(Entries& entries, const Key& key) {
+  for (auto& entry : entries) {
+    if (entry.key() == key) return entry;
+  }
+  auto& entry = *entries.Add();
+  entry.set_key(key);
+  return entry;
+}
+
+template <class Entries, class Key>
+void EraseEntry(Entries& entries, const Key& key) {
+  entries.erase(std::remove_if(entries.begin(), entries.end(),
+                               [&](const auto& entry) { return entry.key() == key; }),
+                entries.end());
+}
+
+}  // namespace racer::server

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "core/items/reward_data.h"
+#include "server/table.h"
+
+namespace racer::server {
+
+// What goes in homes: assets/server/home.json.
+struct HomeRules {
+  struct GameReward {
+    int perDay = 0;
+    std::map<int, std::vector<core::RewardData>> rewards;  // by game, for each stage
+    BOOST_DESCRIBE_CLASS(GameReward, (), (perDay, rewards), (), ())
+  };
+  struct Strangers {
+    int count = 0;
+    BOOST_DESCRIBE_CLASS(Strangers, (), (count), (), ())
+  };
+  struct Praise {
+    int perDay = 0;
+    BOOST_DESCRIBE_CLASS(Praise, (), (perDay), (), ())
+  };
+  GameReward gameReward;
+  Strangers strangers;
+  Praise praise;
+  std::map<int, int> places;  // for athletes, by furniture
+  std::vector<int> switches;  // furniture that is on or off
+  std::int64_t farthest = 0;  // from the middle
+  BOOST_DESCRIBE_CLASS(HomeRules, (), (gameReward, strangers, praise, places, switches, farthest),
+                       (), ())
+
+  static const HomeRules& Get() { return GetServerRules<HomeRules>("home.json"); }
+};
+
+}  // namespace racer::server

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "core/items/reward_data.h"
+#include "server/table.h"
+
+namespace racer::server {
+
+// The timed activities: assets/server/activities.json.
+struct ActivityRules {
+  using Items = std::vector<core::RewardData>;
+  struct Medal {
+    int reqValue = 0, level = 0;  // a time or points
+    Items changes;
+    BOOST_DESCRIBE_CLASS(Medal, (), (reqValue, level, changes), (), ())
+  };
+  // What is raced in a week; without medals those of the push count.
+  struct Plan {
+    int mapId = 0;
+    std::vector<Medal> rewardRule;
+    BOOST_DESCRIBE_CLASS(Plan, (), (mapId, rewardRule), (), ())
+  };
+  struct Week {
+    Plan timing, relay;
+    BOOST_DESCRIBE_CLASS(Week, (), (timing, relay), (), ())
+  };
+  // Of each time trial and of each whole relay.
+  struct Race {
+    std::vector<int> pointsByRank;
+    Items rewards, prizeOfBest;
+    BOOST_DESCRIBE_CLASS(Race, (), (pointsByRank, rewards, prizeOfBest), (), ())
+  };
+  struct Present {
+    std::int64_t totalScore = 0;
+    Items rewards;
+    BOOST_DESCRIBE_CLASS(Present, (), (totalScore, rewards), (), ())
+  };
+  struct BeatRun {
+    std::vector<Present> rewards;
+    BOOST_DESCRIBE_CLASS(BeatRun, (), (rewards), (), ())
+  };
+  std::vector<Week> rotation;
+  Race timing, relay;
+  BeatRun beatRun;
+  BOOST_DESCRIBE_CLASS(ActivityRules, (), (rotation, timing, relay, beatRun), (), ())
+
+  static const ActivityRules& Get() { return GetServerRules<ActivityRules>("activities.json"); }
+};
+
+}  // namespace racer::server
