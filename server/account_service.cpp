@@ -20,10 +20,8 @@ HttpAnswer Reply(int code, std::string_view message, json::value data = nullptr)
 
 json::object Describe(Player& player, int authType) {
   json::array types{GuestType};
-  const json::object& account = *player.GetWorld().players.FindAccount(player.GetUserId());
-  for (const auto& identity : account.at("identities").as_object()) {
-    types.push_back(std::stoi(std::string(identity.key())));
-  }
+  const Account& account = *player.GetWorld().players.FindAccount(player.GetUserId());
+  for (const auto& [platform, identity] : account.identities) types.push_back(std::stoi(platform));
   const auto& user = GetPush(player, Events::UserSync).userinfo();
   return {{"userId", std::stoll(player.GetUserId())},
           {"name", user.nickname()},

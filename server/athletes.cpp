@@ -1,24 +1,29 @@
 #include "server/athletes.h"
 
-#include <boost/json.hpp>
-
 #include "server/arena/arena.h"
 #include "server/battle/battle_rules.h"
 #include "server/chance.h"
 #include "server/entries.h"
 #include "server/player_data.h"
-#include "server/server_data.h"
 #include "server/table.h"
 #include "server/world.h"
 
 namespace racer::server {
 
-namespace json = boost::json;
 using namespace server_api_params;
 
 namespace {
 
 constexpr int MaxBadges = 6, AthleteType = 3;
+
+struct StatRules {
+  struct Stats {
+    std::vector<int> base, perLevel;
+    BOOST_DESCRIBE_CLASS(Stats, (), (base, perLevel), (), ())
+  };
+  std::map<int, Stats> stats;  // by species
+  BOOST_DESCRIBE_CLASS(StatRules, (), (stats), (), ())
+};
 
 // None for the rarity 0, which is the most frequent. The chances are those that the game shows.
 int ChooseTrait(engine::Random& random) {
@@ -55,14 +60,13 @@ int GetNextId(Player& player) {
 
 void UpdateStats(AthleteInfo& athlete) {
   AthleteBasicInfo& basic = *athlete.mutable_athletebasicinfo();
-  const json::value& rule =
-      GetServerData("athletes.json").at("stats").at(std::to_string(basic.modelid()));
+  const StatRules::Stats& rule =
+      GetServerRules<StatRules>("athletes.json").stats.at(basic.modelid());
   const auto& tables = RaceTables::Get().animals;
   basic.clear_statscurrmap();
   int power = 0;
   for (int stat = 1; stat <= 3; ++stat) {
-    int value = rule.at("base").at(stat - 1).to_number<int>() +
-                rule.at("perLevel").at(stat - 1).to_number<int>() * (athlete.lv() - 1);
+    int value = rule.base.at(stat - 1) + rule.perLevel.at(stat - 1) * (athlete.lv() - 1);
     for (const net::AthleteStarCfg& star : tables.AthleteStarCfg) {
       const auto gain = star.UpStarChangeStats.find(stat);
       if (star.Star < basic.star() && gain != star.UpStarChangeStats.end()) value += gain->second;

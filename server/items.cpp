@@ -1,7 +1,6 @@
 #include "server/items.h"
 
 #include <algorithm>
-#include <boost/json.hpp>
 #include <map>
 
 #include "server/arena/arena.h"
@@ -13,8 +12,6 @@
 #include "server/world.h"
 
 namespace racer::server {
-
-namespace json = boost::json;
 
 namespace {
 
@@ -43,13 +40,6 @@ void AddReward(Rewards& rewards, ItemId item, std::int64_t count) {
 
 void AddRewards(Rewards& rewards, const std::vector<core::RewardData>& list, std::int64_t times) {
   for (const core::RewardData& item : list) AddReward(rewards, item.ItemId, item.ItemCnt * times);
-}
-
-void AddRewards(Rewards& rewards, const json::value& list) {
-  for (const json::value& entry : list.as_array()) {
-    AddReward(rewards, entry.at("itemId").to_number<int>(),
-              entry.at("itemCnt").to_number<std::int64_t>());
-  }
 }
 
 std::int64_t GetBalance(Player& player, ItemId item) {

@@ -2,7 +2,6 @@
 
 #include <google/protobuf/repeated_ptr_field.h>
 
-#include <boost/json/fwd.hpp>
 #include <vector>
 
 #include "core/items/reward_data.h"
@@ -30,7 +29,6 @@ struct ItemId {
 void AddReward(Rewards& rewards, ItemId item, std::int64_t count);
 void AddRewards(Rewards& rewards, const std::vector<core::RewardData>& list,
                 std::int64_t times = 1);
-void AddRewards(Rewards& rewards, const boost::json::value& list);  // [{"itemId", "itemCnt"}, …]
 
 std::int64_t GetBalance(Player& player, ItemId item);
 // Adds them to what the player has, or takes negative ones away, and tells the new totals.

@@ -24,8 +24,8 @@ Player::Player(World& world, std::string userId) : world(world), userId(std::mov
 bool Player::IsScripted() const { return FindScriptedPlayer(userId) != nullptr; }
 
 std::string Player::GetToken() const {
-  const json::object* account = world.players.FindAccount(userId);
-  return account ? std::string(account->at("token").as_string()) : "";
+  const Account* account = world.players.FindAccount(userId);
+  return account ? account->token : "";
 }
 
 json::object& Player::GetKept(std::string_view feature) {

@@ -11,6 +11,7 @@
 #include "proto/message_json.h"
 #include "server/battle/battle_rules.h"
 #include "server/items.h"
+#include "server/period.h"
 #include "server/route.h"
 #include "server/timers.h"
 
@@ -25,21 +26,16 @@ struct Push {
   json::value data;
   json::object time;
 };
-struct Catalogue {
-  std::int64_t anchor = 0;
-  engine::OrderedMap<std::string, Push> pushes;
-};
+using Catalogue = engine::OrderedMap<std::string, Push>;
 
 Catalogue ReadCatalogue() {
   Catalogue catalogue;
   for (const std::string& file : engine::ListAssetFiles("server", ".json")) {
     const json::value content = engine::ParseAsset(file);
-    if (const json::value* anchor = content.as_object().if_contains("anchor"))
-      catalogue.anchor = anchor->as_int64();
     const json::value* pushes = content.as_object().if_contains("push");
     if (!pushes) continue;
     for (const json::value& push : pushes->as_array()) {
-      Push& entry = catalogue.pushes[std::string(push.at("event").as_string())];
+      Push& entry = catalogue[std::string(push.at("event").as_string())];
       entry.message = push.at("message").as_string();
       entry.data = push.at("data");
       if (const json::value* time = push.as_object().if_contains("time"))
@@ -75,13 +71,12 @@ json::value* Find(json::value& data, std::string_view path) {
 // The start of the running period and what lies after it, or the period's number; without a period
 // from now on.
 std::vector<std::int64_t> FindTimes(const json::object& rules) {
-  const std::int64_t now = Timers::Now(), anchor = GetCatalogue().anchor;
   std::vector<std::int64_t> times;
   for (const auto& [path, rule] : rules) {
-    const std::int64_t period = rule.at(0).as_int64();
-    const std::int64_t number = period ? (now - anchor) / period : 0;
-    const std::int64_t start = period ? anchor + number * period : now;
-    times.push_back(rule.at(1).is_string() ? number + 1 : start + rule.at(1).as_int64());
+    const std::int64_t length = rule.at(0).as_int64();
+    const Period period = length ? Period::GetCurrent(length) : Period{0, Timers::Now()};
+    times.push_back(rule.at(1).is_string() ? period.number + 1
+                                           : period.start + rule.at(1).as_int64());
   }
   return times;
 }
@@ -89,7 +84,7 @@ std::vector<std::int64_t> FindTimes(const json::object& rules) {
 class PushInUse : public StateInUse {
  public:
   PushInUse(Player& player, std::string event)
-      : player(player), event(std::move(event)), push(GetCatalogue().pushes.at(this->event)) {
+      : player(player), event(std::move(event)), push(GetCatalogue().at(this->event)) {
     Read();
   }
 
@@ -143,7 +138,7 @@ PushInUse& Use(Player& player, std::string_view event) {
 }
 
 void PushAll(Player& player) {
-  for (const auto& [event, push] : GetCatalogue().pushes) {
+  for (const auto& [event, push] : GetCatalogue()) {
     player.Push(event, GetPush(player, event));
   }
 }
@@ -163,7 +158,7 @@ const google::protobuf::Message& GetBeginning(std::string_view event) {
     std::unique_ptr<google::protobuf::Message> message;
   };
   thread_local std::map<const Push*, Beginning> beginnings;
-  const Push& push = GetCatalogue().pushes.at(event);
+  const Push& push = GetCatalogue().at(event);
   Beginning& beginning = beginnings[&push];
   std::vector<std::int64_t> times = FindTimes(push.time);
   if (beginning.message && beginning.times == times) return *beginning.message;

@@ -6,6 +6,8 @@
 
 #include "engine/base/failure.h"
 #include "engine/base/log.h"
+#include "engine/data/json.h"
+#include "engine/data/json_value.h"
 #include "engine/data/text_form.h"
 #include "engine/loop/time.h"
 #include "server/scripted_players.h"
@@ -29,6 +31,8 @@ std::string MakeToken() {
   return token;
 }
 
+json::value ToJson(const Account& account) { return json::parse(engine::WriteJson(account)); }
+
 }  // namespace
 
 // The accounts stand in a file of their own and with each player's state, so that a damaged file
@@ -41,20 +45,25 @@ Players::Players(World& world) : world(world) {
       if (account) kept[userId] = *account;
     }
   }
-  for (const auto& [userId, account] : kept) Index(std::string(userId), account.as_object());
+  for (const auto& [userId, entry] : kept) {
+    Account account;
+    std::string problem;
+    if (engine::ReadJson(entry.as_object(), engine::TypeOf<Account>(), &account, problem)) {
+      Index(std::string(userId), account);
+    } else {
+      engine::LogError(fmt::format("The account of {}: {}", std::string_view(userId), problem));
+    }
+  }
 }
 
-void Players::Index(const std::string& userId, const json::object& account) {
+void Players::Index(const std::string& userId, const Account& account) {
   accounts[userId] = account;
-  const auto add = [&](std::string_view key, const json::value& value) {
-    if (!value.as_string().empty())
-      userIds[fmt::format("{} {}", key, std::string_view(value.as_string()))] = userId;
+  const auto add = [&](std::string_view key, const std::string& value) {
+    if (!value.empty()) userIds[fmt::format("{} {}", key, value)] = userId;
   };
-  add("token", account.at("token"));
-  add("deviceId", account.at("deviceId"));
-  for (const auto& [platform, identity] : account.at("identities").as_object()) {
-    add(platform, identity);
-  }
+  add("token", account.token);
+  add("deviceId", account.deviceId);
+  for (const auto& [platform, identity] : account.identities) add(platform, identity);
 }
 
 Player* Players::FindBy(std::string_view key, std::string_view value) {
@@ -65,7 +74,7 @@ Player* Players::FindBy(std::string_view key, std::string_view value) {
 Player* Players::Find(std::string_view userId) {
   const auto account = accounts.find(userId);
   const bool exists = account == accounts.end() ? FindScriptedPlayer(userId) != nullptr
-                                                : !account->second.at("token").as_string().empty();
+                                                : !account->second.token.empty();
   if (!exists) return nullptr;
   const auto known = players.find(userId);
   if (known != players.end()) return &known->second;
@@ -111,23 +120,24 @@ Player& Players::Create(std::string_view deviceId) {
   }
   const std::string userId = std::to_string(last + 1);
   world.store.Get(Kind, userId)["state"] = json::object();
-  Change(userId, {{"token", MakeToken()}, {"deviceId", deviceId}, {"identities", json::object()}});
+  Change(userId, {MakeToken(), std::string(deviceId)});
   Player& player = *Find(userId);
   if (world.welcome) world.welcome(player);
   return player;
 }
 
-void Players::Change(const std::string& userId, json::object account) {
-  world.store.Get("world", "accounts")[userId] = account;
-  GetDocument(userId)["account"] = account;
+void Players::Change(const std::string& userId, const Account& account) {
+  const json::value kept = ToJson(account);
+  world.store.Get("world", "accounts")[userId] = kept;
+  GetDocument(userId)["account"] = kept;
   Index(userId, account);
 }
 
 void Players::AddIdentity(const Player& player, std::string_view platform,
                           std::string_view identity) {
-  json::object account = accounts.at(player.GetUserId());
-  account.at("identities").as_object()[platform] = identity;
-  Change(player.GetUserId(), std::move(account));
+  Account account = accounts.at(player.GetUserId());
+  account.identities[std::string(platform)] = identity;
+  Change(player.GetUserId(), account);
 }
 
 void Players::KeepStates() {
@@ -141,16 +151,16 @@ void Players::Delete(std::string_view token) {
   std::erase_if(userIds, [&](const auto& entry) { return entry.second == userId; });
   player->ForgetStates();
   world.store.Get(Kind, userId)["state"] = json::object();
-  Change(userId, {{"token", ""}, {"deviceId", ""}, {"identities", json::object()}});
+  Change(userId, {});
 }
 
-const json::object* Players::FindAccount(const std::string& userId) const {
+const Account* Players::FindAccount(const std::string& userId) const {
   const auto found = accounts.find(userId);
   return found == accounts.end() ? nullptr : &found->second;
 }
 
 json::object& Players::GetDocument(const std::string& userId) {
-  const json::object* account = FindAccount(userId);
+  const Account* account = FindAccount(userId);
   if (!account) {
     return world.store.Get(Kind, userId, [&] {
       return json::object{{"state", FindScriptedPlayer(userId)->MakeState()}};
@@ -159,7 +169,7 @@ json::object& Players::GetDocument(const std::string& userId) {
   json::object& document = world.store.Get(Kind, userId);
   if (document.empty()) {
     // Lost. The player begins anew; his game, however, goes on counting numbered pushes.
-    document = {{"account", *account},
+    document = {{"account", ToJson(*account)},
                 {"state", json::object()},
                 {"numbersFrom", engine::Time::UtcMilliseconds() / 1000 - NumbersEpoch}};
   }

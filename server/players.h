@@ -1,5 +1,6 @@
 #pragma once
 
+#include <boost/describe.hpp>
 #include <boost/json/object.hpp>
 #include <functional>
 #include <map>
@@ -10,6 +11,13 @@
 #include "server/player.h"
 
 namespace racer::server {
+
+// By what a person signs in; empty once he has deleted himself.
+struct Account {
+  std::string token, deviceId;
+  std::map<std::string, std::string> identities;  // by platform
+  BOOST_DESCRIBE_CLASS(Account, (), (token, deviceId, identities), (), ())
+};
 
 // Everybody who plays on this server, and by what they sign in.
 class Players {
@@ -35,20 +43,20 @@ class Players {
   // Nobody can sign in to it any more, and what was kept is gone.
   void Delete(std::string_view token);
 
-  // "token", "deviceId" and "identities" by platform; for persons only.
-  const boost::json::object* FindAccount(const std::string& userId) const;
+  // Null for scripted players.
+  const Account* FindAccount(const std::string& userId) const;
   // What is kept of a player: his "state" by feature.
   boost::json::object& GetDocument(const std::string& userId);
   const boost::json::object& ReadDocument(const std::string& userId);
 
  private:
   Player* FindBy(std::string_view key, std::string_view value);
-  void Change(const std::string& userId, boost::json::object account);
-  void Index(const std::string& userId, const boost::json::object& account);
+  void Change(const std::string& userId, const Account& account);
+  void Index(const std::string& userId, const Account& account);
 
   World& world;
   std::map<std::string, Player, std::less<>> players;  // as far as somebody asked for them
-  std::map<std::string, boost::json::object, std::less<>> accounts;
+  std::map<std::string, Account, std::less<>> accounts;
   std::map<std::string, std::string, std::less<>> userIds;  // by "token …", "deviceId …", "2 …"
 };
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <fmt/format.h>
+
+#include <stdexcept>
 #include <string>
 
 #include "engine/data/asset_files.h"
@@ -19,12 +22,16 @@ const Table& GetTable(const std::string& name) {
   return table;
 }
 
-// What assets/server/ has in that file: GetServerRules<RaceRules>("races.json").
+// What assets/server/ has in that file: GetServerRules<RaceRules>("races.json"). Throws when it is
+// no such thing.
 template <class Rules>
 const Rules& GetServerRules(const std::string& file) {
   static const Rules rules = [&] {
     Rules read;
-    engine::ReadJsonOrKeep(engine::ReadAssetFile("server/" + file).value_or("{}"), read, file);
+    std::string problem;
+    const std::string text = engine::ReadAssetFile("server/" + file).value_or("");
+    if (!engine::ReadJson(text, engine::TypeOf<Rules>(), &read, problem))
+      throw std::runtime_error(fmt::format("server/{}: {}", file, problem));
     return read;
   }();
   return rules;

@@ -1,11 +1,8 @@
 #include <algorithm>
-#include <boost/json.hpp>
 #include <set>
 
 #include "athletes/badges/badge_config.h"
 #include "core/kits/string_kit.h"
-#include "engine/data/asset_files.h"
-#include "engine/data/json.h"
 #include "net/config/boot_bundles.h"
 #include "net/config/range.h"
 #include "net/words/name_check.h"
@@ -16,13 +13,12 @@
 #include "server/items.h"
 #include "server/progression/tasks.h"
 #include "server/route.h"
-#include "server/server_data.h"
+#include "server/table.h"
 #include "server/world.h"
 
 // What players do with their athletes: levels, stars, names, badges and clothes.
 namespace racer::server {
 
-namespace json = boost::json;
 using namespace server_api_params;
 
 namespace {
@@ -31,21 +27,8 @@ constexpr const char* Change = "game.athlete.info.change";
 
 const net::AnimalCfgBundle& GetTables() { return RaceTables::Get().animals; }
 
-template <class T>
-T ReadTable(const char* file) {
-  T table;
-  engine::ReadJsonOrKeep(engine::ReadAssetFile(file).value_or(""), table, file);
-  return table;
-}
-
 const athletes::BadgeCfgBundle& GetBadgeTables() {
-  static const auto tables = ReadTable<athletes::BadgeCfgBundle>("tables/badgeCfg.json");
-  return tables;
-}
-
-const net::CosmeticsCfgBundle& GetCosmetics() {
-  static const auto tables = ReadTable<net::CosmeticsCfgBundle>("tables/abCosmeticsCfg.json");
-  return tables;
+  return GetTable<athletes::BadgeCfgBundle>("badgeCfg");
 }
 
 const net::AthleteStarCfg& GetStarRow(int star) {
@@ -74,13 +57,20 @@ int GetStatGrade(int value) {
                           rows.begin());
 }
 
+struct RiseRules {
+  struct Grade {
+    std::vector<int> from;
+    BOOST_DESCRIBE_CLASS(Grade, (), (from), (), ())
+  };
+  Grade riseGrade;
+  BOOST_DESCRIBE_CLASS(RiseRules, (), (riseGrade), (), ())
+};
+
 int GetRiseGrade(int before, int now) {
-  const json::array& steps = GetServerData("athletes.json").at("riseGrade").at("from").as_array();
+  const std::vector<int>& steps = GetServerRules<RiseRules>("athletes.json").riseGrade.from;
   if (GetStatGrade(now) > GetStatGrade(before)) return static_cast<int>(steps.size()) + 1;
-  return 1 +
-         static_cast<int>(std::count_if(steps.begin(), steps.end(), [&](const json::value& from) {
-           return now - before >= from.to_number<int>();
-         }));
+  return 1 + static_cast<int>(
+                 std::ranges::count_if(steps, [&](int from) { return now - before >= from; }));
 }
 
 void AddEntry(google::protobuf::RepeatedPtrField<Int32Entry>& map, int key, int value) {
@@ -191,14 +181,19 @@ void Rename(Player& player, const AthleteRenameReq& request) {
 }
 const Route rename(Events::AthRenameReq, &Rename);
 
+struct BadgeRules {
+  std::map<int, int> odds;  // by rarity
+  BOOST_DESCRIBE_CLASS(BadgeRules, (), (odds), (), ())
+};
+
 // By its rarity's chance, and no badge twice.
 int DrawBadge(engine::Random& random, const std::vector<int>& taken) {
-  const json::object& odds = GetServerData("badges.json").at("odds").as_object();
+  const auto& odds = GetServerRules<BadgeRules>("badges.json").odds;
   std::vector<int> badges, weights;
   for (const auto& [id, badge] : GetBadgeTables().BadgeCfg) {
     if (std::find(taken.begin(), taken.end(), id) != taken.end()) continue;
     badges.push_back(id);
-    weights.push_back(odds.at(std::to_string(badge.Rarity)).to_number<int>());
+    weights.push_back(odds.at(badge.Rarity));
   }
   return badges.empty() ? 0 : badges[ChooseByWeight(random, weights)];
 }
@@ -230,7 +225,7 @@ const Route refreshBadges(Events::AthBadgeRefresh, &RefreshBadges);
 
 // Only what the player has, skins of the athlete's own kind, and one thing on each part.
 bool CanWear(Player& player, const AthleteInfo& athlete, const AthleteWearClothesReq& request) {
-  const auto& tables = GetCosmetics();
+  const auto& tables = GetTable<net::CosmeticsCfgBundle>("abCosmeticsCfg");
   std::set<int> parts;
   for (const int item : request.clothes()) {
     const auto fashion = tables.FashionCfg.find(item);

@@ -1,21 +1,18 @@
 #include "server/arena/arena.h"
 
 #include <algorithm>
-#include <boost/json.hpp>
 
-#include "engine/data/asset_files.h"
-#include "engine/data/json.h"
 #include "net/config/range.h"
+#include "server/arena/arena_rules.h"
 #include "server/athletes.h"
 #include "server/items.h"
+#include "server/period.h"
 #include "server/progression/modules.h"
 #include "server/route.h"
-#include "server/server_data.h"
 #include "server/world.h"
 
 namespace racer::server {
 
-namespace json = boost::json;
 using namespace server_api_params;
 
 namespace {
@@ -45,8 +42,7 @@ void EnterSeason(Player& player, ArenaState& arena) {
   const std::int64_t last = std::exchange(arena.season, current);
   if (last == 0 || last == current) return;
   const std::int64_t score = GetBalance(player, ResType::ArenaScore);
-  const std::int64_t kept =
-      score * GetArenaRules().at("season").at("keptPercent").to_number<int>() / 100;
+  const std::int64_t kept = score * ArenaRules::Get().season.keptPercent / 100;
   if (std::exchange(arena.hasRaced, false)) Settle(arena, score, kept);
   arena.streak = 0;
   Rewards change;
@@ -56,9 +52,7 @@ void EnterSeason(Player& player, ArenaState& arena) {
 
 // While there are enough, the time of the next one does not begin.
 void RecoverTickets(Player& player, ArenaState& arena) {
-  const json::value& rules = GetArenaRules().at("tickets");
-  const auto most = rules.at("most").to_number<std::int64_t>();
-  const auto seconds = rules.at("seconds").to_number<std::int64_t>();
+  const auto& [most, seconds, goodsId] = ArenaRules::Get().tickets;
   const std::int64_t now = Timers::Now(), left = most - GetBalance(player, ResType::ArenaTicket);
   if (left <= 0 || arena.ticketsFrom == 0) {
     arena.ticketsFrom = now;
@@ -73,12 +67,12 @@ void RecoverTickets(Player& player, ArenaState& arena) {
 }
 
 void Describe(Player& player, TicketInfo& tickets) {
-  const json::value& rules = GetArenaRules().at("tickets");
+  const ArenaRules::Tickets& rules = ArenaRules::Get().tickets;
   tickets.set_ticketleftcnt(static_cast<int>(GetBalance(player, ResType::ArenaTicket)));
-  tickets.set_tickettotalcnt(rules.at("most").to_number<int>());
-  tickets.set_goodid(rules.at("goodsId").to_number<int>());
+  tickets.set_tickettotalcnt(rules.most);
+  tickets.set_goodid(rules.goodsId);
   tickets.set_ticketcalts(ArenaState::Of(player).ticketsFrom);
-  tickets.set_perticketts(rules.at("seconds").to_number<std::int64_t>());
+  tickets.set_perticketts(rules.seconds);
 }
 
 void AddLayout(Player& player, const std::vector<int>& ids, int type, ArenaSync& sync) {
@@ -100,9 +94,8 @@ void SaveLayout(Player& player, const ArenaSaveLayoutReq& request) {
       IsLineUp(player, ids)) {
     ArenaState& arena = GetArena(player);
     arena.defence = ids;
-    const json::value& hours = GetArenaRules().at("attacks").at("everyHours");
     if (arena.nextAttack == 0)
-      arena.nextAttack = Timers::Now() + Hour * hours.at(0).to_number<int>();
+      arena.nextAttack = Timers::Now() + Hour * ArenaRules::Get().attacks.everyHours.at(0);
   }
   PushArena(player);
 }
@@ -138,26 +131,16 @@ const StartStep watch(+[](World& world) {
 }  // namespace
 
 const net::ArenaCfgBundle& GetArenaTable() {
-  static const net::ArenaCfgBundle table = [] {
-    net::ArenaCfgBundle read;
-    const char* file = "tables/abArenaCfg_min1540.json";
-    engine::ReadJsonOrKeep(engine::ReadAssetFile(file).value_or(""), read, file);
-    return read;
-  }();
-  return table;
+  return GetTable<net::ArenaCfgBundle>("abArenaCfg_min1540");
 }
 
-const json::object& GetArenaRules() { return GetServerData("arena.json"); }
-
 ArenaSeason ArenaSeason::GetCurrent() {
-  const json::value& rules = GetArenaRules().at("season");
-  const auto seconds = rules.at("seconds").to_number<std::int64_t>();
-  const std::int64_t anchor = GetServerData("clock.json").at("anchor").as_int64();
-  const std::int64_t number = (Timers::Now() - anchor) / seconds;
-  ArenaSeason season{.id = number + 1, .start = anchor + number * seconds};
-  season.end = season.start + seconds;
-  season.registerEnd = season.end - rules.at("breakSeconds").to_number<std::int64_t>();
-  return season;
+  const ArenaRules::Season& rules = ArenaRules::Get().season;
+  const Period period = Period::GetCurrent(rules.seconds);
+  return {.id = period.number + 1,
+          .start = period.start,
+          .registerEnd = period.end - rules.breakSeconds,
+          .end = period.end};
 }
 
 ArenaState& GetArena(Player& player) {
@@ -220,13 +203,13 @@ int GetPower(const std::vector<AthleteInfo>& athletes) {
 
 int GetArenaMap(Player& player) {
   const int map = ArenaState::Of(player).map;
-  return map ? map : GetArenaRules().at("maps").at(0).to_number<int>();
+  return map ? map : ArenaRules::Get().maps.front();
 }
 
 void MoveArenaMap(Player& player) {
-  const json::array& maps = GetArenaRules().at("maps").as_array();
+  const std::vector<int>& maps = ArenaRules::Get().maps;
   const int next = player.GetWorld().random.Range(0, static_cast<int>(maps.size()));
-  ArenaState::Of(player).map = maps[next].to_number<int>();
+  ArenaState::Of(player).map = maps[next];
 }
 
 }  // namespace racer::server

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <boost/json/object.hpp>
 #include <optional>
 #include <vector>
 
@@ -11,9 +10,8 @@
 // The arena, in which line-ups of athletes race against those that other players have left behind.
 namespace racer::server {
 
-// The table that the game has, too, and the server's own rules.
+// The table that the game has, too. The server's own rules: arena_rules.h.
 const net::ArenaCfgBundle& GetArenaTable();
-const boost::json::object& GetArenaRules();
 
 // The season that all players share. Races begin until registerEnd.
 struct ArenaSeason {

@@ -6,6 +6,7 @@
 #include "proto/message_json.h"
 #include "server/arena/arena.h"
 #include "server/arena/arena_rivals.h"
+#include "server/arena/arena_rules.h"
 #include "server/athletes.h"
 #include "server/battle/battles.h"
 #include "server/battle/lineup.h"
@@ -26,7 +27,7 @@ namespace {
 
 constexpr int AttackLog = 1, DefenceLog = 2;
 
-const json::value& GetScoreRules() { return GetArenaRules().at("score"); }
+const ArenaRules::Score& GetScoreRules() { return ArenaRules::Get().score; }
 
 // A race of two line-ups, once it is decided.
 struct Fight {
@@ -73,13 +74,13 @@ void Report(Player& player, const Fight& fight, int scoreChange) {
   log.mutable_defteaminfo()->set_teampower(fight.defencePower);
   json::array& reports = GetReports(player);
   reports.insert(reports.begin(), json::parse(ToJson(log)));
-  if (reports.size() > GetArenaRules().at("reports").to_number<std::size_t>()) reports.pop_back();
+  if (std::ssize(reports) > ArenaRules::Get().reports) reports.pop_back();
   player.Push(Events::ArenaBattleLogChangeSync, log);
 }
 
 void PushReports(Player& player) {
   BattleLogSync sync;
-  sync.set_limit(GetArenaRules().at("reports").to_number<int>());
+  sync.set_limit(ArenaRules::Get().reports);
   for (const json::value& report : GetReports(player))
     FromJson(json::serialize(report), *sync.add_battleloglist());
   player.Push(Events::ArenaBattleLogSync, sync);
@@ -88,8 +89,8 @@ const Route pull(Events::ArenaPullBattleLog, &PushReports);
 
 void TellDefender(const Fight& fight) {
   Player& defender = fight.defender;
-  const char* rule = fight.hasWon ? "defenceLoss" : "defenceWin";
-  const int change = ChangeScore(defender, GetScoreRules().at(rule).to_number<int>());
+  const ArenaRules::Score& rules = GetScoreRules();
+  const int change = ChangeScore(defender, fight.hasWon ? rules.defenceLoss : rules.defenceWin);
   MoveArenaMap(defender);
   ArenaDefFinishChange sync;
   sync.set_score(static_cast<int>(GetBalance(defender, ResType::ArenaScore)));
@@ -165,25 +166,22 @@ std::optional<Fight> FindFight(Player& player, const BattleRoom& room) {
   return Fight{player, *rival, powers[0], powers[1]};
 }
 
-// The table names from which difference to the rival's score on a row counts.
-int FindChange(const json::value& rows, std::int64_t difference) {
+int FindChange(const std::vector<ArenaRules::Change>& rows, std::int64_t difference) {
   int change = 0;
-  for (const json::value& row : rows.as_array()) {
-    if (row.at("diffFrom").to_number<int>() <= difference)
-      change = row.at("change").to_number<int>();
+  for (const ArenaRules::Change& row : rows) {
+    if (row.diffFrom <= difference) change = row.change;
   }
   return change;
 }
 
 int GetStreakBonus(int streak) {
-  const json::value& rule = GetScoreRules().at("streakBonus");
-  if (streak < rule.at("from").to_number<int>()) return 0;
-  return std::min(rule.at("most").to_number<int>(), streak * rule.at("perWin").to_number<int>());
+  const ArenaRules::StreakBonus& rule = GetScoreRules().streakBonus;
+  return streak < rule.from ? 0 : std::min(rule.most, streak * rule.perWin);
 }
 
 void AddRewardsOfRace(Player& player, bool hasWon, CommonFinishResp& finish) {
-  const int percent =
-      GetArenaRules().at("rewardPercent").at(hasWon ? "won" : "lost").to_number<int>();
+  const ArenaRules::RewardPercent& rule = ArenaRules::Get().rewardPercent;
+  const int percent = hasWon ? rule.won : rule.lost;
   const int stage = FindStage(GetBalance(player, ResType::Trophy)).Stage;
   for (const core::RewardData& base : RaceTables::Get().pvp.PvpReward.at(stage - 1).BasicRwd)
     AddSource(finish, "rwd_rank", base.ItemId, base.ItemCnt * percent / 100);
@@ -216,7 +214,7 @@ void PayArenaRace(Player& player, const Outcome& outcome) {
   ChangeBalances(player, finish.changes());
 
   const std::int64_t before = GetBalance(player, ResType::ArenaScore);
-  const int basic = FindChange(GetScoreRules().at(fight->hasWon ? "win" : "loss"),
+  const int basic = FindChange(fight->hasWon ? GetScoreRules().win : GetScoreRules().loss,
                                outcome.room.plan.opponentScore - before);
   const int bonus = GetStreakBonus(streak), change = ChangeScore(player, basic + bonus);
   // The score has a place of its own on the screen, and no cell among the rewards.
@@ -244,7 +242,7 @@ void LoseArenaRace(Player& player, const BattleRoom& room) {
   fight->isGivenUp = true;
   GetArena(player).streak = 0;
   const std::int64_t difference = room.plan.opponentScore - GetBalance(player, ResType::ArenaScore);
-  EndRace(player, *fight, ChangeScore(player, FindChange(GetScoreRules().at("loss"), difference)));
+  EndRace(player, *fight, ChangeScore(player, FindChange(GetScoreRules().loss, difference)));
 }
 
 // Others race against the player's defence, whether he is here or not.
@@ -252,7 +250,7 @@ namespace {
 
 void AttackPlayer(Player& player, std::int64_t time) {
   const std::int64_t score = GetBalance(player, ResType::ArenaScore);
-  const auto reach = GetArenaRules().at("attacks").at("scoreReach").to_number<std::int64_t>();
+  const std::int64_t reach = ArenaRules::Get().attacks.scoreReach;
   Player* rival = FindArenaRival(player, score - reach, score + reach);
   if (!rival || !rival->IsScripted()) return;
   const auto attack = GetArenaDefence(*rival), defence = GetArenaDefence(player);
@@ -271,9 +269,8 @@ void AttackPlayer(Player& player, std::int64_t time) {
 }
 
 std::int64_t ChooseNextAttack(Player& player, std::int64_t after) {
-  const json::value& hours = GetArenaRules().at("attacks").at("everyHours");
-  return after + 60 * player.GetWorld().random.Range(hours.at(0).to_number<int>() * 60,
-                                                     hours.at(1).to_number<int>() * 60);
+  const std::vector<int>& hours = ArenaRules::Get().attacks.everyHours;
+  return after + Minute * player.GetWorld().random.Range(hours.at(0) * 60, hours.at(1) * 60);
 }
 
 // After a long time away only the latest few have left their reports.
@@ -282,7 +279,7 @@ void CatchUpAttacks(Player& player) {
   const std::int64_t now = Timers::Now();
   std::int64_t& next = GetArena(player).nextAttack;
   if (next == 0) next = ChooseNextAttack(player, now);
-  const auto most = GetArenaRules().at("attacks").at("mostWhileAway").to_number<int>();
+  const int most = ArenaRules::Get().attacks.mostWhileAway;
   for (int i = 0; i < most && next <= now; ++i) {
     const auto time = next;
     AttackPlayer(player, time);

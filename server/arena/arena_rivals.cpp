@@ -1,9 +1,9 @@
 #include "server/arena/arena_rivals.h"
 
 #include <algorithm>
-#include <boost/json.hpp>
 
 #include "server/arena/arena.h"
+#include "server/arena/arena_rules.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/route.h"
@@ -12,18 +12,16 @@
 
 namespace racer::server {
 
-namespace json = boost::json;
 using namespace server_api_params;
 
 namespace {
 
-const json::value& GetRules() { return GetArenaRules().at("rivals"); }
+const ArenaRules::Rivals& GetRules() { return ArenaRules::Get().rivals; }
 
 int& GetRefreshesLeft(Player& player) {
   ArenaState& arena = GetArena(player);
   const std::int64_t today = Timers::Now() / Day;
-  if (std::exchange(arena.refreshDay, today) != today)
-    arena.refreshes = GetRules().at("refreshesADay").to_number<int>();
+  if (std::exchange(arena.refreshDay, today) != today) arena.refreshes = GetRules().refreshesADay;
   return arena.refreshes;
 }
 
@@ -32,9 +30,8 @@ void ChooseRivals(Player& player) {
   const std::int64_t score = GetBalance(player, ResType::ArenaScore);
   std::vector<Player*> chosen;
   std::vector<std::string> ids;
-  for (const json::value& band : GetRules().at("percentOfOwnScore").as_array()) {
-    const std::int64_t lowest = score * band.at(0).to_number<int>() / 100;
-    const std::int64_t highest = score * band.at(1).to_number<int>() / 100;
+  for (const std::vector<int>& band : GetRules().percentOfOwnScore) {
+    const std::int64_t lowest = score * band.at(0) / 100, highest = score * band.at(1) / 100;
     Player* rival = FindArenaRival(player, lowest, highest, chosen);
     if (!rival) continue;
     chosen.push_back(rival);
@@ -46,7 +43,7 @@ void ChooseRivals(Player& player) {
 void PushRivals(Player& player) {
   ArenaMatchListSync list;
   list.set_refreshleftcnt(GetRefreshesLeft(player));
-  list.set_refreshtotalcnt(GetRules().at("refreshesADay").to_number<int>());
+  list.set_refreshtotalcnt(GetRules().refreshesADay);
   for (const std::string& id : GetArena(player).rivals) {
     Player* rival = player.GetWorld().players.Find(id);
     if (!rival) continue;  // has left the game

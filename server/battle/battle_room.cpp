@@ -1,23 +1,20 @@
 #include "server/battle/battle_room.h"
 
 #include <algorithm>
-#include <boost/json.hpp>
 
 #include "engine/base/log.h"
 #include "proto/battle_request.pb.h"
 #include "proto/message.pb.h"
 #include "proto/parse_message.h"
-#include "server/server_data.h"
+#include "server/arena/arena_rules.h"
+#include "server/races/activity_rules.h"
 
 namespace racer::server {
 
 std::vector<int> GetPointsByRank(net::CompetitionType type) {
-  const bool isArena = type == net::CompetitionType::Arena;
-  if (!isArena && type != net::CompetitionType::RelayRace) return {};
-  const boost::json::value& points =
-      isArena ? GetServerData("arena.json").at("pointsByRank")
-              : GetServerData("activities.json").at("relay").at("pointsByRank");
-  return boost::json::value_to<std::vector<int>>(points);
+  if (type == net::CompetitionType::Arena) return ArenaRules::Get().pointsByRank;
+  if (type == net::CompetitionType::RelayRace) return ActivityRules::Get().relay.pointsByRank;
+  return {};
 }
 
 BattleRoom::BattleRoom(RoomPlan made)

@@ -2,7 +2,9 @@
 
 #include "net/config/boot_bundles.h"
 #include "proto/message_json.h"
+#include "server/gifts/draws.h"
 #include "server/items.h"
+#include "server/period.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
 #include "server/progression/battle_pass.h"
@@ -19,7 +21,25 @@ using namespace server_api_params;
 
 namespace {
 
-const json::array& GetTabs() { return GetServerData("shop.json").at("tabs").as_array(); }
+struct ShopRules {
+  // Where goods take turns, only some are shown in each period.
+  struct Window {
+    int windowId = 0;
+    std::string styleId;
+    std::vector<int> goodsIds;
+    std::int64_t every = 0, lasts = 0;  // seconds; those that it lasts count from the first day
+    int show = 0;
+    BOOST_DESCRIBE_CLASS(Window, (), (windowId, styleId, goodsIds, every, lasts, show), (), ())
+  };
+  struct Tab {
+    int tabId = 0, tabType = 0, displayNavbar = 0;
+    std::string styleId;
+    std::vector<Window> windows;
+    BOOST_DESCRIBE_CLASS(Tab, (), (tabId, tabType, displayNavbar, styleId, windows), (), ())
+  };
+  std::vector<Tab> tabs;
+  BOOST_DESCRIBE_CLASS(ShopRules, (), (tabs), (), ())
+};
 
 const SyncGoodsResp& GetCatalogue() {
   static const SyncGoodsResp catalogue = [] {
@@ -37,31 +57,14 @@ const GoodsItem* FindGoods(int goodsId) {
   return found == goods.end() ? nullptr : &*found;
 }
 
-template <class T>
-T GetNumber(const json::object& object, std::string_view name) {
-  const json::value* number = object.if_contains(name);
-  return number ? number->to_number<T>() : T();
-}
-
-// Which stretch of time it is, counted from the moment at which all of them begin.
-std::int64_t GetPeriod(std::int64_t length) {
-  static const std::int64_t anchor = GetServerData("clock.json").at("anchor").as_int64();
-  return (Timers::Now() - anchor) / length;
-}
-std::int64_t GetEnd(std::int64_t length) {
-  const std::int64_t now = Timers::Now();
-  const std::int64_t anchor = GetServerData("clock.json").at("anchor").as_int64();
-  return now + length - (now - anchor) % length;
-}
-
 // How often something can be bought counts anew with each of these.
 std::int64_t GetLimitPeriod(Player& player, const GoodsItem& goods) {
   enum LimitType { PerDay = 1, PerWeek = 2, PerSeason = 4 };
   switch (goods.limittype()) {
     case PerDay:
-      return GetPeriod(Day);
+      return Period::GetCurrent(Day).number;
     case PerWeek:
-      return GetPeriod(Week);
+      return Period::GetCurrent(Week).number;
     case PerSeason:
       return GetPush(player, Events::BattlePassSync).sid();
     default:
@@ -97,10 +100,8 @@ int CountBought(Player& player, const GoodsItem& goods) {
 
 // Clothes and skins that somebody has are of no use to him a second time.
 bool HoldsOwned(Player& player, const GoodsItem& goods) {
-  return std::any_of(goods.items().begin(), goods.items().end(), [&](const Reward& item) {
-    const auto type = static_cast<core::ResMainType>(item.itemid() % 100);
-    const bool isUnique = type == core::ResMainType::Fashion || type == core::ResMainType::Skin;
-    return isUnique && GetBalance(player, item.itemid()) > 0;
+  return std::ranges::any_of(goods.items(), [&](const Reward& item) {
+    return IsOneOfAKind(item.itemid()) && GetBalance(player, item.itemid()) > 0;
   });
 }
 
@@ -112,16 +113,12 @@ int GetBuyLeft(Player& player, const GoodsItem& goods) {
 }
 
 // Others in each period, until all have had their turn.
-std::vector<int> GetShownGoods(const json::object& window) {
-  const json::array& all = window.at("goodsIds").as_array();
-  const std::size_t shown =
-      window.contains("show") ? GetNumber<std::size_t>(window, "show") : all.size();
-  const std::size_t turn =
-      window.contains("show") ? GetPeriod(GetNumber<std::int64_t>(window, "every")) : 0;
+std::vector<int> GetShownGoods(const ShopRules::Window& window) {
+  const std::vector<int>& all = window.goodsIds;
+  if (window.show == 0) return all;
+  const std::int64_t turn = Period::GetCurrent(window.every).number;
   std::vector<int> goods;
-  for (std::size_t i = 0; i < shown; ++i) {
-    goods.push_back(all[(turn * shown + i) % all.size()].to_number<int>());
-  }
+  for (int i = 0; i < window.show; ++i) goods.push_back(all[(turn * window.show + i) % all.size()]);
   return goods;
 }
 
@@ -132,11 +129,9 @@ std::int64_t GetFirstDay(Player& player) {
 }
 
 // 0: the window stays as it is.
-std::int64_t GetRefreshTime(Player& player, const json::object& window) {
-  if (const auto lasts = GetNumber<std::int64_t>(window, "lasts"))
-    return GetFirstDay(player) + lasts;
-  const auto every = GetNumber<std::int64_t>(window, "every");
-  return every ? GetEnd(every) : 0;
+std::int64_t GetRefreshTime(Player& player, const ShopRules::Window& window) {
+  if (window.lasts) return GetFirstDay(player) + window.lasts;
+  return window.every ? Period::GetCurrent(window.every).end : 0;
 }
 
 // Offers beside the main shop go when they are over or sold.
@@ -152,18 +147,16 @@ bool IsOffered(Player& player, const ShopTabItem& tab, const ShopWindowItem& win
 
 SyncShopResp BuildShop(Player& player) {
   SyncShopResp shop;
-  for (const json::value& entry : GetTabs()) {
-    const json::object& authored = entry.as_object();
+  for (const ShopRules::Tab& rules : GetServerRules<ShopRules>("shop.json").tabs) {
     ShopTabItem tab;
-    tab.set_tabid(GetNumber<int>(authored, "tabId"));
-    tab.set_tabtype(GetNumber<int>(authored, "tabType"));
-    tab.set_styleid(std::string(authored.at("styleId").as_string()));
-    tab.set_displaynavbar(GetNumber<int>(authored, "displayNavbar"));
-    for (const json::value& inside : authored.at("windows").as_array()) {
-      const json::object& content = inside.as_object();
+    tab.set_tabid(rules.tabId);
+    tab.set_tabtype(rules.tabType);
+    tab.set_styleid(rules.styleId);
+    tab.set_displaynavbar(rules.displayNavbar);
+    for (const ShopRules::Window& content : rules.windows) {
       ShopWindowItem window;
-      window.set_windowid(GetNumber<int>(content, "windowId"));
-      window.set_styleid(std::string(content.at("styleId").as_string()));
+      window.set_windowid(content.windowId);
+      window.set_styleid(content.styleId);
       window.set_refreshts(GetRefreshTime(player, content));
       for (const int goodsId : GetShownGoods(content)) window.add_goodsids(goodsId);
       if (IsOffered(player, tab, window)) *tab.add_windows() = window;

@@ -1,6 +1,5 @@
 #include "server/gifts/draws.h"
 
-#include <boost/json.hpp>
 #include <set>
 
 #include "net/config/boot_bundles.h"
@@ -9,7 +8,6 @@
 #include "server/player_data.h"
 #include "server/progression/tasks.h"
 #include "server/route.h"
-#include "server/server_data.h"
 #include "server/table.h"
 #include "server/world.h"
 
@@ -17,10 +15,18 @@
 // which both read from the same table.
 namespace racer::server {
 
-namespace json = boost::json;
 using namespace server_api_params;
 
 namespace {
+
+struct DrawRules {
+  struct Boutique {
+    std::map<int, std::vector<core::RewardData>> duplicate;  // what it is worth, by rarity
+    BOOST_DESCRIBE_CLASS(Boutique, (), (duplicate), (), ())
+  };
+  Boutique boutique;
+  BOOST_DESCRIBE_CLASS(DrawRules, (), (boutique), (), ())
+};
 
 const net::DrawCardCfgBundle& GetMachines() {
   return GetTable<net::DrawCardCfgBundle>("abDrawCfg");
@@ -126,9 +132,9 @@ bool IsOneOfAKind(int itemId) {
 
 // What the player gets for something that he has already.
 Reward GetSubstitute(int itemId) {
-  const json::value& gifts = GetServerData("draws.json").at("boutique").at("duplicate");
+  const auto& gifts = GetServerRules<DrawRules>("draws.json").boutique.duplicate;
   Rewards gift;
-  AddRewards(gift, gifts.at(std::to_string(std::max(1, GetRarity(itemId)))));
+  AddRewards(gift, gifts.at(std::max(1, GetRarity(itemId))));
   return gift.at(0);
 }
 

@@ -1,15 +1,13 @@
-#include <boost/json.hpp>
-
 #include "net/config/player_records.h"
 #include "proto/activity.pb.h"
 #include "server/battle/battle_rules.h"
 #include "server/battle/lineup.h"
 #include "server/items.h"
+#include "server/period.h"
 #include "server/player_data.h"
 #include "server/progression/modules.h"
 #include "server/races/activity_rules.h"
 #include "server/route.h"
-#include "server/server_data.h"
 #include "server/world.h"
 
 // The timed activities come and go by the calendar: each period begins anew, the races on another
@@ -39,10 +37,8 @@ const ActivityRules::Plan& GetPlan(const ActivityRules::Week& week, const RelayR
 template <class Activity>
 void ChooseTrack(Player& player, Activity& activity) {
   const auto& weeks = ActivityRules::Get().rotation;
-  const std::int64_t anchor = GetServerData("clock.json").at("anchor").as_int64();
-  const std::int64_t start = activity.basicinfo().activityperiodinfo().start();
   const ActivityRules::Plan& plan =
-      GetPlan(weeks[(start - anchor) / Week % weeks.size()], activity);
+      GetPlan(weeks[Period::GetCurrent(Week).number % weeks.size()], activity);
   if (!plan.rewardRule.empty()) activity.clear_rewardrule();
   for (const ActivityRules::Medal& medal : plan.rewardRule) {
     RewardRule& rule = *activity.add_rewardrule();

@@ -15,6 +15,7 @@
 #include "server/route.h"
 #include "server/server_data.h"
 #include "server/social/friends.h"
+#include "server/table.h"
 #include "server/world.h"
 
 // What there is to do for players, how far they are and what it pays.
@@ -30,18 +31,30 @@ namespace {
 constexpr const char* Change = "event.task.change";
 constexpr std::size_t TasksADay = 6;
 
-const json::object& GetRules() { return GetServerData("tasks.json"); }
+struct TaskRules {
+  // Something that players do.
+  struct Kind {
+    net::ModuleType module = net::ModuleType::None;  // that must be open; None: always
+    bool measured = false;                           // it follows from what the player has
+    BOOST_DESCRIBE_CLASS(Kind, (), (module, measured), (), ())
+  };
+  struct Rule {
+    std::string kind;
+    int after = 0;  // the task before it
+    BOOST_DESCRIBE_CLASS(Rule, (), (kind, after), (), ())
+  };
+  std::map<std::string, Kind, std::less<>> kind;
+  std::map<int, Rule> rule;  // by task
+  BOOST_DESCRIBE_CLASS(TaskRules, (), (kind, rule), (), ())
 
-const json::object& GetRule(int taskId) {
-  return GetRules().at("rule").at(std::to_string(taskId)).as_object();
-}
+  static const TaskRules& Get() { return GetServerRules<TaskRules>("tasks.json"); }
+};
+const std::string& GetKind(int taskId) { return TaskRules::Get().rule.at(taskId).kind; }
 
-std::string_view GetKind(int taskId) { return GetRule(taskId).at("kind").as_string(); }
-
-TaskItem ReadTask(const json::value& data) {
-  TaskItem task;
-  FromJson(json::serialize(data), task);
-  return task;
+TaskGroupSync ReadTasks(const char* list) {
+  TaskGroupSync tasks;
+  FromJson(json::serialize(json::object{{"details", GetServerData("tasks.json").at(list)}}), tasks);
+  return tasks;
 }
 
 TaskSync& GetTasks(Player& player) { return GetPush(player, Events::TaskSync); }
@@ -104,8 +117,8 @@ std::int64_t Measure(Player& player, std::string_view kind) {
 
 // What was reached once counts, though the player may have less of it now.
 void MeasureAll(Player& player) {
-  for (const auto& [kind, rule] : GetRules().at("kind").as_object()) {
-    if (!rule.as_object().contains("measured")) continue;
+  for (const auto& [kind, rule] : TaskRules::Get().kind) {
+    if (!rule.measured) continue;
     std::int64_t& most = GetDeeds(player, kind);
     most = std::max(Measure(player, kind), most);
   }
@@ -113,19 +126,13 @@ void MeasureAll(Player& player) {
 
 // Tasks of the pool that the player can do and that are not on the list, in any order.
 std::vector<TaskItem> ChooseDaily(Player& player, const TaskGroupSync& group) {
+  static const TaskGroupSync pool = ReadTasks("dailyPool");
   std::vector<TaskItem> choice;
-  for (const json::value& data : GetRules().at("dailyPool").as_array()) {
-    TaskItem task = ReadTask(data);
-    const json::value& kind = GetRules().at("kind").at(GetKind(task.taskid()));
-    const json::value* module = kind.as_object().if_contains("module");
-    const bool isListed =
-        std::any_of(group.details().begin(), group.details().end(),
-                    [&](const TaskItem& other) { return other.taskid() == task.taskid(); });
-    if (isListed ||
-        (module && !IsModuleOpen(player, static_cast<net::ModuleType>(module->to_number<int>())))) {
-      continue;
-    }
-    choice.push_back(std::move(task));
+  for (const TaskItem& task : pool.details()) {
+    const net::ModuleType module = TaskRules::Get().kind.at(GetKind(task.taskid())).module;
+    const bool isListed = std::ranges::count(group.details(), task.taskid(), &TaskItem::taskid) > 0;
+    if (!isListed && (module == net::ModuleType::None || IsModuleOpen(player, module)))
+      choice.push_back(task);
   }
   auto& random = player.GetWorld().random;
   for (int n = static_cast<int>(choice.size()); n > 1; --n) {
@@ -198,10 +205,9 @@ const StartStep follow(+[](World& world) { world.players.Every(1, &Follow); });
 
 // What comes after a task goes on with what the player has done already.
 void AddSuccessors(Player& player, TaskGroupSync& group, int taskId, TaskChangeSync& changes) {
-  for (const json::value& data : GetRules().at("more").as_array()) {
-    TaskItem task = ReadTask(data);
-    const json::value* after = GetRule(task.taskid()).if_contains("after");
-    if (!after || after->to_number<int>() != taskId) continue;
+  static const TaskGroupSync all = ReadTasks("more");
+  for (TaskItem task : all.details()) {
+    if (TaskRules::Get().rule.at(task.taskid()).after != taskId) continue;
     UpdateProgress(player, task);
     *group.add_details() = task;
     AddChange(changes, Add, task);
@@ -277,7 +283,7 @@ const Route refresh(Events::TaskRefresh, &Refresh);
 
 void CountDeed(Player& player, std::string_view kind, std::int64_t count) {
   if (count <= 0 || player.IsScripted()) return;
-  if (!GetRules().at("kind").as_object().contains(kind)) {
+  if (!TaskRules::Get().kind.contains(kind)) {
     throw std::invalid_argument(fmt::format("no task asks for \"{}\"", kind));
   }
   GetDeeds(player, kind) += count;

@@ -14,9 +14,9 @@
 #include "server/player_data.h"
 #include "server/player_state.h"
 #include "server/route.h"
-#include "server/server_data.h"
 #include "server/social/friends.h"
 #include "server/social/online.h"
+#include "server/table.h"
 #include "server/world.h"
 #include "social/base/constant.h"
 #include "social/chat/chat_const.h"
@@ -61,7 +61,11 @@ std::vector<Player*> FindReaders(Player& writer, const MsgData& message) {
 
 // ---- What scripted players say
 
-const json::object& GetLines() { return GetServerData("chat.json").at("lines").as_object(); }
+struct ChatRules {
+  std::map<std::string, std::vector<std::string>> lines;  // by language, the same in each
+  BOOST_DESCRIBE_CLASS(ChatRules, (), (lines), (), ())
+};
+const auto& GetLines() { return GetServerRules<ChatRules>("chat.json").lines; }
 
 // As their names are written; of those in Latin letters each has one of several.
 std::string GetTongue(Player& speaker) {
@@ -90,9 +94,8 @@ std::string GetTongue(Player& speaker) {
 }
 
 std::string ChooseLine(Player& speaker) {
-  const json::array& lines = GetLines().at(GetTongue(speaker)).as_array();
-  const int chosen = speaker.GetWorld().random.Range(0, static_cast<int>(lines.size()));
-  return std::string(lines[chosen].as_string());
+  const std::vector<std::string>& lines = GetLines().at(GetTongue(speaker));
+  return lines[speaker.GetWorld().random.Range(0, static_cast<int>(lines.size()))];
 }
 
 // To another player, or to the readers of a group.
@@ -171,11 +174,9 @@ const Route send(Events::ChatSend, &Send);
 
 // Knows what scripted players say. All else comes back as it is.
 std::string Translate(const std::string& text) {
-  const json::array& translated = GetLines().at("zh").as_array();
   for (const auto& [tongue, lines] : GetLines()) {
-    const json::array& all = lines.as_array();
-    const auto found = std::find(all.begin(), all.end(), json::value(text));
-    if (found != all.end()) return std::string(translated[found - all.begin()].as_string());
+    const auto found = std::ranges::find(lines, text);
+    if (found != lines.end()) return GetLines().at("zh").at(found - lines.begin());
   }
   return text;
 }

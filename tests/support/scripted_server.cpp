@@ -1,6 +1,7 @@
 #include "support/scripted_server.h"
 
 #include <fmt/format.h>
+#include <gtest/gtest.h>
 
 #include <boost/asio.hpp>
 #include <boost/beast.hpp>
@@ -50,12 +51,19 @@ ScriptedServer::ScriptedServer(std::vector<Script> scripts)
       url(fmt::format("ws://127.0.0.1:{}", door->acceptor.local_endpoint().port())) {
   thread = std::thread([this, scripts = std::move(scripts)] {
     for (const Script& script : scripts) {
-      ServerSession::Connection connection(door->acceptor.accept());
+      boost::system::error_code failure;
+      tcp::socket client = door->acceptor.accept(failure);
+      if (failure) return;
+      ServerSession::Connection connection(std::move(client));
       ServerSession session(connection);
       script(session);
     }
   });
 }
-ScriptedServer::~ScriptedServer() { thread.join(); }
+ScriptedServer::~ScriptedServer() {
+  // After a failure nobody may come any more.
+  if (testing::Test::HasFatalFailure()) shutdown(door->acceptor.native_handle(), SHUT_RDWR);
+  thread.join();
+}
 
 }  // namespace racer::test

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "server/table.h"
+
+namespace racer::server {
+
+// assets/server/arena.json.
+struct ArenaRules {
+  struct Season {
+    std::int64_t seconds = 0, breakSeconds = 0;
+    int keptPercent = 0;  // of the score
+    BOOST_DESCRIBE_CLASS(Season, (), (seconds, breakSeconds, keptPercent), (), ())
+  };
+  struct Tickets {
+    int most = 0;
+    std::int64_t seconds = 0;  // until one comes back
+    int goodsId = 0;
+    BOOST_DESCRIBE_CLASS(Tickets, (), (most, seconds, goodsId), (), ())
+  };
+  struct Rivals {
+    int refreshesADay = 0;
+    std::vector<std::vector<int>> percentOfOwnScore;  // from and to, for each rival
+    BOOST_DESCRIBE_CLASS(Rivals, (), (refreshesADay, percentOfOwnScore), (), ())
+  };
+  struct Attacks {
+    std::vector<int> everyHours;  // from and to
+    std::int64_t scoreReach = 0;
+    int mostWhileAway = 0;
+    BOOST_DESCRIBE_CLASS(Attacks, (), (everyHours, scoreReach, mostWhileAway), (), ())
+  };
+  // From which difference to the rival's score on a race changes one's own that much.
+  struct Change {
+    int diffFrom = 0, change = 0;
+    BOOST_DESCRIBE_CLASS(Change, (), (diffFrom, change), (), ())
+  };
+  struct StreakBonus {
+    int from = 0, perWin = 0, most = 0;
+    BOOST_DESCRIBE_CLASS(StreakBonus, (), (from, perWin, most), (), ())
+  };
+  struct Score {
+    std::vector<Change> win, loss;
+    StreakBonus streakBonus;
+    int defenceWin = 0, defenceLoss = 0;
+    BOOST_DESCRIBE_CLASS(Score, (), (win, loss, streakBonus, defenceWin, defenceLoss), (), ())
+  };
+  struct RewardPercent {
+    int won = 0, lost = 0;
+    BOOST_DESCRIBE_CLASS(RewardPercent, (), (won, lost), (), ())
+  };
+  Season season;
+  Tickets tickets;
+  std::vector<int> maps;
+  Rivals rivals;
+  Attacks attacks;
+  int reports = 0;  // that are kept
+  std::vector<int> pointsByRank;
+  Score score;
+  RewardPercent rewardPercent;  // of what a trophy race brings
+  BOOST_DESCRIBE_CLASS(ArenaRules, (),
+                       (season, tickets, maps, rivals, attacks, reports, pointsByRank, score,
+                        rewardPercent),
+                       (), ())
+
+  static const ArenaRules& Get() { return GetServerRules<ArenaRules>("arena.json"); }
+};
+
+}  // namespace racer::server
