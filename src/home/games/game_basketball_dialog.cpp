@@ -19,13 +19,17 @@ void Basketball::Throw(float force) {
   constexpr float Life = 5;
   rigidbodyCom->SetIsKinematic(false);
   rigidbodyCom->AddImpulse(force * Haste * Direction);
-  OnFixedUpdate();
+  PullDown();
   engine::DelayedCall(*this, Life, [this] { engine::Destroy(&GetObject()); });
 }
 
 void Basketball::OnFixedUpdate() {
+  if (!rigidbodyCom->IsKinematic()) PullDown();
+}
+
+void Basketball::PullDown() {
   constexpr engine::Vector3 Weight{0, -9.81f, 0};
-  if (!rigidbodyCom->IsKinematic()) rigidbodyCom->AddForce((Haste * Haste - 1) * Weight);
+  rigidbodyCom->AddForce((Haste * Haste - 1) * Weight);
 }
 
 void Basketball::OnCollisionEnter(const engine::Contact& contact) {

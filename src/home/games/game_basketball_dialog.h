@@ -37,6 +37,7 @@ class Basketball : public engine::Component, public engine::ContactListener {
   static constexpr int perfectMinCollNum = 1;  // from so many touches on it is only good
   // It flies its arc so much faster than it would by itself, or nobody could foresee the hoop.
   static constexpr float Haste = 1.7f;
+  void PullDown();
 
   engine::Ref<engine::RigidBody> rigidbodyCom;
   bool isCollision = false;  // it has scored or dropped

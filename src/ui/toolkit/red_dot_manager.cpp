@@ -11,8 +11,10 @@ void RedDotNodeUI::UpdateUI(std::int32_t dotNum) const {
   if (RedDotNumText) RedDotNumText->SetText(std::to_string(dotNum));
 }
 
+// What appears with a dot may bind others.
 void RedDotManager::Notify(const RedDotNode& node) {
-  for (const auto& [nodeUI, numChangeFunc] : node.views) {
+  const std::vector<RedDotNode::View> views = node.views;
+  for (const auto& [nodeUI, numChangeFunc] : views) {
     nodeUI->UpdateUI(node.GetDotNum());
     numChangeFunc(node);
   }
