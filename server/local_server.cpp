@@ -296,7 +296,7 @@ class LocalServer::Implementation {
         [link] { link->Close(websocket::close_code::policy_error); });
     players[player] = {session, link};
     co_await Converse(session, *link);
-    if (players[player].link == link) players.erase(player);
+    std::erase_if(players, [&](const auto& game) { return game.second.link == link; });
   }
 
   asio::awaitable<void> Race(const Player& player, std::shared_ptr<SocketLink> link,
@@ -322,7 +322,7 @@ class LocalServer::Implementation {
       // Closed by either side.
     }
     room->Disconnect(link.get());
-    if (racers[&player] == link) racers.erase(&player);
+    std::erase_if(racers, [&](const auto& racer) { return racer.second == link; });
   }
 
   asio::awaitable<void> RunRaces() {

@@ -1,7 +1,6 @@
 #include "server/players.h"
 
 #include <boost/json.hpp>
-#include <deque>
 #include <random>
 
 #include "engine/base/failure.h"
@@ -92,22 +91,24 @@ std::vector<Player*> Players::GetConnected() {
 void Players::Every(double seconds, std::function<void(Player&)> action) {
   constexpr double Turn = 0.1;
   constexpr std::size_t FewestAtOnce = 25;
-  const auto waiting = std::make_shared<std::deque<Player*>>();
-  const auto atOnce = std::make_shared<std::size_t>();
+  struct Round {
+    std::vector<Player*> players;
+    std::size_t next = 0, atOnce = 0;
+  };
+  const auto round = std::make_shared<Round>();
   const auto goOn = [=] {
-    for (std::size_t i = 0; i < *atOnce && !waiting->empty(); ++i) {
-      Player& player = *waiting->front();
-      waiting->pop_front();
+    const std::size_t end = std::min(round->next + round->atOnce, round->players.size());
+    while (round->next < end) {
+      Player& player = *round->players[round->next++];
       if (player.IsConnected()) engine::Guard("the local server's round", [&] { action(player); });
     }
   };
   world.timers.Every(Turn, goOn);
   world.timers.Every(seconds, [=, this] {
-    if (!waiting->empty()) return;
-    const std::vector<Player*> connected = GetConnected();
-    waiting->assign(connected.begin(), connected.end());
-    const double share = static_cast<double>(connected.size()) * Turn / seconds;
-    *atOnce = std::max(FewestAtOnce, static_cast<std::size_t>(share) + 1);
+    if (round->next < round->players.size()) return;
+    *round = {GetConnected()};
+    const double share = static_cast<double>(round->players.size()) * Turn / seconds;
+    round->atOnce = std::max(FewestAtOnce, static_cast<std::size_t>(share) + 1);
     goOn();
   });
 }

@@ -1,5 +1,7 @@
 #include <algorithm>
 #include <boost/json.hpp>
+#include <functional>
+#include <ranges>
 
 #include "engine/text/utf8.h"
 #include "net/push/ws_client_events.h"
@@ -50,6 +52,15 @@ bool PayForClan(Player& player) {
   return Charge(player, costs);
 }
 
+// Nobody has more friends to ask at once.
+template <class List, class GetId>
+void InviteAll(Group& group, Player& player, const List& list, GetId getId) {
+  for (const auto& entry : list | std::views::take(GetSocialCfg().FriendCfg.FriendLimit)) {
+    Player* other = player.GetWorld().players.Find(std::invoke(getId, entry));
+    if (other) Invite(group, player, *other);
+  }
+}
+
 const Route create(
     Events::GroupCreate, +[](Player& player, const CreateGroupReq& request) {
       const GroupInfo& wanted = request.groupinfo();
@@ -76,10 +87,7 @@ const Route create(
       created.set_operationtime(Timers::Now());
       group.Tell(Constant::GroupCreatedNotification, created);
       if (isClan) group.Note(player, Constant::GroupCreatedNotification);
-      for (const GroupAddMemberInfo& invited : request.initmemberlist()) {
-        Player* other = player.GetWorld().players.Find(invited.userid());
-        if (other) Invite(group, player, *other);
-      }
+      InviteAll(group, player, request.initmemberlist(), &GroupAddMemberInfo::userid);
     });
 
 // The group, when the player may do that in it; else he is refused.
@@ -174,10 +182,7 @@ const Route answerAll(
 template <class Ids>
 void InviteAll(Player& player, const char* event, const std::string& groupId, const Ids& userIds) {
   auto group = Check(player, event, groupId, &MayInvite);
-  if (!group || group->IsFull()) return;
-  for (const std::string& userId : userIds) {
-    if (Player* other = player.GetWorld().players.Find(userId)) Invite(*group, player, *other);
-  }
+  if (group && !group->IsFull()) InviteAll(*group, player, userIds, std::identity());
 }
 const Route invite(
     Events::GroupInviteUser, +[](Player& player, const InviteUserToGroupReq& request) {
