@@ -29,6 +29,12 @@ class FriendScreensTest : public SocialTest {
   void ClickInRow(int row, std::string_view button) {
     Click(*Find("content").GetComponent<engine::ListView>()->FindRow(row), button);
   }
+  static void Refuse(std::string_view event, std::int32_t code) {
+    pb::GeneralMsgData record;
+    record.set_event(std::string(event));
+    record.set_errcode(code);
+    net::PushMsgController::Instance().HandlePushMsg(record);
+  }
   // What was asked, without the ids that differ each time.
   std::string TakeRequest() {
     std::string request = TakeRequests(1).at(0);
@@ -46,6 +52,10 @@ TEST_F(FriendScreensTest, RequestsAreAnsweredOneByOneOrTogether) {
   ClickInRow(1, "acceptBtn");
   EXPECT_EQ(TakeRequest(), "friend.response");
   EXPECT_EQ(CountRows(), 2u);
+  Refuse("friend.response", 1013);
+  EXPECT_EQ(CountRows(), 3u) << "his list is full";
+  ClickInRow(1, "refuseBtn");
+  EXPECT_EQ(TakeRequest(), "friend.response");
   // One of them has changed his mind, another one comes.
   Push("topic.friend.sync",
        R"({"friendpManageRequestList": [{"fromUserID": "3"}, {"fromUserID": "4"}]})");
@@ -65,13 +75,24 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
   ASSERT_EQ(CountRows(), 2u);
   ClickInRow(0, "applyBtn");
   EXPECT_EQ(TakeRequest(), "friend.add");
+  const auto isAsked = [&](int row) {
+    const auto& list = *Find("content").GetComponent<engine::ListView>();
+    return list.FindRow(row)->Find("applyEd")->IsActive();
+  };
+  EXPECT_TRUE(isAsked(0));
+  Refuse("friend.add", 1014);
+  EXPECT_FALSE(isAsked(0)) << "he has too many friends";
+  ClickInRow(0, "applyBtn");
   Push("user.info", R"({"userList": [{"user": {"userID": "2"}}, {"user": {"userID": "1"}}]})");
   ASSERT_EQ(CountRows(), 2u);
-  const auto& list = *Find("content").GetComponent<engine::ListView>();
-  EXPECT_FALSE(list.FindRow(0)->Find("applyEd")->IsActive());
-  EXPECT_TRUE(list.FindRow(1)->Find("applyEd")->IsActive()) << "asked already";
-  Push("user.info", "{}");
+  EXPECT_FALSE(isAsked(0));
+  EXPECT_TRUE(isAsked(1)) << "asked already";
+  Push("user.recommend", "{}");
   EXPECT_TRUE(IsShown("noSearchResult"));
+  Find("searchButton").GetComponent<ui::AnimatedButton>()->onClick.Raise();
+  EXPECT_TRUE(IsShown("loadingObj"));
+  Refuse("user.recommend", 504);
+  EXPECT_FALSE(IsShown("loadingObj"));
 }
 
 TEST_F(FriendScreensTest, TheCardOffersWhatFitsThePlayer) {

@@ -23,12 +23,15 @@ struct EventPushRefused {
 };
 constexpr bool IsRefusal(std::int32_t errCode) { return static_cast<std::uint32_t>(errCode) >= 2; }
 
-// Messages that have a place for an error code.
+// Messages that say by themselves what became of a request, or hold one that does.
 template <class Message>
-constexpr bool HasErrCode = requires(const Message& message) {
+concept TellsOutcome = requires(const Message& message) {
   message.errcode();
-}
-|| requires(const Message& message) { message.commonresp(); };
+};
+template <class Message>
+concept HoldsOutcome = requires(const Message& message) {
+  message.commonresp();
+};
 
 // Brings each push of the server to the one handler of its event name. A feature's message handler
 // registers its methods, and the method's parameter says as which message the push is read:
@@ -46,6 +49,7 @@ constexpr bool HasErrCode = requires(const Message& message) {
 class PushMsgController : public engine::Singleton<PushMsgController> {
  public:
   using RouteId = const void*;
+  using Record = pb::GeneralMsgData;
 
   // From now on the main socket's pushes arrive here. The application calls it when it starts.
   void OnInit();
@@ -55,33 +59,32 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
   // The message must be the one that the event carries, or this throws.
   template <class Message>
   RouteId AddHandler(std::string_view eventName, engine::Delegate<void(const Message&)> handler) {
-    if constexpr (std::is_same_v<Message, pb::GeneralMsgData>) {
-      return SetRoute(eventName, [handler = std::move(handler)](const auto& record, std::int32_t) {
+    if constexpr (std::is_same_v<Message, Record>) {
+      return SetRoute(eventName, [handler = std::move(handler)](const Record& record, int) {
         handler(record);
       });
     } else {
-      static_assert(!HasErrCode<Message>, "it may be a refusal: the handler takes the error code");
+      static_assert(!TellsOutcome<Message> && !HoldsOutcome<Message>,
+                    "it may be a refusal: the handler takes the error code");
       CheckPush(eventName, Message::descriptor()->name());
-      return SetRoute(eventName,
-                      [handler = std::move(handler)](const auto& record, std::int32_t errCode) {
-                        if (!IsRefusal(errCode) || !record.data().empty())
-                          handler(Read<Message>(record));
-                      });
+      return SetRoute(eventName, [handler = std::move(handler)](const Record& record, int code) {
+        const bool isBareRefusal = IsRefusal(code) && record.data().empty();
+        if (!isBareRefusal) handler(Read<Message>(record));
+      });
     }
   }
   template <class Message>
   RouteId AddHandler(std::string_view eventName,
                      engine::Delegate<void(const Message&, std::int32_t)> handler) {
     CheckPush(eventName, Message::descriptor()->name());
-    return SetRoute(eventName,
-                    [handler = std::move(handler)](const auto& record, std::int32_t errCode) {
-                      handler(Read<Message>(record), errCode);
-                    });
+    return SetRoute(eventName, [handler = std::move(handler)](const Record& record, int code) {
+      handler(Read<Message>(record), code);
+    });
   }
   // With an id only when the name still has that handler.
   void RemoveHandle(std::string_view eventName, RouteId id = nullptr);
 
-  void HandlePushMsg(const pb::GeneralMsgData& record);
+  void HandlePushMsg(const Record& record);
 
   // Grants of items and new totals, by their types.
   BalanceChangeHandler ChangeHandler;
@@ -89,10 +92,10 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
 
  private:
   friend Singleton;
-  using Route = std::function<void(const pb::GeneralMsgData&, std::int32_t errCode)>;
+  using Route = std::function<void(const Record&, int errCode)>;
   PushMsgController() = default;
   template <class Message>
-  static Message Read(const pb::GeneralMsgData& record) {
+  static Message Read(const Record& record) {
     Message message;
     if (!ParseMessage(record.data(), message)) throw std::runtime_error("unreadable payload");
     return message;

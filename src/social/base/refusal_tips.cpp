@@ -46,7 +46,8 @@ RefusalTips::RefusalTips() { core::Bus().Subscribe(engine::Bind<&RefusalTips::On
 
 void RefusalTips::OnRefused(const net::EventPushRefused& refusal) {
   const std::string& event = refusal.EventName;
-  const bool isOfPeople = event.starts_with("friend.") || event.starts_with("group.");
+  const bool isOfPeople = event.starts_with("friend.") || event.starts_with("group.") ||
+                          event == Events::UserRecommend || event == Events::ChatTranslate;
   if (!isOfPeople || std::ranges::count(Unasked, event) > 0) return;
   const auto* const reason = std::ranges::find_if(Reasons, [&](const Reason& one) {
     return (one.errCode == 0 || one.errCode == refusal.ErrCode) &&

@@ -1,5 +1,6 @@
 #include "social/friends/friend_application_dialog.h"
 
+#include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "social/base/constant.h"
 #include "social/friends/friend_list.h"
@@ -22,11 +23,17 @@ void FriendApplicationDialog::Show() {
   listener.OnFriendAdded += Bind<&FriendApplicationDialog::OnFriendsChanged>(this);
   listener.OnFriendDeleted += Bind<&FriendApplicationDialog::OnFriendsChanged>(this);
 
+  core::Bus().Subscribe(Bind<&FriendApplicationDialog::OnRefused>(this));
+  content->bind = Bind<&FriendApplicationDialog::ShowRow>(this);
+  LoadApplicants();
+}
+
+void FriendApplicationDialog::LoadApplicants() {
+  applicants.clear();
   for (const LocalFriendRequest& request : FriendDB::GetActiveApplicationList()) {
     applicants.push_back(request.FromUserID);
   }
-  content->bind = Bind<&FriendApplicationDialog::ShowRow>(this);
-  content->SetCount(static_cast<int>(applicants.size()));
+  content->SetCount(static_cast<int>(applicants.size()), true);
   RefreshNum();
 }
 
@@ -42,6 +49,7 @@ void FriendApplicationDialog::RefreshNum() {
   numText->SetText(GetFriendCountText());
 }
 
+// The row leaves at once; it returns when the server refuses.
 void FriendApplicationDialog::OnOptFriendApplication(engine::Ref<ApplicationPlayerView> view,
                                                      int result) {
   const std::string userId = view->GetUserId();

@@ -18,12 +18,14 @@ class FriendApplicationDialog : public core::Dialog<> {
 
  private:
   void OptAll(std::int32_t result);
+  void LoadApplicants();
   void ShowRow(engine::SceneObject& row, int index);
   void Remove(const std::string& userId);
   void RefreshNum();
   void OnApplicationAdded(const LocalFriendRequest& request);
   void OnApplicationGone(const LocalFriendRequest& request) { Remove(request.FromUserID); }
   void OnFriendsChanged(const LocalFriend&) { RefreshNum(); }
+  void OnRefused(const net::EventPushRefused&) { LoadApplicants(); }
 
   engine::Ref<engine::ListView> content;
   engine::Ref<engine::Text> numText;

@@ -1,6 +1,7 @@
 #include "social/friends/friend_rec_dialog.h"
 
 #include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
@@ -37,6 +38,7 @@ void FriendRecDialog::Show() {
   auto& friends = Context::Services<Friend>();
   auto& found = Context::Services<UserMgr>().Listener;
   friends.listener.OnFriendApply += Bind<&FriendRecDialog::OnFriendApply>(this);
+  core::Bus().Subscribe(Bind<&FriendRecDialog::OnRefused>(this));
   found.OnUserRecommend += Bind<&FriendRecDialog::LoadRecommendPlayers>(this);
   found.OnUserInfos += Bind<&FriendRecDialog::LoadRecommendPlayers>(this);
 
@@ -85,6 +87,14 @@ void FriendRecDialog::ShowRow(engine::SceneObject& row, int index) {
 
 void FriendRecDialog::OnFriendApply(const std::string& userId) {
   asked.insert(userId);
+  lastAsked = userId;
+  content->Refresh();
+}
+
+// He can be asked again.
+void FriendRecDialog::OnRefused(const net::EventPushRefused& refusal) {
+  if (refusal.EventName != net::WsClientEvents::FriendAdd) return;
+  asked.erase(lastAsked);
   content->Refresh();
 }
 

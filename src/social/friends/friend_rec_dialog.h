@@ -42,6 +42,7 @@ class FriendRecDialog : public core::Dialog<> {
   void ShowRow(engine::SceneObject& row, int index);
   void LoadRecommendPlayers(const CmsUsers& players);
   void OnFriendApply(const std::string& userId);
+  void OnRefused(const net::EventPushRefused& refusal);
 
   engine::Ref<engine::SceneObject> panel;
   engine::Ref<engine::TextInput> inputField;
@@ -50,6 +51,7 @@ class FriendRecDialog : public core::Dialog<> {
   engine::Ref<engine::ListView> content;
   std::vector<std::string> userIds;
   std::set<std::string> asked;
+  std::string lastAsked;
   net::AwaitedAnswer awaited;
 
   BOOST_DESCRIBE_CLASS(FriendRecDialog, (Dialog<>),

@@ -1,5 +1,6 @@
 #include "social/groups/group_application_panel.h"
 
+#include "core/events/event_bus.h"
 #include "engine/data/localisation.h"
 #include "social/base/constant.h"
 #include "social/base/social_controller.h"
@@ -21,6 +22,7 @@ void GroupApplicationPanel::OnCreated() {
   listener.OnGroupApplicationAccepted += refresh;
   listener.OnGroupApplicationRejected += refresh;
   listener.OnGroupApplicationsReplaced += Bind<&GroupApplicationPanel::RefreshView>(this);
+  core::Bus().Subscribe(Bind<&GroupApplicationPanel::OnRefused>(this));
   listener.OnGroupInfoChanged += Bind<&GroupApplicationPanel::OnGroupInfoChanged>(this);
 }
 

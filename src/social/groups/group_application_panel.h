@@ -25,6 +25,7 @@ class GroupApplicationPanel : public engine::Component {
   void ShowRow(engine::SceneObject& row, int index);
   void OnApplicationsChanged(const LocalGroupRequest&) { RefreshView(); }
   void OnGroupInfoChanged(const LocalGroup& group);
+  void OnRefused(const net::EventPushRefused&) { RefreshView(); }
 
   engine::Ref<engine::ListView> contentRect;
   engine::Ref<engine::Text> memberCountText;

@@ -207,7 +207,8 @@ void TeamHallSettingPanel::OnCreated() {
   auto& listener = Context::Services<SocialController>().group.listener;
   listener.OnJoinedGroupAdded += Bind<&TeamHallSettingPanel::OnGroupChanged>(this);
   listener.OnJoinedGroupDeleted += Bind<&TeamHallSettingPanel::OnGroupChanged>(this);
-  listener.OnGroupSwitchChanged += Bind<&TeamHallSettingPanel::OnGroupSwitchChanged>(this);
+  listener.OnGroupInfoChanged += Bind<&TeamHallSettingPanel::OnGroupInfoChanged>(this);
+  core::Bus().Subscribe(Bind<&TeamHallSettingPanel::OnRefused>(this));
   UpdateSettingBtn();
 }
 

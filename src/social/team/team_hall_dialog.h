@@ -127,7 +127,8 @@ class TeamHallSettingPanel : public engine::Component {
   void UpdateSettingBtn();
   void UpdateSettingItems();
   void OnGroupChanged(const LocalGroup&);
-  void OnGroupSwitchChanged(const LocalGroup&) { UpdateSettingItems(); }
+  void OnGroupInfoChanged(const LocalGroup&) { UpdateSettingItems(); }
+  void OnRefused(const net::EventPushRefused&) { UpdateSettingItems(); }
 
   engine::Ref<engine::SceneObject> settingBtn;
   engine::Ref<ui::TipsBubbleBase> settingPanel;
