@@ -171,7 +171,8 @@ void DirectRace::AnnounceFinishes() {
 }
 
 BattleRoomManager::FramePointer DirectRace::TakeFrame() {
-  auto frame = std::make_unique<response::FrameState>(simulation->Step());
+  BattleRoomManager::FramePointer frame = BattleRoomManager::Instance().TakeEmptyFrame();
+  *frame = simulation->Step();
   for (const response::SpecialObject& thing : things) {
     response::SpecialObjectEntry& entry = *frame->add_specialobjectmap();
     entry.set_key(thing.id());

@@ -228,7 +228,9 @@ class RaceFramesTest : public RaceSceneTest {
   }
   void Send() {
     state.set_frameid(state.frameid() + 1);
-    BattleRoomManager::Instance().FrameStateOnAdd(std::make_unique<response::FrameState>(state));
+    BattleRoomManager::FramePointer frame = BattleRoomManager::Instance().TakeEmptyFrame();
+    *frame = state;
+    BattleRoomManager::Instance().FrameStateOnAdd(std::move(frame));
     Run(0.12);
   }
   response::UnitState& Unit(int index) {

@@ -9,6 +9,7 @@ RACER_COMPONENT(Trail);
 void Trail::OnEnabled() {
   WorldGraphic::OnEnabled();
   Clear();
+  points.reserve(32);
 }
 
 Trail::Point Trail::MakePoint() const {

@@ -216,7 +216,7 @@ void StartBeside(Task<> task) {
 }
 
 void RunOnWorker(std::function<void()> work) {
-  TaskSystem::Instance().RunOnWorker(std::move(work));
+  if (TaskSystem::Exists()) TaskSystem::Instance().RunOnWorker(std::move(work));
 }
 
 }  // namespace detail

@@ -6,7 +6,7 @@
 namespace racer::engine {
 
 namespace detail {
-void RunOnWorker(std::function<void()> work);
+void RunOnWorker(std::function<void()> work);  // not at all while the engine ends
 }
 
 // Does slow work, such as reading and decoding a file, on a worker thread and comes back to the
@@ -38,6 +38,12 @@ Task<Result> OnWorker(Work work) {
     }
   });
   co_return co_await result;
+}
+
+// Frees a large thing there, which would take a frame here.
+template <class T>
+void FreeOnWorker(T thing) {
+  detail::RunOnWorker([thing = std::move(thing)] {});
 }
 
 }  // namespace racer::engine

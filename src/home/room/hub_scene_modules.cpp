@@ -23,20 +23,19 @@ void HubSceneNavmesh::InitData() {
   Data->FirstRoomArea = firstRoomArea;
 }
 
-std::vector<engine::Vector3> HubSceneNavmesh::GetFurniture() const {
-  std::vector<engine::Vector3> places;
+void HubSceneNavmesh::FindFurniture() {
+  furniture.clear();
   for (const auto& element : Data->InteractElements) {
-    if (element->GetObject().IsActive()) places.push_back(element->GetTransform().GetPosition());
+    if (element->GetObject().IsActive()) furniture.push_back(element->GetTransform().GetPosition());
   }
-  return places;
 }
 
 // Once all stands: what is carried or pops up is still on its way.
 void HubSceneNavmesh::ModuleUpdate() {
   if (Data->Interact.As<HubElementDraggable>() || Data->UnLockSequence) return;
-  std::vector<engine::Vector3> furniture = GetFurniture();
+  FindFurniture();
   if (furniture == built) return;
-  built = std::move(furniture);
+  built = furniture;
   navMeshSurface->Build();
 }
 

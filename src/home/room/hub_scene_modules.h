@@ -39,11 +39,12 @@ class HubSceneNavmesh : public HubSceneModuleBase {
   void InitData() override;
 
  private:
-  std::vector<engine::Vector3> GetFurniture() const;  // where it stands
+  void FindFurniture();
 
   engine::Ref<engine::WalkSurface> navMeshSurface;
   engine::Ref<MonoSpaceArea> spaceArea, firstRoomArea;
-  std::vector<engine::Vector3> built;  // the furniture that walks go around
+  std::vector<engine::Vector3> furniture;  // where it stands
+  std::vector<engine::Vector3> built;      // … when the ways around it were found
 
   BOOST_DESCRIBE_CLASS(HubSceneNavmesh, (HubSceneModuleBase), (), (),
                        (navMeshSurface, spaceArea, firstRoomArea))

@@ -92,37 +92,25 @@ void RunCampDragonTipContentMag::ItemCreate(int dis) {
 // All numbers can be read, in the order of the race and as near to their places as that allows.
 void RunCampDragonTipContentMag::SpreadFaces() {
   constexpr float Room = 38;
-  // Those that would touch stand together around their common middle.
-  struct Group {
-    float middle;
-    std::vector<DragonTipItem*> members;  // the last one first
-    float GetEnd(int side) const {
-      return middle + static_cast<float>(side) * Room * static_cast<float>(members.size()) / 2;
-    }
-  };
-  std::vector<DragonTipItem*> order;
-  for (const auto& [unitId, item] : items) order.push_back(item.Get());
-  std::stable_sort(order.begin(), order.end(),
-                   [](const auto* a, const auto* b) { return a->GetTarget() < b->GetTarget(); });
-  std::vector<Group> groups;
-  for (DragonTipItem* item : order) {
-    groups.push_back({item->GetTarget(), {item}});
-    while (groups.size() > 1 && groups[groups.size() - 2].GetEnd(1) > groups.back().GetEnd(-1)) {
-      const Group next = std::move(groups.back());
+  order.clear();
+  for (const auto& [unitId, item] : items) order.push_back({item->GetTarget(), unitId, item.Get()});
+  std::sort(order.begin(), order.end());
+  groups.clear();
+  for (const Face& face : order) {
+    groups.push_back({face.target, 1});
+    while (groups.size() > 1 &&
+           groups[groups.size() - 2].GetEnd(Room) > groups.back().GetEnd(-Room)) {
+      const Group next = groups.back();
       groups.pop_back();
-      Group& group = groups.back();
-      const auto count = static_cast<float>(group.members.size()),
-                 more = static_cast<float>(next.members.size());
-      group.middle = (group.middle * count + next.middle * more) / (count + more);
-      group.members.insert(group.members.end(), next.members.begin(), next.members.end());
+      groups.back().Add(next);
     }
   }
+  auto face = order.begin();
   for (const Group& group : groups) {
-    const float half = Room * static_cast<float>(group.members.size() - 1) / 2;
-    const float middle = std::clamp(group.middle, half - TipItemMaxPos, TipItemMaxPos - half);
-    for (std::size_t i = 0; i < group.members.size(); ++i) {
-      group.members[i]->StepAside(middle - half + Room * static_cast<float>(i) -
-                                  group.members[i]->GetTarget());
+    const float half = Room * (group.count - 1) / 2;
+    float place = std::clamp(group.middle, half - TipItemMaxPos, TipItemMaxPos - half) - half;
+    for (float i = 0; i < group.count; ++i, ++face, place += Room) {
+      face->item->StepAside(place - face->target);
     }
   }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "core/events/race_events.h"
@@ -68,6 +69,27 @@ class RunCampDragonTipContentMag : public engine::Component {
   engine::Ref<engine::SceneObject> itemContent;
   engine::OrderedMap<int, engine::Ref<DragonTipItem>> items;
   float distance = 0;
+
+  // For SpreadFaces, which each frame of the race calls.
+  struct Face {
+    float target;
+    int unitId;
+    DragonTipItem* item;
+    bool operator<(const Face& other) const {
+      return std::tie(target, unitId) < std::tie(other.target, other.unitId);
+    }
+  };
+  // Faces that would touch stand together around their common middle.
+  struct Group {
+    float middle, count;
+    float GetEnd(float room) const { return middle + room * count / 2; }
+    void Add(const Group& next) {
+      middle = (middle * count + next.middle * next.count) / (count + next.count);
+      count += next.count;
+    }
+  };
+  std::vector<Face> order;
+  std::vector<Group> groups;
 
   BOOST_DESCRIBE_CLASS(RunCampDragonTipContentMag, (Component), (), (), (itemPrefab, itemContent))
 };

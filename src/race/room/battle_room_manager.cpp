@@ -11,6 +11,21 @@
 
 namespace racer::race {
 
+response::FrameState* FrameMemory::MakeFrame() {
+  if (!arena) TakeMemory();
+  arena->Reset();
+  return google::protobuf::Arena::CreateMessage<response::FrameState>(arena.get());
+}
+
+void FrameMemory::TakeMemory() {
+  constexpr std::size_t Size = 64 * 1024;  // a frame of eight athletes and forty things fits
+  block = std::make_unique_for_overwrite<char[]>(Size);
+  google::protobuf::ArenaOptions options;
+  options.initial_block = block.get();
+  options.initial_block_size = Size;
+  arena = std::make_unique<google::protobuf::Arena>(options);
+}
+
 void BattleRoomManager::RoomSetup() {
   room = {};
   if (!start) start = engine::Time::SinceStart();
@@ -51,9 +66,10 @@ std::int64_t BattleRoomManager::GetStopwatch() const {
 }
 
 BattleRoomManager::FramePointer BattleRoomManager::TakeEmptyFrame() {
-  if (sparedFrames.empty()) return std::make_unique<response::FrameState>();
+  if (sparedFrames.empty()) sparedFrames.emplace_back();
   FramePointer frame = std::move(sparedFrames.back());
   sparedFrames.pop_back();
+  frame.reset(frame.get_deleter().MakeFrame());
   return frame;
 }
 

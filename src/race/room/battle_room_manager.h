@@ -14,9 +14,24 @@
 
 namespace racer::race {
 
+// A frame and its parts lie in a piece of memory of their own, which later frames use again.
+class FrameMemory {
+ public:
+  void operator()(response::FrameState*) const {}  // it ends with its memory
+
+  // Ends the frame that was there.
+  response::FrameState* MakeFrame();
+
+ private:
+  void TakeMemory();
+
+  std::unique_ptr<char[]> block;
+  std::unique_ptr<google::protobuf::Arena> arena;
+};
+
 // All that the battle server has told about one room.
 struct BattleRoom {
-  using FramePointer = std::unique_ptr<response::FrameState>;
+  using FramePointer = std::unique_ptr<response::FrameState, FrameMemory>;
 
   int MapId = 0;
   std::shared_ptr<const race::RoomRule> RoomRule;

@@ -24,10 +24,11 @@ void CountDownTimer::AddAction(Callback callback) {
   callback(calledSeconds);
 }
 
+bool CountDownTimer::IsDue() const { return endTime - GetRealSeconds() < calledSeconds; }
+
 bool CountDownTimer::Advance() {
-  const std::int32_t remaining = endTime - GetRealSeconds();
-  if (remaining >= calledSeconds) return false;
-  calledSeconds = std::max(remaining, 0);
+  if (!IsDue()) return false;
+  calledSeconds = std::max(endTime - GetRealSeconds(), 0);
   return true;
 }
 
@@ -58,6 +59,8 @@ void CountDownCenter::ExitCountDown(const std::string& key, const Callback& call
 }
 
 void CountDownCenter::OnUpdate() {
+  const auto isDue = [](const auto& entry) { return entry.second->IsDue(); };
+  if (std::ranges::none_of(countdownDic, isDue)) return;
   // Listeners start, join and leave count-downs while they are called.
   for (const auto& [key, timer] : std::map(countdownDic)) {
     const auto found = countdownDic.find(key);

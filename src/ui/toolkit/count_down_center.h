@@ -22,6 +22,7 @@ class CountDownTimer {
   void RemoveAction(const Callback& callback) { std::erase(callbackList, callback); }
   bool HasListeners() const { return !callbackList.empty(); }
 
+  bool IsDue() const;  // the number has fallen since the listeners heard of it
   // Takes the clock's new value; false when nobody has to hear of it.
   bool Advance();
   bool IsOver() const { return calledSeconds == 0; }
