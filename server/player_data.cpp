@@ -13,6 +13,7 @@
 #include "server/items.h"
 #include "server/period.h"
 #include "server/route.h"
+#include "server/scripted_players.h"
 #include "server/timers.h"
 
 namespace racer::server {
@@ -111,6 +112,8 @@ class PushInUse : public StateInUse {
       FromJson(json::serialize(*state), *message);
     } else {
       message->CopyFrom(GetBeginning(event));
+      if (const ScriptedPlayer* scripted = FindScriptedPlayer(player.GetUserId()))
+        scripted->Fill(*message);
     }
     auto* const user = dynamic_cast<server_api_params::SyncUserInfoResp*>(message.get());
     if (user && user->userinfo().userid().empty())

@@ -164,7 +164,10 @@ json::object& Players::GetDocument(const std::string& userId) {
   const Account* account = FindAccount(userId);
   if (!account) {
     return world.store.Get(Kind, userId, [&] {
-      return json::object{{"state", FindScriptedPlayer(userId)->MakeState()}};
+      const Rival& model = *FindScriptedPlayer(userId)->model;
+      const json::object arena{{"defence", json::value_from(model.defence)},
+                               {"map", model.arenaMap}};
+      return json::object{{"state", {{"arena", arena}}}};
     });
   }
   json::object& document = world.store.Get(Kind, userId);

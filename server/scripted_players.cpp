@@ -5,38 +5,47 @@
 #include <cmath>
 #include <unordered_map>
 
+#include "proto/message_json.h"
+#include "server/entries.h"
 #include "server/items.h"
 #include "server/server_data.h"
+#include "server/table.h"
 
 namespace racer::server {
 
 namespace json = boost::json;
+using namespace server_api_params;
 
 namespace {
 
 constexpr std::size_t FirstCrowdId = 300'000;
 
-std::vector<ScriptedPlayer> MakeRivals() {
-  std::vector<ScriptedPlayer> rivals;
-  for (const json::value& rival : GetServerData("rivals.json").at("list").as_array()) {
-    const json::value& user = rival.at("userInfo");
-    rivals.push_back({std::string(user.at("userID").as_string()),
-                      std::string(user.at("nickname").as_string()),
-                      user.at("pvpScore").to_number<std::int64_t>(),
-                      rival.at("arena").at("score").to_number<std::int64_t>(), &rival});
-  }
-  std::sort(rivals.begin(), rivals.end(),
-            [](const auto& a, const auto& b) { return a.trophies > b.trophies; });
-  return rivals;
+struct CrowdRules {
+  double bestTrophy = 0;
+  std::vector<std::string> faces, names, secondNames;
+  BOOST_DESCRIBE_CLASS(CrowdRules, (), (bestTrophy, faces, names, secondNames), (), ())
+
+  static const CrowdRules& Get() { return GetServerRules<CrowdRules>("crowd.json"); }
+};
+
+Rival ReadRival(const json::value& data) {
+  Rival rival;
+  AthleteInfoResp roster;
+  FromJson(json::serialize(data.at("userInfo")), rival.user);
+  FromJson(json::serialize(data.at("home")), rival.home);
+  FromJson(json::serialize(json::object{{"athleteInfo", data.at("athletes")}}), roster);
+  rival.athletes.assign(roster.athleteinfo().begin(), roster.athleteinfo().end());
+  const json::value& arena = data.at("arena");
+  rival.arenaScore = arena.at("score").to_number<std::int64_t>();
+  rival.arenaMap = arena.at("matchMapId").to_number<int>();
+  rival.defence = json::value_to<std::vector<int>>(arena.at("AthleteLayout"));
+  return rival;
 }
 
 // Few are good and many are beginners.
 void AddCrowd(std::vector<ScriptedPlayer>& players) {
   const std::vector<ScriptedPlayer> rivals = players;
-  const json::object& crowd = GetServerData("crowd.json");
-  const json::array& names = crowd.at("names").as_array();
-  const json::array& secondNames = crowd.at("secondNames").as_array();
-  const auto best = crowd.at("bestTrophy").to_number<double>();
+  const auto& [best, faces, names, secondNames] = CrowdRules::Get();
   const std::size_t count = names.size() * secondNames.size();
   std::size_t nearest = 0;
   for (std::size_t i = 0; i < count; ++i) {
@@ -50,8 +59,7 @@ void AddCrowd(std::vector<ScriptedPlayer>& players) {
     const std::size_t model = std::min(nearest, rivals.size() - Lives) + i % Lives;
     players.push_back(
         {std::to_string(FirstCrowdId + i),
-         fmt::format("{} {}", names[name % names.size()].as_string().c_str(),
-                     secondNames[name / names.size()].as_string().c_str()),
+         fmt::format("{} {}", names[name % names.size()], secondNames[name / names.size()]),
          trophies,
          rivals[model].arenaScore * trophies / std::max<std::int64_t>(1, rivals[model].trophies),
          rivals[model].model});
@@ -60,12 +68,29 @@ void AddCrowd(std::vector<ScriptedPlayer>& players) {
 
 }  // namespace
 
+const std::vector<Rival>& GetRivals() {
+  static const std::vector<Rival> rivals = [] {
+    std::vector<Rival> result;
+    for (const json::value& data : GetServerData("rivals.json").at("list").as_array())
+      result.push_back(ReadRival(data));
+    return result;
+  }();
+  return rivals;
+}
+
 const std::vector<ScriptedPlayer>& GetScriptedPlayers() {
-  static const std::vector<ScriptedPlayer> players = [] {
-    std::vector<ScriptedPlayer> result = MakeRivals();
+  constexpr auto isBetter = [](const ScriptedPlayer& a, const ScriptedPlayer& b) {
+    return a.trophies > b.trophies;
+  };
+  static const std::vector<ScriptedPlayer> players = [&] {
+    std::vector<ScriptedPlayer> result;
+    for (const Rival& rival : GetRivals()) {
+      const UserInfo& user = rival.user;
+      result.push_back({user.userid(), user.nickname(), user.pvpscore(), rival.arenaScore, &rival});
+    }
+    std::sort(result.begin(), result.end(), isBetter);
     AddCrowd(result);
-    std::stable_sort(result.begin(), result.end(),
-                     [](const auto& a, const auto& b) { return a.trophies > b.trophies; });
+    std::stable_sort(result.begin(), result.end(), isBetter);
     return result;
   }();
   return players;
@@ -82,28 +107,34 @@ const ScriptedPlayer* FindScriptedPlayer(std::string_view userId) {
   return found == players.end() ? nullptr : found->second;
 }
 
-json::object ScriptedPlayer::MakeState() const {
-  json::object user = model->at("userInfo").as_object();
-  if (user.at("userID").as_string() != userId) {
-    const json::array& faces = GetServerData("crowd.json").at("faces").as_array();
-    user["faceURL"] = faces[std::hash<std::string>()(userId) % faces.size()];
-    user["clanID"] = "";
+void ScriptedPlayer::Fill(google::protobuf::Message& push) const {
+  if (auto* const base = dynamic_cast<SyncBaseResp*>(&push)) {
+    base->Clear();
+    for (const auto& [item, count] :
+         {std::pair(ItemId(ResType::PlayerExp), std::int64_t{model->user.exp()}),
+          {ResType::Trophy, trophies},
+          {ResType::ArenaScore, arenaScore}})
+      GetEntry(*base->mutable_item(), item.value).set_value(count);
+  } else if (auto* const sync = dynamic_cast<SyncUserInfoResp*>(&push)) {
+    sync->Clear();
+    UserInfo& user = *sync->mutable_userinfo() = model->user;
+    if (user.userid() != userId) {
+      const std::vector<std::string>& faces = CrowdRules::Get().faces;
+      user.set_faceurl(faces[std::hash<std::string>()(userId) % faces.size()]);
+      user.clear_clanid();
+    }
+    user.set_userid(userId);
+    user.set_nickname(name);
+    user.set_pvpscore(static_cast<int>(trophies));
+  } else if (auto* const roster = dynamic_cast<AthleteInfoResp*>(&push)) {
+    roster->mutable_athleteinfo()->Assign(model->athletes.begin(), model->athletes.end());
+  } else if (auto* const home = dynamic_cast<HomeSelfLayout*>(&push)) {
+    *home = model->home;
+  } else if (auto* const season = dynamic_cast<SyncPvpResp*>(&push)) {
+    season->Clear();
+    season->set_trophy(static_cast<int>(trophies));
+    season->set_seasonmaxtrophy(static_cast<int>(trophies));
   }
-  user["userID"] = userId;
-  user["nickname"] = name;
-  user["pvpScore"] = trophies;
-  const json::object balances{{std::to_string(ItemId(ResType::PlayerExp)), user.at("exp")},
-                              {std::to_string(ItemId(ResType::Trophy)), trophies},
-                              {std::to_string(ItemId(ResType::ArenaScore)), arenaScore}};
-  return {{"pushes",
-           {{"game.user.base.sync", {{"item", balances}}},
-            {"game.user.info.sync", {{"userInfo", user}}},
-            {"game.athlete.info.sync", {{"athleteInfo", model->at("athletes")}}},
-            {"game.home.self.layout.sync", model->at("home")},
-            {"game.pvp.sync", {{"trophy", trophies}, {"seasonMaxTrophy", trophies}}}}},
-          {"arena",
-           {{"defence", model->at("arena").at("AthleteLayout")},
-            {"map", model->at("arena").at("matchMapId")}}}};
 }
 
 }  // namespace racer::server

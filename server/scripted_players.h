@@ -1,21 +1,34 @@
 #pragma once
 
-#include <boost/json/object.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "proto/sync.pb.h"
+#include "proto/ws.pb.h"
+
 namespace racer::server {
 
+// One of some sixty who are authored: assets/server/rivals.json.
+struct Rival {
+  server_api_params::UserInfo user;
+  std::vector<server_api_params::AthleteInfo> athletes;
+  server_api_params::HomeSelfLayout home;
+  std::int64_t arenaScore = 0;
+  int arenaMap = 0;
+  std::vector<int> defence;  // there, by athlete
+};
+const std::vector<Rival>& GetRivals();
+
 // Somebody who belongs to the world itself, with a name, a face, athletes and a home as persons
-// have them. Some sixty are authored one by one, thousands more live like them.
+// have them: the rivals, and thousands more who live like them.
 struct ScriptedPlayer {
   std::string userId, name;
   std::int64_t trophies = 0, arenaScore = 0;
-  const boost::json::value* model = nullptr;  // the authored one whose life he leads
+  const Rival* model = nullptr;  // whose life he leads
 
-  // What he begins with, by feature.
-  boost::json::object MakeState() const;
+  // What he begins with, if that push tells of his life.
+  void Fill(google::protobuf::Message& push) const;
 };
 
 // The best first.

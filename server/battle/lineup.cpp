@@ -1,21 +1,17 @@
 #include "server/battle/lineup.h"
 
 #include <algorithm>
-#include <boost/json.hpp>
 #include <cmath>
 #include <set>
 
-#include "proto/message_json.h"
 #include "server/athletes.h"
 #include "server/battle/race_rules.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/route.h"
-#include "server/server_data.h"
+#include "server/scripted_players.h"
 
 namespace racer::server {
-
-namespace json = boost::json;
 
 namespace {
 
@@ -26,20 +22,12 @@ int GetPowerLevel(int combatPower) {
   return level;
 }
 
-Entrant MakeRival(const json::value& rival, const json::value& athlete) {
-  Entrant entrant;
-  FromJson(json::serialize(athlete), entrant.athlete);
-  entrant.userId = rival.at("userInfo").at("userID").as_string();
-  entrant.userName = rival.at("userInfo").at("nickname").as_string();
-  return entrant;
-}
-
 // What the athletes of a field look like so far.
 struct Looks {
   std::set<int> species, clothes;
 
-  bool IsNew(const json::value& athlete) const {
-    return !species.contains(athlete.at("athleteBasicInfo").at("modelId").to_number<int>());
+  bool IsNew(const server_api_params::AthleteInfo& athlete) const {
+    return !species.contains(athlete.athletebasicinfo().modelid());
   }
   void Note(const server_api_params::AthleteInfo& athlete) {
     species.insert(athlete.athletebasicinfo().modelid());
@@ -90,13 +78,12 @@ Entrant MakePlayerEntrant(Player& player, int athleteId) {
 std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power, float most,
                                   engine::Random& random, const std::set<std::string>& wanted,
                                   const Entrant* own) {
-  std::vector<std::pair<std::int64_t, const json::value*>> near;
-  for (const json::value& rival : GetServerData("rivals.json").at("list").as_array()) {
-    const json::value& user = rival.at("userInfo");
-    const auto score = user.at("pvpScore").to_number<std::int64_t>();
-    const bool isWanted = wanted.contains(std::string(user.at("userID").as_string()));
+  std::vector<std::pair<std::int64_t, const Rival*>> near;
+  for (const Rival& rival : GetRivals()) {
+    const std::int64_t distance = std::abs(rival.user.pvpscore() - trophies);
+    const bool isWanted = wanted.contains(rival.user.userid());
     // Not always the same faces.
-    near.emplace_back(isWanted ? -1 : std::abs(score - trophies) + random.Range(0, 400), &rival);
+    near.emplace_back(isWanted ? -1 : distance + random.Range(0, 400), &rival);
   }
   std::sort(near.begin(), near.end());
   std::vector<Entrant> rivals;
@@ -105,19 +92,20 @@ std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
   for (const auto& [distance, rival] : near) {
     if (std::ssize(rivals) == count) break;
     // The announcer calls them by name.
-    const bool isNamesake =
-        own && rival->at("userInfo").at("nickname").as_string() == own->userName;
+    const bool isNamesake = own && rival->user.nickname() == own->userName;
     if (isNamesake && distance >= 0) continue;
-    std::vector<const json::value*> athletes;
-    for (const json::value& athlete : rival->at("athletes").as_array()) {
+    std::vector<const server_api_params::AthleteInfo*> athletes;
+    for (const auto& athlete : rival->athletes) {
       if (distance < 0 || looks.IsNew(athlete)) athletes.push_back(&athlete);
     }
     if (athletes.empty()) continue;
-    rivals.push_back(
-        MakeRival(*rival, *athletes[random.Range(0, static_cast<int>(athletes.size()))]));
-    looks.Dress(rivals.back().athlete);
-    looks.Note(rivals.back().athlete);
-    SetPower(rivals.back(), power * random.Range(0.8f, 1.1f) * std::min(1.0f, most / 1.1f));
+    Entrant& entrant = rivals.emplace_back();
+    entrant.athlete = *athletes[random.Range(0, static_cast<int>(athletes.size()))];
+    entrant.userId = rival->user.userid();
+    entrant.userName = rival->user.nickname();
+    looks.Dress(entrant.athlete);
+    looks.Note(entrant.athlete);
+    SetPower(entrant, power * random.Range(0.8f, 1.1f) * std::min(1.0f, most / 1.1f));
   }
   return rivals;
 }

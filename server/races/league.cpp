@@ -1,7 +1,5 @@
 #include "server/races/league.h"
 
-#include <boost/json.hpp>
-
 #include "proto/pvp.pb.h"
 #include "server/gifts/draws.h"
 #include "server/items.h"
@@ -10,14 +8,12 @@
 #include "server/rank_page.h"
 #include "server/route.h"
 #include "server/scripted_players.h"
-#include "server/server_data.h"
 #include "server/table.h"
 #include "server/world.h"
 
 // The star league: a ranking by stars that begins anew each week and pays by rank.
 namespace racer::server {
 
-namespace json = boost::json;
 using namespace server_api_params;
 
 namespace {
@@ -60,9 +56,9 @@ Ranking& GetRanking(World& world, std::int64_t id) {
   const LeagueRules::Rivals& rules = LeagueRules::Get().rivals;
   const std::int64_t passed = std::min(Timers::Now(), GetLastRace(id)) - GetWeek(id).start;
   const double days = static_cast<double>(passed) / Day;
-  const json::array& rivals = GetServerData("rivals.json").at("list").as_array();
-  for (const json::value& rival : rivals) {
-    const std::string userId(rival.at("userInfo").at("userID").as_string());
+  const std::vector<Rival>& rivals = GetRivals();
+  for (const Rival& rival : rivals) {
+    const std::string& userId = rival.user.userid();
     // Each week others are eager.
     const std::size_t place = std::hash<std::string>()(userId + std::to_string(id));
     const double share = static_cast<double>(place % rivals.size()) / (rivals.size() - 1.0);

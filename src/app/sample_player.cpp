@@ -1,10 +1,7 @@
 #include "app/sample_player.h"
 
-#include <boost/json.hpp>
-
 #include "core/settings/player_prefs.h"
 #include "progression/guide/guide_screens.h"
-#include "proto/message_json.h"
 #include "server/arena/arena.h"
 #include "server/battle/race_state.h"
 #include "server/entries.h"
@@ -22,18 +19,17 @@ namespace {
 constexpr const char* Likeness = "200005";  // of the scripted players
 
 void TakeLife(server::Player& player, server::ScriptedPlayer life) {
+  using server::Events;
   life.userId = player.GetUserId();
-  const boost::json::object state = life.MakeState();
-  for (const auto& [event, data] : state.at("pushes").as_object()) {
-    if (event != server::Events::BaseSync.name)
-      FromJson(boost::json::serialize(data), server::GetPush(player, event));
-  }
+  life.Fill(server::GetPush(player, Events::UserSync));
+  life.Fill(server::GetPush(player, Events::AthSync));
+  life.Fill(server::GetPush(player, Events::HubLayoutSync));
+  life.Fill(server::GetPush(player, Events::PvPInfoSync));
   server::RaceState::Of(player).count = 60;  // he is no beginner
   // His athletes attack, too.
   server::ArenaState& arena = server::ArenaState::Of(player);
-  arena.map = state.at("arena").at("map").to_number<int>();
-  arena.defence = boost::json::value_to<std::vector<int>>(state.at("arena").at("defence"));
-  arena.attack = arena.defence;
+  arena.map = life.model->arenaMap;
+  arena.defence = arena.attack = life.model->defence;
 }
 
 void FillPockets(server::Player& player, const server::ScriptedPlayer& life) {
