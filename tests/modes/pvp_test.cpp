@@ -210,11 +210,11 @@ TEST_F(PvpTest, RecordsStayAndPagesReachOpenRankings) {
 TEST(StageTest, TrophiesLeadThroughTheStages) {
   const std::pair<int, int> stages[] = {{0, 1}, {49, 1}, {50, 2}, {1000000, 15}, {-1, 0}};
   for (const auto& [trophy, stage] : stages) EXPECT_EQ(StageHandler::CalStage(trophy), stage);
-  EXPECT_EQ(StageHandler::ConfigByStage(0)->Stage, 1);
-  EXPECT_EQ(StageHandler::ConfigByStage(99)->Stage, 15);
+  EXPECT_EQ(StageHandler::ConfigByStage(0).Stage, 1);
+  EXPECT_EQ(StageHandler::ConfigByStage(99).Stage, 15);
   EXPECT_TRUE(StageHandler::StagePromotion(40, 60));
   EXPECT_FALSE(StageHandler::StagePromotion(60, 40));
-  const net::StageCfg& second = *StageHandler::ConfigByStage(2);
+  const net::StageCfg& second = StageHandler::ConfigByStage(2);
   EXPECT_TRUE(progression::StageDisplayHandler::GetStageName(second).ends_with(" II"));
   EXPECT_EQ(progression::StageDisplayHandler::StageIconAddress(
                 second, progression::StageDisplayMode::outline),

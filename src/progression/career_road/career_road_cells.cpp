@@ -30,7 +30,7 @@ void CareerRoadCellExpAnchor::Setup(const CareerRoadCfg& row) {
 }
 
 void CareerRoadCellExpAnchor::OnStageTip() {
-  const std::string name = StageDisplayHandler::GetStageName(*StageHandler::ConfigByStage(stage));
+  const std::string name = StageDisplayHandler::GetStageName(StageHandler::ConfigByStage(stage));
   ui::BubbleController::Instance().ShowTextBubble({name}, stageDisplayItem->GetTransform(),
                                                   [](ui::TextTipsBubble& bubble) {
                                                     bubble.SetOffset({0, 0.7f});

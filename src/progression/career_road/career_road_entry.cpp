@@ -43,7 +43,7 @@ void CareerRoadEntry::OnUpdateTweenFinish() {
 
 void CareerRoadEntry::UpdateStageIcon() {
   stageDisplayItem->Setup(stage);
-  stageNameText->SetText(StageDisplayHandler::GetStageName(*StageHandler::ConfigByStage(stage)));
+  stageNameText->SetText(StageDisplayHandler::GetStageName(StageHandler::ConfigByStage(stage)));
 }
 
 void CareerRoadEntry::UpdateSlider(std::int32_t amount) {

@@ -6,9 +6,7 @@ namespace racer::progression {
 
 RACER_COMPONENT(StageDisplayItem);
 
-void StageDisplayItem::Setup(std::int32_t stage) {
-  if (const net::StageCfg* config = StageHandler::ConfigByStage(stage)) Setup(*config);
-}
+void StageDisplayItem::Setup(std::int32_t stage) { Setup(StageHandler::ConfigByStage(stage)); }
 
 void StageDisplayItem::Setup(const net::StageCfg& config) {
   stageIcon->SetSprite(&StageDisplayHandler::GetStageIcon(config, displayMode));

@@ -25,13 +25,14 @@ std::int32_t StageHandler::CalStage(std::int32_t trophy) {
   return stage ? stage->Stage : 0;
 }
 
-const net::StageCfg* StageHandler::ConfigByStage(std::int32_t stage) {
+const net::StageCfg& StageHandler::ConfigByStage(std::int32_t stage) {
+  static const net::StageCfg none;
   const auto& stages = *net::BootConfigManager::StageCfg;
   const auto found = stages.find(stage);
-  if (found != stages.end()) return &found->second;
+  if (found != stages.end()) return found->second;
   const auto& rows = net::BootConfigManager::Pvp->StageCfg;
-  if (rows.empty()) return nullptr;
-  return stage < 1 ? &rows.front() : &rows.back();
+  if (rows.empty()) return none;
+  return stage < 1 ? rows.front() : rows.back();
 }
 
 bool StageHandler::StagePromotion(std::int32_t before, std::int32_t after) {

@@ -19,8 +19,8 @@ struct StageHandler {
   // Where ranges overlap the later row counts.
   static const net::StageCfg* ConfigByTrophy(std::int32_t trophy);
   static std::int32_t CalStage(std::int32_t trophy);  // 0: none
-  // Unknown stages count as the first or the last one.
-  static const net::StageCfg* ConfigByStage(std::int32_t stage);
+  // Unknown stages count as the first or the last one; an empty row when there are none at all.
+  static const net::StageCfg& ConfigByStage(std::int32_t stage);
   static bool StagePromotion(std::int32_t before, std::int32_t after);
 };
 
