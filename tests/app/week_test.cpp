@@ -186,7 +186,24 @@ void ExpectSame(Facts game, const Facts& server) {
 constexpr int DailyMilk = 1304;  // goods
 constexpr int Likes = 47;        // of the sample player
 
-// Two players take turns on one device. Between their days the game is closed.
+// How often the connection was lost, and whether the game has heard since what it has missed.
+struct Line : engine::Tracked {
+  Line() {
+    net::WsClient::Instance().EventNetworkError += engine::Bind<&Line::OnLost>(this);
+    net::WsClient::Instance().EventReceiveBytesMsg += engine::Bind<&Line::Hear>(this);
+  }
+  void OnLost(const std::string&) {
+    ++losses;
+    isTold = false;
+  }
+  void Hear(const pb::GeneralMsgData& record) { isTold |= record.event() == "launch.done"; }
+
+  int losses = 0;
+  bool isTold = false;
+};
+
+// Two players take turns on one device. Between their days the game is closed, and again and again
+// their connections break.
 class WeekTest : public test::GameTest {
  protected:
   WeekTest() : GameTest(&MakeSamplePlayer) {
@@ -201,8 +218,42 @@ class WeekTest : public test::GameTest {
     while (!condition() && std::chrono::steady_clock::now() < end) {
       std::this_thread::sleep_for(std::chrono::microseconds(300));
       RunFrames(1);
+      Disturb();
     }
     return condition();
+  }
+  // Whoever plays always wants to try again.
+  void Disturb() {
+    constexpr int Frames = 150;  // between two losses, more or less
+    if (chance.Range(0, Frames) == 0) server->Cut(0);
+    if (chance.Range(0, Frames) == 0) server->CutRaces(0);
+    if (auto* const box = core::FindOpen<core::CommonMsgDialog>()) box->OnPositiveBtnClick();
+  }
+  // Until the line holds and the game knows what it has missed.
+  void Calm() {
+    constexpr int Frames = 40;  // in which it hears of a loss
+    int calm = 0;
+    EXPECT_TRUE(WaitFor([&] {
+      if (auto* const box = core::FindOpen<core::CommonMsgDialog>()) box->OnPositiveBtnClick();
+      calm = net::WsClient::Instance().IsConnected() && line.isTold ? calm + 1 : 0;
+      return calm >= Frames;
+    }));
+  }
+  void Settle() {
+    Calm();
+    GameTest::Settle();
+  }
+  // Who finds after a lost connection that nothing has come of it does it again.
+  template <class Deed, class Condition>
+  void Do(Deed&& deed, Condition&& isDone) {
+    constexpr int Tries = 20;
+    for (int i = 0; i < Tries && !isDone(); ++i) {
+      const int losses = line.losses;
+      deed();
+      Await([&] { return isDone() || (line.losses > losses && line.isTold); });
+      Calm();
+    }
+    EXPECT_TRUE(isDone());
   }
   void Enter() {
     ASSERT_TRUE(Await(&IsHome));
@@ -244,24 +295,25 @@ class WeekTest : public test::GameTest {
     launch::AccountFlow::ApplyLinkUser(player);
     Enter();
   }
-  // The connection breaks without a word, and the box's button brings it back.
-  void LoseConnection() {
-    server->Cut(0);
-    ASSERT_TRUE(Await([] { return core::IsOpen<core::CommonMsgDialog>(); }));
-    core::FindOpen<core::CommonMsgDialog>()->OnPositiveBtnClick();
-    ASSERT_TRUE(Await([] { return net::WsClient::Instance().IsConnected(); }));
+  template <class Condition>
+  bool AwaitRace(Condition&& condition) {
+    return GameTest::AwaitRace([&] {
+      Disturb();
+      return condition();
+    });
   }
-
   void Race() {
+    Calm();
     Context::Services<modes::PvPManager>().UseTicket();
     auto& panel = *core::FindOpen<modes::PvpSelectDialog>()
                        ->GetComponentInChildren<modes::AthleteSelectPanel>();
     panel.ContinueButtonClick();
     if (!race::GameFlowManager::Instance().GetGameData()) panel.ContinueButtonClick();
-    ASSERT_TRUE(AwaitRace([] { return core::IsOpen<modes::PvpStatisticalDialog>(); }));
-    AwaitRace([] { return race::GameFlowManager::Instance().ReceivedFinishResult(); });
+    AwaitRequest("pvp.match");
+    ASSERT_TRUE(AwaitRace([] { return race::GameFlowManager::Instance().ReceivedFinishResult(); }));
     Run(3);
-    core::FindOpen<modes::PvpStatisticalDialog>()->OnContinue();
+    // A room that closes after its result leads past the numbers.
+    if (auto* const numbers = core::FindOpen<modes::PvpStatisticalDialog>()) numbers->OnContinue();
     ASSERT_TRUE(AwaitRace([] { return core::IsOpen<modes::PvpCompleteDialog>(); }));
     Run(3);
     core::FindOpen<modes::PvpCompleteDialog>()->ClickClose();
@@ -270,13 +322,15 @@ class WeekTest : public test::GameTest {
   void Buy(std::int32_t goodsId) {
     const auto& shop = Context::Services<economy::GoodsManager>();
     const std::int32_t left = shop.GetGoodsViewModel(goodsId)->BuyLeft;
-    economy::ShopHandler::DoPurchase(shop.GetGoodsViewModel(goodsId));
-    EXPECT_TRUE(Await([&] { return shop.GetGoodsViewModel(goodsId)->BuyLeft < left; })) << goodsId;
+    Do([&] { economy::ShopHandler::DoPurchase(shop.GetGoodsViewModel(goodsId)); },
+       [&] { return shop.GetGoodsViewModel(goodsId)->BuyLeft < left; });
   }
-  static void Write(const std::string& to, std::int32_t chat, const std::string& text) {
+  void Write(const std::string& to, std::int32_t chat, const std::string& text) {
+    Calm();
     social::MsgStruct message;
     message.Content = text;
     Context::Services<social::SocialController>().Integration.SendNormalMessage(message, to, chat);
+    AwaitRequest("chat.send");
   }
   static bool HasRead(const std::string& from, std::int32_t chat, const std::string& text) {
     const auto messages = social::ChatDbUtil::GetMessageList(from, chat, 9, 0);
@@ -298,18 +352,19 @@ class WeekTest : public test::GameTest {
     clan.set_groupname(name);
     clan.set_faceurl(social::ClanManager::GetConfig().ClanAvatar.front().Avatar);
     clan.set_grouptype(static_cast<int>(social::GroupType::Clan));
-    Context::Services<social::SocialController>().group.CreateGroup(clan);
-    EXPECT_TRUE(Await([] { return !GetClan().empty(); }));
+    Do([&] { Context::Services<social::SocialController>().group.CreateGroup(clan); },
+       [] { return !GetClan().empty(); });
   }
   void JoinClan(const std::string& clanId) {
-    Context::Services<social::SocialController>().group.JoinGroup(clanId);
-    EXPECT_TRUE(Await([] { return !GetClan().empty(); }));
+    Do([&] { Context::Services<social::SocialController>().group.JoinGroup(clanId); },
+       [] { return !GetClan().empty(); });
   }
   void Like(const std::string& userId) {
-    Context::Services<home::HubManager>().LoadOtherLayout(userId);
-    ASSERT_TRUE(Await([] { return core::IsOpen<home::VisitorHomeInfoDialog>(); }));
+    Do([&] { Context::Services<home::HubManager>().LoadOtherLayout(userId); },
+       [] { return core::IsOpen<home::VisitorHomeInfoDialog>(); });
     auto& visit = *core::FindOpen<home::VisitorHomeInfoDialog>();
     visit.GetComponentInChildren<home::HomeInfoItem>()->OnLike();
+    AwaitRequest("home.praise");
     Settle();
     visit.OnBackClick();
     Enter();
@@ -328,8 +383,7 @@ class WeekTest : public test::GameTest {
     const auto& cfg = progression::CareerRoadHandler::GetCfg();
     std::int32_t row = road.GetAllowClaimIndex();
     while (cfg.CareerRoadCfg.at(row).StyleId != cfg.ClaimStyleId) --row;
-    road.ClaimReq(row);
-    EXPECT_TRUE(Await([&] { return road.GetClaimIndex() == row; }));
+    Do([&] { road.ClaimReq(row); }, [&] { return road.GetClaimIndex() == row; });
   }
   void ClaimPass() {
     const auto& manager = Context::Services<progression::BattlePassManager>();
@@ -340,18 +394,18 @@ class WeekTest : public test::GameTest {
       });
     };
     const auto due = countDue();
-    for (const auto& [step, status] : manager.GetNowBp()->FreeClaimState) {
-      if (status != economy::RewardStatus::CanClaim) continue;
-      manager.ClaimRwd(manager.GetNowBp()->Sid, step, pb::BP_REWARD_CLAIM_TYPE_NORMAL);
-      break;
-    }
-    EXPECT_TRUE(Await([&] { return countDue() == due - 1; }));
+    const auto claim = [&] {
+      for (const auto& [step, status] : manager.GetNowBp()->FreeClaimState) {
+        if (status != economy::RewardStatus::CanClaim) continue;
+        return manager.ClaimRwd(manager.GetNowBp()->Sid, step, pb::BP_REWARD_CLAIM_TYPE_NORMAL);
+      }
+    };
+    Do(claim, [&] { return countDue() == due - 1; });
   }
   void ClaimGifts() {
     const auto& gifts = Context::Services<economy::OfflineRes>();
     const std::int64_t before = gifts.LastClaimTime;
-    gifts.ClaimResReq();
-    EXPECT_TRUE(Await([&] { return gifts.LastClaimTime > before; }));
+    Do([&] { gifts.ClaimResReq(); }, [&] { return gifts.LastClaimTime > before; });
   }
   static void ClaimTasks(std::int32_t group) {
     const auto& tasks = Context::Services<progression::TaskManager>();
@@ -359,13 +413,12 @@ class WeekTest : public test::GameTest {
   }
   void Play() {
     auto& hub = Context::Services<home::HubManager>();
-    hub.RecordMiniGame(home::GameModel::GameBoxing, 40, 40, true);
-    EXPECT_TRUE(Await([&] { return !hub.MiniGameRecord.empty(); }));
+    Do([&] { hub.RecordMiniGame(home::GameModel::GameBoxing, 40, 40, true); },
+       [&] { return !hub.MiniGameRecord.empty(); });
     auto& songs = Context::Services<home::BeatRunManager>();
     songs.LoadLevelConfigData();
     ASSERT_TRUE(songs.OnRaceLevelResp(1));
-    songs.BeatRunFinishReq(30'000);
-    EXPECT_TRUE(Await([&] { return songs.GetBestScore(1) == 30'000; }));
+    Do([&] { songs.BeatRunFinishReq(30'000); }, [&] { return songs.GetBestScore(1) == 30'000; });
   }
   static std::string GetClan() {
     const auto clan = social::ClanHandler::GetLocalClan();
@@ -373,6 +426,8 @@ class WeekTest : public test::GameTest {
   }
 
   LoggedErrors errors;
+  Line line;
+  engine::Random chance{24};
 };
 
 TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
@@ -385,7 +440,6 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
     ClaimTasks(progression::TaskGroupData::Career);
     social::MailBehavior::ClaimAll();
     Settle();
-    LoseConnection();
     Context::Services<athletes::AthleteCapture>().CaptureByRandom.Capture(1);
     EndDay();
   }
@@ -394,7 +448,9 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
   std::string clanId;
   {
     SCOPED_TRACE("Mo looks for company");
+    Calm();
     Context::Services<social::Friend>().AddFriend(pipId);
+    AwaitRequest("friend.add");
     FoundClan("Mud Larks");
     clanId = GetClan();
     Like(pipId);
@@ -405,13 +461,17 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
     SCOPED_TRACE("Pip finds a friend and a clan");
     EXPECT_EQ(social::UserDBCache::GetUserInfoEx(pipId).PraiseNum, Likes + 1);
     ASSERT_TRUE(Await([] { return !social::FriendDB::GetActiveApplicationList().empty(); }));
-    Context::Services<social::Friend>().OptFriendApplication(moId, Constant::AcceptApplication);
-    ASSERT_TRUE(Await([&] { return social::FriendDB::IsFriend(moId); }));
+    Do(
+        [&] {
+          auto& friends = Context::Services<social::Friend>();
+          friends.OptFriendApplication(moId, Constant::AcceptApplication);
+        },
+        [&] { return social::FriendDB::IsFriend(moId); });
     Write(moId, ChatConst::SingleChatType, "Race you!");
     JoinClan(clanId);
     Train();
     AwaitRequest("athlete.rename");
-    LoseConnection();  // before the game has heard of it
+    server->Cut(0);  // before the game has heard of it
     EndDay();
   }
   server.reset();
