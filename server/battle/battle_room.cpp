@@ -7,6 +7,7 @@
 #include "proto/message.pb.h"
 #include "proto/parse_message.h"
 #include "server/arena/arena_rules.h"
+#include "server/battle/battle_rules.h"
 #include "server/races/activity_rules.h"
 
 namespace racer::server {
@@ -81,6 +82,7 @@ void BattleRoom::Advance(bool isHeard) {
   hasBegun = true;
   const std::size_t arrived = race.GetFinishes().size();
   const response::FrameState frame = race.Step();
+  CountWhistles(frame);
   const auto line = announcer.Listen(frame);
   if (isHeard) {
     if (line) Push("broadcast.data", &*line);
@@ -88,6 +90,18 @@ void BattleRoom::Advance(bool isHeard) {
     PushFinishes(arrived);
   }
   if (race.IsOver() && --endFrames == 0) Push("game.end");
+}
+
+// The wish alone is no whistle: the athlete needs breath for it.
+void BattleRoom::CountWhistles(const response::FrameState& frame) {
+  const int whistle = BattleRules::Get().runner.whistle.skillId;
+  for (const response::UnitStateEntry& unit : frame.unitstatemap()) {
+    const Runner* runner = race.FindRunner(unit.key());
+    if (!runner || runner->entrant.userId != plan.userId) continue;
+    whistles += std::ranges::count_if(unit.value().skillbuffstate(), [&](const auto& state) {
+      return state.skillid() == whistle && state.stateflag() == 1;
+    });
+  }
 }
 
 void BattleRoom::SkipTo(int frameId) {
@@ -126,7 +140,6 @@ void BattleRoom::Handle(const std::string& event, const std::vector<int>& values
     race.Attack(*runner);
   } else if (event == "manual.speed.up" && values.size() > 2) {
     runner->SetWhistle(values[2] == 1);
-    if (values[2] == 1) ++whistles;
   } else if (event == "item.release.v2") {
     UseItem(*runner, values[0]);
   }

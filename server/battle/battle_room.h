@@ -59,6 +59,7 @@ class BattleRoom {
   void Push(const std::string& event, const google::protobuf::Message* message = nullptr);
   void PushCountDown();
   void PushFinishes(std::size_t first);
+  void CountWhistles(const response::FrameState& frame);
   void Handle(const std::string& event, const std::vector<int>& values);
   void Follow(const Runner& followed);
   void UseItem(Runner& runner, int itemId);

@@ -1,6 +1,8 @@
 #include <boost/json.hpp>
 
+#include "proto/battle_request.pb.h"
 #include "proto/match.pb.h"
+#include "proto/message.pb.h"
 #include "server/battle/battles.h"
 #include "server/items.h"
 #include "support/server_test.h"
@@ -98,6 +100,24 @@ TEST_F(MatchTest, NobodyIsInTwoRaces) {
     for (const auto& push : client.TakePushes()) results += push.event() == "game.pvp.finish";
   }
   EXPECT_EQ(results, 1);
+}
+
+TEST_F(MatchTest, OnlyAWhistleThatSoundsCounts) {
+  Match(1);
+  Run(30);
+  const auto& plan = client.player.GetKept("race");
+  const auto room =
+      world->battles->Find(plan.at("roomId").as_string().c_str(), client.player.GetToken());
+  ASSERT_TRUE(room);
+  request::General wish;
+  for (const int value : {0, 4, 1}) wish.add_values(value);
+  proto::Msg frame;
+  frame.set_event("manual.speed.up");
+  frame.set_data(wish.SerializeAsString());
+  while (room->GetRace().GetFrameId() < 200) Run(1);
+  for (int i = 0; i < 500; ++i) room->Receive(frame.SerializeAsString());
+  Run(10);
+  EXPECT_EQ(room->GetWhistles(), 1);
 }
 
 // Who has raced twice knows how it begins.
