@@ -204,5 +204,18 @@ TEST_P(BrokenRacesTest, CanBeLeftWhenTheServerHasNeverHeardOfThem) {
 INSTANTIATE_TEST_SUITE_P(Modes, BrokenRacesTest, testing::ValuesIn(kinds),
                          [](const auto& mode) { return std::string(mode.param.name); });
 
+class LeftSearchTest : public PlayedGameTest {};
+
+TEST_F(LeftSearchTest, NobodyRacesAfterANewStart) {
+  StartTrophyRace();
+  AwaitRequest("pvp.match");
+  for (int i = 0; i < 2; ++i) {
+    core::Bus().Publish(core::EventReLaunch{});
+    EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+    AwaitRace([] { return false; }, 40);  // in which it would be found
+    EXPECT_FALSE(GetRace());
+  }
+}
+
 }  // namespace
 }  // namespace racer::app
