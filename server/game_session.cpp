@@ -46,7 +46,9 @@ GameSession::~GameSession() {
   if (player.session == this) player.session = nullptr;
 }
 
-void GameSession::Send(const Resp& response) { send(response.SerializeAsString()); }
+void GameSession::Send(const Resp& response) {
+  if (!isMute) send(response.SerializeAsString());
+}
 
 void GameSession::SendRecord(const GeneralMsgData& record) {
   player.tasksRestUntil = 0;
@@ -170,7 +172,7 @@ void GameSession::SendRecords(int topic, const WantedRecords& wanted) {
 }
 
 void GameSession::Receive(std::string_view frame) {
-  if (player.session != this) return;
+  if (player.session != this || isDeaf) return;
   Req request;
   if (!request.ParseFromArray(frame.data(), static_cast<int>(frame.size()))) {
     engine::LogWarning("The local server got a frame that it cannot read");

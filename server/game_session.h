@@ -34,6 +34,11 @@ class GameSession {
   // The player is told to go, and nothing that he still asks for here is done.
   void KickOut();
   void SendRecord(const server_api_params::GeneralMsgData& record);
+  // For tests: the game hears nothing more of this connection, nor is it heard when that is deaf.
+  void Interrupt(bool isDeafToo) {
+    isMute = true;
+    isDeaf = isDeafToo;
+  }
 
  private:
   void Send(const server_api_params::Resp& response);
@@ -51,7 +56,7 @@ class GameSession {
   const std::function<void(std::string)> send;
   const std::function<void()> end;
   std::set<std::string> unconfirmed;
-  bool isLaunched = false;
+  bool isLaunched = false, isMute = false, isDeaf = false;
 };
 
 }  // namespace racer::server

@@ -415,6 +415,10 @@ void LocalServer::SetIsRepeating(bool value) {
 void LocalServer::SetIsReordering(bool value) {
   implementation->Do([this, value] { implementation->world.isReordering = value; });
 }
+void LocalServer::Interrupt(bool isDeaf) {
+  implementation->ForAll(
+      [isDeaf](GameSession& session, SocketLink&) { session.Interrupt(isDeaf); });
+}
 void LocalServer::Cut(int code) {
   implementation->ForAll([code](GameSession&, SocketLink& link) { link.Close(code); });
 }

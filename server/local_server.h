@@ -44,6 +44,9 @@ class LocalServer {
   // Numbered pushes are sent twice, or each second one before the first.
   void SetIsRepeating(bool value);
   void SetIsReordering(bool value);
+  // Nothing that is sent to the game arrives any more, until the connection is cut: neither answers
+  // nor, when the server is deaf, what the game asks.
+  void Interrupt(bool isDeaf);
   // Closes with the code; 0 drops the connection without a word.
   void Cut(int code);
   void Kick();

@@ -123,4 +123,13 @@ std::vector<std::string> FindScreenFaults(const SceneObject& screen) {
   return faults;
 }
 
+std::vector<std::string> ReadWords(const SceneObject& screen) {
+  std::vector<std::string> words;
+  for (const Text* text : screen.GetComponentsInChildren<Text>()) {
+    if (!IsVisible(*text) || text->GetText().empty()) continue;
+    words.push_back(GetPlace(text->GetObject(), screen) + ": " + text->GetText());
+  }
+  return words;
+}
+
 }  // namespace racer::app

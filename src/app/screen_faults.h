@@ -14,4 +14,7 @@ namespace racer::app {
 // begins with the object's place: "panel/title: …".
 std::vector<std::string> FindScreenFaults(const engine::SceneObject& screen);
 
+// The words that can be seen there, each with its place: "panel/title: Tasks".
+std::vector<std::string> ReadWords(const engine::SceneObject& screen);
+
 }  // namespace racer::app

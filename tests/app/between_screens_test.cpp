@@ -1,8 +1,7 @@
 #include <boost/json.hpp>
 #include <set>
 
-#include "app/finger.h"
-#include "app/sample_player.h"
+#include "app/played_game.h"
 #include "athletes/capture/capture_screens.h"
 #include "athletes/roster/athlete_screens.h"
 #include "core/audio/audio_controller.h"
@@ -44,7 +43,6 @@
 #include "social/clan/clan_role_dialog.h"
 #include "social/clan/clan_screens.h"
 #include "social/groups/group_db.h"
-#include "support/game_test.h"
 #include "ui/home/home_ui.h"
 #include "ui/redirect/redirect_manager.h"
 
@@ -56,28 +54,8 @@ using core::Context;
 using ui::RedirectType;
 
 // What must hold whichever screen leads to which: the whole game, played from one to the next.
-class BetweenScreensTest : public test::GameTest {
+class BetweenScreensTest : public PlayedGameTest {
  protected:
-  BetweenScreensTest() : GameTest(&MakeSamplePlayer) {
-    server->StepRaces();
-    engine::Scene::Instance().Load("First");
-    EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-    Live(1.5);
-    core::Dialog<>::CloseAllDialogs();
-    Live(0.5);
-  }
-  // Frames in which the server answers, too.
-  void Live(double seconds) {
-    for (; seconds > 0; seconds -= 1.0 / 60) {
-      std::this_thread::sleep_for(std::chrono::microseconds(700));
-      RunFrames(1);
-    }
-  }
-  template <class Condition>
-  bool Await(Condition&& condition, double seconds = 40) {
-    for (; seconds > 0 && !condition(); seconds -= 1.0 / 60) Live(0.001);
-    return condition();
-  }
   template <class Condition>
   bool AwaitRace(Condition&& condition, int longest = 4000) {
     for (int i = 0; i < longest && !condition(); ++i) {
@@ -89,19 +67,6 @@ class BetweenScreensTest : public test::GameTest {
       }
     }
     return condition();
-  }
-  void Tap(std::string_view name) {
-    std::optional<engine::Vector2> place;
-    ASSERT_TRUE(Await([&] { return (place = FindPlace(name)).has_value(); }, 5)) << name;
-    engine::Input::FeedTouch(0, engine::TouchPhase::Began, *place);
-    RunFrames(1);
-    engine::Input::FeedTouch(0, engine::TouchPhase::Ended, *place);
-    Live(0.6);
-  }
-  static void OpenSample(std::string_view dialog) {
-    for (const core::DialogSample& sample : core::GetDialogSamples()) {
-      if (sample.dialog == dialog) return sample.open();
-    }
   }
   static void Follow(RedirectType type) {
     Context::Services<ui::RedirectManager>().DoRedirect(type, std::string());
@@ -120,7 +85,6 @@ class BetweenScreensTest : public test::GameTest {
     return home::SubSceneHomeHub::Instance()->GetDataFetcher().HubData->ModeType ==
            home::HubModeType::UserMode;
   }
-  static bool IsConnected() { return net::WsClient::Instance().IsConnected(); }
   void Visit() {
     Context::Services<home::HubManager>().LoadOtherLayout("200008");
     ASSERT_TRUE(Await([] { return core::IsOpen<home::VisitorHomeInfoDialog>(); }));
@@ -411,7 +375,7 @@ TEST_F(BetweenScreensTest, TheHomeHasItsMusicAfterARaceThatNeverBegan) {
 }
 
 TEST_F(BetweenScreensTest, TheRequestToRateOutlivesALink) {
-  core::CPlayerPrefs::SetBool("RateUs", false);
+  core::CPlayerPrefs::SetBool(core::DeviceKey{"RateUs"}, false);
   net::ReceivePush("game.guide.sync", R"({"guideState": {"8": 1, "9": 1}})");
   core::Open<progression::CareerRoadDialog>(progression::CareerRoadDialogContext{});
   Live(1);

@@ -94,6 +94,45 @@ TEST_F(AthletesTest, NextLoginRemembersTheMainAthleteAndWhatIsNew) {
   EXPECT_EQ(GetRoster().MainAthleteId, 7);
 }
 
+TEST_F(AthletesTest, AnotherPlayerOnTheDeviceFindsNoMarksOfTheFirst) {
+  const auto signIn = [](std::int64_t userId) {
+    Context::GetPlayerCtx()->Dispose();
+    net::LoginUserInfo user;
+    user.userId = userId;
+    user.token = "token";
+    net::LoginHelper::SaveUserInfo(user);
+    core::PlayerServices::Startup();
+  };
+  // As they were kept before each player had his own.
+  core::CPlayerPrefs::SetIntList(core::DeviceKey{"AthleteDressUpNew"}, {3320});
+  signIn(8);
+  EXPECT_TRUE(Context::Services<AthleteDressUp>().NewItemSet.contains(3320));
+  Push("game.athlete.info.change", R"({"athleteInfo": [{"id": 3}]})");
+  Athlete::SaveBadgeRefreshLock(3, {1});
+  signIn(9);
+  EXPECT_TRUE(Context::Services<AthleteDressUp>().NewItemSet.empty());
+  EXPECT_TRUE(GetRoster().NewAthlete.empty());
+  EXPECT_TRUE(Athlete::GetBadgeRefreshLock(3).empty());
+  signIn(8);
+  EXPECT_TRUE(Context::Services<AthleteDressUp>().NewItemSet.contains(3320));
+  EXPECT_TRUE(GetRoster().NewAthlete.contains(3));
+  EXPECT_EQ(Athlete::GetBadgeRefreshLock(3), std::vector<int>{1});
+}
+
+TEST_F(AthletesTest, ALaterStateTellsWhoHasComeAndWhoHasLeft) {
+  const auto tell = [](const char* roster) {
+    Push("game.athlete.info.sync", roster);
+    core::Bus().Publish(core::EventStateTold{});
+  };
+  tell(R"({"athleteInfo": [{"id": 9}, {"id": 4}]})");
+  Listener listener(GetRoster().Listener);
+  tell(R"({"athleteInfo": [{"id": 4, "badgeInfo": {"badge": [1002]}}, {"id": 11}]})");
+  EXPECT_EQ(GetIds(), (Ids{4, 11}));
+  EXPECT_EQ(GetRoster().NewAthlete, engine::OrderedSet<std::int32_t>{11});
+  EXPECT_EQ(GetRoster().MainAthleteId, 4);
+  EXPECT_EQ(listener.heard, "~4 *4 +11 -9 ");
+}
+
 TEST_F(AthletesTest, RecordsKeepOrderAndDropWhatIsNothing) {
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 1, "clothes": [3320, 3320, 5],
        "badgeInfo": {"badge": [1002, 0, -1, 1001]},

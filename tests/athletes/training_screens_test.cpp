@@ -15,6 +15,7 @@
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
 #include "roster/athletes/athlete.h"
+#include "roster/athletes/athlete_utils.h"
 #include "roster/model/sub_scene_athlete.h"
 #include "server/athletes.h"
 #include "server/items.h"
@@ -87,7 +88,7 @@ TEST_F(TrainingScreensTest, RosterHasFourOrdersAndLeadsToTheDetails) {
   EXPECT_EQ(getIds().front(), lion);
   for (int order = 1; order <= 4; ++order) {
     TapOn(dialog, "sortBtn");
-    EXPECT_EQ(core::CPlayerPrefs::GetInt("athlete_list_sort"), order % 4);
+    EXPECT_EQ(core::CPlayerPrefs::GetInt(roster::AthleteUtils::SortKey), order % 4);
     if (order == 2) {
       EXPECT_EQ(getIds(), (Ids{pig, lion, cat, First}));
     }

@@ -23,18 +23,19 @@ class SettingsTest : public test::EngineTest {
 };
 
 TEST_F(SettingsTest, PreferencesKeepTheirEncodings) {
-  CPlayerPrefs::SetIntList("list", {3, 10, 7});
-  EXPECT_EQ(CPlayerPrefs::GetString("list"), "3,10,7");
-  EXPECT_EQ(CPlayerPrefs::GetIntList("list"), (std::vector<int>{3, 10, 7}));
-  CPlayerPrefs::SetIntList("list", {});
-  EXPECT_FALSE(CPlayerPrefs::HasKey("list"));
-  CPlayerPrefs::SetString("list", "3,x");
-  EXPECT_EQ(CPlayerPrefs::GetIntList("list"), std::nullopt);
-  CPlayerPrefs::AddInt("count", 2);
-  CPlayerPrefs::AddInt("count", 3);
-  EXPECT_EQ(CPlayerPrefs::GetInt("count"), 5);
-  EXPECT_FALSE(CPlayerPrefs::GetBool("count", true));
-  EXPECT_TRUE(CPlayerPrefs::GetBool("absent", true));
+  constexpr DeviceKey list{"list"}, count{"count"};
+  CPlayerPrefs::SetIntList(list, {3, 10, 7});
+  EXPECT_EQ(CPlayerPrefs::GetString(list), "3,10,7");
+  EXPECT_EQ(CPlayerPrefs::GetIntList(list), (std::vector<int>{3, 10, 7}));
+  CPlayerPrefs::SetIntList(list, {});
+  EXPECT_FALSE(CPlayerPrefs::HasKey(list));
+  CPlayerPrefs::SetString(list, "3,x");
+  EXPECT_EQ(CPlayerPrefs::GetIntList(list), std::nullopt);
+  CPlayerPrefs::AddInt(count, 2);
+  CPlayerPrefs::AddInt(count, 3);
+  EXPECT_EQ(CPlayerPrefs::GetInt(count), 5);
+  EXPECT_FALSE(CPlayerPrefs::GetBool(count, true));
+  EXPECT_TRUE(CPlayerPrefs::GetBool(DeviceKey{"absent"}, true));
 }
 
 TEST_F(SettingsTest, OptionsTellAndStoreOnlyChanges) {

@@ -127,6 +127,30 @@ TEST_F(PaymentTest, AfterALateAnswerThePlayerPaysOnce) {
   EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
 }
 
+TEST_F(PaymentTest, NobodyWaitsForAnswersThatWereLostWithTheConnection) {
+  const auto lose = [&] {
+    EXPECT_TRUE(IsLocked());
+    PaymentHandler::Instance().GiveUpAnswers();
+    EXPECT_FALSE(IsLocked());
+    Run(13);
+    EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
+  };
+  Order();
+  lose();
+  TakeOrder("20");  // it came after all
+  EXPECT_FALSE(GetSheet());
+  Order();
+  TakeOrder("21");
+  GetSheet()->Buy();
+  lose();
+  TakeRequests(3);
+  // What was paid is there when the connection is back.
+  PaymentHandler::Instance().ReverifyUnconsumedPurchase();
+  EXPECT_TRUE(TakeRequest().ends_with(R"("transactionId":"GPA.21"})"));
+  Answer("iap.order.verify");  // of the first time, after all
+  Answer("iap.order.verify", 1);
+}
+
 TEST_F(PaymentTest, WhatWasPaidIsReportedUntilItIsHandedOut) {
   const auto report = [] { PaymentHandler::Instance().ReverifyUnconsumedPurchase(); };
   Order();

@@ -1,5 +1,6 @@
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
+#include "core/kits/string_kit.h"
 #include "economy/collect/resource_group.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/resource_cost_tips.h"
@@ -36,6 +37,11 @@ TEST(ItemTest, NumbersAreWrittenAsTheirPlaceWants) {
                {{201, 12'345}, CountDisplayMode::None, "12345"},
                {{201, 12'345}, CountDisplayMode::Hide, ""},
                {{1020032, 1}, CountDisplayMode::Plus, ""}};  // one of a kind
+  // As a server may send them.
+  using Limits = std::numeric_limits<std::int64_t>;
+  EXPECT_EQ(core::StringKit::NumberFormat(Limits::min()), "-9220000000000M");
+  EXPECT_EQ(core::RewardData::ToCount(Limits::max()), 2'147'483'647);
+  EXPECT_EQ(core::RewardData::ToCount(Limits::min()), -2'147'483'648);
   for (const auto& [reward, mode, expected] : cases) {
     EXPECT_EQ(ui::ResDisplayHandler::GetRewardCountText(reward, mode), expected);
   }

@@ -1,13 +1,16 @@
 #include "home/hub/hub_manager.h"
 
 #include "core/settings/player_prefs.h"
+#include "engine/widgets/list_view.h"
 #include "home/hub/hub_scene_data.h"
+#include "home/visits/visit_home_list_dialog.h"
 #include "support/player_test.h"
 
 namespace racer::home {
 namespace {
 
 using core::CPlayerPrefs;
+using core::PlayerKey;
 
 constexpr const char* Layout = "game.home.self.layout.sync";
 
@@ -53,14 +56,15 @@ TEST_F(HubManagerTest, TheServersHomeIsTakenOverWhenItDiffers) {
                                        "home.reset.layout"}));
   EXPECT_EQ(reloads, 3);
   EXPECT_EQ(home.AthleteLayout.size(), 1u);
-  EXPECT_FALSE(CPlayerPrefs::HasKey("hub_ath_layout"));
+  EXPECT_FALSE(CPlayerPrefs::HasKey(PlayerKey{"hub_ath_layout"}));
 }
 
 TEST_F(HubManagerTest, AnOlderDevicesHomeReachesTheServerOnce) {
-  CPlayerPrefs::SetString("hub_playing_athlete_dic",
+  CPlayerPrefs::SetString(PlayerKey{"hub_playing_athlete_dic"},
                           R"({"7": {"AthleteId": 7, "PlayIndex": 0, "ElementType": 16}})");
-  CPlayerPrefs::SetString("hub_element_pos_dic", R"({"Fridge": {"x": 1.5, "y": 0, "z": 2}})");
-  CPlayerPrefs::SetInt("hub_dark_mode", 1);
+  CPlayerPrefs::SetString(PlayerKey{"hub_element_pos_dic"},
+                          R"({"Fridge": {"x": 1.5, "y": 0, "z": 2}})");
+  CPlayerPrefs::SetInt(PlayerKey{"hub_dark_mode"}, 1);
   Get().Dispose();
   Get().Init();
   EXPECT_EQ(Get().HubData->AthletePlayDict.at(7).InteractId, 1634);
@@ -69,14 +73,14 @@ TEST_F(HubManagerTest, AnOlderDevicesHomeReachesTheServerOnce) {
             R"(home.save.all.layout {"AthleteLayoutList":[7],"stateMap":{"7":{"interactId":1634}},)"
             R"("InteractStateList":[{"id":734,"state":1}],)"
             R"("InteractUnitList":[{"id":434,"pos":{"x":150,"z":200}}]})");
-  EXPECT_FALSE(CPlayerPrefs::HasKey("hub_dark_mode"));
+  EXPECT_FALSE(CPlayerPrefs::HasKey(PlayerKey{"hub_dark_mode"}));
   Push(Layout, R"({"athleteLayout": {"3": 1}})");
   EXPECT_TRUE(Get().HubData->AthleteLayout.contains(3));
 }
 
 TEST_F(HubManagerTest, ADamagedRecordDoesNotStopTheGame) {
-  CPlayerPrefs::SetString("hub_ath_layout", "[3]");
-  CPlayerPrefs::SetString("hub_ath_play_dict", "{\"3\": ");
+  CPlayerPrefs::SetString(PlayerKey{"hub_ath_layout"}, "[3]");
+  CPlayerPrefs::SetString(PlayerKey{"hub_ath_play_dict"}, "{\"3\": ");
   Get().Dispose();
   Get().Init();
   EXPECT_EQ(Get().HubData->AthleteLayout.size(), 1u);
@@ -98,6 +102,18 @@ TEST_F(HubManagerTest, OnlyTheOwnHomeIsTold) {
   HubSceneDataWriterUser(Get().HubData).RecordAthletePlayState(4);
   HubSceneDataWriterUser(Get().HubData).RecordInteractPos(334);  // has not moved
   EXPECT_EQ(TakeRequests(1), Requests{R"(home.update.athlete.state {"stateMap":{"4":{}}})"});
+}
+
+TEST_F(HubManagerTest, OfTwoQuickRefreshesTheLaterOneIsShown) {
+  core::Open<VisitHomeListDialog>();
+  auto& dialog = *core::FindOpen<VisitHomeListDialog>();
+  dialog.ShowTab(1);
+  dialog.OnRefresh();
+  dialog.OnRefresh();
+  Push("game.home.stranger.list", R"({"userList": [{"userID": "1"}, {"userID": "2"}]})");
+  Push("game.home.stranger.list", R"({"userList": [{"userID": "3"}]})");
+  EXPECT_EQ(dialog.GetObject().GetComponentInChildren<engine::ListView>(true)->GetCount(), 1);
+  core::Dialog<>::CloseAllDialogs();
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "home/room/layout_ath_list_dialog.h"
 #include "home/room/sub_scene_home_hub.h"
 #include "home/visits/visitor_home_info_dialog.h"
+#include "net/push/receive_push.h"
 #include "progression/unlock/unlock_events.h"
 #include "roster/athletes/sample_roster.h"
 #include "roster/model/soldier_run_base.h"
@@ -230,6 +231,11 @@ TEST_F(LivingRoomTest, AVisitShowsTheOtherHomeAndLeadsBack) {
   EXPECT_FALSE(HomeUI::InsHome()->OnShowing());
   EXPECT_GT(SubSceneHomeHub::Instance()->GetDataFetcher().GetAllAthleteInfo().size(), 2u);
   Run(1);
+  // Meanwhile the server corrects the player's own home.
+  net::ReceivePush(
+      "game.home.self.layout.sync",
+      R"({"athleteLayout": {"103": 1}, "InteractUnitStateMap": {"734": {"id": 734, "state": 1}}})");
+  EXPECT_TRUE(isHost(HubModeType::GuestMode));
   core::FindOpen<VisitorHomeInfoDialog>()->OnBackClick();
   EXPECT_TRUE(WaitFor([&] { return isHost(HubModeType::UserMode); }));
   EXPECT_TRUE(HomeUI::InsHome()->OnShowing());

@@ -147,6 +147,19 @@ TEST_F(ArenaScreensTest, TheResultLeadsBackToTheArena) {
   EXPECT_TRUE(core::IsOpen<ArenaRankDialog>());
 }
 
+TEST_F(ArenaScreensTest, ALossLeadsBackIntoTheLowerStage) {
+  auto result = std::make_shared<ArenaFinishResult>();
+  result->BeforeScore = 104;
+  result->AfterScore = 92;
+  result->ScoreChange = -12;
+  core::Open<ArenaCompleteDialog>(
+      ArenaCompleteCtx{{}, std::make_shared<race::RoomDetail>(), std::move(result)});
+  const auto& dialog = *core::FindOpen<ArenaCompleteDialog>();
+  const std::string before = Read(dialog, "stageName");
+  Play(2.5);
+  EXPECT_EQ(Read(dialog, "stageName") + "I", before);
+}
+
 TEST_F(ArenaScreensTest, RankingsComePageByPageAndNewsOfTheSeasonReloadThem) {
   Give(server::ResType::ArenaScore, 600);
   server::PushArena(GetServerPlayer());
@@ -162,6 +175,10 @@ TEST_F(ArenaScreensTest, RankingsComePageByPageAndNewsOfTheSeasonReloadThem) {
   EXPECT_TRUE(PlayUntil([&] { return getRows() == 40; }));
   const auto& own = *dialog->GetObject().Find("selfContent");
   EXPECT_EQ(own.Find("scoreText")->GetComponent<engine::Text>()->GetText(), "600");
+
+  // Somebody has attacked the player.
+  net::ReceivePush("game.arena.def.change", R"({"score": 588})");
+  EXPECT_EQ(own.Find("scoreText")->GetComponent<engine::Text>()->GetText(), "588");
 
   server::PushArena(GetServerPlayer());
   EXPECT_TRUE(PlayUntil([&] { return getRows() == 20; }));  // and the tab stays

@@ -73,7 +73,7 @@ TEST_F(ArenaTest, TicketsComeBackBetweenTheServersWords) {
 }
 
 TEST_F(ArenaTest, AnAttackOnThePlayerIsNewsUntilHeHasSeenIt) {
-  core::CPlayerPrefs::DeleteKey("Arena_RedDotShow");
+  core::CPlayerPrefs::DeleteKey(core::PlayerKey{"Arena_RedDotShow"});
   PushReport(1, 50);  // his own
   EXPECT_EQ(GetReportDot(), 0);
   PushReport(2, 60);

@@ -143,7 +143,7 @@ TEST_F(PushTest, BalancesGoToTheOwnerOfTheirType) {
   pushes.HandlePushMsg(MakePush(WsClientEvents::ItemBalance, balance));
   pushes.HandlePushMsg(MakePush(WsClientEvents::BaseSync, base));
   EXPECT_EQ(currencies.heard, (std::vector<std::string>{"new 101:3 301:2", "all 101:3 301:2"}));
-  EXPECT_EQ(boxes.heard.front(), "new 203:705032704");
+  EXPECT_EQ(boxes.heard.front(), "new 203:2147483647");
 
   pb::ItemChangeResp change;
   for (const int type : {13, 2, 13}) {

@@ -1,6 +1,7 @@
 #include "core/dialog/dialog.h"
 #include "economy/resources/currency_manager.h"
 #include "engine/data/templates.h"
+#include "engine/text/text.h"
 #include "progression/battle_pass/battle_pass_manager.h"
 #include "progression/battle_pass/battle_pass_screens.h"
 #include "progression/battle_pass/bp_tier_reward.h"
@@ -128,6 +129,26 @@ TEST_F(PrizesTest, ThePassIsNotOfferedAgainWhileItsStepsLightUp) {
   server::ActivatePass(GetServerPlayer(), PassGoods);
   Play(3);
   EXPECT_FALSE(core::FindOpenNamed("BattlePassDialog")->GetObject().Find("activate")->IsActive());
+}
+
+TEST_F(PrizesTest, WhenTheSeasonEndsThePassIsTheNextOneAndItsOfferIsOver) {
+  const auto getTitle = [] {
+    return core::FindOpenNamed("BattlePassDialog")
+        ->GetObject()
+        .Find("title")
+        ->GetComponent<engine::Text>()
+        ->GetText();
+  };
+  GetPass().ShowPass();
+  GetPass().ShowOffer();
+  Play(1);
+  const std::string title = getTitle();
+  const int next = GetPass().GetNowBp()->Sid + 1;
+  net::ReceivePush("game.battlepass.sync",
+                   fmt::format(R"({{"sid": {}, "bpLv": 1, "bpLvMaxProg": 100}})", next));
+  Play(0.5);
+  EXPECT_FALSE(core::IsOpen<BattlePassPayDialog>());
+  EXPECT_NE(getTitle(), title);
 }
 
 }  // namespace

@@ -175,6 +175,38 @@ TEST_F(TaskScreenTest, AllThatIsDueCanBeClaimedAtOnce) {
   EXPECT_EQ(FindRows().size(), CountOpen());
 }
 
+TEST_F(TaskScreenTest, AnOpenListGoesOnWithTheNextDay) {
+  constexpr int Level = 501;
+  server::Rewards experience;
+  server::AddReward(experience, Level, 3000);
+  server::ChangeBalances(GetServerPlayer(), experience);
+  core::Open<TaskTabListDialog>();
+  Play(1);
+  TapOn(*core::FindOpenNamed("TaskTabListDialog"), "daily");
+  const auto getTasks = [] {
+    std::string tasks;
+    for (const TaskItemView* row : FindRows()) {
+      tasks += row->GetObject().Find("nameText")->GetComponent<engine::Text>()->GetText() + "\n";
+    }
+    return tasks;
+  };
+  const auto list = [] {
+    std::string tasks;
+    for (const auto& task : Context::Services<TaskManager>().GetTaskList(TaskGroupData::Daily)) {
+      tasks += TaskExt::GetTaskName(*task) + "\n";
+    }
+    return tasks;
+  };
+  const std::string yesterday = getTasks();
+  EXPECT_EQ(yesterday, list());
+  // It begins while the connection is lost.
+  engine::Time::AdvanceManualClock(86400);
+  server::LoginStep::RunAll(GetServerPlayer());
+  Play(5);
+  EXPECT_NE(getTasks(), yesterday);
+  EXPECT_EQ(getTasks(), list());
+}
+
 TEST_F(TaskScreenTest, APanelShowsAllGroupsOfAKind) {
   auto& panel = *Show(R"(<Use template="tasks/panel" name="panel"/>)")
                      .GetComponentInChildren<TaskPanelView>();

@@ -120,7 +120,7 @@ void AthleteBadgeListItem::Shake() { Tween::ShakePosition(*content, {15, 10, 0},
 void AthleteBadgeListPanel::OnCreated() {
   core::Context::Services<Athlete>().Listener.AthleteUpdateBadge +=
       engine::Bind<&AthleteBadgeListPanel::OnUpdateBadge>(this);
-  core::Bus().Subscribe(engine::Bind<&AthleteBadgeListPanel::OnResChange>(this));
+  core::Bus().Subscribe(engine::Bind<&AthleteBadgeListPanel::OnBalance>(this));
 }
 
 void AthleteBadgeListPanel::Setup(std::int32_t athId) {
@@ -202,6 +202,12 @@ void AthleteBadgeListPanel::RefreshClick() {
     return onFailure();
   }
   awaited.Begin(*this, net::WsClientEvents::AthBadgeRefresh, onFailure);
+  // Other badges have shown themselves by then; the same ones may have come again.
+  awaited.FindWhenLost([this, balance = ResHandler::GetRes(rwdCost.GetResType())] {
+    const bool isPaid = !ResHandler::ResEnough(balance);
+    if (isPaid) SetBtnLock(false);
+    return isPaid;
+  });
 }
 
 void AthleteBadgeListPanel::OnUpdateBadge(std::int32_t athId) {

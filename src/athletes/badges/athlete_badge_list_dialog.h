@@ -90,7 +90,7 @@ class AthleteBadgeListPanel : public engine::Component {
  private:
   std::vector<BadgeItemState> ReadPlaces() const;
   void OnUpdateBadge(std::int32_t athId);
-  void OnResChange(const economy::EventResChange&) { UpdateCost(); }
+  void OnBalance(const economy::EventBalance&) { UpdateCost(); }
   void OnShown(int index);
   void UpdateCost();
   void SetBtnLock(bool isLocked);

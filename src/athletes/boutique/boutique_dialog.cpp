@@ -49,7 +49,7 @@ void BoutiquePanel::OnCreated() {
 
 // While another dialog hid this one, all stood still.
 void BoutiquePanel::OnEnabled() {
-  if (awaited.End()) return AwaitGrant();
+  if (awaited.IsUnderWay()) return;
   const bool isBetween = !shopContent->IsActive() && !rewardContent->GetObject().IsActive();
   if (boutiqueShop3D && isBetween) TryShowReward();
 }
@@ -82,15 +82,12 @@ void BoutiquePanel::HideAll() {
 void BoutiquePanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!athletes::CaptureByRandom::CheckCost(costCfg)) return;
   if (!GetMgr().Capture(costCfg.ClawType)) return athletes::CaptureByRandom::TellFailure();
-  AwaitGrant();
+  awaited.Begin(*this, net::WsClientEvents::ClawRandomSkinReward, [this] { OnCaptureFailed(); });
+  awaited.FindWhenLost([] { return GetMgr().FindLostGrant(); });
   HideAll();
   OnCapture(true);
   running = engine::StartTask(*this, boutiqueShop3D->CurtainClose());
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
-}
-
-void BoutiquePanel::AwaitGrant() {
-  awaited.Begin(*this, net::WsClientEvents::ClawRandomSkinReward, [this] { OnCaptureFailed(); });
 }
 
 void BoutiquePanel::OnCaptureFailed() {

@@ -59,7 +59,6 @@ class BoutiquePanel : public engine::Component {
   void OnCaptureComplete(const std::vector<core::RewardData>& rewards,
                          const TransformItems& transformItems);
   void OnCaptureFailed();
-  void AwaitGrant();
 
   // Shows the next thing that can be looked at; others fly to their counters.
   void TryShowReward();

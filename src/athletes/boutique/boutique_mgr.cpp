@@ -3,6 +3,7 @@
 #include "athletes/capture/capture_by_random.h"
 #include "core/services/player_services.h"
 #include "net/config/boot_config_manager.h"
+#include "net/push/push_msg_controller.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "ui/items/reward_data_ext.h"
@@ -10,6 +11,14 @@
 namespace racer::athletes {
 
 RACER_PLAYER_SERVICE(BoutiqueMgr);
+
+namespace {
+
+const net::BalanceSyncHandler::Totals& GetTotals() {
+  return net::PushMsgController::Instance().SyncHandler.GetTotals();
+}
+
+}  // namespace
 
 void BoutiqueMsgHandler::AddListener() {
   routes.OnGrant(net::ItemChangeType::ClawSkinItem,
@@ -32,10 +41,24 @@ bool BoutiqueMgr::CouldCost() {
   return std::any_of(buttons.begin(), buttons.end(), &athletes::CaptureByRandom::BtnCfgRedDot);
 }
 
-bool BoutiqueMgr::Capture(std::int32_t clawType) const {
+bool BoutiqueMgr::Capture(std::int32_t clawType) {
+  before = GetTotals();
   pb::ClawRandomReq request;
   request.set_clawtype(clawType);
   return net::WsClient::Instance().SendEvent(net::WsClientEvents::ClawRandomSkinReward, request);
+}
+
+bool BoutiqueMgr::FindLostGrant() const {
+  bool isPaid = false;
+  std::vector<core::RewardData> gains;
+  for (const auto& [itemId, count] : GetTotals()) {
+    const auto old = before.find(itemId);
+    const std::int32_t change = count - (old == before.end() ? 0 : old->second);
+    isPaid |= change < 0;
+    if (change > 0) gains.push_back({itemId, change});
+  }
+  if (isPaid) Listener.OnCaptureSkinComplete.Raise(gains, {});
+  return isPaid;
 }
 
 }  // namespace racer::athletes

@@ -34,7 +34,13 @@ class BoutiqueMgr : public core::ManagerOf<BoutiqueMgr, BoutiqueMsgHandler> {
   static bool CouldCost();
 
   // False when the request could not go out. What was drawn comes through the listener.
-  bool Capture(std::int32_t clawType) const;
+  bool Capture(std::int32_t clawType);
+  // The same when the grant was lost with the connection, by what the player has now. False when
+  // nothing was drawn.
+  bool FindLostGrant() const;
+
+ private:
+  net::BalanceSyncHandler::Totals before;  // the latest draw
 };
 
 }  // namespace racer::athletes

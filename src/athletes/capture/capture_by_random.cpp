@@ -18,6 +18,12 @@ namespace racer::athletes {
 using core::RewardData;
 using economy::ResHandler;
 
+namespace {
+
+const roster::Athlete& GetRoster() { return core::Context::Services<roster::Athlete>(); }
+
+}  // namespace
+
 void CaptureByRandomMsgHandler::AddListener() {
   routes.OnGrant(net::ItemChangeType::CawRandomType,
                  engine::Bind<&CaptureByRandomMsgHandler::OnGrant>(this));
@@ -42,8 +48,7 @@ bool CaptureByRandom::BtnCfgRedDot(const net::CaptureCostCfg& costCfg) {
 
 int CaptureByRandom::GetRarity(const RewardData& reward) {
   if (reward.GetMainType() != core::ResMainType::Athlete) return 0;
-  return static_cast<int>(
-      core::Context::Services<roster::Athlete>().GetAthleteRarity(reward.ItemId));
+  return static_cast<int>(GetRoster().GetAthleteRarity(reward.ItemId));
 }
 
 bool CaptureByRandom::CheckCost(const net::CaptureCostCfg& costCfg) {
@@ -61,10 +66,22 @@ void CaptureByRandom::TellFailure() {
   core::TipsDialog::ShowDialog(engine::Localise("info_connect_error"));
 }
 
-bool CaptureByRandom::Capture(std::int32_t clawType) const {
+bool CaptureByRandom::Capture(std::int32_t clawType) {
+  before.clear();
+  for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) before.insert(id);
   pb::ClawRandomReq request;
   request.set_clawtype(clawType);
   return net::WsClient::Instance().SendEvent(net::WsClientEvents::ClawRandomCatchReward, request);
+}
+
+bool CaptureByRandom::FindLostGrant() const {
+  std::vector<RewardData> joined;
+  for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) {
+    if (!before.contains(id)) joined.push_back({id, 1});
+  }
+  if (joined.empty()) return false;
+  OnCaptureSuccess(std::move(joined));
+  return true;
 }
 
 void CaptureByRandom::OnCaptureSuccess(std::vector<RewardData> rewards) const {

@@ -35,11 +35,15 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
   static void TellFailure();
 
   // False when the request could not go out. What was drawn comes through the listener.
-  bool Capture(std::int32_t clawType) const;
+  bool Capture(std::int32_t clawType);
+  // The same when the grant was lost with the connection, by who has joined the roster since. False
+  // when nobody has.
+  bool FindLostGrant() const;
   void OnCaptureSuccess(std::vector<core::RewardData> rewards) const;
 
  private:
   AthleteCapture& capture;
+  engine::OrderedSet<std::int32_t> before;  // the roster at the latest draw
 };
 
 }  // namespace racer::athletes

@@ -42,11 +42,6 @@ void CaptureGachaPanel::OnCreated() {
       Bind<&CaptureGachaPanel::OnCaptureComplete>(this);
 }
 
-// While another dialog hid this one, its time stood still.
-void CaptureGachaPanel::OnEnabled() {
-  if (awaited.End()) AwaitGrant();
-}
-
 void CaptureGachaPanel::OnDestroyed() {
   showAnim.Kill();
   if (capture3D) engine::Destroy(&capture3D->GetObject());
@@ -90,14 +85,11 @@ void CaptureGachaPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!CaptureByRandom::CheckCost(costCfg)) return;
   if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType))
     return CaptureByRandom::TellFailure();
-  AwaitGrant();
+  awaited.Begin(*this, net::WsClientEvents::ClawRandomCatchReward, [this] { OnCaptureFailed(); });
+  awaited.FindWhenLost([] { return GetCapture().CaptureByRandom.FindLostGrant(); });
   SetClickView(false);
   capture3D->MachineFeeding();
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
-}
-
-void CaptureGachaPanel::AwaitGrant() {
-  awaited.Begin(*this, net::WsClientEvents::ClawRandomCatchReward, [this] { OnCaptureFailed(); });
 }
 
 void CaptureGachaPanel::OnCaptureFailed() {

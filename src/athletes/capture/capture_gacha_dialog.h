@@ -33,7 +33,6 @@ class CaptureGachaPanel : public engine::Component {
   std::string FindMissingWrapping() const;  // empty: there is one for each rarity
 
   void OnCreated() override;
-  void OnEnabled() override;
   void OnDestroyed() override;
 
  private:
@@ -41,7 +40,6 @@ class CaptureGachaPanel : public engine::Component {
   void PlayEnterAnim();
   void OnCaptureClick(const net::CaptureCostCfg& costCfg);
   void OnCaptureComplete(const Rewards& resp);
-  void AwaitGrant();
   void OnCaptureFailed();
   void ShowCaptureResult();
   void TryShowReward(std::size_t index);

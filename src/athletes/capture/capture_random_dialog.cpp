@@ -35,11 +35,6 @@ void CaptureRandomPanel::OnCreated() {
       engine::Bind<&CaptureRandomPanel::OnCaptureComplete>(this);
 }
 
-// While another dialog hid this one, its time stood still.
-void CaptureRandomPanel::OnEnabled() {
-  if (awaited.End()) AwaitGrant();
-}
-
 void CaptureRandomPanel::Setup() {
   // One at a time.
   captureBtn->Setup({CaptureByRandom::Config().ClawCostCfg.front()},
@@ -59,13 +54,10 @@ void CaptureRandomPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType))
     return CaptureByRandom::TellFailure();
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
-  AwaitGrant();
+  awaited.Begin(*this, net::WsClientEvents::ClawRandomCatchReward, [this] { OnCaptureFailed(); });
+  awaited.FindWhenLost([] { return GetCapture().CaptureByRandom.FindLostGrant(); });
   SetClickView(false);
   OnCapture(true);
-}
-
-void CaptureRandomPanel::AwaitGrant() {
-  awaited.Begin(*this, net::WsClientEvents::ClawRandomCatchReward, [this] { OnCaptureFailed(); });
 }
 
 void CaptureRandomPanel::OnCaptureFailed() {

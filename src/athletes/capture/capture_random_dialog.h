@@ -19,12 +19,10 @@ class CaptureRandomPanel : public ClawPanel {
   void Setup();
 
   void OnCreated() override;
-  void OnEnabled() override;
 
  private:
   void SetClickView(bool isShown);
   void OnCaptureClick(const net::CaptureCostCfg& costCfg);
-  void AwaitGrant();
   void OnCaptureComplete(const Rewards& resp);
   void OnCaptureFailed();
   void ShowCaptureResult(const core::RewardData& reward);

@@ -23,7 +23,7 @@ using roster::FashionPartType;
 
 namespace {
 
-constexpr const char* DressUpNew = "AthleteDressUpNew";
+constexpr core::PlayerKey DressUpNew{"AthleteDressUpNew"};
 
 // All that the athlete wears, not only what has changed.
 void UploadDressData(const roster::AthleteInfo& athlete) {
@@ -47,13 +47,14 @@ RACER_PLAYER_SERVICE(AthleteDressUp);
 
 void AthleteDressUpMsgHandler::AddListener() {
   core::Bus().Subscribe(Bind<&AthleteDressUpMsgHandler::OnConfigUpdated>(this));
+  core::Bus().Subscribe(Bind<&AthleteDressUpMsgHandler::OnStateTold>(this));
   for (const ResMainType type : {ResMainType::Fashion, ResMainType::Skin}) {
     routes.OnTotals(type, Bind<&AthleteDressUpMsgHandler::OnItems>(this));
   }
 }
 
 void AthleteDressUpMsgHandler::OnItems(const std::vector<core::RewardData>& items, bool sync) {
-  for (const core::RewardData& item : items) Mgr.AddItemById(item.ItemId, sync);
+  for (const core::RewardData& item : items) Mgr.AddItemById(item.ItemId, isKnown || !sync);
 }
 
 void AthleteDressUpMsgHandler::OnConfigUpdated(const net::EventConfigUpdated& event) {
@@ -67,8 +68,8 @@ void AthleteDressUp::Init() {
   ManagerOf::Init();
 }
 
-void AthleteDressUp::AddItemById(std::int32_t itemId, bool sync) {
-  if (!ItemSet.insert(itemId) || sync) return;
+void AthleteDressUp::AddItemById(std::int32_t itemId, bool isNew) {
+  if (!ItemSet.insert(itemId) || !isNew) return;
   NewItemSet.insert(itemId);
   UpdateRedDot();
   UpdateNewStore();

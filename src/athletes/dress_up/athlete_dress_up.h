@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "core/events/launch_events.h"
 #include "core/items/reward_data.h"
 #include "engine/base/ordered_map.h"
 #include "net/push/routes.h"
@@ -24,6 +25,9 @@ class AthleteDressUpMsgHandler : public net::ManagerMsgHandler<AthleteDressUp> {
  private:
   void OnItems(const std::vector<core::RewardData>& items, bool sync);
   void OnConfigUpdated(const net::EventConfigUpdated& event);
+  void OnStateTold(const core::EventStateTold&) { isKnown = true; }
+
+  bool isKnown = false;  // the server has told all clothes; a later state may bring new ones
 };
 
 // Published for clothes that the player has got, and again when he has looked at them.
@@ -45,8 +49,8 @@ class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgH
 
   void Init() override;
 
-  // What comes with a full sync was there before and is not new.
-  void AddItemById(std::int32_t itemId, bool sync);
+  // What the first state of a login tells was there before.
+  void AddItemById(std::int32_t itemId, bool isNew);
   void RemoveNewItem(std::int32_t itemId);
   void UpdateRedDot() const;
   // Where the red dot of a new item is; skins belong to no part.

@@ -58,7 +58,7 @@ void DressUpTab::SetRedDot(int count) { redDot->SetActive(count > 0); }
 
 void DressUpPanel::OnCreated() {
   core::Bus().Subscribe(Bind<&DressUpPanel::OnNewItem>(this));
-  core::Bus().Subscribe(Bind<&DressUpPanel::OnResChange>(this));
+  core::Bus().Subscribe(Bind<&DressUpPanel::OnBalance>(this));
   list->rowMade += Bind<&DressUpPanel::OnRowMade>(this);
   list->bind = Bind<&DressUpPanel::ShowRow>(this);
 }

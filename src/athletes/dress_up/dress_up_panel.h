@@ -102,7 +102,7 @@ class DressUpPanel : public engine::Component {
   void OnRowMade(engine::SceneObject& row);
   void AfterItemClickHandle(DressUpVm& item);
   void OnNewItem(const EventNewDressUpAdd&);
-  void OnResChange(const economy::EventResChange&) { ShowBoutiqueDot(); }
+  void OnBalance(const economy::EventBalance&) { ShowBoutiqueDot(); }
   void ShowBoutiqueDot();
 
   std::vector<engine::Ref<DressUpTab>> tabBtnList;

@@ -52,11 +52,21 @@ void AthleteTraining::PlayLevelUp(const engine::ParticleSystem& effect,
 void AthleteTraining::DoLvUpgrade(float animScale) {
   screen.Lock(true);
   attrPanel->ShowPrepareAnim(animScale);
-  if (Context::Services<roster::Athlete>().UpgradeAthleteLv(curAthleteId)) {
-    awaited.Begin(*this, net::WsClientEvents::AthUpAttrReq, [this] { OnRequestFailed(); });
-  } else {
-    OnRequestFailed();
+  if (!Context::Services<roster::Athlete>().UpgradeAthleteLv(curAthleteId)) {
+    return OnRequestFailed();
   }
+  awaited.Begin(*this, net::WsClientEvents::AthUpAttrReq, [this] { OnRequestFailed(); });
+  awaited.FindWhenLost([this, level = GetAthlete()->Lv] { return FindLostLevel(level); });
+}
+
+// Without the single rises, which only the answer told.
+bool AthleteTraining::FindLostLevel(std::int32_t before) {
+  const auto athlete = GetAthlete();
+  if (!athlete || athlete->Lv <= before) return false;
+  upgradeBtn->Cancel();
+  Show(curAthleteId);
+  OnPointsShown(false);
+  return true;
 }
 
 void AthleteTraining::OnRequestFailed() {

@@ -20,6 +20,7 @@
 #include "roster/athletes/trait_util.h"
 #include "roster/model/sub_scene_athlete.h"
 #include "ui/items/res_display_handler.h"
+#include "ui/items/reward_data_ext.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::athletes {
@@ -43,6 +44,14 @@ namespace {
 
 constexpr float CameraSize = 2.4f, MoveTime = 0.8f;
 constexpr engine::Vector3 ModelRotation{0, -15, 0};
+
+pb::UpgradeStarChange ToChange(const roster::AthleteBasicInfo& athlete) {
+  pb::UpgradeStarChange change;
+  change.set_star(athlete.Star);
+  change.set_power(athlete.CombatPower);
+  change.set_powerlv(athlete.PowerLv);
+  return change;
+}
 
 }  // namespace
 
@@ -201,8 +210,28 @@ void AthleteUpgradePanel::ToUpgradeClick() {
 
 void AthleteUpgradePanel::RequestUpgrade() {
   const auto onFailure = [] { TipsDialog::ShowDialog(Localise("unknown_error")); };
-  if (!Context::Services<Athlete>().UpgradeAthleteStar(athId, selectList)) return onFailure();
+  Athlete& roster = Context::Services<Athlete>();
+  if (!roster.UpgradeAthleteStar(athId, selectList)) return onFailure();
   awaited.Begin(*this, net::WsClientEvents::AthUpStarReq, onFailure);
+  pb::AthleteUpgradeStarResp result;
+  result.set_athleteid(athId);
+  *result.mutable_oldinfo() = ToChange(roster.Find(athId)->BasicInfo);
+  const core::RewardData compensation = CalCompensationReward();
+  if (compensation.ItemCnt > 0) {
+    ui::RewardDataExt::ToReward({compensation}, *result.mutable_compensation());
+  }
+  awaited.FindWhenLost([this, result] { return FindLostResult(result); });
+}
+
+bool AthleteUpgradePanel::FindLostResult(pb::AthleteUpgradeStarResp result) const {
+  const Athlete& roster = Context::Services<Athlete>();
+  const auto athlete = roster.Find(athId);
+  if (!athlete || selectList.empty() || roster.Find(selectList.front())) return false;
+  *result.mutable_newinfo() = ToChange(athlete->BasicInfo);
+  result.set_upgradestarres(result.newinfo().star() > result.oldinfo().star());
+  if (result.upgradestarres()) result.clear_compensation();
+  core::Bus().Publish(result);
+  return true;
 }
 
 // Only of the first kind of item: there is room for one.

@@ -47,6 +47,8 @@ class AthleteUpgradePanel : public engine::Component {
   void TriggerTipGuide();
   void AfterSelectedChange();
   void RequestUpgrade();
+  // Whether the partners have left; the result is told as the server's.
+  bool FindLostResult(pb::AthleteUpgradeStarResp result) const;
   core::RewardData CalCompensationReward() const;
 
   engine::Ref<engine::Toggle> autoToggle;

@@ -46,7 +46,7 @@ void CaptureBtn::OnDestroyed() {
 
 void CaptureBtns::OnCreated() {
   for (CaptureBtn* button : GetComponentsInChildren<CaptureBtn>(true)) buttons.emplace_back(button);
-  core::Bus().Subscribe<economy::EventResChange>(engine::Bind<&CaptureBtns::OnResChange>(this));
+  core::Bus().Subscribe<economy::EventBalance>(engine::Bind<&CaptureBtns::OnBalance>(this));
 }
 
 void CaptureBtns::Setup(const Rows& rows, std::function<void(const net::CaptureCostCfg&)> onClick) {

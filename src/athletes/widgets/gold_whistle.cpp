@@ -23,7 +23,7 @@ constexpr core::RewardData OneWhistle{static_cast<std::int32_t>(ResType::ItemGol
 }  // namespace
 
 void GoldWhistle::OnCreated() {
-  core::Bus().Subscribe(engine::Bind<&GoldWhistle::OnResChange>(this));
+  core::Bus().Subscribe(engine::Bind<&GoldWhistle::OnBalance>(this));
 }
 
 void GoldWhistle::Setup(std::shared_ptr<Items> selectItems, std::function<void(bool)> click) {
@@ -93,7 +93,7 @@ void GoldWhistle::OnClick() {
   Refresh();
 }
 
-void GoldWhistle::OnResChange(const economy::EventResChange& event) {
+void GoldWhistle::OnBalance(const economy::EventBalance& event) {
   if (event.ResType != ResType::ItemGoldWhistle) return;
   Refresh();
   buyThis = false;

@@ -31,7 +31,7 @@ class GoldWhistle : public engine::Component {
   void SetSelect();
   void SetNotHad();
   void Show(std::string_view face, std::string_view whistleFace);
-  void OnResChange(const economy::EventResChange& event);
+  void OnBalance(const economy::EventBalance& event);
 
   engine::Ref<engine::SceneObject> bg, Icon;  // the button's surface and the whistle on it
   engine::Ref<engine::Text> dotNum;           // how many there are

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <limits>
 
 #include "core/settings/game_config.h"
 #include "engine/data/type_description.h"
@@ -46,6 +48,12 @@ enum class ResType {
 struct RewardData {
   std::int32_t ItemId = 0;
   std::int32_t ItemCnt = 0;
+
+  // Messages count with 64 bits. What is beyond the largest count stays there.
+  static constexpr std::int32_t ToCount(std::int64_t count) {
+    using Limits = std::numeric_limits<std::int32_t>;
+    return static_cast<std::int32_t>(std::clamp<std::int64_t>(count, Limits::min(), Limits::max()));
+  }
 
   ResType GetResType() const { return static_cast<ResType>(ItemId); }
   ResMainType GetMainType() const {

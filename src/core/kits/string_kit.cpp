@@ -15,7 +15,9 @@ int GetWidth(char32_t character) { return character < 0x80 && character != '?' ?
 }  // namespace
 
 std::string StringKit::NumberFormat(std::int64_t number, std::int64_t limit) {
-  if (number < 0) return "-" + NumberFormat(-number, limit);
+  // The smallest number has no counterpart.
+  constexpr std::int64_t Most = std::numeric_limits<std::int64_t>::max();
+  if (number < 0) return "-" + NumberFormat(-std::max(number, -Most), limit);
   if (number < limit) return std::to_string(number);
   std::int64_t unit = 1;
   while (number / unit >= 1000) unit *= 10;

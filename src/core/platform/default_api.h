@@ -1,13 +1,14 @@
 #pragma once
 
 #include "core/platform/platform_api.h"
+#include "core/settings/pref_keys.h"
 
 namespace racer::core {
 
 // Answers without any native side, with a test identity, and writes to the log what would be sent.
 class DefaultAPI : public IPlatformAPI {
  public:
-  static constexpr const char* DeviceIdKey = "DeviceIdKey";
+  static constexpr DeviceKey DeviceIdKey{"DeviceIdKey"};
 
   void Initialize() override {}
   bool GetFBClassicLoginEnable() override { return true; }

@@ -10,7 +10,7 @@ GameOptions::GameOptions()
       isVibrateOn(CPlayerPrefs::GetBool(VibrationOptionKey, true)),
       performanceLv(static_cast<CustomPerformanceLevel>(CPlayerPrefs::GetInt(QualityOptionKey))) {}
 
-void GameOptions::SwitchAudio(AudioSourceType type, bool& option, bool value, const char* key) {
+void GameOptions::SwitchAudio(AudioSourceType type, bool& option, bool value, DeviceKey key) {
   if (option == value) return;
   option = value;
   OnAudioSwitch.Raise(type, value);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/settings/pref_keys.h"
 #include "engine/base/delegate.h"
 #include "engine/base/singleton.h"
 
@@ -11,10 +12,10 @@ enum class CustomPerformanceLevel { None = 0, Low = 1, Medium = 2, High = 3, Ver
 // What the player chose in the settings; kept in the preferences.
 class GameOptions : public engine::Singleton<GameOptions> {
  public:
-  static constexpr const char* MusicOptionKey = "game_bgm_on";
-  static constexpr const char* SfxOptionKey = "game_music_on";
-  static constexpr const char* VibrationOptionKey = "vibrate_switch";
-  static constexpr const char* QualityOptionKey = "quality_switch";
+  static constexpr DeviceKey MusicOptionKey{"game_bgm_on"};
+  static constexpr DeviceKey SfxOptionKey{"game_music_on"};
+  static constexpr DeviceKey VibrationOptionKey{"vibrate_switch"};
+  static constexpr DeviceKey QualityOptionKey{"quality_switch"};
 
   GameOptions();
 
@@ -37,7 +38,7 @@ class GameOptions : public engine::Singleton<GameOptions> {
   engine::Event<AudioSourceType, bool> OnAudioSwitch;
 
  private:
-  void SwitchAudio(AudioSourceType type, bool& option, bool value, const char* key);
+  void SwitchAudio(AudioSourceType type, bool& option, bool value, DeviceKey key);
 
   bool isMusicOn, isSoundEffectsOn, isVibrateOn;
   CustomPerformanceLevel performanceLv;

@@ -17,6 +17,7 @@
 #include "engine/ui/pointer_events.h"
 #include "net/push/push_msg_controller.h"
 #include "net/ws/ws_client.h"
+#include "ui/home/home_ui.h"
 
 namespace racer::economy {
 
@@ -39,8 +40,11 @@ void GamePayment::OnInit() {
   PaymentHandler::Instance().Setup(*this, PaySettings());
   ZorPayLog::IsDebugLog = core::GameSettings::DebugMode;
   const auto onHome = Bind<&GamePayment::OnHomeLoadEnd>(this);
+  const auto onState = Bind<&GamePayment::OnStateTold>(this);
   core::Bus().Unsubscribe<core::EventHomeLoadEnd>(onHome);  // of a start that has failed
+  core::Bus().Unsubscribe<core::EventStateTold>(onState);
   core::Bus().Subscribe<core::EventHomeLoadEnd>(onHome);
+  core::Bus().Subscribe<core::EventStateTold>(onState);
   if (std::exchange(isListening, true)) return;
   auto& pushes = net::PushMsgController::Instance();
   pushes.AddHandler(WsClientEvents::IapOrderCreate, Bind<&GamePayment::CreateOrderResp>(this));
@@ -52,6 +56,11 @@ void GamePayment::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
   PaymentHandler::Instance().ReverifyUnconsumedPurchase();
 }
 
+// What was paid while the connection broke is handed out now. At a launch the home comes first.
+void GamePayment::OnStateTold(const core::EventStateTold&) {
+  if (ui::HomeUI::InsHome()) PaymentHandler::Instance().ReverifyUnconsumedPurchase();
+}
+
 bool GamePayment::IsSignedIn() const {
   return core::Context::FindService<GoodsManager>() && WsClient::Instance().IsConnected();
 }
@@ -61,7 +70,9 @@ void GamePayment::CreateOrder(const PaymentArgs& args,
                               OnFailure onFailure) {
   pb::IapCreateRep request;
   request.set_goodid(args.GoodsId);
-  if (!WsClient::Instance().SendEvent(WsClientEvents::IapOrderCreate, request)) return;
+  if (!WsClient::Instance().SendEvent(WsClientEvents::IapOrderCreate, request)) {
+    return PaymentHandler::Instance().GiveUpAnswers();
+  }
   orders.push_back({std::move(onSuccess), std::move(onFailure), engine::Time::SinceStart()});
   core::GameLogManager::Instance().Log("[client payment log]: create order request sent " +
                                        engine::WriteJson(args));
@@ -74,7 +85,9 @@ void GamePayment::VerifyPurchase(const PaymentParams& receipt, std::function<voi
   request.set_sku(receipt.Sku);
   request.set_token(receipt.Token);
   request.set_transactionid(receipt.TransactionId);
-  if (!WsClient::Instance().SendEvent(WsClientEvents::IapOrderVerify, request)) return;
+  if (!WsClient::Instance().SendEvent(WsClientEvents::IapOrderVerify, request)) {
+    return PaymentHandler::Instance().GiveUpAnswers();
+  }
   verifications.push_back({std::move(onSuccess), std::move(onFailure), engine::Time::SinceStart()});
 }
 
@@ -115,10 +128,11 @@ void GamePayment::VerifyPurchaseResp(const pb::GeneralMsgData& record) {
   IsRefusal(record) ? request.onFailure(record.errcode()) : request.onSuccess();
 }
 
-// What was asked there is never answered; the player is asked whether to try again.
 void GamePayment::OnNetworkError(const std::string&) {
   orders.clear();
   verifications.clear();
+  CloseQuestion();
+  PaymentHandler::Instance().GiveUpAnswers();
 }
 
 void GamePayment::OperationTimeout(std::function<void()> retry) {

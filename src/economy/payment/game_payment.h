@@ -9,7 +9,8 @@
 
 namespace racer::core {
 struct EventHomeLoadEnd;
-}
+struct EventStateTold;
+}  // namespace racer::core
 
 namespace racer::economy {
 
@@ -52,6 +53,7 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
   void VerifyPurchaseResp(const pb::GeneralMsgData& record);
   void OnNetworkError(const std::string& error);
   void OnHomeLoadEnd(const core::EventHomeLoadEnd&);
+  void OnStateTold(const core::EventStateTold&);
   void CloseQuestion();
 
   bool isListening = false, isInputBlocked = false;

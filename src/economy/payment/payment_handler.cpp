@@ -181,6 +181,20 @@ void PaymentHandler::EndVerification(const VerificationRef& verification,
   VerifyNext();
 }
 
+void PaymentHandler::GiveUpAnswers() {
+  if (purchase && purchase->orderId.empty()) {
+    engine::StopTask(purchase->clock);
+    PaymentFailure("connection");
+  }
+  const VerificationRef lost = std::exchange(verifying, nullptr);
+  waiting.clear();
+  if (!lost) return;
+  lost->isDone = true;
+  engine::StopTask(lost->clock);
+  if (purchase == lost->purchase) purchase.reset();
+  executor->OnHandleEnd();
+}
+
 void PaymentHandler::ReverifyUnconsumedPurchase() {
   ZorPay::Instance().ReverifyUnconsumedPurchase();
 }

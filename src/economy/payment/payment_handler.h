@@ -26,6 +26,9 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
   // The store is asked again for what was paid and never handed out, or for running subscriptions.
   void ReverifyUnconsumedPurchase();
   void RestorePay();
+  // The server's answers are lost with the connection: nobody waits for them. What was paid stays
+  // with the store until it is asked again.
+  void GiveUpAnswers();
 
   // The action gets the price as the store writes it: at once, or when the store has answered. It
   // is dropped when the owner ends or asks for another price.

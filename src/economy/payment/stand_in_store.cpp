@@ -18,7 +18,7 @@ namespace {
 namespace json = boost::json;
 using Text = std::string;
 
-constexpr const char* KeptKey = "stand_in_store";
+constexpr core::DeviceKey KeptKey{"stand_in_store"};
 constexpr double LateSeconds = 20;
 // As the billing library of phones numbers them.
 constexpr const char* Canceled = "1";
@@ -36,7 +36,7 @@ using Receipts = std::vector<StoreReceipt>;
 Receipts GetKept() {
   Receipts kept;
   const Text text = core::CPlayerPrefs::GetString(KeptKey);
-  if (!text.empty()) engine::ReadJsonOrKeep(text, kept, KeptKey);
+  if (!text.empty()) engine::ReadJsonOrKeep(text, kept, KeptKey.name);
   return kept;
 }
 void Keep(const Receipts& receipts) {

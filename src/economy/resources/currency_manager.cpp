@@ -36,6 +36,7 @@ void CurrencyManager::Init() {
   for (const ResMainType type : ownTypes) {
     routes.OnTotals(type, engine::Bind<onSync>(this));
   }
+  core::Bus().Subscribe(engine::Bind<&CurrencyManager::OnStateTold>(this));
 }
 
 void CurrencyManager::Dispose() { routes.Clear(); }
@@ -49,7 +50,17 @@ void CurrencyManager::SyncData(const RewardData& item, bool sync) {
   const std::int32_t change = item.ItemCnt - std::exchange(count, item.ItemCnt);
   if (sync) return;
   core::Bus().Publish(EventResChange{item.GetResType(), change});
-  CollectorManager::Instance().CallRealTimeSyncUpdaters(item.GetResType());
+  Show(item.GetResType());
+}
+
+void CurrencyManager::OnStateTold(const core::EventStateTold&) {
+  const auto all = ResourceDict;
+  for (const auto& [type, count] : all) Show(type);
+}
+
+void CurrencyManager::Show(core::ResType type) {
+  core::Bus().Publish(EventBalance{type});
+  CollectorManager::Instance().CallRealTimeSyncUpdaters(type);
 }
 
 std::int32_t CurrencyManager::GetResNum(core::ResType type) const {

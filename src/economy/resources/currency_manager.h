@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/events/launch_events.h"
 #include "core/items/reward_data.h"
 #include "engine/base/ordered_map.h"
 #include "net/push/routes.h"
@@ -12,6 +13,12 @@ struct EventResChange {
   std::int32_t ChangeValue = 0;  // new minus old
 };
 
+// The balance of an item may be another one now, after a change or because the server has told all
+// of them anew. For those who show it; who follows gains takes the event above.
+struct EventBalance {
+  core::ResType ResType = core::ResType::None;
+};
+
 // The player's balances of currencies and game items, as the server last told them. Reached with
 // Context::Services<CurrencyManager>().
 class CurrencyManager : public core::Manager {
@@ -22,13 +29,17 @@ class CurrencyManager : public core::Manager {
   void Init() override;
   void Dispose() override;
 
-  // Stores absolute counts. `sync` marks a full state, of which nobody is told.
+  // Stores absolute counts. `sync` marks a part of a full state: nobody is told before all of it is
+  // there.
   void SyncData(const std::vector<core::RewardData>& items, bool sync);
   void SyncData(const core::RewardData& item, bool sync);
   // 0 for what was never stored.
   std::int32_t GetResNum(core::ResType type) const;
 
  private:
+  void OnStateTold(const core::EventStateTold&);
+  static void Show(core::ResType type);
+
   net::Routes routes;
   engine::OrderedMap<core::ResType, std::int32_t> ResourceDict;
 };

@@ -43,10 +43,10 @@ void ResourceCostItem::UpdateView() {
 }
 
 void ResourceCostTips::OnCreated() {
-  core::Bus().Subscribe<EventResChange>(engine::Bind<&ResourceCostTips::OnResChange>(this));
+  core::Bus().Subscribe<EventBalance>(engine::Bind<&ResourceCostTips::OnBalance>(this));
 }
 
-void ResourceCostTips::OnResChange(const EventResChange&) {
+void ResourceCostTips::OnBalance(const EventBalance&) {
   if (!itemPool) return;
   for (ResourceCostItem* item : itemPool->GetAllActivationItem()) item->UpdateView();
 }

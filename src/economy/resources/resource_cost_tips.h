@@ -16,7 +16,7 @@ class Text;
 
 namespace racer::economy {
 
-struct EventResChange;
+struct EventBalance;
 struct GoodsPrice;
 
 // One item that something costs; red while the player has too little of it.
@@ -49,7 +49,7 @@ class ResourceCostTips : public engine::Component {
   void OnCreated() override;
 
  private:
-  void OnResChange(const EventResChange&);
+  void OnBalance(const EventBalance&);
 
   engine::Ref<engine::SceneObject> itemPre;  // a ResourceCostItem
   engine::Ref<engine::SceneObject> itemParent;

@@ -1,6 +1,7 @@
 #include "economy/shop/quick_pur_dialogs.h"
 
 #include "core/events/event_bus.h"
+#include "economy/resources/currency_manager.h"
 #include "economy/resources/image_loader.h"
 #include "economy/shop/shop_goods_item.h"
 #include "economy/shop/shop_handler.h"
@@ -18,6 +19,13 @@ template <class Context>
 void QuickPurDialog<Context>::OnCreated() {
   core::Bus().Subscribe(engine::Bind<&QuickPurDialog::OnIapSuccess>(this));
   core::Bus().Subscribe(engine::Bind<&QuickPurDialog::OnShopSuccess>(this));
+  core::Bus().Subscribe(engine::Bind<&QuickPurDialog::OnStateTold>(this));
+}
+
+// Something was bought although the connection broke.
+template <class Context>
+void QuickPurDialog<Context>::OnStateTold(const core::EventStateTold&) {
+  if (ResHandler::GetResCnt(balance.GetResType()) > balance.ItemCnt) this->Close();
 }
 
 template <class Context>
@@ -32,6 +40,7 @@ ShopGoodsItemBase* QuickPurDialog<Context>::AddCard(const Goods& goods, engine::
                                                     std::int32_t index) {
   const ShopGoodsItemBase* const source = ShopHandler::TryGetGoodsItem(goods->StyleId);
   if (!source) return nullptr;
+  balance = ResHandler::GetRes(goods->GetMainItem().GetResType());
   ShopGoodsItemBase& card = engine::Instantiate(*source, &parent);
   card.GetRect().SetAnchoredPosition({0, 0});
   card.Init(goods, this->dialogContext.OnClickPurchase, index);

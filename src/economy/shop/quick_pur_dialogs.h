@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "core/events/launch_events.h"
 #include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_screens.h"
 
@@ -29,8 +30,10 @@ class QuickPurDialog : public core::Dialog<Context> {
  private:
   void OnIapSuccess(const EventIapSuccess&) { this->Close(); }
   void OnShopSuccess(const EventShopSuccess&) { this->Close(); }
+  void OnStateTold(const core::EventStateTold&);
 
   engine::Ref<engine::Text> titleText, subTitleText;
+  core::RewardData balance;  // of what the player lacks, when it was offered
 
   BOOST_DESCRIBE_CLASS(QuickPurDialog, (core::Dialog<Context>), (), (itemRoot),
                        (titleText, subTitleText))

@@ -135,6 +135,14 @@ void Preferences::DeleteKey(std::string_view key) {
   GetStore().hasChanged = true;
 }
 
+void Preferences::MoveKey(std::string_view from, std::string_view to) {
+  const auto& values = GetStore().GetValues();
+  const auto found = values.find(from);
+  if (found == values.end() || HasKey(to)) return;
+  GetStore().Set(to, found->second);
+  DeleteKey(from);
+}
+
 void Preferences::DeleteAll() {
   GetStore().GetValues().clear();
   GetStore().hasChanged = true;

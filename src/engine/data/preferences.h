@@ -19,6 +19,8 @@ class Preferences {
 
   static bool HasKey(std::string_view key);
   static void DeleteKey(std::string_view key);
+  // To another key, unless that holds something. Nothing happens without a value.
+  static void MoveKey(std::string_view from, std::string_view to);
   static void DeleteAll();
   // Now, not at the end of the frame.
   static void Save();

@@ -120,7 +120,8 @@ void HubManager::LayoutSync(const pb::HomeSelfLayout& message) {
   } else if (!HubDataUtil::CompareData(*HubData, message)) {
     HubDataUtil::ParseData(*HubData, message);
     HubSceneRecordUtil::SaveLocalData(*HubData);
-    core::Bus().Publish(EventHubReload{HubData});
+    // The end of a visit shows it.
+    if (!core::IsOpen<VisitorHomeInfoDialog>()) core::Bus().Publish(EventHubReload{HubData});
   }
 }
 

@@ -6,17 +6,18 @@
 namespace racer::home {
 
 using core::CPlayerPrefs;
+using core::PlayerKey;
 using engine::OrderedMap;
 
 namespace {
 
-constexpr const char* AthleteKey = "hub_ath_layout";
-constexpr const char* AthletePlayKey = "hub_ath_play_dict";
-constexpr const char* StateKey = "hub_interact_state_dict";
-constexpr const char* PosKey = "hub_interact_pos_dict";
-constexpr const char* OldPlayKey = "hub_playing_athlete_dic";
-constexpr const char* OldPosKey = "hub_element_pos_dic";
-constexpr const char* OldLampKey = "hub_dark_mode";
+constexpr PlayerKey AthleteKey{"hub_ath_layout"};
+constexpr PlayerKey AthletePlayKey{"hub_ath_play_dict"};
+constexpr PlayerKey StateKey{"hub_interact_state_dict"};
+constexpr PlayerKey PosKey{"hub_interact_pos_dict"};
+constexpr PlayerKey OldPlayKey{"hub_playing_athlete_dic"};
+constexpr PlayerKey OldPosKey{"hub_element_pos_dic"};
+constexpr PlayerKey OldLampKey{"hub_dark_mode"};
 
 struct StoredPlay {
   std::int32_t AthleteId = 0, PlayIndex = 0, InteractId = 0, ElementType = 0;
@@ -30,9 +31,11 @@ struct HubAthletePlayDataOld {
 BOOST_DESCRIBE_STRUCT(HubAthletePlayDataOld, (), (AthleteId, PlayIndex, ElementType))
 
 template <class T>
-T Load(const char* key) {
+T Load(PlayerKey key) {
   T value;
-  if (CPlayerPrefs::HasKey(key)) engine::ReadJsonOrKeep(CPlayerPrefs::GetString(key), value, key);
+  if (CPlayerPrefs::HasKey(key)) {
+    engine::ReadJsonOrKeep(CPlayerPrefs::GetString(key), value, key.name);
+  }
   return value;
 }
 
@@ -106,13 +109,13 @@ bool HubSceneRecordUtil::ExistLocalDataOld() {
 }
 
 void HubSceneRecordUtil::DeleteLocalData() {
-  for (const char* key : {AthleteKey, AthletePlayKey, StateKey, PosKey}) {
+  for (const PlayerKey key : {AthleteKey, AthletePlayKey, StateKey, PosKey}) {
     CPlayerPrefs::DeleteKey(key);
   }
 }
 
 void HubSceneRecordUtil::DeleteLocalDataOld() {
-  for (const char* key : {OldLampKey, OldPosKey, OldPlayKey}) CPlayerPrefs::DeleteKey(key);
+  for (const PlayerKey key : {OldLampKey, OldPosKey, OldPlayKey}) CPlayerPrefs::DeleteKey(key);
 }
 
 void HubSceneRecordUtil::SetAthLayoutData(HubData& hubData,

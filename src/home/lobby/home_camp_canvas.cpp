@@ -39,6 +39,7 @@ RACER_COMPONENT(HomeCampCanvas);
 void HomeCampCanvas::OnCreated() {
   insHome = this;
   core::Bus().Subscribe(engine::Bind<&HomeCampCanvas::OnNews>(this));
+  core::Bus().Subscribe(engine::Bind<&HomeCampCanvas::OnStateTold>(this));
 }
 
 void HomeCampCanvas::OnFirstFrame() {
@@ -70,6 +71,13 @@ void HomeCampCanvas::HideUI(bool hide) {
   if (hide) return;
   ShowHomeSceneView();
   homeTab->AnimShowBar();
+}
+
+// While a screen hides it, it comes back as it is then.
+void HomeCampCanvas::OnStateTold(const core::EventStateTold&) {
+  if (!OnShowing()) return;
+  ShowHomeSceneView();
+  homeTab->OpenAgain();
 }
 
 void HomeCampCanvas::ShowAnim() {

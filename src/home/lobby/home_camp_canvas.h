@@ -7,6 +7,7 @@
 
 namespace racer::core {
 struct AdvertiseShowNext;
+struct EventStateTold;
 }  // namespace racer::core
 namespace racer::progression {
 class PlayerLevelUpdater;
@@ -52,6 +53,7 @@ class HomeCampCanvas : public engine::Component, public ui::HomeUI {
   void ShowInvitation();
   void ExpiredPopup();
   void OnNews(const core::AdvertiseShowNext&) { hasNews = true; }
+  void OnStateTold(const core::EventStateTold&);
 
   engine::Ref<engine::SceneObject> uIContent;
   engine::Ref<HomeCampRedDotPanel> homeCampRedDotPanel;

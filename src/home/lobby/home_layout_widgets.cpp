@@ -29,7 +29,7 @@ void HomeLayoutClaw::Refresh() {
 }
 
 void HomeLayoutStyle::OnCreated() {
-  core::Bus().Subscribe<economy::EventResChange>(engine::Bind<&HomeLayoutStyle::OnResChange>(this));
+  core::Bus().Subscribe<economy::EventBalance>(engine::Bind<&HomeLayoutStyle::OnBalance>(this));
 }
 
 void HomeLayoutStyle::Refresh() {

@@ -39,7 +39,7 @@ class HomeLayoutStyle : public HomeLayoutCommon {
   void OnCreated() override;
 
  private:
-  void OnResChange(const economy::EventResChange&) { Refresh(); }
+  void OnBalance(const economy::EventBalance&) { Refresh(); }
 
   BOOST_DESCRIBE_CLASS(HomeLayoutStyle, (HomeLayoutCommon), (), (), ())
 };

@@ -101,12 +101,14 @@ void HomeTabController::Slide(HomePanelBase& panel, HomePanelBase* last, bool is
       .OnComplete([last = engine::Ref(last)] { last->OnHide(); });
 }
 
+void HomeTabController::OpenAgain() {
+  if (HomePanelBase* const panel = GetPanel(currentModuleType)) panel->Open();
+}
+
 void HomeTabController::AnimShowBar() {
   navBar->AnimShowBar();
-  if (HomePanelBase* const panel = GetPanel(currentModuleType)) {
-    panel->Open();
-    panel->PlayOpenAnim();
-  }
+  OpenAgain();
+  if (HomePanelBase* const panel = GetPanel(currentModuleType)) panel->PlayOpenAnim();
 }
 
 }  // namespace racer::home

@@ -17,6 +17,8 @@ class HomeTabController : public engine::Component {
   void Init();
   // Nothing happens when it is the open one. One whose screen does not exist is announced.
   void ShowPanel(net::ModuleType module, bool isAnim, std::shared_ptr<ui::MainPanelData> data);
+  // The open panel shows what is new.
+  void OpenAgain();
   // The bar and the open panel come in again.
   void AnimShowBar();
   // The bar alone.

@@ -68,6 +68,7 @@ void VisitHomeListDialog::ShowRow(engine::SceneObject& row, int item) {
 }
 
 void VisitHomeListDialog::OnRefresh() {
+  ++refreshes;
   strangerList.clear();
   ShowUsers();
   Context::Services<HubManager>().StrangerListRefreshReq();
@@ -75,6 +76,10 @@ void VisitHomeListDialog::OnRefresh() {
 }
 
 void VisitHomeListDialog::StrangerResp(const pb::HomeStrangerList& respectList) {
+  if (refreshes > 0) {
+    strangerList.clear();
+    --refreshes;
+  }
   for (const pb::UserInfo& user : respectList.userlist()) {
     strangerList.push_back(
         {net::Transfer::Adapt<net::LocalUser>(user), social::UserDBCache::Transfer(user)});

@@ -18,8 +18,8 @@ static engine::Task<> Read(std::vector<std::string> templates) {
 void LauncherSettings::PreloadAsset() {
   std::vector<std::string> templates;
   for (const LauncherPreloadData& data : preloadDataArray) {
-    const std::string& key = data.PreloadKey;
-    if (key.empty() || core::CPlayerPrefs::GetInt(key) == 1) continue;
+    const core::DeviceKey key{data.PreloadKey};
+    if (key.name.empty() || core::CPlayerPrefs::GetInt(key) == 1) continue;
     templates.insert(templates.end(), data.PreloadAssets.begin(), data.PreloadAssets.end());
     core::CPlayerPrefs::SetInt(key, 1);
   }

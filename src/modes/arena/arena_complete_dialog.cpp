@@ -54,9 +54,7 @@ void ArenaCompleteDialog::SetComplete(bool isWin) {
   SetPanel();
   beforeStageConfig = ArenaUtil::GetStageByScore(result.BeforeScore);
   afterStageConfig = ArenaUtil::GetStageByScore(result.AfterScore);
-  stageItem->Setup(result.BeforeScore, true);
-  if (beforeStageConfig)
-    stageName->SetText(progression::StageDisplayHandler::GetStageName(*beforeStageConfig));
+  ShowScore(result.BeforeScore);
   score->SetText(fmt::format("{}{}", isWin ? "+" : "", result.ScoreChange));
   anim = engine::Sequence(*this);
   anim.Insert(0.5f, Tween::Run(*this, result.BeforeScore, result.AfterScore, 1.2f,
@@ -105,13 +103,18 @@ void ArenaCompleteDialog::ScoreAnim(bool isWin) {
   anim.Insert(Start, Tween::AnchoredMoveY(place, rest, Seconds).SetEase(Ease::OutBack));
 }
 
-void ArenaCompleteDialog::SetStage(std::int32_t shownScore) {
+void ArenaCompleteDialog::ShowScore(std::int32_t shownScore) {
   stageItem->UpdateInfo(shownScore);
+  const net::ArenaStageCfg* const stage = ArenaUtil::GetStageByScore(shownScore);
+  if (stage) stageName->SetText(progression::StageDisplayHandler::GetStageName(*stage));
+}
+
+void ArenaCompleteDialog::SetStage(std::int32_t shownScore) {
+  ShowScore(shownScore);
   if (showStageUpgrade || !beforeStageConfig || !afterStageConfig) return;
   if (shownScore < afterStageConfig->Start || beforeStageConfig->Start >= afterStageConfig->Start)
     return;
   showStageUpgrade = true;
-  stageName->SetText(progression::StageDisplayHandler::GetStageName(*afterStageConfig));
   ShowPromotion();
 }
 

@@ -67,6 +67,7 @@ class ArenaCompleteDialog : public core::Dialog<ArenaCompleteCtx> {
   void SetPanel();
   void SetTitle(bool isWin);
   void ScoreAnim(bool isWin);
+  void ShowScore(std::int32_t shownScore);
   void SetStage(std::int32_t shownScore);
   void ShowPromotion();
 

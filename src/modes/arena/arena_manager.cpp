@@ -110,6 +110,7 @@ void ArenaManager::ArenaDefenseResult(const pb::ArenaDefFinishChange& message) {
   ArenaData.Score = message.score();
   ArenaData.LayoutData.DefenseMapID = message.matchmapid();
   ItemCountSync(ResType::ArenaScore, ArenaData.Score, false);
+  core::Bus().Publish(EventArenaUpdate{});
 }
 
 void ArenaManager::ArenaTicketChange(const pb::ArenaTicketChange& message) {

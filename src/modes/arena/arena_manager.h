@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/settings/pref_keys.h"
 #include "modes/arena/arena_data.h"
 #include "net/push/routes.h"
 
@@ -44,7 +45,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
 
  private:
   friend ArenaMsgHandler;
-  static constexpr const char* RedDotShow = "Arena_RedDotShow";
+  static constexpr core::PlayerKey RedDotShow{"Arena_RedDotShow"};
 
   void ArenaSync(const pb::ArenaSync& message);
   void ArenaSeasonSettlement(const pb::ArenaPeriodFinish& message);

@@ -107,20 +107,16 @@ void ArenaRankDialog::SelectTab(int tab) {
 
 void ArenaRankDialog::RefreshMyInfo(const pb::PvpRankResp* page) {
   pb::RankUserInfo own = RankInfoUtils::GetSelfRankInfo();
-  if (page) {
-    own.set_score(page->selftrophy());
-    own.set_rank(page->selfrank());
-  }
+  own.set_score(GetArena().ArenaData.Score);
+  if (page) own.set_rank(page->selfrank());
   selfContent->Setup(own);
 }
 
-// The ranking that the player looks at is loaded anew.
 void ArenaRankDialog::OnArenaUpdate(const EventArenaUpdate&) {
   SetView();
-  ArenaRankPanel& panel = nowTab == InfoTab::ArenaSeason
-                              ? static_cast<ArenaRankPanel&>(*arenaSeasonRankPanel)
-                              : *arenaWorldRankPanel;
-  panel.OnEventArenaUpdate();
+  RefreshMyInfo(nullptr);
+  arenaSeasonRankPanel->OnEventArenaUpdate();
+  arenaWorldRankPanel->OnEventArenaUpdate();
 }
 
 void ArenaRankDialog::OnSettlement(const EventArenaSettlement& event) {

@@ -51,9 +51,11 @@ void ArenaRankPanel::HandleData(const pb::PvpRankResp& resp) {
   noMember->SetActive(!HadPages());
 }
 
+// One behind the other tab loads when that is opened.
 void ArenaRankPanel::OnEventArenaUpdate() {
   Clear();
-  GetNextPage();
+  lastResp.reset();
+  if (GetObject().IsActiveInHierarchy()) GetNextPage();
 }
 
 void SeasonRankBasicInfo::Setup() {

@@ -106,7 +106,7 @@ void ArenaSelectDialog<Context>::LevelPanelUpdate() {
 void ArenaSelectAttackDialog::OnCreated() {
   GetArena().ArenaTicketUpdate();
   core::Bus().Subscribe(Bind<&ArenaSelectAttackDialog::OnMatchCancel>(this));
-  core::Bus().Subscribe(Bind<&ArenaSelectAttackDialog::OnResChange>(this));
+  core::Bus().Subscribe(Bind<&ArenaSelectAttackDialog::OnBalance>(this));
 }
 
 void ArenaSelectAttackDialog::Show() {
@@ -164,7 +164,7 @@ void ArenaSelectAttackDialog::OnMatchCancel(const core::EventMatchCancel&) {
   InitView();
 }
 
-void ArenaSelectAttackDialog::OnResChange(const economy::EventResChange& change) {
+void ArenaSelectAttackDialog::OnBalance(const economy::EventBalance& change) {
   if (change.ResType == core::ResType::ArenaTicket) ShowCost();
 }
 

@@ -10,7 +10,7 @@ struct EventMatchCancel;
 }  // namespace racer::core
 namespace racer::economy {
 class ResourceCostTipOne;
-struct EventResChange;
+struct EventBalance;
 }  // namespace racer::economy
 namespace racer::ui {
 class AnimatedButton;
@@ -75,7 +75,7 @@ class ArenaSelectAttackDialog : public ArenaSelectDialog<ArenaSelectAttackCtx> {
   void InitView();
   static std::vector<std::int32_t> PrepareSelect();
   void OnMatchCancel(const core::EventMatchCancel&);
-  void OnResChange(const economy::EventResChange& change);
+  void OnBalance(const economy::EventBalance& change);
   void ShowCost();
   static void OfferTickets();
 

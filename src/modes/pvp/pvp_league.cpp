@@ -17,7 +17,7 @@ using ui::RewardDataExt;
 
 namespace {
 
-constexpr const char* LeagueDisplayKey = "pvp_league_display";
+constexpr core::PlayerKey LeagueDisplayKey{"pvp_league_display"};
 
 }  // namespace
 

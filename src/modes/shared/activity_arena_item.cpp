@@ -1,9 +1,11 @@
 #include "modes/shared/activity_arena_item.h"
 
+#include "core/events/event_bus.h"
 #include "core/kits/time_kit.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
+#include "modes/arena/arena_manager.h"
 #include "modes/arena/arena_screens.h"
 #include "modes/arena/arena_stage_item.h"
 #include "progression/unlock/unlock_check.h"
@@ -19,6 +21,14 @@ using progression::UnlockCheck;
 using ui::CountDownCenter;
 
 RACER_COMPONENT(ActivityArenaItem);
+
+void ActivityArenaItem::OnCreated() {
+  core::Bus().Subscribe(Bind<&ActivityArenaItem::OnArenaUpdate>(this));
+}
+
+void ActivityArenaItem::OnArenaUpdate(const EventArenaUpdate&) {
+  SetView(core::Context::Services<ArenaManager>().ArenaData);
+}
 
 void ActivityArenaItem::Setup(const ArenaData& activityData, std::function<void()> close) {
   onClose = std::move(close);

@@ -11,6 +11,7 @@ class Text;
 namespace racer::modes {
 
 struct ArenaData;
+struct EventArenaUpdate;
 class ArenaStageItem;
 
 // The arena among the activities; the template is "arena/activity_item".
@@ -19,9 +20,11 @@ class ActivityArenaItem : public engine::Component {
   // The action closes the list that it stands in, when the player goes to the arena.
   void Setup(const ArenaData& activityData, std::function<void()> onClose);
   void OnClick();
+  void OnCreated() override;
   void OnDestroyed() override;
 
  private:
+  void OnArenaUpdate(const EventArenaUpdate&);
   void SetView(const ArenaData& data);
   void StartCountDown(const ArenaData& data);
   void CountDown(std::int32_t seconds);

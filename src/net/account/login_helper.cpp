@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/settings/pref_keys.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/data/preferences.h"
@@ -13,6 +14,8 @@ namespace racer::net {
 using engine::Preferences;
 
 namespace {
+
+[[maybe_unused]] const auto isTold = core::PrefKey::getPlayerId = &LoginHelper::GetUserId;
 
 std::filesystem::path GetGuestUserInfoPath() {
   return engine::Device::GetDataFolder() / "LoginUserInfo" / "UserInfo_Guest";

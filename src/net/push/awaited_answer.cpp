@@ -1,7 +1,7 @@
 #include "net/push/awaited_answer.h"
 
 #include "core/events/event_bus.h"
-#include "core/settings/timer.h"
+#include "engine/task/waits.h"
 #include "net/ws/ws_client.h"
 
 namespace racer::net {
@@ -18,8 +18,15 @@ void AwaitedAnswer::Begin(engine::Component& screen, std::string_view request,
   }
   awaited = request;
   onFailure = std::move(failure);
-  timeout = core::Timer::ScheduleRealtime(
-      seconds, [this] { Fail(); }, screen);
+  timeout = engine::StartTask(FailLater(this, &screen, seconds));
+}
+
+engine::Task<> AwaitedAnswer::FailLater(engine::Ref<AwaitedAnswer> answer,
+                                        engine::Ref<engine::Component> screen, float seconds) {
+  do {
+    co_await engine::RealSeconds(seconds);
+  } while (answer && screen && !screen->IsActiveAndEnabled());
+  if (answer && screen) answer->Fail();
 }
 
 bool AwaitedAnswer::End() {

@@ -11,7 +11,7 @@ namespace racer::net {
 
 // Keeps a screen locked while the server is asked for something, and never for longer: it ends with
 // the answer, or else fails after a refusal, a lost connection or some seconds. Ends silently with
-// the screen.
+// the screen, and waits on while another one hides it.
 //
 //   awaited.Begin(*this, WsClientEvents::AthUpAttrReq, [this] { lockMask->SetActive(false); });
 //   …
@@ -37,6 +37,8 @@ class AwaitedAnswer : public engine::Tracked {
   bool IsUnderWay() const { return !awaited.empty(); }
 
  private:
+  static engine::Task<> FailLater(engine::Ref<AwaitedAnswer> answer,
+                                  engine::Ref<engine::Component> screen, float seconds);
   void Fail();
   void OnRefused(const EventPushRefused& refusal);
   void OnNetworkError(const std::string&);

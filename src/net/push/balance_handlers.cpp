@@ -33,7 +33,8 @@ void BalanceSyncHandler::HandleBalanceChange(const pb::ItemBalanceResp& resp) {
 void BalanceSyncHandler::HandleChange(const Entries& items, bool sync) {
   engine::OrderedMap<core::ResMainType, std::vector<core::RewardData>> byType;
   for (const auto& [itemId, entry] : UniqueEntries(items)) {
-    const core::RewardData reward{itemId, static_cast<std::int32_t>(entry->value())};
+    const core::RewardData reward{itemId, core::RewardData::ToCount(entry->value())};
+    totals[itemId] = reward.ItemCnt;
     byType[reward.GetMainType()].push_back(reward);
   }
   for (const auto& [mainType, list] : byType) {

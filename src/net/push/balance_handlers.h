@@ -5,6 +5,7 @@
 
 #include "core/items/reward_data.h"
 #include "engine/base/delegate.h"
+#include "engine/base/ordered_map.h"
 #include "net/ws/pb.h"
 
 namespace racer::net {
@@ -50,18 +51,22 @@ class BalanceChangeHandler {
 class BalanceSyncHandler {
  public:
   using Listener = engine::Delegate<void(const std::vector<core::RewardData>& items, bool sync)>;
+  using Totals = engine::OrderedMap<std::int32_t, std::int32_t>;  // by item id
 
   // Replaces an earlier listener of the type.
   void RegisterSyncChange(core::ResMainType mainType, Listener listener);
   void UnRegisterSyncChange(core::ResMainType mainType);
   void HandleSyncChange(const pb::SyncBaseResp& resp);
   void HandleBalanceChange(const pb::ItemBalanceResp& resp);
+  // As told last, of all kinds.
+  const Totals& GetTotals() const { return totals; }
 
  private:
   using Entries = google::protobuf::RepeatedPtrField<pb::Int64Entry>;
   void HandleChange(const Entries& items, bool sync);
 
   std::map<core::ResMainType, Listener> syncChange;
+  Totals totals;
 };
 
 }  // namespace racer::net

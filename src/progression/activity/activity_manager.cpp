@@ -112,7 +112,7 @@ void ActivityManager::SaveRedDot() const {
 
 void ActivityManager::LoadRedDotData() {
   const std::string saved = core::CPlayerPrefs::GetString(RedDotShowTime);
-  if (!saved.empty()) engine::ReadJsonOrKeep(saved, RedDotTimeDict, RedDotShowTime);
+  if (!saved.empty()) engine::ReadJsonOrKeep(saved, RedDotTimeDict, RedDotShowTime.name);
 }
 
 }  // namespace racer::progression

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "core/services/manager.h"
+#include "core/settings/pref_keys.h"
 #include "progression/activity/activity_data.h"
 
 namespace racer::progression {
@@ -35,8 +36,8 @@ class IActivitySubManager {
 // Context::Services<ActivityManager>().
 class ActivityManager : public core::Manager {
  public:
-  // In the preferences of the device: when the activities began whose dots the player has seen.
-  static constexpr const char* RedDotShowTime = "Activity_RedDotShowTime";
+  // When the activities began whose dots the player has seen.
+  static constexpr core::PlayerKey RedDotShowTime{"Activity_RedDotShowTime"};
 
   void Init() override;
   void Dispose() override;

@@ -2,6 +2,7 @@
 
 #include "core/audio/audio_controller.h"
 #include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "progression/unlock/unlock_check.h"
@@ -35,6 +36,7 @@ bool HasClaimable(const LocalBP& pass, const std::vector<TierRewards>& tiers, st
 void BattlePassEntry::OnCreated() {
   ResourceUIUpdater::Setup(core::ResType::BpExp);
   engine::Localisation::Instance().Changed += Bind<&BattlePassEntry::ShowState>(this);
+  core::Bus().Subscribe(Bind<&BattlePassEntry::OnPass>(this));
   Refresh();
 }
 
@@ -75,7 +77,7 @@ void BattlePassEntry::OnOnUpdateTween(std::int64_t value) {
   const std::int32_t step = pass.BpLvMaxProg;
   const std::int32_t gifts = step > 0 ? (amount - last.UnlockAllExp) / step : 0;
   ShowProgress(
-      step > 0 ? amount % step : amount, step,
+      step > 0 ? (amount - last.UnlockAllExp) % step : amount, step,
       HasClaimable(pass, tiers, last.Level) || gifts >= pass.BpLv - last.Level - pass.ExtraCnt);
 }
 

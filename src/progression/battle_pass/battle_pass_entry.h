@@ -23,6 +23,7 @@ class BattlePassEntry : public economy::ResourceUIUpdater, public ui::HomeLayout
  private:
   void ShowProgress(std::int32_t progress, std::int32_t max, bool isClaimable);
   void ShowState();
+  void OnPass(const EventBattlePassUpdate&) { Refresh(); }
 
   engine::Ref<engine::Text> bpNameText;
   engine::Ref<ui::WrappedSlider> wrappedSlider;

@@ -96,6 +96,7 @@ void BattlePassManager::UpdateBySyncData(const pb::BattlePassSync& message) {
   state->ExtraCnt = message.extracnt();
   state->FreeClaimState = ToStates(message.freeclaimstate());
   state->PayClaimState = ToStates(message.payclaimstate());
+  const std::int32_t before = NowBp->Sid;
   NowBp = std::move(state);
 
   // The first state of a season is no gain.
@@ -109,6 +110,15 @@ void BattlePassManager::UpdateBySyncData(const pb::BattlePassSync& message) {
   if (const BattlePassConfig* config = GetConfig()) {
     core::Bus().Publish(EventBattlePassUpdate{*config, NowBp});
   }
+  if (before != 0 && before != NowBp->Sid) EndSeason(before);
+}
+
+// Whoever looks at the pass sees the next one; what was offered is over.
+void BattlePassManager::EndSeason(std::int32_t sid) const {
+  core::CloseNamed(BpStyleAssetUtil::GetSidStyleAsset(sid).PayDialogKey);
+  if (!core::IsOpen<BattlePassDialog>()) return;
+  core::Close<BattlePassDialog>();
+  ShowPass();
 }
 
 void BattlePassManager::OnRewardClaimed(const pb::PushBattlepassClaimMsg& message) {

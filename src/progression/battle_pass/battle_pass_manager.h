@@ -81,6 +81,7 @@ class BattlePassManager : public core::ManagerOf<BattlePassManager, BattlePassMs
 
   void UpdateBySyncData(const pb::BattlePassSync& message);
   void OnRewardClaimed(const pb::PushBattlepassClaimMsg& message);
+  void EndSeason(std::int32_t sid) const;
 
   net::ConfigDeferred<BattlePassConfigBundle> CfgDict{net::ConfigType::BattlePassCfg};
   LocalBpPtr NowBp = std::make_shared<LocalBP>();

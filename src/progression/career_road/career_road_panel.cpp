@@ -1,6 +1,7 @@
 #include "progression/career_road/career_road_panel.h"
 
 #include "core/audio/audio_controller.h"
+#include "core/events/event_bus.h"
 #include "core/kits/dizoz_ivi.h"
 #include "core/services/context.h"
 #include "economy/resources/res_anim_handler.h"
@@ -29,6 +30,7 @@ void CareerRoadPanel::Show(CareerRoadPanelVm vm) {
   Vm = std::move(vm);
   Context::Services<CareerRoadMgr>().Listener.OnRewardClaim +=
       Bind<&CareerRoadPanel::OnRewardClaim>(this);
+  core::Bus().Subscribe(Bind<&CareerRoadPanel::OnStateTold>(this));
   ListRows();
   SetupBg();
   adapter->pickTemplate = Bind<&CareerRoadPanel::PickTemplate>(this);
@@ -129,6 +131,12 @@ void CareerRoadPanel::OnClickCell(const CareerRoadCfg& row) {
   const auto close = Vm.CloseAction;  // it ends this panel
   close();
   if (redirects) redirects->DoRedirect(row.RedirectType);
+}
+
+// What was claimed while the connection was lost is not claimed again.
+void CareerRoadPanel::OnStateTold(const core::EventStateTold&) {
+  Vm.DisplayedClaimIndex = GetManager().GetClaimIndex();
+  adapter->SetCount(static_cast<int>(dataList.size()), true);
 }
 
 void CareerRoadPanel::OnRewardClaim(std::int32_t index,

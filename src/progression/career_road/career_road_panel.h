@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/events/launch_events.h"
 #include "engine/widgets/list_view.h"
 #include "progression/career_road/career_road_bg.h"
 #include "progression/career_road/career_road_cells.h"
@@ -34,6 +35,7 @@ class CareerRoadPanel : public engine::Component {
   float GetLength(int item) { return GetCellView(*dataList[item]).CalRectHeight(*dataList[item]); }
   void ShowRow(engine::SceneObject& view, int item);
   void OnClickCell(const CareerRoadCfg& row);
+  void OnStateTold(const core::EventStateTold&);
   void OnRewardClaim(std::int32_t index, const std::vector<core::RewardData>& rewards);
 
   engine::Ref<CareerRoadBg> roadBg;

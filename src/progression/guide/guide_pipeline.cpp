@@ -16,7 +16,7 @@ using Type = net::GuidePipelineType;
 
 namespace {
 
-constexpr const char* RateUsKey = "RateUs";  // in the preferences
+constexpr core::DeviceKey RateUsKey{"RateUs"};
 
 bool IsConsentMissing() {
   return !core::CPlayerPrefs::GetBool(PrivacyPolicyDialogCtx::AgreePrivacyPolicyKey);

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/dialog/open.h"
+#include "core/settings/pref_keys.h"
 #include "progression/guide/common_guide_click.h"
 
 // What a guide shows. GuideUtil and GameIntroductionTool open them.
@@ -33,7 +34,7 @@ struct GameIntroductionCtx : core::DialogContext {
 // The first question of the game.
 class PrivacyPolicyDialog;
 struct PrivacyPolicyDialogCtx : core::DialogContext {
-  static constexpr const char* AgreePrivacyPolicyKey = "AgreePrivacyPolicy";  // in the preferences
+  static constexpr core::DeviceKey AgreePrivacyPolicyKey{"AgreePrivacyPolicy"};
   std::function<void()> OnComplete;
 };
 

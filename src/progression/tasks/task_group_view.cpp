@@ -44,6 +44,7 @@ void TaskGroupView::OnCreated() {
   listener.OnTaskChanged += Bind<&TaskGroupView::OnTaskChanged>(this);
   listener.OnGroupChanged += Bind<&TaskGroupView::OnGroupChanged>(this);
   listener.OnGroupRefresh += Bind<&TaskGroupView::OnGroupChanged>(this);
+  listener.OnGroupChangedAll += Bind<&TaskGroupView::OnAllChanged>(this);
 }
 
 void TaskGroupView::SetUp() {
@@ -163,6 +164,10 @@ void TaskGroupView::OnTaskChanged(const std::vector<TaskChange>& changes) {
 void TaskGroupView::OnGroupChanged(const TaskGroupData& group) {
   UpdateTabs();
   if (group.Id == groupId && runningAnis == 0) UpdateView();
+}
+
+void TaskGroupView::OnAllChanged(const std::vector<const TaskGroupData*>&) {
+  if (runningAnis == 0) UpdateView();
 }
 
 void TaskGroupView::JoinCountDown() {

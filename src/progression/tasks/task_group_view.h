@@ -38,6 +38,7 @@ class TaskGroupView : public engine::Component {
   void OnItemClick(const TaskPtr& task, TaskItemView::ClickType type);
   void OnTaskChanged(const std::vector<TaskChange>& changes);
   void OnGroupChanged(const TaskGroupData& group);
+  void OnAllChanged(const std::vector<const TaskGroupData*>&);
 
   void UpdateView();
   void UpdateTabs();

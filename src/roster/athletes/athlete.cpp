@@ -19,10 +19,12 @@ using net::WsClientEvents;
 
 namespace {
 
-constexpr const char* MainAthleteKey = "main_athlete_key";
-constexpr const char* NewAthleteKey = "NewAthlete";
+constexpr core::PlayerKey MainAthleteKey{"main_athlete_key"};
+constexpr core::PlayerKey NewAthleteKey{"NewAthlete"};
 
-std::string GetBadgeLockKey(std::int32_t id) { return fmt::format("athMedal.BadgeRefresh.{}", id); }
+core::PrefKey GetBadgeLockKey(std::int32_t id) {
+  return core::PlayerKey{fmt::format("athMedal.BadgeRefresh.{}", id)};
+}
 
 }  // namespace
 
@@ -41,6 +43,7 @@ void AthleteMsgHandler::AddListener() {
   routes.On(WsClientEvents::AthRenameResp, Bind<&AthleteMsgHandler::OnReplace>(this));
   routes.On(WsClientEvents::AthBadgeRefreshResp, Bind<&AthleteMsgHandler::OnBadgeRefresh>(this));
   WsClient::Instance().EventReceiveBytesMsg += Bind<&AthleteMsgHandler::OnAnyPush>(this);
+  core::Bus().Subscribe(Bind<&Athlete::OnStateTold>(&Mgr));
 }
 
 void AthleteMsgHandler::OnChange(const pb::AthleteInfoResp& message) {
@@ -114,9 +117,20 @@ void Athlete::Init() {
   ManagerOf::Init();
 }
 
+// The first state of a login is no news. A later one tells what has changed while the connection
+// was lost.
 void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
   for (const auto& one : message.athleteinfo()) {
-    AthleteInfoDict[one.id()] = AthleteInfoExt::ToAthlete(one);
+    told.insert(one.id());
+    const auto before = Find(one.id());
+    auto now = AthleteInfoExt::ToAthlete(one);
+    const bool hasNewBadges = before && before->BadgeInfo.Badge != now->BadgeInfo.Badge;
+    if (isKnown) {
+      UpdateAthlete(std::move(now));
+      if (hasNewBadges) Listener.AthleteUpdateBadge.Raise(one.id());
+    } else {
+      AthleteInfoDict[one.id()] = std::move(now);
+    }
   }
   UpdateCombineStarData();
   // Marks of athletes that went while nobody was looking, or of another player on this device.
@@ -128,6 +142,18 @@ void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
   if (!AthleteInfoDict.empty() && !AthleteInfoDict.contains(MainAthleteId)) {
     ChangeMainAthlete(AthleteInfoDict.begin()->first);
   }
+}
+
+// Who was not told again has left.
+void Athlete::OnStateTold(const core::EventStateTold&) {
+  isKnown = true;
+  std::vector<std::int32_t> gone;
+  for (const auto& [id, athlete] : AthleteInfoDict) {
+    if (!told.empty() && !told.contains(id)) gone.push_back(id);
+  }
+  told.clear();
+  for (const std::int32_t id : gone) DeleteAthlete(id);
+  if (!gone.empty()) UpdateCombineStarData();
 }
 
 void Athlete::UpdateAthlete(std::shared_ptr<AthleteInfo> athlete) {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "core/events/launch_events.h"
 #include "engine/base/delegate.h"
 #include "net/config/athlete_records.h"
 #include "net/push/routes.h"
@@ -92,12 +93,15 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   friend AthleteMsgHandler;
 
   void SyncAthlete(const pb::AthleteInfoResp& message);
+  void OnStateTold(const core::EventStateTold&);
   void UpdateAthlete(std::shared_ptr<AthleteInfo> athlete);
   void DeleteAthlete(std::int32_t id);
   void UpdateCombineStarData();
   void SaveNewAthleteList() const;
 
   engine::OrderedMap<AthleteDuty, engine::OrderedSet<std::int32_t>> onDuty;
+  engine::OrderedSet<std::int32_t> told;  // by full syncs since the whole state was told last
+  bool isKnown = false;                   // who comes now is new
 };
 
 // The athletes chosen for the next race, the runner first.

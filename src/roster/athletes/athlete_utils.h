@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/settings/pref_keys.h"
 #include "net/config/athlete_records.h"
 #include "roster/athletes/athlete_info.h"
 
@@ -60,7 +61,7 @@ struct AthleteUtils {
   static std::string GetDesc(AthleteAttrType type);
 
   // The player's order, in the preferences; the same for all lists.
-  static constexpr const char* SortKey = "athlete_list_sort";
+  static constexpr core::DeviceKey SortKey{"athlete_list_sort"};
   static constexpr int SortTypes = 4;
   static std::string GetSortName(AthleteSortType sortType);
   // Equal ones keep their order.

@@ -65,7 +65,7 @@ void FillSampleRoster(std::int32_t star, std::int32_t lv, int count) {
   for (const int badge : {1003, 3002}) first.mutable_badgeinfo()->add_badge(badge);
   net::ReceivePush(net::WsClientEvents::AthSync, ToJson(roster));
   Athlete& athletes = core::Context::Services<Athlete>();
-  for (const std::int32_t id : {303, 903}) athletes.NewAthlete.insert(id);
+  athletes.NewAthlete = {303, 903};
   athletes.MainAthleteId = SampleAthlete;
 
   pb::AthleteCareer careers;

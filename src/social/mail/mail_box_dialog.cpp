@@ -23,8 +23,13 @@ void MailBoxDialog::Show() {
   mails.Listener.OnMailAdded += Bind<&MailBoxDialog::OnMailAdded>(this);
   mails.Listener.OnMailChanged += Bind<&MailBoxDialog::OnMailChanged>(this);
   mails.Listener.OnMailDeleted += Bind<&MailBoxDialog::OnMailRemoved>(this);
-  allMails = mails.GetThisMails();
+  mails.Listener.OnMailSync += Bind<&MailBoxDialog::LoadMails>(this);
   adapter->bind = Bind<&MailBoxDialog::ShowRow>(this);
+  LoadMails();
+}
+
+void MailBoxDialog::LoadMails() {
+  allMails = core::Context::Services<MailManager>().GetThisMails();
   UpdateView();
 }
 

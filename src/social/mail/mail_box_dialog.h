@@ -17,6 +17,7 @@ class MailBoxDialog : public core::Dialog<> {
 
  private:
   void ShowRow(engine::SceneObject& row, int index);
+  void LoadMails();
   void UpdateView();
   bool HasMail(std::int32_t isReviewed) const;
   void OnMailAdded(const LocalMailModel& mail);

@@ -21,8 +21,9 @@ void MailContentDialog::Show() {
   const MailTxtModel words = LocalMailModelExt::GetContent(localMail);
   titleText->SetText(words.Title);
   contentText->SetText(words.Content);
-  core::Context::Services<MailManager>().Listener.OnMailChanged +=
-      engine::Bind<&MailContentDialog::OnMailChanged>(this);
+  auto& listener = core::Context::Services<MailManager>().Listener;
+  listener.OnMailChanged += engine::Bind<&MailContentDialog::OnMailChanged>(this);
+  listener.OnMailSync += engine::Bind<&MailContentDialog::OnMailSync>(this);
   InitView();
   CheckReviewOnInit();
 }
@@ -66,6 +67,12 @@ void MailContentDialog::OnMailChanged(const LocalMailModel& mail) {
   localMail = mail;
   InitView();
   CheckReviewOnInit();
+}
+
+void MailContentDialog::OnMailSync() {
+  for (const LocalMailModel& mail : core::Context::Services<MailManager>().GetThisMails()) {
+    OnMailChanged(mail);
+  }
 }
 
 }  // namespace racer::social

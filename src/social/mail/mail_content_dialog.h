@@ -21,6 +21,7 @@ class MailContentDialog : public core::Dialog<MailContentDialogContext> {
   void InitView();
   void CheckReviewOnInit();
   void OnMailChanged(const LocalMailModel& mail);
+  void OnMailSync();
 
   engine::Ref<engine::Text> titleText, contentText, confirmBtnText;
   engine::Ref<engine::RectTransform> contentScrollRect;  // lower when there are rewards

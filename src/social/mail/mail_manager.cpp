@@ -40,6 +40,7 @@ void MailManager::MailSync(const pb::MailSync& sync) {
   DB::DeleteAll<LocalMailModel>();
   DB::InsertOrReplaceAll(mails);
   UpdateRedDot();
+  Listener.OnMailSync();
 }
 
 void MailManager::MailChange(const pb::MailChange& change) {

@@ -18,8 +18,9 @@ class MailMsgHandler : public net::ManagerMsgHandler<MailManager> {
   void OnClaimSuccess(const pb::ItemChangeResp& grant);
 };
 
-// Raised when the table is written; the first sync of a login is silent.
+// Raised when the table is written.
 struct MailListener {
+  engine::Event<> OnMailSync;  // all letters were told anew
   engine::Event<const LocalMailModel&> OnMailAdded, OnMailChanged;
   engine::Event<std::int64_t> OnMailDeleted;
 };

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/events/launch_events.h"
+#include "core/settings/pref_keys.h"
 #include "net/config/player_records.h"
 #include "net/push/routes.h"
 #include "net/ws/pb.h"
@@ -40,7 +41,7 @@ struct UserListener {
 // unlocked.
 class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
  public:
-  static constexpr const char* AvatarRedDotKey = "AvatarRedDotKey";
+  static constexpr core::PlayerKey AvatarRedDotKey{"AvatarRedDotKey"};
 
   void Init() override;
 

@@ -26,7 +26,7 @@ struct RewardDataExt {
   // Of a message of the game's server or of a race's.
   template <class Reward>
   static core::RewardData ToRewardData(const Reward& reward) {
-    return {reward.itemid(), static_cast<std::int32_t>(reward.itemcnt())};
+    return {reward.itemid(), core::RewardData::ToCount(reward.itemcnt())};
   }
   template <class Reward>
   static std::vector<core::RewardData> ToRewardData(

@@ -1,0 +1,236 @@
+#include "app/played_game.h"
+#include "app/screen_faults.h"
+#include "athletes/badges/badge_screens.h"
+#include "athletes/boutique/boutique_screens.h"
+#include "athletes/capture/capture_screens.h"
+#include "athletes/training/training_screens.h"
+#include "core/dialog/common_msg_dialog.h"
+#include "core/services/context.h"
+#include "economy/gifts/gifts_screens.h"
+#include "economy/resources/resources_screens.h"
+#include "economy/shop/goods_manager.h"
+#include "economy/shop/quick_purchase_handler.h"
+#include "economy/shop/shop_handler.h"
+#include "engine/ui/pointer_events.h"
+#include "progression/battle_pass/battle_pass_manager.h"
+#include "progression/career_road/career_road_screens.h"
+#include "progression/tasks/tasks_screens.h"
+#include "roster/athletes/athlete.h"
+#include "server/items.h"
+#include "social/mail/mail_screens.h"
+#include "ui/loading/scene_mag.h"
+
+namespace racer::app {
+namespace {
+
+using core::Context;
+
+constexpr int CapsuleToken = 1301, EventCoin = 801;
+constexpr int DailyMilk = 1304, PaidGems = 2101;  // goods
+
+void MakeRichPlayer(server::Player& player) {
+  MakeSamplePlayer(player);
+  server::Rewards gifts;
+  server::AddReward(gifts, CapsuleToken, 1000);
+  server::AddReward(gifts, EventCoin, 50'000);
+  server::ChangeBalances(player, gifts);
+}
+
+std::int32_t GetAthlete() { return Context::Services<roster::Athlete>().MainAthleteId; }
+
+economy::Goods GetGoods(std::int32_t id) {
+  return Context::Services<economy::GoodsManager>().GetGoodsViewModel(id);
+}
+
+// A screen on which something is taken from the player or given to him.
+struct PayingScreen {
+  const char* dialog;  // none: the lobby
+  void (*open)();
+  std::vector<const char*> taps;  // the last one asks the server
+  const char* part = "";          // of what is read there, when a list may stand elsewhere
+};
+
+const PayingScreen screens[] = {
+    {"CaptureGachaDialog",
+     [] { core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{}); },
+     {"CaptureGachaDialog/many"}},
+    {"BoutiqueDialog",
+     [] { core::Open<athletes::BoutiqueDialog>(athletes::BoutiqueCtx{}); },
+     {"BoutiqueDialog/many"}},
+    {"AthleteDetailDialog",
+     [] {
+       athletes::AthleteDetailDialogCtx context;
+       context.AthleteId = GetAthlete();
+       core::Open<athletes::AthleteDetailDialog>(std::move(context));
+     },
+     {"AthleteDetailDialog/attrBottom"}},
+    {"AthleteUpgradeDialog",
+     [] {
+       core::Open<athletes::AthleteUpgradeDialog>(athletes::AthUpgradeCtx{{}, GetAthlete()});
+     },
+     {"autoToggle", "AthleteUpgradeDialog/upgradeBtn", "AthleteUpgradeTipDialog/continueBtn"}},
+    {"AthleteBadgeListDialog",
+     [] {
+       core::Open<athletes::AthleteBadgeListDialog>(
+           athletes::AthleteBadgeListCtx{{}, GetAthlete()});
+     },
+     {"AthleteBadgeListDialog/refreshBtn"}},
+    {"TaskTabListDialog",
+     [] { core::Open<progression::TaskTabListDialog>(); },
+     {"TaskTabListDialog/claim"}},
+    {"TaskTabListDialog",
+     [] { core::Open<progression::TaskTabListDialog>(); },
+     {"claimAllBtn/button"}},
+    {"BattlePassDialog",
+     [] { Context::Services<progression::BattlePassManager>().ShowPass(); },
+     {"BattlePassDialog/claimPlate"}},
+    {"CareerRoadDialog",
+     [] { core::Open<progression::CareerRoadDialog>(progression::CareerRoadDialogContext{}); },
+     {"CareerRoadDialog/claimGroup"},
+     "claimGroup"},
+    {"MailBoxDialog", [] { core::Open<social::MailBoxDialog>(); }, {"MailBoxDialog/collectAllBtn"}},
+    {"OfflineResDialog",
+     [] { core::Open<economy::OfflineResDialog>(); },
+     {"OfflineResDialog/claimBtn"}},
+    {"QuickPurCollectionDialog",
+     [] {
+       economy::QuickPurchaseHandler::TryShowQuickCollection({101, 100});
+     },
+     {"QuickPurCollectionDialog/GoodsItem_item", "ShopConfirmDialog/confirmBtn"}},
+    {nullptr,
+     [] { economy::ShopHandler::OnPurchaseClick(GetGoods(DailyMilk)); },
+     {"ShopConfirmDialog/confirmBtn"}},
+    {nullptr,
+     [] { economy::ShopHandler::OnPurchaseClick(GetGoods(PaidGems)); },
+     {"StoreSheetDialog/buyBtn"}},
+};
+
+// The connection breaks, and the player takes it up again.
+class LostAnswersTest : public PlayedGameTest {
+ protected:
+  LostAnswersTest() : PlayedGameTest(&MakeRichPlayer) {}
+
+  void Reconnect() {
+    server->Cut(0);
+    ASSERT_TRUE(Await([] { return core::IsOpen<core::CommonMsgDialog>(); }));
+    Live(1);
+    EXPECT_TRUE(engine::IsInterfaceInputOn());
+    Tap("CommonMsgDialog/positiveBtn");
+    ASSERT_TRUE(Await(&IsConnected));
+    Live(1);
+    EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
+  }
+  // What was won shows itself, until the player sees the screen again.
+  void GoBackTo(const char* dialog) {
+    const auto isBack = [&] {
+      const auto* const screen = dialog ? core::FindOpenNamed(dialog) : nullptr;
+      return core::Dialog<>::CheckDialogShowingCount() <= (screen ? 1 : 0) &&
+             (!screen || screen->Closable()) && !FindGoOn();
+    };
+    for (int i = 0; i < 60; ++i) {
+      Live(0.5);
+      if (isBack()) Run(3);
+      if (isBack()) return;
+      if (const char* const button = FindGoOn()) {
+        Tap(button);
+      } else if (core::Dialog<>::CheckDialogShowingCount() > (dialog ? 1 : 0)) {
+        core::Dialog<>::ProcessEscapeRequest();
+      }
+    }
+    ADD_FAILURE() << "It still waits";
+  }
+  void ShowLobby() {
+    ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
+    ASSERT_TRUE(
+        Await([] { return !ui::SceneMag::Instance().IsLoading() && ui::HomeUI::InsHome(); }));
+    Live(1);
+    ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Shop);
+  }
+  static const char* FindGoOn() {
+    for (const char* button : {"BoutiqueDialog/tap", "AthleteUpgradeResDialog/continueBtn"}) {
+      if (FindPlace(button)) return button;
+    }
+    return nullptr;
+  }
+
+  // Without what changes by itself, such as the time that is left.
+  std::vector<std::string> Read(const PayingScreen& screen) {
+    const auto read = [&] {
+      const engine::Component* const shown =
+          screen.dialog ? core::FindOpenNamed(screen.dialog)
+                        : dynamic_cast<engine::Component*>(ui::HomeUI::InsHome().Get());
+      std::vector<std::string> words;
+      if (shown) words = ReadWords(shown->GetObject());
+      std::erase_if(words, [&](const std::string& one) {
+        const bool isNews = one.find("navBar") != one.npos;  // dots that count what friends do
+        return isNews || one.find(screen.part) == one.npos;
+      });
+      std::ranges::sort(words);
+      return words;
+    };
+    const std::vector<std::string> words = read();
+    Run(1.1);
+    std::vector<std::string> lasting;
+    std::ranges::set_intersection(words, read(), std::back_inserter(lasting));
+    return lasting;
+  }
+  static std::string GetDifference(const std::vector<std::string>& a,
+                                   const std::vector<std::string>& b) {
+    std::vector<std::string> only;
+    std::ranges::set_difference(a, b, std::back_inserter(only));
+    std::string text;
+    for (const std::string& one : only) text += "\n  " + one;
+    return text;
+  }
+
+  // The connection breaks after so many taps, and the server has heard the last one or not.
+  void Play(const PayingScreen& screen, std::size_t taps, bool isHeard) {
+    SCOPED_TRACE(fmt::format("{} is {}heard", screen.taps[taps - 1], isHeard ? "" : "not "));
+    const auto begin = [&](std::size_t count) {
+      screen.dialog ? screen.open() : ShowLobby();
+      Live(0.5);
+      Run(2.5);
+      if (!screen.dialog) screen.open(), Live(1);
+      for (std::size_t i = 0; i < count; ++i) Tap(screen.taps[i]);
+    };
+    begin(taps - 1);
+    server->Interrupt(!isHeard);
+    Tap(screen.taps[taps - 1]);
+    Reconnect();
+    GoBackTo(screen.dialog);
+    const std::vector<std::string> shown = Read(screen);
+    core::Dialog<>::CloseAllDialogs();
+    Live(0.5);
+    if (shown.empty()) return;  // it has closed
+    begin(taps < screen.taps.size() ? taps : 0);
+    GoBackTo(screen.dialog);
+    const std::vector<std::string> anew = Read(screen);
+    const std::string old = GetDifference(shown, anew), news = GetDifference(anew, shown);
+    EXPECT_TRUE(old.empty()) << "It goes on showing" << old;
+    EXPECT_TRUE(news.empty()) << "It does not show" << news;
+    core::Dialog<>::CloseAllDialogs();
+    Live(0.5);
+  }
+};
+
+TEST_F(LostAnswersTest, AScreenShowsAfterwardsWhatItShowsWhenItIsOpenedAnew) {
+  for (const PayingScreen& screen : screens) {
+    for (std::size_t taps = 1; taps <= screen.taps.size(); ++taps) Play(screen, taps, false);
+    Play(screen, screen.taps.size(), true);
+  }
+}
+
+TEST_F(LostAnswersTest, WhoWasDrawnBeforeTheConnectionBrokeShowsHimselfAfterwards) {
+  const auto& athletes = Context::Services<roster::Athlete>();
+  const std::size_t before = athletes.NewAthlete.size();
+  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
+  Live(3);
+  server->Interrupt(false);
+  Tap("CaptureGachaDialog/many");
+  Reconnect();
+  EXPECT_TRUE(Await([] { return core::IsOpen<economy::ResDetailDialog>(); }));
+  EXPECT_EQ(athletes.NewAthlete.size(), before + 10);
+}
+
+}  // namespace
+}  // namespace racer::app
