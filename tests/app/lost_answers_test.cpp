@@ -1,3 +1,5 @@
+#include <boost/json.hpp>
+
 #include "app/played_game.h"
 #include "app/screen_faults.h"
 #include "athletes/badges/badge_screens.h"
@@ -12,11 +14,17 @@
 #include "economy/shop/quick_purchase_handler.h"
 #include "economy/shop/shop_handler.h"
 #include "engine/ui/pointer_events.h"
+#include "modes/arena/arena_screens.h"
 #include "progression/battle_pass/battle_pass_manager.h"
 #include "progression/career_road/career_road_screens.h"
 #include "progression/tasks/tasks_screens.h"
 #include "roster/athletes/athlete.h"
+#include "server/arena/arena.h"
+#include "server/athletes.h"
 #include "server/items.h"
+#include "server/mail/mails.h"
+#include "server/progression/tasks.h"
+#include "server/route.h"
 #include "social/mail/mail_screens.h"
 #include "ui/loading/scene_mag.h"
 
@@ -42,15 +50,16 @@ economy::Goods GetGoods(std::int32_t id) {
   return Context::Services<economy::GoodsManager>().GetGoodsViewModel(id);
 }
 
-// A screen on which something is taken from the player or given to him.
-struct PayingScreen {
+// A screen, and what the player taps there.
+struct Screen {
   const char* dialog;  // none: the lobby
   void (*open)();
   std::vector<const char*> taps;  // the last one asks the server
   const char* part = "";          // of what is read there, when a list may stand elsewhere
 };
 
-const PayingScreen screens[] = {
+// Something is taken from the player there, or given to him.
+const Screen payingScreens[] = {
     {"CaptureGachaDialog",
      [] { core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{}); },
      {"CaptureGachaDialog/many"}},
@@ -154,7 +163,7 @@ class LostAnswersTest : public PlayedGameTest {
   }
 
   // Without what changes by itself, such as the time that is left.
-  std::vector<std::string> Read(const PayingScreen& screen) {
+  std::vector<std::string> Read(const Screen& screen) {
     const auto read = [&] {
       const engine::Component* const shown =
           screen.dialog ? core::FindOpenNamed(screen.dialog)
@@ -183,26 +192,15 @@ class LostAnswersTest : public PlayedGameTest {
     return text;
   }
 
-  // The connection breaks after so many taps, and the server has heard the last one or not.
-  void Play(const PayingScreen& screen, std::size_t taps, bool isHeard) {
-    SCOPED_TRACE(fmt::format("{} is {}heard", screen.taps[taps - 1], isHeard ? "" : "not "));
-    const auto begin = [&](std::size_t count) {
-      screen.dialog ? screen.open() : ShowLobby();
-      Live(0.5);
-      Run(2.5);
-      if (!screen.dialog) screen.open(), Live(1);
-      for (std::size_t i = 0; i < count; ++i) Tap(screen.taps[i]);
-    };
-    begin(taps - 1);
-    server->Interrupt(!isHeard);
-    Tap(screen.taps[taps - 1]);
+  // What the screen shows when the connection is back is what it shows when it is opened anew.
+  void ExpectTruth(const Screen& screen, const std::function<void()>& openAnew) {
     Reconnect();
     GoBackTo(screen.dialog);
     const std::vector<std::string> shown = Read(screen);
     core::Dialog<>::CloseAllDialogs();
     Live(0.5);
     if (shown.empty()) return;  // it has closed
-    begin(taps < screen.taps.size() ? taps : 0);
+    openAnew();
     GoBackTo(screen.dialog);
     const std::vector<std::string> anew = Read(screen);
     const std::string old = GetDifference(shown, anew), news = GetDifference(anew, shown);
@@ -211,10 +209,25 @@ class LostAnswersTest : public PlayedGameTest {
     core::Dialog<>::CloseAllDialogs();
     Live(0.5);
   }
+  void Open(const Screen& screen, std::size_t taps = 0) {
+    screen.dialog ? screen.open() : ShowLobby();
+    Live(0.5);
+    Run(2.5);
+    if (!screen.dialog) screen.open(), Live(1);
+    for (std::size_t i = 0; i < taps; ++i) Tap(screen.taps[i]);
+  }
+  // The connection breaks after so many taps, and the server has heard the last one or not.
+  void Play(const Screen& screen, std::size_t taps, bool isHeard) {
+    SCOPED_TRACE(fmt::format("{} is {}heard", screen.taps[taps - 1], isHeard ? "" : "not "));
+    Open(screen, taps - 1);
+    server->Interrupt(!isHeard);
+    Tap(screen.taps[taps - 1]);
+    ExpectTruth(screen, [&] { Open(screen, taps < screen.taps.size() ? taps : 0); });
+  }
 };
 
 TEST_F(LostAnswersTest, AScreenShowsAfterwardsWhatItShowsWhenItIsOpenedAnew) {
-  for (const PayingScreen& screen : screens) {
+  for (const Screen& screen : payingScreens) {
     for (std::size_t taps = 1; taps <= screen.taps.size(); ++taps) Play(screen, taps, false);
     Play(screen, screen.taps.size(), true);
   }
@@ -230,6 +243,68 @@ TEST_F(LostAnswersTest, WhoWasDrawnBeforeTheConnectionBrokeShowsHimselfAfterward
   Reconnect();
   EXPECT_TRUE(Await([] { return core::IsOpen<economy::ResDetailDialog>(); }));
   EXPECT_EQ(athletes.NewAthlete.size(), before + 10);
+}
+
+// All kinds of things happen to the player.
+const server::Route live(
+    "test.live", +[](server::Player& player, const server_api_params::ItemChangeResp&) {
+      server::Rewards gains;
+      for (const auto& [item, count] : {std::pair(core::ResType::Coin, 1234),
+                                        {core::ResType::Milk, 500},
+                                        {core::ResType::GreenGem, 77},
+                                        {core::ResType::BpExp, 300},
+                                        {core::ResType::ArenaScore, 15},
+                                        {core::ResType::Trophy, 40}}) {
+        server::AddReward(gains, static_cast<int>(item), count);
+      }
+      server::ChangeBalances(player, gains);
+      server::AddAthlete(player, 202);
+      server::SendMail(player, {{"type", 1}, {"days", 3}, {"contentMap", boost::json::object()}});
+      for (const char* deed : {"race", "win", "levelup"}) server::CountDeed(player, deed);
+      server::PushArena(player);
+    });
+
+template <net::ModuleType Module>
+void ShowTab() {
+  ui::HomeUI::InsHome()->ModuleShowImmediately(Module);
+}
+
+TEST_F(LostAnswersTest, WhatHappensMeanwhileIsSeenOnEachScreen) {
+  const Screen all[] = {
+      {nullptr, &ShowTab<net::ModuleType::Pvp>, {}},
+      {nullptr, &ShowTab<net::ModuleType::Shop>, {}},
+      {nullptr, &ShowTab<net::ModuleType::AthleteList>, {}},
+      {nullptr, &ShowTab<net::ModuleType::Activity>, {}},
+      {"TaskTabListDialog", [] { core::Open<progression::TaskTabListDialog>(); }, {}},
+      {"BattlePassDialog",
+       [] { Context::Services<progression::BattlePassManager>().ShowPass(); },
+       {},
+       "level"},
+      {"BattlePassPayDialog",
+       [] { Context::Services<progression::BattlePassManager>().ShowOffer(); },
+       {}},
+      {"CareerRoadDialog",
+       [] { core::Open<progression::CareerRoadDialog>(progression::CareerRoadDialogContext{}); },
+       {}},
+      {"MailBoxDialog", [] { core::Open<social::MailBoxDialog>(); }, {}},
+      {"AthleteUpgradeDialog",
+       [] {
+         core::Open<athletes::AthleteUpgradeDialog>(athletes::AthUpgradeCtx{{}, GetAthlete()});
+       },
+       {}},
+      {"ArenaRankDialog", [] { core::Open<modes::ArenaRankDialog>(); }, {}},
+      {"ArenaMatchSelectionDialog", [] { core::Open<modes::ArenaMatchSelectionDialog>(); }, {}},
+      {"PvpSelectDialog", [] { OpenSample("PvpSelectDialog"); }, {}},
+      {"SettingDialog", [] { core::OpenNamed("SettingDialog"); }, {}},
+  };
+  for (const Screen& screen : all) {
+    SCOPED_TRACE(screen.dialog ? screen.dialog : "lobby");
+    Open(screen);
+    server->Interrupt(false);
+    net::WsClient::Instance().SendEvent("test.live", pb::ItemChangeResp());
+    Live(0.5);
+    ExpectTruth(screen, [&] { Open(screen); });
+  }
 }
 
 }  // namespace

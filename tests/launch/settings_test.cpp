@@ -125,7 +125,11 @@ TEST_F(SettingDialogsTest, RenamingWaitsForTheServerButNotForEver) {
   const std::function<void()> failures[] = {
       [&] { Run(net::AwaitedAnswer::AnswerTime + 0.1); },
       [&] { Push("user.update.name", pb::UserInfo(), 400); },
-      [&] { net::WsClient::Instance().EventNetworkError.Raise("Abnormal"); }};
+      [&] {
+        net::WsClient::Instance().EventNetworkError.Raise("Abnormal");
+        Push("user.update.name", MakeProfile("7", "Bramble"));  // as he was called before
+        core::Bus().Publish(core::EventStateTold{});
+      }};
   for (const auto& fail : failures) {
     send();
     fail();

@@ -55,6 +55,17 @@ pb::UpgradeStarChange ToChange(const roster::AthleteBasicInfo& athlete) {
 
 }  // namespace
 
+void AthleteUpgradePanel::OnCreated() {
+  auto& listener = Context::Services<Athlete>().Listener;
+  listener.AthleteAdded += engine::Bind<&AthleteUpgradePanel::OnRosterChanged>(this);
+  listener.AthleteDeleted += engine::Bind<&AthleteUpgradePanel::OnRosterChanged>(this);
+}
+
+// While a result is awaited the partners leave with it.
+void AthleteUpgradePanel::OnRosterChanged(std::int32_t) {
+  if (athId != 0 && !awaited.IsUnderWay()) Reset();
+}
+
 void AthleteUpgradePanel::SetUp(const AthUpgradeCtx& ctx) {
   athId = ctx.ShowId;
   const auto athlete = Context::Services<Athlete>().Find(athId);

@@ -36,6 +36,7 @@ class AthleteUpgradePanel : public engine::Component {
   void ToUpgradeClick();
   void ItemClick(SelectAthleteControl& entry);
   void EndAwaiting() { awaited.End(); }
+  void OnCreated() override;
   void OnDestroyed() override { moveAnim.Kill(); }
 
  private:
@@ -46,6 +47,7 @@ class AthleteUpgradePanel : public engine::Component {
   void SetAthleteList();
   void TriggerTipGuide();
   void AfterSelectedChange();
+  void OnRosterChanged(std::int32_t athleteId);
   void RequestUpgrade();
   // Whether the partners have left; the result is told as the server's.
   bool FindLostResult(pb::AthleteUpgradeStarResp result) const;

@@ -56,10 +56,12 @@ void SettingRenameDialog::ContinueClick() {
     LoadingPanel::EndLoading();
     TipsDialog::ShowDialog(Localise("unknown_error"));
   });
+  answer.FindWhenLost([] { return false; });  // a state with the new name has closed this by then
 }
 
 void SettingRenameDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate& event) {
-  if (event.TryGetLocalUser(net::LoginHelper::GetUserId())) Close();
+  const bool isOwn = event.TryGetLocalUser(net::LoginHelper::GetUserId()) != nullptr;
+  if (isOwn && answer.IsUnderWay() && GetShownName() == ShowName) Close();
 }
 
 }  // namespace racer::launch

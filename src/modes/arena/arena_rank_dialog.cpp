@@ -117,6 +117,9 @@ void ArenaRankDialog::OnArenaUpdate(const EventArenaUpdate&) {
   RefreshMyInfo(nullptr);
   arenaSeasonRankPanel->OnEventArenaUpdate();
   arenaWorldRankPanel->OnEventArenaUpdate();
+  // The other one loads when its tab is opened.
+  nowTab == InfoTab::ArenaSeason ? arenaSeasonRankPanel->GetNextPage()
+                                 : arenaWorldRankPanel->GetNextPage();
 }
 
 void ArenaRankDialog::OnSettlement(const EventArenaSettlement& event) {

@@ -51,11 +51,9 @@ void ArenaRankPanel::HandleData(const pb::PvpRankResp& resp) {
   noMember->SetActive(!HadPages());
 }
 
-// One behind the other tab loads when that is opened.
 void ArenaRankPanel::OnEventArenaUpdate() {
   Clear();
   lastResp.reset();
-  if (GetObject().IsActiveInHierarchy()) GetNextPage();
 }
 
 void SeasonRankBasicInfo::Setup() {

@@ -38,7 +38,7 @@ class ArenaRankPanel : public ui::RankControlPanel<pb::RankUserInfo> {
   void RegisterUpdateMyPlayer(UpdateSelf action) { updateSelf = std::move(action); }
   // Its tab was opened.
   virtual void Init();
-  // The season goes on with other numbers.
+  // The season goes on with other numbers: all pages are old.
   virtual void OnEventArenaUpdate();
 
  protected:
