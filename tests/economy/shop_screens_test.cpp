@@ -20,6 +20,8 @@
 #include "engine/text/text.h"
 #include "engine/ui/pointer_events.h"
 #include "engine/widgets/scroll_view.h"
+#include "net/push/receive_push.h"
+#include "progression/battle_pass/battle_pass_manager.h"
 #include "progression/battle_pass/battle_pass_screens.h"
 #include "progression/battle_pass/battle_pass_shop_items.h"
 #include "roster/athletes/athlete.h"
@@ -176,6 +178,16 @@ TEST_F(ShoppingTest, TheSeasonPassIsSoldOnceAndThenOpens) {
   EXPECT_FALSE(IsLocked());
   card->OnButtonClick();
   EXPECT_TRUE(core::IsOpen<progression::BattlePassDialog>());
+
+  const auto getTitle = [&] {
+    const auto* const shown = FindAll<progression::BattlePassShopItemBase>().at(0);
+    return shown->GetObject().Find("titleText")->GetComponent<engine::Text>()->GetText();
+  };
+  const std::string title = getTitle();
+  const int next = core::Context::Services<progression::BattlePassManager>().GetNowBp()->Sid + 1;
+  net::ReceivePush("game.battlepass.sync", fmt::format(R"({{"sid": {}}})", next));
+  Run(0.1);
+  EXPECT_NE(getTitle(), title) << "the next season";
 }
 
 TEST_F(ShoppingTest, LinksLeadToTheShopsSectionsAndOffers) {

@@ -1,5 +1,6 @@
 #include "progression/battle_pass/battle_pass_shop_items.h"
 
+#include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "economy/resources/reward_display_item.h"
 #include "economy/shop/shop_handler.h"
@@ -21,8 +22,18 @@ RACER_COMPONENT(BattlePassShopItem);
 RACER_COMPONENT(BattlePassShopItemBase);
 RACER_COMPONENT(BattlePassShopSpineItem);
 
+void BattlePassShopItem::OnCreated() {
+  ShopGoodsItemBase::OnCreated();
+  core::Bus().Subscribe(engine::Bind<&BattlePassShopItem::OnPass>(this));
+}
+
+void BattlePassShopItem::OnPass(const EventBattlePassUpdate& update) {
+  if (ViewModel && season != update.NowBp->Sid) Init(ViewModel);
+}
+
 void BattlePassShopItem::Init(const Goods& goods) {
   ViewModel = goods;
+  season = Context::Services<BattlePassManager>().GetNowBp()->Sid;
   const std::string& style =
       Context::Services<BattlePassManager>().GetNowBpStyleCfg().ShopGoodItemStyle;
   const ShopGoodsItemBase* const source = economy::ShopHandler::TryGetGoodsItem(style);

@@ -4,14 +4,20 @@
 
 namespace racer::progression {
 
+struct EventBattlePassUpdate;
+
 // Holds the card that this season's pass has chosen for itself.
 class BattlePassShopItem : public economy::ShopGoodsItemBase {
  public:
   using ShopGoodsItemBase::Init;
   void Init(const economy::Goods& goods) override;
   void Refresh() override {}
+  void OnCreated() override;
 
  private:
+  void OnPass(const EventBattlePassUpdate& update);
+
+  std::int32_t season = 0;  // that the card shows
   engine::Ref<engine::SceneObject> content;
   engine::Ref<economy::ShopGoodsItemBase> card;
   BOOST_DESCRIBE_CLASS(BattlePassShopItem, (ShopGoodsItemBase), (), (), (content))
