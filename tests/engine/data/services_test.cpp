@@ -114,7 +114,8 @@ TEST(BadWords, AreFoundInAllLanguagesAsWholeWords) {
     EXPECT_TRUE(HasBadWordInName(bad)) << bad;
     EXPECT_FALSE(HasBadWord(bad)) << bad << " may stand in a sentence";
   }
-  for (const char* good : {"Peacock", "Grape", "Grasshopper", "Titan", "Essex", "Cassie"}) {
+  for (const char* good :
+       {"Peacock", "Grape", "Grasshopper", "Titan", "Spike", "Essex", "Cassie"}) {
     EXPECT_FALSE(HasBadWordInName(good)) << good;
   }
 }
