@@ -1,6 +1,8 @@
 // The world on one core with a thousand players in it, a hundred of whom race: whether their races
 // run as evenly as when they are alone.
 #include <sched.h>
+#include <sys/prctl.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -51,9 +53,9 @@ class ServedWorld {
     if (pipe(ends) != 0) throw std::runtime_error("no pipe");
     process = fork();
     if (process == 0) Serve(ends[1]);
+    close(ends[1]);
     if (read(ends[0], &port, sizeof port) != sizeof port) throw std::runtime_error("no server");
     close(ends[0]);
-    close(ends[1]);
   }
   ~ServedWorld() {
     kill(process, SIGKILL);
@@ -73,6 +75,7 @@ class ServedWorld {
 
  private:
   [[noreturn]] void Serve(int answer) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // it ends with the benchmark
     cpu_set_t allowed, one;
     sched_getaffinity(0, sizeof allowed, &allowed);
     CPU_ZERO(&one);
@@ -255,6 +258,11 @@ double MeasureFrames(int players, int racers) {
 
 int main() {
   using namespace racer::bench;
+  // Each player takes a file.
+  rlimit files;
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
   Report("frames of a few players' races, of the longest", MeasureFrames(10, 10) / LongestFrame, 1);
   Report("frames of 100 races among 1000, of the longest", MeasureFrames(1000, 100) / LongestFrame,
          1);

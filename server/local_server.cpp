@@ -165,7 +165,10 @@ class LocalServer::Implementation {
     asio::co_spawn(context, Accept(), asio::detached);
     asio::co_spawn(context, RunRaces(), asio::detached);
     asio::co_spawn(context, KeepTime(), asio::detached);
-    thread = std::thread([this] { context.run(); });
+    thread = std::thread([this] {
+      // What fails in it is logged, and the rest goes on.
+      while (!engine::Guard("the local server", [this] { context.run(); })) continue;
+    });
   }
   ~Implementation() {
     context.stop();
@@ -229,7 +232,8 @@ class LocalServer::Implementation {
           co_await Play(std::move(stream), std::move(request));
           co_return;
         }
-        Response response = Answer(request);
+        Response response(http::status::internal_server_error, 11);
+        engine::Guard("the local server's answer", [&] { response = Answer(request); });
         response.keep_alive(request.keep_alive());
         response.prepare_payload();
         co_await http::async_write(stream, response, use_awaitable);
