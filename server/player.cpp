@@ -35,26 +35,32 @@ json::object& Player::GetKept(std::string_view feature) {
   return state.is_object() ? state.get_object() : state.emplace_object();
 }
 
-StateInUse& Player::Use(std::string_view name, const Open& open) {
-  auto part = inUse.find(name);
-  if (part == inUse.end()) part = inUse.emplace(name, Part{open()}).first;
-  part->second.isTouched = true;
-  return *part->second.state;
+StateInUse& Player::Use(std::string_view name, const Open& open, bool mayChange) {
+  auto found = inUse.find(name);
+  if (found == inUse.end()) found = inUse.emplace(name, Part{open()}).first;
+  Part& part = found->second;
+  part.isUsed = true;
+  if (mayChange && !std::exchange(part.isTouched, true)) touched.push_back(&part);
+  return *part.state;
 }
 
 void Player::KeepStates() {
-  constexpr int RestingTimes = 60;
-  for (auto entry = inUse.begin(); entry != inUse.end();) {
-    Part& part = entry->second;
-    if (std::exchange(part.isTouched, false)) {
-      part.rest = 0;
-      part.state->Keep();
-    } else if (++part.rest >= RestingTimes) {
-      entry = inUse.erase(entry);
-      continue;
-    }
-    ++entry;
+  for (Part* part : std::exchange(touched, {})) {
+    part->isTouched = false;
+    part->state->Keep();
   }
+}
+
+void Player::ForgetRestingStates() {
+  KeepStates();
+  for (auto part = inUse.begin(); part != inUse.end();) {
+    part = std::exchange(part->second.isUsed, false) ? std::next(part) : inUse.erase(part);
+  }
+}
+
+void Player::ForgetStates() {
+  touched.clear();
+  inUse.clear();
 }
 
 const json::object& Player::ReadKept(std::string_view feature) const {

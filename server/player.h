@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
@@ -57,10 +58,12 @@ class Player {
   boost::json::object& GetKept(std::string_view feature);
   const boost::json::object& ReadKept(std::string_view feature) const;  // for who only looks
   using Open = std::function<std::unique_ptr<StateInUse>()>;
-  StateInUse& Use(std::string_view name, const Open& open);
+  StateInUse& Use(std::string_view name, const Open& open, bool mayChange = true);
   // Before the server saves.
   void KeepStates();
-  void ForgetStates() { inUse.clear(); }
+  // Those that nobody has asked for since the last time.
+  void ForgetRestingStates();
+  void ForgetStates();
 
   // To the player's game; without effect while none is connected.
   template <class Request, class Pushed, class Sent, class... Refusal>
@@ -88,13 +91,13 @@ class Player {
  private:
   struct Part {
     std::unique_ptr<StateInUse> state;
-    bool isTouched = false;
-    int rest = 0;  // how often it was kept without having been asked for
+    bool isTouched = false, isUsed = false;
   };
 
   World& world;
   const std::string userId;
   std::map<std::string, Part, std::less<>> inUse;
+  std::vector<Part*> touched;  // since they were kept
 };
 
 }  // namespace racer::server

@@ -69,10 +69,12 @@ class DescribedState : public StateInUse {
 
 }  // namespace
 
-void* UseState(Player& player, std::string_view feature, const engine::TypeDescription& type) {
-  auto& state = static_cast<DescribedState&>(player.Use(feature, [&] {
+void* UseState(Player& player, std::string_view feature, const engine::TypeDescription& type,
+               bool mayChange) {
+  const auto open = [&] {
     return std::make_unique<DescribedState>(player, std::string(feature), type);
-  }));
+  };
+  auto& state = static_cast<DescribedState&>(player.Use(feature, open, mayChange));
   if (&state.type != &type)
     throw std::logic_error(
         fmt::format("\"{}\" is a {}, no {}", feature, state.type.name, type.name));

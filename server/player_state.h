@@ -5,7 +5,8 @@
 
 namespace racer::server {
 
-void* UseState(Player& player, std::string_view feature, const engine::TypeDescription& type);
+void* UseState(Player& player, std::string_view feature, const engine::TypeDescription& type,
+               bool mayChange);
 
 // What a feature keeps of a player, by its described type:
 //
@@ -19,7 +20,12 @@ void* UseState(Player& player, std::string_view feature, const engine::TypeDescr
 // written; one that is as at the beginning has no place in the file.
 template <class State>
 State& GetState(Player& player, std::string_view feature) {
-  return *static_cast<State*>(UseState(player, feature, engine::TypeOf<State>()));
+  return *static_cast<State*>(UseState(player, feature, engine::TypeOf<State>(), true));
+}
+// For who only looks, which costs much less.
+template <class State>
+const State& ReadState(Player& player, std::string_view feature) {
+  return *static_cast<State*>(UseState(player, feature, engine::TypeOf<State>(), false));
 }
 
 // Moments and counts by some id.

@@ -142,7 +142,12 @@ void Players::AddIdentity(const Player& player, std::string_view platform,
 }
 
 void Players::KeepStates() {
-  for (auto& [userId, player] : players) player.KeepStates();
+  constexpr std::size_t Pause = 60;
+  std::size_t number = ++timesKept;
+  for (auto& [userId, player] : players) {
+    // Each now and then, and never all at once.
+    ++number % Pause == 0 ? player.ForgetRestingStates() : player.KeepStates();
+  }
 }
 
 void Players::Delete(std::string_view token) {

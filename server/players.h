@@ -55,6 +55,7 @@ class Players {
   void Index(const std::string& userId, const Account& account);
 
   World& world;
+  std::size_t timesKept = 0;
   std::map<std::string, Player, std::less<>> players;  // as far as somebody asked for them
   std::map<std::string, Account, std::less<>> accounts;
   std::map<std::string, std::string, std::less<>> userIds;  // by "token …", "deviceId …", "2 …"

@@ -190,7 +190,7 @@ const LoginStep arrive(1, &PushAll);
 
 const StartStep refresh(+[](World& world) {
   world.players.Every(1, [](Player& player) {
-    const std::int64_t next = ShopState::Of(player).next;
+    const std::int64_t next = ReadState<ShopState>(player, "shop").next;
     if (next > 0 && next <= Timers::Now()) PushAll(player);
   });
 });

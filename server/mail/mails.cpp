@@ -95,10 +95,9 @@ void SendGreetings(Player& player) {
   const json::array& greetings = GetServerData("mails.json").at("later").as_array();
   for (std::size_t i = 0; i < greetings.size(); ++i) {
     const std::string key = std::to_string(i);
-    NumbersById& sent = GetState<NumbersById>(player, "greetings");
-    if (sent.contains(key)) continue;
+    if (ReadState<NumbersById>(player, "greetings").contains(key)) continue;
     if (GetPlayerLevel(player) < greetings[i].at("playerLevel").as_int64()) continue;
-    sent[key] = Timers::Now();
+    GetState<NumbersById>(player, "greetings")[key] = Timers::Now();
     SendMail(player, greetings[i].at("mail").as_object());
   }
 }

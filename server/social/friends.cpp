@@ -29,11 +29,14 @@ constexpr const char *Friends = "friends", *Requests = "friendRequests";
 
 std::size_t GetLimit() { return GetSocialCfg().FriendCfg.FriendLimit; }
 NumbersById& Get(Player& player, const char* list) { return GetState<NumbersById>(player, list); }
-bool IsFull(Player& player) { return Get(player, Friends).size() >= GetLimit(); }
+const NumbersById& Read(Player& player, const char* list) {
+  return ReadState<NumbersById>(player, list);
+}
+bool IsFull(Player& player) { return Read(player, Friends).size() >= GetLimit(); }
 
 std::vector<Player*> GetPlayers(Player& player, const char* list) {
   std::vector<std::pair<std::int64_t, Player*>> known;
-  for (const auto& [userId, since] : Get(player, list)) {
+  for (const auto& [userId, since] : Read(player, list)) {
     if (Player* other = player.GetWorld().players.Find(userId)) {
       known.emplace_back(since, other);
     }
@@ -218,7 +221,7 @@ const net::SocialCfgBundle& GetSocialCfg() {
 }
 
 bool AreFriends(Player& player, const Player& other) {
-  return Get(player, Friends).contains(other.GetUserId());
+  return Read(player, Friends).contains(other.GetUserId());
 }
 
 std::vector<Player*> GetFriends(Player& player) { return GetPlayers(player, Friends); }

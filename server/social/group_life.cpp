@@ -21,6 +21,7 @@ namespace {
 // Clans in which no person decides let people in after a moment.
 void OpenDoors(Player& applicant) {
   constexpr std::int64_t Moment = 4;
+  if (ReadState<NumbersById>(applicant, "clanRequests").empty()) return;
   NumbersById& asked = GetState<NumbersById>(applicant, "clanRequests");
   std::vector<std::string> groupIds;
   for (const auto& [groupId, since] : asked) groupIds.emplace_back(groupId);

@@ -137,10 +137,11 @@ bool Group::ForgetDeleted() {
 }
 
 std::optional<Group> Group::FindOf(Player& player, GroupType type) {
-  const auto own = GetGroups(player).find(GetKind(type));
-  auto group = Find(player.GetWorld(), own != GetGroups(player).end()
-                                           ? own->second
-                                           : FindAuthoredGroup(player.GetUserId(), type));
+  const auto& groups = ReadState<std::map<std::string, std::string>>(player, Files);
+  const auto own = groups.find(GetKind(type));
+  auto group =
+      Find(player.GetWorld(),
+           own != groups.end() ? own->second : FindAuthoredGroup(player.GetUserId(), type));
   if (group && !group->FindMember(player.GetUserId())) return std::nullopt;
   return group;
 }
