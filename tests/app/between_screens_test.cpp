@@ -56,18 +56,6 @@ using ui::RedirectType;
 // What must hold whichever screen leads to which: the whole game, played from one to the next.
 class BetweenScreensTest : public PlayedGameTest {
  protected:
-  template <class Condition>
-  bool AwaitRace(Condition&& condition, int longest = 4000) {
-    for (int i = 0; i < longest && !condition(); ++i) {
-      server->StepRaces();
-      std::this_thread::sleep_for(std::chrono::microseconds(500));
-      for (int half = 0; half < 2; ++half) {
-        engine::Time::AdvanceManualClock(0.05);
-        running->RunFrame(0.05);
-      }
-    }
-    return condition();
-  }
   static void Follow(RedirectType type) {
     Context::Services<ui::RedirectManager>().DoRedirect(type, std::string());
   }
