@@ -119,7 +119,7 @@ void SceneMag::PreLoadScene(Info info, bool isAdditive) {
 
 engine::Task<> SceneMag::Load(Info info, bool isAdditive) {
   const engine::LoadTicket ticket(*this, info->loads);
-  co_await engine::NextFrame();
+  co_await engine::EndOfFrame();  // so that the scene has begun when it is drawn first
   if (!ticket) co_return;
   engine::Ref<SceneObject> scene;
   if (const SceneObject* source = engine::FindTemplate(info->name)) {

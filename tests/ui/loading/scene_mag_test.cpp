@@ -1,5 +1,6 @@
 #include "ui/loading/scene_mag.h"
 
+#include "engine/host/host.h"
 #include "engine/scene/transform.h"
 #include "support/asset_text.h"
 #include "support/engine_test.h"
@@ -9,6 +10,33 @@ namespace {
 
 using engine::Scene;
 using engine::SceneObject;
+
+class Actor : public engine::Component {
+ public:
+  void OnFirstFrame() override { hasBegun = true; }
+  bool hasBegun = false;
+  BOOST_DESCRIBE_CLASS(Actor, (Component), (), (), ())
+};
+RACER_COMPONENT(Actor);
+
+// Counts the pictures that show somebody who has not begun.
+class Spectator : public engine::Host {
+ public:
+  void PumpEvents() override {}
+  void Present() override {
+    for (const SceneObject* root : Scene::Instance().GetRoots()) {
+      for (const Actor* actor : root->GetComponentsInChildren<Actor>()) {
+        ++(actor->hasBegun ? pictures : earlyPictures);
+      }
+    }
+  }
+  bool HasGraphics() const override { return false; }
+  engine::Vector2 GetScreenSize() const override { return {1080, 1920}; }
+  std::string GetClipboard() const override { return {}; }
+  void SetClipboard(const std::string&) override {}
+
+  int pictures = 0, earlyPictures = 0;
+};
 
 // The root of each scene bears its name, so that what stands in the engine's scene can be read.
 class SceneMagTest : public test::EngineTest {
@@ -66,6 +94,20 @@ TEST_F(SceneMagTest, ARaceTakesTheHomesPlaceAndTheHomeComesBack) {
   Mag().LoadScene(Scenes::c_Camp);
   RunFrames(5);
   EXPECT_EQ(Stage(), "Main Camp [5]");
+}
+
+struct WatchedSceneTest : test::EngineTest {
+  explicit WatchedSceneTest(Spectator* host = new Spectator())
+      : EngineTest(std::unique_ptr<engine::Host>(host)), spectator(*host) {}
+  const Spectator& spectator;
+};
+
+TEST_F(WatchedSceneTest, NoSceneIsShownBeforeItHasBegun) {
+  const test::AssetText camp{"templates/Scenes/Camp.xml", "<Object name='Camp'><Actor/></Object>"};
+  SceneMag::Instance().LoadScene(Scenes::c_Camp);
+  RunFrames(4);
+  EXPECT_GT(spectator.pictures, 0);
+  EXPECT_EQ(spectator.earlyPictures, 0);
 }
 
 TEST_F(SceneMagTest, LargeScenesGrowOnePartAFrame) {
