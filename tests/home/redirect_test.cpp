@@ -1,6 +1,7 @@
 #include "athletes/boutique/boutique_screens.h"
 #include "athletes/capture/capture_screens.h"
 #include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/tips_dialog.h"
 #include "home/redirect/redirect_integrated.h"
 #include "modes/pvp/pvp_screens.h"
 #include "progression/battle_pass/battle_pass_screens.h"
@@ -15,7 +16,7 @@ using ui::RedirectType;
 
 struct RedirectTest : test::ServedPlayerTest {};
 
-TEST_F(RedirectTest, EachLeadsToItsScreenAndLockedMachinesNowhere) {
+TEST_F(RedirectTest, EachLeadsToItsScreenAndLockedMachinesSayThatTheyOpenLater) {
   core::ServiceContainer& services = core::Context::GetPlayerCtx()->GetContainer();
   RedirectIntegrated::OnInit(services);
   const auto go = [&](RedirectType type) {
@@ -28,6 +29,7 @@ TEST_F(RedirectTest, EachLeadsToItsScreenAndLockedMachinesNowhere) {
 
   go(RedirectType::AthleteCapture);
   EXPECT_FALSE(isLeft() || core::IsOpen<athletes::CaptureGachaDialog>());
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
   go(RedirectType::PvpModeSelect);
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
 

@@ -69,15 +69,20 @@ class RedirectTo : public ui::RedirectBase {
   void (*const go)(const Data*);
 };
 
+// Tells the player when it is not.
+bool IsOpen(ModuleType module) {
+  if (progression::UnlockCheck::ModelUnlock(module)) return true;
+  core::TipsDialog::ShowDialog(engine::Localise("label_opens_later"));
+  return false;
+}
+
 void ShowTab(ModuleType tab) {
-  if (!progression::UnlockCheck::ModelUnlock(tab)) {
-    return core::TipsDialog::ShowDialog(engine::Localise("label_opens_later"));
-  }
+  if (!IsOpen(tab)) return;
   if (const auto home = HomeUI::InsHome()) home->ModuleShowImmediately(tab);
 }
 
 void GoToCapsules() {
-  if (!progression::UnlockCheck::ModelUnlock(ModuleType::Claw)) return;
+  if (!IsOpen(ModuleType::Claw)) return;
   core::Dialog<>::CloseAllDialogs();
   core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
 }
