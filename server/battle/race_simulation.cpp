@@ -312,7 +312,8 @@ void RaceSimulation::Finish(float seconds) {
     finish.set_entitynumber(runner->unitId);
     finish.set_rank(static_cast<int>(finishes.size()));
     finish.set_relayscore(core::CollectionKit::GetElementByIndex(pointsByRank, finish.rank() - 1));
-    finish.set_allspeedtime(runner->finishSeconds);
+    // In hundredths, as screens show it: some of them round, others cut.
+    finish.set_allspeedtime(std::round(runner->finishSeconds * 100) / 100);
     finish.set_combatpower(runner->entrant.athlete.athletebasicinfo().combatpower());
     finish.set_name(runner->entrant.userName);
     for (const auto& item : runner->entrant.selectItems) {
