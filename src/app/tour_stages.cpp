@@ -249,8 +249,10 @@ void Tour::RunRelay() {
   Tap("RelayRaceSelectDialog/continueBtn");
   if (IsThere("SelectHardDialog/confirmBtn")) Tap("SelectHardDialog/confirmBtn");
   RunRace("RelayRaceResultDialog");
-  Tap("RelayRaceResultDialog/finish_view");
-  RunUntil("home", &IsHome);
+  RunUntil("home", [this] {
+    if (const auto place = FindPlace("RelayRaceResultDialog/finish_view")) TapAt(*place);
+    return IsHome();
+  });
   RunFor(2);
   Draw("next-round");
   GoHome();
