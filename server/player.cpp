@@ -2,6 +2,7 @@
 
 #include <boost/json.hpp>
 
+#include "engine/base/failure.h"
 #include "server/game_session.h"
 #include "server/numbered_pushes.h"
 #include "server/scripted_players.h"
@@ -47,7 +48,7 @@ StateInUse& Player::Use(std::string_view name, const Open& open, bool mayChange)
 void Player::KeepStates() {
   for (Part* part : std::exchange(touched, {})) {
     part->isTouched = false;
-    part->state->Keep();
+    engine::Guard("the state of a player", [&] { part->state->Keep(); });
   }
 }
 
