@@ -124,6 +124,18 @@ TEST_F(BetweenScreensTest, TheBoxOfALostConnectionStandsUntilItIsBack) {
   EXPECT_TRUE(Await(&IsConnected)) << "over a purchase, which keeps touches out";
 }
 
+TEST_F(BetweenScreensTest, AConnectionLostAsTheLaunchEndsCanBeTakenUpAgain) {
+  Restart(0);
+  ASSERT_TRUE(Await([] { return launch::AppFlowManager::Instance().IsEnterGame(); }));
+  server->Cut(0);
+  ASSERT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }));
+  Live(3);
+  Tap("CommonMsgDialog/positiveBtn");
+  EXPECT_TRUE(Await([] { return IsConnected() && IsHome(); }));
+  Live(0.5);
+  EXPECT_TRUE(IsLobbySeen());
+}
+
 TEST_F(BetweenScreensTest, UnsavedRolesDontHoldUpANewLaunch) {
   OpenSample("ClanRoleDialog");
   Live(1);
@@ -185,6 +197,17 @@ TEST_F(BetweenScreensTest, ALinkFromAScreenThatHidesTheLobbyToAnotherKeepsItHidd
   EXPECT_FALSE(IsLobbySeen());
 }
 
+TEST_F(BetweenScreensTest, BackFromAChatTheFriendsAreStillThere) {
+  Tap("social/content");
+  Tap("tabButtonHub/friendsTab");
+  OpenSample("ChatDialog");
+  Live(1);
+  EXPECT_FALSE(IsLobbySeen());
+  core::Dialog<>::ProcessEscapeRequest();
+  Live(1);
+  EXPECT_TRUE(FindPlace("friendListPanel/listTitle"));
+}
+
 TEST_F(BetweenScreensTest, PromotionsWaitUntilTheyAreSeen) {
   net::ReceivePush("game.advertisement.sync", R"({"adPosList": [{"adPosId": 1, "adList": [
       {"adId": 1, "RdType": 11, "Priority": 1}, {"adId": 2, "RdType": 7, "Priority": 2},
@@ -203,10 +226,13 @@ TEST_F(BetweenScreensTest, PromotionsWaitUntilTheyAreSeen) {
 
 TEST_F(BetweenScreensTest, InvitationsAndPrizesWaitForTheEndOfARace) {
   StartTrophyRace();
+  ASSERT_TRUE(AwaitRace([] { return core::Dialog<>::CheckDialogShowingCount() > 0; }));
+  economy::ResAnimHandler::ShowAnim({{102, 1}}, pb::ResourceAnimationNone);
+  EXPECT_FALSE(core::IsOpen<economy::ResDetailDialog>()) << "while rivals are looked for";
   ASSERT_TRUE(AwaitRace(&IsRunning));
   AwaitRace([] { return false; }, 30);
   Invite();
-  economy::ResAnimHandler::ShowAnim({{102, 1}}, pb::ResourceAnimationNone);
+  economy::ResAnimHandler::ShowAnim({{103, 1}}, pb::ResourceAnimationNone);
   AwaitRace([] { return false; }, 10);
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
   race::GameFlowManager::Instance().QuitToHome();

@@ -195,9 +195,9 @@ class MonkeyTest : public test::GameTest {
   }
   void ExpectTouchable() {
     const auto isTouchable = [] {
-      const Dialog<>* const top = Dialog<>::GetShowingDialog("");
+      const Dialog<>* const top = Dialog<>::GetTop();
       return std::ranges::any_of(FindButtons(), [&](const Button& button) {
-        return !top || top->IsPassing() || button.object->IsDescendantOf(top->GetObject());
+        return !top || button.object->IsDescendantOf(top->GetObject());
       });
     };
     if (!Await(isTouchable)) Fail("nothing can be touched");
@@ -233,7 +233,7 @@ class MonkeyTest : public test::GameTest {
   }
   // He starts anew, so that a long run finds more than one.
   void Fail(const std::string& fault) {
-    const Dialog<>* const top = Dialog<>::GetShowingDialog("");
+    const Dialog<>* const top = Dialog<>::GetTop();
     Tell(fmt::format("{}: {} stands, and he can touch {}", fault, top ? top->GetName() : "nothing",
                      fmt::join(FindButtons() | std::views::transform(&Button::name), ", ")));
     Restart(0);

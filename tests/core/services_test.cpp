@@ -58,19 +58,36 @@ TEST_F(ServicesTest, PlayerServicesEndWithTheLoginAndAppServicesStay) {
   EXPECT_NE(Context::FindService<First>(), nullptr);
 }
 
-TEST_F(ServicesTest, WhoAsksForAServiceAtStartGetsItWhole) {
+// Asks for another one at its start.
+struct Asking : IService {
+  Asking(const ServiceContainer& services, std::string other)
+      : services(services), other(std::move(other)) {}
+  void Init() override {
+    found = services.Resolve<Asking>(other);
+    wasWhole = found && found->found;
+  }
+
+  const ServiceContainer& services;
+  const std::string other;
+  std::shared_ptr<Asking> found;
+  bool wasWhole = false;
+};
+
+TEST_F(ServicesTest, ServicesFindEachOtherAtTheirStart) {
   ServiceContainer services;
-  std::shared_ptr<IService> found, itself;
-  services.RegisterOnce("asking", [&] {
-    found = services.Resolve("asked");
-    itself = services.Resolve("asking");
-    return std::make_shared<First>();
-  });
-  services.RegisterOnce("asked", [] { return std::make_shared<Second>(); });
+  for (const auto& [name, other] : {std::pair("a", "b"), {"b", "c"}, {"c", "b"}}) {
+    services.RegisterOnce(name, [&services, other = std::string(other)] {
+      return std::make_shared<Asking>(services, other);
+    });
+  }
   services.MakeAll();
-  EXPECT_TRUE(found);
-  EXPECT_EQ(found, services.Resolve("asked"));
-  EXPECT_FALSE(itself);
+  const auto a = services.Resolve<Asking>("a"), b = services.Resolve<Asking>("b"),
+             c = services.Resolve<Asking>("c");
+  EXPECT_EQ(a->found, b);
+  EXPECT_TRUE(a->wasWhole);
+  EXPECT_EQ(b->found, c);
+  EXPECT_EQ(c->found, b) << "they ask for each other";
+  b->found = c->found = nullptr;
 }
 
 struct RaceManager;

@@ -182,7 +182,7 @@ TEST_F(ClanScreensTest, RolesAreMadeAndChangesAreNotLost) {
   EXPECT_EQ(dropdown->GetValue(), 3) << "the new one is chosen";
 
   dialog.GetComponentInChildren<ClanRolePermEditorItem>()->OnToggleClick();  // lets people in
-  dialog.Close();
+  dialog.BackBtnClick();
   EXPECT_TRUE(core::IsOpen<core::CommonMsgDialog>());
   EXPECT_TRUE(core::IsOpen<ClanRoleDialog>());
   core::Close<core::CommonMsgDialog>();
@@ -192,7 +192,7 @@ TEST_F(ClanScreensTest, RolesAreMadeAndChangesAreNotLost) {
   EXPECT_EQ(dropdown->GetValue(), 3);
   Click(dialog, "confirmPermBtn");
   EXPECT_EQ(GetServerClan()->info.grouprole().roleinfo(3).rolepower(), 1u);
-  dialog.Close();
+  dialog.BackBtnClick();
   EXPECT_FALSE(core::IsOpen<ClanRoleDialog>());
 }
 

@@ -65,10 +65,6 @@ void BoutiquePanel::Setup() {
   boutiqueShop3D = engine::Instantiate(*boutiqueShop3DPre).GetComponent<BoutiqueShop3DContent>();
 }
 
-void BoutiquePanel::OnClose() {
-  if (boutiqueShop3D) boutiqueShop3D->DeactivateByUnRegister();
-}
-
 void BoutiquePanel::Show(bool isShop, bool isReward) {
   shopContent->SetActive(isShop);
   rewardContent->GetObject().SetActive(isReward);
@@ -148,11 +144,6 @@ void BoutiqueDialog::Show() {
   net::PageOpenReport::Report(net::PageOpenEvent::Boutique);
   shopPanel->OnCapture = [this](bool isDrawing) { backObj->SetActive(!isDrawing); };
   shopPanel->Setup();
-}
-
-void BoutiqueDialog::CloseWith(std::function<void()> onComplete) {
-  shopPanel->OnClose();
-  Dialog::CloseWith(std::move(onComplete));
 }
 
 }  // namespace racer::athletes

@@ -47,7 +47,6 @@ class BoutiquePanel : public engine::Component {
   std::function<void(bool isDrawing)> OnCapture;
 
   void Setup();
-  void OnClose();
   void TabToContinue();
 
   void OnCreated() override;
@@ -85,8 +84,6 @@ class BoutiquePanel : public engine::Component {
 
 class BoutiqueDialog : public core::Dialog<BoutiqueCtx> {
  public:
-  using Dialog<BoutiqueCtx>::CloseWith;
-  void CloseWith(std::function<void()> onComplete) override;
   void Show() override;
   void ShowAppearance() override {}
   bool Closable() const override { return backObj->IsActive(); }

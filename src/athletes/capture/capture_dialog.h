@@ -35,7 +35,6 @@ class CapturePanel : public ClawPanel {
 
 class CaptureDialog : public core::Dialog<> {
  public:
-  using Dialog<>::CloseWith;
   void Show() override;
   void ShowAppearance() override {}
 

@@ -77,10 +77,6 @@ void CaptureGachaPanel::PlayEnterAnim() {
   }
 }
 
-void CaptureGachaPanel::OnClose() {
-  if (capture3D) capture3D->DeactivateByUnRegister();
-}
-
 void CaptureGachaPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!CaptureByRandom::CheckCost(costCfg)) return;
   if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType))
@@ -153,11 +149,6 @@ void CaptureGachaDialog::OnShowRewardList(const economy::EventShowRewardList& ev
   if (!event.IsActive) return InactiveDialog();
   ActiveDialog();
   capturePanel->OnSkipped();
-}
-
-void CaptureGachaDialog::CloseWith(std::function<void()> onComplete) {
-  capturePanel->OnClose();
-  Dialog::CloseWith(std::move(onComplete));
 }
 
 }  // namespace racer::athletes

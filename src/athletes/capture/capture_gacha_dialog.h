@@ -27,7 +27,6 @@ class CaptureGachaPanel : public engine::Component {
   void SetPanelActive(bool enable) { GetObject().SetActive(enable); }
   // Between two draws the player may leave.
   bool IsReady() const { return backBtn->GetObject().IsActive(); }
-  void OnClose();
   // The rest was shown as a list.
   void OnSkipped();
   std::string FindMissingWrapping() const;  // empty: there is one for each rarity
@@ -62,8 +61,6 @@ class CaptureGachaPanel : public engine::Component {
 
 class CaptureGachaDialog : public core::Dialog<CaptureGachaCtx> {
  public:
-  using Dialog<CaptureGachaCtx>::CloseWith;
-  void CloseWith(std::function<void()> onComplete) override;
   void Show() override;
   void ShowAppearance() override {}
   bool Closable() const override { return capturePanel->IsReady(); }

@@ -187,12 +187,11 @@ void AthleteDetailDialog::Step(int direction) {
   InitTab();
 }
 
-void AthleteDetailDialog::Close() {
+void AthleteDetailDialog::OnClosed() {
   if (const auto stage = SubSceneAthlete::Instance()) stage->ClearAnimals();
   if (const auto subScenes = SubSceneManager::Instance()) {
     subScenes->DeactivateScene(SubSceneType::Athlete);
   }
-  Dialog::Close();
 }
 
 void AthleteDetailDialog::DelResp(std::int32_t athleteId) {

@@ -18,7 +18,6 @@ class TraitViewUGUI;
 class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
  public:
   void Show() override;
-  void Close() override;
 
   void LeftNextCLick() { Step(-1); }
   void RightNextCLick() { Step(1); }
@@ -33,6 +32,7 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   void OnDestroyed() override { tabChangeAnim.Kill(); }
 
  private:
+  void OnClosed() override;
   std::shared_ptr<roster::AthleteInfo> GetAthlete() const;
   void PanelHide(bool hide);
   void ShowAnimal(std::int32_t athleteId);

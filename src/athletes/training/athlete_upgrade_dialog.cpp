@@ -286,7 +286,7 @@ void AthleteUpgradeDialog::OnUpgradeStar(const pb::AthleteUpgradeStarResp& resp)
   core::Open<AthleteUpgradeResDialog>(std::move(result), core::DialogShowOption::kStack);
 }
 
-void AthleteUpgradeDialog::Close() {
+void AthleteUpgradeDialog::OnClosed() {
   if (const auto stage = SubSceneAthlete::Instance()) {
     const engine::Vector3& place = dialogContext.CameraPos;
     stage->SetCameraPos({place.x, 2.5f, place.z}, dialogContext.CameraRotation, CameraSize);
@@ -294,7 +294,6 @@ void AthleteUpgradeDialog::Close() {
   if (const auto subScenes = SubSceneManager::Instance()) {
     subScenes->DeactivateScene(SubSceneType::Athlete);
   }
-  Dialog::Close();
 }
 
 }  // namespace racer::athletes

@@ -73,10 +73,10 @@ class AthleteUpgradePanel : public engine::Component {
 class AthleteUpgradeDialog : public core::Dialog<AthUpgradeCtx> {
  public:
   void Show() override;
-  void Close() override;
   void OnCreated() override;
 
  private:
+  void OnClosed() override;
   void OnUpgradeStar(const pb::AthleteUpgradeStarResp& resp);
 
   engine::Ref<AthleteUpgradePanel> panel;

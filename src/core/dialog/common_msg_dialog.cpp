@@ -34,11 +34,6 @@ void CommonMsgDialog::SetCanvas() {
   if (IsUrgent()) canvas->SetOrder(dialogContext.SortingOrder);
 }
 
-void CommonMsgDialog::Close() {
-  Dialog::Close();
-  if (dialogContext.OnCloseEvent) dialogContext.OnCloseEvent();
-}
-
 bool CommonMsgDialog::HandleBackEvent() {
   if (dialogContext.ShowCloseBtn) {
     OnCloseBtnClick();

@@ -34,7 +34,6 @@ struct CommonMsgDialogCtx : DialogContext {
 class CommonMsgDialog : public Dialog<CommonMsgDialogCtx> {
  public:
   void Show() override;
-  void Close() override;
   // Answers with the button that says no; a box without one stays.
   bool HandleBackEvent() override;
   bool IsUrgent() const override {
@@ -46,6 +45,9 @@ class CommonMsgDialog : public Dialog<CommonMsgDialogCtx> {
 
  private:
   void SetCanvas() override;
+  void OnClosed() override {
+    if (dialogContext.OnCloseEvent) dialogContext.OnCloseEvent();
+  }
   void SetContent();
 
   engine::Ref<engine::Canvas> canvas;

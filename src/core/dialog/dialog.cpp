@@ -1,11 +1,12 @@
 #include "core/dialog/dialog.h"
 
 #include "core/audio/audio_controller.h"
-#include "core/screen/ui_camera.h"
+#include "core/dialog/dialog_pipeline.h"
+#include "engine/base/failure.h"
 #include "engine/base/log.h"
 #include "engine/data/templates.h"
-#include "engine/scene/copy.h"
 #include "engine/ui/canvas_group.h"
+#include "engine/ui/shape.h"
 
 namespace racer::core {
 
@@ -17,12 +18,25 @@ bool IsNamed(const Ref<Dialog<>>& dialog, std::string_view name) {
   return dialog && dialog->GetName().find(name) != std::string::npos;
 }
 
-[[maybe_unused]] const bool isChecked = engine::AddTemplateCheck([](const engine::Component& c) {
-  const bool isComplete = !dynamic_cast<const Dialog<>*>(&c) || c.GetComponent<engine::Canvas>();
-  return std::string(isComplete ? "" : "a dialog needs a Canvas beside it");
-});
+// It stands on a backdrop, behind which nothing is seen.
+bool FillsScreen(const engine::SceneObject& dialog) {
+  const auto& backdrops = engine::StyleGuide::Get().backdrop;
+  return std::ranges::any_of(dialog.GetChildren(), [&](const engine::SceneObject* child) {
+    const auto* const shape = child->GetComponent<engine::Shape>();
+    return shape && backdrops.contains(shape->GetFill());
+  });
+}
 
 }  // namespace
+
+std::string Dialog<>::FindMistake() const {
+  if (!GetComponent<engine::Canvas>()) return "a dialog needs a Canvas beside it";
+  if (!coversHome && FillsScreen(GetObject())) return "a full screen says coversHome=\"true\"";
+  return {};
+}
+
+using AnyDialog = Dialog<>;
+RACER_TEMPLATE_CHECK(AnyDialog, std::mem_fn(&AnyDialog::FindMistake));
 
 bool Dialog<>::CheckDialogShowing(std::string_view dialogName) {
   return GetShowingDialog(dialogName) != nullptr;
@@ -60,7 +74,6 @@ void Dialog<>::CloseAllDialogs() {
   const std::vector<Ref<Dialog>> all = dialogs;
   std::for_each(all.rbegin(), all.rend(), [](const Ref<Dialog>& dialog) {
     if (dialog) dialog->Close();
-    if (dialog) dialog->Dialog::CloseWith({});  // it would rather have asked the player
   });
   ClearAllDialogs();
 }
@@ -100,6 +113,7 @@ void Dialog<>::Show() {
 }
 
 void Dialog<>::ShowBase() {
+  DialogUtil::GetPipeline().OpenDialog(*this);
   SetCanvas();
   if (!isQueued) return;
   const auto below = std::find_if(dialogs.rbegin(), dialogs.rend(), [&](const auto& other) {
@@ -109,10 +123,8 @@ void Dialog<>::ShowBase() {
 }
 
 void Dialog<>::SetCanvas() {
-  engine::Canvas& canvas = GetCanvas();
-  canvas.camera = UICamera::Current ? UICamera::Current->UiCam : nullptr;
-  canvas.SetSortingLayer("UI");
   if (StandsAside()) return;
+  engine::Canvas& canvas = GetCanvas();
   for (const Ref<Dialog>& other : dialogs) {
     if (!other || other->StandsAside()) continue;
     canvas.SetOrder(std::max(canvas.GetOrder(), other->GetCanvas().GetOrder() + 1));
@@ -129,8 +141,6 @@ void Dialog<>::ShowAppearance() {
   if (group) mainTween.Join(engine::Tween::Fade(*group, 1, 0.15f));
 }
 
-void Dialog<>::Close() { CloseWith({}); }
-
 void Dialog<>::BackBtnClick() {
   AudioController::PlayShotWithLoad(AudioConstant::SfxBack);
   Close();
@@ -144,9 +154,10 @@ void Dialog<>::CloseWith(std::function<void()> onComplete) {
   if (onComplete) onComplete();
   while (!dialogs.empty() && !dialogs.back()) dialogs.pop_back();
   if (Dialog* below = GetTop(isUrgent); below && wasOnTop) below->Uncover();
-  engine::Destroy(&GetObject());
+  engine::Guard(GetName(), [this] { OnClosed(); });
+  DialogUtil::GetPipeline().CloseDialog(*this);
   DimOnce();
-  OnClosed();
+  if (const auto closed = std::move(onCloseAction)) closed();
 }
 
 Dialog<>* Dialog<>::GetTop(bool isUrgentMeant) {
@@ -199,18 +210,18 @@ std::vector<DialogOpener>& Openers() {
 }
 
 Dialog<>* CreateDialog(std::string_view name, const std::type_info* context) {
-  const auto* found = engine::FindTemplate<Dialog<>>(fmt::format("Dialogs/{}", name));
-  if (!found) {
+  IDialogPipeline& pipeline = DialogUtil::GetPipeline();
+  Dialog<>* const dialog = pipeline.LoadDialog(name);
+  if (!dialog) {
     engine::LogError(fmt::format("There is no dialog \"{}\"", name));
     return nullptr;
   }
-  const std::type_info* wanted = found->GetContextType();
-  if (wanted && (!context || *wanted != *context)) {
-    engine::LogError(
-        fmt::format("The dialog \"{}\" was opened with a context of another type", name));
-    return nullptr;
-  }
-  return &engine::Instantiate(*found);
+  const std::type_info* wanted = dialog->GetContextType();
+  if (!wanted || (context && *wanted == *context)) return dialog;
+  engine::LogError(
+      fmt::format("The dialog \"{}\" was opened with a context of another type", name));
+  pipeline.CloseDialog(*dialog);
+  return nullptr;
 }
 
 }  // namespace
@@ -227,7 +238,10 @@ Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, Dia
   Dialog<>* dialog = Dialog<>::IsClosingAll() ? nullptr : CreateDialog(name, type);
   if (!dialog) return nullptr;
   const bool isAside = option == DialogShowOption::ignoreQueue || dialog->IsPassing();
-  if (dialog->GetContextType()) dialog->TakeContext(*context);
+  if (dialog->GetContextType()) {
+    dialog->onCloseAction = std::move(context->onCloseAction);
+    dialog->TakeContext(*context);
+  }
   // Urgent ones stay above it, and in sight.
   Dialog<>* const top = Dialog<>::GetTop(dialog->IsUrgent());
   if (top && !isAside) top->Cover(option);

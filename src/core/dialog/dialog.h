@@ -44,9 +44,11 @@ class Dialog<void> : public engine::Component {
   static int CheckDialogShowingCount() { return static_cast<int>(dialogs.size()); }
   static Dialog* GetShowingDialog(std::string_view dialogName);  // the uppermost, or null
   static Dialog* FindNamed(std::string_view name);               // of exactly that name
+  // The uppermost, but for words that pass by; null when there is none.
+  static Dialog* GetTop(bool isUrgentMeant = true);
   // Closes those that are open now, the uppermost first.
   static void CloseDialog(std::string_view dialogName);
-  // Each once, without asking it, the uppermost first. Nothing opens meanwhile.
+  // Each once, the uppermost first. Nothing opens meanwhile.
   static void CloseAllDialogs();
   static bool IsClosingAll() { return isClosingAll; }
   // Whether any stands in front of the lobby, and whether one hides it. Nobody tells the lobby: it
@@ -58,12 +60,13 @@ class Dialog<void> : public engine::Component {
 
   // Overrides call it first, then fill their views.
   virtual void Show();
-  // Takes the dialog off the stack and destroys it at once.
-  virtual void Close();
-  // The way back: the kit's close and back buttons call it.
-  void BackBtnClick();
-  // The action runs when the dialog is off the stack and still exists. Close() comes here too.
-  virtual void CloseWith(std::function<void()> onComplete);
+  // Takes the dialog off the stack and destroys it at once, without asking anybody.
+  void Close() { CloseWith({}); }
+  // The action runs when the dialog is off the stack and still exists.
+  void CloseWith(std::function<void()> onComplete);
+  // The player's way back: the back key comes here, and the kit's close and back buttons. One who
+  // would lose something is asked here.
+  virtual void BackBtnClick();
   void CloseOnEvent(AppEvent&) { Close(); }
 
   // Hides the dialog while another one covers it; it stays on the stack.
@@ -82,8 +85,12 @@ class Dialog<void> : public engine::Component {
   virtual bool IsPassing() const { return false; }
   // For what cannot wait: it keeps its own order, and later dialogs open below it.
   virtual bool IsUrgent() const { return false; }
+  // For a wait that leads somewhere else: gains show themselves later.
+  virtual bool LeadsAway() const { return false; }
 
   engine::Canvas& GetCanvas() const;
+  // What is wrong with its template; empty when all is well.
+  std::string FindMistake() const;
   // The context that it must be opened with; null for none.
   virtual const std::type_info* GetContextType() const { return nullptr; }
 
@@ -97,7 +104,8 @@ class Dialog<void> : public engine::Component {
   // When the appearance has ended, at the latest in the next frame when there is none. Long lists
   // are filled here.
   virtual void OnShowComplete() {}
-  // Once, however it was closed: here a dialog takes back what it has changed elsewhere.
+  // Once, however it was closed, while its views still exist: here a dialog takes back what it has
+  // changed elsewhere, and tells who waits for it.
   virtual void OnClosed() {}
   static void ActiveOtherDialog(const Dialog& selfDialog);
   static void InactiveOtherDialog(const Dialog& selfDialog);
@@ -111,7 +119,6 @@ class Dialog<void> : public engine::Component {
  private:
   friend Dialog* detail::OpenDialog(std::string_view, DialogShowOption, DialogContext*,
                                     const std::type_info*);
-  static Dialog* GetTop(bool isUrgentMeant = true);
   bool StandsAside() const { return IsPassing() || IsUrgent(); }
   // Of all backgrounds only the uppermost shows, or each dialog would darken the scene further.
   static void DimOnce();
@@ -120,6 +127,7 @@ class Dialog<void> : public engine::Component {
 
   static inline std::vector<engine::Ref<Dialog>> dialogs;  // the uppermost last
   static inline bool isClosingAll = false;
+  std::function<void()> onCloseAction;
   bool isClosed = false;
   bool isQueued = true;        // on the stack while it is shown
   bool isHiddenBelow = false;  // by the one above it
@@ -132,12 +140,6 @@ class Dialog<void> : public engine::Component {
 template <class Context>
 class Dialog : public Dialog<> {
  public:
-  using Dialog<>::CloseWith;
-  void CloseWith(std::function<void()> onComplete) override {
-    const std::function<void()> onClosed = std::move(dialogContext.onCloseAction);
-    Dialog<>::CloseWith(std::move(onComplete));
-    if (onClosed) onClosed();
-  }
   const std::type_info* GetContextType() const override { return &typeid(Context); }
 
  protected:

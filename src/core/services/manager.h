@@ -8,11 +8,9 @@
 namespace racer::core {
 
 // Base of the feature managers: the state of one feature for the length of a login. Views reach
-// them with Context::Services<ShopManager>(). Make one with MakeManager, which runs Init once the
-// object is whole.
+// them with Context::Services<ShopManager>(). Who makes one without a container takes MakeManager.
 class Manager : public IService, public engine::Tracked {
  public:
-  virtual void Init() {}
   void Dispose() override {}
 };
 
@@ -44,7 +42,7 @@ class ManagerOf : public Manager {
   std::unique_ptr<TMsg> msgHandler;
 };
 
-// The one way to make a manager: its push routes are in place when this returns.
+// Its push routes are in place when this returns.
 template <class T>
 std::shared_ptr<T> MakeManager() {
   auto manager = std::make_shared<T>();

@@ -19,14 +19,13 @@ class PlayerServices {
   static bool Add(std::string_view name, Factory factory);
 
   // Makes a new player context, makes it the current one and fills it. A service that asks for
-  // another one while it is made gets it whole.
+  // another one in its Init gets it whole, unless that one is just asking for it.
   static void Startup();
 };
 
 #define RACER_PLAYER_SERVICE(Class)                                                         \
   [[maybe_unused]] static const bool isService##Class = ::racer::core::PlayerServices::Add( \
-      #Class, []() -> std::shared_ptr<::racer::core::IService> {                            \
-        return ::racer::core::MakeManager<Class>();                                         \
-      })
+      #Class,                                                                               \
+      []() -> std::shared_ptr<::racer::core::IService> { return std::make_shared<Class>(); })
 
 }  // namespace racer::core

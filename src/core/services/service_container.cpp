@@ -39,8 +39,10 @@ std::shared_ptr<IService> ServiceContainer::Resolve(const std::string& name) con
   Entry& entry = found->second;
   if (!entry.factory) return entry.target;
   if (!entry.isOnce) return entry.factory();
-  auto made = std::exchange(entry.factory, nullptr)();
-  return services[name].target = std::move(made);
+  const auto made = std::exchange(entry.factory, nullptr)();
+  services[name].target = made;
+  made->Init();
+  return made;
 }
 
 void ServiceContainer::Dispose() {

@@ -15,6 +15,7 @@ namespace racer::core {
 class IService {
  public:
   virtual ~IService() = default;
+  virtual void Init() {}
   virtual void Dispose() {}
 };
 
@@ -32,8 +33,8 @@ class ServiceContainer {
   void Register(const std::string& name, std::shared_ptr<IService> target);
   // A new object for each Resolve; the container does not end it.
   void Register(const std::string& name, Factory factory);
-  // One object, made when it is asked for first, and by MakeAll at the latest. While it is made
-  // nobody finds it.
+  // One object, made when it is asked for first, and by MakeAll at the latest. It is found from its
+  // Init on: there two services can ask for each other.
   void RegisterOnce(const std::string& name, Factory factory);
   void MakeAll();
   bool Contains(const std::string& name) const { return services.contains(name); }

@@ -22,12 +22,9 @@ void StoreSheetDialog::Answer(StoreAnswer value) {
   Close();
 }
 
-void StoreSheetDialog::CloseWith(std::function<void()> onComplete) {
-  const auto onAnswer = std::move(dialogContext.OnAnswer);
-  const StoreAnswer given = answer;
+void StoreSheetDialog::OnClosed() {
   engine::SetIsInterfaceInputOn(wasInputOn);
-  Dialog::CloseWith(std::move(onComplete));
-  if (onAnswer) onAnswer(given);
+  if (dialogContext.OnAnswer) dialogContext.OnAnswer(answer);
 }
 
 }  // namespace racer::economy

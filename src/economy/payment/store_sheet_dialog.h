@@ -12,8 +12,6 @@ namespace racer::economy {
 class StoreSheetDialog : public core::Dialog<StoreSheetCtx> {
  public:
   void Show() override;
-  using Dialog<StoreSheetCtx>::CloseWith;
-  void CloseWith(std::function<void()> onComplete) override;
 
   void Buy() { Answer(StoreAnswer::Buy); }
   void BuyLate() { Answer(StoreAnswer::BuyLate); }
@@ -21,6 +19,7 @@ class StoreSheetDialog : public core::Dialog<StoreSheetCtx> {
   void Fail() { Answer(StoreAnswer::Fail); }
 
  private:
+  void OnClosed() override;
   void Answer(StoreAnswer value);
 
   engine::Ref<engine::Text> skuText, priceText;

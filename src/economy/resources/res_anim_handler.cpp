@@ -1,5 +1,6 @@
 #include "economy/resources/res_anim_handler.h"
 
+#include "core/dialog/dialog.h"
 #include "core/services/context.h"
 #include "economy/collect/collector_manager.h"
 #include "economy/resources/currency_manager.h"
@@ -38,7 +39,8 @@ ResAnimHandler::Rewards ResAnimHandler::TakeWaiting() {
 
 void ResAnimHandler::ShowWaiting() {
   const auto& scenes = ui::SceneMag::Instance();
-  if (scenes.IsLoading() || scenes.IsCurrent(ui::Scenes::c_RunCamp))
+  const auto* const top = core::Dialog<>::GetTop();
+  if (scenes.IsLoading() || scenes.IsCurrent(ui::Scenes::c_RunCamp) || (top && top->LeadsAway()))
     return;  // the lobby asks later
   if (core::IsOpen<ResDetailDialog>() || core::IsOpen<RewardListDialog>()) return;
   const Rewards rewards = TakeWaiting();

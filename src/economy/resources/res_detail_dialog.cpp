@@ -177,12 +177,11 @@ void ResDetailDialog::OnSkipClick() {
   });
 }
 
-void ResDetailDialog::CloseWith(Action onComplete) {
-  const Action confirmed = isSkip ? nullptr : std::exchange(dialogContext.OnConfirmAction, nullptr);
-  Dialog::CloseWith(std::move(onComplete));
+void ResDetailDialog::OnClosed() {
   ActiveOtherDialog(*this);
-  if (confirmed) confirmed();
-  if (!isSkip) ResAnimHandler::ShowWaiting();
+  if (isSkip) return;
+  if (dialogContext.OnConfirmAction) dialogContext.OnConfirmAction();
+  ResAnimHandler::ShowWaiting();
 }
 
 void ResDetailDialog::OnDestroyed() {

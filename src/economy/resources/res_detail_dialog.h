@@ -11,8 +11,6 @@ class ResDetailItemView;
 
 class ResDetailDialog : public core::Dialog<ResDetailCtx> {
  public:
-  using Dialog<ResDetailCtx>::CloseWith;
-  void CloseWith(std::function<void()> onComplete) override;
   void Show() override;
   void OnDestroyed() override;
   void OnConfirmClick();
@@ -22,6 +20,7 @@ class ResDetailDialog : public core::Dialog<ResDetailCtx> {
  private:
   using Action = std::function<void()>;
 
+  void OnClosed() override;
   bool IsAnimal() const;
   // Those of the batch that have something to show.
   std::vector<core::RewardData> GetShown() const;

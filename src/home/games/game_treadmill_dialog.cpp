@@ -108,9 +108,4 @@ void GameTreadmillDialog::MoveZones() {
   for (const auto& zone : {yellowBg, greenBg}) zone->SetAnchoredX(place);
 }
 
-void GameTreadmillDialog::CloseWith(std::function<void()> onComplete) {
-  arrowAnim.Kill();
-  HubGameDialog::CloseWith(std::move(onComplete));
-}
-
 }  // namespace racer::home

@@ -22,7 +22,6 @@ class TreadmillScene : public roster::GameBaseScene {
 class GameTreadmillDialog : public HubGameDialog {
  public:
   void Show() override;
-  void CloseWith(std::function<void()> onComplete) override;
 
  protected:
   void UpdateGame() override;

@@ -120,11 +120,6 @@ bool GameWeightLiftDialog::IsOn(const engine::RectTransform& zone) const {
   return std::abs(arrow->GetLocalPosition().y - zone.GetLocalPosition().y) <= zone.GetHeight() / 2;
 }
 
-void GameWeightLiftDialog::CloseWith(std::function<void()> onComplete) {
-  arrowAnim.Kill();
-  HubGameDialog::CloseWith(std::move(onComplete));
-}
-
 // The athlete's model goes on to somebody else.
 void GameWeightLiftDialog::OnDestroyed() {
   engine::Destroy(barbell);

@@ -24,7 +24,6 @@ class WeightLiftScene : public roster::GameBaseScene {
 class GameWeightLiftDialog : public HubGameDialog {
  public:
   void Show() override;
-  void CloseWith(std::function<void()> onComplete) override;
   void OnDestroyed() override;
 
  protected:

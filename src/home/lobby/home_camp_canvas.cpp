@@ -80,10 +80,6 @@ void HomeCampCanvas::OnStateTold(const core::EventStateTold&) {
   homeTab->OpenAgain();
 }
 
-void HomeCampCanvas::ShowAnim() {
-  if (uIContent->IsActive()) homeTab->AnimShowBar();
-}
-
 // Screens that hid the lobby may have stopped its music.
 void HomeCampCanvas::ShowHomeSceneView() {
   core::AudioController::PlayHomeBgm();

@@ -26,7 +26,6 @@ class HomeCampCanvas : public engine::Component, public ui::HomeUI {
   void ModuleShowImmediately(net::ModuleType type,
                              std::shared_ptr<ui::MainPanelData> data) override;
   void ShopScrollToOrOpen(std::int32_t tabId) override;
-  void ShowAnim() override;
 
   void ModuleClick(net::ModuleType type, bool animated);
   void OnPlayerLevelClick();

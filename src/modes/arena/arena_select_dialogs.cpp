@@ -69,12 +69,6 @@ void ArenaSelectDialog<Context>::InactiveDialog() {
 }
 
 template <class Context>
-void ArenaSelectDialog<Context>::Close() {
-  panel->ClearAnimals();
-  core::Dialog<Context>::Close();
-}
-
-template <class Context>
 bool ArenaSelectDialog<Context>::HandleBackEvent() {
   OnBack();
   return true;

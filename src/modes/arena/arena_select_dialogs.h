@@ -29,7 +29,6 @@ class ArenaSelectDialog : public core::Dialog<Context> {
   // Another dialog covers this one.
   void ActiveDialog() override;
   void InactiveDialog() override;
-  void Close() override;
   bool HandleBackEvent() override;
   virtual void OnBack() = 0;
   virtual void OnConfirm() = 0;
@@ -38,6 +37,7 @@ class ArenaSelectDialog : public core::Dialog<Context> {
 
  protected:
   void ShowAppearance() override {}
+  void OnClosed() override { panel->ClearAnimals(); }
   // Each place of the line-up has its athlete.
   bool ReachBattleCond() const;
   virtual bool CanConfirm() const = 0;

@@ -10,7 +10,6 @@
 #include "net/analytics/page_open_report.h"
 #include "progression/guide/guide_manager.h"
 #include "progression/guide/guide_util.h"
-#include "ui/home/home_ui.h"
 #include "ui/toolkit/count_down_center.h"
 
 namespace racer::progression {
@@ -111,10 +110,6 @@ void BattlePassDialog::OnInfoChanged(const EventBattlePassUpdate& update) {
 void BattlePassDialog::OnActivateClick() { GetManager().ShowOffer(); }
 
 void BattlePassDialog::OnIntroductionClick() { GameIntroductionTool::ShowBpIntroduction(); }
-
-void BattlePassDialog::OnClosed() {
-  if (const auto home = ui::HomeUI::InsHome()) home->ShowAnim();
-}
 
 void BattlePassDialog::OnDestroyed() {
   if (countDownKey.empty()) return;

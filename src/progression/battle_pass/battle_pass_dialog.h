@@ -8,7 +8,6 @@ namespace racer::progression {
 
 class BattlePassDialog : public core::Dialog<> {
  public:
-  void OnClosed() override;
   void Show() override;
   void OnActivateClick();
   void OnIntroductionClick();

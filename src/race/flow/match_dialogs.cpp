@@ -39,13 +39,8 @@ void StartNowMatchDialog::Show() {
   MatchDialogBase::Show();
   engine::Camera* camera = GetSubSceneCamera();
   if (!camera) return;
-  animSeq = engine::Sequence(*this).Append(
+  engine::Sequence(*this).Append(
       Tween::OrthographicSize(*camera, camera->orthographicSize + 1, 2).SetEase(Ease::InSine));
-}
-
-void StartNowMatchDialog::CloseWith(std::function<void()> onComplete) {
-  MatchDialogBase::CloseWith(std::move(onComplete));
-  animSeq.Kill();
 }
 
 IMatchView* WaitingMatchDialog::ShowDialog(std::vector<std::string> tips,
@@ -103,10 +98,9 @@ void CloudMatchDialog::PlayEnterAnim() {
   });
 }
 
-void CloudMatchDialog::CloseWith(std::function<void()> onComplete) {
+void CloudMatchDialog::OnClosed() {
   animSeq.Kill();
   if (const auto clouds = TransitionCloud::Instance()) clouds->Hide();
-  MatchDialogBase::CloseWith(std::move(onComplete));
 }
 
 engine::Completion<> CloudMatchDialog::CloseViewAsync() {

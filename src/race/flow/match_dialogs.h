@@ -27,6 +27,7 @@ class MatchDialogBase : public core::Dialog<Context>, public IMatchView {
     if (onHide) onHide();
   }
   void CloseView() override { this->Close(); }
+  bool LeadsAway() const override { return true; }
   bool HandleBackEvent() override {
     if (cancelBtn->IsActive()) OnCancelClick();
     return true;
@@ -58,14 +59,11 @@ class StartNowMatchDialog : public MatchDialogBase<StartNowMatchContext> {
   static IMatchView* ShowDialog();
 
   void Show() override;
-  void CloseWith(std::function<void()> onComplete) override;
 
  protected:
   void ShowAppearance() override {}
 
  private:
-  engine::Tween animSeq;
-
   BOOST_DESCRIBE_CLASS(StartNowMatchDialog, (MatchDialogBase<StartNowMatchContext>), (), (), ())
 };
 
@@ -103,10 +101,10 @@ class CloudMatchDialog : public MatchDialogBase<CloudMatchContext> {
   static IMatchView* ShowDialog(bool cloudImmediately);
 
   void Show() override;
-  void CloseWith(std::function<void()> onComplete) override;
   engine::Completion<> CloseViewAsync() override;
 
  protected:
+  void OnClosed() override;
   void SetCanvas() override;
   void ShowAppearance() override {}
 

@@ -72,28 +72,20 @@ void ClanRoleDialog::Show() {
   listener.OnGroupRoleUpdate += Bind<&ClanRoleDialog::OnGroupRoleChanged>(this);
   listener.OnGroupMemberChanged += Bind<&ClanRoleDialog::OnMemberChanged>(this);
   if (const auto clan = ClanHandler::GetLocalClan()) {
-    membersOnly.Begin(clan->GroupID, [this] { Drop({}); });
+    membersOnly.Begin(clan->GroupID, [this] { Close(); });
   }
   ownRoleId = ClanHandler::GetMemberRole(net::LoginHelper::GetUserId());
   InitData(ownRoleId);
   SetView();
 }
 
-// Changes are not lost without a question.
-void ClanRoleDialog::CloseWith(std::function<void()> onComplete) {
-  if (isDropping || !rolePermEditorPanel->IsPermissionsChange()) {
-    return Dialog::CloseWith(std::move(onComplete));
-  }
+void ClanRoleDialog::BackBtnClick() {
+  if (!rolePermEditorPanel->IsPermissionsChange()) return Dialog::BackBtnClick();
   ShowSaveTips(
-      [dialog = engine::Ref<ClanRoleDialog>(this), onComplete] {
-        if (dialog) dialog->Drop(onComplete);
+      [dialog = engine::Ref<ClanRoleDialog>(this)] {
+        if (dialog) dialog->Close();
       },
       {});
-}
-
-void ClanRoleDialog::Drop(std::function<void()> onComplete) {
-  isDropping = true;
-  CloseWith(std::move(onComplete));
 }
 
 void ClanRoleDialog::InitData(std::int32_t roleId) {

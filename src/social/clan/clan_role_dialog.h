@@ -56,9 +56,9 @@ class ClanRolePermEditorPanel : public engine::Component {
 // The roles of the player's clan. Only its leader can change them.
 class ClanRoleDialog : public core::Dialog<> {
  public:
-  using Dialog<>::CloseWith;
-  void CloseWith(std::function<void()> onComplete) override;
   void Show() override;
+  // Changes are not lost without a question.
+  void BackBtnClick() override;
   void OnDropdownChanged(int index);
   void OnConfirmPermClick();
   void OnEditRoleNameClick();
@@ -69,7 +69,6 @@ class ClanRoleDialog : public core::Dialog<> {
   void SetView();
   void EditRoleName(std::string title, std::function<void(const std::string& name)> onConfirm);
   bool CheckRoleName(const std::string& name) const;
-  void Drop(std::function<void()> onComplete);
   void OnGroupRoleChanged(const LocalGroupRole& role);
   void OnMemberChanged(const LocalGroupMember& member);
   static void ShowSaveTips(std::function<void()> onConfirm, std::function<void()> onCancel);
@@ -80,7 +79,6 @@ class ClanRoleDialog : public core::Dialog<> {
   std::vector<LocalGroupRole> roleInfoList;
   int mSelectIndex = 0;
   std::int32_t ownRoleId = 0;
-  bool isDropping = false;  // the changes
   MembersOnly membersOnly;
 
   BOOST_DESCRIBE_CLASS(ClanRoleDialog, (Dialog<>),

@@ -79,7 +79,8 @@ void HomeTabSocialDialog::Open() {
   } else {
     lockText->SetText(UnlockCheck::GetModuleLockMsg(net::ModuleType::WholeSocial));
   }
-  SelectTab(SocialTabType::ClanPage);
+  const int open = std::exchange(isAway, false) ? -1 : tabButtonHub->GetSelectedIndex();
+  SelectTab(open < 0 ? SocialTabType::ClanPage : static_cast<SocialTabType>(open + 1));
 }
 
 void HomeTabSocialDialog::SelectTab(SocialTabType tabType) {

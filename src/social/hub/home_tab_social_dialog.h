@@ -30,7 +30,10 @@ class HomeTabSocialClanView : public engine::Component {
 // The social hub, a tab of the home: clan, friends and chats, once the player has come far enough.
 class HomeTabSocialDialog : public ui::HomePanelBase {
  public:
+  // Begins with the clan, but keeps the page that is open when the player is only back from a
+  // screen that hid the home.
   void Open() override;
+  void Close() override { isAway = true; }
   void SelectTab(SocialTabType tabType);
 
  private:
@@ -39,7 +42,7 @@ class HomeTabSocialDialog : public ui::HomePanelBase {
   engine::Ref<engine::Text> lockText;
   std::vector<engine::Ref<engine::SceneObject>> tabRedDot;
   std::vector<engine::Ref<engine::Text>> tabRedCount;
-  bool unlock = false;
+  bool unlock = false, isAway = true;
 
   BOOST_DESCRIBE_CLASS(HomeTabSocialDialog, (HomePanelBase), (), (),
                        (tabButtonHub, tabContent, lockMsg, lockText, tabRedDot, tabRedCount))

@@ -31,8 +31,6 @@ class HomeUI {
                                      std::shared_ptr<MainPanelData> data = nullptr) = 0;
   // The same for a tab of the shop.
   virtual void ShopScrollToOrOpen(std::int32_t tabId) = 0;
-  // The open tab and the navigation bar come in again.
-  virtual void ShowAnim() = 0;
 
   // The lobby on the screen; none elsewhere.
   static engine::Ref<HomeUI> InsHome() { return insHome; }

@@ -1,4 +1,5 @@
 #include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/dialog_pipeline.h"
 #include "core/dialog/reconnect_dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "engine/data/localisation.h"
@@ -10,16 +11,12 @@
 
 namespace racer::core {
 
-// Counts what happens to it. Its Close can refuse.
+// Counts what happens to it.
 class PlainDialog : public Dialog<> {
  public:
   int completions = 0;
   std::function<void()> onClosed;
-  bool staysOpen = false;
 
-  void Close() override {
-    if (!staysOpen) Dialog::Close();
-  }
   void HideOthers() { InactiveOtherDialog(*this); }
   void ShowOthers() { ActiveOtherDialog(*this); }
 
@@ -90,19 +87,24 @@ TEST_F(DialogTest, EachStandsAboveTheLastAndLeavesTheOthersInOrder) {
   EXPECT_EQ(Open("NewsDialog").GetCanvas().GetOrder(), 11);
 }
 
-TEST_F(DialogTest, AllCloseOnceEvenWhenOneRefusesAndNoneOpensMeanwhile) {
-  Ref<PlainDialog> below = &Open("ShopDialog"), stubborn = &Open("MailDialog");
-  stubborn->staysOpen = true;
+TEST_F(DialogTest, AllCloseOnceWithTheirViewsAndNoneOpensMeanwhile) {
+  const Ref<PlainDialog> below = &Open("ShopDialog", "<Object name='view'/>"), top = &Open("Mail");
   int closings = 0;
-  below->onClosed = stubborn->onClosed = [&closings, first = below.Get()] {
+  below->onClosed = [&closings, below] {
+    ++closings;
+    EXPECT_TRUE(below->GetObject().Find("view")->IsActiveInHierarchy());
+    throw std::runtime_error("it does not hold up the others");
+  };
+  top->onClosed = [&closings, below] {
     ++closings;
     core::Open<CommonMsgDialog>(CommonMsgDialogCtx());
-    first->Close();
+    below->Close();
   };
   Dialog<>::CloseAllDialogs();
   EXPECT_FALSE(below);
-  EXPECT_FALSE(stubborn);
+  EXPECT_FALSE(top);
   EXPECT_EQ(closings, 2);
+  EXPECT_EQ(TakeFailures().size(), 1u);
   EXPECT_EQ(Dialog<>::CheckDialogShowingCount(), 0);
   EXPECT_TRUE(core::Open<CommonMsgDialog>(CommonMsgDialogCtx()));
 }
@@ -150,6 +152,34 @@ TEST_F(DialogTest, TemplatesCloseItWithoutCode) {
   Run(0.5);
   TapOn(*popup, "closeBtn");
   EXPECT_FALSE(popup);
+}
+
+// Loads nothing but its own dialogs, and notes who comes and goes.
+struct NotingPipeline : IDialogPipeline {
+  engine::Camera* GetRenderCamera() const override { return nullptr; }
+  Dialog<>* LoadDialog(std::string_view name) override {
+    if (name != "PlainDialog") return nullptr;
+    engine::SceneObject& made = engine::SceneObject::CreateRect("PlainDialog");
+    made.AddComponent<engine::Canvas>();
+    return &made.AddComponent<PlainDialog>();
+  }
+  void OpenDialog(Dialog<>& dialog) override { notes += "+" + dialog.GetName(); }
+  void CloseDialog(Dialog<>& dialog) override {
+    notes += "-" + dialog.GetName();
+    engine::Destroy(&dialog.GetObject());
+  }
+  std::string notes;
+};
+
+TEST_F(DialogTest, ComeThroughThePipelineThatIsInstalled) {
+  const auto pipeline = std::make_shared<NotingPipeline>();
+  const auto usual = DialogUtil::Startup(pipeline);
+  EXPECT_FALSE(core::Open<CommonMsgDialog>(CommonMsgDialogCtx()));
+  ASSERT_TRUE(OpenNamed("PlainDialog"));
+  CloseNamed("PlainDialog");
+  DialogUtil::Startup(usual);
+  EXPECT_EQ(pipeline->notes, "+PlainDialog-PlainDialog");
+  EXPECT_TRUE(core::Open<CommonMsgDialog>(CommonMsgDialogCtx()));
 }
 
 TEST_F(DialogTest, WhatCannotOpenLeavesNothingBehind) {
