@@ -1,6 +1,7 @@
 #include "athletes/boutique/boutique_screens.h"
 #include "athletes/roster/athlete_detail_dialog.h"
 #include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/kits/string_kit.h"
 #include "core/loading/loading_panel.h"
 #include "economy/collect/resource_ui_updater.h"
@@ -431,6 +432,12 @@ TEST_F(ShopPanelTest, OffersFollowWhatIsBought) {
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
   sell(3);
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
+
+  // What was sold while its offer stood open is not ordered again.
+  core::Open<ShopSkinPackDialog>(
+      GoodsViewModelContext{{}, core::Context::Services<GoodsManager>().GetGoodsViewModel(3), 0});
+  core::FindOpen<ShopSkinPackDialog>()->OnConfirmClick();
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
 }
 
 }  // namespace

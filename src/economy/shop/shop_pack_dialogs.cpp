@@ -1,5 +1,6 @@
 #include "economy/shop/shop_pack_dialogs.h"
 
+#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
@@ -62,9 +63,14 @@ void ShopStoreGoodsDialog::Show() {
   if (discountText) discountText->SetText(fmt::format("{}%", discount));
 }
 
+// It may have been sold since the dialog opened.
 void ShopStoreGoodsDialog::OnConfirmClick() {
-  if (const Goods goods = GetGoods()) {
+  const auto& shop = core::Context::Services<GoodsManager>();
+  const Goods goods = GetGoods() ? shop.GetGoodsViewModel(GetGoods()->GoodsId) : nullptr;
+  if (goods && goods->BuyLeft != 0) {
     PaymentHandler::Instance().GotoPayment({goods->Sku, goods->GoodsId});
+  } else {
+    core::TipsDialog::ShowDialog(Localise("ui_sold_out"));
   }
   BackBtnClick();
 }

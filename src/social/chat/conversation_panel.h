@@ -71,7 +71,10 @@ class ConversationPanel : public engine::Component {
   engine::Ref<engine::SceneObject> empty;
   engine::Ref<ConversationItemBubble> conversationItemBubble;
   std::vector<ConversationViewModel> conversations;
-  OnceAFrame refresh{[this] { Refresh(); }};  // many messages may come at once
+  // Many messages may come at once, also just before the player leaves.
+  OnceAFrame refresh{[self = engine::Ref(this)] {
+    if (self) self->Refresh();
+  }};
 
   BOOST_DESCRIBE_CLASS(ConversationPanel, (Component), (Show, OnItemClick, OnLongClickListener), (),
                        (conversationListPanel, empty, conversationItemBubble))
