@@ -10,7 +10,7 @@ namespace json = boost::json;
 namespace {
 
 constexpr int GuestType = 4;
-constexpr std::size_t LongestDeviceId = 256;
+constexpr std::size_t LongestDeviceId = 256, LongestIdentity = 4096;
 constexpr int NoAccount = 303, BadRequest = 400, UnknownToken = 401;
 
 HttpAnswer Reply(int code, std::string_view message, json::value data = nullptr) {
@@ -38,7 +38,7 @@ std::string_view GetParameter(std::string_view query, std::string_view name) {
   return value.substr(0, value.find('&'));
 }
 
-// The platform and the identity on it that the request proves to own.
+// The platform and the identity on it that the request proves to own; no id when there is none.
 struct Identity {
   int authType = 0;
   std::string platform, id;
@@ -53,7 +53,9 @@ Identity ReadIdentity(std::string_view body) {
     identity.authType = static_cast<int>(type->get_int64());
     identity.platform = std::to_string(identity.authType);
   }
-  if (const json::value* id = object.if_contains("id"); id && id->is_string())
+  const json::value* id = object.if_contains("id");
+  if (!identity.platform.empty() && id && id->is_string() &&
+      id->get_string().size() <= LongestIdentity)
     identity.id = id->get_string();
   return identity;
 }

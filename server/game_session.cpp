@@ -20,8 +20,9 @@ namespace {
 
 constexpr int ListTopics = 1001, PullTopics = 1002, PushRecord = 2001, LoggedOut = 42,
               ServerTime = 7;
-// Missed records come in frames of about this size.
-constexpr std::size_t PartSize = 1 << 20;
+// Missed records come in frames of about this size, and so many at once: the game asks for what is
+// left when it has them.
+constexpr std::size_t PartSize = 1 << 20, MostParts = 3;
 
 const Route confirmTables(
     Events::LaunchReadyConfig, +[](Player& player, const LaunchConfigConfirmReq& request) {
@@ -150,6 +151,7 @@ void GameSession::SendRecords(int topic, const WantedRecords& wanted) {
     const auto record = kept.Find(topic, number);
     if (!record) continue;
     if (size > PartSize) {
+      if (parts.size() == MostParts) break;
       parts.emplace_back();
       size = 0;
     }

@@ -45,8 +45,8 @@ constexpr auto ConfirmTime = std::chrono::seconds(8);
 // The close code for a race that is over or never was.
 constexpr int NoSuchRoom = 4001;
 
-// No request of the game comes near it.
-constexpr std::size_t LargestRequest = 1 << 20;
+// The game's longest one asks for 10,000 missed pushes. Everybody waits while one is answered.
+constexpr std::size_t LargestRequest = 1 << 16;
 // Who lets so much wait does not read it.
 constexpr std::size_t MostWaiting = 8 << 20;
 // Who asks for nothing so long makes room for others.

@@ -155,6 +155,7 @@ void Players::Delete(std::string_view token) {
   if (!player) return;
   const std::string userId = player->GetUserId();
   std::erase_if(userIds, [&](const auto& entry) { return entry.second == userId; });
+  player->session = nullptr;  // nothing that his game still asks for is done
   player->ForgetStates();
   world.store.Get(Kind, userId)["state"] = json::object();
   Change(userId, {});

@@ -25,6 +25,7 @@ class Route {
     Add(event, [handler](Player& player, std::string_view data) {
       Request request;
       if (!request.ParseFromArray(data.data(), static_cast<int>(data.size()))) return false;
+      request.DiscardUnknownFields();  // parts of it may be kept, and shown to others
       handler(player, request);
       return true;
     });

@@ -293,8 +293,8 @@ void Store::ChooseDue() {
     if (std::exchange(kept.isTouched, false)) {
       kept.isDue = true;
       due.push_back(&*entry);
-    } else if (++kept.rest >= RestingSaves && mayForget > 0) {
-      --mayForget;
+    } else if (mayForget > 0 && (kept.object.empty() || ++kept.rest >= RestingSaves)) {
+      if (!kept.object.empty()) --mayForget;  // which takes a while
       entry = entries.erase(entry);
       continue;
     }

@@ -246,9 +246,11 @@ void WearClothes(Player& player, const AthleteWearClothesReq& request) {
   auto athlete = FindAthlete(player, request.athleteid());
   if (!athlete) return player.Refuse("athlete.wear.clothes", NotPossible);
   if (!CanWear(player, *athlete, request)) return KeepAthlete(player, *athlete, Change);
+  const bool isChanged = athlete->skinid() != request.skinid() ||
+                         !std::ranges::equal(athlete->clothes(), request.clothes());
   *athlete->mutable_clothes() = request.clothes();
   athlete->set_skinid(request.skinid());
-  CountDeed(player, "dress");
+  if (isChanged) CountDeed(player, "dress");
   KeepAthlete(player, *athlete);
 }
 const Route wearClothes(Events::ClothesWear, &WearClothes);

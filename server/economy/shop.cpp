@@ -281,11 +281,15 @@ const Route convert(Events::ShopItemConvert, &Convert);
 // Orders stay some weeks, since what was paid may be reported late.
 void CreateOrder(Player& player, const IapCreateRep& request) {
   constexpr std::int64_t Kept = 30 * Day;
+  constexpr std::size_t Most = 500;
   const GoodsItem* goods = FindOnSale(player, request.goodid());
   if (!goods || goods->sku().empty()) return player.Refuse("iap.order.create", NotPossible);
   auto& orders = ShopState::Of(player).orders;
   std::erase_if(orders,
                 [](const auto& order) { return order.second.time <= Timers::Now() - Kept; });
+  if (orders.size() >= Most)
+    orders.erase(
+        std::ranges::min_element(orders, {}, [](const auto& order) { return order.second.time; }));
   engine::Random& random = player.GetWorld().random;
   const auto part = [&] { return random.Range(0, std::numeric_limits<int>::max()); };
   const int first = part();

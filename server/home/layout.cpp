@@ -163,19 +163,12 @@ HomeOtherLayout MakeView(Player& owner, Player& visitor) {
   return view;
 }
 
-// Each home counts once a day.
-void CountVisit(Player& player, const Player& owner) {
-  const std::int64_t today = Timers::Now() / Day;
-  std::int64_t& last = GetState<NumbersById>(player, "visits")[owner.GetUserId()];
-  if (std::exchange(last, today) != today) CountDeed(player, "visit");
-}
-
 const Route visit(
     Events::HubOtherLayout, +[](Player& player, const HomeOtherLayoutReq& request) {
       Player* const owner = player.GetWorld().players.Find(request.userid());
       if (!owner || owner == &player) return player.Refuse("home.other.layout", CannotBeVisited);
       player.Push(Events::HubOtherLayoutSync, MakeView(*owner, player));
-      CountVisit(player, *owner);
+      CountDeedTo(player, "visit", *owner);
     });
 
 void SuggestHomes(Player& player) {

@@ -27,7 +27,7 @@ void SetIsLiked(Player& player, const std::string& userId, bool isLiked) {
         homes, [&](const auto& home) { return home.second / Day == now / Day; });
     if (today >= HomeRules::Get().praise.perDay) return;
     homes[userId] = now;
-    CountDeed(player, "like");
+    CountDeedTo(player, "like", *owner);
   } else {
     homes.erase(userId);
   }

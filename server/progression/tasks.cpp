@@ -290,4 +290,11 @@ void CountDeed(Player& player, std::string_view kind, std::int64_t count) {
   player.tasksRestUntil = 0;
 }
 
+void CountDeedTo(Player& player, std::string_view kind, const Player& other) {
+  const std::int64_t today = Timers::Now() / Day;
+  NumbersById& days = GetState<NumbersById>(player, fmt::format("{}s", kind));
+  std::erase_if(days, [&](const auto& entry) { return entry.second != today; });
+  if (days.emplace(other.GetUserId(), today).second) CountDeed(player, kind);
+}
+
 }  // namespace racer::server

@@ -235,7 +235,10 @@ void AskToBeFriends(Player& player, Player& other) {
   if (Get(player, Requests).contains(other.GetUserId())) {
     return Answer(player, other, Constant::AcceptApplication);
   }
-  Get(other, Requests)[player.GetUserId()] = Timers::Now();
+  NumbersById& requests = Get(other, Requests);
+  if (requests.size() >= GetLimit() && !requests.contains(player.GetUserId()))
+    return player.Refuse("friend.add", OtherHasAllFriends);
+  requests[player.GetUserId()] = Timers::Now();
   FriendApplicationTips asked;
   *asked.mutable_fromtouser() = MakeRequest(player, other);
   Notify(other, Events::FriendNotification, Constant::FriendApplicationNotification, asked);

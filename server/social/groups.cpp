@@ -392,7 +392,9 @@ void Invite(Group& group, Player& inviter, Player& invited) {
         });
   }
   auto& invitations = GetInvitations(invited);
-  if (group.FindMember(invited.GetUserId()) || invitations.size() >= MostInvitations) return;
+  if (group.FindMember(invited.GetUserId())) return;
+  // Who answers none still hears of new ones. Groups count up: the first is the oldest.
+  if (invitations.size() >= MostInvitations) invitations.erase(invitations.begin());
   invitations[group.info.groupid()] = {inviter.GetUserId()};
   TellInvitations(invited);
 }

@@ -78,9 +78,15 @@ TEST_F(ServerChatTest, NobodyLocksAFriendOut) {
     for (const auto& topic : response.pullmsgbyseqlistresp().topicmsgdatalist())
       found += topic.value().msgdatalist_size();
   });
-  Req request;
-  *request.mutable_pullmsgbyseqlistreq() = missing;
-  again.Receive(request.SerializeAsString());
+  // As the game does: what is missing then is asked for again.
+  for (int before = -1; found != before;) {
+    before = found;
+    auto& left = *numbers.mutable_value()->mutable_seqlist();
+    left.erase(left.begin(), std::ranges::upper_bound(left, found));
+    Req request;
+    *request.mutable_pullmsgbyseqlistreq() = missing;
+    again.Receive(request.SerializeAsString());
+  }
   EXPECT_EQ(found, 400);
 }
 

@@ -109,6 +109,18 @@ TEST_F(FriendshipTest, AFullListTakesNobodyIn) {
   EXPECT_EQ(ben.GetRefusal("friend.add"), 1014);
 }
 
+TEST_F(FriendshipTest, StrangersDontFillTheRequestsWithoutEnd) {
+  Player& ann = Join("ann").player;
+  const int limit = GetSocialCfg().FriendCfg.FriendLimit;
+  for (int i = 0; i < limit; ++i) AskToBeFriends(Join(fmt::format("stranger {}", i)).player, ann);
+  test::ServerClient& last = Join("last");
+  last.Send("friend.add", Ask(ann));
+  EXPECT_EQ(last.GetRefusal("friend.add"), 1014);
+  test::ServerClient& back = Join("ann");
+  back.session.Begin();
+  EXPECT_EQ(back.Get<SyncFriendResp>("topic.friend.sync").friendpmanagerequestlist_size(), limit);
+}
+
 TEST_F(FriendshipTest, PlayersAreFoundByNameIdAndClass) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   NicknameChangeReq name;

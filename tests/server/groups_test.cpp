@@ -253,6 +253,24 @@ TEST_F(GroupsTest, InvitedPeopleFindTheirInvitationLater) {
   EXPECT_TRUE(IsIn(cem, team, GroupType::Team));
 }
 
+TEST_F(GroupsTest, WhoAnswersNoInvitationHearsOfNewOnes) {
+  Player& shy = Join("shy").player;
+  GroupInfo wanted;
+  wanted.set_grouptype(1);
+  wanted.set_groupname("Team");
+  std::string last;
+  for (int i = 0; i < 30; ++i) {
+    ServerClient& inviter = Join(fmt::format("inviter {}", i));
+    last = Found(inviter, wanted);
+    InviteUserToGroupReq invite;
+    invite.set_groupid(last);
+    invite.add_inviteduseridlist(shy.GetUserId());
+    inviter.Send("group.invite.users", invite);
+  }
+  EXPECT_TRUE(GetInvitations(shy).contains(last));
+  EXPECT_LE(GetInvitations(shy).size(), 20u);
+}
+
 TEST_F(GroupsTest, MembersChatUnlessItIsQuiet) {
   ServerClient &ann = Join("ann"), &ben = Join("ben"), &cem = Join("cem");
   const std::string clan = Found(ann);

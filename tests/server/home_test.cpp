@@ -71,6 +71,19 @@ TEST_F(HomeTest, KeepsWhatCanBeAndCorrectsTheRest) {
   EXPECT_EQ(GetHome(Join("ann").player), fmt::format(R"({{"athleteLayout":{{"{}":1}}}})", second));
 }
 
+TEST_F(HomeTest, KeepsNothingThatTheGameDoesNotKnow) {
+  test::ServerClient& ann = Join("ann");
+  HomeInteractLayoutSaveReq places;
+  auto& fridge = *places.add_interactunitlist();
+  fridge.set_id(Fridge);
+  fridge.GetReflection()->MutableUnknownFields(&fridge)->AddLengthDelimited(
+      999, std::string(50'000, 'x'));
+  ann.Send("home.interact.layout.save", places);
+  const HomeSelfLayout& home = GetPush(ann.player, Events::HubLayoutSync);
+  EXPECT_EQ(home.interactunitmap_size(), 1);
+  EXPECT_LT(home.ByteSizeLong(), 1000u);
+}
+
 TEST_F(HomeTest, PlayersVisitEachOther) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   Play(ben, 103, Bench, 1);

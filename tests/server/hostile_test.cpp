@@ -3,6 +3,7 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include <boost/json.hpp>
 #include <filesystem>
 #include <map>
 #include <optional>
@@ -13,6 +14,8 @@
 #include "proto/match.pb.h"
 #include "proto/sync.pb.h"
 #include "server/local_server.h"
+#include "social/base/constant.h"
+#include "social/chat/chat_const.h"
 #include "support/raw_client.h"
 
 namespace racer::server {
@@ -27,6 +30,7 @@ struct Stage {
   const std::string url;
   const std::string token;  // of the player whose client it is
   RawClient client;         // who has entered his home
+  RawClient& friendClient;  // of somebody else who has
 };
 
 // What a changed client does: one row of the table below. It may throw when the server no longer
@@ -77,7 +81,7 @@ TEST_P(HostileTest, GainsNothingAndHarmsNobody) {
   const std::string friendToken = RawClient::SignIn(url, "friend");
   RawClient other(url, friendToken);
   const Balances friends = Enter(other);
-  Stage stage{*server, url, token, {url, token}};
+  Stage stage{*server, url, token, {url, token}, other};
   const Balances before = Enter(stage.client);
   try {
     GetParam().run(stage);
@@ -149,6 +153,74 @@ void ComeWithAnUnreadableName(Stage& stage) {
   EXPECT_EQ(RawClient::SignIn(stage.url, "\xff\xfe device"), "");
 }
 
+void SignInWithoutAPlatform(Stage& stage) {
+  const std::string endless = std::string(100'000, 'x');
+  for (const std::string& identity :
+       {std::string(R"({"id":"somebody"})"), R"({"authType":2,"id":")" + endless + R"("})"}) {
+    std::string reply;
+    EXPECT_NO_THROW(reply = RawClient::Post(stage.url, "/passport/third/register", identity));
+    EXPECT_NE(reply.find("no identity"), std::string::npos);
+  }
+}
+
+void SendEndlessLists(Stage& stage) {
+  HomeAthleteLayoutSaveReq home;
+  for (int i = 0; i < 300'000; ++i) home.add_athletelayoutlist(7);  // nobody, which it is told
+  stage.client.Send("home.athlete.layout.save", home);
+  EXPECT_ANY_THROW(stage.client.Await<HomeSelfLayout>("game.home.self.layout.sync"));
+}
+
+std::string GetUserId(const std::string& url, const std::string& device) {
+  const auto reply = boost::json::parse(RawClient::Post(url, "/passport/guest/register", device));
+  return std::to_string(reply.at("data").at("userId").as_int64());
+}
+
+// Gives the newest number that came.
+std::uint32_t PullChat(RawClient& client, std::uint32_t first, std::uint32_t end) {
+  Req missing, state;
+  auto& numbers = *missing.mutable_pullmsgbyseqlistreq()->mutable_topicseqlist()->Add();
+  numbers.set_key(Topic_Chat);
+  for (std::uint32_t number = first; number <= end; ++number)
+    numbers.mutable_value()->add_seqlist(number);
+  client.SendFrame(missing.SerializeAsString());
+  state.mutable_maxandminseqreq();
+  client.SendFrame(state.SerializeAsString());
+  std::uint32_t last = 0;
+  for (bool isWhole = false; !isWhole;) {
+    const Resp answer = client.Read();
+    isWhole = last > 0 && answer.has_maxandminseqresp();
+    for (const auto& topic : answer.pullmsgbyseqlistresp().topicmsgdatalist())
+      last = topic.value().msgdatalist().rbegin()->seqid();
+  }
+  return last;
+}
+
+// His next device has to take all of it.
+void WriteAFriendFull(Stage& stage) {
+  const std::string friendId = GetUserId(stage.url, "friend");
+  AddFriendReq request;
+  request.mutable_commid()->set_touserid(friendId);
+  stage.client.Send("friend.add", request);
+  request.mutable_commid()->set_touserid(GetUserId(stage.url, "intruder"));
+  stage.friendClient.Send("friend.add", request);
+  stage.client.Await<MsgData>("im.msg.receive");  // they are friends
+
+  constexpr int Letters = 511;
+  MsgData letter;
+  letter.set_sessiontype(social::ChatConst::SingleChatType);
+  letter.set_contenttype(social::Constant::Text);
+  letter.set_recvid(friendId);
+  letter.set_clientmsgid("1");
+  letter.set_content(std::string(1 << 14, 'x'));
+  for (int i = 0; i < Letters; ++i) {
+    stage.client.Send("chat.send", letter);
+    stage.client.Await<MsgData>("im.msg.receive");
+  }
+  RawClient next(stage.url, RawClient::SignIn(stage.url, "friend"));
+  std::uint32_t last = 0;
+  EXPECT_NO_THROW(while (last <= Letters) last = PullChat(next, last + 1, Letters + 1));
+}
+
 void PayWithImpossibleCounts(Stage& stage) {
   constexpr std::int64_t Most = std::numeric_limits<std::int64_t>::max();
   constexpr int Coin = 201, GoldWhistle = 10122, Gem = 901;
@@ -180,7 +252,10 @@ INSTANTIATE_TEST_SUITE_P(
                     Attack{"AskAndNeverRead", &AskAndNeverRead},
                     Attack{"AskForMillionsOfNumbers", &AskForMillionsOfNumbers},
                     Attack{"PayWithImpossibleCounts", &PayWithImpossibleCounts},
-                    Attack{"ComeWithAnUnreadableName", &ComeWithAnUnreadableName}),
+                    Attack{"ComeWithAnUnreadableName", &ComeWithAnUnreadableName},
+                    Attack{"SignInWithoutAPlatform", &SignInWithoutAPlatform},
+                    Attack{"SendEndlessLists", &SendEndlessLists},
+                    Attack{"WriteAFriendFull", &WriteAFriendFull}),
     [](const auto& attack) { return std::string(attack.param.name); });
 
 }  // namespace

@@ -180,5 +180,14 @@ TEST_F(ShopTest, WhatWasPaidInTheStoreIsHandedOutOnce) {
   EXPECT_NE(client.GetRefusal("iap.order.create"), 0);
 }
 
+TEST_F(ShopTest, OrdersThatNobodyPaysMakeRoomForOthers) {
+  const std::string first = Order(Gems80);
+  Pass(1);
+  for (int i = 0; i < 500; ++i) Order(Gems80);
+  const std::string last = Order(Gems80);
+  EXPECT_NE(Verify(first, "gems_80"), 0);
+  EXPECT_EQ(Verify(last, "gems_80"), 0);
+}
+
 }  // namespace
 }  // namespace racer::server

@@ -1,6 +1,7 @@
 #include "server/store.h"
 
 #include <gtest/gtest.h>
+#include <malloc.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -76,6 +77,16 @@ TEST_F(StoreTest, WhatTheDiskRefusesIsWrittenLater) {
   Store store(folder);
   EXPECT_EQ(store.Get("players", "1").at("coins"), 100);
   EXPECT_EQ(store.Get("clans", "1").at("name"), "Foxes");
+}
+
+// Players may ask for anything.
+TEST_F(StoreTest, WhatIsNotThereTakesNoRoom) {
+  Store store(folder);
+  const std::size_t before = mallinfo2().uordblks;
+  for (int i = 0; i < 50'000; ++i) store.Get("groups", fmt::format("{} that nobody knows", i));
+  store.Save();
+  store.Save();
+  EXPECT_LT(mallinfo2().uordblks, before + (2 << 20));
 }
 
 // Two players hand each other coins until the server is killed: none is ever lost or doubled.

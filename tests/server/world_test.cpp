@@ -5,6 +5,7 @@
 #include "proto/sync.pb.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/player_state.h"
 #include "server/scripted_players.h"
 #include "support/server_test.h"
 
@@ -75,6 +76,37 @@ TEST_F(WorldTest, PlayersMeetWhereverTheyAre) {
   Pass(86400);
   fan.Send("home.praise", like);
   EXPECT_EQ(getLikes(), before + 1);
+}
+
+TEST_F(WorldTest, TheSameDeedAgainIsNoProgress) {
+  test::ServerClient &owner = Join("owner"), &fan = Join("fan");
+  HomePraiseReq like;
+  HomeCancelPraiseReq unlike;
+  AthleteWearClothesReq clothes;
+  like.set_praiseuserid(owner.player.GetUserId());
+  unlike.set_praiseuserid(owner.player.GetUserId());
+  clothes.set_athleteid(103);
+  clothes.set_skinid(GetPush(fan.player, Events::AthSync).athleteinfo(0).skinid());
+  for (int i = 0; i < 5; ++i) {
+    fan.Send("home.praise", like);
+    fan.Send("home.cancel.praise", unlike);
+    fan.Send("athlete.wear.clothes", clothes);
+  }
+  const auto& deeds = GetState<NumbersById>(fan.player, "deeds");
+  EXPECT_EQ(deeds.at("like"), 1);
+  EXPECT_FALSE(deeds.contains("dress"));
+}
+
+TEST_F(WorldTest, WhoHasDeletedHimselfPlaysNoMore) {
+  test::ServerClient& client = Join();
+  world->players.Delete(client.player.GetToken());
+  client.TakeEvents();
+  client.Send("home.pull.stranger.list");
+  client.Send("arena.refresh.list");
+  EXPECT_TRUE(client.TakeEvents().empty());
+  world->Save();
+  EXPECT_TRUE(
+      world->players.ReadDocument(client.player.GetUserId()).at("state").as_object().empty());
 }
 
 // What is asked for most by many: a page of the ranking, deep down, and one's own place in it.

@@ -39,6 +39,7 @@ void Connect(asio::io_context& context, beast::tcp_stream& stream, const std::st
   Finish(context, stream, [&](auto done) {
     stream.async_connect(asio::ip::tcp::endpoint(asio::ip::address_v4::loopback(), port), done);
   });
+  stream.socket().set_option(asio::ip::tcp::no_delay(true));
 }
 
 }  // namespace
