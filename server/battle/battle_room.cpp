@@ -18,8 +18,9 @@ std::vector<int> GetPointsByRank(net::CompetitionType type) {
   return {};
 }
 
-BattleRoom::BattleRoom(RoomPlan made)
+BattleRoom::BattleRoom(RoomPlan made, Pay pay)
     : plan(std::move(made)),
+      pay(std::move(pay)),
       race(*RaceTables::Get().FindMap(plan.mapId), plan.entrants, plan.seed) {
   race.pointsByRank = GetPointsByRank(plan.type);
   while (race.GetFrameId() + 1 < plan.firstFrame) race.Step();
@@ -167,23 +168,17 @@ bool BattleRoom::Buy(Runner& runner, int itemId) {
   const auto item = std::find_if(items.begin(), items.end(),
                                  [&](const auto& entry) { return entry.Id == itemId; });
   if (item == items.end() || !item->AllowBuy || !runner.CanTakeMore(itemId)) return false;
-  const auto getLeft = [&](int costId) {
-    const auto owned = runner.entrant.balances.find(costId);
-    return (owned == runner.entrant.balances.end() ? 0 : owned->second) + spending[costId];
-  };
-  for (const core::RewardData& cost : item->Costs) {
-    if (getLeft(cost.ItemId) < cost.ItemCnt) return false;
-  }
+  const auto left = pay(item->Costs);
+  if (!left) return false;
   response::InsideBuyChange change;
   change.set_frameid(race.GetFrameId());
   change.set_buyuserid(plan.userId);
   change.add_buyitems()->set_itemid(itemId);
   change.mutable_buyitems(0)->set_itemcnt(1);
-  for (const core::RewardData& cost : item->Costs) {
-    spending[cost.ItemId] -= cost.ItemCnt;
+  for (const auto& [costId, count] : *left) {
     response::Int64Entry& balance = *change.add_basicbalance();
-    balance.set_key(cost.ItemId);
-    balance.set_value(getLeft(cost.ItemId));
+    balance.set_key(costId);
+    balance.set_value(count);
   }
   runner.AddItem(itemId, 1);
   Push("inside.buy", &change);

@@ -29,8 +29,12 @@ std::vector<int> GetPointsByRank(net::CompetitionType type);
 class BattleRoom {
  public:
   using Send = std::function<void(std::string frame)>;
+  // Takes the costs from the player and gives what he has left of each; nothing when it is too
+  // little.
+  using Pay = std::function<std::optional<std::map<int, std::int64_t>>(
+      const std::vector<core::RewardData>& costs)>;
 
-  explicit BattleRoom(RoomPlan plan);
+  BattleRoom(RoomPlan plan, Pay pay);
 
   const RoomPlan plan;
   const RaceSimulation& GetRace() const { return race; }
@@ -50,7 +54,7 @@ class BattleRoom {
   bool HasMet() const { return connection != nullptr; }
   bool HasEnded() const { return endFrames <= 0; }
   bool HasQuit() const { return hasQuit; }
-  // What the player has used up, by item id; negative.
+  // What the player has used up of what he had, by item id; negative.
   const std::map<int, std::int64_t>& GetSpending() const { return spending; }
   // How often he has blown the whistle.
   int GetWhistles() const { return whistles; }
@@ -65,6 +69,7 @@ class BattleRoom {
   void UseItem(Runner& runner, int itemId);
   bool Buy(Runner& runner, int itemId);
 
+  const Pay pay;
   RaceSimulation race;
   Announcer announcer{race};
   const void* connection = nullptr;

@@ -123,6 +123,22 @@ RoomPlan Read(const json::object& kept) {
   return plan;
 }
 
+// At once, since the player could spend the same elsewhere while he races.
+std::optional<std::map<int, std::int64_t>> Pay(Player& player,
+                                               const std::vector<core::RewardData>& items) {
+  Rewards costs;
+  AddRewards(costs, items);
+  if (!Charge(player, costs)) return std::nullopt;
+  std::map<int, std::int64_t> left;
+  for (const auto& cost : costs) left[cost.itemid()] = GetBalance(player, cost.itemid());
+  return left;
+}
+
+std::shared_ptr<BattleRoom> MakeRoom(Player& player, RoomPlan plan) {
+  return std::make_shared<BattleRoom>(std::move(plan),
+                                      [&player](const auto& costs) { return Pay(player, costs); });
+}
+
 // Who has raced twice knows how it begins.
 int ChooseFirstFrame(Player& player) {
   const RaceState& races = RaceState::Of(player);
@@ -198,7 +214,7 @@ void Battles::Restore(Player& player) {
     RoomPlan plan = Read(kept);
     plan.userId = player.GetUserId();
     plan.token = player.GetToken();
-    const auto room = std::make_shared<BattleRoom>(std::move(plan));
+    const auto room = MakeRoom(player, std::move(plan));
     const std::int64_t passed =
         engine::Time::UtcMilliseconds() - kept.at("begun").to_number<std::int64_t>();
     room->SkipTo(room->plan.firstFrame - 1 +
@@ -229,7 +245,7 @@ void Battles::Advance(Search& search) {
   if (!player) {
     search.framesLeft = 0;
   } else if (search.framesLeft <= 0) {
-    rooms[plan.roomId] = std::make_shared<BattleRoom>(plan);
+    rooms[plan.roomId] = MakeRoom(*player, plan);
     player->GetKept("race") = Write(plan);
     TellRoom(*player, plan, GetPushes(plan.type).match);
   } else if (plan.type == CompetitionType::SinglePvp && search.framesLeft % RoomChangeFrames == 0) {

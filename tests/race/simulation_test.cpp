@@ -152,7 +152,7 @@ TEST(BattleRoomTest, AnAthleteWaitsForThePlayersWhistleWhileHeFollowsIt) {
   RoomPlan plan{.type = net::CompetitionType::Arena, .mapId = 103, .seed = 7, .userId = "0"};
   plan.entrants = MakeField(1);
   plan.entrants[1].userId = "0";
-  BattleRoom room(plan);
+  BattleRoom room(plan, {});
   room.Connect(&plan, [](const std::string&) {});
   const auto send = [&](const char* event, std::vector<int> values) {
     request::General general;

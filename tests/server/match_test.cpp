@@ -43,6 +43,25 @@ class MatchTest : public test::ServerTest {
     for (int frame = 0; frame < frames; ++frame) world->battles->Advance();
   }
 
+  // In which the athletes run already.
+  std::shared_ptr<BattleRoom> Race() {
+    Match(1);
+    Run(30);
+    const auto& plan = client.player.GetKept("race");
+    auto room =
+        world->battles->Find(plan.at("roomId").as_string().c_str(), client.player.GetToken());
+    while (room->GetRace().GetFrameId() < 200) Run(1);
+    return room;
+  }
+  static void Wish(BattleRoom& room, const char* event, std::initializer_list<int> values) {
+    request::General wish;
+    for (const int value : values) wish.add_values(value);
+    proto::Msg frame;
+    frame.set_event(event);
+    frame.set_data(wish.SerializeAsString());
+    room.Receive(frame.SerializeAsString());
+  }
+
   test::ServerClient& client;
   std::int64_t had = 0;
 };
@@ -103,21 +122,28 @@ TEST_F(MatchTest, NobodyIsInTwoRaces) {
 }
 
 TEST_F(MatchTest, OnlyAWhistleThatSoundsCounts) {
-  Match(1);
-  Run(30);
-  const auto& plan = client.player.GetKept("race");
-  const auto room =
-      world->battles->Find(plan.at("roomId").as_string().c_str(), client.player.GetToken());
-  ASSERT_TRUE(room);
-  request::General wish;
-  for (const int value : {0, 4, 1}) wish.add_values(value);
-  proto::Msg frame;
-  frame.set_event("manual.speed.up");
-  frame.set_data(wish.SerializeAsString());
-  while (room->GetRace().GetFrameId() < 200) Run(1);
-  for (int i = 0; i < 500; ++i) room->Receive(frame.SerializeAsString());
+  const auto room = Race();
+  for (int i = 0; i < 500; ++i) Wish(*room, "manual.speed.up", {0, 4, 1});
   Run(10);
   EXPECT_EQ(room->GetWhistles(), 1);
+}
+
+TEST_F(MatchTest, GemsThatAreGoneBuyNothingInARace) {
+  constexpr int Gem = 901, Snack = 122, Price = 8;
+  Rewards change;
+  AddReward(change, Gem, 2 * Price - GetBalance(client.player, Gem));
+  AddReward(change, Snack, -GetBalance(client.player, Snack));
+  ChangeBalances(client.player, change);
+  const auto room = Race();
+  Wish(*room, "item.release.v2", {Snack, 4});
+  EXPECT_EQ(GetBalance(client.player, Gem), Price) << "it is paid at once";
+  Rewards rest;
+  AddReward(rest, Gem, Price);
+  ASSERT_TRUE(Charge(client.player, rest));
+  const auto count = [&] { return room->GetRace().FindRunner(4)->CanTakeMore(Snack); };
+  while (!count()) Run(1);
+  Wish(*room, "item.release.v2", {Snack, 4});
+  EXPECT_TRUE(count()) << "he has not got another one";
 }
 
 // Who has raced twice knows how it begins.
