@@ -54,7 +54,7 @@ void EnterSeason(Player& player, ArenaState& arena) {
 void RecoverTickets(Player& player, ArenaState& arena) {
   const auto& [most, seconds, goodsId] = ArenaRules::Get().tickets;
   const std::int64_t now = Timers::Now(), left = most - GetBalance(player, ResType::ArenaTicket);
-  if (left <= 0 || arena.ticketsFrom == 0) {
+  if (left <= 0 || arena.ticketsFrom == 0 || arena.ticketsFrom > now) {
     arena.ticketsFrom = now;
     return;
   }

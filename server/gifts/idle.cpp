@@ -45,6 +45,9 @@ const Route claimBoxes(Events::IdleClaim, &ClaimBoxes);
 // From his first visit on the boxes fill.
 const LoginStep beginToPack(-1, [](Player& player) {
   BeginPush(player, Events::IdleSync);
+  IdleSync& boxes = GetPush(player, Events::IdleSync);
+  // The machine's clock may have been set back since.
+  boxes.set_claimtime(std::min(boxes.claimtime(), Timers::Now()));
   UpdateGiftLevel(player);
 });
 

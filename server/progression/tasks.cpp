@@ -141,11 +141,12 @@ std::vector<TaskItem> ChooseDaily(Player& player, const TaskGroupSync& group) {
   return choice;
 }
 
-// Groups whose time is over begin anew. Gives their numbers.
+// Groups whose time is over begin anew, also when the clock was set back. Gives their numbers.
 std::vector<int> Renew(Player& player, TaskSync& tasks, bool isFirst) {
   std::vector<int> renewed;
   for (TaskGroupSync& group : *tasks.mutable_items()) {
-    const bool isOver = group.endtime() > 0 && group.endtime() <= Timers::Now();
+    const std::int64_t now = Timers::Now();
+    const bool isOver = group.endtime() > 0 && (group.endtime() <= now || group.starttime() > now);
     if (!isOver && !isFirst) continue;
     for (const TaskGroupSync& beginning : GetBeginning(Events::TaskSync).items()) {
       if (beginning.taskgroupid() == group.taskgroupid()) group = TaskGroupSync(beginning);

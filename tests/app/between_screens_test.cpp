@@ -33,6 +33,8 @@
 #include "race/units/animals_run_manager.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/sample_roster.h"
+#include "server/items.h"
+#include "server/route.h"
 #include "server/server_data.h"
 #include "social/base/constant.h"
 #include "social/base/social_controller.h"
@@ -275,6 +277,22 @@ TEST_F(BetweenScreensTest, ANewStageAndANewLevelCelebrateOneAfterTheOther) {
   }
   EXPECT_TRUE(Await([] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); }, 5));
   EXPECT_TRUE(IsLobbySeen());
+}
+
+// Somebody earns while his game is closed.
+const server::Route earn(
+    "test.earn", +[](server::Player& player, const server_api_params::ItemChangeResp&) {
+      server::Rewards gains;
+      server::AddReward(gains, core::ResType::PlayerExp, 500'000);
+      server::ChangeBalances(player, gains);
+    });
+
+TEST_F(BetweenScreensTest, ALevelThatWasReachedWhileTheGameWasClosedIsCelebrated) {
+  server->Interrupt(false);
+  net::WsClient::Instance().SendEvent("test.earn", server_api_params::ItemChangeResp());
+  Live(0.5);
+  core::Bus().Publish(core::EventReLaunch{});
+  EXPECT_TRUE(Await([] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); }));
 }
 
 TEST_F(BetweenScreensTest, EachLinkOfTheTablesLeadsSomewhere) {

@@ -24,7 +24,6 @@ struct EventBalance {
 class CurrencyManager : public core::Manager {
  public:
   std::vector<core::RewardData> WaitingGains;  // to be shown when others have been
-  std::int32_t CelebratedLevel = 0;            // 0: not known yet
 
   void Init() override;
   void Dispose() override;

@@ -2,7 +2,7 @@
 
 #include "core/events/advertise_show_next.h"
 #include "core/events/event_bus.h"
-#include "core/services/context.h"
+#include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
 #include "progression/player/player_level_handler.h"
 #include "progression/player/player_level_slider.h"
@@ -14,17 +14,24 @@ using economy::ResourceUIUpdater;
 
 RACER_COMPONENT(PlayerLevelUpdater);
 
+namespace {
+
+// Kept, so that a level that was reached while the game was closed is celebrated, too.
+constexpr core::PlayerKey CelebratedLevel{"celebrated_level"};
+
+}  // namespace
+
 void PlayerLevelUpdater::OnOnUpdateTween(std::int64_t value) {
   ResourceUIUpdater::OnOnUpdateTween(value);
   slider->UpdateSlider(value);
 }
 
 void PlayerLevelUpdater::CheckUpgrade() {
-  auto* const currency = core::Context::FindService<economy::CurrencyManager>();
-  if (!currency || GetCount() != economy::ResHandler::GetResCnt(GetResourceType())) return;
+  if (GetCount() != economy::ResHandler::GetResCnt(GetResourceType())) return;
   const std::int32_t level = PlayerLevelHandler::GetPlayerLevel();
-  if (currency->CelebratedLevel >= level) return;
-  const std::int32_t last = std::exchange(currency->CelebratedLevel, level);
+  const std::int32_t last = core::CPlayerPrefs::GetInt(CelebratedLevel);
+  if (last >= level) return;
+  core::CPlayerPrefs::SetInt(CelebratedLevel, level);
   if (last > 0) core::OpenOnce<PlayerLevelUpgradeDialog>(LevelChangeCtx{{}, last, level, true});
 }
 

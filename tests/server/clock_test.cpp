@@ -1,0 +1,42 @@
+#include "server/arena/arena.h"
+#include "server/items.h"
+#include "server/route.h"
+#include "server/timers.h"
+#include "support/server_test.h"
+
+namespace racer::server {
+namespace {
+
+using namespace server_api_params;
+
+class ClockTest : public test::ServerTest {
+ protected:
+  test::ServerClient& JoinAfter(double days) {
+    clients.clear();
+    engine::Time::AdvanceManualClock(days * 86'400);
+    Restart();
+    test::ServerClient& client = Join();
+    LoginStep::RunAll(client.player);
+    return client;
+  }
+};
+
+TEST_F(ClockTest, WhoseClockWasWrongWaitsForNothingAfterwards) {
+  Player& early = JoinAfter(40).player;
+  Rewards spent;
+  AddReward(spent, ResType::ArenaTicket, -GetBalance(early, ResType::ArenaTicket));
+  ChangeBalances(early, spent);
+  PushArena(early);
+
+  const test::ServerClient& client = JoinAfter(-40);
+  const std::int64_t now = Timers::Now();
+  EXPECT_LE(client.Get<IdleSync>("game.idle.v2.sync").claimtime(), now);
+  EXPECT_LE(client.Get<ArenaSync>("game.arena.sync").ticketinfo().ticketcalts(), now);
+  const auto tasks = client.Get<TaskSync>("event.task.sync");
+  for (const TaskGroupSync& group : tasks.items()) {
+    EXPECT_LE(group.starttime(), now) << group.taskgroupid();
+  }
+}
+
+}  // namespace
+}  // namespace racer::server
