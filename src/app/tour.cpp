@@ -17,6 +17,7 @@
 #include "engine/render/picture.h"
 #include "engine/scene/scene.h"
 #include "engine/scenery/theme.h"
+#include "engine/ui/canvas.h"
 #include "server/items.h"
 #include "server/local_server.h"
 #include "server/player_data.h"
@@ -165,7 +166,8 @@ void Tour::Swipe(std::string_view name, Vector2 way) {
   std::optional<Vector2> place;
   RunUntil(name, [&] { return (place = FindPlace(name)).has_value(); });
   Press(*place);
-  const Vector2 step = way * Engine::Instance().GetHost().GetScreenSize() / float(Steps);
+  const Vector2 size = Engine::Instance().GetHost().GetScreenSize() / Canvas::ReferenceSize;
+  const Vector2 step = way * std::min(size.x, size.y) / float(Steps);
   for (int i = 0; i < Steps; ++i) {
     Input::FeedTouch(0, TouchPhase::Moved, finger += step);
     RunFrame();

@@ -72,7 +72,7 @@ class Tour {
   void TapAt(engine::Vector2 place);
   void Press(engine::Vector2 place);
   void LetGo();
-  // Moves the finger over the screen, in shares of its size.
+  // Moves the finger over the screen, as far as templates measure it.
   void Swipe(std::string_view name, engine::Vector2 way);
   void Type(std::string_view text);
   void Draw(std::string_view name);

@@ -122,7 +122,7 @@ void Tour::Shop() {
   Tap("navBar/shop");
   RunFor(1);
   Draw("offers");
-  Swipe("shopPanel/scrollView", {0, 0.5f});
+  Swipe("shopPanel/scrollView", {0, 960});
   Draw("gems");
   Tap("GoodsItem_item");
   Await("StoreSheetDialog");
@@ -130,7 +130,7 @@ void Tour::Shop() {
   Tap("StoreSheetDialog/buyBtn");
   RunFor(3);
   Draw("paid");
-  Swipe("shopPanel/scrollView", {0, 0.5f});
+  Swipe("shopPanel/scrollView", {0, 960});
   Tap("GoodsItem_item");
   Await("ShopConfirmDialog");
   Draw("question");

@@ -38,7 +38,7 @@ TEST_P(DialogsTest, IsWholeInEachLanguage) {
 }
 
 std::vector<DialogView> ListAllViews() {
-  std::vector<DialogView> all;
+  std::vector<DialogView> all = FindDialogViews("MainPanel");  // the lobby
   for (const std::string& dialog : ListDialogs()) {
     const std::vector<DialogView> views = FindDialogViews(dialog);
     all.insert(all.end(), views.begin(), views.end());

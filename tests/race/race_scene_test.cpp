@@ -22,6 +22,7 @@ using server::DirectRace;
 
 class RaceSceneTest : public test::EngineTest {
  protected:
+  RaceSceneTest() : EngineTest(engine::MakeNullHost({1080, 2520})) {}  // the narrowest phones
   ~RaceSceneTest() override { engine::Destroy(race); }
 
   DirectRace& Begin(const DirectRace::Plan& plan) {
@@ -103,7 +104,8 @@ TEST_F(RaceSceneTest, ShowsTheRaceThatTheServerRuns) {
   const engine::Camera& camera = *cameras.GetCurrentUseCamera();
   for (const Vector3& place : places) {
     const Vector3 seen = camera.WorldToViewport(place);
-    EXPECT_TRUE(seen.x > 0 && seen.x < 1 && seen.y > 0.27f && seen.y < 1);
+    const float margin = &place - places.data() < 3 ? 0.13f : 0;
+    EXPECT_TRUE(seen.x > margin && seen.x < 1 - margin && seen.y > 0.27f && seen.y < 1);
   }
 }
 

@@ -1,6 +1,8 @@
 #include "race/results/running_camp_manager.h"
 
 #include "core/events/event_bus.h"
+#include "core/kits/screen_kit.h"
+#include "core/screen/camera_fit.h"
 #include "core/settings/game_config.h"
 #include "race/athlete/athlete_runner.h"
 #include "race/effects/game_effect_manager.h"
@@ -14,6 +16,7 @@
 
 namespace racer::race {
 
+using core::ScreenKit;
 using engine::Ease;
 using engine::Transform;
 using engine::Tween;
@@ -85,7 +88,7 @@ void RunningCampManager::HideOthers(const std::vector<int>& shown) const {
   }
 }
 
-// It flies in from the side.
+// It flies in from the side. Tall screens see as much of the width as others.
 void RunningCampManager::ShowFinishCamera(Transform* followTarget, Vector3 cameraPos,
                                           Vector3 cameraRot, float fieldOfView) const {
   constexpr float Seconds = 1;
@@ -93,7 +96,9 @@ void RunningCampManager::ShowFinishCamera(Transform* followTarget, Vector3 camer
   if (!cameras) return;
   cameras->ChangeCamera(GameCameraType::FinishMatchCamera);
   engine::Camera& camera = *cameras->GetCurrentUseCamera();
-  camera.fieldOfView = fieldOfView;
+  const bool isTall = ScreenKit::CalcScreenMatchType() == ScreenKit::ScreenMatchType::Width;
+  camera.fieldOfView =
+      isTall ? core::VertMinusCameraFov::AdjustFieldOfView(fieldOfView) : fieldOfView;
   if (followTarget) camera.GetObject().SetParent(&followTarget->GetObject(), false);
   camera.GetTransform().SetLocalPosition({-7, 4.6f, 18});
   camera.GetTransform().SetLocalEuler({20, 180, 0});
