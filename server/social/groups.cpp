@@ -379,18 +379,31 @@ bool AskToJoin(Group& group, Player& player, const std::string& words) {
   return true;
 }
 
-void Invite(Group& group, Player& inviter, Player& invited) {
+namespace {
+
+// A scripted player answers after a while, and is not asked again meanwhile.
+void LetThink(const std::string& groupId, Player& inviter, Player& invited) {
+  constexpr int Shortest = 2, Longest = 8;
   World& world = inviter.GetWorld();
-  constexpr std::size_t MostInvitations = 20;
-  if (invited.IsScripted()) {
-    const bool isWanted = IsOnline(invited) && !Group::FindOf(invited, GroupType::Team);
-    return world.timers.After(
-        world.random.Range(2.0f, 8.0f),
-        [&inviter, &invited, groupId = group.info.groupid(), isWanted] {
-          AnswerInvitation(invited, &inviter, groupId,
+  const std::string question = fmt::format("{} {}", groupId, invited.GetUserId());
+  std::int64_t& asked = GetState<NumbersById>(inviter, "invited")[question];
+  if (Timers::Now() - asked <= Longest) return;
+  asked = Timers::Now();
+  const bool isWanted = IsOnline(invited) && !Group::FindOf(invited, GroupType::Team);
+  world.timers.After(world.random.Range(float{Shortest}, float{Longest}),
+                     [&inviter, &invited, groupId, question, isWanted] {
+                       GetState<NumbersById>(inviter, "invited").erase(question);
+                       AnswerInvitation(
+                           invited, &inviter, groupId,
                            isWanted ? Constant::AcceptApplication : Constant::RejectApplication);
-        });
-  }
+                     });
+}
+
+}  // namespace
+
+void Invite(Group& group, Player& inviter, Player& invited) {
+  constexpr std::size_t MostInvitations = 20;
+  if (invited.IsScripted()) return LetThink(group.info.groupid(), inviter, invited);
   auto& invitations = GetInvitations(invited);
   if (group.FindMember(invited.GetUserId())) return;
   // Who answers none still hears of new ones. Groups count up: the first is the oldest.

@@ -253,6 +253,20 @@ TEST_F(GroupsTest, InvitedPeopleFindTheirInvitationLater) {
   EXPECT_TRUE(IsIn(cem, team, GroupType::Team));
 }
 
+TEST_F(GroupsTest, WhoStillThinksIsNotAskedAgain) {
+  ServerClient& ann = Join("ann");
+  GroupInfo wanted;
+  wanted.set_grouptype(1);
+  wanted.set_groupname("Team");
+  InviteUserToGroupReq invite;
+  invite.set_groupid(Found(ann, wanted));
+  invite.add_inviteduseridlist(GetScriptedPlayers()[0].userId);
+  ann.TakePushes();
+  for (int i = 0; i < 100; ++i) ann.Send("group.invite.users", invite);
+  Pass(10);
+  EXPECT_EQ(std::ranges::count(TakeNotices(ann), Constant::GroupInviteRespNotification), 1);
+}
+
 TEST_F(GroupsTest, WhoAnswersNoInvitationHearsOfNewOnes) {
   Player& shy = Join("shy").player;
   GroupInfo wanted;
