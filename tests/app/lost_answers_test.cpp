@@ -14,6 +14,8 @@
 #include "economy/shop/quick_purchase_handler.h"
 #include "economy/shop/shop_handler.h"
 #include "engine/ui/pointer_events.h"
+#include "home/beat_run/beat_run_manager.h"
+#include "home/hub/hub_manager.h"
 #include "modes/arena/arena_screens.h"
 #include "progression/battle_pass/battle_pass_manager.h"
 #include "progression/career_road/career_road_screens.h"
@@ -25,6 +27,8 @@
 #include "server/mail/mails.h"
 #include "server/progression/tasks.h"
 #include "server/route.h"
+#include "server/social/friends.h"
+#include "server/world.h"
 #include "social/mail/mail_screens.h"
 #include "ui/loading/scene_mag.h"
 
@@ -42,6 +46,9 @@ void MakeRichPlayer(server::Player& player) {
   server::AddReward(gifts, CapsuleToken, 1000);
   server::AddReward(gifts, EventCoin, 50'000);
   server::ChangeBalances(player, gifts);
+  for (const char* admirer : {"200007", "200011", "200013"}) {
+    server::AskToBeFriends(*player.GetWorld().players.Find(admirer), player);
+  }
 }
 
 std::int32_t GetAthlete() { return Context::Services<roster::Athlete>().MainAthleteId; }
@@ -58,7 +65,7 @@ struct Screen {
   const char* part = "";          // of what is read there, when a list may stand elsewhere
 };
 
-// Something is taken from the player there, or given to him.
+// Something is taken from the player there, given to him, or decided by him.
 const Screen payingScreens[] = {
     {"CaptureGachaDialog",
      [] { core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{}); },
@@ -98,6 +105,12 @@ const Screen payingScreens[] = {
      {"CareerRoadDialog/claimGroup"},
      "claimGroup"},
     {"MailBoxDialog", [] { core::Open<social::MailBoxDialog>(); }, {"MailBoxDialog/collectAllBtn"}},
+    {"FriendApplicationDialog",
+     [] { core::OpenNamed("FriendApplicationDialog"); },
+     {"FriendApplicationDialog/refuseBtn"}},
+    {"ArenaMatchSelectionDialog",
+     [] { core::Open<modes::ArenaMatchSelectionDialog>(); },
+     {"ArenaMatchSelectionDialog/refreshBtn"}},
     {"OfflineResDialog",
      [] { core::Open<economy::OfflineResDialog>(); },
      {"OfflineResDialog/claimBtn"}},
@@ -243,6 +256,62 @@ TEST_F(LostAnswersTest, WhoWasDrawnBeforeTheConnectionBrokeShowsHimselfAfterward
   Reconnect();
   EXPECT_TRUE(Await([] { return core::IsOpen<economy::ResDetailDialog>(); }));
   EXPECT_EQ(athletes.NewAthlete.size(), before + 10);
+}
+
+// Each asks for a list when it opens.
+TEST_F(LostAnswersTest, ListsThatWereAskedForComeWithTheConnection) {
+  constexpr std::pair<const char*, const char*> lists[] = {
+      {"PvpRankTabsDialog", nullptr},
+      {"PvpRankListDialog", nullptr},
+      {"PvpLeagueRankDialog", nullptr},
+      {"ArenaRankDialog", "ArenaRankDialog/worldTab"},
+      {"ClanSearchDialog", nullptr},
+      {"FriendRecDialog", nullptr},
+      {"TeamHallDialog", "TeamHallDialog/teamsTab"},
+      {"VisitHomeListDialog", "VisitHomeListDialog/othersTab"}};
+  for (const auto& [dialog, tab] : lists) {
+    SCOPED_TRACE(dialog);
+    server->Interrupt(true);
+    core::OpenNamed(dialog);
+    Live(1);
+    if (tab) Tap(tab);
+    const auto countRows = [&] {
+      return std::ranges::count_if(
+          ReadWords(core::FindOpenNamed(dialog)->GetObject()),
+          [](const std::string& one) { return one.find("(Clone)") != one.npos; });
+    };
+    const auto before = countRows();
+    Reconnect();
+    EXPECT_TRUE(Await([&] { return countRows() > before; }, 5)) << before;
+    core::Dialog<>::CloseAllDialogs();
+    Live(0.5);
+  }
+}
+
+TEST_F(LostAnswersTest, NoResultOfAGameIsLost) {
+  auto& hub = Context::Services<home::HubManager>();
+  auto& songs = Context::Services<home::BeatRunManager>();
+  songs.LoadLevelConfigData();
+  ASSERT_TRUE(songs.OnRaceLevelResp(1));
+  const auto getBest = [&] {
+    return hub.MiniGameRecord[static_cast<int>(home::GameModel::GameBoxing)];
+  };
+  const auto play = [&](int score) {
+    hub.RecordMiniGame(home::GameModel::GameBoxing, score, score, true);
+    songs.BeatRunFinishReq(score);
+  };
+  const int best = getBest();
+  server->Interrupt(true);
+  play(best + 40);  // it seems to go out
+  Reconnect();
+  EXPECT_TRUE(
+      Await([&] { return getBest() == best + 40 && songs.GetBestScore(1) == best + 40; }, 5));
+  server->Cut(0);
+  ASSERT_TRUE(Await([] { return !IsConnected(); }));
+  play(best + 80);
+  Reconnect();
+  EXPECT_TRUE(
+      Await([&] { return getBest() == best + 80 && songs.GetBestScore(1) == best + 80; }, 5));
 }
 
 // All kinds of things happen to the player.

@@ -49,6 +49,7 @@ void BeatRunMsgHandler::AddListener() {
 
 void BeatRunManager::Init() {
   ManagerOf::Init();
+  core::Bus().Subscribe(Bind<&BeatRunManager::OnStateTold>(this));
   if (auto* const activities = Context::FindService<progression::ActivityManager>()) {
     activities->RegisterSubManager(*this);
   }
@@ -61,6 +62,8 @@ void BeatRunManager::OnBeatRunSync(const pb::BeatRunSync& sync) {
   user->LevelClose = ToMap(sync.levelclose());
   user->Pid = sync.pid();
   BeatRunUserData = user;
+  if (unsaved && (unsaved->pid() != user->Pid || unsaved->score() <= GetBestScore(unsaved->level())))
+    unsaved.reset();
 
   progression::ActivityTotalData total;
   total.ActivityBasicData = ActivityDataUtil::ToActivityBasicData(sync.basicinfo());
@@ -86,7 +89,12 @@ void BeatRunManager::BeatRunFinishReq(std::int32_t score) {
   report.set_score(score);
   report.set_gameid(static_cast<int>(GameModel::GameBeatRun));
   report.set_pid(BeatRunUserData->Pid);
+  unsaved = report;
   net::WsClient::Instance().SendEvent(WsClientEvents::ActivityFinishReq, report);
+}
+
+void BeatRunManager::OnStateTold(const core::EventStateTold&) {
+  if (unsaved) net::WsClient::Instance().SendEvent(WsClientEvents::ActivityFinishReq, *unsaved);
 }
 
 void BeatRunManager::LoadLevelConfigData() {

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "core/events/launch_events.h"
 #include "home/beat_run/beat_run_data.h"
 #include "net/config/boot_config_manager.h"
 #include "net/push/routes.h"
@@ -42,6 +43,7 @@ class BeatRunManager : public core::ManagerOf<BeatRunManager, BeatRunMsgHandler>
   void Init() override;
   void OnBeatRunSync(const pb::BeatRunSync& sync);
   void OnBeatRunRankReq(const pb::PvpRankResp& page);
+  // Told until the server has it.
   void BeatRunFinishReq(std::int32_t score);
 
   void LoadLevelConfigData();
@@ -61,6 +63,9 @@ class BeatRunManager : public core::ManagerOf<BeatRunManager, BeatRunMsgHandler>
 
  private:
   bool CanBePlayed() const;
+  void OnStateTold(const core::EventStateTold&);
+
+  std::optional<pb::ActivityGameFinishReq> unsaved;  // a result that the server may not have yet
 };
 
 }  // namespace racer::home

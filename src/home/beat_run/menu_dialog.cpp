@@ -1,11 +1,11 @@
 #include "home/beat_run/menu_dialog.h"
 
 #include "core/audio/audio_controller.h"
+#include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
 #include "home/beat_run/beat_run_flow_manager.h"
-#include "home/beat_run/beat_run_manager.h"
 #include "home/beat_run/song_cell_view.h"
 #include "ui/widgets/tab_button_hub.h"
 
@@ -17,6 +17,11 @@ void MenuDialog::Show() {
   Dialog::Show();
   tabButtonHub->Init();
   tabButtonHub->Select(0);
+  core::Bus().Subscribe(engine::Bind<&MenuDialog::OnResults>(this));
+  OnResults({});
+}
+
+void MenuDialog::OnResults(const EventGameOver&) {
   scoreText->SetText(std::to_string(core::Context::Services<BeatRunManager>().GetTotalScore()));
 }
 

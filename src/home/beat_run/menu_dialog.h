@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "home/beat_run/beat_run_manager.h"
 #include "home/beat_run/beat_run_screens.h"
 
 namespace racer::engine {
@@ -24,6 +25,8 @@ class MenuDialog : public core::Dialog<> {
   void BackToActivityDialog();
 
  private:
+  void OnResults(const EventGameOver&);
+
   engine::Ref<engine::SceneObject> songCellView, songContainer;  // a SongCellView; what holds them
   engine::Ref<engine::Text> scoreText;                           // of all songs
   engine::Ref<ui::TabButtonHub> tabButtonHub;

@@ -8,7 +8,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/shape.h"
 #include "home/beat_run/beat_run_flow_manager.h"
-#include "home/beat_run/beat_run_manager.h"
 #include "ui/images/image_util.h"
 #include "ui/widgets/animated_button.h"
 #include "ui/widgets/face.h"
@@ -28,7 +27,13 @@ void BeatRunGrade::SetGrade(std::int32_t grade) {
   ui::WearFace(*badge, CollectionKit::GetElementSafe(grades, grade - 1));
 }
 
+void SongCellView::OnCreated() {
+  core::Bus().Subscribe(engine::Bind<&SongCellView::OnItemClick>(this));
+  core::Bus().Subscribe(engine::Bind<&SongCellView::OnResults>(this));
+}
+
 void SongCellView::Init(const BeatRunLevelConfig& level) {
+  song = level;
   const BeatRunManager& activity = core::Context::Services<BeatRunManager>();
   const std::int32_t score = activity.GetBestScore(level.LevelId);
   const std::int32_t needed = activity.GetUnlockScore(level.Difficulty);
@@ -50,7 +55,6 @@ void SongCellView::Init(const BeatRunLevelConfig& level) {
   lockCondition->SetText(engine::Format(Localise("label_unlock_pts"), needed));
   enterLevelButton->SetInteractable(isOpen);
   SetSelected(levelIndex == BeatRunFlowManager::Instance().SelectedLevelIndex);
-  core::Bus().Subscribe<EventItemClick>(engine::Bind<&SongCellView::OnItemClick>(this));
 }
 
 void SongCellView::SetDifficulty(std::int32_t level) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/rect_transform.h"
-#include "home/beat_run/beat_run_data.h"
+#include "home/beat_run/beat_run_manager.h"
 
 namespace racer::engine {
 class Image;
@@ -38,9 +38,12 @@ class SongCellView : public engine::Component {
   void Init(const BeatRunLevelConfig& level);
   void OnEnterLevelClick();
 
+  void OnCreated() override;
+
  private:
   void SetDifficulty(std::int32_t level);
   void OnItemClick(const EventItemClick& event) { SetSelected(event.levelIndex == levelIndex); }
+  void OnResults(const EventGameOver&) { Init(song); }
   void SetSelected(bool isSelected);
 
   engine::Ref<engine::Text> title, artist, lockCondition, maxScore;
@@ -56,6 +59,7 @@ class SongCellView : public engine::Component {
   std::vector<std::string> itemSprites;   // styles of the cell: not chosen, chosen
   std::vector<std::string> recordFills;   // in turn
 
+  BeatRunLevelConfig song;
   std::int32_t levelIndex = 0;
 
   BOOST_DESCRIBE_CLASS(SongCellView, (Component), (OnEnterLevelClick), (),

@@ -70,7 +70,8 @@ void HubGameBasePanel::AddScore(bool perfect) {
 void HubGameBasePanel::ReportStage() {
   const std::int32_t stage = Cfg.StageScore;
   if (stage <= 0 || Score / stage <= lastSyncScore / stage) return;
-  Context::Services<HubManager>().RecordMiniGame(gameModel, Score - lastSyncScore, Score, false);
+  HubManager& hub = Context::Services<HubManager>();
+  if (!hub.RecordMiniGame(gameModel, Score - lastSyncScore, Score, false)) return;
   lastSyncScore = Score / stage * stage;
 }
 

@@ -57,6 +57,7 @@ void HubMsgHandler::GameStageChange(const pb::ItemChangeResp& message) {
 void HubManager::Init() {
   ManagerOf::Init();
   core::Bus().Subscribe(Bind<&HubManager::OnVisitHome>(this));
+  core::Bus().Subscribe(Bind<&HubManager::OnStateTold>(this));
   HubSceneRecordUtil::LoadLocalData(*HubData);
 }
 
@@ -156,19 +157,30 @@ void HubManager::StrangerListResp(const pb::HomeStrangerList& message) {
   core::Bus().Publish(message);
 }
 
-void HubManager::RecordMiniGame(GameModel gameModel, std::int32_t addScore, std::int32_t totalScore,
+bool HubManager::RecordMiniGame(GameModel gameModel, std::int32_t addScore, std::int32_t totalScore,
                                 bool isFinish) {
   pb::HomeGameFinishReq request;
   request.set_gameid(static_cast<std::int32_t>(gameModel));
   request.set_score(addScore);
   request.set_totalscore(totalScore);
   request.set_isfinish(isFinish ? 1 : 0);
-  WsClient::Instance().SendEvent(WsClientEvents::HubGameFinish, request);
+  if (isFinish) unsavedResults[request.gameid()] = request;
+  return WsClient::Instance().SendEvent(WsClientEvents::HubGameFinish, request);
 }
 
 void HubManager::MiniGameRecordSync(const pb::HomeGameRecordSync& message) {
   for (const auto& [game, entry] : net::UniqueEntries(message.gamerecord())) {
     MiniGameRecord[game] = entry->value();
+    const auto result = unsavedResults.find(game);
+    if (result != unsavedResults.end() && result->second.totalscore() <= entry->value()) {
+      unsavedResults.erase(game);
+    }
+  }
+}
+
+void HubManager::OnStateTold(const core::EventStateTold&) {
+  for (const auto& [game, result] : unsavedResults) {
+    WsClient::Instance().SendEvent(WsClientEvents::HubGameFinish, result);
   }
 }
 

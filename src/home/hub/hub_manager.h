@@ -56,8 +56,9 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   void StrangerListReq();
   void StrangerListRefreshReq();
 
-  // A stage of a game was passed, or the game has ended.
-  void RecordMiniGame(GameModel gameModel, std::int32_t addScore, std::int32_t totalScore,
+  // A stage of a game was passed, or the game has ended. False when nobody hears it; the result of
+  // one that has ended is told until the server has it.
+  bool RecordMiniGame(GameModel gameModel, std::int32_t addScore, std::int32_t totalScore,
                       bool isFinish);
 
  private:
@@ -69,9 +70,11 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   void MiniGameRecordSync(const pb::HomeGameRecordSync& message);
   void StrangerListResp(const pb::HomeStrangerList& message);
 
+  void OnStateTold(const core::EventStateTold&);
   void OnVisitHome(const ui::EventVisitHome& event) { LoadOtherLayout(event.UserId); }
 
   net::AwaitedAnswer visit;
+  engine::OrderedMap<std::int32_t, pb::HomeGameFinishReq> unsavedResults;  // by GameModel
 };
 
 }  // namespace racer::home

@@ -31,6 +31,7 @@ void VisitHomeListDialog::Show() {
   Dialog::Show();
   core::Bus().Subscribe<pb::HomeStrangerList>(
       engine::Bind<&VisitHomeListDialog::StrangerResp>(this));
+  core::Bus().Subscribe(engine::Bind<&VisitHomeListDialog::OnStateTold>(this));
   scrollRect->bind = engine::Bind<&VisitHomeListDialog::ShowRow>(this);
   scrollRect->GetObject().SetActive(false);
   ShowFriendList();
@@ -73,6 +74,12 @@ void VisitHomeListDialog::OnRefresh() {
   ShowUsers();
   Context::Services<HubManager>().StrangerListRefreshReq();
   loadingObj->SetActive(true);
+}
+
+// Whatever was asked for may have been lost with the connection.
+void VisitHomeListDialog::OnStateTold(const core::EventStateTold&) {
+  refreshes = 1;
+  Context::Services<HubManager>().StrangerListReq();
 }
 
 void VisitHomeListDialog::StrangerResp(const pb::HomeStrangerList& respectList) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "core/events/launch_events.h"
 #include "net/db/local_user.h"
 #include "net/ws/pb.h"
 #include "social/profile/player_view.h"
@@ -47,6 +48,7 @@ class VisitHomeListDialog : public core::Dialog<> {
 
   void ShowFriendList();
   void StrangerResp(const pb::HomeStrangerList& respectList);
+  void OnStateTold(const core::EventStateTold&);
   void ShowUsers();
   void ShowRow(engine::SceneObject& row, int item);
 

@@ -40,17 +40,23 @@ void HomeInfoItem::SetLike(bool isLike, std::int64_t likeValue) {
 }
 
 void HomeInfoItem::OnLike() {
-  social::UserMgr::PraiseUser(headView->GetUserId());
   SetLike(true, likeNumValue + 1);
+  TellLike();
 }
 
 void HomeInfoItem::OnNotLike() {
-  social::UserMgr::UnPraiseUser(headView->GetUserId());
   SetLike(false, likeNumValue - 1);
+  TellLike();
+}
+
+void HomeInfoItem::TellLike() const {
+  const bool isLiked = !likeBtn->IsActive();
+  (isLiked ? social::UserMgr::PraiseUser : social::UserMgr::UnPraiseUser)(headView->GetUserId());
 }
 
 void VisitorHomeInfoDialog::Show() {
   Dialog::Show();
+  core::Bus().Subscribe(engine::Bind<&VisitorHomeInfoDialog::OnStateTold>(this));
   Setup(*dialogContext.GuestInfo);
 }
 
@@ -65,6 +71,14 @@ void VisitorHomeInfoDialog::OnClickAdd() {
   Context::Services<social::Friend>().AddFriend(dialogContext.GuestInfo->UserInfo.userid());
   core::TipsDialog::ShowDialog(engine::Localise("label_friend_applied"));
   addBtnIcon->SetIcon("claimed");
+}
+
+// What was told last may have been lost with the connection.
+void VisitorHomeInfoDialog::OnStateTold(const core::EventStateTold&) {
+  item->TellLike();
+  if (!std::exchange(addFriend, false)) return;
+  addBtnIcon->SetIcon("addFriend");
+  addBtn->SetActive(!social::FriendDB::IsFriend(dialogContext.GuestInfo->UserInfo.userid()));
 }
 
 void VisitorHomeInfoDialog::OnClickMotorcycle() { core::Open<VisitHomeListDialog>(); }

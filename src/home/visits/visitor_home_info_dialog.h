@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "core/events/launch_events.h"
 #include "home/hub/hub_data.h"
 #include "home/visits/visits_screens.h"
 #include "social/profile/user_head_frame.h"
@@ -19,6 +20,7 @@ class HomeInfoItem : public engine::Component {
   // They count at once, and the server is told.
   void OnLike();
   void OnNotLike();
+  void TellLike() const;
 
  private:
   engine::Ref<social::UserHeadFrame> headView;
@@ -43,6 +45,7 @@ class VisitorHomeInfoDialog : public core::Dialog<VisitorHomeCtx> {
  private:
   void OnClosed() override;
   void Setup(const HubDataGuest& guestInfo);
+  void OnStateTold(const core::EventStateTold&);
 
   engine::Ref<HomeInfoItem> item;
   engine::Ref<engine::SceneObject> addBtn;

@@ -96,6 +96,7 @@ void ArenaMatchSelectionPanel::OnRefresh() {
 }
 
 void ArenaMatchSelectionPanel::OnCompetitorResp(const EventArenaMatchList&) {
+  UpdateRefreshCount(GetArena().ArenaMatchData.RefreshLeftCount);
   SetCompetitor(GetArena().ArenaMatchData);
 }
 

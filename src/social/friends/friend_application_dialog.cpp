@@ -24,6 +24,7 @@ void FriendApplicationDialog::Show() {
   listener.OnFriendDeleted += Bind<&FriendApplicationDialog::OnFriendsChanged>(this);
 
   core::Bus().Subscribe(Bind<&FriendApplicationDialog::OnRefused>(this));
+  core::Bus().Subscribe(Bind<&FriendApplicationDialog::OnStateTold>(this));
   content->bind = Bind<&FriendApplicationDialog::ShowRow>(this);
   LoadApplicants();
 }
@@ -49,7 +50,7 @@ void FriendApplicationDialog::RefreshNum() {
   numText->SetText(GetFriendCountText());
 }
 
-// The row leaves at once; it returns when the server refuses.
+// The row leaves at once; it returns when the server refuses, or has never heard of it.
 void FriendApplicationDialog::OnOptFriendApplication(engine::Ref<ApplicationPlayerView> view,
                                                      int result) {
   const std::string userId = view->GetUserId();

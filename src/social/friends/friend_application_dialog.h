@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "core/events/launch_events.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
 #include "social/friends/friend.h"
@@ -26,6 +27,7 @@ class FriendApplicationDialog : public core::Dialog<> {
   void OnApplicationGone(const LocalFriendRequest& request) { Remove(request.FromUserID); }
   void OnFriendsChanged(const LocalFriend&) { RefreshNum(); }
   void OnRefused(const net::EventPushRefused&) { LoadApplicants(); }
+  void OnStateTold(const core::EventStateTold&) { LoadApplicants(); }
 
   engine::Ref<engine::ListView> content;
   engine::Ref<engine::Text> numText;

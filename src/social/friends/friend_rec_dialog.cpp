@@ -39,6 +39,7 @@ void FriendRecDialog::Show() {
   auto& found = Context::Services<UserMgr>().Listener;
   friends.listener.OnFriendApply += Bind<&FriendRecDialog::OnFriendApply>(this);
   core::Bus().Subscribe(Bind<&FriendRecDialog::OnRefused>(this));
+  core::Bus().Subscribe(Bind<&FriendRecDialog::OnStateTold>(this));
   found.OnUserRecommend += Bind<&FriendRecDialog::LoadRecommendPlayers>(this);
   found.OnUserInfos += Bind<&FriendRecDialog::LoadRecommendPlayers>(this);
 
@@ -64,6 +65,10 @@ void FriendRecDialog::Ask() {
   awaited.Begin(*this,
                 text.empty() ? net::WsClientEvents::UserRecommend : net::WsClientEvents::UserInfo,
                 [this] { loadingObj->SetActive(false); });
+  awaited.FindWhenLost([this] {
+    Ask();
+    return true;
+  });
 }
 
 void FriendRecDialog::OnCancelSearchClick() {
@@ -88,6 +93,12 @@ void FriendRecDialog::ShowRow(engine::SceneObject& row, int index) {
 void FriendRecDialog::OnFriendApply(const std::string& userId) {
   asked.insert(userId);
   lastAsked = userId;
+  content->Refresh();
+}
+
+// Nobody knows which requests were lost with the connection: all can be asked again.
+void FriendRecDialog::OnStateTold(const core::EventStateTold&) {
+  asked.clear();
   content->Refresh();
 }
 

@@ -43,6 +43,7 @@ class FriendRecDialog : public core::Dialog<> {
   void LoadRecommendPlayers(const CmsUsers& players);
   void OnFriendApply(const std::string& userId);
   void OnRefused(const net::EventPushRefused& refusal);
+  void OnStateTold(const core::EventStateTold&);
 
   engine::Ref<engine::SceneObject> panel;
   engine::Ref<engine::TextInput> inputField;

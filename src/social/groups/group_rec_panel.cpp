@@ -50,17 +50,23 @@ void GroupRecPanel::OnClickRefresh() {
   Ask();
 }
 
-void GroupRecPanel::Ask() { Await(GetGroupRecommend()); }
+void GroupRecPanel::Ask() {
+  Await(GetGroupRecommend(), [this] { Ask(); });
+}
 
 void GroupRecPanel::OnSearch(const std::string& keyword) {
   core::Context::Services<SocialController>().group.SearchGroup(keyword, GetGroupType());
-  Await(EventNameConst::GroupSearch);
+  Await(EventNameConst::GroupSearch, [this, keyword] { OnSearch(keyword); });
 }
 
-void GroupRecPanel::Await(std::string_view request) {
+void GroupRecPanel::Await(std::string_view request, std::function<void()> askAgain) {
   noResult->SetActive(false);
   loadingObj->SetActive(true);
   awaited.Begin(*this, request, [this] { loadingObj->SetActive(false); });
+  awaited.FindWhenLost([askAgain = std::move(askAgain)] {
+    askAgain();
+    return true;
+  });
 }
 
 void GroupRecPanel::OnSearchResp(GroupType type, const Group::Groups& found) {

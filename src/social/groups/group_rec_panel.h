@@ -47,7 +47,8 @@ class GroupRecPanel : public ViewBase {
 
  private:
   void Ask();
-  void Await(std::string_view request);
+  // What was asked for comes, or is asked for again when the connection is back.
+  void Await(std::string_view request, std::function<void()> askAgain);
   void OnSearch(const std::string& keyword);
   void OnSearchResp(GroupType type, const Group::Groups& found);
   void UpdateView(const Group::Groups& groups);

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "engine/base/ordered_map.h"
 #include "net/ws/pb.h"
 #include "ui/ranks/rank_list.h"
@@ -17,13 +19,18 @@ namespace racer::ui {
 //     HandPage(page.page(), page.pagecount(), page.list());
 //     ShowRows();
 //   }
+//
+// A page that was lost with the connection is asked for again.
 template <class T>
 class RankControlPanel : public engine::Component {
  public:
   bool CouldGetNext() const { return Page <= MaxPage && !HadPage(Page); }
   // Nothing happens while there is none.
   void GetNextPage() {
-    if (CouldGetNext()) RequestPage(Page);
+    if (!CouldGetNext()) return;
+    if (asked == 0) core::Bus().Subscribe(engine::Bind<&RankControlPanel::OnStateTold>(this));
+    asked = Page;
+    RequestPage(Page);
   }
   // The list was pulled beyond its start (1) or end (-1).
   void RefreshSign(int sign) {
@@ -57,8 +64,13 @@ class RankControlPanel : public engine::Component {
   std::vector<T> RankList;  // all rows so far
 
  private:
+  void OnStateTold(const core::EventStateTold&) {
+    if (asked == Page) GetNextPage();
+  }
+
   engine::Ref<RankOSAPanel> osaPanel;
   std::int32_t Page = 1, MaxPage = 1;  // the next one; how many the server has told
+  std::int32_t asked = 0;              // the latest; 0: none yet
   engine::OrderedSet<std::int32_t> hadPage;
 
   BOOST_DESCRIBE_CLASS(RankControlPanel, (Component), (RefreshSign), (), (osaPanel))
