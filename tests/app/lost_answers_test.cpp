@@ -37,7 +37,7 @@ namespace {
 
 using core::Context;
 
-constexpr int CapsuleToken = 1301, EventCoin = 801;
+constexpr int CapsuleToken = 1301, EventCoin = 801, Hat = 3320;
 constexpr int DailyMilk = 1304, PaidGems = 2101;  // goods
 
 void MakeRichPlayer(server::Player& player) {
@@ -45,6 +45,7 @@ void MakeRichPlayer(server::Player& player) {
   server::Rewards gifts;
   server::AddReward(gifts, CapsuleToken, 1000);
   server::AddReward(gifts, EventCoin, 50'000);
+  server::AddReward(gifts, Hat, 1);
   server::ChangeBalances(player, gifts);
   for (const char* admirer : {"200007", "200011", "200013"}) {
     server::AskToBeFriends(*player.GetWorld().players.Find(admirer), player);
@@ -256,6 +257,28 @@ TEST_F(LostAnswersTest, WhoWasDrawnBeforeTheConnectionBrokeShowsHimselfAfterward
   Reconnect();
   EXPECT_TRUE(Await([] { return core::IsOpen<economy::ResDetailDialog>(); }));
   EXPECT_EQ(athletes.NewAthlete.size(), before + 10);
+}
+
+TEST_F(LostAnswersTest, AHatThatTheServerHasNotHeardOfCanBePutOnAgain) {
+  athletes::AthleteDetailDialogCtx wardrobe;
+  wardrobe.AthleteId = GetAthlete();
+  wardrobe.TabType = athletes::AthDetailTabType::AthSkin;
+  core::Open<athletes::AthleteDetailDialog>(std::move(wardrobe));
+  Live(2);
+  Tap("tabs/hat");
+  Tap("dress_up_item");
+  const auto says = [](const char* wanted) {
+    return std::ranges::any_of(ReadWords(core::FindOpenNamed("AthleteDetailDialog")->GetObject()),
+                               [&](const std::string& one) {
+                                 return one.ends_with(std::string("btn/body/label: ") + wanted);
+                               });
+  };
+  EXPECT_TRUE(says("Wear"));
+  server->Interrupt(true);
+  Tap("content/btn");
+  EXPECT_TRUE(says("Take off"));
+  Reconnect();
+  EXPECT_TRUE(says("Wear"));
 }
 
 // Each asks for a list when it opens.

@@ -67,6 +67,12 @@ TEST_F(GuideTest, StepsFollowEachOtherAndTheServerRemembersThem) {
   const auto note = [&](int step) { return [&done, step] { done.push_back(step); }; };
   EXPECT_FALSE(Trigger(match, 1) || Trigger(match, 3));
   EXPECT_TRUE(Trigger(match, 2, note(2)));
+  core::CommonMsgDialogCtx box;
+  box.BtnTxtPositive = "OK";
+  core::Open<core::CommonMsgDialog>(std::move(box));
+  Play(0.5);
+  TapOn(*core::FindOpen<core::CommonMsgDialog>(), "positiveBtn");
+  EXPECT_TRUE(IsLed()) << "only the box above it was tapped";
   Tap(Elsewhere);
   EXPECT_TRUE(Trigger(match, 3, note(3)));
   Tap(Race);

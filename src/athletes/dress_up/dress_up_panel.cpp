@@ -59,6 +59,7 @@ void DressUpTab::SetRedDot(int count) { redDot->SetActive(count > 0); }
 void DressUpPanel::OnCreated() {
   core::Bus().Subscribe(Bind<&DressUpPanel::OnNewItem>(this));
   core::Bus().Subscribe(Bind<&DressUpPanel::OnBalance>(this));
+  core::Bus().Subscribe(Bind<&DressUpPanel::OnStateTold>(this));
   list->rowMade += Bind<&DressUpPanel::OnRowMade>(this);
   list->bind = Bind<&DressUpPanel::ShowRow>(this);
 }

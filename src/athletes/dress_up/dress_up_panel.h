@@ -103,6 +103,7 @@ class DressUpPanel : public engine::Component {
   void AfterItemClickHandle(DressUpVm& item);
   void OnNewItem(const EventNewDressUpAdd&);
   void OnBalance(const economy::EventBalance&) { ShowBoutiqueDot(); }
+  void OnStateTold(const core::EventStateTold&) { UpdateCurHandler(); }
   void ShowBoutiqueDot();
 
   std::vector<engine::Ref<DressUpTab>> tabBtnList;

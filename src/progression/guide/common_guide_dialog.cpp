@@ -84,7 +84,9 @@ void CommonGuideDialog::OnLateUpdate() {
   if (!showing) return;
   if (IsLeft()) return Close();
   Refresh();
-  if (dialogContext.ClickAnyClose && content->IsActive() && Input::WasReleased()) OnPositiveClick();
+  if (Input::WasPressed()) isTouched = !IsCovered(GetCanvas());
+  const bool isTapped = isTouched && content->IsActive() && Input::WasReleased();
+  if (dialogContext.ClickAnyClose && isTapped) OnPositiveClick();
 }
 
 bool CommonGuideDialog::IsLeft() const {
@@ -100,12 +102,11 @@ bool CommonGuideDialog::IsTargetReady() const {
   if (!CanvasGroup::IsInteractable(rect->GetObject())) return false;
   if (rect->GetWorldScale().x < GetRect().GetWorldScale().x * Smallest) return false;
   const Vector2 place = glm::abs(GetTargetArea().center), screen = GetRect().GetSize() / 2.0f;
-  return place.x < screen.x && place.y < screen.y && !IsTargetCovered();
+  return place.x < screen.x && place.y < screen.y &&
+         !IsCovered(rect->GetObject().GetComponentInParent<Canvas>()->GetRootCanvas());
 }
 
-bool CommonGuideDialog::IsTargetCovered() const {
-  const RectTransform& rect = *dialogContext.GuideClick->GetClickTransform();
-  const Canvas& own = rect.GetObject().GetComponentInParent<Canvas>()->GetRootCanvas();
+bool CommonGuideDialog::IsCovered(const Canvas& own) {
   const std::vector<Canvas*>& all = Canvas::GetAll();  // the uppermost last
   return std::any_of(std::find(all.begin(), all.end(), &own), all.end(), [&](const Canvas* canvas) {
     const auto* const dialog = canvas->GetComponent<core::Dialog<>>();

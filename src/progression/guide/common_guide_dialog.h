@@ -35,7 +35,7 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   void Listen();
   bool IsLeft() const;
   bool IsTargetReady() const;
-  bool IsTargetCovered() const;
+  static bool IsCovered(const engine::Canvas& own);
   void SetClickLayer();
   void Refresh();
   Area GetTargetArea() const;
@@ -52,6 +52,7 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   engine::Ref<engine::SceneObject> continueText;
 
   bool showing = false;
+  bool isTouched = true;  // the last finger went down here, not on a box above it
   bool hasTarget = false;
   engine::Ref<core::Dialog<>> below;  // what it speaks about when it points at nothing
   bool hasBelow = false;
