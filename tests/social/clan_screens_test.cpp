@@ -2,6 +2,8 @@
 
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text_input.h"
 #include "engine/widgets/dropdown.h"
@@ -191,7 +193,16 @@ TEST_F(ClanScreensTest, RolesAreMadeAndChangesAreNotLost) {
   Play(0.5);
   EXPECT_EQ(dropdown->GetValue(), 3);
   Click(dialog, "confirmPermBtn");
-  EXPECT_EQ(GetServerClan()->info.grouprole().roleinfo(3).rolepower(), 1u);
+  auto clan = GetServerClan();
+  EXPECT_EQ(clan->info.grouprole().roleinfo(3).rolepower(), 1u);
+
+  // The next change is heard, but its answer is lost with the connection.
+  dialog.GetComponentInChildren<ClanRolePermEditorItem>()->OnToggleClick();
+  clan->info.mutable_grouprole()->mutable_roleinfo(3)->set_rolepower(0);
+  clan->Save();
+  core::Context::Services<SocialController>().group.SyncGroupJoinedList();
+  Play(0.2);
+  core::Bus().Publish(core::EventStateTold{});
   dialog.BackBtnClick();
   EXPECT_FALSE(core::IsOpen<ClanRoleDialog>());
 }
@@ -227,6 +238,13 @@ TEST_F(ClanScreensTest, ATeamIsStartedRuledAndLeft) {
   ASSERT_TRUE(TeamHandler::IsInTeam());
   EXPECT_TRUE(settings.IsActive());
   Click(dialog, "settingBtn");
+  const engine::SceneObject& isQuiet = *dialog.GetObject().Find("mute")->Find("enableMark");
+  isDeaf = true;
+  Click(dialog, "mute");
+  EXPECT_TRUE(isQuiet.IsActive());
+  isDeaf = false;
+  core::Bus().Publish(core::EventStateTold{});
+  EXPECT_FALSE(isQuiet.IsActive()) << "the connection broke before anybody heard of it";
   const std::string teamId = TeamHandler::GetLocalTeam()->GroupID;
   core::Dialog<>& chat = *core::Open<TeamPreviewDialog>();
   Play(0.5);

@@ -62,8 +62,9 @@ void BeatRunManager::OnBeatRunSync(const pb::BeatRunSync& sync) {
   user->LevelClose = ToMap(sync.levelclose());
   user->Pid = sync.pid();
   BeatRunUserData = user;
-  if (unsaved && (unsaved->pid() != user->Pid || unsaved->score() <= GetBestScore(unsaved->level())))
-    unsaved.reset();
+  const bool isSettled = unsaved && (unsaved->pid() != user->Pid ||
+                                     unsaved->score() <= GetBestScore(unsaved->level()));
+  if (isSettled) unsaved.reset();
 
   progression::ActivityTotalData total;
   total.ActivityBasicData = ActivityDataUtil::ToActivityBasicData(sync.basicinfo());

@@ -2,6 +2,7 @@
 
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
 #include "engine/data/localisation.h"
 #include "engine/text/utf8.h"
 #include "net/account/login_helper.h"
@@ -71,6 +72,7 @@ void ClanRoleDialog::Show() {
   listener.OnGroupRoleAdded += Bind<&ClanRoleDialog::OnGroupRoleChanged>(this);
   listener.OnGroupRoleUpdate += Bind<&ClanRoleDialog::OnGroupRoleChanged>(this);
   listener.OnGroupMemberChanged += Bind<&ClanRoleDialog::OnMemberChanged>(this);
+  core::Bus().Subscribe(Bind<&ClanRoleDialog::OnStateTold>(this));
   if (const auto clan = ClanHandler::GetLocalClan()) {
     membersOnly.Begin(clan->GroupID, [this] { Close(); });
   }
@@ -184,6 +186,15 @@ bool ClanRoleDialog::CheckRoleName(const std::string& name) const {
 void ClanRoleDialog::OnMemberChanged(const LocalGroupMember& member) {
   const std::int32_t role = ClanHandler::GetMemberRole(net::LoginHelper::GetUserId());
   if (net::LoginHelper::IsSelf(member.UserID) && std::exchange(ownRoleId, role) != role) SetView();
+}
+
+// What is not saved stays. What was saved last may have arrived though nobody has heard of it.
+void ClanRoleDialog::OnStateTold(const core::EventStateTold&) {
+  const LocalGroupRole shown = rolePermEditorPanel->GetChangeRoleInfo();
+  const bool isSaved = std::ranges::count(ClanHandler::GetGroupRoles(), shown) > 0;
+  if (rolePermEditorPanel->IsPermissionsChange() && !isSaved) return;
+  InitData(shown.RoleId);
+  SetView();
 }
 
 void ClanRoleDialog::OnGroupRoleChanged(const LocalGroupRole& role) {

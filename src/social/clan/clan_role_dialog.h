@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "core/dialog/dialog.h"
+#include "core/events/launch_events.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/widgets/dropdown.h"
@@ -71,6 +72,7 @@ class ClanRoleDialog : public core::Dialog<> {
   bool CheckRoleName(const std::string& name) const;
   void OnGroupRoleChanged(const LocalGroupRole& role);
   void OnMemberChanged(const LocalGroupMember& member);
+  void OnStateTold(const core::EventStateTold&);
   static void ShowSaveTips(std::function<void()> onConfirm, std::function<void()> onCancel);
 
   engine::Ref<engine::Dropdown> dropdown;

@@ -209,6 +209,7 @@ void TeamHallSettingPanel::OnCreated() {
   listener.OnJoinedGroupDeleted += Bind<&TeamHallSettingPanel::OnGroupChanged>(this);
   listener.OnGroupInfoChanged += Bind<&TeamHallSettingPanel::OnGroupInfoChanged>(this);
   core::Bus().Subscribe(Bind<&TeamHallSettingPanel::OnRefused>(this));
+  core::Bus().Subscribe(Bind<&TeamHallSettingPanel::OnStateTold>(this));
   UpdateSettingBtn();
 }
 

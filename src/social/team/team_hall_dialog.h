@@ -129,6 +129,7 @@ class TeamHallSettingPanel : public engine::Component {
   void OnGroupChanged(const LocalGroup&);
   void OnGroupInfoChanged(const LocalGroup&) { UpdateSettingItems(); }
   void OnRefused(const net::EventPushRefused&) { UpdateSettingItems(); }
+  void OnStateTold(const core::EventStateTold&) { UpdateSettingItems(); }
 
   engine::Ref<engine::SceneObject> settingBtn;
   engine::Ref<ui::TipsBubbleBase> settingPanel;
