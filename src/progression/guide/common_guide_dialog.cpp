@@ -46,7 +46,10 @@ void CommonGuideDialog::Show() {
   handClickTrans->GetObject().SetActive(hasTarget);
   if (dialogContext.BgTransparent) shade->SetAlpha(0);
   if (hasTarget) Listen();
-  if (dialogContext.ClosesAtFinish) GetObject().AddComponent<GameCommonGuideAutoClose>();
+  if (dialogContext.ClosesAtFinish) {
+    GetObject().AddComponent<GameCommonGuideAutoClose>();
+    coach->SetActive(false);  // who would stand among the athletes
+  }
   Refresh();
 }
 

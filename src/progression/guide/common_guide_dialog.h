@@ -49,7 +49,7 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
   engine::Vector2 avoidRect{0};  // from the lower right corner: there the hand comes from elsewhere
   engine::Ref<engine::RectTransform> textGuide;
   engine::Ref<engine::Text> guideLabel;
-  engine::Ref<engine::SceneObject> continueText;
+  engine::Ref<engine::SceneObject> coach, continueText;
 
   bool showing = false;
   bool isTouched = true;  // the last finger went down here, not on a box above it
@@ -62,7 +62,7 @@ class CommonGuideDialog : public core::Dialog<CommonGuideDialogContext> {
 
   BOOST_DESCRIBE_CLASS(CommonGuideDialog, (Dialog<CommonGuideDialogContext>), (), (),
                        (content, shade, handClickTrans, handCanvas, avoidRect, textGuide,
-                        guideLabel, continueText))
+                        guideLabel, coach, continueText))
 };
 
 }  // namespace racer::progression
