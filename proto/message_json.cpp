@@ -71,13 +71,25 @@ std::string ToJson(const pb::Message& message) {
   return json;
 }
 
-void FromJson(std::string_view json, pb::Message& message) {
+namespace {
+
+void Read(std::string_view json, pb::Message& message, const pb::util::JsonParseOptions& options) {
   EntriesAsMaps types;
   std::string bytes;
   const auto status = pb::util::JsonToBinaryString(
-      &types, Url(message), pb::StringPiece(json.data(), json.size()), &bytes);
+      &types, Url(message), pb::StringPiece(json.data(), json.size()), &bytes, options);
   if (!status.ok()) throw std::invalid_argument(status.ToString());
   if (!message.ParseFromString(bytes)) throw std::invalid_argument("unreadable " + Url(message));
+}
+
+}  // namespace
+
+void FromJson(std::string_view json, pb::Message& message) { Read(json, message, {}); }
+
+void FromStoredJson(std::string_view json, pb::Message& message) {
+  pb::util::JsonParseOptions options;
+  options.ignore_unknown_fields = true;
+  Read(json, message, options);
 }
 
 }  // namespace racer

@@ -22,5 +22,7 @@ std::string ToJson(const google::protobuf::Message& message);
 // Replaces the message's content. Throws std::invalid_argument when the text is no JSON or has a
 // member that the message lacks.
 void FromJson(std::string_view json, google::protobuf::Message& message);
+// The same for what was stored, maybe by an earlier version: what the message lacks is left out.
+void FromStoredJson(std::string_view json, google::protobuf::Message& message);
 
 }  // namespace racer

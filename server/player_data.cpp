@@ -109,7 +109,7 @@ class PushInUse : public StateInUse {
     const json::value* const state = player.ReadKept("pushes").if_contains(event);
     isKept = state != nullptr;
     if (state) {
-      FromJson(json::serialize(*state), *message);
+      FromStoredJson(json::serialize(*state), *message);
     } else {
       message->CopyFrom(GetBeginning(event));
       if (const ScriptedPlayer* scripted = FindScriptedPlayer(player.GetUserId()))

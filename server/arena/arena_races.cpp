@@ -82,7 +82,7 @@ void PushReports(Player& player) {
   BattleLogSync sync;
   sync.set_limit(ArenaRules::Get().reports);
   for (const json::value& report : GetReports(player))
-    FromJson(json::serialize(report), *sync.add_battleloglist());
+    FromStoredJson(json::serialize(report), *sync.add_battleloglist());
   player.Push(Events::ArenaBattleLogSync, sync);
 }
 const Route pull(Events::ArenaPullBattleLog, &PushReports);

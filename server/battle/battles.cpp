@@ -107,7 +107,7 @@ RoomPlan Read(const json::object& kept) {
   plan.opponentScore = kept.at("opponentScore").to_number<int>();
   for (const json::value& entry : kept.at("entrants").as_array()) {
     Entrant& entrant = plan.entrants.emplace_back();
-    FromJson(json::serialize(entry.at("athlete")), entrant.athlete);
+    FromStoredJson(json::serialize(entry.at("athlete")), entrant.athlete);
     entrant.userId = entry.at("userId").as_string();
     entrant.userName = entry.at("userName").as_string();
     entrant.teamId = entry.at("teamId").to_number<int>();

@@ -45,7 +45,7 @@ template <class Message>
 std::vector<Message> Read(const json::value& list) {
   std::vector<Message> messages;
   for (const json::value& entry : list.as_array()) {
-    FromJson(json::serialize(entry), messages.emplace_back());
+    FromStoredJson(json::serialize(entry), messages.emplace_back());
   }
   return messages;
 }
@@ -118,7 +118,7 @@ std::optional<Group> Group::Find(World& world, const std::string& groupId) {
   const json::object& file = GetFile(world, groupId);
   if (!file.contains("info")) return std::nullopt;
   Group group(world);
-  FromJson(json::serialize(file.at("info")), group.info);
+  FromStoredJson(json::serialize(file.at("info")), group.info);
   group.members = Read<Member>(file.at("members"));
   group.requests = Read<Request>(file.at("requests"));
   return group.ForgetDeleted() ? std::optional(std::move(group)) : std::nullopt;

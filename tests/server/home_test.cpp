@@ -104,6 +104,17 @@ TEST_F(HomeTest, PlayersVisitEachOther) {
   EXPECT_EQ(std::ranges::count_if(all, [](const auto& open) { return open.key() % 100 == 34; }), 22)
       << "the best player has all furniture that there is";
 
+  // As earlier versions kept it, with what is found out today.
+  Player& neighbour = *world->players.Find(GetScriptedPlayers()[1].userId);
+  neighbour.GetKept("pushes")["game.home.self.layout.sync"] =
+      boost::json::parse(R"({"athleteLayout":{},"unlockMap":{"334":1}})");
+  request.set_userid(neighbour.GetUserId());
+  ann.TakePushes();
+  ann.Send("home.other.layout", request);
+  EXPECT_EQ(ann.Get<HomeOtherLayout>("game.other.home.layout.sync").userinfo().userid(),
+            neighbour.GetUserId());
+  ann.TakePushes();
+
   for (const std::string& nobody : {ann.player.GetUserId(), std::string("0")}) {
     request.set_userid(nobody);
     ann.Send("home.other.layout", request);
