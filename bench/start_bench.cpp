@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "app/sample_player.h"
 #include "bench/measure.h"
 #include "core/loading/platform_splash.h"
 #include "engine/host/device.h"

@@ -204,7 +204,10 @@ class MonkeyTest : public test::GameTest {
   }
   void ExpectNoErrors() {
     TakeFailures();  // which are logged, too
-    for (const std::string& error : errors.Take()) Tell(error);
+    for (const std::string& error : errors.Take()) {
+      // Groups may turn away who asks, and tell him.
+      if (!error.starts_with("group.join: error code")) Tell(error);
+    }
   }
   void CompareBalances() {
     if (!IsFree()) return;

@@ -49,7 +49,7 @@ Color Evaluate(const std::vector<Color>& colors, float part) {
 
 // What a particle shows: a vertex that all corners share, what the corners have of it, and how far
 // they reach as a part of half its size.
-struct Picture {
+struct Shown {
   GraphicVertex vertex;
   Vector4 coordinates;
   Vector2 reach;
@@ -57,11 +57,11 @@ struct Picture {
 
 // The forms stand in a space where they reach from -1 to 1, or further to the sides when they are
 // longer; their smooth edges need some room outside.
-Picture MakeForm(ParticleForm form, float length) {
+Shown MakeForm(ParticleForm form, float length) {
   const bool isSoft = form == ParticleForm::Soft;
   const float room = isSoft ? 0.5f : 0.15f;
   const Vector2 reach(length + room, 1 + room);
-  Picture picture{{}, {-reach, reach}, reach};
+  Shown picture{{}, {-reach, reach}, reach};
   picture.vertex.kind = isSoft ? GraphicKind::Shadow : GraphicKind::Box;
   switch (form) {
     case ParticleForm::Dot:
@@ -80,14 +80,14 @@ Picture MakeForm(ParticleForm form, float length) {
   return picture;
 }
 
-Picture MakeSpritePicture(const Sprite& sprite, float length, GraphicMesh& mesh) {
+Shown MakeSpritePicture(const Sprite& sprite, float length, GraphicMesh& mesh) {
   const Vector2 size = sprite.GetNativeSize();
-  Picture picture{{}, sprite.GetCoordinates(), {length, size.y / size.x}};
+  Shown picture{{}, sprite.GetCoordinates(), {length, size.y / size.x}};
   picture.vertex.texture = static_cast<std::uint8_t>(mesh.UseTexture(sprite.GetTexture()));
   return picture;
 }
 
-void AddCorners(GraphicMesh& mesh, const Picture& picture, Vector3 center, Vector3 right,
+void AddCorners(GraphicMesh& mesh, const Shown& picture, Vector3 center, Vector3 right,
                 Vector3 up) {
   std::array<GraphicVertex, 4> corners;
   for (std::size_t i = 0; i < corners.size(); ++i) {
@@ -307,7 +307,7 @@ void ParticleSystem::DrawParticle(GraphicMesh& mesh, const View& view,
   const Sprite* sprite =
       sprites.empty() ? nullptr : sprites[particle.choice % sprites.size()].Get();
   const bool hasSprite = sprite && sprite->GetTexture();
-  Picture picture = hasSprite ? MakeSpritePicture(*sprite, length, mesh) : MakeForm(form, length);
+  Shown picture = hasSprite ? MakeSpritePicture(*sprite, length, mesh) : MakeForm(form, length);
   picture.vertex.color = ToBytes(color);
   picture.vertex.additive = isAdditive ? 255 : 0;
   AddCorners(mesh, picture, Vector3(view.place * Vector4(particle.position, 1)), right * half,
