@@ -281,6 +281,16 @@ TEST_F(LostAnswersTest, AHatThatTheServerHasNotHeardOfCanBePutOnAgain) {
   EXPECT_TRUE(says("Wear"));
 }
 
+TEST_F(LostAnswersTest, ALikeIsToldAgain) {
+  Context::Services<home::HubManager>().LoadOtherLayout("200007");
+  ASSERT_TRUE(Await([] { return FindPlace("likeBtn").has_value(); }));
+  server->Interrupt(true);
+  Tap("likeBtn");
+  server->TakeJournal();
+  Reconnect();
+  AwaitRequest("home.praise");
+}
+
 // Each asks for a list when it opens.
 TEST_F(LostAnswersTest, ListsThatWereAskedForComeWithTheConnection) {
   constexpr std::pair<const char*, const char*> lists[] = {

@@ -1,3 +1,6 @@
+#include "athletes/widgets/select_athlete_item.h"
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "core/events/race_events.h"
 #include "core/screen/sub_scene.h"
 #include "core/screen/ui_camera.h"
@@ -68,6 +71,24 @@ TEST_F(ArenaScreensTest, TheFirstLookAtTheDefenceFillsAndSavesIt) {
   EXPECT_EQ(Read(*dialog, "powerNum"), std::to_string(power / 100));
   dialog->OnBack();
   EXPECT_TRUE(core::IsOpen<ArenaRankDialog>());
+}
+
+TEST_F(ArenaScreensTest, ADefenceThatWasLostWithTheConnectionCanBeSavedAgain) {
+  auto& dialog = static_cast<ArenaSelectDefenseDialog&>(*core::Open<ArenaSelectDefenseDialog>());
+  Play(0.5);
+  const auto getLine = [&] { return server::GetArena(GetServerPlayer()).defence; };
+  const std::vector<int> line = getLine();
+  const auto cells = dialog.GetComponentsInChildren<athletes::SelectAthleteItem>();
+  Tap(GetCenter(cells.front()->GetObject()));
+  Play(0.5);
+  Tap(GetCenter(cells.back()->GetObject()));
+  isDeaf = true;
+  dialog.OnConfirm();
+  Play(0.2);
+  isDeaf = false;
+  core::Bus().Publish(core::EventStateTold{});
+  dialog.OnConfirm();
+  EXPECT_TRUE(PlayUntil([&] { return getLine() != line; })) << "the first time nobody has heard it";
 }
 
 TEST_F(ArenaScreensTest, ARivalIsChosenAndRacedAgainst) {

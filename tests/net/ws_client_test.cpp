@@ -84,7 +84,9 @@ TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
   Game game;
   WsClient& client = game.client;
   client.Launch("a+b", server.url, "9", "os=linux");
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));  // it opens, but nobody has noticed
   EXPECT_FALSE(client.IsConnected());
+  EXPECT_FALSE(client.SendEvent("too.early"));
   ASSERT_TRUE(WaitFor([&] {
     client.OnUpdate();
     return game.journal.size() == 1;

@@ -49,7 +49,10 @@ void HomeInfoItem::OnNotLike() {
   TellLike();
 }
 
-void HomeInfoItem::TellLike() const {
+void HomeInfoItem::TellLike() {
+  if (!std::exchange(isTold, true)) {
+    core::Bus().Subscribe(engine::Bind<&HomeInfoItem::OnStateTold>(this));
+  }
   const bool isLiked = !likeBtn->IsActive();
   (isLiked ? social::UserMgr::PraiseUser : social::UserMgr::UnPraiseUser)(headView->GetUserId());
 }
@@ -73,9 +76,8 @@ void VisitorHomeInfoDialog::OnClickAdd() {
   addBtnIcon->SetIcon("claimed");
 }
 
-// What was told last may have been lost with the connection.
+// Nobody knows whether the request was lost with the connection: it can be made again.
 void VisitorHomeInfoDialog::OnStateTold(const core::EventStateTold&) {
-  item->TellLike();
   if (!std::exchange(addFriend, false)) return;
   addBtnIcon->SetIcon("addFriend");
   addBtn->SetActive(!social::FriendDB::IsFriend(dialogContext.GuestInfo->UserInfo.userid()));

@@ -17,17 +17,20 @@ class HomeInfoItem : public engine::Component {
  public:
   void Setup(const pb::UserInfo& host);
   void SetLike(bool isLike, std::int64_t likeValue);
-  // They count at once, and the server is told.
+  // They count at once, and the server is told: again when the connection was lost meanwhile.
   void OnLike();
   void OnNotLike();
-  void TellLike() const;
 
  private:
+  void TellLike();
+  void OnStateTold(const core::EventStateTold&) { TellLike(); }
+
   engine::Ref<social::UserHeadFrame> headView;
   engine::Ref<social::UserNameText> userName;
   engine::Ref<engine::Text> level, likeNum, btnLikeNum;
   engine::Ref<engine::SceneObject> likeBtn, likeNumItem;
   std::int64_t likeNumValue = 0;
+  bool isTold = false;
 
   BOOST_DESCRIBE_CLASS(HomeInfoItem, (Component), (OnLike, OnNotLike), (),
                        (headView, userName, level, likeNum, btnLikeNum, likeBtn, likeNumItem))

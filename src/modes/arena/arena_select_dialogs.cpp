@@ -3,6 +3,7 @@
 #include "core/audio/audio_controller.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "core/events/race_events.h"
 #include "core/services/context.h"
 #include "economy/resources/resource_cost_tips.h"
@@ -176,6 +177,13 @@ void ArenaSelectDefenseDialog::Show() {
   ctx.SelectChange = [this] { CheckGo(); };
   oldSelectAth = *ctx.SelectAth;
   panel->Setup(ctx);
+  CheckGo();
+  core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnStateTold>(this));
+}
+
+// What was confirmed while the connection broke can be confirmed again.
+void ArenaSelectDefenseDialog::OnStateTold(const core::EventStateTold&) {
+  oldSelectAth = GetSavedLine(ArenaLayoutType::Defense);
   CheckGo();
 }
 

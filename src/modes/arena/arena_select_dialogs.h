@@ -7,6 +7,7 @@
 
 namespace racer::core {
 struct EventMatchCancel;
+struct EventStateTold;
 }  // namespace racer::core
 namespace racer::economy {
 class ResourceCostTipOne;
@@ -98,6 +99,7 @@ class ArenaSelectDefenseDialog : public ArenaSelectDialog<void> {
 
  private:
   bool HadChange() const { return *ctx.SelectAth != oldSelectAth; }
+  void OnStateTold(const core::EventStateTold&);
   static std::vector<std::int32_t> PrepareSelect();
   // The first hadSelect places are as they were saved.
   static std::vector<std::int32_t> GetShowSelect(std::size_t hadSelect);

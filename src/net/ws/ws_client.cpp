@@ -56,9 +56,9 @@ bool WsClient::SendEvent(std::string_view eventName, const Message& message) {
   return SendEvent(WsRequestHelper::Wrap(eventName, &message));
 }
 bool WsClient::SendEvent(const pb::Req& req) {
-  const bool isSent = IsConnected();
-  if (connClient) connClient->Send(req.SerializeAsString());
-  return isSent;
+  if (!IsConnected()) return false;  // a socket that opens just now must not take it either
+  connClient->Send(req.SerializeAsString());
+  return true;
 }
 
 void WsClient::OnUpdate() {
