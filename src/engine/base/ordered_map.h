@@ -28,8 +28,13 @@ struct OrderedHash {
 
 }  // namespace detail
 
+enum class MapOrder { Arrival, LastUse };
+
 // A map that is walked in the order in which its keys came. Setting a present key keeps its place.
 // Entries stay where they are in memory until they are erased.
+//
+// One that is made with MapOrder::LastUse is walked from the entry that nobody has used for the
+// longest: find, at and [] count as a use; contains, walking and all on a constant map do not.
 template <class K, class V>
 class OrderedMap {
  public:
@@ -40,10 +45,11 @@ class OrderedMap {
   using const_iterator = typename std::list<value_type>::const_iterator;
 
   OrderedMap() = default;
+  explicit OrderedMap(MapOrder order) : order(order) {}
   OrderedMap(std::initializer_list<value_type> values) {
     for (const value_type& value : values) (*this)[value.first] = value.second;
   }
-  OrderedMap(const OrderedMap& other) : entries(other.entries) { Index(); }
+  OrderedMap(const OrderedMap& other) : order(other.order), entries(other.entries) { Index(); }
   OrderedMap(OrderedMap&& other) noexcept { swap(other); }
   OrderedMap& operator=(const OrderedMap& other) { return *this = OrderedMap(other); }
   OrderedMap& operator=(OrderedMap&& other) noexcept {
@@ -51,6 +57,7 @@ class OrderedMap {
     return *this;
   }
   void swap(OrderedMap& other) noexcept {
+    std::swap(order, other.order);
     entries.swap(other.entries);
     index.swap(other.index);
   }
@@ -69,7 +76,7 @@ class OrderedMap {
   template <class Key>
   iterator find(const Key& key) {
     const auto found = index.find(key);
-    return found == index.end() ? entries.end() : found->second;
+    return found == index.end() ? entries.end() : Use(found->second);
   }
   template <class Key>
   const_iterator find(const Key& key) const {
@@ -82,7 +89,7 @@ class OrderedMap {
   }
   V& operator[](const K& key) {
     const auto found = index.find(key);
-    if (found != index.end()) return found->second->second;
+    if (found != index.end()) return Use(found->second)->second;
     const iterator added = entries.emplace(entries.end(), std::piecewise_construct,
                                            std::forward_as_tuple(key), std::tuple<>());
     index.emplace(key, added);
@@ -96,7 +103,9 @@ class OrderedMap {
   }
   template <class Key>
   const V& at(const Key& key) const {
-    return const_cast<OrderedMap&>(*this).at(key);
+    const const_iterator found = find(key);
+    if (found == end()) throw std::out_of_range("OrderedMap::at");
+    return found->second;
   }
   std::size_t erase(const K& key) {
     const auto found = index.find(key);
@@ -114,12 +123,17 @@ class OrderedMap {
   }
 
  private:
+  iterator Use(iterator entry) {
+    if (order == MapOrder::LastUse) entries.splice(entries.end(), entries, entry);
+    return entry;
+  }
   void Index() {
     for (iterator entry = entries.begin(); entry != entries.end(); ++entry) {
       index.emplace(entry->first, entry);
     }
   }
 
+  MapOrder order = MapOrder::Arrival;
   std::list<value_type> entries;
   std::unordered_map<K, iterator, detail::OrderedHash, std::equal_to<>> index;
 };

@@ -21,15 +21,15 @@ class LruCache {
 
   // Counts as a use. What is missing comes from Create.
   V Get(const K& key) {
-    V value = Take(key);
-    const bool isHit = static_cast<bool>(value);
-    ++(isHit ? hitCount : missCount);
-    if (!isHit) {
-      value = Create(key);
-      ++createCount;
+    if (const auto found = map.find(key); found != map.end()) {
+      ++hitCount;
+      return found->second;
     }
+    ++missCount;
+    ++createCount;
+    V value = Create(key);
     Store(key, value);
-    if (!isHit) TrimToSize(maxSize);
+    TrimToSize(maxSize);
     return value;
   }
   // Returns the value that it replaces.
@@ -106,7 +106,7 @@ class LruCache {
     }
   }
 
-  engine::OrderedMap<K, V> map;  // the least recently used first
+  engine::OrderedMap<K, V> map{engine::MapOrder::LastUse};
   int size = 0, maxSize;
   int hitCount = 0, missCount = 0, putCount = 0, createCount = 0, evictionCount = 0;
 };

@@ -20,6 +20,21 @@ TEST(OrderedMap, WalksItsKeysInTheOrderOfTheirArrival) {
   EXPECT_FALSE(map.contains("cat"));
 }
 
+TEST(OrderedMap, MayWalkFromWhatWasUsedLongestAgo) {
+  OrderedMap<char, int> map(MapOrder::LastUse);
+  for (const char key : {'a', 'b', 'c', 'd', 'e'}) map[key] = 0;
+  map.find('c');
+  map.at('a');
+  map['b'] = 1;
+  const OrderedMap<char, int>& seen = map;
+  EXPECT_TRUE(map.contains('d') && seen.find('d') != seen.end() && seen.at('d') == 0);
+  OrderedMap<char, int> copy = map;
+  copy.at('d');
+  EXPECT_THAT(map,
+              ElementsAre(Pair('d', 0), Pair('e', 0), Pair('c', 0), Pair('a', 0), Pair('b', 1)));
+  EXPECT_EQ(copy.begin()->first, 'e');
+}
+
 TEST(OrderedMap, CopiesAndMovesLeaveEachOtherAlone) {
   OrderedMap<int, std::string> map{{3, "c"}, {1, "a"}};
   OrderedMap<int, std::string> copy = map;
