@@ -5,6 +5,7 @@
 #include <atomic>
 #include <chrono>
 #include <cstddef>
+#include <ctime>
 
 // What the benchmarks share: each is one program that includes this once. Values are printed beside
 // limits measured in the same run, and the program fails when one is over.
@@ -20,6 +21,13 @@ inline void Report(const char* what, double value, double limit) {
   const bool isGood = value <= limit;
   isWithinLimits &= isGood;
   fmt::print("{:<52} {:8.3f}   limit {:5.2f}   {}\n", what, value, limit, isGood ? "ok" : "OVER");
+}
+
+// Of this thread alone: other programs on the machine don't count.
+inline double GetProcessorTime() {
+  timespec now;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
 
 // The best of several runs: other programs on the machine only ever add time. The action may take

@@ -6,18 +6,45 @@
 #include "engine/loop/engine.h"
 #include "server/battle/direct_race.h"
 
+using namespace racer;
+
+namespace {
+
+constexpr double Frame = 1.0 / 60;
+
+// Runs frames until the race is seen; the seconds of the longest one.
+double Enter(engine::Engine& engine, server::DirectRace& race, int mapId) {
+  race.Begin({.mapId = mapId, .firstFrame = 140, .things = 40});
+  double longest = 0;
+  while (!race.IsShown()) {
+    const double start = bench::GetProcessorTime();
+    engine.RunFrame(Frame);
+    longest = std::max(longest, bench::GetProcessorTime() - start);
+  }
+  return longest;
+}
+
+}  // namespace
+
 // The game's own work for one picture of a race: 8 athletes and 40 things on the track, with land,
 // effects and interface. Drawing calls count; what a graphics card does with them does not.
 int main() {
-  using namespace racer;
-  constexpr double Frame = 1.0 / 60, MostSeconds = 0.004;
+  constexpr double MostSeconds = 0.004, LongestEntering = 0.012;
   constexpr int Frames = 600;
   setenv("ALSOFT_DRIVERS", "null", 1);
   setenv("GALLIUM_NOOP", "1", 1);  // the driver takes all calls and draws nothing
   engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
-  auto& race = engine::SceneObject::Create("race").AddComponent<server::DirectRace>();
-  race.Begin({.mapId = 101, .firstFrame = 140, .things = 40});
-  while (!race.IsShown()) engine.RunFrame(Frame);
+  // What all races share was made ready at the start of the game, or for an earlier one.
+  const auto begin = []() -> auto& {
+    return engine::SceneObject::Create("race").AddComponent<server::DirectRace>();
+  };
+  auto& earlier = begin();
+  Enter(engine, earlier, 103);
+  engine::Destroy(&earlier.GetObject());
+  for (int i = 0; i < 300; ++i) engine.RunFrame(Frame);
+  auto& race = begin();
+  bench::Report("milliseconds of the longest frame on the way in", Enter(engine, race, 101) * 1000,
+                LongestEntering * 1000);
   race.Prepare(Frames / 6 + 100);
   for (int i = 0; i < 300; ++i) engine.RunFrame(Frame);
 

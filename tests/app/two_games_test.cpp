@@ -60,14 +60,6 @@ class TwoGamesTest : public test::EngineTest {
              ui::SceneMag::Instance().GetCurrent();
     });
   }
-  template <class Condition>
-  bool WaitFor(Condition condition) {
-    for (int i = 0; i < 4000 && !condition(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));
-      RunFrames(1);
-    }
-    return condition();
-  }
 
   static pid_t Start(const char* test, const std::string& url) {
     setenv(ServerName, url.c_str(), 1);

@@ -42,8 +42,7 @@ TEST_F(GameMapsTest, NothingReachesIntoATrack) {
     SCOPED_TRACE(map.MapId);
     MapLoader loader;
     loader.LoadMap(map, {});
-    for (int i = 0; i < 100 && !loader.LoadComplete(); ++i) Run(0);
-    ASSERT_TRUE(loader.LoadComplete());
+    ASSERT_TRUE(WaitFor([&] { return loader.LoadComplete(); }));
     const VertexPath& path = loader.GetMapEntity()->PathEntity->pathCreator->GetPath();
     std::vector<engine::Vector3> track;
     for (float at = -10; at < path.GetLength() + 20; at += 2) {

@@ -28,8 +28,7 @@ class RaceSceneTest : public test::EngineTest {
   DirectRace& Begin(const DirectRace::Plan& plan) {
     race = &engine::SceneObject::Create("race").AddComponent<DirectRace>();
     race->Begin(plan);
-    for (int i = 0; i < 100 && !race->IsShown(); ++i) Run(0);
-    EXPECT_TRUE(race->IsShown());
+    EXPECT_TRUE(WaitFor([&] { return race->IsShown(); }));
     return *race;
   }
   static AnimalsRunManager& Engine() { return *AnimalsRunManager::Instance(); }
@@ -203,14 +202,14 @@ TEST_F(RaceSceneTest, LoadsEndOneWayOrAnother) {
   };
   load("first");
   load("second");
-  Run(0.5);
+  EXPECT_TRUE(WaitFor([&] { return ends.size() == 2; }));
   EXPECT_EQ(ends, (std::vector<std::string>{"first ended", "second loaded"}));
   EXPECT_EQ(Athletes().ModelDict.size(), 8u);
   response::InitRoomInfo room;
   room.set_mapid(7);
   BattleRoomManager::Instance().RoomInit(room, std::make_shared<RoomRule>());
   load("unknown map");
-  Run(0.5);
+  EXPECT_TRUE(WaitFor([&] { return ends.size() == 3; }));
   EXPECT_EQ(ends.back(), "unknown map ended");
 }
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "core/services/context.h"
 #include "engine/base/failure.h"
 #include "engine/loop/engine.h"
@@ -47,6 +49,15 @@ class EngineTest : public testing::Test {
   }
   void RunFrames(int count) {
     while (count-- > 0) Run(0);
+  }
+  // For what is done beside the game, in real time.
+  template <class Condition>
+  bool WaitFor(Condition&& condition) {
+    for (int i = 0; i < 4000 && !condition(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      RunFrames(1);
+    }
+    return condition();
   }
   std::vector<std::string> TakeFailures() { return std::exchange(failures, {}); }
 

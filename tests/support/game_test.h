@@ -39,14 +39,6 @@ class GameTest : public EngineTest {
     port = server->GetPort();
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
   }
-  template <class Condition>
-  bool WaitFor(Condition&& condition) {
-    for (int i = 0; i < 2000 && !condition(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));
-      RunFrames(1);
-    }
-    return condition();
-  }
   // Races go on meanwhile, by ten frames a second.
   template <class Condition>
   bool AwaitRace(Condition&& condition, int longest = 4000) {

@@ -7,7 +7,7 @@ namespace racer::test {
 namespace {
 
 template <class Condition>
-void WaitFor(Condition condition) {
+void AwaitSocket(Condition condition) {
   for (int i = 0; i < 5000 && !condition(); ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
     net::WsClient::Instance().OnUpdate();
@@ -20,7 +20,7 @@ void WaitFor(Condition condition) {
 PlayerTest::PlayerTest() {
   SignIn();
   Connect(server.url);
-  WaitFor([] { return net::WsClient::Instance().IsConnected(); });
+  AwaitSocket([] { return net::WsClient::Instance().IsConnected(); });
 }
 PlayerTest::~PlayerTest() {
   net::WsClient::Instance().Close();
@@ -28,7 +28,7 @@ PlayerTest::~PlayerTest() {
 }
 
 PlayerTest::Requests PlayerTest::TakeRequests(std::size_t count) {
-  WaitFor([&] {
+  AwaitSocket([&] {
     const std::lock_guard lock(mutex);
     return requests.size() >= count;
   });

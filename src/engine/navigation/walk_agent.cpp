@@ -28,8 +28,9 @@ void WalkAgent::OnDisabled() {
 }
 
 void WalkAgent::OnUpdate() {
-  if (std::exchange(isPending, false)) {
-    WalkSurface* surface = WalkSurface::Current();
+  const WalkSurface* const surface = WalkSurface::Current();
+  if (isPending && (!surface || surface->IsBuilt())) {
+    isPending = false;
     corners = surface ? surface->FindWay(GetTransform().GetPosition(), destination)
                       : std::vector<Vector3>();
   }

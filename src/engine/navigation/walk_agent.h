@@ -13,7 +13,7 @@ class WalkAgent : public Component {
   float stoppingDistance = 0;  // it has arrived when no more than this is left
   bool isStopped = false;      // stands still and keeps its way
 
-  // Asks for a way, which is there after its next update.
+  // Asks for a way, which is there after its next update, or as soon as there is a surface.
   void SetDestination(Vector3 point);
   bool IsWayPending() const { return isPending; }
   bool HasWay() const { return !corners.empty(); }

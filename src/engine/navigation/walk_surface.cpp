@@ -9,6 +9,8 @@
 
 #include "engine/base/log.h"
 #include "engine/physics/collider.h"
+#include "engine/task/load_ticket.h"
+#include "engine/task/worker.h"
 
 namespace racer::engine {
 
@@ -148,12 +150,18 @@ class SurfaceBuilder {
 }  // namespace
 
 struct WalkSurface::Mesh {
+  explicit Mesh(Held<dtNavMesh, dtFreeNavMesh> polygons)
+      : mesh(std::move(polygons)), query(dtAllocNavMeshQuery()) {
+    constexpr int MostNodes = 2048;
+    if (mesh && dtStatusFailed(query->init(mesh.get(), MostNodes))) mesh.reset();
+  }
   struct Place {
     dtPolyRef polygon = 0;
     Vector3 point{0};
   };
   Place FindPlace(Vector3 point, float distance) const {
     Place place;
+    if (!mesh) return place;
     const Vector3 reach(distance);
     query->findNearestPoly(&point.x, &reach.x, &filter, &place.polygon, &place.point.x);
     return place;
@@ -174,35 +182,30 @@ WalkSurface* WalkSurface::Current() {
 
 void WalkSurface::OnEnabled() { CurrentSurface() = this; }
 
-void WalkSurface::Build() {
+Task<> WalkSurface::Build() {
+  const LoadTicket ticket(*this, builds);
   std::vector<Vector3> corners;
   for (const Collider* collider : GetComponentsInChildren<Collider>()) {
     if (!collider->IsTrigger() && collider->IsActiveAndEnabled()) collider->AddTriangles(corners);
   }
-  mesh = std::make_unique<Mesh>();
-  mesh->mesh = SurfaceBuilder(*this, std::move(corners)).Build();
-  mesh->query.reset(dtAllocNavMeshQuery());
-  constexpr int MostNodes = 2048;
-  if (!mesh->mesh || dtStatusFailed(mesh->query->init(mesh->mesh.get(), MostNodes))) {
-    LogWarning(fmt::format("There is nothing to walk on below {}", GetName()));
-    mesh->mesh.reset();
-  }
+  const auto builder = std::make_shared<SurfaceBuilder>(*this, std::move(corners));
+  Task<std::shared_ptr<const Mesh>> building =
+      OnWorker([builder] { return std::make_shared<const Mesh>(builder->Build()); });
+  const std::shared_ptr<const Mesh> built = co_await building;
+  if (!ticket) co_return;
+  mesh = built;
+  if (!mesh->mesh) LogWarning(fmt::format("There is nothing to walk on below {}", GetName()));
 }
 
-bool WalkSurface::IsReady() {
-  if (!mesh) Build();
-  return mesh->mesh != nullptr;
-}
-
-std::optional<Vector3> WalkSurface::FindNearest(Vector3 point, float distance) {
-  if (!IsReady()) return std::nullopt;
+std::optional<Vector3> WalkSurface::FindNearest(Vector3 point, float distance) const {
+  if (!mesh) return std::nullopt;
   const Mesh::Place place = mesh->FindPlace(point, distance);
   if (!place.polygon || glm::length(place.point - point) > distance) return std::nullopt;
   return place.point;
 }
 
-std::vector<Vector3> WalkSurface::FindWay(Vector3 from, Vector3 to) {
-  if (!IsReady()) return {};
+std::vector<Vector3> WalkSurface::FindWay(Vector3 from, Vector3 to) const {
+  if (!mesh) return {};
   const Mesh::Place start = mesh->FindPlace(from, Reach), end = mesh->FindPlace(to, Reach);
   if (!start.polygon || !end.polygon) return {};
   std::array<dtPolyRef, 256> polygons;

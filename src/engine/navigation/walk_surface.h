@@ -3,11 +3,12 @@
 #include <optional>
 
 #include "engine/scene/transform.h"
+#include "engine/task/task.h"
 
 namespace racer::engine {
 
 // Where one may walk in a room: the flat parts of all solid colliders below this object, kept clear
-// of walls and furniture among them. Made on first use; the last surface that was enabled counts.
+// of walls and furniture among them. The last surface that was enabled counts.
 class WalkSurface : public Component {
  public:
   // Who walks here; steps and slopes above these limits are obstacles.
@@ -19,21 +20,23 @@ class WalkSurface : public Component {
   // The surface in use, or null.
   static WalkSurface* Current();
 
-  // Makes it anew, after the room itself has changed.
-  void Build();
+  // Makes it, and anew after the room itself has changed. Most of that is done on a worker; until
+  // it has ended, the surface is what it was. The latest call counts.
+  Task<> Build();
+  bool IsBuilt() const { return mesh != nullptr; }
   // The nearest point to walk on, no farther away than that.
-  std::optional<Vector3> FindNearest(Vector3 point, float distance);
+  std::optional<Vector3> FindNearest(Vector3 point, float distance) const;
   // The corners of the shortest way, the end included; it leads as near as one can get. Empty when
   // one of the points is not near the surface.
-  std::vector<Vector3> FindWay(Vector3 from, Vector3 to);
+  std::vector<Vector3> FindWay(Vector3 from, Vector3 to) const;
 
   void OnEnabled() override;
 
  private:
   struct Mesh;
-  bool IsReady();
 
-  std::unique_ptr<Mesh> mesh;
+  std::shared_ptr<const Mesh> mesh;
+  std::uint32_t builds = 0;
 
   BOOST_DESCRIBE_CLASS(WalkSurface, (Component),
                        (agentRadius, agentHeight, highestStep, steepestSlope), (), ())

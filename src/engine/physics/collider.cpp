@@ -31,10 +31,6 @@ void Collider::SetBounciness(float value) {
   bounciness = value;
   Rebuild();
 }
-void Collider::SetFriction(float value) {
-  friction = value;
-  Rebuild();
-}
 RigidBody* Collider::GetBody() const { return state->body; }
 
 namespace {
@@ -86,7 +82,7 @@ void BoxCollider::SetSize(Vector3 value) {
   size = value;
   Rebuild();
 }
-std::unique_ptr<btCollisionShape> BoxCollider::MakeShape(Vector3 scale) const {
+std::shared_ptr<btCollisionShape> BoxCollider::MakeShape(Vector3 scale) const {
   return std::make_unique<btBoxShape>(ToBullet(glm::abs(size * scale) * 0.5f));
 }
 
@@ -98,7 +94,7 @@ void SphereCollider::SetRadius(float value) {
   radius = value;
   Rebuild();
 }
-std::unique_ptr<btCollisionShape> SphereCollider::MakeShape(Vector3 scale) const {
+std::shared_ptr<btCollisionShape> SphereCollider::MakeShape(Vector3 scale) const {
   return std::make_unique<btSphereShape>(radius * std::max({scale.x, scale.y, scale.z}));
 }
 
@@ -106,18 +102,17 @@ void CapsuleCollider::SetCenter(Vector3 value) {
   center = value;
   Rebuild();
 }
-void CapsuleCollider::SetDimensions(float newRadius, float newHeight) {
-  radius = newRadius;
-  height = newHeight;
-  Rebuild();
-}
-std::unique_ptr<btCollisionShape> CapsuleCollider::MakeShape(Vector3 scale) const {
+std::shared_ptr<btCollisionShape> CapsuleCollider::MakeShape(Vector3 scale) const {
   const float width = radius * std::max(scale.x, scale.z);
   return std::make_unique<btCapsuleShape>(width, std::max(0.0f, height * scale.y - 2 * width));
 }
 
 void MeshCollider::SetMesh(Ref<Mesh> value) {
   mesh = std::move(value);
+  Rebuild();
+}
+void MeshCollider::SetShape(std::shared_ptr<btCollisionShape> value) {
+  shape = std::move(value);
   Rebuild();
 }
 
@@ -142,18 +137,19 @@ struct MeshShape final : private Triangles, public btBvhTriangleMeshShape {
       : Triangles(data, scale), btBvhTriangleMeshShape(&view, true) {}
 };
 
-bool HasTriangles(const MeshData& data) {
-  return std::any_of(data.parts.begin(), data.parts.end(),
-                     [](const auto& part) { return part.size() >= 3; });
-}
-
 }  // namespace
 
-std::unique_ptr<btCollisionShape> MeshCollider::MakeShape(Vector3 scale) const {
+std::shared_ptr<btCollisionShape> MakeMeshShape(const MeshData& mesh, Vector3 scale) {
+  const bool isSolid = std::any_of(mesh.parts.begin(), mesh.parts.end(),
+                                   [](const auto& part) { return part.size() >= 3; });
+  return isSolid ? std::make_shared<MeshShape>(mesh, scale) : nullptr;
+}
+
+std::shared_ptr<btCollisionShape> MeshCollider::MakeShape(Vector3 scale) const {
+  if (shape) return shape;
   const auto* renderer = GetComponent<MeshRenderer>();
   const Ref<Mesh> used = mesh || !renderer ? mesh : renderer->mesh;
-  if (!used || !HasTriangles(used->GetData())) return nullptr;
-  return std::make_unique<MeshShape>(used->GetData(), scale);
+  return used ? MakeMeshShape(used->GetData(), scale) : nullptr;
 }
 
 }  // namespace racer::engine

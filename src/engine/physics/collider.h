@@ -23,7 +23,6 @@ class Collider : public Component {
   void SetIsTrigger(bool value);
   // 0 falls dead, 1 springs back as fast as it came; two touching colliders meet halfway.
   void SetBounciness(float value);
-  void SetFriction(float value);
   // The body that it is a part of, or null.
   RigidBody* GetBody() const;
   // Appends the corners of its surface in the world, three for each triangle, seen from outside as
@@ -38,7 +37,7 @@ class Collider : public Component {
   friend class RigidBody;
 
   // Null when there is nothing solid yet.
-  virtual std::unique_ptr<btCollisionShape> MakeShape(Vector3 scale) const = 0;
+  virtual std::shared_ptr<btCollisionShape> MakeShape(Vector3 scale) const = 0;
   virtual Vector3 GetShapeCenter() const { return Vector3(0); }
   // Takes over a changed setting.
   void Rebuild();
@@ -59,7 +58,7 @@ class BoxCollider : public Collider {
   void SetSize(Vector3 value);
 
  private:
-  std::unique_ptr<btCollisionShape> MakeShape(Vector3 scale) const override;
+  std::shared_ptr<btCollisionShape> MakeShape(Vector3 scale) const override;
   Vector3 GetShapeCenter() const override { return center; }
 
   Vector3 center{0}, size{1};
@@ -70,11 +69,10 @@ class SphereCollider : public Collider {
  public:
   Vector3 GetCenter() const { return center; }
   void SetCenter(Vector3 value);
-  float GetRadius() const { return radius; }
   void SetRadius(float value);
 
  private:
-  std::unique_ptr<btCollisionShape> MakeShape(Vector3 scale) const override;
+  std::shared_ptr<btCollisionShape> MakeShape(Vector3 scale) const override;
   Vector3 GetShapeCenter() const override { return center; }
 
   Vector3 center{0};
@@ -87,10 +85,9 @@ class CapsuleCollider : public Collider {
  public:
   Vector3 GetCenter() const { return center; }
   void SetCenter(Vector3 value);
-  void SetDimensions(float newRadius, float newHeight);
 
  private:
-  std::unique_ptr<btCollisionShape> MakeShape(Vector3 scale) const override;
+  std::shared_ptr<btCollisionShape> MakeShape(Vector3 scale) const override;
   Vector3 GetShapeCenter() const override { return center; }
 
   Vector3 center{0};
@@ -98,17 +95,24 @@ class CapsuleCollider : public Collider {
   BOOST_DESCRIBE_CLASS(CapsuleCollider, (Collider), (), (), (center, radius, height))
 };
 
+// What a MeshCollider of this scale is made of; null without triangles. For a large mesh it takes
+// longer than a frame may: make it on a worker then.
+std::shared_ptr<btCollisionShape> MakeMeshShape(const MeshData& mesh, Vector3 scale = Vector3(1));
+
 // The triangles of a mesh, for ground and scenery: never a part of a body. Without a mesh of its
 // own it takes that of the renderer beside it.
 class MeshCollider : public Collider {
  public:
   // Call it again when the mesh's triangles changed.
   void SetMesh(Ref<Mesh> value);
+  // Takes this in place of a mesh, at the scale that it was made for.
+  void SetShape(std::shared_ptr<btCollisionShape> value);
 
  private:
-  std::unique_ptr<btCollisionShape> MakeShape(Vector3 scale) const override;
+  std::shared_ptr<btCollisionShape> MakeShape(Vector3 scale) const override;
 
   Ref<Mesh> mesh;
+  std::shared_ptr<btCollisionShape> shape;
   BOOST_DESCRIBE_CLASS(MeshCollider, (Collider), (), (), (mesh))
 };
 

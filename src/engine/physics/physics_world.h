@@ -10,7 +10,7 @@ namespace racer::engine {
 
 // Where a collider stands in the world of the physics library.
 struct ColliderState {
-  std::unique_ptr<btCollisionShape> shape;    // none while it is out of the world
+  std::shared_ptr<btCollisionShape> shape;    // none while it is out of the world
   std::unique_ptr<btCollisionObject> object;  // none when it is a part of the body's shape
   RigidBody* body = nullptr;
   Vector3 scale{1};

@@ -15,7 +15,6 @@ class RigidBody : public Component {
 
   void SetMass(float value);
   // The share of its speed that it loses in a second, about; may be above 1.
-  float GetDrag() const { return drag; }
   void SetDrag(float value);
   void SetAngularDrag(float value);
   void SetUseGravity(bool value);

@@ -1,12 +1,13 @@
 #include "engine/scenery/scenery.h"
 
-#include "engine/base/log.h"
 #include "engine/data/assets.h"
 #include "engine/data/templates.h"
 #include "engine/model/model.h"
+#include "engine/physics/collider.h"
 #include "engine/render/light.h"
 #include "engine/scenery/land.h"
 #include "engine/scenery/track_mesh.h"
+#include "engine/task/worker.h"
 
 namespace racer::engine {
 
@@ -42,34 +43,52 @@ void Scenery::Clear() {
   for (const auto& asset : std::exchange(assets, {})) Destroy(asset);
 }
 
-void Scenery::Build(const TrackLine& newLine, float length) {
-  Clear();
-  const Theme* look = FindTheme(theme);
-  if (!look) return LogError("there is no theme \"" + theme + "\"");
-  line = Prolong(newLine, length);
+Scenery::Plan Scenery::MakePlan(const Theme& look, const TrackLine& line, float length, float width,
+                                std::uint32_t seed) {
   // Metres of track outside the race. A round one closes and does not lie upon itself.
   constexpr float Near = 40, Before = 40, Beyond = 60;
+  Plan plan{.line = Prolong(line, length)};
   const float gap = glm::distance(line(length).position, line(0).position);
-  isRound = gap < Near;
-  const float from = isRound ? 0 : -Before, to = length + (isRound ? gap : Beyond);
-  const Land land(line, from, to, width);
-  track = &ShowMesh("Track", MakeTrackMesh(look->track, line, from, to, width));
-  ground = &ShowMesh("Ground", land.MakeMesh(look->ground, static_cast<std::uint32_t>(seed)));
-  track->castsShadow = ground->castsShadow = false;
-  ShowSky(*look, line(0));
-  const TrackLine whole = [this, from](float distance) { return line(distance + from); };
-  for (PlacedPiece& piece :
-       PlaceScenery(*look, whole, to - from, width, static_cast<std::uint32_t>(seed))) {
-    piece.position.y = land.GetHeight(piece.position.x, piece.position.z) + piece.rise;
-    ShowPiece(piece);
+  plan.isRound = gap < Near;
+  const float from = plan.isRound ? 0 : -Before, to = length + (plan.isRound ? gap : Beyond);
+  const Land land(plan.line, from, to, width);
+  plan.track.mesh = MakeTrackMesh(look.track, plan.line, from, to, width);
+  plan.ground.mesh = land.MakeMesh(look.ground, seed);
+  for (Surface* surface : {&plan.track, &plan.ground}) {
+    surface->shape = MakeMeshShape(surface->mesh);
   }
+  const TrackLine whole = [&](float distance) { return plan.line(distance + from); };
+  plan.pieces = PlaceScenery(look, whole, to - from, width, seed);
+  for (PlacedPiece& piece : plan.pieces) {
+    piece.position.y = land.GetHeight(piece.position.x, piece.position.z) + piece.rise;
+  }
+  return plan;
 }
 
-MeshRenderer& Scenery::ShowMesh(const char* name, MeshData data) {
+Task<> Scenery::Build(TrackLine newLine, float length) {
+  Clear();
+  const Theme* look = FindTheme(theme);
+  if (!look) throw std::runtime_error("there is no theme \"" + theme + "\"");
+  Task<std::shared_ptr<Plan>> planning =
+      OnWorker([look, newLine, length, width = width, seed = static_cast<std::uint32_t>(seed)] {
+        return std::make_shared<Plan>(MakePlan(*look, newLine, length, width, seed));
+      });
+  const std::shared_ptr<Plan> plan = co_await planning;
+  line = std::move(plan->line);
+  isRound = plan->isRound;
+  track = &ShowSurface("Track", std::move(plan->track));
+  ShowSurface("Ground", std::move(plan->ground));
+  ShowSky(*look, line(0));
+  for (const PlacedPiece& piece : plan->pieces) ShowPiece(piece);
+}
+
+MeshRenderer& Scenery::ShowSurface(const char* name, Surface surface) {
   SceneObject& object = SceneObject::Create(name, &GetObject());
   object.SetLayer(GetObject().GetLayer());
+  object.AddComponent<MeshCollider>().SetShape(std::move(surface.shape));
   auto& renderer = object.AddComponent<MeshRenderer>();
-  renderer.mesh = &Mesh::Create(std::move(data));
+  renderer.mesh = &Mesh::Create(std::move(surface.mesh));
+  renderer.castsShadow = false;
   objects.push_back(&object);
   assets.push_back(renderer.mesh);
   return renderer;

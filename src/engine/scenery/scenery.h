@@ -2,6 +2,9 @@
 
 #include "engine/render/mesh_renderer.h"
 #include "engine/scenery/layout.h"
+#include "engine/task/task.h"
+
+class btCollisionShape;
 
 namespace racer::engine {
 
@@ -13,26 +16,37 @@ class Scenery : public Component {
   int seed = 1;      // the same seed gives the same scenery
   float width = 12;  // of the track, in metres
 
-  // Builds all of it along the line; what was there goes. The surface runs on a little before the
-  // start and beyond the end, or closes where these are near each other.
-  void Build(const TrackLine& line, float length);
+  // Builds all of it along the line, solid where athletes run; what was there goes. The surface
+  // runs on a little before the start and beyond the end, or closes where these are near each
+  // other. Most of the work is done on a worker, which asks the line.
+  Task<> Build(TrackLine line, float length);
   bool IsRound() const { return isRound; }
   // Sets a model across the track, such as "StartArch". It was made for a width of 12 m.
   SceneObject& PlaceAcross(std::string_view model, float distance);
 
-  // What athletes run on: for colliders.
   const Ref<MeshRenderer>& GetTrack() const { return track; }
-  const Ref<MeshRenderer>& GetGround() const { return ground; }
 
  private:
-  MeshRenderer& ShowMesh(const char* name, MeshData data);
+  struct Surface {
+    MeshData mesh;
+    std::shared_ptr<btCollisionShape> shape;
+  };
+  struct Plan {
+    TrackLine line;  // with straight ends
+    bool isRound = false;
+    Surface track, ground;
+    std::vector<PlacedPiece> pieces;
+  };
+  static Plan MakePlan(const Theme& look, const TrackLine& line, float length, float width,
+                       std::uint32_t seed);
+  MeshRenderer& ShowSurface(const char* name, Surface surface);
   void ShowSky(const Theme& look, const TrackPoint& start);
   void ShowPiece(const PlacedPiece& piece);
   void Clear();
 
   TrackLine line;
   bool isRound = false;
-  Ref<MeshRenderer> track, ground;
+  Ref<MeshRenderer> track;
   std::vector<Ref<SceneObject>> objects;
   std::vector<Ref<Object>> assets;  // made for this one alone
 

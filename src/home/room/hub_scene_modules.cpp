@@ -36,7 +36,20 @@ void HubSceneNavmesh::ModuleUpdate() {
   FindFurniture();
   if (furniture == built) return;
   built = furniture;
-  navMeshSurface->Build();
+  engine::StartTask(*this, FindWays());
+}
+
+engine::Task<> HubSceneNavmesh::FindWays() {
+  const bool isFirst = !navMeshSurface->IsBuilt();
+  co_await navMeshSurface->Build();
+  if (!isFirst) co_return;
+  // Who came before may stand in the middle of the furniture.
+  for (const auto& [id, athlete] : Data->AthleteDict) {
+    const HubAthleteAIState state = athlete->AIData.AIState;
+    if (state == HubAthleteAIState::Playing || state == HubAthleteAIState::PlayerInteract) continue;
+    engine::Transform& place = athlete->GetTransform();
+    place.SetPosition(HubAthleteAI::GetRandomPointOnNavMesh(place.GetPosition(), 1));
+  }
 }
 
 void HubSceneAthlete::OnEnabled() {

@@ -40,6 +40,7 @@ class HubSceneNavmesh : public HubSceneModuleBase {
 
  private:
   void FindFurniture();
+  engine::Task<> FindWays();
 
   engine::Ref<engine::WalkSurface> navMeshSurface;
   engine::Ref<MonoSpaceArea> spaceArea, firstRoomArea;

@@ -17,20 +17,16 @@ using engine::Transform;
 RACER_COMPONENT(MapModelEntity);
 RACER_COMPONENT(MapPathEntity);
 
-void MapModelEntity::Build(const PathCreator& path, float trackWidth) {
+engine::Task<> MapModelEntity::Build(engine::Ref<PathCreator> path, float trackWidth) {
   // The arches must not stand in front of the camera behind the field: neither at the start nor
   // when all have run out beyond the line.
   constexpr float StartArchAt = -13, FinishArchBeyond = 11;
   constexpr float BeforeEnd = 1;  // races end there
   engine::Scenery& scenery = *GetComponent<engine::Scenery>();
-  const float length = path.GetPath().GetLength();
+  const auto line = std::make_shared<const VertexPath>(path->GetPath());
+  const float length = line->GetLength();
   scenery.width = trackWidth;
-  scenery.Build([path = engine::Ref(&path)](
-                    float distance) { return GetTrackPoint(path->GetPath(), distance); },
-                length);
-  for (const auto& ground : {scenery.GetTrack(), scenery.GetGround()}) {
-    ground->GetObject().AddComponent<engine::MeshCollider>();
-  }
+  co_await scenery.Build([line](float distance) { return GetTrackPoint(*line, distance); }, length);
   // On a round track one arch stands for both.
   constexpr float RoundArchAt = -18;
   if (!scenery.IsRound()) scenery.PlaceAcross("StartArch", StartArchAt);
@@ -43,6 +39,10 @@ struct MapLoader::Arrivals {
   std::function<void(bool)> complete;
   int missing = 2;
   bool hasFailed = false;
+
+  void End(bool isThere) const {
+    if (complete) complete(isThere);
+  }
 };
 
 void MapLoader::LoadMap(const net::MapData& mapData, std::function<void(bool)> complete) {
@@ -73,19 +73,23 @@ void MapLoader::LoadPart(const std::string& resId, engine::LoadTicket ticket,
         } else {
           arrivals->hasFailed = true;
         }
-        if (--arrivals->missing == 0) OnArrived(*arrivals);
+        if (--arrivals->missing > 0) return;
+        if (arrivals->hasFailed) return arrivals->End(false);
+        engine::StartTask(*arrivals->entity->ModelEntity, Build(arrivals));
       });
 }
 
-void MapLoader::OnArrived(Arrivals& arrivals) {
-  engine::Guard("race map", [&] {
-    if (arrivals.hasFailed) return;
-    const race::MapEntity& entity = *arrivals.entity;
-    entity.ModelEntity->Build(*entity.PathEntity->pathCreator,
-                              static_cast<float>(net::BootConfigManager::Map->TrackWidth));
-    MapEntity = arrivals.entity;
-  });
-  if (arrivals.complete) arrivals.complete(LoadComplete());
+// Ends with the map when another one is wanted.
+engine::Task<> MapLoader::Build(std::shared_ptr<Arrivals> arrivals) {
+  const race::MapEntity& entity = *arrivals->entity;
+  try {
+    co_await entity.ModelEntity->Build(entity.PathEntity->pathCreator,
+                                       static_cast<float>(net::BootConfigManager::Map->TrackWidth));
+    MapEntity = arrivals->entity;
+  } catch (...) {
+    engine::ReportFailure("race map");
+  }
+  arrivals->End(LoadComplete());
 }
 
 void MapLoader::UnloadMap() {

@@ -7,6 +7,7 @@
 #include "engine/render/light.h"
 #include "engine/scene/transform.h"
 #include "engine/task/load_ticket.h"
+#include "engine/task/task.h"
 #include "net/config/race_records.h"
 
 namespace racer::race {
@@ -19,7 +20,7 @@ class MapModelEntity : public engine::Component {
   engine::Ref<engine::Transform> baseTransform;
 
   // Builds the land along the track, with ground to run on, the start and the finish.
-  void Build(const PathCreator& path, float trackWidth);
+  engine::Task<> Build(engine::Ref<PathCreator> path, float trackWidth);
   // The light that suits the land; null before it is built.
   engine::Light* GetSun() const { return GetComponentInChildren<engine::Light>(); }
 
@@ -67,7 +68,7 @@ class MapLoader : public engine::Tracked {
   template <class Part>
   void LoadPart(const std::string& resId, engine::LoadTicket ticket,
                 engine::Ref<Part> race::MapEntity::*part, std::shared_ptr<Arrivals> arrivals);
-  void OnArrived(Arrivals& arrivals);
+  engine::Task<> Build(std::shared_ptr<Arrivals> arrivals);
 
   std::shared_ptr<const net::MapData> MapData;
   std::shared_ptr<const race::MapEntity> MapEntity;  // once both parts have arrived

@@ -6,8 +6,7 @@
 namespace racer::race {
 
 // The middle of the track after a distance; straight on before its start and beyond its end. The
-// scenery is built along it:
-//   scenery.Build([&](float distance) { return GetTrackPoint(path, distance); }, path.GetLength());
+// scenery is built along it.
 engine::TrackPoint GetTrackPoint(const VertexPath& path, float distance);
 
 }  // namespace racer::race

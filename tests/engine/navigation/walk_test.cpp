@@ -16,6 +16,8 @@ class WalkTest : public test::EngineTest {
     AddBox(room, {-1, 1, 0}, {8, 2, 0.4f});
     agent = &SceneObject::Create("agent").AddComponent<WalkAgent>();
     agent->speed = 2;
+    StartTask(*surface, surface->Build());
+    EXPECT_TRUE(WaitFor([&] { return surface->IsBuilt(); }));
   }
   static void AddBox(SceneObject& room, Vector3 center, Vector3 size) {
     SceneObject& box = SceneObject::Create("box", &room);

@@ -63,13 +63,20 @@ TEST(SceneryTest, TheGroundNeverCoversTheTrack) {
   EXPECT_LT(deepest, 1);  // the kerb's sides reach down to it
 }
 
-class SceneryBuildTest : public test::EngineTest {};
+class SceneryBuildTest : public test::EngineTest {
+ protected:
+  void Build(const TrackLine& line, float length) {
+    const TaskId building = StartTask(scenery, scenery.Build(line, length));
+    ASSERT_TRUE(WaitFor([&] { return !IsTaskRunning(building); }));
+  }
+
+  Scenery& scenery = SceneObject::Create("map").AddComponent<Scenery>();
+};
 
 TEST_F(SceneryBuildTest, BuildingAnewReplacesEverything) {
-  Scenery& scenery = SceneObject::Create("map").AddComponent<Scenery>();
   for (const char* theme : {"Sweet", "City"}) {
     scenery.theme = theme;
-    scenery.Build(&Wind, Length);
+    Build(&Wind, Length);
     scenery.PlaceAcross("Def_Decal_Finish_Line_1", Length);
     Run(0);
   }
@@ -88,8 +95,7 @@ TrackPoint Oval(float distance) {
 }
 
 TEST_F(SceneryBuildTest, ARoundTrackClosesAndDoesNotLieUponItself) {
-  Scenery& scenery = SceneObject::Create("map").AddComponent<Scenery>();
-  scenery.Build(&Oval, 360);
+  Build(&Oval, 360);
   EXPECT_TRUE(scenery.IsRound());
   const MeshData& mesh = scenery.GetTrack()->mesh->GetData();
   const auto countLayers = [&](Vector3 at) {
