@@ -75,14 +75,6 @@ class AccountTest : public test::EngineTest {
     if (!WaitFor([&] { return result.IsDone(); })) throw std::runtime_error("no answer in time");
     return result.Get();
   }
-  template <class Condition>
-  bool WaitFor(Condition&& condition) {
-    for (int i = 0; i < 1000 && !condition(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(2));
-      RunFrames(1);
-    }
-    return condition();
-  }
   // What a new start of the program finds.
   static void Restart() {
     const std::string stored = Preferences::GetString(net::LoginHelper::PREF_KEY);
@@ -260,8 +252,9 @@ TEST_F(AccountTest, DebugPanelSavesALoginAndServers) {
   EXPECT_EQ(confirm("secret", "5"), "5 secret");
   EXPECT_EQ(confirm("other", ""), "5 other");
   EXPECT_EQ(confirm(LauncherDebugPanel::notLoginTips, "6"), "6 other");
-  EXPECT_EQ(NetworkSettings::DebugDomain, DomainData::Of("http://127.0.0.1:8080"));
-  EXPECT_NE(NetworkSettings::DebugDomain, NetworkSettings::Domain());
+  const DomainData& chosen = NetworkSettings::Instance().DebugDomain;
+  EXPECT_EQ(chosen, DomainData::Of("http://127.0.0.1:8080"));
+  EXPECT_NE(chosen, NetworkSettings::Domain());
 }
 #endif
 

@@ -33,7 +33,7 @@ class SelectionTest : public test::ServedPlayerTest {
     auto& stage = *engine::Instantiate(*engine::FindTemplate("home/showcase"))
                        .GetComponent<roster::SubSceneAthlete>();
     core::SubSceneManager::Instance()->RegisterScene(stage);
-    SelectHardCheck::HadShowMapId.clear();
+    SelectHardCheck::Instance().HadShowMapId.clear();
     engine::SceneObject& eye = engine::SceneObject::Create("uicam");
     eye.AddComponent<core::UICamera>().UiCam = &eye.AddComponent<engine::Camera>();
     eye.GetComponent<engine::Camera>()->isOrthographic = true;
@@ -151,7 +151,7 @@ TEST_F(SelectionTest, WhoRestsOrIsTooWeakDoesNotJustStart) {
   EXPECT_EQ(GetRoster().MainAthleteId, First);
 
   // The whistle makes up for it.
-  SelectHardCheck::HadShowMapId.clear();
+  SelectHardCheck::Instance().HadShowMapId.clear();
   EXPECT_TRUE(IsShown("suggestObj"));
   screen->GetComponentInChildren<athletes::GoldWhistle>()->OnClick();
   EXPECT_FALSE(IsShown("suggestObj"));

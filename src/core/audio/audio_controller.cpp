@@ -50,8 +50,12 @@ void AudioController::PlayBgm(const std::string& name, bool isFadeIn) {
 }
 
 void AudioController::PlayHomeBgm() { PlayBgm(AudioConstant::HomeBgm, true); }
+void AudioController::SetGameBgm(std::string name) {
+  if (const auto self = Instance()) self->GameBgm = std::move(name);
+}
 void AudioController::PlayGameBgm() {
-  PlayBgm(GameBgm.empty() ? AudioConstant::ThemeBgm : GameBgm, false);
+  const auto self = Instance();
+  if (self) PlayBgm(self->GameBgm.empty() ? AudioConstant::ThemeBgm : self->GameBgm, false);
 }
 
 void AudioController::StopMusicFade() {

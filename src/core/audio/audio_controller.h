@@ -23,8 +23,8 @@ class AudioController : public engine::MonoSingleton<AudioController> {
 
   static void PlayHomeBgm();
   // The music of the race that was loaded last: "theme_bgm_" and the number of its scenery.
+  static void SetGameBgm(std::string name);
   static void PlayGameBgm();
-  static inline std::string GameBgm;
   // A clip that plays already goes on, at that volume.
   static void PlayMusic(engine::AudioClip* clip, float soundValue, bool isFadeIn);
   // It plays on in silence.
@@ -39,6 +39,7 @@ class AudioController : public engine::MonoSingleton<AudioController> {
 
   engine::Ref<AudioSourceEntity> musicEffect, soundEffect;
   AudioMixerDictionary mixerDict;
+  std::string GameBgm;  // empty: that of no particular race
   BOOST_DESCRIBE_CLASS(AudioController, (engine::Component), (), (),
                        (musicEffect, soundEffect, mixerDict))
 };

@@ -11,6 +11,7 @@ namespace racer::core {
 
 struct CommonMsgDialogCtx : DialogContext {
   static constexpr int OrderOfDialog = -32767;  // as the dialogs below it have it
+  static constexpr int OrderAboveLoading = 32667;
   static constexpr int OrderAboveAll = 32766;
 
   CommonMsgDialogCtx();
@@ -21,7 +22,7 @@ struct CommonMsgDialogCtx : DialogContext {
   std::function<void()> PositiveAction, NegativeAction, CloseClickAction;
   std::function<void()> OnCloseEvent;  // however it closes, before the button's own action
   bool ShowCloseBtn = false;           // a touch beside the box closes it then, too
-  int SortingOrder = OrderOfDialog;    // OrderAboveAll for what cannot wait
+  int SortingOrder = OrderOfDialog;    // one of the others for what cannot wait
 };
 
 // The message box: a question with up to two buttons, or a notice with one.

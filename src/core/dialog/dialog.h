@@ -67,7 +67,6 @@ class Dialog<void> : public engine::Component {
   // The player's way back: the back key comes here, and the kit's close and back buttons. One who
   // would lose something is asked here.
   virtual void BackBtnClick();
-  void CloseOnEvent(AppEvent&) { Close(); }
 
   // Hides the dialog while another one covers it; it stays on the stack.
   virtual void ActiveDialog() { GetObject().SetActive(true); }

@@ -22,7 +22,6 @@ class TimeKit {
       double seconds);
 
   static void SetupTimeOfDay(std::int32_t seconds) { timeOfDay = seconds; }
-  static std::int32_t GetTimeOfDay() { return timeOfDay; }
   // Seconds to the next day; a full day exactly at its start.
   static std::int32_t CalculateDailyRemainTime(std::int32_t current);
   static bool IsSameDayTimestamp(std::int32_t t1, std::int32_t t2);

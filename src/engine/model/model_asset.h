@@ -57,7 +57,6 @@ class ModelAsset : public Object {
   ~ModelAsset() override;
 
   const std::vector<Node>& GetNodes() const { return nodes; }
-  const std::vector<Collider>& GetColliders() const { return colliders; }
   const std::vector<Point>& GetPoints() const { return points; }
   const Ref<AnimationSet>& GetAnimations() const { return animations; }  // none: it stands still
   // All nodes as one mesh, for scenery.

@@ -34,7 +34,6 @@ class Transform : public Component {
     return Vector3(GetMatrix() * Vector4(localPoint, 1));
   }
   Vector3 ToLocal(Vector3 worldPoint) const;
-  Vector3 ToWorldDirection(Vector3 local) const { return GetRotation() * local; }
   // From local to world space.
   const Matrix4& GetMatrix() const;
   Matrix4 GetLocalMatrix() const;

@@ -52,11 +52,6 @@ void StyledText::TakeColorOfFace() {
   SetColor((colors ? colors->label : Color{}).WithAlpha(GetColor().a));
 }
 
-void StyledText::SetGradient(const Color& top, const Color& bottom) {
-  SetColor(top);
-  Change(bottomColor, std::optional(bottom), false);
-}
-
 float StyledText::GetSize() const { return size > 0 ? size : GetType(style).size; }
 
 void StyledText::AlignByLines() {

@@ -25,8 +25,6 @@ class StyledText {
   void SetFace(std::string_view value);
   virtual const Color& GetColor() const = 0;
   virtual void SetColor(const Color& value) = 0;
-  // Runs from one colour at the top of each line to another at its bottom.
-  void SetGradient(const Color& top, const Color& bottom);
 
   float GetSize() const;
   void SetSize(float value) { Change(size, value); }

@@ -107,7 +107,6 @@ class Tween {
   static Tween LocalMove(TweenTarget target, Vector3 to, float seconds);
   static Tween LocalMoveX(TweenTarget target, float to, float seconds);
   static Tween LocalMoveY(TweenTarget target, float to, float seconds);
-  static Tween LocalMoveZ(TweenTarget target, float to, float seconds);
   static Tween AnchoredMove(TweenTarget target, Vector2 to, float seconds);
   static Tween AnchoredMoveX(TweenTarget target, float to, float seconds);
   static Tween AnchoredMoveY(TweenTarget target, float to, float seconds);
@@ -132,7 +131,6 @@ class Tween {
   static Tween Height(TweenTarget target, float to, float seconds);
 
   static Tween FlexibleWidth(LayoutElement& element, float to, float seconds);
-  static Tween PreferredWidth(LayoutElement& element, float to, float seconds);
   static Tween PreferredHeight(LayoutElement& element, float to, float seconds);
 
   // Opacity alone, or the whole colour: of images, shapes and texts of the interface, of everything
@@ -205,8 +203,6 @@ class Tween {
   Tween& SetTimeScale(float value);
   // Runs on real time, also while the game's time stands still.
   Tween& SetUnscaled(bool value = true);
-  // Stays after its end, so that it can be restarted until it is killed.
-  Tween& SetKept(bool value = true);
 
   // One slot each: a later action replaces the earlier one. Step runs after each change of the
   // value; Complete when the end is reached; Kill whenever it ends, completed or not.

@@ -40,10 +40,6 @@ Tween Tween::FlexibleWidth(LayoutElement& element, float to, float seconds) {
   return Property<&LayoutElement::GetFlexibleWidth, &LayoutElement::SetFlexibleWidth>(element, to,
                                                                                       seconds);
 }
-Tween Tween::PreferredWidth(LayoutElement& element, float to, float seconds) {
-  return Property<&LayoutElement::GetPreferredWidth, &LayoutElement::SetPreferredWidth>(element, to,
-                                                                                        seconds);
-}
 Tween Tween::PreferredHeight(LayoutElement& element, float to, float seconds) {
   return Property<&LayoutElement::GetPreferredHeight, &LayoutElement::SetPreferredHeight>(
       element, to, seconds);

@@ -165,7 +165,7 @@ void TweenNode::PassBackward(float to) {
 void TweenNode::Finish() {
   isOver = true;
   Call(onComplete);
-  if (isOver && !isKept) End(false);
+  if (isOver) End(false);
 }
 
 void TweenNode::Complete(bool withInnerCallbacks) {

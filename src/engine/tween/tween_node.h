@@ -18,7 +18,7 @@ class TweenNode {
   std::optional<Curve> curve;
   int loops = 1;
   LoopType loopType = LoopType::Restart;
-  bool isUnscaled = false, isKept = false, isPlaying = true;
+  bool isUnscaled = false, isPlaying = true;
   std::function<void()> onStep, onComplete, onKill;
 
   bool IsAlive() const { return isAlive; }

@@ -99,10 +99,6 @@ Tween Tween::LocalMoveY(TweenTarget target, float to, float seconds) {
   return AxisOf<GetLocalPosition, SetLocalPosition, 1>(target, target.object.GetTransform(), to,
                                                        seconds);
 }
-Tween Tween::LocalMoveZ(TweenTarget target, float to, float seconds) {
-  return AxisOf<GetLocalPosition, SetLocalPosition, 2>(target, target.object.GetTransform(), to,
-                                                       seconds);
-}
 
 Tween Tween::AnchoredMove(TweenTarget target, Vector2 to, float seconds) {
   return Property<GetAnchored, SetAnchored>(target, RectOf(target), to, seconds);

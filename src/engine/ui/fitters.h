@@ -32,7 +32,6 @@ BOOST_DESCRIBE_ENUM(AspectMode, WidthFollowsHeight, HeightFollowsWidth, FitsInsi
 // Keeps the proportions of its own rectangle; the last two modes fill the parent's.
 class KeepAspect : public LayoutRule {
  public:
-  AspectMode GetMode() const { return mode; }
   void SetMode(AspectMode value) { Change(mode, value); }
   float GetAspect() const { return aspect; }  // width by height
   void SetAspect(float value) { Change(aspect, std::max(value, 0.001f)); }

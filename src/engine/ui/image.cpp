@@ -106,11 +106,6 @@ void RawImage::SetTexture(Ref<Texture> value) {
   Redraw();
 }
 
-void RawImage::SetPart(const Rect& value) {
-  part = value;
-  Redraw();
-}
-
 void RawImage::SetNativeSize() {
   if (texture) GetRect().SetSize(texture->GetSize() * Vector2(part.width, part.height));
 }

@@ -21,7 +21,6 @@ class Image : public Graphic {
   void SetSprite(Ref<Sprite> value);
   ImageKind GetKind() const { return kind; }
   void SetKind(ImageKind value) { Change(kind, value); }
-  bool KeepsAspect() const { return keepsAspect; }
   void SetKeepsAspect(bool value) { Change(keepsAspect, value); }
 
   // From 0 to 1, starting at the left, the bottom, or the top and clockwise.
@@ -33,7 +32,6 @@ class Image : public Graphic {
   // Makes the rectangle as large as the sprite.
   void SetNativeSize();
   // Pixels that are more transparent than this let touches through.
-  float GetHitThreshold() const { return hitThreshold; }
   void SetHitThreshold(float value) { hitThreshold = value; }
 
   bool IsHit(Vector2 localPoint) const override;
@@ -70,8 +68,6 @@ class RawImage : public Graphic {
  public:
   const Ref<Texture>& GetTexture() const { return texture; }
   void SetTexture(Ref<Texture> value);
-  // The part in shares of the texture; beyond 0 and 1 it repeats, if the texture does.
-  void SetPart(const Rect& value);
   void SetNativeSize();
 
  protected:

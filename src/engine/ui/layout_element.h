@@ -8,9 +8,7 @@ namespace racer::engine {
 // no wish.
 class LayoutElement : public Component, public SizeSource {
  public:
-  float GetMinWidth() const { return minWidth; }
   void SetMinWidth(float value) { Change(minWidth, value); }
-  float GetMinHeight() const { return minHeight; }
   void SetMinHeight(float value) { Change(minHeight, value); }
   float GetPreferredWidth() const { return preferredWidth; }
   void SetPreferredWidth(float value) { Change(preferredWidth, value); }
@@ -18,8 +16,6 @@ class LayoutElement : public Component, public SizeSource {
   void SetPreferredHeight(float value) { Change(preferredHeight, value); }
   float GetFlexibleWidth() const { return flexibleWidth; }
   void SetFlexibleWidth(float value) { Change(flexibleWidth, value); }
-  float GetFlexibleHeight() const { return flexibleHeight; }
-  void SetFlexibleHeight(float value) { Change(flexibleHeight, value); }
   // The group leaves this child where it is.
   bool IgnoresLayout() const { return ignoresLayout; }
   void SetIgnoresLayout(bool value) { Change(ignoresLayout, value); }

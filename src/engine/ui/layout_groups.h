@@ -49,14 +49,10 @@ class LinearLayout : public AlignedLayout {
  public:
   float GetSpacing() const { return spacing; }
   void SetSpacing(float value) { Change(spacing, value); }
-  bool ControlsWidth() const { return controlsWidth; }
   void SetControlsWidth(bool value) { Change(controlsWidth, value); }
-  bool ControlsHeight() const { return controlsHeight; }
   void SetControlsHeight(bool value) { Change(controlsHeight, value); }
   // All children count as flexible: they fill the group, or stand evenly in it.
-  bool ExpandsWidth() const { return expandsWidth; }
   void SetExpandsWidth(bool value) { Change(expandsWidth, value); }
-  bool ExpandsHeight() const { return expandsHeight; }
   void SetExpandsHeight(bool value) { Change(expandsHeight, value); }
 
   void Measure(Axis axis) override;
@@ -107,12 +103,10 @@ BOOST_DESCRIBE_ENUM(Axis, Horizontal, Vertical)
 // Places its children in cells of one size, line after line.
 class GridLayout : public AlignedLayout {
  public:
-  Vector2 GetCellSize() const { return cellSize; }
   void SetCellSize(Vector2 value) { Change(cellSize, value); }
   Vector2 GetSpacing() const { return spacing; }
   void SetSpacing(Vector2 value) { Change(spacing, value); }
   // Flexible: as many cells in a line as fit.
-  GridConstraint GetConstraint() const { return constraint; }
   void SetConstraint(GridConstraint value) { Change(constraint, value); }
   int GetConstraintCount() const { return constraintCount; }
   void SetConstraintCount(int value) { Change(constraintCount, std::max(value, 1)); }

@@ -118,12 +118,6 @@ const Shape::Look& Shape::GetLook() const {
   return *look;
 }
 
-Rect Shape::GetFaceArea() const {
-  const Rect area = GetRect().GetLocalRect();
-  const Look& surface = GetLook();
-  return Inset(area, ToUnits(surface.border, area.height), ToUnits(surface.lip, area.height));
-}
-
 void Shape::Draw(GraphicMesh& mesh) {
   const Look& surface = GetLook();
   const Color& tint = GetColor();

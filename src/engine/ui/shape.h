@@ -24,18 +24,12 @@ class Shape : public Graphic {
   // A name of the style guide or two of them, or "#FFF6D2"; empty: as the style has it.
   const std::string& GetFill() const { return fill; }
   void SetFill(std::string value) { Change(fill, std::move(value)); }
-  const std::string& GetEdge() const { return edge; }
   void SetEdge(std::string value) { Change(edge, std::move(value)); }
   // Of the upper left, upper right, lower right and lower left corner.
   void SetRadius(Vector4 value) { Change(radius, value); }
   void SetRadius(float value) { SetRadius(Vector4(value)); }
-  void SetLipColor(std::string value) { Change(lipColor, std::move(value)); }
-  void SetShadow(std::string value) { Change(shadow, std::move(value)); }
   void SetBorder(float value) { Change(border, value); }
-  void SetLip(float value) { Change(lip, value); }
 
-  // What its face covers, where contents are centred; local units.
-  Rect GetFaceArea() const;
   // What is wrong with the names in it; empty when all is well.
   std::string FindMistake() const;
 

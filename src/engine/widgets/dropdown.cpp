@@ -37,12 +37,6 @@ void Dropdown::SetOptions(std::vector<std::string> newOptions) {
   SetValueWithoutNotify(value);
 }
 
-void Dropdown::AddOptions(const std::vector<std::string>& more) {
-  std::vector<std::string> all = options;
-  all.insert(all.end(), more.begin(), more.end());
-  SetOptions(std::move(all));
-}
-
 void Dropdown::SetValueWithoutNotify(int newValue) {
   value = std::clamp(newValue, 0, std::max<int>(std::ssize(options) - 1, 0));
   if (caption) caption->SetText(options.empty() ? std::string() : options[value]);

@@ -20,8 +20,6 @@ class Dropdown : public Component, public PointerClickHandler {
 
   const std::vector<std::string>& GetOptions() const { return options; }
   void SetOptions(std::vector<std::string> value);
-  void AddOptions(const std::vector<std::string>& more);
-  void ClearOptions() { SetOptions({}); }
 
   int GetValue() const { return value; }
   void SetValue(int newValue);

@@ -14,7 +14,6 @@ class AthleteClick3D : public engine::Component {
 
   void OnCreated() override { inOut.emplace(rayCamera, layerMask); }
   void OnUpdate() override;
-  core::GameInOut& GetInOut() { return *inOut; }
 
  private:
   std::optional<core::GameInOut> inOut;

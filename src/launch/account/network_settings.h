@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/base/singleton.h"
 #include "engine/data/type_description.h"
 #include "net/http/http_client.h"
 
@@ -22,11 +23,11 @@ struct DomainData {
 };
 
 // Where the servers are.
-class NetworkSettings {
+class NetworkSettings : public engine::Singleton<NetworkSettings> {
  public:
-  static const DomainData& Domain() { return OnlineDomain; }
+  static const DomainData& Domain() { return Instance().OnlineDomain; }
   // Once, at start-up, before anything connects: the local server, or the one that an option names.
-  static void SetDomain(DomainData domain) { OnlineDomain = std::move(domain); }
+  static void SetDomain(DomainData domain) { Instance().OnlineDomain = std::move(domain); }
   // False when the way to the servers needs a network and there is none.
   static bool IsReachable();
 
@@ -34,10 +35,13 @@ class NetworkSettings {
   static net::HttpSettings NewNetworkSetting(const std::string& url);
 
   // The set that the development panel has chosen; no connection uses it.
-  static inline DomainData DebugDomain;
+  DomainData DebugDomain;
 
  private:
-  static inline DomainData OnlineDomain;
+  friend Singleton;
+  NetworkSettings() = default;
+
+  DomainData OnlineDomain;
 };
 
 }  // namespace racer::launch

@@ -141,7 +141,7 @@ Task<> AsyncLinkAction::Bind(net::ThirdBindInfo identity, net::LoginUserInfo cur
     AddAutoBindState();
     net::LoginUserInfo owner = reply.data;
     AccountExtension::SetAuthType(owner, identity.authType);
-    net::LoginHelper::LinkUser = owner;
+    net::LoginHelper::Instance().LinkUser = owner;
     settings.integrator->OnAutoLinkUser(owner);
   } else if (net::LoginHelper::IsSelf(std::to_string(current.userId))) {
     AccountExtension::SetAuthType(current, identity.authType);

@@ -67,7 +67,7 @@ void LauncherDebugPanel::OnConfirmClick() {
 void LauncherDebugPanel::SaveDomainData() {
   debugDomainData = {wsInputField->GetText(), httpInputField->GetText(),
                      accountBaseInputField->GetText(), accountEmailInputField->GetText()};
-  NetworkSettings::DebugDomain = debugDomainData;
+  NetworkSettings::Instance().DebugDomain = debugDomainData;
   Preferences::SetString(TestDomainKey, engine::WriteJson(debugDomainData));
 }
 

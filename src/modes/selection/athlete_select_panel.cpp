@@ -329,7 +329,8 @@ void AthleteSelectPanel::ContinueButtonClick() {
   if (!athlete) return;
   const bool sleeps = data.SleepAthlete.contains(athlete->Id);
   // The last question also remembers the map.
-  if (!sleeps && (!suggestObj->IsActive() || SelectHardCheck::HadThisMapId(data.MapId))) {
+  if (!sleeps &&
+      (!suggestObj->IsActive() || SelectHardCheck::Instance().HadThisMapId(data.MapId))) {
     AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
     return DoConfirm();
   }

@@ -4,6 +4,7 @@
 
 #include "core/dialog/open.h"
 #include "engine/base/ordered_map.h"
+#include "engine/base/singleton.h"
 
 namespace racer::modes {
 
@@ -17,11 +18,11 @@ struct SelectHardCtx : core::DialogContext {
 };
 
 // The player is warned once for each map while the game runs.
-struct SelectHardCheck {
-  static inline engine::OrderedSet<std::int32_t> HadShowMapId;
+struct SelectHardCheck : engine::Singleton<SelectHardCheck> {
+  engine::OrderedSet<std::int32_t> HadShowMapId;
 
   // Whether the map was asked about before. It counts as known from now on, so ask last.
-  static bool HadThisMapId(std::int32_t mapId) { return !HadShowMapId.insert(mapId); }
+  bool HadThisMapId(std::int32_t mapId) { return !HadShowMapId.insert(mapId); }
 };
 
 }  // namespace racer::modes

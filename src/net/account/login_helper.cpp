@@ -37,19 +37,20 @@ std::optional<LoginUserInfo> Read(const std::string& text, const char* source) {
 }  // namespace
 
 std::optional<LoginUserInfo> LoginHelper::GetLoginUserInfo() {
-  if (!userInfoStatic) userInfoStatic = Read(Preferences::GetString(PREF_KEY), "the stored user");
-  return userInfoStatic;
+  std::optional<LoginUserInfo>& user = Instance().userInfo;
+  if (!user) user = Read(Preferences::GetString(PREF_KEY), "the stored user");
+  return user;
 }
 
 void LoginHelper::SaveUserInfo(const LoginUserInfo& userInfo) {
-  userInfoStatic = userInfo;
+  Instance().userInfo = userInfo;
   Preferences::SetString(PREF_KEY, Write(userInfo));
 }
 
 void LoginHelper::DeleteUserInfo() {
   if (!GetLoginUserInfo()) return;
   Preferences::DeleteKey(PREF_KEY);
-  userInfoStatic.reset();
+  Instance().userInfo.reset();
 }
 
 std::optional<LoginUserInfo> LoginHelper::GetGuestUserInfo() {
@@ -82,9 +83,13 @@ bool LoginHelper::IsLogin(int authType) {
 }
 
 std::string LoginHelper::GetUserId() {
-  return userInfoStatic ? std::to_string(userInfoStatic->userId) : "";
+  const std::optional<LoginUserInfo>& user = Instance().userInfo;
+  return user ? std::to_string(user->userId) : "";
 }
 
-std::string LoginHelper::GetUserToken() { return userInfoStatic ? userInfoStatic->token : ""; }
+std::string LoginHelper::GetUserToken() {
+  const std::optional<LoginUserInfo>& user = Instance().userInfo;
+  return user ? user->token : "";
+}
 
 }  // namespace racer::net

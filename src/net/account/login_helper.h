@@ -3,13 +3,14 @@
 #include <optional>
 #include <string>
 
+#include "engine/base/singleton.h"
 #include "net/account/account_records.h"
 
 namespace racer::net {
 
 // Who is signed in on this device: the one place that knows. The record outlives the program with
 // its token encrypted; a guest's also outlives a wipe of the preferences.
-class LoginHelper {
+class LoginHelper : public engine::Singleton<LoginHelper> {
  public:
   static constexpr const char* PREF_KEY = "UserAuth";
 
@@ -33,10 +34,13 @@ class LoginHelper {
   static bool IsSelf(const std::string& userId) { return userId == GetUserId(); }
 
   // The account to which an automatic link found the player's other identity to belong.
-  static inline std::optional<LoginUserInfo> LinkUser;
+  std::optional<LoginUserInfo> LinkUser;
 
  private:
-  static inline std::optional<LoginUserInfo> userInfoStatic;
+  friend Singleton;
+  LoginHelper() = default;
+
+  std::optional<LoginUserInfo> userInfo;
 };
 
 }  // namespace racer::net

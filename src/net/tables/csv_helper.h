@@ -12,6 +12,11 @@
 
 namespace racer::net {
 
+// A column that is called otherwise than the member that it fills.
+struct CsvColumn {
+  std::string_view name, member;
+};
+
 // Reads comma-separated tables into described records:
 //
 //   # comments
@@ -28,10 +33,6 @@ namespace racer::net {
 // fills:
 //   static constexpr CsvColumn WriteValue[] = {{"Pace (s)", "pace"}};
 //   static constexpr std::string_view NonWriteValue[] = {"rank"};
-struct CsvColumn {
-  std::string_view name, member;
-};
-
 class CsvHelper {
  public:
   // Throws when a row is too short or a cell does not fit its member.

@@ -173,9 +173,9 @@ void GamePipeline::OnClosed(int code) {
 }
 
 void GamePipeline::OnClosedReconnect() {
-  trouble.Begin(
-      RetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::CancelToReLaunch), 32766),
-      [this] { return !GameData->FinishResult; });
+  trouble.Begin(RetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::CancelToReLaunch),
+                         core::CommonMsgDialogCtx::OrderAboveAll),
+                [this] { return !GameData->FinishResult; });
 }
 
 void GamePipeline::Reconnect() {
@@ -201,7 +201,7 @@ void GamePipeline::TipQuitToHome(const std::string& message) {
   ctx.Msg = message;
   ctx.BtnTxtPositive = Localise("label_confirm");
   ctx.PositiveAction = Later(&GamePipeline::QuitToHome);
-  ctx.SortingOrder = 32667;
+  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;
   core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
@@ -250,8 +250,8 @@ void GamePipeline::LoadGameAd() {
 void GamePipeline::LoadGameAudio() {
   auto* const maps = core::Context::FindService<GameMaps>();
   const MapData* map = maps ? maps->GetMapData(BattleRoomManager::Room().MapId) : nullptr;
-  core::AudioController::GameBgm =
-      map ? fmt::format("theme_bgm_{}", static_cast<int>(map->ScenesType)) : std::string();
+  core::AudioController::SetGameBgm(
+      map ? fmt::format("theme_bgm_{}", static_cast<int>(map->ScenesType)) : std::string());
   core::AudioController::StopMusicFade();
 }
 
@@ -273,9 +273,10 @@ void GamePipeline::WaitForFinishResult() {
 }
 
 void GamePipeline::OnFinishResultTimeout() {
-  trouble.Begin(RetryBox(Later(&GamePipeline::WaitForFinishResult),
-                         Later(&GamePipeline::CancelToReLaunch), 32667),
-                [this] { return !GameData->FinishResult; });
+  trouble.Begin(
+      RetryBox(Later(&GamePipeline::WaitForFinishResult), Later(&GamePipeline::CancelToReLaunch),
+               core::CommonMsgDialogCtx::OrderAboveLoading),
+      [this] { return !GameData->FinishResult; });
 }
 
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
@@ -319,7 +320,7 @@ void GamePipeline::QuitToHome() {
 }
 
 void GamePipeline::LoadHomeScene() {
-  core::AudioController::GameBgm.clear();
+  core::AudioController::SetGameBgm("");
   EndSplash();
   core::Bus().Publish(EventStopGame{});
   core::Dialog<>::CloseAllDialogs();

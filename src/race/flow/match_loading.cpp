@@ -39,7 +39,7 @@ void MatchLoading::ShowCancelTip(std::function<void()> onCancel) {
   ctx.Msg = engine::Localise("info_connect_error");
   ctx.BtnTxtPositive = engine::Localise("label_confirm");
   ctx.PositiveAction = std::move(onCancel);
-  ctx.SortingOrder = 32667;
+  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;
   core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 

@@ -25,7 +25,6 @@ class VertexPath {
   float GetLength() const { return length; }
   int GetNumPoints() const { return static_cast<int>(localPoints.size()); }
   engine::Vector3 GetPoint(int index) const { return localPoints[index]; }
-  engine::Vector3 GetTangent(int index) const { return localTangents[index]; }
   engine::Vector3 GetNormal(int index) const { return localNormals[index]; }
   const PointExtraData& GetExtraData(int index) const { return localPointsExtraData[index]; }
 

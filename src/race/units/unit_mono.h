@@ -57,7 +57,6 @@ class AthleteUnitMono : public UnitMono {
 
   engine::Transform& GetCameraFollow() const { return *cameraFollow; }
   engine::Transform& GetHeadTop() const { return *headTop; }
-  engine::Transform& GetEffectContent() const { return *effectContent; }  // the model's body bone
   engine::SceneObject& GetPlayerTag() const { return *playerTag; }
   engine::SceneObject& GetPlayerName() const { return *playerName; }
   engine::SceneObject& GetSweatEffect() const { return *sweatEffect; }

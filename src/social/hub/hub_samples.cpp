@@ -19,8 +19,7 @@ namespace racer::social {
 namespace {
 
 constexpr std::string_view Friends = R"("friendInfoList": [
-  {"friendUser": {"userID": "200008", "nickname": "Alexandra Torres", "faceURL": "local://avatar_animal_2502",
-    "pvpScore": 988, "pvpStage": 8, "exp": 900, "Ext": "{\"PraiseNum\":86}"}},
+  {"friendUser": {"userID": "200008", "nickname": "Alexandra Torres", "faceURL": "local://avatar_animal_2502", "pvpScore": 988, "pvpStage": 8}},
   {"friendUser": {"userID": "11", "nickname": "김민준", "faceURL": "local://avatar_animal_2202", "pvpScore": 2870, "pvpStage": 12}},
   {"friendUser": {"userID": "12", "nickname": "Маргарита", "faceURL": "local://avatar_animal_1802", "pvpScore": 1610, "pvpStage": 10}},
   {"friendUser": {"userID": "13", "nickname": "João Carlos Melo", "faceURL": "local://avatar_animal_1302", "pvpScore": 402, "pvpStage": 5}},

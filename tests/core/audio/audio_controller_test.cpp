@@ -26,7 +26,6 @@ class AudioControllerTest : public test::EngineTest {
   ~AudioControllerTest() override {
     GameOptions::Instance().SetIsMusicOn(true);
     GameOptions::Instance().SetIsSoundEffectsOn(true);
-    AudioController::GameBgm.clear();
   }
 
   float Listen(double seconds) {
@@ -95,7 +94,7 @@ TEST_F(AudioControllerTest, RaceMusicEndsTheFadeBeforeIt) {
   Run(3);
   EXPECT_FLOAT_EQ(music->GetVolume(), 0.6f);
   EXPECT_EQ(music->clip, engine::FindAsset<AudioClip>("AudioBgm/theme_bgm_1"));
-  AudioController::GameBgm = "theme_bgm_3";
+  AudioController::SetGameBgm("theme_bgm_3");
   AudioController::PlayGameBgm();
   EXPECT_EQ(music->clip, engine::FindAsset<AudioClip>("AudioBgm/theme_bgm_3"));
 }
