@@ -36,10 +36,20 @@ std::uint32_t NumberedPushes::GetBeginning() const {
   return beginning ? beginning->to_number<std::uint32_t>() : 0;
 }
 
-GeneralMsgData NumberedPushes::Add(int topic, const std::string& event, std::string data) {
+// A world that broke off may have given out numbers that it does not know of: games that have heard
+// them would take new pushes for old ones.
+std::uint32_t NumberedPushes::TakeNumber(int topic) {
   std::uint32_t& last = GetLast(player)[topic];
   if (last == 0) last = GetBeginning();
-  const std::uint32_t number = ++last;
+  if (const std::uint32_t ends = player.GetWorld().brokenEnds) {
+    const bool isNews = std::exchange(GetState<Numbers>(player, "topicEnds")[topic], ends) != ends;
+    if (isNews && last > GetBeginning()) last = (GetChunkOf(last) + 2) * ChunkSize;
+  }
+  return ++last;
+}
+
+GeneralMsgData NumberedPushes::Add(int topic, const std::string& event, std::string data) {
+  const std::uint32_t number = TakeNumber(topic);
   GeneralMsgData record;
   record.set_event(event);
   record.set_topic(static_cast<server_api_params::TopicType>(topic));
@@ -47,7 +57,12 @@ GeneralMsgData NumberedPushes::Add(int topic, const std::string& event, std::str
   record.set_data(std::move(data));
   const std::uint32_t chunk = GetChunkOf(number);
   GetChunk(topic, chunk)[std::to_string(number)] = engine::EncodeBase64(record.SerializeAsString());
-  if ((number - 1) % ChunkSize == 0 && chunk >= Chunks) GetChunk(topic, chunk - Chunks).clear();
+  if ((number - 1) % ChunkSize == 0) {
+    // The one before may have been left out.
+    for (const std::uint32_t old : {Chunks, Chunks + 1}) {
+      if (chunk >= old) GetChunk(topic, chunk - old).clear();
+    }
+  }
   return record;
 }
 

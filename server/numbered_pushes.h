@@ -31,6 +31,7 @@ class NumberedPushes {
   std::map<int, Range> GetTopics();
 
  private:
+  std::uint32_t TakeNumber(int topic);
   boost::json::object& GetChunk(int topic, std::uint32_t chunk);
   // The number after which the player's topics began.
   std::uint32_t GetBeginning() const;

@@ -1,5 +1,7 @@
 #include "server/world.h"
 
+#include <boost/json.hpp>
+
 #include "engine/base/failure.h"
 #include "engine/data/asset_files.h"
 #include "server/battle/battles.h"
@@ -34,6 +36,7 @@ World::World(const ServerOptions& options)
       battles(std::make_unique<Battles>(*this)),
       welcome(options.welcome),
       keepsJournal(options.keepsJournal) {
+  CountBrokenEnds();
   for (const std::string& file : engine::ListAssetFiles("tables", ".json")) {
     std::string name = file.substr(TablesFolder.size());
     name.resize(name.size() - std::string_view(".json").size());
@@ -42,7 +45,19 @@ World::World(const ServerOptions& options)
   }
 }
 
-World::~World() { players.KeepStates(); }
+World::~World() {
+  players.KeepStates();
+  store.Get("world", "life").erase("isRunning");
+}
+
+void World::CountBrokenEnds() {
+  boost::json::object& life = store.Get("world", "life");
+  if (const auto* known = life.if_contains("brokenEnds"))
+    brokenEnds = known->to_number<std::uint32_t>();
+  if (life.contains("isRunning")) life["brokenEnds"] = ++brokenEnds;
+  life["isRunning"] = true;
+  store.Save();
+}
 
 void World::Save() {
   players.KeepStates();

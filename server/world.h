@@ -44,6 +44,10 @@ struct World {
   server_api_params::AssetSync assets;  // empty: nothing newer than what came with the game
   std::string baseUrl;
 
+  // How often it was stopped without ending: its last changes may be lost, though players have
+  // heard of them.
+  std::uint32_t brokenEnds = 0;
+
   int withheld = 0, refusalStatus = 0;
   bool isRepeating = false, isReordering = false, refusesDownloads = false;
 
@@ -60,6 +64,8 @@ struct World {
   std::vector<std::string> TakeJournal();
 
  private:
+  void CountBrokenEnds();
+
   int turn = 0;
   std::map<std::string, Ranking> rankings;
   std::mutex mutex;

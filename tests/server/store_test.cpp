@@ -10,6 +10,10 @@
 #include <thread>
 
 #include "engine/data/files.h"
+#include "server/local_server.h"
+#include "server/numbered_pushes.h"
+#include "server/player.h"
+#include "server/world.h"
 
 namespace racer::server {
 namespace {
@@ -87,6 +91,36 @@ TEST_F(StoreTest, WhatIsNotThereTakesNoRoom) {
   store.Save();
   store.Save();
   EXPECT_LT(mallinfo2().uordblks, before + (2 << 20));
+}
+
+// What was pushed after the last change that reached the disk is known to the game alone.
+TEST_F(StoreTest, PushesAfterAKillAreNotTakenForOldOnes) {
+  const auto push = [](World& world, const std::string& userId) {
+    return NumberedPushes(*world.players.Find(userId))
+        .Add(server_api_params::Topic_User, "game.test", "")
+        .seqid();
+  };
+  const fs::path killed = folder / "killed", running = folder / "running";
+  std::uint32_t heard = 0;
+  std::string userId;
+  {
+    World world({.dataFolder = running});
+    userId = world.players.Create("device").GetUserId();
+    push(world, userId);
+    world.Save();
+    while (!fs::exists(running / "world/life.json") || fs::is_empty(running / "players")) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    fs::copy(running, killed, fs::copy_options::recursive);
+    for (int i = 0; i < 3; ++i) heard = push(world, userId);
+  }
+  World world({.dataFolder = killed});
+  const std::uint32_t next = push(world, userId);
+  EXPECT_GT(next, heard);
+  EXPECT_EQ(push(world, userId), next + 1);
+  World ended({.dataFolder = running});
+  EXPECT_EQ(push(ended, userId), heard + 1) << "after an end as it should be";
 }
 
 // Two players hand each other coins until the server is killed: none is ever lost or doubled.
