@@ -185,7 +185,8 @@ class LostAnswersTest : public PlayedGameTest {
       std::vector<std::string> words;
       if (shown) words = ReadWords(shown->GetObject());
       std::erase_if(words, [&](const std::string& one) {
-        const bool isNews = one.find("navBar") != one.npos;  // dots that count what friends do
+        // Dots that count what friends do, and a tip that goes by itself.
+        const bool isNews = one.find("navBar") != one.npos || one.find("taskTip") != one.npos;
         return isNews || one.find(screen.part) == one.npos;
       });
       std::ranges::sort(words);
