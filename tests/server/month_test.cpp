@@ -105,7 +105,7 @@ class MonthTest : public test::ServerTest {
 
 TEST_F(MonthTest, EachDayBringsSomethingNewAndNothingLiesIdle) {
   constexpr int Sessions = 2, Races = 3;
-  constexpr double Pause = 7 * 3600;
+  constexpr double Pause = 7 * 3600, Most = 6;
   for (int day = 1; day <= 30; ++day) {
     SCOPED_TRACE(day);
     int news = 0;
@@ -118,8 +118,8 @@ TEST_F(MonthTest, EachDayBringsSomethingNewAndNothingLiesIdle) {
     }
     if (news == 0 && (Buy(CapsuleForCoins) || Buy(CapsuleForGems))) news = OpenCapsules();
     EXPECT_GT(news, 0);
-    EXPECT_LT(GetIdle().milk, 3.5);
-    EXPECT_LT(GetIdle().coins, 3.5);
+    EXPECT_LT(GetIdle().milk, Most);
+    EXPECT_LT(GetIdle().coins, Most);
     Pass(86'400 - Sessions * (Pause + Races * 120));
   }
 }

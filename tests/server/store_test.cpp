@@ -108,7 +108,7 @@ TEST_F(StoreTest, PushesAfterAKillAreNotTakenForOldOnes) {
     userId = world.players.Create("device").GetUserId();
     push(world, userId);
     world.Save();
-    while (!fs::exists(running / "world/life.json") || fs::is_empty(running / "players")) {
+    while (!fs::exists(running / "world/life.json") || !fs::exists(running / "players")) {
       std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(100));

@@ -2,6 +2,7 @@
 #include <link.h>
 
 #include "engine/data/asset_files.h"
+#include "engine/data/preferences.h"
 #include "engine/host/device.h"
 
 namespace {
@@ -11,6 +12,7 @@ class FreshData : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     folder = testing::TempDir() + "racer_" + std::to_string(getpid());
     racer::engine::Device::SetDataFolder(folder);
+    racer::engine::Preferences::DeleteAll();  // what the last test's objects have set at their end
   }
   void OnTestEnd(const testing::TestInfo&) override {
     std::filesystem::remove_all(folder);

@@ -22,32 +22,37 @@ void Crash(const std::filesystem::path& file) {
   std::abort();
 }
 
-int Overflow(int depth) {
-  volatile char room[1024] = {static_cast<char>(depth)};
-  return depth == 0 ? 0 : Overflow(depth + 1) + room[0];
-}
-
 std::string GetReport(const std::filesystem::path& file) {
   const std::string report = ReadFile(file).value_or("");
   std::filesystem::remove(file);
   return report;
 }
 
-TEST(CrashReportTest, ACrashLeavesItsPlaceAndTheLastLinesOfTheLog) {
-  const std::filesystem::path file =
-      std::filesystem::temp_directory_path() / fmt::format("crash-{}", getpid());
+const std::filesystem::path crashFile =
+    std::filesystem::temp_directory_path() / fmt::format("crash-{}", getpid());
+
+#if !__has_feature(address_sanitizer)  // which takes this signal for itself
+int Overflow(int depth) {
+  volatile char room[1024] = {static_cast<char>(depth)};
+  return depth == 0 ? 0 : Overflow(depth + 1) + room[0];
+}
+
+TEST(CrashReportTest, AFullStackLeavesItsPlace) {
   EXPECT_EXIT(
       {
-        CrashReport::Start(file);
+        CrashReport::Start(crashFile);
         Overflow(1);
       },
       testing::KilledBySignal(SIGSEGV), "");
-  const std::string overflow = GetReport(file);
+  const std::string overflow = GetReport(crashFile);
   EXPECT_TRUE(overflow.starts_with("SIGSEGV\n")) << overflow;
   EXPECT_NE(overflow.find("_tests("), overflow.npos) << overflow;
+}
+#endif
 
-  EXPECT_EXIT(Crash(file), testing::KilledBySignal(SIGABRT), "");
-  const std::string report = GetReport(file);
+TEST(CrashReportTest, ACrashLeavesTheLastLinesOfTheLog) {
+  EXPECT_EXIT(Crash(crashFile), testing::KilledBySignal(SIGABRT), "");
+  const std::string report = GetReport(crashFile);
   EXPECT_NE(report.find("userId: 200001\nline 2 of the log\n"), report.npos) << report;
   EXPECT_TRUE(report.ends_with("\nline 51 of the log\n")) << report;
 }
