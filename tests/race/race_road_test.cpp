@@ -32,6 +32,7 @@
 #include "progression/guide/common_guide_dialog.h"
 #include "progression/guide/guide_manager.h"
 #include "progression/guide/privacy_policy_dialog.h"
+#include "progression/player/player_screens.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/room/battle_events.h"
 #include "race/room/battle_room_manager.h"
@@ -294,7 +295,10 @@ TEST_F(NewcomerRoadTest, LeadsFromConsentOverTwoRacesToTheFirstReward) {
   core::Bus().Publish(core::EventReLaunch{});
   EXPECT_TRUE(WaitFor([] { return IsIn("Camp"); }));
   Run(1);
-  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
+  // A level that came with the reward may still be celebrated; no lesson begins again.
+  core::Close<progression::PlayerLevelUpgradeDialog>();
+  const core::Dialog<>* const left = core::Dialog<>::GetTop();
+  EXPECT_FALSE(left) << left->GetName();
 }
 
 TEST_F(NewcomerRoadTest, LeadsOnWhenTheFirstRaceDoesNotComeAbout) {
