@@ -54,7 +54,7 @@ SteppedGame::~SteppedGame() {
 
 // The server answers in its own time, in which the game's clock should not run far.
 void SteppedGame::EnterHome() {
-  constexpr int Longest = 20'000;
+  constexpr int Longest = 60'000;
   GiveConsent();
   for (int i = 0; !IsAtHome(); ++i) {
     if (i > Longest) throw std::runtime_error("the game does not reach the player's home");

@@ -21,7 +21,7 @@ struct Made {
 };
 
 Task<> Fill(Ref<AudioClip> clip, std::function<Sound()> make) {
-  Task<Made> making = OnWorker([make = std::move(make)] { return Made(make()); });
+  Task<Made> making = OnWorker([make = std::move(make)] { return Made(make()); }, true);
   Made made = co_await making;
   if (clip) clip->SetSound(std::move(made.sound), made.buffer);
 }

@@ -91,14 +91,20 @@ class TaskSystem final : public SystemOf<TaskSystem> {
   }
 
   void OnStop() override {
-    if (workers) workers->join();
+    if (workers) {
+      workers->join();
+      longWorker->join();
+    }
     for (const auto& task : tasks) task->isStopped = true;
     EndUnwanted();
   }
 
-  void RunOnWorker(std::function<void()> work) {
-    if (!workers) workers.emplace(WorkerCount);
-    boost::asio::post(*workers, std::move(work));
+  void RunOnWorker(std::function<void()> work, bool isLong) {
+    if (!workers) {
+      workers.emplace(WorkerCount);
+      longWorker.emplace(1);
+    }
+    boost::asio::post(isLong ? *longWorker : *workers, std::move(work));
   }
   const RunningTask* GetCurrent() const { return current; }
 
@@ -149,7 +155,7 @@ class TaskSystem final : public SystemOf<TaskSystem> {
   RunningTask* current = nullptr;
   TaskId lastId = 0;
   static constexpr int WorkerCount = 2;
-  std::optional<boost::asio::thread_pool> workers;
+  std::optional<boost::asio::thread_pool> workers, longWorker;
 };
 RACER_SYSTEM(TaskSystem, Phase::Routines, Phase::EndOfFrame);
 
@@ -215,8 +221,8 @@ void StartBeside(Task<> task) {
   system.Start(std::move(task), system.GetCurrent(), nullptr, {});
 }
 
-void RunOnWorker(std::function<void()> work) {
-  if (TaskSystem::Exists()) TaskSystem::Instance().RunOnWorker(std::move(work));
+void RunOnWorker(std::function<void()> work, bool isLong) {
+  if (TaskSystem::Exists()) TaskSystem::Instance().RunOnWorker(std::move(work), isLong);
 }
 
 }  // namespace detail

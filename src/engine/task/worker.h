@@ -6,37 +6,42 @@
 namespace racer::engine {
 
 namespace detail {
-void RunOnWorker(std::function<void()> work);  // not at all while the engine ends
-}
+// Not at all while the engine ends.
+void RunOnWorker(std::function<void()> work, bool isLong = false);
+}  // namespace detail
 
 // Does slow work, such as reading and decoding a file, on a worker thread and comes back to the
 // main loop with its result or failure:
 //   Task<Table> reading = OnWorker([path] { return ReadTable(path); });
 //   const Table table = co_await reading;
 // (In one expression g++ 12 destroys what the lambda has captured twice.)
+// What takes seconds, such as making music, says so: it has a thread of its own, so that nothing
+// else waits behind it.
 // The work touches only what it was given by value: no scene object, no Ref, no manager. The engine
 // waits for it before it ends.
 template <class Work, class Result = std::invoke_result_t<Work>>
-Task<Result> OnWorker(Work work) {
+Task<Result> OnWorker(Work work, bool isLong = false) {
   Completion<Result> result;
   // The result leaves the worker with the post, so that its last copy always dies here.
-  detail::RunOnWorker([result, work = std::move(work)]() mutable {
-    try {
-      if constexpr (std::is_void_v<Result>) {
-        work();
-        Engine::Post([result = std::move(result)]() mutable { result.Set(); });
-      } else {
-        auto value = std::make_shared<Result>(work());
-        Engine::Post([result = std::move(result), value = std::move(value)]() mutable {
-          result.Set(std::move(*value));
-        });
-      }
-    } catch (...) {
-      Engine::Post([result = std::move(result), failure = std::current_exception()]() mutable {
-        result.Fail(failure);
-      });
-    }
-  });
+  detail::RunOnWorker(
+      [result, work = std::move(work)]() mutable {
+        try {
+          if constexpr (std::is_void_v<Result>) {
+            work();
+            Engine::Post([result = std::move(result)]() mutable { result.Set(); });
+          } else {
+            auto value = std::make_shared<Result>(work());
+            Engine::Post([result = std::move(result), value = std::move(value)]() mutable {
+              result.Set(std::move(*value));
+            });
+          }
+        } catch (...) {
+          Engine::Post([result = std::move(result), failure = std::current_exception()]() mutable {
+            result.Fail(failure);
+          });
+        }
+      },
+      isLong);
   co_return co_await result;
 }
 
