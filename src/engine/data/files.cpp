@@ -58,8 +58,13 @@ bool Write(const std::filesystem::path& path, std::string_view content, mode_t m
   if (isWritten) return true;
   LogError(fmt::format("{} cannot be written: {}", path.string(), std::strerror(errno)));
   ::unlink(beside.c_str());
-  ReportUnsaved();
   return false;
+}
+
+bool Save(const std::filesystem::path& path, std::string_view content, mode_t mode) {
+  const bool isSaved = Write(path, content, mode);
+  if (!isSaved) ReportUnsaved();
+  return isSaved;
 }
 
 }  // namespace
@@ -85,15 +90,15 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path, std::size
 }
 
 bool WriteFile(const std::filesystem::path& path, std::string_view content) {
-  return Write(path, content, 0644);
+  return Save(path, content, 0644);
 }
 
 bool WritePrivateFile(const std::filesystem::path& path, std::string_view content) {
-  return Write(path, content, 0600);
+  return Save(path, content, 0600);
 }
 
 void WriteCacheFile(const std::filesystem::path& path, std::string_view content) {
-  if (HasSpareRoom(path)) WriteFile(path, content);
+  if (HasSpareRoom(path)) Write(path, content, 0644);
 }
 
 bool HasSpareRoom(const std::filesystem::path& path) {
