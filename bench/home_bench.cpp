@@ -1,3 +1,9 @@
+#include <EGL/egl.h>
+#include <GLES3/gl3.h>
+#include <dlfcn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <thread>
 #include <vector>
@@ -5,12 +11,14 @@
 #include "app/sample_player.h"
 #include "app/temporary_home.h"
 #include "bench/measure.h"
-#include "core/dialog/open.h"
+#include "core/dialog/dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/host/device.h"
 #include "engine/loop/engine.h"
 #include "engine/navigation/walk_surface.h"
+#include "engine/render/camera.h"
+#include "engine/render/picture.h"
 #include "engine/render/shader.h"
 #include "engine/scene/scene.h"
 #include "home/hub/hub_data.h"
@@ -22,13 +30,16 @@
 #include "ui/loading/scene_mag.h"
 
 // The game's own work when the player comes home, and then for one picture of the living room with
-// eight athletes at play. Drawing calls count; what a graphics card does with them does not.
+// eight athletes at play. Drawing calls count; what a graphics card does with them does not, but
+// for the number of points that it colours.
 using namespace racer;
 using bench::GetProcessorTime;
 
 namespace {
 
 constexpr double Frame = 1.0 / 60;
+const engine::Vector2 ScreenSize(1080, 1920);
+bool canCountSamples = false;
 
 double RunFrame(engine::Engine& engine) {
   const double start = GetProcessorTime();
@@ -71,26 +82,107 @@ std::shared_ptr<home::HubData> MakeFullHouse() {
   return house;
 }
 
+// The game against a server of its own, about to open the home.
+struct Game {
+  Game() {
+    launch::NetworkSettings::SetDomain(launch::DomainData::Of(server.GetHttpUrl()));
+    app::GiveConsent();
+    engine::Scene::Instance().Load("First");
+    const ui::SceneMag& scenes = ui::SceneMag::Instance();
+    while (!scenes.GetCurrent() && !scenes.IsLoading()) {
+      engine.RunFrame(Frame);
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+  }
+
+  void Await(std::size_t models) {
+    while (CountModels() < models) engine.RunFrame(Frame);
+  }
+  // Also waits until whatever covered the home has gone.
+  void FillHouse() {
+    core::Bus().Publish(home::EventHubReload{MakeFullHouse()});
+    Await(8);
+    engine::SetIsDrawing(false);
+    for (int i = 0; i < 300; ++i) engine.RunFrame(Frame);
+    core::Dialog<>::CloseAllDialogs();  // what greets the player
+    for (int i = 0; i < 60; ++i) engine.RunFrame(Frame);
+    engine::SetIsDrawing(true);
+  }
+
+  const app::TemporaryHome folder;
+  const server::LocalServer server{{.dataFolder = engine::Device::GetDataFolder() / "server",
+                                    .seed = 1,
+                                    .welcome = &app::MakeSamplePlayer}};
+  engine::Engine engine{engine::MakeOffscreenHost(ScreenSize)};
+};
+
+// Counts the points of the pictures that get a colour, each as often as something is drawn there.
+class FragmentCounter : public engine::Painter {
+ public:
+  FragmentCounter() {
+    glGenQueries(1, &query);
+    for (const auto stage : {engine::PaintStage::World, engine::PaintStage::Overlay}) {
+      engine::AddPainter(this, stage);
+    }
+    glBeginQuery(SamplesPassed, query);
+  }
+  ~FragmentCounter() override { engine::RemovePainter(this); }
+
+  // The last one in each picture: with smooth edges a point has several samples.
+  void Paint(const engine::Camera&) override {
+    GLint samples = 0;
+    GLuint passed = 0;
+    glGetIntegerv(GL_SAMPLES, &samples);
+    glEndQuery(SamplesPassed);
+    glGetQueryObjectuiv(query, GL_QUERY_RESULT, &passed);
+    count += static_cast<double>(passed) / std::max(samples, 1);
+    glBeginQuery(SamplesPassed, query);
+  }
+  bool HasContent(const engine::Camera&) override { return false; }
+  double Take() { return std::exchange(count, 0); }
+
+ private:
+  static constexpr GLenum SamplesPassed = 0x8914;
+  GLuint query = 0;
+  double count = 0;
+};
+
+// Needs a driver that draws, so it has a process of its own.
+bool CheckFragments() {
+  if (const pid_t child = fork()) {
+    int status = 1;
+    waitpid(child, &status, 0);
+    return status == 0;
+  }
+  canCountSamples = true;
+  Game game;
+  game.Await(3);
+  game.FillHouse();
+  FragmentCounter counter;
+  game.engine.RunFrame(Frame);
+  counter.Take();
+  game.engine.RunFrame(Frame);
+  bench::Report("points coloured for each one of the home's picture",
+                counter.Take() / (ScreenSize.x * ScreenSize.y), 5);
+  std::exit(bench::isWithinLimits ? 0 : 1);
+}
+
 }  // namespace
+
+// OpenGL ES cannot count samples; the large OpenGL can, and takes all that the game draws.
+extern "C" EGLBoolean eglBindAPI(EGLenum api) {
+  static const auto bind = reinterpret_cast<decltype(&eglBindAPI)>(dlsym(RTLD_NEXT, "eglBindAPI"));
+  return bind(canCountSamples ? EGL_OPENGL_API : api);
+}
 
 int main() {
   constexpr double MostSeconds = 0.004, OpensWithin = 0.4, LongestComing = 0.012;
   constexpr int Frames = 600;
   setenv("ALSOFT_DRIVERS", "null", 1);
+  bench::isWithinLimits = CheckFragments();
   setenv("GALLIUM_NOOP", "1", 1);  // the driver takes all calls and draws nothing
-  const app::TemporaryHome folder;
-  const server::LocalServer server({.dataFolder = engine::Device::GetDataFolder() / "server",
-                                    .seed = 1,
-                                    .welcome = &app::MakeSamplePlayer});
-  launch::NetworkSettings::SetDomain(launch::DomainData::Of(server.GetHttpUrl()));
-  engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
-  app::GiveConsent();
-  engine::Scene::Instance().Load("First");
-  ui::SceneMag& scenes = ui::SceneMag::Instance();
-  while (!scenes.GetCurrent() && !scenes.IsLoading()) {
-    engine.RunFrame(Frame);
-    std::this_thread::sleep_for(std::chrono::microseconds(200));
-  }
+  Game game;
+  engine::Engine& engine = game.engine;
   double opening = 0, longest = 0;
   while (CountModels() < 3) {
     const double frame = RunFrame(engine);
@@ -101,7 +193,7 @@ int main() {
   fmt::print("  the longest frame of these: {:.3f}\n", longest);
 
   // As after a race.
-  scenes.LoadScene(ui::Scenes::c_Camp);
+  ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
   longest = 0;
   for (int i = 0; i < 300; ++i) longest = std::max(longest, RunFrame(engine));
   bench::Report("milliseconds of the longest frame while coming home", longest * 1000,
@@ -114,9 +206,7 @@ int main() {
                 1000 * Frame);
   ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Pvp);
 
-  core::Bus().Publish(home::EventHubReload{MakeFullHouse()});
-  while (CountModels() < 8) engine.RunFrame(Frame);
-  for (int i = 0; i < 300; ++i) engine.RunFrame(Frame);
+  game.FillHouse();
   std::vector<double> seconds;
   for (int i = 0; i < Frames; ++i) seconds.push_back(RunFrame(engine));
   std::sort(seconds.begin(), seconds.end());
@@ -124,11 +214,12 @@ int main() {
                 MostSeconds * 1000);
   bench::Report("… of the slowest frame in a hundred", seconds[Frames * 99 / 100] * 1000,
                 MostSeconds * 1000);
+  // On average: when something comes to rest, all shadows of resting things are drawn anew.
   const auto countDrawCalls = [&] {
-    engine.RunFrame(Frame);
+    constexpr int Count = 300;
     engine::TakeDrawCalls();
-    engine.RunFrame(Frame);
-    return engine::TakeDrawCalls();
+    for (int i = 0; i < Count; ++i) engine.RunFrame(Frame);
+    return static_cast<double>(engine::TakeDrawCalls()) / Count;
   };
   bench::Report("draw calls of the home", countDrawCalls(), 100);
   core::OpenNamed("MenuDialog");

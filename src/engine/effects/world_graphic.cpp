@@ -15,8 +15,7 @@ class WorldPainter : public Painter {
     const Transform& eye = camera.GetTransform();
     seen.clear();
     for (WorldGraphic* graphic : All()) {
-      if (graphic->isOnTop != isOnTop) continue;
-      if (!(camera.layers >> graphic->GetObject().GetLayer() & 1)) continue;
+      if (!IsFor(camera, *graphic)) continue;
       const Vector3 way = graphic->GetTransform().GetPosition() - eye.GetPosition();
       seen.push_back({graphic->order, -glm::dot(way, eye.GetForward()), seen.size(), graphic});
     }
@@ -24,6 +23,11 @@ class WorldPainter : public Painter {
     batch.Clear();
     for (const Seen& each : seen) Add(*each.graphic, camera);
     batch.Draw(camera.GetProjection() * camera.GetView(), {});
+  }
+
+  bool HasContent(const Camera& camera) override {
+    return std::ranges::any_of(
+        All(), [&](const WorldGraphic* graphic) { return IsFor(camera, *graphic); });
   }
 
   static std::vector<WorldGraphic*>& All() {
@@ -41,6 +45,10 @@ class WorldPainter : public Painter {
       return std::tie(order, nearness, age) < std::tie(other.order, other.nearness, other.age);
     }
   };
+
+  bool IsFor(const Camera& camera, const WorldGraphic& graphic) const {
+    return graphic.isOnTop == isOnTop && camera.layers >> graphic.GetObject().GetLayer() & 1;
+  }
 
   void Add(WorldGraphic& graphic, const Camera& camera) {
     mesh.Clear();

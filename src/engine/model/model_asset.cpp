@@ -67,6 +67,7 @@ class ModelLoader {
     }
     std::vector<MeshData> meshes(file.nodes.size());
     for (const ModelFile::Part& part : file.parts) AddPart(part, meshes[FindNode(part.node)]);
+    for (MeshData& mesh : meshes) PutLastFirst(mesh);
     for (std::size_t i = 0; i < meshes.size(); ++i) {
       asset.nodes[i].look = asset.MakeLook(std::move(meshes[i]));
     }
@@ -108,6 +109,14 @@ class ModelLoader {
     to.parts.resize(2);  // the solid part and the clear one
     auto& corners = to.parts[part.alpha < 1];
     for (const std::uint32_t corner : shape.corners) corners.push_back(first + corner);
+  }
+
+  // Details follow what they lie on. Drawn before it, they save the card the colours below them.
+  static void PutLastFirst(MeshData& mesh) {
+    if (mesh.parts.empty()) return;
+    auto& corners = mesh.parts[0];
+    std::reverse(corners.begin(), corners.end());
+    for (std::size_t i = 0; i < corners.size(); i += 3) std::swap(corners[i], corners[i + 2]);
   }
 
   void LoadAnimations() {

@@ -1,5 +1,7 @@
 #include "engine/model/still_models.h"
 
+#include <ranges>
+
 #include "engine/data/templates.h"
 
 namespace racer::engine {
@@ -10,7 +12,9 @@ void StillModels::OnFirstFrame() {
   const Matrix4 toOwn = glm::inverse(GetTransform().GetMatrix());
   MeshData whole;
   std::vector<Ref<Material>> materials;
-  for (MeshRenderer* part : GetComponentsInChildren<MeshRenderer>()) {
+  // What stands before the walls follows them, and hides them best when it is drawn first.
+  const auto parts = GetComponentsInChildren<MeshRenderer>();
+  for (MeshRenderer* part : parts | std::views::reverse) {
     if (!part->mesh) continue;
     whole.Append(part->mesh->GetData(), toOwn * part->GetTransform().GetMatrix());
     // All models wear the same: a solid surface, and a clear one behind it.

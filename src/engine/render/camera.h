@@ -62,6 +62,8 @@ class Painter {
  public:
   virtual ~Painter() = default;
   virtual void Paint(const Camera& camera) = 0;
+  // Whether it has anything for the picture of that camera.
+  virtual bool HasContent(const Camera& camera) = 0;
 };
 void AddPainter(Painter* painter, PaintStage stage = PaintStage::Overlay);
 void RemovePainter(Painter* painter);

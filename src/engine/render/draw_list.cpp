@@ -97,6 +97,19 @@ void DrawList::AddShadow(const Drawable& drawable) {
   }
 }
 
+void DrawList::Describe(std::span<const MatrixRows> bones, Fingerprint& to) const {
+  for (const Item& item : items) {
+    to.Add(item.drawable->mesh->GetData().vertices.data());
+    to.Add(item.part);
+    to.Add(*item.surface);
+    to.Add(item.drawable->rows);
+    if (item.drawable->bones == Drawable::Rigid) continue;
+    const std::size_t joints = item.drawable->mesh->GetData().joints.size();
+    const auto own = bones.subspan(item.drawable->bones / sizeof(MatrixRows), joints);
+    for (const MatrixRows& bone : own) to.Add(bone);
+  }
+}
+
 void DrawList::Prepare() {
   std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.key < b.key; });
   instances.clear();

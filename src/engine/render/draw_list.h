@@ -3,6 +3,7 @@
 #include <span>
 #include <vector>
 
+#include "engine/render/fingerprint.h"
 #include "engine/render/surface_shader.h"
 
 namespace racer::engine {
@@ -23,7 +24,7 @@ struct Drawable {
   Bounds bounds;
   std::uint32_t layerBit;
   bool castsShadow;
-  bool isStill;  // a rigid one that has not moved since the last frame
+  bool isStill;  // a rigid one that has not moved for a while
   bool isMirrored;
   std::size_t bones;  // where its joints begin in the buffer of bones, in bytes; or Rigid
   MatrixRows rows;
@@ -41,6 +42,8 @@ class DrawList {
   void Clear() { items.clear(); }
   bool IsEmpty() const { return items.empty(); }
   std::size_t GetSize() const { return items.size(); }
+  // Adds all that decides how the items look; the bones are those that the drawables point to.
+  void Describe(std::span<const MatrixRows> bones, Fingerprint& to) const;
   void AddSurfaces(const Drawable& drawable, float distance);
   void AddShadow(const Drawable& drawable);
   // All draw into what is bound, with the frame block and the bones in place; first the solid

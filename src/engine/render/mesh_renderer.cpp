@@ -49,8 +49,11 @@ void MeshRenderer::OnDisabled() {
 }
 
 bool MeshRenderer::CheckIsStill() {
+  constexpr int Calm = 30;
   const std::uint32_t version = GetTransform().GetVersion();
-  return std::exchange(askedVersion, version) == version;
+  const bool hasMoved = std::exchange(askedVersion, version) != version;
+  calmFrames = hasMoved ? 0 : std::min(calmFrames + 1, Calm);
+  return calmFrames == Calm;
 }
 
 Bounds MeshRenderer::GetBounds() const {

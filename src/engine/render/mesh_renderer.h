@@ -22,7 +22,7 @@ class MeshRenderer : public Component {
   // What moves the vertices of that joint of the mesh.
   virtual const Matrix4& GetJointMatrix(std::size_t joint) const;
 
-  // Whether it stands where it stood the last time somebody asked.
+  // Asked once a frame: whether it has stood still for a while.
   bool CheckIsStill();
 
   // All that are active and enabled, in no order.
@@ -37,6 +37,7 @@ class MeshRenderer : public Component {
   std::vector<Ref<Material>> ownMaterials;
   std::size_t place = 0;           // in the list of all
   std::uint32_t askedVersion = 0;  // of the place
+  int calmFrames = 0;
 
   BOOST_DESCRIBE_CLASS(MeshRenderer, (Component), (mesh, materials, castsShadow), (), ())
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/fingerprint.h"
 #include "engine/render/texture.h"
 
 namespace racer::engine {
@@ -19,6 +20,9 @@ class RenderTexture : public Texture {
   void Finish(bool endsPicture = false) const;
   // Holds the finished pixels.
   std::uint32_t GetFinishedFramebuffer() const { return framebuffer; }
+
+  // Of what it shows, so that the same is not drawn again; none for what moves by itself.
+  std::optional<Fingerprint> shown;
 
  private:
   RenderTexture(int width, int height, bool hasSmoothEdges);

@@ -1,5 +1,7 @@
 #include <GLES3/gl3.h>
 
+#include <glm/gtx/component_wise.hpp>
+
 #include "engine/loop/engine.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
@@ -66,6 +68,11 @@ void Paint(const Camera& camera, PaintStage stage) {
   }
 }
 
+bool HasPaint(const Camera& camera, PaintStage stage) {
+  return std::ranges::any_of(Painters(stage),
+                             [&](Painter* painter) { return painter->HasContent(camera); });
+}
+
 // Draws the scene through every camera, then lets the painters draw over it.
 class Renderer : public SystemOf<Renderer> {
  public:
@@ -124,7 +131,10 @@ class Renderer : public SystemOf<Renderer> {
     for (MeshRenderer* renderer : MeshRenderer::GetAll()) {
       const Mesh* mesh = renderer->mesh.Get();
       if (!mesh) continue;
-      Add(*mesh, renderer->materials, renderer->GetTransform().GetMatrix(), renderer->GetBounds(),
+      const Bounds bounds = renderer->GetBounds();
+      constexpr float Smallest = 0.001f;  // models shrink their parts to hide them
+      if (glm::compMax(bounds.extent) < Smallest) continue;
+      Add(*mesh, renderer->materials, renderer->GetTransform().GetMatrix(), bounds,
           1u << renderer->GetObject().GetLayer());
       drawables.back().castsShadow = renderer->castsShadow;
       drawables.back().isStill = renderer->CheckIsStill() && !mesh->IsSkinned();
@@ -180,6 +190,7 @@ class Renderer : public SystemOf<Renderer> {
     const Atmosphere* air = FindAtmosphere(camera);
     const Atmosphere* sky = air && air->showsSky && camera.clearsColor ? air : nullptr;
     if (camera.target) {
+      if (ShowsAlready(*camera.target, camera, frame, sky)) return;
       DrawInto(*camera.target, camera, frame, sky);
       Paint(camera, PaintStage::Overlay);
       camera.target->Finish();
@@ -187,6 +198,24 @@ class Renderer : public SystemOf<Renderer> {
       DrawOnScreen(camera, frame, sky);
       Paint(camera, PaintStage::Overlay);
     }
+  }
+
+  // Small pictures in the interface often show something that rests.
+  bool ShowsAlready(RenderTexture& picture, const Camera& camera, const FrameData& frame,
+                    const Atmosphere* sky) const {
+    std::optional<Fingerprint> content;
+    const bool canRest = !sky && camera.clearsColor && !FindShadowStep(camera, frame) &&
+                         !HasPaint(camera, PaintStage::World) &&
+                         !HasPaint(camera, PaintStage::Overlay);
+    if (canRest) {
+      content.emplace().Add(frame);
+      content->Add(camera.background);
+      content->Add(IsRich());
+      graphics->surfaces.Describe(bones, *content);
+    }
+    const bool isSame = content && content == picture.shown;
+    picture.shown = content;
+    return isSame;
   }
 
   void DrawOnScreen(const Camera& camera, FrameData& frame, const Atmosphere* sky) {
@@ -251,16 +280,22 @@ class Renderer : public SystemOf<Renderer> {
     glEnable(GL_CULL_FACE);
   }
 
-  // Null when nothing throws a shadow into the picture.
-  const ShadowMap* DrawShadow(const Camera& camera, FrameData& frame) {
-    if (frame.lightDirection.w <= 0 || graphics->surfaces.IsEmpty()) return nullptr;
+  // How fine the shadows in a picture are; none when it has no room for any.
+  std::optional<std::size_t> FindShadowStep(const Camera& camera, const FrameData& frame) const {
+    if (frame.lightDirection.w <= 0 || graphics->surfaces.IsEmpty()) return {};
     const Vector2 size = camera.GetPixelSize();
     const float detail = std::max(size.x, size.y) * (IsRich() ? 1 : 0.5f);
     constexpr float Smallest = 200;  // nobody sees shadows in smaller ones on the interface
-    if (camera.target && detail < Smallest) return nullptr;
-    const int step = detail > 700 ? 2 : detail > 300 ? 1 : 0;
-    ShadowMap& shadow = graphics->shadows[static_cast<std::size_t>(step)];
-    const int width = std::min(512 << step, mostShadow);
+    if (camera.target && detail < Smallest) return {};
+    return detail > 700 ? 2 : detail > 300 ? 1 : 0;
+  }
+
+  // Null when nothing throws a shadow into the picture.
+  const ShadowMap* DrawShadow(const Camera& camera, FrameData& frame) {
+    const std::optional<std::size_t> step = FindShadowStep(camera, frame);
+    if (!step) return nullptr;
+    ShadowMap& shadow = graphics->shadows[*step];
+    const int width = std::min(512 << *step, mostShadow);
     if (!shadow.Fit(camera, Vector3(frame.lightDirection), drawables, width, frame)) {
       return nullptr;
     }

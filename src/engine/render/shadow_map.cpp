@@ -42,12 +42,6 @@ Box SeenFrom(const Camera& camera, const Matrix4& light) {
   return box;
 }
 
-template <class T>
-void Mix(std::size_t& sum, const T& value) {
-  const std::string_view bytes(reinterpret_cast<const char*>(&value), sizeof(value));
-  sum = sum * 31 + std::hash<std::string_view>()(bytes);
-}
-
 // Sizes change in steps and places in whole texels, or the edges of shadows would crawl.
 float StepUp(float size) { return std::exp2(std::ceil(std::log2(size) * 4) / 4); }
 
@@ -91,13 +85,13 @@ void ShadowMap::Resize(int newSize) {
   if (std::exchange(size, newSize) == newSize) return;
   map.Make(size);
   stillMap.Free();
-  drawnScenery = 0;
+  drawnScenery = {};
 }
 
 void ShadowMap::AddStill(const Drawable& drawable) {
   still.AddShadow(drawable);
-  Mix(scenery, drawable.mesh);
-  Mix(scenery, drawable.rows);
+  scenery.Add(drawable.mesh);
+  scenery.Add(drawable.rows);
 }
 
 bool ShadowMap::Fit(const Camera& camera, Vector3 towardsLight, std::span<const Drawable> drawables,
@@ -109,7 +103,7 @@ bool ShadowMap::Fit(const Camera& camera, Vector3 towardsLight, std::span<const 
   Box thrown;
   movers.Clear();
   still.Clear();
-  scenery = 0;
+  scenery = {};
   for (const Drawable& drawable : drawables) {
     if (!drawable.castsShadow || !(drawable.layerBit & camera.layers)) continue;
     const Bounds bounds = drawable.bounds.Transformed(light);
@@ -131,8 +125,8 @@ bool ShadowMap::Fit(const Camera& camera, Vector3 towardsLight, std::span<const 
   const float far = std::ceil(std::max(seen.max.z, thrown.max.z) + 0.1f);
   const Matrix4 toUnit = glm::scale(Matrix4(1), Vector3(1 / width, 1 / width, 1 / (far - near)));
   frame.shadow = toUnit * glm::translate(Matrix4(1), Vector3(-corner, -near)) * light;
-  Mix(scenery, frame.shadow);
-  Mix(scenery, still.GetSize());  // what has become transparent is gone
+  scenery.Add(frame.shadow);
+  scenery.Add(still.GetSize());  // what has become transparent is gone
   frame.lightColor.w = texel;
   frame.fogRange.z = camera.isOrthographic ? camera.farPlane : ShadowDistance;
   frame.fogRange.w = 1 / static_cast<float>(size);

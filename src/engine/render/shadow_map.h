@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/draw_list.h"
+#include "engine/render/fingerprint.h"
 #include "engine/render/frame_data.h"
 
 namespace racer::engine {
@@ -35,7 +36,7 @@ class ShadowMap {
   int size = 0;
   DepthPicture map, stillMap;
   // What stands still, where the map lies: of this picture, of the last one, and in the still map.
-  std::size_t scenery = 0, lastScenery = 0, drawnScenery = 0;
+  Fingerprint scenery, lastScenery, drawnScenery;
 };
 
 }  // namespace racer::engine

@@ -25,16 +25,20 @@ Vector3 Transform::GetLocalPosition() const {
 }
 
 void Transform::SetLocalPosition(Vector3 value) {
+  if (GetLocalPosition() == value) return;
   AcceptLocalPosition(value);
   Invalidate();
 }
 
+// Animations write the same pose again and again while something rests.
 void Transform::SetLocalRotation(const Quaternion& value) {
+  if (localRotation == value) return;
   localRotation = value;
   Invalidate();
 }
 
 void Transform::SetLocalScale(Vector3 value) {
+  if (localScale == value) return;
   localScale = value;
   Invalidate();
 }

@@ -35,6 +35,10 @@ class CanvasSystem : public SystemOf<CanvasSystem>, public Painter {
       if (canvas->GetCamera() == &camera) canvas->GetContent().Paint(camera);
     }
   }
+  bool HasContent(const Camera& camera) override {
+    return std::ranges::any_of(
+        GetDrawn(), [&](const Canvas* canvas) { return canvas->GetCamera() == &camera; });
+  }
 
   const std::vector<Canvas*>& GetDrawn() {
     if (version == CanvasContent::GetVersion()) return drawn;

@@ -3,6 +3,7 @@
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/picture.h"
+#include "engine/render/shader.h"
 #include "engine/scene/copy.h"
 #include "support/engine_test.h"
 
@@ -169,6 +170,46 @@ TEST_F(RendererTest, CamerasSeeTheirLayersAndDrawIntoTextures) {
   Run(0);
   EXPECT_EQ(ReadScreen().At(100, 100), (std::array{0, 255, 0, 255}));
   EXPECT_EQ(ReadScreen().At(1, 1), (std::array{51, 102, 204, 255}));
+}
+
+TEST_F(RendererTest, PicturesOfWhatRestsAreDrawnOnce) {
+  MeshRenderer& box = Place({2, 2, 2}, {0, 0, 0}, {.color = {0, 1, 0}, .isLit = false});
+  box.GetObject().SetLayer(3);
+  camera->target = &RenderTexture::Create(50, 50);
+  const struct {
+    const char* what;
+    std::function<void()> change;
+    std::array<int, 4> middle;
+  } steps[] = {
+      {"the first picture", [] {}, {0, 255, 0, 255}},
+      {"a color",
+       [&] {
+         box.materials[0]->color = {1, 0, 0};
+       },
+       {255, 0, 0, 255}},
+      {"another texture",
+       [&] { camera->target = &RenderTexture::Create(50, 50); },
+       {255, 0, 0, 255}},
+      {"the background",
+       [&] {
+         camera->background = {0, 0, 1};
+       },
+       {255, 0, 0, 255}},
+      {"a place",
+       [&] {
+         box.GetTransform().SetPosition({90, 0, 0});
+       },
+       {0, 0, 255, 255}},
+  };
+  for (const auto& [what, change, middle] : steps) {
+    change();
+    Run(0);
+    EXPECT_EQ(ReadTexture(*camera->target).At(25, 25), middle) << what;
+    TakeDrawCalls();
+    Run(0);
+    EXPECT_EQ(TakeDrawCalls(), 0) << what;
+    EXPECT_EQ(ReadTexture(*camera->target).At(25, 25), middle) << what;
+  }
 }
 
 TEST_F(RendererTest, SkinnedMeshesFollowBonesByName) {
