@@ -1,23 +1,16 @@
-#include <EGL/egl.h>
-#include <GLES3/gl3.h>
-#include <dlfcn.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <thread>
 #include <vector>
 
 #include "app/sample_player.h"
 #include "app/temporary_home.h"
-#include "bench/measure.h"
+#include "bench/fragments.h"
 #include "core/dialog/dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/host/device.h"
 #include "engine/loop/engine.h"
 #include "engine/navigation/walk_surface.h"
-#include "engine/render/camera.h"
 #include "engine/render/picture.h"
 #include "engine/render/shader.h"
 #include "engine/scene/scene.h"
@@ -38,8 +31,6 @@ using bench::GetProcessorTime;
 namespace {
 
 constexpr double Frame = 1.0 / 60;
-const engine::Vector2 ScreenSize(1080, 1920);
-bool canCountSamples = false;
 
 double RunFrame(engine::Engine& engine) {
   const double start = GetProcessorTime();
@@ -113,73 +104,23 @@ struct Game {
   const server::LocalServer server{{.dataFolder = engine::Device::GetDataFolder() / "server",
                                     .seed = 1,
                                     .welcome = &app::MakeSamplePlayer}};
-  engine::Engine engine{engine::MakeOffscreenHost(ScreenSize)};
+  engine::Engine engine{engine::MakeOffscreenHost({1080, 1920})};
 };
 
-// Counts the points of the pictures that get a colour, each as often as something is drawn there.
-class FragmentCounter : public engine::Painter {
- public:
-  FragmentCounter() {
-    glGenQueries(1, &query);
-    for (const auto stage : {engine::PaintStage::World, engine::PaintStage::Overlay}) {
-      engine::AddPainter(this, stage);
-    }
-    glBeginQuery(SamplesPassed, query);
+struct FullHouse : Game {
+  FullHouse() {
+    Await(3);
+    FillHouse();
   }
-  ~FragmentCounter() override { engine::RemovePainter(this); }
-
-  // The last one in each picture: with smooth edges a point has several samples.
-  void Paint(const engine::Camera&) override {
-    GLint samples = 0;
-    GLuint passed = 0;
-    glGetIntegerv(GL_SAMPLES, &samples);
-    glEndQuery(SamplesPassed);
-    glGetQueryObjectuiv(query, GL_QUERY_RESULT, &passed);
-    count += static_cast<double>(passed) / std::max(samples, 1);
-    glBeginQuery(SamplesPassed, query);
-  }
-  bool HasContent(const engine::Camera&) override { return false; }
-  double Take() { return std::exchange(count, 0); }
-
- private:
-  static constexpr GLenum SamplesPassed = 0x8914;
-  GLuint query = 0;
-  double count = 0;
 };
-
-// Needs a driver that draws, so it has a process of its own.
-bool CheckFragments() {
-  if (const pid_t child = fork()) {
-    int status = 1;
-    waitpid(child, &status, 0);
-    return status == 0;
-  }
-  canCountSamples = true;
-  Game game;
-  game.Await(3);
-  game.FillHouse();
-  FragmentCounter counter;
-  game.engine.RunFrame(Frame);
-  counter.Take();
-  game.engine.RunFrame(Frame);
-  bench::Report("points coloured for each one of the home's picture",
-                counter.Take() / (ScreenSize.x * ScreenSize.y), 5);
-  std::exit(bench::isWithinLimits ? 0 : 1);
-}
 
 }  // namespace
-
-// OpenGL ES cannot count samples; the large OpenGL can, and takes all that the game draws.
-extern "C" EGLBoolean eglBindAPI(EGLenum api) {
-  static const auto bind = reinterpret_cast<decltype(&eglBindAPI)>(dlsym(RTLD_NEXT, "eglBindAPI"));
-  return bind(canCountSamples ? EGL_OPENGL_API : api);
-}
 
 int main() {
   constexpr double MostSeconds = 0.004, OpensWithin = 0.4, LongestComing = 0.012;
   constexpr int Frames = 600;
   setenv("ALSOFT_DRIVERS", "null", 1);
-  bench::isWithinLimits = CheckFragments();
+  bench::ReportFragments<FullHouse>("points coloured for each one of the home's picture", 5);
   setenv("GALLIUM_NOOP", "1", 1);  // the driver takes all calls and draws nothing
   Game game;
   engine::Engine& engine = game.engine;

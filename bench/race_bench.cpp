@@ -2,8 +2,10 @@
 #include <vector>
 
 #include "bench/count_allocations.h"
-#include "bench/measure.h"
+#include "bench/fragments.h"
 #include "engine/loop/engine.h"
+#include "engine/render/picture.h"
+#include "engine/render/shader.h"
 #include "server/battle/direct_race.h"
 
 using namespace racer;
@@ -24,14 +26,29 @@ double Enter(engine::Engine& engine, server::DirectRace& race, int mapId) {
   return longest;
 }
 
+// In the middle of a race.
+struct Race {
+  Race() {
+    auto& race = engine::SceneObject::Create("race").AddComponent<server::DirectRace>();
+    Enter(engine, race, 101);
+    race.Prepare(100);
+    engine::SetIsDrawing(false);
+    for (int i = 0; i < 300; ++i) engine.RunFrame(Frame);
+    engine::SetIsDrawing(true);
+  }
+  engine::Engine engine{engine::MakeOffscreenHost({1080, 1920})};
+};
+
 }  // namespace
 
 // The game's own work for one picture of a race: 8 athletes and 40 things on the track, with land,
-// effects and interface. Drawing calls count; what a graphics card does with them does not.
+// effects and interface. Drawing calls count; what a graphics card does with them does not, but for
+// the number of points that it colours.
 int main() {
   constexpr double MostSeconds = 0.004, LongestEntering = 0.012;
   constexpr int Frames = 600;
   setenv("ALSOFT_DRIVERS", "null", 1);
+  bench::ReportFragments<Race>("points coloured for each one of a race's picture", 5);
   setenv("GALLIUM_NOOP", "1", 1);  // the driver takes all calls and draws nothing
   engine::Engine engine(engine::MakeOffscreenHost({1080, 1920}));
   // What all races share was made ready at the start of the game, or for an earlier one.
@@ -66,5 +83,8 @@ int main() {
                 MostSeconds * 1000);
   bench::Report("allocations in a race's frame, median",
                 static_cast<double>(allocations[Frames / 2]), 0);
+  engine::TakeDrawCalls();
+  engine.RunFrame(Frame);
+  bench::Report("draw calls of a race", engine::TakeDrawCalls(), 150);
   return bench::isWithinLimits ? 0 : 1;
 }

@@ -73,6 +73,7 @@ void DrawList::AddSurfaces(const Drawable& drawable, float distance) {
   const auto& materials = drawable.materials;
   for (std::size_t i = 0; parts && i < std::max(parts, materials.size()); ++i) {
     const auto part = static_cast<std::uint32_t>(std::min(i, parts - 1));
+    if (drawable.mesh->GetData().parts[part].empty()) continue;
     const Material* material =
         materials.empty() ? nullptr : materials[std::min(i, materials.size() - 1)].Get();
     const Surface& surface = material ? *material : DefaultSurface();
@@ -92,6 +93,7 @@ void DrawList::AddShadow(const Drawable& drawable) {
         materials.empty() ? nullptr
                           : materials[std::min<std::size_t>(part, materials.size() - 1)].Get();
     if (material && (material->blend != Blend::Solid || material->color.a < 0.5f)) continue;
+    if (drawable.mesh->GetData().parts[part].empty()) continue;
     items.push_back(
         {SolidKey(Solid, drawable, DefaultSurface(), part), &drawable, &DefaultSurface(), part});
   }

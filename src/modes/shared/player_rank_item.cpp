@@ -16,7 +16,7 @@ void RankPlace::SetRank(std::int32_t rank) {
   if (hasIcon) {
     rankIcon->SetIcon(rankSprites[rank - 1]);
   } else {
-    rankText->SetText(rank < 1 ? noPlace : std::to_string(rank));
+    rankText->SetText(rank < 1 ? "--" : std::to_string(rank));
   }
 }
 

@@ -20,9 +20,8 @@ class RankPlace : public engine::Component {
   engine::Ref<engine::Icon> rankIcon;
   std::vector<std::string> rankSprites;  // icons of the first places
   engine::Ref<engine::Text> rankText;
-  std::string noPlace = "--";  // below 1
 
-  BOOST_DESCRIBE_CLASS(RankPlace, (Component), (), (), (rankIcon, rankSprites, rankText, noPlace))
+  BOOST_DESCRIBE_CLASS(RankPlace, (Component), (), (), (rankIcon, rankSprites, rankText))
 };
 
 // A player in a ranking: place, picture, name, clan, score and, where the template has it, the

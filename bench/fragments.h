@@ -1,0 +1,78 @@
+#pragma once
+
+#include <EGL/egl.h>
+#include <GLES3/gl3.h>
+#include <dlfcn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
+
+#include "bench/measure.h"
+#include "engine/loop/engine.h"
+#include "engine/render/camera.h"
+
+// How much of a picture a graphics card colours in vain.
+namespace racer::bench {
+
+inline bool canCountSamples = false;
+
+// Counts the points that get a colour, each as often as something is drawn there.
+class FragmentCounter : public engine::Painter {
+ public:
+  FragmentCounter() {
+    glGenQueries(1, &query);
+    for (const auto stage : {engine::PaintStage::World, engine::PaintStage::Overlay}) {
+      engine::AddPainter(this, stage);
+    }
+    glBeginQuery(SamplesPassed, query);
+  }
+  ~FragmentCounter() override { engine::RemovePainter(this); }
+
+  // The last one in each picture: with smooth edges a point has several samples.
+  void Paint(const engine::Camera&) override {
+    GLint samples = 0;
+    GLuint passed = 0;
+    glGetIntegerv(GL_SAMPLES, &samples);
+    glEndQuery(SamplesPassed);
+    glGetQueryObjectuiv(query, GL_QUERY_RESULT, &passed);
+    count += static_cast<double>(passed) / std::max(samples, 1);
+    glBeginQuery(SamplesPassed, query);
+  }
+  bool HasContent(const engine::Camera&) override { return false; }
+  double Take() { return std::exchange(count, 0); }
+
+ private:
+  static constexpr GLenum SamplesPassed = 0x8914;
+  GLuint query = 0;
+  double count = 0;
+};
+
+// The game begins and brings its picture to stand, in a process of its own: the driver has to draw,
+// which the other measures don't want.
+template <class Game>
+void ReportFragments(const char* what, double limit) {
+  if (const pid_t child = fork()) {
+    int status = 1;
+    waitpid(child, &status, 0);
+    isWithinLimits &= status == 0;
+    return;
+  }
+  canCountSamples = true;
+  Game game;
+  const engine::Vector2 size = engine::Engine::Instance().GetHost().GetScreenSize();
+  FragmentCounter counter;
+  engine::Engine::Instance().RunFrame(1.0 / 60);
+  counter.Take();
+  engine::Engine::Instance().RunFrame(1.0 / 60);
+  Report(what, counter.Take() / (size.x * size.y), limit);
+  std::exit(isWithinLimits ? 0 : 1);
+}
+
+}  // namespace racer::bench
+
+// OpenGL ES cannot count samples; the large OpenGL can, and takes all that the game draws.
+extern "C" EGLBoolean eglBindAPI(EGLenum api) {
+  static const auto bind = reinterpret_cast<decltype(&eglBindAPI)>(dlsym(RTLD_NEXT, "eglBindAPI"));
+  return bind(racer::bench::canCountSamples ? EGL_OPENGL_API : api);
+}
