@@ -4,6 +4,9 @@
 
 #include <boost/json.hpp>
 
+#include "engine/data/asset_files.h"
+#include "engine/data/csv.h"
+#include "engine/data/localisation.h"
 #include "server/scripted_players.h"
 #include "server/social/authored_groups.h"
 
@@ -32,6 +35,13 @@ TEST(NameCheckTest, TheGamesOwnNamesAreFit) {
   for (const auto type : {social::GroupType::Clan, social::GroupType::Team}) {
     for (const auto& [id, name] : server::GetAuthoredNames(type)) {
       EXPECT_TRUE(NameCheck::IsPresentable(std::string_view(name.as_string()))) << name.as_string();
+    }
+  }
+  for (const engine::Language& language : engine::GetLanguages()) {
+    const auto texts = engine::ReadAssetFile(fmt::format("lang/{}.csv", language.fileCode));
+    for (const std::vector<std::string>& row : engine::ReadCsv(texts.value())) {
+      const bool isName = row[0].find("_name_") != std::string::npos;
+      if (isName) EXPECT_TRUE(NameCheck::IsPresentable(row[1])) << row[1];
     }
   }
 }

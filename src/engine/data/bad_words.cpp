@@ -1,5 +1,6 @@
 #include "engine/data/bad_words.h"
 
+#include <unicode/brkiter.h>
 #include <unicode/normalizer2.h>
 
 #include <sstream>
@@ -11,30 +12,28 @@ namespace racer::engine {
 namespace {
 
 // Letters of alphabets that part their words.
-bool IsLetter(char32_t c) {
-  return (c >= U'a' && c <= U'z') || (c >= 0xDF && c <= 0x24F && c != 0xF7) ||
+bool IsLetter(char16_t c) {
+  return (c >= u'a' && c <= u'z') || (c >= 0xDF && c <= 0x24F && c != 0xF7) ||
          (c >= 0x430 && c <= 0x52F);
 }
 
+// Chinese and Japanese don't part theirs.
+bool IsEastern(char16_t c) { return (c >= 0x3040 && c < 0x3100) || (c >= 0x3400 && c < 0xA000); }
+
 // As a reader takes it: without case, with accents on their letters, wide letters like all others,
 // and nothing that cannot be seen.
-std::u32string Fold(std::string_view text) {
-  constexpr char32_t DotAbove = 0x307;  // what the Turkish İ leaves on its i
+icu::UnicodeString Fold(std::string_view text) {
+  const icu::UnicodeString dotAbove(u'\u0307');  // what the Turkish İ leaves on its i
   UErrorCode error = U_ZERO_ERROR;
   const auto* const fold = icu::Normalizer2::getNFKCCasefoldInstance(error);
   const auto source =
       icu::UnicodeString::fromUTF8({text.data(), static_cast<std::int32_t>(text.size())});
-  const icu::UnicodeString folded = fold ? fold->normalize(source, error) : source;
-  std::u32string letters;
-  for (std::int32_t i = 0; i < folded.length(); i = folded.moveIndex32(i, 1)) {
-    const auto letter = static_cast<char32_t>(folded.char32At(i));
-    if (letter != DotAbove) letters += letter;
-  }
-  return letters;
+  icu::UnicodeString folded = fold ? fold->normalize(source, error) : source;
+  return folded.findAndReplace(dotAbove, {});
 }
 
 struct BadWord {
-  std::u32string text;
+  icu::UnicodeString text;
   bool isOftenHarmless = false;
 };
 
@@ -51,21 +50,45 @@ std::vector<BadWord> LoadWords() {
   return words;
 }
 
-bool Holds(const std::u32string& text, const std::u32string& word, bool isWholeMeant) {
-  for (std::size_t at = text.find(word); at != text.npos; at = text.find(word, at + 1)) {
-    const std::size_t end = at + word.size();
-    const bool isWhole =
-        (at == 0 || !IsLetter(text[at - 1])) && (end == text.size() || !IsLetter(text[end]));
-    if (isWhole || !isWholeMeant || !IsLetter(word[0])) return true;
+class FoldedText {
+ public:
+  explicit FoldedText(std::string_view source) : text(Fold(source)) {}
+
+  bool Holds(const icu::UnicodeString& word, bool isWholeMeant) {
+    for (int at = text.indexOf(word); at >= 0; at = text.indexOf(word, at + 1)) {
+      if (IsEastern(word[0])
+              ? IsWholeEastern(at, at + word.length())
+              : !isWholeMeant || !IsLetter(word[0]) || IsWhole(at, at + word.length()))
+        return true;
+    }
+    return false;
   }
-  return false;
-}
+
+ private:
+  // Outside the text there are no letters.
+  bool IsWhole(int begin, int end) const {
+    return !IsLetter(text.charAt(begin - 1)) && !IsLetter(text.charAt(end));
+  }
+  // A dictionary knows where words end: "mum's" in Chinese holds a curse, "so quickly" in Japanese.
+  bool IsWholeEastern(int begin, int end) {
+    if (!words) {
+      UErrorCode error = U_ZERO_ERROR;
+      words.reset(icu::BreakIterator::createWordInstance(icu::Locale::getRoot(), error));
+      if (!words) return true;
+      words->setText(text);
+    }
+    return words->isBoundary(begin) && words->isBoundary(end);
+  }
+
+  const icu::UnicodeString text;
+  std::unique_ptr<icu::BreakIterator> words;
+};
 
 bool HasBadWord(std::string_view text, bool isName) {
   static const std::vector<BadWord> words = LoadWords();
-  const std::u32string folded = Fold(text);
+  FoldedText folded(text);
   return std::any_of(words.begin(), words.end(), [&](const BadWord& word) {
-    return Holds(folded, word.text, !isName || word.isOftenHarmless);
+    return folded.Holds(word.text, !isName || word.isOftenHarmless);
   });
 }
 

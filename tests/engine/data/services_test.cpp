@@ -102,12 +102,17 @@ TEST(Images, ReadsJpegsOfStrangers) {
 TEST(BadWords, AreFoundInAllLanguagesAsWholeWords) {
   for (const char* bad :
        {"shit", "You SHIT!", "x_fuck_y", "СУКА", "OROSPU", "你他妈的说", "Scheiße", "SCHEISSE",
-        "connard", "cazzo", "씨발놈", "encule\u0301", "ｓｈｉｔ", "sh\u00ADit", "SİK\u200BTİR"}) {
+        "connard", "cazzo", "야씨발놈아", "真他妈的快", "このクソ野郎", "encule\u0301", "ｓｈｉｔ",
+        "sh\u00ADit", "SİK\u200BTİR"}) {
     EXPECT_TRUE(HasBadWord(bad)) << bad;
   }
   for (const char* good :
-       {"", "Pip", "Class of Essex", "Assassin", "grass", "Damnation", "你好", "con mucho gusto",
-        "stupid", "Scunthorpe", "奶奶的牛奶", "Regina", "pesce", "Me at the bite", "\xFF\xFE"}) {
+       {"", "Pip", "Class of Essex", "Assassin", "grass", "Damnation", "con mucho gusto", "stupid",
+        "Scunthorpe", "Regina", "pesce", "Me at the bite", "kum", "el gato negro", "\xFF\xFE"}) {
+    EXPECT_FALSE(HasBadWord(good)) << good;
+  }
+  for (const char* good : {"你好", "奶奶的牛奶", "妈妈的手机", "体操比赛", "早くそこへ",
+                           "グローバル", "번호로 가보지 마"}) {
     EXPECT_FALSE(HasBadWord(good)) << good;
   }
   for (const char* bad : {"ILoveShit", "xfuckx", "Supermotherfucker"}) {
