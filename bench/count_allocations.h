@@ -1,11 +1,12 @@
-// For the one source file of a benchmark: counts what the game allocates; the driver has its own.
+// For the one source file of a benchmark: counts what the game's thread allocates; the driver has
+// its own, and so has a server beside it.
 #pragma once
 
 #include <cstdlib>
 #include <new>
 
 namespace racer::bench {
-inline std::size_t created = 0;
+inline thread_local std::size_t created = 0;
 }
 
 [[gnu::noinline]] void* operator new(std::size_t size) {

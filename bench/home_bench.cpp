@@ -4,6 +4,7 @@
 
 #include "app/sample_player.h"
 #include "app/temporary_home.h"
+#include "bench/count_allocations.h"
 #include "bench/fragments.h"
 #include "core/dialog/dialog.h"
 #include "core/events/event_bus.h"
@@ -149,12 +150,20 @@ int main() {
 
   game.FillHouse();
   std::vector<double> seconds;
-  for (int i = 0; i < Frames; ++i) seconds.push_back(RunFrame(engine));
+  std::vector<std::size_t> allocations;
+  for (int i = 0; i < Frames; ++i) {
+    const std::size_t before = bench::created;
+    seconds.push_back(RunFrame(engine));
+    allocations.push_back(bench::created - before);
+  }
   std::sort(seconds.begin(), seconds.end());
+  std::sort(allocations.begin(), allocations.end());
   bench::Report("milliseconds of the home's frame, median", seconds[Frames / 2] * 1000,
                 MostSeconds * 1000);
   bench::Report("… of the slowest frame in a hundred", seconds[Frames * 99 / 100] * 1000,
                 MostSeconds * 1000);
+  bench::Report("allocations in the home's frame, median",
+                static_cast<double>(allocations[Frames / 2]), 0);
   // On average: when something comes to rest, all shadows of resting things are drawn anew.
   const auto countDrawCalls = [&] {
     constexpr int Count = 300;

@@ -69,10 +69,9 @@ int main() {
   std::vector<std::size_t> allocations;
   for (int i = 0; i < Frames; ++i) {
     const std::size_t before = bench::created;
-    const auto start = std::chrono::steady_clock::now();
+    const double start = bench::GetProcessorTime();
     engine.RunFrame(Frame);
-    seconds.push_back(
-        std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    seconds.push_back(bench::GetProcessorTime() - start);
     allocations.push_back(bench::created - before);
   }
   std::sort(seconds.begin(), seconds.end());

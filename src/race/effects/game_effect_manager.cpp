@@ -1,6 +1,8 @@
 #include "race/effects/game_effect_manager.h"
 
+#include "engine/data/asset_files.h"
 #include "engine/data/templates.h"
+#include "engine/task/waits.h"
 #include "ui/loading/scene_mag.h"
 #include "ui/pools/object_pool.h"
 
@@ -10,6 +12,27 @@ RACER_COMPONENT(GlobalEffectStocker);
 RACER_COMPONENT(NormalEffectStocker);
 
 using EffectPool = ui::ObjectPool<BaseEffect>;
+
+namespace {
+
+constexpr std::string_view Folder = "Race/effects/";
+
+engine::Task<> ReadEffects() {
+  constexpr std::string_view Files = "templates/", Extension = ".xml";
+  for (const std::string& file :
+       engine::ListAssetFiles(fmt::format("{}{}", Files, Folder), Extension)) {
+    engine::FindTemplate(
+        std::string_view(file).substr(Files.size(), file.size() - Files.size() - Extension.size()));
+    co_await engine::NextFrame();
+  }
+}
+
+}  // namespace
+
+void NormalEffectStocker::OnCreated() {
+  MonoSingleton::OnCreated();
+  engine::StartTask(*this, ReadEffects());
+}
 
 BaseEffect* GameEffectManager::ShowEffect(const std::string& type, engine::Vector3 pos,
                                           engine::SceneObject* parent, float scale) {
@@ -41,7 +64,7 @@ BaseEffect* GameEffectManager::ShowEffect(const std::string& type, engine::Vecto
 
 BaseEffect* EffectCacheAsset::PopEffect(const std::string& effectName,
                                         engine::SceneObject* parent) {
-  const auto* source = engine::FindTemplate<BaseEffect>("Race/effects/" + effectName);
+  const auto* source = engine::FindTemplate<BaseEffect>(fmt::format("{}{}", Folder, effectName));
   if (!source) return nullptr;
   EffectPool::AddObjectPrefab(effectName, source);
   BaseEffect* effect = EffectPool::PopObject(effectName, parent);

@@ -30,6 +30,10 @@ class GlobalEffectStocker : public engine::MonoSingleton<GlobalEffectStocker> {
   BOOST_DESCRIBE_CLASS(GlobalEffectStocker, (Component), (), (), ())
 };
 class NormalEffectStocker : public engine::MonoSingleton<NormalEffectStocker> {
+ public:
+  // Reads what effects look like while the athletes are presented: running, no frame has the time.
+  void OnCreated() override;
+
   BOOST_DESCRIBE_CLASS(NormalEffectStocker, (Component), (), (), ())
 };
 
