@@ -1,7 +1,5 @@
-// The widget kit at work: pages that show all of it, and a screen with athletes, bouncing balls and
-// a list of 1,000 rows. Measures what that screen takes while the list scrolls; with a folder it
-// draws the pages of bench/kit/ instead:
-//   widgets_bench [FOLDER]
+// A screen of the widget kit with athletes, bouncing balls and a list of 1,000 rows: what it takes
+// while the list scrolls.
 #include <fmt/core.h>
 
 #include <fstream>
@@ -17,12 +15,10 @@
 #include "engine/physics/rigid_body.h"
 #include "engine/render/camera.h"
 #include "engine/render/mesh_renderer.h"
-#include "engine/render/picture.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/canvas_content.h"
-#include "engine/ui/layout_element.h"
 #include "engine/widgets/list_view.h"
 #include "ui/widgets/tab_button_hub.h"
 
@@ -91,55 +87,23 @@ class DemoScreen : public Component {
 };
 RACER_COMPONENT(DemoScreen);
 
-const std::filesystem::path PagesFolder = "bench/kit";
-
-SceneObject& Show(const std::filesystem::path& page) {
+SceneObject& ShowPage() {
   std::ostringstream text;
-  text << std::ifstream(page).rdbuf();
+  text << std::ifstream("bench/widgets.xml").rdbuf();
   std::vector<std::string> problems;
-  const SceneObject* source = ReadTemplate(text.str(), page.filename().string(), problems);
+  const SceneObject* source = ReadTemplate(text.str(), "widgets", problems);
   for (const std::string& problem : problems) std::cerr << problem << "\n";
   if (!source || !problems.empty()) throw std::runtime_error("the page has mistakes");
   return Instantiate(*source);
 }
 
-// What code does on a real screen.
-void Prepare(SceneObject& page) {
-  for (TabButtonHub* tabs : page.GetComponentsInChildren<TabButtonHub>()) {
-    tabs->Init();
-    tabs->Select(0);
-  }
-  for (const char* state : {"chosen", "resting", "notOwned"}) {
-    const SceneObject* card = page.Find(std::string(state) + "Card");
-    if (card) card->Find(state)->SetActive(true);
-    if (card && card->Find("notOwned")->IsActive()) card->Find("owned")->SetActive(false);
-  }
-  if (const SceneObject* item = page.Find("navItem")) {
-    item->GetComponent<LayoutElement>()->SetFlexibleWidth(2);
-    item->Find("desc")->SetActive(true);
-    item->Find("icon")->GetRect()->SetAnchoredY(35);
-    item->Find("icon")->GetTransform().SetLocalScale(1.5f);
-  }
-}
-
-void DrawPages(const std::filesystem::path& folder) {
-  for (const auto& entry : std::filesystem::directory_iterator(PagesFolder)) {
-    Engine engine(MakeOffscreenHost());
-    SceneObject& page = Show(entry.path());
-    if (Camera::GetAll().empty()) {
-      SceneObject::Create("camera").AddComponent<Camera>().isOrthographic = true;
-    }
-    Prepare(page);
-    for (int frame = 0; frame < 40; ++frame) engine.RunFrame(1 / 60.0);
-    SavePng(ReadScreen(), folder / entry.path().stem().concat(".png"));
-  }
-}
-
 // Scrolls through all rows. The first way down makes what later ones use again.
 int Measure() {
   Engine engine(MakeNullHost());
-  SceneObject& page = Show(PagesFolder / "demo.xml");
-  Prepare(page);
+  SceneObject& page = ShowPage();
+  auto& tabs = *page.GetComponentInChildren<TabButtonHub>();
+  tabs.Init();
+  tabs.Select(0);
   ListView& list = *page.GetComponent<DemoScreen>()->list;
   page.Find("runners")->SetActive(false);
   CanvasContent& canvas = page.GetComponentInChildren<Canvas>()->GetContent();
@@ -168,7 +132,4 @@ int Measure() {
 }  // namespace
 }  // namespace racer::ui
 
-int main(int count, char** arguments) {
-  if (count < 2) return racer::ui::Measure();
-  racer::ui::DrawPages(arguments[1]);
-}
+int main() { return racer::ui::Measure(); }

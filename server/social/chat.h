@@ -9,7 +9,7 @@
 namespace racer::server {
 
 // A kind of groups that chat. Stands in the .cpp of its feature:
-//   const ChatRoom clans(ChatConst::ClanChatType, &FindClanMembers);
+//   const ChatRoom clanRoom(ChatConst::ClanChatType, &FindReaders);
 class ChatRoom {
  public:
   // Everybody who reads the group's chat, the writer included; nobody when he may not write there.

@@ -83,10 +83,6 @@ Tween& Tween::SetUnscaled(bool value) {
   if (node) node->isUnscaled = value;
   return *this;
 }
-Tween& Tween::OnStep(std::function<void()> action) {
-  if (*this) node->onStep = std::move(action);
-  return *this;
-}
 Tween& Tween::OnComplete(std::function<void()> action) {
   if (*this) node->onComplete = std::move(action);
   return *this;

@@ -204,9 +204,8 @@ class Tween {
   // Runs on real time, also while the game's time stands still.
   Tween& SetUnscaled(bool value = true);
 
-  // One slot each: a later action replaces the earlier one. Step runs after each change of the
-  // value; Complete when the end is reached; Kill whenever it ends, completed or not.
-  Tween& OnStep(std::function<void()> action);
+  // One slot each: a later action replaces the earlier one. Complete runs when the end is reached,
+  // Kill whenever it ends, completed or not.
   Tween& OnComplete(std::function<void()> action);
   Tween& OnKill(std::function<void()> action);
 

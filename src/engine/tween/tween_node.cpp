@@ -75,8 +75,6 @@ void TweenNode::Seek(double to, bool withInnerCallbacks) {
   } else {
     SeekParts(withInnerCallbacks);
   }
-  if (moves != move) return;
-  if (onStep) Guard("tween callback", onStep);
   if (moves == move && !isPart && time >= GetDuration()) Finish();
 }
 
@@ -200,7 +198,7 @@ void TweenNode::Rewind() {
 }
 
 void TweenNode::Release() {
-  onStep = onComplete = onKill = nullptr;
+  onComplete = onKill = nullptr;
   for (const auto& part : parts) {
     if (part->tween) part->tween->Release();
   }

@@ -19,7 +19,7 @@ class TweenNode {
   int loops = 1;
   LoopType loopType = LoopType::Restart;
   bool isUnscaled = false, isPlaying = true;
-  std::function<void()> onStep, onComplete, onKill;
+  std::function<void()> onComplete, onKill;
 
   bool IsAlive() const { return isAlive; }
   // Set at the end and by a kill.

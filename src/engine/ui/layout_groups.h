@@ -21,7 +21,6 @@ BOOST_DESCRIBE_ENUM(ChildAlignment, TopLeft, Top, TopRight, Left, Center, Right,
 // What the groups below share.
 class AlignedLayout : public LayoutGroup {
  public:
-  Vector4 GetPadding() const { return padding; }  // left, top, right, bottom
   void SetPadding(Vector4 value) { Change(padding, value); }
   ChildAlignment GetAlignment() const { return alignment; }
   void SetAlignment(ChildAlignment value) { Change(alignment, value); }

@@ -35,7 +35,7 @@ class BpTierReward : public engine::Component {
   void Setup(const BpViewModel& pass, const TierRewards& tier, const ItemClick& click);
   // After an update, and when the pass was bought.
   void Refresh(const BpViewModel& pass);
-  // The way fills and the step lights up, as long as GetUnlockTime.
+  // The way fills and the step lights up.
   void PlayUnlockAnim();
   static constexpr float UnlockTime = 0.21f;
   // The line under the last step reached.
