@@ -30,10 +30,6 @@ namespace {
 constexpr std::int32_t NoAnswer = 400;
 constexpr double ForgottenAfter = 60;
 
-bool IsRefusal(const pb::GeneralMsgData& record) {
-  return static_cast<std::uint32_t>(record.errcode()) >= 2;
-}
-
 }  // namespace
 
 void GamePayment::OnInit() {
@@ -112,7 +108,7 @@ GamePayment::Request<OnSuccess> GamePayment::TakeOldest(Requests<OnSuccess>& req
 void GamePayment::CreateOrderResp(const pb::GeneralMsgData& record) {
   CloseQuestion();
   const auto request = TakeOldest(orders);
-  if (IsRefusal(record)) return request.onFailure(record.errcode());
+  if (net::IsRefusal(record.errcode())) return request.onFailure(record.errcode());
   pb::IapCreateResp order;
   if (!ParseMessage(record.data(), order) || order.orderid().empty()) {
     return request.onFailure(NoAnswer);
@@ -125,7 +121,7 @@ void GamePayment::CreateOrderResp(const pb::GeneralMsgData& record) {
 void GamePayment::VerifyPurchaseResp(const pb::GeneralMsgData& record) {
   CloseQuestion();
   const auto request = TakeOldest(verifications);
-  IsRefusal(record) ? request.onFailure(record.errcode()) : request.onSuccess();
+  net::IsRefusal(record.errcode()) ? request.onFailure(record.errcode()) : request.onSuccess();
 }
 
 void GamePayment::OnNetworkError(const std::string&) {

@@ -24,6 +24,7 @@ void BalanceSyncHandler::UnRegisterSyncChange(core::ResMainType mainType) {
 }
 
 void BalanceSyncHandler::HandleSyncChange(const pb::SyncBaseResp& resp) {
+  totals.clear();  // an earlier player's, too
   HandleChange(resp.item(), true);
 }
 void BalanceSyncHandler::HandleBalanceChange(const pb::ItemBalanceResp& resp) {

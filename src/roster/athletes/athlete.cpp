@@ -79,7 +79,7 @@ void AthleteMsgHandler::OnDelete(const pb::AthleteAnimalDelResp& message) {
 void AthleteMsgHandler::OnAnyPush(const pb::GeneralMsgData& record) {
   pb::HomeSelfLayout home;
   pb::ArenaSync arena;
-  if (static_cast<std::uint32_t>(record.errcode()) >= 2) return;
+  if (net::IsRefusal(record.errcode())) return;
   if (record.event() == WsClientEvents::HubLayoutSync && ParseMessage(record.data(), home)) {
     OnHome(home);
   }
