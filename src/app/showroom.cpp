@@ -66,13 +66,14 @@ Showroom::Showroom(std::unique_ptr<Host> host, const std::string& language,
 }
 
 SceneObject& Showroom::Show(const DialogView& view, double seconds) {
+  // What a sample has told the managers must not reach the next one.
+  const auto earlier = std::exchange(sample, view.open);
+  if (earlier && earlier != sample) ChangePlayer();
+  // Also what has shown itself unasked.
   core::Dialog<>::CloseAllDialogs();
   if (const auto lobby = ui::HomeUI::InsHome()) {
     lobby->ModuleShowImmediately(net::ModuleType::Pvp);
   }
-  // What a sample has told the managers must not reach the next one.
-  const auto earlier = std::exchange(sample, view.open);
-  if (earlier && earlier != sample) ChangePlayer();
   Open(view);
   HearServer(view.dialog);
   RunFor(seconds);
