@@ -215,25 +215,51 @@ TEST(DBTest, BeginsAnewWhereverOneBitIsWrong) {
   }
 }
 
+// No space on the disk as long as it exists.
+struct FullDisk {
+  FullDisk() {
+    std::signal(SIGXFSZ, SIG_IGN);
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{1, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+  }
+  ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+  rlimit before{};
+};
+
 TEST(DBTest, GoesOnInMemoryWhenNothingCanBeWritten) {
   DB::New("100");
   DB::InsertItem(Score{1});
   DB::New("");
-  std::signal(SIGXFSZ, SIG_IGN);
-  rlimit before{};
-  getrlimit(RLIMIT_FSIZE, &before);
   for (const bool isOpenBefore : {true, false}) {
     if (isOpenBefore) DB::New("100");
-    const rlimit full{1, before.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
+    const FullDisk disk;
     if (!isOpenBefore) DB::New("100");
     DB::InsertItem(Score{2});
     DB::InsertItem(Score{3});
     EXPECT_EQ(DB::Query<Score>().Count(), 2);
-    setrlimit(RLIMIT_FSIZE, &before);
   }
   DB::New("100");
   EXPECT_EQ(Ids(DB::Query<Score>().ToList()), std::vector{1});
+}
+
+struct Keeper : engine::Tracked {
+  void OnReplaced() { isTold = true; }
+  bool isTold = false;
+};
+
+TEST(DBTest, WhoKeepsThingsThereHearsOfABatchThatIsLost) {
+  DB::New("100");
+  Keeper keeper;
+  DB::Replaced += engine::Bind<&Keeper::OnReplaced>(&keeper);
+  {
+    std::optional<DbBatch> together(std::in_place);
+    DB::InsertOrReplace(Score{7});
+    const FullDisk disk;
+    together.reset();
+  }
+  EXPECT_TRUE(keeper.isTold);
+  EXPECT_EQ(DB::Get<Score>(7), std::nullopt);
 }
 
 TEST(DBTest, UpgradesTablesOfOlderVersions) {

@@ -343,7 +343,13 @@ DbBatch::DbBatch() : isOutermost(connection && !IsInTransaction()) {
   if (isOutermost) Execute("begin");
 }
 DbBatch::~DbBatch() {
-  if (isOutermost && IsInTransaction()) Execute("commit");
+  if (!isOutermost) return;
+  // Where that fails, all of it is gone: who keeps something there must hear of it.
+  engine::Guard("batch of writes", [] {
+    Insist([] {
+      if (IsInTransaction()) Run("commit");
+    });
+  });
 }
 
 DbTable::DbTable(const engine::TypeDescription& type, std::string_view primaryKey,
