@@ -2,6 +2,7 @@
 #include "economy/resources/currency_manager.h"
 #include "engine/data/templates.h"
 #include "engine/text/text.h"
+#include "progression/battle_pass/battle_pass_entry.h"
 #include "progression/battle_pass/battle_pass_manager.h"
 #include "progression/battle_pass/battle_pass_screens.h"
 #include "progression/battle_pass/bp_tier_reward.h"
@@ -20,7 +21,7 @@ namespace {
 using core::Context;
 using economy::RewardStatus;
 
-constexpr int Trophy = 601, Points = 701, PassGoods = 1201;
+constexpr int Experience = 501, Trophy = 601, Points = 701, PassGoods = 1201;
 
 class PrizesTest : public test::ServedPlayerTest {
  protected:
@@ -129,6 +130,19 @@ TEST_F(PrizesTest, ThePassIsNotOfferedAgainWhileItsStepsLightUp) {
   server::ActivatePass(GetServerPlayer(), PassGoods);
   Play(3);
   EXPECT_FALSE(core::FindOpenNamed("BattlePassDialog")->GetObject().Find("activate")->IsActive());
+}
+
+TEST_F(PrizesTest, PointsOnTheirWayLightTheEntryOfThePassOnceTheyCompleteAStep) {
+  Give(Experience, 2000);
+  Give(Points, 320);
+  Show(R"(<Use template="home/pass_entry" name="entry"/>)");
+  const std::int32_t first = GetPass().GetConfig()->BpLvCfg.front().UnlockAllExp;
+  const auto isLit = [&](std::int32_t points) {
+    Find<BattlePassEntry>("entry").SetUpdateOriginValue(points);
+    return screen->Find("claimableStatus")->IsActive();
+  };
+  EXPECT_FALSE(isLit(first - 1));
+  EXPECT_TRUE(isLit(first));
 }
 
 TEST_F(PrizesTest, WhenTheSeasonEndsThePassIsTheNextOneAndItsOfferIsOver) {

@@ -1,5 +1,6 @@
 #include "economy/resources/res_acq_distribution.h"
 
+#include "core/items/reward_data.h"
 #include "engine/data/localisation.h"
 
 namespace racer::economy {
@@ -10,7 +11,7 @@ engine::OrderedMap<std::int32_t, std::vector<ResAcqDistribution>> ResAcqDistribu
   for (const pb::FinishRwdSource& source : sources) {
     distribution[source.rwdinfo().itemid()].push_back(
         {engine::Localise(source.namekey()), engine::Localise(source.desckey()),
-         static_cast<std::int32_t>(source.rwdinfo().itemcnt())});
+         core::RewardData::ToCount(source.rwdinfo().itemcnt())});
   }
   return distribution;
 }

@@ -12,6 +12,7 @@
 #include "home/games/games_screens.h"
 #include "home/hub/hub_manager.h"
 #include "net/analytics/page_open_report.h"
+#include "ui/items/reward_data_ext.h"
 
 namespace racer::home {
 
@@ -112,11 +113,8 @@ void HubGameBasePanel::OnQuite() {
 }
 
 void HubGameBasePanel::OnStageReward(const GameStageReward& event) {
-  std::vector<core::RewardData> gains;
-  for (const pb::Reward& reward : event.StageReward.changes()) {
-    gains.push_back({reward.itemid(), static_cast<std::int32_t>(reward.itemcnt())});
-    rewards[reward.itemid()] += gains.back().ItemCnt;
-  }
+  const auto gains = ui::RewardDataExt::ToRewardData(event.StageReward.changes());
+  for (const core::RewardData& gain : gains) rewards[gain.ItemId] += gain.ItemCnt;
   if (gains.empty()) return;
   economy::ResAnimHandler::ShowAnim(gains, event.StageReward.resourceanimationtype());
 }

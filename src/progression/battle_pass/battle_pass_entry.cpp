@@ -23,11 +23,12 @@ bool IsOpen() {
   return GetManager().GetNowBp()->Sid > 0 && UnlockCheck::ModelUnlock(net::ModuleType::BattlePass);
 }
 
-// Whether a step up to that one waits to be claimed.
-bool HasClaimable(const LocalBP& pass, const std::vector<TierRewards>& tiers, std::int32_t level) {
-  return std::any_of(tiers.begin(), tiers.begin() + level + 1, [&](const TierRewards& tier) {
-    return pass.GetStatus(BPType::Normal, tier.Id) == RewardStatus::CanClaim ||
-           pass.GetStatus(BPType::Advance, tier.Id) == RewardStatus::CanClaim;
+// Whether a step that so many points complete waits to be claimed.
+bool HasClaimable(const LocalBP& pass, const std::vector<TierRewards>& tiers, std::int32_t points) {
+  return std::any_of(tiers.begin(), tiers.end(), [&](const TierRewards& tier) {
+    return tier.UnlockAllExp <= points &&
+           (pass.GetStatus(BPType::Normal, tier.Id) == RewardStatus::CanClaim ||
+            pass.GetStatus(BPType::Advance, tier.Id) == RewardStatus::CanClaim);
   });
 }
 
@@ -71,14 +72,14 @@ void BattlePassEntry::OnOnUpdateTween(std::int64_t value) {
                                  [&](const TierRewards& t) { return amount < t.UnlockAllExp; });
   if (tier != tiers.end()) {
     return ShowProgress(std::max(0, tier->Exp + amount - tier->UnlockAllExp), tier->Exp,
-                        HasClaimable(pass, tiers, tier->Level));
+                        HasClaimable(pass, tiers, amount));
   }
   const TierRewards& last = tiers.back();
   const std::int32_t step = pass.BpLvMaxProg;
   const std::int32_t gifts = step > 0 ? (amount - last.UnlockAllExp) / step : 0;
   ShowProgress(
       step > 0 ? (amount - last.UnlockAllExp) % step : amount, step,
-      HasClaimable(pass, tiers, last.Level) || gifts >= pass.BpLv - last.Level - pass.ExtraCnt);
+      HasClaimable(pass, tiers, amount) || gifts >= pass.BpLv - last.Level - pass.ExtraCnt);
 }
 
 void BattlePassEntry::OnUpdateTweenFinish() {

@@ -87,12 +87,12 @@ int CareerRoadPanel::CalculateRealIndex(bool ignoreRewards) const {
 void CareerRoadPanel::PlayEnterAnimations() {
   constexpr float GrowthTime = 1;
   const int last = static_cast<int>(dataList.size()) - 1;
+  const int target = std::min(CalculateRealIndex(false) + 1, last);
   if (Vm.CurExp != Vm.BeforeExp) {
-    adapter->JumpTo(std::min(currentIndex + 1, last), EnterPlace, 1);
+    adapter->JumpTo(target, EnterPlace, 1);
     return roadBg->GetBgSlider().SmoothScrollTo(Vm.CurExp, Vm.AnimDelay, GrowthTime,
                                                 [this] { OnEnterAnimEnd(); });
   }
-  const int target = std::min(CalculateRealIndex(false) + 1, last);
   adapter->JumpTo(std::min(target + 2, last), EnterPlace, 1);
   adapter->ScrollTo(target, ScrollTime, EnterPlace, 1).OnComplete([this] { OnEnterAnimEnd(); });
 }

@@ -4,6 +4,7 @@
 
 #include "core/events/event_bus.h"
 #include "core/events/race_events.h"
+#include "core/items/reward_data.h"
 #include "core/settings/game_settings.h"
 #include "engine/loop/time.h"
 #include "engine/text/text.h"
@@ -120,7 +121,7 @@ void GameAnalyzer::SendRunReport() {
   const auto user = BattleRoomManager::Room().UserInfoMap.find(net::LoginHelper::GetUserId());
   if (user != BattleRoomManager::Room().UserInfoMap.end()) {
     for (const response::Reward& item : user->second.selectitems()) {
-      items[item.itemid()] = static_cast<int>(item.itemcnt());
+      items[item.itemid()] = core::RewardData::ToCount(item.itemcnt());
     }
   }
   for (const auto& [id, use] : self->itemUses) items[id] = use.UseCnt;
