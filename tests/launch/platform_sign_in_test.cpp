@@ -139,6 +139,15 @@ TEST_F(PlatformSignInTest, AppleAnswersOneRequestAtATime) {
   first.Login();
   EXPECT_EQ(outcome, "Errors occurred: not available on this device");
 
+  const auto create = [] {
+    return &engine::SceneObject::Create("Apple").AddComponent<SignInWithApple>();
+  };
+  SignInWithApple* const gone = create();
+  gone->Login();
+  engine::Destroy(&gone->GetObject());
+  create();
+  RunFrames(1);  // the one that is left finds the failure of the other
+
   outcome.clear();
   GameCenterVerify::Instance().Login({}, [&](const std::string& error) { outcome += error; });
   EXPECT_EQ(outcome, "not available on this device");

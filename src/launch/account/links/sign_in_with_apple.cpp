@@ -60,14 +60,10 @@ void SignInWithApple::TriggerOnLoginEvent(const CallbackArgs& args) { Trigger(on
 void SignInWithApple::TriggerCredentialStateEvent(const CallbackArgs& args) {
   Trigger(onCredentialState, args);
 }
-void SignInWithApple::TriggerOnErrorEvent(const CallbackArgs& args) {
-  s_EventQueue.push_back(
-      [self = engine::Ref<SignInWithApple>(this), args] { self->onError.Raise(args); });
-}
 void SignInWithApple::Trigger(const SignInWithAppleEvent& event, const CallbackArgs& args) {
-  if (!args.error.empty()) return TriggerOnErrorEvent(args);
-  s_EventQueue.push_back([self = engine::Ref<SignInWithApple>(this), &event, args] {
-    if (self) event.Raise(args);
+  s_EventQueue.push_back([self = engine::Ref<SignInWithApple>(this),
+                          &told = args.error.empty() ? event : onError, args] {
+    if (self) told.Raise(args);
   });
 }
 

@@ -61,7 +61,6 @@ class SignInWithApple : public engine::Component {
  private:
   void TriggerOnLoginEvent(const CallbackArgs& args);
   void TriggerCredentialStateEvent(const CallbackArgs& args);
-  void TriggerOnErrorEvent(const CallbackArgs& args);
   void Trigger(const SignInWithAppleEvent& event, const CallbackArgs& args);
 
   static inline Callback s_LoginCompletedCallback, s_CredentialStateCallback;
