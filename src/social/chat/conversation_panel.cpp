@@ -72,7 +72,8 @@ void ConversationItem::ShowLatestMessage() {
   atText->SetText(mention);
   lastMessage->SetText(isEmpty ? "--" : ViewModel.LatestMsg);
   const std::int64_t age = core::TimeKit::GetServerTime() - ViewModel.LatestMsgSendTime / 1000;
-  lastMessageTime->SetText(isEmpty ? "" : ChatHandler::GetIntervalByStamp(age));
+  lastMessageTime->GetObject().SetActive(!isEmpty);
+  lastMessageTime->SetText(ChatHandler::GetIntervalByStamp(age));
 }
 
 void ConversationItemBubble::SetData(engine::Vector3 worldPosition,
