@@ -36,11 +36,11 @@ void Settle(ArenaState& arena, std::int64_t oldScore, std::int64_t newScore) {
     arena.settled->rewards.push_back({reward.itemid(), reward.itemcnt()});
 }
 
-// Who did not race in the season gets nothing for it.
-void EnterSeason(Player& player, ArenaState& arena) {
+// Gives whether another season has begun. Who did not race in the last one gets nothing for it.
+bool EnterSeason(Player& player, ArenaState& arena) {
   const std::int64_t current = ArenaSeason::GetCurrent().id;
   const std::int64_t last = std::exchange(arena.season, current);
-  if (last == 0 || last == current) return;
+  if (last == 0 || last == current) return false;
   const std::int64_t score = GetBalance(player, ResType::ArenaScore);
   const std::int64_t kept = score * ArenaRules::Get().season.keptPercent / 100;
   if (std::exchange(arena.hasRaced, false)) Settle(arena, score, kept);
@@ -48,6 +48,7 @@ void EnterSeason(Player& player, ArenaState& arena) {
   Rewards change;
   AddReward(change, ResType::ArenaScore, kept - score);
   if (!change.empty()) ChangeBalances(player, change);
+  return true;
 }
 
 // While there are enough, the time of the next one does not begin.
@@ -120,11 +121,11 @@ const Route enter(
 
 const LoginStep login(1, &PushArena);
 
-// Seasons end and tickets come back while the player looks on.
+// Seasons end while the player looks on.
 const StartStep watch(+[](World& world) {
   world.players.Every(10, [](Player& player) {
     const std::int64_t season = ArenaState::Of(player).season;
-    if (season != 0 && season != ArenaSeason::GetCurrent().id) PushArena(player);
+    if (season != 0 && season != ArenaSeason::GetCurrent().id) GetArena(player);
   });
 });
 
@@ -146,8 +147,9 @@ ArenaSeason ArenaSeason::GetCurrent() {
 ArenaState& GetArena(Player& player) {
   ArenaState& arena = ArenaState::Of(player);
   if (player.IsScripted()) return arena;  // their scores do not fall, and they need no tickets
-  EnterSeason(player, arena);
+  const bool isNewSeason = EnterSeason(player, arena);
   RecoverTickets(player, arena);
+  if (isNewSeason) PushArena(player);
   return arena;
 }
 

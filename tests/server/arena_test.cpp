@@ -213,6 +213,15 @@ TEST_F(ArenaServerTest, ASeasonEndsWithARewardForThoseWhoRaced) {
   EXPECT_EQ(GetBalance(client.player, Gem), gems + finish.rwds(0).itemcnt());
 }
 
+TEST_F(ArenaServerTest, WhoAsksBeforeTheServerLooksHearsOfTheNextSeasonToo) {
+  test::ServerClient& client = JoinArena();
+  const int season = client.Get<ArenaSync>("game.arena.sync").periodid();
+  client.TakeEvents();
+  engine::Time::AdvanceManualClock(14 * Day);
+  client.Send("arena.refresh.list");
+  EXPECT_EQ(client.Get<ArenaSync>("game.arena.sync").periodid(), season + 1);
+}
+
 TEST_F(ArenaServerTest, OthersRaceAgainstTheDefenceWhileThePlayerIsAway) {
   JoinArena("undefended");
   Defend(JoinArena("defended"));
