@@ -1,4 +1,3 @@
-#include <spawn.h>
 #include <sys/wait.h>
 
 #include <thread>
@@ -31,6 +30,7 @@
 #include "social/team/team_handler.h"
 #include "social/user/user_db.h"
 #include "support/engine_test.h"
+#include "support/other_process.h"
 #include "ui/loading/scene_mag.h"
 
 namespace racer::app {
@@ -61,19 +61,10 @@ class TwoGamesTest : public test::EngineTest {
     });
   }
 
-  static pid_t Start(const char* test, const std::string& url) {
+  static pid_t Start(const char* name, const std::string& url) {
     setenv(ServerName, url.c_str(), 1);
     setenv(FriendName, net::LoginHelper::GetUserId().c_str(), 1);
-    std::string filter = std::string("--gtest_filter=") + test;
-    std::string disabled = "--gtest_also_run_disabled_tests", brief = "--gtest_brief=1";
-    char* arguments[] = {program_invocation_name, filter.data(), disabled.data(), brief.data(),
-                         nullptr};
-    // The other game runs this one test.
-    unsetenv("GTEST_TOTAL_SHARDS");
-    unsetenv("GTEST_SHARD_INDEX");
-    pid_t process = 0;
-    EXPECT_EQ(posix_spawn(&process, "/proc/self/exe", nullptr, nullptr, arguments, environ), 0);
-    return process;
+    return test::StartOtherTest(name);
   }
 
   static void Write(const std::string& to, const std::string& text) {

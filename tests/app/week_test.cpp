@@ -1,7 +1,4 @@
-#include <fmt/ranges.h>
-
-#include <boost/json.hpp>
-
+#include "app/facts.h"
 #include "app/logged_errors.h"
 #include "app/sample_player.h"
 #include "athletes/capture/athlete_capture.h"
@@ -9,7 +6,6 @@
 #include "core/dialog/common_msg_dialog.h"
 #include "core/platform/reg.h"
 #include "economy/gifts/offline_res.h"
-#include "economy/resources/currency_manager.h"
 #include "economy/shop/goods_manager.h"
 #include "economy/shop/shop_handler.h"
 #include "engine/data/encoding.h"
@@ -17,14 +13,11 @@
 #include "home/hub/hub_manager.h"
 #include "home/visits/visitor_home_info_dialog.h"
 #include "launch/account/account_flow.h"
-#include "modes/arena/arena_manager.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/pvp_select_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
-#include "modes/relay_race/relay_race_manager.h"
 #include "modes/selection/athlete_select_panel.h"
-#include "modes/timing_race/timing_race_manager.h"
 #include "net/ws/ws_client.h"
 #include "progression/battle_pass/battle_pass_manager.h"
 #include "progression/career_road/career_road_mgr.h"
@@ -50,137 +43,11 @@ namespace racer::app {
 namespace {
 
 using core::Context;
-using economy::ResHandler;
 using social::ChatConst;
 using social::Constant;
 
-// What a game knows, by names that a reader understands.
-using Facts = std::map<std::string, std::string>;
-
-std::set<std::int32_t> Sorted(const engine::OrderedSet<std::int32_t>& items) {
-  return {items.begin(), items.end()};
-}
-template <class Map>
-std::string List(const Map& numbers) {
-  std::string text;
-  for (const auto& [key, value] : numbers) {
-    text += fmt::format("{}:{} ", key, static_cast<std::int64_t>(value));
-  }
-  return text;
-}
-
-void RecallAthletes(Facts& facts) {
-  for (const auto& [id, athlete] : Context::Services<roster::Athlete>().AthleteInfoDict) {
-    facts[fmt::format("athlete {}", id)] = fmt::format(
-        "{} {} level {} star {} power {} skin {} wears {}", athlete->BasicInfo.ModelId,
-        athlete->Name, athlete->Lv, athlete->BasicInfo.Star, athlete->BasicInfo.CombatPower,
-        athlete->SkinId, fmt::join(Sorted(athlete->FashionSet), ","));
-  }
-  const auto clothes = Sorted(Context::Services<athletes::AthleteDressUp>().ItemSet);
-  facts["clothes"] = fmt::format("{}", fmt::join(clothes, ","));
-}
-
-void RecallEconomy(Facts& facts) {
-  for (const int item :
-       {101, 201, 301, 401, 501, 601, 701, 801, 901, 1001, 1101, 1201, 1301, 122, 222, 10122}) {
-    facts[fmt::format("balance of {}", item)] = std::to_string(ResHandler::GetResCnt(item));
-  }
-  for (const auto& [id, goods] : Context::Services<economy::GoodsManager>().ViewModelDict) {
-    facts[fmt::format("left of goods {}", id)] = std::to_string(goods->BuyLeft);
-  }
-  const auto& gifts = Context::Services<economy::OfflineRes>();
-  facts["gifts"] = fmt::format("level {}, claimed {}", gifts.Level, gifts.LastClaimTime);
-}
-
-void RecallProgress(Facts& facts) {
-  for (const auto& [id, group] : Context::Services<progression::TaskManager>().GroupDict) {
-    for (const auto& [taskId, task] : group.TaskDict) {
-      facts[fmt::format("task {} of group {}", taskId, id)] =
-          fmt::format("{} of {}, status {}", task->CurProg, task->Prog, int(task->Status));
-    }
-  }
-  const progression::LocalBP& pass =
-      *Context::Services<progression::BattlePassManager>().GetNowBp();
-  facts["pass"] = fmt::format("season {}, level {}, {} points, free {}", pass.Sid, pass.BpLv,
-                              pass.BpProg, List(pass.FreeClaimState));
-  const auto& road = Context::Services<progression::CareerRoadMgr>();
-  facts["road"] = fmt::format("{} of {}", road.GetClaimIndex(), road.GetAllowClaimIndex());
-}
-
-void RecallRaces(Facts& facts) {
-  const auto& races = Context::Services<modes::PvPManager>();
-  facts["trophies"] = std::to_string(races.MaxTrophy);
-  facts["next track"] = races.GetTicket() ? races.GetTicket()->MatchToken : "none";
-  for (const auto& [map, record] : races.PvpBestRecord) {
-    facts[fmt::format("record on {}", map)] =
-        fmt::format("{} by {}", record.mintime(), record.modelid());
-  }
-  facts["league"] =
-      fmt::format("{} stars, period {}", races.League.Data.Score, races.League.Data.Id);
-  const modes::ArenaData& arena = Context::Services<modes::ArenaManager>().ArenaData;
-  facts["arena"] = fmt::format("season {}, score {}, {} tickets", arena.Id, arena.Score,
-                               arena.TicketData.LeftCount);
-  for (const auto& [type, athletes] : arena.LayoutData.LayoutData) {
-    facts[fmt::format("line-up {}", int(type))] = fmt::format("{}", fmt::join(athletes, ","));
-  }
-}
-
-void RecallActivities(Facts& facts) {
-  const auto songs = Context::Services<home::BeatRunManager>().BeatRunUserData;
-  facts["songs"] = songs ? List(songs->LevelScore) : "none";
-  for (const auto& race : {Context::Services<modes::RelayRaceManager>().GetRaceData(1001),
-                           Context::Services<modes::TimingRaceManager>().GetRaceData(901)}) {
-    if (!race) continue;
-    facts["activity on " + race->GameTicket.MatchToken] =
-        fmt::format("{}, {} medals", race->GetScore(), race->ClaimCount);
-  }
-}
-
-void RecallHome(Facts& facts) {
-  const auto& hub = Context::Services<home::HubManager>();
-  facts["records of games"] = List(hub.MiniGameRecord);
-  facts["at home"] = fmt::format("{}", fmt::join(Sorted(hub.HubData->AthleteLayout), ","));
-  facts["lamp"] = List(hub.HubData->InteractStateDict);
-  for (const auto& [athlete, play] : hub.HubData->AthletePlayDict) {
-    facts[fmt::format("play of {}", athlete)] =
-        fmt::format("{} at {}", play.InteractId, play.PlayIndex);
-  }
-}
-
-void RecallPeople(Facts& facts) {
-  for (const social::LocalMailModel& mail :
-       Context::Services<social::MailManager>().GetThisMails()) {
-    facts[fmt::format("letter {}", mail.Id)] = fmt::format("read {}", mail.IsReviewed);
-  }
-  for (const social::LocalFriend& friendship : social::FriendDB::GetFriendList()) {
-    facts["friend " + friendship.FriendUserID] = "yes";
-  }
-  for (const social::LocalGroup& group : social::GroupDB::GetJoinedGroupList()) {
-    facts["group " + group.GroupID] =
-        fmt::format("{} of {}, {} members", group.GroupName, group.OwnerUserID, group.MemberCount);
-    for (const auto& member : social::GroupDB::GetGroupMemberListByGroupID(group.GroupID)) {
-      facts["member " + member.Id] = fmt::format("role {}", member.RoleLevel);
-    }
-  }
-  const auto self = social::UserDBCache::GetUserInfoEx(net::LoginHelper::GetUserId());
-  facts["likes"] = std::to_string(self.PraiseNum);
-}
-
-Facts Recall() {
-  Facts facts;
-  for (const auto recall : {&RecallAthletes, &RecallEconomy, &RecallProgress, &RecallRaces,
-                            &RecallActivities, &RecallHome, &RecallPeople}) {
-    recall(facts);
-  }
-  return facts;
-}
-
-void ExpectSame(Facts game, const Facts& server) {
-  for (const auto& [name, value] : server) {
-    EXPECT_EQ(game[name], value) << name;
-    game.erase(name);
-  }
-  for (const auto& [name, value] : game) ADD_FAILURE() << name << " is only in the game: " << value;
+void ExpectSame(const Facts& game, const Facts& server) {
+  for (const std::string& difference : FindDifferences(game, server)) ADD_FAILURE() << difference;
 }
 
 constexpr int DailyMilk = 1304;  // goods

@@ -49,7 +49,8 @@ pb::ItemBalanceResp GameTest::Settle() {
   auto& received = net::WsClient::Instance().EventReceiveBytesMsg;
   received += engine::Bind<&Ear::Hear>(&ear);
   net::WsClient::Instance().SendEvent(Asked);
-  EXPECT_TRUE(WaitFor([&] { return ear.isSettled; })) << "the server does not answer";
+  const auto isOver = [&] { return ear.isSettled || !net::WsClient::Instance().IsConnected(); };
+  EXPECT_TRUE(WaitFor(isOver)) << "the server does not answer";
   received -= engine::Bind<&Ear::Hear>(&ear);
   return ear.balances;
 }

@@ -60,14 +60,15 @@ class GameTest : public EngineTest {
            ui::SceneMag::Instance().GetCurrent();
   }
 
-  // Until the game has heard all that the server has to tell now. What the player owns there.
+  // Until the game has heard all that the server has to tell now. What the player owns there;
+  // nothing when the connection breaks meanwhile.
   pb::ItemBalanceResp Settle();
   // The player ends the game, and starts it again so much later.
-  void Restart(double secondsBetween) {
+  void Restart(double secondsBetween, std::unique_ptr<engine::Host> host = engine::MakeNullHost()) {
     core::Bus().Publish(launch::EventLogout{});
     running.reset();
     engine::Time::AdvanceManualClock(secondsBetween);
-    running = std::make_unique<engine::Engine>(engine::MakeNullHost());
+    running = std::make_unique<engine::Engine>(std::move(host));
     engine::Scene::Instance().Load("First");
   }
 

@@ -1,0 +1,268 @@
+#include <sys/wait.h>
+
+#include <csignal>
+#include <fstream>
+
+#include "app/monkey.h"
+#include "core/services/context.h"
+#include "engine/host/device.h"
+#include "home/hub/hub_manager.h"
+#include "social/base/constant.h"
+#include "social/base/social_controller.h"
+#include "social/chat/chat_const.h"
+#include "social/clan/clan_handler.h"
+#include "social/friends/friend.h"
+#include "support/other_process.h"
+
+namespace racer::app {
+namespace {
+
+using core::Context;
+using social::ChatConst;
+namespace fs = std::filesystem;
+
+constexpr const char *FolderName = "RACER_CROWD_FOLDER", *PlaceName = "RACER_CROWD_PLACE";
+
+// What the processes of a crowd have in common. Signs that they give each other are empty files.
+struct Crowd {
+  // None in a process that stands for itself.
+  static std::optional<Crowd> Find() {
+    const char* const folder = std::getenv(FolderName);
+    return folder ? std::optional(Crowd{folder}) : std::nullopt;
+  }
+  void Begin() const {
+    fs::create_directories(folder / Players);
+    std::ofstream(folder / Begun) << server::LocalServer({folder / "first"}).GetPort();
+  }
+  std::uint16_t GetPort() const {
+    std::uint16_t port = 0;
+    std::ifstream(folder / Begun) >> port;
+    return port;
+  }
+  // Everybody's clock goes on while the world is down.
+  void SetClock() const {
+    constexpr double Haste = 20;
+    const std::chrono::duration<double> passed =
+        fs::file_time_type::clock::now() - fs::last_write_time(folder / Begun);
+    const double since = static_cast<double>(engine::Time::UtcMilliseconds() - Beginning) / 1000;
+    engine::Time::AdvanceManualClock(std::max(0.0, passed.count() * Haste - since));
+  }
+  void Give(const std::string& sign) const { std::ofstream(folder / sign); }
+  bool Has(const std::string& sign) const { return fs::exists(folder / sign); }
+  std::vector<std::string> List(const char* kind) const {
+    std::vector<std::string> names;
+    for (const auto& file : fs::directory_iterator(folder / kind))
+      names.push_back(file.path().filename());
+    return names;
+  }
+
+  static constexpr const char *Begun = "begun", *Players = "players", *Failed = "failed",
+                              *Rest = "rest", *Again = "again";
+  static constexpr std::int64_t Beginning = 1'767'225'600'000;  // 2026-01-01
+  fs::path folder;
+};
+
+// The world lives until it is killed, and loses its players now and then.
+TEST(CrowdWorldTest, DISABLED_Lives) {
+  const std::optional<Crowd> crowd = Crowd::Find();
+  if (!crowd) GTEST_SKIP() << "runs in the test below";
+  engine::Time::UseManualClock(Crowd::Beginning);
+  crowd->SetClock();
+  server::LocalServer server({.dataFolder = crowd->folder / "world",
+                              .port = crowd->GetPort(),
+                              .welcome = &MakeSamplePlayer});
+  LoggedErrors errors;
+  engine::Random random;
+  while (true) {
+    constexpr int Seldom = 1000;
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    crowd->SetClock();
+    server.StepRaces();
+    if (random.Range(0, Seldom) == 0 && !crowd->Has(Crowd::Rest)) server.Cut(0);
+    if (random.Range(0, Seldom) == 0) server.CutRaces(0);
+    for (const std::string& error : errors.Take()) {
+      std::cout << "The world: " << error << std::endl;
+      crowd->Give(Crowd::Failed);
+    }
+  }
+}
+
+// Where a game finds again what it kept before it was killed.
+struct OwnFolder {
+  OwnFolder() {
+    if (crowd) engine::Device::SetDataFolder(crowd->folder / ("game" + place));
+  }
+  const std::optional<Crowd> crowd = Crowd::Find();
+  const std::string place = crowd ? std::getenv(PlaceName) : "";
+};
+
+class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
+ protected:
+  CrowdedMonkeyTest() : MonkeyTest(GetSeed()) {
+    if (!crowd) return;
+    // Somebody else was faster, or has gone.
+    refusals.insert(refusals.end(), {"chat.send", "home.other.layout", "group."});
+    crowd->SetClock();
+    launch::NetworkSettings::SetDomain(
+        launch::DomainData::Of(fmt::format("http://127.0.0.1:{}", crowd->GetPort())));
+  }
+
+  static std::uint64_t GetSeed() {
+    constexpr double Places = 100;
+    return static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1) * Places +
+                                      ReadSetting(PlaceName, 0));
+  }
+
+  // Others change meanwhile what else he knows.
+  void TakeStock() override {
+    CompareBalances();
+    if (HasFailure()) crowd->Give(Crowd::Failed);  // he may be killed before he can tell
+  }
+
+  void Meet() override {
+    const std::string self = net::LoginHelper::GetUserId();
+    if (self.empty() || !IsHome()) return;
+    crowd->Give(fmt::format("{}/{}", Crowd::Players, self));
+    const std::vector<std::string> all = crowd->List(Crowd::Players);
+    const std::string& other = all[random.Range(0, static_cast<int>(all.size()))];
+    auto& friends = Context::Services<social::Friend>();
+    switch (random.Range(0, 5)) {
+      case 0:
+        return Context::Services<home::HubManager>().LoadOtherLayout(other);
+      case 1:
+        return friends.AddFriend(other);
+      case 2:
+        return friends.OptAllFriendApplication(social::Constant::AcceptApplication);
+      case 3:
+        return Write(other, ChatConst::SingleChatType);
+      default:
+        return MeetClan();
+    }
+  }
+  void MeetClan() {
+    constexpr int Faithful = 6;
+    social::Group& groups = Context::Services<social::SocialController>().group;
+    const auto clan = social::ClanHandler::GetLocalClan();
+    if (!clan) return JoinClan(groups);
+    if (random.Range(0, Faithful) == 0) return groups.QuitGroup(clan->GroupID);
+    groups.ProcessGroupAllApplication(clan->GroupID, social::Constant::AcceptApplication);
+    Write(clan->GroupID, ChatConst::ClanChatType);
+  }
+  // The one that somebody has founded, which the server finds by its name.
+  void JoinClan(social::Group& groups) {
+    constexpr const char* Name = "Mud Larks";
+    if (random.Range(0, 3) == 0) {
+      pb::GroupInfo clan;
+      clan.set_groupname(Name);
+      clan.set_faceurl(social::ClanManager::GetConfig().ClanAvatar.front().Avatar);
+      clan.set_grouptype(static_cast<int>(social::GroupType::Clan));
+      clan.set_lang("en");
+      return groups.CreateGroup(clan);
+    }
+    const auto join = engine::Bind<&CrowdedMonkeyTest::OnFound>();
+    groups.listener.OnGroupSearchResp -= join;
+    groups.listener.OnGroupSearchResp += join;
+    groups.SearchGroup(Name, social::GroupType::Clan);
+  }
+  static void OnFound(social::GroupType, const social::Group::Groups& found) {
+    for (const social::LocalGroup& clan : found)
+      Context::Services<social::SocialController>().group.JoinGroup(clan.GroupID);
+  }
+  static void Write(const std::string& to, std::int32_t chat) {
+    social::MsgStruct message;
+    message.Content = "Race you!";
+    Context::Services<social::SocialController>().Integration.SendNormalMessage(message, to, chat);
+  }
+};
+
+TEST_F(CrowdedMonkeyTest, DISABLED_Plays) {
+  if (!crowd) GTEST_SKIP() << "runs in the test below";
+  while (!crowd->Has(Crowd::Rest)) Play(20);
+  crowd->Give("home" + place);
+  while (!crowd->Has(Crowd::Again)) Live(1);
+  GoHome();
+  CompareFacts();
+}
+
+// Can be killed at any time.
+class Process {
+ public:
+  Process(const char* test, int place) {
+    setenv(PlaceName, std::to_string(place).c_str(), 1);
+    id = test::StartOtherTest(test);
+  }
+  ~Process() {
+    if (!id) return;
+    kill(id, SIGKILL);
+    Await();
+  }
+  int Await() {
+    int status = -1;
+    waitpid(std::exchange(id, 0), &status, 0);
+    return status;
+  }
+
+ private:
+  pid_t id = 0;
+};
+
+// Several games share a world. They and the world are killed again and again; in the end all agree,
+// also after the world was read from the disk once more.
+class CrowdTest : public testing::Test {
+ protected:
+  CrowdTest() {
+    crowd.Begin();
+    setenv(FolderName, crowd.folder.c_str(), 1);
+    OpenWorld();
+    for (int place = 0; place < ReadSetting("RACER_CROWD", 2); ++place) games.emplace_back();
+    for (std::size_t place = 0; place < games.size(); ++place) BeginGame(place);
+  }
+  ~CrowdTest() override {
+    games.clear();
+    world.reset();
+    unsetenv(FolderName);
+    fs::remove_all(crowd.folder);
+  }
+
+  void OpenWorld() {
+    world.reset();
+    world.emplace("CrowdWorldTest.DISABLED_Lives", 0);
+  }
+  void BeginGame(std::size_t place) {
+    games[place].reset();
+    games[place].emplace("CrowdedMonkeyTest.DISABLED_Plays", static_cast<int>(place));
+  }
+  static void Sleep(double seconds) {
+    std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+  }
+
+  const Crowd crowd{fs::temp_directory_path() / fmt::format("racer_crowd_{}", getpid())};
+  std::optional<Process> world;
+  std::vector<std::optional<Process>> games;
+};
+
+TEST_F(CrowdTest, AgreesWithItsWorldAfterKillsAndCuts) {
+  constexpr double Patience = 60, UntilWritten = 2.5;
+  engine::Random random(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1)));
+  for (double left = ReadSetting("RACER_CROWD_SECONDS", 4); left > 0;) {
+    const double pause = random.Range(0.5f, 4.0f);
+    Sleep(pause);
+    left -= pause;
+    const auto victim = static_cast<std::size_t>(random.Range(0, 2 * std::ssize(games)));
+    victim < games.size() ? BeginGame(victim) : OpenWorld();
+  }
+  crowd.Give(Crowd::Rest);
+  for (std::size_t place = 0; place < games.size(); ++place) {
+    const std::string home = fmt::format("home{}", place);
+    for (double waited = 0; waited < Patience && !crowd.Has(home); waited += 0.1) Sleep(0.1);
+    EXPECT_TRUE(crowd.Has(home));
+  }
+  Sleep(UntilWritten);
+  OpenWorld();
+  crowd.Give(Crowd::Again);
+  for (std::optional<Process>& game : games) EXPECT_EQ(game->Await(), 0);
+  EXPECT_FALSE(crowd.Has(Crowd::Failed));
+}
+
+}  // namespace
+}  // namespace racer::app

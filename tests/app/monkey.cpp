@@ -1,0 +1,416 @@
+#include "app/monkey.h"
+
+#include <fmt/ranges.h>
+
+#include <numeric>
+#include <ranges>
+
+#include "app/facts.h"
+#include "app/finger.h"
+#include "app/sample_player.h"
+#include "app/screen_faults.h"
+#include "core/dialog/dialog.h"
+#include "core/events/event_change_lang.h"
+#include "economy/payment/payment_handler.h"
+#include "economy/resources/currency_manager.h"
+#include "engine/data/localisation.h"
+#include "engine/input/input.h"
+#include "launch/account/account_flow.h"
+#include "net/config/language_helper.h"
+#include "progression/guide/common_guide_dialog.h"
+#include "race/flow/game_flow_manager.h"
+#include "server/items.h"
+#include "ui/home/home_ui.h"
+
+namespace racer::app {
+namespace {
+
+using core::Dialog;
+using core::ResType;
+
+constexpr double Frame = 1.0 / 30;
+
+// So much of all that he can spend.
+template <std::int64_t count>
+void MakePlayerWith(server::Player& player) {
+  MakeSamplePlayer(player);
+  server::Rewards changes;
+  for (const ResType item : {ResType::Milk, ResType::Coin, ResType::TrainCoin, ResType::ActiveCoin,
+                             ResType::GreenGem, ResType::ItemRocket, ResType::ItemGoldWhistle}) {
+    server::AddReward(changes, item, count - server::GetBalance(player, item));
+  }
+  server::ChangeBalances(player, changes);
+}
+
+std::function<void(server::Player&)> ChooseLife(std::uint64_t seed) {
+  constexpr std::int64_t Riches = 2'000'000'000;
+  switch (seed % 4) {
+    case 0:
+      return nullptr;  // he has never played
+    case 1:
+      return &MakePlayerWith<0>;
+    case 2:
+      return &MakePlayerWith<Riches>;
+    default:
+      return &MakeSamplePlayer;
+  }
+}
+
+// Can be turned and resized.
+struct Window : engine::Host {
+  void PumpEvents() override {}
+  void Present() override {}
+  bool HasGraphics() const override { return false; }
+  engine::Vector2 GetScreenSize() const override { return size; }
+  std::string GetClipboard() const override { return "Pip"; }
+  void SetClipboard(const std::string&) override {}
+
+  engine::Vector2 size{1080, 1920};
+};
+
+template <class List>
+const auto& Choose(const List& list, engine::Random& random) {
+  return list[random.Range(0, static_cast<int>(std::size(list)))];
+}
+
+// Of the screen on top, else of the lobby; each with what it is called.
+std::vector<std::string> FindFaults() {
+  const engine::Component* screen = Dialog<>::GetTop();
+  if (!screen) screen = dynamic_cast<const engine::Component*>(ui::HomeUI::InsHome().Get());
+  if (!screen) return {};
+  std::vector<std::string> faults = FindScreenFaults(screen->GetObject());
+  for (std::string& fault : faults) fault = screen->GetObject().GetName() + "/" + fault;
+  return faults;
+}
+
+}  // namespace
+
+double ReadSetting(const char* name, double usual) {
+  const char* const text = std::getenv(name);
+  return text ? std::stod(text) : usual;
+}
+
+MonkeyTest::MonkeyTest(std::uint64_t seed) : GameTest(ChooseLife(seed)), random(seed), seed(seed) {
+  server->StepRaces();
+  running.reset();
+  running = std::make_unique<engine::Engine>(std::make_unique<Window>());
+  engine::Scene::Instance().Load("First");
+}
+
+void MonkeyTest::Play(double seconds) {
+  constexpr int LongestWalk = 30;
+  for (const double end = played + seconds; played < end;) {
+    GoHome();
+    TakeStock();
+    for (int steps = random.Range(1, LongestWalk); steps > 0; --steps) {
+      Act();
+      ExpectTouchable();
+      ExpectLegible();
+      ExpectNoErrors();
+    }
+  }
+  GoHome();
+}
+
+void MonkeyTest::TakeStock() {
+  constexpr int WalksBetweenRestarts = 8;
+  random.Range(0, WalksBetweenRestarts) == 0 ? CompareFacts() : CompareBalances();
+}
+
+struct MonkeyTest::Deed {
+  int weight;
+  void (MonkeyTest::*act)();
+};
+
+void MonkeyTest::Act() {
+  static constexpr Deed deeds[] = {
+      {600, &MonkeyTest::TapButton},     {60, &MonkeyTest::TapAnywhere},
+      {60, &MonkeyTest::Swipe},          {30, &MonkeyTest::HoldFinger},
+      {80, &MonkeyTest::GoBack},         {40, &MonkeyTest::Wait},
+      {20, &MonkeyTest::Type},           {15, &MonkeyTest::TurnScreen},
+      {10, &MonkeyTest::ChangeLanguage}, {15, &MonkeyTest::LoseConnection},
+      {10, &MonkeyTest::LoseServer},     {10, &MonkeyTest::LoseRace},
+      {15, &MonkeyTest::PutAside},       {5, &MonkeyTest::StartAnew},
+      {5, &MonkeyTest::ChangePlayer},    {40, &MonkeyTest::MeetOthers}};
+  int chance =
+      random.Range(0, std::accumulate(std::begin(deeds), std::end(deeds), 0,
+                                      [](int sum, const Deed& deed) { return sum + deed.weight; }));
+  const Deed* deed = deeds;
+  while ((chance -= deed->weight) >= 0) ++deed;
+  (this->*deed->act)();
+}
+
+// What he has touched least.
+void MonkeyTest::TapButton() {
+  const std::vector<Button> buttons = FindButtons();
+  if (buttons.empty()) return TapAnywhere();
+  const Button* choice = nullptr;
+  for (int i = 0; i < 3; ++i) {
+    const Button& other = Choose(buttons, random);
+    if (!choice || taps[other.name] < taps[choice->name]) choice = &other;
+  }
+  ++taps[choice->name];
+  Note("taps " + choice->name);
+  Touch(choice->place, choice->place);
+}
+
+void MonkeyTest::TapAnywhere() {
+  const engine::Vector2 place = ChoosePlace();
+  Note(fmt::format("taps at {:.0f},{:.0f}", place.x, place.y));
+  Touch(place, place);
+}
+
+void MonkeyTest::Swipe() {
+  Note("swipes");
+  Touch(ChoosePlace(), ChoosePlace());
+}
+
+// The second one, which rests there while he goes on with the first.
+void MonkeyTest::HoldFinger() {
+  isHolding = !isHolding;
+  const std::vector<Button> buttons = FindButtons();
+  const engine::Vector2 place = buttons.empty() ? ChoosePlace() : Choose(buttons, random).place;
+  Note(fmt::format("{} a second finger at {:.0f},{:.0f}", isHolding ? "puts down" : "lifts",
+                   place.x, place.y));
+  engine::Input::FeedTouch(1, isHolding ? engine::TouchPhase::Began : engine::TouchPhase::Ended,
+                           place);
+  Rest();
+}
+
+void MonkeyTest::GoBack() {
+  Note("goes back");
+  engine::Input::FeedKey({engine::Key::Back});
+  Rest();
+}
+
+void MonkeyTest::Wait() {
+  Note("waits");
+  Live(random.Range(1.0f, race::GameFlowManager::Instance().InProgress() ? 120.0f : 20.0f));
+}
+
+void MonkeyTest::Type() {
+  Note("types");
+  engine::Input::FeedText(random.Range(0, 2) ? "Änne 🐷" : "7");
+  Live(0.2);
+}
+
+void MonkeyTest::TurnScreen() {
+  static constexpr engine::Vector2 Sizes[] = {{1080, 1920}, {1080, 2520}, {1536, 2048},
+                                              {1920, 1080}, {360, 640},   {1200, 1200}};
+  const engine::Vector2 size = Choose(Sizes, random);
+  Note(fmt::format("has a screen of {} x {}", size.x, size.y));
+  static_cast<Window&>(running->GetHost()).size = size;
+  Rest();
+}
+
+void MonkeyTest::ChangeLanguage() {
+  const engine::Language& language = Choose(engine::GetLanguages(), random);
+  Note(fmt::format("reads {}", language.name));
+  engine::Localisation::Instance().SetLanguage(language.code);
+  core::Bus().Publish(core::EventChangeLang());
+  net::LanguageHelper::LangUpdate();
+  Rest();
+}
+
+void MonkeyTest::LoseConnection() {
+  Note("loses the connection");
+  server->Cut(0);
+  Live(random.Range(0.0f, 5.0f));
+}
+
+void MonkeyTest::LoseServer() {
+  Note("finds no server for a while");
+  server->Refuse(503);
+  server->Cut(0);
+  Live(random.Range(1.0f, 20.0f));
+  server->Refuse(0);
+}
+
+void MonkeyTest::LoseRace() {
+  Note("loses the race's connection");
+  server->CutRaces(0);
+  Live(random.Range(0.0f, 5.0f));
+}
+
+void MonkeyTest::PutAside() {
+  const double pause = ChoosePause();
+  Note(fmt::format("puts the game aside for {} s", pause));
+  running->Pause();
+  engine::Time::AdvanceManualClock(pause);
+  running->Resume();
+  Live(1);
+}
+
+void MonkeyTest::StartAnew() {
+  const double pause = ChoosePause();
+  Note(fmt::format("ends the game and starts it {} s later", pause));
+  Restart(pause);
+  Live(random.Range(0.1f, 5.0f));
+}
+
+// To one of those who have played on this device, or to somebody new.
+void MonkeyTest::ChangePlayer() {
+  constexpr int Players = 4;
+  Note("gives the game to somebody else");
+  if (const auto player = net::LoginHelper::GetLoginUserInfo()) players[player->userId] = *player;
+  const int choice = random.Range(0, Players);
+  if (choice < std::ssize(players)) {
+    launch::AccountFlow::ApplyLinkUser(std::next(players.begin(), choice)->second);
+  } else {
+    net::LoginHelper::ForgetUser();
+    std::filesystem::remove(engine::Device::GetDataFolder() / "device_id");
+    launch::AccountFlow::OnInit();
+    launch::AccountFlow::SignInAnew();
+  }
+  Rest();
+}
+
+double MonkeyTest::ChoosePause() {
+  constexpr double Hour = 3600, Day = 24 * Hour;
+  static constexpr double Pauses[] = {1, 20, 130, Hour, 20 * Hour, 8 * Day, 40 * Day};
+  return Choose(Pauses, random);
+}
+
+engine::Vector2 MonkeyTest::ChoosePlace() {
+  const engine::Vector2 size = running->GetHost().GetScreenSize();
+  return {random.Range(0.0f, size.x), random.Range(0.0f, size.y)};
+}
+
+void MonkeyTest::Touch(engine::Vector2 from, engine::Vector2 to) {
+  engine::Input::FeedTouch(0, engine::TouchPhase::Began, from);
+  Live(Frame);
+  for (int i = 1; from != to && i <= 10; ++i) {
+    engine::Input::FeedTouch(0, engine::TouchPhase::Moved, from + (to - from) * (i / 10.0f));
+    Live(Frame);
+  }
+  engine::Input::FeedTouch(0, engine::TouchPhase::Ended, to);
+  Rest();
+}
+
+// Sometimes not at all.
+void MonkeyTest::Rest() { Live(random.Range(0, 4) == 0 ? Frame : random.Range(0.1f, 1.5f)); }
+
+void MonkeyTest::Restart(double pause) {
+  GameTest::Restart(pause, std::make_unique<Window>());
+  isHolding = false;
+}
+
+void MonkeyTest::Live(double seconds) {
+  constexpr int FramesOfServer = 3;
+  for (; seconds > 0; seconds -= Frame, played += Frame) {
+    if (++frames % FramesOfServer == 0) server->StepRaces();
+    std::this_thread::sleep_for(std::chrono::microseconds(300));
+    engine::Time::AdvanceManualClock(Frame);
+    running->RunFrame(Frame);
+    if (running->IsQuitting()) Restart(1);
+  }
+}
+
+template <class Condition>
+bool MonkeyTest::Await(Condition&& condition) {
+  constexpr double Patience = 60;
+  for (const double end = played + Patience; played < end && !condition();) Live(0.5);
+  return condition();
+}
+
+bool MonkeyTest::IsFree() {
+  return IsHome() && ui::HomeUI::InsHome() && ui::HomeUI::InsHome()->OnShowing() &&
+         net::WsClient::Instance().IsConnected() && !Dialog<>::IsAnyOpen() &&
+         !race::GameFlowManager::Instance().GamePipeline;
+}
+
+// By the back key, and by what can be touched where that does not lead on.
+void MonkeyTest::GoHome() {
+  constexpr int LongestWay = 300;
+  for (int i = 0; i < LongestWay; ++i) {
+    Live(1);
+    if (IsFree()) return walk.clear();
+    i % 3 == 2 ? TapButton() : GoBack();
+    ExpectNoErrors();
+  }
+  Fail("there is no way home");
+}
+
+void MonkeyTest::ExpectTouchable() {
+  const auto isTouchable = [] {
+    const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
+    if (guide && guide->GetPlace()) return true;
+    const Dialog<>* const top = Dialog<>::GetTop();
+    return std::ranges::any_of(FindButtons(), [&](const Button& button) {
+      return !top || button.object->IsDescendantOf(top->GetObject());
+    });
+  };
+  if (!Await(isTouchable)) Fail("nothing can be touched");
+}
+
+// What is still on its way gets a moment.
+void MonkeyTest::ExpectLegible() {
+  constexpr double Entrance = 1.5;
+  const std::vector<std::string> faults = FindFaults();
+  if (faults.empty()) return;
+  Live(Entrance);
+  for (const std::string& fault : FindFaults()) {
+    if (std::ranges::find(faults, fault) != faults.end()) Tell(fault);
+  }
+}
+
+void MonkeyTest::ExpectNoErrors() {
+  TakeFailures();  // which are logged, too
+  for (const std::string& error : errors.Take()) {
+    const bool isRefusal = error.find(": error code") != error.npos;
+    const auto isOf = [&](const std::string& event) { return error.starts_with(event); };
+    if (!isRefusal || std::ranges::none_of(refusals, isOf)) Tell(error);
+  }
+}
+
+void MonkeyTest::CompareBalances() {
+  if (!IsFree()) return;
+  const pb::ItemBalanceResp owned = Settle();
+  for (const auto& balance : owned.currencybalance()) {
+    const core::RewardData item{static_cast<std::int32_t>(balance.key()),
+                                static_cast<std::int32_t>(balance.value())};
+    if (item.GetMainType() != core::ResMainType::Digital) continue;
+    const std::int32_t known = economy::ResHandler::GetResCnt(item.ItemId);
+    if (known != item.ItemCnt) {
+      Tell(fmt::format("{} of item {}, but the server has {}", known, item.ItemId, item.ItemCnt));
+    }
+  }
+}
+
+void MonkeyTest::CompareFacts() {
+  if (!IsFree()) return;
+  // What the store has not told yet is handed out at each start.
+  economy::PaymentHandler::Instance().ReverifyUnconsumedPurchase();
+  Live(3);
+  Settle();
+  const Facts followed = Recall();
+  Note("starts the game anew");
+  Restart(0);
+  GoHome();
+  Settle();
+  for (const std::string& difference : FindDifferences(followed, Recall())) Tell(difference);
+}
+
+void MonkeyTest::Note(std::string deed) {
+  engine::LogInfo("He " + deed);
+  walk.push_back(std::move(deed));
+  constexpr std::size_t Told = 40;
+  if (walk.size() > Told) walk.pop_front();
+}
+
+void MonkeyTest::Tell(const std::string& fault) {
+  if (!told.insert(fault).second) return;
+  ADD_FAILURE() << fault << "\nafter " << played << " s with seed " << seed << ", when he "
+                << fmt::format("{}", fmt::join(walk, ", "));
+}
+
+// He starts anew, so that a long run finds more than one.
+void MonkeyTest::Fail(const std::string& fault) {
+  const Dialog<>* const top = Dialog<>::GetTop();
+  Tell(fmt::format("{}: {} stands, and he can touch {}", fault, top ? top->GetName() : "nothing",
+                   fmt::join(FindButtons() | std::views::transform(&Button::name), ", ")));
+  Restart(0);
+  Live(1);
+}
+
+}  // namespace racer::app
