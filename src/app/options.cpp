@@ -96,6 +96,8 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
       throw WrongOption(fmt::format("{} cannot be \"{}\"", name, value));
     }
   }
+  if (!options.film.empty() && options.seconds == 0)
+    throw WrongOption("--film cannot have --time 0");
   return options;
 }
 

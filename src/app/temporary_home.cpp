@@ -3,15 +3,26 @@
 #include <fmt/core.h>
 #include <unistd.h>
 
+#include <cstring>
+
 #include "engine/host/device.h"
 
 namespace racer::app {
 
 using engine::Device;
 
-TemporaryHome::TemporaryHome()
-    : earlier(Device::GetDataFolder()),
-      path(std::filesystem::temp_directory_path() / fmt::format("racer_home_{}", getpid())) {
+namespace {
+
+// Of a name that nobody else can have taken.
+std::filesystem::path MakeFolder() {
+  std::string name = std::filesystem::temp_directory_path() / "racer_home_XXXXXX";
+  if (mkdtemp(name.data())) return name;
+  throw std::runtime_error(fmt::format("{} cannot be made: {}", name, std::strerror(errno)));
+}
+
+}  // namespace
+
+TemporaryHome::TemporaryHome() : earlier(Device::GetDataFolder()), path(MakeFolder()) {
   Device::SetDataFolder(path);
 }
 

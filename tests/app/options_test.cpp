@@ -40,7 +40,8 @@ TEST(CommandLineTest, AMistakeIsToldByItsName) {
       {{"--frob"}, "--frob is unknown"},
       {{"--picture"}, "--picture lacks its value"},
       {{"--picture", "--out", "x.png"}, "--picture lacks its value"},
-      {{"--size", "big"}, "--size cannot be \"big\""}};
+      {{"--size", "big"}, "--size cannot be \"big\""},
+      {{"--film", "x.png", "--time", "0"}, "--film cannot have --time 0"}};
   for (const auto& [arguments, mistake] : cases) {
     try {
       Options::Parse(arguments);

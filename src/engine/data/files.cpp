@@ -47,24 +47,31 @@ bool Rename(const std::string& from, const std::filesystem::path& to) {
   return ::rename(to.c_str(), aside.c_str()) == 0 && ::rename(from.c_str(), to.c_str()) == 0;
 }
 
+// Leaves the reason in errno when that fails.
 bool Write(const std::filesystem::path& path, std::string_view content, mode_t mode) {
-  std::error_code ignored;
-  std::filesystem::create_directories(path.parent_path(), ignored);
+  std::error_code error;
+  std::filesystem::create_directories(path.parent_path(), error);
+  if (error) {
+    errno = error.value();
+    return false;
+  }
   std::string beside = path.string() + ".XXXXXX" + Unfinished;
   Descriptor file(::mkstemps(beside.data(), std::strlen(Unfinished)));
   const bool isWritten = file.number >= 0 && ::fchmod(file.number, mode) == 0 &&
                          WriteAll(file.number, content) && ::fsync(file.number) == 0 &&
                          file.Close() && Rename(beside, path);
   if (isWritten) return true;
-  LogError(fmt::format("{} cannot be written: {}", path.string(), std::strerror(errno)));
+  const int reason = errno;
   ::unlink(beside.c_str());
+  errno = reason;
   return false;
 }
 
 bool Save(const std::filesystem::path& path, std::string_view content, mode_t mode) {
-  const bool isSaved = Write(path, content, mode);
-  if (!isSaved) ReportUnsaved();
-  return isSaved;
+  if (Write(path, content, mode)) return true;
+  LogError(fmt::format("{} cannot be written: {}", path.string(), std::strerror(errno)));
+  ReportUnsaved();
+  return false;
 }
 
 }  // namespace

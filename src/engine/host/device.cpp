@@ -34,6 +34,7 @@ std::filesystem::path GetOwnFolder(const char* variable, const char* belowHome) 
   if (const auto folder = ReadFolder(variable); !folder.empty()) return folder / PackageIdentifier;
   std::filesystem::path home = ReadFolder("HOME");
   if (const passwd* user = home.empty() ? getpwuid(getuid()) : nullptr) home = user->pw_dir;
+  if (home.empty()) throw std::runtime_error("You have no home folder: set HOME to one");
   return home / belowHome / PackageIdentifier;
 }
 
@@ -45,9 +46,11 @@ void UseDataFolder(std::filesystem::path folder) {
   if (std::filesystem::create_directories(folder, error)) {
     std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
   }
-  if (access(folder.c_str(), W_OK | X_OK) != 0) {
+  if (!error && access(folder.c_str(), W_OK | X_OK) != 0)
+    error.assign(errno, std::generic_category());
+  if (error) {
     throw std::runtime_error(
-        fmt::format("Nothing can be kept in {}: {}", folder.string(), std::strerror(errno)));
+        fmt::format("Nothing can be kept in {}: {}", folder.string(), error.message()));
   }
   dataFolder = std::move(folder);
 }
