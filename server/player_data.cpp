@@ -6,6 +6,7 @@
 #include "engine/base/ordered_map.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/asset_json.h"
+#include "engine/data/read_asset.h"
 #include "engine/data/text_form.h"
 #include "engine/loop/time.h"
 #include "proto/message_json.h"
@@ -23,25 +24,33 @@ namespace json = boost::json;
 namespace {
 
 struct Push {
-  std::string message;
+  std::string file, message;
   json::value data;
   json::object time;
 };
 using Catalogue = engine::OrderedMap<std::string, Push>;
 
+void AddPush(const std::string& file, const json::object& push, Catalogue& catalogue) {
+  const std::string event(push.at("event").as_string());
+  for (const char* part : {"message", "data"}) {
+    if (!push.contains(part))
+      throw engine::WrongWord(fmt::format("no {} in the push", part), event);
+  }
+  Push& entry = catalogue[event];
+  entry = {file, std::string(push.at("message").as_string()), push.at("data"), {}};
+  if (!NewMessage(entry.message)) throw engine::WrongWord("there is no message", entry.message);
+  if (const json::value* time = push.if_contains("time")) entry.time = time->as_object();
+}
+
 Catalogue ReadCatalogue() {
   Catalogue catalogue;
-  for (const std::string& file : engine::ListAssetFiles("server", ".json")) {
+  for (const std::string& file : engine::ListAssetFiles("server/", ".json")) {
     const json::value content = engine::ParseAsset(file);
     const json::value* pushes = content.as_object().if_contains("push");
     if (!pushes) continue;
-    for (const json::value& push : pushes->as_array()) {
-      Push& entry = catalogue[std::string(push.at("event").as_string())];
-      entry.message = push.at("message").as_string();
-      entry.data = push.at("data");
-      if (const json::value* time = push.as_object().if_contains("time"))
-        entry.time = time->as_object();
-    }
+    engine::UseAsset(file, [&] {
+      for (const json::value& push : pushes->as_array()) AddPush(file, push.as_object(), catalogue);
+    });
   }
   return catalogue;
 }
@@ -49,6 +58,12 @@ Catalogue ReadCatalogue() {
 const Catalogue& GetCatalogue() {
   static const Catalogue catalogue = ReadCatalogue();
   return catalogue;
+}
+
+const Push& FindPush(std::string_view event) {
+  const auto found = GetCatalogue().find(std::string(event));
+  if (found != GetCatalogue().end()) return found->second;
+  throw std::runtime_error(fmt::format("No file of assets/server/ begins {}", event));
 }
 
 json::value* Find(json::value& data, std::string_view path) {
@@ -85,7 +100,7 @@ std::vector<std::int64_t> FindTimes(const json::object& rules) {
 class PushInUse : public StateInUse {
  public:
   PushInUse(Player& player, std::string event)
-      : player(player), event(std::move(event)), push(GetCatalogue().at(this->event)) {
+      : player(player), event(std::move(event)), push(FindPush(this->event)) {
     Read();
   }
 
@@ -153,6 +168,8 @@ google::protobuf::Message& GetPush(Player& player, std::string_view event) {
   return Use(player, event).Get();
 }
 
+void CheckPushes() { GetCatalogue(); }
+
 bool BeginPush(Player& player, std::string_view event) { return Use(player, event).Begin(); }
 
 const google::protobuf::Message& GetBeginning(std::string_view event) {
@@ -161,7 +178,7 @@ const google::protobuf::Message& GetBeginning(std::string_view event) {
     std::unique_ptr<google::protobuf::Message> message;
   };
   thread_local std::map<const Push*, Beginning> beginnings;
-  const Push& push = GetCatalogue().at(event);
+  const Push& push = FindPush(event);
   Beginning& beginning = beginnings[&push];
   std::vector<std::int64_t> times = FindTimes(push.time);
   if (beginning.message && beginning.times == times) return *beginning.message;
@@ -172,7 +189,14 @@ const google::protobuf::Message& GetBeginning(std::string_view event) {
     ++time;
   }
   beginning = {std::move(times), NewMessage(push.message)};
-  FromJson(json::serialize(data), *beginning.message);
+  engine::UseAsset(push.file, [&] {
+    try {
+      FromJson(json::serialize(data), *beginning.message);
+    } catch (const std::invalid_argument& mistake) {
+      beginning.message.reset();
+      throw engine::WrongWord(mistake.what(), std::string(event));
+    }
+  });
   return *beginning.message;
 }
 

@@ -23,6 +23,9 @@ void ChangePush(Player& player, const SocketEvent<Request, Push>& event, const C
 // From now on it stays as it is, also what it tells of time. False when that was so already.
 bool BeginPush(Player& player, std::string_view event);
 
+// Throws when assets/server/ tells of a push that there is not.
+void CheckPushes();
+
 // As it begins now, whatever has changed since: for what begins anew each week or season.
 const google::protobuf::Message& GetBeginning(std::string_view event);
 template <class Request, class Push>

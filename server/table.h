@@ -1,39 +1,23 @@
 #pragma once
 
-#include <fmt/format.h>
-
-#include <stdexcept>
 #include <string>
 
-#include "engine/data/asset_files.h"
-#include "engine/data/json.h"
+#include "engine/data/read_asset.h"
 
 namespace racer::server {
 
 // A configuration table as it came with the game: GetTable<net::PvpCfgBundle>("pvpCfg_min1540").
+// Throws, as the rules do, when it is no such thing.
 template <class Table>
 const Table& GetTable(const std::string& name) {
-  static const Table table = [&] {
-    const std::string file = "tables/" + name + ".json";
-    Table read;
-    engine::ReadJsonOrKeep(engine::ReadAssetFile(file).value_or("{}"), read, file);
-    return read;
-  }();
+  static const auto table = engine::ParseAsset<Table>("tables/" + name + ".json");
   return table;
 }
 
-// What assets/server/ has in that file: GetServerRules<RaceRules>("races.json"). Throws when it is
-// no such thing.
+// What assets/server/ has in that file: GetServerRules<RaceRules>("races.json").
 template <class Rules>
 const Rules& GetServerRules(const std::string& file) {
-  static const Rules rules = [&] {
-    Rules read;
-    std::string problem;
-    const std::string text = engine::ReadAssetFile("server/" + file).value_or("");
-    if (!engine::ReadJson(text, engine::TypeOf<Rules>(), &read, problem))
-      throw std::runtime_error(fmt::format("server/{}: {}", file, problem));
-    return read;
-  }();
+  static const auto rules = engine::ParseAsset<Rules>("server/" + file, engine::OtherMembers::Some);
   return rules;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/data/asset_files.h"
 #include "server/battle/battles.h"
 #include "server/local_server.h"
+#include "server/player_data.h"
 
 namespace racer::server {
 namespace {
@@ -37,6 +38,7 @@ World::World(const ServerOptions& options)
       welcome(options.welcome),
       keepsJournal(options.keepsJournal) {
   CountBrokenEnds();
+  CheckPushes();
   for (const std::string& file : engine::ListAssetFiles("tables", ".json")) {
     std::string name = file.substr(TablesFolder.size());
     name.resize(name.size() - std::string_view(".json").size());

@@ -255,7 +255,7 @@ void AttackPlayer(Player& player, std::int64_t time) {
   if (!rival || !rival->IsScripted()) return;
   const auto attack = GetArenaDefence(*rival), defence = GetArenaDefence(player);
   RaceSimulation race(
-      *RaceTables::Get().FindMap(GetArenaMap(player)),
+      RaceTables::Get().GetMap(GetArenaMap(player)),
       Mix(MakeLineUp(*rival, GetIds(attack), 1), MakeLineUp(player, GetIds(defence), 2)),
       player.GetWorld().random.Range(1, 1 << 30));
   race.pointsByRank = GetPointsByRank(net::CompetitionType::Arena);

@@ -21,7 +21,7 @@ std::vector<int> GetPointsByRank(net::CompetitionType type) {
 BattleRoom::BattleRoom(RoomPlan made, Pay pay)
     : plan(std::move(made)),
       pay(std::move(pay)),
-      race(*RaceTables::Get().FindMap(plan.mapId), plan.entrants, plan.seed) {
+      race(RaceTables::Get().GetMap(plan.mapId), plan.entrants, plan.seed) {
   race.pointsByRank = GetPointsByRank(plan.type);
   while (race.GetFrameId() + 1 < plan.firstFrame) race.Step();
 }

@@ -1,7 +1,6 @@
 #include "server/battle/battle_rules.h"
 
-#include "engine/data/asset_files.h"
-#include "engine/data/json.h"
+#include "engine/data/read_asset.h"
 
 namespace racer::server {
 
@@ -9,7 +8,7 @@ namespace {
 
 template <class T>
 void Read(const char* file, T& value) {
-  engine::ReadJsonOrKeep(engine::ReadAssetFile(file).value_or(""), value, file);
+  value = engine::ParseAsset<T>(file, engine::OtherMembers::Some);
 }
 
 RaceTables ReadTables() {
@@ -50,6 +49,11 @@ const AthleteRules& AthleteRules::Get() {
 const RaceTables& RaceTables::Get() {
   static const RaceTables tables = ReadTables();
   return tables;
+}
+
+const net::MapData& RaceTables::GetMap(int mapId) const {
+  if (const net::MapData* map = FindMap(mapId)) return *map;
+  throw std::runtime_error(fmt::format("The table of maps has no {}", mapId));
 }
 
 const net::MapData* RaceTables::FindMap(int mapId) const {

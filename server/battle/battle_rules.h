@@ -177,6 +177,7 @@ struct RaceTables {
 
   static const RaceTables& Get();
   const net::MapData* FindMap(int mapId) const;  // or null
+  const net::MapData& GetMap(int mapId) const;   // throws when there is none
 };
 
 }  // namespace racer::server

@@ -116,7 +116,7 @@ void DirectRace::Begin(const Plan& plan) {
 }
 
 void DirectRace::AddThings(response::InitRoomInfo& room, int number) {
-  const auto path = race::LoadBezierPath(RaceTables::Get().FindMap(room.mapid())->PathResId);
+  const auto path = race::LoadBezierPath(RaceTables::Get().GetMap(room.mapid()).PathResId);
   const race::VertexPath line(*path);
   const int kinds[] = {125, 225, 325, 425, 525, 625, 725, 825};
   for (int i = room.specialobjectlist_size(); i < number; ++i) {

@@ -130,7 +130,7 @@ void OfferNextTrack(Player& player) {
   ScenesMapMatch& offer = *offers.mutable_matchinfo(0);
   const int next = ChooseTrack(trophies, offer.mapid(), random);
   offer.set_mapid(next);
-  offer.set_scenesid(RaceTables::Get().FindMap(next)->ScenesId);
+  offer.set_scenesid(RaceTables::Get().GetMap(next).ScenesId);
   offer.set_titlekey(fmt::format("map_name_{}", next));
   offer.set_matchtoken(std::to_string(random.Range(1, 1 << 30)));
   offer.set_recommendpower(static_cast<int>(GetRecommendedPower(trophies)));

@@ -25,7 +25,7 @@ const Entrant& Outcome::GetEntrant() const {
 }
 
 bool KeepRecord(Player& player, const Outcome& outcome, BestRecord& record) {
-  const int scene = RaceTables::Get().FindMap(outcome.room.plan.mapId)->ScenesId;
+  const int scene = RaceTables::Get().GetMap(outcome.room.plan.mapId).ScenesId;
   BestRecordSync& records = GetPush(player, Events::BestRecordSync);
   BestRecord& best = *GetEntry(*records.mutable_bestrecordmap(), scene).mutable_value();
   const bool isNew = best.mintime() == 0 || outcome.milliseconds < best.mintime();

@@ -37,7 +37,7 @@ int GetTrophyChange(std::int64_t trophies, int rank) {
 // How fast the player's athlete was, and the fastest that he ever had; hundredths of a metre a
 // second.
 void KeepPace(Player& player, const Outcome& outcome, BattleStatistical& pace) {
-  const net::MapData& map = *RaceTables::Get().FindMap(outcome.room.plan.mapId);
+  const net::MapData& map = RaceTables::Get().GetMap(outcome.room.plan.mapId);
   int& best = RaceState::Of(player).pace;
   pace.set_currentpace(
       static_cast<std::int32_t>(std::lround(map.MapLength * 1e5 / outcome.milliseconds)));
@@ -49,7 +49,7 @@ void KeepPace(Player& player, const Outcome& outcome, BattleStatistical& pace) {
 
 // The weather on the track, as announced to the player.
 void SetEnvironment(Player& player, const Outcome& outcome, EnvironmentInfo& environment) {
-  const net::MapData& map = *RaceTables::Get().FindMap(outcome.room.plan.mapId);
+  const net::MapData& map = RaceTables::Get().GetMap(outcome.room.plan.mapId);
   const std::int64_t now = Timers::Now();
   for (const EnvironmentEffect& window : GetPush(player, Events::EnvironmentSync).effectlist()) {
     if (now < window.starttime() || (window.endtime() != -1 && now >= window.endtime())) continue;
@@ -150,7 +150,7 @@ void PayNovice(Player& player, const Outcome& outcome) {
 
 // Every race counts, for all athletes that the player sent.
 void KeepCareers(Player& player, const BattleRoom& room) {
-  const float length = static_cast<float>(RaceTables::Get().FindMap(room.plan.mapId)->MapLength);
+  const float length = static_cast<float>(RaceTables::Get().GetMap(room.plan.mapId).MapLength);
   for (const auto& finish : room.GetRace().GetFinishes()) {
     const Entrant& entrant = room.GetRace().FindRunner(finish.entitynumber())->entrant;
     if (entrant.userId != player.GetUserId()) continue;

@@ -48,7 +48,7 @@ void ChooseTrack(Player& player, Activity& activity) {
   }
   ScenesMapMatch& match = *activity.mutable_matchinfo();
   match.set_mapid(plan.mapId);
-  match.set_scenesid(RaceTables::Get().FindMap(plan.mapId)->ScenesId);
+  match.set_scenesid(RaceTables::Get().GetMap(plan.mapId).ScenesId);
   match.set_titlekey(fmt::format("map_name_{}", plan.mapId));
   match.set_recommendpower(
       static_cast<int>(GetRecommendedPower(GetBalance(player, ResType::Trophy))));

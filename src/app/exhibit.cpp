@@ -1,5 +1,7 @@
 #include "app/exhibit.h"
 
+#include <fmt/ranges.h>
+
 #include "engine/animation/animator.h"
 #include "engine/data/assets.h"
 #include "engine/data/templates.h"
@@ -55,6 +57,17 @@ SceneObject* Make(const std::string& name) {
   }
   if (race::LoadBezierPath(name)) return &ShowTrack(name);
   return nullptr;
+}
+
+void PlayState(SceneObject& object, const std::string& state) {
+  std::vector<std::string> names;
+  if (auto* animator = object.GetComponentInChildren<Animator>()) {
+    for (const AnimationState& known : animator->GetStates()) names.push_back(known.name);
+    animator->Play(state);
+  }
+  if (std::ranges::count(names, state) > 0) return;
+  throw std::runtime_error(fmt::format("{} has no state \"{}\"; there are: {}", object.GetName(),
+                                       state, fmt::join(names, ", ")));
 }
 
 Bounds Measure(SceneObject& object) {
@@ -137,9 +150,7 @@ void PutOnStage(SceneObject& object) {
 SceneObject* Exhibit(const std::string& name, const std::string& state) {
   SceneObject* object = Make(name);
   if (!object) return nullptr;
-  if (auto* animator = object->GetComponentInChildren<Animator>(); animator && !state.empty()) {
-    animator->Play(state);
-  }
+  if (!state.empty()) PlayState(*object, state);
   PutOnStage(*object);
   return object;
 }

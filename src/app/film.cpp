@@ -52,7 +52,7 @@ void OfferMap(server::Player& player, int mapId) {
   server::ChangePush(player, server::Events::PvpMapScenesSync, [&](auto& offers) {
     auto& offer = *offers.mutable_matchinfo(0);
     offer.set_mapid(mapId);
-    offer.set_scenesid(server::RaceTables::Get().FindMap(mapId)->ScenesId);
+    offer.set_scenesid(server::RaceTables::Get().GetMap(mapId).ScenesId);
     offer.set_titlekey(fmt::format("map_name_{}", mapId));
   });
 }

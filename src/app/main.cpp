@@ -11,6 +11,9 @@
 #include "engine/base/log.h"
 #include "engine/host/device.h"
 #include "engine/net/url.h"
+#include "engine/text/icons.h"
+#include "engine/text/style_guide.h"
+#include "net/config/built_in.h"
 #include "server/local_server.h"
 
 namespace racer::app {
@@ -22,9 +25,17 @@ namespace {
 // Where the player's data stands. Each server knows its own players.
 void ChooseHome(const Options& options) {
   if (!options.home.empty()) Device::SetDataFolder(options.home);
+  const std::filesystem::path& home = Device::GetDataFolder();
   if (options.server.empty()) return;
   const Url url = *ParseUrl(options.server);
-  Device::SetDataFolder(Device::GetDataFolder() / "servers" / EscapeUrl(url.host + ":" + url.port));
+  Device::SetDataFolder(home / "servers" / EscapeUrl(url.host + ":" + url.port));
+}
+
+// Nothing works without these: a mistake in them is told at once.
+void CheckFoundations() {
+  StyleGuide::Get();
+  FindIconLook("coins");
+  net::CheckBuiltInTables();
 }
 
 void Play(const Options& options) {
@@ -38,7 +49,12 @@ void Draw(void (*draw)(const Options&), const Options& options) {
   if (!errors.Take().empty()) throw std::runtime_error("drawn, but not without errors");
 }
 
-bool HasDisplay() { return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"); }
+bool HasDisplay() {
+  return std::ranges::any_of(std::array{"DISPLAY", "WAYLAND_DISPLAY"}, [](const char* variable) {
+    const char* const display = std::getenv(variable);
+    return display && *display;
+  });
+}
 
 // Until somebody stops the program.
 void Serve(const Options& options) {
@@ -49,9 +65,8 @@ void Serve(const Options& options) {
   pthread_sigmask(SIG_BLOCK, &stops, nullptr);
   const server::LocalServer server(
       {Device::GetDataFolder() / "server", static_cast<std::uint16_t>(*options.serve)});
-  std::cout << fmt::format(
-                   "The world is open at {0}\nJoin it with: ./play --server {0} --home FOLDER",
-                   server.GetHttpUrl())
+  std::cout << fmt::format("The world is open at {0}\nJoin it with --server {0} --home FOLDER",
+                           server.GetHttpUrl())
             << std::endl;
   int signal = 0;
   sigwait(&stops, &signal);
@@ -59,6 +74,7 @@ void Serve(const Options& options) {
 
 void Run(const Options& options) {
   ChooseHome(options);
+  CheckFoundations();
   if (options.serve) {
     Serve(options);
   } else if (!options.film.empty()) {
@@ -85,17 +101,18 @@ void Run(const Options& options) {
 int main(int count, char** arguments) {
   using namespace racer::app;
   const std::vector<std::string> options(arguments + 1, arguments + count);
+  const auto has = [&](const char* option) { return std::ranges::count(options, option) > 0; };
   try {
-    if (options == std::vector<std::string>{"--help"}) {
+    if (has("--help")) {
       std::cout << Options::Usage;
-    } else if (options == std::vector<std::string>{"--version"}) {
+    } else if (has("--version")) {
       std::cout << "racer " << racer::core::DefaultAPI().GetVersionCode() << '\n';
     } else {
       Run(Options::Parse(options));
     }
     return 0;
   } catch (const WrongOption& error) {
-    std::cerr << error.what() << "\n\n" << Options::Usage;
+    std::cerr << error.what() << "; --help tells what there is\n";
     return 2;
   } catch (const std::exception& error) {
     racer::engine::LogError(error.what());

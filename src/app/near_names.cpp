@@ -1,6 +1,6 @@
 #include "app/near_names.h"
 
-#include <numeric>
+#include "engine/data/edits.h"
 
 namespace racer::app {
 namespace {
@@ -11,25 +11,10 @@ std::string ToLower(std::string_view text) {
   return lower;
 }
 
-// How many letters have to be changed, added or left out.
-std::size_t CountEdits(std::string_view from, std::string_view to) {
-  std::vector<std::size_t> row(to.size() + 1);
-  std::iota(row.begin(), row.end(), 0);
-  for (std::size_t i = 0; i < from.size(); ++i) {
-    std::size_t diagonal = std::exchange(row[0], i + 1);
-    for (std::size_t j = 0; j < to.size(); ++j) {
-      const std::size_t replaced = diagonal + (from[i] != to[j]);
-      diagonal = row[j + 1];
-      row[j + 1] = std::min({replaced, diagonal + 1, row[j] + 1});
-    }
-  }
-  return row.back();
-}
-
 // 0 is the same word. Folders don't count, and a part of a name is nearer than a misspelt one.
 std::size_t GetDistance(const std::string& wanted, const std::string& name) {
   const std::string file = ToLower(name.substr(name.rfind('/') + 1));
-  return file.find(wanted) != std::string::npos ? 1 : 1 + CountEdits(wanted, file);
+  return file.find(wanted) != std::string::npos ? 1 : 1 + engine::CountEdits(wanted, file);
 }
 
 }  // namespace

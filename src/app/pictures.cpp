@@ -94,20 +94,26 @@ void DrawPicture(const Options& options) {
   } else if (Exhibit(options.picture, options.state)) {
     RunFor(engine, seconds);
   } else {
-    throw std::runtime_error(fmt::format("nothing is named \"{}\"{}", options.picture,
-                                         SuggestNames(options.picture, ListNames())));
+    const std::vector<std::string> names = ListNames();
+    const bool isKnown = std::ranges::count(names, options.picture) > 0;
+    throw std::runtime_error(isKnown ? options.picture + " cannot be shown"
+                                     : fmt::format("nothing is named \"{}\"{}", options.picture,
+                                                   SuggestNames(options.picture, names)));
   }
   SavePng(ReadScreen(), options.out);
 }
 
 void DrawSheet(const Options& options) {
+  if (core::GetDialogSamples().empty()) {
+    throw std::runtime_error("This program was built without the dialogs' samples");
+  }
   std::vector<SheetPicture> pictures;
   {
     // The sheet shows them at a quarter of their size.
     Showroom room(MakePictureHost(glm::floor(options.size * 0.5f)), options.language);
     for (const std::string& dialog : ListDialogs()) {
       for (const DialogView& view : FindDialogViews(dialog)) {
-        const bool isShown = Guard("sheet", [&] {
+        const bool isShown = Guard(view.GetTitle(), [&] {
           room.Show(view, options.seconds.value_or(core::GetEntrance(view.dialog)));
         });
         if (!isShown) continue;

@@ -190,6 +190,18 @@ TEST_F(CaptureTest, AHeldButtonOfAPadSteersUntilItIsLetGo) {
   EXPECT_EQ(steersman.ways, "0,0,1 0,0,-1 -1,0,0 1,0,0 ");
 }
 
+TEST_F(CaptureTest, WithoutRowsInTheTableTheClawRests) {
+  auto& table = net::BootConfigManager::DrawCard;
+  const auto whole = table.GetValue();
+  table.SetValue(std::make_shared<net::DrawCardCfgBundle>());
+  core::Open<CaptureRandomDialog>();
+  Play(12);
+  auto& dialog = *FindOpen<CaptureRandomDialog>();
+  EXPECT_FALSE(dialog.GetObject().Find("grab")->IsActiveInHierarchy());
+  dialog.Close();
+  table.SetValue(whole);
+}
+
 TEST_F(CaptureTest, ChancesCountWhatThePlayerCanDraw) {
   const auto getRates = [](const std::vector<std::int32_t>& ids, std::int32_t trophies) {
     const net::CaptureRandomCfg machine{{}, ids, {}, {{1, 700}, {2, 250}, {3, 50}, {4, 10}}};

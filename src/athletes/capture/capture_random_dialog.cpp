@@ -37,8 +37,9 @@ void CaptureRandomPanel::OnCreated() {
 
 void CaptureRandomPanel::Setup() {
   // One at a time.
-  captureBtn->Setup({CaptureByRandom::Config().ClawCostCfg.front()},
-                    [this](const net::CaptureCostCfg& costCfg) { OnCaptureClick(costCfg); });
+  std::vector<net::CaptureCostCfg> costs = CaptureByRandom::Config().ClawCostCfg;
+  costs.resize(std::min<std::size_t>(costs.size(), 1));
+  captureBtn->Setup(costs, [this](const net::CaptureCostCfg& costCfg) { OnCaptureClick(costCfg); });
   SetClickView(false);
   CreateContent(GetWaitingCreateList(), [this] { SetClickView(true); });
 }

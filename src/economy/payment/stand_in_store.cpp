@@ -5,7 +5,7 @@
 #include "core/settings/player_prefs.h"
 #include "economy/payment/store_screens.h"
 #include "economy/payment/zor_pay.h"
-#include "engine/data/asset_files.h"
+#include "engine/data/asset_json.h"
 #include "engine/data/json.h"
 #include "engine/math/random.h"
 #include "engine/task/waits.h"
@@ -50,8 +50,7 @@ void Forget(Condition isUsedUp) {
 
 // As players read it; empty for what is not on sale.
 Text GetSkuPrice(const Text& sku) {
-  static const json::value shelf =
-      json::parse(engine::ReadAssetFile("server/shop.json").value_or("{\"storePrice\": {}}"));
+  static const json::value shelf = engine::ParseAsset("server/shop.json");
   const json::value* product = shelf.at("storePrice").as_object().if_contains(sku);
   if (!product) return {};
   const Text currency(product->at("currency").as_string()), price(product->at("price").as_string());

@@ -23,7 +23,7 @@ struct ClipFile {
   BOOST_DESCRIBE_CLASS(ClipFile, (), (length, loop, next, tracks, events), (), ())
 };
 
-// Throws when a joint is not among the given ones.
+// Throws a WrongWord when a joint is not among the given ones.
 std::shared_ptr<const Clip> MakeClip(const ClipFile& file, const std::vector<std::string>& joints,
                                      ClipStyle style);
 

@@ -5,6 +5,7 @@
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
 #include "engine/data/json.h"
+#include "engine/data/read_asset.h"
 #include "engine/task/worker.h"
 
 namespace racer::engine {
@@ -48,17 +49,14 @@ Sound MakeMusic(const std::string& name, const Piece& piece) {
   const std::string players = ReadAssetFile("sounds/band.json").value_or("");
   const std::string notes =
       piece.chart.empty() ? "" : ReadAssetFile("tables/" + piece.chart).value_or("");
-  return GetMadeMusic(name, WriteJson(piece) + players + notes, [&] {
-    Band band;
-    ReadJsonOrKeep(players, band, "sounds/band.json");
-    return Render(piece, band);
-  });
+  return GetMadeMusic(name, WriteJson(piece) + players + notes,
+                      [&] { return Render(piece, ParseAsset<Band>("sounds/band.json")); });
 }
 
 template <class T>
 std::optional<T> FindRecipe(const char* file, const std::string& name) {
   std::map<std::string, T> all;
-  ReadJsonOrKeep(ReadAssetFile(file).value_or("{}"), all, file);
+  ReadAsset(file, all);
   const auto found = all.find(name);
   return found == all.end() ? std::nullopt : std::optional(std::move(found->second));
 }
@@ -75,8 +73,7 @@ AudioClip* MakeEffect(const Effect& effect) {
 AudioClip* MakeVoice(std::string_view line) {
   const std::size_t end = line.find('/');
   Announcing announcing;
-  ReadJsonOrKeep(ReadAssetFile("sounds/voice.json").value_or("{}"), announcing,
-                 "sounds/voice.json");
+  ReadAsset("sounds/voice.json", announcing);
   const auto known = announcing.lines.find(std::string(line.substr(0, end)));
   if (end == line.npos || known == announcing.lines.end()) return nullptr;
   const auto mood = announcing.moods.find(known->second);

@@ -68,7 +68,11 @@ std::optional<fs::path> FindAssetFile(std::string_view name) {
 
 std::optional<std::string> ReadAssetFile(std::string_view name) {
   const auto path = FindAssetFile(name);
-  return path ? ReadFile(*path) : std::nullopt;
+  std::optional<std::string> content = path ? ReadFile(*path) : std::nullopt;
+  // With which some editors begin each text.
+  constexpr std::string_view ByteOrderMark = "\xEF\xBB\xBF";
+  if (content && content->starts_with(ByteOrderMark)) content->erase(0, ByteOrderMark.size());
+  return content;
 }
 
 void SetAssetFile(std::string name, fs::path path) {

@@ -7,7 +7,9 @@
 
 #include "engine/data/asset_files.h"
 #include "engine/data/asset_json.h"
+#include "engine/data/edits.h"
 #include "engine/data/json_value.h"
+#include "engine/data/read_asset.h"
 
 namespace racer::engine {
 namespace {
@@ -58,7 +60,8 @@ void ReadInteger(const json::value& from, const TypeDescription& type, void* to)
 
 void ReadReal(const json::value& from, const TypeDescription& type, void* to) {
   if (from.is_number()) return type.setReal(to, from.to_number<double>());
-  if (!from.is_string() || !type.parse(to, View(from.get_string()))) throw Misfit("no number");
+  const std::string text = from.is_string() ? std::string(View(from.get_string())) : "";
+  if (!type.parse(to, text)) throw Misfit("no number", text);
 }
 
 void ReadText(const json::value& from, std::string& to) {
@@ -90,7 +93,9 @@ void ReadValue(const json::value& from, const TypeDescription& type, void* to) {
   std::string text;
   if (from.is_array()) {
     for (const json::value& part : from.get_array()) {
-      text += (text.empty() ? "" : ",") + json::serialize(part);
+      text += text.empty() ? "" : ",";
+      text +=
+          part.is_number() ? fmt::format("{}", part.to_number<double>()) : json::serialize(part);
     }
   } else if (from.is_object()) {
     for (char part : GetParts(type)) {
@@ -111,10 +116,12 @@ const FieldDescription* FindMember(const TypeDescription& type, std::string_view
   return nullptr;
 }
 
+// Servers and other versions may have more members than are known here.
+enum class Strictness { Peer, AuthoredWithOthers, Authored };
+
 class Reader {
  public:
-  // Authored files know each member; other versions and servers may have more.
-  explicit Reader(bool isAuthored) : isAuthored(isAuthored) {}
+  explicit Reader(Strictness strictness) : strictness(strictness) {}
 
   void Read(const json::value& from, const TypeDescription& type, void* to) const {
     if (from.is_null()) return;
@@ -188,7 +195,8 @@ class Reader {
     for (const auto& member : object) {
       const std::string_view name(member.key().data(), member.key().size());
       const FieldDescription* field = FindMember(type, name);
-      if (!field && isAuthored) throw Misfit(fmt::format("no member of {}", type.name), name);
+      if (!field && IsMistake(name, object, type))
+        throw Misfit(fmt::format("no member of {}", type.name), name);
       // A member of the exact name wins over one that differs in case.
       if (!field || (field->name != name && object.contains(field->name))) continue;
       try {
@@ -199,7 +207,15 @@ class Reader {
     }
   }
 
-  bool isAuthored;
+  bool IsMistake(std::string_view name, const json::object& object,
+                 const TypeDescription& type) const {
+    if (strictness != Strictness::AuthoredWithOthers) return strictness == Strictness::Authored;
+    return std::any_of(type.fields.begin(), type.fields.end(), [&](const FieldDescription& field) {
+      return CountEdits(name, field.name) == 1 && !object.contains(field.name);
+    });
+  }
+
+  Strictness strictness;
 };
 
 bool IsData(const TypeDescription& type) {
@@ -320,7 +336,7 @@ std::optional<json::value> Parse(std::string_view text, json::storage_ptr memory
   return std::nullopt;
 }
 
-bool Read(std::string_view text, const TypeDescription& type, void* value, bool isAuthored,
+bool Read(std::string_view text, const TypeDescription& type, void* value, Strictness strictness,
           std::string& problem) {
   if (text.size() > MaxSize) {
     problem = "too large";
@@ -330,11 +346,12 @@ bool Read(std::string_view text, const TypeDescription& type, void* value, bool 
   const std::optional<json::value> document = Parse(text, &memory, problem);
   if (!document) return false;
   try {
-    Reader(isAuthored).Read(*document, type, value);
+    Reader(strictness).Read(*document, type, value);
     return true;
   } catch (const Misfit& misfit) {
     problem = misfit.what();
-    if (isAuthored && !misfit.word.empty()) problem += DescribeWord(text, misfit.word);
+    if (strictness != Strictness::Peer && !misfit.word.empty())
+      problem += DescribeWord(text, misfit.word);
     return false;
   }
 }
@@ -350,21 +367,44 @@ json::value ParseAsset(std::string_view name) {
   return *std::move(document);
 }
 
+void ParseAsset(std::string_view name, const TypeDescription& type, void* value,
+                OtherMembers others) {
+  const std::optional<std::string> text = ReadAssetFile(name);
+  std::string problem = "is missing";
+  const bool isRead =
+      text && (others == OtherMembers::None
+                   ? ReadAuthoredJson(*text, type, value, problem)
+                   : Read(*text, type, value, Strictness::AuthoredWithOthers, problem));
+  if (isRead) return;
+  throw std::runtime_error(fmt::format("{}: {}", name, problem));
+}
+
+void UseAsset(std::string_view name, const std::function<void()>& action) {
+  try {
+    action();
+  } catch (const WrongWord& wrong) {
+    const std::string text = ReadAssetFile(name).value_or("");
+    throw std::runtime_error(
+        fmt::format("{}: {}{}", name, wrong.what(), DescribeWord(text, wrong.word)));
+  }
+}
+
 std::string DescribeWord(std::string_view text, std::string_view word) {
-  const std::size_t place = text.find(fmt::format("\"{}\"", word));
+  std::size_t place = text.find(fmt::format("\"{}\"", word));
+  if (place == text.npos) place = text.find(word);
   if (place == text.npos) return fmt::format(": \"{}\"", word);
   return fmt::format(": \"{}\" in line {}", word, CountLines(text, place));
 }
 
 bool ReadJson(std::string_view text, const TypeDescription& type, void* value,
               std::string& problem) {
-  return Read(text, type, value, false, problem);
+  return Read(text, type, value, Strictness::Peer, problem);
 }
 
 bool ReadJson(const json::object& document, const TypeDescription& type, void* value,
               std::string& problem) {
   try {
-    Reader(false).ReadObject(document, type, value);
+    Reader(Strictness::Peer).ReadObject(document, type, value);
     return true;
   } catch (const Misfit& misfit) {
     problem = misfit.what();
@@ -374,7 +414,7 @@ bool ReadJson(const json::object& document, const TypeDescription& type, void* v
 
 bool ReadAuthoredJson(std::string_view text, const TypeDescription& type, void* value,
                       std::string& problem) {
-  return Read(text, type, value, true, problem);
+  return Read(text, type, value, Strictness::Authored, problem);
 }
 
 std::string WriteJson(const TypeDescription& type, const void* value, JsonEnums enums) {

@@ -106,11 +106,15 @@ int LanguageSource::FindIndex(std::string_view code) const {
 std::string LanguageSource::GetSavedCopy(int index) const {
   const std::string name = fmt::format("lang/{}.csv", FindLanguage(GetCode(index))->fileCode);
   const auto text = ReadAssetFile(name);
-  if (!text) LogError(name + " is missing");
   Terms terms;
   for (std::vector<std::string>& row : ReadCsv(text.value_or(std::string()))) {
-    if (row.size() == 2) terms.emplace_back(std::move(row[0]), std::move(row[1]));
+    if (row.size() == 2) {
+      terms.emplace_back(std::move(row[0]), std::move(row[1]));
+    } else {
+      LogError(fmt::format("{}: a row is a key and its text, not \"{}\"", name, row[0]));
+    }
   }
+  if (terms.empty()) LogError(name + " has no texts");
   return JoinTerms(terms);
 }
 

@@ -1,6 +1,7 @@
 #include "engine/data/type_description.h"
 
 #include <cxxabi.h>
+#include <fmt/core.h>
 
 namespace racer::engine {
 
@@ -25,6 +26,7 @@ std::string TypeName(const std::type_info& type) {
   const std::unique_ptr<char, decltype(&std::free)> text(
       abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), &std::free);
   std::string name = status == 0 ? text.get() : type.name();
+  if (name.starts_with("glm::vec<")) return fmt::format("Vector{}", name[9]);
   const std::size_t arguments = name.find('<');
   const std::size_t scope = name.rfind("::", arguments);
   return scope == std::string::npos ? name : name.substr(scope + 2);

@@ -1,5 +1,6 @@
 #include "engine/model/athlete_baker.h"
 
+#include "engine/data/read_asset.h"
 #include "engine/render/color_space.h"
 
 namespace racer::engine {
@@ -66,9 +67,9 @@ class Baker {
     const auto index = static_cast<int>(joint - joints.begin());
     const auto& bones = species.GetBones();
     const bool moves = std::find(bones.begin(), bones.end(), index) != bones.end();
-    if (!moves || color == file.palette.end() || mesh == AthletePartNames.end()) {
-      throw std::invalid_argument("a part has no joint, colour or mesh");
-    }
+    if (!moves) throw WrongWord("there is no joint", part.joint);
+    if (color == file.palette.end()) throw WrongWord("there is no color", part.color);
+    if (mesh == AthletePartNames.end()) throw WrongWord("there is no mesh", part.mesh);
     Solid solid;
     solid.joint = index;
     solid.color = static_cast<int>(std::distance(file.palette.begin(), color));

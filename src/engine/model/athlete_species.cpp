@@ -1,18 +1,27 @@
 #include "engine/model/athlete_species.h"
 
 #include "engine/base/failure.h"
+#include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
+#include "engine/data/read_asset.h"
 #include "engine/model/athlete_baker.h"
-#include "engine/model/read_asset.h"
 
 namespace racer::engine {
 namespace {
 
-constexpr const char* Folder = "art/athletes/";
+const std::string Folder = "art/athletes/", RigPath = Folder + "rig.json",
+                  ClipsPath = Folder + "animations.json", SkinsPath = "skins.json";
 
+// Parents come first.
 std::vector<std::string> GetJointNames(const RigFile& rig) {
   std::vector<std::string> names;
-  for (const RigFile::Joint& joint : rig.joints) names.push_back(joint.name);
+  for (const RigFile::Joint& joint : rig.joints) {
+    const bool isRoot = joint.parent.empty();
+    if (!isRoot && !std::ranges::count(names, joint.parent)) {
+      throw WrongWord("there is no joint before it", joint.parent);
+    }
+    names.push_back(joint.name);
+  }
   return names;
 }
 
@@ -37,6 +46,15 @@ AnimationState MakeState(const std::string& name, const ClipFile& file,
           keepsStride};
 }
 
+void CheckNext(const std::vector<AnimationState>& states) {
+  for (const AnimationState& state : states) {
+    const auto isNext = [&](const AnimationState& other) { return other.key == state.next; };
+    if (state.next != StateKey() && std::ranges::none_of(states, isNext)) {
+      throw WrongWord("what follows is no state", state.name);
+    }
+  }
+}
+
 // The rig and the states that all species have; read once.
 struct Common {
   RigFile rig;
@@ -49,27 +67,31 @@ struct Common {
   }
 
  private:
-  Common() {
-    ReadAsset(std::string(Folder) + "rig.json", rig);
-    joints = GetJointNames(rig);
-    std::map<std::string, ClipFile> clips;
-    ReadAsset(std::string(Folder) + "animations.json", clips);
-    for (const auto& [name, clip] : clips) states.push_back(MakeState(name, clip, joints));
+  Common() : rig(ParseAsset<RigFile>(RigPath)) {
+    UseAsset(RigPath, [&] { joints = GetJointNames(rig); });
+    const auto clips = ParseAsset<std::map<std::string, ClipFile>>(ClipsPath);
+    UseAsset(ClipsPath, [&] {
+      for (const auto& [name, clip] : clips) states.push_back(MakeState(name, clip, joints));
+      CheckNext(states);
+    });
   }
 };
 
 const std::map<std::string, SkinFile, std::less<>>& GetSkins() {
   static const auto skins = [] {
     std::map<std::string, SkinFile, std::less<>> read;
-    ReadAsset("skins.json", read);
+    ReadAsset(SkinsPath, read);
     return read;
   }();
   return skins;
 }
 
+std::string GetPath(std::string_view species) {
+  return fmt::format("{}species/{}.json", Folder, species);
+}
+
 bool ReadSpecies(std::string_view name, SpeciesFile& file) {
-  const std::string path = fmt::format("{}species/{}.json", Folder, name);
-  return FindAssetFile(path) && ReadAsset(path, file);
+  return FindAssetFile(GetPath(name)) && ReadAsset(GetPath(name), file);
 }
 
 }  // namespace
@@ -80,14 +102,9 @@ class SpeciesLoader {
     SpeciesFile file;
     if (!ReadSpecies(name, file)) return nullptr;
     auto species = std::make_unique<AthleteSpecies>();
-    const bool isRead = Guard(fmt::format("athlete {}", name), [&] {
-      species->name = name;
-      species->palette = file.palette;
-      PlaceJoints(file, *species);
-      for (const auto& [joint, kind] : file.dynamicBones) AddDynamicBone(joint, kind, *species);
-      CollectStates(file, *species);
-      SetMeshes(BakeAthlete(*species, file, false), species->meshes);
-    });
+    species->name = name;
+    const bool isRead =
+        Guard("athlete", [&] { UseAsset(GetPath(name), [&] { Fill(file, *species); }); });
     return isRead ? species.release() : nullptr;
   }
 
@@ -98,6 +115,14 @@ class SpeciesLoader {
   }
 
  private:
+  static void Fill(const SpeciesFile& file, AthleteSpecies& species) {
+    species.palette = file.palette;
+    PlaceJoints(file, species);
+    for (const auto& [joint, kind] : file.dynamicBones) AddDynamicBone(joint, kind, species);
+    CollectStates(file, species);
+    SetMeshes(BakeAthlete(species, file, false), species.meshes);
+  }
+
   static void PlaceJoints(const SpeciesFile& file, AthleteSpecies& species) {
     const Common& common = Common::Get();
     const SpeciesFile::Rest asInRig;
@@ -121,12 +146,14 @@ class SpeciesLoader {
   // from the one before it.
   static void AddDynamicBone(const std::string& first, const std::string& kind,
                              AthleteSpecies& species) {
-    const RigFile::Swinging& look = Common::Get().rig.dynamicBones.at(kind);
-    AthleteSpecies::Swinging bone{{}, {}, look.outside, look.inside};
+    const auto& kinds = Common::Get().rig.dynamicBones;
+    const auto look = kinds.find(kind);
+    if (look == kinds.end()) throw WrongWord("the rig swings no", kind);
+    AthleteSpecies::Swinging bone{{}, {}, look->second.outside, look->second.inside};
     const auto& all = species.joints;
     auto joint =
         std::find_if(all.begin(), all.end(), [&](const auto& j) { return j.name == first; });
-    if (joint == all.end()) throw std::invalid_argument("there is no joint " + first);
+    if (joint == all.end()) throw WrongWord("there is no joint", first);
     for (bool isSeen = true; isSeen;) {
       const int index = static_cast<int>(joint - all.begin());
       const auto next =
@@ -153,6 +180,7 @@ class SpeciesLoader {
         *replaced = std::move(own);
       }
     }
+    CheckNext(states);
     std::vector<AnimationSet::Joint> joints;
     for (const AthleteSpecies::Joint& joint : species.joints) {
       joints.push_back({joint.name, joint.pose});
@@ -185,6 +213,11 @@ class SkinLoader {
     const SkinFile file =
         found == skins.end() ? SkinFile{std::string(name), {}, {}, {}} : found->second;
     const auto* species = FindAsset<AthleteSpecies>(file.Class);
+    if (!species && found != skins.end()) {
+      Guard("skin", [&] {
+        UseAsset(SkinsPath, [&] { throw WrongWord("there is no athlete", file.Class); });
+      });
+    }
     if (!species) return nullptr;
     auto* skin = new AthleteSkin();
     skin->species = file.Class;

@@ -2,8 +2,8 @@
 
 #include "engine/base/failure.h"
 #include "engine/data/assets.h"
+#include "engine/data/read_asset.h"
 #include "engine/model/model_file.h"
-#include "engine/model/read_asset.h"
 
 namespace racer::engine {
 
@@ -50,13 +50,13 @@ class ModelLoader {
     const std::string path = entry ? "art/props/" + entry->file : "";
     if (!entry || !ReadAsset(path, file)) return nullptr;
     auto asset = std::make_unique<ModelAsset>();
-    const bool isRead = Guard(path, [&] { ModelLoader(path, file, *asset).Fill(); });
+    const bool isRead =
+        Guard("model", [&] { UseAsset(path, [&] { ModelLoader(file, *asset).Fill(); }); });
     return isRead ? asset.release() : nullptr;
   }
 
  private:
-  ModelLoader(const std::string& path, const ModelFile& file, ModelAsset& asset)
-      : path(path), file(file), asset(asset) {}
+  ModelLoader(const ModelFile& file, ModelAsset& asset) : file(file), asset(asset) {}
 
   void Fill() {
     asset.material = &Material::Create();
@@ -80,15 +80,11 @@ class ModelLoader {
     if (!file.animations.empty()) LoadAnimations();
   }
 
-  [[noreturn]] void Refuse(const char* what, const std::string& word) const {
-    throw std::invalid_argument(what + DescribeWord(ReadAssetFile(path).value_or(""), word));
-  }
-
   int FindNode(const std::string& name) const {
     const auto found =
         std::find_if(asset.nodes.begin(), asset.nodes.end(),
                      [&](const ModelAsset::Node& node) { return node.name == name; });
-    if (found == asset.nodes.end()) Refuse("there is no node", name);
+    if (found == asset.nodes.end()) throw WrongWord("there is no node", name);
     return static_cast<int>(found - asset.nodes.begin());
   }
 
@@ -97,7 +93,7 @@ class ModelLoader {
         MakeShape({part.shape, part.size, part.round, part.top, part.tube, part.seg});
     const Quaternion turn = FromEuler(part.rot);
     const auto paint = file.palette.find(part.color);
-    if (paint == file.palette.end()) Refuse("there is no color", part.color);
+    if (paint == file.palette.end()) throw WrongWord("there is no color", part.color);
     const Color color = paint->second.WithAlpha(part.alpha);
     const auto first = static_cast<std::uint32_t>(to.vertices.size());
     for (std::size_t i = 0; i < shape.positions.size(); ++i) {
@@ -134,7 +130,6 @@ class ModelLoader {
     asset.animations = new AnimationSet(std::move(joints), std::move(states));
   }
 
-  const std::string& path;
   const ModelFile& file;
   ModelAsset& asset;
 };

@@ -1,7 +1,7 @@
 #include "engine/render/material.h"
 
 #include "engine/data/assets.h"
-#include "engine/model/read_asset.h"
+#include "engine/data/read_asset.h"
 
 namespace racer::engine {
 namespace {

@@ -1,16 +1,30 @@
 #include "engine/scenery/theme.h"
 
-#include "engine/model/read_asset.h"
+#include "engine/base/failure.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/read_asset.h"
+#include "engine/model/model_asset.h"
 
 namespace racer::engine {
 namespace {
+
+void CheckModel(const std::string& name) {
+  if (!FindModel(name) && !GetModels().empty()) throw WrongWord("there is no model", name);
+}
+
+void CheckModels(const Theme& theme) {
+  if (theme.edge) CheckModel(theme.edge->model);
+  for (const Theme::Piece& piece : theme.kit) CheckModel(piece.model);
+}
 
 const std::vector<Theme>& GetThemes() {
   static const std::vector<Theme> themes = [] {
     std::vector<Theme> read;
     for (const std::string& file : ListAssetFiles("art/props/scenery/", "/theme.json")) {
       Theme theme;
-      if (ReadAsset(file, theme)) read.push_back(std::move(theme));
+      if (!ReadAsset(file, theme)) continue;
+      Guard("theme", [&] { UseAsset(file, [&] { CheckModels(theme); }); });
+      read.push_back(std::move(theme));
     }
     return read;
   }();

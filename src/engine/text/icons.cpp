@@ -3,7 +3,9 @@
 #include <boost/json.hpp>
 
 #include "engine/data/asset_json.h"
+#include "engine/data/read_asset.h"
 #include "engine/data/text_form.h"
+#include "engine/text/style_guide.h"
 
 namespace racer::engine {
 namespace {
@@ -21,13 +23,26 @@ IconLook ReadLook(const boost::json::value& value) {
     if (form != look.text.npos) look.text.erase(form, EmojiForm.size());
     return look;
   }
-  const boost::json::object& parts = value.as_object();
-  if (const auto* text = parts.if_contains("text")) look.text = text->as_string();
-  if (const auto* face = parts.if_contains("face")) look.face = face->as_string();
-  if (const auto* fill = parts.if_contains("fill")) {
-    ParseText(std::string_view(fill->as_string()), look.fill.emplace());
+  for (const auto& [part, written] : value.as_object()) {
+    const std::string text(written.as_string());
+    if (part == "text") {
+      look.text = text;
+    } else if (part == "face") {
+      look.face = text;
+      if (!StyleGuide::Get().FindTones(text)) throw WrongWord("there is no face", text);
+    } else if (part != "fill") {
+      throw WrongWord("an icon has no", std::string(part));
+    } else if (!ParseText(text, look.fill.emplace())) {
+      throw WrongWord("no Color", text);
+    }
   }
   return look;
+}
+
+const boost::json::value& GetPart(const boost::json::value& file, const char* name) {
+  const auto* part = file.as_object().if_contains(name);
+  if (!part) throw WrongWord("a part is missing", name);
+  return *part;
 }
 
 void AddIcons(Icons& icons, const boost::json::value& table, const std::string& prefix = "") {
@@ -39,14 +54,18 @@ void AddIcons(Icons& icons, const boost::json::value& table, const std::string& 
 const Icons& AllIcons() {
   static const Icons icons = [] {
     Icons all;
-    const boost::json::value game = ParseAsset("icons.json");
-    AddIcons(all, game.at("assets"));
-    for (const auto& [list, entries] : game.at("lists").as_object()) {
-      AddIcons(all, entries, std::string(list) + "/");
-    }
-    const boost::json::value look = ParseAsset("look/tokens.json");
-    AddIcons(all, look.at("icon"));
-    AddIcons(all, look.at("species"));
+    UseAsset("icons.json", [&] {
+      const boost::json::value game = ParseAsset("icons.json");
+      AddIcons(all, GetPart(game, "assets"));
+      for (const auto& [list, entries] : GetPart(game, "lists").as_object()) {
+        AddIcons(all, entries, std::string(list) + "/");
+      }
+    });
+    UseAsset("look/tokens.json", [&] {
+      const boost::json::value look = ParseAsset("look/tokens.json");
+      AddIcons(all, GetPart(look, "icon"));
+      AddIcons(all, GetPart(look, "species"));
+    });
     return all;
   }();
   return icons;

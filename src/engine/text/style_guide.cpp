@@ -1,8 +1,6 @@
 #include "engine/text/style_guide.h"
 
-#include "engine/data/asset_files.h"
-#include "engine/data/files.h"
-#include "engine/data/json.h"
+#include "engine/data/read_asset.h"
 
 namespace racer::engine {
 namespace {
@@ -41,12 +39,7 @@ BOOST_DESCRIBE_STRUCT(StyleGuide, (),
                       (face, color, signal, glass, backdrop, rarity, elevation, surface, type))
 
 const StyleGuide& StyleGuide::Get() {
-  static const StyleGuide guide = [] {
-    const auto file = FindAssetFile("look/tokens.json");
-    StyleGuide read;
-    ReadJsonOrKeep(file ? ReadFile(*file).value_or("") : "", read, "look/tokens.json");
-    return read;
-  }();
+  static const auto guide = ParseAsset<StyleGuide>("look/tokens.json", OtherMembers::Some);
   return guide;
 }
 

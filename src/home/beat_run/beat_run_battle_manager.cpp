@@ -135,8 +135,8 @@ void BeatRunBattleManager::Release() {
   const auto runner = std::exchange(player, nullptr);
   if (!runner) return;
   engine::Destroy(runner->GetComponent<PlayerController>());
-  beatRunLightManager->Release();
-  beatGenerateManager->Release();
+  if (beatRunLightManager) beatRunLightManager->Release();
+  if (beatGenerateManager) beatGenerateManager->Release();
   engine::Destroy(&GetObject());
 }
 

@@ -12,6 +12,7 @@ namespace {
 // One of those who live in the home.
 std::int32_t GetAthlete(std::size_t number) {
   const auto& home = core::Context::Services<HubManager>().HubData->AthleteLayout;
+  if (home.empty()) throw std::runtime_error("nobody lives in the home");
   return *std::next(home.begin(), static_cast<long>(number % home.size()));
 }
 

@@ -33,7 +33,9 @@ void SubSceneHomeHub::OnEnabled() {
 
 void SubSceneHomeHub::OnUpdate() {
   if (!shareData.DataFetcher) return;
-  for (const auto& module : sceneModuleOrder) module->ModuleUpdate();
+  for (const auto& module : sceneModuleOrder) {
+    if (module->IsInitialized()) module->ModuleUpdate();
+  }
 }
 
 void SubSceneHomeHub::OnReload(const EventHubReload& event) {

@@ -112,10 +112,11 @@ RACER_SAMPLE(ArenaSelectAttackDialog) {
 
 RACER_ENTRANCE(ArenaStagePromotionDialog, 7);
 RACER_SAMPLE(ArenaStagePromotionDialog) {
-  const net::ArenaStageCfg &before = *ArenaUtil::GetStageByScore(1590),
-                           &after = *ArenaUtil::GetStageByScore(1624);
+  const auto* const before = ArenaUtil::GetStageByScore(1590);
+  const auto* const after = ArenaUtil::GetStageByScore(1624);
+  if (!before || !after) throw std::runtime_error("the arena has no such stages");
   core::Open<ArenaStagePromotionDialog>(
-      ArenaStagePromotionDialogCtx{{}, {1590, 1624, before, after, {}}});
+      ArenaStagePromotionDialogCtx{{}, {1590, 1624, *before, *after, {}}});
 }
 
 RACER_ENTRANCE(ArenaSeasonEndDialog, 4);

@@ -10,9 +10,11 @@
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/data/localisation.h"
+#include "engine/data/read_asset.h"
 #include "engine/data/zip.h"
 #include "engine/host/device.h"
 #include "engine/task/worker.h"
+#include "net/config/built_in.h"
 #include "net/config/config_type.h"
 
 namespace racer::net {
@@ -108,6 +110,15 @@ AnyTable Decode(const std::string& modelName, const TypeDescription& type) {
 }
 
 }  // namespace
+
+void CheckBuiltInTables() {
+  for (const auto& [name, getType] : GetExpectedTypes()) {
+    const TypeDescription& type = getType();
+    const std::shared_ptr<void> table(type.create(), type.destroy);
+    engine::ParseAsset(fmt::format("tables/{}.json", name), type, table.get(),
+                       engine::OtherMembers::None);
+  }
+}
 
 Configurator::LocalLoader Configurator::LocalFileLoader = &ReadBuiltIn;
 

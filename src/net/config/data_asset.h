@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/data/asset_files.h"
-#include "engine/data/json.h"
+#include "engine/data/read_asset.h"
 
 namespace racer::net {
 
@@ -26,15 +26,9 @@ class ScripTableSingleton {
 
  private:
   static std::unique_ptr<T> Load() {
-    const engine::TypeDescription& type = engine::TypeOf<T>();
-    const std::string name = "data/" + type.name + ".json";
-    const auto text = engine::ReadAssetFile(name);
-    auto loaded = std::make_unique<T>();
-    std::string problem;
-    if (!text) return nullptr;
-    if (!engine::ReadJson(*text, type, loaded.get(), problem)) {
-      throw std::runtime_error(name + ": " + problem);
-    }
+    const std::string name = "data/" + engine::TypeOf<T>().name + ".json";
+    if (!engine::FindAssetFile(name)) return nullptr;
+    auto loaded = std::make_unique<T>(engine::ParseAsset<T>(name));
     static_cast<ScripTableSingleton&>(*loaded).Init();
     return loaded;
   }

@@ -226,10 +226,17 @@ void CsvHelper::Read(std::string_view content, char note, const TypeDescription&
   for (; line != lines.end(); ++line) {
     if (IsNote(*line, note)) continue;
     const Cells cells = SplitRow(*line);
-    if (cells.size() < columns.size()) throw std::out_of_range("a row with too few cells");
+    const auto number = 1 + std::count(content.data(), line->data(), '\n');
+    if (cells.size() < columns.size()) {
+      throw std::out_of_range(fmt::format("a row with too few cells in line {}", number));
+    }
     void* row = addRow();
-    for (std::size_t i = 0; i < columns.size(); ++i) {
-      if (columns[i]) SetMember(cells[i], *columns[i], row);
+    try {
+      for (std::size_t i = 0; i < columns.size(); ++i) {
+        if (columns[i]) SetMember(cells[i], *columns[i], row);
+      }
+    } catch (const std::invalid_argument& mistake) {
+      throw std::invalid_argument(fmt::format("{} in line {}", mistake.what(), number));
     }
   }
 }

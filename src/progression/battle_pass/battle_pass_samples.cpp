@@ -27,12 +27,15 @@ void Reach(int level, int progress) {
   net::ReceivePush("game.battlepass.sync", ToJson(state));
 }
 
+void ShowPass() { core::Context::Services<BattlePassManager>().ShowPass(); }
+
 }  // namespace
 
-RACER_SAMPLE(BattlePassDialog) { core::Open<BattlePassDialog>(); }
+RACER_SAMPLE(BattlePassDialog) { ShowPass(); }
+RACER_SAMPLE(BattlePassPayDialog) { core::Context::Services<BattlePassManager>().ShowOffer(); }
 RACER_SAMPLE(BattlePassDialog, Bought) {
   Reach(8, 120);
-  core::Open<BattlePassDialog>();
+  ShowPass();
 }
 // Steps that were gained since the last look light up one after the other.
 RACER_SAMPLE(BattlePassDialog, Gain) {
@@ -40,7 +43,7 @@ RACER_SAMPLE(BattlePassDialog, Gain) {
   Reach(8, 120);
   pass.DisplayedLv = 3;
   pass.DisplayedLvProExp = 40;
-  core::Open<BattlePassDialog>();
+  ShowPass();
 }
 
 }  // namespace racer::progression

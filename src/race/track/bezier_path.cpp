@@ -1,7 +1,7 @@
 #include "race/track/bezier_path.h"
 
 #include "engine/data/asset_files.h"
-#include "engine/data/json.h"
+#include "engine/data/read_asset.h"
 
 namespace racer::race {
 
@@ -14,13 +14,13 @@ std::array<engine::Vector3, 4> BezierPath::GetPointsInSegment(int index) const {
 std::shared_ptr<const BezierPath> LoadBezierPath(const std::string& pathResId) {
   // A name from outside is never a piece of a path.
   if (pathResId.find_first_of("/\\.") != std::string::npos) return nullptr;
-  const std::optional<std::string> text = engine::ReadAssetFile("tracks/" + pathResId + ".json");
+  const std::string file = "tracks/" + pathResId + ".json";
   auto path = std::make_shared<BezierPath>();
-  if (!text || !engine::ReadJson(*text, *path, pathResId)) return nullptr;
+  if (!engine::FindAssetFile(file) || !engine::ReadAsset(file, *path)) return nullptr;
   const std::size_t anchors = path->points.size() / 3 + (path->isClosed ? 0 : 1);
   if (path->GetNumSegments() < 1 || path->points.size() % 3 != (path->isClosed ? 0 : 1) ||
       path->perAnchorExtraData.size() < anchors || path->perAnchorNormalsAngle.size() < anchors) {
-    engine::LogError(pathResId + ": the track lacks points, or data of its anchors");
+    engine::LogError(file + ": the track lacks points, or data of its anchors");
     return nullptr;
   }
   return path;

@@ -96,7 +96,7 @@ RACER_SAMPLE(HomeTabSocialDialog, Menu) {
   pb::GroupInfo clan;
   clan.set_groupname("Mud Larks");
   clan.set_grouptype(2);
-  clan.set_faceurl(ClanManager::GetConfig().ClanAvatar.front().Avatar);
+  clan.set_faceurl(ClanManager::GetConfig().ClanAvatar.at(0).Avatar);
   if (!ClanHandler::IsInClan()) core::Context::Services<SocialController>().group.CreateGroup(clan);
   OpenHub();
   Later<ClanMainBubble>([](ClanMainBubble& menu) { menu.OnClickBubble(); });

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/data/read_asset.h"
+#include "support/asset_text.h"
+
 namespace racer::engine {
 namespace {
 
@@ -104,6 +107,22 @@ TEST(Json, TellsAuthorsTheWordAndItsLine) {
     EXPECT_FALSE(ReadAuthoredJson(text, TypeOf<Road>(), &road, problem));
     EXPECT_EQ(problem, expected);
   }
+}
+
+TEST(Json, FilesWithNotesStillTellWhatLooksLikeAMissingMember) {
+  const auto read = [](std::string_view text) -> std::string {
+    const test::AssetText file("test/road.json", text);
+    try {
+      return ParseAsset<Road>("test/road.json", OtherMembers::Some).Name;
+    } catch (const std::runtime_error& mistake) {
+      return mistake.what();
+    }
+  };
+  EXPECT_EQ(read("\xEF\xBB\xBF{\"note\": \"steep\", \"Name\": \"Hill\"}"), "Hill");
+  EXPECT_EQ(read("{\"note\": \"steep\",\n\"Nam\": \"Hill\"}"),
+            "test/road.json: no member of Road: \"Nam\" in line 2");
+  EXPECT_EQ(read("{\"Length\":\n\"far\"}"), "test/road.json: Length: no number: \"far\" in line 2");
+  EXPECT_THROW(ParseAsset<Road>("test/road.json"), std::runtime_error) << "it is missing now";
 }
 
 }  // namespace

@@ -1,11 +1,14 @@
 #include "engine/model/model.h"
 
 #include "engine/animation/animator.h"
+#include "engine/base/failure.h"
+#include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
 #include "engine/model/athlete.h"
 #include "engine/render/camera.h"
 #include "engine/scene/copy.h"
+#include "support/asset_text.h"
 #include "support/engine_test.h"
 
 namespace racer::engine {
@@ -132,6 +135,37 @@ TEST_F(ModelTest, TemplatesNameTheNodesAndJointsOfTheirModels) {
     Destroy(ReadTemplate(fmt::format("<Object name='x'>{}</Object>", mistaken), "test", problems));
     EXPECT_EQ(problems.size(), 1u) << mistaken;
   }
+}
+
+TEST_F(ModelTest, AuthorsAreToldTheFileTheLineAndTheWord) {
+  constexpr const char *Sofa = "art/props/home/Sofa.json", *Vivi = "art/athletes/species/Vivi.json";
+  const std::string sofa = R"({"palette": {"red": "#FF0000"}, "nodes": [{"name": "root"}],
+      "parts": [{"node": "root", "color": "red", "shape": "box"}]})";
+  const std::string vivi = R"({"palette": {"red": "#FF0000"}, "parts": [
+      {"joint": "boneBody", "color": "red", "mesh": "Body"}]})";
+  const struct {
+    const char* file;
+    const std::string& text;
+    const char *right, *wrong;
+    std::string told;
+  } cases[] = {{Sofa, sofa, "\"root\", \"c", "\"rot\", \"c", "there is no node: \"rot\" in line 2"},
+               {Sofa, sofa, "\"red\", \"s", "\"rad\", \"s", "there is no color: \"rad\" in line 2"},
+               {Sofa, sofa, "box", "bocks", "parts: shape: no ShapeKind: \"bocks\" in line 2"},
+               {Vivi, vivi, "boneBody", "boneBdy", "there is no joint: \"boneBdy\" in line 2"},
+               {Vivi, vivi, "\"Body\"", "\"Bdy\"", "there is no mesh: \"Bdy\" in line 2"}};
+  std::string logged;
+  const LogListener earlier =
+      SetLogListener([&](LogLevel, std::string_view text) { logged = text; });
+  const FailureHandler strict = SetFailureHandler(nullptr);
+  for (const auto& [file, text, right, wrong, told] : cases) {
+    std::string mistaken = text;
+    mistaken.replace(mistaken.find(right), std::strlen(right), wrong);
+    const test::AssetText asset(file, mistaken);
+    EXPECT_FALSE(file == Sofa ? HasAsset<ModelAsset>("Sofa") : HasAsset<AthleteSpecies>("Vivi"));
+    EXPECT_TRUE(logged.ends_with(fmt::format("{}: {}", file, told))) << logged;
+  }
+  SetFailureHandler(strict);
+  SetLogListener(earlier);
 }
 
 TEST_F(ModelTest, SmallAthletesTakeTheLowForm) {
