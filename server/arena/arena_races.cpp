@@ -135,10 +135,10 @@ void StartRace(Player& player, const ArenaBattleStartReq& request) {
                       Timers::Now() < ArenaSeason::GetCurrent().registerEnd;
   Rewards costs;
   AddRewards(costs, GetArenaTable().BattleCost);
-  if (!rival || !isOpen || !IsLineUp(player, ids) ||
-      !PayForRace(player, request.selectitems(), costs)) {
-    return player.Refuse(Event, NotPossible);
-  }
+  auto paid = rival && isOpen && IsLineUp(player, ids)
+                  ? PayForRace(player, request.selectitems(), std::move(costs))
+                  : std::nullopt;
+  if (!paid) return player.Refuse(Event, NotPossible);
   GetArena(player).attack = ids;
 
   RoomPlan plan;
@@ -146,6 +146,7 @@ void StartRace(Player& player, const ArenaBattleStartReq& request) {
   plan.roomRule = MakeRoomRule(plan.type);
   plan.mapId = GetArenaMap(*rival);
   plan.opponentScore = static_cast<int>(GetBalance(*rival, ResType::ArenaScore));
+  plan.paid = std::move(*paid);
   std::vector<Entrant> attack = MakeLineUp(player, ids, 1);
   for (Entrant& entrant : attack)
     entrant.selectItems = {request.selectitems().begin(), request.selectitems().end()};

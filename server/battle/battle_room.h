@@ -5,6 +5,7 @@
 
 #include "net/config/race_records.h"
 #include "server/battle/announcer.h"
+#include "server/items.h"
 
 namespace racer::server {
 
@@ -18,6 +19,7 @@ struct RoomPlan {
   std::string token, userId;  // of the player
   int activityId = 0;         // of a time trial or relay
   int opponentScore = 0;      // in the arena
+  Rewards paid;               // comes back when the race is not found
   std::vector<Entrant> entrants;
 };
 

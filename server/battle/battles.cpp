@@ -160,6 +160,7 @@ void Battles::Match(Player& player, RoomPlan plan) {
   plan.firstFrame = ChooseFirstFrame(player);
   const bool isSearched = plan.type == CompetitionType::SinglePvp;
   if (isSearched) PushFound(player, plan, 1);
+  player.GetKept("race") = Write(plan);
   searches.push_back({std::move(plan), isSearched ? SearchFrames : 5});
 }
 
@@ -167,10 +168,10 @@ void Battles::CancelMatch(Player& player) {
   const auto search = std::ranges::find(searches, player.GetUserId(),
                                         [](const Search& entry) { return entry.plan.userId; });
   if (search == searches.end()) return;
-  const auto own = std::ranges::find(search->plan.entrants, player.GetUserId(), &Entrant::userId);
-  const Rewards items(own->selectItems.begin(), own->selectItems.end());
+  const Rewards paid = std::move(search->plan.paid);
   searches.erase(search);
-  if (!items.empty()) ChangeBalances(player, items);
+  player.GetKept("race").clear();
+  if (!paid.empty()) ChangeBalances(player, paid);
 }
 
 void Battles::LeaveAll(Player& player) {
@@ -210,6 +211,7 @@ void Battles::Restore(Player& player) {
   json::object& kept = player.GetKept("race");
   if (kept.empty()) return;
   const std::string roomId(kept.at("roomId").as_string());
+  std::erase_if(searches, [&](const Search& search) { return search.plan.roomId == roomId; });
   if (!rooms.contains(roomId)) {
     RoomPlan plan = Read(kept);
     plan.userId = player.GetUserId();

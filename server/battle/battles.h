@@ -24,12 +24,13 @@ class Battles {
 
   // Looks for rivals for a while, then tells the player where the race is.
   void Match(Player& player, RoomPlan plan);
-  // What the player wanted to take along is his again.
+  // What the player has paid is his again.
   void CancelMatch(Player& player);
   // Nobody is in two races: whatever the player has begun ends here, as when he leaves it.
   void LeaveAll(Player& player);
   // Tells a player who comes back of the race that he left, also after a restart of the server, or
-  // that was found while he was away.
+  // that was found while he was away. One that is still looked for begins, so that a game which is
+  // told of none knows that its request was never heard.
   void Restore(Player& player);
   // Null when there is no such race of that player.
   std::shared_ptr<BattleRoom> Find(const std::string& roomId, const std::string& token) const;

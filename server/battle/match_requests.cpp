@@ -25,7 +25,8 @@ using net::CompetitionType;
 namespace {
 
 void StartPvp(Player& player, const PvpSingleMatchReq& request) {
-  if (!PayForRace(player, request.selectitems())) return player.Refuse("pvp.match", NotPossible);
+  auto paid = PayForRace(player, request.selectitems());
+  if (!paid) return player.Refuse("pvp.match", NotPossible);
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   Entrant own = MakePlayerEntrant(player, request.athleteids_size() ? request.athleteids(0) : 0);
   own.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
@@ -35,6 +36,7 @@ void StartPvp(Player& player, const PvpSingleMatchReq& request) {
   plan.type = CompetitionType::SinglePvp;
   plan.roomRule = MakeRoomRule(plan.type);
   plan.mapId = GetPush(player, Events::PvpMapScenesSync).matchinfo(0).mapid();
+  plan.paid = std::move(*paid);
   FillField(plan, std::move(own), trophies, GetRecommendedPower(trophies),
             isBeginner ? 0.85f : 1.1f);
   player.GetWorld().battles->Match(player, std::move(plan));
@@ -85,13 +87,14 @@ void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power, 
 }
 
 // The golden whistle is all that there is to take along.
-bool PayForRace(Player& player, const Rewards& selectItems, Rewards costs) {
-  if (selectItems.size() > 1) return false;
+std::optional<Rewards> PayForRace(Player& player, const Rewards& selectItems, Rewards costs) {
+  if (selectItems.size() > 1) return std::nullopt;
   for (const Reward& item : selectItems) {
-    if (item.itemid() != ItemId(ResType::ItemGoldWhistle) || item.itemcnt() <= 0) return false;
+    if (item.itemid() != ItemId(ResType::ItemGoldWhistle) || item.itemcnt() <= 0)
+      return std::nullopt;
     *costs.Add() = item;
   }
-  return Charge(player, costs);
+  return Charge(player, costs) ? std::optional(std::move(costs)) : std::nullopt;
 }
 
 std::string MakeRoomRule(CompetitionType type, const std::vector<int>& medals) {

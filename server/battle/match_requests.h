@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -19,8 +20,8 @@ void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power, 
 // The parts of the HUD and what earns stars; in activities the values are those of the medals.
 std::string MakeRoomRule(net::CompetitionType type, const std::vector<int>& medals = {});
 
-// Takes the costs of a race and what the player takes along, or nothing and gives false.
-[[nodiscard]] bool PayForRace(Player& player, const Rewards& selectItems, Rewards costs = {});
+// Takes the costs of a race and what the player takes along, or nothing. Gives what was taken.
+std::optional<Rewards> PayForRace(Player& player, const Rewards& selectItems, Rewards costs = {});
 
 // After a trophy race: another of the tracks that the player's trophies have opened.
 void OfferNextTrack(Player& player);

@@ -230,8 +230,9 @@ void StartRace(Player& player, const Request& request) {
   // A round that he has left counts first.
   player.GetWorld().battles->LeaveAll(player);
   Entrant own = MakePlayerEntrant(player, request.athleteid());
-  if (!MayRun(*activity, own.athlete.id()) || !PayForRace(player, request.selectitems()))
-    return player.Refuse(Mode::Match, NotPossible);
+  auto paid = MayRun(*activity, own.athlete.id()) ? PayForRace(player, request.selectitems())
+                                                  : std::nullopt;
+  if (!paid) return player.Refuse(Mode::Match, NotPossible);
   own.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
   std::vector<int> medals;
   for (const RewardRule& rule : activity->rewardrule()) medals.push_back(rule.reqvalue());
@@ -240,6 +241,7 @@ void StartRace(Player& player, const Request& request) {
   plan.activityId = request.activityid();
   plan.roomRule = MakeRoomRule(Mode::Type, medals);
   plan.mapId = activity->matchinfo().mapid();
+  plan.paid = std::move(*paid);
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   FillField(plan, std::move(own), trophies, GetRecommendedPower(trophies), 1.1f,
             GetRivals(*activity));

@@ -1,5 +1,6 @@
 #include "app/logged_errors.h"
 #include "app/played_game.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/race_events.h"
 #include "core/kits/string_kit.h"
@@ -28,6 +29,7 @@ constexpr const char* TryAgain = "CommonMsgDialog/positiveBtn";
 struct Mode {
   const char *name, *request;
   void (*start)();
+  int tickets = 0;  // that it costs
 };
 
 template <class Manager>
@@ -63,7 +65,7 @@ void StartFirstRace() {
 constexpr Mode kinds[] = {{"TrophyRace", "pvp.match", &StartTrophyRace},
                           {"Trial", "timing.race.match", &StartActivity<modes::TimingRaceManager>},
                           {"Relay", "relay.race.match", &StartRelay},
-                          {"Arena", "arena.battle.start", &StartArenaRace},
+                          {"Arena", "arena.battle.start", &StartArenaRace, 1},
                           {"FirstRace", "novice.match", &StartFirstRace}};
 
 std::shared_ptr<race::GamePipeline> GetRace() { return GameFlowManager::Instance().GamePipeline; }
@@ -93,6 +95,8 @@ constexpr Step steps[] = {
     {"decided", [] { return !GetRace() || GetRace()->GameData->FinishResult; }},
     {"paid", [] { return !GetRace() || FindPlace("completePanel/next"); }},
 };
+constexpr int Running = 4, Paid = 7;
+constexpr int RaceFrames = 1500;  // in which every race ends
 
 struct Cut {
   const char* name;
@@ -125,12 +129,11 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
   void OnResult(const core::EventReceiveFinishResult&) { ++results; }
 
   // The servers cannot be reached for some seconds.
-  void Lose(const Cut& cut) {
-    constexpr int FramesAway = 40;
+  void Lose(const Cut& cut, int framesAway = 40) {
     server->Refuse(503);
     if (cut.isOfGame) server->Cut(0);
     if (cut.isOfRace) server->CutRaces(0);
-    AwaitRace([] { return false; }, FramesAway);
+    AwaitRace([] { return false; }, framesAway);
     server->Refuse(0);
     Live(0.1);
     while (FindPlace(TryAgain)) Tap(TryAgain);
@@ -152,6 +155,14 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
     Live(1);
     core::Dialog<>::CloseAllDialogs();
     Live(0.5);
+  }
+
+  int CountTickets() {
+    const pb::ItemBalanceResp balances = Settle();
+    for (const auto& balance : balances.currencybalance()) {
+      if (balance.key() == static_cast<int>(core::ResType::ArenaTicket)) return balance.value();
+    }
+    return 0;
   }
 
   // The lobby shows what the server keeps, once all gains have flown to their counters.
@@ -189,22 +200,71 @@ TEST_P(BrokenRacesTest, GoOnToTheirResult) {
   }
 }
 
-TEST_P(BrokenRacesTest, CanBeLeftWhenTheServerHasNeverHeardOfThem) {
-  server->Cut(0);
-  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+// What becomes of a request for a race when the connection breaks with it.
+struct Loss {
+  const char* name;
+  bool isDeaf, isRestarted;
+  int framesAway;
+};
+constexpr Loss losses[] = {{"not heard", true, false, 10},
+                           {"heard", false, false, 10},
+                           {"heard, and found meanwhile", false, false, 60},
+                           {"heard by a server that starts anew", false, true, 10}};
+
+TEST_P(BrokenRacesTest, AreFoundAndPaidOnceWhateverBecomesOfTheRequest) {
+  for (const Loss& loss : losses) {
+    SCOPED_TRACE(loss.name);
+    const int tickets = CountTickets();
+    server->Interrupt(loss.isDeaf);
+    GetParam().start();
+    Live(0.2);
+    server->Cut(0);
+    if (loss.isRestarted) StartServer(), server->StepRaces();
+    AwaitRace([] { return false; }, loss.framesAway);
+    Tap(TryAgain);
+    EXPECT_TRUE(AwaitRace(steps[Running].isReached));
+    GameFlowManager::Instance().QuitGame();
+    AwaitRace([] { return false; }, 5);
+    AwaitHome();
+    EXPECT_EQ(CountTickets(), tickets - GetParam().tickets);
+  }
+}
+
+TEST_P(BrokenRacesTest, ShowNoEmptyBoardWhenTheyHaveEndedUnseen) {
   GetParam().start();
+  ASSERT_TRUE(Reach(steps[Running]));
+  Lose(cuts[2], RaceFrames);
   Live(1);
-  Tap(TryAgain);
-  EXPECT_TRUE(Await(&IsConnected));
-  Live(6);
-  Tap(FindPlace("cancelBtn") ? "cancelBtn" : TryAgain);
+  EXPECT_FALSE(FindPlace("finish_view"));
+  EXPECT_TRUE(Reach(steps[Paid]));
+  if (GetRace()) Tap("completePanel/next");
   AwaitHome();
+}
+
+TEST_P(BrokenRacesTest, AreOverForWhoWasAwayAllTheTime) {
+  const int tickets = CountTickets();
+  server->Interrupt(false);
+  GetParam().start();
+  Live(0.2);
+  server->Cut(0);
+  AwaitRace([] { return false; }, RaceFrames);
+  Tap(TryAgain);
+  Tap("CommonMsgDialog/positiveBtn");
+  AwaitHome();
+  EXPECT_EQ(CountTickets(), tickets - GetParam().tickets);
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, BrokenRacesTest, testing::ValuesIn(kinds),
                          [](const auto& mode) { return std::string(mode.param.name); });
 
 class LeftSearchTest : public PlayedGameTest {};
+
+TEST_F(LeftSearchTest, WhoIsRefusedChoosesAgain) {
+  auto& races = Context::Services<modes::PvPManager>();
+  races.StartGameReq(*races.GetTicket(), {{static_cast<int>(core::ResType::Coin), 1}});
+  EXPECT_TRUE(Await([] { return !GetRace(); }, 2));
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+}
 
 TEST_F(LeftSearchTest, NobodyRacesAfterANewStart) {
   StartTrophyRace();

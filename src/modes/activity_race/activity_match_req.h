@@ -14,7 +14,7 @@ template <class Request>
 class ActivityMatchReq : public MatchReq {
  public:
   ActivityMatchReq(net::CompetitionType type, std::string_view event, std::string_view resultEvent)
-      : MatchReq(resultEvent), type(type), event(event) {}
+      : MatchReq(event, resultEvent), type(type) {}
   void StartMatch() override {
     const auto data = race::GameDataUtil::ToData<ActivityGameData>(GetGameData());
     if (!data) return;
@@ -30,7 +30,6 @@ class ActivityMatchReq : public MatchReq {
 
  private:
   const net::CompetitionType type;
-  const std::string_view event;
 };
 
 }  // namespace racer::modes

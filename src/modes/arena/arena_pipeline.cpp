@@ -25,7 +25,8 @@ std::shared_ptr<const ArenaFinishResult> GetResult(const std::shared_ptr<race::G
 
 }  // namespace
 
-ArenaMatchReq::ArenaMatchReq() : MatchReq(WsClientEvents::ArenaRoomResult) {}
+ArenaMatchReq::ArenaMatchReq()
+    : MatchReq(WsClientEvents::ArenaBattleStart, WsClientEvents::ArenaRoomResult) {}
 
 void ArenaMatchReq::StartMatch() {
   const auto data = race::GameDataUtil::ToData<ArenaGameData>(GetGameData());

@@ -12,7 +12,8 @@ namespace racer::modes {
 using engine::Bind;
 using net::WsClientEvents;
 
-NoviceMatchReq::NoviceMatchReq() : MatchReq(WsClientEvents::NoviceMatchResult) {}
+NoviceMatchReq::NoviceMatchReq()
+    : MatchReq(WsClientEvents::NoviceMatch, WsClientEvents::NoviceMatchResult) {}
 
 void NoviceMatchReq::StartMatch() {
   race::GameReport::BattleReport(race::GameReportEvents::MatchStart, net::CompetitionType::Novice);

@@ -42,7 +42,7 @@ bool IsPlayer(const race::AthleteUnitFullData& unit) {
 
 }  // namespace
 
-PvpMatchReq::PvpMatchReq() : MatchReq(WsClientEvents::PvPMatchResult) {}
+PvpMatchReq::PvpMatchReq() : MatchReq(WsClientEvents::PvPMatch, WsClientEvents::PvPMatchResult) {}
 
 void PvpMatchReq::StartMatch() {
   const auto data = race::GameDataUtil::ToData<PvpGameData>(GetGameData());

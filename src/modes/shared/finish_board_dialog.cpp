@@ -23,6 +23,7 @@ void FinishBoardDialog::Show() {
   for (const auto& [rank, finish] : BattleRoomManager::Room().SingleFinishData) {
     CompleteAthleteAdd(finish);
   }
+  if (ShownRank.empty()) OnViewClick();  // it ended unseen
 }
 
 void FinishBoardDialog::OnAthleteReachFinish(const core::EventAthleteReachFinish& event) {

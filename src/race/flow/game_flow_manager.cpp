@@ -70,7 +70,8 @@ void GameFlowManager::QuitToHome() {
 void GameFlowManager::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
   const auto data = GetGameData();
   const std::string room = data && data->RoomDetail ? data->RoomDetail->RoomId : std::string();
-  if (data && data->RoomDetail && room == finishResult->RoomSeat) {
+  const bool isOwn = data && data->RoomDetail && room == finishResult->RoomSeat;
+  if (isOwn || (GamePipeline && GamePipeline->IsMatchLost())) {
     GamePipeline->ReceiveFinishResult(std::move(finishResult));
   } else {
     core::FirebaseAnalyticsUtil::SendEvent(

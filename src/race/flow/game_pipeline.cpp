@@ -4,6 +4,7 @@
 
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/audio/audio_controller.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/events/race_events.h"
@@ -76,8 +77,11 @@ void GamePipeline::Init(std::shared_ptr<race::GameData> gameData) {
   MatchReq = CreateMatchReq();
   MatchReq->GetGameData = [this] { return GameData; };
   MatchReq->OnMatchSuccess = [this](auto roomDetail) { OnMatchSuccess(std::move(roomDetail)); };
+  MatchReq->OnMatchRefused = [this] { OnMatchRefused(); };
   MatchLoading.GetGameData = [this] { return GameData; };
   GameClient = CreateBattleClient(*this);
+  WsClient::Instance().EventNetworkError += engine::Bind<&GamePipeline::OnNetworkError>(this);
+  core::Bus().Subscribe(engine::Bind<&GamePipeline::OnStateTold>(this));
 }
 
 void GamePipeline::Dispose() {
@@ -94,9 +98,28 @@ void GamePipeline::Dispose() {
 }
 
 void GamePipeline::MatchStart() {
-  ScheduleTimeout(&GamePipeline::OnMatchTimeout);
   MatchLoading.ShowLoading(GameData->MatchType);
+  AskForMatch();
+}
+
+void GamePipeline::AskForMatch() {
+  ScheduleTimeout(&GamePipeline::OnMatchTimeout);
   MatchReq->StartMatch();
+  isMatchLost = !WsClient::Instance().IsConnected();
+}
+
+// A race that was found for the player has begun by now. The server knows of none: it has never
+// heard of the search, and nothing is paid twice.
+void GamePipeline::OnStateTold(const core::EventStateTold&) {
+  if (!IsMatchLost()) return;
+  MatchLoading.HideCancel({});
+  AskForMatch();
+}
+
+void GamePipeline::OnMatchRefused() {
+  if (!IsMatching()) return;
+  MatchCancel();
+  core::TipsDialog::ShowDialog(Localise("unknown_error"));
 }
 
 void GamePipeline::OnMatchTimeout() { MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel)); }
@@ -280,6 +303,11 @@ void GamePipeline::OnFinishResultTimeout() {
 }
 
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
+  // It was found and run while the player was away.
+  if (IsMatchLost()) {
+    QuitToHome();
+    return TipQuitToHome(Localise("label_game_ended"));
+  }
   if (!GameData || !GameData->RoomDetail) return;
   const std::string& room = finishResult->RoomSeat;
   if (!room.empty() && room != GameData->RoomDetail->RoomId) return;

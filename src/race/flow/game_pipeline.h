@@ -11,6 +11,9 @@
 #include "race/flow/race_data.h"
 #include "race/room/game_client.h"
 
+namespace racer::core {
+struct EventStateTold;
+}
 namespace racer::race {
 
 // Asks the server for a race of one mode and reports the room.
@@ -18,6 +21,7 @@ class IMatchReq : public engine::Tracked {
  public:
   std::function<std::shared_ptr<GameData>()> GetGameData;
   std::function<void(std::shared_ptr<const RoomDetail>)> OnMatchSuccess;
+  std::function<void()> OnMatchRefused;
 
   virtual void StartMatch() = 0;
   virtual void CancelMatch() = 0;
@@ -64,6 +68,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void MatchStart();
   // No room has been found yet.
   bool IsMatching() const { return GameData && !GameData->RoomDetail; }
+  // The connection broke meanwhile, and the server has not yet told what it knows.
+  bool IsMatchLost() const { return IsMatching() && isMatchLost; }
   void ConnectServer();
   void DisconnectServer();
   // Dropped when it names another room: a race that was left ends, too.
@@ -82,7 +88,11 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void ScheduleTimeout(Step step);
   void StopTimeout() { timeout.Kill(); }
 
+  void AskForMatch();
   void OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail);
+  void OnMatchRefused();
+  void OnNetworkError(const std::string&) { isMatchLost = true; }
+  void OnStateTold(const core::EventStateTold&);
   void OnMatchTimeout();
   void MatchCancel();
   void OnConnectTimeout();
@@ -102,6 +112,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   engine::Tween timeout;
   core::TroubleBox trouble;
   std::uint32_t roomLoads = 0;
+  bool isMatchLost = false;
 };
 
 }  // namespace racer::race
