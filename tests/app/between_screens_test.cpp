@@ -126,6 +126,43 @@ TEST_F(BetweenScreensTest, TheBoxOfALostConnectionStandsUntilItIsBack) {
   EXPECT_TRUE(Await(&IsConnected)) << "over a purchase, which keeps touches out";
 }
 
+// Where everything is that is drawn, but for the box of a lost connection.
+std::vector<std::array<float, 3>> ListPlaces() {
+  std::vector<std::array<float, 3>> places;
+  for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
+    if (root->GetName().starts_with("CommonMsgDialog")) continue;
+    for (const auto* drawn : root->GetComponentsInChildren<engine::Transform>()) {
+      const engine::Vector3 place = drawn->GetPosition();
+      places.push_back({place.x, place.y, place.z});
+    }
+  }
+  return places;
+}
+
+TEST_F(BetweenScreensTest, GamesWaitUntilTheConnectionIsBack) {
+  constexpr const char* games[] = {"GameBoxingDialog",     "GameBasketballDialog",
+                                   "GameTreadmillDialog",  "GamePickBoardDialog",
+                                   "GameWeightLiftDialog", "BeatRunDialog"};
+  for (const char* game : games) {
+    SCOPED_TRACE(game);
+    OpenSample(game);
+    Live(2);
+    if (game != std::string_view("BeatRunDialog")) Tap("panel/startBtn");
+    server->Cut(0);
+    ASSERT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }));
+    Live(0.1);
+    const auto places = ListPlaces();
+    Live(3);
+    EXPECT_TRUE(ListPlaces() == places) << "it goes on";
+    Tap("CommonMsgDialog/positiveBtn");
+    EXPECT_TRUE(Await(&IsConnected));
+    Live(0.5);
+    EXPECT_FALSE(ListPlaces() == places) << "it stands still for ever";
+    core::Dialog<>::CloseAllDialogs();
+    Live(0.5);
+  }
+}
+
 TEST_F(BetweenScreensTest, AConnectionLostAsTheLaunchEndsCanBeTakenUpAgain) {
   Restart(0);
   ASSERT_TRUE(Await([] { return launch::AppFlowManager::Instance().IsEnterGame(); }));

@@ -197,9 +197,6 @@ TEST_F(ActivityRaceScreensTest, OnlyTheLastRoundOfARelayHasAResult) {
     net::ReceivePush("game.relay.race.match.result", std::string(Room) + "10}");
     net::ReceivePush("game.relay.race.finish",
                      R"({"commonPveFinishResp": {"score": 290}, "activityChangeResp": {}})");
-    auto* const board = core::FindOpen<RelayRaceResultDialog>();
-    ASSERT_TRUE(board);
-    board->OnViewClick();
     auto* const result = core::FindOpen<RelayRaceCompleteDialog>();
     EXPECT_EQ(result != nullptr, round == 2);
     if (result) {

@@ -147,9 +147,6 @@ TEST_F(ArenaScreensTest, TheResultLeadsBackToTheArena) {
   net::ReceivePush("game.arena.finish", R"({"winState": 1, "beforeScore": 90, "afterScore": 104,
       "scoreChange": 14, "pvpFinish": {"changes": [{"itemId": 201, "itemCnt": 5},
                                                    {"itemId": 1001, "itemCnt": 5}]}})");
-  auto* board = core::FindOpen<ArenaResultDialog>();
-  ASSERT_TRUE(board);
-  board->OnViewClick();
   auto* result = core::FindOpen<ArenaCompleteDialog>();
   ASSERT_TRUE(result);
   Play(2.5);

@@ -87,6 +87,11 @@ bool Dialog<>::IsHomeCovered() {
                              [](const auto& dialog) { return dialog && dialog->coversHome; });
 }
 
+bool Dialog<>::AreGainsHeld() {
+  return std::ranges::any_of(dialogs,
+                             [](const auto& dialog) { return dialog && dialog->HoldsGains(); });
+}
+
 void Dialog<>::ActiveOtherDialog(const Dialog& selfDialog) {
   const std::vector<Ref<Dialog>> all = dialogs;
   std::for_each(all.rbegin(), all.rend(), [&](const Ref<Dialog>& other) {

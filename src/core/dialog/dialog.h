@@ -55,6 +55,7 @@ class Dialog<void> : public engine::Component {
   // asks.
   static bool IsAnyOpen();
   static bool IsHomeCovered();
+  static bool AreGainsHeld();
   // Empties the stack and leaves the dialogs as they are.
   static void ClearAllDialogs() { dialogs.clear(); }
 
@@ -84,8 +85,9 @@ class Dialog<void> : public engine::Component {
   virtual bool IsPassing() const { return false; }
   // For what cannot wait: it keeps its own order, and later dialogs open below it.
   virtual bool IsUrgent() const { return false; }
-  // For a wait that leads somewhere else: gains show themselves later.
-  virtual bool LeadsAway() const { return false; }
+  // For a wait that leads somewhere else, and for a run that nothing may cover: as long as it is
+  // open, gains wait.
+  virtual bool HoldsGains() const { return false; }
 
   engine::Canvas& GetCanvas() const;
   // What is wrong with its template; empty when all is well.

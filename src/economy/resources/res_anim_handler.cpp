@@ -39,9 +39,10 @@ ResAnimHandler::Rewards ResAnimHandler::TakeWaiting() {
 
 void ResAnimHandler::ShowWaiting() {
   const auto& scenes = ui::SceneMag::Instance();
-  const auto* const top = core::Dialog<>::GetTop();
-  if (scenes.IsLoading() || scenes.IsCurrent(ui::Scenes::c_RunCamp) || (top && top->LeadsAway()))
+  if (scenes.IsLoading() || scenes.IsCurrent(ui::Scenes::c_RunCamp) ||
+      core::Dialog<>::AreGainsHeld()) {
     return;  // the lobby asks later
+  }
   if (core::IsOpen<ResDetailDialog>() || core::IsOpen<RewardListDialog>()) return;
   const Rewards rewards = TakeWaiting();
   if (!rewards.empty()) ShowNext(rewards, 0);

@@ -1,6 +1,7 @@
 #include "home/beat_run/beat_run_audio_controller.h"
 
 #include "engine/data/assets.h"
+#include "engine/loop/time.h"
 
 namespace racer::home {
 
@@ -28,6 +29,14 @@ void BeatRunAudioController::StopMusicFade(std::function<void()> onComplete) {
 void BeatRunAudioController::StopMusic() {
   tweener.Kill();
   audioSource->Stop();
+}
+
+void BeatRunAudioController::OnUpdate() {
+  if (engine::Time::GetScale() == 0) {
+    audioSource->Pause();
+  } else {
+    audioSource->Resume();
+  }
 }
 
 std::optional<double> BeatRunAudioController::GetSongTime() const {

@@ -9,7 +9,7 @@
 
 namespace racer::home {
 
-// The song of a run, and the sound of its beats.
+// The song of a run, which stands still with the game, and the sound of its beats.
 class BeatRunAudioController : public engine::MonoSingleton<BeatRunAudioController> {
  public:
   // From that second of the song on, after so many seconds.
@@ -18,12 +18,11 @@ class BeatRunAudioController : public engine::MonoSingleton<BeatRunAudioControll
   // The action runs when it has become silent, unless it is stopped before.
   void StopMusicFade(std::function<void()> onComplete);
   void StopMusic();
-  void PauseMusic() { audioSource->Pause(); }
-  void ContinuePlayMusic() { audioSource->Resume(); }
   // Which second of the song is heard; below 0 before its start. Nothing while it does not play.
   std::optional<double> GetSongTime() const;
 
   void PlayShotWithLoad(const std::string& fileName, float volume);
+  void OnUpdate() override;
 
  private:
   engine::Ref<engine::AudioSource> audioSource, soundEffect;

@@ -3,11 +3,9 @@
 #include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/platform/vibration.h"
-#include "engine/loop/time.h"
 #include "engine/render/camera.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
-#include "home/beat_run/beat_run_audio_controller.h"
 #include "home/beat_run/beat_run_battle_manager.h"
 #include "home/beat_run/beat_run_flow_manager.h"
 #include "home/games/count_down.h"
@@ -116,15 +114,9 @@ bool BeatRunDialog::HandleBackEvent() {
   return true;
 }
 
-void BeatRunDialog::QuitGame() {
-  engine::Time::SetScale(0);
-  BeatRunFlowManager::Instance().QuitClick();
-  BeatRunAudioController::Instance()->PauseMusic();
-}
+void BeatRunDialog::QuitGame() { BeatRunFlowManager::Instance().QuitClick(); }
 
-// However the run ends: the game's time must not stand still without it.
 void BeatRunDialog::OnDestroyed() {
-  BeatRunFlowManager::RecoverTimeScale();
   if (beatRunScene) engine::Destroy(&beatRunScene->GetObject());
 }
 

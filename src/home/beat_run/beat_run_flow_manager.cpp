@@ -4,8 +4,7 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
-#include "engine/loop/time.h"
-#include "home/beat_run/beat_run_audio_controller.h"
+#include "engine/loop/standstill.h"
 #include "home/beat_run/beat_run_battle_manager.h"
 #include "home/beat_run/beat_run_manager.h"
 #include "home/beat_run/beat_run_screens.h"
@@ -35,23 +34,14 @@ bool BeatRunFlowManager::EnterRaceScene(std::int32_t levelId) {
 }
 
 void BeatRunFlowManager::QuitClick() {
-  const auto goOn = [] {
-    RecoverTimeScale();
-    if (const auto audio = BeatRunAudioController::Instance()) audio->ContinuePlayMusic();
-  };
   core::CommonMsgDialogCtx question;
   question.Msg = Localise("confirm_quit_game");
   question.BtnTxtPositive = Localise("ui_leave");
   question.BtnTxtNegative = Localise("ui_stay");
-  question.PositiveAction = [] {
-    RecoverTimeScale();
+  question.PositiveAction = [standstill = std::make_shared<engine::Standstill>()] {
     if (const auto run = BeatRunBattleManager::Instance()) run->QuitGame();
   };
-  question.NegativeAction = goOn;
-  question.CloseClickAction = goOn;
   core::Open<core::CommonMsgDialog>(std::move(question));
 }
-
-void BeatRunFlowManager::RecoverTimeScale() { engine::Time::SetScale(1); }
 
 }  // namespace racer::home

@@ -16,7 +16,6 @@ class BeatRunFlowManager : public engine::Singleton<BeatRunFlowManager> {
   bool EnterRaceScene(std::int32_t levelId);
   // Everything stands still until he has answered.
   void QuitClick();
-  static void RecoverTimeScale();
 
  private:
   friend Singleton;

@@ -31,6 +31,7 @@ engine::Transform& PlayerController::GetHeadTop() const { return runBase->headTo
 void PlayerController::OnFixedUpdate() { targetPosition.z += moveSpeed * Time::FixedStep; }
 
 void PlayerController::OnUpdate() {
+  if (Time::GetScale() == 0) return;
   Steer();
   FollowMusic();
   Move();
@@ -61,7 +62,7 @@ void PlayerController::FollowMusic() {
   constexpr float Share = 0.2f;  // of the way that he is behind, in each frame
   const auto audio = BeatRunAudioController::Instance();
   const auto heard = audio ? audio->GetSongTime() : std::nullopt;
-  if (!heard || Time::GetScale() == 0) return;
+  if (!heard) return;
   const float shown = targetPosition.z + GetStepFraction();
   targetPosition.z += (static_cast<float>(*heard) * moveSpeed - shown) * Share;
 }

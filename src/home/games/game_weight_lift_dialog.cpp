@@ -66,7 +66,9 @@ void GameWeightLiftDialog::UpdateGame() {
 }
 
 void GameWeightLiftDialog::EndLift() {
-  if (panel->GameStartFlag && std::exchange(isLongClick, false)) Judge();
+  if (!panel->GameStartFlag || !std::exchange(isLongClick, false)) return;
+  const bool isInterrupted = engine::Time::GetScale() == 0;
+  isInterrupted ? PutDown() : Judge();
 }
 
 void GameWeightLiftDialog::Judge() {
@@ -88,12 +90,16 @@ void GameWeightLiftDialog::Judge() {
 }
 
 void GameWeightLiftDialog::Score(bool perfect) {
-  constexpr float Delay = 0.2f;
-  weightLiftScene->Animate(&AnimHeroAnim::WeightDownToFloor);
-  engine::DelayedCall(*this, Delay, [this] { ResetArrow(true); });
+  PutDown();
   effect->GetTransform().SetLocalPosition(arrow->GetLocalPosition());
   effect->Restart();
   panel->AddScore(perfect);
+}
+
+void GameWeightLiftDialog::PutDown() {
+  constexpr float Delay = 0.2f;
+  weightLiftScene->Animate(&AnimHeroAnim::WeightDownToFloor);
+  engine::DelayedCall(*this, Delay, [this] { ResetArrow(true); });
 }
 
 void GameWeightLiftDialog::Miss() {

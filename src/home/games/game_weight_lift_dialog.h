@@ -42,6 +42,7 @@ class GameWeightLiftDialog : public HubGameDialog {
   void EndLift();
   void Judge();
   void Score(bool perfect);
+  void PutDown();
   void Miss();
   void Rest(float seconds);
   void ResetArrow(bool isScored);

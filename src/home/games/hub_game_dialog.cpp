@@ -1,6 +1,7 @@
 #include "home/games/hub_game_dialog.h"
 
 #include "engine/input/input.h"
+#include "engine/loop/time.h"
 #include "engine/ui/pointer_events.h"
 #include "home/games/hub_game_base_panel.h"
 
@@ -12,7 +13,7 @@ void HubGameDialog::Ready(std::function<void()> start) {
 }
 
 void HubGameDialog::OnUpdate() {
-  if (panel->GameStartFlag) UpdateGame();
+  if (panel->GameStartFlag && engine::Time::GetScale() > 0) UpdateGame();
 }
 
 bool HubGameDialog::IsTapped() {

@@ -18,7 +18,7 @@ class HubGameDialog : public core::Dialog<GameAthlete> {
   void OnDestroyed() override;
 
  protected:
-  // Every frame in which the player's taps count.
+  // Every frame in which the player's taps count. Never while the game stands still.
   virtual void UpdateGame() {}
   void ShowAppearance() override {}
 

@@ -7,6 +7,7 @@
 #include "core/platform/reg.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
+#include "engine/loop/standstill.h"
 #include "engine/task/waits.h"
 #include "launch/account/account_flow.h"
 #include "launch/account/network_settings.h"
@@ -92,7 +93,10 @@ void AppNetworkHandler::ShowReConnectDialog(std::string_view trouble) {
   ctx.BtnTxtPositive = engine::Localise("button_retry");
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
   ctx.PositiveAction = &AppNetworkHandler::DoReconnect;
-  box.Begin(std::move(ctx), [] { return !WsClient::Instance().IsConnected(); });
+  // Nobody loses a game behind the box.
+  box.Begin(std::move(ctx), [standstill = std::make_shared<engine::Standstill>()] {
+    return !WsClient::Instance().IsConnected();
+  });
 }
 
 AppSyncHandler::AppSyncHandler() {

@@ -27,7 +27,7 @@ class MatchDialogBase : public core::Dialog<Context>, public IMatchView {
     if (onHide) onHide();
   }
   void CloseView() override { this->Close(); }
-  bool LeadsAway() const override { return true; }
+  bool HoldsGains() const override { return true; }
   bool HandleBackEvent() override {
     if (cancelBtn->IsActive()) OnCancelClick();
     return true;
