@@ -271,6 +271,7 @@ TEST_F(BetweenScreensTest, InvitationsAndPrizesWaitForTheEndOfARace) {
   ASSERT_TRUE(AwaitRace(&IsRunning));
   AwaitRace([] { return false; }, 30);
   Invite();
+  Invite();  // once more, as who gets no answer does
   economy::ResAnimHandler::ShowAnim({{103, 1}}, pb::ResourceAnimationNone);
   AwaitRace([] { return false; }, 10);
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
@@ -280,6 +281,9 @@ TEST_F(BetweenScreensTest, InvitationsAndPrizesWaitForTheEndOfARace) {
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1) << "one at a time";
   core::Close<economy::ResDetailDialog>();
   EXPECT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }, 5));
+  Live(0.5);
+  Tap("CommonMsgDialog/negativeBtn");
+  EXPECT_FALSE(core::IsOpen<CommonMsgDialog>()) << "asked twice";
 }
 
 TEST_F(BetweenScreensTest, AnUpdateWaitsForTheEndOfARace) {
