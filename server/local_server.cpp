@@ -305,10 +305,9 @@ class LocalServer::Implementation {
     std::erase_if(players, [&](const auto& game) { return game.second.link == link; });
   }
 
-  asio::awaitable<void> Race(const Player& player, std::shared_ptr<SocketLink> link,
-                             std::string target) {
+  asio::awaitable<void> Race(Player& player, std::shared_ptr<SocketLink> link, std::string target) {
     const std::shared_ptr<BattleRoom> room =
-        world.battles->Find(GetParameter(target, "roomId"), GetParameter(target, "token"));
+        world.battles->Find(player, GetParameter(target, "roomId"));
     if (!room) {
       link->Close(NoSuchRoom);
       co_return;

@@ -16,7 +16,7 @@ struct RoomPlan {
   int mapId = 0;
   std::uint64_t seed = 0;
   int firstFrame = 1;         // a later one shortens the presentation
-  std::string token, userId;  // of the player
+  std::string userId;         // of the player
   int activityId = 0;         // of a time trial or relay
   int opponentScore = 0;      // in the arena
   Rewards paid;               // comes back when the race is not found

@@ -153,7 +153,6 @@ Battles::~Battles() = default;
 void Battles::Match(Player& player, RoomPlan plan) {
   LeaveAll(player);
   plan.userId = player.GetUserId();
-  plan.token = player.GetToken();
   engine::Random random;
   plan.seed = static_cast<std::uint64_t>(random.Range(1, 1 << 30));
   plan.roomId = fmt::format("{}-{}", plan.userId, plan.seed);
@@ -208,36 +207,34 @@ void Battles::TellRoom(Player& player, const RoomPlan& plan, const char* event) 
 }
 
 void Battles::Restore(Player& player) {
-  json::object& kept = player.GetKept("race");
+  const json::object& kept = player.GetKept("race");
   if (kept.empty()) return;
   const std::string roomId(kept.at("roomId").as_string());
   std::erase_if(searches, [&](const Search& search) { return search.plan.roomId == roomId; });
-  if (!rooms.contains(roomId)) {
-    RoomPlan plan = Read(kept);
-    plan.userId = player.GetUserId();
-    plan.token = player.GetToken();
-    const auto room = MakeRoom(player, std::move(plan));
-    const std::int64_t passed =
-        engine::Time::UtcMilliseconds() - kept.at("begun").to_number<std::int64_t>();
-    room->SkipTo(room->plan.firstFrame - 1 +
-                 static_cast<int>(std::clamp<std::int64_t>(
-                     passed / BattleRules::Get().frames.FrameTime, 0, 1 << 16)));
-    rooms[roomId] = room;
-  }
-  const BattleRoom& room = *rooms.at(roomId);
-  if (room.HasEnded()) return;
-  const Pushes pushes = GetPushes(room.plan.type);
+  const auto room = Find(player, roomId);
+  if (room->HasEnded()) return;
+  const Pushes pushes = GetPushes(room->plan.type);
   if (pushes.sync) {
-    TellRoom(player, room.plan, pushes.sync);
-  } else if (!room.HasMet()) {
-    TellRoom(player, room.plan, pushes.match);  // heard by a game that still waits for it
+    TellRoom(player, room->plan, pushes.sync);
+  } else if (!room->HasMet()) {
+    TellRoom(player, room->plan, pushes.match);  // heard by a game that still waits for it
   }
 }
 
-std::shared_ptr<BattleRoom> Battles::Find(const std::string& roomId,
-                                          const std::string& token) const {
-  const auto found = rooms.find(roomId);
-  return found == rooms.end() || found->second->plan.token != token ? nullptr : found->second;
+std::shared_ptr<BattleRoom> Battles::Find(Player& player, const std::string& roomId) {
+  const json::object& kept = player.GetKept("race");
+  if (kept.empty() || kept.at("roomId").as_string() != roomId) return nullptr;
+  std::shared_ptr<BattleRoom>& room = rooms[roomId];
+  if (room) return room;
+  RoomPlan plan = Read(kept);
+  plan.userId = player.GetUserId();
+  room = MakeRoom(player, std::move(plan));
+  const std::int64_t passed =
+      engine::Time::UtcMilliseconds() - kept.at("begun").to_number<std::int64_t>();
+  room->SkipTo(room->plan.firstFrame - 1 +
+               static_cast<int>(std::clamp<std::int64_t>(
+                   passed / BattleRules::Get().frames.FrameTime, 0, 1 << 16)));
+  return room;
 }
 
 void Battles::Advance(Search& search) {

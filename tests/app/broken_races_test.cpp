@@ -100,10 +100,10 @@ constexpr int RaceFrames = 1500;  // in which every race ends
 
 struct Cut {
   const char* name;
-  bool isOfGame, isOfRace;
+  bool isOfGame, isOfRace, isOfServer = false;  // which starts anew
 };
 constexpr Cut cuts[] = {
-    {"game", true, false}, {"race", false, true}, {"game and race", true, true}};
+    {"game", true, false}, {"race", false, true}, {"game and race", true, true}, {"server", true, true, true}};
 
 // The counters on the screen, by their items.
 std::map<std::int32_t, std::string> ReadCounters() {
@@ -130,6 +130,7 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
 
   // The servers cannot be reached for some seconds.
   void Lose(const Cut& cut, int framesAway = 40) {
+    if (cut.isOfServer) StartServer();
     server->Refuse(503);
     if (cut.isOfGame) server->Cut(0);
     if (cut.isOfRace) server->CutRaces(0);

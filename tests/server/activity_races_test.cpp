@@ -88,7 +88,7 @@ class ActivityRacesTest : public test::ServerTest {
     frame.set_type(proto::EVENT);
     frame.set_event("quit.mid.game");
     frame.set_data(request::General().SerializeAsString());
-    world->battles->Find(roomId, GetPlayer().GetToken())->Receive(frame.SerializeAsString());
+    world->battles->Find(GetPlayer(), roomId)->Receive(frame.SerializeAsString());
     world->battles->Advance();
   }
   ActivityRankResp GetRanking(const std::string& mode, int activity, int page) {

@@ -256,7 +256,7 @@ TEST_F(ArenaServerTest, PlayersMeetEachOtherAndWhoLeavesHasLost) {
   for (int frame = 0; frame < 20; ++frame) world->battles->Advance();
   const auto room = client.Get<MatchResultResp>("game.arena.room.result");
   EXPECT_EQ(room.battletype(), 11);
-  const auto race = world->battles->Find(room.roomid(), client.player.GetToken());
+  const auto race = world->battles->Find(client.player, room.roomid());
   ASSERT_TRUE(race);
   proto::Msg quit;
   quit.set_event("quit.mid.game");

@@ -48,8 +48,7 @@ class MatchTest : public test::ServerTest {
     Match(1);
     Run(30);
     const auto& plan = client.player.GetKept("race");
-    auto room =
-        world->battles->Find(plan.at("roomId").as_string().c_str(), client.player.GetToken());
+    auto room = world->battles->Find(client.player, plan.at("roomId").as_string().c_str());
     while (room->GetRace().GetFrameId() < 200) Run(1);
     return room;
   }
