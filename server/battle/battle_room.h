@@ -15,11 +15,11 @@ struct RoomPlan {
   std::string roomId, roomRule;  // the rule as JSON text
   int mapId = 0;
   std::uint64_t seed = 0;
-  int firstFrame = 1;         // a later one shortens the presentation
-  std::string userId;         // of the player
-  int activityId = 0;         // of a time trial or relay
-  int opponentScore = 0;      // in the arena
-  Rewards paid;               // comes back when the race is not found
+  int firstFrame = 1;     // a later one shortens the presentation
+  std::string userId;     // of the player
+  int activityId = 0;     // of a time trial or relay
+  int opponentScore = 0;  // in the arena
+  Rewards paid;           // comes back when the race is not found
   std::vector<Entrant> entrants;
 };
 

@@ -102,8 +102,10 @@ struct Cut {
   const char* name;
   bool isOfGame, isOfRace, isOfServer = false;  // which starts anew
 };
-constexpr Cut cuts[] = {
-    {"game", true, false}, {"race", false, true}, {"game and race", true, true}, {"server", true, true, true}};
+constexpr Cut cuts[] = {{"game", true, false},
+                        {"race", false, true},
+                        {"game and race", true, true},
+                        {"server", true, true, true}};
 
 // The counters on the screen, by their items.
 std::map<std::int32_t, std::string> ReadCounters() {

@@ -30,7 +30,8 @@ void TipsDialog::Show() {
   tipsMsg->SetText(dialogContext.ContextTxt);
   tipsMsg->AlignByLines();
   frameRect->SetAnchoredPosition({0, static_cast<float>(dialogContext.OffsetY)});
-  Timer::Schedule(
+  // Also while the game stands still.
+  Timer::ScheduleRealtime(
       dialogContext.ShowTime, [this] { Close(); }, *this);
 }
 
