@@ -17,6 +17,7 @@
 #include "engine/data/assets.h"
 #include "engine/input/input.h"
 #include "engine/widgets/scroll_view.h"
+#include "home/games/hub_game_base_panel.h"
 #include "home/hub/hub_manager.h"
 #include "home/room/sub_scene_home_hub.h"
 #include "home/visits/visits_screens.h"
@@ -148,9 +149,18 @@ TEST_F(BetweenScreensTest, GamesWaitUntilTheConnectionIsBack) {
     OpenSample(game);
     Live(2);
     if (game != std::string_view("BeatRunDialog")) Tap("panel/startBtn");
+    // He has a finger on it, and lets go when he sees the box.
+    const engine::Vector2 finger = FindPlace("longClickButton").value_or(engine::Vector2{540, 900});
+    engine::Input::FeedTouch(0, engine::TouchPhase::Began, finger);
+    Live(0.6);
     server->Cut(0);
     ASSERT_TRUE(Await([] { return core::IsOpen<CommonMsgDialog>(); }));
-    Live(0.1);
+    engine::Input::FeedTouch(0, engine::TouchPhase::Ended, finger);
+    Live(0.5);
+    if (const auto* const panel =
+            core::FindOpenNamed(game)->GetComponentInChildren<home::HubGameBasePanel>()) {
+      EXPECT_TRUE(panel->GameStartFlag) << "it has judged him";
+    }
     const auto places = ListPlaces();
     Live(3);
     EXPECT_TRUE(ListPlaces() == places) << "it goes on";

@@ -260,6 +260,19 @@ TEST_P(BrokenRacesTest, AreOverForWhoWasAwayAllTheTime) {
 INSTANTIATE_TEST_SUITE_P(Modes, BrokenRacesTest, testing::ValuesIn(kinds),
                          [](const auto& mode) { return std::string(mode.param.name); });
 
+class RefusedLoginTest : public PlayedGameTest {};
+
+TEST_F(RefusedLoginTest, DuringARaceIsTriedAgain) {
+  StartTrophyRace();
+  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  server->Refuse(401);
+  server->Cut(0);
+  AwaitRace([] { return false; }, 50);
+  server->Refuse(0);
+  EXPECT_TRUE(AwaitRace(&IsConnected));
+  EXPECT_TRUE(net::LoginHelper::IsLogin(net::AuthType::None));
+}
+
 class LeftSearchTest : public PlayedGameTest {};
 
 TEST_F(LeftSearchTest, WhoIsRefusedChoosesAgain) {

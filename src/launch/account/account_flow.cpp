@@ -18,6 +18,7 @@
 #include "launch/account/test_user_config.h"
 #include "net/account/login_helper.h"
 #include "net/ws/ws_client.h"
+#include "race/flow/game_flow_manager.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
 
@@ -88,7 +89,9 @@ void AccountFlow::RemindGuest(const core::EventHomeLoadEnd&) {
                                                          isDue ? 1 : 0, false);
 }
 
+// A race goes on with the login that it has begun with.
 void AccountFlow::OnNetworkError(const std::string&) {
+  if (race::GameFlowManager::Instance().InProgress()) return;
   const int refusal = net::WsClient::Instance().GetRefusal();
   if (refusal == Unauthorized || refusal == Forbidden) net::LoginHelper::ForgetUser();
 }
