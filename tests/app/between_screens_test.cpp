@@ -273,6 +273,23 @@ TEST_F(BetweenScreensTest, PromotionsWaitUntilTheyAreSeen) {
   EXPECT_TRUE(core::FindOpenNamed("PvpLeagueRankDialog"));
 }
 
+TEST_F(BetweenScreensTest, ANewLeagueShowsItselfOnceWhereTheLobbyStandsFree) {
+  const auto isShown = [] { return core::FindOpenNamed("PvpLeagueRankDialog") != nullptr; };
+  Follow(RedirectType::Boutique);
+  Live(0.5);
+  ++Context::Services<modes::PvPManager>().League.Data.Id;
+  ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Pvp);
+  core::Open<progression::TaskTabListDialog>();
+  Live(0.5);
+  EXPECT_FALSE(isShown()) << "under the tasks";
+  core::Dialog<>::ProcessEscapeRequest();
+  Live(0.5);
+  EXPECT_TRUE(isShown());
+  core::Dialog<>::ProcessEscapeRequest();
+  Live(0.5);
+  EXPECT_FALSE(isShown());
+}
+
 TEST_F(BetweenScreensTest, InvitationsAndPrizesWaitForTheEndOfARace) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace([] { return core::Dialog<>::CheckDialogShowingCount() > 0; }));

@@ -70,7 +70,7 @@ class ShoppingTest : public test::GameTest {
   static constexpr int Coin = 201, Gem = 901, Token = 1301, DailyCapsule = 1303, Gems500 = 2102,
                        TenTokens = 3302;
 
-  ShoppingTest() {
+  ShoppingTest() : GameTest(&ReachTheShop) {
     engine::Scene::Instance().Load("First");
     EXPECT_TRUE(WaitFor(IsHome));
     Run(3);
@@ -85,6 +85,14 @@ class ShoppingTest : public test::GameTest {
     EXPECT_TRUE(WaitFor([] { return ResHandler::GetResCnt(Gem) == 2000; }));
     ui::HomeUI::InsHome()->ShopScrollToOrOpen(1);
     Run(1);
+  }
+
+  static void ReachTheShop(server::Player& player) {
+    constexpr int Experience = 501, Enough = 30;
+    server::FinishGuides(player);
+    server::Rewards reward;
+    server::AddReward(reward, Experience, Enough);
+    server::ChangeBalances(player, reward);
   }
 
   // What every counter on the screen says is what the server has.

@@ -16,7 +16,7 @@ using ui::RedirectType;
 
 struct RedirectTest : test::ServedPlayerTest {};
 
-TEST_F(RedirectTest, EachLeadsToItsScreenAndLockedMachinesSayThatTheyOpenLater) {
+TEST_F(RedirectTest, EachLeadsToItsScreenUnlessThatIsLocked) {
   core::ServiceContainer& services = core::Context::GetPlayerCtx()->GetContainer();
   RedirectIntegrated::OnInit(services);
   const auto go = [&](RedirectType type) {
@@ -27,9 +27,13 @@ TEST_F(RedirectTest, EachLeadsToItsScreenAndLockedMachinesSayThatTheyOpenLater) 
   };
   const auto isLeft = [] { return !core::IsOpen<core::CommonMsgDialog>(); };
 
-  go(RedirectType::AthleteCapture);
-  EXPECT_FALSE(isLeft() || core::IsOpen<athletes::CaptureGachaDialog>());
-  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  for (const RedirectType locked :
+       {RedirectType::AthleteCapture, RedirectType::Shop, RedirectType::BattlePass,
+        RedirectType::ActivityCenter, RedirectType::PvpLeague, RedirectType::Boutique}) {
+    go(locked);
+    EXPECT_FALSE(isLeft()) << static_cast<int>(locked);
+    EXPECT_TRUE(core::IsOpen<core::TipsDialog>()) << static_cast<int>(locked);
+  }
   go(RedirectType::PvpModeSelect);
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
 

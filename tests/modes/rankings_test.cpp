@@ -90,19 +90,6 @@ TEST_F(RankingsTest, AnEndedLeaguePaysOnce) {
   EXPECT_FALSE(league.ExistReward());
 }
 
-TEST_F(RankingsTest, TheLobbyOpensANewLeagueOnce) {
-  auto& entry = engine::Instantiate(*engine::FindTemplate<PvpLeagueEntry>("home/league_entry"));
-  core::OpenOnce<PvpRankListDialog>();
-  entry.Refresh();
-  EXPECT_FALSE(core::IsOpen<PvpLeagueRankDialog>());
-  core::Close<PvpRankListDialog>();
-  entry.Refresh();
-  EXPECT_TRUE(core::IsOpen<PvpLeagueRankDialog>());
-  core::Close<PvpLeagueRankDialog>();
-  entry.Refresh();
-  EXPECT_FALSE(core::IsOpen<PvpLeagueRankDialog>());
-}
-
 TEST_F(RankingsTest, APromotionTellsWhatIsNew) {
   bool isClosed = false;
   core::Open<progression::StagePromotionDialog>(

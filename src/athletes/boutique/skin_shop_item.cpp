@@ -6,12 +6,14 @@
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/shape.h"
+#include "progression/unlock/unlock_check.h"
 
 namespace racer::athletes {
 
 RACER_COMPONENT(SkinShopItem);
 
 void SkinShopItem::OnButtonClick() {
+  if (!progression::UnlockCheck::MayEnter(net::ModuleType::Boutique)) return;
   core::Bus().Publish(economy::EventShopClose{});
   core::Open<BoutiqueDialog>(BoutiqueCtx{});
 }

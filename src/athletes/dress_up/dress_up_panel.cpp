@@ -14,6 +14,7 @@
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "engine/widgets/list_view.h"
+#include "progression/unlock/unlock_check.h"
 #include "roster/athletes/athlete_info.h"
 #include "roster/model/asset_rarity_view.h"
 #include "roster/model/dress_up_handler.h"
@@ -262,6 +263,7 @@ void DressUpPanel::OnBtnClick() {
 }
 
 void DressUpPanel::OnBoutiqueClick() {
+  if (!progression::UnlockCheck::MayEnter(net::ModuleType::Boutique)) return;
   vm.TabVm.PanelHide(true);
   core::Open<BoutiqueDialog>(BoutiqueCtx{{[show = vm.TabVm.PanelHide] { show(false); }}});
 }

@@ -2,10 +2,9 @@
 
 #include <utility>
 
-#include "core/dialog/tips_dialog.h"
-#include "engine/data/localisation.h"
 #include "engine/text/icon.h"
 #include "engine/ui/layout_element.h"
+#include "progression/unlock/unlock_check.h"
 
 namespace racer::home {
 
@@ -21,7 +20,7 @@ void HomeBottomItem::Lock(bool lock) {
 }
 
 void HomeBottomItem::Onclick() {
-  if (locked) return core::TipsDialog::ShowDialog(engine::Localise("label_opens_later"));
+  if (locked && !progression::UnlockCheck::MayEnter(moduleType)) return;
   if (click) click(moduleType, true);
 }
 

@@ -20,6 +20,7 @@
 #include "progression/player/player_level_updater.h"
 #include "progression/tasks/tasks_screens.h"
 #include "progression/unlock/main_game.h"
+#include "progression/unlock/unlock_check.h"
 #include "race/flow/game_flow_manager.h"
 #include "roster/athletes/athlete.h"
 #include "social/base/social_controller.h"
@@ -105,7 +106,7 @@ void HomeCampCanvas::Greet() {
   for (const Greeting greet : {&HomeCampCanvas::TellUnsaved, &HomeCampCanvas::ShowRaceChange,
                                &HomeCampCanvas::CheckUpgrade, &HomeCampCanvas::ShowLateRewards,
                                &HomeCampCanvas::TriggerHomeGuide, &HomeCampCanvas::ShowInvitation,
-                               &HomeCampCanvas::ExpiredPopup}) {
+                               &HomeCampCanvas::ShowLeague, &HomeCampCanvas::ExpiredPopup}) {
     (this->*greet)();
     if (!IsFree()) return;
   }
@@ -140,6 +141,11 @@ void HomeCampCanvas::TriggerHomeGuide() {
 
 void HomeCampCanvas::ShowInvitation() {
   Context::Services<social::SocialController>().TeamInviteHandler.TryShowNotification();
+}
+
+void HomeCampCanvas::ShowLeague() {
+  if (!progression::UnlockCheck::ModelUnlock(ModuleType::PvpLeague)) return;
+  Context::Services<modes::PvPManager>().League.TriggerDisplay();
 }
 
 void HomeCampCanvas::ExpiredPopup() {

@@ -50,6 +50,7 @@ class HomeCampCanvas : public engine::Component, public ui::HomeUI {
   void ShowLateRewards();
   void TriggerHomeGuide();
   void ShowInvitation();
+  void ShowLeague();
   void ExpiredPopup();
   void OnNews(const core::AdvertiseShowNext&) { hasNews = true; }
   void OnStateTold(const core::EventStateTold&);

@@ -3,12 +3,10 @@
 #include "athletes/boutique/boutique_screens.h"
 #include "athletes/capture/capture_screens.h"
 #include "core/dialog/dialog.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "economy/shop/shop_handler.h"
 #include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_screens.h"
-#include "engine/data/localisation.h"
 #include "home/beat_run/re_beat_run.h"
 #include "modes/pvp/pvp_screens.h"
 #include "modes/relay_race/relay_race_manager.h"
@@ -46,10 +44,22 @@ struct RdDataGood : ui::IRedirectData {
   BOOST_DESCRIBE_CLASS(RdDataGood, (), (GoodId), (), ())
 };
 
-// Goes somewhere, whatever the link brings.
-class Redirect : public ui::RedirectBase {
+// Leads to a part of the game that may still be locked; None is open to all.
+class RedirectToModule : public ui::RedirectBase {
  public:
-  explicit Redirect(void (*go)()) : go(go) {}
+  explicit RedirectToModule(ModuleType module) : module(module) {}
+  bool MayGo() const override {
+    return module == ModuleType::None || progression::UnlockCheck::MayEnter(module);
+  }
+
+ private:
+  const ModuleType module;
+};
+
+// Goes somewhere, whatever the link brings.
+class Redirect : public RedirectToModule {
+ public:
+  Redirect(ModuleType module, void (*go)()) : RedirectToModule(module), go(go) {}
   using RedirectBase::DoRedirect;
   void DoRedirect(const ui::IRedirectData*) override { go(); }
 
@@ -59,9 +69,10 @@ class Redirect : public ui::RedirectBase {
 
 // Is told where exactly; null when the link does not say it.
 template <class Data>
-class RedirectTo : public ui::RedirectBase {
+class RedirectTo : public RedirectToModule {
  public:
-  explicit RedirectTo(void (*go)(const Data*)) : go(go) {}
+  explicit RedirectTo(void (*go)(const Data*), ModuleType module = ModuleType::None)
+      : RedirectToModule(module), go(go) {}
   void DoRedirect(const std::string& text) override { RedirectBase::DoRedirect<Data>(text); }
   void DoRedirect(const ui::IRedirectData* data) override { go(dynamic_cast<const Data*>(data)); }
 
@@ -69,20 +80,12 @@ class RedirectTo : public ui::RedirectBase {
   void (*const go)(const Data*);
 };
 
-// Tells the player when it is not.
-bool IsOpen(ModuleType module) {
-  if (progression::UnlockCheck::ModelUnlock(module)) return true;
-  core::TipsDialog::ShowDialog(engine::Localise("label_opens_later"));
-  return false;
-}
-
-void ShowTab(ModuleType tab) {
-  if (!IsOpen(tab)) return;
-  if (const auto home = HomeUI::InsHome()) home->ModuleShowImmediately(tab);
+template <ModuleType Tab>
+void ShowTab() {
+  if (const auto home = HomeUI::InsHome()) home->ModuleShowImmediately(Tab);
 }
 
 void GoToCapsules() {
-  if (!IsOpen(ModuleType::Claw)) return;
   core::Dialog<>::CloseAllDialogs();
   core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
 }
@@ -147,21 +150,23 @@ void GoToRaces(const RdActivity* data) {
 void RedirectIntegrated::OnInit(core::ServiceContainer& services) {
   if (services.Resolve<ui::RedirectManager>()) return;
   auto manager = std::make_shared<ui::RedirectManager>();
-  const auto add = [&](RedirectType type, void (*go)()) {
-    manager->Register(type, std::make_shared<Redirect>(go));
+  const auto add = [&](RedirectType type, ModuleType module, void (*go)()) {
+    manager->Register(type, std::make_shared<Redirect>(module, go));
   };
   const auto addOffer = [&](RedirectType type, void (*go)(const RdDataShopWindow*)) {
     manager->Register(type, std::make_shared<RedirectTo<RdDataShopWindow>>(go));
   };
-  add(RedirectType::Home, &core::Dialog<>::CloseAllDialogs);
-  add(RedirectType::AthleteList, [] { ShowTab(ModuleType::AthleteList); });
-  add(RedirectType::AthleteCapture, &GoToCapsules);
-  add(RedirectType::BattlePass,
+  add(RedirectType::Home, ModuleType::None, &core::Dialog<>::CloseAllDialogs);
+  add(RedirectType::AthleteList, ModuleType::AthleteList, &ShowTab<ModuleType::AthleteList>);
+  add(RedirectType::AthleteCapture, ModuleType::Claw, &GoToCapsules);
+  add(RedirectType::BattlePass, ModuleType::BattlePass,
       [] { Context::Services<progression::BattlePassManager>().ShowPass(); });
-  add(RedirectType::ActivityCenter, [] { ShowTab(ModuleType::Activity); });
-  add(RedirectType::PvpLeague, [] { core::OpenOnce<modes::PvpLeagueRankDialog>(); });
-  add(RedirectType::Boutique, &GoToBoutique);
-  manager->Register(RedirectType::Shop, std::make_shared<RedirectTo<RdDataShop>>(&GoToShop));
+  add(RedirectType::ActivityCenter, ModuleType::Activity, &ShowTab<ModuleType::Activity>);
+  add(RedirectType::PvpLeague, ModuleType::PvpLeague,
+      [] { core::OpenOnce<modes::PvpLeagueRankDialog>(); });
+  add(RedirectType::Boutique, ModuleType::Boutique, &GoToBoutique);
+  manager->Register(RedirectType::Shop,
+                    std::make_shared<RedirectTo<RdDataShop>>(&GoToShop, ModuleType::Shop));
   addOffer(RedirectType::ShopSpring, &GoToOffer<&OpenOffer<economy::ShopSpringDialog>>);
   addOffer(RedirectType::ShopValentines, &GoToOffer<&OpenOffer<economy::ShopValentinesDialog>>);
   addOffer(RedirectType::DiscountGift, &GoToDiscount);

@@ -66,11 +66,6 @@ void PvpLeagueEntry::Setup() {
   StartCountDown();
 }
 
-void PvpLeagueEntry::Refresh() {
-  Setup();
-  if (core::Dialog<>::CheckDialogShowingCount() == 0) GetLeague().TriggerDisplay();
-}
-
 void PvpLeagueEntry::SetRankText() {
   const std::int32_t rank = GetLeague().Data.Rank;
   rankText->SetText(rank < 1 ? "" : fmt::format("#{}", rank));

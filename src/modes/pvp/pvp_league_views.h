@@ -25,8 +25,7 @@ class PvpLeagueEntry : public engine::Component,
                        public ui::HomeLayoutBase {
  public:
   void Setup() override;
-  // A prize that waits, or a new period, opens the league by itself.
-  void Refresh() override;
+  void Refresh() override { Setup(); }
   void OnClick();
   engine::Vector3 GetPosition() const override;
 

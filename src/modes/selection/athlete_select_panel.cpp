@@ -363,6 +363,7 @@ void AthleteSelectPanel::FashionClick() {
 }
 
 void AthleteSelectPanel::ToCaptureClick() {
+  if (!progression::UnlockCheck::MayEnter(net::ModuleType::Claw)) return;
   HideUI(true);
   core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{{[panel = engine::Ref(this)] {
     if (panel) panel->HideUI(false);

@@ -126,8 +126,9 @@ void CareerRoadPanel::ShowRow(engine::SceneObject& object, int item) {
 void CareerRoadPanel::OnClickCell(const CareerRoadCfg& row) {
   if (GetManager().CellClaimable(row.Index)) GetManager().ClaimReq(row.Index);
   if (row.RedirectType == ui::RedirectType::None) return;
-  const auto* const redirects = Context::FindService<ui::RedirectManager>();
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
+  const auto* const redirects = Context::FindService<ui::RedirectManager>();
+  if (redirects && !redirects->MayGo(row.RedirectType)) return;
   const auto close = Vm.CloseAction;  // it ends this panel
   close();
   if (redirects) redirects->DoRedirect(row.RedirectType);

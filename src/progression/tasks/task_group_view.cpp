@@ -143,8 +143,9 @@ void TaskGroupView::OnItemClick(const TaskPtr& task, TaskItemView::ClickType typ
     case TaskItemView::ClickType::Jump:
       break;
   }
-  const std::function<void()> close = OnClose;  // it may end this view
   const auto* const redirects = Context::FindService<ui::RedirectManager>();
+  if (redirects && !redirects->MayGo(task->JumpType)) return;
+  const std::function<void()> close = OnClose;  // it may end this view
   if (redirects) redirects->DoRedirect(task->JumpType);
   if (close) close();
 }

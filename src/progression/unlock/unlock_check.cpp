@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "economy/resources/currency_manager.h"
 #include "engine/data/localisation.h"
@@ -86,6 +87,14 @@ bool UnlockCheck::ModelUnlock(net::ModuleType moduleType) {
   }
   const net::ModuleUnlockCfg* row = GetModuleUnlockCfg(moduleType);
   return row && CheckUnlock(row->UnlockCondition);
+}
+
+bool UnlockCheck::MayEnter(net::ModuleType moduleType) {
+  if (ModelUnlock(moduleType)) return true;
+  const std::string condition = GetModuleLockMsg(moduleType);
+  core::TipsDialog::ShowDialog(condition.empty() ? engine::Localise("label_opens_later")
+                                                 : condition);
+  return false;
 }
 
 const net::ModuleUnlockCfg* UnlockCheck::GetModuleUnlockCfg(net::ModuleType moduleType) {

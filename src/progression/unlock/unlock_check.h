@@ -10,10 +10,12 @@ namespace racer::progression {
 // they show themselves.
 //
 //   entry->SetActive(UnlockCheck::ModelUnlock(net::ModuleType::BattlePass));
-//   TipsDialog::ShowDialog(UnlockCheck::GetModuleLockMsg(net::ModuleType::BattlePass));
+//   if (UnlockCheck::MayEnter(net::ModuleType::Boutique)) core::Open<BoutiqueDialog>(context);
 struct UnlockCheck {
   // Whether the player has come far enough for a part of the game.
   static bool ModelUnlock(net::ModuleType moduleType);
+  // The same for a tap that leads there: the player is told what opens it.
+  static bool MayEnter(net::ModuleType moduleType);
   // Null when nothing can open it but the server.
   static const net::ModuleUnlockCfg* GetModuleUnlockCfg(net::ModuleType moduleType);
   static bool CheckUnlock(const net::ConditionCfg& cfg);

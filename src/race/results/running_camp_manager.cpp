@@ -166,7 +166,7 @@ void RunningCampManager::ShowPlayerThree(bool success) {
     }
     ShowPower(athlete);
   }
-  ShowFinishCamera(first, {0, 2.3f, 7}, {15, 180, 0}, PlayerThreeView);
+  ShowFinishCamera(first, {0, 2.9f, 7.6f}, {21, 180, 0}, PlayerThreeView);
   if (success && first) SpreadFlowers(*first);
 }
 

@@ -42,6 +42,8 @@ struct IRedirectData {
 class RedirectBase {
  public:
   virtual ~RedirectBase() = default;
+  // Whether the player has come far enough to go there. When he has not, he is told what opens it.
+  virtual bool MayGo() const { return true; }
   // As the server writes it. Those that take a payload override this with DoRedirect<Payload>.
   virtual void DoRedirect(const std::string&) { DoRedirect(nullptr); }
   // Null: without a payload.
@@ -69,11 +71,18 @@ class RedirectManager : public core::IService {
     redirectDic[redirectType] = std::move(redirectBase);
   }
   void Unregister(RedirectType redirectType) { redirectDic.erase(redirectType); }
+  // For screens that close before they lead away: false when the player has to stay, and knows why.
+  bool MayGo(RedirectType redirectType) const {
+    const auto handler = Find(redirectType);
+    return !handler || handler->MayGo();
+  }
   void DoRedirect(RedirectType redirectType, const std::string& data) const {
-    if (const auto handler = Find(redirectType)) handler->DoRedirect(data);
+    const auto handler = Find(redirectType);
+    if (handler && handler->MayGo()) handler->DoRedirect(data);
   }
   void DoRedirect(RedirectType redirectType, const IRedirectData* data = nullptr) const {
-    if (const auto handler = Find(redirectType)) handler->DoRedirect(data);
+    const auto handler = Find(redirectType);
+    if (handler && handler->MayGo()) handler->DoRedirect(data);
   }
   void Dispose() override { redirectDic.clear(); }
 
