@@ -12,6 +12,7 @@
 #include "server/gifts/idle.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/progression/modules.h"
 #include "server/progression/tasks.h"
 #include "server/races/activity_races.h"
 #include "server/races/league.h"
@@ -122,15 +123,16 @@ void PayPvp(Player& player, const Outcome& outcome) {
   RewardStreak(races.streak, finish);
   RewardPhoto(outcome, finish);
   const int trophyChange = GetTrophyChange(trophies, rank);
-  const int stars = GetLeagueStars(rank);
   AddSource(finish, "rwd_rank", ResType::Trophy, trophyChange);
+  // Nobody wins stars of a league that he cannot see yet.
+  const int stars = IsModuleOpen(player, net::ModuleType::PvpLeague) ? GetLeagueStars(rank) : 0;
   AddSource(finish, "rwd_rank", ResType::Star, stars);
   result.set_trophychange(trophyChange);
   result.set_winstate(rank <= 3 ? 1 : 0);
 
   ChangeBalances(player, finish.changes());
   TellTrophies(player);
-  AddLeagueStars(player, stars);
+  if (stars > 0) AddLeagueStars(player, stars);
   UpdateGiftLevel(player);
   TellResult(player, Events::PvPFinish, result);
   OfferNextTrack(player);

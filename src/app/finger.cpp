@@ -2,6 +2,7 @@
 
 #include "engine/loop/engine.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/queries.h"
 #include "engine/scene/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer_events.h"
@@ -41,12 +42,25 @@ std::optional<Vector2> FindPlace(const RectTransform& rect) {
   return std::nullopt;
 }
 
-// What stands in the scene is touched by its middle, unless the interface lies over that.
+bool IsHit(const BoxCollider& thing, const Ray& ray) {
+  RayHit hit;
+  return Raycast(ray, hit, Unlimited, 1u << thing.GetObject().GetLayer()) && hit.collider == &thing;
+}
+
+// What stands in the scene is touched by its middle, or beside that where something stands before
+// it or the interface lies over it.
 std::optional<Vector2> FindPlace(const BoxCollider& thing) {
   for (const Camera* camera : Camera::GetAll()) {
     if (camera->isOrthographic || camera->target) continue;
-    const Vector3 place = camera->WorldToScreen(thing.GetTransform().ToWorld(thing.GetCenter()));
-    if (place.z > 0 && IsOnScreen(place) && !FindUppermostTouched(place)) return Vector2(place);
+    for (const Vector3& part :
+         {Vector3(0), {0, 0.4f, 0}, {-0.4f, 0, 0}, {0.4f, 0, 0}, {0, -0.4f, 0}}) {
+      const Vector3 place = camera->WorldToScreen(
+          thing.GetTransform().ToWorld(thing.GetCenter() + part * thing.GetSize()));
+      if (place.z > 0 && IsOnScreen(place) && !FindUppermostTouched(place) &&
+          IsHit(thing, camera->ScreenToRay(Vector2(place)))) {
+        return Vector2(place);
+      }
+    }
   }
   return std::nullopt;
 }

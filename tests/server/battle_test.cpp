@@ -163,6 +163,10 @@ TEST_F(BattleTest, ARaceFromTheMatchToItsReward) {
   EXPECT_EQ(finish.pvpfinish().roomseat(), room.roomid());
   EXPECT_EQ(finish.pvpfinish().allrankresult_size(), 8);
   EXPECT_GT(finish.pvpfinish().changes_size(), 1);
+  constexpr int Star = 1001;
+  for (const auto& change : finish.pvpfinish().changes()) {
+    EXPECT_NE(change.itemid(), Star) << "of a league that is still locked";
+  }
   EXPECT_EQ(balances[601], finish.trophychange());
   EXPECT_EQ(balances[122], 2);
 }

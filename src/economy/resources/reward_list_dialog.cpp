@@ -20,7 +20,7 @@ namespace {
 constexpr float PopSeconds = 0.2f;
 
 void PopUp(engine::SceneObject& object, float delay) {
-  object.GetTransform().SetLocalScale(0.1f);
+  object.GetTransform().SetLocalScale(0);
   Tween::Scale(object, 1, PopSeconds).SetDelay(delay);
 }
 

@@ -78,7 +78,7 @@ void AthleteSelectPanel::SetUp(AthleteSelectCtx ctx) {
   AthleteSelected::MainSelectAthletes.clear();
   panelOSA->ItemCLick = [this](SelectAthleteControl& entry) { ItemClick(entry); };
   titleText->SetText(data.Title);
-  suggestText->SetText(std::to_string(data.SuggestPower));
+  suggestText->SetText(fmt::format("{} {}", engine::Localise("ui_rivals"), data.SuggestPower));
   goldWhistle->GetObject().SetActive(
       progression::UnlockCheck::ModelUnlock(net::ModuleType::OutBattleItem));
   goldWhistle->Setup(data.SelectItems, [this](bool use) { OnUseGoldWhistle(use); });

@@ -83,7 +83,7 @@ void PlayerLevelUpgradeDialog::AddLine(const SceneObject& source, const std::str
   SceneObject& line = engine::Instantiate(source, unlockParent.Get());
   line.SetActive(true);
   line.GetComponentInChildren<engine::LocalisedText>()->SetTerm(term, std::move(arguments));
-  line.GetTransform().SetLocalScale(0.1f);
+  line.GetTransform().SetLocalScale(0);
   Tween::Scale(line, 1, 0.2f).SetDelay(0.3f + 0.06f * static_cast<float>(lines++));
 }
 
