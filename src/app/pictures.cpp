@@ -12,6 +12,7 @@
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/localisation.h"
+#include "engine/data/templates.h"
 #include "engine/loop/engine.h"
 #include "engine/model/model_asset.h"
 #include "engine/render/picture.h"
@@ -48,9 +49,18 @@ const DialogView& ChooseView(const std::vector<DialogView>& views, const std::st
                                  : fmt::format("there are: {}", fmt::join(states, ", "))));
 }
 
+// Also what shows as nothing, such as a text that no language has.
+void RefuseMistakes(const std::string& path) {
+  std::vector<std::string> mistakes = CheckTemplates();
+  const std::string file = fmt::format("templates/{}.xml:", path);
+  std::erase_if(mistakes, [&](const std::string& mistake) { return !mistake.starts_with(file); });
+  if (!mistakes.empty()) throw std::runtime_error(fmt::format("{}", fmt::join(mistakes, "\n")));
+}
+
 void ShowDialog(const std::vector<DialogView>& views, const Options& options) {
   const DialogView& view = ChooseView(views, options.state);
   Showroom room(MakePictureHost(options.size), options.language);
+  RefuseMistakes("Dialogs/" + view.dialog);
   const SceneObject& dialog =
       room.Show(view, options.seconds.value_or(core::GetEntrance(view.dialog)));
   room.Draw();
@@ -89,6 +99,7 @@ void DrawPicture(const Options& options) {
   if (!views.empty()) return ShowDialog(views, options);
   const double seconds = options.seconds.value_or(0);
   Engine engine(MakePictureHost(options.size));
+  RefuseMistakes(options.picture);
   if (const Theme* theme = FindTheme(options.picture)) {
     ShowRace(engine, *theme, seconds);
   } else if (Exhibit(options.picture, options.state)) {

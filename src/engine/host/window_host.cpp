@@ -1,5 +1,7 @@
 #include <SDL.h>
+#include <dlfcn.h>
 
+#include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/images.h"
 #include "engine/host/host.h"
@@ -65,6 +67,31 @@ double SecondsAsleep() {
   throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError()));
 }
 
+// Else it would play on unseen where neither answers.
+std::string ChooseDrivers() {
+  std::string drivers;
+  for (const auto& [variable, driver] :
+       {std::pair("DISPLAY", "x11"), {"WAYLAND_DISPLAY", "wayland"}}) {
+    const char* const display = std::getenv(variable);
+    if (display && *display) drivers += (drivers.empty() ? "" : ",") + std::string(driver);
+  }
+  return drivers;
+}
+
+int EndWithoutDisplay(void*) {
+  LogError("The display is gone");
+  std::_Exit(EXIT_FAILURE);
+}
+
+// When somebody logs out, Xlib ends the program in the midst of what its other threads do. The
+// local server might then store what is no longer whole; being stopped at once does it no harm.
+void WatchDisplay() {
+  using Handler = int (*)(void* display);
+  void* const library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
+  void* const setter = library ? dlsym(library, "XSetIOErrorHandler") : nullptr;
+  if (setter) reinterpret_cast<Handler (*)(Handler)>(setter)(&EndWithoutDisplay);
+}
+
 struct Video {
   explicit Video(const std::string& title) {
     // Mouse and touch screen each speak for themselves.
@@ -72,9 +99,9 @@ struct Video {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
-    // Else it would play on unseen where neither answers.
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, ChooseDrivers().c_str());
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("The display does not answer");
+    WatchDisplay();
   }
   ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
 };
