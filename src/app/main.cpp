@@ -1,4 +1,7 @@
+#include <unistd.h>
+
 #include <csignal>
+#include <cstring>
 #include <iostream>
 
 #include "app/film.h"
@@ -42,8 +45,17 @@ void Play(const Options& options) {
   Game(MakeWindowHost("Racer", options.size), options.server).Play();
 }
 
+// Before all the drawing, which may take a minute.
+void PrepareFolder(const std::filesystem::path& folder) {
+  std::filesystem::create_directories(folder);
+  if (access(folder.c_str(), W_OK) == 0) return;
+  throw std::runtime_error(
+      fmt::format("cannot write to {}: {}", folder.string(), std::strerror(errno)));
+}
+
 // A picture of something that is wrong in itself counts as failed.
-void Draw(void (*draw)(const Options&), const Options& options) {
+void Draw(void (*draw)(const Options&), const Options& options, const std::filesystem::path& file) {
+  PrepareFolder(std::filesystem::absolute(file).parent_path());
   LoggedErrors errors;
   draw(options);
   if (!errors.Take().empty()) throw std::runtime_error("drawn, but not without errors");
@@ -78,12 +90,13 @@ void Run(const Options& options) {
   if (options.serve) {
     Serve(options);
   } else if (!options.film.empty()) {
-    Draw(&DrawFilm, options);
+    Draw(&DrawFilm, options, options.film);
   } else if (!options.picture.empty()) {
-    Draw(&DrawPicture, options);
+    Draw(&DrawPicture, options, options.out);
   } else if (!options.sheet.empty()) {
-    Draw(&DrawSheet, options);
+    Draw(&DrawSheet, options, options.sheet);
   } else if (!options.tour.empty()) {
+    PrepareFolder(options.tour);
     DrawTour(options);
   } else if (HasDisplay()) {
     Play(options);
@@ -91,6 +104,7 @@ void Run(const Options& options) {
     std::cout << "There is no display: drawing a tour instead.\n";
     Options tour = options;
     tour.tour = "pictures";
+    PrepareFolder(tour.tour);
     DrawTour(tour);
   }
 }
