@@ -282,6 +282,19 @@ TEST_F(LeftSearchTest, WhoIsRefusedChoosesAgain) {
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
 }
 
+TEST_F(LeftSearchTest, ARaceThatWasFoundAllTheSameBegins) {
+  StartTrophyRace();
+  AwaitRequest("pvp.match");
+  server->Interrupt(true);
+  ASSERT_TRUE(AwaitRace([] { return FindPlace("cancelBtn").has_value(); }));
+  Tap("cancelBtn");
+  EXPECT_FALSE(GetRace());
+  server->Cut(0);
+  Live(0.5);
+  Tap(TryAgain);
+  EXPECT_TRUE(AwaitRace(steps[Running].isReached));
+}
+
 TEST_F(LeftSearchTest, NobodyRacesAfterANewStart) {
   StartTrophyRace();
   AwaitRequest("pvp.match");

@@ -17,6 +17,11 @@ engine::Task<> KeepForThisFrame(std::shared_ptr<const GamePipeline>) {
 
 }  // namespace
 
+void GameRestoreControl::Register(std::shared_ptr<IGameRestorePipeline> restore) {
+  restorePipeline = std::move(restore);
+  if (isSearchLeft) DoRestore();
+}
+
 void GameRestoreControl::DoRestore() {
   if (const auto splash = core::PlatformSplash::Instance()) {
     splash->ShowNormalAutoLoading(engine::Localise("label_check_entry"), true);

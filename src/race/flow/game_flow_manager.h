@@ -17,15 +17,17 @@ class IGameRestorePipeline {
 class GameRestoreControl {
  public:
   // Modes register when the server reports an unfinished race; the last one counts.
-  void Register(std::shared_ptr<IGameRestorePipeline> restore) {
-    restorePipeline = std::move(restore);
-  }
+  void Register(std::shared_ptr<IGameRestorePipeline> restore);
+  // The player gives up a search, which the server may not hear. A race that it has found all the
+  // same is paid, and begins as soon as the player can hear of it.
+  void OnSearchLeft() { isSearchLeft = true; }
   bool CanRestore() const { return restorePipeline != nullptr; }
   void DoRestore();
-  void Dispose() { restorePipeline.reset(); }
+  void Dispose() { *this = {}; }
 
  private:
   std::shared_ptr<IGameRestorePipeline> restorePipeline;
+  bool isSearchLeft = false;
 };
 
 // The one race of the moment:

@@ -129,6 +129,7 @@ void GamePipeline::MatchCancel() {
   MatchLoading.CloseLoading();
   core::Bus().Publish(core::EventMatchCancel{});
   GameFlowManager::Instance().Dispose();
+  GameFlowManager::Instance().Restore.OnSearchLeft();
 }
 
 void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) {
