@@ -313,9 +313,9 @@ bool MonkeyTest::Await(Condition&& condition) {
   return condition();
 }
 
-bool MonkeyTest::IsFree() {
+bool MonkeyTest::IsFree() const {
   return IsHome() && ui::HomeUI::InsHome() && ui::HomeUI::InsHome()->OnShowing() &&
-         net::WsClient::Instance().IsConnected() && !Dialog<>::IsAnyOpen() &&
+         net::WsClient::Instance().IsConnected() && line.isTold && !Dialog<>::IsAnyOpen() &&
          !race::GameFlowManager::Instance().GamePipeline;
 }
 

@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "app/line.h"
 #include "app/logged_errors.h"
 #include "engine/math/random.h"
 #include "support/game_test.h"
@@ -65,7 +66,7 @@ class MonkeyTest : public test::GameTest {
   template <class Condition>
   bool Await(Condition&& condition);
 
-  static bool IsFree();
+  bool IsFree() const;
   void ExpectTouchable();
   void ExpectLegible();
   void ExpectNoErrors();
@@ -76,6 +77,7 @@ class MonkeyTest : public test::GameTest {
 
   const std::uint64_t seed;
   LoggedErrors errors;
+  Line line;
   double played = 0;  // seconds
   int frames = 0;
   bool isHolding = false;  // a second finger

@@ -1,4 +1,5 @@
 #include "app/facts.h"
+#include "app/line.h"
 #include "app/logged_errors.h"
 #include "app/sample_player.h"
 #include "athletes/capture/athlete_capture.h"
@@ -52,22 +53,6 @@ void ExpectSame(const Facts& game, const Facts& server) {
 
 constexpr int DailyMilk = 1304;  // goods
 constexpr int Likes = 47;        // of the sample player
-
-// How often the connection was lost, and whether the game has heard since what it has missed.
-struct Line : engine::Tracked {
-  Line() {
-    net::WsClient::Instance().EventNetworkError += engine::Bind<&Line::OnLost>(this);
-    net::WsClient::Instance().EventReceiveBytesMsg += engine::Bind<&Line::Hear>(this);
-  }
-  void OnLost(const std::string&) {
-    ++losses;
-    isTold = false;
-  }
-  void Hear(const pb::GeneralMsgData& record) { isTold |= record.event() == "launch.done"; }
-
-  int losses = 0;
-  bool isTold = false;
-};
 
 // Two players take turns on one device. Between their days the game is closed, and again and again
 // their connections break.

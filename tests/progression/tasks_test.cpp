@@ -229,6 +229,20 @@ TEST_F(TaskScreenTest, APanelShowsAllGroupsOfAKind) {
             Context::Services<TaskManager>().GetTaskGroups(TaskType::All).size());
 }
 
+TEST_F(TaskScreenTest, GuidesForgetATaskThatWasDoneAndEndedUnseen) {
+  auto& panel = *Show(R"(<Use template="tasks/panel" name="panel"/>)")
+                     .GetComponentInChildren<TaskPanelView>();
+  server::CountDeed(GetServerPlayer(), "race", 6);
+  server::LoginStep::RunAll(GetServerPlayer());
+  Play(0.1);
+  panel.GetObject().SetActive(false);
+  panel.Setup(TaskType::MainLevel, {});
+  EXPECT_TRUE(CommonGuideClick::GetClick(net::GuidePipelineType::TaskClaim, 2));
+  engine::Destroy(&panel.GetObject());
+  Play(0.1);
+  EXPECT_FALSE(CommonGuideClick::GetClick(net::GuidePipelineType::TaskClaim, 2));
+}
+
 TEST_F(TasksTest, ATaskAloneAsksBeforeItIsChanged) {
   using Click = TaskClickType;
   const auto& list = tasks.GetTaskList(1);

@@ -36,7 +36,6 @@ void AthleteCell::ShowTrait(std::int32_t traitId) {
 void AthleteCell::ShowStars(std::int32_t count) { stars->SetText(AthleteUtils::GetStars(count)); }
 
 void AthleteCell::SetGuide(net::GuidePipelineType type, int step) {
-  if (guideType != net::GuidePipelineType::None) progression::CommonGuideClick::UnRegister(*this);
   guideType = type;
   guideStep = step;
   if (type != net::GuidePipelineType::None) progression::CommonGuideClick::Register(*this);

@@ -22,7 +22,6 @@ class AthleteCell : public engine::Component, public progression::ICommonGuideCl
   engine::RectTransform* GetClickTransform() const override { return &GetRect(); }
   ui::AnimatedButton* GetClickButton() const override { return guideButton.Get(); }
 
-  void OnDestroyed() override { SetGuide(net::GuidePipelineType::None, 0); }
 
  protected:
   void ShowAthlete(const roster::AthleteInfo& athlete);

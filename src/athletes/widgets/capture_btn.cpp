@@ -39,10 +39,7 @@ void CaptureBtn::OnEnabled() {
   tipAnim = engine::Tween::Scale(*captureCostTips, 1, 0.2f);
 }
 
-void CaptureBtn::OnDestroyed() {
-  tipAnim.Kill();
-  CommonGuideClick::UnRegister(*this);
-}
+void CaptureBtn::OnDestroyed() { tipAnim.Kill(); }
 
 void CaptureBtns::OnCreated() {
   for (CaptureBtn* button : GetComponentsInChildren<CaptureBtn>(true)) buttons.emplace_back(button);

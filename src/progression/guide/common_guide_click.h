@@ -1,8 +1,8 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
-#include "engine/base/ordered_map.h"
 #include "engine/scene/rect_transform.h"
 #include "net/config/player_records.h"
 
@@ -27,31 +27,30 @@ class ICommonGuideClick {
   virtual ui::AnimatedButton* GetClickButton() const = 0;
 };
 
-// The targets of all screens that are there now.
+// The targets of all screens that are there now; they leave with their screen.
 class CommonGuideClick {
  public:
-  static void Register(ICommonGuideClick& target) { targets[target.GetType()].insert(&target); }
+  static void Register(ICommonGuideClick& target) {
+    UnRegister(target);
+    targets.emplace_back(&target);
+  }
   static void UnRegister(ICommonGuideClick& target) {
-    const auto found = targets.find(target.GetType());
-    if (found != targets.end()) found->second.erase(&target);
+    std::erase_if(targets, [&](const auto& known) { return !known || known == &target; });
   }
   // Of several one that is to be seen; null when there is none for the step.
   static ICommonGuideClick* GetClick(net::GuidePipelineType type, int step) {
-    const auto found = targets.find(type);
-    if (found == targets.end()) return nullptr;
     ICommonGuideClick* hidden = nullptr;
-    for (ICommonGuideClick* target : found->second) {
-      if (target->GetStep() != step) continue;
+    for (const auto& target : targets) {
+      if (!target || target->GetType() != type || target->GetStep() != step) continue;
       const engine::RectTransform* const rect = target->GetClickTransform();
-      if (rect && rect->GetObject().IsActiveInHierarchy()) return target;
-      if (!hidden) hidden = target;
+      if (rect && rect->GetObject().IsActiveInHierarchy()) return target.Get();
+      if (!hidden) hidden = target.Get();
     }
     return hidden;
   }
 
  private:
-  static inline engine::OrderedMap<net::GuidePipelineType, engine::OrderedSet<ICommonGuideClick*>>
-      targets;
+  static inline std::vector<engine::Ref<ICommonGuideClick>> targets;
 };
 
 }  // namespace racer::progression

@@ -16,7 +16,6 @@ class GuideClick : public engine::Component, public ICommonGuideClick {
   ui::AnimatedButton* GetClickButton() const override { return clickButton.Get(); }
 
   void OnCreated() override;
-  void OnDestroyed() override { CommonGuideClick::UnRegister(*this); }
 
  private:
   net::GuidePipelineType type = net::GuidePipelineType::None;

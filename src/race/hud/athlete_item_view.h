@@ -42,7 +42,6 @@ class AthleteItem : public engine::Component, public progression::ICommonGuideCl
   ui::AnimatedButton* GetClickButton() const override { return clickButton.Get(); }
 
   void OnUpdate() override;
-  void OnDestroyed() override { progression::CommonGuideClick::UnRegister(*this); }
 
  private:
   void SetCountText();
