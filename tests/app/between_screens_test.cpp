@@ -313,6 +313,21 @@ TEST_F(BetweenScreensTest, InvitationsAndPrizesWaitForTheEndOfARace) {
   EXPECT_FALSE(core::IsOpen<CommonMsgDialog>()) << "asked twice";
 }
 
+TEST_F(BetweenScreensTest, AnInvitationWaitsForNobodyElse) {
+  OpenSample("ChatDialog");
+  Live(1);
+  Invite();
+  SignUp();
+  ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+  EXPECT_FALSE(Await(
+      [] {
+        // What greets him.
+        if (!core::IsOpen<CommonMsgDialog>()) core::Dialog<>::ProcessEscapeRequest();
+        return core::IsOpen<CommonMsgDialog>();
+      },
+      5));
+}
+
 TEST_F(BetweenScreensTest, AnUpdateWaitsForTheEndOfARace) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(&IsRunning));

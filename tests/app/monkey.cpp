@@ -257,10 +257,7 @@ void MonkeyTest::ChangePlayer() {
   if (choice < std::ssize(players)) {
     launch::AccountFlow::ApplyLinkUser(std::next(players.begin(), choice)->second);
   } else {
-    net::LoginHelper::ForgetUser();
-    std::filesystem::remove(engine::Device::GetDataFolder() / "device_id");
-    launch::AccountFlow::OnInit();
-    launch::AccountFlow::SignInAnew();
+    SignUp();
   }
   Rest();
 }

@@ -124,12 +124,8 @@ class WeekTest : public test::GameTest {
     Restart(Night);
     Enter();
   }
-  // Somebody who has never played before.
   net::LoginUserInfo SignUp() {
-    net::LoginHelper::ForgetUser();
-    std::filesystem::remove(engine::Device::GetDataFolder() / "device_id");
-    launch::AccountFlow::OnInit();
-    launch::AccountFlow::SignInAnew();
+    GameTest::SignUp();
     Enter();
     return *net::LoginHelper::GetLoginUserInfo();
   }

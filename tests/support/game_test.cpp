@@ -2,6 +2,7 @@
 
 #include <boost/json.hpp>
 
+#include "launch/account/account_flow.h"
 #include "server/player_data.h"
 #include "server/route.h"
 #include "server/world.h"
@@ -39,6 +40,13 @@ void GameTest::AwaitRequest(const std::string& event) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   ADD_FAILURE() << event << " has not arrived";
+}
+
+void GameTest::SignUp() {
+  net::LoginHelper::ForgetUser();
+  std::filesystem::remove(engine::Device::GetDataFolder() / "device_id");
+  launch::AccountFlow::OnInit();
+  launch::AccountFlow::SignInAnew();
 }
 
 pb::ItemBalanceResp GameTest::Settle() {

@@ -72,6 +72,9 @@ class GameTest : public EngineTest {
     engine::Scene::Instance().Load("First");
   }
 
+  // Somebody who has never played takes the device.
+  static void SignUp();
+
   const Welcome welcome;
   std::uint16_t port = 0;
   std::optional<server::LocalServer> server;

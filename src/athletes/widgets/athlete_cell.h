@@ -22,7 +22,6 @@ class AthleteCell : public engine::Component, public progression::ICommonGuideCl
   engine::RectTransform* GetClickTransform() const override { return &GetRect(); }
   ui::AnimatedButton* GetClickButton() const override { return guideButton.Get(); }
 
-
  protected:
   void ShowAthlete(const roster::AthleteInfo& athlete);
   // A species or a skin.

@@ -201,6 +201,7 @@ void ListView::OnEnabled() {
 }
 
 void ListView::OnLateUpdate() {
+  if (kinds.empty() && bind) Prepare();  // the patterns are not seen while items are awaited
   if (kinds.empty()) return;
   WatchFinger();
   if (isStale || GetOffset() != shownOffset || GetScroll().GetViewport().GetSize() != shownSize) {

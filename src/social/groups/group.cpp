@@ -45,10 +45,9 @@ void AddAll(google::protobuf::RepeatedPtrField<std::string>& list, const Group::
 }  // namespace
 
 std::optional<LocalGroupInvite> Group::PopGroupInvites() {
-  auto& invitations = GroupDB::GroupInvites;
-  if (invitations.empty()) return std::nullopt;
-  const LocalGroupInvite newest = std::move(invitations.back());
-  invitations.pop_back();
+  if (GroupInvites.empty()) return std::nullopt;
+  const LocalGroupInvite newest = std::move(GroupInvites.back());
+  GroupInvites.pop_back();
   return newest;
 }
 

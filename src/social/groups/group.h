@@ -89,6 +89,7 @@ class Group : public engine::Tracked {
     engine::Event<const Groups&> OnGroupTeamRecommendResp, OnGroupClanRecommendResp;
   };
   Listener listener;
+  std::vector<LocalGroupInvite> GroupInvites;  // that were not shown yet, the newest last
 
   Group() { handler.AddListener(); }
 

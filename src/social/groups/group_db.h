@@ -71,9 +71,6 @@ class GroupDB {
                                                                   const std::string& userId);
   static std::vector<LocalGroupMember> LoadGroupMemberInfoCache(const std::string& groupId);
 
-  // Invitations that were not shown yet, the newest last.
-  static inline std::vector<LocalGroupInvite> GroupInvites;
-
  private:
   static inline std::map<std::string, LocalGroupFull> GroupCacheDict;
   static inline std::map<std::string, std::map<std::string, LocalGroupMember>> MemberCacheDict;

@@ -278,9 +278,9 @@ bool GroupMsgHandler::OnApplicationNotification(const pb::TipsComm& tips) {
       const auto invitation = GroupConvert::ServerDataToLocal(
           ReadDetail<pb::BeInvitedToGroupTips>(tips, "OnBeInvitedNotification"));
       if (invitation.GroupID.empty()) return true;
-      std::erase_if(GroupDB::GroupInvites,
+      std::erase_if(Mgr.GroupInvites,
                     [&](const auto& earlier) { return earlier.GroupID == invitation.GroupID; });
-      GroupDB::GroupInvites.push_back(invitation);
+      Mgr.GroupInvites.push_back(invitation);
       Mgr.listener.OnGroupBeInvited(invitation);
       return true;
     }

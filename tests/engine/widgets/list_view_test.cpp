@@ -84,6 +84,14 @@ TEST_F(ListViewTest, OnlyRowsOnScreenExistAndAreUsedAgain) {
   EXPECT_EQ(list->FindRow(501)->GetRect()->GetWidth(), 400);
 }
 
+TEST_F(ListViewTest, IsEmptyWhileItsItemsAreAwaited) {
+  Open(0, Rows);
+  Run(0);
+  EXPECT_FALSE(Find<RectTransform>("row").GetObject().IsActiveInHierarchy());
+  list->SetCount(0);
+  EXPECT_THAT(GetTexts(), IsEmpty());
+}
+
 TEST_F(ListViewTest, ChangesRebindOnlyWhatIsOnScreen) {
   Open(100, Rows).SetCount(100);
   binds = 0;
