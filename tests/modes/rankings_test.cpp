@@ -107,6 +107,7 @@ TEST_F(RankingsTest, APromotionTellsWhatIsNew) {
   Tap({540, 200});
   Play(1.5);
   EXPECT_TRUE(isShown("resPanel"));
+  EXPECT_FALSE(isShown("detailPanel")) << "behind what is new";
   Tap({540, 200});
   Play(0.1);
   EXPECT_TRUE(isClosed);

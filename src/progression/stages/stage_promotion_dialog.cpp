@@ -103,6 +103,12 @@ void StagePromoDetailPanel::ShowPanelAnim(std::function<void()> onAnimEnd) {
       .OnComplete(std::move(onAnimEnd));
 }
 
+// What is new stands in the same place.
+void StagePromoDetailPanel::HidePanelAnim(std::function<void()> onAnimEnd) {
+  SetShown(*canvasGroup, false);
+  onAnimEnd();
+}
+
 void StagePromoResPanel::Setup(const StagePromoVm& vm) {
   if (!cards) cards.emplace(cardPre->GetComponent<economy::RewardDisplayItem>());
   shown = cards->InstantiateAll(static_cast<int>(vm.UnlockResList.size()), *cardRoot);

@@ -42,6 +42,7 @@ class StagePromoDetailPanel : public engine::Component, public IStagePromoPanel 
   void Setup(const StagePromoVm& vm) override;
   void PrepareAnim() override;
   void ShowPanelAnim(std::function<void()> onAnimEnd) override;
+  void HidePanelAnim(std::function<void()> onAnimEnd) override;
 
  private:
   engine::Ref<engine::CanvasGroup> canvasGroup;
