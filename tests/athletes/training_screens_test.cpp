@@ -13,6 +13,7 @@
 #include "economy/shop/shop_screens.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/widgets/list_view.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/athlete_utils.h"
@@ -104,6 +105,22 @@ TEST_F(TrainingScreensTest, RosterHasFourOrdersAndLeadsToTheDetails) {
   // The player steps through the same order, around its end.
   TapOn(*details, "leftBtn");
   EXPECT_EQ(GetText(*details, "nameText"), Get(lion).GetDisplayName());
+}
+
+TEST_F(TrainingScreensTest, OneTabIsChosenFromTheFirstMomentOn) {
+  AthleteDetailDialogCtx context;
+  context.AthleteId = Add(Cat);
+  core::Open<AthleteDetailDialog>(std::move(context));
+  const engine::SceneObject& dialog = FindOpen<AthleteDetailDialog>()->GetObject();
+  const auto getShown = [&](const char* tab) {
+    const engine::SceneObject& look = *dialog.Find(tab)->Find("selectedGroup");
+    return look.IsActive() ? look.GetComponent<engine::CanvasGroup>()->GetAlpha() : 0;
+  };
+  for (const double seconds : {0.05, 1.0}) {
+    Play(seconds);
+    EXPECT_EQ(getShown("careerBtn") + getShown("skinBtn"), 0) << seconds;
+  }
+  EXPECT_EQ(getShown("attrBtn"), 1);
 }
 
 TEST_F(TrainingScreensTest, AHeldButtonTrainsLevelAfterLevel) {
