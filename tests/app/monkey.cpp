@@ -129,9 +129,10 @@ void MonkeyTest::Act() {
       {80, &MonkeyTest::GoBack},         {40, &MonkeyTest::Wait},
       {20, &MonkeyTest::Type},           {15, &MonkeyTest::TurnScreen},
       {10, &MonkeyTest::ChangeLanguage}, {15, &MonkeyTest::LoseConnection},
-      {10, &MonkeyTest::LoseServer},     {10, &MonkeyTest::LoseRace},
-      {15, &MonkeyTest::PutAside},       {5, &MonkeyTest::StartAnew},
-      {5, &MonkeyTest::ChangePlayer},    {40, &MonkeyTest::MeetOthers}};
+      {10, &MonkeyTest::LoseLine},       {10, &MonkeyTest::LoseServer},
+      {10, &MonkeyTest::LoseRace},       {15, &MonkeyTest::PutAside},
+      {5, &MonkeyTest::StartAnew},       {5, &MonkeyTest::ChangePlayer},
+      {40, &MonkeyTest::MeetOthers}};
   int chance =
       random.Range(0, std::accumulate(std::begin(deeds), std::end(deeds), 0,
                                       [](int sum, const Deed& deed) { return sum + deed.weight; }));
@@ -218,6 +219,13 @@ void MonkeyTest::LoseConnection() {
   Live(random.Range(0.0f, 5.0f));
 }
 
+// It is dead for a while before anybody knows.
+void MonkeyTest::LoseLine() {
+  Note("plays on a dead line");
+  server->Interrupt(random.Range(0, 2) == 0);
+  for (int i = random.Range(1, 4); i > 0; --i) TapButton();
+  LoseConnection();
+}
 void MonkeyTest::LoseServer() {
   Note("finds no server for a while");
   server->Refuse(503);

@@ -51,6 +51,7 @@ class MonkeyTest : public test::GameTest {
   void TurnScreen();
   void ChangeLanguage();
   void LoseConnection();
+  void LoseLine();
   void LoseServer();
   void LoseRace();
   void PutAside();
