@@ -220,7 +220,7 @@ TEST_P(BrokenRacesTest, AreFoundAndPaidOnceWhateverBecomesOfTheRequest) {
     const int tickets = CountTickets();
     server->Interrupt(loss.isDeaf);
     GetParam().start();
-    Live(0.2);
+    if (!loss.isDeaf) AwaitRequest(GetParam().request);
     server->Cut(0);
     if (loss.isRestarted) StartServer(), server->StepRaces();
     AwaitRace([] { return false; }, loss.framesAway);
@@ -248,7 +248,7 @@ TEST_P(BrokenRacesTest, AreOverForWhoWasAwayAllTheTime) {
   const int tickets = CountTickets();
   server->Interrupt(false);
   GetParam().start();
-  Live(0.2);
+  AwaitRequest(GetParam().request);
   server->Cut(0);
   AwaitRace([] { return false; }, RaceFrames);
   Tap(TryAgain);
