@@ -46,6 +46,11 @@ Rival ReadRival(const json::value& data) {
 void AddCrowd(std::vector<ScriptedPlayer>& players) {
   const std::vector<ScriptedPlayer> rivals = players;
   const auto& [best, faces, names, secondNames] = CrowdRules::Get();
+  constexpr std::size_t Lives = 4;  // that neighbours share
+  if (rivals.size() < Lives || faces.empty()) {
+    throw std::runtime_error(
+        "server/rivals.json needs some players in its list, and server/crowd.json some faces");
+  }
   const std::size_t count = names.size() * secondNames.size();
   std::size_t nearest = 0;
   for (std::size_t i = 0; i < count; ++i) {
@@ -55,7 +60,6 @@ void AddCrowd(std::vector<ScriptedPlayer>& players) {
     const auto trophies = static_cast<std::int64_t>(best * std::pow(share, 2.2));
     while (nearest + 1 < rivals.size() && rivals[nearest + 1].trophies > trophies) ++nearest;
     // Neighbours differ, at the end too.
-    constexpr std::size_t Lives = 4;
     const std::size_t model = std::min(nearest, rivals.size() - Lives) + i % Lives;
     players.push_back(
         {std::to_string(FirstCrowdId + i),

@@ -8,11 +8,11 @@
 #include <memory>
 #include <stdexcept>
 
-#include "engine/data/asset_files.h"
 #include "engine/data/encoding.h"
 #include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/data/preferences.h"
+#include "engine/data/read_asset.h"
 #include "engine/data/secrets.h"
 #include "engine/host/device.h"
 
@@ -31,24 +31,25 @@ struct DatabaseKey {
   BOOST_DESCRIBE_CLASS(DatabaseKey, (), (desKey, desIv), (), ())
 };
 
+bool IsWhole(const DatabaseKey& key) {
+  return key.desKey.size() == BlockSize && key.desIv.size() == BlockSize;
+}
+
 std::optional<DatabaseKey> ReadKey(const std::filesystem::path& path) {
   const std::optional<std::string> text = engine::ReadFile(path);
   DatabaseKey key;
-  if (!text || !engine::ReadJson(*text, key, path.filename().string()) ||
-      key.desKey.size() != BlockSize || key.desIv.size() != BlockSize) {
-    return std::nullopt;
-  }
-  return key;
+  const bool isRead = text && engine::ReadJson(*text, key, path.filename().string());
+  return isRead && IsWhole(key) ? std::optional(key) : std::nullopt;
 }
 
 DatabaseKey GetKey() {
   const std::filesystem::path own = engine::Device::GetDataFolder() / "database_key.json";
   if (const auto key = ReadKey(own)) return *key;
-  const auto shipped = engine::FindAssetFile("settings/database_key.json");
-  const auto key = shipped ? ReadKey(*shipped) : std::nullopt;
-  if (!key) throw std::runtime_error("the settings of the database's key are missing");
-  engine::WritePrivateFile(own, engine::WriteJson(*key));
-  return *key;
+  const std::string shipped = "settings/database_key.json";
+  const auto key = engine::ParseAsset<DatabaseKey>(shipped);
+  if (!IsWhole(key)) throw std::runtime_error(shipped + ": each of the pair has eight letters");
+  engine::WritePrivateFile(own, engine::WriteJson(key));
+  return key;
 }
 
 const unsigned char* Bytes(const std::string& text) {
