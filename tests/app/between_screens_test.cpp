@@ -328,6 +328,17 @@ TEST_F(BetweenScreensTest, AnInvitationWaitsForNobodyElse) {
       5));
 }
 
+TEST_F(BetweenScreensTest, AShopThatIsStillFillingEndsWithItsPlayer) {
+  const std::optional<engine::Vector2> place = FindPlace("shop/content");
+  ASSERT_TRUE(place);
+  engine::Input::FeedTouch(0, engine::TouchPhase::Began, *place);
+  RunFrames(1);
+  engine::Input::FeedTouch(0, engine::TouchPhase::Ended, *place);
+  RunFrames(2);
+  SignUp();
+  EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+}
+
 TEST_F(BetweenScreensTest, AnUpdateWaitsForTheEndOfARace) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(&IsRunning));

@@ -182,8 +182,11 @@ void SceneMag::BFS(std::vector<std::string> link,
   }
 }
 
+// At once: nothing there may go on without the player whose it was.
 void SceneMag::Clear() {
-  UnloadCurrentScene();
+  UnloadCurrentScene(true);
+  current = nullptr;
+  for (const engine::Ref<SceneObject>& scene : std::exchange(needUnloadScene, {})) Destroy(scene);
   for (const Info& info : std::exchange(loadingScenes, {})) {
     ++info->loads;
     allScenes.erase(info->name);
