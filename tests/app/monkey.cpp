@@ -388,6 +388,7 @@ void MonkeyTest::CompareFacts() {
   economy::PaymentHandler::Instance().ReverifyUnconsumedPurchase();
   Live(3);
   Settle();
+  Settle(1.5);  // tasks follow what has just happened
   const Facts followed = Recall();
   Note("starts the game anew");
   Restart(0);

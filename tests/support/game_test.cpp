@@ -49,9 +49,8 @@ void GameTest::SignUp() {
   launch::AccountFlow::SignInAnew();
 }
 
-pb::ItemBalanceResp GameTest::Settle() {
-  constexpr double LongestPeriod = 5;  // in which the server looks for what is due
-  engine::Time::AdvanceManualClock(LongestPeriod + 1);
+pb::ItemBalanceResp GameTest::Settle(double seconds) {
+  engine::Time::AdvanceManualClock(seconds);
   RunFrames(1);
   Ear ear;
   auto& received = net::WsClient::Instance().EventReceiveBytesMsg;

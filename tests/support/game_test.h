@@ -60,9 +60,10 @@ class GameTest : public EngineTest {
            ui::SceneMag::Instance().GetCurrent();
   }
 
-  // Until the game has heard all that the server has to tell now. What the player owns there;
-  // nothing when the connection breaks meanwhile.
-  pb::ItemBalanceResp Settle();
+  static constexpr double LongestPeriod = 5;  // in which the server looks for what is due
+  // Until the game has heard all that the server has to tell after so many seconds. What the
+  // player owns there; nothing when the connection breaks meanwhile.
+  pb::ItemBalanceResp Settle(double seconds = LongestPeriod + 1);
   // The player ends the game, and starts it again so much later.
   void Restart(double secondsBetween, std::unique_ptr<engine::Host> host = engine::MakeNullHost()) {
     core::Bus().Publish(launch::EventLogout{});
