@@ -57,7 +57,7 @@ struct Crowd {
   }
 
   static constexpr const char *Begun = "begun", *Players = "players", *Failed = "failed",
-                              *Rest = "rest", *Again = "again";
+                              *Rest = "rest", *Again = "again", *Compare = "compare";
   static constexpr std::int64_t Beginning = 1'767'225'600'000;  // 2026-01-01
   fs::path folder;
 };
@@ -181,6 +181,8 @@ TEST_F(CrowdedMonkeyTest, DISABLED_Plays) {
   crowd->Give("home" + place);
   while (!crowd->Has(Crowd::Again)) Live(1);
   GoHome();
+  crowd->Give("back" + place);
+  while (!crowd->Has(Crowd::Compare)) Live(1);
   CompareFacts();
 }
 
@@ -232,6 +234,14 @@ class CrowdTest : public testing::Test {
     games[place].reset();
     games[place].emplace("CrowdedMonkeyTest.DISABLED_Plays", static_cast<int>(place));
   }
+  void AwaitAll(const char* sign) const {
+    constexpr double Patience = 60;
+    for (std::size_t place = 0; place < games.size(); ++place) {
+      const std::string own = fmt::format("{}{}", sign, place);
+      for (double waited = 0; waited < Patience && !crowd.Has(own); waited += 0.1) Sleep(0.1);
+      EXPECT_TRUE(crowd.Has(own)) << own;
+    }
+  }
   static void Sleep(double seconds) {
     std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
   }
@@ -242,7 +252,7 @@ class CrowdTest : public testing::Test {
 };
 
 TEST_F(CrowdTest, AgreesWithItsWorldAfterKillsAndCuts) {
-  constexpr double Patience = 60, UntilWritten = 2.5;
+  constexpr double UntilWritten = 2.5;
   engine::Random random(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1)));
   for (double left = ReadSetting("RACER_CROWD_SECONDS", 4); left > 0;) {
     const double pause = random.Range(0.5f, 4.0f);
@@ -252,14 +262,12 @@ TEST_F(CrowdTest, AgreesWithItsWorldAfterKillsAndCuts) {
     victim < games.size() ? BeginGame(victim) : OpenWorld();
   }
   crowd.Give(Crowd::Rest);
-  for (std::size_t place = 0; place < games.size(); ++place) {
-    const std::string home = fmt::format("home{}", place);
-    for (double waited = 0; waited < Patience && !crowd.Has(home); waited += 0.1) Sleep(0.1);
-    EXPECT_TRUE(crowd.Has(home));
-  }
+  AwaitAll("home");
   Sleep(UntilWritten);
   OpenWorld();
   crowd.Give(Crowd::Again);
+  AwaitAll("back");  // from now on nobody changes what others know
+  crowd.Give(Crowd::Compare);
   for (std::optional<Process>& game : games) EXPECT_EQ(game->Await(), 0);
   EXPECT_FALSE(crowd.Has(Crowd::Failed));
 }

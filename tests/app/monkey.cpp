@@ -392,8 +392,9 @@ void MonkeyTest::CompareFacts() {
   const Facts followed = Recall();
   Note("starts the game anew");
   Restart(0);
-  GoHome();
-  Settle();
+  // Nothing is touched until then: it might be a reward.
+  if (!Await(&IsHome)) return;
+  Settle(0);
   for (const std::string& difference : FindDifferences(followed, Recall())) Tell(difference);
 }
 
