@@ -101,7 +101,10 @@ void DrawList::AddShadow(const Drawable& drawable) {
 
 void DrawList::Describe(std::span<const MatrixRows> bones, Fingerprint& to) const {
   for (const Item& item : items) {
-    to.Add(item.drawable->mesh->GetData().vertices.data());
+    // By their numbers: something new may lie where something else was in the memory.
+    const Texture* const texture = item.surface->texture.Get();
+    to.Add(item.drawable->mesh->GetInstanceId());
+    to.Add(texture ? texture->GetInstanceId() : 0);
     to.Add(item.part);
     to.Add(*item.surface);
     to.Add(item.drawable->rows);

@@ -67,22 +67,15 @@ Mesh& Mesh::Create(MeshData data) { return *new Mesh(std::move(data)); }
 Mesh::Mesh(MeshData newData) : data(std::move(newData)) { Measure(); }
 Mesh::~Mesh() = default;
 
-void Mesh::Replace(MeshData newData) {
-  data = std::move(newData);
-  isUploaded = false;
-  Measure();
-}
-
 const VertexBuffer& Mesh::GetBuffer() const {
-  if (std::exchange(isUploaded, true)) return *buffer;
-  const bool isFirst = !buffer;
-  if (isFirst) buffer = std::make_unique<VertexBuffer>(Inputs, sizeof(PackedVertex));
+  if (buffer) return *buffer;
+  buffer = std::make_unique<VertexBuffer>(Inputs, sizeof(PackedVertex));
   std::vector<PackedVertex> vertices;
   vertices.reserve(data.vertices.size());
   for (const Vertex& vertex : data.vertices) vertices.push_back(Pack(vertex));
   std::vector<std::uint32_t> corners;
   for (const auto& part : data.parts) corners.insert(corners.end(), part.begin(), part.end());
-  buffer->Fill(std::as_bytes(std::span(vertices)), corners, isFirst);
+  buffer->Fill(std::as_bytes(std::span(vertices)), corners, true);
   return *buffer;
 }
 

@@ -52,8 +52,6 @@ class Mesh : public GraphicsObject {
   ~Mesh() override;
 
   const MeshData& GetData() const { return data; }
-  // For meshes that change, such as tracks and ribbons.
-  void Replace(MeshData newData);
   const Bounds& GetBounds() const { return bounds; }  // of a rigid mesh
   std::size_t GetPartCount() const { return data.parts.size(); }
   bool IsSkinned() const { return !data.joints.empty(); }
@@ -71,7 +69,6 @@ class Mesh : public GraphicsObject {
   Bounds bounds;
   std::vector<Bounds> jointBounds;
   mutable std::unique_ptr<VertexBuffer> buffer;
-  mutable bool isUploaded = false;
 };
 
 }  // namespace racer::engine

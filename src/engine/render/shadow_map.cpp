@@ -90,7 +90,7 @@ void ShadowMap::Resize(int newSize) {
 
 void ShadowMap::AddStill(const Drawable& drawable) {
   still.AddShadow(drawable);
-  scenery.Add(drawable.mesh);
+  scenery.Add(drawable.mesh->GetInstanceId());
   scenery.Add(drawable.rows);
 }
 

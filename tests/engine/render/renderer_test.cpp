@@ -200,6 +200,19 @@ TEST_F(RendererTest, PicturesOfWhatRestsAreDrawnOnce) {
          box.GetTransform().SetPosition({90, 0, 0});
        },
        {0, 0, 255, 255}},
+      {"what has taken the place of another thing while nobody looked",
+       [&] {
+         box.GetTransform().SetPosition({0, 0, 0});
+         Run(0);
+         camera->GetObject().SetActive(false);
+         Destroy(box.mesh);
+         Run(0);
+         MeshData data = MakeBox({2, 2, 2});
+         for (Vertex& corner : data.vertices) corner.color = {0, 0, 0};
+         box.mesh = &Mesh::Create(std::move(data));
+         camera->GetObject().SetActive(true);
+       },
+       {0, 0, 0, 255}},
   };
   for (const auto& [what, change, middle] : steps) {
     change();
