@@ -139,6 +139,19 @@ std::shared_ptr<BattleRoom> MakeRoom(Player& player, RoomPlan plan) {
                                       [&player](const auto& costs) { return Pay(player, costs); });
 }
 
+// Where the race would be now.
+std::shared_ptr<BattleRoom> MakeAgain(Player& player, const json::object& kept) {
+  RoomPlan plan = Read(kept);
+  plan.userId = player.GetUserId();
+  auto room = MakeRoom(player, std::move(plan));
+  const std::int64_t passed =
+      engine::Time::UtcMilliseconds() - kept.at("begun").to_number<std::int64_t>();
+  room->SkipTo(room->plan.firstFrame - 1 +
+               static_cast<int>(std::clamp<std::int64_t>(
+                   passed / BattleRules::Get().frames.FrameTime, 0, 1 << 16)));
+  return room;
+}
+
 // Who has raced twice knows how it begins.
 int ChooseFirstFrame(Player& player) {
   const RaceState& races = RaceState::Of(player);
@@ -212,7 +225,7 @@ void Battles::Restore(Player& player) {
   const std::string roomId(kept.at("roomId").as_string());
   std::erase_if(searches, [&](const Search& search) { return search.plan.roomId == roomId; });
   const auto room = Find(player, roomId);
-  if (room->HasEnded()) return;
+  if (!room || room->HasEnded()) return;
   const Pushes pushes = GetPushes(room->plan.type);
   if (pushes.sync) {
     TellRoom(player, room->plan, pushes.sync);
@@ -222,18 +235,15 @@ void Battles::Restore(Player& player) {
 }
 
 std::shared_ptr<BattleRoom> Battles::Find(Player& player, const std::string& roomId) {
-  const json::object& kept = player.GetKept("race");
+  json::object& kept = player.GetKept("race");
   if (kept.empty() || kept.at("roomId").as_string() != roomId) return nullptr;
-  std::shared_ptr<BattleRoom>& room = rooms[roomId];
-  if (room) return room;
-  RoomPlan plan = Read(kept);
-  plan.userId = player.GetUserId();
-  room = MakeRoom(player, std::move(plan));
-  const std::int64_t passed =
-      engine::Time::UtcMilliseconds() - kept.at("begun").to_number<std::int64_t>();
-  room->SkipTo(room->plan.firstFrame - 1 +
-               static_cast<int>(std::clamp<std::int64_t>(
-                   passed / BattleRules::Get().frames.FrameTime, 0, 1 << 16)));
+  if (const auto running = rooms.find(roomId); running != rooms.end()) return running->second;
+  std::shared_ptr<BattleRoom> room;
+  if (engine::Guard("a race from before the start", [&] { room = MakeAgain(player, kept); })) {
+    rooms[roomId] = room;
+  } else {
+    kept.clear();  // its track is gone, say: it would fail at each login
+  }
   return room;
 }
 

@@ -32,7 +32,8 @@ class Battles {
   // that was found while he was away. One that is still looked for begins, so that a game which is
   // told of none knows that its request was never heard.
   void Restore(Player& player);
-  // Null when there is no such race of that player. After a restart of the server it goes on.
+  // Null when there is no such race of that player. After a restart of the server it goes on,
+  // unless it cannot be made again.
   std::shared_ptr<BattleRoom> Find(Player& player, const std::string& roomId);
   // Once for each frame of the races.
   void Advance();

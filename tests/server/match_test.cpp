@@ -145,6 +145,20 @@ TEST_F(MatchTest, GemsThatAreGoneBuyNothingInARace) {
   EXPECT_TRUE(count()) << "he has not got another one";
 }
 
+TEST_F(MatchTest, ARaceThatCannotGoOnAfterARestartIsForgotten) {
+  Match(1);
+  Run(30);
+  boost::json::object& kept = client.player.GetKept("race");
+  kept["roomId"] = "of an earlier server";
+  kept["mapId"] = 1;  // which is gone
+  client.session.Begin();
+  EXPECT_TRUE(client.player.GetKept("race").empty());
+  Run(1);
+  Match(1);
+  Run(30);
+  EXPECT_FALSE(client.player.GetKept("race").empty());
+}
+
 // Who has raced twice knows how it begins.
 TEST_F(MatchTest, TheThirdRaceBeginsSooner) {
   std::vector<int> firstFrames;
