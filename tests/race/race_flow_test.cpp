@@ -129,8 +129,10 @@ TEST_F(RaceFlowTest, OffersToLeaveWhenNobodyAnswers) {
 
   TestPipeline& pipeline = Begin();
   GameFlowManager::Instance().GameStart();
+  Run(6.1);
   pipeline.MatchReq->OnMatchSuccess(
       std::make_shared<RoomDetail>(RoomDetail{6, "ws://127.0.0.1:1", "r2"}));
+  Press(true);  // a moment too late
   EXPECT_TRUE(GameFlowManager::Instance().InProgress());
   Run(6.1);
   Press(true);

@@ -125,6 +125,7 @@ void GamePipeline::OnMatchRefused() {
 void GamePipeline::OnMatchTimeout() { MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel)); }
 
 void GamePipeline::MatchCancel() {
+  if (!IsMatching()) return;  // a race was found in the last moment, and is paid
   MatchReq->CancelMatch();
   MatchLoading.CloseLoading();
   core::Bus().Publish(core::EventMatchCancel{});
