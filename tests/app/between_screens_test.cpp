@@ -173,6 +173,42 @@ TEST_F(BetweenScreensTest, GamesWaitUntilTheConnectionIsBack) {
   }
 }
 
+TEST_F(BetweenScreensTest, NoBoxLeavesTheGameStandingStillForGood) {
+  constexpr const char* TryAgain = "CommonMsgDialog/positiveBtn";
+  const struct {
+    const char* name;
+    std::function<void()> end;
+  } ends[] = {{"a login that is refused",
+               [&] {
+                 server->Refuse(401);
+                 Tap(TryAgain);
+                 server->Refuse(0);
+                 Live(0.5);
+                 Tap(TryAgain);
+               }},
+              {"a new launch after a long pause",
+               [&] {
+                 running->Pause();
+                 engine::Time::AdvanceManualClock(300);
+                 running->Resume();
+               }},
+              {"a new start", [&] { Restart(0); }}};
+  for (const auto& [name, end] : ends) {
+    SCOPED_TRACE(name);
+    OpenSample("BeatRunDialog");
+    Live(1);
+    core::Dialog<>::ProcessEscapeRequest();  // asks whether he gives up
+    server->Cut(0);
+    EXPECT_TRUE(Await([] { return !IsConnected(); }));
+    Live(0.5);
+    EXPECT_EQ(engine::Time::GetScale(), 0);
+    end();
+    EXPECT_TRUE(Await([] { return IsConnected() && IsHome() && ui::HomeUI::InsHome(); }));
+    Live(0.5);
+    EXPECT_EQ(engine::Time::GetScale(), 1);
+  }
+}
+
 TEST_F(BetweenScreensTest, AConnectionLostAsTheLaunchEndsCanBeTakenUpAgain) {
   Restart(0);
   ASSERT_TRUE(Await([] { return launch::AppFlowManager::Instance().IsEnterGame(); }));

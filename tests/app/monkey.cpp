@@ -226,6 +226,7 @@ void MonkeyTest::LoseLine() {
   for (int i = random.Range(1, 4); i > 0; --i) TapButton();
   LoseConnection();
 }
+
 void MonkeyTest::LoseServer() {
   Note("finds no server for a while");
   server->Refuse(503);

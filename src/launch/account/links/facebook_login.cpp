@@ -8,7 +8,7 @@
 #include "engine/data/json.h"
 #include "engine/data/preferences.h"
 #include "engine/data/secrets.h"
-#include "engine/loop/time.h"
+#include "engine/loop/standstill.h"
 #include "engine/task/waits.h"
 
 namespace racer::launch {
@@ -56,7 +56,14 @@ net::ThirdBindInfo Describe(const std::string& userId, const std::string& name,
 }
 
 // The SDK uncovers the game also when the attempt is long over.
-void StopWhileHidden(bool isGameShown) { engine::Time::SetScale(isGameShown ? 1 : 0); }
+void StopWhileHidden(bool isGameShown) {
+  static std::optional<engine::Standstill> whileHidden;
+  if (isGameShown) {
+    whileHidden.reset();
+  } else {
+    whileHidden.emplace();
+  }
+}
 
 engine::Task<> RunLater(double seconds, std::function<void()> action) {
   co_await engine::Seconds(seconds);
