@@ -54,7 +54,9 @@ void AthleteDressUpMsgHandler::AddListener() {
 }
 
 void AthleteDressUpMsgHandler::OnItems(const std::vector<core::RewardData>& items, bool sync) {
-  for (const core::RewardData& item : items) Mgr.AddItemById(item.ItemId, isKnown || !sync);
+  for (const core::RewardData& item : items) {
+    item.ItemCnt > 0 ? Mgr.AddItemById(item.ItemId, isKnown || !sync) : Mgr.RemoveItem(item.ItemId);
+  }
 }
 
 void AthleteDressUpMsgHandler::OnConfigUpdated(const net::EventConfigUpdated& event) {
@@ -74,6 +76,10 @@ void AthleteDressUp::AddItemById(std::int32_t itemId, bool isNew) {
   UpdateRedDot();
   UpdateNewStore();
   core::Bus().Publish(EventNewDressUpAdd{itemId});
+}
+
+void AthleteDressUp::RemoveItem(std::int32_t itemId) {
+  if (ItemSet.erase(itemId) > 0) RemoveNewItem(itemId);
 }
 
 void AthleteDressUp::RemoveNewItem(std::int32_t itemId) {

@@ -51,6 +51,7 @@ class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgH
 
   // What the first state of a login tells was there before.
   void AddItemById(std::int32_t itemId, bool isNew);
+  void RemoveItem(std::int32_t itemId);
   void RemoveNewItem(std::int32_t itemId);
   void UpdateRedDot() const;
   // Where the red dot of a new item is; skins belong to no part.

@@ -63,7 +63,9 @@ class BalanceSyncHandler {
 
  private:
   using Entries = google::protobuf::RepeatedPtrField<pb::Int64Entry>;
-  void HandleChange(const Entries& items, bool sync);
+  using ItemsByType = engine::OrderedMap<core::ResMainType, std::vector<core::RewardData>>;
+  ItemsByType TakeOver(const Entries& entries);
+  void Tell(const ItemsByType& items, bool sync) const;
 
   std::map<core::ResMainType, Listener> syncChange;
   Totals totals;
