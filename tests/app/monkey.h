@@ -35,8 +35,9 @@ class MonkeyTest : public test::GameTest {
   virtual void Meet() {}
 
   engine::Random random;
-  // Groups may turn away who asks, and tell him; what somebody else has paid for stays his.
-  std::vector<std::string> refusals{"group.join", "iap.order.verify"};
+  // Groups may turn away who asks, and offers end, as he is told; what somebody else has paid for
+  // stays his.
+  std::vector<std::string> refusals{"group.join", "iap.order.verify", "iap.order.create"};
 
  private:
   struct Deed;

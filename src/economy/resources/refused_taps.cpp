@@ -10,10 +10,11 @@ namespace {
 using Events = net::WsClientEvents;
 
 // What players ask for with a tap while no screen waits for the answer.
-constexpr std::string_view asked[] = {
-    Events::ShopBuy.name,         Events::ShopItemConvert.name, Events::TaskClaim.name,
-    Events::TaskClaimAll.name,    Events::TaskRefresh.name,     Events::CareerRoadClaimReq.name,
-    Events::BattlePassClaim.name, Events::MailClaim.name,       Events::IdleClaim.name};
+constexpr std::string_view asked[] = {Events::ShopBuy.name,         Events::ShopItemConvert.name,
+                                      Events::TaskClaim.name,       Events::TaskClaimAll.name,
+                                      Events::TaskRefresh.name,     Events::CareerRoadClaimReq.name,
+                                      Events::BattlePassClaim.name, Events::MailClaim.name,
+                                      Events::IdleClaim.name,       Events::IapOrderCreate.name};
 
 // Tells the player that the server has refused it, which would look like a button that does
 // nothing.
