@@ -136,6 +136,7 @@ void GamePipeline::MatchCancel() {
 void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) {
   if (!IsMatching()) return;  // told twice, around a lost connection
   const CompetitionType type = roomDetail->GetCompetitionType();
+  MatchLoading.HideCancel({});
   GameData->RoomDetail = std::move(roomDetail);
   if (auto* const mainGame = core::Context::FindService<progression::MainGame>())
     mainGame->SetGameType(type);
