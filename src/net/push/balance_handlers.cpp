@@ -28,8 +28,9 @@ void BalanceSyncHandler::UnRegisterSyncChange(core::ResMainType mainType) {
   syncChange.erase(mainType);
 }
 
-// Of what is not told any more the player has nothing.
+// Of what is not told any more the player has nothing. A server may also tell of no items at all.
 void BalanceSyncHandler::HandleSyncChange(const pb::SyncBaseResp& resp) {
+  if (resp.item().empty()) return;
   const Totals earlier = std::exchange(totals, {});
   ItemsByType items = TakeOver(resp.item());
   for (const auto& [itemId, count] : earlier) {
