@@ -36,7 +36,9 @@ void SetIsLiked(Player& player, const std::string& userId, bool isLiked) {
   json::value& count = extension.at("PraiseNum");
   count = count.as_int64() + (isLiked ? 1 : -1);
   user.mutable_userinfo()->set_ext(json::serialize(extension));
-  owner->Push(Events::UserSync, user);
+  UserInfoUpdateResp liked;
+  *liked.mutable_userinfo() = user.userinfo();
+  owner->Push(Events::UserUpdate, liked);
 }
 
 const Route praise(

@@ -210,7 +210,7 @@ void SendAdmirer(Player& player) {
   constexpr int Chance = 4;
   if (Get(player, Requests).size() >= MostRequests || IsFull(player)) return;
   if (player.GetWorld().random.Range(0, Chance) > 0) return;
-  for (Player* admirer : RecommendPlayers(player, 1)) AskToBeFriends(*admirer, player);
+  if (Player* admirer = FindNeighbour(player)) AskToBeFriends(*admirer, player);
 }
 const StartStep admirers(+[](World& world) { world.players.Every(Minute, &SendAdmirer); });
 

@@ -52,11 +52,8 @@ void SendNewcomer(Player& player) {
   if (!clan || !clan->MayDo(player, GroupRolePerm::GroupApplication)) return;
   if (clan->requests.size() >= MostRequests || clan->members.size() >= GoodSize) return;
   if (player.GetWorld().random.Range(0, Chance) > 0) return;
-  for (Player* other : RecommendPlayers(player, MostRequests)) {
-    if (!other->IsScripted() || Group::FindOf(*other, GroupType::Clan)) continue;
-    AskToJoin(*clan, *other, "");
-    return;
-  }
+  Player* const other = FindNeighbour(player);
+  if (other && !Group::FindOf(*other, GroupType::Clan)) AskToJoin(*clan, *other, "");
 }
 
 void LetSomebodyGo(Player& player) {

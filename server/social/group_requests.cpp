@@ -226,9 +226,7 @@ const Route setInfo(
         group->info.set_needverification(wanted.needverification().value());
       }
       group->Save();
-      GroupInfoSetTips changed;
-      *changed.mutable_group() = group->MakeInfo();
-      group->Tell(Constant::GroupInfoSetNotification, changed);
+      group->TellInfo();
       group->Note(player, Constant::GroupInfoSetNotification);
     });
 

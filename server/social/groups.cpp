@@ -74,7 +74,17 @@ void Remove(Group& group, Player& player) {
   });
   SetGroup(player, group, "");
   group.Save();
+  if (group.IsClan()) group.TellInfo();
 }
+
+// A clan has the trophies of its members.
+void CountTrophies(Player& player) {
+  auto clan = Group::FindOf(player, GroupType::Clan);
+  if (!clan) return;
+  clan->Save();
+  clan->TellInfo();
+}
+const BalanceStep trophies(ResType::Trophy, &CountTrophies);
 
 void AddRole(Group::Info& info, std::int32_t roleId, std::uint32_t power, bool isFixed) {
   RoleInfo& role = *info.mutable_grouprole()->add_roleinfo();
@@ -236,6 +246,15 @@ void Group::Tell(std::int32_t type, const google::protobuf::Message& detail) con
   for (Player* player : GetPlayers()) Notify(*player, Events::GroupNotification, type, detail);
 }
 
+void Group::TellInfo(const Player* newcomer) const {
+  GroupInfoSetTips changed;
+  *changed.mutable_group() = MakeInfo();
+  for (Player* player : GetPlayers()) {
+    if (player == newcomer) continue;
+    Notify(*player, Events::GroupNotification, Constant::GroupInfoSetNotification, changed);
+  }
+}
+
 void Group::Note(Player& player, std::int32_t type) const {
   const std::int32_t session = IsClan() ? ChatConst::ClanChatType : ChatConst::TeamChatType;
   MsgData notice = MakeMessage(player, info.groupid(), session, type, "");
@@ -287,6 +306,7 @@ void Enter(Group& group, Player& player) {
   entered.set_operationtime(Timers::Now());
   *entered.mutable_entrantuser() = group.MakeMember(group.members.back());
   group.Tell(Constant::MemberEnterNotification, entered);
+  if (group.IsClan()) group.TellInfo(&player);
   group.Note(player, Constant::MemberEnterNotification);
 }
 

@@ -48,6 +48,8 @@ class Group {
 
   // To the members who play now; a notification of the type that Constant names.
   void Tell(std::int32_t type, const google::protobuf::Message& detail) const;
+  // What it is like now, such as its name and trophies. Who has just entered hears it anyway.
+  void TellInfo(const Player* newcomer = nullptr) const;
   // A line in the group's chat about that player.
   void Note(Player& player, std::int32_t type) const;
   void Save();

@@ -67,27 +67,33 @@ void TellState(Player& player, const Player& other, std::int32_t notification) {
   Notify(player, Events::UserStatusNotification, notification, states);
 }
 
-std::vector<Player*> RecommendPlayers(Player& player, std::size_t count) {
+Player* FindNeighbour(Player& player) {
+  constexpr int Neighbours = 60, Attempts = 10;
   World& world = player.GetWorld();
-  std::vector<Player*> found;
-  const auto add = [&](Player* other) {
-    if (found.size() < count && other && other != &player && !AreFriends(player, *other) &&
-        std::find(found.begin(), found.end(), other) == found.end()) {
-      found.push_back(other);
-    }
-  };
-  for (Player* other : world.players.GetConnected()) add(other);
   const auto& crowd = GetScriptedPlayers();
-  const int all = static_cast<int>(crowd.size());
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   const int place = static_cast<int>(
       std::partition_point(crowd.begin(), crowd.end(),
                            [&](const ScriptedPlayer& one) { return one.trophies > trophies; }) -
       crowd.begin());
-  constexpr int Neighbours = 60;
-  const int last = std::clamp(place + Neighbours / 2, Neighbours, all);
-  for (int attempts = 0; found.size() < count && attempts < 10 * Neighbours; ++attempts) {
-    add(world.players.Find(crowd[world.random.Range(last - Neighbours, last)].userId));
+  const int last = std::clamp(place + Neighbours / 2, Neighbours, static_cast<int>(crowd.size()));
+  for (int i = 0; i < Attempts; ++i) {
+    Player* other = world.players.Find(crowd[world.random.Range(last - Neighbours, last)].userId);
+    if (other && other != &player && !AreFriends(player, *other)) return other;
+  }
+  return nullptr;
+}
+
+std::vector<Player*> RecommendPlayers(Player& player, std::size_t count) {
+  constexpr int Attempts = 600;
+  std::vector<Player*> found;
+  for (Player* other : player.GetWorld().players.GetConnected()) {
+    if (found.size() == count) return found;
+    if (other != &player && !AreFriends(player, *other)) found.push_back(other);
+  }
+  for (int i = 0; found.size() < count && i < Attempts; ++i) {
+    Player* other = FindNeighbour(player);
+    if (other && std::ranges::find(found, other) == found.end()) found.push_back(other);
   }
   return found;
 }

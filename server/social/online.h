@@ -12,8 +12,10 @@ bool IsOnline(const Player& player);
 // Tells the player about the other one's state, with that notification.
 void TellState(Player& player, const Player& other, std::int32_t notification);
 
-// People of about the same trophies whom the player does not know yet. Persons who are playing come
-// first.
+// A scripted player of about the same trophies who is no friend yet; null when none was found. Only
+// they act by themselves.
+Player* FindNeighbour(Player& player);
+// People whom the player might like to know: persons who are playing, then neighbours.
 std::vector<Player*> RecommendPlayers(Player& player, std::size_t count);
 
 }  // namespace racer::server

@@ -313,7 +313,8 @@ TEST_F(BetweenScreensTest, ANewLeagueShowsItselfOnceWhereTheLobbyStandsFree) {
   const auto isShown = [] { return core::FindOpenNamed("PvpLeagueRankDialog") != nullptr; };
   Follow(RedirectType::Boutique);
   Live(0.5);
-  ++Context::Services<modes::PvPManager>().League.Data.Id;
+  modes::PvpLeagueData& league = Context::Services<modes::PvPManager>().League.Data;
+  league.SettlementId = league.Id++;  // the prize of the last one still waits
   ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::Pvp);
   core::Open<progression::TaskTabListDialog>();
   Live(0.5);

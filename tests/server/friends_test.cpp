@@ -121,6 +121,18 @@ TEST_F(FriendshipTest, StrangersDontFillTheRequestsWithoutEnd) {
   EXPECT_EQ(back.Get<SyncFriendResp>("topic.friend.sync").friendpmanagerequestlist_size(), limit);
 }
 
+TEST_F(FriendshipTest, NobodyAsksInAnotherPersonsName) {
+  test::ServerClient &ann = Join("ann"), &ben = Join("ben");
+  for (int minute = 0; minute < 60; ++minute) Pass(60);
+  EXPECT_FALSE(AreFriends(ann.player, ben.player));
+  ann.session.Begin();
+  const auto sync = ann.Get<SyncFriendResp>("topic.friend.sync");
+  EXPECT_GT(sync.friendpmanagerequestlist_size(), 0) << "scripted players do";
+  for (const FriendRequest& request : sync.friendpmanagerequestlist()) {
+    EXPECT_NE(request.fromuserid(), ben.player.GetUserId());
+  }
+}
+
 TEST_F(FriendshipTest, PlayersAreFoundByNameIdAndClass) {
   test::ServerClient &ann = Join("ann"), &ben = Join("ben");
   NicknameChangeReq name;

@@ -147,6 +147,7 @@ TEST_F(GroupsTest, DoorkeepersLetPeopleInAndOut) {
   Answer(ann, clan, ben.player);
   EXPECT_TRUE(IsIn(ben.player, clan));
   EXPECT_EQ(TakeNotices(ann), (std::vector{Constant::MemberEnterNotification + 0,
+                                           Constant::GroupInfoSetNotification + 0,
                                            Constant::GroupApplicationAcceptedNotification + 0}));
   SetRule(clan, ann, 0);
   Ask(cem, clan);
@@ -162,6 +163,28 @@ TEST_F(GroupsTest, DoorkeepersLetPeopleInAndOut) {
   Kick(ben, clan, cem.player);
   EXPECT_FALSE(IsIn(cem.player, clan));
   EXPECT_EQ(TakeNotices(cem), std::vector{Constant::MemberKickedNotification + 0});
+}
+
+TEST_F(GroupsTest, MembersSeeTheSameTrophies) {
+  ServerClient &ann = Join("ann"), &ben = Join("ben");
+  const std::string clan = Found(ann);
+  SetRule(clan, ann, 0);
+  const auto win = [](ServerClient& player, int trophies) {
+    Rewards won;
+    AddReward(won, 601, trophies);
+    ChangeBalances(player.player, won);
+  };
+  const auto hear = [&] {
+    TipsComm tips = ann.Get<TipsComm>("group.notification");
+    GroupInfoSetTips changed;
+    EXPECT_TRUE(changed.ParseFromString(tips.detail()));
+    return changed.group().trophy();
+  };
+  win(ben, 30);
+  Ask(ben, clan);
+  EXPECT_EQ(hear(), 30);
+  win(ann, 12);
+  EXPECT_EQ(hear(), 42);
 }
 
 // Somebody who may give roles must not get more power that way.

@@ -34,14 +34,18 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
     PushMsgController& pushes = PushMsgController::Instance();
     pushes.OnInit();
     pushes.AddHandler("game.config.controller", Bind<&LocalServerTest::OnTables>(this));
-    pushes.AddHandler("game.user.info.sync", Bind<&LocalServerTest::OnUser>(this));
+    pushes.AddHandler("game.user.info.sync",
+                      Bind<&LocalServerTest::OnUser<server_api_params::SyncUserInfoResp>>(this));
+    pushes.AddHandler("user.update.base",
+                      Bind<&LocalServerTest::OnUser<server_api_params::UserInfoUpdateResp>>(this));
     WsClient::Instance().EventReceiveBytesMsg += Bind<&LocalServerTest::OnRecord>(this);
     WsClient::Instance().EventKickOut += Bind<&LocalServerTest::OnKick>(this);
     WsClient::Instance().EventNetworkError += Bind<&LocalServerTest::OnError>(this);
   }
   ~LocalServerTest() override {
     WsClient::Instance().Close();
-    for (const char* event : {"game.config.controller", "game.user.info.sync"}) {
+    for (const char* event :
+         {"game.config.controller", "game.user.info.sync", "user.update.base"}) {
       PushMsgController::Instance().RemoveHandle(event);
     }
   }
@@ -63,7 +67,8 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
     heard.push_back(record.seqid() ? fmt::format("{} {}", record.event(), record.seqid())
                                    : record.event());
   }
-  void OnUser(const server_api_params::SyncUserInfoResp& user) {
+  template <class Message>
+  void OnUser(const Message& user) {
     likes.push_back(user.userinfo().ext());
   }
   void OnKick() { heard.push_back("kick"); }

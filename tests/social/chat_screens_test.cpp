@@ -122,6 +122,17 @@ TEST_F(ChatScreensTest, AStrangerKeepsHisNameOnceItIsKnown) {
   EXPECT_EQ(getName(), "Zoë");
 }
 
+TEST_F(ChatScreensTest, TheTitleIsTheNameAlsoOfAFriendWhoIsNotKnownYet) {
+  screen =
+      &core::Open<ChatDialog>(ChatDialogCtx{{}, "single_802", "802", "", ChatConst::SingleChatType})
+           ->GetObject();
+  Run(1);
+  const engine::Text& title = *Find("header").Find("userName")->GetComponent<engine::Text>();
+  EXPECT_EQ(title.GetText(), "Player_802");
+  Push("user.info", R"({"userList": [{"user": {"userID": "802", "nickname": "Zoë"}}]})");
+  EXPECT_EQ(title.GetText(), "Zoë");
+}
+
 // In a group a mention goes with its last letter, and only a whole one.
 TEST_F(ChatScreensTest, MentionsStandAndGoAsAWhole) {
   for (const char* userId : {"1", "7"}) {

@@ -87,6 +87,11 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
   ASSERT_EQ(CountRows(), 2u);
   EXPECT_FALSE(isAsked(0));
   EXPECT_TRUE(isAsked(1)) << "asked already";
+  Push("topic.friend.sync", R"({"friendInfoList": [{"friendUser": {"userID": "2"}}]})");
+  Push("user.info", R"({"userList": [{"user": {"userID": "2"}}]})");
+  EXPECT_FALSE(
+      Find("content").GetComponent<engine::ListView>()->FindRow(0)->Find("applyBtn")->IsActive())
+      << "a friend already";
   Push("user.recommend", "{}");
   EXPECT_TRUE(IsShown("noSearchResult"));
   Find("searchButton").GetComponent<ui::AnimatedButton>()->onClick.Raise();

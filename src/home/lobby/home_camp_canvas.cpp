@@ -145,7 +145,8 @@ void HomeCampCanvas::ShowInvitation() {
 
 void HomeCampCanvas::ShowLeague() {
   if (!progression::UnlockCheck::ModelUnlock(ModuleType::PvpLeague)) return;
-  Context::Services<modes::PvPManager>().League.TriggerDisplay();
+  const modes::PvpLeague& league = Context::Services<modes::PvPManager>().League;
+  if (!league.WasDisplayed()) league.TriggerDisplay();
 }
 
 void HomeCampCanvas::ExpiredPopup() {

@@ -34,9 +34,12 @@ void PvpLeague::RewardClaimReq() const {
 
 void PvpLeague::RecordDisplay() const { core::CPlayerPrefs::SetInt(LeagueDisplayKey, Data.Id); }
 
+bool PvpLeague::WasDisplayed() const {
+  return core::CPlayerPrefs::GetInt(LeagueDisplayKey) == Data.Id;
+}
+
 void PvpLeague::TriggerDisplay() const {
-  const bool isNew = ActivityDataUtil::InRegisterActive(Data.ActivityTime) &&
-                     core::CPlayerPrefs::GetInt(LeagueDisplayKey) != Data.Id;
+  const bool isNew = ActivityDataUtil::InRegisterActive(Data.ActivityTime) && !WasDisplayed();
   if (ExistReward() || isNew) core::OpenOnce<PvpLeagueRankDialog>();
 }
 

@@ -47,6 +47,7 @@ class PvpLeague {
   void RewardClaimReq() const;
   // The player has seen this period.
   void RecordDisplay() const;
+  bool WasDisplayed() const;
   // Shows him what he has not seen: a prize, or a new period.
   void TriggerDisplay() const;
   // Seconds in which stars still count; 0 or less when it is over or has no end.

@@ -15,10 +15,12 @@ void ChatPanel::Enter(const ChatPanelVM& viewModel) {
   groupHead->GetObject().SetActive(!isSingle);
   if (isSingle) {
     userHead->Setup(viewModel.SourceId);
-  } else if (const auto group = GroupDB::GetJoinedGroup(viewModel.SourceId)) {
-    groupHead->Setup(group->FaceURL);
+    userName->Setup(viewModel.SourceId);
+  } else {
+    const auto group = GroupDB::GetJoinedGroup(viewModel.SourceId);
+    if (group) groupHead->Setup(group->FaceURL);
+    userName->SetNameText(viewModel.Title);
   }
-  userName->SetNameText(viewModel.Title);
   chatField->Enter(viewModel.SourceId, viewModel.SessionType,
                    UserDB::GetUserInfo(SocialHelper::UserId()));
 }

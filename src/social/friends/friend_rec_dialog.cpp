@@ -23,7 +23,7 @@ void RecommendFriendView::Setup(const std::string& userId, bool wasAsked) {
   content->Setup(UserDB::GetUserInfo(userId));
   canvasGroup->isInteractable = !isSelf;
   canvasGroup->SetAlpha(isSelf ? DisabledAlpha : 1);
-  applyBtn->SetActive(!wasAsked);
+  applyBtn->SetActive(!wasAsked && !FriendDB::IsFriend(userId));
   applyEd->SetActive(wasAsked);
 }
 
@@ -60,6 +60,7 @@ void FriendRecDialog::Ask() {
   } else {
     friends.SearchUser(text);
   }
+  title->SetTerm(text.empty() ? "ui_suggestions" : "ui_results");
   noSearchResult->SetActive(false);
   loadingObj->SetActive(true);
   awaited.Begin(*this,

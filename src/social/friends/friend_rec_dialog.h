@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/dialog/dialog.h"
+#include "engine/data/localised_text.h"
 #include "engine/text/text_input.h"
 #include "engine/widgets/list_view.h"
 #include "net/push/awaited_answer.h"
@@ -48,6 +49,7 @@ class FriendRecDialog : public core::Dialog<> {
   engine::Ref<engine::SceneObject> panel;
   engine::Ref<engine::TextInput> inputField;
   engine::Ref<engine::SceneObject> cancelSearchButton, noSearchResult, loadingObj;
+  engine::Ref<engine::LocalisedText> title;
   engine::Ref<engine::Text> countText;
   engine::Ref<engine::ListView> content;
   std::vector<std::string> userIds;
@@ -57,7 +59,7 @@ class FriendRecDialog : public core::Dialog<> {
 
   BOOST_DESCRIBE_CLASS(FriendRecDialog, (Dialog<>),
                        (OnClickSearch, OnCancelSearchClick, OnValueChanged), (),
-                       (panel, inputField, cancelSearchButton, noSearchResult, loadingObj,
+                       (panel, inputField, title, cancelSearchButton, noSearchResult, loadingObj,
                         countText, content))
 };
 

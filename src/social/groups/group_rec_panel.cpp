@@ -51,10 +51,12 @@ void GroupRecPanel::OnClickRefresh() {
 }
 
 void GroupRecPanel::Ask() {
+  if (title) title->SetTerm("ui_suggestions");
   Await(GetGroupRecommend(), [this] { Ask(); });
 }
 
 void GroupRecPanel::OnSearch(const std::string& keyword) {
+  if (title) title->SetTerm("ui_results");
   core::Context::Services<SocialController>().group.SearchGroup(keyword, GetGroupType());
   Await(EventNameConst::GroupSearch, [this, keyword] { OnSearch(keyword); });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/localised_text.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
 #include "net/push/awaited_answer.h"
@@ -56,12 +57,13 @@ class GroupRecPanel : public ViewBase {
 
   engine::Ref<engine::ListView> recTeamParent;
   engine::Ref<ui::SearchBar> searchBar;
+  engine::Ref<engine::LocalisedText> title;  // teams have none
   engine::Ref<engine::SceneObject> noResult, loadingObj;
   Group::Groups shown;
   net::AwaitedAnswer awaited;
 
   BOOST_DESCRIBE_CLASS(GroupRecPanel, (ViewBase), (OnItemClick, OnClickRefresh), (),
-                       (recTeamParent, searchBar, noResult, loadingObj))
+                       (recTeamParent, searchBar, title, noResult, loadingObj))
 };
 
 }  // namespace racer::social
