@@ -21,7 +21,8 @@ using core::Context;
 using social::ChatConst;
 namespace fs = std::filesystem;
 
-constexpr const char *FolderName = "RACER_CROWD_FOLDER", *PlaceName = "RACER_CROWD_PLACE";
+constexpr const char *FolderName = "RACER_CROWD_FOLDER", *PlaceName = "RACER_CROWD_PLACE",
+                     *Temporary = "TEST_TMPDIR";
 
 // What the processes of a crowd have in common. Signs that they give each other are empty files.
 struct Crowd {
@@ -215,6 +216,7 @@ class CrowdTest : public testing::Test {
   CrowdTest() {
     crowd.Begin();
     setenv(FolderName, crowd.folder.c_str(), 1);
+    setenv(Temporary, crowd.folder.c_str(), 1);  // who is killed cannot tidy up
     OpenWorld();
     for (int place = 0; place < ReadSetting("RACER_CROWD", 2); ++place) games.emplace_back();
     for (std::size_t place = 0; place < games.size(); ++place) BeginGame(place);
@@ -223,6 +225,7 @@ class CrowdTest : public testing::Test {
     games.clear();
     world.reset();
     unsetenv(FolderName);
+    unsetenv(Temporary);
     fs::remove_all(crowd.folder);
   }
 

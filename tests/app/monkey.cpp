@@ -123,16 +123,23 @@ struct MonkeyTest::Deed {
 };
 
 void MonkeyTest::Act() {
-  static constexpr Deed deeds[] = {
-      {600, &MonkeyTest::TapButton},     {60, &MonkeyTest::TapAnywhere},
-      {60, &MonkeyTest::Swipe},          {30, &MonkeyTest::HoldFinger},
-      {80, &MonkeyTest::GoBack},         {40, &MonkeyTest::Wait},
-      {20, &MonkeyTest::Type},           {15, &MonkeyTest::TurnScreen},
-      {10, &MonkeyTest::ChangeLanguage}, {15, &MonkeyTest::LoseConnection},
-      {10, &MonkeyTest::LoseLine},       {10, &MonkeyTest::LoseServer},
-      {10, &MonkeyTest::LoseRace},       {15, &MonkeyTest::PutAside},
-      {5, &MonkeyTest::StartAnew},       {5, &MonkeyTest::ChangePlayer},
-      {40, &MonkeyTest::MeetOthers}};
+  static constexpr Deed deeds[] = {{600, &MonkeyTest::TapButton},
+                                   {60, &MonkeyTest::TapAnywhere},
+                                   {60, &MonkeyTest::Swipe},
+                                   {30, &MonkeyTest::HoldFinger},
+                                   {80, &MonkeyTest::GoBack},
+                                   {40, &MonkeyTest::Wait},
+                                   {20, &MonkeyTest::Type},
+                                   {15, &MonkeyTest::TurnScreen},
+                                   {10, &MonkeyTest::ChangeLanguage},
+                                   {15, &MonkeyTest::LoseConnection},
+                                   {10, &MonkeyTest::LoseLine},
+                                   {10, &MonkeyTest::LoseServer},
+                                   {10, &MonkeyTest::LoseRace},
+                                   {15, &MonkeyTest::PutAside},
+                                   {5, &MonkeyTest::StartAnew},
+                                   {5, &MonkeyTest::ChangePlayer},
+                                   {40, &MonkeyTest::Meet}};
   int chance =
       random.Range(0, std::accumulate(std::begin(deeds), std::end(deeds), 0,
                                       [](int sum, const Deed& deed) { return sum + deed.weight; }));

@@ -58,7 +58,6 @@ class MonkeyTest : public test::GameTest {
   void PutAside();
   void StartAnew();
   void ChangePlayer();
-  void MeetOthers() { Meet(); }
 
   double ChoosePause();
   engine::Vector2 ChoosePlace();
