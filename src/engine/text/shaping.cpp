@@ -18,19 +18,14 @@ bool IsAttached(char32_t c) {
          (c >= 0xE0020 && c < 0xE0080);
 }
 
-// Glyphs from right to left keep their places, but count from the left like all others.
-void CountFromLeft(std::span<ShapedGlyph> glyphs) {
-  std::vector<std::uint32_t> starts;
-  for (const ShapedGlyph& glyph : glyphs) {
-    if (starts.empty() || starts.back() != glyph.start) starts.push_back(glyph.start);
-  }
-  std::uint32_t last = starts.front();
-  for (ShapedGlyph& glyph : glyphs) {
-    if (glyph.start != last) {
-      last = glyph.start;
-      starts.pop_back();
-    }
-    glyph.start = starts.back();
+// Glyphs come as they stand; characters count as they are read.
+void PutInReadingOrder(std::span<ShapedGlyph> glyphs) {
+  std::ranges::reverse(glyphs);
+  for (auto first = glyphs.begin(); first != glyphs.end();) {
+    const auto next = std::find_if(
+        first, glyphs.end(), [&](const ShapedGlyph& glyph) { return glyph.start != first->start; });
+    std::reverse(first, next);
+    first = next;
   }
 }
 
@@ -54,7 +49,7 @@ void ShapeRun(std::string_view text, std::size_t start, std::size_t end, const F
                       Vector2(place[i].x_offset, place[i].y_offset) * unit});
   }
   if (count && hb_buffer_get_direction(buffer) == HB_DIRECTION_RTL) {
-    CountFromLeft(std::span(glyphs).subspan(first));
+    PutInReadingOrder(std::span(glyphs).subspan(first));
   }
 }
 

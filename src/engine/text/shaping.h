@@ -17,7 +17,7 @@ struct ShapedGlyph {
   Vector2 offset;
 };
 
-// Appends the glyphs of a text in one weight, in their order from left to right, with kerning,
+// Appends the glyphs of a text in one weight, character by character as it is read, with kerning,
 // fallback fonts and joined emoji. What a reader counts as one character has one start.
 void ShapeText(std::string_view text, FontWeight weight, std::vector<ShapedGlyph>& glyphs);
 

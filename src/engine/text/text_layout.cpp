@@ -1,5 +1,7 @@
 #include "engine/text/text_layout.h"
 
+#include <numeric>
+
 #include "engine/data/localisation.h"
 #include "engine/text/language_rules.h"
 
@@ -21,6 +23,12 @@ const ShapedGlyph& Ellipsis(FontWeight weight) {
   };
   static const std::array ellipses{shape(FontWeight::Medium), shape(FontWeight::Bold)};
   return ellipses[static_cast<std::size_t>(weight)];
+}
+
+// Where a typing mark stands before or behind a character.
+float GetSide(const TextCharacter& character, bool isBehind) {
+  const bool isRight = isBehind != (character.direction == Direction::Leftwards);
+  return isRight ? character.x + character.width : character.x;
 }
 
 }  // namespace
@@ -47,20 +55,24 @@ void TextLayout::Shape() {
   characters.clear();
   knowsBreaks = false;
   measuredWidth = -1;
+  FindDirections(marked.text, directions);
+  const std::string mirrored =
+      directions.empty() ? std::string() : MirrorBrackets(marked.text, directions);
+  const std::string& text = directions.empty() ? marked.text : mirrored;
   const auto& spans = marked.spans;
-  ShapeStretch(0, spans.empty() ? marked.text.size() : spans.front().start, -1);
+  ShapeStretch(text, 0, spans.empty() ? marked.text.size() : spans.front().start, -1);
   for (std::size_t i = 0; i < spans.size(); ++i) {
-    ShapeStretch(spans[i].start, i + 1 < spans.size() ? spans[i + 1].start : marked.text.size(),
+    ShapeStretch(text, spans[i].start,
+                 i + 1 < spans.size() ? spans[i + 1].start : marked.text.size(),
                  static_cast<int>(i));
   }
 }
 
-void TextLayout::ShapeStretch(std::size_t start, std::size_t end, int span) {
+void TextLayout::ShapeStretch(std::string_view text, std::size_t start, std::size_t end, int span) {
   if (start == end) return;
   const bool isBold = span >= 0 && marked.spans[span].isBold;
   const std::size_t first = shaped.size();
-  ShapeText(std::string_view(marked.text).substr(start, end - start),
-            isBold ? FontWeight::Bold : format.weight, shaped);
+  ShapeText(text.substr(start, end - start), isBold ? FontWeight::Bold : format.weight, shaped);
   for (std::size_t i = first; i < shaped.size(); ++i) {
     shaped[i].start += static_cast<std::uint32_t>(start);
   }
@@ -78,6 +90,7 @@ void TextLayout::FindCharacters(std::size_t firstGlyph, int span) {
       }
       characters.push_back({glyph.start, static_cast<std::uint32_t>(i), span});
       characters.back().isBlank = first == ' ' || !glyph.font;
+      if (!directions.empty()) characters.back().direction = directions[glyph.start];
     }
     characters.back().advance += glyph.advance;
   }
@@ -262,8 +275,12 @@ void TextLayout::PlaceLine(int index, const Rect& box) {
     side = marked.spans[characters[line.first].span].alignment.value_or(side);
   }
   line.x = box.x + (box.width - line.width) * side;
-  float x = line.x;
-  for (std::uint32_t i = line.first; i < line.end; ++i) {
+  FindOrder(line, order);
+  const ShapedGlyph& ellipsis = Ellipsis(format.weight);
+  const bool isCutLeft =
+      line.isCut && !order.empty() && order.front() + 1 == line.end && line.end - line.first > 1;
+  float x = line.x + (isCutLeft ? ellipsis.advance * line.size : 0);
+  for (const std::uint32_t i : order) {
     TextCharacter& character = characters[i];
     character.line = index;
     character.x = x;
@@ -272,9 +289,27 @@ void TextLayout::PlaceLine(int index, const Rect& box) {
     x += character.width;
   }
   if (line.isCut) {
-    const ShapedGlyph& ellipsis = Ellipsis(format.weight);
     const std::uint32_t last = std::max(line.end, line.first + 1) - 1;
-    glyphs.push_back({ellipsis.font, ellipsis.glyph, last, {x, line.baseline}, line.size});
+    const Vector2 place(isCutLeft ? line.x : x, line.baseline);
+    glyphs.push_back({ellipsis.font, ellipsis.glyph, last, place, line.size});
+  }
+}
+
+// What runs to the left is turned, and the numbers in it are turned back. Blanks at the end stay.
+void TextLayout::FindOrder(const TextLine& line, std::vector<std::uint32_t>& order) const {
+  order.resize(line.end - line.first);
+  std::iota(order.begin(), order.end(), line.first);
+  if (directions.empty()) return;
+  auto end = order.end();
+  while (end != order.begin() && characters[*std::prev(end)].isBlank) --end;
+  for (const Direction turned : {Direction::Number, Direction::Leftwards}) {
+    const auto runsOn = [&](std::uint32_t i) { return characters[i].direction < turned; };
+    for (auto first = order.begin(); first != end;) {
+      first = std::find_if_not(first, end, runsOn);
+      const auto next = std::find_if(first, end, runsOn);
+      std::reverse(first, next);
+      first = next;
+    }
   }
 }
 
@@ -298,30 +333,36 @@ CaretPlace TextLayout::GetCaret(std::uint32_t offset) const {
                        [](const TextCharacter& c, std::uint32_t at) { return c.start < at; });
   if (next != characters.end() && next->line >= 0) {
     const TextLine& line = lines[next->line];
-    return {next->x, line.bottom, line.height, next->line};
+    return {GetSide(*next, false), line.bottom, line.height, next->line};
   }
   const int last = static_cast<int>(lines.size()) - 1;
   if (last < 0) return {};
   const TextLine& line = lines[last];
   const TextCharacter* before = line.end > line.first ? &characters[line.end - 1] : nullptr;
-  return {before ? before->x + before->width : line.x, line.bottom, line.height, last};
+  return {before ? GetSide(*before, true) : line.x, line.bottom, line.height, last};
 }
 
 std::uint32_t TextLayout::FindOffset(Vector2 point) const {
   if (lines.empty()) return 0;
-  std::size_t row = 0;
-  while (row + 1 < lines.size() && point.y < lines[row].bottom) ++row;
-  const TextLine& line = lines[row];
-  std::uint32_t index = line.first;
-  while (index < line.end && !IsLineEnd(characters[index]) &&
-         point.x > characters[index].x + characters[index].width / 2) {
-    ++index;
-  }
+  std::size_t number = 0;
+  while (number + 1 < lines.size() && point.y < lines[number].bottom) ++number;
+  const TextLine& line = lines[number];
+  std::vector<std::uint32_t> row;
+  FindOrder(line, row);
+  if (!row.empty() && IsLineEnd(characters[row.back()])) row.pop_back();
+  const auto next = std::ranges::find_if(
+      row, [&](std::uint32_t i) { return point.x <= characters[i].x + characters[i].width / 2; });
+  const auto isTurned = [&](std::uint32_t i) {
+    return characters[i].direction == Direction::Leftwards;
+  };
+  const std::uint32_t index = next != row.end() ? *next + isTurned(*next)
+                              : row.empty()     ? line.first
+                                                : row.back() + !isTurned(row.back());
   // Behind a blank at which the line was broken the mark would stand on the next line.
-  const bool isNextLine = index == line.end && row + 1 < lines.size();
-  if (isNextLine && index > line.first) --index;
-  return index < characters.size() ? characters[index].start
-                                   : static_cast<std::uint32_t>(marked.text.size());
+  const bool isNextLine = index == line.end && number + 1 < lines.size();
+  const std::uint32_t chosen = isNextLine && index > line.first ? index - 1 : index;
+  return chosen < characters.size() ? characters[chosen].start
+                                    : static_cast<std::uint32_t>(marked.text.size());
 }
 
 }  // namespace racer::engine

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "engine/text/direction.h"
 #include "engine/text/markup.h"
 #include "engine/text/shaping.h"
 
@@ -45,6 +46,7 @@ struct TextCharacter {
   float advance = 0;  // at size 1
   bool isBlank = false;
   bool mayBeginLine = false;
+  Direction direction = Direction::Rightwards;
   // As arranged.
   int line = -1;  // -1: cut away
   float x = 0, width = 0;
@@ -102,7 +104,7 @@ class TextLayout {
 
  private:
   void Shape();
-  void ShapeStretch(std::size_t start, std::size_t end, int span);
+  void ShapeStretch(std::string_view text, std::size_t start, std::size_t end, int span);
   void FindCharacters(std::size_t firstGlyph, int span);
   float GetSize(const TextCharacter& character) const;
   float GetWidth(const TextCharacter& character) const;
@@ -118,12 +120,16 @@ class TextLayout {
   void CutLine(TextLine& line, float width);
   void Place(const Rect& box);
   void PlaceLine(int index, const Rect& box);
+  // The characters of a line as they stand, from the left.
+  void FindOrder(const TextLine& line, std::vector<std::uint32_t>& order) const;
   void PlaceGlyphs(std::uint32_t character, float x, float y);
 
   std::string source;
   TextFormat format;
   const Language* language = nullptr;
   MarkedText marked;
+  std::vector<Direction> directions;  // none when all runs to the right
+  std::vector<std::uint32_t> order;   // of the line that is being placed
   std::vector<ShapedGlyph> shaped;
   std::vector<std::uint32_t> breaks;
   bool knowsBreaks = false;

@@ -85,6 +85,38 @@ TEST(TextLayoutTest, ANameFromRightToLeftTurnsNothingAroundIt) {
   }
 }
 
+// What stands in a line, from the left.
+std::string ReadFromTheLeft(std::string_view text) {
+  const TextLayout layout = Arrange(text, {}, {1000, 100});
+  std::map<float, std::string> places;
+  for (std::size_t i = 0; i < layout.GetCharacters().size(); ++i) {
+    const TextCharacter& character = layout.GetCharacters()[i];
+    places[character.x] =
+        layout.GetText().substr(character.start, layout.GetEnd(i) - character.start);
+  }
+  std::string read;
+  for (const auto& [x, letter] : places) read += letter;
+  return read;
+}
+
+TEST(TextLayoutTest, SentencesRunTheWayTheyAreWritten) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"דוד כהן", "ןהכ דוד"},
+      {"דוד כהן wins!", "ןהכ דוד wins!"},
+      {"Go, דוד כהן, go!", "Go, ןהכ דוד, go!"},
+      {"כן! 🦊", "🦊 !ןכ"},
+      {"דוד 12:30 כן", "ןכ 12:30 דוד"},
+  };
+  for (const auto& [written, seen] : cases) EXPECT_EQ(ReadFromTheLeft(written), seen);
+
+  TextLayout layout = Arrange("אב", {}, {1000, 100});
+  EXPECT_GT(layout.GetCaret(0).x, layout.GetCaret(2).x);
+  for (const std::uint32_t offset : {0, 2, 4}) {
+    const CaretPlace caret = layout.GetCaret(offset);
+    EXPECT_EQ(layout.FindOffset({caret.x, caret.bottom + 1}), offset);
+  }
+}
+
 TEST(TextLayoutTest, EveryScriptFindsAFont) {
   const TextLayout layout = Arrange("aж战한🦊ก", {}, {1000, 100});
   std::set<const Font*> fonts;
