@@ -88,7 +88,6 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
   EXPECT_FALSE(isAsked(0));
   EXPECT_TRUE(isAsked(1)) << "asked already";
   Push("topic.friend.sync", R"({"friendInfoList": [{"friendUser": {"userID": "2"}}]})");
-  Push("user.info", R"({"userList": [{"user": {"userID": "2"}}]})");
   EXPECT_FALSE(
       Find("content").GetComponent<engine::ListView>()->FindRow(0)->Find("applyBtn")->IsActive())
       << "a friend already";

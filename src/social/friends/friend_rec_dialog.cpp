@@ -23,8 +23,9 @@ void RecommendFriendView::Setup(const std::string& userId, bool wasAsked) {
   content->Setup(UserDB::GetUserInfo(userId));
   canvasGroup->isInteractable = !isSelf;
   canvasGroup->SetAlpha(isSelf ? DisabledAlpha : 1);
-  applyBtn->SetActive(!wasAsked && !FriendDB::IsFriend(userId));
-  applyEd->SetActive(wasAsked);
+  const bool isFriend = FriendDB::IsFriend(userId);
+  applyBtn->SetActive(!wasAsked && !isFriend);
+  applyEd->SetActive(wasAsked && !isFriend);
 }
 
 // The list hears of it and marks the row.
@@ -38,6 +39,7 @@ void FriendRecDialog::Show() {
   auto& friends = Context::Services<Friend>();
   auto& found = Context::Services<UserMgr>().Listener;
   friends.listener.OnFriendApply += Bind<&FriendRecDialog::OnFriendApply>(this);
+  friends.listener.OnFriendAdded += Bind<&FriendRecDialog::OnFriendAdded>(this);
   core::Bus().Subscribe(Bind<&FriendRecDialog::OnRefused>(this));
   core::Bus().Subscribe(Bind<&FriendRecDialog::OnStateTold>(this));
   found.OnUserRecommend += Bind<&FriendRecDialog::LoadRecommendPlayers>(this);
@@ -89,6 +91,11 @@ void FriendRecDialog::LoadRecommendPlayers(const CmsUsers& players) {
 void FriendRecDialog::ShowRow(engine::SceneObject& row, int index) {
   const std::string& userId = userIds.at(index);
   row.GetComponent<RecommendFriendView>()->Setup(userId, asked.contains(userId));
+}
+
+void FriendRecDialog::OnFriendAdded(const LocalFriend&) {
+  countText->SetText(GetFriendCountText());
+  content->Refresh();
 }
 
 void FriendRecDialog::OnFriendApply(const std::string& userId) {

@@ -7,6 +7,7 @@
 #include "engine/text/text_input.h"
 #include "engine/widgets/list_view.h"
 #include "net/push/awaited_answer.h"
+#include "social/friends/friend_db.h"
 #include "social/profile/player_view.h"
 #include "social/user/user_mgr.h"
 
@@ -42,6 +43,7 @@ class FriendRecDialog : public core::Dialog<> {
   void Ask();
   void ShowRow(engine::SceneObject& row, int index);
   void LoadRecommendPlayers(const CmsUsers& players);
+  void OnFriendAdded(const LocalFriend&);
   void OnFriendApply(const std::string& userId);
   void OnRefused(const net::EventPushRefused& refusal);
   void OnStateTold(const core::EventStateTold&);
