@@ -226,6 +226,12 @@ bool AreFriends(Player& player, const Player& other) {
 
 std::vector<Player*> GetFriends(Player& player) { return GetPlayers(player, Friends); }
 
+void TellFriends(Player& player) {
+  for (Player* other : GetFriends(player)) {
+    if (other->IsConnected()) TellFriend(*other, player);
+  }
+}
+
 void AskToBeFriends(Player& player, Player& other) {
   if (AreFriends(player, other)) return;
   if (const Refusal hindrance = FindHindrance(player, other)) {

@@ -13,6 +13,8 @@ const net::SocialCfgBundle& GetSocialCfg();
 bool AreFriends(Player& player, const Player& other);
 // The oldest friendship first.
 std::vector<Player*> GetFriends(Player& player);
+// They see how the player is now: his name, picture and trophies.
+void TellFriends(Player& player);
 // The player would like to be the other one's friend. Scripted ones answer after a while.
 void AskToBeFriends(Player& player, Player& other);
 

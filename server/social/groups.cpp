@@ -242,17 +242,17 @@ google::protobuf::RepeatedPtrField<Group::Member> Group::MakeMembers() const {
   return whole;
 }
 
-void Group::Tell(std::int32_t type, const google::protobuf::Message& detail) const {
-  for (Player* player : GetPlayers()) Notify(*player, Events::GroupNotification, type, detail);
+void Group::Tell(std::int32_t type, const google::protobuf::Message& detail,
+                 const Player* except) const {
+  for (Player* player : GetPlayers()) {
+    if (player != except) Notify(*player, Events::GroupNotification, type, detail);
+  }
 }
 
 void Group::TellInfo(const Player* newcomer) const {
   GroupInfoSetTips changed;
   *changed.mutable_group() = MakeInfo();
-  for (Player* player : GetPlayers()) {
-    if (player == newcomer) continue;
-    Notify(*player, Events::GroupNotification, Constant::GroupInfoSetNotification, changed);
-  }
+  Tell(Constant::GroupInfoSetNotification, changed, newcomer);
 }
 
 void Group::Note(Player& player, std::int32_t type) const {
@@ -284,6 +284,18 @@ void Group::Save() {
   file["members"] = Write(members);
   file["requests"] = Write(requests);
   GetNames(world, type)[info.groupid()] = info.groupname();
+}
+
+void TellGroups(Player& player) {
+  for (const GroupType type : {GroupType::Clan, GroupType::Team}) {
+    auto group = Group::FindOf(player, type);
+    if (!group) continue;
+    GroupMemberInfoSetTips changed;
+    changed.set_groupid(group->info.groupid());
+    changed.set_operationtime(Timers::Now());
+    *changed.mutable_changeduser() = group->MakeMember(*group->FindMember(player.GetUserId()));
+    group->Tell(Constant::GroupMemberInfoSetNotification, changed, &player);
+  }
 }
 
 void Enter(Group& group, Player& player) {

@@ -46,8 +46,9 @@ class Group {
   Request MakeRequest(const Request& request) const;
   google::protobuf::RepeatedPtrField<Member> MakeMembers() const;
 
-  // To the members who play now; a notification of the type that Constant names.
-  void Tell(std::int32_t type, const google::protobuf::Message& detail) const;
+  // To the members who play now, but for one; a notification of the type that Constant names.
+  void Tell(std::int32_t type, const google::protobuf::Message& detail,
+            const Player* except = nullptr) const;
   // What it is like now, such as its name and trophies. Who has just entered hears it anyway.
   void TellInfo(const Player* newcomer = nullptr) const;
   // A line in the group's chat about that player.
@@ -60,6 +61,9 @@ class Group {
 
   World& world;
 };
+
+// The members of his groups see how the player is now: his name, picture and trophies.
+void TellGroups(Player& player);
 
 // Everybody hears of it. Whoever enters leaves his former team, and no other clan waits for him.
 void Enter(Group& group, Player& player);

@@ -4,9 +4,11 @@
 
 #include "core/kits/string_kit.h"
 #include "net/words/name_check.h"
+#include "server/items.h"
 #include "server/player_data.h"
 #include "server/route.h"
 #include "server/scripted_players.h"
+#include "server/social/friends.h"
 #include "server/social/groups.h"
 #include "server/social/online.h"
 #include "server/world.h"
@@ -82,6 +84,12 @@ const Route query(
       player.Push(Events::UserInfoQuery, answer);
     });
 
+void TellOthers(Player& player) {
+  TellFriends(player);
+  TellGroups(player);
+}
+const BalanceStep trophies(ResType::Trophy, &TellOthers);
+
 // The client waits for its own event with the whole record.
 const Route updateName(
     Events::UserRename, +[](Player& player, const NicknameChangeReq& request) {
@@ -95,6 +103,7 @@ const Route updateName(
       UserInfo& user = *GetPush(player, Events::UserSync).mutable_userinfo();
       user.set_nickname(name);
       player.Push(Events::UserRename, user);
+      TellOthers(player);
     });
 const Route updateProfile(
     Events::UserProfile, +[](Player& player, const UserReq& request) {
@@ -105,6 +114,7 @@ const Route updateProfile(
       UserInfo& user = *GetPush(player, Events::UserSync).mutable_userinfo();
       user.set_faceurl(request.faceurl());
       player.Push(Events::UserProfile, user);
+      TellOthers(player);
     });
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "server/social/friends.h"
 
+#include "server/items.h"
 #include "server/player_data.h"
 #include "server/scripted_players.h"
 #include "server/social/online.h"
@@ -74,6 +75,26 @@ TEST_F(FriendshipTest, TwoPersonsBecomeFriendsAndPart) {
 }
 
 // Whoever was away finds all of it when he comes back, also after the server was off.
+TEST_F(FriendshipTest, FriendsSeeANewNameAndNewTrophiesAtOnce) {
+  test::ServerClient &ann = Join("ann"), &ben = Join("ben");
+  AskToBeFriends(ann.player, ben.player);
+  AskToBeFriends(ben.player, ann.player);
+  const auto see = [&] {
+    FriendAddedTips known;
+    EXPECT_TRUE(known.ParseFromString(ann.Get<TipsComm>("friend.notification").detail()));
+    return fmt::format("{} {}", known.friend_().frienduser().nickname(),
+                       known.friend_().frienduser().pvpscore());
+  };
+  NicknameChangeReq request;
+  request.set_nickname("Bennie");
+  ben.Send("user.update.name", request);
+  EXPECT_EQ(see(), "Bennie 0");
+  Rewards won;
+  AddReward(won, 601, 30);
+  ChangeBalances(ben.player, won);
+  EXPECT_EQ(see(), "Bennie 30");
+}
+
 TEST_F(FriendshipTest, WhoIsAwayMissesNothing) {
   const std::string annId = Join("ann").player.GetUserId();
   Join("ben");
