@@ -85,8 +85,9 @@ struct ShopState {
   };
   std::map<int, Bought> bought;         // by goods
   std::int64_t begun = 0, next = 0;     // his first day; when a window changes
+  std::int64_t season = 0;              // of the pass that he was offered last
   std::map<std::string, Order> orders;  // for the phone's store
-  BOOST_DESCRIBE_CLASS(ShopState, (), (bought, begun, next, orders), (), ())
+  BOOST_DESCRIBE_CLASS(ShopState, (), (bought, begun, next, season, orders), (), ())
 
   static ShopState& Of(Player& player) { return GetState<ShopState>(player, "shop"); }
 };
@@ -184,14 +185,16 @@ void PushAll(Player& player) {
   SyncGoodsResp all = GetCatalogue();
   for (GoodsItem& goods : *all.mutable_goods()) goods.set_buyleft(GetBuyLeft(player, goods));
   player.Push(Events::GoodsSync, all);
+  ShopState::Of(player).season = GetPush(player, Events::BattlePassSync).sid();
   PushShop(player);
 }
 const LoginStep arrive(1, &PushAll);
 
 const StartStep refresh(+[](World& world) {
   world.players.Every(1, [](Player& player) {
-    const std::int64_t next = ReadState<ShopState>(player, "shop").next;
-    if (next > 0 && next <= Timers::Now()) PushAll(player);
+    const auto& shop = ReadState<ShopState>(player, "shop");
+    const bool isChanging = shop.next > 0 && shop.next <= Timers::Now();
+    if (isChanging || shop.season != GetPush(player, Events::BattlePassSync).sid()) PushAll(player);
   });
 });
 

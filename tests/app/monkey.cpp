@@ -322,7 +322,10 @@ void MonkeyTest::Live(double seconds) {
 template <class Condition>
 bool MonkeyTest::Await(Condition&& condition) {
   constexpr double Patience = 60;
-  for (const double end = played + Patience; played < end && !condition();) Live(0.5);
+  // The server has a clock of its own, and may be starting anew.
+  const auto soonest = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  const double end = played + Patience;
+  while (!condition() && (played < end || std::chrono::steady_clock::now() < soonest)) Live(0.5);
   return condition();
 }
 

@@ -58,6 +58,17 @@ class GainsTest : public test::GameTest {
   static bool IsHomeShowing() { return ui::HomeUI::InsHome()->OnShowing(); }
 };
 
+TEST_F(GainsTest, AnAthleteWhomTheServerHasLostIsNotShown) {
+  constexpr int Nobody = 9903;
+  bool hasGoneOn = false;
+  ResDetailCtx ctx;
+  ctx.RewardData = {Nobody, 1};
+  ctx.OnConfirmAction = [&] { hasGoneOn = true; };
+  core::Open<ResDetailDialog>(std::move(ctx));
+  EXPECT_TRUE(WaitFor([&] { return hasGoneOn; }));
+  EXPECT_FALSE(core::IsOpen<ResDetailDialog>());
+}
+
 TEST_F(GainsTest, NewThingsShowThemselvesOneByOneAndThenAllFliesToItsCounter) {
   const std::size_t athletes = core::Context::Services<roster::Athlete>().AthleteInfoDict.size();
   Give({{201, 500}, {101, 30}, {901, 7}, {1201, 2}, {501, 3}, {122, 1}, {3420, 1}, {1002, 1}});

@@ -180,6 +180,21 @@ TEST_F(ShopTest, WhatWasPaidInTheStoreIsHandedOutOnce) {
   EXPECT_NE(client.GetRefusal("iap.order.create"), 0);
 }
 
+TEST_F(ShopTest, WhoLooksOnAsASeasonBeginsCanBuyItsPass) {
+  constexpr int SeasonPass = 1201;
+  const auto getLeft = [&] {
+    const auto all = client.Get<SyncGoodsResp>("shop.goods.sync");
+    return std::ranges::find(all.goods(), SeasonPass, &GoodsItem::goodsid)->buyleft();
+  };
+  EXPECT_EQ(Verify(Order(SeasonPass), "season_pass"), 0);
+  Reconnect();
+  EXPECT_EQ(getLeft(), 0);
+  client.TakeEvents();
+  Pass(92 * Day);
+  Pass(1);
+  EXPECT_EQ(getLeft(), 1);
+}
+
 TEST_F(ShopTest, OrdersThatNobodyPaysMakeRoomForOthers) {
   const std::string first = Order(Gems80);
   Pass(1);

@@ -56,6 +56,7 @@ void ResDetailDialog::Show() {
   if (!ResDisplayHandler::Supports3D(dialogContext.RewardData.ItemId)) return Close();
   CreateModel([this] {
     Unwrap([this] {
+      if (IsGone()) return GiveUp();
       FillViews();
       AudioController::PlayShotWithLoad(AudioConstant::SFXPopUp2);
       IsAnimal() ? PresentAnimal() : PresentItem();
@@ -76,10 +77,21 @@ std::vector<RewardData> ResDetailDialog::GetShown() const {
   return shown;
 }
 
+// The server may have lost a new athlete with the connection.
+bool ResDetailDialog::IsGone() const {
+  return IsAnimal() &&
+         roster::AthleteInfoExt::ToAthlete(dialogContext.RewardData)->BasicInfo.ModelId == 0;
+}
+
+void ResDetailDialog::GiveUp() {
+  isSkip = false;  // what waits for this one goes on
+  Close();
+}
+
 void ResDetailDialog::CreateModel(Action next) {
   res3DRender->CreateReward(dialogContext.RewardData,
                             [this, next = std::move(next)](engine::SceneObject* made) {
-                              if (!made) return Close();
+                              if (!made || IsGone()) return GiveUp();
                               model = made;
                               model->SetActive(false);
                               next();

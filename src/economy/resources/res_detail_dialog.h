@@ -24,6 +24,8 @@ class ResDetailDialog : public core::Dialog<ResDetailCtx> {
   bool IsAnimal() const;
   // Those of the batch that have something to show.
   std::vector<core::RewardData> GetShown() const;
+  bool IsGone() const;
+  void GiveUp();
   void CreateModel(Action next);
   void Unwrap(Action next);
   void FillViews();
