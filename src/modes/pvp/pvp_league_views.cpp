@@ -62,6 +62,7 @@ void PvpLeagueEntry::OnDestroyed() {
 engine::Vector3 PvpLeagueEntry::GetPosition() const { return GetTransform().GetPosition(); }
 
 void PvpLeagueEntry::Setup() {
+  prizeDot->SetActive(GetLeague().ExistReward());
   SetRankText();
   StartCountDown();
 }

@@ -41,8 +41,9 @@ class PvpLeagueEntry : public engine::Component,
   void OnChangeLang(const core::EventChangeLang&) { Setup(); }
 
   engine::Ref<engine::Text> rankText, timeText;
+  engine::Ref<engine::SceneObject> prizeDot;
 
-  BOOST_DESCRIBE_CLASS(PvpLeagueEntry, (Component), (OnClick), (), (rankText, timeText))
+  BOOST_DESCRIBE_CLASS(PvpLeagueEntry, (Component), (OnClick), (), (rankText, timeText, prizeDot))
 };
 
 // A player of the league and what his place earns; the template is ranks/league_row.
