@@ -67,7 +67,9 @@ void ClanJoinDetailDialog::OnGroupInfoReq(const std::optional<LocalGroupFull>& g
 }
 
 void ClanJoinDetailDialog::OnJoinedGroupChanged(const LocalGroup& group) {
-  if (group.Is(GroupType::Clan)) UpdateView();
+  if (!group.Is(GroupType::Clan)) return;
+  UpdateView();
+  if (group.GroupID == groupFull.LocalGroup.GroupID) Ask();  // it has one member more or less
 }
 
 void ClanJoinDetailDialog::OnAskedToJoin(const std::string& groupId) {
