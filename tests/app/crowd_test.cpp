@@ -1,4 +1,5 @@
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <fstream>
@@ -33,7 +34,9 @@ struct Crowd {
   }
   void Begin() const {
     fs::create_directories(folder / Players);
-    std::ofstream(folder / Begun) << server::LocalServer({folder / "first"}).GetPort();
+    // Below those that are given out, so that nobody takes it while the world is down.
+    constexpr int First = 20'000, Ports = 10'000;
+    std::ofstream(folder / Begun) << First + getpid() % Ports;
   }
   std::uint16_t GetPort() const {
     std::uint16_t port = 0;
