@@ -159,6 +159,11 @@ TEST_F(SelectionTest, WhoRestsOrIsTooWeakDoesNotJustStart) {
   EXPECT_EQ(starts, 2);
   ASSERT_EQ(panel.GetSelectItems().size(), 1u);
   EXPECT_EQ(panel.GetSelectItems()[0].ItemId, Whistle);
+
+  AthleteSelectCtx nextRound{.MapId = Track};
+  nextRound.SleepAthlete.insert(First);
+  panel.SetUp(std::move(nextRound));
+  EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{tired});
 }
 
 TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {

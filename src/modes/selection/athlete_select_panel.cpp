@@ -193,8 +193,18 @@ void AthleteSelectPanel::ShowPigList() {
   panelOSA->SetItems(listAni);
 }
 
+// The main athlete, or the first of the list while he rests.
+std::int32_t AthleteSelectPanel::FindFirstChoice() const {
+  const std::int32_t main = GetRoster().MainAthleteId;
+  if (!data.SleepAthlete.contains(main)) return main;
+  const auto rested = std::find_if(listAni.begin(), listAni.end(), [](const auto& entry) {
+    return entry->IsAthleteId && !entry->Sleep;
+  });
+  return rested == listAni.end() ? main : (*rested)->Id;
+}
+
 void AthleteSelectPanel::SelectNewId() {
-  if (!GetRoster().Find(selectedAthleteId)) selectedAthleteId = GetRoster().MainAthleteId;
+  if (!GetRoster().Find(selectedAthleteId)) selectedAthleteId = FindFirstChoice();
   SelectAthleteControl* const entry = FindEntry(selectedAthleteId);
   if (!entry) selectedAthleteId = -1;
   AthleteSelected::MainSelectAthletes.clear();

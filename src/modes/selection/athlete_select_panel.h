@@ -70,6 +70,7 @@ class AthleteSelectPanel : public engine::Component {
  private:
   void HideUI(bool hide, float cameraTime = 0);
   void ShowPigList();
+  std::int32_t FindFirstChoice() const;
   void SelectNewId();
   void SetGuideData();
   athletes::SelectAthleteControl* FindEntry(std::int32_t athleteId) const;
