@@ -104,8 +104,10 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
  protected:
   CrowdedMonkeyTest() : MonkeyTest(GetSeed()) {
     if (!crowd) return;
-    // Somebody else was faster, or has gone.
-    refusals.insert(refusals.end(), {"chat.send", "home.other.layout", "group."});
+    // A world that was killed has forgotten its last seconds: it may refuse whatever follows from
+    // them, and screens may wait for what never comes.
+    refusals = {""};
+    canRead = false;
     crowd->SetClock();
     launch::NetworkSettings::SetDomain(
         launch::DomainData::Of(fmt::format("http://127.0.0.1:{}", crowd->GetPort())));

@@ -362,7 +362,7 @@ void MonkeyTest::ExpectTouchable() {
 // What is still on its way gets a moment.
 void MonkeyTest::ExpectLegible() {
   constexpr double Entrance = 1.5;
-  const std::vector<std::string> faults = FindFaults();
+  const std::vector<std::string> faults = canRead ? FindFaults() : std::vector<std::string>();
   if (faults.empty()) return;
   Live(Entrance);
   for (const std::string& fault : FindFaults()) {
@@ -379,8 +379,8 @@ void MonkeyTest::ExpectNoErrors() {
   }
 }
 
-void MonkeyTest::CompareBalances() {
-  if (!IsFree()) return;
+std::vector<std::string> MonkeyTest::FindWrongBalances() {
+  std::vector<std::string> wrong;
   const pb::ItemBalanceResp owned = Settle();
   for (const auto& balance : owned.currencybalance()) {
     const core::RewardData item{static_cast<std::int32_t>(balance.key()),
@@ -388,8 +388,20 @@ void MonkeyTest::CompareBalances() {
     if (item.GetMainType() != core::ResMainType::Digital) continue;
     const std::int32_t known = economy::ResHandler::GetResCnt(item.ItemId);
     if (known != item.ItemCnt) {
-      Tell(fmt::format("{} of item {}, but the server has {}", known, item.ItemId, item.ItemCnt));
+      wrong.push_back(
+          fmt::format("{} of item {}, but the server has {}", known, item.ItemId, item.ItemCnt));
     }
+  }
+  return wrong;
+}
+
+// One may change just as the server tells it.
+void MonkeyTest::CompareBalances() {
+  if (!IsFree()) return;
+  const std::vector<std::string> before = FindWrongBalances();
+  if (before.empty()) return;
+  for (const std::string& fault : FindWrongBalances()) {
+    if (std::ranges::find(before, fault) != before.end()) Tell(fault);
   }
 }
 

@@ -35,6 +35,7 @@ class MonkeyTest : public test::GameTest {
   virtual void Meet() {}
 
   engine::Random random;
+  bool canRead = true;  // and minds what has no room or no words
   // Groups may turn away who asks, and offers end, as he is told; what somebody else has paid for
   // stays his.
   std::vector<std::string> refusals{"group.join", "iap.order.verify", "iap.order.create"};
@@ -71,6 +72,7 @@ class MonkeyTest : public test::GameTest {
   void ExpectTouchable();
   void ExpectLegible();
   void ExpectNoErrors();
+  std::vector<std::string> FindWrongBalances();
 
   void Note(std::string deed);
   void Tell(const std::string& fault);
