@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <map>
 
+#include "net/config/boot_bundles.h"
 #include "server/arena/arena.h"
 #include "server/athletes.h"
 #include "server/entries.h"
 #include "server/player_data.h"
 #include "server/route.h"
 #include "server/scripted_players.h"
+#include "server/table.h"
 #include "server/world.h"
 
 namespace racer::server {
@@ -21,6 +23,18 @@ std::multimap<int, void (*)(Player&)>& BalanceSteps() {
   static std::multimap<int, void (*)(Player&)> steps;
   return steps;
 }
+
+// A game that comes back may know of more than there is: a killed server has forgotten its last
+// moments. What a game is not told it keeps.
+void TellWhatIsMissing(Player& player) {
+  server_api_params::SyncBaseResp missing;
+  for (const auto& [id, model] :
+       GetTable<net::BasicResourceCfgBundle>("basicResourceCfg").AssetsModel) {
+    if (GetBalance(player, id) == 0) GetEntry(*missing.mutable_item(), id).set_value(0);
+  }
+  player.Push(Events::BaseSync, missing);
+}
+const LoginStep tell(1, &TellWhatIsMissing);
 
 }  // namespace
 

@@ -183,8 +183,8 @@ TEST_F(AthletesTest, OnlyClothesThatCameDuringPlayAreNew) {
   EXPECT_EQ(GetDots(ui::RedDotConst::HomeFashion), 1);
   EXPECT_TRUE(dressUp->NewDressUpRedDot(102));
   EXPECT_FALSE(dressUp->NewDressUpRedDot(202));
-  Push("game.user.base.sync", R"({"item": {"3320": 1}})");
-  EXPECT_EQ(dressUp->ItemSet, (engine::OrderedSet<std::int32_t>{3320})) << "the server has no more";
+  Push("game.user.base.sync", R"({"item": {"3320": 1, "3420": 0, "1020232": 0}})");
+  EXPECT_EQ(dressUp->ItemSet, (engine::OrderedSet<std::int32_t>{3320}));
   EXPECT_EQ(GetDots(ui::RedDotConst::HomeFashion), 0);
 }
 

@@ -88,11 +88,9 @@ TEST_F(ResourcesTest, TheServerTellsBalancesAndChangesAreHeard) {
   EXPECT_FALSE(ResHandler::ResEnough({{201, 450}, {122, 4}}));
   EXPECT_EQ(ResHandler::GetResCnt(8), 0);
   Push("game.user.base.sync", R"({"currency": {"201": 7}})");
-  EXPECT_EQ(ResHandler::GetResCnt(122), 3) << "it tells of no items";
-  // All that he has, later on: the server has lost something.
   Push("game.user.base.sync", R"({"item": {"201": 400}})");
   EXPECT_EQ(ResHandler::GetResCnt(201), 400);
-  EXPECT_EQ(ResHandler::GetResCnt(122), 0);
+  EXPECT_EQ(ResHandler::GetResCnt(122), 3) << "it was not told";
 }
 
 TEST_F(ResourcesTest, PricesFollowTheBalance) {

@@ -144,9 +144,10 @@ TEST_F(PushTest, BalancesGoToTheOwnerOfTheirType) {
   pushes.HandlePushMsg(MakePush(WsClientEvents::BaseSync, base));
   EXPECT_EQ(currencies.heard, (std::vector<std::string>{"new 101:3 301:2", "all 101:3 301:2"}));
   EXPECT_EQ(boxes.heard.front(), "new 203:2147483647");
-  base.mutable_item()->DeleteSubrange(1, base.item_size() - 1);  // of somebody else
-  pushes.HandlePushMsg(MakePush(WsClientEvents::BaseSync, base));
-  EXPECT_EQ(pushes.SyncHandler.GetTotals().size(), 1u);
+  // The next player's owner has heard of none yet.
+  pushes.SyncHandler.RegisterSyncChange(ResMainType::Digital, Bind<&Feature::OnItems>(&currencies));
+  EXPECT_FALSE(pushes.SyncHandler.GetTotals().contains(101));
+  EXPECT_TRUE(pushes.SyncHandler.GetTotals().contains(203));
 
   pb::ItemChangeResp change;
   for (const int type : {13, 2, 13}) {

@@ -28,34 +28,22 @@ void BalanceSyncHandler::UnRegisterSyncChange(core::ResMainType mainType) {
   syncChange.erase(mainType);
 }
 
-// Of what is not told any more the player has nothing. A server may also tell of no items at all.
 void BalanceSyncHandler::HandleSyncChange(const pb::SyncBaseResp& resp) {
-  if (resp.item().empty()) return;
-  const Totals earlier = std::exchange(totals, {});
-  ItemsByType items = TakeOver(resp.item());
-  for (const auto& [itemId, count] : earlier) {
-    const core::RewardData nothing{itemId, 0};
-    if (!totals.contains(itemId)) items[nothing.GetMainType()].push_back(nothing);
-  }
-  Tell(items, true);
+  HandleChange(resp.item(), true);
 }
-
 void BalanceSyncHandler::HandleBalanceChange(const pb::ItemBalanceResp& resp) {
-  Tell(TakeOver(resp.currencybalance()), false);
+  HandleChange(resp.currencybalance(), false);
 }
 
-BalanceSyncHandler::ItemsByType BalanceSyncHandler::TakeOver(const Entries& entries) {
-  ItemsByType items;
-  for (const auto& [itemId, entry] : UniqueEntries(entries)) {
+// What is not told stays as it was.
+void BalanceSyncHandler::HandleChange(const Entries& items, bool sync) {
+  engine::OrderedMap<core::ResMainType, std::vector<core::RewardData>> byType;
+  for (const auto& [itemId, entry] : UniqueEntries(items)) {
     const core::RewardData reward{itemId, core::RewardData::ToCount(entry->value())};
     totals[itemId] = reward.ItemCnt;
-    items[reward.GetMainType()].push_back(reward);
+    byType[reward.GetMainType()].push_back(reward);
   }
-  return items;
-}
-
-void BalanceSyncHandler::Tell(const ItemsByType& items, bool sync) const {
-  for (const auto& [mainType, list] : items) {
+  for (const auto& [mainType, list] : byType) {
     const auto found = syncChange.find(mainType);
     if (found == syncChange.end()) continue;
     // One owner's failure must not keep the others from their totals.

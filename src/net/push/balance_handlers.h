@@ -63,9 +63,7 @@ class BalanceSyncHandler {
 
  private:
   using Entries = google::protobuf::RepeatedPtrField<pb::Int64Entry>;
-  using ItemsByType = engine::OrderedMap<core::ResMainType, std::vector<core::RewardData>>;
-  ItemsByType TakeOver(const Entries& entries);
-  void Tell(const ItemsByType& items, bool sync) const;
+  void HandleChange(const Entries& items, bool sync);
 
   std::map<core::ResMainType, Listener> syncChange;
   Totals totals;
