@@ -48,8 +48,21 @@ class FragmentCounter : public engine::Painter {
   double count = 0;
 };
 
-// The game begins and brings its picture to stand, in a process of its own: the driver has to draw,
-// which the other measures don't want.
+// For each point of the game's picture, once it stands.
+template <class Game>
+double CountFragments() {
+  constexpr double Frame = 1.0 / 60;
+  const Game game;
+  engine::Engine& engine = engine::Engine::Instance();
+  const engine::Vector2 size = engine.GetHost().GetScreenSize();
+  FragmentCounter counter;
+  engine.RunFrame(Frame);
+  counter.Take();
+  engine.RunFrame(Frame);
+  return counter.Take() / (size.x * size.y);
+}
+
+// Counts in a process of its own: the driver has to draw, which the other measures don't want.
 template <class Game>
 void ReportFragments(const char* what, double limit) {
   if (const pid_t child = fork()) {
@@ -59,13 +72,7 @@ void ReportFragments(const char* what, double limit) {
     return;
   }
   canCountSamples = true;
-  Game game;
-  const engine::Vector2 size = engine::Engine::Instance().GetHost().GetScreenSize();
-  FragmentCounter counter;
-  engine::Engine::Instance().RunFrame(1.0 / 60);
-  counter.Take();
-  engine::Engine::Instance().RunFrame(1.0 / 60);
-  Report(what, counter.Take() / (size.x * size.y), limit);
+  Report(what, CountFragments<Game>(), limit);
   std::exit(isWithinLimits ? 0 : 1);
 }
 
