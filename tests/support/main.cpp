@@ -7,23 +7,42 @@
 
 namespace {
 
+namespace fs = std::filesystem;
+
+// All temporary files of this process and of those that it starts. A killed one leaves them to
+// nobody: process numbers come again.
+class OwnTemporaryFolder {
+ public:
+  OwnTemporaryFolder() {
+    if (!mkdtemp(path.data())) throw std::runtime_error(path + " cannot be made");
+    setenv("TMPDIR", path.c_str(), 1);
+  }
+  ~OwnTemporaryFolder() {
+    std::error_code error;
+    fs::remove_all(path, error);
+  }
+
+ private:
+  std::string path = fs::temp_directory_path() / "racer_XXXXXX";
+};
+
 // Gives each test an empty data folder of its own.
 class FreshData : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
-    folder = testing::TempDir() + "racer_" + std::to_string(getpid());
+    folder = fs::temp_directory_path() / "home";
     racer::engine::Device::SetDataFolder(folder);
     racer::engine::Preferences::DeleteAll();  // what the last test's objects have set at their end
   }
   void OnTestEnd(const testing::TestInfo&) override {
-    std::filesystem::remove_all(folder);
+    fs::remove_all(folder);
     racer::engine::ResetAssetFiles();
   }
 
-  std::filesystem::path folder;
+  fs::path folder;
 };
 
 // Called by the name of a folder of tests, as core_tests, the program runs those that stand there.
-void ChooseFolder(const std::filesystem::path& program) {
+void ChooseFolder(const fs::path& program) {
   std::string folder = program.filename();
   folder.resize(folder.size() - std::min(folder.size(), std::string_view("_tests").size()));
   if (folder == "all" || GTEST_FLAG_GET(filter) != "*") return;
@@ -62,6 +81,7 @@ static int SearchOwnMemory(dl_phdr_info* library, std::size_t, void*) {
 
 int main(int argc, char** argv) {
   if (__lsan_register_root_region) dl_iterate_phdr(&SearchOwnMemory, nullptr);
+  const OwnTemporaryFolder temporary;
   // Whatever the developer's language, tests read English first.
   setenv("LC_ALL", "C", 1);
   // Nor do they ask the desktop's services, or open its browser.
