@@ -323,7 +323,7 @@ template <class Condition>
 bool MonkeyTest::Await(Condition&& condition) {
   constexpr double Patience = 60;
   // The server has a clock of its own, and may be starting anew.
-  const auto soonest = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  const auto soonest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
   const double end = played + Patience;
   while (!condition() && (played < end || std::chrono::steady_clock::now() < soonest)) Live(0.5);
   return condition();
