@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <link.h>
 
+#include "core/settings/game_options.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/preferences.h"
 #include "engine/host/device.h"
@@ -31,11 +32,21 @@ class FreshData : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     folder = fs::temp_directory_path() / "home";
     racer::engine::Device::SetDataFolder(folder);
+    ResetOptions();
     racer::engine::Preferences::DeleteAll();  // what the last test's objects have set at their end
   }
   void OnTestEnd(const testing::TestInfo&) override {
     fs::remove_all(folder);
     racer::engine::ResetAssetFiles();
+  }
+
+  // They live as long as the process, and a monkey may have changed them.
+  static void ResetOptions() {
+    auto& options = racer::core::GameOptions::Instance();
+    options.SetIsMusicOn(true);
+    options.SetIsSoundEffectsOn(true);
+    options.SetIsVibrateOn(true);
+    options.SetPerformanceLevel(racer::core::CustomPerformanceLevel::None);
   }
 
   fs::path folder;

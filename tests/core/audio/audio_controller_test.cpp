@@ -23,10 +23,6 @@ class AudioControllerTest : public test::EngineTest {
     music = scene.Find("musicEffect")->GetComponent<engine::AudioSource>();
     effects = scene.Find("soundEffect")->GetComponent<engine::AudioSource>();
   }
-  ~AudioControllerTest() override {
-    GameOptions::Instance().SetIsMusicOn(true);
-    GameOptions::Instance().SetIsSoundEffectsOn(true);
-  }
 
   float Listen(double seconds) {
     std::vector<float> heard;
