@@ -27,6 +27,7 @@ std::multimap<int, void (*)(Player&)>& BalanceSteps() {
 // A game that comes back may know of more than there is: a killed server has forgotten its last
 // moments. What a game is not told it keeps.
 void TellWhatIsMissing(Player& player) {
+  if (player.GetWorld().brokenEnds == 0) return;
   server_api_params::SyncBaseResp missing;
   for (const auto& [id, model] :
        GetTable<net::BasicResourceCfgBundle>("basicResourceCfg").AssetsModel) {
