@@ -2,6 +2,7 @@
 
 #include "core/events/event_bus.h"
 #include "engine/ui/canvas_group.h"
+#include "net/push/ws_client_events.h"
 #include "support/player_test.h"
 
 namespace racer::net {

@@ -1,6 +1,7 @@
 #include "core/kits/time_kit.h"
 #include "engine/base/log.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/ws_client_events.h"
 #include "net/time/server_time_manager.h"
 #include "net/ws/ws_client.h"
 #include "proto/event_catalogue.h"

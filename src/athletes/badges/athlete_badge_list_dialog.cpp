@@ -14,6 +14,7 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/shape.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/athlete_utils.h"

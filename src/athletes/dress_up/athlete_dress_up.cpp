@@ -8,6 +8,7 @@
 #include "net/config/config_manager.h"
 #include "net/config/config_type.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "roster/athletes/athlete.h"
 #include "roster/model/dress_up_util.h"

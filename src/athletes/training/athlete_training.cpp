@@ -9,6 +9,7 @@
 #include "engine/data/localisation.h"
 #include "engine/effects/particle_system.h"
 #include "engine/scene/copy.h"
+#include "net/push/ws_client_events.h"
 #include "roster/athletes/athlete.h"
 #include "roster/model/soldier_run_base.h"
 

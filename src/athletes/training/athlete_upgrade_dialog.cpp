@@ -13,6 +13,7 @@
 #include "engine/text/text.h"
 #include "engine/widgets/button.h"
 #include "net/analytics/page_open_report.h"
+#include "net/push/ws_client_events.h"
 #include "progression/guide/guide_manager.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/athlete_utils.h"

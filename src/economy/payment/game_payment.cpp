@@ -16,6 +16,7 @@
 #include "engine/loop/time.h"
 #include "engine/ui/pointer_events.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "ui/home/home_ui.h"
 

@@ -3,6 +3,7 @@
 #include "core/services/player_services.h"
 #include "engine/data/localisation.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/ws_client_events.h"
 
 namespace racer::economy {
 namespace {

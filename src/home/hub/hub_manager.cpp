@@ -8,6 +8,7 @@
 #include "home/hub/hub_scene_record_util.h"
 #include "home/visits/visits_screens.h"
 #include "net/push/map_entries.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "roster/athletes/athlete.h"
 

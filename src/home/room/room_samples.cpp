@@ -2,6 +2,7 @@
 #include "home/hub/hub_manager.h"
 #include "home/room/sub_scene_home_hub.h"
 #include "net/push/receive_push.h"
+#include "net/push/ws_client_events.h"
 #include "roster/athletes/sample_roster.h"
 
 namespace racer::home {

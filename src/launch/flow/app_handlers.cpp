@@ -14,6 +14,7 @@
 #include "launch/flow/app_flow_manager.h"
 #include "net/account/login_helper.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/ws_client_events.h"
 #include "net/time/server_time_manager.h"
 #include "net/ws/ws_client.h"
 #include "progression/guide/guide_manager.h"

@@ -11,6 +11,7 @@
 #include "launch/flow/app_instance.h"
 #include "launch/update/fetch_updates.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 
 namespace racer::launch {

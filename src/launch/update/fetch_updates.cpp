@@ -11,6 +11,7 @@
 #include "engine/task/completion.h"
 #include "engine/task/waits.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/ws_client_events.h"
 #include "race/flow/game_flow_manager.h"
 
 namespace racer::launch {

@@ -9,6 +9,7 @@
 #include "net/config/player_records.h"
 #include "net/copy/transfer.h"
 #include "net/push/map_entries.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "ui/items/reward_data_ext.h"
 #include "ui/toolkit/red_dot_const.h"

@@ -4,6 +4,7 @@
 #include "core/events/race_events.h"
 #include "modes/arena/arena_screens.h"
 #include "net/copy/transfer.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "race/flow/game_report.h"
 #include "race/results/running_camp_manager.h"

@@ -8,6 +8,7 @@
 #include "modes/arena/arena_stage_item.h"
 #include "modes/arena/arena_util.h"
 #include "modes/pvp/pvp_rank_panels.h"
+#include "net/push/ws_client_events.h"
 #include "progression/stages/stage_handler.h"
 
 namespace racer::modes {

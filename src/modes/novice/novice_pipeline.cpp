@@ -4,6 +4,7 @@
 #include "core/events/race_events.h"
 #include "modes/novice/novice_complete_dialog.h"
 #include "modes/pvp/pvp_screens.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "race/results/running_camp_manager.h"
 

@@ -13,6 +13,7 @@
 #include "modes/shared/rank_info_utils.h"
 #include "net/analytics/page_open_report.h"
 #include "net/copy/transfer.h"
+#include "net/push/ws_client_events.h"
 #include "progression/guide/guide_manager.h"
 #include "progression/guide/guide_util.h"
 #include "ui/toolkit/count_down_center.h"

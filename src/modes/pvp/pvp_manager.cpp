@@ -10,6 +10,7 @@
 #include "net/copy/transfer.h"
 #include "net/push/map_entries.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/ws_client_events.h"
 #include "progression/career_road/career_road_screens.h"
 #include "progression/stages/stage_handler.h"
 #include "progression/unlock/unlock_check.h"

@@ -7,6 +7,7 @@
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
 #include "net/account/login_helper.h"
+#include "net/push/ws_client_events.h"
 #include "race/units/head_widgets.h"
 #include "roster/athletes/athlete.h"
 #include "roster/model/anim_hero_anim.h"

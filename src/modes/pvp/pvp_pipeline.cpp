@@ -4,6 +4,7 @@
 #include "core/events/race_events.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "proto/match.pb.h"
 #include "race/athlete/athlete_runner.h"

@@ -6,6 +6,7 @@
 #include "modes/shared/rank_info_utils.h"
 #include "net/account/login_helper.h"
 #include "net/analytics/page_open_report.h"
+#include "net/push/ws_client_events.h"
 #include "progression/stages/stage_handler.h"
 #include "ui/widgets/tab_button_hub.h"
 

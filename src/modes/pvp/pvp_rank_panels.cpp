@@ -3,6 +3,7 @@
 #include "core/services/context.h"
 #include "modes/pvp/pvp_manager.h"
 #include "modes/shared/rank_info_utils.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "social/clan/clan_handler.h"
 #include "social/clan/clan_screens.h"

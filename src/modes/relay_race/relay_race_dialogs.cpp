@@ -8,6 +8,7 @@
 #include "modes/selection/athlete_select_panel.h"
 #include "net/account/login_helper.h"
 #include "net/analytics/page_open_report.h"
+#include "net/push/ws_client_events.h"
 #include "progression/guide/guide_util.h"
 
 namespace racer::modes {

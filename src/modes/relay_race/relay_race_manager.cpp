@@ -4,6 +4,7 @@
 #include "engine/data/localisation.h"
 #include "modes/relay_race/relay_race_pipeline.h"
 #include "net/push/map_entries.h"
+#include "net/push/ws_client_events.h"
 
 namespace racer::modes {
 

@@ -2,6 +2,7 @@
 
 #include "modes/activity_race/activity_match_req.h"
 #include "modes/relay_race/relay_race_screens.h"
+#include "net/push/ws_client_events.h"
 
 namespace racer::modes {
 

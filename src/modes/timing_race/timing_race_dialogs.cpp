@@ -9,6 +9,7 @@
 #include "modes/timing_race/timing_race_manager.h"
 #include "modes/timing_race/timing_race_screens.h"
 #include "net/analytics/page_open_report.h"
+#include "net/push/ws_client_events.h"
 #include "progression/guide/guide_util.h"
 #include "social/profile/avatar_util.h"
 

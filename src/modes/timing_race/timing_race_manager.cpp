@@ -4,6 +4,7 @@
 #include "core/services/player_services.h"
 #include "modes/timing_race/timing_race_pipeline.h"
 #include "net/push/map_entries.h"
+#include "net/push/ws_client_events.h"
 
 namespace racer::modes {
 

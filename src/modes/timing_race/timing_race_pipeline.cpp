@@ -4,6 +4,7 @@
 #include "modes/activity_race/activity_match_req.h"
 #include "modes/timing_race/timing_race_manager.h"
 #include "modes/timing_race/timing_race_screens.h"
+#include "net/push/ws_client_events.h"
 #include "race/results/pve_result_dialog.h"
 
 namespace racer::modes {

@@ -5,6 +5,7 @@
 #include "core/platform/reg.h"
 #include "core/services/player_services.h"
 #include "engine/data/format.h"
+#include "net/push/ws_client_events.h"
 
 namespace racer::net {
 

@@ -11,6 +11,7 @@
 #include "net/http/base_api.h"
 #include "net/push/map_entries.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "proto/launch.pb.h"
 

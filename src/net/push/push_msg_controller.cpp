@@ -4,6 +4,7 @@
 
 #include "core/events/event_bus.h"
 #include "engine/base/log.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "proto/event_catalogue.h"
 #include "proto/message_json.h"

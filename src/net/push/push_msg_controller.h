@@ -9,8 +9,8 @@
 
 #include "engine/base/singleton.h"
 #include "net/push/balance_handlers.h"
-#include "net/push/ws_client_events.h"
 #include "proto/parse_message.h"
+#include "proto/socket_event.h"
 
 namespace racer::net {
 

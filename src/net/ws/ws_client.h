@@ -7,8 +7,8 @@
 #include "engine/base/delegate.h"
 #include "engine/base/singleton.h"
 #include "engine/task/completion.h"
-#include "net/push/ws_client_events.h"
 #include "net/ws/pb.h"
+#include "proto/socket_event.h"
 
 namespace racer::net {
 

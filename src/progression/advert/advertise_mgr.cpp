@@ -5,6 +5,7 @@
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "engine/base/log.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 
 namespace racer::progression {

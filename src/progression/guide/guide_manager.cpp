@@ -4,6 +4,7 @@
 #include "core/events/event_bus.h"
 #include "core/events/race_events.h"
 #include "core/services/player_services.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "progression/guide/first_race.h"
 #include "progression/guide/guide_screens.h"

@@ -2,6 +2,7 @@
 
 #include "core/services/player_services.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/ws_client_events.h"
 
 namespace racer::progression {
 

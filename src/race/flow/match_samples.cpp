@@ -1,6 +1,7 @@
 #include "core/dialog/open.h"
 #include "core/dialog/samples.h"
 #include "net/push/receive_push.h"
+#include "net/push/ws_client_events.h"
 #include "race/flow/match_dialogs.h"
 #include "race/results/pve_result_dialog.h"
 #include "roster/athletes/athlete.h"

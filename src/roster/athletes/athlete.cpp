@@ -4,6 +4,7 @@
 #include "core/services/player_services.h"
 #include "core/settings/player_prefs.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "roster/athletes/athlete_utils.h"
 #include "ui/items/res_display_handler.h"

@@ -5,6 +5,7 @@
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
+#include "net/push/ws_client_events.h"
 #include "social/friends/friend.h"
 #include "social/friends/friend_list.h"
 #include "social/user/user_db.h"
