@@ -3,6 +3,7 @@
 #include <optional>
 #include <span>
 
+#include "proto/socket_event.h"
 #include "proto/sync.pb.h"
 
 // What all that creates or changes athletes has in common.
@@ -18,9 +19,10 @@ int AddAthlete(Player& player, int modelId);
 
 // None when the player has no such athlete.
 std::optional<server_api_params::AthleteInfo> FindAthlete(Player& player, int athleteId);
-// Replaces the athlete in the roster and tells the game under that name, if it is given one.
+// Replaces the athlete in the roster, and tells the game by that event, if it is given one.
+void KeepAthlete(Player& player, const server_api_params::AthleteInfo& athlete);
 void KeepAthlete(Player& player, const server_api_params::AthleteInfo& athlete,
-                 const std::string& event = {});
+                 const SocketEvent<No, server_api_params::AthleteInfoResp>& event);
 // They leave for good.
 void RemoveAthletes(Player& player, std::span<const int> athleteIds);
 // Lives in the player's home or defends him in the arena.

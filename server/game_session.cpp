@@ -102,7 +102,7 @@ void GameSession::FinishLaunch() {
   LaunchProgressResp progress;
   progress.set_progress(100);
   player.Push(Events::LaunchProgress, progress);
-  player.PushBytes("launch.done");
+  player.Push(Events::LaunchDataDone);
 }
 
 void GameSession::KickOut() {

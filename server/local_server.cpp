@@ -394,18 +394,18 @@ std::string LocalServer::GetSocketUrl() const {
   return fmt::format("ws://127.0.0.1:{}", GetPort());
 }
 
-void LocalServer::Push(std::string event, const google::protobuf::Message* message) {
+void LocalServer::Push(EventName event, const google::protobuf::Message* message) {
   const std::string data = message ? message->SerializeAsString() : "";
   implementation->ForAll([event, data](GameSession& session, SocketLink&) {
     session.GetPlayer().PushBytes(event, data);
   });
 }
 
-void LocalServer::PushNumbered(server_api_params::TopicType topic, std::string event,
+void LocalServer::PushNumbered(server_api_params::TopicType topic, EventName event,
                                const google::protobuf::Message* message) {
   const std::string data = message ? message->SerializeAsString() : "";
   implementation->ForAll([topic, event, data](GameSession& session, SocketLink&) {
-    session.GetPlayer().PushNumbered(topic, event, data);
+    session.GetPlayer().PushNumberedBytes(topic, event, data);
   });
 }
 

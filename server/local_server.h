@@ -7,6 +7,7 @@
 #include <string>
 
 #include "proto/ws.pb.h"
+#include "server/event_name.h"
 
 namespace racer::server {
 
@@ -35,9 +36,9 @@ class LocalServer {
   std::string GetSocketUrl() const;  // "ws://127.0.0.1:…"
 
   // Controls for tests. They concern all players who are connected.
-  void Push(std::string event, const google::protobuf::Message* message = nullptr);
+  void Push(EventName event, const google::protobuf::Message* message = nullptr);
   // Numbered: kept in the topic and pulled when it went missing.
-  void PushNumbered(server_api_params::TopicType topic, std::string event,
+  void PushNumbered(server_api_params::TopicType topic, EventName event,
                     const google::protobuf::Message* message = nullptr);
   // So many numbered pushes are kept but not sent.
   void Withhold(int count);

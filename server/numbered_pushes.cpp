@@ -48,10 +48,10 @@ std::uint32_t NumberedPushes::TakeNumber(int topic) {
   return ++last;
 }
 
-GeneralMsgData NumberedPushes::Add(int topic, const std::string& event, std::string data) {
+GeneralMsgData NumberedPushes::Add(int topic, EventName event, std::string data) {
   const std::uint32_t number = TakeNumber(topic);
   GeneralMsgData record;
-  record.set_event(event);
+  record.set_event(std::string(event));
   record.set_topic(static_cast<server_api_params::TopicType>(topic));
   record.set_seqid(number);
   record.set_data(std::move(data));

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "proto/ws.pb.h"
+#include "server/event_name.h"
 
 namespace racer::server {
 
@@ -18,7 +19,7 @@ class NumberedPushes {
  public:
   explicit NumberedPushes(Player& player) : player(player) {}
 
-  server_api_params::GeneralMsgData Add(int topic, const std::string& event, std::string data);
+  server_api_params::GeneralMsgData Add(int topic, EventName event, std::string data);
   std::optional<server_api_params::GeneralMsgData> Find(int topic, std::uint32_t number);
 
   // The game has all that the topic told so far, and a new device of the player needs none of it.

@@ -71,40 +71,19 @@ const json::object& Player::ReadKept(std::string_view feature) const {
   return state && state->is_object() ? state->get_object() : none;
 }
 
-void Player::Push(const std::string& event, const google::protobuf::Message& message, int errCode,
-                  const std::string& errMsg) {
-  if (!session) return;
-  GeneralMsgData record;
-  record.set_event(event);
-  record.set_data(message.SerializeAsString());
-  record.set_errcode(errCode);
-  record.set_errmsg(errMsg);
-  session->SendRecord(record);
-}
-
-void Player::PushBytes(const std::string& event, std::string data) {
-  if (!session) return;
-  GeneralMsgData record;
-  record.set_event(event);
-  record.set_data(std::move(data));
-  session->SendRecord(record);
-}
-
-void Player::Refuse(std::string_view event, Refusal why) {
+void Player::PushBytes(EventName event, std::string data, int errCode) {
   if (!session) return;
   GeneralMsgData record;
   record.set_event(std::string(event));
-  record.set_errcode(why);
+  record.set_data(std::move(data));
+  record.set_errcode(errCode);
   session->SendRecord(record);
 }
 
-void Player::PushNumbered(server_api_params::TopicType topic, const std::string& event,
-                          const google::protobuf::Message& message) {
-  PushNumbered(topic, event, message.SerializeAsString());
-}
+void Player::Refuse(EventName event, Refusal why) { PushBytes(event, {}, why); }
 
-void Player::PushNumbered(server_api_params::TopicType topic, const std::string& event,
-                          std::string data) {
+void Player::PushNumberedBytes(server_api_params::TopicType topic, EventName event,
+                               std::string data) {
   if (IsScripted()) return;
   NumberedPushes kept(*this);
   const GeneralMsgData record = kept.Add(topic, event, std::move(data));

@@ -12,6 +12,7 @@
 #include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "proto/ws.pb.h"
+#include "server/event_name.h"
 
 namespace racer::server {
 
@@ -66,22 +67,26 @@ class Player {
   void ForgetStates();
 
   // To the player's game; without effect while none is connected.
-  template <class Request, class Pushed, class Sent, class... Refusal>
-  void Push(const SocketEvent<Request, Pushed>& event, const Sent& message,
-            const Refusal&... refusal) {
+  template <class Request, class Pushed, class Sent>
+  void Push(const SocketEvent<Request, Pushed>& event, const Sent& message, int errCode = 0) {
     static_assert(Carries<Pushed, Sent>, "the event is pushed with another message");
-    this->Push(std::string(event.name), static_cast<const google::protobuf::Message&>(message),
-               refusal...);
+    PushBytes(event, message.SerializeAsString(), errCode);
   }
-  void Push(const std::string& event, const google::protobuf::Message& message, int errCode = 0,
-            const std::string& errMsg = {});
-  void PushBytes(const std::string& event, std::string data = {});
+  template <class Request>
+  void Push(const SocketEvent<Request, Empty>& event) {
+    PushBytes(event);
+  }
+  void PushBytes(EventName event, std::string data = {}, int errCode = 0);
   // What was asked for with that event is not done.
-  void Refuse(std::string_view event, Refusal why);
+  void Refuse(EventName event, Refusal why);
   // Arrives also when the player comes later, once and in order.
-  void PushNumbered(server_api_params::TopicType topic, const std::string& event, std::string data);
-  void PushNumbered(server_api_params::TopicType topic, const std::string& event,
-                    const google::protobuf::Message& message);
+  template <class Request, class Pushed, class Sent>
+  void PushNumbered(server_api_params::TopicType topic, const SocketEvent<Request, Pushed>& event,
+                    const Sent& message) {
+    static_assert(Carries<Pushed, Sent>, "the event is pushed with another message");
+    PushNumberedBytes(topic, event, message.SerializeAsString());
+  }
+  void PushNumberedBytes(server_api_params::TopicType topic, EventName event, std::string data);
 
   // His tasks stay as they are until then; 0 once he does or hears something.
   std::int64_t tasksRestUntil = 0;

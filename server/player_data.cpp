@@ -24,6 +24,7 @@ namespace json = boost::json;
 namespace {
 
 struct Push {
+  const EventInfo* event = nullptr;
   std::string file, message;
   json::value data;
   json::object time;
@@ -36,9 +37,13 @@ void AddPush(const std::string& file, const json::object& push, Catalogue& catal
     if (!push.contains(part))
       throw engine::WrongWord(fmt::format("no {} in the push", part), event);
   }
+  const std::string message(push.at("message").as_string());
+  const EventInfo* const info = FindMainEvent(event);
+  if (!info) throw engine::WrongWord("there is no event", event);
+  if (info->push != message)
+    throw engine::WrongWord("the event is pushed with another message", message);
   Push& entry = catalogue[event];
-  entry = {file, std::string(push.at("message").as_string()), push.at("data"), {}};
-  if (!NewMessage(entry.message)) throw engine::WrongWord("there is no message", entry.message);
+  entry = {info, file, message, push.at("data"), {}};
   if (const json::value* time = push.if_contains("time")) entry.time = time->as_object();
 }
 
@@ -99,8 +104,7 @@ std::vector<std::int64_t> FindTimes(const json::object& rules) {
 
 class PushInUse : public StateInUse {
  public:
-  PushInUse(Player& player, std::string event)
-      : player(player), event(std::move(event)), push(FindPush(this->event)) {
+  PushInUse(Player& player, EventName event) : player(player), event(event), push(FindPush(event)) {
     Read();
   }
 
@@ -121,12 +125,12 @@ class PushInUse : public StateInUse {
  private:
   bool HasChanged() const { return message->SerializeAsString() != kept; }
   void Read() {
-    const json::value* const state = player.ReadKept("pushes").if_contains(event);
+    const json::value* const state = player.ReadKept("pushes").if_contains(std::string_view(event));
     isKept = state != nullptr;
     if (state) {
       FromStoredJson(json::serialize(*state), *message);
     } else {
-      message->CopyFrom(GetBeginning(event));
+      message->CopyFrom(GetPushedBeginning(event));
       if (const ScriptedPlayer* scripted = FindScriptedPlayer(player.GetUserId()))
         scripted->Fill(*message);
     }
@@ -136,43 +140,43 @@ class PushInUse : public StateInUse {
     kept = message->SerializeAsString();
   }
   void Write() {
-    player.GetKept("pushes")[event] = json::parse(ToJson(*message));
+    player.GetKept("pushes")[std::string_view(event)] = json::parse(ToJson(*message));
     kept = message->SerializeAsString();
     isKept = true;
   }
 
   Player& player;
-  const std::string event;
+  const EventName event;
   const Push& push;
   const std::unique_ptr<google::protobuf::Message> message = NewMessage(push.message);
   std::string kept;  // the message as it was read or written last
   bool isKept = false;
 };
 
-PushInUse& Use(Player& player, std::string_view event) {
-  return static_cast<PushInUse&>(player.Use(fmt::format("push {}", event), [&] {
-    return std::make_unique<PushInUse>(player, std::string(event));
+PushInUse& Use(Player& player, EventName event) {
+  return static_cast<PushInUse&>(player.Use(fmt::format("push {}", std::string_view(event)), [&] {
+    return std::make_unique<PushInUse>(player, event);
   }));
 }
 
 void PushAll(Player& player) {
   for (const auto& [event, push] : GetCatalogue()) {
-    player.Push(event, GetPush(player, event));
+    player.PushBytes(*push.event, GetPushed(player, *push.event).SerializeAsString());
   }
 }
 const LoginStep pushAll(0, &PushAll);
 
 }  // namespace
 
-google::protobuf::Message& GetPush(Player& player, std::string_view event) {
+google::protobuf::Message& GetPushed(Player& player, EventName event) {
   return Use(player, event).Get();
 }
 
 void CheckPushes() { GetCatalogue(); }
 
-bool BeginPush(Player& player, std::string_view event) { return Use(player, event).Begin(); }
+bool BeginPush(Player& player, EventName event) { return Use(player, event).Begin(); }
 
-const google::protobuf::Message& GetBeginning(std::string_view event) {
+const google::protobuf::Message& GetPushedBeginning(EventName event) {
   struct Beginning {
     std::vector<std::int64_t> times;
     std::unique_ptr<google::protobuf::Message> message;

@@ -4,13 +4,13 @@
 namespace racer::server {
 namespace {
 
-const Route reports[] = {{"report.page.open", +[](Player&) {}},
-                         {"report.click.privacy.policy", +[](Player&) {}},
-                         {"report.check.privacy.policy", +[](Player&) {}},
-                         {"report.check.privacy.policy.service", +[](Player&) {}},
-                         {"report.network.status", +[](Player&) {}},
-                         {"report.download.build", +[](Player&) {}},
-                         {"report.download.asset", +[](Player&) {}}};
+const Route reports[] = {{Events::ReportPageOpen, +[](Player&) {}},
+                         {Events::ReportPrivacyClick, +[](Player&) {}},
+                         {Events::ReportPrivacyCheck, +[](Player&) {}},
+                         {Events::ReportPrivacyCheckService, +[](Player&) {}},
+                         {Events::ReportNetworkStatus, +[](Player&) {}},
+                         {Events::ReportHotUpdateDlBuild, +[](Player&) {}},
+                         {Events::ReportHotUpdateDlAsset, +[](Player&) {}}};
 
 }  // namespace
 }  // namespace racer::server

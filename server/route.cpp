@@ -20,7 +20,9 @@ std::multimap<int, void (*)(Player&)>& LoginSteps() {
 
 }  // namespace
 
-void Route::Add(const char* event, Action action) { Routes()[event] = std::move(action); }
+void Route::Add(EventName event, Action action) {
+  Routes()[std::string(event)] = std::move(action);
+}
 
 const Route::Action* Route::Find(const std::string& event) {
   const auto found = Routes().find(event);

@@ -13,25 +13,18 @@ namespace racer::server {
 class Route {
  public:
   template <class Request, class Push, class Read>
-  Route(const SocketEvent<Request, Push>& event, void (*handler)(Player&, const Read&))
-      : Route(event.name.data(), handler) {
+  Route(const SocketEvent<Request, Push>& event, void (*handler)(Player&, const Read&)) {
     static_assert(Carries<Request, Read>, "the event is sent with another message");
-  }
-  template <class Request, class Push>
-  Route(const SocketEvent<Request, Push>& event, void (*handler)(Player&))
-      : Route(event.name.data(), handler) {}
-  template <class Request>
-  Route(const char* event, void (*handler)(Player&, const Request&)) {
     Add(event, [handler](Player& player, std::string_view data) {
-      Request request;
+      Read request;
       if (!request.ParseFromArray(data.data(), static_cast<int>(data.size()))) return false;
       request.DiscardUnknownFields();  // parts of it may be kept, and shown to others
       handler(player, request);
       return true;
     });
   }
-  // For requests without a message.
-  Route(const char* event, void (*handler)(Player&)) {
+  // For requests without a message, or whose message nobody needs.
+  Route(EventName event, void (*handler)(Player&)) {
     Add(event, [handler](Player& player, std::string_view) {
       handler(player);
       return true;
@@ -42,7 +35,7 @@ class Route {
   static const Action* Find(const std::string& event);
 
  private:
-  static void Add(const char* event, Action action);
+  static void Add(EventName event, Action action);
 };
 
 // Runs for each player who connects, after the clock and before the tables are announced: features

@@ -23,7 +23,7 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr const char* Change = "game.athlete.info.change";
+constexpr auto Change = Events::AthChange;
 
 const net::AnimalCfgBundle& GetTables() { return RaceTables::Get().animals; }
 
@@ -80,7 +80,7 @@ void AddEntry(google::protobuf::RepeatedPtrField<Int32Entry>& map, int key, int 
 }
 
 void UpgradeLevel(Player& player, const AthleteUpgradeLvReq& request) {
-  constexpr const char* Event = "athlete.upgrade.lv.v3";
+  constexpr auto Event = Events::AthUpAttrReq;
   auto athlete = FindAthlete(player, request.athleteid());
   const net::AthleteLvCfg* level = athlete ? FindLevel(athlete->lv() + 1) : nullptr;
   if (!level || athlete->lv() >= GetTables().MaxLevel) return player.Refuse(Event, NotPossible);
@@ -100,7 +100,7 @@ void UpgradeLevel(Player& player, const AthleteUpgradeLvReq& request) {
     AddEntry(*result.mutable_resvaluemap(), now.key(), now.value());
   }
   CountDeed(player, "levelup");
-  KeepAthlete(player, *athlete, "game.athlete.upgrade.lv.v3");
+  KeepAthlete(player, *athlete, Events::AthUpAttrResp);
   result.set_athleteid(athlete->id());
   result.set_lv(athlete->lv());
   player.Push(Events::AthUpAttrResult, result);
@@ -128,7 +128,7 @@ void SetStarState(UpgradeStarChange& state, const AthleteBasicInfo& basic) {
 
 // The partners leave in any case. When it fails, the player gets back what their levels are worth.
 void UpgradeStar(Player& player, const AthleteUpgradeStarReq& request) {
-  constexpr const char* Event = "athlete.upgrade.star.v3";
+  constexpr auto Event = Events::AthUpStarReq;
   auto athlete = FindAthlete(player, request.athleteid());
   const std::set<int> partners(request.consumeathlete().begin(), request.consumeathlete().end());
   if (!athlete || athlete->athletebasicinfo().star() >= GetTables().MaxStar || partners.empty()) {
@@ -162,7 +162,7 @@ void UpgradeStar(Player& player, const AthleteUpgradeStarReq& request) {
   SetStarState(*result.mutable_newinfo(), basic);
 
   RemoveAthletes(player, std::vector<int>(partners.begin(), partners.end()));
-  KeepAthlete(player, *athlete, "game.athlete.upgrade.star");
+  KeepAthlete(player, *athlete, Events::AthUpStarResp);
   if (!result.compensation().empty()) ChangeBalances(player, result.compensation());
   player.Push(Events::AthUpStarResult, result);
 }
@@ -174,10 +174,10 @@ void Rename(Player& player, const AthleteRenameReq& request) {
   auto athlete = FindAthlete(player, request.athleteid());
   if (!athlete || length < ShortestName || length > LongestName ||
       !net::NameCheck::IsPresentable(request.athletename())) {
-    return player.Refuse("athlete.rename", NotPossible);
+    return player.Refuse(Events::AthRenameReq, NotPossible);
   }
   athlete->set_name(request.athletename());
-  KeepAthlete(player, *athlete, "game.athlete.rename");
+  KeepAthlete(player, *athlete, Events::AthRenameResp);
 }
 const Route rename(Events::AthRenameReq, &Rename);
 
@@ -199,7 +199,7 @@ int DrawBadge(engine::Random& random, const std::vector<int>& taken) {
 }
 
 void RefreshBadges(Player& player, const BadgeRefreshReq& request) {
-  constexpr const char* Event = "athlete.refresh.badge";
+  constexpr auto Event = Events::AthBadgeRefresh;
   auto athlete = FindAthlete(player, request.athleteid());
   if (!athlete) return player.Refuse(Event, NotPossible);
   BadgeInfo& info = *athlete->mutable_badgeinfo();
@@ -219,7 +219,7 @@ void RefreshBadges(Player& player, const BadgeRefreshReq& request) {
   if (!Charge(player, cost)) return player.Refuse(Event, TooExpensive);
   for (const int place : places) badges[place] = DrawBadge(player.GetWorld().random, badges);
   info.mutable_badge()->Assign(badges.begin(), badges.end());
-  KeepAthlete(player, *athlete, "game.refresh.badge");
+  KeepAthlete(player, *athlete, Events::AthBadgeRefreshResp);
 }
 const Route refreshBadges(Events::AthBadgeRefresh, &RefreshBadges);
 
@@ -244,7 +244,7 @@ bool CanWear(Player& player, const AthleteInfo& athlete, const AthleteWearClothe
 // The game shows what it asked for at once; it hears of it only when that was wrong.
 void WearClothes(Player& player, const AthleteWearClothesReq& request) {
   auto athlete = FindAthlete(player, request.athleteid());
-  if (!athlete) return player.Refuse("athlete.wear.clothes", NotPossible);
+  if (!athlete) return player.Refuse(Events::ClothesWear, NotPossible);
   if (!CanWear(player, *athlete, request)) return KeepAthlete(player, *athlete, Change);
   const bool isChanged = athlete->skinid() != request.skinid() ||
                          !std::ranges::equal(athlete->clothes(), request.clothes());

@@ -126,7 +126,7 @@ std::vector<Entrant> Mix(const std::vector<Entrant>& attack, const std::vector<E
 }
 
 void StartRace(Player& player, const ArenaBattleStartReq& request) {
-  constexpr const char* Event = "arena.battle.start";
+  constexpr auto Event = Events::ArenaBattleStart;
   const std::vector<int> ids(request.athleteids().begin(), request.athleteids().end());
   Player* rival = IsOnOffer(player, request.userid())
                       ? player.GetWorld().players.Find(request.userid())

@@ -25,20 +25,21 @@ namespace {
 constexpr int SearchFrames = 25, RoomChangeFrames = 4;
 
 struct Pushes {
-  const char *match, *sync;  // no sync: the race cannot go on after a restart
+  SocketEvent<No, server_api_params::MatchResultResp> match;
+  decltype(std::optional(match)) sync;  // without, the race cannot go on after a restart
 };
 Pushes GetPushes(CompetitionType type) {
   switch (type) {
     case CompetitionType::SinglePvp:
-      return {"game.pvp.match.result", "game.pvp.battle.sync"};
+      return {Events::PvPMatchResult, Events::PvpRestore};
     case CompetitionType::Arena:
-      return {"game.arena.room.result", "game.arena.battle.sync"};
+      return {Events::ArenaRoomResult, Events::ArenaRestore};
     case CompetitionType::TimingRace:
-      return {"game.timing.race.match.result", nullptr};
+      return {Events::TimingRaceMatchResult, std::nullopt};
     case CompetitionType::RelayRace:
-      return {"game.relay.race.match.result", nullptr};
+      return {Events::RelayRaceMatchResult, std::nullopt};
     default:
-      return {"game.novice.match.result", nullptr};
+      return {Events::NoviceMatchResult, std::nullopt};
   }
 }
 
@@ -208,7 +209,7 @@ Battles::Rooms::iterator Battles::End(Rooms::iterator entry) {
   return next;
 }
 
-void Battles::TellRoom(Player& player, const RoomPlan& plan, const char* event) const {
+void Battles::TellRoom(Player& player, const RoomPlan& plan, const RoomPush& event) const {
   server_api_params::MatchResultResp result;
   result.set_battleurl("ws" + world.baseUrl.substr(std::string_view("http").size()) +
                        std::string(Path));
@@ -228,7 +229,7 @@ void Battles::Restore(Player& player) {
   if (!room || room->HasEnded()) return;
   const Pushes pushes = GetPushes(room->plan.type);
   if (pushes.sync) {
-    TellRoom(player, room->plan, pushes.sync);
+    TellRoom(player, room->plan, *pushes.sync);
   } else if (!room->HasMet()) {
     TellRoom(player, room->plan, pushes.match);  // heard by a game that still waits for it
   }

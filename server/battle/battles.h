@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "server/battle/battle_room.h"
+#include "server/event_name.h"
 
 namespace racer::server {
 
@@ -49,7 +50,8 @@ class Battles {
   // The race is over for its player. Gives the next room.
   Rooms::iterator End(Rooms::iterator entry);
   void Advance(Search& search);
-  void TellRoom(Player& player, const RoomPlan& plan, const char* event) const;
+  using RoomPush = SocketEvent<No, server_api_params::MatchResultResp>;
+  void TellRoom(Player& player, const RoomPlan& plan, const RoomPush& event) const;
 
   World& world;
   std::vector<Search> searches;

@@ -26,7 +26,7 @@ namespace {
 
 void StartPvp(Player& player, const PvpSingleMatchReq& request) {
   auto paid = PayForRace(player, request.selectitems());
-  if (!paid) return player.Refuse("pvp.match", NotPossible);
+  if (!paid) return player.Refuse(Events::PvPMatch, NotPossible);
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   Entrant own = MakePlayerEntrant(player, request.athleteids_size() ? request.athleteids(0) : 0);
   own.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
@@ -59,18 +59,18 @@ const Route cancel(
     });
 const Route novice(Events::NoviceMatch, &StartNovice);
 // They tell how far a race has come and ask for no answer.
-const Route reports[] = {{"report.send.matching.start", +[](Player&) {}},
-                         {"report.receive.matching.result", +[](Player&) {}},
-                         {"report.connect.battle", +[](Player&) {}},
-                         {"report.receive.battle.init", +[](Player&) {}},
-                         {"report.battle.open.cloud", +[](Player&) {}},
-                         {"report.battle.finish", +[](Player&) {}},
-                         {"report.battle.result", +[](Player&) {}},
-                         {"report.battle.continue", +[](Player&) {}},
-                         {"report.battle.quite", +[](Player&) {}}};
+const Route reports[] = {{Events::ReportSendMatchingStart, +[](Player&) {}},
+                         {Events::ReportReceiveMatchingResult, +[](Player&) {}},
+                         {Events::ReportConnectBattle, +[](Player&) {}},
+                         {Events::ReportReceiveBattleInit, +[](Player&) {}},
+                         {Events::ReportBattleOpenCloud, +[](Player&) {}},
+                         {Events::ReportBattleFinish, +[](Player&) {}},
+                         {Events::ReportBattleResult, +[](Player&) {}},
+                         {Events::ReportBattleContinue, +[](Player&) {}},
+                         {Events::ReportBattleQuite, +[](Player&) {}}};
 
 const Route hasResult(
-    "report.battle.receive.result.",
+    Events::ReportBattleReceiveResult,
     +[](Player& player) { NumberedPushes(player).Forget(Topic_Gameplay); });
 
 const LoginStep restore(

@@ -28,7 +28,7 @@ bool KeepRecord(Player& player, const Outcome& outcome, server_api_params::BestR
 // Also reaches a player who is away now, when he comes.
 template <class Request, class Result>
 void TellResult(Player& player, const SocketEvent<Request, Result>& event, const Result& result) {
-  player.PushNumbered(server_api_params::Topic_Gameplay, std::string(event.name), result);
+  player.PushNumbered(server_api_params::Topic_Gameplay, event, result);
 }
 // One reason for a reward; `name` is the key of its text.
 void AddSource(server_api_params::CommonFinishResp& finish, const char* name, ItemId item,

@@ -242,7 +242,7 @@ void HandOut(Player& player, const GoodsItem& goods, int count, net::ItemChangeT
 
 // The game that asked for it was wrong about something.
 void RefuseSale(Player& player, int goodsId, Refusal why) {
-  player.Refuse("shop.buy", why);
+  player.Refuse(Events::ShopBuy, why);
   const GoodsItem* goods = FindGoods(goodsId);
   if (!goods) return;
   Rewards nothing;
@@ -271,12 +271,12 @@ void Convert(Player& player, const ShopItemConvertReq& request) {
   const bool isPossible = found != rates.end() && found->second.CostId == request.consumeid() &&
                           request.convertcnt() > 0 &&
                           request.convertcnt() % found->second.ItemCnt == 0;
-  if (!isPossible) return player.Refuse("shop.item.convert", NotPossible);
+  if (!isPossible) return player.Refuse(Events::ShopItemConvert, NotPossible);
   Rewards cost, gain;
   AddReward(cost, request.consumeid(),
             std::int64_t{request.convertcnt()} / found->second.ItemCnt * found->second.CostCnt);
   AddReward(gain, request.convertid(), request.convertcnt());
-  if (!Charge(player, cost)) return player.Refuse("shop.item.convert", TooExpensive);
+  if (!Charge(player, cost)) return player.Refuse(Events::ShopItemConvert, TooExpensive);
   Grant(player, gain, net::ItemChangeType::ItemConvert);
 }
 const Route convert(Events::ShopItemConvert, &Convert);
@@ -286,7 +286,7 @@ void CreateOrder(Player& player, const IapCreateRep& request) {
   constexpr std::int64_t Kept = 30 * Day;
   constexpr std::size_t Most = 500;
   const GoodsItem* goods = FindOnSale(player, request.goodid());
-  if (!goods || goods->sku().empty()) return player.Refuse("iap.order.create", NotPossible);
+  if (!goods || goods->sku().empty()) return player.Refuse(Events::IapOrderCreate, NotPossible);
   auto& orders = ShopState::Of(player).orders;
   std::erase_if(orders,
                 [](const auto& order) { return order.second.time <= Timers::Now() - Kept; });
@@ -307,7 +307,7 @@ const Route createOrder(Events::IapOrderCreate, &CreateOrder);
 // The stand-in store takes no money and is believed. The receipt tells what was paid, and each
 // order is handed out once.
 void Verify(Player& player, const IapVerifyRep& request) {
-  constexpr const char* Event = "iap.order.verify";
+  constexpr auto Event = Events::IapOrderVerify;
   constexpr std::string_view StoreMark = "GPA.";
   constexpr int AlreadyDone = 1;
   const std::string& transaction = request.transactionid();
@@ -324,7 +324,7 @@ void Verify(Player& player, const IapVerifyRep& request) {
   }
   if (std::exchange(order->second.isDone, true))
     return player.Push(Event, IapCreateResp(), AlreadyDone);
-  player.PushBytes(Event);
+  player.Push(Event);
   HandOut(player, *goods, 1, net::ItemChangeType::IapOrderType);
 }
 const Route verify(Events::IapOrderVerify, &Verify);

@@ -39,7 +39,7 @@ int GetRarity(int itemId) {
 }
 
 // Takes the price of the machine's button and gives how often it draws; 0 after a refusal.
-int PayForDraws(Player& player, const char* event, const std::vector<net::CaptureCostCfg>& buttons,
+int PayForDraws(Player& player, EventName event, const std::vector<net::CaptureCostCfg>& buttons,
                 int type) {
   const auto button =
       std::find_if(buttons.begin(), buttons.end(),
@@ -69,7 +69,7 @@ engine::OrderedMap<int, std::vector<int>> GetCapsules(Player& player) {
 void DrawAthletes(Player& player, const ClawRandomReq& request) {
   const net::CaptureRandomCfg& machine = GetMachines().DrawAnimalCfg;
   const int count =
-      PayForDraws(player, "claw.random.catch.reward", machine.ClawCostCfg, request.clawtype());
+      PayForDraws(player, Events::ClawRandomCatchReward, machine.ClawCostCfg, request.clawtype());
   if (count == 0) return;
   std::vector<std::vector<int>> groups;
   std::vector<int> weights;
@@ -94,8 +94,8 @@ const Route drawAthletes(Events::ClawRandomCatchReward, &DrawAthletes);
 
 void DrawClothes(Player& player, const ClawRandomReq& request) {
   const net::CaptureSkinCfg& machine = GetMachines().DrawSkinCfg;
-  const int count =
-      PayForDraws(player, "claw.random.skin.reward", machine.ClawSkinCostCfg, request.clawtype());
+  const int count = PayForDraws(player, Events::ClawRandomSkinReward, machine.ClawSkinCostCfg,
+                                request.clawtype());
   if (count == 0) return;
   std::vector<int> rates;
   for (const net::RewardRatio& row : machine.ClawSkinRatioCfg) rates.push_back(row.Rate);

@@ -31,7 +31,7 @@ void ClaimBoxes(Player& player) {
   const net::OfflineResLvCfg& row = GetRow(boxes.idlelevel());
   const std::int64_t now = Timers::Now(), passed = now - boxes.claimtime();
   const std::int64_t ready = std::min<std::int64_t>(passed / row.PerBoxTime, row.BoxLimit);
-  if (ready < 1) return player.Refuse("idle.reward.claim.v2", NotPossible);
+  if (ready < 1) return player.Refuse(Events::IdleClaim, NotPossible);
   // A box that is half full stays so, but nothing was packed when there was no room.
   boxes.set_claimtime(ready < row.BoxLimit ? now - passed % row.PerBoxTime : now);
   Rewards rewards;

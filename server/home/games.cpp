@@ -53,7 +53,7 @@ void KeepBest(Player& player, const HomeGameFinishReq& report) {
 const Route finish(
     Events::HubGameFinish, +[](Player& player, const HomeGameFinishReq& report) {
       if (!HomeRules::Get().gameReward.rewards.contains(report.gameid()))
-        return player.Refuse("home.game.finish", NotPossible);
+        return player.Refuse(Events::HubGameFinish, NotPossible);
       if (report.isfinish() == 0) return RewardStages(player, report);
       KeepBest(player, report);
       CountDeed(player, "game", report.totalscore());

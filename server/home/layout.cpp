@@ -166,7 +166,7 @@ HomeOtherLayout MakeView(Player& owner, Player& visitor) {
 const Route visit(
     Events::HubOtherLayout, +[](Player& player, const HomeOtherLayoutReq& request) {
       Player* const owner = player.GetWorld().players.Find(request.userid());
-      if (!owner || owner == &player) return player.Refuse("home.other.layout", CannotBeVisited);
+      if (!owner || owner == &player) return player.Refuse(Events::HubOtherLayout, CannotBeVisited);
       player.Push(Events::HubOtherLayoutSync, MakeView(*owner, player));
       CountDeedTo(player, "visit", *owner);
     });

@@ -137,15 +137,16 @@ void Claim(Player& player, const BpRewardClaimReq& request) {
           TakeStep(player, *season, request.id(), request.type() == BP_REWARD_CLAIM_TYPE_ADVANCE);
     }
   }
-  if (claimed.changes().empty()) return player.Refuse("battlepass.claim", NotPossible);
+  if (claimed.changes().empty()) return player.Refuse(Events::BattlePassClaim, NotPossible);
   ChangeBalances(player, claimed.changes());
   player.Push(Events::BattlePassClaimResp, claimed);
 }
 const Route claim(Events::BattlePassClaim, &Claim);
 // Points have no price.
 const Route buyPoints(
-    Events::BattlePassBuyExp,
-    +[](Player& player, const BpBuyExpReq&) { player.Refuse(" battlepass.bug.exp", NotPossible); });
+    Events::BattlePassBuyExp, +[](Player& player, const BpBuyExpReq&) {
+      player.Refuse(Events::BattlePassBuyExp, NotPossible);
+    });
 
 }  // namespace
 

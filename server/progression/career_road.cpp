@@ -39,7 +39,7 @@ void Claim(Player& player, const CareerRoadClaim& request) {
   const int from = road.claimindex() + 1, to = request.claimindex();
   if (to < from || to > road.allowclaimindex() || to >= std::ssize(rows) ||
       rows[to].StyleId != GetRoad().ClaimStyleId) {
-    return player.Refuse("career.road.claim.v2", NotPossible);
+    return player.Refuse(Events::CareerRoadClaimReq, NotPossible);
   }
   PushCareerRoadClaimMsg claimed;
   claimed.set_index(to);

@@ -28,7 +28,7 @@ using progression::TaskGroupData;
 
 namespace {
 
-constexpr const char* Change = "event.task.change";
+constexpr auto Change = Events::TaskChange;
 constexpr std::size_t TasksADay = 6;
 
 struct TaskRules {
@@ -216,7 +216,7 @@ void AddSuccessors(Player& player, TaskGroupSync& group, int taskId, TaskChangeS
 }
 
 // The task of that id, or all of the group for 0.
-void Claim(Player& player, const char* event, int groupId, int taskId) {
+void Claim(Player& player, EventName event, int groupId, int taskId) {
   TaskSync& tasks = GetTasks(player);
   TaskChangeSync changes;
   Rewards rewards;
@@ -245,12 +245,12 @@ void Claim(Player& player, const char* event, int groupId, int taskId) {
 
 const Route claim(
     Events::TaskClaim, +[](Player& player, const TaskClaimReq& request) {
-      if (request.taskid() == 0) return player.Refuse("task.claim", NotPossible);
-      Claim(player, "task.claim", request.taskgroupid(), request.taskid());
+      if (request.taskid() == 0) return player.Refuse(Events::TaskClaim, NotPossible);
+      Claim(player, Events::TaskClaim, request.taskgroupid(), request.taskid());
     });
 const Route claimAll(
     Events::TaskClaimAll, +[](Player& player, const TaskMultiClaimReq& request) {
-      Claim(player, "task.claim.all", request.taskgroupid(), 0);
+      Claim(player, Events::TaskClaimAll, request.taskgroupid(), 0);
     });
 
 // Another task of the day takes the place of one that is not done.
@@ -276,7 +276,7 @@ void Refresh(Player& player, const TaskRefreshReq& request) {
     player.Push(Change, changes);
     return player.Push(Events::TaskRefresh, left);
   }
-  player.Refuse("task.refresh", NotPossible);
+  player.Refuse(Events::TaskRefresh, NotPossible);
 }
 const Route refresh(Events::TaskRefresh, &Refresh);
 

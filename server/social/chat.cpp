@@ -287,7 +287,7 @@ void Deliver(const MsgData& message, const std::vector<Player*>& readers) {
     const bool isWriter = reader->GetUserId() == message.sendid();
     OpenConversation(*reader, isSingle && !isWriter ? message.sendid() : message.recvid(),
                      message.sessiontype());
-    reader->PushNumbered(Topic_Chat, "im.msg.receive", bytes);
+    reader->PushNumberedBytes(Topic_Chat, Events::ImMsgReceive, bytes);
   }
 }
 

@@ -106,7 +106,7 @@ void Answer(Player& player, Player& asker, std::int32_t result) {
   const bool isAccepted = result == Constant::AcceptApplication;
   if (!isAccepted && result != Constant::RejectApplication) return;
   if (const Refusal hindrance = isAccepted ? FindHindrance(player, asker) : Refusal()) {
-    return player.Refuse("friend.response", hindrance);
+    return player.Refuse(Events::FriendResponse, hindrance);
   }
   Get(player, Requests).erase(asker.GetUserId());
   FriendApplicationResultTips answered;
@@ -146,7 +146,7 @@ void AnswerAll(Player& player, std::int32_t result) {
   Notify(player, Events::FriendNotification, Constant::MultiFriendApplicationResultTips, answered);
   added.set_operationtime(Timers::Now());
   if (isAccepted) Notify(player, Events::FriendNotification, Constant::MultiFriendAddedTips, added);
-  if (hindrance) player.Refuse("friend.response", hindrance);
+  if (hindrance) player.Refuse(Events::FriendResponse, hindrance);
 }
 
 void Part(Player& player, Player& other, std::int32_t notification) {
@@ -235,7 +235,7 @@ void TellFriends(Player& player) {
 void AskToBeFriends(Player& player, Player& other) {
   if (AreFriends(player, other)) return;
   if (const Refusal hindrance = FindHindrance(player, other)) {
-    return player.Refuse("friend.add", hindrance);
+    return player.Refuse(Events::FriendAdd, hindrance);
   }
   // Both want it.
   if (Get(player, Requests).contains(other.GetUserId())) {
@@ -243,7 +243,7 @@ void AskToBeFriends(Player& player, Player& other) {
   }
   NumbersById& requests = Get(other, Requests);
   if (requests.size() >= GetLimit() && !requests.contains(player.GetUserId()))
-    return player.Refuse("friend.add", OtherHasAllFriends);
+    return player.Refuse(Events::FriendAdd, OtherHasAllFriends);
   requests[player.GetUserId()] = Timers::Now();
   FriendApplicationTips asked;
   *asked.mutable_fromtouser() = MakeRequest(player, other);

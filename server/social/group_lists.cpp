@@ -92,7 +92,8 @@ const Route info(
 // ---- Groups to join
 
 // Some that have room, other ones each time.
-void Recommend(Player& player, GroupType type, const char* event) {
+void Recommend(Player& player, GroupType type,
+               const SocketEvent<RecommendGroupsReq, RecommendGroupsResp>& event) {
   constexpr int Most = 10, Attempts = 60;
   World& world = player.GetWorld();
   std::vector<std::string> ids;
@@ -110,11 +111,11 @@ void Recommend(Player& player, GroupType type, const char* event) {
 }
 const Route recommendClans(
     Events::GroupClanRecommend, +[](Player& player, const RecommendGroupsReq&) {
-      Recommend(player, GroupType::Clan, "group.recommend.clan");
+      Recommend(player, GroupType::Clan, Events::GroupClanRecommend);
     });
 const Route recommendTeams(
     Events::GroupTeamRecommend, +[](Player& player, const RecommendGroupsReq&) {
-      Recommend(player, GroupType::Team, "group.recommend.bt");
+      Recommend(player, GroupType::Team, Events::GroupTeamRecommend);
     });
 
 icu::UnicodeString Fold(std::string_view text) {

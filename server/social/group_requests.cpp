@@ -69,7 +69,7 @@ const Route create(
       const bool isValid = isClan ? IsClanCard(wanted)
                                   : type == GroupType::Team && IsName(wanted.groupname(), 1, 40);
       if (!isValid || Group::FindOf(player, type) || (isClan && !PayForClan(player))) {
-        return player.Refuse("group.create", NotPossible);
+        return player.Refuse(Events::GroupCreate, NotPossible);
       }
       GroupInfo info;
       info.set_grouptype(wanted.grouptype());
@@ -91,7 +91,7 @@ const Route create(
     });
 
 // The group, when the player may do that in it; else he is refused.
-std::optional<Group> Check(Player& player, const char* event, const std::string& groupId,
+std::optional<Group> Check(Player& player, EventName event, const std::string& groupId,
                            bool (*mayDo)(Group& group, const Player& player)) {
   auto group = Group::Find(player.GetWorld(), groupId);
   if (group && group->FindMember(player.GetUserId()) && mayDo(*group, player)) return group;
@@ -114,21 +114,21 @@ const Route join(
     Events::GroupJoin, +[](Player& player, const JoinGroupReq& request) {
       auto group = Group::Find(player.GetWorld(), request.groupid());
       if (!group || !AskToJoin(*group, player, request.reqmessage())) {
-        player.Refuse("group.join", NotAllowed);
+        player.Refuse(Events::GroupJoin, NotAllowed);
       }
     });
 const Route quit(
     Events::GroupQuit, +[](Player& player, const QuitGroupReq& request) {
-      auto group = Check(player, "group.quit", request.groupid(), &IsMember);
+      auto group = Check(player, Events::GroupQuit, request.groupid(), &IsMember);
       if (!group) return;
       if (group->IsClan() && group->IsOwner(player) && group->members.size() > 1) {
-        return player.Refuse("group.quit", NotAllowed);
+        return player.Refuse(Events::GroupQuit, NotAllowed);
       }
       Leave(*group, player);
     });
 const Route transfer(
     Events::GroupTransfer, +[](Player& player, const TransferGroupOwnerReq& request) {
-      auto group = Check(player, "group.transfer", request.groupid(), &IsOwner);
+      auto group = Check(player, Events::GroupTransfer, request.groupid(), &IsOwner);
       Player* other = player.GetWorld().players.Find(request.newowneruserid());
       if (!group || !other || other == &player || !group->FindMember(other->GetUserId())) return;
       PassOn(*group, player, *other);
@@ -136,7 +136,7 @@ const Route transfer(
 const Route kick(
     Events::GroupKickUser, +[](Player& player, const KickGroupMemberReq& request) {
       auto group =
-          Check(player, "group.kick.user", request.groupid(), &MayDo<GroupRolePerm::GroupKick>);
+          Check(player, Events::GroupKickUser, request.groupid(), &MayDo<GroupRolePerm::GroupKick>);
       if (!group) return;
       for (const std::string& userId : request.kickeduseridlist()) {
         Player* other = player.GetWorld().players.Find(userId);
@@ -148,8 +148,10 @@ const Route kick(
       }
     });
 
-void AnswerApplications(Player& player, const char* event,
-                        const GroupApplicationResponseReq& request, bool isForAll) {
+void AnswerApplications(
+    Player& player,
+    const SocketEvent<GroupApplicationResponseReq, GroupApplicationResponseResp>& event,
+    const GroupApplicationResponseReq& request, bool isForAll) {
   auto group = Check(player, event, request.groupid(), &MayDo<GroupRolePerm::GroupApplication>);
   const std::int32_t result = request.handleresult();
   if (!group || (result != Constant::AcceptApplication && result != Constant::RejectApplication)) {
@@ -169,35 +171,35 @@ void AnswerApplications(Player& player, const char* event,
 const Route answerOne(
     Events::GroupApplicationResponse,
     +[](Player& player, const GroupApplicationResponseReq& request) {
-      AnswerApplications(player, "group.application.response", request, false);
+      AnswerApplications(player, Events::GroupApplicationResponse, request, false);
     });
 const Route answerAll(
     Events::GroupAllApplicationResponse,
     +[](Player& player, const GroupApplicationResponseReq& request) {
-      AnswerApplications(player, "group.allapplication.response", request, true);
+      AnswerApplications(player, Events::GroupAllApplicationResponse, request, true);
     });
 
 // ---- Invitations
 
 template <class Ids>
-void InviteAll(Player& player, const char* event, const std::string& groupId, const Ids& userIds) {
+void InviteAll(Player& player, EventName event, const std::string& groupId, const Ids& userIds) {
   auto group = Check(player, event, groupId, &MayInvite);
   if (group && !group->IsFull()) InviteAll(*group, player, userIds, std::identity());
 }
 const Route invite(
     Events::GroupInviteUser, +[](Player& player, const InviteUserToGroupReq& request) {
-      InviteAll(player, "group.invite.users", request.groupid(), request.inviteduseridlist());
+      InviteAll(player, Events::GroupInviteUser, request.groupid(), request.inviteduseridlist());
     });
 // Nobody is in a group without wanting it.
 const Route addUsers(
     Events::GroupAddUser, +[](Player& player, const AddUserToGroupReq& request) {
-      InviteAll(player, "group.add.users", request.groupid(), request.inviteduseridlist());
+      InviteAll(player, Events::GroupAddUser, request.groupid(), request.inviteduseridlist());
     });
 
 const Route answerInvitation(
     Events::GroupInviteResp, +[](Player& player, const ResponseBeInvitedToGroupReq& request) {
       const auto invitation = GetInvitations(player).extract(request.groupid());
-      if (!invitation) return player.Refuse("group.invite.response", NotAllowed);
+      if (!invitation) return player.Refuse(Events::GroupInviteResp, NotAllowed);
       Player* inviter = player.GetWorld().players.Find(invitation.mapped().from);
       AnswerInvitation(player, inviter, request.groupid(), request.handleresult());
     });
@@ -207,8 +209,8 @@ const Route answerInvitation(
 const Route setInfo(
     Events::GroupInfoSet, +[](Player& player, const SetGroupInfoReq& request) {
       const GroupInfoForSet& wanted = request.groupinfoforset();
-      auto group =
-          Check(player, "group.set.info", wanted.groupid(), &MayDo<GroupRolePerm::GroupInfoModify>);
+      auto group = Check(player, Events::GroupInfoSet, wanted.groupid(),
+                         &MayDo<GroupRolePerm::GroupInfoModify>);
       if (!group) return;
       const auto& rules = GetSocialCfg().ClanCfg.ClanVerifyOption;
       const bool isRule = !wanted.has_needverification() ||
@@ -216,7 +218,7 @@ const Route setInfo(
                             return rule.Option == wanted.needverification().value();
                           });
       if (!group->IsClan() || !isRule || !IsClanCard(wanted)) {
-        return player.Refuse("group.set.info", NotPossible);
+        return player.Refuse(Events::GroupInfoSet, NotPossible);
       }
       group->info.set_groupname(wanted.groupname());
       group->info.set_introduction(wanted.introduction());
@@ -231,7 +233,7 @@ const Route setInfo(
     });
 
 template <std::int32_t notification>
-void Switch(Player& player, const char* event, const GroupSwitchReq& request,
+void Switch(Player& player, EventName event, const GroupSwitchReq& request,
             void (GroupInfo::*set)(std::int32_t)) {
   auto group = Check(player, event, request.groupid(), &IsOwner);
   if (!group) return;
@@ -247,18 +249,18 @@ void Switch(Player& player, const char* event, const GroupSwitchReq& request,
 }
 const Route mute(
     Events::GroupMuteSwitch, +[](Player& player, const GroupSwitchReq& request) {
-      Switch<Constant::GroupMuteSwitchNotification>(player, "group.mute.switch", request,
+      Switch<Constant::GroupMuteSwitchNotification>(player, Events::GroupMuteSwitch, request,
                                                     &GroupInfo::set_muteswitch);
     });
 const Route letInvite(
     Events::GroupInviteSwitch, +[](Player& player, const GroupSwitchReq& request) {
-      Switch<Constant::GroupInviteSwitchNotification>(player, "group.invite.switch", request,
+      Switch<Constant::GroupInviteSwitchNotification>(player, Events::GroupInviteSwitch, request,
                                                       &GroupInfo::set_inviteswitch);
     });
 const Route recommend(
     Events::GroupRecommendSwitch, +[](Player& player, const GroupSwitchReq& request) {
-      Switch<Constant::GroupRecommendSwitchNotification>(player, "group.recommend.switch", request,
-                                                         &GroupInfo::set_recommendswitch);
+      Switch<Constant::GroupRecommendSwitchNotification>(player, Events::GroupRecommendSwitch,
+                                                         request, &GroupInfo::set_recommendswitch);
     });
 
 // ---- Roles
@@ -266,7 +268,7 @@ const Route recommend(
 // Nobody gives or takes a power that he does not have himself.
 const Route setRole(
     Events::GroupMemberInfoSet, +[](Player& player, const SetGroupMemberInfoReq& request) {
-      const char* event = "group.member.info.set";
+      constexpr auto event = Events::GroupMemberInfoSet;
       auto group =
           Check(player, event, request.groupid(), &MayDo<GroupRolePerm::GroupMemberRoleModify>);
       if (!group || !request.has_rolelevel()) return;
@@ -299,12 +301,12 @@ void TellRole(const Group& group, const RoleInfo& role, std::int32_t notificatio
 
 const Route addRole(
     Events::GroupRoleAdd, +[](Player& player, const GroupRoleAddReq& request) {
-      auto group = Check(player, "group.role.add", request.groupid(), &IsOwner);
+      auto group = Check(player, Events::GroupRoleAdd, request.groupid(), &IsOwner);
       if (!group) return;
       auto& roles = *group->info.mutable_grouprole()->mutable_roleinfo();
       if (!group->IsClan() || !IsRoleName(request.roleinfo().rolename()) ||
           roles.size() >= GetSocialCfg().ClanCfg.ClanRoleLimit) {
-        return player.Refuse("group.role.add", NotPossible);
+        return player.Refuse(Events::GroupRoleAdd, NotPossible);
       }
       std::int32_t id = GroupRole::GroupCustom;
       for (const RoleInfo& role : roles) id = std::max(id, role.roleid() + 1);
@@ -317,12 +319,12 @@ const Route addRole(
 const Route updateRole(
     Events::GroupRoleUpdate, +[](Player& player, const GroupRoleUpdateReq& request) {
       constexpr std::uint32_t AllPower = 15;
-      auto group = Check(player, "group.role.update", request.groupid(), &IsOwner);
+      auto group = Check(player, Events::GroupRoleUpdate, request.groupid(), &IsOwner);
       RoleInfo* role = group ? group->FindRole(request.roleinfo().roleid()) : nullptr;
       if (!role) return;
       const std::string& name = request.roleinfo().rolename();
       if (!name.empty() && !IsRoleName(name)) {
-        return player.Refuse("group.role.update", NotPossible);
+        return player.Refuse(Events::GroupRoleUpdate, NotPossible);
       }
       role->set_rolename(name);
       if (!role->noteditable()) role->set_rolepower(request.roleinfo().rolepower() & AllPower);

@@ -46,7 +46,8 @@ std::vector<Player*> FindPlayers(World& world, const std::string& text, std::siz
   return found;
 }
 
-void PushPlayers(Player& player, const char* event, const std::vector<Player*>& players) {
+void PushPlayers(Player& player, const SocketEvent<GetUsersReq, GetUsersResp>& event,
+                 const std::vector<Player*>& players) {
   GetUsersResp answer;
   for (Player* other : players) *answer.add_userlist()->mutable_user() = GetUserInfo(*other);
   answer.set_totalnums(static_cast<int>(players.size()));
@@ -63,21 +64,21 @@ const Route find(
     Events::UserInfo, +[](Player& player, const GetUsersReq& request) {
       World& world = player.GetWorld();
       if (request.has_pagination()) {
-        return PushPlayers(player, "user.info",
+        return PushPlayers(player, Events::UserInfo,
                            FindPlayers(world, request.content(), GetCount(request)));
       }
       if (Player* other = world.players.Find(request.content())) {
-        PushPlayers(player, "user.info", {other});
+        PushPlayers(player, Events::UserInfo, {other});
       }
     });
 const Route recommend(
     Events::UserRecommend, +[](Player& player, const GetUsersReq& request) {
-      PushPlayers(player, "user.recommend", RecommendPlayers(player, GetCount(request)));
+      PushPlayers(player, Events::UserRecommend, RecommendPlayers(player, GetCount(request)));
     });
 const Route query(
     Events::UserInfoQuery, +[](Player& player, const UserInfoQueryReq& request) {
       Player* other = player.GetWorld().players.Find(request.userid());
-      if (!other) return player.Refuse("user.info.query", NotPossible);
+      if (!other) return player.Refuse(Events::UserInfoQuery, NotPossible);
       UserInfoQueryResp answer;
       *answer.mutable_userinfo() = GetUserInfo(*other);
       FillClan(*other, *answer.mutable_userinfo());
@@ -97,7 +98,7 @@ const Route updateName(
       const std::string& name = request.nickname();
       const int length = core::StringKit::StrLength(name);
       if (length < Shortest || length > Longest || !net::NameCheck::IsPresentable(name)) {
-        return player.Refuse("user.update.name", NotPossible);
+        return player.Refuse(Events::UserRename, NotPossible);
       }
       GetNames(player.GetWorld())[player.GetUserId()] = name;
       UserInfo& user = *GetPush(player, Events::UserSync).mutable_userinfo();
@@ -109,7 +110,7 @@ const Route updateProfile(
     Events::UserProfile, +[](Player& player, const UserReq& request) {
       const auto& owned = GetPush(player, Events::UserAvatarSync).avatarlist();
       if (std::ranges::count(owned, request.faceurl()) == 0) {
-        return player.Refuse("user.update.profile", NotPossible);
+        return player.Refuse(Events::UserProfile, NotPossible);
       }
       UserInfo& user = *GetPush(player, Events::UserSync).mutable_userinfo();
       user.set_faceurl(request.faceurl());

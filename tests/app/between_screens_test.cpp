@@ -411,8 +411,9 @@ TEST_F(BetweenScreensTest, ANewStageAndANewLevelCelebrateOneAfterTheOther) {
 }
 
 // Somebody earns while his game is closed.
+constexpr SocketEvent<Empty, No> Earn{"test.earn"};
 const server::Route earn(
-    "test.earn", +[](server::Player& player, const server_api_params::ItemChangeResp&) {
+    Earn, +[](server::Player& player) {
       server::Rewards gains;
       server::AddReward(gains, core::ResType::PlayerExp, 500'000);
       server::ChangeBalances(player, gains);
@@ -420,7 +421,7 @@ const server::Route earn(
 
 TEST_F(BetweenScreensTest, ALevelThatWasReachedWhileTheGameWasClosedIsCelebrated) {
   server->Interrupt(false);
-  net::WsClient::Instance().SendEvent("test.earn", server_api_params::ItemChangeResp());
+  net::WsClient::Instance().SendEvent(Earn);
   Live(0.5);
   core::Bus().Publish(core::EventReLaunch{});
   EXPECT_TRUE(Await([] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); }));

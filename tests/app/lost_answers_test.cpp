@@ -357,8 +357,9 @@ TEST_F(LostAnswersTest, NoResultOfAGameIsLost) {
 }
 
 // All kinds of things happen to the player.
-const server::Route live(
-    "test.live", +[](server::Player& player, const server_api_params::ItemChangeResp&) {
+constexpr SocketEvent<Empty, No> Fortune{"test.fortune"};
+const server::Route fortune(
+    Fortune, +[](server::Player& player) {
       server::Rewards gains;
       for (const auto& [item, count] : {std::pair(core::ResType::Coin, 1234),
                                         {core::ResType::Milk, 500},
@@ -413,7 +414,7 @@ TEST_F(LostAnswersTest, WhatHappensMeanwhileIsSeenOnEachScreen) {
     ExpectTruth([&] {
       Open(screen);
       server->Interrupt(false);
-      net::WsClient::Instance().SendEvent("test.live", pb::ItemChangeResp());
+      net::WsClient::Instance().SendEvent(Fortune);
       Live(0.5);
       return FindLies(screen, [&] { Open(screen); });
     });

@@ -22,8 +22,9 @@ namespace {
 using core::ResType;
 
 // Gives what the request lists, as the end of a league does.
+constexpr SocketEvent<pb::ItemChangeResp, No> Grant{"test.grant"};
 const server::Route grant(
-    "test.grant", +[](server::Player& player, const server_api_params::ItemChangeResp& request) {
+    Grant, +[](server::Player& player, const server_api_params::ItemChangeResp& request) {
       server::Grant(player, request.changes(), net::ItemChangeType::PvpLeagueType);
     });
 
@@ -40,7 +41,7 @@ class GainsTest : public test::GameTest {
     pb::ItemChangeResp request;
     ui::RewardDataExt::ToReward(rewards, *request.mutable_changes());
     const auto before = ResHandler::GetResCnt(rewards.front().ItemId);
-    net::WsClient::Instance().SendEvent("test.grant", request);
+    net::WsClient::Instance().SendEvent(Grant, request);
     EXPECT_TRUE(WaitFor([&] { return ResHandler::GetResCnt(rewards.front().ItemId) != before; }));
   }
   static std::string ReadCounter(ResType type) {

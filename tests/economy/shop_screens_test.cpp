@@ -59,8 +59,9 @@ bool IsShown(const engine::Component& view, std::string_view name) {
 }
 
 // The server gives what the request lists, without a word.
+constexpr SocketEvent<pb::ItemChangeResp, No> Give{"test.give"};
 const server::Route give(
-    "test.give", +[](server::Player& player, const server_api_params::ItemChangeResp& request) {
+    Give, +[](server::Player& player, const server_api_params::ItemChangeResp& request) {
       server::ChangeBalances(player, request.changes());
     });
 
@@ -81,7 +82,7 @@ class ShoppingTest : public test::GameTest {
       reward.set_itemid(item);
       reward.set_itemcnt(2000 - ResHandler::GetResCnt(item));
     }
-    net::WsClient::Instance().SendEvent("test.give", wealth);
+    net::WsClient::Instance().SendEvent(Give, wealth);
     EXPECT_TRUE(WaitFor([] { return ResHandler::GetResCnt(Gem) == 2000; }));
     ui::HomeUI::InsHome()->ShopScrollToOrOpen(1);
     Run(1);
@@ -142,7 +143,7 @@ TEST_F(ShoppingTest, WhoLacksGemsIsOfferedSomeAndBuysThemInTheStore) {
   pb::ItemChangeResp loss;
   loss.add_changes()->set_itemid(Gem);
   loss.mutable_changes(0)->set_itemcnt(-1700);
-  net::WsClient::Instance().SendEvent("test.give", loss);
+  net::WsClient::Instance().SendEvent(Give, loss);
   ASSERT_TRUE(WaitFor([] { return ResHandler::GetResCnt(Gem) == 300; }));
   FindCard(TenTokens)->OnButtonClick();
   core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();

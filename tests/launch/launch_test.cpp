@@ -58,7 +58,7 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   // A long absence starts the game anew, for the same user. What he has heard does not come again.
   auto& received = net::WsClient::Instance().EventReceiveBytesMsg;
   received += engine::Bind<&LaunchTest::OnPush>(this);
-  server->PushNumbered(pb::Topic_User, "test.once");
+  server->PushNumbered(pb::Topic_User, SocketEvent<No, Empty>{"test.once"});
   const auto countOnce = [&] { return std::ranges::count(pushes, "test.once"); };
   ASSERT_TRUE(WaitFor([&] { return countOnce() == 1; }));
   running->Pause();

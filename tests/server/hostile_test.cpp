@@ -126,7 +126,7 @@ void UseUpAllDescriptors(Stage& stage) {
 void AskAndNeverRead(Stage& stage) {
   SyncUserInfoResp user;
   user.mutable_userinfo()->set_ext(std::string(500'000, 'x'));
-  stage.server.PushNumbered(Topic_User, "game.test", &user);
+  stage.server.PushNumbered(Topic_User, SocketEvent<No, Empty>{"game.test"}, &user);
   Req request;
   auto& wanted = *request.mutable_pullmsgbyseqlistreq()->mutable_topicseqlist()->Add();
   wanted.set_key(Topic_User);

@@ -24,6 +24,8 @@ using engine::Bind;
 using net::PushMsgController;
 using net::WsClient;
 
+constexpr SocketEvent<No, Empty> TestPush{"game.test"};
+
 // A player as the server sees one: signs in as a guest, confirms the tables and notes what arrives.
 class LocalServerTest : public test::EngineTest, public engine::Tracked {
  protected:
@@ -130,7 +132,7 @@ TEST_F(LocalServerTest, LetsAGuestInAndKeepsHim) {
 TEST_F(LocalServerTest, MissingPushesArriveInOrder) {
   Login(Register("device-1"));
   Hears({"launch.done"});
-  const auto push = [&] { server->PushNumbered(server_api_params::Topic_User, "game.test"); };
+  const auto push = [&] { server->PushNumbered(server_api_params::Topic_User, TestPush); };
   push();
   Hears({"game.test 1"});
   server->Withhold(2);
@@ -145,7 +147,7 @@ TEST_F(LocalServerTest, MissingPushesArriveInOrder) {
 TEST_F(LocalServerTest, ADamagedFileLocksNobodyOut) {
   const std::filesystem::path folder = engine::Device::GetDataFolder() / "server";
   const boost::json::object account = Register("device-1");
-  const auto push = [&] { server->PushNumbered(server_api_params::Topic_User, "game.test"); };
+  const auto push = [&] { server->PushNumbered(server_api_params::Topic_User, TestPush); };
   Login(account);
   Hears({"launch.done"});
   push();

@@ -97,7 +97,7 @@ TEST_F(StoreTest, WhatIsNotThereTakesNoRoom) {
 TEST_F(StoreTest, PushesAfterAKillAreNotTakenForOldOnes) {
   const auto push = [](World& world, const std::string& userId) {
     return NumberedPushes(*world.players.Find(userId))
-        .Add(server_api_params::Topic_User, "game.test", "")
+        .Add(server_api_params::Topic_User, SocketEvent<No, Empty>{"game.test"}, "")
         .seqid();
   };
   const fs::path killed = folder / "killed", running = folder / "running";

@@ -10,8 +10,8 @@
 namespace racer::test {
 namespace {
 
-constexpr const char* Asked = "test.settle";
-constexpr const char* Answered = "test.settled";
+constexpr SocketEvent<Empty, No> Asked{"test.settle"};
+constexpr SocketEvent<No, pb::ItemBalanceResp> Answered{"test.settled"};
 
 // Runs when all that was asked before is done, and lets happen what is due.
 const server::Route settle(
