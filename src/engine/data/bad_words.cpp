@@ -35,7 +35,16 @@ icu::UnicodeString Fold(std::string_view text) {
 struct BadWord {
   icu::UnicodeString text;
   bool isOftenHarmless = false;
+  // Harmless words that hold it, and where.
+  std::vector<std::pair<icu::UnicodeString, int>> holders;
 };
+
+void Spare(const icu::UnicodeString& harmless, std::vector<BadWord>& words) {
+  for (BadWord& word : words) {
+    for (int at = harmless.indexOf(word.text); at >= 0; at = harmless.indexOf(word.text, at + 1))
+      word.holders.emplace_back(harmless, at);
+  }
+}
 
 std::vector<BadWord> LoadWords() {
   const std::string text = ReadAssetFile("bad_words.txt").value_or(std::string());
@@ -44,8 +53,12 @@ std::vector<BadWord> LoadWords() {
   std::istringstream lines(text);
   for (std::string line; std::getline(lines, line);) {
     if (line.empty() || line[0] == '#') continue;
+    if (line[0] == '+') {
+      Spare(Fold(std::string_view(line).substr(1)), words);
+      continue;
+    }
     const bool isMarked = line[0] == '=';
-    words.push_back({Fold(std::string_view(line).substr(isMarked)), isMarked});
+    words.push_back({Fold(std::string_view(line).substr(isMarked)), isMarked, {}});
   }
   return words;
 }
@@ -54,17 +67,24 @@ class FoldedText {
  public:
   explicit FoldedText(std::string_view source) : text(Fold(source)) {}
 
-  bool Holds(const icu::UnicodeString& word, bool isWholeMeant) {
+  bool Holds(const BadWord& bad, bool isWholeMeant) {
+    const icu::UnicodeString& word = bad.text;
     for (int at = text.indexOf(word); at >= 0; at = text.indexOf(word, at + 1)) {
-      if (IsEastern(word[0])
-              ? IsWholeEastern(at, at + word.length())
-              : !isWholeMeant || !IsLetter(word[0]) || IsWhole(at, at + word.length()))
+      if (IsEastern(word[0])                  ? IsWholeEastern(at, at + word.length())
+          : isWholeMeant && IsLetter(word[0]) ? IsWhole(at, at + word.length())
+                                              : !IsPartOfHarmless(bad, at))
         return true;
     }
     return false;
   }
 
  private:
+  bool IsPartOfHarmless(const BadWord& bad, int at) const {
+    return std::ranges::any_of(bad.holders, [&](const auto& holder) {
+      const auto& [harmless, place] = holder;
+      return at >= place && text.compare(at - place, harmless.length(), harmless) == 0;
+    });
+  }
   // Outside the text there are no letters.
   bool IsWhole(int begin, int end) const {
     return !IsLetter(text.charAt(begin - 1)) && !IsLetter(text.charAt(end));
@@ -88,7 +108,7 @@ bool HasBadWord(std::string_view text, bool isName) {
   static const std::vector<BadWord> words = LoadWords();
   FoldedText folded(text);
   return std::any_of(words.begin(), words.end(), [&](const BadWord& word) {
-    return folded.Holds(word.text, !isName || word.isOftenHarmless);
+    return folded.Holds(word, !isName || word.isOftenHarmless);
   });
 }
 

@@ -115,12 +115,13 @@ TEST(BadWords, AreFoundInAllLanguagesAsWholeWords) {
                            "グローバル", "번호로 가보지 마"}) {
     EXPECT_FALSE(HasBadWord(good)) << good;
   }
-  for (const char* bad : {"ILoveShit", "xfuckx", "Supermotherfucker"}) {
+  for (const char* bad : {"ILoveShit", "xfuckx", "Supermotherfucker", "Yamashitshita"}) {
     EXPECT_TRUE(HasBadWordInName(bad)) << bad;
     EXPECT_FALSE(HasBadWord(bad)) << bad << " may stand in a sentence";
   }
   for (const char* good :
-       {"Peacock", "Grape", "Grasshopper", "Titan", "Spike", "Essex", "Cassie"}) {
+       {"Peacock", "Grape", "Grasshopper", "Titan", "Spike", "Essex", "Cassie", "Yamashita",
+        "Kinoshita", "Smoky", "SwiftRaccoons", "Tycoons", "Cummings"}) {
     EXPECT_FALSE(HasBadWordInName(good)) << good;
   }
 }
