@@ -295,8 +295,7 @@ class LocalServer::Implementation {
       co_await Race(*player, link, target);
       co_return;
     }
-    // A game that has started anew no longer waits for a race.
-    if (GetParameter(target, "reconnect").empty()) world.battles->CancelMatch(*player);
+    if (GetParameter(target, "reconnect").empty()) world.battles->BeginAnew(*player);
     const auto session = std::make_shared<GameSession>(
         *player, [link](std::string frame) { link->Write(std::move(frame)); },
         [link] { link->Close(websocket::close_code::policy_error); });

@@ -82,6 +82,8 @@ json::object Write(const RoomPlan& plan) {
                         {"items", std::move(items)},
                         {"balances", std::move(balances)}});
   }
+  json::array paid;
+  for (const auto& cost : plan.paid) paid.push_back({cost.itemid(), cost.itemcnt()});
   return {{"type", static_cast<int>(plan.type)},
           {"roomId", plan.roomId},
           {"roomRule", plan.roomRule},
@@ -90,6 +92,7 @@ json::object Write(const RoomPlan& plan) {
           {"firstFrame", plan.firstFrame},
           {"activityId", plan.activityId},
           {"opponentScore", plan.opponentScore},
+          {"paid", std::move(paid)},
           {"begun", engine::Time::UtcMilliseconds()},
           {"entrants", std::move(entrants)}};
 }
@@ -106,6 +109,10 @@ RoomPlan Read(const json::object& kept) {
   }
   plan.activityId = kept.at("activityId").to_number<int>();
   plan.opponentScore = kept.at("opponentScore").to_number<int>();
+  if (const json::value* paid = kept.if_contains("paid")) {
+    for (const json::value& cost : paid->as_array())
+      AddReward(plan.paid, cost.at(0).to_number<int>(), cost.at(1).to_number<std::int64_t>());
+  }
   for (const json::value& entry : kept.at("entrants").as_array()) {
     Entrant& entrant = plan.entrants.emplace_back();
     FromStoredJson(json::serialize(entry.at("athlete")), entrant.athlete);
@@ -177,25 +184,44 @@ void Battles::Match(Player& player, RoomPlan plan) {
   searches.push_back({std::move(plan), isSearched ? SearchFrames : 5});
 }
 
+Battles::Rooms::iterator Battles::FindRoom(const Player& player) {
+  return std::ranges::find(rooms, player.GetUserId(),
+                           [](const auto& entry) { return entry.second->plan.userId; });
+}
+
 void Battles::CancelMatch(Player& player) {
+  Rewards paid;
   const auto search = std::ranges::find(searches, player.GetUserId(),
                                         [](const Search& entry) { return entry.plan.userId; });
-  if (search == searches.end()) return;
-  const Rewards paid = std::move(search->plan.paid);
-  searches.erase(search);
+  const auto found = FindRoom(player);
+  if (search != searches.end()) {
+    paid = std::move(search->plan.paid);
+    searches.erase(search);
+  } else if (found != rooms.end() && !found->second->HasMet()) {
+    paid = found->second->plan.paid;
+    rooms.erase(found);
+  } else {
+    return;
+  }
   player.GetKept("race").clear();
   if (!paid.empty()) ChangeBalances(player, paid);
 }
 
 void Battles::LeaveAll(Player& player) {
   CancelMatch(player);
-  const auto running = std::ranges::find(
-      rooms, player.GetUserId(), [](const auto& entry) { return entry.second->plan.userId; });
+  const auto running = FindRoom(player);
   if (running == rooms.end()) return;
   BattleRoom& room = *running->second;
-  room.Leave();
+  if (room.plan.activityId == 0) room.Leave();
   if (!room.HasQuit()) room.SkipTo(std::numeric_limits<int>::max());
   End(running);
+}
+
+void Battles::BeginAnew(Player& player) {
+  CancelMatch(player);
+  const json::object& kept = player.GetKept("race");
+  if (kept.empty() || kept.at("activityId").to_number<int>() == 0) return;
+  if (Find(player, std::string(kept.at("roomId").as_string()))) LeaveAll(player);
 }
 
 Battles::Rooms::iterator Battles::End(Rooms::iterator entry) {

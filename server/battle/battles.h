@@ -25,10 +25,14 @@ class Battles {
 
   // Looks for rivals for a while, then tells the player where the race is.
   void Match(Player& player, RoomPlan plan);
-  // What the player has paid is his again.
+  // Ends the search, also when a race has been found that the player has never reached. What he has
+  // paid is his again.
   void CancelMatch(Player& player);
-  // Nobody is in two races: whatever the player has begun ends here, as when he leaves it.
+  // Nobody is in two races: whatever the player has begun ends here, as when he leaves it. Races of
+  // events are run to their end, since a lost connection leads back into none.
   void LeaveAll(Player& player);
+  // The player's game has started anew: it waits for no race, and goes on with few.
+  void BeginAnew(Player& player);
   // Tells a player who comes back of the race that he left, also after a restart of the server, or
   // that was found while he was away. One that is still looked for begins, so that a game which is
   // told of none knows that its request was never heard.
@@ -47,6 +51,7 @@ class Battles {
     int framesLeft;
   };
   using Rooms = std::map<std::string, std::shared_ptr<BattleRoom>>;
+  Rooms::iterator FindRoom(const Player& player);
   // The race is over for its player. Gives the next room.
   Rooms::iterator End(Rooms::iterator entry);
   void Advance(Search& search);

@@ -12,6 +12,7 @@
 #include "modes/pvp/pvp_manager.h"
 #include "modes/relay_race/relay_race_manager.h"
 #include "modes/timing_race/timing_race_manager.h"
+#include "proto/message_json.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/animals_run_manager.h"
@@ -257,8 +258,47 @@ TEST_P(BrokenRacesTest, AreOverForWhoWasAwayAllTheTime) {
   EXPECT_EQ(CountTickets(), tickets - GetParam().tickets);
 }
 
+// The server is slow, or the line breaks and it finds a race all the same.
+TEST_P(BrokenRacesTest, CostNothingWhenTheSearchIsGivenUp) {
+  const auto describe = [&] {
+    const auto& trials = Context::Services<modes::TimingRaceManager>();
+    const auto relay = Context::Services<modes::RelayRaceManager>().GetRaceData(1001);
+    return ToJson(Settle()) + relay->GameTicket.MatchToken +
+           trials.GetRaceData(trials.DataDict.begin()->first)->GameTicket.MatchToken;
+  };
+  const std::string before = describe();
+  for (const bool isBroken : {false, true}) {
+    SCOPED_TRACE(isBroken);
+    GetParam().start();
+    AwaitRequest(GetParam().request);
+    if (isBroken) server->Interrupt(true);
+    const auto findCancel = [] {
+      return FindPlace("cancelBtn") ? "cancelBtn" : FindPlace(TryAgain) ? TryAgain : nullptr;
+    };
+    if (isBroken) {
+      ASSERT_TRUE(AwaitRace(findCancel));
+    } else {
+      ASSERT_TRUE(Await(findCancel));
+    }
+    Live(0.5);
+    Tap(findCancel());
+    EXPECT_FALSE(GetRace());
+    if (isBroken) {
+      server->Cut(0);
+      Live(0.5);
+      Tap(TryAgain);
+      EXPECT_TRUE(Await(&IsConnected));
+    }
+    AwaitRace([] { return false; }, RaceFrames);
+    EXPECT_FALSE(GetRace());
+    EXPECT_EQ(describe(), before);
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(Modes, BrokenRacesTest, testing::ValuesIn(kinds),
                          [](const auto& mode) { return std::string(mode.param.name); });
+
+class RelayTest : public PlayedGameTest {};
 
 class RefusedLoginTest : public PlayedGameTest {};
 
@@ -273,6 +313,34 @@ TEST_F(RefusedLoginTest, DuringARaceIsTriedAgain) {
   EXPECT_TRUE(net::LoginHelper::IsLogin(net::AuthType::None));
 }
 
+// A lost connection takes the second round, and the player gives the race up for lost.
+TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
+  const auto getRound = [] {
+    const auto relay = Context::Services<modes::RelayRaceManager>().GetRaceData(1001);
+    return static_cast<const modes::RelayRaceData&>(*relay).RaceRound;
+  };
+  const auto leave = [&] {
+    StartRelay();
+    ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+    server->CutRaces(0);
+    Live(0.5);
+    Tap("CommonMsgDialog/negativeBtn");
+    EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && !GetRace(); }));
+    Live(1);
+    core::Dialog<>::CloseAllDialogs();
+  };
+  leave();
+  EXPECT_EQ(getRound(), 1);
+  leave();
+  EXPECT_EQ(getRound(), 2);
+  StartRelay();
+  ASSERT_TRUE(AwaitRace([&] {
+    if (FindPlace("finish_view")) Tap("finish_view");
+    return steps[Paid].isReached();
+  }));
+  EXPECT_TRUE(FindPlace("completePanel/next")) << "the last round has a result";
+}
+
 class LeftSearchTest : public PlayedGameTest {};
 
 TEST_F(LeftSearchTest, WhoIsRefusedChoosesAgain) {
@@ -280,19 +348,6 @@ TEST_F(LeftSearchTest, WhoIsRefusedChoosesAgain) {
   races.StartGameReq(*races.GetTicket(), {{static_cast<int>(core::ResType::Coin), 1}});
   EXPECT_TRUE(Await([] { return !GetRace(); }, 2));
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
-}
-
-TEST_F(LeftSearchTest, ARaceThatWasFoundAllTheSameBegins) {
-  StartTrophyRace();
-  AwaitRequest("pvp.match");
-  server->Interrupt(true);
-  ASSERT_TRUE(AwaitRace([] { return FindPlace("cancelBtn").has_value(); }));
-  Tap("cancelBtn");
-  EXPECT_FALSE(GetRace());
-  server->Cut(0);
-  Live(0.5);
-  Tap(TryAgain);
-  EXPECT_TRUE(AwaitRace(steps[Running].isReached));
 }
 
 TEST_F(LeftSearchTest, NobodyRacesAfterANewStart) {

@@ -43,12 +43,15 @@ class MatchTest : public test::ServerTest {
     for (int frame = 0; frame < frames; ++frame) world->battles->Advance();
   }
 
+  std::shared_ptr<BattleRoom> FindRoom() {
+    const auto& plan = client.player.GetKept("race");
+    return world->battles->Find(client.player, plan.at("roomId").as_string().c_str());
+  }
   // In which the athletes run already.
   std::shared_ptr<BattleRoom> Race() {
     Match(1);
     Run(30);
-    const auto& plan = client.player.GetKept("race");
-    auto room = world->battles->Find(client.player, plan.at("roomId").as_string().c_str());
+    auto room = FindRoom();
     while (room->GetRace().GetFrameId() < 200) Run(1);
     return room;
   }
@@ -72,7 +75,13 @@ TEST_F(MatchTest, WhatIsTakenAlongIsPaidUnlessTheSearchIsGivenUp) {
   EXPECT_EQ(CountWhistles(), had);
 
   Match(1);
+  Run(60);  // found, and on its way without him
+  client.Send("pvp.match.cancel", PvpSingleMatchReq());
+  EXPECT_EQ(CountWhistles(), had);
+
+  Match(1);
   Run(30);
+  FindRoom()->Connect(this, {});
   client.Send("pvp.match.cancel", PvpSingleMatchReq());  // too late
   EXPECT_EQ(CountWhistles(), had - 1);
 }
@@ -108,6 +117,7 @@ TEST_F(MatchTest, NobodyIsInTwoRaces) {
   const std::int64_t before = GetBalance(client.player, Trophy);
   Match(1);
   Run(Start);
+  FindRoom()->Connect(this, {});
   Match(1);
   Run(Start);
   const std::int64_t after = GetBalance(client.player, Trophy);

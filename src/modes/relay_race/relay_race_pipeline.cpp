@@ -1,6 +1,9 @@
 #include "modes/relay_race/relay_race_pipeline.h"
 
+#include "core/services/context.h"
+#include "engine/data/localisation.h"
 #include "modes/activity_race/activity_match_req.h"
+#include "modes/relay_race/relay_race_manager.h"
 #include "modes/relay_race/relay_race_screens.h"
 #include "net/push/ws_client_events.h"
 
@@ -8,6 +11,15 @@ namespace racer::modes {
 
 using net::WsClientEvents;
 using RelayRaceMatchReq = ActivityMatchReq<pb::RelayRaceReq>;
+
+namespace {
+
+std::shared_ptr<const RelayRaceData> FindRelay(std::int32_t activityId) {
+  return std::static_pointer_cast<const RelayRaceData>(
+      core::Context::Services<RelayRaceManager>().GetRaceData(activityId));
+}
+
+}  // namespace
 
 void RelayRacePipeline::Init(std::shared_ptr<race::GameData> gameData) {
   ActivityPipeline::Init(std::move(gameData));
@@ -28,9 +40,25 @@ void RelayRacePipeline::ShowFinishView() {
 void RelayRacePipeline::HideFinishView() { core::Close<RelayRaceResultDialog>(); }
 
 void RelayRacePipeline::DoResultViewShow() {
+  IsRelayOver() ? ActivityPipeline::DoResultViewShow() : QuitToHome();
+}
+
+// Another round may have been counted since this one was begun. Each that is counted brings a new
+// ticket.
+bool RelayRacePipeline::IsRelayOver() const {
   const auto data = race::GameDataUtil::ToData<RelayRaceGameData>(GameData);
-  if (data && data->FinalRound) return ActivityPipeline::DoResultViewShow();
-  QuitToHome();
+  if (!data) return false;
+  const auto relay = FindRelay(data->ActivityId);
+  const bool isCounted = relay && relay->GameTicket.MatchToken != data->Ticket.MatchToken;
+  return isCounted ? !relay->IsUnderWay() : data->FinalRound;
+}
+
+std::string RelayRacePipeline::GetRefusal() const {
+  const auto data = race::GameDataUtil::ToData<RelayRaceGameData>(GameData);
+  const auto relay = data ? FindRelay(data->ActivityId) : nullptr;
+  const auto& chosen = roster::AthleteSelected::MainSelectAthletes;
+  const bool rests = relay && !chosen.empty() && relay->UsedAthlete.contains(chosen.front());
+  return rests ? engine::Localise("tip_event_relay_rest") : ActivityPipeline::GetRefusal();
 }
 
 void RelayRacePipeline::ShowMain(ActivityRaceCtx context) {

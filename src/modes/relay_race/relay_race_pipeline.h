@@ -5,7 +5,7 @@
 namespace racer::modes {
 
 struct RelayRaceGameData : ActivityGameData {
-  bool FinalRound = false;  // the only one with a result of its own
+  bool FinalRound = false;  // the only one with a result of its own, as far as the relay knew
 };
 
 class RelayRacePipeline : public ActivityPipeline {
@@ -19,6 +19,10 @@ class RelayRacePipeline : public ActivityPipeline {
  protected:
   void ShowMain(ActivityRaceCtx context) override;
   void ShowComplete(ActivityCompleteCtx context) override;
+  std::string GetRefusal() const override;
+
+ private:
+  bool IsRelayOver() const;
 };
 
 }  // namespace racer::modes

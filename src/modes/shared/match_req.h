@@ -8,14 +8,14 @@
 namespace racer::modes {
 
 // What the match requests of all modes have in common: they hear which room was found, or that the
-// server refuses. Most modes cannot take the request back.
+// server refuses, and take back whatever search is under way.
 class MatchReq : public race::IMatchReq {
  public:
   MatchReq(std::string_view event, std::string_view roomEvent) : event(event) {
     routes.On(roomEvent, engine::Bind<&MatchReq::MatchResult>(this));
     core::Bus().Subscribe(engine::Bind<&MatchReq::OnRefused>(this));
   }
-  void CancelMatch() override {}
+  void CancelMatch() override;
   void Dispose() override { routes.Clear(); }
 
  protected:

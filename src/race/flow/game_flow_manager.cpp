@@ -3,6 +3,8 @@
 #include <fmt/core.h>
 
 #include "core/analytics/firebase_analytics_util.h"
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "core/loading/platform_splash.h"
 #include "engine/data/localisation.h"
 #include "engine/task/waits.h"
@@ -17,9 +19,16 @@ engine::Task<> KeepForThisFrame(std::shared_ptr<const GamePipeline>) {
 
 }  // namespace
 
+LeftSearch::LeftSearch(std::unique_ptr<IMatchReq> left, std::shared_ptr<GameData> gameData)
+    : request(std::move(left)) {
+  request->GetGameData = [gameData = std::move(gameData)] { return gameData; };
+  request->OnMatchSuccess = [this](auto) { request->CancelMatch(); };
+  request->OnMatchRefused = nullptr;
+  core::Bus().Subscribe(engine::Bind<&LeftSearch::OnStateTold>(this));
+}
+
 void GameRestoreControl::Register(std::shared_ptr<IGameRestorePipeline> restore) {
-  restorePipeline = std::move(restore);
-  if (isSearchLeft) DoRestore();
+  if (!leftSearch) restorePipeline = std::move(restore);
 }
 
 void GameRestoreControl::DoRestore() {
@@ -88,6 +97,7 @@ void GameFlowManager::ReceiveFinishResult(std::shared_ptr<FinishResult> finishRe
 void GameFlowManager::Dispose() {
   if (const auto ending = GamePipeline) {
     engine::StartTask(KeepForThisFrame(ending));
+    if (!ending->IsMatching() && ending->GameData) leftRoom = ending->GameData->RoomDetail->RoomId;
     ending->Dispose();
     GamePipeline.reset();
   }

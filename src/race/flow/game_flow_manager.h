@@ -14,20 +14,32 @@ class IGameRestorePipeline {
   virtual void Restore() = 0;
 };
 
+// A search that the player has given up. The server may not have heard it, or may just then have
+// found a race: it is told again as soon as it can hear, and gives back what was paid.
+class LeftSearch : public engine::Tracked {
+ public:
+  LeftSearch(std::unique_ptr<IMatchReq> request, std::shared_ptr<GameData> gameData);
+  ~LeftSearch() override { request->Dispose(); }
+
+ private:
+  void OnStateTold(const core::EventStateTold&) { request->CancelMatch(); }
+
+  const std::unique_ptr<IMatchReq> request;
+};
+
 class GameRestoreControl {
  public:
-  // Modes register when the server reports an unfinished race; the last one counts.
+  // Modes register when the server reports an unfinished race; the last one counts. That of a left
+  // search does not.
   void Register(std::shared_ptr<IGameRestorePipeline> restore);
-  // The player gives up a search, which the server may not hear. A race that it has found all the
-  // same is paid, and begins as soon as the player can hear of it.
-  void OnSearchLeft() { isSearchLeft = true; }
+  void OnSearchLeft(std::shared_ptr<LeftSearch> search) { leftSearch = std::move(search); }
   bool CanRestore() const { return restorePipeline != nullptr; }
   void DoRestore();
   void Dispose() { *this = {}; }
 
  private:
   std::shared_ptr<IGameRestorePipeline> restorePipeline;
-  bool isSearchLeft = false;
+  std::shared_ptr<LeftSearch> leftSearch;
 };
 
 // The one race of the moment:
@@ -43,6 +55,8 @@ class GameFlowManager : public engine::Singleton<GameFlowManager> {
   IGameClient* GetGameClient() const;
   bool InProgress() const { return GamePipeline && GamePipeline->InProgress; }
   bool ReceivedFinishResult() const;
+  // The player was in that room last; its result may still come.
+  bool HasLeft(const std::string& roomId) const { return !roomId.empty() && roomId == leftRoom; }
 
   void Init(std::shared_ptr<race::GamePipeline> pipeline, std::shared_ptr<GameData> gameData);
   void GameStart();
@@ -55,6 +69,9 @@ class GameFlowManager : public engine::Singleton<GameFlowManager> {
   void Dispose();
   // Once a frame, after the main socket: the race's own socket.
   void OnUpdate();
+
+ private:
+  std::string leftRoom;
 };
 
 // Leads back into a race of one mode that the player has left, or has never reached.

@@ -118,19 +118,27 @@ void GamePipeline::OnStateTold(const core::EventStateTold&) {
 
 void GamePipeline::OnMatchRefused() {
   if (!IsMatching()) return;
-  MatchCancel();
-  core::TipsDialog::ShowDialog(Localise("unknown_error"));
+  const std::string reason = GetRefusal();
+  EndSearch();
+  core::TipsDialog::ShowDialog(reason);
 }
+
+std::string GamePipeline::GetRefusal() const { return Localise("unknown_error"); }
 
 void GamePipeline::OnMatchTimeout() { MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel)); }
 
 void GamePipeline::MatchCancel() {
   if (!IsMatching()) return;  // a race was found in the last moment, and is paid
   MatchReq->CancelMatch();
+  auto left = std::make_shared<LeftSearch>(std::move(MatchReq), GameData);
+  EndSearch();
+  GameFlowManager::Instance().Restore.OnSearchLeft(std::move(left));
+}
+
+void GamePipeline::EndSearch() {
   MatchLoading.CloseLoading();
   core::Bus().Publish(core::EventMatchCancel{});
   GameFlowManager::Instance().Dispose();
-  GameFlowManager::Instance().Restore.OnSearchLeft();
 }
 
 void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) {
@@ -307,7 +315,7 @@ void GamePipeline::OnFinishResultTimeout() {
 
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
   // It was found and run while the player was away.
-  if (IsMatchLost()) {
+  if (IsMatchLost() && !GameFlowManager::Instance().HasLeft(finishResult->RoomSeat)) {
     QuitToHome();
     return TipQuitToHome(Localise("label_game_ended"));
   }

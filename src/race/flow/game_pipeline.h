@@ -64,6 +64,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   virtual void DoResultViewShow() = 0;
   // How many medals the player has from earlier races; nothing where there are none to win.
   virtual std::optional<int> GetClaimedMedals() const { return std::nullopt; }
+  // Why the server may not have begun to look for a race.
+  virtual std::string GetRefusal() const;
 
   void MatchStart();
   // No room has been found yet.
@@ -95,6 +97,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void OnStateTold(const core::EventStateTold&);
   void OnMatchTimeout();
   void MatchCancel();
+  void EndSearch();
   void OnConnectTimeout();
   void OnClosedReconnect();
   void OnClosedRoomNotExist();
