@@ -95,7 +95,9 @@ std::vector<std::int64_t> FindTimes(const json::object& rules) {
   std::vector<std::int64_t> times;
   for (const auto& [path, rule] : rules) {
     const std::int64_t length = rule.at(0).as_int64();
-    const Period period = length ? Period::GetCurrent(length) : Period{0, Timers::Now()};
+    Period period = length ? Period::GetCurrent(length) : Period{0, Timers::Now()};
+    const std::int64_t delay = rule.as_array().size() > 2 ? rule.at(2).as_int64() : 0;
+    if (Timers::Now() < period.start + delay) period = Period::Get(period.number - 1, length);
     times.push_back(rule.at(1).is_string() ? period.number + 1
                                            : period.start + rule.at(1).as_int64());
   }

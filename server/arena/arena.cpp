@@ -91,13 +91,13 @@ void AddLayout(Player& player, const std::vector<int>& ids, int type, ArenaSync&
 
 void SaveLayout(Player& player, const ArenaSaveLayoutReq& request) {
   const std::vector<int> ids(request.athleteids().begin(), request.athleteids().end());
-  if (request.layouttype() == Defence && IsModuleOpen(player, net::ModuleType::Arena) &&
-      IsLineUp(player, ids)) {
-    ArenaState& arena = GetArena(player);
-    arena.defence = ids;
-    if (arena.nextAttack == 0)
-      arena.nextAttack = Timers::Now() + Hour * ArenaRules::Get().attacks.everyHours.at(0);
-  }
+  if (request.layouttype() != Defence || !IsModuleOpen(player, net::ModuleType::Arena) ||
+      !IsLineUp(player, ids))
+    return player.Refuse(Events::ArenaSaveLayout, NotPossible);
+  ArenaState& arena = GetArena(player);
+  arena.defence = ids;
+  if (arena.nextAttack == 0)
+    arena.nextAttack = Timers::Now() + Hour * ArenaRules::Get().attacks.everyHours.at(0);
   PushArena(player);
 }
 const Route saveLayout(Events::ArenaSaveLayout, &SaveLayout);
@@ -110,7 +110,8 @@ void ClaimReward(Player& player) {
   finish.set_newscore(static_cast<int>(settled->newScore));
   AddItems(settled->rewards, *finish.mutable_rwds());
   ChangeBalances(player, finish.rwds());
-  player.Push(Events::ArenaPeriodFinish, finish);
+  // Also reaches a player whose connection breaks now.
+  player.PushNumbered(Topic_Gameplay, std::string(Events::ArenaPeriodFinish.name), finish);
   PushArena(player);
 }
 const Route claim(Events::ArenaRewardClaim, &ClaimReward);

@@ -72,6 +72,14 @@ const LoginStep login(
       PushRivals(player);
     });
 
+// Who looks on when a new day begins may ask for other rivals again.
+const StartStep days(+[](World& world) {
+  world.players.Every(30, [](Player& player) {
+    const std::int64_t day = ArenaState::Of(player).refreshDay;
+    if (day != 0 && day != Timers::Now() / Day) PushRivals(player);
+  });
+});
+
 // Many scripted players take after the same one.
 bool AreTwins(const Player* one, const Player* other) {
   const ScriptedPlayer* const first = FindScriptedPlayer(one->GetUserId());

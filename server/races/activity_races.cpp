@@ -121,7 +121,8 @@ struct RankedState {
   std::string ranking;
   std::int64_t end = 0;
   int model = 0;  // of the athlete that ran his best time
-  BOOST_DESCRIBE_CLASS(RankedState, (), (ranking, end, model), (), ())
+  bool isSettled = false;
+  BOOST_DESCRIBE_CLASS(RankedState, (), (ranking, end, model, isSettled), (), ())
 };
 using RankedStates = std::map<std::string, RankedState, std::less<>>;
 RankedStates& GetRanked(Player& player) { return GetState<RankedStates>(player, "activities"); }
@@ -130,8 +131,9 @@ template <class Mode, class Activity>
 void SetRanked(Player& player, const Activity& activity, std::int64_t score) {
   GetRanking<Mode>(player.GetWorld(), activity).Set(player.GetUserId(), score);
   RankedState& ranked = GetRanked(player)[Mode::Name];
-  ranked.ranking = GetRankingName<Mode>(activity);
-  ranked.end = activity.basicinfo().activityperiodinfo().registerend();
+  const std::string ranking = GetRankingName<Mode>(activity);
+  if (ranked.ranking != ranking)
+    ranked = {ranking, activity.basicinfo().activityperiodinfo().registerend()};
 }
 
 // The athlete that ran the player's best time.
@@ -179,15 +181,17 @@ void TellRanking(Player& player, const ActivityRankReq& request) {
 const Route trialRank(Events::TimingRaceRank, &TellRanking<Trial>);
 const Route relayRank(Events::RelayRaceRank, &TellRanking<Relay>);
 
-// The best of a week gets a letter once nobody can race any more.
+// The best of a week gets a letter once the last races have ended. One that comes even later, after
+// a restart of the server, pays no second time.
+constexpr std::int64_t LongestRace = 5 * Minute;
 template <class Mode>
 void PayBestOf(Player& player) {
   RankedStates& all = GetRanked(player);
   const auto ranked = all.find(Mode::Name);
-  if (ranked == all.end() || Timers::Now() < ranked->second.end) return;
-  const std::string ranking = ranked->second.ranking;
-  all.erase(ranked);
-  if (player.GetWorld().GetRanking(ranking).GetRank(player.GetUserId()) != 1) return;
+  if (ranked == all.end() || Timers::Now() < ranked->second.end + LongestRace) return;
+  if (std::exchange(ranked->second.isSettled, true)) return;
+  const Ranking& ranking = player.GetWorld().GetRanking(ranked->second.ranking);
+  if (ranking.GetRank(player.GetUserId()) != 1) return;
   Rewards prize;
   AddRewards(prize, Mode::GetRules().prizeOfBest);
   SendMail(player, GetServerData("activities.json").at("bestOfWeek").as_object(), prize);

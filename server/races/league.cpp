@@ -87,13 +87,15 @@ LeagueState& GetLeague(Player& player) {
 void PushLeague(Player& player) {
   const std::int64_t week = GetWeekId();
   const LeagueState& league = GetLeague(player);
-  const Ranking& ranking = GetRanking(player.GetWorld(), week);
+  // The place is that for which a prize waits, if one does.
+  const std::int64_t settled = league.GetSettled();
+  const Ranking& ranking = GetRanking(player.GetWorld(), settled ? settled : week);
   PvpLeagueSync sync;
   sync.set_nowpid(static_cast<int>(week));
   sync.set_isjoin(league.period != 0 ? 1 : 0);
   sync.set_nowscore(static_cast<int>(ranking.GetScore(player.GetUserId())));
   sync.set_selfrank(static_cast<int>(ranking.GetRank(player.GetUserId())));
-  sync.set_settlementpid(static_cast<int>(league.GetSettled()));
+  sync.set_settlementpid(static_cast<int>(settled));
   ActivityTime& times = *sync.mutable_activitytime();
   times.set_start(GetWeek(week).start);
   times.set_registerstart(GetWeek(week).start);
@@ -155,11 +157,12 @@ const StartStep watch(+[](World& world) {
 
 }  // namespace
 
-int GetLeagueStars(int rank) { return LeagueRules::Get().starsByRank.at(rank - 1); }
+int GetLeagueStars(int rank) {
+  return Timers::Now() < GetLastRace(GetWeekId()) ? LeagueRules::Get().starsByRank.at(rank - 1) : 0;
+}
 
 void AddLeagueStars(Player& player, std::int64_t stars) {
   const std::int64_t week = GetWeekId();
-  if (Timers::Now() >= GetLastRace(week)) return;
   GetLeague(player).period = week;
   Ranking& ranking = GetRanking(player.GetWorld(), week);
   ranking.Set(player.GetUserId(), ranking.GetScore(player.GetUserId()) + stars);

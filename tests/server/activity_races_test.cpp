@@ -81,14 +81,19 @@ class ActivityRacesTest : public test::ServerTest {
     EXPECT_TRUE(last.event() == event && message.ParseFromString(last.data())) << event;
     return message;
   }
-  void Quit() {
+  std::shared_ptr<BattleRoom> EnterRelay() {
     for (int frame = 0; frame < 20; ++frame) world->battles->Advance();
     const std::string roomId = client.Get<MatchResultResp>("game.relay.race.match.result").roomid();
+    const auto room = world->battles->Find(GetPlayer(), roomId);
+    room->Connect(this, {});
+    return room;
+  }
+  void Quit() {
     proto::Msg frame;
     frame.set_type(proto::EVENT);
     frame.set_event("quit.mid.game");
     frame.set_data(request::General().SerializeAsString());
-    world->battles->Find(GetPlayer(), roomId)->Receive(frame.SerializeAsString());
+    EnterRelay()->Receive(frame.SerializeAsString());
     world->battles->Advance();
   }
   ActivityRankResp GetRanking(const std::string& mode, int activity, int page) {
@@ -171,13 +176,53 @@ TEST_F(ActivityRacesTest, TheRoundsOfARelayAddUp) {
   EXPECT_EQ(GetRanking("relay", Relay, 1).selfinfo().score(), GetRelay().score());
 }
 
-TEST_F(ActivityRacesTest, AnAthleteRunsOneRoundAlsoWhenItIsLeft) {
+// It is over before the next one, or as soon as the game has started anew.
+TEST_F(ActivityRacesTest, ARoundThatALostConnectionTookIsRunToItsEnd) {
   const std::vector<int> athletes = ListAthletes();
+  const auto getResults = [&] {
+    const auto events = client.TakeEvents();
+    return std::ranges::count(events, "game.relay.race.finish");
+  };
   ASSERT_TRUE(AskRelay(athletes[0]));
-  for (int frame = 0; frame < 20; ++frame) world->battles->Advance();
+  EnterRelay();
   EXPECT_FALSE(AskRelay(athletes[0]));
+  EXPECT_EQ(getResults(), 1);
   EXPECT_EQ(GetRelay().relayracecnt(), 1);
   EXPECT_TRUE(AskRelay(athletes[1]));
+  EnterRelay();
+  world->battles->BeginAnew(GetPlayer());
+  EXPECT_EQ(getResults(), 1);
+  EXPECT_EQ(GetRelay().relayracecnt(), 2);
+}
+
+TEST_F(ActivityRacesTest, ASearchThatIsGivenUpIsNoRound) {
+  const std::vector<int> athletes = ListAthletes();
+  for (const int frames : {1, 60}) {  // it is under way, or has found a race
+    ASSERT_TRUE(AskRelay(athletes[0]));
+    for (int frame = 0; frame < frames; ++frame) world->battles->Advance();
+    client.Send("pvp.match.cancel", PvpSingleMatchReq());
+    for (int frame = 0; frame < 2000; ++frame) world->battles->Advance();
+    EXPECT_EQ(GetRelay().relayracecnt(), 0);
+  }
+}
+
+// The relay runs from the middle of the week to its end.
+TEST_F(ActivityRacesTest, AnEndedRelayStaysUntilTheNextOneBegins) {
+  const std::int64_t first = GetRelay().basicinfo().activityperiodinfo().start();
+  for (const auto& [days, weeks] : {std::pair(4, 0), {2, 0}, {1, 1}}) {
+    Pass(days * Day);
+    Pass(5);
+    EXPECT_EQ(GetRelay().basicinfo().activityperiodinfo().start(), first + weeks * Week);
+    auto& newcomer = Join(fmt::format("newcomer {}", days));
+    newcomer.session.Begin();
+    EXPECT_EQ(newcomer.Get<RelayRaceNewSync>("game.relay.race.new.sync")
+                  .relayracemap(0)
+                  .value()
+                  .basicinfo()
+                  .activityperiodinfo()
+                  .start(),
+              first + weeks * Week);
+  }
 }
 
 TEST_F(ActivityRacesTest, TheBestOfAWeekGetsALetterAndTheNextOneBeginsAnew) {
@@ -185,11 +230,24 @@ TEST_F(ActivityRacesTest, TheBestOfAWeekGetsALetterAndTheNextOneBeginsAnew) {
   Finish<TimingRaceFinishResp>("game.timing.race.finish");
   GetPlayer().KeepStates();
   const boost::json::object ranked = GetPlayer().GetKept("activities").at("timing").as_object();
-  world->GetRanking(std::string(ranked.at("ranking").as_string())).Set(GetPlayer().GetUserId(), -1);
-  Pass(Day);  // the trial has closed
+  const auto lead = [&] {
+    world->GetRanking(std::string(ranked.at("ranking").as_string()))
+        .Set(GetPlayer().GetUserId(), -1);
+  };
+  lead();
+  GetPush(GetPlayer(), Events::TimingRaceSync)
+      .mutable_timingracemap(0)
+      ->mutable_value()
+      ->set_score(0);
+  ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));  // a record that comes late
+  Pass(Day);                                                   // the trial has closed
   const auto letters = client.Get<MailChange>("mail.change");
   ASSERT_EQ(letters.mailitem_size(), 1);
   EXPECT_EQ(letters.mailitem(0).itemlist(0).itemid(), 17020132);
+  Finish<TimingRaceFinishResp>("game.timing.race.finish");
+  lead();
+  Pass(Minute);
+  EXPECT_EQ(std::ranges::count(client.TakeEvents(), "mail.change"), 0) << "it is paid once";
   EXPECT_FALSE(AskTrial(GetTrial().matchinfo().matchtoken()));
   Pass(4 * Day);
   EXPECT_EQ(GetTrial().score(), 0);

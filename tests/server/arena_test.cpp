@@ -101,6 +101,16 @@ TEST_F(ArenaServerTest, ARaceCostsATicketAndMovesBothScores) {
   EXPECT_GT(report.defteaminfo().teampower(), 0);
 }
 
+TEST_F(ArenaServerTest, EachDayBringsOtherRivalsAlsoToWhoLooksOn) {
+  test::ServerClient& client = JoinArena();
+  for (int i = 0; i < 20; ++i) client.Send("arena.refresh.list");
+  EXPECT_EQ(client.Get<ArenaMatchListSync>("game.arena.match.list.sync").refreshleftcnt(), 0);
+  client.TakeEvents();
+  Pass(Day);
+  const auto next = client.Get<ArenaMatchListSync>("game.arena.match.list.sync");
+  EXPECT_EQ(next.refreshleftcnt(), next.refreshtotalcnt());
+}
+
 TEST_F(ArenaServerTest, NoRivalLooksLikeAnother) {
   test::ServerClient& client = JoinArena();
   for (int list = 0; list < 10; ++list) {

@@ -44,9 +44,16 @@ TEST_F(LeagueTest, WhoLooksOnIsToldOfTheNextWeek) {
   client.session.Begin();
   const auto before = client.Get<PvpLeagueSync>(Sync);
   EXPECT_EQ(before.isjoin(), 0);
+  AddLeagueStars(client.player, 100'000);
+  EXPECT_GT(GetLeagueStars(1), 0);
+  Pass(static_cast<double>(before.activitytime().registerend() - Timers::Now()));
+  EXPECT_EQ(GetLeagueStars(1), 0) << "the league rests";
   client.TakePushes();
-  Pass(Week);
-  EXPECT_EQ(client.Get<PvpLeagueSync>(Sync).nowpid(), before.nowpid() + 1);
+  Pass(Day);
+  const auto next = client.Get<PvpLeagueSync>(Sync);
+  EXPECT_EQ(next.nowpid(), before.nowpid() + 1);
+  EXPECT_EQ(next.settlementpid(), before.nowpid());
+  EXPECT_EQ(next.selfrank(), 1) << "the place for which a prize waits";
 }
 
 TEST_F(LeagueTest, RankingsGoToTheirLastPage) {
