@@ -1,10 +1,12 @@
 #include "athletes/widgets/select_athlete_item.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/events/race_events.h"
 #include "core/screen/sub_scene.h"
 #include "core/screen/ui_camera.h"
 #include "economy/resources/box_reward_item.h"
+#include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
 #include "launch/flow/app_instance.h"
@@ -89,6 +91,57 @@ TEST_F(ArenaScreensTest, ADefenceThatWasLostWithTheConnectionCanBeSavedAgain) {
   core::Bus().Publish(core::EventStateTold{});
   dialog.OnConfirm();
   EXPECT_TRUE(PlayUntil([&] { return getLine() != line; })) << "the first time nobody has heard it";
+
+  // A refused one does not count as saved.
+  const auto says = [](const char* term) {
+    const auto* const tip = core::FindOpen<core::TipsDialog>();
+    return tip && Read(*tip, "label") == engine::Localise(term);
+  };
+  EXPECT_TRUE(PlayUntil([&] { return says("tip_arena_team_edit_saved"); }));
+  core::Close<core::TipsDialog>();
+  Play(0.5);
+  Tap(GetCenter(cells.back()->GetObject()));
+  Play(0.5);
+  Tap(GetCenter(cells.front()->GetObject()));
+  Give(Experience, -541);
+  dialog.OnConfirm();
+  Play(0.5);
+  EXPECT_FALSE(says("tip_arena_team_edit_saved"));
+  Give(Experience, 541);
+  dialog.OnConfirm();
+  EXPECT_TRUE(PlayUntil([&] { return getLine() == line; })) << "it can be confirmed again";
+}
+
+TEST_F(ArenaScreensTest, WhatHasHappenedIsShownOnceTheArenaStands) {
+  const auto sync = [&](int score, int state = 0) {
+    net::ReceivePush("game.arena.sync",
+                     fmt::format(R"({{"score": {}, "state": {}}})", score, state));
+  };
+  isDeaf = true;
+  sync(90);
+  core::Open<ArenaRankDialog>();
+  Play(1);
+  EXPECT_FALSE(core::IsOpen<ArenaStagePromotionDialog>());
+  core::Dialog<>::CloseAllDialogs();
+  sync(110);  // the race's result was never seen
+  core::Open<ArenaRankDialog>();
+  Play(1);
+  EXPECT_TRUE(core::IsOpen<ArenaStagePromotionDialog>());
+  core::Close<ArenaStagePromotionDialog>();
+
+  // The season ends while the player looks on, and the answer comes when he has gone on.
+  sync(77, 2);
+  Play(0.1);
+  core::FindOpen<ArenaRankDialog>()->OnGotoSelectEnemyClick();
+  net::ReceivePush("game.arena.period.finish", R"({"oldScore": 110, "newScore": 77})");
+  Play(1);
+  EXPECT_FALSE(core::IsOpen<ArenaSeasonEndDialog>());
+  for (const bool isNews : {true, false}) {
+    core::Dialog<>::CloseAllDialogs();
+    core::Open<ArenaRankDialog>();
+    Play(1);
+    EXPECT_EQ(core::IsOpen<ArenaSeasonEndDialog>(), isNews);
+  }
 }
 
 TEST_F(ArenaScreensTest, ARivalIsChosenAndRacedAgainst) {

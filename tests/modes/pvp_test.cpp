@@ -164,7 +164,8 @@ TEST_F(PvpTest, TheLobbyShowsWhatARaceHasChangedOnce) {
   } races[] = {{45, 30, "gain gain "},  // of the first stage, which ends at 50
                {60, 24, "road "},
                {40, -20, "gain gain "},
-               {60, 0, "road "}};
+               {60, 0, "road "},
+               {60, 0, "gain "}};  // it has been shown
   for (const auto& one : races) {
     Push("game.pvp.sync", fmt::format(R"({{"trophy": {}}})", one.trophies));
     const std::string trophy =
@@ -179,6 +180,10 @@ TEST_F(PvpTest, TheLobbyShowsWhatARaceHasChangedOnce) {
     GetPvp().ShowChange();
     EXPECT_EQ(shown, "");
   }
+  Push("game.pvp.sync", R"({"trophy": 400})");
+  GetPvp().ShowChange();
+  EXPECT_TRUE(core::IsOpen<progression::CareerRoadDialog>()) << "the game ended with the race";
+  core::Close<progression::CareerRoadDialog>();
   Push("game.pvp.finish", R"({"pvpFinish": {"changes": [{"itemId": 601, "itemCnt": 30}]}})");
   GetPvp().StartGameReq({}, {});
   GetPvp().ShowChange();

@@ -2,11 +2,23 @@
 
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
+#include "core/settings/player_prefs.h"
 #include "modes/activity_race/activity_pipeline.h"
 
 namespace racer::modes {
 
 using progression::ActivityDataUtil;
+
+namespace {
+
+std::string GetMedalsKey(std::int32_t activityId) {
+  return fmt::format("seen_medals_{}", activityId);
+}
+std::int32_t ReadMedals(std::int32_t activityId, std::int32_t otherwise) {
+  return core::CPlayerPrefs::GetInt(core::PlayerKey{GetMedalsKey(activityId)}, otherwise);
+}
+
+}  // namespace
 
 void ActivityRaceManager::RegisterActivities() {
   if (auto* const activities = core::Context::FindService<progression::ActivityManager>())
@@ -29,8 +41,15 @@ void ActivityRaceManager::SyncActivity(progression::ActivityTotalData activity) 
                      claimed = activity.ActivityExData->GetClaimCount();
   DataDict[id] = std::move(activity);
   const auto seen = LastClaimEd.find(id);
-  if (seen == LastClaimEd.end() || seen->second > claimed) LastClaimEd[id] = claimed;
+  const std::int32_t before = seen == LastClaimEd.end() ? ReadMedals(id, claimed) : seen->second;
+  RecordMedals(id, std::min(before, claimed));
   core::Bus().Publish(progression::EventActivityUpdate{id});
+}
+
+void ActivityRaceManager::RecordMedals(std::int32_t activityId, std::int32_t seen) {
+  LastClaimEd[activityId] = seen;
+  if (ReadMedals(activityId, -1) != seen)
+    core::CPlayerPrefs::SetInt(core::PlayerKey{GetMedalsKey(activityId)}, seen);
 }
 
 void ActivityRaceManager::OnRaceRankResp(const pb::ActivityRankResp& resp) {

@@ -52,6 +52,11 @@ class ActivityRaceManager : public progression::IActivitySubManager {
   // The medals that the player had when he looked last, by activity.
   engine::OrderedMap<std::int32_t, std::int32_t> LastClaimEd;
 
+  // The player came from the tab of events, and is led back there.
+  bool HasComeFromEvents = false;
+
+  // Kept for the next start, too.
+  void RecordMedals(std::int32_t activityId, std::int32_t seen);
   // Null when there is no such activity.
   std::shared_ptr<const ActivityRaceData> GetRaceData(std::int32_t activityId) const;
   // The athlete is that of AthleteSelected.

@@ -1,7 +1,9 @@
 #include "modes/arena/arena_complete_dialog.h"
 
+#include "core/services/context.h"
 #include "engine/text/text.h"
 #include "engine/widgets/button.h"
+#include "modes/arena/arena_manager.h"
 #include "modes/arena/arena_pipeline.h"
 #include "modes/arena/arena_stage_item.h"
 #include "modes/arena/arena_util.h"
@@ -115,18 +117,8 @@ void ArenaCompleteDialog::SetStage(std::int32_t shownScore) {
   if (shownScore < afterStageConfig->Start || beforeStageConfig->Start >= afterStageConfig->Start)
     return;
   showStageUpgrade = true;
-  ShowPromotion();
-}
-
-void ArenaCompleteDialog::ShowPromotion() {
   const ArenaFinishResult& result = *dialogContext.FinishResult;
-  core::Open<ArenaStagePromotionDialog>(ArenaStagePromotionDialogCtx{
-      {},
-      {.BeforePromTrophy = result.BeforeScore,
-       .AfterPromTrophy = result.AfterScore,
-       .BeforePromCfg = *beforeStageConfig,
-       .AfterPromCfg = *afterStageConfig,
-       .UnlockResList = ArenaUtil::GetSeasonReward(result.AfterScore)}});
+  core::Context::Services<ArenaManager>().ShowScore(result.BeforeScore, result.AfterScore);
 }
 
 void ArenaCompleteDialog::ShowBubble() {

@@ -69,7 +69,6 @@ class ArenaCompleteDialog : public core::Dialog<ArenaCompleteCtx> {
   void ScoreAnim(bool isWin);
   void ShowScore(std::int32_t shownScore);
   void SetStage(std::int32_t shownScore);
-  void ShowPromotion();
 
   engine::Ref<race::CompletePanel> completePanel;
   engine::Ref<engine::RectTransform> bubblePos;

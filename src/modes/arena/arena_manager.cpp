@@ -6,6 +6,8 @@
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
 #include "modes/arena/arena_pipeline.h"
+#include "modes/arena/arena_screens.h"
+#include "modes/arena/arena_util.h"
 #include "net/config/player_records.h"
 #include "net/copy/transfer.h"
 #include "net/push/map_entries.h"
@@ -77,6 +79,14 @@ void ArenaMsgHandler::OnArenaStageRankResp(const pb::PvpRankResp& page) {
 void ArenaManager::Init() {
   ManagerOf::Init();
   LoadRedDotStatus();
+  core::Bus().Subscribe(Bind<&ArenaManager::OnRefused>(this));
+}
+
+// A refresh that did not take place costs none.
+void ArenaManager::OnRefused(const net::EventPushRefused& refusal) {
+  if (refusal.EventName != WsClientEvents::ArenaRefreshMatchList.name) return;
+  ++ArenaMatchData.RefreshLeftCount;
+  core::Bus().Publish(EventArenaMatchList{});
 }
 
 void ArenaManager::ArenaSync(const pb::ArenaSync& message) {
@@ -103,8 +113,31 @@ void ArenaManager::ArenaSync(const pb::ArenaSync& message) {
 }
 
 void ArenaManager::ArenaSeasonSettlement(const pb::ArenaPeriodFinish& message) {
-  core::Bus().Publish(EventArenaSettlement{
-      {message.oldscore(), message.newscore(), RewardDataExt::ToRewardData(message.rwds())}});
+  settlement = {message.oldscore(), message.newscore(),
+                RewardDataExt::ToRewardData(message.rwds())};
+  core::Bus().Publish(EventArenaSettlement{*settlement});
+}
+
+void ArenaManager::ShowNews() {
+  if (const auto ended = std::exchange(settlement, std::nullopt)) {
+    core::Open<ArenaSeasonEndDialog>(ArenaSeasonEndDialogCtx{{}, *ended});
+  }
+  ShowScore(core::CPlayerPrefs::GetInt(ShownScore, ArenaData.Score), ArenaData.Score);
+}
+
+void ArenaManager::ShowScore(std::int32_t before, std::int32_t after) {
+  if (core::CPlayerPrefs::GetInt(ShownScore, -1) != after)
+    core::CPlayerPrefs::SetInt(ShownScore, after);
+  const net::ArenaStageCfg *const old = ArenaUtil::GetStageByScore(before),
+                                  *const reached = ArenaUtil::GetStageByScore(after);
+  if (!old || !reached || old->Start >= reached->Start) return;
+  core::Open<ArenaStagePromotionDialog>(
+      ArenaStagePromotionDialogCtx{{},
+                                   {.BeforePromTrophy = before,
+                                    .AfterPromTrophy = after,
+                                    .BeforePromCfg = *old,
+                                    .AfterPromCfg = *reached,
+                                    .UnlockResList = ArenaUtil::GetSeasonReward(after)}});
 }
 
 void ArenaManager::ArenaDefenseResult(const pb::ArenaDefFinishChange& message) {

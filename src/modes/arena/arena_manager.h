@@ -42,10 +42,14 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   void ArenaTicketUpdate();
   // The player has seen all reports.
   void DisableRedDot();
+  // Shows what he has not seen yet: the end of a season, or a stage that his score has reached.
+  void ShowNews();
+  // His score has moved before his eyes. A higher stage is celebrated.
+  void ShowScore(std::int32_t before, std::int32_t after);
 
  private:
   friend ArenaMsgHandler;
-  static constexpr core::PlayerKey RedDotShow{"Arena_RedDotShow"};
+  static constexpr core::PlayerKey RedDotShow{"Arena_RedDotShow"}, ShownScore{"Arena_ShownScore"};
 
   void ArenaSync(const pb::ArenaSync& message);
   void ArenaSeasonSettlement(const pb::ArenaPeriodFinish& message);
@@ -55,6 +59,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   void GameRestore(const pb::MatchResultResp& message);
   void ArenaBattleReportSync(const pb::BattleLogSync& message);
   void ArenaBattleReportOneSync(const pb::BattleLogInfo& message);
+  void OnRefused(const net::EventPushRefused& refusal);
 
   // Keeps the number among the player's balances. `sync`: nobody is told.
   static void ItemCountSync(core::ResType resType, std::int32_t count, bool sync);
@@ -62,7 +67,8 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   void UpdateRedDot(const pb::BattleLogInfo& log) const;
   static void SetRedDotCount(std::int32_t count);
 
-  std::int32_t redDotTime = 0;  // of the newest report that the player has seen
+  std::int32_t redDotTime = 0;                      // of the newest report that the player has seen
+  std::optional<ArenaSettlementResult> settlement;  // that he has not seen yet
 };
 
 }  // namespace racer::modes

@@ -64,11 +64,12 @@ void ArenaRankDialog::Setup() {
   arenaTicketDisplayItem->Setup();
   Context::Services<ui::RedDotManager>().SetRedDotNodeCallback(
       ui::RedDotConst::HomeEventsActivityArenaReport, {}, redDot);
-  if (GetArena().ArenaData.RewardStatus == economy::RewardStatus::CanClaim)
-    GetArena().ArenaRewardClaimReq();
 }
 
+// Also called when a season ends while the player looks on.
 void ArenaRankDialog::SetView() {
+  if (GetArena().ArenaData.RewardStatus == economy::RewardStatus::CanClaim)
+    GetArena().ArenaRewardClaimReq();
   startBtn->SetActive(ActivityDataUtil::InRegisterActive(GetArena().ArenaData.ActivityTime));
   StartCountDown();
   SetStreakWinCnt();
@@ -122,8 +123,14 @@ void ArenaRankDialog::OnArenaUpdate(const EventArenaUpdate&) {
                                  : arenaWorldRankPanel->GetNextPage();
 }
 
-void ArenaRankDialog::OnSettlement(const EventArenaSettlement& event) {
-  core::Open<ArenaSeasonEndDialog>(ArenaSeasonEndDialogCtx{{}, event.Result});
+// Whoever leaves before the arena stands sees them when he comes back.
+void ArenaRankDialog::ShowNews() {
+  if (hasAppeared) GetArena().ShowNews();
+}
+
+void ArenaRankDialog::OnShowComplete() {
+  hasAppeared = true;
+  ShowNews();
 }
 
 void ArenaRankDialog::OnGotoSelectEnemyClick() {

@@ -39,6 +39,9 @@ class ArenaRankDialog : public core::Dialog<> {
   void OnCreated() override;
   void OnDestroyed() override;
 
+ protected:
+  void OnShowComplete() override;
+
  private:
   static constexpr const char* CountDownKey = "Arena_Rank_countdown_main";
 
@@ -49,7 +52,8 @@ class ArenaRankDialog : public core::Dialog<> {
   void SetStreakWinCnt();
   void RefreshMyInfo(const pb::PvpRankResp* page);
   void OnArenaUpdate(const EventArenaUpdate&);
-  void OnSettlement(const EventArenaSettlement& event);
+  void OnSettlement(const EventArenaSettlement&) { ShowNews(); }
+  void ShowNews();
 
   engine::Ref<ArenaSeasonRankPanel> arenaSeasonRankPanel;
   engine::Ref<ArenaWorldRankPanel> arenaWorldRankPanel;
@@ -59,6 +63,7 @@ class ArenaRankDialog : public core::Dialog<> {
   engine::Ref<engine::SceneObject> timeDown, startBtn, winStreakTips, redDot;
   engine::Ref<engine::Text> timeDownText, tipsText;
   InfoTab nowTab = InfoTab::ArenaSeason;
+  bool hasAppeared = false;
 
   BOOST_DESCRIBE_CLASS(ArenaRankDialog, (Dialog<>),
                        (SelectTab, OnGotoSelectEnemyClick, OnGotoFormationClick, CLickIntro,

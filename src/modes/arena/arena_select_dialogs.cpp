@@ -14,6 +14,8 @@
 #include "modes/arena/arena_power_level.h"
 #include "modes/arena/arena_ticket_display_item.h"
 #include "modes/arena/arena_util.h"
+#include "net/push/push_msg_controller.h"
+#include "net/push/ws_client_events.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/athlete_utils.h"
 #include "ui/widgets/animated_button.h"
@@ -179,12 +181,25 @@ void ArenaSelectDefenseDialog::Show() {
   panel->Setup(ctx);
   CheckGo();
   core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnStateTold>(this));
+  core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnArenaUpdate>(this));
+  core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnRefused>(this));
 }
 
-// What was confirmed while the connection broke can be confirmed again.
-void ArenaSelectDefenseDialog::OnStateTold(const core::EventStateTold&) {
+// What was not saved can be confirmed again.
+void ArenaSelectDefenseDialog::Settle() {
   oldSelectAth = GetSavedLine(ArenaLayoutType::Defense);
+  const bool isDone = !asked.empty() && std::exchange(asked, {}) == oldSelectAth;
+  if (isDone) TipsDialog::ShowDialog(engine::Localise("tip_arena_team_edit_saved"));
   CheckGo();
+}
+
+// There is other news of the arena, too.
+void ArenaSelectDefenseDialog::OnArenaUpdate(const EventArenaUpdate&) {
+  if (GetSavedLine(ArenaLayoutType::Defense) == asked) Settle();
+}
+
+void ArenaSelectDefenseDialog::OnRefused(const net::EventPushRefused& refusal) {
+  if (refusal.EventName == net::WsClientEvents::ArenaSaveLayout.name) Settle();
 }
 
 // A line-up that has only now become whole is saved at once: nobody defends an arena that he has
@@ -219,8 +234,7 @@ void ArenaSelectDefenseDialog::OnConfirm() {
   if (!ReachBattleCond()) return RefuseIncomplete();
   AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   GetArena().ArenaSaveLayoutReq(ArenaLayoutType::Defense, *ctx.SelectAth);
-  TipsDialog::ShowDialog(engine::Localise("tip_arena_team_edit_saved"));
-  oldSelectAth = *ctx.SelectAth;
+  asked = oldSelectAth = *ctx.SelectAth;
   CheckGo();
 }
 

@@ -13,6 +13,9 @@ namespace racer::economy {
 class ResourceCostTipOne;
 struct EventBalance;
 }  // namespace racer::economy
+namespace racer::net {
+struct EventPushRefused;
+}
 namespace racer::ui {
 class AnimatedButton;
 }
@@ -99,12 +102,17 @@ class ArenaSelectDefenseDialog : public ArenaSelectDialog<void> {
 
  private:
   bool HadChange() const { return *ctx.SelectAth != oldSelectAth; }
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateTold(const core::EventStateTold&) { Settle(); }
+  void OnArenaUpdate(const EventArenaUpdate&);
+  void OnRefused(const net::EventPushRefused& refusal);
+  // What was asked for is saved by now, or it is not.
+  void Settle();
   static std::vector<std::int32_t> PrepareSelect();
   // The first hadSelect places are as they were saved.
   static std::vector<std::int32_t> GetShowSelect(std::size_t hadSelect);
 
-  std::vector<std::int32_t> oldSelectAth;  // as it was saved
+  std::vector<std::int32_t> oldSelectAth;  // as it was saved, or is about to be
+  std::vector<std::int32_t> asked;         // to be saved; empty when nothing is under way
 
   BOOST_DESCRIBE_CLASS(ArenaSelectDefenseDialog, (ArenaSelectDialog<void>), (), (), ())
 };

@@ -2,6 +2,7 @@
 
 #include "core/dialog/tips_dialog.h"
 #include "core/services/player_services.h"
+#include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/res_anim_handler.h"
 #include "engine/data/localisation.h"
@@ -26,6 +27,8 @@ using net::WsClientEvents;
 using progression::StageHandler;
 
 namespace {
+
+constexpr core::PlayerKey ShownTrophies{"shown_trophies"};
 
 [[maybe_unused]] const bool isKnown = net::Transfer::Know<PvPFinishResult>();
 
@@ -77,6 +80,7 @@ void PvPManager::SyncTicket(const pb::PvpMapScenesResp& message) {
   for (const auto& offer : message.matchinfo()) {
     ticketList.push_back(GameTicketUtil::ToGameTicket(offer));
   }
+  Listener.Ticket.Raise();
 }
 
 void PvPManager::GameRestore(const pb::MatchResultResp& message) {
@@ -118,14 +122,17 @@ void PvPManager::StartGameReq(const GameTicket& ticket, std::vector<RewardData> 
   flow.GameStart();
 }
 
+// A new stage also shows itself when the game was put away at the race's result.
 void PvPManager::ShowChange() {
   const std::vector<RewardData> changes = std::exchange(lastChanges, {});
-  if (changes.empty()) return;
   const auto trophies = std::find_if(changes.begin(), changes.end(), [](const RewardData& change) {
     return change.GetResType() == ResType::Trophy;
   });
   const std::int32_t now = StageHandler::Trophy();
-  const std::int32_t before = trophies == changes.end() ? 0 : now - trophies->ItemCnt;
+  const std::int32_t won = trophies == changes.end() ? 0 : trophies->ItemCnt;
+  const std::int32_t before = core::CPlayerPrefs::GetInt(ShownTrophies, now - won);
+  if (before != now || !core::CPlayerPrefs::HasKey(ShownTrophies))
+    core::CPlayerPrefs::SetInt(ShownTrophies, now);
   const bool isNewStage =
       before < now && StageHandler::CalStage(before) != StageHandler::CalStage(now);
   if (isNewStage) {
@@ -133,7 +140,7 @@ void PvPManager::ShowChange() {
     std::copy_if(changes.begin(), changes.end(), std::back_inserter(context.GrowthAnimRewards),
                  IsProgressReward);
     core::Open<progression::CareerRoadDialog>(std::move(context));
-  } else {
+  } else if (!changes.empty()) {
     economy::ResAnimHandler::ShowAnim(changes, pb::ResourceAnimationNone);
   }
 }

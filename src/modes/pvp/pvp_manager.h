@@ -21,7 +21,7 @@ class PvPMsgHandler : public net::ManagerMsgHandler<PvPManager> {
 
 // Rankings come page by page to the views that are open.
 struct PvPListener {
-  engine::Event<> DataUpdate;
+  engine::Event<> DataUpdate, Ticket;
   engine::Event<const pb::PvpRankResp&> PvpRank, PvpStageRank;
   engine::Event<const pb::GroupRankResp&> GroupRank;
 };
