@@ -160,6 +160,8 @@ void HomeCampCanvas::ModuleClick(ModuleType type, bool animated) {
   homeTab->ShowPanel(type, animated, std::move(data));
 }
 
+bool HomeCampCanvas::IsAt(ModuleType type) const { return homeTab->IsShow(type); }
+
 void HomeCampCanvas::ModuleShowImmediately(ModuleType type,
                                            std::shared_ptr<ui::MainPanelData> data) {
   core::Dialog<>::CloseAllDialogs();

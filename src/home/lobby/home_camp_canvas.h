@@ -23,6 +23,7 @@ class HomeTabController;
 class HomeCampCanvas : public engine::Component, public ui::HomeUI {
  public:
   bool OnShowing() const override;
+  bool IsAt(net::ModuleType type) const override;
   void ModuleShowImmediately(net::ModuleType type,
                              std::shared_ptr<ui::MainPanelData> data) override;
   void ShopScrollToOrOpen(std::int32_t tabId) override;

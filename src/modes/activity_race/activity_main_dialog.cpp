@@ -27,6 +27,10 @@ void ActivityMainDialog::OnDestroyed() { LeaveCountDown(); }
 
 void ActivityMainDialog::Show() {
   Dialog::Show();
+  if (!dialogContext.IsWayBack) {
+    const auto home = ui::HomeUI::InsHome();
+    GetManager().HasComeFromEvents = home && home->IsAt(net::ModuleType::Activity);
+  }
   net::PageOpenReport::Report(mode.page);
   if (!GetManager().IsActivityIdExist(dialogContext.ActivityId)) return ClickClose();
   Refresh();
@@ -42,10 +46,9 @@ void ActivityMainDialog::Refresh() {
 
 void ActivityMainDialog::SetView() {
   const std::int32_t id = dialogContext.ActivityId;
-  std::int32_t& seen = GetManager().LastClaimEd[id];
-  rewardPanel->SetUp(Data->RewardRule, seen, Data->ClaimCount,
+  rewardPanel->SetUp(Data->RewardRule, GetManager().LastClaimEd[id], Data->ClaimCount,
                      [this](std::int32_t reqValue) { return GetValueText(reqValue); });
-  seen = Data->ClaimCount;
+  GetManager().RecordMedals(id, Data->ClaimCount);
   rankList->SetUp(mode.rankEvent, id);
   selfInfo = RankInfoUtils::GetSelfRankInfo();
   selfInfo.set_score(Data->GetScore());
@@ -106,7 +109,8 @@ ActivityRaceCtx ActivityMainDialog::GoOn() {
 void ActivityMainDialog::ClickClose() {
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxBack);
   Close();
-  if (const auto home = ui::HomeUI::InsHome())
+  const auto home = ui::HomeUI::InsHome();
+  if (home && GetManager().HasComeFromEvents)
     home->ModuleShowImmediately(net::ModuleType::Activity);
 }
 

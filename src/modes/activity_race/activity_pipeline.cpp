@@ -49,7 +49,7 @@ void ActivityPipeline::DoResultViewShow() {
 void ActivityPipeline::LoadHomeScene() {
   const auto data = race::GameDataUtil::ToData<ActivityGameData>(GameData);
   GamePipeline::LoadHomeScene();
-  if (data) ShowMain({{}, data->ActivityId});
+  if (data) ShowMain({{}, data->ActivityId, true});
 }
 
 }  // namespace racer::modes

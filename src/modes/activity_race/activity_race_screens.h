@@ -17,6 +17,7 @@ struct ActivityFinishResult;
 // For the screens of an activity that is raced.
 struct ActivityRaceCtx : core::DialogContext {
   std::int32_t ActivityId = 0;
+  bool IsWayBack = false;  // from the choice of the athlete, or from the race
 };
 
 // For the results of such races.

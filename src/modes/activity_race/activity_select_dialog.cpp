@@ -13,6 +13,7 @@ using progression::ActivityDataUtil;
 
 void ActivitySelectDialog::OnCreated() {
   core::Bus().Subscribe(engine::Bind<&ActivitySelectDialog::OnMatchCancel>(this));
+  core::Bus().Subscribe(engine::Bind<&ActivitySelectDialog::OnActivityUpdate>(this));
 }
 
 void ActivitySelectDialog::Show() {
@@ -23,12 +24,23 @@ void ActivitySelectDialog::Show() {
 void ActivitySelectDialog::InitView() {
   const auto data = GetManager().GetRaceData(dialogContext.ActivityId);
   if (!data) return Close();
-  AthleteSelectCtx ctx{.MapId = data->GameTicket.MapId,
-                       .SuggestPower = data->GameTicket.RecommendPower,
+  selectPanel->SetUp(DescribeRace(*data));
+}
+
+AthleteSelectCtx ActivitySelectDialog::DescribeRace(const ActivityRaceData& data) {
+  AthleteSelectCtx ctx{.MapId = data.GameTicket.MapId,
+                       .SuggestPower = data.GameTicket.RecommendPower,
                        .AthleteRecommend = AthleteSelectPanel::Recommends(type),
                        .OnConfirm = [this] { StarGame(); }};
-  FillContext(*data, ctx);
-  selectPanel->SetUp(std::move(ctx));
+  FillContext(data, ctx);
+  return ctx;
+}
+
+// A round that the player has left was still to be counted, say, or a new week begins.
+void ActivitySelectDialog::OnActivityUpdate(const progression::EventActivityUpdate& update) {
+  if (update.ActivityId != dialogContext.ActivityId) return;
+  if (const auto data = GetManager().GetRaceData(update.ActivityId))
+    selectPanel->Follow(DescribeRace(*data));
 }
 
 void ActivitySelectDialog::StarGame() {
@@ -56,11 +68,11 @@ ActivityRaceCtx ActivitySelectDialog::Leave() {
   const std::int32_t id = dialogContext.ActivityId;
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxBack);
   Close();
-  return {{}, id};
+  return {{}, id, true};
 }
 
 bool ActivitySelectDialog::HandleBackEvent() {
-  ClickClose();
+  if (!selectPanel->HandleBackEvent()) ClickClose();
   return true;
 }
 

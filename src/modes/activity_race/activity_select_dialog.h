@@ -37,6 +37,8 @@ class ActivitySelectDialog : public core::Dialog<ActivityRaceCtx> {
 
  private:
   void InitView();
+  AthleteSelectCtx DescribeRace(const ActivityRaceData& data);
+  void OnActivityUpdate(const progression::EventActivityUpdate& update);
   void StarGame();
   void OnMatchCancel(const core::EventMatchCancel&) { InitView(); }
 

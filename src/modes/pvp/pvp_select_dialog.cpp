@@ -15,6 +15,8 @@ RACER_COMPONENT(PvpSelectDialog);
 
 void PvpSelectDialog::OnCreated() {
   core::Bus().Subscribe(engine::Bind<&PvpSelectDialog::OnMatchCancel>(this));
+  core::Context::Services<PvPManager>().Listener.Ticket +=
+      engine::Bind<&PvpSelectDialog::OnTicket>(this);
 }
 
 void PvpSelectDialog::Show() {
@@ -23,14 +25,25 @@ void PvpSelectDialog::Show() {
 }
 
 void PvpSelectDialog::InitView() {
-  const GameTicket& ticket = dialogContext.GameTicket;
   stageItem->Setup(progression::StageHandler::CalStage(progression::StageHandler::Trophy()));
-  selectPanel->SetUp(
-      {.Title = engine::Localise(ticket.TitleKey, ticket.TitleParam),
-       .MapId = ticket.MapId,
-       .SuggestPower = ticket.RecommendPower,
-       .AthleteRecommend = AthleteSelectPanel::Recommends(net::CompetitionType::SinglePvp),
-       .OnConfirm = [this] { StarGame(); }});
+  selectPanel->SetUp(DescribeRace());
+}
+
+AthleteSelectCtx PvpSelectDialog::DescribeRace() {
+  const GameTicket& ticket = dialogContext.GameTicket;
+  return {.Title = engine::Localise(ticket.TitleKey, ticket.TitleParam),
+          .MapId = ticket.MapId,
+          .SuggestPower = ticket.RecommendPower,
+          .AthleteRecommend = AthleteSelectPanel::Recommends(net::CompetitionType::SinglePvp),
+          .OnConfirm = [this] { StarGame(); }};
+}
+
+// The player has raced on another device, say.
+void PvpSelectDialog::OnTicket() {
+  const GameTicket* const ticket = core::Context::Services<PvPManager>().GetTicket();
+  if (!ticket) return;
+  dialogContext.GameTicket = *ticket;
+  selectPanel->Follow(DescribeRace());
 }
 
 void PvpSelectDialog::StarGame() {
@@ -43,6 +56,8 @@ void PvpSelectDialog::ActiveDialog() {
   Dialog::ActiveDialog();
   selectPanel->OnPanelShow();
 }
+
+bool PvpSelectDialog::HandleBackEvent() { return selectPanel->HandleBackEvent(); }
 
 void PvpSelectDialog::InactiveDialog() {
   Dialog::InactiveDialog();

@@ -8,6 +8,7 @@ struct EventMatchCancel;
 }  // namespace racer::core
 namespace racer::modes {
 class AthleteSelectPanel;
+struct AthleteSelectCtx;
 }  // namespace racer::modes
 namespace racer::progression {
 class StageDisplayItem;
@@ -20,12 +21,15 @@ class PvpSelectDialog : public core::Dialog<PvpSelectDialogCtx> {
   void Show() override;
   void ActiveDialog() override;
   void InactiveDialog() override;
+  bool HandleBackEvent() override;
 
   void OnCreated() override;
 
  private:
   void InitView();
+  AthleteSelectCtx DescribeRace();
   void StarGame();
+  void OnTicket();
   void OnMatchCancel(const core::EventMatchCancel&) { InitView(); }
 
   engine::Ref<AthleteSelectPanel> selectPanel;

@@ -49,6 +49,10 @@ constexpr float CameraSize = 2.7f;
 
 Athlete& GetRoster() { return core::Context::Services<Athlete>(); }
 
+std::int32_t GetShownPower(const roster::AthleteInfo& athlete) {
+  return athlete.BasicInfo.CombatPower / core::GameConfig::INT_HUNDRED;
+}
+
 }  // namespace
 
 void AthleteSelectPanel::OnCreated() {
@@ -77,12 +81,29 @@ void AthleteSelectPanel::SetUp(AthleteSelectCtx ctx) {
   selectedAthleteId = -1;
   AthleteSelected::MainSelectAthletes.clear();
   panelOSA->ItemCLick = [this](SelectAthleteControl& entry) { ItemClick(entry); };
-  titleText->SetText(data.Title);
-  suggestText->SetText(fmt::format("{} {}", engine::Localise("ui_rivals"), data.SuggestPower));
+  ShowRace();
   goldWhistle->GetObject().SetActive(
       progression::UnlockCheck::ModelUnlock(net::ModuleType::OutBattleItem));
   goldWhistle->Setup(data.SelectItems, [this](bool use) { OnUseGoldWhistle(use); });
   HideUI(false);
+}
+
+void AthleteSelectPanel::ShowRace() {
+  isOutdated = false;
+  titleText->SetText(data.Title);
+  suggestText->SetText(fmt::format("{} {}", engine::Localise("ui_rivals"), data.SuggestPower));
+}
+
+void AthleteSelectPanel::Follow(AthleteSelectCtx ctx) {
+  const bool isOther = ctx.MapId != data.MapId || ctx.Title != data.Title ||
+                       ctx.SuggestPower != data.SuggestPower ||
+                       ctx.SleepAthlete != data.SleepAthlete;
+  ctx.SelectItems = data.SelectItems;
+  data = std::move(ctx);
+  if (!isOther) return;
+  if (data.SleepAthlete.contains(selectedAthleteId)) selectedAthleteId = -1;
+  isOutdated = true;
+  if (!isCovered && GetObject().IsActive()) HideUI(false);
 }
 
 void AthleteSelectPanel::HideUI(bool hide, float cameraTime) {
@@ -91,6 +112,7 @@ void AthleteSelectPanel::HideUI(bool hide, float cameraTime) {
     GetObject().SetActive(false);
     return;
   }
+  if (isOutdated) ShowRace();
   if (const auto subScenes = SubSceneManager::Instance()) {
     subScenes->ActivateScene(SubSceneType::Athlete);
   }
@@ -119,7 +141,9 @@ void AthleteSelectPanel::HideUI(bool hide, float cameraTime) {
 }
 
 void AthleteSelectPanel::OnPanelShow() {
+  isCovered = false;
   if (!GetObject().IsActive()) return;
+  if (isOutdated) return HideUI(false);
   trackView->SetActive(true);
   if (const auto subScenes = SubSceneManager::Instance()) {
     subScenes->ActivateScene(SubSceneType::Athlete);
@@ -127,6 +151,7 @@ void AthleteSelectPanel::OnPanelShow() {
 }
 
 void AthleteSelectPanel::OnPanelHide() {
+  isCovered = true;
   if (!GetObject().IsActive()) return;
   trackView->SetActive(false);
   if (const auto subScenes = SubSceneManager::Instance()) {
@@ -271,6 +296,12 @@ void AthleteSelectPanel::HideConfirm() {
   athletePanelConfirm->SetActive(false);
 }
 
+bool AthleteSelectPanel::HandleBackEvent() {
+  const bool isOpen = GetObject().IsActive() && athletePanelConfirm->IsActive();
+  if (isOpen) HideConfirm();
+  return isOpen;
+}
+
 void AthleteSelectPanel::ShowDetail() {
   const auto athlete = GetRoster().Find(selectedAthleteId);
   continueBtn->SetInteractable(athlete != nullptr);
@@ -323,10 +354,13 @@ void AthleteSelectPanel::ShowPower(float animScale, bool complete) {
                           useGoldWhistle ? athletes::AthletePowerPanel::GoldWhistle
                                          : athletes::AthletePowerPanel::Plain,
                           false, animScale, complete);
-  athPower = athlete->BasicInfo.CombatPower / core::GameConfig::INT_HUNDRED;
-  suggestObj->SetActive(athPower < data.SuggestPower && !useGoldWhistle);
+  suggestObj->SetActive(AreRivalsStronger(*athlete));
   if (const SelectAthleteControl* const entry = FindEntry(athlete->Id)) panelOSA->Refresh(*entry);
   if (complete) upgradeBtnAnim->BtnAni(*athlete);
+}
+
+bool AthleteSelectPanel::AreRivalsStronger(const roster::AthleteInfo& athlete) const {
+  return !useGoldWhistle && GetShownPower(athlete) < data.SuggestPower;
 }
 
 void AthleteSelectPanel::OnUseGoldWhistle(bool use) {
@@ -338,18 +372,19 @@ void AthleteSelectPanel::ContinueButtonClick() {
   const auto athlete = GetRoster().Find(selectedAthleteId);
   if (!athlete) return;
   const bool sleeps = data.SleepAthlete.contains(athlete->Id);
-  // The last question also remembers the map.
+  // The athlete counts, not the numbers on the screen, which may still run. The last question also
+  // remembers the map.
   if (!sleeps &&
-      (!suggestObj->IsActive() || SelectHardCheck::Instance().HadThisMapId(data.MapId))) {
+      (!AreRivalsStronger(*athlete) || SelectHardCheck::Instance().HadThisMapId(data.MapId))) {
     AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
     return DoConfirm();
   }
   AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
   if (sleeps) return core::TipsDialog::ShowDialog(engine::Localise("tip_event_relay_rest"));
-  core::OpenOnce<SelectHardDialog>(
-      SelectHardCtx{{}, athPower, athlete->BasicInfo.PowerLv, [panel = engine::Ref(this)] {
-                      if (panel) panel->DoConfirm();
-                    }});
+  core::OpenOnce<SelectHardDialog>(SelectHardCtx{
+      {}, GetShownPower(*athlete), athlete->BasicInfo.PowerLv, [panel = engine::Ref(this)] {
+        if (panel) panel->DoConfirm();
+      }});
 }
 
 void AthleteSelectPanel::DoConfirm() {

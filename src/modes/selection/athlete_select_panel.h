@@ -48,10 +48,12 @@ struct AthleteSelectCtx {
 //
 // On confirmation the athlete stands in AthleteSelected and the items in SelectItems: the dialog
 // starts the race, then hides the panel with Hide. OnPanelShow and OnPanelHide tell it that another
-// dialog covers it, or has closed.
+// dialog covers it, or has closed, and Follow what the server has changed meanwhile.
 class AthleteSelectPanel : public engine::Component {
  public:
   void SetUp(AthleteSelectCtx ctx);
+  // The track is another one, or others rest. The player's choice stays as far as it can.
+  void Follow(AthleteSelectCtx ctx);
   void Hide() { HideUI(true); }
   void OnPanelShow();
   void OnPanelHide();
@@ -63,12 +65,16 @@ class AthleteSelectPanel : public engine::Component {
   void FashionClick();
   void ToCaptureClick();
   void HideConfirm();
+  // Whether the back key had something to close here.
+  bool HandleBackEvent();
 
   void OnCreated() override;
   void OnDestroyed() override;
 
  private:
   void HideUI(bool hide, float cameraTime = 0);
+  void ShowRace();
+  bool AreRivalsStronger(const roster::AthleteInfo& athlete) const;
   void ShowPigList();
   std::int32_t FindFirstChoice() const;
   void SelectNewId();
@@ -110,8 +116,7 @@ class AthleteSelectPanel : public engine::Component {
   athletes::AthleteSelectPanelOsa::Items listAni;
   engine::Ref<roster::SoldierRunBase> runBase;
   std::uint32_t modelLoads = 0;
-  bool isCameraMoving = false;
-  std::int32_t athPower = 0;  // as players see it
+  bool isCameraMoving = false, isCovered = false, isOutdated = false;
   bool useGoldWhistle = false;
   engine::Tween confirmPanelAni;
 

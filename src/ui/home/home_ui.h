@@ -25,6 +25,8 @@ class HomeUI {
  public:
   virtual ~HomeUI() = default;
   virtual bool OnShowing() const = 0;
+  // Which tab is open, also below dialogs.
+  virtual bool IsAt(net::ModuleType type) const = 0;
 
   // Goes to a tab at once; all dialogs close.
   virtual void ModuleShowImmediately(net::ModuleType type,
