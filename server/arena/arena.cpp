@@ -111,7 +111,7 @@ void ClaimReward(Player& player) {
   AddItems(settled->rewards, *finish.mutable_rwds());
   ChangeBalances(player, finish.rwds());
   // Also reaches a player whose connection breaks now.
-  player.PushNumbered(Topic_Gameplay, std::string(Events::ArenaPeriodFinish.name), finish);
+  player.PushNumbered(Topic_Gameplay, Events::ArenaPeriodFinish, finish);
   PushArena(player);
 }
 const Route claim(Events::ArenaRewardClaim, &ClaimReward);
