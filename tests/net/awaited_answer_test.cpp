@@ -51,20 +51,58 @@ TEST_F(AwaitedAnswerTest, ItEndsOnceWhateverHappens) {
   }
 }
 
-TEST_F(AwaitedAnswerTest, AnAnswerThatWasLostIsLookedForInTheNextState) {
+TEST_F(AwaitedAnswerTest, AnAnswerThatWasLostIsLookedForOnceTheConnectionIsBack) {
   for (const bool isThere : {true, false}) {
-    Ask();
-    awaited.FindWhenLost([&] { return heard += "looked ", isThere; });
-    TellState();
-    EXPECT_EQ(heard, "") << "the answer is still to come";
-    Lose();
-    Run(100);
-    Lose();  // another attempt to connect
-    EXPECT_EQ(heard, "");
-    TellState();
-    TellState();
-    EXPECT_EQ(heard, isThere ? "looked " : "looked failed ");
+    for (const bool isStateTold : {true, false}) {
+      Ask();
+      awaited.FindWhenLost([&] { return heard += "looked ", isThere; });
+      TellState();
+      EXPECT_EQ(heard, "") << "the answer is still to come";
+      Lose();
+      Run(8);
+      Lose();  // another attempt to connect
+      Run(8);
+      EXPECT_EQ(heard, "");
+      isStateTold ? TellState() : Run(3);
+      TellState();
+      EXPECT_EQ(heard, isThere ? "looked " : "looked failed ");
+    }
   }
+}
+
+// An order is done when the state says so, whatever else is pushed.
+TEST_F(AwaitedAnswerTest, AnOrderHasOneOutcome) {
+  bool isSent = true, isDone = false;
+  const auto order = [&] {
+    heard.clear();
+    isDone = false;
+    return awaited.Order(
+        screen, WsClientEvents::ShopBuy, [&] { return heard += "sent ", isSent; },
+        [&] { return isDone; }, [this](bool done) { heard += done ? "done " : "failed "; });
+  };
+  const struct {
+    const char* what;
+    std::function<void()> happen;
+    const char* heard;
+  } cases[] = {
+      {"done", [&] { isDone = true, Run(0.1), Refuse("shop.buy"); }, "sent done "},
+      {"refused", [&] { Refuse("shop.buy"), isDone = true, Run(0.1); }, "sent failed "},
+      {"no answer", [&] { Run(11), Lose(); }, "sent failed "},
+      {"lost, but done", [&] { Lose(), isDone = true, TellState(); }, "sent done "},
+      {"lost", [&] { Lose(), TellState(), Run(11); }, "sent failed "},
+  };
+  for (const auto& [what, happen, expected] : cases) {
+    EXPECT_TRUE(order());
+    Run(0.1);
+    EXPECT_FALSE(awaited.Order(screen, WsClientEvents::ShopBuy,
+                               [&] { return heard += "twice ", true; }, {}, {}));
+    happen();
+    EXPECT_EQ(heard, expected) << what;
+    EXPECT_FALSE(awaited.IsUnderWay());
+  }
+  isSent = false;
+  EXPECT_FALSE(order());
+  EXPECT_EQ(heard, "sent failed ");
 }
 
 TEST_F(AwaitedAnswerTest, WhileItsScreenIsHiddenNothingFails) {

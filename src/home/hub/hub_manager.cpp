@@ -1,10 +1,8 @@
 #include "home/hub/hub_manager.h"
 
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/loading/transitions.h"
 #include "core/services/player_services.h"
-#include "engine/data/localisation.h"
 #include "home/hub/hub_scene_record_util.h"
 #include "home/visits/visits_screens.h"
 #include "net/push/map_entries.h"
@@ -136,7 +134,6 @@ void HubManager::LoadOtherLayout(const std::string& userId) {
   WsClient::Instance().SendEvent(WsClientEvents::HubOtherLayout, request);
   visit.Begin(*fade, WsClientEvents::HubOtherLayout, [] {
     if (const auto cover = TransitionFade::Instance()) cover->Hide();
-    core::TipsDialog::ShowDialog(engine::Localise("tip_home_visit_fail"));
   });
 }
 

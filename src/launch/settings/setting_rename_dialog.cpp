@@ -1,10 +1,8 @@
 #include "launch/settings/setting_rename_dialog.h"
 
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/loading/loading_panel.h"
 #include "core/services/context.h"
-#include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "net/push/ws_client_events.h"
 #include "net/words/name_check.h"
@@ -14,9 +12,7 @@
 namespace racer::launch {
 
 using core::LoadingPanel;
-using core::TipsDialog;
 using engine::Bind;
-using engine::Localise;
 
 RACER_COMPONENT(SettingRenameDialog);
 
@@ -52,10 +48,7 @@ void SettingRenameDialog::ContinueClick() {
   if (answer.IsUnderWay() || !users || !net::NameCheck::IsAllowed(ShowName, "tip_name_num")) return;
   LoadingPanel::StartLoading();
   users->ModifyUserName(ShowName);
-  answer.Begin(*this, net::WsClientEvents::UserRename, [] {
-    LoadingPanel::EndLoading();
-    TipsDialog::ShowDialog(Localise("unknown_error"));
-  });
+  answer.Begin(*this, net::WsClientEvents::UserRename, [] { LoadingPanel::EndLoading(); });
   answer.FindWhenLost([] { return false; });  // a state with the new name has closed this by then
 }
 

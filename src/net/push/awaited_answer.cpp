@@ -1,12 +1,39 @@
 #include "net/push/awaited_answer.h"
 
 #include "core/events/event_bus.h"
+#include "engine/scene/scene_object.h"
 #include "engine/task/waits.h"
+#include "net/push/refusals.h"
 #include "net/ws/ws_client.h"
 
 namespace racer::net {
 
 using engine::Bind;
+using engine::Ref;
+
+bool AwaitedAnswer::Order(engine::Component& screen, std::string_view request,
+                          const std::function<bool()>& send, std::function<bool()> isDone,
+                          std::function<void(bool isDone)> onEnd) {
+  if (IsUnderWay()) return false;
+  if (!send()) {
+    onEnd(false);
+    TellFailure(request);
+    return false;
+  }
+  Begin(screen, request, [onEnd] { onEnd(false); });
+  findLost = [isDone, onEnd] {
+    const bool isFound = isDone();
+    if (isFound) onEnd(true);
+    return isFound;
+  };
+  look = engine::StartTask(LookFor(this, std::move(isDone)));
+  return true;
+}
+
+engine::Task<> AwaitedAnswer::LookFor(Ref<AwaitedAnswer> answer, std::function<bool()> isDone) {
+  co_await engine::Until([answer, isDone] { return !answer || (answer->IsShown() && isDone()); });
+  if (answer) answer->Find();
+}
 
 void AwaitedAnswer::Begin(engine::Component& screen, std::string_view request,
                           std::function<void()> failure, float seconds) {
@@ -16,18 +43,26 @@ void AwaitedAnswer::Begin(engine::Component& screen, std::string_view request,
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnStateTold>(this));
     WsClient::Instance().EventNetworkError += Bind<&AwaitedAnswer::OnNetworkError>(this);
   }
+  asking = &screen;
   awaited = request;
+  patience = seconds;
   onFailure = std::move(failure);
-  timeout = engine::StartTask(FailLater(this, &screen, seconds));
+  timeout = engine::StartTask(RunOut(this, seconds));
 }
 
-engine::Task<> AwaitedAnswer::FailLater(engine::Ref<AwaitedAnswer> answer,
-                                        engine::Ref<engine::Component> screen, float seconds) {
+// Whoever plays decides when a lost connection comes back, and looks at his screens when he likes.
+engine::Task<> AwaitedAnswer::RunOut(Ref<AwaitedAnswer> answer, float seconds) {
+  const auto isBack = [answer] {
+    return !answer || !answer->isLost || WsClient::Instance().IsConnected();
+  };
   do {
+    co_await engine::Until(isBack);
     co_await engine::RealSeconds(seconds);
-  } while (answer && screen && !screen->IsActiveAndEnabled());
-  if (answer && screen) answer->Fail();
+  } while (answer && answer->asking && !(answer->IsShown() && isBack()));
+  if (answer) answer->Find();
 }
+
+bool AwaitedAnswer::IsShown() const { return asking && asking->IsActiveAndEnabled(); }
 
 bool AwaitedAnswer::End() {
   if (!IsUnderWay()) return false;
@@ -36,25 +71,34 @@ bool AwaitedAnswer::End() {
   findLost = nullptr;
   isLost = false;
   engine::StopTask(timeout);
+  engine::StopTask(look);
   return true;
 }
 
 void AwaitedAnswer::Fail() {
   const auto failure = onFailure;
-  if (End() && failure) failure();
+  if (End() && asking && failure) failure();
+}
+
+// Or else it has failed, which nobody has told yet.
+void AwaitedAnswer::Find() {
+  const std::string request = awaited;
+  const auto find = findLost;
+  const auto failure = onFailure;
+  if (!End() || !asking || (find && find())) return;
+  if (failure) failure();
+  TellFailure(request);
 }
 
 void AwaitedAnswer::OnNetworkError(const std::string&) {
-  if (!findLost) return Fail();
+  if (!findLost) return Find();
   isLost = true;
-  engine::StopTask(timeout);  // whoever plays decides when the connection comes back
+  engine::StopTask(timeout);
+  timeout = engine::StartTask(RunOut(this, patience));
 }
 
 void AwaitedAnswer::OnStateTold(const core::EventStateTold&) {
-  if (!isLost) return;
-  const auto find = findLost;
-  const auto failure = onFailure;
-  if (End() && !find() && failure) failure();
+  if (isLost) Find();
 }
 
 void AwaitedAnswer::OnRefused(const EventPushRefused& refusal) {

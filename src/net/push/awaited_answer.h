@@ -9,46 +9,64 @@
 
 namespace racer::net {
 
-// Keeps a screen locked while the server is asked for something, and never for longer: it ends with
-// the answer, or else fails after a refusal, a lost connection or some seconds. Ends silently with
-// the screen, and waits on while another one hides it.
+// An order that a screen has given to the server, from the tap to its one outcome, of which the
+// player hears. While it is under way, a second tap orders nothing. A refusal, a lost answer and
+// silence tell him by themselves why it has failed; the screen only takes back what it has shown.
+//
+// Most orders are done when the state says so. Order looks for it in each frame, and nothing else
+// counts as the answer:
+//
+//   saving.Order(
+//       *this, WsClientEvents::GroupInfoSet, [&] { return clans.SetCard(card); },
+//       [card] { return GetClan().Bears(card); },
+//       [this](bool isDone) { isDone ? Close() : form->Unlock(); });
+//
+// Where the answer brings something to show, the screen's own handler takes it:
 //
 //   awaited.Begin(*this, WsClientEvents::AthUpAttrReq, [this] { lockMask->SetActive(false); });
 //   …
 //   if (awaited.End()) Show(result);
 //
-// An answer that is lost with the connection may tell of something that the server has done. Who
-// can look for it says how, right after Begin: the screen then waits for the connection, and shows
-// what it finds in the state that the server tells anew.
-//
-//   awaited.FindWhenLost([this, before] { return GetLevel() > before && ShowLevel(); });
+// That answer may be lost with the connection although the server has done it. FindWhenLost then
+// looks for it in the state that the server tells anew. Ends silently with the screen, and waits on
+// while another one hides it.
 class AwaitedAnswer : public engine::Tracked {
  public:
   static constexpr float AnswerTime = 10;
+
+  // send gives false when nothing could be sent: then it has failed at once. False also when one is
+  // under way already.
+  bool Order(engine::Component& screen, std::string_view request, const std::function<bool()>& send,
+             std::function<bool()> isDone, std::function<void(bool isDone)> onEnd);
 
   // The request must have gone out. One that is under way already fails first.
   void Begin(engine::Component& screen, std::string_view request, std::function<void()> onFailure,
              float seconds = AnswerTime);
   // It shows what was asked for, as the answer would have, or gives false: then the request has
-  // failed.
+  // failed. Called when the server has told its state after a lost connection, or when the
+  // connection is back and nothing comes.
   void FindWhenLost(std::function<bool()> find) { findLost = std::move(find); }
   // The answer is here. False when nothing was awaited.
   bool End();
   bool IsUnderWay() const { return !awaited.empty(); }
 
  private:
-  static engine::Task<> FailLater(engine::Ref<AwaitedAnswer> answer,
-                                  engine::Ref<engine::Component> screen, float seconds);
+  static engine::Task<> RunOut(engine::Ref<AwaitedAnswer> answer, float seconds);
+  static engine::Task<> LookFor(engine::Ref<AwaitedAnswer> answer, std::function<bool()> isDone);
+  bool IsShown() const;
   void Fail();
+  void Find();
   void OnRefused(const EventPushRefused& refusal);
   void OnNetworkError(const std::string&);
   void OnStateTold(const core::EventStateTold&);
 
+  engine::Ref<engine::Component> asking;
   std::string awaited;
+  float patience = AnswerTime;
   std::function<void()> onFailure;
   std::function<bool()> findLost;
   bool isLost = false;
-  engine::TaskId timeout = 0;
+  engine::TaskId timeout = 0, look = 0;
   bool isListening = false;
 };
 

@@ -4,6 +4,7 @@
 
 #include "core/events/event_bus.h"
 #include "engine/base/log.h"
+#include "net/push/refusals.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "proto/event_catalogue.h"
@@ -77,7 +78,9 @@ void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
   if (!IsRefusal(outcome.ErrCode)) return;
   engine::LogError(
       fmt::format("{}: error code {}-{}", record.event(), outcome.ErrCode, outcome.ErrMsg));
-  if (core::EventBusObj::Instance()) core::Bus().Publish(outcome);
+  if (!core::EventBusObj::Instance()) return;
+  core::Bus().Publish(outcome);
+  TellFailure(outcome.EventName, outcome.ErrCode);
 }
 
 }  // namespace racer::net

@@ -2,7 +2,6 @@
 
 #include "core/services/context.h"
 #include "core/services/manager.h"
-#include "social/base/refusal_tips.h"
 #include "social/chat/chat_handler.h"
 #include "social/chat/chat_notify.h"
 #include "social/chat/conversation_handler.h"
@@ -26,7 +25,6 @@ class SocialController : public core::Manager {
   ConversationHandler ConvHandler{group};
   ChatIntegration Integration{ChatHandler};
   TranslateHandler Translate;
-  RefusalTips Refusals;
 };
 
 }  // namespace racer::social
