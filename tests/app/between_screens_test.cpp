@@ -397,6 +397,7 @@ TEST_F(BetweenScreensTest, AnUpdateWaitsForTheEndOfARace) {
 TEST_F(BetweenScreensTest, ANewStageAndANewLevelCelebrateOneAfterTheOther) {
   auto& currency = Context::Services<economy::CurrencyManager>();
   currency.SyncData(core::RewardData{501, 500'000}, true);
+  currency.SyncData(core::RewardData{601, 1900}, true);
   net::ReceivePush("game.pvp.finish",
                    R"({"pvpFinish": {"changes": [{"itemId": 601, "itemCnt": 900}]}})");
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);

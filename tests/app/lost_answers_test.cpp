@@ -17,6 +17,7 @@
 #include "home/beat_run/beat_run_manager.h"
 #include "home/hub/hub_manager.h"
 #include "modes/arena/arena_screens.h"
+#include "modes/pvp/pvp_manager.h"
 #include "progression/battle_pass/battle_pass_manager.h"
 #include "progression/career_road/career_road_screens.h"
 #include "progression/tasks/tasks_screens.h"
@@ -406,7 +407,7 @@ TEST_F(LostAnswersTest, WhatHappensMeanwhileIsSeenOnEachScreen) {
        {}},
       {"ArenaRankDialog", [] { core::Open<modes::ArenaRankDialog>(); }, {}},
       {"ArenaMatchSelectionDialog", [] { core::Open<modes::ArenaMatchSelectionDialog>(); }, {}},
-      {"PvpSelectDialog", [] { OpenSample("PvpSelectDialog"); }, {}},
+      {"PvpSelectDialog", [] { Context::Services<modes::PvPManager>().UseTicket(); }, {}},
       {"SettingDialog", [] { core::OpenNamed("SettingDialog"); }, {}},
   };
   for (const Screen& screen : all) {

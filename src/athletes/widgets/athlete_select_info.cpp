@@ -16,8 +16,9 @@ void AthleteSelectInfo::SetAthleteInfo(const roster::AthleteInfo& info) {
 }
 
 void AthleteSelectInfo::UpdateInfoPos(engine::Vector3 position, const engine::Camera& camera) {
+  constexpr engine::Vector3 Hat{0, 0.06f, 0};  // the tallest ones stand out above the head
   const engine::Camera& ui = *core::UICamera::Current->UiCam;
-  GetTransform().SetPosition(ui.ScreenToWorld(camera.WorldToScreen(position)) + offset);
+  GetTransform().SetPosition(ui.ScreenToWorld(camera.WorldToScreen(position + Hat)) + offset);
 }
 
 }  // namespace racer::athletes
