@@ -350,6 +350,23 @@ TEST_F(LeftSearchTest, WhoIsRefusedChoosesAgain) {
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
 }
 
+// The server has not heard that the last race was left, and tells how it ended.
+TEST_F(LeftSearchTest, TheResultOfTheLastRaceDoesNotEndTheNextSearch) {
+  StartActivity<modes::TimingRaceManager>();
+  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  server->CutRaces(0);
+  Live(0.1);
+  GameFlowManager::Instance().QuitGame();
+  ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+  server->Interrupt(true);
+  StartActivity<modes::TimingRaceManager>();
+  AwaitRace([] { return false; }, RaceFrames);
+  server->Cut(0);
+  Live(0.5);
+  Tap(TryAgain);
+  EXPECT_TRUE(AwaitRace(steps[Running].isReached));
+}
+
 TEST_F(LeftSearchTest, NobodyRacesAfterANewStart) {
   StartTrophyRace();
   AwaitRequest("pvp.match");

@@ -112,6 +112,9 @@ TEST_F(ActivityRaceScreensTest, MedalsAreCelebratedOnceAndTheStartEndsWithTheTim
     SyncTrial(7, medals);
     EXPECT_EQ(trials.LastClaimEd.at(7), expected);
   }
+  trials.LastClaimEd.clear();  // the game starts anew
+  SyncTrial(7, 2);
+  EXPECT_EQ(trials.LastClaimEd.at(7), 0) << "he has not looked at them yet";
   EXPECT_FALSE(trials.IsActivityIdExist(5)) << "the event's own id counts";
   EXPECT_TRUE(trials.IsActivityIdExist(901)) << "what a push does not name stays";
 

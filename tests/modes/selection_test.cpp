@@ -150,6 +150,15 @@ TEST_F(SelectionTest, WhoRestsOrIsTooWeakDoesNotJustStart) {
   EXPECT_EQ(starts, 1);
   EXPECT_EQ(GetRoster().MainAthleteId, First);
 
+  // So does training, also while the numbers still run.
+  SelectHardCheck::Instance().HadShowMapId.clear();
+  std::int32_t& power = GetRoster().Find(First)->BasicInfo.CombatPower;
+  const std::int32_t before = std::exchange(power, 10'000'000);
+  EXPECT_TRUE(IsShown("suggestObj"));
+  panel.ContinueButtonClick();
+  EXPECT_EQ(std::exchange(starts, 1), 2);
+  power = before;
+
   // The whistle makes up for it.
   SelectHardCheck::Instance().HadShowMapId.clear();
   EXPECT_TRUE(IsShown("suggestObj"));

@@ -43,6 +43,10 @@ void ActivityRaceManager::SyncActivity(progression::ActivityTotalData activity) 
   const auto seen = LastClaimEd.find(id);
   const std::int32_t before = seen == LastClaimEd.end() ? ReadMedals(id, claimed) : seen->second;
   RecordMedals(id, std::min(before, claimed));
+  // A search that a lost connection took is asked for again, maybe after another race has ended.
+  const auto game =
+      std::dynamic_pointer_cast<ActivityGameData>(race::GameFlowManager::Instance().GetGameData());
+  if (game && game->ActivityId == id && !game->RoomDetail) Offer(*GetRaceData(id), *game);
   core::Bus().Publish(progression::EventActivityUpdate{id});
 }
 
@@ -63,16 +67,19 @@ std::shared_ptr<const ActivityRaceData> ActivityRaceManager::GetRaceData(
                   : nullptr;
 }
 
-std::shared_ptr<ActivityGameData> ActivityRaceManager::CreateGameData(
-    const ActivityRaceData&) const {
+std::shared_ptr<ActivityGameData> ActivityRaceManager::CreateGameData() const {
   return std::make_shared<ActivityGameData>();
+}
+
+void ActivityRaceManager::Offer(const ActivityRaceData& raceData, ActivityGameData& game) const {
+  game.Ticket = raceData.GameTicket;
 }
 
 void ActivityRaceManager::StartGameReq(std::int32_t activityId, const ActivityRaceData& raceData,
                                        std::vector<core::RewardData> selectItems) const {
-  auto data = CreateGameData(raceData);
+  auto data = CreateGameData();
   data->ActivityId = activityId;
-  data->Ticket = raceData.GameTicket;
+  Offer(raceData, *data);
   data->MatchType = race::MatchType::CloudMatch;
   data->MatchTips = data->Ticket.Tips;
   data->SelectItems = std::move(selectItems);

@@ -69,7 +69,9 @@ class ActivityRaceManager : public progression::IActivitySubManager {
   void RegisterActivities();
   void SyncActivity(progression::ActivityTotalData activity);
   virtual std::shared_ptr<race::GamePipeline> CreatePipeline() const = 0;
-  virtual std::shared_ptr<ActivityGameData> CreateGameData(const ActivityRaceData& raceData) const;
+  virtual std::shared_ptr<ActivityGameData> CreateGameData() const;
+  // What the activity offers now goes into its next race.
+  virtual void Offer(const ActivityRaceData& raceData, ActivityGameData& game) const;
 };
 
 }  // namespace racer::modes

@@ -57,12 +57,14 @@ std::shared_ptr<race::GamePipeline> RelayRaceManager::CreatePipeline() const {
   return std::make_shared<RelayRacePipeline>();
 }
 
-std::shared_ptr<ActivityGameData> RelayRaceManager::CreateGameData(
-    const ActivityRaceData& raceData) const {
+std::shared_ptr<ActivityGameData> RelayRaceManager::CreateGameData() const {
+  return std::make_shared<RelayRaceGameData>();
+}
+
+void RelayRaceManager::Offer(const ActivityRaceData& raceData, ActivityGameData& game) const {
+  ActivityRaceManager::Offer(raceData, game);
   const auto& relay = static_cast<const RelayRaceData&>(raceData);
-  auto data = std::make_shared<RelayRaceGameData>();
-  data->FinalRound = relay.RaceRound + 1 == relay.MaxRaceRound;
-  return data;
+  static_cast<RelayRaceGameData&>(game).FinalRound = relay.RaceRound + 1 == relay.MaxRaceRound;
 }
 
 }  // namespace racer::modes

@@ -38,7 +38,8 @@ class RelayRaceManager : public core::ManagerOf<RelayRaceManager, RelayRaceMsgHa
 
  protected:
   std::shared_ptr<race::GamePipeline> CreatePipeline() const override;
-  std::shared_ptr<ActivityGameData> CreateGameData(const ActivityRaceData& raceData) const override;
+  std::shared_ptr<ActivityGameData> CreateGameData() const override;
+  void Offer(const ActivityRaceData& raceData, ActivityGameData& game) const override;
 
  private:
   friend RelayRaceMsgHandler;
