@@ -10,6 +10,7 @@
 #include <fstream>
 #include <map>
 #include <mutex>
+#include <set>
 #include <thread>
 
 #include "engine/base/log.h"
@@ -89,6 +90,14 @@ int Lock(const fs::path& folder) {
   return file;
 }
 
+// What it holds, for a folder its names, outlasts a power cut.
+bool Secure(const fs::path& path) {
+  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  const bool isDone = file >= 0 && fsync(file) == 0;
+  if (file >= 0) close(file);
+  return isDone;
+}
+
 // An object without members has no file.
 bool Write(const fs::path& path, std::string_view text) {
   std::error_code error;
@@ -96,30 +105,33 @@ bool Write(const fs::path& path, std::string_view text) {
     fs::remove(path, error);
     return !error;
   }
-  fs::create_directories(path.parent_path(), error);
   const fs::path beside = fs::path(path).replace_extension(".new");
   std::ofstream file(beside, std::ios::binary);
   file << engine::GetMd5(text) << '\n' << text;
   file.close();
-  if (file) fs::rename(beside, path, error);
-  if (file && !error) return true;
+  const bool isWhole = file && Secure(beside);
+  if (isWhole) fs::rename(beside, path, error);
+  if (isWhole && !error) return true;
   fs::remove(beside, error);
   return false;
 }
 
 using Changes = std::map<std::string, std::string>;  // texts by key
 
-// Together: what a kill leaves undone is finished by the next start.
+// Together: what a kill or a power cut leaves undone is finished by the next start.
 bool WriteAll(const fs::path& folder, const Changes& changes) {
-  if (changes.size() > 1) {
-    std::string together;
-    for (const auto& [key, text] : changes) {
-      together += fmt::format("{}\"{}\":{}", together.empty() ? "" : ",", key, text);
-    }
-    if (!Write(GetPath(folder, Pending), "{" + together + "}")) return false;
+  std::string together;
+  std::set<fs::path> folders;
+  std::error_code error;
+  for (const auto& [key, text] : changes) {
+    together += fmt::format("{}\"{}\":{}", together.empty() ? "" : ",", key, text);
+    const fs::path kind = GetPath(folder, key).parent_path();
+    if (folders.insert(kind).second) fs::create_directories(kind, error);
   }
+  if (!Write(GetPath(folder, Pending), "{" + together + "}") || !Secure(folder)) return false;
   bool isWritten = true;
   for (const auto& [key, text] : changes) isWritten &= Write(GetPath(folder, key), text);
+  for (const fs::path& kind : folders) isWritten &= Secure(kind);
   return isWritten && Write(GetPath(folder, Pending), Nothing);
 }
 
@@ -162,6 +174,7 @@ class Store::Writer {
       if (waiting.empty()) return;
       Changes changes = std::exchange(waiting, {});
       isWriting = true;
+      const bool isLast = isEnding;
       guard.unlock();
       const bool isWritten = WriteAll(folder, changes);
       Report(!isWritten);
@@ -169,7 +182,7 @@ class Store::Writer {
       isWriting = false;
       if (isWritten) continue;
       waiting.merge(changes);  // unless there is something newer
-      if (isEnding) {
+      if (isLast) {
         return engine::LogError(
             fmt::format("{} changes in {} may be lost", waiting.size(), folder.string()));
       }
