@@ -1,14 +1,17 @@
 #include "server/progression/battle_pass.h"
 
 #include <algorithm>
+#include <boost/json/object.hpp>
 
 #include "economy/resources/reward_status.h"
 #include "progression/battle_pass/battle_pass_cfg.h"
 #include "server/entries.h"
 #include "server/items.h"
+#include "server/mail/mails.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
 #include "server/route.h"
+#include "server/server_data.h"
 #include "server/table.h"
 #include "server/world.h"
 
@@ -79,12 +82,29 @@ void Follow(Player& player) {
 }
 const BalanceStep follow(ResType::BpExp, &Follow);
 
+// What somebody has paid for and reached stays his when the season ends.
+void SendUnclaimed(Player& player) {
+  const BattlePassSync& pass = GetPass(player);
+  const auto* const season = FindSeason(pass.sid());
+  if (!season || pass.paidseason() < season->sid) return;
+  Rewards rewards;
+  for (const auto& tier : season->BpLvCfg) {
+    const Int32Entry* const step = FindEntry(pass.payclaimstate(), tier.Id);
+    if (step && step->value() == static_cast<int>(RewardStatus::CanClaim))
+      AddRewards(rewards, tier.PayRewards);
+  }
+  AddRewards(rewards, season->ExtraRwd.Rewards, pass.extracnt());
+  if (!rewards.empty())
+    SendMail(player, GetServerData("mails.json").at("seasonPass").as_object(), rewards);
+}
+
 // A new season begins for everybody who is there, and for others when they come.
 void BeginSeason(Player& player) {
   BeginPush(player, Events::BattlePassSync);
   BattlePassSync& pass = GetPass(player);
   BattlePassSync next = GetBeginning(Events::BattlePassSync);
   if (pass.sid() == next.sid()) return;
+  SendUnclaimed(player);
   next.set_paidseason(pass.paidseason());
   pass = next;
   GetClaimedGifts(player) = 0;

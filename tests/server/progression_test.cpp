@@ -1,6 +1,7 @@
 #include <boost/json.hpp>
 
 #include "proto/activity.pb.h"
+#include "proto/mail.pb.h"
 #include "proto/message_json.h"
 #include "proto/task.pb.h"
 #include "server/items.h"
@@ -15,7 +16,7 @@ namespace {
 
 using namespace server_api_params;
 
-constexpr int Coin = 201, Exp = 501, Trophy = 601, Points = 701, Due = 1, Claimed = 2;
+constexpr int Coin = 201, Milk = 101, Exp = 501, Trophy = 601, Points = 701, Due = 1, Claimed = 2;
 constexpr double Season = 6 * Week;
 
 class ProgressionTest : public test::ServerTest {
@@ -177,8 +178,16 @@ TEST_F(ProgressionTest, ThePassRisesWithItsPointsAndEndsWithItsSeason) {
   EXPECT_EQ(GetBalance(GetPlayer(), Coin), coins + 4000);
   EXPECT_NE(ClaimPass(Bp_REWARD_CLAIM_TYPE_EXTRA, 0), 0);
 
+  // What is paid and reached comes by letter at the season's end: all but the second step, and a
+  // gift.
+  Give(Points, 350);
   client->TakePushes();
   Pass(Season);
+  const auto letter = client->Get<MailChange>("mail.change").mailitem(0);
+  std::map<int, std::int64_t> presents;
+  for (const Reward& present : letter.itemlist()) presents[present.itemid()] = present.itemcnt();
+  EXPECT_EQ(presents[Coin], 16'500 + 2000);
+  EXPECT_EQ(presents[Milk], 3000 - 250);
   pass = client->Get<BattlePassSync>("game.battlepass.sync");
   EXPECT_EQ(pass.bplv(), 1);
   EXPECT_EQ(pass.extracnt(), 0);
