@@ -66,6 +66,28 @@ engine::OrderedMap<int, std::vector<int>> GetCapsules(Player& player) {
   return capsules;
 }
 
+// Of the group. A newcomer's first draws widen his team, if need be from another group.
+int ChooseSpecies(Player& player, const std::vector<std::vector<int>>& groups, std::size_t chosen,
+                  const Rewards& drawn) {
+  constexpr int FirstDraws = 5;
+  std::vector<int> choice = groups[chosen];
+  if (GetBalance(player, ResType::ClawExp) + drawn.size() < FirstDraws) {
+    std::set<int> known;
+    for (const AthleteInfo& athlete : GetPush(player, Events::AthSync).athleteinfo())
+      known.insert(athlete.athletebasicinfo().modelid());
+    for (const Reward& athlete : drawn) known.insert(athlete.itemid());
+    const auto getNew = [&](std::vector<int> species) {
+      std::erase_if(species, [&](int model) { return known.contains(model); });
+      return species;
+    };
+    std::vector<int> news = getNew(choice);
+    for (auto group = groups.begin(); news.empty() && group != groups.end(); ++group)
+      news = getNew(*group);
+    if (!news.empty()) choice = std::move(news);
+  }
+  return choice[player.GetWorld().random.Range(0, static_cast<int>(choice.size()))];
+}
+
 void DrawAthletes(Player& player, const ClawRandomReq& request) {
   const net::CaptureRandomCfg& machine = GetMachines().DrawAnimalCfg;
   const int count =
@@ -80,9 +102,9 @@ void DrawAthletes(Player& player, const ClawRandomReq& request) {
   engine::Random& random = player.GetWorld().random;
   Rewards athletes, experience;
   for (int i = 0; i < count; ++i) {
-    const std::vector<int>& group = groups.at(ChooseByWeight(random, weights));
+    const int species = ChooseSpecies(player, groups, ChooseByWeight(random, weights), athletes);
     Reward& athlete = *athletes.Add();
-    athlete.set_itemid(group[random.Range(0, static_cast<int>(group.size()))]);
+    athlete.set_itemid(species);
     athlete.set_itemcnt(1);
   }
   AddReward(experience, ResType::ClawExp, count);
@@ -128,6 +150,15 @@ const Route drawClothes(Events::ClawRandomSkinReward, &DrawClothes);
 bool IsOneOfAKind(int itemId) {
   const auto type = static_cast<core::ResMainType>(itemId % core::GameConfig::INT_HUNDRED);
   return type == core::ResMainType::Skin || type == core::ResMainType::Fashion;
+}
+
+void MakeDrawAffordable(Player& player) {
+  Rewards missing;
+  for (const core::RewardData& cost : GetMachines().DrawAnimalCfg.ClawCostCfg.front().ClawCosts) {
+    AddReward(missing, cost.ItemId,
+              std::max<std::int64_t>(0, cost.ItemCnt - GetBalance(player, cost.ItemId)));
+  }
+  if (!missing.empty()) ChangeBalances(player, missing);
 }
 
 // What the player gets for something that he has already.

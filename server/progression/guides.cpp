@@ -4,6 +4,7 @@
 
 #include "net/config/player_records.h"
 #include "server/entries.h"
+#include "server/gifts/draws.h"
 #include "server/player_data.h"
 #include "server/route.h"
 
@@ -32,11 +33,22 @@ void SetStep(Player& player, int guide, int step) {
   GetEntry(steps, guide).set_value(step);
 }
 
+// Once in his life: this guide ends with a draw, and he may have spent his tokens before.
+void PrepareDraw(Player& player, int guide) {
+  const auto& steps = GetPush(player, Events::GuideSync).guidestate();
+  const bool isBeginning =
+      guide == static_cast<int>(GuidePipelineType::AthleteRec) && !FindEntry(steps, guide);
+  if (isBeginning) MakeDrawAffordable(player);
+}
+
 const Route save(
     Events::GuideSave, +[](Player& player, const server_api_params::GuideFinishReq& request) {
       const auto& guides = request.guides();
       if (request.guideindex() < 1 || !std::all_of(guides.begin(), guides.end(), &IsGuide)) return;
-      for (const int guide : guides) SetStep(player, guide, request.guideindex());
+      for (const int guide : guides) {
+        PrepareDraw(player, guide);
+        SetStep(player, guide, request.guideindex());
+      }
       player.Push(Events::GuideSync, GetPush(player, Events::GuideSync));
     });
 

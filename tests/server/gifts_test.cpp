@@ -2,6 +2,7 @@
 #include <map>
 
 #include "net/config/boot_bundles.h"
+#include "net/config/player_records.h"
 #include "proto/sync.pb.h"
 #include "server/athletes.h"
 #include "server/gifts/idle.h"
@@ -70,6 +71,34 @@ TEST_F(GiftsTest, TheCapsuleMachineKeepsToTheChancesThatTheGameShows) {
   EXPECT_NEAR(byRarity[2] / 30.0, 29.4, 3);
   EXPECT_NEAR(byRarity[3] / 30.0, 7.6, 2);
   EXPECT_FALSE(byRarity.contains(4));
+}
+
+TEST_F(GiftsTest, ANewcomersFirstCapsulesHoldSpeciesThatHeLacks) {
+  for (int i = 0; i < 20; ++i) {
+    test::ServerClient& client = Join(fmt::format("newcomer {}", i));
+    Give(client.player, Token, 4);
+    std::map<int, int> species;
+    for (int draw = 0; draw < 5; ++draw) Draw(client, CaptureEvent, 1);
+    for (const AthleteInfo& athlete : GetPush(client.player, Events::AthSync).athleteinfo())
+      ++species[athlete.athletebasicinfo().modelid()];
+    EXPECT_TRUE(std::ranges::all_of(species, [](const auto& entry) { return entry.second == 1; }));
+  }
+}
+
+TEST_F(GiftsTest, WhoeverIsLedToTheMachineCanPayOnce) {
+  test::ServerClient& client = Join();
+  Draw(client, CaptureEvent, 1);
+  ASSERT_EQ(GetBalance(client.player, Token), 0);
+  GuideFinishReq step;
+  step.add_guides(static_cast<int>(net::GuidePipelineType::AthleteRec));
+  for (const int index : {1, 2, 3, 1}) {
+    step.set_guideindex(index);
+    client.Send("guide.save", step);
+    EXPECT_EQ(GetBalance(client.player, Token), 1);
+  }
+  Draw(client, CaptureEvent, 1);
+  client.Send("guide.save", step);
+  EXPECT_EQ(GetBalance(client.player, Token), 0);
 }
 
 TEST_F(GiftsTest, TheBoutiqueGivesCoinsForWhatThePlayerHas) {
