@@ -42,12 +42,21 @@ Rival ReadRival(const json::value& data) {
   return rival;
 }
 
+// Who leads the same life is not liked by as many.
+std::string VaryLikes(const std::string& extension, std::size_t chance) {
+  json::value varied = json::parse(extension);
+  json::value& likes = varied.at("PraiseNum");
+  likes = likes.to_number<std::int64_t>() * static_cast<std::int64_t>(40 + chance % 120) / 100;
+  return json::serialize(varied);
+}
+
 // Few are good and many are beginners.
 void AddCrowd(std::vector<ScriptedPlayer>& players) {
   const std::vector<ScriptedPlayer> rivals = players;
   const auto& [best, faces, names, secondNames] = CrowdRules::Get();
-  constexpr std::size_t Lives = 4;  // that neighbours share
-  if (rivals.size() < Lives || faces.empty()) {
+  // That neighbours share; beginners are many.
+  constexpr std::size_t Lives = 4, BeginnersLives = 10;
+  if (rivals.size() < BeginnersLives || faces.empty()) {
     throw std::runtime_error(
         "server/rivals.json needs some players in its list, and server/crowd.json some faces");
   }
@@ -59,8 +68,9 @@ void AddCrowd(std::vector<ScriptedPlayer>& players) {
     const double share = 1 - static_cast<double>(i) / static_cast<double>(count);
     const auto trophies = static_cast<std::int64_t>(best * std::pow(share, 2.2));
     while (nearest + 1 < rivals.size() && rivals[nearest + 1].trophies > trophies) ++nearest;
-    // Neighbours differ, at the end too.
-    const std::size_t model = std::min(nearest, rivals.size() - Lives) + i % Lives;
+    const std::size_t beginners = rivals.size() - BeginnersLives;
+    const std::size_t model =
+        nearest < beginners ? nearest + i % Lives : beginners + i % BeginnersLives;
     players.push_back(
         {std::to_string(FirstCrowdId + i),
          fmt::format("{} {}", names[name % names.size()], secondNames[name / names.size()]),
@@ -124,7 +134,9 @@ void ScriptedPlayer::Fill(google::protobuf::Message& push) const {
     UserInfo& user = *sync->mutable_userinfo() = model->user;
     if (user.userid() != userId) {
       const std::vector<std::string>& faces = CrowdRules::Get().faces;
-      user.set_faceurl(faces[std::hash<std::string>()(userId) % faces.size()]);
+      const std::size_t chance = std::hash<std::string>()(userId);
+      user.set_faceurl(faces[chance % faces.size()]);
+      user.set_ext(VaryLikes(user.ext(), chance));
       user.clear_clanid();
     }
     user.set_userid(userId);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "server/items.h"
 #include "server/route.h"
@@ -67,8 +68,8 @@ void TellState(Player& player, const Player& other, std::int32_t notification) {
   Notify(player, Events::UserStatusNotification, notification, states);
 }
 
-Player* FindNeighbour(Player& player) {
-  constexpr int Neighbours = 60, Attempts = 10;
+Player* FindNeighbour(Player& player, int neighbours) {
+  constexpr int Attempts = 10;
   World& world = player.GetWorld();
   const auto& crowd = GetScriptedPlayers();
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
@@ -76,9 +77,9 @@ Player* FindNeighbour(Player& player) {
       std::partition_point(crowd.begin(), crowd.end(),
                            [&](const ScriptedPlayer& one) { return one.trophies > trophies; }) -
       crowd.begin());
-  const int last = std::clamp(place + Neighbours / 2, Neighbours, static_cast<int>(crowd.size()));
+  const int last = std::clamp(place + neighbours / 2, neighbours, static_cast<int>(crowd.size()));
   for (int i = 0; i < Attempts; ++i) {
-    Player* other = world.players.Find(crowd[world.random.Range(last - Neighbours, last)].userId);
+    Player* other = world.players.Find(crowd[world.random.Range(last - neighbours, last)].userId);
     if (other && other != &player && !AreFriends(player, *other)) return other;
   }
   return nullptr;
@@ -91,9 +92,14 @@ std::vector<Player*> RecommendPlayers(Player& player, std::size_t count) {
     if (found.size() == count) return found;
     if (other != &player && !AreFriends(player, *other)) found.push_back(other);
   }
+  // Neighbours share few lives. Who is shown lives one of his own, as long as there are some not far
+  // away.
+  std::set<const Rival*> lives;
   for (int i = 0; found.size() < count && i < Attempts; ++i) {
-    Player* other = FindNeighbour(player);
-    if (other && std::ranges::find(found, other) == found.end()) found.push_back(other);
+    Player* other = FindNeighbour(player, Neighbours + 4 * i);
+    if (!other || std::ranges::find(found, other) != found.end()) continue;
+    const bool isNew = lives.insert(FindScriptedPlayer(other->GetUserId())->model).second;
+    if (isNew || i > Attempts / 2) found.push_back(other);
   }
   return found;
 }

@@ -14,7 +14,8 @@ void TellState(Player& player, const Player& other, std::int32_t notification);
 
 // A scripted player of about the same trophies who is no friend yet; null when none was found. Only
 // they act by themselves.
-Player* FindNeighbour(Player& player);
+constexpr int Neighbours = 60;
+Player* FindNeighbour(Player& player, int neighbours = Neighbours);
 // People whom the player might like to know: persons who are playing, then neighbours.
 std::vector<Player*> RecommendPlayers(Player& player, std::size_t count);
 

@@ -122,7 +122,14 @@ TEST_F(HomeTest, PlayersVisitEachOther) {
     ann.TakePushes();
   }
   ann.Send("home.pull.stranger.list");
-  EXPECT_EQ(ann.Get<HomeStrangerList>("game.home.stranger.list").userlist_size(), 10);
+  const auto strangers = ann.Get<HomeStrangerList>("game.home.stranger.list");
+  EXPECT_EQ(strangers.userlist_size(), 10);
+  std::set<const Rival*> lives;
+  for (const UserInfo& stranger : strangers.userlist()) {
+    if (const ScriptedPlayer* scripted = FindScriptedPlayer(stranger.userid()))
+      lives.insert(scripted->model);
+  }
+  EXPECT_GE(lives.size(), 9u) << "their homes repeat";
 }
 
 }  // namespace
