@@ -17,8 +17,6 @@ namespace racer::server {
 
 namespace {
 
-constexpr int DefaultSkinFactor = 10000, DefaultSkin = 32;
-
 std::multimap<int, void (*)(Player&)>& BalanceSteps() {
   static std::multimap<int, void (*)(Player&)> steps;
   return steps;
@@ -42,6 +40,8 @@ const LoginStep tell(1, &TellWhatIsMissing);
 BalanceStep::BalanceStep(ItemId item, void (*action)(Player&)) {
   BalanceSteps().emplace(item, action);
 }
+
+int GetDefaultSkin(int modelId) { return modelId * 10'000 + 32; }
 
 void AddReward(Rewards& rewards, ItemId item, std::int64_t count) {
   if (count == 0) return;
@@ -128,7 +128,7 @@ void Grant(Player& player, const Rewards& rewards, net::ItemChangeType reason) {
       athlete.set_itemid(AddAthlete(player, reward.itemid()));
       athlete.set_itemcnt(1);
     }
-    const int skin = reward.itemid() * DefaultSkinFactor + DefaultSkin;
+    const int skin = GetDefaultSkin(reward.itemid());
     if (GetBalance(player, skin) == 0) AddReward(balances, skin, 1);
   }
   if (!balances.empty()) ChangeBalances(player, balances);

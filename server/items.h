@@ -25,6 +25,9 @@ struct ItemId {
   int value;
 };
 
+// The look that every animal of the model has.
+int GetDefaultSkin(int modelId);
+
 // Of the same item the counts add up.
 void AddReward(Rewards& rewards, ItemId item, std::int64_t count);
 void AddRewards(Rewards& rewards, const std::vector<core::RewardData>& list,

@@ -1,5 +1,7 @@
 #include "app/sample_player.h"
 
+#include <set>
+
 #include "core/settings/player_prefs.h"
 #include "progression/guide/guide_screens.h"
 #include "server/arena/arena.h"
@@ -32,6 +34,16 @@ void TakeLife(server::Player& player, server::ScriptedPlayer life) {
   arena.defence = arena.attack = life.model->defence;
 }
 
+// What his athletes wear is his.
+std::set<int> GetWardrobe(server::Player& player) {
+  std::set<int> items;
+  for (const auto& athlete : server::GetPush(player, server::Events::AthSync).athleteinfo()) {
+    items.insert({athlete.skinid(), server::GetDefaultSkin(athlete.athletebasicinfo().modelid())});
+    items.insert(athlete.clothes().begin(), athlete.clothes().end());
+  }
+  return items;
+}
+
 void FillPockets(server::Player& player, const server::ScriptedPlayer& life) {
   server::Rewards gifts;
   server::AddReward(gifts, static_cast<int>(core::ResType::Trophy), life.trophies);
@@ -43,6 +55,7 @@ void FillPockets(server::Player& player, const server::ScriptedPlayer& life) {
                                     {core::ResType::BpExp, 1'224}}) {
     server::AddReward(gifts, static_cast<int>(item), count);
   }
+  for (const int item : GetWardrobe(player)) server::AddReward(gifts, item, 1);
   server::ChangeBalances(player, gifts);
 }
 
