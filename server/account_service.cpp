@@ -67,10 +67,20 @@ bool IsDeviceId(std::string_view text) {
   return !error && !text.empty() && text.size() <= LongestDeviceId;
 }
 
+// Null when so many have come that this one has to wait. A program that makes players without end
+// shall not fill the disk.
+Player* Admit(World& world, std::string_view deviceId) {
+  if (!world.newcomers.IsFree()) return nullptr;
+  world.newcomers.Use(std::chrono::milliseconds(50));
+  return &world.players.Create(deviceId);
+}
+
 HttpAnswer RegisterGuest(World& world, std::string_view deviceId) {
   if (!IsDeviceId(deviceId)) return Reply(BadRequest, "no device id");
   Player* player = world.players.FindByDevice(deviceId);
-  return Reply(200, "", Describe(player ? *player : world.players.Create(deviceId), GuestType));
+  if (!player) player = Admit(world, deviceId);
+  return player ? Reply(200, "", Describe(*player, GuestType))
+                : HttpAnswer{HttpAnswer::TooManyCome};
 }
 
 HttpAnswer Bind(World& world, const Identity& identity, std::string_view token) {
@@ -104,7 +114,8 @@ HttpAnswer AnswerAccountRequest(World& world, std::string_view path, std::string
   }
   if (path != "/passport/third/register") return {404, ""};
   if (!player) {
-    player = &world.players.Create("");
+    player = Admit(world, "");
+    if (!player) return {HttpAnswer::TooManyCome};
     world.players.AddIdentity(*player, identity.platform, identity.id);
   }
   return Reply(200, "", Describe(*player, identity.authType));

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/failure.h"
-#include "engine/base/log.h"
 #include "engine/loop/time.h"
 #include "proto/config.pb.h"
 #include "proto/launch.pb.h"
+#include "server/nonsense.h"
 #include "server/numbered_pushes.h"
 #include "server/player.h"
 #include "server/route.h"
@@ -177,8 +177,7 @@ void GameSession::Receive(std::string_view frame) {
   if (player.session != this || isDeaf) return;
   Req request;
   if (!request.ParseFromArray(frame.data(), static_cast<int>(frame.size()))) {
-    engine::LogWarning("The local server got a frame that it cannot read");
-    return;
+    return ReportNonsense("The local server got a frame that it cannot read");
   }
   if (request.has_maxandminseqreq()) SendTopics(&request.maxandminseqreq().topiclist());
   if (request.has_pullmsgbyseqlistreq()) SendPulled(request.pullmsgbyseqlistreq());
@@ -189,13 +188,10 @@ void GameSession::Receive(std::string_view frame) {
 void GameSession::Handle(const SendMsgReq& request) {
   world.Note(request.event());
   const Route::Action* action = Route::Find(request.event());
-  if (!action) {
-    engine::LogWarning(fmt::format("The local server does not know \"{}\"", request.event()));
-    return;
-  }
+  if (!action) return ReportNonsense("The local server does not know", request.event());
   engine::Guard(request.event(), [&] {
     if (!(*action)(player, request.data())) {
-      engine::LogWarning(fmt::format("The local server cannot read \"{}\"", request.event()));
+      ReportNonsense("The local server cannot read", request.event());
     }
   });
 }

@@ -15,6 +15,7 @@
 #include <boost/json.hpp>
 #include <charconv>
 #include <deque>
+#include <list>
 #include <thread>
 
 #include "engine/base/failure.h"
@@ -23,6 +24,7 @@
 #include "net/http/http_encoder.h"
 #include "server/battle/battles.h"
 #include "server/game_session.h"
+#include "server/pace.h"
 #include "server/world.h"
 
 namespace racer::server {
@@ -37,7 +39,11 @@ using tcp = asio::ip::tcp;
 namespace {
 
 using Request = http::request<http::string_body>;
-using Response = http::response<http::string_body>;
+// Many downloads share one text, and some never read it.
+struct Answer {
+  http::status status = http::status::internal_server_error;
+  std::shared_ptr<const std::string> body;
+};
 
 // A table whose download fails is never confirmed; the player gets in all the same.
 constexpr auto ConfirmTime = std::chrono::seconds(8);
@@ -51,6 +57,35 @@ constexpr std::size_t LargestRequest = 1 << 16;
 constexpr std::size_t MostWaiting = 8 << 20;
 // Who asks for nothing so long makes room for others.
 constexpr auto RequestTime = std::chrono::seconds(30);
+
+// A player is heard 200 times a second, or less when that would take a tenth of the server's
+// time; all who are no players yet share a third of it.
+using Clock = Pace::Clock;
+constexpr Clock::duration LeastForRequest = std::chrono::milliseconds(5),
+                          LeastForVisit = std::chrono::microseconds(300),
+                          Allowance = std::chrono::seconds(1);
+constexpr int PlayerShare = 10, VisitShare = 3;
+
+// Connections that are no player's, those that have asked for something last at the end. For each
+// game there may be as many as it opens for its downloads.
+using Visitors = std::list<beast::tcp_stream*>;
+constexpr std::size_t MostVisitors = 64;
+class Visit {
+ public:
+  Visit(Visitors& visitors, beast::tcp_stream& stream)
+      : visitors(visitors), place(visitors.insert(visitors.end(), &stream)) {}
+  Visit(const Visit&) = delete;
+  ~Visit() { End(); }
+
+  void Renew() { visitors.splice(visitors.end(), visitors, *place); }
+  void End() {
+    if (place) visitors.erase(*std::exchange(place, std::nullopt));
+  }
+
+ private:
+  Visitors& visitors;
+  std::optional<Visitors::iterator> place;
+};
 
 // One player's socket with the frames on their way out.
 class SocketLink : public std::enable_shared_from_this<SocketLink> {
@@ -215,6 +250,7 @@ class LocalServer::Implementation {
         co_await pause.async_wait(use_awaitable);
         continue;
       }
+      co_await WaitUntil(visits.Use(LeastForVisit));
       beast::error_code gone;
       socket.set_option(tcp::no_delay(true), gone);
       asio::co_spawn(context, Serve(beast::tcp_stream(std::move(socket))), asio::detached);
@@ -222,6 +258,8 @@ class LocalServer::Implementation {
   }
 
   asio::awaitable<void> Serve(beast::tcp_stream stream) {
+    Visit visit(visitors, stream);
+    if (visitors.size() > MostVisitors * (players.size() + 1)) visitors.front()->close();
     try {
       beast::flat_buffer buffer;
       while (true) {
@@ -229,11 +267,14 @@ class LocalServer::Implementation {
         Request request;
         co_await http::async_read(stream, buffer, request, use_awaitable);
         if (websocket::is_upgrade(request)) {
+          visit.End();
           co_await Play(std::move(stream), std::move(request));
           co_return;
         }
-        Response response(http::status::internal_server_error, 11);
-        engine::Guard("the local server's answer", [&] { response = Answer(request); });
+        visit.Renew();
+        const Answer answer = co_await Consider(request, stream);
+        http::response<http::span_body<const char>> response(answer.status, 11);
+        if (answer.body) response.body() = {answer.body->data(), answer.body->size()};
         response.keep_alive(request.keep_alive());
         response.prepare_payload();
         co_await http::async_write(stream, response, use_awaitable);
@@ -244,7 +285,24 @@ class LocalServer::Implementation {
     }
   }
 
-  Response Answer(const Request& request) {
+  // Not before others are served who have asked for less.
+  asio::awaitable<Answer> Consider(const Request& request, beast::tcp_stream& stream) {
+    const auto patience = Clock::now() + RequestTime;
+    while (true) {
+      Answer answer;
+      const auto before = GetWorkingTime();
+      engine::Guard("the local server's answer", [&] { answer = Respond(request); });
+      const auto next = visits.Use(
+          std::max<Clock::duration>(LeastForVisit, VisitShare * (GetWorkingTime() - before)));
+      co_await WaitUntil(next);
+      if (static_cast<int>(answer.status) != HttpAnswer::TooManyCome || Clock::now() > patience ||
+          !stream.socket().is_open())
+        co_return answer;
+      co_await WaitUntil(Clock::now() + std::chrono::milliseconds(200));
+    }
+  }
+
+  Answer Respond(const Request& request) {
     const std::string target(request.target());
     const std::size_t mark = target.find('?');
     const std::string path = target.substr(0, mark);
@@ -257,26 +315,21 @@ class LocalServer::Implementation {
     const std::string query = mark == std::string::npos ? "" : Unescape(target.substr(mark + 1));
     const HttpAnswer answer = AnswerAccountRequest(
         world, path, query, encoder.Decode(request.body()).value_or(request.body()));
-    Response response(static_cast<http::status>(answer.status), 11);
-    response.body() = encoder.Encode(answer.body).value_or("");
-    return response;
+    return {static_cast<http::status>(answer.status),
+            std::make_shared<std::string>(encoder.Encode(answer.body).value_or(""))};
   }
 
-  Response Download(const std::string& name) {
+  Answer Download(const std::string& name) {
     const auto table = world.tables.find(name);
-    if (world.refusesDownloads || table == world.tables.end()) return {http::status::not_found, 11};
-    Response response(http::status::ok, 11);
-    response.body() = table->second.content;
-    return response;
+    if (world.refusesDownloads || table == world.tables.end()) return {http::status::not_found, {}};
+    return {http::status::ok, table->second.content};
   }
 
-  Response DownloadAsset(const std::string& name) {
+  Answer DownloadAsset(const std::string& name) {
     const auto file = world.assetFiles.find(name);
     if (world.refusesDownloads || file == world.assetFiles.end())
-      return {http::status::not_found, 11};
-    Response response(http::status::ok, 11);
-    response.body() = file->second;
-    return response;
+      return {http::status::not_found, {}};
+    return {http::status::ok, file->second};
   }
 
   asio::awaitable<void> Play(beast::tcp_stream stream, Request request) {
@@ -284,7 +337,7 @@ class LocalServer::Implementation {
     Player* player = world.players.FindByToken(GetParameter(target, "token"));
     const int refusal = world.refusalStatus ? world.refusalStatus : player ? 0 : 401;
     if (refusal) {
-      Response response(static_cast<http::status>(refusal), 11);
+      http::response<http::empty_body> response(static_cast<http::status>(refusal), 11);
       response.prepare_payload();
       co_await http::async_write(stream, response, use_awaitable);
       co_return;
@@ -318,8 +371,10 @@ class LocalServer::Implementation {
       while (true) {
         beast::flat_buffer buffer;
         co_await link->stream.async_read(buffer, use_awaitable);
-        engine::Guard("a request of a race", [&] {
-          room->Receive({static_cast<const char*>(buffer.data().data()), buffer.size()});
+        co_await Hear(player, raceSpeed, [&] {
+          engine::Guard("a request of a race", [&] {
+            room->Receive({static_cast<const char*>(buffer.data().data()), buffer.size()});
+          });
         });
       }
     } catch (const beast::system_error&) {
@@ -350,9 +405,26 @@ class LocalServer::Implementation {
     }
   }
 
+  asio::awaitable<void> WaitUntil(Clock::time_point moment) {
+    if (moment <= Clock::now()) co_return;
+    asio::steady_timer clock(context, moment);
+    co_await clock.async_wait(use_awaitable);
+  }
+
+  // Who asks more than any game does, or for what takes long, is heard later: nobody else has to
+  // wait for him.
+  template <class Action>
+  asio::awaitable<void> Hear(const Player& player, int speed, Action action) {
+    const auto before = GetWorkingTime();
+    action();
+    Pace& pace = paces.try_emplace(&player, Allowance).first->second;
+    co_await WaitUntil(pace.Use(std::max<Clock::duration>(
+        LeastForRequest / speed, PlayerShare * (GetWorkingTime() - before))));
+  }
+
   asio::awaitable<void> Converse(std::shared_ptr<GameSession> session, SocketLink& link) {
     try {
-      session->Begin();
+      co_await Hear(session->GetPlayer(), 1, [&] { session->Begin(); });
       asio::steady_timer patience(context, ConfirmTime);
       patience.async_wait([game = std::weak_ptr(session)](beast::error_code error) {
         const auto waiting = game.lock();
@@ -361,7 +433,9 @@ class LocalServer::Implementation {
       while (true) {
         beast::flat_buffer buffer;
         co_await link.stream.async_read(buffer, use_awaitable);
-        session->Receive({static_cast<const char*>(buffer.data().data()), buffer.size()});
+        co_await Hear(session->GetPlayer(), 1, [&] {
+          session->Receive({static_cast<const char*>(buffer.data().data()), buffer.size()});
+        });
       }
     } catch (const beast::system_error&) {
       // Closed by either side.
@@ -371,6 +445,9 @@ class LocalServer::Implementation {
     }
   }
 
+  std::map<const Player*, Pace> paces;
+  Pace visits{Allowance};
+  Visitors visitors;
   asio::io_context context;
   tcp::acceptor acceptor;
   struct Game {
@@ -455,7 +532,7 @@ void LocalServer::CutRaces(int code) {
 void LocalServer::AnnounceTable(std::string name, std::string content) {
   implementation->Do([this, name, content] {
     Table& table = implementation->world.tables[name];
-    table.content = content;
+    table.content = std::make_shared<std::string>(content);
     ++table.version;
   });
   implementation->ForAll([](GameSession& session, SocketLink&) { session.Announce(); });
@@ -467,12 +544,13 @@ void LocalServer::OfferAsset(std::string name, std::string content) {
     const std::int64_t version = world.assets.timestamp() + 1;
     const std::string file = fmt::format("asset.{}", version),
                       manifest = fmt::format("manifest.{}", version);
-    world.assetFiles[file] = content;
-    world.assetFiles[manifest] = boost::json::serialize(
+    const std::string list = boost::json::serialize(
         boost::json::array{boost::json::object{{"name", name},
                                                {"file", file},
                                                {"size", content.size()},
                                                {"hash", engine::GetMd5(content)}}});
+    world.assetFiles[file] = std::make_shared<std::string>(content);
+    world.assetFiles[manifest] = std::make_shared<std::string>(list);
     world.assets.set_timestamp(version);
     world.assets.set_assetversion(static_cast<std::int32_t>(version));
     world.assets.set_downloadurl(world.baseUrl + "/assets");
@@ -480,8 +558,8 @@ void LocalServer::OfferAsset(std::string name, std::string content) {
     server_api_params::AssetMeta& meta = *world.assets.add_data();
     meta.set_name("offer");
     meta.set_file(manifest);
-    meta.set_size(static_cast<std::int32_t>(world.assetFiles[manifest].size()));
-    meta.set_hash(engine::GetMd5(world.assetFiles[manifest]));
+    meta.set_size(static_cast<std::int32_t>(list.size()));
+    meta.set_hash(engine::GetMd5(list));
   });
   implementation->ForAll([](GameSession& session, SocketLink&) { session.AnnounceAssets(); });
 }

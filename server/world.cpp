@@ -43,7 +43,8 @@ World::World(const ServerOptions& options)
     std::string name = file.substr(TablesFolder.size());
     name.resize(name.size() - std::string_view(".json").size());
     const bool isUrgent = name.starts_with("resourceCfg") || name.starts_with("basicResourceCfg");
-    tables[name] = {engine::ReadAssetFile(file).value_or(""), 1, isUrgent ? UrgentPriority : 0};
+    tables[name] = {std::make_shared<std::string>(engine::ReadAssetFile(file).value_or("")), 1,
+                    isUrgent ? UrgentPriority : 0};
   }
 }
 

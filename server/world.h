@@ -9,6 +9,7 @@
 #include "engine/base/ordered_map.h"
 #include "engine/math/random.h"
 #include "proto/sync.pb.h"
+#include "server/pace.h"
 #include "server/players.h"
 #include "server/ranking.h"
 #include "server/store.h"
@@ -20,7 +21,7 @@ class Battles;
 struct ServerOptions;
 
 struct Table {
-  std::string content;  // what a download gives
+  std::shared_ptr<const std::string> content;  // what a download gives
   int version = 1;
   int priority = 0;
 };
@@ -38,9 +39,11 @@ struct World {
   std::unique_ptr<Battles> battles;
   const std::function<void(Player&)> welcome;  // of new players; may be empty
   const bool keepsJournal;                     // of all that is asked; for tests
+  Pace newcomers{std::chrono::seconds(10)};    // of persons who have never played here
 
   engine::OrderedMap<std::string, Table> tables;
-  std::map<std::string, std::string> assetFiles;  // by their names in downloads
+  std::map<std::string, std::shared_ptr<const std::string>>
+      assetFiles;                       // by their names in downloads
   server_api_params::AssetSync assets;  // empty: nothing newer than what came with the game
   std::string baseUrl;
 
@@ -82,6 +85,7 @@ class StartStep {
 
 // The answer to an HTTP request that is no download; scrambled bodies are plain here.
 struct HttpAnswer {
+  static constexpr int TooManyCome = 429;  // to be asked again
   int status = 200;
   std::string body;
 };

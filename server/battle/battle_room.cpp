@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "engine/base/log.h"
 #include "proto/battle_request.pb.h"
 #include "proto/message.pb.h"
 #include "proto/parse_message.h"
 #include "server/arena/arena_rules.h"
 #include "server/battle/battle_rules.h"
+#include "server/nonsense.h"
 #include "server/races/activity_rules.h"
 
 namespace racer::server {
@@ -120,8 +120,7 @@ void BattleRoom::Receive(std::string_view bytes) {
   proto::Msg frame;
   request::General general;
   if (!ParseMessage(bytes, frame) || !ParseMessage(frame.data(), general)) {
-    engine::LogWarning("The battle server got a frame that it cannot read");
-    return;
+    return ReportNonsense("The battle server got a frame that it cannot read");
   }
   // The echo by which the game measures the way.
   frame.set_type(proto::EVENT);

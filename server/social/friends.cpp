@@ -242,8 +242,11 @@ void AskToBeFriends(Player& player, Player& other) {
     return Answer(player, other, Constant::AcceptApplication);
   }
   NumbersById& requests = Get(other, Requests);
-  if (requests.size() >= GetLimit() && !requests.contains(player.GetUserId()))
+  const bool isNew = !requests.contains(player.GetUserId());
+  if (requests.size() >= GetLimit() && isNew)
     return player.Refuse(Events::FriendAdd, OtherHasAllFriends);
+  // Whoever asks again and again is heard once; an answer that a restart has forgotten comes then.
+  if (!isNew && !other.IsScripted()) return;
   requests[player.GetUserId()] = Timers::Now();
   FriendApplicationTips asked;
   *asked.mutable_fromtouser() = MakeRequest(player, other);

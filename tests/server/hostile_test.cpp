@@ -6,9 +6,11 @@
 #include <boost/json.hpp>
 #include <filesystem>
 #include <map>
+#include <mutex>
 #include <optional>
 #include <thread>
 
+#include "engine/base/log.h"
 #include "engine/net/url.h"
 #include "proto/launch.pb.h"
 #include "proto/match.pb.h"
@@ -245,6 +247,86 @@ void PayWithImpossibleCounts(Stage& stage) {
   }
 }
 
+// How long the friend waits for an answer at most.
+double MeasureAnswers(RawClient& client, int* notifications = nullptr) {
+  double longest = 0;
+  for (int i = 0; i < 20; ++i) {
+    const auto start = std::chrono::steady_clock::now();
+    client.Send("friend.list", GetFriendListReq());
+    for (bool isAnswered = false; !isAnswered;) {
+      const std::string event = client.Read().pushdata().event();
+      isAnswered = event == "friend.list";
+      if (notifications && event == "friend.notification") ++*notifications;
+    }
+    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+    longest = std::max(longest, time.count());
+  }
+  return longest;
+}
+
+void AskWithoutPause(Stage& stage) {
+  AddFriendReq request;
+  request.mutable_commid()->set_touserid(GetUserId(stage.url, "friend"));
+  try {
+    for (int i = 0; i < 20'000; ++i) stage.client.Send("friend.add", request);
+  } catch (const std::exception&) {
+    // The server does not take more for now.
+  }
+  int notifications = 0;
+  EXPECT_LT(MeasureAnswers(stage.friendClient, &notifications), 0.3);
+  EXPECT_EQ(notifications, 1);
+}
+
+void TalkNonsense(Stage& stage) {
+  static std::mutex mutex;
+  static std::vector<std::string> lines;
+  lines.clear();
+  const auto before = engine::SetLogListener([](engine::LogLevel, std::string_view line) {
+    const std::lock_guard lock(mutex);
+    lines.emplace_back(line);
+  });
+  const std::string event = "\x1b[2J\n" + std::string(60'000, 'x');
+  for (int i = 0; i < 50; ++i) stage.client.Send(event, GetFriendListReq());
+  for (int i = 0; i < 50; ++i) stage.client.SendFrame("\xff nothing");
+  stage.client.Send("friend.list", GetFriendListReq());
+  stage.client.Await<GetFriendListResp>("friend.list");
+  engine::SetLogListener(before);
+  const std::lock_guard lock(mutex);
+  EXPECT_GT(lines.size(), 0u);
+  EXPECT_LT(lines.size(), 30u);
+  for (const std::string& line : lines) {
+    EXPECT_LT(line.size(), 200u);
+    EXPECT_EQ(line.find_first_of("\n\x1b"), std::string::npos);
+  }
+}
+
+void AskForTablesAndNeverRead(Stage& stage) {
+  constexpr int Connections = 1500;
+  const sockaddr_in door{.sin_family = AF_INET,
+                         .sin_port = htons(std::stoi(engine::ParseUrl(stage.url)->port)),
+                         .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  constexpr std::string_view Request = "GET /tables/lang_de HTTP/1.1\r\nHost: x\r\n\r\n";
+  std::vector<int> sockets;
+  for (int i = 0; i < Connections; ++i) {
+    sockets.push_back(socket(AF_INET, SOCK_STREAM, 0));
+    if (connect(sockets.back(), reinterpret_cast<const sockaddr*>(&door), sizeof door) != 0) break;
+    send(sockets.back(), Request.data(), Request.size(), MSG_NOSIGNAL);
+  }
+  EXPECT_LT(MeasureAnswers(stage.friendClient), 0.3);
+  EXPECT_NE(RawClient::SignIn(stage.url, "friend"), "");
+  for (const int file : sockets) close(file);
+}
+
+void ComeUnderThousandsOfNames(Stage& stage) {
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(3);
+  int players = 0;
+  while (std::chrono::steady_clock::now() < end) {
+    players += !RawClient::SignIn(stage.url, fmt::format("name {}", players)).empty();
+  }
+  EXPECT_LT(players, 280);
+  EXPECT_LT(MeasureAnswers(stage.friendClient), 0.3);
+}
+
 INSTANTIATE_TEST_SUITE_P(
     All, HostileTest,
     testing::Values(Attack{"SpeakAfterANewerConnection", &SpeakAfterANewerConnection},
@@ -255,7 +337,11 @@ INSTANTIATE_TEST_SUITE_P(
                     Attack{"ComeWithAnUnreadableName", &ComeWithAnUnreadableName},
                     Attack{"SignInWithoutAPlatform", &SignInWithoutAPlatform},
                     Attack{"SendEndlessLists", &SendEndlessLists},
-                    Attack{"WriteAFriendFull", &WriteAFriendFull}),
+                    Attack{"WriteAFriendFull", &WriteAFriendFull},
+                    Attack{"AskWithoutPause", &AskWithoutPause},
+                    Attack{"TalkNonsense", &TalkNonsense},
+                    Attack{"AskForTablesAndNeverRead", &AskForTablesAndNeverRead},
+                    Attack{"ComeUnderThousandsOfNames", &ComeUnderThousandsOfNames}),
     [](const auto& attack) { return std::string(attack.param.name); });
 
 }  // namespace

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <algorithm>
+#include <chrono>
+#include <ctime>
+
+namespace racer::server {
+
+// How often somebody is heard: as he likes for a while, then only as often as others can bear.
+class Pace {
+ public:
+  using Clock = std::chrono::steady_clock;
+  // What he may use up at once.
+  explicit Pace(Clock::duration allowance) : allowance(allowance) {}
+
+  // He has used so much more. Gives when he is heard again, a moment that may have passed.
+  Clock::time_point Use(Clock::duration time) {
+    next = std::max(next, Clock::now() - allowance) + time;
+    return next;
+  }
+  bool IsFree() const { return next <= Clock::now(); }
+
+ private:
+  Clock::duration allowance;
+  Clock::time_point next;
+};
+
+// What the calling thread has worked so far.
+inline std::chrono::nanoseconds GetWorkingTime() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
+
+}  // namespace racer::server
