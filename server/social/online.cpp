@@ -92,8 +92,8 @@ std::vector<Player*> RecommendPlayers(Player& player, std::size_t count) {
     if (found.size() == count) return found;
     if (other != &player && !AreFriends(player, *other)) found.push_back(other);
   }
-  // Neighbours share few lives. Who is shown lives one of his own, as long as there are some not far
-  // away.
+  // Neighbours share few lives. Who is shown lives one of his own, as long as there are some not
+  // far away.
   std::set<const Rival*> lives;
   for (int i = 0; found.size() < count && i < Attempts; ++i) {
     Player* other = FindNeighbour(player, Neighbours + 4 * i);
