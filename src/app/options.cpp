@@ -16,6 +16,17 @@ bool ParseSize(std::string text, engine::Vector2& size) {
   return true;
 }
 
+// "1280x720,540x960": the first one, then others.
+bool ParseSizes(Options& options, const std::string& text) {
+  const std::size_t comma = text.find(',');
+  if (!ParseSize(text.substr(0, comma), options.size)) return false;
+  for (std::size_t at = comma; at != text.npos; at = text.find(',', at + 1)) {
+    const std::string one = text.substr(at + 1, text.find(',', at + 1) - at - 1);
+    if (!ParseSize(one, options.laterSizes.emplace_back())) return false;
+  }
+  return true;
+}
+
 // Without a slash at the end, so that paths can follow.
 std::string ParseServer(std::string address) {
   while (address.ends_with('/')) address.pop_back();
@@ -47,8 +58,7 @@ const std::unordered_map<std::string_view, Taker> takers = {
     {"--film", &Keep<&Options::film>},
     {"--tour", &Keep<&Options::tour>},
     {"--state", &Keep<&Options::state>},
-    {"--size",
-     [](Options& options, const std::string& value) { return ParseSize(value, options.size); }},
+    {"--size", &ParseSizes},
     {"--time",
      [](Options& options, const std::string& value) {
        return engine::ParseText(value, options.seconds.emplace()) && options.seconds >= 0;

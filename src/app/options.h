@@ -26,11 +26,12 @@ struct Options {
   std::string state;     // the dialog's sample, the state of the animation or the tour's stage
   std::string language;  // its code; empty: the device's
   engine::Vector2 size{1080, 1920};
-  std::optional<double> seconds;  // how long it lives before the picture is taken
-  std::string server;             // the address of the servers; empty: the local one in the program
-  std::optional<int> serve;       // open the world for other games on this port, instead of playing
-  std::filesystem::path home;     // what is kept stands here; empty: in the user's own place
-  std::filesystem::path tour;     // draw a tour of the game into this folder, instead of playing
+  std::vector<engine::Vector2> laterSizes;  // that the window takes on while the dialog stands
+  std::optional<double> seconds;            // how long it lives before the picture is taken
+  std::string server;          // the address of the servers; empty: the local one in the program
+  std::optional<int> serve;    // open the world for other games on this port, instead of playing
+  std::filesystem::path home;  // what is kept stands here; empty: in the user's own place
+  std::filesystem::path tour;  // draw a tour of the game into this folder, instead of playing
 
   static constexpr int DefaultPort = 7350;  // of --serve
   static const char* const Usage;

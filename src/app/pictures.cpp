@@ -13,6 +13,7 @@
 #include "engine/data/asset_files.h"
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
+#include "engine/host/resizable_host.h"
 #include "engine/loop/engine.h"
 #include "engine/model/model_asset.h"
 #include "engine/render/picture.h"
@@ -63,6 +64,10 @@ void ShowDialog(const std::vector<DialogView>& views, const Options& options) {
   RefuseMistakes("Dialogs/" + view.dialog);
   const SceneObject& dialog =
       room.Show(view, options.seconds.value_or(core::GetEntrance(view.dialog)));
+  for (const Vector2& size : options.laterSizes) {
+    SetScreenSize(size);
+    room.RunFor(1);
+  }
   room.Draw();
   SavePng(ReadScreen(), options.out);
   for (const std::string& fault : FindScreenFaults(dialog)) LogWarning(fault);

@@ -14,6 +14,7 @@
 #include "economy/payment/payment_handler.h"
 #include "economy/resources/currency_manager.h"
 #include "engine/data/localisation.h"
+#include "engine/host/resizable_host.h"
 #include "engine/input/input.h"
 #include "launch/account/account_flow.h"
 #include "net/config/language_helper.h"
@@ -56,18 +57,6 @@ std::function<void(server::Player&)> ChooseLife(std::uint64_t seed) {
   }
 }
 
-// Can be turned and resized.
-struct Window : engine::Host {
-  void PumpEvents() override {}
-  void Present() override {}
-  bool HasGraphics() const override { return false; }
-  engine::Vector2 GetScreenSize() const override { return size; }
-  std::string GetClipboard() const override { return "Pip"; }
-  void SetClipboard(const std::string&) override {}
-
-  engine::Vector2 size{1080, 1920};
-};
-
 template <class List>
 const auto& Choose(const List& list, engine::Random& random) {
   return list[random.Range(0, static_cast<int>(std::size(list)))];
@@ -92,8 +81,6 @@ double ReadSetting(const char* name, double usual) {
 
 MonkeyTest::MonkeyTest(std::uint64_t seed) : GameTest(ChooseLife(seed)), random(seed), seed(seed) {
   server->StepRaces();
-  running.reset();
-  running = std::make_unique<engine::Engine>(std::make_unique<Window>());
   engine::Scene::Instance().Load("First");
 }
 
@@ -207,7 +194,7 @@ void MonkeyTest::TurnScreen() {
                                               {1920, 1080}, {360, 640},   {1200, 1200}};
   const engine::Vector2 size = Choose(Sizes, random);
   Note(fmt::format("has a screen of {} x {}", size.x, size.y));
-  static_cast<Window&>(running->GetHost()).size = size;
+  engine::SetScreenSize(size);
   Rest();
 }
 
@@ -304,7 +291,7 @@ void MonkeyTest::Touch(engine::Vector2 from, engine::Vector2 to) {
 void MonkeyTest::Rest() { Live(random.Range(0, 4) == 0 ? Frame : random.Range(0.1f, 1.5f)); }
 
 void MonkeyTest::Restart(double pause) {
-  GameTest::Restart(pause, std::make_unique<Window>());
+  GameTest::Restart(pause);
   isHolding = false;
 }
 

@@ -34,6 +34,12 @@ TEST(CommandLineTest, TheWorldOpensOnAPort) {
   }
 }
 
+TEST(CommandLineTest, AWindowMayChangeItsSize) {
+  const Options options = Options::Parse({"--size", "1280x720,540x960,800x800"});
+  EXPECT_EQ(options.size, engine::Vector2(1280, 720));
+  EXPECT_EQ(options.laterSizes, (std::vector<engine::Vector2>{{540, 960}, {800, 800}}));
+}
+
 TEST(CommandLineTest, AMistakeIsToldByItsName) {
   const std::pair<std::vector<std::string>, const char*> cases[] = {
       {{"--pictur", "Sofa"}, "--pictur is unknown"},
@@ -41,6 +47,7 @@ TEST(CommandLineTest, AMistakeIsToldByItsName) {
       {{"--picture"}, "--picture lacks its value"},
       {{"--picture", "--out", "x.png"}, "--picture lacks its value"},
       {{"--size", "big"}, "--size cannot be \"big\""},
+      {{"--size", "540x960,"}, "--size cannot be \"540x960,\""},
       {{"--film", "x.png", "--time", "0"}, "--film cannot have --time 0"}};
   for (const auto& [arguments, mistake] : cases) {
     try {

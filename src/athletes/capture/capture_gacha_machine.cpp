@@ -112,9 +112,9 @@ void CaptureGachaMachine::PlayMachineWorkAnim() {
 
 Tween CaptureGachaMachine::MoveCamera(float fieldOfView, float light,
                                       const engine::Color& background, float seconds, Ease ease) {
-  const float fitting = core::VertMinusCameraFov::AdjustFieldOfView(fieldOfView);
+  auto& lens = *engine::Ref(machineCamera->GetComponent<core::VertMinusCameraFov>());
   Tween together = engine::Sequence(*this)
-                       .Append(Tween::FieldOfView(*machineCamera, fitting, seconds).SetEase(ease))
+                       .Append(lens.Zoom(fieldOfView, seconds).SetEase(ease))
                        .Join(Tween::Intensity(*sceneLight, light, seconds).SetEase(ease));
   for (const auto& part : bgMeshRenderer) {
     together.Join(Tween::Tint(part->GetOwnMaterial(), background, seconds).SetEase(ease));

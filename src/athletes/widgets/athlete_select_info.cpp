@@ -3,6 +3,7 @@
 #include "athletes/traits/trait_view.h"
 #include "core/screen/ui_camera.h"
 #include "engine/text/text.h"
+#include "engine/ui/screen_change.h"
 #include "roster/athletes/athlete_info.h"
 #include "roster/athletes/trait_util.h"
 
@@ -17,8 +18,16 @@ void AthleteSelectInfo::SetAthleteInfo(const roster::AthleteInfo& info) {
 
 void AthleteSelectInfo::UpdateInfoPos(engine::Vector3 position, const engine::Camera& camera) {
   constexpr engine::Vector3 Hat{0, 0.06f, 0};  // the tallest ones stand out above the head
+  if (!seenBy) engine::ScreenChange() += engine::Bind<&AthleteSelectInfo::Place>(this);
+  seenBy = &camera;
+  place = position + Hat;
+  Place();
+}
+
+void AthleteSelectInfo::Place() {
+  if (!seenBy) return;
   const engine::Camera& ui = *core::UICamera::Current->UiCam;
-  GetTransform().SetPosition(ui.ScreenToWorld(camera.WorldToScreen(position + Hat)) + offset);
+  GetTransform().SetPosition(ui.ScreenToWorld(seenBy->WorldToScreen(place)) + offset);
 }
 
 }  // namespace racer::athletes

@@ -23,6 +23,10 @@ class AthleteSelectInfo : public engine::Component {
   void SetActive(bool value) { GetObject().SetActive(value); }
 
  private:
+  void Place();
+
+  engine::Ref<const engine::Camera> seenBy;  // none until it has its place
+  engine::Vector3 place{0};
   engine::Ref<engine::Text> athleteName;
   engine::Ref<TraitViewUGUI> traitViewUGUI;
   engine::Vector3 offset{0};

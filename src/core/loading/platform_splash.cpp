@@ -3,6 +3,7 @@
 #include "core/kits/dizoz_ivi.h"
 #include "core/kits/screen_kit.h"
 #include "engine/text/text.h"
+#include "engine/ui/screen_change.h"
 #include "engine/widgets/slider.h"
 
 namespace racer::core {
@@ -30,6 +31,7 @@ void PlatformLoading::OnUpdate() {
 
 void PlatformSplash::OnCreated() {
   MonoSingleton::OnCreated();
+  engine::ScreenChange() += engine::Bind<&PlatformSplash::SetSplashBg>(this);
   SetSplashBg();
   loading->CheckActive();
 }

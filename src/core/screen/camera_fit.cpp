@@ -2,6 +2,7 @@
 
 #include "core/kits/screen_kit.h"
 #include "engine/render/camera.h"
+#include "engine/ui/screen_change.h"
 
 namespace racer::core {
 
@@ -12,6 +13,11 @@ using engine::Camera;
 using engine::Ref;
 
 void ResizeCamera::OnCreated() {
+  engine::ScreenChange() += engine::Bind<&ResizeCamera::Fit>(this);
+  Fit();
+}
+
+void ResizeCamera::Fit() {
   constexpr float designAspect = 0.5625f, designSize = 9.6f;
   const float size = designAspect / ScreenKit::GetAspectRatio() * designSize;
   Ref(GetComponent<Camera>())->orthographicSize = std::max(size, minSize);
@@ -20,11 +26,18 @@ void ResizeCamera::OnCreated() {
 float VertMinusCameraFov::AdjustFieldOfView(float vfov) {
   const bool isWide = ScreenKit::CalcScreenMatchType() == ScreenKit::ScreenMatchType::Height;
   const float designTimeWidth = isWide ? 1440 : 1080, designTimeHeight = 1920;
-  const float halfWidth = std::tan(glm::radians(vfov) / 2) * designTimeWidth / designTimeHeight;
-  return glm::degrees(2 * std::atan(halfWidth / ScreenKit::GetAspectRatio()));
+  const float designAspect = designTimeWidth / designTimeHeight;
+  const float zoom = std::max(designAspect / ScreenKit::GetAspectRatio(), 1.0f);
+  return glm::degrees(2 * std::atan(std::tan(glm::radians(vfov) / 2) * zoom));
 }
 
-void VertMinusCameraFov::OnFirstFrame() {
+engine::Tween VertMinusCameraFov::Zoom(float vfov, float seconds) {
+  return engine::Tween::To(
+      *this, [this] { return designTimeVerticalFieldOfView; },
+      [this](float view) { designTimeVerticalFieldOfView = view; }, vfov, seconds);
+}
+
+void VertMinusCameraFov::Fit() {
   Ref(GetComponent<Camera>())->fieldOfView = AdjustFieldOfView(designTimeVerticalFieldOfView);
 }
 

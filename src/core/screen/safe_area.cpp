@@ -2,6 +2,7 @@
 
 #include "engine/loop/engine.h"
 #include "engine/scene/rect_transform.h"
+#include "engine/ui/screen_change.h"
 
 namespace racer::core {
 
@@ -34,6 +35,9 @@ SafeArea FindSafeArea() {
 void AdjustSafeArea::MakeAdjust() {
   engine::RectTransform* rect = GetObject().GetRect();
   if (!rect) return;
+  if (!std::exchange(isAdjusted, true)) {
+    engine::ScreenChange() += engine::Bind<&AdjustSafeArea::MakeAdjust>(this);
+  }
   const SafeArea area = FindSafeArea();
   rect->SetAnchors({0, ignoreBottomAdjust ? 0 : area.bottom}, {1, ignoreTopAdjust ? 1 : area.top});
 }

@@ -4,7 +4,8 @@
 
 namespace racer::core {
 
-// Pulls a full-screen rectangle out from under notches and cameras.
+// Pulls a full-screen rectangle out from under notches and cameras, and follows the screen's shape
+// from then on.
 class AdjustSafeArea : public engine::Component {
  public:
   bool autoAdjust = true;  // when it is created; else by a call of MakeAdjust
@@ -20,6 +21,8 @@ class AdjustSafeArea : public engine::Component {
   }
 
  private:
+  bool isAdjusted = false;
+
   BOOST_DESCRIBE_CLASS(AdjustSafeArea, (Component),
                        (autoAdjust, ignoreTopAdjust, ignoreBottomAdjust), (), ())
 };

@@ -85,12 +85,14 @@ void VirtualCamera::LookAt(float seconds) {
 void VirtualCamera::Frame(const TargetGroup& group, const Camera& camera, View& view) {
   const Quaternion toView = glm::inverse(view.rotation);
   const float slope = std::tan(view.fieldOfView * Pi / 360) * groupShare;
+  const float aspect =
+      groupAspect > 0 ? std::min(groupAspect, camera.GetAspect()) : camera.GetAspect();
   float distance = camera.nearPlane, size = 0;
   for (const GroupTarget& member : group.targets) {
     if (!member.target) continue;
     const Vector3 at = toView * (member.target->GetPosition() - lookAt->GetPosition());
-    const float half = std::max(std::abs(at.y) + member.radius,
-                                (std::abs(at.x) + member.radius) / camera.GetAspect());
+    const float half =
+        std::max(std::abs(at.y) + member.radius, (std::abs(at.x) + member.radius) / aspect);
     distance = std::max(distance, half / slope - at.z);
     size = std::max(size, half / groupShare);
   }

@@ -27,6 +27,7 @@ class VirtualCamera : public Component {
   Vector3 lookAtOffset{0};  // in the target's space
   float lookAtDamping = 0.5f;
   float groupShare = 0.8f;  // of the picture, filled by a TargetGroup that it looks at
+  float groupAspect = 0;    // width by height of the part that it may fill at most; 0: all
 
   float zoomScale = 1;  // times the field of view
   float tilt = 0;       // degrees that it looks lower than it would
@@ -61,7 +62,7 @@ class VirtualCamera : public Component {
   BOOST_DESCRIBE_CLASS(VirtualCamera, (Component),
                        (priority, fieldOfView, follow, followOffset, turnsWithTarget,
                         positionDamping, angleDamping, lookAt, lookAtOffset, lookAtDamping,
-                        groupShare, zoomScale, tilt, BecameLive),
+                        groupShare, groupAspect, zoomScale, tilt, BecameLive),
                        (), ())
 };
 

@@ -2,7 +2,7 @@
 #include <EGL/eglext.h>
 #include <GLES3/gl3.h>
 
-#include "engine/host/host.h"
+#include "engine/host/resizable_host.h"
 
 namespace racer::engine {
 namespace {
@@ -36,14 +36,23 @@ void UseOffscreenContext() {
   }
 }
 
-class OffscreenHost : public Host {
+class OffscreenHost : public ResizableHost {
  public:
-  explicit OffscreenHost(Vector2 screenSize) : screenSize(screenSize) {
+  explicit OffscreenHost(Vector2 screenSize) {
     UseOffscreenContext();
-    const GLsizei width = static_cast<GLsizei>(screenSize.x);
-    const GLsizei height = static_cast<GLsizei>(screenSize.y);
     glGenFramebuffers(1, &framebuffer);
     glGenRenderbuffers(2, buffers);
+    SetScreenSize(screenSize);
+  }
+  ~OffscreenHost() override {
+    glDeleteFramebuffers(1, &framebuffer);
+    glDeleteRenderbuffers(2, buffers);
+  }
+
+  void SetScreenSize(Vector2 size) override {
+    screenSize = size;
+    const GLsizei width = static_cast<GLsizei>(screenSize.x);
+    const GLsizei height = static_cast<GLsizei>(screenSize.y);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     const auto attach = [&](GLuint buffer, GLenum format, GLenum place) {
       glBindRenderbuffer(GL_RENDERBUFFER, buffer);
@@ -56,10 +65,6 @@ class OffscreenHost : public Host {
       throw std::runtime_error("no offscreen picture of this size");
     }
   }
-  ~OffscreenHost() override {
-    glDeleteFramebuffers(1, &framebuffer);
-    glDeleteRenderbuffers(2, buffers);
-  }
 
   void PumpEvents() override {}
   void Present() override { glFlush(); }
@@ -70,7 +75,7 @@ class OffscreenHost : public Host {
   void SetClipboard(const std::string& text) override { clipboard = text; }
 
  private:
-  Vector2 screenSize;
+  Vector2 screenSize{0};
   std::string clipboard;
   GLuint framebuffer = 0, buffers[2] = {};
 };

@@ -4,6 +4,7 @@
 #include "engine/ui/canvas_content.h"
 #include "engine/ui/graphic_shader.h"
 #include "engine/ui/layout_system.h"
+#include "engine/ui/screen_change.h"
 
 namespace racer::engine {
 
@@ -19,7 +20,10 @@ Canvas* FindCanvasAbove(const Canvas& canvas) {
 // Keeps the canvases in order, lays them out and has them painted.
 class CanvasSystem : public SystemOf<CanvasSystem>, public Painter {
  public:
-  void OnStart() override { AddPainter(this); }
+  void OnStart() override {
+    AddPainter(this);
+    screen = Engine::Instance().GetHost().GetScreenSize();
+  }
   void OnStop() override {
     RemovePainter(this);
     GraphicShader::Release();
@@ -27,6 +31,10 @@ class CanvasSystem : public SystemOf<CanvasSystem>, public Painter {
 
   void OnPhase(Phase) override {
     for (Canvas* canvas : all) canvas->FitToScreen();
+    LayoutSystem::Instance().LayOutChanges();
+    const Vector2 size = Engine::Instance().GetHost().GetScreenSize();
+    if (std::exchange(screen, size) == size) return;
+    screenChange.Raise();
     LayoutSystem::Instance().LayOutChanges();
   }
 
@@ -54,6 +62,7 @@ class CanvasSystem : public SystemOf<CanvasSystem>, public Painter {
   }
 
   std::vector<Canvas*> all;
+  Event<> screenChange;
 
  private:
   static std::tuple<bool, int, int> GetSortingKey(const Canvas& canvas) {
@@ -62,6 +71,7 @@ class CanvasSystem : public SystemOf<CanvasSystem>, public Painter {
 
   std::vector<Canvas*> drawn;
   std::uint64_t version = ~std::uint64_t{0};
+  Vector2 screen{0};
 };
 RACER_SYSTEM(CanvasSystem, Phase::Layout);
 
@@ -131,6 +141,8 @@ Canvas& Canvas::GetRootCanvas() const {
 Vector2 Canvas::GetScreenSize() {
   return FitReference(Engine::Instance().GetHost().GetScreenSize());
 }
+
+Event<>& ScreenChange() { return CanvasSystem::Instance().screenChange; }
 
 const std::vector<Canvas*>& Canvas::GetAll() { return CanvasSystem::Instance().GetDrawn(); }
 

@@ -1,5 +1,7 @@
 #include "home/lobby/nav_bar.h"
 
+#include "engine/ui/screen_change.h"
+
 namespace racer::home {
 
 using engine::Tween;
@@ -11,6 +13,12 @@ namespace {
 constexpr float MoveTime = 1.0f / 3;
 
 }  // namespace
+
+void NavBar::OnCreated() { engine::ScreenChange() += engine::Bind<&NavBar::OnScreenChange>(this); }
+
+void NavBar::OnScreenChange() {
+  if (currentModuleType != net::ModuleType::None) FocusMove(currentModuleType, false);
+}
 
 HomeBottomItem* NavBar::GetItemByType(net::ModuleType module) const {
   const auto found = std::find_if(items.begin(), items.end(), [&](const auto& item) {

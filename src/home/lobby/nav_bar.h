@@ -18,7 +18,10 @@ class NavBar : public engine::Component {
   HomeBottomItem* GetItemByType(net::ModuleType module) const;  // or null
   const std::vector<engine::Ref<HomeBottomItem>>& GetItems() const { return items; }
 
+  void OnCreated() override;
+
  private:
+  void OnScreenChange();
   void FocusMove(net::ModuleType module, bool isAnim);
 
   std::vector<engine::Ref<HomeBottomItem>> items;  // from the left

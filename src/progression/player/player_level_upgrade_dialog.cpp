@@ -8,6 +8,7 @@
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/screen_change.h"
 #include "net/config/boot_config_manager.h"
 #include "progression/unlock/unlock_events.h"
 #include "ui/home/home_events.h"
@@ -23,6 +24,7 @@ void PlayerLevelUpgradeDialog::Show() {
   Dialog::Show();
   ShowLevel();
   ShowUnlocks();
+  engine::ScreenChange() += engine::Bind<&PlayerLevelUpgradeDialog::FitToScreen>(this);
   FitToScreen();
 }
 

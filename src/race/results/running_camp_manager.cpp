@@ -1,7 +1,6 @@
 #include "race/results/running_camp_manager.h"
 
 #include "core/events/event_bus.h"
-#include "core/kits/screen_kit.h"
 #include "core/screen/camera_fit.h"
 #include "core/settings/game_config.h"
 #include "race/athlete/athlete_runner.h"
@@ -16,7 +15,6 @@
 
 namespace racer::race {
 
-using core::ScreenKit;
 using engine::Ease;
 using engine::Transform;
 using engine::Tween;
@@ -88,7 +86,7 @@ void RunningCampManager::HideOthers(const std::vector<int>& shown) const {
   }
 }
 
-// It flies in from the side. Tall screens see as much of the width as others.
+// It flies in from the side.
 void RunningCampManager::ShowFinishCamera(Transform* followTarget, Vector3 cameraPos,
                                           Vector3 cameraRot, float fieldOfView) const {
   constexpr float Seconds = 1;
@@ -96,9 +94,8 @@ void RunningCampManager::ShowFinishCamera(Transform* followTarget, Vector3 camer
   if (!cameras) return;
   cameras->ChangeCamera(GameCameraType::FinishMatchCamera);
   engine::Camera& camera = *cameras->GetCurrentUseCamera();
-  const bool isTall = ScreenKit::CalcScreenMatchType() == ScreenKit::ScreenMatchType::Width;
-  camera.fieldOfView =
-      isTall ? core::VertMinusCameraFov::AdjustFieldOfView(fieldOfView) : fieldOfView;
+  engine::Ref(camera.GetComponent<core::VertMinusCameraFov>())->designTimeVerticalFieldOfView =
+      fieldOfView;
   if (followTarget) camera.GetObject().SetParent(&followTarget->GetObject(), false);
   camera.GetTransform().SetLocalPosition({-7, 4.6f, 18});
   camera.GetTransform().SetLocalEuler({20, 180, 0});

@@ -3,6 +3,7 @@
 #include "core/kits/dizoz_ivi.h"
 #include "engine/input/input.h"
 #include "engine/loop/time.h"
+#include "engine/ui/screen_change.h"
 #include "engine/ui/screen_points.h"
 
 namespace racer::ui {
@@ -43,6 +44,7 @@ void TipsBubbleBase::OnCreated() { Setup(); }
 
 void TipsBubbleBase::Setup() {
   if (std::exchange(isLoaded, true)) return;
+  ScreenChange() += Bind<&TipsBubbleBase::HideTips>(this);  // its target stands elsewhere
   if (advancedLayoutElement) recordMaxWidth = advancedLayoutElement->GetMaxWidth();
   recordOffset = offset;
   showAnim = GetComponent<TipsBubbleShowAnim>();

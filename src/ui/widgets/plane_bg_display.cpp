@@ -3,6 +3,7 @@
 #include "core/kits/screen_kit.h"
 #include "engine/data/templates.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/screen_change.h"
 
 namespace racer::ui {
 
@@ -11,6 +12,11 @@ using namespace engine;
 RACER_COMPONENT(PlaneBgDisplay);
 
 void PlaneBgDisplay::OnFirstFrame() {
+  ScreenChange() += Bind<&PlaneBgDisplay::Fit>(this);
+  Fit();
+}
+
+void PlaneBgDisplay::Fit() {
   const Canvas* canvas = GetComponentInParent<Canvas>();
   if (!canvas || !plane || !mainCamera) return;
   constexpr float MeshSize = 10;

@@ -15,6 +15,7 @@ class PlaneBgDisplay : public engine::Component {
   void OnFirstFrame() override;
 
  private:
+  void Fit();
   BOOST_DESCRIBE_CLASS(PlaneBgDisplay, (engine::Component), (plane, mainCamera, designedImageSize),
                        (), ())
 };

@@ -10,6 +10,9 @@ class ScreenFullAdapter : public engine::Component {
   void OnFirstFrame() override;
 
  private:
+  void Fit();
+
+  engine::Vector3 designed{1};  // its scale
   BOOST_DESCRIBE_CLASS(ScreenFullAdapter, (Component), (), (), ())
 };
 

@@ -5,6 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/copy.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/screen_change.h"
 
 namespace racer::ui {
 
@@ -42,6 +43,8 @@ void TabPagedScrollRect::OnUpdate() {
 void TabBarController::OnCreated() {
   if (pageParams.empty()) return;
   MakeContainers();
+  FitContainers();
+  engine::ScreenChange() += Bind<&TabBarController::OnScreenChange>(this);
   RebuildLayout(scrollRect->GetContent());
   const auto found = std::find_if(pageParams.begin(), pageParams.end(),
                                   [](const TabPageParam& page) { return page.setAsDefaultPage; });
@@ -53,16 +56,28 @@ void TabBarController::MakeContainers() {
   const int count = static_cast<int>(pageParams.size());
   scrollRect->pages = count;
   tabPages.resize(count);
-  const bool isNarrow =
-      core::ScreenKit::CalcScreenMatchType() == core::ScreenKit::ScreenMatchType::Width;
   for (int i = 0; i < count; ++i) {
     TabPageParam& page = pageParams[i];
     page.PageContainer = &Instantiate(*containerPre, &scrollRect->GetContent().GetObject());
     page.PageContainer->GetObject().SetActive(true);
-    if (isNarrow) page.PageContainer->SetWidth(core::ScreenKit::GetCanvasWidth());
     page.tabButton->SetOnSelection(i, Bind<&TabBarController::OnTabClick>(this));
     indexByType[page.pageBasePre->GetComponent<TabPageBase>()->GetPageType()] = i;
   }
+}
+
+// On wide screens as they were designed.
+void TabBarController::FitContainers() {
+  const bool isNarrow =
+      core::ScreenKit::CalcScreenMatchType() == core::ScreenKit::ScreenMatchType::Width;
+  const float width = isNarrow ? core::ScreenKit::GetCanvasWidth() : containerPre->GetWidth();
+  for (const TabPageParam& page : pageParams) page.PageContainer->SetWidth(width);
+}
+
+void TabBarController::OnScreenChange() {
+  FitContainers();
+  RebuildLayout(scrollRect->GetContent());
+  TabPageBase* const page = FindPage(selectedIndex);
+  if (page) scrollRect->ScrollToPage(selectedIndex, 0, [page] { page->PageAnimationEnd(); });
 }
 
 TabPageBase* TabBarController::FindPage(int index) const {

@@ -84,6 +84,8 @@ class TabBarController : public engine::Component {
 
  private:
   void MakeContainers();
+  void FitContainers();
+  void OnScreenChange();
   void SetSelectedPage(int pageIndex);
   void MakePage(int index);
   void HidePreviousPage();

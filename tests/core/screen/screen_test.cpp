@@ -4,6 +4,7 @@
 #include "core/screen/safe_area.h"
 #include "core/screen/ui_camera.h"
 #include "engine/data/templates.h"
+#include "engine/host/resizable_host.h"
 #include "engine/scene/copy.h"
 #include "support/engine_test.h"
 
@@ -15,10 +16,6 @@ using engine::Vector2;
 
 class ScreenTest : public test::EngineTest {
  protected:
-  void UseScreen(Vector2 size) {
-    running.reset();
-    running = std::make_unique<engine::Engine>(engine::MakeNullHost(size));
-  }
   static SceneObject& Make(const std::string& xml) {
     std::vector<std::string> problems;
     SceneObject* source = engine::ReadTemplate(xml, "test", problems);
@@ -29,20 +26,24 @@ class ScreenTest : public test::EngineTest {
   }
 };
 
-TEST_F(ScreenTest, PhonesKeepTheWidthAndTabletsTheHeight) {
+TEST_F(ScreenTest, PhonesKeepTheWidthAndWiderScreensTheHeightAlsoWhenTheyChange) {
   const struct {
     Vector2 screen, canvas;
     float cameraSize, fieldOfView;
   } cases[] = {{{1080, 1920}, {1080, 1920}, 9.6f, 60},
                {{1080, 2400}, {1080, 2400}, 12, 71.635f},
-               {{1536, 2048}, {1440, 1920}, 7.2f, 60}};
+               {{1536, 2048}, {1440, 1920}, 7.2f, 60},
+               {{2560, 1080}, {4551.111f, 1920}, 2.278f, 60}};
+  const auto* flat = Make("<Object><Camera isOrthographic='true'/><ResizeCamera/></Object>")
+                         .GetComponent<engine::Camera>();
+  const auto* deep =
+      Make("<Object><Camera/><VertMinusCameraFov/></Object>").GetComponent<engine::Camera>();
   for (const auto& [screen, canvas, cameraSize, fieldOfView] : cases) {
-    UseScreen(screen);
-    EXPECT_EQ(ScreenKit::GetCanvasSize(), canvas);
-    auto* flat = Make("<Object><Camera isOrthographic='true'/><ResizeCamera/></Object>")
-                     .GetComponent<engine::Camera>();
+    engine::SetScreenSize(screen);
+    Run(0);
+    EXPECT_LT(glm::distance(ScreenKit::GetCanvasSize(), canvas), 0.01f);
     EXPECT_NEAR(flat->orthographicSize, cameraSize, 0.001f);
-    EXPECT_NEAR(VertMinusCameraFov::AdjustFieldOfView(60), fieldOfView, 0.01f);
+    EXPECT_NEAR(deep->fieldOfView, fieldOfView, 0.01f);
   }
 }
 
@@ -54,15 +55,19 @@ TEST_F(ScreenTest, ElementsKeepClearOfNotches) {
   } cases[] = {{{1080, 1920}, nullptr, 1},
                {{1080, 2160}, nullptr, 0.96f},
                {{1080, 2160}, [] { return -1.0f; }, 0.96f},
-               {{1080, 2160}, [] { return 96.0f; }, 0.95556f}};
+               {{1080, 2170}, [] { return 96.0f; }, 0.95576f}};
+  const engine::RectTransform* screenFiller = nullptr;
   for (const auto& [screen, measure, top] : cases) {
-    UseScreen(screen);
+    engine::SetScreenSize(screen);
     AdjustSafeArea::GetSafeAreaTopHeight = measure;
     const char* area = "<Object rect='stretch'><AdjustSafeArea/></Object>";
     const char* backdrop =
         "<Object rect='stretch'><AdjustSafeArea ignoreTopAdjust='true'/></Object>";
     EXPECT_NEAR(Make(area).GetRect()->GetAnchorMax().y, top, 0.0001f);
     EXPECT_EQ(Make(backdrop).GetRect()->GetAnchorMax().y, 1);
+    if (!screenFiller) screenFiller = Make(area).GetRect();
+    Run(0);
+    EXPECT_NEAR(screenFiller->GetAnchorMax().y, top, 0.0001f) << "it does not follow";
   }
   AdjustSafeArea::GetSafeAreaTopHeight = nullptr;
 }

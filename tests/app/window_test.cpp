@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "app/showroom.h"
+#include "core/dialog/samples.h"
+#include "engine/host/resizable_host.h"
+#include "engine/render/camera.h"
+#include "engine/scene/rect_transform.h"
+
+namespace racer::app {
+namespace {
+
+using engine::RectTransform;
+using engine::SceneObject;
+using engine::Vector2;
+
+// By the way to each element that a player sees.
+using Places = std::map<std::string, engine::Rect>;
+
+void AddPlaces(const SceneObject& object, const std::string& path, Places& places) {
+  for (std::size_t i = 0; i < object.GetChildren().size(); ++i) {
+    const SceneObject& child = *object.GetChildren()[i];
+    // Names and lists are others each time, and some things turn.
+    const bool isSteady =
+        child.GetName() != "rays" && child.GetName().find("(Clone)") == std::string::npos;
+    if (!child.IsActive() || !isSteady) continue;
+    const std::string own = fmt::format("{}/{}", path, child.GetName());
+    if (const RectTransform* const rect = child.GetRect()) {
+      const engine::Rect area = rect->GetLocalRect();
+      const Vector2 low(rect->ToWorld({area.x, area.y, 0})),
+          high(rect->ToWorld({area.x + area.width, area.y + area.height, 0}));
+      places[fmt::format("{} {}", own, i)] = {low.x, low.y, high.x - low.x, high.y - low.y};
+    }
+    AddPlaces(child, own, places);
+  }
+}
+
+// What each camera sees, too.
+Places Measure(const SceneObject& screen) {
+  Places places;
+  AddPlaces(screen, "", places);
+  for (const engine::Camera* camera : engine::Camera::GetAll()) {
+    if (!camera->target)
+      places[camera->GetName()] = {camera->fieldOfView, camera->orthographicSize};
+  }
+  return places;
+}
+
+std::string FindDifference(const Places& one, const Places& other) {
+  constexpr float Tolerance = 0.06f;  // of a view that is 19 high
+  std::string found;
+  for (const auto& [name, place] : one) {
+    const auto same = other.find(name);
+    if (same == other.end()) continue;
+    const engine::Rect& now = same->second;
+    const float way =
+        std::max({std::abs(now.x - place.x), std::abs(now.y - place.y),
+                  std::abs(now.width - place.width), std::abs(now.height - place.height)});
+    if (way > Tolerance && std::count(found.begin(), found.end(), '\n') < 5)
+      found += fmt::format("{}: {:.2f},{:.2f} {:.2f}x{:.2f}, not {:.2f},{:.2f} {:.2f}x{:.2f}\n",
+                           name, place.x, place.y, place.width, place.height, now.x, now.y,
+                           now.width, now.height);
+  }
+  return found;
+}
+
+TEST(WindowTest, AScreenWhoseWindowChangesLooksAsOneThatIsOpenedAnew) {
+  Showroom room(engine::MakeNullHost());
+  constexpr Vector2 Tall{480, 1100}, Wide{1280, 720};
+  for (const char* name :
+       {"MainPanel", "PvpSelectDialog", "CaptureGachaDialog", "AthleteDetailDialog",
+        "BeatRunDialog", "GameBoxingDialog", "GameBasketballDialog", "GameTreadmillDialog",
+        "GamePickBoardDialog", "GameWeightLiftDialog", "ArenaSelectAttackDialog",
+        "PlayerLevelUpgradeDialog"}) {
+    for (const DialogView& view : FindDialogViews(name)) {
+      for (const auto& [from, to] : {std::pair(Tall, Wide), {Wide, Tall}}) {
+        const double entrance = core::GetEntrance(view.dialog);
+        engine::SetScreenSize(to);
+        const Places anew = Measure(room.Show(view, entrance + 1));
+        engine::SetScreenSize(from);
+        const SceneObject& screen = room.Show(view, entrance);
+        engine::SetScreenSize(to);
+        room.RunFor(1);
+        EXPECT_EQ(FindDifference(Measure(screen), anew), "") << view.GetTitle() << " " << to.x;
+      }
+    }
+  }
+}
+
+}  // namespace
+}  // namespace racer::app
