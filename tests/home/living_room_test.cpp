@@ -138,6 +138,58 @@ TEST_F(LivingRoomTest, FurnitureIsChosenByATapAndThenCarried) {
   EXPECT_EQ(fridge.GetPosition(), moved);
 }
 
+// A call comes in, another screen hides the room, new furniture takes the fingers' place, or the
+// server corrects the home.
+TEST_F(LivingRoomTest, WhoeverIsCarriedIsPutDownHoweverTheFingerGoes) {
+  const Vector3 fridgeDoor(0, 1, 0.4f);
+  engine::Transform& fridge = FindThing("Fridge");
+  const auto hide = [] { SubSceneHomeHub::Instance()->DeactivateScene(); };
+  const std::pair<const char*, std::function<void()>> ends[] = {
+      {"call", [] { Input::CancelTouches(); }},
+      {"screen", hide},
+      {"furniture",
+       [] {
+         core::Bus().Publish(progression::EventUnlockModule{
+             static_cast<net::ModuleType>(HubDataUtil::ToElementId(HubElementType::ParlourLamp))});
+         core::Bus().Publish(ui::EventHubNewElement{});
+       }},
+      {"correction",
+       [] { core::Bus().Publish(EventHubReload{core::Context::Services<HubManager>().HubData}); }}};
+  float x = 0.6f;
+  for (const auto& [name, end] : ends) {
+    SCOPED_TRACE(name);
+    FindFox()->GetTransform().SetPosition({3, 0, 4});
+    FindFox()->AIData.StateTime = 100;
+    Run(0.3);
+    Tap(fridge.GetPosition() + fridgeDoor);
+    Touch(TouchPhase::Began, fridge.GetPosition() + fridgeDoor);
+    x += 0.15f;
+    Touch(TouchPhase::Moved, {x, 0, -1});
+    EXPECT_GT(fridge.GetObject().Find("content")->GetTransform().GetLocalPosition().y, 0.5f);
+    end();
+    RunFrames(4);
+    const bool isKept = std::string_view(name) != "correction";
+    if (isKept) EXPECT_LT(glm::distance(GetHome().InteractPosDict.at(Fridge), {x, 0, -1}), 0.05f);
+    SubSceneHomeHub::Instance()->ActivateScene();
+    Touch(TouchPhase::Ended, {0, 0, 3});
+    Run(2);
+    EXPECT_EQ(fridge.GetObject().Find("content")->GetTransform().GetLocalPosition(), Vector3(0));
+    EXPECT_NEAR(fridge.GetObject().Find("content")->GetTransform().GetLocalScale().y, 1, 0.01f);
+
+    FindFox()->GetTransform().SetPosition({0, 0, 3});
+    Touch(TouchPhase::Began, Vector3(0, 0, 3) + Middle);
+    Touch(TouchPhase::Moved, {0.5f, 0, 3});
+    EXPECT_EQ(FindFox()->AIData.AIState, HubAthleteAIState::PlayerInteract);
+    end();
+    RunFrames(4);
+    SubSceneHomeHub::Instance()->ActivateScene();
+    Touch(TouchPhase::Ended, {0, 0, 3});
+    Run(2);
+    EXPECT_NE(FindFox()->AIData.AIState, HubAthleteAIState::PlayerInteract);
+    EXPECT_NEAR(FindFox()->GetContent().GetLocalPosition().y, 0, 0.01f);
+  }
+}
+
 TEST_F(LivingRoomTest, AthletesWinceAndFallOverAtTheFifthTap) {
   const auto tap = [&] {
     const Vector3 place = FindFox()->GetTransform().GetPosition() + Middle;

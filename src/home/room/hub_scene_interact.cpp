@@ -55,6 +55,7 @@ void HubSceneInteract::ModuleInit() {
 void HubSceneInteract::ModuleReset() {
   Data->LockInteract = false;
   Data->PlayingElementDic.clear();
+  if (isDragging && ExistsDragObject(*Data)) Data->Interact.As<IHubInteractDrag>()->OnDragEnd();
   Data->Interact = {};
   isDragging = false;
   OnSelected();
@@ -64,10 +65,11 @@ void HubSceneInteract::ModuleReset() {
 }
 
 void HubSceneInteract::ModuleUpdate() {
-  if (Data->LockInteract) return;
+  if (Data->LockInteract) return LetGo();
   if (Input::WasPressed() && !engine::IsTouchOverInterface()) Press();
-  if (Input::IsHeld()) Hold();
+  if (Input::IsHeld()) return Hold();
   if (Input::WasReleased()) Release();
+  LetGo();  // a finger may also be taken away
 }
 
 void HubSceneInteract::Press() {
@@ -96,12 +98,17 @@ void HubSceneInteract::Hold() {
 }
 
 void HubSceneInteract::Release() {
-  if (!isDragging) {
-    if (!Data->Interact.As<HubInteractAthlete>()) OnSelected();
-    OnClick();
-  } else if (ExistsDragObject(*Data)) {
-    OnDragEnd(GetGroundHitPoint());
+  if (isDragging) {
+    GetGroundHitPoint();
+    return;
   }
+  if (!Data->Interact.As<HubInteractAthlete>()) OnSelected();
+  OnClick();
+}
+
+void HubSceneInteract::LetGo() {
+  if (!isDragging && !Data->Interact.InteractObject) return;
+  if (isDragging && ExistsDragObject(*Data)) OnDragEnd(lastFloor);
   isDragging = false;
   Data->Interact = {};
 }

@@ -10,6 +10,7 @@ class HubSceneInteract : public HubSceneModuleBase {
   void ModuleReset() override;
   void ModuleInit() override;
   void ModuleUpdate() override;
+  void ModuleHide() override { LetGo(); }
 
   // Whether the finger carries something, or is about to.
   static bool ExistsDragObject(const HubSceneShareData& shareData);
@@ -18,6 +19,8 @@ class HubSceneInteract : public HubSceneModuleBase {
   void InitData() override;
 
  private:
+  // Whatever is carried is put down where it is.
+  void LetGo();
   void Press();
   void Hold();
   void Release();

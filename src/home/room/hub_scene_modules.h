@@ -20,6 +20,8 @@ class HubSceneModuleBase : public engine::Component {
   virtual void ModuleReset() {}
   virtual void ModuleInit() {}
   virtual void ModuleUpdate() {}
+  // The room is about to be hidden.
+  virtual void ModuleHide() {}
 
  protected:
   virtual void InitData() {}

@@ -31,6 +31,13 @@ void SubSceneHomeHub::OnEnabled() {
   if (reloadHubData) Show(std::exchange(reloadHubData, nullptr));
 }
 
+// This object comes first, so that all else of the room still stands.
+void SubSceneHomeHub::OnDisabled() {
+  for (const auto& module : sceneModuleList) {
+    if (module && module->IsInitialized()) module->ModuleHide();
+  }
+}
+
 void SubSceneHomeHub::OnUpdate() {
   if (!shareData.DataFetcher) return;
   for (const auto& module : sceneModuleOrder) {

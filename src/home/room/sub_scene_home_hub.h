@@ -24,6 +24,7 @@ class SubSceneHomeHub : public engine::MonoSingleton<SubSceneHomeHub>, public co
 
   void OnFirstFrame() override;
   void OnEnabled() override;
+  void OnDisabled() override;
   void OnUpdate() override;
   void OnDestroyed() override { HubReset(); }
 
