@@ -70,7 +70,22 @@ void TransitionFade::Show(std::function<void()> callback) {
   if (callback) animSeq.AppendCallback(std::move(callback));
 }
 
+void TransitionFade::LetGoBack(std::function<void()> goBack) {
+  constexpr float Moment = 1.5f;
+  onBack = std::move(goBack);
+  patience = engine::DelayedCall(*this, Moment, [this] { wayOut->SetActive(true); });
+}
+
+bool TransitionFade::HandleBackEvent() {
+  const bool isCovered = block->IsActive();
+  if (const auto goBack = std::exchange(onBack, nullptr)) goBack();
+  return isCovered;
+}
+
 void TransitionFade::Hide(std::function<void()> prepareEnd) {
+  onBack = nullptr;
+  patience.Kill();
+  wayOut->SetActive(false);
   float remaining = 0;
   if (animSeq.IsPlaying()) {
     remaining = animSeq.GetDuration() - animSeq.GetElapsed();

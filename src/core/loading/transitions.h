@@ -38,6 +38,10 @@ class TransitionFade : public engine::MonoSingleton<TransitionFade> {
  public:
   // The action runs when all is white.
   void Show(std::function<void()> callback = {});
+  // For what may take long: after a moment a button offers the way back. The back key is another.
+  void LetGoBack(std::function<void()> goBack);
+  // False when nothing is covered.
+  bool HandleBackEvent();
   // Closes all dialogs. The action runs when all is white, before the picture comes back.
   void Hide(std::function<void()> prepareEnd = {});
   bool IsUnderWay() const { return block->IsActive() || animSeq.IsPlaying(); }
@@ -47,10 +51,13 @@ class TransitionFade : public engine::MonoSingleton<TransitionFade> {
  private:
   engine::Ref<engine::Canvas> canvas;
   engine::Ref<engine::Graphic> whiteImage;
-  engine::Ref<engine::SceneObject> block;  // keeps touches out
-  engine::Tween animSeq;
+  engine::Ref<engine::SceneObject> block;   // keeps touches out
+  engine::Ref<engine::SceneObject> wayOut;  // with its button
+  std::function<void()> onBack;
+  engine::Tween animSeq, patience;
 
-  BOOST_DESCRIBE_CLASS(TransitionFade, (Component), (), (), (canvas, whiteImage, block))
+  BOOST_DESCRIBE_CLASS(TransitionFade, (Component), (HandleBackEvent), (),
+                       (canvas, whiteImage, block, wayOut))
 };
 
 }  // namespace racer::core

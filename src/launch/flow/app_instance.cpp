@@ -3,6 +3,7 @@
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/dialog/dialog.h"
 #include "core/events/event_bus.h"
+#include "core/loading/transitions.h"
 #include "engine/input/input.h"
 #include "engine/loop/engine.h"
 #include "engine/loop/time.h"
@@ -33,6 +34,8 @@ void AppInstance::OnUpdate() {
 
 // Over a race without a dialog the back key is its quit button.
 void AppInstance::GoBack() {
+  const auto fade = core::TransitionFade::Instance();
+  if (fade && fade->HandleBackEvent()) return;
   if (core::Dialog<>::ProcessEscapeRequest()) return;
   const auto race = race::AnimalsRunManager::Instance();
   if (race && race::GameFlowManager::Instance().InProgress()) race->QuitClick();

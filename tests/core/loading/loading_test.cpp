@@ -109,6 +109,34 @@ TEST_F(LoadingTest, AFadeThatIsHiddenEarlyStaysWhiteForItsTime) {
   EXPECT_EQ(white.GetAlpha(), 0);
 }
 
+TEST_F(LoadingTest, WhoWaitsTooLongInAFadeFindsAWayBack) {
+  engine::SceneObject& object = Make("TransitionFade");
+  TransitionFade& fade = *TransitionFade::Instance();
+  EXPECT_FALSE(fade.HandleBackEvent());
+  int returns = 0;
+  const auto cover = [&] {
+    fade.Show();
+    fade.LetGoBack([&] {
+      ++returns;
+      fade.Hide();
+    });
+  };
+  cover();
+  Run(1);
+  EXPECT_FALSE(object.Find("wayOut")->IsActive());
+  Run(1);
+  EXPECT_TRUE(object.Find("wayOut")->IsActive());
+  EXPECT_TRUE(fade.HandleBackEvent());
+  EXPECT_EQ(returns, 1);
+  EXPECT_FALSE(fade.HandleBackEvent());
+  cover();
+  fade.Hide();  // the answer is here
+  Run(3);
+  EXPECT_FALSE(object.Find("wayOut")->IsActive());
+  EXPECT_FALSE(fade.HandleBackEvent());
+  EXPECT_EQ(returns, 1);
+}
+
 TEST_F(LoadingTest, CloudsCoverTheWholeScreenAndLeaveIt) {
   engine::SceneObject& object = Make("TransitionCloud");
   const engine::RectTransform& clouds = *object.Find("cloudRect")->GetRect();
