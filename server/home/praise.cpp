@@ -17,15 +17,17 @@ using namespace server_api_params;
 
 namespace {
 
-void SetIsLiked(Player& player, const std::string& userId, bool isLiked) {
+// False when the player may not.
+bool SetIsLiked(Player& player, const std::string& userId, bool isLiked) {
   Player* owner = player.GetWorld().players.Find(userId);
   NumbersById& homes = GetState<NumbersById>(player, "likedHomes");  // since when
-  if (!owner || owner == &player || homes.contains(userId) == isLiked) return;
+  if (!owner || owner == &player) return false;
+  if (homes.contains(userId) == isLiked) return true;  // he has asked twice
   const std::int64_t now = Timers::Now();
   if (isLiked) {
     const auto today = std::ranges::count_if(
         homes, [&](const auto& home) { return home.second / Day == now / Day; });
-    if (today >= HomeRules::Get().praise.perDay) return;
+    if (today >= HomeRules::Get().praise.perDay) return false;
     homes[userId] = now;
     CountDeedTo(player, "like", *owner);
   } else {
@@ -39,15 +41,18 @@ void SetIsLiked(Player& player, const std::string& userId, bool isLiked) {
   UserInfoUpdateResp liked;
   *liked.mutable_userinfo() = user.userinfo();
   owner->Push(Events::UserUpdate, liked);
+  return true;
 }
 
 const Route praise(
     Events::UserPraise, +[](Player& player, const HomePraiseReq& request) {
-      SetIsLiked(player, request.praiseuserid(), true);
+      if (!SetIsLiked(player, request.praiseuserid(), true))
+        player.Refuse(Events::UserPraise.name, NotPossible);
     });
 const Route cancelPraise(
     Events::UserUnPraise, +[](Player& player, const HomeCancelPraiseReq& request) {
-      SetIsLiked(player, request.praiseuserid(), false);
+      if (!SetIsLiked(player, request.praiseuserid(), false))
+        player.Refuse(Events::UserUnPraise.name, NotPossible);
     });
 
 }  // namespace

@@ -344,6 +344,14 @@ TEST_F(LostAnswersTest, NoResultOfAGameIsLost) {
     songs.BeatRunFinishReq(score);
   };
   const int best = getBest();
+  // Tasks count each one, also those below the best.
+  for (const char* event : {"home.game.finish", "activity.game.finish"}) {
+    server->Interrupt(true);
+    play(best / 2);
+    server->TakeJournal();
+    Reconnect();
+    AwaitRequest(event);
+  }
   server->Interrupt(true);
   play(best + 40);  // it seems to go out
   Reconnect();
@@ -355,6 +363,20 @@ TEST_F(LostAnswersTest, NoResultOfAGameIsLost) {
   Reconnect();
   EXPECT_TRUE(
       Await([&] { return getBest() == best + 80 && songs.GetBestScore(1) == best + 80; }, 5));
+}
+
+TEST_F(LostAnswersTest, WhatWasChangedAtHomeStaysSo) {
+  const home::HubData& home = *Context::Services<home::HubManager>().HubData;
+  const auto living = home.AthleteLayout;
+  server->Interrupt(true);
+  Tap("hubLayoutBtn");
+  Tap("list/layoutCell");  // somebody who lives there
+  Tap("LayoutAthListDialog/confirmBtn");
+  EXPECT_EQ(home.AthleteLayout.size(), living.size() - 1);
+  for (int i = 0; i < 2; ++i) {  // the second time the server tells it
+    Reconnect();
+    EXPECT_EQ(home.AthleteLayout.size(), living.size() - 1);
+  }
 }
 
 // All kinds of things happen to the player.

@@ -78,6 +78,43 @@ TEST_F(HubManagerTest, AnOlderDevicesHomeReachesTheServerOnce) {
   EXPECT_TRUE(Get().HubData->AthleteLayout.contains(3));
 }
 
+constexpr const char* Furnished = R"({"athleteLayout": {"3": 1, "5": 1},
+                                      "athletePlayMap": {"5": {"interactId": 334}},
+                                      "InteractUnitStateMap": {"734": {"id": 734, "state": 1}}})";
+
+TEST_F(HubManagerTest, WhatTheServerRefusesIsTakenBack) {
+  Push(Layout, Furnished);
+  const HubData& home = *Get().HubData;
+  const auto isFurnished = [&] {
+    return home.AthleteLayout.size() == 2 && home.AthletePlayDict.contains(5) &&
+           home.InteractStateDict.contains(734);
+  };
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"home.athlete.layout.save", [] { Get().SaveAthlete({3}); }},
+      {"home.reset.layout", [] { Get().ResetHub(); }}};
+  for (const auto& [event, change] : changes) {
+    change();
+    EXPECT_FALSE(isFurnished()) << event;
+    reloads = 0;
+    Refuse(event);
+    EXPECT_TRUE(isFurnished()) << event;
+    EXPECT_EQ(reloads, 1);
+  }
+}
+
+TEST_F(HubManagerTest, ALostConnectionDoesNotUndoWhatThePlayerHasChanged) {
+  Push(Layout, Furnished);
+  Get().SaveAthlete({3});
+  net::WsClient::Instance().EventNetworkError.Raise("Abnormal");
+  Push(Layout, Furnished);  // as the server knows it
+  core::Bus().Publish(core::EventStateTold{});
+  EXPECT_EQ(TakeRequests(2).back(), R"(home.save.all.layout {"AthleteLayoutList":[3],)"
+                                    R"("InteractStateList":[{"id":734,"state":1}]})");
+  // From now on he knows it, and may correct it.
+  Push(Layout, Furnished);
+  EXPECT_EQ(Get().HubData->AthleteLayout.size(), 2u);
+}
+
 TEST_F(HubManagerTest, ADamagedRecordDoesNotStopTheGame) {
   CPlayerPrefs::SetString(PlayerKey{"hub_ath_layout"}, "[3]");
   CPlayerPrefs::SetString(PlayerKey{"hub_ath_play_dict"}, "{\"3\": ");

@@ -16,12 +16,6 @@ class AwaitedAnswerTest : public test::PlayerTest {
     awaited.Begin(
         screen, WsClientEvents::ShopBuy, [this] { heard += "failed "; }, seconds);
   }
-  static void Refuse(const char* event) {
-    pb::GeneralMsgData record;
-    record.set_event(event);
-    record.set_errcode(402);
-    PushMsgController::Instance().HandlePushMsg(record);
-  }
   static void Lose() { WsClient::Instance().EventNetworkError.Raise("Abnormal"); }
   static void TellState() { core::Bus().Publish(core::EventStateTold{}); }
 

@@ -29,12 +29,6 @@ class FriendScreensTest : public SocialTest {
   void ClickInRow(int row, std::string_view button) {
     Click(*Find("content").GetComponent<engine::ListView>()->FindRow(row), button);
   }
-  static void Refuse(std::string_view event, std::int32_t code) {
-    pb::GeneralMsgData record;
-    record.set_event(std::string(event));
-    record.set_errcode(code);
-    net::PushMsgController::Instance().HandlePushMsg(record);
-  }
   // What was asked, without the ids that differ each time.
   std::string TakeRequest() {
     std::string request = TakeRequests(1).at(0);

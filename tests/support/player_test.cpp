@@ -1,5 +1,6 @@
 #include "support/player_test.h"
 
+#include "net/push/push_msg_controller.h"
 #include "proto/event_catalogue.h"
 #include "proto/message_json.h"
 
@@ -25,6 +26,13 @@ PlayerTest::PlayerTest() {
 PlayerTest::~PlayerTest() {
   net::WsClient::Instance().Close();
   core::Context::GetPlayerCtx()->Dispose();
+}
+
+void PlayerTest::Refuse(std::string_view event, std::int32_t code) {
+  pb::GeneralMsgData record;
+  record.set_event(std::string(event));
+  record.set_errcode(code);
+  net::PushMsgController::Instance().HandlePushMsg(record);
 }
 
 PlayerTest::Requests PlayerTest::TakeRequests(std::size_t count) {

@@ -20,6 +20,8 @@ class PlayerTest : public EngineTest {
 
   static void Push(std::string_view event, std::string_view json) { net::ReceivePush(event, json); }
 
+  static void Refuse(std::string_view event, std::int32_t code = 402);
+
   // So many requests since the last call: "athlete.rename {"athleteId":3,…}".
   Requests TakeRequests(std::size_t count);
 

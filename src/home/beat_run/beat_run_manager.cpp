@@ -49,7 +49,6 @@ void BeatRunMsgHandler::AddListener() {
 
 void BeatRunManager::Init() {
   ManagerOf::Init();
-  core::Bus().Subscribe(Bind<&BeatRunManager::OnStateTold>(this));
   if (auto* const activities = Context::FindService<progression::ActivityManager>()) {
     activities->RegisterSubManager(*this);
   }
@@ -62,9 +61,7 @@ void BeatRunManager::OnBeatRunSync(const pb::BeatRunSync& sync) {
   user->LevelClose = ToMap(sync.levelclose());
   user->Pid = sync.pid();
   BeatRunUserData = user;
-  const bool isSettled = unsaved && (unsaved->pid() != user->Pid ||
-                                     unsaved->score() <= GetBestScore(unsaved->level()));
-  if (isSettled) unsaved.reset();
+  results.End();
 
   progression::ActivityTotalData total;
   total.ActivityBasicData = ActivityDataUtil::ToActivityBasicData(sync.basicinfo());
@@ -90,12 +87,11 @@ void BeatRunManager::BeatRunFinishReq(std::int32_t score) {
   report.set_score(score);
   report.set_gameid(static_cast<int>(GameModel::GameBeatRun));
   report.set_pid(BeatRunUserData->Pid);
-  unsaved = report;
-  net::WsClient::Instance().SendEvent(WsClientEvents::ActivityFinishReq, report);
-}
-
-void BeatRunManager::OnStateTold(const core::EventStateTold&) {
-  if (unsaved) net::WsClient::Instance().SendEvent(WsClientEvents::ActivityFinishReq, *unsaved);
+  results.Send(WsClientEvents::ActivityFinishReq, report,
+               [this, report, best = GetBestScore(report.level())] {
+                 return report.pid() != BeatRunUserData->Pid ||
+                        (report.score() > best && GetBestScore(report.level()) >= report.score());
+               });
 }
 
 void BeatRunManager::LoadLevelConfigData() {
@@ -158,6 +154,12 @@ std::int32_t BeatRunManager::GetUnlockScore(std::int32_t difficultyId) const {
   const std::size_t rule = difficultyId == 1 ? 1 : 3;
   if (difficultyId < 1 || difficultyId > 2 || rule >= rules.size()) return 0;
   return rules[rule].start * GetTotalScoreWithDifficultyLevel(difficultyId - 1).first;
+}
+
+bool BeatRunManager::IsOpen(const BeatRunLevelConfig& level) const {
+  return !CheckIsCloseLevel(level.LevelId) &&
+         GetTotalScoreWithDifficultyLevel(level.Difficulty - 1).second >=
+             GetUnlockScore(level.Difficulty);
 }
 
 std::pair<std::string, std::int32_t> BeatRunManager::GetGrade(std::int32_t score) {

@@ -1,11 +1,9 @@
 #pragma once
 
-#include <optional>
-
-#include "core/events/launch_events.h"
 #include "home/beat_run/beat_run_data.h"
 #include "net/config/boot_config_manager.h"
 #include "net/push/routes.h"
+#include "net/push/sure_requests.h"
 #include "progression/activity/activity_manager.h"
 #include "proto/pvp.pb.h"
 
@@ -58,14 +56,14 @@ class BeatRunManager : public core::ManagerOf<BeatRunManager, BeatRunMsgHandler>
       std::int32_t difficultyId) const;
   // Points that open the songs of a difficulty.
   std::int32_t GetUnlockScore(std::int32_t difficultyId) const;
+  bool IsOpen(const BeatRunLevelConfig& level) const;
   // Its name and number.
   static std::pair<std::string, std::int32_t> GetGrade(std::int32_t score);
 
  private:
   bool CanBePlayed() const;
-  void OnStateTold(const core::EventStateTold&);
 
-  std::optional<pb::ActivityGameFinishReq> unsaved;  // a result that the server may not have yet
+  net::SureRequests results;
 };
 
 }  // namespace racer::home

@@ -23,6 +23,20 @@ void MenuDialog::Show() {
 
 void MenuDialog::OnResults(const EventGameOver&) {
   scoreText->SetText(std::to_string(core::Context::Services<BeatRunManager>().GetTotalScore()));
+  ChooseOpenSong();
+}
+
+// The chosen one is locked again when the songs have begun anew.
+void MenuDialog::ChooseOpenSong() {
+  const BeatRunManager& activity = core::Context::Services<BeatRunManager>();
+  int& chosen = BeatRunFlowManager::Instance().SelectedLevelIndex;
+  const auto isOpen = [&](const BeatRunLevelConfig& level) { return activity.IsOpen(level); };
+  const auto& songs = activity.LevelConfigs;
+  if (chosen < std::ssize(songs) && isOpen(songs[chosen])) return;
+  const auto first = std::ranges::find_if(songs, isOpen);
+  if (first == songs.end()) return;
+  chosen = first->LevelId - 1;
+  core::Bus().Publish(EventItemClick{chosen});
 }
 
 void MenuDialog::InitSongList() {

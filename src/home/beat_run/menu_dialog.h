@@ -26,6 +26,7 @@ class MenuDialog : public core::Dialog<> {
 
  private:
   void OnResults(const EventGameOver&);
+  void ChooseOpenSong();
 
   engine::Ref<engine::SceneObject> songCellView, songContainer;  // a SongCellView; what holds them
   engine::Ref<engine::Text> scoreText;                           // of all songs

@@ -37,8 +37,7 @@ void SongCellView::Init(const BeatRunLevelConfig& level) {
   const BeatRunManager& activity = core::Context::Services<BeatRunManager>();
   const std::int32_t score = activity.GetBestScore(level.LevelId);
   const std::int32_t needed = activity.GetUnlockScore(level.Difficulty);
-  const bool isOpen =
-      activity.GetTotalScoreWithDifficultyLevel(level.Difficulty - 1).second >= needed;
+  const bool isOpen = activity.IsOpen(level);
   levelIndex = level.LevelId - 1;
   title->SetText(level.LevelBgmName);
   artist->SetText(level.ArtistName);

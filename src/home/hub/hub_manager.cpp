@@ -57,7 +57,19 @@ void HubManager::Init() {
   ManagerOf::Init();
   core::Bus().Subscribe(Bind<&HubManager::OnVisitHome>(this));
   core::Bus().Subscribe(Bind<&HubManager::OnStateTold>(this));
+  core::Bus().Subscribe(Bind<&HubManager::OnRefused>(this));
   HubSceneRecordUtil::LoadLocalData(*HubData);
+  shown = former = *HubData;
+}
+
+void HubManager::NoteChange() {
+  former = std::exchange(shown, *HubData);
+  isChanged = true;
+}
+
+// The end of a visit shows it, too.
+void HubManager::ShowHome() {
+  if (!core::IsOpen<VisitorHomeInfoDialog>()) core::Bus().Publish(EventHubReload{HubData});
 }
 
 void HubManager::SaveAthlete(const engine::OrderedSet<std::int32_t>& athIdSet) {
@@ -65,6 +77,7 @@ void HubManager::SaveAthlete(const engine::OrderedSet<std::int32_t>& athIdSet) {
   for (const std::int32_t id : athIdSet) request.add_athletelayoutlist(id);
   WsClient::Instance().SendEvent(WsClientEvents::HubSaveAthlete, request);
   HubSceneRecordUtil::SetAthLayoutData(*HubData, athIdSet);
+  NoteChange();
   HubSceneRecordUtil::SaveLocalAthlete(*HubData);
   core::Context::Services<roster::Athlete>().SetOnDuty(roster::AthleteDuty::Home, athIdSet);
   core::Bus().Publish(EventHubReload{HubData});
@@ -75,6 +88,7 @@ void HubManager::SaveAthletePlay(const HubAthletePlayState& state) {
   AddPlay(state, *request.add_statemap());
   WsClient::Instance().SendEvent(WsClientEvents::HubSaveAthletePlay, request);
   HubSceneRecordUtil::SaveLocalAthletePlay(*HubData);
+  NoteChange();
 }
 
 void HubManager::SaveInteractState(std::int32_t interactId, std::int32_t state) {
@@ -82,6 +96,7 @@ void HubManager::SaveInteractState(std::int32_t interactId, std::int32_t state) 
   AddState(interactId, state, *request.add_interactstatelist());
   WsClient::Instance().SendEvent(WsClientEvents::HubSaveInteractState, request);
   HubSceneRecordUtil::SaveLocalInteractState(*HubData);
+  NoteChange();
 }
 
 void HubManager::SaveInteractPos(std::int32_t interactId, engine::Vector3 position) {
@@ -89,6 +104,7 @@ void HubManager::SaveInteractPos(std::int32_t interactId, engine::Vector3 positi
   AddPos(interactId, position, *request.add_interactunitlist());
   WsClient::Instance().SendEvent(WsClientEvents::HubSaveInteractPos, request);
   HubSceneRecordUtil::SaveLocalInteractPos(*HubData);
+  NoteChange();
 }
 
 void HubManager::SaveAllData() {
@@ -107,12 +123,15 @@ void HubManager::SaveAllData() {
 void HubManager::ResetHub() {
   WsClient::Instance().SendEvent(WsClientEvents::HubResetLayout);
   HubDataUtil::ClearStateData(*HubData);
+  NoteChange();
   HubSceneRecordUtil::DeleteLocalData();
   core::Bus().Publish(EventHubReload{HubData});
 }
 
 // What the device knows in the old form is newer than what the server tells at first.
 void HubManager::LayoutSync(const pb::HomeSelfLayout& message) {
+  // It may not know the last changes, and will hear them.
+  if (isChanged && results.IsLost()) return;
   if (HubSceneRecordUtil::ExistLocalDataOld()) {
     SaveAllData();
     HubSceneRecordUtil::SaveLocalData(*HubData);
@@ -120,9 +139,22 @@ void HubManager::LayoutSync(const pb::HomeSelfLayout& message) {
   } else if (!HubDataUtil::CompareData(*HubData, message)) {
     HubDataUtil::ParseData(*HubData, message);
     HubSceneRecordUtil::SaveLocalData(*HubData);
-    // The end of a visit shows it.
-    if (!core::IsOpen<VisitorHomeInfoDialog>()) core::Bus().Publish(EventHubReload{HubData});
+    ShowHome();
   }
+  shown = *HubData;
+}
+
+void HubManager::OnRefused(const net::EventPushRefused& refusal) {
+  static constexpr std::string_view Changes[] = {
+      WsClientEvents::HubSaveAthlete.name, WsClientEvents::HubSaveAthletePlay.name,
+      WsClientEvents::HubSaveInteractState.name, WsClientEvents::HubSaveInteractPos.name,
+      WsClientEvents::HubResetLayout.name};
+  if (std::ranges::count(Changes, refusal.EventName) == 0) return;
+  shown = *HubData = former;
+  HubSceneRecordUtil::SaveLocalData(*HubData);
+  core::Context::Services<roster::Athlete>().SetOnDuty(roster::AthleteDuty::Home,
+                                                       HubData->AthleteLayout);
+  ShowHome();
 }
 
 void HubManager::LoadOtherLayout(const std::string& userId) {
@@ -134,6 +166,10 @@ void HubManager::LoadOtherLayout(const std::string& userId) {
   WsClient::Instance().SendEvent(WsClientEvents::HubOtherLayout, request);
   visit.Begin(*fade, WsClientEvents::HubOtherLayout, [] {
     if (const auto cover = TransitionFade::Instance()) cover->Hide();
+  });
+  fade->LetGoBack([this] {
+    visit.End();
+    TransitionFade::Instance()->Hide();
   });
 }
 
@@ -162,24 +198,23 @@ bool HubManager::RecordMiniGame(GameModel gameModel, std::int32_t addScore, std:
   request.set_score(addScore);
   request.set_totalscore(totalScore);
   request.set_isfinish(isFinish ? 1 : 0);
-  if (isFinish) unsavedResults[request.gameid()] = request;
-  return WsClient::Instance().SendEvent(WsClientEvents::HubGameFinish, request);
+  if (!isFinish) return WsClient::Instance().SendEvent(WsClientEvents::HubGameFinish, request);
+  const std::int32_t game = request.gameid(), best = MiniGameRecord[game];
+  return results.Send(WsClientEvents::HubGameFinish, request, [this, game, best, totalScore] {
+    return totalScore > best && MiniGameRecord[game] >= totalScore;
+  });
 }
 
 void HubManager::MiniGameRecordSync(const pb::HomeGameRecordSync& message) {
   for (const auto& [game, entry] : net::UniqueEntries(message.gamerecord())) {
     MiniGameRecord[game] = entry->value();
-    const auto result = unsavedResults.find(game);
-    if (result != unsavedResults.end() && result->second.totalscore() <= entry->value()) {
-      unsavedResults.erase(game);
-    }
   }
+  results.End();
 }
 
+// The connection may have broken before the server heard of the last changes.
 void HubManager::OnStateTold(const core::EventStateTold&) {
-  for (const auto& [game, result] : unsavedResults) {
-    WsClient::Instance().SendEvent(WsClientEvents::HubGameFinish, result);
-  }
+  if (std::exchange(isChanged, false)) SaveAllData();
 }
 
 }  // namespace racer::home

@@ -9,6 +9,8 @@
 #include "engine/text/icon.h"
 #include "home/hub/hub_manager.h"
 #include "net/copy/transfer.h"
+#include "net/push/push_msg_controller.h"
+#include "net/push/ws_client_events.h"
 #include "progression/player/player_level_handler.h"
 #include "social/friends/friend.h"
 #include "social/user/user_db.h"
@@ -17,6 +19,7 @@
 namespace racer::home {
 
 using core::Context;
+using net::WsClientEvents;
 
 RACER_COMPONENT(HomeInfoItem);
 RACER_COMPONENT(VisitorHomeInfoDialog);
@@ -52,9 +55,15 @@ void HomeInfoItem::OnNotLike() {
 void HomeInfoItem::TellLike() {
   if (!std::exchange(isTold, true)) {
     core::Bus().Subscribe(engine::Bind<&HomeInfoItem::OnStateTold>(this));
+    core::Bus().Subscribe(engine::Bind<&HomeInfoItem::OnRefused>(this));
   }
-  const bool isLiked = !likeBtn->IsActive();
-  (isLiked ? social::UserMgr::PraiseUser : social::UserMgr::UnPraiseUser)(headView->GetUserId());
+  (IsLiked() ? social::UserMgr::PraiseUser : social::UserMgr::UnPraiseUser)(headView->GetUserId());
+}
+
+void HomeInfoItem::OnRefused(const net::EventPushRefused& refusal) {
+  const std::string_view change =
+      IsLiked() ? WsClientEvents::UserPraise.name : WsClientEvents::UserUnPraise.name;
+  if (refusal.EventName == change) SetLike(!IsLiked(), likeNumValue + (IsLiked() ? -1 : 1));
 }
 
 void VisitorHomeInfoDialog::Show() {

@@ -9,6 +9,9 @@
 namespace racer::engine {
 class Icon;
 }
+namespace racer::net {
+struct EventPushRefused;
+}
 
 namespace racer::home {
 
@@ -17,13 +20,16 @@ class HomeInfoItem : public engine::Component {
  public:
   void Setup(const pb::UserInfo& host);
   void SetLike(bool isLike, std::int64_t likeValue);
-  // They count at once, and the server is told: again when the connection was lost meanwhile.
+  // They count at once, and the server is told: again when the connection was lost meanwhile. A
+  // refusal takes them back.
   void OnLike();
   void OnNotLike();
 
  private:
   void TellLike();
   void OnStateTold(const core::EventStateTold&) { TellLike(); }
+  void OnRefused(const net::EventPushRefused& refusal);
+  bool IsLiked() const { return !likeBtn->IsActive(); }
 
   engine::Ref<social::UserHeadFrame> headView;
   engine::Ref<social::UserNameText> userName;
