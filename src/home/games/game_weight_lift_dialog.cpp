@@ -66,8 +66,8 @@ void GameWeightLiftDialog::UpdateGame() {
 }
 
 void GameWeightLiftDialog::EndLift() {
-  if (!panel->GameStartFlag || !std::exchange(isLongClick, false)) return;
-  const bool isInterrupted = engine::Time::GetScale() == 0;
+  if (!std::exchange(isLongClick, false)) return;
+  const bool isInterrupted = !panel->GameStartFlag || engine::Time::GetScale() == 0;
   isInterrupted ? PutDown() : Judge();
 }
 

@@ -85,6 +85,10 @@ void HomeCampCanvas::OnStateTold(const core::EventStateTold&) {
 void HomeCampCanvas::ShowHomeSceneView() {
   core::AudioController::PlayHomeBgm();
   homeCampRedDotPanel->SetUp();
+  ShowOpenParts();
+}
+
+void HomeCampCanvas::ShowOpenParts() {
   CheckModelUnlock();
   for (const auto& control : homeLayoutControls) control->Refresh();
 }
@@ -123,7 +127,11 @@ void HomeCampCanvas::TellUnsaved() {
 
 void HomeCampCanvas::ShowRaceChange() { Context::Services<modes::PvPManager>().ShowChange(); }
 
-void HomeCampCanvas::CheckUpgrade() { levelUpdater->CheckUpgrade(); }
+// What a new level opens stands there when it is celebrated.
+void HomeCampCanvas::CheckUpgrade() {
+  levelUpdater->CheckUpgrade();
+  if (!IsFree()) ShowOpenParts();
+}
 
 void HomeCampCanvas::ShowLateRewards() { economy::ResAnimHandler::ShowWaiting(); }
 

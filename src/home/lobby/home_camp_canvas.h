@@ -42,6 +42,7 @@ class HomeCampCanvas : public engine::Component, public ui::HomeUI {
   void FollowDialogs();
   void HideUI(bool hide);
   void ShowHomeSceneView();
+  void ShowOpenParts();
   void CheckModelUnlock();
   bool IsFree() const;
   void Greet();

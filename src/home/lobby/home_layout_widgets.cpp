@@ -16,6 +16,10 @@ RACER_COMPONENT(HomeLayoutStyle);
 RACER_COMPONENT(HomeLayoutRank);
 RACER_COMPONENT(HomeLayoutControl);
 
+void HomeLayoutCommon::OnCreated() {
+  core::Bus().Subscribe<economy::EventBalance>(engine::Bind<&HomeLayoutCommon::OnBalance>(this));
+}
+
 void HomeLayoutCommon::Refresh() {
   modelObj->SetActive(progression::UnlockCheck::ModelUnlock(module));
 }
@@ -26,10 +30,6 @@ void HomeLayoutClaw::OnBtnClick() {
 void HomeLayoutClaw::Refresh() {
   HomeLayoutCommon::Refresh();
   redDot->SetActive(athletes::CaptureByRandom::CouldCost());
-}
-
-void HomeLayoutStyle::OnCreated() {
-  core::Bus().Subscribe<economy::EventBalance>(engine::Bind<&HomeLayoutStyle::OnBalance>(this));
 }
 
 void HomeLayoutStyle::Refresh() {

@@ -8,16 +8,20 @@
 namespace racer::home {
 
 // A tile at the side of the lobby that leads to a feature. Its body appears when the feature opens.
+// What it shows may depend on balances.
 class HomeLayoutCommon : public engine::Component, public ui::HomeLayoutBase {
  public:
   void Refresh() override;
   virtual void OnBtnClick() {}
+  void OnCreated() override;
 
  protected:
   engine::Ref<engine::SceneObject> modelObj, redDot;
   net::ModuleType module = net::ModuleType::None;
 
  private:
+  void OnBalance(const economy::EventBalance&) { Refresh(); }
+
   BOOST_DESCRIBE_CLASS(HomeLayoutCommon, (Component), (OnBtnClick), (modelObj, redDot, module), ())
 };
 
@@ -36,11 +40,8 @@ class HomeLayoutStyle : public HomeLayoutCommon {
  public:
   void Refresh() override;
   void OnBtnClick() override;
-  void OnCreated() override;
 
  private:
-  void OnBalance(const economy::EventBalance&) { Refresh(); }
-
   BOOST_DESCRIBE_CLASS(HomeLayoutStyle, (HomeLayoutCommon), (), (), ())
 };
 
