@@ -47,12 +47,12 @@ bool SetIsLiked(Player& player, const std::string& userId, bool isLiked) {
 const Route praise(
     Events::UserPraise, +[](Player& player, const HomePraiseReq& request) {
       if (!SetIsLiked(player, request.praiseuserid(), true))
-        player.Refuse(Events::UserPraise.name, NotPossible);
+        player.Refuse(Events::UserPraise, NotPossible);
     });
 const Route cancelPraise(
     Events::UserUnPraise, +[](Player& player, const HomeCancelPraiseReq& request) {
       if (!SetIsLiked(player, request.praiseuserid(), false))
-        player.Refuse(Events::UserUnPraise.name, NotPossible);
+        player.Refuse(Events::UserUnPraise, NotPossible);
     });
 
 }  // namespace
