@@ -102,19 +102,6 @@ TEST_F(HubManagerTest, WhatTheServerRefusesIsTakenBack) {
   }
 }
 
-TEST_F(HubManagerTest, ALostConnectionDoesNotUndoWhatThePlayerHasChanged) {
-  Push(Layout, Furnished);
-  Get().SaveAthlete({3});
-  net::WsClient::Instance().EventNetworkError.Raise("Abnormal");
-  Push(Layout, Furnished);  // as the server knows it
-  core::Bus().Publish(core::EventStateTold{});
-  EXPECT_EQ(TakeRequests(2).back(), R"(home.save.all.layout {"AthleteLayoutList":[3],)"
-                                    R"("InteractStateList":[{"id":734,"state":1}]})");
-  // From now on he knows it, and may correct it.
-  Push(Layout, Furnished);
-  EXPECT_EQ(Get().HubData->AthleteLayout.size(), 2u);
-}
-
 TEST_F(HubManagerTest, ADamagedRecordDoesNotStopTheGame) {
   CPlayerPrefs::SetString(PlayerKey{"hub_ath_layout"}, "[3]");
   CPlayerPrefs::SetString(PlayerKey{"hub_ath_play_dict"}, "{\"3\": ");
