@@ -100,6 +100,8 @@ void Run(const Options& options) {
     DrawTour(options);
   } else if (HasDisplay()) {
     Play(options);
+  } else if (!options.server.empty()) {
+    throw std::runtime_error("there is no display to play on against " + options.server);
   } else {
     std::cout << "There is no display: drawing a tour instead.\n";
     Options tour = options;

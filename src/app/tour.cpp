@@ -14,6 +14,7 @@
 #include "app/sample_player.h"
 #include "app/screen_faults.h"
 #include "core/dialog/dialog.h"
+#include "core/items/reward_data.h"
 #include "engine/render/picture.h"
 #include "engine/scene/scene.h"
 #include "engine/scenery/theme.h"
@@ -33,7 +34,8 @@ constexpr int FramesOfServer = 3;  // its races go on ten times a second
 
 // One race before the next stage.
 void MakeAdvancedPlayer(server::Player& player) {
-  constexpr int Trophy = 601, Trophies = Tour::NextStage - 5;
+  constexpr int Trophy = static_cast<int>(core::ResType::Trophy);
+  constexpr int Trophies = Tour::NextStage - 5;
   MakeSamplePlayer(player);
   server::Rewards change;
   server::AddReward(change, Trophy, Trophies - server::GetBalance(player, Trophy));
@@ -102,7 +104,7 @@ void Tour::GoHome() {
 void Tour::RunFrame() {
   if (++frames % FramesOfServer == 0) game.GetServer().StepRaces();
   std::this_thread::sleep_for(std::chrono::milliseconds(2));
-  game.RunFrame(TourFrame);
+  RunGame(TourFrame);
 }
 
 void Tour::RunFor(double seconds) {

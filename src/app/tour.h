@@ -19,9 +19,15 @@ class Tour {
   static constexpr int NextStage = 1250;  // trophies that lead on; the advanced player has fewer
 
   explicit Tour(const Options& options);
+  virtual ~Tour() = default;
 
   // Throws at a stage that is not reached.
   void Play();
+
+ protected:
+  // One frame of the game; a benchmark measures it.
+  virtual void RunGame(double seconds) { game.RunFrame(seconds); }
+  const std::string& GetStage() const { return stage; }
 
  private:
   struct Stage {

@@ -1,0 +1,98 @@
+#include <fmt/core.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <vector>
+
+#include "app/tour.h"
+#include "bench/measure.h"
+#include "engine/host/device.h"
+#include "engine/render/picture.h"
+
+// The game's own work in each frame of the whole tour, which players feel as a jerk when it takes
+// too long. Drawing calls count; what a graphics card does with them does not. The first tour makes
+// what is made once on a device, such as music; the second one finds it there and is measured.
+namespace {
+
+using namespace racer;
+namespace fs = std::filesystem;
+
+constexpr double Longest = 0.012;
+
+class MeasuredTour : public app::Tour {
+ public:
+  MeasuredTour(const app::Options& options, fs::path kept) : Tour(options), kept(std::move(kept)) {
+    Copy(this->kept, engine::Device::GetCacheFolder());
+  }
+  ~MeasuredTour() override { Copy(engine::Device::GetCacheFolder(), kept); }
+
+  int Report() const {
+    int count = 0;
+    for (const Frame& frame : frames) {
+      if (frame.seconds <= Longest) continue;
+      fmt::print("  {:5.1f} ms in \"{}\", {:.1f} s after it began\n", 1000 * frame.seconds,
+                 frame.stage, frame.place);
+      ++count;
+    }
+    return count;
+  }
+
+ private:
+  struct Frame {
+    std::string stage;
+    double place = 0, seconds = 0;
+  };
+
+  static void Copy(const fs::path& from, const fs::path& to) {
+    if (!fs::exists(from)) return;
+    fs::create_directories(to);
+    fs::copy(from, to, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+  }
+
+  void RunGame(double seconds) override {
+    if (frames.empty() || frames.back().stage != GetStage()) place = 0;
+    engine::SetIsDrawing(true);
+    const double start = bench::GetProcessorTime();
+    Tour::RunGame(seconds);
+    frames.push_back({GetStage(), place += seconds, bench::GetProcessorTime() - start});
+  }
+
+  const fs::path kept;
+  std::vector<Frame> frames;
+  double place = 0;
+};
+
+// Each in a process of its own, as players start the game.
+template <class Action>
+bool RunApart(Action&& action) {
+  if (const pid_t child = fork()) {
+    int status = 1;
+    waitpid(child, &status, 0);
+    return status == 0;
+  }
+  std::exit(action() ? 0 : 1);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  setenv("ALSOFT_DRIVERS", "null", 1);
+  setenv("GALLIUM_NOOP", "1", 1);  // the driver takes all calls and draws nothing
+  const fs::path folder = fs::temp_directory_path() / fmt::format("racer_tour_{}", getpid());
+  fs::create_directories(folder / "pictures");
+  app::Options options;
+  options.tour = folder / "pictures";
+  if (count > 1) options.state = arguments[1];  // a single stage
+  const auto play = [&](bool isMeasured) {
+    MeasuredTour tour(options, folder / "cache");
+    tour.Play();
+    if (!isMeasured) return true;
+    bench::Report("frames of the tour over 12 ms", tour.Report(), 0);
+    return bench::isWithinLimits;
+  };
+  const bool isGood = RunApart([&] { return play(false); }) && RunApart([&] { return play(true); });
+  fs::remove_all(folder);
+  return isGood ? 0 : 1;
+}
