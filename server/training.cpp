@@ -99,7 +99,7 @@ void UpgradeLevel(Player& player, const AthleteUpgradeLvReq& request) {
     AddEntry(*result.mutable_upstatsvaluemap(), now.key(), now.value() - before[i].value());
     AddEntry(*result.mutable_resvaluemap(), now.key(), now.value());
   }
-  CountDeed(player, "levelup");
+  CountDeed(player, Deed::levelup);
   KeepAthlete(player, *athlete, Events::AthUpAttrResp);
   result.set_athleteid(athlete->id());
   result.set_lv(athlete->lv());
@@ -153,7 +153,7 @@ void UpgradeStar(Player& player, const AthleteUpgradeStarReq& request) {
   const int chance = roster::GetStarRate(points, GetRequiredPoints(basic));
   result.set_upgradestarres(player.GetWorld().random.Range(0, 100) < chance);
   if (result.upgradestarres()) {
-    CountDeed(player, "star");
+    CountDeed(player, Deed::star);
     basic.set_star(basic.star() + 1);
     UpdateStats(*athlete);
   } else {
@@ -250,7 +250,7 @@ void WearClothes(Player& player, const AthleteWearClothesReq& request) {
                          !std::ranges::equal(athlete->clothes(), request.clothes());
   *athlete->mutable_clothes() = request.clothes();
   athlete->set_skinid(request.skinid());
-  if (isChanged) CountDeed(player, "dress");
+  if (isChanged) CountDeed(player, Deed::dress);
   KeepAthlete(player, *athlete);
 }
 const Route wearClothes(Events::ClothesWear, &WearClothes);

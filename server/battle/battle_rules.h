@@ -152,15 +152,38 @@ struct BattleRules {
   static const BattleRules& Get();
 };
 
+// When a natural skill begins and what it does besides speeding up: athletes.json tells of each.
+enum class SkillKind {
+  dash,
+  drill,
+  glide,
+  dice,
+  quake,
+  charge,
+  curve,
+  hill,
+  cloak,
+  gas,
+  late,
+  slip
+};
+BOOST_DESCRIBE_ENUM(SkillKind, dash, drill, glide, dice, quake, charge, curve, hill, cloak, gas,
+                    late, slip)
+
+// When a badge works.
+enum class BadgeRule { first5Seconds, onStraights, uphill, last100Metres, whenBumped, stamina };
+BOOST_DESCRIBE_ENUM(BadgeRule, first5Seconds, onStraights, uphill, last100Metres, whenBumped,
+                    stamina)
+
 // When a skill begins, and what badges do.
 struct AthleteRules {
   struct BadgeEffect {
-    std::string rule;
+    BadgeRule rule = BadgeRule::stamina;
     float percent = 0;
     BOOST_DESCRIBE_CLASS(BadgeEffect, (), (rule, percent), (), ())
   };
-  std::map<int, std::string> skillKind;  // by model
-  std::map<int, BadgeEffect> effect;     // by badge
+  std::map<int, SkillKind> skillKind;  // by model
+  std::map<int, BadgeEffect> effect;   // by badge
   BOOST_DESCRIBE_CLASS(AthleteRules, (), (skillKind, effect), (), ())
 
   static const AthleteRules& Get();

@@ -196,17 +196,18 @@ response::EventTrigger& RaceSimulation::Tell(response::EventTriggerType type, in
 
 // Some skills shake those around.
 void RaceSimulation::ShareSkill(const Runner& runner) {
-  const std::string& kind = runner.GetSkillKind();
-  if (kind == "charge" && runner.HasBegun(race::SkillFlagType::SkillEnter))
+  const SkillKind kind = runner.GetSkillKind();
+  if (kind == SkillKind::charge && runner.HasBegun(race::SkillFlagType::SkillEnter))
     Tell(response::ModelBigger, runner.unitId, runner.unitId);
-  if (kind == "charge" && runner.HasBegun(race::SkillFlagType::SkillExit))
+  if (kind == SkillKind::charge && runner.HasBegun(race::SkillFlagType::SkillExit))
     Tell(response::ModelSmaller, runner.unitId, runner.unitId);
-  if ((kind != "quake" && kind != "gas") || !runner.HasBegun(race::SkillFlagType::SkillEnter))
+  if ((kind != SkillKind::quake && kind != SkillKind::gas) ||
+      !runner.HasBegun(race::SkillFlagType::SkillEnter))
     return;
   for (const auto& other : runners) {
     const double gap = other->distance - runner.distance;
     if (other.get() == &runner || other->finishSeconds > 0 || std::abs(gap) > 5 ||
-        (kind == "gas" && gap > 0))
+        (kind == SkillKind::gas && gap > 0))
       continue;
     other->Suffer({.percent = -runner.GetSkillEffect(1), .seconds = 1.5f});
     Show(Tell(response::Effect, other->unitId, runner.unitId).mutable_effectactiveviewlist(),

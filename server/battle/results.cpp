@@ -164,26 +164,26 @@ void KeepCareers(Player& player, const BattleRoom& room) {
 void CountDeeds(Player& player, const BattleRoom& room, int rank) {
   switch (room.plan.type) {
     case CompetitionType::SinglePvp:
-      CountDeed(player, "race");
+      CountDeed(player, Deed::race);
       break;
     case CompetitionType::TimingRace:
     case CompetitionType::RelayRace:
-      CountDeed(player, "event");
+      CountDeed(player, Deed::event);
       break;
     case CompetitionType::Arena:
-      CountDeed(player, "arena");
+      CountDeed(player, Deed::arena);
       break;
     default:
       break;
   }
-  if (rank <= 3) CountDeed(player, "top3");
-  if (rank == 1) CountDeed(player, "win");
-  CountDeed(player, "whistle", room.GetWhistles());
+  if (rank <= 3) CountDeed(player, Deed::top3);
+  if (rank == 1) CountDeed(player, Deed::win);
+  CountDeed(player, Deed::whistle, room.GetWhistles());
   std::int64_t items = 0;
   for (const auto& [itemId, count] : room.GetSpending()) {
     if (core::RewardData{itemId}.GetMainType() == core::ResMainType::GameItem) items -= count;
   }
-  CountDeed(player, "item", items);
+  CountDeed(player, Deed::item, items);
 }
 
 void PayResult(Player& player, const BattleRoom& room) {

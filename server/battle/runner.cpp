@@ -68,7 +68,7 @@ Runner::Runner(Entrant who, int unitId, float side, engine::Random& random)
   for (const int badge : entrant.athlete.badgeinfo().badge()) passives.push_back({badge, false});
   for (const Passive& passive : passives) {
     const auto badge = AthleteRules::Get().effect.find(passive.id);
-    if (badge != AthleteRules::Get().effect.end() && badge->second.rule == "stamina")
+    if (badge != AthleteRules::Get().effect.end() && badge->second.rule == BadgeRule::stamina)
       maxStamina *= 1 + badge->second.percent / 100;
   }
   stamina = maxStamina;
@@ -141,11 +141,21 @@ bool Runner::IsTraitActive(int trait) const {
   }
 }
 
-bool Runner::IsBadgeActive(const std::string& rule) const {
-  if (rule == "first 5 seconds") return around.seconds < 5;
-  if (rule == "on straights") return around.ground == PathSegmentType::Straight;
-  if (rule == "uphill") return around.ground == PathSegmentType::Uphill;
-  return rule == "last 100 m" && around.left < 100;
+bool Runner::IsBadgeActive(BadgeRule rule) const {
+  switch (rule) {
+    case BadgeRule::first5Seconds:
+      return around.seconds < 5;
+    case BadgeRule::onStraights:
+      return around.ground == PathSegmentType::Straight;
+    case BadgeRule::uphill:
+      return around.ground == PathSegmentType::Uphill;
+    case BadgeRule::last100Metres:
+      return around.left < 100;
+    case BadgeRule::whenBumped:
+    case BadgeRule::stamina:
+      return false;  // they count at other places
+  }
+  return false;
 }
 
 void Runner::NoteState(int id, race::EffectStateType type, int flag, int value) {
@@ -211,8 +221,8 @@ bool Runner::WantsSkill() const {
   if (!skill || skillsLeft <= 0 || around.seconds < nextSkill || around.left < 15) return false;
   if (GetTrait(net::EffectType::EffectNaturalSkillTime) > 0 && species.PrefTracks.empty())
     return true;
-  if (skillKind == "late") return around.progress > 2.0f / 3;
-  if (skillKind == "slip") return around.ahead < 4;
+  if (skillKind == SkillKind::late) return around.progress > 2.0f / 3;
+  if (skillKind == SkillKind::slip) return around.ahead < 4;
   return IsFavourite(species, around.ground) || around.progress > 0.8f;
 }
 
@@ -220,7 +230,7 @@ void Runner::EnterPhase(SkillFlagType phase) {
   skillPhase = phase;
   phaseTime = 0;
   if (phase == SkillFlagType::SkillEnter) {
-    dice = skillKind == "dice" ? random.Range(1, 7) : 0;
+    dice = skillKind == SkillKind::dice ? random.Range(1, 7) : 0;
     --skillsLeft;
   }
   NoteState(species.NaturalSkill, race::EffectStateType::Skill, static_cast<int>(phase), dice);
@@ -327,7 +337,7 @@ void Runner::Suffer(const Boost& boost) {
   for (const Passive& passive : passives) {
     const auto badge = AthleteRules::Get().effect.find(passive.id);
     if (passive.isTrait || badge == AthleteRules::Get().effect.end()) continue;
-    if (badge->second.rule == "when bumped") strength += badge->second.percent / 100;
+    if (badge->second.rule == BadgeRule::whenBumped) strength += badge->second.percent / 100;
   }
   if (felt.percent < 0) felt.percent *= std::max(0.0f, 1 - strength);
   Take(felt);
@@ -397,7 +407,7 @@ void Runner::Describe(response::UnitState& state) const {
     entry.mutable_value()->set_itemallcd(inTenths(BattleRules::Get().items.at(id).coolDown));
   }
   for (const auto& change : states) *state.add_skillbuffstate() = change;
-  const bool isGrown = skillKind == "charge" && skillPhase == SkillFlagType::SkillEnter;
+  const bool isGrown = skillKind == SkillKind::charge && skillPhase == SkillFlagType::SkillEnter;
   state.set_addmodelsize(isGrown ? 2500 : 0);
 }
 

@@ -73,7 +73,7 @@ class Runner {
 
   // In this frame.
   bool HasBegun(race::SkillFlagType phase) const { return skillPhase == phase && phaseTime == 0; }
-  const std::string& GetSkillKind() const { return skillKind; }
+  SkillKind GetSkillKind() const { return skillKind; }
   float GetSkillEffect(std::size_t index) const;  // percent
   bool IsTired() const { return hasTired; }       // since this frame
 
@@ -94,7 +94,7 @@ class Runner {
 
   float GetTrait(net::EffectType type) const;  // as a part of 1
   bool IsTraitActive(int trait) const;
-  bool IsBadgeActive(const std::string& rule) const;
+  bool IsBadgeActive(BadgeRule rule) const;
   void NoteState(int id, race::EffectStateType type, int flag, int value = 0);
   void UpdatePassives();
   void UpdateWhistle(float seconds);
@@ -113,7 +113,7 @@ class Runner {
   std::map<int, Item> items;
 
   const net::SkillLvInfo* skill = nullptr;
-  std::string skillKind;
+  SkillKind skillKind = SkillKind::dash;
   race::SkillFlagType skillPhase = race::SkillFlagType::SkillNormal;
   float phaseTime = 1, skillTime = 0, nextSkill = 0;
   int skillsLeft = 0, dice = 0;

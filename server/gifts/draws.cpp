@@ -109,7 +109,7 @@ void DrawAthletes(Player& player, const ClawRandomReq& request) {
   }
   AddReward(experience, ResType::ClawExp, count);
   ChangeBalances(player, experience);
-  CountDeed(player, "capture", count);
+  CountDeed(player, Deed::capture, count);
   Grant(player, athletes, net::ItemChangeType::CawRandomType);
 }
 const Route drawAthletes(Events::ClawRandomCatchReward, &DrawAthletes);

@@ -37,7 +37,7 @@ void ClaimBoxes(Player& player) {
   Rewards rewards;
   AddRewards(rewards, row.IdleReward, ready);
   ChangeBalances(player, rewards);
-  CountDeed(player, "idle", ready);
+  CountDeed(player, Deed::idle, ready);
   player.Push(Events::IdleSync, boxes);
 }
 const Route claimBoxes(Events::IdleClaim, &ClaimBoxes);

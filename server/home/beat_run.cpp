@@ -73,7 +73,7 @@ void Finish(Player& player, const ActivityGameFinishReq& run) {
   BeatRunSync& songs = GetPush(player, Events::BeatRunSync);
   const int before = GetTotal(songs);
   if (IsPlayable(songs, run)) {
-    CountDeed(player, "beat");
+    CountDeed(player, Deed::beat);
     auto& best = GetEntry(*songs.mutable_levelscore(), run.level());
     const int score = std::clamp(run.score(), 0, home::BeatRunManager::MaxScore);
     best.set_value(std::max(best.value(), score));

@@ -56,7 +56,7 @@ const Route finish(
         return player.Refuse(Events::HubGameFinish, NotPossible);
       if (report.isfinish() == 0) return RewardStages(player, report);
       KeepBest(player, report);
-      CountDeed(player, "game", report.totalscore());
+      CountDeed(player, Deed::game, report.totalscore());
     });
 
 }  // namespace

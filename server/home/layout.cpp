@@ -168,7 +168,7 @@ const Route visit(
       Player* const owner = player.GetWorld().players.Find(request.userid());
       if (!owner || owner == &player) return player.Refuse(Events::HubOtherLayout, CannotBeVisited);
       player.Push(Events::HubOtherLayoutSync, MakeView(*owner, player));
-      CountDeedTo(player, "visit", *owner);
+      CountDeedTo(player, Deed::visit, *owner);
     });
 
 void SuggestHomes(Player& player) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <boost/json.hpp>
 #include <limits>
+#include <optional>
 #include <set>
 
 #include "progression/tasks/task_data.h"
@@ -35,21 +36,20 @@ struct TaskRules {
   // Something that players do.
   struct Kind {
     net::ModuleType module = net::ModuleType::None;  // that must be open; None: always
-    bool measured = false;                           // it follows from what the player has
-    BOOST_DESCRIBE_CLASS(Kind, (), (module, measured), (), ())
+    BOOST_DESCRIBE_CLASS(Kind, (), (module), (), ())
   };
   struct Rule {
-    std::string kind;
+    Deed kind = Deed::race;
     int after = 0;  // the task before it
     BOOST_DESCRIBE_CLASS(Rule, (), (kind, after), (), ())
   };
-  std::map<std::string, Kind, std::less<>> kind;
+  std::map<Deed, Kind> kind;
   std::map<int, Rule> rule;  // by task
   BOOST_DESCRIBE_CLASS(TaskRules, (), (kind, rule), (), ())
 
   static const TaskRules& Get() { return GetServerRules<TaskRules>("tasks.json"); }
 };
-const std::string& GetKind(int taskId) { return TaskRules::Get().rule.at(taskId).kind; }
+Deed GetKind(int taskId) { return TaskRules::Get().rule.at(taskId).kind; }
 
 TaskGroupSync ReadTasks(const char* list) {
   TaskGroupSync tasks;
@@ -76,9 +76,56 @@ bool IsOpen(Player& player, int groupId) {
   }
 }
 
-// What the player has done since his first day, by kind.
-std::int64_t& GetDeeds(Player& player, std::string_view kind) {
-  return GetState<NumbersById>(player, "deeds")[std::string(kind)];
+std::string GetName(Deed deed) { return boost::describe::enum_to_string(deed, ""); }
+
+std::int64_t CountAnimals(Player& player) {
+  std::set<int> models;
+  for (const AthleteInfo& athlete : GetPush(player, Events::AthSync).athleteinfo())
+    models.insert(athlete.athletebasicinfo().modelid());
+  return std::ssize(models);
+}
+
+// What follows from what the player has; nothing for what CountDeed counts.
+std::optional<std::int64_t> Measure(Player& player, Deed deed) {
+  switch (deed) {
+    case Deed::trophy:
+      return GetPush(player, Events::PvPInfoSync).seasonmaxtrophy();
+    case Deed::level:
+      return GetPlayerLevel(player);
+    case Deed::own:
+      return CountAnimals(player);
+    case Deed::friends:
+      return std::ssize(GetFriends(player));
+    case Deed::clan:
+      return GetUserInfo(player).clanid().empty() ? 0 : 1;
+    case Deed::race:
+    case Deed::top3:
+    case Deed::win:
+    case Deed::levelup:
+    case Deed::capture:
+    case Deed::idle:
+    case Deed::game:
+    case Deed::visit:
+    case Deed::like:
+    case Deed::whistle:
+    case Deed::item:
+    case Deed::star:
+    case Deed::dress:
+    case Deed::arena:
+    case Deed::event:
+    case Deed::beat:
+    case Deed::daily:
+      return std::nullopt;
+  }
+  return std::nullopt;
+}
+
+// How often the player has done it since his first day. What was reached once counts, though he may
+// have less of it now.
+std::int64_t& GetDeeds(Player& player, Deed deed) {
+  std::int64_t& done = GetState<NumbersById>(player, "deeds")[GetName(deed)];
+  done = std::max(Measure(player, deed).value_or(0), done);
+  return done;
 }
 
 // Tasks that come again count from when they were given; the others from the first day on.
@@ -103,33 +150,14 @@ bool UpdateProgress(Player& player, TaskItem& task) {
   return task.curprog() != before;
 }
 
-// Counts that follow from what the player has.
-std::int64_t Measure(Player& player, std::string_view kind) {
-  if (kind == "level") return GetPlayerLevel(player);
-  if (kind == "friend") return std::ssize(GetFriends(player));
-  if (kind == "clan") return GetUserInfo(player).clanid().empty() ? 0 : 1;
-  if (kind == "trophy") return GetPush(player, Events::PvPInfoSync).seasonmaxtrophy();
-  std::set<int> models;
-  for (const AthleteInfo& athlete : GetPush(player, Events::AthSync).athleteinfo())
-    models.insert(athlete.athletebasicinfo().modelid());
-  return std::ssize(models);
-}
-
-// What was reached once counts, though the player may have less of it now.
-void MeasureAll(Player& player) {
-  for (const auto& [kind, rule] : TaskRules::Get().kind) {
-    if (!rule.measured) continue;
-    std::int64_t& most = GetDeeds(player, kind);
-    most = std::max(Measure(player, kind), most);
-  }
-}
-
 // Tasks of the pool that the player can do and that are not on the list, in any order.
 std::vector<TaskItem> ChooseDaily(Player& player, const TaskGroupSync& group) {
   static const TaskGroupSync pool = ReadTasks("dailyPool");
   std::vector<TaskItem> choice;
   for (const TaskItem& task : pool.details()) {
-    const net::ModuleType module = TaskRules::Get().kind.at(GetKind(task.taskid())).module;
+    const auto& kinds = TaskRules::Get().kind;
+    const auto kind = kinds.find(GetKind(task.taskid()));
+    const auto module = kind == kinds.end() ? net::ModuleType::None : kind->second.module;
     const bool isListed = std::ranges::count(group.details(), task.taskid(), &TaskItem::taskid) > 0;
     if (!isListed && (module == net::ModuleType::None || IsModuleOpen(player, module)))
       choice.push_back(task);
@@ -167,7 +195,6 @@ std::vector<int> Renew(Player& player, TaskSync& tasks, bool isFirst) {
 
 // How far the tasks are now.
 TaskChangeSync UpdateAll(Player& player, TaskSync& tasks) {
-  MeasureAll(player);
   TaskChangeSync changes;
   for (TaskGroupSync& group : *tasks.mutable_items()) {
     for (TaskItem& task : *group.mutable_details()) {
@@ -240,7 +267,7 @@ void Claim(Player& player, EventName event, int groupId, int taskId) {
   if (claimed == 0) return player.Refuse(event, NotPossible);
   player.Push(Change, changes);
   Grant(player, rewards, net::ItemChangeType::TaskClaim);
-  if (groupId == TaskGroupData::Daily) CountDeed(player, "daily", claimed);
+  if (groupId == TaskGroupData::Daily) CountDeed(player, Deed::daily, claimed);
 }
 
 const Route claim(
@@ -282,20 +309,17 @@ const Route refresh(Events::TaskRefresh, &Refresh);
 
 }  // namespace
 
-void CountDeed(Player& player, std::string_view kind, std::int64_t count) {
+void CountDeed(Player& player, Deed deed, std::int64_t count) {
   if (count <= 0 || player.IsScripted()) return;
-  if (!TaskRules::Get().kind.contains(kind)) {
-    throw std::invalid_argument(fmt::format("no task asks for \"{}\"", kind));
-  }
-  GetDeeds(player, kind) += count;
+  GetDeeds(player, deed) += count;
   player.tasksRestUntil = 0;
 }
 
-void CountDeedTo(Player& player, std::string_view kind, const Player& other) {
+void CountDeedTo(Player& player, Deed deed, const Player& other) {
   const std::int64_t today = Timers::Now() / Day;
-  NumbersById& days = GetState<NumbersById>(player, fmt::format("{}s", kind));
+  NumbersById& days = GetState<NumbersById>(player, GetName(deed) + "s");
   std::erase_if(days, [&](const auto& entry) { return entry.second != today; });
-  if (days.emplace(other.GetUserId(), today).second) CountDeed(player, kind);
+  if (days.emplace(other.GetUserId(), today).second) CountDeed(player, deed);
 }
 
 }  // namespace racer::server

@@ -108,8 +108,6 @@ bool MayInvite(Group& group, const Player& player) {
   return group.IsOwner(player) || group.info.inviteswitch() == Constant::SwitchOn;
 }
 
-// ---- Who is in it
-
 const Route join(
     Events::GroupJoin, +[](Player& player, const JoinGroupReq& request) {
       auto group = Group::Find(player.GetWorld(), request.groupid());
@@ -179,8 +177,6 @@ const Route answerAll(
       AnswerApplications(player, Events::GroupAllApplicationResponse, request, true);
     });
 
-// ---- Invitations
-
 template <class Ids>
 void InviteAll(Player& player, EventName event, const std::string& groupId, const Ids& userIds) {
   auto group = Check(player, event, groupId, &MayInvite);
@@ -203,8 +199,6 @@ const Route answerInvitation(
       Player* inviter = player.GetWorld().players.Find(invitation.mapped().from);
       AnswerInvitation(player, inviter, request.groupid(), request.handleresult());
     });
-
-// ---- What it is like
 
 const Route setInfo(
     Events::GroupInfoSet, +[](Player& player, const SetGroupInfoReq& request) {
@@ -262,8 +256,6 @@ const Route recommend(
       Switch<Constant::GroupRecommendSwitchNotification>(player, Events::GroupRecommendSwitch,
                                                          request, &GroupInfo::set_recommendswitch);
     });
-
-// ---- Roles
 
 // Nobody gives or takes a power that he does not have himself.
 const Route setRole(

@@ -66,8 +66,11 @@ void TakeRewards(server::Player& player) {
   auto& pass = server::GetPush(player, server::Events::BattlePassSync);
   for (int tier = 1; tier <= 7; ++tier)
     server::GetEntry(*pass.mutable_freeclaimstate(), tier).set_value(2);
-  for (const auto& [deed, count] :
-       {std::pair("race", 3), {"top3", 3}, {"win", 1}, {"levelup", 2}, {"game", 320}}) {
+  for (const auto& [deed, count] : {std::pair(server::Deed::race, 3),
+                                    {server::Deed::top3, 3},
+                                    {server::Deed::win, 1},
+                                    {server::Deed::levelup, 2},
+                                    {server::Deed::game, 320}}) {
     server::CountDeed(player, deed, count);
   }
 }

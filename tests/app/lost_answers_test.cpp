@@ -395,7 +395,10 @@ const server::Route fortune(
       server::ChangeBalances(player, gains);
       server::AddAthlete(player, 202);
       server::SendMail(player, {{"type", 1}, {"days", 3}, {"contentMap", boost::json::object()}});
-      for (const char* deed : {"race", "win", "levelup"}) server::CountDeed(player, deed);
+      for (const server::Deed deed :
+           {server::Deed::race, server::Deed::win, server::Deed::levelup}) {
+        server::CountDeed(player, deed);
+      }
       server::PushArena(player);
     });
 

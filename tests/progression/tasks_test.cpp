@@ -124,7 +124,7 @@ class TaskScreenTest : public test::ServedPlayerTest {
 
 TEST_F(TaskScreenTest, AClaimPaysAndTheNextTaskTakesItsPlace) {
   const auto& tasks = Context::Services<TaskManager>();
-  server::CountDeed(GetServerPlayer(), "race", 6);
+  server::CountDeed(GetServerPlayer(), server::Deed::race, 6);
   server::LoginStep::RunAll(GetServerPlayer());
   Play(0.1);
   core::Open<TaskTabListDialog>();
@@ -143,7 +143,7 @@ TEST_F(TaskScreenTest, AClaimPaysAndTheNextTaskTakesItsPlace) {
 }
 
 TEST_F(TaskScreenTest, AGroupThatBeginsAnewDuringAClaimTellsItsTime) {
-  server::CountDeed(GetServerPlayer(), "race", 6);
+  server::CountDeed(GetServerPlayer(), server::Deed::race, 6);
   server::LoginStep::RunAll(GetServerPlayer());
   Play(0.1);
   core::Open<TaskTabListDialog>();
@@ -160,8 +160,8 @@ TEST_F(TaskScreenTest, AGroupThatBeginsAnewDuringAClaimTellsItsTime) {
 }
 
 TEST_F(TaskScreenTest, AllThatIsDueCanBeClaimedAtOnce) {
-  server::CountDeed(GetServerPlayer(), "race", 6);
-  server::CountDeed(GetServerPlayer(), "win", 1);
+  server::CountDeed(GetServerPlayer(), server::Deed::race, 6);
+  server::CountDeed(GetServerPlayer(), server::Deed::win, 1);
   server::LoginStep::RunAll(GetServerPlayer());
   Play(0.1);
   const auto& tasks = Context::Services<TaskManager>();
@@ -217,7 +217,7 @@ TEST_F(TaskScreenTest, APanelShowsAllGroupsOfAKind) {
   Play(0.5);
   const std::size_t careerTasks = countRows();
   EXPECT_EQ(careerTasks, CountOpen());
-  server::CountDeed(GetServerPlayer(), "race", 6);
+  server::CountDeed(GetServerPlayer(), server::Deed::race, 6);
   server::LoginStep::RunAll(GetServerPlayer());
   Play(0.5);
   TapOn(panel, "claim");
@@ -232,7 +232,7 @@ TEST_F(TaskScreenTest, APanelShowsAllGroupsOfAKind) {
 TEST_F(TaskScreenTest, GuidesForgetATaskThatWasDoneAndEndedUnseen) {
   auto& panel = *Show(R"(<Use template="tasks/panel" name="panel"/>)")
                      .GetComponentInChildren<TaskPanelView>();
-  server::CountDeed(GetServerPlayer(), "race", 6);
+  server::CountDeed(GetServerPlayer(), server::Deed::race, 6);
   server::LoginStep::RunAll(GetServerPlayer());
   Play(0.1);
   panel.GetObject().SetActive(false);

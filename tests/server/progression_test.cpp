@@ -74,7 +74,7 @@ class ProgressionTest : public test::ServerTest {
 };
 
 TEST_F(ProgressionTest, TasksCountWhatPlayersDoAndPayOnce) {
-  CountDeed(GetPlayer(), "race", 6);
+  CountDeed(GetPlayer(), Deed::race, 6);
   client->TakePushes();
   Pass(1);
   const auto change = client->Get<TaskChangeSync>("event.task.change");
@@ -93,7 +93,6 @@ TEST_F(ProgressionTest, TasksCountWhatPlayersDoAndPayOnce) {
   EXPECT_EQ(next.details(1).details().status(), Due);
   EXPECT_EQ(client->Get<ItemChangeResp>("game.item.change").rewardtype(), 23);
   EXPECT_NE(ClaimTask(1, 101), 0);
-  EXPECT_THROW(CountDeed(GetPlayer(), "yawn"), std::invalid_argument);
 }
 
 TEST_F(ProgressionTest, EachDayHasItsTasksAndSomeCanBeChanged) {
@@ -115,7 +114,8 @@ TEST_F(ProgressionTest, EachDayHasItsTasksAndSomeCanBeChanged) {
   EXPECT_NE(Ask("task.refresh", refresh), 0);
 
   // The day's tasks open with a level, and count from the day's beginning.
-  for (const char* deed : {"race", "top3", "win", "levelup", "idle", "game", "whistle", "dress"}) {
+  for (const Deed deed : {Deed::race, Deed::top3, Deed::win, Deed::levelup, Deed::idle, Deed::game,
+                          Deed::whistle, Deed::dress}) {
     CountDeed(GetPlayer(), deed, 500);
   }
   Pass(1);

@@ -1,5 +1,6 @@
 #include "race/athlete/animal_skill_base.h"
 
+#include "engine/animation/animator.h"
 #include "engine/data/templates.h"
 #include "race/athlete/effect_handler.h"
 #include "race/effects/game_effect_manager.h"
@@ -9,13 +10,40 @@ namespace racer::race {
 
 namespace {
 
+bool HasEffect(const std::string& name) {
+  return engine::FindTemplate<BaseEffect>("Race/effects/" + name) != nullptr;
+}
+
+const engine::AnimationSet* GetAnimations(const AnimalSkillBase& model) {
+  const auto* animator = model.GetObject().GetComponent<engine::Animator>();
+  return animator ? animator->animations.Get() : nullptr;
+}
+
+bool HasEvent(const engine::AnimationSet& animations, const std::string& name) {
+  return std::ranges::any_of(animations.GetStates(), [&](const engine::AnimationState& state) {
+    return std::ranges::count(state.clip->events, name, &engine::ClipEvent::name) > 0;
+  });
+}
+
 // Names in steps are only looked up while the skill runs.
 std::string FindMistake(const AnimalSkillBase& model) {
+  const engine::AnimationSet* animations = GetAnimations(model);
+  if (!model.steps.empty() && !animations) return "steps of a skill need an athlete";
   for (const SkillStep& step : model.steps) {
-    for (const auto& [effect, node] : step.shows) {
-      if (!engine::FindTemplate<BaseEffect>("Race/effects/" + effect)) {
-        return "there is no effect \"" + effect + "\"";
+    for (const SkillMoment moment : step.at) {
+      const std::string event = boost::describe::enum_to_string(moment, "");
+      if (moment > SkillMoment::SkillNormal && !HasEvent(*animations, event)) {
+        return "no clip of the athlete has the event \"" + event + "\"";
       }
+    }
+    if (!step.plays.empty() && !animations->Find(step.plays)) {
+      return "there is no state \"" + step.plays + "\"";
+    }
+    for (const std::string& effect : step.ends) {
+      if (!HasEffect(effect)) return "there is no effect \"" + effect + "\"";
+    }
+    for (const auto& [effect, node] : step.shows) {
+      if (!HasEffect(effect)) return "there is no effect \"" + effect + "\"";
       if (node != "." && node != "free" && !model.GetObject().Find(node)) {
         return "there is no node \"" + node + "\"";
       }
@@ -31,10 +59,14 @@ RACER_TEMPLATE_CHECK(AnimalSkillBase, &FindMistake);
 
 void AnimalSkillBase::AnimEventHandler(const std::string& animationEvent) {
   AthleteRunner::AnimEventHandler(animationEvent);
-  if (RunType != race::RunType::None) RunSteps(animationEvent);
+  SkillMoment moment;
+  if (RunType != race::RunType::None &&
+      boost::describe::enum_from_string(animationEvent.c_str(), moment)) {
+    RunSteps(moment);
+  }
 }
 
-void AnimalSkillBase::RunSteps(std::string_view moment) {
+void AnimalSkillBase::RunSteps(SkillMoment moment) {
   for (const SkillStep& step : steps) {
     const bool isNow = std::find(step.at.begin(), step.at.end(), moment) != step.at.end();
     const bool isPhase = step.during == race::SkillFlagType::None || step.during == SkillFlagType;

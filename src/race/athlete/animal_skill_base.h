@@ -4,10 +4,24 @@
 
 namespace racer::race {
 
+// A phase of the skill begins, or its clips pass an event of that name.
+enum class SkillMoment {
+  Prepare,
+  SkillEnter,
+  SkillExit,
+  SkillNormal,
+  skill,
+  skill_enter,
+  skill_enter_end,
+  jump_up,
+  landing_down
+};
+BOOST_DESCRIBE_ENUM(SkillMoment, Prepare, SkillEnter, SkillExit, SkillNormal, skill, skill_enter,
+                    skill_enter_end, jump_up, landing_down)
+
 // What an athlete does at one moment of its skill, in this order.
 struct SkillStep {
-  // Phases of the skill ("Prepare", "SkillEnter", …), or events of its clips.
-  std::vector<std::string> at;
+  std::vector<SkillMoment> at;
   race::SkillFlagType during = race::SkillFlagType::None;  // only in that phase; None: in all
   std::string plays;                                       // a state
   std::vector<std::string> ends;                           // effects
@@ -27,13 +41,13 @@ class AnimalSkillBase : public AthleteRunner {
   void AnimEventHandler(const std::string& animationEvent) override;
 
  protected:
-  void SkillPrepare() override { RunSteps("Prepare"); }
-  void SkillEnterEffect() override { RunSteps("SkillEnter"); }
-  void SkillExit() override { RunSteps("SkillExit"); }
-  void SkillNormal() override { RunSteps("SkillNormal"); }
+  void SkillPrepare() override { RunSteps(SkillMoment::Prepare); }
+  void SkillEnterEffect() override { RunSteps(SkillMoment::SkillEnter); }
+  void SkillExit() override { RunSteps(SkillMoment::SkillExit); }
+  void SkillNormal() override { RunSteps(SkillMoment::SkillNormal); }
 
  private:
-  void RunSteps(std::string_view moment);
+  void RunSteps(SkillMoment moment);
   void Run(const SkillStep& step);
   void Show(const std::string& effect, const std::string& node);
 

@@ -1,5 +1,6 @@
 #include "roster/model/soldier_util.h"
 
+#include "engine/base/log.h"
 #include "engine/data/templates.h"
 #include "roster/athletes/athlete_info.h"
 #include "roster/model/soldier_run_base.h"
@@ -15,8 +16,9 @@ namespace {
 std::string FindAthleteTemplate(int modelId) {
   const std::string folder = "athletes/models/";
   const std::string address = folder + ResDisplayHandler::ModelAddress(modelId);
-  return engine::FindTemplate<SoldierRunBase>(address) ? address
-                                                       : folder + ResDisplayHandler::ResIconUnknown;
+  if (engine::FindTemplate<SoldierRunBase>(address)) return address;
+  engine::LogError(fmt::format("{} needs the template {}; a stand-in runs", modelId, address));
+  return folder + ResDisplayHandler::ResIconUnknown;
 }
 
 }  // namespace
