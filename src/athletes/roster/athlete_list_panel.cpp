@@ -1,5 +1,6 @@
 #include "athletes/roster/athlete_list_panel.h"
 
+#include "core/kits/text_kit.h"
 #include "core/services/context.h"
 #include "core/settings/player_prefs.h"
 #include "engine/data/localisation.h"
@@ -53,7 +54,7 @@ void AthleteListPanel::ShowAthleteList(bool keepsPlace) {
   SortList = std::make_shared<List>(
       AthleteUtils::GetSortedAth(*SortList, static_cast<roster::AthleteSortType>(sortType)));
   list->SetCount(static_cast<int>(SortList->size()), keepsPlace);
-  topText->SetText(fmt::format("{}: {}", Localise("label_owned"), SortList->size()));
+  topText->SetText(core::TextKit::GetLabelled("label_owned", std::to_string(SortList->size())));
 }
 
 void AthleteListPanel::NextSort() {

@@ -3,6 +3,9 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/scene/scene.h"
+#include "engine/tween/tween.h"
+
 namespace racer::core {
 
 // A way to open a dialog with something in it, for pictures and tests. Samples stand beside their
@@ -15,6 +18,12 @@ namespace racer::core {
 //
 // The player is signed in and at home. When the dialog reads what managers know, push it to them
 // first with net::ReceivePush. A dialog that shows all by itself needs no sample.
+//
+// One that asks the server as it opens gets its answer after what the sample has pushed: push it a
+// moment later.
+//
+//   Open<MailDialog>();
+//   Later<MailDialog>([](MailDialog&) { PushLetters(); });
 //
 // A dialog that takes more than two seconds to arrive says when it stands:
 //
@@ -39,5 +48,22 @@ bool SetEntrance(std::string_view dialog, double seconds);
   [[maybe_unused]] static const bool isSampled##Dialog##__VA_ARGS__ =                              \
       ::racer::core::AddDialogSample({#Dialog, #__VA_ARGS__, &Open##Dialog##__VA_ARGS__##Sample}); \
   static void Open##Dialog##__VA_ARGS__##Sample()
+
+// A dialog that stands, or a part of one; null when there is none.
+template <class T>
+T* FindView() {
+  for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
+    if (T* const view = root->GetComponentInChildren<T>()) return view;
+  }
+  return nullptr;
+}
+// Does it when the view has been there for a moment.
+template <class T>
+void Later(void (*action)(T& view)) {
+  constexpr float Moment = 0.5f;
+  DelayedCall(engine::Scene::Instance().GetRoots().front()->GetTransform(), Moment, [action] {
+    if (T* const view = FindView<T>()) action(*view);
+  });
+}
 
 }  // namespace racer::core

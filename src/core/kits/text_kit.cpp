@@ -8,9 +8,18 @@
 
 namespace racer::core {
 
-std::string TextKit::GetRankEnding(int rank) {
+TextKit::Rank TextKit::GetRank(int rank) {
   constexpr int last = 4;  // of the endings; it serves all further places
-  return engine::Localise(fmt::format("rank_ending_{}", std::clamp(rank, 1, last)));
+  const std::string number = std::to_string(rank);
+  const std::string place =
+      engine::Localise(fmt::format("rank_ending_{}", std::clamp(rank, 1, last)), number);
+  const std::size_t at = place.find(number);
+  if (at == place.npos) return {{}, number, {}};
+  return {place.substr(0, at), number, place.substr(at + number.size())};
+}
+
+std::string TextKit::GetLabelled(std::string_view labelTerm, std::string_view value) {
+  return engine::Localise("label_value", engine::Localise(labelTerm), value);
 }
 
 std::string TextKit::ReplaceToNBSP(std::string_view text) {

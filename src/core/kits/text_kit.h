@@ -12,8 +12,13 @@ namespace racer::core {
 // Texts that must not break at their spaces, and parts of texts that the game puts together.
 class TextKit {
  public:
-  // What follows a place's number: "8th" in English.
-  static std::string GetRankEnding(int rank);
+  // A place as players say it, "8th" or "第8名", in its parts, so that the number can be larger.
+  struct Rank {
+    std::string beginning, number, ending;
+  };
+  static Rank GetRank(int rank);
+  // "Friends: 7"
+  static std::string GetLabelled(std::string_view labelTerm, std::string_view value);
 
   static constexpr std::string_view NonBreakingSpace = "\u00A0", BreakingSpace = " ";
 

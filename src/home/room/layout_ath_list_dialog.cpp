@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/dialog/common_msg_dialog.h"
+#include "core/kits/text_kit.h"
 #include "core/services/context.h"
 #include "core/settings/player_prefs.h"
 #include "engine/data/localisation.h"
@@ -44,8 +45,9 @@ void LayoutAthListDialog::Show() {
 }
 
 void LayoutAthListDialog::SetSelectNum() {
-  topText->SetText(fmt::format("{}: {}/{}", Localise("label_home_edit_selected"), selected.size(),
-                               Context::Services<HubManager>().HubCfg->MaxAnimals));
+  topText->SetText(core::TextKit::GetLabelled(
+      "label_home_edit_selected",
+      fmt::format("{}/{}", selected.size(), Context::Services<HubManager>().HubCfg->MaxAnimals)));
 }
 
 void LayoutAthListDialog::SetSortType() {

@@ -19,7 +19,7 @@ RACER_SAMPLE(VisitHomeListDialog) {
 RACER_SAMPLE(VisitHomeListDialog, NoFriends) { core::Open<VisitHomeListDialog>(); }
 RACER_SAMPLE(VisitHomeListDialog, Strangers) {
   core::Open<VisitHomeListDialog>();
-  social::Later<VisitHomeListDialog>([](auto& dialog) { dialog.ShowTab(1); });
+  core::Later<VisitHomeListDialog>([](auto& dialog) { dialog.ShowTab(1); });
 }
 RACER_SAMPLE(VisitorHomeInfoDialog) { Visit("200058"); }
 

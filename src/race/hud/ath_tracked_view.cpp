@@ -29,8 +29,9 @@ void AthTrackedItem::Setup(AthTrackedCtx ctx) {
 void AthTrackedItem::SetRankNum(int rank) {
   if (rank == shownRank) return;
   shownRank = rank;
-  rankNum->SetText(std::to_string(rank));
-  rankEx->SetText(core::TextKit::GetRankEnding(rank));
+  const core::TextKit::Rank text = core::TextKit::GetRank(rank);
+  rankNum->SetText(text.beginning + text.number);
+  rankEx->SetText(text.ending);
 }
 
 void AthTrackedItem::SetFinalRank(int rank) {

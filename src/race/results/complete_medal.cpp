@@ -12,8 +12,11 @@ namespace racer::race {
 RACER_COMPONENT(CompleteMedal);
 
 void CompleteMedal::SetRank(int rank) {
-  rankText->SetText(std::to_string(rank));
-  rankSuffixText->SetText(core::TextKit::GetRankEnding(rank));
+  const core::TextKit::Rank text = core::TextKit::GetRank(rank);
+  rankPrefixText->SetText(text.beginning);
+  rankPrefixText->GetObject().SetActive(!text.beginning.empty());
+  rankText->SetText(text.number);
+  rankSuffixText->SetText(text.ending);
   winSound->SetActive(rank <= GameCoreSetting::VictoryRanking);
   fineSound->SetActive(rank > GameCoreSetting::VictoryRanking);
   rankIcon->SetSprite(core::CollectionKit::GetElementSafe(rankSprites, std::max(rank, 1) - 1));

@@ -20,11 +20,12 @@ class CompleteMedal : public engine::Component {
  private:
   engine::Ref<engine::Image> rankIcon;
   std::vector<engine::Ref<engine::Sprite>> rankSprites;  // the last one serves all further places
-  engine::Ref<engine::Text> rankText, rankSuffixText;
+  engine::Ref<engine::Text> rankPrefixText, rankText, rankSuffixText;
   engine::Ref<engine::SceneObject> winSound, fineSound;  // of the podium, and of further places
 
   BOOST_DESCRIBE_CLASS(CompleteMedal, (Component), (), (),
-                       (rankIcon, rankSprites, rankText, rankSuffixText, winSound, fineSound))
+                       (rankIcon, rankSprites, rankPrefixText, rankText, rankSuffixText, winSound,
+                        fineSound))
 };
 
 }  // namespace racer::race

@@ -2,6 +2,7 @@
 
 #include "core/dialog/tips_dialog.h"
 #include "core/kits/string_kit.h"
+#include "core/kits/text_kit.h"
 #include "core/platform/reg.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
@@ -90,9 +91,9 @@ void ClanInfoPanel::ViewShowInternal() {
   clanIcon->Setup(LocalGroup.FaceURL);
   clanIDText->SetText("ID: " + LocalGroup.GroupID);
   clanNameText->SetText(LocalGroup.GroupName);
-  clanMemberText->SetText(fmt::format("{}: {}/{}", Localise("label_club_members"),
-                                      LocalGroup.MemberCount,
-                                      ClanManager::GetConfig().ClanMemberLimit));
+  clanMemberText->SetText(core::TextKit::GetLabelled(
+      "label_club_members",
+      fmt::format("{}/{}", LocalGroup.MemberCount, ClanManager::GetConfig().ClanMemberLimit)));
   sumScoreText->SetText(core::StringKit::NumberStr(LocalGroup.Trophy));
 }
 

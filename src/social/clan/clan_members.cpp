@@ -2,6 +2,7 @@
 
 #include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
+#include "core/kits/text_kit.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "social/base/social_controller.h"
@@ -141,7 +142,7 @@ void ClanMemberViewPanel::UpdateMemberPanel(const LocalGroupFull& group,
   for (const LocalGroupRole& role : group.GroupRoleList) roles[role.RoleId] = role;
   ShowMembers(members, std::move(roles));
   memberNum->SetText(
-      fmt::format("{}: {}", engine::Localise("label_club_member"), GetMemberCount()));
+      core::TextKit::GetLabelled("label_club_member", std::to_string(GetMemberCount())));
   loadingPanel->SetActive(false);
 }
 

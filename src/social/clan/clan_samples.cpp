@@ -31,7 +31,7 @@ RACER_SAMPLE(ClanSettingDialog) {
 }
 RACER_SAMPLE(ClanSettingDialog, Rules) {
   core::Open<ClanSettingDialog>(ClanSettingCtx{{}, SampleGroups::JoinClan(GroupRole::GroupOwner)});
-  Later<ClanSettingDialog>([](ClanSettingDialog& dialog) { dialog.OnSelectVerification(); });
+  core::Later<ClanSettingDialog>([](ClanSettingDialog& dialog) { dialog.OnSelectVerification(); });
 }
 RACER_SAMPLE(ClanApplicationDialog) {
   SampleGroups::JoinClan(GroupRole::GroupOwner);

@@ -2,6 +2,7 @@
 
 #include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
+#include "core/kits/text_kit.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "net/analytics/page_open_report.h"
@@ -23,9 +24,9 @@ RACER_COMPONENT(FriendList);
 RACER_COMPONENT(FriendsPanel);
 
 std::string GetFriendCountText() {
-  return Localise("value", fmt::format("{}: {}/{}", Localise("label_friend_numbers"),
-                                       FriendDB::GetFriendListCount(),
-                                       net::BootConfigManager::Social->FriendCfg.FriendLimit));
+  return core::TextKit::GetLabelled(
+      "label_friend_numbers", fmt::format("{}/{}", FriendDB::GetFriendListCount(),
+                                          net::BootConfigManager::Social->FriendCfg.FriendLimit));
 }
 
 void FriendView::Setup(const std::string& userId) {

@@ -1,6 +1,7 @@
 #include "social/groups/group_application_panel.h"
 
 #include "core/events/event_bus.h"
+#include "core/kits/text_kit.h"
 #include "engine/data/localisation.h"
 #include "social/base/constant.h"
 #include "social/base/social_controller.h"
@@ -47,7 +48,7 @@ void GroupApplicationPanel::RefreshView() {
 void GroupApplicationPanel::ShowCount() {
   const auto group = GroupDB::GetJoinedGroup(clanId);
   memberCountText->SetText(
-      group ? fmt::format("{}: {}", engine::Localise("label_club_member"), group->MemberCount)
+      group ? core::TextKit::GetLabelled("label_club_member", std::to_string(group->MemberCount))
             : "");
   emptyPanel->SetActive(applicants.empty());
   answers->SetActive(!applicants.empty());

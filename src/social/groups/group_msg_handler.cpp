@@ -57,8 +57,7 @@ void GroupMsgHandler::AddListener() {
   routes.On(Events::GroupSearch, Bind<&GroupMsgHandler::OnGroupSearchResp>(this));
 }
 
-// ---- Lists: all that there is. One that could not be made says nothing about that.
-
+// Lists tell all that there is. One that could not be made says nothing about that.
 void GroupMsgHandler::OnHandleTopicSync(const pb::SyncGroupResp& sync) {
   LogReceived("OnHandleSync", sync);
   List<pb::GroupInfo> groups;
@@ -125,8 +124,6 @@ void GroupMsgHandler::ReplaceApplications(const List<pb::GroupRequest>& requests
   Mgr.CheckRedGuildApplication();
 }
 
-// ---- Groups that the player looks at
-
 void GroupMsgHandler::GetGroupInfoResp(const pb::GetGroupsInfoResp& answer, std::int32_t errCode) {
   LogReceived("GroupInfoResp", answer);
   const pb::GroupInfo& info = answer.groupinfo();
@@ -159,8 +156,6 @@ void GroupMsgHandler::OnGroupSearchResp(const pb::SearchGroupsResp& answer, std:
   Mgr.listener.OnGroupSearchResp(static_cast<GroupType>(answer.grouptype()),
                                  ServerListToLocal(answer.groupinfolist()));
 }
-
-// ---- Notifications: what has just happened
 
 void GroupMsgHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
   OnGroupNotification(tips) || OnMemberNotification(tips) || OnApplicationNotification(tips);
@@ -395,8 +390,6 @@ void GroupMsgHandler::OnInviteAnswered(const pb::MemberBeInvitedToGroupTips& ans
     Mgr.listener.OnGroupInviteRejected(answer.groupid(), userId);
   }
 }
-
-// ---- The tables
 
 // Nobody waits any longer for the answer of somebody who has left.
 void GroupMsgHandler::DeleteJoinedGroupImmediately(const std::string& groupId) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/scene/scene.h"
-#include "engine/tween/tween.h"
 #include "social/groups/local_group.h"
 
 // What the samples of clans and teams have in common.
@@ -16,21 +14,5 @@ struct SampleGroups {
   static void JoinTeam();
   static void MeetFriends();
 };
-
-template <class T>
-T* FindView() {
-  for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
-    if (T* const view = root->GetComponentInChildren<T>()) return view;
-  }
-  return nullptr;
-}
-// What somebody does when the view has been there for a moment.
-template <class T>
-void Later(void (*action)(T& view)) {
-  constexpr float Moment = 0.5f;
-  DelayedCall(engine::Scene::Instance().GetRoots().front()->GetTransform(), Moment, [action] {
-    if (T* const view = FindView<T>()) action(*view);
-  });
-}
 
 }  // namespace racer::social

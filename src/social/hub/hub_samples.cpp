@@ -82,7 +82,7 @@ RACER_SAMPLE(FriendApplicationDialog, Empty) { core::Open<FriendApplicationDialo
 void OpenHub() { ui::HomeUI::InsHome()->ModuleShowImmediately(net::ModuleType::WholeSocial); }
 void OpenHub(SocialTabType tab) {
   OpenHub();
-  FindView<HomeTabSocialDialog>()->SelectTab(tab);
+  core::FindView<HomeTabSocialDialog>()->SelectTab(tab);
 }
 
 RACER_SAMPLE(HomeTabSocialDialog) { OpenHub(); }
@@ -99,19 +99,19 @@ RACER_SAMPLE(HomeTabSocialDialog, Menu) {
   clan.set_faceurl(ClanManager::GetConfig().ClanAvatar.at(0).Avatar);
   if (!ClanHandler::IsInClan()) core::Context::Services<SocialController>().group.CreateGroup(clan);
   OpenHub();
-  Later<ClanMainBubble>([](ClanMainBubble& menu) { menu.OnClickBubble(); });
+  core::Later<ClanMainBubble>([](ClanMainBubble& menu) { menu.OnClickBubble(); });
 }
 RACER_SAMPLE(HomeTabSocialDialog, NoFriends) { OpenHub(SocialTabType::FriendsPage); }
 // The tab asks the server for the friends; these come after its answer.
 RACER_SAMPLE(HomeTabSocialDialog, Friends) {
   OpenHub(SocialTabType::FriendsPage);
-  Later<FriendsPanel>([](FriendsPanel&) { MeetPeople(); });
+  core::Later<FriendsPanel>([](FriendsPanel&) { MeetPeople(); });
 }
 RACER_SAMPLE(HomeTabSocialDialog, Chats) {
   MeetPeople();
   HearFromPeople();
   OpenHub(SocialTabType::ChatPanel);
-  Later<ConversationPanel>([](ConversationPanel& panel) {
+  core::Later<ConversationPanel>([](ConversationPanel& panel) {
     auto& chats = core::Context::Services<SocialController>().ConvHandler;
     if (!ConversationDBUtil::GetLocalConversation("single_11")->IsPinned) {
       chats.MarkConversationPinned("single_11");

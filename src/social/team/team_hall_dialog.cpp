@@ -41,8 +41,6 @@ void OpenCard(const std::string& userId) {
 
 }  // namespace
 
-// ---- The own team
-
 void TeamHallSelfMember::Setup(const std::string& userId, bool isLeader) {
   const net::LocalUser user = UserDB::GetUserInfo(userId);
   userHead->Setup(user);
@@ -121,8 +119,6 @@ void TeamHallSelfPanel::OnClickShare() {
   ShowTip("share_sucess");
 }
 
-// ---- Friends to invite
-
 void TeamHallRecMemberPanel::OnCreated() {
   container->bind = Bind<&TeamHallRecMemberPanel::ShowRow>(this);
   auto& friends = Context::Services<Friend>().listener;
@@ -172,8 +168,6 @@ void TeamHallRecMemberPanel::OnStateUpdate(const EventUserStateUpdate& update) {
   if (FriendDB::IsFriend(update.UserId)) Init();
 }
 
-// ---- Other teams
-
 engine::Event<const Group::Groups&>& TeamHallRecTeamPanel::GetRecommendEvent() const {
   return Context::Services<SocialController>().group.listener.OnGroupTeamRecommendResp;
 }
@@ -188,8 +182,6 @@ void TeamHallRecTeamPanel::OnClickItem(const LocalGroup& group) {
   if (team && team->MemberCount != 1) return ShowTip("team_application_fail_in_team");
   Context::Services<SocialController>().group.JoinGroup(group.GroupID);
 }
-
-// ---- Its rules
 
 void TeamHallSettingItem::UpdateSetting(const LocalGroup& team) {
   SettingValue = eventName == EventNameConst::GroupMuteSwitch     ? team.MuteSwitch

@@ -15,7 +15,7 @@ RACER_SAMPLE(TeamHallDialog, Alone) { core::Open<TeamHallDialog>(); }
 RACER_SAMPLE(TeamHallDialog, Member) {
   SampleGroups::JoinTeam();
   core::Open<TeamHallDialog>();
-  Later<TeamHallSelfPanel>([](TeamHallSelfPanel& panel) {
+  core::Later<TeamHallSelfPanel>([](TeamHallSelfPanel& panel) {
     panel.OnMemberClick(panel.GetComponentsInChildren<TeamHallSelfMember>().at(1));
   });
 }
@@ -23,7 +23,7 @@ RACER_SAMPLE(TeamHallDialog, Rules) {
   SampleGroups::JoinTeam();
   core::Open<TeamHallDialog>();
   core::FindOpen<TeamHallDialog>()->GetComponentInChildren<ui::TabButtonHub>()->Select(1);
-  Later<TeamHallSettingPanel>([](TeamHallSettingPanel& panel) { panel.Show(); });
+  core::Later<TeamHallSettingPanel>([](TeamHallSettingPanel& panel) { panel.Show(); });
 }
 RACER_SAMPLE(TeamPreviewDialog) {
   SampleGroups::JoinTeam();
