@@ -1,76 +1,72 @@
 #include "engine/text/direction.h"
 
+#include <unicode/ubidi.h>
 #include <unicode/uchar.h>
 
 #include <algorithm>
-#include <span>
 
 #include "engine/text/utf8.h"
 
 namespace racer::engine {
 namespace {
 
-constexpr Direction Neutral{3};  // blanks, marks and emoji follow the letters around them
+struct Release {
+  void operator()(UBiDi* lines) const { ubidi_close(lines); }
+};
 
-// Marks that would turn what follows them count as neutral.
-Direction FindOwn(char32_t c) {
-  switch (u_charDirection(static_cast<UChar32>(c))) {
-    case U_LEFT_TO_RIGHT:
-      return Direction::Rightwards;
-    case U_RIGHT_TO_LEFT:
-    case U_RIGHT_TO_LEFT_ARABIC:
-      return Direction::Leftwards;
-    case U_EUROPEAN_NUMBER:
-    case U_ARABIC_NUMBER:
-      return Direction::Number;
-    default:
-      return Neutral;
-  }
+bool RunsLeft(char32_t c) {
+  const UCharDirection own = u_charDirection(static_cast<UChar32>(c));
+  return own == U_RIGHT_TO_LEFT || own == U_RIGHT_TO_LEFT_ARABIC;
 }
 
-// A stretch to the left; a sign between two digits belongs to their number.
-void Turn(std::span<Direction> stretch) {
-  for (std::size_t i = 0; i < stretch.size(); ++i) {
-    if (stretch[i] != Neutral) continue;
-    const bool isInNumber = i > 0 && stretch[i - 1] == Direction::Number &&
-                            i + 1 < stretch.size() && stretch[i + 1] == Direction::Number;
-    stretch[i] = isInNumber ? Direction::Number : Direction::Leftwards;
-  }
-}
+// Would turn what follows it.
+bool IsMark(char32_t c) { return (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069); }
 
-// A line without any letter to the right runs to the left as a whole, else only from the first to
-// the last such letter of each stretch.
-void ResolveLine(std::span<Direction> line) {
-  const bool isWhole = std::ranges::count(line, Direction::Rightwards) == 0 &&
-                       std::ranges::count(line, Direction::Leftwards) > 0;
-  if (isWhole) return Turn(line);
-  for (auto at = line.begin(); at != line.end();) {
-    if (*at != Direction::Leftwards) {
-      *at++ = Direction::Rightwards;
-      continue;
-    }
-    const auto end = std::find(at, line.end(), Direction::Rightwards);
-    const auto last = std::find(std::make_reverse_iterator(end), std::make_reverse_iterator(at),
-                                Direction::Leftwards);
-    Turn({at, last.base()});
-    at = last.base();
+// A line with the place in the text of each of its units.
+struct Line {
+  std::u16string text;
+  std::vector<std::size_t> starts;
+  bool hasRight = false, hasLeft = false;
+
+  void Add(char32_t c, std::size_t start) {
+    char16_t units[2];
+    int32_t count = 0;
+    U16_APPEND_UNSAFE(units, count, IsMark(c) ? U' ' : c);
+    text.append(units, count);
+    starts.resize(text.size(), start);
+    hasRight |= u_charDirection(static_cast<UChar32>(c)) == U_LEFT_TO_RIGHT;
+    hasLeft |= RunsLeft(c);
+  }
+};
+
+void FindDirections(const Line& line, std::vector<Direction>& directions) {
+  static const std::unique_ptr<UBiDi, Release> bidi(ubidi_open());
+  const UBiDiLevel whole = line.hasLeft && !line.hasRight ? 1 : 0;
+  UErrorCode error = U_ZERO_ERROR;
+  ubidi_setPara(bidi.get(), line.text.data(), static_cast<int32_t>(line.text.size()), whole,
+                nullptr, &error);
+  const UBiDiLevel* levels = ubidi_getLevels(bidi.get(), &error);
+  if (U_FAILURE(error)) return;
+  for (std::size_t i = 0; i < line.starts.size(); ++i) {
+    directions[line.starts[i]] = static_cast<Direction>(std::min<int>(levels[i], 2));
   }
 }
 
 }  // namespace
 
 void FindDirections(std::string_view text, std::vector<Direction>& directions) {
-  directions.assign(text.size(), Neutral);
+  directions.clear();
+  bool hasLeft = false;
+  for (std::size_t at = 0; at < text.size() && !hasLeft;)
+    hasLeft = RunsLeft(NextCharacter(text, at));
+  if (!hasLeft) return;
+  directions.assign(text.size(), Direction::Rightwards);
+  Line line;
   for (std::size_t at = 0; at < text.size();) {
     const std::size_t start = at;
-    directions[start] = FindOwn(NextCharacter(text, at));
-  }
-  if (std::ranges::count(directions, Direction::Leftwards) == 0) return directions.clear();
-  for (std::size_t start = 0; start < text.size();) {
-    const std::size_t end = std::min(text.find('\n', start), text.size());
-    ResolveLine(std::span(directions).subspan(start, end - start));
-    if (end < text.size()) directions[end] = Direction::Rightwards;
-    start = end + 1;
+    const char32_t c = NextCharacter(text, at);
+    if (c != U'\n') line.Add(c, start);
+    if (c == U'\n' || at == text.size()) FindDirections(std::exchange(line, {}), directions);
   }
 }
 

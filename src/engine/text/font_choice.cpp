@@ -1,5 +1,6 @@
 #include <fontconfig/fontconfig.h>
 
+#include <future>
 #include <unordered_set>
 
 #include "engine/base/log.h"
@@ -46,8 +47,14 @@ const char* EastAsianFont() {
   return "Noto Sans CJK SC";
 }
 
-// The machine's font nearest to the wish that has the character; null when there is none.
-const Font* FindInstalled(const char* family, FontWeight weight, char32_t character) {
+struct InstalledFont {
+  std::string file;
+  int index = 0;
+};
+
+// The machine's font nearest to the wish, if any; it may lack the character. For any thread.
+std::optional<InstalledFont> FindInstalled(const char* family, FontWeight weight,
+                                           char32_t character) {
   const Pattern wish(FcPatternCreate());
   FcPatternAddString(wish.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(family));
   FcPatternAddInteger(wish.get(), FC_WEIGHT,
@@ -62,10 +69,21 @@ const Font* FindInstalled(const char* family, FontWeight weight, char32_t charac
   const Pattern found(FcFontMatch(nullptr, wish.get(), &result));
   FcChar8* file = nullptr;
   int index = 0;
-  if (!found || FcPatternGetString(found.get(), FC_FILE, 0, &file) != FcResultMatch) return nullptr;
+  if (!found || FcPatternGetString(found.get(), FC_FILE, 0, &file) != FcResultMatch) return {};
   FcPatternGetInteger(found.get(), FC_INDEX, 0, &index);
-  const Font& font = Open(reinterpret_cast<const char*>(file), index & 0xFFFF);
-  return font.Has(character) ? &font : nullptr;
+  return InstalledFont{reinterpret_cast<const char*>(file), index & 0xFFFF};
+}
+
+// By weight. The first search takes a whole frame, so it begins with the first text, on a thread of
+// its own, and not with the first name that needs it.
+using EastAsianFonts = std::shared_future<std::array<std::optional<InstalledFont>, 2>>;
+EastAsianFonts FindEastAsianFonts() {
+  return std::async(std::launch::async,
+                    [family = EastAsianFont()] {
+                      return std::array{FindInstalled(family, FontWeight::Medium, U'人'),
+                                        FindInstalled(family, FontWeight::Bold, U'人')};
+                    })
+      .share();
 }
 
 // Once for each alphabet or so: its texts are empty boxes.
@@ -80,8 +98,9 @@ void TellMissing(char32_t character) {
 // The fonts that show texts of one weight, the preferred ones first.
 class FontChain {
  public:
-  explicit FontChain(FontWeight weight)
+  FontChain(FontWeight weight, EastAsianFonts eastAsian)
       : weight(weight),
+        eastAsian(std::move(eastAsian)),
         fonts{&OpenAsset(HouseFont(weight)), &OpenAsset(EmojiFont), &OpenAsset(LettersFont)} {}
 
   const Font& Find(char32_t character) {
@@ -98,27 +117,41 @@ class FontChain {
       const bool isWrongForm = font == fonts[1] && character < FirstEmoji;
       if (!isWrongForm && font->Has(character)) return font;
     }
-    const Font* another = FindInstalled(EastAsianFont(), weight, character);
-    if (!another) {
-      TellMissing(character);
-      return fonts.front();
+    if (eastAsian.valid()) {
+      const auto found = std::exchange(eastAsian, {}).get()[static_cast<std::size_t>(weight)];
+      if (const Font* font = Add(found, character)) return font;
     }
-    fonts.push_back(another);
-    return another;
+    if (const Font* font = Add(FindInstalled(EastAsianFont(), weight, character), character))
+      return font;
+    TellMissing(character);
+    return fonts.front();
+  }
+
+  const Font* Add(const std::optional<InstalledFont>& found, char32_t character) {
+    const Font* font = found ? &Open(found->file, found->index) : nullptr;
+    if (!font || !font->Has(character)) return nullptr;
+    fonts.push_back(font);
+    return font;
   }
 
   FontWeight weight;
+  EastAsianFonts eastAsian;  // until somebody needs one
   std::vector<const Font*> fonts;
   std::array<const Font*, 256> common{};
   std::unordered_map<char32_t, const Font*> others;
 };
 
+std::array<FontChain, 2> MakeChains() {
+  const EastAsianFonts eastAsian = FindEastAsianFonts();
+  return {FontChain(FontWeight::Medium, eastAsian), FontChain(FontWeight::Bold, eastAsian)};
+}
+
 FontChain& Chain(FontWeight weight) {
-  static std::array chains{FontChain(FontWeight::Medium), FontChain(FontWeight::Bold)};
+  static std::array chains = MakeChains();
   static const Language* language = &Localisation::Instance().GetLanguage();
   const Language* current = &Localisation::Instance().GetLanguage();
   if (std::exchange(language, current) != current) {
-    chains = {FontChain(FontWeight::Medium), FontChain(FontWeight::Bold)};
+    chains = MakeChains();
   }
   return chains[static_cast<std::size_t>(weight)];
 }

@@ -106,6 +106,7 @@ TEST(TextLayoutTest, SentencesRunTheWayTheyAreWritten) {
       {"Go, דוד כהן, go!", "Go, ןהכ דוד, go!"},
       {"כן! 🦊", "🦊 !ןכ"},
       {"דוד 12:30 כן", "ןכ 12:30 דוד"},
+      {"רק 50% היום", "םויה 50% קר"},
   };
   for (const auto& [written, seen] : cases) EXPECT_EQ(ReadFromTheLeft(written), seen);
 
