@@ -1,3 +1,4 @@
+#include "core/dialog/tips_dialog.h"
 #include "core/events/race_events.h"
 #include "core/screen/sub_scene.h"
 #include "core/screen/ui_camera.h"
@@ -21,6 +22,7 @@
 #include "race/results/pve_result_dialog.h"
 #include "race/units/game_core_manager.h"
 #include "server/items.h"
+#include "server/player_data.h"
 #include "support/served_player_test.h"
 
 // Time trials, relays and the first race, from their screens to their results.
@@ -85,6 +87,15 @@ TEST_F(ActivityRaceScreensTest, LinksLeadToTheTrialWithItsRanking) {
   const auto links = services.Resolve<ui::RedirectManager>();
   progression::RdActivity unknown;
   unknown.ActivityId = 77;
+  links->DoRedirect(ui::RedirectType::TimingRace, &unknown);
+  EXPECT_FALSE(core::FindOpen<TimingRaceMainDialog>());
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>()) << "it opens at a later level";
+  server::ChangePush(GetServerPlayer(), server::Events::TimingRaceSync, [](auto& trials) {
+    for (auto& trial : *trials.mutable_timingracemap()) {
+      trial.mutable_value()->mutable_basicinfo()->set_lockstate(1);
+    }
+  });
+  Play(0.1);
   links->DoRedirect(ui::RedirectType::TimingRace, &unknown);
   auto* screen = core::FindOpen<TimingRaceMainDialog>();
   ASSERT_TRUE(screen);

@@ -5,6 +5,8 @@
 #include "progression/guide/common_guide_dialog.h"
 #include "progression/guide/game_introduction_dialog.h"
 #include "progression/guide/guide_manager.h"
+#include "progression/guide/guide_util.h"
+#include "progression/tasks/task_manager.h"
 #include "proto/message_json.h"
 #include "server/player_data.h"
 #include "support/served_player_test.h"
@@ -24,6 +26,9 @@ class GuideTest : public test::ServedPlayerTest {
   GuideTest() {
     server::ChangePush(GetServerPlayer(), server::Events::GuideSync,
                        [](auto& guides) { FromJson(R"({"guideState": {"2": 1}})", guides); });
+    server::ChangePush(GetServerPlayer(), server::Events::TaskSync, [](auto& tasks) {
+      tasks.mutable_items(0)->mutable_details(0)->set_status(1);  // done, to be claimed
+    });
     Play(0.1);
     Show(R"(<Object name="ground"><Shape/><Button click="ground.Close?"/></Object>
       <Use template="kit/button_l" name="race" rect="bottom 400x148 y=226">
@@ -116,7 +121,21 @@ TEST_F(GuideTest, NobodyIsLockedIn) {
   EXPECT_FALSE(IsLed());
   EXPECT_FALSE(Trigger(GuidePipelineType::TaskClaim, 1));
   Guides().EndLeftGuides();
+  const auto prizes = std::exchange(core::Context::Services<TaskManager>().GroupDict, {});
+  EXPECT_FALSE(Trigger(GuidePipelineType::TaskClaim, 1)) << "nothing waits to be claimed";
+  core::Context::Services<TaskManager>().GroupDict = prizes;
   EXPECT_TRUE(Trigger(GuidePipelineType::TaskClaim, 1));
+}
+
+TEST_F(GuideTest, WordsWithoutATargetStandAboveTheScreenThatTheySpeakAbout) {
+  core::Open<core::CommonMsgDialog>(core::CommonMsgDialogCtx());
+  core::Dialog<>::GetTop()->GetCanvas().SetOrder(150);
+  bool isRead = false;
+  GuideUtil::ShowGuideDialog("Read me", {0, 100}, [&] { isRead = true; });
+  Play(0.5);
+  EXPECT_TRUE(IsKeptOut(Elsewhere));
+  Tap(Elsewhere);
+  EXPECT_TRUE(isRead);
 }
 
 TEST_F(GuideTest, IntroductionsStayUntilAllIsShown) {

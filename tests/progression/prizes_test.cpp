@@ -56,6 +56,8 @@ TEST_F(PrizesTest, ATicketOfTheRoadPaysWithAllBelowIt) {
   EXPECT_EQ(CareerRoadHandler::ConfigByTrophy(-1), nullptr);
 
   core::Open<CareerRoadDialog>(CareerRoadDialogContext());
+  Play(0.2);
+  core::Bus().Publish(core::EventStateTold{});  // while it still scrolls to the player's place
   Play(2);
   const int coins = GetCoins();
   Claim<CareerRoadCellViewRwd>("CareerRoadDialog", "claimGroup");

@@ -16,7 +16,9 @@ struct Redirects : ui::RedirectBase {
     places.push_back(text);
   }
   void DoRedirect(const ui::IRedirectData*) override {}
+  bool IsOpen() const override { return isOpen; }
   std::vector<std::string> places;
+  bool isOpen = true;
 };
 
 class PromotionsTest : public test::PlayerTest {};
@@ -37,11 +39,14 @@ TEST_F(PromotionsTest, PopUpByPriorityOnceEachAndNeverOverADialog) {
   core::Open<core::CommonMsgDialog>(core::CommonMsgDialogCtx());
   pop();
   core::Close<core::CommonMsgDialog>();
+  redirects->isOpen = false;
+  pop();  // it leads to the next one, and waits
+  redirects->isOpen = true;
   for (int i = 0; i < 5; ++i) pop();
   EXPECT_EQ(redirects->places, (std::vector<std::string>{"nine", "five"}));
   EXPECT_EQ(TakeRequests(4),
-            (Requests{R"(advertisement.report {"adId":7})", R"(advertisement.report {"adId":9})",
-                      R"(advertisement.report {"adId":5})", R"(advertisement.report {"adId":4})"}));
+            (Requests{R"(advertisement.report {"adId":4})", R"(advertisement.report {"adId":7})",
+                      R"(advertisement.report {"adId":9})", R"(advertisement.report {"adId":5})"}));
 }
 
 TEST_F(PromotionsTest, WhatTheServerCountsReachesTheAnalytics) {

@@ -73,6 +73,10 @@ void ResourceUIUpdater::HandleForceSyncUI() {
   SetUpdateOriginValue(ResHandler::GetResCnt(GetResourceType()));
 }
 
+bool ResourceUIUpdater::IsSettled() const {
+  return !updateTweener.IsPlaying() && GetCount() == ResHandler::GetResCnt(GetResourceType());
+}
+
 void ResourceUIUpdater::OnOnUpdateTween(std::int64_t value) {
   if (currencyText) currencyText->SetText(core::StringKit::NumberFormat(value));
 }

@@ -39,6 +39,8 @@ class ResourceUIUpdater : public engine::Component, public ICollectUIUpdater {
  protected:
   // What it shows, or counts to: less than the balance while icons are on their way.
   std::int32_t GetCount() const { return resData.ItemCnt; }
+  // It shows the balance: nothing is on its way, nothing counts.
+  bool IsSettled() const;
   // Shows a number, at each step of the counting too.
   virtual void OnOnUpdateTween(std::int64_t value);
   // It has arrived at the balance. Overrides call this.

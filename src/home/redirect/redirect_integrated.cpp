@@ -48,9 +48,10 @@ struct RdDataGood : ui::IRedirectData {
 class RedirectToModule : public ui::RedirectBase {
  public:
   explicit RedirectToModule(ModuleType module) : module(module) {}
-  bool MayGo() const override {
-    return module == ModuleType::None || progression::UnlockCheck::MayEnter(module);
+  bool IsOpen() const override {
+    return module == ModuleType::None || progression::UnlockCheck::ModelUnlock(module);
   }
+  void TellLocked() const override { progression::UnlockCheck::MayEnter(module); }
 
  private:
   const ModuleType module;
@@ -137,13 +138,32 @@ void GoToNewAthlete(const RdDataGood* data) {
 
 // The activity that the link names, or the first one; nowhere while there is none.
 template <class Manager, class TDialog>
-void GoToRaces(const RdActivity* data) {
-  const auto* const races = Context::FindService<Manager>();
-  if (!races || races->DataDict.empty()) return;
-  const bool isKnown = data && races->IsActivityIdExist(data->ActivityId);
-  core::OpenOnce<TDialog>(
-      modes::ActivityRaceCtx{{}, isKnown ? data->ActivityId : races->DataDict.begin()->first});
-}
+class RedirectToRaces : public ui::RedirectBase {
+ public:
+  bool IsOpen() const override {
+    const auto* const races = Find();
+    return !races || !races->DataDict.begin()->second.ActivityBasicData.LockState;
+  }
+  void TellLocked() const override {
+    progression::UnlockCheck::TellLocked(
+        Find()->DataDict.begin()->second.ActivityBasicData.UnlockCheck);
+  }
+  void DoRedirect(const std::string& text) override { RedirectBase::DoRedirect<RdActivity>(text); }
+  void DoRedirect(const ui::IRedirectData* data) override {
+    const auto* const races = Find();
+    if (!races) return;
+    const auto* const wanted = dynamic_cast<const RdActivity*>(data);
+    const bool isKnown = wanted && races->IsActivityIdExist(wanted->ActivityId);
+    core::OpenOnce<TDialog>(
+        modes::ActivityRaceCtx{{}, isKnown ? wanted->ActivityId : races->DataDict.begin()->first});
+  }
+
+ private:
+  static const Manager* Find() {
+    const auto* const races = Context::FindService<Manager>();
+    return races && !races->DataDict.empty() ? races : nullptr;
+  }
+};
 
 }  // namespace
 
@@ -174,13 +194,12 @@ void RedirectIntegrated::OnInit(core::ServiceContainer& services) {
   addOffer(RedirectType::AnimalPack, &GoToOffer<&economy::ShopHandler::ShowDoubleAnimalDialog>);
   manager->Register(RedirectType::NewBeast,
                     std::make_shared<RedirectTo<RdDataGood>>(&GoToNewAthlete));
-  const auto addRaces = [&](RedirectType type, void (*go)(const RdActivity*)) {
-    manager->Register(type, std::make_shared<RedirectTo<RdActivity>>(go));
-  };
-  addRaces(RedirectType::TimingRace,
-           &GoToRaces<modes::TimingRaceManager, modes::TimingRaceMainDialog>);
-  addRaces(RedirectType::RelayRace,
-           &GoToRaces<modes::RelayRaceManager, modes::RelayRaceMainDialog>);
+  manager->Register(
+      RedirectType::TimingRace,
+      std::make_shared<RedirectToRaces<modes::TimingRaceManager, modes::TimingRaceMainDialog>>());
+  manager->Register(
+      RedirectType::RelayRace,
+      std::make_shared<RedirectToRaces<modes::RelayRaceManager, modes::RelayRaceMainDialog>>());
   manager->Register(RedirectType::BeatRun, std::make_shared<home::ReBeatRun>());
   services.Register(std::move(manager));
 }

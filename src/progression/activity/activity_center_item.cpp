@@ -71,13 +71,14 @@ void ActivityCenterItem::CountDown(std::int32_t seconds) {
 
 void ActivityCenterItem::OnClick() {
   const ActivityBasicData& basic = Data.ActivityBasicData;
-  if (basic.LockState || !ActivityDataUtil::InActive(basic.ActivityTime)) return;
-  RdActivity target;
-  target.ActivityId = basic.ActivityId;
-  const std::function<void()> onGone = onClickAction;  // it may end this entry
+  if (basic.LockState) return;
   if (auto* const manager = Context::FindService<ActivityManager>()) {
     manager->DisableRedDot(basic.ActivityId);
   }
+  if (!ActivityDataUtil::InActive(basic.ActivityTime)) return;
+  RdActivity target;
+  target.ActivityId = basic.ActivityId;
+  const std::function<void()> onGone = onClickAction;  // it may end this entry
   if (const auto* const redirects = Context::FindService<ui::RedirectManager>()) {
     redirects->DoRedirect(Data.ActivityEntryData.RedirectType, &target);
   }

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "core/events/news.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "progression/activity/activity_manager.h"
@@ -17,6 +18,9 @@ class ActivityCenterItem : public engine::Component {
   const ActivityEntryDataVariants& GetData() const { return Data; }
   virtual void OnClick();
 
+  void OnCreated() override {
+    news.Follow<>(*this, [this] { SetData(Data, onClickAction); });
+  }
   void OnDestroyed() override { LeaveCountDown(); }
 
  protected:
@@ -35,6 +39,7 @@ class ActivityCenterItem : public engine::Component {
   ActivityEntryDataVariants Data;
   std::function<void()> onClickAction;
   std::string countDownKey;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(ActivityCenterItem, (Component), (OnClick), (),
                        (titleText, timeDown, lockMsg, unlockView, lockView, redDot, recordImg,

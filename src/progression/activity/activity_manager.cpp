@@ -1,9 +1,11 @@
 #include "progression/activity/activity_manager.h"
 
 #include "core/events/event_bus.h"
+#include "core/kits/time_kit.h"
 #include "core/services/player_services.h"
 #include "core/settings/player_prefs.h"
 #include "engine/data/json.h"
+#include "ui/toolkit/count_down_center.h"
 #include "ui/toolkit/red_dot_manager.h"
 
 namespace racer::progression {
@@ -85,11 +87,38 @@ void ActivityManager::OnActivityUpdate(const EventActivityUpdate& update) {
   }
 }
 
-void ActivityManager::UpdateRedDot(const ActivityBasicData& data) const {
+void ActivityManager::UpdateRedDot(const ActivityBasicData& data) {
   const auto seen = RedDotTimeDict.find(data.ActivityId);
   const bool isSeen = seen != RedDotTimeDict.end() && seen->second == data.ActivityTime.Start;
   const bool isOpen = !data.LockState && ActivityDataUtil::InRegisterActive(data.ActivityTime);
   SetRedDotStatus(data.ActivityId, isOpen && !isSeen);
+  AwaitEnd();
+}
+
+// An activity that has ended invites nobody.
+void ActivityManager::AwaitEnd() {
+  std::int64_t next = -1;
+  for (const auto& owner : ActivitySubManagers) {
+    if (!owner) continue;
+    for (const auto& [id, activity] : owner->DataDict) {
+      const ActivityTime& time = activity.ActivityBasicData.ActivityTime;
+      if (!ActivityDataUtil::InRegisterActive(time) || time.RegisterEnd == -1) continue;
+      next = next == -1 ? time.RegisterEnd : std::min(next, time.RegisterEnd);
+    }
+  }
+  auto& clock = ui::CountDownCenter::DefaultCenter();
+  clock.StopCountDown(EndKey);
+  if (next == -1) return;
+  clock.StartCountDown(static_cast<std::int32_t>(next - core::TimeKit::GetServerTime()), EndKey,
+                       Bind<&ActivityManager::OnTimeLeft>(this));
+}
+
+void ActivityManager::OnTimeLeft(std::int32_t seconds) {
+  if (seconds > 0) return;
+  for (const auto& owner : ActivitySubManagers) {
+    if (!owner) continue;
+    for (const auto& [id, activity] : owner->DataDict) OnActivityUpdate({id});
+  }
 }
 
 void ActivityManager::SetRedDotStatus(std::int32_t activityId, bool enable) {

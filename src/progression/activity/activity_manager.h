@@ -57,9 +57,13 @@ class ActivityManager : public core::Manager {
   void DisableRedDot(std::int32_t activityId);
 
  private:
+  static constexpr const char* EndKey = "ActivityEnd";  // of the first activity that ends
+
   const ActivityTotalData* FindActivity(std::int32_t activityId) const;
   void OnActivityUpdate(const EventActivityUpdate& update);
-  void UpdateRedDot(const ActivityBasicData& data) const;
+  void UpdateRedDot(const ActivityBasicData& data);
+  void AwaitEnd();
+  void OnTimeLeft(std::int32_t seconds);
   static void SetRedDotStatus(std::int32_t activityId, bool enable);
   void LoadRedDotData();
   void SaveRedDot() const;

@@ -34,15 +34,17 @@ void AdvertiseMgr::SyncData(const pb::AdvertisePosListResp& message) {
 void AdvertiseMgr::PopTip(AdPosType posType) {
   const auto group = DataDict.find(posType);
   if (core::Dialog<>::CheckDialogShowingCount() > 0 || group == DataDict.end()) return;
-  AdvertiseGroup& ads = group->second;
-  if (ads.empty()) return;
-  const auto first = std::min_element(ads.begin(), ads.end(), [](const auto& a, const auto& b) {
-    return a.second.Priority < b.second.Priority;
-  });
-  const AdvertiseData ad = first->second;
-  ads.erase(ad.AdId);
+  // Those for parts that are still locked wait until they open.
+  const auto& ways = core::Context::Services<ui::RedirectManager>();
+  const AdvertiseData* first = nullptr;
+  for (const auto& [id, ad] : group->second) {
+    if (ways.IsOpen(ad.RdType) && (!first || ad.Priority < first->Priority)) first = &ad;
+  }
+  if (!first) return;
+  const AdvertiseData ad = *first;
+  group->second.erase(ad.AdId);
   try {
-    core::Context::Services<ui::RedirectManager>().DoRedirect(ad.RdType, ad.Data);
+    ways.DoRedirect(ad.RdType, ad.Data);
   } catch (const std::exception& failure) {
     engine::LogWarning(fmt::format("promotion {} leads nowhere: {}", ad.AdId, failure.what()));
   }

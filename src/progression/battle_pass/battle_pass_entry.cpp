@@ -52,7 +52,9 @@ void BattlePassEntry::ShowState() {
   const LocalBP& pass = *GetManager().GetNowBp();
   const BattlePassConfig* const season = GetManager().GetConfig();
   bpNameText->SetText(season ? engine::Localise(season->TitleKey) : std::string());
-  ShowProgress(pass.BpLvProg, pass.BpLvMaxProg, GetManager().HasCanClaimedReward(pass.Sid));
+  if (IsSettled() || GetCount() > pass.BpProg) {
+    ShowProgress(pass.BpLvProg, pass.BpLvMaxProg, GetManager().HasCanClaimedReward(pass.Sid));
+  }
 }
 
 void BattlePassEntry::ShowProgress(std::int32_t progress, std::int32_t max, bool isClaimable) {

@@ -22,11 +22,18 @@ bool HasClaimable() { return Context::Services<CareerRoadMgr>().ContainClaimable
 void CareerRoadEntry::OnCreated() {
   ResourceUIUpdater::Setup(core::ResType::Trophy);
   engine::Localisation::Instance().Changed += engine::Bind<&CareerRoadEntry::UpdateStageIcon>(this);
+  Context::Services<CareerRoadMgr>().Listener.OnDataChange +=
+      engine::Bind<&CareerRoadEntry::OnRoadChanged>(this);
 }
 
 void CareerRoadEntry::Refresh() {
   UpdateSlider(GetCount());
   UpdateClaimable();
+}
+
+// Trophies that are still on their way tell it when they arrive.
+void CareerRoadEntry::OnRoadChanged() {
+  if (IsSettled()) Refresh();
 }
 
 void CareerRoadEntry::OnOnUpdateTween(std::int64_t value) {

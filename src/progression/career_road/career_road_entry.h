@@ -21,6 +21,7 @@ class CareerRoadEntry : public economy::ResourceUIUpdater, public ui::HomeLayout
   void OnUpdateTweenFinish() override;
 
  private:
+  void OnRoadChanged();
   void UpdateStageIcon();
   void UpdateSlider(std::int32_t amount);
   void UpdateClaimable();

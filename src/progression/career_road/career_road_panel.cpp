@@ -137,7 +137,7 @@ void CareerRoadPanel::OnClickCell(const CareerRoadCfg& row) {
 // What was claimed while the connection was lost is not claimed again.
 void CareerRoadPanel::OnStateTold(const core::EventStateTold&) {
   Vm.DisplayedClaimIndex = GetManager().GetClaimIndex();
-  adapter->SetCount(static_cast<int>(dataList.size()), true);
+  adapter->Refresh();
 }
 
 void CareerRoadPanel::OnRewardClaim(std::int32_t index,

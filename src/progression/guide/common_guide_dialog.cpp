@@ -34,7 +34,7 @@ RACER_COMPONENT(GameCommonGuideAutoClose);
 RACER_COMPONENT(CommonGuideDialog);
 
 void CommonGuideDialog::Show() {
-  below = GetShowingDialog("");
+  below = GetTop();
   hasBelow = static_cast<bool>(below);
   hasTarget = static_cast<bool>(dialogContext.GuideClick);
   Dialog::Show();
@@ -46,6 +46,9 @@ void CommonGuideDialog::Show() {
   handClickTrans->GetObject().SetActive(hasTarget);
   if (dialogContext.BgTransparent) shade->SetAlpha(0);
   if (hasTarget) Listen();
+  if (!hasTarget && below) {
+    GetCanvas().SetOrder(std::max(GetCanvas().GetOrder(), below->GetCanvas().GetOrder() + 1));
+  }
   if (dialogContext.ClosesAtFinish) {
     GetObject().AddComponent<GameCommonGuideAutoClose>();
     coach->SetActive(false);  // who would stand among the athletes

@@ -8,6 +8,7 @@
 #include "progression/guide/first_race.h"
 #include "progression/guide/guide_screens.h"
 #include "progression/guide/guide_util.h"
+#include "progression/tasks/task_manager.h"
 #include "roster/athletes/athlete.h"
 
 namespace racer::progression {
@@ -36,6 +37,11 @@ void AskToRate(std::function<void()>) {
 bool CanTrainForStar() {
   const auto* const athletes = core::Context::FindService<roster::Athlete>();
   return athletes && athletes->ReachUpgradeGuideCond();
+}
+
+bool HasPrizeOfTask() {
+  const auto* const tasks = core::Context::FindService<TaskManager>();
+  return tasks && tasks->HasPrize();
 }
 
 template <core::ResType item>
@@ -100,6 +106,7 @@ std::vector<GuidePipeline> MakeGuidePipelines() {
             {.GuideText = "label_guide_match_5", .TextPosOffset = {0, 300}, .BgTransparent = true},
             {.BgTransparent = true}}},
       {.Type = Type::TaskClaim,
+       .IsReady = &HasPrizeOfTask,
        .Steps = {{.GuideText = "label_guide_quest_1", .TextPosOffset = {0, -700}},
                  {.TextPosOffset = {0, 300}}}},
       {.Type = Type::AthleteRec,

@@ -277,13 +277,17 @@ bool TaskManager::IsClear(std::int32_t groupId) const {
   });
 }
 
+bool TaskManager::HasPrize() const {
+  return std::any_of(GroupDict.begin(), GroupDict.end(), [&](const auto& entry) {
+    return CheckUnlock(entry.first) && CheckShowTip(entry.first) && IsClaimable(entry.first);
+  });
+}
+
 // Each check that finds something adds to the count; one that finds nothing clears it.
 void TaskManager::CheckRedDot() const {
   auto* const dots = core::Context::FindService<ui::RedDotManager>();
   if (!dots) return;
-  const bool isLit = std::any_of(GroupDict.begin(), GroupDict.end(), [&](const auto& entry) {
-    return CheckUnlock(entry.first) && CheckShowTip(entry.first) && IsClaimable(entry.first);
-  });
+  const bool isLit = HasPrize();
   dots->SetInvoke(ui::RedDotConst::HomeTasks, isLit ? 1 : 0, isLit);
 }
 

@@ -69,6 +69,8 @@ class TaskManager : public core::ManagerOf<TaskManager, TaskMsgHandler>,
   static std::string GetUnlockMsg(std::int32_t groupId);
   // Whether something in it can be claimed.
   bool IsClaimable(std::int32_t groupId) const;
+  // Whether the way to the tasks has a dot for it.
+  bool HasPrize() const;
   // Whether nothing is left to do in it.
   bool IsClear(std::int32_t groupId) const;
   bool CheckShowTip(std::int32_t groupId) const { return !noRedDotGroup.contains(groupId); }

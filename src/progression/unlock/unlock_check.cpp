@@ -91,10 +91,15 @@ bool UnlockCheck::ModelUnlock(net::ModuleType moduleType) {
 
 bool UnlockCheck::MayEnter(net::ModuleType moduleType) {
   if (ModelUnlock(moduleType)) return true;
-  const std::string condition = GetModuleLockMsg(moduleType);
+  const net::ModuleUnlockCfg* const row = GetModuleUnlockCfg(moduleType);
+  TellLocked(row ? row->UnlockCondition : ConditionCfg());
+  return false;
+}
+
+void UnlockCheck::TellLocked(const ConditionCfg& opener) {
+  const std::string condition = GetConditionLockMsg(opener);
   core::TipsDialog::ShowDialog(condition.empty() ? engine::Localise("label_opens_later")
                                                  : condition);
-  return false;
 }
 
 const net::ModuleUnlockCfg* UnlockCheck::GetModuleUnlockCfg(net::ModuleType moduleType) {

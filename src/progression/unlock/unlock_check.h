@@ -16,6 +16,7 @@ struct UnlockCheck {
   static bool ModelUnlock(net::ModuleType moduleType);
   // The same for a tap that leads there: the player is told what opens it.
   static bool MayEnter(net::ModuleType moduleType);
+  static void TellLocked(const net::ConditionCfg& opener);
   // Null when nothing can open it but the server.
   static const net::ModuleUnlockCfg* GetModuleUnlockCfg(net::ModuleType moduleType);
   static bool CheckUnlock(const net::ConditionCfg& cfg);

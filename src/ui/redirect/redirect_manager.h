@@ -42,8 +42,10 @@ struct IRedirectData {
 class RedirectBase {
  public:
   virtual ~RedirectBase() = default;
-  // Whether the player has come far enough to go there. When he has not, he is told what opens it.
-  virtual bool MayGo() const { return true; }
+  // Whether the player has come far enough to go there.
+  virtual bool IsOpen() const { return true; }
+  // Says to him what opens it.
+  virtual void TellLocked() const {}
   // As the server writes it. Those that take a payload override this with DoRedirect<Payload>.
   virtual void DoRedirect(const std::string&) { DoRedirect(nullptr); }
   // Null: without a payload.
@@ -74,19 +76,28 @@ class RedirectManager : public core::IService {
   // For screens that close before they lead away: false when the player has to stay, and knows why.
   bool MayGo(RedirectType redirectType) const {
     const auto handler = Find(redirectType);
-    return !handler || handler->MayGo();
+    if (!handler || handler->IsOpen()) return true;
+    handler->TellLocked();
+    return false;
+  }
+  // The same without a word, for what leads there by itself.
+  bool IsOpen(RedirectType redirectType) const {
+    const auto handler = Find(redirectType);
+    return !handler || handler->IsOpen();
   }
   void DoRedirect(RedirectType redirectType, const std::string& data) const {
-    const auto handler = Find(redirectType);
-    if (handler && handler->MayGo()) handler->DoRedirect(data);
+    if (MayGo(redirectType)) Go(redirectType, data);
   }
   void DoRedirect(RedirectType redirectType, const IRedirectData* data = nullptr) const {
-    const auto handler = Find(redirectType);
-    if (handler && handler->MayGo()) handler->DoRedirect(data);
+    if (MayGo(redirectType)) Go(redirectType, data);
   }
   void Dispose() override { redirectDic.clear(); }
 
  private:
+  template <class Data>
+  void Go(RedirectType redirectType, const Data& data) const {
+    if (const auto handler = Find(redirectType)) handler->DoRedirect(data);
+  }
   std::shared_ptr<RedirectBase> Find(RedirectType redirectType) const {
     const auto found = redirectDic.find(redirectType);
     return found == redirectDic.end() ? nullptr : found->second;
