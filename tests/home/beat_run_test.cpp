@@ -134,6 +134,36 @@ TEST_F(BeatRunTest, TheRunnerStaysWithTheSongToItsEnd) {
             score);
 }
 
+TEST_F(BeatRunTest, WhoNeverSteersOpensNoSongs) {
+  Begin(1);
+  Release({540, 600});
+  ASSERT_TRUE(PlayUntil([] { return core::IsOpen<GameOverDialog>(); }, 120));
+  BeatRunManager& activity = Context::Services<BeatRunManager>();
+  const std::int32_t score = activity.GetBestScore(1);
+  EXPECT_LT(score, 20'000);
+  EXPECT_EQ(BeatRunManager::GetGrade(score).first, "C");
+}
+
+TEST_F(BeatRunTest, ASongThatIsLockedAgainIsNotStarted) {
+  const auto push = [](const char* scores) {
+    const int id = Context::Services<BeatRunManager>().DataDict.begin()->first;
+    Push(fmt::format(R"({{"activityId": {}, "basicInfo": {{"lockState": 1}}, "levelScore": {}}})",
+                     id, scores));
+  };
+  push(R"({"1": 40000, "2": 40000})");
+  BeatRunFlowManager::Instance().EnterMenu();
+  Play(0.5);
+  const auto songs =
+      FindOpenNamed("MenuDialog")->GetObject().GetComponentsInChildren<SongCellView>();
+  Tap(GetCenter(songs.at(2)->GetObject()));
+  EXPECT_EQ(BeatRunFlowManager::Instance().SelectedLevelIndex, 2);
+  push("{}");  // a new period
+  Play(0.5);
+  TapOn(*FindOpenNamed("MenuDialog"), "startBtn");
+  EXPECT_TRUE(core::IsOpen<BeatRunDialog>());
+  EXPECT_EQ(Context::Services<BeatRunManager>().LevelConfig.LevelId, 1);
+}
+
 TEST_F(BeatRunTest, ARunThatIsLeftCountsForNothing) {
   Begin(2);
   Release({540, 600});

@@ -118,6 +118,18 @@ TEST_F(GamesTest, TheBarbellIsLiftedAsLongAsTheButtonIsHeld) {
   EXPECT_EQ(panel->GetScore(), 45);
   lift(200);
   EXPECT_EQ(panel->GetScore(), 45);
+  // Who lets go over the question of leaving has let go.
+  Play(1.2);
+  Press(button);
+  Play(0.6);
+  core::Dialog<>::ProcessEscapeRequest();
+  Release(button);
+  Play(0.5);
+  TapOn(*FindOpen<core::CommonMsgDialog>(), "negativeBtn");
+  Play(1);
+  const float rest = arrow->GetLocalPosition().y;
+  Play(0.3);
+  EXPECT_EQ(arrow->GetLocalPosition().y, rest);
   Finish(GameModel::GameWeightLift, 0);
 }
 

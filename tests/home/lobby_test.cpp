@@ -4,6 +4,7 @@
 #include "engine/ui/canvas_group.h"
 #include "home/lobby/home_tab_controller.h"
 #include "modes/pvp/pvp_screens.h"
+#include "net/push/receive_push.h"
 #include "progression/tasks/tasks_screens.h"
 #include "support/game_test.h"
 #include "ui/toolkit/red_dot_const.h"
@@ -72,6 +73,18 @@ TEST_F(LobbyTest, WhatIsNotOpenYetSaysSoAndLeavesTheTab) {
   // Nor is a guest sent to platforms that are not there.
   const auto& dots = core::Context::Services<ui::RedDotManager>();
   EXPECT_EQ(dots.GetDotNum(ui::RedDotConst::HomeSettingAccount), 0);
+}
+
+TEST_F(LobbyTest, WhatANewLevelOpensStandsThereWhenItIsCelebrated) {
+  const auto isShown = [](std::string_view part, std::string_view name) {
+    return ui::SceneMag::Instance().GetCurrent()->Find(part)->Find(name)->IsActiveInHierarchy();
+  };
+  ASSERT_TRUE(isShown("shop", "lockIcon"));
+  ASSERT_FALSE(isShown("claw", "redDot"));
+  net::ReceivePush("game.item.sync", R"({"currencyBalance": {"501": 3000, "1301": 20}})");
+  ASSERT_TRUE(WaitFor([] { return core::FindOpenNamed("PlayerLevelUpgradeDialog"); }));
+  EXPECT_FALSE(isShown("shop", "lockIcon"));
+  EXPECT_TRUE(isShown("claw", "redDot"));
 }
 
 TEST_F(LobbyTest, ScreensHideItAndItComesBackWhole) {

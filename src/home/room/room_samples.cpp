@@ -1,9 +1,12 @@
 #include "core/dialog/samples.h"
+#include "core/services/context.h"
 #include "home/hub/hub_manager.h"
 #include "home/room/sub_scene_home_hub.h"
 #include "net/push/receive_push.h"
 #include "net/push/ws_client_events.h"
+#include "progression/tasks/task_tips_bubble.h"
 #include "roster/athletes/sample_roster.h"
+#include "ui/loading/scene_mag.h"
 
 namespace racer::home {
 
@@ -25,6 +28,22 @@ RACER_SAMPLE(MainPanel, New) {
   roster::FillSampleRoster();
   net::ReceivePush("game.item.sync", R"({"currencyBalance": {"501": 0}})");
   net::ReceivePush(net::WsClientEvents::HubLayoutSync, R"({"athleteLayout": {"103": 1}})");
+}
+// As after a race that counted for a task.
+RACER_SAMPLE(MainPanel, Task) {
+  const auto& task = *core::Context::Services<progression::TaskManager>()
+                          .GroupDict.begin()
+                          ->second.TaskDict.begin()
+                          ->second;
+  net::ReceivePush(
+      net::WsClientEvents::TaskChange,
+      fmt::format(R"({{"details": [{{"opType": 2, "details": {{"taskGroupId": {}, "taskId": {},
+                       "prog": {}, "curProg": {}}}}}]}})",
+                  task.GroupId, task.TaskId, task.Prog + 4, task.CurProg + 2));
+  ui::SceneMag::Instance()
+      .GetCurrent()
+      ->GetComponentInChildren<progression::TaskTipsBubble>()
+      ->Refresh();
 }
 // As after a tap on each of these.
 RACER_SAMPLE(MainPanel, Chosen) {
