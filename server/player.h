@@ -25,7 +25,7 @@ struct World;
 enum Refusal {
   NotPossible = net::RespCode::Error_400,
   TooExpensive = 402,
-  NotAllowed = 403,
+  NotAllowed = net::RespCode::Error_403,
   CannotBeVisited = 547,
   NoLongerFriend = net::RespCode::Friend_601,
   HasAllFriends = net::RespCode::Friend_1013,

@@ -234,8 +234,8 @@ void StartRace(Player& player, const Request& request) {
   // A round that he has left counts first.
   player.GetWorld().battles->LeaveAll(player);
   Entrant own = MakePlayerEntrant(player, request.athleteid());
-  auto paid = MayRun(*activity, own.athlete.id()) ? PayForRace(player, request.selectitems())
-                                                  : std::nullopt;
+  if (!MayRun(*activity, own.athlete.id())) return player.Refuse(Mode::Match, NotAllowed);
+  auto paid = PayForRace(player, request.selectitems());
   if (!paid) return player.Refuse(Mode::Match, NotPossible);
   own.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
   std::vector<int> medals;

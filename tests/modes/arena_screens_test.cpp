@@ -75,7 +75,11 @@ TEST_F(ArenaScreensTest, TheFirstLookAtTheDefenceFillsAndSavesIt) {
   EXPECT_TRUE(core::IsOpen<ArenaRankDialog>());
 }
 
-TEST_F(ArenaScreensTest, ADefenceThatWasLostWithTheConnectionCanBeSavedAgain) {
+TEST_F(ArenaScreensTest, ADefenceIsCalledSavedOnceItIs) {
+  const auto says = [](const char* term) {
+    const auto* const tip = core::FindOpen<core::TipsDialog>();
+    return tip && Read(*tip, "label") == engine::Localise(term);
+  };
   auto& dialog = static_cast<ArenaSelectDefenseDialog&>(*core::Open<ArenaSelectDefenseDialog>());
   Play(0.5);
   const auto getLine = [&] { return server::GetArena(GetServerPlayer()).defence; };
@@ -86,18 +90,13 @@ TEST_F(ArenaScreensTest, ADefenceThatWasLostWithTheConnectionCanBeSavedAgain) {
   Tap(GetCenter(cells.back()->GetObject()));
   isDeaf = true;
   dialog.OnConfirm();
-  Play(0.2);
+  EXPECT_TRUE(PlayUntil([&] { return says("unknown_error"); }, 12));
   isDeaf = false;
-  core::Bus().Publish(core::EventStateTold{});
   dialog.OnConfirm();
   EXPECT_TRUE(PlayUntil([&] { return getLine() != line; })) << "the first time nobody has heard it";
 
-  // A refused one does not count as saved.
-  const auto says = [](const char* term) {
-    const auto* const tip = core::FindOpen<core::TipsDialog>();
-    return tip && Read(*tip, "label") == engine::Localise(term);
-  };
   EXPECT_TRUE(PlayUntil([&] { return says("tip_arena_team_edit_saved"); }));
+
   core::Close<core::TipsDialog>();
   Play(0.5);
   Tap(GetCenter(cells.back()->GetObject()));
@@ -105,8 +104,7 @@ TEST_F(ArenaScreensTest, ADefenceThatWasLostWithTheConnectionCanBeSavedAgain) {
   Tap(GetCenter(cells.front()->GetObject()));
   Give(Experience, -541);
   dialog.OnConfirm();
-  Play(0.5);
-  EXPECT_FALSE(says("tip_arena_team_edit_saved"));
+  EXPECT_TRUE(PlayUntil([&] { return says("unknown_error"); })) << "it is refused";
   Give(Experience, 541);
   dialog.OnConfirm();
   EXPECT_TRUE(PlayUntil([&] { return getLine() == line; })) << "it can be confirmed again";

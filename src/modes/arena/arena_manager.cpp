@@ -242,12 +242,12 @@ void ArenaManager::GameStartReq(const std::string& opponentId,
   flow.GameStart();
 }
 
-void ArenaManager::ArenaSaveLayoutReq(ArenaLayoutType layoutType,
+bool ArenaManager::ArenaSaveLayoutReq(ArenaLayoutType layoutType,
                                       const std::vector<std::int32_t>& athIdList) {
   pb::ArenaSaveLayoutReq request;
   request.set_layouttype(static_cast<std::int32_t>(layoutType));
   request.mutable_athleteids()->Add(athIdList.begin(), athIdList.end());
-  WsClient::Instance().SendEvent(WsClientEvents::ArenaSaveLayout, request);
+  return WsClient::Instance().SendEvent(WsClientEvents::ArenaSaveLayout, request);
 }
 
 void ArenaManager::ArenaRefreshMatchReq() {

@@ -32,7 +32,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   // Races against the opponent; selectItems are taken into the race.
   void GameStartReq(const std::string& opponentId, std::vector<std::int32_t> battleAthlete,
                     std::vector<core::RewardData> selectItems);
-  void ArenaSaveLayoutReq(ArenaLayoutType layoutType, const std::vector<std::int32_t>& athIdList);
+  bool ArenaSaveLayoutReq(ArenaLayoutType layoutType, const std::vector<std::int32_t>& athIdList);
   void ArenaRefreshMatchReq();
   void ArenaRewardClaimReq();
   void PullBattleLogReq();

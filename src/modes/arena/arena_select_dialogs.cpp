@@ -14,7 +14,6 @@
 #include "modes/arena/arena_power_level.h"
 #include "modes/arena/arena_ticket_display_item.h"
 #include "modes/arena/arena_util.h"
-#include "net/push/push_msg_controller.h"
 #include "net/push/ws_client_events.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/athlete_utils.h"
@@ -181,25 +180,16 @@ void ArenaSelectDefenseDialog::Show() {
   panel->Setup(ctx);
   CheckGo();
   core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnStateTold>(this));
-  core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnArenaUpdate>(this));
-  core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnRefused>(this));
 }
 
 // What was not saved can be confirmed again.
-void ArenaSelectDefenseDialog::Settle() {
+void ArenaSelectDefenseDialog::ShowSaved() {
   oldSelectAth = GetSavedLine(ArenaLayoutType::Defense);
-  const bool isDone = !asked.empty() && std::exchange(asked, {}) == oldSelectAth;
-  if (isDone) TipsDialog::ShowDialog(engine::Localise("tip_arena_team_edit_saved"));
   CheckGo();
 }
 
-// There is other news of the arena, too.
-void ArenaSelectDefenseDialog::OnArenaUpdate(const EventArenaUpdate&) {
-  if (GetSavedLine(ArenaLayoutType::Defense) == asked) Settle();
-}
-
-void ArenaSelectDefenseDialog::OnRefused(const net::EventPushRefused& refusal) {
-  if (refusal.EventName == net::WsClientEvents::ArenaSaveLayout.name) Settle();
+void ArenaSelectDefenseDialog::OnStateTold(const core::EventStateTold&) {
+  if (!saving.IsUnderWay()) ShowSaved();
 }
 
 // A line-up that has only now become whole is saved at once: nobody defends an arena that he has
@@ -233,9 +223,16 @@ void ArenaSelectDefenseDialog::OnConfirm() {
   if (!HadChange()) return AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
   if (!ReachBattleCond()) return RefuseIncomplete();
   AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
-  GetArena().ArenaSaveLayoutReq(ArenaLayoutType::Defense, *ctx.SelectAth);
-  asked = oldSelectAth = *ctx.SelectAth;
+  oldSelectAth = *ctx.SelectAth;
   CheckGo();
+  saving.Order(
+      *this, net::WsClientEvents::ArenaSaveLayout,
+      [&] { return GetArena().ArenaSaveLayoutReq(ArenaLayoutType::Defense, oldSelectAth); },
+      [line = oldSelectAth] { return GetSavedLine(ArenaLayoutType::Defense) == line; },
+      [this](bool isDone) {
+        if (isDone) TipsDialog::ShowDialog(engine::Localise("tip_arena_team_edit_saved"));
+        ShowSaved();
+      });
 }
 
 void ArenaSelectDefenseDialog::OnBack() {

@@ -4,6 +4,7 @@
 #include "engine/tween/tween.h"
 #include "modes/arena/arena_screens.h"
 #include "modes/selection/select_many_ath_panel.h"
+#include "net/push/awaited_answer.h"
 
 namespace racer::core {
 struct EventMatchCancel;
@@ -13,9 +14,6 @@ namespace racer::economy {
 class ResourceCostTipOne;
 struct EventBalance;
 }  // namespace racer::economy
-namespace racer::net {
-struct EventPushRefused;
-}
 namespace racer::ui {
 class AnimatedButton;
 }
@@ -101,18 +99,15 @@ class ArenaSelectDefenseDialog : public ArenaSelectDialog<void> {
   bool CanConfirm() const override { return HadChange(); }
 
  private:
-  bool HadChange() const { return *ctx.SelectAth != oldSelectAth; }
-  void OnStateTold(const core::EventStateTold&) { Settle(); }
-  void OnArenaUpdate(const EventArenaUpdate&);
-  void OnRefused(const net::EventPushRefused& refusal);
-  // What was asked for is saved by now, or it is not.
-  void Settle();
+  bool HadChange() const { return !saving.IsUnderWay() && *ctx.SelectAth != oldSelectAth; }
+  void OnStateTold(const core::EventStateTold&);
+  void ShowSaved();
   static std::vector<std::int32_t> PrepareSelect();
   // The first hadSelect places are as they were saved.
   static std::vector<std::int32_t> GetShowSelect(std::size_t hadSelect);
 
   std::vector<std::int32_t> oldSelectAth;  // as it was saved, or is about to be
-  std::vector<std::int32_t> asked;         // to be saved; empty when nothing is under way
+  net::AwaitedAnswer saving;
 
   BOOST_DESCRIBE_CLASS(ArenaSelectDefenseDialog, (ArenaSelectDialog<void>), (), (), ())
 };

@@ -1,7 +1,6 @@
 #include "modes/relay_race/relay_race_pipeline.h"
 
 #include "core/services/context.h"
-#include "engine/data/localisation.h"
 #include "modes/activity_race/activity_match_req.h"
 #include "modes/relay_race/relay_race_manager.h"
 #include "modes/relay_race/relay_race_screens.h"
@@ -51,14 +50,6 @@ bool RelayRacePipeline::IsRelayOver() const {
   const auto relay = FindRelay(data->ActivityId);
   const bool isCounted = relay && relay->GameTicket.MatchToken != data->Ticket.MatchToken;
   return isCounted ? !relay->IsUnderWay() : data->FinalRound;
-}
-
-std::string RelayRacePipeline::GetRefusal() const {
-  const auto data = race::GameDataUtil::ToData<RelayRaceGameData>(GameData);
-  const auto relay = data ? FindRelay(data->ActivityId) : nullptr;
-  const auto& chosen = roster::AthleteSelected::MainSelectAthletes;
-  const bool rests = relay && !chosen.empty() && relay->UsedAthlete.contains(chosen.front());
-  return rests ? engine::Localise("tip_event_relay_rest") : ActivityPipeline::GetRefusal();
 }
 
 void RelayRacePipeline::ShowMain(ActivityRaceCtx context) {

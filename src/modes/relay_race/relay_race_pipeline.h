@@ -19,7 +19,6 @@ class RelayRacePipeline : public ActivityPipeline {
  protected:
   void ShowMain(ActivityRaceCtx context) override;
   void ShowComplete(ActivityCompleteCtx context) override;
-  std::string GetRefusal() const override;
 
  private:
   bool IsRelayOver() const;

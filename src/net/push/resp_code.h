@@ -8,6 +8,7 @@ struct RespCode {
   static constexpr int Success1 = 1;
   static constexpr int Success_200 = 200;
   static constexpr int Error_400 = 400;
+  static constexpr int Error_403 = 403;
   static constexpr int Res_504 = 504;
   static constexpr int Friend_601 = 601;
   static constexpr int Friend_1009 = 1009;

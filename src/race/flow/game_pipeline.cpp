@@ -4,7 +4,6 @@
 
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/audio/audio_controller.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/events/race_events.h"
@@ -117,13 +116,8 @@ void GamePipeline::OnStateTold(const core::EventStateTold&) {
 }
 
 void GamePipeline::OnMatchRefused() {
-  if (!IsMatching()) return;
-  const std::string reason = GetRefusal();
-  EndSearch();
-  core::TipsDialog::ShowDialog(reason);
+  if (IsMatching()) EndSearch();
 }
-
-std::string GamePipeline::GetRefusal() const { return Localise("unknown_error"); }
 
 void GamePipeline::OnMatchTimeout() { MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel)); }
 

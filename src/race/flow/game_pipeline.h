@@ -64,8 +64,6 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   virtual void DoResultViewShow() = 0;
   // How many medals the player has from earlier races; nothing where there are none to win.
   virtual std::optional<int> GetClaimedMedals() const { return std::nullopt; }
-  // Why the server may not have begun to look for a race.
-  virtual std::string GetRefusal() const;
 
   void MatchStart();
   // No room has been found yet.
