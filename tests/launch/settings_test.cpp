@@ -188,6 +188,7 @@ TEST_F(SettingDialogsTest, CardFollowsTheProfileAndSwitchesTheOptions) {
   EXPECT_EQ(Read(*dialog, "IDText"), "ID: 7");
   EXPECT_EQ(Read(*dialog, "likeNum"), "86");
   Push("user.update.name", MakeProfile("7", "Clover"));
+  RunFrames(3);
   EXPECT_EQ(Read(*dialog, "PName"), "Clover");
 
   auto& options = core::GameOptions::Instance();

@@ -1,7 +1,6 @@
 #include "launch/settings/setting_dialog.h"
 
 #include "core/audio/audio_controller.h"
-#include "core/events/event_bus.h"
 #include "core/platform/web_pages.h"
 #include "core/services/context.h"
 #include "core/settings/engine_settings.h"
@@ -23,15 +22,10 @@ using core::AudioConstant;
 using core::AudioController;
 using core::GameOptions;
 using core::WebPages;
-using engine::Bind;
 using social::UserDB;
 using ui::RedDotConst;
 
 RACER_COMPONENT(SettingDialog);
-
-void SettingDialog::OnCreated() {
-  core::Bus().Subscribe(Bind<&SettingDialog::OnUserInfoUpdate>(this));
-}
 
 void SettingDialog::Show() {
   Dialog::Show();
@@ -43,7 +37,8 @@ void SettingDialog::Show() {
   qualitySwitch->SetIsOnWithoutNotify(options.IsHighQuality());
   accountLink->SetActive(AccountPanel::HasPlatforms());
   BindRedDots();
-  Refresh(UserDB::GetSelfUserInfo().value_or(net::LocalUser{net::LoginHelper::GetUserId()}));
+  ShowProfile();
+  news.Follow<social::EventUserInfoUpdate, economy::EventBalance>(*this, [this] { ShowProfile(); });
 }
 
 void SettingDialog::BindRedDots() {
@@ -53,11 +48,9 @@ void SettingDialog::BindRedDots() {
   dots->SetRedDotNodeCallback(RedDotConst::HomeSettingAvatar, {}, avatarRedDot);
 }
 
-void SettingDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate& event) {
-  if (const auto* self = event.TryGetLocalUser(net::LoginHelper::GetUserId())) Refresh(*self);
-}
-
-void SettingDialog::Refresh(const net::LocalUser& user) {
+void SettingDialog::ShowProfile() {
+  const net::LocalUser user =
+      UserDB::GetSelfUserInfo().value_or(net::LocalUser{net::LoginHelper::GetUserId()});
   IDText->SetText("ID: " + user.UserID);
   PName->SetText(user.GetDisplayName());
   playerHead->SetPlayerHead(user.FaceURL);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "core/events/news.h"
 #include "engine/widgets/button.h"
 #include "progression/player/player_head.h"
 #include "progression/player/player_level_slider.h"
@@ -11,7 +12,6 @@ namespace racer::launch {
 // The player's card and the game's settings.
 class SettingDialog : public core::Dialog<> {
  public:
-  void OnCreated() override;
   void Show() override;
 
   void HeadBtnClick();
@@ -28,8 +28,7 @@ class SettingDialog : public core::Dialog<> {
   void BtnFaceBook();  // the news page
 
  private:
-  void OnUserInfoUpdate(const social::EventUserInfoUpdate& event);
-  void Refresh(const net::LocalUser& user);
+  void ShowProfile();
   void BindRedDots();
 
   engine::Ref<engine::Text> IDText, PName, likeNum;
@@ -37,6 +36,7 @@ class SettingDialog : public core::Dialog<> {
   engine::Ref<progression::PlayerLevelSlider> levelSlider;
   engine::Ref<engine::Switch> musicSwitch, sfxSwitch, vibrateSwitch, qualitySwitch;
   engine::Ref<engine::SceneObject> accountLink, accountRedDot, avatarRedDot;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(SettingDialog, (Dialog<>),
                        (HeadBtnClick, NameBtnClick, SelectMusicBtnClick, SelectSfxBtnClick,
