@@ -188,6 +188,10 @@ TEST_F(LivingRoomTest, WhoeverIsCarriedIsPutDownHoweverTheFingerGoes) {
     EXPECT_NE(FindFox()->AIData.AIState, HubAthleteAIState::PlayerInteract);
     EXPECT_NEAR(FindFox()->GetContent().GetLocalPosition().y, 0, 0.01f);
   }
+  // At last the player signs out.
+  Tap(fridge.GetPosition() + fridgeDoor);
+  Touch(TouchPhase::Began, fridge.GetPosition() + fridgeDoor);
+  Touch(TouchPhase::Moved, {1, 0, -1});
 }
 
 TEST_F(LivingRoomTest, AthletesWinceAndFallOverAtTheFifthTap) {
