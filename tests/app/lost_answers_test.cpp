@@ -7,6 +7,7 @@
 #include "athletes/capture/capture_screens.h"
 #include "athletes/training/training_screens.h"
 #include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "economy/gifts/gifts_screens.h"
 #include "economy/resources/resources_screens.h"
@@ -26,6 +27,7 @@
 #include "server/athletes.h"
 #include "server/items.h"
 #include "server/mail/mails.h"
+#include "server/player_state.h"
 #include "server/progression/tasks.h"
 #include "server/route.h"
 #include "server/social/friends.h"
@@ -299,6 +301,31 @@ TEST_F(LostAnswersTest, ALikeIsToldAgain) {
   server->TakeJournal();
   Reconnect();
   AwaitRequest("home.praise");
+}
+
+TEST_F(LostAnswersTest, AVisitThatNobodyAnswersCanBeLeft) {
+  server->Interrupt(true);
+  Context::Services<home::HubManager>().LoadOtherLayout("200007");
+  Live(0.5);
+  EXPECT_FALSE(FindPlace("HomePvp"));
+  Tap("wayOut/backBtn");
+  EXPECT_TRUE(FindPlace("HomePvp"));
+}
+
+// He has liked as many homes as he may today.
+constexpr SocketEvent<Empty, No> Tire{"test.tire"};
+const server::Route tire(
+    Tire, +[](server::Player& player) {
+      auto& liked = server::GetState<server::NumbersById>(player, "likedHomes");
+      for (int i = 0; i < 20; ++i) liked[std::to_string(i)] = server::Timers::Now();
+    });
+
+TEST_F(LostAnswersTest, ALikeThatIsRefusedIsTakenBack) {
+  net::WsClient::Instance().SendEvent(Tire);
+  Context::Services<home::HubManager>().LoadOtherLayout("200007");
+  Tap("likeBtn");
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  EXPECT_TRUE(FindPlace("likeBtn"));
 }
 
 // Each asks for a list when it opens.
