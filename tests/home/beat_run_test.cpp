@@ -1,6 +1,7 @@
 #include <boost/json.hpp>
 
 #include "core/dialog/common_msg_dialog.h"
+#include "engine/input/input.h"
 #include "engine/text/text.h"
 #include "home/beat_run/beat_run_audio_controller.h"
 #include "home/beat_run/beat_run_battle_manager.h"
@@ -162,6 +163,20 @@ TEST_F(BeatRunTest, ASongThatIsLockedAgainIsNotStarted) {
   TapOn(*FindOpenNamed("MenuDialog"), "startBtn");
   EXPECT_TRUE(core::IsOpen<BeatRunDialog>());
   EXPECT_EQ(Context::Services<BeatRunManager>().LevelConfig.LevelId, 1);
+}
+
+TEST_F(BeatRunTest, OneThumbGoesOnWhereTheOtherLeaves) {
+  Begin(1);
+  const auto touch = [&](int finger, engine::TouchPhase phase, float x) {
+    engine::Input::FeedTouch(finger, phase, {x, 600});
+    Play(0.2);
+  };
+  touch(1, engine::TouchPhase::Began, 300);
+  touch(0, engine::TouchPhase::Ended, 540);
+  EXPECT_NEAR(GetAt(*FindRunner())[0], 0, 0.01f);
+  touch(1, engine::TouchPhase::Moved, 400);
+  EXPECT_NEAR(GetAt(*FindRunner())[0], 3, 0.01f);
+  touch(1, engine::TouchPhase::Ended, 400);
 }
 
 TEST_F(BeatRunTest, ARunThatIsLeftCountsForNothing) {

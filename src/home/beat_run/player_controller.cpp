@@ -39,14 +39,17 @@ void PlayerController::OnUpdate() {
   changeAnimCd += Time::Delta();
 }
 
+// The first finger leads. When it goes, the next one goes on from where it is.
 void PlayerController::Steer() {
   constexpr float Edge = 4;
   const auto& touches = engine::Input::GetTouches();
   if (touches.empty()) return;
   const engine::Touch& touch = touches.front();
   using Phase = engine::TouchPhase;
-  if (touch.phase == Phase::Began) {
+  const bool isNew = touch.phase == Phase::Began || touch.finger != finger;
+  if (isNew && touch.phase < Phase::Ended) {
     isDragging = true;
+    finger = touch.finger;
     dragStartPosition = touch.position.x;
   } else if (touch.phase == Phase::Moved && isDragging) {
     const float way = (touch.position.x - dragStartPosition) * dragSensitivity;

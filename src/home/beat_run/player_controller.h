@@ -33,6 +33,7 @@ class PlayerController : public engine::Component {
   engine::Vector3 targetPosition{0};
   float moveSpeed = 0;
   bool isDragging = false;
+  int finger = -1;              // that leads him
   float dragStartPosition = 0;  // pixels from the left
   PlayerState state = PlayerState::Idle;
   float changeAnimCd = 0;  // seconds since the last beat
