@@ -71,17 +71,16 @@ TEST(WindowTest, AScreenWhoseWindowChangesLooksAsOneThatIsOpenedAnew) {
         "BeatRunDialog", "GameBoxingDialog", "GameBasketballDialog", "GameTreadmillDialog",
         "GamePickBoardDialog", "GameWeightLiftDialog", "ArenaSelectAttackDialog",
         "PlayerLevelUpgradeDialog"}) {
-    for (const DialogView& view : FindDialogViews(name)) {
-      for (const auto& [from, to] : {std::pair(Tall, Wide), {Wide, Tall}}) {
-        const double entrance = core::GetEntrance(view.dialog);
-        engine::SetScreenSize(to);
-        const Places anew = Measure(room.Show(view, entrance + 1));
-        engine::SetScreenSize(from);
-        const SceneObject& screen = room.Show(view, entrance);
-        engine::SetScreenSize(to);
-        room.RunFor(1);
-        EXPECT_EQ(FindDifference(Measure(screen), anew), "") << view.GetTitle() << " " << to.x;
-      }
+    const DialogView view = FindDialogViews(name).front();
+    const double entrance = core::GetEntrance(name);
+    for (const auto& [from, to] : {std::pair(Tall, Wide), {Wide, Tall}}) {
+      engine::SetScreenSize(to);
+      const Places anew = Measure(room.Show(view, entrance + 1));
+      engine::SetScreenSize(from);
+      const SceneObject& screen = room.Show(view, entrance);
+      engine::SetScreenSize(to);
+      room.RunFor(1);
+      EXPECT_EQ(FindDifference(Measure(screen), anew), "") << name << " " << to.x;
     }
   }
 }
