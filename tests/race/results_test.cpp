@@ -89,6 +89,7 @@ TEST_F(ResultsTest, AWatchedVideoMultipliesTheRewards) {
   core::ServiceContainer& services = core::Context::GetPlayerCtx()->GetContainer();
   services.Register(core::MakeManager<progression::MainGame>());
   services.Register(core::MakeManager<progression::AdManager>());
+  core::StandInAds::Install();
   SceneObject::Create("ads").AddComponent<core::AndroidAdBridge>();
   core::Bus().Publish(net::EventConfigUpdated{std::string(net::ConfigType::ResourceCfg)});
   const int viewId = core::Context::Services<progression::AdManager>()

@@ -121,23 +121,11 @@ void DefineAnalytics() {
   Define("analytics.FirebaseAnalyticsHelper").Add("sendEvent", Note<Text, Text>("sendEvent"));
 }
 
-void DefineAds() {
-  const auto isReady = [](int viewId) { return StandInAds::ready.contains(viewId); };
-  Define("adbridge.EngineAdBridge")
-      .Add("loadAd", Note<int>("loadAd"))
-      .Add("showAd", Note<int>("showAd"))
-      .Add("isAdLoaded", isReady)
-      .Add("isAdLoadedWhenShow", isReady)
-      .Add("isLoadAdOnVideoClose", [](int) { return StandInAds::isLoadedAgain; })
-      .Add("getTransferFlowAds", [] { return Text(); });
-}
-
 [[maybe_unused]] const bool isDefined = [] {
   DefineActivity();
   DefineBridge();
   DefineUtility();
   DefineAnalytics();
-  DefineAds();
   return true;
 }();
 
@@ -146,6 +134,17 @@ void DefineAds() {
 void NativeCalls::Add(std::string line) {
   if (lines.size() == KeptCalls) lines.erase(lines.begin());
   lines.push_back(std::move(line));
+}
+
+void StandInAds::Install() {
+  const auto isReady = [](int viewId) { return ready.contains(viewId); };
+  Define("adbridge.EngineAdBridge")
+      .Add("loadAd", Note<int>("loadAd"))
+      .Add("showAd", Note<int>("showAd"))
+      .Add("isAdLoaded", isReady)
+      .Add("isAdLoadedWhenShow", isReady)
+      .Add("isLoadAdOnVideoClose", [](int) { return isLoadedAgain; })
+      .Add("getTransferFlowAds", [] { return Text(); });
 }
 
 void StandInAds::Deliver(int viewId) {

@@ -6,8 +6,7 @@
 #include <vector>
 
 // The native side on a desktop, behind the class and method names that a phone's has. There is no
-// store, no analytics service and no ad network here: what they would get is noted, and tests read
-// it.
+// store and no analytics service here: what they would get is noted, and tests read it.
 namespace racer::core {
 
 // The last calls, oldest first, as "method argument argument …". Never holds device ids or tokens.
@@ -21,10 +20,11 @@ class NativeCalls {
   static inline std::vector<std::string> lines;
 };
 
-// An ad is only ever ready when a test delivers one. Both calls report to the scene's
-// AndroidAdBridge, as an ad network would.
+// An ad network for tests; players have none. Ads are ready when the test delivers them. Both calls
+// report to the scene's AndroidAdBridge, as a network would.
 class StandInAds {
  public:
+  static void Install();  // before the bridge is created
   static void Deliver(int viewId);
   static void End(int viewId, bool isRewarded);
   static inline std::set<int> ready;

@@ -20,6 +20,8 @@ class AndroidAdBridge : public engine::MonoSingleton<AndroidAdBridge> {
 
   void OnCreated() override;
 
+  // False where there is no ad module: then no ad may be offered.
+  bool HasAds() const { return adBridgeClass != nullptr; }
   void LoadAd(int viewId);
   void ShowAd(int viewId);
   bool IsAdLoaded(int viewId) const;

@@ -29,7 +29,8 @@ void AdManager::OnConfigUpdated(const net::EventConfigUpdated& event) {
 }
 
 void AdManager::InitAd() {
-  if (!core::AndroidAdBridge::Instance()) return;
+  const auto bridge = core::AndroidAdBridge::Instance();
+  if (!bridge || !bridge->HasAds()) return;
   for (const auto& [type, ad] : GetAdGame()) {
     auto& placement = AppRewardAdDict[ad.ViewId];
     if (!placement) placement = core::AppRewardAd::Setup(ad.ViewId);

@@ -146,6 +146,7 @@ struct AdListener : engine::Tracked {
 };
 
 TEST_F(PlatformTest, AdsReportToTheNewestPlacement) {
+  StandInAds::Install();
   auto& bridge = engine::SceneObject::Create("ads").AddComponent<AndroidAdBridge>();
   const auto first = AppRewardAd::Setup(5), second = AppRewardAd::Setup(5);
   AdListener replaced(*first), listener(*second);
