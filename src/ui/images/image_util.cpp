@@ -19,7 +19,10 @@ void ImageUtil::SetWebSpriteAuto(Image& image, const std::string& spritePath,
   if (spritePath.empty()) return;
   WebImageLoader::CancelFor(image);
   if (spritePath.starts_with(LocalPrefix)) {
-    image.SetSprite(&GetAssetIcon(std::string_view(spritePath).substr(LocalPrefix.size())));
+    // A later version may have more of them.
+    const auto name = std::string_view(spritePath).substr(LocalPrefix.size());
+    const bool isKnown = HasAsset<Sprite>(name) || !defaultSprite;
+    image.SetSprite(isKnown ? Ref(&GetAssetIcon(name)) : defaultSprite);
     return;
   }
   WebImageLoader::Get()
