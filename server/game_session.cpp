@@ -187,6 +187,12 @@ void GameSession::Receive(std::string_view frame) {
 // One feature's failure ends neither the connection nor the server.
 void GameSession::Handle(const SendMsgReq& request) {
   world.Note(request.event());
+  if (world.refusesAll) {
+    GeneralMsgData refusal;
+    refusal.set_event(request.event());
+    refusal.set_errcode(NotPossible);
+    return SendRecord(refusal);
+  }
   const Route::Action* action = Route::Find(request.event());
   if (!action) return ReportNonsense("The local server does not know", request.event());
   engine::Guard(request.event(), [&] {

@@ -494,6 +494,9 @@ void LocalServer::SetIsRepeating(bool value) {
 void LocalServer::SetIsReordering(bool value) {
   implementation->Do([this, value] { implementation->world.isReordering = value; });
 }
+void LocalServer::SetRefusesAll(bool value) {
+  implementation->Do([this, value] { implementation->world.refusesAll = value; });
+}
 void LocalServer::Interrupt(bool isDeaf) {
   implementation->ForAll(
       [isDeaf](GameSession& session, SocketLink&) { session.Interrupt(isDeaf); });

@@ -48,6 +48,8 @@ class LocalServer {
   // Nothing that is sent to the game arrives any more, until the connection is cut: neither answers
   // nor, when the server is deaf, what the game asks.
   void Interrupt(bool isDeaf);
+  // Whatever games ask for is refused.
+  void SetRefusesAll(bool value);
   // Closes with the code; 0 drops the connection without a word.
   void Cut(int code);
   void Kick();

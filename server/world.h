@@ -52,7 +52,7 @@ struct World {
   std::uint32_t brokenEnds = 0;
 
   int withheld = 0, refusalStatus = 0;
-  bool isRepeating = false, isReordering = false, refusesDownloads = false;
+  bool isRepeating = false, isReordering = false, refusesDownloads = false, refusesAll = false;
 
   // Kept under the name, like all in the store.
   Ranking& GetRanking(const std::string& name);

@@ -5,6 +5,7 @@
 #include "athletes/badges/badge_screens.h"
 #include "athletes/boutique/boutique_screens.h"
 #include "athletes/capture/capture_screens.h"
+#include "athletes/roster/athlete_screens.h"
 #include "athletes/training/training_screens.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
@@ -14,6 +15,7 @@
 #include "economy/shop/goods_manager.h"
 #include "economy/shop/quick_purchase_handler.h"
 #include "economy/shop/shop_handler.h"
+#include "engine/text/text_input.h"
 #include "engine/ui/pointer_events.h"
 #include "home/beat_run/beat_run_manager.h"
 #include "home/hub/hub_manager.h"
@@ -27,6 +29,7 @@
 #include "server/athletes.h"
 #include "server/items.h"
 #include "server/mail/mails.h"
+#include "server/player_data.h"
 #include "server/player_state.h"
 #include "server/progression/tasks.h"
 #include "server/route.h"
@@ -40,7 +43,7 @@ namespace {
 
 using core::Context;
 
-constexpr int CapsuleToken = 1301, EventCoin = 801, Hat = 3320;
+constexpr int CapsuleToken = 1301, EventCoin = 801, TrainingCoin = 401, Hat = 3320;
 constexpr int DailyMilk = 1304, PaidGems = 2101;  // goods
 
 void MakeRichPlayer(server::Player& player) {
@@ -49,7 +52,9 @@ void MakeRichPlayer(server::Player& player) {
   server::AddReward(gifts, CapsuleToken, 1000);
   server::AddReward(gifts, EventCoin, 50'000);
   server::AddReward(gifts, Hat, 1);
+  server::AddReward(gifts, TrainingCoin, 1000);
   server::ChangeBalances(player, gifts);
+  server::AddAthlete(player, 202);  // who has nothing else to do
   for (const char* admirer : {"200007", "200011", "200013"}) {
     server::AskToBeFriends(*player.GetWorld().players.Find(admirer), player);
   }
@@ -69,6 +74,19 @@ struct Screen {
   const char* part = "";          // of what is read there, when a list may stand elsewhere
 };
 
+template <net::ModuleType Module>
+void ShowTab() {
+  ui::HomeUI::InsHome()->ModuleShowImmediately(Module);
+}
+
+template <athletes::AthDetailTabType Tab>
+void OpenDetails() {
+  athletes::AthleteDetailDialogCtx context;
+  context.AthleteId = GetAthlete();
+  context.TabType = Tab;
+  core::Open<athletes::AthleteDetailDialog>(std::move(context));
+}
+
 // Something is taken from the player there, given to him, or decided by him.
 const Screen payingScreens[] = {
     {"CaptureGachaDialog",
@@ -78,12 +96,17 @@ const Screen payingScreens[] = {
      [] { core::Open<athletes::BoutiqueDialog>(athletes::BoutiqueCtx{}); },
      {"BoutiqueDialog/many"}},
     {"AthleteDetailDialog",
-     [] {
-       athletes::AthleteDetailDialogCtx context;
-       context.AthleteId = GetAthlete();
-       core::Open<athletes::AthleteDetailDialog>(std::move(context));
-     },
+     &OpenDetails<athletes::AthDetailTabType::AthAttr>,
      {"AthleteDetailDialog/attrBottom"}},
+    {"AthleteRenameDialog",
+     [] {
+       core::Open<athletes::AthleteRenameDialog>(
+           athletes::AthleteRenameDialogContext{{}, GetAthlete()});
+       core::FindOpenNamed("AthleteRenameDialog")
+           ->GetComponentInChildren<engine::TextInput>()
+           ->SetText("Comet");
+     },
+     {"AthleteRenameDialog/continueBtn"}},
     {"AthleteUpgradeDialog",
      [] {
        core::Open<athletes::AthleteUpgradeDialog>(athletes::AthUpgradeCtx{{}, GetAthlete()});
@@ -163,7 +186,8 @@ class LostAnswersTest : public PlayedGameTest {
         core::Dialog<>::ProcessEscapeRequest();
       }
     }
-    ADD_FAILURE() << "It still waits";
+    const auto* const top = core::Dialog<>::GetTop();
+    ADD_FAILURE() << "It still waits for " << (top ? top->GetObject().GetName() : "the lobby");
   }
   void ShowLobby() {
     ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
@@ -214,6 +238,9 @@ class LostAnswersTest : public PlayedGameTest {
   // other way round.
   std::string FindLies(const Screen& screen, const std::function<void()>& openAnew) {
     Reconnect();
+    return CompareWithNew(screen, openAnew);
+  }
+  std::string CompareWithNew(const Screen& screen, const std::function<void()>& openAnew) {
     GoBackTo(screen.dialog);
     const std::vector<std::string> shown = Read(screen);
     core::Dialog<>::CloseAllDialogs();
@@ -256,6 +283,26 @@ TEST_F(LostAnswersTest, AScreenShowsAfterwardsWhatItShowsWhenItIsOpenedAnew) {
   for (const Screen& screen : payingScreens) {
     for (std::size_t taps = 1; taps <= screen.taps.size(); ++taps) Play(screen, taps, false);
     Play(screen, screen.taps.size(), true);
+  }
+}
+
+TEST_F(LostAnswersTest, ARefusalIsToldAndTheScreenShowsWhatIsSo) {
+  for (const Screen& screen : payingScreens) {
+    SCOPED_TRACE(screen.taps.back());
+    ExpectTruth([&] {
+      Open(screen, screen.taps.size() - 1);
+      core::Close<core::TipsDialog>();
+      server->SetRefusesAll(true);
+      Tap(screen.taps.back());
+      const bool isTold = Await(
+          [] { return core::IsOpen<core::TipsDialog>() || core::IsOpen<core::CommonMsgDialog>(); },
+          5);
+      server->SetRefusesAll(false);
+      core::Close<core::CommonMsgDialog>();
+      if (!isTold) core::Dialog<>::CloseAllDialogs();
+      if (!isTold) return std::string("The player hears nothing");
+      return CompareWithNew(screen, [&] { Open(screen, screen.taps.size() > 1 ? 1 : 0); });
+    });
   }
 }
 
@@ -429,9 +476,64 @@ const server::Route fortune(
       server::PushArena(player);
     });
 
-template <net::ModuleType Module>
-void ShowTab() {
-  ui::HomeUI::InsHome()->ModuleShowImmediately(Module);
+// On another device he shops, trains his athletes and gives them names.
+constexpr SocketEvent<Empty, No> Training{"test.training"};
+const server::Route training(
+    Training, +[](server::Player& player) {
+      server::Rewards gains;
+      for (const auto item : {core::ResType::Coin, core::ResType::Milk, core::ResType::TrainCoin}) {
+        server::AddReward(gains, static_cast<int>(item), 1234);
+      }
+      server::ChangeBalances(player, gains);
+      server::AddAthlete(player, 202);
+      auto athletes = server::GetPush(player, server::Events::AthSync).athleteinfo();
+      for (auto& athlete : athletes) {
+        athlete.set_lv(std::min(athlete.lv() + 1, 50));
+        athlete.set_name(athlete.name() == "Comet" ? "Breeze" : "Comet");
+        server::UpdateStats(athlete);
+        server::KeepAthlete(player, athlete, server::Events::AthChange);
+      }
+    });
+
+// Nothing has to be opened anew to be true.
+TEST_F(LostAnswersTest, AnOpenScreenFollowsWhatHappens) {
+  const Screen all[] = {
+      {nullptr, &ShowTab<net::ModuleType::Shop>, {}},
+      {nullptr, &ShowTab<net::ModuleType::AthleteList>, {}},
+      {"AthleteDetailDialog", &OpenDetails<athletes::AthDetailTabType::AthCareer>, {}},
+      {"AthleteDetailDialog", &OpenDetails<athletes::AthDetailTabType::AthAttr>, {}},
+      {"AthleteDetailDialog", &OpenDetails<athletes::AthDetailTabType::AthSkin>, {}},
+      {"AthleteUpgradeDialog",
+       [] {
+         core::Open<athletes::AthleteUpgradeDialog>(athletes::AthUpgradeCtx{{}, GetAthlete()});
+       },
+       {}},
+      {"AthleteBadgeListDialog",
+       [] {
+         core::Open<athletes::AthleteBadgeListDialog>(
+             athletes::AthleteBadgeListCtx{{}, GetAthlete()});
+       },
+       {}},
+      {"CaptureGachaDialog",
+       [] { core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{}); },
+       {}},
+      {"BoutiqueDialog", [] { core::Open<athletes::BoutiqueDialog>(athletes::BoutiqueCtx{}); }, {}},
+      {"QuickPurCollectionDialog",
+       [] {
+         economy::QuickPurchaseHandler::TryShowQuickCollection({101, 100});
+       },
+       {}},
+      {"ShopConfirmDialog", [] { economy::ShopHandler::OnPurchaseClick(GetGoods(DailyMilk)); }, {}},
+  };
+  for (const Screen& screen : all) {
+    SCOPED_TRACE(screen.dialog ? screen.dialog : "lobby");
+    ExpectTruth([&] {
+      Open(screen);
+      net::WsClient::Instance().SendEvent(Training);
+      Live(3);
+      return CompareWithNew(screen, [&] { Open(screen); });
+    });
+  }
 }
 
 TEST_F(LostAnswersTest, WhatHappensMeanwhileIsSeenOnEachScreen) {

@@ -222,7 +222,7 @@ class WeekTest : public test::GameTest {
     const std::int32_t athlete = roster.AthleteInfoDict.begin()->first;
     roster.UpgradeAthleteLv(athlete);
     roster.Rename(athlete, "Sprout");
-    const auto& wardrobe = Context::Services<athletes::AthleteDressUp>();
+    auto& wardrobe = Context::Services<athletes::AthleteDressUp>();
     wardrobe.UploadSkin(athlete, 0);
   }
   // The highest prize of the road that is due, which pays for all below it.

@@ -8,6 +8,8 @@
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 #include "net/config/boot_config_manager.h"
+#include "net/push/push_msg_controller.h"
+#include "net/push/resp_code.h"
 #include "progression/tasks/task_manager.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/athlete_utils.h"
@@ -170,6 +172,30 @@ TEST_F(AthletesTest, ClothesReplaceEachOtherAndGoToTheServerAsAWhole) {
             (Requests{R"(athlete.wear.clothes {"athleteId":1,"clothes":[12920,3420]})",
                       R"(athlete.wear.clothes {"athleteId":1,"clothes":[12920],"skinId":1020232})",
                       R"(athlete.wear.clothes {"athleteId":1,"clothes":[12920]})"}));
+}
+
+TEST_F(AthletesTest, ClothesThatTheServerRefusesComeOffAgain) {
+  Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 1, "clothes": [3320],
+       "athleteBasicInfo": {"modelId": 102}}]})");
+  auto& dressUp = Context::Services<AthleteDressUp>();
+  Listener listener(GetRoster().Listener);
+  const auto refuse = [] {
+    pb::GeneralMsgData record;
+    record.set_event("athlete.wear.clothes");
+    record.set_errcode(net::RespCode::Error_400);
+    net::PushMsgController::Instance().HandlePushMsg(record);
+  };
+  const auto& athlete = *GetRoster().Find(1);
+  dressUp.UploadFashion(1, roster::FashionPartType::Hat, 3420);
+  refuse();
+  EXPECT_EQ(athlete.FashionSet, engine::OrderedSet<std::int32_t>{3320});
+  EXPECT_EQ(listener.heard, "~1 ");
+  // Of two the server may have taken one: it is told what the player sees.
+  dressUp.UploadFashion(1, roster::FashionPartType::Hat, 3420);
+  dressUp.UploadSkin(1, 1020132);
+  refuse();
+  EXPECT_EQ(athlete.SkinId, 0);
+  EXPECT_EQ(TakeRequests(4).back(), R"(athlete.wear.clothes {"athleteId":1,"clothes":[3320]})");
 }
 
 TEST_F(AthletesTest, OnlyClothesThatCameDuringPlayAreNew) {

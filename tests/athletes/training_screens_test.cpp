@@ -1,3 +1,4 @@
+#include "athletes/dress_up/athlete_dress_up.h"
 #include "athletes/roster/athlete_detail_dialog.h"
 #include "athletes/roster/athlete_list_dialog.h"
 #include "athletes/roster/athlete_list_panel.h"
@@ -9,6 +10,7 @@
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/res_detail_dialog.h"
+#include "economy/shop/quick_pur_dialogs.h"
 #include "economy/shop/shop_confirm_dialog.h"
 #include "economy/shop/shop_screens.h"
 #include "engine/data/localisation.h"
@@ -21,6 +23,7 @@
 #include "server/athletes.h"
 #include "server/items.h"
 #include "support/served_player_test.h"
+#include "ui/items/res_display_handler.h"
 
 namespace racer::athletes {
 namespace {
@@ -30,7 +33,7 @@ using core::ResType;
 using economy::ResHandler;
 using Ids = std::vector<std::int32_t>;
 
-constexpr int Milk = 101, Gem = 901, Lion = 102, Cat = 202, Pig = 1302;
+constexpr int Milk = 101, Coin = 201, Gem = 901, Lion = 102, Cat = 202, Pig = 1302;
 
 // The screens about athletes, with the stage behind them.
 class TrainingScreensTest : public test::ServedPlayerTest {
@@ -130,10 +133,12 @@ TEST_F(TrainingScreensTest, AHeldButtonTrainsLevelAfterLevel) {
   const engine::Vector2 button = GetCenter(*dialog.GetObject().Find("attrBottom"));
   Press(button);
   EXPECT_TRUE(PlayUntil([&] { return Get(id).Lv == 4; }));
-  // Letting go beside it ends it, too, after the level that is under way.
-  MoveTo({1060, button.y});
-  Release({1060, button.y});
+  // Letting go elsewhere ends it, too, after the level that is under way. The finger that drifts up
+  // swipes to no other page.
+  MoveTo(button + engine::Vector2(0, 400));
+  Release(button + engine::Vector2(0, 400));
   Play(4);
+  EXPECT_TRUE(dialog.GetObject().Find("attrTab")->IsActiveInHierarchy());
   const int reached = Get(id).Lv;
   EXPECT_LE(reached, 5);
   EXPECT_FALSE(IsLocked(dialog));
@@ -153,6 +158,34 @@ TEST_F(TrainingScreensTest, AHeldButtonTrainsLevelAfterLevel) {
   Play(2);
   EXPECT_EQ(Get(id).Lv, last);
   Release(button);
+}
+
+// Higher levels cost two things.
+TEST_F(TrainingScreensTest, WhatIsShortIsRedAndOffered) {
+  const int id = Add(Cat);
+  auto athlete = *server::FindAthlete(GetServerPlayer(), id);
+  athlete.set_lv(20);
+  server::KeepAthlete(GetServerPlayer(), athlete, server::Events::AthChange);
+  AthleteDetailDialog& dialog = OpenDetails(id);
+  const auto isRed = [&](const char* count) {
+    const auto& text = *dialog.GetObject().Find(count)->GetComponent<engine::Text>();
+    return text.GetColor() != engine::Color();
+  };
+  for (const auto& [milk, coins, offered] :
+       {std::tuple(9000, 0, Coin), {0, 90000, Milk}, {9000, 90000, 0}}) {
+    SetMilk(milk);
+    SetBalance(Coin, coins);
+    EXPECT_EQ(isRed("count1"), offered == Milk) << milk;
+    EXPECT_EQ(isRed("count2"), offered == Coin) << coins;
+    TapOn(dialog, "attrBottom");
+    auto* const offer = FindOpen<economy::QuickPurCollectionDialog>();
+    ASSERT_EQ(offer != nullptr, offered != 0);
+    if (!offer) break;
+    EXPECT_EQ(GetText(*offer, "titleText"),
+              engine::Localise("label_not_resource", ui::ResDisplayHandler::GetNameText(offered)));
+    offer->Close();
+    Play(0.3);
+  }
 }
 
 TEST_F(TrainingScreensTest, TheWardrobeSellsWhatItShowsWheneverThePlayerLikes) {
@@ -176,14 +209,15 @@ TEST_F(TrainingScreensTest, TheWardrobeSellsWhatItShowsWheneverThePlayerLikes) {
   TapOn(dialog, "btn");
   ASSERT_TRUE(FindOpen<economy::ShopConfirmDialog>());
   FindOpen<economy::ShopConfirmDialog>()->OnConfirmClick();
-  ASSERT_TRUE(PlayUntil([&] { return getButton() == engine::Localise("label_equip"); }));
-  EXPECT_EQ(ResHandler::GetResCnt(Gem), 0);
   ASSERT_TRUE(PlayUntil([] { return FindOpen<economy::ResDetailDialog>() != nullptr; }));
+  EXPECT_EQ(ResHandler::GetResCnt(Gem), 0);
   FindOpen<economy::ResDetailDialog>()->Close();
   Play(0.5);
+  EXPECT_EQ(getButton(), engine::Localise("label_equip"));
   TapOn(dialog, "btn");
   EXPECT_EQ(getButton(), engine::Localise("label_unequip"));
   EXPECT_EQ(Get(id).SkinId, Golden);
+  EXPECT_TRUE(core::Context::Services<AthleteDressUp>().NewItemSet.empty());
 }
 
 TEST_F(TrainingScreensTest, NoAnswerAndNoRefusalLocksTheScreen) {
@@ -240,8 +274,12 @@ TEST_F(TrainingScreensTest, PartnersAreGivenForAStar) {
     TapOn(*dialog, "upgradeBtn");
     auto* question = FindOpen<AthleteUpgradeTipDialog>();
     ASSERT_TRUE(question);
+    const auto chosen = std::ranges::count_if(getEntries(), &SelectAthleteControl::SelectBorder,
+                                              [](const auto& entry) { return *entry; });
+    EXPECT_EQ(GetText(*question, "partnerCount"), std::to_string(chosen));
     Play(0.3);
     TapOn(*question, "continueBtn");
+    if (isDeaf) return;
     ASSERT_TRUE(PlayUntil([] { return FindOpen<AthleteUpgradeResDialog>() != nullptr; }));
     Play(4);
     TapOn(*FindOpen<AthleteUpgradeResDialog>(), "continueBtn");
@@ -250,6 +288,15 @@ TEST_F(TrainingScreensTest, PartnersAreGivenForAStar) {
   EXPECT_EQ(getEntries().front()->Id, twin);
   EXPECT_EQ(getEntries().back()->Id, AtHome);
   EXPECT_TRUE(getEntries().back()->SelectMask);
+
+  // Nobody goes before he has heard what came of it.
+  dialog->GetComponentInChildren<AthleteUpgradePanel>()->ItemClick(*find(pigs.back()));
+  isDeaf = true;
+  attempt();
+  EXPECT_FALSE(dialog->Closable());
+  EXPECT_TRUE(PlayUntil([&] { return dialog->Closable(); }, 11));
+  isDeaf = false;
+  dialog->GetComponentInChildren<AthleteUpgradePanel>()->Reset();
 
   // A single pig brings little: sooner or later it fails, and the next attempt starts afresh.
   GetServerPlayer().GetWorld().random = engine::Random(1);

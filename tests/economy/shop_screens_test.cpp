@@ -16,6 +16,7 @@
 #include "economy/shop/shop_pack_dialogs.h"
 #include "economy/shop/shop_panel.h"
 #include "economy/shop/supply_items.h"
+#include "engine/data/localisation.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 #include "engine/text/text.h"
@@ -32,6 +33,8 @@
 #include "support/player_test.h"
 #include "ui/home/home_ui.h"
 #include "ui/redirect/redirect_manager.h"
+#include "ui/toolkit/red_dot_const.h"
+#include "ui/toolkit/red_dot_manager.h"
 
 namespace racer::economy {
 namespace {
@@ -68,8 +71,8 @@ const server::Route give(
 // A player at home who goes shopping at the real server.
 class ShoppingTest : public test::GameTest {
  protected:
-  static constexpr int Coin = 201, Gem = 901, Token = 1301, DailyCapsule = 1303, Gems500 = 2102,
-                       TenTokens = 3302;
+  static constexpr int Coin = 201, Gem = 901, Token = 1301, FreeMilk = 1301, DailyCapsule = 1303,
+                       Gems500 = 2102, TenTokens = 3302;
 
   ShoppingTest() : GameTest(&ReachTheShop) {
     engine::Scene::Instance().Load("First");
@@ -121,17 +124,35 @@ class ShoppingTest : public test::GameTest {
   bool hasAsked = false;
 };
 
+// What is free lights a dot until it is taken, however many coins the player has.
+TEST_F(ShoppingTest, ADotLeadsToWhatIsFree) {
+  const auto countDots = [] {
+    return core::Context::Services<ui::RedDotManager>().GetDotNum(ui::RedDotConst::ShopTabBtn);
+  };
+  const auto* const card = FindCard(FreeMilk);
+  ASSERT_TRUE(card);
+  EXPECT_TRUE(IsShown(*card, "redDot"));
+  FindCard(FreeMilk)->OnButtonClick();
+  auto* const question = core::FindOpen<ShopConfirmDialog>();
+  const auto getText = [&](std::string_view name) {
+    return question->GetObject().Find(name)->GetComponent<engine::Text>()->GetText();
+  };
+  EXPECT_EQ(getText("skuPriceText"), engine::Localise("label_store_free"));
+  question->OnConfirmClick();
+  ASSERT_TRUE(WaitFor([&] { return IsShown(*card, "purchasedView"); }));
+  EXPECT_FALSE(IsShown(*card, "redDot"));
+  EXPECT_EQ(countDots(), 0);
+}
+
 TEST_F(ShoppingTest, CoinsBuyACapsuleOnceADay) {
   const std::int32_t tokens = ResHandler::GetResCnt(Token);
   const auto* const card = FindCard(DailyCapsule);
   ASSERT_TRUE(card);
-  EXPECT_TRUE(IsShown(*card, "redDot"));
   FindCard(DailyCapsule)->OnButtonClick();
   core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();
   ASSERT_TRUE(WaitFor([&] { return IsShown(*card, "purchasedView"); }));
   EXPECT_EQ(ResHandler::GetResCnt(Coin), 500);
   EXPECT_EQ(ResHandler::GetResCnt(Token), tokens + 1);
-  EXPECT_FALSE(IsShown(*card, "redDot"));
   EXPECT_FALSE(IsShown(*card, "costView"));
   ExpectTrueCounters();
   FindCard(DailyCapsule)->OnButtonClick();
@@ -388,13 +409,16 @@ TEST_F(ShopPanelTest, ABannerShowsTheStoresPacksAsPages) {
     EXPECT_EQ(chosen(), marks) << place;
   }
   push(2);
+  Run(0.1);
   EXPECT_EQ(chosen(), "+-");
   push(1);
+  Run(0.1);
   EXPECT_EQ(chosen(), "");
   core::Bus().Publish(EventIapSuccess{});
   EXPECT_EQ(bought, 1);
   push(0);
-  EXPECT_FALSE(banner.GetObject().IsActive());
+  Run(0.1);
+  EXPECT_FALSE(IsShown(banner, "osa"));
 }
 
 TEST_F(ShopPanelTest, OffersFollowWhatIsBought) {

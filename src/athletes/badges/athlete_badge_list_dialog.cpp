@@ -4,16 +4,17 @@
 #include "athletes/badges/badge_config.h"
 #include "athletes/widgets/missing_res.h"
 #include "core/audio/audio_controller.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "core/services/context.h"
+#include "economy/resources/resource_cost_tips.h"
 #include "engine/data/localisation.h"
 #include "engine/effects/particle_system.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/shape.h"
+#include "net/push/refusals.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "roster/athletes/athlete.h"
@@ -172,7 +173,8 @@ void AthleteBadgeListPanel::UpdateCost() {
                 : cost->second.RefreshCost.front();
   const std::string icon = ui::ResDisplayHandler::IconAddress(rwdCost.ItemId);
   costIcon->SetIcon(icon);
-  costText->SetText(core::StringKit::NumberFormat(rwdCost.ItemCnt));
+  economy::ShowCost(*costText, core::StringKit::NumberFormat(rwdCost.ItemCnt),
+                    ResHandler::ResEnough(rwdCost), warningColor);
   balanceIcon->SetIcon(icon);
   balanceText->SetText(core::StringKit::NumberFormat(ResHandler::GetResCnt(rwdCost.GetResType())));
 }
@@ -194,15 +196,11 @@ void AthleteBadgeListPanel::RefreshClick() {
   }
   refreshNum = request.badgeindex_size();
   if (refreshNum == 0) return;
-  const auto onFailure = [this] {
-    SetBtnLock(false);
-    core::TipsDialog::ShowDialog(Localise("unknown_error"));
-  };
-  SetBtnLock(true);
   if (!net::WsClient::Instance().SendEvent(net::WsClientEvents::AthBadgeRefresh, request)) {
-    return onFailure();
+    return net::TellFailure(net::WsClientEvents::AthBadgeRefresh);
   }
-  awaited.Begin(*this, net::WsClientEvents::AthBadgeRefresh, onFailure);
+  SetBtnLock(true);
+  awaited.Begin(*this, net::WsClientEvents::AthBadgeRefresh, [this] { SetBtnLock(false); });
   // Other badges have shown themselves by then; the same ones may have come again.
   awaited.FindWhenLost([this, balance = ResHandler::GetRes(rwdCost.GetResType())] {
     const bool isPaid = !ResHandler::ResEnough(balance);

@@ -99,6 +99,7 @@ class AthleteBadgeListPanel : public engine::Component {
   engine::Ref<engine::SceneObject> itemParent;
   engine::Ref<engine::Icon> costIcon, balanceIcon;
   engine::Ref<engine::Text> costText, balanceText;
+  engine::Color warningColor;  // of a price that cannot be paid
   engine::Ref<ui::AnimatedButton> refreshBtn;
 
   std::int32_t id = 0;
@@ -111,7 +112,7 @@ class AthleteBadgeListPanel : public engine::Component {
 
   BOOST_DESCRIBE_CLASS(AthleteBadgeListPanel, (Component), (RefreshClick), (),
                        (itemPerb, itemParent, costIcon, balanceIcon, costText, balanceText,
-                        refreshBtn))
+                        warningColor, refreshBtn))
 };
 
 class AthleteBadgeListDialog : public core::Dialog<AthleteBadgeListCtx> {

@@ -77,7 +77,7 @@ void BoutiquePanel::HideAll() {
 
 void BoutiquePanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!athletes::CaptureByRandom::CheckCost(costCfg)) return;
-  if (!GetMgr().Capture(costCfg.ClawType)) return athletes::CaptureByRandom::TellFailure();
+  if (!GetMgr().Capture(costCfg.ClawType)) return;
   awaited.Begin(*this, net::WsClientEvents::ClawRandomSkinReward, [this] { OnCaptureFailed(); });
   awaited.FindWhenLost([] { return GetMgr().FindLostGrant(); });
   HideAll();
@@ -89,12 +89,11 @@ void BoutiquePanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
 void BoutiquePanel::OnCaptureFailed() {
   OnCapture(false);
   engine::StopTask(running);
-  running = engine::StartTask(*this, ReturnToShop(true));
+  running = engine::StartTask(*this, ReturnToShop());
 }
 
-Task<> BoutiquePanel::ReturnToShop(bool hasFailed) {
+Task<> BoutiquePanel::ReturnToShop() {
   co_await boutiqueShop3D->AwaitWork();
-  if (hasFailed) athletes::CaptureByRandom::TellFailure();
   co_await boutiqueShop3D->CurtainReset();
   ShowShopContent();
 }
@@ -124,7 +123,7 @@ void BoutiquePanel::TryShowReward() {
     economy::ResAnimHandler::ShowAnim(prizes.front().given, pb::ResourceAnimationFly);
   }
   boutiqueShop3D->CanRotate(prizes.empty());
-  running = engine::StartTask(*this, prizes.empty() ? ReturnToShop(false) : Reveal(prizes.front()));
+  running = engine::StartTask(*this, prizes.empty() ? ReturnToShop() : Reveal(prizes.front()));
 }
 
 Task<> BoutiquePanel::Reveal(BoutiquePrize prize) {

@@ -62,7 +62,7 @@ class BoutiquePanel : public engine::Component {
   // Shows the next thing that can be looked at; others fly to their counters.
   void TryShowReward();
   engine::Task<> Reveal(BoutiquePrize prize);
-  engine::Task<> ReturnToShop(bool hasFailed);
+  engine::Task<> ReturnToShop();
   void ShowShopContent() { Show(true, false); }
   void ShowRewardContent() { Show(false, true); }
   void HideAll();

@@ -4,6 +4,7 @@
 #include "core/services/player_services.h"
 #include "net/config/boot_config_manager.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/refusals.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "ui/items/reward_data_ext.h"
@@ -45,7 +46,10 @@ bool BoutiqueMgr::Capture(std::int32_t clawType) {
   before = GetTotals();
   pb::ClawRandomReq request;
   request.set_clawtype(clawType);
-  return net::WsClient::Instance().SendEvent(net::WsClientEvents::ClawRandomSkinReward, request);
+  const auto& event = net::WsClientEvents::ClawRandomSkinReward;
+  const bool isSent = net::WsClient::Instance().SendEvent(event, request);
+  if (!isSent) net::TellFailure(event);
+  return isSent;
 }
 
 bool BoutiqueMgr::FindLostGrant() const {

@@ -3,11 +3,10 @@
 #include "athletes/capture/athlete_capture.h"
 #include "athletes/widgets/missing_res.h"
 #include "core/audio/audio_controller.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "economy/resources/currency_manager.h"
-#include "engine/data/localisation.h"
 #include "net/config/boot_config_manager.h"
+#include "net/push/refusals.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "roster/athletes/athlete.h"
@@ -62,16 +61,15 @@ bool CaptureByRandom::CheckCost(const net::CaptureCostCfg& costCfg) {
   return true;
 }
 
-void CaptureByRandom::TellFailure() {
-  core::TipsDialog::ShowDialog(engine::Localise("info_connect_error"));
-}
-
 bool CaptureByRandom::Capture(std::int32_t clawType) {
   before.clear();
   for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) before.insert(id);
   pb::ClawRandomReq request;
   request.set_clawtype(clawType);
-  return net::WsClient::Instance().SendEvent(net::WsClientEvents::ClawRandomCatchReward, request);
+  const auto& event = net::WsClientEvents::ClawRandomCatchReward;
+  const bool isSent = net::WsClient::Instance().SendEvent(event, request);
+  if (!isSent) net::TellFailure(event);
+  return isSent;
 }
 
 bool CaptureByRandom::FindLostGrant() const {

@@ -31,10 +31,8 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
   // Whether the player can pay for it. If not, he hears so and is offered what he lacks.
   static bool CheckCost(const net::CaptureCostCfg& costCfg);
 
-  // The player hears that nothing came out, for want of an answer.
-  static void TellFailure();
-
-  // False when the request could not go out. What was drawn comes through the listener.
+  // False when the request could not go out, which the player is told. What was drawn comes through
+  // the listener.
   bool Capture(std::int32_t clawType);
   // The same when the grant was lost with the connection, by who has joined the roster since. False
   // when nobody has.

@@ -79,8 +79,7 @@ void CaptureGachaPanel::PlayEnterAnim() {
 
 void CaptureGachaPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!CaptureByRandom::CheckCost(costCfg)) return;
-  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType))
-    return CaptureByRandom::TellFailure();
+  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType)) return;
   awaited.Begin(*this, net::WsClientEvents::ClawRandomCatchReward, [this] { OnCaptureFailed(); });
   awaited.FindWhenLost([] { return GetCapture().CaptureByRandom.FindLostGrant(); });
   SetClickView(false);
@@ -89,10 +88,7 @@ void CaptureGachaPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
 }
 
 void CaptureGachaPanel::OnCaptureFailed() {
-  capture3D->MachineReset([this] {
-    SetClickView(true);
-    CaptureByRandom::TellFailure();
-  });
+  capture3D->MachineReset([this] { SetClickView(true); });
 }
 
 // Also for what comes so late that the player was told that nothing would.

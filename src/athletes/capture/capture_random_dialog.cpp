@@ -52,8 +52,7 @@ void CaptureRandomPanel::SetClickView(bool isShown) {
 
 void CaptureRandomPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!CaptureByRandom::CheckCost(costCfg)) return;
-  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType))
-    return CaptureByRandom::TellFailure();
+  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType)) return;
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
   awaited.Begin(*this, net::WsClientEvents::ClawRandomCatchReward, [this] { OnCaptureFailed(); });
   awaited.FindWhenLost([] { return GetCapture().CaptureByRandom.FindLostGrant(); });
@@ -64,7 +63,6 @@ void CaptureRandomPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
 void CaptureRandomPanel::OnCaptureFailed() {
   SetClickView(true);
   OnCapture(false);
-  CaptureByRandom::TellFailure();
 }
 
 void CaptureRandomPanel::OnCaptureComplete(const Rewards& resp) {

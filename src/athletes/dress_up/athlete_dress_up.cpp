@@ -3,6 +3,7 @@
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "core/settings/player_prefs.h"
+#include "engine/loop/time.h"
 #include "engine/model/athlete_species.h"
 #include "net/config/boot_config_manager.h"
 #include "net/config/config_manager.h"
@@ -49,6 +50,7 @@ RACER_PLAYER_SERVICE(AthleteDressUp);
 void AthleteDressUpMsgHandler::AddListener() {
   core::Bus().Subscribe(Bind<&AthleteDressUpMsgHandler::OnConfigUpdated>(this));
   core::Bus().Subscribe(Bind<&AthleteDressUpMsgHandler::OnStateTold>(this));
+  routes.On(net::WsClientEvents::ClothesWear, Bind<&AthleteDressUpMsgHandler::OnWearAnswer>(this));
   for (const ResMainType type : {ResMainType::Fashion, ResMainType::Skin}) {
     routes.OnTotals(type, Bind<&AthleteDressUpMsgHandler::OnItems>(this));
   }
@@ -58,6 +60,10 @@ void AthleteDressUpMsgHandler::OnItems(const std::vector<core::RewardData>& item
   for (const core::RewardData& item : items) {
     item.ItemCnt > 0 ? Mgr.AddItemById(item.ItemId, isKnown || !sync) : Mgr.RemoveItem(item.ItemId);
   }
+}
+
+void AthleteDressUpMsgHandler::OnWearAnswer(const pb::GeneralMsgData& record) {
+  if (net::IsRefusal(record.errcode())) Mgr.OnWearRefused();
 }
 
 void AthleteDressUpMsgHandler::OnConfigUpdated(const net::EventConfigUpdated& event) {
@@ -120,18 +126,42 @@ bool AthleteDressUp::NewDressUpRedDot(std::int32_t modelId) const {
   });
 }
 
+void AthleteDressUp::Remember(const roster::AthleteInfo& athlete) {
+  constexpr double AnswerTime = 10;
+  const double now = engine::Time::SinceStart();
+  if (before.athleteId != athlete.Id || now - before.time > AnswerTime) {
+    before = {athlete.Id, athlete.SkinId, athlete.FashionSet};
+  }
+  before.time = now;
+  ++before.changes;
+}
+
+void AthleteDressUp::OnWearRefused() {
+  const Worn worn = std::exchange(before, {});
+  auto& roster = core::Context::Services<roster::Athlete>();
+  const auto athlete = roster.Find(worn.athleteId);
+  if (!athlete) return;
+  athlete->SkinId = worn.skinId;
+  athlete->FashionSet = worn.fashion;
+  // Nobody knows which of several it was.
+  if (worn.changes > 1) UploadDressData(*athlete);
+  roster.Listener.AthleteInfoChange.Raise(athlete->Id);
+}
+
 void AthleteDressUp::UploadFashion(std::int32_t athleteId, FashionPartType part,
-                                   std::int32_t itemId) const {
+                                   std::int32_t itemId) {
   const auto athlete = core::Context::Services<roster::Athlete>().Find(athleteId);
   if (!athlete) return;
+  Remember(*athlete);
   TakeOffPart(*athlete, part);
   if (itemId != TakeOff) athlete->FashionSet.insert(itemId);
   UploadDressData(*athlete);
 }
 
-void AthleteDressUp::UploadSkin(std::int32_t athleteId, std::int32_t skinId) const {
+void AthleteDressUp::UploadSkin(std::int32_t athleteId, std::int32_t skinId) {
   const auto athlete = core::Context::Services<roster::Athlete>().Find(athleteId);
   if (!athlete) return;
+  Remember(*athlete);
   athlete->SkinId = skinId == TakeOff ? 0 : skinId;
   const auto* skin = DressUpUtil::GetSkinAsset(athlete->BasicInfo.ModelId, athlete->SkinId);
   if (skin) {

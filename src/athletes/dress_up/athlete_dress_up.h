@@ -12,6 +12,9 @@
 namespace racer::net {
 struct EventConfigUpdated;
 }
+namespace racer::roster {
+struct AthleteInfo;
+}
 
 namespace racer::athletes {
 
@@ -24,6 +27,7 @@ class AthleteDressUpMsgHandler : public net::ManagerMsgHandler<AthleteDressUp> {
 
  private:
   void OnItems(const std::vector<core::RewardData>& items, bool sync);
+  void OnWearAnswer(const pb::GeneralMsgData& record);
   void OnConfigUpdated(const net::EventConfigUpdated& event);
   void OnStateTold(const core::EventStateTold&) { isKnown = true; }
 
@@ -60,13 +64,25 @@ class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgH
   bool NewDressUpRedDot(std::int32_t modelId) const;
 
   // Dresses an athlete of the roster and tells the server; TakeOff undresses the part or the skin.
-  void UploadFashion(std::int32_t athleteId, roster::FashionPartType part,
-                     std::int32_t itemId) const;
-  void UploadSkin(std::int32_t athleteId, std::int32_t skinId) const;
+  void UploadFashion(std::int32_t athleteId, roster::FashionPartType part, std::int32_t itemId);
+  void UploadSkin(std::int32_t athleteId, std::int32_t skinId);
+  // The server keeps it from wearing that: it looks as before.
+  void OnWearRefused();
 
  private:
+  // How an athlete looked before what the server may still refuse. It is silent when all is well.
+  struct Worn {
+    std::int32_t athleteId = 0, skinId = 0;
+    engine::OrderedSet<std::int32_t> fashion;
+    double time = 0;  // of the last change
+    int changes = 0;
+  };
+  void Remember(const roster::AthleteInfo& athlete);
+
   static void SetRedDot(std::int32_t itemId, bool active);
   void UpdateNewStore() const;
+
+  Worn before;
 };
 
 }  // namespace racer::athletes

@@ -66,7 +66,9 @@ void DressUpHandlerBase::HandlerItemClick(DressUpVm& item, BigAnimalData& look) 
   HandlerPutOn(look);
 }
 
+// What is put on is not new any more, also when it was bought a moment ago.
 void DressUpHandlerBase::HandlerWorn(std::int32_t athleteId, BigAnimalData& look) {
+  Context::Services<AthleteDressUp>().RemoveNewItem(SelectedItem);
   if (SelectedItem == WornItem) {
     SelectedItem = WornItem = EmptyID;
     HandlerTakeOff(look);

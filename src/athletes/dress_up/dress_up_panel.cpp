@@ -5,17 +5,19 @@
 #include "athletes/dress_up/athlete_dress_up.h"
 #include "athletes/dress_up/dress_up_source.h"
 #include "core/audio/audio_controller.h"
-#include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "core/services/context.h"
+#include "economy/resources/currency_manager.h"
 #include "economy/resources/resource_cost_tips.h"
+#include "economy/resources/source_manager.h"
+#include "economy/shop/shop_manager.h"
 #include "engine/data/localisation.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "engine/widgets/list_view.h"
 #include "progression/unlock/unlock_check.h"
-#include "roster/athletes/athlete_info.h"
+#include "roster/athletes/athlete.h"
 #include "roster/model/asset_rarity_view.h"
 #include "roster/model/dress_up_handler.h"
 #include "roster/model/soldier_run_base.h"
@@ -58,15 +60,25 @@ void DressUpTab::SetSelect(bool isSelected) { selected->SetActive(isSelected); }
 void DressUpTab::SetRedDot(int count) { redDot->SetActive(count > 0); }
 
 void DressUpPanel::OnCreated() {
-  core::Bus().Subscribe(Bind<&DressUpPanel::OnNewItem>(this));
-  core::Bus().Subscribe(Bind<&DressUpPanel::OnBalance>(this));
-  core::Bus().Subscribe(Bind<&DressUpPanel::OnStateTold>(this));
+  news.Follow<EventNewDressUpAdd, EventNewDressUpDel, economy::EventBalance,
+              economy::EventSourceTaskRedDot, economy::EventGoodsUpdate,
+              economy::EventShopTabUpdate>(*this, [this] {
+    if (handlers.empty()) return;
+    MakeHandlers();
+    SetView();
+  });
+  news.Follow(core::Context::Services<roster::Athlete>().Listener.AthleteInfoChange);
   list->rowMade += Bind<&DressUpPanel::OnRowMade>(this);
   list->bind = Bind<&DressUpPanel::ShowRow>(this);
 }
 
 void DressUpPanel::Setup(DressUpPanelVm value) {
   vm = std::move(value);
+  MakeHandlers();
+  OnTabClick(0);
+}
+
+void DressUpPanel::MakeHandlers() {
   handlers.clear();
   const auto athlete = vm.TabVm.AthInfo();
   if (!athlete) return;
@@ -78,7 +90,6 @@ void DressUpPanel::Setup(DressUpPanelVm value) {
     }
     handlers.back()->Update(*athlete, vm.TabVm.AnimalData());
   }
-  OnTabClick(0);
 }
 
 void DressUpPanel::OnTabClick(int tabIndex) {
@@ -105,8 +116,6 @@ void DressUpPanel::UpdateCurHandler() {
   UpdateHandlerData();
   SetView();
 }
-
-void DressUpPanel::OnNewItem(const EventNewDressUpAdd&) { UpdateCurHandler(); }
 
 void DressUpPanel::OnRowMade(engine::SceneObject& row) {
   row.GetComponent<DressUpItem>()->click = [this](DressUpVm& item) { AfterItemClickHandle(item); };
@@ -151,12 +160,8 @@ void DressUpPanel::SetAnimal() {
 
 void DressUpPanel::Close() {
   rotation.Kill();
-  const auto athlete = vm.TabVm.AthInfo ? vm.TabVm.AthInfo() : nullptr;
-  if (!athlete) return;
-  roster::BigAnimalData& look = vm.TabVm.AnimalData();
-  look.SkinId = athlete->SkinId;
-  look.FashionDict = athlete->GetFashionDict();
-  ShowLook();
+  if (!vm.TabVm.WearOwn) return;
+  vm.TabVm.WearOwn();
   if (SoldierRunBase* model = vm.TabVm.RunBase()) {
     model->GetTransform().SetLocalRotation({1, 0, 0, 0});
   }

@@ -7,7 +7,7 @@
 
 #include "athletes/dress_up/dress_up_handlers.h"
 #include "athletes/roster/athlete_detail_tabs.h"
-#include "economy/resources/currency_manager.h"
+#include "core/events/news.h"
 
 namespace racer::roster {
 class AssetRarityView;
@@ -29,7 +29,6 @@ class AnimatedButton;
 namespace racer::athletes {
 
 struct DressUpSource;
-struct EventNewDressUpAdd;
 
 // A thing to wear; the template athletes/dress_up_item.
 class DressUpItem : public engine::Component {
@@ -87,6 +86,7 @@ class DressUpPanel : public engine::Component {
   void OnDestroyed() override { rotation.Kill(); }
 
  private:
+  void MakeHandlers();
   bool HasSelected() const;
   void UpdateHandlerData();
   void ShowLook();  // on the model
@@ -101,9 +101,6 @@ class DressUpPanel : public engine::Component {
   void ShowRow(engine::SceneObject& row, int item);
   void OnRowMade(engine::SceneObject& row);
   void AfterItemClickHandle(DressUpVm& item);
-  void OnNewItem(const EventNewDressUpAdd&);
-  void OnBalance(const economy::EventBalance&) { ShowBoutiqueDot(); }
-  void OnStateTold(const core::EventStateTold&) { UpdateCurHandler(); }
   void ShowBoutiqueDot();
 
   std::vector<engine::Ref<DressUpTab>> tabBtnList;
@@ -124,6 +121,7 @@ class DressUpPanel : public engine::Component {
   std::vector<std::unique_ptr<DressUpHandlerBase>> handlers;  // by tab
   int curTab = 0;
   engine::Tween rotation;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(DressUpPanel, (Component), (OnTabClick, OnBtnClick, OnBoutiqueClick), (),
                        (tabBtnList, tabRotationList, list, btn, btnText, descText, sourceText,

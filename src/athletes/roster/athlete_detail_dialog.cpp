@@ -11,6 +11,7 @@
 #include "engine/ui/canvas_group.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/trait_util.h"
+#include "roster/model/dress_up_handler.h"
 #include "roster/model/sub_scene_athlete.h"
 
 namespace racer::athletes {
@@ -33,7 +34,14 @@ roster::Athlete& GetRoster() { return core::Context::Services<roster::Athlete>()
 }  // namespace
 
 void AthleteDetailDialog::OnCreated() {
-  GetRoster().Listener.AthleteDeleted += engine::Bind<&AthleteDetailDialog::DelResp>(this);
+  auto& listener = GetRoster().Listener;
+  listener.AthleteDeleted += engine::Bind<&AthleteDetailDialog::DelResp>(this);
+  news.Follow(*this, [this] { ShowNews(); });
+  news.WaitWhile([this] {
+    return std::ranges::any_of(tabList, [](const auto& tab) { return tab->IsBusy(); });
+  });
+  news.Follow(listener.AthleteInfoChange);
+  news.Follow(listener.AthleteDeleted);
 }
 
 std::shared_ptr<roster::AthleteInfo> AthleteDetailDialog::GetAthlete() const {
@@ -49,6 +57,7 @@ void AthleteDetailDialog::Show() {
   tabVm.AthInfo = [this] { return GetAthlete(); };
   tabVm.RunBase = [this] { return runBase.Get(); };
   tabVm.AnimalData = [this]() -> roster::BigAnimalData& { return animalData; };
+  tabVm.WearOwn = [this] { WearOwn(); };
   tabVm.PanelLock = [this](bool lock) { lockMask->SetActive(lock); };
   tabVm.PanelHide = [dialog = engine::Ref(this)](bool hide) {
     if (dialog) dialog->PanelHide(hide);
@@ -71,13 +80,45 @@ void AthleteDetailDialog::PanelHide(bool hide) {
   ShowAnimal(dialogContext.AthleteId);
   InitTab();
   lockMask->SetActive(false);
+  ShowSwitch();
+}
+
+// Through those who are still there.
+void AthleteDetailDialog::ShowSwitch() {
   auto& list = *dialogContext.AthleteList;
-  animalSwitch->SetActive(list.size() > 1);
   std::erase_if(list, [](const auto& athlete) { return !GetRoster().Find(athlete->Id); });
+  animalSwitch->SetActive(list.size() > 1);
   const auto shown = std::find_if(list.begin(), list.end(), [this](const auto& athlete) {
     return athlete->Id == dialogContext.AthleteId;
   });
   curIndex = shown == list.end() ? -1 : static_cast<int>(shown - list.begin());
+}
+
+void AthleteDetailDialog::ShowHead(const roster::AthleteInfo& athlete) {
+  skinRedDot->SetFashionRedDot(athlete.Id);
+  infoPanel->Setup(athlete.Id);
+  traitViewUGUI->SetTrait(roster::TraitUtil::GetTrait(athlete).first);
+}
+
+// Below another screen the frame is hidden, and is shown anew when it comes back.
+void AthleteDetailDialog::ShowNews() {
+  const auto athlete = GetAthlete();
+  if (!athlete || !frameContent->IsActive()) return;
+  ShowHead(*athlete);
+  for (const auto& tab : tabList) tab->ShowAthlete(*athlete);
+  ShowSwitch();
+  // In the wardrobe the player may be trying something on.
+  if (selectTab != AthDetailTabType::AthSkin) WearOwn();
+}
+
+void AthleteDetailDialog::WearOwn() {
+  const auto athlete = GetAthlete();
+  if (!athlete) return;
+  animalData.SkinId = athlete->SkinId;
+  animalData.FashionDict = athlete->GetFashionDict();
+  if (!runBase) return;
+  runBase->BigAnimalData = animalData;
+  runBase->DressUpHandler->RefreshDressUp();
 }
 
 void AthleteDetailDialog::ShowAnimal(std::int32_t athleteId) {
@@ -86,11 +127,9 @@ void AthleteDetailDialog::ShowAnimal(std::int32_t athleteId) {
   runBase = nullptr;
   ++modelLoads;
   GetRoster().RemoveNewAthlete(athleteId);
-  skinRedDot->SetFashionRedDot(athleteId);
   const auto athlete = GetAthlete();
   if (!athlete) return;
-  infoPanel->Setup(athleteId);
-  traitViewUGUI->SetTrait(roster::TraitUtil::GetTrait(*athlete).first);
+  ShowHead(*athlete);
   // What is being tried on stays on while another screen is open.
   if (animalData.AthleteId != athleteId) {
     animalData = {athleteId, athlete->BasicInfo.ModelId, athlete->SkinId, athlete->GetFashionDict(),
@@ -166,7 +205,8 @@ void AthleteDetailDialog::TabChangeAnim(AthDetailTab& toShow, AthDetailTab* toHi
 void AthleteDetailDialog::OnUpdate() {
   if (Input::WasPressed() && hasFocus) {
     hoverDragPosY = Input::GetPosition().y;
-    couldHoverDrag = hoverDragPosY > MouseClickDragYLimit;
+    const AthDetailTab* const tab = FindTab(selectTab);
+    couldHoverDrag = hoverDragPosY > MouseClickDragYLimit && !(tab && tab->HoldsFinger());
   }
   if (!Input::WasReleased() || !std::exchange(couldHoverDrag, false)) return;
   const float way = Input::GetPosition().y - hoverDragPosY;

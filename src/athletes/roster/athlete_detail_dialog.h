@@ -2,6 +2,7 @@
 
 #include "athletes/roster/athlete_detail_tabs.h"
 #include "core/dialog/dialog.h"
+#include "core/events/news.h"
 #include "roster/model/big_animal_data.h"
 
 namespace racer::engine {
@@ -36,6 +37,10 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   std::shared_ptr<roster::AthleteInfo> GetAthlete() const;
   void PanelHide(bool hide);
   void ShowAnimal(std::int32_t athleteId);
+  void ShowHead(const roster::AthleteInfo& athlete);
+  void ShowNews();
+  void ShowSwitch();
+  void WearOwn();
   void OnModel(roster::SoldierRunBase& model);
   void InitTab();
   AthDetailTab* FindTab(AthDetailTabType tabType) const;
@@ -62,6 +67,7 @@ class AthleteDetailDialog : public core::Dialog<AthleteDetailDialogCtx> {
   roster::BigAnimalData animalData;
   std::uint32_t modelLoads = 0;
   engine::Tween tabChangeAnim;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(AthleteDetailDialog, (Dialog<AthleteDetailDialogCtx>),
                        (LeftNextCLick, RightNextCLick, OnTabClick, BreakHoverDrag), (),

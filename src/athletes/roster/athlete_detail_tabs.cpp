@@ -45,6 +45,7 @@ void AthDetailTab::Setup(const AthDetailTabVm& value) {
   vm = value;
   ReadyTabHide();
   GetObject().SetActive(false);
+  if (const auto athlete = vm.AthInfo()) ShowAthlete(*athlete);
 }
 
 void AthDetailTab::OnTabShow() {
@@ -65,28 +66,32 @@ void AthDetailTabBtn::SetSelected(bool isSelected) {
 void AthDetailAttrTab::OnCreated() { firstPageX = scrollContent->GetAnchoredPosition().x; }
 
 void AthDetailAttrTab::Setup(const AthDetailTabVm& value) {
-  AthDetailTab::Setup(value);
-  const auto athlete = vm.AthInfo();
-  if (!athlete) return;
   training->Setup(
-      {.Lock = vm.PanelLock,
+      {.Lock = value.PanelLock,
        .Celebrate =
            [this] {
              powerPanel->PlayLevelUp();
              vm.OnAthLvUp();
            },
        .ShowPower = [this](float speed, bool complete) { ShowPower(speed, complete); }});
-  training->Show(athlete->Id);
-  powerPanel->ShowAthlete(athlete->Id, AthletePowerPanel::Plain, true, 1, true);
-  skillPanel->Setup(*athlete);
-  skillCard->Setup(*athlete);
-  badgePanel->Setup(athlete->Id);
-  starUpgradeBtn->SetFace(roster::AthleteUtils::ReachMaxStar(*athlete) ? "stone" : "grape");
-  ShowLevel(*athlete);
+  AthDetailTab::Setup(value);
   scrollAim.Kill();
   scrollContent->SetAnchoredX(firstPageX);
   ShowPage(0);
 }
+
+void AthDetailAttrTab::ShowAthlete(const roster::AthleteInfo& athlete) {
+  training->Show(athlete.Id);
+  powerPanel->ShowAthlete(athlete.Id, AthletePowerPanel::Plain, true, 1, true);
+  skillPanel->Setup(athlete);
+  skillCard->Setup(athlete);
+  badgePanel->Setup(athlete.Id);
+  starUpgradeBtn->SetFace(roster::AthleteUtils::ReachMaxStar(athlete) ? "stone" : "grape");
+  ShowLevel(athlete);
+}
+
+bool AthDetailAttrTab::IsBusy() const { return training->IsBusy(); }
+bool AthDetailAttrTab::HoldsFinger() const { return training->IsPressed(); }
 
 void AthDetailAttrTab::OnTabShow() {
   AthDetailTab::OnTabShow();
@@ -170,20 +175,17 @@ void AthDetailCareerItem::SetTimeShow(std::int64_t seconds) {
   info->SetText(core::TimeKit::TimeFormationInYearMonthDay(static_cast<std::int32_t>(seconds)));
 }
 
-void AthDetailCareerTab::Setup(const AthDetailTabVm& value) {
-  AthDetailTab::Setup(value);
-  const auto athlete = vm.AthInfo();
-  if (!athlete) return;
+void AthDetailCareerTab::ShowAthlete(const roster::AthleteInfo& athlete) {
   MakeItems();
-  const auto career = Context::Services<AthleteCareerMgr>().GetAthCareer(athlete->Id);
+  const auto career = Context::Services<AthleteCareerMgr>().GetAthCareer(athlete.Id);
   using Item = AthDetailCareerItem;
   const auto toFloat = [](std::int32_t number) { return static_cast<float>(number); };
   items[0]->SetUp(toFloat(career.bestpace()) / 100, Item::Pace);
   items[1]->SetUp(toFloat(career.championcnt()), Item::Number);
   items[2]->SetUp(toFloat(career.winningrate()), Item::Percent);
-  items[3]->SetTimeShow(athlete->BasicInfo.RegisterTime);
+  items[3]->SetTimeShow(athlete.BasicInfo.RegisterTime);
   items[4]->SetUp(toFloat(career.averagepace()) / 100, Item::Pace);
-  items[5]->SetUp(toFloat(athlete->Lv - 1), Item::Number);
+  items[5]->SetUp(toFloat(athlete.Lv - 1), Item::Number);
   items[6]->SetUp(toFloat(career.totalbattlecnt()), Item::Number);
 }
 

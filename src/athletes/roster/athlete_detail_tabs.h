@@ -36,6 +36,7 @@ struct AthDetailTabVm {
   std::function<std::shared_ptr<roster::AthleteInfo>()> AthInfo;
   std::function<roster::SoldierRunBase*()> RunBase;    // null while it loads
   std::function<roster::BigAnimalData&()> AnimalData;  // how the model looks
+  std::function<void()> WearOwn;                       // puts it into the athlete's own clothes
   std::function<void(bool)> PanelLock;                 // keeps touches out
   std::function<void(bool hide)> PanelHide;            // for screens that cover the dialog
   std::function<void()> OnAthLvUp;
@@ -49,6 +50,12 @@ class AthDetailTab : public engine::Component {
 
   virtual AthDetailTabType TabType() const = 0;
   virtual void Setup(const AthDetailTabVm& value);
+  // As it is now.
+  virtual void ShowAthlete(const roster::AthleteInfo& athlete) = 0;
+  // Something moves on the page that no news may cut short.
+  virtual bool IsBusy() const { return false; }
+  // What the finger holds there is no swipe.
+  virtual bool HoldsFinger() const { return false; }
   virtual void OnTabShow();
   virtual void OnTabHide() { GetObject().SetActive(false); }
   virtual void ReadyTabHide();  // it starts to leave
@@ -81,6 +88,9 @@ class AthDetailAttrTab : public AthDetailTab {
  public:
   AthDetailTabType TabType() const override { return AthDetailTabType::AthAttr; }
   void Setup(const AthDetailTabVm& value) override;
+  void ShowAthlete(const roster::AthleteInfo& athlete) override;
+  bool IsBusy() const override;
+  bool HoldsFinger() const override;
   void OnTabShow() override;
 
   void ToStarUpgrade();
@@ -137,7 +147,7 @@ class AthDetailCareerItem : public engine::Component {
 class AthDetailCareerTab : public AthDetailTab {
  public:
   AthDetailTabType TabType() const override { return AthDetailTabType::AthCareer; }
-  void Setup(const AthDetailTabVm& value) override;
+  void ShowAthlete(const roster::AthleteInfo& athlete) override;
   void OnTabShow() override;
 
  private:
@@ -155,6 +165,8 @@ class AthDetailCareerTab : public AthDetailTab {
 class AthDetailSkinTab : public AthDetailTab {
  public:
   AthDetailTabType TabType() const override { return AthDetailTabType::AthSkin; }
+  // The wardrobe follows by itself.
+  void ShowAthlete(const roster::AthleteInfo&) override {}
   void OnTabShow() override;
   void OnTabHide() override;
 

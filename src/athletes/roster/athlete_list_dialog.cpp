@@ -11,14 +11,21 @@ namespace racer::athletes {
 
 RACER_COMPONENT(AthleteListDialog);
 
+void AthleteListDialog::OnCreated() {
+  HomePanelBase::OnCreated();
+  athleteListPanel->onItemClick = [this](std::int32_t id) { ChangeDetail(id); };
+  auto& listener = core::Context::Services<roster::Athlete>().Listener;
+  news.Follow(*this, [this] { athleteListPanel->ShowRoster(); });
+  news.Follow(listener.AthleteAdded);
+  news.Follow(listener.AthleteDeleted);
+  news.Follow(listener.AthleteInfoChange);
+}
+
 void AthleteListDialog::Open() {
   HomePanelBase::Open();
   net::PageOpenReport::Report(net::PageOpenEvent::AnimalList);
-  AthleteListPanel::List roster;
-  for (const auto& [id, athlete] : core::Context::Services<roster::Athlete>().AthleteInfoDict) {
-    roster.push_back(athlete);
-  }
-  athleteListPanel->Setup(std::move(roster), [this](std::int32_t id) { ChangeDetail(id); });
+  athleteListPanel->ShowRoster();
+  athleteListPanel->PopIn();
 }
 
 void AthleteListDialog::ChangeDetail(std::int32_t athleteId) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/events/news.h"
 #include "ui/home/home_panel.h"
 
 namespace racer::athletes {
@@ -10,11 +11,13 @@ class AthleteListPanel;
 class AthleteListDialog : public ui::HomePanelBase {
  public:
   void Open() override;
+  void OnCreated() override;
 
  private:
   void ChangeDetail(std::int32_t athleteId);
 
   engine::Ref<AthleteListPanel> athleteListPanel;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(AthleteListDialog, (HomePanelBase), (), (), (athleteListPanel))
 };

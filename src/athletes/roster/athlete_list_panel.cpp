@@ -37,16 +37,18 @@ void AthleteListItem::OnClick() {
   if (ClickAction) ClickAction(AniData);
 }
 
-void AthleteListPanel::Setup(List roster, std::function<void(std::int32_t)> click) {
-  SortList = std::make_shared<List>(std::move(roster));
-  onItemClick = std::move(click);
-  sortType = CPlayerPrefs::GetInt(AthleteUtils::SortKey);
-  if (!list->bind) {
-    list->rowMade += engine::Bind<&AthleteListPanel::OnRowMade>(this);
-    list->bind = engine::Bind<&AthleteListPanel::ShowRow>(this);
+void AthleteListPanel::OnCreated() {
+  list->rowMade += engine::Bind<&AthleteListPanel::OnRowMade>(this);
+  list->bind = engine::Bind<&AthleteListPanel::ShowRow>(this);
+}
+
+void AthleteListPanel::ShowRoster() {
+  SortList = std::make_shared<List>();
+  for (const auto& [id, athlete] : core::Context::Services<roster::Athlete>().AthleteInfoDict) {
+    SortList->push_back(athlete);
   }
+  sortType = CPlayerPrefs::GetInt(AthleteUtils::SortKey);
   ShowAthleteList(true);
-  PopIn();
 }
 
 void AthleteListPanel::ShowAthleteList(bool keepsPlace) {

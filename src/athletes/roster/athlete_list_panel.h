@@ -45,19 +45,21 @@ class AthleteListPanel : public engine::Component {
 
   // As shown. Who opens the details hands it on, so that the player steps through the same order.
   std::shared_ptr<List> SortList;
+  std::function<void(std::int32_t athleteId)> onItemClick;
 
-  void Setup(List roster, std::function<void(std::int32_t athleteId)> click);
+  void ShowRoster();
+  void PopIn();
   void NextSort();
+
+  void OnCreated() override;
 
  private:
   void ShowAthleteList(bool keepsPlace);
   void OnRowMade(engine::SceneObject& row);
   void ShowRow(engine::SceneObject& row, int item);
-  void PopIn();
 
   engine::Ref<engine::Text> sortText, topText;
   engine::Ref<engine::ListView> list;
-  std::function<void(std::int32_t)> onItemClick;
   int sortType = 0;
 
   BOOST_DESCRIBE_CLASS(AthleteListPanel, (Component), (NextSort), (), (sortText, topText, list))

@@ -3,31 +3,49 @@
 #include "core/services/context.h"
 #include "engine/text/text.h"
 #include "engine/text/text_input.h"
+#include "net/push/ws_client_events.h"
 #include "net/words/name_check.h"
 #include "net/words/sensitive_words.h"
 #include "roster/athletes/athlete.h"
+#include "ui/widgets/animated_button.h"
 
 namespace racer::athletes {
 
 RACER_COMPONENT(AthleteRenameDialog);
 
+namespace {
+
+roster::Athlete& GetRoster() { return core::Context::Services<roster::Athlete>(); }
+
+}  // namespace
+
 void AthleteRenameDialog::Show() {
   Dialog::Show();
   net::SensitiveWords::Init();
-  const auto athlete = core::Context::Services<roster::Athlete>().Find(dialogContext.AthleteId);
+  const auto athlete = GetRoster().Find(dialogContext.AthleteId);
   if (!athlete) return Close();
   nowName = athlete->GetDisplayName();
   AthleteNameText->SetText(nowName);
   InputFieldCom->SetText(nowName);
 }
 
+// What was typed stays until the athlete is called so.
 void AthleteRenameDialog::ContinueClick() {
   const std::string name = InputFieldCom->GetText();
-  if (name != nowName) {
-    if (!net::NameCheck::IsAllowed(name, "label_athlete_name_num")) return;
-    core::Context::Services<roster::Athlete>().Rename(dialogContext.AthleteId, name);
-  }
-  Close();
+  if (name == nowName) return Close();
+  if (!net::NameCheck::IsAllowed(name, "label_athlete_name_num")) return;
+  const std::int32_t id = dialogContext.AthleteId;
+  continueBtn->SetInteractable(false);
+  renaming.Order(
+      *this, net::WsClientEvents::AthRenameReq, [&] { return GetRoster().Rename(id, name); },
+      [id, name] {
+        const auto athlete = GetRoster().Find(id);
+        return athlete && athlete->Name == name;
+      },
+      [this](bool isDone) {
+        continueBtn->SetInteractable(true);
+        if (isDone) Close();
+      });
 }
 
 }  // namespace racer::athletes

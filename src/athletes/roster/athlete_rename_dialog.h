@@ -2,11 +2,15 @@
 
 #include "athletes/roster/athlete_screens.h"
 #include "core/dialog/dialog.h"
+#include "net/push/awaited_answer.h"
 
 namespace racer::engine {
 class Text;
 class TextInput;
 }  // namespace racer::engine
+namespace racer::ui {
+class AnimatedButton;
+}
 
 namespace racer::athletes {
 
@@ -18,10 +22,12 @@ class AthleteRenameDialog : public core::Dialog<AthleteRenameDialogContext> {
  private:
   engine::Ref<engine::Text> AthleteNameText;
   engine::Ref<engine::TextInput> InputFieldCom;
+  engine::Ref<ui::AnimatedButton> continueBtn;
   std::string nowName;
+  net::AwaitedAnswer renaming;
 
   BOOST_DESCRIBE_CLASS(AthleteRenameDialog, (Dialog<AthleteRenameDialogContext>), (ContinueClick),
-                       (), (AthleteNameText, InputFieldCom))
+                       (), (AthleteNameText, InputFieldCom, continueBtn))
 };
 
 }  // namespace racer::athletes

@@ -34,6 +34,7 @@ struct AttrLook {
 constexpr std::array<AttrLook, 4> looks{
     AttrLook{"speed", "bar sky"}, AttrLook{"power", "bar track"}, AttrLook{"stamina", "bar grass"},
     AttrLook{"intelligence", "bar grape"}};
+constexpr int Kinds = static_cast<int>(looks.size());
 
 std::string GetGradeIcon(std::int32_t value) {
   const net::StatsRangeCfg* range = AthleteUtils::GetStatsRangeCfg(value);
@@ -166,8 +167,10 @@ void AthleteAttrItem::OnClick() { core::TipsDialog::ShowDialog(AthleteUtils::Get
 void AthleteAttrPanel::CreateAttr(const roster::AthleteBasicInfo& basicInfo) {
   ClearAnim();
   if (!itemPool) itemPool.emplace(itemPerf);
-  const std::map<std::int32_t, std::int32_t> stats(basicInfo.StatsCurrMap.begin(),
-                                                   basicInfo.StatsCurrMap.end());
+  std::map<std::int32_t, std::int32_t> stats(basicInfo.StatsCurrMap.begin(),
+                                             basicInfo.StatsCurrMap.end());
+  // A later version of the server may know more kinds.
+  std::erase_if(stats, [](const auto& stat) { return stat.first < 1 || stat.first > Kinds; });
   const auto rows = itemPool->InstantiateAll(static_cast<int>(stats.size()), *itemParent);
   auto row = rows.begin();
   for (const auto& [type, value] : stats) {
@@ -215,7 +218,7 @@ void AthleteAttrPanel::ShowReadyAnim(const pb::AthleteUpgradeLvResp& resp,
 }
 
 void AthleteAttrPanel::ShowCompleteAnim() {
-  if (completeSeq || (!prepareSeq.empty() && prepareSeq.front())) return;
+  if (completeSeq || IsPreparing()) return;
   readySeq.Kill();
   completeSeq = Sequence(*this).SetTimeScale(seqTimeScale);
   for (AthleteAttrItem* row : itemPool->GetAllActivationItem()) {

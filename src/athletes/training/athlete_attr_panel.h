@@ -90,10 +90,13 @@ class AthleteAttrPanel : public engine::Component {
   // Nothing came of it: the rows come to rest.
   void CancelPrepareAnim();
   void ClearAnim();
+  // A training is being shown.
+  bool IsMoving() const { return IsPreparing() || readySeq || completeSeq; }
 
   void OnDestroyed() override { ClearAnim(); }
 
  private:
+  bool IsPreparing() const { return !prepareSeq.empty() && prepareSeq.front(); }
   void StopPrepare();
 
   engine::Ref<AthleteAttrItem> itemPerf;

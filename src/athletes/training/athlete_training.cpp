@@ -2,13 +2,12 @@
 
 #include "athletes/training/athlete_attr_panel.h"
 #include "athletes/training/athlete_upgrade_btn.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "core/settings/timer.h"
-#include "engine/data/localisation.h"
 #include "engine/effects/particle_system.h"
 #include "engine/scene/copy.h"
+#include "net/push/refusals.h"
 #include "net/push/ws_client_events.h"
 #include "roster/athletes/athlete.h"
 #include "roster/model/soldier_run_base.h"
@@ -40,6 +39,9 @@ void AthleteTraining::Show(std::int32_t athleteId) {
   attrPanel->Show(*athlete);
 }
 
+bool AthleteTraining::IsBusy() const { return awaited.IsUnderWay() || attrPanel->IsMoving(); }
+bool AthleteTraining::IsPressed() const { return upgradeBtn->IsPressed(); }
+
 void AthleteTraining::PlayLevelUp(const engine::ParticleSystem& effect,
                                   const roster::SoldierRunBase& model) {
   engine::ParticleSystem& played = engine::Instantiate(effect, &model.GetObject());
@@ -54,7 +56,8 @@ void AthleteTraining::DoLvUpgrade(float animScale) {
   screen.Lock(true);
   attrPanel->ShowPrepareAnim(animScale);
   if (!Context::Services<roster::Athlete>().UpgradeAthleteLv(curAthleteId)) {
-    return OnRequestFailed();
+    OnRequestFailed();
+    return net::TellFailure(net::WsClientEvents::AthUpAttrReq);
   }
   awaited.Begin(*this, net::WsClientEvents::AthUpAttrReq, [this] { OnRequestFailed(); });
   awaited.FindWhenLost([this, level = GetAthlete()->Lv] { return FindLostLevel(level); });
@@ -74,7 +77,6 @@ void AthleteTraining::OnRequestFailed() {
   upgradeBtn->Cancel();
   attrPanel->CancelPrepareAnim();
   screen.Lock(false);
-  core::TipsDialog::ShowDialog(engine::Localise("unknown_error"));
 }
 
 void AthleteTraining::OnUpgradeLv(const pb::AthleteUpgradeLvResp& resp) {

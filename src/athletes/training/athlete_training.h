@@ -34,6 +34,10 @@ class AthleteTraining : public engine::Component {
 
   void Setup(Screen value);
   void Show(std::int32_t athleteId);
+  // A level is asked for, or its rise is being shown.
+  bool IsBusy() const;
+  // A finger is on the button.
+  bool IsPressed() const;
   // What rises around an athlete that has grown.
   static void PlayLevelUp(const engine::ParticleSystem& effect,
                           const roster::SoldierRunBase& model);

@@ -2,8 +2,10 @@
 
 #include "athletes/widgets/missing_res.h"
 #include "core/audio/audio_controller.h"
+#include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "economy/resources/currency_manager.h"
+#include "economy/resources/resource_cost_tips.h"
 #include "engine/input/input.h"
 #include "engine/loop/time.h"
 #include "engine/text/icon.h"
@@ -17,6 +19,7 @@ namespace racer::athletes {
 
 using core::AudioConstant;
 using core::AudioController;
+using economy::ResHandler;
 using roster::AthleteInfo;
 using roster::AthleteUtils;
 
@@ -32,18 +35,27 @@ std::vector<core::RewardData> GetNextCost(const AthleteInfo& athlete) {
 
 }  // namespace
 
+void AthleteUpgradeItem::OnCreated() {
+  core::Bus().Subscribe(engine::Bind<&AthleteUpgradeItem::OnBalance>(this));
+}
+
 void AthleteUpgradeItem::Setup(const AthleteInfo& athlete) {
   const bool isMax = AthleteUtils::ReachMaxLevel(athlete);
   costView->SetActive(!isMax);
   maxView->SetActive(isMax);
-  const std::vector<core::RewardData> costs = GetNextCost(athlete);
+  costs = GetNextCost(athlete);
+  ShowCosts();
+}
+
+void AthleteUpgradeItem::ShowCosts() {
   for (std::size_t i = 0; i < costIcons.size(); ++i) {
     const bool isShown = i < costs.size();
     costIcons[i]->GetObject().SetActive(isShown);
     costTexts[i]->GetObject().SetActive(isShown);
     if (!isShown) continue;
     costIcons[i]->SetIcon(ui::ResDisplayHandler::IconAddress(costs[i].ItemId));
-    costTexts[i]->SetText(core::StringKit::NumberFormat(costs[i].ItemCnt));
+    economy::ShowCost(*costTexts[i], core::StringKit::NumberFormat(costs[i].ItemCnt),
+                      ResHandler::ResEnough(costs[i]), warningColor);
   }
 }
 
@@ -59,7 +71,7 @@ void AthleteUpgradeBtn::UpdateBtn(std::shared_ptr<const AthleteInfo> info) {
   item->Setup(*athleteInfo);
 }
 
-bool AthleteUpgradeBtn::ResEnough() const { return economy::ResHandler::ResEnough(costList); }
+bool AthleteUpgradeBtn::ResEnough() const { return ResHandler::ResEnough(costList); }
 
 bool AthleteUpgradeBtn::DoLvUpgrade(bool preLongClick) {
   if (!athleteInfo || AthleteUtils::ReachMaxLevel(*athleteInfo)) return false;
@@ -80,13 +92,18 @@ bool AthleteUpgradeBtn::DoLvUpgrade(bool preLongClick) {
   return true;
 }
 
-// As much as the table says for a price of this size, which lasts for some levels.
+// The first that is short: what is missing of it, or as much milk as the table says for a price of
+// this size, which lasts for some levels.
 void AthleteUpgradeBtn::OfferCost() const {
-  const core::RewardData& cost = costList.front();
-  for (const net::MilkConvertData& row : net::BootConfigManager::Resource->MilkConvert) {
-    if (net::InRange(row, cost.ItemCnt)) return OfferMissingRes({cost.ItemId, row.Count});
+  const auto cost = std::ranges::find_if_not(
+      costList, [](const core::RewardData& one) { return ResHandler::ResEnough(one); });
+  if (cost == costList.end()) return;
+  if (cost->GetResType() == core::ResType::Milk) {
+    for (const net::MilkConvertData& row : net::BootConfigManager::Resource->MilkConvert) {
+      if (net::InRange(row, cost->ItemCnt)) return OfferMissingRes({cost->ItemId, row.Count});
+    }
   }
-  OfferMissingRes(cost);
+  OfferMissingRes({cost->ItemId, cost->ItemCnt - ResHandler::GetResCnt(cost->ItemId)});
 }
 
 void AthleteUpgradeBtn::OnLongClick() {

@@ -11,6 +11,9 @@
 namespace racer::roster {
 struct AthleteInfo;
 }  // namespace racer::roster
+namespace racer::economy {
+struct EventBalance;
+}
 namespace racer::engine {
 class Icon;
 class Text;
@@ -18,18 +21,25 @@ class Text;
 
 namespace racer::athletes {
 
-// What the next level costs, or that there is none.
+// What the next level costs, or that there is none. What the player has too little of is red.
 class AthleteUpgradeItem : public engine::Component {
  public:
   void Setup(const roster::AthleteInfo& athlete);
 
+  void OnCreated() override;
+
  private:
+  void OnBalance(const economy::EventBalance&) { ShowCosts(); }
+  void ShowCosts();
+
   engine::Ref<engine::SceneObject> costView, maxView;
   std::vector<engine::Ref<engine::Icon>> costIcons;
   std::vector<engine::Ref<engine::Text>> costTexts;
+  engine::Color warningColor;
+  std::vector<core::RewardData> costs;
 
   BOOST_DESCRIBE_CLASS(AthleteUpgradeItem, (Component), (), (),
-                       (costView, maxView, costIcons, costTexts))
+                       (costView, maxView, costIcons, costTexts, warningColor))
 };
 
 // Trains an athlete: one level for a tap, level after level while it is held. Each further level of
@@ -48,6 +58,8 @@ class AthleteUpgradeBtn : public engine::Component {
   // The level has been shown; true when the next one was asked for.
   bool LongNextClick();
   bool IsLongClick() const { return longClickNum > 0 || longClick; }
+  // A finger is on it, or was when a hold began.
+  bool IsPressed() const { return click || longClick; }
   void OnLongClick();
   void StopLongClick() { click = longClick = false; }
   // No level comes any more: whatever was asked for is forgotten.
@@ -59,6 +71,8 @@ class AthleteUpgradeBtn : public engine::Component {
   void PointDown();
   void PointUp();
   void OnUpdate() override;
+  // Nobody buys levels that he does not see.
+  void OnDisabled() override { StopLongClick(); }
 
  private:
   static constexpr float pressDurationTime = 0.3f;  // seconds until a press is a hold

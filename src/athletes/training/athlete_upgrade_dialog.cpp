@@ -13,6 +13,7 @@
 #include "engine/text/text.h"
 #include "engine/widgets/button.h"
 #include "net/analytics/page_open_report.h"
+#include "net/push/refusals.h"
 #include "net/push/ws_client_events.h"
 #include "progression/guide/guide_manager.h"
 #include "roster/athletes/athlete.h"
@@ -56,40 +57,64 @@ pb::UpgradeStarChange ToChange(const roster::AthleteBasicInfo& athlete) {
 
 }  // namespace
 
-void AthleteUpgradePanel::OnCreated() {
-  auto& listener = Context::Services<Athlete>().Listener;
-  listener.AthleteAdded += engine::Bind<&AthleteUpgradePanel::OnRosterChanged>(this);
-  listener.AthleteDeleted += engine::Bind<&AthleteUpgradePanel::OnRosterChanged>(this);
-}
-
-// While a result is awaited the partners leave with it.
-void AthleteUpgradePanel::OnRosterChanged(std::int32_t) {
-  if (athId != 0 && !awaited.IsUnderWay()) Reset();
-}
-
 void AthleteUpgradePanel::SetUp(const AthUpgradeCtx& ctx) {
   athId = ctx.ShowId;
+  auto& roster = Context::Services<Athlete>();
+  if (!roster.Find(athId)) return;
+  list->ItemCLick = [this](SelectAthleteControl& entry) { ItemClick(entry); };
+  ShowAthlete();
+  Reset();
+  TriggerTipGuide();
+  ShowModel();
+  news.Follow(*this, [this] {
+    ShowAthlete();
+    ShowPartners();
+  });
+  // While a result is awaited the partners leave with it.
+  news.WaitWhile([this] { return awaited.IsUnderWay(); });
+  news.Follow(roster.Listener.AthleteAdded);
+  news.Follow(roster.Listener.AthleteDeleted);
+  news.Follow(roster.Listener.AthleteInfoChange);
+  if (const auto stage = SubSceneAthlete::Instance()) {
+    stage->CameraAnimationChangePos(ctx.CameraPos, ctx.CameraRotation, CameraSize, MoveTime, {});
+  }
+}
+
+void AthleteUpgradePanel::ShowAthlete() {
   const auto athlete = Context::Services<Athlete>().Find(athId);
   if (!athlete) return;
   nameText->SetText(athlete->GetDisplayName());
   traitView->SetTrait(roster::TraitUtil::GetTrait(*athlete).first);
   detailPanel->SetData(athlete->BasicInfo);
   detailPanel->SetView();
-  list->ItemCLick = [this](SelectAthleteControl& entry) { ItemClick(entry); };
-  Reset();
-  ShowModel();
-  if (const auto stage = SubSceneAthlete::Instance()) {
-    stage->CameraAnimationChangePos(ctx.CameraPos, ctx.CameraRotation, CameraSize, MoveTime, {});
-  }
 }
 
 void AthleteUpgradePanel::Reset() {
   selectList.clear();
   autoToggle->SetIsOnWithoutNotify(false);
+  ShowPartners();
+}
+
+// Whom the player has chosen stays so while he can be given.
+void AthleteUpgradePanel::ShowPartners() {
+  const Athlete& roster = Context::Services<Athlete>();
+  std::erase_if(selectList, [&](std::int32_t id) { return !roster.Find(id) || !CanSelect(id); });
   SetAthleteList();
-  TriggerTipGuide();
+  for (const Entry& entry : sortList) {
+    if (std::ranges::count(selectList, entry->Id) > 0) entry->SelectWithMask(true);
+  }
   list->SetItems(sortList);
   AfterSelectedChange();
+}
+
+void AthleteUpgradePanel::Lock(bool isLocked) {
+  lockMask->SetActive(isLocked);
+  upgradeBtn->SetInteractable(!isLocked);
+}
+
+void AthleteUpgradePanel::EndAwaiting() {
+  awaited.End();
+  Lock(false);
 }
 
 bool AthleteUpgradePanel::CanSelect(std::int32_t athleteId) {
@@ -154,6 +179,7 @@ void AthleteUpgradePanel::TriggerTipGuide() {
   if (!guide || sortList.empty() || !guide->IsConditionMet(Guide, 1)) return;
   sortList.front()->GuideType = Guide;
   sortList.front()->GuideStep = 2;
+  list->Refresh(*sortList.front());
   guide->Trigger(Guide, 1, [] {
     if (auto* next = Context::FindService<progression::GuideManager>()) next->Trigger(Guide, 2);
   });
@@ -214,6 +240,7 @@ void AthleteUpgradePanel::ToUpgradeClick() {
   question.Ratio = detailPanel->Rate;
   question.InHighRate = detailPanel->InHighRate;
   question.Compensation = CalCompensationReward();
+  question.PartnerCount = static_cast<int>(selectList.size());
   question.OnConfirm = [panel = engine::Ref(this)] {
     if (panel) panel->RequestUpgrade();
   };
@@ -221,10 +248,12 @@ void AthleteUpgradePanel::ToUpgradeClick() {
 }
 
 void AthleteUpgradePanel::RequestUpgrade() {
-  const auto onFailure = [] { TipsDialog::ShowDialog(Localise("unknown_error")); };
   Athlete& roster = Context::Services<Athlete>();
-  if (!roster.UpgradeAthleteStar(athId, selectList)) return onFailure();
-  awaited.Begin(*this, net::WsClientEvents::AthUpStarReq, onFailure);
+  if (!roster.UpgradeAthleteStar(athId, selectList)) {
+    return net::TellFailure(net::WsClientEvents::AthUpStarReq);
+  }
+  Lock(true);
+  awaited.Begin(*this, net::WsClientEvents::AthUpStarReq, [this] { Lock(false); });
   pb::AthleteUpgradeStarResp result;
   result.set_athleteid(athId);
   *result.mutable_oldinfo() = ToChange(roster.Find(athId)->BasicInfo);

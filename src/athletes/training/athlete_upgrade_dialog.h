@@ -6,6 +6,7 @@
 #include "athletes/training/training_screens.h"
 #include "athletes/widgets/select_athlete_control.h"
 #include "core/dialog/dialog.h"
+#include "core/events/news.h"
 #include "net/push/awaited_answer.h"
 
 namespace racer::roster {
@@ -29,14 +30,14 @@ class TraitViewUGUI;
 class AthleteUpgradePanel : public engine::Component {
  public:
   void SetUp(const AthUpgradeCtx& ctx);
-  // After an attempt: the roster is another one now.
+  // After an attempt: nobody is chosen any more.
   void Reset();
+  bool IsAwaiting() const { return awaited.IsUnderWay(); }
 
   void AutoToggleClick(bool isOn);
   void ToUpgradeClick();
   void ItemClick(SelectAthleteControl& entry);
-  void EndAwaiting() { awaited.End(); }
-  void OnCreated() override;
+  void EndAwaiting();
   void OnDestroyed() override { moveAnim.Kill(); }
 
  private:
@@ -47,7 +48,9 @@ class AthleteUpgradePanel : public engine::Component {
   void SetAthleteList();
   void TriggerTipGuide();
   void AfterSelectedChange();
-  void OnRosterChanged(std::int32_t athleteId);
+  void ShowAthlete();
+  void ShowPartners();
+  void Lock(bool isLocked);
   void RequestUpgrade();
   // Whether the partners have left; the result is told as the server's.
   bool FindLostResult(pb::AthleteUpgradeStarResp result) const;
@@ -59,20 +62,24 @@ class AthleteUpgradePanel : public engine::Component {
   engine::Ref<AthleteUpgradeDetailPanel> detailPanel;
   engine::Ref<ui::AnimatedButton> upgradeBtn;
   engine::Ref<AthleteSelectPanelOsa> list;  // of the partners
+  engine::Ref<engine::SceneObject> lockMask;
 
   std::int32_t athId = 0;
   std::vector<std::int32_t> selectList;  // in the order of choice
   std::vector<Entry> sortList;
   engine::Tween moveAnim;
   net::AwaitedAnswer awaited;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(AthleteUpgradePanel, (Component), (AutoToggleClick, ToUpgradeClick), (),
-                       (autoToggle, nameText, traitView, detailPanel, upgradeBtn, list))
+                       (autoToggle, nameText, traitView, detailPanel, upgradeBtn, list, lockMask))
 };
 
 class AthleteUpgradeDialog : public core::Dialog<AthUpgradeCtx> {
  public:
   void Show() override;
+  // What came of an attempt is seen here.
+  bool Closable() const override { return !panel->IsAwaiting(); }
   void OnCreated() override;
 
  private:

@@ -16,6 +16,7 @@ void OpenQuestion(int rate, bool isSure) {
   question.Ratio = rate;
   question.InHighRate = isSure;
   question.Compensation = {101, isSure ? 0 : 36};
+  question.PartnerCount = isSure ? 1 : 10;
   core::Open<AthleteUpgradeTipDialog>(std::move(question));
 }
 

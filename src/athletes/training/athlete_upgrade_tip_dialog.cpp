@@ -28,6 +28,7 @@ void AthleteUpgradeTipDialog::Show() {
   waring->SetActive(!dialogContext.InHighRate);
   ratio->SetText(fmt::format("{}%", dialogContext.Ratio));
   ratio->SetColor(ratioColor.at(dialogContext.InHighRate ? 1 : 0));
+  partnerCount->SetText(std::to_string(dialogContext.PartnerCount));
   const core::RewardData& back = dialogContext.Compensation;
   returnObj->SetActive(back.ItemCnt > 0);
   returnIcon->SetIcon(ui::ResDisplayHandler::IconAddress(back.ItemId));

@@ -22,13 +22,14 @@ class AthleteUpgradeTipDialog : public core::Dialog<UpgradeTipCtx> {
   engine::Ref<engine::SceneObject> waring;                   // when the chance is not high
   engine::Ref<engine::Text> ratio;
   std::vector<engine::Color> ratioColor;  // not high, high
+  engine::Ref<engine::Text> partnerCount;
   engine::Ref<engine::SceneObject> returnObj;
   engine::Ref<engine::Icon> returnIcon;
   engine::Ref<engine::Text> returnCount;
 
   BOOST_DESCRIBE_CLASS(AthleteUpgradeTipDialog, (Dialog<UpgradeTipCtx>), (OnContinue), (),
-                       (athleteItems, waring, ratio, ratioColor, returnObj, returnIcon,
-                        returnCount))
+                       (athleteItems, waring, ratio, ratioColor, partnerCount, returnObj,
+                        returnIcon, returnCount))
 };
 
 }  // namespace racer::athletes

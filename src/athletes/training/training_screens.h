@@ -21,6 +21,7 @@ struct UpgradeTipCtx : core::DialogContext {
   int Ratio = 0;                  // percent
   bool InHighRate = false;        // sure enough to go without a warning
   core::RewardData Compensation;  // what comes back if it fails; a count of 0: nothing
+  int PartnerCount = 0;           // so many leave the team, whatever comes of it
   std::function<void()> OnConfirm;
 };
 

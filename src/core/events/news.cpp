@@ -9,10 +9,9 @@ namespace racer::core {
 namespace {
 
 engine::Task<> ShowLater(engine::Delegate<bool()> isDue, engine::Delegate<void()> show) {
-  do {
-    co_await engine::Until([isDue] { return !isDue || isDue(); });
-    co_await engine::EndOfFrame();
-  } while (isDue && !isDue());
+  co_await engine::EndOfFrame();
+  // A screen that comes back is drawn before it can be seen.
+  co_await engine::Until([isDue] { return !isDue || isDue(); });
   show();
 }
 
@@ -31,7 +30,8 @@ void News::Ask() {
 }
 
 bool News::MayShow() const {
-  return !screen || (screen->IsActiveAndEnabled() && !engine::Input::IsHeld());
+  return !screen ||
+         (screen->IsActiveAndEnabled() && !engine::Input::IsHeld() && !(isBusy && isBusy()));
 }
 
 void News::Show() {

@@ -34,6 +34,8 @@ class News : public engine::Tracked {
     Begin(screen, std::move(show));
     (FollowOne<Changes>(), ...);
   }
+  // It also waits while this holds, such as while the screen itself is showing what has changed.
+  void WaitWhile(std::function<bool()> condition) { isBusy = std::move(condition); }
   // One more, after the first call.
   template <class... Args>
   void Follow(engine::Event<Args...>& change) {
@@ -56,6 +58,7 @@ class News : public engine::Tracked {
 
   engine::Ref<engine::Component> screen;
   std::function<void()> show;
+  std::function<bool()> isBusy;
   bool isAsked = false;
 };
 

@@ -1,7 +1,6 @@
 #include "economy/gifts/offline_res_dialog.h"
 
 #include "core/audio/audio_controller.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/kits/time_kit.h"
 #include "core/services/context.h"
@@ -9,6 +8,8 @@
 #include "economy/resources/reward_display_item.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
+#include "net/push/refusals.h"
+#include "net/push/ws_client_events.h"
 #include "ui/bubbles/bubble_controller.h"
 #include "ui/toolkit/count_down_center.h"
 #include "ui/widgets/animated_button.h"
@@ -95,7 +96,7 @@ void OfflineResDialog::CountDown(std::int32_t leftTime) {
 void OfflineResDialog::OnClaimClick() {
   const OfflineRes& gifts = GetGifts();
   if (gifts.GetOwnedBoxCnt() < 1) return AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
-  if (!gifts.ClaimResReq()) return core::TipsDialog::ShowDialog(Localise("info_connect_error"));
+  if (!gifts.ClaimResReq()) return net::TellFailure(net::WsClientEvents::IdleClaim);
   AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   Close();
 }

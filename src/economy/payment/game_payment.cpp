@@ -16,6 +16,7 @@
 #include "engine/loop/time.h"
 #include "engine/ui/pointer_events.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/refusals.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "ui/home/home_ui.h"
@@ -112,6 +113,7 @@ void GamePayment::CreateOrderResp(const pb::GeneralMsgData& record) {
   if (net::IsRefusal(record.errcode())) return request.onFailure(record.errcode());
   pb::IapCreateResp order;
   if (!ParseMessage(record.data(), order) || order.orderid().empty()) {
+    net::TellFailure(record.event());
     return request.onFailure(NoAnswer);
   }
   // The store's screen may send the game to the background for long.
@@ -144,6 +146,14 @@ void GamePayment::OperationTimeout(std::function<void()> retry) {
 
 void GamePayment::CloseQuestion() {
   if (const auto open = std::exchange(question, {})) open->Close();
+}
+
+void GamePayment::TellFailure(bool isPaid) {
+  if (!isPaid) return net::TellFailure(WsClientEvents::IapOrderCreate);
+  core::CommonMsgDialogCtx ctx;
+  ctx.Msg = engine::Localise("ui_receipt_refused");
+  ctx.BtnTxtPositive = engine::Localise("button_ok");
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
 void GamePayment::FireLog(const std::string& event, const std::string& log) {

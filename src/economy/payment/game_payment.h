@@ -27,6 +27,7 @@ class GamePayment : public engine::Singleton<GamePayment>, public IPaymentExecut
                       OnFailure onFailure) override;
   void RequestPayFail(const std::string& orderId, std::int32_t code) override;
   void OperationTimeout(std::function<void()> retry) override;
+  void TellFailure(bool isPaid) override;
   void FireLog(const std::string& event, const std::string& log) override;
   std::string GetSkuByPlatform(const std::string& sku) const override { return sku; }
   bool IsSignedIn() const override;

@@ -47,6 +47,9 @@ class IPaymentExecutor {
   virtual void RequestPayFail(const std::string& orderId, std::int32_t code) = 0;
   // There was no answer in time; `retry` asks again.
   virtual void OperationTimeout(std::function<void()> retry) = 0;
+  // Nothing comes of the purchase, though the player has not given it up. The store has his money
+  // when it was paid, and returns it.
+  virtual void TellFailure(bool isPaid) = 0;
   virtual void FireLog(const std::string& event, const std::string& log) = 0;
   virtual std::string GetSkuByPlatform(const std::string& sku) const = 0;
   // Whether there is a player whom receipts belong to.

@@ -99,6 +99,7 @@ void PaymentHandler::OnRestorePurchase(const std::string& sku, const std::string
 
 void PaymentHandler::OnPurchaseFailureAction(std::int32_t code) {
   OnStoreFailed(code, std::to_string(code));
+  executor->TellFailure(false);
 }
 void PaymentHandler::OnPurchaseCancelAction(std::int32_t code) {
   OnStoreFailed(code, "CancelPayment");
@@ -178,6 +179,7 @@ void PaymentHandler::EndVerification(const VerificationRef& verification,
   }
   if (verification->purchase && purchase == verification->purchase) purchase.reset();
   if (isNew) executor->OnHandleEnd();
+  if (isNew && failure) executor->TellFailure(true);
   VerifyNext();
 }
 

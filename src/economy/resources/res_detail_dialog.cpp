@@ -6,6 +6,7 @@
 #include "economy/resources/res_detail_views.h"
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/scene/copy.h"
 #include "roster/athletes/athlete_info.h"
 #include "roster/model/anim_hero_anim.h"
@@ -28,21 +29,21 @@ RACER_COMPONENT(ResDetailDialog);
 namespace {
 
 // How a thing stands on the stage, so that its best side shows.
-struct Pose {
-  float size;
-  Vector3 rotation;
-};
+Vector3 GetRotation(const RewardData& reward) {
+  if (reward.GetMainType() != ResMainType::Fashion) return {0, 164, 0};
+  const auto part = roster::DressUpUtil::FindPart(reward.ItemId);
+  return part == roster::FashionPartType::Backpack ? Vector3(8, 164, 0) : Vector3(16, -16, 0);
+}
 
-Pose GetPose(const RewardData& reward) {
-  // A rocket is tall.
-  if (reward.GetMainType() == ResMainType::GameItem) return {0.95f, {0, 164, 0}};
-  if (reward.GetMainType() != ResMainType::Fashion) return {1.2f, {0, 164, 0}};
-  switch (roster::DressUpUtil::FindPart(reward.ItemId).value_or(roster::FashionPartType::None)) {
-    case roster::FashionPartType::Backpack:
-      return {1.2f, {8, 164, 0}};
-    default:
-      return {1.2f, {16, -16, 0}};
+// Around all that it shows, in the world.
+engine::Bounds GetBounds(const engine::SceneObject& model) {
+  Vector3 min(std::numeric_limits<float>::max()), max(-min);
+  for (const auto* part : model.GetComponentsInChildren<engine::MeshRenderer>()) {
+    const engine::Bounds bounds = part->GetBounds();
+    min = glm::min(min, bounds.center - bounds.extent);
+    max = glm::max(max, bounds.center + bounds.extent);
   }
+  return engine::Bounds::Around(min, max);
 }
 
 }  // namespace
@@ -148,11 +149,18 @@ void ResDetailDialog::PresentAnimal() {
 }
 
 void ResDetailDialog::PresentItem() {
-  const Pose pose = GetPose(dialogContext.RewardData);
   model->SetActive(true);
-  model->GetTransform().SetEuler(pose.rotation);
-  model->GetTransform().SetLocalScale(pose.size / 6);
-  Tween::Scale(*model, pose.size, 0.3f).SetEase(engine::Ease::OutBack);
+  model->GetTransform().SetEuler(GetRotation(dialogContext.RewardData));
+  // Some things are made for an athlete's ear, others are as large as the athlete.
+  constexpr float Size = 1.5f;
+  constexpr Vector3 Middle{0, 0.85f, 0};
+  engine::Transform& place = model->GetTransform();
+  const engine::Bounds bounds = GetBounds(*model);
+  const float scale = Size / 2 / std::max(bounds.extent.x, bounds.extent.y);
+  place.SetPosition(res3DRender->resContent->GetTransform().GetPosition() + Middle -
+                    (bounds.center - place.GetPosition()) * scale);
+  place.SetLocalScale(scale / 6);
+  Tween::Scale(*model, scale, 0.3f).SetEase(engine::Ease::OutBack);
   ShowInformation();
 }
 

@@ -19,17 +19,12 @@ RACER_COMPONENT(ResourceCostItem);
 RACER_COMPONENT(ResourceCostTips);
 RACER_COMPONENT(ResourceCostTipOne);
 
-namespace {
-
-// In the colour of what it stands on, or as a warning.
-void ShowCount(engine::Text& label, const std::string& count, bool isEnough,
-               const engine::Color& warning) {
-  label.SetText(count);
+void ShowCost(engine::Text& label, const std::string& cost, bool isEnough,
+              const engine::Color& warning) {
+  label.SetText(cost);
   label.SetFace(std::string(label.GetFace()));
   if (!isEnough) label.SetColor(warning);
 }
-
-}  // namespace
 
 void ResourceCostItem::Setup(const RewardData& cost) {
   data = cost;
@@ -38,8 +33,8 @@ void ResourceCostItem::Setup(const RewardData& cost) {
 
 void ResourceCostItem::UpdateView() {
   ImageLoader::SetResIconSprite(*rewardIcon, data.ItemId);
-  ShowCount(*rewardCount, ui::ResDisplayHandler::GetRewardCountText(data, countDisplayMode),
-            ResHandler::ResEnough(data), warningColor);
+  ShowCost(*rewardCount, ui::ResDisplayHandler::GetRewardCountText(data, countDisplayMode),
+           ResHandler::ResEnough(data), warningColor);
 }
 
 void ResourceCostTips::OnCreated() {
@@ -59,9 +54,10 @@ void ResourceCostTips::Setup(const std::vector<RewardData>& costs) {
 }
 
 void ResourceCostTips::Setup(const GoodsPrice& price) {
-  if (!price.IsSkuPurchase()) return Setup(std::vector{price.Price});
+  if (price.IsPaidWithItem()) return Setup(std::vector{price.Price});
   Setup(std::vector<RewardData>());
   skuPriceText->GetObject().SetActive(true);
+  if (!price.IsSkuPurchase()) return skuPriceText->SetText(Localise("label_store_free"));
   if (SetSkuPrice) SetSkuPrice(*skuPriceText, price.Sku);
 }
 
@@ -108,7 +104,7 @@ bool ResourceCostTipOne::Setup(const RewardData& cost) {
   ShowIcon();
   // Race items and the like can be bought on the way.
   const bool isEnough = data.GetMainType() != ResMainType::Digital || ResHandler::ResEnough(data);
-  ShowCount(*rewardCount, GetCountText(), isEnough, warningColor);
+  ShowCost(*rewardCount, GetCountText(), isEnough, warningColor);
   return isEnough;
 }
 

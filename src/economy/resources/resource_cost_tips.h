@@ -19,6 +19,10 @@ namespace racer::economy {
 struct EventBalance;
 struct GoodsPrice;
 
+// Writes what something costs, in the colour of what it stands on, or as a warning.
+void ShowCost(engine::Text& label, const std::string& cost, bool isEnough,
+              const engine::Color& warning);
+
 // One item that something costs; red while the player has too little of it.
 class ResourceCostItem : public engine::Component {
  public:
@@ -53,7 +57,7 @@ class ResourceCostTips : public engine::Component {
 
   engine::Ref<engine::SceneObject> itemPre;  // a ResourceCostItem
   engine::Ref<engine::SceneObject> itemParent;
-  engine::Ref<engine::Text> skuPriceText;
+  engine::Ref<engine::Text> skuPriceText;  // also says that something is free
   std::optional<ui::InstantiatePool<ResourceCostItem>> itemPool;
 
   BOOST_DESCRIBE_CLASS(ResourceCostTips, (Component), (), (), (itemPre, itemParent, skuPriceText))

@@ -18,6 +18,8 @@ void Reveal(std::int32_t itemId, std::int32_t count = 1, bool canSkip = false) {
 RACER_SAMPLE(ResDetailDialog) { Reveal(1002, 1, true); }
 RACER_SAMPLE(ResDetailDialog, Skin) { Reveal(5020232); }
 RACER_SAMPLE(ResDetailDialog, Hat) { Reveal(3420); }
+RACER_SAMPLE(ResDetailDialog, Lollipop) { Reveal(33120); }
+RACER_SAMPLE(ResDetailDialog, Pouch) { Reveal(83120); }
 RACER_SAMPLE(ResDetailDialog, Gems) { Reveal(901, 300); }
 RACER_SAMPLE(ResDetailDialog, Rocket) { Reveal(122, 3); }
 

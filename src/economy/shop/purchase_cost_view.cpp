@@ -21,7 +21,7 @@ namespace {
 }  // namespace
 
 void PurchaseCostView::Setup(const GoodsPrice& price) {
-  const bool hasItem = !price.IsSkuPurchase() && price.Price.ItemCnt > 0;
+  const bool hasItem = price.IsPaidWithItem();
   costImage->GetObject().SetActive(hasItem);
   if (price.IsSkuPurchase()) return SetSkuPrice(*costCount, price.Sku);
   if (hasItem) ImageLoader::SetResIconSprite(*costImage, price.Price.ItemId);

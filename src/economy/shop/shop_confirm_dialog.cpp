@@ -4,6 +4,7 @@
 #include "economy/resources/resource_cost_tips.h"
 #include "economy/resources/reward_widgets.h"
 #include "economy/shop/shop_ex_banner.h"
+#include "engine/data/localised_text.h"
 #include "engine/text/text.h"
 #include "engine/ui/image.h"
 #include "engine/ui/shape.h"
@@ -31,6 +32,8 @@ void ShopConfirmDialog::Show() {
   picture->SetFill(ResDisplayHandler::GetRarityStyle(dialogContext.RewardData.ItemId));
   isAnimal ? ShowAnimal() : ShowReward();
   resourceCostTips->Setup(dialogContext.GoodsPrice);
+  const bool isGift = !dialogContext.GoodsPrice.IsPaidWithItem();
+  title->SetTerm(isGift ? "ui_for_you" : "label_purchase");
 }
 
 void ShopConfirmDialog::ShowStyle() {

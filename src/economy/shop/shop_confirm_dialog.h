@@ -8,6 +8,7 @@ class AssetRarityView;
 }  // namespace racer::roster
 namespace racer::engine {
 class Image;
+class LocalisedText;
 class Shape;
 class Text;
 }  // namespace racer::engine
@@ -39,6 +40,7 @@ class ShopConfirmDialog : public core::Dialog<ShopConfirmCtx> {
   void ShowAnimal();
 
   engine::Ref<engine::Image> rewardIcon;
+  engine::Ref<engine::LocalisedText> title;
   engine::Ref<engine::Text> rewardName, rewardDesc, rewardCount, animalName;
   engine::Ref<ResourceCostTips> resourceCostTips;
   engine::Ref<ShopExBanner> exBanner;
@@ -49,7 +51,7 @@ class ShopConfirmDialog : public core::Dialog<ShopConfirmCtx> {
   engine::Ref<ResStars> stars;
 
   BOOST_DESCRIBE_CLASS(ShopConfirmDialog, (Dialog<ShopConfirmCtx>), (OnConfirmClick), (),
-                       (rewardIcon, rewardName, rewardDesc, rewardCount, animalName,
+                       (rewardIcon, title, rewardName, rewardDesc, rewardCount, animalName,
                         resourceCostTips, exBanner, panelImg, picture, closeImg, styles,
                         assetRarity, stars))
 };

@@ -50,13 +50,14 @@ void ShopExBannerSlot::Setup(bool isSelected) {
 
 void ShopExBanner::OnCreated() {
   osa->bind = Bind<&ShopExBanner::ShowPage>(this);
-  core::Bus().Subscribe(Bind<&ShopExBanner::OnShopTabUpdate>(this));
   core::Bus().Subscribe(Bind<&ShopExBanner::IapSuccess>(this));
 }
 
 void ShopExBanner::SetUp(std::function<void()> onIapSuccess) {
   iapSuccess = std::move(onIapSuccess);
   UpdateView();
+  GetObject().SetActive(!windows.empty());
+  news.Follow<EventShopTabUpdate>(*this, [this] { UpdateView(); });
   osa->GetTransform().SetLocalScale(0);
   engine::Tween::Scale(*osa, 1, 0.4f).SetEase(engine::Ease::OutBack, 0.8f);
 }
@@ -65,7 +66,7 @@ void ShopExBanner::UpdateView() {
   const auto& shop = core::Context::Services<ShopManager>();
   const auto tabs = shop.GetTabList(tabType);
   windows = tabs.empty() ? std::vector<WindowViewModel>() : shop.GetWindowList(tabs.front().TabId);
-  GetObject().SetActive(!windows.empty());
+  osa->GetObject().SetActive(!windows.empty());
   SetSlots();
   osa->SetCount(static_cast<int>(windows.size()));
 }

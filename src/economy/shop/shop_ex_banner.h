@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 
+#include "core/events/news.h"
 #include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_window_item.h"
 
@@ -40,7 +41,8 @@ class ShopExBannerSlot : public engine::Component {
 };
 
 // Offers of the phone's store as pages to swipe, inside other dialogs: shop/ex_banner. Hidden when
-// there are none.
+// there are none. It takes or leaves its place in the dialog only when the dialog sets it up, so
+// that no button moves later.
 class ShopExBanner : public engine::Component {
  public:
   // The action runs when something was bought in the store.
@@ -51,7 +53,6 @@ class ShopExBanner : public engine::Component {
   void OnCreated() override;
 
  private:
-  void OnShopTabUpdate(const EventShopTabUpdate&) { UpdateView(); }
   void IapSuccess(const EventIapSuccess&);
   void ShowPage(engine::SceneObject& page, int index);
   void SetSlots();
@@ -63,6 +64,7 @@ class ShopExBanner : public engine::Component {
   std::vector<WindowViewModel> windows;
   std::vector<engine::Ref<ShopExBannerSlot>> slots;
   std::function<void()> iapSuccess;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(ShopExBanner, (Component), (OnScrollPositionChanged), (),
                        (tabType, osa, slotPreb, slotContent))

@@ -1,5 +1,6 @@
 #include "economy/shop/shop_handler.h"
 
+#include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "economy/payment/payment_handler.h"
 #include "economy/resources/currency_manager.h"
@@ -11,6 +12,7 @@
 #include "economy/shop/shop_window_item.h"
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
+#include "net/push/refusals.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 
@@ -21,9 +23,25 @@ using core::RewardData;
 using net::WsClient;
 using net::WsClientEvents;
 
+namespace {
+
+template <class Event, class Request>
+void Order(const Event& event, const Request& request) {
+  if (!WsClient::Instance().SendEvent(event, request)) net::TellFailure(event);
+}
+
+}  // namespace
+
 void ShopHandler::OnPurchaseClick(const Goods& goods) {
-  if (goods->BuyLeft == 0) return;
-  goods->IsSkuPurchase() ? DoPurchase(goods) : ConfirmDialog(goods);
+  const Goods now = goods->BuyLeft == 0 ? nullptr : FindOnSale(goods);
+  if (now) now->IsSkuPurchase() ? DoPurchase(now) : ConfirmDialog(now);
+}
+
+Goods ShopHandler::FindOnSale(const Goods& shown) {
+  Goods now = core::Context::Services<GoodsManager>().GetGoodsViewModel(shown->GoodsId);
+  if (now && now->BuyLeft != 0) return now;
+  core::TipsDialog::ShowDialog(engine::Localise("ui_sold_out"));
+  return nullptr;
 }
 
 void ShopHandler::ConfirmDialog(const Goods& goods) {
@@ -51,7 +69,7 @@ void ShopHandler::DoBatchExchange(const GoodsViewModel& goods, std::int32_t coun
   pb::ShopBuyReq request;
   request.set_goodsid(goods.GoodsId);
   request.set_count(count);
-  WsClient::Instance().SendEvent(WsClientEvents::ShopBuy, request);
+  Order(WsClientEvents::ShopBuy, request);
 }
 
 void ShopHandler::DoItemConvert(std::int32_t itemId, std::int32_t itemCount,
@@ -60,7 +78,7 @@ void ShopHandler::DoItemConvert(std::int32_t itemId, std::int32_t itemCount,
   request.set_consumeid(consumeItemId);
   request.set_convertid(itemId);
   request.set_convertcnt(itemCount);
-  WsClient::Instance().SendEvent(WsClientEvents::ShopItemConvert, request);
+  Order(WsClientEvents::ShopItemConvert, request);
 }
 
 const ShopTabView* ShopHandler::TryGetTabView(const std::string& styleId) {

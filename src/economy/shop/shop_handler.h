@@ -16,6 +16,9 @@ class ShopWindowItemBase;
 struct ShopHandler {
   // Sold in the phone's store: goes there. Else asks the player first, and buys when he can pay.
   static void OnPurchaseClick(const Goods& goods);
+  // As it is sold now; the player may have seen it for long. Null when it is sold out, which he is
+  // told.
+  static Goods FindOnSale(const Goods& shown);
   // Without a question.
   static void DoPurchase(const Goods& goods);
   // Changes some of an item into another; the server knows the rate.

@@ -1,10 +1,8 @@
 #include "economy/shop/shop_pack_dialogs.h"
 
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
-#include "economy/payment/payment_handler.h"
 #include "economy/resources/res_3d_render.h"
 #include "economy/resources/resource_cost_tips.h"
 #include "economy/resources/reward_display_item.h"
@@ -63,15 +61,9 @@ void ShopStoreGoodsDialog::Show() {
   if (discountText) discountText->SetText(fmt::format("{}%", discount));
 }
 
-// It may have been sold since the dialog opened.
 void ShopStoreGoodsDialog::OnConfirmClick() {
-  const auto& shop = core::Context::Services<GoodsManager>();
-  const Goods goods = GetGoods() ? shop.GetGoodsViewModel(GetGoods()->GoodsId) : nullptr;
-  if (goods && goods->BuyLeft != 0) {
-    PaymentHandler::Instance().GotoPayment({goods->Sku, goods->GoodsId});
-  } else {
-    core::TipsDialog::ShowDialog(Localise("ui_sold_out"));
-  }
+  const Goods goods = GetGoods() ? ShopHandler::FindOnSale(GetGoods()) : nullptr;
+  if (goods) ShopHandler::DoPurchase(goods);
   BackBtnClick();
 }
 

@@ -67,6 +67,7 @@ RACER_SAMPLE(ShopDialog, Fashion) { ShowShop(5); }
 
 RACER_SAMPLE(ShopConfirmDialog) { Confirm({1301, 1}, {201, 1500}); }
 RACER_SAMPLE(ShopConfirmDialog, TooLittle) { Confirm({1301, 10}, {901, 54000}); }
+RACER_SAMPLE(ShopConfirmDialog, Free) { Confirm({101, 60}, {901, 0}); }
 RACER_SAMPLE(ShopConfirmDialog, Athlete) { Confirm({2202, 1}, {901, 900}); }
 RACER_SAMPLE(ShopConfirmDialog, Packs) { Confirm({201, 2000}, {901, 40}, true); }
 

@@ -6,6 +6,7 @@
 #include "engine/data/localisation.h"
 #include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
+#include "net/ws/ws_client.h"
 
 namespace racer::net {
 
@@ -45,6 +46,7 @@ constexpr std::string_view Unasked[] = {
     Events::HubSaveAthletePlay,
     Events::HubSaveInteractState,
     Events::ChatSend,
+    Events::IapOrderVerify,
 };
 
 bool IsUnasked(std::string_view request) {
@@ -56,6 +58,9 @@ bool IsUnasked(std::string_view request) {
 
 void TellFailure(std::string_view request, std::int32_t errCode) {
   if (IsUnasked(request)) return;
+  // Then nothing could be sent.
+  const bool isCut = errCode == 0 && !WsClient::Instance().IsConnected();
+  if (isCut) return core::TipsDialog::ShowDialog(engine::Localise("info_connect_error"));
   const auto* const reason = std::ranges::find_if(Reasons, [&](const Reason& one) {
     return (one.errCode == 0 || one.errCode == errCode) &&
            (one.request.empty() || one.request == request);
