@@ -123,7 +123,7 @@ void MonkeyTest::Act() {
                                    {10, &MonkeyTest::LoseLine},
                                    {10, &MonkeyTest::LoseServer},
                                    {10, &MonkeyTest::LoseRace},
-                                   {15, &MonkeyTest::PutAside},
+                                   {30, &MonkeyTest::PutAside},
                                    {5, &MonkeyTest::StartAnew},
                                    {5, &MonkeyTest::ChangePlayer},
                                    {40, &MonkeyTest::Meet}};
@@ -191,7 +191,8 @@ void MonkeyTest::Type() {
 
 void MonkeyTest::TurnScreen() {
   static constexpr engine::Vector2 Sizes[] = {{1080, 1920}, {1080, 2520}, {1536, 2048},
-                                              {1920, 1080}, {360, 640},   {1200, 1200}};
+                                              {1920, 1080}, {360, 640},   {1200, 1200},
+                                              {2560, 1080}, {480, 1100},  {960, 540}};
   const engine::Vector2 size = Choose(Sizes, random);
   Note(fmt::format("has a screen of {} x {}", size.x, size.y));
   engine::SetScreenSize(size);
@@ -236,9 +237,15 @@ void MonkeyTest::LoseRace() {
 }
 
 void MonkeyTest::PutAside() {
+  constexpr double LongestRace = 200;
   const double pause = ChoosePause();
-  Note(fmt::format("puts the game aside for {} s", pause));
+  const bool isLost = random.Range(0, 4) == 0;
+  Note(fmt::format("puts the game aside for {:.0f} s{}", pause,
+                   isLost ? ", in which the connection breaks" : ""));
   running->Pause();
+  if (isLost) server->Cut(0);
+  for (double raced = 0; raced < std::min(pause, LongestRace); raced += 0.1) server->StepRaces();
+  std::this_thread::sleep_for(std::chrono::milliseconds(20));  // what it has told waits for him
   engine::Time::AdvanceManualClock(pause);
   running->Resume();
   Live(1);
@@ -265,7 +272,9 @@ void MonkeyTest::ChangePlayer() {
   Rest();
 }
 
+// Mostly as long as somebody looks away from a race.
 double MonkeyTest::ChoosePause() {
+  if (random.Range(0, 3) > 0) return random.Range(1.0f, 200.0f);
   constexpr double Hour = 3600, Day = 24 * Hour;
   static constexpr double Pauses[] = {1, 20, 130, Hour, 20 * Hour, 8 * Day, 40 * Day};
   return Choose(Pauses, random);
@@ -424,8 +433,16 @@ void MonkeyTest::Tell(const std::string& fault) {
 // He starts anew, so that a long run finds more than one.
 void MonkeyTest::Fail(const std::string& fault) {
   const Dialog<>* const top = Dialog<>::GetTop();
-  Tell(fmt::format("{}: {} stands, and he can touch {}", fault, top ? top->GetName() : "nothing",
-                   fmt::join(FindButtons() | std::views::transform(&Button::name), ", ")));
+  const net::WsClient& socket = net::WsClient::Instance();
+  Tell(fmt::format(
+      "{}: {} stands in the scene {}, and he can touch {}; {}, {}, {}", fault,
+      top ? top->GetName() : "nothing", engine::Scene::Instance().GetName(),
+      fmt::join(FindButtons() | std::views::transform(&Button::name), ", "),
+      launch::AppFlowManager::Instance().IsEnterGame() ? "the game has begun" : "it launches",
+      socket.IsConnected()      ? "is connected"
+      : socket.IsReconnecting() ? "connects again"
+                                : "is not connected",
+      race::GameFlowManager::Instance().GamePipeline ? "there is a race" : "there is no race"));
   Restart(0);
   Live(1);
 }
