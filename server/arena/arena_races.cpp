@@ -131,8 +131,9 @@ void StartRace(Player& player, const ArenaBattleStartReq& request) {
   Player* rival = IsOnOffer(player, request.userid())
                       ? player.GetWorld().players.Find(request.userid())
                       : nullptr;
-  const bool isOpen = IsModuleOpen(player, net::ModuleType::Arena) &&
-                      Timers::Now() < ArenaSeason::GetCurrent().registerEnd;
+  if (Timers::Now() >= ArenaSeason::GetCurrent().registerEnd)
+    return player.Refuse(Event, NotAllowed);
+  const bool isOpen = IsModuleOpen(player, net::ModuleType::Arena);
   Rewards costs;
   AddRewards(costs, GetArenaTable().BattleCost);
   auto paid = rival && isOpen && IsLineUp(player, ids)

@@ -79,14 +79,6 @@ void ArenaMsgHandler::OnArenaStageRankResp(const pb::PvpRankResp& page) {
 void ArenaManager::Init() {
   ManagerOf::Init();
   LoadRedDotStatus();
-  core::Bus().Subscribe(Bind<&ArenaManager::OnRefused>(this));
-}
-
-// A refresh that did not take place costs none.
-void ArenaManager::OnRefused(const net::EventPushRefused& refusal) {
-  if (refusal.EventName != WsClientEvents::ArenaRefreshMatchList.name) return;
-  ++ArenaMatchData.RefreshLeftCount;
-  core::Bus().Publish(EventArenaMatchList{});
 }
 
 void ArenaManager::ArenaSync(const pb::ArenaSync& message) {

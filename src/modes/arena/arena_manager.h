@@ -59,7 +59,6 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   void GameRestore(const pb::MatchResultResp& message);
   void ArenaBattleReportSync(const pb::BattleLogSync& message);
   void ArenaBattleReportOneSync(const pb::BattleLogInfo& message);
-  void OnRefused(const net::EventPushRefused& refusal);
 
   // Keeps the number among the player's balances. `sync`: nobody is told.
   static void ItemCountSync(core::ResType resType, std::int32_t count, bool sync);

@@ -11,6 +11,7 @@
 #include "modes/arena/arena_manager.h"
 #include "modes/arena/arena_power_level.h"
 #include "modes/arena/arena_stage_item.h"
+#include "net/push/ws_client_events.h"
 #include "social/profile/user_head_frame.h"
 #include "ui/images/image_util.h"
 
@@ -87,15 +88,19 @@ void ArenaMatchSelectionPanel::SetCompetitor(const ArenaMatchData& matchData) {
   }
 }
 
-// The server tells what it costs, if anything.
+// The server tells what it costs, if anything. A refresh that does not take place costs none.
 void ArenaMatchSelectionPanel::OnRefresh() {
+  if (refreshing.IsUnderWay()) return;
   std::int32_t& left = GetArena().ArenaMatchData.RefreshLeftCount;
   if (left < 1) return core::TipsDialog::ShowDialog(engine::Localise("label_arena_refresh"));
   UpdateRefreshCount(--left);
   GetArena().ArenaRefreshMatchReq();
+  refreshing.Begin(*this, net::WsClientEvents::ArenaRefreshMatchList,
+                   [this] { UpdateRefreshCount(++GetArena().ArenaMatchData.RefreshLeftCount); });
 }
 
 void ArenaMatchSelectionPanel::OnCompetitorResp(const EventArenaMatchList&) {
+  refreshing.End();
   UpdateRefreshCount(GetArena().ArenaMatchData.RefreshLeftCount);
   SetCompetitor(GetArena().ArenaMatchData);
 }

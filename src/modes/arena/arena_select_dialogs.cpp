@@ -103,6 +103,7 @@ void ArenaSelectAttackDialog::OnCreated() {
   GetArena().ArenaTicketUpdate();
   core::Bus().Subscribe(Bind<&ArenaSelectAttackDialog::OnMatchCancel>(this));
   core::Bus().Subscribe(Bind<&ArenaSelectAttackDialog::OnBalance>(this));
+  core::Bus().Subscribe(Bind<&ArenaSelectAttackDialog::OnRivals>(this));
 }
 
 void ArenaSelectAttackDialog::Show() {
@@ -158,6 +159,15 @@ void ArenaSelectAttackDialog::OfferTickets() {
 void ArenaSelectAttackDialog::OnMatchCancel(const core::EventMatchCancel&) {
   GetObject().SetActive(true);
   InitView();
+}
+
+// Who is no longer on offer cannot be raced against.
+void ArenaSelectAttackDialog::OnRivals(const EventArenaMatchList&) {
+  const auto& rivals = GetArena().ArenaMatchData.OpponentList;
+  const bool isOnOffer = std::ranges::any_of(rivals, [&](const ArenaMatchOpponent& rival) {
+    return rival.UserInfo.UserID == dialogContext.Opponent.UserInfo.UserID;
+  });
+  if (!isOnOffer && GetObject().IsActive()) OnBack();
 }
 
 void ArenaSelectAttackDialog::OnBalance(const economy::EventBalance& change) {

@@ -78,6 +78,7 @@ class ArenaSelectAttackDialog : public ArenaSelectDialog<ArenaSelectAttackCtx> {
   static std::vector<std::int32_t> PrepareSelect();
   void OnMatchCancel(const core::EventMatchCancel&);
   void OnBalance(const economy::EventBalance& change);
+  void OnRivals(const EventArenaMatchList&);
   void ShowCost();
   static void OfferTickets();
 

@@ -29,6 +29,7 @@ constexpr Reason Reasons[] = {
     {0, Events::GroupInfoSet, "tip_group_card_refused"},
     {0, Events::HubOtherLayout, "tip_home_visit_fail"},
     {RespCode::Error_403, Events::RelayRaceMatch, "tip_event_relay_rest"},
+    {RespCode::Error_403, Events::ArenaBattleStart, "label_event_relay_rest"},
     {0, "", "unknown_error"},
 };
 
