@@ -37,6 +37,7 @@
 #include "server/world.h"
 #include "social/mail/mail_screens.h"
 #include "ui/loading/scene_mag.h"
+#include "ui/widgets/animated_button.h"
 
 namespace racer::app {
 namespace {
@@ -203,6 +204,16 @@ class LostAnswersTest : public PlayedGameTest {
     return nullptr;
   }
 
+  // Dots, marks and the faces of buttons.
+  static void AddMarks(const engine::SceneObject& object, const std::string& above,
+                       std::vector<std::string>& marks) {
+    if (!object.IsActive()) return;
+    const std::string name = above + "/" + object.GetName();
+    const auto* const button = object.GetComponent<ui::AnimatedButton>();
+    if (button) marks.push_back(fmt::format("{}: {}", name, button->GetFace()));
+    if (name.ends_with("Dot") || name.ends_with("Mark")) marks.push_back(name);
+    for (const engine::SceneObject* child : object.GetChildren()) AddMarks(*child, name, marks);
+  }
   // Without what changes by itself, such as the time that is left.
   std::vector<std::string> Read(const Screen& screen) {
     const auto read = [&] {
@@ -211,6 +222,7 @@ class LostAnswersTest : public PlayedGameTest {
                         : dynamic_cast<engine::Component*>(ui::HomeUI::InsHome().Get());
       std::vector<std::string> words;
       if (shown) words = ReadWords(shown->GetObject());
+      if (shown && readsMarks) AddMarks(shown->GetObject(), "", words);
       std::erase_if(words, [&](const std::string& one) {
         // Dots that count what others do, and a tip that goes by itself.
         const auto has = [&](const char* part) { return one.find(part) != one.npos; };
@@ -225,6 +237,8 @@ class LostAnswersTest : public PlayedGameTest {
     std::ranges::set_intersection(words, read(), std::back_inserter(lasting));
     return lasting;
   }
+  bool readsMarks = false;
+
   static std::string GetDifference(const std::vector<std::string>& a,
                                    const std::vector<std::string>& b) {
     std::vector<std::string> only;
@@ -497,6 +511,7 @@ const server::Route training(
 
 // Nothing has to be opened anew to be true.
 TEST_F(LostAnswersTest, AnOpenScreenFollowsWhatHappens) {
+  readsMarks = true;
   const Screen all[] = {
       {nullptr, &ShowTab<net::ModuleType::Shop>, {}},
       {nullptr, &ShowTab<net::ModuleType::AthleteList>, {}},

@@ -1,4 +1,5 @@
 #include "athletes/capture/athlete_capture.h"
+#include "athletes/capture/capture_gacha_3d_content.h"
 #include "athletes/capture/capture_gacha_dialog.h"
 #include "athletes/capture/capture_random_dialog.h"
 #include "athletes/capture/capture_rates.h"
@@ -65,6 +66,9 @@ TEST_F(CaptureTest, TenFriendsShowThemselvesOneByOne) {
   }
   EXPECT_EQ(shown, 10);
   EXPECT_TRUE(dialog.GetObject().Find("many")->IsActiveInHierarchy());
+  const auto* const machine =
+      core::SubSceneManager::Instance()->GetCamera()->GetComponentInParent<CaptureGacha3DContent>();
+  EXPECT_FALSE(machine->GetObject().Find("completeParticle")->IsActive()) << "it rained already";
   EXPECT_TRUE(dialog.Closable());
   core::Dialog<>::ProcessEscapeRequest();
   EXPECT_FALSE(core::Dialog<>::IsHomeCovered());

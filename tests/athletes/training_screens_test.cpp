@@ -2,6 +2,7 @@
 #include "athletes/roster/athlete_detail_dialog.h"
 #include "athletes/roster/athlete_list_dialog.h"
 #include "athletes/roster/athlete_list_panel.h"
+#include "athletes/training/athlete_attr_panel.h"
 #include "athletes/training/athlete_upgrade_detail_panel.h"
 #include "athletes/training/athlete_upgrade_dialog.h"
 #include "athletes/training/athlete_upgrade_res_dialog.h"
@@ -108,6 +109,18 @@ TEST_F(TrainingScreensTest, RosterHasFourOrdersAndLeadsToTheDetails) {
   // The player steps through the same order, around its end.
   TapOn(*details, "leftBtn");
   EXPECT_EQ(GetText(*details, "nameText"), Get(lion).GetDisplayName());
+}
+
+TEST_F(TrainingScreensTest, AStrengthOfAnUnknownKindLeavesTheOthers) {
+  auto athlete = *server::FindAthlete(GetServerPlayer(), Add(Cat));
+  auto& later = *athlete.mutable_athletebasicinfo()->add_statscurrmap();
+  later.set_key(9);
+  later.set_value(100);
+  server::KeepAthlete(GetServerPlayer(), athlete, server::Events::AthChange);
+  Play(0.1);
+  const AthleteDetailDialog& dialog = OpenDetails(athlete.id());
+  EXPECT_EQ(dialog.GetComponentsInChildren<AthleteAttrItem>().size(), 3u);
+  EXPECT_NE(GetText(dialog, "powerText"), "");
 }
 
 TEST_F(TrainingScreensTest, OneTabIsChosenFromTheFirstMomentOn) {

@@ -419,6 +419,13 @@ TEST_F(ShopPanelTest, ABannerShowsTheStoresPacksAsPages) {
   push(0);
   Run(0.1);
   EXPECT_FALSE(IsShown(banner, "osa"));
+
+  // Questions without packs stay so.
+  core::Open<ShopConfirmDialog>(ShopConfirmCtx{{}, "item", {101, 5}});
+  push(2);
+  Run(0.5);
+  EXPECT_FALSE(IsShown(*core::FindOpen<ShopConfirmDialog>(), "exBanner"));
+  core::Dialog<>::CloseAllDialogs();
 }
 
 TEST_F(ShopPanelTest, OffersFollowWhatIsBought) {
@@ -471,6 +478,14 @@ TEST_F(ShopPanelTest, OffersFollowWhatIsBought) {
       GoodsViewModelContext{{}, core::Context::Services<GoodsManager>().GetGoodsViewModel(3), 0});
   core::FindOpen<ShopSkinPackDialog>()->OnConfirmClick();
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  core::Dialog<>::CloseAllDialogs();
+  PushGoods(3);
+  auto* const late =
+      open([](auto c) { core::Open<ShopDiscountGiftDialog>(c); }, "home_discount_2", {2});
+  sell(2);
+  dynamic_cast<ShopDiscountGiftDialog&>(*late).OnClick();
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  EXPECT_FALSE(core::IsOpen<ShopConfirmDialog>());
 }
 
 }  // namespace

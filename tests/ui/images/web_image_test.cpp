@@ -227,6 +227,8 @@ TEST_F(WebImageTest, TargetsShareARequestAndTheLastPictureOfATargetWins) {
   ImageUtil::SetWebSpriteAuto(first, "local://coins");
   const Ref<Sprite> coins = first.GetSprite();
   EXPECT_TRUE(coins);
+  ImageUtil::SetWebSpriteAuto(first, "local://of_a_later_version");
+  EXPECT_EQ(first.GetSprite(), &ImageUtil::GetAssetIcon("coins"));
   ImageUtil::SetWebSpriteAuto(first, "");
   ImageUtil::SetWebSpriteAuto(second, server->Url("8.png"));
   WaitFor([&] { return GetWidth(second) == 8; });
