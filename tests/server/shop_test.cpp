@@ -128,8 +128,8 @@ TEST_F(ShopTest, EachDayAndWeekBringsNewOffers) {
   EXPECT_NE(Buy(DailyMilk, 3), 0);
   client.TakeEvents();
   Pass(Day);
-  EXPECT_EQ(client.TakeEvents(),
-            (Strings{"shop.goods.sync", "game.shop.sync", "--task.group.refresh"}));
+  EXPECT_EQ(client.TakeEvents(), (Strings{"shop.goods.sync", "game.shop.sync",
+                                          "--task.group.refresh", "game.arena.match.list.sync"}));
   EXPECT_EQ(Buy(DailyMilk), 0);
   Pass(7 * Day);
   EXPECT_NE(GetWindow(205), skins);
