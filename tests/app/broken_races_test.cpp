@@ -12,12 +12,15 @@
 #include "modes/pvp/pvp_manager.h"
 #include "modes/relay_race/relay_race_manager.h"
 #include "modes/timing_race/timing_race_manager.h"
+#include "progression/career_road/career_road_screens.h"
 #include "proto/message_json.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
 #include "roster/athletes/athlete.h"
+#include "server/items.h"
+#include "server/route.h"
 
 namespace racer::app {
 namespace {
@@ -339,6 +342,29 @@ TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
     return steps[Paid].isReached();
   }));
   EXPECT_TRUE(FindPlace("completePanel/next")) << "the last round has a result";
+}
+
+// Somebody wins more than his race brings.
+constexpr SocketEvent<Empty, No> Rise{"test.rise"};
+const server::Route rise(
+    Rise, +[](server::Player& player) {
+      server::Rewards trophies;
+      server::AddReward(trophies, server::ResType::Trophy, 2000);
+      server::ChangeBalances(player, trophies);
+    });
+
+class PutAwayTest : public PlayedGameTest {};
+
+TEST_F(PutAwayTest, ANewStageIsCelebratedAtTheNextStart) {
+  StartTrophyRace();
+  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  net::WsClient::Instance().SendEvent(Rise);
+  ASSERT_TRUE(AwaitRace([] { return GetRace()->GameData->FinishResult != nullptr; }));
+  for (const bool isNews : {true, false}) {
+    Restart(60);
+    ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+    EXPECT_EQ(Await([] { return core::IsOpen<progression::CareerRoadDialog>(); }, 5), isNews);
+  }
 }
 
 class LeftSearchTest : public PlayedGameTest {};

@@ -120,12 +120,15 @@ TEST_F(ArenaScreensTest, WhatHasHappenedIsShownOnceTheArenaStands) {
   core::Open<ArenaRankDialog>();
   Play(1);
   EXPECT_FALSE(core::IsOpen<ArenaStagePromotionDialog>());
-  core::Dialog<>::CloseAllDialogs();
-  sync(110);  // the race's result was never seen
-  core::Open<ArenaRankDialog>();
-  Play(1);
-  EXPECT_TRUE(core::IsOpen<ArenaStagePromotionDialog>());
-  core::Close<ArenaStagePromotionDialog>();
+  GetArena().GameStartReq("200007", {}, {});
+  race::GameFlowManager::Instance().Dispose();  // the race's result is never seen
+  sync(110);
+  for (const bool isNews : {true, false}) {
+    core::Dialog<>::CloseAllDialogs();
+    core::Open<ArenaRankDialog>();
+    Play(1);
+    EXPECT_EQ(core::IsOpen<ArenaStagePromotionDialog>(), isNews);
+  }
 
   // The season ends while the player looks on, and the answer comes when he has gone on.
   sync(77, 2);

@@ -164,8 +164,7 @@ TEST_F(PvpTest, TheLobbyShowsWhatARaceHasChangedOnce) {
   } races[] = {{45, 30, "gain gain "},  // of the first stage, which ends at 50
                {60, 24, "road "},
                {40, -20, "gain gain "},
-               {60, 0, "road "},
-               {60, 0, "gain "}};  // it has been shown
+               {60, 0, "gain "}};
   for (const auto& one : races) {
     Push("game.pvp.sync", fmt::format(R"({{"trophy": {}}})", one.trophies));
     const std::string trophy =
@@ -180,10 +179,15 @@ TEST_F(PvpTest, TheLobbyShowsWhatARaceHasChangedOnce) {
     GetPvp().ShowChange();
     EXPECT_EQ(shown, "");
   }
-  Push("game.pvp.sync", R"({"trophy": 400})");
-  GetPvp().ShowChange();
-  EXPECT_TRUE(core::IsOpen<progression::CareerRoadDialog>()) << "the game ended with the race";
-  core::Close<progression::CareerRoadDialog>();
+  // The game is put away at a race's result: its new stage waits for the lobby, that of a race on
+  // another device does not.
+  for (const auto& [hasRaced, trophies] : {std::pair(true, 400), {false, 800}}) {
+    if (hasRaced) GetPvp().StartGameReq({}, {});
+    Push("game.pvp.sync", fmt::format(R"({{"trophy": {}}})", trophies));
+    GetPvp().ShowChange();
+    EXPECT_EQ(core::IsOpen<progression::CareerRoadDialog>(), hasRaced);
+    core::Close<progression::CareerRoadDialog>();
+  }
   Push("game.pvp.finish", R"({"pvpFinish": {"changes": [{"itemId": 601, "itemCnt": 30}]}})");
   GetPvp().StartGameReq({}, {});
   GetPvp().ShowChange();

@@ -114,12 +114,11 @@ void ArenaManager::ShowNews() {
   if (const auto ended = std::exchange(settlement, std::nullopt)) {
     core::Open<ArenaSeasonEndDialog>(ArenaSeasonEndDialogCtx{{}, *ended});
   }
-  ShowScore(core::CPlayerPrefs::GetInt(ShownScore, ArenaData.Score), ArenaData.Score);
+  ShowScore(core::CPlayerPrefs::GetInt(ScoreBefore, ArenaData.Score), ArenaData.Score);
 }
 
 void ArenaManager::ShowScore(std::int32_t before, std::int32_t after) {
-  if (core::CPlayerPrefs::GetInt(ShownScore, -1) != after)
-    core::CPlayerPrefs::SetInt(ShownScore, after);
+  core::CPlayerPrefs::DeleteKey(ScoreBefore);
   const net::ArenaStageCfg *const old = ArenaUtil::GetStageByScore(before),
                                   *const reached = ArenaUtil::GetStageByScore(after);
   if (!old || !reached || old->Start >= reached->Start) return;
@@ -224,6 +223,7 @@ void ArenaManager::DisableRedDot() {
 void ArenaManager::GameStartReq(const std::string& opponentId,
                                 std::vector<std::int32_t> battleAthlete,
                                 std::vector<core::RewardData> selectItems) {
+  core::CPlayerPrefs::SetInt(ScoreBefore, ArenaData.Score);
   auto data = std::make_shared<ArenaGameData>();
   data->OpponentId = opponentId;
   data->BattleAthlete = std::move(battleAthlete);

@@ -42,14 +42,16 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   void ArenaTicketUpdate();
   // The player has seen all reports.
   void DisableRedDot();
-  // Shows what he has not seen yet: the end of a season, or a stage that his score has reached.
+  // Shows what he has not seen yet: the end of a season, or a stage that his last race has reached.
   void ShowNews();
   // His score has moved before his eyes. A higher stage is celebrated.
   void ShowScore(std::int32_t before, std::int32_t after);
 
  private:
   friend ArenaMsgHandler;
-  static constexpr core::PlayerKey RedDotShow{"Arena_RedDotShow"}, ShownScore{"Arena_ShownScore"};
+  static constexpr core::PlayerKey RedDotShow{"Arena_RedDotShow"};
+  // Of the race that has not been shown yet.
+  static constexpr core::PlayerKey ScoreBefore{"Arena_ScoreBefore"};
 
   void ArenaSync(const pb::ArenaSync& message);
   void ArenaSeasonSettlement(const pb::ArenaPeriodFinish& message);

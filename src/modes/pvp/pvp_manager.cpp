@@ -28,7 +28,8 @@ using progression::StageHandler;
 
 namespace {
 
-constexpr core::PlayerKey ShownTrophies{"shown_trophies"};
+// Of the race whose changes the lobby has not shown yet.
+constexpr core::PlayerKey TrophiesBefore{"trophies_before_race"};
 
 [[maybe_unused]] const bool isKnown = net::Transfer::Know<PvPFinishResult>();
 
@@ -112,6 +113,7 @@ void PvPManager::UseTicket() {
 
 void PvPManager::StartGameReq(const GameTicket& ticket, std::vector<RewardData> selectItems) {
   lastChanges.clear();  // only this race's are shown after it
+  core::CPlayerPrefs::SetInt(TrophiesBefore, StageHandler::Trophy());
   auto data = std::make_shared<PvpGameData>();
   data->Ticket = ticket;
   data->MatchType = race::MatchType::CloudMatch;
@@ -130,9 +132,8 @@ void PvPManager::ShowChange() {
   });
   const std::int32_t now = StageHandler::Trophy();
   const std::int32_t won = trophies == changes.end() ? 0 : trophies->ItemCnt;
-  const std::int32_t before = core::CPlayerPrefs::GetInt(ShownTrophies, now - won);
-  if (before != now || !core::CPlayerPrefs::HasKey(ShownTrophies))
-    core::CPlayerPrefs::SetInt(ShownTrophies, now);
+  const std::int32_t before = core::CPlayerPrefs::GetInt(TrophiesBefore, now - won);
+  core::CPlayerPrefs::DeleteKey(TrophiesBefore);
   const bool isNewStage =
       before < now && StageHandler::CalStage(before) != StageHandler::CalStage(now);
   if (isNewStage) {
