@@ -52,7 +52,6 @@ void ExpectSame(const Facts& game, const Facts& server) {
 }
 
 constexpr int DailyMilk = 1304;  // goods
-constexpr int Likes = 47;        // of the sample player
 
 // Two players take turns on one device. Between their days the game is closed, and again and again
 // their connections break.
@@ -291,6 +290,8 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
     Context::Services<athletes::AthleteCapture>().CaptureByRandom.Capture(1);
     EndDay();
   }
+  const auto getLikes = [&] { return social::UserDBCache::GetUserInfoEx(pipId).PraiseNum; };
+  const auto likes = getLikes();
   const net::LoginUserInfo mo = SignUp();
   const std::string moId = std::to_string(mo.userId);
   std::string clanId;
@@ -307,7 +308,7 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
   SignIn(pip);
   {
     SCOPED_TRACE("Pip finds a friend and a clan");
-    EXPECT_EQ(social::UserDBCache::GetUserInfoEx(pipId).PraiseNum, Likes + 1);
+    EXPECT_EQ(getLikes(), likes + 1);
     ASSERT_TRUE(Await([] { return !social::FriendDB::GetActiveApplicationList().empty(); }));
     Do(
         [&] {
