@@ -164,8 +164,8 @@ class Crowd {
   }
 
   asio::awaitable<void> Play(int number, bool isRacer) {
-    // Not all in the same moment.
-    asio::steady_timer clock(context, std::chrono::milliseconds(5) * number);
+    // As fast as newcomers are let in.
+    asio::steady_timer clock(context, std::chrono::milliseconds(45) * number);
     co_await clock.async_wait(use_awaitable);
     const std::string token = co_await SignIn(number);
     Socket socket(context);

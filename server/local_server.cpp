@@ -344,6 +344,7 @@ class LocalServer::Implementation {
     }
     const auto link = std::make_shared<SocketLink>(std::move(stream));
     co_await link->stream.async_accept(request, use_awaitable);
+    co_await Hear(*player, 1, [] {});
     if (std::string_view(target).starts_with(Battles::Path)) {
       co_await Race(*player, link, target);
       co_return;
@@ -415,11 +416,12 @@ class LocalServer::Implementation {
   // wait for him.
   template <class Action>
   asio::awaitable<void> Hear(const Player& player, int speed, Action action) {
+    Pace& pace = paces.try_emplace(&player, Allowance).first->second;
+    co_await WaitUntil(pace.GetNext());
     const auto before = GetWorkingTime();
     action();
-    Pace& pace = paces.try_emplace(&player, Allowance).first->second;
-    co_await WaitUntil(pace.Use(std::max<Clock::duration>(
-        LeastForRequest / speed, PlayerShare * (GetWorkingTime() - before))));
+    pace.Use(std::max<Clock::duration>(LeastForRequest / speed,
+                                       PlayerShare * (GetWorkingTime() - before)));
   }
 
   asio::awaitable<void> Converse(std::shared_ptr<GameSession> session, SocketLink& link) {

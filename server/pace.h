@@ -13,11 +13,12 @@ class Pace {
   // What he may use up at once.
   explicit Pace(Clock::duration allowance) : allowance(allowance) {}
 
-  // He has used so much more. Gives when he is heard again, a moment that may have passed.
+  // He has used so much more. Gives when he is heard again; that may be past.
   Clock::time_point Use(Clock::duration time) {
     next = std::max(next, Clock::now() - allowance) + time;
     return next;
   }
+  Clock::time_point GetNext() const { return next; }
   bool IsFree() const { return next <= Clock::now(); }
 
  private:

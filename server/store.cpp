@@ -29,7 +29,6 @@ constexpr const char* Extension = ".json";
 // with at the next start.
 constexpr const char* Pending = "pending";
 constexpr int RestingSaves = 60, MostForgotten = 100;  // at once
-constexpr std::size_t FewestAtOnce = 50;
 
 // Names come from players, too: nothing in them can lead out of the folder.
 std::string Escape(std::string_view name) {
@@ -289,14 +288,13 @@ void Store::Save() {
   while (!due.empty()) CollectNext();
 }
 
-void Store::BeginSaving(int turns) {
-  while (!due.empty()) CollectNext();
-  ChooseDue();
-  atOnce = std::max(FewestAtOnce, due.size() / turns + 1);
+void Store::BeginSaving() {
+  if (due.empty()) ChooseDue();
 }
 
-void Store::GoOnSaving() {
-  for (std::size_t i = 0; i < atOnce && !due.empty(); ++i) CollectNext();
+void Store::GoOnSaving(std::chrono::nanoseconds time) {
+  const auto end = std::chrono::steady_clock::now() + time;
+  while (!due.empty() && std::chrono::steady_clock::now() < end) CollectNext();
 }
 
 void Store::ChooseDue() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <boost/json/object.hpp>
+#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <map>
@@ -36,9 +37,9 @@ class Store {
 
   // What has changed is to be written, on a thread of its own.
   void Save();
-  // The same in so many turns, because races wait meanwhile: each time it goes on by one.
-  void BeginSaving(int turns);
-  void GoOnSaving();
+  // The same bit by bit, because races wait meanwhile: it goes on about so long each time.
+  void BeginSaving();
+  void GoOnSaving(std::chrono::nanoseconds time);
 
  private:
   struct Entry {
@@ -62,7 +63,6 @@ class Store {
   // What is being saved: as it was when that began, since who asks for one has it collected first.
   std::vector<Entries::pointer> due;
   std::map<std::string, std::string> changes;  // texts by key
-  std::size_t atOnce = 0;
   std::unique_ptr<Writer> writer;
 };
 

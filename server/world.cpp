@@ -71,9 +71,9 @@ void World::SaveInTurns() {
   constexpr int Turns = 10;
   if (turn++ % Turns == 0) {
     players.KeepStates();
-    store.BeginSaving(Turns);
+    store.BeginSaving();
   }
-  store.GoOnSaving();
+  store.GoOnSaving(std::chrono::milliseconds(4));
 }
 
 Ranking& World::GetRanking(const std::string& name) {

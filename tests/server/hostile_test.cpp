@@ -1,8 +1,10 @@
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <poll.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <boost/json.hpp>
 #include <filesystem>
 #include <map>
@@ -18,6 +20,7 @@
 #include "server/local_server.h"
 #include "social/base/constant.h"
 #include "social/chat/chat_const.h"
+#include "support/mischief.h"
 #include "support/raw_client.h"
 
 namespace racer::server {
@@ -247,8 +250,8 @@ void PayWithImpossibleCounts(Stage& stage) {
   }
 }
 
-// How long the friend waits for an answer at most.
-double MeasureAnswers(RawClient& client, int* notifications = nullptr) {
+// How long the friend waits for an answer at most, and what he hears meanwhile.
+double MeasureAnswers(RawClient& client, std::map<std::string, int>* heard = nullptr) {
   double longest = 0;
   for (int i = 0; i < 20; ++i) {
     const auto start = std::chrono::steady_clock::now();
@@ -256,7 +259,7 @@ double MeasureAnswers(RawClient& client, int* notifications = nullptr) {
     for (bool isAnswered = false; !isAnswered;) {
       const std::string event = client.Read().pushdata().event();
       isAnswered = event == "friend.list";
-      if (notifications && event == "friend.notification") ++*notifications;
+      if (heard) ++(*heard)[event];
     }
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
     longest = std::max(longest, time.count());
@@ -266,15 +269,24 @@ double MeasureAnswers(RawClient& client, int* notifications = nullptr) {
 
 void AskWithoutPause(Stage& stage) {
   AddFriendReq request;
+  HomePraiseReq like;
+  HomeCancelPraiseReq dislike;
   request.mutable_commid()->set_touserid(GetUserId(stage.url, "friend"));
+  like.set_praiseuserid(request.commid().touserid());
+  dislike.set_praiseuserid(request.commid().touserid());
+  for (int i = 0; i < 50; ++i) stage.client.Send("friend.add", request);
   try {
-    for (int i = 0; i < 20'000; ++i) stage.client.Send("friend.add", request);
+    for (int i = 0; i < 10'000; ++i) {
+      stage.client.Send("home.praise", like);
+      stage.client.Send("home.cancel.praise", dislike);
+    }
   } catch (const std::exception&) {
     // The server does not take more for now.
   }
-  int notifications = 0;
-  EXPECT_LT(MeasureAnswers(stage.friendClient, &notifications), 0.3);
-  EXPECT_EQ(notifications, 1);
+  std::map<std::string, int> heard;
+  EXPECT_LT(MeasureAnswers(stage.friendClient, &heard), 0.3);
+  EXPECT_EQ(heard["friend.notification"], 1);
+  EXPECT_LT(heard["user.update.base"], 2000);
 }
 
 void TalkNonsense(Stage& stage) {
@@ -314,6 +326,11 @@ void AskForTablesAndNeverRead(Stage& stage) {
   }
   EXPECT_LT(MeasureAnswers(stage.friendClient), 0.3);
   EXPECT_NE(RawClient::SignIn(stage.url, "friend"), "");
+  const auto isOpen = [](int file) {
+    pollfd state{.fd = file, .events = POLLRDHUP};
+    return poll(&state, 1, 0) == 0;
+  };
+  EXPECT_LT(std::ranges::count_if(sockets, isOpen), Connections / 4);
   for (const int file : sockets) close(file);
 }
 
@@ -325,6 +342,39 @@ void ComeUnderThousandsOfNames(Stage& stage) {
   }
   EXPECT_LT(players, 280);
   EXPECT_LT(MeasureAnswers(stage.friendClient), 0.3);
+}
+
+// Several at once, over and over.
+void AskForEverythingWithoutPause(Stage& stage) {
+  constexpr int Vandals = 6;
+  std::vector<std::string> ids{"", "1", "800101", std::string(3000, 'x')};
+  for (const char* device : {"friend", "intruder"}) ids.push_back(GetUserId(stage.url, device));
+  std::atomic<bool> isOver = false;
+  std::vector<std::thread> vandals;
+  for (int i = 0; i < Vandals; ++i) {
+    vandals.emplace_back([&, i] {
+      test::Mischief mischief(i, ids);
+      while (!isOver) {
+        try {
+          RawClient client(stage.url, RawClient::SignIn(stage.url, fmt::format("vandal {}", i)));
+          while (!isOver) {
+            const auto request = mischief.MakeRequest();
+            client.Send(request.event, *request.message);
+          }
+        } catch (const std::exception&) {
+          // Thrown out, he comes again.
+        }
+      }
+    });
+  }
+  double longest = 0;
+  for (int i = 0; i < 5; ++i) {
+    longest = std::max(longest, MeasureAnswers(stage.friendClient));
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+  }
+  EXPECT_LT(longest, 0.3);
+  isOver = true;
+  for (std::thread& vandal : vandals) vandal.join();
 }
 
 INSTANTIATE_TEST_SUITE_P(
@@ -339,6 +389,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Attack{"SendEndlessLists", &SendEndlessLists},
                     Attack{"WriteAFriendFull", &WriteAFriendFull},
                     Attack{"AskWithoutPause", &AskWithoutPause},
+                    Attack{"AskForEverythingWithoutPause", &AskForEverythingWithoutPause},
                     Attack{"TalkNonsense", &TalkNonsense},
                     Attack{"AskForTablesAndNeverRead", &AskForTablesAndNeverRead},
                     Attack{"ComeUnderThousandsOfNames", &ComeUnderThousandsOfNames}),

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <google/protobuf/message.h>
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/math/random.h"
+
+namespace racer::test {
+
+// Asks for everything that there is on the main socket, with what might hurt: numbers at their
+// ends, ids of others, long lists and texts.
+class Mischief {
+ public:
+  // Among the texts should be the ids of players.
+  Mischief(std::uint64_t seed, std::vector<std::string> texts);
+
+  struct Request {
+    std::string event;
+    std::unique_ptr<google::protobuf::Message> message;
+  };
+  Request MakeRequest();
+  template <class List>
+  const auto& Choose(const List& list) {
+    return list[random.Range(0, static_cast<int>(std::size(list)))];
+  }
+
+ private:
+  void Fill(google::protobuf::Message& message, int depth);
+  void Set(google::protobuf::Message& message, const google::protobuf::FieldDescriptor& field,
+           int depth);
+  std::int64_t GetNumber();
+
+  engine::Random random;
+  const std::vector<std::string> texts;
+};
+
+}  // namespace racer::test
