@@ -42,7 +42,7 @@ Rival ReadRival(const json::value& data) {
   return rival;
 }
 
-// Who leads the same life is not liked by as many.
+// Who leads the same life under another name is not liked by as many.
 std::string VaryLikes(const std::string& extension, std::size_t chance) {
   json::value varied = json::parse(extension);
   json::value& likes = varied.at("PraiseNum");
@@ -136,7 +136,7 @@ void ScriptedPlayer::Fill(google::protobuf::Message& push) const {
       const std::vector<std::string>& faces = CrowdRules::Get().faces;
       const std::size_t chance = std::hash<std::string>()(userId);
       user.set_faceurl(faces[chance % faces.size()]);
-      user.set_ext(VaryLikes(user.ext(), chance));
+      if (user.nickname() != name) user.set_ext(VaryLikes(user.ext(), chance));
       user.clear_clanid();
     }
     user.set_userid(userId);
