@@ -1,15 +1,18 @@
+#include <algorithm>
+#include <array>
 #include <boost/json.hpp>
 
+#include "net/account/account_records.h"
 #include "server/player_data.h"
 #include "server/world.h"
 
 namespace racer::server {
 
 namespace json = boost::json;
+using net::AuthType;
 
 namespace {
 
-constexpr int GuestType = 4;
 constexpr std::size_t LongestDeviceId = 256, LongestIdentity = 4096;
 constexpr int NoAccount = 303, BadRequest = 400, UnknownToken = 401;
 
@@ -19,7 +22,7 @@ HttpAnswer Reply(int code, std::string_view message, json::value data = nullptr)
 }
 
 json::object Describe(Player& player, int authType) {
-  json::array types{GuestType};
+  json::array types{AuthType::Guest};
   const Account& account = *player.GetWorld().players.FindAccount(player.GetUserId());
   for (const auto& [platform, identity] : account.identities) types.push_back(std::stoi(platform));
   const auto& user = GetPush(player, Events::UserSync).userinfo();
@@ -49,7 +52,10 @@ Identity ReadIdentity(std::string_view body) {
   if (error || !value.is_object()) return {};
   const json::object& object = value.get_object();
   Identity identity;
-  if (const json::value* type = object.if_contains("authType"); type && type->is_int64()) {
+  constexpr std::array Platforms = {AuthType::Facebook, AuthType::Google, AuthType::AppleId,
+                                    AuthType::AppleGameCenter, AuthType::Email};
+  const json::value* type = object.if_contains("authType");
+  if (type && type->is_int64() && std::ranges::count(Platforms, type->get_int64()) > 0) {
     identity.authType = static_cast<int>(type->get_int64());
     identity.platform = std::to_string(identity.authType);
   }
@@ -79,7 +85,7 @@ HttpAnswer RegisterGuest(World& world, std::string_view deviceId) {
   if (!IsDeviceId(deviceId)) return Reply(BadRequest, "no device id");
   Player* player = world.players.FindByDevice(deviceId);
   if (!player) player = Admit(world, deviceId);
-  return player ? Reply(200, "", Describe(*player, GuestType))
+  return player ? Reply(200, "", Describe(*player, AuthType::Guest))
                 : HttpAnswer{HttpAnswer::TooManyCome};
 }
 

@@ -137,7 +137,9 @@ void Players::Change(const std::string& userId, const Account& account) {
 void Players::AddIdentity(const Player& player, std::string_view platform,
                           std::string_view identity) {
   Account account = accounts.at(player.GetUserId());
-  account.identities[std::string(platform)] = identity;
+  std::string& known = account.identities[std::string(platform)];
+  userIds.erase(fmt::format("{} {}", platform, known));  // which now opens nothing
+  known = identity;
   Change(player.GetUserId(), account);
 }
 

@@ -161,7 +161,8 @@ void ComeWithAnUnreadableName(Stage& stage) {
 void SignInWithoutAPlatform(Stage& stage) {
   const std::string endless = std::string(100'000, 'x');
   for (const std::string& identity :
-       {std::string(R"({"id":"somebody"})"), R"({"authType":2,"id":")" + endless + R"("})"}) {
+       {std::string(R"({"id":"somebody"})"), std::string(R"({"authType":77,"id":"somebody"})"),
+        R"({"authType":2,"id":")" + endless + R"("})"}) {
     std::string reply;
     EXPECT_NO_THROW(reply = RawClient::Post(stage.url, "/passport/third/register", identity));
     EXPECT_NE(reply.find("no identity"), std::string::npos);
