@@ -24,7 +24,7 @@ RACER_SAMPLE(CommonGuideDialog, Whistle) {
   GuideUtil::ShowGuideDialog(engine::Localise("label_guide_speed_up"), {0, 100}, {});
 }
 RACER_SAMPLE(CommonGuideDialog, Text) {
-  GuideUtil::ShowGuideDialog(engine::Localise("label_guide_match_3"), {0, 100}, {});
+  GuideUtil::ShowGuideDialog(engine::Localise("label_guide_match_2"), {0, 100}, {});
 }
 
 RACER_ENTRANCE(GameIntroductionDialog, 5);
