@@ -3,7 +3,6 @@
 #include "athletes/traits/trait_view.h"
 #include "core/screen/ui_camera.h"
 #include "engine/text/text.h"
-#include "engine/ui/screen_change.h"
 #include "roster/athletes/athlete_info.h"
 #include "roster/athletes/trait_util.h"
 
@@ -18,7 +17,6 @@ void AthleteSelectInfo::SetAthleteInfo(const roster::AthleteInfo& info) {
 
 void AthleteSelectInfo::UpdateInfoPos(engine::Vector3 position, const engine::Camera& camera) {
   constexpr engine::Vector3 Hat{0, 0.06f, 0};  // the tallest ones stand out above the head
-  if (!seenBy) engine::ScreenChange() += engine::Bind<&AthleteSelectInfo::Place>(this);
   seenBy = &camera;
   place = position + Hat;
   Place();

@@ -18,9 +18,12 @@ class TraitViewUGUI;
 class AthleteSelectInfo : public engine::Component {
  public:
   void SetAthleteInfo(const roster::AthleteInfo& info);
-  // Over a point of the world that this camera sees.
+  // Over a point of the world that this camera sees. There it stays, whatever moves the screen that
+  // holds it.
   void UpdateInfoPos(engine::Vector3 position, const engine::Camera& camera);
   void SetActive(bool value) { GetObject().SetActive(value); }
+
+  void OnLateUpdate() override { Place(); }
 
  private:
   void Place();
