@@ -241,14 +241,14 @@ bool CanWear(Player& player, const AthleteInfo& athlete, const AthleteWearClothe
          GetBalance(player, request.skinid()) > 0;
 }
 
-// The game shows what it asked for at once; it hears of it only when that was wrong, and then also
-// what the athlete wears.
+// The game shows what it asked for at once; it hears of it only when that was wrong, and before
+// that what the athlete really wears.
 void WearClothes(Player& player, const AthleteWearClothesReq& request) {
   auto athlete = FindAthlete(player, request.athleteid());
   if (!athlete) return player.Refuse(Events::ClothesWear, NotPossible);
   if (!CanWear(player, *athlete, request)) {
-    player.Refuse(Events::ClothesWear, NotPossible);
-    return KeepAthlete(player, *athlete, Change);
+    KeepAthlete(player, *athlete, Change);
+    return player.Refuse(Events::ClothesWear, NotPossible);
   }
   const bool isChanged = athlete->skinid() != request.skinid() ||
                          !std::ranges::equal(athlete->clothes(), request.clothes());

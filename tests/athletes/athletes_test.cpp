@@ -196,6 +196,14 @@ TEST_F(AthletesTest, ClothesThatTheServerRefusesComeOffAgain) {
   refuse();
   EXPECT_EQ(athlete.SkinId, 0);
   EXPECT_EQ(TakeRequests(4).back(), R"(athlete.wear.clothes {"athleteId":1,"clothes":[3320]})");
+  // The server's own word stays.
+  dressUp.UploadFashion(1, roster::FashionPartType::Hat, 3420);
+  dressUp.UploadSkin(1, 1020132);
+  Push("game.athlete.info.change", R"({"athleteInfo": [{"id": 1, "clothes": [3420],
+       "athleteBasicInfo": {"modelId": 102}}]})");
+  refuse();
+  EXPECT_EQ(GetRoster().Find(1)->FashionSet, engine::OrderedSet<std::int32_t>{3420});
+  EXPECT_EQ(TakeRequests(3).back(), R"(athlete.wear.clothes {"athleteId":1,"clothes":[3420]})");
 }
 
 TEST_F(AthletesTest, OnlyClothesThatCameDuringPlayAreNew) {

@@ -163,10 +163,10 @@ TEST_F(TrainingTest, AthletesWearOnlyWhatIsThereAndFits) {
     request.set_skinid(wish.skin);
     client.TakeEvents();
     client.Send("athlete.wear.clothes", request);
-    // A wrong one is refused, and told what the athlete really wears.
+    // A wrong one is told what the athlete really wears, and refused.
     EXPECT_EQ(
         client.TakeEvents(),
-        wish.isWorn ? Strings() : (Strings{"athlete.wear.clothes", "game.athlete.info.change"}));
+        wish.isWorn ? Strings() : (Strings{"game.athlete.info.change", "athlete.wear.clothes"}));
     if (wish.isWorn) {
       *expected.mutable_clothes() = request.clothes();
       expected.set_skinid(wish.skin);

@@ -126,33 +126,42 @@ bool AthleteDressUp::NewDressUpRedDot(std::int32_t modelId) const {
   });
 }
 
-void AthleteDressUp::Remember(const roster::AthleteInfo& athlete) {
+void AthleteDressUp::Remember(const std::shared_ptr<roster::AthleteInfo>& athlete) {
   constexpr double AnswerTime = 10;
   const double now = engine::Time::SinceStart();
-  if (before.athleteId != athlete.Id || now - before.time > AnswerTime) {
-    before = {athlete.Id, athlete.SkinId, athlete.FashionSet};
+  std::erase_if(before, [&](const auto& entry) { return now - entry.second.time > AnswerTime; });
+  Worn& worn = before[athlete->Id];
+  if (worn.athlete != athlete) {
+    worn.athlete = athlete;
+    worn.skinId = athlete->SkinId;
+    worn.fashion = athlete->FashionSet;
   }
-  before.time = now;
-  ++before.changes;
+  worn.time = now;
+  ++worn.changes;
 }
 
 void AthleteDressUp::OnWearRefused() {
-  const Worn worn = std::exchange(before, {});
   auto& roster = core::Context::Services<roster::Athlete>();
-  const auto athlete = roster.Find(worn.athleteId);
-  if (!athlete) return;
-  athlete->SkinId = worn.skinId;
-  athlete->FashionSet = worn.fashion;
-  // Nobody knows which of several it was.
-  if (worn.changes > 1) UploadDressData(*athlete);
-  roster.Listener.AthleteInfoChange.Raise(athlete->Id);
+  const auto asked = std::exchange(before, {});
+  // Nobody knows which of several it was: the server is told what the player sees now.
+  const bool isOne = asked.size() == 1 && asked.begin()->second.changes == 1;
+  for (const auto& [id, worn] : asked) {
+    const auto athlete = roster.Find(id);
+    if (!athlete) continue;
+    if (athlete == worn.athlete) {
+      athlete->SkinId = worn.skinId;
+      athlete->FashionSet = worn.fashion;
+    }
+    if (!isOne) UploadDressData(*athlete);
+    roster.Listener.AthleteInfoChange.Raise(id);
+  }
 }
 
 void AthleteDressUp::UploadFashion(std::int32_t athleteId, FashionPartType part,
                                    std::int32_t itemId) {
   const auto athlete = core::Context::Services<roster::Athlete>().Find(athleteId);
   if (!athlete) return;
-  Remember(*athlete);
+  Remember(athlete);
   TakeOffPart(*athlete, part);
   if (itemId != TakeOff) athlete->FashionSet.insert(itemId);
   UploadDressData(*athlete);
@@ -161,7 +170,7 @@ void AthleteDressUp::UploadFashion(std::int32_t athleteId, FashionPartType part,
 void AthleteDressUp::UploadSkin(std::int32_t athleteId, std::int32_t skinId) {
   const auto athlete = core::Context::Services<roster::Athlete>().Find(athleteId);
   if (!athlete) return;
-  Remember(*athlete);
+  Remember(athlete);
   athlete->SkinId = skinId == TakeOff ? 0 : skinId;
   const auto* skin = DressUpUtil::GetSkinAsset(athlete->BasicInfo.ModelId, athlete->SkinId);
   if (skin) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -72,17 +74,18 @@ class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgH
  private:
   // How an athlete looked before what the server may still refuse. It is silent when all is well.
   struct Worn {
-    std::int32_t athleteId = 0, skinId = 0;
+    std::shared_ptr<roster::AthleteInfo> athlete;  // another once the server has told how it looks
+    std::int32_t skinId = 0;
     engine::OrderedSet<std::int32_t> fashion;
     double time = 0;  // of the last change
     int changes = 0;
   };
-  void Remember(const roster::AthleteInfo& athlete);
+  void Remember(const std::shared_ptr<roster::AthleteInfo>& athlete);
 
   static void SetRedDot(std::int32_t itemId, bool active);
   void UpdateNewStore() const;
 
-  Worn before;
+  std::map<std::int32_t, Worn> before;  // by athlete
 };
 
 }  // namespace racer::athletes
