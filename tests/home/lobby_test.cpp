@@ -1,5 +1,6 @@
 #include "core/dialog/dialog.h"
 #include "core/dialog/tips_dialog.h"
+#include "economy/resources/currency_manager.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "home/lobby/home_tab_controller.h"
@@ -82,7 +83,10 @@ TEST_F(LobbyTest, WhatANewLevelOpensStandsThereWhenItIsCelebrated) {
   ASSERT_TRUE(isShown("shop", "lockIcon"));
   ASSERT_FALSE(isShown("claw", "redDot"));
   net::ReceivePush("game.item.sync", R"({"currencyBalance": {"501": 3000, "1301": 20}})");
-  ASSERT_TRUE(WaitFor([] { return core::FindOpenNamed("PlayerLevelUpgradeDialog"); }));
+  ASSERT_TRUE(WaitFor([] { return core::FindOpenNamed("PlayerLevelUpgradeDialog"); }))
+      << (core::Dialog<>::GetTop() ? core::Dialog<>::GetTop()->GetName() : "nothing")
+      << " stands there, with experience of "
+      << economy::ResHandler::GetResCnt(core::ResType::PlayerExp);
   EXPECT_FALSE(isShown("shop", "lockIcon"));
   EXPECT_TRUE(isShown("claw", "redDot"));
 }
