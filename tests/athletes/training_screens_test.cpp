@@ -336,5 +336,19 @@ TEST_F(TrainingScreensTest, PartnersAreGivenForAStar) {
   EXPECT_TRUE(details.GetObject().Find("frameContent")->IsActive());
 }
 
+TEST_F(TrainingScreensTest, AllThatIsAskedAboutAnAthleteGoesWithIt) {
+  const int id = Add(Cat), twin = Add(Cat);
+  TapOn(OpenDetails(id), "starUp");
+  Play(1);
+  auto& dialog = *FindOpen<AthleteUpgradeDialog>();
+  TapOn(dialog, "autoToggle");
+  TapOn(dialog, "upgradeBtn");
+  ASSERT_TRUE(FindOpen<AthleteUpgradeTipDialog>());
+  net::ReceivePush("game.athlete.del", fmt::format(R"({{"athleteId": [{}]}})", id));
+  Play(1);
+  EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 0);
+  EXPECT_EQ(Get(twin).BasicInfo.Star, 1);
+}
+
 }  // namespace
 }  // namespace racer::athletes

@@ -53,6 +53,8 @@ void AthleteTraining::PlayLevelUp(const engine::ParticleSystem& effect,
 }
 
 void AthleteTraining::DoLvUpgrade(float animScale) {
+  const auto athlete = GetAthlete();
+  if (!athlete) return upgradeBtn->Cancel();
   screen.Lock(true);
   attrPanel->ShowPrepareAnim(animScale);
   if (!Context::Services<roster::Athlete>().UpgradeAthleteLv(curAthleteId)) {
@@ -60,7 +62,7 @@ void AthleteTraining::DoLvUpgrade(float animScale) {
     return net::TellFailure(net::WsClientEvents::AthUpAttrReq);
   }
   awaited.Begin(*this, net::WsClientEvents::AthUpAttrReq, [this] { OnRequestFailed(); });
-  awaited.FindWhenLost([this, level = GetAthlete()->Lv] { return FindLostLevel(level); });
+  awaited.FindWhenLost([this, level = athlete->Lv] { return FindLostLevel(level); });
 }
 
 // Without the single rises, which only the answer told.

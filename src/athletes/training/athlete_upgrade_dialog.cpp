@@ -3,6 +3,7 @@
 #include <map>
 
 #include "athletes/training/athlete_upgrade_detail_panel.h"
+#include "athletes/training/athlete_upgrade_tip_dialog.h"
 #include "athletes/traits/trait_view.h"
 #include "athletes/widgets/select_athlete_item.h"
 #include "core/audio/audio_controller.h"
@@ -98,6 +99,7 @@ void AthleteUpgradePanel::Reset() {
 // Whom the player has chosen stays so while he can be given.
 void AthleteUpgradePanel::ShowPartners() {
   const Athlete& roster = Context::Services<Athlete>();
+  if (!roster.Find(athId)) return;
   std::erase_if(selectList, [&](std::int32_t id) { return !roster.Find(id) || !CanSelect(id); });
   SetAthleteList();
   for (const Entry& entry : sortList) {
@@ -248,15 +250,16 @@ void AthleteUpgradePanel::ToUpgradeClick() {
 }
 
 void AthleteUpgradePanel::RequestUpgrade() {
-  Athlete& roster = Context::Services<Athlete>();
-  if (!roster.UpgradeAthleteStar(athId, selectList)) {
+  const Athlete& roster = Context::Services<Athlete>();
+  const auto athlete = roster.Find(athId);
+  if (!athlete || !roster.UpgradeAthleteStar(athId, selectList)) {
     return net::TellFailure(net::WsClientEvents::AthUpStarReq);
   }
   Lock(true);
   awaited.Begin(*this, net::WsClientEvents::AthUpStarReq, [this] { Lock(false); });
   pb::AthleteUpgradeStarResp result;
   result.set_athleteid(athId);
-  *result.mutable_oldinfo() = ToChange(roster.Find(athId)->BasicInfo);
+  *result.mutable_oldinfo() = ToChange(athlete->BasicInfo);
   const core::RewardData compensation = CalCompensationReward();
   if (compensation.ItemCnt > 0) {
     ui::RewardDataExt::ToReward({compensation}, *result.mutable_compensation());
@@ -291,6 +294,14 @@ core::RewardData AthleteUpgradePanel::CalCompensationReward() const {
 
 void AthleteUpgradeDialog::OnCreated() {
   core::Bus().Subscribe(engine::Bind<&AthleteUpgradeDialog::OnUpgradeStar>(this));
+  Context::Services<Athlete>().Listener.AthleteDeleted +=
+      engine::Bind<&AthleteUpgradeDialog::OnDeleted>(this);
+}
+
+void AthleteUpgradeDialog::OnDeleted(std::int32_t athleteId) {
+  if (athleteId != dialogContext.ShowId) return;
+  if (auto* const question = core::FindOpen<AthleteUpgradeTipDialog>()) question->Close();
+  Close();
 }
 
 void AthleteUpgradeDialog::Show() {

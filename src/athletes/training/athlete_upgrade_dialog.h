@@ -85,6 +85,7 @@ class AthleteUpgradeDialog : public core::Dialog<AthUpgradeCtx> {
  private:
   void OnClosed() override;
   void OnUpgradeStar(const pb::AthleteUpgradeStarResp& resp);
+  void OnDeleted(std::int32_t athleteId);
 
   engine::Ref<AthleteUpgradePanel> panel;
 
