@@ -292,7 +292,9 @@ void MonkeyTest::Touch(engine::Vector2 from, engine::Vector2 to) {
     engine::Input::FeedTouch(0, engine::TouchPhase::Moved, from + (to - from) * (i / 10.0f));
     Live(Frame);
   }
-  engine::Input::FeedTouch(0, engine::TouchPhase::Ended, to);
+  const bool isTaken = random.Range(0, 30) == 0;  // by a call
+  engine::Input::FeedTouch(0, isTaken ? engine::TouchPhase::Canceled : engine::TouchPhase::Ended,
+                           to);
   Rest();
 }
 
