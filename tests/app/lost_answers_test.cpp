@@ -21,6 +21,8 @@
 #include "home/hub/hub_manager.h"
 #include "modes/arena/arena_screens.h"
 #include "modes/pvp/pvp_manager.h"
+#include "net/push/push_msg_controller.h"
+#include "net/push/resp_code.h"
 #include "progression/battle_pass/battle_pass_manager.h"
 #include "progression/career_road/career_road_screens.h"
 #include "progression/tasks/tasks_screens.h"
@@ -381,12 +383,20 @@ const server::Route tire(
       for (int i = 0; i < 20; ++i) liked[std::to_string(i)] = server::Timers::Now();
     });
 
-TEST_F(LostAnswersTest, ALikeThatIsRefusedIsTakenBack) {
+TEST_F(LostAnswersTest, WhatAHostRefusesIsTakenBack) {
   net::WsClient::Instance().SendEvent(Tire);
-  Context::Services<home::HubManager>().LoadOtherLayout("200007");
+  Context::Services<home::HubManager>().LoadOtherLayout("200058");
   Tap("likeBtn");
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
   EXPECT_TRUE(FindPlace("likeBtn"));
+  for (int i = 0; i < 2; ++i) {
+    Tap("VisitorHomeInfoDialog/addBtn");
+    AwaitRequest("friend.add");
+    pb::GeneralMsgData refusal;
+    refusal.set_event("friend.add");
+    refusal.set_errcode(net::RespCode::Friend_1014);
+    net::PushMsgController::Instance().HandlePushMsg(refusal);
+  }
 }
 
 // Each asks for a list when it opens.

@@ -69,6 +69,7 @@ void HomeInfoItem::OnRefused(const net::EventPushRefused& refusal) {
 void VisitorHomeInfoDialog::Show() {
   Dialog::Show();
   core::Bus().Subscribe(engine::Bind<&VisitorHomeInfoDialog::OnStateTold>(this));
+  core::Bus().Subscribe(engine::Bind<&VisitorHomeInfoDialog::OnRefused>(this));
   Setup(*dialogContext.GuestInfo);
 }
 
@@ -90,6 +91,10 @@ void VisitorHomeInfoDialog::OnStateTold(const core::EventStateTold&) {
   if (!std::exchange(addFriend, false)) return;
   addBtnIcon->SetIcon("addFriend");
   addBtn->SetActive(!social::FriendDB::IsFriend(dialogContext.GuestInfo->UserInfo.userid()));
+}
+
+void VisitorHomeInfoDialog::OnRefused(const net::EventPushRefused& refusal) {
+  if (refusal.EventName == WsClientEvents::FriendAdd.name) OnStateTold({});
 }
 
 void VisitorHomeInfoDialog::OnClickMotorcycle() { core::Open<VisitHomeListDialog>(); }

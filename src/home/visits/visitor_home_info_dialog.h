@@ -55,6 +55,7 @@ class VisitorHomeInfoDialog : public core::Dialog<VisitorHomeCtx> {
   void OnClosed() override;
   void Setup(const HubDataGuest& guestInfo);
   void OnStateTold(const core::EventStateTold&);
+  void OnRefused(const net::EventPushRefused& refusal);
 
   engine::Ref<HomeInfoItem> item;
   engine::Ref<engine::SceneObject> addBtn;
