@@ -30,7 +30,16 @@ enum Refusal {
   NoLongerFriend = net::RespCode::Friend_601,
   HasAllFriends = net::RespCode::Friend_1013,
   OtherHasAllFriends = net::RespCode::Friend_1014,
-  HasClan = net::RespCode::Group_1019
+  HasClan = net::RespCode::Group_1019,
+  // What the player himself wants of groups and letters.
+  GroupIsGone = net::RespCode::GroupIsGone,
+  GroupIsFull = net::RespCode::GroupIsFull,
+  NotInGroup = net::RespCode::NotInGroup,
+  InClanAlready = net::RespCode::InClanAlready,
+  InTeamAlready = net::RespCode::InTeamAlready,
+  BadGroupCard = net::RespCode::BadGroupCard,
+  LeaderStays = net::RespCode::LeaderStays,
+  MailIsOver = net::RespCode::MailIsOver
 };
 
 // A part of what is kept of a player, while it is in use as its type.

@@ -47,21 +47,23 @@ void Tell(Player& player, OpType type, const std::vector<MailItem>& mails) {
   player.Push(Events::MailChange, change);
 }
 
-// The letter of that id, or all of them for 0.
+// The letter of that id, or all of them for 0. One that was taken already is only told again.
 void Claim(Player& player, std::uint64_t mailId) {
   std::vector<MailItem> claimed;
   Rewards rewards;
   for (MailItem& mail : GetMails(player)) {
-    if (mail.status() != Unread || (mailId && mail.mailid() != mailId)) continue;
+    if (mailId ? mail.mailid() != mailId : mail.status() != Unread) continue;
     if (mail.expiretime() < Timers::Now()) continue;
+    const bool isNew = mail.status() == Unread;
     mail.set_status(Read);
     claimed.push_back(mail);
-    if (mail.type() != RewardMail) continue;
+    if (!isNew || mail.type() != RewardMail) continue;
     for (const Reward& reward : mail.itemlist()) {
       AddReward(rewards, reward.itemid(), reward.itemcnt());
     }
   }
   DropOld(player);
+  if (claimed.empty()) return player.Refuse(Events::MailClaim, MailIsOver);
   Tell(player, Update, claimed);
   if (!rewards.empty()) Grant(player, rewards, net::ItemChangeType::MailType);
 }

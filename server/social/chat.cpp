@@ -10,6 +10,7 @@
 #include <set>
 
 #include "engine/base/ordered_map.h"
+#include "engine/data/localisation.h"
 #include "engine/loop/time.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
@@ -173,10 +174,15 @@ void Send(Player& player, const MsgData& request) {
 const Route send(Events::ChatSend, &Send);
 
 // Knows what scripted players say. All else comes back as it is.
-std::string Translate(const std::string& text) {
+std::string Translate(const std::string& text, const std::string& googleCode) {
+  const auto& languages = engine::GetLanguages();
+  const auto wanted = std::ranges::find(languages, googleCode, &engine::Language::googleCode);
+  if (wanted == languages.end()) return text;
   for (const auto& [tongue, lines] : GetLines()) {
     const auto found = std::ranges::find(lines, text);
-    if (found != lines.end()) return GetLines().at("zh").at(found - lines.begin());
+    if (found != lines.end()) {
+      return GetLines().at(std::string(wanted->code)).at(found - lines.begin());
+    }
   }
   return text;
 }
@@ -189,7 +195,8 @@ const Route translate(
           !error && element.is_object() ? element.get_object().if_contains("Text") : nullptr;
       TranslateMsg answer = request;
       answer.set_text(
-          Translate(text && text->is_string() ? std::string(text->get_string()) : request.text()));
+          Translate(text && text->is_string() ? std::string(text->get_string()) : request.text(),
+                    request.targetlang()));
       player.Push(Events::ChatTranslate, answer);
     });
 

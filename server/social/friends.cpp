@@ -146,7 +146,7 @@ void AnswerAll(Player& player, std::int32_t result) {
   Notify(player, Events::FriendNotification, Constant::MultiFriendApplicationResultTips, answered);
   added.set_operationtime(Timers::Now());
   if (isAccepted) Notify(player, Events::FriendNotification, Constant::MultiFriendAddedTips, added);
-  if (hindrance) player.Refuse(Events::FriendResponse, hindrance);
+  if (hindrance) player.Refuse(Events::FriendResponseAll, hindrance);
 }
 
 void Part(Player& player, Player& other, std::int32_t notification) {
@@ -185,7 +185,10 @@ const Route list(
     });
 const Route add(
     Events::FriendAdd, +[](Player& player, const AddFriendReq& request) {
-      if (Player* other = FindTarget(player, request.commid())) AskToBeFriends(player, *other);
+      Player* other = FindTarget(player, request.commid());
+      const Refusal hindrance = other ? AskToBeFriends(player, *other) : NotPossible;
+      if (hindrance) return player.Refuse(Events::FriendAdd, hindrance);
+      player.Push(Events::FriendAdd, AddFriendResp());
     });
 const Route respond(
     Events::FriendResponse, +[](Player& player, const AddFriendResponseReq& request) {
@@ -232,29 +235,28 @@ void TellFriends(Player& player) {
   }
 }
 
-void AskToBeFriends(Player& player, Player& other) {
-  if (AreFriends(player, other)) return;
-  if (const Refusal hindrance = FindHindrance(player, other)) {
-    return player.Refuse(Events::FriendAdd, hindrance);
-  }
+Refusal AskToBeFriends(Player& player, Player& other) {
+  if (AreFriends(player, other)) return Refusal();
+  if (const Refusal hindrance = FindHindrance(player, other)) return hindrance;
   // Both want it.
   if (Get(player, Requests).contains(other.GetUserId())) {
-    return Answer(player, other, Constant::AcceptApplication);
+    Answer(player, other, Constant::AcceptApplication);
+    return Refusal();
   }
   NumbersById& requests = Get(other, Requests);
   const bool isNew = !requests.contains(player.GetUserId());
-  if (requests.size() >= GetLimit() && isNew)
-    return player.Refuse(Events::FriendAdd, OtherHasAllFriends);
+  if (requests.size() >= GetLimit() && isNew) return OtherHasAllFriends;
   // Whoever asks again and again is heard once; an answer that a restart has forgotten comes then.
-  if (!isNew && !other.IsScripted()) return;
+  if (!isNew && !other.IsScripted()) return Refusal();
   requests[player.GetUserId()] = Timers::Now();
   FriendApplicationTips asked;
   *asked.mutable_fromtouser() = MakeRequest(player, other);
   Notify(other, Events::FriendNotification, Constant::FriendApplicationNotification, asked);
-  if (!other.IsScripted()) return;
+  if (!other.IsScripted()) return Refusal();
   World& world = player.GetWorld();
   world.timers.After(world.random.Range(3.0f, 12.0f),
                      [&player, &other] { Answer(other, player, Constant::AcceptApplication); });
+  return Refusal();
 }
 
 }  // namespace racer::server

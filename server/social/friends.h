@@ -15,7 +15,8 @@ bool AreFriends(Player& player, const Player& other);
 std::vector<Player*> GetFriends(Player& player);
 // They see how the player is now: his name, picture and trophies.
 void TellFriends(Player& player);
-// The player would like to be the other one's friend. Scripted ones answer after a while.
-void AskToBeFriends(Player& player, Player& other);
+// The player would like to be the other one's friend. Scripted ones answer after a while. 0, or why
+// it cannot be.
+Refusal AskToBeFriends(Player& player, Player& other);
 
 }  // namespace racer::server

@@ -61,16 +61,23 @@ void InviteAll(Group& group, Player& player, const List& list, GetId getId) {
   }
 }
 
+// Why the player cannot found it.
+Refusal FindHindrance(Player& player, const GroupInfo& wanted) {
+  const auto type = static_cast<GroupType>(wanted.grouptype());
+  const bool isClan = type == GroupType::Clan;
+  if (!isClan && type != GroupType::Team) return NotPossible;
+  if (Group::FindOf(player, type)) return isClan ? InClanAlready : InTeamAlready;
+  const bool isPresentable = isClan ? IsClanCard(wanted) : IsName(wanted.groupname(), 1, 40);
+  return isPresentable ? Refusal() : BadGroupCard;
+}
+
 const Route create(
     Events::GroupCreate, +[](Player& player, const CreateGroupReq& request) {
       const GroupInfo& wanted = request.groupinfo();
-      const auto type = static_cast<GroupType>(wanted.grouptype());
-      const bool isClan = type == GroupType::Clan;
-      const bool isValid = isClan ? IsClanCard(wanted)
-                                  : type == GroupType::Team && IsName(wanted.groupname(), 1, 40);
-      if (!isValid || Group::FindOf(player, type) || (isClan && !PayForClan(player))) {
-        return player.Refuse(Events::GroupCreate, NotPossible);
-      }
+      const bool isClan = wanted.grouptype() == static_cast<int>(GroupType::Clan);
+      Refusal hindrance = FindHindrance(player, wanted);
+      if (!hindrance && isClan && !PayForClan(player)) hindrance = TooExpensive;
+      if (hindrance) return player.Refuse(Events::GroupCreate, hindrance);
       GroupInfo info;
       info.set_grouptype(wanted.grouptype());
       info.set_groupname(wanted.groupname());
@@ -94,8 +101,9 @@ const Route create(
 std::optional<Group> Check(Player& player, EventName event, const std::string& groupId,
                            bool (*mayDo)(Group& group, const Player& player)) {
   auto group = Group::Find(player.GetWorld(), groupId);
-  if (group && group->FindMember(player.GetUserId()) && mayDo(*group, player)) return group;
-  player.Refuse(event, NotAllowed);
+  const bool isMember = group && group->FindMember(player.GetUserId());
+  if (isMember && mayDo(*group, player)) return group;
+  player.Refuse(event, !group ? GroupIsGone : !isMember ? NotInGroup : NotAllowed);
   return std::nullopt;
 }
 template <GroupRolePerm permission>
@@ -111,16 +119,16 @@ bool MayInvite(Group& group, const Player& player) {
 const Route join(
     Events::GroupJoin, +[](Player& player, const JoinGroupReq& request) {
       auto group = Group::Find(player.GetWorld(), request.groupid());
-      if (!group || !AskToJoin(*group, player, request.reqmessage())) {
-        player.Refuse(Events::GroupJoin, NotAllowed);
-      }
+      const Refusal hindrance =
+          group ? AskToJoin(*group, player, request.reqmessage()) : GroupIsGone;
+      if (hindrance) player.Refuse(Events::GroupJoin, hindrance);
     });
 const Route quit(
     Events::GroupQuit, +[](Player& player, const QuitGroupReq& request) {
       auto group = Check(player, Events::GroupQuit, request.groupid(), &IsMember);
       if (!group) return;
       if (group->IsClan() && group->IsOwner(player) && group->members.size() > 1) {
-        return player.Refuse(Events::GroupQuit, NotAllowed);
+        return player.Refuse(Events::GroupQuit, LeaderStays);
       }
       Leave(*group, player);
     });
@@ -128,7 +136,10 @@ const Route transfer(
     Events::GroupTransfer, +[](Player& player, const TransferGroupOwnerReq& request) {
       auto group = Check(player, Events::GroupTransfer, request.groupid(), &IsOwner);
       Player* other = player.GetWorld().players.Find(request.newowneruserid());
-      if (!group || !other || other == &player || !group->FindMember(other->GetUserId())) return;
+      if (!group) return;
+      if (!other || other == &player || !group->FindMember(other->GetUserId())) {
+        return player.Refuse(Events::GroupTransfer, NotPossible);
+      }
       PassOn(*group, player, *other);
     });
 const Route kick(
@@ -136,14 +147,19 @@ const Route kick(
       auto group =
           Check(player, Events::GroupKickUser, request.groupid(), &MayDo<GroupRolePerm::GroupKick>);
       if (!group) return;
+      Refusal hindrance{};
       for (const std::string& userId : request.kickeduseridlist()) {
         Player* other = player.GetWorld().players.Find(userId);
         if (!other || other == &player || !group->FindMember(userId)) continue;
         // Those who may do the same are only the owner's to remove.
         const bool isPeer = group->MayDo(*other, GroupRolePerm::GroupKick);
-        if (isPeer && !group->IsOwner(player)) continue;
+        if (isPeer && !group->IsOwner(player)) {
+          hindrance = NotAllowed;
+          continue;
+        }
         Kick(*group, *other);
       }
+      if (hindrance) player.Refuse(Events::GroupKickUser, hindrance);
     });
 
 void AnswerApplications(
@@ -180,7 +196,10 @@ const Route answerAll(
 template <class Ids>
 void InviteAll(Player& player, EventName event, const std::string& groupId, const Ids& userIds) {
   auto group = Check(player, event, groupId, &MayInvite);
-  if (group && !group->IsFull()) InviteAll(*group, player, userIds, std::identity());
+  if (!group) return;
+  if (group->IsFull()) return player.Refuse(event, GroupIsFull);
+  InviteAll(*group, player, userIds, std::identity());
+  player.PushBytes(event);  // they are asked
 }
 const Route invite(
     Events::GroupInviteUser, +[](Player& player, const InviteUserToGroupReq& request) {
@@ -195,9 +214,11 @@ const Route addUsers(
 const Route answerInvitation(
     Events::GroupInviteResp, +[](Player& player, const ResponseBeInvitedToGroupReq& request) {
       const auto invitation = GetInvitations(player).extract(request.groupid());
-      if (!invitation) return player.Refuse(Events::GroupInviteResp, NotAllowed);
+      if (!invitation) return player.Refuse(Events::GroupInviteResp, NotPossible);
       Player* inviter = player.GetWorld().players.Find(invitation.mapped().from);
-      AnswerInvitation(player, inviter, request.groupid(), request.handleresult());
+      const Refusal hindrance =
+          AnswerInvitation(player, inviter, request.groupid(), request.handleresult());
+      if (hindrance) player.Refuse(Events::GroupInviteResp, hindrance);
     });
 
 const Route setInfo(
@@ -211,9 +232,8 @@ const Route setInfo(
                           std::any_of(rules.begin(), rules.end(), [&](const auto& rule) {
                             return rule.Option == wanted.needverification().value();
                           });
-      if (!group->IsClan() || !isRule || !IsClanCard(wanted)) {
-        return player.Refuse(Events::GroupInfoSet, NotPossible);
-      }
+      if (!group->IsClan() || !isRule) return player.Refuse(Events::GroupInfoSet, NotPossible);
+      if (!IsClanCard(wanted)) return player.Refuse(Events::GroupInfoSet, BadGroupCard);
       group->info.set_groupname(wanted.groupname());
       group->info.set_introduction(wanted.introduction());
       group->info.set_faceurl(wanted.faceurl());

@@ -393,22 +393,24 @@ bool KeepRequest(Group& group, Player& player, const std::string& words) {
 
 }  // namespace
 
-bool AskToJoin(Group& group, Player& player, const std::string& words) {
+Refusal AskToJoin(Group& group, Player& player, const std::string& words) {
   constexpr std::int32_t Open = 0, ByRequest = 1;
+  if (group.FindMember(player.GetUserId())) return Refusal();
   const auto former = Group::FindOf(player, static_cast<GroupType>(group.info.grouptype()));
-  if (former && (group.IsClan() || former->members.size() > 1)) return false;
-  if (group.IsFull() || group.FindMember(player.GetUserId())) return false;
+  if (former && group.IsClan()) return InClanAlready;
+  if (former && former->members.size() > 1) return InTeamAlready;
+  if (group.IsFull()) return GroupIsFull;
   if (!group.IsClan() || group.info.needverification() == Open) {
     Enter(group, player);
-    return true;
+    return Refusal();
   }
   if (group.info.needverification() != ByRequest || !KeepRequest(group, player, words)) {
-    return false;
+    return NotAllowed;
   }
   if (!player.IsScripted()) {
     GetState<NumbersById>(player, "clanRequests")[group.info.groupid()] = Timers::Now();
   }
-  return true;
+  return Refusal();
 }
 
 namespace {
@@ -431,6 +433,14 @@ void LetThink(const std::string& groupId, Player& inviter, Player& invited) {
                      });
 }
 
+void TellInvitation(Player& invited, const Group& group, Player& inviter) {
+  BeInvitedToGroupTips tips;
+  *tips.mutable_group() = group.MakeInfo();
+  *tips.mutable_fromuser() = GetUserInfo(inviter);
+  tips.set_operationtime(Timers::Now());
+  Notify(invited, Events::GroupNotification, Constant::GroupBeInvitedNotification, tips);
+}
+
 }  // namespace
 
 void Invite(Group& group, Player& inviter, Player& invited) {
@@ -441,7 +451,7 @@ void Invite(Group& group, Player& inviter, Player& invited) {
   // Who answers none still hears of new ones. Groups count up: the first is the oldest.
   if (invitations.size() >= MostInvitations) invitations.erase(invitations.begin());
   invitations[group.info.groupid()] = {inviter.GetUserId()};
-  TellInvitations(invited);
+  TellInvitation(invited, group, inviter);
 }
 
 std::map<std::string, Invitation>& GetInvitations(Player& player) {
@@ -449,25 +459,25 @@ std::map<std::string, Invitation>& GetInvitations(Player& player) {
 }
 
 void TellInvitations(Player& player) {
-  if (!player.IsConnected()) return;
-  for (auto& [groupId, invitation] : GetInvitations(player)) {
+  for (const auto& [groupId, invitation] : GetInvitations(player)) {
     Player* inviter = player.GetWorld().players.Find(invitation.from);
-    const auto group = Group::Find(player.GetWorld(), groupId);
-    if (!inviter || !group || std::exchange(invitation.isTold, true)) continue;
-    BeInvitedToGroupTips tips;
-    *tips.mutable_group() = group->MakeInfo();
-    *tips.mutable_fromuser() = GetUserInfo(*inviter);
-    tips.set_operationtime(Timers::Now());
-    Notify(player, Events::GroupNotification, Constant::GroupBeInvitedNotification, tips);
+    auto group = Group::Find(player.GetWorld(), groupId);
+    if (!inviter || !group || group->FindMember(player.GetUserId())) continue;
+    TellInvitation(player, *group, *inviter);
   }
 }
 
-void AnswerInvitation(Player& invited, Player* inviter, const std::string& groupId,
-                      std::int32_t result) {
+Refusal AnswerInvitation(Player& invited, Player* inviter, const std::string& groupId,
+                         std::int32_t result) {
   auto group = Group::Find(invited.GetWorld(), groupId);
-  const bool isTaken = group && group->IsClan() && Group::FindOf(invited, GroupType::Clan);
-  const bool isAccepted =
-      result == Constant::AcceptApplication && group && !group->IsFull() && !isTaken;
+  const bool isMember = group && group->FindMember(invited.GetUserId());
+  const Refusal hindrance = result != Constant::AcceptApplication || isMember ? Refusal()
+                            : !group                                          ? GroupIsGone
+                            : group->IsClan() && Group::FindOf(invited, GroupType::Clan)
+                                ? InClanAlready
+                            : group->IsFull() ? GroupIsFull
+                                              : Refusal();
+  const bool isAccepted = result == Constant::AcceptApplication && !hindrance;
   if (inviter) {
     MemberBeInvitedToGroupTips answered;
     answered.set_groupid(groupId);
@@ -476,7 +486,8 @@ void AnswerInvitation(Player& invited, Player* inviter, const std::string& group
     *answered.mutable_inviteuser() = GetUserInfo(invited);
     Notify(*inviter, Events::GroupNotification, Constant::GroupInviteRespNotification, answered);
   }
-  if (isAccepted && !group->FindMember(invited.GetUserId())) Enter(*group, invited);
+  if (isAccepted && !isMember) Enter(*group, invited);
+  return hindrance;
 }
 
 namespace {
@@ -539,8 +550,13 @@ Refusal AnswerRequests(Group& group, const Player& doorkeeper,
   for (const std::string& userId : userIds) {
     Player* applicant =
         group.FindRequest(userId) ? doorkeeper.GetWorld().players.Find(userId) : nullptr;
-    if (!applicant || (isWanted && group.IsFull())) {
-      hindrance = NotPossible;
+    if (!applicant) {
+      // Another doorkeeper was faster; perhaps he said the same.
+      if (isWanted != (group.FindMember(userId) != nullptr)) hindrance = NotPossible;
+      continue;
+    }
+    if (isWanted && group.IsFull()) {
+      hindrance = GroupIsFull;
       continue;
     }
     const bool isTaken = isWanted && Group::FindOf(*applicant, GroupType::Clan);

@@ -71,14 +71,14 @@ void Leave(Group& group, Player& player);
 void Kick(Group& group, Player& player);
 // Another member leads from now on.
 void PassOn(Group& group, Player& owner, const Player& successor);
-// The player would like to join; false when he cannot.
-bool AskToJoin(Group& group, Player& player, const std::string& words);
+// The player would like to join. 0, or why he cannot; also 0 when he has joined already.
+Refusal AskToJoin(Group& group, Player& player, const std::string& words);
 void Invite(Group& group, Player& inviter, Player& invited);
-// Those that came while he was away.
+// All that he has not answered, when he comes.
 void TellInvitations(Player& player);
-// What the invited one says. The inviter may be gone.
-void AnswerInvitation(Player& invited, Player* inviter, const std::string& groupId,
-                      std::int32_t result);
+// What the invited one says. The inviter may be gone. 0, or why he cannot have what he wants.
+Refusal AnswerInvitation(Player& invited, Player* inviter, const std::string& groupId,
+                         std::int32_t result);
 // What a doorkeeper says to those who asked. 0, or why it could not be for one of them.
 Refusal AnswerRequests(Group& group, const Player& doorkeeper,
                        const std::vector<std::string>& userIds, std::int32_t result);
@@ -86,8 +86,7 @@ Refusal AnswerRequests(Group& group, const Player& doorkeeper,
 // A group that would like to have the player.
 struct Invitation {
   std::string from;
-  bool isTold = false;
-  BOOST_DESCRIBE_CLASS(Invitation, (), (from, isTold), (), ())
+  BOOST_DESCRIBE_CLASS(Invitation, (), (from), (), ())
 };
 std::map<std::string, Invitation>& GetInvitations(Player& player);  // by group
 

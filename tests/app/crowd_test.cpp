@@ -138,7 +138,8 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
       case 1:
         return friends.AddFriend(other);
       case 2:
-        return friends.OptAllFriendApplication(social::Constant::AcceptApplication);
+        friends.OptAllFriendApplication(social::Constant::AcceptApplication);
+        return;
       case 3:
         return Write(other, ChatConst::SingleChatType);
       default:
@@ -150,7 +151,10 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
     social::Group& groups = Context::Services<social::SocialController>().group;
     const auto clan = social::ClanHandler::GetLocalClan();
     if (!clan) return JoinClan(groups);
-    if (random.Range(0, Faithful) == 0) return groups.QuitGroup(clan->GroupID);
+    if (random.Range(0, Faithful) == 0) {
+      groups.QuitGroup(clan->GroupID);
+      return;
+    }
     groups.ProcessGroupAllApplication(clan->GroupID, social::Constant::AcceptApplication);
     Write(clan->GroupID, ChatConst::ClanChatType);
   }
@@ -163,7 +167,8 @@ class CrowdedMonkeyTest : protected OwnFolder, public MonkeyTest {
       clan.set_faceurl(social::ClanManager::GetConfig().ClanAvatar.front().Avatar);
       clan.set_grouptype(static_cast<int>(social::GroupType::Clan));
       clan.set_lang("en");
-      return groups.CreateGroup(clan);
+      groups.CreateGroup(clan);
+      return;
     }
     const auto join = engine::Bind<&CrowdedMonkeyTest::OnFound>();
     groups.listener.OnGroupSearchResp -= join;

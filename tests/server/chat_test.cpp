@@ -1,5 +1,7 @@
 #include "server/social/chat.h"
 
+#include <set>
+
 #include "server/scripted_players.h"
 #include "server/social/friends.h"
 #include "social/base/constant.h"
@@ -103,8 +105,14 @@ TEST_F(ServerChatTest, ScriptedFriendsAnswerAndAreTranslated) {
   TranslateMsg request;
   request.set_clientmsgid(answer.clientmsgid());
   request.set_text(answer.content());
-  ann.Send("chat.translate", request);
-  EXPECT_NE(ann.Get<TranslateMsg>("chat.translate").text(), "");
+  std::set<std::string> translations;
+  for (const char* language : {"zh-CN", "ja", "pt", "ja"}) {
+    request.set_targetlang(language);
+    ann.TakePushes();
+    ann.Send("chat.translate", request);
+    translations.insert(ann.Get<TranslateMsg>("chat.translate").text());
+  }
+  EXPECT_EQ(translations.size(), 3u);
 }
 
 // Another device finds the conversations as they were set.

@@ -261,6 +261,7 @@ TEST_F(GroupsTest, InvitedPeopleFindTheirInvitationLater) {
   EXPECT_NE(ben.GetRefusal("group.invite.users"), 0) << "he is no member";
   ann.Send("group.invite.users", invite);
 
+  Join("cem").session.Begin();  // he plays on without an answer
   ServerClient& back = Join("cem");
   back.session.Begin();
   BeInvitedToGroupTips invitation;

@@ -47,6 +47,8 @@ TEST_F(MailsTest, PresentsAreTakenOnceAndInTime) {
   SendMail(client.player, Letter(7));
   SendMail(client.player, Letter(1));
   Pass(4 * Day);
+  client.Send("mail.claim", Claim(mail.mailid() + 1));
+  EXPECT_EQ(client.GetRefusal("mail.claim"), MailIsOver);
   SendMail(client.player, Letter(2));
   client.TakePushes();
   client.Send("mail.claim", Claim(0));

@@ -15,6 +15,7 @@ bool AwaitedAnswer::Order(engine::Component& screen, std::string_view request,
                           const std::function<bool()>& send, std::function<bool()> isDone,
                           std::function<void(bool isDone)> onEnd) {
   if (IsUnderWay()) return false;
+  if (!onEnd) onEnd = [](bool) {};
   if (!send()) {
     onEnd(false);
     TellFailure(request);

@@ -37,7 +37,7 @@ class AwaitedAnswer : public engine::Tracked {
   // send gives false when nothing could be sent: then it has failed at once. False also when one is
   // under way already.
   bool Order(engine::Component& screen, std::string_view request, const std::function<bool()>& send,
-             std::function<bool()> isDone, std::function<void(bool isDone)> onEnd);
+             std::function<bool()> isDone, std::function<void(bool isDone)> onEnd = {});
 
   // The request must have gone out. One that is under way already fails first.
   void Begin(engine::Component& screen, std::string_view request, std::function<void()> onFailure,

@@ -14,7 +14,11 @@ using Events = WsClientEvents;
 
 namespace {
 
-// Without a code or a request it fits all. The first one counts.
+// Also without a number, but not when there was no answer at all.
+constexpr std::int32_t AnyRefusal = -1;
+
+// The request is the beginning of its name. Without a code or a request it fits all. The first one
+// counts.
 struct Reason {
   std::int32_t errCode;
   std::string_view request;
@@ -23,10 +27,24 @@ struct Reason {
 constexpr Reason Reasons[] = {
     {RespCode::Friend_1013, "", "tip_self_friend_reach_max"},
     {RespCode::Friend_1014, "", "tip_other_friend_reach_max"},
+    {RespCode::Friend_601, "", "no_longer_friend"},
+    {RespCode::Friend_1009, "", "is_not_friend"},
     {RespCode::Group_1019, "", "tip_club_already_has"},
-    {0, Events::GroupJoin, "tip_group_join_refused"},
-    {0, Events::GroupCreate, "tip_group_card_refused"},
-    {0, Events::GroupInfoSet, "tip_group_card_refused"},
+    {RespCode::GroupIsGone, "", "guild_not_exist"},
+    {RespCode::GroupIsFull, "group.application", "label_club_full"},
+    {RespCode::GroupIsFull, "group.allapplication", "label_club_full"},
+    {RespCode::GroupIsFull, "", "tip_group_join_refused"},
+    {RespCode::NotInGroup, "", "tip_group_left"},
+    {RespCode::InClanAlready, "", "tip_own_club_already"},
+    {RespCode::InTeamAlready, "", "team_application_fail_in_team"},
+    {RespCode::BadGroupCard, "", "tip_group_card_refused"},
+    {RespCode::LeaderStays, "", "tip_club_leave_manager"},
+    {RespCode::MailIsOver, "", "tip_mail_over"},
+    {RespCode::Res_402, "group.", "tip_no_resource"},
+    {AnyRefusal, Events::GroupJoin, "tip_group_join_refused"},
+    {RespCode::Error_403, "group.", "insufficient_permissions"},
+    {AnyRefusal, Events::GroupCreate, "tip_group_card_refused"},
+    {AnyRefusal, Events::GroupInfoSet, "tip_group_card_refused"},
     {0, Events::HubOtherLayout, "tip_home_visit_fail"},
     {RespCode::Error_403, Events::RelayRaceMatch, "tip_event_relay_rest"},
     {RespCode::Error_403, Events::ArenaBattleStart, "label_event_relay_rest"},
@@ -41,12 +59,13 @@ constexpr std::string_view Unasked[] = {
     Events::GroupAllMemberList,
     Events::GroupAdminApplicationList,
     Events::UserInfo,
+    Events::UserInfoQuery,
+    Events::ConversationFieldUpdate,
     Events::GuideSave,
     Events::ModuleEnter,
     Events::AdvertiseReport,
     Events::HubSaveAthletePlay,
     Events::HubSaveInteractState,
-    Events::ChatSend,
     Events::IapOrderVerify,
 };
 
@@ -63,8 +82,9 @@ void TellFailure(std::string_view request, std::int32_t errCode) {
   const bool isCut = errCode == 0 && !WsClient::Instance().IsConnected();
   if (isCut) return core::TipsDialog::ShowDialog(engine::Localise("info_connect_error"));
   const auto* const reason = std::ranges::find_if(Reasons, [&](const Reason& one) {
-    return (one.errCode == 0 || one.errCode == errCode) &&
-           (one.request.empty() || one.request == request);
+    const bool fits =
+        one.errCode == 0 || one.errCode == errCode || (one.errCode == AnyRefusal && errCode != 0);
+    return fits && request.starts_with(one.request);
   });
   core::TipsDialog::ShowDialog(engine::Localise(reason->term));
 }

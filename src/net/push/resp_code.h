@@ -8,6 +8,7 @@ struct RespCode {
   static constexpr int Success1 = 1;
   static constexpr int Success_200 = 200;
   static constexpr int Error_400 = 400;
+  static constexpr int Res_402 = 402;
   static constexpr int Error_403 = 403;
   static constexpr int Res_504 = 504;
   static constexpr int Friend_601 = 601;
@@ -15,6 +16,14 @@ struct RespCode {
   static constexpr int Friend_1013 = 1013;
   static constexpr int Friend_1014 = 1014;
   static constexpr int Group_1019 = 1019;
+  static constexpr int GroupIsGone = 1101;
+  static constexpr int GroupIsFull = 1102;
+  static constexpr int NotInGroup = 1103;
+  static constexpr int InClanAlready = 1104;
+  static constexpr int InTeamAlready = 1105;
+  static constexpr int BadGroupCard = 1106;
+  static constexpr int LeaderStays = 1107;
+  static constexpr int MailIsOver = 1201;
   static constexpr int Kick_2002 = 42;  // the identifier of an envelope that logs the client out
 };
 
