@@ -34,6 +34,13 @@ void TextTipsBubble::SetTexts(const TextTipsBubbleCtx& ctx) {
   tipText->SetText(ctx.str);
   titleText->SetText(ctx.title);
   titleText->GetObject().SetActive(!ctx.title.empty());
+  dialog = core::Dialog<>::GetTop();
+  isInDialog = bool(dialog);
+}
+
+void TextTipsBubble::CheckClose() {
+  if (isInDialog && !dialog) return OnClose();
+  TipsBubbleBase::CheckClose();
 }
 
 void TextTipsBubble::AutoClose() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/dialog/dialog.h"
 #include "engine/text/text.h"
 #include "ui/bubbles/tips_bubble.h"
 
@@ -12,7 +13,8 @@ struct TextTipsBubbleCtx {
   std::string title, str;
 };
 
-// A bubble of words. What a call or its setter changes lasts until the bubble closes.
+// A bubble of words. What a call or its setter changes lasts until the bubble closes. It goes with
+// the dialog over which it was shown.
 class TextTipsBubble : public TipsBubbleBase {
  public:
   // Adjusts the bubble before it shows, its offset for instance.
@@ -31,6 +33,7 @@ class TextTipsBubble : public TipsBubbleBase {
 
  protected:
   void InitSetup() override;
+  void CheckClose() override;
   void AutoClose() override;
   void OnClose() override;
 
@@ -38,6 +41,8 @@ class TextTipsBubble : public TipsBubbleBase {
   void SetTexts(const TextTipsBubbleCtx& ctx);
 
   engine::Ref<engine::Text> tipText, titleText;
+  engine::Ref<core::Dialog<>> dialog;
+  bool isInDialog = false;
   engine::Vector2 originOffset{0};
   float originShowTime = 0, recordLineDis = 0;
   engine::TextAlignment options = engine::TextAlignment::Left;

@@ -1,3 +1,4 @@
+#include "core/dialog/common_msg_dialog.h"
 #include "engine/render/camera.h"
 #include "engine/ui/screen_points.h"
 #include "support/widget_test.h"
@@ -93,6 +94,19 @@ TEST_F(BubbleTest, ClosesAfterItsTimeOrAtATouchElsewhere) {
   EXPECT_FALSE(bubble.IsShowing());
   EXPECT_EQ(closes.count, 2);
   EXPECT_EQ(bubble.offset, Vector2(0, 0.25f));
+}
+
+TEST_F(BubbleTest, GoesWithItsDialog) {
+  core::CommonMsgDialogCtx question;
+  question.BtnTxtNegative = "No";
+  core::Open<core::CommonMsgDialog>(std::move(question));
+  const TextTipsBubble& bubble = ShowAt("middle");
+  Run(0.5);
+  EXPECT_TRUE(bubble.IsShowing());
+  core::Dialog<>::ProcessEscapeRequest();
+  Run(0.5);
+  EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
+  EXPECT_FALSE(bubble.IsShowing());
 }
 
 }  // namespace
