@@ -1,7 +1,9 @@
 #include "social/mail/mail_screens.h"
 
 #include "core/dialog/common_msg_dialog.h"
+#include "core/kits/time_kit.h"
 #include "economy/resources/currency_manager.h"
+#include "net/push/receive_push.h"
 #include "social/mail/mail_manager.h"
 #include "support/served_player_test.h"
 #include "ui/toolkit/red_dot_const.h"
@@ -45,6 +47,20 @@ TEST_F(MailScreensTest, LettersAreReadAndTheirGiftsTaken) {
   EXPECT_EQ(CountUnread(), 0);
   MailBehavior::DeleteAll();
   Play(0.5);
+  EXPECT_TRUE(box.GetObject().Find("noMessageView")->IsActive());
+}
+
+TEST_F(MailScreensTest, ALetterWhoseTimeIsOverAsksForNothing) {
+  net::ReceivePush(
+      "mail.sync",
+      fmt::format(R"({{"mailList": [{{"mailId": 1, "receiverId": "all", "expireTime": {}}}]}})",
+                  core::TimeKit::GetServerTime() + 5));
+  const core::Dialog<>& box = *core::Open<MailBoxDialog>();
+  Play(3);
+  EXPECT_EQ(CountUnread(), 1);
+  EXPECT_FALSE(box.GetObject().Find("noMessageView")->IsActive());
+  Play(5);
+  EXPECT_EQ(CountUnread(), 0);
   EXPECT_TRUE(box.GetObject().Find("noMessageView")->IsActive());
 }
 

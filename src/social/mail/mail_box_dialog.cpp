@@ -1,10 +1,10 @@
 #include "social/mail/mail_box_dialog.h"
 
 #include "core/dialog/tips_dialog.h"
-#include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "net/analytics/page_open_report.h"
+#include "net/push/ws_client_events.h"
 #include "social/base/ask.h"
 #include "social/mail/mail_item.h"
 #include "social/mail/mail_manager.h"
@@ -23,7 +23,8 @@ void MailBoxDialog::Show() {
   mails.Listener.OnMailAdded += Bind<&MailBoxDialog::OnMailAdded>(this);
   mails.Listener.OnMailChanged += Bind<&MailBoxDialog::OnMailChanged>(this);
   mails.Listener.OnMailDeleted += Bind<&MailBoxDialog::OnMailRemoved>(this);
-  mails.Listener.OnMailSync += Bind<&MailBoxDialog::LoadMails>(this);
+  news.Follow(*this, [this] { LoadMails(); });
+  news.Follow(mails.Listener.OnMailSync);
   adapter->bind = Bind<&MailBoxDialog::ShowRow>(this);
   LoadMails();
 }
@@ -62,20 +63,34 @@ void MailBoxDialog::OnMailRemoved(std::int64_t id) {
   UpdateView();
 }
 
-bool MailBoxDialog::HasMail(std::int32_t isReviewed) const {
-  return std::ranges::find(allMails, isReviewed, &LocalMailModel::IsReviewed) != allMails.end();
+std::vector<std::int64_t> MailBoxDialog::FindMails(std::int32_t isReviewed) const {
+  std::vector<std::int64_t> found;
+  for (const LocalMailModel& mail : allMails) {
+    if (mail.IsReviewed == isReviewed) found.push_back(mail.Id);
+  }
+  return found;
 }
 
 void MailBoxDialog::OnCollectAllClick() {
-  if (HasMail(LocalMailModel::Unread)) return MailBehavior::ClaimAll();
-  core::TipsDialog::ShowDialog(Localise("label_mail_no_reward"));
+  const std::vector<std::int64_t> unread = FindMails(LocalMailModel::Unread);
+  if (unread.empty()) return core::TipsDialog::ShowDialog(Localise("label_mail_no_reward"));
+  claiming.Order(*this, net::WsClientEvents::MailClaim, &MailBehavior::ClaimAll,
+                 [unread] { return std::ranges::none_of(unread, &MailManager::IsUnread); });
 }
 
 void MailBoxDialog::OnDeleteAllReadClick() {
-  if (!HasMail(LocalMailModel::Read)) {
-    return core::TipsDialog::ShowDialog(Localise("label_mail_no_delete"));
-  }
-  Ask(Localise("label_notice"), Localise("label_confirm_delete"), &MailBehavior::DeleteAll);
+  const std::vector<std::int64_t> read = FindMails(LocalMailModel::Read);
+  if (read.empty()) return core::TipsDialog::ShowDialog(Localise("label_mail_no_delete"));
+  Ask(Localise("label_notice"), Localise("label_confirm_delete"),
+      [box = engine::Ref<MailBoxDialog>(this), read] {
+        if (box) box->Delete(read);
+      });
+}
+
+void MailBoxDialog::Delete(std::vector<std::int64_t> read) {
+  deleting.Order(
+      *this, net::WsClientEvents::MailDeleteAll, &MailBehavior::DeleteAll,
+      [read = std::move(read)] { return std::ranges::none_of(read, &MailManager::IsThere); });
 }
 
 }  // namespace racer::social

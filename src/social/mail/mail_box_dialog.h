@@ -1,7 +1,9 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "core/events/news.h"
 #include "engine/widgets/list_view.h"
+#include "net/push/awaited_answer.h"
 #include "social/mail/local_mail_model.h"
 #include "social/mail/mail_screens.h"
 
@@ -19,7 +21,8 @@ class MailBoxDialog : public core::Dialog<> {
   void ShowRow(engine::SceneObject& row, int index);
   void LoadMails();
   void UpdateView();
-  bool HasMail(std::int32_t isReviewed) const;
+  std::vector<std::int64_t> FindMails(std::int32_t isReviewed) const;
+  void Delete(std::vector<std::int64_t> read);
   void OnMailAdded(const LocalMailModel& mail);
   void OnMailChanged(const LocalMailModel& mail);
   void OnMailRemoved(std::int64_t id);
@@ -27,6 +30,8 @@ class MailBoxDialog : public core::Dialog<> {
   engine::Ref<engine::SceneObject> noMessageView, messageView;
   engine::Ref<engine::ListView> adapter;
   std::vector<LocalMailModel> allMails;
+  core::News news;
+  net::AwaitedAnswer claiming, deleting;
 
   BOOST_DESCRIBE_CLASS(MailBoxDialog, (Dialog<>), (OnCollectAllClick, OnDeleteAllReadClick), (),
                        (noMessageView, messageView, adapter))

@@ -1,10 +1,12 @@
 #include "social/mail/mail_content_dialog.h"
 
+#include "core/kits/time_kit.h"
 #include "core/platform/reg.h"
 #include "core/services/context.h"
 #include "economy/resources/reward_widgets.h"
 #include "engine/data/localisation.h"
 #include "net/analytics/page_open_report.h"
+#include "net/push/ws_client_events.h"
 #include "social/mail/mail_manager.h"
 
 namespace racer::social {
@@ -18,18 +20,22 @@ void MailContentDialog::Show() {
   net::PageOpenReport::Report(net::PageOpenEvent::MailDetail);
   rewardPool.emplace(rewardPrefab->GetComponent<economy::RewardDisplayItem>());
   localMail = dialogContext.MailItemInfo;
-  const MailTxtModel words = LocalMailModelExt::GetContent(localMail);
-  titleText->SetText(words.Title);
-  contentText->SetText(words.Content);
-  auto& listener = core::Context::Services<MailManager>().Listener;
-  listener.OnMailChanged += engine::Bind<&MailContentDialog::OnMailChanged>(this);
-  listener.OnMailSync += engine::Bind<&MailContentDialog::OnMailSync>(this);
+  core::Context::Services<MailManager>().Listener.OnMailChanged +=
+      engine::Bind<&MailContentDialog::OnMailChanged>(this);
+  news.Follow(*this, [this] {
+    for (const LocalMailModel& mail : core::Context::Services<MailManager>().GetThisMails()) {
+      OnMailChanged(mail);
+    }
+  });
   InitView();
   CheckReviewOnInit();
 }
 
 void MailContentDialog::InitView() {
   constexpr float HeightWithRewards = 658, HeightWithout = 851;
+  const MailTxtModel words = LocalMailModelExt::GetContent(localMail);
+  titleText->SetText(words.Title);
+  contentText->SetText(words.Content);
   const bool isRead = localMail.IsReviewed == LocalMailModel::Read;
   const bool showReward = localMail.MailType == LocalMailModel::RewardMail && localMail.HasReward();
   contentScrollRect->SetHeight(showReward ? HeightWithRewards : HeightWithout);
@@ -45,17 +51,26 @@ void MailContentDialog::InitView() {
 
 void MailContentDialog::CheckReviewOnInit() {
   if (localMail.IsReviewed == LocalMailModel::Unread &&
-      localMail.MailType == LocalMailModel::TextMail) {
+      localMail.MailType == LocalMailModel::TextMail && !IsOver()) {
     MailBehavior::ClaimMail(localMail);
   }
 }
 
+bool MailContentDialog::IsOver() const {
+  return localMail.ExpireTs < core::TimeKit::GetServerTime();
+}
+
 void MailContentDialog::OnConfirmBtnClick() {
-  if (localMail.IsReviewed == LocalMailModel::Unread &&
-      localMail.MailType == LocalMailModel::RewardMail) {
-    MailBehavior::ClaimMail(localMail);
+  if (localMail.IsReviewed != LocalMailModel::Unread ||
+      localMail.MailType != LocalMailModel::RewardMail) {
+    return Close();
   }
-  Close();
+  claiming.Order(
+      *this, net::WsClientEvents::MailClaim, [this] { return MailBehavior::ClaimMail(localMail); },
+      [id = localMail.Id] { return !MailManager::IsUnread(id); },
+      [this](bool isDone) {
+        if (isDone || IsOver()) Close();
+      });
 }
 
 void MailContentDialog::OnCopyClick() {
@@ -67,12 +82,6 @@ void MailContentDialog::OnMailChanged(const LocalMailModel& mail) {
   localMail = mail;
   InitView();
   CheckReviewOnInit();
-}
-
-void MailContentDialog::OnMailSync() {
-  for (const LocalMailModel& mail : core::Context::Services<MailManager>().GetThisMails()) {
-    OnMailChanged(mail);
-  }
 }
 
 }  // namespace racer::social

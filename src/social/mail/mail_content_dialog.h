@@ -3,8 +3,10 @@
 #include <optional>
 
 #include "core/dialog/dialog.h"
+#include "core/events/news.h"
 #include "economy/resources/reward_display_item.h"
 #include "engine/text/text.h"
+#include "net/push/awaited_answer.h"
 #include "social/mail/mail_screens.h"
 #include "ui/pools/instantiate_pool.h"
 
@@ -21,7 +23,7 @@ class MailContentDialog : public core::Dialog<MailContentDialogContext> {
   void InitView();
   void CheckReviewOnInit();
   void OnMailChanged(const LocalMailModel& mail);
-  void OnMailSync();
+  bool IsOver() const;
 
   engine::Ref<engine::Text> titleText, contentText, confirmBtnText;
   engine::Ref<engine::RectTransform> contentScrollRect;  // lower when there are rewards
@@ -29,6 +31,8 @@ class MailContentDialog : public core::Dialog<MailContentDialogContext> {
   engine::Ref<engine::SceneObject> rewardPrefab;  // a RewardDisplayItem
   std::optional<ui::InstantiatePool<economy::RewardDisplayItem>> rewardPool;
   LocalMailModel localMail;
+  core::News news;
+  net::AwaitedAnswer claiming;
 
   BOOST_DESCRIBE_CLASS(MailContentDialog, (Dialog<MailContentDialogContext>),
                        (OnConfirmBtnClick, OnCopyClick), (),

@@ -8,6 +8,7 @@
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "ui/items/reward_data_ext.h"
+#include "ui/toolkit/count_down_center.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
 
@@ -81,23 +82,47 @@ std::vector<LocalMailModel> MailManager::GetThisMails() const {
   return mails;
 }
 
-void MailManager::UpdateRedDot() const {
-  auto* const dots = core::Context::FindService<ui::RedDotManager>();
-  if (!dots) return;
-  const auto unread =
-      std::ranges::count(GetThisMails(), LocalMailModel::Unread, &LocalMailModel::IsReviewed);
-  dots->SetInvoke(ui::RedDotConst::MailEntry, static_cast<std::int32_t>(unread), false);
+bool MailManager::IsUnread(std::int64_t id) {
+  const auto mail = DB::Get<LocalMailModel>(id);
+  return mail && mail->IsReviewed == LocalMailModel::Unread;
 }
 
-void MailBehavior::ClaimMail(const LocalMailModel& mail) {
-  ClaimMail(static_cast<std::uint64_t>(mail.Id));
+bool MailManager::IsThere(std::int64_t id) { return DB::Get<LocalMailModel>(id).has_value(); }
+
+// Letters whose time is over no longer count: it is looked at again when the next one's ends.
+void MailManager::UpdateRedDot() {
+  constexpr std::int64_t LongestWait = 86'400;
+  auto* const dots = core::Context::FindService<ui::RedDotManager>();
+  if (!dots) return;
+  const std::vector<LocalMailModel> mails = GetThisMails();
+  const auto unread =
+      std::ranges::count(mails, LocalMailModel::Unread, &LocalMailModel::IsReviewed);
+  dots->SetInvoke(ui::RedDotConst::MailEntry, static_cast<std::int32_t>(unread), false);
+  if (mails.empty()) return;
+  const std::int64_t left = std::ranges::min(mails, {}, &LocalMailModel::ExpireTs).ExpireTs -
+                            core::TimeKit::GetServerTime();
+  ui::CountDownCenter::DefaultCenter().StartCountDown(
+      static_cast<std::int32_t>(std::min(left + 1, LongestWait)), "Mails",
+      Bind<&MailManager::OnCountDown>(this));
 }
-void MailBehavior::ClaimMail(std::uint64_t id) {
+
+void MailManager::OnCountDown(std::int32_t seconds) {
+  if (seconds > 0) return;
+  UpdateRedDot();
+  Listener.OnMailSync();
+}
+
+bool MailBehavior::ClaimMail(const LocalMailModel& mail) {
+  return ClaimMail(static_cast<std::uint64_t>(mail.Id));
+}
+bool MailBehavior::ClaimMail(std::uint64_t id) {
   pb::MailClaim request;
   request.set_mailid(id);
-  net::WsClient::Instance().SendEvent(Events::MailClaim, request);
+  return net::WsClient::Instance().SendEvent(Events::MailClaim, request);
 }
-void MailBehavior::ClaimAll() { ClaimMail(0); }
-void MailBehavior::DeleteAll() { net::WsClient::Instance().SendEvent(Events::MailDeleteAll); }
+bool MailBehavior::ClaimAll() { return ClaimMail(0); }
+bool MailBehavior::DeleteAll() {
+  return net::WsClient::Instance().SendEvent(Events::MailDeleteAll);
+}
 
 }  // namespace racer::social

@@ -20,7 +20,7 @@ class MailMsgHandler : public net::ManagerMsgHandler<MailManager> {
 
 // Raised when the table is written.
 struct MailListener {
-  engine::Event<> OnMailSync;  // all letters were told anew
+  engine::Event<> OnMailSync;  // all letters were told anew, or the time of one is over
   engine::Event<const LocalMailModel&> OnMailAdded, OnMailChanged;
   engine::Event<std::int64_t> OnMailDeleted;
 };
@@ -36,20 +36,25 @@ class MailManager : public core::ManagerOf<MailManager, MailMsgHandler> {
 
   // Those that the player may see: unread ones first, then the newest.
   std::vector<LocalMailModel> GetThisMails() const;
+  // False also for a letter that is gone.
+  static bool IsUnread(std::int64_t id);
+  static bool IsThere(std::int64_t id);
 
  private:
   void OnMailAdded(const pb::MailItem& mail);
   void OnMailUpdate(const pb::MailItem& mail);
   void OnMailDeleted(std::int64_t id);
-  void UpdateRedDot() const;
+  void UpdateRedDot();
+  void OnCountDown(std::int32_t seconds);
 };
 
-// What the player does with his letters. The server answers with changes and grants.
+// What the player does with his letters. The server answers with changes and grants. False when it
+// could not be asked.
 struct MailBehavior {
-  static void ClaimMail(const LocalMailModel& mail);  // reads a text, or takes the rewards
-  static void ClaimMail(std::uint64_t id);            // 0: all
-  static void ClaimAll();
-  static void DeleteAll();  // those that were read
+  static bool ClaimMail(const LocalMailModel& mail);  // reads a text, or takes the rewards
+  static bool ClaimMail(std::uint64_t id);            // 0: all
+  static bool ClaimAll();
+  static bool DeleteAll();  // those that were read
 };
 
 }  // namespace racer::social
