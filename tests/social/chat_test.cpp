@@ -286,7 +286,7 @@ TEST_F(ChatTest, AMessageIsTranslatedOnce) {
   message.Content = "Hallo";
   translator.Translate(message);
   EXPECT_EQ(AwaitRequest("chat.translate"),
-            R"(chat.translate {"clientMsgId":"a","text":"Hallo","targetLang":"zh-CN"})");
+            R"(chat.translate {"clientMsgId":"a","text":"Hallo","targetLang":"en"})");
   EXPECT_TRUE(translator.Translating("a"));
   Push("chat.translate", R"({"clientMsgId": "a", "text": "你好"})");
   EXPECT_FALSE(translator.Translating("a"));

@@ -98,7 +98,7 @@ TEST_F(ClanScreensTest, WhatWasTypedStaysWhenTheClanIsRefused) {
             "Mud Larks");
   EXPECT_TRUE(
       dialog->GetObject().Find("createBtn")->GetComponent<ui::AnimatedButton>()->IsInteractable());
-  EXPECT_EQ(GetToast(), engine::Localise("tip_group_card_refused"));
+  EXPECT_EQ(GetToast(), engine::Localise("tip_own_club_already"));
 }
 
 TEST_F(ClanScreensTest, WhoAsksToJoinHearsWhatBecameOfIt) {
@@ -109,7 +109,7 @@ TEST_F(ClanScreensTest, WhoAsksToJoinHearsWhatBecameOfIt) {
   core::Close<core::TipsDialog>();
   core::Context::Services<SocialController>().group.JoinGroup("700001");  // a team that has gone
   Play(0.2);
-  EXPECT_EQ(GetToast(), engine::Localise("tip_group_join_refused"));
+  EXPECT_EQ(GetToast(), engine::Localise("guild_not_exist"));
 }
 
 TEST_F(ClanScreensTest, WhoIsRemovedFromTheClanSeesNoMoreOfIt) {
@@ -161,8 +161,12 @@ TEST_F(ClanScreensTest, SettingsCloseWhenTheServerHasThem) {
   Type(dialog, "nameInput", "Mud Kings");
   isDeaf = true;
   Click(dialog, "confirmBtn");
+  GetServerClan()->TellInfo();  // somebody has won trophies
+  Play(0.2);
   EXPECT_TRUE(core::IsOpen<ClanSettingDialog>());
+  EXPECT_EQ(GetToast(), "");
   Play(11);  // longer than anybody waits
+  EXPECT_EQ(GetToast(), engine::Localise("unknown_error"));
   isDeaf = false;
   Click(dialog, "confirmBtn");
   EXPECT_FALSE(core::IsOpen<ClanSettingDialog>());
@@ -203,6 +207,7 @@ TEST_F(ClanScreensTest, RolesAreMadeAndChangesAreNotLost) {
   core::Context::Services<SocialController>().group.SyncGroupJoinedList();
   Play(0.2);
   core::Bus().Publish(core::EventStateTold{});
+  Play(0.1);
   dialog.BackBtnClick();
   EXPECT_FALSE(core::IsOpen<ClanRoleDialog>());
 }
@@ -212,8 +217,6 @@ TEST_F(ClanScreensTest, AnOpenClanIsJoinedFromItsCard) {
   clan.GroupID = "800103";
   core::Dialog<>& dialog = *core::Open<ClanJoinDetailDialog>(ClanJoinDetailDialogCtx{{}, clan});
   Play(0.5);
-  const engine::SceneObject& join = *dialog.GetObject().Find("joinBtn");
-  EXPECT_TRUE(join.IsActive());
   Click(dialog, "membersTab");
   EXPECT_EQ(dialog.GetComponentInChildren<ClanMemberViewPanel>()
                 ->GetComponentInChildren<engine::ListView>()
@@ -222,7 +225,8 @@ TEST_F(ClanScreensTest, AnOpenClanIsJoinedFromItsCard) {
   Click(dialog, "joinBtn");
   EXPECT_TRUE(ClanHandler::IsInClan());
   EXPECT_EQ(GroupDB::GetGroupMemberCount("800103"), 11u);
-  EXPECT_FALSE(join.IsActive());
+  EXPECT_FALSE(core::IsOpen<ClanJoinDetailDialog>());
+  EXPECT_EQ(GetToast(), engine::Localise("tip_group_joined"));
 }
 
 TEST_F(ClanScreensTest, ATeamIsStartedRuledAndLeft) {
@@ -242,9 +246,9 @@ TEST_F(ClanScreensTest, ATeamIsStartedRuledAndLeft) {
   isDeaf = true;
   Click(dialog, "mute");
   EXPECT_TRUE(isQuiet.IsActive());
+  Play(11);
+  EXPECT_FALSE(isQuiet.IsActive()) << "nobody has heard of it";
   isDeaf = false;
-  core::Bus().Publish(core::EventStateTold{});
-  EXPECT_FALSE(isQuiet.IsActive()) << "the connection broke before anybody heard of it";
   const std::string teamId = TeamHandler::GetLocalTeam()->GroupID;
   core::Dialog<>& chat = *core::Open<TeamPreviewDialog>();
   Play(0.5);

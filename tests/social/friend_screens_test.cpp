@@ -1,4 +1,6 @@
-#include "core/dialog/dialog.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "engine/widgets/list_view.h"
 #include "social/hub/hub_screens.h"
 #include "social/social_test.h"
@@ -70,6 +72,7 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
   ClickInRow(0, "applyBtn");
   EXPECT_EQ(TakeRequest(), "friend.add");
   const auto isAsked = [&](int row) {
+    Run(0.1);
     const auto& list = *Find("content").GetComponent<engine::ListView>();
     return list.FindRow(row)->Find("applyEd")->IsActive();
   };
@@ -82,9 +85,14 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
   EXPECT_FALSE(isAsked(0));
   EXPECT_TRUE(isAsked(1)) << "asked already";
   Push("topic.friend.sync", R"({"friendInfoList": [{"friendUser": {"userID": "2"}}]})");
+  Run(0.1);
   EXPECT_FALSE(
       Find("content").GetComponent<engine::ListView>()->FindRow(0)->Find("applyBtn")->IsActive())
       << "a friend already";
+  core::Close<core::TipsDialog>();
+  core::Bus().Publish(core::EventStateTold{});
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>()) << "nobody knows whether he was asked";
+  EXPECT_FALSE(isAsked(1));
   Push("user.recommend", "{}");
   EXPECT_TRUE(IsShown("noSearchResult"));
   Find("searchButton").GetComponent<ui::AnimatedButton>()->onClick.Raise();

@@ -37,6 +37,7 @@ void VisitHomeListDialog::Show() {
   ShowFriendList();
   tabs->Init();
   ShowTab(Friends);
+  refreshes = 1;
   Context::Services<HubManager>().StrangerListReq();
 }
 
@@ -84,8 +85,8 @@ void VisitHomeListDialog::OnStateTold(const core::EventStateTold&) {
 
 void VisitHomeListDialog::StrangerResp(const pb::HomeStrangerList& respectList) {
   if (refreshes > 0) {
+    if (--refreshes > 0) return;  // others are on their way
     strangerList.clear();
-    --refreshes;
   }
   for (const pb::UserInfo& user : respectList.userlist()) {
     strangerList.push_back(

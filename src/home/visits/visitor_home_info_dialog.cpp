@@ -1,11 +1,9 @@
 #include "home/visits/visitor_home_info_dialog.h"
 
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "core/loading/transitions.h"
 #include "core/services/context.h"
-#include "engine/data/localisation.h"
 #include "engine/text/icon.h"
 #include "home/hub/hub_manager.h"
 #include "net/copy/transfer.h"
@@ -68,33 +66,33 @@ void HomeInfoItem::OnRefused(const net::EventPushRefused& refusal) {
 
 void VisitorHomeInfoDialog::Show() {
   Dialog::Show();
-  core::Bus().Subscribe(engine::Bind<&VisitorHomeInfoDialog::OnStateTold>(this));
-  core::Bus().Subscribe(engine::Bind<&VisitorHomeInfoDialog::OnRefused>(this));
+  auto& friends = Context::Services<social::Friend>().listener;
+  news.Follow(*this, [this] { ShowFriendship(); });
+  news.Follow(friends.OnFriendAsked);
+  news.Follow(friends.OnFriendAdded);
+  news.Follow(friends.OnFriendDeleted);
   Setup(*dialogContext.GuestInfo);
 }
 
 void VisitorHomeInfoDialog::Setup(const HubDataGuest& guestInfo) {
   item->Setup(guestInfo.UserInfo);
   item->SetLike(guestInfo.PraiseState, social::UserDBCache::Transfer(guestInfo.UserInfo).PraiseNum);
-  addBtn->SetActive(!social::FriendDB::IsFriend(guestInfo.UserInfo.userid()));
+  ShowFriendship();
+}
+
+void VisitorHomeInfoDialog::ShowFriendship() {
+  const std::string& userId = dialogContext.GuestInfo->UserInfo.userid();
+  const bool wasAsked = Context::Services<social::Friend>().HasAsked(userId);
+  addBtnIcon->SetIcon(wasAsked ? "claimed" : "addFriend");
+  addBtn->SetActive(!social::FriendDB::IsFriend(userId));
 }
 
 void VisitorHomeInfoDialog::OnClickAdd() {
-  if (std::exchange(addFriend, true)) return;
-  Context::Services<social::Friend>().AddFriend(dialogContext.GuestInfo->UserInfo.userid());
-  core::TipsDialog::ShowDialog(engine::Localise("label_friend_applied"));
-  addBtnIcon->SetIcon("claimed");
-}
-
-// Nobody knows whether the request was lost with the connection: it can be made again.
-void VisitorHomeInfoDialog::OnStateTold(const core::EventStateTold&) {
-  if (!std::exchange(addFriend, false)) return;
-  addBtnIcon->SetIcon("addFriend");
-  addBtn->SetActive(!social::FriendDB::IsFriend(dialogContext.GuestInfo->UserInfo.userid()));
-}
-
-void VisitorHomeInfoDialog::OnRefused(const net::EventPushRefused& refusal) {
-  if (refusal.EventName == WsClientEvents::FriendAdd.name) OnStateTold({});
+  const std::string& userId = dialogContext.GuestInfo->UserInfo.userid();
+  auto& friends = Context::Services<social::Friend>();
+  if (friends.HasAsked(userId)) return;
+  friends.AddFriend(userId);
+  ShowFriendship();
 }
 
 void VisitorHomeInfoDialog::OnClickMotorcycle() { core::Open<VisitHomeListDialog>(); }

@@ -2,6 +2,7 @@
 
 #include "core/dialog/dialog.h"
 #include "core/events/launch_events.h"
+#include "core/events/news.h"
 #include "home/hub/hub_data.h"
 #include "home/visits/visits_screens.h"
 #include "social/profile/user_head_frame.h"
@@ -54,13 +55,12 @@ class VisitorHomeInfoDialog : public core::Dialog<VisitorHomeCtx> {
  private:
   void OnClosed() override;
   void Setup(const HubDataGuest& guestInfo);
-  void OnStateTold(const core::EventStateTold&);
-  void OnRefused(const net::EventPushRefused& refusal);
+  void ShowFriendship();
 
   engine::Ref<HomeInfoItem> item;
   engine::Ref<engine::SceneObject> addBtn;
   engine::Ref<engine::Icon> addBtnIcon;
-  bool addFriend = false;  // the request is on its way
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(VisitorHomeInfoDialog, (Dialog<VisitorHomeCtx>),
                        (OnBackClick, OnClickAdd, OnClickMotorcycle), (), (item, addBtn, addBtnIcon))

@@ -4,7 +4,10 @@
 #include "engine/scene/copy.h"
 #include "social/base/constant.h"
 #include "social/base/social_controller.h"
+#include "social/chat/chat_const.h"
 #include "social/chat/chat_handler.h"
+#include "social/groups/group_db.h"
+#include "social/team/team_handler.h"
 
 namespace racer::social {
 
@@ -14,8 +17,20 @@ RACER_COMPONENT(ChatContentCard);
 
 void BaseChatCardView::Setup(const social::MsgStruct& message) {
   MsgStruct = message;
+  resendBtn->SetActive(message.Status == ChatConst::MsgStatusSendFailed);
   SetData();
   SetView();
+}
+
+void BaseChatCardView::OnResendClick() {
+  core::Context::Services<SocialController>().ChatHandler.Resend(MsgStruct);
+}
+
+void BattleTeamChatCard::OnCreated() {
+  auto& groups = core::Context::Services<SocialController>().group.listener;
+  news.Follow(*this, [this] { SetView(); });
+  news.Follow(groups.OnJoinedGroupAdded);
+  news.Follow(groups.OnJoinedGroupDeleted);
 }
 
 void BattleTeamChatCard::SetData() {
@@ -24,13 +39,10 @@ void BattleTeamChatCard::SetData() {
 
 void BattleTeamChatCard::SetView() {
   teamName->SetText(GroupInfo ? GroupInfo->groupname() : "");
-  joinBtn->SetActive(GroupInfo.has_value());
+  joinBtn->SetActive(GroupInfo && !GroupDB::GetJoinedGroup(GroupInfo->groupid()));
 }
 
-// The answer is a notification of the group.
-void BattleTeamChatCard::OnClickJoin() {
-  core::Context::Services<SocialController>().group.JoinGroup(GroupInfo->groupid());
-}
+void BattleTeamChatCard::OnClickJoin() { TeamHandler::Join(*this, joining, GroupInfo->groupid()); }
 
 bool ChatContentCard::Support(std::int32_t contentType) const {
   return contentType == Constant::Card;
@@ -50,7 +62,10 @@ void ChatContentCard::SetContent(const ChatContentData& data, const MessageOpera
     cardView = &Instantiate(*card, &GetObject());
     cardType = type;
   }
-  if (cardView->GetMsgStruct().ClientMsgID != message.ClientMsgID) cardView->Setup(message);
+  const social::MsgStruct& shown = cardView->GetMsgStruct();
+  if (shown.ClientMsgID != message.ClientMsgID || shown.Status != message.Status) {
+    cardView->Setup(message);
+  }
 }
 
 void ChatContentCard::DestroyCard() {

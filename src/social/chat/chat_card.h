@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/events/news.h"
+#include "net/push/awaited_answer.h"
 #include "social/chat/chat_content.h"
 
 namespace racer::social {
@@ -8,6 +10,7 @@ namespace racer::social {
 class BaseChatCardView : public engine::Component {
  public:
   void Setup(const social::MsgStruct& message);
+  void OnResendClick();
   const social::MsgStruct& GetMsgStruct() const { return MsgStruct; }
 
  protected:
@@ -17,13 +20,17 @@ class BaseChatCardView : public engine::Component {
   social::MsgStruct MsgStruct;
 
  private:
-  BOOST_DESCRIBE_CLASS(BaseChatCardView, (Component), (), (), ())
+  engine::Ref<engine::SceneObject> resendBtn;
+
+  BOOST_DESCRIBE_CLASS(BaseChatCardView, (Component), (OnResendClick), (), (resendBtn))
 };
 
-// An invitation into a team. One that cannot be read has no button.
+// An invitation into a team. One that cannot be read has no button, and neither has the player's
+// own team.
 class BattleTeamChatCard : public BaseChatCardView {
  public:
   void OnClickJoin();
+  void OnCreated() override;
 
  protected:
   void SetData() override;
@@ -33,6 +40,8 @@ class BattleTeamChatCard : public BaseChatCardView {
   engine::Ref<engine::Text> teamName;
   engine::Ref<engine::SceneObject> joinBtn;
   std::optional<pb::GroupInfo> GroupInfo;
+  core::News news;
+  net::AwaitedAnswer joining;
 
   BOOST_DESCRIBE_CLASS(BattleTeamChatCard, (BaseChatCardView), (OnClickJoin), (),
                        (teamName, joinBtn))

@@ -24,6 +24,11 @@ std::optional<LocalChatLog> ChatDbUtil::GetLocalChatLog(const std::string& clien
   return DB::Get<LocalChatLog>(clientMsgId);
 }
 
+std::int32_t ChatDbUtil::GetStatus(const std::string& clientMsgId) {
+  const auto message = GetLocalChatLog(clientMsgId);
+  return message ? message->Status : 0;
+}
+
 void ChatDbUtil::InsertOrUpdateMessage(const MsgStruct& message) {
   InsertOrUpdateMessage(net::Transfer::Adapt<LocalChatLog>(message));
 }

@@ -39,6 +39,8 @@ struct ChatDbUtil {
   static std::optional<LocalChatLog> GetCommonMessage(const std::string& clientMsgId) {
     return GetLocalChatLog(clientMsgId);
   }
+  // ChatConst::MsgStatusSending and its like; 0 for a message that is not stored.
+  static std::int32_t GetStatus(const std::string& clientMsgId);
   static void InsertOrUpdateMessage(const MsgStruct& message);
   static void InsertOrUpdateMessage(const LocalChatLog& row);
   static void UpdateLocalChatLog(const LocalChatLog& row);

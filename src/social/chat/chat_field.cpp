@@ -26,13 +26,6 @@ namespace {
 
 constexpr float ScrollTime = 0.5f;
 
-const char* GetReason(std::int32_t errCode) {
-  constexpr std::int32_t NoLongerFriend = 601, IsNotFriend = 1009;
-  return errCode == NoLongerFriend ? "no_longer_friend"
-         : errCode == IsNotFriend  ? "is_not_friend"
-                                   : "unknown_error";
-}
-
 }  // namespace
 
 void ChatField::OnCreated() {
@@ -118,8 +111,7 @@ void ChatField::EventRevokeMessage(const MsgStruct& revoke) {
   if (IsHere(revoke)) chatList->RemoveItem(revoke.Content);
 }
 
-void ChatField::EventSendMessageError(const pb::MsgDataResp* reply, const MsgStruct* message) {
-  if (reply) TipsDialog::ShowDialog(Localise(GetReason(reply->errcode())));
+void ChatField::EventSendMessageError(const pb::MsgDataResp*, const MsgStruct* message) {
   if (!message || !IsHere(*message)) return;
   if (message->ContentType != Constant::Revoke) return ShowMessage(*message);
   if (const auto stays = ChatDbUtil::GetLocalChatLog(message->Content)) {

@@ -141,13 +141,14 @@ void ChatIntegration::SendRevokeMsg(const std::string& revokeMsgId, const std::s
   chat.Send(message);
 }
 
-void ChatIntegration::SendShareBattleTeamMessage(const LocalGroup& team,
-                                                 const std::string& sourceId,
-                                                 std::int32_t sessionType) {
+std::string ChatIntegration::SendShareBattleTeamMessage(const LocalGroup& team,
+                                                        const std::string& sourceId,
+                                                        std::int32_t sessionType) {
   MsgStruct message = CreateBasicMsgModel(Constant::Card, sourceId, sessionType);
   message.ChatCardElem = ChatCardHandler::CreateBattleTeamChatCard(team);
   message.WriteElement();
   chat.Send(message);
+  return message.ClientMsgID;
 }
 
 void ChatIntegration::DeleteMsg(const std::string& clientMsgId) {

@@ -46,9 +46,9 @@ class ChatIntegration {
   // Takes a message back.
   void SendRevokeMsg(const std::string& revokeMsgId, const std::string& sourceId,
                      std::int32_t sessionType);
-  // Invites the readers into the team.
-  void SendShareBattleTeamMessage(const LocalGroup& team, const std::string& sourceId,
-                                  std::int32_t sessionType);
+  // Invites the readers into the team. The card's message id.
+  std::string SendShareBattleTeamMessage(const LocalGroup& team, const std::string& sourceId,
+                                         std::int32_t sessionType);
   // Here only; others keep it.
   void DeleteMsg(const std::string& clientMsgId);
   MsgStruct CreateBasicMsgModel(std::int32_t contentType, const std::string& sourceId,

@@ -17,6 +17,7 @@ void ChatInput::Setup(std::shared_ptr<MsgStruct> message, std::function<void()> 
   onCancelQuote = std::move(cancelQuote);
   atEnable = ChatConst::IsGroupChatType(msgStruct->SessionType);
   mentions.clear();
+  lastText = resizeVerticalInputField->GetText();
   quoteGroup->SetActive(false);
 }
 
@@ -27,8 +28,9 @@ void ChatInput::OnValueChanged(const std::string& text) {
 }
 
 void ChatInput::AtUpdate(const std::string& text) {
-  const bool isLonger = text.size() > std::exchange(lastLength, text.size());
-  if (isLonger) {
+  const std::string before = std::exchange(lastText, text);
+  FollowMentions(before, text);
+  if (text.size() > before.size()) {
     if (text.back() == AtSymbol) onSelectedAtOption();
     return;
   }
@@ -37,9 +39,39 @@ void ChatInput::AtUpdate(const std::string& text) {
   const Mention last = mentions.back();
   if (text.compare(last.start, std::string::npos, last.text) != 0) return;
   mentions.pop_back();
-  auto& mentioned = msgStruct->AtElem->AtUserList;
-  mentioned.erase(std::find(mentioned.begin(), mentioned.end(), last.userId));
+  ForgetMention(last.userId);
   resizeVerticalInputField->SetText(text.substr(0, last.start));
+}
+
+// Each change replaces one piece of the text. Who is no longer named there is not called.
+void ChatInput::FollowMentions(const std::string& before, const std::string& now) {
+  const std::size_t shorter = std::min(before.size(), now.size());
+  std::size_t head = 0, tail = 0;
+  while (head < shorter && before[head] == now[head]) ++head;
+  while (tail < shorter - head && before[before.size() - tail - 1] == now[now.size() - tail - 1]) {
+    ++tail;
+  }
+  const std::size_t oldEnd = before.size() - tail, newEnd = now.size() - tail;
+  std::erase_if(mentions, [&](Mention& mention) {
+    if (mention.start >= oldEnd) {
+      mention.start += newEnd - oldEnd;
+    } else if (mention.start >= head) {
+      mention.start = newEnd;
+    }
+    if (mention.end >= oldEnd && mention.end > head) {
+      mention.end += newEnd - oldEnd;
+    } else {
+      mention.end = std::min(mention.end, head);
+    }
+    const bool isWiped = mention.start >= mention.end;
+    if (isWiped) ForgetMention(mention.userId);
+    return isWiped;
+  });
+}
+
+void ChatInput::ForgetMention(const std::string& userId) {
+  auto& mentioned = msgStruct->AtElem->AtUserList;
+  mentioned.erase(std::find(mentioned.begin(), mentioned.end(), userId));
 }
 
 void ChatInput::OnAtOptionSelected(const net::LocalUser& user) {
@@ -50,10 +82,11 @@ void ChatInput::OnAtOptionSelected(const net::LocalUser& user) {
 void ChatInput::AppendUser(const std::string& userId, const std::string& name) {
   std::string text = resizeVerticalInputField->GetText();
   if (text.ends_with(AtSymbol)) text.pop_back();  // typed to choose somebody
-  mentions.push_back({text.size(), userId, AtSymbol + name});
+  const std::string mention = AtSymbol + name;
+  resizeVerticalInputField->SetText(text + mention + " ");
+  mentions.push_back({text.size(), text.size() + mention.size(), userId, mention});
   if (!msgStruct->AtElem) msgStruct->AtElem.emplace();
   msgStruct->AtElem->AtUserList.push_back(userId);
-  resizeVerticalInputField->SetText(text + AtSymbol + name + " ");
   resizeVerticalInputField->Select();
 }
 

@@ -28,12 +28,14 @@ class ChatInput : public engine::Component {
   void OnMention(const net::LocalUser& user) { AppendUser(user.UserID, user.GetDisplayName()); }
 
  private:
-  // "@Bob" in the text.
+  // "@Bob" in the text, or what the player has left of it.
   struct Mention {
-    std::size_t start;
+    std::size_t start, end;
     std::string userId, text;
   };
   void AtUpdate(const std::string& text);
+  void FollowMentions(const std::string& before, const std::string& now);
+  void ForgetMention(const std::string& userId);
   void AppendUser(const std::string& userId, const std::string& name);
 
   engine::Ref<engine::TextInput> resizeVerticalInputField;
@@ -43,7 +45,7 @@ class ChatInput : public engine::Component {
   std::shared_ptr<MsgStruct> msgStruct;
   std::function<void()> onSelectedAtOption, onCancelQuote;
   bool atEnable = false;
-  std::size_t lastLength = 0;
+  std::string lastText;
   std::vector<Mention> mentions;  // in the order in which they were made
 
   BOOST_DESCRIBE_CLASS(ChatInput, (Component), (OnValueChanged, OnCancelQuote), (),

@@ -176,11 +176,13 @@ void ConversationHandler::Tell(const LocalConversation& conversation, std::int32
 
 void ConversationHandler::MarkConversationRead(const std::string& convId) {
   auto conversation = ConversationDBUtil::GetLocalConversation(convId);
-  if (!conversation || conversation->UnreadCount <= 0) return;
-  conversation->UnreadCount = 0;
+  if (!conversation) return;
+  const bool wasUnread = std::exchange(conversation->UnreadCount, 0) > 0;
+  // Muted ones count no messages.
   const bool wasMentioned = std::exchange(conversation->GroupAtType, AtConstant::AtNormal) != 0;
+  if (!wasUnread && !wasMentioned) return;
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
-  Tell(*conversation, ChatConst::FieldUnread);
+  if (wasUnread) Tell(*conversation, ChatConst::FieldUnread);
   if (wasMentioned) Tell(*conversation, ChatConst::FieldGroupAtType);
   Listener.OnConvChanged(*conversation);
   CheckRedChat();

@@ -1,7 +1,6 @@
 #include "social/chat/conversation_panel.h"
 
 #include "core/audio/audio_controller.h"
-#include "core/events/event_bus.h"
 #include "core/kits/time_kit.h"
 #include "engine/data/localisation.h"
 #include "net/analytics/page_open_report.h"
@@ -109,9 +108,9 @@ void ConversationItemBubble::OnClickDelete() {
 void ConversationPanel::OnCreated() {
   conversationListPanel->bind = Bind<&ConversationPanel::ShowRow>(this);
   auto& listener = core::Context::Services<SocialController>().ConvHandler.Listener;
-  listener.OnConvChanged += Bind<&ConversationPanel::OnConvChanged>(this);
-  listener.OnConvSync += Bind<&ConversationPanel::OnConvSync>(this);
-  core::Bus().Subscribe(Bind<&ConversationPanel::OnStateTold>(this));
+  news.Follow(*this, [this] { Refresh(); });
+  news.Follow(listener.OnConvChanged);
+  news.Follow(listener.OnConvSync);
   Refresh();
 }
 

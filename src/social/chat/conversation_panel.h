@@ -1,9 +1,8 @@
 #pragma once
 
-#include "core/events/launch_events.h"
+#include "core/events/news.h"
 #include "engine/data/localised_text.h"
 #include "engine/widgets/list_view.h"
-#include "social/base/once_a_frame.h"
 #include "social/chat/local_conversation.h"
 #include "social/profile/user_head_frame.h"
 #include "ui/bubbles/tips_bubble.h"
@@ -50,8 +49,7 @@ class ConversationItemBubble : public ui::TipsBubbleBase {
                        (OnClickPin, OnClickMsgTips, OnClickDelete), (), (pinText, msgTipsText))
 };
 
-// All conversations of the player, pinned ones first; the template is "chat/conversations". It
-// follows every change, also while it is hidden.
+// All conversations of the player, pinned ones first; the template is "chat/conversations".
 class ConversationPanel : public engine::Component {
  public:
   void Show();
@@ -63,18 +61,12 @@ class ConversationPanel : public engine::Component {
 
  private:
   void ShowRow(engine::SceneObject& row, int index);
-  void OnConvChanged(const LocalConversation&) { refresh.Ask(); }
-  void OnConvSync() { refresh.Ask(); }
-  void OnStateTold(const core::EventStateTold&) { refresh.Ask(); }
 
   engine::Ref<engine::ListView> conversationListPanel;
   engine::Ref<engine::SceneObject> empty;
   engine::Ref<ConversationItemBubble> conversationItemBubble;
   std::vector<ConversationViewModel> conversations;
-  // Many messages may come at once, also just before the player leaves.
-  OnceAFrame refresh{[self = engine::Ref(this)] {
-    if (self) self->Refresh();
-  }};
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(ConversationPanel, (Component), (Show, OnItemClick, OnLongClickListener), (),
                        (conversationListPanel, empty, conversationItemBubble))

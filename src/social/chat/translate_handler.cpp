@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "core/events/event_bus.h"
 #include "engine/data/localisation.h"
 #include "net/ws/ws_client.h"
 #include "social/base/constant.h"
@@ -21,6 +22,7 @@ TranslateHandler::TranslateHandler() {
             engine::Bind<&TranslateHandler::OnHandleChatTranslate>(this));
   net::WsClient::Instance().EventNetworkError +=
       engine::Bind<&TranslateHandler::OnNetworkError>(this);
+  core::Bus().Subscribe(engine::Bind<&TranslateHandler::OnChangeLang>(this));
 }
 
 void TranslateHandler::Translate(const MsgStruct& message) {
@@ -34,7 +36,7 @@ void TranslateHandler::Translate(const MsgStruct& message) {
 }
 
 std::string_view TranslateHandler::GetTargetLanguage() {
-  return engine::FindLanguage("zh")->googleCode;
+  return engine::Localisation::Instance().GetLanguage().googleCode;
 }
 
 SocialTranslateData* TranslateHandler::TranslateByCache(const std::string& clientMsgId) {

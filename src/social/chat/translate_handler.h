@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "core/events/event_change_lang.h"
 #include "net/push/routes.h"
 #include "social/chat/msg_struct.h"
 
@@ -19,7 +20,8 @@ struct TranslateListener {
   engine::Event<const std::string& /*clientMsgId*/> OnChatTranslateFail;  // it can be asked again
 };
 
-// Has messages translated by the server and keeps the results until the logout.
+// Has messages translated by the server and keeps the results until the logout, or until the player
+// chooses another language.
 class TranslateHandler : public engine::Tracked {
  public:
   TranslateListener Listener;
@@ -28,7 +30,7 @@ class TranslateHandler : public engine::Tracked {
 
   // Screens ask first whether it is under way or done.
   void Translate(const MsgStruct& message);
-  static std::string_view GetTargetLanguage();
+  static std::string_view GetTargetLanguage();  // the player's
   // Null when there is no result yet. Screens show and hide it.
   SocialTranslateData* TranslateByCache(const std::string& clientMsgId);
   bool Translating(const std::string& clientMsgId) const {
@@ -39,6 +41,7 @@ class TranslateHandler : public engine::Tracked {
  private:
   void OnHandleChatTranslate(const pb::TranslateMsg& answer, std::int32_t errCode);
   void OnNetworkError(const std::string&) { FailAll(); }
+  void OnChangeLang(const core::EventChangeLang&) { TranslatedDict.clear(); }
   void Fail(const std::string& clientMsgId);
   void FailAll();
 

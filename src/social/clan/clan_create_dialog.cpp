@@ -52,9 +52,11 @@ void ClanCreateDialog::OnCreateClick() {
   clan.set_faceurl(form->GetBadge());
   clan.set_lang(form->GetLanguage());
   clan.set_grouptype(static_cast<std::int32_t>(GroupType::Clan));
-  core::Context::Services<SocialController>().group.CreateGroup(clan);
-  createBtn->SetInteractable(false);
-  awaited.Begin(*this, EventNameConst::GroupCreate, [this] { createBtn->SetInteractable(true); });
+  founding.Order(
+      *this, EventNameConst::GroupCreate,
+      [&] { return core::Context::Services<SocialController>().group.CreateGroup(clan); },
+      &ClanHandler::IsInClan, [this](bool) { createBtn->SetInteractable(true); });
+  createBtn->SetInteractable(!founding.IsUnderWay());
 }
 
 }  // namespace racer::social

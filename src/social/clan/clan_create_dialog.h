@@ -21,7 +21,7 @@ class ClanCreateDialog : public core::Dialog<> {
   engine::Ref<ClanForm> form;
   engine::Ref<economy::ResourceCostTips> costTips;
   engine::Ref<ui::AnimatedButton> createBtn;
-  net::AwaitedAnswer awaited;
+  net::AwaitedAnswer founding;
 
   BOOST_DESCRIBE_CLASS(ClanCreateDialog, (Dialog<>), (OnCreateClick), (),
                        (form, costTips, createBtn))

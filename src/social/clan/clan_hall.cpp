@@ -8,6 +8,7 @@
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "social/base/ask.h"
+#include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_screens.h"
@@ -19,7 +20,6 @@
 
 namespace racer::social {
 
-using engine::Bind;
 using engine::Localise;
 using net::LoginHelper;
 using ui::RedDotConst;
@@ -32,13 +32,14 @@ RACER_COMPONENT(ClanHallOutside);
 void ClanMainBubble::OnCreated() {
   TipsBubbleBase::OnCreated();
   auto& listener = core::Context::Services<SocialController>().group.listener;
-  listener.OnGroupRoleUpdate += Bind<&ClanMainBubble::OnGroupRoleUpdate>(this);
-  listener.OnGroupMemberChanged += Bind<&ClanMainBubble::OnGroupMemberChanged>(this);
+  news.Follow(*this, [this] { SetView(); });
+  news.Follow(listener.OnGroupRoleUpdate);
+  news.Follow(listener.OnGroupMemberChanged);
 }
 
 void ClanMainBubble::SetLocalGroup(const social::LocalGroup& group) {
+  if (LocalGroup.GroupID != group.GroupID) HideTips();
   LocalGroup = group;
-  HideTips();
 }
 
 void ClanMainBubble::SetView() {
@@ -55,13 +56,21 @@ void ClanMainBubble::OnClickBubble() {
 
 void ClanMainBubble::OnClickQuit() {
   HideTips();
-  Ask(Localise("label_club_leave"), Localise("label_club_leave_confirm"), [group = LocalGroup] {
-    if (LoginHelper::IsSelf(group.OwnerUserID) &&
-        GroupDB::GetGroupMemberCount(group.GroupID) != 1) {
-      return core::TipsDialog::ShowDialog(Localise("tip_club_leave_manager"));
-    }
-    core::Context::Services<SocialController>().group.QuitGroup(group.GroupID);
-  });
+  Ask(Localise("label_club_leave"), Localise("label_club_leave_confirm"),
+      [menu = engine::Ref<ClanMainBubble>(this)] {
+        if (menu) menu->Quit();
+      });
+}
+
+void ClanMainBubble::Quit() {
+  const std::string& clan = LocalGroup.GroupID;
+  if (LoginHelper::IsSelf(LocalGroup.OwnerUserID) && GroupDB::GetGroupMemberCount(clan) != 1) {
+    return core::TipsDialog::ShowDialog(Localise("tip_club_leave_manager"));
+  }
+  leaving.Order(
+      *this, EventNameConst::GroupQuit,
+      [&] { return core::Context::Services<SocialController>().group.QuitGroup(clan); },
+      [clan] { return !GroupDB::GetJoinedGroup(clan); });
 }
 
 void ClanMainBubble::OnClickApplication() {
@@ -80,6 +89,11 @@ void ClanMainBubble::OnClickChat() {
       ChatDialogCtx{{}, LocalGroup.GroupName, "", LocalGroup.GroupID, ChatConst::ClanChatType});
 }
 
+void ClanInfoPanel::OnCreated() {
+  news.Follow(*this, [this] { ViewShowInternal(); });
+  news.Follow(core::Context::Services<SocialController>().group.listener.OnGroupInfoChanged);
+}
+
 void ClanInfoPanel::ViewShowInternal() {
   LocalGroup = GroupDB::GetJoinedGroup(GroupId).value_or(social::LocalGroup());
   clanMainBubble->SetLocalGroup(LocalGroup);
@@ -95,19 +109,6 @@ void ClanInfoPanel::ViewShowInternal() {
       "label_club_members",
       fmt::format("{}/{}", LocalGroup.MemberCount, ClanManager::GetConfig().ClanMemberLimit)));
   sumScoreText->SetText(core::StringKit::NumberStr(LocalGroup.Trophy));
-}
-
-void ClanInfoPanel::AddListenerInternal() {
-  core::Context::Services<SocialController>().group.listener.OnGroupInfoChanged +=
-      Bind<&ClanInfoPanel::OnGroupInfoChanged>(this);
-}
-void ClanInfoPanel::RemoveListenerInternal() {
-  core::Context::Services<SocialController>().group.listener.OnGroupInfoChanged -=
-      Bind<&ClanInfoPanel::OnGroupInfoChanged>(this);
-}
-
-void ClanInfoPanel::OnGroupInfoChanged(const social::LocalGroup& group) {
-  if (group.GroupID == GroupId) ViewShowInternal();
 }
 
 void ClanInfoPanel::OnIdClick() { core::Reg::PlatformAPI().CopyToClipboard(LocalGroup.GroupID); }

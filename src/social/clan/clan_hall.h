@@ -1,6 +1,8 @@
 #pragma once
 
+#include "core/events/news.h"
 #include "engine/text/text.h"
+#include "net/push/awaited_answer.h"
 #include "social/clan/clan_members.h"
 #include "social/clan/clan_rec_panel.h"
 
@@ -20,12 +22,13 @@ class ClanMainBubble : public ui::TipsBubbleBase {
 
  private:
   void SetView();
-  void OnGroupRoleUpdate(const LocalGroupRole&) { SetView(); }
-  void OnGroupMemberChanged(const LocalGroupMember&) { SetView(); }
+  void Quit();
 
   engine::Ref<engine::SceneObject> applicationBtn, settingBtn;
   engine::Ref<engine::RectTransform> bubblePos;  // the button that opens it
   social::LocalGroup LocalGroup;
+  core::News news;
+  net::AwaitedAnswer leaving;
 
   BOOST_DESCRIBE_CLASS(ClanMainBubble, (TipsBubbleBase),
                        (OnClickBubble, OnClickQuit, OnClickApplication, OnClickSetting,
@@ -41,19 +44,18 @@ class ClanInfoPanel : public ViewBase {
   void OnIdClick();
   void OnNameClick();
 
+  void OnCreated() override;
+
  protected:
   void ViewShowInternal() override;
-  void AddListenerInternal() override;
-  void RemoveListenerInternal() override;
 
  private:
-  void OnGroupInfoChanged(const social::LocalGroup& group);
-
   engine::Ref<ClanAvatarFrame> clanIcon;
   engine::Ref<engine::Text> clanIDText, clanNameText, clanMemberText, sumScoreText, introduceText;
   engine::Ref<ClanMainBubble> clanMainBubble;
   engine::Ref<engine::SceneObject> menuRed, appRed;
   social::LocalGroup LocalGroup;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(ClanInfoPanel, (ViewBase), (OnIdClick, OnNameClick), (),
                        (clanIcon, clanIDText, clanNameText, clanMemberText, sumScoreText,

@@ -29,9 +29,10 @@ void ClanJoinDetailDialog::Show() {
   Dialog::Show();
   auto& groups = core::Context::Services<SocialController>().group;
   groups.listener.OnGroupInfoReq += Bind<&ClanJoinDetailDialog::OnGroupInfoReq>(this);
-  const auto update = Bind<&ClanJoinDetailDialog::OnJoinedGroupChanged>(this);
-  groups.listener.OnJoinedGroupAdded += update;
-  groups.listener.OnJoinedGroupDeleted += update;
+  groups.listener.OnJoinedGroupAdded += Bind<&ClanJoinDetailDialog::OnJoinedGroupAdded>(this);
+  news.Follow(*this, [this] { UpdateView(); });
+  news.Follow(groups.listener.OnJoinedGroupAdded);
+  news.Follow(groups.listener.OnJoinedGroupDeleted);
   groups.listener.OnAskedToJoin += Bind<&ClanJoinDetailDialog::OnAskedToJoin>(this);
 
   const LocalGroup& group = dialogContext.Group;
@@ -66,16 +67,14 @@ void ClanJoinDetailDialog::OnGroupInfoReq(const std::optional<LocalGroupFull>& g
   UpdateView();
 }
 
-void ClanJoinDetailDialog::OnJoinedGroupChanged(const LocalGroup& group) {
-  if (!group.Is(GroupType::Clan)) return;
-  UpdateView();
-  if (group.GroupID == groupFull.LocalGroup.GroupID) Ask();  // it has one member more or less
+void ClanJoinDetailDialog::OnJoinedGroupAdded(const LocalGroup& group) {
+  if (group.GroupID != dialogContext.Group.GroupID) return;
+  core::TipsDialog::ShowDialog(Localise("tip_group_joined"));
+  Close();
 }
 
 void ClanJoinDetailDialog::OnAskedToJoin(const std::string& groupId) {
-  if (groupId != groupFull.LocalGroup.GroupID || !awaited.End()) return;
-  joinBtn->SetInteractable(true);
-  core::TipsDialog::ShowDialog(Localise("label_friend_applied"));
+  hasAsked |= groupId == dialogContext.Group.GroupID;
 }
 
 void ClanJoinDetailDialog::OnClickJoin() {
@@ -84,9 +83,16 @@ void ClanJoinDetailDialog::OnClickJoin() {
   if (group.MemberCount >= limit) {
     return core::TipsDialog::ShowDialog(Localise("label_club_full"));
   }
-  core::Context::Services<SocialController>().group.JoinGroup(group.GroupID);
-  joinBtn->SetInteractable(false);
-  awaited.Begin(*this, EventNameConst::GroupJoin, [this] { joinBtn->SetInteractable(true); });
+  hasAsked = false;
+  joining.Order(
+      *this, EventNameConst::GroupJoin,
+      [&] { return core::Context::Services<SocialController>().group.JoinGroup(group.GroupID); },
+      [this] { return hasAsked; },
+      [this](bool isDone) {
+        joinBtn->SetInteractable(true);
+        if (isDone) core::TipsDialog::ShowDialog(Localise("label_friend_applied"));
+      });
+  joinBtn->SetInteractable(!joining.IsUnderWay());
 }
 
 }  // namespace racer::social

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "core/events/news.h"
 #include "net/push/awaited_answer.h"
 #include "social/clan/clan_members.h"
 #include "social/clan/clan_screens.h"
@@ -22,7 +23,7 @@ class ClanTabJoinDetailView : public engine::Component {
 };
 
 // A clan seen from outside: what it is like, who is in it, and the way in. It shows what is known
-// at once, and then what the server adds.
+// at once, and then what the server adds. Who has joined sees the clan from inside.
 class ClanJoinDetailDialog : public core::Dialog<ClanJoinDetailDialogCtx> {
  public:
   void Show() override;
@@ -34,7 +35,7 @@ class ClanJoinDetailDialog : public core::Dialog<ClanJoinDetailDialogCtx> {
  private:
   void UpdateView();
   void OnGroupInfoReq(const std::optional<LocalGroupFull>& group, const Group::Members&);
-  void OnJoinedGroupChanged(const LocalGroup& group);
+  void OnJoinedGroupAdded(const LocalGroup& group);
   void OnAskedToJoin(const std::string& groupId);
   void OnStateTold(const core::EventStateTold&) { Ask(); }  // the answer may have been lost
   void Ask();
@@ -46,7 +47,9 @@ class ClanJoinDetailDialog : public core::Dialog<ClanJoinDetailDialogCtx> {
   engine::Ref<ClanAvatarFrame> clanAvatar;
   engine::Ref<ui::TabButtonHub> tabPanel;
   LocalGroupFull groupFull;
-  net::AwaitedAnswer awaited;
+  bool hasAsked = false;  // somebody there decides
+  core::News news;
+  net::AwaitedAnswer joining;
 
   BOOST_DESCRIBE_CLASS(ClanJoinDetailDialog, (Dialog<ClanJoinDetailDialogCtx>), (OnClickJoin), (),
                        (detailPanel, memberPanel, joinBtn, nameText, idText, clanAvatar, tabPanel))

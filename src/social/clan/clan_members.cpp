@@ -1,6 +1,5 @@
 #include "social/clan/clan_members.h"
 
-#include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "core/kits/text_kit.h"
 #include "engine/data/localisation.h"
@@ -40,27 +39,11 @@ void ClanMemberItem::Setup(const LocalGroupMember& member,
 
 void ClanMemberList::OnCreated() {
   memberParent->bind = Bind<&ClanMemberList::ShowRow>(this);
-  core::Bus().Subscribe(Bind<&ClanMemberList::OnStateTold>(this));
-}
-
-void ClanMemberList::AddListenerInternal() {
   auto& listener = core::Context::Services<SocialController>().group.listener;
-  const auto update = Bind<&ClanMemberList::OnMembersChanged>(this);
-  listener.OnGroupMemberAdded += update;
-  listener.OnGroupMemberDeleted += update;
-  listener.OnGroupMemberChanged += update;
-}
-
-void ClanMemberList::RemoveListenerInternal() {
-  auto& listener = core::Context::Services<SocialController>().group.listener;
-  const auto update = Bind<&ClanMemberList::OnMembersChanged>(this);
-  listener.OnGroupMemberAdded -= update;
-  listener.OnGroupMemberDeleted -= update;
-  listener.OnGroupMemberChanged -= update;
-}
-
-void ClanMemberList::OnMembersChanged(const LocalGroupMember& member) {
-  if (member.GroupID == GroupId) ViewShowInternal();
+  news.Follow(*this, [this] { ViewShowInternal(); });
+  news.Follow(listener.OnGroupMemberAdded);
+  news.Follow(listener.OnGroupMemberDeleted);
+  news.Follow(listener.OnGroupMemberChanged);
 }
 
 void ClanMemberList::ShowMembers(std::vector<LocalGroupMember> list,
@@ -79,24 +62,29 @@ void ClanMemberList::ShowRow(engine::SceneObject& row, int index) {
 
 void ClanMemberPanel::ViewShowInternal() {
   ShowMembers(GroupDB::GetGroupMemberListByGroupID(GroupId), GroupDB::GetGroupRoleDict(GroupId));
+  if (memberBubble->IsShowing()) memberBubble->SetView();
 }
 
 void ClanMemberPanel::OnClickBubbleEvent(engine::Ref<ClanMemberItem> item) {
   const auto group = GroupDB::GetJoinedGroup(GroupId);
   if (!group || LoginHelper::IsSelf(item->GetUser().UserID)) return item->OnClickEvent();
-  memberBubble->SetData(GetHeadPoint(item->GetHead()), *group, item->GetUser(),
-                        ClanHandler::GetMemberRoleData(LoginHelper::GetUserId()));
+  memberBubble->SetData(GetHeadPoint(item->GetHead()), *group, item->GetUser());
 }
 
 void ClanMemberBubble::SetData(engine::Vector3 worldPosition, const LocalGroup& group,
-                               const net::LocalUser& user,
-                               const std::optional<LocalGroupRole>& viewerRole) {
+                               const net::LocalUser& user) {
   groupId = group.GroupID;
   PlayerViewModel = user;
-  transferBtn->SetActive(LoginHelper::IsSelf(group.OwnerUserID));
-  kickOutBtn->SetActive(viewerRole &&
-                        GroupRoleUtil::QueryPermission(*viewerRole, GroupRolePerm::GroupKick));
+  SetView();
   ShowTips(worldPosition);
+}
+
+void ClanMemberBubble::SetView() {
+  const auto group = GroupDB::GetJoinedGroup(groupId);
+  if (!group || !GroupDB::IsGroupMember(groupId, PlayerViewModel.UserID)) return HideTips();
+  const auto role = ClanHandler::GetMemberRoleData(LoginHelper::GetUserId());
+  transferBtn->SetActive(LoginHelper::IsSelf(group->OwnerUserID));
+  kickOutBtn->SetActive(role && GroupRoleUtil::QueryPermission(*role, GroupRolePerm::GroupKick));
 }
 
 void ClanMemberBubble::OnPlayerInfoClick() {
@@ -113,13 +101,11 @@ void ClanMemberBubble::OnKickOutClick() {
 }
 
 void ClanMemberViewPanel::AddListenerInternal() {
-  ClanMemberList::AddListenerInternal();
   core::Context::Services<SocialController>().group.listener.OnGroupInfoReq +=
       Bind<&ClanMemberViewPanel::OnGroupInfoReq>(this);
 }
 
 void ClanMemberViewPanel::RemoveListenerInternal() {
-  ClanMemberList::RemoveListenerInternal();
   core::Context::Services<SocialController>().group.listener.OnGroupInfoReq -=
       Bind<&ClanMemberViewPanel::OnGroupInfoReq>(this);
 }

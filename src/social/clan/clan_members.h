@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "core/events/launch_events.h"
+#include "core/events/news.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "engine/widgets/list_view.h"
@@ -42,19 +42,16 @@ class ClanMemberList : public ViewBase {
   void OnCreated() override;
 
  protected:
-  void AddListenerInternal() override;
-  void RemoveListenerInternal() override;
   void ShowMembers(std::vector<LocalGroupMember> list, std::map<std::int32_t, LocalGroupRole> dict);
   int GetMemberCount() const { return static_cast<int>(members.size()); }
 
  private:
   void ShowRow(engine::SceneObject& row, int index);
-  void OnMembersChanged(const LocalGroupMember& member);
-  void OnStateTold(const core::EventStateTold&) { memberParent->Refresh(); }
 
   engine::Ref<engine::ListView> memberParent;
   std::vector<LocalGroupMember> members;
   std::map<std::int32_t, LocalGroupRole> roles;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(ClanMemberList, (ViewBase), (), (), (memberParent))
 };
@@ -62,8 +59,9 @@ class ClanMemberList : public ViewBase {
 // What can be done with a member of the player's own clan.
 class ClanMemberBubble : public ui::TipsBubbleBase {
  public:
-  void SetData(engine::Vector3 worldPosition, const LocalGroup& group, const net::LocalUser& user,
-               const std::optional<LocalGroupRole>& viewerRole);
+  void SetData(engine::Vector3 worldPosition, const LocalGroup& group, const net::LocalUser& user);
+  // As the members are now; it closes when he is no longer one.
+  void SetView();
   void OnPlayerInfoClick();
   void OnTransferClick();
   void OnKickOutClick();

@@ -2,17 +2,16 @@
 
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
-#include "core/events/event_bus.h"
 #include "engine/data/localisation.h"
 #include "engine/text/utf8.h"
 #include "net/account/login_helper.h"
+#include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
 
 namespace racer::social {
 
 using core::TipsDialog;
-using engine::Bind;
 using engine::Localise;
 
 RACER_COMPONENT(ClanRolePermEditorItem);
@@ -69,10 +68,10 @@ LocalGroupRole ClanRolePermEditorPanel::GetChangeRoleInfo() const {
 void ClanRoleDialog::Show() {
   Dialog::Show();
   auto& listener = core::Context::Services<SocialController>().group.listener;
-  listener.OnGroupRoleAdded += Bind<&ClanRoleDialog::OnGroupRoleChanged>(this);
-  listener.OnGroupRoleUpdate += Bind<&ClanRoleDialog::OnGroupRoleChanged>(this);
-  listener.OnGroupMemberChanged += Bind<&ClanRoleDialog::OnMemberChanged>(this);
-  core::Bus().Subscribe(Bind<&ClanRoleDialog::OnStateTold>(this));
+  news.Follow(*this, [this] { Follow(); });
+  news.Follow(listener.OnGroupRoleAdded);
+  news.Follow(listener.OnGroupRoleUpdate);
+  news.Follow(listener.OnGroupMemberChanged);
   if (const auto clan = ClanHandler::GetLocalClan()) {
     membersOnly.Begin(clan->GroupID, [this] { Close(); });
   }
@@ -137,8 +136,28 @@ void ClanRoleDialog::OnConfirmPermClick() {
   if (!rolePermEditorPanel->IsPermissionsChange()) {
     return TipsDialog::ShowDialog(Localise("no_change"));
   }
-  core::Context::Services<SocialController>().group.UpdateGroupRole(
-      rolePermEditorPanel->GetChangeRoleInfo());
+  const LocalGroupRole wanted = rolePermEditorPanel->GetChangeRoleInfo();
+  Save(
+      EventNameConst::GroupRoleUpdate,
+      [&] { return core::Context::Services<SocialController>().group.UpdateGroupRole(wanted); },
+      [wanted](const LocalGroupRole& role) { return role == wanted; });
+}
+
+void ClanRoleDialog::Save(std::string_view request, const std::function<bool()>& send,
+                          std::function<bool(const LocalGroupRole& role)> isDone) {
+  const auto find = [isDone = std::move(isDone)] {
+    const std::vector<LocalGroupRole> roles = ClanHandler::GetGroupRoles();
+    const auto role = std::ranges::find_if(roles, isDone);
+    return role == roles.end() ? std::nullopt : std::optional(role->RoleId);
+  };
+  saving.Order(
+      *this, request, send, [find] { return find().has_value(); },
+      [this, find](bool isSaved) {
+        if (!isSaved) return;
+        InitData(find().value());
+        SetView();
+        TipsDialog::ShowDialog(Localise("guild_modify_success"));
+      });
 }
 
 void ClanRoleDialog::EditRoleName(std::string title,
@@ -155,18 +174,31 @@ void ClanRoleDialog::EditRoleName(std::string title,
 
 void ClanRoleDialog::OnEditRoleNameClick() {
   if (roleInfoList.empty()) return;
-  EditRoleName(Localise("edit"), [role = roleInfoList[mSelectIndex]](const std::string& name) {
+  EditRoleName(Localise("edit"), [dialog = engine::Ref<ClanRoleDialog>(this),
+                                  role = roleInfoList[mSelectIndex]](const std::string& name) {
     LocalGroupRole renamed = role;
     renamed.RoleName = name;
-    core::Context::Services<SocialController>().group.UpdateGroupRole(renamed);
+    if (!dialog) return;
+    dialog->Save(
+        EventNameConst::GroupRoleUpdate,
+        [&] { return core::Context::Services<SocialController>().group.UpdateGroupRole(renamed); },
+        [renamed](const LocalGroupRole& one) { return one == renamed; });
   });
 }
 
 void ClanRoleDialog::OnAddRoleClick() {
-  EditRoleName(Localise("role"), [](const std::string& name) {
-    const auto clan = ClanHandler::GetLocalClan();
-    if (clan) core::Context::Services<SocialController>().group.AddGroupRole(clan->GroupID, name);
-  });
+  EditRoleName(Localise("role"),
+               [dialog = engine::Ref<ClanRoleDialog>(this)](const std::string& name) {
+                 const auto clan = ClanHandler::GetLocalClan();
+                 if (!clan || !dialog) return;
+                 dialog->Save(
+                     EventNameConst::GroupRoleAdd,
+                     [&] {
+                       return core::Context::Services<SocialController>().group.AddGroupRole(
+                           clan->GroupID, name);
+                     },
+                     [name](const LocalGroupRole& one) { return one.RoleName == name; });
+               });
 }
 
 bool ClanRoleDialog::CheckRoleName(const std::string& name) const {
@@ -182,27 +214,15 @@ bool ClanRoleDialog::CheckRoleName(const std::string& name) const {
   return !fault;
 }
 
-// The lead may pass to him, or from him.
-void ClanRoleDialog::OnMemberChanged(const LocalGroupMember& member) {
+// The lead may pass to him, or from him. What he has not saved stays.
+void ClanRoleDialog::Follow() {
   const std::int32_t role = ClanHandler::GetMemberRole(net::LoginHelper::GetUserId());
-  if (net::LoginHelper::IsSelf(member.UserID) && std::exchange(ownRoleId, role) != role) SetView();
-}
-
-// What is not saved stays. What was saved last may have arrived though nobody has heard of it.
-void ClanRoleDialog::OnStateTold(const core::EventStateTold&) {
+  const bool hasOtherRole = std::exchange(ownRoleId, role) != role;
   const LocalGroupRole shown = rolePermEditorPanel->GetChangeRoleInfo();
   const bool isSaved = std::ranges::count(ClanHandler::GetGroupRoles(), shown) > 0;
-  if (rolePermEditorPanel->IsPermissionsChange() && !isSaved) return;
+  if (rolePermEditorPanel->IsPermissionsChange() && !isSaved && !hasOtherRole) return;
   InitData(shown.RoleId);
   SetView();
-}
-
-void ClanRoleDialog::OnGroupRoleChanged(const LocalGroupRole& role) {
-  const auto clan = ClanHandler::GetLocalClan();
-  if (!clan || clan->GroupID != role.GroupID) return;
-  InitData(role.RoleId);
-  SetView();
-  TipsDialog::ShowDialog(Localise("guild_modify_success"));
 }
 
 }  // namespace racer::social

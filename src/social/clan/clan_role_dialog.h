@@ -3,10 +3,11 @@
 #include <optional>
 
 #include "core/dialog/dialog.h"
-#include "core/events/launch_events.h"
+#include "core/events/news.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/widgets/dropdown.h"
+#include "net/push/awaited_answer.h"
 #include "social/clan/clan_screens.h"
 #include "social/groups/group_role_util.h"
 #include "social/groups/members_only.h"
@@ -70,9 +71,10 @@ class ClanRoleDialog : public core::Dialog<> {
   void SetView();
   void EditRoleName(std::string title, std::function<void(const std::string& name)> onConfirm);
   bool CheckRoleName(const std::string& name) const;
-  void OnGroupRoleChanged(const LocalGroupRole& role);
-  void OnMemberChanged(const LocalGroupMember& member);
-  void OnStateTold(const core::EventStateTold&);
+  // The role is as wanted when isDone says so.
+  void Save(std::string_view request, const std::function<bool()>& send,
+            std::function<bool(const LocalGroupRole& role)> isDone);
+  void Follow();
   static void ShowSaveTips(std::function<void()> onConfirm, std::function<void()> onCancel);
 
   engine::Ref<engine::Dropdown> dropdown;
@@ -82,6 +84,8 @@ class ClanRoleDialog : public core::Dialog<> {
   int mSelectIndex = 0;
   std::int32_t ownRoleId = 0;
   MembersOnly membersOnly;
+  core::News news;
+  net::AwaitedAnswer saving;
 
   BOOST_DESCRIBE_CLASS(ClanRoleDialog, (Dialog<>),
                        (OnDropdownChanged, OnConfirmPermClick, OnEditRoleNameClick, OnAddRoleClick),

@@ -5,16 +5,27 @@
 #include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
+#include "social/groups/group_db.h"
 
 namespace racer::social {
 
 using core::TipsDialog;
-using engine::Bind;
 using engine::Localise;
 
 RACER_COMPONENT(BubbleTextItem);
 RACER_COMPONENT(ClanSettingBubble);
 RACER_COMPONENT(ClanSettingDialog);
+
+namespace {
+
+bool IsSaved(const pb::GroupInfoForSet& wanted) {
+  const auto clan = GroupDB::GetJoinedGroup(wanted.groupid());
+  return clan && clan->GroupName == wanted.groupname() &&
+         clan->Introduction == wanted.introduction() && clan->FaceURL == wanted.faceurl() &&
+         clan->Lang == wanted.lang() && clan->NeedVerification == wanted.needverification().value();
+}
+
+}  // namespace
 
 void BubbleTextItem::Setup(const std::string& words, bool isChosen, bool hasLine,
                            std::function<void()> clickAction) {
@@ -47,8 +58,6 @@ void ClanSettingBubble::ShowBubble(const engine::RectTransform& at, std::int32_t
 
 void ClanSettingDialog::Show() {
   Dialog::Show();
-  core::Context::Services<SocialController>().group.listener.OnGroupInfoChanged +=
-      Bind<&ClanSettingDialog::OnGroupInfoChanged>(this);
   const LocalGroup& clan = dialogContext.GroupInfo;
   membersOnly.Begin(clan.GroupID, [this] { Close(); });
   form->Setup(clan.GroupName, clan.Introduction, clan.FaceURL, clan.Lang);
@@ -74,17 +83,17 @@ void ClanSettingDialog::OnConfirmClick() {
   clan.set_faceurl(form->GetBadge());
   clan.set_lang(form->GetLanguage());
   clan.mutable_needverification()->set_value(verificationValue);
-  core::Context::Services<SocialController>().group.SetGroupInfo(clan);
-  confirmBtn->SetInteractable(false);
-  awaited.Begin(*this, EventNameConst::GroupInfoSet, [this] { confirmBtn->SetInteractable(true); });
-  // What the server tells after a lost connection comes as a change, too.
-  awaited.FindWhenLost([] { return false; });
-}
-
-void ClanSettingDialog::OnGroupInfoChanged(const LocalGroup& group) {
-  if (group.GroupID != dialogContext.GroupInfo.GroupID || !awaited.End()) return;
-  TipsDialog::ShowDialog(Localise("tip_setting_successfully"));
-  Close();
+  saving.Order(
+      *this, EventNameConst::GroupInfoSet,
+      [&] { return core::Context::Services<SocialController>().group.SetGroupInfo(clan); },
+      [clan] { return IsSaved(clan); },
+      [this](bool isDone) {
+        confirmBtn->SetInteractable(true);
+        if (!isDone) return;
+        TipsDialog::ShowDialog(Localise("tip_setting_successfully"));
+        Close();
+      });
+  confirmBtn->SetInteractable(!saving.IsUnderWay());
 }
 
 }  // namespace racer::social

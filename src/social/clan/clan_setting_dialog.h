@@ -52,7 +52,6 @@ class ClanSettingDialog : public core::Dialog<ClanSettingCtx> {
 
  private:
   void RefreshVerifyText(std::int32_t option);
-  void OnGroupInfoChanged(const LocalGroup& group);
 
   engine::Ref<ClanForm> form;
   engine::Ref<engine::RectTransform> verificationBtn;
@@ -60,7 +59,7 @@ class ClanSettingDialog : public core::Dialog<ClanSettingCtx> {
   engine::Ref<ClanSettingBubble> bubble;
   engine::Ref<ui::AnimatedButton> confirmBtn;
   std::int32_t verificationValue = 0;
-  net::AwaitedAnswer awaited;
+  net::AwaitedAnswer saving;
   MembersOnly membersOnly;
 
   BOOST_DESCRIBE_CLASS(ClanSettingDialog, (Dialog<ClanSettingCtx>),

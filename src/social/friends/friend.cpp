@@ -1,6 +1,8 @@
 #include "social/friends/friend.h"
 
+#include "core/events/event_bus.h"
 #include "core/services/player_services.h"
+#include "net/push/refusals.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "social/base/constant.h"
@@ -18,8 +20,8 @@ RACER_PLAYER_SERVICE(Friend);
 
 namespace {
 
-void Send(std::string_view event, const google::protobuf::MessageLite& request) {
-  net::WsClient::Instance().SendEvent(event, request);
+bool Send(std::string_view event, const google::protobuf::MessageLite& request) {
+  return net::WsClient::Instance().SendEvent(event, request);
 }
 
 pb::CommID CommIdTo(const std::string& userId) {
@@ -47,6 +49,7 @@ void Friend::Init() {
   listener.OnApplicationDeleted += refresh;
   listener.OnApplicationAccepted += refresh;
   listener.OnApplicationRejected += refresh;
+  core::Bus().Subscribe(Bind<&Friend::OnStateTold>(this));
   RefreshRedDot({});
   ManagerOf::Init();
 }
@@ -59,30 +62,40 @@ void Friend::RefreshRedDot(const LocalFriendRequest&) {
 }
 
 void Friend::AddFriend(const std::string& toUserId) {
-  listener.OnFriendApply(toUserId);
   pb::AddFriendReq request;
   *request.mutable_commid() = CommIdTo(toUserId);
-  Send(Events::FriendAdd, request);
+  if (!Send(Events::FriendAdd, request)) return net::TellFailure(Events::FriendAdd);
+  asking.push_back(toUserId);
+  listener.OnFriendApply(toUserId);
 }
 
-void Friend::DeleteFriend(const std::string& toUserId) {
+bool Friend::HasAsked(const std::string& userId) const {
+  return asked.contains(userId) || std::ranges::count(asking, userId) > 0;
+}
+
+// Whether the server has heard of them was lost with the connection: they can be asked again.
+void Friend::OnStateTold(const core::EventStateTold&) {
+  if (!std::exchange(asking, {}).empty()) net::TellFailure(Events::FriendAdd);
+}
+
+bool Friend::DeleteFriend(const std::string& toUserId) {
   pb::DeleteFriendReq request;
   *request.mutable_commid() = CommIdTo(toUserId);
-  Send(Events::FriendDelete, request);
+  return Send(Events::FriendDelete, request);
 }
 
-void Friend::OptFriendApplication(const std::string& toUserId, std::int32_t handleResult) {
+bool Friend::OptFriendApplication(const std::string& toUserId, std::int32_t handleResult) {
   listener.OnFriendApply(toUserId);
   pb::AddFriendResponseReq request;
   *request.mutable_commid() = CommIdTo(toUserId);
   request.set_handleresult(handleResult);
-  Send(Events::FriendResponse, request);
+  return Send(Events::FriendResponse, request);
 }
 
-void Friend::OptAllFriendApplication(std::int32_t handleResult) {
+bool Friend::OptAllFriendApplication(std::int32_t handleResult) {
   pb::AddFriendResponseAllReq request;
   request.set_handleresult(handleResult);
-  Send(Events::FriendResponseAll, request);
+  return Send(Events::FriendResponseAll, request);
 }
 
 void Friend::GetFriendList() {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
+#include "core/events/launch_events.h"
 #include "net/push/routes.h"
 #include "social/friends/friend_db.h"
 
@@ -23,6 +25,7 @@ class FriendMsgHandler : public net::ManagerMsgHandler<Friend> {
   void OnHandleList(const pb::GetFriendListResp& list, std::int32_t errCode);
   void OnHandleApplyList(const pb::GetFriendApplyListResp& list, std::int32_t errCode);
   void OnHandleNotifyMessages(const pb::TipsComm& tips);
+  void OnFriendAdd(const pb::AddFriendResp& answer, std::int32_t errCode);
 
   void OnSyncFriendInfoList(const FriendInfos& friends);
   void OnSyncFriendRequestList(const FriendRequests& requests);
@@ -44,6 +47,7 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
   // Raised when the tables are written.
   struct Listener {
     engine::Event<const std::string&> OnFriendApply;  // just before that user is asked or answered
+    engine::Event<> OnFriendAsked;                    // the server has asked one, or refuses
     engine::Event<const LocalFriend&> OnFriendAdded, OnFriendDeleted, OnFriendInfoChanged;
     engine::Event<const LocalFriendRequest&> OnApplicationAdded, OnApplicationDeleted,
         OnApplicationAccepted, OnApplicationRejected;
@@ -52,18 +56,27 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
 
   void Init() override;
 
+  // The player hears what becomes of it, wherever he is then.
   void AddFriend(const std::string& toUserId);
-  void DeleteFriend(const std::string& toUserId);
+  // He need not be asked again.
+  bool HasAsked(const std::string& userId) const;
+  // These give false when nothing could be asked.
+  bool DeleteFriend(const std::string& toUserId);
   // Constant::AcceptApplication or RejectApplication.
-  void OptFriendApplication(const std::string& toUserId, std::int32_t handleResult);
-  void OptAllFriendApplication(std::int32_t handleResult);
+  bool OptFriendApplication(const std::string& toUserId, std::int32_t handleResult);
+  bool OptAllFriendApplication(std::int32_t handleResult);
   void GetFriendList();
   // The answers come as the push "user.info" and as UserListener::OnUserRecommend.
   void SearchUser(const std::string& content);
   void GetRecommendFriends();
 
  private:
+  friend FriendMsgHandler;
   void RefreshRedDot(const LocalFriendRequest&);
+  void OnStateTold(const core::EventStateTold&);
+
+  std::vector<std::string> asking;  // the server answers in the same order
+  std::set<std::string> asked;
 };
 
 }  // namespace racer::social

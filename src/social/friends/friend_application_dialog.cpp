@@ -1,7 +1,7 @@
 #include "social/friends/friend_application_dialog.h"
 
-#include "core/events/event_bus.h"
 #include "core/services/context.h"
+#include "net/push/ws_client_events.h"
 #include "social/base/constant.h"
 #include "social/friends/friend_list.h"
 #include "social/user/user_db.h"
@@ -15,16 +15,13 @@ RACER_COMPONENT(FriendApplicationDialog);
 void FriendApplicationDialog::Show() {
   Dialog::Show();
   auto& listener = core::Context::Services<Friend>().listener;
-  listener.OnApplicationAdded += Bind<&FriendApplicationDialog::OnApplicationAdded>(this);
-  const auto remove = Bind<&FriendApplicationDialog::OnApplicationGone>(this);
-  listener.OnApplicationDeleted += remove;
-  listener.OnApplicationAccepted += remove;
-  listener.OnApplicationRejected += remove;
-  listener.OnFriendAdded += Bind<&FriendApplicationDialog::OnFriendsChanged>(this);
-  listener.OnFriendDeleted += Bind<&FriendApplicationDialog::OnFriendsChanged>(this);
-
-  core::Bus().Subscribe(Bind<&FriendApplicationDialog::OnRefused>(this));
-  core::Bus().Subscribe(Bind<&FriendApplicationDialog::OnStateTold>(this));
+  news.Follow(*this, [this] { LoadApplicants(); });
+  news.Follow(listener.OnApplicationAdded);
+  news.Follow(listener.OnApplicationDeleted);
+  news.Follow(listener.OnApplicationAccepted);
+  news.Follow(listener.OnApplicationRejected);
+  news.Follow(listener.OnFriendAdded);
+  news.Follow(listener.OnFriendDeleted);
   content->bind = Bind<&FriendApplicationDialog::ShowRow>(this);
   LoadApplicants();
 }
@@ -32,7 +29,8 @@ void FriendApplicationDialog::Show() {
 void FriendApplicationDialog::LoadApplicants() {
   applicants.clear();
   for (const LocalFriendRequest& request : FriendDB::GetActiveApplicationList()) {
-    applicants.push_back(request.FromUserID);
+    const bool isAnswered = answeringAll.IsUnderWay() || answering[request.FromUserID].IsUnderWay();
+    if (!isAnswered) applicants.push_back(request.FromUserID);
   }
   content->SetCount(static_cast<int>(applicants.size()), true);
   RefreshNum();
@@ -50,39 +48,34 @@ void FriendApplicationDialog::RefreshNum() {
   numText->SetText(GetFriendCountText());
 }
 
-// The row leaves at once; it returns when the server refuses, or has never heard of it.
+// The row leaves at once; it returns when the server refuses.
 void FriendApplicationDialog::OnOptFriendApplication(engine::Ref<ApplicationPlayerView> view,
                                                      int result) {
   const std::string userId = view->GetUserId();
-  core::Context::Services<Friend>().OptFriendApplication(userId, result);
-  Remove(userId);
+  const bool isAsked = answering[userId].Order(
+      *this, net::WsClientEvents::FriendResponse,
+      [&] { return core::Context::Services<Friend>().OptFriendApplication(userId, result); },
+      [userId] { return !FriendDB::IsApplicant(userId); }, [this](bool) { LoadApplicants(); });
+  const auto place = std::find(applicants.begin(), applicants.end(), userId);
+  if (!isAsked || place == applicants.end()) return;
+  const auto index = static_cast<int>(place - applicants.begin());
+  applicants.erase(place);
+  content->Remove(index, 1);
+  RefreshNum();
 }
 
 void FriendApplicationDialog::OnAcceptAllClick() { OptAll(Constant::AcceptApplication); }
 void FriendApplicationDialog::OnRejectAllClick() { OptAll(Constant::RejectApplication); }
 
 void FriendApplicationDialog::OptAll(std::int32_t result) {
-  core::Context::Services<Friend>().OptAllFriendApplication(result);
+  const bool isAsked = answeringAll.Order(
+      *this, net::WsClientEvents::FriendResponseAll,
+      [&] { return core::Context::Services<Friend>().OptAllFriendApplication(result); },
+      [all = applicants] { return std::ranges::none_of(all, &FriendDB::IsApplicant); },
+      [this](bool) { LoadApplicants(); });
+  if (!isAsked) return;
   applicants.clear();
   content->SetCount(0);
-  RefreshNum();
-}
-
-void FriendApplicationDialog::OnApplicationAdded(const LocalFriendRequest& request) {
-  if (std::find(applicants.begin(), applicants.end(), request.FromUserID) != applicants.end()) {
-    return;
-  }
-  applicants.push_back(request.FromUserID);
-  content->Append(1);
-  RefreshNum();
-}
-
-void FriendApplicationDialog::Remove(const std::string& userId) {
-  const auto place = std::find(applicants.begin(), applicants.end(), userId);
-  if (place == applicants.end()) return;
-  const auto index = static_cast<int>(place - applicants.begin());
-  applicants.erase(place);
-  content->Remove(index, 1);
   RefreshNum();
 }
 

@@ -1,9 +1,12 @@
 #pragma once
 
+#include <map>
+
 #include "core/dialog/dialog.h"
-#include "core/events/launch_events.h"
+#include "core/events/news.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
+#include "net/push/awaited_answer.h"
 #include "social/friends/friend.h"
 #include "social/profile/player_view.h"
 
@@ -21,18 +24,16 @@ class FriendApplicationDialog : public core::Dialog<> {
   void OptAll(std::int32_t result);
   void LoadApplicants();
   void ShowRow(engine::SceneObject& row, int index);
-  void Remove(const std::string& userId);
   void RefreshNum();
-  void OnApplicationAdded(const LocalFriendRequest& request);
-  void OnApplicationGone(const LocalFriendRequest& request) { Remove(request.FromUserID); }
-  void OnFriendsChanged(const LocalFriend&) { RefreshNum(); }
-  void OnRefused(const net::EventPushRefused&) { LoadApplicants(); }
-  void OnStateTold(const core::EventStateTold&) { LoadApplicants(); }
 
   engine::Ref<engine::ListView> content;
   engine::Ref<engine::Text> numText;
   engine::Ref<engine::SceneObject> empty, answers;
   std::vector<std::string> applicants;
+  core::News news;
+  // Who was answered is not shown again meanwhile.
+  std::map<std::string, net::AwaitedAnswer> answering;
+  net::AwaitedAnswer answeringAll;
 
   BOOST_DESCRIBE_CLASS(FriendApplicationDialog, (Dialog<>),
                        (OnOptFriendApplication, OnAcceptAllClick, OnRejectAllClick), (),

@@ -31,6 +31,11 @@ std::optional<LocalFriendRequest> FriendDB::GetApplication(const std::string& fr
   return DB::Get<LocalFriendRequest>(fromUserId);
 }
 
+bool FriendDB::IsApplicant(const std::string& fromUserId) {
+  const auto request = GetApplication(fromUserId);
+  return request && request->HandleResult == 0;
+}
+
 std::vector<LocalFriendRequest> FriendDB::GetApplicationList() {
   return DB::Query<LocalFriendRequest>().ToList();
 }

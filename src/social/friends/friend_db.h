@@ -43,6 +43,7 @@ struct FriendDB {
   static bool SearchMatched(const std::string& userId, const std::string& keyword);
 
   static std::optional<LocalFriendRequest> GetApplication(const std::string& fromUserId);
+  static bool IsApplicant(const std::string& fromUserId);  // who waits for an answer
   static std::vector<LocalFriendRequest> GetApplicationList();
   static std::vector<LocalFriendRequest> GetActiveApplicationList();  // those without an answer
 };

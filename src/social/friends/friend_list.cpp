@@ -1,6 +1,5 @@
 #include "social/friends/friend_list.h"
 
-#include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "core/kits/text_kit.h"
 #include "core/services/context.h"
@@ -39,23 +38,27 @@ void FriendView::Setup(const std::string& userId) {
 void FriendList::OnCreated() {
   friendList->bind = Bind<&FriendList::ShowFriend>(this);
   auto& listener = Context::Services<Friend>().listener;
-  listener.OnFriendAdded += Bind<&FriendList::OnFriendAdded>(this);
-  listener.OnFriendDeleted += Bind<&FriendList::OnFriendDeleted>(this);
-  listener.OnFriendInfoChanged += Bind<&FriendList::OnFriendInfoChanged>(this);
-  core::Bus().Subscribe(Bind<&FriendList::OnStateTold>(this));
+  news.Follow(*this, [this] { LoadFriends(); });
+  news.Follow(listener.OnFriendAdded);
+  news.Follow(listener.OnFriendDeleted);
+  news.Follow(listener.OnFriendInfoChanged);
 }
 
 void FriendList::Setup() {
   SetListEnable(true);
-  LoadFriends(FriendDB::GetFriendList());
-  countText->SetText(GetFriendCountText());
+  keyword.clear();
+  LoadFriends();
 }
 
-void FriendList::OnClickSearch() { LoadFriends(FriendDB::SearchFriends(searchInput->GetText())); }
+void FriendList::OnClickSearch() {
+  keyword = searchInput->GetText();
+  LoadFriends();
+}
 
-void FriendList::LoadFriends(std::vector<LocalFriend> wanted) {
-  friends = std::move(wanted);
-  friendList->SetCount(static_cast<int>(friends.size()));
+void FriendList::LoadFriends() {
+  friends = FriendDB::SearchFriends(keyword);
+  friendList->SetCount(static_cast<int>(friends.size()), true);
+  countText->SetText(GetFriendCountText());
 }
 
 void FriendList::ShowFriend(engine::SceneObject& row, int index) {
@@ -69,26 +72,11 @@ void FriendList::SetListEnable(bool enable) {
   friendList->GetObject().SetActive(enable);
 }
 
-void FriendList::OnFriendAdded(const LocalFriend& added) {
-  friends.push_back(added);
-  friendList->Append(1);
-  countText->SetText(GetFriendCountText());
-}
-
-void FriendList::OnFriendDeleted(const LocalFriend& deleted) {
-  const auto place = std::find(friends.begin(), friends.end(), deleted);
-  if (place != friends.end()) {
-    const auto index = static_cast<int>(place - friends.begin());
-    friends.erase(place);
-    friendList->Remove(index, 1);
-  }
-  countText->SetText(GetFriendCountText());
-}
-
 void FriendsPanel::OnCreated() {
   auto& manager = Context::Services<Friend>();
-  manager.listener.OnFriendAdded += Bind<&FriendsPanel::OnFriendsChanged>(this);
-  manager.listener.OnFriendDeleted += Bind<&FriendsPanel::OnFriendsChanged>(this);
+  news.Follow(*this, [this] { RefreshView(); });
+  news.Follow(manager.listener.OnFriendAdded);
+  news.Follow(manager.listener.OnFriendDeleted);
   manager.GetFriendList();
   Context::Services<ui::RedDotManager>().SetRedDotNodeCallback(ui::RedDotConst::HomeFriendsAdd, {},
                                                                redDot, redDotCount);

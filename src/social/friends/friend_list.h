@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/events/launch_events.h"
+#include "core/events/news.h"
 #include "engine/text/text_input.h"
 #include "engine/widgets/list_view.h"
 #include "progression/stages/stage_display_item.h"
@@ -35,13 +35,9 @@ class FriendList : public engine::Component {
   void OnCreated() override;
 
  private:
-  void LoadFriends(std::vector<LocalFriend> wanted);
+  void LoadFriends();
   void ShowFriend(engine::SceneObject& row, int index);
   void SetListEnable(bool enable);
-  void OnFriendAdded(const LocalFriend& added);
-  void OnFriendDeleted(const LocalFriend& deleted);
-  void OnFriendInfoChanged(const LocalFriend&) { friendList->Refresh(); }
-  void OnStateTold(const core::EventStateTold&) { friendList->Refresh(); }
 
   engine::Ref<engine::ListView> friendList;
   engine::Ref<engine::TextInput> searchInput;
@@ -49,6 +45,8 @@ class FriendList : public engine::Component {
   engine::Ref<engine::SceneObject> arrowClosed, arrowOpen;
   bool listEnable = true;
   std::vector<LocalFriend> friends;
+  std::string keyword;  // of the last search
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(FriendList, (Component), (OnClickSearch, OnListTitleClick), (),
                        (friendList, searchInput, countText, arrowClosed, arrowOpen))
@@ -66,11 +64,11 @@ class FriendsPanel : public engine::Component {
 
  private:
   void RefreshView();
-  void OnFriendsChanged(const LocalFriend&) { RefreshView(); }
 
   engine::Ref<FriendList> friendListPanel;
   engine::Ref<engine::SceneObject> EmptyContent, redDot;
   engine::Ref<engine::Text> redDotCount;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(FriendsPanel, (Component),
                        (Show, OnApplicationClick, OnRecommendClick, OnTeamClick), (),

@@ -51,6 +51,19 @@ void FriendMsgHandler::AddListener() {
   routes.On(Events::FriendNotification, Bind<&FriendMsgHandler::OnHandleNotifyMessages>(this));
   routes.On(Events::FriendList, Bind<&FriendMsgHandler::OnHandleList>(this));
   routes.On(Events::FriendApplyList, Bind<&FriendMsgHandler::OnHandleApplyList>(this));
+  routes.On(Events::FriendAdd, Bind<&FriendMsgHandler::OnFriendAdd>(this));
+}
+
+// Who has asked the player before is his friend by now, and told so.
+void FriendMsgHandler::OnFriendAdd(const pb::AddFriendResp&, std::int32_t errCode) {
+  if (Mgr.asking.empty()) return;
+  const std::string userId = Mgr.asking.front();
+  Mgr.asking.erase(Mgr.asking.begin());
+  if (!net::IsRefusal(errCode)) {
+    Mgr.asked.insert(userId);
+    if (!FriendDB::IsFriend(userId)) ShowTip("label_friend_applied");
+  }
+  Mgr.listener.OnFriendAsked();
 }
 
 void FriendMsgHandler::OnHandleSync(const pb::SyncFriendResp& sync) {

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <set>
-
 #include "core/dialog/dialog.h"
+#include "core/events/news.h"
 #include "engine/data/localised_text.h"
 #include "engine/text/text_input.h"
 #include "engine/widgets/list_view.h"
@@ -16,7 +15,7 @@ namespace racer::social {
 // A player who may become a friend; the template is "social/recommend_row".
 class RecommendFriendView : public engine::Component {
  public:
-  void Setup(const std::string& userId, bool wasAsked);
+  void Setup(const std::string& userId);
   void OnClickAddFriend();
 
  private:
@@ -41,12 +40,10 @@ class FriendRecDialog : public core::Dialog<> {
 
  private:
   void Ask();
+  void SetView();
   void ShowRow(engine::SceneObject& row, int index);
+  void OnUserRecommend(const CmsUsers& players);
   void LoadRecommendPlayers(const CmsUsers& players);
-  void OnFriendAdded(const LocalFriend&);
-  void OnFriendApply(const std::string& userId);
-  void OnRefused(const net::EventPushRefused& refusal);
-  void OnStateTold(const core::EventStateTold&);
 
   engine::Ref<engine::SceneObject> panel;
   engine::Ref<engine::TextInput> inputField;
@@ -55,8 +52,8 @@ class FriendRecDialog : public core::Dialog<> {
   engine::Ref<engine::Text> countText;
   engine::Ref<engine::ListView> content;
   std::vector<std::string> userIds;
-  std::set<std::string> asked;
-  std::string lastAsked;
+  bool isSearch = false;
+  core::News news;
   net::AwaitedAnswer awaited;
 
   BOOST_DESCRIBE_CLASS(FriendRecDialog, (Dialog<>),

@@ -16,10 +16,10 @@ using Events = EventNameConst;
 namespace {
 
 // The label is for the log.
-void Send(std::string_view label, std::string_view event,
+bool Send(std::string_view label, std::string_view event,
           const google::protobuf::Message& request) {
   SocialHelper::Log(fmt::format("====={}", label), request, "=====: ");
-  net::WsClient::Instance().SendEvent(event, request);
+  return net::WsClient::Instance().SendEvent(event, request);
 }
 
 // A request with its number. The schema spells the field in two ways.
@@ -51,6 +51,15 @@ std::optional<LocalGroupInvite> Group::PopGroupInvites() {
   return newest;
 }
 
+void Group::KeepInvite(const LocalGroupInvite& invitation) {
+  ForgetInvite(invitation.GroupID);
+  GroupInvites.push_back(invitation);
+}
+
+void Group::ForgetInvite(const std::string& groupId) {
+  std::erase_if(GroupInvites, [&](const auto& one) { return one.GroupID == groupId; });
+}
+
 void Group::CheckRedGuildApplication() {
   auto* const dots = core::Context::FindService<ui::RedDotManager>();
   if (!dots) return;
@@ -58,107 +67,109 @@ void Group::CheckRedGuildApplication() {
   dots->SetInvoke(ui::RedDotConst::HomeClanApplication, static_cast<int>(waiting.size()), false);
 }
 
-void Group::CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberList) {
+bool Group::CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberList) {
   auto request = Make<pb::CreateGroupReq>();
   request.set_owneruserid(SocialHelper::UserId());
   *request.mutable_groupinfo() = groupInfo;
   for (const std::string& userId : memberList) request.add_initmemberlist()->set_userid(userId);
-  Send(__func__, Events::GroupCreate, request);
+  return Send(__func__, Events::GroupCreate, request);
 }
 
-void Group::JoinGroup(const std::string& groupId, const std::string& msg) {
+bool Group::JoinGroup(const std::string& groupId, const std::string& msg) {
   auto request = Make<pb::JoinGroupReq>();
   request.set_groupid(groupId);
   request.set_reqmessage(msg);
-  Send(__func__, Events::GroupJoin, request);
+  return Send(__func__, Events::GroupJoin, request);
 }
 
-void Group::QuitGroup(const std::string& groupId) {
+bool Group::QuitGroup(const std::string& groupId) {
   auto request = Make<pb::QuitGroupReq>();
   request.set_groupid(groupId);
-  Send(__func__, Events::GroupQuit, request);
+  return Send(__func__, Events::GroupQuit, request);
 }
 
-void Group::TransferGroup(const std::string& groupId, const std::string& newOwnerId) {
+bool Group::TransferGroup(const std::string& groupId, const std::string& newOwnerId) {
   auto request = Make<pb::TransferGroupOwnerReq>();
   request.set_groupid(groupId);
   request.set_oldowneruserid(SocialHelper::UserId());
   request.set_newowneruserid(newOwnerId);
-  Send(__func__, Events::GroupTransfer, request);
+  return Send(__func__, Events::GroupTransfer, request);
 }
 
-void Group::KickGroupUser(const std::string& groupId, const UserIds& userIds) {
+bool Group::KickGroupUser(const std::string& groupId, const UserIds& userIds) {
   auto request = Make<pb::KickGroupMemberReq>(groupId);
   AddAll(*request.mutable_kickeduseridlist(), userIds);
-  Send(__func__, Events::GroupKickUser, request);
+  return Send(__func__, Events::GroupKickUser, request);
 }
 
-void Group::AddUserToGroup(const std::string& groupId, const UserIds& userIds) {
+bool Group::AddUserToGroup(const std::string& groupId, const UserIds& userIds) {
   auto request = Make<pb::AddUserToGroupReq>(groupId);
   AddAll(*request.mutable_inviteduseridlist(), userIds);
-  Send(__func__, Events::GroupAddUser, request);
+  return Send(__func__, Events::GroupAddUser, request);
 }
 
-void Group::ProcessGroupApplication(const std::string& groupId, const std::string& fromUserId,
+bool Group::ProcessGroupApplication(const std::string& groupId, const std::string& fromUserId,
                                     std::int32_t handleResult) {
   auto request = Make<pb::GroupApplicationResponseReq>(groupId);
   request.set_fromuserid(fromUserId);
   request.set_handleresult(handleResult);
-  Send(__func__, Events::GroupApplicationResponse, request);
+  return Send(__func__, Events::GroupApplicationResponse, request);
 }
 
-void Group::ProcessGroupAllApplication(const std::string& groupId, std::int32_t handleResult) {
+bool Group::ProcessGroupAllApplication(const std::string& groupId, std::int32_t handleResult) {
   auto request = Make<pb::GroupApplicationResponseReq>(groupId);
   request.set_handleresult(handleResult);
-  Send("ProcessAllGroupApplication", Events::GroupAllApplicationResponse, request);
+  return Send("ProcessAllGroupApplication", Events::GroupAllApplicationResponse, request);
 }
 
-void Group::InviteUserToGroup(const std::string& groupId, const UserIds& userIds) {
+bool Group::InviteUserToGroup(const std::string& groupId, const UserIds& userIds) {
   auto request = Make<pb::InviteUserToGroupReq>();
   request.set_groupid(groupId);
   AddAll(*request.mutable_inviteduseridlist(), userIds);
-  Send(__func__, Events::GroupInviteUser, request);
+  return Send(__func__, Events::GroupInviteUser, request);
 }
 
-void Group::ProcessGroupInvite(const std::string& groupId, const std::string& fromUserId,
+bool Group::ProcessGroupInvite(const std::string& groupId, const std::string& fromUserId,
                                std::int32_t handleResult) {
   auto request = Make<pb::ResponseBeInvitedToGroupReq>();
   request.set_groupid(groupId);
   request.set_fromuser(fromUserId);
   request.set_handleresult(handleResult);
-  Send(__func__, Events::GroupInviteResp, request);
+  if (!Send(__func__, Events::GroupInviteResp, request)) return false;
+  ForgetInvite(groupId);
+  return true;
 }
 
-void Group::AcceptGroupInvite(const std::string& groupId, const std::string& fromUserId) {
-  ProcessGroupInvite(groupId, fromUserId, Constant::AcceptApplication);
+bool Group::AcceptGroupInvite(const std::string& groupId, const std::string& fromUserId) {
+  return ProcessGroupInvite(groupId, fromUserId, Constant::AcceptApplication);
 }
-void Group::RefuseGroupInvite(const std::string& groupId, const std::string& fromUserId) {
-  ProcessGroupInvite(groupId, fromUserId, Constant::RejectApplication);
+bool Group::RefuseGroupInvite(const std::string& groupId, const std::string& fromUserId) {
+  return ProcessGroupInvite(groupId, fromUserId, Constant::RejectApplication);
 }
 
-void Group::SetGroupInfo(const pb::GroupInfoForSet& groupInfoForSet) {
+bool Group::SetGroupInfo(const pb::GroupInfoForSet& groupInfoForSet) {
   auto request = Make<pb::SetGroupInfoReq>();
   request.set_opuserid(SocialHelper::UserId());
   *request.mutable_groupinfoforset() = groupInfoForSet;
-  Send(__func__, Events::GroupInfoSet, request);
+  return Send(__func__, Events::GroupInfoSet, request);
 }
 
-void Group::SetGroupMemberInfo(const std::string& groupId, const std::string& userId,
+bool Group::SetGroupMemberInfo(const std::string& groupId, const std::string& userId,
                                std::int32_t role) {
   auto request = Make<pb::SetGroupMemberInfoReq>(groupId);
   request.set_userid(userId);
   request.mutable_rolelevel()->set_value(role);
-  Send(__func__, Events::GroupMemberInfoSet, request);
+  return Send(__func__, Events::GroupMemberInfoSet, request);
 }
 
-void Group::AddGroupRole(const std::string& groupId, const std::string& roleName) {
+bool Group::AddGroupRole(const std::string& groupId, const std::string& roleName) {
   auto request = Make<pb::GroupRoleAddReq>();
   request.set_groupid(groupId);
   request.mutable_roleinfo()->set_rolename(roleName);
-  Send(__func__, Events::GroupRoleAdd, request);
+  return Send(__func__, Events::GroupRoleAdd, request);
 }
 
-void Group::UpdateGroupRole(const LocalGroupRole& groupRole) {
+bool Group::UpdateGroupRole(const LocalGroupRole& groupRole) {
   auto request = Make<pb::GroupRoleUpdateReq>();
   request.set_groupid(groupRole.GroupID);
   pb::RoleInfo& role = *request.mutable_roleinfo();
@@ -166,14 +177,14 @@ void Group::UpdateGroupRole(const LocalGroupRole& groupRole) {
   role.set_rolename(groupRole.RoleName);
   role.set_rolepower(groupRole.RolePower);
   role.set_noteditable(groupRole.NotEditable);
-  Send(__func__, Events::GroupRoleUpdate, request);
+  return Send(__func__, Events::GroupRoleUpdate, request);
 }
 
-void Group::GroupSwitch(const std::string& groupId, std::int32_t switchValue,
+bool Group::GroupSwitch(const std::string& groupId, std::int32_t switchValue,
                         std::string_view eventName) {
   auto request = Make<pb::GroupSwitchReq>(groupId);
   request.set_switch_(switchValue);
-  Send(eventName, eventName, request);
+  return Send(eventName, eventName, request);
 }
 
 void Group::SyncGroupAdminApplicationList() {

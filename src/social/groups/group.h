@@ -30,6 +30,7 @@ class GroupMsgHandler : public engine::Tracked {
   void OnTeamRecommendResp(const pb::RecommendGroupsResp& answer, std::int32_t errCode);
   void OnClanRecommendResp(const pb::RecommendGroupsResp& answer, std::int32_t errCode);
   void OnGroupSearchResp(const pb::SearchGroupsResp& answer, std::int32_t errCode);
+  void OnInvited(const pb::InviteUserToGroupResp& answer, std::int32_t errCode);
 
   void OnSyncGroupInfoList(const List<pb::GroupInfo>& groups);
   void OnSyncGroupRole(const pb::GroupInfo& group);
@@ -49,6 +50,7 @@ class GroupMsgHandler : public engine::Tracked {
   void OnGroupSwitchChange(const pb::GroupSwitchTips& tips, std::int32_t LocalGroup::*field);
   void OnJoinApplication(const pb::GroupRequest& request);
   void OnApplicationHandleResult(const pb::GroupRequest& request);
+  void OnBeInvited(const pb::BeInvitedToGroupTips& tips);
   void OnInviteAnswered(const pb::MemberBeInvitedToGroupTips& answer);
 
   void DeleteJoinedGroupImmediately(const std::string& groupId);
@@ -61,7 +63,7 @@ class GroupMsgHandler : public engine::Tracked {
 };
 
 // The player's clan and team, and the others that there are. Whether he may do what he asks for the
-// server decides; the listener tells when it is done.
+// server decides; the listener tells when it is done. False when it could not even be asked.
 class Group : public engine::Tracked {
  public:
   using Members = std::vector<LocalGroupMember>;
@@ -89,36 +91,39 @@ class Group : public engine::Tracked {
     engine::Event<const Groups&> OnGroupTeamRecommendResp, OnGroupClanRecommendResp;
   };
   Listener listener;
-  std::vector<LocalGroupInvite> GroupInvites;  // that were not shown yet, the newest last
+  std::vector<LocalGroupInvite> GroupInvites;  // that wait for an answer, the newest last
 
   Group() { handler.AddListener(); }
 
-  // The newest invitation that nobody has shown yet.
+  // The newest invitation, which is about to be shown. Without an answer it has to come back.
   std::optional<LocalGroupInvite> PopGroupInvites();
+  void KeepInvite(const LocalGroupInvite& invitation);
+  // How many times the server has invited whom the player named.
+  int GetInvitedCount() const { return invitedCount; }
   // Lit while somebody waits to be let into the player's clan.
   void CheckRedGuildApplication();
 
-  void CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberList = {});
-  void JoinGroup(const std::string& groupId, const std::string& msg = {});
-  void QuitGroup(const std::string& groupId);
-  void TransferGroup(const std::string& groupId, const std::string& newOwnerId);
-  void KickGroupUser(const std::string& groupId, const UserIds& userIds);
-  void AddUserToGroup(const std::string& groupId, const UserIds& userIds);
+  bool CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberList = {});
+  bool JoinGroup(const std::string& groupId, const std::string& msg = {});
+  bool QuitGroup(const std::string& groupId);
+  bool TransferGroup(const std::string& groupId, const std::string& newOwnerId);
+  bool KickGroupUser(const std::string& groupId, const UserIds& userIds);
+  bool AddUserToGroup(const std::string& groupId, const UserIds& userIds);
 
   // Constant::AcceptApplication or RejectApplication.
-  void ProcessGroupApplication(const std::string& groupId, const std::string& fromUserId,
+  bool ProcessGroupApplication(const std::string& groupId, const std::string& fromUserId,
                                std::int32_t handleResult);
-  void ProcessGroupAllApplication(const std::string& groupId, std::int32_t handleResult);
-  void InviteUserToGroup(const std::string& groupId, const UserIds& userIds);
-  void AcceptGroupInvite(const std::string& groupId, const std::string& fromUserId);
-  void RefuseGroupInvite(const std::string& groupId, const std::string& fromUserId);
+  bool ProcessGroupAllApplication(const std::string& groupId, std::int32_t handleResult);
+  bool InviteUserToGroup(const std::string& groupId, const UserIds& userIds);
+  bool AcceptGroupInvite(const std::string& groupId, const std::string& fromUserId);
+  bool RefuseGroupInvite(const std::string& groupId, const std::string& fromUserId);
 
-  void SetGroupInfo(const pb::GroupInfoForSet& groupInfoForSet);
-  void SetGroupMemberInfo(const std::string& groupId, const std::string& userId, std::int32_t role);
-  void AddGroupRole(const std::string& groupId, const std::string& roleName);
-  void UpdateGroupRole(const LocalGroupRole& groupRole);
+  bool SetGroupInfo(const pb::GroupInfoForSet& groupInfoForSet);
+  bool SetGroupMemberInfo(const std::string& groupId, const std::string& userId, std::int32_t role);
+  bool AddGroupRole(const std::string& groupId, const std::string& roleName);
+  bool UpdateGroupRole(const LocalGroupRole& groupRole);
   // The event is EventNameConst::GroupMuteSwitch or its like.
-  void GroupSwitch(const std::string& groupId, std::int32_t switchValue,
+  bool GroupSwitch(const std::string& groupId, std::int32_t switchValue,
                    std::string_view eventName);
 
   // What the server knows; the answers reach the tables or the listener.
@@ -131,10 +136,13 @@ class Group : public engine::Tracked {
   void GetGroupInfo(const std::string& groupId);
 
  private:
-  void ProcessGroupInvite(const std::string& groupId, const std::string& fromUserId,
+  void ForgetInvite(const std::string& groupId);
+  bool ProcessGroupInvite(const std::string& groupId, const std::string& fromUserId,
                           std::int32_t handleResult);
   void GetGroupRecommend(std::string_view eventName);
 
+  friend GroupMsgHandler;
+  int invitedCount = 0;
   GroupMsgHandler handler{*this};
 };
 

@@ -1,9 +1,9 @@
 #include "social/groups/group_application_panel.h"
 
-#include "core/events/event_bus.h"
 #include "core/kits/text_kit.h"
 #include "engine/data/localisation.h"
 #include "social/base/constant.h"
+#include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/groups/group_db.h"
 #include "social/user/user_db.h"
@@ -17,14 +17,13 @@ RACER_COMPONENT(GroupApplicationPanel);
 void GroupApplicationPanel::OnCreated() {
   contentRect->bind = Bind<&GroupApplicationPanel::ShowRow>(this);
   auto& listener = core::Context::Services<SocialController>().group.listener;
-  const auto refresh = Bind<&GroupApplicationPanel::OnApplicationsChanged>(this);
-  listener.OnGroupApplicationAdded += refresh;
-  listener.OnGroupApplicationDeleted += refresh;
-  listener.OnGroupApplicationAccepted += refresh;
-  listener.OnGroupApplicationRejected += refresh;
-  listener.OnGroupApplicationsReplaced += Bind<&GroupApplicationPanel::RefreshView>(this);
-  core::Bus().Subscribe(Bind<&GroupApplicationPanel::OnRefused>(this));
-  listener.OnGroupInfoChanged += Bind<&GroupApplicationPanel::OnGroupInfoChanged>(this);
+  news.Follow(*this, [this] { RefreshView(); });
+  news.Follow(listener.OnGroupApplicationAdded);
+  news.Follow(listener.OnGroupApplicationDeleted);
+  news.Follow(listener.OnGroupApplicationAccepted);
+  news.Follow(listener.OnGroupApplicationRejected);
+  news.Follow(listener.OnGroupApplicationsReplaced);
+  news.Follow(listener.OnGroupInfoChanged);
 }
 
 void GroupApplicationPanel::Init(const std::string& groupId) {
@@ -32,14 +31,11 @@ void GroupApplicationPanel::Init(const std::string& groupId) {
   RefreshView();
 }
 
-void GroupApplicationPanel::OnGroupInfoChanged(const LocalGroup& group) {
-  if (group.GroupID == clanId) RefreshView();
-}
-
 void GroupApplicationPanel::RefreshView() {
   applicants.clear();
   for (const auto& request : GroupDB::GetAdminGroupApplicationByGroupID(clanId, true)) {
-    applicants.push_back(request.UserID);
+    const bool isAnswered = answeringAll.IsUnderWay() || answering[request.UserID].IsUnderWay();
+    if (!isAnswered) applicants.push_back(request.UserID);
   }
   contentRect->SetCount(static_cast<int>(applicants.size()), true);
   ShowCount();
@@ -58,14 +54,20 @@ void GroupApplicationPanel::ShowRow(engine::SceneObject& row, int index) {
   row.GetComponent<ApplicationPlayerView>()->Setup(UserDB::GetUserInfo(applicants.at(index)));
 }
 
-// The row leaves at once; it returns when the server decides otherwise.
+// The row leaves at once; it returns when the server refuses.
 void GroupApplicationPanel::OnOptMemberApplication(engine::Ref<ApplicationPlayerView> view,
                                                    int handleResult) {
   const std::string userId = view->GetUserId();
-  core::Context::Services<SocialController>().group.ProcessGroupApplication(clanId, userId,
-                                                                            handleResult);
+  const bool isAsked = answering[userId].Order(
+      *this, EventNameConst::GroupApplicationResponse,
+      [&] {
+        return core::Context::Services<SocialController>().group.ProcessGroupApplication(
+            clanId, userId, handleResult);
+      },
+      [clan = clanId, userId] { return !GroupDB::IsApplicant(clan, userId); },
+      [this](bool) { RefreshView(); });
   const auto place = std::find(applicants.begin(), applicants.end(), userId);
-  if (place == applicants.end()) return;
+  if (!isAsked || place == applicants.end()) return;
   const auto index = static_cast<int>(place - applicants.begin());
   applicants.erase(place);
   contentRect->Remove(index, 1);
@@ -76,8 +78,18 @@ void GroupApplicationPanel::OnAcceptAllClick() { OnOptAllApplication(Constant::A
 void GroupApplicationPanel::OnRejectAllClick() { OnOptAllApplication(Constant::RejectApplication); }
 
 void GroupApplicationPanel::OnOptAllApplication(std::int32_t handleResult) {
-  core::Context::Services<SocialController>().group.ProcessGroupAllApplication(clanId,
-                                                                               handleResult);
+  const bool isAsked = answeringAll.Order(
+      *this, EventNameConst::GroupAllApplicationResponse,
+      [&] {
+        return core::Context::Services<SocialController>().group.ProcessGroupAllApplication(
+            clanId, handleResult);
+      },
+      [clan = clanId, all = applicants] {
+        return std::ranges::none_of(
+            all, [&](const std::string& userId) { return GroupDB::IsApplicant(clan, userId); });
+      },
+      [this](bool) { RefreshView(); });
+  if (!isAsked) return;
   applicants.clear();
   contentRect->SetCount(0);
   ShowCount();

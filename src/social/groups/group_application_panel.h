@@ -1,7 +1,11 @@
 #pragma once
 
+#include <map>
+
+#include "core/events/news.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
+#include "net/push/awaited_answer.h"
 #include "social/groups/group.h"
 #include "social/profile/player_view.h"
 
@@ -23,15 +27,16 @@ class GroupApplicationPanel : public engine::Component {
   void RefreshView();
   void ShowCount();
   void ShowRow(engine::SceneObject& row, int index);
-  void OnApplicationsChanged(const LocalGroupRequest&) { RefreshView(); }
-  void OnGroupInfoChanged(const LocalGroup& group);
-  void OnRefused(const net::EventPushRefused&) { RefreshView(); }
 
   engine::Ref<engine::ListView> contentRect;
   engine::Ref<engine::Text> memberCountText;
   engine::Ref<engine::SceneObject> emptyPanel, answers;
   std::string clanId;
   std::vector<std::string> applicants;
+  core::News news;
+  // Who was answered is not shown again meanwhile.
+  std::map<std::string, net::AwaitedAnswer> answering;
+  net::AwaitedAnswer answeringAll;
 
   BOOST_DESCRIBE_CLASS(GroupApplicationPanel, (Component),
                        (OnOptMemberApplication, OnAcceptAllClick, OnRejectAllClick), (),

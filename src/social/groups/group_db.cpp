@@ -34,6 +34,11 @@ std::vector<LocalAdminGroupRequest> GroupDB::GetAdminGroupApplicationByGroupID(
   return Sorted(DB::Query<LocalAdminGroupRequest>().Where("GroupID = ?", groupId), onlyUnHandled);
 }
 
+bool GroupDB::IsApplicant(const std::string& groupId, const std::string& userId) {
+  const auto request = DB::Get<LocalAdminGroupRequest>(MakeId(groupId, userId));
+  return request && request->HandleResult == 0;
+}
+
 std::vector<LocalAdminGroupRequest> GroupDB::GetAdminGroupApplicationByGroupType(
     GroupType groupType, bool onlyUnHandled) {
   return Sorted(DB::Query<LocalAdminGroupRequest>().Where("GroupType = ?", groupType),

@@ -20,6 +20,8 @@ class GroupDB {
   static std::vector<LocalAdminGroupRequest> GetAdminGroupApplication();
   static std::vector<LocalAdminGroupRequest> GetAdminGroupApplicationByGroupID(
       const std::string& groupId, bool onlyUnHandled);
+  // Whether he waits for an answer.
+  static bool IsApplicant(const std::string& groupId, const std::string& userId);
   static std::vector<LocalAdminGroupRequest> GetAdminGroupApplicationByGroupType(
       GroupType groupType, bool onlyUnHandled);
 

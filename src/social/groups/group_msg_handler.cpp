@@ -55,6 +55,7 @@ void GroupMsgHandler::AddListener() {
   routes.On(Events::GroupTeamRecommend, Bind<&GroupMsgHandler::OnTeamRecommendResp>(this));
   routes.On(Events::GroupClanRecommend, Bind<&GroupMsgHandler::OnClanRecommendResp>(this));
   routes.On(Events::GroupSearch, Bind<&GroupMsgHandler::OnGroupSearchResp>(this));
+  routes.On(Events::GroupInviteUser, Bind<&GroupMsgHandler::OnInvited>(this));
 }
 
 // Lists tell all that there is. One that could not be made says nothing about that.
@@ -155,6 +156,10 @@ void GroupMsgHandler::OnGroupSearchResp(const pb::SearchGroupsResp& answer, std:
   if (net::IsRefusal(errCode)) return;
   Mgr.listener.OnGroupSearchResp(static_cast<GroupType>(answer.grouptype()),
                                  ServerListToLocal(answer.groupinfolist()));
+}
+
+void GroupMsgHandler::OnInvited(const pb::InviteUserToGroupResp&, std::int32_t errCode) {
+  if (!net::IsRefusal(errCode)) ++Mgr.invitedCount;
 }
 
 void GroupMsgHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
@@ -269,16 +274,9 @@ bool GroupMsgHandler::OnApplicationNotification(const pb::TipsComm& tips) {
       }
       return true;
     }
-    case Constant::GroupBeInvitedNotification: {
-      const auto invitation = GroupConvert::ServerDataToLocal(
-          ReadDetail<pb::BeInvitedToGroupTips>(tips, "OnBeInvitedNotification"));
-      if (invitation.GroupID.empty()) return true;
-      std::erase_if(Mgr.GroupInvites,
-                    [&](const auto& earlier) { return earlier.GroupID == invitation.GroupID; });
-      Mgr.GroupInvites.push_back(invitation);
-      Mgr.listener.OnGroupBeInvited(invitation);
+    case Constant::GroupBeInvitedNotification:
+      OnBeInvited(ReadDetail<pb::BeInvitedToGroupTips>(tips, "OnBeInvitedNotification"));
       return true;
-    }
     case Constant::GroupInviteRespNotification:
       OnInviteAnswered(ReadDetail<pb::MemberBeInvitedToGroupTips>(tips, "OnInviteAnswered"));
       return true;
@@ -380,6 +378,14 @@ void GroupMsgHandler::OnApplicationHandleResult(const pb::GroupRequest& request)
    : isRejected ? Mgr.listener.OnGroupApplicationRejected
                 : Mgr.listener.OnGroupApplicationAdded)(record);
   Mgr.CheckRedGuildApplication();
+}
+
+void GroupMsgHandler::OnBeInvited(const pb::BeInvitedToGroupTips& tips) {
+  const LocalGroupInvite invitation = GroupConvert::ServerDataToLocal(tips);
+  if (invitation.GroupID.empty()) return;
+  UserDB::UpdateUserInfo(tips.fromuser());
+  Mgr.KeepInvite(invitation);
+  Mgr.listener.OnGroupBeInvited(invitation);
 }
 
 void GroupMsgHandler::OnInviteAnswered(const pb::MemberBeInvitedToGroupTips& answer) {

@@ -30,13 +30,13 @@ void GroupRecPanel::OnCreated() {
 void GroupRecPanel::AddListenerInternal() {
   core::Context::Services<SocialController>().group.listener.OnGroupSearchResp +=
       Bind<&GroupRecPanel::OnSearchResp>(this);
-  GetRecommendEvent() += Bind<&GroupRecPanel::UpdateView>(this);
+  GetRecommendEvent() += Bind<&GroupRecPanel::OnRecommendResp>(this);
 }
 
 void GroupRecPanel::RemoveListenerInternal() {
   core::Context::Services<SocialController>().group.listener.OnGroupSearchResp -=
       Bind<&GroupRecPanel::OnSearchResp>(this);
-  GetRecommendEvent() -= Bind<&GroupRecPanel::UpdateView>(this);
+  GetRecommendEvent() -= Bind<&GroupRecPanel::OnRecommendResp>(this);
 }
 
 void GroupRecPanel::ViewShowInternal() {
@@ -51,11 +51,13 @@ void GroupRecPanel::OnClickRefresh() {
 }
 
 void GroupRecPanel::Ask() {
+  isSearch = false;
   if (title) title->SetTerm("ui_suggestions");
   Await(GetGroupRecommend(), [this] { Ask(); });
 }
 
 void GroupRecPanel::OnSearch(const std::string& keyword) {
+  isSearch = true;
   if (title) title->SetTerm("ui_results");
   core::Context::Services<SocialController>().group.SearchGroup(keyword, GetGroupType());
   Await(EventNameConst::GroupSearch, [this, keyword] { OnSearch(keyword); });
@@ -63,16 +65,21 @@ void GroupRecPanel::OnSearch(const std::string& keyword) {
 
 void GroupRecPanel::Await(std::string_view request, std::function<void()> askAgain) {
   noResult->SetActive(false);
-  loadingObj->SetActive(true);
   awaited.Begin(*this, request, [this] { loadingObj->SetActive(false); });
   awaited.FindWhenLost([askAgain = std::move(askAgain)] {
     askAgain();
     return true;
   });
+  loadingObj->SetActive(true);
+}
+
+// They may come when the player is looking for something already.
+void GroupRecPanel::OnRecommendResp(const Group::Groups& groups) {
+  if (!isSearch) UpdateView(groups);
 }
 
 void GroupRecPanel::OnSearchResp(GroupType type, const Group::Groups& found) {
-  if (type == GetGroupType()) UpdateView(found);
+  if (isSearch && type == GetGroupType()) UpdateView(found);
 }
 
 void GroupRecPanel::UpdateView(const Group::Groups& groups) {

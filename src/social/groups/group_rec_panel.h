@@ -52,6 +52,7 @@ class GroupRecPanel : public ViewBase {
   void Await(std::string_view request, std::function<void()> askAgain);
   void OnSearch(const std::string& keyword);
   void OnSearchResp(GroupType type, const Group::Groups& found);
+  void OnRecommendResp(const Group::Groups& groups);
   void UpdateView(const Group::Groups& groups);
   void ShowRow(engine::SceneObject& row, int index);
 
@@ -60,6 +61,7 @@ class GroupRecPanel : public ViewBase {
   engine::Ref<engine::LocalisedText> title;  // teams have none
   engine::Ref<engine::SceneObject> noResult, loadingObj;
   Group::Groups shown;
+  bool isSearch = false;
   net::AwaitedAnswer awaited;
 
   BOOST_DESCRIBE_CLASS(GroupRecPanel, (ViewBase), (OnItemClick, OnClickRefresh), (),

@@ -1,12 +1,12 @@
 #include "social/hub/player_info_dialog.h"
 
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/kits/string_kit.h"
 #include "core/platform/reg.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
+#include "net/push/ws_client_events.h"
 #include "progression/unlock/unlock_check.h"
 #include "social/base/ask.h"
 #include "social/chat/chat_const.h"
@@ -19,7 +19,6 @@
 namespace racer::social {
 
 using core::Context;
-using core::TipsDialog;
 using engine::Localise;
 
 RACER_COMPONENT(PlayerInfoDialog);
@@ -29,6 +28,11 @@ void PlayerInfoDialog::Show() {
   Context::Services<UserMgr>().Listener.OnUserInfoQuery +=
       engine::Bind<&PlayerInfoDialog::OnUserInfoQuery>(this);
   core::Bus().Subscribe(engine::Bind<&PlayerInfoDialog::OnStateTold>(this));
+  auto& friends = Context::Services<Friend>().listener;
+  news.Follow(*this, [this] { UpdateInfoContext(); });
+  news.Follow(friends.OnFriendAdded);
+  news.Follow(friends.OnFriendDeleted);
+  news.Follow(friends.OnFriendInfoChanged);
   Query();
 }
 
@@ -70,15 +74,23 @@ void PlayerInfoDialog::SetFriendView() {
 void PlayerInfoDialog::OnDeleteClick() {
   Ask(Localise("label_notice"), Localise("label_confirm_remove_friend"),
       [card = engine::Ref<PlayerInfoDialog>(this)] {
-        if (!card) return;
-        Context::Services<Friend>().DeleteFriend(card->dialogContext.UserID);
-        card->Close();
+        if (card) card->DeleteFriend();
+      });
+}
+
+void PlayerInfoDialog::DeleteFriend() {
+  const std::string& userId = dialogContext.UserID;
+  removing.Order(
+      *this, net::WsClientEvents::FriendDelete,
+      [&] { return Context::Services<Friend>().DeleteFriend(userId); },
+      [userId] { return !FriendDB::IsFriend(userId); },
+      [this](bool isDone) {
+        if (isDone) Close();
       });
 }
 
 void PlayerInfoDialog::OnClickAddFriend() {
   Context::Services<Friend>().AddFriend(dialogContext.UserID);
-  TipsDialog::ShowDialog(Localise("label_friend_applied"));
   Close();
 }
 

@@ -2,6 +2,8 @@
 
 #include "core/dialog/dialog.h"
 #include "core/events/launch_events.h"
+#include "core/events/news.h"
+#include "net/push/awaited_answer.h"
 #include "progression/player/player_level_slider.h"
 #include "progression/stages/stage_display_item.h"
 #include "social/clan/player_info_clan_view.h"
@@ -25,6 +27,7 @@ class PlayerInfoDialog : public core::Dialog<PlayerInfoContext> {
   void Query();
   void OnStateTold(const core::EventStateTold&) { Query(); }  // the answer may have been lost
   void UpdateInfoContext();
+  void DeleteFriend();
   void SetFriendView();
   void OnUserInfoQuery(const pb::UserInfo& userInfo);
 
@@ -34,6 +37,8 @@ class PlayerInfoDialog : public core::Dialog<PlayerInfoContext> {
   engine::Ref<progression::StageDisplayItem> stageItem;
   engine::Ref<engine::Text> trophy, playerId, likeNum;
   engine::Ref<engine::SceneObject> strangerGroup, actions, chatBtn, deleteBtn, applyBtn;
+  core::News news;
+  net::AwaitedAnswer removing;
 
   BOOST_DESCRIBE_CLASS(PlayerInfoDialog, (Dialog<PlayerInfoContext>),
                        (OnChatClick, OnDeleteClick, OnClickAddFriend, OnClickVisitHome, OnIdClick),

@@ -9,6 +9,7 @@
 #include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/chat/chat_const.h"
+#include "social/chat/chat_db_util.h"
 #include "social/clan/clan_handler.h"
 #include "social/friends/friend.h"
 #include "social/groups/group_db.h"
@@ -50,14 +51,13 @@ void TeamHallSelfMember::Setup(const std::string& userId, bool isLeader) {
 }
 
 void TeamHallSelfPanel::OnCreated() {
-  auto& listener = Context::Services<SocialController>().group.listener;
-  const auto groups = Bind<&TeamHallSelfPanel::OnGroupChanged>(this);
-  const auto members = Bind<&TeamHallSelfPanel::OnMemberChanged>(this);
-  listener.OnJoinedGroupAdded += groups;
-  listener.OnJoinedGroupDeleted += groups;
-  listener.OnGroupMemberAdded += members;
-  listener.OnGroupMemberDeleted += members;
-  listener.OnGroupMemberChanged += members;
+  auto& groups = Context::Services<SocialController>().group.listener;
+  news.Follow(*this, [this] { UpdateTeamView(); });
+  news.Follow(groups.OnJoinedGroupAdded);
+  news.Follow(groups.OnJoinedGroupDeleted);
+  news.Follow(groups.OnGroupMemberAdded);
+  news.Follow(groups.OnGroupMemberDeleted);
+  news.Follow(groups.OnGroupMemberChanged);
 }
 
 void TeamHallSelfPanel::UpdateTeamView() {
@@ -68,7 +68,7 @@ void TeamHallSelfPanel::UpdateTeamView() {
   createBtn->SetActive(!team);
   leaveBtn->SetActive(team.has_value());
 
-  std::vector<std::string> userIds;
+  const std::vector<std::string> before = std::exchange(userIds, {});
   for (const auto& member : TeamHandler::GetLocalTeamMembers()) userIds.push_back(member.UserID);
   if (userIds.empty()) userIds.push_back(LoginHelper::GetUserId());
   if (!memberPool) memberPool.emplace(teamMemberPrefab);
@@ -78,8 +78,9 @@ void TeamHallSelfPanel::UpdateTeamView() {
     cells[i]->Setup(userIds[i], team && team->OwnerUserID == userIds[i]);
   }
   teamInviteItem->SetSiblingIndex(static_cast<int>(teamMemberParent->GetChildren().size()) - 1);
-  bubbleObj->HideTips();
-  bubbleBindUser.clear();
+  // It points at a member's place.
+  const bool isLeader = team && LoginHelper::IsSelf(team->OwnerUserID);
+  if (!isLeader || userIds != before) bubbleObj->HideTips();
 }
 
 void TeamHallSelfPanel::OnMemberClick(engine::Ref<TeamHallSelfMember> member) {
@@ -92,10 +93,18 @@ void TeamHallSelfPanel::OnMemberClick(engine::Ref<TeamHallSelfMember> member) {
 }
 
 void TeamHallSelfPanel::OnBubbleKickOutClick() {
-  const auto team = TeamHandler::GetLocalTeam();
-  if (team)
-    Context::Services<SocialController>().group.KickGroupUser(team->GroupID, {bubbleBindUser});
   bubbleObj->HideTips();
+  const auto team = TeamHandler::GetLocalTeam();
+  if (!team) return;
+  ordering.Order(
+      *this, EventNameConst::GroupKickUser,
+      [&] {
+        return Context::Services<SocialController>().group.KickGroupUser(team->GroupID,
+                                                                         {bubbleBindUser});
+      },
+      [team = team->GroupID, userId = bubbleBindUser] {
+        return !GroupDB::IsGroupMember(team, userId);
+      });
 }
 
 void TeamHallSelfPanel::OnBubblePlayerInfoClick() {
@@ -105,8 +114,15 @@ void TeamHallSelfPanel::OnBubblePlayerInfoClick() {
 
 void TeamHallSelfPanel::OnCreateClick() {
   auto& groups = Context::Services<SocialController>().group;
-  if (const auto team = TeamHandler::GetLocalTeam()) return groups.QuitGroup(team->GroupID);
-  groups.CreateGroup(TeamHandler::MakeTeam());
+  if (const auto team = TeamHandler::GetLocalTeam()) {
+    ordering.Order(
+        *this, EventNameConst::GroupQuit, [&] { return groups.QuitGroup(team->GroupID); },
+        [id = team->GroupID] { return !GroupDB::GetJoinedGroup(id); });
+  } else {
+    ordering.Order(
+        *this, EventNameConst::GroupCreate,
+        [&] { return groups.CreateGroup(TeamHandler::MakeTeam()); }, &TeamHandler::IsInTeam);
+  }
 }
 
 void TeamHallSelfPanel::OnClickShare() {
@@ -114,21 +130,30 @@ void TeamHallSelfPanel::OnClickShare() {
   if (!team) return ShowTip("pls_in_team");
   const auto clan = ClanHandler::GetLocalClan();
   if (!clan) return ShowTip("pls_in_clan");
-  Context::Services<SocialController>().Integration.SendShareBattleTeamMessage(
-      *team, clan->GroupID, ChatConst::ClanChatType);
-  ShowTip("share_sucess");
+  const auto card = std::make_shared<std::string>();
+  sharing.Order(
+      *this, EventNameConst::ChatSend,
+      [&] {
+        *card = Context::Services<SocialController>().Integration.SendShareBattleTeamMessage(
+            *team, clan->GroupID, ChatConst::ClanChatType);
+        return ChatDbUtil::GetStatus(*card) == ChatConst::MsgStatusSending;
+      },
+      [card] { return ChatDbUtil::GetStatus(*card) == ChatConst::MsgStatusSendSuccess; },
+      [](bool isDone) {
+        if (isDone) ShowTip("share_sucess");
+      });
 }
 
 void TeamHallRecMemberPanel::OnCreated() {
   container->bind = Bind<&TeamHallRecMemberPanel::ShowRow>(this);
   auto& friends = Context::Services<Friend>().listener;
-  friends.OnFriendAdded += Bind<&TeamHallRecMemberPanel::OnFriendChanged>(this);
-  friends.OnFriendDeleted += Bind<&TeamHallRecMemberPanel::OnFriendChanged>(this);
   auto& groups = Context::Services<SocialController>().group.listener;
-  groups.OnJoinedGroupDeleted += Bind<&TeamHallRecMemberPanel::OnGroupDeleted>(this);
-  groups.OnGroupMemberAdded += Bind<&TeamHallRecMemberPanel::OnMemberChanged>(this);
-  groups.OnGroupMemberDeleted += Bind<&TeamHallRecMemberPanel::OnMemberChanged>(this);
-  core::Bus().Subscribe(Bind<&TeamHallRecMemberPanel::OnStateUpdate>(this));
+  news.Follow<EventUserStateUpdate>(*this, [this] { Init(); });
+  news.Follow(friends.OnFriendAdded);
+  news.Follow(friends.OnFriendDeleted);
+  news.Follow(groups.OnJoinedGroupDeleted);
+  news.Follow(groups.OnGroupMemberAdded);
+  news.Follow(groups.OnGroupMemberDeleted);
 }
 
 void TeamHallRecMemberPanel::Init() {
@@ -152,20 +177,28 @@ void TeamHallRecMemberPanel::ShowRow(engine::SceneObject& row, int index) {
 }
 
 void TeamHallRecMemberPanel::OnInviteClick(engine::Ref<PlayerView> player) {
-  if (TeamHandler::InviteUserToGroup(player->GetViewModel().UserID)) ShowTip("team_invite");
+  if (!TeamHandler::MayInvite()) return ShowTip("insufficient_permissions");
+  const std::string& userId = player->GetViewModel().UserID;
+  if (std::ranges::count(invited, userId) > 0) return;
+  invited.push_back(userId);
+  if (invited.size() == 1) InviteNext();
 }
 
-void TeamHallRecMemberPanel::OnGroupDeleted(const LocalGroup& group) {
-  if (group.Is(GroupType::Team)) Init();
-}
-
-void TeamHallRecMemberPanel::OnMemberChanged(const LocalGroupMember& member) {
-  const auto team = TeamHandler::GetLocalTeam();
-  if (team && team->GroupID == member.GroupID) Init();
-}
-
-void TeamHallRecMemberPanel::OnStateUpdate(const EventUserStateUpdate& update) {
-  if (FriendDB::IsFriend(update.UserId)) Init();
+// The first one may come with a new team, which the others then join.
+void TeamHallRecMemberPanel::InviteNext() {
+  const auto& groups = Context::Services<SocialController>().group;
+  const bool isFounded = TeamHandler::IsInTeam();
+  inviting.Order(
+      *this, isFounded ? EventNameConst::GroupInviteUser.name : EventNameConst::GroupCreate.name,
+      [&] { return TeamHandler::InviteUserToGroup(invited.front()); },
+      [&groups, isFounded, before = groups.GetInvitedCount()] {
+        return isFounded ? groups.GetInvitedCount() > before : TeamHandler::IsInTeam();
+      },
+      [this](bool isDone) {
+        if (isDone) ShowTip("team_invite");
+        invited.erase(invited.begin());
+        if (!invited.empty()) InviteNext();
+      });
 }
 
 engine::Event<const Group::Groups&>& TeamHallRecTeamPanel::GetRecommendEvent() const {
@@ -178,66 +211,89 @@ std::string_view TeamHallRecTeamPanel::GetGroupRecommend() {
 }
 
 void TeamHallRecTeamPanel::OnClickItem(const LocalGroup& group) {
-  const auto team = TeamHandler::GetLocalTeam();
-  if (team && team->MemberCount != 1) return ShowTip("team_application_fail_in_team");
-  Context::Services<SocialController>().group.JoinGroup(group.GroupID);
+  TeamHandler::Join(*this, joining, group.GroupID);
 }
+
+std::int32_t TeamHallSettingItem::GetValue(const LocalGroup& team) const {
+  return eventName == EventNameConst::GroupMuteSwitch     ? team.MuteSwitch
+         : eventName == EventNameConst::GroupInviteSwitch ? team.InviteSwitch
+                                                          : team.RecommendSwitch;
+}
+
+void TeamHallSettingItem::SetView() { enableMark->SetActive(SettingValue == Constant::SwitchOn); }
 
 void TeamHallSettingItem::UpdateSetting(const LocalGroup& team) {
-  SettingValue = eventName == EventNameConst::GroupMuteSwitch     ? team.MuteSwitch
-                 : eventName == EventNameConst::GroupInviteSwitch ? team.InviteSwitch
-                                                                  : team.RecommendSwitch;
-  enableMark->SetActive(SettingValue == Constant::SwitchOn);
+  if (ruling.IsUnderWay()) return;
+  SettingValue = GetValue(team);
+  SetView();
 }
 
-void TeamHallSettingItem::Flip() {
-  SettingValue = SettingValue == Constant::SwitchOn ? Constant::SwitchOff : Constant::SwitchOn;
-  enableMark->SetActive(SettingValue == Constant::SwitchOn);
+void TeamHallSettingItem::Flip(const LocalGroup& team) {
+  const std::int32_t wanted =
+      SettingValue == Constant::SwitchOn ? Constant::SwitchOff : Constant::SwitchOn;
+  const bool isAsked = ruling.Order(
+      *this, eventName,
+      [&] {
+        return Context::Services<SocialController>().group.GroupSwitch(team.GroupID, wanted,
+                                                                       eventName);
+      },
+      [this, wanted] {
+        const auto now = TeamHandler::GetLocalTeam();
+        return now && GetValue(*now) == wanted;
+      },
+      [this](bool) {
+        if (const auto now = TeamHandler::GetLocalTeam()) UpdateSetting(*now);
+      });
+  if (!isAsked) return;
+  SettingValue = wanted;
+  SetView();
 }
 
 void TeamHallSettingPanel::OnCreated() {
-  auto& listener = Context::Services<SocialController>().group.listener;
-  listener.OnJoinedGroupAdded += Bind<&TeamHallSettingPanel::OnGroupChanged>(this);
-  listener.OnJoinedGroupDeleted += Bind<&TeamHallSettingPanel::OnGroupChanged>(this);
-  listener.OnGroupInfoChanged += Bind<&TeamHallSettingPanel::OnGroupInfoChanged>(this);
-  core::Bus().Subscribe(Bind<&TeamHallSettingPanel::OnRefused>(this));
-  core::Bus().Subscribe(Bind<&TeamHallSettingPanel::OnStateTold>(this));
-  UpdateSettingBtn();
+  auto& groups = Context::Services<SocialController>().group.listener;
+  news.Follow(*this, [this] { SetView(); });
+  news.Follow(groups.OnJoinedGroupAdded);
+  news.Follow(groups.OnJoinedGroupDeleted);
+  news.Follow(groups.OnGroupInfoChanged);
+  SetView();
 }
 
-void TeamHallSettingPanel::UpdateSettingBtn() { settingBtn->SetActive(TeamHandler::IsInTeam()); }
-
 void TeamHallSettingPanel::Show() {
-  UpdateSettingItems();
+  SetView();
   settingPanel->ShowTips(GetHeadPoint(*settingBtn->GetRect()));
 }
 
-void TeamHallSettingPanel::UpdateSettingItems() {
+void TeamHallSettingPanel::SetView() {
   const auto team = TeamHandler::GetLocalTeam();
-  if (!team) return;
+  settingBtn->SetActive(team.has_value());
+  if (team) return UpdateSettingItems(*team);
+  if (!settingPanel->IsShowing()) return;
+  settingPanel->HideTips();
+  ShowTip("pls_in_team");
+}
+
+void TeamHallSettingPanel::UpdateSettingItems(const LocalGroup& team) {
   for (auto* item : settingPanel->GetComponentsInChildren<TeamHallSettingItem>()) {
-    item->UpdateSetting(*team);
+    item->UpdateSetting(team);
   }
 }
 
 void TeamHallSettingPanel::OnClickEvent(engine::Ref<TeamHallSettingItem> item) {
   const auto team = TeamHandler::GetLocalTeam();
   if (!team || !LoginHelper::IsSelf(team->OwnerUserID)) return ShowTip("insufficient_permissions");
-  item->Flip();
-  Context::Services<SocialController>().group.GroupSwitch(team->GroupID, item->GetValue(),
-                                                          item->GetEventName());
+  item->Flip(*team);
 }
 
-void TeamHallSettingPanel::OnGroupChanged(const LocalGroup&) {
-  UpdateSettingBtn();
-  if (!settingPanel->IsShowing()) return;
-  if (TeamHandler::IsInTeam()) return UpdateSettingItems();
-  settingPanel->HideTips();
-  ShowTip("pls_in_team");
+void TeamHallDialog::ShowInvitation() {
+  if (GetTop() == this) {
+    Context::Services<SocialController>().TeamInviteHandler.TryShowNotification();
+  }
 }
 
 void TeamHallDialog::Show() {
   Dialog::Show();
+  news.Follow(*this, [this] { ShowInvitation(); });
+  news.Follow(Context::Services<SocialController>().group.listener.OnGroupBeInvited);
   selfPanel->UpdateTeamView();
   tabHub->Init();
   tabHub->Select(0);

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "core/dialog/dialog.h"
+#include "core/events/news.h"
 #include "engine/widgets/list_view.h"
 #include "social/friends/friend_db.h"
 #include "social/groups/group_rec_panel.h"
@@ -45,15 +46,15 @@ class TeamHallSelfPanel : public engine::Component {
   void OnCreated() override;
 
  private:
-  void OnGroupChanged(const LocalGroup&) { UpdateTeamView(); }
-  void OnMemberChanged(const LocalGroupMember&) { UpdateTeamView(); }
-
   engine::Ref<engine::Text> teamIdText, modeNameText;
   engine::Ref<engine::SceneObject> createBtn, leaveBtn, teamMemberParent, teamInviteItem;
   engine::Ref<TeamHallSelfMember> teamMemberPrefab;
   engine::Ref<ui::TipsBubbleBase> bubbleObj;
   std::string bubbleBindUser;
+  std::vector<std::string> userIds;
   std::optional<ui::InstantiatePool<TeamHallSelfMember>> memberPool;
+  core::News news;
+  net::AwaitedAnswer ordering, sharing;
 
   BOOST_DESCRIBE_CLASS(TeamHallSelfPanel, (Component),
                        (OnMemberClick, OnBubbleKickOutClick, OnBubblePlayerInfoClick, OnCreateClick,
@@ -73,14 +74,14 @@ class TeamHallRecMemberPanel : public engine::Component {
 
  private:
   void ShowRow(engine::SceneObject& row, int index);
-  void OnFriendChanged(const LocalFriend&) { Init(); }
-  void OnGroupDeleted(const LocalGroup& group);
-  void OnMemberChanged(const LocalGroupMember& member);
-  void OnStateUpdate(const EventUserStateUpdate& update);
+  void InviteNext();
 
   engine::Ref<engine::ListView> container;
   engine::Ref<engine::SceneObject> recFriendGroup, emptyPanel;
   std::vector<std::string> userIds;
+  std::vector<std::string> invited;  // one after another; the first is being asked
+  core::News news;
+  net::AwaitedAnswer inviting;
 
   BOOST_DESCRIBE_CLASS(TeamHallRecMemberPanel, (Component), (Init, OnInviteClick), (),
                        (container, recFriendGroup, emptyPanel))
@@ -95,6 +96,8 @@ class TeamHallRecTeamPanel : public GroupRecPanel {
   void OnClickItem(const LocalGroup& group) override;
 
  private:
+  net::AwaitedAnswer joining;
+
   BOOST_DESCRIBE_CLASS(TeamHallRecTeamPanel, (GroupRecPanel), (), (), ())
 };
 
@@ -102,15 +105,17 @@ class TeamHallRecTeamPanel : public GroupRecPanel {
 class TeamHallSettingItem : public engine::Component {
  public:
   void UpdateSetting(const LocalGroup& team);
-  // Shows it at once; the server's word comes later.
-  void Flip();
-  std::int32_t GetValue() const { return SettingValue; }
-  const std::string& GetEventName() const { return eventName; }
+  // Asks for the other value and shows it at once; it falls back when the server refuses.
+  void Flip(const LocalGroup& team);
 
  private:
+  std::int32_t GetValue(const LocalGroup& team) const;
+  void SetView();
+
   engine::Ref<engine::SceneObject> enableMark;
   std::string eventName;  // that asks for the change: EventNameConst::GroupMuteSwitch or its like
   std::int32_t SettingValue = 0;
+  net::AwaitedAnswer ruling;
 
   BOOST_DESCRIBE_CLASS(TeamHallSettingItem, (Component), (), (), (enableMark, eventName))
 };
@@ -124,15 +129,12 @@ class TeamHallSettingPanel : public engine::Component {
   void OnCreated() override;
 
  private:
-  void UpdateSettingBtn();
-  void UpdateSettingItems();
-  void OnGroupChanged(const LocalGroup&);
-  void OnGroupInfoChanged(const LocalGroup&) { UpdateSettingItems(); }
-  void OnRefused(const net::EventPushRefused&) { UpdateSettingItems(); }
-  void OnStateTold(const core::EventStateTold&) { UpdateSettingItems(); }
+  void SetView();
+  void UpdateSettingItems(const LocalGroup& team);
 
   engine::Ref<engine::SceneObject> settingBtn;
   engine::Ref<ui::TipsBubbleBase> settingPanel;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(TeamHallSettingPanel, (Component), (Show, OnClickEvent), (),
                        (settingBtn, settingPanel))
@@ -144,9 +146,15 @@ class TeamHallDialog : public core::Dialog<> {
   // To the friends who could be invited.
   void ShowFriends() { tabHub->Select(0); }
 
+  void RestoreFocus() override { ShowInvitation(); }
+
  private:
+  // Whoever waits for one is asked here.
+  void ShowInvitation();
+
   engine::Ref<TeamHallSelfPanel> selfPanel;
   engine::Ref<ui::TabButtonHub> tabHub;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(TeamHallDialog, (Dialog<>), (ShowFriends), (), (selfPanel, tabHub))
 };

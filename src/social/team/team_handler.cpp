@@ -7,6 +7,7 @@
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "social/base/constant.h"
+#include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/groups/group_db.h"
 #include "social/user/user_db.h"
@@ -37,46 +38,81 @@ pb::GroupInfo TeamHandler::MakeTeam() {
   return team;
 }
 
+bool TeamHandler::MayInvite() {
+  const auto team = GetLocalTeam();
+  return !team || team->InviteSwitch == Constant::SwitchOn ||
+         net::LoginHelper::IsSelf(team->OwnerUserID);
+}
+
 bool TeamHandler::InviteUserToGroup(const std::string& userId) {
   auto& groups = core::Context::Services<SocialController>().group;
   const auto team = GetLocalTeam();
-  if (!team) {
-    groups.CreateGroup(MakeTeam(), {userId});
-    return true;
-  }
-  if (team->InviteSwitch != Constant::SwitchOn && !net::LoginHelper::IsSelf(team->OwnerUserID)) {
+  if (!team) return groups.CreateGroup(MakeTeam(), {userId});
+  if (!MayInvite()) {
     core::TipsDialog::ShowDialog(Localise("insufficient_permissions"));
     return false;
   }
-  groups.InviteUserToGroup(team->GroupID, {userId});
-  return true;
+  return groups.InviteUserToGroup(team->GroupID, {userId});
+}
+
+void TeamHandler::Join(engine::Component& screen, net::AwaitedAnswer& joining,
+                       const std::string& groupId) {
+  const auto team = GetLocalTeam();
+  if (team && team->MemberCount != 1) {
+    return core::TipsDialog::ShowDialog(Localise("team_application_fail_in_team"));
+  }
+  joining.Order(
+      screen, EventNameConst::GroupJoin,
+      [&] { return core::Context::Services<SocialController>().group.JoinGroup(groupId); },
+      [groupId] { return GroupDB::GetJoinedGroup(groupId).has_value(); },
+      [](bool isDone) {
+        if (isDone) core::TipsDialog::ShowDialog(Localise("tip_group_joined"));
+      });
 }
 
 TeamInviteHandler::TeamInviteHandler(Group& groups) : groups(groups) {
   groups.listener.OnGroupBeInvited += engine::Bind<&TeamInviteHandler::OnGroupBeInvited>(this);
+  groups.listener.OnJoinedGroupAdded += engine::Bind<&TeamInviteHandler::OnJoinedGroupAdded>(this);
 }
 
 void TeamInviteHandler::OnGroupBeInvited(const LocalGroupInvite&) {
   core::Bus().Publish(core::AdvertiseShowNext{});
 }
 
+void TeamInviteHandler::OnQuestionClosed(const LocalGroupInvite& invitation) {
+  isAsking = false;
+  groups.KeepInvite(invitation);  // until there is an answer
+}
+
+void TeamInviteHandler::Answer(const LocalGroupInvite& invitation, bool isAccepted) {
+  accepted = isAccepted ? invitation.GroupID : "";
+  if (isAccepted) {
+    groups.AcceptGroupInvite(invitation.GroupID, invitation.InviterUserID);
+  } else {
+    groups.RefuseGroupInvite(invitation.GroupID, invitation.InviterUserID);
+  }
+}
+
+void TeamInviteHandler::OnJoinedGroupAdded(const LocalGroup& group) {
+  if (group.GroupID != std::exchange(accepted, "")) return;
+  core::TipsDialog::ShowDialog(Localise("tip_group_joined"));
+}
+
 void TeamInviteHandler::TryShowNotification() {
-  const auto invitation = groups.PopGroupInvites();
+  const auto invitation = isAsking ? std::nullopt : groups.PopGroupInvites();
   if (!invitation) return;
+  isAsking = true;
   core::CommonMsgDialogCtx question;
   question.Title = Localise("Notice");
   question.Msg = Localise("team_create_withyou_tips",
                           UserDB::GetUserInfo(invitation->InviterUserID).GetDisplayName());
   question.BtnTxtPositive = Localise("confirm");
   question.BtnTxtNegative = Localise("cancel");
-  question.PositiveAction = [invitation = *invitation] {
-    core::Context::Services<SocialController>().group.AcceptGroupInvite(invitation.GroupID,
-                                                                        invitation.InviterUserID);
-  };
-  question.NegativeAction = [invitation = *invitation] {
-    core::Context::Services<SocialController>().group.RefuseGroupInvite(invitation.GroupID,
-                                                                        invitation.InviterUserID);
-  };
+  question.OnCloseEvent = [closed = engine::Bind<&TeamInviteHandler::OnQuestionClosed>(this),
+                           invitation = *invitation] { closed(invitation); };
+  const auto answer = engine::Bind<&TeamInviteHandler::Answer>(this);
+  question.PositiveAction = [answer, invitation = *invitation] { answer(invitation, true); };
+  question.NegativeAction = [answer, invitation = *invitation] { answer(invitation, false); };
   core::Open<core::CommonMsgDialog>(std::move(question));
 }
 

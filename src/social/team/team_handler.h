@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "net/push/awaited_answer.h"
 #include "net/ws/pb.h"
 #include "social/groups/local_group.h"
 
@@ -19,21 +20,32 @@ struct TeamHandler {
   static std::string GetOwnerId();
   // A team of the player's own, as it begins.
   static pb::GroupInfo MakeTeam();
+  // Only its leader may, unless the team's rule lets all.
+  static bool MayInvite();
   // Who has no team founds one with that friend. False, with a word to the player, when he may not.
   static bool InviteUserToGroup(const std::string& userId);
+  // For a screen with a team to join. Who has friends in his own stays there.
+  static void Join(engine::Component& screen, net::AwaitedAnswer& joining,
+                   const std::string& groupId);
 };
 
 // Asks the player whether he wants to join when somebody invites him.
 class TeamInviteHandler : public engine::Tracked {
  public:
   explicit TeamInviteHandler(Group& groups);
-  // Asks about the newest invitation. The lobby calls it when it stands free.
+  // Asks about the newest invitation. The lobby calls it when it stands free, and so does the
+  // team's page. A question that closes without an answer comes again.
   void TryShowNotification();
 
  private:
   void OnGroupBeInvited(const LocalGroupInvite&);
+  void OnQuestionClosed(const LocalGroupInvite& invitation);
+  void Answer(const LocalGroupInvite& invitation, bool isAccepted);
+  void OnJoinedGroupAdded(const LocalGroup& group);
 
   Group& groups;
+  bool isAsking = false;
+  std::string accepted;  // the group of the invitation that he has taken
 };
 
 }  // namespace racer::social

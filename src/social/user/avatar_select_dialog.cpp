@@ -1,6 +1,7 @@
 #include "social/user/avatar_select_dialog.h"
 
 #include "core/services/context.h"
+#include "net/push/ws_client_events.h"
 #include "social/user/user_db.h"
 #include "social/user/user_mgr.h"
 
@@ -28,7 +29,7 @@ void AvatarSelectDialog::ShowUserSetting() {
   if (const auto self = UserDB::GetSelfUserInfo()) ctx.AvatarUrl = self->FaceURL;
   if (ctx.AvatarUrl.empty() && !ctx.AvatarList.empty()) ctx.AvatarUrl = ctx.AvatarList.front();
   ctx.OnSelect = [users](const std::string& avatar) { users->CloseNewAvatar(avatar); };
-  ctx.OnConfirm = [users](const std::string& avatar) { users->ModifyUserAvatar(avatar); };
+  ctx.IsOwn = true;
   core::Open<AvatarSelectDialog>(std::move(ctx));
 }
 
@@ -60,8 +61,22 @@ void AvatarSelectDialog::ItemClick(engine::Ref<AvatarSelectDialogItem> item) {
 }
 
 void AvatarSelectDialog::ConfirmBtnClick() {
+  if (dialogContext.IsOwn) return Save();
   Close();
   if (dialogContext.OnConfirm) dialogContext.OnConfirm(selectedUrl);
+}
+
+void AvatarSelectDialog::Save() {
+  saving.Order(
+      *this, net::WsClientEvents::UserProfile,
+      [this] { return Context::Services<UserMgr>().ModifyUserAvatar(selectedUrl); },
+      [wanted = selectedUrl] {
+        const auto self = UserDB::GetSelfUserInfo();
+        return self && self->FaceURL == wanted;
+      },
+      [this](bool isDone) {
+        if (isDone) Close();
+      });
 }
 
 }  // namespace racer::social

@@ -4,6 +4,7 @@
 
 #include "core/dialog/dialog.h"
 #include "engine/widgets/list_view.h"
+#include "net/push/awaited_answer.h"
 #include "progression/player/player_head.h"
 
 namespace racer::social {
@@ -13,6 +14,7 @@ struct AvatarSelectCtx : core::DialogContext {
   std::string AvatarUrl;  // the one in use
   std::vector<std::string> AvatarList;
   std::function<void(const std::string&avatar)> OnSelect, OnConfirm;
+  bool IsOwn = false;  // for the player's profile: it closes when the server has it
 };
 
 // One picture to choose from.
@@ -44,10 +46,12 @@ class AvatarSelectDialog : public core::Dialog<AvatarSelectCtx> {
  private:
   void ShowRow(engine::SceneObject& row, int index);
   void Refresh();
+  void Save();
 
   engine::Ref<engine::ListView> list;
   engine::Ref<engine::SceneObject> confirmBtn, usingText;
   std::string selectedUrl;
+  net::AwaitedAnswer saving;
 
   BOOST_DESCRIBE_CLASS(AvatarSelectDialog, (Dialog<AvatarSelectCtx>), (ItemClick, ConfirmBtnClick),
                        (), (list, confirmBtn, usingText))

@@ -47,6 +47,9 @@ void UserMsgHandler::OnUserUpdate(const pb::UserInfo& userInfo, std::int32_t err
 void UserMsgHandler::OnReceiveUserInfos(const pb::GetUsersResp& found, std::int32_t errCode) {
   if (net::IsRefusal(errCode)) return;
   if (!found.userlist().empty()) UserDB::UpdateUserInfos(found.userlist());
+  // Whom the game has looked up by itself, nobody has searched for.
+  const bool isOne = found.userlist_size() == 1;
+  if (isOne && Mgr.awaited.erase(found.userlist(0).user().userid()) > 0) return;
   Mgr.Listener.OnUserInfos(found.userlist());
 }
 
@@ -77,7 +80,14 @@ void UserMgr::Init() {
 }
 
 void UserMgr::AskWhoIs(const std::string& userId) {
-  if (askedAbout.insert(userId).second) UserDB::DoRequestNewUserInfo(userId);
+  if (!askedAbout.insert(userId).second) return;
+  awaited.insert(userId);
+  UserDB::DoRequestNewUserInfo(userId);
+}
+
+void UserMgr::OnStateTold(const core::EventStateTold&) {
+  askedAbout.clear();
+  awaited.clear();
 }
 
 void UserMgr::QueryUserInfo(const std::string& userId) {
@@ -104,12 +114,12 @@ void UserMgr::ModifyUserName(const std::string& newName) {
   net::WsClient::Instance().SendEvent(Events::UserRename, request);
 }
 
-void UserMgr::ModifyUserAvatar(const std::string& avatar) {
+bool UserMgr::ModifyUserAvatar(const std::string& avatar) {
   const auto self = UserDB::GetSelfUserInfo();
-  if (avatar.empty() || (self && self->FaceURL == avatar)) return;
+  if (avatar.empty() || (self && self->FaceURL == avatar)) return true;
   pb::UserReq request;
   request.set_faceurl(avatar);
-  net::WsClient::Instance().SendEvent(Events::UserProfile, request);
+  return net::WsClient::Instance().SendEvent(Events::UserProfile, request);
 }
 
 // The first list of a login tells what was there before, so that nothing in it is new.

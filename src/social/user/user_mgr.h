@@ -54,9 +54,9 @@ class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
   static void PraiseUser(const std::string& userId);
   static void UnPraiseUser(const std::string& userId);
 
-  // The answers arrive as EventUserInfoUpdate.
+  // The answers arrive as EventUserInfoUpdate. False when it could not be asked.
   void ModifyUserName(const std::string& newName);
-  void ModifyUserAvatar(const std::string& avatar);
+  bool ModifyUserAvatar(const std::string& avatar);
 
   // In the server's order.
   const std::vector<net::AvatarData>& GetUserNewAvatar() const { return userNewAvatar; }
@@ -69,11 +69,13 @@ class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
   void OnUserAvatarSync(const pb::UserAvatarList& list);
 
  private:
-  void OnStateTold(const core::EventStateTold&) { askedAbout.clear(); }
+  friend UserMsgHandler;
+  void OnStateTold(const core::EventStateTold&);
 
   std::vector<net::AvatarData> userNewAvatar;
   std::set<std::string> newAvatarIds;
   std::set<std::string> askedAbout;
+  std::set<std::string> awaited;  // of these the ones whom the server has not told yet
 };
 
 }  // namespace racer::social

@@ -29,9 +29,12 @@ void SearchBar::Clear() {
   cancelNeedCallAction = true;
 }
 
+// Enter comes here, too.
 void SearchBar::OnSearchClick() {
+  const std::string text = inputGuildNameField->GetText();
+  if (text.empty()) return;
   searchOperation = true;
-  if (onSearchAction) onSearchAction(inputGuildNameField->GetText());
+  if (onSearchAction) onSearchAction(text);
 }
 
 }  // namespace racer::ui

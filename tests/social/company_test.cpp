@@ -1,0 +1,371 @@
+#include <deque>
+
+#include "app/screen_faults.h"
+#include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/samples.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text_input.h"
+#include "engine/widgets/list_view.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/route.h"
+#include "server/social/friends.h"
+#include "server/social/groups.h"
+#include "server/world.h"
+#include "social/base/constant.h"
+#include "social/base/social_controller.h"
+#include "social/chat/chat_card.h"
+#include "social/chat/chat_const.h"
+#include "social/chat/chat_db_util.h"
+#include "social/chat/chat_screens.h"
+#include "social/clan/clan_hall.h"
+#include "social/clan/clan_handler.h"
+#include "social/clan/clan_screens.h"
+#include "social/groups/group_db.h"
+#include "social/hub/hub_screens.h"
+#include "social/mail/mail_screens.h"
+#include "social/team/team_hall_dialog.h"
+#include "social/team/team_handler.h"
+#include "support/served_player_test.h"
+#include "support/server_test.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::social {
+namespace {
+
+using namespace server_api_params;
+
+// The player's screens while his friends play, too.
+class CompanyTest : public test::ServedPlayerTest {
+ protected:
+  CompanyTest() {
+    Give(GetServerPlayer(), core::ResType::GreenGem, 500);
+    Give(GetServerPlayer(), core::ResType::PlayerExp, 5000);
+    Play(0.1);
+  }
+
+  void Give(server::Player& player, core::ResType item, int count) {
+    server::Rewards gifts;
+    server::AddReward(gifts, static_cast<int>(item), count);
+    server::ChangeBalances(player, gifts);
+  }
+  // A friend who is online.
+  test::ServerClient& Meet(const std::string& name) {
+    auto& one = friends.emplace_back(GetServerPlayer().GetWorld().players.Create(name));
+    NicknameChangeReq request;
+    request.set_nickname(name);
+    one.Send("user.update.name", request);
+    server::AskToBeFriends(one.player, GetServerPlayer());
+    server::AskToBeFriends(GetServerPlayer(), one.player);
+    Play(0.1);
+    return one;
+  }
+  static std::string Found(test::ServerClient& owner, GroupType type) {
+    GroupInfo wanted;
+    wanted.set_grouptype(static_cast<int>(type));
+    wanted.set_groupname("Mud Larks");
+    server::Group group(owner.player, wanted);
+    group.Save();
+    return group.info.groupid();
+  }
+  void Invite(test::ServerClient& inviter, const std::string& team) {
+    InviteUserToGroupReq request;
+    request.set_groupid(team);
+    request.add_inviteduseridlist(GetServerPlayer().GetUserId());
+    inviter.Send("group.invite.users", request);
+    Play(0.2);
+  }
+  static bool WasInvited(const test::ServerClient& one) {
+    return !server::GetInvitations(one.player).empty();
+  }
+
+  static std::string GetToast() {
+    const auto* const toast = core::FindOpenNamed("TipsDialog");
+    return toast ? toast->GetObject().Find("label")->GetComponent<engine::Text>()->GetText() : "";
+  }
+  void ExpectToast(const char* term) {
+    EXPECT_EQ(GetToast(), engine::Localise(term));
+    core::Dialog<>::CloseDialog("TipsDialog");
+  }
+  static bool IsShown(const engine::Component& screen, std::string_view name) {
+    return screen.GetObject().Find(name)->IsActiveInHierarchy();
+  }
+  static void Refuse(std::string_view event, std::int32_t code, const std::string& answer = {}) {
+    pb::GeneralMsgData record;
+    record.set_data(answer);
+    record.set_event(std::string(event));
+    record.set_errcode(code);
+    net::PushMsgController::Instance().HandlePushMsg(record);
+  }
+
+  std::deque<test::ServerClient> friends;
+};
+
+TEST_F(CompanyTest, WhoWaitsOnTheTeamsPageIsAskedThere) {
+  test::ServerClient& ann = Meet("Annabel");
+  const std::string team = Found(ann, GroupType::Team);
+  core::Open<TeamHallDialog>();
+  Play(0.5);
+  const auto fill = [&] {
+    auto group = server::Group::Find(ann.player.GetWorld(), team).value();
+    while (!group.IsFull()) {
+      server::Enter(group, Meet(fmt::format("Friend {}", friends.size())).player);
+    }
+  };
+  for (const char* toast : {"tip_group_join_refused", "tip_group_joined"}) {
+    Invite(ann, team);
+    const auto* const question = core::FindOpen<core::CommonMsgDialog>();
+    ASSERT_TRUE(question) << toast;
+    EXPECT_TRUE(std::ranges::any_of(app::ReadWords(question->GetObject()), [](const auto& words) {
+      return words.find("Annabel") != words.npos;
+    }));
+    const bool isTooLate = toast == std::string_view("tip_group_join_refused");
+    if (isTooLate) fill();
+    TapOn(*question, "positiveBtn");
+    ExpectToast(toast);
+    auto group = server::Group::Find(ann.player.GetWorld(), team);
+    if (isTooLate) server::Leave(*group, friends.back().player);
+  }
+  EXPECT_TRUE(TeamHandler::IsInTeam());
+}
+
+TEST_F(CompanyTest, AFullTeamTakesNoInvitationsAndNobodyIsForgotten) {
+  test::ServerClient &ann = Meet("Annabel"), &ben = Meet("Benjamin");
+  const auto& hall = *core::Open<TeamHallDialog>();
+  Play(0.5);
+  const auto& list = *hall.GetComponentInChildren<TeamHallRecMemberPanel>()
+                          ->GetComponentInChildren<engine::ListView>();
+  ASSERT_EQ(list.GetCount(), 2);
+  const auto invite = [&](int row) {
+    list.FindRow(row)->Find("inviteBtn")->GetComponent<ui::AnimatedButton>()->onClick.Raise();
+  };
+  invite(0);
+  invite(1);
+  Play(0.5);
+  EXPECT_TRUE(WasInvited(ann) && WasInvited(ben));
+  ExpectToast("team_invite");
+  auto team = server::Group::FindOf(GetServerPlayer(), GroupType::Team).value();
+  while (!team.IsFull()) server::Enter(team, Meet(fmt::format("Friend {}", friends.size())).player);
+  Play(0.5);
+  invite(0);
+  Play(0.5);
+  ExpectToast("tip_group_join_refused");
+}
+
+TEST_F(CompanyTest, MenusStayWhileOthersWin) {
+  test::ServerClient& ann = Meet("Annabel");
+  for (const GroupType type : {GroupType::Clan, GroupType::Team}) {
+    GroupInfo wanted;
+    wanted.set_grouptype(static_cast<int>(type));
+    server::Group group(GetServerPlayer(), wanted);
+    group.Save();
+    server::Enter(group, ann.player);
+  }
+  server::LoginStep::RunAll(GetServerPlayer());
+  Play(0.1);
+  Show(R"(<Use template="clan/hall_within" name="hall"/>)");
+  auto& clan = Find<ClanHallWithinV2>("hall");
+  clan.Init();
+  clan.ViewBase::Show();
+  auto& clanMenu = Find<ClanMainBubble>("clanMainBubble");
+  clanMenu.OnClickBubble();
+  Give(ann.player, core::ResType::Trophy, 30);
+  Play(0.3);
+  EXPECT_TRUE(clanMenu.IsShowing());
+  EXPECT_EQ(Find<engine::Text>("sumScoreText").GetText(), "30");
+
+  auto& team = *core::Open<TeamHallDialog>()->GetComponentInChildren<TeamHallSelfPanel>();
+  Play(0.5);
+  const auto& menu = *core::FindOpen<TeamHallDialog>()->GetObject().Find("bubbleObj");
+  const auto& teamMenu = *menu.GetComponent<ui::TipsBubbleBase>();
+  for (TeamHallSelfMember* member : team.GetComponentsInChildren<TeamHallSelfMember>()) {
+    if (member->GetUserId() == ann.player.GetUserId()) team.OnMemberClick(member);
+  }
+  Give(ann.player, core::ResType::Trophy, 30);
+  Play(0.3);
+  EXPECT_TRUE(teamMenu.IsShowing());
+  auto group = server::Group::FindOf(ann.player, GroupType::Team);
+  server::Leave(*group, ann.player);
+  Play(0.3);
+  EXPECT_FALSE(teamMenu.IsShowing()) << "it was about her";
+}
+
+TEST_F(CompanyTest, WhoWasAnsweredComesBackOnlyWhenItFails) {
+  GroupInfo wanted;
+  wanted.set_grouptype(static_cast<int>(GroupType::Clan));
+  wanted.set_needverification(1);
+  server::Group clan(GetServerPlayer(), wanted);
+  clan.Save();
+  server::LoginStep::RunAll(GetServerPlayer());
+  for (const char* name : {"Annabel", "Benjamin"}) server::AskToJoin(clan, Meet(name).player, "");
+  core::Dialog<>& dialog =
+      *core::Open<ClanApplicationDialog>(ClanApplicationCtx{{}, clan.info.groupid()});
+  Play(0.5);
+  const auto& list = *dialog.GetComponentInChildren<engine::ListView>();
+  ASSERT_EQ(list.GetCount(), 2);
+  isDeaf = true;
+  TapOn(dialog, "acceptBtn");
+  clan.TellInfo();  // somebody has won trophies
+  Play(0.3);
+  EXPECT_EQ(list.GetCount(), 1);
+  Play(11);
+  EXPECT_EQ(list.GetCount(), 2);
+  ExpectToast("unknown_error");
+  isDeaf = false;
+  TapOn(dialog, "acceptBtn");
+  EXPECT_EQ(list.GetCount(), 1);
+  EXPECT_EQ(GroupDB::GetGroupMemberCount(clan.info.groupid()), 2u);
+}
+
+TEST_F(CompanyTest, TheCardOfWhoIsNoLongerAFriendOffersNoChat) {
+  test::ServerClient& ann = Meet("Annabel");
+  core::Dialog<>& card =
+      *core::Open<PlayerInfoDialog>(PlayerInfoContext{{}, ann.player.GetUserId()});
+  Play(0.5);
+  EXPECT_TRUE(IsShown(card, "chatBtn"));
+  DeleteFriendReq request;
+  request.mutable_commid()->set_touserid(GetServerPlayer().GetUserId());
+  ann.Send("friend.delete", request);
+  Play(0.3);
+  EXPECT_FALSE(IsShown(card, "chatBtn"));
+  TapOn(card, "applyBtn");
+  ExpectToast("label_friend_applied");
+}
+
+// A team's card in a chat: sent again when it has failed, and no way into where one is.
+TEST_F(CompanyTest, ATeamsCardIsSharedWhenItHasArrived) {
+  for (const GroupType type : {GroupType::Clan, GroupType::Team}) {
+    GroupInfo wanted;
+    wanted.set_grouptype(static_cast<int>(type));
+    wanted.set_groupname("Mud Larks");
+    server::Group(GetServerPlayer(), wanted).Save();
+  }
+  server::LoginStep::RunAll(GetServerPlayer());
+  Play(0.1);
+  const std::string clan = ClanHandler::GetLocalClan()->GroupID;
+  core::Dialog<>& hall = *core::Open<TeamHallDialog>();
+  Play(0.5);
+  isDeaf = true;
+  TapOn(hall, "shareBtn");
+  EXPECT_EQ(GetToast(), "");
+  MsgDataResp refused;
+  refused.set_clientmsgid(
+      ChatDbUtil::GetMessageList(clan, ChatConst::ClanChatType, 1, 0).at(0).ClientMsgID);
+  Refuse("chat.send", server::NotAllowed, refused.SerializeAsString());
+  ExpectToast("unknown_error");
+  isDeaf = false;
+  core::Dialog<>& chat =
+      *core::Open<ChatDialog>(ChatDialogCtx{{}, "Mud Larks", "", clan, ChatConst::ClanChatType});
+  Play(1);
+  EXPECT_FALSE(IsShown(chat, "joinBtn"));
+  const auto* const card = chat.GetComponentInChildren<BattleTeamChatCard>();
+  ASSERT_TRUE(card);
+  EXPECT_TRUE(IsShown(*card, "resendBtn"));
+  TapOn(*card, "resendBtn");
+  EXPECT_FALSE(IsShown(*card, "resendBtn"));
+  chat.Close();
+  TapOn(hall, "shareBtn");
+  ExpectToast("share_sucess");
+}
+
+// Then he reads why, the screen shows what is so, and he can order it again.
+TEST_F(CompanyTest, EachOrderMayFail) {
+  test::ServerClient &ann = Meet("Annabel"), &ben = Meet("Benjamin");
+  server::AskToBeFriends(GetServerPlayer().GetWorld().players.Create("admirer"), GetServerPlayer());
+  const auto type = [](core::Dialog<>* dialog, const char* text) {
+    dialog->GetObject().Find("nameInput")->GetComponent<engine::TextInput>()->SetText(text);
+    return dialog;
+  };
+  struct Order {
+    const char* request;
+    std::function<core::Dialog<>*()> open;
+    std::vector<const char*> taps;  // on a question when it stands open
+  };
+  const auto play = [&](const Order& order) {
+    SCOPED_TRACE(std::string(order.request) + " " + order.taps[0]);
+    const auto open = [&] {
+      isDeaf = false;
+      core::Dialog<>& screen = *order.open();
+      Play(1);
+      return engine::Ref(&screen);
+    };
+    const auto tapAll = [&](const core::Dialog<>& screen) {
+      for (const char* tap : order.taps) {
+        const auto* const question = core::FindOpen<core::CommonMsgDialog>();
+        question ? TapOn(*question, tap) : TapOn(screen, tap);
+      }
+    };
+    const auto screen = open();
+    isDeaf = true;
+    for (const bool isRefused : {true, false}) {
+      tapAll(*screen);
+      EXPECT_EQ(GetToast(), "");
+      if (isRefused) Refuse(order.request, server::NotAllowed);
+      EXPECT_TRUE(PlayUntil([] { return GetToast() != ""; }, isRefused ? 0.1 : 11)) << isRefused;
+      core::Dialog<>::CloseDialog("TipsDialog");
+      Play(0.5);
+      ASSERT_TRUE(screen);
+    }
+    const auto shown = app::ReadWords(screen->GetObject());
+    core::Dialog<>::CloseAllDialogs();
+    Play(0.5);
+    EXPECT_EQ(shown, app::ReadWords(open()->GetObject()));
+    core::Dialog<>::CloseAllDialogs();
+    Play(0.5);
+  };
+  const Order alone[] = {
+      {"group.create",
+       [&] { return type(core::Open<ClanCreateDialog>(), "Mud Larks"); },
+       {"createBtn"}},
+      {"group.join",
+       [] {
+         LocalGroup clan;
+         clan.GroupID = "800103";
+         return core::Open<ClanJoinDetailDialog>(ClanJoinDetailDialogCtx{{}, clan});
+       },
+       {"joinBtn"}},
+      {"group.create", [] { return core::Open<TeamHallDialog>(); }, {"createBtn"}},
+      {"group.create", [] { return core::Open<TeamHallDialog>(); }, {"inviteBtn"}},
+      {"friend.delete",
+       [&] {
+         return core::Open<PlayerInfoDialog>(PlayerInfoContext{{}, ben.player.GetUserId()});
+       },
+       {"deleteBtn", "positiveBtn"}},
+      {"friend.response", [] { return core::Open<FriendApplicationDialog>(); }, {"acceptBtn"}},
+      {"mail.claim", [] { return core::Open<MailBoxDialog>(); }, {"collectAllBtn"}},
+  };
+  Play(3);  // until the words about the new friends are gone
+  for (const Order& order : alone) play(order);
+
+  for (const GroupType kind : {GroupType::Clan, GroupType::Team}) {
+    GroupInfo wanted;
+    wanted.set_grouptype(static_cast<int>(kind));
+    wanted.set_needverification(1);
+    server::Group group(GetServerPlayer(), wanted);
+    group.Save();
+    server::Enter(group, ann.player);
+    if (group.IsClan()) server::AskToJoin(group, ben.player, "");
+  }
+  server::LoginStep::RunAll(GetServerPlayer());
+  Play(0.1);
+  const LocalGroup clan = ClanHandler::GetLocalClan().value();
+  const Order together[] = {
+      {"group.set.info",
+       [&] {
+         return type(core::Open<ClanSettingDialog>(ClanSettingCtx{{}, clan}), "Mud Kings");
+       },
+       {"confirmBtn"}},
+      {"group.application.response",
+       [&] {
+         return core::Open<ClanApplicationDialog>(ClanApplicationCtx{{}, clan.GroupID});
+       },
+       {"refuseBtn"}},
+      {"group.invite.users", [] { return core::Open<TeamHallDialog>(); }, {"inviteBtn"}},
+      {"chat.send", [] { return core::Open<TeamHallDialog>(); }, {"shareBtn"}},
+      {"group.quit", [] { return core::Open<TeamHallDialog>(); }, {"leaveBtn"}},
+  };
+  for (const Order& order : together) play(order);
+}
+
+}  // namespace
+}  // namespace racer::social
