@@ -49,6 +49,8 @@ void Friend::Init() {
   listener.OnApplicationDeleted += refresh;
   listener.OnApplicationAccepted += refresh;
   listener.OnApplicationRejected += refresh;
+  listener.OnFriendAdded += Bind<&Friend::OnFriendsChanged>(this);
+  listener.OnFriendDeleted += Bind<&Friend::OnFriendsChanged>(this);
   core::Bus().Subscribe(Bind<&Friend::OnStateTold>(this));
   RefreshRedDot({});
   ManagerOf::Init();

@@ -74,6 +74,7 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
   friend FriendMsgHandler;
   void RefreshRedDot(const LocalFriendRequest&);
   void OnStateTold(const core::EventStateTold&);
+  void OnFriendsChanged(const LocalFriend& other) { asked.erase(other.FriendUserID); }
 
   std::vector<std::string> asking;  // the server answers in the same order
   std::set<std::string> asked;
