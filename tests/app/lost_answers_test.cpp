@@ -37,6 +37,7 @@
 #include "server/route.h"
 #include "server/social/friends.h"
 #include "server/world.h"
+#include "social/friends/friend.h"
 #include "social/mail/mail_screens.h"
 #include "ui/loading/scene_mag.h"
 #include "ui/widgets/animated_button.h"
@@ -389,13 +390,16 @@ TEST_F(LostAnswersTest, WhatAHostRefusesIsTakenBack) {
   Tap("likeBtn");
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
   EXPECT_TRUE(FindPlace("likeBtn"));
+  server->Interrupt(true);
+  const auto& friends = Context::Services<social::Friend>();
   for (int i = 0; i < 2; ++i) {
     Tap("VisitorHomeInfoDialog/addBtn");
-    AwaitRequest("friend.add");
+    EXPECT_TRUE(friends.HasAsked("200058"));
     pb::GeneralMsgData refusal;
     refusal.set_event("friend.add");
     refusal.set_errcode(net::RespCode::Friend_1014);
     net::PushMsgController::Instance().HandlePushMsg(refusal);
+    EXPECT_FALSE(friends.HasAsked("200058"));
   }
 }
 
