@@ -72,8 +72,9 @@ void World::SaveInTurns() {
   if (turn++ % Turns == 0) {
     players.KeepStates();
     store.BeginSaving();
+  } else {
+    store.GoOnSaving(std::chrono::milliseconds(2));
   }
-  store.GoOnSaving(std::chrono::milliseconds(4));
 }
 
 Ranking& World::GetRanking(const std::string& name) {
