@@ -1,5 +1,6 @@
 #include <boost/json.hpp>
 
+#include "app/sample_player.h"
 #include "proto/sync.pb.h"
 #include "server/athletes.h"
 #include "server/items.h"
@@ -172,6 +173,25 @@ TEST_F(TrainingTest, AthletesWearOnlyWhatIsThereAndFits) {
       expected.set_skinid(wish.skin);
     }
     EXPECT_EQ(Find(client.player, id).SerializeAsString(), expected.SerializeAsString());
+  }
+}
+
+// Pictures and tests dress them.
+TEST_F(TrainingTest, TheSamplePlayerOwnsWhatHisAthletesWear) {
+  test::ServerClient& client = Join();
+  app::MakeSamplePlayer(client.player);
+  const AthleteInfoResp roster = GetPush(client.player, Events::AthSync);
+  for (const AthleteInfo& athlete : roster.athleteinfo()) {
+    AthleteWearClothesReq request;
+    request.set_athleteid(athlete.id());
+    *request.mutable_clothes() = athlete.clothes();
+    for (const int skin :
+         {GetDefaultSkin(athlete.athletebasicinfo().modelid()), athlete.skinid()}) {
+      request.set_skinid(skin);
+      client.TakeEvents();
+      client.Send("athlete.wear.clothes", request);
+      EXPECT_EQ(client.TakeEvents(), Strings()) << athlete.id() << " in " << skin;
+    }
   }
 }
 
