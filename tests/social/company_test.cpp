@@ -7,6 +7,7 @@
 #include "engine/text/text_input.h"
 #include "engine/widgets/list_view.h"
 #include "server/items.h"
+#include "server/mail/mails.h"
 #include "server/player_data.h"
 #include "server/route.h"
 #include "server/social/friends.h"
@@ -22,10 +23,12 @@
 #include "social/clan/clan_handler.h"
 #include "social/clan/clan_screens.h"
 #include "social/groups/group_db.h"
+#include "social/hub/home_tab_social_dialog.h"
 #include "social/hub/hub_screens.h"
 #include "social/mail/mail_screens.h"
 #include "social/team/team_hall_dialog.h"
 #include "social/team/team_handler.h"
+#include "social/team/team_screens.h"
 #include "support/served_player_test.h"
 #include "support/server_test.h"
 #include "ui/widgets/animated_button.h"
@@ -365,6 +368,108 @@ TEST_F(CompanyTest, EachOrderMayFail) {
       {"group.quit", [] { return core::Open<TeamHallDialog>(); }, {"leaveBtn"}},
   };
   for (const Order& order : together) play(order);
+}
+
+// Whatever happens while it stands open, a screen shows what it shows when it is opened anew.
+TEST_F(CompanyTest, OpenScreensFollowWhatHappens) {
+  test::ServerClient& ann = Meet("Annabel");
+  for (const GroupType kind : {GroupType::Clan, GroupType::Team}) {
+    GroupInfo wanted;
+    wanted.set_grouptype(static_cast<int>(kind));
+    wanted.set_groupname("Mud Larks");
+    wanted.set_needverification(1);
+    server::Group group(GetServerPlayer(), wanted);
+    group.Save();
+    server::Enter(group, ann.player);
+  }
+  server::LoginStep::RunAll(GetServerPlayer());
+  Play(0.1);
+  const std::string clan = ClanHandler::GetLocalClan()->GroupID;
+  int round = 0;
+  const auto happen = [&] {
+    const auto name = [&](const char* who) { return fmt::format("{} {}", who, round); };
+    ++round;
+    NicknameChangeReq rename;
+    rename.set_nickname(name("Ann"));
+    ann.Send("user.update.name", rename);
+    Give(ann.player, core::ResType::Trophy, 30);
+    test::ServerClient &ben = Meet(name("Ben")), &cem = Meet(name("Cem"));
+    auto team = server::Group::FindOf(ann.player, GroupType::Team).value();
+    if (team.IsFull()) {
+      for (server::Player* member : team.GetPlayers()) {
+        if (member != &ann.player && member != &GetServerPlayer()) server::Leave(team, *member);
+      }
+    }
+    server::Enter(team, cem.player);
+    auto larks = server::Group::FindOf(ann.player, GroupType::Clan).value();
+    server::AskToJoin(larks, ben.player, "");
+    server::Enter(larks, cem.player);
+    server::AskToBeFriends(GetServerPlayer().GetWorld().players.Create(name("Dora")),
+                           GetServerPlayer());
+    MsgData words;
+    words.set_clientmsgid(name("hi"));
+    words.set_recvid(GetServerPlayer().GetUserId());
+    words.set_sessiontype(ChatConst::SingleChatType);
+    words.set_contenttype(Constant::Text);
+    words.set_content(name("Hi"));
+    ann.Send("chat.send", words);
+    server::SendMail(GetServerPlayer(), {{"type", 1}, {"days", 3}});
+    Play(1);
+  };
+  const auto openTab = [&](SocialTabType tab) {
+    return [this, tab]() -> const engine::Component* {
+      if (screen) engine::Destroy(screen.Get());
+      Show(R"(<Use template="Dialogs/HomeTabSocialDialog" name="hub"/>)");
+      auto& hub = Find<HomeTabSocialDialog>("hub");
+      hub.Open();
+      hub.SelectTab(tab);
+      return &hub;
+    };
+  };
+  const std::pair<const char*, std::function<const engine::Component*()>> screens[] = {
+      {"card",
+       [&] {
+         return core::Open<PlayerInfoDialog>(PlayerInfoContext{{}, ann.player.GetUserId()});
+       }},
+      {"friend requests", [] { return core::Open<FriendApplicationDialog>(); }},
+      {"team", [] { return core::Open<TeamHallDialog>(); }},
+      {"team's chat", [] { return core::Open<TeamPreviewDialog>(); }},
+      {"clan requests",
+       [&] {
+         return core::Open<ClanApplicationDialog>(ClanApplicationCtx{{}, clan});
+       }},
+      {"roles", [] { return core::Open<ClanRoleDialog>(); }},
+      {"chat",
+       [&] {
+         return core::Open<ChatDialog>(
+             ChatDialogCtx{{}, "", ann.player.GetUserId(), "", ChatConst::SingleChatType});
+       }},
+      {"letters", [] { return core::Open<MailBoxDialog>(); }},
+      {"clan", openTab(SocialTabType::ClanPage)},
+      {"friends", openTab(SocialTabType::FriendsPage)},
+      {"chats", openTab(SocialTabType::ChatPanel)},
+  };
+  for (const auto& [name, open] : screens) {
+    const auto read = [&](const engine::Component& shown) {
+      Play(1);
+      auto words = app::ReadWords(shown.GetObject());
+      std::ranges::sort(words);
+      // Time passes.
+      std::erase_if(words, [](const auto& one) { return one.find("expires") != one.npos; });
+      return words;
+    };
+    const engine::Component& shown = *open();
+    const auto before = read(shown);
+    happen();
+    const auto after = read(shown);
+    core::Dialog<>::CloseAllDialogs();
+    Play(0.5);
+    std::vector<std::string> lies;
+    std::ranges::set_symmetric_difference(after, read(*open()), std::back_inserter(lies));
+    EXPECT_EQ(lies, std::vector<std::string>()) << name;
+    core::Dialog<>::CloseAllDialogs();
+    Play(0.5);
+  }
 }
 
 }  // namespace

@@ -180,7 +180,7 @@ void FriendMsgHandler::OnFriendApplicationNotification(const pb::FriendRequest& 
 
 void FriendMsgHandler::OnFriendAddedNotification(const pb::FriendInfo& info) {
   UserDB::UpdateUserInfo(info);
-  UserDBCache::UpdateUserInfoEx(info.frienduser());
+  UserDBCache::UpdateUserInfosEx({info.frienduser()});
   UpdateLocalFriend(info);
 }
 

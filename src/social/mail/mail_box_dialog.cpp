@@ -20,11 +20,11 @@ void MailBoxDialog::Show() {
   Dialog::Show();
   net::PageOpenReport::Report(net::PageOpenEvent::MailBox);
   auto& mails = core::Context::Services<MailManager>();
-  mails.Listener.OnMailAdded += Bind<&MailBoxDialog::OnMailAdded>(this);
   mails.Listener.OnMailChanged += Bind<&MailBoxDialog::OnMailChanged>(this);
   mails.Listener.OnMailDeleted += Bind<&MailBoxDialog::OnMailRemoved>(this);
   news.Follow(*this, [this] { LoadMails(); });
   news.Follow(mails.Listener.OnMailSync);
+  news.Follow(mails.Listener.OnMailAdded);
   adapter->bind = Bind<&MailBoxDialog::ShowRow>(this);
   LoadMails();
 }
@@ -44,11 +44,6 @@ void MailBoxDialog::ShowRow(engine::SceneObject& row, int index) {
   row.GetComponent<MailItem>()->Setup(allMails.at(index), [](const LocalMailModel& mail) {
     core::Open<MailContentDialog>(MailContentDialogContext{{}, mail});
   });
-}
-
-void MailBoxDialog::OnMailAdded(const LocalMailModel& mail) {
-  allMails.push_back(mail);
-  UpdateView();
 }
 
 void MailBoxDialog::OnMailChanged(const LocalMailModel& mail) {

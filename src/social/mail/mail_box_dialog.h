@@ -23,7 +23,6 @@ class MailBoxDialog : public core::Dialog<> {
   void UpdateView();
   std::vector<std::int64_t> FindMails(std::int32_t isReviewed) const;
   void Delete(std::vector<std::int64_t> read);
-  void OnMailAdded(const LocalMailModel& mail);
   void OnMailChanged(const LocalMailModel& mail);
   void OnMailRemoved(std::int64_t id);
 

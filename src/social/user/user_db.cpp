@@ -112,7 +112,7 @@ void UserDB::UpdateUserInfo(const pb::FriendRequest& request) { UpdateUserDB(Tra
 void UserDB::UpdateUserInfo(const pb::GroupRequest& request) { UpdateUserDB(Transfer(request)); }
 void UserDB::UpdateUserInfo(const pb::GroupMemberFullInfo& member) {
   UpdateUserDB(Transfer(member));
-  UserDBCache::UpdateUserInfoEx(member.userinfo());
+  UserDBCache::UpdateUserInfosEx({member.userinfo()});
 }
 
 void UserDB::UpdateUserInfos(const List<pb::FriendInfo>& friends) {
@@ -215,10 +215,14 @@ void UserDBCache::UpdateUserInfoEx(const pb::UserInfo& userInfo) {
   if (!userInfo.userid().empty()) DB::InsertOrReplace(Transfer(userInfo));
 }
 
+// Friends and members come without their clans: what is known of those stays.
 void UserDBCache::UpdateUserInfosEx(const std::vector<pb::UserInfo>& userInfos) {
   std::vector<LocalUserEx> rows;
   for (const pb::UserInfo& userInfo : userInfos) {
-    if (!userInfo.userid().empty()) rows.push_back(Transfer(userInfo));
+    if (userInfo.userid().empty()) continue;
+    LocalUserEx& row = rows.emplace_back(Transfer(userInfo));
+    const auto known = DB::Get<LocalUserEx>(row.UserID);
+    if (row.ClanID.empty() && known) row.ClanID = known->ClanID;
   }
   DB::InsertOrReplaceAll(rows);
 }
