@@ -164,6 +164,11 @@ TEST_F(ChatScreensTest, MentionsStandAndGoAsAWhole) {
   const std::string request = AwaitRequest("chat.send");
   EXPECT_THAT(request, testing::HasSubstr("\"contentType\":106"));
   EXPECT_THAT(request, testing::HasSubstr("\"atUserIDList\":[\"1\"]"));
+  mention();
+  GetInput().SetText("");
+  GetInput().SetText("Hello!");
+  Click(*screen, "sendBtn");
+  EXPECT_THAT(AwaitRequest("chat.send"), testing::Not(testing::HasSubstr("\"atUserIDList\"")));
 }
 
 }  // namespace

@@ -263,6 +263,15 @@ TEST_F(ChatTest, TheServersConversationsKeepWhatIsCountedHere) {
              "recvMsgOpt": 2}})");
   Receive(Make("c", "1", Constant::Text, "muted"));
   EXPECT_EQ(Describe("single_1"), "1 muted");
+  auto& chats = core::Context::Services<SocialController>().ConvHandler;
+  const auto isMentioned = [] {
+    return ConversationDBUtil::GetLocalConversation("single_1")->GroupAtType != 0;
+  };
+  chats.MarkConversationRead("single_1");
+  Receive(Make("d", "1", Constant::AtText, R"({"Text": "hi", "AtUserList": ["7"]})"));
+  EXPECT_TRUE(isMentioned());
+  chats.MarkConversationRead("single_1");
+  EXPECT_FALSE(isMentioned());
 }
 
 // Teams are read in their own screen.
