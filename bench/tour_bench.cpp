@@ -9,6 +9,7 @@
 #include "app/tour.h"
 #include "bench/measure.h"
 #include "engine/host/device.h"
+#include "engine/loop/time.h"
 #include "engine/render/picture.h"
 
 // The game's own work in each frame of the whole tour, which players feel as a jerk when it takes
@@ -53,15 +54,23 @@ class MeasuredTour : public app::Tour {
 
   void RunGame(double seconds) override {
     if (frames.empty() || frames.back().stage != GetStage()) place = 0;
+    // Between players the tour hurries home unseen, and then all pictures come at once.
+    const int unseen = engine::Time::FrameCount() - lastFrame;
     engine::SetIsDrawing(true);
     const double start = bench::GetProcessorTime();
     Tour::RunGame(seconds);
-    frames.push_back({GetStage(), place += seconds, bench::GetProcessorTime() - start});
+    const double taken = bench::GetProcessorTime() - start;
+    lastFrame = engine::Time::FrameCount();
+    place += seconds;
+    if (unseen < MostUnseen) frames.push_back({GetStage(), place, taken});
   }
+
+  static constexpr int MostUnseen = 10;
 
   const fs::path kept;
   std::vector<Frame> frames;
   double place = 0;
+  int lastFrame = 0;
 };
 
 // Each in a process of its own, as players start the game.

@@ -21,20 +21,22 @@ void RunOnWorker(std::function<void()> work, bool isLong = false);
 // waits for it before it ends.
 template <class Work, class Result = std::invoke_result_t<Work>>
 Task<Result> OnWorker(Work work, bool isLong = false) {
-  Completion<Result> result;
-  // The result leaves the worker with the post, so that its last copy always dies here.
+  using Value = typename Completion<Result>::Value;
+  // Shared, because completions hand out copies, and a song or a table takes a frame to copy.
+  Completion<std::shared_ptr<Value>> result;
+  // The result leaves the worker with the post, so that it always dies here.
   detail::RunOnWorker(
       [result, work = std::move(work)]() mutable {
         try {
+          std::shared_ptr<Value> value;
           if constexpr (std::is_void_v<Result>) {
             work();
-            Engine::Post([result = std::move(result)]() mutable { result.Set(); });
           } else {
-            auto value = std::make_shared<Result>(work());
-            Engine::Post([result = std::move(result), value = std::move(value)]() mutable {
-              result.Set(std::move(*value));
-            });
+            value = std::make_shared<Value>(work());
           }
+          Engine::Post([result = std::move(result), value = std::move(value)]() mutable {
+            result.Set(std::move(value));
+          });
         } catch (...) {
           Engine::Post([result = std::move(result), failure = std::current_exception()]() mutable {
             result.Fail(failure);
@@ -42,7 +44,8 @@ Task<Result> OnWorker(Work work, bool isLong = false) {
         }
       },
       isLong);
-  co_return co_await result;
+  [[maybe_unused]] const std::shared_ptr<Value> value = co_await result;
+  if constexpr (!std::is_void_v<Result>) co_return std::move(*value);
 }
 
 // Frees a large thing there, which would take a frame here.
