@@ -17,8 +17,9 @@ NOISE = re.compile(
     r'//[^\n]*|/\*.*?\*/|R"(?P<d>\w*)\(.*?\)(?P=d)"|"(?:\\.|[^"\\\n])*"|\'(?:\\.|[^\'\\\n])+\'', re.S)
 DEFINE = re.compile(r'^\s*#\s*define\s+(\w+)', re.M)
 DIRECTIVE = re.compile(r'^\s*#(?:[^\n\\]|\\.|\\\n)*', re.M)
-# Their headers define plain words as macros.
-ALONE = re.compile(r'#\s*include\s*<(?:EGL/|GLES|X11/|SDL|AL/|sqlcipher|sqlite3|curl/|libsecret)')
+# Their headers define plain words as macros; the last one takes a minute by itself.
+ALONE = re.compile(
+    r'#\s*include\s*<(?:EGL/|GLES|X11/|SDL|AL/|sqlcipher|sqlite3|curl/|libsecret|boost/beast/websocket)')
 
 
 INCLUDE = re.compile(r'^\s*#\s*include\s*"([^"]+)"', re.M)

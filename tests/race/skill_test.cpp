@@ -150,5 +150,24 @@ TEST_F(SkillTest, DiggersAndFliersHaveNoRunTrailDuringTheirSkill) {
   }
 }
 
+TEST_F(SkillTest, AuthorsAreToldOfStepsThatNeverHappen) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"at='SkilEnter'", "step:1: \"SkilEnter\" is no SkillMoment"},
+      {"at='jump_up'", "step:1: no clip of the athlete has the event \"jump_up\""},
+      {"at='SkillEnter' plays='Skil'", "step:1: there is no state \"Skil\""},
+      {"at='SkillEnter' ends='no_effect'", "step:1: there is no effect \"no_effect\""},
+      {"at='SkillEnter' shows='no_effect=body'", "step:1: there is no effect \"no_effect\""},
+      {"at='SkillEnter' plays='Skill'", nullptr}};
+  for (const auto& [step, told] : cases) {
+    std::vector<std::string> problems;
+    const std::string text = fmt::format(
+        "<Object name='x'><Athlete species='Lando'/><AnimalSkillBase><steps><item {}/></steps>"
+        "</AnimalSkillBase></Object>",
+        step);
+    engine::Destroy(engine::ReadTemplate(text, "step", problems));
+    EXPECT_EQ(problems, told ? std::vector<std::string>{told} : std::vector<std::string>()) << step;
+  }
+}
+
 }  // namespace
 }  // namespace racer::race
