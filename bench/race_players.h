@@ -36,7 +36,7 @@ constexpr Habit Habits[] = {
 inline std::vector<server::Entrant> MakeEvenField(float advantage, engine::Random& random) {
   constexpr float Power = 900;
   constexpr int Trophies = 900;
-  auto field = server::ChooseRivals(8, Trophies, Power, 1.1f, random);
+  auto field = server::ChooseRivals(8, Trophies, Power, random);
   for (server::Entrant& entrant : field) {
     auto& basic = *entrant.athlete.mutable_athletebasicinfo();
     const bool isPlayer = &entrant == &field[PlayerPlace];

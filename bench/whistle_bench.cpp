@@ -40,7 +40,7 @@ Places Race(const Habit& habit, const std::function<Field(engine::Random&)>& mak
 Field MakeFirstField(server::Player& player, engine::Random& random) {
   constexpr float RivalPower = 120;
   const server::Entrant own = server::MakePlayerEntrant(player, 0);
-  Field field = server::ChooseRivals(7, 0, RivalPower, 1.1f, random, {}, &own);
+  Field field = server::ChooseRivals(7, 0, RivalPower, random, {}, &own);
   field.insert(field.begin() + bench::PlayerPlace, own);
   return field;
 }

@@ -75,7 +75,7 @@ Entrant MakePlayerEntrant(Player& player, int athleteId) {
   return entrant;
 }
 
-std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power, float most,
+std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
                                   engine::Random& random, const std::set<std::string>& wanted,
                                   const Entrant* own) {
   std::vector<std::pair<std::int64_t, const Rival*>> near;
@@ -105,7 +105,7 @@ std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
     entrant.userName = rival->user.nickname();
     looks.Dress(entrant.athlete);
     looks.Note(entrant.athlete);
-    SetPower(entrant, power * random.Range(0.8f, 1.1f) * std::min(1.0f, most / 1.1f));
+    SetPower(entrant, power * random.Range(0.8f, 1.1f));
   }
   return rivals;
 }

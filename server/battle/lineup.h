@@ -15,7 +15,7 @@ Entrant MakePlayerEntrant(Player& player, int athleteId);
 // Of the sixty rivals those next in trophies, one athlete each, brought to powers around the given
 // one (in the points that players see). Those in `wanted` come first; of the others none looks like
 // another one or like the player's own.
-std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power, float most,
+std::vector<Entrant> ChooseRivals(int count, std::int64_t trophies, float power,
                                   engine::Random& random, const std::set<std::string>& wanted = {},
                                   const Entrant* own = nullptr);
 // What an athlete should have for a race on offer to a player with that many trophies.

@@ -24,21 +24,26 @@ using net::CompetitionType;
 
 namespace {
 
+// What the rivals of his next trophy race have, more or less. Beginners meet weaker ones.
+float GetRivalPower(Player& player) {
+  constexpr int FirstRaces = 5;
+  constexpr float ForBeginners = 0.77f;
+  const float power = GetRecommendedPower(GetBalance(player, ResType::Trophy));
+  return RaceState::Of(player).count < FirstRaces ? power * ForBeginners : power;
+}
+
 void StartPvp(Player& player, const PvpSingleMatchReq& request) {
   auto paid = PayForRace(player, request.selectitems());
   if (!paid) return player.Refuse(Events::PvPMatch, NotPossible);
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   Entrant own = MakePlayerEntrant(player, request.athleteids_size() ? request.athleteids(0) : 0);
   own.selectItems.assign(request.selectitems().begin(), request.selectitems().end());
-  constexpr int FirstRaces = 5;
-  const bool isBeginner = RaceState::Of(player).count < FirstRaces;
   RoomPlan plan;
   plan.type = CompetitionType::SinglePvp;
   plan.roomRule = MakeRoomRule(plan.type);
   plan.mapId = GetPush(player, Events::PvpMapScenesSync).matchinfo(0).mapid();
   plan.paid = std::move(*paid);
-  FillField(plan, std::move(own), trophies, GetRecommendedPower(trophies),
-            isBeginner ? 0.85f : 1.1f);
+  FillField(plan, std::move(own), trophies, GetRivalPower(player));
   player.GetWorld().battles->Match(player, std::move(plan));
 }
 
@@ -48,7 +53,7 @@ void StartNovice(Player& player) {
   plan.type = CompetitionType::Novice;
   plan.roomRule = MakeRoomRule(plan.type);
   plan.mapId = rules.mapId;
-  FillField(plan, MakePlayerEntrant(player, 0), 0, rules.rivalPower, 1.1f);
+  FillField(plan, MakePlayerEntrant(player, 0), 0, rules.rivalPower);
   player.GetWorld().battles->Match(player, std::move(plan));
 }
 
@@ -78,10 +83,10 @@ const LoginStep restore(
 
 }  // namespace
 
-void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power, float most,
+void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power,
                const std::set<std::string>& rivals) {
   engine::Random random;
-  plan.entrants = ChooseRivals(7, trophies, power, most, random, rivals, &own);
+  plan.entrants = ChooseRivals(7, trophies, power, random, rivals, &own);
   plan.entrants.insert(plan.entrants.begin() + std::min<std::size_t>(3, plan.entrants.size()),
                        std::move(own));
 }
@@ -136,7 +141,7 @@ void OfferNextTrack(Player& player) {
   offer.set_scenesid(RaceTables::Get().GetMap(next).ScenesId);
   offer.set_titlekey(fmt::format("map_name_{}", next));
   offer.set_matchtoken(std::to_string(random.Range(1, 1 << 30)));
-  offer.set_recommendpower(static_cast<int>(GetRecommendedPower(trophies)));
+  offer.set_recommendpower(static_cast<int>(GetRivalPower(player)));
   player.Push(Events::PvpMapScenesSync, offers);
 }
 

@@ -14,7 +14,7 @@ struct Entrant;
 struct RoomPlan;
 
 // The player among seven rivals, in the middle; those named first, others near his trophies.
-void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power, float most,
+void FillField(RoomPlan& plan, Entrant own, std::int64_t trophies, float power,
                const std::set<std::string>& rivals = {});
 
 // The parts of the HUD and what earns stars; in activities the values are those of the medals.

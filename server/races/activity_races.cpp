@@ -247,8 +247,7 @@ void StartRace(Player& player, const Request& request) {
   plan.mapId = activity->matchinfo().mapid();
   plan.paid = std::move(*paid);
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
-  FillField(plan, std::move(own), trophies, GetRecommendedPower(trophies), 1.1f,
-            GetRivals(*activity));
+  FillField(plan, std::move(own), trophies, GetRecommendedPower(trophies), GetRivals(*activity));
   player.GetWorld().battles->Match(player, std::move(plan));
 }
 const Route trial(Trial::Match, &StartRace<Trial, TimingRaceReq>);

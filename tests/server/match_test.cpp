@@ -5,6 +5,7 @@
 #include "proto/message.pb.h"
 #include "server/battle/battles.h"
 #include "server/items.h"
+#include "server/player_data.h"
 #include "support/server_test.h"
 
 namespace racer::server {
@@ -167,6 +168,21 @@ TEST_F(MatchTest, ARaceThatCannotGoOnAfterARestartIsForgotten) {
   Match(1);
   Run(30);
   EXPECT_FALSE(client.player.GetKept("race").empty());
+}
+
+TEST_F(MatchTest, TheTicketTellsHowStrongTheRivalsAre) {
+  constexpr int Races = 7;  // beginners meet weaker rivals in the first ones
+  for (int race = 0; race < Races; ++race) {
+    const double told =
+        GetPush(client.player, Events::PvpMapScenesSync).matchinfo(0).recommendpower();
+    Match(std::vector<Choice>());
+    Run(30);
+    for (const Entrant& entrant : FindRoom()->plan.entrants) {
+      const double power = entrant.athlete.athletebasicinfo().combatpower() / 100.0;
+      if (!entrant.hasPlayer) EXPECT_NEAR(power / told, 0.95, 0.17) << race;
+    }
+    Run(2000);
+  }
 }
 
 // Who has raced twice knows how it begins.
