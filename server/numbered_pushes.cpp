@@ -83,12 +83,11 @@ void NumberedPushes::Forget(int topic) {
 std::map<int, NumberedPushes::Range> NumberedPushes::GetTopics() {
   std::map<int, Range> topics;
   const std::uint32_t beginning = GetBeginning();
-  // A game that counted before the player's state was lost must hear where all topics stand now.
-  if (beginning > 0) {
-    const auto* names = server_api_params::TopicType_descriptor();
-    for (int i = 0; i < names->value_count(); ++i) {
-      topics[names->value(i)->number()] = {beginning, beginning};
-    }
+  // A game that counted in another world, or before the player's state was lost, must hear where
+  // all topics stand now.
+  const auto* names = server_api_params::TopicType_descriptor();
+  for (int i = 0; i < names->value_count(); ++i) {
+    topics[names->value(i)->number()] = {beginning, beginning};
   }
   const Numbers& forgotten = GetForgotten(player);
   for (const auto& [topic, last] : GetLast(player)) {

@@ -81,6 +81,11 @@ TEST_F(ReliableMsgTest, FollowsTheNumbersOfATopic) {
       {"a state with news", {1, 3, 7}, {newest12}, "pull 1:11-12", {1, 10, 12}},
       {"a state without news", {1, 12, 12}, {newest12}, "", {1, 12, 12}},
       {"a state that shows that a pull got lost", {1, 5, 8}, {newest8}, "pull 1:6-8", {1, 5, 8}},
+      {"a server that was put back",
+       {1, 20, 20},
+       {newest12, push("13")},
+       "finish 1, 13",
+       {1, 13, 13}},
       {"pulled twice", {1, 4, 6}, {pulled4to6, pulled4to6}, "5, 6, finish 1", {1, 6, 6}},
       {"pulled too late", {1, 7, 7}, {pulled4to6, push("7")}, "finish 1", {1, 7, 7}},
       {"told to skip", {1, 5, 7}, {skipTo40}, "", {1, 40, 40}},
@@ -143,7 +148,7 @@ TEST_F(ReliableMsgTest, PassesOnWhatHasNoNumber) {
   client.Receive(R"({"identifier": 42})");
   client.Receive(R"({"identifier": 2001})");
   EXPECT_EQ(client.journal, "0, resp 42");
-  EXPECT_THROW(client.reliable.OnReceivedData("nonsense"), std::runtime_error);
+  EXPECT_FALSE(client.reliable.OnReceivedData("nonsense"));
   client.reliable.Save();
   EXPECT_FALSE(DB::IsTableExist<TopicData>());
 }
@@ -304,11 +309,7 @@ TEST_F(ReliableMsgTest, BearsDamagedFrames) {
       frame[server.Random(frame.size())] = static_cast<char>(server.Random(256));
     }
     if (server.Random(4) == 0) frame.resize(server.Random(frame.size()));
-    try {
-      player.reliable->OnReceivedData(frame);
-    } catch (const std::runtime_error&) {
-      ++unreadable;
-    }
+    if (!player.reliable->OnReceivedData(frame)) ++unreadable;
     server.line.clear();
   }
   EXPECT_GT(unreadable, 0);

@@ -119,6 +119,24 @@ TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
                      "/?token=a%2Bb&platformID=1&reconnect=1", "Basic-Info=os=linux 9"}));
 }
 
+TEST_F(WsClientTest, AServerThatTalksNonsenseIsGivenUp) {
+  Server server({[](Session& session) {
+    Answer(session, R"({"syncServerTimeResp": {"timestamp": "1700000000"}})");
+    for (int i = 0; i < 100; ++i) session.Write("noise");
+    EXPECT_THROW(session.Read(), test::ClientGone);
+  }});
+  DB::New("100");
+  Game game;
+  game.client.Launch("a", server.url, "9", "os=linux");
+  ASSERT_TRUE(WaitFor([&] {
+    game.client.OnUpdate();
+    return game.journal.size() >= 2;
+  }));
+  EXPECT_FALSE(game.client.IsConnected());
+  game.client.OnUpdate();
+  EXPECT_EQ(game.journal, (Journal{"time 1700000000", "error InvalidData"}));
+}
+
 // Owns a connection of its own, as a race does.
 struct Owner : engine::Tracked {
   std::shared_ptr<ConnClient> Connect(const std::string& url) {
@@ -249,7 +267,7 @@ TEST_F(ConnClientTest, OpensAgainAfterAnEndThatNobodyHasHeardOfYet) {
   ASSERT_TRUE(WaitForState(*client, ConnStates::Open));
   Run(0);
   EXPECT_TRUE(isOpen.Get());
-  EXPECT_EQ(owner.Take(), (Journal{"open", "hello", "open"}));
+  EXPECT_EQ(owner.Take(), (Journal{"open", "hello", "ServerError", "closed 1011", "open"}));
   client->Close();
 }
 

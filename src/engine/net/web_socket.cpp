@@ -84,7 +84,7 @@ class NetworkThread {
 }  // namespace
 
 // What the two threads share. The frames out and the stream belong to the network thread, the news
-// to both.
+// to both, and what waits to be dispatched to the caller's.
 struct WebSocketLink : std::enable_shared_from_this<WebSocketLink> {
   struct News {
     enum class Kind { Opened, Received, Closed } kind;
@@ -108,6 +108,7 @@ struct WebSocketLink : std::enable_shared_from_this<WebSocketLink> {
   std::chrono::milliseconds keepAlive{10000};
   std::mutex mutex;
   std::vector<News> news;
+  std::deque<News> waiting;
 };
 
 namespace {
@@ -263,15 +264,26 @@ void WebSocket::Connect() { link->Start(); }
 void WebSocket::Send(std::string frame) { link->Write(std::move(frame)); }
 void WebSocket::Close(int code) { link->Close(code); }
 
-void WebSocket::Dispatch() {
-  std::vector<WebSocketLink::News> news;
+bool WebSocket::HasEnded() const {
+  const auto isEnd = [](const auto& items) {
+    return !items.empty() && items.back().kind == WebSocketLink::News::Kind::Closed;
+  };
+  const std::lock_guard lock(link->mutex);
+  return isEnd(link->news) || isEnd(link->waiting);
+}
+
+void WebSocket::Dispatch(std::chrono::nanoseconds longest) {
+  const std::shared_ptr<WebSocketLink> kept = link;  // a handler may drop this socket
   {
-    const std::lock_guard lock(link->mutex);
-    news.swap(link->news);
+    const std::lock_guard lock(kept->mutex);
+    std::ranges::move(kept->news, std::back_inserter(kept->waiting));
+    kept->news.clear();
   }
   const Ref<WebSocket> self(this);
-  for (WebSocketLink::News& item : news) {
-    if (!self) return;  // a handler dropped this socket
+  const auto start = std::chrono::steady_clock::now();
+  while (self && !kept->waiting.empty()) {
+    const WebSocketLink::News item = std::move(kept->waiting.front());
+    kept->waiting.pop_front();
     switch (item.kind) {
       case WebSocketLink::News::Kind::Opened:
         Opened.Raise();
@@ -284,6 +296,7 @@ void WebSocket::Dispatch() {
         Closed.Raise(item.code);
         break;
     }
+    if (std::chrono::steady_clock::now() - start > longest) return;
   }
 }
 

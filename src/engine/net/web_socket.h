@@ -19,7 +19,7 @@ namespace racer::engine {
 class WebSocket : public Tracked {
  public:
   using Headers = std::vector<std::pair<std::string, std::string>>;
-  static constexpr int Normal = 1000, Abnormal = 1006;
+  static constexpr int Normal = 1000, Abnormal = 1006, InvalidData = 1007;
 
   WebSocket(std::string url, Headers headers);
   // Frames that were sent still leave, then the connection is closed. Nobody hears of it any more.
@@ -33,7 +33,10 @@ class WebSocket : public Tracked {
   void Send(std::string frame);
   // After all frames sent before.
   void Close(int code = Normal);
-  void Dispatch();
+  // What is left after so long waits for the next call.
+  void Dispatch(std::chrono::nanoseconds longest = std::chrono::nanoseconds::max());
+  // It is closed, though that may still have to be dispatched.
+  bool HasEnded() const;
 
   // The HTTP status with which the server refused to open, or 0.
   int GetRefusal() const { return refusal; }

@@ -9,6 +9,9 @@
 namespace racer::net {
 namespace {
 
+// A frame has time for more than the server's news.
+constexpr auto LongestDispatch = std::chrono::milliseconds(5);
+
 std::string GetCodeName(int code) {
   switch (code) {
     case 0:
@@ -102,8 +105,8 @@ void ConnClient::OnSocketOpen() {
 
 void ConnClient::OnSocketClose(int code) {
   engine::Completion<> attempt = connectCompletion;
-  const bool isMute = state == ConnStates::MuteReconnecting || isCatchingUp;
-  state = ConnStates::Closed;
+  const bool isMute = state == ConnStates::MuteReconnecting;
+  state = stateAfterEnd;
   if (!isMute) {
     if (code != engine::WebSocket::Normal) onError(GetCodeName(code));
     onClosed(code);
@@ -117,11 +120,13 @@ void ConnClient::Send(std::string frame) {
   if (websocket) websocket->Send(std::move(frame));
 }
 
-void ConnClient::DispatchMessageQueue() {
+void ConnClient::DispatchMessageQueue() { Dispatch(LongestDispatch); }
+
+void ConnClient::Dispatch(std::chrono::nanoseconds longest) {
   const std::shared_ptr<ConnClient> self = shared_from_this();  // a handler may drop this one
   // Inside a handler the news of now would overtake those that still wait.
   if (!websocket || std::exchange(isDispatching, true)) return;
-  websocket->Dispatch();
+  websocket->Dispatch(longest);
   isDispatching = false;
 }
 
@@ -133,21 +138,27 @@ void ConnClient::Close() {
   connectCompletion.Set();
 }
 
+void ConnClient::Abandon() {
+  if (state != ConnStates::Open) return;
+  websocket.reset();
+  OnSocketClose(engine::WebSocket::InvalidData);
+}
+
 engine::Completion<bool> ConnClient::Reconnect(int maxRetryTimes, bool mute) {
   const std::shared_ptr<ConnClient> self = shared_from_this();
   engine::Completion<bool> result;
-  if (state == ConnStates::Open) {
-    isCatchingUp = true;
-    DispatchMessageQueue();
-    isCatchingUp = false;
-    // The owner has closed it for something that came in.
-    if (state == ConnStates::Closing) {
-      result.Set(false);
-      return result;
-    }
-  }
-  if (state == ConnStates::Open || IsReconnecting()) {
+  const bool hasEnded = state == ConnStates::Open && websocket->HasEnded() && !isDispatching;
+  if (IsReconnecting() || (state == ConnStates::Open && !hasEnded)) {
     result.Set(true);
+    return result;
+  }
+  if (hasEnded) {
+    stateAfterEnd = ConnStates::Reconnecting;
+    Dispatch(std::chrono::nanoseconds::max());
+    stateAfterEnd = ConnStates::Closed;
+  }
+  if (hasEnded && state == ConnStates::Closing) {
+    result.Set(false);  // its owner has closed it for something that came in
   } else {
     engine::StartTask(RunReconnect(maxRetryTimes, mute, result));
   }

@@ -67,19 +67,23 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
 
   // A frame sent while the connection is not open is lost.
   void Send(std::string frame);
+  // Some milliseconds long at most: what is left is for the next frame.
   void DispatchMessageQueue();
   // Also ends a running Reconnect.
   void Close();
+  // The server sends what its owner cannot read: the connection ends as if it had broken.
+  void Abandon();
 
   // Opens it again unless it is open or on the way there. An end that waits to be dispatched counts
-  // already, and its owner does not hear of it. Tells, to those who await it, whether it is open at
-  // the end. Between attempts pass 3, 3, 8, 18, 33 … seconds of game time; once the
-  // owner has closed the connection, one attempt is all.
+  // already: its owner hears of it now, while this is on the way to open again. Tells, to those who
+  // await it, whether it is open at the end. Between attempts pass 3, 3, 8, 18, 33 … seconds of
+  // game time; once the owner has closed the connection, one attempt is all.
   engine::Completion<bool> Reconnect(int maxRetryTimes, bool mute);
 
  private:
   ConnClient(ConnConfig config, OnMessage onMessage, OnConned onConned, OnClosed onClosed,
              OnError onError);
+  void Dispatch(std::chrono::nanoseconds longest);
   // Done when it has opened or failed to.
   engine::Completion<> Open(const std::string& tag);
   engine::Task<> RunReconnect(int maxRetryTimes, bool mute, engine::Completion<bool> result);
@@ -92,7 +96,8 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
   const OnClosed onClosed;
   const OnError onError;
   ConnStates state = ConnStates::Connecting;
-  bool isDispatching = false, isCatchingUp = false;
+  bool isDispatching = false;
+  ConnStates stateAfterEnd = ConnStates::Closed;
   std::stop_source tokenSource;
   std::unique_ptr<engine::WebSocket> websocket;
   engine::Completion<> connectCompletion;  // of the current attempt

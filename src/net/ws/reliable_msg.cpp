@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <stdexcept>
 
 #include "engine/base/log.h"
 #include "engine/loop/time.h"
@@ -86,10 +85,10 @@ ReliableMsg::Topic& ReliableMsg::GetTopic(int topic) {
   return found;
 }
 
-void ReliableMsg::OnReceivedData(const std::string& frame) {
+bool ReliableMsg::OnReceivedData(const std::string& frame) {
   ForgetOtherDatabase();
   pb::Resp resp;
-  if (!ParseMessage(frame, resp)) throw std::runtime_error("a frame that is no envelope");
+  if (!ParseMessage(frame, resp)) return false;
   const int identifier = resp.identifier();
   if (identifier == IdentifierConst::PushMsg && resp.has_pushdata()) {
     OnPush(resp.pushdata());
@@ -104,6 +103,7 @@ void ReliableMsg::OnReceivedData(const std::string& frame) {
   } else {
     callbackResp(resp);
   }
+  return true;
 }
 
 void ReliableMsg::OnPush(const pb::GeneralMsgData& record) {
@@ -135,9 +135,16 @@ void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
     const std::int32_t oldest = ToSeq(entry->value().minseq());
     const bool isNews = topic.Server != newest || topic.Local < oldest;
     topic.Server = newest;
-    topic.Local = std::max(topic.Local, oldest);
+    if (newest < topic.Local) {
+      // The server was put back to an earlier state, or begins anew: it gives out its numbers
+      // again.
+      topic.Local = newest;
+      topic.early.clear();
+    } else {
+      topic.Local = std::max(topic.Local, oldest);
+    }
     if (isNews || topic.Local < topic.Server) changed.push_back(&topic);
-    if (!finishedTopic.contains(id)) needSyncTopics.insert(id);
+    if (newest > 0 && !finishedTopic.contains(id)) needSyncTopics.insert(id);
   }
   topicsCache.emplace();
   std::vector<Topic*> behind;

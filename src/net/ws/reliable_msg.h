@@ -47,8 +47,8 @@ class ReliableMsg : public engine::Tracked {
   void Run();
   void Close();
   void Save();
-  // Throws when the frame is no envelope.
-  void OnReceivedData(const std::string& frame);
+  // False when the frame is no envelope.
+  bool OnReceivedData(const std::string& frame);
 
  private:
   struct Topic : TopicData {

@@ -3,6 +3,7 @@
 #include <fmt/core.h>
 
 #include "core/log/game_log.h"
+#include "engine/base/log.h"
 #include "engine/net/url.h"
 #include "engine/net/web_socket.h"
 #include "net/push/resp_code.h"
@@ -96,7 +97,9 @@ bool WsClient::IsReconnecting() const {
 
 void WsClient::OnMessageCallback(const std::string& frame) {
   const std::shared_ptr<ReliableMsg> current = reliableMsg;
-  current->OnReceivedData(frame);
+  if (current->OnReceivedData(frame)) return;
+  engine::LogError("The server sends what is no envelope");
+  connClient->Abandon();
 }
 
 void WsClient::OnConned() {

@@ -57,9 +57,13 @@ struct Journal : Tracked {
     socket.Closed += Bind<&Journal::OnClosed>(this);
   }
   void OnOpened() { lines.push_back("open"); }
-  void OnReceived(const std::string& frame) { lines.push_back(frame); }
+  void OnReceived(const std::string& frame) {
+    std::this_thread::sleep_for(work);
+    lines.push_back(frame);
+  }
   void OnClosed(int code) { lines.push_back(fmt::format("closed {}", code)); }
   std::vector<std::string> lines;
+  std::chrono::milliseconds work{0};  // for each frame
 };
 
 TEST(WebSocketTest, DeliversEverythingInOrderAndTheCloseLast) {
@@ -99,6 +103,30 @@ TEST(WebSocketTest, DeliversEverythingInOrderAndTheCloseLast) {
   EXPECT_EQ(target, "/?token=a%20b");
   EXPECT_EQ(cookie, "Basic-Info=x");
   EXPECT_EQ(echoed, "ab");
+}
+
+TEST(WebSocketTest, WhatTakesTooLongWaitsForTheNextFrame) {
+  constexpr int Frames = 20;
+  Peer peer([&](tcp::socket socket) {
+    beast::websocket::stream<tcp::socket> stream(std::move(socket));
+    stream.accept();
+    for (int i = 0; i < Frames; ++i) stream.write(asio::buffer(std::to_string(i)));
+    stream.close(beast::websocket::close_reason(4001));
+  });
+  WebSocket socket(peer.Url("ws", "/"), {});
+  Journal journal(socket);
+  journal.work = std::chrono::milliseconds(2);
+  socket.Connect();
+  EXPECT_TRUE(WaitFor([&] { return socket.HasEnded(); }));
+  socket.Dispatch(std::chrono::milliseconds(5));
+  EXPECT_GE(journal.lines.size(), 2u);
+  EXPECT_LE(journal.lines.size(), 5u);
+  EXPECT_TRUE(socket.HasEnded());
+  for (int i = 0; i < Frames; ++i) socket.Dispatch(std::chrono::milliseconds(5));
+  std::vector<std::string> all{"open"};
+  for (int i = 0; i < Frames; ++i) all.push_back(std::to_string(i));
+  all.push_back("closed 4001");
+  EXPECT_EQ(journal.lines, all);
 }
 
 TEST(WebSocketTest, FramesLeaveBeforeTheSocketEnds) {
