@@ -21,6 +21,7 @@
 #include "engine/base/failure.h"
 #include "engine/base/log.h"
 #include "engine/data/encoding.h"
+#include "net/config/content_version.h"
 #include "net/http/http_encoder.h"
 #include "server/battle/battles.h"
 #include "server/game_session.h"
@@ -233,6 +234,7 @@ class LocalServer::Implementation {
   int raceSpeed = 1;
   bool hasOwnClock = true;
   std::map<const Player*, std::shared_ptr<SocketLink>> racers;  // each runs one race
+  std::map<std::string, boost::json::object> offers;            // newer assets, by name
 
  private:
   asio::awaitable<void> Accept() {
@@ -538,7 +540,7 @@ void LocalServer::AnnounceTable(std::string name, std::string content) {
   implementation->Do([this, name, content] {
     Table& table = implementation->world.tables[name];
     table.content = std::make_shared<std::string>(content);
-    ++table.version;
+    table.version = net::GetContentVersion(content);
   });
   implementation->ForAll([](GameSession& session, SocketLink&) { session.Announce(); });
 }
@@ -549,11 +551,13 @@ void LocalServer::OfferAsset(std::string name, std::string content) {
     const std::int64_t version = world.assets.timestamp() + 1;
     const std::string file = fmt::format("asset.{}", version),
                       manifest = fmt::format("manifest.{}", version);
-    const std::string list = boost::json::serialize(
-        boost::json::array{boost::json::object{{"name", name},
-                                               {"file", file},
-                                               {"size", content.size()},
-                                               {"hash", engine::GetMd5(content)}}});
+    implementation->offers[name] = {{"name", name},
+                                    {"file", file},
+                                    {"size", content.size()},
+                                    {"hash", engine::GetMd5(content)}};
+    boost::json::array all;
+    for (const auto& [offered, asset] : implementation->offers) all.push_back(asset);
+    const std::string list = boost::json::serialize(all);
     world.assetFiles[file] = std::make_shared<std::string>(content);
     world.assetFiles[manifest] = std::make_shared<std::string>(list);
     world.assets.set_timestamp(version);

@@ -4,6 +4,7 @@
 
 #include "engine/base/failure.h"
 #include "engine/data/asset_files.h"
+#include "net/config/content_version.h"
 #include "server/battle/battles.h"
 #include "server/local_server.h"
 #include "server/player_data.h"
@@ -43,8 +44,8 @@ World::World(const ServerOptions& options)
     std::string name = file.substr(TablesFolder.size());
     name.resize(name.size() - std::string_view(".json").size());
     const bool isUrgent = name.starts_with("resourceCfg") || name.starts_with("basicResourceCfg");
-    tables[name] = {std::make_shared<std::string>(engine::ReadAssetFile(file).value_or("")), 1,
-                    isUrgent ? UrgentPriority : 0};
+    const auto content = std::make_shared<std::string>(engine::ReadAssetFile(file).value_or(""));
+    tables[name] = {content, net::GetContentVersion(*content), isUrgent ? UrgentPriority : 0};
   }
 }
 

@@ -307,6 +307,14 @@ TEST_F(ConfigPushTest, DownloadsOnlyWhatIsNewer) {
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
   EXPECT_EQ(social->FriendCfg.FriendLimit, limit);
   EXPECT_EQ(TakeHeard(18).back(), name);
+  // Put back to what came with the game.
+  const std::string original = engine::ReadAssetFile("tables/" + name + ".json").value();
+  server.AnnounceTable(name, original);
+  TakeHeard(18);
+  EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, limit);
+  server.AnnounceTable(name, R"({"FriendCfg": {"FriendLimit": 7}})");
+  TakeHeard(18);
+  TakeRequests(4);
 
   // The same tables again, as at the next start.
   WsClient::Instance().Close();
@@ -329,9 +337,11 @@ TEST_F(ConfigPushTest, TriesAgainUntilTheTableIsThere) {
   server.AnnounceTable(name, R"({"FriendCfg": {"FriendLimit": 7}})");
   Login();
   const Journal first = TakeHeard(18);
-  EXPECT_TRUE(std::ranges::any_of(
-      first, [&](const std::string& line) { return line.starts_with(name + "_2@-1@"); }));
-  EXPECT_TRUE(TakeHeard(1).front().starts_with(name + "_2@-1@"));
+  const auto tellsFailure = [&](const std::string& line) {
+    return line.starts_with(name + "_") && line.find("@-1@") != line.npos;
+  };
+  EXPECT_TRUE(std::ranges::any_of(first, tellsFailure));
+  EXPECT_TRUE(tellsFailure(TakeHeard(1).front()));
   server.SetRefusesDownloads(false);
   EXPECT_EQ(TakeHeard(1), Journal{name});
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);

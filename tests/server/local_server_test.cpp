@@ -61,7 +61,6 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
     server_api_params::LaunchConfigConfirmReq confirm;
     for (const auto& entry : push.configmetas()) confirm.add_modelname(entry.key());
     tableUrl = push.configmetas(0).value().downloadurl();
-    tableVersion = push.configmetas(0).value().latestversion();
     WsClient::Instance().SendEvent("launch.config.confirm", confirm);
   }
   void OnRecord(const server_api_params::GeneralMsgData& record) {
@@ -110,7 +109,6 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
   std::optional<LocalServer> server;
   std::vector<std::string> heard, likes;
   std::string tableUrl;
-  int tableVersion = 0;
 };
 
 TEST_F(LocalServerTest, LetsAGuestInAndKeepsHim) {
@@ -119,10 +117,8 @@ TEST_F(LocalServerTest, LetsAGuestInAndKeepsHim) {
   EXPECT_NE(Register("device-2").at("userId"), account.at("userId"));
   Login(account);
   Hears({"launch.done"});
-  const int version = tableVersion;
   server->AnnounceTable("test", "{}");
   EXPECT_TRUE(WaitFor([&] { return !tableUrl.empty(); }));
-  EXPECT_EQ(version, 1);
   engine::WebRequest table = engine::WebRequest::Get(server->GetHttpUrl() + "/tables/test");
   table.Send();
   EXPECT_TRUE(WaitFor([&] { return table.IsDone(); }));

@@ -1,10 +1,12 @@
 #include "engine/data/asset_files.h"
 
+#include <atomic>
 #include <map>
 #include <mutex>
 #include <shared_mutex>
 
 #include "engine/base/log.h"
+#include "engine/data/authored.h"
 #include "engine/data/files.h"
 
 namespace racer::engine {
@@ -15,6 +17,8 @@ namespace fs = std::filesystem;
 struct Index {
   std::shared_mutex mutex;
   std::map<std::string, fs::path, std::less<>> files;
+  std::atomic<int> version = 0;
+  bool isOriginal = true;
 };
 
 // The program stands in the build tree, or in bin/ beside share/racer/.
@@ -78,6 +82,8 @@ std::optional<std::string> ReadAssetFile(std::string_view name) {
 void SetAssetFile(std::string name, fs::path path) {
   Index& index = GetIndex();
   const std::unique_lock lock(index.mutex);
+  index.isOriginal = false;
+  ++index.version;
   if (path.empty()) {
     index.files.erase(name);
   } else {
@@ -88,9 +94,13 @@ void SetAssetFile(std::string name, fs::path path) {
 void ResetAssetFiles() {
   Index& index = GetIndex();
   const std::unique_lock lock(index.mutex);
+  if (std::exchange(index.isOriginal, true)) return;
+  ++index.version;
   index.files.clear();
   Fill(index);
 }
+
+int GetAssetFilesVersion() { return GetIndex().version; }
 
 std::vector<std::string> ListAssetFiles(std::string_view folder, std::string_view extension) {
   Index& index = GetIndex();

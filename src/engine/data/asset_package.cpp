@@ -3,10 +3,12 @@
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
+#include "engine/data/csv.h"
 #include "engine/data/encoding.h"
 #include "engine/data/files.h"
 #include "engine/data/format.h"
 #include "engine/data/json.h"
+#include "engine/data/localisation.h"
 #include "engine/host/device.h"
 #include "engine/net/web_request.h"
 #include "engine/task/worker.h"
@@ -46,6 +48,29 @@ bool StoreFile(const AssetFile& file, const std::string& bytes) {
   if (!isWhole) LogError(file.file + " is not what the server has announced");
   return isWhole && WriteFile(*AssetPackage::GetPath(file.file), bytes);
 }
+
+// What is shown changes at once.
+void ReloadTexts(const std::vector<std::string>& files) {
+  Localisation& texts = Localisation::Instance();
+  for (const Language& language : GetLanguages()) {
+    const std::string file = fmt::format("lang/{}.csv", language.fileCode);
+    if (std::ranges::count(files, file) == 0) continue;
+    Terms terms;
+    for (std::vector<std::string>& row : ReadCsv(ReadAssetFile(file).value_or(""))) {
+      if (row.size() == 2) terms.emplace_back(std::move(row[0]), std::move(row[1]));
+    }
+    texts.SetTerms(language.code, terms);
+  }
+  texts.Refresh();
+}
+
+// Before the first scene reads anything.
+class DownloadedAssets : public System {
+ public:
+  void OnStart() override { AssetPackage::Instance().Initialize(); }
+  void OnPhase(Phase) override {}
+};
+RACER_SYSTEM(DownloadedAssets);
 
 }  // namespace
 
@@ -109,15 +134,17 @@ bool AssetPackage::Load(const AssetFile& manifest) {
 }
 
 void AssetPackage::UseFiles() {
-  bool hasChanged = false;
+  std::vector<std::string> changed;
   for (const auto& [name, manifest] : manifests) {
     for (const AssetFile& asset : manifest.assets) {
       if (!Exists(asset) || FindAssetFile(asset.name) == GetPath(asset.file)) continue;
       SetAssetFile(asset.name, *GetPath(asset.file));
-      hasChanged = true;
+      changed.push_back(asset.name);
     }
   }
-  if (hasChanged) ReloadAssets();
+  if (changed.empty()) return;
+  ReloadAssets();
+  ReloadTexts(changed);
 }
 
 std::vector<AssetFile> AssetPackage::FindMissing(const std::vector<std::string>& wanted) const {

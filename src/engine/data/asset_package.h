@@ -64,7 +64,7 @@ class AssetPackage : public Singleton<AssetPackage> {
   // Development with the assets at hand, and play without a network: the game downloads nothing.
   bool isSimulation = false, isOffline = false;
 
-  // Takes into use what earlier runs have downloaded.
+  // Takes into use what earlier runs have downloaded. The engine does so when it starts.
   void Initialize();
   // The list that is in use; its timestamp is 0 for the assets that came with the game.
   const AssetVersions& GetVersions() const { return versions; }

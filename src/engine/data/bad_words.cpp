@@ -7,6 +7,7 @@
 
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
+#include "engine/data/authored.h"
 
 namespace racer::engine {
 namespace {
@@ -105,9 +106,9 @@ class FoldedText {
 };
 
 bool HasBadWord(std::string_view text, bool isName) {
-  static const std::vector<BadWord> words = LoadWords();
+  static Authored<std::vector<BadWord>> words(&LoadWords);
   FoldedText folded(text);
-  return std::any_of(words.begin(), words.end(), [&](const BadWord& word) {
+  return std::ranges::any_of(words.Get(), [&](const BadWord& word) {
     return folded.Holds(word, !isName || word.isOftenHarmless);
   });
 }

@@ -3,6 +3,7 @@
 #include "engine/base/failure.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
+#include "engine/data/authored.h"
 #include "engine/data/read_asset.h"
 #include "engine/model/athlete_baker.h"
 
@@ -55,15 +56,15 @@ void CheckNext(const std::vector<AnimationState>& states) {
   }
 }
 
-// The rig and the states that all species have; read once.
+// The rig and the states that all species have.
 struct Common {
   RigFile rig;
   std::vector<std::string> joints;
   std::vector<AnimationState> states;
 
   static const Common& Get() {
-    static const Common common;
-    return common;
+    static Authored<Common> common(+[] { return Common(); });
+    return common.Get();
   }
 
  private:
@@ -78,12 +79,12 @@ struct Common {
 };
 
 const std::map<std::string, SkinFile, std::less<>>& GetSkins() {
-  static const auto skins = [] {
+  static Authored<std::map<std::string, SkinFile, std::less<>>> skins(+[] {
     std::map<std::string, SkinFile, std::less<>> read;
     ReadAsset(SkinsPath, read);
     return read;
-  }();
-  return skins;
+  });
+  return skins.Get();
 }
 
 std::string GetPath(std::string_view species) {

@@ -2,28 +2,29 @@
 
 #include "engine/base/failure.h"
 #include "engine/data/assets.h"
+#include "engine/data/authored.h"
 #include "engine/data/read_asset.h"
 #include "engine/model/model_file.h"
 
 namespace racer::engine {
 
 const std::vector<ModelEntry>& GetModels() {
-  static const std::vector<ModelEntry> models = [] {
+  static Authored<std::vector<ModelEntry>> models(+[] {
     std::vector<ModelEntry> read;
     ReadAsset("art/props/index.json", read);
     return read;
-  }();
-  return models;
+  });
+  return models.Get();
 }
 
 const ModelEntry* FindModel(std::string_view name) {
-  static const auto index = [] {
+  static Authored<std::unordered_map<std::string_view, const ModelEntry*>> index(+[] {
     std::unordered_map<std::string_view, const ModelEntry*> entries;
     for (const ModelEntry& entry : GetModels()) entries.emplace(entry.name, &entry);
     return entries;
-  }();
-  const auto found = index.find(name);
-  return found == index.end() ? nullptr : found->second;
+  });
+  const auto found = index.Get().find(name);
+  return found == index.Get().end() ? nullptr : found->second;
 }
 
 void ModelAsset::Look::ShowOn(SceneObject& object) const {

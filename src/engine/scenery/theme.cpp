@@ -2,6 +2,7 @@
 
 #include "engine/base/failure.h"
 #include "engine/data/asset_files.h"
+#include "engine/data/authored.h"
 #include "engine/data/read_asset.h"
 #include "engine/model/model_asset.h"
 
@@ -18,7 +19,7 @@ void CheckModels(const Theme& theme) {
 }
 
 const std::vector<Theme>& GetThemes() {
-  static const std::vector<Theme> themes = [] {
+  static Authored<std::vector<Theme>> themes(+[] {
     std::vector<Theme> read;
     for (const std::string& file : ListAssetFiles("art/props/scenery/", "/theme.json")) {
       Theme theme;
@@ -27,8 +28,8 @@ const std::vector<Theme>& GetThemes() {
       read.push_back(std::move(theme));
     }
     return read;
-  }();
-  return themes;
+  });
+  return themes.Get();
 }
 
 const Theme* Find(const auto& isWanted) {

@@ -3,6 +3,7 @@
 #include <boost/json.hpp>
 
 #include "engine/data/asset_json.h"
+#include "engine/data/authored.h"
 #include "engine/data/read_asset.h"
 #include "engine/data/text_form.h"
 #include "engine/text/style_guide.h"
@@ -52,7 +53,7 @@ void AddIcons(Icons& icons, const boost::json::value& table, const std::string& 
 }
 
 const Icons& AllIcons() {
-  static const Icons icons = [] {
+  static Authored<Icons> icons(+[] {
     Icons all;
     UseAsset("icons.json", [&] {
       const boost::json::value game = ParseAsset("icons.json");
@@ -67,8 +68,8 @@ const Icons& AllIcons() {
       AddIcons(all, GetPart(look, "species"));
     });
     return all;
-  }();
-  return icons;
+  });
+  return icons.Get();
 }
 
 // Without "_large" or "_<number>" at the end; empty when there is neither.
@@ -84,8 +85,9 @@ std::string_view GetPlainName(std::string_view name) {
 
 const IconLook* FindIconLook(std::string_view name) {
   for (; !name.empty(); name = GetPlainName(name)) {
-    const auto found = AllIcons().find(std::string(name));
-    if (found != AllIcons().end()) return &found->second;
+    const Icons& icons = AllIcons();
+    const auto found = icons.find(std::string(name));
+    if (found != icons.end()) return &found->second;
   }
   return nullptr;
 }

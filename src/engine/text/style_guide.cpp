@@ -1,5 +1,6 @@
 #include "engine/text/style_guide.h"
 
+#include "engine/data/authored.h"
 #include "engine/data/read_asset.h"
 
 namespace racer::engine {
@@ -39,8 +40,9 @@ BOOST_DESCRIBE_STRUCT(StyleGuide, (),
                       (face, color, signal, glass, backdrop, rarity, elevation, surface, type))
 
 const StyleGuide& StyleGuide::Get() {
-  static const auto guide = ParseAsset<StyleGuide>("look/tokens.json", OtherMembers::Some);
-  return guide;
+  static Authored<StyleGuide> guide(
+      +[] { return ParseAsset<StyleGuide>("look/tokens.json", OtherMembers::Some); });
+  return guide.Get();
 }
 
 const StyleGuide::Face* StyleGuide::FindFace(std::string_view name) const {

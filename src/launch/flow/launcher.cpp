@@ -14,7 +14,6 @@
 #include "core/settings/timer.h"
 #include "economy/payment/game_payment.h"
 #include "engine/base/crash_report.h"
-#include "engine/data/asset_package.h"
 #include "engine/data/files.h"
 #include "engine/data/localisation.h"
 #include "engine/host/device.h"
@@ -83,7 +82,6 @@ engine::Task<> Launcher::Run() {
   try {
     core::Reg::PlatformAPI().Initialize();
     ApplicationModule::Startup();
-    engine::AssetPackage::Instance().Initialize();
     auto sweep = [] { engine::RemoveUnfinishedFiles(engine::Device::GetDataFolder()); };
     engine::StartTask(engine::OnWorker(sweep));
   } catch (...) {

@@ -13,7 +13,7 @@ struct ApplicationModule {
 };
 
 // The entry of the game's own logic, in the first scene: settings when it is created, then the
-// platform, the services, the assets and the login.
+// platform, the services and the login.
 class Launcher : public engine::Component {
  public:
   void OnCreated() override;

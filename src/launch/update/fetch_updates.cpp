@@ -1,15 +1,14 @@
 #include "launch/update/fetch_updates.h"
 
 #include "core/analytics/firebase_analytics_util.h"
-#include "core/dialog/common_msg_dialog.h"
 #include "core/loading/platform_splash.h"
 #include "core/platform/reg.h"
 #include "core/settings/game_settings.h"
 #include "engine/base/log.h"
 #include "engine/data/localisation.h"
 #include "engine/host/device.h"
-#include "engine/task/completion.h"
 #include "engine/task/waits.h"
+#include "home/games/at_play.h"
 #include "net/push/push_msg_controller.h"
 #include "net/push/ws_client_events.h"
 #include "race/flow/game_flow_manager.h"
@@ -81,33 +80,10 @@ bool HasRoomFor(const AssetDownload& download) {
   return error || static_cast<std::int64_t>(room.available) > missing;
 }
 
-Task<> ShowFailDialog(bool hasRoom) {
-  engine::Completion<> pressed;
-  core::CommonMsgDialogCtx ctx;
-  ctx.Title = engine::Localise("label_notice");
-  ctx.Msg = engine::Localise(hasRoom ? "ver_update_failed" : "ver_update_no_space");
-  ctx.BtnTxtPositive = engine::Localise("button_retry");
-  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
-  ctx.PositiveAction = [pressed]() mutable { pressed.Set(); };
-  core::Open<core::CommonMsgDialog>(std::move(ctx));
-  co_await pressed;
-}
-
 Task<bool> Finish(DownloadPtr download) {
   auto isDone = [download] { return download->IsDone(); };
   co_await engine::Until(isDone);
   co_return download->GetStatus() == AssetDownload::Status::Success;
-}
-
-// The game cannot go on without these files: the player tries again until they are there.
-Task<> Insist(DownloadPtr download) {
-  while (true) {
-    const bool isThere = co_await Finish(download);
-    if (isThere) co_return;
-    ReportFailure(FireBaseEventName::HotUpdateDownloadFail, *download);
-    co_await ShowFailDialog(HasRoomFor(*download));
-    AssetPackage::Instance().Retry(download);
-  }
 }
 
 void ShowVersionsProgress(const AssetDownload&) {
@@ -220,11 +196,13 @@ void FetchUpdates::OnHotUpdatePreDownload(const pb::AssetSync& sync) {
   engine::StartTask(DownloadAhead(std::move(versions)));
 }
 
-// An update covers the screen and ends in a new launch, so it leaves a race and its result in
-// peace.
+// An update covers the screen and ends in a new launch, so it leaves races, games and their results
+// in peace.
 Task<> FetchUpdates::UpdateNext() {
-  const auto isHome = [] { return !race::GameFlowManager::Instance().GamePipeline; };
-  if (!isHome()) co_await engine::Until(isHome);
+  const auto isAtRest = [] {
+    return !race::GameFlowManager::Instance().GamePipeline && !home::IsAtPlay();
+  };
+  if (!isAtRest()) co_await engine::Until(isAtRest);
   if (next && !isRunning) co_await Update(*std::exchange(next, std::nullopt));
 }
 
@@ -244,17 +222,43 @@ Task<> FetchUpdates::Update(AssetVersions versions) {
   isRunning = true;
   PlatformSplash::Instance()->ShowAssetLoading();
   HotUpdateStart();
-  co_await UpdateRequired(versions);
+  Task<bool> updating = UpdateRequired(versions);
+  const bool isComplete = co_await updating;
   isRunning = false;
   PlatformSplash::Instance()->EndAssetLoading();
   // A list that came meanwhile counts for the launch that follows.
   if (next) engine::StartTask(UpdateNext());
   if (!isRunning) HotUpdateComplete();
+  if (!isComplete) co_return;
   FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::AssetCheckDone);
   engine::StartTask(DownloadOtherChanges(std::move(versions)));
 }
 
-Task<> FetchUpdates::UpdateRequired(AssetVersions versions) {
+// The player tries again until the files are there. The box outlasts the new launch that he may
+// begin meanwhile, whose list then takes the place of this one.
+Task<bool> FetchUpdates::Insist(std::shared_ptr<AssetDownload> download) {
+  while (true) {
+    const bool isThere = co_await Finish(download);
+    if (isThere) co_return true;
+    ReportFailure(FireBaseEventName::HotUpdateDownloadFail, *download);
+    ShowFailDialog(HasRoomFor(*download));
+    auto isAnswered = [this] { return !trouble.IsUnderWay(); };
+    co_await engine::Until(isAnswered);
+    if (next) co_return false;
+    AssetPackage::Instance().Retry(download);
+  }
+}
+
+void FetchUpdates::ShowFailDialog(bool hasRoom) {
+  core::CommonMsgDialogCtx ctx;
+  ctx.Title = engine::Localise("label_notice");
+  ctx.Msg = engine::Localise(hasRoom ? "ver_update_failed" : "ver_update_no_space");
+  ctx.BtnTxtPositive = engine::Localise("button_retry");
+  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
+  trouble.Begin(std::move(ctx), [this] { return !next; });
+}
+
+Task<bool> FetchUpdates::UpdateRequired(AssetVersions versions) {
   const std::vector<AssetFile> required = OfType(versions, Required);
   if (const std::int64_t size = SumMissing(required); size >= 1) {
     BuildInfoDownload(versions);
@@ -262,30 +266,37 @@ Task<> FetchUpdates::UpdateRequired(AssetVersions versions) {
                                      fmt::format("normal@{}@{}", required.size(), size));
     const DownloadPtr download = AssetPackage::Instance().Download(required);
     download->updated = &ShowVersionsProgress;
-    co_await Insist(download);
+    Task<bool> insisting = Insist(download);
+    const bool isThere = co_await insisting;
+    if (!isThere) co_return false;
   }
   for (const AssetFile& manifest : required) AssetPackage::Instance().Load(manifest);
-  co_await PreDownloadBundles(versions, NamesOf(required));
-  // Only now: a start after a crash must find the list undone while assets are missing.
-  ApplyUpdate::ApplyChanges(versions, Required);
+  Task<bool> downloading = PreDownloadBundles(versions, NamesOf(required));
+  const bool isWhole = co_await downloading;
+  // Only then: a start after a crash must find the list undone while assets are missing.
+  if (isWhole) ApplyUpdate::ApplyChanges(versions, Required);
+  co_return isWhole;
 }
 
-Task<> FetchUpdates::PreDownloadBundles(AssetVersions versions,
-                                        std::vector<std::string> manifests) {
+Task<bool> FetchUpdates::PreDownloadBundles(AssetVersions versions,
+                                            std::vector<std::string> manifests) {
   const std::vector<AssetFile> missing = AssetPackage::Instance().FindMissing(manifests);
-  if (missing.empty()) co_return;
+  if (missing.empty()) co_return true;
   RequiredDownload(versions);
   const double start = engine::Time::SinceStart();
   const DownloadPtr download = AssetPackage::Instance().Download(missing);
   download->updated = &ShowPreloadProgress;
   FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::HotUpdateDownloadStart,
                                    fmt::format("{}@{}", missing.size(), download->GetTotalBytes()));
-  co_await Insist(download);
+  Task<bool> insisting = Insist(download);
+  const bool isThere = co_await insisting;
+  if (!isThere) co_return false;
   const auto milliseconds = static_cast<std::int64_t>((engine::Time::SinceStart() - start) * 1000);
   FirebaseAnalyticsUtil::SendEvent(
       FireBaseEventName::HotUpdateDownloadSuccess,
       fmt::format("{}@{}@{}ms", missing.size(), download->GetTotalBytes(), milliseconds));
   PlatformSplash::Instance()->ShowPreloadProgress(1, 1, 0);
+  co_return true;
 }
 
 }  // namespace racer::launch

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/dialog/trouble_box.h"
 #include "engine/base/delegate.h"
 #include "engine/data/asset_package.h"
 #include "net/ws/pb.h"
@@ -29,10 +30,14 @@ class FetchUpdates : public engine::Tracked {
   void OnHotUpdatePreDownload(const pb::AssetSync& sync);
   engine::Task<> UpdateNext();
   engine::Task<> Update(engine::AssetVersions versions);
-  engine::Task<> UpdateRequired(engine::AssetVersions versions);
-  engine::Task<> PreDownloadBundles(engine::AssetVersions versions,
-                                    std::vector<std::string> manifests);
+  // These give false when a newer list has come instead of the files.
+  engine::Task<bool> UpdateRequired(engine::AssetVersions versions);
+  engine::Task<bool> PreDownloadBundles(engine::AssetVersions versions,
+                                        std::vector<std::string> manifests);
+  engine::Task<bool> Insist(std::shared_ptr<engine::AssetDownload> download);
+  void ShowFailDialog(bool hasRoom);
 
+  core::TroubleBox trouble;
   bool isRunning = false;
   std::optional<engine::AssetVersions> next;
 };

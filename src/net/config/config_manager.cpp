@@ -7,6 +7,7 @@
 #include "engine/data/encoding.h"
 #include "engine/task/waits.h"
 #include "net/config/config_type.h"
+#include "net/config/content_version.h"
 #include "net/config/language_helper.h"
 #include "net/http/base_api.h"
 #include "net/push/map_entries.h"
@@ -21,8 +22,7 @@ namespace {
 // The copy on the device when it is new enough.
 std::optional<LocalConfigMeta> CheckLocalConfigMeta(const pb::ConfigMeta& announcement) {
   std::optional<LocalConfigMeta> record = Configurator::LoadConfigMeta(announcement.modelname());
-  const bool isKept =
-      record && record->LatestVersion >= announcement.latestversion() && record->Content;
+  const bool isKept = record && IsUpToDate(*record, announcement.latestversion());
   return isKept ? std::move(record) : std::nullopt;
 }
 
@@ -49,10 +49,13 @@ void ConfigManager::HandleConfigController(const pb::ConfigControllerPush& push)
   for (const pb::ConfigMeta* announcement : announcements) {
     if (!Configurator::IsModelName(announcement->modelname())) {
       engine::LogWarning("The server announced a table without a proper name");
-    } else if (std::optional<LocalConfigMeta> record = CheckLocalConfigMeta(*announcement)) {
+      continue;
+    }
+    const int number = ++announced[announcement->modelname()];
+    if (std::optional<LocalConfigMeta> record = CheckLocalConfigMeta(*announcement)) {
       kept.push_back(std::move(*record));
     } else {
-      RequestConfigContent({*announcement, ++announced[announcement->modelname()]});
+      RequestConfigContent({*announcement, number});
     }
   }
   AddConfigFinish(kept);
@@ -78,8 +81,10 @@ void ConfigManager::OnRequestConfigContentSuccess(const Wanted& wanted, const st
   if (!Configurator::IsTable(announcement.modelname(), bytes)) {
     return OnRequestConfigContentError(wanted, "no table", -1);
   }
-  // One that was announced later may have arrived first.
+  // One that was announced later may have arrived first, or be on its way.
   if (const auto newer = CheckLocalConfigMeta(announcement)) return AddConfigFinish({*newer});
+  const bool isCounted = announcement.latestversion() >= 0;
+  if (!isCounted && announced[announcement.modelname()] != wanted.announcements) return;
   LocalConfigMeta record;
   record.ModelName = announcement.modelname();
   record.LatestVersion = announcement.latestversion();
@@ -103,7 +108,7 @@ engine::Task<> ConfigManager::RequestAgain(engine::Ref<ConfigManager> self, Want
   constexpr int LongestWait = 60;  // seconds
   const int wait = std::min(1 << std::min(wanted.failures, 6), LongestWait);
   co_await engine::RealSeconds(wait);
-  // A later announcement has begun a download of its own.
+  // A later announcement counts.
   if (!self || self->announced[wanted.announcement.modelname()] != wanted.announcements) co_return;
   ++wanted.failures;
   self->RequestConfigContent(std::move(wanted));

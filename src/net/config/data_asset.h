@@ -1,14 +1,17 @@
 #pragma once
 
 #include <memory>
+#include <utility>
+#include <vector>
 
 #include "engine/data/asset_files.h"
+#include "engine/data/authored.h"
 #include "engine/data/read_asset.h"
 
 namespace racer::net {
 
 // Base of the game's own lists of pictures and effects, which no server replaces: one object of a
-// described class, read from assets/data/<class>.json when it is first needed.
+// described class, read from assets/data/<class>.json when it is first needed and after an update.
 template <class T>
 class ScripTableSingleton {
  public:
@@ -16,8 +19,11 @@ class ScripTableSingleton {
 
   // Null while there is no such file.
   static T* Instance() {
-    if (!instance) instance = Load();
-    return instance.get();
+    const int wanted = engine::GetAssetFilesVersion();
+    if (std::exchange(version, wanted) != wanted) {
+      if (auto loaded = Load()) instances.push_back(std::move(loaded));
+    }
+    return instances.empty() ? nullptr : instances.back().get();
   }
 
  protected:
@@ -33,7 +39,8 @@ class ScripTableSingleton {
     return loaded;
   }
 
-  static inline std::unique_ptr<T> instance;
+  static inline std::vector<std::unique_ptr<T>> instances;  // earlier ones may still be in use
+  static inline int version = -1;
 };
 
 }  // namespace racer::net
