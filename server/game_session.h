@@ -31,6 +31,7 @@ class GameSession {
   void ConfirmTables(const server_api_params::LaunchConfigConfirmReq& request);
   // The player may enter. Once; also when tables stay unconfirmed for too long.
   void FinishLaunch();
+  void LeaveOutEnd() { isLaunched = true; }  // that push stays away
   // The player is told to go, and nothing that he still asks for here is done.
   void KickOut();
   void SendRecord(const server_api_params::GeneralMsgData& record);

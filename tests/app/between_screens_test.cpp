@@ -7,6 +7,7 @@
 #include "core/audio/audio_controller.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/samples.h"
+#include "core/platform/desktop_side.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
 #include "economy/resources/res_anim_handler.h"
@@ -540,6 +541,7 @@ TEST_F(BetweenScreensTest, TheHomeHasItsMusicAfterARaceThatNeverBegan) {
 }
 
 TEST_F(BetweenScreensTest, TheRequestToRateOutlivesALink) {
+  const core::StandInPhone phone;  // nobody on a desktop hears the answer
   core::CPlayerPrefs::SetBool(core::DeviceKey{"RateUs"}, false);
   net::ReceivePush("game.guide.sync", R"({"guideState": {"8": 1, "9": 1}})");
   core::Open<progression::CareerRoadDialog>(progression::CareerRoadDialogContext{});

@@ -29,6 +29,7 @@
 #include "roster/athletes/athlete.h"
 #include "server/arena/arena.h"
 #include "server/athletes.h"
+#include "server/game_session.h"
 #include "server/items.h"
 #include "server/mail/mails.h"
 #include "server/player_data.h"
@@ -158,17 +159,46 @@ const Screen payingScreens[] = {
      {"StoreSheetDialog/buyBtn"}},
 };
 
-// The connection breaks, and the player takes it up again.
-class LostAnswersTest : public PlayedGameTest {
+// A server may tell its whole state without saying that this was all, but at the launch.
+std::atomic<bool> leavesOutEnd = false;
+const server::LoginStep leaveOutEnd(
+    0, +[](server::Player& player) {
+      if (leavesOutEnd) player.session->LeaveOutEnd();
+    });
+
+// How the player takes up a connection that broke.
+enum class Way {
+  Button,     // of the box that tells him
+  Unheard,    // the same, and the server does not say when it has told all
+  LookedAway  // it broke while the game was put aside, and nobody tells him
+};
+
+class AnswersTest : public PlayedGameTest {
  protected:
-  LostAnswersTest() : PlayedGameTest(&MakeRichPlayer) {}
+  explicit AnswersTest(Way way = Way::Button) : PlayedGameTest(&MakeRichPlayer), way(way) {
+    leavesOutEnd = way == Way::Unheard;
+  }
+  ~AnswersTest() override { leavesOutEnd = false; }
 
   void Reconnect() {
+    if (way == Way::LookedAway) return LookAway();
     server->Cut(0);
     ASSERT_TRUE(Await([] { return core::IsOpen<core::CommonMsgDialog>(); }));
     Live(1);
     EXPECT_TRUE(engine::IsInterfaceInputOn());
     Tap("CommonMsgDialog/positiveBtn");
+    ASSERT_TRUE(Await(&IsConnected));
+    Live(way == Way::Unheard ? 6 : 1);
+    EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
+  }
+  void LookAway() {
+    const bool isTold = core::IsOpen<core::CommonMsgDialog>();  // before he did
+    running->Pause();
+    server->Cut(0);
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    engine::Time::AdvanceManualClock(50);
+    running->Resume();
+    EXPECT_EQ(core::IsOpen<core::CommonMsgDialog>(), isTold);
     ASSERT_TRUE(Await(&IsConnected));
     Live(1);
     EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
@@ -294,16 +324,23 @@ class LostAnswersTest : public PlayedGameTest {
       return FindLies(screen, [&] { Open(screen, taps < screen.taps.size() ? taps : 0); });
     });
   }
+
+  const Way way;
 };
 
-TEST_F(LostAnswersTest, AScreenShowsAfterwardsWhatItShowsWhenItIsOpenedAnew) {
+class LostAnswersTest : public AnswersTest, public testing::WithParamInterface<Way> {
+ protected:
+  LostAnswersTest() : AnswersTest(GetParam()) {}
+};
+
+TEST_P(LostAnswersTest, AScreenShowsAfterwardsWhatItShowsWhenItIsOpenedAnew) {
   for (const Screen& screen : payingScreens) {
     for (std::size_t taps = 1; taps <= screen.taps.size(); ++taps) Play(screen, taps, false);
     Play(screen, screen.taps.size(), true);
   }
 }
 
-TEST_F(LostAnswersTest, ARefusalIsToldAndTheScreenShowsWhatIsSo) {
+TEST_F(AnswersTest, ARefusalIsToldAndTheScreenShowsWhatIsSo) {
   for (const Screen& screen : payingScreens) {
     SCOPED_TRACE(screen.taps.back());
     ExpectTruth([&] {
@@ -323,7 +360,7 @@ TEST_F(LostAnswersTest, ARefusalIsToldAndTheScreenShowsWhatIsSo) {
   }
 }
 
-TEST_F(LostAnswersTest, WhoWasDrawnBeforeTheConnectionBrokeShowsHimselfAfterwards) {
+TEST_P(LostAnswersTest, WhoWasDrawnBeforeTheConnectionBrokeShowsHimselfAfterwards) {
   const auto& athletes = Context::Services<roster::Athlete>();
   const std::size_t before = athletes.NewAthlete.size();
   core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
@@ -335,7 +372,7 @@ TEST_F(LostAnswersTest, WhoWasDrawnBeforeTheConnectionBrokeShowsHimselfAfterward
   EXPECT_EQ(athletes.NewAthlete.size(), before + 10);
 }
 
-TEST_F(LostAnswersTest, AHatThatTheServerHasNotHeardOfCanBePutOnAgain) {
+TEST_P(LostAnswersTest, AHatThatTheServerHasNotHeardOfCanBePutOnAgain) {
   athletes::AthleteDetailDialogCtx wardrobe;
   wardrobe.AthleteId = GetAthlete();
   wardrobe.TabType = athletes::AthDetailTabType::AthSkin;
@@ -357,7 +394,7 @@ TEST_F(LostAnswersTest, AHatThatTheServerHasNotHeardOfCanBePutOnAgain) {
   EXPECT_TRUE(says("Wear"));
 }
 
-TEST_F(LostAnswersTest, ALikeIsToldAgain) {
+TEST_P(LostAnswersTest, ALikeIsToldAgain) {
   Context::Services<home::HubManager>().LoadOtherLayout("200007");
   ASSERT_TRUE(Await([] { return FindPlace("likeBtn").has_value(); }));
   server->Interrupt(true);
@@ -367,7 +404,7 @@ TEST_F(LostAnswersTest, ALikeIsToldAgain) {
   AwaitRequest("home.praise");
 }
 
-TEST_F(LostAnswersTest, AVisitThatNobodyAnswersCanBeLeft) {
+TEST_F(AnswersTest, AVisitThatNobodyAnswersCanBeLeft) {
   server->Interrupt(true);
   Context::Services<home::HubManager>().LoadOtherLayout("200007");
   Live(0.5);
@@ -384,7 +421,7 @@ const server::Route tire(
       for (int i = 0; i < 20; ++i) liked[std::to_string(i)] = server::Timers::Now();
     });
 
-TEST_F(LostAnswersTest, WhatAHostRefusesIsTakenBack) {
+TEST_F(AnswersTest, WhatAHostRefusesIsTakenBack) {
   net::WsClient::Instance().SendEvent(Tire);
   Context::Services<home::HubManager>().LoadOtherLayout("200058");
   Tap("likeBtn");
@@ -404,7 +441,7 @@ TEST_F(LostAnswersTest, WhatAHostRefusesIsTakenBack) {
 }
 
 // Each asks for a list when it opens.
-TEST_F(LostAnswersTest, ListsThatWereAskedForComeWithTheConnection) {
+TEST_P(LostAnswersTest, ListsThatWereAskedForComeWithTheConnection) {
   constexpr std::pair<const char*, const char*> lists[] = {
       {"PvpRankTabsDialog", nullptr},
       {"PvpRankListDialog", nullptr},
@@ -433,7 +470,7 @@ TEST_F(LostAnswersTest, ListsThatWereAskedForComeWithTheConnection) {
   }
 }
 
-TEST_F(LostAnswersTest, NoResultOfAGameIsLost) {
+TEST_P(LostAnswersTest, NoResultOfAGameIsLost) {
   auto& hub = Context::Services<home::HubManager>();
   auto& songs = Context::Services<home::BeatRunManager>();
   songs.LoadLevelConfigData();
@@ -467,7 +504,7 @@ TEST_F(LostAnswersTest, NoResultOfAGameIsLost) {
       Await([&] { return getBest() == best + 80 && songs.GetBestScore(1) == best + 80; }, 5));
 }
 
-TEST_F(LostAnswersTest, WhatWasChangedAtHomeStaysSo) {
+TEST_P(LostAnswersTest, WhatWasChangedAtHomeStaysSo) {
   const home::HubData& home = *Context::Services<home::HubManager>().HubData;
   const auto living = home.AthleteLayout;
   server->Interrupt(true);
@@ -524,7 +561,7 @@ const server::Route training(
     });
 
 // Nothing has to be opened anew to be true.
-TEST_F(LostAnswersTest, AnOpenScreenFollowsWhatHappens) {
+TEST_F(AnswersTest, AnOpenScreenFollowsWhatHappens) {
   readsMarks = true;
   const Screen all[] = {
       {nullptr, &ShowTab<net::ModuleType::Shop>, {}},
@@ -565,7 +602,7 @@ TEST_F(LostAnswersTest, AnOpenScreenFollowsWhatHappens) {
   }
 }
 
-TEST_F(LostAnswersTest, WhatHappensMeanwhileIsSeenOnEachScreen) {
+TEST_P(LostAnswersTest, WhatHappensMeanwhileIsSeenOnEachScreen) {
   const Screen all[] = {
       {nullptr, &ShowTab<net::ModuleType::Pvp>, {}},
       {nullptr, &ShowTab<net::ModuleType::Shop>, {}},
@@ -604,6 +641,9 @@ TEST_F(LostAnswersTest, WhatHappensMeanwhileIsSeenOnEachScreen) {
     });
   }
 }
+
+INSTANTIATE_TEST_SUITE_P(Ways, LostAnswersTest,
+                         testing::Values(Way::Button, Way::Unheard, Way::LookedAway));
 
 }  // namespace
 }  // namespace racer::app

@@ -122,17 +122,19 @@ TEST_F(AthletesTest, AnotherPlayerOnTheDeviceFindsNoMarksOfTheFirst) {
 }
 
 TEST_F(AthletesTest, ALaterStateTellsWhoHasComeAndWhoHasLeft) {
-  const auto tell = [](const char* roster) {
+  const auto tell = [](const char* roster, const char* won = "{}") {
     Push("game.athlete.info.sync", roster);
+    Push("game.athlete.info.change", won);
     core::Bus().Publish(core::EventStateTold{});
   };
   tell(R"({"athleteInfo": [{"id": 9}, {"id": 4}]})");
   Listener listener(GetRoster().Listener);
-  tell(R"({"athleteInfo": [{"id": 4, "badgeInfo": {"badge": [1002]}}, {"id": 11}]})");
-  EXPECT_EQ(GetIds(), (Ids{4, 11}));
-  EXPECT_EQ(GetRoster().NewAthlete, engine::OrderedSet<std::int32_t>{11});
+  tell(R"({"athleteInfo": [{"id": 4, "badgeInfo": {"badge": [1002]}}, {"id": 11}]})",
+       R"({"athleteInfo": [{"id": 12}]})");
+  EXPECT_EQ(GetIds(), (Ids{4, 11, 12}));
+  EXPECT_EQ(GetRoster().NewAthlete, (engine::OrderedSet<std::int32_t>{11, 12}));
   EXPECT_EQ(GetRoster().MainAthleteId, 4);
-  EXPECT_EQ(listener.heard, "~4 *4 +11 -9 ");
+  EXPECT_EQ(listener.heard, "~4 *4 +11 +12 -9 ");
 }
 
 TEST_F(AthletesTest, RecordsKeepOrderAndDropWhatIsNothing) {

@@ -4,6 +4,8 @@
 #include "core/services/context.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
+#include "engine/data/localisation.h"
+#include "engine/model/athlete_species.h"
 #include "launch/flow/launcher.h"
 #include "net/ws/ws_client.h"
 #include "support/game_test.h"
@@ -105,6 +107,77 @@ TEST_F(LaunchTest, BringsAssetsUpToDateBeforeThePlayerEnters) {
   EXPECT_EQ(engine::FindAsset<engine::TextAsset>("test/notes.txt")->GetText(), "new notes");
   EXPECT_EQ(Count("report.download.asset"), 1);
   engine::SetAssetFile("test/notes.txt", {});
+}
+
+// The player may do what he likes while an update has failed: he gets into the game, which has it.
+TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
+  const auto lookAway = [&](double seconds) {
+    running->Pause();
+    engine::Time::AdvanceManualClock(seconds);
+    running->Resume();
+  };
+  const auto loseLine = [&] {
+    server->Cut(0);
+    Run(1);
+  };
+  const struct {
+    const char* what;
+    std::function<void()> act;
+  } cases[] = {
+      {"tries again", [&] { PressButton(); }},
+      {"looks away", [&] { lookAway(5); }},
+      {"looks away for long", [&] { lookAway(300); }},
+      {"loses the line", [&] { loseLine(), PressButton(); }},
+      {"loses the line and looks away", [&] { loseLine(), lookAway(5); }},
+  };
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsHome));
+  for (const bool isLaunching : {true, false}) {
+    for (const auto& [what, act] : cases) {
+      SCOPED_TRACE(fmt::format("{} {}", what, isLaunching ? "at the launch" : "at home"));
+      const std::string notes = fmt::format("test/{}{}.txt", what, isLaunching);
+      server->SetRefusesDownloads(true);
+      server->OfferAsset(notes, "new notes");
+      if (isLaunching) Restart(0);
+      ASSERT_TRUE(WaitFor(IsBoxShown));
+      server->SetRefusesDownloads(false);
+      act();
+      EXPECT_TRUE(WaitFor([&, frame = 0]() mutable {
+        if (IsBoxShown() && ++frame % 100 == 0) PressButton();
+        return !IsBoxShown() && IsHome() && engine::FindAsset<engine::TextAsset>(notes) &&
+               net::WsClient::Instance().IsConnected();
+      }));
+      Run(1);
+      EXPECT_FALSE(IsBoxShown());
+      EXPECT_TRUE(IsHome());
+    }
+  }
+}
+
+TEST_F(LaunchTest, NewTextsAndLooksCountAtOnceAndFromTheFirstSceneOn) {
+  std::string skins = engine::ReadAssetFile("skins.json").value();
+  skins.insert(skins.find('{') + 1, R"("Test": {"Class": "Lando", "palette": {}},)");
+  const std::string texts =
+      engine::ReadAssetFile("lang/en.csv").value() + "\ntest_term,New words\n";
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsHome));
+  EXPECT_FALSE(engine::FindAsset<engine::AthleteSkin>("Test"));
+  for (const auto& [name, content] : {std::pair("skins.json", skins), {"lang/en.csv", texts}}) {
+    server->OfferAsset(name, content);
+    EXPECT_TRUE(WaitFor([&] { return engine::ReadAssetFile(name) == content && IsHome(); }));
+  }
+  const auto expectNews = [] {
+    EXPECT_TRUE(engine::FindAsset<engine::AthleteSkin>("Test"));
+    EXPECT_EQ(engine::Localise("test_term"), "New words");
+  };
+  expectNews();
+  core::Bus().Publish(EventLogout{});
+  running.reset();
+  engine::ResetAssetFiles();  // as another run of the program finds them
+  running = std::make_unique<engine::Engine>(engine::MakeNullHost());
+  expectNews();
+  engine::Scene::Instance().Load("First");
+  EXPECT_TRUE(WaitFor(IsHome));
 }
 
 TEST_F(LaunchTest, AServerThatIsDownEndsAtABoxWithAButton) {

@@ -3,6 +3,7 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/loading/loading_panel.h"
+#include "core/platform/desktop_side.h"
 #include "core/services/player_services.h"
 #include "core/settings/game_options.h"
 #include "engine/data/localisation.h"
@@ -37,11 +38,7 @@ class SettingDialogsTest : public test::EngineTest {
  protected:
   SettingDialogsTest() {
     test::SignIn();
-    Push("game.user.info.sync", [&] {
-      pb::SyncUserInfoResp sync;
-      *sync.mutable_userinfo() = MakeProfile("7", "Robin");
-      return sync;
-    }());
+    PushState("Robin");
   }
   ~SettingDialogsTest() override { Dialog<>::CloseAllDialogs(); }
 
@@ -52,6 +49,11 @@ class SettingDialogsTest : public test::EngineTest {
     profile.set_faceurl("local://a");
     profile.set_ext(R"({"PraiseNum":86})");
     return profile;
+  }
+  static void PushState(const std::string& name) {
+    pb::SyncUserInfoResp sync;
+    *sync.mutable_userinfo() = MakeProfile("7", name);
+    Push("game.user.info.sync", sync);
   }
   static void Push(const char* event, const google::protobuf::Message& message, int code = 0) {
     pb::GeneralMsgData record;
@@ -127,7 +129,7 @@ TEST_F(SettingDialogsTest, RenamingWaitsForTheServerButNotForEver) {
       [&] { Push("user.update.name", pb::UserInfo(), 400); },
       [&] {
         net::WsClient::Instance().EventNetworkError.Raise("Abnormal");
-        Push("user.update.name", MakeProfile("7", "Bramble"));  // as he was called before
+        PushState("Bramble");  // as he was called before
         core::Bus().Publish(core::EventStateTold{});
       }};
   for (const auto& fail : failures) {
@@ -143,6 +145,21 @@ TEST_F(SettingDialogsTest, RenamingWaitsForTheServerButNotForEver) {
   Push("user.update.name", MakeProfile("7", "Clover"));
   EXPECT_FALSE(dialog);
   EXPECT_FALSE(LoadingPanel::IsShowLoading());
+}
+
+TEST_F(SettingDialogsTest, ARenamingWhoseAnswerWasLostIsSeenInTheNextState) {
+  core::Open<SettingDialog>();
+  core::Open<SettingRenameDialog>();
+  auto* const dialog = FindDialog<SettingRenameDialog>("SettingRenameDialog");
+  dialog->GetComponentsInChildren<engine::TextInput>().at(0)->SetText("Clover");
+  dialog->ContinueClick();
+  net::WsClient::Instance().EventNetworkError.Raise("Abnormal");
+  PushState("Clover");
+  core::Bus().Publish(core::EventStateTold{});
+  EXPECT_FALSE(Dialog<>::CheckDialogShowing("SettingRenameDialog"));
+  EXPECT_FALSE(Dialog<>::CheckDialogShowing("TipsDialog"));
+  Run(0.1);
+  EXPECT_EQ(Read(*FindDialog<SettingDialog>("SettingDialog"), "PName"), "Clover");
 }
 
 TEST_F(SettingDialogsTest, ServerTakesNameAndPicture) {
@@ -182,6 +199,14 @@ TEST_F(SettingDialogsTest, ServerTakesNameAndPicture) {
 
 TEST_F(SettingDialogsTest, CardFollowsTheProfileAndSwitchesTheOptions) {
   core::Open<SettingDialog>();
+  const auto isVibrationOffered = [] {
+    return FindDialog<SettingDialog>("SettingDialog")->GetObject().Find("vibration")->IsActive();
+  };
+  EXPECT_FALSE(isVibrationOffered()) << "no desktop can";
+  Dialog<>::CloseAllDialogs();
+  const core::StandInPhone phone;
+  core::Open<SettingDialog>();
+  EXPECT_TRUE(isVibrationOffered());
   auto* dialog = FindDialog<SettingDialog>("SettingDialog");
   Push("user.update.name", MakeProfile("8", "Somebody"));
   EXPECT_EQ(Read(*dialog, "PName"), "Robin");

@@ -1,5 +1,6 @@
 #include "core/platform/android_api.h"
 
+#include "core/platform/abilities.h"
 #include "core/platform/native_class.h"
 #include "core/platform/reg.h"
 #include "core/settings/game_options.h"
@@ -58,10 +59,15 @@ void AndroidAPI::CopyToClipboard(const Text& input) {
   Tell(androidUtility, "copyToClipboard", input);
 }
 
-void AndroidAPI::ContactUs() { Tell(engineBridgeClass, "sendFeedback"); }
-void AndroidAPI::RateUs() { Tell(engineBridgeClass, "rateUs"); }
+void AndroidAPI::ContactUs() {
+  if (HearsOpinions()) Tell(engineBridgeClass, "sendFeedback");
+}
+void AndroidAPI::RateUs() {
+  if (HearsOpinions()) Tell(engineBridgeClass, "rateUs");
+}
 void AndroidAPI::Vibrate(int vibrateTime) {
-  if (GameOptions::Instance().IsVibrateOn()) Tell(engineBridgeClass, "vibrate", vibrateTime);
+  if (!CanVibrate() || !GameOptions::Instance().IsVibrateOn()) return;
+  Tell(engineBridgeClass, "vibrate", vibrateTime);
 }
 Text AndroidAPI::eud(const Text& str) { return Ask(engineBridgeClass, Text(), "unscramble", str); }
 Text AndroidAPI::eudd(const Text& str) { return Ask(engineBridgeClass, Text(), "scramble", str); }

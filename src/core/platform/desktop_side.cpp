@@ -88,11 +88,8 @@ void DefineActivity() {
 
 void DefineBridge() {
   Define("engineInterface.EngineBridge")
-      .Add("sendFeedback", Note<>("sendFeedback"))
-      .Add("rateUs", Note<>("rateUs"))
       .Add("hideSplash", Note<>("hideSplash"))
       .Add("endPreLoadingAnim", Note<>("endPreLoadingAnim"))
-      .Add("vibrate", [](int milliseconds) { VibrateDevice(milliseconds); })
       .Add("scramble", [](const Text& text) { return Scramble(text); })
       .Add("unscramble",
            [](const Text& text) { return Scramble(engine::DecodeBase64(text).value_or("")); })
@@ -145,6 +142,19 @@ void StandInAds::Install() {
       .Add("isAdLoadedWhenShow", isReady)
       .Add("isLoadAdOnVideoClose", [](int) { return isLoadedAgain; })
       .Add("getTransferFlowAds", [] { return Text(); });
+}
+
+StandInPhone::StandInPhone() {
+  Define("engineInterface.EngineBridge")
+      .Add("sendFeedback", Note<>("sendFeedback"))
+      .Add("rateUs", Note<>("rateUs"))
+      .Add("vibrate", [](int milliseconds) { VibrateDevice(milliseconds); });
+}
+
+StandInPhone::~StandInPhone() {
+  for (const char* method : {"sendFeedback", "rateUs", "vibrate"}) {
+    Define("engineInterface.EngineBridge").Remove(method);
+  }
 }
 
 void StandInAds::Deliver(int viewId) {

@@ -31,6 +31,15 @@ class StandInAds {
   static inline bool isLoadedAgain = false;  // whether a closed ad asks for the next
 };
 
+// While one lives, the machine has what only phones have: it shakes, and somebody hears what
+// players think of the game.
+class StandInPhone {
+ public:
+  StandInPhone();
+  StandInPhone(const StandInPhone&) = delete;
+  ~StandInPhone();
+};
+
 void VibrateDevice(std::int64_t milliseconds);
 
 }  // namespace racer::core

@@ -1,6 +1,16 @@
 #include "core/platform/native_class.h"
 
+#include <algorithm>
+
 namespace racer::core {
+
+bool NativeClass::Has(const std::string& name) const {
+  return std::ranges::any_of(methods, [&](const auto& one) { return one.first.first == name; });
+}
+
+void NativeClass::Remove(const std::string& name) {
+  std::erase_if(methods, [&](const auto& one) { return one.first.first == name; });
+}
 
 std::map<std::string, NativeClass>& NativeClass::All() {
   static auto* classes = new std::map<std::string, NativeClass>();

@@ -28,6 +28,9 @@ class NativeClass {
     return std::any_cast<const Function&>(found->second)(args...);
   }
 
+  bool Has(const std::string& name) const;
+  void Remove(const std::string& name);
+
   // All that this machine has, by full name.
   static std::map<std::string, NativeClass>& All();
   // Throws when there is none of that name.

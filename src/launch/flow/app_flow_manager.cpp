@@ -10,11 +10,13 @@
 #include "core/settings/game_settings.h"
 #include "engine/base/crash_report.h"
 #include "engine/base/log.h"
+#include "engine/task/load_ticket.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_instance.h"
 #include "net/account/login_helper.h"
 #include "net/db/db.h"
 #include "net/db/db_util.h"
+#include "net/db/pass_phrase.h"
 #include "net/ws/ws_client.h"
 #include "race/flow/game_flow_manager.h"
 #include "ui/loading/scene_mag.h"
@@ -36,6 +38,7 @@ void AppFlowManager::Listen() {
 }
 
 void AppFlowManager::OnInit() {
+  ++launches;
   ConnectionTrouble.End();
   isEnterGame = blockAutoReLaunch = false;
   syncHandler.OnInit();
@@ -45,7 +48,7 @@ void AppFlowManager::OnInit() {
 void AppFlowManager::LaunchGame(const EventLoginDone&) {
   PlatformSplash::Instance()->ShowNormalLoading(false);
   SendLoginReport();
-  LaunchFlow();
+  engine::StartTask(LaunchFlow());
 }
 
 void AppFlowManager::SendLoginReport() {
@@ -55,10 +58,13 @@ void AppFlowManager::SendLoginReport() {
 }
 
 // The wait exists and all push routes are in place before the socket can bring the first push.
-void AppFlowManager::LaunchFlow() {
+engine::Task<> AppFlowManager::LaunchFlow() {
+  const engine::LoadTicket ticket(*this, launches);
   try {
     const std::string userId = net::LoginHelper::GetUserId();
     engine::CrashReport::SetUserData("userId", userId);
+    co_await net::PrepareFileKey(userId);
+    if (!ticket) co_return;  // the player has left, or began anew
     net::DB::New(userId);
     net::DBUtil::CheckUpgrade(core::Reg::PlatformAPI().GetVersionCode());
     core::PlayerServices::Startup();
@@ -94,7 +100,7 @@ void AppFlowManager::ClearGame() {
 void AppFlowManager::ReLaunchGame(const core::EventReLaunch&) {
   PlatformSplash::Instance()->ShowNormalLoading(true);
   ClearGame();
-  LaunchFlow();
+  engine::StartTask(LaunchFlow());
 }
 
 void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {

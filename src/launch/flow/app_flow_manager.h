@@ -35,7 +35,7 @@ class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::
   void OnBlockAutoReLaunch(const core::EventBlockAutoReLaunch&) { blockAutoReLaunch = true; }
 
   void SendLoginReport();
-  void LaunchFlow();
+  engine::Task<> LaunchFlow();
   void ClearGame();
   engine::Task<> LaunchPipelineWait();
 
@@ -43,6 +43,7 @@ class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::
   AppSyncHandler syncHandler;
   AppEnterHandler enterHandler;
   AppPipelineHandler pipelineHandler;
+  std::uint32_t launches = 0;
   bool isEnterGame = false, blockAutoReLaunch = false;
 };
 

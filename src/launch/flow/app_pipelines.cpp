@@ -6,6 +6,7 @@
 #include "core/platform/reg.h"
 #include "engine/data/localisation.h"
 #include "engine/loop/engine.h"
+#include "engine/task/load_ticket.h"
 #include "engine/task/waits.h"
 #include "launch/flow/app_flow_manager.h"
 #include "launch/flow/app_instance.h"
@@ -64,10 +65,36 @@ AppPipelineDataSync::AppPipelineDataSync() {
   PushMsgController::Instance().AddHandler(WsClientEvents::LaunchDataDone,
                                            Bind<&AppPipelineDataSync::EventEnterGame>(this));
   WsClient::Instance().EventReceiveBytesMsg += Bind<&AppPipelineDataSync::OnNews>(this);
+  WsClient::Instance().EventNetworkError += Bind<&AppPipelineDataSync::OnNetworkError>(this);
+}
+
+void AppPipelineDataSync::OnInit() {
+  AppPipeline::OnInit();
+  ++losses;
+}
+
+void AppPipelineDataSync::OnNetworkError(const std::string&) {
+  if (Done) engine::StartTask(AwaitEnd());
+}
+
+// Servers promise to tell the end of their state at the launch only. After a lost connection it
+// counts as told, too, when something has come of it, and nothing more does.
+engine::Task<> AppPipelineDataSync::AwaitEnd() {
+  constexpr double Silence = 5, Longest = 20;
+  const engine::LoadTicket ticket(*this, losses);
+  double back = lastNews = engine::Time::SinceStart();
+  auto isOver = [this, &ticket, &back] {
+    if (!WsClient::Instance().IsConnected()) lastNews = back = engine::Time::SinceStart();
+    const double now = engine::Time::SinceStart();
+    return !ticket || (lastNews > back && now - lastNews > Silence) || now - back > Longest;
+  };
+  co_await engine::Until(isOver);
+  if (ticket) core::Bus().Publish(core::EventStateTold{});
 }
 
 void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {
   Done = true;
+  ++losses;
   core::Bus().Publish(core::EventStateTold{});
 }
 

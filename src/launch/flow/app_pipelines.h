@@ -48,6 +48,7 @@ class AppPipelineDataSync : public AppPipeline {
 
   AppPipelineDataSync();
   bool DoneDefValue() const override { return false; }
+  void OnInit() override;
   void EventEnterGame(const pb::GeneralMsgData& record);
 
   void ExpectNews() { lastNews = engine::Time::SinceStart(); }
@@ -56,8 +57,11 @@ class AppPipelineDataSync : public AppPipeline {
 
  private:
   void OnNews(const pb::GeneralMsgData&) { ExpectNews(); }
+  void OnNetworkError(const std::string&);
+  engine::Task<> AwaitEnd();
 
   double lastNews = 0;
+  std::uint32_t losses = 0;
 };
 
 // No assets are being brought up to date. When some were, the game starts anew with them.

@@ -1,6 +1,7 @@
 #include "launch/settings/setting_dialog.h"
 
 #include "core/audio/audio_controller.h"
+#include "core/platform/abilities.h"
 #include "core/platform/web_pages.h"
 #include "core/services/context.h"
 #include "core/settings/engine_settings.h"
@@ -35,6 +36,7 @@ void SettingDialog::Show() {
   sfxSwitch->SetIsOnWithoutNotify(options.IsSoundEffectsOn());
   vibrateSwitch->SetIsOnWithoutNotify(options.IsVibrateOn());
   qualitySwitch->SetIsOnWithoutNotify(options.IsHighQuality());
+  vibration->SetActive(core::CanVibrate());
   accountLink->SetActive(AccountPanel::HasPlatforms());
   BindRedDots();
   ShowProfile();

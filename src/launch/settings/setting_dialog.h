@@ -35,7 +35,7 @@ class SettingDialog : public core::Dialog<> {
   engine::Ref<progression::PlayerHead> playerHead;
   engine::Ref<progression::PlayerLevelSlider> levelSlider;
   engine::Ref<engine::Switch> musicSwitch, sfxSwitch, vibrateSwitch, qualitySwitch;
-  engine::Ref<engine::SceneObject> accountLink, accountRedDot, avatarRedDot;
+  engine::Ref<engine::SceneObject> vibration, accountLink, accountRedDot, avatarRedDot;
   core::News news;
 
   BOOST_DESCRIBE_CLASS(SettingDialog, (Dialog<>),
@@ -44,7 +44,8 @@ class SettingDialog : public core::Dialog<> {
                         BtnAccountClick, BtnPrivacyClick, BtnServiceClick, BtnDiscord, BtnFaceBook),
                        (),
                        (IDText, PName, likeNum, playerHead, levelSlider, musicSwitch, sfxSwitch,
-                        vibrateSwitch, qualitySwitch, accountLink, accountRedDot, avatarRedDot))
+                        vibrateSwitch, qualitySwitch, vibration, accountLink, accountRedDot,
+                        avatarRedDot))
 };
 
 }  // namespace racer::launch

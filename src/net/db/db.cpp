@@ -371,11 +371,12 @@ DbTable::DbTable(const engine::TypeDescription& type, std::string_view primaryKe
 void DB::New(const std::string& userId) {
   Disconnect();
   file.clear();
-  if (userId.empty() || userId.find_first_not_of("0123456789") != std::string::npos) {
+  const std::filesystem::path wanted = GetDatabaseFile(userId);
+  if (wanted.empty()) {
     engine::LogError("no database is open: the user id is no number");
     return;
   }
-  file = engine::Device::GetDataFolder() / ("mp4" + userId);
+  file = wanted;
   passPhrase = GetPassPhrase(userId);
   // A restored copy may have lost its permissions. What is no file of ours must not stand in the
   // way.

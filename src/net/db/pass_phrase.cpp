@@ -15,6 +15,7 @@
 #include "engine/data/read_asset.h"
 #include "engine/data/secrets.h"
 #include "engine/host/device.h"
+#include "engine/task/worker.h"
 
 namespace racer::net {
 namespace {
@@ -57,10 +58,14 @@ const unsigned char* Bytes(const std::string& text) {
 }
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 
-// A file yet to be made gets a new one.
-std::string ReadSalt(const std::filesystem::path& file) {
+std::optional<std::string> ReadSalt(const std::filesystem::path& file) {
   std::string salt(SaltSize, '\0');
-  if (std::ifstream(file, std::ios::binary).read(salt.data(), SaltSize)) return salt;
+  const bool isThere(std::ifstream(file, std::ios::binary).read(salt.data(), SaltSize));
+  return isThere ? std::optional(salt) : std::nullopt;
+}
+
+std::string MakeSalt() {
+  std::string salt(SaltSize, '\0');
   if (RAND_bytes(Bytes(salt), SaltSize) != 1) throw std::runtime_error("no random numbers");
   return salt;
 }
@@ -69,20 +74,57 @@ std::string ToHex(const std::string& bytes) {
   return fmt::format("{:02x}", fmt::join(Bytes(bytes), Bytes(bytes) + bytes.size(), ""));
 }
 
-}  // namespace
-
-std::string GetFileKey(const std::filesystem::path& file, const std::string& passPhrase) {
-  const std::string salt = ReadSalt(file), origin = passPhrase + ToHex(salt);
-  const auto kept = engine::RevealSecret(engine::Preferences::GetString(KeptFileKey));
-  if (kept && kept->starts_with(origin)) return kept->substr(origin.size());
+// As the database takes it. For any thread.
+std::string MakeFileKey(const std::string& passPhrase, const std::string& salt) {
   std::string key(FileKeySize, '\0');
   if (PKCS5_PBKDF2_HMAC(passPhrase.data(), static_cast<int>(passPhrase.size()), Bytes(salt),
                         SaltSize, Rounds, EVP_sha1(), FileKeySize, Bytes(key)) != 1) {
     throw std::runtime_error("the database's key could not be made");
   }
-  const std::string text = fmt::format("x'{}{}'", ToHex(key), ToHex(salt));
-  engine::Preferences::SetString(KeptFileKey, engine::ProtectSecret(origin + text));
-  return text;
+  return fmt::format("x'{}{}'", ToHex(key), ToHex(salt));
+}
+
+// A file yet to be made takes any key of its pass phrase.
+std::optional<std::string> FindKeptKey(const std::filesystem::path& file,
+                                       const std::string& passPhrase) {
+  const auto kept = engine::RevealSecret(engine::Preferences::GetString(KeptFileKey));
+  const std::size_t beginning = passPhrase.size() + 2 * SaltSize;
+  if (!kept || kept->size() <= beginning || !kept->starts_with(passPhrase)) return std::nullopt;
+  const auto salt = ReadSalt(file);
+  if (salt && kept->substr(passPhrase.size(), 2 * SaltSize) != ToHex(*salt)) return std::nullopt;
+  return kept->substr(beginning);
+}
+
+void KeepKey(const std::string& passPhrase, const std::string& salt, const std::string& key) {
+  engine::Preferences::SetString(KeptFileKey,
+                                 engine::ProtectSecret(passPhrase + ToHex(salt) + key));
+}
+
+}  // namespace
+
+std::string GetFileKey(const std::filesystem::path& file, const std::string& passPhrase) {
+  if (const auto kept = FindKeptKey(file, passPhrase)) return *kept;
+  const std::string salt = ReadSalt(file).value_or(MakeSalt());
+  const std::string key = MakeFileKey(passPhrase, salt);
+  KeepKey(passPhrase, salt, key);
+  return key;
+}
+
+std::filesystem::path GetDatabaseFile(const std::string& userId) {
+  const bool isNumber =
+      !userId.empty() && userId.find_first_not_of("0123456789") == std::string::npos;
+  return isNumber ? engine::Device::GetDataFolder() / ("mp4" + userId) : std::filesystem::path();
+}
+
+engine::Task<> PrepareFileKey(std::string userId) {
+  const std::filesystem::path file = GetDatabaseFile(userId);
+  const std::string passPhrase = file.empty() ? "" : GetPassPhrase(userId);
+  if (file.empty() || FindKeptKey(file, passPhrase)) co_return;
+  const std::string salt = ReadSalt(file).value_or(MakeSalt());
+  engine::Task<std::string> making =
+      engine::OnWorker([passPhrase, salt] { return MakeFileKey(passPhrase, salt); });
+  const std::string key = co_await making;
+  KeepKey(passPhrase, salt, key);
 }
 
 std::string GetPassPhrase(const std::string& userId) {

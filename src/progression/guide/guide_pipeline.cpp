@@ -1,6 +1,7 @@
 #include "progression/guide/guide_pipeline.h"
 
 #include "core/dialog/dialog.h"
+#include "core/platform/abilities.h"
 #include "core/services/context.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
@@ -27,7 +28,8 @@ void AskForConsent(std::function<void()> complete) {
 }
 
 bool CanBeAskedToRate() {
-  return core::Dialog<>::CheckDialogShowingCount() < 1 && !core::CPlayerPrefs::GetBool(RateUsKey);
+  return core::HearsOpinions() && core::Dialog<>::CheckDialogShowingCount() < 1 &&
+         !core::CPlayerPrefs::GetBool(RateUsKey);
 }
 void AskToRate(std::function<void()>) {
   core::OpenOnce<RateUsDialog>();

@@ -160,6 +160,7 @@ void Athlete::OnStateTold(const core::EventStateTold&) {
 void Athlete::UpdateAthlete(std::shared_ptr<AthleteInfo> athlete) {
   const std::int32_t id = athlete->Id;
   const bool isNew = !AthleteInfoDict.contains(id);
+  if (!told.empty()) told.insert(id);  // he has come after the full sync
   if (isNew) {
     NewAthlete.insert(id);
     SaveNewAthleteList();

@@ -31,8 +31,8 @@ void UserMsgHandler::AddListener() {
 }
 
 void UserMsgHandler::OnUserSync(const pb::SyncUserInfoResp& sync) {
-  UserDB::UpdateSelfLocalUser(sync.userinfo());
   UserDB::UpdateLocalAvatar({sync.avatarlist().begin(), sync.avatarlist().end()});
+  core::Bus().Publish(EventUserInfoUpdate{{UserDB::UpdateSelfLocalUser(sync.userinfo())}});
 }
 
 void UserMsgHandler::OnUserUpdateBase(const pb::UserInfoUpdateResp& update) {

@@ -32,6 +32,7 @@ class PlatformTest : public test::EngineTest {
     api.Initialize();
   }
   ~PlatformTest() override { GameOptions::Instance().SetIsVibrateOn(true); }
+  const StandInPhone phone;
   AndroidAPI android;
   IPlatformAPI& api = android;
 };

@@ -1,0 +1,113 @@
+#include "app/played_game.h"
+#include "athletes/capture/capture_screens.h"
+#include "core/dialog/common_msg_dialog.h"
+#include "core/services/context.h"
+#include "economy/shop/goods_manager.h"
+#include "economy/shop/shop_handler.h"
+#include "engine/data/assets.h"
+#include "home/games/at_play.h"
+#include "race/flow/game_flow_manager.h"
+
+namespace racer::app {
+namespace {
+
+using core::Context;
+
+// Somebody looks away in the middle of something, for any time, and comes back to a game that goes
+// on.
+class AwayTest : public PlayedGameTest {
+ protected:
+  // The line may break meanwhile, of which nobody hears then.
+  void LookAway(double seconds, bool losesLine) {
+    running->Pause();
+    if (losesLine) server->Cut(0);
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    engine::Time::AdvanceManualClock(seconds);
+    running->Resume();
+  }
+  // With no more than the way back, and one press where a box wants it.
+  bool ComesHome() {
+    return Await(
+        [&, frame = 0]() mutable {
+          server->StepRaces();
+          const bool isThere = IsHome() && ui::HomeUI::InsHome() && IsConnected() &&
+                               ui::HomeUI::InsHome()->OnShowing() && !core::Dialog<>::IsAnyOpen();
+          if (isThere || ++frame % 60 != 0) return isThere;
+          if (FindPlace("CommonMsgDialog/positiveBtn")) {
+            Tap("CommonMsgDialog/positiveBtn");
+          } else {
+            core::Dialog<>::ProcessEscapeRequest();
+          }
+          return false;
+        },
+        120);
+  }
+  static std::string DescribeScreen() {
+    const auto& flow = race::GameFlowManager::Instance();
+    std::string text = fmt::format("{}, {}connected, {} race;", engine::Scene::Instance().GetName(),
+                                   IsConnected() ? "" : "not ", flow.GamePipeline ? "a" : "no");
+    for (const Button& button : FindButtons()) text += " " + button.name;
+    return text;
+  }
+  void OfferNotes() {
+    notes = fmt::format("test/{}.txt", ++offers);
+    server->OfferAsset(notes, "new notes");
+  }
+  bool HasNotes() const { return engine::FindAsset<engine::TextAsset>(notes) != nullptr; }
+
+  std::string notes;
+  int offers = 0;
+};
+
+TEST_F(AwayTest, WhateverHeWasDoingTheGameGoesOn) {
+  const struct {
+    const char* what;
+    std::function<void()> begin;
+  } moments[] = {
+      {"a launch", [&] { Restart(0); }},
+      {"an update", [&] { OfferNotes(); }},
+      {"a purchase",
+       [] {
+         economy::ShopHandler::OnPurchaseClick(
+             Context::Services<economy::GoodsManager>().GetGoodsViewModel(2101));
+       }},
+      {"a draw",
+       [&] {
+         core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
+         Live(2);
+         Tap("CaptureGachaDialog/many");
+       }},
+  };
+  for (const auto& [what, begin] : moments) {
+    int turn = 0;
+    for (const double before : {0.0, 0.05, 0.3, 1.0, 3.0}) {
+      const double away = std::array{5, 50, 119, 130}[turn % 4];
+      const bool losesLine = ++turn % 2 == 0;
+      SCOPED_TRACE(fmt::format("{} s after the beginning of {}, {} s{}", before, what, away,
+                               losesLine ? ", without a line" : ""));
+      begin();
+      Live(before);
+      LookAway(away, losesLine);
+      ASSERT_TRUE(ComesHome()) << DescribeScreen();
+    }
+  }
+  EXPECT_TRUE(notes.empty() || HasNotes());
+}
+
+TEST_F(AwayTest, AnUpdateWaitsForTheEndOfAGame) {
+  for (const char* game : {"GameBoxingDialog", "BeatRunDialog"}) {
+    OpenSample(game);
+    Live(2);
+    ASSERT_TRUE(home::IsAtPlay());
+    OfferNotes();
+    Live(2);
+    EXPECT_TRUE(home::IsAtPlay()) << game;
+    EXPECT_FALSE(HasNotes());
+    core::Dialog<>::CloseAllDialogs();
+    EXPECT_TRUE(Await([&] { return HasNotes() && IsHome(); }));
+    ASSERT_TRUE(ComesHome());
+  }
+}
+
+}  // namespace
+}  // namespace racer::app
