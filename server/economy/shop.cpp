@@ -8,6 +8,7 @@
 #include "server/player_data.h"
 #include "server/player_state.h"
 #include "server/progression/battle_pass.h"
+#include "server/progression/modules.h"
 #include "server/route.h"
 #include "server/server_data.h"
 #include "server/table.h"
@@ -38,7 +39,10 @@ struct ShopRules {
     BOOST_DESCRIBE_CLASS(Tab, (), (tabId, tabType, displayNavbar, styleId, windows), (), ())
   };
   std::vector<Tab> tabs;
-  BOOST_DESCRIBE_CLASS(ShopRules, (), (tabs), (), ())
+  std::map<int, int> opensWith;  // the part of the game that goods are for
+  BOOST_DESCRIBE_CLASS(ShopRules, (), (tabs, opensWith), (), ())
+
+  static const ShopRules& Get() { return GetServerRules<ShopRules>("shop.json"); }
 };
 
 const SyncGoodsResp& GetCatalogue() {
@@ -86,8 +90,9 @@ struct ShopState {
   std::map<int, Bought> bought;         // by goods
   std::int64_t begun = 0, next = 0;     // his first day; when a window changes
   std::int64_t season = 0;              // of the pass that he was offered last
+  int level = 0;                        // the player's, which opens more of the shop
   std::map<std::string, Order> orders;  // for the phone's store
-  BOOST_DESCRIBE_CLASS(ShopState, (), (bought, begun, next, season, orders), (), ())
+  BOOST_DESCRIBE_CLASS(ShopState, (), (bought, begun, next, season, level, orders), (), ())
 
   static ShopState& Of(Player& player) { return GetState<ShopState>(player, "shop"); }
 };
@@ -111,6 +116,13 @@ int GetBuyLeft(Player& player, const GoodsItem& goods) {
   if (HoldsOwned(player, goods)) return 0;
   if (goods.buyleft() < 0) return goods.buyleft();
   return std::max(goods.buyleft() - CountBought(player, goods), 0);
+}
+
+// Nobody pays for what he cannot use yet.
+bool IsUseful(Player& player, int goodsId) {
+  const auto& parts = ShopRules::Get().opensWith;
+  const auto part = parts.find(goodsId);
+  return part == parts.end() || IsModuleOpen(player, static_cast<net::ModuleType>(part->second));
 }
 
 // Others in each period, until all have had their turn.
@@ -139,6 +151,7 @@ std::int64_t GetRefreshTime(Player& player, const ShopRules::Window& window) {
 bool IsOffered(Player& player, const ShopTabItem& tab, const ShopWindowItem& window) {
   constexpr int MainShop = 1;
   if (window.refreshts() > 0 && window.refreshts() <= Timers::Now()) return false;
+  if (window.goodsids().empty()) return false;
   if (tab.tabtype() == MainShop) return true;
   return std::any_of(window.goodsids().begin(), window.goodsids().end(), [&](int goodsId) {
     const GoodsItem* goods = FindGoods(goodsId);
@@ -148,7 +161,7 @@ bool IsOffered(Player& player, const ShopTabItem& tab, const ShopWindowItem& win
 
 SyncShopResp BuildShop(Player& player) {
   SyncShopResp shop;
-  for (const ShopRules::Tab& rules : GetServerRules<ShopRules>("shop.json").tabs) {
+  for (const ShopRules::Tab& rules : ShopRules::Get().tabs) {
     ShopTabItem tab;
     tab.set_tabid(rules.tabId);
     tab.set_tabtype(rules.tabType);
@@ -159,7 +172,9 @@ SyncShopResp BuildShop(Player& player) {
       window.set_windowid(content.windowId);
       window.set_styleid(content.styleId);
       window.set_refreshts(GetRefreshTime(player, content));
-      for (const int goodsId : GetShownGoods(content)) window.add_goodsids(goodsId);
+      for (const int goodsId : GetShownGoods(content)) {
+        if (IsUseful(player, goodsId)) window.add_goodsids(goodsId);
+      }
       if (IsOffered(player, tab, window)) *tab.add_windows() = window;
     }
     if (tab.windows_size() > 0) *shop.add_tabs() = tab;
@@ -177,6 +192,7 @@ void PushShop(Player& player) {
     }
   }
   ShopState::Of(player).next = next;
+  ShopState::Of(player).level = GetPlayerLevel(player);
   player.Push(Events::ShopSync, shop);
 }
 
@@ -193,7 +209,8 @@ const LoginStep arrive(1, &PushAll);
 const StartStep refresh(+[](World& world) {
   world.players.Every(1, [](Player& player) {
     const auto& shop = ReadState<ShopState>(player, "shop");
-    const bool isChanging = shop.next > 0 && shop.next <= Timers::Now();
+    const bool isChanging =
+        (shop.next > 0 && shop.next <= Timers::Now()) || shop.level != GetPlayerLevel(player);
     if (isChanging || shop.season != GetPush(player, Events::BattlePassSync).sid()) PushAll(player);
   });
 });

@@ -78,7 +78,10 @@ class ShoppingTest : public test::GameTest {
     engine::Scene::Instance().Load("First");
     EXPECT_TRUE(WaitFor(IsHome));
     Run(3);
-    core::Dialog<>::CloseAllDialogs();
+    while (core::Dialog<>::IsAnyOpen()) {  // one offer follows the other
+      core::Dialog<>::CloseAllDialogs();
+      Run(2);
+    }
     pb::ItemChangeResp wealth;
     for (const int item : {Coin, Gem}) {
       pb::Reward& reward = *wealth.add_changes();
@@ -92,7 +95,7 @@ class ShoppingTest : public test::GameTest {
   }
 
   static void ReachTheShop(server::Player& player) {
-    constexpr int Experience = 501, Enough = 30;
+    constexpr int Experience = 501, Enough = 541;  // for all that it sells
     server::FinishGuides(player);
     server::Rewards reward;
     server::AddReward(reward, Experience, Enough);

@@ -13,7 +13,7 @@ using Strings = std::vector<std::string>;
 
 constexpr int Coin = 201, Gem = 901, Milk = 101, Token = 1301;
 constexpr int FreeMilk = 1301, DailyMilk = 1304, CoinPack = 3101, Beanie = 5102, Gems80 = 2101,
-              Starter = 6101;
+              Starter = 6101, SeasonPass = 1201;
 
 class ShopTest : public test::ServerTest {
  protected:
@@ -25,6 +25,13 @@ class ShopTest : public test::ServerTest {
     ChangeBalances(client.player, change);
   }
   std::int64_t Get(int item) { return GetBalance(client.player, item); }
+  // Until all parts of the game are open to him.
+  void Grow() {
+    constexpr int Experience = 501;
+    SetBalance(Experience, 20'000);
+    client.TakeEvents();
+    Pass(2);
+  }
   // 0, or with which code it was refused.
   int Buy(int goodsId, int count = 1) {
     client.TakeEvents();
@@ -180,8 +187,29 @@ TEST_F(ShopTest, WhatWasPaidInTheStoreIsHandedOutOnce) {
   EXPECT_NE(client.GetRefusal("iap.order.create"), 0);
 }
 
+TEST_F(ShopTest, NobodyPaysForWhatHeCannotUseYet) {
+  constexpr int Ticket = 4401;
+  const auto isShown = [&](int goodsId) {
+    const auto shop = client.Get<SyncShopResp>("game.shop.sync");
+    return std::ranges::any_of(shop.tabs(), [&](const ShopTabItem& tab) {
+      return std::ranges::any_of(tab.windows(), [&](const ShopWindowItem& window) {
+        EXPECT_FALSE(window.goodsids().empty());
+        return std::ranges::count(window.goodsids(), goodsId) > 0;
+      });
+    });
+  };
+  Reconnect();
+  EXPECT_FALSE(isShown(SeasonPass));
+  EXPECT_NE(Buy(SeasonPass), 0);
+  EXPECT_NE(Buy(Ticket), 0);
+  Grow();
+  EXPECT_TRUE(isShown(SeasonPass) && isShown(Ticket)) << "without being asked";
+  EXPECT_FALSE(Order(SeasonPass).empty());
+  EXPECT_EQ(Buy(Ticket), 0);
+}
+
 TEST_F(ShopTest, WhoLooksOnAsASeasonBeginsCanBuyItsPass) {
-  constexpr int SeasonPass = 1201;
+  Grow();
   const auto getLeft = [&] {
     const auto all = client.Get<SyncGoodsResp>("shop.goods.sync");
     return std::ranges::find(all.goods(), SeasonPass, &GoodsItem::goodsid)->buyleft();
