@@ -1,3 +1,7 @@
+#include <fmt/ranges.h>
+
+#include <ranges>
+
 #include "app/logged_errors.h"
 #include "app/played_game.h"
 #include "core/dialog/tips_dialog.h"
@@ -91,8 +95,8 @@ struct Step {
 };
 constexpr Step steps[] = {
     {"looked for", [] { return GetRace() != nullptr; }},
-    {"found", [] { return !GetRace()->IsMatching(); }},
-    {"loading", [] { return GetRace()->RoomInitialized; }},
+    {"found", [] { return GetRace() && !GetRace()->IsMatching(); }},
+    {"loading", [] { return GetRace() && GetRace()->RoomInitialized; }},
     {"presented", [] { return GetFrame() > 20; }},
     {"running", [] { return GetFrame() > 200; }},
     {"over for the player", &HasArrived},
@@ -124,6 +128,19 @@ std::map<std::int32_t, std::string> ReadCounters() {
   return counters;
 }
 
+// What somebody would see who looks on.
+std::string DescribeGame() {
+  const auto race = GetRace();
+  const core::Dialog<>* const top = core::Dialog<>::GetTop();
+  const auto buttons = FindButtons() | std::views::transform(&Button::name);
+  return fmt::format("{}, {}, {}, dialog {}, buttons {}", engine::Scene::Instance().GetName(),
+                     !race                ? "no race"
+                     : race->IsMatching() ? "a race that is looked for"
+                                          : fmt::format("a race at frame {}", GetFrame()),
+                     net::WsClient::Instance().IsConnected() ? "connected" : "no connection",
+                     top ? top->GetName() : "none", fmt::join(buttons, ", "));
+}
+
 // Whatever connection breaks at whatever moment of a race: it goes on, and its result comes once.
 class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterface<Mode> {
  protected:
@@ -147,14 +164,16 @@ class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterfac
     EXPECT_TRUE(Await(&IsConnected));
   }
   // Leaves what is over and tries again what has failed.
-  bool Reach(const Step& step) {
-    return AwaitRace([&] {
+  testing::AssertionResult Reach(const Step& step) {
+    const bool isReached = AwaitRace([&] {
       if (step.isReached()) return true;
       for (const char* next : {TryAgain, "continueCanvas", "finish_view"}) {
         if (FindPlace(next)) Tap(next);
       }
       return false;
     });
+    if (isReached) return testing::AssertionSuccess();
+    return testing::AssertionFailure() << "instead there stands " << DescribeGame();
   }
   void AwaitHome() {
     EXPECT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && !GetRace(); }));
@@ -276,7 +295,8 @@ TEST_P(BrokenRacesTest, CostNothingWhenTheSearchIsGivenUp) {
     AwaitRequest(GetParam().request);
     if (isBroken) server->Interrupt(true);
     const auto findCancel = [] {
-      return FindPlace("cancelBtn") ? "cancelBtn" : FindPlace(TryAgain) ? TryAgain : nullptr;
+      constexpr const char* InBox = "CommonMsgDialog/negativeBtn";
+      return FindPlace("cancelBtn") ? "cancelBtn" : FindPlace(InBox) ? InBox : nullptr;
     };
     if (isBroken) {
       ASSERT_TRUE(AwaitRace(findCancel));
@@ -391,6 +411,13 @@ TEST_F(LeftSearchTest, TheResultOfTheLastRaceDoesNotEndTheNextSearch) {
   Live(0.5);
   Tap(TryAgain);
   EXPECT_TRUE(AwaitRace(steps[Running].isReached));
+}
+
+TEST_F(LeftSearchTest, WhoWaitsOnForHisFirstRaceGetsIt) {
+  StartFirstRace();
+  ASSERT_TRUE(Await([] { return FindPlace(TryAgain).has_value(); }));
+  while (FindPlace(TryAgain)) Tap(TryAgain);
+  EXPECT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
 }
 
 TEST_F(LeftSearchTest, NobodyRacesAfterANewStart) {

@@ -124,20 +124,26 @@ TEST_F(RaceFlowTest, OffersToLeaveWhenNobodyAnswers) {
   EXPECT_FALSE(GetBox());
   Run(0.2);
   Press(true);
+  EXPECT_FALSE(GetBox());
+  Run(6.1);
+  Press(false);
   EXPECT_EQ(TakeJournal(), (Journal{"match", "cancel match", "disconnect"}));
   EXPECT_FALSE(GameFlowManager::Instance().GamePipeline);
 
   TestPipeline& pipeline = Begin();
   GameFlowManager::Instance().GameStart();
   Run(6.1);
+  ASSERT_TRUE(GetBox());
   pipeline.MatchReq->OnMatchSuccess(
       std::make_shared<RoomDetail>(RoomDetail{6, "ws://127.0.0.1:1", "r2"}));
-  Press(true);  // a moment too late
+  EXPECT_FALSE(GetBox());
   EXPECT_TRUE(GameFlowManager::Instance().InProgress());
-  Run(6.1);
-  Press(true);
-  EXPECT_EQ(TakeJournal(), (Journal{"match", "connect ws://127.0.0.1:1 r2", "disconnect",
-                                    "disconnect", "launch anew"}));
+  for (const bool waitsOn : {true, false}) {
+    Run(6.1);
+    Press(waitsOn);
+  }
+  EXPECT_EQ(TakeJournal(), (Journal{"match", "connect ws://127.0.0.1:1 r2", "connect again",
+                                    "disconnect", "disconnect", "launch anew"}));
 }
 
 TEST_F(RaceFlowTest, TheResultTakesAwayTheBoxesThatAskedForIt) {
@@ -196,6 +202,7 @@ TEST_F(RaceFlowTest, AnswersEachWayInWhichTheSocketCloses) {
 
 TEST_F(RaceFlowTest, WaitsForTheResultAfterTheEndAndAsksAgain) {
   TestPipeline& pipeline = BeginInRoom();
+  pipeline.RoomInitialized = true;
   pipeline.OnReceiveEvent("game.end", {});
   for (int i = 0; i < 2; ++i) {
     Run(6.1);

@@ -13,6 +13,8 @@
 #include "engine/data/json.h"
 #include "engine/data/localisation.h"
 #include "engine/task/load_ticket.h"
+#include "engine/task/waits.h"
+#include "net/account/login_helper.h"
 #include "net/ws/ws_client.h"
 #include "progression/advert/ad_manager.h"
 #include "progression/unlock/main_game.h"
@@ -23,6 +25,7 @@
 #include "race/room/battle_events.h"
 #include "race/room/battle_room_manager.h"
 #include "race/stage/game_maps.h"
+#include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
 #include "roster/model/sub_scene_athlete.h"
 #include "ui/loading/scene_mag.h"
@@ -80,6 +83,7 @@ void GamePipeline::Init(std::shared_ptr<race::GameData> gameData) {
   MatchLoading.GetGameData = [this] { return GameData; };
   GameClient = CreateBattleClient(*this);
   WsClient::Instance().EventNetworkError += engine::Bind<&GamePipeline::OnNetworkError>(this);
+  WsClient::Instance().EventKickOut += engine::Bind<&GamePipeline::OnKickOut>(this);
   core::Bus().Subscribe(engine::Bind<&GamePipeline::OnStateTold>(this));
 }
 
@@ -119,7 +123,15 @@ void GamePipeline::OnMatchRefused() {
   if (IsMatching()) EndSearch();
 }
 
-void GamePipeline::OnMatchTimeout() { MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel)); }
+void GamePipeline::OnMatchTimeout() {
+  MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel), Later(&GamePipeline::WaitForMatch));
+}
+
+// The search goes on; to ask again would begin another one.
+void GamePipeline::WaitForMatch() {
+  ScheduleTimeout(&GamePipeline::OnMatchTimeout);
+  WsClient::Instance().InsureConnect();
+}
 
 void GamePipeline::MatchCancel() {
   if (!IsMatching()) return;  // a race was found in the last moment, and is paid
@@ -155,7 +167,7 @@ void GamePipeline::ConnectServer() {
 }
 
 void GamePipeline::OnConnectTimeout() {
-  MatchLoading.ShowCancel(Later(&GamePipeline::CancelToReLaunch));
+  MatchLoading.ShowCancel(Later(&GamePipeline::CancelToReLaunch), Later(&GamePipeline::Reconnect));
 }
 
 void GamePipeline::DisconnectServer() {
@@ -201,12 +213,14 @@ void GamePipeline::OnClosed(int code) {
 }
 
 void GamePipeline::OnClosedReconnect() {
+  StopTimeout();  // the box offers the same
   trouble.Begin(RetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::CancelToReLaunch),
                          core::CommonMsgDialogCtx::OrderAboveAll),
                 [this] { return !GameData->FinishResult; });
 }
 
 void GamePipeline::Reconnect() {
+  if (!RoomInitialized) ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   GameClient->ManualConnect();
   WsClient::Instance().InsureConnect();
 }
@@ -215,11 +229,11 @@ void GamePipeline::OnClosedRoomNotExist() {
   DisconnectServer();
   if (!RoomInitialized) {
     TipQuitToHome(Localise("label_game_ended"));
-  } else if (GameData->FinishResult) {
+  } else if (!GameData->FinishResult) {
+    WaitForFinishResult();
+  } else if (!isLoading) {
     HideFinishView();
     ShowResultView();
-  } else {
-    WaitForFinishResult();
   }
 }
 
@@ -239,6 +253,7 @@ void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
   if (!ParseMessage(bytes, roomInfo)) return;
   // After a reconnect the server describes the same room again.
   if (GameData->RoomRule && roomInfo.belongroomid() == GameData->RoomDetail->RoomId) return;
+  isLoading = true;
   StopTimeout();
   MatchLoading.HideCancel({});
   auto rule = std::make_shared<RoomRule>();
@@ -293,6 +308,13 @@ engine::Task<> GamePipeline::LoadGameScene() {
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_RunCamp);
   ui::SceneMag::Instance().AddScene(ui::Scenes::m_TrackMap);
   GameReport::BattleReport(GameReportEvents::OpenCloud, CompetitionType::None);
+  co_await engine::Until([] {
+    const auto race = AnimalsRunManager::Instance();
+    return !race || race->GetCoreState() != GameCoreState::Prepare;
+  });
+  if (!ticket) co_return;
+  isLoading = false;
+  if (GameData->FinishResult) TellFinish();
 }
 
 void GamePipeline::WaitForFinishResult() {
@@ -308,21 +330,33 @@ void GamePipeline::OnFinishResultTimeout() {
 }
 
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
-  // It was found and run while the player was away.
   if (IsMatchLost() && !GameFlowManager::Instance().HasLeft(finishResult->RoomSeat)) {
-    QuitToHome();
-    return TipQuitToHome(Localise("label_game_ended"));
+    return GoHomeFrom(*finishResult);
   }
   if (!GameData || !GameData->RoomDetail) return;
   const std::string& room = finishResult->RoomSeat;
   if (!room.empty() && room != GameData->RoomDetail->RoomId) return;
+  if (!RoomInitialized) return GoHomeFrom(*finishResult);
   InProgress = false;
   GameData->FinishResult = std::move(finishResult);
   StopTimeout();
   GameReport::BattleReport(GameReportEvents::BattleReceiveResult,
                            GameData->RoomDetail->GetCompetitionType());
+  if (!isLoading) TellFinish();
+}
+
+void GamePipeline::TellFinish() {
   ShowFinishView();
   core::Bus().Publish(core::EventReceiveFinishResult{});
+}
+
+void GamePipeline::GoHomeFrom(const FinishResult& unseen) {
+  std::string news = Localise("label_game_ended");
+  if (const int place = unseen.GetPlaceOf(net::LoginHelper::GetUserId())) {
+    news += " " + Localise("label_own_place", place);
+  }
+  QuitToHome();
+  TipQuitToHome(news);
 }
 
 void GamePipeline::ShowResultView() {

@@ -93,7 +93,9 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void OnMatchRefused();
   void OnNetworkError(const std::string&) { isMatchLost = true; }
   void OnStateTold(const core::EventStateTold&);
+  void OnKickOut() { isMatchLost = true; }
   void OnMatchTimeout();
+  void WaitForMatch();
   void MatchCancel();
   void EndSearch();
   void OnConnectTimeout();
@@ -104,6 +106,9 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void OnFinishResultTimeout();
   void Reconnect();
   void WaitForFinishResult();
+  void TellFinish();
+  // Home, where the player reads how a race ended of which he has seen nothing.
+  void GoHomeFrom(const FinishResult& unseen);
 
   void ReceiveRoomInit(const std::string& bytes);
   engine::Task<> LoadRoom();
@@ -114,6 +119,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   core::TroubleBox trouble;
   std::uint32_t roomLoads = 0;
   bool isMatchLost = false;
+  bool isLoading = false;  // the scenes of the race do not stand yet: no view of the result either
 };
 
 }  // namespace racer::race

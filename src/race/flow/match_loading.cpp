@@ -1,6 +1,5 @@
 #include "race/flow/match_loading.h"
 
-#include "core/dialog/common_msg_dialog.h"
 #include "engine/data/localisation.h"
 #include "race/flow/match_dialogs.h"
 
@@ -25,25 +24,28 @@ void MatchLoading::ShowLoading(MatchType matchType) {
   }
 }
 
-void MatchLoading::ShowCancel(std::function<void()> onCancel) {
+void MatchLoading::ShowCancel(std::function<void()> onCancel, std::function<void()> onWait) {
   if (matchView) {
     matchView->ShowCancel(std::move(onCancel));
   } else {
-    ShowCancelTip(std::move(onCancel));
+    ShowCancelTip(std::move(onCancel), std::move(onWait));
   }
 }
 
-void MatchLoading::ShowCancelTip(std::function<void()> onCancel) {
+void MatchLoading::ShowCancelTip(std::function<void()> onCancel, std::function<void()> onWait) {
   core::CommonMsgDialogCtx ctx;
   ctx.Title = engine::Localise("label_connect_error");
   ctx.Msg = engine::Localise("info_connect_error");
-  ctx.BtnTxtPositive = engine::Localise("label_confirm");
-  ctx.PositiveAction = std::move(onCancel);
+  ctx.BtnTxtPositive = engine::Localise("button_retry");
+  ctx.BtnTxtNegative = engine::Localise("label_cancel");
+  ctx.PositiveAction = std::move(onWait);
+  ctx.NegativeAction = std::move(onCancel);
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;
-  core::Open<core::CommonMsgDialog>(std::move(ctx));
+  cancelTip.Begin(std::move(ctx), [] { return true; });
 }
 
 void MatchLoading::HideCancel(std::function<void()> onHide) {
+  cancelTip.End();
   if (matchView) matchView->HideCancel(std::move(onHide));
 }
 
@@ -58,6 +60,9 @@ engine::Completion<> MatchLoading::CloseLoadingAsync() {
   return done;
 }
 
-void MatchLoading::Dispose() { matchView = nullptr; }
+void MatchLoading::Dispose() {
+  matchView = nullptr;
+  cancelTip.End();
+}
 
 }  // namespace racer::race

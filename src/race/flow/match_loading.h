@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 
+#include "core/dialog/trouble_box.h"
 #include "engine/base/object.h"
 #include "engine/task/completion.h"
 #include "race/flow/race_data.h"
@@ -25,8 +26,8 @@ class MatchLoading : public engine::Tracked {
   std::function<std::shared_ptr<race::GameData>()> GetGameData;
 
   void ShowLoading(MatchType matchType);
-  // Offers the player to leave: in the view, or without one in a box.
-  void ShowCancel(std::function<void()> onCancel);
+  // Offers the player to leave: in the view, or without one in a box, where he may also wait on.
+  void ShowCancel(std::function<void()> onCancel, std::function<void()> onWait = {});
   void HideCancel(std::function<void()> onHide);
   void CloseLoading();
   engine::Completion<> CloseLoadingAsync();
@@ -34,9 +35,10 @@ class MatchLoading : public engine::Tracked {
   void Dispose();
 
  private:
-  void ShowCancelTip(std::function<void()> onCancel);
+  void ShowCancelTip(std::function<void()> onCancel, std::function<void()> onWait);
 
   engine::Ref<IMatchView> matchView;
+  core::TroubleBox cancelTip;
 };
 
 }  // namespace racer::race

@@ -12,6 +12,16 @@ std::shared_ptr<const RoomDetail> RoomDetailUtil::ToDetail(const pb::MatchResult
   return std::make_shared<RoomDetail>(net::Transfer::Adapt<RoomDetail>(matchResult));
 }
 
+int FinishResult::GetPlaceOf(const std::string& userId) const {
+  int place = 0, own = 0;
+  for (const auto& [unitId, result] : AllRankResult) {
+    if (result.userid() != userId) continue;
+    place = result.rank();
+    ++own;
+  }
+  return own == 1 ? place : 0;
+}
+
 std::string SettlementCndUtil::GetDesc(const SettlementCnd& cnd) {
   switch (cnd.Key) {
     case SettlementCndType::SingleRank:

@@ -66,6 +66,8 @@ struct FinishResult {
   pb::EnvironmentInfo EnvInfo;
 
   virtual ~FinishResult() = default;
+  // 0 when it is not told, or where several of his athletes ran.
+  int GetPlaceOf(const std::string& userId) const;
   BOOST_DESCRIBE_CLASS(FinishResult, (),
                        (RoomSeat, BattleTime, AllRankResult, IsNewRecord, BestRecord,
                         MultiplierState, Changes, AcqDistribution, EnvInfo),
