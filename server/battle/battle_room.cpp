@@ -46,6 +46,7 @@ void BattleRoom::Connect(const void* newConnection, Send newSend) {
   Push("init.room.info", &room);
   if (race.GetFrameId() < BattleRules::Get().frames.runFrom) PushCountDown();
   PushFinishes(0);
+  for (const auto& runner : race.GetRunners()) runner->TellLasting();
 }
 
 void BattleRoom::Disconnect(const void* ended) {
@@ -83,7 +84,6 @@ void BattleRoom::Advance(bool isHeard) {
   hasBegun = true;
   const std::size_t arrived = race.GetFinishes().size();
   const response::FrameState frame = race.Step();
-  CountWhistles(frame);
   const auto line = announcer.Listen(frame);
   if (isHeard) {
     if (line) Push("broadcast.data", &*line);
@@ -93,16 +93,12 @@ void BattleRoom::Advance(bool isHeard) {
   if (race.IsOver() && --endFrames == 0) Push("game.end");
 }
 
-// The wish alone is no whistle: the athlete needs breath for it.
-void BattleRoom::CountWhistles(const response::FrameState& frame) {
-  const int whistle = BattleRules::Get().runner.whistle.skillId;
-  for (const response::UnitStateEntry& unit : frame.unitstatemap()) {
-    const Runner* runner = race.FindRunner(unit.key());
-    if (!runner || runner->entrant.userId != plan.userId) continue;
-    whistles += std::ranges::count_if(unit.value().skillbuffstate(), [&](const auto& state) {
-      return state.skillid() == whistle && state.stateflag() == 1;
-    });
+int BattleRoom::GetWhistles() const {
+  int whistles = 0;
+  for (const auto& runner : race.GetRunners()) {
+    if (runner->entrant.userId == plan.userId) whistles += runner->whistles;
   }
+  return whistles;
 }
 
 void BattleRoom::SkipTo(int frameId) {

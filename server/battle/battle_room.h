@@ -59,13 +59,12 @@ class BattleRoom {
   // What the player has used up of what he had, by item id; negative.
   const std::map<int, std::int64_t>& GetSpending() const { return spending; }
   // How often he has blown the whistle.
-  int GetWhistles() const { return whistles; }
+  int GetWhistles() const;
 
  private:
   void Push(const std::string& event, const google::protobuf::Message* message = nullptr);
   void PushCountDown();
   void PushFinishes(std::size_t first);
-  void CountWhistles(const response::FrameState& frame);
   void Handle(const std::string& event, const std::vector<int>& values);
   void Follow(const Runner& followed);
   void UseItem(Runner& runner, int itemId);
@@ -80,7 +79,6 @@ class BattleRoom {
   int waitFrames = 100;  // for the player
   int endFrames = 15;    // that are told after the last one has arrived
   std::map<int, std::int64_t> spending;
-  int whistles = 0;
 };
 
 }  // namespace racer::server

@@ -167,6 +167,16 @@ void Runner::NoteState(int id, race::EffectStateType type, int flag, int value) 
   state.set_effectvalue(value);
 }
 
+void Runner::TellLasting() {
+  if (finishSeconds > 0) return;
+  if (isWhistling) {
+    NoteState(BattleRules::Get().runner.whistle.skillId, race::EffectStateType::Operate, 1);
+  }
+  for (const auto& [id, item] : items) {
+    if (item.working > 0) NoteState(id, race::EffectStateType::Item, 1);
+  }
+}
+
 void Runner::UpdatePassives() {
   const auto& badges = AthleteRules::Get().effect;
   for (Passive& passive : passives) {
@@ -209,6 +219,7 @@ void Runner::UpdateWhistle(float seconds) {
   }
   if (wantsWhistle != isWhistling) {
     isWhistling = wantsWhistle;
+    whistles += isWhistling;
     NoteState(rules.whistle.skillId, race::EffectStateType::Operate, isWhistling ? 1 : 2);
   }
   const float cost =

@@ -53,6 +53,7 @@ class Runner {
   int rank = 0;
   bool isWatched = false;    // a player looks at it from behind
   double finishSeconds = 0;  // 0: still runs
+  int whistles = 0;          // that were blown for it
   Surroundings around;
 
   void Run(float seconds);
@@ -80,6 +81,8 @@ class Runner {
   // What clients are told of it in this frame.
   void Describe(response::UnitState& state) const;
   void EndFrame() { states.clear(); }
+  // To who has not heard of what works on it.
+  void TellLasting();
 
  private:
   struct Passive {

@@ -247,7 +247,7 @@ TEST_P(BrokenRacesTest, AreFoundAndPaidOnceWhateverBecomesOfTheRequest) {
     server->Cut(0);
     if (loss.isRestarted) StartServer(), server->StepRaces();
     AwaitRace([] { return false; }, loss.framesAway);
-    Tap(TryAgain);
+    while (FindPlace(TryAgain) || !IsConnected()) Tap(TryAgain);  // one that flies in is missed
     EXPECT_TRUE(AwaitRace(steps[Running].isReached));
     GameFlowManager::Instance().QuitGame();
     AwaitRace([] { return false; }, 5);

@@ -84,6 +84,7 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
   flow.Restore.DoRestore();
   EXPECT_EQ(flow.GetGameData()->RoomDetail->RoomId, "r7");
   flow.GamePipeline->MatchReq->CancelMatch();
+  flow.GamePipeline->RoomInitialized = true;
 
   Push("game.pvp.finish", R"({"pvpFinish": {"RoomSeat": "r6"}})");
   EXPECT_FALSE(core::IsOpen<PvpStatisticalDialog>());

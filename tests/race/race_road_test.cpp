@@ -308,7 +308,7 @@ TEST_F(NewcomerRoadTest, LeadsOnWhenTheFirstRaceDoesNotComeAbout) {
   GameFlowManager::Instance().GamePipeline->MatchReq->OnMatchSuccess = nullptr;  // no answer comes
   auto* const box = WaitForDialog<core::CommonMsgDialog>("CommonMsgDialog");
   ASSERT_TRUE(box);
-  box->OnPositiveBtnClick();
+  box->OnNegativeBtnClick();
   EXPECT_TRUE(Follow([] { return IsIn("RunCamp"); }));  // by way of the home
 }
 

@@ -109,7 +109,7 @@ void PvpStatisticalDialog::SetRank() {
   const PvPFinishResult& result = *dialogContext.FinishResult;
   nowTime->SetText(core::GameUtils::TimeFormatToSeconds(result.BattleTime));
   const auto own = result.AllRankResult.find(GameCoreManager::Instance().GetTrackedUnit());
-  if (own != result.AllRankResult.end()) medal->SetRank(own->second.rank());
+  medal->SetRank(own == result.AllRankResult.end() ? 0 : own->second.rank());
 }
 
 void PvpStatisticalDialog::ShowAnim() {
@@ -164,11 +164,14 @@ bool PvpStatisticalDialog::HandleBackEvent() {
 
 void PvpStatisticalDialog::OnContinue() {
   const auto next = std::move(dialogContext.OnContinue);
+  Close();
+  if (next) next();
+}
+
+void PvpStatisticalDialog::OnClosed() {
   if (const auto athlete = FindPlayerModel()) {
     engine::Destroy(athlete->GetComponent<race::HighFiveAnim>());
   }
-  Close();
-  if (next) next();
 }
 
 }  // namespace racer::modes

@@ -60,6 +60,9 @@ class PvpStatisticalDialog : public core::Dialog<PvpStatisticalCtx> {
   void OnCreated() override;
   void OnDestroyed() override;
 
+ protected:
+  void OnClosed() override;
+
  private:
   void SetRank();
   void ShowAnim();

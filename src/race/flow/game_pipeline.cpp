@@ -205,6 +205,7 @@ void GamePipeline::OnClosed(int code) {
   Log(fmt::format("「Multiplayer Connect Closed」{}", code));
   // The room closes once the race is decided.
   if (code == Normal && !InProgress) return;
+  if (const auto race = AnimalsRunManager::Instance()) race->OnConnectionLost();
   if (code == RoomNotExist || !InProgress) {
     OnClosedRoomNotExist();
   } else {

@@ -79,6 +79,7 @@ void PlayerOperateSpeedUp::ShowGuide() {
     content->SetActive(true);
     PublishSpeedUp(OperateSpeedUpType::GuideTrigger);
     if (auto* const guides = core::Context::FindService<progression::GuideManager>()) {
+      guides->EndLeftGuides();  // one that has led into this race would hold the lesson up
       guides->Trigger(GuidePipelineType::FirstTimeOperate, 1);
     }
   });
@@ -111,8 +112,7 @@ void PlayerOperateSpeedUp::OnPointerUp(PointerEvent& event) {
 }
 
 void PlayerOperateSpeedUp::HandButtonUp(core::AppEvent&) {
-  holdUnit = 0;
-  ShowReleased();
+  if (std::exchange(holdUnit, 0)) ShowReleased();
 }
 
 // It was blown for the other athlete.

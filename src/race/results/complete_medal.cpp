@@ -12,14 +12,16 @@ namespace racer::race {
 RACER_COMPONENT(CompleteMedal);
 
 void CompleteMedal::SetRank(int rank) {
-  const core::TextKit::Rank text = core::TextKit::GetRank(rank);
+  const bool isKnown = rank > 0, isWin = isKnown && rank <= GameCoreSetting::VictoryRanking;
+  const core::TextKit::Rank text = isKnown ? core::TextKit::GetRank(rank) : core::TextKit::Rank();
   rankPrefixText->SetText(text.beginning);
   rankPrefixText->GetObject().SetActive(!text.beginning.empty());
   rankText->SetText(text.number);
   rankSuffixText->SetText(text.ending);
-  winSound->SetActive(rank <= GameCoreSetting::VictoryRanking);
-  fineSound->SetActive(rank > GameCoreSetting::VictoryRanking);
-  rankIcon->SetSprite(core::CollectionKit::GetElementSafe(rankSprites, std::max(rank, 1) - 1));
+  winSound->SetActive(isWin);
+  fineSound->SetActive(!isWin);
+  rankIcon->SetSprite(core::CollectionKit::GetElementSafe(
+      rankSprites, isKnown ? rank - 1 : static_cast<int>(rankSprites.size())));
 }
 
 }  // namespace racer::race

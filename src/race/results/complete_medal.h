@@ -15,7 +15,7 @@ namespace racer::race {
 // The place that an athlete has taken: "2nd" and its medal.
 class CompleteMedal : public engine::Component {
  public:
-  void SetRank(int rank);
+  void SetRank(int rank);  // 0: nobody has told it
 
  private:
   engine::Ref<engine::Image> rankIcon;

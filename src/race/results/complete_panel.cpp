@@ -50,7 +50,7 @@ void CompletePanel::SetRank() {
   if (!vm.ShowRank) return;
   const int unitId = GameCoreManager::Instance().GetTrackedUnit();
   const auto result = vm.AllRankResult.find(unitId);
-  medal->SetRank(result == vm.AllRankResult.end() ? 1 : result->second.rank());
+  medal->SetRank(result == vm.AllRankResult.end() ? 0 : result->second.rank());
   SetTime();
 }
 

@@ -96,6 +96,7 @@ Vector3 AnimalsRunManager::GetPathEndDirection() const {
 void AnimalsRunManager::OnCreated() {
   MonoSingleton::OnCreated();
   core::Bus().Subscribe<core::EventStopGame>(engine::Bind<&AnimalsRunManager::StopGame>(this));
+  core::Bus().Subscribe(engine::Bind<&AnimalsRunManager::OnFinishResult>(this));
 }
 
 void AnimalsRunManager::OnFirstFrame() {
@@ -106,6 +107,7 @@ void AnimalsRunManager::OnFirstFrame() {
 void AnimalsRunManager::InitData() {
   Prediction.Setup();
   desiredFrameState.reset();
+  lasting = {};
   CoreState = GameCoreState::Prepare;
   FrameId = FrameInterpolationCount = 0;
   frameIntervalTime = 0;
@@ -190,7 +192,8 @@ void AnimalsRunManager::OnFixedUpdate() {
 
 void AnimalsRunManager::FrameHandler() {
   const int earlierId = FrameId;
-  isJoining = !desiredFrameState;
+  isJoining = !desiredFrameState || IsBehind();
+  if (IsBehind()) SkipMissedFrames();
   StateDequeueThenUpdate();
   const auto cameras = GameCameraManager::Instance();
   if (std::exchange(isJoining, false) && cameras && !GameCameraManager::IsPresentFrame(FrameId)) {
@@ -200,6 +203,48 @@ void AnimalsRunManager::FrameHandler() {
     InterpolationFrame();
     UpdateDesiredFrameState();
   }
+}
+
+// By more than a second.
+bool AnimalsRunManager::IsBehind() const {
+  constexpr int MostFrames = 10;
+  const auto& waiting = BattleRoomManager::Room().FrameStateData;
+  return !waiting.empty() && waiting.back()->frameid() > FrameId + MostFrames;
+}
+
+// The player has been away. He finds the race as it is now, without all that he has not seen and
+// heard.
+void AnimalsRunManager::SkipMissedFrames() {
+  auto& room = BattleRoomManager::Instance();
+  LastingStates now = lasting;
+  while (BattleRoomManager::Room().FrameStateData.size() > 1) {
+    auto missed = room.TakeFrame();
+    now.Note(*missed);
+    room.GiveBack(std::move(missed));
+  }
+  TakeUpEffects(std::move(now));
+  const int newest = BattleRoomManager::Room().FrameStateData.back()->frameid();
+  while (room.TakeBroadcast(newest - 1)) continue;
+}
+
+void AnimalsRunManager::TakeUpEffects(LastingStates now) {
+  const auto takeUp = [&](response::SkillAndBuffState state, int flag) {
+    state.set_stateflag(flag);
+    const AthleteUnitFullData athlete = GetAthleteCoreData().GetFullData(state.triggerid());
+    if (athlete.Data && !athlete.Data->ReachedFinish) GameCoreRunning::TakeUpEffect(state, athlete);
+  };
+  const LastingStates before = std::exchange(lasting, std::move(now));
+  for (const auto& state : before.Get()) {
+    if (!lasting.Contains(state)) takeUp(state, StateEnds);
+  }
+  for (const auto& state : lasting.Get()) {
+    if (!before.Contains(state)) takeUp(state, StateBegins);
+  }
+}
+
+void AnimalsRunManager::OnConnectionLost() {
+  TakeUpEffects({});
+  core::Reg::EventDispatcher().DispatchEvent(core::AppEventType::Manual_Speed_Finish);
 }
 
 void AnimalsRunManager::StateDequeueThenUpdate() {
@@ -263,6 +308,7 @@ void AnimalsRunManager::InterpolationAthlete(response::UnitState& state,
                                              const VertexPath& path) const {
   const GuessedStep step(state.speedprogressstate().progressvalue(), state.distanceall(), path);
   if (step.isAtEnd) state.set_isfinish(true);
+  state.clear_skillbuffstate();  // each begins and ends once
   CoreDataUtil::SetValue(*state.mutable_trackcenterpoint(), step.center);
   state.set_forcedstate(0);
   state.set_x(state.x() + step.way.x);
@@ -363,6 +409,7 @@ void AnimalsRunManager::CheckEffectState(const response::UnitState& unitState) {
   for (const response::SkillAndBuffState& state : unitState.skillbuffstate()) {
     const AthleteUnitFullData athlete = GetAthleteCoreData().GetFullData(state.triggerid());
     if (!athlete.Data) continue;
+    lasting.Note(state);
     switch (static_cast<EffectStateType>(state.statetype())) {
       case EffectStateType::Skill:
         if (core::RewardData{state.skillid()}.GetMainType() == core::ResMainType::InherentSkill) {
@@ -389,7 +436,11 @@ void AnimalsRunManager::CompleteAnimalAdd(const AthleteUnitFullData& athlete, in
   if (athlete.Data->ReachedFinish) return;
   GameCoreRunning::ReachedFinish(athlete);
   GameCoreRunning::StopAllState(athlete);
-  GameCoreRunning::DoRunFinish(athlete, GetPathEndDirection(), rank);
+  if (isJoining) {
+    GameCoreRunning::StandBehindLine(athlete, GetPathEndDirection());
+  } else {
+    GameCoreRunning::DoRunFinish(athlete, GetPathEndDirection(), rank);
+  }
   if (animalsRunUIContent) animalsRunUIContent->OnReachFinish(athlete);
   if (operateView) operateView->OnReachFinish(athlete);
 }
@@ -425,6 +476,7 @@ void AnimalsRunManager::FixedUpdateInteractUnit() {
     if (object.has_face()) {
       unit.Data->NextFrameQuaternion = engine::LookRotation(CoreDataUtil::ToVector3(object.face()));
     }
+    if (isJoining) GameCoreRunning::Jump(unit);
     if (!unit.Model || !unit.Model->InteractUnit) continue;
     TakeState(unit.Model->InteractUnit->Data, object);
     unit.Model->InteractUnit->UpdateItemInternal();
@@ -465,6 +517,7 @@ void AnimalsRunManager::OnUpdate() {
 void AnimalsRunManager::StopGame(const core::EventStopGame&) {
   if (CoreState == GameCoreState::End) return;
   CoreState = GameCoreState::End;
+  CloseQuestion();
   race::GameAnalyzer::SendRunReport();
   StopAllEntity();
   if (animalsRunUIContent) animalsRunUIContent->OnStopGame();
@@ -480,13 +533,33 @@ void AnimalsRunManager::StopAllEntity() {
   }
 }
 
+void AnimalsRunManager::CloseQuestion() {
+  if (quitQuestion) quitQuestion->Close();
+}
+
+namespace {
+
+// Whose athletes have arrived keeps his places, and a trial or the first race costs nothing.
+bool CountsAsLast(const AthleteCoreData& athletes) {
+  const auto data = GameFlowManager::Instance().GetGameData();
+  if (!data || !data->RoomDetail) return false;
+  const CompetitionType type = data->RoomDetail->GetCompetitionType();
+  const bool hasPlaces = type == CompetitionType::SinglePvp || type == CompetitionType::Arena ||
+                         type == CompetitionType::RelayRace;
+  return hasPlaces && std::ranges::any_of(athletes.PlayerUnits,
+                                          [&](int unitId) { return !athletes.IsFinish(unitId); });
+}
+
+}  // namespace
+
 void AnimalsRunManager::QuitClick() {
   core::CommonMsgDialogCtx ctx;
   ctx.Msg = engine::Localise("confirm_quit_game");
+  if (CountsAsLast(GetAthleteCoreData())) ctx.Msg += "\n" + engine::Localise("info_quit_game_last");
   ctx.BtnTxtPositive = engine::Localise("ui_leave");
   ctx.BtnTxtNegative = engine::Localise("ui_stay");
   ctx.PositiveAction = [] { GameFlowManager::Instance().QuitGame(); };
-  core::Open<core::CommonMsgDialog>(std::move(ctx));
+  quitQuestion = core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
 }  // namespace racer::race

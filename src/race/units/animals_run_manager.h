@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "core/dialog/dialog.h"
 #include "core/events/race_events.h"
 #include "engine/base/delegate.h"
 #include "engine/base/singleton.h"
@@ -9,6 +10,7 @@
 #include "race/room/battle_room_manager.h"
 #include "race/room/unit_states.h"
 #include "race/units/core_data.h"
+#include "race/units/lasting_states.h"
 #include "race/units/move_prediction.h"
 #include "race/units/unit_types.h"
 
@@ -43,6 +45,8 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
 
   // Asks the player whether to leave the race.
   void QuitClick();
+  // What works on athletes ends here; the server tells again what still does.
+  void OnConnectionLost();
   // The way of the track where it ends.
   engine::Vector3 GetPathEndDirection() const;
 
@@ -64,6 +68,9 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
   const VertexPath* GetCurrentPath() const;  // null without a map
 
   void FrameHandler();
+  bool IsBehind() const;
+  void SkipMissedFrames();
+  void TakeUpEffects(LastingStates now);
   void StateDequeueThenUpdate();
   bool InterpolationValid() const;
   void InterpolationFrame();
@@ -82,15 +89,20 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
 
   void StopGame(const core::EventStopGame&);
   void StopAllEntity();
+  void CloseQuestion();
+  void OnFinishResult(const core::EventReceiveFinishResult&) { CloseQuestion(); }
 
   engine::Ref<AnimalsRunUIContent> animalsRunUIContent;
   engine::Ref<PlayerOperateView> operateView;
   engine::Ref<engine::Light> mainDirLight;
+  engine::Ref<core::Dialog<>> quitQuestion;
 
   int FrameInterpolationCount = 0, AvailableFrameChaseCount = 0;
   float frameIntervalTime = 0;                        // seconds until the next tick
   BattleRoomManager::FramePointer desiredFrameState;  // taken last; guesses move it on
-  bool isJoining = false;  // these are the first frames, maybe of a race that is long under way
+  LastingStates lasting;
+  // These are the first frames since the player looks on, maybe of a race that is long under way.
+  bool isJoining = false;
   bool landingTriggered = false;
   UnitDistances animalsDistanceDic;
 

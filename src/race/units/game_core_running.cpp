@@ -89,6 +89,18 @@ void GameCoreRunning::Jump(const AthleteUnitFullData& athlete) {
       data.NextTrackCenter, data.NextPos, GameCoreSetting::CameraTrackOffsetRange()));
 }
 
+void GameCoreRunning::Jump(const InteractUnitFullData& object) {
+  if (!object.Mono) return;
+  object.Data->Velocity = Vector3(0);
+  object.Mono->GetBaseTransform().SetPosition(ToGround(object.Data->NextPos));
+  object.Mono->GetBaseTransform().SetRotation(object.Data->NextFrameQuaternion);
+}
+
+void GameCoreRunning::StandBehindLine(const AthleteUnitFullData& athlete, Vector3 endDirection) {
+  GameCoreManager::Instance().CustomBehavior.FinishAnim->UnitFinishAnim(athlete, endDirection);
+  if (athlete.Mono) athlete.Mono->EndExistAnim();
+}
+
 void GameCoreRunning::StartRun(const AthleteUnitFullData& athlete) {
   AthleteUnitData& data = *athlete.Data;
   if (data.Running) return;
@@ -138,6 +150,15 @@ void GameCoreRunning::TriggerEffectItem(const response::SkillAndBuffState& state
   if (!athlete.Mono) return;
   athlete.Mono->OnEffectTrigger(state);
   athlete.Mono->EffectTriggerTip(state);
+}
+
+void GameCoreRunning::TakeUpEffect(const response::SkillAndBuffState& state,
+                                   const AthleteUnitFullData& athlete) {
+  if (!athlete.Mono) return;
+  athlete.Mono->OnEffectTrigger(state);
+  if (state.statetype() == static_cast<int>(EffectStateType::Operate)) {
+    athlete.Mono->OnEffectOperate(state, athlete);
+  }
 }
 
 void GameCoreRunning::ReachedFinish(const AthleteUnitFullData& athlete) {

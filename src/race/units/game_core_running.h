@@ -15,6 +15,9 @@ struct GameCoreRunning {
 
   // Stands at once where it would run to.
   static void Jump(const AthleteUnitFullData& athlete);
+  static void Jump(const InteractUnitFullData& object);
+  // Has run out, danced and rested while nobody looked.
+  static void StandBehindLine(const AthleteUnitFullData& athlete, engine::Vector3 endDirection);
 
   // Each applied frame.
   static void StartRun(const AthleteUnitFullData& athlete);
@@ -28,6 +31,9 @@ struct GameCoreRunning {
                                    const AthleteUnitFullData& athlete);
   static void TriggerEffectItem(const response::SkillAndBuffState& state,
                                 const AthleteUnitFullData& athlete);
+  // An item or operation works, or no longer does, since a moment that nobody has seen.
+  static void TakeUpEffect(const response::SkillAndBuffState& state,
+                           const AthleteUnitFullData& athlete);
 
   static void ReachedFinish(const AthleteUnitFullData& athlete);
   // The run-out, with flowers for the player unless he comes in last.

@@ -22,6 +22,7 @@ Vector3 GetKnockDirection(const engine::Transform& thing, const engine::Transfor
 
 void InteractBarrierAnim::DoToDieAnim(const engine::Transform* trigger) {
   beHitAnim.Complete();
+  ShowBody(true);
   const Vector3 start = bodyContent->GetPosition();
   const Vector3 end = start + GetKnockDirection(*bodyContent, trigger) * knockDistance;
   const float half = knockDuration / 2;

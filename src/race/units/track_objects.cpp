@@ -37,7 +37,7 @@ const engine::Transform* FindTriggerPlace(const response::EventTrigger& trigger)
 void InteractCow::UpdateItemInternal() {
   if (std::exchange(playingStatus, Data.status()) == Data.status()) return;
   cowAnim->Reset();
-  cowAnim->ShowBody(true);
+  cowAnim->ShowBody(playingStatus != response::Die);
   switch (playingStatus) {
     case response::Idle:
       return animator->SetTrigger("Idle");
@@ -80,7 +80,7 @@ void InteractCow::TriggerToDie(const response::EventTrigger& trigger) {
 void InteractBarrier::UpdateItemInternal() {
   if (std::exchange(playingStatus, Data.status()) == Data.status()) return;
   barrierAnim->Reset();
-  if (playingStatus == response::Idle) barrierAnim->ShowBody(true);
+  barrierAnim->ShowBody(playingStatus != response::Die);
 }
 
 void InteractBarrier::TriggerToDie(const response::EventTrigger& trigger) {

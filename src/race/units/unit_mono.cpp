@@ -8,6 +8,7 @@
 #include "race/units/emoji_info.h"
 #include "race/units/head_label.h"
 #include "race/units/head_widgets.h"
+#include "race/units/unit_types.h"
 #include "race/units/unit_utils.h"
 
 namespace racer::race {
@@ -18,12 +19,6 @@ using engine::Vector3;
 RACER_COMPONENT(UnitMono);
 RACER_COMPONENT(InteractUnitMono);
 RACER_COMPONENT(AthleteUnitMono);
-
-namespace {
-
-constexpr int Begins = 1, Ends = 2;  // the flags of states
-
-}  // namespace
 
 void UnitMono::ShowEmoji(int emojiId) {
   if (emojiInfo) emojiInfo->ShowEmoji(emojiId);
@@ -72,8 +67,8 @@ void AthleteUnitMono::UpdateUnitTips(const response::UnitState& unitState) {
 }
 
 void AthleteUnitMono::OnEffectTrigger(const response::SkillAndBuffState& state) {
-  if (state.stateflag() == Begins) unitEffect.ShowEffect(state, effectContent->GetObject());
-  if (state.stateflag() == Ends) unitEffect.HideEffect(state);
+  if (state.stateflag() == StateBegins) unitEffect.ShowEffect(state, effectContent->GetObject());
+  if (state.stateflag() == StateEnds) unitEffect.HideEffect(state);
 }
 
 void AthleteUnitMono::OnEffectOperate(const response::SkillAndBuffState& state,
@@ -82,7 +77,7 @@ void AthleteUnitMono::OnEffectOperate(const response::SkillAndBuffState& state,
 }
 
 void AthleteUnitMono::EffectTriggerTip(const response::SkillAndBuffState& state) {
-  if (state.stateflag() == Begins) triggerEffect->Play();
+  if (state.stateflag() == StateBegins) triggerEffect->Play();
 }
 
 void AthleteUnitMono::HideAllEffect() {
@@ -111,6 +106,11 @@ void AthleteUnitMono::DoExistAnim(Vector3 target, float runTime, std::function<v
   exitBodyTween.Kill();
   exitBodyTween = Tween::Scale(*content, 1, runTime);
   modelScaleAnim.Kill();
+}
+
+void AthleteUnitMono::EndExistAnim() {
+  exitBodyTween.Complete();
+  exitAnimTween.Complete();
 }
 
 void AthleteUnitMono::DoModelScaleAnim() {

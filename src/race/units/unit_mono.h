@@ -85,6 +85,8 @@ class AthleteUnitMono : public UnitMono {
   void DoLandingAnim(AthleteRunner& model);
   // The run-out beyond the finish line.
   void DoExistAnim(engine::Vector3 target, float runTime, std::function<void()> complete);
+  // It has run out already.
+  void EndExistAnim();
   void DoModelScaleAnim();
 
  private:

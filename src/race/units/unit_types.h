@@ -9,6 +9,7 @@ namespace racer::race {
 // flag is a SkillFlagType.
 enum class EffectStateType { Skill = 0, Buff = 1, Item = 2, Operate = 3 };
 BOOST_DESCRIBE_ENUM(EffectStateType, Skill, Buff, Item, Operate)
+inline constexpr int StateBegins = 1, StateEnds = 2;
 
 // The phase of an athlete's natural skill. 0 is a phase too: a server that leaves the number out
 // holds the athlete in its preparation.

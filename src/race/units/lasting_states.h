@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "proto/battle_response.pb.h"
+
+namespace racer::race {
+
+// The items and operations that work on athletes now. The server tells only when one begins and
+// ends; who has missed frames finds here what has lasted.
+class LastingStates {
+ public:
+  using State = response::SkillAndBuffState;
+
+  void Note(const State& state);
+  void Note(const response::FrameState& frame);
+  bool Contains(const State& state) const { return Find(state) != states.end(); }
+  const std::vector<State>& Get() const { return states; }
+
+ private:
+  std::vector<State>::const_iterator Find(const State& state) const;
+
+  std::vector<State> states;  // as they began
+};
+
+}  // namespace racer::race
