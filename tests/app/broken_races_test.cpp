@@ -3,13 +3,16 @@
 #include <ranges>
 
 #include "app/logged_errors.h"
+#include "app/monkey.h"
 #include "app/played_game.h"
+#include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/race_events.h"
 #include "core/kits/string_kit.h"
 #include "core/services/context.h"
 #include "economy/collect/resource_ui_updater.h"
+#include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "modes/arena/arena_manager.h"
 #include "modes/novice/novice_race.h"
@@ -144,7 +147,8 @@ std::string DescribeGame() {
 // Whatever connection breaks at whatever moment of a race: it goes on, and its result comes once.
 class BrokenRacesTest : public PlayedGameTest, public testing::WithParamInterface<Mode> {
  protected:
-  BrokenRacesTest() {
+  explicit BrokenRacesTest(Welcome welcome = &MakeSamplePlayer)
+      : PlayedGameTest(std::move(welcome)) {
     core::Bus().Subscribe(engine::Bind<&BrokenRacesTest::OnResult>(this));
     roster::AthleteSelected::MainSelectAthletes = {
         Context::Services<roster::Athlete>().MainAthleteId};
@@ -319,6 +323,77 @@ TEST_P(BrokenRacesTest, CostNothingWhenTheSearchIsGivenUp) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, BrokenRacesTest, testing::ValuesIn(kinds),
+                         [](const auto& mode) { return std::string(mode.param.name); });
+
+void MakeArenaPlayer(server::Player& player) {
+  MakeSamplePlayer(player);
+  server::Rewards tickets;
+  server::AddReward(tickets, static_cast<int>(core::ResType::ArenaTicket), 1000);
+  server::ChangeBalances(player, tickets);
+}
+
+// The player puts the game aside at some moment of a race, and the server's races go on.
+class LeftAloneTest : public BrokenRacesTest {
+ protected:
+  LeftAloneTest() : BrokenRacesTest(&MakeArenaPlayer) {}
+
+  void LookAway(double seconds) {
+    constexpr double Frame = 0.1;
+    running->Pause();
+    for (; seconds > 0; seconds -= Frame) {
+      server->StepRaces();
+      engine::Time::AdvanceManualClock(Frame);
+      std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+    running->Resume();
+  }
+  // By what leads on there. How often he is told how the race ended.
+  int GoHome() {
+    int news = 0;
+    EXPECT_TRUE(AwaitRace([&] {
+      if (FindPlace(TryAgain)) {
+        const auto* const message =
+            core::FindOpenNamed("CommonMsgDialog")->GetObject().Find("message");
+        news += message->GetComponent<engine::Text>()->GetText().starts_with(
+            engine::Localise("label_game_ended"));
+        Live(0.5);
+        while (FindPlace(TryAgain)) Tap(TryAgain);
+      }
+      for (const char* next : {"continueCanvas", "finish_view", "completePanel/next"}) {
+        if (!FindPlace(next)) continue;
+        news += next == std::string_view("completePanel/next");
+        Tap(next);
+      }
+      return IsHome() && ui::HomeUI::InsHome() && !GetRace() && !FindPlace(TryAgain);
+    })) << "instead there stands "
+        << DescribeGame();
+    AwaitHome();
+    return news;
+  }
+};
+
+// RACER_PAUSES=200 tries more of them.
+TEST_P(LeftAloneTest, LeadsHomeAfterAnyTime) {
+  constexpr double Pauses[] = {60, 1, 119, 45, 130, 75, 20, 100, 200}, LongestInGame = 119;
+  const int tries = static_cast<int>(ReadSetting("RACER_PAUSES", std::size(steps)));
+  const std::string_view mode = GetParam().name;
+  for (int i = 0; i < tries; ++i) {
+    const Step& step = steps[i % std::size(steps)];
+    const double pause = Pauses[(i + mode.size()) % std::size(Pauses)];
+    SCOPED_TRACE(fmt::format("{}, away for {} s", step.name, pause));
+    GetParam().start();
+    AwaitRequest(GetParam().request);
+    ASSERT_TRUE(Reach(step));
+    LookAway(pause);
+    const int news = GoHome();
+    EXPECT_LE(news, 1);
+    // Most rounds of a relay end with their board.
+    if (pause <= LongestInGame && mode != "Relay") EXPECT_EQ(news, 1);
+    EXPECT_EQ(errors.Take(), std::vector<std::string>());
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, LeftAloneTest, testing::ValuesIn(kinds),
                          [](const auto& mode) { return std::string(mode.param.name); });
 
 class RelayTest : public PlayedGameTest {};

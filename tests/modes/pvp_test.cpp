@@ -84,7 +84,8 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
   flow.Restore.DoRestore();
   EXPECT_EQ(flow.GetGameData()->RoomDetail->RoomId, "r7");
   flow.GamePipeline->MatchReq->CancelMatch();
-  flow.GamePipeline->RoomInitialized = true;
+  flow.GamePipeline->RoomInitialized = true;  // he has been there
+  flow.GamePipeline->GameClient->Disconnect();
 
   Push("game.pvp.finish", R"({"pvpFinish": {"RoomSeat": "r6"}})");
   EXPECT_FALSE(core::IsOpen<PvpStatisticalDialog>());
