@@ -488,6 +488,25 @@ TEST_F(LeftSearchTest, TheResultOfTheLastRaceDoesNotEndTheNextSearch) {
   EXPECT_TRUE(AwaitRace(steps[Running].isReached));
 }
 
+// His other device plays on until he wants to play here again, whatever happens meanwhile.
+TEST_P(LeftAloneTest, IsTakenUpAgainByWhoWasToldToGoOnlyWhenHeWantsTo) {
+  for (const Step& step : {steps[0], steps[Running]}) {
+    SCOPED_TRACE(step.name);
+    GetParam().start();
+    AwaitRequest(GetParam().request);
+    ASSERT_TRUE(Reach(step));
+    server->Kick();
+    AwaitRace([] { return false; }, RaceFrames);
+    LookAway(20);
+    LookAway(130);
+    Live(1);
+    EXPECT_FALSE(IsConnected());
+    EXPECT_TRUE(FindPlace(TryAgain));
+    GoHome();
+    EXPECT_TRUE(IsConnected());
+  }
+}
+
 TEST_F(LeftSearchTest, WhoWaitsOnForHisFirstRaceGetsIt) {
   StartFirstRace();
   ASSERT_TRUE(Await([] { return FindPlace(TryAgain).has_value(); }));

@@ -227,11 +227,14 @@ class RaceFramesTest : public RaceSceneTest {
   static void SetGuessing(bool value) {
     RacingEventManager::Instance().CountDownStartFrame = value ? 131 : 100'000;
   }
-  void Send() {
+  void Queue() {
     state.set_frameid(state.frameid() + 1);
     BattleRoomManager::FramePointer frame = BattleRoomManager::Instance().TakeEmptyFrame();
     *frame = state;
     BattleRoomManager::Instance().FrameStateOnAdd(std::move(frame));
+  }
+  void Send() {
+    Queue();
     Run(0.12);
   }
   response::UnitState& Unit(int index) {
@@ -274,6 +277,49 @@ TEST_F(RaceFramesTest, FlowersFallOnWhoFinishes) {
     own.set_isfinish(false);
     Send();
   }
+}
+
+// The window was minimised, or the line hung.
+TEST_F(RaceFramesTest, WhoWasAwayFindsTheRaceAsItIsNow) {
+  response::UnitState &own = Unit(3), &other = Unit(0), &first = Unit(1);
+  const auto note = [](response::UnitState& unit, int flag) {
+    response::SkillAndBuffState& item = *unit.add_skillbuffstate();
+    item.set_statetype(static_cast<int>(EffectStateType::Item));
+    item.set_skillid(122);
+    item.set_triggerid(unit.entitynumber());
+    item.set_stateflag(flag);
+  };
+  const auto shows = [](const response::UnitState& unit, std::string_view name) {
+    const auto& mono = *Athletes().MonoDict.at(unit.entitynumber());
+    return std::ranges::any_of(mono.GetComponentsInChildren<BaseEffect>(), [&](const auto* effect) {
+      return effect->GetObject().GetName().starts_with(name);
+    });
+  };
+  constexpr int MissedFrames = 300;
+  for (int i = 0; i < MissedFrames; ++i) {
+    own.clear_skillbuffstate(), other.clear_skillbuffstate(), state.clear_eventtrigger();
+    if (i == 10) note(own, StateBegins), note(other, StateBegins);
+    if (i == 60) note(other, StateEnds);
+    if (i == 90) {
+      response::EventTrigger& bump = *state.add_eventtrigger();
+      bump.set_effecttype(response::Collision);
+      bump.set_effectid(own.entitynumber());
+      bump.add_effectactiveviewlist()->set_activeviewid(response::Attacked_Bang);
+    }
+    own.set_x(own.x() - 0.5);
+    first.set_isfinish(i > 100);
+    Queue();
+  }
+  Run(0.12);
+  const Vector3 place = PlaceOf(own.entitynumber());
+  EXPECT_LT(std::abs(place.x - own.x()), 0.5f);
+  EXPECT_TRUE(shows(own, "Item_122"));
+  EXPECT_FALSE(shows(own, "operate_collision"));
+  EXPECT_FALSE(shows(other, "Item_122"));
+  EXPECT_TRUE(Athletes().GetFullData(first.entitynumber()).Data->FinishAnimEnd);
+  Engine().OnConnectionLost();
+  Run(3);
+  EXPECT_FALSE(shows(own, "Item_122"));
 }
 
 TEST_F(RaceFramesTest, OfTwoLabelsThatOverlapTheFurtherOneGoes) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "proto/battle_request.pb.h"
 #include "proto/message.pb.h"
@@ -175,6 +176,33 @@ TEST(BattleRoomTest, AnAthleteWaitsForThePlayersWhistleWhileHeFollowsIt) {
   EXPECT_EQ(getWhistling(10), std::pair(false, true));
   send("check.rtt", {30, 2});  // he looks at the other one
   EXPECT_EQ(getWhistling(10), std::pair(true, true));
+}
+
+TEST(BattleRoomTest, WhoConnectsIsToldWhoseWhistleSounds) {
+  RoomPlan plan{.type = net::CompetitionType::SinglePvp, .mapId = 103, .seed = 7, .userId = "0"};
+  plan.entrants = MakeField(1);
+  BattleRoom room(plan, {});
+  std::set<int> told, sounding;
+  const auto hear = [&](const std::string& bytes) {
+    proto::Msg message;
+    response::FrameState frame;
+    ASSERT_TRUE(message.ParseFromString(bytes));
+    if (message.event() != "frame.state" || !frame.ParseFromString(message.data())) return;
+    for (const auto& unit : frame.unitstatemap()) {
+      for (const auto& state : unit.value().skillbuffstate()) {
+        if (state.skillid() == race::ManualSpeedUpSkill && state.stateflag() == race::StateBegins)
+          told.insert(unit.key());
+      }
+    }
+  };
+  for (int i = 0; i < 250; ++i) room.Advance(true);
+  room.Connect(&plan, hear);
+  room.Advance(true);
+  for (const auto& runner : room.GetRace().GetRunners()) {
+    if (IsWhistling(room.GetRace(), runner->unitId)) sounding.insert(runner->unitId);
+  }
+  EXPECT_FALSE(sounding.empty());
+  EXPECT_EQ(told, sounding);
 }
 
 TEST(BattleSimulation, TheAnnouncerTalksThroughTheRace) {

@@ -105,7 +105,8 @@ void AppFlowManager::ReLaunchGame(const core::EventReLaunch&) {
 
 void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
   if (pause.PauseStatus) return AppNetworkHandler::ReliableMsgSave();
-  if (!net::LoginHelper::IsLogin(0)) return;
+  // Who plays on another device now is not thrown out there; the box waits for him.
+  if (!net::LoginHelper::IsLogin(0) || net::WsClient::Instance().IsKickedOut()) return;
   // A machine that has slept tells of the pause only when it is over.
   const double away = AppInstance::Instance()->GetSecondsAtRest();
   if (isEnterGame && !blockAutoReLaunch && away >= core::GameConfig::AutoReLaunchTime) {

@@ -93,7 +93,10 @@ void AppNetworkHandler::ShowReConnectDialog(std::string_view trouble) {
   ctx.Msg = engine::Localise(trouble.empty() ? "info_connect_error" : trouble);
   ctx.BtnTxtPositive = engine::Localise("button_retry");
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
-  ctx.PositiveAction = &AppNetworkHandler::DoReconnect;
+  ctx.PositiveAction = [] {
+    WsClient::Instance().ComeBack();
+    DoReconnect();
+  };
   // Nobody loses a game behind the box.
   box.Begin(std::move(ctx), [standstill = std::make_shared<engine::Standstill>()] {
     return !WsClient::Instance().IsConnected();

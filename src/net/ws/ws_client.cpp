@@ -26,6 +26,7 @@ void Log(std::string_view text) {
 
 void WsClient::Launch(const std::string& token, const std::string& urlWs, const std::string& appId,
                       const std::string& basicInfo) {
+  isKickedOut = false;
   reliableMsg = std::make_shared<ReliableMsg>(SeqInterval);
   reliableMsg->callbackMsg = engine::Bind<&WsClient::OnReceivedMsg>(this);
   reliableMsg->callbackResp = engine::Bind<&WsClient::OnReceivedResp>(this);
@@ -68,7 +69,7 @@ void WsClient::OnUpdate() {
 }
 
 engine::Completion<bool> WsClient::InsureConnect() {
-  if (connClient) return connClient->Reconnect(1, false);
+  if (connClient && !isKickedOut) return connClient->Reconnect(1, false);
   engine::Completion<bool> never;
   never.Set(false);
   return never;
@@ -125,6 +126,7 @@ void WsClient::OnClose(int code) {
 void WsClient::OnReceivedResp(const pb::Resp& resp) {
   if (resp.identifier() == RespCode::Kick_2002) {
     Close();
+    isKickedOut = true;
     EventKickOut.Raise();
   } else if (resp.has_syncservertimeresp()) {
     EventTimestampSynced.Raise(resp.syncservertimeresp().timestamp());

@@ -44,6 +44,10 @@ class WsClient : public engine::Singleton<WsClient> {
   void OnUpdate();
   // One attempt to open the socket again; tells whether it is open then. It need not be awaited.
   engine::Completion<bool> InsureConnect();
+  // The player's other device has taken his place. Nothing opens the socket again until he wants to
+  // play here.
+  bool IsKickedOut() const { return isKickedOut; }
+  void ComeBack() { isKickedOut = false; }
   void Close();
   void Forget();  // closes for good, after a logout: nothing opens this socket again
   // Keeps how far each topic has come for the next start.
@@ -73,6 +77,7 @@ class WsClient : public engine::Singleton<WsClient> {
   // Shared, so that a handler may launch anew while the old ones are at work.
   std::shared_ptr<ConnClient> connClient;
   std::shared_ptr<ReliableMsg> reliableMsg;
+  bool isKickedOut = false;
 };
 
 }  // namespace racer::net
