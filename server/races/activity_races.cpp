@@ -289,6 +289,9 @@ void PayTrial(Player& player, const Outcome& outcome) {
       GetRanked(player)[Trial::Name].model =
           outcome.GetEntrant().athlete.athletebasicinfo().modelid();
     }
+    // The result tells of this trial, not of all races on the track.
+    finish.mutable_bestrecord()->set_mintime(trial->score());
+    finish.mutable_bestrecord()->set_modelid(GetRanked(player)[Trial::Name].model);
     AwardMedals<Trial>(*trial, change, finish);
     OfferNextRace<Trial>(player, *trial);
   }

@@ -10,6 +10,7 @@
 #include "proto/message_json.h"
 #include "server/athletes.h"
 #include "server/battle/battles.h"
+#include "server/entries.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "support/server_test.h"
@@ -112,11 +113,15 @@ TEST_F(ActivityRacesTest, TheBestTimeWinsMedalsAndAPlace) {
   EXPECT_EQ(GetRanking("timing", Trial, 1).selfinfo().rank(), 0);
   EXPECT_FALSE(AskTrial("another"));
   const std::string token = GetTrial().matchinfo().matchtoken();
+  auto& records = GetPush(GetPlayer(), Events::BestRecordSync);
+  const int scene = GetTrial().matchinfo().scenesid();
+  GetEntry(*records.mutable_bestrecordmap(), scene).mutable_value()->set_mintime(1);
   ASSERT_TRUE(AskTrial(token));
   const auto first = Finish<TimingRaceFinishResp>("game.timing.race.finish");
   const int time = first.commonpvefinishresp().battletime();
   EXPECT_TRUE(first.activitychangeresp().newrecord());
   EXPECT_EQ(GetTrial().score(), time);
+  EXPECT_EQ(first.commonpvefinishresp().bestrecord().mintime(), time) << "of this trial";
   EXPECT_EQ(first.activitychangeresp().newstarstatus_size(), GetTrial().claimcnt());
   EXPECT_FALSE(AskTrial(token)) << "each race has its ticket";
 
