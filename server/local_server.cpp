@@ -26,6 +26,7 @@
 #include "server/battle/battles.h"
 #include "server/game_session.h"
 #include "server/pace.h"
+#include "server/turns.h"
 #include "server/world.h"
 
 namespace racer::server {
@@ -418,12 +419,8 @@ class LocalServer::Implementation {
   // wait for him.
   template <class Action>
   asio::awaitable<void> Hear(const Player& player, int speed, Action action) {
-    Pace& pace = paces.try_emplace(&player, Allowance).first->second;
-    co_await WaitUntil(pace.GetNext());
-    const auto before = GetWorkingTime();
-    action();
-    pace.Use(std::max<Clock::duration>(LeastForRequest / speed,
-                                       PlayerShare * (GetWorkingTime() - before)));
+    return turns.Hear(speakers.try_emplace(&player, turns).first->second, LeastForRequest / speed,
+                      PlayerShare, std::move(action));
   }
 
   asio::awaitable<void> Converse(std::shared_ptr<GameSession> session, SocketLink& link) {
@@ -449,10 +446,11 @@ class LocalServer::Implementation {
     }
   }
 
-  std::map<const Player*, Pace> paces;
   Pace visits{Allowance};
   Visitors visitors;
+  std::map<const Player*, Turns::Speaker> speakers;
   asio::io_context context;
+  Turns turns{context, Allowance};
   tcp::acceptor acceptor;
   struct Game {
     std::shared_ptr<GameSession> session;

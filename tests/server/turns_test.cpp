@@ -1,0 +1,68 @@
+#include "server/turns.h"
+
+#include <gtest/gtest.h>
+
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/post.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <list>
+#include <vector>
+
+namespace racer::server {
+namespace {
+
+namespace asio = boost::asio;
+using namespace std::chrono_literals;
+
+class TurnsTest : public testing::Test {
+ protected:
+  static constexpr std::chrono::milliseconds Allowance = 1s, Request = 5ms;
+
+  // Asks again as soon as it is heard.
+  asio::awaitable<void> AskWithoutPause(Turns::Speaker& speaker) {
+    while (true) co_await turns.Hear(speaker, Request, 1, [this] { ++heard; });
+  }
+  void AddCrowd(Turns::Speaker& speaker) {
+    asio::co_spawn(context, AskWithoutPause(speaker), asio::detached);
+  }
+
+  int heard = 0;
+  std::list<Turns::Speaker> speakers;
+  asio::io_context context;
+  Turns turns{context, Allowance};
+};
+
+TEST_F(TurnsTest, WhoAsksForLittleDoesNotWaitForACrowd) {
+  constexpr int Crowd = 50, Questions = 20, Pause = 3 * Crowd;
+  for (int i = 0; i < Crowd; ++i) AddCrowd(speakers.emplace_back(turns));
+  std::vector<int> before;  // of the crowd, since the question
+  const auto ask = [&]() -> asio::awaitable<void> {
+    Turns::Speaker& player = speakers.emplace_back(turns);
+    for (int i = 0; i < Questions; ++i) {
+      const int asked = heard;
+      co_await turns.Hear(player, Request, 1, [&] { before.push_back(heard - asked); });
+      while (heard < asked + Pause) co_await asio::post(context, asio::use_awaitable);
+    }
+    context.stop();
+  };
+  asio::co_spawn(context, ask, asio::detached);
+  context.run();
+  ASSERT_EQ(before.size(), Questions);
+  // He begins beside the others.
+  EXPECT_LE(before[0], Crowd);
+  EXPECT_LE(*std::max_element(before.begin() + 1, before.end()), 2);
+}
+
+TEST_F(TurnsTest, ManyConnectionsAreHeardNoMoreThanOne) {
+  for (int i = 0; i < 1000; ++i)
+    AddCrowd(speakers.empty() ? speakers.emplace_back(turns) : speakers.front());
+  const auto start = Turns::Clock::now();
+  context.run_for(300ms);
+  const auto time = Turns::Clock::now() - start;
+  EXPECT_GE(heard, Allowance / Request);
+  EXPECT_LE(heard, (Allowance + time) / Request + 1);
+}
+
+}  // namespace
+}  // namespace racer::server
