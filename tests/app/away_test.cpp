@@ -6,6 +6,7 @@
 #include "economy/shop/shop_handler.h"
 #include "engine/data/assets.h"
 #include "home/games/at_play.h"
+#include "home/hub/hub_manager.h"
 #include "race/flow/game_flow_manager.h"
 
 namespace racer::app {
@@ -31,7 +32,8 @@ class AwayTest : public PlayedGameTest {
         [&, frame = 0]() mutable {
           server->StepRaces();
           const bool isThere = IsHome() && ui::HomeUI::InsHome() && IsConnected() &&
-                               ui::HomeUI::InsHome()->OnShowing() && !core::Dialog<>::IsAnyOpen();
+                               ui::HomeUI::InsHome()->OnShowing() && !core::Dialog<>::IsAnyOpen() &&
+                               FindPlace("HomePvp");
           if (isThere || ++frame % 60 != 0) return isThere;
           if (FindPlace("CommonMsgDialog/positiveBtn")) {
             Tap("CommonMsgDialog/positiveBtn");
@@ -76,6 +78,11 @@ TEST_F(AwayTest, WhateverHeWasDoingTheGameGoesOn) {
          core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
          Live(2);
          Tap("CaptureGachaDialog/many");
+       }},
+      {"a visit",
+       [&] {
+         server->Interrupt(true);
+         Context::Services<home::HubManager>().LoadOtherLayout("200007");
        }},
   };
   for (const auto& [what, begin] : moments) {

@@ -62,6 +62,12 @@ void HubManager::Init() {
   shown = former = *HubData;
 }
 
+// The cover of a visit outlives the login.
+void HubManager::Dispose() {
+  if (const auto cover = TransitionFade::Instance(); cover && visit.End()) cover->Hide();
+  ManagerOf::Dispose();
+}
+
 void HubManager::NoteChange() {
   former = std::exchange(shown, *HubData);
   isChanged = true;

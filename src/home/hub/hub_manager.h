@@ -42,6 +42,7 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   engine::OrderedMap<std::int32_t, std::int32_t> MiniGameRecord;  // best scores by GameModel
 
   void Init() override;
+  void Dispose() override;
 
   // Others live there from now on.
   void SaveAthlete(const engine::OrderedSet<std::int32_t>& athIdSet);
