@@ -85,7 +85,7 @@ void VisitHomeListDialog::OnStateTold(const core::EventStateTold&) {
 
 void VisitHomeListDialog::StrangerResp(const pb::HomeStrangerList& respectList) {
   if (refreshes > 0) {
-    if (--refreshes > 0) return;  // others are on their way
+    --refreshes;
     strangerList.clear();
   }
   for (const pb::UserInfo& user : respectList.userlist()) {

@@ -57,7 +57,7 @@ class VisitHomeListDialog : public core::Dialog<> {
   engine::Ref<engine::SceneObject> loadingObj, emptyContent, refreshBtn;
   std::vector<VisitHomeListItemVm> friendList, strangerList;
   int showIndex = Friends;
-  int refreshes = 0;  // still to be answered, each with another list; the last one counts
+  int refreshes = 0;  // still to be answered, each with another list
 
   BOOST_DESCRIBE_CLASS(VisitHomeListDialog, (Dialog<>), (ShowTab, OnRefresh), (),
                        (tabs, scrollRect, loadingObj, emptyContent, refreshBtn))
