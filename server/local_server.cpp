@@ -65,6 +65,7 @@ constexpr auto RequestTime = std::chrono::seconds(30);
 using Clock = Pace::Clock;
 constexpr Clock::duration LeastForRequest = std::chrono::milliseconds(5),
                           LeastForVisit = std::chrono::microseconds(300),
+                          LeastForArrival = std::chrono::microseconds(40),
                           Allowance = std::chrono::seconds(1);
 constexpr int PlayerShare = 10, VisitShare = 3;
 
@@ -72,6 +73,8 @@ constexpr int PlayerShare = 10, VisitShare = 3;
 // game there may be as many as it opens for its downloads.
 using Visitors = std::list<beast::tcp_stream*>;
 constexpr std::size_t MostVisitors = 64;
+// A game has one or two; those that broke off stay for a while.
+constexpr int MostSockets = 32;
 class Visit {
  public:
   Visit(Visitors& visitors, beast::tcp_stream& stream)
@@ -253,7 +256,7 @@ class LocalServer::Implementation {
         co_await pause.async_wait(use_awaitable);
         continue;
       }
-      co_await WaitUntil(visits.Use(LeastForVisit));
+      co_await WaitUntil(arrivals.Use(LeastForArrival));
       beast::error_code gone;
       socket.set_option(tcp::no_delay(true), gone);
       asio::co_spawn(context, Serve(beast::tcp_stream(std::move(socket))), asio::detached);
@@ -338,13 +341,19 @@ class LocalServer::Implementation {
   asio::awaitable<void> Play(beast::tcp_stream stream, Request request) {
     const std::string target(request.target());
     Player* player = world.players.FindByToken(GetParameter(target, "token"));
-    const int refusal = world.refusalStatus ? world.refusalStatus : player ? 0 : 401;
+    const int refusal = world.refusalStatus              ? world.refusalStatus
+                        : !player                        ? 401
+                        : sockets[player] >= MostSockets ? HttpAnswer::TooManyCome
+                                                         : 0;
     if (refusal) {
       http::response<http::empty_body> response(static_cast<http::status>(refusal), 11);
       response.prepare_payload();
       co_await http::async_write(stream, response, use_awaitable);
       co_return;
     }
+    const auto leave = [this](const Player* gone) { --sockets[gone]; };
+    const std::unique_ptr<const Player, decltype(leave)> presence(player, leave);
+    ++sockets[player];
     const auto link = std::make_shared<SocketLink>(std::move(stream));
     co_await link->stream.async_accept(request, use_awaitable);
     co_await Hear(*player, 1, [] {});
@@ -446,9 +455,10 @@ class LocalServer::Implementation {
     }
   }
 
-  Pace visits{Allowance};
+  Pace visits{Allowance}, arrivals{Allowance};
   Visitors visitors;
   std::map<const Player*, Turns::Speaker> speakers;
+  std::map<const Player*, int> sockets;  // that are open
   asio::io_context context;
   Turns turns{context, Allowance};
   tcp::acceptor acceptor;

@@ -111,6 +111,12 @@ void SpeakAfterANewerConnection(Stage& stage) {
     stage.client.Send("launch.config.confirm", LaunchConfigConfirmReq());
 }
 
+sockaddr_in GetDoor(const std::string& url) {
+  return {.sin_family = AF_INET,
+          .sin_port = htons(std::stoi(engine::ParseUrl(url)->port)),
+          .sin_addr = {htonl(INADDR_LOOPBACK)}};
+}
+
 void UseUpAllDescriptors(Stage& stage) {
   rlimit limit;
   getrlimit(RLIMIT_NOFILE, &limit);
@@ -119,10 +125,8 @@ void UseUpAllDescriptors(Stage& stage) {
   // One more connection, which the server cannot take.
   std::vector<int> used{socket(AF_INET, SOCK_STREAM, 0)};
   for (int file = dup(0); file >= 0; file = dup(0)) used.push_back(file);
-  sockaddr_in door{.sin_family = AF_INET,
-                   .sin_port = htons(std::stoi(engine::ParseUrl(stage.url)->port)),
-                   .sin_addr = {htonl(INADDR_LOOPBACK)}};
-  EXPECT_EQ(connect(used[0], reinterpret_cast<sockaddr*>(&door), sizeof door), 0);
+  const sockaddr_in door = GetDoor(stage.url);
+  EXPECT_EQ(connect(used[0], reinterpret_cast<const sockaddr*>(&door), sizeof door), 0);
   std::this_thread::sleep_for(std::chrono::milliseconds(100));
   for (const int file : used) close(file);
   setrlimit(RLIMIT_NOFILE, &limit);
@@ -315,9 +319,7 @@ void TalkNonsense(Stage& stage) {
 
 void AskForTablesAndNeverRead(Stage& stage) {
   constexpr int Connections = 1500;
-  const sockaddr_in door{.sin_family = AF_INET,
-                         .sin_port = htons(std::stoi(engine::ParseUrl(stage.url)->port)),
-                         .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  const sockaddr_in door = GetDoor(stage.url);
   constexpr std::string_view Request = "GET /tables/lang_de HTTP/1.1\r\nHost: x\r\n\r\n";
   std::vector<int> sockets;
   for (int i = 0; i < Connections; ++i) {
@@ -333,6 +335,38 @@ void AskForTablesAndNeverRead(Stage& stage) {
   };
   EXPECT_LT(std::ranges::count_if(sockets, isOpen), Connections / 4);
   for (const int file : sockets) close(file);
+}
+
+// Others still get in, as to a race.
+void ConnectWithoutEnd(Stage& stage) {
+  const sockaddr_in door = GetDoor(stage.url);
+  std::atomic<bool> isOver = false;
+  std::vector<std::thread> callers;
+  for (int i = 0; i < 3; ++i) {
+    callers.emplace_back([&] {
+      while (!isOver) {
+        const int caller = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+        connect(caller, reinterpret_cast<const sockaddr*>(&door), sizeof door);
+        close(caller);
+      }
+    });
+  }
+  const std::string token = RawClient::SignIn(stage.url, "guest");
+  std::this_thread::sleep_for(std::chrono::seconds(2));
+  for (int i = 0; i < 5; ++i) EXPECT_NO_THROW(RawClient(stage.url, token));
+  EXPECT_LT(MeasureAnswers(stage.friendClient), 0.3);
+  isOver = true;
+  for (std::thread& caller : callers) caller.join();
+}
+
+void ConnectAndStay(Stage& stage) {
+  constexpr int Most = 40;
+  std::vector<std::unique_ptr<RawClient>> clients;
+  EXPECT_ANY_THROW({
+    while (clients.size() < Most) {
+      clients.push_back(std::make_unique<RawClient>(stage.url, stage.token));
+    }
+  });
 }
 
 void ComeUnderThousandsOfNames(Stage& stage) {
@@ -393,6 +427,8 @@ INSTANTIATE_TEST_SUITE_P(
                     Attack{"AskForEverythingWithoutPause", &AskForEverythingWithoutPause},
                     Attack{"TalkNonsense", &TalkNonsense},
                     Attack{"AskForTablesAndNeverRead", &AskForTablesAndNeverRead},
+                    Attack{"ConnectWithoutEnd", &ConnectWithoutEnd},
+                    Attack{"ConnectAndStay", &ConnectAndStay},
                     Attack{"ComeUnderThousandsOfNames", &ComeUnderThousandsOfNames}),
     [](const auto& attack) { return std::string(attack.param.name); });
 
