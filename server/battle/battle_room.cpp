@@ -110,6 +110,8 @@ void BattleRoom::Leave() {
   hasQuit = std::ranges::any_of(race.GetRunners(), [&](const auto& runner) {
     return runner->entrant.userId == plan.userId && runner->finishSeconds <= 0;
   });
+  if (hasQuit)
+    Push("game.end");  // maybe he has begun another one elsewhere, and this is still open
 }
 
 void BattleRoom::Receive(std::string_view bytes) {

@@ -5,14 +5,24 @@
 #include "economy/shop/goods_manager.h"
 #include "economy/shop/shop_handler.h"
 #include "engine/data/assets.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
 #include "home/games/at_play.h"
 #include "home/hub/hub_manager.h"
+#include "modes/pvp/pvp_manager.h"
+#include "net/account/login_helper.h"
+#include "proto/match.pb.h"
 #include "race/flow/game_flow_manager.h"
+#include "race/units/animals_run_manager.h"
+#include "roster/athletes/athlete.h"
+#include "support/raw_client.h"
 
 namespace racer::app {
 namespace {
 
 using core::Context;
+
+constexpr const char* TryAgain = "CommonMsgDialog/positiveBtn";
 
 // Somebody looks away in the middle of something, for any time, and comes back to a game that goes
 // on.
@@ -35,8 +45,8 @@ class AwayTest : public PlayedGameTest {
                                ui::HomeUI::InsHome()->OnShowing() && !core::Dialog<>::IsAnyOpen() &&
                                FindPlace("HomePvp");
           if (isThere || ++frame % 60 != 0) return isThere;
-          if (FindPlace("CommonMsgDialog/positiveBtn")) {
-            Tap("CommonMsgDialog/positiveBtn");
+          if (FindPlace(TryAgain)) {
+            Tap(TryAgain);
           } else {
             core::Dialog<>::ProcessEscapeRequest();
           }
@@ -99,6 +109,80 @@ TEST_F(AwayTest, WhateverHeWasDoingTheGameGoesOn) {
     }
   }
   EXPECT_TRUE(notes.empty() || HasNotes());
+}
+
+// On which he plays meanwhile.
+TEST_F(AwayTest, HisOtherDeviceIsLeftInPeaceUntilHeWantsToPlayHere) {
+  for (const double away : {20, 130}) {
+    SCOPED_TRACE(away);
+    running->Pause();
+    test::RawClient device(server->GetHttpUrl(), net::LoginHelper::GetUserToken());
+    device.Enter();
+    engine::Time::AdvanceManualClock(away);
+    running->Resume();
+    Live(3);
+    EXPECT_FALSE(IsConnected());
+    Tap(TryAgain);
+    ASSERT_TRUE(ComesHome()) << DescribeScreen();
+  }
+}
+
+class AwayFromRaceTest : public AwayTest {
+ protected:
+  AwayFromRaceTest() {
+    auto& races = Context::Services<modes::PvPManager>();
+    roster::AthleteSelected::MainSelectAthletes = {
+        Context::Services<roster::Athlete>().MainAthleteId};
+    races.StartGameReq(*races.GetTicket(), {});
+    EXPECT_TRUE(AwaitRace([] {
+      const auto race = race::AnimalsRunManager::Instance();
+      return race && race->GetFrameId() > 200;
+    }));
+  }
+  // With nothing but the buttons of boxes. What the last one has told.
+  std::string GoHomeByBoxes() {
+    std::string told;
+    EXPECT_TRUE(AwaitRace([&] {
+      if (FindPlace(TryAgain)) {
+        const auto* const box = core::FindOpenNamed("CommonMsgDialog");
+        told = box->GetObject().Find("message")->GetComponent<engine::Text>()->GetText();
+        Tap(TryAgain);
+      }
+      return IsHome() && ui::HomeUI::InsHome() && IsConnected() &&
+             !core::IsOpen<core::CommonMsgDialog>() &&
+             !race::GameFlowManager::Instance().GamePipeline;
+    })) << DescribeScreen();
+    return told;
+  }
+};
+
+TEST_F(AwayFromRaceTest, WhoHasBegunAnotherOneElsewhereIsNotLeftAloneOnTheTrack) {
+  running->Pause();
+  test::RawClient device(server->GetHttpUrl(), net::LoginHelper::GetUserToken());
+  device.Enter();
+  pb::PvpSingleMatchReq search;
+  search.add_athleteids(Context::Services<roster::Athlete>().MainAthleteId);
+  search.set_matchtoken(Context::Services<modes::PvPManager>().GetTicket()->MatchToken);
+  device.Send("pvp.match", search);
+  AwaitRequest("pvp.match");
+  running->Resume();
+  const std::string told = GoHomeByBoxes();
+  EXPECT_TRUE(told.starts_with(engine::Localise("label_game_ended"))) << told;
+}
+
+TEST_F(AwayFromRaceTest, WhoComesBackLongAfterItsEndHearsOnceHowItEnded) {
+  running->Pause();
+  for (int frame = 0; frame < 1500; ++frame) server->StepRaces();
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  engine::Time::AdvanceManualClock(300);
+  running->Resume();
+  const auto isTold = [&] {
+    return Await([&] { return FindPlace(TryAgain).has_value(); }, 10) &&
+           GoHomeByBoxes().starts_with(engine::Localise("label_game_ended"));
+  };
+  EXPECT_TRUE(isTold());
+  Restart(0);
+  EXPECT_FALSE(isTold());
 }
 
 TEST_F(AwayTest, AnUpdateWaitsForTheEndOfAGame) {

@@ -105,8 +105,11 @@ void AppFlowManager::ReLaunchGame(const core::EventReLaunch&) {
 
 void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
   if (pause.PauseStatus) return AppNetworkHandler::ReliableMsgSave();
-  // Who plays on another device now is not thrown out there; the box waits for him.
-  if (!net::LoginHelper::IsLogin(0) || net::WsClient::Instance().IsKickedOut()) return;
+  if (!net::LoginHelper::IsLogin(0)) return;
+  // Who plays on another device now, maybe since he looked away, is not thrown out there; the box
+  // waits for him.
+  net::WsClient::Instance().InsureConnect();
+  if (net::WsClient::Instance().IsKickedOut()) return;
   // A machine that has slept tells of the pause only when it is over.
   const double away = AppInstance::Instance()->GetSecondsAtRest();
   if (isEnterGame && !blockAutoReLaunch && away >= core::GameConfig::AutoReLaunchTime) {

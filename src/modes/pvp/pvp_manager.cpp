@@ -1,5 +1,6 @@
 #include "modes/pvp/pvp_manager.h"
 
+#include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/services/player_services.h"
 #include "core/settings/player_prefs.h"
@@ -93,7 +94,10 @@ void PvPManager::BattleFinish(const pb::PvpFinishResp& message) {
   race::FinishResultUtil::Parse(*result, message.pvpfinish());
   result->BattleStatistical = message.battlestatistical();
   lastChanges = result->Changes;
-  race::GameFlowManager::Instance().ReceiveFinishResult(std::move(result));
+  race::GameFlowManager::Instance().ReceiveFinishResult(result);
+  if (race::GamePipeline::TakeMissed(result->RoomSeat)) {
+    missedRace = race::GamePipeline::Describe(*result);
+  }
 }
 
 void PvPManager::BestRecordSync(const pb::BestRecordSync& message) {
@@ -126,6 +130,14 @@ void PvPManager::StartGameReq(const GameTicket& ticket, std::vector<RewardData> 
 
 // A new stage also shows itself when the game was put away at the race's result.
 void PvPManager::ShowChange() {
+  if (!missedRace.empty()) {
+    core::CommonMsgDialogCtx ctx;
+    ctx.Title = engine::Localise("label_notice");
+    ctx.Msg = std::exchange(missedRace, "");
+    ctx.BtnTxtPositive = engine::Localise("label_confirm");
+    core::Open<core::CommonMsgDialog>(std::move(ctx));
+    return;  // its rewards come after it
+  }
   const std::vector<RewardData> changes = std::exchange(lastChanges, {});
   const auto trophies = std::find_if(changes.begin(), changes.end(), [](const RewardData& change) {
     return change.GetResType() == ResType::Trophy;

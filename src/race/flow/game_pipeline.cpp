@@ -10,6 +10,7 @@
 #include "core/loading/platform_splash.h"
 #include "core/log/game_log.h"
 #include "core/services/context.h"
+#include "core/settings/player_prefs.h"
 #include "engine/data/json.h"
 #include "engine/data/localisation.h"
 #include "engine/task/load_ticket.h"
@@ -39,6 +40,8 @@ using race::GameReport;
 using race::GameReportEvents;
 
 namespace {
+
+constexpr core::PlayerKey RaceUnderWay{"race_under_way"};  // its room
 
 void Log(const std::string& text) {
   core::GameLogManager::Instance().Log(text, core::LogType::Log, core::LogOrigin::Battle);
@@ -163,6 +166,7 @@ void GamePipeline::ConnectServer() {
   ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   InProgress = true;
   BattleRoomManager::Instance().RoomSetup();
+  core::CPlayerPrefs::SetString(RaceUnderWay, GameData->RoomDetail->RoomId);
   GameClient->StartConnection(GameData->RoomDetail->BattleUrl, GameData->RoomDetail->RoomId);
 }
 
@@ -324,10 +328,18 @@ void GamePipeline::WaitForFinishResult() {
 }
 
 void GamePipeline::OnFinishResultTimeout() {
+  // Where the connection is not to blame, it was told to the player's other device, or nobody
+  // knows.
+  if (isResultAskedFor && WsClient::Instance().IsConnected()) return GoHomeFrom(FinishResult());
   trouble.Begin(
-      RetryBox(Later(&GamePipeline::WaitForFinishResult), Later(&GamePipeline::CancelToReLaunch),
+      RetryBox(Later(&GamePipeline::AskForFinishResult), Later(&GamePipeline::CancelToReLaunch),
                core::CommonMsgDialogCtx::OrderAboveLoading),
       [this] { return !GameData->FinishResult; });
+}
+
+void GamePipeline::AskForFinishResult() {
+  isResultAskedFor = true;
+  WaitForFinishResult();
 }
 
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
@@ -337,6 +349,7 @@ void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResul
   if (!GameData || !GameData->RoomDetail) return;
   const std::string& room = finishResult->RoomSeat;
   if (!room.empty() && room != GameData->RoomDetail->RoomId) return;
+  core::CPlayerPrefs::DeleteKey(RaceUnderWay);
   if (!RoomInitialized) return GoHomeFrom(*finishResult);
   InProgress = false;
   GameData->FinishResult = std::move(finishResult);
@@ -352,12 +365,19 @@ void GamePipeline::TellFinish() {
 }
 
 void GamePipeline::GoHomeFrom(const FinishResult& unseen) {
-  std::string news = Localise("label_game_ended");
-  if (const int place = unseen.GetPlaceOf(net::LoginHelper::GetUserId())) {
-    news += " " + Localise("label_own_place", place);
-  }
   QuitToHome();
-  TipQuitToHome(news);
+  TipQuitToHome(Describe(unseen));
+}
+
+std::string GamePipeline::Describe(const FinishResult& unseen) {
+  const int place = unseen.GetPlaceOf(net::LoginHelper::GetUserId());
+  return Localise("label_game_ended") + (place ? " " + Localise("label_own_place", place) : "");
+}
+
+bool GamePipeline::TakeMissed(const std::string& room) {
+  if (room.empty() || core::CPlayerPrefs::GetString(RaceUnderWay) != room) return false;
+  core::CPlayerPrefs::DeleteKey(RaceUnderWay);
+  return true;
 }
 
 void GamePipeline::ShowResultView() {
@@ -382,6 +402,7 @@ void GamePipeline::QuitGame() {
 }
 
 void GamePipeline::QuitToHome() {
+  core::CPlayerPrefs::DeleteKey(RaceUnderWay);
   DisconnectServer();
   LoadHomeScene();
   GameFlowManager::Instance().Dispose();

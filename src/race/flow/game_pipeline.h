@@ -79,6 +79,11 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void QuitToHome();
   void CancelToReLaunch();
 
+  // Whether the player was in that room when the game ended or began anew. Once.
+  static bool TakeMissed(const std::string& room);
+  // How a race ended whose end the player has not seen.
+  static std::string Describe(const FinishResult& unseen);
+
  private:
   using Step = void (GamePipeline::*)();
 
@@ -106,8 +111,9 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void OnFinishResultTimeout();
   void Reconnect();
   void WaitForFinishResult();
+  void AskForFinishResult();
   void TellFinish();
-  // Home, where the player reads how a race ended of which he has seen nothing.
+  // Home, where the player reads how it ended.
   void GoHomeFrom(const FinishResult& unseen);
 
   void ReceiveRoomInit(const std::string& bytes);
@@ -118,7 +124,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   engine::Tween timeout;
   core::TroubleBox trouble;
   std::uint32_t roomLoads = 0;
-  bool isMatchLost = false;
+  bool isMatchLost = false, isResultAskedFor = false;
   bool isLoading = false;  // the scenes of the race do not stand yet: no view of the result either
 };
 
