@@ -28,6 +28,7 @@ ReliableMsg::ReliableMsg(float interval) : interval(interval) {
 }
 
 void ReliableMsg::Run() {
+  isNewConnection = true;
   // What an earlier connection was asked gets no answer any more.
   if (topicDataCache) {
     for (auto& [id, topic] : *topicDataCache) topic.patience = 0;
@@ -128,6 +129,8 @@ void ReliableMsg::OnPush(const pb::GeneralMsgData& record) {
 
 void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
   std::vector<Topic*> changed;
+  // Later answers may have been overtaken by records.
+  const bool mayBeginAnew = std::exchange(isNewConnection, false);
   for (const auto& [id, entry] : UniqueEntries(resp.convmaxandminseq())) {
     if (!entry->has_value()) continue;
     Topic& topic = GetTopic(id);
@@ -135,7 +138,7 @@ void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
     const std::int32_t oldest = ToSeq(entry->value().minseq());
     const bool isNews = topic.Server != newest || topic.Local < oldest;
     topic.Server = newest;
-    if (newest < topic.Local) {
+    if (mayBeginAnew && newest < topic.Local) {
       // The server was put back to an earlier state, or begins anew: it gives out its numbers
       // again.
       topic.Local = newest;

@@ -72,6 +72,7 @@ class ReliableMsg : public engine::Tracked {
 
   const float interval;
   std::stop_source tokenSource{std::nostopstate};  // of the running loop
+  bool isNewConnection = true;                     // the server has not told its numbers yet
   std::optional<std::map<int, Topic>> topicDataCache;
   std::optional<std::vector<int>> topicsCache;  // those that the last state changed
   std::set<int> finishedTopic, needSyncTopics;
