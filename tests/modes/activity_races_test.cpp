@@ -169,6 +169,7 @@ TEST_F(ActivityRaceScreensTest, ATrialLeadsFromTheChoiceToItsResultAndBack) {
   const auto rule = std::make_shared<race::RoomRule>();
   rule->SettlementCond.resize(3);
   GetFlow().GetGameData()->RoomRule = rule;
+  GetFlow().GamePipeline->RoomInitialized = true;
   Arrive(2);
   EXPECT_FALSE(core::IsOpen<race::PveResultDialog>());
   Arrive(4);
@@ -209,6 +210,7 @@ TEST_F(ActivityRaceScreensTest, OnlyTheLastRoundOfARelayHasAResult) {
     auto& relays = Context::Services<RelayRaceManager>();
     relays.StartGameReq(1001, *relays.GetRaceData(1001), {});
     net::ReceivePush("game.relay.race.match.result", std::string(Room) + "10}");
+    GetFlow().GamePipeline->RoomInitialized = true;  // he has been there
     net::ReceivePush("game.relay.race.finish",
                      R"({"commonPveFinishResp": {"score": 290}, "activityChangeResp": {}})");
     auto* const result = core::FindOpen<RelayRaceCompleteDialog>();
@@ -225,6 +227,7 @@ TEST_F(ActivityRaceScreensTest, OnlyTheLastRoundOfARelayHasAResult) {
 TEST_F(ActivityRaceScreensTest, TheFirstRaceNeedsNoChoice) {
   NoviceRace::Start();
   net::ReceivePush("game.novice.match.result", std::string(Room) + "8}");
+  GetFlow().GamePipeline->RoomInitialized = true;
   Arrive(2);  // whoever comes first
   EXPECT_TRUE(core::IsOpen<PvpResultDialog>());
   net::ReceivePush("game.novice.finish", R"({"allRankResult": {"4": {"rank": 3}}})");

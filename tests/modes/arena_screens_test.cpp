@@ -198,6 +198,7 @@ TEST_F(ArenaScreensTest, TheResultLeadsBackToTheArena) {
   auto& flow = race::GameFlowManager::Instance();
   flow.Restore.DoRestore();
   EXPECT_EQ(flow.GetGameData()->RoomDetail->RoomId, "r7");
+  flow.GamePipeline->RoomInitialized = true;  // he has been there
   net::ReceivePush("game.arena.finish", R"({"winState": 1, "beforeScore": 90, "afterScore": 104,
       "scoreChange": 14, "pvpFinish": {"changes": [{"itemId": 201, "itemCnt": 5},
                                                    {"itemId": 1001, "itemCnt": 5}]}})");

@@ -47,7 +47,7 @@ TEST_F(UsersTest, AStrangerIsAskedForOnce) {
 
 TEST_F(UsersTest, TheOwnProfileStandsApart) {
   Push("game.user.info.sync", R"({"userInfo": {"userID": "7", "nickname": "Me"}})");
-  EXPECT_EQ(listener.Take(), "");
+  EXPECT_EQ(listener.Take(), "Me ");
   Push("user.update.name", R"({"userID": "7", "nickname": "Myself"})");
   EXPECT_EQ(listener.Take(), "Myself ");
   Push("user.info", R"({"userList": [{"user": {"userID": "7", "nickname": "Old"}}]})");
