@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/showroom.h"
+#include "athletes/widgets/athlete_select_info.h"
 #include "core/dialog/samples.h"
 #include "engine/host/resizable_host.h"
 #include "engine/render/camera.h"
@@ -81,6 +82,25 @@ TEST(WindowTest, AScreenWhoseWindowChangesLooksAsOneThatIsOpenedAnew) {
       engine::SetScreenSize(to);
       room.RunFor(1);
       EXPECT_EQ(FindDifference(Measure(screen), anew), "") << name << " " << to.x;
+    }
+  }
+}
+
+TEST(WindowTest, LabelsOfALineUpLeaveEachOtherRoom) {
+  for (const char* language : {"en", "de", "ru"}) {
+    Showroom room(engine::MakeNullHost(), language);
+    const DialogView view = FindDialogViews("ArenaSelectAttackDialog").front();
+    const SceneObject& screen = room.Show(view, core::GetEntrance(view.dialog) + 1);
+    std::map<float, float> labels;  // their right ends, by the left ones
+    for (const auto* label : screen.GetComponentsInChildren<athletes::AthleteSelectInfo>()) {
+      const engine::Rect area = label->GetObject().GetRect()->GetLocalRect();
+      const RectTransform& rect = *label->GetObject().GetRect();
+      labels[rect.ToWorld({area.x, 0, 0}).x] = rect.ToWorld({area.x + area.width, 0, 0}).x;
+    }
+    ASSERT_EQ(labels.size(), 3u);
+    for (auto label = labels.begin(), next = std::next(label); next != labels.end();
+         label = next++) {
+      EXPECT_LT(label->second, next->first) << language;
     }
   }
 }
