@@ -2,7 +2,6 @@
 
 #include <limits>
 
-#include "proto/event_catalogue.h"
 #include "proto/message_json.h"
 
 namespace racer::test {
@@ -12,17 +11,14 @@ namespace pb = google::protobuf;
 Mischief::Mischief(std::uint64_t seed, std::vector<std::string> texts)
     : random(seed), texts(std::move(texts)) {}
 
-Mischief::Request Mischief::MakeRequest() {
-  static const auto events = [] {
-    std::vector<const EventInfo*> requests;
-    for (const EventInfo& event : MainEvents()) {
-      if (event.request) requests.push_back(&event);
-    }
-    return requests;
-  }();
+Mischief::Request Mischief::Make(Direction direction) {
+  std::vector<const EventInfo*> events;
+  for (const EventInfo& event : MainEvents()) {
+    if (event.*direction) events.push_back(&event);
+  }
   const EventInfo& event = *Choose(events);
-  Request request{std::string(event.name),
-                  NewMessage(event.request->empty() ? "MsgData" : *event.request)};
+  const std::string_view type = *(event.*direction);
+  Request request{std::string(event.name), NewMessage(type.empty() ? "MsgData" : type)};
   Fill(*request.message, 0);
   return request;
 }

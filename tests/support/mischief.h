@@ -7,11 +7,12 @@
 #include <vector>
 
 #include "engine/math/random.h"
+#include "proto/event_catalogue.h"
 
 namespace racer::test {
 
-// Asks for everything that there is on the main socket, with what might hurt: numbers at their
-// ends, ids of others, long lists and texts.
+// Asks for everything that there is on the main socket, or tells it, with what might hurt: numbers
+// at their ends, ids of others, long lists and texts.
 class Mischief {
  public:
   // Among the texts should be the ids of players.
@@ -21,13 +22,16 @@ class Mischief {
     std::string event;
     std::unique_ptr<google::protobuf::Message> message;
   };
-  Request MakeRequest();
+  Request MakeRequest() { return Make(&EventInfo::request); }
+  Request MakePush() { return Make(&EventInfo::push); }
   template <class List>
   const auto& Choose(const List& list) {
     return list[random.Range(0, static_cast<int>(std::size(list)))];
   }
 
  private:
+  using Direction = std::optional<std::string_view> EventInfo::*;
+  Request Make(Direction direction);
   void Fill(google::protobuf::Message& message, int depth);
   void Set(google::protobuf::Message& message, const google::protobuf::FieldDescriptor& field,
            int depth);

@@ -20,6 +20,8 @@ namespace {
 
 // Fine enough for a room with furniture.
 constexpr float CellSize = 0.1f, CellHeight = 0.05f;
+// A thing that lies farther off is none that anybody walks around.
+constexpr float WidestSurface = 300;
 // How far from the surface somebody may stand who asks for a way.
 constexpr float Reach = 2;
 
@@ -68,6 +70,9 @@ class SurfaceBuilder {
   bool Rasterize() {
     const int count = static_cast<int>(corners.size());
     rcCalcBounds(&corners[0].x, count, config.bmin, config.bmax);
+    for (int axis = 0; axis < 3; ++axis) {
+      if (!(config.bmax[axis] - config.bmin[axis] < WidestSurface)) return false;
+    }
     rcCalcGridSize(config.bmin, config.bmax, config.cs, &config.width, &config.height);
     std::vector<int> indices(corners.size());
     std::iota(indices.begin(), indices.end(), 0);
@@ -75,14 +80,16 @@ class SurfaceBuilder {
     rcMarkWalkableTriangles(&context, config.walkableSlopeAngle, &corners[0].x, count,
                             indices.data(), count / 3, areas.data());
     solid.reset(rcAllocHeightfield());
-    const bool isDone = rcCreateHeightfield(&context, *solid, config.width, config.height,
-                                            config.bmin, config.bmax, config.cs, config.ch) &&
-                        rcRasterizeTriangles(&context, &corners[0].x, count, indices.data(),
-                                             areas.data(), count / 3, *solid, config.walkableClimb);
+    if (!rcCreateHeightfield(&context, *solid, config.width, config.height, config.bmin,
+                             config.bmax, config.cs, config.ch) ||
+        !rcRasterizeTriangles(&context, &corners[0].x, count, indices.data(), areas.data(),
+                              count / 3, *solid, config.walkableClimb)) {
+      return false;
+    }
     rcFilterLowHangingWalkableObstacles(&context, config.walkableClimb, *solid);
     rcFilterLedgeSpans(&context, config.walkableHeight, config.walkableClimb, *solid);
     rcFilterWalkableLowHeightSpans(&context, config.walkableHeight, *solid);
-    return isDone;
+    return true;
   }
 
   bool FindRegions() {

@@ -48,10 +48,8 @@ bool CareerRoadMgr::CellClaimable(std::int32_t index) const {
 }
 
 bool CareerRoadMgr::ContainClaimable() const {
-  for (std::int32_t index = ClaimIndex; index <= AllowClaimIndex; ++index) {
-    if (CellClaimable(index)) return true;
-  }
-  return false;
+  return std::ranges::any_of(CfgBundle->CareerRoadCfg,
+                             [this](const CareerRoadCfg& row) { return CellClaimable(row.Index); });
 }
 
 const CareerRoadCfgBundle& CareerRoadHandler::GetCfg() {

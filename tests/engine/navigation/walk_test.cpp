@@ -50,6 +50,13 @@ TEST_F(WalkTest, FindsTheNearestPoint) {
   }
 }
 
+// As a broken home may have it.
+TEST_F(WalkTest, SomethingEndlesslyFarLeavesNothingToWalkOn) {
+  AddBox(surface->GetObject(), {2e9f, 0, 0}, {1, 1, 1});
+  StartTask(*surface, surface->Build());
+  EXPECT_TRUE(WaitFor([&] { return !surface->FindNearest({2, 0, 3}, 1); }));
+}
+
 TEST_F(WalkTest, AgentsWalkAroundWallsToTheirGoal) {
   agent->GetTransform().SetPosition({-3, 0, -3});
   agent->SetDestination({-3, 0, 3});
