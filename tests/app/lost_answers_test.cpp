@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <boost/json.hpp>
 
 #include "app/played_game.h"
@@ -21,7 +23,9 @@
 #include "home/hub/hub_manager.h"
 #include "modes/arena/arena_screens.h"
 #include "modes/pvp/pvp_manager.h"
+#include "modes/pvp/pvp_screens.h"
 #include "net/push/push_msg_controller.h"
+#include "net/push/receive_push.h"
 #include "net/push/resp_code.h"
 #include "progression/battle_pass/battle_pass_manager.h"
 #include "progression/career_road/career_road_screens.h"
@@ -39,7 +43,10 @@
 #include "server/social/friends.h"
 #include "server/world.h"
 #include "social/friends/friend.h"
+#include "social/hub/hub_screens.h"
+#include "social/mail/mail_manager.h"
 #include "social/mail/mail_screens.h"
+#include "social/user/avatar_select_dialog.h"
 #include "ui/loading/scene_mag.h"
 #include "ui/widgets/animated_button.h"
 
@@ -78,6 +85,14 @@ struct Screen {
   std::vector<const char*> taps;  // the last one asks the server
   const char* part = "";          // of what is read there, when a list may stand elsewhere
 };
+
+social::LocalMailModel FindGift() {
+  const auto letters = Context::Services<social::MailManager>().GetThisMails();
+  const auto gift = std::ranges::find_if(letters, [](const social::LocalMailModel& one) {
+    return one.HasReward() && one.IsReviewed == social::LocalMailModel::Unread;
+  });
+  return gift == letters.end() ? social::LocalMailModel() : *gift;
+}
 
 template <net::ModuleType Module>
 void ShowTab() {
@@ -157,6 +172,65 @@ const Screen payingScreens[] = {
     {nullptr,
      [] { economy::ShopHandler::OnPurchaseClick(GetGoods(PaidGems)); },
      {"StoreSheetDialog/buyBtn"}},
+};
+
+void OpenWardrobe() { OpenDetails<athletes::AthDetailTabType::AthSkin>(); }
+
+// What the player decides there costs nothing.
+const Screen decidingScreens[] = {
+    {"AthleteDetailDialog", &OpenWardrobe, {"tabs/hat", "dress_up_item", "content/btn"}},
+    {"TaskTabListDialog",
+     [] { core::Open<progression::TaskTabListDialog>(); },
+     {"TaskTabListDialog/daily", "TaskTabListDialog/refreshBtn"}},
+    {"PvpLeagueRankDialog",
+     [] {
+       net::ReceivePush("game.pvp.league.sync",
+                        R"({"nowPid": 7, "settlementPid": 6, "selfRank": 3, "isJoin": 1})");
+       core::Open<modes::PvpLeagueRankDialog>();
+     },
+     {"PvpLeagueRankDialog/btn"}},
+    {nullptr,
+     [] {
+       economy::QuickPurchaseHandler::TryShowItemConvert({201, 10});
+     },
+     {"ShopConfirmDialog/confirmBtn"}},
+    {"VisitHomeListDialog",
+     [] { core::OpenNamed("VisitHomeListDialog"); },
+     {"VisitHomeListDialog/othersTab", "VisitHomeListDialog/refreshBtn"}},
+    {nullptr,
+     [] { core::OpenNamed("LayoutAthListDialog"); },
+     {"list/layoutCell", "LayoutAthListDialog/confirmBtn"}},
+    {nullptr,
+     [] { core::OpenNamed("LayoutAthListDialog"); },
+     {"LayoutAthListDialog/hubResetBtn", "CommonMsgDialog/positiveBtn"}},
+    {"SettingRenameDialog",
+     [] {
+       core::OpenNamed("SettingRenameDialog");
+       core::FindOpenNamed("SettingRenameDialog")
+           ->GetComponentInChildren<engine::TextInput>()
+           ->SetText("Comet");
+     },
+     {"panel/button"}},
+    {"AvatarSelectDialog",
+     [] { social::AvatarSelectDialog::ShowUserSetting(); },
+     {"AvatarSelectDialog/row", "AvatarSelectDialog/confirmBtn"}},
+    {"MailContentDialog",
+     [] {
+       core::Open<social::MailContentDialog>(social::MailContentDialogContext{{}, FindGift()});
+     },
+     {"MailContentDialog/confirmBtn"}},
+    {"MailBoxDialog",
+     [] {
+       social::MailBehavior::ClaimMail(FindGift());
+       core::Open<social::MailBoxDialog>();
+     },
+     {"MailBoxDialog/deleteAllReadBtn", "CommonMsgDialog/positiveBtn"}},
+    {"FriendRecDialog", [] { core::OpenNamed("FriendRecDialog"); }, {"FriendRecDialog/applyBtn"}},
+    {"PlayerInfoDialog",
+     [] {
+       core::Open<social::PlayerInfoDialog>(social::PlayerInfoContext{{}, "200025"});
+     },
+     {"PlayerInfoDialog/applyBtn"}},
 };
 
 // A server may tell its whole state without saying that this was all, but at the launch.
@@ -324,6 +398,41 @@ class AnswersTest : public PlayedGameTest {
       return FindLies(screen, [&] { Open(screen, taps < screen.taps.size() ? taps : 0); });
     });
   }
+  static bool IsTold() {
+    return core::IsOpen<core::TipsDialog>() || core::IsOpen<core::CommonMsgDialog>();
+  }
+  // The player taps again where he left off.
+  void TapAgain(const Screen& screen) {
+    const auto last =
+        std::ranges::find_if(screen.taps.rbegin(), screen.taps.rend(),
+                             [](const char* tap) { return FindPlace(tap).has_value(); });
+    const bool isClosed = last == screen.taps.rend();
+    if (isClosed) Open(screen);
+    for (auto tap = isClosed ? screen.taps.begin() : last.base() - 1; tap != screen.taps.end();
+         ++tap) {
+      if (!IsTold()) Tap(*tap);
+    }
+  }
+  // Each time he is told why, also when he tries again.
+  void PlayRefused(const Screen& screen) {
+    SCOPED_TRACE(screen.taps.back());
+    ExpectTruth([&] {
+      Open(screen, screen.taps.size() - 1);
+      server->SetRefusesAll(true);
+      std::string silent;
+      for (int i = 0; i < 2 && silent.empty(); ++i) {
+        core::Close<core::TipsDialog>();
+        i == 0 ? Tap(screen.taps.back()) : TapAgain(screen);
+        if (!Await(&IsTold, 5)) silent = fmt::format("The player hears nothing: {}", i);
+        core::Close<core::CommonMsgDialog>();
+        Live(0.5);
+      }
+      server->SetRefusesAll(false);
+      if (!silent.empty()) core::Dialog<>::CloseAllDialogs();
+      if (!silent.empty()) return silent;
+      return CompareWithNew(screen, [&] { Open(screen, screen.taps.size() > 1 ? 1 : 0); });
+    });
+  }
 
   const Way way;
 };
@@ -341,23 +450,36 @@ TEST_P(LostAnswersTest, AScreenShowsAfterwardsWhatItShowsWhenItIsOpenedAnew) {
 }
 
 TEST_F(AnswersTest, ARefusalIsToldAndTheScreenShowsWhatIsSo) {
-  for (const Screen& screen : payingScreens) {
+  for (const Screen& screen : payingScreens) PlayRefused(screen);
+}
+
+TEST_F(AnswersTest, ARefusedDecisionIsToldAndTheScreenShowsWhatIsSo) {
+  for (const Screen& screen : decidingScreens) PlayRefused(screen);
+}
+
+TEST_F(AnswersTest, ASecondTapOrdersNothing) {
+  // There it means something else: the next one, or the other way round.
+  constexpr std::string_view others[] = {"friend.response", "athlete.wear.clothes"};
+  const auto play = [&](const Screen& screen) {
     SCOPED_TRACE(screen.taps.back());
-    ExpectTruth([&] {
-      Open(screen, screen.taps.size() - 1);
-      core::Close<core::TipsDialog>();
-      server->SetRefusesAll(true);
-      Tap(screen.taps.back());
-      const bool isTold = Await(
-          [] { return core::IsOpen<core::TipsDialog>() || core::IsOpen<core::CommonMsgDialog>(); },
-          5);
-      server->SetRefusesAll(false);
-      core::Close<core::CommonMsgDialog>();
-      if (!isTold) core::Dialog<>::CloseAllDialogs();
-      if (!isTold) return std::string("The player hears nothing");
-      return CompareWithNew(screen, [&] { Open(screen, screen.taps.size() > 1 ? 1 : 0); });
-    });
-  }
+    Open(screen, screen.taps.size() - 1);
+    const auto place = FindPlace(screen.taps.back());
+    if (!place) ADD_FAILURE() << "It is not there";
+    server->TakeJournal();
+    server->Interrupt(false);
+    for (int i = 0; place && i < 2; ++i) TapAt(*place);
+    std::map<std::string, int> asked;
+    for (const std::string& event : server->TakeJournal()) ++asked[event];
+    EXPECT_FALSE(asked.empty());
+    for (const auto& [event, count] : asked) {
+      if (std::ranges::count(others, event) == 0) EXPECT_EQ(count, 1) << event;
+    }
+    core::Dialog<>::CloseAllDialogs();
+    Reconnect();
+    GoBackTo(nullptr);
+  };
+  for (const Screen& screen : decidingScreens) play(screen);
+  for (const Screen& screen : payingScreens) play(screen);
 }
 
 TEST_P(LostAnswersTest, WhoWasDrawnBeforeTheConnectionBrokeShowsHimselfAfterwards) {

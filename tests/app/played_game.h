@@ -37,9 +37,12 @@ class PlayedGameTest : public test::GameTest {
   void Tap(std::string_view name) {
     std::optional<engine::Vector2> place;
     ASSERT_TRUE(Await([&] { return (place = FindPlace(name)).has_value(); }, 5)) << name;
-    engine::Input::FeedTouch(0, engine::TouchPhase::Began, *place);
+    TapAt(*place);
+  }
+  void TapAt(engine::Vector2 place) {
+    engine::Input::FeedTouch(0, engine::TouchPhase::Began, place);
     RunFrames(1);
-    engine::Input::FeedTouch(0, engine::TouchPhase::Ended, *place);
+    engine::Input::FeedTouch(0, engine::TouchPhase::Ended, place);
     Live(0.6);
   }
   static void OpenSample(std::string_view dialog) {

@@ -226,14 +226,14 @@ class WeekTest : public test::GameTest {
   }
   // The highest prize of the road that is due, which pays for all below it.
   void ClaimRoad() {
-    const auto& road = Context::Services<progression::CareerRoadMgr>();
+    auto& road = Context::Services<progression::CareerRoadMgr>();
     const auto& cfg = progression::CareerRoadHandler::GetCfg();
     std::int32_t row = road.GetAllowClaimIndex();
     while (cfg.CareerRoadCfg.at(row).StyleId != cfg.ClaimStyleId) --row;
     Do([&] { road.ClaimReq(row); }, [&] { return road.GetClaimIndex() == row; });
   }
   void ClaimPass() {
-    const auto& manager = Context::Services<progression::BattlePassManager>();
+    auto& manager = Context::Services<progression::BattlePassManager>();
     const auto countDue = [&] {
       const auto& states = manager.GetNowBp()->FreeClaimState;
       return std::count_if(states.begin(), states.end(), [](const auto& state) {
@@ -250,12 +250,12 @@ class WeekTest : public test::GameTest {
     Do(claim, [&] { return countDue() == due - 1; });
   }
   void ClaimGifts() {
-    const auto& gifts = Context::Services<economy::OfflineRes>();
+    auto& gifts = Context::Services<economy::OfflineRes>();
     const std::int64_t before = gifts.LastClaimTime;
     Do([&] { gifts.ClaimResReq(); }, [&] { return gifts.LastClaimTime > before; });
   }
   static void ClaimTasks(std::int32_t group) {
-    const auto& tasks = Context::Services<progression::TaskManager>();
+    auto& tasks = Context::Services<progression::TaskManager>();
     if (tasks.IsClaimable(group)) tasks.OnClaimAllTasks(group);
   }
   void Play() {

@@ -5,7 +5,9 @@
 #include "engine/widgets/list_view.h"
 #include "home/hub/hub_manager.h"
 #include "net/copy/transfer.h"
+#include "net/push/ws_client_events.h"
 #include "progression/player/player_level_handler.h"
+#include "social/friends/friend.h"
 #include "social/friends/friend_db.h"
 #include "social/user/user_db.h"
 #include "ui/widgets/tab_button_hub.h"
@@ -31,23 +33,29 @@ void VisitHomeListDialog::Show() {
   Dialog::Show();
   core::Bus().Subscribe<pb::HomeStrangerList>(
       engine::Bind<&VisitHomeListDialog::StrangerResp>(this));
-  core::Bus().Subscribe(engine::Bind<&VisitHomeListDialog::OnStateTold>(this));
+  auto& friends = Context::Services<social::Friend>().listener;
+  news.Follow<social::EventUserInfoUpdate>(*this, [this] { ShowFriendList(); });
+  news.Follow(friends.OnFriendAdded);
+  news.Follow(friends.OnFriendDeleted);
+  news.Follow(friends.OnFriendInfoChanged);
   scrollRect->bind = engine::Bind<&VisitHomeListDialog::ShowRow>(this);
   scrollRect->GetObject().SetActive(false);
-  ShowFriendList();
   tabs->Init();
-  ShowTab(Friends);
-  refreshes = 1;
-  Context::Services<HubManager>().StrangerListReq();
+  tabs->Select(Friends);
+  refreshBtn->SetActive(false);
+  ShowFriendList();
+  Ask(false);
 }
 
 void VisitHomeListDialog::OnShowComplete() { scrollRect->GetObject().SetActive(true); }
 
 void VisitHomeListDialog::ShowFriendList() {
+  friendList.clear();
   for (const social::LocalFriend& one : social::FriendDB::GetFriendList()) {
     friendList.push_back({social::UserDB::GetUserInfo(one.FriendUserID),
                           social::UserDBCache::GetUserInfoEx(one.FriendUserID)});
   }
+  ShowUsers(true);
 }
 
 void VisitHomeListDialog::ShowTab(int index) {
@@ -57,10 +65,11 @@ void VisitHomeListDialog::ShowTab(int index) {
   ShowUsers();
 }
 
-void VisitHomeListDialog::ShowUsers() {
+void VisitHomeListDialog::ShowUsers(bool keepsPlace) {
+  const bool isLoading = showIndex == Others && loading.IsUnderWay();
   const auto& shown = showIndex == Others ? strangerList : friendList;
-  loadingObj->SetActive(false);
-  scrollRect->SetCount(static_cast<int>(shown.size()));
+  loadingObj->SetActive(isLoading);
+  scrollRect->SetCount(isLoading ? 0 : static_cast<int>(shown.size()), keepsPlace);
   emptyContent->SetActive(showIndex == Friends && shown.empty());
 }
 
@@ -70,24 +79,26 @@ void VisitHomeListDialog::ShowRow(engine::SceneObject& row, int item) {
 }
 
 void VisitHomeListDialog::OnRefresh() {
-  ++refreshes;
-  strangerList.clear();
-  ShowUsers();
-  Context::Services<HubManager>().StrangerListRefreshReq();
-  loadingObj->SetActive(true);
+  if (!loading.IsUnderWay()) Ask(true);
 }
 
-// Whatever was asked for may have been lost with the connection.
-void VisitHomeListDialog::OnStateTold(const core::EventStateTold&) {
-  refreshes = 1;
-  Context::Services<HubManager>().StrangerListReq();
+// For others than before, or for those whom the server has chosen already.
+void VisitHomeListDialog::Ask(bool isRefresh) {
+  auto& hub = Context::Services<HubManager>();
+  isRefresh ? hub.StrangerListRefreshReq() : hub.StrangerListReq();
+  loading.Begin(
+      *this, isRefresh ? net::WsClientEvents::HubStrangerRefresh : net::WsClientEvents::HubStranger,
+      [this] { ShowUsers(); });
+  loading.FindWhenLost([this, isRefresh] {
+    Ask(isRefresh);
+    return true;
+  });
+  ShowUsers();
 }
 
 void VisitHomeListDialog::StrangerResp(const pb::HomeStrangerList& respectList) {
-  if (refreshes > 0) {
-    --refreshes;
-    strangerList.clear();
-  }
+  loading.End();
+  strangerList.clear();
   for (const pb::UserInfo& user : respectList.userlist()) {
     strangerList.push_back(
         {net::Transfer::Adapt<net::LocalUser>(user), social::UserDBCache::Transfer(user)});

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
-#include "core/events/launch_events.h"
+#include "core/events/news.h"
 #include "net/db/local_user.h"
+#include "net/push/awaited_answer.h"
 #include "net/ws/pb.h"
 #include "social/profile/player_view.h"
 
@@ -48,8 +49,8 @@ class VisitHomeListDialog : public core::Dialog<> {
 
   void ShowFriendList();
   void StrangerResp(const pb::HomeStrangerList& respectList);
-  void OnStateTold(const core::EventStateTold&);
-  void ShowUsers();
+  void Ask(bool isRefresh);
+  void ShowUsers(bool keepsPlace = false);
   void ShowRow(engine::SceneObject& row, int item);
 
   engine::Ref<ui::TabButtonHub> tabs;
@@ -57,7 +58,8 @@ class VisitHomeListDialog : public core::Dialog<> {
   engine::Ref<engine::SceneObject> loadingObj, emptyContent, refreshBtn;
   std::vector<VisitHomeListItemVm> friendList, strangerList;
   int showIndex = Friends;
-  int refreshes = 0;  // still to be answered, each with another list
+  net::AwaitedAnswer loading;  // of the strangers
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(VisitHomeListDialog, (Dialog<>), (ShowTab, OnRefresh), (),
                        (tabs, scrollRect, loadingObj, emptyContent, refreshBtn))

@@ -7,7 +7,6 @@
 #include "modes/pvp/pvp_screens.h"
 #include "net/config/range.h"
 #include "net/push/ws_client_events.h"
-#include "net/ws/ws_client.h"
 #include "ui/items/reward_data_ext.h"
 
 namespace racer::modes {
@@ -28,8 +27,9 @@ std::vector<core::RewardData> PvpLeague::GetRankReward(std::int32_t rank) const 
   return row == rows.end() ? std::vector<core::RewardData>() : row->RewardList;
 }
 
-void PvpLeague::RewardClaimReq() const {
-  net::WsClient::Instance().SendEvent(net::WsClientEvents::PvpLeagueClaim);
+void PvpLeague::RewardClaimReq() {
+  orders.Give(net::WsClientEvents::PvpLeagueClaim,
+              [this, id = Data.SettlementId] { return Data.SettlementId != id; });
 }
 
 void PvpLeague::RecordDisplay() const { core::CPlayerPrefs::SetInt(LeagueDisplayKey, Data.Id); }

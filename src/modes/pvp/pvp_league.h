@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/items/reward_data.h"
+#include "net/push/orders.h"
 #include "net/ws/pb.h"
 #include "progression/activity/activity_data.h"
 #include "proto/pvp.pb.h"
@@ -44,7 +45,7 @@ class PvpLeague {
   bool ExistReward() const { return Data.SettlementId >= 1 && Data.SettlementId != Data.Id; }
   // The rewards of the first range that holds the rank.
   std::vector<core::RewardData> GetRankReward(std::int32_t rank) const;
-  void RewardClaimReq() const;
+  void RewardClaimReq();
   // The player has seen this period.
   void RecordDisplay() const;
   bool WasDisplayed() const;
@@ -56,6 +57,9 @@ class PvpLeague {
   void SyncLeague(const pb::PvpLeagueSync& message);
   void SyncLeagueRank(const pb::PvpRankResp& message);
   void RewardClaimResp(const pb::ItemChangeResp& message);
+
+ private:
+  net::Orders orders;
 };
 
 }  // namespace racer::modes

@@ -11,7 +11,7 @@ namespace racer::net {
 using engine::Bind;
 using engine::Ref;
 
-bool AwaitedAnswer::Order(engine::Component& screen, std::string_view request,
+bool AwaitedAnswer::Order(engine::Component* screen, std::string_view request,
                           const std::function<bool()>& send, std::function<bool()> isDone,
                           std::function<void(bool isDone)> onEnd) {
   if (IsUnderWay()) return false;
@@ -21,7 +21,8 @@ bool AwaitedAnswer::Order(engine::Component& screen, std::string_view request,
     TellFailure(request);
     return false;
   }
-  Begin(screen, request, [onEnd] { onEnd(false); });
+  Begin(
+      screen, request, [onEnd] { onEnd(false); }, AnswerTime);
   findLost = [isDone, onEnd] {
     const bool isFound = isDone();
     if (isFound) onEnd(true);
@@ -36,7 +37,7 @@ engine::Task<> AwaitedAnswer::LookFor(Ref<AwaitedAnswer> answer, std::function<b
   if (answer) answer->Find();
 }
 
-void AwaitedAnswer::Begin(engine::Component& screen, std::string_view request,
+void AwaitedAnswer::Begin(engine::Component* screen, std::string_view request,
                           std::function<void()> failure, float seconds) {
   Fail();
   if (!std::exchange(isListening, true)) {
@@ -44,7 +45,8 @@ void AwaitedAnswer::Begin(engine::Component& screen, std::string_view request,
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnStateTold>(this));
     WsClient::Instance().EventNetworkError += Bind<&AwaitedAnswer::OnNetworkError>(this);
   }
-  asking = &screen;
+  asking = screen;
+  isOfScreen = screen != nullptr;
   awaited = request;
   patience = seconds;
   onFailure = std::move(failure);
@@ -59,11 +61,13 @@ engine::Task<> AwaitedAnswer::RunOut(Ref<AwaitedAnswer> answer, float seconds) {
   do {
     co_await engine::Until(isBack);
     co_await engine::RealSeconds(seconds);
-  } while (answer && answer->asking && !(answer->IsShown() && isBack()));
+  } while (answer && answer->IsWanted() && !(answer->IsShown() && isBack()));
   if (answer) answer->Find();
 }
 
-bool AwaitedAnswer::IsShown() const { return asking && asking->IsActiveAndEnabled(); }
+bool AwaitedAnswer::IsShown() const {
+  return !isOfScreen || (asking && asking->IsActiveAndEnabled());
+}
 
 bool AwaitedAnswer::End() {
   if (!IsUnderWay()) return false;
@@ -78,7 +82,7 @@ bool AwaitedAnswer::End() {
 
 void AwaitedAnswer::Fail() {
   const auto failure = onFailure;
-  if (End() && asking && failure) failure();
+  if (End() && IsWanted() && failure) failure();
 }
 
 // Or else it has failed, which nobody has told yet.
@@ -86,7 +90,7 @@ void AwaitedAnswer::Find() {
   const std::string request = awaited;
   const auto find = findLost;
   const auto failure = onFailure;
-  if (!End() || !asking || (find && find())) return;
+  if (!End() || !IsWanted() || (find && find())) return;
   if (failure) failure();
   TellFailure(request);
 }

@@ -27,6 +27,8 @@ namespace racer::net {
 //   …
 //   if (awaited.End()) Show(result);
 //
+// What several screens order stands in their manager: orders.h.
+//
 // That answer may be lost with the connection although the server has done it. FindWhenLost then
 // looks for it in the state that the server tells anew. Ends silently with the screen, and waits on
 // while another one hides it.
@@ -37,11 +39,20 @@ class AwaitedAnswer : public engine::Tracked {
   // send gives false when nothing could be sent: then it has failed at once. False also when one is
   // under way already.
   bool Order(engine::Component& screen, std::string_view request, const std::function<bool()>& send,
-             std::function<bool()> isDone, std::function<void(bool isDone)> onEnd = {});
+             std::function<bool()> isDone, std::function<void(bool isDone)> onEnd = {}) {
+    return Order(&screen, request, send, std::move(isDone), std::move(onEnd));
+  }
+  // Of no screen: it goes on whatever the player looks at.
+  bool Order(std::string_view request, const std::function<bool()>& send,
+             std::function<bool()> isDone) {
+    return Order(nullptr, request, send, std::move(isDone), {});
+  }
 
   // The request must have gone out. One that is under way already fails first.
   void Begin(engine::Component& screen, std::string_view request, std::function<void()> onFailure,
-             float seconds = AnswerTime);
+             float seconds = AnswerTime) {
+    Begin(&screen, request, std::move(onFailure), seconds);
+  }
   // It shows what was asked for, as the answer would have, or gives false: then the request has
   // failed. Called when the server has told its state after a lost connection, or when the
   // connection is back and nothing comes.
@@ -51,8 +62,13 @@ class AwaitedAnswer : public engine::Tracked {
   bool IsUnderWay() const { return !awaited.empty(); }
 
  private:
+  bool Order(engine::Component* screen, std::string_view request, const std::function<bool()>& send,
+             std::function<bool()> isDone, std::function<void(bool isDone)> onEnd);
+  void Begin(engine::Component* screen, std::string_view request, std::function<void()> onFailure,
+             float seconds);
   static engine::Task<> RunOut(engine::Ref<AwaitedAnswer> answer, float seconds);
   static engine::Task<> LookFor(engine::Ref<AwaitedAnswer> answer, std::function<bool()> isDone);
+  bool IsWanted() const { return !isOfScreen || asking; }
   bool IsShown() const;
   void Fail();
   void Find();
@@ -61,6 +77,7 @@ class AwaitedAnswer : public engine::Tracked {
   void OnStateTold(const core::EventStateTold&);
 
   engine::Ref<engine::Component> asking;
+  bool isOfScreen = true;
   std::string awaited;
   float patience = AnswerTime;
   std::function<void()> onFailure;

@@ -156,12 +156,16 @@ void BattlePassManager::ShowOffer() const {
 }
 
 void BattlePassManager::ClaimRwd(std::int32_t sid, std::int32_t tierId,
-                                 pb::BpRewardClaimType type) const {
+                                 pb::BpRewardClaimType type) {
   pb::BpRewardClaimReq request;
   request.set_type(type);
   request.set_id(tierId);
   request.set_sid(sid);
-  net::WsClient::Instance().SendEvent(WsClientEvents::BattlePassClaim, request);
+  orders.Give(WsClientEvents::BattlePassClaim, request, [this, sid, tierId, type] {
+    if (type == pb::Bp_REWARD_CLAIM_TYPE_EXTRA) return NowBp->Sid != sid || NowBp->ExtraCnt == 0;
+    const BPType kind = type == pb::BP_REWARD_CLAIM_TYPE_NORMAL ? BPType::Normal : BPType::Advance;
+    return GetBpRewardStatus(sid, kind, tierId) != RewardStatus::CanClaim;
+  });
 }
 
 void BattlePassManager::BuyRep(std::int32_t sid) const {

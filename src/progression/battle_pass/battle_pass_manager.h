@@ -5,6 +5,7 @@
 #include "economy/resources/reward_status.h"
 #include "net/config/config_type.h"
 #include "net/config/deferred.h"
+#include "net/push/orders.h"
 #include "net/push/routes.h"
 #include "progression/battle_pass/battle_pass_cfg.h"
 #include "progression/battle_pass/bp_style_asset.h"
@@ -72,7 +73,7 @@ class BattlePassManager : public core::ManagerOf<BattlePassManager, BattlePassMs
   void ShowOffer() const;
 
   // Ask only for what can be claimed; the server answers with the next state.
-  void ClaimRwd(std::int32_t sid, std::int32_t tierId, pb::BpRewardClaimType type) const;
+  void ClaimRwd(std::int32_t sid, std::int32_t tierId, pb::BpRewardClaimType type);
   void BuyRep(std::int32_t sid) const;
 
  private:
@@ -83,6 +84,7 @@ class BattlePassManager : public core::ManagerOf<BattlePassManager, BattlePassMs
   void OnRewardClaimed(const pb::PushBattlepassClaimMsg& message);
   void EndSeason(std::int32_t sid) const;
 
+  net::Orders orders;
   net::ConfigDeferred<BattlePassConfigBundle> CfgDict{net::ConfigType::BattlePassCfg};
   LocalBpPtr NowBp = std::make_shared<LocalBP>();
   engine::OrderedMap<std::int32_t, LocalBpPtr> LocalBp;  // by season

@@ -15,7 +15,7 @@ RACER_COMPONENT(BattlePassRewardPanel);
 
 namespace {
 
-const BattlePassManager& GetManager() { return core::Context::Services<BattlePassManager>(); }
+BattlePassManager& GetManager() { return core::Context::Services<BattlePassManager>(); }
 
 }  // namespace
 

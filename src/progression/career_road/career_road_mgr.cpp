@@ -29,10 +29,11 @@ void CareerRoadMgr::OnCareerRoadClaimed(const pb::PushCareerRoadClaimMsg& messag
   Listener.OnRewardClaim.Raise(message.index(), ui::RewardDataExt::ToRewardData(message.changes()));
 }
 
-void CareerRoadMgr::ClaimReq(std::int32_t index) const {
+void CareerRoadMgr::ClaimReq(std::int32_t index) {
   pb::CareerRoadClaim request;
   request.set_claimindex(index);
-  net::WsClient::Instance().SendEvent(WsClientEvents::CareerRoadClaimReq, request);
+  orders.Give(WsClientEvents::CareerRoadClaimReq, request,
+              [this, index] { return ClaimIndex >= index; });
 }
 
 RewardStatus CareerRoadMgr::GetRewardStatus(std::int32_t roadIndex, std::int32_t claimIndex,

@@ -4,6 +4,7 @@
 #include "engine/base/delegate.h"
 #include "net/config/config_type.h"
 #include "net/config/deferred.h"
+#include "net/push/orders.h"
 #include "net/push/routes.h"
 #include "progression/career_road/career_road_cfg.h"
 
@@ -42,7 +43,7 @@ class CareerRoadMgr : public core::ManagerOf<CareerRoadMgr, CareerRoadMsgHandler
   bool CellClaimable(std::int32_t index) const;
   bool ContainClaimable() const;
   // Of a row that is claimable.
-  void ClaimReq(std::int32_t index) const;
+  void ClaimReq(std::int32_t index);
 
  private:
   friend CareerRoadMsgHandler;
@@ -50,6 +51,7 @@ class CareerRoadMgr : public core::ManagerOf<CareerRoadMgr, CareerRoadMsgHandler
   void OnCareerRoadSync(const pb::CareerRoadSyncV2& message);
   void OnCareerRoadClaimed(const pb::PushCareerRoadClaimMsg& message);
 
+  net::Orders orders;
   std::int32_t ClaimIndex = -1, AllowClaimIndex = -1;
 };
 

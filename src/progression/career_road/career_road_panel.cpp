@@ -22,7 +22,7 @@ namespace {
 constexpr float ScrollTime = 0.55f;
 constexpr float EnterPlace = 0.9f;  // of the view, for the end of the row
 
-const CareerRoadMgr& GetManager() { return Context::Services<CareerRoadMgr>(); }
+CareerRoadMgr& GetManager() { return Context::Services<CareerRoadMgr>(); }
 
 }  // namespace
 

@@ -184,24 +184,28 @@ void TaskManager::CheckProcessUpdate(const TaskGroupData& group, const TaskData&
   UpdateProgressTask.push_back({newData.GroupId, newData.TaskId, old->second->CurProg});
 }
 
-void TaskManager::OnClaimTask(const TaskData& task) const {
+void TaskManager::OnClaimTask(const TaskData& task) {
   pb::TaskClaimReq request;
   request.set_taskgroupid(task.GroupId);
   request.set_taskid(task.TaskId);
-  net::WsClient::Instance().SendEvent(WsClientEvents::TaskClaim, request);
+  orders.Give(WsClientEvents::TaskClaim, request, [this, group = task.GroupId, id = task.TaskId] {
+    return FindStatus(group, id) != RewardStatus::CanClaim;
+  });
 }
 
-void TaskManager::OnClaimAllTasks(std::int32_t groupId) const {
+void TaskManager::OnClaimAllTasks(std::int32_t groupId) {
   pb::TaskMultiClaimReq request;
   request.set_taskgroupid(groupId);
-  net::WsClient::Instance().SendEvent(WsClientEvents::TaskClaimAll, request);
+  orders.Give(WsClientEvents::TaskClaimAll, request,
+              [this, groupId] { return !IsClaimable(groupId); });
 }
 
-void TaskManager::OnRefreshTask(const TaskData& task) const {
+void TaskManager::OnRefreshTask(const TaskData& task) {
   pb::TaskRefreshReq request;
   request.set_taskgroupid(task.GroupId);
   request.set_taskid(task.TaskId);
-  net::WsClient::Instance().SendEvent(WsClientEvents::TaskRefresh, request);
+  orders.Give(WsClientEvents::TaskRefresh, request,
+              [this, group = task.GroupId, id = task.TaskId] { return !FindTask(group, id); });
 }
 
 // The pass shows its points itself.

@@ -4,6 +4,7 @@
 
 #include "economy/resources/source_manager.h"
 #include "engine/base/delegate.h"
+#include "net/push/orders.h"
 #include "net/push/routes.h"
 #include "progression/tasks/task_data.h"
 #include "proto/task.pb.h"
@@ -49,10 +50,10 @@ class TaskManager : public core::ManagerOf<TaskManager, TaskMsgHandler>,
 
   void Init() override;
 
-  void OnClaimTask(const TaskData& task) const;
-  void OnClaimAllTasks(std::int32_t groupId) const;
+  void OnClaimTask(const TaskData& task);
+  void OnClaimAllTasks(std::int32_t groupId);
   // Asks for another task in its place.
-  void OnRefreshTask(const TaskData& task) const;
+  void OnRefreshTask(const TaskData& task);
 
   // Those whose time it is, in the server's order.
   std::vector<const TaskGroupData*> GetTaskGroups(TaskType taskType) const;
@@ -95,6 +96,7 @@ class TaskManager : public core::ManagerOf<TaskManager, TaskMsgHandler>,
   std::optional<TaskChange> HandleChange(const pb::TaskChangeDetail& change);
   void CheckProcessUpdate(const TaskGroupData& group, const TaskData& newData);
 
+  net::Orders orders;
   std::vector<TaskProgress> UpdateProgressTask;
   engine::OrderedSet<std::int32_t> noRedDotGroup;
 };
