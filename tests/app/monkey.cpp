@@ -244,6 +244,7 @@ void MonkeyTest::PutAside() {
                    isLost ? ", in which the connection breaks" : ""));
   running->Pause();
   if (isLost) server->Cut(0);
+  HappenMeanwhile();
   for (double raced = 0; raced < std::min(pause, LongestRace); raced += 0.1) server->StepRaces();
   std::this_thread::sleep_for(std::chrono::milliseconds(20));  // what it has told waits for him
   engine::Time::AdvanceManualClock(pause);

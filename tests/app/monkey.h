@@ -33,6 +33,9 @@ class MonkeyTest : public test::GameTest {
   virtual void TakeStock();
   // What he does where others are, too.
   virtual void Meet() {}
+  // While he looks away.
+  virtual void HappenMeanwhile() {}
+  void Note(std::string deed);
 
   engine::Random random;
   bool canRead = true;  // and minds what has no room or no words
@@ -74,7 +77,6 @@ class MonkeyTest : public test::GameTest {
   void ExpectNoErrors();
   std::vector<std::string> FindWrongBalances();
 
-  void Note(std::string deed);
   void Tell(const std::string& fault);
   void Fail(const std::string& fault);
 

@@ -1,11 +1,71 @@
 #include "app/monkey.h"
 
+#include "core/services/context.h"
+#include "engine/data/asset_files.h"
+#include "modes/pvp/pvp_manager.h"
+#include "net/account/login_helper.h"
+#include "proto/mail.pb.h"
+#include "proto/match.pb.h"
+#include "roster/athletes/athlete.h"
+#include "support/raw_client.h"
+
 namespace racer::app {
 namespace {
 
 struct LonelyMonkeyTest : MonkeyTest {
   LonelyMonkeyTest()
       : MonkeyTest(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1))) {}
+  ~LonelyMonkeyTest() override { engine::SetAssetFile(Updated, {}); }
+
+  void HappenMeanwhile() override {
+    switch (random.Range(0, 8)) {
+      case 0:
+        return PlayElsewhere();
+      case 1:
+        Note("has a server that starts anew meanwhile");
+        StartServer();
+        server->StepRaces();
+        return Offer(updates);
+      case 2:
+        Note("gets an update meanwhile");
+        return Offer(++updates);
+      default:
+        return;
+    }
+  }
+
+  // On another device, which takes his place. It may find the server in the middle of a start.
+  void PlayElsewhere() {
+    const std::string token = net::LoginHelper::GetUserToken();
+    const auto* const athletes = core::Context::FindService<roster::Athlete>();
+    const auto* const races = core::Context::FindService<modes::PvPManager>();
+    if (token.empty() || !athletes || !races || !races->GetTicket()) return;
+    Note("plays on his other device meanwhile");
+    try {
+      test::RawClient device(server->GetHttpUrl(), token);
+      device.Enter();
+      pb::AthleteUpgradeLvReq training;
+      training.set_athleteid(athletes->MainAthleteId);
+      for (int i = random.Range(0, 20); i > 0; --i) device.Send("athlete.upgrade.lv.v3", training);
+      pb::ClawRandomReq draw;
+      draw.set_clawtype(1);
+      for (int i = random.Range(0, 3); i > 0; --i) device.Send("claw.random.catch.reward", draw);
+      device.Send("mail.claim", pb::MailClaim());
+      pb::PvpSingleMatchReq search;
+      search.add_athleteids(athletes->MainAthleteId);
+      search.set_matchtoken(races->GetTicket()->MatchToken);
+      if (random.Range(0, 2) == 0) device.Send("pvp.match", search);
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    } catch (const std::exception& failure) {
+      Note(fmt::format("could not: {}", failure.what()));
+    }
+  }
+  void Offer(int update) {
+    if (update > 0) server->OfferAsset(Updated, fmt::format("{}", update));
+  }
+
+  static constexpr const char* Updated = "test/monkey.txt";
+  int updates = 0;
 };
 
 TEST_F(LonelyMonkeyTest, FindsAWayHomeFromEverywhere) {
