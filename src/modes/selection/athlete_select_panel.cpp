@@ -49,7 +49,7 @@ constexpr float CameraSize = 2.7f;
 
 Athlete& GetRoster() { return core::Context::Services<Athlete>(); }
 
-std::int32_t GetShownPower(const roster::AthleteInfo& athlete) {
+std::int32_t GetAthPower(const roster::AthleteInfo& athlete) {
   return athlete.BasicInfo.CombatPower / core::GameConfig::INT_HUNDRED;
 }
 
@@ -360,7 +360,7 @@ void AthleteSelectPanel::ShowPower(float animScale, bool complete) {
 }
 
 bool AthleteSelectPanel::AreRivalsStronger(const roster::AthleteInfo& athlete) const {
-  return !useGoldWhistle && GetShownPower(athlete) < data.SuggestPower;
+  return !useGoldWhistle && GetAthPower(athlete) < data.SuggestPower;
 }
 
 void AthleteSelectPanel::OnUseGoldWhistle(bool use) {
@@ -382,7 +382,7 @@ void AthleteSelectPanel::ContinueButtonClick() {
   AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
   if (sleeps) return core::TipsDialog::ShowDialog(engine::Localise("tip_event_relay_rest"));
   core::OpenOnce<SelectHardDialog>(SelectHardCtx{
-      {}, GetShownPower(*athlete), athlete->BasicInfo.PowerLv, [panel = engine::Ref(this)] {
+      {}, GetAthPower(*athlete), athlete->BasicInfo.PowerLv, [panel = engine::Ref(this)] {
         if (panel) panel->DoConfirm();
       }});
 }

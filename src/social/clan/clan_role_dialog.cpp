@@ -68,7 +68,7 @@ LocalGroupRole ClanRolePermEditorPanel::GetChangeRoleInfo() const {
 void ClanRoleDialog::Show() {
   Dialog::Show();
   auto& listener = core::Context::Services<SocialController>().group.listener;
-  news.Follow(*this, [this] { Follow(); });
+  news.Follow(*this, [this] { OnGroupRoleChanged(); });
   news.Follow(listener.OnGroupRoleAdded);
   news.Follow(listener.OnGroupRoleUpdate);
   news.Follow(listener.OnGroupMemberChanged);
@@ -215,7 +215,7 @@ bool ClanRoleDialog::CheckRoleName(const std::string& name) const {
 }
 
 // The lead may pass to him, or from him. What he has not saved stays.
-void ClanRoleDialog::Follow() {
+void ClanRoleDialog::OnGroupRoleChanged() {
   const std::int32_t role = ClanHandler::GetMemberRole(net::LoginHelper::GetUserId());
   const bool hasOtherRole = std::exchange(ownRoleId, role) != role;
   const LocalGroupRole shown = rolePermEditorPanel->GetChangeRoleInfo();

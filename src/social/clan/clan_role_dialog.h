@@ -74,7 +74,7 @@ class ClanRoleDialog : public core::Dialog<> {
   // The role is as wanted when isDone says so.
   void Save(std::string_view request, const std::function<bool()>& send,
             std::function<bool(const LocalGroupRole& role)> isDone);
-  void Follow();
+  void OnGroupRoleChanged();
   static void ShowSaveTips(std::function<void()> onConfirm, std::function<void()> onCancel);
 
   engine::Ref<engine::Dropdown> dropdown;

@@ -263,9 +263,11 @@ void TeamHallSettingPanel::Show() {
   settingPanel->ShowTips(GetHeadPoint(*settingBtn->GetRect()));
 }
 
+void TeamHallSettingPanel::UpdateSettingBtn() { settingBtn->SetActive(TeamHandler::IsInTeam()); }
+
 void TeamHallSettingPanel::SetView() {
+  UpdateSettingBtn();
   const auto team = TeamHandler::GetLocalTeam();
-  settingBtn->SetActive(team.has_value());
   if (team) return UpdateSettingItems(*team);
   if (!settingPanel->IsShowing()) return;
   settingPanel->HideTips();

@@ -130,6 +130,7 @@ class TeamHallSettingPanel : public engine::Component {
 
  private:
   void SetView();
+  void UpdateSettingBtn();
   void UpdateSettingItems(const LocalGroup& team);
 
   engine::Ref<engine::SceneObject> settingBtn;
