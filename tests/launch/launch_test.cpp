@@ -129,6 +129,7 @@ TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
       {"looks away for long", [&] { lookAway(300); }},
       {"loses the line", [&] { loseLine(), PressButton(); }},
       {"loses the line and looks away", [&] { loseLine(), lookAway(5); }},
+      {"ends the game and starts it again", [&] { Restart(5); }},
   };
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));

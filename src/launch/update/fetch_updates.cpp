@@ -86,6 +86,16 @@ Task<bool> Finish(DownloadPtr download) {
   co_return download->GetStatus() == AssetDownload::Status::Success;
 }
 
+// Also ends with a game that is closed meanwhile, and holds up no later start.
+struct RunningScope {
+  explicit RunningScope(bool& isRunning) : isRunning(isRunning) { isRunning = true; }
+  ~RunningScope() { isRunning = false; }
+  RunningScope(const RunningScope&) = delete;
+  RunningScope& operator=(const RunningScope&) = delete;
+
+  bool& isRunning;
+};
+
 void ShowVersionsProgress(const AssetDownload&) {
   const AssetPackage& package = AssetPackage::Instance();
   if (package.GetTotalBytes() == 0) return;
@@ -219,12 +229,12 @@ Task<> FetchUpdates::Update(AssetVersions versions) {
                                      fmt::format("update_app@{}", versions.clientVersion));
     co_return;
   }
-  isRunning = true;
+  std::optional<RunningScope> running(std::in_place, isRunning);
   PlatformSplash::Instance()->ShowAssetLoading();
   HotUpdateStart();
   Task<bool> updating = UpdateRequired(versions);
   const bool isComplete = co_await updating;
-  isRunning = false;
+  running.reset();
   PlatformSplash::Instance()->EndAssetLoading();
   // A list that came meanwhile counts for the launch that follows.
   if (next) engine::StartTask(UpdateNext());
