@@ -44,7 +44,8 @@ TEST_F(ServicesTest, ContainerKeepsOneServiceAKey) {
 TEST_F(ServicesTest, PlayerServicesEndWithTheLoginAndAppServicesStay) {
   Context::OnInitialize();
   EXPECT_EQ(Context::FindService<First>(), nullptr);
-  EXPECT_THROW(Context::Services<First>(), engine::MissingObject);
+  EXPECT_THAT([] { Context::Services<First>(); },
+              testing::ThrowsMessage<engine::MissingObject>(testing::HasSubstr("First")));
   Context::GetApplicationCtx()->GetContainer().Register(std::make_shared<First>());
   Context::SetPlayerContext(std::make_shared<PlayerContext>());
   Context::GetPlayerCtx()->GetContainer().Register(std::make_shared<Second>());

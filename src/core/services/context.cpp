@@ -16,6 +16,11 @@ bool Context::Contains(const std::string& name, bool cascade) const {
   return cascade && contextBase && contextBase->Contains(name, true);
 }
 
+void Context::ThrowNoService(const std::string& name) {
+  throw engine::MissingObject(fmt::format(
+      "there is no {} now: RACER_PLAYER_SERVICE({}) makes one at each login", name, name));
+}
+
 void Context::Dispose() {
   if (std::exchange(disposed, true)) return;
   if (innerContainer) container->Dispose();

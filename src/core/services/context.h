@@ -64,7 +64,7 @@ class Context {
   template <class T>
   static T& Services() {
     if (T* service = FindService<T>()) return *service;
-    throw engine::MissingObject();
+    ThrowNoService(ServiceContainer::GetServiceName<T>());
   }
   // The same, or null.
   template <class T>
@@ -78,6 +78,8 @@ class Context {
   static void RemoveContext(const std::string& key) { contexts.erase(key); }
 
  private:
+  [[noreturn]] static void ThrowNoService(const std::string& name);
+
   static inline std::shared_ptr<Context> context, playerCtx;
   static inline std::map<std::string, std::shared_ptr<Context>> contexts;
 

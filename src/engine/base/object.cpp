@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "engine/base/class_name.h"
+
 namespace racer::engine {
 namespace {
 
@@ -21,6 +23,13 @@ int NextInstanceId() {
 }
 
 }  // namespace
+
+void ThrowMissing(const char* function) {
+  throw MissingObject(
+      fmt::format("used a {} that is missing or destroyed; templates fill only members that "
+                  "BOOST_DESCRIBE_CLASS lists",
+                  ReadClassName(function)));
+}
 
 Object::Object() : instanceId(NextInstanceId()) {}
 

@@ -10,8 +10,10 @@ namespace racer::engine {
 // Thrown when something destroyed or never set is used through a Ref.
 class MissingObject : public std::runtime_error {
  public:
-  MissingObject() : std::runtime_error("used an object that is missing or destroyed") {}
+  using runtime_error::runtime_error;
 };
+// Tells the class, which it reads from the __PRETTY_FUNCTION__ of the caller.
+[[noreturn]] void ThrowMissing(const char* function);
 
 // What remains of a tracked object for those who still remember it. Main thread only.
 struct Life {
@@ -79,7 +81,7 @@ class Ref {
   T* Get() const { return *this ? pointer : nullptr; }
   T* operator->() const { return &**this; }
   T& operator*() const {
-    if (!*this) throw MissingObject();
+    if (!*this) ThrowMissing(__PRETTY_FUNCTION__);
     return *pointer;
   }
   // Equal when both remember the same object, dead or alive; two missing ones are equal too.

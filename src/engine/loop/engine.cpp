@@ -47,7 +47,7 @@ bool RunAtStartup(void (*action)()) {
 }
 
 Engine& Engine::Instance() {
-  if (!current) throw MissingObject();
+  if (!current) throw MissingObject("no engine runs");
   return *current;
 }
 bool Engine::Exists() { return current; }

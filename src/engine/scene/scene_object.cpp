@@ -39,7 +39,7 @@ const std::vector<const ComponentType*>& ComponentType::All() { return Registere
 Transform& Component::GetTransform() const { return *object->transform; }
 
 RectTransform& Component::GetRect() const {
-  if (!object->rect) throw MissingObject();
+  if (!object->rect) throw MissingObject(object->name + " has no rectangle");
   return *object->rect;
 }
 

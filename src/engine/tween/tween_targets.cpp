@@ -9,7 +9,7 @@ TweenTarget::TweenTarget(Component& component) : target(component), object(compo
 namespace {
 
 RectTransform& RectOf(const TweenTarget& target) {
-  if (!target.object.GetRect()) throw MissingObject();
+  if (!target.object.GetRect()) throw MissingObject(target.object.GetName() + " has no rectangle");
   return *target.object.GetRect();
 }
 

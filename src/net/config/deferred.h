@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "engine/base/class_name.h"
 #include "engine/base/object.h"
 #include "engine/task/worker.h"
 #include "net/config/configurator.h"
@@ -33,7 +34,7 @@ class Deferred {
 
   // These throw MissingObject when there is none.
   const T& operator*() const {
-    if (!GetValue()) throw engine::MissingObject();
+    if (!GetValue()) throw engine::MissingObject(fmt::format("no {}", engine::ClassName<T>()));
     return *value;
   }
   const T* operator->() const { return &**this; }

@@ -6,7 +6,7 @@ RACER_COMPONENT(PathCreator);
 
 const BezierPath& PathCreator::GetBezierPath() const {
   if (!bezierPath) bezierPath = LoadBezierPath(path);
-  if (!bezierPath) throw engine::MissingObject();
+  if (!bezierPath) throw engine::MissingObject("there is no track " + path);
   return *bezierPath;
 }
 

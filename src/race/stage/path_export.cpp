@@ -12,7 +12,7 @@ RACER_COMPONENT(PathExport);
 
 PathCreator& PathExport::GetPathCreator() const {
   PathCreator* creator = GetComponent<PathCreator>();
-  if (!creator) throw engine::MissingObject();
+  if (!creator) throw engine::MissingObject(GetName() + " has no PathCreator");
   return *creator;
 }
 

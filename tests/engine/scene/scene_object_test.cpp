@@ -105,7 +105,8 @@ TEST_F(SceneObjectTest, ReferencesEndWithTheirTarget) {
   Destroy(&parent);
   EXPECT_FALSE(witness);
   EXPECT_FALSE(object);
-  EXPECT_THROW(witness->GetName(), MissingObject);
+  EXPECT_THAT([&] { witness->GetName(); },
+              testing::ThrowsMessage<MissingObject>(testing::HasSubstr("Witness")));
   RunFrames(1);
   EXPECT_EQ(witness.Get(), nullptr);
 }
