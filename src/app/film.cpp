@@ -1,7 +1,10 @@
 #include "app/film.h"
 
+#include <fmt/ranges.h>
+
 #include <boost/json.hpp>
 #include <iostream>
+#include <ranges>
 #include <thread>
 
 #include "app/contact_sheet.h"
@@ -44,7 +47,11 @@ int ChooseMap(const std::string& name) {
   int id = 0;
   if (name.empty() || ParseText(name, id)) return id;
   const Theme* theme = FindTheme(name);
-  if (!theme) throw std::runtime_error("there is no land \"" + name + "\"");
+  if (!theme) {
+    const auto names = GetThemes() | std::views::transform(&Theme::theme);
+    throw std::runtime_error(
+        fmt::format("there is no land \"{}\"; there are: {}", name, fmt::join(names, ", ")));
+  }
   return FindMap(*theme);
 }
 

@@ -18,6 +18,8 @@ void CheckModels(const Theme& theme) {
   for (const Theme::Piece& piece : theme.kit) CheckModel(piece.model);
 }
 
+}  // namespace
+
 const std::vector<Theme>& GetThemes() {
   static Authored<std::vector<Theme>> themes(+[] {
     std::vector<Theme> read;
@@ -32,13 +34,11 @@ const std::vector<Theme>& GetThemes() {
   return themes.Get();
 }
 
-const Theme* Find(const auto& isWanted) {
+static const Theme* Find(const auto& isWanted) {
   const auto& themes = GetThemes();
   const auto found = std::find_if(themes.begin(), themes.end(), isWanted);
   return found == themes.end() ? nullptr : &*found;
 }
-
-}  // namespace
 
 const Theme* FindTheme(std::string_view name) {
   return Find([&](const Theme& theme) { return theme.theme == name; });

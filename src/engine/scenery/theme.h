@@ -77,6 +77,7 @@ struct Theme {
 };
 BOOST_DESCRIBE_ENUM(Theme::Turn, track, along, random)
 
+const std::vector<Theme>& GetThemes();
 // By name, such as "Farm", or by the id that the map table gives. Null when there is none.
 const Theme* FindTheme(std::string_view name);
 const Theme* FindTheme(int id);
