@@ -412,6 +412,20 @@ TEST_F(BetweenScreensTest, ANewStageAndANewLevelCelebrateOneAfterTheOther) {
   EXPECT_TRUE(IsLobbySeen());
 }
 
+TEST_F(BetweenScreensTest, ANewLevelIsCelebratedBeforeTheLeagueThatItOpens) {
+  const auto isLeagueShown = [] { return core::FindOpenNamed("PvpLeagueRankDialog") != nullptr; };
+  const auto isParty = [] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); };
+  Context::Services<modes::PvPManager>().League.Data.Id++;
+  Context::Services<economy::CurrencyManager>().SyncData(core::RewardData{501, 500'000}, true);
+  net::ReceivePush("game.pvp.finish",
+                   R"({"pvpFinish": {"changes": [{"itemId": 501, "itemCnt": 400000}]}})");
+  ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
+  ASSERT_TRUE(Await([&] { return isParty() || isLeagueShown(); }, 8));
+  EXPECT_TRUE(isParty());
+  core::Dialog<>::CloseAllDialogs();
+  EXPECT_TRUE(Await(isLeagueShown, 8));
+}
+
 // Somebody earns while his game is closed.
 constexpr SocketEvent<Empty, No> Earn{"test.earn"};
 const server::Route earn(

@@ -152,12 +152,14 @@ void HomeCampCanvas::ShowInvitation() {
 }
 
 void HomeCampCanvas::ShowLeague() {
+  if (!levelUpdater->IsUpToDate()) return;  // the new level that opens it is celebrated first
   if (!progression::UnlockCheck::ModelUnlock(ModuleType::PvpLeague)) return;
   const modes::PvpLeague& league = Context::Services<modes::PvPManager>().League;
   if (!league.WasDisplayed()) league.TriggerDisplay();
 }
 
 void HomeCampCanvas::ExpiredPopup() {
+  if (!levelUpdater->IsUpToDate()) return;
   auto* const promotions = Context::FindService<progression::AdvertiseMgr>();
   if (promotions) promotions->PopTip(progression::AdPosType::Home);
 }

@@ -26,8 +26,12 @@ void PlayerLevelUpdater::OnOnUpdateTween(std::int64_t value) {
   slider->UpdateSlider(value);
 }
 
+bool PlayerLevelUpdater::IsUpToDate() const {
+  return GetCount() == economy::ResHandler::GetResCnt(GetResourceType());
+}
+
 void PlayerLevelUpdater::CheckUpgrade() {
-  if (GetCount() != economy::ResHandler::GetResCnt(GetResourceType())) return;
+  if (!IsUpToDate()) return;
   const std::int32_t level = PlayerLevelHandler::GetPlayerLevel();
   const std::int32_t last = core::CPlayerPrefs::GetInt(CelebratedLevel);
   if (last >= level) return;

@@ -12,6 +12,8 @@ class PlayerLevelUpdater : public economy::ResourceUIUpdater {
   // Celebrates the levels that the player has reached since the last call, unless experience is
   // still on its way. The first call after the login only remembers his level.
   void CheckUpgrade();
+  // Whether no experience is on its way.
+  bool IsUpToDate() const;
 
   void OnCreated() override { Setup(core::ResType::PlayerExp); }
 
