@@ -160,6 +160,12 @@ TEST_F(ShoppingTest, CoinsBuyACapsuleOnceADay) {
   ExpectTrueCounters();
   FindCard(DailyCapsule)->OnButtonClick();
   EXPECT_FALSE(core::IsOpen<ShopConfirmDialog>());
+  const auto getPlate = [](std::int32_t goodsId) {
+    return FindCard(goodsId)->GetObject().Find("purchasedText")->GetComponent<engine::Text>();
+  };
+  EXPECT_EQ(getPlate(DailyCapsule)->GetText(), engine::Localise("ui_sold_out"));
+  constexpr int FirstCap = 5101;  // which each newcomer has
+  EXPECT_EQ(getPlate(FirstCap)->GetText(), engine::Localise("label_owned"));
 }
 
 TEST_F(ShoppingTest, WhoLacksGemsIsOfferedSomeAndBuysThemInTheStore) {

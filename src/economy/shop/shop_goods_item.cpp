@@ -103,6 +103,10 @@ void ShopGoodsItemBase::Refresh() {
     costView->GetObject().SetActive(!IsSaleOff());
   }
   if (purchasedView) purchasedView->SetActive(IsSaleOff());
+  // Clothes are sold once, and may also come from elsewhere.
+  const ResMainType type = ViewModel->GetMainItem().GetMainType();
+  const bool isKept = type == ResMainType::Fashion || type == ResMainType::Skin;
+  if (purchasedText) purchasedText->SetTerm(isKept ? "label_owned" : "ui_sold_out");
 }
 
 // Several cards may show the same goods, so each looks for itself.

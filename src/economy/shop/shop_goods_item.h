@@ -4,6 +4,7 @@
 
 #include "economy/shop/goods_manager.h"
 #include "economy/shop/purchase_cost_view.h"
+#include "engine/data/localised_text.h"
 #include "engine/scene/scene_object.h"
 #include "ui/items/res_display_handler.h"
 
@@ -65,11 +66,12 @@ class ShopGoodsItemBase : public engine::Component {
   engine::Ref<engine::Text> limitText, discountText, extraRewardText;
   engine::Ref<PurchaseCostView> costView;
   engine::Ref<engine::SceneObject> purchasedView;
+  engine::Ref<engine::LocalisedText> purchasedText;
 
   BOOST_DESCRIBE_CLASS(ShopGoodsItemBase, (Component), (OnButtonClick), (),
                        (rewardImage, rewardName, rewardCount, well, countDisplayMode, redDot,
                         advanceReward, limitObj, discountObj, extraRewardObj, limitText,
-                        discountText, extraRewardText, costView, purchasedView))
+                        discountText, extraRewardText, costView, purchasedView, purchasedText))
 };
 
 // One of two athletes that are sold side by side.
