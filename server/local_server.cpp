@@ -61,9 +61,11 @@ constexpr std::size_t MostWaiting = 8 << 20;
 constexpr auto RequestTime = std::chrono::seconds(30);
 
 // A player is heard 200 times a second, or less when that would take a tenth of the server's
-// time; all who are no players yet share a third of it.
+// time; all who are no players yet share a third of it. What others are told takes their games'
+// time, too, and keeps their own answers waiting.
 using Clock = Pace::Clock;
 constexpr Clock::duration LeastForRequest = std::chrono::milliseconds(5),
+                          LeastForNews = std::chrono::milliseconds(100),
                           LeastForVisit = std::chrono::microseconds(300),
                           LeastForArrival = std::chrono::microseconds(40),
                           Allowance = std::chrono::seconds(1);
@@ -428,8 +430,13 @@ class LocalServer::Implementation {
   // wait for him.
   template <class Action>
   asio::awaitable<void> Hear(const Player& player, int speed, Action action) {
-    return turns.Hear(speakers.try_emplace(&player, turns).first->second, LeastForRequest / speed,
-                      PlayerShare, std::move(action));
+    return turns.Hear(speakers.try_emplace(&player, turns).first->second, PlayerShare,
+                      [this, &player, speed, action = std::move(action)]() -> Clock::duration {
+                        world.speaker = &player;
+                        world.tellsOthers = false;
+                        action();
+                        return (world.tellsOthers ? LeastForNews : LeastForRequest) / speed;
+                      });
   }
 
   asio::awaitable<void> Converse(std::shared_ptr<GameSession> session, SocketLink& link) {

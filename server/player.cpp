@@ -73,6 +73,7 @@ const json::object& Player::ReadKept(std::string_view feature) const {
 
 void Player::PushBytes(EventName event, std::string data, int errCode) {
   if (!session) return;
+  if (world.speaker != this) world.tellsOthers = true;
   GeneralMsgData record;
   record.set_event(std::string(event));
   record.set_data(std::move(data));
@@ -85,6 +86,7 @@ void Player::Refuse(EventName event, Refusal why) { PushBytes(event, {}, why); }
 void Player::PushNumberedBytes(server_api_params::TopicType topic, EventName event,
                                std::string data) {
   if (IsScripted()) return;
+  if (world.speaker != this) world.tellsOthers = true;
   NumberedPushes kept(*this);
   const GeneralMsgData record = kept.Add(topic, event, std::move(data));
   if (!session) return;

@@ -33,22 +33,21 @@ class Turns {
     std::deque<boost::asio::steady_timer*> waiting;
   };
 
-  // Does it in the speaker's turn. It counts so many times as long as it takes, or at least so
-  // long.
+  // Does it in the speaker's turn. It counts so many times as long as it takes, or at least as long
+  // as the action says.
   template <class Action>
-  boost::asio::awaitable<void> Hear(Speaker& speaker, Clock::duration least, int weight,
-                                    Action action) {
+  boost::asio::awaitable<void> Hear(Speaker& speaker, int weight, Action action) {
     co_await WaitFor(speaker);
-    const Turn turn{*this, speaker, least, weight};
-    action();
+    Turn turn{*this, speaker, weight};
+    turn.least = action();
   }
 
  private:
   struct Turn {
     Turns& turns;
     Speaker& speaker;
-    const Clock::duration least;
     const int weight;
+    Clock::duration least{};
     const std::chrono::nanoseconds begun = GetWorkingTime();
     ~Turn() {
       turns.End(speaker, std::max<Clock::duration>(least, weight * (GetWorkingTime() - begun)));

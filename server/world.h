@@ -41,6 +41,9 @@ struct World {
   const bool keepsJournal;                     // of all that is asked; for tests
   Pace newcomers{std::chrono::seconds(10)};    // of persons who have never played here
 
+  const Player* speaker = nullptr;  // who has asked for something last
+  bool tellsOthers = false;         // others have heard of it
+
   engine::OrderedMap<std::string, Table> tables;
   std::map<std::string, std::shared_ptr<const std::string>>
       assetFiles;                       // by their names in downloads

@@ -18,6 +18,7 @@
 #include "proto/match.pb.h"
 #include "proto/sync.pb.h"
 #include "server/local_server.h"
+#include "server/players.h"
 #include "social/base/constant.h"
 #include "social/chat/chat_const.h"
 #include "support/mischief.h"
@@ -222,10 +223,8 @@ void WriteAFriendFull(Stage& stage) {
   letter.set_recvid(friendId);
   letter.set_clientmsgid("1");
   letter.set_content(std::string(1 << 14, 'x'));
-  for (int i = 0; i < Letters; ++i) {
-    stage.client.Send("chat.send", letter);
-    stage.client.Await<MsgData>("im.msg.receive");
-  }
+  for (int i = 0; i < Letters; ++i)
+    stage.server.PushNumbered(Topic_Chat, Events::ImMsgReceive, &letter);
   RawClient next(stage.url, RawClient::SignIn(stage.url, "friend"));
   std::uint32_t last = 0;
   EXPECT_NO_THROW(while (last <= Letters) last = PullChat(next, last + 1, Letters + 1));
@@ -291,7 +290,7 @@ void AskWithoutPause(Stage& stage) {
   std::map<std::string, int> heard;
   EXPECT_LT(MeasureAnswers(stage.friendClient, &heard), 0.3);
   EXPECT_EQ(heard["friend.notification"], 1);
-  EXPECT_LT(heard["user.update.base"], 2000);
+  EXPECT_LT(heard["user.update.base"], 100);
 }
 
 void TalkNonsense(Stage& stage) {

@@ -1,11 +1,13 @@
 #include "engine/net/web_socket.h"
 
+#include <atomic>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/connect.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/asio/strand.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core.hpp>
@@ -30,6 +32,8 @@ using PlainStream = websocket::stream<beast::tcp_stream>;
 using SecureStream = websocket::stream<asio::ssl::stream<beast::tcp_stream>>;
 
 constexpr std::size_t LargestFrame = 16 << 20;
+// When so much has not been dispatched, the server has to wait.
+constexpr std::size_t MostUntaken = 2 * LargestFrame;
 constexpr auto ConnectTime = std::chrono::seconds(15);
 // How long frames on their way may hold up the end of the process.
 constexpr auto FarewellTime = std::chrono::milliseconds(500);
@@ -91,6 +95,8 @@ struct WebSocketLink : std::enable_shared_from_this<WebSocketLink> {
     std::string frame;
     int code = 0;
     int refusal = 0;
+
+    std::size_t GetSize() const { return sizeof *this + frame.size(); }
   };
 
   virtual ~WebSocketLink() = default;
@@ -99,6 +105,7 @@ struct WebSocketLink : std::enable_shared_from_this<WebSocketLink> {
   virtual void Close(int code) = 0;
 
   void Tell(News item) {
+    untaken += item.GetSize();
     const std::lock_guard lock(mutex);
     news.push_back(std::move(item));
   }
@@ -109,6 +116,7 @@ struct WebSocketLink : std::enable_shared_from_this<WebSocketLink> {
   std::mutex mutex;
   std::vector<News> news;
   std::deque<News> waiting;
+  std::atomic<std::size_t> untaken = 0;  // bytes in both
 };
 
 namespace {
@@ -157,6 +165,10 @@ class Connection : public WebSocketLink {
         beast::flat_buffer buffer;
         co_await self->stream.async_read(buffer, use_awaitable);
         self->Tell({News::Kind::Received, beast::buffers_to_string(buffer.data())});
+        while (self->untaken > MostUntaken && !self->closeCode) {
+          asio::steady_timer pause(self->stream.get_executor(), std::chrono::milliseconds(20));
+          co_await pause.async_wait(use_awaitable);
+        }
       }
     } catch (const beast::system_error& error) {
       if (error.code() == websocket::error::closed) end.code = self->stream.reason().code;
@@ -284,6 +296,7 @@ void WebSocket::Dispatch(std::chrono::nanoseconds longest) {
   while (self && !kept->waiting.empty()) {
     const WebSocketLink::News item = std::move(kept->waiting.front());
     kept->waiting.pop_front();
+    kept->untaken -= item.GetSize();
     switch (item.kind) {
       case WebSocketLink::News::Kind::Opened:
         Opened.Raise();

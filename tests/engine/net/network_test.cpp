@@ -129,6 +129,29 @@ TEST(WebSocketTest, WhatTakesTooLongWaitsForTheNextFrame) {
   EXPECT_EQ(journal.lines, all);
 }
 
+TEST(WebSocketTest, AServerThatTellsWithoutEndHasToWait) {
+  constexpr int Frames = 200, Size = 1 << 20;
+  std::atomic<int> written = 0;
+  Peer peer([&](tcp::socket socket) {
+    beast::websocket::stream<tcp::socket> stream(std::move(socket));
+    stream.accept();
+    stream.write_buffer_bytes(Size);
+    for (const std::string frame(Size, 'x'); written < Frames; ++written)
+      stream.write(asio::buffer(frame));
+    stream.close(beast::websocket::close_reason(4001));
+  });
+  WebSocket socket(peer.Url("ws", "/"), {});
+  Journal journal(socket);
+  socket.Connect();
+  EXPECT_TRUE(WaitFor([&] { return written >= 32; }));
+  std::this_thread::sleep_for(std::chrono::milliseconds(500));
+  EXPECT_LT(written, Frames / 2);
+  EXPECT_TRUE(WaitFor([&] {
+    socket.Dispatch();
+    return journal.lines.size() == Frames + 2;
+  }));
+}
+
 TEST(WebSocketTest, FramesLeaveBeforeTheSocketEnds) {
   std::string received;
   {
