@@ -49,6 +49,7 @@ class PlatformSignInTest : public test::EngineTest {
   ~PlatformSignInTest() override {
     FacebookSdk::Current = std::make_unique<FacebookSdk>();
     PlayGamesSdk::Current = std::make_unique<PlayGamesSdk>();
+    AppleSdk::Current = std::make_unique<AppleSdk>();
   }
   static std::string Describe(const net::ThirdBindInfo& info) {
     return fmt::format("{} {} {} {} {} {}", info.authType, info.id, info.name, info.email,
