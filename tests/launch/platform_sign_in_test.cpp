@@ -2,6 +2,7 @@
 #include "engine/data/secrets.h"
 #include "launch/account/account_extension.h"
 #include "launch/account/account_panel.h"
+#include "launch/account/account_sdk.h"
 #include "launch/account/links/facebook_login.h"
 #include "launch/account/links/game_center_verify.h"
 #include "launch/account/links/google_login.h"
@@ -46,10 +47,11 @@ struct Choices : IAccountIntegrator {
 
 class PlatformSignInTest : public test::EngineTest {
  protected:
+  // Of other tests' identities none is left.
+  PlatformSignInTest() { AccountSDK::Startup({}, {}, {"device", {}, nullptr}); }
   ~PlatformSignInTest() override {
     FacebookSdk::Current = std::make_unique<FacebookSdk>();
     PlayGamesSdk::Current = std::make_unique<PlayGamesSdk>();
-    AppleSdk::Current = std::make_unique<AppleSdk>();
   }
   static std::string Describe(const net::ThirdBindInfo& info) {
     return fmt::format("{} {} {} {} {} {}", info.authType, info.id, info.name, info.email,
