@@ -4,6 +4,7 @@
 #include <unicode/normalizer2.h>
 
 #include <sstream>
+#include <unordered_map>
 
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
@@ -40,10 +41,18 @@ struct BadWord {
   std::vector<std::pair<icu::UnicodeString, int>> holders;
 };
 
-void Spare(const icu::UnicodeString& harmless, std::vector<BadWord>& words) {
-  for (BadWord& word : words) {
-    for (int at = harmless.indexOf(word.text); at >= 0; at = harmless.indexOf(word.text, at + 1))
-      word.holders.emplace_back(harmless, at);
+// The places of words by their first letters: there are thousands of both kinds.
+using Beginnings = std::unordered_multimap<char16_t, std::size_t>;
+
+void Spare(const icu::UnicodeString& harmless, const Beginnings& beginnings,
+           std::vector<BadWord>& words) {
+  for (int at = 0; at < harmless.length(); ++at) {
+    const auto [first, last] = beginnings.equal_range(harmless[at]);
+    for (auto entry = first; entry != last; ++entry) {
+      BadWord& word = words[entry->second];
+      if (harmless.compare(at, word.text.length(), word.text) == 0)
+        word.holders.emplace_back(harmless, at);
+    }
   }
 }
 
@@ -51,15 +60,17 @@ std::vector<BadWord> LoadWords() {
   const std::string text = ReadAssetFile("bad_words.txt").value_or(std::string());
   if (text.empty()) LogError("bad_words.txt is missing");
   std::vector<BadWord> words;
+  Beginnings beginnings;
   std::istringstream lines(text);
   for (std::string line; std::getline(lines, line);) {
     if (line.empty() || line[0] == '#') continue;
     if (line[0] == '+') {
-      Spare(Fold(std::string_view(line).substr(1)), words);
+      Spare(Fold(std::string_view(line).substr(1)), beginnings, words);
       continue;
     }
     const bool isMarked = line[0] == '=';
     words.push_back({Fold(std::string_view(line).substr(isMarked)), isMarked, {}});
+    beginnings.emplace(words.back().text.charAt(0), words.size() - 1);
   }
   return words;
 }
