@@ -1,3 +1,5 @@
+#include <fmt/core.h>
+
 #include "engine/audio/chord.h"
 #include "engine/audio/mix.h"
 #include "engine/audio/recipes.h"
@@ -9,6 +11,7 @@ namespace racer::engine {
 namespace {
 
 constexpr int BeatsInBar = 4;
+constexpr std::string_view Parts = "a piece of sounds/music.json";
 
 float ToPitch(int key) {  // half-tones above C4
   constexpr int A4 = 9;
@@ -16,9 +19,10 @@ float ToPitch(int key) {  // half-tones above C4
 }
 
 template <class T>
-const T& Find(const std::map<std::string, T>& all, const std::string& name) {
+const T& Find(const std::map<std::string, T>& all, const std::string& name,
+              std::string_view place = "sounds/band.json") {
   const auto found = all.find(name);
-  if (found == all.end()) throw std::runtime_error("The band has no " + name);
+  if (found == all.end()) throw std::runtime_error(fmt::format("{} has no \"{}\"", place, name));
   return found->second;
 }
 
@@ -36,7 +40,7 @@ class Player {
   Sound Play() {
     double start = piece.firstBeat;
     for (const char name : piece.form) {
-      const PiecePart& part = Find(piece.parts, std::string(1, name));
+      const PiecePart& part = Find(piece.parts, std::string(1, name), Parts);
       for (const BandTrack& track : style.tracks) {
         if (track.in.empty() || track.in.find(name) != std::string::npos)
           PlayTrack(track, part, start);
@@ -55,7 +59,7 @@ class Player {
   std::size_t CountBars() const {
     std::size_t bars = 0;
     for (const char name : piece.form) {
-      bars += Find(piece.parts, std::string(1, name)).chords.size();
+      bars += Find(piece.parts, std::string(1, name), Parts).chords.size();
     }
     return bars;
   }
@@ -145,7 +149,7 @@ class Player {
   void PlayFrame(double end) {
     constexpr float Loud = 0.16f, Soft = 0.1f;
     for (int i = 0; i < piece.firstBeat; ++i) Hit("wood", 1, i, 1, i ? Soft : Loud);
-    const Chord home(Find(piece.parts, piece.form.substr(0, 1)).chords.at(0));
+    const Chord home(Find(piece.parts, piece.form.substr(0, 1), Parts).chords.at(0));
     for (const BandTrack& track : style.tracks) PlayStep(track, home, 'c', end, 3);
   }
 
