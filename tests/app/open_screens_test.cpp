@@ -6,17 +6,60 @@
 #include "app/played_game.h"
 #include "app/screen_faults.h"
 #include "app/showroom.h"
+#include "athletes/badges/badge_screens.h"
+#include "athletes/roster/athlete_screens.h"
+#include "athletes/training/training_screens.h"
 #include "core/events/event_bus.h"
 #include "core/events/event_change_lang.h"
+#include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
+#include "modes/arena/arena_manager.h"
+#include "modes/arena/arena_screens.h"
+#include "modes/pvp/pvp_manager.h"
 #include "net/push/receive_push.h"
 #include "proto/message_json.h"
+#include "roster/athletes/athlete.h"
+#include "server/athletes.h"
+#include "server/player_data.h"
+#include "server/route.h"
+#include "ui/widgets/animated_button.h"
 
 namespace racer::app {
 namespace {
 
+using core::Context;
 using net::ModuleType;
+
+// Somebody joins the player's roster, and leaves it.
+constexpr SocketEvent<Empty, No> Newcomer{"test.newcomer"}, Farewell{"test.farewell"};
+const server::Route newcomer(
+    Newcomer, +[](server::Player& player) { server::AddAthlete(player, 202); });
+const server::Route farewell(
+    Farewell, +[](server::Player& player) {
+      int last = 0;
+      for (const auto& one : server::GetPush(player, server::Events::AthSync).athleteinfo()) {
+        last = std::max(last, one.id());
+      }
+      server::RemoveAthletes(player, std::array{last});
+    });
+
+// Whom the screens of one athlete show.
+std::int32_t subject = 0;
+bool IsSubjectThere() { return Context::Services<roster::Athlete>().Find(subject) != nullptr; }
+void ChooseNewest() {
+  for (const auto& [id, athlete] : Context::Services<roster::Athlete>().AthleteInfoDict) {
+    if (!IsSubjectThere() || id > subject) subject = id;
+  }
+}
+
+template <athletes::AthDetailTabType Tab>
+void OpenDetails() {
+  athletes::AthleteDetailDialogCtx context;
+  context.AthleteId = subject;
+  context.TabType = Tab;
+  core::Open<athletes::AthleteDetailDialog>(std::move(context));
+}
 
 // Something happens while a screen stands open. Afterwards it must say what the same screen says
 // when it is opened anew.
@@ -32,17 +75,38 @@ class OpenScreensTest : public PlayedGameTest {
   struct Screen {
     std::string name;
     ModuleType tab = ModuleType::None;
+    void (*open)() = nullptr;  // with what it is about
+    bool isOfSubject = false;
   };
 
   static std::vector<Screen> ListScreens() {
-    std::vector<Screen> screens;
-    for (const auto& [name, tab] : {std::pair("athletes", ModuleType::AthleteList),
-                                    {"shop", ModuleType::Shop},
-                                    {"social", ModuleType::WholeSocial},
-                                    {"events", ModuleType::Activity},
-                                    {"lobby", ModuleType::Pvp}}) {
-      screens.push_back({name, tab});
-    }
+    std::vector<Screen> screens = {
+        {"athletes", ModuleType::AthleteList},
+        {"shop", ModuleType::Shop},
+        {"social", ModuleType::WholeSocial},
+        {"events", ModuleType::Activity},
+        {"lobby", ModuleType::Pvp},
+        {"AthleteDetailDialog", {}, &OpenDetails<athletes::AthDetailTabType::AthAttr>, true},
+        {"AthleteDetailDialog", {}, &OpenDetails<athletes::AthDetailTabType::AthSkin>, true},
+        {"AthleteUpgradeDialog",
+         {},
+         [] {
+           core::Open<athletes::AthleteUpgradeDialog>(athletes::AthUpgradeCtx{{}, subject});
+         },
+         true},
+        {"AthleteBadgeListDialog",
+         {},
+         [] {
+           core::Open<athletes::AthleteBadgeListDialog>(athletes::AthleteBadgeListCtx{{}, subject});
+         },
+         true},
+        {"PvpSelectDialog", {}, [] { Context::Services<modes::PvPManager>().UseTicket(); }},
+        {"ArenaSelectAttackDialog", {}, [] {
+           const auto& rivals =
+               Context::Services<modes::ArenaManager>().ArenaMatchData.OpponentList;
+           core::Open<modes::ArenaSelectAttackDialog>(
+               modes::ArenaSelectAttackCtx{{}, rivals.front()});
+         }}};
     for (const std::string& dialog : ListDialogs()) {
       const auto* const found =
           engine::FindTemplate<core::Dialog<>>(fmt::format("Dialogs/{}", dialog));
@@ -52,19 +116,21 @@ class OpenScreensTest : public PlayedGameTest {
     return screens;
   }
   const engine::SceneObject* Open(const Screen& screen) {
-    if (screen.tab == ModuleType::None) {
-      core::Dialog<>* const dialog = core::OpenNamed(screen.name);
-      return dialog ? &dialog->GetObject() : nullptr;
+    if (screen.tab != ModuleType::None) {
+      ui::HomeUI::InsHome()->ModuleShowImmediately(screen.tab);
+      return ui::SceneMag::Instance().GetCurrent();
     }
-    ui::HomeUI::InsHome()->ModuleShowImmediately(screen.tab);
-    return ui::SceneMag::Instance().GetCurrent();
+    if (screen.isOfSubject && !IsSubjectThere()) return nullptr;
+    screen.open ? screen.open() : void(core::OpenNamed(screen.name));
+    const core::Dialog<>* const dialog = core::FindOpenNamed(screen.name);
+    return dialog ? &dialog->GetObject() : nullptr;
   }
   void Close() {
     core::Dialog<>::CloseAllDialogs();
     ui::HomeUI::InsHome()->ModuleShowImmediately(ModuleType::Pvp);
     Live(0.3);
   }
-  // All that is written there, by its place.
+  // All that is written there, by its place, and each mark.
   using Words = std::map<std::string, std::multiset<std::string>>;
   static Words Read(const engine::Ref<const engine::SceneObject>& screen) {
     if (!screen) return {{"", {"gone"}}};
@@ -75,7 +141,19 @@ class OpenScreensTest : public PlayedGameTest {
       const bool isTimeLeft = std::isdigit(text.front()) && text.find_first_of("hms") != text.npos;
       words[word.substr(0, end)].insert(isTimeLeft ? "time left" : text);
     }
+    AddMarks(*screen, screen->GetName(), words);
     return words;
+  }
+  static void AddMarks(const engine::SceneObject& object, const std::string& place, Words& words) {
+    if (!object.IsActive()) return;
+    const std::string& name = object.GetName();
+    if (name.ends_with("Dot") || name.ends_with("Mark")) words[place].insert("marked");
+    if (const auto* const button = object.GetComponent<ui::AnimatedButton>()) {
+      words[place].insert(button->GetFace());
+    }
+    for (const engine::SceneObject* child : object.GetChildren()) {
+      AddMarks(*child, place + "/" + child->GetName(), words);
+    }
   }
   Words ReadAnew(const Screen& screen) {
     const engine::Ref<const engine::SceneObject> shown = Open(screen);
@@ -107,7 +185,26 @@ class OpenScreensTest : public PlayedGameTest {
         stale.empty() ? stale : FindStale(ReadAnew(screen), anew);
     for (const std::string& place : stale) {
       if (changing.contains(place) || place.find("items/social") != place.npos) continue;
+      if (place.find("osaPanel/rows") != place.npos) continue;  // a ranking is of when it was asked
       EXPECT_EQ(Join(open, place), Join(anew, place)) << place;
+    }
+  }
+  void Play(const Change& change) {
+    for (const Screen& screen : ListScreens()) {
+      const bool isLobby = screen.tab == ModuleType::Pvp;
+      if (change.isOfLobby ? !isLobby : change.isCelebrated && screen.tab != ModuleType::None)
+        continue;
+      SCOPED_TRACE(screen.name + ", " + change.name);
+      ChooseNewest();
+      const engine::Ref<const engine::SceneObject> shown = Open(screen);
+      Live(1.5);
+      change.happen();
+      Live(2);
+      const Words words = Read(shown);
+      Close();
+      Compare(words, screen);
+      if (change.undo) change.undo();
+      Live(0.3);
     }
   }
 
@@ -120,39 +217,50 @@ class OpenScreensTest : public PlayedGameTest {
     }
     net::ReceivePush("game.item.sync", ToJson(items));
   }
+  static std::function<void()> Ask(const SocketEvent<Empty, No>& event) {
+    return [&event] { net::WsClient::Instance().SendEvent(event); };
+  }
 };
 
-TEST_F(OpenScreensTest, SayWhatTheyWouldSayWhenOpenedAnew) {
+TEST_F(OpenScreensTest, FollowWhatIsSpent) {
   const pb::ItemBalanceResp owned = Settle();
+  Play({"all is spent", [&] { Own(owned, 0); }, [&] { Own(owned); }});
+}
+
+TEST_F(OpenScreensTest, FollowWhatIsWon) {
+  const pb::ItemBalanceResp owned = Settle();
+  Play({"all is there", [&] { Own(owned, 90'000); }, [&] { Own(owned); }});
+}
+
+TEST_F(OpenScreensTest, FollowProgress) {
+  const pb::ItemBalanceResp owned = Settle();
+  Play({"a level and a stage", [&] { Own(owned, {}, 3000); }, [&] { Own(owned); }, true});
+}
+
+TEST_F(OpenScreensTest, SpeakTheLanguageOfThePlayer) {
   const auto speak = [](const char* language) {
     return [language] {
       engine::Localisation::Instance().SetLanguage(language);
       core::Bus().Publish(core::EventChangeLang{});
     };
   };
-  const Change changes[] = {
-      {"all is spent", [&] { Own(owned, 0); }, [&] { Own(owned); }},
-      {"all is there", [&] { Own(owned, 90'000); }, [&] { Own(owned); }},
-      {"a level and a stage", [&] { Own(owned, {}, 3000); }, [&] { Own(owned); }, true},
-      {"another language", speak("de"), speak("en"), false, true},
-  };
-  for (const Change& change : changes) {
-    for (const Screen& screen : ListScreens()) {
-      const bool isLobby = screen.tab == ModuleType::Pvp;
-      if (change.isOfLobby ? !isLobby : change.isCelebrated && screen.tab != ModuleType::None)
-        continue;
-      SCOPED_TRACE(screen.name + ", " + change.name);
-      const engine::Ref<const engine::SceneObject> shown = Open(screen);
-      Live(1.5);
-      change.happen();
-      Live(2);
-      const Words words = Read(shown);
-      Close();
-      Compare(words, screen);
-      change.undo();
-      Live(0.3);
-    }
-  }
+  Play({"another language", speak("de"), speak("en"), false, true});
+}
+
+TEST_F(OpenScreensTest, FollowTheRoster) { Play({"a new athlete", Ask(Newcomer), Ask(Farewell)}); }
+
+TEST_F(OpenScreensTest, FollowWhoLeaves) {
+  Ask(Newcomer)();
+  Live(0.5);
+  Play({"an athlete leaves", Ask(Farewell), Ask(Newcomer)});
+}
+
+TEST_F(OpenScreensTest, FollowTheDays) {
+  Play({"a day", [&] { Settle(86'400); }});
+}
+
+TEST_F(OpenScreensTest, FollowTheWeeks) {
+  Play({"a week", [&] { Settle(7 * 86'400); }});
 }
 
 }  // namespace

@@ -241,6 +241,12 @@ void AthleteBadgeListPanel::OnDestroyed() {
 void AthleteBadgeListDialog::Show() {
   Dialog::Show();
   badgeList->Setup(dialogContext.AthId);
+  core::Context::Services<Athlete>().Listener.AthleteDeleted +=
+      engine::Bind<&AthleteBadgeListDialog::OnDeleted>(this);
+}
+
+void AthleteBadgeListDialog::OnDeleted(std::int32_t athleteId) {
+  if (athleteId == dialogContext.AthId) Close();
 }
 
 }  // namespace racer::athletes

@@ -120,6 +120,8 @@ class AthleteBadgeListDialog : public core::Dialog<AthleteBadgeListCtx> {
   void Show() override;
 
  private:
+  void OnDeleted(std::int32_t athleteId);
+
   engine::Ref<AthleteBadgeListPanel> badgeList;
 
   BOOST_DESCRIBE_CLASS(AthleteBadgeListDialog, (Dialog<AthleteBadgeListCtx>), (), (), (badgeList))

@@ -98,13 +98,13 @@ void SelectAthleteItem::OnClick() {
   if (click && iData) click(*iData);
 }
 
-void AthleteSelectPanelOsa::SetItems(Items value) {
+void AthleteSelectPanelOsa::SetItems(Items value, bool keepsPlace) {
   items = std::move(value);
   if (!list->bind) {
     list->rowMade += engine::Bind<&AthleteSelectPanelOsa::OnRowMade>(this);
     list->bind = engine::Bind<&AthleteSelectPanelOsa::ShowRow>(this);
   }
-  list->SetCount(static_cast<int>(items.size()));
+  list->SetCount(static_cast<int>(items.size()), keepsPlace);
 }
 
 void AthleteSelectPanelOsa::Refresh(const SelectAthleteControl& entry) {

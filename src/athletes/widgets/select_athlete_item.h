@@ -61,7 +61,7 @@ class AthleteSelectPanelOsa : public engine::Component {
 
   SelectAthleteItem::ClickAction ItemCLick;
 
-  void SetItems(Items value);
+  void SetItems(Items value, bool keepsPlace = false);
   const Items& GetItems() const { return items; }
   // Shows the entry anew if it is on screen.
   void Refresh(const SelectAthleteControl& entry);

@@ -42,6 +42,20 @@ void LayoutAthListDialog::Show() {
   list->bind = engine::Bind<&LayoutAthListDialog::ShowRow>(this);
   SetSelectNum();
   SetSortType();
+  auto& roster = Context::Services<roster::Athlete>().Listener;
+  news.Follow(*this, [this] { FollowRoster(); });
+  news.Follow(roster.AthleteAdded);
+  news.Follow(roster.AthleteDeleted);
+  news.Follow(roster.AthleteInfoChange);
+}
+
+void LayoutAthListDialog::FollowRoster() {
+  for (const LayoutListItemVm& one : dataList) {
+    if (!Context::Services<roster::Athlete>().Find(one.AthleteId)) selected.erase(one.AthleteId);
+  }
+  SetSelectNum();
+  SetSortType();
+  ShowAthleteList(true);
 }
 
 void LayoutAthListDialog::SetSelectNum() {
@@ -55,7 +69,7 @@ void LayoutAthListDialog::SetSortType() {
 }
 
 // Those who live there first, and both groups in the player's order.
-void LayoutAthListDialog::ShowAthleteList() {
+void LayoutAthListDialog::ShowAthleteList(bool keepsPlace) {
   AthleteUtils::List roster;
   for (const auto& [id, athlete] : Context::Services<roster::Athlete>().AthleteInfoDict) {
     roster.push_back(athlete);
@@ -66,7 +80,7 @@ void LayoutAthListDialog::ShowAthleteList() {
     dataList.push_back({athlete->Id, selected.contains(athlete->Id)});
   }
   std::ranges::stable_partition(dataList, &LayoutListItemVm::Selected);
-  list->SetCount(static_cast<int>(dataList.size()));
+  list->SetCount(static_cast<int>(dataList.size()), keepsPlace);
 }
 
 void LayoutAthListDialog::NextSort() {

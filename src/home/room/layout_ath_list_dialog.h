@@ -2,6 +2,7 @@
 
 #include "athletes/widgets/athlete_cell.h"
 #include "core/dialog/dialog.h"
+#include "core/events/news.h"
 #include "roster/athletes/athlete_utils.h"
 
 namespace racer::engine {
@@ -44,7 +45,8 @@ class LayoutAthListDialog : public core::Dialog<> {
   void OnShowComplete() override { ShowAthleteList(); }
 
  private:
-  void ShowAthleteList();
+  void ShowAthleteList(bool keepsPlace = false);
+  void FollowRoster();
   void SetSelectNum();
   void SetSortType();
   void OnRowMade(engine::SceneObject& row);
@@ -56,6 +58,7 @@ class LayoutAthListDialog : public core::Dialog<> {
   int sortType = 0;
   engine::OrderedSet<std::int32_t> selected;
   std::vector<LayoutListItemVm> dataList;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(LayoutAthListDialog, (Dialog<>), (NextSort, OnConfirm, OnResetClick), (),
                        (sortText, topText, list))

@@ -41,6 +41,11 @@ void SelectManyAthPanel::Setup(SelectManyAthPanelCtx ctx) {
     scene->ResetCamera();
   } else {
     scene = &engine::Instantiate(*scenePreb);
+    auto& roster = GetRoster().Listener;
+    news.Follow(*this, [this] { FollowRoster(); });
+    news.Follow(roster.AthleteAdded);
+    news.Follow(roster.AthleteDeleted);
+    news.Follow(roster.AthleteInfoChange);
   }
   data = std::move(ctx);
   panelOSA->ItemCLick = [this](SelectAthleteControl& entry) { ItemClick(entry); };
@@ -81,7 +86,7 @@ void SelectManyAthPanel::UpdatePathMark() {
 }
 
 // The line-up first, then all others by power.
-void SelectManyAthPanel::ShowAthList() {
+void SelectManyAthPanel::ShowAthList(bool keepsPlace) {
   athletes::AthleteSelectPanelOsa::Items entries;
   for (std::int32_t& id : *data.SelectAth) {
     if (GetRoster().Find(id)) {
@@ -98,7 +103,19 @@ void SelectManyAthPanel::ShowAthList() {
        AthleteUtils::GetSortedAth(std::move(others), roster::AthleteSortType::CombatPower)) {
     entries.push_back(std::make_shared<SelectAthleteControl>(athlete->Id, false, false));
   }
-  panelOSA->SetItems(std::move(entries));
+  panelOSA->SetItems(std::move(entries), keepsPlace);
+}
+
+// Whoever has left leaves an empty place.
+void SelectManyAthPanel::FollowRoster() {
+  const std::vector<std::int32_t> before = *data.SelectAth;
+  ShowAthList(true);
+  if (before == *data.SelectAth) return;
+  UpdateSelectCount();
+  for (int i = 0; i < std::ssize(before); ++i) {
+    if (before[i] != data.SelectAth->at(i)) UpdateIndex(i);
+  }
+  if (data.SelectChange) data.SelectChange();
 }
 
 void SelectManyAthPanel::CreateAnimals() {

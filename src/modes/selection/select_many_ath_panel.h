@@ -8,6 +8,7 @@
 
 #include "athletes/widgets/gold_whistle.h"
 #include "athletes/widgets/select_athlete_item.h"
+#include "core/events/news.h"
 #include "engine/task/load_ticket.h"
 
 namespace racer::athletes {
@@ -61,7 +62,8 @@ class SelectManyAthPanel : public engine::Component {
   void SetCovered(bool isCovered);
   void UpdateSelectCount();
   void UpdatePathMark();
-  void ShowAthList();
+  void ShowAthList(bool keepsPlace = false);
+  void FollowRoster();
   void CreateAnimals();
   void CreateAnimal(int index);
   void CreateAnimalComplete(Slot& slot, roster::SoldierRunBase& model);
@@ -79,6 +81,7 @@ class SelectManyAthPanel : public engine::Component {
   engine::Ref<athletes::GoldWhistle> goldWhistle;   // may be missing
 
   SelectManyAthPanelCtx data;
+  core::News news;
   engine::Ref<SelectManyScene> scene;
   std::vector<Slot> slots;
   std::uint32_t lives = 0, modelLoads = 0;
