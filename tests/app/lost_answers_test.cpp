@@ -277,6 +277,14 @@ class AnswersTest : public PlayedGameTest {
     Live(1);
     EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
   }
+  // Once the server has told all; the game goes on meanwhile.
+  void ExpectRequest(const std::string& event) {
+    std::vector<std::string> journal;
+    EXPECT_TRUE(Await([&] {
+      std::ranges::move(server->TakeJournal(), std::back_inserter(journal));
+      return std::ranges::find(journal, event) != journal.end();
+    })) << event;
+  }
   // What was won shows itself, until the player sees the screen again.
   void GoBackTo(const char* dialog) {
     const auto isBack = [&] {
@@ -523,7 +531,7 @@ TEST_P(LostAnswersTest, ALikeIsToldAgain) {
   Tap("likeBtn");
   server->TakeJournal();
   Reconnect();
-  AwaitRequest("home.praise");
+  ExpectRequest("home.praise");
 }
 
 TEST_F(AnswersTest, AVisitThatNobodyAnswersCanBeLeft) {
@@ -611,7 +619,7 @@ TEST_P(LostAnswersTest, NoResultOfAGameIsLost) {
     play(best / 2);
     server->TakeJournal();
     Reconnect();
-    AwaitRequest(event);
+    ExpectRequest(event);
   }
   server->Interrupt(true);
   play(best + 40);  // it seems to go out

@@ -1,5 +1,7 @@
 #include "app/monkey.h"
 
+#include <unistd.h>
+
 #include "core/services/context.h"
 #include "engine/data/asset_files.h"
 #include "modes/pvp/pvp_manager.h"
@@ -13,8 +15,12 @@ namespace racer::app {
 namespace {
 
 struct LonelyMonkeyTest : MonkeyTest {
-  LonelyMonkeyTest()
-      : MonkeyTest(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1))) {}
+  LonelyMonkeyTest() : MonkeyTest(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1))) {
+    // Below those that are given out, so that nobody takes it while the server is down.
+    port = static_cast<std::uint16_t>(10'000 + getpid() % 10'000);
+    StartServer();
+    server->StepRaces();
+  }
   ~LonelyMonkeyTest() override { engine::SetAssetFile(Updated, {}); }
 
   void HappenMeanwhile() override {
