@@ -272,8 +272,10 @@ class LocalServer::Implementation {
       beast::flat_buffer buffer;
       while (true) {
         stream.expires_after(RequestTime);
-        Request request;
-        co_await http::async_read(stream, buffer, request, use_awaitable);
+        http::request_parser<http::string_body> parser;
+        parser.body_limit(LargestRequest);
+        co_await http::async_read(stream, buffer, parser, use_awaitable);
+        Request request = parser.release();
         if (websocket::is_upgrade(request)) {
           visit.End();
           co_await Play(std::move(stream), std::move(request));

@@ -164,7 +164,7 @@ void ComeWithAnUnreadableName(Stage& stage) {
 }
 
 void SignInWithoutAPlatform(Stage& stage) {
-  const std::string endless = std::string(100'000, 'x');
+  const std::string endless = std::string(10'000, 'x');
   for (const std::string& identity :
        {std::string(R"({"id":"somebody"})"), std::string(R"({"authType":77,"id":"somebody"})"),
         R"({"authType":2,"id":")" + endless + R"("})"}) {
@@ -172,6 +172,8 @@ void SignInWithoutAPlatform(Stage& stage) {
     EXPECT_NO_THROW(reply = RawClient::Post(stage.url, "/passport/third/register", identity));
     EXPECT_NE(reply.find("no identity"), std::string::npos);
   }
+  EXPECT_ANY_THROW(
+      RawClient::Post(stage.url, "/passport/third/register", std::string(200'000, 'x')));
 }
 
 void SendEndlessLists(Stage& stage) {
