@@ -1,3 +1,4 @@
+#include "core/dialog/dialog.h"
 #include "core/events/launch_events.h"
 #include "engine/data/json.h"
 #include "social/base/constant.h"
@@ -106,6 +107,16 @@ TEST_F(ChatTest, WhatArrivesIsKeptAndCounted) {
   core::Context::Services<SocialController>().ConvHandler.MarkConversationRead("single_1");
   EXPECT_FALSE(IsDotLit());
   EXPECT_THAT(AwaitRequest("conv.field.update"), testing::HasSubstr("\"fieldType\":8"));
+
+  // A refused pin is taken back, and the player hears of it.
+  core::Context::Services<SocialController>().ConvHandler.MarkConversationPinned("single_1");
+  EXPECT_TRUE(ConversationDBUtil::GetLocalConversation("single_1")->IsPinned);
+  pb::GeneralMsgData refusal;
+  refusal.set_event("conv.field.update");
+  refusal.set_errcode(400);
+  net::PushMsgController::Instance().HandlePushMsg(refusal);
+  EXPECT_FALSE(ConversationDBUtil::GetLocalConversation("single_1")->IsPinned);
+  EXPECT_TRUE(core::Dialog<>::CheckDialogShowing("TipsDialog"));
 }
 
 // Peers can neither take back nor rewrite what others have said, and sent nonsense stays readable.

@@ -2,8 +2,10 @@
 
 #include <unordered_map>
 
+#include "core/dialog/tips_dialog.h"
 #include "core/log/game_log.h"
 #include "core/services/context.h"
+#include "engine/data/localisation.h"
 #include "net/copy/transfer.h"
 #include "net/db/db.h"
 #include "net/ws/ws_client.h"
@@ -147,9 +149,20 @@ void ConversationHandler::OnConversationChangeNotification(
   CheckRedChat();
 }
 
+// Refused marks of what was read are nobody's business; what the player has chosen is taken back.
 void ConversationHandler::OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer,
-                                                    std::int32_t) {
+                                                    std::int32_t errCode) {
   SocialHelper::Log("ConversationHandler OnConversationFieldUpdate resp", answer);
+  const auto before = std::exchange(beforeChoice, std::nullopt);
+  if (!net::IsRefusal(errCode) || !before) return;
+  auto conversation = ConversationDBUtil::GetLocalConversation(before->ConversationID);
+  if (!conversation) return;
+  conversation->IsPinned = before->IsPinned;
+  conversation->RecvMsgOpt = before->RecvMsgOpt;
+  ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
+  Listener.OnConvSync();
+  CheckRedChat();
+  core::TipsDialog::ShowDialog(engine::Localise("unknown_error"));
 }
 
 void ConversationHandler::ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
@@ -191,6 +204,7 @@ void ConversationHandler::MarkConversationRead(const std::string& convId) {
 void ConversationHandler::MarkConversationPinned(const std::string& convId) {
   auto conversation = ConversationDBUtil::GetLocalConversation(convId);
   if (!conversation) return;
+  beforeChoice = conversation;
   conversation->IsPinned = !conversation->IsPinned;
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
   Tell(*conversation, ChatConst::FieldIsPinned);
@@ -201,6 +215,7 @@ void ConversationHandler::MarkConversationRecvMsgOpt(const std::string& convId,
                                                      std::int32_t recvMsgOpt) {
   auto conversation = ConversationDBUtil::GetLocalConversation(convId);
   if (!conversation) return;
+  beforeChoice = conversation;
   conversation->RecvMsgOpt = recvMsgOpt;
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
   Tell(*conversation, ChatConst::FieldRecvMsgOpt);

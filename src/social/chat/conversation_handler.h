@@ -66,13 +66,15 @@ class ConversationHandler : public engine::Tracked {
   void OnHandleConversationSyncBack(const pb::SyncConversationResp& sync);
   void OnHandleNotifyMessages(const pb::TipsComm& tips);
   void OnConversationChangeNotification(const pb::ConversationUpdateTips& update);
-  void OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer, std::int32_t);
+  void OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer,
+                                 std::int32_t errCode);
   void OnJoinedGroupChanged(const LocalGroup& group);
   void Tell(const LocalConversation& conversation, std::int32_t fieldType);
   void ShowRedChat();
 
   OnceAFrame dot{[this] { ShowRedChat(); }};
   net::Routes routes;
+  std::optional<LocalConversation> beforeChoice;  // of the player, which the server may refuse
 };
 
 }  // namespace racer::social
