@@ -44,7 +44,9 @@ void PvpLeague::TriggerDisplay() const {
 }
 
 std::int32_t PvpLeague::GetTimeLeft() const {
-  return static_cast<std::int32_t>(Data.ActivityTime.RegisterEnd) - core::TimeKit::GetServerTime();
+  constexpr std::int64_t Longest = std::numeric_limits<std::int32_t>::max();
+  return static_cast<std::int32_t>(std::clamp(
+      Data.ActivityTime.RegisterEnd - core::TimeKit::GetServerTime(), -Longest, Longest));
 }
 
 void PvpLeague::SyncLeague(const pb::PvpLeagueSync& message) {
