@@ -9,13 +9,15 @@ RACER_COMPONENT(CountDownCenter);
 
 static const std::string onDayCountDownKey = "one_day_count_down";
 
+static constexpr std::int32_t Longest = 1 << 30;  // some 34 years
+
 static std::int32_t GetRealSeconds() {
   return static_cast<std::int32_t>(engine::Time::SinceStart());
 }
 
 CountDownTimer::CountDownTimer(std::int32_t seconds, Callback callback)
-    : endTime(GetRealSeconds() + std::max(seconds, 0)),
-      calledSeconds(std::max(seconds, 0) + 1),
+    : endTime(GetRealSeconds() + std::clamp(seconds, 0, Longest)),
+      calledSeconds(std::clamp(seconds, 0, Longest) + 1),
       callbackList{std::move(callback)} {}
 
 void CountDownTimer::AddAction(Callback callback) {

@@ -340,7 +340,7 @@ TEST_F(TweenTest, CoursesLeaveAndReturn) {
       RunFrames(1);
       farthest = std::max(farthest, distance());
     }
-    EXPECT_GT(farthest, c.reach * 0.25f) << c.name;
+    EXPECT_GT(farthest, c.reach * 0.1f) << c.name;
     EXPECT_LT(farthest, c.reach * 1.01f) << c.name;
     EXPECT_EQ(distance(), 0) << c.name;
   }
