@@ -15,6 +15,7 @@
 #include <boost/beast/websocket/ssl.hpp>
 #include <condition_variable>
 #include <deque>
+#include <future>
 #include <mutex>
 #include <thread>
 
@@ -37,6 +38,7 @@ constexpr std::size_t MostUntaken = 2 * LargestFrame;
 constexpr auto ConnectTime = std::chrono::seconds(15);
 // How long frames on their way may hold up the end of the process.
 constexpr auto FarewellTime = std::chrono::milliseconds(500);
+constexpr auto LongestCatchUp = std::chrono::milliseconds(500);
 
 // The thread on which all connections live. Started by the first one.
 class NetworkThread {
@@ -103,6 +105,7 @@ struct WebSocketLink : std::enable_shared_from_this<WebSocketLink> {
   virtual void Start() = 0;
   virtual void Write(std::string frame) = 0;
   virtual void Close(int code) = 0;
+  virtual void CatchUp(std::promise<void> done) = 0;
 
   void Tell(News item) {
     untaken += item.GetSize();
@@ -149,6 +152,9 @@ class Connection : public WebSocketLink {
       }
     });
   }
+  void CatchUp(std::promise<void> done) override {
+    asio::co_spawn(stream.get_executor(), AwaitSilence(Self(), std::move(done)), asio::detached);
+  }
 
  private:
   std::shared_ptr<Connection> Self() {
@@ -178,6 +184,19 @@ class Connection : public WebSocketLink {
     self->isOpen = false;
     end.refusal = self->refusal;
     self->Tell(std::move(end));
+  }
+
+  // Nothing has been left to read for some turns of this thread.
+  static asio::awaitable<void> AwaitSilence(std::shared_ptr<Connection> self,
+                                            std::promise<void> done) {
+    asio::steady_timer pause(self->stream.get_executor());
+    for (int turns = 0; turns < 3 && self->isOpen && self->untaken <= MostUntaken; ++turns) {
+      beast::error_code error;
+      if (beast::get_lowest_layer(self->stream).socket().available(error) > 0) turns = 0;
+      pause.expires_after(std::chrono::milliseconds(1));
+      co_await pause.async_wait(use_awaitable);
+    }
+    done.set_value();
   }
 
   asio::awaitable<void> Open() {
@@ -275,6 +294,13 @@ void WebSocket::SetKeepAlive(std::chrono::milliseconds interval) { link->keepAli
 void WebSocket::Connect() { link->Start(); }
 void WebSocket::Send(std::string frame) { link->Write(std::move(frame)); }
 void WebSocket::Close(int code) { link->Close(code); }
+
+void WebSocket::CatchUp() {
+  std::promise<void> done;
+  const std::future<void> silence = done.get_future();
+  link->CatchUp(std::move(done));
+  silence.wait_for(LongestCatchUp);
+}
 
 bool WebSocket::HasEnded() const {
   const auto isEnd = [](const auto& items) {

@@ -35,6 +35,9 @@ class WebSocket : public Tracked {
   void Close(int code = Normal);
   // What is left after so long waits for the next call.
   void Dispatch(std::chrono::nanoseconds longest = std::chrono::nanoseconds::max());
+  // After the process has slept: waits until all that came in meanwhile can be dispatched. That
+  // takes some milliseconds, and half a second at most.
+  void CatchUp();
   // It is closed, though that may still have to be dispatched.
   bool HasEnded() const;
 

@@ -108,6 +108,7 @@ void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
   if (!net::LoginHelper::IsLogin(0)) return;
   // Who plays on another device now, maybe since he looked away, is not thrown out there; the box
   // waits for him.
+  net::WsClient::Instance().CatchUp();
   net::WsClient::Instance().InsureConnect();
   if (net::WsClient::Instance().IsKickedOut()) return;
   // A machine that has slept tells of the pause only when it is over.

@@ -144,6 +144,12 @@ void ConnClient::Abandon() {
   OnSocketClose(engine::WebSocket::InvalidData);
 }
 
+void ConnClient::CatchUp() {
+  if (state != ConnStates::Open || isDispatching) return;
+  websocket->CatchUp();
+  if (!websocket->HasEnded()) Dispatch(std::chrono::nanoseconds::max());
+}
+
 engine::Completion<bool> ConnClient::Reconnect(int maxRetryTimes, bool mute) {
   const std::shared_ptr<ConnClient> self = shared_from_this();
   engine::Completion<bool> result;

@@ -68,6 +68,11 @@ void WsClient::OnUpdate() {
   if (current) current->DispatchMessageQueue();
 }
 
+void WsClient::CatchUp() {
+  const std::shared_ptr<ConnClient> current = connClient;
+  if (current) current->CatchUp();
+}
+
 engine::Completion<bool> WsClient::InsureConnect() {
   if (connClient && !isKickedOut) return connClient->Reconnect(1, false);
   engine::Completion<bool> never;

@@ -42,6 +42,8 @@ class WsClient : public engine::Singleton<WsClient> {
 
   // Once a frame: everything below is raised inside this call.
   void OnUpdate();
+  // After the game has slept: raises now what came in meanwhile.
+  void CatchUp();
   // One attempt to open the socket again; tells whether it is open then. It need not be awaited.
   engine::Completion<bool> InsureConnect();
   // The player's other device has taken his place. Nothing opens the socket again until he wants to
