@@ -16,6 +16,7 @@
 #include <charconv>
 #include <deque>
 #include <list>
+#include <set>
 #include <thread>
 
 #include "engine/base/failure.h"
@@ -57,6 +58,8 @@ constexpr int NoSuchRoom = 4001;
 constexpr std::size_t LargestRequest = 1 << 16;
 // Who lets so much wait does not read it.
 constexpr std::size_t MostWaiting = 8 << 20;
+// Beyond that, who lets the most wait makes room for all others.
+constexpr std::size_t MostWaitingOfAll = 128 << 20;
 // Who asks for nothing so long makes room for others.
 constexpr auto RequestTime = std::chrono::seconds(30);
 
@@ -94,23 +97,40 @@ class Visit {
   std::optional<Visitors::iterator> place;
 };
 
+class SocketLink;
+// What waits on all sockets together.
+struct Backlog {
+  std::set<SocketLink*> links;
+  std::size_t bytes = 0;
+};
+
 // One player's socket with the frames on their way out.
 class SocketLink : public std::enable_shared_from_this<SocketLink> {
  public:
-  explicit SocketLink(beast::tcp_stream opened) : stream(std::move(opened)) {
+  SocketLink(beast::tcp_stream opened, Backlog& backlog)
+      : stream(std::move(opened)), backlog(backlog) {
+    backlog.links.insert(this);
     stream.next_layer().expires_never();
     // Silent players are asked whether they are still there.
     stream.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
     stream.read_message_max(LargestRequest);
     stream.binary(true);
   }
+  ~SocketLink() {
+    Forget(0);
+    backlog.links.erase(this);
+  }
 
   void Write(std::string frame) {
     if (closeCode) return;
     waiting += frame.size();
-    if (waiting > MostWaiting) return Drop();
+    backlog.bytes += frame.size();
     frames.push_back(std::move(frame));
     if (frames.size() == 1) WriteNext();
+    if (waiting > MostWaiting) Drop();
+    if (backlog.bytes <= MostWaitingOfAll) return;
+    const auto largest = std::ranges::max_element(backlog.links, {}, &SocketLink::waiting);
+    (*largest)->Drop();
   }
   // After all frames written before; 0 drops the connection at once.
   void Close(int code) {
@@ -125,7 +145,15 @@ class SocketLink : public std::enable_shared_from_this<SocketLink> {
  private:
   void Drop() {
     closeCode = 0;
+    Forget(1);  // the first one is being written
     stream.next_layer().close();
+  }
+  void Forget(std::size_t kept) {
+    while (frames.size() > kept) {
+      waiting -= frames.back().size();
+      backlog.bytes -= frames.back().size();
+      frames.pop_back();
+    }
   }
   void SendClose() {
     stream.async_close(websocket::close_reason(static_cast<std::uint16_t>(*closeCode)),
@@ -133,11 +161,12 @@ class SocketLink : public std::enable_shared_from_this<SocketLink> {
   }
   void WriteNext() {
     stream.async_write(asio::buffer(frames.front()),
-                       [self = shared_from_this()](beast::error_code error, std::size_t size) {
-                         self->waiting -= size;
+                       [self = shared_from_this()](beast::error_code error, std::size_t) {
+                         self->waiting -= self->frames.front().size();
+                         self->backlog.bytes -= self->frames.front().size();
                          self->frames.pop_front();
                          if (error) {
-                           self->frames.clear();
+                           self->Forget(0);
                          } else if (!self->frames.empty()) {
                            self->WriteNext();
                          } else if (self->closeCode) {
@@ -146,6 +175,7 @@ class SocketLink : public std::enable_shared_from_this<SocketLink> {
                        });
   }
 
+  Backlog& backlog;
   std::deque<std::string> frames;
   std::size_t waiting = 0;  // bytes in them
   std::optional<int> closeCode;
@@ -239,6 +269,7 @@ class LocalServer::Implementation {
   std::uint16_t port = 0;
   int raceSpeed = 1;
   bool hasOwnClock = true;
+  Backlog backlog;                                              // outlives the sockets
   std::map<const Player*, std::shared_ptr<SocketLink>> racers;  // each runs one race
   std::map<std::string, boost::json::object> offers;            // newer assets, by name
 
@@ -358,7 +389,7 @@ class LocalServer::Implementation {
     const auto leave = [this](const Player* gone) { --sockets[gone]; };
     const std::unique_ptr<const Player, decltype(leave)> presence(player, leave);
     ++sockets[player];
-    const auto link = std::make_shared<SocketLink>(std::move(stream));
+    const auto link = std::make_shared<SocketLink>(std::move(stream), backlog);
     co_await link->stream.async_accept(request, use_awaitable);
     co_await Hear(*player, 1, [] {});
     if (std::string_view(target).starts_with(Battles::Path)) {

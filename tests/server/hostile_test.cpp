@@ -149,6 +149,63 @@ void AskAndNeverRead(Stage& stage) {
   });
 }
 
+// How long the friend waits for an answer at most, and what he hears meanwhile.
+double MeasureAnswers(RawClient& client, std::map<std::string, int>* heard = nullptr) {
+  double longest = 0;
+  for (int i = 0; i < 20; ++i) {
+    const auto start = std::chrono::steady_clock::now();
+    client.Send("friend.list", GetFriendListReq());
+    for (bool isAnswered = false; !isAnswered;) {
+      const std::string event = client.Read().pushdata().event();
+      isAnswered = event == "friend.list";
+      if (heard) ++(*heard)[event];
+    }
+    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+    longest = std::max(longest, time.count());
+  }
+  return longest;
+}
+
+// Each a little less than what a single one may let wait.
+void AskUnderManyNamesAndNeverRead(Stage& stage) {
+  constexpr int Names = 32, Times = 14;
+  std::vector<std::unique_ptr<RawClient>> clients;
+  for (int i = 0; i < Names; ++i) {
+    const std::string token = RawClient::SignIn(stage.url, fmt::format("mute {}", i));
+    clients.push_back(std::make_unique<RawClient>(stage.url, token));
+    clients.back()->Enter();
+  }
+  SyncUserInfoResp user;
+  user.mutable_userinfo()->set_ext(std::string(500'000, 'x'));
+  stage.server.PushNumbered(Topic_User, SocketEvent<No, Empty>{"game.test"}, &user);
+  for (const auto& client : clients) client->Await<SyncUserInfoResp>("game.test");
+  Req request;
+  auto& wanted = *request.mutable_pullmsgbyseqlistreq()->mutable_topicseqlist()->Add();
+  wanted.set_key(Topic_User);
+  wanted.mutable_value()->add_seqlist(1);
+  for (int i = 0; i < Times; ++i) {
+    for (const auto& client : clients) {
+      try {
+        client->SendFrame(request.SerializeAsString());
+      } catch (const std::exception&) {
+        // He has made room already.
+      }
+    }
+  }
+  EXPECT_LT(MeasureAnswers(stage.friendClient), 0.3);
+  int stay = 0;
+  for (const auto& client : clients) {
+    try {
+      for (int i = 0; i < Times; ++i) client->Read();
+      ++stay;
+    } catch (const std::exception&) {
+      // Out.
+    }
+  }
+  EXPECT_GT(stay, 0);
+  EXPECT_LT(stay, Names);
+}
+
 void AskForMillionsOfNumbers(Stage& stage) {
   Req request;
   auto& wanted = *request.mutable_pullmsgbyseqlistreq()->mutable_topicseqlist()->Add();
@@ -254,23 +311,6 @@ void PayWithImpossibleCounts(Stage& stage) {
     stage.client.Send("shop.item.convert", exchange);
     stage.client.Await<ItemChangeResp>("shop.item.convert");  // refused
   }
-}
-
-// How long the friend waits for an answer at most, and what he hears meanwhile.
-double MeasureAnswers(RawClient& client, std::map<std::string, int>* heard = nullptr) {
-  double longest = 0;
-  for (int i = 0; i < 20; ++i) {
-    const auto start = std::chrono::steady_clock::now();
-    client.Send("friend.list", GetFriendListReq());
-    for (bool isAnswered = false; !isAnswered;) {
-      const std::string event = client.Read().pushdata().event();
-      isAnswered = event == "friend.list";
-      if (heard) ++(*heard)[event];
-    }
-    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-    longest = std::max(longest, time.count());
-  }
-  return longest;
 }
 
 void AskWithoutPause(Stage& stage) {
@@ -418,6 +458,7 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(Attack{"SpeakAfterANewerConnection", &SpeakAfterANewerConnection},
                     Attack{"UseUpAllDescriptors", &UseUpAllDescriptors},
                     Attack{"AskAndNeverRead", &AskAndNeverRead},
+                    Attack{"AskUnderManyNamesAndNeverRead", &AskUnderManyNamesAndNeverRead},
                     Attack{"AskForMillionsOfNumbers", &AskForMillionsOfNumbers},
                     Attack{"PayWithImpossibleCounts", &PayWithImpossibleCounts},
                     Attack{"ComeWithAnUnreadableName", &ComeWithAnUnreadableName},
