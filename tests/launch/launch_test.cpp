@@ -156,6 +156,29 @@ TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
   }
 }
 
+// The server begins anew, and no longer asks for what has failed.
+TEST_F(LaunchTest, AnUpdateThatIsWithdrawnHoldsNobodyUp) {
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsHome));
+  for (const bool isLaunching : {true, false}) {
+    SCOPED_TRACE(isLaunching);
+    server->SetRefusesDownloads(true);
+    server->OfferAsset("test/notes.txt", "new notes");
+    if (isLaunching) Restart(0);
+    ASSERT_TRUE(WaitFor(IsBoxShown));
+    StartServer();
+    // One press for the connection, and one for the update.
+    for (int presses = 0; presses < 2 && IsBoxShown(); ++presses) {
+      Run(1);
+      PressButton();
+      Run(1);
+    }
+    EXPECT_TRUE(WaitFor(IsHome));
+    EXPECT_FALSE(IsBoxShown());
+    EXPECT_FALSE(engine::FindAsset<engine::TextAsset>("test/notes.txt"));
+  }
+}
+
 TEST_F(LaunchTest, NewTextsAndLooksCountAtOnceAndFromTheFirstSceneOn) {
   std::string skins = engine::ReadAssetFile("skins.json").value();
   skins.insert(skins.find('{') + 1, R"("Test": {"Class": "Lando", "palette": {}},)");

@@ -163,7 +163,6 @@ std::shared_ptr<AssetDownload> AssetPackage::Download(std::vector<AssetFile> fil
   auto download = std::make_shared<AssetDownload>();
   download->files = std::move(files);
   for (const AssetFile& file : download->files) download->totalBytes += file.size;
-  totalBytes += download->totalBytes;
   Retry(download);
   return download;
 }
@@ -171,18 +170,29 @@ std::shared_ptr<AssetDownload> AssetPackage::Download(std::vector<AssetFile> fil
 void AssetPackage::Retry(const std::shared_ptr<AssetDownload>& download) {
   if (download->status == AssetDownload::Status::Processing) return;
   download->status = AssetDownload::Status::Processing;
+  download->downloadedBytes = 0;
+  totalBytes += download->totalBytes;
   StartTask(Run(download));
 }
 
 Task<> AssetPackage::Run(std::shared_ptr<AssetDownload> download) {
+  AssetPackage& package = Instance();
   bool isWhole = true;
   // By index: the list must not be held across the waits.
   for (std::size_t i = 0; i < download->files.size() && isWhole; ++i) {
-    if (Exists(download->files[i])) continue;
-    Task<bool> fetching = FetchFile(download, download->files[i]);
-    isWhole = co_await fetching;
+    const std::int64_t before = download->downloadedBytes, size = download->files[i].size;
+    if (!Exists(download->files[i])) {
+      Task<bool> fetching = FetchFile(download, download->files[i]);
+      isWhole = co_await fetching;
+    }
+    package.Count(*download, before + (isWhole ? size : 0));
   }
-  if (isWhole) Instance().UseFiles();
+  if (isWhole) {
+    package.UseFiles();
+  } else {
+    package.totalBytes -= download->totalBytes;
+    package.downloadedBytes -= download->downloadedBytes;
+  }
   download->status = isWhole ? AssetDownload::Status::Success : AssetDownload::Status::Failed;
 }
 
@@ -206,7 +216,6 @@ Task<bool> AssetPackage::FetchFile(std::shared_ptr<AssetDownload> download, Asse
   } else {
     LogWarning(fmt::format("{}: {}", file.file, request.GetError()));
   }
-  package.Count(*download, before + (isStored ? file.size : 0));
   co_return isStored;
 }
 

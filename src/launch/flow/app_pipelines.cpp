@@ -109,13 +109,9 @@ AppPipelineAssetHotUpdate::AppPipelineAssetHotUpdate()
 AppPipelineAssetHotUpdate::~AppPipelineAssetHotUpdate() = default;
 
 void AppPipelineAssetHotUpdate::OnInit() {
-  AppPipeline::OnInit();
-  enterDownload = false;
   // An update that is still running holds the new launch back too.
-  if (fetchUpdates->IsRunning()) {
-    Done = false;
-    enterDownload = true;
-  }
+  Done = !fetchUpdates->IsRunning();
+  enterDownload = !fetchUpdates->GiveUpFailed() && !Done;
 }
 
 void AppPipelineAssetHotUpdate::HotUpdateComplete() {

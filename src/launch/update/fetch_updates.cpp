@@ -67,6 +67,12 @@ std::vector<std::string> NamesOf(const std::vector<AssetFile>& files) {
   return names;
 }
 
+std::vector<std::string> FilesOf(const std::vector<AssetFile>& manifests) {
+  std::vector<std::string> files;
+  for (const AssetFile& manifest : manifests) files.push_back(manifest.file);
+  return files;
+}
+
 void ReportFailure(std::string_view event, const AssetDownload& download) {
   FirebaseAnalyticsUtil::SendEvent(
       event, fmt::format("{}@{}@{}", download.GetFiles().size(), download.GetDownloadedBytes(),
@@ -123,9 +129,7 @@ Task<> DownloadOtherChanges(AssetVersions versions) {
       co_return;
     }
   }
-  std::vector<std::string> files;
-  for (const AssetFile& change : changes) files.push_back(change.file);
-  const std::vector<AssetFile> missing = AssetPackage::Instance().FindMissing(files);
+  const std::vector<AssetFile> missing = AssetPackage::Instance().FindMissing(FilesOf(changes));
   if (missing.empty()) co_return;
   const DownloadPtr download = AssetPackage::Instance().Download(missing);
   const bool isComplete = co_await Finish(download);
@@ -244,19 +248,20 @@ Task<> FetchUpdates::Update(AssetVersions versions) {
   engine::StartTask(DownloadOtherChanges(std::move(versions)));
 }
 
-// The player tries again until the files are there. The box outlasts the new launch that he may
-// begin meanwhile, whose list then takes the place of this one.
-Task<bool> FetchUpdates::Insist(std::shared_ptr<AssetDownload> download) {
-  while (true) {
-    const bool isThere = co_await Finish(download);
-    if (isThere) co_return true;
-    ReportFailure(FireBaseEventName::HotUpdateDownloadFail, *download);
-    ShowFailDialog(HasRoomFor(*download));
-    auto isAnswered = [this] { return !trouble.IsUnderWay(); };
-    co_await engine::Until(isAnswered);
-    if (next) co_return false;
-    AssetPackage::Instance().Retry(download);
-  }
+Task<bool> FetchUpdates::Fetch(std::shared_ptr<AssetDownload> download) {
+  const bool isThere = co_await Finish(download);
+  if (isThere) co_return true;
+  ReportFailure(FireBaseEventName::HotUpdateDownloadFail, *download);
+  ShowFailDialog(HasRoomFor(*download));
+  auto isAnswered = [this] { return !trouble.IsUnderWay(); };
+  co_await engine::Until(isAnswered);
+  co_return false;
+}
+
+bool FetchUpdates::GiveUpFailed() {
+  const bool hasFailed = trouble.IsUnderWay();
+  trouble.End();
+  return hasFailed;
 }
 
 void FetchUpdates::ShowFailDialog(bool hasRoom) {
@@ -276,12 +281,11 @@ Task<bool> FetchUpdates::UpdateRequired(AssetVersions versions) {
                                      fmt::format("normal@{}@{}", required.size(), size));
     const DownloadPtr download = AssetPackage::Instance().Download(required);
     download->updated = &ShowVersionsProgress;
-    Task<bool> insisting = Insist(download);
-    const bool isThere = co_await insisting;
+    Task<bool> fetching = Fetch(download);
+    const bool isThere = co_await fetching;
     if (!isThere) co_return false;
   }
-  for (const AssetFile& manifest : required) AssetPackage::Instance().Load(manifest);
-  Task<bool> downloading = PreDownloadBundles(versions, NamesOf(required));
+  Task<bool> downloading = PreDownloadBundles(versions, FilesOf(required));
   const bool isWhole = co_await downloading;
   // Only then: a start after a crash must find the list undone while assets are missing.
   if (isWhole) ApplyUpdate::ApplyChanges(versions, Required);
@@ -298,8 +302,8 @@ Task<bool> FetchUpdates::PreDownloadBundles(AssetVersions versions,
   download->updated = &ShowPreloadProgress;
   FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::HotUpdateDownloadStart,
                                    fmt::format("{}@{}", missing.size(), download->GetTotalBytes()));
-  Task<bool> insisting = Insist(download);
-  const bool isThere = co_await insisting;
+  Task<bool> fetching = Fetch(download);
+  const bool isThere = co_await fetching;
   if (!isThere) co_return false;
   const auto milliseconds = static_cast<std::int64_t>((engine::Time::SinceStart() - start) * 1000);
   FirebaseAnalyticsUtil::SendEvent(

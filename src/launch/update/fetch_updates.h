@@ -22,6 +22,8 @@ class FetchUpdates : public engine::Tracked {
 
   // A list is being worked on; further lists wait for its end.
   bool IsRunning() const { return isRunning; }
+  // At a new launch, at which the server tells anew what it requires. False when none had failed.
+  bool GiveUpFailed();
   // Only in debug mode.
   static void Log(std::string_view text);
 
@@ -30,11 +32,12 @@ class FetchUpdates : public engine::Tracked {
   void OnHotUpdatePreDownload(const pb::AssetSync& sync);
   engine::Task<> UpdateNext();
   engine::Task<> Update(engine::AssetVersions versions);
-  // These give false when a newer list has come instead of the files.
+  // These give false when files could not be had. Then only the server knows what it still
+  // requires: the player begins a new launch, or a newer list has come.
   engine::Task<bool> UpdateRequired(engine::AssetVersions versions);
   engine::Task<bool> PreDownloadBundles(engine::AssetVersions versions,
                                         std::vector<std::string> manifests);
-  engine::Task<bool> Insist(std::shared_ptr<engine::AssetDownload> download);
+  engine::Task<bool> Fetch(std::shared_ptr<engine::AssetDownload> download);
   void ShowFailDialog(bool hasRoom);
 
   core::TroubleBox trouble;

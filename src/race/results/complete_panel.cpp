@@ -101,7 +101,7 @@ void CompletePanel::ShowBtnAnim(float interval) {
 
 void CompletePanel::RewardAnim(std::size_t curIndex) {
   economy::BoxRewardItem& cell = *boxRewardList[curIndex];
-  cell.GetTransform().SetLocalScale(0);
+  cell.GetTransform().SetLocalScale(0.1f);
   cell.GetObject().SetActive(true);
   core::AudioController::PlayShotWithLoad("SFX_Chest_Open_Plain_1");
   cell.Setup(vm.Rewards[curIndex], [this](economy::BoxRewardItem& item) { OnRewardClick(item); });
