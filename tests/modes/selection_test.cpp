@@ -173,6 +173,13 @@ TEST_F(SelectionTest, WhoRestsOrIsTooWeakDoesNotJustStart) {
   nextRound.SleepAthlete.insert(First);
   panel.SetUp(std::move(nextRound));
   EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{tired});
+
+  // Nor is he sent against rivals for whom another one is a match.
+  GetRoster().Find(tired)->BasicInfo.CombatPower = 10'000'000;
+  panel.SetUp({.MapId = Track, .SuggestPower = 99999});
+  EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{tired});
+  panel.SetUp({.MapId = Track});
+  EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{First});
 }
 
 TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {

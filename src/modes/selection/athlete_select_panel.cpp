@@ -218,14 +218,21 @@ void AthleteSelectPanel::ShowPigList() {
   panelOSA->SetItems(listAni);
 }
 
-// The main athlete, or the first of the list while he rests.
+// The main athlete. While he rests, or others of the team are a match for rivals that he is not,
+// the first of them in the list.
 std::int32_t AthleteSelectPanel::FindFirstChoice() const {
   const std::int32_t main = GetRoster().MainAthleteId;
-  if (!data.SleepAthlete.contains(main)) return main;
-  const auto rested = std::find_if(listAni.begin(), listAni.end(), [](const auto& entry) {
-    return entry->IsAthleteId && !entry->Sleep;
+  std::vector<std::int32_t> rested;
+  if (!data.SleepAthlete.contains(main)) rested.push_back(main);
+  for (const auto& entry : listAni) {
+    if (entry->IsAthleteId && !entry->Sleep) rested.push_back(entry->Id);
+  }
+  const auto match = std::ranges::find_if(rested, [&](std::int32_t id) {
+    const auto athlete = GetRoster().Find(id);
+    return athlete && !AreRivalsStronger(*athlete);
   });
-  return rested == listAni.end() ? main : (*rested)->Id;
+  if (match != rested.end()) return *match;
+  return rested.empty() ? main : rested.front();
 }
 
 void AthleteSelectPanel::SelectNewId() {
