@@ -174,8 +174,8 @@ TEST_F(SelectionTest, WhoRestsOrIsTooWeakDoesNotJustStart) {
   panel.SetUp(std::move(nextRound));
   EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{tired});
 
-  // Nor is he sent against rivals for whom another one is a match.
-  GetRoster().Find(tired)->BasicInfo.CombatPower = 10'000'000;
+  // Nor is he sent against stronger rivals while another one has more power.
+  GetRoster().Find(tired)->BasicInfo.CombatPower = before + 100;
   panel.SetUp({.MapId = Track, .SuggestPower = 99999});
   EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{tired});
   panel.SetUp({.MapId = Track});

@@ -53,6 +53,11 @@ std::int32_t GetAthPower(const roster::AthleteInfo& athlete) {
   return athlete.BasicInfo.CombatPower / core::GameConfig::INT_HUNDRED;
 }
 
+// By power; of equals the main athlete is the first.
+std::int32_t GetOrder(const roster::AthleteInfo& athlete) {
+  return athlete.BasicInfo.CombatPower + (athlete.Id == GetRoster().MainAthleteId ? 1 : 0);
+}
+
 }  // namespace
 
 void AthleteSelectPanel::OnCreated() {
@@ -172,16 +177,13 @@ bool AthleteSelectPanel::Recommends(net::CompetitionType type) {
 }
 
 // Those who suit the track come first, each species by its strongest athlete; then all others by
-// power. Of equals the main athlete is the first.
+// power.
 void AthleteSelectPanel::ShowPigList() {
   const Athlete& roster = GetRoster();
   AthleteUtils::List athletes;
   for (const auto& [id, athlete] : roster.AthleteInfoDict) athletes.push_back(athlete);
-  const auto getPower = [&](const roster::AthleteInfo& athlete) {
-    return athlete.BasicInfo.CombatPower + (athlete.Id == roster.MainAthleteId ? 1 : 0);
-  };
   std::stable_sort(athletes.begin(), athletes.end(),
-                   [&](const auto& a, const auto& b) { return getPower(*a) > getPower(*b); });
+                   [](const auto& a, const auto& b) { return GetOrder(*a) > GetOrder(*b); });
 
   listAni.clear();
   std::set<std::int32_t> recommended;  // athletes
@@ -218,21 +220,18 @@ void AthleteSelectPanel::ShowPigList() {
   panelOSA->SetItems(listAni);
 }
 
-// The main athlete. While he rests, or others of the team are a match for rivals that he is not,
-// the first of them in the list.
+// The main athlete. While he rests, or the rivals are stronger than he is, the strongest.
 std::int32_t AthleteSelectPanel::FindFirstChoice() const {
-  const std::int32_t main = GetRoster().MainAthleteId;
-  std::vector<std::int32_t> rested;
-  if (!data.SleepAthlete.contains(main)) rested.push_back(main);
-  for (const auto& entry : listAni) {
-    if (entry->IsAthleteId && !entry->Sleep) rested.push_back(entry->Id);
+  const std::int32_t mainId = GetRoster().MainAthleteId;
+  const auto main = GetRoster().Find(mainId);
+  if (main && !data.SleepAthlete.contains(mainId) && !AreRivalsStronger(*main)) return mainId;
+  std::int32_t best = mainId, most = -1;
+  for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) {
+    if (data.SleepAthlete.contains(id) || GetOrder(*athlete) <= most) continue;
+    best = id;
+    most = GetOrder(*athlete);
   }
-  const auto match = std::ranges::find_if(rested, [&](std::int32_t id) {
-    const auto athlete = GetRoster().Find(id);
-    return athlete && !AreRivalsStronger(*athlete);
-  });
-  if (match != rested.end()) return *match;
-  return rested.empty() ? main : rested.front();
+  return best;
 }
 
 void AthleteSelectPanel::SelectNewId() {
