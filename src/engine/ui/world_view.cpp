@@ -103,12 +103,12 @@ void WorldView::OnLateUpdate() {
   FitPicture();
   camera->target = picture;
   camera->fieldOfView = fieldOfView;
-  // What pops up begins without any size.
   const Vector3 scale = subject ? subject->GetWorldScale() : Vector3(0);
-  const bool isSeen = scale.y > 1e-3f && IsInSight(GetRect());
+  const bool hasSize = scale.y > 1e-3f;  // what pops up begins without any
+  if (hasSize) SeparateSubject();        // also out of sight, or another view might show it
+  const bool isSeen = hasSize && IsInSight(GetRect());
   camera->layers = isSeen ? layers : 0;
   if (!isSeen) return;
-  SeparateSubject();
   const Vector3 origin = subject->GetPosition();
   camera->GetTransform().SetPosition(origin + eye * scale);
   camera->GetTransform().LookAt(origin + target * scale);

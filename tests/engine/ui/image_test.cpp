@@ -1,6 +1,7 @@
 #include "engine/ui/image.h"
 
 #include "engine/render/mesh_renderer.h"
+#include "engine/ui/canvas_group.h"
 #include "engine/ui/canvas_test.h"
 #include "engine/ui/pointer_events.h"
 #include "engine/ui/world_view.h"
@@ -46,6 +47,23 @@ class ImageTest : public CanvasTest {
     square.mesh = &Mesh::Create(data);
     square.materials = {&Material::Create({.color = color, .isLit = false})};
     return square.GetTransform();
+  }
+
+  // Such a square below it, in a measure of its own.
+  SceneObject& MakeWindow(float left, const Color& color, float measure) {
+    SceneObject& window =
+        SceneObject::CreateRect("window", &Place({left, 0, 400, 400}, "").GetObject());
+    window.GetRect()->Place("stretch");
+    SceneObject& ground = SceneObject::Create("ground", &window);
+    ground.GetTransform().SetLocalScale(measure);
+    ground.GetTransform().SetPosition({0, 0, 0});
+    Transform& square = MakeSquare(color);
+    square.GetObject().SetParent(&ground, false);
+    WorldView& view = window.AddComponent<WorldView>();
+    view.subject = &square;
+    view.eye = {0, 0, -10};
+    view.target = {0, 0, 0};
+    return window;
   }
 
   Ref<Sprite> sprite;
@@ -132,27 +150,26 @@ TEST_F(ImageTest, WindowsShowTheWorldInTheSameFrame) {
 }
 
 TEST_F(ImageTest, EachWindowShowsWhatStandsBelowItInItsMeasure) {
-  for (const auto& [left, color, size] :
-       {std::tuple{0.0f, Color{1, 0, 0, 1}, 50.0f}, {400.0f, Color{0, 0, 1, 1}, 200.0f}}) {
-    SceneObject& window =
-        SceneObject::CreateRect("window", &Place({left, 0, 400, 400}, "").GetObject());
-    window.GetRect()->Place("stretch");
-    SceneObject& ground = SceneObject::Create("ground", &window);
-    ground.GetTransform().SetLocalScale(size);
-    ground.GetTransform().SetPosition({0, 0, 0});
-    Transform& square = MakeSquare(color);
-    square.GetObject().SetParent(&ground, false);
-    WorldView& view = window.AddComponent<WorldView>();
-    view.subject = &square;
-    view.eye = {0, 0, -10};
-    view.target = {0, 0, 0};
-  }
+  MakeWindow(0, {1, 0, 0, 1}, 50);
+  MakeWindow(400, {0, 0, 1, 1}, 200);
   EXPECT_EQ(Look({200, 200}), "#FF0000");
   EXPECT_EQ(Look({600, 200}), "#0000FF");
   for (const float left : {0.0f, 400.0f}) {
     EXPECT_NE(Look({left + 200 + 65, 200}), "#000000") << "the square is 2 m wide, the view 5.4 m";
     EXPECT_EQ(Look({left + 200 + 85, 200}), "#000000");
   }
+}
+
+TEST_F(ImageTest, WhatComesBackUnseenDoesNotShowInTheWindowThatTookItsPlace) {
+  SceneObject& large = MakeWindow(0, {1, 0, 0, 1}, 200);
+  EXPECT_EQ(Look({200, 200}), "#FF0000");
+  large.SetActive(false);
+  MakeWindow(400, {0, 0, 1, 1}, 50);
+  EXPECT_EQ(Look({600, 200}), "#0000FF");
+  large.GetParent()->AddComponent<CanvasGroup>().SetAlpha(0);
+  large.SetActive(true);
+  EXPECT_EQ(Look({600, 200}), "#0000FF");
+  EXPECT_EQ(Look({600 + 85, 200}), "#000000");
 }
 
 }  // namespace
