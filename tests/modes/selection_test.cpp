@@ -173,13 +173,6 @@ TEST_F(SelectionTest, WhoRestsOrIsTooWeakDoesNotJustStart) {
   nextRound.SleepAthlete.insert(First);
   panel.SetUp(std::move(nextRound));
   EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{tired});
-
-  // Nor is he sent against stronger rivals while another one has more power.
-  GetRoster().Find(tired)->BasicInfo.CombatPower = before + 100;
-  panel.SetUp({.MapId = Track, .SuggestPower = 99999});
-  EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{tired});
-  panel.SetUp({.MapId = Track});
-  EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{First});
 }
 
 TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {

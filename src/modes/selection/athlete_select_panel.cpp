@@ -53,11 +53,6 @@ std::int32_t GetAthPower(const roster::AthleteInfo& athlete) {
   return athlete.BasicInfo.CombatPower / core::GameConfig::INT_HUNDRED;
 }
 
-// By power; of equals the main athlete is the first.
-std::int32_t GetOrder(const roster::AthleteInfo& athlete) {
-  return athlete.BasicInfo.CombatPower + (athlete.Id == GetRoster().MainAthleteId ? 1 : 0);
-}
-
 }  // namespace
 
 void AthleteSelectPanel::OnCreated() {
@@ -177,13 +172,16 @@ bool AthleteSelectPanel::Recommends(net::CompetitionType type) {
 }
 
 // Those who suit the track come first, each species by its strongest athlete; then all others by
-// power.
+// power. Of equals the main athlete is the first.
 void AthleteSelectPanel::ShowPigList() {
   const Athlete& roster = GetRoster();
   AthleteUtils::List athletes;
   for (const auto& [id, athlete] : roster.AthleteInfoDict) athletes.push_back(athlete);
+  const auto getPower = [&](const roster::AthleteInfo& athlete) {
+    return athlete.BasicInfo.CombatPower + (athlete.Id == roster.MainAthleteId ? 1 : 0);
+  };
   std::stable_sort(athletes.begin(), athletes.end(),
-                   [](const auto& a, const auto& b) { return GetOrder(*a) > GetOrder(*b); });
+                   [&](const auto& a, const auto& b) { return getPower(*a) > getPower(*b); });
 
   listAni.clear();
   std::set<std::int32_t> recommended;  // athletes
@@ -220,18 +218,14 @@ void AthleteSelectPanel::ShowPigList() {
   panelOSA->SetItems(listAni);
 }
 
-// The main athlete. While he rests, or the rivals are stronger than he is, the strongest.
+// The main athlete, or the first of the list while he rests.
 std::int32_t AthleteSelectPanel::FindFirstChoice() const {
-  const std::int32_t mainId = GetRoster().MainAthleteId;
-  const auto main = GetRoster().Find(mainId);
-  if (main && !data.SleepAthlete.contains(mainId) && !AreRivalsStronger(*main)) return mainId;
-  std::int32_t best = mainId, most = -1;
-  for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) {
-    if (data.SleepAthlete.contains(id) || GetOrder(*athlete) <= most) continue;
-    best = id;
-    most = GetOrder(*athlete);
-  }
-  return best;
+  const std::int32_t main = GetRoster().MainAthleteId;
+  if (!data.SleepAthlete.contains(main)) return main;
+  const auto rested = std::find_if(listAni.begin(), listAni.end(), [](const auto& entry) {
+    return entry->IsAthleteId && !entry->Sleep;
+  });
+  return rested == listAni.end() ? main : (*rested)->Id;
 }
 
 void AthleteSelectPanel::SelectNewId() {
