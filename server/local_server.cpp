@@ -360,16 +360,16 @@ class LocalServer::Implementation {
             std::make_shared<std::string>(encoder.Encode(answer.body).value_or(""))};
   }
 
+  bool IsRefused() { return world.refusedDownloads > 0 && world.refusedDownloads--; }
   Answer Download(const std::string& name) {
     const auto table = world.tables.find(name);
-    if (world.refusesDownloads || table == world.tables.end()) return {http::status::not_found, {}};
+    if (IsRefused() || table == world.tables.end()) return {http::status::not_found, {}};
     return {http::status::ok, table->second.content};
   }
 
   Answer DownloadAsset(const std::string& name) {
     const auto file = world.assetFiles.find(name);
-    if (world.refusesDownloads || file == world.assetFiles.end())
-      return {http::status::not_found, {}};
+    if (IsRefused() || file == world.assetFiles.end()) return {http::status::not_found, {}};
     return {http::status::ok, file->second};
   }
 
@@ -562,8 +562,8 @@ void LocalServer::Kick() {
 void LocalServer::Refuse(int status) {
   implementation->Do([this, status] { implementation->world.refusalStatus = status; });
 }
-void LocalServer::SetRefusesDownloads(bool value) {
-  implementation->Do([this, value] { implementation->world.refusesDownloads = value; });
+void LocalServer::RefuseDownloads(int count) {
+  implementation->Do([this, count] { implementation->world.refusedDownloads = count; });
 }
 
 void LocalServer::SetRaceSpeed(int value) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <limits>
 #include <memory>
 #include <string>
 
@@ -55,7 +56,8 @@ class LocalServer {
   void Kick();
   // Connections are refused with this HTTP status; 0 lets them in again.
   void Refuse(int status);
-  void SetRefusesDownloads(bool value);
+  // The next downloads fail: so many of them, or all until it is called with 0.
+  void RefuseDownloads(int count = std::numeric_limits<int>::max());
   // Races run so many times as fast.
   void SetRaceSpeed(int value);
   // Races go on by one frame. From the first call on they do so only when told.

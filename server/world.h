@@ -54,8 +54,8 @@ struct World {
   // heard of them.
   std::uint32_t brokenEnds = 0;
 
-  int withheld = 0, refusalStatus = 0;
-  bool isRepeating = false, isReordering = false, refusesDownloads = false, refusesAll = false;
+  int withheld = 0, refusedDownloads = 0, refusalStatus = 0;
+  bool isRepeating = false, isReordering = false, refusesAll = false;
 
   // Kept under the name, like all in the store.
   Ranking& GetRanking(const std::string& name);

@@ -32,9 +32,12 @@ struct LonelyMonkeyTest : MonkeyTest {
         StartServer();
         server->StepRaces();
         return Offer(updates);
-      case 2:
-        Note("gets an update meanwhile");
+      case 2: {
+        const int failures = std::max(0, random.Range(-4, 4));
+        Note(fmt::format("gets an update meanwhile, after {} failures", failures));
+        server->RefuseDownloads(failures);
         return Offer(++updates);
+      }
       default:
         return;
     }

@@ -96,12 +96,12 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
 
 TEST_F(LaunchTest, BringsAssetsUpToDateBeforeThePlayerEnters) {
   server->OfferAsset("test/notes.txt", "new notes");
-  server->SetRefusesDownloads(true);
+  server->RefuseDownloads();
   engine::Scene::Instance().Load("First");
   // The player can only try again until the files are there.
   ASSERT_TRUE(WaitFor(IsBoxShown));
   EXPECT_EQ(engine::FindAsset<engine::TextAsset>("test/notes.txt"), nullptr);
-  server->SetRefusesDownloads(false);
+  server->RefuseDownloads(0);
   PressButton();
   ASSERT_TRUE(WaitFor(IsHome));
   EXPECT_EQ(engine::FindAsset<engine::TextAsset>("test/notes.txt")->GetText(), "new notes");
@@ -138,11 +138,11 @@ TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
     for (const auto& [what, act] : cases) {
       SCOPED_TRACE(fmt::format("{} {}", what, isLaunching ? "at the launch" : "at home"));
       const std::string notes = fmt::format("test/{}{}.txt", what, isLaunching);
-      server->SetRefusesDownloads(true);
+      server->RefuseDownloads();
       server->OfferAsset(notes, "new notes");
       if (isLaunching) Restart(0);
       ASSERT_TRUE(WaitFor(IsBoxShown));
-      server->SetRefusesDownloads(false);
+      server->RefuseDownloads(0);
       act();
       EXPECT_TRUE(WaitFor([&, frame = 0]() mutable {
         if (IsBoxShown() && ++frame % 100 == 0) PressButton();
@@ -162,7 +162,7 @@ TEST_F(LaunchTest, AnUpdateThatIsWithdrawnHoldsNobodyUp) {
   ASSERT_TRUE(WaitFor(IsHome));
   for (const bool isLaunching : {true, false}) {
     SCOPED_TRACE(isLaunching);
-    server->SetRefusesDownloads(true);
+    server->RefuseDownloads();
     server->OfferAsset("test/notes.txt", "new notes");
     if (isLaunching) Restart(0);
     ASSERT_TRUE(WaitFor(IsBoxShown));

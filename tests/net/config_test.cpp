@@ -331,7 +331,7 @@ TEST_F(ConfigPushTest, DownloadsOnlyWhatIsNewer) {
 }
 
 TEST_F(ConfigPushTest, TriesAgainUntilTheTableIsThere) {
-  server.SetRefusesDownloads(true);
+  server.RefuseDownloads();
   const std::string name(ConfigType::SocialCfg);
   server.AnnounceTable("../../escape", "{}");
   server.AnnounceTable(name, R"({"FriendCfg": {"FriendLimit": 7}})");
@@ -342,7 +342,7 @@ TEST_F(ConfigPushTest, TriesAgainUntilTheTableIsThere) {
   };
   EXPECT_TRUE(std::ranges::any_of(first, tellsFailure));
   EXPECT_TRUE(tellsFailure(TakeHeard(1).front()));
-  server.SetRefusesDownloads(false);
+  server.RefuseDownloads(0);
   EXPECT_EQ(TakeHeard(1), Journal{name});
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
 }
