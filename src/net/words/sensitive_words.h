@@ -8,8 +8,8 @@ namespace racer::net {
 // says "tip_text_illegal" and sends nothing.
 class SensitiveWords {
  public:
-  // Reads the word lists, so that the first check costs no frame. Screens with a text field call it
-  // when they open.
+  // Has the word lists read on a worker, so that the first check costs no frame. Screens with a
+  // text field call it when they open.
   static void Init();
   static bool HasSensitiveWords(std::string_view str);
 };
