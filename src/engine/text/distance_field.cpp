@@ -65,8 +65,8 @@ std::vector<std::byte> DrawDistances(std::span<const Edge> edges, int width, int
     winding += field.winding[i];
     const float distance = std::sqrt(field.distance[i]);
     const float inside = (winding ? distance : -distance) + DistanceOutside;
-    pixels[i] =
-        static_cast<std::byte>(std::lround(std::clamp(inside / DistanceRange, 0.0f, 1.0f) * 255));
+    const float part = std::clamp(inside / DistanceRange, 0.0f, 1.0f);
+    pixels[i] = static_cast<std::byte>(static_cast<int>(part * 255 + 0.5f));
   }
   return pixels;
 }

@@ -5,6 +5,8 @@
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
+#include <bit>
+
 #include "engine/text/distance_field.h"
 
 namespace racer::engine {
@@ -71,30 +73,43 @@ struct Flattener {
   }
 };
 
+// Four bytes: red, green, blue, alpha.
+using Pixel = std::uint32_t;
+const auto WithoutAlpha = std::bit_cast<Pixel>(std::array<std::uint8_t, 4>{255, 255, 255, 0});
+
 // Clear pixels take the colour of the nearest painted ones beside them, or else smoothing would mix
 // black into the rim.
-void SpreadColors(std::vector<std::byte>& pixels, int width, int height) {
-  const auto spread = [&](int start, int step, int count) {
-    const std::byte* last = nullptr;
-    for (int i = 0; i < count; ++i) {
-      std::byte* pixel = &pixels[4 * static_cast<std::size_t>(start + i * step)];
-      const bool isPainted = pixel[0] != std::byte(0) || pixel[1] != std::byte(0) ||
-                             pixel[2] != std::byte(0) || pixel[3] != std::byte(0);
-      if (isPainted) {
-        last = pixel;
-      } else if (last) {
-        std::copy(last, last + 3, pixel);
-      }
-    }
+void SpreadColors(std::vector<Pixel>& pixels, int width, int height) {
+  const auto take = [](Pixel& pixel, Pixel& last) {
+    last = pixel ? pixel : last;
+    pixel = pixel ? pixel : last & WithoutAlpha;
   };
   for (int y = 0; y < height; ++y) {
-    spread(y * width, 1, width);
-    spread(y * width + width - 1, -1, width);
+    Pixel* const row = &pixels[static_cast<std::size_t>(y) * width];
+    Pixel last = 0;
+    for (int x = 0; x < width; ++x) take(row[x], last);
+    last = 0;
+    for (int x = width - 1; x >= 0; --x) take(row[x], last);
   }
-  for (int x = 0; x < width; ++x) {
-    spread(x, width, height);
-    spread(x + (height - 1) * width, -width, height);
+  std::vector<Pixel> last(width);
+  const auto takeRow = [&](int y) {
+    Pixel* const row = &pixels[static_cast<std::size_t>(y) * width];
+    for (int x = 0; x < width; ++x) take(row[x], last[x]);
+  };
+  for (int y = 0; y < height; ++y) takeRow(y);
+  last.assign(width, 0);
+  for (int y = height - 1; y >= 0; --y) takeRow(y);
+}
+
+// From blue, green, red and alpha, by which the colours are multiplied.
+Pixel ToPixel(const unsigned char* from) {
+  const int alpha = from[3];
+  if (alpha == 0) return 0;
+  std::array<std::uint8_t, 4> parts{from[2], from[1], from[0], from[3]};
+  for (int i = 0; i < 3 && alpha < 255; ++i) {
+    parts[i] = static_cast<std::uint8_t>(std::min(255, parts[i] * 255 / alpha));
   }
+  return std::bit_cast<Pixel>(parts);
 }
 
 }  // namespace
@@ -169,19 +184,15 @@ GlyphImage Font::DrawColors() const {
                    {slot->bitmap_left * scale, (slot->bitmap_top - height) * scale, width * scale,
                     height * scale},
                    true};
-  image.pixels.resize(4 * static_cast<std::size_t>(width) * height);
-  std::byte* to = image.pixels.data();
+  std::vector<Pixel> pixels;
+  pixels.reserve(static_cast<std::size_t>(width) * height);
   for (int y = height - 1; y >= 0; --y) {
-    const unsigned char* from = bitmap.buffer + static_cast<std::ptrdiff_t>(y) * bitmap.pitch;
-    for (int x = 0; x < width; ++x, from += 4, to += 4) {
-      const int alpha = from[3];
-      for (int c = 0; c < 3 && alpha; ++c) {
-        to[c] = static_cast<std::byte>(std::min(255, from[2 - c] * 255 / alpha));
-      }
-      to[3] = static_cast<std::byte>(alpha);
-    }
+    const unsigned char* const row = bitmap.buffer + static_cast<std::ptrdiff_t>(y) * bitmap.pitch;
+    for (int x = 0; x < width; ++x) pixels.push_back(ToPixel(row + 4 * x));
   }
-  SpreadColors(image.pixels, width, height);
+  SpreadColors(pixels, width, height);
+  const auto bytes = std::as_bytes(std::span(pixels));
+  image.pixels.assign(bytes.begin(), bytes.end());
   return image;
 }
 

@@ -18,12 +18,15 @@ class IconCanvas {
   explicit IconCanvas(const Color& rim) : pixels(Side * Side, rim.WithAlpha(0)) {}
 
   void FillBox(const Rect& box, float radius, const Color& top, const Color& bottom) {
-    const Vector2 half(box.width / 2, box.height / 2);
-    ForEachPixel([&](Vector2 at) {
-      const Vector2 beyond = glm::abs(at - box.Center()) - half + radius;
-      const float outside = std::min(std::max(beyond.x, beyond.y), 0.0f) +
-                            glm::length(glm::max(beyond, Vector2(0))) - radius;
-      return std::pair(Clamp01(0.5f - outside), Lerp(bottom, top, (at.y - box.y) / box.height));
+    const Vector2 half(box.width / 2, box.height / 2), middle = box.Center();
+    ForEachRow(Grow(box, 1), [&](int y, int left, int right) {
+      const Color color = Lerp(bottom, top, (y + 0.5f - box.y) / box.height);
+      for (int x = left; x < right; ++x) {
+        const Vector2 beyond = glm::abs(Vector2(x + 0.5f, y + 0.5f) - middle) - half + radius;
+        const float inside = beyond.x > 0 && beyond.y > 0 ? radius - glm::length(beyond)
+                                                          : radius - std::max(beyond.x, beyond.y);
+        Paint(x, y, Clamp01(0.5f + inside), color);
+      }
     });
   }
 
@@ -33,34 +36,46 @@ class IconCanvas {
       if (image.pixels.empty() || image.isColored) continue;
       const float scale = static_cast<float>(image.width) / (image.area.width * glyph.size);
       const Vector2 corner = glyph.position + Vector2(image.area.x, image.area.y) * glyph.size;
-      ForEachPixel([&](Vector2 at) {
-        const float inside = GetDistance(image, (at - corner) * scale) / scale;
-        return std::pair(Clamp01(0.5f + inside + growth), color);
+      const Rect area{corner.x, corner.y, image.width / scale, image.height / scale};
+      ForEachRow(Grow(area, 1), [&](int y, int left, int right) {
+        for (int x = left; x < right; ++x) {
+          const Vector2 at = (Vector2(x + 0.5f, y + 0.5f) - corner) * scale;
+          Paint(x, y, Clamp01(0.5f + GetDistance(image, at) / scale + growth), color);
+        }
       });
     }
   }
 
   GlyphImage Finish() const {
     GlyphImage image{Side, Side, {0, 0, 1, 1}, true};
+    image.pixels.reserve(4 * pixels.size());
     for (const Color& color : pixels) {
       for (const float part : {color.r, color.g, color.b, color.a}) {
-        image.pixels.push_back(static_cast<std::byte>(std::lround(part * 255)));
+        image.pixels.push_back(static_cast<std::byte>(static_cast<int>(part * 255 + 0.5f)));
       }
     }
     return image;
   }
 
  private:
-  // `paint` gives the cover and the colour at a pixel's centre.
-  template <class Paint>
-  void ForEachPixel(Paint&& paint) {
-    for (int i = 0; i < Side * Side; ++i) {
-      const auto [cover, color] = paint(Vector2(i % Side, i / Side) + 0.5f);
-      Color& under = pixels[i];
-      if (cover <= 0) continue;
-      under = under.a > 0 ? Lerp(under, color, cover).WithAlpha(std::max(under.a, cover))
-                          : color.WithAlpha(cover);
-    }
+  static Rect Grow(const Rect& area, float by) {
+    return {area.x - by, area.y - by, area.width + 2 * by, area.height + 2 * by};
+  }
+
+  // Those that lie in the area.
+  template <class Fill>
+  static void ForEachRow(const Rect& area, Fill&& fill) {
+    const auto clamp = [](float at) { return std::clamp(static_cast<int>(at), 0, Side); };
+    const int left = clamp(area.x), right = clamp(area.x + area.width + 1);
+    const int top = clamp(area.y + area.height + 1);
+    for (int y = clamp(area.y); y < top; ++y) fill(y, left, right);
+  }
+
+  void Paint(int x, int y, float cover, const Color& color) {
+    if (cover <= 0) return;
+    Color& under = pixels[y * Side + x];
+    under = under.a > 0 ? Lerp(under, color, cover).WithAlpha(std::max(under.a, cover))
+                        : color.WithAlpha(cover);
   }
 
   static float GetDistance(const GlyphImage& image, Vector2 at) {
