@@ -4,6 +4,7 @@
 #include "engine/audio/sound_file.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
+#include "engine/data/authored.h"
 #include "engine/data/json.h"
 #include "engine/data/read_asset.h"
 #include "engine/task/worker.h"
@@ -11,7 +12,8 @@
 namespace racer::engine {
 namespace {
 
-// Longer files are decoded beside the game, and longer effects made there.
+// Longer files are decoded beside the game. Longer effects wait there behind the music; the others
+// are heard a frame or two later.
 constexpr double LongFile = 3, LongEffect = 0.6;
 
 // A sound with the device's copy of it, made by the same thread: filling one takes a frame's time.
@@ -21,15 +23,15 @@ struct Made {
   std::uint32_t buffer;
 };
 
-Task<> Fill(Ref<AudioClip> clip, std::function<Sound()> make) {
-  Task<Made> making = OnWorker([make = std::move(make)] { return Made(make()); }, true);
+Task<> Fill(Ref<AudioClip> clip, std::function<Sound()> make, bool isLong) {
+  Task<Made> making = OnWorker([make = std::move(make)] { return Made(make()); }, isLong);
   Made made = co_await making;
   if (clip) clip->SetSound(std::move(made.sound), made.buffer);
 }
 
-AudioClip* MakeLater(std::function<Sound()> make) {
+AudioClip* MakeLater(std::function<Sound()> make, bool isLong = true) {
   auto* clip = new AudioClip();
-  StartTask(Fill(clip, std::move(make)));
+  StartTask(Fill(clip, std::move(make), isLong));
   return clip;
 }
 
@@ -53,18 +55,25 @@ Sound MakeMusic(const std::string& name, const Piece& piece) {
                       [&] { return Render(piece, ParseAsset<Band>("sounds/band.json")); });
 }
 
-template <class T>
-std::optional<T> FindRecipe(const char* file, const std::string& name) {
-  std::map<std::string, T> all;
+std::optional<Piece> FindPiece(const char* file, const std::string& name) {
+  std::map<std::string, Piece> all;
   ReadAsset(file, all);
   const auto found = all.find(name);
   return found == all.end() ? std::nullopt : std::optional(std::move(found->second));
 }
 
-AudioClip* MakeEffect(const Effect& effect) {
-  const bool isShort = effect.loop == 0 && effect.GetLength() < LongEffect;
-  AudioClip* clip =
-      isShort ? new AudioClip(Render(effect)) : MakeLater([effect] { return Render(effect); });
+AudioClip* MakeEffect(const std::string& name) {
+  using Effects = std::map<std::string, Effect>;
+  static Authored<Effects> effects(+[] {
+    Effects all;
+    ReadAsset("sounds/effects.json", all);
+    return all;
+  });
+  const auto found = effects.Get().find(name);
+  if (found == effects.Get().end()) return nullptr;
+  const Effect& effect = found->second;
+  const bool isLong = effect.loop > 0 || effect.GetLength() >= LongEffect;
+  AudioClip* clip = MakeLater([effect] { return Render(effect); }, isLong);
   clip->vary = effect.vary;
   return clip;
 }
@@ -91,14 +100,11 @@ AudioClip* LoadClip(std::string_view path) {
   const std::size_t end = path.find('/') + 1;
   const std::string_view folder = path.substr(0, end);
   const std::string name(path.substr(end));
-  if (folder == "AudioClips/") {
-    const auto effect = FindRecipe<Effect>("sounds/effects.json", name);
-    return effect ? MakeEffect(*effect) : nullptr;
-  }
+  if (folder == "AudioClips/") return MakeEffect(name);
   if (folder == "AudioVoice/") return MakeVoice(name);
   if (folder != "AudioBgm/") return nullptr;
-  auto piece = FindRecipe<Piece>("sounds/music.json", name);
-  if (!piece) piece = FindRecipe<Piece>("songs.json", name);
+  auto piece = FindPiece("sounds/music.json", name);
+  if (!piece) piece = FindPiece("songs.json", name);
   if (!piece) return nullptr;
   return MakeLater([name, piece = *piece] { return MakeMusic(name, piece); });
 }

@@ -39,6 +39,9 @@ class AudioControllerTest : public test::EngineTest {
 };
 
 TEST_F(AudioControllerTest, EffectsObeyTheirOption) {
+  const auto* confirm =
+      engine::FindAsset<AudioClip>(std::string("AudioClips/") + AudioConstant::SfxConfirm);
+  ASSERT_TRUE(WaitFor([&] { return confirm->IsReady(); }));
   AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   AudioController::PlayShotWithLoad("SFX_Nobody_Made");
   EXPECT_GT(Listen(0.2), 0.05f);

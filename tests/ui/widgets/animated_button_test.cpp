@@ -157,10 +157,13 @@ TEST_F(AnimatedButtonTest, TheCloseButtonSoundsAndClosesItsDialog) {
   std::vector<float> heard;
   AudioSystem::Instance().Record(&heard);
   Tap({900 + 12 - 44, 500 + 28 - 44});
-  Run(0.1);
-  AudioSystem::Instance().Record(nullptr);
   EXPECT_FALSE(screen);
-  EXPECT_GT(*std::max_element(heard.begin(), heard.end()), 0.01f);
+  // The sound is made beside the game.
+  EXPECT_TRUE(WaitFor([&] {
+    Run(0.01);
+    return std::ranges::any_of(heard, [](float sample) { return sample > 0.01f; });
+  }));
+  AudioSystem::Instance().Record(nullptr);
 }
 
 TEST_F(AnimatedButtonTest, RefusesWhileDisabledOrLoading) {
