@@ -76,8 +76,11 @@ PathSegmentEntity Path3DRender::MakeEntity(const PathSegmentData& segment) {
   renderer.mesh = &Mesh::Create(MakeRibbon(segment.SegmentPoints));
   renderer.materials.assign(3, normalMaterial);
   meshes.push_back(renderer.mesh);
+  // Off before it stands in the scene: the shape of a mesh takes long to make.
+  holder.SetActive(false);
   MeshCollider& collider = holder.AddComponent<MeshCollider>();
   collider.SetEnabled(false);
+  holder.SetActive(true);
   return {&root, &renderer, &collider};
 }
 
