@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/base/quick_cast.h"
 #include "engine/data/templates.h"
 #include "engine/scene/rect_transform.h"
 
@@ -128,8 +129,9 @@ SceneObject& TemplateReader::BuildObject(pugi::xml_node node, const Scope& scope
 void TemplateReader::MakeOwnContent(SceneObject& object, std::size_t firstComponent) {
   for (std::size_t i = firstComponent; i < components.size(); ++i) {
     Place& place = components[i];
-    auto* maker = dynamic_cast<ContentMaker*>(place.component);
-    if (!maker || &place.component->GetObject() != &object) continue;
+    if (&place.component->GetObject() != &object) continue;
+    auto* maker = QuickCast<ContentMaker>(place.component);
+    if (!maker) continue;
     SetMembers(place);
     place.isSet = true;
     maker->MakeContent();

@@ -102,6 +102,7 @@ class TemplateReader {
   std::deque<Scope> scopes;
   std::vector<Place> components;
   std::unordered_map<const Object*, const Scope*> writtenIn;
+  mutable std::vector<SceneObject*> walk;  // of FindBelow, which runs a thousand times for a screen
 };
 
 }  // namespace racer::engine

@@ -258,18 +258,20 @@ bool TemplateReader::FindBelow(std::string_view path, const Scope* scope, SceneO
                                bool withTop, const Accept& accept) const {
   const std::size_t slash = path.find('/');
   const std::string_view name = path.substr(0, slash);
-  std::vector<SceneObject*> level{&top};
-  for (std::size_t i = 0; i < level.size(); ++i) {
-    level.insert(level.end(), level[i]->GetChildren().begin(), level[i]->GetChildren().end());
+  std::vector<SceneObject*> named;
+  walk.assign(1, &top);
+  for (std::size_t i = 0; i < walk.size(); ++i) {
+    SceneObject* const object = walk[i];
+    if (object->GetName() == name && (i > 0 || withTop)) named.push_back(object);
+    walk.insert(walk.end(), object->GetChildren().begin(), object->GetChildren().end());
   }
   const auto found = [&](SceneObject* object) {
-    if (object->GetName() != name || (object == &top && !withTop)) return false;
     return slash == std::string_view::npos
                ? Offer(*object, accept)
                : FindBelow(path.substr(slash + 1), scope, *object, false, accept);
   };
   for (const bool isOwn : {true, false}) {
-    for (SceneObject* object : level) {
+    for (SceneObject* object : named) {
       if ((writtenIn.at(object) == scope) == isOwn && found(object)) return true;
     }
   }

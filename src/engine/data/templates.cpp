@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
+#include "engine/data/authored.h"
 #include "engine/data/files.h"
 #include "engine/data/template_reader.h"
 #include "engine/loop/system.h"
@@ -62,23 +63,30 @@ class TemplateLibrary {
     std::vector<std::string>& list;
   };
   struct Opened {
+    int version = -1;  // of the files under assets/ when it was looked up
     std::filesystem::path path;
     std::unique_ptr<TemplateFile> file;
   };
 
   const TemplateFile* Open(std::string_view path, std::vector<std::string>& problems) {
+    // A screen uses the same parts again and again.
+    const int version = GetAssetFilesVersion();
+    const auto known = files.find(path);
+    if (known != files.end() && known->second.version == version) return known->second.file.get();
     const std::string name = fmt::format("{}{}{}", Folder, path, Extension);
     const auto place = FindAssetFile(name);
     if (!place) return nullptr;
-    Opened& opened = files[name];
+    Opened& opened = files[std::string(path)];
+    opened.version = version;
     if (opened.path != *place) {
-      const auto text = ReadFile(*place);
-      opened = {*place, text ? ParseTemplate(*text, name, problems) : nullptr};
+      auto text = ReadFile(*place);
+      opened.path = *place;
+      opened.file = text ? ParseTemplate(std::move(*text), name, problems) : nullptr;
     }
     return opened.file.get();
   }
 
-  std::map<std::string, Opened> files;
+  std::map<std::string, Opened, std::less<>> files;
   std::vector<std::string> loading;
 };
 

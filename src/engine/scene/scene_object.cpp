@@ -1,6 +1,7 @@
 #include "engine/scene/scene_object.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "engine/base/failure.h"
 #include "engine/scene/rect_transform.h"
@@ -28,10 +29,14 @@ bool RegisterComponent(ComponentType& type, TypeGetter description) {
 }
 
 const ComponentType* ComponentType::Find(std::string_view name) {
-  for (const ComponentType* type : RegisteredTypes()) {
-    if (type->description->name == name) return type;
-  }
-  return nullptr;
+  static const auto named = [] {
+    std::unordered_map<std::string_view, const ComponentType*> types;
+    for (const ComponentType* type : RegisteredTypes())
+      types.emplace(type->description->name, type);
+    return types;
+  }();
+  const auto found = named.find(name);
+  return found == named.end() ? nullptr : found->second;
 }
 
 const std::vector<const ComponentType*>& ComponentType::All() { return RegisteredTypes(); }
