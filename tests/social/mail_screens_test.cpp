@@ -1,9 +1,14 @@
 #include "social/mail/mail_screens.h"
 
+#include <boost/json.hpp>
+
+#include "app/screen_faults.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/kits/time_kit.h"
 #include "economy/resources/currency_manager.h"
+#include "engine/data/localisation.h"
 #include "net/push/receive_push.h"
+#include "server/server_data.h"
 #include "social/mail/mail_manager.h"
 #include "support/served_player_test.h"
 #include "ui/toolkit/red_dot_const.h"
@@ -76,6 +81,45 @@ TEST_F(MailScreensTest, ATextIsReadWhenItOpens) {
     return;
   }
   FAIL() << "there is no text";
+}
+
+// Wherever in the server's letters they stand.
+void AddContents(const boost::json::value& letters, boost::json::array& contents) {
+  if (letters.is_array()) {
+    for (const auto& letter : letters.get_array()) AddContents(letter, contents);
+  }
+  if (!letters.is_object()) return;
+  for (const auto& [name, value] : letters.get_object()) {
+    name == "contentMap" ? contents.push_back(value) : AddContents(value, contents);
+  }
+}
+
+TEST_F(MailScreensTest, EachLetterHasRoomInEachLanguage) {
+  boost::json::array contents, letters;
+  AddContents(server::GetServerData("mails.json"), contents);
+  for (const auto& content : contents) {
+    letters.push_back({{"mailId", letters.size() + 100},
+                       {"receiverId", "all"},
+                       {"expireTime", core::TimeKit::GetServerTime() + 10'000},
+                       {"contentMap", content}});
+  }
+  net::ReceivePush("mail.sync", boost::json::serialize(boost::json::object{{"mailList", letters}}));
+  const auto mails = core::Context::Services<MailManager>().GetThisMails();
+  ASSERT_GE(mails.size(), contents.size());
+  const auto check = [&](const core::Dialog<>& screen) {
+    Play(1);
+    EXPECT_EQ(app::FindScreenFaults(screen.GetObject()), std::vector<std::string>());
+    core::Dialog<>::CloseAllDialogs();
+  };
+  for (const engine::Language& language : engine::GetLanguages()) {
+    SCOPED_TRACE(language.name);
+    engine::Localisation::Instance().SetLanguage(language.code);
+    check(*core::Open<MailBoxDialog>());
+    for (const LocalMailModel& mail : mails) {
+      check(*core::Open<MailContentDialog>(MailContentDialogContext{{}, mail}));
+    }
+  }
+  engine::Localisation::Instance().SetLanguage("en");
 }
 
 }  // namespace
