@@ -1,8 +1,6 @@
 #include "home/beat_run/game_over_dialog.h"
 
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
-#include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/image.h"
@@ -35,10 +33,7 @@ void GameOverDialog::Show() {
   ShowScore();
   ShowCombo();
   core::Bus().Subscribe<EventGameOver>(engine::Bind<&GameOverDialog::OnGameOver>(this));
-  result.Begin(*this, net::WsClientEvents::ActivityFinishReq, [this] {
-    core::TipsDialog::ShowDialog(engine::Localise("label_connect_error"));
-    GoOn();
-  });
+  result.Begin(*this, net::WsClientEvents::ActivityFinishReq, [this] { GoOn(); });
 }
 
 void GameOverDialog::ShowScore() {

@@ -161,8 +161,9 @@ void BattlePassManager::ClaimRwd(std::int32_t sid, std::int32_t tierId,
   request.set_type(type);
   request.set_id(tierId);
   request.set_sid(sid);
-  orders.Give(WsClientEvents::BattlePassClaim, request, [this, sid, tierId, type] {
-    if (type == pb::Bp_REWARD_CLAIM_TYPE_EXTRA) return NowBp->Sid != sid || NowBp->ExtraCnt == 0;
+  const std::int32_t extra = NowBp->ExtraCnt;  // what the gifts bring may earn the next ones
+  orders.Give(WsClientEvents::BattlePassClaim, request, [this, sid, tierId, type, extra] {
+    if (type == pb::Bp_REWARD_CLAIM_TYPE_EXTRA) return NowBp->Sid != sid || NowBp->ExtraCnt < extra;
     const BPType kind = type == pb::BP_REWARD_CLAIM_TYPE_NORMAL ? BPType::Normal : BPType::Advance;
     return GetBpRewardStatus(sid, kind, tierId) != RewardStatus::CanClaim;
   });

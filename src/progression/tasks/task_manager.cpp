@@ -196,8 +196,16 @@ void TaskManager::OnClaimTask(const TaskData& task) {
 void TaskManager::OnClaimAllTasks(std::int32_t groupId) {
   pb::TaskMultiClaimReq request;
   request.set_taskgroupid(groupId);
-  orders.Give(WsClientEvents::TaskClaimAll, request,
-              [this, groupId] { return !IsClaimable(groupId); });
+  std::vector<std::int32_t> claimed;
+  for (const TaskPtr& task : GetTaskList(groupId)) {
+    if (task->Status == RewardStatus::CanClaim) claimed.push_back(task->TaskId);
+  }
+  // Those that follow them may be done already.
+  orders.Give(WsClientEvents::TaskClaimAll, request, [this, groupId, claimed] {
+    return std::ranges::none_of(claimed, [&](std::int32_t id) {
+      return FindStatus(groupId, id) == RewardStatus::CanClaim;
+    });
+  });
 }
 
 void TaskManager::OnRefreshTask(const TaskData& task) {
