@@ -51,12 +51,20 @@ void GameSession::Send(const Resp& response) {
   if (!isMute) send(response.SerializeAsString());
 }
 
+void GameSession::Hold(bool value) {
+  isHeld = value;
+  if (isHeld) return;
+  for (const GeneralMsgData& record : std::exchange(held, {})) SendRecord(record);
+}
+
 void GameSession::SendRecord(const GeneralMsgData& record) {
+  if (isHeld) return held.push_back(record);
   player.tasksRestUntil = 0;
   Resp response;
   response.set_identifier(PushRecord);
   *response.mutable_pushdata() = record;
   Send(response);
+  if (world.answersTwice) Send(response);
 }
 
 void GameSession::Begin() {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "proto/launch.pb.h"
 #include "proto/ws.pb.h"
@@ -40,6 +41,8 @@ class GameSession {
     isMute = true;
     isDeaf = isDeafToo;
   }
+  // For tests: pushes wait until the game may hear them.
+  void Hold(bool value);
 
  private:
   void Send(const server_api_params::Resp& response);
@@ -57,7 +60,8 @@ class GameSession {
   const std::function<void(std::string)> send;
   const std::function<void()> end;
   std::set<std::string> unconfirmed;
-  bool isLaunched = false, isMute = false, isDeaf = false;
+  bool isLaunched = false, isMute = false, isDeaf = false, isHeld = false;
+  std::vector<server_api_params::GeneralMsgData> held;
 };
 
 }  // namespace racer::server

@@ -553,6 +553,12 @@ void LocalServer::Interrupt(bool isDeaf) {
   implementation->ForAll(
       [isDeaf](GameSession& session, SocketLink&) { session.Interrupt(isDeaf); });
 }
+void LocalServer::HoldAnswers(bool value) {
+  implementation->ForAll([value](GameSession& session, SocketLink&) { session.Hold(value); });
+}
+void LocalServer::SetAnswersTwice(bool value) {
+  implementation->Do([this, value] { implementation->world.answersTwice = value; });
+}
 void LocalServer::Cut(int code) {
   implementation->ForAll([code](GameSession&, SocketLink& link) { link.Close(code); });
 }

@@ -49,6 +49,10 @@ class LocalServer {
   // Nothing that is sent to the game arrives any more, until the connection is cut: neither answers
   // nor, when the server is deaf, what the game asks.
   void Interrupt(bool isDeaf);
+  // Pushes wait, and come when they are let go.
+  void HoldAnswers(bool value);
+  // Each answer comes twice.
+  void SetAnswersTwice(bool value);
   // Whatever games ask for is refused.
   void SetRefusesAll(bool value);
   // Closes with the code; 0 drops the connection without a word.

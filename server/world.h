@@ -55,7 +55,7 @@ struct World {
   std::uint32_t brokenEnds = 0;
 
   int withheld = 0, refusedDownloads = 0, refusalStatus = 0;
-  bool isRepeating = false, isReordering = false, refusesAll = false;
+  bool isRepeating = false, isReordering = false, answersTwice = false, refusesAll = false;
 
   // Kept under the name, like all in the store.
   Ranking& GetRanking(const std::string& name);

@@ -289,10 +289,13 @@ class AnswersTest : public PlayedGameTest {
   void GoBackTo(const char* dialog) {
     const auto isBack = [&] {
       const auto* const screen = dialog ? core::FindOpenNamed(dialog) : nullptr;
+      const bool isDrawing =
+          core::FindOpenNamed("BoutiqueDialog") && !FindPlace("BoutiqueDialog/many");
+      if (isDrawing) return false;
       return core::Dialog<>::CheckDialogShowingCount() <= (screen ? 1 : 0) &&
              (!screen || screen->Closable()) && !FindGoOn();
     };
-    for (int i = 0; i < 60; ++i) {
+    for (int i = 0; i < 120; ++i) {
       Live(0.5);
       if (isBack()) Run(3);
       if (isBack()) return;
@@ -303,7 +306,10 @@ class AnswersTest : public PlayedGameTest {
       }
     }
     const auto* const top = core::Dialog<>::GetTop();
-    ADD_FAILURE() << "It still waits for " << (top ? top->GetObject().GetName() : "the lobby");
+    ADD_FAILURE() << "It still waits for " << (top ? top->GetObject().GetName() : "the lobby")
+                  << fmt::format(": {}", fmt::join(top ? ReadWords(top->GetObject())
+                                                       : std::vector<std::string>(),
+                                                   ", "));
   }
   void ShowLobby() {
     ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
@@ -375,6 +381,7 @@ class AnswersTest : public PlayedGameTest {
     core::Dialog<>::CloseAllDialogs();
     Live(0.5);
     if (shown.empty()) return "";  // it has closed
+    GoBackTo(nullptr);
     openAnew();
     GoBackTo(screen.dialog);
     const std::vector<std::string> anew = Read(screen);
@@ -442,6 +449,33 @@ class AnswersTest : public PlayedGameTest {
     });
   }
 
+  // The answer comes late, or twice, and the player has tapped again meanwhile.
+  void PlaySlow(const Screen& screen, double seconds) {
+    // Others are suggested each time; no such league was won; nothing is left to be thrown away.
+    constexpr std::string_view others[] = {
+        "VisitHomeListDialog/othersTab", "PvpLeagueRankDialog/btn",
+        "MailBoxDialog/deleteAllReadBtn", "FriendRecDialog/applyBtn"};
+    if (std::ranges::count(others, screen.taps.front()) > 0) return;
+    SCOPED_TRACE(screen.taps.back());
+    const bool isAwaited = seconds < net::AwaitedAnswer::AnswerTime;
+    ExpectTruth([&] {
+      Open(screen, screen.taps.size() - 1);
+      server->HoldAnswers(true);
+      Tap(screen.taps.back());
+      Live(seconds / 2);
+      if (const auto place = FindPlace(screen.taps.back())) TapAt(*place);
+      Live(seconds / 2);
+      server->SetAnswersTwice(isAwaited);
+      server->HoldAnswers(false);
+      Live(isAwaited ? net::AwaitedAnswer::AnswerTime - 2 : 1);
+      server->SetAnswersTwice(false);
+      EXPECT_FALSE(isAwaited && core::IsOpen<core::TipsDialog>())
+          << "It is done, and called failed";
+      core::Close<core::TipsDialog>();
+      return CompareWithNew(screen, [&] { Open(screen, screen.taps.size() > 1 ? 1 : 0); });
+    });
+  }
+
   const Way way;
 };
 
@@ -463,6 +497,15 @@ TEST_F(AnswersTest, ARefusalIsToldAndTheScreenShowsWhatIsSo) {
 
 TEST_F(AnswersTest, ARefusedDecisionIsToldAndTheScreenShowsWhatIsSo) {
   for (const Screen& screen : decidingScreens) PlayRefused(screen);
+}
+
+TEST_F(AnswersTest, ASlowAnswerThatComesTwiceCountsOnce) {
+  for (const Screen& screen : payingScreens) PlaySlow(screen, 3);
+  for (const Screen& screen : decidingScreens) PlaySlow(screen, 3);
+}
+
+TEST_F(AnswersTest, AnAnswerThatNobodyAwaitsAnyMoreCounts) {
+  for (const Screen& screen : payingScreens) PlaySlow(screen, 12);
 }
 
 TEST_F(AnswersTest, ASecondTapOrdersNothing) {
