@@ -4,7 +4,6 @@
 #include "athletes/training/athlete_training.h"
 #include "athletes/traits/trait_view.h"
 #include "athletes/widgets/athlete_info_panel.h"
-#include "core/audio/audio_controller.h"
 #include "core/services/context.h"
 #include "engine/effects/particle_system.h"
 #include "engine/input/input.h"

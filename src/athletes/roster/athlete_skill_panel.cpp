@@ -3,6 +3,7 @@
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "engine/text/icon.h"
+#include "engine/text/language_rules.h"
 #include "engine/text/text.h"
 #include "engine/ui/shape.h"
 #include "net/config/boot_config_manager.h"
@@ -109,7 +110,8 @@ void AthletePanelMini::ShowDetail(std::int32_t athId) {
     const auto& species = net::BootConfigManager::Animal->AnimalBasic;
     const auto found = species.find(athId);
     if (found != species.end()) skillId = found->second.NaturalSkill;
-    nameText->SetText(Localise("label_athlate"));
+    nameText->SetText(engine::ToUpperCase(Localise("label_athlate")));
+    toUpgradeText->SetText(engine::ToUpperCase(Localise("label_go_1")));
   }
   LvObj->SetActive(athlete != nullptr);
   btnObj->SetActive(!athlete);

@@ -66,12 +66,12 @@ class AthletePanelMini : public engine::Component {
 
  private:
   engine::Ref<engine::Text> speedValueText, acceleraValueText, countValueText;
-  engine::Ref<engine::Text> skillDescText, skillNameText, nameText, LvText;
+  engine::Ref<engine::Text> skillDescText, skillNameText, nameText, toUpgradeText, LvText;
   engine::Ref<engine::SceneObject> LvObj, btnObj;  // the level; the way to a new athlete
 
   BOOST_DESCRIBE_CLASS(AthletePanelMini, (Component), (), (),
                        (speedValueText, acceleraValueText, countValueText, skillDescText,
-                        skillNameText, nameText, LvText, LvObj, btnObj))
+                        skillNameText, nameText, toUpgradeText, LvText, LvObj, btnObj))
 };
 
 }  // namespace racer::athletes

@@ -35,6 +35,13 @@ Vector3 GetRotation(const RewardData& reward) {
   return part == roster::FashionPartType::Backpack ? Vector3(8, 164, 0) : Vector3(16, -16, 0);
 }
 
+// Nobody knows how a piece of clothing without a place is worn.
+bool CanBeShown(const RewardData& reward) {
+  return ResDisplayHandler::Supports3D(reward.ItemId) &&
+         (reward.GetMainType() != ResMainType::Fashion ||
+          roster::DressUpUtil::FindPart(reward.ItemId));
+}
+
 // Around all that it shows, in the world.
 engine::Bounds GetBounds(const engine::SceneObject& model) {
   Vector3 min(std::numeric_limits<float>::max()), max(-min);
@@ -54,7 +61,7 @@ void ResDetailDialog::Show() {
   res3DRender = engine::Instantiate(*res3DRenderPre).GetComponent<Res3DRenderStandalone>();
   skipBtnView->SetActive(dialogContext.ShowSkip);
   uiView->SetActive(false);
-  if (!ResDisplayHandler::Supports3D(dialogContext.RewardData.ItemId)) return Close();
+  if (!CanBeShown(dialogContext.RewardData)) return Close();
   CreateModel([this] {
     Unwrap([this] {
       if (IsGone()) return GiveUp();
@@ -137,9 +144,11 @@ void ResDetailDialog::PresentAnimal() {
   body.GetTransform().SetLocalScale(0.5f);
   Tween::Scale(body, 1, SpinSeconds);
   Tween::RotateBy(*model, {0, 360, 0}, SpinSeconds);
+  res3DRender->AnimalRunBase->DisableDynamicBones();
   steps = engine::Sequence(*this)
               .AppendInterval(SpinSeconds)
               .AppendCallback([this] {
+                res3DRender->AnimalRunBase->SetDynamicBones(true);
                 res3DRender->AnimalRunBase->anim->Victory();
                 AudioController::PlayShotWithLoad(AudioConstant::SFXSoft3);
                 if (dialogContext.ShowFlower) res3DRender->ShowSpreadFlowers();

@@ -46,6 +46,7 @@ void BeatRunScene::CreateInit(roster::SoldierRunBase& model) {
   model.GetTransform().SetLocalRotation({1, 0, 0, 0});
   model.GetTransform().SetLocalScale(Size);
   model.anim->IdleA();
+  model.DisableDynamicBones();
   BeatRunBattleManager::Instance()->Init(model);
   initCameraPos = model.GetTransform().GetLocalPosition() + posOffset;
   sceneCamera->GetTransform().SetLocalPosition(initCameraPos);

@@ -40,9 +40,7 @@ void MenuDialog::ChooseOpenSong() {
 }
 
 void MenuDialog::InitSongList() {
-  BeatRunManager& activity = core::Context::Services<BeatRunManager>();
-  for (const BeatRunLevelConfig& level : activity.LevelConfigs) {
-    if (activity.CheckIsCloseLevel(level.LevelId)) continue;
+  for (const BeatRunLevelConfig& level : core::Context::Services<BeatRunManager>().LevelConfigs) {
     engine::Instantiate(*songCellView, songContainer.Get())
         .GetComponent<SongCellView>()
         ->Init(level);

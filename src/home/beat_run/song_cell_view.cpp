@@ -35,6 +35,7 @@ void SongCellView::OnCreated() {
 void SongCellView::Init(const BeatRunLevelConfig& level) {
   song = level;
   const BeatRunManager& activity = core::Context::Services<BeatRunManager>();
+  GetObject().SetActive(!activity.CheckIsCloseLevel(level.LevelId));
   const std::int32_t score = activity.GetBestScore(level.LevelId);
   const std::int32_t needed = activity.GetUnlockScore(level.Difficulty);
   const bool isOpen = activity.IsOpen(level);
