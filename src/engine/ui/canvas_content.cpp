@@ -20,6 +20,11 @@ bool LeavesToItself(const SceneObject& object) {
   return false;
 }
 
+// So small that nothing is seen of it, as windows are when they begin to pop up.
+bool IsFlat(const Matrix4& matrix) {
+  return Vector3(matrix[0]) == Vector3(0) || Vector3(matrix[1]) == Vector3(0);
+}
+
 }  // namespace
 
 void CanvasContent::Collect() {
@@ -103,6 +108,7 @@ CanvasContent::Look CanvasContent::GetLook(const Item& item) const {
             material->blend == Blend::Additive};
   }
   if (item.group >= 0) look.tint.a *= groups[item.group].alpha;
+  if (IsFlat(item.graphic->GetTransform().GetMatrix())) look.tint.a = 0;
   return look;
 }
 
@@ -127,17 +133,20 @@ bool CanvasContent::RedrawIfStale(Graphic& graphic) {
 
 // False when the graphic no longer fits into its place in the batch.
 bool CanvasContent::RefreshItem(Item& item) {
-  const std::uint32_t moved = item.graphic->GetTransform().GetVersion();
   const Look look = GetLook(item);
+  const bool isShown = look.tint.a > 0, fits = isAssembled && isShown == item.look.tint.a > 0;
+  if (!isShown) {
+    // Its picture is made when it is first seen.
+    item.look = look;
+    return fits;
+  }
+  const std::uint32_t moved = item.graphic->GetTransform().GetVersion();
   const bool hasMoved = moved != item.transformVersion;
   const bool isRedrawn = (hasMoved || item.graphic->isStale) && RedrawIfStale(*item.graphic);
   if (!isRedrawn && !hasMoved && look == item.look) return true;
-
-  const bool wasShown = item.look.tint.a > 0, isShown = look.tint.a > 0;
   item.transformVersion = moved;
   item.look = look;
-  if (!isAssembled || isShown != wasShown) return false;
-  return !isShown || batch.Replace(item.slice, item.graphic->mesh, GetPlacing(item));
+  return fits && batch.Replace(item.slice, item.graphic->mesh, GetPlacing(item));
 }
 
 void CanvasContent::Refresh() {

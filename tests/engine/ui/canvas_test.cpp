@@ -58,6 +58,35 @@ TEST_F(CanvasTest, ChangesShowInTheNextPicture) {
   EXPECT_EQ(Look(point), black);
 }
 
+TEST_F(CanvasTest, WhatChangesUnseenIsRightWhenItAppears) {
+  const std::string red = "#FF0000", blue = "#0000FF", black = "#000000";
+  const Vector2 point(150, 150), aside(250, 150);
+  Shape& shape = Place({100, 100, 100, 100}, red);
+  CanvasGroup& group = canvas->AddComponent<CanvasGroup>();
+  const std::pair<std::function<void()>, std::function<void()>> ways[] = {
+      {[&] { group.SetAlpha(0); }, [&] { group.SetAlpha(1); }},
+      {[&] {
+         shape.GetRect().SetLocalScale({0, 0, 1});
+       },
+       [&] { shape.GetRect().SetLocalScale(Vector3(1)); }}};
+  for (const auto& [hide, show] : ways) {
+    shape.GetRect().SetWidth(100);
+    EXPECT_EQ(Look(aside), black);
+    hide();
+    EXPECT_EQ(Look(point), black);
+    shape.GetRect().SetWidth(200);
+    EXPECT_EQ(Look(aside), black);
+    show();
+    EXPECT_EQ(Look(aside), red);
+    hide();
+    shape.SetFill(blue);
+    EXPECT_EQ(Look(point), black);
+    show();
+    EXPECT_EQ(Look(point), blue);
+    shape.SetFill(red);
+  }
+}
+
 TEST_F(CanvasTest, GroupsFadeAndMasksCutAlsoCanvasesWithin) {
   Shape& window = Place({100, 100, 200, 200}, "#000000");
   Mask& mask = window.GetObject().AddComponent<Mask>();
