@@ -52,6 +52,13 @@ void ListView::SetCount(int count, bool keepsPlace) {
   Refresh();
 }
 
+void ListView::SetCountAt(int count, int item, float place, float point) {
+  const bool wasShowing = std::exchange(isShowing, true);
+  SetCount(count);
+  isShowing = wasShowing;
+  JumpTo(item, place, point);
+}
+
 void ListView::Insert(int at, int count, bool keepsEnd) {
   Prepare();
   const float earlier = total;

@@ -36,6 +36,8 @@ class ListView : public Component {
   int GetCount() const { return static_cast<int>(items.size()); }
   // Other items: all are bound anew, and the list stands at its start unless it keeps its place.
   void SetCount(int count, bool keepsPlace = false);
+  // The same and JumpTo, without the rows at the start, which nobody would see.
+  void SetCountAt(int count, int item, float place = 0, float point = 0);
   // What is on screen keeps its distance to the start of the list, or to its end.
   void Insert(int at, int count, bool keepsEnd = false);
   void Append(int count, bool keepsEnd = false) { Insert(GetCount(), count, keepsEnd); }

@@ -19,12 +19,12 @@ BattlePassManager& GetManager() { return core::Context::Services<BattlePassManag
 
 }  // namespace
 
-void BattlePassRewardPanel::Fill(const BpViewModel& pass) {
+void BattlePassRewardPanel::Fill(const BpViewModel& pass, int row, float place, float point) {
   viewModel = pass;
   list->pickTemplate = Bind<&BattlePassRewardPanel::PickTemplate>(this);
   list->getLength = Bind<&BattlePassRewardPanel::GetLength>(this);
   list->bind = Bind<&BattlePassRewardPanel::ShowRow>(this);
-  list->SetCount(viewModel.GetTierCount() + 1);
+  list->SetCountAt(viewModel.GetTierCount() + 1, row, place, point);
   if (!buttonMoveTween) {
     buttonMoveTween = Tween::AnchoredMoveY(*jumpBody, jumpBody->GetAnchoredPosition().y + 20, 1)
                           .SetLoops(engine::Endless, engine::LoopType::BackAndForth);
@@ -32,19 +32,18 @@ void BattlePassRewardPanel::Fill(const BpViewModel& pass) {
 }
 
 void BattlePassRewardPanel::Setup(const BpViewModel& pass) {
-  Fill(pass);
-  const int last = viewModel.GetTierCount() - 1;
-  const int row = std::clamp(viewModel.data->BpLv, 0, last);
-  list->JumpTo(row, row > 0 && row < last ? 0.6f : 0);
+  const int last = pass.GetTierCount() - 1;
+  const int row = std::clamp(pass.data->BpLv, 0, last);
+  Fill(pass, row, row > 0 && row < last ? 0.6f : 0, 0);
   OnScroll();
 }
 
 void BattlePassRewardPanel::SetupAnimated(const BpViewModel& pass, std::int32_t displayedLv,
                                           float delay, std::function<void()> onDone) {
   isAnimating = true;
-  Fill(pass);
-  viewModel.lv = displayedLv + 1;
-  list->JumpTo(displayedLv, 0.5f, 0.5f);
+  BpViewModel displayed = pass;
+  displayed.lv = displayedLv + 1;
+  Fill(displayed, displayedLv, 0.5f, 0.5f);
   OnScroll();
   const int last = std::min(viewModel.GetTierCount(), viewModel.data->BpLv) - 1;
   StartTask(*this, PlayLevelUp(displayedLv + 1, last, delay, std::move(onDone)));

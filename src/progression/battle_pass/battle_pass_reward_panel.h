@@ -22,7 +22,7 @@ class BattlePassRewardPanel : public engine::Component {
   void OnJumpClick();
 
  private:
-  void Fill(const BpViewModel& pass);
+  void Fill(const BpViewModel& pass, int row, float place, float point);
   int PickTemplate(int item) { return item < viewModel.GetTierCount() ? 0 : 1; }
   float GetLength(int item);
   void ShowRow(engine::SceneObject& row, int item);

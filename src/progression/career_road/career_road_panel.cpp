@@ -36,8 +36,7 @@ void CareerRoadPanel::Show(CareerRoadPanelVm vm) {
   adapter->pickTemplate = Bind<&CareerRoadPanel::PickTemplate>(this);
   adapter->getLength = Bind<&CareerRoadPanel::GetLength>(this);
   adapter->bind = Bind<&CareerRoadPanel::ShowRow>(this);
-  adapter->SetCount(static_cast<int>(dataList.size()));
-  if (dataList.empty()) return;
+  if (dataList.empty()) return adapter->SetCount(0);
   adapterCanvas->blocksTouches = false;
   roadBg->GetBgSlider().SetExp(Vm.BeforeExp);
   currentIndex = CalculateRealIndex(true);
@@ -86,14 +85,14 @@ int CareerRoadPanel::CalculateRealIndex(bool ignoreRewards) const {
 
 void CareerRoadPanel::PlayEnterAnimations() {
   constexpr float GrowthTime = 1;
-  const int last = static_cast<int>(dataList.size()) - 1;
+  const int count = static_cast<int>(dataList.size()), last = count - 1;
   const int target = std::min(CalculateRealIndex(false) + 1, last);
   if (Vm.CurExp != Vm.BeforeExp) {
-    adapter->JumpTo(target, EnterPlace, 1);
+    adapter->SetCountAt(count, target, EnterPlace, 1);
     return roadBg->GetBgSlider().SmoothScrollTo(Vm.CurExp, Vm.AnimDelay, GrowthTime,
                                                 [this] { OnEnterAnimEnd(); });
   }
-  adapter->JumpTo(std::min(target + 2, last), EnterPlace, 1);
+  adapter->SetCountAt(count, std::min(target + 2, last), EnterPlace, 1);
   adapter->ScrollTo(target, ScrollTime, EnterPlace, 1).OnComplete([this] { OnEnterAnimEnd(); });
 }
 

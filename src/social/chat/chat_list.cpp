@@ -38,8 +38,8 @@ int ChatList::FindItem(const std::string& clientMsgId) const {
 void ChatList::SetItems(std::vector<MsgStruct> items) {
   Data = std::move(items);
   TriggerPreLoadMsg.clear();
-  list->SetCount(static_cast<int>(Data.size()));
-  ScrollToEnd(0);
+  const int count = static_cast<int>(Data.size());
+  count > 0 ? list->SetCountAt(count, count - 1, 1, 1) : list->SetCount(0);
 }
 
 void ChatList::AddItemsAt(int index, std::vector<MsgStruct> items) {

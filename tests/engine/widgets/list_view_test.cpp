@@ -121,6 +121,14 @@ TEST_F(ListViewTest, ChangesRebindOnlyWhatIsOnScreen) {
   items.clear();
   list->SetCount(0);
   EXPECT_THAT(GetTexts(), IsEmpty());
+
+  // Seen from the end on, the rows at the start are never bound.
+  items.resize(100);
+  std::iota(items.begin(), items.end(), 0);
+  binds = 0;
+  list->SetCountAt(100, 99, 1, 1);
+  EXPECT_THAT(GetTexts(), ElementsAre("94", "95", "96", "97", "98", "99"));
+  EXPECT_EQ(binds, 6);
 }
 
 TEST_F(ListViewTest, MeasuredRowsGrowWithoutMovingWhatIsRead) {
