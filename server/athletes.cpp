@@ -108,6 +108,13 @@ int AddAthlete(Player& player, int modelId) {
   return athlete.id();
 }
 
+std::set<int> GetModels(Player& player) {
+  std::set<int> models;
+  for (const AthleteInfo& athlete : GetRoster(player))
+    models.insert(athlete.athletebasicinfo().modelid());
+  return models;
+}
+
 std::optional<AthleteInfo> FindAthlete(Player& player, int athleteId) {
   const AthleteInfo* const athlete = FindRecord(player, athleteId);
   return athlete ? std::optional(*athlete) : std::nullopt;

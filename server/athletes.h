@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <span>
 
 #include "proto/socket_event.h"
@@ -17,6 +18,8 @@ void UpdateStats(server_api_params::AthleteInfo& athlete);
 // it before it hears anything else. Gives the athlete's id.
 int AddAthlete(Player& player, int modelId);
 
+// Which kinds the player has.
+std::set<int> GetModels(Player& player);
 // None when the player has no such athlete.
 std::optional<server_api_params::AthleteInfo> FindAthlete(Player& player, int athleteId);
 // Replaces the athlete in the roster, and tells the game by that event, if it is given one.

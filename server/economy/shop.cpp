@@ -1,7 +1,10 @@
+#include "server/economy/shop.h"
+
 #include <boost/json.hpp>
 
 #include "net/config/boot_bundles.h"
 #include "proto/message_json.h"
+#include "server/athletes.h"
 #include "server/gifts/draws.h"
 #include "server/items.h"
 #include "server/period.h"
@@ -90,9 +93,9 @@ struct ShopState {
   std::map<int, Bought> bought;         // by goods
   std::int64_t begun = 0, next = 0;     // his first day; when a window changes
   std::int64_t season = 0;              // of the pass that he was offered last
-  int level = 0;                        // the player's, which opens more of the shop
+  int level = 0, kinds = 0;             // the player's, and of his athletes: both open more
   std::map<std::string, Order> orders;  // for the phone's store
-  BOOST_DESCRIBE_CLASS(ShopState, (), (bought, begun, next, season, level, orders), (), ())
+  BOOST_DESCRIBE_CLASS(ShopState, (), (bought, begun, next, season, level, kinds, orders), (), ())
 
   static ShopState& Of(Player& player) { return GetState<ShopState>(player, "shop"); }
 };
@@ -118,17 +121,27 @@ int GetBuyLeft(Player& player, const GoodsItem& goods) {
   return std::max(goods.buyleft() - CountBought(player, goods), 0);
 }
 
-// Nobody pays for what he cannot use yet.
-bool IsUseful(Player& player, int goodsId) {
+// Nobody pays for what he cannot use yet, nor takes the skin of an athlete for the athlete.
+bool IsUseful(Player& player, const std::set<int>& models, int goodsId) {
   const auto& parts = ShopRules::Get().opensWith;
   const auto part = parts.find(goodsId);
-  return part == parts.end() || IsModuleOpen(player, static_cast<net::ModuleType>(part->second));
+  if (part != parts.end() && !IsModuleOpen(player, static_cast<net::ModuleType>(part->second)))
+    return false;
+  const auto& skins = GetTable<net::CosmeticsCfgBundle>("abCosmeticsCfg").SkinCfg;
+  const GoodsItem* const goods = FindGoods(goodsId);
+  return !goods || std::ranges::none_of(goods->items(), [&](const Reward& item) {
+    const auto skin = skins.find(item.itemid());
+    return skin != skins.end() && !models.contains(skin->second.BelongModelId);
+  });
 }
 
-// Others in each period, until all have had their turn.
-std::vector<int> GetShownGoods(const ShopRules::Window& window) {
-  const std::vector<int>& all = window.goodsIds;
-  if (window.show == 0) return all;
+// Of those for the player others in each period, until all have had their turn.
+std::vector<int> GetShownGoods(Player& player, const ShopRules::Window& window) {
+  std::vector<int> all = window.goodsIds;
+  std::erase_if(all, [&, models = GetModels(player)](int goodsId) {
+    return !IsUseful(player, models, goodsId);
+  });
+  if (window.show == 0 || std::ssize(all) <= window.show) return all;
   const std::int64_t turn = Period::GetCurrent(window.every).number;
   std::vector<int> goods;
   for (int i = 0; i < window.show; ++i) goods.push_back(all[(turn * window.show + i) % all.size()]);
@@ -172,9 +185,7 @@ SyncShopResp BuildShop(Player& player) {
       window.set_windowid(content.windowId);
       window.set_styleid(content.styleId);
       window.set_refreshts(GetRefreshTime(player, content));
-      for (const int goodsId : GetShownGoods(content)) {
-        if (IsUseful(player, goodsId)) window.add_goodsids(goodsId);
-      }
+      for (const int goodsId : GetShownGoods(player, content)) window.add_goodsids(goodsId);
       if (IsOffered(player, tab, window)) *tab.add_windows() = window;
     }
     if (tab.windows_size() > 0) *shop.add_tabs() = tab;
@@ -193,6 +204,7 @@ void PushShop(Player& player) {
   }
   ShopState::Of(player).next = next;
   ShopState::Of(player).level = GetPlayerLevel(player);
+  ShopState::Of(player).kinds = static_cast<int>(GetModels(player).size());
   player.Push(Events::ShopSync, shop);
 }
 
@@ -209,8 +221,9 @@ const LoginStep arrive(1, &PushAll);
 const StartStep refresh(+[](World& world) {
   world.players.Every(1, [](Player& player) {
     const auto& shop = ReadState<ShopState>(player, "shop");
-    const bool isChanging =
-        (shop.next > 0 && shop.next <= Timers::Now()) || shop.level != GetPlayerLevel(player);
+    const bool isChanging = (shop.next > 0 && shop.next <= Timers::Now()) ||
+                            shop.level != GetPlayerLevel(player) ||
+                            shop.kinds != std::ssize(GetModels(player));
     if (isChanging || shop.season != GetPush(player, Events::BattlePassSync).sid()) PushAll(player);
   });
 });
@@ -351,4 +364,12 @@ const Route paymentFail(
     Events::IapPaymentFail, +[](Player&, const IapFailRep&) {});
 
 }  // namespace
+
+bool HasWindow(Player& player, int windowId) {
+  const SyncShopResp shop = BuildShop(player);
+  return std::ranges::any_of(shop.tabs(), [&](const ShopTabItem& tab) {
+    return std::ranges::count(tab.windows(), windowId, &ShopWindowItem::windowid) > 0;
+  });
+}
+
 }  // namespace racer::server

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "net/config/boot_bundles.h"
+#include "server/athletes.h"
 #include "server/chance.h"
 #include "server/items.h"
 #include "server/player_data.h"
@@ -72,9 +73,7 @@ int ChooseSpecies(Player& player, const std::vector<std::vector<int>>& groups, s
   constexpr int FirstDraws = 5;
   std::vector<int> choice = groups[chosen];
   if (GetBalance(player, ResType::ClawExp) + drawn.size() < FirstDraws) {
-    std::set<int> known;
-    for (const AthleteInfo& athlete : GetPush(player, Events::AthSync).athleteinfo())
-      known.insert(athlete.athletebasicinfo().modelid());
+    std::set<int> known = GetModels(player);
     for (const Reward& athlete : drawn) known.insert(athlete.itemid());
     const auto getNew = [&](std::vector<int> species) {
       std::erase_if(species, [&](int model) { return known.contains(model); });

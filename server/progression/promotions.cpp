@@ -1,5 +1,6 @@
 #include "server/progression/promotions.h"
 
+#include "server/economy/shop.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
 #include "server/progression/modules.h"
@@ -20,8 +21,9 @@ struct PromotionRules {
   };
   struct Promotion {
     int level = 0, everyDays = 0;
+    int window = 0;  // of the shop; without it there is nothing to show
     Ad ad;
-    BOOST_DESCRIBE_CLASS(Promotion, (), (level, everyDays, ad), (), ())
+    BOOST_DESCRIBE_CLASS(Promotion, (), (level, everyDays, window, ad), (), ())
   };
   std::vector<Promotion> ads;
   BOOST_DESCRIBE_CLASS(PromotionRules, (), (ads), (), ())
@@ -34,6 +36,7 @@ TimesSeen& GetTimesSeen(Player& player) { return GetState<TimesSeen>(player, "pr
 bool IsDue(Player& player, const PromotionRules::Promotion& promotion) {
   const TimesSeen& times = GetTimesSeen(player);
   const auto seen = times.find(promotion.ad.adId);
+  if (promotion.window != 0 && !HasWindow(player, promotion.window)) return false;
   return GetPlayerLevel(player) >= promotion.level &&
          (seen == times.end() || Timers::Now() - seen->second >= promotion.everyDays * Day);
 }

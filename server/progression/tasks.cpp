@@ -4,11 +4,11 @@
 #include <boost/json.hpp>
 #include <limits>
 #include <optional>
-#include <set>
 
 #include "progression/tasks/task_data.h"
 #include "proto/message_json.h"
 #include "proto/task.pb.h"
+#include "server/athletes.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
@@ -78,13 +78,6 @@ bool IsOpen(Player& player, int groupId) {
 
 std::string GetName(Deed deed) { return boost::describe::enum_to_string(deed, ""); }
 
-std::int64_t CountAnimals(Player& player) {
-  std::set<int> models;
-  for (const AthleteInfo& athlete : GetPush(player, Events::AthSync).athleteinfo())
-    models.insert(athlete.athletebasicinfo().modelid());
-  return std::ssize(models);
-}
-
 // What follows from what the player has; nothing for what CountDeed counts.
 std::optional<std::int64_t> Measure(Player& player, Deed deed) {
   switch (deed) {
@@ -93,7 +86,7 @@ std::optional<std::int64_t> Measure(Player& player, Deed deed) {
     case Deed::level:
       return GetPlayerLevel(player);
     case Deed::own:
-      return CountAnimals(player);
+      return std::ssize(GetModels(player));
     case Deed::friends:
       return std::ssize(GetFriends(player));
     case Deed::clan:

@@ -27,6 +27,7 @@
 #include "progression/battle_pass/battle_pass_screens.h"
 #include "progression/battle_pass/battle_pass_shop_items.h"
 #include "roster/athletes/athlete.h"
+#include "server/athletes.h"
 #include "server/items.h"
 #include "server/route.h"
 #include "support/game_test.h"
@@ -100,6 +101,8 @@ class ShoppingTest : public test::GameTest {
     server::Rewards reward;
     server::AddReward(reward, Experience, Enough);
     server::ChangeBalances(player, reward);
+    for (const int model : {502, 802, 1402})
+      server::AddAthlete(player, model);  // whose skins it has
   }
 
   // What every counter on the screen says is what the server has.

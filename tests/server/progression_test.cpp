@@ -4,6 +4,7 @@
 #include "proto/mail.pb.h"
 #include "proto/message_json.h"
 #include "proto/task.pb.h"
+#include "server/athletes.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/progression/battle_pass.h"
@@ -246,6 +247,8 @@ TEST_F(ProgressionTest, PromotionsComeWithTheLevelAndPauseOnceSeen) {
   };
   EXPECT_EQ(getPromotions(), std::vector<int>());
   Give(Exp, 100'000);
+  EXPECT_EQ(getPromotions(), (std::vector<int>{1, 3})) << "the other is for athletes he lacks";
+  for (const int model : {502, 802, 1402}) AddAthlete(GetPlayer(), model);
   EXPECT_EQ(getPromotions(), (std::vector<int>{1, 2, 3}));
   for (const int seen : {1, 2}) {
     AdvertisementReportReq report;

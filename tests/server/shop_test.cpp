@@ -1,6 +1,7 @@
 #include <boost/json.hpp>
 
 #include "proto/sync.pb.h"
+#include "server/athletes.h"
 #include "server/items.h"
 #include "server/route.h"
 #include "support/server_test.h"
@@ -128,6 +129,7 @@ TEST_F(ShopTest, PurchasesCostWhatTheCardSaysAsOftenAsItSays) {
 }
 
 TEST_F(ShopTest, EachDayAndWeekBringsNewOffers) {
+  for (const int model : {102, 302, 402, 602, 702, 802}) AddAthlete(client.player, model);
   Reconnect();
   const std::vector<int> skins = GetWindow(205);
   EXPECT_EQ(skins.size(), 3u);
@@ -206,6 +208,15 @@ TEST_F(ShopTest, NobodyPaysForWhatHeCannotUseYet) {
   EXPECT_TRUE(isShown(SeasonPass) && isShown(Ticket)) << "without being asked";
   EXPECT_FALSE(Order(SeasonPass).empty());
   EXPECT_EQ(Buy(Ticket), 0);
+
+  // Whoever sees an animal for sale takes it for the athlete.
+  constexpr int Skin = 5208, Species = 1102;
+  Reconnect();
+  EXPECT_FALSE(isShown(Skin));
+  client.TakeEvents();
+  AddAthlete(client.player, Species);
+  Pass(2);
+  EXPECT_TRUE(isShown(Skin));
 }
 
 TEST_F(ShopTest, WhoLooksOnAsASeasonBeginsCanBuyItsPass) {
