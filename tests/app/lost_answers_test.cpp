@@ -21,6 +21,7 @@
 #include "engine/ui/pointer_events.h"
 #include "home/beat_run/beat_run_manager.h"
 #include "home/hub/hub_manager.h"
+#include "modes/arena/arena_manager.h"
 #include "modes/arena/arena_screens.h"
 #include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/pvp_screens.h"
@@ -332,7 +333,7 @@ class AnswersTest : public PlayedGameTest {
     const std::string name = above + "/" + object.GetName();
     const auto* const button = object.GetComponent<ui::AnimatedButton>();
     if (button) marks.push_back(fmt::format("{}: {}", name, button->GetFace()));
-    if (name.ends_with("Dot") || name.ends_with("Mark")) marks.push_back(name);
+    if (name.find("Dot") != name.npos || name.ends_with("Mark")) marks.push_back(name);
     for (const engine::SceneObject* child : object.GetChildren()) AddMarks(*child, name, marks);
   }
   // Without what changes by itself, such as the time that is left.
@@ -497,6 +498,16 @@ TEST_F(AnswersTest, ARefusalIsToldAndTheScreenShowsWhatIsSo) {
 
 TEST_F(AnswersTest, ARefusedDecisionIsToldAndTheScreenShowsWhatIsSo) {
   for (const Screen& screen : decidingScreens) PlayRefused(screen);
+}
+
+TEST_F(AnswersTest, WhatTheGameAsksByItselfFailsInSilence) {
+  Context::Services<home::HubManager>().SaveInteractState(134, 1);
+  Live(0.5);
+  server->SetRefusesAll(true);
+  Reconnect();  // the home is told once more
+  Context::Services<modes::ArenaManager>().ArenaRewardClaimReq();
+  Live(1);
+  EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
 }
 
 TEST_F(AnswersTest, ASlowAnswerThatComesTwiceCountsOnce) {
@@ -771,6 +782,23 @@ TEST_F(AnswersTest, AnOpenScreenFollowsWhatHappens) {
       net::WsClient::Instance().SendEvent(Training);
       Live(3);
       return CompareWithNew(screen, [&] { Open(screen); });
+    });
+  }
+}
+
+TEST_F(AnswersTest, TheLobbyFollowsWhatIsWon) {
+  readsMarks = true;
+  const Screen tabs[] = {{nullptr, &ShowTab<net::ModuleType::Pvp>, {}},
+                         {nullptr, &ShowTab<net::ModuleType::Shop>, {}},
+                         {nullptr, &ShowTab<net::ModuleType::AthleteList>, {}},
+                         {nullptr, &ShowTab<net::ModuleType::Activity>, {}}};
+  for (const Screen& tab : tabs) {
+    SCOPED_TRACE(&tab - tabs);
+    ExpectTruth([&] {
+      Open(tab);
+      net::WsClient::Instance().SendEvent(Fortune);
+      Live(3);
+      return CompareWithNew(tab, [&] { Open(tab); });
     });
   }
 }

@@ -147,7 +147,7 @@ class OpenScreensTest : public PlayedGameTest {
   static void AddMarks(const engine::SceneObject& object, const std::string& place, Words& words) {
     if (!object.IsActive()) return;
     const std::string& name = object.GetName();
-    if (name.ends_with("Dot") || name.ends_with("Mark")) words[place].insert("marked");
+    if (name.find("Dot") != name.npos || name.ends_with("Mark")) words[place].insert("marked");
     if (const auto* const button = object.GetComponent<ui::AnimatedButton>()) {
       words[place].insert(button->GetFace());
     }

@@ -26,6 +26,7 @@ void AthCareerMsgHandler::OnChange(const pb::AthleteCareer& message) {
   for (const pb::CareerStatistical& career : message.careerstatistical()) {
     Mgr.AthCareerDict[career.id()] = career;
   }
+  Mgr.CareerChange.Raise();
 }
 
 pb::CareerStatistical AthleteCareerMgr::GetAthCareer(std::int32_t athleteId) const {

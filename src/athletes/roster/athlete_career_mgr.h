@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/delegate.h"
 #include "engine/base/ordered_map.h"
 #include "net/push/routes.h"
 #include "net/ws/pb.h"
@@ -23,6 +24,7 @@ class AthCareerMsgHandler : public net::ManagerMsgHandler<AthleteCareerMgr> {
 class AthleteCareerMgr : public core::ManagerOf<AthleteCareerMgr, AthCareerMsgHandler> {
  public:
   engine::OrderedMap<std::int32_t, pb::CareerStatistical> AthCareerDict;  // by athlete id
+  engine::Event<> CareerChange;
 
   // All zero for an athlete that has not raced.
   pb::CareerStatistical GetAthCareer(std::int32_t athleteId) const;

@@ -1,6 +1,7 @@
 #include "athletes/roster/athlete_detail_dialog.h"
 
 #include "athletes/dress_up/dress_up_red_dot.h"
+#include "athletes/roster/athlete_career_mgr.h"
 #include "athletes/training/athlete_training.h"
 #include "athletes/traits/trait_view.h"
 #include "athletes/widgets/athlete_info_panel.h"
@@ -41,6 +42,7 @@ void AthleteDetailDialog::OnCreated() {
   });
   news.Follow(listener.AthleteInfoChange);
   news.Follow(listener.AthleteDeleted);
+  news.Follow(core::Context::Services<AthleteCareerMgr>().CareerChange);
 }
 
 std::shared_ptr<roster::AthleteInfo> AthleteDetailDialog::GetAthlete() const {

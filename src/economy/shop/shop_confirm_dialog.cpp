@@ -19,7 +19,7 @@ RACER_COMPONENT(ShopConfirmDialog);
 
 void ShopConfirmDialog::Show() {
   const bool isAnimal = dialogContext.RewardData.GetMainType() == core::ResMainType::Animal;
-  exBanner->GetObject().SetActive(dialogContext.ShowExBanner);
+  exBanner->GetObject().SetActive(dialogContext.ShowExBanner && exBanner->HasOffers());
   Dialog::Show();
   for (const engine::Component* view : std::initializer_list<engine::Component*>{
            rewardCount.Get(), rewardDesc.Get(), rewardName.Get(), assetRarity.Get()}) {

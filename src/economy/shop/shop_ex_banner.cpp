@@ -62,10 +62,14 @@ void ShopExBanner::SetUp(std::function<void()> onIapSuccess) {
   engine::Tween::Scale(*osa, 1, 0.4f).SetEase(engine::Ease::OutBack, 0.8f);
 }
 
-void ShopExBanner::UpdateView() {
+std::vector<WindowViewModel> ShopExBanner::FindWindows() const {
   const auto& shop = core::Context::Services<ShopManager>();
   const auto tabs = shop.GetTabList(tabType);
-  windows = tabs.empty() ? std::vector<WindowViewModel>() : shop.GetWindowList(tabs.front().TabId);
+  return tabs.empty() ? std::vector<WindowViewModel>() : shop.GetWindowList(tabs.front().TabId);
+}
+
+void ShopExBanner::UpdateView() {
+  windows = FindWindows();
   osa->GetObject().SetActive(!windows.empty());
   SetSlots();
   osa->SetCount(static_cast<int>(windows.size()));

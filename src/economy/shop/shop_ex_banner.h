@@ -41,10 +41,11 @@ class ShopExBannerSlot : public engine::Component {
 };
 
 // Offers of the phone's store as pages to swipe, inside other dialogs: shop/ex_banner. Hidden when
-// there are none. It takes or leaves its place in the dialog only when the dialog sets it up, so
-// that no button moves later.
+// there are none. It takes or leaves its place only when its dialog opens, so that no button moves
+// later.
 class ShopExBanner : public engine::Component {
  public:
+  bool HasOffers() const { return !FindWindows().empty(); }
   // The action runs when something was bought in the store.
   void SetUp(std::function<void()> onIapSuccess);
   void UpdateView();
@@ -53,6 +54,7 @@ class ShopExBanner : public engine::Component {
   void OnCreated() override;
 
  private:
+  std::vector<WindowViewModel> FindWindows() const;
   void IapSuccess(const EventIapSuccess&);
   void ShowPage(engine::SceneObject& page, int index);
   void SetSlots();

@@ -66,7 +66,10 @@ constexpr std::string_view Unasked[] = {
     Events::AdvertiseReport,
     Events::HubSaveAthletePlay,
     Events::HubSaveInteractState,
+    Events::HubSaveAll,
+    Events::ArenaRewardClaim,
     Events::IapOrderVerify,
+    Events::IapPaymentFail,
 };
 
 bool IsUnasked(std::string_view request) {
