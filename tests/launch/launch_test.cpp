@@ -205,6 +205,22 @@ TEST_F(LaunchTest, NewTextsAndLooksCountAtOnceAndFromTheFirstSceneOn) {
   EXPECT_TRUE(WaitFor(IsHome));
 }
 
+TEST_F(LaunchTest, NoUpdateBreaksWhatBringsTheNextOne) {
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsHome));
+  for (const char* broken :
+       {"templates/First.xml", "templates/Loading/PlatformSplash.xml", "templates/Main.xml"}) {
+    SCOPED_TRACE(broken);
+    const std::string asset = engine::ReadAssetFile(broken).value();
+    server->OfferAsset(broken, "<Object/>");
+    Run(1);
+    ASSERT_TRUE(WaitFor([] { return IsHome() && net::WsClient::Instance().IsConnected(); }));
+    Restart(0);
+    server->OfferAsset(broken, asset);
+    EXPECT_TRUE(WaitFor(IsHome));
+  }
+}
+
 TEST_F(LaunchTest, AServerThatIsDownEndsAtABoxWithAButton) {
   server.reset();
   engine::Scene::Instance().Load("First");

@@ -37,6 +37,12 @@ std::vector<AssetFile> ReadManifest(std::string_view file) {
               : std::vector<AssetFile>();
 }
 
+// The first scene and its splash bring each update, so they stay as they came with the game: one
+// that broke them would be the last.
+bool CanChange(const std::string& asset) {
+  return asset != "templates/First.xml" && !asset.starts_with("templates/Loading/");
+}
+
 std::string JoinUrl(std::string_view folder, std::string_view file) {
   return fmt::format("{}{}{}", folder, folder.ends_with('/') ? "" : "/", file);
 }
@@ -137,7 +143,9 @@ void AssetPackage::UseFiles() {
   std::vector<std::string> changed;
   for (const auto& [name, manifest] : manifests) {
     for (const AssetFile& asset : manifest.assets) {
-      if (!Exists(asset) || FindAssetFile(asset.name) == GetPath(asset.file)) continue;
+      if (!CanChange(asset.name) || !Exists(asset) ||
+          FindAssetFile(asset.name) == GetPath(asset.file))
+        continue;
       SetAssetFile(asset.name, *GetPath(asset.file));
       changed.push_back(asset.name);
     }
