@@ -15,6 +15,7 @@
 #include "server/period.h"
 #include "server/route.h"
 #include "server/scripted_players.h"
+#include "server/server_data.h"
 #include "server/timers.h"
 
 namespace racer::server {
@@ -194,15 +195,9 @@ const google::protobuf::Message& GetPushedBeginning(EventName event) {
     if (json::value* place = Find(data, path)) *place = *time;
     ++time;
   }
-  beginning = {std::move(times), NewMessage(push.message)};
-  engine::UseAsset(push.file, [&] {
-    try {
-      FromJson(json::serialize(data), *beginning.message);
-    } catch (const std::invalid_argument& mistake) {
-      beginning.message.reset();
-      throw engine::WrongWord(mistake.what(), std::string(event));
-    }
-  });
+  std::unique_ptr<google::protobuf::Message> message = NewMessage(push.message);
+  ReadMessage(push.file, data, *message);
+  beginning = {std::move(times), std::move(message)};
   return *beginning.message;
 }
 

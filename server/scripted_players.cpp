@@ -31,9 +31,9 @@ struct CrowdRules {
 Rival ReadRival(const json::value& data) {
   Rival rival;
   AthleteInfoResp roster;
-  FromJson(json::serialize(data.at("userInfo")), rival.user);
-  FromJson(json::serialize(data.at("home")), rival.home);
-  FromJson(json::serialize(json::object{{"athleteInfo", data.at("athletes")}}), roster);
+  ReadMessage("server/rivals.json", data.at("userInfo"), rival.user);
+  ReadMessage("server/rivals.json", data.at("home"), rival.home);
+  ReadMessage("server/rivals.json", json::object{{"athleteInfo", data.at("athletes")}}, roster);
   rival.athletes.assign(roster.athleteinfo().begin(), roster.athleteinfo().end());
   const json::value& arena = data.at("arena");
   rival.arenaScore = arena.at("score").to_number<std::int64_t>();

@@ -51,7 +51,8 @@ struct ShopRules {
 const SyncGoodsResp& GetCatalogue() {
   static const SyncGoodsResp catalogue = [] {
     SyncGoodsResp all;
-    FromJson(json::serialize(json::object{{"goods", GetServerData("shop.json").at("goods")}}), all);
+    ReadMessage("server/shop.json", json::object{{"goods", GetServerData("shop.json").at("goods")}},
+                all);
     return all;
   }();
   return catalogue;

@@ -53,7 +53,8 @@ Deed GetKind(int taskId) { return TaskRules::Get().rule.at(taskId).kind; }
 
 TaskGroupSync ReadTasks(const char* list) {
   TaskGroupSync tasks;
-  FromJson(json::serialize(json::object{{"details", GetServerData("tasks.json").at(list)}}), tasks);
+  ReadMessage("server/tasks.json", json::object{{"details", GetServerData("tasks.json").at(list)}},
+              tasks);
   return tasks;
 }
 

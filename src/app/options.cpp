@@ -108,6 +108,10 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
   }
   if (!options.film.empty() && options.seconds == 0)
     throw WrongOption("--film cannot have --time 0");
+  const bool isPlayed = options.picture.empty() && options.sheet.empty() && options.film.empty() &&
+                        options.tour.empty() && !options.serve;
+  if (!options.server.empty() && !isPlayed)
+    throw WrongOption("--server is for playing; all else brings a world of its own");
   return options;
 }
 

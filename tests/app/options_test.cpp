@@ -48,7 +48,9 @@ TEST(CommandLineTest, AMistakeIsToldByItsName) {
       {{"--picture", "--out", "x.png"}, "--picture lacks its value"},
       {{"--size", "big"}, "--size cannot be \"big\""},
       {{"--size", "540x960,"}, "--size cannot be \"540x960,\""},
-      {{"--film", "x.png", "--time", "0"}, "--film cannot have --time 0"}};
+      {{"--film", "x.png", "--time", "0"}, "--film cannot have --time 0"},
+      {{"--server", "https://x.com", "--picture", "Sofa"},
+       "--server is for playing; all else brings a world of its own"}};
   for (const auto& [arguments, mistake] : cases) {
     try {
       Options::Parse(arguments);
