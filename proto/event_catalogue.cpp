@@ -16,8 +16,10 @@ constexpr std::optional<std::string_view> GetMessage(std::string_view type) {
 
 constexpr EventInfo mainEvents[] = {
 #define EVENT(Name, text, Request, Push) {text, GetMessage(#Request), GetMessage(#Push)},
+#define ORDER EVENT
 #include "proto/main_events.inc"
 #undef EVENT
+#undef ORDER
 };
 
 constexpr EventInfo battleEvents[] = {

@@ -17,6 +17,11 @@ struct SocketEvent {
   friend constexpr bool operator==(std::string_view a, const SocketEvent& b) { return a == b.name; }
 };
 
+// With such a request the player orders something, and hears what becomes of it: only net::Orders
+// sends it.
+template <class Request, class Push>
+struct OrderEvent : SocketEvent<Request, Push> {};
+
 template <class Carried, class Message>
 constexpr bool Carries = std::is_same_v<Carried, Message> || std::is_same_v<Carried, Empty>;
 

@@ -49,15 +49,17 @@ bool IsWritable(const MsgData& message) {
          !message.content().empty() && message.content().size() <= LongestContent;
 }
 
-std::vector<Player*> FindReaders(Player& writer, const MsgData& message) {
+std::vector<Player*> FindReaders(Player& writer, const MsgData& message, Refusal& hindrance) {
   if (message.sessiontype() == ChatConst::SingleChatType) {
     Player* other = writer.GetWorld().players.Find(message.recvid());
-    if (!other || !AreFriends(writer, *other)) return {};
-    return {&writer, other};
+    if (other && AreFriends(writer, *other)) return {&writer, other};
+    hindrance = NoLongerFriend;
+    return {};
   }
   const auto room = GetRooms().find(message.sessiontype());
-  return room == GetRooms().end() ? std::vector<Player*>()
-                                  : room->second(writer, message.groupid());
+  if (room != GetRooms().end()) return room->second(writer, message.groupid(), hindrance);
+  hindrance = NotPossible;
+  return {};
 }
 
 // ---- What scripted players say
@@ -103,7 +105,8 @@ std::string ChooseLine(Player& speaker) {
 void Say(Player& speaker, const std::string& receiver, std::int32_t sessionType) {
   const MsgData message =
       MakeMessage(speaker, receiver, sessionType, Constant::Text, ChooseLine(speaker));
-  Deliver(message, FindReaders(speaker, message));
+  Refusal hindrance{};
+  Deliver(message, FindReaders(speaker, message, hindrance));
 }
 
 // One of the scripted readers answers after a while.
@@ -158,9 +161,10 @@ void Call(const MsgData& request, const std::vector<Player*>& readers, MsgData& 
 
 void Send(Player& player, const MsgData& request) {
   if (!IsWritable(request)) return Answer(player, request, NotPossible);
+  Refusal hindrance{};
+  const std::vector<Player*> readers = FindReaders(player, request, hindrance);
+  if (hindrance) return Answer(player, request, hindrance);
   const bool isSingle = request.sessiontype() == ChatConst::SingleChatType;
-  const std::vector<Player*> readers = FindReaders(player, request);
-  if (readers.empty()) return Answer(player, request, isSingle ? NoLongerFriend : NotAllowed);
   // Who wrote it and when is never for the sender to say.
   MsgData message = MakeMessage(player, isSingle ? request.recvid() : request.groupid(),
                                 request.sessiontype(), request.contenttype(), request.content());
@@ -259,6 +263,7 @@ const Route modify(
 const Route remove(
     Events::ConversationDelete, +[](Player& player, const DelConversationReq& request) {
       GetConversations(player).erase(request.conversationid());
+      player.Push(Events::ConversationDelete, DelConversationResp());
     });
 
 }  // namespace

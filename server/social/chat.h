@@ -12,8 +12,10 @@ namespace racer::server {
 //   const ChatRoom clanRoom(ChatConst::ClanChatType, &FindReaders);
 class ChatRoom {
  public:
-  // Everybody who reads the group's chat, the writer included; nobody when he may not write there.
-  using FindReaders = std::vector<Player*> (*)(Player& writer, const std::string& groupId);
+  // Everybody who reads the group's chat, the writer included; nobody when he may not write there,
+  // and why.
+  using FindReaders = std::vector<Player*> (*)(Player& writer, const std::string& groupId,
+                                               Refusal& hindrance);
   ChatRoom(std::int32_t sessionType, FindReaders findReaders);
 };
 

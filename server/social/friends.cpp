@@ -77,6 +77,17 @@ void GreetInChat(Player& asker, Player& asked) {
   Deliver(notice, {&asked, &asker});
 }
 
+void TellAnswer(Player& listener, Player& player, Player& asker, std::int32_t result) {
+  FriendApplicationResultTips answered;
+  answered.set_fromuserid(player.GetUserId());
+  answered.set_touserid(asker.GetUserId());
+  answered.set_handleresult(result);
+  Notify(listener, Events::FriendNotification,
+         result == Constant::AcceptApplication ? Constant::FriendApplicationApprovedNotification
+                                               : Constant::FriendApplicationRejectedNotification,
+         answered);
+}
+
 void AddFriend(Player& player, Player& other) {
   Get(player, Friends)[other.GetUserId()] = Timers::Now();
   Get(player, Requests).erase(other.GetUserId());
@@ -109,15 +120,8 @@ void Answer(Player& player, Player& asker, std::int32_t result) {
     return player.Refuse(Events::FriendResponse, hindrance);
   }
   Get(player, Requests).erase(asker.GetUserId());
-  FriendApplicationResultTips answered;
-  answered.set_fromuserid(player.GetUserId());
-  answered.set_touserid(asker.GetUserId());
-  answered.set_handleresult(result);
-  Notify(player, Events::FriendNotification,
-         isAccepted ? Constant::FriendApplicationApprovedNotification
-                    : Constant::FriendApplicationRejectedNotification,
-         answered);
-  if (!isAccepted) return;
+  TellAnswer(player, player, asker, result);
+  if (!isAccepted) return TellAnswer(asker, player, asker, result);
   MakeFriends(asker, player);
   TellFriend(player, asker);
   TellFriend(asker, player);
@@ -136,7 +140,10 @@ void AnswerAll(Player& player, std::int32_t result) {
     }
     Get(player, Requests).erase(asker->GetUserId());
     answered.add_touseridlist(asker->GetUserId());
-    if (!isAccepted) continue;
+    if (!isAccepted) {
+      TellAnswer(*asker, player, *asker, result);
+      continue;
+    }
     MakeFriends(*asker, player);
     TellFriend(*asker, player);
     *added.add_friendlist() = MakeInfo(player, *asker);

@@ -187,11 +187,12 @@ const Route rank(
 
 // ---- Their chats
 
-std::vector<Player*> FindReaders(Player& writer, const std::string& groupId) {
+std::vector<Player*> FindReaders(Player& writer, const std::string& groupId, Refusal& hindrance) {
   auto group = Group::Find(writer.GetWorld(), groupId);
-  const bool mayWrite = group && group->FindMember(writer.GetUserId()) &&
-                        group->info.muteswitch() != Constant::SwitchOn;
-  return mayWrite ? group->GetPlayers() : std::vector<Player*>();
+  hindrance = !group || !group->FindMember(writer.GetUserId()) ? NotInGroup
+              : group->info.muteswitch() == Constant::SwitchOn ? NotAllowed
+                                                               : Refusal();
+  return hindrance ? std::vector<Player*>() : group->GetPlayers();
 }
 const ChatRoom clanRoom(ChatConst::ClanChatType, &FindReaders);
 const ChatRoom teamRoom(ChatConst::TeamChatType, &FindReaders);

@@ -56,7 +56,7 @@ TEST_F(FriendshipTest, TwoPersonsBecomeFriendsAndPart) {
   EXPECT_EQ(TakeTypes(ben), Types{1203});
   ben.Send("friend.response", Answer(ann.player, No));
   EXPECT_EQ(TakeTypes(ben), Types{1202});
-  EXPECT_TRUE(TakeTypes(ann).empty());
+  EXPECT_EQ(TakeTypes(ann), Types{1202}) << "she can ask again";
 
   ann.Send("friend.add", Ask(ben.player));
   ben.TakePushes();

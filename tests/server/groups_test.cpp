@@ -321,20 +321,23 @@ TEST_F(GroupsTest, MembersChatUnlessItIsQuiet) {
     message.set_contenttype(Constant::Text);
     message.set_content("hi");
     ben.TakePushes();
+    writer.TakePushes();
     writer.Send("chat.send", message);
     const auto pushes = ben.TakePushes();
-    return std::any_of(pushes.begin(), pushes.end(),
-                       [](const auto& push) { return push.event() == "im.msg.receive"; });
+    const bool isRead = std::any_of(pushes.begin(), pushes.end(), [](const auto& push) {
+      return push.event() == "im.msg.receive";
+    });
+    return isRead ? 0 : writer.Get<MsgDataResp>("chat.send").errcode();
   };
-  EXPECT_TRUE(write(ann));
-  EXPECT_FALSE(write(cem)) << "a stranger";
+  EXPECT_EQ(write(ann), 0);
+  EXPECT_EQ(write(cem), NotInGroup);
   GroupSwitchReq quiet;
   quiet.set_groupid(clan);
   quiet.set_switch_(1);
   ben.Send("group.mute.switch", quiet);
-  EXPECT_TRUE(write(ann)) << "only the leader may quieten it";
+  EXPECT_EQ(write(ann), 0) << "only the leader may quieten it";
   ann.Send("group.mute.switch", quiet);
-  EXPECT_FALSE(write(ann));
+  EXPECT_EQ(write(ann), NotAllowed);
 }
 
 TEST_F(GroupsTest, ScriptedClansLetPeopleIn) {

@@ -109,6 +109,7 @@ TEST_F(ChatTest, WhatArrivesIsKeptAndCounted) {
   EXPECT_THAT(AwaitRequest("conv.field.update"), testing::HasSubstr("\"fieldType\":8"));
 
   // A refused pin is taken back, and the player hears of it.
+  Push("conv.field.update", "{}");
   core::Context::Services<SocialController>().ConvHandler.MarkConversationPinned("single_1");
   EXPECT_TRUE(ConversationDBUtil::GetLocalConversation("single_1")->IsPinned);
   pb::GeneralMsgData refusal;
@@ -283,6 +284,38 @@ TEST_F(ChatTest, TheServersConversationsKeepWhatIsCountedHere) {
   EXPECT_TRUE(isMentioned());
   chats.MarkConversationRead("single_1");
   EXPECT_FALSE(isMentioned());
+}
+
+TEST_F(ChatTest, WhatTheServerDoesNotWantComesBack) {
+  for (const char* writer : {"1", "2"}) Receive(Make(writer, writer, Constant::Text, "hi"));
+  auto& chats = core::Context::Services<SocialController>().ConvHandler;
+  const auto describe = [](const std::string& userId) {
+    const auto chat = ConversationDBUtil::GetLocalConversation("single_" + userId);
+    return fmt::format("{} {} {}", ChatDbUtil::GetMessageList(userId, Single, 0, 0).size(),
+                       chat ? chat->IsPinned : -1, chat ? chat->RecvMsgOpt : -1);
+  };
+  // The mark of what was read is answered first.
+  chats.MarkConversationRead("single_1");
+  chats.MarkConversationPinned("single_1");
+  chats.MarkConversationRecvMsgOpt("single_1", ChatConst::ReceiveNotNotifyMessage);
+  Push("conv.field.update", "{}");
+  Refuse("conv.field.update");
+  Push("conv.field.update", "{}");
+  EXPECT_EQ(describe("1"), "1 0 2");
+
+  for (const char* userId : {"1", "2"}) {
+    chats.DeleteConversation(std::string("single_") + userId, userId, Single);
+    EXPECT_EQ(describe(userId), "0 -1 -1");
+  }
+  Push("conv.delete", "{}");
+  Refuse("conv.delete");
+  EXPECT_EQ(describe("1"), "0 -1 -1");
+  EXPECT_EQ(describe("2"), "1 0 0");
+  // The order was lost with the connection.
+  chats.DeleteConversation("single_2", "2", Single);
+  Push("topic.conversation.sync", R"({"conversationList": [
+      {"conversationID": "single_2", "conversationType": 1, "userID": "2"}]})");
+  EXPECT_EQ(describe("2"), "1 0 0");
 }
 
 // Teams are read in their own screen.

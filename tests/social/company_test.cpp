@@ -22,6 +22,7 @@
 #include "social/clan/clan_hall.h"
 #include "social/clan/clan_handler.h"
 #include "social/clan/clan_screens.h"
+#include "social/friends/friend.h"
 #include "social/groups/group_db.h"
 #include "social/hub/home_tab_social_dialog.h"
 #include "social/hub/hub_screens.h"
@@ -255,7 +256,7 @@ TEST_F(CompanyTest, ATeamsCardIsSharedWhenItHasArrived) {
   refused.set_clientmsgid(
       ChatDbUtil::GetMessageList(clan, ChatConst::ClanChatType, 1, 0).at(0).ClientMsgID);
   Refuse("chat.send", server::NotAllowed, refused.SerializeAsString());
-  ExpectToast("unknown_error");
+  ExpectToast("group_mute_switch_on");
   isDeaf = false;
   core::Dialog<>& chat =
       *core::Open<ChatDialog>(ChatDialogCtx{{}, "Mud Larks", "", clan, ChatConst::ClanChatType});
@@ -368,6 +369,42 @@ TEST_F(CompanyTest, EachOrderMayFail) {
       {"group.quit", [] { return core::Open<TeamHallDialog>(); }, {"leaveBtn"}},
   };
   for (const Order& order : together) play(order);
+}
+
+// No screen waits for these.
+TEST_F(CompanyTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
+  const std::string ann = Meet("Annabel").player.GetUserId();
+  GroupInfo wanted;
+  wanted.set_grouptype(static_cast<int>(GroupType::Clan));
+  server::Group clan(GetServerPlayer(), wanted);
+  clan.Save();
+  server::Enter(clan, friends.front().player);
+  server::LoginStep::RunAll(GetServerPlayer());
+  Play(3);  // until the words about the new friend are gone
+  const std::string id = clan.info.groupid();
+  auto& groups = core::Context::Services<SocialController>().group;
+  auto& people = core::Context::Services<Friend>();
+  const std::function<void()> orders[] = {
+      [&] { groups.SetGroupMemberInfo(id, ann, GroupRole::GroupManager); },
+      [&] { groups.TransferGroup(id, ann); },
+      [&] { groups.KickGroupUser(id, {ann}); },
+      [&] { groups.AcceptGroupInvite("700200", ann); },
+      [&] { people.AddFriend("200058"); },
+  };
+  isDeaf = true;
+  for (const auto& order : orders) {
+    order();
+    Play(5);
+    EXPECT_EQ(GetToast(), "");
+    EXPECT_TRUE(PlayUntil([] { return GetToast() != ""; }, 6));
+    core::Dialog<>::CloseDialog("TipsDialog");
+  }
+  isDeaf = false;
+  EXPECT_FALSE(people.HasAsked("200058"));
+  groups.KickGroupUser(id, {ann});
+  Play(11);
+  EXPECT_EQ(GetToast(), "");
+  EXPECT_EQ(GroupDB::GetGroupMemberCount(id), 1u);
 }
 
 // Whatever happens while it stands open, a screen shows what it shows when it is opened anew.

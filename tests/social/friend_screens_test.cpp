@@ -2,6 +2,7 @@
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "engine/widgets/list_view.h"
+#include "net/ws/ws_client.h"
 #include "social/hub/hub_screens.h"
 #include "social/social_test.h"
 #include "ui/widgets/animated_button.h"
@@ -90,6 +91,7 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
       Find("content").GetComponent<engine::ListView>()->FindRow(0)->Find("applyBtn")->IsActive())
       << "a friend already";
   core::Close<core::TipsDialog>();
+  net::WsClient::Instance().EventNetworkError.Raise("lost");
   core::Bus().Publish(core::EventStateTold{});
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>()) << "nobody knows whether he was asked";
   EXPECT_FALSE(isAsked(1));

@@ -44,8 +44,8 @@ class AwaitedAnswer : public engine::Tracked {
   }
   // Of no screen: it goes on whatever the player looks at.
   bool Order(std::string_view request, const std::function<bool()>& send,
-             std::function<bool()> isDone) {
-    return Order(nullptr, request, send, std::move(isDone), {});
+             std::function<bool()> isDone, std::function<void(bool isDone)> onEnd = {}) {
+    return Order(nullptr, request, send, std::move(isDone), std::move(onEnd));
   }
 
   // The request must have gone out. One that is under way already fails first.

@@ -14,24 +14,34 @@ namespace racer::net {
 //
 //   orders.Give(WsClientEvents::TaskClaim, request, [=] { return !CanClaim(task); });
 //
-// Where the screen itself waits for the outcome, it has an AwaitedAnswer of its own.
+// proto/main_events.inc names such an event as an ORDER. Where the screen itself waits for the
+// outcome, it has an AwaitedAnswer of its own.
 class Orders {
  public:
-  template <class Event, class Request>
-  void Give(const Event& event, const Request& request, std::function<bool()> isDone) {
-    Begin(event, request.SerializeAsString(), std::move(isDone),
-          [&] { return WsClient::Instance().SendEvent(event, request); });
+  template <class Request, class Push, class Sent>
+  void Give(const OrderEvent<Request, Push>& event, const Sent& request,
+            std::function<bool()> isDone, std::function<void(bool isDone)> onEnd = {}) {
+    const SocketEvent<Request, Push>& plain = event;
+    Begin(event.name, Describe(request), std::move(isDone), std::move(onEnd),
+          [&] { return WsClient::Instance().SendEvent(plain, request); });
   }
-  template <class Event>
-  void Give(const Event& event, std::function<bool()> isDone) {
-    Begin(event, "", std::move(isDone), [&] { return WsClient::Instance().SendEvent(event); });
+  template <class Request, class Push>
+  void Give(const OrderEvent<Request, Push>& event, std::function<bool()> isDone) {
+    Begin(event.name, "", std::move(isDone), {},
+          [&] { return WsClient::Instance().SendEvent(event.name); });
   }
 
  private:
+  // Requests of the chat service bear a number of their own.
+  template <class Sent>
+  static std::string Describe(Sent request) {
+    if constexpr (requires { request.clear_operationid(); }) request.clear_operationid();
+    return request.SerializeAsString();
+  }
   void Begin(std::string_view event, const std::string& content, std::function<bool()> isDone,
-             const std::function<bool()>& send) {
+             std::function<void(bool isDone)> onEnd, const std::function<bool()>& send) {
     std::erase_if(underWay, [](const auto& order) { return !order.second.IsUnderWay(); });
-    underWay[std::string(event) + content].Order(event, send, std::move(isDone));
+    underWay[std::string(event) + content].Order(event, send, std::move(isDone), std::move(onEnd));
   }
 
   std::map<std::string, AwaitedAnswer> underWay;  // by all that is sent

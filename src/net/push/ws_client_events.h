@@ -34,8 +34,10 @@ namespace racer::net {
 // The events of the main socket: WsClientEvents::ShopBuy. proto/main_events.inc lists them.
 struct WsClientEvents {
 #define EVENT(Name, text, Request, Push) static constexpr SocketEvent<Request, Push> Name{text};
+#define ORDER(Name, text, Request, Push) static constexpr OrderEvent<Request, Push> Name{{text}};
 #include "proto/main_events.inc"
 #undef EVENT
+#undef ORDER
 };
 
 }  // namespace racer::net

@@ -36,6 +36,11 @@ class WsClient : public engine::Singleton<WsClient> {
     static_assert(Carries<Request, Sent>, "the event is sent with another message");
     return SendEvent(event.name, static_cast<const Message&>(message));
   }
+  template <class Request, class Push, class... Sent>
+  bool SendEvent(const OrderEvent<Request, Push>&, const Sent&...) {
+    static_assert(std::is_void_v<Request>, "an order of the player: give it to net::Orders");
+    return false;
+  }
   bool SendEvent(std::string_view eventName);
   bool SendEvent(std::string_view eventName, const Message& message);
   bool SendEvent(const pb::Req& req);  // made by WsRequestHelper

@@ -14,6 +14,14 @@ namespace racer::social {
 
 using net::DB;
 
+namespace {
+
+net::DbQuery<LocalChatLog> OfConversation(const std::string& sourceId, std::int32_t sessionType) {
+  return DB::Query<LocalChatLog>().Where("RecvID = ? and SessionType = ?", sourceId, sessionType);
+}
+
+}  // namespace
+
 MsgStruct LocalChatLogExt::ToMsgStruct(const LocalChatLog& row) {
   auto message = net::Transfer::Adapt<MsgStruct>(row);
   message.ReadElement();
@@ -59,8 +67,13 @@ std::vector<LocalChatLog> ChatDbUtil::GetSendingMessages() {
   return DB::Query<LocalChatLog>().Where("Status = ?", ChatConst::MsgStatusSending).ToList();
 }
 
+std::vector<LocalChatLog> ChatDbUtil::GetStoredMessages(const std::string& sourceId,
+                                                        std::int32_t sessionType) {
+  return OfConversation(sourceId, sessionType).ToList();
+}
+
 void ChatDbUtil::DeleteMessageList(const std::string& sourceId, std::int32_t sessionType) {
-  DB::Query<LocalChatLog>().Where("RecvID = ? and SessionType = ?", sourceId, sessionType).Delete();
+  OfConversation(sourceId, sessionType).Delete();
 }
 
 std::string ChatUtil::GetConvIDBySessionType(const std::string& sourceId,

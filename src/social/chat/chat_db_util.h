@@ -53,6 +53,9 @@ struct ChatDbUtil {
                                                std::int64_t startTime);
   // The player's own ones of which nothing has been heard.
   static std::vector<LocalChatLog> GetSendingMessages();
+  // All of a conversation, as they are stored.
+  static std::vector<LocalChatLog> GetStoredMessages(const std::string& sourceId,
+                                                     std::int32_t sessionType);
   static void DeleteMessageList(const std::string& sourceId, std::int32_t sessionType);
 };
 

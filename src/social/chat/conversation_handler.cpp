@@ -8,6 +8,7 @@
 #include "engine/data/localisation.h"
 #include "net/copy/transfer.h"
 #include "net/db/db.h"
+#include "net/push/refusals.h"
 #include "net/ws/ws_client.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
@@ -98,6 +99,8 @@ ConversationHandler::ConversationHandler(Group& groups) {
             Bind<&ConversationHandler::OnHandleNotifyMessages>(this));
   routes.On(EventNameConst::ConversationFieldUpdate,
             Bind<&ConversationHandler::OnConversationFieldUpdate>(this));
+  routes.On(EventNameConst::ConversationDelete,
+            Bind<&ConversationHandler::OnConversationDelete>(this));
   groups.listener.OnJoinedGroupAdded += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
   groups.listener.OnJoinedGroupDeleted += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
 }
@@ -107,11 +110,18 @@ LocalConversation ConversationHandler::Transfer(const pb::Conversation& conversa
 }
 
 // Conversations that the server does not name stay: it only knows of those that have settings.
+// After a lost connection it answers nothing that was asked before.
 void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversationResp& sync) {
   core::GameLogManager::Instance().Log(fmt::format(
       "OnHandleConversationSyncBack resp.Conversations => {}", sync.conversationlist_size()));
   std::vector<LocalConversation> sent;
   for (const auto& conversation : sync.conversationlist()) sent.push_back(Transfer(conversation));
+  unanswered.clear();
+  for (const Deleted& chat : std::exchange(deleted, {})) {
+    if (std::ranges::count(sent, chat.id, &LocalConversation::ConversationID) == 0) continue;
+    Restore(chat);
+    net::TellFailure(EventNameConst::ConversationDelete);
+  }
   const std::vector<LocalConversation> stored = DB::Query<LocalConversation>().ToList();
   std::unordered_map<std::string, const LocalConversation*> known;
   for (const LocalConversation& one : stored) known.emplace(one.ConversationID, &one);
@@ -124,6 +134,7 @@ void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversatio
     news.push_back(sent[i]);
   }
   DB::InsertOrReplaceAll(news);
+  if (!news.empty()) Listener.OnConvSync();
   CheckRedChat();
 }
 
@@ -149,54 +160,90 @@ void ConversationHandler::OnConversationChangeNotification(
   CheckRedChat();
 }
 
-// Refused marks of what was read are nobody's business; what the player has chosen is taken back.
 void ConversationHandler::OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer,
                                                     std::int32_t errCode) {
   SocialHelper::Log("ConversationHandler OnConversationFieldUpdate resp", answer);
-  const auto before = std::exchange(beforeChoice, std::nullopt);
-  if (!net::IsRefusal(errCode) || !before) return;
-  auto conversation = ConversationDBUtil::GetLocalConversation(before->ConversationID);
+  if (unanswered.empty()) return;
+  const Change change = std::move(unanswered.front());
+  unanswered.pop_front();
+  if (net::IsRefusal(errCode)) TakeBack(change);
+}
+
+// Refused marks of what was read are nobody's business.
+void ConversationHandler::TakeBack(const Change& change) {
+  const bool isPin = change.fieldType == ChatConst::FieldIsPinned;
+  if (!isPin && change.fieldType != ChatConst::FieldRecvMsgOpt) return;
+  core::TipsDialog::ShowDialog(engine::Localise("unknown_error"));
+  auto conversation = ConversationDBUtil::GetLocalConversation(change.before.ConversationID);
   if (!conversation) return;
-  conversation->IsPinned = before->IsPinned;
-  conversation->RecvMsgOpt = before->RecvMsgOpt;
+  if (isPin) {
+    conversation->IsPinned = change.before.IsPinned;
+  } else {
+    conversation->RecvMsgOpt = change.before.RecvMsgOpt;
+  }
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
   Listener.OnConvSync();
   CheckRedChat();
-  core::TipsDialog::ShowDialog(engine::Localise("unknown_error"));
 }
 
-void ConversationHandler::ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
+void ConversationHandler::OnConversationDelete(const pb::DelConversationResp&,
+                                               std::int32_t errCode) {
+  if (deleted.empty()) return;
+  const Deleted chat = std::move(deleted.front());
+  deleted.pop_front();
+  if (net::IsRefusal(errCode)) Restore(chat);
+}
+
+// Somebody may have written there since.
+void ConversationHandler::Restore(const Deleted& chat) {
+  DB::InsertOrReplaceAll(chat.messages);
+  if (chat.conversation &&
+      !ConversationDBUtil::GetLocalConversation(chat.conversation->ConversationID)) {
+    ConversationDBUtil::InsertOrUpdateCommonMessage(*chat.conversation);
+  }
+  Listener.OnConvSync();
+  CheckRedChat();
+}
+
+bool ConversationHandler::ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
                                      const std::string& operationId) {
   pb::ModifyConversationFieldReq request;
   *request.mutable_conversation() = conversation;
   request.set_fieldtype(fieldType);
   request.set_operationid(operationId);
   request.add_useridlist(SocialHelper::UserId());
-  net::WsClient::Instance().SendEvent(EventNameConst::ConversationFieldUpdate, request);
+  return net::WsClient::Instance().SendEvent(EventNameConst::ConversationFieldUpdate, request);
 }
 
-void ConversationHandler::DelConv(const std::string& convId) {
+bool ConversationHandler::DelConv(const std::string& convId) {
   pb::DelConversationReq request;
   request.set_owneruserid(SocialHelper::UserId());
   request.set_conversationid(convId);
-  net::WsClient::Instance().SendEvent(EventNameConst::ConversationDelete, request);
+  return net::WsClient::Instance().SendEvent(EventNameConst::ConversationDelete, request);
 }
 
-void ConversationHandler::Tell(const LocalConversation& conversation, std::int32_t fieldType) {
-  ModifyConv(net::Transfer::Adapt<pb::Conversation>(conversation), fieldType,
-             SocialHelper::NewOperationId());
+void ConversationHandler::Tell(const LocalConversation& conversation, std::int32_t fieldType,
+                               const LocalConversation& before) {
+  const bool isSent = ModifyConv(net::Transfer::Adapt<pb::Conversation>(conversation), fieldType,
+                                 SocialHelper::NewOperationId());
+  if (isSent) {
+    unanswered.push_back({before, fieldType});
+  } else {
+    TakeBack({before, fieldType});
+  }
 }
 
 void ConversationHandler::MarkConversationRead(const std::string& convId) {
   auto conversation = ConversationDBUtil::GetLocalConversation(convId);
   if (!conversation) return;
+  const LocalConversation before = *conversation;
   const bool wasUnread = std::exchange(conversation->UnreadCount, 0) > 0;
   // Muted ones count no messages.
   const bool wasMentioned = std::exchange(conversation->GroupAtType, AtConstant::AtNormal) != 0;
   if (!wasUnread && !wasMentioned) return;
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
-  if (wasUnread) Tell(*conversation, ChatConst::FieldUnread);
-  if (wasMentioned) Tell(*conversation, ChatConst::FieldGroupAtType);
+  if (wasUnread) Tell(*conversation, ChatConst::FieldUnread, before);
+  if (wasMentioned) Tell(*conversation, ChatConst::FieldGroupAtType, before);
   Listener.OnConvChanged(*conversation);
   CheckRedChat();
 }
@@ -204,10 +251,10 @@ void ConversationHandler::MarkConversationRead(const std::string& convId) {
 void ConversationHandler::MarkConversationPinned(const std::string& convId) {
   auto conversation = ConversationDBUtil::GetLocalConversation(convId);
   if (!conversation) return;
-  beforeChoice = conversation;
+  const LocalConversation before = *conversation;
   conversation->IsPinned = !conversation->IsPinned;
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
-  Tell(*conversation, ChatConst::FieldIsPinned);
+  Tell(*conversation, ChatConst::FieldIsPinned, before);
   Listener.OnConvSync();
 }
 
@@ -215,19 +262,21 @@ void ConversationHandler::MarkConversationRecvMsgOpt(const std::string& convId,
                                                      std::int32_t recvMsgOpt) {
   auto conversation = ConversationDBUtil::GetLocalConversation(convId);
   if (!conversation) return;
-  beforeChoice = conversation;
+  const LocalConversation before = *conversation;
   conversation->RecvMsgOpt = recvMsgOpt;
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
-  Tell(*conversation, ChatConst::FieldRecvMsgOpt);
+  Tell(*conversation, ChatConst::FieldRecvMsgOpt, before);
   Listener.OnConvChanged(*conversation);
   CheckRedChat();
 }
 
 void ConversationHandler::DeleteConversation(const std::string& convId, const std::string& sourceId,
                                              std::int32_t sessionType) {
+  if (!DelConv(convId)) return net::TellFailure(EventNameConst::ConversationDelete);
+  deleted.push_back({convId, ConversationDBUtil::GetLocalConversation(convId),
+                     ChatDbUtil::GetStoredMessages(sourceId, sessionType)});
   ConversationDBUtil::DeleteLocalConversation(convId);
   ChatDbUtil::DeleteMessageList(sourceId, sessionType);
-  DelConv(convId);
   Listener.OnConvSync();
   CheckRedChat();
 }

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <deque>
 #include <optional>
 
 #include "net/push/routes.h"
 #include "social/base/once_a_frame.h"
+#include "social/chat/chat_db_util.h"
 #include "social/chat/local_conversation.h"
 
 namespace racer::social {
@@ -51,13 +53,14 @@ class ConversationHandler : public engine::Tracked {
   void MarkConversationRead(const std::string& convId);
   void MarkConversationPinned(const std::string& convId);  // or no longer
   void MarkConversationRecvMsgOpt(const std::string& convId, std::int32_t recvMsgOpt);
-  // With all its messages.
+  // With all its messages. It comes back when the server refuses.
   void DeleteConversation(const std::string& convId, const std::string& sourceId,
                           std::int32_t sessionType);
 
-  void ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
+  // These give false when nothing could be sent.
+  bool ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
                   const std::string& operationId);
-  void DelConv(const std::string& convId);
+  bool DelConv(const std::string& convId);
   // The dot of the chats follows what is unread in them.
   void CheckRedChat() { dot.Ask(); }
   static LocalConversation Transfer(const pb::Conversation& conversation);
@@ -68,13 +71,28 @@ class ConversationHandler : public engine::Tracked {
   void OnConversationChangeNotification(const pb::ConversationUpdateTips& update);
   void OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer,
                                  std::int32_t errCode);
+  void OnConversationDelete(const pb::DelConversationResp& answer, std::int32_t errCode);
   void OnJoinedGroupChanged(const LocalGroup& group);
-  void Tell(const LocalConversation& conversation, std::int32_t fieldType);
+  struct Change {
+    LocalConversation before;
+    std::int32_t fieldType;
+  };
+  struct Deleted {
+    std::string id;
+    std::optional<LocalConversation> conversation;
+    std::vector<LocalChatLog> messages;
+  };
+  void Tell(const LocalConversation& conversation, std::int32_t fieldType,
+            const LocalConversation& before);
+  void TakeBack(const Change& change);
+  void Restore(const Deleted& chat);
   void ShowRedChat();
 
   OnceAFrame dot{[this] { ShowRedChat(); }};
   net::Routes routes;
-  std::optional<LocalConversation> beforeChoice;  // of the player, which the server may refuse
+  // What the server has not answered, the oldest first.
+  std::deque<Change> unanswered;
+  std::deque<Deleted> deleted;
 };
 
 }  // namespace racer::social

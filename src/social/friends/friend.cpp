@@ -1,8 +1,8 @@
 #include "social/friends/friend.h"
 
-#include "core/events/event_bus.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/services/player_services.h"
-#include "net/push/refusals.h"
+#include "engine/data/localisation.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "social/base/constant.h"
@@ -51,7 +51,6 @@ void Friend::Init() {
   listener.OnApplicationRejected += refresh;
   listener.OnFriendAdded += Bind<&Friend::OnFriendsChanged>(this);
   listener.OnFriendDeleted += Bind<&Friend::OnFriendsChanged>(this);
-  core::Bus().Subscribe(Bind<&Friend::OnStateTold>(this));
   RefreshRedDot({});
   ManagerOf::Init();
 }
@@ -64,20 +63,36 @@ void Friend::RefreshRedDot(const LocalFriendRequest&) {
 }
 
 void Friend::AddFriend(const std::string& toUserId) {
-  pb::AddFriendReq request;
-  *request.mutable_commid() = CommIdTo(toUserId);
-  if (!Send(Events::FriendAdd, request)) return net::TellFailure(Events::FriendAdd);
+  if (std::ranges::count(asking, toUserId) > 0) return;
   asking.push_back(toUserId);
+  asked.erase(toUserId);
   listener.OnFriendApply(toUserId);
+  if (asking.size() == 1) AskNext();
+}
+
+void Friend::AskNext() {
+  const std::string userId = asking.front();
+  pb::AddFriendReq request;
+  *request.mutable_commid() = CommIdTo(userId);
+  orders.Give(
+      Events::FriendAdd, request,
+      [this, userId] { return asked.contains(userId) || FriendDB::IsFriend(userId); },
+      [this](bool isDone) { OnAsked(isDone); });
+}
+
+// Who has asked the player before is his friend by now, and told so.
+void Friend::OnAsked(bool isDone) {
+  const std::string userId = asking.front();
+  asking.erase(asking.begin());
+  if (isDone && !FriendDB::IsFriend(userId)) {
+    core::TipsDialog::ShowDialog(engine::Localise("label_friend_applied"));
+  }
+  listener.OnFriendAsked();
+  if (!asking.empty()) AskNext();
 }
 
 bool Friend::HasAsked(const std::string& userId) const {
   return asked.contains(userId) || std::ranges::count(asking, userId) > 0;
-}
-
-// Whether the server has heard of them was lost with the connection: they can be asked again.
-void Friend::OnStateTold(const core::EventStateTold&) {
-  if (!std::exchange(asking, {}).empty()) net::TellFailure(Events::FriendAdd);
 }
 
 bool Friend::DeleteFriend(const std::string& toUserId) {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "core/events/launch_events.h"
+#include "net/push/orders.h"
 #include "net/push/routes.h"
 #include "social/friends/friend_db.h"
 
@@ -47,7 +47,7 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
   // Raised when the tables are written.
   struct Listener {
     engine::Event<const std::string&> OnFriendApply;  // just before that user is asked or answered
-    engine::Event<> OnFriendAsked;                    // the server has asked one, or refuses
+    engine::Event<> OnFriendAsked;  // the server has asked one, or refuses; or one has said no
     engine::Event<const LocalFriend&> OnFriendAdded, OnFriendDeleted, OnFriendInfoChanged;
     engine::Event<const LocalFriendRequest&> OnApplicationAdded, OnApplicationDeleted,
         OnApplicationAccepted, OnApplicationRejected;
@@ -73,11 +73,13 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
  private:
   friend FriendMsgHandler;
   void RefreshRedDot(const LocalFriendRequest&);
-  void OnStateTold(const core::EventStateTold&);
   void OnFriendsChanged(const LocalFriend& other) { asked.erase(other.FriendUserID); }
+  void AskNext();
+  void OnAsked(bool isDone);
 
-  std::vector<std::string> asking;  // the server answers in the same order
-  std::set<std::string> asked;
+  std::vector<std::string> asking;  // one after another: the server's answers name nobody
+  std::set<std::string> asked;      // and have not answered
+  net::Orders orders;
 };
 
 }  // namespace racer::social

@@ -54,16 +54,8 @@ void FriendMsgHandler::AddListener() {
   routes.On(Events::FriendAdd, Bind<&FriendMsgHandler::OnFriendAdd>(this));
 }
 
-// Who has asked the player before is his friend by now, and told so.
 void FriendMsgHandler::OnFriendAdd(const pb::AddFriendResp&, std::int32_t errCode) {
-  if (Mgr.asking.empty()) return;
-  const std::string userId = Mgr.asking.front();
-  Mgr.asking.erase(Mgr.asking.begin());
-  if (!net::IsRefusal(errCode)) {
-    Mgr.asked.insert(userId);
-    if (!FriendDB::IsFriend(userId)) ShowTip("label_friend_applied");
-  }
-  Mgr.listener.OnFriendAsked();
+  if (!net::IsRefusal(errCode) && !Mgr.asking.empty()) Mgr.asked.insert(Mgr.asking.front());
 }
 
 void FriendMsgHandler::OnHandleSync(const pb::SyncFriendResp& sync) {
@@ -144,7 +136,9 @@ void FriendMsgHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
   }
 }
 
+// Who has said no can be asked again; the player need not hear of it.
 void FriendMsgHandler::OnFriendApplyNotify(const pb::FriendApplicationResultTips& result) {
+  if (Mgr.asked.erase(result.fromuserid()) > 0) return Mgr.listener.OnFriendAsked();
   if (!net::LoginHelper::IsSelf(result.fromuserid())) return;
   ModifyFriendApplication({result.touserid()}, result.handleresult());
   if (result.handleresult() == Constant::AcceptApplication) ShowTip("label_chat_notice_addfriend");

@@ -15,10 +15,12 @@ using Events = EventNameConst;
 
 namespace {
 
-// The label is for the log.
+void Log(std::string_view label, const google::protobuf::Message& request) {
+  SocialHelper::Log(fmt::format("====={}", label), request, "=====: ");
+}
 bool Send(std::string_view label, std::string_view event,
           const google::protobuf::Message& request) {
-  SocialHelper::Log(fmt::format("====={}", label), request, "=====: ");
+  Log(label, request);
   return net::WsClient::Instance().SendEvent(event, request);
 }
 
@@ -88,18 +90,27 @@ bool Group::QuitGroup(const std::string& groupId) {
   return Send(__func__, Events::GroupQuit, request);
 }
 
-bool Group::TransferGroup(const std::string& groupId, const std::string& newOwnerId) {
+void Group::TransferGroup(const std::string& groupId, const std::string& newOwnerId) {
   auto request = Make<pb::TransferGroupOwnerReq>();
   request.set_groupid(groupId);
   request.set_oldowneruserid(SocialHelper::UserId());
   request.set_newowneruserid(newOwnerId);
-  return Send(__func__, Events::GroupTransfer, request);
+  Log(__func__, request);
+  orders.Give(Events::GroupTransfer, request, [groupId, newOwnerId] {
+    const auto group = GroupDB::GetJoinedGroup(groupId);
+    return group && group->OwnerUserID == newOwnerId;
+  });
 }
 
-bool Group::KickGroupUser(const std::string& groupId, const UserIds& userIds) {
+void Group::KickGroupUser(const std::string& groupId, const UserIds& userIds) {
   auto request = Make<pb::KickGroupMemberReq>(groupId);
   AddAll(*request.mutable_kickeduseridlist(), userIds);
-  return Send(__func__, Events::GroupKickUser, request);
+  Log(__func__, request);
+  orders.Give(Events::GroupKickUser, request, [groupId, userIds] {
+    return std::ranges::none_of(userIds, [&](const std::string& userId) {
+      return GroupDB::IsGroupMember(groupId, userId);
+    });
+  });
 }
 
 bool Group::AddUserToGroup(const std::string& groupId, const UserIds& userIds) {
@@ -129,22 +140,25 @@ bool Group::InviteUserToGroup(const std::string& groupId, const UserIds& userIds
   return Send(__func__, Events::GroupInviteUser, request);
 }
 
-bool Group::ProcessGroupInvite(const std::string& groupId, const std::string& fromUserId,
+// The server reminds him of those that it has no answer to when he connects.
+void Group::ProcessGroupInvite(const std::string& groupId, const std::string& fromUserId,
                                std::int32_t handleResult) {
   auto request = Make<pb::ResponseBeInvitedToGroupReq>();
   request.set_groupid(groupId);
   request.set_fromuser(fromUserId);
   request.set_handleresult(handleResult);
-  if (!Send(__func__, Events::GroupInviteResp, request)) return false;
+  Log(__func__, request);
+  const bool isAccepted = handleResult == Constant::AcceptApplication;
+  orders.Give(Events::GroupInviteResp, request,
+              [groupId, isAccepted] { return !isAccepted || GroupDB::GetJoinedGroup(groupId); });
   ForgetInvite(groupId);
-  return true;
 }
 
-bool Group::AcceptGroupInvite(const std::string& groupId, const std::string& fromUserId) {
-  return ProcessGroupInvite(groupId, fromUserId, Constant::AcceptApplication);
+void Group::AcceptGroupInvite(const std::string& groupId, const std::string& fromUserId) {
+  ProcessGroupInvite(groupId, fromUserId, Constant::AcceptApplication);
 }
-bool Group::RefuseGroupInvite(const std::string& groupId, const std::string& fromUserId) {
-  return ProcessGroupInvite(groupId, fromUserId, Constant::RejectApplication);
+void Group::RefuseGroupInvite(const std::string& groupId, const std::string& fromUserId) {
+  ProcessGroupInvite(groupId, fromUserId, Constant::RejectApplication);
 }
 
 bool Group::SetGroupInfo(const pb::GroupInfoForSet& groupInfoForSet) {
@@ -154,12 +168,16 @@ bool Group::SetGroupInfo(const pb::GroupInfoForSet& groupInfoForSet) {
   return Send(__func__, Events::GroupInfoSet, request);
 }
 
-bool Group::SetGroupMemberInfo(const std::string& groupId, const std::string& userId,
+void Group::SetGroupMemberInfo(const std::string& groupId, const std::string& userId,
                                std::int32_t role) {
   auto request = Make<pb::SetGroupMemberInfoReq>(groupId);
   request.set_userid(userId);
   request.mutable_rolelevel()->set_value(role);
-  return Send(__func__, Events::GroupMemberInfoSet, request);
+  Log(__func__, request);
+  orders.Give(Events::GroupMemberInfoSet, request, [groupId, userId, role] {
+    const auto member = GroupDB::GetGroupMemberInfo(groupId, userId);
+    return member && member->RoleLevel == role;
+  });
 }
 
 bool Group::AddGroupRole(const std::string& groupId, const std::string& roleName) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "net/push/orders.h"
 #include "net/push/routes.h"
 #include "social/groups/local_group.h"
 
@@ -63,7 +64,8 @@ class GroupMsgHandler : public engine::Tracked {
 };
 
 // The player's clan and team, and the others that there are. Whether he may do what he asks for the
-// server decides; the listener tells when it is done. False when it could not even be asked.
+// server decides; the listener tells when it is done. What gives false could not even be asked; the
+// rest tells the player by itself when it fails.
 class Group : public engine::Tracked {
  public:
   using Members = std::vector<LocalGroupMember>;
@@ -106,8 +108,8 @@ class Group : public engine::Tracked {
   bool CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberList = {});
   bool JoinGroup(const std::string& groupId, const std::string& msg = {});
   bool QuitGroup(const std::string& groupId);
-  bool TransferGroup(const std::string& groupId, const std::string& newOwnerId);
-  bool KickGroupUser(const std::string& groupId, const UserIds& userIds);
+  void TransferGroup(const std::string& groupId, const std::string& newOwnerId);
+  void KickGroupUser(const std::string& groupId, const UserIds& userIds);
   bool AddUserToGroup(const std::string& groupId, const UserIds& userIds);
 
   // Constant::AcceptApplication or RejectApplication.
@@ -115,11 +117,11 @@ class Group : public engine::Tracked {
                                std::int32_t handleResult);
   bool ProcessGroupAllApplication(const std::string& groupId, std::int32_t handleResult);
   bool InviteUserToGroup(const std::string& groupId, const UserIds& userIds);
-  bool AcceptGroupInvite(const std::string& groupId, const std::string& fromUserId);
-  bool RefuseGroupInvite(const std::string& groupId, const std::string& fromUserId);
+  void AcceptGroupInvite(const std::string& groupId, const std::string& fromUserId);
+  void RefuseGroupInvite(const std::string& groupId, const std::string& fromUserId);
 
   bool SetGroupInfo(const pb::GroupInfoForSet& groupInfoForSet);
-  bool SetGroupMemberInfo(const std::string& groupId, const std::string& userId, std::int32_t role);
+  void SetGroupMemberInfo(const std::string& groupId, const std::string& userId, std::int32_t role);
   bool AddGroupRole(const std::string& groupId, const std::string& roleName);
   bool UpdateGroupRole(const LocalGroupRole& groupRole);
   // The event is EventNameConst::GroupMuteSwitch or its like.
@@ -137,11 +139,12 @@ class Group : public engine::Tracked {
 
  private:
   void ForgetInvite(const std::string& groupId);
-  bool ProcessGroupInvite(const std::string& groupId, const std::string& fromUserId,
+  void ProcessGroupInvite(const std::string& groupId, const std::string& fromUserId,
                           std::int32_t handleResult);
   void GetGroupRecommend(std::string_view eventName);
 
   friend GroupMsgHandler;
+  net::Orders orders;
   int invitedCount = 0;
   GroupMsgHandler handler{*this};
 };

@@ -96,15 +96,7 @@ void TeamHallSelfPanel::OnBubbleKickOutClick() {
   bubbleObj->HideTips();
   const auto team = TeamHandler::GetLocalTeam();
   if (!team) return;
-  ordering.Order(
-      *this, EventNameConst::GroupKickUser,
-      [&] {
-        return Context::Services<SocialController>().group.KickGroupUser(team->GroupID,
-                                                                         {bubbleBindUser});
-      },
-      [team = team->GroupID, userId = bubbleBindUser] {
-        return !GroupDB::IsGroupMember(team, userId);
-      });
+  Context::Services<SocialController>().group.KickGroupUser(team->GroupID, {bubbleBindUser});
 }
 
 void TeamHallSelfPanel::OnBubblePlayerInfoClick() {
