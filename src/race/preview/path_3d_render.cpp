@@ -23,6 +23,15 @@ void CloseSegment(std::vector<PathSegmentData>& segments) {
 
 }  // namespace
 
+void PathSegmentEntity::SetColliderEnable(bool value) {
+  // The shape takes long to make: once and at full size, whatever size the piece has while it
+  // grows.
+  if (value && !std::exchange(isSolid, true)) {
+    Collider->SetShape(MakeMeshShape(MeshRenderer->mesh->GetData()));
+  }
+  Collider->SetEnabled(value);
+}
+
 std::vector<PathSegmentData> Path3DRender::CutSegments(const std::vector<PathExportData>& points) {
   std::vector<PathSegmentData> segments;
   int turnRadius = 0;

@@ -26,8 +26,9 @@ struct PathSegmentEntity {
   engine::Ref<engine::SceneObject> Root;  // stands in the segment's middle
   engine::Ref<engine::MeshRenderer> MeshRenderer;
   engine::Ref<engine::MeshCollider> Collider;  // only marked segments can be tapped
+  bool isSolid = false;                        // the collider has its shape
 
-  void SetColliderEnable(bool value) { Collider->SetEnabled(value); }
+  void SetColliderEnable(bool value);
 };
 
 // Builds the model of a track: a ribbon in pieces, one for each stretch of one kind.
