@@ -174,6 +174,11 @@ void AthleteUpgradeResDialog::OnContinue() {
   if (onClose) onClose();
 }
 
+bool AthleteUpgradeResDialog::HandleBackEvent() {
+  OnContinue();
+  return true;
+}
+
 void AthleteUpgradeResDialog::OnDestroyed() {
   anim.Kill();
   animalAnim.Kill();

@@ -37,7 +37,7 @@ class AthleteUpgradeResDialog : public core::Dialog<AthleteUpgradeResCtx> {
   void Show() override;
   // Without effect until all has been shown.
   void OnContinue();
-  bool Closable() const override { return false; }
+  bool HandleBackEvent() override;
   void OnDestroyed() override;
 
  private:

@@ -1,7 +1,6 @@
 #include "progression/battle_pass/battle_pass_entry.h"
 
 #include "core/audio/audio_controller.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
@@ -90,12 +89,9 @@ void BattlePassEntry::OnUpdateTweenFinish() {
 }
 
 void BattlePassEntry::OnClick() {
-  if (IsOpen()) {
-    AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
-    return GetManager().ShowPass();
-  }
-  core::TipsDialog::ShowDialog(UnlockCheck::GetModuleLockMsg(net::ModuleType::BattlePass));
-  AudioController::PlayShotWithLoad(core::AudioConstant::SfxFail);
+  AudioController::PlayShotWithLoad(IsOpen() ? core::AudioConstant::SfxConfirm
+                                             : core::AudioConstant::SfxFail);
+  if (UnlockCheck::MayEnter(net::ModuleType::BattlePass)) GetManager().ShowPass();
 }
 
 }  // namespace racer::progression
