@@ -17,7 +17,7 @@ namespace {
 std::string FindWord(const std::string& mistake) {
   const std::size_t end = mistake.find(": Cannot find field");
   if (end != mistake.npos) {
-    const std::size_t start = mistake.rfind(' ', end) + 1;
+    const std::size_t start = mistake.find_last_of(" :", end - 1) + 1;
     return mistake.substr(start, end - start);
   }
   const std::size_t quote = mistake.find('"');

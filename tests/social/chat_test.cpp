@@ -352,6 +352,11 @@ TEST_F(ChatTest, AMessageIsTranslatedOnce) {
   translator.Translate(message);
   net::PushMsgController::Instance().HandlePushMsg(refusal);
   EXPECT_FALSE(translator.Translating("b")) << "it can be asked again";
+  translator.Translate(message);
+  Run(5);
+  EXPECT_TRUE(translator.Translating("b"));
+  Run(6);
+  EXPECT_FALSE(translator.Translating("b")) << "nobody answers";
 }
 
 TEST_F(ChatTest, AgesAreToldInWords) {

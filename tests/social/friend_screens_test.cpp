@@ -3,6 +3,7 @@
 #include "core/events/launch_events.h"
 #include "engine/widgets/list_view.h"
 #include "net/ws/ws_client.h"
+#include "social/base/constant.h"
 #include "social/hub/hub_screens.h"
 #include "social/social_test.h"
 #include "ui/widgets/animated_button.h"
@@ -85,6 +86,13 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
   ASSERT_EQ(CountRows(), 2u);
   EXPECT_FALSE(isAsked(0));
   EXPECT_TRUE(isAsked(1)) << "asked already";
+  Push("friend.add", "{}");
+  EXPECT_TRUE(isAsked(1));
+  Notify("friend.notification", Constant::FriendApplicationRejectedNotification,
+         "FriendApplicationResultTips",
+         R"({"fromUserId": "1", "toUserId": "7", "handleResult": -1})");
+  EXPECT_FALSE(isAsked(1)) << "he does not want to";
+  ClickInRow(1, "applyBtn");
   Push("topic.friend.sync", R"({"friendInfoList": [{"friendUser": {"userID": "2"}}]})");
   Run(0.1);
   EXPECT_FALSE(

@@ -4,6 +4,8 @@
 
 #include "core/events/event_bus.h"
 #include "engine/data/localisation.h"
+#include "engine/task/waits.h"
+#include "net/push/awaited_answer.h"
 #include "net/ws/ws_client.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
@@ -31,8 +33,16 @@ void TranslateHandler::Translate(const MsgStruct& message) {
   request.set_text(message.Content);
   request.set_targetlang(std::string(GetTargetLanguage()));
   if (net::WsClient::Instance().SendEvent(EventNameConst::ChatTranslate, request)) {
-    TranslatingList.insert(message.ClientMsgID);
+    engine::TaskId& timeout = TranslatingList[message.ClientMsgID];
+    engine::StopTask(timeout);
+    timeout = engine::StartTask(GiveUp(this, message.ClientMsgID));
   }
+}
+
+engine::Task<> TranslateHandler::GiveUp(engine::Ref<TranslateHandler> handler,
+                                        std::string clientMsgId) {
+  co_await engine::RealSeconds(net::AwaitedAnswer::AnswerTime);
+  if (handler) handler->Fail(clientMsgId);
 }
 
 std::string_view TranslateHandler::GetTargetLanguage() {
@@ -49,12 +59,18 @@ bool TranslateHandler::IsTextContent(std::int32_t contentType) {
          TextContentList.end();
 }
 
+bool TranslateHandler::End(const std::string& clientMsgId) {
+  const auto found = TranslatingList.extract(clientMsgId);
+  if (found) engine::StopTask(found.mapped());
+  return !found.empty();
+}
+
 void TranslateHandler::Fail(const std::string& clientMsgId) {
-  if (TranslatingList.erase(clientMsgId) > 0) Listener.OnChatTranslateFail(clientMsgId);
+  if (End(clientMsgId)) Listener.OnChatTranslateFail(clientMsgId);
 }
 
 void TranslateHandler::FailAll() {
-  while (!TranslatingList.empty()) Fail(std::string(*TranslatingList.begin()));
+  while (!TranslatingList.empty()) Fail(std::string(TranslatingList.begin()->first));
 }
 
 // A refusal may name no message: then none is waited for any longer.
@@ -64,7 +80,7 @@ void TranslateHandler::OnHandleChatTranslate(const pb::TranslateMsg& answer, std
     return answer.clientmsgid().empty() ? FailAll() : Fail(answer.clientmsgid());
   }
   if (answer.clientmsgid().empty()) return;
-  TranslatingList.erase(answer.clientmsgid());
+  End(answer.clientmsgid());
   const SocialTranslateData& result = TranslatedDict[answer.clientmsgid()] = {true, answer};
   Listener.OnChatTranslateFinish(result);
 }

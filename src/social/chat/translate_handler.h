@@ -1,9 +1,9 @@
 #pragma once
 
 #include <map>
-#include <set>
 
 #include "core/events/event_change_lang.h"
+#include "engine/task/task.h"
 #include "net/push/routes.h"
 #include "social/chat/msg_struct.h"
 
@@ -21,7 +21,7 @@ struct TranslateListener {
 };
 
 // Has messages translated by the server and keeps the results until the logout, or until the player
-// chooses another language.
+// chooses another language. One that nobody answers can be asked for again.
 class TranslateHandler : public engine::Tracked {
  public:
   TranslateListener Listener;
@@ -42,11 +42,13 @@ class TranslateHandler : public engine::Tracked {
   void OnHandleChatTranslate(const pb::TranslateMsg& answer, std::int32_t errCode);
   void OnNetworkError(const std::string&) { FailAll(); }
   void OnChangeLang(const core::EventChangeLang&) { TranslatedDict.clear(); }
+  static engine::Task<> GiveUp(engine::Ref<TranslateHandler> handler, std::string clientMsgId);
+  bool End(const std::string& clientMsgId);  // whether it was waited for
   void Fail(const std::string& clientMsgId);
   void FailAll();
 
   std::map<std::string, SocialTranslateData> TranslatedDict;  // by the message's id
-  std::set<std::string> TranslatingList;
+  std::map<std::string, engine::TaskId> TranslatingList;      // each ends after a while
   net::Routes routes;
 };
 
