@@ -19,6 +19,7 @@
 #include "economy/shop/shop_handler.h"
 #include "engine/text/text_input.h"
 #include "engine/ui/pointer_events.h"
+#include "engine/widgets/dropdown.h"
 #include "home/beat_run/beat_run_manager.h"
 #include "home/hub/hub_manager.h"
 #include "modes/arena/arena_manager.h"
@@ -42,7 +43,10 @@
 #include "server/progression/tasks.h"
 #include "server/route.h"
 #include "server/social/friends.h"
+#include "server/social/groups.h"
 #include "server/world.h"
+#include "social/clan/clan_handler.h"
+#include "social/clan/clan_screens.h"
 #include "social/friends/friend.h"
 #include "social/hub/hub_screens.h"
 #include "social/mail/mail_manager.h"
@@ -70,6 +74,25 @@ void MakeRichPlayer(server::Player& player) {
   server::AddAthlete(player, 202);  // who has nothing else to do
   for (const char* admirer : {"200007", "200011", "200013"}) {
     server::AskToBeFriends(*player.GetWorld().players.Find(admirer), player);
+  }
+}
+
+// He leads a clan and a team, into which others would like to come.
+void MakeLeader(server::Player& player) {
+  MakeRichPlayer(player);
+  auto& players = player.GetWorld().players;
+  for (const auto type : {social::GroupType::Clan, social::GroupType::Team}) {
+    pb::GroupInfo wanted;
+    wanted.set_grouptype(static_cast<int>(type));
+    wanted.set_groupname("Mud Larks");
+    server::Group group(player, wanted);
+    group.info.set_needverification(1);
+    group.info.set_faceurl("local://avatar_animal_1602");
+    group.info.set_lang("en");
+    server::Enter(group, *players.Find("200041"));
+    for (int i = 0; group.IsClan() && i < 5; ++i) {
+      server::AskToJoin(group, players.Create(fmt::format("newcomer {}", i)), "Hello!");
+    }
   }
 }
 
@@ -232,6 +255,57 @@ const Screen decidingScreens[] = {
        core::Open<social::PlayerInfoDialog>(social::PlayerInfoContext{{}, "200025"});
      },
      {"PlayerInfoDialog/applyBtn"}},
+    {"ClanCreateDialog",
+     [] {
+       core::Open<social::ClanCreateDialog>();
+       core::FindOpenNamed("ClanCreateDialog")
+           ->GetComponentInChildren<engine::TextInput>()
+           ->SetText("Comets");
+     },
+     {"ClanCreateDialog/createBtn"}},
+    {"ClanSearchDialog",
+     [] { core::Open<social::ClanSearchDialog>(); },
+     {"ClanSearchDialog/row", "ClanJoinDetailDialog/joinBtn"}},
+};
+
+void OpenClanSettings(bool isChanged) {
+  const auto clan = social::ClanHandler::GetLocalClan();
+  core::Open<social::ClanSettingDialog>(social::ClanSettingCtx{{}, clan.value()});
+  const auto inputs =
+      core::FindOpenNamed("ClanSettingDialog")->GetComponentsInChildren<engine::TextInput>();
+  if (isChanged) inputs.back()->SetText(clan->Introduction == "Run!" ? "Walk!" : "Run!");
+}
+
+const Screen leadersScreens[] = {
+    {"ClanSettingDialog", [] { OpenClanSettings(true); }, {"ClanSettingDialog/confirmBtn"}},
+    {"ClanApplicationDialog",
+     [] {
+       core::Open<social::ClanApplicationDialog>(
+           social::ClanApplicationCtx{{}, social::ClanHandler::GetLocalClan()->GroupID});
+     },
+     {"ClanApplicationDialog/acceptBtn"}},
+    {"ClanApplicationDialog",
+     [] {
+       core::Open<social::ClanApplicationDialog>(
+           social::ClanApplicationCtx{{}, social::ClanHandler::GetLocalClan()->GroupID});
+     },
+     {"ClanApplicationDialog/refuseBtn"}},
+    {"ClanRoleDialog",
+     [] {
+       core::OpenNamed("ClanRoleDialog");
+       core::FindOpenNamed("ClanRoleDialog")
+           ->GetComponentInChildren<engine::Dropdown>()
+           ->SetValue(1);
+     },
+     {"editorItemParent/tick", "ClanRoleDialog/confirmPermBtn"}},
+    {"TeamHallDialog",
+     [] { core::OpenNamed("TeamHallDialog"); },
+     {"TeamHallDialog/settingBtn", "TeamHallDialog/mute"}},
+    {"TeamHallDialog",
+     [] { core::OpenNamed("TeamHallDialog"); },
+     {"TeamHallDialog/settingBtn", "TeamHallDialog/recommend"}},
+    {"TeamHallDialog", [] { core::OpenNamed("TeamHallDialog"); }, {"TeamHallDialog/shareBtn"}},
+    {"TeamHallDialog", [] { core::OpenNamed("TeamHallDialog"); }, {"TeamHallDialog/leaveBtn"}},
 };
 
 // A server may tell its whole state without saying that this was all, but at the launch.
@@ -250,7 +324,8 @@ enum class Way {
 
 class AnswersTest : public PlayedGameTest {
  protected:
-  explicit AnswersTest(Way way = Way::Button) : PlayedGameTest(&MakeRichPlayer), way(way) {
+  explicit AnswersTest(Way way = Way::Button, Welcome welcome = &MakeRichPlayer)
+      : PlayedGameTest(std::move(welcome)), way(way) {
     leavesOutEnd = way == Way::Unheard;
   }
   ~AnswersTest() override { leavesOutEnd = false; }
@@ -302,7 +377,8 @@ class AnswersTest : public PlayedGameTest {
       if (isBack()) return;
       if (const char* const button = FindGoOn()) {
         Tap(button);
-      } else if (core::Dialog<>::CheckDialogShowingCount() > (dialog ? 1 : 0)) {
+      } else if (core::Dialog<>::CheckDialogShowingCount() >
+                 (dialog && core::FindOpenNamed(dialog) ? 1 : 0)) {
         core::Dialog<>::ProcessEscapeRequest();
       }
     }
@@ -455,7 +531,7 @@ class AnswersTest : public PlayedGameTest {
     // Others are suggested each time; no such league was won; nothing is left to be thrown away.
     constexpr std::string_view others[] = {
         "VisitHomeListDialog/othersTab", "PvpLeagueRankDialog/btn",
-        "MailBoxDialog/deleteAllReadBtn", "FriendRecDialog/applyBtn"};
+        "MailBoxDialog/deleteAllReadBtn", "FriendRecDialog/applyBtn", "ClanSearchDialog/row"};
     if (std::ranges::count(others, screen.taps.front()) > 0) return;
     SCOPED_TRACE(screen.taps.back());
     const bool isAwaited = seconds < net::AwaitedAnswer::AnswerTime;
@@ -500,6 +576,23 @@ TEST_F(AnswersTest, ARefusedDecisionIsToldAndTheScreenShowsWhatIsSo) {
   for (const Screen& screen : decidingScreens) PlayRefused(screen);
 }
 
+class LeadersAnswersTest : public AnswersTest {
+ protected:
+  // Those who would like to come in are welcomed meanwhile.
+  LeadersAnswersTest()
+      : AnswersTest(Way::Button, [isFirst = true](server::Player& player) mutable {
+          if (std::exchange(isFirst, false)) MakeLeader(player);
+        }) {}
+};
+
+TEST_F(LeadersAnswersTest, ARefusedRuleIsToldAndTheScreenShowsWhatIsSo) {
+  for (const Screen& screen : leadersScreens) PlayRefused(screen);
+}
+
+TEST_F(LeadersAnswersTest, ASlowAnswerThatComesTwiceCountsOnce) {
+  for (const Screen& screen : leadersScreens) PlaySlow(screen, 3);
+}
+
 TEST_F(AnswersTest, WhatTheGameAsksByItselfFailsInSilence) {
   Context::Services<home::HubManager>().SaveInteractState(134, 1);
   Live(0.5);
@@ -540,7 +633,10 @@ TEST_F(AnswersTest, ASecondTapOrdersNothing) {
     Reconnect();
     GoBackTo(nullptr);
   };
-  for (const Screen& screen : decidingScreens) play(screen);
+  for (const Screen& screen : decidingScreens) {
+    // He leads a clan by then.
+    if (screen.taps.front() != std::string_view("ClanSearchDialog/row")) play(screen);
+  }
   for (const Screen& screen : payingScreens) play(screen);
 }
 
