@@ -32,7 +32,7 @@ class AwayTest : public PlayedGameTest {
   void LookAway(double seconds, bool losesLine) {
     running->Pause();
     if (losesLine) server->Cut(0);
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    test::LetOthersWork(std::chrono::milliseconds(20));
     engine::Time::AdvanceManualClock(seconds);
     running->Resume();
   }
@@ -173,7 +173,7 @@ TEST_F(AwayFromRaceTest, WhoHasBegunAnotherOneElsewhereIsNotLeftAloneOnTheTrack)
 TEST_F(AwayFromRaceTest, WhoComesBackLongAfterItsEndHearsOnceHowItEnded) {
   running->Pause();
   for (int frame = 0; frame < 1500; ++frame) server->StepRaces();
-  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  test::LetOthersWork(std::chrono::milliseconds(50));
   engine::Time::AdvanceManualClock(300);
   running->Resume();
   const auto isTold = [&] {

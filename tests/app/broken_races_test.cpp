@@ -343,7 +343,7 @@ class LeftAloneTest : public BrokenRacesTest {
     for (; seconds > 0; seconds -= Frame) {
       server->StepRaces();
       engine::Time::AdvanceManualClock(Frame);
-      std::this_thread::sleep_for(std::chrono::microseconds(100));
+      test::LetOthersWork(std::chrono::microseconds(100));
     }
     running->Resume();
   }

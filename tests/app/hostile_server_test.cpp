@@ -35,7 +35,7 @@ TEST_F(HostileServerTest, WhateverItTellsTheGameGoesOn) {
   for (int i = 0; i < Pushes; ++i) {
     const auto push = mischief.MakePush();
     server->Push(*FindMainEvent(push.event), push.message.get());
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    test::LetOthersWork(std::chrono::milliseconds(1));
     const double start = GetProcessorTime();
     RunFrames(1);
     ASSERT_LT(GetProcessorTime() - start, LongestFrame) << push.event;

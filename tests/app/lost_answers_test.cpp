@@ -345,7 +345,7 @@ class AnswersTest : public PlayedGameTest {
     const bool isTold = core::IsOpen<core::CommonMsgDialog>();  // before he did
     running->Pause();
     server->Cut(0);
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    test::LetOthersWork(std::chrono::milliseconds(200));
     engine::Time::AdvanceManualClock(50);
     running->Resume();
     EXPECT_EQ(core::IsOpen<core::CommonMsgDialog>(), isTold);

@@ -246,7 +246,7 @@ void MonkeyTest::PutAside() {
   if (isLost) server->Cut(0);
   HappenMeanwhile();
   for (double raced = 0; raced < std::min(pause, LongestRace); raced += 0.1) server->StepRaces();
-  std::this_thread::sleep_for(std::chrono::milliseconds(20));  // what it has told waits for him
+  test::LetOthersWork(std::chrono::milliseconds(20));  // what it has told waits for him
   engine::Time::AdvanceManualClock(pause);
   running->Resume();
   Live(1);
@@ -311,7 +311,7 @@ void MonkeyTest::Live(double seconds) {
   constexpr int FramesOfServer = 3;
   for (; seconds > 0; seconds -= Frame, played += Frame) {
     if (++frames % FramesOfServer == 0) server->StepRaces();
-    std::this_thread::sleep_for(std::chrono::microseconds(300));
+    test::LetOthersWork(std::chrono::microseconds(300));
     engine::Time::AdvanceManualClock(Frame);
     running->RunFrame(Frame);
     if (running->IsQuitting()) Restart(1);

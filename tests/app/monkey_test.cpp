@@ -64,7 +64,7 @@ struct LonelyMonkeyTest : MonkeyTest {
       search.add_athleteids(athletes->MainAthleteId);
       search.set_matchtoken(races->GetTicket()->MatchToken);
       if (random.Range(0, 2) == 0) device.Send("pvp.match", search);
-      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+      test::LetOthersWork(std::chrono::milliseconds(20));
     } catch (const std::exception& failure) {
       Note(fmt::format("could not: {}", failure.what()));
     }

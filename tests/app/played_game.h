@@ -25,7 +25,7 @@ class PlayedGameTest : public test::GameTest {
   // Frames in which the server answers, too.
   void Live(double seconds) {
     for (; seconds > 0; seconds -= 1.0 / 60) {
-      std::this_thread::sleep_for(std::chrono::microseconds(700));
+      test::LetOthersWork(std::chrono::microseconds(700));
       RunFrames(1);
     }
   }

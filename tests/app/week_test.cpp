@@ -65,9 +65,8 @@ class WeekTest : public test::GameTest {
 
   template <class Condition>
   bool Await(Condition&& condition) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-    while (!condition() && std::chrono::steady_clock::now() < end) {
-      std::this_thread::sleep_for(std::chrono::microseconds(300));
+    for (int i = 0; i < 20'000 && !condition(); ++i) {
+      test::LetOthersWork(std::chrono::microseconds(300));
       RunFrames(1);
       Disturb();
     }

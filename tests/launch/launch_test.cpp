@@ -189,7 +189,9 @@ TEST_F(LaunchTest, NewTextsAndLooksCountAtOnceAndFromTheFirstSceneOn) {
   EXPECT_FALSE(engine::FindAsset<engine::AthleteSkin>("Test"));
   for (const auto& [name, content] : {std::pair("skins.json", skins), {"lang/en.csv", texts}}) {
     server->OfferAsset(name, content);
-    EXPECT_TRUE(WaitFor([&] { return engine::ReadAssetFile(name) == content && IsHome(); }));
+    EXPECT_TRUE(WaitFor([&] { return engine::ReadAssetFile(name) == content; }));
+    EXPECT_TRUE(WaitFor([] { return !IsHome(); })) << "an update ends in a new launch";
+    EXPECT_TRUE(WaitFor(IsHome));
   }
   const auto expectNews = [] {
     EXPECT_TRUE(engine::FindAsset<engine::AthleteSkin>("Test"));
@@ -253,7 +255,7 @@ TEST_F(LaunchTest, LaunchesLeaveNothingBehind) {
     core::Bus().Publish(core::EventReLaunch{});
     for (int i = 0; i < frames; ++i) {
       RunFrames(1);
-      std::this_thread::sleep_for(std::chrono::microseconds(300));
+      test::LetOthersWork(std::chrono::microseconds(300));
     }
   };
   launch(1);

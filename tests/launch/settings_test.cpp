@@ -1,4 +1,3 @@
-#include <thread>
 
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
@@ -170,7 +169,7 @@ TEST_F(SettingDialogsTest, ServerTakesNameAndPicture) {
   net::WsClient& socket = net::WsClient::Instance();
   const auto waitFor = [&](const std::function<bool()>& condition) {
     for (int i = 0; i < 1000 && !condition(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      test::LetOthersWork(std::chrono::milliseconds(2));
       socket.OnUpdate();
       Run(0);
     }

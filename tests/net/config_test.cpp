@@ -245,7 +245,7 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
   template <class Condition>
   bool WaitFor(Condition condition) {
     for (int i = 0; i < 1000 && !condition(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      test::LetOthersWork(std::chrono::milliseconds(2));
       WsClient::Instance().OnUpdate();
       RunFrames(1);
     }

@@ -55,7 +55,7 @@ class HttpTest : public test::EngineTest {
   template <class Condition>
   void WaitFor(Condition condition) {
     for (int i = 0; i < 5000 && !condition(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      test::LetOthersWork(std::chrono::milliseconds(1));
       running->RunFrame(0.001);
     }
     EXPECT_TRUE(condition());
@@ -280,7 +280,7 @@ TEST_F(SimpleCacheTest, MakesRoomAndSweeps) {
 
   SimpleCache& cache = Start();
   for (int i = 0; i < 1000 && std::filesystem::exists(expired); ++i) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    test::LetOthersWork(std::chrono::milliseconds(2));
     RunFrames(1);
   }
   EXPECT_FALSE(std::filesystem::exists(expired));

@@ -1,7 +1,5 @@
 #include "net/ws/ws_client.h"
 
-#include <thread>
-
 #include "engine/base/log.h"
 #include "net/db/db.h"
 #include "net/ws/conn_client.h"
@@ -30,7 +28,7 @@ class WsClientTest : public test::EngineTest {
   template <class Condition>
   bool WaitFor(Condition condition) {
     for (int i = 0; i < 5000 && !condition(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      test::LetOthersWork(std::chrono::milliseconds(1));
       running->RunFrame(1e-6);
     }
     return condition();
@@ -84,7 +82,7 @@ TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
   Game game;
   WsClient& client = game.client;
   client.Launch("a+b", server.url, "9", "os=linux");
-  std::this_thread::sleep_for(std::chrono::milliseconds(50));  // it opens, but nobody has noticed
+  test::LetOthersWork(std::chrono::milliseconds(50));  // it opens, but nobody has noticed
   EXPECT_FALSE(client.IsConnected());
   EXPECT_FALSE(client.SendEvent("too.early"));
   ASSERT_TRUE(WaitFor([&] {
@@ -262,7 +260,7 @@ TEST_F(ConnClientTest, OpensAgainAfterAnEndThatNobodyHasHeardOfYet) {
   const auto client = owner.Connect(server.url);
   ASSERT_TRUE(WaitForState(*client, ConnStates::Open));
   client->Send("hello");
-  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  test::LetOthersWork(std::chrono::milliseconds(100));
   const engine::Completion<bool> isOpen = client->Reconnect(1, false);
   ASSERT_TRUE(WaitForState(*client, ConnStates::Open));
   Run(0);

@@ -317,7 +317,7 @@ TEST_F(RaceFlowTest, KeepsItsNumbersOverAReconnect) {
   const auto client = CreateBattleClient(receiver);
   const auto waitFor = [&](std::size_t entries) {
     for (int i = 0; i < 5000 && journal.size() < entries; ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      test::LetOthersWork(std::chrono::milliseconds(1));
       client->OnUpdate();
       running->RunFrame(1e-6);
     }

@@ -1,5 +1,4 @@
 #include <boost/json.hpp>
-#include <thread>
 
 #include "app/sample_player.h"
 #include "core/dialog/common_msg_dialog.h"
@@ -50,18 +49,15 @@ namespace {
 
 using core::Dialog;
 
-// The whole game without a picture, against the local server, whose races run thirty times as fast.
+// The whole game without a picture, against the local server.
 class RaceRoadTest : public test::EngineTest {
  protected:
-  static constexpr int Speed = 30;
-
   explicit RaceRoadTest(std::function<void(server::Player&)> welcome = &server::FinishGuides)
       : server(server::ServerOptions{.dataFolder = engine::Device::GetDataFolder() / "server",
                                      .welcome = std::move(welcome),
                                      .keepsJournal = true}) {
     net::LoginHelper::ForgetUser();
     app::GiveConsent();
-    server.SetRaceSpeed(Speed);
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server.GetHttpUrl()));
     engine::Scene::Instance().Load("First");
   }
@@ -81,13 +77,14 @@ class RaceRoadTest : public test::EngineTest {
     const auto race = AnimalsRunManager::Instance();
     return IsIn("RunCamp") && race ? race->GetFrameId() : 0;
   }
-  // A second of the game takes as long as one of the race.
+  // Races go on meanwhile.
   template <class Condition>
   bool WaitFor(Condition&& condition) {
-    const auto begin = std::chrono::steady_clock::now();
-    for (int i = 1; i < 12000 && !condition(); ++i) {
+    constexpr int FramesOfServer = 6;
+    for (int i = 0; i < 12000 && !condition(); ++i) {
+      if (i % FramesOfServer == 0) server.StepRaces();
+      test::LetOthersWork(std::chrono::microseconds(300));
       RunFrames(1);
-      std::this_thread::sleep_until(begin + i * std::chrono::microseconds(1'000'000 / 60 / Speed));
     }
     return condition();
   }
@@ -124,25 +121,20 @@ class RaceRoadTest : public test::EngineTest {
   // The box offers to connect again, and the same race goes on.
   void LoseConnection() {
     const engine::Ref<AnimalsRunManager> race = AnimalsRunManager::Instance();
-    server.SetRaceSpeed(1);  // on a busy machine it would be over before he is back
     const int lost = GetFrame();
     server.CutRaces(1011);
     auto* box = WaitForDialog<core::CommonMsgDialog>("CommonMsgDialog");
     ASSERT_TRUE(box);
     box->OnPositiveBtnClick();
-    EXPECT_TRUE(WaitFor([&] { return GetFrame() > lost + 5; }));
-    server.SetRaceSpeed(Speed);
     EXPECT_TRUE(WaitFor([&] { return GetFrame() > lost + 50; }));
     EXPECT_TRUE(race);
   }
   // The player comes back into the race that he left.
   void StartAnew() {
     const int left = GetFrame();
-    server.SetRaceSpeed(1);
     core::Bus().Publish(core::EventReLaunch{});
     EXPECT_EQ(GetFrame(), 0);
     EXPECT_TRUE(WaitFor([&] { return GetFrame() > left; }));
-    server.SetRaceSpeed(Speed);
   }
 
   server::LocalServer server;

@@ -2,6 +2,7 @@
 
 #include "engine/base/failure.h"
 #include "proto/message_json.h"
+#include "server/pace.h"
 #include "server/scripted_players.h"
 #include "server/social/friends.h"
 #include "support/mischief.h"
@@ -54,11 +55,11 @@ TEST_F(AnyRequestTest, IsBorne) {
   const int count = GetSetting("RACER_REQUESTS", 6000);
   for (int i = 0; i < count && !HasFailure(); ++i) {
     test::ServerClient& client = *mischief.Choose(players);
-    const auto start = std::chrono::steady_clock::now();
+    const auto start = GetWorkingTime();
     const auto [event, message] = mischief.MakeRequest();
     client.Send(event, *message);
     if (HasFailure()) ADD_FAILURE() << event << " " << ToJson(*message).substr(0, 2000);
-    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+    const std::chrono::duration<double> time = GetWorkingTime() - start;
     double& most = longest[event];
     most = std::max(most, time.count());
     for (test::ServerClient* player : players) player->TakePushes();

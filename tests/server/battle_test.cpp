@@ -1,5 +1,4 @@
 #include <boost/json.hpp>
-#include <thread>
 
 #include "engine/host/device.h"
 #include "engine/net/web_request.h"
@@ -116,7 +115,7 @@ class BattleTest : public test::EngineTest, public engine::Tracked {
   template <class Condition>
   bool WaitFor(Condition&& condition) {
     for (int i = 0; i < 3000 && !condition(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+      test::LetOthersWork(std::chrono::milliseconds(2));
       WsClient::Instance().OnUpdate();
       if (battle) battle->DispatchMessageQueue();
       RunFrames(1);

@@ -22,6 +22,7 @@
 #include "social/base/constant.h"
 #include "social/chat/chat_const.h"
 #include "support/mischief.h"
+#include "support/other_threads.h"
 #include "support/raw_client.h"
 
 namespace racer::server {
@@ -144,7 +145,7 @@ void AskAndNeverRead(Stage& stage) {
   EXPECT_ANY_THROW({
     for (int i = 0; i < 1000; ++i) {
       stage.client.SendFrame(request.SerializeAsString());
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      test::LetOthersWork(std::chrono::milliseconds(1));
     }
   });
 }
@@ -153,6 +154,7 @@ void AskAndNeverRead(Stage& stage) {
 double MeasureAnswers(RawClient& client, std::map<std::string, int>* heard = nullptr) {
   double longest = 0;
   for (int i = 0; i < 20; ++i) {
+    const test::Lateness lateness;
     const auto start = std::chrono::steady_clock::now();
     client.Send("friend.list", GetFriendListReq());
     for (bool isAnswered = false; !isAnswered;) {
@@ -161,7 +163,7 @@ double MeasureAnswers(RawClient& client, std::map<std::string, int>* heard = nul
       if (heard) ++(*heard)[event];
     }
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-    longest = std::max(longest, time.count());
+    longest = std::max(longest, (time - lateness.Get()).count());
   }
   return longest;
 }

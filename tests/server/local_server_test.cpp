@@ -1,7 +1,6 @@
 #include "server/local_server.h"
 
 #include <boost/json.hpp>
-#include <thread>
 
 #include "core/events/event_bus.h"
 #include "engine/data/files.h"
@@ -94,7 +93,7 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
   template <class Condition>
   bool WaitFor(Condition&& condition) {
     for (int i = 0; i < 1000 && !condition(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      test::LetOthersWork(std::chrono::milliseconds(5));
       WsClient::Instance().OnUpdate();
       RunFrames(1);
     }

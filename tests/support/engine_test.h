@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <thread>
-
 #include "core/services/context.h"
 #include "engine/base/failure.h"
 #include "engine/loop/engine.h"
@@ -12,6 +10,7 @@
 #include "net/account/login_helper.h"
 #include "net/time/server_time_manager.h"
 #include "net/ws/ws_client.h"
+#include "support/other_threads.h"
 
 namespace racer::test {
 
@@ -54,7 +53,7 @@ class EngineTest : public testing::Test {
   template <class Condition>
   bool WaitFor(Condition&& condition) {
     for (int i = 0; i < 4000 && !condition(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      test::LetOthersWork(std::chrono::milliseconds(5));
       RunFrames(1);
     }
     return condition();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <thread>
 
 #include "app/sample_player.h"
 #include "core/events/event_bus.h"
@@ -44,7 +43,7 @@ class GameTest : public EngineTest {
   bool AwaitRace(Condition&& condition, int longest = 4000) {
     for (int i = 0; i < longest && !condition(); ++i) {
       server->StepRaces();
-      std::this_thread::sleep_for(std::chrono::microseconds(500));
+      test::LetOthersWork(std::chrono::microseconds(500));
       for (int half = 0; half < 2; ++half) {
         engine::Time::AdvanceManualClock(0.05);
         running->RunFrame(0.05);

@@ -3,6 +3,7 @@
 #include "net/push/push_msg_controller.h"
 #include "proto/event_catalogue.h"
 #include "proto/message_json.h"
+#include "support/other_threads.h"
 
 namespace racer::test {
 namespace {
@@ -10,7 +11,7 @@ namespace {
 template <class Condition>
 void AwaitSocket(Condition condition) {
   for (int i = 0; i < 5000 && !condition(); ++i) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    test::LetOthersWork(std::chrono::milliseconds(1));
     net::WsClient::Instance().OnUpdate();
   }
   EXPECT_TRUE(condition());

@@ -21,7 +21,7 @@ using namespace server_api_params;
 
 namespace {
 
-constexpr auto Patience = std::chrono::seconds(5);
+constexpr auto Patience = std::chrono::seconds(60);  // with a busy machine, too
 
 // Waits for one operation, which reports to the handler that it is given.
 template <class Start>

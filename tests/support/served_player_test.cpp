@@ -10,7 +10,7 @@ namespace {
 constexpr const char* Mark = "all that was asked has arrived";
 
 void Wait() {
-  std::this_thread::sleep_for(std::chrono::microseconds(500));
+  test::LetOthersWork(std::chrono::microseconds(500));
   net::WsClient::Instance().OnUpdate();
 }
 

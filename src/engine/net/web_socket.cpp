@@ -302,6 +302,14 @@ void WebSocket::CatchUp() {
   silence.wait_for(LongestCatchUp);
 }
 
+bool WebSocket::HasWaiting(bool (*isSuch)(const std::string& frame)) const {
+  const auto isFound = [isSuch](const WebSocketLink::News& item) {
+    return item.kind == WebSocketLink::News::Kind::Received && isSuch(item.frame);
+  };
+  const std::lock_guard lock(link->mutex);
+  return std::ranges::any_of(link->waiting, isFound) || std::ranges::any_of(link->news, isFound);
+}
+
 bool WebSocket::HasEnded() const {
   const auto isEnd = [](const auto& items) {
     return !items.empty() && items.back().kind == WebSocketLink::News::Kind::Closed;

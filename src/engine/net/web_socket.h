@@ -38,6 +38,8 @@ class WebSocket : public Tracked {
   // After the process has slept: waits until all that came in meanwhile can be dispatched. That
   // takes some milliseconds, and half a second at most.
   void CatchUp();
+  // Such a frame has come, and waits to be dispatched.
+  bool HasWaiting(bool (*isSuch)(const std::string& frame)) const;
   // It is closed, though that may still have to be dispatched.
   bool HasEnded() const;
 

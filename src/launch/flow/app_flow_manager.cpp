@@ -107,10 +107,9 @@ void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
   if (pause.PauseStatus) return AppNetworkHandler::ReliableMsgSave();
   if (!net::LoginHelper::IsLogin(0)) return;
   // Who plays on another device now, maybe since he looked away, is not thrown out there; the box
-  // waits for him.
-  net::WsClient::Instance().CatchUp();
-  net::WsClient::Instance().InsureConnect();
-  if (net::WsClient::Instance().IsKickedOut()) return;
+  // waits for him. All else that came meanwhile would be lost in a new start, which asks for it.
+  const net::WsClient& socket = net::WsClient::Instance();
+  if (socket.IsKickedOut() || socket.WasKickedOut()) return;
   // A machine that has slept tells of the pause only when it is over.
   const double away = AppInstance::Instance()->GetSecondsAtRest();
   if (isEnterGame && !blockAutoReLaunch && away >= core::GameConfig::AutoReLaunchTime) {

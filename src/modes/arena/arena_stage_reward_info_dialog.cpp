@@ -18,6 +18,7 @@ RACER_COMPONENT(ArenaStageRewardInfoDialog);
 void ArenaStageRewardInfoDialog::Show() {
   Dialog::Show();
   Setup();
+  news.Follow<EventArenaUpdate>(*this, [this] { Setup(); });
 }
 
 void ArenaStageRewardInfoDialog::Setup() {
@@ -25,8 +26,10 @@ void ArenaStageRewardInfoDialog::Setup() {
   const auto& stages = ArenaUtil::CfgBundle().Stage;
   const net::ArenaStageCfg* own =
       ArenaUtil::GetStageByScore(core::Context::Services<ArenaManager>().ArenaData.Score);
-  userStage = own ? own->Stage : 0;
-  currentIndex = own ? static_cast<int>(own - stages.data()) : 0;
+  const std::int32_t stage = own ? own->Stage : 0;
+  if (std::exchange(userStage, stage) != stage) {
+    currentIndex = own ? static_cast<int>(own - stages.data()) : 0;
+  }
   if (!stages.empty()) OnChangeStage(0);
 }
 

@@ -144,10 +144,10 @@ void ConnClient::Abandon() {
   OnSocketClose(engine::WebSocket::InvalidData);
 }
 
-void ConnClient::CatchUp() {
-  if (state != ConnStates::Open || isDispatching) return;
+bool ConnClient::HasMissed(bool (*isSuch)(const std::string& frame)) const {
+  if (state != ConnStates::Open) return false;
   websocket->CatchUp();
-  if (!websocket->HasEnded()) Dispatch(std::chrono::nanoseconds::max());
+  return websocket->HasWaiting(isSuch);
 }
 
 engine::Completion<bool> ConnClient::Reconnect(int maxRetryTimes, bool mute) {

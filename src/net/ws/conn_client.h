@@ -74,9 +74,9 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
   // The server sends what its owner cannot read: the connection ends as if it had broken.
   void Abandon();
 
-  // After the game has slept: its owner hears now of all that came in meanwhile, but for an end,
-  // which is for Reconnect.
-  void CatchUp();
+  // After the game has slept: whether such a frame has come in meanwhile. Its owner hears of it in
+  // its turn.
+  bool HasMissed(bool (*isSuch)(const std::string& frame)) const;
   // Opens it again unless it is open or on the way there. An end that waits to be dispatched counts
   // already: its owner hears of it now, while this is on the way to open again. Tells, to those who
   // await it, whether it is open at the end. Between attempts pass 3, 3, 8, 18, 33 … seconds of

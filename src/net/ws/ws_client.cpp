@@ -12,6 +12,7 @@
 #include "net/ws/reliable_msg.h"
 #include "net/ws/ws_request_helper.h"
 #include "proto/event_catalogue.h"
+#include "proto/parse_message.h"
 
 namespace racer::net {
 namespace {
@@ -68,11 +69,6 @@ void WsClient::OnUpdate() {
   if (current) current->DispatchMessageQueue();
 }
 
-void WsClient::CatchUp() {
-  const std::shared_ptr<ConnClient> current = connClient;
-  if (current) current->CatchUp();
-}
-
 engine::Completion<bool> WsClient::InsureConnect() {
   if (connClient && !isKickedOut) return connClient->Reconnect(1, false);
   engine::Completion<bool> never;
@@ -88,6 +84,13 @@ void WsClient::Close() {
 void WsClient::Forget() {
   Close();
   connClient.reset();
+}
+
+bool WsClient::WasKickedOut() const {
+  return connClient && connClient->HasMissed(+[](const std::string& frame) {
+    pb::Resp resp;
+    return ParseMessage(frame, resp) && resp.identifier() == RespCode::Kick_2002;
+  });
 }
 
 void WsClient::ReliableMsgSave() {

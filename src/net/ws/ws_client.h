@@ -47,13 +47,13 @@ class WsClient : public engine::Singleton<WsClient> {
 
   // Once a frame: everything below is raised inside this call.
   void OnUpdate();
-  // After the game has slept: raises now what came in meanwhile.
-  void CatchUp();
   // One attempt to open the socket again; tells whether it is open then. It need not be awaited.
   engine::Completion<bool> InsureConnect();
   // The player's other device has taken his place. Nothing opens the socket again until he wants to
   // play here.
   bool IsKickedOut() const { return isKickedOut; }
+  // After the game has slept: that has happened meanwhile, and is yet to be raised.
+  bool WasKickedOut() const;
   void ComeBack() { isKickedOut = false; }
   void Close();
   void Forget();  // closes for good, after a logout: nothing opens this socket again

@@ -111,7 +111,7 @@ class WebImageTest : public test::WidgetTest {
   template <class Condition>
   void WaitFor(Condition condition) {
     for (int i = 0; i < 5000 && !condition(); ++i) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      test::LetOthersWork(std::chrono::milliseconds(1));
       Run(0);
     }
     EXPECT_TRUE(condition());
