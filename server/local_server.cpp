@@ -22,6 +22,7 @@
 #include "engine/base/failure.h"
 #include "engine/base/log.h"
 #include "engine/data/encoding.h"
+#include "engine/loop/time.h"
 #include "net/config/content_version.h"
 #include "net/http/http_encoder.h"
 #include "server/battle/battles.h"
@@ -463,11 +464,15 @@ class LocalServer::Implementation {
   // wait for him.
   template <class Action>
   asio::awaitable<void> Hear(const Player& player, int speed, Action action) {
-    return turns.Hear(speakers.try_emplace(&player, turns).first->second, PlayerShare,
-                      [this, &player, speed, action = std::move(action)]() -> Clock::duration {
+    // A test plays minutes in a second, and asks for as much as in minutes.
+    const bool isRushed = engine::Time::HasManualClock();
+    return turns.Hear(speakers.try_emplace(&player, turns).first->second,
+                      isRushed ? 0 : PlayerShare,
+                      [=, this, &player, action = std::move(action)]() -> Clock::duration {
                         world.speaker = &player;
                         world.tellsOthers = false;
                         action();
+                        if (isRushed) return {};
                         return (world.tellsOthers ? LeastForNews : LeastForRequest) / speed;
                       });
   }

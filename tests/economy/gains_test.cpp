@@ -43,6 +43,7 @@ class GainsTest : public test::GameTest {
     const auto before = ResHandler::GetResCnt(rewards.front().ItemId);
     net::WsClient::Instance().SendEvent(Grant, request);
     EXPECT_TRUE(WaitFor([&] { return ResHandler::GetResCnt(rewards.front().ItemId) != before; }));
+    Settle(0);
   }
   static std::string ReadCounter(ResType type) {
     for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {

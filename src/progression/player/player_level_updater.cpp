@@ -27,7 +27,7 @@ void PlayerLevelUpdater::OnOnUpdateTween(std::int64_t value) {
 }
 
 bool PlayerLevelUpdater::IsUpToDate() const {
-  return GetCount() == economy::ResHandler::GetResCnt(GetResourceType());
+  return GetCount() == economy::ResHandler::GetResCnt(GetResourceType()) && !gains.IsPlaying();
 }
 
 void PlayerLevelUpdater::CheckUpgrade() {
@@ -45,8 +45,13 @@ void PlayerLevelUpdater::OnUpdateTweenFinish() {
 }
 
 void PlayerLevelUpdater::HandleForceSyncUI() {
+  const std::int32_t before = GetCount();
   ResourceUIUpdater::HandleForceSyncUI();
-  core::Bus().Publish(core::AdvertiseShowNext{});
+  constexpr auto tell = [] { core::Bus().Publish(core::AdvertiseShowNext{}); };
+  constexpr float LongestBetween = 0.3f;
+  if (before == 0 || GetCount() <= before) return tell();
+  // The server tells the balance first, and then the gains that fly to it.
+  gains = engine::DelayedCall(*this, LongestBetween, tell);
 }
 
 }  // namespace racer::progression

@@ -24,6 +24,7 @@ class PlayerLevelUpdater : public economy::ResourceUIUpdater {
 
  private:
   engine::Ref<PlayerLevelSlider> slider;
+  engine::Tween gains;  // they may still be told
 
   BOOST_DESCRIBE_CLASS(PlayerLevelUpdater, (ResourceUIUpdater), (), (), (slider))
 };
