@@ -20,7 +20,8 @@ RACER_PLAYER_SERVICE(Friend);
 
 namespace {
 
-bool Send(std::string_view event, const google::protobuf::MessageLite& request) {
+template <class Event, class Request>
+bool Send(const Event& event, const Request& request) {
   return net::WsClient::Instance().SendEvent(event, request);
 }
 

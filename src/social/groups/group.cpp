@@ -18,8 +18,8 @@ namespace {
 void Log(std::string_view label, const google::protobuf::Message& request) {
   SocialHelper::Log(fmt::format("====={}", label), request, "=====: ");
 }
-bool Send(std::string_view label, std::string_view event,
-          const google::protobuf::Message& request) {
+template <class Event, class Request>
+bool Send(std::string_view label, const Event& event, const Request& request) {
   Log(label, request);
   return net::WsClient::Instance().SendEvent(event, request);
 }
