@@ -117,6 +117,7 @@ RACER_SAMPLE(HomeTabSocialDialog, Chats) {
       chats.MarkConversationPinned("single_11");
     }
     chats.MarkConversationRecvMsgOpt("single_11", ChatConst::ReceiveNotNotifyMessage);
+    panel.Refresh();
     panel.OnLongClickListener(panel.GetComponentsInChildren<ConversationItem>().front());
   });
 }
