@@ -309,6 +309,13 @@ TEST_F(HudTest, NewPlayersMeetWhistleAndRocketOneAfterTheOther) {
   EXPECT_EQ(guides->shown, (std::vector<std::pair<int, int>>{{3, 1}, {16, 1}}));
   EXPECT_EQ(progression::CommonGuideClick::GetClick(net::GuidePipelineType::ItemRocket, 1),
             rocket.GetComponent<AthleteItem>());
+  // Who comes back when his athlete has arrived has nothing to try out.
+  guides->shown.clear();
+  const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
+  athletes.DataDict.at(athletes.TrackedUnit)->ReachedFinish = true;
+  Begin();
+  Run(5);
+  EXPECT_TRUE(guides->shown.empty());
 }
 
 TEST_F(HudTest, BarsStandByTypeAndBearAnyNumbers) {

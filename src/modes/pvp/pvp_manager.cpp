@@ -95,9 +95,7 @@ void PvPManager::BattleFinish(const pb::PvpFinishResp& message) {
   result->BattleStatistical = message.battlestatistical();
   lastChanges = result->Changes;
   race::GameFlowManager::Instance().ReceiveFinishResult(result);
-  if (race::GamePipeline::TakeMissed(result->RoomSeat)) {
-    missedRace = race::GamePipeline::Describe(*result);
-  }
+  if (race::GamePipeline::TakeMissed(result->RoomSeat)) race::GamePipeline::TellLater(*result);
 }
 
 void PvPManager::BestRecordSync(const pb::BestRecordSync& message) {
@@ -130,10 +128,10 @@ void PvPManager::StartGameReq(const GameTicket& ticket, std::vector<RewardData> 
 
 // A new stage also shows itself when the game was put away at the race's result.
 void PvPManager::ShowChange() {
-  if (!missedRace.empty()) {
+  if (std::string end = race::GamePipeline::TakeUnseenEnd(); !end.empty()) {
     core::CommonMsgDialogCtx ctx;
     ctx.Title = engine::Localise("label_notice");
-    ctx.Msg = std::exchange(missedRace, "");
+    ctx.Msg = std::move(end);
     ctx.BtnTxtPositive = engine::Localise("label_confirm");
     core::Open<core::CommonMsgDialog>(std::move(ctx));
     return;  // its rewards come after it

@@ -56,7 +56,6 @@ class PvPManager : public core::ManagerOf<PvPManager, PvPMsgHandler> {
 
   std::vector<GameTicket> ticketList;
   std::vector<core::RewardData> lastChanges;
-  std::string missedRace;  // what there is to tell of it
 };
 
 }  // namespace racer::modes

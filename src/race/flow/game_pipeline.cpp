@@ -42,6 +42,13 @@ using race::GameReportEvents;
 namespace {
 
 constexpr core::PlayerKey RaceUnderWay{"race_under_way"};  // its room
+constexpr core::PlayerKey UnseenEnd{"race_unseen_end"};    // what there is to tell of it
+
+// A long absence ends with a new launch, which closes in the same moment what was just opened.
+engine::Task<> ForgetOnceSeen(std::function<bool()> isShown) {
+  co_await engine::NextFrame();
+  if (isShown()) core::CPlayerPrefs::DeleteKey(UnseenEnd);
+}
 
 void Log(const std::string& text) {
   core::GameLogManager::Instance().Log(text, core::LogType::Log, core::LogOrigin::Battle);
@@ -242,14 +249,14 @@ void GamePipeline::OnClosedRoomNotExist() {
   }
 }
 
-void GamePipeline::TipQuitToHome(const std::string& message) {
+core::Dialog<>& GamePipeline::TipQuitToHome(const std::string& message) {
   core::CommonMsgDialogCtx ctx;
   ctx.Title = Localise("label_notice");
   ctx.Msg = message;
   ctx.BtnTxtPositive = Localise("label_confirm");
   ctx.PositiveAction = Later(&GamePipeline::QuitToHome);
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;
-  core::Open<core::CommonMsgDialog>(std::move(ctx));
+  return *core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
 void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
@@ -283,7 +290,7 @@ engine::Task<> GamePipeline::LoadRoom() {
 }
 
 void GamePipeline::OnRoomLoaded(bool isLoaded) {
-  if (!isLoaded) return TipQuitToHome(Localise("unknown_error"));
+  if (!isLoaded) return void(TipQuitToHome(Localise("unknown_error")));
   LoadGameBehavior();
   engine::StartTask(LoadGameScene());
 }
@@ -360,13 +367,27 @@ void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResul
 }
 
 void GamePipeline::TellFinish() {
+  TellLater(*GameData->FinishResult);
+  engine::StartTask(ForgetOnceSeen([self = engine::Ref(this)] { return self && self->GameData; }));
   ShowFinishView();
   core::Bus().Publish(core::EventReceiveFinishResult{});
 }
 
 void GamePipeline::GoHomeFrom(const FinishResult& unseen) {
   QuitToHome();
-  TipQuitToHome(Describe(unseen));
+  TellLater(unseen);
+  const engine::Ref<core::Dialog<>> box(&TipQuitToHome(Describe(unseen)));
+  engine::StartTask(ForgetOnceSeen([box] { return bool(box); }));
+}
+
+void GamePipeline::TellLater(const FinishResult& unseen) {
+  core::CPlayerPrefs::SetString(UnseenEnd, Describe(unseen));
+}
+
+std::string GamePipeline::TakeUnseenEnd() {
+  const std::string end = core::CPlayerPrefs::GetString(UnseenEnd);
+  core::CPlayerPrefs::DeleteKey(UnseenEnd);
+  return end;
 }
 
 std::string GamePipeline::Describe(const FinishResult& unseen) {

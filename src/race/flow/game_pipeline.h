@@ -81,8 +81,10 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
 
   // Whether the player was in that room when the game ended or began anew. Once.
   static bool TakeMissed(const std::string& room);
-  // How a race ended whose end the player has not seen.
-  static std::string Describe(const FinishResult& unseen);
+  // The player has not seen how a race ended, and hears of it at home.
+  static void TellLater(const FinishResult& unseen);
+  // What there is to tell, once.
+  static std::string TakeUnseenEnd();
 
  private:
   using Step = void (GamePipeline::*)();
@@ -107,12 +109,13 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void OnClosedReconnect();
   void OnClosedRoomNotExist();
   // Says why, and then leads home.
-  void TipQuitToHome(const std::string& message);
+  core::Dialog<>& TipQuitToHome(const std::string& message);
   void OnFinishResultTimeout();
   void Reconnect();
   void WaitForFinishResult();
   void AskForFinishResult();
   void TellFinish();
+  static std::string Describe(const FinishResult& unseen);
   // Home, where the player reads how it ended.
   void GoHomeFrom(const FinishResult& unseen);
 

@@ -202,7 +202,9 @@ bool AthleteItemView::ReachRocketGuide() {
 void AthleteItemView::TriggerRocketGuide(AthleteItem& rocket) {
   rocket.GetObject().SetActive(true);
   RebuildLayout(*itemParent);
-  if (auto* const guides = core::Context::FindService<progression::GuideManager>()) {
+  const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
+  auto* const guides = core::Context::FindService<progression::GuideManager>();
+  if (guides && !athletes.IsFinish(athletes.TrackedUnit)) {
     guides->Trigger(GuidePipelineType::ItemRocket, RocketGuideStep);
   }
 }

@@ -78,6 +78,9 @@ void PlayerOperateSpeedUp::ShowGuide() {
   showAni.AppendInterval(WaitSeconds).AppendCallback([this] {
     content->SetActive(true);
     PublishSpeedUp(OperateSpeedUpType::GuideTrigger);
+    // Who was away until now learns it in his next race.
+    const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
+    if (athletes.IsFinish(athletes.TrackedUnit)) return;
     if (auto* const guides = core::Context::FindService<progression::GuideManager>()) {
       guides->EndLeftGuides();  // one that has led into this race would hold the lesson up
       guides->Trigger(GuidePipelineType::FirstTimeOperate, 1);
