@@ -372,6 +372,7 @@ void MonkeyTest::ExpectLegible() {
 void MonkeyTest::ExpectNoErrors() {
   TakeFailures();  // which are logged, too
   for (const std::string& error : errors.Take()) {
+    if (!mindsErrors) continue;
     const bool isRefusal = error.find(": error code") != error.npos;
     const auto isOf = [&](const std::string& event) { return error.starts_with(event); };
     if (!isRefusal || std::ranges::none_of(refusals, isOf)) Tell(error);

@@ -38,7 +38,8 @@ class MonkeyTest : public test::GameTest {
   void Note(std::string deed);
 
   engine::Random random;
-  bool canRead = true;  // and minds what has no room or no words
+  bool canRead = true;      // and minds what has no room or no words
+  bool mindsErrors = true;  // that are logged
   // Groups may turn away who asks, and offers end, as he is told; what somebody else has paid for
   // stays his.
   std::vector<std::string> refusals{"group.join", "iap.order.verify", "iap.order.create"};

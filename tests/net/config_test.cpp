@@ -179,6 +179,29 @@ struct PictureList : ScripTableSingleton<PictureList> {
 };
 BOOST_DESCRIBE_STRUCT(PictureList, (), (names))
 
+TEST_F(ConfigTest, RefusesTablesThatNoGameCanBePlayedWith) {
+  struct Case {
+    std::string_view table;
+    const char* member;
+    std::string content;
+  };
+  const std::string endless = json::serialize(json::array(1001, json::object()));
+  for (const Case& c : {Case{ConfigType::PvpCfg, "StageCfg", "[]"},
+                        Case{ConfigType::PvpCfg, "StageCfg", R"([{"Stage": 1}, {"Stage": 1}])"},
+                        Case{ConfigType::PvpCfg, "IdleRewardCfg", R"([{"BoxLimit": -1}])"},
+                        Case{ConfigType::ArenaCfg, "Stage", "[]"},
+                        Case{ConfigType::ArenaCfg, "BattleCost", endless},
+                        Case{ConfigType::BattleCfg, "MapCameraCfg", "{}"},
+                        Case{ConfigType::MapCfg, "TrackWidth", "0"},
+                        Case{ConfigType::AnimalCfg, "AnimalBasic", R"({"102": {"ModelId": 7}})"}}) {
+    const std::string own = *engine::ReadAssetFile(fmt::format("tables/{}.json", c.table));
+    EXPECT_TRUE(Configurator::IsTable(c.table, own)) << c.table;
+    json::value table = json::parse(own);
+    table.as_object()[c.member] = json::parse(c.content);
+    EXPECT_FALSE(Configurator::IsTable(c.table, json::serialize(table))) << c.member;
+  }
+}
+
 TEST_F(ConfigTest, DataAssetsAreThereOnceTheirFileIs) {
   EXPECT_EQ(PictureList::Instance(), nullptr);
   EXPECT_THROW(core::Service<PictureList>::Get(), std::logic_error);

@@ -1,5 +1,7 @@
 #include "engine/data/asset_package.h"
 
+#include <set>
+
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
@@ -22,11 +24,14 @@ BOOST_DESCRIBE_STRUCT(AssetVersions, (),
 namespace {
 
 constexpr std::string_view VersionsFile = "versions.json";
+constexpr std::int64_t LargestFile = 256 << 20, LargestList = 4 << 20;
+constexpr std::uintmax_t SpareRoom = 50 << 20;
+constexpr std::chrono::days LeftoversStay(30);
 
 template <class T>
 std::optional<T> ReadJsonFile(const std::filesystem::path& path) {
   T value;
-  const auto text = ReadFile(path);
+  const auto text = ReadFile(path, LargestList);
   if (!text || !ReadJson(*text, value, path.filename().string())) return std::nullopt;
   return value;
 }
@@ -43,6 +48,8 @@ bool CanChange(const std::string& asset) {
   return asset != "templates/First.xml" && !asset.starts_with("templates/Loading/");
 }
 
+std::filesystem::path GetFolder() { return Device::GetDataFolder() / "assets"; }
+
 std::string JoinUrl(std::string_view folder, std::string_view file) {
   return fmt::format("{}{}{}", folder, folder.ends_with('/') ? "" : "/", file);
 }
@@ -52,7 +59,8 @@ bool StoreFile(const AssetFile& file, const std::string& bytes) {
   const bool isWhole =
       std::ssize(bytes) == file.size && (file.hash.empty() || GetMd5(bytes) == file.hash);
   if (!isWhole) LogError(file.file + " is not what the server has announced");
-  return isWhole && WriteFile(*AssetPackage::GetPath(file.file), bytes);
+  return isWhole && AssetPackage::HasRoomFor(file.size) &&
+         WriteFile(*AssetPackage::GetPath(file.file), bytes);
 }
 
 // What is shown changes at once.
@@ -100,7 +108,7 @@ std::optional<std::filesystem::path> AssetPackage::GetPath(std::string_view file
                          return std::isalnum(c) || c == '.' || c == '_' || c == '-';
                        });
   if (!isPlain) return std::nullopt;
-  return Device::GetDataFolder() / "assets" / file;
+  return GetFolder() / file;
 }
 
 void AssetPackage::Initialize() {
@@ -110,6 +118,30 @@ void AssetPackage::Initialize() {
     if (Exists(manifest)) manifests[manifest.name] = {manifest.file, ReadManifest(manifest.file)};
   }
   UseFiles();
+  RemoveLeftovers();
+}
+
+// Files of earlier versions. Younger ones may have been fetched for a version that is still to
+// come.
+void AssetPackage::RemoveLeftovers() const {
+  std::set<std::string, std::less<>> used = {std::string(VersionsFile)};
+  for (const AssetFile& manifest : versions.data) used.insert(manifest.file);
+  for (const auto& [name, manifest] : manifests) {
+    for (const AssetFile& asset : manifest.assets) used.insert(asset.file);
+  }
+  const auto limit = std::filesystem::file_time_type::clock::now() - LeftoversStay;
+  std::error_code error;
+  for (std::filesystem::directory_iterator file(GetFolder(), error), end; !error && file != end;
+       file.increment(error)) {
+    if (used.contains(file->path().filename().string())) continue;
+    std::error_code kept;
+    if (file->last_write_time(kept) < limit) std::filesystem::remove(file->path(), kept);
+  }
+}
+
+bool AssetPackage::HasRoomFor(std::int64_t size) {
+  return HasRoom(GetFolder() / VersionsFile,
+                 SpareRoom + static_cast<std::uintmax_t>(std::max<std::int64_t>(size, 0)));
 }
 
 void AssetPackage::Publish(const AssetVersions& offered) {
@@ -205,11 +237,12 @@ Task<> AssetPackage::Run(std::shared_ptr<AssetDownload> download) {
 }
 
 Task<bool> AssetPackage::FetchFile(std::shared_ptr<AssetDownload> download, AssetFile file) {
-  if (!GetPath(file.file)) co_return false;
+  if (!GetPath(file.file) || !HasRoomFor(file.size)) co_return false;
   AssetPackage& package = Instance();
   const std::int64_t before = download->downloadedBytes;
   WebRequest request = WebRequest::Get(JoinUrl(package.versions.downloadUrl, file.file));
-  request.SetSizeLimit(static_cast<std::size_t>(std::max<std::int64_t>(file.size, 0)));
+  request.SetSizeLimit(
+      static_cast<std::size_t>(std::clamp<std::int64_t>(file.size, 0, LargestFile)));
   request.Send();
   while (!request.IsDone()) {
     const double received = request.GetProgress() * static_cast<double>(file.size);

@@ -74,6 +74,7 @@ class AssetPackage : public Singleton<AssetPackage> {
   // In the folder of downloads. Nothing for what is no plain file name.
   static std::optional<std::filesystem::path> GetPath(std::string_view file);
   static bool Exists(const AssetFile& file);
+  static bool HasRoomFor(std::int64_t size);
   // Whether the manifest's file is another one than this.
   bool Differs(const AssetFile& manifest) const;
   // Makes the file the current version of its manifest.
@@ -100,6 +101,7 @@ class AssetPackage : public Singleton<AssetPackage> {
   static Task<bool> FetchFile(std::shared_ptr<AssetDownload> download, AssetFile file);
   void Count(AssetDownload& download, std::int64_t bytes);
   void UseFiles();
+  void RemoveLeftovers() const;
 
   AssetVersions versions;
   std::map<std::string, Manifest, std::less<>> manifests;

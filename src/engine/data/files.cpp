@@ -108,15 +108,42 @@ void WriteCacheFile(const std::filesystem::path& path, std::string_view content)
   if (HasSpareRoom(path)) Write(path, content, 0644);
 }
 
-bool HasSpareRoom(const std::filesystem::path& path) {
-  constexpr std::uintmax_t Spare = 200 << 20;
+bool HasSpareRoom(const std::filesystem::path& path) { return HasRoom(path, 200 << 20); }
+
+bool HasRoom(const std::filesystem::path& path, std::uintmax_t size) {
   std::filesystem::path folder = path.parent_path();
   std::error_code error;
   while (!std::filesystem::exists(folder, error) && folder.has_relative_path()) {
     folder = folder.parent_path();
   }
   const std::filesystem::space_info space = std::filesystem::space(folder, error);
-  return !error && space.available >= Spare;
+  return !error && space.available >= size;
+}
+
+void RemoveOldestFiles(const std::filesystem::path& folder, std::uintmax_t limit) {
+  struct File {
+    std::filesystem::file_time_type time;
+    std::uintmax_t size;
+    std::filesystem::path path;
+  };
+  std::vector<File> files;
+  std::uintmax_t total = 0;
+  std::error_code error;
+  for (std::filesystem::directory_iterator file(folder, error), end; !error && file != end;
+       file.increment(error)) {
+    std::error_code gone;  // another thread may have removed it
+    const std::uintmax_t size = file->file_size(gone);
+    if (gone) continue;
+    files.push_back({file->last_write_time(gone), size, file->path()});
+    total += size;
+  }
+  if (total <= limit) return;
+  std::ranges::sort(files, {}, &File::time);
+  for (const File& file : files) {
+    if (total <= limit) return;
+    total -= file.size;
+    std::filesystem::remove(file.path, error);
+  }
 }
 
 void ReportUnsaved() { isUnsaved = true; }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -22,6 +23,10 @@ bool WritePrivateFile(const std::filesystem::path& path, std::string_view conten
 // What can be made or fetched again: it never takes the last room on a disk.
 void WriteCacheFile(const std::filesystem::path& path, std::string_view content);
 bool HasSpareRoom(const std::filesystem::path& path);
+// Where the folder of the path has room for so many bytes more.
+bool HasRoom(const std::filesystem::path& path, std::uintmax_t size);
+// Removes the oldest files of a folder until the others take no more than so many bytes.
+void RemoveOldestFiles(const std::filesystem::path& folder, std::uintmax_t limit);
 
 // Who keeps what is the player's without WriteFile reports when that fails.
 void ReportUnsaved();

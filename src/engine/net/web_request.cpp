@@ -23,7 +23,7 @@ struct WebRequest::Transfer {
   std::vector<Part> parts;
   long timeoutSeconds = 0;
   std::chrono::seconds patience{20};
-  std::size_t sizeLimit = 64 << 20;
+  std::size_t sizeLimit = 4 << 20;
 
   CURL* curl = nullptr;
   curl_slist* headerList = nullptr;
@@ -33,9 +33,7 @@ struct WebRequest::Transfer {
   std::atomic<float> progress = 0;
   WebResult result = WebResult::InProgress;
   int responseCode = 0;
-  bool isTooLarge = false, isStalled = false;
-  curl_off_t moved = 0;  // bytes in both directions
-  std::chrono::steady_clock::time_point lastMove;
+  bool isTooLarge = false;
   std::string answer, error;
   std::vector<std::pair<std::string, std::string>> answerHeaders;
 
@@ -77,17 +75,14 @@ std::size_t WebRequest::Transfer::OnHeader(char* data, std::size_t, std::size_t 
 }
 
 int WebRequest::Transfer::OnProgress(void* self, curl_off_t total, curl_off_t received, curl_off_t,
-                                     curl_off_t sent) {
+                                     curl_off_t) {
   Transfer& t = *static_cast<Transfer*>(self);
   if (total > 0) t.progress = static_cast<float>(received) / static_cast<float>(total);
-  const auto now = std::chrono::steady_clock::now();
-  if (std::exchange(t.moved, received + sent) != received + sent) t.lastMove = now;
-  t.isStalled = now - t.lastMove > t.patience;
-  return t.isStalled || t.isDropped;
+  return t.isDropped;
 }
 
 void WebRequest::Transfer::Prepare() {
-  lastMove = std::chrono::steady_clock::now();
+  constexpr long Slowest = 100;  // bytes a second
   curl = curl_easy_init();
   const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
   set(CURLOPT_URL, url.c_str());
@@ -101,6 +96,9 @@ void WebRequest::Transfer::Prepare() {
   set(CURLOPT_ACCEPT_ENCODING, "");
   set(CURLOPT_TIMEOUT, timeoutSeconds);
   set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(patience.count()));
+  set(CURLOPT_LOW_SPEED_LIMIT, Slowest);
+  set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(patience.count()));
+  set(CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(sizeLimit));
   set(CURLOPT_WRITEFUNCTION, &OnBody);
   set(CURLOPT_WRITEDATA, this);
   set(CURLOPT_HEADERFUNCTION, &OnHeader);
@@ -134,12 +132,12 @@ void WebRequest::Transfer::Finish(CURLcode code) {
   long status = 0;
   curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
   responseCode = static_cast<int>(status);
-  if (isTooLarge) {
+  if (isTooLarge || code == CURLE_FILESIZE_EXCEEDED) {
     result = WebResult::DataProcessingError;
     error = "the answer is larger than allowed";
   } else if (code != CURLE_OK) {
     result = WebResult::ConnectionError;
-    error = isStalled ? "nothing arrives any more" : curl_easy_strerror(code);
+    error = curl_easy_strerror(code);
   } else if (status >= 400) {
     result = WebResult::ProtocolError;
     error = "HTTP status " + std::to_string(status);

@@ -35,8 +35,8 @@ class WebRequest {
   void AddPart(std::string name, std::string bytes, std::string fileName = {},
                std::string contentType = {});
   void SetTimeout(std::chrono::seconds value);   // for the whole request; none by default
-  void SetPatience(std::chrono::seconds value);  // while nothing arrives; 20 s by default
-  void SetSizeLimit(std::size_t bytes);          // 64 MiB by default
+  void SetPatience(std::chrono::seconds value);  // while next to nothing arrives; 20 s by default
+  void SetSizeLimit(std::size_t bytes);          // 4 MiB by default
 
   void Send();
   bool IsDone() const;

@@ -29,6 +29,14 @@ namespace {
 
 enum UpdateType { Required = 0, Optional = 1 };
 
+// Each file of the list holds as many assets as it likes.
+bool IsBearable(const pb::AssetSync& sync) {
+  constexpr int MostFiles = 1000;
+  if (sync.data_size() <= MostFiles) return true;
+  engine::LogError(fmt::format("A list of {} updates is none", sync.data_size()));
+  return false;
+}
+
 AssetVersions ConvertToBuildVersions(const pb::AssetSync& sync) {
   AssetVersions versions;
   versions.timestamp = sync.timestamp();
@@ -80,10 +88,7 @@ void ReportFailure(std::string_view event, const AssetDownload& download) {
 }
 
 bool HasRoomFor(const AssetDownload& download) {
-  std::error_code error;
-  const auto room = std::filesystem::space(engine::Device::GetDataFolder(), error);
-  const std::int64_t missing = download.GetTotalBytes() - download.GetDownloadedBytes();
-  return error || static_cast<std::int64_t>(room.available) > missing;
+  return AssetPackage::HasRoomFor(download.GetTotalBytes() - download.GetDownloadedBytes());
 }
 
 Task<bool> Finish(DownloadPtr download) {
@@ -200,11 +205,13 @@ void FetchUpdates::Log(std::string_view text) {
 
 void FetchUpdates::OnHotUpdate(const pb::AssetSync& sync) {
   FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::AssetCheck);
+  if (!IsBearable(sync)) return;
   next = ConvertToBuildVersions(sync);
   if (!isRunning) engine::StartTask(UpdateNext());
 }
 
 void FetchUpdates::OnHotUpdatePreDownload(const pb::AssetSync& sync) {
+  if (!IsBearable(sync)) return;
   AssetVersions versions = ConvertToBuildVersions(sync);
   AssetPackage::Instance().Publish(versions);
   engine::StartTask(DownloadAhead(std::move(versions)));

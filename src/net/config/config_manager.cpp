@@ -38,6 +38,10 @@ void ConfigMsgHandler::EventConfigReceive(const pb::ConfigControllerPush& push) 
 }
 
 void ConfigManager::HandleConfigController(const pb::ConfigControllerPush& push) {
+  constexpr int MostTables = 200;  // each is a download
+  if (push.configmetas_size() > MostTables) {
+    return engine::LogError(fmt::format("The server announces {} tables", push.configmetas_size()));
+  }
   std::vector<const pb::ConfigMeta*> announcements;
   for (const auto& [name, entry] : UniqueEntries(push.configmetas())) {
     announcements.push_back(&entry->value());

@@ -16,6 +16,7 @@
 #include "engine/task/worker.h"
 #include "net/config/built_in.h"
 #include "net/config/config_type.h"
+#include "net/config/table_faults.h"
 
 namespace racer::net {
 namespace {
@@ -60,7 +61,9 @@ AnyTable ReadTable(std::string_view content, const TypeDescription& type, std::s
   const bool isSame = engine::WriteJson(type, table.get(), enums) ==
                       engine::WriteJson(type, untouched.get(), enums);
   const bool isEmptied = type.kind != engine::Kind::Record || HasMember(content, type);
-  return isSame && !isEmptied ? nullptr : table;
+  if (isSame && !isEmptied) return nullptr;
+  problem = FindTableFault(type, table.get());
+  return problem.empty() ? table : nullptr;
 }
 
 std::optional<LocalConfigMeta> ReadStored(std::string_view modelName) {
@@ -117,6 +120,8 @@ void CheckBuiltInTables() {
     const std::shared_ptr<void> table(type.create(), type.destroy);
     engine::ParseAsset(fmt::format("tables/{}.json", name), type, table.get(),
                        engine::OtherMembers::None);
+    const std::string fault = FindTableFault(type, table.get());
+    if (!fault.empty()) throw std::runtime_error(fmt::format("tables/{}.json: {}", name, fault));
   }
 }
 
@@ -196,6 +201,9 @@ void Configurator::WriteNewestConfig(const LocalConfigMeta& record) {
   ++writes;
   configCache.erase(record.ModelName);
   engine::WriteFile(GetDownloadPath() / record.ModelName, engine::WriteJson(record));
+  // A server may think of ever new names.
+  constexpr std::uintmax_t MostBytes = 100 << 20;
+  engine::RemoveOldestFiles(GetDownloadPath(), MostBytes);
 }
 
 AnyTable Configurator::Load(std::string_view modelName, const TypeDescription& type) {

@@ -1,3 +1,4 @@
+#include "engine/base/log.h"
 #include "net/account/login_helper.h"
 #include "net/db/db.h"
 #include "social/base/constant.h"
@@ -61,6 +62,10 @@ void GroupMsgHandler::AddListener() {
 // Lists tell all that there is. One that could not be made says nothing about that.
 void GroupMsgHandler::OnHandleTopicSync(const pb::SyncGroupResp& sync) {
   LogReceived("OnHandleSync", sync);
+  constexpr int MostGroups = 100;  // a player has a clan and a team
+  if (sync.grouplist_size() > MostGroups) {
+    return engine::LogError(fmt::format("Nobody has {} groups", sync.grouplist_size()));
+  }
   List<pb::GroupInfo> groups;
   for (const pb::GroupListInfo& group : sync.grouplist()) *groups.Add() = group.groupinfo();
   OnSyncGroupInfoList(groups);

@@ -15,12 +15,34 @@ RACER_COMPONENT(WebImageDownloadManager);
 
 namespace {
 
+constexpr int ShownSide = 512;  // larger ones are made smaller: all that is shown are heads
+constexpr std::uintmax_t LargestCache = 200 << 20;
+
 constexpr std::string_view DeleteCacheDirKey = "DeleteCacheDir";
+
+// Half as wide and high.
+Picture Shrink(const Picture& picture) {
+  Picture half{picture.width / 2, picture.height / 2, {}};
+  half.pixels.reserve(picture.pixels.size() / 4);
+  const std::size_t row = 4 * static_cast<std::size_t>(picture.width);
+  for (int y = 0; y < half.height; ++y) {
+    for (int x = 0; x < 4 * half.width; ++x) {
+      const std::uint8_t* const first =
+          &picture.pixels[2 * static_cast<std::size_t>(y) * row + x / 4 * 8 + x % 4];
+      half.pixels.push_back((first[0] + first[4] + first[row] + first[row + 4]) / 4);
+    }
+  }
+  return half;
+}
 
 std::optional<Picture> Decode(std::string_view body) {
   std::optional<Picture> picture = ReadPicture(body);
   const int limit = WebImageDownloadManager::LargestSide;
   if (picture && std::max(picture->width, picture->height) > limit) return std::nullopt;
+  while (picture && std::max(picture->width, picture->height) > ShownSide &&
+         std::min(picture->width, picture->height) > 1) {
+    picture = Shrink(*picture);
+  }
   return picture;
 }
 
@@ -66,7 +88,10 @@ Task<Picture> LoadPicture(std::string url, bool saveCache) {
   std::string body = co_await fetching;
   Task<std::optional<Picture>> decoding = OnWorker([path, saveCache, body = std::move(body)] {
     std::optional<Picture> decoded = Decode(body);
-    if (decoded && saveCache) WriteCacheFile(path, body);
+    if (decoded && saveCache) {
+      WriteCacheFile(path, body);
+      RemoveOldestFiles(path.parent_path(), LargestCache);
+    }
     return decoded;
   });
   picture = co_await decoding;

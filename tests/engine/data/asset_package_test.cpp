@@ -128,6 +128,21 @@ TEST_F(AssetPackageTest, RefusesFilesThatAreNotWhatWasAnnounced) {
   }
 }
 
+TEST_F(AssetPackageTest, FilesOfEarlierVersionsLeaveAfterAMonth) {
+  Finish(package.Download(build.data));
+  ASSERT_TRUE(WriteVersions(*AssetPackage::GetPath("versions.json"), build));
+  for (const char* name : {"old", "young", "manifest.1"}) {
+    const std::filesystem::path path = *AssetPackage::GetPath(name);
+    if (!std::filesystem::exists(path)) ASSERT_TRUE(WriteFile(path, "x"));
+    const auto age = std::chrono::days(std::string_view(name) == "young" ? 10 : 40);
+    std::filesystem::last_write_time(path, std::filesystem::file_time_type::clock::now() - age);
+  }
+  package.Initialize();
+  EXPECT_FALSE(std::filesystem::exists(*AssetPackage::GetPath("old")));
+  EXPECT_TRUE(std::filesystem::exists(*AssetPackage::GetPath("young")));
+  EXPECT_TRUE(AssetPackage::Exists(build.data[0]));
+}
+
 TEST(AssetSize, ReadsWell) {
   EXPECT_EQ(GetSizeText(0), "0 B");
   EXPECT_EQ(GetSizeText(1300), "1.3 KB");

@@ -311,8 +311,43 @@ TEST(WebRequestTest, RefusesForbiddenAddresses) {
   }
 }
 
+TEST(WebRequestTest, EndsWhateverComes) {
+  constexpr const char* Ok = "HTTP/1.1 200 OK\r\n";
+  struct Case {
+    const char* name;
+    std::string head, again;  // the second one without end
+    std::chrono::milliseconds pause{0};
+  };
+  const Case cases[] = {
+      {"a body without end", std::string(Ok) + "\r\n", std::string(10'000, 'x')},
+      {"headers without end", Ok, "X-Kind: " + std::string(1000, 'x') + "\r\n"},
+      {"half answers without end", "", "HTTP/1.1 100 Continue\r\n\r\n"},
+      {"an incredible length", std::string(Ok) + "Content-Length: 999999999999\r\n\r\n", ""},
+      {"a length that is none", std::string(Ok) + "Content-Length: -1\r\n\r\n", ""},
+      {"an early end", std::string(Ok) + "Content-Length: 10\r\n\r\nhalf", ""},
+      {"a way in a circle", "HTTP/1.1 302 Found\r\nLocation: /\r\nContent-Length: 0\r\n\r\n", ""},
+      {"a byte now and then", std::string(Ok) + "Content-Length: 9999\r\n\r\n", "x",
+       std::chrono::milliseconds(100)}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.name);
+    Peer peer([&](tcp::socket socket) {
+      boost::system::error_code error;
+      asio::write(socket, asio::buffer(c.head), error);
+      while (!error && !c.again.empty()) {
+        asio::write(socket, asio::buffer(c.again), error);
+        std::this_thread::sleep_for(c.pause);
+      }
+    });
+    WebRequest request = WebRequest::Get(peer.Url("http", "/"));
+    request.SetPatience(std::chrono::seconds(1));
+    request.Send();
+    EXPECT_TRUE(WaitFor([&] { return request.IsDone(); }));
+    EXPECT_NE(request.GetResult(), WebResult::Success);
+  }
+}
+
 TEST(WebRequestTest, EndsBySilenceAndBearsSlowness) {
-  constexpr std::string_view head = "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\n";
+  constexpr std::string_view head = "HTTP/1.1 200 OK\r\nContent-Length: 500\r\n\r\n";
   const auto stayUntilTheEnd = [](tcp::socket& socket) {
     char byte;
     boost::system::error_code error;
@@ -326,7 +361,7 @@ TEST(WebRequestTest, EndsBySilenceAndBearsSlowness) {
   Peer slowPeer([&](tcp::socket socket) {
     asio::write(socket, asio::buffer(head));
     for (int i = 0; i < 25; ++i) {
-      asio::write(socket, asio::buffer("slow", 4));
+      asio::write(socket, asio::buffer(std::string(20, 's')));
       std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
   });

@@ -1,0 +1,124 @@
+#include <sys/wait.h>
+
+#include <boost/json.hpp>
+
+#include "app/monkey.h"
+#include "athletes/badges/badge_config.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/encoding.h"
+#include "home/hub/hub_manager.h"
+#include "net/config/config_type.h"
+#include "net/config/content_version.h"
+#include "progression/battle_pass/battle_pass_cfg.h"
+#include "progression/career_road/career_road_cfg.h"
+#include "support/other_process.h"
+
+namespace racer::app {
+namespace {
+
+namespace json = boost::json;
+using net::Configurator;
+
+// Makes nonsense of some tables: rows and members are missing or stand there many times, numbers
+// are at their ends, words unknown.
+class Spoiler {
+ public:
+  explicit Spoiler(std::uint64_t seed) : random(seed) {
+    constexpr float Chances[] = {0, 0, 0, 0.003f, 0.03f, 0.2f, 0.5f};
+    chance = Chances[random.Range(0, static_cast<int>(std::size(Chances)))];
+  }
+
+  std::string Spoil(std::string_view table) {
+    json::value content = json::parse({table.data(), table.size()});
+    if (chance > 0) Spoil(content);
+    return json::serialize(content);
+  }
+
+ private:
+  bool Happens() { return random.Range(0.0f, 1.0f) < chance; }
+  void Spoil(json::value& value) {
+    if (value.is_object()) return SpoilMembers(value.get_object());
+    if (value.is_array()) return SpoilRows(value.get_array());
+    if (!Happens()) return;
+    constexpr std::int64_t Numbers[] = {0, -1, 1, 7, 100, 1'000'000, INT32_MAX, INT32_MIN};
+    if (value.is_number()) value = Numbers[random.Range(0, static_cast<int>(std::size(Numbers)))];
+    if (value.is_string()) value = random.Range(0, 2) == 0 ? "" : std::string(3000, 'x');
+  }
+  void SpoilMembers(json::object& members) {
+    json::object kept;
+    for (auto& [name, member] : members) {
+      if (Happens()) continue;
+      Spoil(member);
+      kept[name] = std::move(member);
+    }
+    members = std::move(kept);
+  }
+  void SpoilRows(json::array& rows) {
+    constexpr int MostAdded = 2000;
+    constexpr std::size_t LongestRow = 1000;  // as text, of those that are copied
+    json::array spoilt;
+    for (json::value& row : rows) {
+      if (Happens()) continue;
+      Spoil(row);
+      spoilt.push_back(row);
+      if (!Happens() || json::serialize(row).size() > LongestRow) continue;
+      for (int i = random.Range(1, 900); i > 0 && added < MostAdded; --i, ++added) {
+        spoilt.push_back(row);
+      }
+    }
+    rows = std::move(spoilt);
+  }
+
+  engine::Random random;
+  float chance;
+  int added = 0;
+};
+
+std::uint64_t ReadSeed() { return static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1)); }
+
+// A game keeps the tables that it has read until its end, so each of these needs a process.
+struct SpoiltTablesTest : MonkeyTest {
+  SpoiltTablesTest() : MonkeyTest(ReadSeed()) {
+    canRead = mindsErrors = false;
+    using net::ConfigType;
+    Configurator::Expect<progression::BattlePassConfigBundle>(ConfigType::BattlePassCfg);
+    Configurator::Expect<progression::CareerRoadCfgBundle>(ConfigType::CareerRoadCfg);
+    Configurator::Expect<athletes::BadgeCfgBundle>(ConfigType::BadgeCfg);
+    Configurator::Expect<home::HubCfg>(ConfigType::HomeHubCfg);
+    for (const auto& file : std::filesystem::directory_iterator("assets/tables")) {
+      if (file.path().extension() == ".json") Give(file.path().stem());
+    }
+  }
+  // Their numbers need not agree with the server's.
+  void TakeStock() override {}
+  // The game has it, and the server says that it is the current one.
+  void Give(const std::string& table) {
+    Spoiler spoiler(ReadSeed() * 1000 + std::hash<std::string>()(table) % 1000);
+    const std::string content =
+        spoiler.Spoil(*engine::ReadAssetFile(fmt::format("tables/{}.json", table)));
+    if (!Configurator::IsTable(table, content)) return;
+    server->AnnounceTable(table, content);
+    net::LocalConfigMeta record;
+    record.ModelName = table;
+    record.LatestVersion = net::GetContentVersion(content);
+    record.Content = engine::EncodeBase64(content);
+    Configurator::WriteNewestConfig(record);
+  }
+};
+
+TEST_F(SpoiltTablesTest, DISABLED_LeadHomeFromEverywhere) {
+  Play(ReadSetting("RACER_MONKEY_MINUTES", 1) * 60);
+}
+
+TEST(BrokenTablesTest, TheGameGoesOnWithWhateverTheServerMakesOfThem) {
+  for (const char* const seed : {"2", "3"}) {
+    setenv("RACER_MONKEY_SEED", seed, 1);
+    int status = -1;
+    waitpid(test::StartOtherTest("SpoiltTablesTest.DISABLED_LeadHomeFromEverywhere"), &status, 0);
+    EXPECT_EQ(status, 0) << "seed " << seed;
+  }
+  unsetenv("RACER_MONKEY_SEED");
+}
+
+}  // namespace
+}  // namespace racer::app
