@@ -35,6 +35,7 @@
 #include "race/units/animals_run_manager.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/sample_roster.h"
+#include "server/athletes.h"
 #include "server/items.h"
 #include "server/route.h"
 #include "server/server_data.h"
@@ -443,7 +444,16 @@ TEST_F(BetweenScreensTest, ALevelThatWasReachedWhileTheGameWasClosedIsCelebrated
   EXPECT_TRUE(Await([] { return core::IsOpen<progression::PlayerLevelUpgradeDialog>(); }));
 }
 
+// Somebody meets the athletes whose skins come in packs.
+constexpr SocketEvent<Empty, No> Meet{"test.meet"};
+const server::Route meet(
+    Meet, +[](server::Player& player) {
+      for (const int model : {502, 802, 1402}) server::AddAthlete(player, model);
+    });
+
 TEST_F(BetweenScreensTest, EachLinkOfTheTablesLeadsSomewhere) {
+  net::WsClient::Instance().SendEvent(Meet);
+  Live(2.5);  // then the shop has them
   std::set<std::pair<std::int64_t, std::string>> links;
   const auto collect = [&](auto&& self, const boost::json::value& value) -> void {
     if (const auto* list = value.if_array()) {
