@@ -1,6 +1,7 @@
 #include "server/game_session.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/failure.h"
 #include "engine/loop/time.h"
@@ -33,6 +34,20 @@ const Route confirmTopic(
     Events::LaunchReadyTopic, +[](Player&) {});
 const Route confirmEvent(
     Events::LaunchReadyEvent, +[](Player&) {});
+
+// Somebody may set the machine's clock. All times that games have heard are wrong then.
+double GetClockLead() {
+  return static_cast<double>(engine::Time::UtcMilliseconds()) / 1000 - engine::Time::SinceStart();
+}
+const StartStep clockWatch(+[](World& world) {
+  const auto lead = std::make_shared<double>(GetClockLead());
+  world.timers.Every(1, [&world, lead] {
+    constexpr double Noticeable = 2;
+    const double before = std::exchange(*lead, GetClockLead());
+    if (std::abs(*lead - before) < Noticeable) return;
+    for (Player* player : world.players.GetConnected()) player->session->BeginAnew();
+  });
+});
 
 }  // namespace
 
@@ -76,6 +91,11 @@ void GameSession::Begin() {
   SendTopics(nullptr);
   AnnounceAssets();
   Announce();
+}
+
+void GameSession::BeginAnew() {
+  isLaunched = false;
+  Begin();
 }
 
 void GameSession::AnnounceAssets() {

@@ -26,6 +26,8 @@ class GameSession {
 
   Player& GetPlayer() const { return player; }
   void Begin();
+  // The game hears all once more, as one that has just come.
+  void BeginAnew();
   void Receive(std::string_view frame);
   void Announce();  // the tables
   void AnnounceAssets();

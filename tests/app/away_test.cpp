@@ -36,24 +36,6 @@ class AwayTest : public PlayedGameTest {
     engine::Time::AdvanceManualClock(seconds);
     running->Resume();
   }
-  // With no more than the way back, and one press where a box wants it.
-  bool ComesHome() {
-    return Await(
-        [&, frame = 0]() mutable {
-          server->StepRaces();
-          const bool isThere = IsHome() && ui::HomeUI::InsHome() && IsConnected() &&
-                               ui::HomeUI::InsHome()->OnShowing() && !core::Dialog<>::IsAnyOpen() &&
-                               FindPlace("HomePvp");
-          if (isThere || ++frame % 60 != 0) return isThere;
-          if (FindPlace(TryAgain)) {
-            Tap(TryAgain);
-          } else {
-            core::Dialog<>::ProcessEscapeRequest();
-          }
-          return false;
-        },
-        120);
-  }
   static std::string DescribeScreen() {
     const auto& flow = race::GameFlowManager::Instance();
     std::string text = fmt::format("{}, {}connected, {} race;", engine::Scene::Instance().GetName(),

@@ -6,6 +6,7 @@
 #include "core/dialog/samples.h"
 #include "engine/input/input.h"
 #include "net/ws/ws_client.h"
+#include "race/flow/game_flow_manager.h"
 #include "support/game_test.h"
 #include "ui/home/home_ui.h"
 
@@ -44,6 +45,27 @@ class PlayedGameTest : public test::GameTest {
     RunFrames(1);
     engine::Input::FeedTouch(0, engine::TouchPhase::Ended, place);
     Live(0.6);
+  }
+  // With no more than the way back, and one press where a box or the end of a race wants it.
+  bool ComesHome() {
+    return Await(
+        [&, frame = 0]() mutable {
+          server->StepRaces();
+          const bool isThere = IsHome() && ui::HomeUI::InsHome() && IsConnected() &&
+                               ui::HomeUI::InsHome()->OnShowing() && !core::Dialog<>::IsAnyOpen() &&
+                               !race::GameFlowManager::Instance().GamePipeline &&
+                               FindPlace("HomePvp");
+          if (isThere || ++frame % 60 != 0) return isThere;
+          for (const char* next : {"CommonMsgDialog/positiveBtn", "continueCanvas", "finish_view",
+                                   "completePanel/next"}) {
+            if (!FindPlace(next)) continue;
+            Tap(next);
+            return false;
+          }
+          core::Dialog<>::ProcessEscapeRequest();
+          return false;
+        },
+        400);
   }
   static void OpenSample(std::string_view dialog) {
     for (const core::DialogSample& sample : core::GetDialogSamples()) {
