@@ -188,12 +188,13 @@ class OpenScreensTest : public PlayedGameTest {
 #endif
     const Words anew = ReadAnew(screen, open);
     const std::set<std::string> stale = FindStale(open, anew);
-    // Suggestions are others each time, and friends write when they like.
+    // Suggestions are others each time, and friends and letters come when they like.
     const std::set<std::string> changing =
         stale.empty() ? stale : FindStale(ReadAnew(screen, anew), anew);
     for (const std::string& place : stale) {
-      if (changing.contains(place) || place.find("items/social") != place.npos) continue;
-      if (place.find("osaPanel/rows") != place.npos) continue;  // a ranking is of when it was asked
+      const auto has = [&](const char* part) { return place.find(part) != place.npos; };
+      if (changing.contains(place) || has("items/social") || has("mailRedDot")) continue;
+      if (has("osaPanel/rows")) continue;  // a ranking is of when it was asked
       EXPECT_EQ(Join(open, place), Join(anew, place)) << place;
     }
   }
