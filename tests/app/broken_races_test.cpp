@@ -260,6 +260,27 @@ TEST_P(BrokenRacesTest, AreFoundAndPaidOnceWhateverBecomesOfTheRequest) {
   }
 }
 
+TEST_P(BrokenRacesTest, BeginWhenTheServerAnswersLateOrTwice) {
+  for (const double seconds : {2, 8}) {
+    SCOPED_TRACE(seconds);
+    const int tickets = CountTickets();
+    server->SetAnswersTwice(true);
+    server->HoldAnswers(true);
+    GetParam().start();
+    AwaitRequest(GetParam().request);
+    AwaitRace([] { return false; }, 60);
+    Live(seconds);
+    while (FindPlace(TryAgain)) Tap(TryAgain);
+    server->HoldAnswers(false);
+    EXPECT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
+    server->SetAnswersTwice(false);
+    GameFlowManager::Instance().QuitGame();
+    AwaitRace([] { return false; }, 5);
+    AwaitHome();
+    EXPECT_EQ(CountTickets(), tickets - GetParam().tickets);
+  }
+}
+
 TEST_P(BrokenRacesTest, ShowNoEmptyBoardWhenTheyHaveEndedUnseen) {
   GetParam().start();
   ASSERT_TRUE(Reach(steps[Running]));
