@@ -371,7 +371,7 @@ class AnswersTest : public PlayedGameTest {
       return core::Dialog<>::CheckDialogShowingCount() <= (screen ? 1 : 0) &&
              (!screen || screen->Closable()) && !FindGoOn();
     };
-    for (int i = 0; i < 120; ++i) {
+    for (int i = 0; i < 200; ++i) {
       Live(0.5);
       if (isBack()) Run(3);
       if (isBack()) return;
@@ -541,7 +541,7 @@ class AnswersTest : public PlayedGameTest {
       Tap(screen.taps.back());
       Live(seconds / 2);
       if (const auto place = FindPlace(screen.taps.back())) TapAt(*place);
-      Live(seconds / 2);
+      EXPECT_EQ(Await(&IsTold, seconds / 2), !isAwaited) << "He hears nothing, or too early";
       server->SetAnswersTwice(isAwaited);
       server->HoldAnswers(false);
       Live(isAwaited ? net::AwaitedAnswer::AnswerTime - 2 : 1);

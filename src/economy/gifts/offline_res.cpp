@@ -5,7 +5,6 @@
 #include "core/services/player_services.h"
 #include "net/config/boot_config_manager.h"
 #include "net/push/ws_client_events.h"
-#include "net/ws/ws_client.h"
 
 namespace racer::economy {
 
@@ -38,8 +37,9 @@ std::int32_t OfflineRes::GetLeftTimeForNextBox() const {
   return cfg->PerBoxTime - (passed < 0 ? passed : passed % cfg->PerBoxTime);
 }
 
-bool OfflineRes::ClaimResReq() const {
-  return net::WsClient::Instance().SendEvent(net::WsClientEvents::IdleClaim);
+void OfflineRes::ClaimResReq() {
+  orders.Give(net::WsClientEvents::IdleClaim,
+              [this, before = LastClaimTime] { return LastClaimTime != before; });
 }
 
 void OfflineRes::OnOfflineResSync(const pb::IdleSync& message) {

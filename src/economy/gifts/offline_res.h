@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/config/player_records.h"
+#include "net/push/orders.h"
 #include "net/push/routes.h"
 
 namespace racer::economy {
@@ -35,11 +36,13 @@ class OfflineRes : public core::ManagerOf<OfflineRes, OfflineResMsgHandler> {
   // Seconds until the next one is full; -1 when there is no room for more.
   std::int32_t GetLeftTimeForNextBox() const;
 
-  bool ClaimResReq() const;  // false when the request could not go out
+  void ClaimResReq();
   void OnOfflineResSync(const pb::IdleSync& message);
 
  private:
   std::int32_t GetPassedTime() const;
+
+  net::Orders orders;
 };
 
 }  // namespace racer::economy

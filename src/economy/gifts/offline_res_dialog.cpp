@@ -8,8 +8,6 @@
 #include "economy/resources/reward_display_item.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
-#include "net/push/refusals.h"
-#include "net/push/ws_client_events.h"
 #include "ui/bubbles/bubble_controller.h"
 #include "ui/toolkit/count_down_center.h"
 #include "ui/widgets/animated_button.h"
@@ -94,9 +92,9 @@ void OfflineResDialog::CountDown(std::int32_t leftTime) {
 }
 
 void OfflineResDialog::OnClaimClick() {
-  const OfflineRes& gifts = GetGifts();
+  OfflineRes& gifts = GetGifts();
   if (gifts.GetOwnedBoxCnt() < 1) return AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
-  if (!gifts.ClaimResReq()) return net::TellFailure(net::WsClientEvents::IdleClaim);
+  gifts.ClaimResReq();
   AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   Close();
 }

@@ -7,27 +7,30 @@
 #include "economy/shop/goods_manager.h"
 #include "economy/shop/quick_purchase_handler.h"
 #include "economy/shop/shop_goods_item.h"
+#include "economy/shop/shop_manager.h"
 #include "economy/shop/shop_screens.h"
 #include "economy/shop/shop_tab_view.h"
 #include "economy/shop/shop_window_item.h"
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
-#include "net/push/refusals.h"
 #include "net/push/ws_client_events.h"
-#include "net/ws/ws_client.h"
 
 namespace racer::economy {
 
 using core::ResMainType;
 using core::RewardData;
-using net::WsClient;
 using net::WsClientEvents;
 
 namespace {
 
+// Done is what was handed over. If the connection has swallowed that, less is left to be spent.
 template <class Event, class Request>
-void Order(const Event& event, const Request& request) {
-  if (!WsClient::Instance().SendEvent(event, request)) net::TellFailure(event);
+void Order(const Event& event, const Request& request, std::function<std::int64_t()> countRest) {
+  ShopManager& shop = core::Context::Services<ShopManager>();
+  shop.Orders.Give(event, request,
+                   [&shop, before = shop.HandedOver, rest = countRest(), countRest] {
+                     return shop.HandedOver > before || countRest() < rest;
+                   });
 }
 
 }  // namespace
@@ -69,7 +72,10 @@ void ShopHandler::DoBatchExchange(const GoodsViewModel& goods, std::int32_t coun
   pb::ShopBuyReq request;
   request.set_goodsid(goods.GoodsId);
   request.set_count(count);
-  Order(WsClientEvents::ShopBuy, request);
+  Order(WsClientEvents::ShopBuy, request, [id = goods.GoodsId, price = goods.Price.ItemId] {
+    const Goods now = core::Context::Services<GoodsManager>().GetGoodsViewModel(id);
+    return std::int64_t{ResHandler::GetResCnt(price)} + (now ? now->BuyLeft : 0);
+  });
 }
 
 void ShopHandler::DoItemConvert(std::int32_t itemId, std::int32_t itemCount,
@@ -78,7 +84,8 @@ void ShopHandler::DoItemConvert(std::int32_t itemId, std::int32_t itemCount,
   request.set_consumeid(consumeItemId);
   request.set_convertid(itemId);
   request.set_convertcnt(itemCount);
-  Order(WsClientEvents::ShopItemConvert, request);
+  Order(WsClientEvents::ShopItemConvert, request,
+        [consumeItemId] { return std::int64_t{ResHandler::GetResCnt(consumeItemId)}; });
 }
 
 const ShopTabView* ShopHandler::TryGetTabView(const std::string& styleId) {

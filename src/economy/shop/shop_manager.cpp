@@ -123,6 +123,7 @@ void ShopManager::MoveRedDots(const engine::OrderedMap<std::int32_t, std::int32_
 
 void ShopManager::OnShopBuySuccess(const std::vector<core::RewardData>& rewards,
                                    pb::ResourceAnimationType animType) {
+  ++HandedOver;
   ResAnimHandler::ShowAnim(rewards, animType);
 }
 

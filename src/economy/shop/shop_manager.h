@@ -2,6 +2,7 @@
 
 #include "economy/shop/goods_manager.h"
 #include "economy/shop/shop_view_models.h"
+#include "net/push/orders.h"
 
 namespace racer::core {
 struct EventHomeLoadEnd;
@@ -38,6 +39,8 @@ class ShopManager : public core::ManagerOf<ShopManager, ShopMsgHandler> {
   std::vector<TabViewModel> TabViewModelList;
   std::vector<WindowViewModel> WindowViewModelList;
   engine::OrderedMap<std::int32_t, std::int32_t> GoodsTab;  // of the main shop, by goods id
+  net::Orders Orders;
+  int HandedOver = 0;  // purchases since the login
 
   std::vector<TabViewModel> GetTabList(ShopTabType shopType) const;
   std::vector<WindowViewModel> GetWindowList(std::int32_t tabId) const;
