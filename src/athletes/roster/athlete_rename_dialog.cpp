@@ -22,11 +22,19 @@ roster::Athlete& GetRoster() { return core::Context::Services<roster::Athlete>()
 void AthleteRenameDialog::Show() {
   Dialog::Show();
   net::SensitiveWords::Init();
+  ShowName();
+  InputFieldCom->SetText(nowName);
+  auto& listener = GetRoster().Listener;
+  news.Follow(*this, [this] { ShowName(); });
+  news.Follow(listener.AthleteInfoChange);
+  news.Follow(listener.AthleteDeleted);
+}
+
+void AthleteRenameDialog::ShowName() {
   const auto athlete = GetRoster().Find(dialogContext.AthleteId);
   if (!athlete) return Close();
   nowName = athlete->GetDisplayName();
   AthleteNameText->SetText(nowName);
-  InputFieldCom->SetText(nowName);
 }
 
 // What was typed stays until the athlete is called so.

@@ -2,6 +2,7 @@
 
 #include "athletes/roster/athlete_screens.h"
 #include "core/dialog/dialog.h"
+#include "core/events/news.h"
 #include "net/push/awaited_answer.h"
 
 namespace racer::engine {
@@ -20,11 +21,14 @@ class AthleteRenameDialog : public core::Dialog<AthleteRenameDialogContext> {
   void ContinueClick();
 
  private:
+  void ShowName();
+
   engine::Ref<engine::Text> AthleteNameText;
   engine::Ref<engine::TextInput> InputFieldCom;
   engine::Ref<ui::AnimatedButton> continueBtn;
   std::string nowName;
   net::AwaitedAnswer renaming;
+  core::News news;
 
   BOOST_DESCRIBE_CLASS(AthleteRenameDialog, (Dialog<AthleteRenameDialogContext>), (ContinueClick),
                        (), (AthleteNameText, InputFieldCom, continueBtn))
