@@ -133,7 +133,7 @@ TEST_F(TurnTest, AClockThatIsSetBackHoldsNothingUp) {
     engine::Time::AdvanceManualClock(running);
     Settle();
     Settle(2 * server::Hour);
-    const auto& gifts = Context::Services<economy::OfflineRes>();
+    auto& gifts = Context::Services<economy::OfflineRes>();
     const auto claimed = gifts.LastClaimTime;
     gifts.ClaimResReq();
     EXPECT_TRUE(Await([&] { return gifts.LastClaimTime > claimed; }, 5));
