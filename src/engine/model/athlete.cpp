@@ -10,8 +10,12 @@ namespace racer::engine {
 
 RACER_COMPONENT(Athlete);
 RACER_TEMPLATE_CHECK(Athlete, [](const Athlete& athlete) {
-  if (!FindAsset<AthleteSpecies>(athlete.species)) {
-    return "there is no athlete \"" + athlete.species + "\"";
+  if (athlete.species.empty() && athlete.isLate) return std::string();  // code will tell it
+  const auto* species = FindAsset<AthleteSpecies>(athlete.species);
+  if (!species) return "there is no athlete \"" + athlete.species + "\"";
+  const auto* animator = athlete.GetComponent<Animator>();
+  if (animator && !animator->animations && !species->GetAnimations()->Find(animator->startState)) {
+    return "there is no state \"" + animator->startState + "\"";
   }
   const auto* skin = athlete.skin.empty() ? nullptr : FindAsset<AthleteSkin>(athlete.skin);
   if (!athlete.skin.empty() && (!skin || skin->species != athlete.species)) {
@@ -25,7 +29,7 @@ RACER_TEMPLATE_CHECK(Athlete, [](const Athlete& athlete) {
 });
 
 void Athlete::OnCreated() {
-  if (joints.empty()) MakeContent();
+  if (joints.empty()) Make();
 }
 
 void Athlete::Show(std::string_view newSpecies, std::string_view newSkin) {
@@ -37,10 +41,14 @@ void Athlete::Show(std::string_view newSpecies, std::string_view newSkin) {
   }
   joints.clear();
   meshes.clear();
-  MakeContent();
+  Make();
 }
 
 void Athlete::MakeContent() {
+  if (!isLate) Make();
+}
+
+void Athlete::Make() {
   auto* kind = species.empty() ? nullptr : FindAsset<AthleteSpecies>(species);
   if (!kind) return;
   MakeJoints(*kind);

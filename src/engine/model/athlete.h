@@ -17,6 +17,9 @@ class Athlete : public Component, public ContentMaker {
   std::string species;
   std::string skin;                // empty: the plain look
   std::vector<std::string> wears;  // fashion items, besides those of the skin
+  // Made when it first appears, for screens that may never show it. Nothing in the template can
+  // name its joints then.
+  bool isLate = false;
 
   // Puts another athlete in place of what is shown.
   void Show(std::string_view newSpecies, std::string_view newSkin = {});
@@ -34,6 +37,7 @@ class Athlete : public Component, public ContentMaker {
   void MakeContent() override;
 
  private:
+  void Make();
   void MakeJoints(const AthleteSpecies& kind);
   void MakeMeshes(AthleteSpecies& kind);
   void MakeDynamicBones(const AthleteSpecies& kind);
@@ -45,7 +49,7 @@ class Athlete : public Component, public ContentMaker {
   Ref<SkinnedMeshRenderer> skinMesh;
   bool isLow = false;
 
-  BOOST_DESCRIBE_CLASS(Athlete, (Component), (species, skin, wears), (),
+  BOOST_DESCRIBE_CLASS(Athlete, (Component), (species, skin, wears, isLate), (),
                        (joints, meshes, skinMesh, isLow))
 };
 
