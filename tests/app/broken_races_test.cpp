@@ -414,6 +414,15 @@ TEST_P(LeftAloneTest, LeadsHomeAfterAnyTime) {
   }
 }
 
+TEST_P(LeftAloneTest, IsToldToWhoComesBackLongAfterItsEnd) {
+  GetParam().start();
+  AwaitRequest(GetParam().request);
+  ASSERT_TRUE(Reach(steps[Running]));
+  LookAway(130);
+  EXPECT_TRUE(AwaitRace([] { return IsHome() && FindPlace(TryAgain); })) << DescribeGame();
+  EXPECT_EQ(GoHome(), 1);
+}
+
 INSTANTIATE_TEST_SUITE_P(Modes, LeftAloneTest, testing::ValuesIn(kinds),
                          [](const auto& mode) { return std::string(mode.param.name); });
 

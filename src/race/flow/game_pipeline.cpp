@@ -385,7 +385,11 @@ void GamePipeline::TellLater(const FinishResult& unseen) {
 }
 
 std::string GamePipeline::TakeUnseenEnd() {
-  const std::string end = core::CPlayerPrefs::GetString(UnseenEnd);
+  if (GameFlowManager::Instance().GamePipeline) return {};
+  // Of a race that was under way at the last look nobody may have told how it ended.
+  const bool isMissed = TakeMissed(core::CPlayerPrefs::GetString(RaceUnderWay));
+  const std::string end =
+      core::CPlayerPrefs::GetString(UnseenEnd, isMissed ? Describe(FinishResult()) : "");
   core::CPlayerPrefs::DeleteKey(UnseenEnd);
   return end;
 }
