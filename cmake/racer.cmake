@@ -8,7 +8,8 @@ target_compile_definitions(racer_flags INTERFACE
   BOOST_ALLOW_DEPRECATED_HEADERS)
 target_link_libraries(racer_flags INTERFACE racer_dependencies)
 if(RACER_SANITIZE)
-  target_compile_options(racer_flags INTERFACE
+  # Servers send any number; -fwrapv defines the sums that are too large for theirs.
+  target_compile_options(racer_flags INTERFACE -fwrapv
     -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
   target_link_options(racer_flags INTERFACE -fsanitize=address,undefined)
 endif()

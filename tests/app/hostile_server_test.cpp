@@ -1,3 +1,4 @@
+#include "app/monkey.h"
 #include "app/played_game.h"
 #include "engine/base/log.h"
 #include "support/mischief.h"
@@ -24,14 +25,12 @@ class HostileServerTest : public PlayedGameTest {
 
 // A server that tells anything, with numbers at their ends, does not stop the game.
 TEST_F(HostileServerTest, WhateverItTellsTheGameGoesOn) {
-#if __has_feature(address_sanitizer)
-  GTEST_SKIP() << "Sums of such numbers wrap, which ends a program under the sanitizers.";
-#endif
   constexpr int Pushes = 1500;
   constexpr double LongestFrame = 1;
   const engine::LogListener before = engine::SetLogListener([](engine::LogLevel, auto) {});
-  test::Mischief mischief(1, {"", "1", "10000001", "200007", "{}", "[1]", "<b>x</b>",
-                              std::string(3000, 'x'), "مرحبا", "🐸🐸", "http://127.0.0.1:1/x"});
+  test::Mischief mischief(static_cast<std::uint64_t>(ReadSetting("RACER_SEED", 1)),
+                          {"", "1", "10000001", "200007", "{}", "[1]", "<b>x</b>",
+                           std::string(3000, 'x'), "مرحبا", "🐸🐸", "http://127.0.0.1:1/x"});
   for (int i = 0; i < Pushes; ++i) {
     const auto push = mischief.MakePush();
     server->Push(*FindMainEvent(push.event), push.message.get());

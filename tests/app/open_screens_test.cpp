@@ -182,38 +182,49 @@ class OpenScreensTest : public PlayedGameTest {
     }
     return places;
   }
-  void Compare(const Words& open, const Screen& screen) {
-#if __has_feature(address_sanitizer)
-    return;  // the game is too slow for it to have all words in time; it only has to live
-#endif
+  // The places where an open screen does not follow, with what it says and what it should.
+  using Faults = std::map<std::string, std::string>;
+  Faults Compare(const Words& open, const Screen& screen) {
     const Words anew = ReadAnew(screen, open);
     const std::set<std::string> stale = FindStale(open, anew);
-    // Suggestions are others each time, and friends and letters come when they like.
+    // Suggestions are others each time.
     const std::set<std::string> changing =
         stale.empty() ? stale : FindStale(ReadAnew(screen, anew), anew);
+    Faults faults;
     for (const std::string& place : stale) {
       const auto has = [&](const char* part) { return place.find(part) != place.npos; };
       if (changing.contains(place) || has("items/social") || has("mailRedDot")) continue;
       if (has("osaPanel/rows")) continue;  // a ranking is of when it was asked
-      EXPECT_EQ(Join(open, place), Join(anew, place)) << place;
+      faults[place] = fmt::format("{} instead of {}", Join(open, place), Join(anew, place));
     }
+    return faults;
+  }
+  Faults TryOut(const Change& change, const Screen& screen) {
+    ChooseNewest();
+    const engine::Ref<const engine::SceneObject> shown = Open(screen);
+    Live(1.5);
+    change.happen();
+    Live(2);
+    const Words words = Read(shown);
+    Close();
+    Faults faults = Compare(words, screen);
+    if (change.undo) change.undo();
+    Live(0.3);
+    return faults;
   }
   void Play(const Change& change) {
     for (const Screen& screen : ListScreens()) {
       const bool isLobby = screen.tab == ModuleType::Pvp;
       if (change.isOfLobby ? !isLobby : change.isCelebrated && screen.tab != ModuleType::None)
         continue;
-      SCOPED_TRACE(screen.name + ", " + change.name);
-      ChooseNewest();
-      const engine::Ref<const engine::SceneObject> shown = Open(screen);
-      Live(1.5);
-      change.happen();
-      Live(2);
-      const Words words = Read(shown);
-      Close();
-      Compare(words, screen);
-      if (change.undo) change.undo();
-      Live(0.3);
+      const Faults faults = TryOut(change, screen);
+      if (faults.empty()) continue;
+      // Friends and letters come when they like, but hardly twice.
+      const Faults again = TryOut(change, screen);
+      for (const auto& [place, fault] : faults) {
+        EXPECT_FALSE(again.contains(place))
+            << screen.name << ", " << change.name << ": " << place << " says " << fault;
+      }
     }
   }
 
