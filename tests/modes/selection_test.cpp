@@ -73,6 +73,16 @@ class SelectionTest : public test::ServedPlayerTest {
     screen->GetComponent<engine::Canvas>()->camera = core::UICamera::Current->UiCam;
     panel.SetUp(std::move(context));
   }
+  void ObeyGuide() {
+    const auto getPlace = [] {
+      const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
+      return guide ? guide->GetPlace() : std::nullopt;
+    };
+    ASSERT_TRUE(PlayUntil([&] { return getPlace().has_value(); }, 5));
+    Play(1);  // until it stands still
+    Tap(*getPlace());
+    Play(0.5);
+  }
 };
 
 TEST_F(SelectionTest, TheTrackNamesTheFavourites) {
@@ -213,21 +223,11 @@ TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {
 TEST_F(SelectionTest, TheGuideLeadsFromAFavouriteToTheCapsules) {
   constexpr int Capsules = 10;
   ShowWithGuides({Capsules}, {.MapId = Track, .AthleteRecommend = true});
-  const auto obey = [&] {
-    const auto getPlace = [] {
-      const auto* const guide = core::FindOpen<progression::CommonGuideDialog>();
-      return guide ? guide->GetPlace() : std::nullopt;
-    };
-    ASSERT_TRUE(PlayUntil([&] { return getPlace().has_value(); }, 5));
-    Play(1);  // until it stands still
-    Tap(*getPlace());
-    Play(0.5);
-  };
-  obey();
+  ObeyGuide();
   EXPECT_TRUE(IsShown("athletePanelConfirm"));
-  obey();
+  ObeyGuide();
   EXPECT_TRUE(core::IsOpen<athletes::CaptureGachaDialog>());
-  obey();
+  ObeyGuide();
   EXPECT_FALSE(core::IsOpen<progression::CommonGuideDialog>());
   const auto& guides = server::GetPush(GetServerPlayer(), server::Events::GuideSync).guidestate();
   EXPECT_EQ(server::FindEntry(guides, Capsules)->value(), 3);
@@ -244,6 +244,29 @@ TEST_F(SelectionTest, OneGuideWaitsForTheOther) {
   core::FindOpen<progression::CommonGuideDialog>()->OnPositiveClick();
   Play(0.5);
   EXPECT_EQ(core::Dialog<>::CheckDialogShowingCount(), 1);
+}
+
+// The player trains another one, who would stand behind that one in each later race.
+TEST_F(SelectionTest, WhomTheGuideChoosesRacesOnlyOnce) {
+  const auto& maps = core::Context::Services<race::GameMaps>();
+  const int suited = Add(maps.GetMapRecommendAnimals(*maps.GetMapData(Track))[0]),
+            other = Add(1302);
+  server::Rewards trophy;  // he has raced
+  server::AddReward(trophy, 301, 1);
+  server::ChangeBalances(GetServerPlayer(), trophy);
+  ShowWithGuides({11}, {.MapId = Track, .AthleteRecommend = true});
+  ObeyGuide();
+  auto& panel = *screen->GetComponentInChildren<AthleteSelectPanel>();
+  const auto race = [&] {
+    SelectHardCheck::Instance().HadShowMapId.clear();
+    panel.ContinueButtonClick();
+    return roster::AthleteSelected::MainSelectAthletes;
+  };
+  EXPECT_EQ(race(), std::vector{suited});
+  EXPECT_EQ(GetRoster().MainAthleteId, First);
+  Choose(other);
+  EXPECT_EQ(race(), std::vector{other});
+  EXPECT_EQ(GetRoster().MainAthleteId, other);
 }
 
 }  // namespace

@@ -387,8 +387,12 @@ void AthleteSelectPanel::ContinueButtonClick() {
       }});
 }
 
+// Who races is offered first the next time, unless the guide has had the player take him.
 void AthleteSelectPanel::DoConfirm() {
-  GetRoster().ChangeMainAthlete(selectedAthleteId);
+  const SelectAthleteControl* const entry = FindEntry(selectedAthleteId);
+  const bool isGuided =
+      athleteGuide.HasChosen() && entry && entry->GuideType == GuidePipelineType::AthleteSelect;
+  if (!isGuided) GetRoster().ChangeMainAthlete(selectedAthleteId);
   if (data.OnConfirm) data.OnConfirm();
 }
 

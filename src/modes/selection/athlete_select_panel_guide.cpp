@@ -39,7 +39,8 @@ void AthleteSelectPanelGuide::TriggerGuide() {
   });
   TriggerSteps(GuidePipelineType::AthleteRec, 1, 1);
   const auto showWhistle = [] { TriggerSteps(GuidePipelineType::ItemGoldWhistle, 1, 3); };
-  if (!guide->Trigger(GuidePipelineType::AthleteSelect, 1, showWhistle)) showWhistle();
+  hasChosen = guide->Trigger(GuidePipelineType::AthleteSelect, 1, showWhistle);
+  if (!hasChosen) showWhistle();
 }
 
 void AthleteSelectPanelGuide::GoCaptureAthleteGuide() {

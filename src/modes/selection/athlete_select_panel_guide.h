@@ -14,11 +14,14 @@ class AthleteSelectPanelGuide : public engine::Tracked {
   void Register();               // once the panel is in the scene
   void TriggerGuide();           // the panel has appeared
   void GoCaptureAthleteGuide();  // a species that the player could still get is explained
+  // It has told him this time whom to take.
+  bool HasChosen() const { return hasChosen; }
 
  private:
   void OnPreviewCreated(const race::EventPreviewCreated&);
 
   bool isOnTrack = false;  // points at the track now
+  bool hasChosen = false;
 };
 
 }  // namespace racer::modes
