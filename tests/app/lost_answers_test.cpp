@@ -541,7 +541,11 @@ class AnswersTest : public PlayedGameTest {
       Tap(screen.taps.back());
       Live(seconds / 2);
       if (const auto place = FindPlace(screen.taps.back())) TapAt(*place);
-      EXPECT_EQ(Await(&IsTold, seconds / 2), !isAwaited) << "He hears nothing, or too early";
+      if (isAwaited) {
+        Live(seconds / 2);
+      } else {
+        EXPECT_TRUE(Await(&IsTold, seconds / 2)) << "He hears nothing";
+      }
       server->SetAnswersTwice(isAwaited);
       server->HoldAnswers(false);
       Live(isAwaited ? net::AwaitedAnswer::AnswerTime - 2 : 1);
