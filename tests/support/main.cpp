@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <link.h>
 
+#include "core/dialog/dialog.h"
 #include "core/settings/game_options.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/preferences.h"
@@ -33,6 +34,7 @@ class FreshData : public testing::EmptyTestEventListener {
     folder = fs::temp_directory_path() / "home";
     racer::engine::Device::SetDataFolder(folder);
     ResetOptions();
+    racer::core::Dialog<>::ClearAllDialogs();
     racer::engine::Preferences::DeleteAll();  // what the last test's objects have set at their end
   }
   void OnTestEnd(const testing::TestInfo&) override {
