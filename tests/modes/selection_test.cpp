@@ -4,6 +4,7 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/screen/ui_camera.h"
 #include "engine/text/text.h"
+#include "engine/widgets/list_view.h"
 #include "modes/selection/athlete_select_panel.h"
 #include "modes/selection/select_hard_dialog.h"
 #include "modes/selection/select_many_ath_panel.h"
@@ -267,6 +268,29 @@ TEST_F(SelectionTest, WhomTheGuideChoosesRacesOnlyOnce) {
   Choose(other);
   EXPECT_EQ(race(), std::vector{other});
   EXPECT_EQ(GetRoster().MainAthleteId, other);
+}
+
+TEST_F(SelectionTest, TheListOpensWhereTheChosenOneStandsOrTheGuidePoints) {
+  constexpr int Stronger = 8, ChoiceGuide = 11;
+  for (int i = 0; i < Stronger; ++i) Add(1302);
+  GetRoster().Find(First)->BasicInfo.CombatPower = 1;
+  server::Rewards trophy;  // he has raced
+  server::AddReward(trophy, 301, 1);
+  server::ChangeBalances(GetServerPlayer(), trophy);
+  const auto expectShown = [&](int shown, int hidden) {
+    Play(0.3);
+    const auto& list = *screen->Find("panelOSA")->GetComponent<engine::ListView>();
+    ASSERT_TRUE(list.FindRow(shown));
+    EXPECT_GE(list.GetStart(shown), 0);
+    EXPECT_FALSE(list.FindRow(hidden));
+  };
+  ShowWithGuides({}, {.MapId = Track});
+  expectShown(Stronger, 0);
+  Show("");
+  ShowWithGuides({ChoiceGuide}, {.MapId = Track});
+  expectShown(0, Stronger);
+  ObeyGuide();
+  EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{GetEntries()[0]->Id});
 }
 
 }  // namespace

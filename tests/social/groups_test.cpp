@@ -5,6 +5,7 @@
 #include "social/groups/group_db.h"
 #include "social/social_test.h"
 #include "social/team/team_handler.h"
+#include "social/user/user_db.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
 
@@ -125,6 +126,13 @@ TEST_F(GroupsClientTest, WhoHasNoTeamFoundsOneForAFriend) {
        R"({"groupID": "t", "switch": 1})");
   EXPECT_TRUE(TeamHandler::InviteUserToGroup("9"));
   EXPECT_NE(AwaitRequest("group.invite.users"), "");
+}
+
+TEST_F(GroupsClientTest, AnInvitationBringsTheNameOfAStranger) {
+  Tell(Constant::GroupBeInvitedNotification, "BeInvitedToGroupTips",
+       R"({"group": {"groupID": "t", "groupType": 1},
+           "fromUser": {"userID": "811", "nickname": "Ann"}})");
+  EXPECT_EQ(UserDB::GetUserInfo("811").GetDisplayName(), "Ann");
 }
 
 }  // namespace

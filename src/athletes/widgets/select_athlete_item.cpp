@@ -107,10 +107,23 @@ void AthleteSelectPanelOsa::SetItems(Items value, bool keepsPlace) {
   list->SetCount(static_cast<int>(items.size()), keepsPlace);
 }
 
-void AthleteSelectPanelOsa::Refresh(const SelectAthleteControl& entry) {
+int AthleteSelectPanelOsa::Find(const SelectAthleteControl& entry) const {
   const auto found = std::find_if(items.begin(), items.end(),
                                   [&](const auto& item) { return item.get() == &entry; });
-  if (found != items.end()) list->Refresh(static_cast<int>(found - items.begin()));
+  return found == items.end() ? -1 : static_cast<int>(found - items.begin());
+}
+
+void AthleteSelectPanelOsa::Refresh(const SelectAthleteControl& entry) {
+  if (const int item = Find(entry); item >= 0) list->Refresh(item);
+}
+
+void AthleteSelectPanelOsa::Reveal(const SelectAthleteControl& entry) {
+  const int item = Find(entry);
+  if (item < 0) return;
+  const float start = list->GetStart(item), end = start + list->GetLength(item);
+  if (start < 0 || end > list->GetScroll().GetViewport().GetSize().x) {
+    list->JumpTo(item, 0.5f, 0.5f);
+  }
 }
 
 void AthleteSelectPanelOsa::OnRowMade(engine::SceneObject& row) {

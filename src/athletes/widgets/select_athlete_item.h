@@ -65,8 +65,11 @@ class AthleteSelectPanelOsa : public engine::Component {
   const Items& GetItems() const { return items; }
   // Shows the entry anew if it is on screen.
   void Refresh(const SelectAthleteControl& entry);
+  // Moves the list to it unless the whole of it is on screen.
+  void Reveal(const SelectAthleteControl& entry);
 
  private:
+  int Find(const SelectAthleteControl& entry) const;  // -1: not in the list
   void OnRowMade(engine::SceneObject& row);
   void ShowRow(engine::SceneObject& row, int item);
 

@@ -21,6 +21,7 @@
 #include "modes/selection/track_view.h"
 #include "net/analytics/page_open_report.h"
 #include "net/config/boot_config_manager.h"
+#include "progression/guide/guide_screens.h"
 #include "progression/unlock/unlock_check.h"
 #include "roster/athletes/athlete.h"
 #include "roster/model/anim_hero_anim.h"
@@ -138,6 +139,7 @@ void AthleteSelectPanel::HideUI(bool hide, float cameraTime) {
   ShowPigList();
   ShowDetail();
   athleteGuide.TriggerGuide();
+  ShowChosen();
 }
 
 void AthleteSelectPanel::OnPanelShow() {
@@ -236,6 +238,12 @@ void AthleteSelectPanel::SelectNewId() {
   if (!entry) return;
   AthleteSelected::MainSelectAthletes.push_back(selectedAthleteId);
   entry->SelectWithMask(true);
+}
+
+// Guides point at the start of the list.
+void AthleteSelectPanel::ShowChosen() {
+  const SelectAthleteControl* const chosen = FindEntry(selectedAthleteId);
+  if (chosen && !core::IsOpen<progression::CommonGuideDialog>()) panelOSA->Reveal(*chosen);
 }
 
 void AthleteSelectPanel::SetGuideData() {

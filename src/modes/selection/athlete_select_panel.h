@@ -78,6 +78,7 @@ class AthleteSelectPanel : public engine::Component {
   void ShowPigList();
   std::int32_t FindFirstChoice() const;
   void SelectNewId();
+  void ShowChosen();
   void SetGuideData();
   athletes::SelectAthleteControl* FindEntry(std::int32_t athleteId) const;
   void ItemClick(athletes::SelectAthleteControl& entry);
