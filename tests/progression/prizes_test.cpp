@@ -112,6 +112,13 @@ TEST_F(PrizesTest, StepsOfThePassPayFreeRewardsAndPaidOnesOnceItIsBought) {
   GetPass().ShowPass();
   Play(5);
   EXPECT_EQ(GetPass().DisplayedLv, 2);
+  const auto& steps = core::FindOpenNamed("BattlePassDialog")
+                          ->GetComponentInChildren<BpTierReward>()
+                          ->GetObject()
+                          .GetParent()
+                          ->GetChildren();
+  EXPECT_EQ(steps.back()->Find("endObj")->GetTransform().GetLocalScale().x, 1)
+      << "the line hangs over the next step";
   Claim<BpRewardItem>("BattlePassDialog", "claimPlate");
   const auto& states = GetPass().GetNowBp()->FreeClaimState;
   EXPECT_EQ(std::count_if(states.begin(), states.end(),

@@ -52,8 +52,13 @@ void BpTierReward::ShowReached(const BpViewModel& pass) {
   unlockMask->SetAlpha(isReached ? 0.0f : 1.0f);
   badge->SetStyle(isReached ? "buttonRound sun" : "buttonRound night");
   tierText->SetFace(isReached ? "sun" : "night");
-  endObj->GetTransform().SetLocalScale({pass.IsEnd(tier->Level) ? 1.0f : 0.0f, 1, 1});
+  const bool isEnd = pass.IsEnd(tier->Level);
+  endObj->GetTransform().SetLocalScale({isEnd ? 1.0f : 0.0f, 1, 1});
+  if (isEnd) ComeToFront();
 }
+
+// The line hangs over the next step.
+void BpTierReward::ComeToFront() { GetObject().SetSiblingIndex(std::numeric_limits<int>::max()); }
 
 void BpTierReward::Refresh(const BpViewModel& pass) {
   for (std::size_t track = 0; track < std::size(Tracks); ++track) {
@@ -77,6 +82,7 @@ void BpTierReward::PlayUnlockAnim() {
 void BpTierReward::PlayEndAnim(bool isShown, float seconds) {
   endObj->GetTransform().SetLocalScale({isShown ? 0.0f : 1.0f, 1, 1});
   Tween::ScaleX(*endObj, isShown ? 1.0f : 0.0f, seconds);
+  if (isShown) ComeToFront();
 }
 
 void BattlePassExtraRewardPanel::RefreshView(const BpViewModel& pass) {

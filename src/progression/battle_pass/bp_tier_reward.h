@@ -43,6 +43,7 @@ class BpTierReward : public engine::Component {
 
  private:
   void ShowReached(const BpViewModel& pass);
+  void ComeToFront();
 
   engine::Ref<engine::Image> activetTerBg, fillImage;
   engine::Ref<engine::SceneObject> descObj, endObj;
