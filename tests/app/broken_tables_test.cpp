@@ -111,8 +111,9 @@ TEST_F(SpoiltTablesTest, DISABLED_LeadHomeFromEverywhere) {
 }
 
 TEST(BrokenTablesTest, TheGameGoesOnWithWhateverTheServerMakesOfThem) {
-  for (const char* const seed : {"2", "3"}) {
-    setenv("RACER_MONKEY_SEED", seed, 1);
+  const std::uint64_t first = ReadSeed();
+  for (const std::uint64_t seed : {first, first + 1}) {
+    setenv("RACER_MONKEY_SEED", std::to_string(seed).c_str(), 1);
     int status = -1;
     waitpid(test::StartOtherTest("SpoiltTablesTest.DISABLED_LeadHomeFromEverywhere"), &status, 0);
     EXPECT_EQ(status, 0) << "seed " << seed;
