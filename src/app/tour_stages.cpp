@@ -276,12 +276,15 @@ void Tour::RunTimeTrial() {
   GoHome();
 }
 
-// Furniture is chosen by the first tap and used by the second.
 void Tour::PlayGames() {
   for (const char* thing : {"Treadmill", "Sandbag", "BasketBall", "Barbell", "PickBoard"}) {
-    Tap(thing);
-    Tap(thing);
-    RunFor(1);
+    // Furniture is chosen by the first tap and used by the second. An athlete may stand before it.
+    RunUntil(thing, [&] {
+      if (const auto place = FindPlace(thing)) TapAt(*place);
+      RunFor(0.5);
+      return IsThere("panel/startBtn");
+    });
+    RunFor(0.5);
     Draw(thing);
     Tap("panel/startBtn");
     for (int i = 0; i < 3; ++i) TapAt(Engine::Instance().GetHost().GetScreenSize() * 0.4f);
