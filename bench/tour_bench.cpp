@@ -1,3 +1,5 @@
+#include <GLES3/gl3.h>
+#include <dlfcn.h>
 #include <fmt/core.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -15,12 +17,21 @@
 // The game's own work in each frame of the whole tour, which players feel as a jerk when it takes
 // too long. Drawing calls count; what a graphics card does with them does not. The first tour makes
 // what is made once on a device, such as music; the second one finds it there and is measured.
+// Compiled shaders are kept, too, but not by the driver that draws nothing: they are timed apart.
 namespace {
 
 using namespace racer;
 namespace fs = std::filesystem;
 
 constexpr double Longest = 0.012;
+
+double compiling = 0;  // seconds of shaders in the current frame
+
+void TimeCompiler(const char* function, GLuint name) {
+  const double start = bench::GetProcessorTime();
+  reinterpret_cast<void (*)(GLuint)>(dlsym(RTLD_NEXT, function))(name);
+  compiling += bench::GetProcessorTime() - start;
+}
 
 class MeasuredTour : public app::Tour {
  public:
@@ -32,10 +43,12 @@ class MeasuredTour : public app::Tour {
   int Report() const {
     int count = 0;
     for (const Frame& frame : frames) {
-      if (frame.seconds <= Longest) continue;
-      fmt::print("  {:5.1f} ms in \"{}\", {:.1f} s after it began\n", 1000 * frame.seconds,
+      if (frame.seconds + frame.compiling <= Longest) continue;
+      fmt::print("  {:5.1f} ms in \"{}\", {:.1f} s after it began", 1000 * frame.seconds,
                  frame.stage, frame.place);
-      ++count;
+      if (frame.compiling > 0) fmt::print(", and {:.1f} ms of shaders", 1000 * frame.compiling);
+      fmt::print("\n");
+      count += frame.seconds > Longest;
     }
     return count;
   }
@@ -43,7 +56,7 @@ class MeasuredTour : public app::Tour {
  private:
   struct Frame {
     std::string stage;
-    double place = 0, seconds = 0;
+    double place = 0, seconds = 0, compiling = 0;
   };
 
   static void Copy(const fs::path& from, const fs::path& to) {
@@ -57,12 +70,13 @@ class MeasuredTour : public app::Tour {
     // Between players the tour hurries home unseen, and then all pictures come at once.
     const int unseen = engine::Time::FrameCount() - lastFrame;
     engine::SetIsDrawing(true);
+    compiling = 0;
     const double start = bench::GetProcessorTime();
     Tour::RunGame(seconds);
-    const double taken = bench::GetProcessorTime() - start;
+    const double taken = bench::GetProcessorTime() - start - compiling;
     lastFrame = engine::Time::FrameCount();
     place += seconds;
-    if (unseen < MostUnseen) frames.push_back({GetStage(), place, taken});
+    if (unseen < MostUnseen) frames.push_back({GetStage(), place, taken, compiling});
   }
 
   static constexpr int MostUnseen = 10;
@@ -85,6 +99,10 @@ bool RunApart(Action&& action) {
 }
 
 }  // namespace
+
+// The engine's calls come here first.
+extern "C" void glCompileShader(GLuint shader) { TimeCompiler("glCompileShader", shader); }
+extern "C" void glLinkProgram(GLuint program) { TimeCompiler("glLinkProgram", program); }
 
 int main(int count, char** arguments) {
   setenv("ALSOFT_DRIVERS", "null", 1);
