@@ -7,13 +7,15 @@
 namespace racer::engine {
 namespace {
 
-// CLOCK_BOOTTIME goes on while the machine sleeps: a player who comes back after an hour was away
-// an hour.
-double BootSeconds() {
+double Read(clockid_t clock) {
   timespec t;
-  clock_gettime(CLOCK_BOOTTIME, &t);
+  clock_gettime(clock, &t);
   return static_cast<double>(t.tv_sec) + static_cast<double>(t.tv_nsec) * 1e-9;
 }
+
+// CLOCK_BOOTTIME goes on while the machine sleeps: a player who comes back after an hour was away
+// an hour.
+double BootSeconds() { return Read(CLOCK_BOOTTIME); }
 const double processStart = BootSeconds();
 
 std::atomic<bool> isManual = false;
@@ -23,6 +25,8 @@ std::atomic<std::int64_t> manualUtcStart = 0;
 }  // namespace
 
 double Time::SinceStart() { return isManual ? manualSeconds.load() : BootSeconds() - processStart; }
+
+double Time::Worked() { return Read(CLOCK_THREAD_CPUTIME_ID); }
 
 std::int64_t Time::UtcMilliseconds() {
   if (isManual) return manualUtcStart + static_cast<std::int64_t>(manualSeconds * 1000);

@@ -26,6 +26,9 @@ class Time {
   static double SinceStart();
   // The device's UTC clock in milliseconds since 1970; for any thread.
   static std::int64_t UtcMilliseconds();
+  // Seconds that this thread has worked. What spreads its work over frames goes by it: other
+  // programs on the machine don't count.
+  static double Worked();
   // From now on both clocks move only by AdvanceManualClock; for tests.
   static void UseManualClock(std::int64_t utcMilliseconds);
   static void AdvanceManualClock(double seconds);

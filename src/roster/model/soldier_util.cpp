@@ -1,7 +1,6 @@
 #include "roster/model/soldier_util.h"
 
 #include "engine/base/log.h"
-#include "engine/data/templates.h"
 #include "roster/athletes/athlete_info.h"
 #include "roster/model/soldier_run_base.h"
 #include "ui/items/res_display_handler.h"
@@ -13,12 +12,36 @@ using ui::ResDisplayHandler;
 
 namespace {
 
-std::string FindAthleteTemplate(int modelId) {
-  const std::string folder = "athletes/models/";
-  const std::string address = folder + ResDisplayHandler::ModelAddress(modelId);
-  if (engine::FindTemplate<SoldierRunBase>(address)) return address;
-  engine::LogError(fmt::format("{} needs the template {}; a stand-in runs", modelId, address));
-  return folder + ResDisplayHandler::ResIconUnknown;
+// Somebody waits for an athlete.
+struct Order {
+  BigAnimalData data;
+  engine::Vector3 localPosition;
+  engine::Ref<engine::SceneObject> place;
+  bool isOutside;
+  engine::LoadTicket ticket;
+  SoldierUtil::Complete complete;
+};
+
+void Deliver(ui::LoadingBase& instance, SoldierRunBase& model, const Order& order) {
+  instance.GetObject().SetActive(true);
+  instance.RetPos(order.localPosition, {}, order.place.Get());
+  instance.GetTransform().SetLocalScale(1);
+  model.InitData(order.data, order.isOutside);
+  if (order.complete) order.complete(model);
+}
+
+void Create(Order order, const std::string& species) {
+  const engine::LoadTicket ticket = order.ticket;
+  ui::LoadingSystem::System().Instantiate(
+      "athletes/models/" + species, ticket,
+      [order = std::move(order), species](ui::LoadingBase* instance) {
+        auto* const model = instance ? instance->GetComponent<SoldierRunBase>() : nullptr;
+        if (model) return Deliver(*instance, *model, order);
+        if (species == ResDisplayHandler::ResIconUnknown) return;
+        engine::LogError(
+            fmt::format("{} has no model {}; a stand-in runs", order.data.ModelId, species));
+        Create(order, ResDisplayHandler::ResIconUnknown);
+      });
 }
 
 }  // namespace
@@ -37,18 +60,8 @@ void SoldierUtil::CreateAnimal(const AthleteInfo& athlete, engine::Vector3 local
 void SoldierUtil::CreateAnimal(const BigAnimalData& data, engine::Vector3 localPosition,
                                engine::SceneObject* parent, bool isOutside,
                                engine::LoadTicket ticket, Complete complete) {
-  ui::LoadingSystem::System().Instantiate(
-      FindAthleteTemplate(data.ModelId), std::move(ticket),
-      [data, localPosition, place = engine::Ref(parent), isOutside,
-       complete = std::move(complete)](ui::LoadingBase* instance) {
-        if (!instance) return;
-        instance->GetObject().SetActive(true);
-        instance->RetPos(localPosition, {}, place.Get());
-        instance->GetTransform().SetLocalScale(1);
-        auto& model = *instance->GetComponent<SoldierRunBase>();
-        model.InitData(data, isOutside);
-        if (complete) complete(model);
-      });
+  Create({data, localPosition, parent, isOutside, std::move(ticket), std::move(complete)},
+         ResDisplayHandler::ModelAddress(data.ModelId));
 }
 
 void SoldierUtil::CreateFashion(int itemId, engine::Vector3 localPosition,

@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/data/templates.h"
+#include "engine/loop/time.h"
 #include "engine/model/model.h"
 #include "engine/scene/copy.h"
 #include "engine/scene/scene.h"
@@ -41,20 +42,20 @@ void InstantiatePipeline::Close() {
 }
 
 void InstantiatePipeline::OnProcess() {
-  std::vector<std::pair<InstantiateTask, engine::Ref<LoadingBase>>> completedTasks;
-  while (!taskQueue.empty() && std::ssize(completedTasks) < peakLoad) {
-    InstantiateTask task = taskQueue.top();
+  constexpr double Longest = 0.004;
+  const double start = engine::Time::Worked();
+  for (int started = 0; !taskQueue.empty() && started < peakLoad;) {
+    const InstantiateTask task = taskQueue.top();
     taskQueue.pop();
     if (!task.ticket) continue;
-    LoadingBase* instance = Instantiate(task.address);
-    completedTasks.emplace_back(std::move(task), instance);
-  }
-  for (const auto& [task, instance] : completedTasks) {
+    ++started;
+    const engine::Ref<LoadingBase> instance = Instantiate(task.address);
     if (task.ticket) {
       engine::Guard("loaded instance", [&] { task.onComplete(instance.Get()); });
     } else if (instance) {
       instance->Recycle();
     }
+    if (engine::Time::Worked() - start > Longest) return;
   }
 }
 

@@ -17,9 +17,10 @@ struct InstantiateTask {
   std::function<void(LoadingBase*)> onComplete;  // null when there is no such template
 };
 
-// Turns requests into instances, a limited number each frame, so that a burst of them costs no long
-// frame. Instances that were given back are lent again before new ones are made; until then they
-// are parked far outside the scene, still active, which spares the cost of waking them.
+// Turns requests into instances, a limited number each frame and fewer when they take long, so that
+// a burst of them costs no long frame. Instances that were given back are lent again before new
+// ones are made; until then they are parked far outside the scene, still active, which spares the
+// cost of waking them.
 class InstantiatePipeline : public engine::Tracked {
  public:
   explicit InstantiatePipeline(int peakLoad) : peakLoad(peakLoad) {}
@@ -29,7 +30,7 @@ class InstantiatePipeline : public engine::Tracked {
   void SetLruCapacity(int capacity) { objectPool.SetLruCapacity(capacity); }
 
   void AddTask(InstantiateTask task) { taskQueue.push(std::move(task)); }
-  // One frame: starts what its limit allows and hands all of it over.
+  // One frame: makes and hands over what its limits allow.
   void OnProcess();
   // Forgets all requests. The version tells later who was among them.
   void Close();
