@@ -25,18 +25,26 @@ struct AssetClass {
     return handle;
   }
 
-  Object* Find(std::string_view name) {
+  bool HasLoaded(std::string_view name) const {
     const auto known = handles.find(name);
-    if (known != handles.end() && known->second->asset) {
-      known->second->isKept = true;
-      return known->second->asset.Get();
+    return known != handles.end() && known->second->asset;
+  }
+
+  Object* Find(std::string_view name) {
+    if (HasLoaded(name)) {
+      AssetHandle& known = *handles.find(name)->second;
+      known.isKept = true;
+      return known.asset.Get();
     }
     Object* asset = loader.load ? loader.load(name) : ReadNow(name);
-    if (!asset) return nullptr;
+    if (asset) Keep(name, *asset);
+    return asset;
+  }
+
+  void Keep(std::string_view name, Object& asset) {
     const std::shared_ptr<AssetHandle> handle = GetHandle(name);
     handle->isKept = true;
-    handle->Finish(asset);
-    return asset;
+    handle->Finish(&asset);
   }
 
   std::shared_ptr<AssetHandle> Load(std::string_view name, AssetHandle::Action done) {
@@ -157,6 +165,17 @@ bool HasAsset(const std::type_info& type, std::string_view name) {
   AssetClass* assets = FindClass(type);
   if (!assets) return false;
   return assets->loader.load ? assets->Find(name) != nullptr : FindAssetFile(name).has_value();
+}
+
+bool HasLoaded(const std::type_info& type, std::string_view name) {
+  const AssetClass* const assets = FindClass(type);
+  return assets && assets->HasLoaded(name);
+}
+
+void KeepAsset(const std::type_info& type, std::string_view name, Object& asset) {
+  AssetClass* const assets = FindClass(type);
+  if (!assets || assets->HasLoaded(name)) return Destroy(&asset);
+  assets->Keep(name, asset);
 }
 
 std::shared_ptr<AssetHandle> LoadAsset(const std::type_info& type, std::string_view name,

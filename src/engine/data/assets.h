@@ -61,6 +61,19 @@ bool HasAsset(std::string_view name) {
   return HasAsset(typeid(T), name);
 }
 
+// Without loading it.
+bool HasLoaded(const std::type_info& type, std::string_view name);
+template <class T>
+bool HasLoaded(std::string_view name) {
+  return HasLoaded(typeid(T), name);
+}
+// Gives FindAsset one that was made ahead of time. It ends when there is one by now.
+void KeepAsset(const std::type_info& type, std::string_view name, Object& asset);
+template <class T>
+void KeepAsset(std::string_view name, T& asset) {
+  KeepAsset(typeid(T), name, asset);
+}
+
 // Loads without holding up the frame. When there is no such asset, `failed` runs before the call
 // returns, and there is no handle.
 std::shared_ptr<AssetHandle> LoadAsset(const std::type_info& type, std::string_view name,

@@ -69,14 +69,29 @@ void TemplateReader::Report(pugi::xml_node node, const Scope& scope, std::string
 }
 
 SceneObject* TemplateReader::Read(const TemplateFile& file) {
+  SceneObject* const root = Begin(file);
+  while (GoOn()) continue;
+  return root;
+}
+
+SceneObject* TemplateReader::Begin(const TemplateFile& file) {
   const Scope& scope = OpenScope(file, nullptr, {});
   const pugi::xml_node node = file.xml.document_element();
   SceneObject& root = BuildObject(node, scope, nullptr, !node.attribute("rect").empty());
-  for (const Place& place : components) {
-    if (!place.isSet) SetMembers(place);
-  }
-  for (const Place& place : components) BindByName(place);
   return &root;
+}
+
+bool TemplateReader::GoOn() {
+  const std::size_t count = components.size();
+  if (steps == 2 * count) return false;
+  const Place& place = components[steps % count];
+  if (steps >= count) {
+    BindByName(place);
+  } else if (!place.isSet) {
+    SetMembers(place);
+  }
+  ++steps;
+  return true;
 }
 
 void TemplateReader::SetMembers(const Place& place) {

@@ -35,6 +35,10 @@ class TemplateReader {
       : openFile(std::move(openFile)), problems(problems) {}
 
   SceneObject* Read(const TemplateFile& file);
+  // The same with rests between: Begin makes the objects, then each GoOn brings one component
+  // further, until it returns false.
+  SceneObject* Begin(const TemplateFile& file);
+  bool GoOn();
   // Reports what the check says of each component, with its place in the file.
   void Check(std::string (*check)(const Component& component));
 
@@ -101,6 +105,7 @@ class TemplateReader {
   std::vector<std::string>& problems;
   std::deque<Scope> scopes;
   std::vector<Place> components;
+  std::size_t steps = 0;  // that are done after the first one
   std::unordered_map<const Object*, const Scope*> writtenIn;
   mutable std::vector<SceneObject*> walk;  // of FindBelow, which runs a thousand times for a screen
 };

@@ -9,6 +9,8 @@
 #include "engine/data/files.h"
 #include "engine/data/template_reader.h"
 #include "engine/loop/system.h"
+#include "engine/loop/time.h"
+#include "engine/task/waits.h"
 
 namespace racer::engine {
 namespace {
@@ -50,6 +52,27 @@ class TemplateLibrary {
       for (const auto& check : Checks()) reader.Check(check);
     }
     return object;
+  }
+
+  // Not when files are replaced meanwhile.
+  Task<> ReadAhead(std::string path) {
+    constexpr double LongestInFrame = 0.002;
+    const int version = GetAssetFilesVersion();
+    std::vector<std::string> problems;
+    const TemplateFile* const file = Open(path, problems);
+    if (!file) co_return;
+    TemplateReader reader([&](std::string_view part) { return Open(part, problems); }, problems);
+    std::unique_ptr<SceneObject, void (*)(SceneObject*)> object(
+        reader.Begin(*file), [](SceneObject* unwanted) { Destroy(unwanted); });
+    double start = Time::Worked();
+    while (reader.GoOn()) {
+      if (Time::Worked() - start < LongestInFrame) continue;
+      co_await NextFrame();
+      if (GetAssetFilesVersion() != version) co_return;
+      start = Time::Worked();
+    }
+    for (const std::string& problem : problems) LogError(problem);
+    KeepAsset(path, *object.release());
   }
 
   void Clear() { files.clear(); }
@@ -101,6 +124,11 @@ RACER_ASSET(SceneObject,
             [](std::string_view path) { return TemplateLibrary::Instance().Load(path); });
 
 }  // namespace
+
+void ReadTemplateAhead(std::string_view path) {
+  if (HasLoaded<SceneObject>(path)) return;
+  StartTask(TemplateLibrary::Instance().ReadAhead(std::string(path)));
+}
 
 const SceneObject* FindTemplate(std::string_view path) { return FindAsset<SceneObject>(path); }
 

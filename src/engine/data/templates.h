@@ -21,6 +21,8 @@ const T* FindTemplate(std::string_view path) {
   const SceneObject* found = FindTemplate(path);
   return found ? found->GetComponent<T>() : nullptr;
 }
+// Reads it in small pieces over the next frames, so that FindTemplate has it at once later.
+void ReadTemplateAhead(std::string_view path);
 
 // A template out of a text, for tests and tools; null when the text is no XML. The caller destroys
 // it. Problems read "name:line: what is wrong". Where a part was given something wrong, the places

@@ -152,9 +152,11 @@ void Athlete::OnLateUpdate() {
   constexpr float LowBelow = 75, FullAbove = 80;
   const float height = GetSeenHeight();
   const bool shouldBeLow = height < (isLow ? FullAbove : LowBelow);
-  if (meshes.empty() || height == 0 || std::exchange(isLow, shouldBeLow) == shouldBeLow) return;
+  if (meshes.empty() || height == 0 || isLow == shouldBeLow) return;
   auto* kind = FindAsset<AthleteSpecies>(species);
-  for (std::size_t i = 0; kind && i < meshes.size(); ++i) {
+  if (!kind || (shouldBeLow && !kind->HasLowMeshes())) return;
+  isLow = shouldBeLow;
+  for (std::size_t i = 0; i < meshes.size(); ++i) {
     if (meshes[i]) meshes[i]->mesh = kind->GetMesh(static_cast<AthletePart>(i), isLow);
   }
 }

@@ -8,9 +8,9 @@ namespace {
 
 class Baker {
  public:
-  Baker(const AthleteSpecies& species, const SpeciesFile& file, bool isLow)
-      : species(species), file(file) {
-    for (const AthleteSpecies::Joint& joint : species.GetJoints()) {
+  Baker(const AthleteSpecies::Skeleton& skeleton, const SpeciesFile& file, bool isLow)
+      : skeleton(skeleton), file(file) {
+    for (const AthleteSpecies::Joint& joint : skeleton.joints) {
       const Matrix4 local = joint.pose.GetMatrix();
       rest.push_back(joint.parent < 0 ? local : rest[joint.parent] * local);
     }
@@ -23,8 +23,8 @@ class Baker {
     std::array<MeshData, 3> meshes;
     for (MeshData& mesh : meshes) {
       mesh.parts.resize(1);
-      for (const int bone : species.GetBones()) {
-        mesh.joints.push_back(species.GetJoints()[bone].name);
+      for (const int bone : skeleton.bones) {
+        mesh.joints.push_back(skeleton.joints[bone].name);
       }
     }
     for (const Solid& solid : solids) Add(solid, meshes[static_cast<int>(solid.mesh)]);
@@ -59,13 +59,13 @@ class Baker {
   }
 
   void Place(const SpeciesFile::Part& part, bool isLow) {
-    const auto& joints = species.GetJoints();
+    const auto& joints = skeleton.joints;
     const auto joint = std::find_if(joints.begin(), joints.end(),
                                     [&](const auto& j) { return j.name == part.joint; });
     const auto color = file.palette.find(part.color);
     const auto mesh = std::find(AthletePartNames.begin(), AthletePartNames.end(), part.mesh);
     const auto index = static_cast<int>(joint - joints.begin());
-    const auto& bones = species.GetBones();
+    const auto& bones = skeleton.bones;
     const bool moves = std::find(bones.begin(), bones.end(), index) != bones.end();
     if (!moves) throw WrongWord("there is no joint", part.joint);
     if (color == file.palette.end()) throw WrongWord("there is no color", part.color);
@@ -95,7 +95,7 @@ class Baker {
   }
 
   void Add(const Solid& solid, MeshData& to) const {
-    const auto& bones = species.GetBones();
+    const auto& bones = skeleton.bones;
     const auto bone = std::find(bones.begin(), bones.end(), solid.joint) - bones.begin();
     const float place =
         (static_cast<float>(solid.color) + 0.5f) / static_cast<float>(file.palette.size());
@@ -138,7 +138,7 @@ class Baker {
   }
 
   bool AreOneBody(const Solid& a, const Solid& b) const {
-    const auto& joints = species.GetJoints();
+    const auto& joints = skeleton.joints;
     return a.color == b.color && (a.joint == b.joint || joints[a.joint].parent == b.joint ||
                                   joints[b.joint].parent == a.joint);
   }
@@ -152,7 +152,7 @@ class Baker {
     return glm::normalize(other.toNormal * slope) * weight * weight * (3 - 2 * weight);
   }
 
-  const AthleteSpecies& species;
+  const AthleteSpecies::Skeleton& skeleton;
   const SpeciesFile& file;
   std::vector<Matrix4> rest;
   std::vector<Solid> solids;
@@ -160,9 +160,9 @@ class Baker {
 
 }  // namespace
 
-std::array<MeshData, 3> BakeAthlete(const AthleteSpecies& species, const SpeciesFile& file,
-                                    bool isLow) {
-  return Baker(species, file, isLow).Bake();
+std::array<MeshData, 3> BakeAthlete(const AthleteSpecies::Skeleton& skeleton,
+                                    const SpeciesFile& file, bool isLow) {
+  return Baker(skeleton, file, isLow).Bake();
 }
 
 }  // namespace racer::engine

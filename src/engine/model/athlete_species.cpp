@@ -6,6 +6,7 @@
 #include "engine/data/authored.h"
 #include "engine/data/read_asset.h"
 #include "engine/model/athlete_baker.h"
+#include "engine/task/worker.h"
 
 namespace racer::engine {
 namespace {
@@ -112,7 +113,21 @@ class SpeciesLoader {
   static void LoadLowMeshes(AthleteSpecies& species) {
     SpeciesFile file;
     if (!ReadSpecies(species.name, file)) return;
-    SetMeshes(BakeAthlete(species, file, true), species.lowMeshes);
+    SetMeshes(BakeAthlete(species.skeleton, file, true), species.lowMeshes);
+  }
+
+  static Task<> BakeLowMeshes(Ref<AthleteSpecies> species) {
+    Task<std::array<MeshData, 3>> baking =
+        OnWorker([name = species->name, skeleton = species->skeleton] {
+          SpeciesFile file;
+          return ReadSpecies(name, file) ? BakeAthlete(skeleton, file, true)
+                                         : std::array<MeshData, 3>();
+        });
+    std::array<MeshData, 3> meshes = co_await baking;
+    const bool isRead = !meshes[0].vertices.empty();
+    if (species && isRead && !species->lowMeshes[0]) {
+      SetMeshes(std::move(meshes), species->lowMeshes);
+    }
   }
 
  private:
@@ -121,25 +136,25 @@ class SpeciesLoader {
     PlaceJoints(file, species);
     for (const auto& [joint, kind] : file.dynamicBones) AddDynamicBone(joint, kind, species);
     CollectStates(file, species);
-    SetMeshes(BakeAthlete(species, file, false), species.meshes);
+    SetMeshes(BakeAthlete(species.skeleton, file, false), species.meshes);
   }
 
   static void PlaceJoints(const SpeciesFile& file, AthleteSpecies& species) {
     const Common& common = Common::Get();
     const SpeciesFile::Rest asInRig;
+    auto& [joints, bones] = species.skeleton;
     for (const RigFile::Joint& joint : common.rig.joints) {
       const auto own = file.joints.find(joint.name);
       const SpeciesFile::Rest& rest = own == file.joints.end() ? asInRig : own->second;
       const auto parent = std::find(common.joints.begin(), common.joints.end(), joint.parent);
       const bool isRoot = parent == common.joints.end();
-      species.joints.push_back(
-          {joint.name,
-           isRoot ? -1 : static_cast<int>(parent - common.joints.begin()),
-           {rest.pos.value_or(joint.pos), FromEuler(rest.rot.value_or(joint.rot)),
-            rest.scale.value_or(joint.scale)}});
+      joints.push_back({joint.name,
+                        isRoot ? -1 : static_cast<int>(parent - common.joints.begin()),
+                        {rest.pos.value_or(joint.pos), FromEuler(rest.rot.value_or(joint.rot)),
+                         rest.scale.value_or(joint.scale)}});
       const bool isBone = std::any_of(file.parts.begin(), file.parts.end(),
                                       [&](const auto& part) { return part.joint == joint.name; });
-      if (isBone) species.bones.push_back(static_cast<int>(species.joints.size()) - 1);
+      if (isBone) bones.push_back(static_cast<int>(joints.size()) - 1);
     }
   }
 
@@ -151,7 +166,7 @@ class SpeciesLoader {
     const auto look = kinds.find(kind);
     if (look == kinds.end()) throw WrongWord("the rig swings no", kind);
     AthleteSpecies::Swinging bone{{}, {}, look->second.outside, look->second.inside};
-    const auto& all = species.joints;
+    const auto& [all, bones] = species.skeleton;
     auto joint =
         std::find_if(all.begin(), all.end(), [&](const auto& j) { return j.name == first; });
     if (joint == all.end()) throw WrongWord("there is no joint", first);
@@ -162,8 +177,8 @@ class SpeciesLoader {
       bone.joints.push_back(index);
       bone.ends.push_back((next == all.end() ? joint : next)->pose.position);
       joint = next;
-      isSeen = next != all.end() && std::find(species.bones.begin(), species.bones.end(),
-                                              next - all.begin()) != species.bones.end();
+      isSeen = next != all.end() &&
+               std::find(bones.begin(), bones.end(), next - all.begin()) != bones.end();
     }
     species.dynamicBones.push_back(std::move(bone));
   }
@@ -183,7 +198,7 @@ class SpeciesLoader {
     }
     CheckNext(states);
     std::vector<AnimationSet::Joint> joints;
-    for (const AthleteSpecies::Joint& joint : species.joints) {
+    for (const AthleteSpecies::Joint& joint : species.skeleton.joints) {
       joints.push_back({joint.name, joint.pose});
     }
     species.animations = new AnimationSet(std::move(joints), std::move(states));
@@ -204,6 +219,12 @@ AthleteSpecies::~AthleteSpecies() {
 const Ref<Mesh>& AthleteSpecies::GetMesh(AthletePart part, bool isLow) {
   if (isLow && !lowMeshes[0]) SpeciesLoader::LoadLowMeshes(*this);
   return (isLow ? lowMeshes : meshes)[static_cast<std::size_t>(part)];
+}
+
+bool AthleteSpecies::HasLowMeshes() {
+  if (lowMeshes[0]) return true;
+  if (!std::exchange(isMakingLow, true)) StartTask(SpeciesLoader::BakeLowMeshes(this));
+  return false;
 }
 
 class SkinLoader {
@@ -237,7 +258,7 @@ class SkinLoader {
   static Mesh& MakeMesh(const AthleteSpecies& species, const SkinFile& file) {
     SpeciesFile added{.palette = species.GetPalette(), .parts = file.parts};
     for (SpeciesFile::Part& part : added.parts) part.mesh = AthletePartNames[0];
-    return Mesh::Create(std::move(BakeAthlete(species, added, false)[0]));
+    return Mesh::Create(std::move(BakeAthlete(species.GetSkeleton(), added, false)[0]));
   }
 
   static Texture& MakePalette(const AthleteSpecies& species, const SkinFile& file) {

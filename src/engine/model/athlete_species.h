@@ -26,6 +26,12 @@ class AthleteSpecies : public Object {
     JointPose pose;
   };
 
+  // What the shapes of its meshes hang on.
+  struct Skeleton {
+    std::vector<Joint> joints;
+    std::vector<int> bones;  // the joints that move the vertices of all meshes, in their order
+  };
+
   // An ear, a tail or a mane that swings.
   struct Swinging {
     std::vector<int> joints;    // from the body outwards
@@ -35,13 +41,15 @@ class AthleteSpecies : public Object {
 
   ~AthleteSpecies() override;
 
-  const std::vector<Joint>& GetJoints() const { return joints; }
+  const Skeleton& GetSkeleton() const { return skeleton; }
+  const std::vector<Joint>& GetJoints() const { return skeleton.joints; }
   const std::vector<Swinging>& GetDynamicBones() const { return dynamicBones; }
   const Ref<AnimationSet>& GetAnimations() const { return animations; }
-  // The joints that move the vertices of all meshes, in the meshes' order.
-  const std::vector<int>& GetBones() const { return bones; }
+  const std::vector<int>& GetBones() const { return skeleton.bones; }
   // The low form serves athletes that are seen smaller than 80 pixels.
   const Ref<Mesh>& GetMesh(AthletePart part, bool isLow = false);
+  // Otherwise they are made beside the game, and are there some frames later.
+  bool HasLowMeshes();
   // By the names that the meshes' colours have; skins replace some of them.
   const std::map<std::string, Color>& GetPalette() const { return palette; }
 
@@ -50,12 +58,12 @@ class AthleteSpecies : public Object {
   using Meshes = std::array<Ref<Mesh>, 3>;
 
   std::string name;
-  std::vector<Joint> joints;
-  std::vector<int> bones;
+  Skeleton skeleton;
   std::vector<Swinging> dynamicBones;
   std::map<std::string, Color> palette;
   Ref<AnimationSet> animations;
   Meshes meshes, lowMeshes;
+  bool isMakingLow = false;
 };
 
 // One look of a species: what its meshes wear, and a mesh and accessories that belong to it. Found

@@ -56,6 +56,8 @@ void HomeCampCanvas::OnFirstFrame() {
 
 void HomeCampCanvas::OnLateUpdate() {
   FollowDialogs();
+  // The first frame is long enough without a dialog.
+  if (!std::exchange(stands, true)) return;
   if (IsFree() && std::exchange(hasNews, false)) Greet();
   hasNews |= !IsFree();  // what stands there may bring some, or keep some waiting
 }

@@ -63,6 +63,7 @@ class HomeCampCanvas : public engine::Component, public ui::HomeUI {
   engine::Ref<progression::PlayerLevelUpdater> levelUpdater;
   std::vector<engine::Ref<HomeLayoutControl>> homeLayoutControls;
   engine::Ref<HomeTabController> homeTab;
+  bool stands = false;
   bool hasNews = true;  // something may wait to show itself
 
   BOOST_DESCRIBE_CLASS(HomeCampCanvas, (Component),

@@ -13,6 +13,7 @@
 #include "core/settings/player_prefs.h"
 #include "engine/data/json.h"
 #include "engine/data/localisation.h"
+#include "engine/data/templates.h"
 #include "engine/task/load_ticket.h"
 #include "engine/task/waits.h"
 #include "net/account/login_helper.h"
@@ -111,6 +112,7 @@ void GamePipeline::Dispose() {
 }
 
 void GamePipeline::MatchStart() {
+  engine::ReadTemplateAhead(ui::Scenes::c_RunCamp);
   MatchLoading.ShowLoading(GameData->MatchType);
   AskForMatch();
 }
@@ -327,6 +329,9 @@ engine::Task<> GamePipeline::LoadGameScene() {
   if (!ticket) co_return;
   isLoading = false;
   if (GameData->FinishResult) TellFinish();
+  // Where all races lead is read once the first frames, which take longest, are over.
+  co_await engine::Seconds(1);
+  engine::ReadTemplateAhead(ui::Scenes::c_Camp);
 }
 
 void GamePipeline::WaitForFinishResult() {

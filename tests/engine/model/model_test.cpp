@@ -175,8 +175,10 @@ TEST_F(ModelTest, SmallAthletesTakeTheLowForm) {
   const Ref<Mesh> full = athlete.GetMesh(AthletePart::Body)->mesh;
   for (const float distance : {5.0f, 500.0f, 5.0f}) {
     camera.GetTransform().SetPosition({0, 0, -distance});
-    RunFrames(2);
-    EXPECT_EQ(athlete.GetMesh(AthletePart::Body)->mesh == full, distance < 100) << distance;
+    const bool isFull = distance < 100;
+    EXPECT_TRUE(WaitFor([&] {
+      return (athlete.GetMesh(AthletePart::Body)->mesh == full) == isFull;
+    })) << distance;
   }
 }
 
