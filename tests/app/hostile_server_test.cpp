@@ -1,6 +1,7 @@
 #include "app/monkey.h"
 #include "app/played_game.h"
 #include "engine/base/log.h"
+#include "social/friends/friend_db.h"
 #include "support/mischief.h"
 
 namespace racer::app {
@@ -43,6 +44,26 @@ TEST_F(HostileServerTest, WhateverItTellsTheGameGoesOn) {
   }
   engine::SetLogListener(before);
   TakeFailures();  // what cannot be read is left out
+}
+
+TEST_F(HostileServerTest, ListsWithoutEndHoldUpNoFrame) {
+  constexpr int Many = 20'000;
+  constexpr double LongestFrame = 3;  // by far not what each entry for itself would take
+  pb::SyncFriendResp friends;
+  pb::SyncGroupResp groups;
+  for (int i = 0; i < Many; ++i) {
+    friends.add_friendpmanagerequestlist()->set_fromuserid(std::to_string(i));
+    groups.add_grouplist()->mutable_groupinfo()->set_groupid(std::to_string(i));
+  }
+  server->Push(*FindMainEvent("topic.friend.sync"), &friends);
+  server->Push(*FindMainEvent("topic.group.sync"), &groups);
+  for (int i = 0; i < 100; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    const double start = GetProcessorTime();
+    RunFrames(1);
+    ASSERT_LT(GetProcessorTime() - start, LongestFrame);
+  }
+  EXPECT_EQ(social::FriendDB::GetActiveApplicationList().size(), std::size_t{Many});
 }
 
 }  // namespace

@@ -43,20 +43,14 @@ pb::GetUsersReq FirstPage() {
 
 }  // namespace
 
-// The dot follows before any screen hears of a request.
 void Friend::Init() {
-  const auto refresh = Bind<&Friend::RefreshRedDot>(this);
-  listener.OnApplicationAdded += refresh;
-  listener.OnApplicationDeleted += refresh;
-  listener.OnApplicationAccepted += refresh;
-  listener.OnApplicationRejected += refresh;
   listener.OnFriendAdded += Bind<&Friend::OnFriendsChanged>(this);
   listener.OnFriendDeleted += Bind<&Friend::OnFriendsChanged>(this);
-  RefreshRedDot({});
+  RefreshRedDot();
   ManagerOf::Init();
 }
 
-void Friend::RefreshRedDot(const LocalFriendRequest&) {
+void Friend::RefreshRedDot() {
   auto* const dots = core::Context::FindService<ui::RedDotManager>();
   if (!dots) return;
   dots->SetInvoke(ui::RedDotConst::HomeFriendsAdd,

@@ -72,7 +72,7 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
 
  private:
   friend FriendMsgHandler;
-  void RefreshRedDot(const LocalFriendRequest&);
+  void RefreshRedDot();  // before any screen hears of a request
   void OnFriendsChanged(const LocalFriend& other) { asked.erase(other.FriendUserID); }
   void AskNext();
   void OnAsked(bool isDone);

@@ -93,6 +93,7 @@ void FriendMsgHandler::OnSyncFriendRequestList(const FriendRequests& requests) {
   DB::InsertOrReplaceAll(added);
   DB::DeleteAll(deleted);
   DB::InsertOrReplaceAll(changed);
+  Mgr.RefreshRedDot();
   RaiseAll(Mgr.listener.OnApplicationAdded, added);
   RaiseAll(Mgr.listener.OnApplicationDeleted, deleted);
   for (const LocalFriendRequest& request : changed) {
@@ -159,6 +160,7 @@ void FriendMsgHandler::ModifyFriendApplication(const std::vector<std::string>& u
     if (!request) continue;
     request->HandleResult = handleResult;
     DB::UpdateItem(*request);
+    Mgr.RefreshRedDot();
     if (handleResult == Constant::RejectApplication) Mgr.listener.OnApplicationRejected(*request);
     if (handleResult == Constant::AcceptApplication) Mgr.listener.OnApplicationAccepted(*request);
   }
@@ -169,6 +171,7 @@ void FriendMsgHandler::OnFriendApplicationNotification(const pb::FriendRequest& 
   UserDB::UpdateUserInfo(request);
   const LocalFriendRequest record = ServerDataToLocal(request);
   DB::InsertOrReplace(record);
+  Mgr.RefreshRedDot();
   Mgr.listener.OnApplicationAdded(record);
 }
 
