@@ -287,9 +287,10 @@ const Route setRole(
       const Player* other = player.GetWorld().players.Find(request.userid());
       Group::Member* member = group->FindMember(request.userid());
       const RoleInfo* role = group->FindRole(request.rolelevel().value());
+      // He may have left, and the role may be gone, in the same moment.
+      if (!other || !member || !role) return player.Refuse(event, NotPossible);
       const std::uint32_t own = group->GetPower(player);
-      if (!other || !member || !role || other == &player || group->IsOwner(*other) ||
-          role->roleid() == GroupRole::GroupOwner ||
+      if (other == &player || group->IsOwner(*other) || role->roleid() == GroupRole::GroupOwner ||
           ((role->rolepower() | group->GetPower(*other)) & ~own)) {
         return player.Refuse(event, NotAllowed);
       }
