@@ -311,10 +311,17 @@ TEST_F(ChatTest, WhatTheServerDoesNotWantComesBack) {
   Refuse("conv.delete");
   EXPECT_EQ(describe("1"), "0 -1 -1");
   EXPECT_EQ(describe("2"), "1 0 0");
-  // The order was lost with the connection.
+  constexpr const char* Known = R"({"conversationList": [
+      {"conversationID": "single_2", "conversationType": 1, "userID": "2"}]})";
+  // The list was on its way when he ordered it.
   chats.DeleteConversation("single_2", "2", Single);
-  Push("topic.conversation.sync", R"({"conversationList": [
-      {"conversationID": "single_2", "conversationType": 1, "userID": "2"}]})");
+  Push("topic.conversation.sync", Known);
+  Push("conv.delete", "{}");
+  EXPECT_EQ(describe("2"), "0 -1 -1");
+  Receive(Make("again", "2", Constant::Text, "hi"));
+  chats.DeleteConversation("single_2", "2", Single);
+  net::WsClient::Instance().EventNetworkError("the order is lost");
+  Push("topic.conversation.sync", Known);
   EXPECT_EQ(describe("2"), "1 0 0");
 }
 

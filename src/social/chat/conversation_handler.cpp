@@ -101,6 +101,7 @@ ConversationHandler::ConversationHandler(Group& groups) {
             Bind<&ConversationHandler::OnConversationFieldUpdate>(this));
   routes.On(EventNameConst::ConversationDelete,
             Bind<&ConversationHandler::OnConversationDelete>(this));
+  net::WsClient::Instance().EventNetworkError += Bind<&ConversationHandler::OnNetworkError>(this);
   groups.listener.OnJoinedGroupAdded += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
   groups.listener.OnJoinedGroupDeleted += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
 }
@@ -109,15 +110,25 @@ LocalConversation ConversationHandler::Transfer(const pb::Conversation& conversa
   return net::Transfer::Adapt<LocalConversation>(conversation);
 }
 
+// What the next sync tells is all that is heard of them.
+void ConversationHandler::OnNetworkError(const std::string&) {
+  unanswered.clear();
+  std::ranges::move(std::exchange(deleted, {}), std::back_inserter(unheard));
+}
+
 // Conversations that the server does not name stay: it only knows of those that have settings.
-// After a lost connection it answers nothing that was asked before.
 void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversationResp& sync) {
   core::GameLogManager::Instance().Log(fmt::format(
       "OnHandleConversationSyncBack resp.Conversations => {}", sync.conversationlist_size()));
   std::vector<LocalConversation> sent;
   for (const auto& conversation : sync.conversationlist()) sent.push_back(Transfer(conversation));
-  unanswered.clear();
-  for (const Deleted& chat : std::exchange(deleted, {})) {
+  // The server may have written this before it heard what the player has just changed.
+  std::erase_if(sent, [&](const LocalConversation& one) {
+    const auto isIt = [&](const std::string& id) { return id == one.ConversationID; };
+    return std::ranges::any_of(deleted, isIt, &Deleted::id) ||
+           std::ranges::any_of(unanswered, isIt, &Change::GetId);
+  });
+  for (const Deleted& chat : std::exchange(unheard, {})) {
     if (std::ranges::count(sent, chat.id, &LocalConversation::ConversationID) == 0) continue;
     Restore(chat);
     net::TellFailure(EventNameConst::ConversationDelete);

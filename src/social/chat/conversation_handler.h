@@ -66,6 +66,7 @@ class ConversationHandler : public engine::Tracked {
   static LocalConversation Transfer(const pb::Conversation& conversation);
 
  private:
+  void OnNetworkError(const std::string&);
   void OnHandleConversationSyncBack(const pb::SyncConversationResp& sync);
   void OnHandleNotifyMessages(const pb::TipsComm& tips);
   void OnConversationChangeNotification(const pb::ConversationUpdateTips& update);
@@ -76,6 +77,8 @@ class ConversationHandler : public engine::Tracked {
   struct Change {
     LocalConversation before;
     std::int32_t fieldType;
+
+    const std::string& GetId() const { return before.ConversationID; }
   };
   struct Deleted {
     std::string id;
@@ -93,6 +96,7 @@ class ConversationHandler : public engine::Tracked {
   // What the server has not answered, the oldest first.
   std::deque<Change> unanswered;
   std::deque<Deleted> deleted;
+  std::vector<Deleted> unheard;  // asked of a connection that has broken since
 };
 
 }  // namespace racer::social
