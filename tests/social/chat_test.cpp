@@ -1,4 +1,6 @@
 #include "core/dialog/dialog.h"
+#include "core/events/event_bus.h"
+#include "core/events/event_change_lang.h"
 #include "core/events/launch_events.h"
 #include "engine/data/json.h"
 #include "social/base/constant.h"
@@ -364,6 +366,16 @@ TEST_F(ChatTest, AMessageIsTranslatedOnce) {
   EXPECT_TRUE(translator.Translating("b"));
   Run(6);
   EXPECT_FALSE(translator.Translating("b")) << "nobody answers";
+
+  constexpr const char* Late = R"({"clientMsgId": "b", "text": "Hello"})";
+  translator.Translate(message);
+  core::Bus().Publish(core::EventChangeLang{});
+  Push("chat.translate", Late);
+  EXPECT_FALSE(translator.TranslateByCache("b")) << "into a language that he has left";
+  translator.Translate(message);
+  Run(11);
+  Push("chat.translate", Late);
+  EXPECT_TRUE(translator.TranslateByCache("b"));
 }
 
 TEST_F(ChatTest, AgesAreToldInWords) {

@@ -33,6 +33,7 @@ void TranslateHandler::Translate(const MsgStruct& message) {
   request.set_text(message.Content);
   request.set_targetlang(std::string(GetTargetLanguage()));
   if (net::WsClient::Instance().SendEvent(EventNameConst::ChatTranslate, request)) {
+    asked.insert(message.ClientMsgID);
     engine::TaskId& timeout = TranslatingList[message.ClientMsgID];
     engine::StopTask(timeout);
     timeout = engine::StartTask(GiveUp(this, message.ClientMsgID));
@@ -73,6 +74,12 @@ void TranslateHandler::FailAll() {
   while (!TranslatingList.empty()) Fail(std::string(TranslatingList.begin()->first));
 }
 
+void TranslateHandler::OnChangeLang(const core::EventChangeLang&) {
+  TranslatedDict.clear();
+  asked.clear();
+  FailAll();
+}
+
 // A refusal may name no message: then none is waited for any longer.
 void TranslateHandler::OnHandleChatTranslate(const pb::TranslateMsg& answer, std::int32_t errCode) {
   SocialHelper::Log("TranslateHandler OnHandleChatTranslate translateMsg", answer, " = ");
@@ -81,6 +88,7 @@ void TranslateHandler::OnHandleChatTranslate(const pb::TranslateMsg& answer, std
   }
   if (answer.clientmsgid().empty()) return;
   End(answer.clientmsgid());
+  if (!asked.contains(answer.clientmsgid())) return;
   const SocialTranslateData& result = TranslatedDict[answer.clientmsgid()] = {true, answer};
   Listener.OnChatTranslateFinish(result);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "core/events/event_change_lang.h"
 #include "engine/task/task.h"
@@ -41,7 +42,7 @@ class TranslateHandler : public engine::Tracked {
  private:
   void OnHandleChatTranslate(const pb::TranslateMsg& answer, std::int32_t errCode);
   void OnNetworkError(const std::string&) { FailAll(); }
-  void OnChangeLang(const core::EventChangeLang&) { TranslatedDict.clear(); }
+  void OnChangeLang(const core::EventChangeLang&);
   static engine::Task<> GiveUp(engine::Ref<TranslateHandler> handler, std::string clientMsgId);
   bool End(const std::string& clientMsgId);  // whether it was waited for
   void Fail(const std::string& clientMsgId);
@@ -49,6 +50,7 @@ class TranslateHandler : public engine::Tracked {
 
   std::map<std::string, SocialTranslateData> TranslatedDict;  // by the message's id
   std::map<std::string, engine::TaskId> TranslatingList;      // each ends after a while
+  std::set<std::string> asked;  // for the player's present language; answers may come late
   net::Routes routes;
 };
 
