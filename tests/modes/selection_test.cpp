@@ -1,6 +1,7 @@
 #include <boost/json.hpp>
 
 #include "athletes/capture/capture_screens.h"
+#include "athletes/widgets/athlete_select_info.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/screen/ui_camera.h"
 #include "engine/text/text.h"
@@ -218,6 +219,21 @@ TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {
   }
   std::ranges::sort(standing);
   EXPECT_EQ(standing, (std::vector{b, c, d}));
+  panel.ClearAnimals();
+}
+
+TEST_F(SelectionTest, LabelsOfALineUpLeaveHatsInView) {
+  constexpr int PartyHat = 3520;
+  const int festive = Add(202), plain = Add(202);
+  GetRoster().Find(festive)->FashionSet.insert(PartyHat);
+  const auto line = std::make_shared<std::vector<int>>(std::vector{festive, plain});
+  auto& panel = *Show("<Use template=\"athletes/SelectManyAthPanel\"/>")
+                     .GetComponentInChildren<SelectManyAthPanel>();
+  panel.Setup({.MapId = Track, .SelectAth = line});
+  Play(1);
+  const auto labels = screen->GetComponentsInChildren<athletes::AthleteSelectInfo>();
+  ASSERT_EQ(labels.size(), 2u);
+  EXPECT_GT(labels[0]->GetTransform().GetPosition().y, labels[1]->GetTransform().GetPosition().y);
   panel.ClearAnimals();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/text/text.h"
 #include "roster/athletes/athlete_info.h"
 #include "roster/athletes/trait_util.h"
+#include "roster/model/soldier_run_base.h"
 
 namespace racer::athletes {
 
@@ -15,15 +16,21 @@ void AthleteSelectInfo::SetAthleteInfo(const roster::AthleteInfo& info) {
   traitViewUGUI->SetTrait(roster::TraitUtil::GetTrait(info).first);
 }
 
-void AthleteSelectInfo::UpdateInfoPos(engine::Vector3 position, const engine::Camera& camera) {
-  constexpr engine::Vector3 Hat{0, 0.06f, 0};  // the tallest ones stand out above the head
+void AthleteSelectInfo::UpdateInfoPos(const roster::SoldierRunBase& value,
+                                      const engine::Camera& camera) {
   seenBy = &camera;
-  place = position + Hat;
+  model = &value;
+  head = value.headTop->GetTransform().GetPosition();
+  hat = 0;
   Place();
 }
 
 void AthleteSelectInfo::Place() {
+  constexpr float Gap = 0.06f;
   if (!seenBy) return;
+  // It arrives after the athlete, and nods with it.
+  if (hat == 0 && model) hat = std::min(model->GetHatHeight(), hatRoom);
+  const engine::Vector3 place = head + engine::Vector3(0, hat + Gap, 0);
   const engine::Camera& ui = *core::UICamera::Current->UiCam;
   GetTransform().SetPosition(ui.ScreenToWorld(seenBy->WorldToScreen(place)) + offset);
 }

@@ -4,6 +4,7 @@
 
 namespace racer::roster {
 struct AthleteInfo;
+class SoldierRunBase;
 }  // namespace racer::roster
 namespace racer::engine {
 class Camera;
@@ -18,9 +19,8 @@ class TraitViewUGUI;
 class AthleteSelectInfo : public engine::Component {
  public:
   void SetAthleteInfo(const roster::AthleteInfo& info);
-  // Over a point of the world that this camera sees. There it stays, whatever moves the screen that
-  // holds it.
-  void UpdateInfoPos(engine::Vector3 position, const engine::Camera& camera);
+  // Over a model that this camera sees. There it stays, whatever moves the screen that holds it.
+  void UpdateInfoPos(const roster::SoldierRunBase& value, const engine::Camera& camera);
   void SetActive(bool value) { GetObject().SetActive(value); }
 
   void OnLateUpdate() override { Place(); }
@@ -29,12 +29,16 @@ class AthleteSelectInfo : public engine::Component {
   void Place();
 
   engine::Ref<const engine::Camera> seenBy;  // none until it has its place
-  engine::Vector3 place{0};
+  engine::Ref<const roster::SoldierRunBase> model;
+  engine::Vector3 head{0};
+  float hat = 0;      // what that adds to the head
+  float hatRoom = 0;  // metres by which it may move the label up
   engine::Ref<engine::Text> athleteName;
   engine::Ref<TraitViewUGUI> traitViewUGUI;
   engine::Vector3 offset{0};
 
-  BOOST_DESCRIBE_CLASS(AthleteSelectInfo, (Component), (), (), (athleteName, traitViewUGUI, offset))
+  BOOST_DESCRIBE_CLASS(AthleteSelectInfo, (Component), (), (),
+                       (athleteName, traitViewUGUI, offset, hatRoom))
 };
 
 }  // namespace racer::athletes

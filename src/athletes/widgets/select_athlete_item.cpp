@@ -120,10 +120,10 @@ void AthleteSelectPanelOsa::Refresh(const SelectAthleteControl& entry) {
 void AthleteSelectPanelOsa::Reveal(const SelectAthleteControl& entry) {
   const int item = Find(entry);
   if (item < 0) return;
-  const float start = list->GetStart(item), end = start + list->GetLength(item);
-  if (start < 0 || end > list->GetScroll().GetViewport().GetSize().x) {
-    list->JumpTo(item, 0.5f, 0.5f);
-  }
+  const float end =
+      list->padding.x + list->GetStart(item) - list->GetStart(0) + list->GetLength(item);
+  const bool isFurther = end > list->GetScroll().GetViewport().GetSize().x;
+  isFurther ? list->JumpTo(item, 0.5f, 0.5f) : list->JumpTo(0);
 }
 
 void AthleteSelectPanelOsa::OnRowMade(engine::SceneObject& row) {

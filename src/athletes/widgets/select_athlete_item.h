@@ -65,7 +65,7 @@ class AthleteSelectPanelOsa : public engine::Component {
   const Items& GetItems() const { return items; }
   // Shows the entry anew if it is on screen.
   void Refresh(const SelectAthleteControl& entry);
-  // Moves the list to it unless the whole of it is on screen.
+  // The list stands at its start, or further on where the entry would be out of sight.
   void Reveal(const SelectAthleteControl& entry);
 
  private:

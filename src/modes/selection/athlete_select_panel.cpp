@@ -17,6 +17,7 @@
 #include "engine/effects/particle_system.h"
 #include "engine/render/camera.h"
 #include "engine/text/text.h"
+#include "engine/ui/screen_change.h"
 #include "modes/selection/select_hard.h"
 #include "modes/selection/track_view.h"
 #include "net/analytics/page_open_report.h"
@@ -57,6 +58,7 @@ std::int32_t GetAthPower(const roster::AthleteInfo& athlete) {
 }  // namespace
 
 void AthleteSelectPanel::OnCreated() {
+  engine::ScreenChange() += engine::Bind<&AthleteSelectPanel::ShowChosen>(this);
   athleteGuide.Register();
   training->Setup({.Lock = [this](bool lock) { lockMask->SetActive(lock); },
                    .Celebrate =
@@ -351,7 +353,7 @@ void AthleteSelectPanel::PlaceInfo() {
   const engine::Camera* const camera =
       subScenes ? subScenes->GetCamera(SubSceneType::Athlete) : nullptr;
   if (!camera || !runBase || isCameraMoving) return;
-  athleteSelectInfo->UpdateInfoPos(runBase->headTop->GetTransform().GetPosition(), *camera);
+  athleteSelectInfo->UpdateInfoPos(*runBase, *camera);
   athleteSelectInfo->SetActive(true);
 }
 

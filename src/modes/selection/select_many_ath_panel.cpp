@@ -144,7 +144,7 @@ void SelectManyAthPanel::CreateAnimalComplete(Slot& slot, roster::SoldierRunBase
   slot.model = &model;
   model.anim->Idle();
   slot.label->SetAthleteInfo(*slot.athlete);
-  slot.label->UpdateInfoPos(model.headTop->GetTransform().GetPosition(), *scene->Camera);
+  slot.label->UpdateInfoPos(model, *scene->Camera);
   slot.label->SetActive(true);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/tween/tween.h"
 #include "roster/model/anim_hero_anim.h"
 #include "roster/model/dress_up_handler.h"
+#include "roster/model/dress_up_util.h"
 #include "ui/loading/loading_base.h"
 
 namespace racer::roster {
@@ -42,6 +43,19 @@ std::vector<engine::SkinnedMeshRenderer*> SoldierRunBase::GetSkinMeshes() const 
     if (auto* mesh = athlete->GetMesh(part)) meshes.push_back(mesh);
   }
   return meshes;
+}
+
+float SoldierRunBase::GetHatHeight() const {
+  const engine::SceneObject* const place =
+      FindBone(DressUpUtil::GetBonePoint(FashionPartType::Hat));
+  if (!place) return 0;
+  const float head = headTop->GetTransform().GetPosition().y;
+  float height = 0;
+  for (const auto* part : place->GetComponentsInChildren<engine::MeshRenderer>()) {
+    const engine::Bounds bounds = part->GetBounds();
+    height = std::max(height, bounds.center.y + bounds.extent.y - head);
+  }
+  return height;
 }
 
 void SoldierRunBase::InitData(const roster::BigAnimalData& data, bool isOutside) {

@@ -56,6 +56,8 @@ class SoldierRunBase : public engine::Component,
   engine::SceneObject* FindBone(std::string_view name) const;  // or null
   engine::Athlete& GetAthlete() const { return *athlete; }
   std::vector<engine::SkinnedMeshRenderer*> GetSkinMeshes() const;
+  // How far its hat stands out above its head; 0 also while that is on its way.
+  float GetHatHeight() const;
   // Lets ears, tail and mane swing, in a race as it suits there.
   void SetDynamicBones(bool outSide);
   void DisableDynamicBones();
