@@ -1,15 +1,15 @@
 # The flags, the precompiled header and the one function that makes a module out of a folder.
 add_library(racer_flags INTERFACE)
+# Servers send any number: -fwrapv lets sums wrap that are too large for theirs.
 target_compile_options(racer_flags INTERFACE
-  -Wall -Wextra -Werror -Wno-missing-field-initializers $<$<CONFIG:Release>:-O2 -g1>)
+  -Wall -Wextra -Werror -Wno-missing-field-initializers -fwrapv $<$<CONFIG:Release>:-O2 -g1>)
 target_include_directories(racer_flags INTERFACE ${CMAKE_SOURCE_DIR}/src)
 target_compile_definitions(racer_flags INTERFACE
   GLM_FORCE_LEFT_HANDED GLM_FORCE_RADIANS GLM_ENABLE_EXPERIMENTAL GLM_FORCE_CTOR_INIT
   BOOST_ALLOW_DEPRECATED_HEADERS)
 target_link_libraries(racer_flags INTERFACE racer_dependencies)
 if(RACER_SANITIZE)
-  # Servers send any number; -fwrapv defines the sums that are too large for theirs.
-  target_compile_options(racer_flags INTERFACE -fwrapv
+  target_compile_options(racer_flags INTERFACE
     -fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
   target_link_options(racer_flags INTERFACE -fsanitize=address,undefined)
 endif()
