@@ -1,9 +1,11 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
+#include "core/services/context.h"
 #include "engine/widgets/list_view.h"
 #include "net/ws/ws_client.h"
 #include "social/base/constant.h"
+#include "social/friends/friend.h"
 #include "social/hub/hub_screens.h"
 #include "social/social_test.h"
 #include "ui/widgets/animated_button.h"
@@ -109,6 +111,19 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
   EXPECT_TRUE(IsShown("loadingObj"));
   Refuse("user.recommend", 504);
   EXPECT_FALSE(IsShown("loadingObj"));
+}
+
+TEST_F(FriendScreensTest, LateAnswersCountForWhomTheyAnswer) {
+  auto& friends = core::Context::Services<Friend>();
+  for (const char* userId : {"1", "2"}) friends.AddFriend(userId);
+  Run(11);
+  EXPECT_FALSE(friends.HasAsked("1")) << "nobody answers";
+  Push("friend.add", "{}");
+  Run(0.1);
+  EXPECT_TRUE(friends.HasAsked("1"));
+  Refuse("friend.add", 1014);
+  Run(0.1);
+  EXPECT_FALSE(friends.HasAsked("2"));
 }
 
 TEST_F(FriendScreensTest, TheCardOffersWhatFitsThePlayer) {

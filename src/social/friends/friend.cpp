@@ -44,6 +44,7 @@ pb::GetUsersReq FirstPage() {
 }  // namespace
 
 void Friend::Init() {
+  net::WsClient::Instance().EventNetworkError += Bind<&Friend::OnNetworkError>(this);
   listener.OnFriendAdded += Bind<&Friend::OnFriendsChanged>(this);
   listener.OnFriendDeleted += Bind<&Friend::OnFriendsChanged>(this);
   RefreshRedDot();
@@ -69,10 +70,20 @@ void Friend::AskNext() {
   const std::string userId = asking.front();
   pb::AddFriendReq request;
   *request.mutable_commid() = CommIdTo(userId);
+  if (net::WsClient::Instance().IsConnected()) unanswered.push_back(userId);
   orders.Give(
       Events::FriendAdd, request,
       [this, userId] { return asked.contains(userId) || FriendDB::IsFriend(userId); },
       [this](bool isDone) { OnAsked(isDone); });
+}
+
+void Friend::OnAnswered(bool isRefused) {
+  if (unanswered.empty()) return;
+  const std::string userId = std::move(unanswered.front());
+  unanswered.pop_front();
+  if (isRefused) return;
+  asked.insert(userId);
+  listener.OnFriendAsked();
 }
 
 // Who has asked the player before is his friend by now, and told so.

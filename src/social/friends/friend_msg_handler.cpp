@@ -55,7 +55,7 @@ void FriendMsgHandler::AddListener() {
 }
 
 void FriendMsgHandler::OnFriendAdd(const pb::AddFriendResp&, std::int32_t errCode) {
-  if (!net::IsRefusal(errCode) && !Mgr.asking.empty()) Mgr.asked.insert(Mgr.asking.front());
+  Mgr.OnAnswered(net::IsRefusal(errCode));
 }
 
 void FriendMsgHandler::OnHandleSync(const pb::SyncFriendResp& sync) {
