@@ -485,6 +485,7 @@ TEST_F(PutAwayTest, ANewStageIsCelebratedAtTheNextStart) {
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
   net::WsClient::Instance().SendEvent(Rise);
   ASSERT_TRUE(AwaitRace([] { return GetRace()->GameData->FinishResult != nullptr; }));
+  RunFrames(2);  // he sees how it ended, which nobody has to tell him at home
   for (const bool isNews : {true, false}) {
     Restart(60);
     ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
