@@ -5,7 +5,8 @@
 #include <atomic>
 #include <chrono>
 #include <cstddef>
-#include <ctime>
+
+#include "engine/loop/time.h"
 
 // What the benchmarks share: each is one program that includes this once. Values are printed beside
 // limits measured in the same run, and the program fails when one is over.
@@ -24,11 +25,7 @@ inline void Report(const char* what, double value, double limit) {
 }
 
 // Of this thread alone: other programs on the machine don't count.
-inline double GetProcessorTime() {
-  timespec now;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
-}
+inline double GetProcessorTime() { return engine::Time::Worked(); }
 
 // The best of several runs: other programs on the machine only ever add time. The action may take
 // the run's number.

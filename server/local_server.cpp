@@ -75,12 +75,13 @@ constexpr Clock::duration LeastForRequest = std::chrono::milliseconds(5),
                           Allowance = std::chrono::seconds(1);
 constexpr int PlayerShare = 10, VisitShare = 3;
 
+// Sockets of a player. A game has one or two; those that broke off stay for a while.
+constexpr int MostSockets = 32;
+
 // Connections that are no player's, those that have asked for something last at the end. For each
 // game there may be as many as it opens for its downloads.
 using Visitors = std::list<beast::tcp_stream*>;
 constexpr std::size_t MostVisitors = 64;
-// A game has one or two; those that broke off stay for a while.
-constexpr int MostSockets = 32;
 class Visit {
  public:
   Visit(Visitors& visitors, beast::tcp_stream& stream)

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 #include <chrono>
-#include <ctime>
+
+#include "engine/loop/time.h"
 
 namespace racer::server {
 
@@ -28,9 +29,8 @@ class Pace {
 
 // What the calling thread has worked so far.
 inline std::chrono::nanoseconds GetWorkingTime() {
-  timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+  return std::chrono::round<std::chrono::nanoseconds>(
+      std::chrono::duration<double>(engine::Time::Worked()));
 }
 
 }  // namespace racer::server

@@ -7,12 +7,6 @@
 namespace racer::app {
 namespace {
 
-double GetProcessorTime() {
-  timespec now;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
-}
-
 class HostileServerTest : public PlayedGameTest {
  protected:
   // The box that tells of a lost connection leads back.
@@ -36,9 +30,9 @@ TEST_F(HostileServerTest, WhateverItTellsTheGameGoesOn) {
     const auto push = mischief.MakePush();
     server->Push(*FindMainEvent(push.event), push.message.get());
     test::LetOthersWork(std::chrono::milliseconds(1));
-    const double start = GetProcessorTime();
+    const double start = engine::Time::Worked();
     RunFrames(1);
-    ASSERT_LT(GetProcessorTime() - start, LongestFrame) << push.event;
+    ASSERT_LT(engine::Time::Worked() - start, LongestFrame) << push.event;
     if (!IsConnected()) ComeBack();
     ASSERT_TRUE(IsConnected()) << push.event;
   }
@@ -59,9 +53,9 @@ TEST_F(HostileServerTest, ListsWithoutEndHoldUpNoFrame) {
   server->Push(*FindMainEvent("topic.group.sync"), &groups);
   for (int i = 0; i < 100; ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    const double start = GetProcessorTime();
+    const double start = engine::Time::Worked();
     RunFrames(1);
-    ASSERT_LT(GetProcessorTime() - start, LongestFrame);
+    ASSERT_LT(engine::Time::Worked() - start, LongestFrame);
   }
   EXPECT_EQ(social::FriendDB::GetActiveApplicationList().size(), std::size_t{Many});
 }
