@@ -170,7 +170,7 @@ double MeasureAnswers(RawClient& client, std::map<std::string, int>* heard = nul
 
 // Each a little less than what a single one may let wait.
 void AskUnderManyNamesAndNeverRead(Stage& stage) {
-  constexpr int Names = 32, Times = 14;
+  constexpr int Names = 64, Times = 14;
   std::vector<std::unique_ptr<RawClient>> clients;
   for (int i = 0; i < Names; ++i) {
     const std::string token = RawClient::SignIn(stage.url, fmt::format("mute {}", i));
@@ -194,16 +194,22 @@ void AskUnderManyNamesAndNeverRead(Stage& stage) {
       }
     }
   }
-  EXPECT_LT(MeasureAnswers(stage.friendClient), 0.3);
-  int stay = 0;
-  for (const auto& client : clients) {
+  // The server hears them one after the other. Whom it has thrown out notices when he speaks.
+  Req question;
+  question.mutable_maxandminseqreq();
+  const auto isOpen = [&](const auto& client) {
     try {
-      for (int i = 0; i < Times; ++i) client->Read();
-      ++stay;
+      client->SendFrame(question.SerializeAsString());
     } catch (const std::exception&) {
-      // Out.
+      return false;
     }
+    return client->IsOpen();
+  };
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+  while (std::ranges::all_of(clients, isOpen) && std::chrono::steady_clock::now() < end) {
+    EXPECT_LT(MeasureAnswers(stage.friendClient), 0.3);
   }
+  const auto stay = std::ranges::count_if(clients, isOpen);
   EXPECT_GT(stay, 0);
   EXPECT_LT(stay, Names);
 }

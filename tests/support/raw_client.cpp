@@ -1,5 +1,7 @@
 #include "support/raw_client.h"
 
+#include <poll.h>
+
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/core.hpp>
@@ -105,6 +107,11 @@ Resp RawClient::Read() {
     throw std::runtime_error("a frame that is no envelope");
   }
   return response;
+}
+
+bool RawClient::IsOpen() const {
+  pollfd state{.fd = connection->stream.next_layer().socket().native_handle(), .events = POLLRDHUP};
+  return poll(&state, 1, 0) == 0;
 }
 
 GeneralMsgData RawClient::AwaitPush(const std::string& event) {

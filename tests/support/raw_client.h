@@ -27,6 +27,8 @@ class RawClient {
   void SendFrame(const std::string& frame);
   void Send(const std::string& event, const google::protobuf::Message& message);
   server_api_params::Resp Read();
+  // Nothing has to be read for that.
+  bool IsOpen() const;
   // Skips what comes before.
   template <class Message>
   Message Await(const std::string& event) {
