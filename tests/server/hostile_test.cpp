@@ -31,6 +31,17 @@ namespace {
 using namespace server_api_params;
 using test::RawClient;
 
+// The sanitizers make a server so many times slower.
+#if __has_feature(address_sanitizer)
+constexpr int Slowness = 10;
+#else
+constexpr int Slowness = 1;
+#endif
+// Nobody waits longer for an answer, in seconds.
+constexpr double LongestAnswer = 0.3 * Slowness;
+// What the server does sooner or later, it has done until then.
+constexpr auto Patience = std::chrono::seconds(60);
+
 // The world as a changed client finds it.
 struct Stage {
   LocalServer& server;
@@ -142,8 +153,9 @@ void AskAndNeverRead(Stage& stage) {
   auto& wanted = *request.mutable_pullmsgbyseqlistreq()->mutable_topicseqlist()->Add();
   wanted.set_key(Topic_User);
   wanted.mutable_value()->add_seqlist(1);
+  const auto end = std::chrono::steady_clock::now() + Patience;
   EXPECT_ANY_THROW({
-    for (int i = 0; i < 1000; ++i) {
+    while (std::chrono::steady_clock::now() < end) {
       stage.client.SendFrame(request.SerializeAsString());
       test::LetOthersWork(std::chrono::milliseconds(1));
     }
@@ -205,9 +217,9 @@ void AskUnderManyNamesAndNeverRead(Stage& stage) {
     }
     return client->IsOpen();
   };
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+  const auto end = std::chrono::steady_clock::now() + Patience;
   while (std::ranges::all_of(clients, isOpen) && std::chrono::steady_clock::now() < end) {
-    EXPECT_LT(MeasureAnswers(stage.friendClient), 0.3);
+    EXPECT_LT(MeasureAnswers(stage.friendClient), LongestAnswer);
   }
   const auto stay = std::ranges::count_if(clients, isOpen);
   EXPECT_GT(stay, 0);
@@ -338,7 +350,7 @@ void AskWithoutPause(Stage& stage) {
     // The server does not take more for now.
   }
   std::map<std::string, int> heard;
-  EXPECT_LT(MeasureAnswers(stage.friendClient, &heard), 0.3);
+  EXPECT_LT(MeasureAnswers(stage.friendClient, &heard), LongestAnswer);
   EXPECT_EQ(heard["friend.notification"], 1);
   EXPECT_LT(heard["user.update.base"], 100);
 }
@@ -376,7 +388,7 @@ void AskForTablesAndNeverRead(Stage& stage) {
     if (connect(sockets.back(), reinterpret_cast<const sockaddr*>(&door), sizeof door) != 0) break;
     send(sockets.back(), Request.data(), Request.size(), MSG_NOSIGNAL);
   }
-  EXPECT_LT(MeasureAnswers(stage.friendClient), 0.3);
+  EXPECT_LT(MeasureAnswers(stage.friendClient), LongestAnswer);
   EXPECT_NE(RawClient::SignIn(stage.url, "friend"), "");
   const auto isOpen = [](int file) {
     pollfd state{.fd = file, .events = POLLRDHUP};
@@ -397,13 +409,14 @@ void ConnectWithoutEnd(Stage& stage) {
         const int caller = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
         connect(caller, reinterpret_cast<const sockaddr*>(&door), sizeof door);
         close(caller);
+        std::this_thread::sleep_for(std::chrono::microseconds(100) * (Slowness - 1));
       }
     });
   }
   const std::string token = RawClient::SignIn(stage.url, "guest");
   std::this_thread::sleep_for(std::chrono::seconds(2));
   for (int i = 0; i < 5; ++i) EXPECT_NO_THROW(RawClient(stage.url, token));
-  EXPECT_LT(MeasureAnswers(stage.friendClient), 0.3);
+  EXPECT_LT(MeasureAnswers(stage.friendClient), LongestAnswer);
   isOver = true;
   for (std::thread& caller : callers) caller.join();
 }
@@ -425,7 +438,7 @@ void ComeUnderThousandsOfNames(Stage& stage) {
     players += !RawClient::SignIn(stage.url, fmt::format("name {}", players)).empty();
   }
   EXPECT_LT(players, 280);
-  EXPECT_LT(MeasureAnswers(stage.friendClient), 0.3);
+  EXPECT_LT(MeasureAnswers(stage.friendClient), LongestAnswer);
 }
 
 // Several at once, over and over.
@@ -456,7 +469,7 @@ void AskForEverythingWithoutPause(Stage& stage) {
     longest = std::max(longest, MeasureAnswers(stage.friendClient));
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
   }
-  EXPECT_LT(longest, 0.3);
+  EXPECT_LT(longest, LongestAnswer);
   isOver = true;
   for (std::thread& vandal : vandals) vandal.join();
 }

@@ -33,6 +33,7 @@ class FreshData : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     folder = fs::temp_directory_path() / "home";
     racer::engine::Device::SetDataFolder(folder);
+    KeepMusic();
     ResetOptions();
     racer::core::Dialog<>::ClearAllDialogs();
     racer::engine::Preferences::DeleteAll();  // what the last test's objects have set at their end
@@ -40,6 +41,15 @@ class FreshData : public testing::EmptyTestEventListener {
   void OnTestEnd(const testing::TestInfo&) override {
     fs::remove_all(folder);
     racer::engine::ResetAssetFiles();
+  }
+
+  // Making it costs more than many a test: all tests of the process share what one has made.
+  static void KeepMusic() {
+    const fs::path made = fs::temp_directory_path() / "music",
+                   cache = racer::engine::Device::GetCacheFolder();
+    fs::create_directories(made);
+    fs::create_directories(cache);
+    fs::create_directory_symlink(made, cache / "music");
   }
 
   // They live as long as the process, and a monkey may have changed them.

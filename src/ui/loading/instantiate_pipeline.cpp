@@ -42,7 +42,6 @@ void InstantiatePipeline::Close() {
 }
 
 void InstantiatePipeline::OnProcess() {
-  constexpr double Longest = 0.004;
   const double start = engine::Time::Worked();
   for (int started = 0; !taskQueue.empty() && started < peakLoad;) {
     const InstantiateTask task = taskQueue.top();
@@ -55,7 +54,7 @@ void InstantiatePipeline::OnProcess() {
     } else if (instance) {
       instance->Recycle();
     }
-    if (engine::Time::Worked() - start > Longest) return;
+    if (engine::Time::Worked() - start > longestWork) return;
   }
 }
 

@@ -26,6 +26,7 @@ class InstantiatePipeline : public engine::Tracked {
   explicit InstantiatePipeline(int peakLoad) : peakLoad(peakLoad) {}
 
   int peakLoad;                        // requests that are started in a frame
+  double longestWork = 0.004;          // seconds after which the rest waits for the next frame
   engine::Vector3 recyclePoint{9999};  // where instances wait
   void SetLruCapacity(int capacity) { objectPool.SetLruCapacity(capacity); }
 

@@ -40,6 +40,11 @@ class LoadingSystem : public PersistentSingleton<LoadingSystem> {
   void SetSyncPeakLoadCount(int maxLoad) { syncPipeline.peakLoad = maxLoad; }
   void SetAsyncPeakLoadCount(int maxLoad) { asyncPipeline.peakLoad = maxLoad; }
 
+  // Of each of the two, a frame; in seconds.
+  void SetLongestWork(double seconds) {
+    syncPipeline.longestWork = asyncPipeline.longestWork = seconds;
+  }
+
   void OnUpdate() override;
 
  private:

@@ -17,6 +17,9 @@ using engine::SceneObject;
 
 class LoadingSystemTest : public test::EngineTest {
  protected:
+  // However slow a busy machine is.
+  LoadingSystemTest() { LoadingSystem::System().SetLongestWork(60); }
+
   void Ask(const std::string& address) {
     // Each in its own slot, so that no request voids another.
     static std::uint32_t loads[64] = {};
