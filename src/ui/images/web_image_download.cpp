@@ -17,6 +17,7 @@ namespace {
 
 constexpr int ShownSide = 512;  // larger ones are made smaller: all that is shown are heads
 constexpr std::uintmax_t LargestCache = 200 << 20;
+constexpr std::uintmax_t SweepAfter = 20 << 20;  // the cache may grow by as much until then
 
 constexpr std::string_view DeleteCacheDirKey = "DeleteCacheDir";
 
@@ -86,14 +87,14 @@ Task<Picture> LoadPicture(std::string url, bool saveCache) {
 
   Task<std::string> fetching = Fetch(std::move(url));
   std::string body = co_await fetching;
-  Task<std::optional<Picture>> decoding = OnWorker([path, saveCache, body = std::move(body)] {
-    std::optional<Picture> decoded = Decode(body);
-    if (decoded && saveCache) {
-      WriteCacheFile(path, body);
-      RemoveOldestFiles(path.parent_path(), LargestCache);
-    }
-    return decoded;
-  });
+  const bool isFull = saveCache && WebImageDownloadManager::Instance().CountCopy(body.size());
+  Task<std::optional<Picture>> decoding =
+      OnWorker([path, saveCache, isFull, body = std::move(body)] {
+        std::optional<Picture> decoded = Decode(body);
+        if (decoded && saveCache) WriteCacheFile(path, body);
+        if (isFull) RemoveOldestFiles(path.parent_path(), LargestCache);
+        return decoded;
+      });
   picture = co_await decoding;
   if (!picture) throw std::runtime_error("not a picture that can be shown");
   co_return std::move(*picture);
@@ -123,6 +124,12 @@ void WebImageDownloadManager::OnCreated() {
   WebImageCacheManager::DeleteCacheDir();
   Preferences::SetInt(DeleteCacheDirKey, 1);
   Preferences::Save();
+}
+
+bool WebImageDownloadManager::CountCopy(std::uintmax_t size) {
+  if (sinceSweep && (*sinceSweep += size) < SweepAfter) return false;
+  sinceSweep = 0;
+  return true;
 }
 
 WebImageDownloadManager::WebImageDownloader& WebImageDownloadManager::FindDownloader(

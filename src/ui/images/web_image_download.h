@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <list>
+#include <optional>
 
 #include "engine/task/task.h"
 #include "ui/images/web_image_cache.h"
@@ -41,6 +43,9 @@ class WebImageDownloadManager : public PersistentSingleton<WebImageDownloadManag
   // The download itself goes on and still fills the caches.
   void ClearSpriteCallback(const IWebSpriteLoading& callbacks);
   void ClearTextureCallback(const IWebTexture2DLoading& callbacks);
+  // Whether the copies on disk are to be looked through: at the first one of a start, and whenever
+  // many have come since.
+  bool CountCopy(std::uintmax_t size);
 
   WebImageCacheManager& GetCache() { return cache; }
 
@@ -58,6 +63,7 @@ class WebImageDownloadManager : public PersistentSingleton<WebImageDownloadManag
 
   WebImageCacheManager cache;
   std::list<WebImageDownloader> downloaders;
+  std::optional<std::uintmax_t> sinceSweep;
 
   BOOST_DESCRIBE_CLASS(WebImageDownloadManager, (Component), (), (), ())
 };

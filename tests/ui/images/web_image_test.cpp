@@ -2,6 +2,7 @@
 
 #include <boost/asio.hpp>
 #include <boost/beast.hpp>
+#include <fstream>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -24,8 +25,8 @@ using namespace engine;
 namespace asio = boost::asio;
 namespace http = boost::beast::http;
 
-// A web server on loopback: "/7.png" is a picture 7 pixels wide, "/text.png" is none, all else is
-// missing.
+// A web server on loopback: "/7.png" is a picture 7 pixels wide, "/7.png?large" one whose file is
+// as large as any may be, "/text.png" is none, all else is missing.
 class PictureServer {
  public:
   PictureServer() : acceptor(context, {asio::ip::address_v4::loopback(), 0}) {
@@ -72,6 +73,7 @@ class PictureServer {
     const int width = std::atoi(path.c_str());
     if (width > 0) {
       response.body() = MakePicture(width);
+      if (path.ends_with("?large")) response.body().resize(WebImageDownloadManager::LargestFile);
     } else if (path == "text.png") {
       response.body() = "no picture";
     } else {
@@ -263,6 +265,31 @@ TEST_F(WebImageTest, WhatIsNoPictureLeavesThePlaceholderAndNoCopy) {
   MakeLoader(url).Into(image).Start();
   WaitFor([&] { return GetWidth(image) == 6; });
   EXPECT_EQ(ReadFile(WebImageCacheManager::GetCachePath(url)), good);
+}
+
+TEST_F(WebImageTest, CopiesThatFillTheDiskMakeRoomAtAStartAndLater) {
+  const auto folder = WebImageCacheManager::GetCachePath("").parent_path();
+  const auto old = folder / "old";
+  using FileClock = std::filesystem::file_time_type::clock;
+  const auto load = [&](const std::string& path) {
+    Image& image = MakeImage();
+    MakeLoader(server->Url(path)).Into(image).Start();
+    WaitFor([&] { return GetWidth(image) > 0; });
+  };
+  const auto fill = [&] {
+    std::filesystem::create_directories(folder);
+    std::ofstream(old).put(' ');
+    std::filesystem::resize_file(old, 300 << 20);  // takes no room
+    std::filesystem::last_write_time(old, FileClock::now() - std::chrono::hours(1));
+  };
+  WebImageDownloadManager::Instance();
+  fill();
+  load("1.png");
+  EXPECT_FALSE(std::filesystem::exists(old));
+  fill();
+  for (const char* path : {"2.png?large", "3.png?large", "4.png?large"}) load(path);
+  EXPECT_FALSE(std::filesystem::exists(old));
+  EXPECT_TRUE(std::filesystem::exists(WebImageCacheManager::GetCachePath(server->Url("1.png"))));
 }
 
 TEST_F(WebImageTest, WebImageTellsWhetherItShowsWhatWasAskedFor) {
