@@ -320,11 +320,32 @@ TEST_F(ChatTest, WhatTheServerDoesNotWantComesBack) {
   Push("topic.conversation.sync", Known);
   Push("conv.delete", "{}");
   EXPECT_EQ(describe("2"), "0 -1 -1");
-  Receive(Make("again", "2", Constant::Text, "hi"));
-  chats.DeleteConversation("single_2", "2", Single);
-  net::WsClient::Instance().EventNetworkError("the order is lost");
+}
+
+TEST_F(ChatTest, ADeletedChatStaysDeletedThoughTheAnswerIsLost) {
+  constexpr const char* Order = R"(conv.delete {"ownerUserID":"7","conversationID":"single_1")";
+  constexpr const char* Known = R"({"conversationList": [
+      {"conversationID": "single_1", "conversationType": 1, "userID": "1"}]})";
+  const auto describe = [] {
+    std::string all;
+    for (const MsgStruct& one : ChatDbUtil::GetMessageList("1", Single, 0, 0)) all += one.Content;
+    return all + (ConversationDBUtil::GetLocalConversation("single_1") ? "" : "-");
+  };
+  for (const char* text : {"a", "b"}) Receive(Make(text, "1", Constant::Text, text));
+  core::Context::Services<SocialController>().ConvHandler.DeleteConversation("single_1", "1",
+                                                                             Single);
+  EXPECT_NE(AwaitRequest(Order), "");
+  net::WsClient::Instance().EventNetworkError("the answer is lost");
   Push("topic.conversation.sync", Known);
-  EXPECT_EQ(describe("2"), "1 0 0");
+  EXPECT_EQ(describe(), "-");
+  pb::MsgData later = Make("c", "1", Constant::Text, "c");
+  later.set_sendtime(2000);
+  Receive(later);
+  EXPECT_EQ(describe(), "c") << "only what is new";
+  core::Bus().Publish(core::EventStateTold{});
+  EXPECT_NE(AwaitRequest(Order), "") << "it may never have arrived";
+  Refuse("conv.delete");
+  EXPECT_EQ(describe(), "abc");
 }
 
 // Teams are read in their own screen.

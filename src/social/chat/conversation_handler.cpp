@@ -111,10 +111,7 @@ LocalConversation ConversationHandler::Transfer(const pb::Conversation& conversa
 }
 
 // What the next sync tells is all that is heard of them.
-void ConversationHandler::OnNetworkError(const std::string&) {
-  unanswered.clear();
-  std::ranges::move(std::exchange(deleted, {}), std::back_inserter(unheard));
-}
+void ConversationHandler::OnNetworkError(const std::string&) { unanswered.clear(); }
 
 // Conversations that the server does not name stay: it only knows of those that have settings.
 void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversationResp& sync) {
@@ -128,11 +125,6 @@ void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversatio
     return std::ranges::any_of(deleted, isIt, &Deleted::id) ||
            std::ranges::any_of(unanswered, isIt, &Change::GetId);
   });
-  for (const Deleted& chat : std::exchange(unheard, {})) {
-    if (std::ranges::count(sent, chat.id, &LocalConversation::ConversationID) == 0) continue;
-    Restore(chat);
-    net::TellFailure(EventNameConst::ConversationDelete);
-  }
   const std::vector<LocalConversation> stored = DB::Query<LocalConversation>().ToList();
   std::unordered_map<std::string, const LocalConversation*> known;
   for (const LocalConversation& one : stored) known.emplace(one.ConversationID, &one);
@@ -199,10 +191,10 @@ void ConversationHandler::TakeBack(const Change& change) {
 
 void ConversationHandler::OnConversationDelete(const pb::DelConversationResp&,
                                                std::int32_t errCode) {
-  if (deleted.empty()) return;
+  if (deleted.empty() || deletions.IsLost()) return;
   const Deleted chat = std::move(deleted.front());
   deleted.pop_front();
-  if (net::IsRefusal(errCode)) Restore(chat);
+  net::IsRefusal(errCode) ? Restore(chat) : deletions.End();
 }
 
 // Somebody may have written there since.
@@ -226,11 +218,13 @@ bool ConversationHandler::ModifyConv(const pb::Conversation& conversation, std::
   return net::WsClient::Instance().SendEvent(EventNameConst::ConversationFieldUpdate, request);
 }
 
-bool ConversationHandler::DelConv(const std::string& convId) {
+// A chat that the server still tells of after a lost connection may be one that somebody has begun
+// anew: it is ordered again, and what was deleted stays so.
+void ConversationHandler::DelConv(const std::string& convId) {
   pb::DelConversationReq request;
   request.set_owneruserid(SocialHelper::UserId());
   request.set_conversationid(convId);
-  return net::WsClient::Instance().SendEvent(EventNameConst::ConversationDelete, request);
+  deletions.Send(EventNameConst::ConversationDelete, request, [] { return false; });
 }
 
 void ConversationHandler::Tell(const LocalConversation& conversation, std::int32_t fieldType,
@@ -283,7 +277,10 @@ void ConversationHandler::MarkConversationRecvMsgOpt(const std::string& convId,
 
 void ConversationHandler::DeleteConversation(const std::string& convId, const std::string& sourceId,
                                              std::int32_t sessionType) {
-  if (!DelConv(convId)) return net::TellFailure(EventNameConst::ConversationDelete);
+  if (!net::WsClient::Instance().IsConnected()) {
+    return net::TellFailure(EventNameConst::ConversationDelete);
+  }
+  DelConv(convId);
   deleted.push_back({convId, ConversationDBUtil::GetLocalConversation(convId),
                      ChatDbUtil::GetStoredMessages(sourceId, sessionType)});
   ConversationDBUtil::DeleteLocalConversation(convId);

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "net/push/routes.h"
+#include "net/push/sure_requests.h"
 #include "social/base/once_a_frame.h"
 #include "social/chat/chat_db_util.h"
 #include "social/chat/local_conversation.h"
@@ -57,10 +58,10 @@ class ConversationHandler : public engine::Tracked {
   void DeleteConversation(const std::string& convId, const std::string& sourceId,
                           std::int32_t sessionType);
 
-  // These give false when nothing could be sent.
+  // Gives false when nothing could be sent.
   bool ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
                   const std::string& operationId);
-  bool DelConv(const std::string& convId);
+  void DelConv(const std::string& convId);
   // The dot of the chats follows what is unread in them.
   void CheckRedChat() { dot.Ask(); }
   static LocalConversation Transfer(const pb::Conversation& conversation);
@@ -96,7 +97,7 @@ class ConversationHandler : public engine::Tracked {
   // What the server has not answered, the oldest first.
   std::deque<Change> unanswered;
   std::deque<Deleted> deleted;
-  std::vector<Deleted> unheard;  // asked of a connection that has broken since
+  net::SureRequests deletions;  // of the same
 };
 
 }  // namespace racer::social
