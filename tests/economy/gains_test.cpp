@@ -119,7 +119,11 @@ TEST_F(GainsTest, IconsFlyToTheTabThatIsOpen) {
 }
 
 TEST_F(GainsTest, AThirdLevelIsCelebratedOnceTheExperienceHasArrived) {
-  Give({{501, 60}});
+  // The balance may be told some frames before the gains.
+  net::ReceivePush("game.item.sync", R"({"currencyBalance": {"501": 60}})");
+  Run(0.1);
+  net::ReceivePush("game.item.change",
+                   R"({"rewardType": 19, "changes": [{"itemId": 501, "itemCnt": 60}]})");
   Run(1);
   EXPECT_FALSE(core::IsOpen<progression::PlayerLevelUpgradeDialog>());
   Run(7);

@@ -45,11 +45,12 @@ void PlayerLevelUpdater::OnUpdateTweenFinish() {
 }
 
 void PlayerLevelUpdater::HandleForceSyncUI() {
+  const bool isFirst = !std::exchange(hasBegun, true);
   const std::int32_t before = GetCount();
   ResourceUIUpdater::HandleForceSyncUI();
   constexpr auto tell = [] { core::Bus().Publish(core::AdvertiseShowNext{}); };
   constexpr float LongestBetween = 0.3f;
-  if (before == 0 || GetCount() <= before) return tell();
+  if (isFirst || GetCount() <= before) return tell();
   // The server tells the balance first, and then the gains that fly to it.
   gains = engine::DelayedCall(*this, LongestBetween, tell);
 }

@@ -24,7 +24,8 @@ class PlayerLevelUpdater : public economy::ResourceUIUpdater {
 
  private:
   engine::Ref<PlayerLevelSlider> slider;
-  engine::Tween gains;  // they may still be told
+  engine::Tween gains;    // they may still be told
+  bool hasBegun = false;  // it shows what the player had when he came
 
   BOOST_DESCRIBE_CLASS(PlayerLevelUpdater, (ResourceUIUpdater), (), (), (slider))
 };
