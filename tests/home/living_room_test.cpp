@@ -43,6 +43,13 @@ class LivingRoomTest : public test::GameTest {
     Run(2);  // until the splash picture is gone
     core::Dialog<>::CloseAllDialogs();
   }
+  // Once the server has heard of all that was done.
+  void BeginAnew() {
+    Settle(0);
+    core::Bus().Publish(core::EventReLaunch{});
+    RunFrames(2);
+    ComeHome();
+  }
   template <class T>
   static T* Find() {
     return ui::SceneMag::Instance().GetCurrent()->GetComponentInChildren<T>();
@@ -82,9 +89,7 @@ TEST_F(LivingRoomTest, AnAthletePlaysWhereItIsDroppedAlsoAfterARestart) {
   Run(30);  // it stays
   EXPECT_LT(glm::distance(FindFox()->GetTransform().GetPosition(), place), 0.01f);
 
-  core::Bus().Publish(core::EventReLaunch{});
-  RunFrames(2);
-  ComeHome();
+  BeginAnew();
   EXPECT_LT(glm::distance(FindFox()->GetTransform().GetPosition(), place), 0.01f);
 
   Drag(place + Middle * 0.5f, {0, 0, 1});
@@ -256,10 +261,7 @@ TEST_F(LivingRoomTest, TheLampIsSwitchedByItsSecondTap) {
   EXPECT_EQ(sign.GetLocalScale(), size);
   Tap(foot);
   EXPECT_TRUE(isDark());
-  RunFrames(5);
-  core::Bus().Publish(core::EventReLaunch{});
-  RunFrames(2);
-  ComeHome();
+  BeginAnew();
   EXPECT_TRUE(isDark());
 }
 
