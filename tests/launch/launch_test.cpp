@@ -2,7 +2,9 @@
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/reconnect_dialog.h"
 #include "core/services/context.h"
+#include "engine/base/log.h"
 #include "engine/data/asset_files.h"
+#include "engine/data/asset_package.h"
 #include "engine/data/assets.h"
 #include "engine/data/localisation.h"
 #include "engine/model/athlete_species.h"
@@ -221,6 +223,62 @@ TEST_F(LaunchTest, NoUpdateBreaksWhatBringsTheNextOne) {
     server->OfferAsset(broken, asset);
     EXPECT_TRUE(WaitFor(IsHome));
   }
+}
+
+// They come whole, as the server announces them.
+TEST_F(LaunchTest, TheGameGoesOnWithoutUpdatesThatAreOfNoUse) {
+  const std::string tokens = engine::ReadAssetFile("look/tokens.json").value();
+  const std::pair<const char*, std::string> cases[] = {
+      {"look/tokens.json", "{}"},
+      {"look/tokens.json", tokens.substr(0, tokens.size() / 2)},
+      {"look/tokens.json", R"({"face": {}, "icon": {}, "species": {}})"},
+      {"icons.json", R"({"error": "not found"})"},
+      {"templates/Scenes/Camp.xml", "<html>Not found</html>"},
+      {"templates/Scenes/Camp.xml", "<Object/>"},
+      {"art/athletes/species/Vivi.json", "{}"},
+      {"art/props/home/Room.json", "{}"},
+      {"fonts/Quicksand-Bold.ttf", "no font"},
+  };
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsHome));
+  std::string line;
+  int told = 0;
+  const auto earlier = engine::SetLogListener(
+      [&](engine::LogLevel, std::string_view text) { told += text.starts_with(line); });
+  for (const auto& [name, content] : cases) {
+    SCOPED_TRACE(fmt::format("{}: {:.30}", name, content));
+    const auto own = engine::FindAssetFile(name);
+    line = fmt::format("An update of {} is of no use", name);
+    told = 0;
+    server->OfferAsset(name, content);
+    EXPECT_TRUE(WaitFor([&] { return told > 0; }));
+    EXPECT_TRUE(WaitFor(IsHome));
+    Run(1);
+    EXPECT_EQ(told, 1);
+    core::Bus().Publish(EventLogout{});
+    running.reset();
+    engine::ResetAssetFiles();  // as another run of the program finds them
+    running = std::make_unique<engine::Engine>(engine::MakeNullHost());
+    engine::Scene::Instance().Load("First");
+    EXPECT_TRUE(WaitFor(IsHome));
+    EXPECT_EQ(engine::FindAssetFile(name), own);
+  }
+  engine::SetLogListener(earlier);
+}
+
+TEST_F(LaunchTest, AListFromTheFutureIsNotTheLast) {
+  server->OfferAsset("test/notes.txt", "notes");
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsHome));
+  const auto kept = *engine::AssetPackage::GetPath("versions.json");
+  engine::AssetVersions versions = engine::ReadVersions(kept).value();
+  versions.timestamp = std::numeric_limits<std::int64_t>::max();
+  ASSERT_TRUE(engine::WriteVersions(kept, versions));
+  Restart(5);
+  ASSERT_TRUE(WaitFor(IsHome));
+  server->OfferAsset("test/notes.txt", "new notes");
+  EXPECT_TRUE(WaitFor([] { return engine::ReadAssetFile("test/notes.txt") == "new notes"; }));
+  EXPECT_TRUE(WaitFor(IsHome));
 }
 
 TEST_F(LaunchTest, AServerThatIsDownEndsAtABoxWithAButton) {

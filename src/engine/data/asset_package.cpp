@@ -1,9 +1,11 @@
 #include "engine/data/asset_package.h"
 
+#include <boost/json.hpp>
 #include <set>
 
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
+#include "engine/data/asset_json.h"
 #include "engine/data/assets.h"
 #include "engine/data/csv.h"
 #include "engine/data/encoding.h"
@@ -11,9 +13,11 @@
 #include "engine/data/format.h"
 #include "engine/data/json.h"
 #include "engine/data/localisation.h"
+#include "engine/data/template_reader.h"
 #include "engine/host/device.h"
 #include "engine/net/web_request.h"
 #include "engine/task/worker.h"
+#include "engine/text/font.h"
 
 namespace racer::engine {
 BOOST_DESCRIBE_STRUCT(AssetFile, (), (name, file, size, hash, updateType))
@@ -46,6 +50,58 @@ std::vector<AssetFile> ReadManifest(std::string_view file) {
 // that broke them would be the last.
 bool CanChange(const std::string& asset) {
   return asset != "templates/First.xml" && !asset.starts_with("templates/Loading/");
+}
+
+// What others look for in the asset, as far as its kind tells. Throws when it is damaged.
+std::set<std::string> ReadParts(const std::string& asset) {
+  std::set<std::string> parts;
+  if (asset.ends_with(".xml")) {
+    std::vector<std::string> problems;
+    const auto file = ParseTemplate(ReadAssetFile(asset).value_or(""), asset, problems);
+    if (!file) throw std::runtime_error(problems.front());
+    if (file->xml.document_element().first_child()) parts.insert("content");
+  } else if (asset.ends_with(".json")) {
+    const boost::json::value file = ParseAsset(asset);
+    if (file.is_array() && !file.get_array().empty()) parts.insert("rows");
+    if (file.is_object()) {
+      for (const auto& [name, value] : file.get_object()) parts.insert(name);
+    }
+  } else if (asset.ends_with(".ttf")) {
+    const Font font(FindAssetFile(asset).value().string(), 0);
+  }
+  return parts;
+}
+
+// Throws when the game can't go on with what now stands under the name: it is damaged, or something
+// else than before, such as a page that tells of an error.
+void CheckParts(const std::string& asset, const std::set<std::string>& before) {
+  const std::set<std::string> parts = ReadParts(asset);
+  const auto isThere = [&](const std::string& part) { return parts.contains(part); };
+  // No screen can be drawn without any part of these.
+  const bool needsAll = asset == "look/tokens.json" || asset == "icons.json";
+  const bool isSame = needsAll ? std::ranges::all_of(before, isThere)
+                               : before.empty() || std::ranges::any_of(before, isThere);
+  if (!isSame) throw std::runtime_error("parts are missing");
+}
+
+// False when the name keeps standing for what it did.
+bool Replace(const std::string& asset, const std::filesystem::path& file) {
+  const auto before = FindAssetFile(asset);
+  std::set<std::string> parts;
+  try {
+    if (before) parts = ReadParts(asset);
+  } catch (const std::runtime_error&) {
+    // Anything is better.
+  }
+  SetAssetFile(asset, file);
+  try {
+    CheckParts(asset, parts);
+    return true;
+  } catch (const std::runtime_error& fault) {
+    LogError(fmt::format("An update of {} is of no use: {}", asset, fault.what()));
+    SetAssetFile(asset, before.value_or(std::filesystem::path()));
+    return false;
+  }
 }
 
 std::filesystem::path GetFolder() { return Device::GetDataFolder() / "assets"; }
@@ -173,14 +229,15 @@ bool AssetPackage::Load(const AssetFile& manifest) {
 
 void AssetPackage::UseFiles() {
   std::vector<std::string> changed;
-  for (const auto& [name, manifest] : manifests) {
-    for (const AssetFile& asset : manifest.assets) {
+  for (auto& [name, manifest] : manifests) {
+    std::erase_if(manifest.assets, [&](const AssetFile& asset) {
       if (!CanChange(asset.name) || !Exists(asset) ||
           FindAssetFile(asset.name) == GetPath(asset.file))
-        continue;
-      SetAssetFile(asset.name, *GetPath(asset.file));
+        return false;
+      if (!Replace(asset.name, *GetPath(asset.file))) return true;
       changed.push_back(asset.name);
-    }
+      return false;
+    });
   }
   if (changed.empty()) return;
   ReloadAssets();

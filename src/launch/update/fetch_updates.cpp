@@ -11,6 +11,7 @@
 #include "home/games/at_play.h"
 #include "net/push/push_msg_controller.h"
 #include "net/push/ws_client_events.h"
+#include "net/time/server_time_manager.h"
 #include "race/flow/game_flow_manager.h"
 
 namespace racer::launch {
@@ -53,6 +54,13 @@ AssetVersions ConvertToBuildVersions(const pb::AssetSync& sync) {
         {meta.name(), meta.file(), meta.size(), meta.hash(), meta.updatetype()});
   }
   return versions;
+}
+
+// A time that is still to come tells nothing: no later list would ever be newer.
+bool IsUpToDate(const AssetVersions& versions) {
+  const std::int64_t held = AssetPackage::Instance().GetVersions().timestamp;
+  return held == versions.timestamp ||
+         (held > versions.timestamp && held <= net::ServerTimeManager::GetServerTimestamp());
 }
 
 std::vector<AssetFile> OfType(const AssetVersions& versions, int updateType) {
@@ -184,7 +192,7 @@ void ApplyUpdate::ApplyChanges(const AssetVersions& versions, int updateType) {
 
 std::vector<AssetFile> ApplyUpdate::AnalyzeDownloadContent(const AssetVersions& versions) {
   std::vector<AssetFile> missing;
-  if (AssetPackage::Instance().GetVersions().timestamp >= versions.timestamp) return missing;
+  if (IsUpToDate(versions)) return missing;
   for (const AssetFile& file : versions.data) {
     if (!AssetPackage::Exists(file)) missing.push_back(file);
   }
@@ -230,8 +238,7 @@ Task<> FetchUpdates::UpdateNext() {
 Task<> FetchUpdates::Update(AssetVersions versions) {
   AssetPackage& package = AssetPackage::Instance();
   package.Publish(versions);
-  if (package.isSimulation || package.isOffline ||
-      package.GetVersions().timestamp >= versions.timestamp) {
+  if (package.isSimulation || package.isOffline || IsUpToDate(versions)) {
     FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::AssetCheckDone);
     co_return;
   }
