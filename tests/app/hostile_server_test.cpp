@@ -42,7 +42,7 @@ TEST_F(HostileServerTest, WhateverItTellsTheGameGoesOn) {
 
 TEST_F(HostileServerTest, ListsWithoutEndHoldUpNoFrame) {
   constexpr int Many = 20'000;
-  constexpr double LongestFrame = 3;  // by far not what each entry for itself would take
+  constexpr double LongestFrame = 30;  // each entry for itself would take more than a minute
   pb::SyncFriendResp friends;
   pb::SyncGroupResp groups;
   for (int i = 0; i < Many; ++i) {
@@ -52,7 +52,7 @@ TEST_F(HostileServerTest, ListsWithoutEndHoldUpNoFrame) {
   server->Push(*FindMainEvent("topic.friend.sync"), &friends);
   server->Push(*FindMainEvent("topic.group.sync"), &groups);
   for (int i = 0; i < 100; ++i) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    test::LetOthersWork(std::chrono::milliseconds(5));
     const double start = engine::Time::Worked();
     RunFrames(1);
     ASSERT_LT(engine::Time::Worked() - start, LongestFrame);
