@@ -235,7 +235,10 @@ TEST_F(TwoGamesTest, DISABLED_TheOtherOneVisits) {
   core::FindOpen<home::VisitorHomeInfoDialog>()
       ->GetComponentInChildren<home::HomeInfoItem>()
       ->OnLike();
-  RunFrames(30);  // until it has gone out
+  for (int frame = 0; frame < 30; ++frame) {  // until it has gone out
+    RunFrames(1);
+    test::LetOthersWork(std::chrono::milliseconds(1));
+  }
 }
 
 }  // namespace
