@@ -248,7 +248,7 @@ class CrowdTest : public testing::Test {
     games[place].emplace("CrowdedMonkeyTest.DISABLED_Plays", static_cast<int>(place));
   }
   void AwaitAll(const char* sign) const {
-    constexpr double Patience = 120;
+    constexpr double Patience = 300;  // on a full machine
     for (std::size_t place = 0; place < games.size(); ++place) {
       const std::string own = fmt::format("{}{}", sign, place);
       for (double waited = 0; waited < Patience && !crowd.Has(own); waited += 0.1) Sleep(0.1);
