@@ -140,6 +140,11 @@ TEST(DBTest, WritesAllOrNothing) {
 }
 
 TEST(DBTest, ReadsNothingWithoutDatabaseOrTable) {
+  const auto countFiles = [] {
+    return std::distance(
+        std::filesystem::recursive_directory_iterator(engine::Device::GetDataFolder()), {});
+  };
+  const auto before = countFiles();
   for (const char* userId : {"", "../100", "10a"}) {
     DB::New(userId);
     DB::InsertOrReplace(Score{1});
@@ -147,7 +152,7 @@ TEST(DBTest, ReadsNothingWithoutDatabaseOrTable) {
     EXPECT_EQ(DB::Get<Score>(1), std::nullopt);
     EXPECT_EQ(DB::Query<Score>().Count(), 0);
   }
-  EXPECT_TRUE(std::filesystem::is_empty(engine::Device::GetDataFolder()));
+  EXPECT_EQ(countFiles(), before);
 
   DB::New("100");
   DB::InsertAll<Score>({});

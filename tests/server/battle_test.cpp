@@ -21,7 +21,7 @@ using engine::Bind;
 using net::PushMsgController;
 using net::WsClient;
 
-// A player who races with bare messages, fifty times as fast as others.
+// A player who races with bare messages.
 class BattleTest : public test::EngineTest, public engine::Tracked {
  protected:
   BattleTest() : server(std::make_unique<LocalServer>(Options())) {
@@ -32,7 +32,6 @@ class BattleTest : public test::EngineTest, public engine::Tracked {
     pushes.AddHandler("game.pvp.finish", Bind<&BattleTest::OnFinish>(this));
     pushes.RemoveHandle("game.item.sync");
     pushes.AddHandler("game.item.sync", Bind<&BattleTest::OnBalance>(this));
-    server->SetRaceSpeed(50);
     const net::HttpEncoder encoder;
     engine::WebRequest request = engine::WebRequest::Post(
         server->GetHttpUrl() + "/passport/guest/register", *encoder.Encode("device"));
@@ -122,6 +121,15 @@ class BattleTest : public test::EngineTest, public engine::Tracked {
     }
     return condition();
   }
+  // The race goes on only meanwhile, however late this side hears of it.
+  template <class Condition>
+  bool Race(Condition&& condition) {
+    return WaitFor([&] {
+      if (condition()) return true;
+      for (int i = 0; i < 5; ++i) server->StepRaces();
+      return false;
+    });
+  }
 
   std::unique_ptr<LocalServer> server;
   std::string token;
@@ -140,7 +148,7 @@ class BattleTest : public test::EngineTest, public engine::Tracked {
 TEST_F(BattleTest, ARaceFromTheMatchToItsReward) {
   Match();
   Connect(room.roomid());
-  ASSERT_TRUE(WaitFor([&] { return frames.size() > 140; }));
+  ASSERT_TRUE(Race([&] { return frames.size() > 140; }));
   EXPECT_EQ(info.belongroomid(), room.roomid());
   ASSERT_EQ(info.athleteinfo_size(), 8);
   EXPECT_EQ(info.athleteinfo(3).athleteid(), 103);
@@ -151,8 +159,9 @@ TEST_F(BattleTest, ARaceFromTheMatchToItsReward) {
 
   Send("manual.speed.up", {0, 4, 1});
   Send("item.release.v2", {122, 4});
-  ASSERT_TRUE(WaitFor([&] { return events.contains("game.end"); }));
+  ASSERT_TRUE(WaitFor([&] { return echoes.size() == 2; }));
   EXPECT_EQ(echoes, (std::vector<std::string>{"1", "2"}));
+  ASSERT_TRUE(Race([&] { return events.contains("game.end"); }));
   EXPECT_TRUE(std::any_of(frames.begin(), frames.end(), [](const response::FrameState& frame) {
     const auto& states = frame.unitstatemap(3).value().skillbuffstate();
     return std::any_of(states.begin(), states.end(),

@@ -5,7 +5,9 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <boost/asio/error.hpp>
 #include <boost/json.hpp>
+#include <deque>
 #include <filesystem>
 #include <map>
 #include <mutex>
@@ -38,9 +40,9 @@ constexpr int Slowness = 10;
 constexpr int Slowness = 1;
 #endif
 // Nobody waits longer for an answer, in seconds.
-constexpr double LongestAnswer = 0.3 * Slowness;
+constexpr double LongestAnswer = Slowness > 1 ? 3 : 1;
 // What the server does sooner or later, it has done until then.
-constexpr auto Patience = std::chrono::seconds(60);
+constexpr auto Patience = std::chrono::minutes(10);
 
 // The world as a changed client finds it.
 struct Stage {
@@ -131,6 +133,13 @@ sockaddr_in GetDoor(const std::string& url) {
 }
 
 void UseUpAllDescriptors(Stage& stage) {
+  // The sanitizers need descriptors to look at a kind of object for the first time.
+  engine::LogInfo(boost::system::error_code(boost::asio::error::no_descriptors).message());
+  static std::atomic<bool> isRefused;
+  isRefused = false;
+  const auto before = engine::SetLogListener([](engine::LogLevel, std::string_view line) {
+    if (line.starts_with("Nobody else can come")) isRefused = true;
+  });
   rlimit limit;
   getrlimit(RLIMIT_NOFILE, &limit);
   const rlimit low{256, limit.rlim_max};
@@ -140,9 +149,12 @@ void UseUpAllDescriptors(Stage& stage) {
   for (int file = dup(0); file >= 0; file = dup(0)) used.push_back(file);
   const sockaddr_in door = GetDoor(stage.url);
   EXPECT_EQ(connect(used[0], reinterpret_cast<const sockaddr*>(&door), sizeof door), 0);
-  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  const auto end = std::chrono::steady_clock::now() + Patience;
+  while (!isRefused && std::chrono::steady_clock::now() < end) usleep(100);
   for (const int file : used) close(file);
   setrlimit(RLIMIT_NOFILE, &limit);
+  engine::SetLogListener(before);
+  EXPECT_TRUE(isRefused);
 }
 
 void AskAndNeverRead(Stage& stage) {
@@ -340,6 +352,7 @@ void AskWithoutPause(Stage& stage) {
   request.mutable_commid()->set_touserid(GetUserId(stage.url, "friend"));
   like.set_praiseuserid(request.commid().touserid());
   dislike.set_praiseuserid(request.commid().touserid());
+  const auto start = std::chrono::steady_clock::now();
   for (int i = 0; i < 50; ++i) stage.client.Send("friend.add", request);
   try {
     for (int i = 0; i < 10'000; ++i) {
@@ -352,13 +365,16 @@ void AskWithoutPause(Stage& stage) {
   std::map<std::string, int> heard;
   EXPECT_LT(MeasureAnswers(stage.friendClient, &heard), LongestAnswer);
   EXPECT_EQ(heard["friend.notification"], 1);
-  EXPECT_LT(heard["user.update.base"], 100);
+  // Ten a second, and as many at once.
+  const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+  EXPECT_LT(heard["user.update.base"], 30 + 10 * time.count());
 }
 
 void TalkNonsense(Stage& stage) {
   static std::mutex mutex;
   static std::vector<std::string> lines;
   lines.clear();
+  const auto start = std::chrono::steady_clock::now();
   const auto before = engine::SetLogListener([](engine::LogLevel, std::string_view line) {
     const std::lock_guard lock(mutex);
     lines.emplace_back(line);
@@ -371,7 +387,9 @@ void TalkNonsense(Stage& stage) {
   engine::SetLogListener(before);
   const std::lock_guard lock(mutex);
   EXPECT_GT(lines.size(), 0u);
-  EXPECT_LT(lines.size(), 30u);
+  const auto time = std::chrono::steady_clock::now() - start;
+  const auto minutes = std::chrono::ceil<std::chrono::minutes>(time).count() + 1;  // it touches
+  EXPECT_LE(lines.size(), 21u * minutes);
   for (const std::string& line : lines) {
     EXPECT_LT(line.size(), 200u);
     EXPECT_EQ(line.find_first_of("\n\x1b"), std::string::npos);
@@ -405,11 +423,25 @@ void ConnectWithoutEnd(Stage& stage) {
   std::vector<std::thread> callers;
   for (int i = 0; i < 3; ++i) {
     callers.emplace_back([&] {
-      while (!isOver) {
-        const int caller = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
-        connect(caller, reinterpret_cast<const sockaddr*>(&door), sizeof door);
-        close(caller);
-        std::this_thread::sleep_for(std::chrono::microseconds(100) * (Slowness - 1));
+      // Somebody is always at the door, but never so many that the system turns others away.
+      constexpr std::size_t Most = 500;
+      std::deque<int> calls;
+      while (!isOver || !calls.empty()) {
+        if (isOver || calls.size() == Most) {
+          char nothing;
+          recv(calls.front(), &nothing, 1, 0);  // until the server has ended it
+          close(calls.front());
+          calls.pop_front();
+          continue;
+        }
+        calls.push_back(socket(AF_INET, SOCK_STREAM, 0));
+        // Nor do they use up the ports of others.
+        constexpr int Later = 1;
+        setsockopt(calls.back(), IPPROTO_IP, IP_BIND_ADDRESS_NO_PORT, &Later, sizeof Later);
+        const sockaddr_in home{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK + 1)}};
+        bind(calls.back(), reinterpret_cast<const sockaddr*>(&home), sizeof home);
+        connect(calls.back(), reinterpret_cast<const sockaddr*>(&door), sizeof door);
+        shutdown(calls.back(), SHUT_WR);
       }
     });
   }

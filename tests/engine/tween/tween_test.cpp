@@ -1,6 +1,7 @@
 #include "engine/tween/tween.h"
 
 #include "engine/data/text_form.h"
+#include "engine/math/random.h"
 #include "engine/scene/rect_transform.h"
 #include "engine/tween/curve.h"
 #include "engine/ui/canvas_group.h"
@@ -312,6 +313,7 @@ TEST_F(TweenTest, CoursesLeaveAndReturn) {
            Angle(transform.GetLocalRotation(), Quaternion(1, 0, 0, 0));
   };
   transform.SetLocalPosition({1, 1, 1});
+  Random::Shared() = Random(1);
   for (const Case& c : std::vector<Case>{
            {"punch scale",
             [&] {
