@@ -709,7 +709,7 @@ TEST_F(AnswersTest, WhatAHostRefusesIsTakenBack) {
   net::WsClient::Instance().SendEvent(Tire);
   Context::Services<home::HubManager>().LoadOtherLayout("200058");
   Tap("likeBtn");
-  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  EXPECT_TRUE(Await([] { return core::IsOpen<core::TipsDialog>(); }, 5));
   EXPECT_TRUE(FindPlace("likeBtn"));
   server->Interrupt(true);
   const auto& friends = Context::Services<social::Friend>();
@@ -880,6 +880,7 @@ TEST_F(AnswersTest, AnOpenScreenFollowsWhatHappens) {
     ExpectTruth([&] {
       Open(screen);
       net::WsClient::Instance().SendEvent(Training);
+      Settle(0);
       Live(3);
       return CompareWithNew(screen, [&] { Open(screen); });
     });
@@ -897,6 +898,7 @@ TEST_F(AnswersTest, TheLobbyFollowsWhatIsWon) {
     ExpectTruth([&] {
       Open(tab);
       net::WsClient::Instance().SendEvent(Fortune);
+      Settle(0);
       Live(3);
       return CompareWithNew(tab, [&] { Open(tab); });
     });

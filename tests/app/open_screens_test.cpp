@@ -237,8 +237,11 @@ class OpenScreensTest : public PlayedGameTest {
     }
     net::ReceivePush("game.item.sync", ToJson(items));
   }
-  static std::function<void()> Ask(const SocketEvent<Empty, No>& event) {
-    return [&event] { net::WsClient::Instance().SendEvent(event); };
+  std::function<void()> Ask(const SocketEvent<Empty, No>& event) {
+    return [this, &event] {
+      net::WsClient::Instance().SendEvent(event);
+      Settle(0);
+    };
   }
 };
 
