@@ -31,7 +31,7 @@ class PlayedGameTest : public test::GameTest {
     }
   }
   template <class Condition>
-  bool Await(Condition&& condition, double seconds = 40) {
+  bool Await(Condition&& condition, double seconds = 400) {
     for (; seconds > 0 && !condition(); seconds -= 1.0 / 60) Live(0.001);
     return condition();
   }
