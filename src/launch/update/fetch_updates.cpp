@@ -56,11 +56,12 @@ AssetVersions ConvertToBuildVersions(const pb::AssetSync& sync) {
   return versions;
 }
 
-// A time that is still to come tells nothing: no later list would ever be newer.
+// A time that is still to come tells nothing: no later list would ever be newer. Servers may count
+// in milliseconds.
 bool IsUpToDate(const AssetVersions& versions) {
-  const std::int64_t held = AssetPackage::Instance().GetVersions().timestamp;
-  return held == versions.timestamp ||
-         (held > versions.timestamp && held <= net::ServerTimeManager::GetServerTimestamp());
+  const std::int64_t held = AssetPackage::Instance().GetVersions().timestamp,
+                     now = net::ServerTimeManager::GetServerTimestamp() * std::int64_t{1000};
+  return held == versions.timestamp || (held > versions.timestamp && held <= now);
 }
 
 std::vector<AssetFile> OfType(const AssetVersions& versions, int updateType) {
