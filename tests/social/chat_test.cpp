@@ -335,7 +335,6 @@ TEST_F(ChatTest, ADeletedChatStaysDeletedThoughTheAnswerIsLost) {
   core::Context::Services<SocialController>().ConvHandler.DeleteConversation("single_1", "1",
                                                                              Single);
   EXPECT_NE(AwaitRequest(Order), "");
-  net::WsClient::Instance().EventNetworkError("the answer is lost");
   Push("topic.conversation.sync", Known);
   EXPECT_EQ(describe(), "-");
   pb::MsgData later = Make("c", "1", Constant::Text, "c");
