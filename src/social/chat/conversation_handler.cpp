@@ -194,7 +194,8 @@ void ConversationHandler::OnConversationDelete(const pb::DelConversationResp&,
   if (deleted.empty() || deletions.IsLost()) return;
   const Deleted chat = std::move(deleted.front());
   deleted.pop_front();
-  net::IsRefusal(errCode) ? Restore(chat) : deletions.End();
+  if (net::IsRefusal(errCode)) return Restore(chat);  // deletions hears it itself
+  deletions.End();
 }
 
 // Somebody may have written there since.

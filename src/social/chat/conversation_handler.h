@@ -97,7 +97,7 @@ class ConversationHandler : public engine::Tracked {
   // What the server has not answered, the oldest first.
   std::deque<Change> unanswered;
   std::deque<Deleted> deleted;
-  net::SureRequests deletions;  // of the same
+  net::SureRequests deletions;  // the orders for them
 };
 
 }  // namespace racer::social

@@ -87,12 +87,12 @@ Task<Picture> LoadPicture(std::string url, bool saveCache) {
 
   Task<std::string> fetching = Fetch(std::move(url));
   std::string body = co_await fetching;
-  const bool isFull = saveCache && WebImageDownloadManager::Instance().CountCopy(body.size());
+  const bool isSweepDue = saveCache && WebImageDownloadManager::Instance().CountCopy(body.size());
   Task<std::optional<Picture>> decoding =
-      OnWorker([path, saveCache, isFull, body = std::move(body)] {
+      OnWorker([path, saveCache, isSweepDue, body = std::move(body)] {
         std::optional<Picture> decoded = Decode(body);
         if (decoded && saveCache) WriteCacheFile(path, body);
-        if (isFull) RemoveOldestFiles(path.parent_path(), LargestCache);
+        if (isSweepDue) RemoveOldestFiles(path.parent_path(), LargestCache);
         return decoded;
       });
   picture = co_await decoding;
