@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "net/config/boot_bundles.h"
+#include "race/hud/i_run_view.h"
 
 // What the battle server knows: its own rules and the tables that the game has too. Read once; for
 // the server's thread and for tests.
@@ -20,7 +21,9 @@ struct Boost {
 struct ObstacleKind : Boost {
   int id = 0;  // the model
   std::vector<int> themes;
-  BOOST_DESCRIBE_CLASS(ObstacleKind, (Boost), (id, themes), (), ())
+  float speed = 0;     // metres per second along the track
+  bool stays = false;  // when a runner has touched it
+  BOOST_DESCRIBE_CLASS(ObstacleKind, (Boost), (id, themes, speed, stays), (), ())
 };
 
 struct ObstacleRules {
@@ -102,7 +105,7 @@ struct SettlementRule {
   BOOST_DESCRIBE_CLASS(SettlementRule, (), (Key, Expr, Val, ofTier), (), ())
 };
 struct ModeRules {
-  std::vector<std::string> RunViews;  // that lie over the race
+  std::vector<race::RunViewType> RunViews;  // that lie over the race
   std::vector<SettlementRule> SettlementCond;
   BOOST_DESCRIBE_CLASS(ModeRules, (), (RunViews, SettlementCond), (), ())
 };

@@ -64,7 +64,7 @@ std::vector<Entrant> MakeField(const std::vector<int>& models) {
 
 // What the first scene and a login bring.
 void MakeSurroundings() {
-  if (!core::AudioController::Instance()) engine::Instantiate(*engine::FindTemplate("app/sound"));
+  if (!core::AudioController::Instance()) engine::Instantiate(engine::RequireTemplate("app/sound"));
   if (!core::UICamera::GetUICamera()) {
     constexpr int InterfaceLayer = 5;
     auto& camera = engine::SceneObject::Create("uicamera").AddComponent<engine::Camera>();
@@ -105,8 +105,8 @@ void DirectRace::Begin(const Plan& plan) {
   BattleRoomManager::Instance().RoomSetup();
   auto rule = std::make_shared<race::RoomRule>();
   const int type = static_cast<int>(data->RoomDetail->GetCompetitionType());
-  for (const std::string& view : BattleRules::Get().mode.at(type).RunViews) {
-    rule->RunViews.insert(view);
+  for (const race::RunViewType view : BattleRules::Get().mode.at(type).RunViews) {
+    rule->RunViews.insert(boost::describe::enum_to_string(view, ""));
   }
   data->RoomRule = rule;
   BattleRoomManager::Instance().RoomInit(room, std::move(rule));

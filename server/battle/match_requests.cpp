@@ -107,7 +107,9 @@ std::string MakeRoomRule(CompetitionType type, const std::vector<int>& medals) {
   json::array conditions, views;
   const auto mode = rules.mode.find(static_cast<int>(type));
   if (mode != rules.mode.end()) {
-    views = json::array(mode->second.RunViews.begin(), mode->second.RunViews.end());
+    for (const race::RunViewType view : mode->second.RunViews) {
+      views.emplace_back(boost::describe::enum_to_string(view, ""));
+    }
     for (const SettlementRule& rule : mode->second.SettlementCond) {
       const int value = rule.ofTier && !medals.empty() ? medals.at(*rule.ofTier - 1) : rule.Val;
       conditions.push_back({{"Key", rule.Key}, {"Expr", rule.Expr}, {"Val", value}});

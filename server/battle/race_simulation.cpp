@@ -72,10 +72,9 @@ void RaceSimulation::PlaceObstacles(int theme) {
   const float last = path->GetLength() - rules.notInLastMetres;
   for (float at = rules.notInFirstMetres; at < last && !kinds.empty(); at += rules.everyMetres) {
     const ObstacleKind* kind = kinds[random.Range(0, static_cast<int>(kinds.size()))];
-    const float moveSpeed = kind->id == 125 ? 3.0f : kind->id == 725 ? 0.4f : 0;
     obstacles.push_back({kind, FirstObstacleId + static_cast<int>(obstacles.size()),
                          std::min(last, at + random.Range(0.0f, rules.everyMetres / 2)),
-                         random.Range(-HalfTrack, HalfTrack), moveSpeed});
+                         random.Range(-HalfTrack, HalfTrack), kind->speed});
   }
 }
 
@@ -267,12 +266,10 @@ void RaceSimulation::Collide() {
 
 void RaceSimulation::Meet(Runner& runner, Obstacle& obstacle) {
   obstacle.met.push_back(runner.unitId);
-  const int kind = obstacle.kind->id;
-  // Sandstorms, snails and boosters stay.
-  const bool isBroken = kind != 425 && kind != 725 && kind != 825;
-  if (isBroken) obstacle.status = response::Die;
+  const bool stays = obstacle.kind->stays;
+  if (!stays) obstacle.status = response::Die;
   response::EventTrigger& event =
-      Tell(isBroken ? response::ObjectDie : response::Effect, obstacle.unitId, runner.unitId);
+      Tell(stays ? response::Effect : response::ObjectDie, obstacle.unitId, runner.unitId);
   if (IsWelcome(obstacle)) {
     runner.Take(*obstacle.kind);
     if (obstacle.kind->stamina > 0)

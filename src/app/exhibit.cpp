@@ -36,7 +36,7 @@ SceneObject& ShowTrack(const std::string& name) {
   auto& points = track.AddComponent<race::PathExport>();
   points.fitterOnCal = false;
   points.drawExportPointRadius =
-      std::max(1.0f, track.GetComponent<race::PathCreator>()->GetPath().GetLength() / 120);
+      std::max(1.0f, track.Require<race::PathCreator>().GetPath().GetLength() / 120);
   points.CalPoints(3 * points.drawExportPointRadius);
   MeshRenderer& renderer = track.AddComponent<MeshRenderer>();
   renderer.mesh = &Mesh::Create(points.DrawExportPoints());

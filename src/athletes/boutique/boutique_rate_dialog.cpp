@@ -63,8 +63,8 @@ void BoutiqueRatePanel::Setup() {
 
 void BoutiqueRatePanel::Show(engine::SceneObject& row, int item) {
   const Entry& entry = entries[item];
-  if (entry.data.Id == 0) return row.GetComponent<BoutiqueRateGroup>()->Setup(entry.rarity);
-  row.GetComponent<BoutiqueAnimalItem>()->Setup(entry.data);
+  if (entry.data.Id == 0) return row.Require<BoutiqueRateGroup>().Setup(entry.rarity);
+  row.Require<BoutiqueAnimalItem>().Setup(entry.data);
 }
 
 }  // namespace racer::athletes

@@ -112,7 +112,7 @@ void CaptureGachaMachine::PlayMachineWorkAnim() {
 
 Tween CaptureGachaMachine::MoveCamera(float fieldOfView, float light,
                                       const engine::Color& background, float seconds, Ease ease) {
-  auto& lens = *engine::Ref(machineCamera->GetComponent<core::VertMinusCameraFov>());
+  auto& lens = machineCamera->Require<core::VertMinusCameraFov>();
   Tween together = engine::Sequence(*this)
                        .Append(lens.Zoom(fieldOfView, seconds).SetEase(ease))
                        .Join(Tween::Intensity(*sceneLight, light, seconds).SetEase(ease));
@@ -212,7 +212,7 @@ void CaptureGachaMachine::GetOneGaCha(const core::RewardData& reward) {
       core::CollectionKit::GetElementSafe(gachaCapsuleList, CaptureByRandom::GetRarity(reward));
   engine::SceneObject& capsule = engine::Instantiate(*source, gachaContent.Get());
   genGachaList.emplace_back(&capsule);
-  auto& body = *capsule.GetComponent<engine::RigidBody>();
+  auto& body = capsule.Require<engine::RigidBody>();
   body.SetDrag(0.5f);
   body.AddTorque({0, static_cast<float>(Random::Shared().Range(-5, 5)), 0});
   body.AddImpulse(gachaContent->GetTransform().GetForward());

@@ -65,8 +65,8 @@ void GachaAnimalRatePanel::Setup() {
 
 void GachaAnimalRatePanel::Show(engine::SceneObject& row, int item) {
   const auto [group, animal] = entries[item];
-  if (animal < 0) return row.GetComponent<GachaRateGroupView>()->Setup(groups[group]);
-  row.GetComponent<GachaAnimalItem>()->Setup(groups[group].Animals[animal], maxTrophy);
+  if (animal < 0) return row.Require<GachaRateGroupView>().Setup(groups[group]);
+  row.Require<GachaAnimalItem>().Setup(groups[group].Animals[animal], maxTrophy);
 }
 
 void GachaRarityItem::Setup(const net::RewardRatio& cfg, int index) {

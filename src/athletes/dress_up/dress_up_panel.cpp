@@ -118,11 +118,11 @@ void DressUpPanel::UpdateCurHandler() {
 }
 
 void DressUpPanel::OnRowMade(engine::SceneObject& row) {
-  row.GetComponent<DressUpItem>()->click = [this](DressUpVm& item) { AfterItemClickHandle(item); };
+  row.Require<DressUpItem>().click = [this](DressUpVm& item) { AfterItemClickHandle(item); };
 }
 
 void DressUpPanel::ShowRow(engine::SceneObject& row, int item) {
-  row.GetComponent<DressUpItem>()->Setup(handlers.at(curTab)->ItemVmList[item]);
+  row.Require<DressUpItem>().Setup(handlers.at(curTab)->ItemVmList[item]);
 }
 
 void DressUpPanel::AfterItemClickHandle(DressUpVm& item) {

@@ -66,13 +66,13 @@ void AthleteListPanel::NextSort() {
 }
 
 void AthleteListPanel::OnRowMade(engine::SceneObject& row) {
-  row.GetComponent<AthleteListItem>()->ClickAction = [this](const AthleteListItemVm& item) {
+  row.Require<AthleteListItem>().ClickAction = [this](const AthleteListItemVm& item) {
     if (onItemClick) onItemClick(item.AthleteId);
   };
 }
 
 void AthleteListPanel::ShowRow(engine::SceneObject& row, int item) {
-  row.GetComponent<AthleteListItem>()->Setup({.AthleteId = (*SortList)[item]->Id});
+  row.Require<AthleteListItem>().Setup({.AthleteId = (*SortList)[item]->Id});
 }
 
 // The cells on screen appear line by line.

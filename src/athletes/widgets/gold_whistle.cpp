@@ -73,12 +73,12 @@ void GoldWhistle::SetNotHad() {
 void GoldWhistle::Show(std::string_view face, std::string_view whistleFace) {
   ui::WearFace(*bg, face);
   for (const char* part : {"mouthpiece", "chamber"}) {
-    Icon->Find(part)->GetComponent<engine::Shape>()->SetStyle(std::string(whistleFace));
+    Icon->Require(part).Require<engine::Shape>().SetStyle(std::string(whistleFace));
   }
   for (const char* part : {"slot", "hole"}) {
-    Icon->Find(part)->GetComponent<engine::Shape>()->SetFill(fmt::format("{}.edge", whistleFace));
+    Icon->Require(part).Require<engine::Shape>().SetFill(fmt::format("{}.edge", whistleFace));
   }
-  Icon->Find("ring")->GetComponent<engine::Shape>()->SetEdge(fmt::format("{}.edge", whistleFace));
+  Icon->Require("ring").Require<engine::Shape>().SetEdge(fmt::format("{}.edge", whistleFace));
 }
 
 void GoldWhistle::OnClick() {

@@ -127,13 +127,13 @@ void AthleteSelectPanelOsa::Reveal(const SelectAthleteControl& entry) {
 }
 
 void AthleteSelectPanelOsa::OnRowMade(engine::SceneObject& row) {
-  row.GetComponent<SelectAthleteItem>()->click = [this](SelectAthleteControl& entry) {
+  row.Require<SelectAthleteItem>().click = [this](SelectAthleteControl& entry) {
     if (ItemCLick) ItemCLick(entry);
   };
 }
 
 void AthleteSelectPanelOsa::ShowRow(engine::SceneObject& row, int item) {
-  row.GetComponent<SelectAthleteItem>()->Setup(items[item]);
+  row.Require<SelectAthleteItem>().Setup(items[item]);
 }
 
 }  // namespace racer::athletes

@@ -106,7 +106,7 @@ void Dialog<>::InactiveOtherDialog(const Dialog& selfDialog) {
   });
 }
 
-engine::Canvas& Dialog<>::GetCanvas() const { return *Ref(GetComponent<engine::Canvas>()); }
+engine::Canvas& Dialog<>::GetCanvas() const { return Require<engine::Canvas>(); }
 
 void Dialog<>::Show() {
   ShowBase();
@@ -251,7 +251,14 @@ Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, Dia
   Dialog<>* const top = Dialog<>::GetTop(dialog->IsUrgent());
   if (top && !isAside) top->Cover(option);
   dialog->isQueued = option != DialogShowOption::ignoreQueue;
-  dialog->Show();
+  try {
+    dialog->Show();
+  } catch (...) {
+    dialog->Close();
+    // It may have failed before it stood above the other.
+    if (top && top->isHiddenBelow) top->Uncover();
+    throw;
+  }
   return dialog;
 }
 

@@ -20,7 +20,7 @@ void ResizeCamera::OnCreated() {
 void ResizeCamera::Fit() {
   constexpr float designAspect = 0.5625f, designSize = 9.6f;
   const float size = designAspect / ScreenKit::GetAspectRatio() * designSize;
-  Ref(GetComponent<Camera>())->orthographicSize = std::max(size, minSize);
+  Require<Camera>().orthographicSize = std::max(size, minSize);
 }
 
 float VertMinusCameraFov::AdjustFieldOfView(float vfov) {
@@ -38,7 +38,7 @@ engine::Tween VertMinusCameraFov::Zoom(float vfov, float seconds) {
 }
 
 void VertMinusCameraFov::Fit() {
-  Ref(GetComponent<Camera>())->fieldOfView = AdjustFieldOfView(designTimeVerticalFieldOfView);
+  Require<Camera>().fieldOfView = AdjustFieldOfView(designTimeVerticalFieldOfView);
 }
 
 }  // namespace racer::core

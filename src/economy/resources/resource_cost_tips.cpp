@@ -82,7 +82,7 @@ void ResourceCostTipOne::ShowIcon() {
   for (int i = 0; i < std::ssize(iconImages); ++i) iconImages[i]->SetActive(showIcon && i == slot);
   // The other pictures are fixed.
   if (slot == 0 || slot == 4) {
-    ImageLoader::SetResIconSprite(*iconImages.at(slot)->GetComponent<engine::Image>(), data.ItemId);
+    ImageLoader::SetResIconSprite(iconImages.at(slot)->Require<engine::Image>(), data.ItemId);
   }
 }
 

@@ -42,9 +42,9 @@ void RewardListDialog::AddCell(const RewardData& reward, int index) {
   const bool isAthlete = reward.GetMainType() == core::ResMainType::Athlete;
   RewardData shown = reward;
   if (isAthlete) shown.ItemId = athlete->BasicInfo.ModelId;
-  object.GetComponent<ResCardTraitRarity>()->Setup(
-      isAthlete ? roster::TraitUtil::GetTrait(*athlete).first : 0);
-  auto& cell = *object.GetComponent<RewardDisplayItem>();
+  object.Require<ResCardTraitRarity>().Setup(isAthlete ? roster::TraitUtil::GetTrait(*athlete).first
+                                                       : 0);
+  auto& cell = object.Require<RewardDisplayItem>();
   cell.Setup(shown);
   cell.OnClickAction = [this, &cell, reward] { OnCellClick(cell, reward); };
   PopUp(object, PopSeconds * static_cast<float>(index));

@@ -42,7 +42,7 @@ void ShopConfirmDialog::ShowStyle() {
   });
   const ShopConfirmStyle& style = found == styles.end() ? styles.front() : *found;
   panelImg->SetFill(style.BgFill);
-  closeImg->GetComponent<ui::AnimatedButton>()->SetFace(style.CloseFace);
+  closeImg->Require<ui::AnimatedButton>().SetFace(style.CloseFace);
   rewardDesc->SetColor(style.TextColor);
 }
 

@@ -76,7 +76,7 @@ void ShopExBanner::UpdateView() {
 }
 
 void ShopExBanner::ShowPage(engine::SceneObject& page, int index) {
-  page.GetComponent<ShopWindowContainerOSA>()->Setup(windows.at(static_cast<std::size_t>(index)));
+  page.Require<ShopWindowContainerOSA>().Setup(windows.at(static_cast<std::size_t>(index)));
 }
 
 void ShopExBanner::SetSlots() {

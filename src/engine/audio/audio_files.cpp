@@ -62,6 +62,11 @@ std::optional<Piece> FindPiece(const char* file, const std::string& name) {
   return found == all.end() ? std::nullopt : std::optional(std::move(found->second));
 }
 
+AudioClip* Miss(const std::string& name) {
+  LogError(fmt::format("There is no sound \"{}\"", name));
+  return nullptr;
+}
+
 AudioClip* MakeEffect(const std::string& name) {
   using Effects = std::map<std::string, Effect>;
   static Authored<Effects> effects(+[] {
@@ -70,7 +75,7 @@ AudioClip* MakeEffect(const std::string& name) {
     return all;
   });
   const auto found = effects.Get().find(name);
-  if (found == effects.Get().end()) return nullptr;
+  if (found == effects.Get().end()) return Miss(name);
   const Effect& effect = found->second;
   const bool isLong = effect.loop > 0 || effect.GetLength() >= LongEffect;
   AudioClip* clip = MakeLater([effect] { return Render(effect); }, isLong);
@@ -105,7 +110,7 @@ AudioClip* LoadClip(std::string_view path) {
   if (folder != "AudioBgm/") return nullptr;
   auto piece = FindPiece("sounds/music.json", name);
   if (!piece) piece = FindPiece("songs.json", name);
-  if (!piece) return nullptr;
+  if (!piece) return Miss(name);
   return MakeLater([name, piece = *piece] { return MakeMusic(name, piece); });
 }
 

@@ -1,10 +1,19 @@
 #include "engine/audio/chord.h"
 
+#include <fmt/core.h>
+
 #include <algorithm>
+#include <regex>
+
+#include "engine/base/log.h"
 
 namespace racer::engine {
 
 Chord::Chord(std::string_view name) {
+  static const std::regex form("[A-G]#?(m|maj|sus|dim)?7?");
+  if (!std::regex_match(name.begin(), name.end(), form)) {
+    LogError(fmt::format("There is no chord \"{}\"", name));
+  }
   constexpr std::string_view Names = "C D EF G A B";
   if (!name.empty()) root = std::max(static_cast<int>(Names.find(name[0])), 0);
   name.remove_prefix(std::min<std::size_t>(1, name.size()));

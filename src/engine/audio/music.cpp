@@ -84,6 +84,7 @@ class Player {
   }
 
   void PlayTrack(const BandTrack& track, const PiecePart& part, double start) {
+    if (track.bars.empty()) return;
     for (std::size_t bar = 0; bar < part.chords.size(); ++bar, start += BeatsInBar) {
       const Chord chord(part.chords[bar]);
       const std::string& steps = track.bars.at(bar % track.bars.size());

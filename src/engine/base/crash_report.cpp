@@ -13,6 +13,8 @@
 #include <map>
 #include <tuple>
 
+#include "engine/host/device.h"
+
 namespace racer::engine {
 namespace {
 
@@ -61,6 +63,8 @@ void OnCrash(int signal) {
 }
 
 }  // namespace
+
+std::filesystem::path CrashReport::GetFile() { return Device::GetDataFolder() / "crash.txt"; }
 
 void CrashReport::Start(const std::filesystem::path& file) {
   reportPath.Set(file.string());

@@ -12,6 +12,8 @@ class CrashReport {
  public:
   static constexpr int LogLines = 50;
 
+  // Where the game leaves it.
+  static std::filesystem::path GetFile();
   // From now on. The file of one crash stays until the next.
   static void Start(const std::filesystem::path& file);
   // Replaces an earlier value of the key. Never tell secrets.

@@ -9,7 +9,7 @@ RACER_COMPONENT(CameraBlender);
 RACER_COMPONENT(CameraImpulse);
 
 VirtualCamera* CameraBlender::Choose() const {
-  const Camera& camera = *GetComponent<Camera>();
+  const Camera& camera = Require<Camera>();
   VirtualCamera* best = nullptr;
   for (VirtualCamera* candidate : VirtualCamera::GetAll()) {
     const bool isSeen = camera.layers >> (candidate->GetObject().GetLayer() & 31) & 1;
@@ -26,7 +26,7 @@ void CameraBlender::Advance(float seconds) {
   if (!next) return;
   if (next != live.Get()) Switch(*next);
   if (!live) return;  // a listener has ended it
-  const View goal = live->Advance(seconds, *GetComponent<Camera>());
+  const View goal = live->Advance(seconds, Require<Camera>());
   shown = Blend(seconds, goal);
   View jolted = shown;
   jolted.position += jolted.rotation * Swings(seconds);
@@ -50,7 +50,7 @@ CameraBlender::View CameraBlender::Blend(float seconds, const View& to) {
   if (blended > blendSeconds - rounding) blended = blendSeconds;
   if (!IsBlending()) return to;
   // The earlier one goes on following meanwhile, also when it is disabled by now.
-  const View from = earlier ? earlier->Advance(seconds, *GetComponent<Camera>()) : start;
+  const View from = earlier ? earlier->Advance(seconds, Require<Camera>()) : start;
   const float way = Evaluate(blendEase, blended / blendSeconds);
   return {Lerp(from.position, to.position, way), Slerp(from.rotation, to.rotation, way),
           Lerp(from.fieldOfView, to.fieldOfView, way),
@@ -60,7 +60,7 @@ CameraBlender::View CameraBlender::Blend(float seconds, const View& to) {
 void CameraBlender::Show(const View& view) {
   GetTransform().SetPosition(view.position);
   GetTransform().SetRotation(view.rotation);
-  Camera& camera = *GetComponent<Camera>();
+  Camera& camera = Require<Camera>();
   camera.fieldOfView = view.fieldOfView;
   camera.orthographicSize = view.orthographicSize;
 }

@@ -3,6 +3,7 @@
 #include <boost/json.hpp>
 #include <set>
 
+#include "engine/base/crash_report.h"
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/asset_json.h"
@@ -27,7 +28,7 @@ BOOST_DESCRIBE_STRUCT(AssetVersions, (),
 
 namespace {
 
-constexpr std::string_view VersionsFile = "versions.json";
+constexpr std::string_view VersionsFile = "versions.json", BeforeFile = "before.json";
 constexpr std::int64_t LargestFile = 256 << 20, LargestList = 4 << 20;
 constexpr std::uintmax_t SpareRoom = 50 << 20;
 constexpr std::chrono::days LeftoversStay(30);
@@ -49,7 +50,8 @@ std::vector<AssetFile> ReadManifest(std::string_view file) {
 // The first scene and its splash bring each update, so they stay as they came with the game: one
 // that broke them would be the last.
 bool CanChange(const std::string& asset) {
-  return asset != "templates/First.xml" && !asset.starts_with("templates/Loading/");
+  return asset != "templates/First.xml" && !asset.starts_with("templates/Loading/") &&
+         !asset.starts_with("templates/app/");
 }
 
 // What others look for in the asset, as far as its kind tells. Throws when it is damaged.
@@ -105,6 +107,11 @@ bool Replace(const std::string& asset, const std::filesystem::path& file) {
 }
 
 std::filesystem::path GetFolder() { return Device::GetDataFolder() / "assets"; }
+
+std::filesystem::file_time_type GetTime(const std::filesystem::path& file) {
+  std::error_code error;
+  return std::filesystem::last_write_time(file, error);  // the earliest when there is none
+}
 
 std::string JoinUrl(std::string_view folder, std::string_view file) {
   return fmt::format("{}{}{}", folder, folder.ends_with('/') ? "" : "/", file);
@@ -169,12 +176,36 @@ std::optional<std::filesystem::path> AssetPackage::GetPath(std::string_view file
 
 void AssetPackage::Initialize() {
   versions = ReadVersions(*GetPath(VersionsFile)).value_or(AssetVersions());
+  LeaveFatalUpdate();
   manifests.clear();
   for (const AssetFile& manifest : versions.data) {
     if (Exists(manifest)) manifests[manifest.name] = {manifest.file, ReadManifest(manifest.file)};
   }
   UseFiles();
   RemoveLeftovers();
+}
+
+void AssetPackage::BeginTrial(const AssetVersions& before) {
+  const std::filesystem::path file = *GetPath(BeforeFile);
+  std::error_code error;
+  if (!std::filesystem::exists(file, error)) WriteVersions(file, before);
+}
+
+void AssetPackage::EndTrial() {
+  std::error_code error;
+  std::filesystem::remove(*GetPath(BeforeFile), error);
+}
+
+// The list keeps its time, or the server would bring the same again.
+void AssetPackage::LeaveFatalUpdate() {
+  const std::filesystem::path file = *GetPath(BeforeFile);
+  if (GetTime(CrashReport::GetFile()) <= GetTime(file)) return;
+  const auto before = ReadVersions(file);
+  if (!before) return;
+  LogError("The game has crashed after an update and goes back to what it had before");
+  versions.data = before->data;
+  WriteVersions(*GetPath(VersionsFile), versions);
+  EndTrial();
 }
 
 // Files of earlier versions. Younger ones may have been fetched for a version that is still to

@@ -71,6 +71,11 @@ class AssetPackage : public Singleton<AssetPackage> {
   // Takes over the list's download address and versions, not its timestamp.
   void Publish(const AssetVersions& offered);
 
+  // An update is on trial until it has brought the player home. If the game crashes first, its next
+  // start goes back to the list before.
+  static void BeginTrial(const AssetVersions& before);
+  static void EndTrial();
+
   // In the folder of downloads. Nothing for what is no plain file name.
   static std::optional<std::filesystem::path> GetPath(std::string_view file);
   static bool Exists(const AssetFile& file);
@@ -100,6 +105,7 @@ class AssetPackage : public Singleton<AssetPackage> {
   static Task<> Run(std::shared_ptr<AssetDownload> download);
   static Task<bool> FetchFile(std::shared_ptr<AssetDownload> download, AssetFile file);
   void Count(AssetDownload& download, std::int64_t bytes);
+  void LeaveFatalUpdate();
   void UseFiles();
   void RemoveLeftovers() const;
 

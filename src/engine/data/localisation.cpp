@@ -163,7 +163,9 @@ const std::string* Localisation::Find(std::string_view term) {
   LanguageSource::Entry& english = source.languages.front();
   if (!english.isLoaded) Load(GetLanguages().front());
   const auto found = english.terms.find(term);
-  return found == english.terms.end() ? nullptr : &found->second;
+  if (found != english.terms.end()) return &found->second;
+  if (!term.empty()) LogWarning(fmt::format("There is no text \"{:.50}\"", term));
+  return nullptr;
 }
 
 void Localisation::SetTerms(std::string_view code, const Terms& changed) {

@@ -132,6 +132,11 @@ void ReadTemplateAhead(std::string_view path) {
 
 const SceneObject* FindTemplate(std::string_view path) { return FindAsset<SceneObject>(path); }
 
+const SceneObject& RequireTemplate(std::string_view path) {
+  if (const SceneObject* found = FindTemplate(path)) return *found;
+  throw MissingObject(fmt::format("there is no template \"{}\"", path));
+}
+
 SceneObject* ReadTemplate(std::string_view xml, const std::string& name,
                           std::vector<std::string>& problems) {
   const auto file = ParseTemplate(std::string(xml), name, problems);

@@ -21,6 +21,8 @@ const T* FindTemplate(std::string_view path) {
   const SceneObject* found = FindTemplate(path);
   return found ? found->GetComponent<T>() : nullptr;
 }
+// One that must be there: MissingObject tells its name.
+const SceneObject& RequireTemplate(std::string_view path);
 // Reads it in small pieces over the next frames, so that FindTemplate has it at once later.
 void ReadTemplateAhead(std::string_view path);
 

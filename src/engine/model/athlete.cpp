@@ -1,6 +1,7 @@
 #include "engine/model/athlete.h"
 
 #include "engine/animation/animator.h"
+#include "engine/base/log.h"
 #include "engine/data/assets.h"
 #include "engine/model/model.h"
 #include "engine/model/node.h"
@@ -113,8 +114,12 @@ void Athlete::WearMesh(const AthleteSkin& look) {
 
 SceneObject* Athlete::Wear(std::string_view item) {
   const ModelEntry* entry = FindModel(item);
-  Transform* bone = entry ? FindJoint(entry->bone) : nullptr;
-  if (!bone) return nullptr;
+  if (!entry || joints.empty()) return nullptr;
+  Transform* bone = FindJoint(entry->bone);
+  if (!bone) {
+    LogError(fmt::format("{} can't wear {}: it has no bone \"{}\"", species, item, entry->bone));
+    return nullptr;
+  }
   SceneObject& object = MakeNode(entry->name, {}, nullptr, GetObject().GetLayer());
   object.AddComponent<Model>().Show(item);
   object.SetParent(&bone->GetObject(), false);

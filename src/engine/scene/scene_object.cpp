@@ -248,6 +248,15 @@ SceneObject* SceneObject::Find(std::string_view wanted) const {
   return nullptr;
 }
 
+SceneObject& SceneObject::Require(std::string_view wanted) const {
+  if (SceneObject* found = Find(wanted)) return *found;
+  ThrowLack(wanted);
+}
+
+void SceneObject::ThrowLack(std::string_view part) const {
+  throw MissingObject(fmt::format("{} has no {}", name, part));
+}
+
 // Ends the whole subtree: it leaves the scene, gets its last hooks while it is still whole, and
 // then every reference to a part of it tests false.
 void SceneObject::Dismiss() {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/class_name.h"
 #include "engine/base/object.h"
 #include "engine/scene/component_type.h"
 
@@ -33,6 +34,8 @@ class Component : public Object {
 
   template <class T>
   T* GetComponent() const;
+  template <class T>
+  T& Require() const;
   template <class T>
   T* GetComponentInParent() const;
   template <class T>
@@ -140,6 +143,11 @@ class SceneObject final : public Object {
   T* GetComponent() const;
   template <class T>
   std::vector<T*> GetComponents() const;
+  // What its template must have: a component, or the first below this with the name. MissingObject
+  // tells who lacks what.
+  template <class T>
+  T& Require() const;
+  SceneObject& Require(std::string_view name) const;
   // On the object or the nearest ancestor.
   template <class T>
   T* GetComponentInParent() const;
@@ -162,6 +170,7 @@ class SceneObject final : public Object {
   void RefreshActivity();
   void MarkActivity(bool parentActive, std::vector<Ref<Component>>& changed);
   void EnterScene(bool value);
+  [[noreturn]] void ThrowLack(std::string_view part) const;
   template <class T, class Visitor>
   bool VisitBelow(bool includeInactive, Visitor&& visitor) const;
 
@@ -203,6 +212,12 @@ T* SceneObject::GetComponent() const {
     if (T* typed = dynamic_cast<T*>(component)) return typed;
   }
   return nullptr;
+}
+
+template <class T>
+T& SceneObject::Require() const {
+  if (T* found = GetComponent<T>()) return *found;
+  ThrowLack(ClassName<T>());
 }
 
 template <class T>
@@ -256,6 +271,10 @@ std::vector<T*> SceneObject::GetComponentsInChildren(bool includeInactive) const
 template <class T>
 T* Component::GetComponent() const {
   return object->GetComponent<T>();
+}
+template <class T>
+T& Component::Require() const {
+  return object->Require<T>();
 }
 template <class T>
 T* Component::GetComponentInParent() const {

@@ -1,5 +1,6 @@
 #include "engine/ui/shape.h"
 
+#include "engine/base/log.h"
 #include "engine/data/templates.h"
 #include "engine/data/text_form.h"
 
@@ -114,7 +115,10 @@ std::string Shape::FindMistake() const {
 }
 
 const Shape::Look& Shape::GetLook() const {
-  if (!look) look = Resolve();
+  if (look) return *look;
+  std::string mistake;
+  look = Resolve(&mistake);
+  if (!mistake.empty()) LogError(fmt::format("{}: {}", GetName(), mistake));
   return *look;
 }
 

@@ -29,7 +29,7 @@ void ListView::Prepare() {
   }
   const int across = 1 - GetAxis();
   for (const Ref<SceneObject>& source : templates) {
-    const RectTransform& rect = *source->GetRect();
+    const RectTransform& rect = source->Require<RectTransform>();
     const bool isWide = rect.GetAnchorMin()[across] != rect.GetAnchorMax()[across];
     kinds.push_back({source, rect.GetSize(), isWide, {}});
     // One that is part of the list is only a pattern; others belong to everybody.

@@ -28,8 +28,8 @@ void BeatRunBattleManager::OnCreated() {
 
 void BeatRunBattleManager::Init(roster::SoldierRunBase& runner) {
   player = &runner;
-  auto& material = *engine::FindAsset<engine::Material>("BeatMaterial");
-  auto& beat = *beatPrefab->GetComponent<BeatView>();
+  auto& material = *engine::Ref(engine::FindAsset<engine::Material>("BeatMaterial"));
+  auto& beat = beatPrefab->Require<BeatView>();
   beat.InitMaterial(material);
   BattleData.LevelId = Context::Services<BeatRunManager>().LevelConfig.LevelId;
   beatGenerateManager =

@@ -70,7 +70,7 @@ const Color& BeatRunLightManager::GetColor() const {
 
 void BeatRunLightManager::BuildStrip() {
   const BeatRunGameConfig& config = BeatRunConstant::BeatRunGameConfig;
-  const auto& segment = *engine::FindTemplate("beat/FloorLamps");
+  const auto& segment = engine::RequireTemplate("beat/FloorLamps");
   for (int z = 0; static_cast<float>(z) < config.InitBeatPosZ; z += config.LightInterval) {
     engine::SceneObject& lamps = engine::Instantiate(segment, lightParent.Get());
     lamps.GetTransform().SetLocalPosition({0, 0, static_cast<float>(z)});

@@ -49,7 +49,7 @@ void HitEffectView::OnUpdate() {
 
 void BeatView::InitMaterial(engine::Material& material) {
   for (const auto& half : {beatLeft, beatRight}) {
-    half->GetComponent<engine::MeshRenderer>()->materials = {&material};
+    half->Require<engine::MeshRenderer>().materials = {&material};
   }
 }
 

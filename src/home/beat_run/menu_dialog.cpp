@@ -41,9 +41,7 @@ void MenuDialog::ChooseOpenSong() {
 
 void MenuDialog::InitSongList() {
   for (const BeatRunLevelConfig& level : core::Context::Services<BeatRunManager>().LevelConfigs) {
-    engine::Instantiate(*songCellView, songContainer.Get())
-        .GetComponent<SongCellView>()
-        ->Init(level);
+    engine::Instantiate(*songCellView, songContainer.Get()).Require<SongCellView>().Init(level);
   }
 }
 

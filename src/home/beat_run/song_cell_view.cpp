@@ -23,7 +23,7 @@ using engine::Localise;
 
 void BeatRunGrade::SetGrade(std::int32_t grade) {
   const char* const letter = boost::describe::enum_to_string(static_cast<MarkType>(grade), "");
-  badge->GetComponentInChildren<engine::Text>()->SetText(letter);
+  engine::Ref(badge->GetComponentInChildren<engine::Text>())->SetText(letter);
   ui::WearFace(*badge, CollectionKit::GetElementSafe(grades, grade - 1));
 }
 
@@ -44,7 +44,9 @@ void SongCellView::Init(const BeatRunLevelConfig& level) {
   artist->SetText(level.ArtistName);
   SetDifficulty(level.Difficulty);
   headIcon->SetSprite(&ui::ImageUtil::GetAssetIcon(level.LevelBgmName));
-  record->SetFill(recordFills.at(static_cast<std::size_t>(levelIndex) % recordFills.size()));
+  if (!recordFills.empty()) {
+    record->SetFill(recordFills[static_cast<std::size_t>(levelIndex) % recordFills.size()]);
+  }
   best->SetActive(isOpen && score > 0);
   gradeController->SetGrade(BeatRunManager::GetGrade(score).second);
   maxScore->SetText(std::to_string(score));
@@ -60,8 +62,8 @@ void SongCellView::Init(const BeatRunLevelConfig& level) {
 void SongCellView::SetDifficulty(std::int32_t level) {
   static constexpr std::array Names{"ui_easy", "ui_normal", "ui_expert"};
   ui::WearFace(*difficulty, CollectionKit::GetElementSafe(difficultyFaces, level));
-  difficulty->GetComponentInChildren<engine::Text>()->SetText(
-      Localise(Names.at(static_cast<std::size_t>(level))));
+  const engine::Ref text = difficulty->GetComponentInChildren<engine::Text>();
+  text->SetText(Localise(Names.at(static_cast<std::size_t>(level))));
 }
 
 void SongCellView::OnEnterLevelClick() {

@@ -12,14 +12,14 @@ using engine::Tween;
 
 void GameResult::OnCreated() {
   defPos = resultImage->GetLocalPosition();
-  resultImage->GetComponent<engine::CanvasGroup>()->SetAlpha(0);
+  resultImage->Require<engine::CanvasGroup>().SetAlpha(0);
 }
 
 void GameResult::ResultAnim(bool green) {
   constexpr float Height = 500, RiseTime = 2, FadeTime = 0.5f, PopTime = 0.2f;
   constexpr float Tilt = 5;  // degrees, to either side in turn
   anim.Kill();
-  auto& group = *resultImage->GetComponent<engine::CanvasGroup>();
+  auto& group = resultImage->Require<engine::CanvasGroup>();
   group.SetAlpha(0);
   resultImage->SetLocalPosition(defPos);
   resultImage->SetLocalScale(1.4f);

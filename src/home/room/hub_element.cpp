@@ -40,7 +40,7 @@ Tween HubElement::PlayUnlockAnim() {
 void HubElement::ShowStars() {
   constexpr float Height = 0.8f, Life = 1;
   engine::SceneObject& stars =
-      engine::Instantiate(*engine::FindTemplate("effects/burst"), &GetObject());
+      engine::Instantiate(engine::RequireTemplate("effects/burst"), &GetObject());
   stars.GetTransform().SetLocalPosition({0, Height, 0});
   engine::DelayedCall(stars, Life, [&stars] { engine::Destroy(&stars); });
 }

@@ -65,11 +65,9 @@ class HubElementDraggable : public HubElement, public ui::IHubInteractDrag {
   void OnDragStart() override;
   void OnDragging() override;
   void OnDragEnd() override;
-  engine::Bounds CalBounds() const override {
-    return GetComponent<MonoOverlapping>()->CalculateBounds();
-  }
+  engine::Bounds CalBounds() const override { return Require<MonoOverlapping>().CalculateBounds(); }
   std::span<engine::Collider* const> OverlappingObjects() override {
-    return GetComponent<MonoOverlapping>()->OverlappingObjects();
+    return Require<MonoOverlapping>().OverlappingObjects();
   }
 
  private:

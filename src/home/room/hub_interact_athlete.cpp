@@ -23,7 +23,7 @@ void HubInteractAthlete::Init(const roster::AthleteInfo& athInfo) {
       athInfo, engine::Vector3(0), content.Get(), engine::LoadTicket(*this, loads),
       [this](SoldierRunBase& model) {
         RunBase = &model;
-        model.GetComponent<engine::Collider>()->SetEnabled(false);  // this object has its own
+        model.Require<engine::Collider>().SetEnabled(false);  // this object has its own
         model.anim->GetAnimator().keepsState = true;
         for (const auto& action : std::exchange(onCreateComplete, {})) action();
       });

@@ -91,7 +91,7 @@ void LayoutAthListDialog::NextSort() {
 }
 
 void LayoutAthListDialog::OnRowMade(engine::SceneObject& row) {
-  row.GetComponent<LayoutAthListItem>()->ClickAction = [this, &row] {
+  row.Require<LayoutAthListItem>().ClickAction = [this, &row] {
     for (const auto& shown : list->GetRows()) {
       if (shown.object == &row) return ItemClick(shown.item);
     }
@@ -99,7 +99,7 @@ void LayoutAthListDialog::OnRowMade(engine::SceneObject& row) {
 }
 
 void LayoutAthListDialog::ShowRow(engine::SceneObject& row, int item) {
-  row.GetComponent<LayoutAthListItem>()->Setup(dataList.at(item));
+  row.Require<LayoutAthListItem>().Setup(dataList.at(item));
 }
 
 void LayoutAthListDialog::ItemClick(int item) {

@@ -51,8 +51,8 @@ RACER_SAMPLE(MainPanel, Chosen) {
     SubSceneHomeHub::Instance()
         ->GetObject()
         .Find(name)
-        ->GetComponent<HubElementDraggable>()
-        ->EnterSelect();
+        ->Require<HubElementDraggable>()
+        .EnterSelect();
   }
 }
 

@@ -74,7 +74,7 @@ void VisitHomeListDialog::ShowUsers(bool keepsPlace) {
 }
 
 void VisitHomeListDialog::ShowRow(engine::SceneObject& row, int item) {
-  row.GetComponent<VisitHomeListItem>()->Setup(
+  row.Require<VisitHomeListItem>().Setup(
       (showIndex == Others ? strangerList : friendList).at(item));
 }
 

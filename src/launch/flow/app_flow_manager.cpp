@@ -8,8 +8,10 @@
 #include "core/services/player_services.h"
 #include "core/settings/game_config.h"
 #include "core/settings/game_settings.h"
+#include "core/settings/timer.h"
 #include "engine/base/crash_report.h"
 #include "engine/base/log.h"
+#include "engine/data/asset_package.h"
 #include "engine/task/load_ticket.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_instance.h"
@@ -35,6 +37,7 @@ void AppFlowManager::Listen() {
   bus.Subscribe<core::EventReLaunch>(Bind<&AppFlowManager::ReLaunchGame>(this));
   bus.Subscribe<EventApplicationPause>(Bind<&AppFlowManager::OnApplicationPause>(this));
   bus.Subscribe<core::EventBlockAutoReLaunch>(Bind<&AppFlowManager::OnBlockAutoReLaunch>(this));
+  bus.Subscribe<core::EventHomeLoadEnd>(Bind<&AppFlowManager::OnHomeLoadEnd>(this));
 }
 
 void AppFlowManager::OnInit() {
@@ -101,6 +104,11 @@ void AppFlowManager::ReLaunchGame(const core::EventReLaunch&) {
   PlatformSplash::Instance()->ShowNormalLoading(true);
   ClearGame();
   engine::StartTask(LaunchFlow());
+}
+
+// An update has proved itself when the home has been drawn.
+void AppFlowManager::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
+  core::Timer::ScheduleEndOfFrame(&engine::AssetPackage::EndTrial, *AppInstance::Instance());
 }
 
 void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {

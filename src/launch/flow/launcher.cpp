@@ -41,7 +41,7 @@ void ReportConfigError(const net::EventConfigError& error) {
 }  // namespace
 
 void ApplicationModule::SetEngineLog() {
-  engine::CrashReport::Start(engine::Device::GetDataFolder() / "crash.txt");
+  engine::CrashReport::Start(engine::CrashReport::GetFile());
   engine::CrashReport::SetUserData("app platform",
                                    core::GameSettings::DebugMode ? "Develop" : "Linux");
 }

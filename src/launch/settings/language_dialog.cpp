@@ -50,7 +50,7 @@ void LanguageDialog::Show() {
 
 void LanguageDialog::ShowRow(engine::SceneObject& row, int index) {
   const std::string code(engine::GetLanguages()[index].code);
-  row.GetComponent<LanguageDialogItem>()->Setup(code, code == dialogContext.LanguageCode);
+  row.Require<LanguageDialogItem>().Setup(code, code == dialogContext.LanguageCode);
 }
 
 void LanguageDialog::ItemClick(engine::Ref<LanguageDialogItem> item) {

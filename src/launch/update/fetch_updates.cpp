@@ -188,6 +188,7 @@ void ApplyUpdate::ApplyChanges(const AssetVersions& versions, int updateType) {
   for (const AssetFile& file : local.data) {
     if (!copy.Find(file.name)) copy.data.push_back(file);
   }
+  AssetPackage::BeginTrial(local);
   engine::WriteVersions(*path, copy);
 }
 

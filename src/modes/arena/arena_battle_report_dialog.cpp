@@ -61,8 +61,7 @@ void ArenaBattleReportDialog::InitList() {
 }
 
 void ArenaBattleReportDialog::ShowReport(engine::SceneObject& row, int index) {
-  row.GetComponent<ReportOneItem>()->Setup(
-      GetArena().ArenaBattleReportData.PlayerDataList.at(index));
+  row.Require<ReportOneItem>().Setup(GetArena().ArenaBattleReportData.PlayerDataList.at(index));
 }
 
 void ArenaBattleReportDialog::OnReport(const EventArenaBattleReport&) {

@@ -63,7 +63,7 @@ void ArenaCompleteDialog::SetComplete(bool isWin) {
                                [this](std::int32_t shown) { SetStage(shown); }));
   SetTitle(isWin);
   bubblePos->GetObject().SetActive(result.ScoreChange != 0);
-  bubblePos->GetComponent<engine::Button>()->click +=
+  bubblePos->Require<engine::Button>().click +=
       engine::Bind<&ArenaCompleteDialog::ShowBubble>(this);
   if (result.ScoreChange != 0) ScoreAnim(isWin);
 }

@@ -58,8 +58,8 @@ void ArenaSeasonEndDialog::ShowReward() {
 void ArenaSeasonEndDialog::AppendRewards() {
   for (const core::RewardData& reward : dialogContext.ArenaSettlementResult.RewardList) {
     const std::size_t index = rewardDisplayList.size();
-    auto& cell = *engine::Instantiate(*rewardPrefab, &rewardContent->GetObject())
-                      .GetComponent<economy::RewardDisplayItem>();
+    auto& cell = engine::Instantiate(*rewardPrefab, &rewardContent->GetObject())
+                     .Require<economy::RewardDisplayItem>();
     cell.SetDisplayMode(ui::CountDisplayMode::MinFormat);
     cell.Setup(reward);
     cell.GetObject().SetActive(false);

@@ -64,7 +64,7 @@ void PvpCompleteDialog::SetStarView() {
       rows.push_back({.StarEnable = true,
                       .DescTxt = source.ChannelName,
                       .OnSetup = [source](modes::PvpCompleteStarItem& item) {
-                        item.GetComponent<PvpCompleteStarItemWidget>()->Setup(source);
+                        item.Require<PvpCompleteStarItemWidget>().Setup(source);
                       }});
     }
   }

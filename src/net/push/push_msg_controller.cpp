@@ -65,14 +65,15 @@ PushMsgController::RouteId PushMsgController::SetRoute(std::string_view eventNam
 
 void PushMsgController::RemoveHandle(std::string_view eventName, RouteId id) {
   const auto found = events.find(std::string(eventName));
-  if (found != events.end() && (!id || found->second.get() == id)) events.erase(found);
+  if (found != events.end() && (!id || found->second.get() == id)) found->second.reset();
 }
 
 void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
   const EventPushRefused outcome = GetOutcome(record);
   const auto found = events.find(record.event());
-  if (found != events.end()) {
-    const std::shared_ptr<const Route> route = found->second;
+  if (found == events.end()) {
+    engine::LogWarning(fmt::format("{} came, and nobody has ever listened to it", record.event()));
+  } else if (const std::shared_ptr<const Route> route = found->second) {
     engine::Guard(record.event(), [&] { (*route)(record, outcome.ErrCode); });
   }
   if (!IsRefusal(outcome.ErrCode)) return;

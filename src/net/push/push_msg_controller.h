@@ -104,7 +104,7 @@ class PushMsgController : public engine::Singleton<PushMsgController> {
   RouteId SetRoute(std::string_view eventName, Route route);
 
   bool isInitialised = false;
-  // Shared, so that a handler may remove its own route.
+  // Shared, so that a handler may remove its own route; null once it has.
   std::unordered_map<std::string, std::shared_ptr<const Route>> events;
 };
 

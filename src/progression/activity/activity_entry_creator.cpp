@@ -2,6 +2,7 @@
 
 #include "core/events/event_bus.h"
 #include "core/services/context.h"
+#include "engine/base/log.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 
@@ -39,9 +40,10 @@ void ActivityEntryCreator::CreateItemList() {
 }
 
 void ActivityEntryCreator::CreateItem(const ActivityEntryDataVariants& data) {
-  const auto* const view = engine::FindTemplate<ActivityCenterItem>(
-      "ActivityCenter/" + data.ActivityEntryData.EntryAsset);
-  if (data.ActivityEntryData.ShowState != Shown || !view) return;
+  if (data.ActivityEntryData.ShowState != Shown) return;
+  const std::string name = "ActivityCenter/" + data.ActivityEntryData.EntryAsset;
+  const auto* const view = engine::FindTemplate<ActivityCenterItem>(name);
+  if (!view) return engine::LogError(fmt::format("There is no template \"{}\"", name));
   ActivityCenterItem& entry = engine::Instantiate(*view, itemContent.Get());
   entry.SetData(data, onClose);
   ActivityEntries[data.ActivityBasicData.ActivityId] = &entry;

@@ -97,9 +97,9 @@ float BattlePassRewardPanel::GetLength(int item) {
 
 void BattlePassRewardPanel::ShowRow(engine::SceneObject& row, int item) {
   if (item >= viewModel.GetTierCount()) {
-    return row.GetComponent<BattlePassExtraRewardPanel>()->RefreshView(viewModel);
+    return row.Require<BattlePassExtraRewardPanel>().RefreshView(viewModel);
   }
-  row.GetComponent<BpTierReward>()->Setup(
+  row.Require<BpTierReward>().Setup(
       viewModel, viewModel.config->BpLvCfg[item],
       [this](const TierRewards& tier, BPType type) { OnItemClick(tier, type); });
 }

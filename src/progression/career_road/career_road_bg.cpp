@@ -26,7 +26,7 @@ void CareerRoadTrophyAnim::Fly(int number) {
   std::vector<engine::Vector3> points;
   for (const auto& point : path.BezierPathList) points.push_back(point->GetPosition());
   auto& item = engine::Instantiate(*animItemPre, trophyContent.Get());
-  auto& group = *item.GetComponent<engine::CanvasGroup>();
+  auto& group = item.Require<engine::CanvasGroup>();
   item.GetTransform().SetPosition(path.StartPoint->GetPosition());
   item.GetTransform().SetLocalScale(random.Range(0.5f, 1.0f));
   item.GetTransform().SetLocalEuler({0, 0, random.Range(0.0f, 360.0f)});
@@ -112,8 +112,8 @@ void CareerRoadBg::Setup(const CareerRoadBgVm& vm) {
     engine::SceneObject& fill = engine::Instantiate(*itemPre, itemRoot.Get());
     fill.GetRect()->SetAnchoredY(band.AnchorY - below);
     fill.GetRect()->SetHeight(band.Height + below + above);
-    fill.Find("darkArea")->GetComponent<engine::Shape>()->SetFill(band.ColorCfg->DarkAreaColor);
-    fill.Find("lightArea")->GetComponent<engine::Shape>()->SetFill(band.ColorCfg->LightAreaColor);
+    fill.Require("darkArea").Require<engine::Shape>().SetFill(band.ColorCfg->DarkAreaColor);
+    fill.Require("lightArea").Require<engine::Shape>().SetFill(band.ColorCfg->LightAreaColor);
   }
   bgSlider->Setup(vm);
 }

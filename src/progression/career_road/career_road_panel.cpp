@@ -49,7 +49,7 @@ int CareerRoadPanel::GetStyle(const CareerRoadCfg& row) const {
 }
 
 const CareerRoadCellView& CareerRoadPanel::GetCellView(const CareerRoadCfg& row) const {
-  return *adapter->templates[GetStyle(row)]->GetComponent<CareerRoadCellView>();
+  return adapter->templates[GetStyle(row)]->Require<CareerRoadCellView>();
 }
 
 void CareerRoadPanel::ListRows() {
@@ -116,7 +116,7 @@ void CareerRoadPanel::OnClickScrollToCurrent() {
 
 void CareerRoadPanel::ShowRow(engine::SceneObject& object, int item) {
   const CareerRoadCfg& row = *dataList[item];
-  auto& view = *object.GetComponent<CareerRoadCellView>();
+  auto& view = object.Require<CareerRoadCellView>();
   view.onCellClick = [this, &row] { OnClickCell(row); };
   view.Setup(row, CareerRoadMgr::GetRewardStatus(row.Index, Vm.DisplayedClaimIndex,
                                                  GetManager().GetAllowClaimIndex()));
@@ -151,7 +151,7 @@ void CareerRoadPanel::OnRewardClaim(std::int32_t index,
         economy::ResAnimHandler::ShowAnim(rewards, pb::ResourceAnimationNone);
       };
     }
-    shown.object->GetComponent<CareerRoadCellView>()->PlayClaimAnim(std::move(complete));
+    shown.object->Require<CareerRoadCellView>().PlayClaimAnim(std::move(complete));
   }
 }
 

@@ -84,14 +84,15 @@ void PlayerLevelUpgradeDialog::AddLine(const SceneObject& source, const std::str
                                        std::vector<std::string> arguments) {
   SceneObject& line = engine::Instantiate(source, unlockParent.Get());
   line.SetActive(true);
-  line.GetComponentInChildren<engine::LocalisedText>()->SetTerm(term, std::move(arguments));
+  const engine::Ref text = line.GetComponentInChildren<engine::LocalisedText>();
+  text->SetTerm(term, std::move(arguments));
   line.GetTransform().SetLocalScale(0);
   Tween::Scale(line, 1, 0.2f).SetDelay(0.3f + 0.06f * static_cast<float>(lines++));
 }
 
 void PlayerLevelUpgradeDialog::FitToScreen() {
   constexpr float CheerHeight = 430;  // of the athletes above the panel
-  engine::RectTransform& frame = *unlockParent->GetRect();
+  engine::RectTransform& frame = unlockParent->Require<engine::RectTransform>();
   engine::RebuildLayout(frame);
   const float wanted = frame.GetHeight() + 2 * CheerHeight;
   scaled->GetTransform().SetLocalScale(std::min(1.0f, GetRect().GetHeight() / wanted));

@@ -118,7 +118,7 @@ void StagePromoResPanel::Setup(const StagePromoVm& vm) {
 void StagePromoResPanel::PrepareAnim() {
   SetShown(*canvasGroup, false);
   for (auto* const card : shown) {
-    card->GetComponent<engine::CanvasGroup>()->SetAlpha(0);
+    card->Require<engine::CanvasGroup>().SetAlpha(0);
     card->GetTransform().SetLocalScale(0);
   }
 }
@@ -129,7 +129,7 @@ void StagePromoResPanel::ShowPanelAnim(std::function<void()> onAnimEnd) {
   Tween all = engine::Sequence(*this);
   for (std::size_t i = 0; i < shown.size(); ++i) {
     const float start = static_cast<float>(i) * Step;
-    all.Insert(start, Tween::Fade(*shown[i]->GetComponent<engine::CanvasGroup>(), 1, GrowTime));
+    all.Insert(start, Tween::Fade(shown[i]->Require<engine::CanvasGroup>(), 1, GrowTime));
     all.Insert(start, engine::Sequence(*this)
                           .Append(Tween::Scale(*shown[i], 1, GrowTime))
                           .Append(Tween::Scale(*shown[i], 0.95f, Step))

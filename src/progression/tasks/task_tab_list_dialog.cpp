@@ -33,7 +33,8 @@ void TaskTabListDialog::OnTaskChanged(const std::vector<TaskChange>& changes) {
   const bool isClaim = std::any_of(changes.begin(), changes.end(), [](const TaskChange& change) {
     return change.Task->Status == economy::RewardStatus::Claimed;
   });
-  if (isClaim) coach->GetComponentInChildren<engine::Animator>()->SetTrigger("Victory");
+  const engine::Ref animator = coach->GetComponentInChildren<engine::Animator>();
+  if (isClaim) animator->SetTrigger("Victory");
 }
 
 // Points of the pass show themselves when the lobby is there, where the pass is.

@@ -13,12 +13,13 @@ namespace racer::race {
 RACER_COMPONENT(HighFiveAnim);
 
 roster::AnimHeroAnim& HighFiveAnim::GetAnim() const {
-  return *GetComponentInParent<roster::SoldierRunBase>()->anim;
+  return *engine::Ref(GetComponentInParent<roster::SoldierRunBase>())->anim;
 }
 engine::Animator& HighFiveAnim::GetAnimator() const { return GetAnim().GetAnimator(); }
 
 engine::Vector3 HighFiveAnim::GetHandPosition() const {
-  return GetComponentInParent<roster::SoldierRunBase>()->hands.at(1)->GetTransform().GetPosition();
+  const engine::Ref runner = GetComponentInParent<roster::SoldierRunBase>();
+  return runner->hands.at(1)->GetTransform().GetPosition();
 }
 
 engine::Vector2 HighFiveAnim::GetHandOnScreen() const {

@@ -374,8 +374,9 @@ void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResul
 void GamePipeline::TellFinish() {
   TellLater(*GameData->FinishResult);
   engine::StartTask(ForgetOnceSeen([self = engine::Ref(this)] { return self && self->GameData; }));
-  ShowFinishView();
+  const bool isShown = engine::Guard("end of a race", [this] { ShowFinishView(); });
   core::Bus().Publish(core::EventReceiveFinishResult{});
+  if (!isShown) ShowResultView();
 }
 
 void GamePipeline::GoHomeFrom(const FinishResult& unseen) {

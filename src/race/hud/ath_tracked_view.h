@@ -56,7 +56,7 @@ class AthTrackedItem : public engine::Component {
 // one has finished.
 class AthTrackedView : public engine::Component, public IRunView {
  public:
-  std::string_view GetViewType() const override { return RunViewType::TrackedView; }
+  RunViewType GetViewType() const override { return RunViewType::TrackedView; }
   void InitView() override;
   void DisposeView() override;
   void ShowView() override;

@@ -72,7 +72,7 @@ class AthleteItem : public engine::Component, public progression::ICommonGuideCl
 // the server's.
 class AthleteItemView : public engine::Component, public IRunView {
  public:
-  std::string_view GetViewType() const override { return RunViewType::Items; }
+  RunViewType GetViewType() const override { return RunViewType::Items; }
   void InitView() override;
   void DisposeView() override;
   void ShowView() override;

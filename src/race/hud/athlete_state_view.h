@@ -39,7 +39,7 @@ class AthleteStateItem : public engine::Component {
 // competes, and the last: further up it would cover the athlete.
 class AthleteStateView : public engine::Component, public IRunView {
  public:
-  std::string_view GetViewType() const override { return RunViewType::State; }
+  RunViewType GetViewType() const override { return RunViewType::State; }
   void SetUp(AthleteCoreData& coreData);
   void InitView() override;
   void DisposeView() override;

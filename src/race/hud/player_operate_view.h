@@ -30,7 +30,7 @@ class PlayerOperateBase : public engine::Component {
 // Holds the player's operations: the tap that attacks and the whistle.
 class PlayerOperateView : public engine::Component, public IRunView {
  public:
-  std::string_view GetViewType() const override { return RunViewType::OperateView; }
+  RunViewType GetViewType() const override { return RunViewType::OperateView; }
   void InitView() override;
   void DisposeView() override {}
   void ShowView() override;

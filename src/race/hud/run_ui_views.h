@@ -29,7 +29,7 @@ class RunUIView : public engine::Component, public IRunView {
 // Holds what measures the connection.
 class RunUIAnalyzer : public RunUIView {
  public:
-  std::string_view GetViewType() const override { return RunViewType::Analyzer; }
+  RunViewType GetViewType() const override { return RunViewType::Analyzer; }
 
  private:
   BOOST_DESCRIBE_CLASS(RunUIAnalyzer, (RunUIView), (), (), ())
@@ -37,7 +37,7 @@ class RunUIAnalyzer : public RunUIView {
 
 class RunUIQuit : public RunUIView {
  public:
-  std::string_view GetViewType() const override { return RunViewType::Quit; }
+  RunViewType GetViewType() const override { return RunViewType::Quit; }
   void InitView() override;
   void DisposeView() override;
   void ShowView() override { GetObject().SetActive(!ForceDisable); }
@@ -53,7 +53,7 @@ class RunUIQuit : public RunUIView {
 // "3 /8"
 class RunUIRankTopRight : public RunUIView {
  public:
-  std::string_view GetViewType() const override { return RunViewType::RankTopRight; }
+  RunViewType GetViewType() const override { return RunViewType::Rank_TopRight; }
   void InitView() override;
   void DisposeView() override;
 
@@ -68,7 +68,7 @@ class RunUIRankTopRight : public RunUIView {
 // The race's clock. It counts frames of the server, so it stands while none come.
 class RunUIRunningTime : public RunUIView {
  public:
-  std::string_view GetViewType() const override { return RunViewType::RunningTime; }
+  RunViewType GetViewType() const override { return RunViewType::RunningTime; }
   void InitView() override { EnableRecordTime = true; }
   void DisposeView() override { EnableRecordTime = false; }
   void ShowView() override;
@@ -84,7 +84,7 @@ class RunUIRunningTime : public RunUIView {
 // What earns stars in this room.
 class RunUISettlementStar : public RunUIView {
  public:
-  std::string_view GetViewType() const override { return RunViewType::SettlementStar; }
+  RunViewType GetViewType() const override { return RunViewType::Settlement_Star; }
   void InitView() override;
   void ShowView() override { SetShown(true); }
   void HideView() override { SetShown(false); }

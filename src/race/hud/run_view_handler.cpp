@@ -1,37 +1,51 @@
 #include "race/hud/run_view_handler.h"
 
+#include "engine/base/failure.h"
 #include "race/room/battle_room_manager.h"
 
 namespace racer::race {
 
 RACER_COMPONENT(RunViewHandler);
 
+namespace {
+
+const char* GetTypeName(const IRunView& view) {
+  return boost::describe::enum_to_string(view.GetViewType(), "");
+}
+
+// A part that fails takes none of the others with it, such as the way out.
+void ForEach(const std::vector<IRunView*>& views, void (*action)(IRunView& view)) {
+  for (IRunView* view : views) engine::Guard(GetTypeName(*view), [&] { action(*view); });
+}
+
+}  // namespace
+
 std::vector<IRunView*> RunViewHandler::GetNamedViews() const {
   std::vector<IRunView*> named;
   const auto rule = BattleRoomManager::Room().RoomRule;
   if (!rule) return named;
   for (const engine::Ref<IRunView>& view : runViewArray) {
-    if (view && rule->RunViews.contains(view->GetViewType())) named.push_back(view.Get());
+    if (view && rule->RunViews.contains(GetTypeName(*view))) named.push_back(view.Get());
   }
   return named;
 }
 
 void RunViewHandler::InitView() {
-  for (IRunView* view : GetNamedViews()) view->InitView();
+  ForEach(GetNamedViews(), [](IRunView& view) { view.InitView(); });
 }
 
 void RunViewHandler::ShowView() {
-  for (IRunView* view : GetNamedViews()) {
-    view->Active = true;
-    view->ShowView();
-  }
+  ForEach(GetNamedViews(), [](IRunView& view) {
+    view.Active = true;
+    view.ShowView();
+  });
 }
 
 void RunViewHandler::HideView() {
-  for (IRunView* view : GetNamedViews()) {
-    view->Active = false;
-    view->HideView();
-  }
+  ForEach(GetNamedViews(), [](IRunView& view) {
+    view.Active = false;
+    view.HideView();
+  });
 }
 
 void RunViewHandler::DisposeView() {

@@ -75,9 +75,9 @@ void MapPreview::OnPathArrived(SceneObject* arrival) {
   Destroy(mapPath);
   mapPath = arrival;
   try {
-    MapPathEntity& entity = *Ref(arrival->GetComponent<MapPathEntity>());
+    MapPathEntity& entity = arrival->Require<MapPathEntity>();
     PlacePath(entity);
-    RenderPath(*Ref(entity.pathCreator->GetComponent<PathExport>()));
+    RenderPath(entity.pathCreator->Require<PathExport>());
   } catch (const std::exception& error) {
     return ReportMapError(error.what());
   }

@@ -25,11 +25,9 @@ Bounds Measure(const SceneObject& model) {
 
 }  // namespace
 
-void ModelScreenFitter::OnCreated() { DefaultDepth = cameraBlender->GetComponent<Camera>()->depth; }
+void ModelScreenFitter::OnCreated() { DefaultDepth = cameraBlender->Require<Camera>().depth; }
 
-void ModelScreenFitter::SetDepth(float depth) {
-  cameraBlender->GetComponent<Camera>()->depth = depth;
-}
+void ModelScreenFitter::SetDepth(float depth) { cameraBlender->Require<Camera>().depth = depth; }
 
 void ModelScreenFitter::EnsureModelVisible() {
   ModelBounds = Measure(*modelContainer);

@@ -56,7 +56,7 @@ void LeaderBoardItem::ItemDoMove() {
 }
 
 LeaderBoardItem& FinishLeaderBoardScroll::InstanceItem() {
-  return *engine::Instantiate(*itemPrefab, &content->GetObject()).GetComponent<LeaderBoardItem>();
+  return engine::Instantiate(*itemPrefab, &content->GetObject()).Require<LeaderBoardItem>();
 }
 
 }  // namespace racer::race

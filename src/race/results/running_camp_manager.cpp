@@ -94,8 +94,7 @@ void RunningCampManager::ShowFinishCamera(Transform* followTarget, Vector3 camer
   if (!cameras) return;
   cameras->ChangeCamera(GameCameraType::FinishMatchCamera);
   engine::Camera& camera = *cameras->GetCurrentUseCamera();
-  engine::Ref(camera.GetComponent<core::VertMinusCameraFov>())->designTimeVerticalFieldOfView =
-      fieldOfView;
+  camera.Require<core::VertMinusCameraFov>().designTimeVerticalFieldOfView = fieldOfView;
   if (followTarget) camera.GetObject().SetParent(&followTarget->GetObject(), false);
   camera.GetTransform().SetLocalPosition({-7, 4.6f, 18});
   camera.GetTransform().SetLocalEuler({20, 180, 0});

@@ -22,7 +22,7 @@ engine::Task<> MapModelEntity::Build(engine::Ref<PathCreator> path, float trackW
   // when all have run out beyond the line.
   constexpr float StartArchAt = -13, FinishArchBeyond = 11;
   constexpr float BeforeEnd = 1;  // races end there
-  engine::Scenery& scenery = *GetComponent<engine::Scenery>();
+  engine::Scenery& scenery = Require<engine::Scenery>();
   const auto line = std::make_shared<const VertexPath>(path->GetPath());
   const float length = line->GetLength();
   scenery.width = trackWidth;

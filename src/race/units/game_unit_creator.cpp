@@ -20,7 +20,7 @@ namespace {
 
 template <class Mono>
 Mono& CreateMono(const char* name, int unitId, Vector3 position, Vector3 face) {
-  Mono& mono = engine::Instantiate(*engine::FindTemplate<Mono>(name));
+  Mono& mono = engine::Instantiate(engine::RequireTemplate(name).Require<Mono>());
   mono.UnitId = unitId;
   mono.GetBaseTransform().SetPosition(position);
   mono.GetBaseTransform().SetRotation(engine::LookRotation(face));

@@ -34,7 +34,7 @@ InteractUnit& InteractUnitUtil::Create(int modelId, engine::SceneObject* parent)
   const auto* source = engine::FindTemplate<InteractUnit>(folder + GetAssetName(modelId));
   if (!source) {
     engine::LogError(fmt::format("there is no track object {}", modelId));
-    source = engine::FindTemplate<InteractUnit>(folder + "InteractUnknown");
+    source = &engine::RequireTemplate(folder + "InteractUnknown").Require<InteractUnit>();
   }
   return engine::Instantiate(*source, parent);
 }

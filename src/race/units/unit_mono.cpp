@@ -46,7 +46,7 @@ void AthleteUnitMono::HidePlayerTag() { playerTag->SetActive(false); }
 
 void AthleteUnitMono::ShowPlayerName(const std::string& name) {
   playerName->SetActive(!name.empty());
-  playerName->GetComponent<engine::SpriteText>()->SetText(name);
+  playerName->Require<engine::SpriteText>().SetText(name);
 }
 
 void AthleteUnitMono::SetTraitView(int traitType) {

@@ -19,7 +19,7 @@ void GameBaseScene::CreateAnimal(std::int32_t athId, std::function<void()> onCom
                             [this, onComplete = std::move(onComplete)](SoldierRunBase& model) {
                               model.GetTransform().SetLocalRotation({1, 0, 0, 0});
                               // Nobody taps it here, and nothing may bump into it.
-                              model.GetComponent<engine::Collider>()->SetEnabled(false);
+                              model.Require<engine::Collider>().SetEnabled(false);
                               RunBase = &model;
                               if (onComplete) onComplete();
                             });

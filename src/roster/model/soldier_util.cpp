@@ -1,5 +1,6 @@
 #include "roster/model/soldier_util.h"
 
+#include "engine/base/failure.h"
 #include "engine/base/log.h"
 #include "roster/athletes/athlete_info.h"
 #include "roster/model/soldier_run_base.h"
@@ -36,10 +37,11 @@ void Create(Order order, const std::string& species) {
       "athletes/models/" + species, ticket,
       [order = std::move(order), species](ui::LoadingBase* instance) {
         auto* const model = instance ? instance->GetComponent<SoldierRunBase>() : nullptr;
-        if (model) return Deliver(*instance, *model, order);
+        if (model && engine::Guard(species, [&] { Deliver(*instance, *model, order); })) return;
+        if (instance) engine::Destroy(&instance->GetObject());
         if (species == ResDisplayHandler::ResIconUnknown) return;
         engine::LogError(
-            fmt::format("{} has no model {}; a stand-in runs", order.data.ModelId, species));
+            fmt::format("{} has no whole model {}; a stand-in runs", order.data.ModelId, species));
         Create(order, ResDisplayHandler::ResIconUnknown);
       });
 }

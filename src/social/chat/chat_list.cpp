@@ -24,8 +24,8 @@ void ChatList::OnCreated() {
 
 void ChatList::ShowRow(engine::SceneObject& row, int index) {
   const MsgStruct& message = Data.at(index);
-  row.GetComponent<ChatContent>()->Setup({message, UserDB::GetUserInfo(message.SendID)},
-                                         onMessageOperation);
+  row.Require<ChatContent>().Setup({message, UserDB::GetUserInfo(message.SendID)},
+                                   onMessageOperation);
 }
 
 int ChatList::FindItem(const std::string& clientMsgId) const {
@@ -55,7 +55,7 @@ void ChatList::AddOrReplaceItem(MsgStruct item) {
     Data.push_back(std::move(item));
     list->Append(1);
     engine::SceneObject* row = list->FindRow(list->GetCount() - 1);
-    if (row) row->GetComponent<ChatContent>()->Appear();
+    if (row) row->Require<ChatContent>().Appear();
   } else {
     Data[index] = std::move(item);
     list->Refresh(index);
@@ -103,12 +103,12 @@ void ChatList::OnPullReleased(int sign) {
 // A row that is not on screen shows the translation when it comes back.
 void ChatList::EventPersonalChatTransEnd(const SocialTranslateData& result) {
   engine::SceneObject* row = list->FindRow(FindItem(result.TranslateMsg.clientmsgid()));
-  if (row) row->GetComponent<ChatContent>()->TranslateSuccess(result.TranslateMsg.text());
+  if (row) row->Require<ChatContent>().TranslateSuccess(result.TranslateMsg.text());
 }
 
 void ChatList::OnTranslateFail(const std::string& clientMsgId) {
   engine::SceneObject* row = list->FindRow(FindItem(clientMsgId));
-  if (row) row->GetComponent<ChatContent>()->TranslateFailure();
+  if (row) row->Require<ChatContent>().TranslateFailure();
 }
 
 void ChatList::OnExpand(const EventExecuteChatExpandAnim& event) {

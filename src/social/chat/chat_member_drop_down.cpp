@@ -69,8 +69,8 @@ void ChatMemberDropDown::LoadByKeyword(const std::string& keyword) {
 }
 
 void ChatMemberDropDown::ShowOption(engine::SceneObject& row, int index) {
-  row.GetComponent<DropDownPlayerView>()->Setup(
-      options.at(index), [this, user = options.at(index)] { OnSelected(user); });
+  row.Require<DropDownPlayerView>().Setup(options.at(index),
+                                          [this, user = options.at(index)] { OnSelected(user); });
 }
 
 void ChatMemberDropDown::OnSelected(const net::LocalUser& user) {

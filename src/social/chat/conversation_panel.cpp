@@ -133,7 +133,7 @@ void ConversationPanel::Refresh() {
 }
 
 void ConversationPanel::ShowRow(engine::SceneObject& row, int index) {
-  row.GetComponent<ConversationItem>()->Setup(conversations.at(index));
+  row.Require<ConversationItem>().Setup(conversations.at(index));
 }
 
 void ConversationPanel::OnItemClick(engine::Ref<ConversationItem> item) {

@@ -56,7 +56,7 @@ void ClanMemberList::ShowMembers(std::vector<LocalGroupMember> list,
 void ClanMemberList::ShowRow(engine::SceneObject& row, int index) {
   const LocalGroupMember& member = members.at(index);
   const auto role = roles.find(member.RoleLevel);
-  row.GetComponent<ClanMemberItem>()->Setup(
+  row.Require<ClanMemberItem>().Setup(
       member, role == roles.end() ? std::nullopt : std::optional(role->second));
 }
 

@@ -97,8 +97,7 @@ void ClanRoleDialog::InitData(std::int32_t roleId) {
 
 void ClanRoleDialog::SetView() {
   const bool isOwner = ownRoleId == GroupRole::GroupOwner;
-  for (ui::AnimatedButton* button :
-       {confirmPermBtn.Get(), editRoleNameBtn.Get(), addRoleBtn.Get()}) {
+  for (const auto& button : {confirmPermBtn, editRoleNameBtn, addRoleBtn}) {
     button->GetObject().SetActive(isOwner);
   }
   addRoleBtn->SetInteractable(std::ssize(roleInfoList) < ClanManager::GetConfig().ClanRoleLimit);

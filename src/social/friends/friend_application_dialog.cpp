@@ -37,7 +37,7 @@ void FriendApplicationDialog::LoadApplicants() {
 }
 
 void FriendApplicationDialog::ShowRow(engine::SceneObject& row, int index) {
-  row.GetComponent<ApplicationPlayerView>()->Setup(UserDB::GetUserInfo(applicants.at(index)));
+  row.Require<ApplicationPlayerView>().Setup(UserDB::GetUserInfo(applicants.at(index)));
 }
 
 void FriendApplicationDialog::RefreshNum() {

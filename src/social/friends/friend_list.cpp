@@ -62,7 +62,7 @@ void FriendList::LoadFriends() {
 }
 
 void FriendList::ShowFriend(engine::SceneObject& row, int index) {
-  row.GetComponent<FriendView>()->Setup(friends.at(index).FriendUserID);
+  row.Require<FriendView>().Setup(friends.at(index).FriendUserID);
 }
 
 void FriendList::SetListEnable(bool enable) {

@@ -98,7 +98,7 @@ void FriendRecDialog::LoadRecommendPlayers(const CmsUsers& players) {
 }
 
 void FriendRecDialog::ShowRow(engine::SceneObject& row, int index) {
-  row.GetComponent<RecommendFriendView>()->Setup(userIds.at(index));
+  row.Require<RecommendFriendView>().Setup(userIds.at(index));
 }
 
 }  // namespace racer::social

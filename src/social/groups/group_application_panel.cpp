@@ -51,7 +51,7 @@ void GroupApplicationPanel::ShowCount() {
 }
 
 void GroupApplicationPanel::ShowRow(engine::SceneObject& row, int index) {
-  row.GetComponent<ApplicationPlayerView>()->Setup(UserDB::GetUserInfo(applicants.at(index)));
+  row.Require<ApplicationPlayerView>().Setup(UserDB::GetUserInfo(applicants.at(index)));
 }
 
 // The row leaves at once; it returns when the server refuses.

@@ -97,7 +97,7 @@ void GroupRecPanel::UpdateView(const Group::Groups& groups) {
 }
 
 void GroupRecPanel::ShowRow(engine::SceneObject& row, int index) {
-  row.GetComponent<GroupRecItem>()->Setup(shown.at(index));
+  row.Require<GroupRecItem>().Setup(shown.at(index));
 }
 
 }  // namespace racer::social

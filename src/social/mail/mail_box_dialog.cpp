@@ -41,7 +41,7 @@ void MailBoxDialog::UpdateView() {
 }
 
 void MailBoxDialog::ShowRow(engine::SceneObject& row, int index) {
-  row.GetComponent<MailItem>()->Setup(allMails.at(index), [](const LocalMailModel& mail) {
+  row.Require<MailItem>().Setup(allMails.at(index), [](const LocalMailModel& mail) {
     core::Open<MailContentDialog>(MailContentDialogContext{{}, mail});
   });
 }

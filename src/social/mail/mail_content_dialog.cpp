@@ -44,7 +44,7 @@ void MailContentDialog::InitView() {
   const auto cells = rewardPool->InstantiateAll(count, *rewardContentRect);
   for (int i = 0; i < count; ++i) {
     cells[i]->Setup(localMail.RewardList[i]);
-    cells[i]->GetComponent<economy::RewardClaimWidget>()->SetClaimState(isRead);
+    cells[i]->Require<economy::RewardClaimWidget>().SetClaimState(isRead);
   }
   confirmBtnText->SetText(Localise(showReward && !isRead ? "label_mail_collect" : "label_confirm"));
 }

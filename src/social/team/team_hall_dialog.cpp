@@ -165,7 +165,7 @@ void TeamHallRecMemberPanel::Init() {
 }
 
 void TeamHallRecMemberPanel::ShowRow(engine::SceneObject& row, int index) {
-  row.GetComponent<PlayerView>()->Setup(UserDB::GetUserInfo(userIds.at(index)));
+  row.Require<PlayerView>().Setup(UserDB::GetUserInfo(userIds.at(index)));
 }
 
 void TeamHallRecMemberPanel::OnInviteClick(engine::Ref<PlayerView> player) {

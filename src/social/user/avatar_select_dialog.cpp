@@ -43,7 +43,7 @@ void AvatarSelectDialog::Show() {
 
 void AvatarSelectDialog::ShowRow(engine::SceneObject& row, int index) {
   const std::string& avatar = dialogContext.AvatarList.at(index);
-  row.GetComponent<AvatarSelectDialogItem>()->Setup(avatar, avatar == selectedUrl);
+  row.Require<AvatarSelectDialogItem>().Setup(avatar, avatar == selectedUrl);
 }
 
 void AvatarSelectDialog::Refresh() {

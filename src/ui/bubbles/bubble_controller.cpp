@@ -10,9 +10,9 @@ RACER_COMPONENT(BubbleController);
 BubbleController& BubbleController::Instance() {
   if (const auto present = MonoSingleton::Instance()) return *present;
   engine::SceneObject& made =
-      engine::Instantiate(*engine::FindTemplate("bubbles/BubbleController"));
+      engine::Instantiate(engine::RequireTemplate("bubbles/BubbleController"));
   made.SetIsPersistent(true);
-  return *made.GetComponent<BubbleController>();
+  return made.Require<BubbleController>();
 }
 
 void BubbleController::SetupCamera() {

@@ -57,7 +57,7 @@ class RankControlPanel : public engine::Component {
   }
   void ShowRows() {
     osaPanel->SetItems(static_cast<int>(RankList.size()), [this](auto& row, int item) {
-      row.template GetComponent<RankOSAViewBase<T>>()->Setup(RankList[item]);
+      row.template Require<RankOSAViewBase<T>>().Setup(RankList[item]);
     });
   }
 

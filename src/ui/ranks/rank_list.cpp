@@ -65,7 +65,7 @@ void RankOSAPanel::SetItems(int count, ShowRow show) {
 
 void RankOSAPanel::BindRow(engine::SceneObject& row, int item) {
   showRow(row, item);
-  row.GetComponent<RankRow>()->Enter(rankAnimCtx, item > showedIndex);
+  row.Require<RankRow>().Enter(rankAnimCtx, item > showedIndex);
   showedIndex = std::max(showedIndex, item);
 }
 

@@ -61,7 +61,7 @@ void TabBarController::MakeContainers() {
     page.PageContainer = &Instantiate(*containerPre, &scrollRect->GetContent().GetObject());
     page.PageContainer->GetObject().SetActive(true);
     page.tabButton->SetOnSelection(i, Bind<&TabBarController::OnTabClick>(this));
-    indexByType[page.pageBasePre->GetComponent<TabPageBase>()->GetPageType()] = i;
+    indexByType[page.pageBasePre->Require<TabPageBase>().GetPageType()] = i;
   }
 }
 

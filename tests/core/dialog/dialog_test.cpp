@@ -7,6 +7,7 @@
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/screen_points.h"
+#include "support/asset_text.h"
 #include "support/widget_test.h"
 
 namespace racer::core {
@@ -85,6 +86,15 @@ TEST_F(DialogTest, EachStandsAboveTheLastAndLeavesTheOthersInOrder) {
   EXPECT_EQ(Dialog<>::CheckDialogShowingCount(), 2);
   EXPECT_EQ(Dialog<>::GetShowingDialog("Dialog"), first.Get());
   EXPECT_EQ(Open("NewsDialog").GetCanvas().GetOrder(), 11);
+}
+
+TEST_F(DialogTest, OneThatFailsToShowItselfLeavesTheOthersAsTheyWere) {
+  const test::AssetText spoilt("templates/Dialogs/PlainDialog.xml",
+                               "<Object name='PlainDialog'><PlainDialog/></Object>");
+  const Ref<PlainDialog> below = &Open("ShopDialog");
+  EXPECT_THROW(core::OpenNamed("PlainDialog", DialogShowOption::kStack), engine::MissingObject);
+  EXPECT_EQ(Dialog<>::GetTop(), below.Get());
+  EXPECT_TRUE(below->GetObject().IsActive());
 }
 
 TEST_F(DialogTest, AllCloseOnceWithTheirViewsAndNoneOpensMeanwhile) {

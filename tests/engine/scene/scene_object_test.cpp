@@ -111,6 +111,18 @@ TEST_F(SceneObjectTest, ReferencesEndWithTheirTarget) {
   EXPECT_EQ(witness.Get(), nullptr);
 }
 
+TEST_F(SceneObjectTest, WhatItMustHaveIsThereOrTold) {
+  SceneObject& row = SceneObject::Create("row");
+  SceneObject& icon = SceneObject::Create("icon", &row);
+  EXPECT_EQ(&row.Require("icon"), &icon);
+  EXPECT_THAT([&] { row.Require("badge"); },
+              testing::ThrowsMessage<MissingObject>("row has no badge"));
+  EXPECT_THAT([&] { icon.Require<Witness>(); },
+              testing::ThrowsMessage<MissingObject>("icon has no Witness"));
+  Witness& witness = icon.AddComponent<Witness>();
+  EXPECT_EQ(&icon.Require<Witness>(), &witness);
+}
+
 TEST_F(SceneObjectTest, CopiesPointIntoThemselves) {
   SceneObject& outside = SceneObject::Create("outside");
   SceneObject& source = SceneObject::Create("s");
