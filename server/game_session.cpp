@@ -145,12 +145,12 @@ void GameSession::SendTopics(const google::protobuf::RepeatedField<int>* wanted)
   Resp response;
   response.set_identifier(ListTopics);
   response.mutable_maxandminseqresp();
-  for (const auto& [topic, range] : NumberedPushes(player).GetTopics()) {
-    if (wanted && std::find(wanted->begin(), wanted->end(), topic) == wanted->end()) continue;
+  for (const auto& [id, topic] : NumberedPushes(player).GetTopics()) {
+    if (wanted && std::find(wanted->begin(), wanted->end(), id) == wanted->end()) continue;
     auto& entry = *response.mutable_maxandminseqresp()->add_convmaxandminseq();
-    entry.set_key(topic);
-    entry.mutable_value()->set_maxseq(range.last);
-    entry.mutable_value()->set_minseq(range.forgotten);
+    entry.set_key(id);
+    entry.mutable_value()->set_maxseq(topic.last);
+    entry.mutable_value()->set_minseq(topic.GetForgotten());
   }
   Send(response);
 }
@@ -158,17 +158,23 @@ void GameSession::SendTopics(const google::protobuf::RepeatedField<int>* wanted)
 void GameSession::SendPulled(const PullMsgBySeqListReq& request) {
   // Each number is looked for once, and only where it can be: a request may hold any.
   std::map<int, WantedRecords> topics;
-  const auto ranges = NumberedPushes(player).GetTopics();
+  auto there = NumberedPushes(player).GetTopics();
   for (const auto& entry : request.topicseqlist()) {
     if (!TopicType_IsValid(entry.key())) continue;
     WantedRecords& wanted = topics[entry.key()];
-    const auto range = ranges.find(entry.key());
+    const std::set<std::uint32_t>& kept = there[entry.key()].kept;
     for (const std::uint32_t number : entry.value().seqlist()) {
       wanted.last = std::max(wanted.last, number);
-      if (range != ranges.end() && range->second.Has(number)) wanted.numbers.insert(number);
+      if (kept.contains(number)) wanted.numbers.insert(number);
     }
   }
-  for (const auto& [topic, wanted] : topics) SendRecords(topic, wanted);
+  for (auto& [topic, wanted] : topics) {
+    // All of them are gone: the game goes on with what comes behind them.
+    const std::set<std::uint32_t>& kept = there[topic].kept;
+    if (wanted.numbers.empty() && wanted.last > 0)
+      wanted.numbers = {kept.upper_bound(wanted.last), kept.end()};
+    SendRecords(topic, wanted);
+  }
 }
 
 void GameSession::SendRecords(int topic, const WantedRecords& wanted) {

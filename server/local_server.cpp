@@ -57,23 +57,18 @@ constexpr int NoSuchRoom = 4001;
 
 // The game's longest one asks for 10,000 missed pushes. Everybody waits while one is answered.
 constexpr std::size_t LargestRequest = 1 << 16;
-// Who lets so much wait does not read it.
-constexpr std::size_t MostWaiting = 8 << 20;
-// Beyond that, who lets the most wait makes room for all others.
-constexpr std::size_t MostWaitingOfAll = 128 << 20;
+// What nobody has read yet, on all sockets together. Beyond that, who lets the most wait makes room
+// for all others.
+constexpr std::size_t MostWaiting = 128 << 20;
 // Who asks for nothing so long makes room for others.
 constexpr auto RequestTime = std::chrono::seconds(30);
 
-// A player is heard 200 times a second, or less when that would take a tenth of the server's
-// time; all who are no players yet share a third of it. What others are told takes their games'
-// time, too, and keeps their own answers waiting.
+// A player is heard 200 times a second. What others are told takes their games' time, too, and
+// keeps their own answers waiting.
 using Clock = Pace::Clock;
 constexpr Clock::duration LeastForRequest = std::chrono::milliseconds(5),
                           LeastForNews = std::chrono::milliseconds(100),
-                          LeastForVisit = std::chrono::microseconds(300),
-                          LeastForArrival = std::chrono::microseconds(40),
                           Allowance = std::chrono::seconds(1);
-constexpr int PlayerShare = 10, VisitShare = 3;
 
 // Sockets of a player. A game has one or two; those that broke off stay for a while.
 constexpr int MostSockets = 32;
@@ -129,8 +124,7 @@ class SocketLink : public std::enable_shared_from_this<SocketLink> {
     backlog.bytes += frame.size();
     frames.push_back(std::move(frame));
     if (frames.size() == 1) WriteNext();
-    if (waiting > MostWaiting) Drop();
-    if (backlog.bytes <= MostWaitingOfAll) return;
+    if (backlog.bytes <= MostWaiting) return;
     const auto largest = std::ranges::max_element(backlog.links, {}, &SocketLink::waiting);
     (*largest)->Drop();
   }
@@ -291,7 +285,6 @@ class LocalServer::Implementation {
         co_await pause.async_wait(use_awaitable);
         continue;
       }
-      co_await WaitUntil(arrivals.Use(LeastForArrival));
       beast::error_code gone;
       socket.set_option(tcp::no_delay(true), gone);
       asio::co_spawn(context, Serve(beast::tcp_stream(std::move(socket))), asio::detached);
@@ -328,20 +321,18 @@ class LocalServer::Implementation {
     }
   }
 
-  // Not before others are served who have asked for less.
+  // When too many come, not before their turn.
   asio::awaitable<Answer> Consider(const Request& request, beast::tcp_stream& stream) {
     const auto patience = Clock::now() + RequestTime;
+    asio::steady_timer pause(context);
     while (true) {
       Answer answer;
-      const auto before = GetWorkingTime();
       engine::Guard("the local server's answer", [&] { answer = Respond(request); });
-      const auto next = visits.Use(
-          std::max<Clock::duration>(LeastForVisit, VisitShare * (GetWorkingTime() - before)));
-      co_await WaitUntil(next);
       if (static_cast<int>(answer.status) != HttpAnswer::TooManyCome || Clock::now() > patience ||
           !stream.socket().is_open())
         co_return answer;
-      co_await WaitUntil(Clock::now() + std::chrono::milliseconds(200));
+      pause.expires_after(std::chrono::milliseconds(200));
+      co_await pause.async_wait(use_awaitable);
     }
   }
 
@@ -455,12 +446,6 @@ class LocalServer::Implementation {
     }
   }
 
-  asio::awaitable<void> WaitUntil(Clock::time_point moment) {
-    if (moment <= Clock::now()) co_return;
-    asio::steady_timer clock(context, moment);
-    co_await clock.async_wait(use_awaitable);
-  }
-
   // Who asks more than any game does, or for what takes long, is heard later: nobody else has to
   // wait for him.
   template <class Action>
@@ -468,7 +453,6 @@ class LocalServer::Implementation {
     // A test plays minutes in a second, and asks for as much as in minutes.
     const bool isRushed = engine::Time::HasManualClock();
     return turns.Hear(speakers.try_emplace(&player, turns).first->second,
-                      isRushed ? 0 : PlayerShare,
                       [=, this, &player, action = std::move(action)]() -> Clock::duration {
                         world.speaker = &player;
                         world.tellsOthers = false;
@@ -501,7 +485,6 @@ class LocalServer::Implementation {
     }
   }
 
-  Pace visits{Allowance}, arrivals{Allowance};
   Visitors visitors;
   std::map<const Player*, Turns::Speaker> speakers;
   std::map<const Player*, int> sockets;  // that are open

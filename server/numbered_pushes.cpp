@@ -14,12 +14,11 @@ using server_api_params::GeneralMsgData;
 
 namespace {
 
-// Pushes of a topic stand in files of so many, of which the newest stay.
-constexpr std::uint32_t ChunkSize = 64, Chunks = 8;
+constexpr std::uint32_t ChunkSize = 64;  // of a topic's numbers stand in one file
+constexpr std::uint32_t MostKept = 512;
 
 using Numbers = std::map<int, std::uint32_t>;  // by topic
 Numbers& GetLast(Player& player) { return GetState<Numbers>(player, "topics"); }
-Numbers& GetForgotten(Player& player) { return GetState<Numbers>(player, "forgottenTopics"); }
 
 std::uint32_t GetChunkOf(std::uint32_t number) { return (number - 1) / ChunkSize; }
 
@@ -48,22 +47,52 @@ std::uint32_t NumberedPushes::TakeNumber(int topic) {
   return ++last;
 }
 
-GeneralMsgData NumberedPushes::Add(int topic, EventName event, std::string data) {
+GeneralMsgData NumberedPushes::Add(int topic, EventName event, std::string data,
+                                   const std::string& sender) {
   const std::uint32_t number = TakeNumber(topic);
   GeneralMsgData record;
   record.set_event(std::string(event));
   record.set_topic(static_cast<server_api_params::TopicType>(topic));
   record.set_seqid(number);
   record.set_data(std::move(data));
-  const std::uint32_t chunk = GetChunkOf(number);
-  GetChunk(topic, chunk)[std::to_string(number)] = engine::EncodeBase64(record.SerializeAsString());
-  if ((number - 1) % ChunkSize == 0) {
-    // The one before may have been left out.
-    for (const std::uint32_t old : {Chunks, Chunks + 1}) {
-      if (chunk >= old) GetChunk(topic, chunk - old).clear();
+  GetChunk(topic, GetChunkOf(number))[std::to_string(number)] =
+      engine::EncodeBase64(record.SerializeAsString());
+  GetSenders(topic)[sender].push_back(number);
+  MakeRoom(topic);
+  return record;
+}
+
+NumberedPushes::Senders& NumberedPushes::GetSenders(int topic) {
+  const auto [found, isNew] =
+      GetState<std::map<int, Senders>>(player, "keptPushes").try_emplace(topic);
+  Senders& senders = found->second;
+  if (isNew && topic == server_api_params::Topic_Chat) {
+    // Letters from before their senders were kept.
+    const std::uint32_t last = GetLast(player)[topic];
+    for (std::uint32_t number = last - std::min(last, MostKept); number++ < last;) {
+      if (Find(topic, number)) senders[""].push_back(number);
     }
   }
-  return record;
+  return senders;
+}
+
+void NumberedPushes::MakeRoom(int topic) {
+  Senders& senders = GetSenders(topic);
+  std::size_t count = 0;
+  for (const auto& [sender, numbers] : senders) count += numbers.size();
+  if (count <= MostKept) return;
+  // Of several the one whose first is the oldest.
+  const auto most = std::ranges::max_element(senders, {}, [](const auto& entry) {
+    return std::pair(entry.second.size(), -std::int64_t{entry.second.front()});
+  });
+  std::vector<std::uint32_t>& numbers = most->second;
+  Drop(topic, numbers.front());
+  numbers.erase(numbers.begin());
+  if (numbers.empty()) senders.erase(most);
+}
+
+void NumberedPushes::Drop(int topic, std::uint32_t number) {
+  GetChunk(topic, GetChunkOf(number)).erase(std::to_string(number));
 }
 
 std::optional<GeneralMsgData> NumberedPushes::Find(int topic, std::uint32_t number) {
@@ -76,26 +105,25 @@ std::optional<GeneralMsgData> NumberedPushes::Find(int topic, std::uint32_t numb
 }
 
 void NumberedPushes::Forget(int topic) {
-  const Numbers& last = GetLast(player);
-  if (last.contains(topic)) GetForgotten(player)[topic] = last.at(topic);
+  for (const auto& [sender, numbers] : std::exchange(GetSenders(topic), {})) {
+    for (const std::uint32_t number : numbers) Drop(topic, number);
+  }
 }
 
-std::map<int, NumberedPushes::Range> NumberedPushes::GetTopics() {
-  std::map<int, Range> topics;
-  const std::uint32_t beginning = GetBeginning();
+std::map<int, NumberedPushes::Topic> NumberedPushes::GetTopics() {
+  std::map<int, Topic> topics;
   // A game that counted in another world, or before the player's state was lost, must hear where
   // all topics stand now.
   const auto* names = server_api_params::TopicType_descriptor();
   for (int i = 0; i < names->value_count(); ++i) {
-    topics[names->value(i)->number()] = {beginning, beginning};
+    topics[names->value(i)->number()].last = GetBeginning();
   }
-  const Numbers& forgotten = GetForgotten(player);
   for (const auto& [topic, last] : GetLast(player)) {
-    const std::uint32_t chunk = GetChunkOf(last);
-    const auto told = forgotten.find(topic);
-    topics[topic] = {last,
-                     std::max({beginning, chunk < Chunks ? 0 : (chunk - Chunks + 1) * ChunkSize,
-                               told == forgotten.end() ? 0 : told->second})};
+    Topic& told = topics[topic];
+    told.last = last;
+    for (const auto& [sender, numbers] : GetSenders(topic)) {
+      told.kept.insert(numbers.begin(), numbers.end());
+    }
   }
   return topics;
 }

@@ -84,11 +84,11 @@ void Player::PushBytes(EventName event, std::string data, int errCode) {
 void Player::Refuse(EventName event, Refusal why) { PushBytes(event, {}, why); }
 
 void Player::PushNumberedBytes(server_api_params::TopicType topic, EventName event,
-                               std::string data) {
+                               std::string data, const std::string& sender) {
   if (IsScripted()) return;
   if (world.speaker != this) world.tellsOthers = true;
   NumberedPushes kept(*this);
-  const GeneralMsgData record = kept.Add(topic, event, std::move(data));
+  const GeneralMsgData record = kept.Add(topic, event, std::move(data), sender);
   if (!session) return;
   if (world.withheld > 0) {
     --world.withheld;

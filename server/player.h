@@ -95,7 +95,8 @@ class Player {
     static_assert(Carries<Pushed, Sent>, "the event is pushed with another message");
     PushNumberedBytes(topic, event, message.SerializeAsString());
   }
-  void PushNumberedBytes(server_api_params::TopicType topic, EventName event, std::string data);
+  void PushNumberedBytes(server_api_params::TopicType topic, EventName event, std::string data,
+                         const std::string& sender = {});
 
   // His tasks stay as they are until then; 0 once he does or hears something.
   std::int64_t tasksRestUntil = 0;

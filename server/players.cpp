@@ -9,6 +9,8 @@
 #include "engine/data/json_value.h"
 #include "engine/data/text_form.h"
 #include "engine/loop/time.h"
+#include "server/items.h"
+#include "server/numbered_pushes.h"
 #include "server/scripted_players.h"
 #include "server/world.h"
 
@@ -158,6 +160,10 @@ void Players::Delete(std::string_view token) {
   const std::string userId = player->GetUserId();
   std::erase_if(userIds, [&](const auto& entry) { return entry.second == userId; });
   player->session = nullptr;  // nothing that his game still asks for is done
+  NumberedPushes pushes(*player);
+  for (const auto& [id, topic] : pushes.GetTopics()) pushes.Forget(id);
+  for (const ResType score : {ResType::Trophy, ResType::ArenaScore})
+    GetItemRanking(world, score).Remove(userId);
   player->ForgetStates();
   world.store.Get(Kind, userId)["state"] = json::object();
   Change(userId, {});

@@ -33,12 +33,12 @@ class Turns {
     std::deque<boost::asio::steady_timer*> waiting;
   };
 
-  // Does it in the speaker's turn. It counts so many times as long as it takes, or at least as long
-  // as the action says.
+  // Does it in the speaker's turn. It counts as long as it takes, or at least as long as the action
+  // says.
   template <class Action>
-  boost::asio::awaitable<void> Hear(Speaker& speaker, int weight, Action action) {
+  boost::asio::awaitable<void> Hear(Speaker& speaker, Action action) {
     co_await WaitFor(speaker);
-    Turn turn{*this, speaker, weight};
+    Turn turn{*this, speaker};
     turn.least = action();
   }
 
@@ -46,12 +46,9 @@ class Turns {
   struct Turn {
     Turns& turns;
     Speaker& speaker;
-    const int weight;
     Clock::duration least{};
     const std::chrono::nanoseconds begun = GetWorkingTime();
-    ~Turn() {
-      turns.End(speaker, std::max<Clock::duration>(least, weight * (GetWorkingTime() - begun)));
-    }
+    ~Turn() { turns.End(speaker, std::max<Clock::duration>(least, GetWorkingTime() - begun)); }
   };
 
   boost::asio::awaitable<void> WaitFor(Speaker& speaker);

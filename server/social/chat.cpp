@@ -10,17 +10,20 @@
 #include <set>
 
 #include "engine/base/ordered_map.h"
+#include "engine/data/json.h"
 #include "engine/data/localisation.h"
 #include "engine/loop/time.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
 #include "server/route.h"
 #include "server/social/friends.h"
+#include "server/social/groups.h"
 #include "server/social/online.h"
 #include "server/table.h"
 #include "server/world.h"
 #include "social/base/constant.h"
 #include "social/chat/chat_const.h"
+#include "social/chat/chat_handler.h"
 
 namespace racer::server {
 
@@ -159,8 +162,22 @@ void Call(const MsgData& request, const std::vector<Player*>& readers, MsgData& 
   }
 }
 
+// A card invites into the team that it names: the player's own.
+bool IsOwnCard(Player& player, const std::string& content) {
+  social::ChatCardElem card;
+  std::string problem;
+  if (!engine::ReadJson(content, engine::TypeOf<social::ChatCardElem>(), &card, problem))
+    return false;
+  const auto shown = social::ChatCardHandler::ReadBattleTeam(card);
+  const auto team = Group::FindOf(player, social::GroupType::Team);
+  return shown && team && shown->groupid() == team->info.groupid() &&
+         shown->groupname() == team->info.groupname();
+}
+
 void Send(Player& player, const MsgData& request) {
-  if (!IsWritable(request)) return Answer(player, request, NotPossible);
+  const bool isCard = request.contenttype() == Constant::Card;
+  if (!IsWritable(request) || (isCard && !IsOwnCard(player, request.content())))
+    return Answer(player, request, NotPossible);
   Refusal hindrance{};
   const std::vector<Player*> readers = FindReaders(player, request, hindrance);
   if (hindrance) return Answer(player, request, hindrance);
@@ -294,13 +311,19 @@ MsgData MakeMessage(Player& writer, const std::string& receiver, std::int32_t se
 void Deliver(const MsgData& message, const std::vector<Player*>& readers) {
   const bool isSingle = message.sessiontype() == ChatConst::SingleChatType;
   const std::string bytes = message.SerializeAsString();
+  // In each chat he counts as another one.
+  const std::string sender = fmt::format("{} {}", message.sendid(), message.recvid());
   for (Player* reader : readers) {
     if (reader->IsScripted()) continue;
     const bool isWriter = reader->GetUserId() == message.sendid();
     OpenConversation(*reader, isSingle && !isWriter ? message.sendid() : message.recvid(),
                      message.sessiontype());
-    reader->PushNumberedBytes(Topic_Chat, Events::ImMsgReceive, bytes);
+    reader->PushNumberedBytes(Topic_Chat, Events::ImMsgReceive, bytes, sender);
   }
+}
+
+void ForgetConversation(Player& player, const std::string& groupId) {
+  GetConversations(player).erase(ChatConst::Group + groupId);
 }
 
 }  // namespace racer::server

@@ -27,5 +27,7 @@ server_api_params::MsgData MakeMessage(Player& writer, const std::string& receiv
 //   Deliver(MakeMessage(member, clanId, ChatConst::ClanChatType, Constant::MemberEnterNotification,
 //                       ""), members);
 void Deliver(const server_api_params::MsgData& message, const std::vector<Player*>& readers);
+// He no longer belongs to the group.
+void ForgetConversation(Player& player, const std::string& groupId);
 
 }  // namespace racer::server

@@ -256,10 +256,13 @@ Refusal AskToBeFriends(Player& player, Player& other) {
   // Whoever asks again and again is heard once; an answer that a restart has forgotten comes then.
   if (!isNew && !other.IsScripted()) return Refusal();
   requests[player.GetUserId()] = Timers::Now();
-  FriendApplicationTips asked;
-  *asked.mutable_fromtouser() = MakeRequest(player, other);
-  Notify(other, Events::FriendNotification, Constant::FriendApplicationNotification, asked);
-  if (!other.IsScripted()) return Refusal();
+  if (!other.IsScripted()) {
+    if (!MayHearAgain(other, "request " + player.GetUserId())) return Refusal();
+    FriendApplicationTips asked;
+    *asked.mutable_fromtouser() = MakeRequest(player, other);
+    Notify(other, Events::FriendNotification, Constant::FriendApplicationNotification, asked);
+    return Refusal();
+  }
   World& world = player.GetWorld();
   world.timers.After(world.random.Range(3.0f, 12.0f),
                      [&player, &other] { Answer(other, player, Constant::AcceptApplication); });

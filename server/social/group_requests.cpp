@@ -94,7 +94,7 @@ const Route create(
       created.set_operationtime(Timers::Now());
       group.Tell(Constant::GroupCreatedNotification, created);
       if (isClan) group.Note(player, Constant::GroupCreatedNotification);
-      InviteAll(group, player, request.initmemberlist(), &GroupAddMemberInfo::userid);
+      if (!isClan) InviteAll(group, player, request.initmemberlist(), &GroupAddMemberInfo::userid);
     });
 
 // The group, when the player may do that in it; else he is refused.
@@ -112,8 +112,10 @@ bool MayDo(Group& group, const Player& player) {
 }
 bool IsOwner(Group& group, const Player& player) { return group.IsOwner(player); }
 bool IsMember(Group&, const Player&) { return true; }
+// Whoever is invited reads that it is a team.
 bool MayInvite(Group& group, const Player& player) {
-  return group.IsOwner(player) || group.info.inviteswitch() == Constant::SwitchOn;
+  return !group.IsClan() &&
+         (group.IsOwner(player) || group.info.inviteswitch() == Constant::SwitchOn);
 }
 
 const Route join(
@@ -214,6 +216,7 @@ const Route addUsers(
 const Route answerInvitation(
     Events::GroupInviteResp, +[](Player& player, const ResponseBeInvitedToGroupReq& request) {
       const auto invitation = GetInvitations(player).extract(request.groupid());
+      if (!invitation && request.handleresult() == Constant::RejectApplication) return;
       if (!invitation) return player.Refuse(Events::GroupInviteResp, NotPossible);
       Player* inviter = player.GetWorld().players.Find(invitation.mapped().from);
       const Refusal hindrance =

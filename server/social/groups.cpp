@@ -73,8 +73,17 @@ void Remove(Group& group, Player& player) {
     return member.userinfo().userid() == player.GetUserId();
   });
   SetGroup(player, group, "");
+  ForgetConversation(player, group.info.groupid());
   group.Save();
   if (group.IsClan()) group.TellInfo();
+}
+
+// The groups that have thrown the player out today. Somebody there has to let him in again.
+NumbersById& GetThrownOut(Player& player) {
+  NumbersById& groups = GetState<NumbersById>(player, "thrownOut");
+  std::erase_if(groups,
+                [](const auto& entry) { return std::abs(Timers::Now() - entry.second) >= Day; });
+  return groups;
 }
 
 // A clan has the trophies of its members.
@@ -259,7 +268,12 @@ void Group::Note(Player& player, std::int32_t type) const {
   const std::int32_t session = IsClan() ? ChatConst::ClanChatType : ChatConst::TeamChatType;
   MsgData notice = MakeMessage(player, info.groupid(), session, type, "");
   notice.set_msgfrom(ChatConst::SysMsgType);
-  Deliver(notice, GetPlayers());
+  // He may enter and leave without end.
+  std::vector<Player*> readers = GetPlayers();
+  std::erase_if(readers, [&](Player* reader) {
+    return reader->IsScripted() || !MayHearAgain(*reader, "deed " + player.GetUserId());
+  });
+  Deliver(notice, readers);
 }
 
 // The last one to leave takes the group along.
@@ -346,6 +360,7 @@ void Kick(Group& group, Player& player) {
   kicked.set_operationtime(Timers::Now());
   group.Tell(Constant::MemberKickedNotification, kicked);
   Remove(group, player);
+  GetThrownOut(player)[group.info.groupid()] = Timers::Now();
   group.Note(player, Constant::MemberKickedNotification);
 }
 
@@ -375,6 +390,9 @@ bool KeepRequest(Group& group, Player& player, const std::string& words) {
   if (!group.FindRequest(player.GetUserId())) {
     if (group.requests.size() >= MostRequests || words.size() > LongestWords) return false;
     readers = group.GetDoorkeepers();
+    std::erase_if(readers, [&](Player* reader) {
+      return reader->IsScripted() || !MayHearAgain(*reader, "request " + player.GetUserId());
+    });
     readers.push_back(&player);
     Group::Request& request = group.requests.emplace_back();
     request.mutable_userinfo()->set_userid(player.GetUserId());
@@ -394,19 +412,19 @@ bool KeepRequest(Group& group, Player& player, const std::string& words) {
 }  // namespace
 
 Refusal AskToJoin(Group& group, Player& player, const std::string& words) {
-  constexpr std::int32_t Open = 0, ByRequest = 1;
+  constexpr std::int32_t Open = 0, Closed = 2;
   if (group.FindMember(player.GetUserId())) return Refusal();
   const auto former = Group::FindOf(player, static_cast<GroupType>(group.info.grouptype()));
   if (former && group.IsClan()) return InClanAlready;
   if (former && former->members.size() > 1) return InTeamAlready;
   if (group.IsFull()) return GroupIsFull;
-  if (!group.IsClan() || group.info.needverification() == Open) {
+  const std::int32_t rule = group.IsClan() ? group.info.needverification() : Open;
+  const bool isThrownOut = GetThrownOut(player).contains(group.info.groupid());
+  if (rule == Open && !isThrownOut) {
     Enter(group, player);
     return Refusal();
   }
-  if (group.info.needverification() != ByRequest || !KeepRequest(group, player, words)) {
-    return NotAllowed;
-  }
+  if (!group.IsClan() || rule == Closed || !KeepRequest(group, player, words)) return NotAllowed;
   if (!player.IsScripted()) {
     GetState<NumbersById>(player, "clanRequests")[group.info.groupid()] = Timers::Now();
   }
@@ -444,14 +462,25 @@ void TellInvitation(Player& invited, const Group& group, Player& inviter) {
 }  // namespace
 
 void Invite(Group& group, Player& inviter, Player& invited) {
-  constexpr std::size_t MostInvitations = 20;
+  constexpr std::size_t MostInvitations = 5;
   if (invited.IsScripted()) return LetThink(group.info.groupid(), inviter, invited);
   auto& invitations = GetInvitations(invited);
   if (group.FindMember(invited.GetUserId())) return;
-  // Who answers none still hears of new ones. Groups count up: the first is the oldest.
-  if (invitations.size() >= MostInvitations) invitations.erase(invitations.begin());
+  const auto isStranger = [&](const std::string& userId) {
+    const Player* other = invited.GetWorld().players.Find(userId);
+    return !other || !AreFriends(invited, *other);
+  };
+  // Who answers none still hears of new ones. Groups count up: the first is the oldest, and that of
+  // a stranger goes before those of friends.
+  if (invitations.size() >= MostInvitations) {
+    invitations.erase(std::ranges::max_element(
+        invitations, {}, [&](const auto& one) { return isStranger(one.second.from); }));
+  }
   invitations[group.info.groupid()] = {inviter.GetUserId()};
-  TellInvitation(invited, group, inviter);
+  // One program can be many strangers.
+  const std::string& userId = inviter.GetUserId();
+  if (MayHearAgain(invited, "invitation " + (isStranger(userId) ? "" : userId)))
+    TellInvitation(invited, group, inviter);
 }
 
 std::map<std::string, Invitation>& GetInvitations(Player& player) {

@@ -9,4 +9,8 @@ namespace racer::server {
 void Notify(Player& player, const SocketEvent<No, pb::TipsComm>& event, std::int32_t type,
             const google::protobuf::Message& detail);
 
+// For news that others can bring about again and again: whether the player hears them once more. He
+// does three times at once, and then once a minute.
+bool MayHearAgain(Player& player, const std::string& news);
+
 }  // namespace racer::server

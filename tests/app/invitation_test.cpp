@@ -1,8 +1,12 @@
 #include "app/played_game.h"
 #include "core/dialog/common_msg_dialog.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
+#include "net/account/login_helper.h"
 #include "server/social/groups.h"
 #include "server/world.h"
 #include "social/team/team_handler.h"
+#include "support/raw_client.h"
 
 namespace racer::app {
 namespace {
@@ -23,6 +27,19 @@ class InvitationTest : public PlayedGameTest {
   InvitationTest() : PlayedGameTest(&MakeInvitedPlayer) {}
 
   static bool IsAsked() { return core::IsOpen<core::CommonMsgDialog>(); }
+  static std::string GetToast() {
+    const auto* const toast = core::FindOpenNamed("TipsDialog");
+    return toast ? toast->GetObject().Find("label")->GetComponent<engine::Text>()->GetText() : "";
+  }
+  // What happens to his team while this game is closed; another one tells the server.
+  void LoseTeam() {
+    test::RawClient other(server->GetHttpUrl(), net::LoginHelper::GetUserToken());
+    other.Enter();
+    pb::QuitGroupReq quit;
+    quit.set_groupid(social::TeamHandler::GetLocalTeam()->GroupID);
+    other.Send("group.quit", quit);
+    other.Await<pb::TipsComm>("group.notification");
+  }
 };
 
 TEST_F(InvitationTest, IsAskedUntilItIsAnswered) {
@@ -36,6 +53,11 @@ TEST_F(InvitationTest, IsAskedUntilItIsAnswered) {
   ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
   Live(3);
   EXPECT_FALSE(IsAsked());
+
+  LoseTeam();
+  Restart(60);
+  EXPECT_TRUE(Await([] { return ui::HomeUI::InsHome() && GetToast() != ""; }, 60));
+  EXPECT_EQ(GetToast(), engine::Localise("tip_group_left"));
 }
 
 }  // namespace

@@ -2,10 +2,13 @@
 
 #include <set>
 
+#include "engine/data/json.h"
 #include "server/scripted_players.h"
 #include "server/social/friends.h"
+#include "server/social/groups.h"
 #include "social/base/constant.h"
 #include "social/chat/chat_const.h"
+#include "social/chat/chat_handler.h"
 #include "support/server_test.h"
 
 namespace racer::server {
@@ -30,6 +33,42 @@ class ServerChatTest : public test::ServerTest {
   static void Befriend(Player& one, Player& other) {
     AskToBeFriends(one, other);
     AskToBeFriends(other, one);
+  }
+  // All that a new device of the player finds. Like the game, it asks for the numbers behind those
+  // that it has, but for fewer at once.
+  static std::vector<std::string> ReadLetters(Player& player) {
+    constexpr std::uint32_t AtOnce = 10;
+    std::vector<std::string> letters;
+    std::uint32_t has = 0, last = 0;
+    GameSession device(player, [&](const std::string& frame) {
+      Resp response;
+      ASSERT_TRUE(response.ParseFromString(frame));
+      for (const auto& topic : response.maxandminseqresp().convmaxandminseq()) {
+        if (topic.key() != Topic_Chat) continue;
+        has = topic.value().minseq();
+        last = topic.value().maxseq();
+      }
+      for (const auto& topic : response.pullmsgbyseqlistresp().topicmsgdatalist()) {
+        for (const auto& record : topic.value().msgdatalist()) {
+          MsgData message;
+          ASSERT_TRUE(message.ParseFromString(record.data()));
+          letters.push_back(message.content());
+          has = record.seqid();
+        }
+      }
+    });
+    Req question;
+    question.mutable_maxandminseqreq()->add_topiclist(Topic_Chat);
+    device.Receive(question.SerializeAsString());
+    for (std::uint32_t before = last; has != before && has < last;) {
+      before = has;
+      Req request;
+      auto& numbers = *request.mutable_pullmsgbyseqlistreq()->add_topicseqlist();
+      numbers.set_key(Topic_Chat);
+      for (std::uint32_t i = 1; i <= AtOnce; ++i) numbers.mutable_value()->add_seqlist(has + i);
+      device.Receive(request.SerializeAsString());
+    }
+    return letters;
   }
 };
 
@@ -90,6 +129,45 @@ TEST_F(ServerChatTest, NobodyLocksAFriendOut) {
     again.Receive(request.SerializeAsString());
   }
   EXPECT_EQ(found, 400);
+}
+
+TEST_F(ServerChatTest, WhoWritesMuchPushesNobodyOut) {
+  test::ServerClient &ann = Join("ann"), &ben = Join("ben");
+  Player& cem = Join("cem").player;
+  Befriend(ann.player, cem);
+  Befriend(ben.player, cem);
+  ann.Send("chat.send", Write(cem, "Dinner at eight?"));
+  constexpr int Many = 1000;
+  for (int i = 1; i <= Many; ++i) ben.Send("chat.send", Write(cem, fmt::format("la {}", i)));
+  const std::vector<std::string> letters = ReadLetters(cem);
+  EXPECT_EQ(std::ranges::count(letters, "Dinner at eight?"), 1);
+  EXPECT_EQ(letters.back(), fmt::format("la {}", Many));
+  EXPECT_LT(letters.size(), Many);
+}
+
+// Who joins comes into the team that the card names.
+TEST_F(ServerChatTest, ACardIsThatOfOnesOwnTeam) {
+  test::ServerClient &ann = Join("ann"), &ben = Join("ben");
+  Befriend(ann.player, ben.player);
+  GroupInfo wanted;
+  wanted.set_grouptype(static_cast<int>(social::GroupType::Team));
+  wanted.set_groupname("Larks");
+  const auto share = [&](const std::string& id, const std::string& name) {
+    social::LocalGroup shown;
+    shown.GroupID = id;
+    shown.GroupName = name;
+    MsgData message = Write(ben.player, name);
+    message.set_contenttype(Constant::Card);
+    message.set_content(engine::WriteJson(social::ChatCardHandler::CreateBattleTeamChatCard(shown),
+                                          engine::JsonEnums::Names));
+    ann.Send("chat.send", message);
+    return ann.Get<MsgDataResp>("chat.send").errcode();
+  };
+  Group team(ann.player, wanted);
+  team.Save();
+  EXPECT_EQ(share(team.info.groupid(), "Larks"), 0);
+  EXPECT_NE(share(team.info.groupid(), "Ben's best friends"), 0);
+  EXPECT_NE(share("800101", "Larks"), 0) << "a clan";
 }
 
 TEST_F(ServerChatTest, ScriptedFriendsAnswerAndAreTranslated) {

@@ -130,6 +130,19 @@ TEST_F(FriendshipTest, AFullListTakesNobodyIn) {
   EXPECT_EQ(ben.GetRefusal("friend.add"), 1014);
 }
 
+TEST_F(FriendshipTest, WhoIsRefusedAgainAndAgainIsHeardNowAndThen) {
+  test::ServerClient &ann = Join("ann"), &ben = Join("ben");
+  int heard = 0;
+  for (int second = 0; second < 60; ++second) {
+    ann.Send("friend.add", Ask(ben.player));
+    heard += static_cast<int>(std::ranges::count(TakeTypes(ben), 1203));
+    ben.Send("friend.response", Answer(ann.player, No));
+    Pass(1);
+  }
+  EXPECT_GE(heard, 3);
+  EXPECT_LE(heard, 4);
+}
+
 TEST_F(FriendshipTest, StrangersDontFillTheRequestsWithoutEnd) {
   Player& ann = Join("ann").player;
   const int limit = GetSocialCfg().FriendCfg.FriendLimit;

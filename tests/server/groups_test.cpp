@@ -30,6 +30,12 @@ class GroupsTest : public test::ServerTest {
     clan.set_lang("en");
     return clan;
   }
+  static GroupInfo MakeTeam() {
+    GroupInfo team;
+    team.set_grouptype(1);
+    team.set_groupname("Team");
+    return team;
+  }
   static void Pay(Player& player) {
     Rewards gems;
     for (const auto& cost : GetSocialCfg().ClanCfg.CreateClanSpend) {
@@ -289,6 +295,65 @@ TEST_F(GroupsTest, WhoStillThinksIsNotAskedAgain) {
   for (int i = 0; i < 100; ++i) ann.Send("group.invite.users", invite);
   Pass(10);
   EXPECT_EQ(std::ranges::count(TakeNotices(ann), Constant::GroupInviteRespNotification), 1);
+}
+
+// A friend asks anew after each refusal, and so does a program with a new name each time.
+TEST_F(GroupsTest, WhoeverInvitesWithoutEndLeavesTimeToPlay) {
+  ServerClient &ann = Join("ann"), &ben = Join("ben");
+  AskToBeFriends(ann.player, ben.player);
+  AskToBeFriends(ben.player, ann.player);
+  const auto countQuestions = [&](const std::function<ServerClient&(int second)>& getInviter) {
+    int questions = 0;
+    TakeNotices(ben);
+    for (int second = 0; second < 60; ++second) {
+      ServerClient& inviter = getInviter(second);
+      const auto team = Group::FindOf(inviter.player, GroupType::Team);
+      InviteUserToGroupReq invite;
+      invite.set_groupid(team ? team->info.groupid() : Found(inviter, MakeTeam()));
+      invite.add_inviteduseridlist(ben.player.GetUserId());
+      inviter.Send("group.invite.users", invite);
+      ResponseBeInvitedToGroupReq refuse;
+      refuse.set_groupid(invite.groupid());
+      refuse.set_handleresult(Constant::RejectApplication);
+      questions += static_cast<int>(
+          std::ranges::count(TakeNotices(ben), Constant::GroupBeInvitedNotification));
+      ben.Send("group.invite.response", refuse);
+      Pass(1);
+    }
+    return questions;
+  };
+  const int ofFriend = countQuestions([&](int) -> ServerClient& { return ann; });
+  const int ofStrangers = countQuestions(
+      [&](int second) -> ServerClient& { return Join(fmt::format("stranger {}", second)); });
+  for (const int questions : {ofFriend, ofStrangers}) {
+    EXPECT_GE(questions, 3);
+    EXPECT_LE(questions, 4);
+  }
+}
+
+TEST_F(GroupsTest, WhoWasThrownOutOfAnOpenClanHasToAsk) {
+  ServerClient &ann = Join("ann"), &ben = Join("ben");
+  const std::string clan = Found(ann);
+  Ask(ben, clan);
+  ASSERT_TRUE(IsIn(ben.player, clan));
+  Kick(ann, clan, ben.player);
+  Ask(ben, clan);
+  EXPECT_FALSE(IsIn(ben.player, clan));
+  Answer(ann, clan, ben.player);
+  EXPECT_TRUE(IsIn(ben.player, clan));
+}
+
+TEST_F(GroupsTest, WhoComesAndGoesDoesNotFillTheChat) {
+  ServerClient &ann = Join("ann"), &ben = Join("ben");
+  const std::string clan = Found(ann);
+  QuitGroupReq quit;
+  quit.set_groupid(clan);
+  ann.TakeEvents();
+  for (int i = 0; i < 100; ++i) {
+    Ask(ben, clan);
+    ben.Send("group.quit", quit);
+  }
+  EXPECT_LE(std::ranges::count(ann.TakeEvents(), "im.msg.receive"), 3);
 }
 
 TEST_F(GroupsTest, WhoAnswersNoInvitationHearsOfNewOnes) {

@@ -159,7 +159,7 @@ void UseUpAllDescriptors(Stage& stage) {
 
 void AskAndNeverRead(Stage& stage) {
   SyncUserInfoResp user;
-  user.mutable_userinfo()->set_ext(std::string(500'000, 'x'));
+  user.mutable_userinfo()->set_ext(std::string(5'000'000, 'x'));
   stage.server.PushNumbered(Topic_User, SocketEvent<No, Empty>{"game.test"}, &user);
   Req request;
   auto& wanted = *request.mutable_pullmsgbyseqlistreq()->mutable_topicseqlist()->Add();
@@ -192,7 +192,7 @@ double MeasureAnswers(RawClient& client, std::map<std::string, int>* heard = nul
   return longest;
 }
 
-// Each a little less than what a single one may let wait.
+// All together let more wait than there is room for, and none much more than the others.
 void AskUnderManyNamesAndNeverRead(Stage& stage) {
   constexpr int Names = 64, Times = 14;
   std::vector<std::unique_ptr<RawClient>> clients;

@@ -21,7 +21,7 @@ class TurnsTest : public testing::Test {
 
   // Asks again as soon as it is heard.
   asio::awaitable<void> AskWithoutPause(Turns::Speaker& speaker) {
-    while (true) co_await turns.Hear(speaker, 1, [this] { return ++heard, Request; });
+    while (true) co_await turns.Hear(speaker, [this] { return ++heard, Request; });
   }
   void AddCrowd(Turns::Speaker& speaker) {
     asio::co_spawn(context, AskWithoutPause(speaker), asio::detached);
@@ -41,7 +41,7 @@ TEST_F(TurnsTest, WhoAsksForLittleDoesNotWaitForACrowd) {
     Turns::Speaker& player = speakers.emplace_back(turns);
     for (int i = 0; i < Questions; ++i) {
       const int asked = heard;
-      co_await turns.Hear(player, 1, [&] { return before.push_back(heard - asked), Request; });
+      co_await turns.Hear(player, [&] { return before.push_back(heard - asked), Request; });
       while (heard < asked + Pause) co_await asio::post(context, asio::use_awaitable);
     }
     context.stop();

@@ -99,6 +99,8 @@ TEST_F(WorldTest, TheSameDeedAgainIsNoProgress) {
 
 TEST_F(WorldTest, WhoHasDeletedHimselfPlaysNoMore) {
   test::ServerClient& client = Join();
+  ChangeBalances(client.player, Make({{Trophy, 50}}));
+  client.player.PushNumberedBytes(Topic_Chat, Events::ImMsgReceive, "a letter");
   world->players.Delete(client.player.GetToken());
   client.TakeEvents();
   client.Send("home.pull.stranger.list");
@@ -107,6 +109,8 @@ TEST_F(WorldTest, WhoHasDeletedHimselfPlaysNoMore) {
   world->Save();
   EXPECT_TRUE(
       world->players.ReadDocument(client.player.GetUserId()).at("state").as_object().empty());
+  EXPECT_TRUE(world->store.GetNames("pushes").empty());
+  EXPECT_EQ(GetItemRanking(*world, Trophy).GetRank(client.player.GetUserId()), 0u);
 }
 
 // What is asked for most by many: a page of the ranking, deep down, and one's own place in it.

@@ -1,4 +1,7 @@
+#include "core/dialog/tips_dialog.h"
 #include "engine/base/log.h"
+#include "engine/data/localisation.h"
+#include "engine/task/waits.h"
 #include "net/account/login_helper.h"
 #include "net/db/db.h"
 #include "social/base/constant.h"
@@ -9,6 +12,7 @@
 #include "social/groups/group_convert.h"
 #include "social/groups/group_db.h"
 #include "social/user/user_db.h"
+#include "ui/home/home_ui.h"
 
 namespace racer::social {
 
@@ -42,6 +46,13 @@ void LogReceived(std::string_view handler, const google::protobuf::Message& mess
 template <class Content>
 Content ReadDetail(const pb::TipsComm& tips, std::string_view handler) {
   return ReadTips<Content>(tips, handler, LongArrow);
+}
+
+void TellThrownOut() { core::TipsDialog::ShowDialog(engine::Localise("tip_group_left")); }
+// It was decided while he was away. He reads it once he is at home.
+engine::Task<> TellThrownOutAtHome(engine::Ref<Group> groups) {
+  co_await engine::Until([groups] { return !groups || ui::HomeUI::InsHome(); });
+  if (groups) TellThrownOut();
 }
 
 }  // namespace
@@ -100,6 +111,7 @@ void GroupMsgHandler::OnSyncGroupInfoList(const List<pb::GroupInfo>& groups) {
   DB::InsertOrReplaceAll(added);
   RaiseAll(Mgr.listener.OnJoinedGroupAdded, added);
   for (const LocalGroup& group : deleted) DeleteJoinedGroupImmediately(group.GroupID);
+  if (!deleted.empty()) engine::StartTask(TellThrownOutAtHome(&Mgr));
   DB::InsertOrReplaceAll(changed);
   RaiseAll(Mgr.listener.OnGroupInfoChanged, changed);
 }
@@ -329,7 +341,8 @@ void GroupMsgHandler::OnOwnerTransferred(const pb::GroupOwnerTransferredTips& tr
 void GroupMsgHandler::OnMembersKicked(const pb::MemberKickedTips& kicked) {
   const auto& userIds = kicked.kickeduserlist();
   if (std::any_of(userIds.begin(), userIds.end(), &LoginHelper::IsSelf)) {
-    return DeleteJoinedGroupImmediately(kicked.groupid());
+    DeleteJoinedGroupImmediately(kicked.groupid());
+    return TellThrownOut();
   }
   for (const std::string& userId : userIds) DeleteMemberImmediately(kicked.groupid(), userId);
   UpdateMemberCount(kicked.groupid());

@@ -14,7 +14,7 @@ void MembersOnly::Begin(std::string group, std::function<void()> action) {
 }
 
 void MembersOnly::OnJoinedGroupDeleted(const LocalGroup& group) {
-  if (group.GroupID != groupId) return;
+  if (group.GroupID != groupId || !onLeft) return;
   core::TipsDialog::ShowDialog(engine::Localise("tip_group_left"));
   std::exchange(onLeft, nullptr)();
 }
