@@ -152,19 +152,32 @@ TEST_F(AwayFromRaceTest, WhoHasBegunAnotherOneElsewhereIsNotLeftAloneOnTheTrack)
   EXPECT_TRUE(told.starts_with(engine::Localise("label_game_ended"))) << told;
 }
 
-TEST_F(AwayFromRaceTest, WhoComesBackLongAfterItsEndHearsOnceHowItEnded) {
+TEST_F(AwayFromRaceTest, WhoComesBackLongAfterItsEndSeesItsResultOnce) {
   running->Pause();
   for (int frame = 0; frame < 1500; ++frame) server->StepRaces();
   test::LetOthersWork(std::chrono::milliseconds(50));
   engine::Time::AdvanceManualClock(300);
   running->Resume();
-  const auto isTold = [&] {
-    return Await([&] { return FindPlace(TryAgain).has_value(); }, 10) &&
-           GoHomeByBoxes().starts_with(engine::Localise("label_game_ended"));
-  };
+  constexpr const char* Next = "completePanel/next";
+  const auto isTold = [&] { return Await([] { return FindPlace(Next).has_value(); }, 10); };
   EXPECT_TRUE(isTold());
+  Tap(Next);
   Restart(0);
   EXPECT_FALSE(isTold());
+}
+
+TEST_F(AwayTest, WhoPlaysOrDrawsFindsItAsItWasAlsoAfterALongTime) {
+  for (const char* game : {"GameBoxingDialog", "CaptureGachaDialog"}) {
+    OpenSample(game);
+    Live(2);
+    running->Pause();
+    engine::Time::AdvanceManualClock(300);
+    running->Resume();
+    Live(3);
+    EXPECT_TRUE(core::FindOpenNamed(game)) << game;
+    EXPECT_TRUE(IsConnected());
+    core::Dialog<>::CloseAllDialogs();
+  }
 }
 
 TEST_F(AwayTest, AnUpdateWaitsForTheEndOfAGame) {

@@ -22,6 +22,7 @@
 #include "progression/career_road/career_road_screens.h"
 #include "proto/message_json.h"
 #include "race/flow/game_flow_manager.h"
+#include "race/results/finish_leader_board.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
@@ -35,7 +36,7 @@ namespace {
 using core::Context;
 using race::GameFlowManager;
 
-constexpr const char* TryAgain = "CommonMsgDialog/positiveBtn";
+constexpr const char *TryAgain = "CommonMsgDialog/positiveBtn", *Next = "completePanel/next";
 
 struct Mode {
   const char *name, *request;
@@ -104,7 +105,7 @@ constexpr Step steps[] = {
     {"running", [] { return GetFrame() > 200; }},
     {"over for the player", &HasArrived},
     {"decided", [] { return !GetRace() || GetRace()->GameData->FinishResult; }},
-    {"paid", [] { return !GetRace() || FindPlace("completePanel/next"); }},
+    {"paid", [] { return !GetRace() || FindPlace(Next); }},
 };
 constexpr int Running = 4, Paid = 7;
 constexpr int RaceFrames = 1500;  // in which every race ends
@@ -222,7 +223,7 @@ TEST_P(BrokenRacesTest, GoOnToTheirResult) {
       ASSERT_TRUE(Reach(step));
       Lose(cut);
     }
-    if (GetRace()) Tap("completePanel/next");
+    if (GetRace()) Tap(Next);
     AwaitHome();
     EXPECT_EQ(std::exchange(results, 0), 1);
     ExpectBalancesShown();
@@ -288,7 +289,7 @@ TEST_P(BrokenRacesTest, ShowNoEmptyBoardWhenTheyHaveEndedUnseen) {
   Live(1);
   EXPECT_FALSE(FindPlace("finish_view"));
   EXPECT_TRUE(Reach(steps[Paid]));
-  if (GetRace()) Tap("completePanel/next");
+  if (GetRace()) Tap(Next);
   AwaitHome();
 }
 
@@ -300,7 +301,7 @@ TEST_P(BrokenRacesTest, AreOverForWhoWasAwayAllTheTime) {
   server->Cut(0);
   AwaitRace([] { return false; }, RaceFrames);
   Tap(TryAgain);
-  Tap("CommonMsgDialog/positiveBtn");
+  Tap(Next);
   AwaitHome();
   EXPECT_EQ(CountTickets(), tickets - GetParam().tickets);
 }
@@ -370,7 +371,8 @@ class LeftAloneTest : public BrokenRacesTest {
   }
   // By what leads on there. How often he is told how the race ended.
   int GoHome() {
-    int news = 0;
+    constexpr int FramesToGreet = 100;  // in which the lobby shows what he has missed
+    int news = 0, framesAtHome = 0;
     EXPECT_TRUE(AwaitRace([&] {
       if (FindPlace(TryAgain)) {
         const auto* const message =
@@ -380,12 +382,15 @@ class LeftAloneTest : public BrokenRacesTest {
         Live(0.5);
         while (FindPlace(TryAgain)) Tap(TryAgain);
       }
-      for (const char* next : {"continueCanvas", "finish_view", "completePanel/next"}) {
+      for (const char* next : {"continueCanvas", "finish_view", Next}) {
         if (!FindPlace(next)) continue;
-        news += next == std::string_view("completePanel/next");
+        news += next == Next;
+        framesAtHome = 0;
         Tap(next);
       }
-      return IsHome() && ui::HomeUI::InsHome() && !GetRace() && !FindPlace(TryAgain);
+      const bool isHome = IsHome() && ui::HomeUI::InsHome() && !GetRace() && !FindPlace(TryAgain);
+      framesAtHome = isHome ? framesAtHome + 1 : 0;
+      return framesAtHome > FramesToGreet;
     })) << "instead there stands "
         << DescribeGame();
     AwaitHome();
@@ -414,19 +419,33 @@ TEST_P(LeftAloneTest, LeadsHomeAfterAnyTime) {
   }
 }
 
-TEST_P(LeftAloneTest, IsToldToWhoComesBackLongAfterItsEnd) {
-  GetParam().start();
-  AwaitRequest(GetParam().request);
-  ASSERT_TRUE(Reach(steps[Running]));
-  LookAway(130);
-  EXPECT_TRUE(AwaitRace([] { return IsHome() && FindPlace(TryAgain); })) << DescribeGame();
-  EXPECT_EQ(GoHome(), 1);
+TEST_P(LeftAloneTest, ShowsItsResultToWhoComesBackLongAfterItsEnd) {
+  for (const Step& step : {steps[0], steps[Running]}) {
+    SCOPED_TRACE(step.name);
+    GetParam().start();
+    AwaitRequest(GetParam().request);
+    ASSERT_TRUE(Reach(step));
+    LookAway(130);
+    EXPECT_EQ(GoHome(), 1);
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, LeftAloneTest, testing::ValuesIn(kinds),
                          [](const auto& mode) { return std::string(mode.param.name); });
 
-class RelayTest : public PlayedGameTest {};
+class RelayTest : public LeftAloneTest {};
+
+TEST_F(RelayTest, ARoundThatEndedWhileHeLookedAwayShowsItsBoardAndIsNotToldAgain) {
+  StartRelay();
+  ASSERT_TRUE(Reach(steps[Running]));
+  LookAway(90);
+  ASSERT_TRUE(AwaitRace([] { return FindPlace("finish_view").has_value(); })) << DescribeGame();
+  Live(1);
+  const auto* const board = core::FindOpenNamed("RelayRaceResultDialog");
+  ASSERT_TRUE(board);
+  EXPECT_EQ(board->GetObject().GetComponentsInChildren<race::LeaderBoardItem>().size(), 8u);
+  EXPECT_EQ(GoHome(), 0);
+}
 
 class RefusedLoginTest : public PlayedGameTest {};
 
@@ -466,7 +485,7 @@ TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
     if (FindPlace("finish_view")) Tap("finish_view");
     return steps[Paid].isReached();
   }));
-  EXPECT_TRUE(FindPlace("completePanel/next")) << "the last round has a result";
+  EXPECT_TRUE(FindPlace(Next)) << "the last round has a result";
 }
 
 // Somebody wins more than his race brings.
@@ -484,8 +503,10 @@ TEST_F(PutAwayTest, ANewStageIsCelebratedAtTheNextStart) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace(steps[Running].isReached));
   net::WsClient::Instance().SendEvent(Rise);
-  ASSERT_TRUE(AwaitRace([] { return GetRace()->GameData->FinishResult != nullptr; }));
-  RunFrames(2);  // he sees how it ended, which nobody has to tell him at home
+  ASSERT_TRUE(AwaitRace([&] {
+    if (FindPlace("continueCanvas")) Tap("continueCanvas");
+    return FindPlace(Next).has_value();
+  }));  // he sees how it ended, which nobody has to tell him at home
   for (const bool isNews : {true, false}) {
     Restart(60);
     ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
@@ -535,6 +556,39 @@ TEST_P(LeftAloneTest, IsTakenUpAgainByWhoWasToldToGoOnlyWhenHeWantsTo) {
     EXPECT_TRUE(FindPlace(TryAgain));
     GoHome();
     EXPECT_TRUE(IsConnected());
+  }
+}
+
+// The server has heard too late, or not at all, that he has given up the first search.
+TEST_F(LeftSearchTest, HisLastChoiceRunsAfterADeadLineAndAfterSlowAnswers) {
+  const auto& athletes = Context::Services<roster::Athlete>().AthleteInfoDict;
+  const int first = athletes.begin()->first, last = std::next(athletes.begin())->first;
+  for (const auto& [mode, isDead] :
+       {std::pair(kinds[0], true), {kinds[1], true}, {kinds[0], false}}) {
+    SCOPED_TRACE(fmt::format("{}, {}", mode.name, isDead ? "dead" : "slow"));
+    if (!isDead) server->HoldAnswers(true);
+    roster::AthleteSelected::MainSelectAthletes = {first};
+    mode.start();
+    AwaitRequest(mode.request);
+    if (isDead) server->Interrupt(true);
+    ASSERT_TRUE(AwaitRace([] { return FindPlace("cancelBtn").has_value(); }));
+    Live(0.5);
+    Tap("cancelBtn");
+    roster::AthleteSelected::MainSelectAthletes = {last};
+    mode.start();
+    if (isDead) {
+      server->Cut(0);
+      Live(0.5);
+      Tap(TryAgain);
+    }
+    server->HoldAnswers(false);
+    ASSERT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
+    const auto& runners = race::BattleRoomManager::Room().Animals;
+    EXPECT_TRUE(std::ranges::any_of(runners, [&](const auto& runner) {
+      return net::LoginHelper::IsSelf(runner.second.userid()) && runner.second.athleteid() == last;
+    }));
+    GameFlowManager::Instance().QuitGame();
+    ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
   }
 }
 

@@ -211,8 +211,10 @@ TEST_F(ActivityRaceScreensTest, OnlyTheLastRoundOfARelayHasAResult) {
     relays.StartGameReq(1001, *relays.GetRaceData(1001), {});
     net::ReceivePush("game.relay.race.match.result", std::string(Room) + "10}");
     GetFlow().GamePipeline->RoomInitialized = true;  // he has been there
+    Arrive(4);
     net::ReceivePush("game.relay.race.finish",
                      R"({"commonPveFinishResp": {"score": 290}, "activityChangeResp": {}})");
+    core::FindOpen<RelayRaceResultDialog>()->OnViewClick();
     auto* const result = core::FindOpen<RelayRaceCompleteDialog>();
     EXPECT_EQ(result != nullptr, round == 2);
     if (result) {

@@ -202,8 +202,8 @@ TEST_F(ArenaScreensTest, TheResultLeadsBackToTheArena) {
   net::ReceivePush("game.arena.finish", R"({"winState": 1, "beforeScore": 90, "afterScore": 104,
       "scoreChange": 14, "pvpFinish": {"changes": [{"itemId": 201, "itemCnt": 5},
                                                    {"itemId": 1001, "itemCnt": 5}]}})");
+  ASSERT_TRUE(PlayUntil([] { return core::IsOpen<ArenaCompleteDialog>(); }));
   auto* result = core::FindOpen<ArenaCompleteDialog>();
-  ASSERT_TRUE(result);
   Play(2.5);
   EXPECT_EQ(Read(*result, "score"), "+14");
   EXPECT_EQ(result->GetObject()

@@ -130,6 +130,7 @@ TEST_F(RaceFlowTest, OffersToLeaveWhenNobodyAnswers) {
   EXPECT_EQ(TakeJournal(), (Journal{"match", "cancel match", "disconnect"}));
   EXPECT_FALSE(GameFlowManager::Instance().GamePipeline);
 
+  GameFlowManager::Instance().Dispose();  // the search that was left, too
   TestPipeline& pipeline = Begin();
   GameFlowManager::Instance().GameStart();
   Run(6.1);
@@ -177,7 +178,7 @@ TEST_F(RaceFlowTest, AnswersEachWayInWhichTheSocketCloses) {
       {1000, Racing, {}, "info_connect_error", {"connect again"}},
       {1000, Ended, {}, "", {}},
       {1006, Racing, {}, "info_connect_error", {"connect again"}},
-      {4001, Connecting, {"disconnect"}, "label_game_ended", {"disconnect", "home", "disconnect"}},
+      {4001, Connecting, {"disconnect"}, "", {}},
       {4001, Racing, {"disconnect"}, "", {}},
       {1006, Ended, {"disconnect", "hide finish view", "disconnect", "result view"}, "", {}},
   };

@@ -1,5 +1,8 @@
 #include "home/games/at_play.h"
 
+#include "athletes/boutique/boutique_screens.h"
+#include "athletes/capture/capture_screens.h"
+#include "athletes/training/training_screens.h"
 #include "core/dialog/open.h"
 #include "home/beat_run/beat_run_screens.h"
 #include "home/games/games_screens.h"
@@ -16,7 +19,10 @@ bool IsAnyOpen() {
 
 bool IsAtPlay() {
   return IsAnyOpen<GameBoxingDialog, GameBasketballDialog, GameTreadmillDialog, GamePickBoardDialog,
-                   GameWeightLiftDialog, HubGameCompleteDialog, BeatRunDialog, GameOverDialog>();
+                   GameWeightLiftDialog, HubGameCompleteDialog, BeatRunDialog, GameOverDialog,
+                   athletes::CaptureGachaDialog, athletes::CaptureRandomDialog,
+                   athletes::CaptureDialog, athletes::BoutiqueDialog,
+                   athletes::AthleteUpgradeDialog>();
 }
 
 }  // namespace racer::home

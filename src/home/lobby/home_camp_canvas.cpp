@@ -21,7 +21,7 @@
 #include "progression/tasks/tasks_screens.h"
 #include "progression/unlock/main_game.h"
 #include "progression/unlock/unlock_check.h"
-#include "race/flow/game_flow_manager.h"
+#include "race/flow/race_results.h"
 #include "roster/athletes/athlete.h"
 #include "social/base/social_controller.h"
 #include "social/mail/mail_screens.h"
@@ -109,10 +109,11 @@ bool HomeCampCanvas::IsFree() const {
 // All that shows itself unasked waits until the lobby stands free, and comes one at a time.
 void HomeCampCanvas::Greet() {
   using Greeting = void (HomeCampCanvas::*)();
-  for (const Greeting greet : {&HomeCampCanvas::TellUnsaved, &HomeCampCanvas::ShowRaceChange,
-                               &HomeCampCanvas::CheckUpgrade, &HomeCampCanvas::ShowLateRewards,
-                               &HomeCampCanvas::TriggerHomeGuide, &HomeCampCanvas::ShowInvitation,
-                               &HomeCampCanvas::ShowLeague, &HomeCampCanvas::ExpiredPopup}) {
+  for (const Greeting greet : {&HomeCampCanvas::TellUnsaved, &HomeCampCanvas::ShowUnseenRace,
+                               &HomeCampCanvas::ShowRaceChange, &HomeCampCanvas::CheckUpgrade,
+                               &HomeCampCanvas::ShowLateRewards, &HomeCampCanvas::TriggerHomeGuide,
+                               &HomeCampCanvas::ShowInvitation, &HomeCampCanvas::ShowLeague,
+                               &HomeCampCanvas::ExpiredPopup}) {
     (this->*greet)();
     if (!IsFree()) return;
   }
@@ -126,6 +127,8 @@ void HomeCampCanvas::TellUnsaved() {
   ctx.BtnTxtPositive = engine::Localise("confirm");
   core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
+
+void HomeCampCanvas::ShowUnseenRace() { Context::Services<race::RaceResults>().ShowUnseen(); }
 
 void HomeCampCanvas::ShowRaceChange() { Context::Services<modes::PvPManager>().ShowChange(); }
 

@@ -47,6 +47,7 @@ class HomeCampCanvas : public engine::Component, public ui::HomeUI {
   bool IsFree() const;
   void Greet();
   void TellUnsaved();
+  void ShowUnseenRace();
   void ShowRaceChange();
   void CheckUpgrade();
   void ShowLateRewards();

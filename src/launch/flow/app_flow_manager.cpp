@@ -13,6 +13,7 @@
 #include "engine/base/log.h"
 #include "engine/data/asset_package.h"
 #include "engine/task/load_ticket.h"
+#include "home/games/at_play.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_instance.h"
 #include "net/account/login_helper.h"
@@ -120,7 +121,8 @@ void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
   if (socket.IsKickedOut() || socket.WasKickedOut()) return;
   // A machine that has slept tells of the pause only when it is over.
   const double away = AppInstance::Instance()->GetSecondsAtRest();
-  if (isEnterGame && !blockAutoReLaunch && away >= core::GameConfig::AutoReLaunchTime) {
+  const bool isLongAway = away >= core::GameConfig::AutoReLaunchTime;
+  if (isEnterGame && !blockAutoReLaunch && isLongAway && !home::IsAtPlay()) {
     ReLaunchGame({});
   } else {
     AppNetworkHandler::DoReconnect();

@@ -2,6 +2,7 @@
 
 #include "core/events/event_bus.h"
 #include "core/events/race_events.h"
+#include "modes/activity_race/activity_race_manager.h"
 #include "net/copy/transfer.h"
 #include "race/results/running_camp_manager.h"
 #include "race/units/game_core_manager.h"
@@ -19,7 +20,6 @@ void ActivityPipeline::Init(std::shared_ptr<race::GameData> gameData) {
 
 void ActivityPipeline::Dispose() {
   GamePipeline::Dispose();
-  routes.Clear();
   core::Bus().Unsubscribe(Bind<&ActivityPipeline::OnAthleteReachFinish>(this));
 }
 
@@ -34,21 +34,29 @@ std::function<void()> ActivityPipeline::GoOn() {
   };
 }
 
+// Without its room, which may not have told its rule, a race has those of its activity.
+std::vector<race::SettlementCnd> ActivityPipeline::GetMedals(std::int32_t activityId) const {
+  if (GameData->RoomRule) return GameData->RoomRule->SettlementCond;
+  const bool isTrial =
+      GameData->RoomDetail->GetCompetitionType() == net::CompetitionType::TimingRace;
+  const auto key =
+      isTrial ? race::SettlementCndType::SingleTime : race::SettlementCndType::SingleScore;
+  std::vector<race::SettlementCnd> medals;
+  if (const auto activity = GetManager().GetRaceData(activityId)) {
+    for (const auto& rule : activity->RewardRule) medals.push_back({key, {}, rule.ReqValue});
+  }
+  return medals;
+}
+
 void ActivityPipeline::DoResultViewShow() {
   const auto result = std::dynamic_pointer_cast<const ActivityFinishResult>(GameData->FinishResult);
-  // A result may come before the room has told its rule.
-  const auto rule = GameData->RoomRule;
-  ShowComplete({{},
-                rule ? rule->SettlementCond : std::vector<race::SettlementCnd>(),
-                GameData->RoomDetail,
-                result});
+  ShowComplete({{}, GetMedals(result->ActivityChange.ActivityId), GameData->RoomDetail, result});
   if (auto* const podium = race::RunningCampManager::InsRunning())
     podium->ShowPlayerOnly(!result->ActivityChange.CurStarHashSet.empty());
 }
 
-void ActivityPipeline::LoadHomeScene() {
+void ActivityPipeline::ShowModeScreen() {
   const auto data = race::GameDataUtil::ToData<ActivityGameData>(GameData);
-  GamePipeline::LoadHomeScene();
   if (data) ShowMain({{}, data->ActivityId, true});
 }
 

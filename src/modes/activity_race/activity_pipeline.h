@@ -11,6 +11,8 @@ struct EventAthleteReachFinish;
 }  // namespace racer::core
 namespace racer::modes {
 
+class ActivityRaceManager;
+
 struct ActivityGameData : race::GameData {
   std::int32_t ActivityId = 0;
   GameTicket Ticket;
@@ -28,27 +30,27 @@ class ActivityPipeline : public race::GamePipeline {
  public:
   void Init(std::shared_ptr<race::GameData> gameData) override;
   void Dispose() override;
-  void LoadHomeScene() override;
+  void ShowModeScreen() override;
   void DoResultViewShow() override;
-
- protected:
   // The finish push of either mode.
   template <class Message>
-  void BattleFinish(const Message& message) {
+  static std::shared_ptr<race::FinishResult> ReadResult(const Message& message) {
     auto result = std::make_shared<ActivityFinishResult>();
     race::FinishResultUtil::Parse(*result, message.commonpvefinishresp());
     result->ActivityChange =
         progression::ActivityChangeUtil::ToActivityChange(message.activitychangeresp());
-    ReceiveFinishResult(std::move(result));
+    return result;
   }
+
+ protected:
+  virtual const ActivityRaceManager& GetManager() const = 0;
   virtual void ShowMain(ActivityRaceCtx context) = 0;
   virtual void ShowComplete(ActivityCompleteCtx context) = 0;
   // What the view over the finish does when it closes.
   std::function<void()> GoOn();
 
-  net::Routes routes;
-
  private:
+  std::vector<race::SettlementCnd> GetMedals(std::int32_t activityId) const;
   void OnAthleteReachFinish(const core::EventAthleteReachFinish& event);
 };
 

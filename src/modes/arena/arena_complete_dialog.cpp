@@ -129,8 +129,8 @@ void ArenaCompleteDialog::ShowBubble() {
 
 void ArenaCompleteDialog::ClickClose() {
   GameReport::BattleReport(GameReportEvents::BattleContinue, CompetitionType::Arena);
-  // Closes all dialogs.
   race::GameFlowManager::Instance().QuitToHome();
+  Close();  // over the lobby there is no race to leave
 }
 
 bool ArenaCompleteDialog::HandleBackEvent() {

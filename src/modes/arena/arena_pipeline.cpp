@@ -7,6 +7,7 @@
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "race/flow/game_report.h"
+#include "race/flow/race_results.h"
 #include "race/results/running_camp_manager.h"
 #include "ui/items/reward_data_ext.h"
 
@@ -18,7 +19,10 @@ using net::WsClientEvents;
 
 namespace {
 
-[[maybe_unused]] const bool isKnown = net::Transfer::Know<ArenaFinishResult>();
+[[maybe_unused]] const bool isKnown =
+    net::Transfer::Know<ArenaFinishResult>() &&
+    race::RaceResults::Know<ArenaPipeline, ArenaGameData>(net::CompetitionType::Arena,
+                                                          WsClientEvents::ArenaFinishResp);
 
 std::shared_ptr<const ArenaFinishResult> GetResult(const std::shared_ptr<race::GameData>& data) {
   return std::dynamic_pointer_cast<const ArenaFinishResult>(data->FinishResult);
@@ -42,13 +46,11 @@ void ArenaMatchReq::StartMatch() {
 
 void ArenaPipeline::Init(std::shared_ptr<race::GameData> gameData) {
   GamePipeline::Init(std::move(gameData));
-  routes.On(WsClientEvents::ArenaFinishResp, Bind<&ArenaPipeline::GameFinish>(this));
   core::Bus().Subscribe(Bind<&ArenaPipeline::OnAthleteReachFinish>(this));
 }
 
 void ArenaPipeline::Dispose() {
   GamePipeline::Dispose();
-  routes.Clear();
   core::Bus().Unsubscribe(Bind<&ArenaPipeline::OnAthleteReachFinish>(this));
 }
 
@@ -56,12 +58,9 @@ std::unique_ptr<race::IMatchReq> ArenaPipeline::CreateMatchReq() {
   return std::make_unique<ArenaMatchReq>();
 }
 
-void ArenaPipeline::LoadHomeScene() {
-  GamePipeline::LoadHomeScene();
-  core::OpenOnce<ArenaRankDialog>();
-}
+void ArenaPipeline::ShowModeScreen() { core::OpenOnce<ArenaRankDialog>(); }
 
-void ArenaPipeline::GameFinish(const pb::ArenaFinishResp& message) {
+std::shared_ptr<race::FinishResult> ArenaPipeline::ReadResult(const pb::ArenaFinishResp& message) {
   auto result = std::make_shared<ArenaFinishResult>();
   race::FinishResultUtil::Parse(*result, message.pvpfinish());
   result->ScoreChange = message.scorechange();
@@ -70,7 +69,7 @@ void ArenaPipeline::GameFinish(const pb::ArenaFinishResp& message) {
   result->IsWin = message.winstate() == 1;
   result->BattleAthlete = {message.athleteids().begin(), message.athleteids().end()};
   result->StreakWinCnt = message.streakwincnt();
-  ReceiveFinishResult(std::move(result));
+  return result;
 }
 
 void ArenaPipeline::ShowFinishView() {

@@ -32,19 +32,18 @@ class ArenaMatchReq : public MatchReq {
 // A race of two line-ups. It leads back into the arena.
 class ArenaPipeline : public race::GamePipeline {
  public:
+  static std::shared_ptr<race::FinishResult> ReadResult(const pb::ArenaFinishResp& message);
+
   void Init(std::shared_ptr<race::GameData> gameData) override;
   void Dispose() override;
   std::unique_ptr<race::IMatchReq> CreateMatchReq() override;
-  void LoadHomeScene() override;
+  void ShowModeScreen() override;
   void ShowFinishView() override;
   void HideFinishView() override;
   void DoResultViewShow() override;
 
  private:
-  void GameFinish(const pb::ArenaFinishResp& message);
   void OnAthleteReachFinish(const core::EventAthleteReachFinish&) { ShowFinishView(); }
-
-  net::Routes routes;
 };
 
 using ArenaRestorePipeline = race::RestorePipeline<ArenaPipeline, ArenaGameData>;

@@ -6,12 +6,17 @@
 #include "modes/pvp/pvp_screens.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
+#include "race/flow/race_results.h"
 #include "race/results/running_camp_manager.h"
 
 namespace racer::modes {
 
 using engine::Bind;
 using net::WsClientEvents;
+
+[[maybe_unused]] static const bool isKnown =
+    race::RaceResults::Know<NovicePipeline, race::GameData>(net::CompetitionType::Novice,
+                                                            WsClientEvents::NoviceFinish);
 
 NoviceMatchReq::NoviceMatchReq()
     : MatchReq(WsClientEvents::NoviceMatch, WsClientEvents::NoviceMatchResult) {}
@@ -23,13 +28,11 @@ void NoviceMatchReq::StartMatch() {
 
 void NovicePipeline::Init(std::shared_ptr<race::GameData> gameData) {
   GamePipeline::Init(std::move(gameData));
-  routes.On(WsClientEvents::NoviceFinish, Bind<&NovicePipeline::BattleFinish>(this));
   core::Bus().Subscribe(Bind<&NovicePipeline::OnAthleteReachFinish>(this));
 }
 
 void NovicePipeline::Dispose() {
   GamePipeline::Dispose();
-  routes.Clear();
   core::Bus().Unsubscribe(Bind<&NovicePipeline::OnAthleteReachFinish>(this));
 }
 
@@ -37,10 +40,11 @@ std::unique_ptr<race::IMatchReq> NovicePipeline::CreateMatchReq() {
   return std::make_unique<NoviceMatchReq>();
 }
 
-void NovicePipeline::BattleFinish(const pb::CommonPveFinishResp& message) {
+std::shared_ptr<race::FinishResult> NovicePipeline::ReadResult(
+    const pb::CommonPveFinishResp& message) {
   auto result = std::make_shared<race::FinishResult>();
   race::FinishResultUtil::Parse(*result, message);
-  ReceiveFinishResult(std::move(result));
+  return result;
 }
 
 void NovicePipeline::ShowFinishView() {

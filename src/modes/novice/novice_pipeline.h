@@ -17,6 +17,8 @@ class NoviceMatchReq : public MatchReq {
 // A new player's first race.
 class NovicePipeline : public race::GamePipeline {
  public:
+  static std::shared_ptr<race::FinishResult> ReadResult(const pb::CommonPveFinishResp& message);
+
   void Init(std::shared_ptr<race::GameData> gameData) override;
   void Dispose() override;
   std::unique_ptr<race::IMatchReq> CreateMatchReq() override;
@@ -25,10 +27,7 @@ class NovicePipeline : public race::GamePipeline {
   void DoResultViewShow() override;
 
  private:
-  void BattleFinish(const pb::CommonPveFinishResp& message);
   void OnAthleteReachFinish(const core::EventAthleteReachFinish&) { ShowFinishView(); }
-
-  net::Routes routes;
 };
 
 }  // namespace racer::modes

@@ -88,8 +88,8 @@ void PvpCompleteDialog::LoopAnim() {
 
 void PvpCompleteDialog::ClickClose() {
   GameReport::BattleReport(GameReportEvents::BattleContinue, CompetitionType::SinglePvp);
-  // Closes all dialogs.
   race::GameFlowManager::Instance().QuitToHome();
+  Close();  // over the lobby there is no race to leave
 }
 
 bool PvpCompleteDialog::HandleBackEvent() {

@@ -1,6 +1,5 @@
 #include "modes/pvp/pvp_manager.h"
 
-#include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/services/player_services.h"
 #include "core/settings/player_prefs.h"
@@ -9,14 +8,13 @@
 #include "engine/data/localisation.h"
 #include "modes/pvp/pvp_pipeline.h"
 #include "modes/pvp/pvp_screens.h"
-#include "net/copy/transfer.h"
 #include "net/push/map_entries.h"
 #include "net/push/push_msg_controller.h"
 #include "net/push/ws_client_events.h"
 #include "progression/career_road/career_road_screens.h"
 #include "progression/stages/stage_handler.h"
 #include "progression/unlock/unlock_check.h"
-#include "race/flow/game_flow_manager.h"
+#include "race/flow/race_results.h"
 
 namespace racer::modes {
 
@@ -31,8 +29,6 @@ namespace {
 
 // Of the race whose changes the lobby has not shown yet.
 constexpr core::PlayerKey TrophiesBefore{"trophies_before_race"};
-
-[[maybe_unused]] const bool isKnown = net::Transfer::Know<PvPFinishResult>();
 
 std::int32_t GetMaxTrophy() {
   const auto* const races = core::Context::FindService<PvPManager>();
@@ -57,7 +53,6 @@ void PvPMsgHandler::AddListener() {
   };
   routes.On(WsClientEvents::PvPInfoSync, Bind<&PvPManager::SyncPvpData>(&Mgr));
   routes.On(WsClientEvents::PvpMapScenesSync, Bind<&PvPManager::SyncTicket>(&Mgr));
-  routes.On(WsClientEvents::PvPFinish, Bind<&PvPManager::BattleFinish>(&Mgr));
   routes.On(WsClientEvents::PvpRestore, Bind<&PvPManager::GameRestore>(&Mgr));
   forward(WsClientEvents::PvPRankSync, Mgr.Listener.PvpRank);
   forward(WsClientEvents::StageRankSync, Mgr.Listener.PvpStageRank);
@@ -68,6 +63,7 @@ void PvPMsgHandler::AddListener() {
   routes.On(WsClientEvents::PvpLeagueRankSync, Bind<&PvpLeague::SyncLeagueRank>(&Mgr.League));
   routes.OnGrant(net::ItemChangeType::PvpLeagueType,
                  Bind<&PvpLeague::RewardClaimResp>(&Mgr.League));
+  core::Bus().Subscribe(Bind<&PvPManager::OnRaceResult>(&Mgr));
 }
 
 void PvPManager::SyncPvpData(const pb::SyncPvpResp& message) {
@@ -89,13 +85,8 @@ void PvPManager::GameRestore(const pb::MatchResultResp& message) {
   PvpRestorePipeline::Offer(race::RoomDetailUtil::ToDetail(message));
 }
 
-void PvPManager::BattleFinish(const pb::PvpFinishResp& message) {
-  auto result = std::make_shared<PvPFinishResult>();
-  race::FinishResultUtil::Parse(*result, message.pvpfinish());
-  result->BattleStatistical = message.battlestatistical();
-  lastChanges = result->Changes;
-  race::GameFlowManager::Instance().ReceiveFinishResult(result);
-  if (race::GamePipeline::TakeMissed(result->RoomSeat)) race::GamePipeline::TellLater(*result);
+void PvPManager::OnRaceResult(const race::EventRaceResult& event) {
+  if (dynamic_cast<const PvPFinishResult*>(event.Result.get())) lastChanges = event.Result->Changes;
 }
 
 void PvPManager::BestRecordSync(const pb::BestRecordSync& message) {
@@ -128,14 +119,6 @@ void PvPManager::StartGameReq(const GameTicket& ticket, std::vector<RewardData> 
 
 // A new stage also shows itself when the game was put away at the race's result.
 void PvPManager::ShowChange() {
-  if (std::string end = race::GamePipeline::TakeUnseenEnd(); !end.empty()) {
-    core::CommonMsgDialogCtx ctx;
-    ctx.Title = engine::Localise("label_notice");
-    ctx.Msg = std::move(end);
-    ctx.BtnTxtPositive = engine::Localise("label_confirm");
-    core::Open<core::CommonMsgDialog>(std::move(ctx));
-    return;  // its rewards come after it
-  }
   const std::vector<RewardData> changes = std::exchange(lastChanges, {});
   const auto trophies = std::find_if(changes.begin(), changes.end(), [](const RewardData& change) {
     return change.GetResType() == ResType::Trophy;

@@ -9,6 +9,9 @@
 #include "modes/shared/game_ticket.h"
 #include "net/push/routes.h"
 
+namespace racer::race {
+struct EventRaceResult;
+}
 namespace racer::modes {
 
 class PvPManager;
@@ -50,7 +53,7 @@ class PvPManager : public core::ManagerOf<PvPManager, PvPMsgHandler> {
   void SyncPvpData(const pb::SyncPvpResp& message);
   void SyncTicket(const pb::PvpMapScenesResp& message);
   void GameRestore(const pb::MatchResultResp& message);
-  void BattleFinish(const pb::PvpFinishResp& message);
+  void OnRaceResult(const race::EventRaceResult& event);
   void BestRecordSync(const pb::BestRecordSync& message);
   void BestRecordChange(const pb::BestRecord& message);
 

@@ -4,11 +4,13 @@
 #include "core/events/race_events.h"
 #include "modes/pvp/pvp_complete_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
+#include "net/copy/transfer.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "proto/match.pb.h"
 #include "race/athlete/athlete_runner.h"
 #include "race/flow/game_report.h"
+#include "race/flow/race_results.h"
 #include "race/results/running_camp_manager.h"
 #include "race/stage/race_cameras.h"
 #include "race/units/game_core_manager.h"
@@ -24,6 +26,11 @@ using net::WsClientEvents;
 using race::GameCoreManager;
 
 namespace {
+
+[[maybe_unused]] const bool isKnown =
+    net::Transfer::Know<PvPFinishResult>() &&
+    race::RaceResults::Know<PvpPipeline, PvpGameData>(net::CompetitionType::SinglePvp,
+                                                      WsClientEvents::PvPFinish);
 
 pb::PvpSingleMatchReq MakeRequest(const GameTicket& ticket) {
   pb::PvpSingleMatchReq request;
@@ -61,6 +68,13 @@ void PvpMatchReq::CancelMatch() {
   const auto data = race::GameDataUtil::ToData<PvpGameData>(GetGameData());
   if (!data || !data->Ticket) return;
   WsClient::Instance().SendEvent(WsClientEvents::PvPMatchCancel, MakeRequest(*data->Ticket));
+}
+
+std::shared_ptr<race::FinishResult> PvpPipeline::ReadResult(const pb::PvpFinishResp& message) {
+  auto result = std::make_shared<PvPFinishResult>();
+  race::FinishResultUtil::Parse(*result, message.pvpfinish());
+  result->BattleStatistical = message.battlestatistical();
+  return result;
 }
 
 void PvpPipeline::Init(std::shared_ptr<race::GameData> gameData) {

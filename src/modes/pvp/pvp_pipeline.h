@@ -34,6 +34,8 @@ class PvpMatchReq : public MatchReq {
 // A trophy race.
 class PvpPipeline : public race::GamePipeline {
  public:
+  static std::shared_ptr<race::FinishResult> ReadResult(const pb::PvpFinishResp& message);
+
   void Init(std::shared_ptr<race::GameData> gameData) override;
   void Dispose() override;
   std::unique_ptr<race::IMatchReq> CreateMatchReq() override;

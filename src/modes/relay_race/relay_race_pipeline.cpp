@@ -5,6 +5,7 @@
 #include "modes/relay_race/relay_race_manager.h"
 #include "modes/relay_race/relay_race_screens.h"
 #include "net/push/ws_client_events.h"
+#include "race/flow/race_results.h"
 
 namespace racer::modes {
 
@@ -13,18 +14,15 @@ using RelayRaceMatchReq = ActivityMatchReq<pb::RelayRaceReq>;
 
 namespace {
 
+[[maybe_unused]] const bool isKnown = race::RaceResults::Know<RelayRacePipeline, RelayRaceGameData>(
+    net::CompetitionType::RelayRace, WsClientEvents::RelayRaceFinish);
+
 std::shared_ptr<const RelayRaceData> FindRelay(std::int32_t activityId) {
   return std::static_pointer_cast<const RelayRaceData>(
       core::Context::Services<RelayRaceManager>().GetRaceData(activityId));
 }
 
 }  // namespace
-
-void RelayRacePipeline::Init(std::shared_ptr<race::GameData> gameData) {
-  ActivityPipeline::Init(std::move(gameData));
-  routes.On(WsClientEvents::RelayRaceFinish,
-            engine::Bind<&RelayRacePipeline::BattleFinish<pb::RelayRaceFinishResp>>(this));
-}
 
 std::unique_ptr<race::IMatchReq> RelayRacePipeline::CreateMatchReq() {
   return std::make_unique<RelayRaceMatchReq>(net::CompetitionType::RelayRace,
@@ -33,13 +31,18 @@ std::unique_ptr<race::IMatchReq> RelayRacePipeline::CreateMatchReq() {
 }
 
 void RelayRacePipeline::ShowFinishView() {
-  core::OpenOnce<RelayRaceResultDialog>(RelayRaceResultCtx{{}, GoOn()});
+  const auto goOn = [self = engine::Ref(this)] {
+    if (!self) return;
+    self->isBoardRead = true;
+    self->ShowResultView();
+  };
+  core::OpenOnce<RelayRaceResultDialog>(RelayRaceResultCtx{{}, goOn});
 }
 
 void RelayRacePipeline::HideFinishView() { core::Close<RelayRaceResultDialog>(); }
 
 void RelayRacePipeline::DoResultViewShow() {
-  IsRelayOver() ? ActivityPipeline::DoResultViewShow() : QuitToHome();
+  isBoardRead && !IsRelayOver() ? QuitToHome() : ActivityPipeline::DoResultViewShow();
 }
 
 // Another round may have been counted since this one was begun. Each that is counted brings a new
@@ -50,6 +53,10 @@ bool RelayRacePipeline::IsRelayOver() const {
   const auto relay = FindRelay(data->ActivityId);
   const bool isCounted = relay && relay->GameTicket.MatchToken != data->Ticket.MatchToken;
   return isCounted ? !relay->IsUnderWay() : data->FinalRound;
+}
+
+const ActivityRaceManager& RelayRacePipeline::GetManager() const {
+  return core::Context::Services<RelayRaceManager>();
 }
 
 void RelayRacePipeline::ShowMain(ActivityRaceCtx context) {

@@ -10,18 +10,20 @@ struct RelayRaceGameData : ActivityGameData {
 
 class RelayRacePipeline : public ActivityPipeline {
  public:
-  void Init(std::shared_ptr<race::GameData> gameData) override;
   std::unique_ptr<race::IMatchReq> CreateMatchReq() override;
   void ShowFinishView() override;
   void HideFinishView() override;
   void DoResultViewShow() override;
 
  protected:
+  const ActivityRaceManager& GetManager() const override;
   void ShowMain(ActivityRaceCtx context) override;
   void ShowComplete(ActivityCompleteCtx context) override;
 
  private:
   bool IsRelayOver() const;
+
+  bool isBoardRead = false;  // by the player: it says all about a round
 };
 
 }  // namespace racer::modes

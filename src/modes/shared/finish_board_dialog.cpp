@@ -3,6 +3,7 @@
 #include "core/audio/audio_controller.h"
 #include "core/events/event_bus.h"
 #include "core/events/race_events.h"
+#include "engine/task/waits.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/room/battle_room_manager.h"
 #include "race/units/game_core_manager.h"
@@ -23,7 +24,17 @@ void FinishBoardDialog::Show() {
   for (const auto& [rank, finish] : BattleRoomManager::Room().SingleFinishData) {
     CompleteAthleteAdd(finish);
   }
-  if (ShownRank.empty()) OnViewClick();  // it ended unseen
+  if (ShownRank.empty()) engine::StartTask(LeaveWhenEmpty(engine::Ref(this)));
+}
+
+// Who comes back hears the result first, and then who has crossed the line meanwhile. When nobody
+// has, the race ended unseen.
+engine::Task<> FinishBoardDialog::LeaveWhenEmpty(engine::Ref<FinishBoardDialog> board) {
+  co_await engine::Seconds(0.5f);
+  const auto race = race::GameFlowManager::Instance().GamePipeline;
+  if (!board || !board->ShownRank.empty() || !race || !race->GameData->FinishResult) co_return;
+  race->HideFinishView();
+  race->ShowResultView();
 }
 
 void FinishBoardDialog::OnAthleteReachFinish(const core::EventAthleteReachFinish& event) {

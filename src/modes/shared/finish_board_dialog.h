@@ -34,6 +34,7 @@ class FinishBoardDialog : public core::Dialog<FinishBoardCtx> {
   virtual void OnAdded(const response::SingleFinishState&) {}
 
  private:
+  static engine::Task<> LeaveWhenEmpty(engine::Ref<FinishBoardDialog> board);
   void SetContinueView();
   void CompleteAthleteAdd(const response::SingleFinishState& finish);
   void OnAthleteReachFinish(const core::EventAthleteReachFinish& event);

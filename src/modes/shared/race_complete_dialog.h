@@ -20,7 +20,8 @@ class RaceCompleteDialog : public core::Dialog<Context> {
   }
   void ClickClose() {
     race::GameReport::BattleReport(race::GameReportEvents::BattleContinue, type);
-    race::GameFlowManager::Instance().QuitToHome();  // closes all dialogs
+    race::GameFlowManager::Instance().QuitToHome();
+    this->Close();  // over the lobby there is no race to leave
   }
   bool HandleBackEvent() override {
     ClickClose();

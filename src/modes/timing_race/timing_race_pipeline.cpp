@@ -5,6 +5,7 @@
 #include "modes/timing_race/timing_race_manager.h"
 #include "modes/timing_race/timing_race_screens.h"
 #include "net/push/ws_client_events.h"
+#include "race/flow/race_results.h"
 #include "race/results/pve_result_dialog.h"
 
 namespace racer::modes {
@@ -12,11 +13,9 @@ namespace racer::modes {
 using net::WsClientEvents;
 using TimingRaceMatchReq = ActivityMatchReq<pb::TimingRaceReq>;
 
-void TimingRacePipeline::Init(std::shared_ptr<race::GameData> gameData) {
-  ActivityPipeline::Init(std::move(gameData));
-  routes.On(WsClientEvents::TimingRaceFinish,
-            engine::Bind<&TimingRacePipeline::BattleFinish<pb::TimingRaceFinishResp>>(this));
-}
+[[maybe_unused]] static const bool isKnown =
+    race::RaceResults::Know<TimingRacePipeline, TimingRaceGameData>(
+        net::CompetitionType::TimingRace, WsClientEvents::TimingRaceFinish);
 
 std::unique_ptr<race::IMatchReq> TimingRacePipeline::CreateMatchReq() {
   return std::make_unique<TimingRaceMatchReq>(net::CompetitionType::TimingRace,
@@ -32,6 +31,10 @@ void TimingRacePipeline::HideFinishView() { core::Close<race::PveResultDialog>()
 
 std::optional<int> TimingRacePipeline::GetClaimedMedals() const {
   return core::Context::Services<TimingRaceManager>().GetClaimCount();
+}
+
+const ActivityRaceManager& TimingRacePipeline::GetManager() const {
+  return core::Context::Services<TimingRaceManager>();
 }
 
 void TimingRacePipeline::ShowMain(ActivityRaceCtx context) {

@@ -8,13 +8,13 @@ using TimingRaceGameData = ActivityGameData;
 
 class TimingRacePipeline : public ActivityPipeline {
  public:
-  void Init(std::shared_ptr<race::GameData> gameData) override;
   std::unique_ptr<race::IMatchReq> CreateMatchReq() override;
   void ShowFinishView() override;
   void HideFinishView() override;
   std::optional<int> GetClaimedMedals() const override;
 
  protected:
+  const ActivityRaceManager& GetManager() const override;
   void ShowMain(ActivityRaceCtx context) override;
   void ShowComplete(ActivityCompleteCtx context) override;
 };

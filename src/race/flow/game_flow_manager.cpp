@@ -27,6 +27,11 @@ LeftSearch::LeftSearch(std::unique_ptr<IMatchReq> left, std::shared_ptr<GameData
   core::Bus().Subscribe(engine::Bind<&LeftSearch::OnStateTold>(this));
 }
 
+void LeftSearch::OnStateTold(const core::EventStateTold&) {
+  const auto next = GameFlowManager::Instance().GamePipeline;
+  if (!next || next->IsMatching()) request->CancelMatch();
+}
+
 void GameRestoreControl::Register(std::shared_ptr<IGameRestorePipeline> restore) {
   if (!leftSearch) restorePipeline = std::move(restore);
 }
@@ -58,7 +63,12 @@ bool GameFlowManager::ReceivedFinishResult() const {
 
 void GameFlowManager::Init(std::shared_ptr<race::GamePipeline> pipeline,
                            std::shared_ptr<GameData> gameData) {
+  const auto leftSearch = Restore.GetLeftSearch();
   Dispose();
+  if (leftSearch) {
+    leftSearch->EndListening();
+    Restore.OnSearchLeft(leftSearch);
+  }
   GamePipeline = pipeline;
   pipeline->Init(std::move(gameData));
 }
@@ -84,7 +94,8 @@ void GameFlowManager::QuitToHome() {
 void GameFlowManager::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
   const auto data = GetGameData();
   const std::string room = data && data->RoomDetail ? data->RoomDetail->RoomId : std::string();
-  const bool isOwn = data && data->RoomDetail && room == finishResult->RoomSeat;
+  const bool isOwn = data && data->RoomDetail &&
+                     (finishResult->RoomSeat.empty() || room == finishResult->RoomSeat);
   if (isOwn || (GamePipeline && GamePipeline->IsMatchLost())) {
     GamePipeline->ReceiveFinishResult(std::move(finishResult));
   } else {
@@ -97,7 +108,6 @@ void GameFlowManager::ReceiveFinishResult(std::shared_ptr<FinishResult> finishRe
 void GameFlowManager::Dispose() {
   if (const auto ending = GamePipeline) {
     engine::StartTask(KeepForThisFrame(ending));
-    if (!ending->IsMatching() && ending->GameData) leftRoom = ending->GameData->RoomDetail->RoomId;
     ending->Dispose();
     GamePipeline.reset();
   }

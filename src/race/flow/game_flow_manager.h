@@ -19,10 +19,12 @@ class IGameRestorePipeline {
 class LeftSearch : public engine::Tracked {
  public:
   LeftSearch(std::unique_ptr<IMatchReq> request, std::shared_ptr<GameData> gameData);
-  ~LeftSearch() override { request->Dispose(); }
+  ~LeftSearch() override { EndListening(); }
+  // The next search hears from now on what is found.
+  void EndListening() { request->Dispose(); }
 
  private:
-  void OnStateTold(const core::EventStateTold&) { request->CancelMatch(); }
+  void OnStateTold(const core::EventStateTold&);
 
   const std::unique_ptr<IMatchReq> request;
 };
@@ -33,6 +35,8 @@ class GameRestoreControl {
   // search does not.
   void Register(std::shared_ptr<IGameRestorePipeline> restore);
   void OnSearchLeft(std::shared_ptr<LeftSearch> search) { leftSearch = std::move(search); }
+  // Until the next race has begun the server may still tell of its room.
+  const std::shared_ptr<LeftSearch>& GetLeftSearch() const { return leftSearch; }
   bool CanRestore() const { return restorePipeline != nullptr; }
   void DoRestore();
   void Dispose() { *this = {}; }
@@ -55,8 +59,6 @@ class GameFlowManager : public engine::Singleton<GameFlowManager> {
   IGameClient* GetGameClient() const;
   bool InProgress() const { return GamePipeline && GamePipeline->InProgress; }
   bool ReceivedFinishResult() const;
-  // The player was in that room last; its result may still come.
-  bool HasLeft(const std::string& roomId) const { return !roomId.empty() && roomId == leftRoom; }
 
   void Init(std::shared_ptr<race::GamePipeline> pipeline, std::shared_ptr<GameData> gameData);
   void GameStart();
@@ -69,9 +71,6 @@ class GameFlowManager : public engine::Singleton<GameFlowManager> {
   void Dispose();
   // Once a frame, after the main socket: the race's own socket.
   void OnUpdate();
-
- private:
-  std::string leftRoom;
 };
 
 // Leads back into a race of one mode that the player has left, or has never reached.

@@ -10,7 +10,6 @@
 #include "core/loading/platform_splash.h"
 #include "core/log/game_log.h"
 #include "core/services/context.h"
-#include "core/settings/player_prefs.h"
 #include "engine/data/json.h"
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
@@ -23,6 +22,7 @@
 #include "proto/parse_message.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/flow/game_report.h"
+#include "race/flow/race_results.h"
 #include "race/room/battle_client.h"
 #include "race/room/battle_events.h"
 #include "race/room/battle_room_manager.h"
@@ -42,17 +42,20 @@ using race::GameReportEvents;
 
 namespace {
 
-constexpr core::PlayerKey RaceUnderWay{"race_under_way"};  // its room
-constexpr core::PlayerKey UnseenEnd{"race_unseen_end"};    // what there is to tell of it
-
-// A long absence ends with a new launch, which closes in the same moment what was just opened.
-engine::Task<> ForgetOnceSeen(std::function<bool()> isShown) {
-  co_await engine::NextFrame();
-  if (isShown()) core::CPlayerPrefs::DeleteKey(UnseenEnd);
-}
-
 void Log(const std::string& text) {
   core::GameLogManager::Instance().Log(text, core::LogType::Log, core::LogOrigin::Battle);
+}
+
+// The player has seen how it ended, or has left it.
+void TellKnown(const std::shared_ptr<race::GameData>& race) {
+  auto* const results = core::Context::FindService<RaceResults>();
+  if (results && race && race->RoomDetail) results->OnKnown(race->RoomDetail->RoomId);
+}
+
+// A long absence ends with a new launch, which closes in the same moment what was just opened.
+engine::Task<> TellOnceSeen(engine::Ref<GamePipeline> race) {
+  co_await engine::NextFrame();
+  if (race) TellKnown(race->GameData);
 }
 
 void EndSplash() {
@@ -160,7 +163,13 @@ void GamePipeline::EndSearch() {
 }
 
 void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) {
-  if (!IsMatching()) return;  // told twice, around a lost connection
+  if (FollowsLeftSearch()) {
+    // It may be the room of that one: the last one counts that is told, and around a lost
+    // connection none, since this race is asked for anew.
+    if (IsMatchLost()) return;
+  } else if (!IsMatching()) {
+    return;  // told twice, around a lost connection
+  }
   const CompetitionType type = roomDetail->GetCompetitionType();
   MatchLoading.HideCancel({});
   GameData->RoomDetail = std::move(roomDetail);
@@ -171,11 +180,14 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
   ConnectServer();
 }
 
+bool GamePipeline::FollowsLeftSearch() const {
+  return GameData && !RoomInitialized && GameFlowManager::Instance().Restore.GetLeftSearch();
+}
+
 void GamePipeline::ConnectServer() {
   ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   InProgress = true;
   BattleRoomManager::Instance().RoomSetup();
-  core::CPlayerPrefs::SetString(RaceUnderWay, GameData->RoomDetail->RoomId);
   GameClient->StartConnection(GameData->RoomDetail->BattleUrl, GameData->RoomDetail->RoomId);
 }
 
@@ -241,8 +253,12 @@ void GamePipeline::Reconnect() {
 
 void GamePipeline::OnClosedRoomNotExist() {
   DisconnectServer();
+  if (FollowsLeftSearch()) {  // that was the room of the left one; the right one is still to come
+    GameData->RoomDetail = nullptr;
+    return ScheduleTimeout(&GamePipeline::OnMatchTimeout);
+  }
   if (!RoomInitialized) {
-    TipQuitToHome(Localise("label_game_ended"));
+    AskForFinishResult();  // it ended without the player
   } else if (!GameData->FinishResult) {
     WaitForFinishResult();
   } else if (!isLoading) {
@@ -251,18 +267,19 @@ void GamePipeline::OnClosedRoomNotExist() {
   }
 }
 
-core::Dialog<>& GamePipeline::TipQuitToHome(const std::string& message) {
+void GamePipeline::TipQuitToHome(const std::string& message) {
   core::CommonMsgDialogCtx ctx;
   ctx.Title = Localise("label_notice");
   ctx.Msg = message;
   ctx.BtnTxtPositive = Localise("label_confirm");
-  ctx.PositiveAction = Later(&GamePipeline::QuitToHome);
+  ctx.PositiveAction = Later(&GamePipeline::LeaveToLobby);
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;
-  return *core::Open<core::CommonMsgDialog>(std::move(ctx));
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
 void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
   RoomInitialized = true;
+  GameFlowManager::Instance().Restore.OnSearchLeft(nullptr);
   response::InitRoomInfo roomInfo;
   if (!ParseMessage(bytes, roomInfo)) return;
   // After a reconnect the server describes the same room again.
@@ -292,7 +309,7 @@ engine::Task<> GamePipeline::LoadRoom() {
 }
 
 void GamePipeline::OnRoomLoaded(bool isLoaded) {
-  if (!isLoaded) return void(TipQuitToHome(Localise("unknown_error")));
+  if (!isLoaded) return TipQuitToHome(Localise("unknown_error"));
   LoadGameBehavior();
   engine::StartTask(LoadGameScene());
 }
@@ -342,7 +359,9 @@ void GamePipeline::WaitForFinishResult() {
 void GamePipeline::OnFinishResultTimeout() {
   // Where the connection is not to blame, it was told to the player's other device, or nobody
   // knows.
-  if (isResultAskedFor && WsClient::Instance().IsConnected()) return GoHomeFrom(FinishResult());
+  if (isResultAskedFor && WsClient::Instance().IsConnected()) {
+    return TipQuitToHome(Localise("label_game_ended"));
+  }
   trouble.Begin(
       RetryBox(Later(&GamePipeline::AskForFinishResult), Later(&GamePipeline::CancelToReLaunch),
                core::CommonMsgDialogCtx::OrderAboveLoading),
@@ -355,14 +374,11 @@ void GamePipeline::AskForFinishResult() {
 }
 
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
-  if (IsMatchLost() && !GameFlowManager::Instance().HasLeft(finishResult->RoomSeat)) {
-    return GoHomeFrom(*finishResult);
-  }
+  if (IsMatchLost()) return LeaveToLobby();
   if (!GameData || !GameData->RoomDetail) return;
   const std::string& room = finishResult->RoomSeat;
   if (!room.empty() && room != GameData->RoomDetail->RoomId) return;
-  core::CPlayerPrefs::DeleteKey(RaceUnderWay);
-  if (!RoomInitialized) return GoHomeFrom(*finishResult);
+  if (!RoomInitialized) return LeaveToLobby();
   InProgress = false;
   GameData->FinishResult = std::move(finishResult);
   StopTimeout();
@@ -372,43 +388,9 @@ void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResul
 }
 
 void GamePipeline::TellFinish() {
-  TellLater(*GameData->FinishResult);
-  engine::StartTask(ForgetOnceSeen([self = engine::Ref(this)] { return self && self->GameData; }));
   const bool isShown = engine::Guard("end of a race", [this] { ShowFinishView(); });
   core::Bus().Publish(core::EventReceiveFinishResult{});
   if (!isShown) ShowResultView();
-}
-
-void GamePipeline::GoHomeFrom(const FinishResult& unseen) {
-  QuitToHome();
-  TellLater(unseen);
-  const engine::Ref<core::Dialog<>> box(&TipQuitToHome(Describe(unseen)));
-  engine::StartTask(ForgetOnceSeen([box] { return bool(box); }));
-}
-
-void GamePipeline::TellLater(const FinishResult& unseen) {
-  core::CPlayerPrefs::SetString(UnseenEnd, Describe(unseen));
-}
-
-std::string GamePipeline::TakeUnseenEnd() {
-  if (GameFlowManager::Instance().GamePipeline) return {};
-  // Of a race that was under way at the last look nobody may have told how it ended.
-  const bool isMissed = TakeMissed(core::CPlayerPrefs::GetString(RaceUnderWay));
-  const std::string end =
-      core::CPlayerPrefs::GetString(UnseenEnd, isMissed ? Describe(FinishResult()) : "");
-  core::CPlayerPrefs::DeleteKey(UnseenEnd);
-  return end;
-}
-
-std::string GamePipeline::Describe(const FinishResult& unseen) {
-  const int place = unseen.GetPlaceOf(net::LoginHelper::GetUserId());
-  return Localise("label_game_ended") + (place ? " " + Localise("label_own_place", place) : "");
-}
-
-bool GamePipeline::TakeMissed(const std::string& room) {
-  if (room.empty() || core::CPlayerPrefs::GetString(RaceUnderWay) != room) return false;
-  core::CPlayerPrefs::DeleteKey(RaceUnderWay);
-  return true;
 }
 
 void GamePipeline::ShowResultView() {
@@ -418,6 +400,7 @@ void GamePipeline::ShowResultView() {
     DisconnectServer();
     core::Bus().Publish(EventStopGame{});
     DoResultViewShow();
+    engine::StartTask(TellOnceSeen(this));
   } catch (const std::exception& failure) {
     core::FirebaseAnalyticsUtil::SendEvent(
         core::FireBaseEventName::BattleFinishError,
@@ -433,7 +416,14 @@ void GamePipeline::QuitGame() {
 }
 
 void GamePipeline::QuitToHome() {
-  core::CPlayerPrefs::DeleteKey(RaceUnderWay);
+  TellKnown(GameData);
+  DisconnectServer();
+  LoadHomeScene();
+  ShowModeScreen();
+  GameFlowManager::Instance().Dispose();
+}
+
+void GamePipeline::LeaveToLobby() {
   DisconnectServer();
   LoadHomeScene();
   GameFlowManager::Instance().Dispose();

@@ -58,6 +58,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   virtual void LoadGameAd();
   virtual void LoadGameBehavior() {}
   virtual void LoadHomeScene();
+  virtual void ShowModeScreen() {}  // over the home to which the race leads back
   virtual void LoadGameAudio();
   virtual void ShowFinishView() = 0;  // its continue action calls ShowResultView
   virtual void HideFinishView() = 0;
@@ -79,13 +80,6 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void QuitToHome();
   void CancelToReLaunch();
 
-  // Whether the player was in that room when the game ended or began anew. Once.
-  static bool TakeMissed(const std::string& room);
-  // The player has not seen how a race ended, and hears of it at home.
-  static void TellLater(const FinishResult& unseen);
-  // What there is to tell, once.
-  static std::string TakeUnseenEnd();
-
  private:
   using Step = void (GamePipeline::*)();
 
@@ -98,6 +92,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void AskForMatch();
   void OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail);
   void OnMatchRefused();
+  // The player has given a search up before this one, and the server may not have known in time.
+  bool FollowsLeftSearch() const;
   void OnNetworkError(const std::string&) { isMatchLost = true; }
   void OnStateTold(const core::EventStateTold&);
   void OnKickOut() { isMatchLost = true; }
@@ -109,15 +105,14 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void OnClosedReconnect();
   void OnClosedRoomNotExist();
   // Says why, and then leads home.
-  core::Dialog<>& TipQuitToHome(const std::string& message);
+  void TipQuitToHome(const std::string& message);
   void OnFinishResultTimeout();
   void Reconnect();
   void WaitForFinishResult();
   void AskForFinishResult();
   void TellFinish();
-  static std::string Describe(const FinishResult& unseen);
-  // Home, where the player reads how it ended.
-  void GoHomeFrom(const FinishResult& unseen);
+  // The lobby shows how the race ends.
+  void LeaveToLobby();
 
   void ReceiveRoomInit(const std::string& bytes);
   engine::Task<> LoadRoom();

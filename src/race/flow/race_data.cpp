@@ -12,14 +12,10 @@ std::shared_ptr<const RoomDetail> RoomDetailUtil::ToDetail(const pb::MatchResult
   return std::make_shared<RoomDetail>(net::Transfer::Adapt<RoomDetail>(matchResult));
 }
 
-int FinishResult::GetPlaceOf(const std::string& userId) const {
-  int place = 0, own = 0;
-  for (const auto& [unitId, result] : AllRankResult) {
-    if (result.userid() != userId) continue;
-    place = result.rank();
-    ++own;
-  }
-  return own == 1 ? place : 0;
+int FinishResult::GetUnitOf(const std::string& userId) const {
+  const auto own = std::ranges::find_if(
+      AllRankResult, [&](const auto& entry) { return entry.second.userid() == userId; });
+  return own == AllRankResult.end() ? 0 : own->first;
 }
 
 std::string SettlementCndUtil::GetDesc(const SettlementCnd& cnd) {

@@ -66,8 +66,8 @@ struct FinishResult {
   pb::EnvironmentInfo EnvInfo;
 
   virtual ~FinishResult() = default;
-  // 0 when it is not told, or where several of his athletes ran.
-  int GetPlaceOf(const std::string& userId) const;
+  // The entity number of his athlete, or of one of them; 0 when none is told.
+  int GetUnitOf(const std::string& userId) const;
   BOOST_DESCRIBE_CLASS(FinishResult, (),
                        (RoomSeat, BattleTime, AllRankResult, IsNewRecord, BestRecord,
                         MultiplierState, Changes, AcqDistribution, EnvInfo),

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "net/push/routes.h"
+#include "proto/parse_message.h"
+#include "race/flow/game_flow_manager.h"
+
+namespace racer::race {
+
+class RaceResults;
+
+class RaceResultsMsgHandler : public net::ManagerMsgHandler<RaceResults> {
+ public:
+  using ManagerMsgHandler::ManagerMsgHandler;
+  void AddListener() override;
+};
+
+// One of the player's races is over, whatever he looks at.
+struct EventRaceResult {
+  std::shared_ptr<const FinishResult> Result;
+};
+
+// Hears how the player's races end, and keeps each result until he has seen it: over the race, or
+// in the lobby when that has ended without him, also after a new start of the game.
+class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
+ public:
+  // Each mode names in its .cpp the push that ends its races. Its pipeline reads it by
+  // `static std::shared_ptr<FinishResult> ReadResult(const Push&)`.
+  template <class Pipeline, class Data, class Push>
+  static bool Know(CompetitionType type, const SocketEvent<No, Push>& event) {
+    GetModes().push_back({type, event.name, &Read<Pipeline, Push>, &Make<Pipeline, Data>});
+    return true;
+  }
+  // Once, over the lobby, which calls it when it stands free.
+  void ShowUnseen();
+  // The player has seen how that race ended, or has left it himself.
+  void OnKnown(const std::string& room);
+
+ private:
+  friend RaceResultsMsgHandler;
+  struct Mode {
+    CompetitionType type;
+    std::string_view event;
+    std::shared_ptr<FinishResult> (*read)(const std::string& bytes);
+    std::shared_ptr<GamePipeline> (*make)();
+  };
+
+  static std::vector<Mode>& GetModes();
+  template <class Pipeline, class Push>
+  static std::shared_ptr<FinishResult> Read(const std::string& bytes) {
+    Push message;
+    if (!ParseMessage(bytes, message)) throw std::runtime_error("unreadable result of a race");
+    return Pipeline::ReadResult(message);
+  }
+  template <class Pipeline, class Data>
+  static std::shared_ptr<GamePipeline> Make() {
+    auto race = std::make_shared<Pipeline>();
+    race->GameData = std::make_shared<Data>();
+    return race;
+  }
+
+  void Hear(const pb::GeneralMsgData& push);
+
+  std::string unseenRoom, knownRoom;  // the last ones
+};
+
+}  // namespace racer::race
