@@ -23,6 +23,7 @@ using net::CompetitionType;
 namespace {
 
 constexpr int SearchFrames = 25, RoomChangeFrames = 4;
+constexpr std::string_view IsSought = "isSought";  // a kept race that was not found yet
 
 struct Pushes {
   SocketEvent<No, server_api_params::MatchResultResp> match;
@@ -180,7 +181,8 @@ void Battles::Match(Player& player, RoomPlan plan) {
   plan.firstFrame = ChooseFirstFrame(player);
   const bool isSearched = plan.type == CompetitionType::SinglePvp;
   if (isSearched) PushFound(player, plan, 1);
-  player.GetKept("race") = Write(plan);
+  json::object& kept = player.GetKept("race") = Write(plan);
+  kept[IsSought] = true;
   searches.push_back({std::move(plan), isSearched ? SearchFrames : 5});
 }
 
@@ -190,6 +192,7 @@ Battles::Rooms::iterator Battles::FindRoom(const Player& player) {
 }
 
 void Battles::CancelMatch(Player& player) {
+  json::object& kept = player.GetKept("race");
   Rewards paid;
   const auto search = std::ranges::find(searches, player.GetUserId(),
                                         [](const Search& entry) { return entry.plan.userId; });
@@ -200,10 +203,12 @@ void Battles::CancelMatch(Player& player) {
   } else if (found != rooms.end() && !found->second->HasMet()) {
     paid = found->second->plan.paid;
     rooms.erase(found);
+  } else if (found == rooms.end() && kept.contains(IsSought)) {
+    paid = Read(kept).paid;  // the server has ended before the search
   } else {
     return;
   }
-  player.GetKept("race").clear();
+  kept.clear();
   if (!paid.empty()) ChangeBalances(player, paid);
 }
 
@@ -268,6 +273,7 @@ std::shared_ptr<BattleRoom> Battles::Find(Player& player, const std::string& roo
   std::shared_ptr<BattleRoom> room;
   if (engine::Guard("a race from before the start", [&] { room = MakeAgain(player, kept); })) {
     rooms[roomId] = room;
+    kept.erase(IsSought);
   } else {
     kept.clear();  // its track is gone, say: it would fail at each login
   }

@@ -532,8 +532,9 @@ TEST_F(LeftSearchTest, TheResultOfTheLastRaceDoesNotEndTheNextSearch) {
   GameFlowManager::Instance().QuitGame();
   ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
   server->Interrupt(true);
-  StartActivity<modes::TimingRaceManager>();
   AwaitRace([] { return false; }, RaceFrames);
+  StartActivity<modes::TimingRaceManager>();
+  Live(0.5);
   server->Cut(0);
   Live(0.5);
   Tap(TryAgain);

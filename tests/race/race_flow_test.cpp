@@ -1,4 +1,5 @@
 #include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/race_events.h"
 #include "core/platform/reg.h"
@@ -145,6 +146,21 @@ TEST_F(RaceFlowTest, OffersToLeaveWhenNobodyAnswers) {
   }
   EXPECT_EQ(TakeJournal(), (Journal{"match", "connect ws://127.0.0.1:1 r2", "connect again",
                                     "disconnect", "disconnect", "launch anew"}));
+}
+
+TEST_F(RaceFlowTest, ASearchEndsByItself) {
+  Begin();
+  GameFlowManager::Instance().GameStart();
+  Run(GamePipeline::LongestSearch + 0.1);
+  EXPECT_EQ(TakeJournal(), (Journal{"match", "cancel match", "disconnect"}));
+  EXPECT_FALSE(GetBox());
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+
+  BeginInRoom();
+  Run(GamePipeline::LongestSearch + 0.1);
+  EXPECT_EQ(TakeJournal(), (Journal{"cancel match", "disconnect"}));
+  Press(true);
+  EXPECT_EQ(TakeJournal(), (Journal{"disconnect", "home", "disconnect"}));
 }
 
 TEST_F(RaceFlowTest, TheResultTakesAwayTheBoxesThatAskedForIt) {

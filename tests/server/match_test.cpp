@@ -87,6 +87,14 @@ TEST_F(MatchTest, WhatIsTakenAlongIsPaidUnlessTheSearchIsGivenUp) {
   EXPECT_EQ(CountWhistles(), had - 1);
 }
 
+TEST_F(MatchTest, ASearchEndsWithTheGameAndItsServer) {
+  Match(1);
+  world->battles = std::make_unique<Battles>(*world);
+  world->battles->BeginAnew(client.player);
+  EXPECT_EQ(CountWhistles(), had);
+  EXPECT_TRUE(client.player.GetKept("race").empty());
+}
+
 TEST_F(MatchTest, NothingImpossibleIsTakenAlong) {
   constexpr std::int64_t Most = std::numeric_limits<std::int64_t>::max();
   constexpr int Coin = 201;

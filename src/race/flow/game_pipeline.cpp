@@ -4,6 +4,7 @@
 
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/audio/audio_controller.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/events/race_events.h"
@@ -83,9 +84,9 @@ std::function<void()> GamePipeline::Later(Step step) {
   };
 }
 
-void GamePipeline::ScheduleTimeout(Step step) {
+void GamePipeline::ScheduleTimeout(Step step, float delay) {
   StopTimeout();
-  timeout = engine::DelayedCall(*this, TimeoutDelay, Later(step));
+  timeout = engine::DelayedCall(*this, delay, Later(step));
 }
 
 void GamePipeline::Init(std::shared_ptr<race::GameData> gameData) {
@@ -140,6 +141,7 @@ void GamePipeline::OnMatchRefused() {
 
 void GamePipeline::OnMatchTimeout() {
   MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel), Later(&GamePipeline::WaitForMatch));
+  ScheduleTimeout(&GamePipeline::GiveUpSearch, LongestSearch - TimeoutDelay);
 }
 
 // The search goes on; to ask again would begin another one.
@@ -154,6 +156,11 @@ void GamePipeline::MatchCancel() {
   auto left = std::make_shared<LeftSearch>(std::move(MatchReq), GameData);
   EndSearch();
   GameFlowManager::Instance().Restore.OnSearchLeft(std::move(left));
+}
+
+void GamePipeline::GiveUpSearch() {
+  MatchCancel();
+  core::TipsDialog::ShowDialog(Localise("tip_no_rivals"));
 }
 
 void GamePipeline::EndSearch() {
@@ -193,6 +200,14 @@ void GamePipeline::ConnectServer() {
 
 void GamePipeline::OnConnectTimeout() {
   MatchLoading.ShowCancel(Later(&GamePipeline::CancelToReLaunch), Later(&GamePipeline::Reconnect));
+  ScheduleTimeout(&GamePipeline::GiveUpConnecting, LongestSearch - TimeoutDelay);
+}
+
+void GamePipeline::GiveUpConnecting() {
+  MatchReq->CancelMatch();  // who has never been there pays nothing
+  MatchLoading.HideCancel({});
+  DisconnectServer();
+  TipQuitToHome(Localise("info_connect_error"));
 }
 
 void GamePipeline::DisconnectServer() {

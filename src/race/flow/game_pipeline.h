@@ -37,7 +37,8 @@ class IMatchReq : public engine::Tracked {
 // offer to leave.
 class GamePipeline : public engine::Tracked, public IGameClientReceiver {
  public:
-  static constexpr float TimeoutDelay = 6;  // seconds, of every wait in the flow
+  static constexpr float TimeoutDelay = 6;    // seconds, of every wait in the flow
+  static constexpr float LongestSearch = 30;  // then nobody is found, or the race not reached
 
   bool InProgress = false;                   // the battle socket is in use
   bool RoomInitialized = false;              // the room has described itself
@@ -86,7 +87,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   // An action for later that does nothing once this race is over.
   std::function<void()> Later(Step step);
   // One at most; a new one replaces it.
-  void ScheduleTimeout(Step step);
+  void ScheduleTimeout(Step step, float delay = TimeoutDelay);
   void StopTimeout() { timeout.Kill(); }
 
   void AskForMatch();
@@ -100,8 +101,10 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void OnMatchTimeout();
   void WaitForMatch();
   void MatchCancel();
+  void GiveUpSearch();
   void EndSearch();
   void OnConnectTimeout();
+  void GiveUpConnecting();
   void OnClosedReconnect();
   void OnClosedRoomNotExist();
   // Says why, and then leads home.
