@@ -99,7 +99,7 @@ TEST_F(ProgressionTest, TasksCountWhatPlayersDoAndPayOnce) {
 TEST_F(ProgressionTest, EachDayHasItsTasksAndSomeCanBeChanged) {
   const std::vector<int> first = ListTasks(2);
   EXPECT_EQ(first.size(), 6u);
-  for (const int closed : {210, 213, 214}) {
+  for (const int closed : {206, 210, 213, 214}) {
     EXPECT_EQ(std::count(first.begin(), first.end(), closed), 0)
         << "a beginner can't do " << closed;
   }
