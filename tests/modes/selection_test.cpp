@@ -4,6 +4,7 @@
 #include "athletes/widgets/athlete_select_info.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/screen/ui_camera.h"
+#include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "engine/widgets/list_view.h"
 #include "modes/selection/athlete_select_panel.h"
@@ -187,6 +188,19 @@ TEST_F(SelectionTest, WhoRestsOrIsTooWeakDoesNotJustStart) {
   EXPECT_EQ(roster::AthleteSelected::MainSelectAthletes, std::vector{tired});
 }
 
+TEST_F(SelectionTest, TheWarningNamesWhoIsStronger) {
+  const int strong = Add(202);
+  GetRoster().Find(strong)->BasicInfo.CombatPower = 10'000'000;
+  auto& panel = *Show("<Use template=\"athletes/AthleteSelectPanel\"/>")
+                     .GetComponentInChildren<AthleteSelectPanel>();
+  panel.SetUp({.MapId = Track, .SuggestPower = 99999});
+  panel.ContinueButtonClick();
+  const auto* const warning = core::FindOpen<SelectHardDialog>();
+  ASSERT_TRUE(warning);
+  EXPECT_EQ(warning->GetObject().Find("question")->GetComponent<engine::Text>()->GetText(),
+            engine::Localise("ui_somebody_stronger", GetRoster().Find(strong)->GetDisplayName()));
+}
+
 TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {
   constexpr int Gone = 99903;
   const int a = Add(202), b = Add(302), c = Add(402), d = Add(502);
@@ -284,6 +298,18 @@ TEST_F(SelectionTest, WhomTheGuideChoosesRacesOnlyOnce) {
   Choose(other);
   EXPECT_EQ(race(), std::vector{other});
   EXPECT_EQ(GetRoster().MainAthleteId, other);
+}
+
+TEST_F(SelectionTest, NoGuideChoosesAWeakerOne) {
+  const auto& maps = core::Context::Services<race::GameMaps>();
+  Add(maps.GetMapRecommendAnimals(*maps.GetMapData(Track))[0]);
+  GetRoster().Find(First)->BasicInfo.CombatPower = 10'000'000;
+  server::Rewards trophy;  // he has raced
+  server::AddReward(trophy, 301, 1);
+  server::ChangeBalances(GetServerPlayer(), trophy);
+  ShowWithGuides({11}, {.MapId = Track, .AthleteRecommend = true});
+  Play(1);
+  EXPECT_FALSE(core::IsOpen<progression::CommonGuideDialog>());
 }
 
 TEST_F(SelectionTest, TheListOpensWhereTheChosenOneStandsOrTheGuidePoints) {

@@ -140,7 +140,7 @@ void AthleteSelectPanel::HideUI(bool hide, float cameraTime) {
   GetObject().SetActive(true);
   ShowPigList();
   ShowDetail();
-  athleteGuide.TriggerGuide();
+  athleteGuide.TriggerGuide(IsFirstAsStrong());
   ShowChosen();
 }
 
@@ -261,6 +261,15 @@ void AthleteSelectPanel::SetGuideData() {
   mark(false, GuidePipelineType::AthleteRec);
 }
 
+// As whoever would race otherwise.
+bool AthleteSelectPanel::IsFirstAsStrong() const {
+  const auto first =
+      std::ranges::find_if(listAni, [](const auto& entry) { return entry->IsAthleteId; });
+  const auto chosen = GetRoster().Find(selectedAthleteId);
+  return first != listAni.end() && chosen &&
+         GetAthPower(*GetRoster().Find((*first)->Id)) >= GetAthPower(*chosen);
+}
+
 SelectAthleteControl* AthleteSelectPanel::FindEntry(std::int32_t athleteId) const {
   const auto found = std::find_if(listAni.begin(), listAni.end(), [&](const auto& entry) {
     return entry->IsAthleteId && entry->Id == athleteId;
@@ -378,6 +387,16 @@ void AthleteSelectPanel::OnUseGoldWhistle(bool use) {
   ShowPower(1, true);
 }
 
+// The name of the strongest who could race instead; empty when that is the athlete himself.
+std::string AthleteSelectPanel::FindStronger(const roster::AthleteInfo& athlete) const {
+  const roster::AthleteInfo* best = &athlete;
+  for (const auto& [id, other] : GetRoster().AthleteInfoDict) {
+    if (!data.SleepAthlete.contains(id) && GetAthPower(*other) > GetAthPower(*best))
+      best = other.get();
+  }
+  return best == &athlete ? "" : best->GetDisplayName();
+}
+
 void AthleteSelectPanel::ContinueButtonClick() {
   const auto athlete = GetRoster().Find(selectedAthleteId);
   if (!athlete) return;
@@ -391,10 +410,12 @@ void AthleteSelectPanel::ContinueButtonClick() {
   }
   AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
   if (sleeps) return core::TipsDialog::ShowDialog(engine::Localise("tip_event_relay_rest"));
-  core::OpenOnce<SelectHardDialog>(SelectHardCtx{
-      {}, GetAthPower(*athlete), athlete->BasicInfo.PowerLv, [panel = engine::Ref(this)] {
-        if (panel) panel->DoConfirm();
-      }});
+  SelectHardCtx warning{{}, GetAthPower(*athlete), athlete->BasicInfo.PowerLv};
+  warning.Stronger = FindStronger(*athlete);
+  warning.Confirm = [panel = engine::Ref(this)] {
+    if (panel) panel->DoConfirm();
+  };
+  core::OpenOnce<SelectHardDialog>(std::move(warning));
 }
 
 // Who races is offered first the next time, unless the guide has had the player take him.

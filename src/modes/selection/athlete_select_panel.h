@@ -80,6 +80,8 @@ class AthleteSelectPanel : public engine::Component {
   void SelectNewId();
   void ShowChosen();
   void SetGuideData();
+  bool IsFirstAsStrong() const;
+  std::string FindStronger(const roster::AthleteInfo& athlete) const;
   athletes::SelectAthleteControl* FindEntry(std::int32_t athleteId) const;
   void ItemClick(athletes::SelectAthleteControl& entry);
   void ShowConfirm(std::shared_ptr<athletes::SelectAthleteControl> entry);

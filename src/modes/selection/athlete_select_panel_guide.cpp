@@ -25,7 +25,7 @@ void AthleteSelectPanelGuide::Register() {
   core::Bus().Subscribe(engine::Bind<&AthleteSelectPanelGuide::OnPreviewCreated>(this));
 }
 
-void AthleteSelectPanelGuide::TriggerGuide() {
+void AthleteSelectPanelGuide::TriggerGuide(bool hasGoodFavourite) {
   constexpr int Track = 2, Marks = 3, Training = 4, Go = 5;
   auto* const guide = core::Context::FindService<progression::GuideManager>();
   if (!guide) return;
@@ -39,7 +39,7 @@ void AthleteSelectPanelGuide::TriggerGuide() {
   });
   TriggerSteps(GuidePipelineType::AthleteRec, 1, 1);
   const auto showWhistle = [] { TriggerSteps(GuidePipelineType::ItemGoldWhistle, 1, 3); };
-  hasChosen = guide->Trigger(GuidePipelineType::AthleteSelect, 1, showWhistle);
+  hasChosen = hasGoodFavourite && guide->Trigger(GuidePipelineType::AthleteSelect, 1, showWhistle);
   if (!hasChosen) showWhistle();
 }
 

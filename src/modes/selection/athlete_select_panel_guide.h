@@ -12,8 +12,9 @@ namespace racer::modes {
 class AthleteSelectPanelGuide : public engine::Tracked {
  public:
   void Register();               // once the panel is in the scene
-  void TriggerGuide();           // the panel has appeared
   void GoCaptureAthleteGuide();  // a species that the player could still get is explained
+  // The panel has appeared. The lesson about choosing waits for a favourite who is worth it.
+  void TriggerGuide(bool hasGoodFavourite);
   // It has told him this time whom to take.
   bool HasChosen() const { return hasChosen; }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "core/dialog/open.h"
 #include "engine/base/ordered_map.h"
@@ -15,6 +16,7 @@ struct SelectHardCtx : core::DialogContext {
   std::int32_t Power = 0;         // as players see it
   std::int32_t PowerLv = 0;       // its grade
   std::function<void()> Confirm;  // races anyway
+  std::string Stronger;           // of the team; empty: nobody
 };
 
 // The player is warned once for each map while the game runs.

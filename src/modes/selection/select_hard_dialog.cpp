@@ -1,6 +1,7 @@
 #include "modes/selection/select_hard_dialog.h"
 
 #include "economy/shop/shop_ex_banner.h"
+#include "engine/data/localisation.h"
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "progression/guide/guide_util.h"
@@ -29,6 +30,9 @@ void SelectHardDialog::Show() {
   Dialog::Show();
   ScoreIcon->SetIcon(roster::AthleteUtils::GetPowerLvIcon(dialogContext.PowerLv));
   powerText->SetText(std::to_string(dialogContext.Power));
+  const std::string& stronger = dialogContext.Stronger;
+  question->SetText(stronger.empty() ? engine::Localise("ui_low_power")
+                                     : engine::Localise("ui_somebody_stronger", stronger));
   goldWhistle->SetActive(progression::UnlockCheck::ModelUnlock(net::ModuleType::OutBattleItem));
 }
 

@@ -25,14 +25,14 @@ class SelectHardDialog : public core::Dialog<SelectHardCtx> {
   void OnShowComplete() override;
 
  private:
-  engine::Ref<engine::Text> powerText;
+  engine::Ref<engine::Text> powerText, question;
   engine::Ref<engine::Icon> ScoreIcon;
   engine::Ref<engine::SceneObject> goldWhistle;  // the hint about it
   engine::Ref<economy::ShopExBanner> exBanner;
 
   BOOST_DESCRIBE_CLASS(SelectHardDialog, (Dialog<SelectHardCtx>),
                        (TrainGuide, UseGoldWhistle, OnClick), (),
-                       (powerText, ScoreIcon, goldWhistle, exBanner))
+                       (powerText, question, ScoreIcon, goldWhistle, exBanner))
 };
 
 }  // namespace racer::modes

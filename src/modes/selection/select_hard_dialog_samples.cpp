@@ -4,5 +4,8 @@
 namespace racer::modes {
 
 RACER_SAMPLE(SelectHardDialog) { core::Open<SelectHardDialog>(SelectHardCtx{{}, 1130, 2, {}}); }
+RACER_SAMPLE(SelectHardDialog, OthersAreStronger) {
+  core::Open<SelectHardDialog>(SelectHardCtx{{}, 1130, 2, {}, "Willow"});
+}
 
 }  // namespace racer::modes
