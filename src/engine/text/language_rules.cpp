@@ -16,23 +16,31 @@ struct RulesRelease {
   void operator()(UBreakIterator* rules) const { ubrk_close(rules); }
 };
 
+// Japanese breaks between phrases, as it has no blanks between words.
 UBreakIterator* LineRules() {
   static std::map<std::string_view, std::unique_ptr<UBreakIterator, RulesRelease>> known;
   auto& rules = known[GetLocale()];
   UErrorCode error = U_ZERO_ERROR;
-  if (!rules) rules.reset(ubrk_open(UBRK_LINE, GetLocale(), nullptr, 0, &error));
+  const std::string locale = std::string(GetLocale()) + "@lw=phrase";
+  if (!rules) rules.reset(ubrk_open(UBRK_LINE, locale.c_str(), nullptr, 0, &error));
   if (U_FAILURE(error)) throw std::runtime_error(u_errorName(error));
   return rules.get();
 }
 
 bool IsHangul(char32_t c) { return c >= 0xAC00 && c < 0xD7A4; }
+bool IsHan(char32_t c) { return c >= 0x4E00 && c < 0xA000; }
+bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
 
-// Korean breaks between words, as Latin scripts do.
-bool SplitsKoreanWord(std::string_view text, std::size_t offset) {
-  std::size_t before = offset;
-  while (before > 0 && (static_cast<unsigned char>(text[--before]) & 0xC0) == 0x80) {
+// Korean breaks between words, as Latin scripts do. In Japanese the rules take some endings for
+// words of their own.
+bool SplitsWord(std::string_view text, std::size_t offset) {
+  std::size_t start = offset;
+  while (start > 0 && (static_cast<unsigned char>(text[--start]) & 0xC0) == 0x80) {
   }
-  return IsHangul(NextCharacter(text, before)) && IsHangul(NextCharacter(text, offset));
+  const std::string_view line = text.substr(0, offset);
+  const char32_t before = NextCharacter(text, start), after = NextCharacter(text, offset);
+  return (IsHangul(before) && IsHangul(after)) || (IsHan(before) && IsHiragana(after)) ||
+         line.ends_with("っ") || line.ends_with("くだ");
 }
 
 }  // namespace
@@ -46,7 +54,7 @@ void FindLineBreaks(std::string_view text, std::vector<std::uint32_t>& offsets) 
   ubrk_setUText(rules, &reader, &error);
   for (int at = ubrk_next(rules); at != UBRK_DONE; at = ubrk_next(rules)) {
     const auto offset = static_cast<std::uint32_t>(at);
-    if (offset < text.size() && !SplitsKoreanWord(text, offset)) offsets.push_back(offset);
+    if (offset < text.size() && !SplitsWord(text, offset)) offsets.push_back(offset);
   }
   utext_close(&reader);
 }

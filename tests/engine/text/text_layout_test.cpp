@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/data/localisation.h"
 #include "engine/text/utf8.h"
 
 namespace racer::engine {
@@ -44,6 +45,11 @@ TEST(TextLayoutTest, BreaksLinesWhereTheScriptAllowsIt) {
   EXPECT_THAT(lines("친구를 초대하세요", 160), ElementsAre("친구를", "초대하세요"));
   // A word that no line can hold is split.
   EXPECT_THAT(lines("Hippopotamus", 100).size(), testing::Gt(1u));
+
+  Localisation::Instance().SetLanguage("ja");
+  EXPECT_THAT(lines("準備はいい？", 160), ElementsAre("準備は", "いい？"));
+  EXPECT_THAT(lines("選んでください", 190), ElementsAre("選んで", "ください"));
+  Localisation::Instance().SetLanguage("en");
 }
 
 TEST(TextLayoutTest, CountsWhatReadersCallCharacters) {
