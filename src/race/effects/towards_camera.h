@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/camera/camera_blender.h"
 #include "engine/scene/transform.h"
 
 namespace racer::race {
@@ -11,7 +12,7 @@ class TowardsCamera : public engine::Component {
   // Nearer than so many metres it shrinks, and looks no larger than from there.
   float largestAt = 0;
 
-  static constexpr int executionOrder = 500;  // after all that moves cameras and athletes late
+  static constexpr int executionOrder = engine::CameraBlender::executionOrder + 1;
   void OnLateUpdate() override;
 
  protected:
