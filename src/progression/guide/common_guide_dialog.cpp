@@ -120,10 +120,10 @@ bool CommonGuideDialog::IsCovered(const Canvas& own) {
   });
 }
 
+// Nothing appears before it stands in its place.
 void CommonGuideDialog::Refresh() {
-  const bool isReady = !hasTarget || IsTargetReady();
-  content->SetActive(isReady);
-  if (!isReady) {
+  if (hasTarget && !IsTargetReady()) {
+    content->SetActive(false);
     if (raised) raised->Release();
     raised = nullptr;
     return;
@@ -132,6 +132,7 @@ void CommonGuideDialog::Refresh() {
   const Area target = hasTarget ? GetTargetArea() : Area{textPlace, {}};
   if (hasTarget) PlaceHand(target);
   PlaceText(target);
+  content->SetActive(true);
 }
 
 // The target above the shade, the hand above both.
