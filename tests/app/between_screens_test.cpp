@@ -484,6 +484,14 @@ TEST_F(BetweenScreensTest, EachLinkOfTheTablesLeadsSomewhere) {
   }
 }
 
+TEST_F(BetweenScreensTest, EscapeLeadsBackFromATab) {
+  Tap("navBar/shop");
+  EXPECT_FALSE(ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp));
+  engine::Input::FeedKey({engine::Key::Back});
+  Live(0.5);
+  EXPECT_TRUE(ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp));
+}
+
 TEST_F(BetweenScreensTest, AnOpenedEventPutsOutItsDotInTheLobby) {
   const auto isLit = [] {
     return engine::Scene::Instance().Find("HomeItemTimingRace(Clone)")->Find("redDot")->IsActive();

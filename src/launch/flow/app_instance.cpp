@@ -10,6 +10,7 @@
 #include "net/ws/ws_client.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/units/animals_run_manager.h"
+#include "ui/home/home_ui.h"
 
 namespace racer::launch {
 
@@ -32,13 +33,16 @@ void AppInstance::OnUpdate() {
   }
 }
 
-// Over a race without a dialog the back key is its quit button.
+// Without a dialog the back key is the quit button of a race, and leads from the home's other tabs
+// to the middle one.
 void AppInstance::GoBack() {
   const auto fade = core::TransitionFade::Instance();
   if (fade && fade->HandleBackEvent()) return;
   if (core::Dialog<>::ProcessEscapeRequest()) return;
   const auto race = race::AnimalsRunManager::Instance();
-  if (race && race::GameFlowManager::Instance().InProgress()) race->QuitClick();
+  if (race && race::GameFlowManager::Instance().InProgress()) return race->QuitClick();
+  const auto home = ui::HomeUI::InsHome();
+  if (home && !home->IsAt(net::ModuleType::Pvp)) home->ModuleShowImmediately(net::ModuleType::Pvp);
 }
 
 void AppInstance::Report(bool pauseStatus) {
