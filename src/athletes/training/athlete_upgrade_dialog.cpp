@@ -106,6 +106,7 @@ void AthleteUpgradePanel::ShowPartners() {
     if (std::ranges::count(selectList, entry->Id) > 0) entry->SelectWithMask(true);
   }
   list->SetItems(sortList);
+  noPartners->SetActive(sortList.empty());
   AfterSelectedChange();
 }
 

@@ -62,7 +62,7 @@ class AthleteUpgradePanel : public engine::Component {
   engine::Ref<AthleteUpgradeDetailPanel> detailPanel;
   engine::Ref<ui::AnimatedButton> upgradeBtn;
   engine::Ref<AthleteSelectPanelOsa> list;  // of the partners
-  engine::Ref<engine::SceneObject> lockMask;
+  engine::Ref<engine::SceneObject> lockMask, noPartners;
 
   std::int32_t athId = 0;
   std::vector<std::int32_t> selectList;  // in the order of choice
@@ -72,7 +72,8 @@ class AthleteUpgradePanel : public engine::Component {
   core::News news;
 
   BOOST_DESCRIBE_CLASS(AthleteUpgradePanel, (Component), (AutoToggleClick, ToUpgradeClick), (),
-                       (autoToggle, nameText, traitView, detailPanel, upgradeBtn, list, lockMask))
+                       (autoToggle, nameText, traitView, detailPanel, upgradeBtn, list, lockMask,
+                        noPartners))
 };
 
 class AthleteUpgradeDialog : public core::Dialog<AthUpgradeCtx> {

@@ -1,5 +1,7 @@
 #include "athletes/training/training_screens.h"
 #include "core/dialog/samples.h"
+#include "core/services/context.h"
+#include "roster/athletes/athlete.h"
 #include "roster/athletes/sample_roster.h"
 
 namespace racer::athletes {
@@ -36,15 +38,27 @@ void OpenResult(bool isSuccess) {
   core::Open<AthleteUpgradeResDialog>(std::move(result));
 }
 
-}  // namespace
-
-RACER_SAMPLE(AthleteUpgradeDialog) {
-  FillSampleRoster();
+void OpenTraining() {
   AthUpgradeCtx context;
   context.ShowId = SampleAthlete;
   context.CameraPos = {-0.5f, 2, 21};
   context.CameraRotation = {8.9f, 180, 0};
   core::Open<AthleteUpgradeDialog>(std::move(context));
+}
+
+}  // namespace
+
+RACER_SAMPLE(AthleteUpgradeDialog) {
+  FillSampleRoster();
+  OpenTraining();
+}
+RACER_SAMPLE(AthleteUpgradeDialog, Alone) {
+  FillSampleRoster();
+  auto& team = core::Context::Services<roster::Athlete>().AthleteInfoDict;
+  const auto athlete = team.at(SampleAthlete);
+  team.clear();
+  team[SampleAthlete] = athlete;
+  OpenTraining();
 }
 RACER_SAMPLE(AthleteUpgradeTipDialog) { OpenQuestion(72, false); }
 RACER_SAMPLE(AthleteUpgradeTipDialog, Sure) { OpenQuestion(100, true); }
