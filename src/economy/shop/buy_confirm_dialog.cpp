@@ -2,6 +2,7 @@
 
 #include "economy/resources/resource_cost_tips.h"
 #include "engine/text/text.h"
+#include "ui/widgets/animated_button.h"
 
 namespace racer::economy {
 
@@ -9,6 +10,7 @@ RACER_COMPONENT(BuyConfirmDialog);
 
 void BuyConfirmDialog::Show() {
   Dialog::Show();
+  ui::AnimatedButton::BlockInput(PriceReadingTime);
   tipText->SetText(dialogContext.TipText);
   resourceCostTips->Setup(dialogContext.CostList);
 }

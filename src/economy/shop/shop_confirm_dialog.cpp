@@ -21,6 +21,7 @@ void ShopConfirmDialog::Show() {
   const bool isAnimal = dialogContext.RewardData.GetMainType() == core::ResMainType::Animal;
   exBanner->GetObject().SetActive(dialogContext.ShowExBanner && exBanner->HasOffers());
   Dialog::Show();
+  ui::AnimatedButton::BlockInput(PriceReadingTime);
   for (const engine::Component* view : std::initializer_list<engine::Component*>{
            rewardCount.Get(), rewardDesc.Get(), rewardName.Get(), assetRarity.Get()}) {
     view->GetObject().SetActive(!isAnimal);

@@ -176,11 +176,15 @@ bool AnimatedButton::WasDragged() const {
          SquaredLength(dragDelta) > FastDragSquared;
 }
 
+// Nobody owns the pause: it goes on when the click closes the screen.
+void AnimatedButton::BlockInput(float seconds) {
+  blockSeq = Sequence().AppendInterval(seconds).SetUnscaled();
+}
+
 void AnimatedButton::OnPointerClick(PointerEvent&) {
   if (isLongClick) return ResetLongClick();
   if (!interactable || IsInputBlocked() || IsShowingLoadingMask() || WasDragged()) return;
-  // Nobody owns the pause: it goes on when the click closes the screen.
-  blockSeq = Sequence().AppendInterval(quickClick ? QuickBlockTime : BlockTime).SetUnscaled();
+  BlockInput(quickClick ? QuickBlockTime : BlockTime);
   if (!IsActiveAndEnabled()) return;
   const char* sound = ClickSounds[static_cast<int>(clickSound)];
   if (sound) core::AudioController::PlayShotWithLoad(sound);

@@ -70,6 +70,8 @@ class AnimatedButton : public engine::Component,
   void ResetLongClick();
   // Whether some button was clicked a moment ago, so that all refuse.
   static bool IsInputBlocked() { return static_cast<bool>(blockSeq); }
+  // For a question that nobody may answer by tapping on: all refuse for so many seconds.
+  static void BlockInput(float seconds);
 
   void OnCreated() override;
   void OnEnabled() override { ShowIdle(); }
