@@ -347,6 +347,19 @@ TEST_F(ChatTest, ADeletedChatStaysDeletedThoughTheAnswerIsLost) {
   EXPECT_EQ(describe(), "abc");
 }
 
+TEST_F(ChatTest, AChatThatWasMutedOnADeadLineStaysSo) {
+  Receive(Make("a", "1", Constant::Text, "hi"));
+  core::Context::Services<SocialController>().ConvHandler.MarkConversationRecvMsgOpt(
+      "single_1", ChatConst::ReceiveNotNotifyMessage);
+  EXPECT_NE(AwaitRequest("conv.field.update"), "");
+  Push("topic.conversation.sync", R"({"conversationList": [
+      {"conversationID": "single_1", "conversationType": 1, "userID": "1"}]})");
+  core::Bus().Publish(core::EventStateTold{});
+  EXPECT_NE(AwaitRequest("conv.field.update"), "") << "it may never have arrived";
+  EXPECT_EQ(ConversationDBUtil::GetLocalConversation("single_1")->RecvMsgOpt,
+            ChatConst::ReceiveNotNotifyMessage);
+}
+
 // Teams are read in their own screen.
 TEST_F(ChatTest, OnlyChatsOfTheListLightTheDot) {
   LocalGroup group;

@@ -101,7 +101,6 @@ ConversationHandler::ConversationHandler(Group& groups) {
             Bind<&ConversationHandler::OnConversationFieldUpdate>(this));
   routes.On(EventNameConst::ConversationDelete,
             Bind<&ConversationHandler::OnConversationDelete>(this));
-  net::WsClient::Instance().EventNetworkError += Bind<&ConversationHandler::OnNetworkError>(this);
   groups.listener.OnJoinedGroupAdded += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
   groups.listener.OnJoinedGroupDeleted += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
 }
@@ -109,9 +108,6 @@ ConversationHandler::ConversationHandler(Group& groups) {
 LocalConversation ConversationHandler::Transfer(const pb::Conversation& conversation) {
   return net::Transfer::Adapt<LocalConversation>(conversation);
 }
-
-// What the next sync tells is all that is heard of them.
-void ConversationHandler::OnNetworkError(const std::string&) { unanswered.clear(); }
 
 // Conversations that the server does not name stay: it only knows of those that have settings.
 void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversationResp& sync) {
@@ -166,10 +162,11 @@ void ConversationHandler::OnConversationChangeNotification(
 void ConversationHandler::OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer,
                                                     std::int32_t errCode) {
   SocialHelper::Log("ConversationHandler OnConversationFieldUpdate resp", answer);
-  if (unanswered.empty()) return;
+  if (unanswered.empty() || changes.IsLost()) return;
   const Change change = std::move(unanswered.front());
   unanswered.pop_front();
-  if (net::IsRefusal(errCode)) TakeBack(change);
+  if (net::IsRefusal(errCode)) return TakeBack(change);  // changes hears it itself
+  changes.End();
 }
 
 // Refused marks of what was read are nobody's business.
@@ -209,14 +206,14 @@ void ConversationHandler::Restore(const Deleted& chat) {
   CheckRedChat();
 }
 
-bool ConversationHandler::ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
+void ConversationHandler::ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
                                      const std::string& operationId) {
   pb::ModifyConversationFieldReq request;
   *request.mutable_conversation() = conversation;
   request.set_fieldtype(fieldType);
   request.set_operationid(operationId);
   request.add_useridlist(SocialHelper::UserId());
-  return net::WsClient::Instance().SendEvent(EventNameConst::ConversationFieldUpdate, request);
+  changes.Send(EventNameConst::ConversationFieldUpdate, request, [] { return false; });
 }
 
 // A chat that the server still tells of after a lost connection may be one that somebody has begun
@@ -230,13 +227,9 @@ void ConversationHandler::DelConv(const std::string& convId) {
 
 void ConversationHandler::Tell(const LocalConversation& conversation, std::int32_t fieldType,
                                const LocalConversation& before) {
-  const bool isSent = ModifyConv(net::Transfer::Adapt<pb::Conversation>(conversation), fieldType,
-                                 SocialHelper::NewOperationId());
-  if (isSent) {
-    unanswered.push_back({before, fieldType});
-  } else {
-    TakeBack({before, fieldType});
-  }
+  unanswered.push_back({before, fieldType});
+  ModifyConv(net::Transfer::Adapt<pb::Conversation>(conversation), fieldType,
+             SocialHelper::NewOperationId());
 }
 
 void ConversationHandler::MarkConversationRead(const std::string& convId) {

@@ -58,8 +58,7 @@ class ConversationHandler : public engine::Tracked {
   void DeleteConversation(const std::string& convId, const std::string& sourceId,
                           std::int32_t sessionType);
 
-  // Gives false when nothing could be sent.
-  bool ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
+  void ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
                   const std::string& operationId);
   void DelConv(const std::string& convId);
   // The dot of the chats follows what is unread in them.
@@ -67,7 +66,6 @@ class ConversationHandler : public engine::Tracked {
   static LocalConversation Transfer(const pb::Conversation& conversation);
 
  private:
-  void OnNetworkError(const std::string&);
   void OnHandleConversationSyncBack(const pb::SyncConversationResp& sync);
   void OnHandleNotifyMessages(const pb::TipsComm& tips);
   void OnConversationChangeNotification(const pb::ConversationUpdateTips& update);
@@ -97,7 +95,7 @@ class ConversationHandler : public engine::Tracked {
   // What the server has not answered, the oldest first.
   std::deque<Change> unanswered;
   std::deque<Deleted> deleted;
-  net::SureRequests deletions;  // the orders for them
+  net::SureRequests changes, deletions;  // the requests for them
 };
 
 }  // namespace racer::social
