@@ -17,6 +17,7 @@
 #include "economy/shop/goods_manager.h"
 #include "economy/shop/quick_purchase_handler.h"
 #include "economy/shop/shop_handler.h"
+#include "engine/data/localisation.h"
 #include "engine/text/text_input.h"
 #include "engine/ui/pointer_events.h"
 #include "engine/widgets/dropdown.h"
@@ -557,6 +558,35 @@ class AnswersTest : public PlayedGameTest {
     });
   }
 
+  // The player hears that there is no answer yet, leaves the screen, comes back and taps once more.
+  void PlayLate(const Screen& screen) {
+    // Those may be heard twice.
+    constexpr std::string_view free[] = {"athlete.rename", "friend.response", "iap.order.verify"};
+    SCOPED_TRACE(screen.taps.back());
+    Open(screen, screen.taps.size() - 1);
+    Live(0.3);
+    server->TakeJournal();
+    server->HoldAnswers(true);
+    Tap(screen.taps.back());
+    const std::vector<std::string> ordered = server->TakeJournal();
+    EXPECT_TRUE(Await(&IsTold, 12)) << "He hears nothing";
+    core::Dialog<>::CloseAllDialogs();
+    Open(screen);
+    for (const char* tap : screen.taps) {
+      if (const auto place = FindPlace(tap)) TapAt(*place);
+    }
+    for (const std::string& event : server->TakeJournal()) {
+      const bool isAgain = std::ranges::count(ordered, event) > 0;
+      EXPECT_FALSE(isAgain && std::ranges::count(free, event) == 0) << event;
+    }
+    core::Close<core::TipsDialog>();
+    server->HoldAnswers(false);
+    Live(1);
+    EXPECT_FALSE(core::IsOpen<core::TipsDialog>()) << "It is done, and called failed";
+    core::Dialog<>::CloseAllDialogs();
+    GoBackTo(nullptr);
+  }
+
   const Way way;
 };
 
@@ -614,6 +644,22 @@ TEST_F(AnswersTest, ASlowAnswerThatComesTwiceCountsOnce) {
 
 TEST_F(AnswersTest, AnAnswerThatNobodyAwaitsAnyMoreCounts) {
   for (const Screen& screen : payingScreens) PlaySlow(screen, 12);
+}
+
+TEST_F(AnswersTest, WhatIsNotAnsweredYetIsOrderedOnce) {
+  for (const Screen& screen : payingScreens) PlayLate(screen);
+}
+
+// It was meant for what stood there before.
+TEST_F(AnswersTest, AQuestionAboutAPriceTakesNoHastyTap) {
+  economy::ShopHandler::OnPurchaseClick(GetGoods(DailyMilk));
+  Live(0.3);
+  const auto button = FindPlace("ShopConfirmDialog/confirmBtn");
+  ASSERT_TRUE(button);
+  TapAt(*button);
+  EXPECT_TRUE(core::FindOpenNamed("ShopConfirmDialog"));
+  TapAt(*button);
+  EXPECT_FALSE(core::FindOpenNamed("ShopConfirmDialog"));
 }
 
 TEST_F(AnswersTest, ASecondTapOrdersNothing) {
@@ -676,6 +722,25 @@ TEST_P(LostAnswersTest, AHatThatTheServerHasNotHeardOfCanBePutOnAgain) {
   EXPECT_TRUE(says("Take off"));
   Reconnect();
   EXPECT_TRUE(says("Wear"));
+}
+
+// What is told anew after a lost connection does not say whom he has asked.
+TEST_P(LostAnswersTest, SomebodyIsAskedAgainToBeAFriend) {
+  for (const bool isHeard : {true, false}) {
+    core::OpenNamed("FriendRecDialog");
+    Live(1);
+    server->Interrupt(!isHeard);
+    Tap("FriendRecDialog/applyBtn");
+    server->TakeJournal();
+    Reconnect();
+    ExpectRequest("friend.add");
+    Live(0.5);
+    const auto* const toast = core::FindOpen<core::TipsDialog>();
+    ASSERT_TRUE(toast);
+    EXPECT_THAT(ReadWords(toast->GetObject()),
+                testing::Contains(testing::HasSubstr(engine::Localise("label_friend_applied"))));
+    core::Dialog<>::CloseAllDialogs();
+  }
 }
 
 TEST_P(LostAnswersTest, ALikeIsToldAgain) {

@@ -99,7 +99,7 @@ TEST_F(BoutiqueTest, NoRefusalAndNoSilenceLocksTheShop) {
   EXPECT_FALSE(dialog.Closable());
   EXPECT_TRUE(PlayUntil([&] { return dialog.Closable() && IsShown(dialog, "one"); }, 4));
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
-  isDeaf = false;
+  RefuseLate(server::Events::ClawRandomSkinReward);
 
   // The server knows of fewer coins than the game.
   server::Rewards loss;

@@ -256,7 +256,7 @@ TEST_F(TrainingScreensTest, NoAnswerAndNoRefusalLocksTheScreen) {
   Play(0.5);
   EXPECT_TRUE(IsLocked(dialog));
   EXPECT_TRUE(PlayUntil([&] { return !IsLocked(dialog); }, 11));
-  isDeaf = false;
+  RefuseLate(server::Events::AthUpAttrReq);
   SetMilk(500);
   Tap(button);
   Play(3);
@@ -308,7 +308,7 @@ TEST_F(TrainingScreensTest, PartnersAreGivenForAStar) {
   attempt();
   EXPECT_FALSE(dialog->Closable());
   EXPECT_TRUE(PlayUntil([&] { return dialog->Closable(); }, 11));
-  isDeaf = false;
+  RefuseLate(server::Events::AthUpStarReq);
   dialog->GetComponentInChildren<AthleteUpgradePanel>()->Reset();
 
   // A single pig brings little: sooner or later it fails, and the next attempt starts afresh.

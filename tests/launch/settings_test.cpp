@@ -124,7 +124,6 @@ TEST_F(SettingDialogsTest, RenamingWaitsForTheServerButNotForEver) {
     EXPECT_TRUE(LoadingPanel::IsShowLoading());
   };
   const std::function<void()> failures[] = {
-      [&] { Run(net::AwaitedAnswer::AnswerTime + 0.1); },
       [&] { Push("user.update.name", pb::UserInfo(), 400); },
       [&] {
         net::WsClient::Instance().EventNetworkError.Raise("Abnormal");
@@ -141,6 +140,10 @@ TEST_F(SettingDialogsTest, RenamingWaitsForTheServerButNotForEver) {
   send();
   Push("user.update.name", MakeProfile("8", "Clover"));
   EXPECT_TRUE(dialog);
+  core::Close<core::TipsDialog>();
+  Run(net::AwaitedAnswer::AnswerTime + 0.1);
+  EXPECT_FALSE(LoadingPanel::IsShowLoading());
+  EXPECT_TRUE(Dialog<>::CheckDialogShowing("TipsDialog"));
   Push("user.update.name", MakeProfile("7", "Clover"));
   EXPECT_FALSE(dialog);
   EXPECT_FALSE(LoadingPanel::IsShowLoading());

@@ -90,8 +90,9 @@ TEST_F(ArenaScreensTest, ADefenceIsCalledSavedOnceItIs) {
   Tap(GetCenter(cells.back()->GetObject()));
   isDeaf = true;
   dialog.OnConfirm();
-  EXPECT_TRUE(PlayUntil([&] { return says("unknown_error"); }, 12));
-  isDeaf = false;
+  EXPECT_TRUE(PlayUntil([&] { return says("tip_no_answer_yet"); }, 12));
+  RefuseLate(server::Events::ArenaSaveLayout);
+  EXPECT_TRUE(says("unknown_error"));
   dialog.OnConfirm();
   EXPECT_TRUE(PlayUntil([&] { return getLine() != line; })) << "the first time nobody has heard it";
 

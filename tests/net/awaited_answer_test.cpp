@@ -1,6 +1,9 @@
 #include "net/push/awaited_answer.h"
 
+#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
 #include "net/push/ws_client_events.h"
 #include "support/player_test.h"
@@ -81,7 +84,11 @@ TEST_F(AwaitedAnswerTest, AnOrderHasOneOutcome) {
   } cases[] = {
       {"done", [&] { isDone = true, Run(0.1), Refuse("shop.buy"); }, "sent done "},
       {"refused", [&] { Refuse("shop.buy"), isDone = true, Run(0.1); }, "sent failed "},
-      {"no answer", [&] { Run(11), Lose(); }, "sent failed "},
+      {"late", [&] { Run(25), isDone = true, Run(0.1); }, "sent done "},
+      {"late and refused", [&] { Run(25), Refuse("shop.buy"); }, "sent failed "},
+      {"played elsewhere", [&] { WsClient::Instance().EventKickOut.Raise(), TellState(); },
+       "sent failed "},
+      {"late and lost", [&] { Run(11), Lose(), TellState(); }, "sent failed "},
       {"lost, but done", [&] { Lose(), isDone = true, TellState(); }, "sent done "},
       {"lost", [&] { Lose(), TellState(), Run(11); }, "sent failed "},
   };
@@ -97,6 +104,42 @@ TEST_F(AwaitedAnswerTest, AnOrderHasOneOutcome) {
   isSent = false;
   EXPECT_FALSE(order());
   EXPECT_EQ(heard, "sent failed ");
+}
+
+// What no state tells of is sent until the server has heard it.
+TEST_F(AwaitedAnswerTest, AnOrderMayBeSentAgainAfterALostConnection) {
+  bool isDone = false;
+  const auto send = [&] { return heard += "sent ", true; };
+  awaited.Order(
+      screen, WsClientEvents::GroupJoin, send, [&] { return isDone; },
+      [this](bool done) { heard += done ? "done " : "failed "; });
+  awaited.SendAgainWhenLost(send);
+  for (int i = 0; i < 2; ++i) Lose(), TellState();
+  Run(11);
+  EXPECT_EQ(heard, "sent sent sent ");
+  isDone = true;
+  Run(0.1);
+  EXPECT_EQ(heard, "sent sent sent done ");
+}
+
+// Who orders has to wait for the answer, and who only waits on a screen may go on.
+TEST_F(AwaitedAnswerTest, ALateAnswerHoldsBackTheNextOrderButNotTheScreen) {
+  Ask();
+  EXPECT_TRUE(awaited.IsExpected() && awaited.HoldsBack());
+  EXPECT_FALSE(core::IsOpen<core::TipsDialog>());
+  Run(11);
+  EXPECT_EQ(heard, "failed ");
+  EXPECT_FALSE(awaited.IsExpected());
+  engine::Destroy(&screen.GetObject());
+  Run(20);
+  core::Close<core::TipsDialog>();
+  EXPECT_TRUE(awaited.HoldsBack());
+  const auto* const toast = core::FindOpen<core::TipsDialog>();
+  ASSERT_TRUE(toast);
+  EXPECT_EQ(toast->GetComponentInChildren<engine::Text>()->GetText(),
+            engine::Localise("tip_no_answer_yet"));
+  EXPECT_TRUE(awaited.End());
+  EXPECT_FALSE(awaited.HoldsBack());
 }
 
 TEST_F(AwaitedAnswerTest, WhileItsScreenIsHiddenNothingFails) {

@@ -175,8 +175,9 @@ TEST_F(ClanScreensTest, SettingsCloseWhenTheServerHasThem) {
   EXPECT_TRUE(core::IsOpen<ClanSettingDialog>());
   EXPECT_EQ(GetToast(), "");
   Play(11);  // longer than anybody waits
-  EXPECT_EQ(GetToast(), engine::Localise("unknown_error"));
-  isDeaf = false;
+  EXPECT_EQ(GetToast(), engine::Localise("tip_no_answer_yet"));
+  RefuseLate(server::Events::GroupInfoSet);
+  EXPECT_EQ(GetToast(), engine::Localise("tip_group_card_refused"));
   Click(dialog, "confirmBtn");
   EXPECT_FALSE(core::IsOpen<ClanSettingDialog>());
   EXPECT_EQ(ClanHandler::GetLocalClan()->GroupName, "Mud Kings");
@@ -255,9 +256,8 @@ TEST_F(ClanScreensTest, ATeamIsStartedRuledAndLeft) {
   isDeaf = true;
   Click(dialog, "mute");
   EXPECT_TRUE(isQuiet.IsActive());
-  Play(11);
+  RefuseLate(server::Events::GroupMuteSwitch);
   EXPECT_FALSE(isQuiet.IsActive()) << "nobody has heard of it";
-  isDeaf = false;
   const std::string teamId = TeamHandler::GetLocalTeam()->GroupID;
   core::Dialog<>& chat = *core::Open<TeamPreviewDialog>();
   Play(0.5);

@@ -213,9 +213,11 @@ TEST_F(CompanyTest, WhoWasAnsweredComesBackOnlyWhenItFails) {
   Play(0.3);
   EXPECT_EQ(list.GetCount(), 1);
   Play(11);
+  EXPECT_EQ(list.GetCount(), 1);
+  ExpectToast("tip_no_answer_yet");
+  RefuseLate(server::Events::GroupApplicationResponse);
   EXPECT_EQ(list.GetCount(), 2);
   ExpectToast("unknown_error");
-  isDeaf = false;
   TapOn(dialog, "acceptBtn");
   EXPECT_EQ(list.GetCount(), 1);
   EXPECT_EQ(GroupDB::GetGroupMemberCount(clan.info.groupid()), 2u);
@@ -301,11 +303,15 @@ TEST_F(CompanyTest, EachOrderMayFail) {
     };
     const auto screen = open();
     isDeaf = true;
-    for (const bool isRefused : {true, false}) {
+    for (const bool isSlow : {false, true}) {
       tapAll(*screen);
       EXPECT_EQ(GetToast(), "");
-      if (isRefused) Refuse(order.request, server::NotAllowed);
-      EXPECT_TRUE(PlayUntil([] { return GetToast() != ""; }, isRefused ? 0.1 : 11)) << isRefused;
+      if (isSlow) {
+        EXPECT_TRUE(PlayUntil([] { return GetToast() != ""; }, 11));
+        ExpectToast("tip_no_answer_yet");
+      }
+      Refuse(order.request, server::NotAllowed);
+      EXPECT_TRUE(PlayUntil([] { return GetToast() != ""; }, 0.1)) << isSlow;
       core::Dialog<>::CloseDialog("TipsDialog");
       Play(0.5);
       ASSERT_TRUE(screen);
@@ -384,22 +390,24 @@ TEST_F(CompanyTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
   const std::string id = clan.info.groupid();
   auto& groups = core::Context::Services<SocialController>().group;
   auto& people = core::Context::Services<Friend>();
-  const std::function<void()> orders[] = {
-      [&] { groups.SetGroupMemberInfo(id, ann, GroupRole::GroupManager); },
-      [&] { groups.TransferGroup(id, ann); },
-      [&] { groups.KickGroupUser(id, {ann}); },
-      [&] { groups.AcceptGroupInvite("700200", ann); },
-      [&] { people.AddFriend("200058"); },
+  const std::pair<server::EventName, std::function<void()>> orders[] = {
+      {server::Events::GroupMemberInfoSet,
+       [&] { groups.SetGroupMemberInfo(id, ann, GroupRole::GroupManager); }},
+      {server::Events::GroupTransfer, [&] { groups.TransferGroup(id, ann); }},
+      {server::Events::GroupKickUser, [&] { groups.KickGroupUser(id, {ann}); }},
+      {server::Events::GroupInviteResp, [&] { groups.AcceptGroupInvite("700200", ann); }},
+      {server::Events::FriendAdd, [&] { people.AddFriend("200058"); }},
   };
-  isDeaf = true;
-  for (const auto& order : orders) {
+  for (const auto& [event, order] : orders) {
+    isDeaf = true;
     order();
     Play(5);
     EXPECT_EQ(GetToast(), "");
     EXPECT_TRUE(PlayUntil([] { return GetToast() != ""; }, 6));
-    core::Dialog<>::CloseDialog("TipsDialog");
+    ExpectToast("tip_no_answer_yet");
+    RefuseLate(event);
+    ExpectToast("unknown_error");
   }
-  isDeaf = false;
   EXPECT_FALSE(people.HasAsked("200058"));
   groups.KickGroupUser(id, {ann});
   Play(11);

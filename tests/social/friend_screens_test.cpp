@@ -101,9 +101,8 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
       Find("content").GetComponent<engine::ListView>()->FindRow(0)->Find("applyBtn")->IsActive())
       << "a friend already";
   core::Close<core::TipsDialog>();
-  net::WsClient::Instance().EventNetworkError.Raise("lost");
-  core::Bus().Publish(core::EventStateTold{});
-  EXPECT_TRUE(core::IsOpen<core::TipsDialog>()) << "nobody knows whether he was asked";
+  Refuse("friend.add", 1014);
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
   EXPECT_FALSE(isAsked(1));
   Push("user.recommend", "{}");
   EXPECT_TRUE(IsShown("noSearchResult"));
@@ -117,7 +116,6 @@ TEST_F(FriendScreensTest, LateAnswersCountForWhomTheyAnswer) {
   auto& friends = core::Context::Services<Friend>();
   for (const char* userId : {"1", "2"}) friends.AddFriend(userId);
   Run(11);
-  EXPECT_FALSE(friends.HasAsked("1")) << "nobody answers";
   Push("friend.add", "{}");
   Run(0.1);
   EXPECT_TRUE(friends.HasAsked("1"));

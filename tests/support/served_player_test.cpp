@@ -40,6 +40,12 @@ void ServedPlayerTest::Play(double seconds) {
   Exchange();
 }
 
+void ServedPlayerTest::RefuseLate(server::EventName event) {
+  isDeaf = false;
+  player.Refuse(event, server::NotPossible);
+  Play(0.1);
+}
+
 engine::Vector2 ServedPlayerTest::GetCenter(const engine::SceneObject& element) {
   const engine::Canvas& canvas = element.GetComponentInParent<engine::Canvas>()->GetRootCanvas();
   const engine::RectTransform& rect = *element.GetRect();

@@ -40,6 +40,8 @@ class ServedPlayerTest : public WidgetTest {
 
   // The server does not answer what is asked from now on.
   bool isDeaf = false;
+  // It hears again, and refuses what it has not answered.
+  void RefuseLate(server::EventName event);
 
  private:
   void AwaitRequests();

@@ -180,7 +180,8 @@ void AthleteBadgeListPanel::UpdateCost() {
 }
 
 void AthleteBadgeListPanel::RefreshClick() {
-  if (btnLock) return;
+  net::AwaitedAnswer& refreshing = core::Context::Services<Athlete>().BadgeRefresh;
+  if (btnLock || refreshing.HoldsBack()) return;
   const std::int32_t missing = rwdCost.ItemCnt - ResHandler::GetResCnt(rwdCost.GetResType());
   if (missing > 0) {
     AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
@@ -200,9 +201,9 @@ void AthleteBadgeListPanel::RefreshClick() {
     return net::TellFailure(net::WsClientEvents::AthBadgeRefresh);
   }
   SetBtnLock(true);
-  awaited.Begin(*this, net::WsClientEvents::AthBadgeRefresh, [this] { SetBtnLock(false); });
+  refreshing.Begin(*this, net::WsClientEvents::AthBadgeRefresh, [this] { SetBtnLock(false); });
   // Other badges have shown themselves by then; the same ones may have come again.
-  awaited.FindWhenLost([this, balance = ResHandler::GetRes(rwdCost.GetResType())] {
+  refreshing.FindWhenLost([this, balance = ResHandler::GetRes(rwdCost.GetResType())] {
     const bool isPaid = !ResHandler::ResEnough(balance);
     if (isPaid) SetBtnLock(false);
     return isPaid;
@@ -211,7 +212,7 @@ void AthleteBadgeListPanel::RefreshClick() {
 
 void AthleteBadgeListPanel::OnUpdateBadge(std::int32_t athId) {
   if (athId != id) return;
-  awaited.End();
+  core::Context::Services<Athlete>().BadgeRefresh.End();
   const std::vector<BadgeItemState> places = ReadPlaces();
   const auto rows = items->GetAllActivationItem();
   refreshNum = 0;

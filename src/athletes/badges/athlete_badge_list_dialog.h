@@ -9,7 +9,6 @@
 #include "core/dialog/dialog.h"
 #include "core/items/reward_data.h"
 #include "economy/resources/currency_manager.h"
-#include "net/push/awaited_answer.h"
 #include "ui/pools/instantiate_pool.h"
 
 namespace racer::engine {
@@ -108,7 +107,6 @@ class AthleteBadgeListPanel : public engine::Component {
   bool btnLock = false;
   int refreshNum = 0;  // badges that are still to be shown
   core::RewardData rwdCost;
-  net::AwaitedAnswer awaited;
 
   BOOST_DESCRIBE_CLASS(AthleteBadgeListPanel, (Component), (RefreshClick), (),
                        (itemPerb, itemParent, costIcon, balanceIcon, costText, balanceText,

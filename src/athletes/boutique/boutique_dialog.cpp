@@ -49,7 +49,7 @@ void BoutiquePanel::OnCreated() {
 
 // While another dialog hid this one, all stood still.
 void BoutiquePanel::OnEnabled() {
-  if (awaited.IsUnderWay()) return;
+  if (GetMgr().Drawing.IsExpected()) return;
   const bool isBetween = !shopContent->IsActive() && !rewardContent->GetObject().IsActive();
   if (boutiqueShop3D && isBetween) TryShowReward();
 }
@@ -78,8 +78,9 @@ void BoutiquePanel::HideAll() {
 void BoutiquePanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!athletes::CaptureByRandom::CheckCost(costCfg)) return;
   if (!GetMgr().Capture(costCfg.ClawType)) return;
-  awaited.Begin(*this, net::WsClientEvents::ClawRandomSkinReward, [this] { OnCaptureFailed(); });
-  awaited.FindWhenLost([] { return GetMgr().FindLostGrant(); });
+  GetMgr().Drawing.Begin(*this, net::WsClientEvents::ClawRandomSkinReward,
+                         [this] { OnCaptureFailed(); });
+  GetMgr().Drawing.FindWhenLost([] { return GetMgr().FindLostGrant(); });
   HideAll();
   OnCapture(true);
   running = engine::StartTask(*this, boutiqueShop3D->CurtainClose());
@@ -101,7 +102,6 @@ Task<> BoutiquePanel::ReturnToShop() {
 // Also for what comes so late that the player was told that nothing would.
 void BoutiquePanel::OnCaptureComplete(const std::vector<RewardData>& rewards,
                                       const TransformItems& transformItems) {
-  awaited.End();
   const bool isBusy = !prizes.empty();
   for (int i = 0; i < std::ssize(rewards); ++i) {
     const auto change = transformItems.find(i);

@@ -7,7 +7,6 @@
 #include "athletes/boutique/boutique_mgr.h"
 #include "athletes/boutique/boutique_screens.h"
 #include "core/dialog/dialog.h"
-#include "net/push/awaited_answer.h"
 
 namespace racer::economy {
 class ResDetailAnimalView;
@@ -74,7 +73,6 @@ class BoutiquePanel : public engine::Component {
   engine::Ref<BoutiqueRewardPanel> rewardContent;
 
   engine::Ref<BoutiqueShop3DContent> boutiqueShop3D;
-  net::AwaitedAnswer awaited;
   std::deque<BoutiquePrize> prizes;  // still to be shown, the first one now
   engine::TaskId running = 0;
 

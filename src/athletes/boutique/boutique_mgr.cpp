@@ -27,6 +27,7 @@ void BoutiqueMsgHandler::AddListener() {
 }
 
 void BoutiqueMsgHandler::OnCaptureSuccess(const pb::ItemChangeResp& grant) {
+  Mgr.Drawing.End();
   TransformItems transforms;
   for (const pb::TransformItem& item : grant.transformitems()) transforms[item.index()] = item;
   Mgr.Listener.OnCaptureSkinComplete.Raise(ui::RewardDataExt::ToRewardData(grant.changes()),
@@ -43,6 +44,7 @@ bool BoutiqueMgr::CouldCost() {
 }
 
 bool BoutiqueMgr::Capture(std::int32_t clawType) {
+  if (Drawing.HoldsBack()) return false;
   before = GetTotals();
   pb::ClawRandomReq request;
   request.set_clawtype(clawType);

@@ -3,6 +3,7 @@
 #include "engine/base/delegate.h"
 #include "engine/base/ordered_map.h"
 #include "net/config/athlete_records.h"
+#include "net/push/awaited_answer.h"
 #include "net/push/routes.h"
 
 namespace racer::athletes {
@@ -28,12 +29,14 @@ class BoutiqueMsgHandler : public net::ManagerMsgHandler<BoutiqueMgr> {
 class BoutiqueMgr : public core::ManagerOf<BoutiqueMgr, BoutiqueMsgHandler> {
  public:
   BoutiqueListener Listener;
+  net::AwaitedAnswer Drawing;
 
   static const net::CaptureSkinCfg& Config();
   // Whether a red dot invites to the machine.
   static bool CouldCost();
 
-  // False when the request could not go out. What was drawn comes through the listener.
+  // False when the last draw is still under way, or the request could not go out. What was drawn
+  // comes through the listener.
   bool Capture(std::int32_t clawType);
   // The same when the grant was lost with the connection, by what the player has now. False when
   // nothing was drawn.

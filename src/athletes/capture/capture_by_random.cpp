@@ -29,6 +29,7 @@ void CaptureByRandomMsgHandler::AddListener() {
 }
 
 void CaptureByRandomMsgHandler::OnGrant(const pb::ItemChangeResp& grant) {
+  Mgr.Drawing.End();
   Mgr.OnCaptureSuccess(ui::RewardDataExt::ToRewardData(grant.changes()));
 }
 
@@ -62,6 +63,7 @@ bool CaptureByRandom::CheckCost(const net::CaptureCostCfg& costCfg) {
 }
 
 bool CaptureByRandom::Capture(std::int32_t clawType) {
+  if (Drawing.HoldsBack()) return false;
   before.clear();
   for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) before.insert(id);
   pb::ClawRandomReq request;

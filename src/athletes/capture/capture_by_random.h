@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/config/athlete_records.h"
+#include "net/push/awaited_answer.h"
 #include "net/push/routes.h"
 
 namespace racer::athletes {
@@ -22,6 +23,8 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
  public:
   explicit CaptureByRandom(AthleteCapture& capture) : capture(capture) {}
 
+  net::AwaitedAnswer Drawing;  // on whichever screen
+
   static const net::CaptureRandomCfg& Config();
   // Whether a red dot invites to one of the machine's buttons, and to this one.
   static bool CouldCost();
@@ -31,8 +34,8 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
   // Whether the player can pay for it. If not, he hears so and is offered what he lacks.
   static bool CheckCost(const net::CaptureCostCfg& costCfg);
 
-  // False when the request could not go out, which the player is told. What was drawn comes through
-  // the listener.
+  // False when the last draw is still under way, or the request could not go out, which the player
+  // is told. What was drawn comes through the listener.
   bool Capture(std::int32_t clawType);
   // The same when the grant was lost with the connection, by who has joined the roster since. False
   // when nobody has.

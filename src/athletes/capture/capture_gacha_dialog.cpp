@@ -79,9 +79,11 @@ void CaptureGachaPanel::PlayEnterAnim() {
 
 void CaptureGachaPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!CaptureByRandom::CheckCost(costCfg)) return;
-  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType)) return;
-  awaited.Begin(*this, net::WsClientEvents::ClawRandomCatchReward, [this] { OnCaptureFailed(); });
-  awaited.FindWhenLost([] { return GetCapture().CaptureByRandom.FindLostGrant(); });
+  athletes::CaptureByRandom& machine = GetCapture().CaptureByRandom;
+  if (!machine.Capture(costCfg.ClawType)) return;
+  machine.Drawing.Begin(*this, net::WsClientEvents::ClawRandomCatchReward,
+                        [this] { OnCaptureFailed(); });
+  machine.Drawing.FindWhenLost([&machine] { return machine.FindLostGrant(); });
   SetClickView(false);
   capture3D->MachineFeeding();
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
@@ -93,7 +95,6 @@ void CaptureGachaPanel::OnCaptureFailed() {
 
 // Also for what comes so late that the player was told that nothing would.
 void CaptureGachaPanel::OnCaptureComplete(const Rewards& resp) {
-  awaited.End();
   const bool isBusy = !rewards.empty();
   rewards.insert(rewards.end(), resp.begin(), resp.end());
   if (isBusy) return;

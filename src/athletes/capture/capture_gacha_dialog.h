@@ -7,7 +7,6 @@
 #include "core/dialog/dialog.h"
 #include "core/items/reward_data.h"
 #include "net/config/athlete_records.h"
-#include "net/push/awaited_answer.h"
 
 namespace racer::economy {
 struct EventShowRewardList;
@@ -51,7 +50,6 @@ class CaptureGachaPanel : public engine::Component {
 
   engine::Ref<CaptureGacha3DContent> capture3D;
   engine::Tween showAnim;
-  net::AwaitedAnswer awaited;
   Rewards rewards;            // being shown; what comes meanwhile is shown after them
   std::size_t listCount = 0;  // so many a list would show
 

@@ -52,10 +52,12 @@ void CaptureRandomPanel::SetClickView(bool isShown) {
 
 void CaptureRandomPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!CaptureByRandom::CheckCost(costCfg)) return;
-  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType)) return;
+  athletes::CaptureByRandom& machine = GetCapture().CaptureByRandom;
+  if (!machine.Capture(costCfg.ClawType)) return;
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
-  awaited.Begin(*this, net::WsClientEvents::ClawRandomCatchReward, [this] { OnCaptureFailed(); });
-  awaited.FindWhenLost([] { return GetCapture().CaptureByRandom.FindLostGrant(); });
+  machine.Drawing.Begin(*this, net::WsClientEvents::ClawRandomCatchReward,
+                        [this] { OnCaptureFailed(); });
+  machine.Drawing.FindWhenLost([&machine] { return machine.FindLostGrant(); });
   SetClickView(false);
   OnCapture(true);
 }
@@ -66,7 +68,6 @@ void CaptureRandomPanel::OnCaptureFailed() {
 }
 
 void CaptureRandomPanel::OnCaptureComplete(const Rewards& resp) {
-  awaited.End();
   SetClickView(false);
   const auto won =
       resp.empty() ? nullptr : core::Context::Services<roster::Athlete>().Find(resp.front().ItemId);

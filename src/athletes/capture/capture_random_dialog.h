@@ -4,7 +4,6 @@
 #include "athletes/capture/capture_screens.h"
 #include "core/dialog/dialog.h"
 #include "net/config/athlete_records.h"
-#include "net/push/awaited_answer.h"
 
 namespace racer::athletes {
 
@@ -29,7 +28,6 @@ class CaptureRandomPanel : public ClawPanel {
 
   engine::Ref<engine::SceneObject> resGroup;
   engine::Ref<CaptureBtns> captureBtn;
-  net::AwaitedAnswer awaited;
 
   BOOST_DESCRIBE_CLASS(CaptureRandomPanel, (ClawPanel), (), (), (resGroup, captureBtn))
 };

@@ -90,6 +90,8 @@ class AthleteAttrPanel : public engine::Component {
   // Nothing came of it: the rows come to rest.
   void CancelPrepareAnim();
   void ClearAnim();
+  // The rows tell what a training has brought.
+  bool IsRising() const { return static_cast<bool>(readySeq); }
   // A training is being shown.
   bool IsMoving() const { return IsPreparing() || readySeq || completeSeq; }
 

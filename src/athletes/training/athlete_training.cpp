@@ -18,6 +18,12 @@ using core::Context;
 
 RACER_COMPONENT(AthleteTraining);
 
+namespace {
+
+roster::Athlete& GetRoster() { return Context::Services<roster::Athlete>(); }
+
+}  // namespace
+
 void AthleteTraining::OnCreated() {
   core::Bus().Subscribe(engine::Bind<&AthleteTraining::OnUpgradeLv>(this));
 }
@@ -28,7 +34,7 @@ void AthleteTraining::Setup(Screen value) {
 }
 
 std::shared_ptr<roster::AthleteInfo> AthleteTraining::GetAthlete() const {
-  return Context::Services<roster::Athlete>().Find(curAthleteId);
+  return GetRoster().Find(curAthleteId);
 }
 
 void AthleteTraining::Show(std::int32_t athleteId) {
@@ -39,7 +45,9 @@ void AthleteTraining::Show(std::int32_t athleteId) {
   attrPanel->Show(*athlete);
 }
 
-bool AthleteTraining::IsBusy() const { return awaited.IsUnderWay() || attrPanel->IsMoving(); }
+bool AthleteTraining::IsBusy() const {
+  return GetRoster().LevelUp.IsExpected() || attrPanel->IsMoving();
+}
 bool AthleteTraining::IsPressed() const { return upgradeBtn->IsPressed(); }
 
 void AthleteTraining::PlayLevelUp(const engine::ParticleSystem& effect,
@@ -54,21 +62,24 @@ void AthleteTraining::PlayLevelUp(const engine::ParticleSystem& effect,
 
 void AthleteTraining::DoLvUpgrade(float animScale) {
   const auto athlete = GetAthlete();
-  if (!athlete) return upgradeBtn->Cancel();
+  roster::Athlete& roster = GetRoster();
+  if (!athlete || roster.LevelUp.HoldsBack()) return upgradeBtn->Cancel();
   screen.Lock(true);
   attrPanel->ShowPrepareAnim(animScale);
-  if (!Context::Services<roster::Athlete>().UpgradeAthleteLv(curAthleteId)) {
+  if (!roster.UpgradeAthleteLv(curAthleteId)) {
     OnRequestFailed();
     return net::TellFailure(net::WsClientEvents::AthUpAttrReq);
   }
-  awaited.Begin(*this, net::WsClientEvents::AthUpAttrReq, [this] { OnRequestFailed(); });
-  awaited.FindWhenLost([this, level = athlete->Lv] { return FindLostLevel(level); });
+  roster.LevelUp.Begin(*this, net::WsClientEvents::AthUpAttrReq, [this] { OnRequestFailed(); });
+  roster.LevelUp.FindWhenLost(
+      [this, id = athlete->Id, level = athlete->Lv] { return FindLostLevel(id, level); });
 }
 
 // Without the single rises, which only the answer told.
-bool AthleteTraining::FindLostLevel(std::int32_t before) {
-  const auto athlete = GetAthlete();
+bool AthleteTraining::FindLostLevel(std::int32_t athleteId, std::int32_t before) {
+  const auto athlete = GetRoster().Find(athleteId);
   if (!athlete || athlete->Lv <= before) return false;
+  if (athleteId != curAthleteId) return true;
   upgradeBtn->Cancel();
   Show(curAthleteId);
   OnPointsShown(false);
@@ -86,9 +97,9 @@ void AthleteTraining::OnUpgradeLv(const pb::AthleteUpgradeLvResp& resp) {
   if (!athlete) return;
   const bool wasLongClick = upgradeBtn->IsLongClick();
   upgradeBtn->UpdateBtn(athlete);
-  if (awaited.End()) {
+  if (GetRoster().LevelUp.IsExpected()) {
     attrPanel->ShowReadyAnim(resp, [this, wasLongClick] { OnPointsShown(wasLongClick); });
-  } else {  // too late to be shown as news
+  } else if (!attrPanel->IsRising()) {  // too late to be shown as news
     attrPanel->Show(*athlete);
     screen.ShowPower(1, true);
   }

@@ -4,7 +4,6 @@
 #include <memory>
 
 #include "engine/scene/scene_object.h"
-#include "net/push/awaited_answer.h"
 #include "roster/athletes/athlete_info.h"
 
 namespace racer::roster {
@@ -48,7 +47,7 @@ class AthleteTraining : public engine::Component {
   std::shared_ptr<roster::AthleteInfo> GetAthlete() const;
   void DoLvUpgrade(float animScale);
   void OnRequestFailed();
-  bool FindLostLevel(std::int32_t before);
+  bool FindLostLevel(std::int32_t athleteId, std::int32_t before);
   void OnUpgradeLv(const pb::AthleteUpgradeLvResp& resp);
   void OnPointsShown(bool wasLongClick);
 
@@ -57,7 +56,6 @@ class AthleteTraining : public engine::Component {
 
   Screen screen;
   std::int32_t curAthleteId = 0;
-  net::AwaitedAnswer awaited;
 
   BOOST_DESCRIBE_CLASS(AthleteTraining, (Component), (), (), (attrPanel, upgradeBtn))
 };

@@ -72,7 +72,7 @@ void AthleteUpgradePanel::SetUp(const AthUpgradeCtx& ctx) {
     ShowPartners();
   });
   // While a result is awaited the partners leave with it.
-  news.WaitWhile([this] { return awaited.IsUnderWay(); });
+  news.WaitWhile(&AthleteUpgradePanel::IsAwaiting);
   news.Follow(roster.Listener.AthleteAdded);
   news.Follow(roster.Listener.AthleteDeleted);
   news.Follow(roster.Listener.AthleteInfoChange);
@@ -91,6 +91,7 @@ void AthleteUpgradePanel::ShowAthlete() {
 }
 
 void AthleteUpgradePanel::Reset() {
+  Lock(false);
   selectList.clear();
   autoToggle->SetIsOnWithoutNotify(false);
   ShowPartners();
@@ -115,10 +116,7 @@ void AthleteUpgradePanel::Lock(bool isLocked) {
   upgradeBtn->SetInteractable(!isLocked);
 }
 
-void AthleteUpgradePanel::EndAwaiting() {
-  awaited.End();
-  Lock(false);
-}
+bool AthleteUpgradePanel::IsAwaiting() { return Context::Services<Athlete>().StarUp.IsExpected(); }
 
 bool AthleteUpgradePanel::CanSelect(std::int32_t athleteId) {
   const Athlete& roster = Context::Services<Athlete>();
@@ -232,7 +230,7 @@ void AthleteUpgradePanel::AutoToggleClick(bool isOn) {
 }
 
 void AthleteUpgradePanel::ToUpgradeClick() {
-  if (awaited.IsUnderWay()) return;
+  if (Context::Services<Athlete>().StarUp.HoldsBack()) return;
   if (selectList.empty()) {
     AudioController::PlayShotWithLoad(AudioConstant::SfxFail);
     return TipsDialog::ShowDialog(Localise("tip_upgrade_select_animal"));
@@ -251,13 +249,13 @@ void AthleteUpgradePanel::ToUpgradeClick() {
 }
 
 void AthleteUpgradePanel::RequestUpgrade() {
-  const Athlete& roster = Context::Services<Athlete>();
+  Athlete& roster = Context::Services<Athlete>();
   const auto athlete = roster.Find(athId);
   if (!athlete || !roster.UpgradeAthleteStar(athId, selectList)) {
     return net::TellFailure(net::WsClientEvents::AthUpStarReq);
   }
   Lock(true);
-  awaited.Begin(*this, net::WsClientEvents::AthUpStarReq, [this] { Lock(false); });
+  roster.StarUp.Begin(*this, net::WsClientEvents::AthUpStarReq, [this] { Lock(false); });
   pb::AthleteUpgradeStarResp result;
   result.set_athleteid(athId);
   *result.mutable_oldinfo() = ToChange(athlete->BasicInfo);
@@ -265,13 +263,15 @@ void AthleteUpgradePanel::RequestUpgrade() {
   if (compensation.ItemCnt > 0) {
     ui::RewardDataExt::ToReward({compensation}, *result.mutable_compensation());
   }
-  awaited.FindWhenLost([this, result] { return FindLostResult(result); });
+  roster.StarUp.FindWhenLost(
+      [result, partner = selectList.front()] { return FindLostResult(result, partner); });
 }
 
-bool AthleteUpgradePanel::FindLostResult(pb::AthleteUpgradeStarResp result) const {
+bool AthleteUpgradePanel::FindLostResult(pb::AthleteUpgradeStarResp result,
+                                         std::int32_t partnerId) {
   const Athlete& roster = Context::Services<Athlete>();
-  const auto athlete = roster.Find(athId);
-  if (!athlete || selectList.empty() || roster.Find(selectList.front())) return false;
+  const auto athlete = roster.Find(result.athleteid());
+  if (!athlete || roster.Find(partnerId)) return false;
   *result.mutable_newinfo() = ToChange(athlete->BasicInfo);
   result.set_upgradestarres(result.newinfo().star() > result.oldinfo().star());
   if (result.upgradestarres()) result.clear_compensation();
@@ -315,7 +315,6 @@ void AthleteUpgradeDialog::Show() {
 
 void AthleteUpgradeDialog::OnUpgradeStar(const pb::AthleteUpgradeStarResp& resp) {
   if (resp.athleteid() != dialogContext.ShowId) return;
-  panel->EndAwaiting();
   panel->Reset();
   AthleteUpgradeResCtx result;
   result.AthleteId = dialogContext.ShowId;

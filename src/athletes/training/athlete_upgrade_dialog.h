@@ -7,7 +7,6 @@
 #include "athletes/widgets/select_athlete_control.h"
 #include "core/dialog/dialog.h"
 #include "core/events/news.h"
-#include "net/push/awaited_answer.h"
 
 namespace racer::roster {
 class SoldierRunBase;
@@ -32,12 +31,11 @@ class AthleteUpgradePanel : public engine::Component {
   void SetUp(const AthUpgradeCtx& ctx);
   // After an attempt: nobody is chosen any more.
   void Reset();
-  bool IsAwaiting() const { return awaited.IsUnderWay(); }
+  static bool IsAwaiting();
 
   void AutoToggleClick(bool isOn);
   void ToUpgradeClick();
   void ItemClick(SelectAthleteControl& entry);
-  void EndAwaiting();
   void OnDestroyed() override { moveAnim.Kill(); }
 
  private:
@@ -53,7 +51,7 @@ class AthleteUpgradePanel : public engine::Component {
   void Lock(bool isLocked);
   void RequestUpgrade();
   // Whether the partners have left; the result is told as the server's.
-  bool FindLostResult(pb::AthleteUpgradeStarResp result) const;
+  static bool FindLostResult(pb::AthleteUpgradeStarResp result, std::int32_t partnerId);
   core::RewardData CalCompensationReward() const;
 
   engine::Ref<engine::Toggle> autoToggle;
@@ -68,7 +66,6 @@ class AthleteUpgradePanel : public engine::Component {
   std::vector<std::int32_t> selectList;  // in the order of choice
   std::vector<Entry> sortList;
   engine::Tween moveAnim;
-  net::AwaitedAnswer awaited;
   core::News news;
 
   BOOST_DESCRIBE_CLASS(AthleteUpgradePanel, (Component), (AutoToggleClick, ToUpgradeClick), (),

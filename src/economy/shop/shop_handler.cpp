@@ -23,13 +23,17 @@ using net::WsClientEvents;
 
 namespace {
 
-// Done is what was handed over. If the connection has swallowed that, less is left to be spent.
+// Done is what was handed over. If the connection has swallowed that, less is left to be spent, or
+// there is more of what was wanted: something else may have come in.
 template <class Event, class Request>
-void Order(const Event& event, const Request& request, std::function<std::int64_t()> countRest) {
+void Order(const Event& event, const Request& request, std::int32_t wanted,
+           std::function<std::int64_t()> countRest) {
   ShopManager& shop = core::Context::Services<ShopManager>();
   shop.Orders.Give(event, request,
-                   [&shop, before = shop.HandedOver, rest = countRest(), countRest] {
-                     return shop.HandedOver > before || countRest() < rest;
+                   [&shop, before = shop.HandedOver, wanted, had = ResHandler::GetResCnt(wanted),
+                    rest = countRest(), countRest] {
+                     return shop.HandedOver > before || countRest() < rest ||
+                            ResHandler::GetResCnt(wanted) > had;
                    });
 }
 
@@ -72,10 +76,11 @@ void ShopHandler::DoBatchExchange(const GoodsViewModel& goods, std::int32_t coun
   pb::ShopBuyReq request;
   request.set_goodsid(goods.GoodsId);
   request.set_count(count);
-  Order(WsClientEvents::ShopBuy, request, [id = goods.GoodsId, price = goods.Price.ItemId] {
-    const Goods now = core::Context::Services<GoodsManager>().GetGoodsViewModel(id);
-    return std::int64_t{ResHandler::GetResCnt(price)} + (now ? now->BuyLeft : 0);
-  });
+  Order(WsClientEvents::ShopBuy, request, goods.GetMainItem().ItemId,
+        [id = goods.GoodsId, price = goods.Price.ItemId] {
+          const Goods now = core::Context::Services<GoodsManager>().GetGoodsViewModel(id);
+          return std::int64_t{ResHandler::GetResCnt(price)} + (now ? now->BuyLeft : 0);
+        });
 }
 
 void ShopHandler::DoItemConvert(std::int32_t itemId, std::int32_t itemCount,
@@ -84,7 +89,7 @@ void ShopHandler::DoItemConvert(std::int32_t itemId, std::int32_t itemCount,
   request.set_consumeid(consumeItemId);
   request.set_convertid(itemId);
   request.set_convertcnt(itemCount);
-  Order(WsClientEvents::ShopItemConvert, request,
+  Order(WsClientEvents::ShopItemConvert, request, itemId,
         [consumeItemId] { return std::int64_t{ResHandler::GetResCnt(consumeItemId)}; });
 }
 

@@ -167,10 +167,12 @@ void HubManager::LoadOtherLayout(const std::string& userId) {
   const auto fade = TransitionFade::Instance();
   if (!fade || visit.IsUnderWay()) return;
   fade->Show();
+  host = userId;
   pb::HomeOtherLayoutReq request;
   request.set_userid(userId);
   WsClient::Instance().SendEvent(WsClientEvents::HubOtherLayout, request);
-  visit.Begin(*fade, WsClientEvents::HubOtherLayout, [] {
+  visit.Begin(*fade, WsClientEvents::HubOtherLayout, [this] {
+    visit.End();
     if (const auto cover = TransitionFade::Instance()) cover->Hide();
   });
   fade->LetGoBack([this] {
@@ -180,7 +182,8 @@ void HubManager::LoadOtherLayout(const std::string& userId) {
 }
 
 void HubManager::OtherLayoutResp(const pb::HomeOtherLayout& message) {
-  if (!visit.End()) return;  // the player has been told already that it failed
+  // The player may have given that one up.
+  if (message.userinfo().userid() != host || !visit.End()) return;
   TransitionFade::Instance()->Hide([guest = HubDataUtil::ToHubDataGuest(message)] {
     core::Bus().Publish(EventHubReload{guest});
     core::OpenOnce<VisitorHomeInfoDialog>(VisitorHomeCtx{{}, guest});

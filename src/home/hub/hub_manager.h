@@ -80,6 +80,7 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   void OnVisitHome(const ui::EventVisitHome& event) { LoadOtherLayout(event.UserId); }
 
   net::AwaitedAnswer visit;
+  std::string host;  // of the latest visit
   net::SureRequests results;
   // The home after the last change, and before it: nothing answers a change but its refusal.
   home::HubData shown, former;

@@ -66,7 +66,7 @@ void VisitHomeListDialog::ShowTab(int index) {
 }
 
 void VisitHomeListDialog::ShowUsers(bool keepsPlace) {
-  const bool isLoading = showIndex == Others && loading.IsUnderWay();
+  const bool isLoading = showIndex == Others && loading.IsExpected();
   const auto& shown = showIndex == Others ? strangerList : friendList;
   loadingObj->SetActive(isLoading);
   scrollRect->SetCount(isLoading ? 0 : static_cast<int>(shown.size()), keepsPlace);
@@ -79,7 +79,7 @@ void VisitHomeListDialog::ShowRow(engine::SceneObject& row, int item) {
 }
 
 void VisitHomeListDialog::OnRefresh() {
-  if (!loading.IsUnderWay()) Ask(true);
+  if (!loading.IsExpected()) Ask(true);
 }
 
 // For others than before, or for those whom the server has chosen already.

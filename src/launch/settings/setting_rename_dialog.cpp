@@ -31,7 +31,7 @@ void SettingRenameDialog::OnCreated() {
 }
 
 void SettingRenameDialog::OnDestroyed() {
-  if (answer.End()) LoadingPanel::EndLoading();
+  if (answer.IsExpected()) LoadingPanel::EndLoading();
 }
 
 void SettingRenameDialog::Show() {
@@ -42,10 +42,11 @@ void SettingRenameDialog::Show() {
 }
 
 void SettingRenameDialog::ContinueClick() {
+  if (answer.HoldsBack()) return;
   ShowName = InputFieldCom->GetText();
   if (ShowName == GetShownName()) return Close();
   auto* const users = core::Context::FindService<social::UserMgr>();
-  if (answer.IsUnderWay() || !users || !net::NameCheck::IsAllowed(ShowName, "tip_name_num")) return;
+  if (!users || !net::NameCheck::IsAllowed(ShowName, "tip_name_num")) return;
   LoadingPanel::StartLoading();
   users->ModifyUserName(ShowName);
   answer.Begin(*this, net::WsClientEvents::UserRename, [] { LoadingPanel::EndLoading(); });

@@ -145,6 +145,7 @@ void ArenaManager::ArenaTicketChange(const pb::ArenaTicketChange& message) {
 }
 
 void ArenaManager::ArenaMatchListSync(const pb::ArenaMatchListSync& message) {
+  Refreshing.End();
   ArenaMatchData = {.RefreshLeftCount = message.refreshleftcnt(),
                     .RefreshTotalCount = message.refreshtotalcnt(),
                     .RefreshCost = RewardDataExt::ToRewardData(message.refreshcost())};

@@ -2,6 +2,7 @@
 
 #include "core/settings/pref_keys.h"
 #include "modes/arena/arena_data.h"
+#include "net/push/awaited_answer.h"
 #include "net/push/routes.h"
 
 namespace racer::modes {
@@ -26,6 +27,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   modes::ArenaData ArenaData;
   modes::ArenaMatchData ArenaMatchData;
   modes::ArenaBattleReportData ArenaBattleReportData;
+  net::AwaitedAnswer Refreshing;  // of the opponents
 
   void Init() override;
 

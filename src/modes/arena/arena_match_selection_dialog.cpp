@@ -90,17 +90,17 @@ void ArenaMatchSelectionPanel::SetCompetitor(const ArenaMatchData& matchData) {
 
 // The server tells what it costs, if anything. A refresh that does not take place costs none.
 void ArenaMatchSelectionPanel::OnRefresh() {
-  if (refreshing.IsUnderWay()) return;
+  if (GetArena().Refreshing.HoldsBack()) return;
   std::int32_t& left = GetArena().ArenaMatchData.RefreshLeftCount;
   if (left < 1) return core::TipsDialog::ShowDialog(engine::Localise("label_arena_refresh"));
   UpdateRefreshCount(--left);
   GetArena().ArenaRefreshMatchReq();
-  refreshing.Begin(*this, net::WsClientEvents::ArenaRefreshMatchList,
-                   [this] { UpdateRefreshCount(++GetArena().ArenaMatchData.RefreshLeftCount); });
+  GetArena().Refreshing.Begin(*this, net::WsClientEvents::ArenaRefreshMatchList, [this] {
+    UpdateRefreshCount(++GetArena().ArenaMatchData.RefreshLeftCount);
+  });
 }
 
 void ArenaMatchSelectionPanel::OnCompetitorResp(const EventArenaMatchList&) {
-  refreshing.End();
   UpdateRefreshCount(GetArena().ArenaMatchData.RefreshLeftCount);
   SetCompetitor(GetArena().ArenaMatchData);
 }

@@ -4,7 +4,6 @@
 
 #include "core/dialog/dialog.h"
 #include "modes/arena/arena_screens.h"
-#include "net/push/awaited_answer.h"
 #include "ui/pools/instantiate_pool.h"
 
 namespace racer::engine {
@@ -65,7 +64,6 @@ class ArenaMatchSelectionPanel : public engine::Component {
   engine::Ref<engine::SceneObject> userPower;  // the chip that holds it
   std::optional<ui::InstantiatePool<ArenaMatchCompetitorItem>> competitorPool;
   std::function<void()> toClose;
-  net::AwaitedAnswer refreshing;
 
   BOOST_DESCRIBE_CLASS(ArenaMatchSelectionPanel, (Component), (OnRefresh), (),
                        (competitorPreb, competitorContent, refreshCountText, userPowerLevel,

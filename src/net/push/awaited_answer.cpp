@@ -14,7 +14,7 @@ using engine::Ref;
 bool AwaitedAnswer::Order(engine::Component* screen, std::string_view request,
                           const std::function<bool()>& send, std::function<bool()> isDone,
                           std::function<void(bool isDone)> onEnd) {
-  if (IsUnderWay()) return false;
+  if (HoldsBack()) return false;
   if (!onEnd) onEnd = [](bool) {};
   if (!send()) {
     onEnd(false);
@@ -44,10 +44,12 @@ void AwaitedAnswer::Begin(engine::Component* screen, std::string_view request,
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnRefused>(this));
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnStateTold>(this));
     WsClient::Instance().EventNetworkError += Bind<&AwaitedAnswer::OnNetworkError>(this);
+    WsClient::Instance().EventKickOut += Bind<&AwaitedAnswer::OnKickOut>(this);
   }
   asking = screen;
   isOfScreen = screen != nullptr;
   awaited = request;
+  holdsScreen = false;
   patience = seconds;
   onFailure = std::move(failure);
   timeout = engine::StartTask(RunOut(this, seconds));
@@ -62,19 +64,38 @@ engine::Task<> AwaitedAnswer::RunOut(Ref<AwaitedAnswer> answer, float seconds) {
     co_await engine::Until(isBack);
     co_await engine::RealSeconds(seconds);
   } while (answer && answer->IsWanted() && !(answer->IsShown() && isBack()));
-  if (answer) answer->Find();
+  if (answer) answer->isLost ? answer->OnConnectionBack() : answer->OnSilence();
 }
 
-bool AwaitedAnswer::IsShown() const {
-  return !isOfScreen || (asking && asking->IsActiveAndEnabled());
+void AwaitedAnswer::OnConnectionBack() {
+  if (!sendAgain || !sendAgain()) return Find();
+  isLost = false;
+  engine::StopTask(timeout);
+  timeout = engine::StartTask(RunOut(this, patience));
 }
+
+void AwaitedAnswer::OnSilence() {
+  isLate = true;
+  if (!IsWanted()) return;
+  const std::string request = awaited;
+  const auto letGo = holdsScreen ? std::exchange(onFailure, nullptr) : nullptr;
+  if (letGo) letGo();
+  IsUnderWay() ? TellDelay(request) : TellFailure(request);
+}
+
+bool AwaitedAnswer::HoldsBack() const {
+  if (isLate) TellDelay(awaited);
+  return IsUnderWay();
+}
+
+bool AwaitedAnswer::IsShown() const { return !asking || asking->IsActiveAndEnabled(); }
 
 bool AwaitedAnswer::End() {
   if (!IsUnderWay()) return false;
   awaited.clear();
   onFailure = nullptr;
-  findLost = nullptr;
-  isLost = false;
+  findLost = sendAgain = nullptr;
+  isLate = isLost = false;
   engine::StopTask(timeout);
   engine::StopTask(look);
   return true;
@@ -103,7 +124,7 @@ void AwaitedAnswer::OnNetworkError(const std::string&) {
 }
 
 void AwaitedAnswer::OnStateTold(const core::EventStateTold&) {
-  if (isLost) Find();
+  if (isLost) OnConnectionBack();
 }
 
 void AwaitedAnswer::OnRefused(const EventPushRefused& refusal) {

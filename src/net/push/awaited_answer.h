@@ -10,8 +10,12 @@
 namespace racer::net {
 
 // An order that a screen has given to the server, from the tap to its one outcome, of which the
-// player hears. While it is under way, a second tap orders nothing. A refusal, a lost answer and
-// silence tell him by themselves why it has failed; the screen only takes back what it has shown.
+// player hears. While it is under way, a second tap orders nothing. A refusal and a lost answer
+// tell him by themselves why it has failed; the screen only takes back what it has shown.
+//
+// A late answer is no failure. After AnswerTime the player hears that there is none yet, and no
+// screen holds him any longer, but the order stays under way. What costs something is awaited by
+// its manager: who leaves the screen and comes back must not pay twice.
 //
 // Most orders are done when the state says so. Order looks for it in each frame, and nothing else
 // counts as the answer:
@@ -48,18 +52,28 @@ class AwaitedAnswer : public engine::Tracked {
     return Order(nullptr, request, send, std::move(isDone), std::move(onEnd));
   }
 
-  // The request must have gone out. One that is under way already fails first.
+  // The request must have gone out. One that is under way already fails first. onFailure lets the
+  // screen go, also after so many seconds of silence; it may give up waiting there with End.
   void Begin(engine::Component& screen, std::string_view request, std::function<void()> onFailure,
              float seconds = AnswerTime) {
     Begin(&screen, request, std::move(onFailure), seconds);
+    holdsScreen = true;
   }
   // It shows what was asked for, as the answer would have, or gives false: then the request has
   // failed. Called when the server has told its state after a lost connection, or when the
   // connection is back and nothing comes.
   void FindWhenLost(std::function<bool()> find) { findLost = std::move(find); }
+  // The state that is told anew says nothing of it, and the server may hear it twice: after a lost
+  // connection it is sent once more.
+  void SendAgainWhenLost(std::function<bool()> send) { sendAgain = std::move(send); }
   // The answer is here. False when nothing was awaited.
   bool End();
   bool IsUnderWay() const { return !awaited.empty(); }
+  // Under way, and not late yet: so long a screen may hold the player.
+  bool IsExpected() const { return IsUnderWay() && !isLate; }
+  // For a tap that would order once more: true when it must not. If the answer is late, the player
+  // hears so.
+  bool HoldsBack() const;
 
  private:
   bool Order(engine::Component* screen, std::string_view request, const std::function<bool()>& send,
@@ -72,8 +86,11 @@ class AwaitedAnswer : public engine::Tracked {
   bool IsShown() const;
   void Fail();
   void Find();
+  void OnSilence();
+  void OnConnectionBack();
   void OnRefused(const EventPushRefused& refusal);
   void OnNetworkError(const std::string&);
+  void OnKickOut() { OnNetworkError({}); }
   void OnStateTold(const core::EventStateTold&);
 
   engine::Ref<engine::Component> asking;
@@ -81,8 +98,9 @@ class AwaitedAnswer : public engine::Tracked {
   std::string awaited;
   float patience = AnswerTime;
   std::function<void()> onFailure;
-  std::function<bool()> findLost;
-  bool isLost = false;
+  std::function<bool()> findLost, sendAgain;
+  bool holdsScreen = false;
+  bool isLate = false, isLost = false;
   engine::TaskId timeout = 0, look = 0;
   bool isListening = false;
 };

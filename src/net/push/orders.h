@@ -18,12 +18,19 @@ namespace racer::net {
 // outcome, it has an AwaitedAnswer of its own.
 class Orders {
  public:
+  // SendAgain is for what no state tells of and the server may hear twice.
+  enum class WhenLost { LookForIt, SendAgain };
+
   template <class Request, class Push, class Sent>
   void Give(const OrderEvent<Request, Push>& event, const Sent& request,
-            std::function<bool()> isDone, std::function<void(bool isDone)> onEnd = {}) {
-    const SocketEvent<Request, Push>& plain = event;
-    Begin(event.name, Describe(request), std::move(isDone), std::move(onEnd),
-          [&] { return WsClient::Instance().SendEvent(plain, request); });
+            std::function<bool()> isDone, std::function<void(bool isDone)> onEnd = {},
+            WhenLost whenLost = WhenLost::LookForIt) {
+    const auto send = [plain = SocketEvent<Request, Push>(event), request] {
+      return WsClient::Instance().SendEvent(plain, request);
+    };
+    AwaitedAnswer* const order =
+        Begin(event.name, Describe(request), std::move(isDone), std::move(onEnd), send);
+    if (order && whenLost == WhenLost::SendAgain) order->SendAgainWhenLost(send);
   }
   template <class Request, class Push>
   void Give(const OrderEvent<Request, Push>& event, std::function<bool()> isDone) {
@@ -38,10 +45,13 @@ class Orders {
     if constexpr (requires { request.clear_operationid(); }) request.clear_operationid();
     return request.SerializeAsString();
   }
-  void Begin(std::string_view event, const std::string& content, std::function<bool()> isDone,
-             std::function<void(bool isDone)> onEnd, const std::function<bool()>& send) {
+  // Null when it is under way already, or could not be sent.
+  AwaitedAnswer* Begin(std::string_view event, const std::string& content,
+                       std::function<bool()> isDone, std::function<void(bool isDone)> onEnd,
+                       const std::function<bool()>& send) {
     std::erase_if(underWay, [](const auto& order) { return !order.second.IsUnderWay(); });
-    underWay[std::string(event) + content].Order(event, send, std::move(isDone), std::move(onEnd));
+    AwaitedAnswer& order = underWay[std::string(event) + content];
+    return order.Order(event, send, std::move(isDone), std::move(onEnd)) ? &order : nullptr;
   }
 
   std::map<std::string, AwaitedAnswer> underWay;  // by all that is sent

@@ -93,4 +93,8 @@ void TellFailure(std::string_view request, std::int32_t errCode) {
   core::TipsDialog::ShowDialog(engine::Localise(reason->term));
 }
 
+void TellDelay(std::string_view request) {
+  if (!IsUnasked(request)) core::TipsDialog::ShowDialog(engine::Localise("tip_no_answer_yet"));
+}
+
 }  // namespace racer::net

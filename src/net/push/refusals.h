@@ -9,5 +9,7 @@ namespace racer::net {
 // server is told by itself, after the screens have taken back what they had shown already. What the
 // game asks without the player fails in silence; a table in refusals.cpp names it.
 void TellFailure(std::string_view request, std::int32_t errCode = 0);
+// Tells him that the server has not answered yet.
+void TellDelay(std::string_view request);
 
 }  // namespace racer::net

@@ -35,11 +35,13 @@ void AthleteMsgHandler::AddListener() {
   routes.On(WsClientEvents::AthSync, Bind<&Athlete::SyncAthlete>(&Mgr));
   routes.On(WsClientEvents::AthChange, Bind<&AthleteMsgHandler::OnChange>(this));
   routes.On(WsClientEvents::AthUpStarResp, Bind<&AthleteMsgHandler::OnStarUp>(this));
-  routes.On(WsClientEvents::AthUpStarResult,
-            Bind<&AthleteMsgHandler::PublishResult<pb::AthleteUpgradeStarResp>>(this));
+  routes.On(
+      WsClientEvents::AthUpStarResult,
+      Bind<&AthleteMsgHandler::PublishResult<&Athlete::StarUp, pb::AthleteUpgradeStarResp>>(this));
   routes.On(WsClientEvents::AthUpAttrResp, Bind<&AthleteMsgHandler::OnReplace>(this));
-  routes.On(WsClientEvents::AthUpAttrResult,
-            Bind<&AthleteMsgHandler::PublishResult<pb::AthleteUpgradeLvResp>>(this));
+  routes.On(
+      WsClientEvents::AthUpAttrResult,
+      Bind<&AthleteMsgHandler::PublishResult<&Athlete::LevelUp, pb::AthleteUpgradeLvResp>>(this));
   routes.On(WsClientEvents::DelAthResp, Bind<&AthleteMsgHandler::OnDelete>(this));
   routes.On(WsClientEvents::AthRenameResp, Bind<&AthleteMsgHandler::OnReplace>(this));
   routes.On(WsClientEvents::AthBadgeRefreshResp, Bind<&AthleteMsgHandler::OnBadgeRefresh>(this));
@@ -70,6 +72,7 @@ void AthleteMsgHandler::OnBadgeRefresh(const pb::AthleteInfoResp& message) {
     Mgr.AthleteInfoDict[one.id()] = AthleteInfoExt::ToAthlete(one);
     Mgr.Listener.AthleteUpdateBadge.Raise(one.id());
   }
+  Mgr.BadgeRefresh.End();
 }
 
 void AthleteMsgHandler::OnDelete(const pb::AthleteAnimalDelResp& message) {
@@ -105,9 +108,10 @@ void AthleteMsgHandler::OnArena(const pb::ArenaSync& message) {
   Mgr.SetOnDuty(AthleteDuty::ArenaDefence, std::move(ids));
 }
 
-template <class Result>
+template <auto Order, class Result>
 void AthleteMsgHandler::PublishResult(const Result& message) {
   core::Bus().Publish(message);
+  (Mgr.*Order).End();
 }
 
 void Athlete::Init() {

@@ -6,6 +6,7 @@
 #include "core/events/launch_events.h"
 #include "engine/base/delegate.h"
 #include "net/config/athlete_records.h"
+#include "net/push/awaited_answer.h"
 #include "net/push/routes.h"
 #include "roster/athletes/athlete_info.h"
 
@@ -28,7 +29,7 @@ class AthleteMsgHandler : public net::ManagerMsgHandler<Athlete> {
   void OnAnyPush(const pb::GeneralMsgData& record);
   void OnHome(const pb::HomeSelfLayout& message);
   void OnArena(const pb::ArenaSync& message);
-  template <class Result>
+  template <auto Order, class Result>
   void PublishResult(const Result& message);
 };
 
@@ -52,6 +53,7 @@ struct AthleteCombineStarData {
 class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
  public:
   AthleteListener Listener;
+  net::AwaitedAnswer LevelUp, StarUp, BadgeRefresh;  // on whichever screen
   // By id, the longest owned first.
   engine::OrderedMap<std::int32_t, std::shared_ptr<AthleteInfo>> AthleteInfoDict;
   std::int32_t MainAthleteId = 0;               // runs unless the player chooses another

@@ -84,14 +84,16 @@ void ClanJoinDetailDialog::OnClickJoin() {
     return core::TipsDialog::ShowDialog(Localise("label_club_full"));
   }
   hasAsked = false;
-  joining.Order(
-      *this, EventNameConst::GroupJoin,
-      [&] { return core::Context::Services<SocialController>().group.JoinGroup(group.GroupID); },
-      [this] { return hasAsked; },
+  const auto ask = [id = group.GroupID] {
+    return core::Context::Services<SocialController>().group.JoinGroup(id);
+  };
+  const bool isSent = joining.Order(
+      *this, EventNameConst::GroupJoin, ask, [this] { return hasAsked; },
       [this](bool isDone) {
         joinBtn->SetInteractable(true);
         if (isDone) core::TipsDialog::ShowDialog(Localise("label_friend_applied"));
       });
+  if (isSent) joining.SendAgainWhenLost(ask);
   joinBtn->SetInteractable(!joining.IsUnderWay());
 }
 

@@ -44,7 +44,6 @@ pb::GetUsersReq FirstPage() {
 }  // namespace
 
 void Friend::Init() {
-  net::WsClient::Instance().EventNetworkError += Bind<&Friend::OnNetworkError>(this);
   listener.OnFriendAdded += Bind<&Friend::OnFriendsChanged>(this);
   listener.OnFriendDeleted += Bind<&Friend::OnFriendsChanged>(this);
   RefreshRedDot();
@@ -70,19 +69,15 @@ void Friend::AskNext() {
   const std::string userId = asking.front();
   pb::AddFriendReq request;
   *request.mutable_commid() = CommIdTo(userId);
-  if (net::WsClient::Instance().IsConnected()) unanswered.push_back(userId);
   orders.Give(
       Events::FriendAdd, request,
       [this, userId] { return asked.contains(userId) || FriendDB::IsFriend(userId); },
-      [this](bool isDone) { OnAsked(isDone); });
+      [this](bool isDone) { OnAsked(isDone); }, net::Orders::WhenLost::SendAgain);
 }
 
 void Friend::OnAnswered(bool isRefused) {
-  if (unanswered.empty()) return;
-  const std::string userId = std::move(unanswered.front());
-  unanswered.pop_front();
-  if (isRefused) return;
-  asked.insert(userId);
+  if (asking.empty() || isRefused) return;
+  asked.insert(asking.front());
   listener.OnFriendAsked();
 }
 

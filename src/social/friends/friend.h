@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <set>
 #include <string>
 #include <vector>
@@ -78,11 +77,9 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
   void AskNext();
   void OnAsked(bool isDone);
   void OnAnswered(bool isRefused);
-  void OnNetworkError(const std::string&) { unanswered.clear(); }
 
-  std::vector<std::string> asking;     // one after another
-  std::deque<std::string> unanswered;  // the server's answers name nobody, and may come late
-  std::set<std::string> asked;         // and have not answered
+  std::vector<std::string> asking;  // one after another: the server's answers name nobody
+  std::set<std::string> asked;      // and have not answered
   net::Orders orders;
 };
 

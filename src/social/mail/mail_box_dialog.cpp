@@ -69,8 +69,9 @@ std::vector<std::int64_t> MailBoxDialog::FindMails(std::int32_t isReviewed) cons
 void MailBoxDialog::OnCollectAllClick() {
   const std::vector<std::int64_t> unread = FindMails(LocalMailModel::Unread);
   if (unread.empty()) return core::TipsDialog::ShowDialog(Localise("label_mail_no_reward"));
-  claiming.Order(*this, net::WsClientEvents::MailClaim, &MailBehavior::ClaimAll,
-                 [unread] { return std::ranges::none_of(unread, &MailManager::IsUnread); });
+  core::Context::Services<MailManager>().Claiming[0].Order(
+      *this, net::WsClientEvents::MailClaim, &MailBehavior::ClaimAll,
+      [unread] { return std::ranges::none_of(unread, &MailManager::IsUnread); });
 }
 
 void MailBoxDialog::OnDeleteAllReadClick() {

@@ -30,7 +30,7 @@ class MailBoxDialog : public core::Dialog<> {
   engine::Ref<engine::ListView> adapter;
   std::vector<LocalMailModel> allMails;
   core::News news;
-  net::AwaitedAnswer claiming, deleting;
+  net::AwaitedAnswer deleting;
 
   BOOST_DESCRIBE_CLASS(MailBoxDialog, (Dialog<>), (OnCollectAllClick, OnDeleteAllReadClick), (),
                        (noMessageView, messageView, adapter))

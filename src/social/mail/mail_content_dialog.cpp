@@ -65,7 +65,7 @@ void MailContentDialog::OnConfirmBtnClick() {
       localMail.MailType != LocalMailModel::RewardMail) {
     return Close();
   }
-  claiming.Order(
+  core::Context::Services<MailManager>().Claiming[localMail.Id].Order(
       *this, net::WsClientEvents::MailClaim, [this] { return MailBehavior::ClaimMail(localMail); },
       [id = localMail.Id] { return !MailManager::IsUnread(id); },
       [this](bool isDone) {

@@ -6,7 +6,6 @@
 #include "core/events/news.h"
 #include "economy/resources/reward_display_item.h"
 #include "engine/text/text.h"
-#include "net/push/awaited_answer.h"
 #include "social/mail/mail_screens.h"
 #include "ui/pools/instantiate_pool.h"
 
@@ -32,7 +31,6 @@ class MailContentDialog : public core::Dialog<MailContentDialogContext> {
   std::optional<ui::InstantiatePool<economy::RewardDisplayItem>> rewardPool;
   LocalMailModel localMail;
   core::News news;
-  net::AwaitedAnswer claiming;
 
   BOOST_DESCRIBE_CLASS(MailContentDialog, (Dialog<MailContentDialogContext>),
                        (OnConfirmBtnClick, OnCopyClick), (),

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
+#include "net/push/awaited_answer.h"
 #include "net/push/routes.h"
 #include "social/mail/local_mail_model.h"
 
@@ -30,6 +32,7 @@ struct MailListener {
 class MailManager : public core::ManagerOf<MailManager, MailMsgHandler> {
  public:
   MailListener Listener;
+  std::map<std::int64_t, net::AwaitedAnswer> Claiming;  // by letter; 0: all
 
   void MailSync(const pb::MailSync& sync);
   void MailChange(const pb::MailChange& change);

@@ -180,7 +180,7 @@ void TeamHallRecMemberPanel::OnInviteClick(engine::Ref<PlayerView> player) {
 void TeamHallRecMemberPanel::InviteNext() {
   const auto& groups = Context::Services<SocialController>().group;
   const bool isFounded = TeamHandler::IsInTeam();
-  inviting.Order(
+  const bool isSent = inviting.Order(
       *this, isFounded ? EventNameConst::GroupInviteUser.name : EventNameConst::GroupCreate.name,
       [&] { return TeamHandler::InviteUserToGroup(invited.front()); },
       [&groups, isFounded, before = groups.GetInvitedCount()] {
@@ -191,6 +191,9 @@ void TeamHallRecMemberPanel::InviteNext() {
         invited.erase(invited.begin());
         if (!invited.empty()) InviteNext();
       });
+  if (!isSent || !isFounded) return;
+  inviting.SendAgainWhenLost(
+      [userId = invited.front()] { return TeamHandler::InviteUserToGroup(userId); });
 }
 
 engine::Event<const Group::Groups&>& TeamHallRecTeamPanel::GetRecommendEvent() const {
