@@ -184,6 +184,22 @@ TEST_F(ClanScreensTest, SettingsCloseWhenTheServerHasThem) {
   EXPECT_EQ(ClanHandler::GetLocalClan()->Introduction, "") << "nothing was written";
 }
 
+TEST_F(ClanScreensTest, WhatSomebodyElseHasSetMeanwhileStays) {
+  Found("Mud Larks");
+  core::Dialog<>& dialog =
+      *core::Open<ClanSettingDialog>(ClanSettingCtx{{}, ClanHandler::GetLocalClan().value()});
+  Play(0.5);
+  auto clan = GetServerClan();
+  clan->info.set_introduction("All welcome");
+  clan->Save();
+  clan->TellInfo();
+  Play(0.2);
+  Type(dialog, "nameInput", "Mud Kings");
+  Click(dialog, "confirmBtn");
+  EXPECT_EQ(GetServerClan()->info.groupname(), "Mud Kings");
+  EXPECT_EQ(GetServerClan()->info.introduction(), "All welcome");
+}
+
 TEST_F(ClanScreensTest, RolesAreMadeAndChangesAreNotLost) {
   Found("Mud Larks");
   core::Dialog<>& dialog = *core::Open<ClanRoleDialog>();

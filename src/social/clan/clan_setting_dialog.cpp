@@ -76,13 +76,20 @@ void ClanSettingDialog::OnSelectVerification() {
 
 void ClanSettingDialog::OnConfirmClick() {
   if (const char* fault = form->FindFault()) return TipsDialog::ShowDialog(Localise(fault));
+  // What the player has left as it was may have been changed by somebody else since.
+  const LocalGroup& before = dialogContext.GroupInfo;
+  const LocalGroup now = GroupDB::GetJoinedGroup(before.GroupID).value_or(before);
+  const auto choose = [&](const auto& wanted, auto LocalGroup::*part) {
+    return wanted == before.*part ? now.*part : wanted;
+  };
   pb::GroupInfoForSet clan;
-  clan.set_groupid(dialogContext.GroupInfo.GroupID);
-  clan.set_groupname(form->GetName());
-  clan.set_introduction(form->GetIntroduction());
-  clan.set_faceurl(form->GetBadge());
-  clan.set_lang(form->GetLanguage());
-  clan.mutable_needverification()->set_value(verificationValue);
+  clan.set_groupid(before.GroupID);
+  clan.set_groupname(choose(form->GetName(), &LocalGroup::GroupName));
+  clan.set_introduction(choose(form->GetIntroduction(), &LocalGroup::Introduction));
+  clan.set_faceurl(choose(form->GetBadge(), &LocalGroup::FaceURL));
+  clan.set_lang(choose(form->GetLanguage(), &LocalGroup::Lang));
+  clan.mutable_needverification()->set_value(
+      choose(verificationValue, &LocalGroup::NeedVerification));
   saving.Order(
       *this, EventNameConst::GroupInfoSet,
       [&] { return core::Context::Services<SocialController>().group.SetGroupInfo(clan); },
