@@ -22,12 +22,16 @@ struct GameState {
   BOOST_DESCRIBE_CLASS(GameState, (), (stages, day, rewards), (), ())
 };
 
+GameState& GetGame(Player& player, std::int32_t id) {
+  return GetState<std::map<int, GameState>>(player, "games")[id];
+}
+
 // Each border that a play reaches counts once, and only so many a day.
 void RewardStages(Player& player, const HomeGameFinishReq& report) {
   const HomeRules::GameReward& rule = HomeRules::Get().gameReward;
   const int stageScore =
       GetTable<home::HubCfg>("homeHubCfg").GameCfg.at(std::to_string(report.gameid())).StageScore;
-  GameState& state = GetState<std::map<int, GameState>>(player, "games")[report.gameid()];
+  GameState& state = GetGame(player, report.gameid());
   if (report.score() == report.totalscore()) state.stages = 0;  // the first report of a new play
   const std::int64_t reached = stageScore > 0 ? report.totalscore() / stageScore : 0;
   std::int64_t fresh = std::max<std::int64_t>(reached - state.stages, 0);
@@ -55,6 +59,7 @@ const Route finish(
       if (!HomeRules::Get().gameReward.rewards.contains(report.gameid()))
         return player.Refuse(Events::HubGameFinish, NotPossible);
       if (report.isfinish() == 0) return RewardStages(player, report);
+      GetGame(player, report.gameid()).stages = 0;  // the next one's first report may be lost
       KeepBest(player, report);
       CountDeed(player, Deed::game, report.totalscore());
     });

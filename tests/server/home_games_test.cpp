@@ -54,6 +54,9 @@ TEST_F(HomeGamesTest, PointsOnTheWayAreRewardedOnceAndTenTimesADay) {
   Pass(86'400);
   Report(client, 100, 100, false);
   EXPECT_EQ(getMilk(), 88);
+  Report(client, 100, 100, true);
+  Report(client, 110, 210, false);  // the first report of this play was lost
+  EXPECT_EQ(getMilk(), 104);
 }
 
 TEST_F(HomeGamesTest, SongsKeepTheirBestScoresAndBringLetters) {
