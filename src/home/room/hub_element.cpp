@@ -85,7 +85,9 @@ void HubInteractParlourLamp::SetLight(bool enable) {
 
 void HubInteractGacha::OnClickInteract() {
   HubElementStatic::OnClickInteract();
-  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{});
+  // On a visit the host's card stands there.
+  core::Open<athletes::CaptureGachaDialog>(athletes::CaptureGachaCtx{},
+                                           core::DialogShowOption::kStack);
 }
 
 void HubInteractTip3D::SetActive(bool active) {
