@@ -702,7 +702,7 @@ TEST_P(LostAnswersTest, WhoWasDrawnBeforeTheConnectionBrokeShowsHimselfAfterward
   EXPECT_EQ(athletes.NewAthlete.size(), before + 10);
 }
 
-TEST_P(LostAnswersTest, AHatThatTheServerHasNotHeardOfCanBePutOnAgain) {
+TEST_P(LostAnswersTest, AHatThatTheServerHasNotHeardOfStaysOn) {
   athletes::AthleteDetailDialogCtx wardrobe;
   wardrobe.AthleteId = GetAthlete();
   wardrobe.TabType = athletes::AthDetailTabType::AthSkin;
@@ -720,8 +720,10 @@ TEST_P(LostAnswersTest, AHatThatTheServerHasNotHeardOfCanBePutOnAgain) {
   server->Interrupt(true);
   Tap("content/btn");
   EXPECT_TRUE(says("Take off"));
+  server->TakeJournal();
   Reconnect();
-  EXPECT_TRUE(says("Wear"));
+  ExpectRequest("athlete.wear.clothes");
+  EXPECT_TRUE(says("Take off"));
 }
 
 // What is told anew after a lost connection does not say whom he has asked.
@@ -851,6 +853,56 @@ TEST_P(LostAnswersTest, NoResultOfAGameIsLost) {
   Reconnect();
   EXPECT_TRUE(
       Await([&] { return getBest() == best + 80 && songs.GetBestScore(1) == best + 80; }, 5));
+}
+
+TEST_F(AnswersTest, ABestScoreOutlivesTheGame) {
+  constexpr int Boxing = static_cast<int>(home::GameModel::GameBoxing), Points = 4321;
+  auto& songs = Context::Services<home::BeatRunManager>();
+  songs.LoadLevelConfigData();
+  ASSERT_TRUE(songs.OnRaceLevelResp(1));
+  server->Interrupt(true);
+  Context::Services<home::HubManager>().RecordMiniGame(home::GameModel::GameBoxing, Points, Points,
+                                                       true);
+  songs.BeatRunFinishReq(Points);
+  Live(0.5);
+  Restart(60);
+  ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+  EXPECT_TRUE(Await(
+      [&] {
+        return Context::Services<home::HubManager>().MiniGameRecord[Boxing] == Points &&
+               Context::Services<home::BeatRunManager>().GetBestScore(1) == Points;
+      },
+      5));
+}
+
+// On another device he turns the lamp off and puts a plant elsewhere.
+constexpr int Lamp = 734, Plant = 1134;
+constexpr SocketEvent<Empty, No> Rearranging{"test.rearranging"};
+const server::Route rearranging(
+    Rearranging, +[](server::Player& player) {
+      auto& home = server::GetPush(player, server::Events::HubLayoutSync);
+      for (auto& lamp : *home.mutable_interactunitstatemap()) lamp.mutable_value()->set_state(0);
+      for (auto& thing : *home.mutable_interactunitmap()) {
+        thing.mutable_value()->mutable_pos()->set_x(77);
+      }
+    });
+
+TEST_P(LostAnswersTest, WhatWasChangedOnAnotherDeviceStaysSo) {
+  auto& hub = Context::Services<home::HubManager>();
+  home::HubData& home = *hub.HubData;
+  const auto change = [&](int state, float x) {
+    hub.SaveInteractState(Lamp, home.InteractStateDict[Lamp] = state);
+    hub.SaveInteractPos(Plant, home.InteractPosDict[Plant] = {x, 0, 0.5f});
+  };
+  change(0, 0.77f);
+  Live(30);
+  change(1, 0.5f);
+  Live(30);  // the server has heard it
+  net::WsClient::Instance().SendEvent(Rearranging);
+  Live(0.5);
+  Reconnect();
+  EXPECT_EQ(home.InteractStateDict[Lamp], 0);
+  EXPECT_NEAR(home.InteractPosDict[Plant].x, 0.77f, 0.01f);
 }
 
 TEST_P(LostAnswersTest, WhatWasChangedAtHomeStaysSo) {

@@ -40,21 +40,21 @@ TEST_F(HubManagerTest, TheServersHomeIsTakenOverWhenItDiffers) {
                    "athletePlayMap": {"5": {"interactId": 334, "playIndex": 1}},
                    "InteractUnitMap": {"434": {"id": 434, "pos": {"x": 1}}},
                    "InteractUnitStateMap": {"734": {"id": 734, "state": 1}}})");
-  EXPECT_EQ(reloads, 1);
+  EXPECT_EQ(reloads, 2);
 
   // The next start shows the same home before the server has told it.
   Get().Dispose();
   Get().Init();
   EXPECT_EQ(home.AthletePlayDict.at(5).PlayIndex, 1);
   EXPECT_EQ(home.InteractStateDict.at(734), 1);
-  EXPECT_NEAR(home.InteractPosDict.at(434).x, 1.23f, 0.001f);
+  EXPECT_NEAR(home.InteractPosDict.at(434).x, 0.01f, 0.001f);
 
   Get().SaveAthlete({3});
   EXPECT_TRUE(home.AthletePlayDict.empty());
   Get().ResetHub();
   EXPECT_EQ(TakeRequests(2), (Requests{R"(home.athlete.layout.save {"AthleteLayoutList":[3]})",
                                        "home.reset.layout"}));
-  EXPECT_EQ(reloads, 3);
+  EXPECT_EQ(reloads, 4);
   EXPECT_EQ(home.AthleteLayout.size(), 1u);
   EXPECT_FALSE(CPlayerPrefs::HasKey(PlayerKey{"hub_ath_layout"}));
 }

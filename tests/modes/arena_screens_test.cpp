@@ -111,6 +111,20 @@ TEST_F(ArenaScreensTest, ADefenceIsCalledSavedOnceItIs) {
   EXPECT_TRUE(PlayUntil([&] { return getLine() == line; })) << "it can be confirmed again";
 }
 
+TEST_F(ArenaScreensTest, ADefenceFromAnotherDeviceReplacesOneThatNobodyChanges) {
+  auto& dialog = static_cast<ArenaSelectDefenseDialog&>(*core::Open<ArenaSelectDefenseDialog>());
+  Play(0.5);
+  std::vector<int> line = server::GetArena(GetServerPlayer()).defence;
+  std::ranges::reverse(line);
+  server::GetArena(GetServerPlayer()).defence = line;
+  server::PushArena(GetServerPlayer());
+  Play(0.5);
+  core::Bus().Publish(core::EventStateTold{});
+  dialog.OnConfirm();
+  Play(0.5);
+  EXPECT_EQ(server::GetArena(GetServerPlayer()).defence, line);
+}
+
 TEST_F(ArenaScreensTest, WhatHasHappenedIsShownOnceTheArenaStands) {
   const auto sync = [&](int score, int state = 0) {
     net::ReceivePush("game.arena.sync",

@@ -347,17 +347,18 @@ TEST_F(ChatTest, ADeletedChatStaysDeletedThoughTheAnswerIsLost) {
   EXPECT_EQ(describe(), "abc");
 }
 
-TEST_F(ChatTest, AChatThatWasMutedOnADeadLineStaysSo) {
+TEST_F(ChatTest, APinThatWasLostWithTheConnectionIsOrderedAgain) {
   Receive(Make("a", "1", Constant::Text, "hi"));
-  core::Context::Services<SocialController>().ConvHandler.MarkConversationRecvMsgOpt(
-      "single_1", ChatConst::ReceiveNotNotifyMessage);
+  core::Context::Services<SocialController>().ConvHandler.MarkConversationPinned("single_1");
   EXPECT_NE(AwaitRequest("conv.field.update"), "");
+  // It was muted on another device.
   Push("topic.conversation.sync", R"({"conversationList": [
-      {"conversationID": "single_1", "conversationType": 1, "userID": "1"}]})");
+      {"conversationID": "single_1", "conversationType": 1, "userID": "1", "recvMsgOpt": 2}]})");
   core::Bus().Publish(core::EventStateTold{});
-  EXPECT_NE(AwaitRequest("conv.field.update"), "") << "it may never have arrived";
-  EXPECT_EQ(ConversationDBUtil::GetLocalConversation("single_1")->RecvMsgOpt,
-            ChatConst::ReceiveNotNotifyMessage);
+  EXPECT_THAT(AwaitRequest("conv.field.update"), testing::HasSubstr("\"isPinned\":true"));
+  const auto chat = ConversationDBUtil::GetLocalConversation("single_1");
+  EXPECT_TRUE(chat->IsPinned);
+  EXPECT_EQ(chat->RecvMsgOpt, 2);
 }
 
 // Teams are read in their own screen.

@@ -1,9 +1,11 @@
 #include "athletes/dress_up/athlete_dress_up.h"
 
+#include <map>
+#include <ranges>
+
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "core/settings/player_prefs.h"
-#include "engine/loop/time.h"
 #include "engine/model/athlete_species.h"
 #include "net/config/boot_config_manager.h"
 #include "net/config/config_manager.h"
@@ -66,6 +68,11 @@ void AthleteDressUpMsgHandler::OnWearAnswer(const pb::GeneralMsgData& record) {
   if (net::IsRefusal(record.errcode())) Mgr.OnWearRefused();
 }
 
+void AthleteDressUpMsgHandler::OnStateTold(const core::EventStateTold&) {
+  isKnown = true;
+  Mgr.OnStateTold();
+}
+
 void AthleteDressUpMsgHandler::OnConfigUpdated(const net::EventConfigUpdated& event) {
   if (event.ModelName == net::ConfigType::CosmeticsCfg) Mgr.UpdateRedDot();
 }
@@ -126,33 +133,49 @@ bool AthleteDressUp::NewDressUpRedDot(std::int32_t modelId) const {
   });
 }
 
-void AthleteDressUp::Remember(const std::shared_ptr<roster::AthleteInfo>& athlete) {
-  constexpr double AnswerTime = 10;
-  const double now = engine::Time::SinceStart();
-  std::erase_if(before, [&](const auto& entry) { return now - entry.second.time > AnswerTime; });
-  Worn& worn = before[athlete->Id];
-  if (worn.athlete != athlete) {
-    worn.athlete = athlete;
-    worn.skinId = athlete->SkinId;
-    worn.fashion = athlete->FashionSet;
-  }
-  worn.time = now;
-  ++worn.changes;
+AthleteDressUp::Look AthleteDressUp::GetLook(const std::shared_ptr<roster::AthleteInfo>& athlete) {
+  return {athlete, athlete->SkinId, athlete->FashionSet};
+}
+
+void AthleteDressUp::Tell(const Look& before) {
+  UploadDressData(*before.athlete);
+  changes.Note(before);
 }
 
 void AthleteDressUp::OnWearRefused() {
   auto& roster = core::Context::Services<roster::Athlete>();
-  const auto asked = std::exchange(before, {});
-  // Nobody knows which of several it was: the server is told what the player sees now.
-  const bool isOne = asked.size() == 1 && asked.begin()->second.changes == 1;
-  for (const auto& [id, worn] : asked) {
+  const std::vector<Look> looks = changes.Take();
+  engine::OrderedSet<std::int32_t> ids;
+  for (const Look& look : looks | std::views::reverse) {
+    ids.insert(look.athlete->Id);
+    look.athlete->SkinId = look.skinId;
+    look.athlete->FashionSet = look.fashion;
+  }
+  for (const std::int32_t id : ids) {
     const auto athlete = roster.Find(id);
     if (!athlete) continue;
-    if (athlete == worn.athlete) {
-      athlete->SkinId = worn.skinId;
-      athlete->FashionSet = worn.fashion;
-    }
-    if (!isOne) UploadDressData(*athlete);
+    // Nobody knows which of several it was: the server is told what the player sees now.
+    if (looks.size() > 1) UploadDressData(*athlete);
+    roster.Listener.AthleteInfoChange.Raise(id);
+  }
+}
+
+void AthleteDressUp::OnStateTold() {
+  auto& roster = core::Context::Services<roster::Athlete>();
+  const std::vector<Look> looks = changes.TakeLost();
+  std::map<std::int32_t, std::shared_ptr<roster::AthleteInfo>> dressed;
+  for (const Look& look : looks) dressed[look.athlete->Id] = look.athlete;
+  for (const auto& [id, wanted] : dressed) {
+    const auto told = roster.Find(id);
+    const bool isMissed = told && std::ranges::any_of(looks, [&](const Look& look) {
+                            return look.athlete->Id == told->Id && look.skinId == told->SkinId &&
+                                   look.fashion == told->FashionSet;
+                          });
+    if (!isMissed) continue;
+    const Look before = GetLook(told);
+    told->SkinId = wanted->SkinId;
+    told->FashionSet = wanted->FashionSet;
+    Tell(before);
     roster.Listener.AthleteInfoChange.Raise(id);
   }
 }
@@ -161,16 +184,16 @@ void AthleteDressUp::UploadFashion(std::int32_t athleteId, FashionPartType part,
                                    std::int32_t itemId) {
   const auto athlete = core::Context::Services<roster::Athlete>().Find(athleteId);
   if (!athlete) return;
-  Remember(athlete);
+  const Look before = GetLook(athlete);
   TakeOffPart(*athlete, part);
   if (itemId != TakeOff) athlete->FashionSet.insert(itemId);
-  UploadDressData(*athlete);
+  Tell(before);
 }
 
 void AthleteDressUp::UploadSkin(std::int32_t athleteId, std::int32_t skinId) {
   const auto athlete = core::Context::Services<roster::Athlete>().Find(athleteId);
   if (!athlete) return;
-  Remember(athlete);
+  const Look before = GetLook(athlete);
   athlete->SkinId = skinId == TakeOff ? 0 : skinId;
   const auto* skin = DressUpUtil::GetSkinAsset(athlete->BasicInfo.ModelId, athlete->SkinId);
   if (skin) {
@@ -179,7 +202,7 @@ void AthleteDressUp::UploadSkin(std::int32_t athleteId, std::int32_t skinId) {
       TakeOffPart(*athlete, static_cast<FashionPartType>(part));
     }
   }
-  UploadDressData(*athlete);
+  Tell(before);
 }
 
 }  // namespace racer::athletes

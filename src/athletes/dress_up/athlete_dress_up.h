@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -9,6 +8,7 @@
 #include "core/items/reward_data.h"
 #include "engine/base/ordered_map.h"
 #include "net/push/routes.h"
+#include "net/push/silent_changes.h"
 #include "roster/model/fashion_part_type.h"
 
 namespace racer::net {
@@ -31,7 +31,7 @@ class AthleteDressUpMsgHandler : public net::ManagerMsgHandler<AthleteDressUp> {
   void OnItems(const std::vector<core::RewardData>& items, bool sync);
   void OnWearAnswer(const pb::GeneralMsgData& record);
   void OnConfigUpdated(const net::EventConfigUpdated& event);
-  void OnStateTold(const core::EventStateTold&) { isKnown = true; }
+  void OnStateTold(const core::EventStateTold&);
 
   bool isKnown = false;  // the server has told all clothes; a later state may bring new ones
 };
@@ -70,22 +70,24 @@ class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgH
   void UploadSkin(std::int32_t athleteId, std::int32_t skinId);
   // The server keeps it from wearing that: it looks as before.
   void OnWearRefused();
+  // What it has missed when the connection broke is put on again, unless another device has dressed
+  // the athlete since.
+  void OnStateTold();
 
  private:
-  // How an athlete looked before what the server may still refuse. It is silent when all is well.
-  struct Worn {
+  // How an athlete looked before it was dressed.
+  struct Look {
     std::shared_ptr<roster::AthleteInfo> athlete;  // another once the server has told how it looks
     std::int32_t skinId = 0;
     engine::OrderedSet<std::int32_t> fashion;
-    double time = 0;  // of the last change
-    int changes = 0;
   };
-  void Remember(const std::shared_ptr<roster::AthleteInfo>& athlete);
+  static Look GetLook(const std::shared_ptr<roster::AthleteInfo>& athlete);
+  void Tell(const Look& before);  // how its athlete looks now
 
   static void SetRedDot(std::int32_t itemId, bool active);
   void UpdateNewStore() const;
 
-  std::map<std::int32_t, Worn> before;  // by athlete
+  net::SilentChanges<Look> changes;
 };
 
 }  // namespace racer::athletes

@@ -52,6 +52,10 @@ void BeatRunManager::Init() {
   if (auto* const activities = Context::FindService<progression::ActivityManager>()) {
     activities->RegisterSubManager(*this);
   }
+  results.Keep(WsClientEvents::ActivityFinishReq, [this](const pb::ActivityGameFinishReq& report) {
+    return !BeatRunUserData || report.pid() != BeatRunUserData->Pid ||
+           GetBestScore(report.level()) >= report.score();
+  });
 }
 
 void BeatRunManager::OnBeatRunSync(const pb::BeatRunSync& sync) {

@@ -107,7 +107,11 @@ bool HubDataUtil::CompareData(const HubData& hubData, const pb::HomeSelfLayout& 
                 }) &&
          IsSame(hubData.InteractStateDict, message.interactunitstatemap(),
                 [](std::int32_t own, const auto& sent) { return own == sent.state(); }) &&
-         hubData.InteractPosDict.size() == UniqueEntries(message.interactunitmap()).size();
+         IsSame(hubData.InteractPosDict, message.interactunitmap(),
+                [](engine::Vector3 own, const auto& sent) {
+                  constexpr float Rounding = 0.02f;
+                  return glm::distance(own, HubDataUtil::ToVector3(sent.pos())) < Rounding;
+                });
 }
 
 void HubDataUtil::ClearData(HubData& hubData) {

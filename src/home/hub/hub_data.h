@@ -93,7 +93,7 @@ struct HubDataUtil {
 
   static void ParseData(HubData& hubData, const pb::HomeSelfLayout& message);
   static std::shared_ptr<HubDataGuest> ToHubDataGuest(const pb::HomeOtherLayout& message);
-  // Whether both tell the same; where furniture stands does not count.
+  // Whether both tell the same.
   static bool CompareData(const HubData& hubData, const pb::HomeSelfLayout& message);
   static void ClearData(HubData& hubData);
   static void ClearStateData(HubData& hubData);  // all but who lives there

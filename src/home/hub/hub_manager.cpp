@@ -56,8 +56,10 @@ void HubMsgHandler::GameStageChange(const pb::ItemChangeResp& message) {
 void HubManager::Init() {
   ManagerOf::Init();
   core::Bus().Subscribe(Bind<&HubManager::OnVisitHome>(this));
-  core::Bus().Subscribe(Bind<&HubManager::OnStateTold>(this));
   core::Bus().Subscribe(Bind<&HubManager::OnRefused>(this));
+  results.Keep(WsClientEvents::HubGameFinish, [this](const pb::HomeGameFinishReq& report) {
+    return MiniGameRecord[report.gameid()] >= report.totalscore();
+  });
   HubSceneRecordUtil::LoadLocalData(*HubData);
   shown = former = *HubData;
 }
@@ -70,7 +72,7 @@ void HubManager::Dispose() {
 
 void HubManager::NoteChange() {
   former = std::exchange(shown, *HubData);
-  isChanged = true;
+  changes.Note(former);
 }
 
 // The end of a visit shows it, too.
@@ -136,13 +138,19 @@ void HubManager::ResetHub() {
 
 // What the device knows in the old form is newer than what the server tells at first.
 void HubManager::LayoutSync(const pb::HomeSelfLayout& message) {
-  // It may not know the last changes, and will hear them.
-  if (isChanged && results.IsLost()) return;
+  const auto isTold = [&](const home::HubData& home) {
+    return HubDataUtil::CompareData(home, message);
+  };
+  const std::vector<home::HubData> lost = changes.TakeLost();
+  const auto before = std::ranges::find_if(lost, isTold);
   if (HubSceneRecordUtil::ExistLocalDataOld()) {
     SaveAllData();
     HubSceneRecordUtil::SaveLocalData(*HubData);
     HubSceneRecordUtil::DeleteLocalDataOld();
-  } else if (!HubDataUtil::CompareData(*HubData, message)) {
+  } else if (before != lost.end() && !isTold(*HubData)) {
+    SaveAllData();  // the server has missed the last changes
+    changes.Note(*before);
+  } else if (!isTold(*HubData)) {
     HubDataUtil::ParseData(*HubData, message);
     HubSceneRecordUtil::SaveLocalData(*HubData);
     ShowHome();
@@ -219,11 +227,6 @@ void HubManager::MiniGameRecordSync(const pb::HomeGameRecordSync& message) {
     MiniGameRecord[game] = entry->value();
   }
   results.End();
-}
-
-// The connection may have broken before the server heard of the last changes.
-void HubManager::OnStateTold(const core::EventStateTold&) {
-  if (std::exchange(isChanged, false)) SaveAllData();
 }
 
 }  // namespace racer::home

@@ -7,6 +7,7 @@
 #include "net/config/deferred.h"
 #include "net/push/awaited_answer.h"
 #include "net/push/routes.h"
+#include "net/push/silent_changes.h"
 #include "net/push/sure_requests.h"
 #include "ui/home/home_events.h"
 
@@ -32,8 +33,9 @@ class HubMsgHandler : public net::ManagerMsgHandler<HubManager> {
 
 // The player's home: who lives there, what stands where and who plays on what; the ways to other
 // homes, and the best scores of the home's games. Each change is sent at once and kept on the
-// device; a push of the server corrects it, a refusal takes it back. What may have been lost with
-// the connection is told anew. Reached with Context::Services<HubManager>().
+// device; a push of the server corrects it, a refusal takes it back. What was lost with the
+// connection is told anew, unless another device has changed the home since. Reached with
+// Context::Services<HubManager>().
 class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
  public:
   net::ConfigDeferred<home::HubCfg> HubCfg{"homeHubCfg"};
@@ -73,7 +75,6 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   void MiniGameRecordSync(const pb::HomeGameRecordSync& message);
   void StrangerListResp(const pb::HomeStrangerList& message);
 
-  void OnStateTold(const core::EventStateTold&);
   void OnRefused(const net::EventPushRefused& refusal);
   void NoteChange();
   void ShowHome();
@@ -84,7 +85,7 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   net::SureRequests results;
   // The home after the last change, and before it: nothing answers a change but its refusal.
   home::HubData shown, former;
-  bool isChanged = false;  // since the server has told it
+  net::SilentChanges<home::HubData> changes;
 };
 
 }  // namespace racer::home

@@ -56,6 +56,7 @@ void HomeInfoItem::TellLike() {
     core::Bus().Subscribe(engine::Bind<&HomeInfoItem::OnRefused>(this));
   }
   (IsLiked() ? social::UserMgr::PraiseUser : social::UserMgr::UnPraiseUser)(headView->GetUserId());
+  likes.Note(!IsLiked());
 }
 
 void HomeInfoItem::OnRefused(const net::EventPushRefused& refusal) {

@@ -5,6 +5,7 @@
 #include "core/events/news.h"
 #include "home/hub/hub_data.h"
 #include "home/visits/visits_screens.h"
+#include "net/push/silent_changes.h"
 #include "social/profile/user_head_frame.h"
 
 namespace racer::engine {
@@ -28,7 +29,9 @@ class HomeInfoItem : public engine::Component {
 
  private:
   void TellLike();
-  void OnStateTold(const core::EventStateTold&) { TellLike(); }
+  void OnStateTold(const core::EventStateTold&) {
+    if (!likes.TakeLost().empty()) TellLike();
+  }
   void OnRefused(const net::EventPushRefused& refusal);
   bool IsLiked() const { return !likeBtn->IsActive(); }
 
@@ -38,6 +41,7 @@ class HomeInfoItem : public engine::Component {
   engine::Ref<engine::SceneObject> likeBtn, likeNumItem;
   std::int64_t likeNumValue = 0;
   bool isTold = false;
+  net::SilentChanges<bool> likes;
 
   BOOST_DESCRIBE_CLASS(HomeInfoItem, (Component), (OnLike, OnNotLike), (),
                        (headView, userName, level, likeNum, btnLikeNum, likeBtn, likeNumItem))

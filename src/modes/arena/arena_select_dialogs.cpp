@@ -198,8 +198,15 @@ void ArenaSelectDefenseDialog::ShowSaved() {
   CheckGo();
 }
 
+// Another device may have saved a line-up meanwhile.
 void ArenaSelectDefenseDialog::OnStateTold(const core::EventStateTold&) {
-  if (!saving.IsUnderWay()) ShowSaved();
+  if (saving.IsUnderWay()) return;
+  const bool wasChanged = HadChange();
+  ShowSaved();
+  if (wasChanged || !HadChange()) return;
+  *ctx.SelectAth = oldSelectAth;
+  panel->Setup(ctx);
+  CheckGo();
 }
 
 // A line-up that has only now become whole is saved at once: nobody defends an arena that he has

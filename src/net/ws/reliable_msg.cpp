@@ -29,6 +29,7 @@ ReliableMsg::ReliableMsg(float interval) : interval(interval) {
 
 void ReliableMsg::Run() {
   isNewConnection = true;
+  asked.clear();
   // What an earlier connection was asked gets no answer any more.
   if (topicDataCache) {
     for (auto& [id, topic] : *topicDataCache) topic.patience = 0;
@@ -55,15 +56,20 @@ void ReliableMsg::AskForSeq() {
   if (!topicsCache) return;
   pb::Req req;
   req.set_identifier(IdentifierConst::MaxAndMinSeq);
-  auto& asked = *req.mutable_maxandminseqreq()->mutable_topiclist();
-  asked.Add(topicsCache->begin(), topicsCache->end());
+  auto& wanted = *req.mutable_maxandminseqreq()->mutable_topiclist();
+  wanted.Add(topicsCache->begin(), topicsCache->end());
   // An answer with the missing records may have got lost.
   if (topicDataCache) {
     for (const auto& [id, topic] : *topicDataCache) {
-      if (topic.Local < topic.Server && std::ranges::count(asked, id) == 0) asked.Add(id);
+      if (topic.Local < topic.Server && std::ranges::count(wanted, id) == 0) wanted.Add(id);
     }
   }
-  send(req);
+  if (send(req)) asked.push_back(engine::Time::SinceStart());
+}
+
+bool ReliableMsg::HasHeard(double time) {
+  if (heard < time && (asked.empty() || asked.back() < time)) AskForSeq();
+  return heard >= time;
 }
 
 void ReliableMsg::Save() {
@@ -128,6 +134,10 @@ void ReliableMsg::OnPush(const pb::GeneralMsgData& record) {
 }
 
 void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
+  if (!asked.empty()) {
+    heard = asked.front();
+    asked.pop_front();
+  }
   std::vector<Topic*> changed;
   // Later answers may have been overtaken by records.
   const bool mayBeginAnew = std::exchange(isNewConnection, false);

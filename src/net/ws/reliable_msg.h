@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <optional>
 #include <set>
@@ -47,6 +48,8 @@ class ReliableMsg : public engine::Tracked {
   void Run();
   void Close();
   void Save();
+  // The server has answered what it was asked since that time; else it is asked once more.
+  bool HasHeard(double time);
   // False when the frame is no envelope.
   bool OnReceivedData(const std::string& frame);
 
@@ -76,7 +79,9 @@ class ReliableMsg : public engine::Tracked {
   std::optional<std::map<int, Topic>> topicDataCache;
   std::optional<std::vector<int>> topicsCache;  // those that the last state changed
   std::set<int> finishedTopic, needSyncTopics;
-  bool isOutdated = false;  // the cache belongs to another database
+  bool isOutdated = false;   // the cache belongs to another database
+  std::deque<double> asked;  // when, without an answer yet
+  double heard = -1;         // when it was asked what it has answered last
 };
 
 }  // namespace racer::net

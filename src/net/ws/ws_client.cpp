@@ -104,6 +104,8 @@ bool WsClient::IsReconnecting() const {
   return connClient && connClient->GetState() == ConnStates::Reconnecting;
 }
 
+bool WsClient::HasHeard(double time) { return reliableMsg && reliableMsg->HasHeard(time); }
+
 void WsClient::OnMessageCallback(const std::string& frame) {
   const std::shared_ptr<ReliableMsg> current = reliableMsg;
   if (current->OnReceivedData(frame)) return;

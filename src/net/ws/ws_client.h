@@ -61,6 +61,9 @@ class WsClient : public engine::Singleton<WsClient> {
   void ReliableMsgSave();
   bool IsConnected() const;
   bool IsReconnecting() const;
+  // Whether the server has surely heard what was sent until then, by engine::Time::SinceStart. As
+  // long as that is not known, it is asked for an answer.
+  bool HasHeard(double time);
   // The HTTP status with which the server refused the last attempt to connect, or 0.
   int GetRefusal() const;
 

@@ -27,6 +27,19 @@ namespace racer::social {
 using engine::Bind;
 using net::DB;
 
+namespace {
+
+bool IsSetting(std::int32_t fieldType) {
+  return fieldType == ChatConst::FieldIsPinned || fieldType == ChatConst::FieldRecvMsgOpt;
+}
+
+void CopySetting(std::int32_t fieldType, const LocalConversation& from, LocalConversation& to) {
+  if (fieldType == ChatConst::FieldIsPinned) to.IsPinned = from.IsPinned;
+  if (fieldType == ChatConst::FieldRecvMsgOpt) to.RecvMsgOpt = from.RecvMsgOpt;
+}
+
+}  // namespace
+
 std::vector<LocalConversation> ConversationDBUtil::GetAllLocalConversationList() {
   return DB::Query<LocalConversation>().OrderBy("IsPinned desc, LatestMsgSendTime desc").ToList();
 }
@@ -115,15 +128,20 @@ void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversatio
       "OnHandleConversationSyncBack resp.Conversations => {}", sync.conversationlist_size()));
   std::vector<LocalConversation> sent;
   for (const auto& conversation : sync.conversationlist()) sent.push_back(Transfer(conversation));
-  // The server may have written this before it heard what the player has just changed.
-  std::erase_if(sent, [&](const LocalConversation& one) {
-    const auto isIt = [&](const std::string& id) { return id == one.ConversationID; };
-    return std::ranges::any_of(deleted, isIt, &Deleted::id) ||
-           std::ranges::any_of(unanswered, isIt, &Change::GetId);
-  });
   const std::vector<LocalConversation> stored = DB::Query<LocalConversation>().ToList();
   std::unordered_map<std::string, const LocalConversation*> known;
   for (const LocalConversation& one : stored) known.emplace(one.ConversationID, &one);
+  // The server may have written this before it heard what the player has just changed.
+  std::erase_if(sent, [&](const LocalConversation& one) {
+    return std::ranges::count(deleted, one.ConversationID, &Deleted::id) > 0;
+  });
+  for (const Change& change : unanswered) {
+    const std::string& id = change.before.ConversationID;
+    const auto told = std::ranges::find(sent, id, &LocalConversation::ConversationID);
+    if (told != sent.end() && known.contains(id)) {
+      CopySetting(change.fieldType, *known.at(id), *told);
+    }
+  }
 
   const auto diff = WSUtils::CheckDiff(sent, stored, &LocalConversation::ConversationID);
   std::vector<LocalConversation> news;
@@ -171,16 +189,11 @@ void ConversationHandler::OnConversationFieldUpdate(const pb::ModifyConversation
 
 // Refused marks of what was read are nobody's business.
 void ConversationHandler::TakeBack(const Change& change) {
-  const bool isPin = change.fieldType == ChatConst::FieldIsPinned;
-  if (!isPin && change.fieldType != ChatConst::FieldRecvMsgOpt) return;
+  if (!IsSetting(change.fieldType)) return;
   core::TipsDialog::ShowDialog(engine::Localise("unknown_error"));
   auto conversation = ConversationDBUtil::GetLocalConversation(change.before.ConversationID);
   if (!conversation) return;
-  if (isPin) {
-    conversation->IsPinned = change.before.IsPinned;
-  } else {
-    conversation->RecvMsgOpt = change.before.RecvMsgOpt;
-  }
+  CopySetting(change.fieldType, change.before, *conversation);
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
   Listener.OnConvSync();
   CheckRedChat();

@@ -76,8 +76,6 @@ class ConversationHandler : public engine::Tracked {
   struct Change {
     LocalConversation before;
     std::int32_t fieldType;
-
-    const std::string& GetId() const { return before.ConversationID; }
   };
   struct Deleted {
     std::string id;
