@@ -110,7 +110,7 @@ void ResDetailDialog::Unwrap(Action next) {
   constexpr float Wait = 0.5f;
   const auto* wrapping = dialogContext.WrappingPrefab.empty()
                              ? nullptr
-                             : engine::FindTemplate<Res3DWrapping>(dialogContext.WrappingPrefab);
+                             : engine::WantTemplate<Res3DWrapping>(dialogContext.WrappingPrefab);
   if (!wrapping) {
     steps = engine::DelayedCall(*this, Wait, std::move(next));
     return;

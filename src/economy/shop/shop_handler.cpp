@@ -94,16 +94,16 @@ void ShopHandler::DoItemConvert(std::int32_t itemId, std::int32_t itemCount,
 }
 
 const ShopTabView* ShopHandler::TryGetTabView(const std::string& styleId) {
-  return engine::FindTemplate<ShopTabView>("ShopTabs/ShopTabItem_" + styleId);
+  return engine::WantTemplate<ShopTabView>("ShopTabs/ShopTabItem_" + styleId);
 }
 const ShopWindowItemBase* ShopHandler::TryGetWindowItem(const std::string& styleId) {
-  return engine::FindTemplate<ShopWindowItemBase>("ShopWindows/ShopWindowItem_" + styleId);
+  return engine::WantTemplate<ShopWindowItemBase>("ShopWindows/ShopWindowItem_" + styleId);
 }
 const ShopGoodsItemBase* ShopHandler::TryGetGoodsItem(const std::string& styleId) {
-  return engine::FindTemplate<ShopGoodsItemBase>("ShopGoods/GoodsItem_" + styleId);
+  return engine::WantTemplate<ShopGoodsItemBase>("ShopGoods/GoodsItem_" + styleId);
 }
 const ShopGoodsItemBase* ShopHandler::TryGetGoodsHomeItem(const std::string& styleId) {
-  return engine::FindTemplate<ShopGoodsItemBase>("ShopHomeGoods/GoodsItem_home_" + styleId);
+  return engine::WantTemplate<ShopGoodsItemBase>("ShopHomeGoods/GoodsItem_home_" + styleId);
 }
 
 std::string ShopHandler::GetDoubleAnimalKey(const WindowViewModel& window) {

@@ -31,7 +31,7 @@ Goods ShopWindowItemHomeValentines::GetFirstGoods() const {
 
 void ShopWindowItemHomeValentines::ShowDisplay(const std::string& templateName) {
   engine::Destroy(std::exchange(DisplayOneObj, {}));
-  const engine::SceneObject* const display = engine::FindTemplate(templateName);
+  const engine::SceneObject* const display = engine::WantTemplate(templateName);
   if (display && spineContent) DisplayOneObj = &engine::Instantiate(*display, spineContent.Get());
 }
 

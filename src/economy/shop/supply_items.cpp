@@ -17,7 +17,7 @@ RACER_COMPONENT(SkinPackSpineItem);
 void SpineDisplay::Show(std::int32_t itemId, engine::SceneObject& content) {
   if (std::exchange(spineKey, itemId) == itemId) return;
   engine::Destroy(std::exchange(DisplayOneObj, {}));
-  const engine::SceneObject* const source = engine::FindTemplate(fmt::format("Spine/{}", itemId));
+  const engine::SceneObject* const source = engine::WantTemplate(fmt::format("Spine/{}", itemId));
   if (source) DisplayOneObj = &engine::Instantiate(*source, &content);
 }
 

@@ -2,6 +2,8 @@
 
 #include <fmt/core.h>
 
+#include <set>
+
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
@@ -75,7 +77,17 @@ class TemplateLibrary {
     KeepAsset(path, *object.release());
   }
 
-  void Clear() { files.clear(); }
+  void Miss(std::string_view path, const std::type_info& type) {
+    if (!missed.emplace(path).second) return;
+    const std::string part =
+        type == typeid(SceneObject) ? "" : fmt::format(" with a {}", detail::TypeName(type));
+    LogError(fmt::format("There is no template \"{}\"{}", path, part));
+  }
+
+  void Clear() {
+    files.clear();
+    missed.clear();
+  }
 
  private:
   struct Mark {
@@ -111,6 +123,7 @@ class TemplateLibrary {
 
   std::map<std::string, Opened, std::less<>> files;
   std::vector<std::string> loading;
+  std::set<std::string, std::less<>> missed;
 };
 
 class TemplateSystem : public System {
@@ -135,6 +148,16 @@ const SceneObject* FindTemplate(std::string_view path) { return FindAsset<SceneO
 const SceneObject& RequireTemplate(std::string_view path) {
   if (const SceneObject* found = FindTemplate(path)) return *found;
   throw MissingObject(fmt::format("there is no template \"{}\"", path));
+}
+
+const SceneObject* WantTemplate(std::string_view path) {
+  const SceneObject* const found = FindTemplate(path);
+  if (!found) MissTemplate(path, typeid(SceneObject));
+  return found;
+}
+
+void MissTemplate(std::string_view path, const std::type_info& type) {
+  TemplateLibrary::Instance().Miss(path, type);
 }
 
 SceneObject* ReadTemplate(std::string_view xml, const std::string& name,

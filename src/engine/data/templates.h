@@ -23,6 +23,16 @@ const T* FindTemplate(std::string_view path) {
 }
 // One that must be there: MissingObject tells its name.
 const SceneObject& RequireTemplate(std::string_view path);
+// One that a screen can do without, such as an effect or a banner. Whoever misspelt its name reads
+// it in the log, once.
+const SceneObject* WantTemplate(std::string_view path);
+void MissTemplate(std::string_view path, const std::type_info& type);
+template <class T>
+const T* WantTemplate(std::string_view path) {
+  const T* const found = FindTemplate<T>(path);
+  if (!found) MissTemplate(path, typeid(T));
+  return found;
+}
 // Reads it in small pieces over the next frames, so that FindTemplate has it at once later.
 void ReadTemplateAhead(std::string_view path);
 

@@ -54,7 +54,7 @@ void BattlePassPayDialog::Show() {
 }
 
 void BattlePassPayDialog::ShowRewards() {
-  if (const auto* art = engine::FindTemplate(GetManager().GetNowBpStyleCfg().PopupBanner)) {
+  if (const auto* art = engine::WantTemplate(GetManager().GetNowBpStyleCfg().PopupBanner)) {
     const engine::SceneObject& picture = engine::Instantiate(*art, popupBanner.Get());
     // The great rewards stand in their place.
     for (const char* athlete : {"one", "two"}) {

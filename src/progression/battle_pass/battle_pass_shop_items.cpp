@@ -64,7 +64,7 @@ void BattlePassShopItemBase::ShowSeason() {
   const std::string& name = pass.GetNowBpStyleCfg().ShopBanner;
   if (bg && std::exchange(pictureName, name) != name) {
     engine::Destroy(std::exchange(picture, {}));
-    const engine::SceneObject* const source = engine::FindTemplate(name);
+    const engine::SceneObject* const source = engine::WantTemplate(name);
     if (source) picture = &engine::Instantiate(*source, bg.Get());
   }
   const auto* const season = pass.GetConfig();

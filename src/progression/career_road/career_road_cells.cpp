@@ -45,7 +45,7 @@ void CareerRoadCellViewBanner::Setup(const CareerRoadCfg& row, RewardStatus stat
   if (shownAsset == row.BannerAsset) return;
   shownAsset = row.BannerAsset;
   for (engine::SceneObject* old : std::vector(bannerImg->GetChildren())) engine::Destroy(old);
-  if (const auto* picture = engine::FindTemplate("career/" + shownAsset)) {
+  if (const auto* picture = engine::WantTemplate("career/" + shownAsset)) {
     engine::Instantiate(*picture, bannerImg.Get());
   }
 }

@@ -10,10 +10,6 @@ namespace racer::race {
 
 namespace {
 
-bool HasEffect(const std::string& name) {
-  return engine::FindTemplate<BaseEffect>("Race/effects/" + name) != nullptr;
-}
-
 const engine::AnimationSet* GetAnimations(const AnimalSkillBase& model) {
   const auto* animator = model.GetObject().GetComponent<engine::Animator>();
   return animator ? animator->animations.Get() : nullptr;
@@ -40,10 +36,10 @@ std::string FindMistake(const AnimalSkillBase& model) {
       return "there is no state \"" + step.plays + "\"";
     }
     for (const std::string& effect : step.ends) {
-      if (!HasEffect(effect)) return "there is no effect \"" + effect + "\"";
+      if (!GameEffectManager::HasEffect(effect)) return "there is no effect \"" + effect + "\"";
     }
     for (const auto& [effect, node] : step.shows) {
-      if (!HasEffect(effect)) return "there is no effect \"" + effect + "\"";
+      if (!GameEffectManager::HasEffect(effect)) return "there is no effect \"" + effect + "\"";
       if (node != "." && node != "free" && !model.GetObject().Find(node)) {
         return "there is no node \"" + node + "\"";
       }

@@ -34,6 +34,10 @@ void NormalEffectStocker::OnCreated() {
   engine::StartTask(*this, ReadEffects());
 }
 
+bool GameEffectManager::HasEffect(const std::string& type) {
+  return engine::FindTemplate<BaseEffect>(fmt::format("{}{}", Folder, type)) != nullptr;
+}
+
 BaseEffect* GameEffectManager::ShowEffect(const std::string& type, engine::Vector3 pos,
                                           engine::SceneObject* parent, float scale) {
   const bool hasParent = parent && parent->IsAlive();
@@ -64,7 +68,7 @@ BaseEffect* GameEffectManager::ShowEffect(const std::string& type, engine::Vecto
 
 BaseEffect* EffectCacheAsset::PopEffect(const std::string& effectName,
                                         engine::SceneObject* parent) {
-  const auto* source = engine::FindTemplate<BaseEffect>(fmt::format("{}{}", Folder, effectName));
+  const auto* source = engine::WantTemplate<BaseEffect>(fmt::format("{}{}", Folder, effectName));
   if (!source) return nullptr;
   EffectPool::AddObjectPrefab(effectName, source);
   BaseEffect* effect = EffectPool::PopObject(effectName, parent);

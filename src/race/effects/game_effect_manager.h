@@ -12,6 +12,9 @@ namespace racer::race {
 // Race/effects.
 class GameEffectManager : public engine::Singleton<GameEffectManager> {
  public:
+  // For names that need not have one. Showing one that is missing is a mistake, which the log
+  // tells.
+  static bool HasEffect(const std::string& type);
   // The position is local below a parent, else in the world. Null when there is no such effect.
   BaseEffect* ShowEffect(const std::string& type, engine::Vector3 pos, engine::SceneObject* parent,
                          float scale = 1);

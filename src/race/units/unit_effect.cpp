@@ -16,7 +16,8 @@ std::string UnitEffect::EncodeEffectId(int stateType, int id) {
 void UnitEffect::ShowEffect(const response::SkillAndBuffState& effectState,
                             engine::SceneObject& parent) {
   const std::string name = EncodeEffectId(effectState.statetype(), effectState.skillid());
-  if (EffectDict.contains(name)) return;
+  // Most states are seen on the athlete itself.
+  if (EffectDict.contains(name) || !GameEffectManager::HasEffect(name)) return;
   BaseEffect* effect = GameEffectManager::Instance().ShowEffect(name, {}, &parent);
   if (effect) EffectDict[name] = effect;
 }

@@ -11,7 +11,7 @@ namespace racer::race {
 // One lasting effect for each item or operation that works on an athlete.
 class UnitEffect {
  public:
-  // The name of the effect: Item_122.
+  // The name of the effect: "Item_" or "Operate_" and the id.
   static std::string EncodeEffectId(int stateType, int id);
 
   void ShowEffect(const response::SkillAndBuffState& effectState, engine::SceneObject& parent);

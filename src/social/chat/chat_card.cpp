@@ -56,7 +56,7 @@ void ChatContentCard::SetContent(const ChatContentData& data, const MessageOpera
   if (!cardView) {
     // A peer names the type: only those that are known have a card.
     const auto* const card = type == ChatCardType::BattleTeam
-                                 ? engine::FindTemplate<BaseChatCardView>("Card/BattleTeamChatCard")
+                                 ? engine::WantTemplate<BaseChatCardView>("Card/BattleTeamChatCard")
                                  : nullptr;
     if (!card) return;
     cardView = &Instantiate(*card, &GetObject());

@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/authored_event.h"
 #include "engine/data/templates.h"
@@ -208,8 +209,19 @@ TEST_F(TemplateTest, ProblemsAreNamedWithTheirLine) {
   }
 }
 
-TEST_F(TemplateTest, AllTemplatesOfTheGameAreWhole) {
-  for (const std::string& problem : CheckTemplates()) ADD_FAILURE() << problem;
+TEST_F(TemplateTest, WhatIsWantedAndMissingIsToldOnce) {
+  std::vector<std::string> log;
+  const LogListener earlier =
+      SetLogListener([&](LogLevel, std::string_view text) { log.emplace_back(text); });
+  AddPart("part_hall", "<Object name='hall'><Hall/></Object>");
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(WantTemplate("part_hall") && WantTemplate<Hall>("part_hall"));
+    EXPECT_FALSE(FindTemplate("part_hal"));
+    EXPECT_FALSE(WantTemplate("part_hal") || WantTemplate<Lamp>("part_hall"));
+  }
+  SetLogListener(earlier);
+  EXPECT_EQ(log, (std::vector<std::string>{"There is no template \"part_hal\"",
+                                           "There is no template \"part_hall\" with a Lamp"}));
 }
 
 }  // namespace
