@@ -4,11 +4,13 @@
 #include <cstring>
 #include <iostream>
 
+#include "app/asset_check.h"
 #include "app/film.h"
 #include "app/game.h"
 #include "app/logged_errors.h"
 #include "app/options.h"
 #include "app/pictures.h"
+#include "app/temporary_home.h"
 #include "app/tour.h"
 #include "core/platform/default_api.h"
 #include "engine/base/log.h"
@@ -61,6 +63,16 @@ void Draw(void (*draw)(const Options&), const Options& options, const std::files
   if (!errors.Take().empty()) throw std::runtime_error("drawn, but not without errors");
 }
 
+void Check() {
+  setenv("ALSOFT_DRIVERS", "null", 0);
+  const TemporaryHome home;
+  const Engine engine(MakeNullHost());
+  const std::vector<std::string> mistakes = FindAssetMistakes();
+  for (const std::string& mistake : mistakes) std::cout << mistake << '\n';
+  if (!mistakes.empty()) throw std::runtime_error("the assets have mistakes");
+  std::cout << "The assets are whole.\n";
+}
+
 bool HasDisplay() {
   return std::ranges::any_of(std::array{"DISPLAY", "WAYLAND_DISPLAY"}, [](const char* variable) {
     const char* const display = std::getenv(variable);
@@ -85,6 +97,7 @@ void Serve(const Options& options) {
 }
 
 void Run(const Options& options) {
+  if (options.checks) return Check();
   ChooseHome(options);
   CheckFoundations();
   if (options.serve) {

@@ -93,6 +93,10 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
   Options options;
   for (std::size_t i = 0; i < arguments.size(); ++i) {
     const std::string& name = arguments[i];
+    if (name == "--check") {
+      options.checks = true;
+      continue;
+    }
     const auto taker = takers.find(name);
     if (taker == takers.end()) throw WrongOption(name + " is unknown");
     const bool hasValue = i + 1 < arguments.size() && !arguments[i + 1].starts_with("--");
@@ -109,7 +113,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
   if (!options.film.empty() && options.seconds == 0)
     throw WrongOption("--film cannot have --time 0");
   const bool isPlayed = options.picture.empty() && options.sheet.empty() && options.film.empty() &&
-                        options.tour.empty() && !options.serve;
+                        options.tour.empty() && !options.serve && !options.checks;
   if (!options.server.empty() && !isPlayed)
     throw WrongOption("--server is for playing; all else brings a world of its own");
   return options;

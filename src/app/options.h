@@ -29,6 +29,7 @@ struct Options {
   std::vector<engine::Vector2> laterSizes;  // that the window takes on while the dialog stands
   std::optional<double> seconds;            // how long it lives before the picture is taken
   std::string server;          // the address of the servers; empty: the local one in the program
+  bool checks = false;         // tell the mistakes in the assets, instead of playing
   std::optional<int> serve;    // open the world for other games on this port, instead of playing
   std::filesystem::path home;  // what is kept stands here; empty: in the user's own place
   std::filesystem::path tour;  // draw a tour of the game into this folder, instead of playing

@@ -24,8 +24,8 @@ struct DebugDomain {
                        (), ())
 };
 
-// Lets developers choose servers and a login before the game launches. It shows the login token, so
-// that no release contains it.
+// Lets developers choose servers and a login before the game launches; the template is
+// "launch/DebugPanel". It shows the login token, so that no release contains it.
 class LauncherDebugPanel : public engine::Component {
  public:
   static constexpr const char* TestDomainKey = "test_domain";

@@ -33,6 +33,7 @@ std::string AppPipelineVersion::VersionCheckParseText(const std::string& textKey
   return text.empty() ? engine::Localise(defaultKey) : text;
 }
 
+// The server names the texts. Those that begin with "version_check_" are there for it.
 void AppPipelineVersion::VersionCheck(const pb::LaunchCheckResp& check) {
   constexpr int OpensStore = 1;
   Done = false;

@@ -34,7 +34,7 @@ BOOST_DESCRIBE_ENUM(ActivityDisplayType, None, ActivityPage, MainPageLeft, MainP
 // How an activity shows itself in one place.
 struct ActivityEntryData {
   ui::RedirectType RedirectType = ui::RedirectType::None;
-  std::string EntryAsset;  // a template in ActivityCenter/
+  std::string EntryAsset;  // a template in ActivityCenter/, such as "HomeItemBeatRun"
   std::string Banner, TitleKey;
   std::int32_t ShowState = 0;  // 1: it is there
   ActivityDisplayType DisplayType = ActivityDisplayType::None;

@@ -1,0 +1,203 @@
+#include "app/asset_check.h"
+
+#include <set>
+
+#include "app/logged_errors.h"
+#include "athletes/badges/badge_config.h"
+#include "core/platform/web_pages.h"
+#include "engine/audio/recipes.h"
+#include "engine/base/failure.h"
+#include "engine/base/log_console.h"
+#include "engine/data/asset_files.h"
+#include "engine/data/assets.h"
+#include "engine/data/read_asset.h"
+#include "engine/data/templates.h"
+#include "engine/model/athlete_file.h"
+#include "engine/model/athlete_species.h"
+#include "engine/model/model_asset.h"
+#include "engine/render/material.h"
+#include "engine/scenery/theme.h"
+#include "home/hub/hub_manager.h"
+#include "net/config/built_in.h"
+#include "net/config/config_type.h"
+#include "net/config/configurator.h"
+#include "net/db/pass_phrase.h"
+#include "progression/battle_pass/battle_pass_cfg.h"
+#include "progression/battle_pass/bp_style_asset.h"
+#include "progression/career_road/career_road_cfg.h"
+#include "race/track/bezier_path.h"
+
+namespace racer::app {
+
+using namespace engine;
+
+namespace {
+
+template <class T>
+T Read(std::string_view file) {
+  T value{};
+  ReadAsset(file, value);
+  return value;
+}
+
+// What the files of a folder are called, without it and their ending.
+std::vector<std::string> ListNames(std::string_view folder, std::string_view ending = ".json") {
+  std::vector<std::string> names = ListAssetFiles(folder, ending);
+  for (std::string& name : names) {
+    name = name.substr(folder.size(), name.size() - folder.size() - ending.size());
+  }
+  return names;
+}
+
+void CheckModels() {
+  std::set<std::string> known{"index"};
+  for (const ModelEntry& model : GetModels()) {
+    FindAsset<ModelAsset>(model.name);
+    known.insert(model.file.substr(0, model.file.rfind('.')));
+  }
+  for (const std::string& name : ListNames("art/props/")) {
+    if (known.contains(name) || name.ends_with("/theme")) continue;
+    LogError(fmt::format("art/props/{}.json has no line in art/props/index.json", name));
+  }
+  GetThemes();
+  FindAsset<Material>("");  // reads them all
+}
+
+void CheckAthletes() {
+  for (const std::string& species : ListNames("art/athletes/species/")) {
+    FindAsset<AthleteSpecies>(species);
+  }
+  for (const auto& [skin, look] : Read<std::map<std::string, SkinFile>>("skins.json")) {
+    FindAsset<AthleteSkin>(skin);
+  }
+}
+
+void CheckSounds() {
+  Read<std::map<std::string, Effect>>("sounds/effects.json");
+  Read<Announcing>("sounds/voice.json");
+  const Band band = Read<Band>("sounds/band.json");
+  for (const char* file : {"sounds/music.json", "songs.json"}) {
+    for (const auto& [name, piece] : Read<std::map<std::string, Piece>>(file)) {
+      if (band.styles.contains(piece.style)) continue;
+      LogError(fmt::format("{}: {} has no style \"{}\"", file, name, piece.style));
+    }
+  }
+}
+
+void CheckTables() {
+  using net::ConfigType;
+  using net::Configurator;
+  Configurator::Expect<progression::BattlePassConfigBundle>(ConfigType::BattlePassCfg);
+  Configurator::Expect<progression::CareerRoadCfgBundle>(ConfigType::CareerRoadCfg);
+  Configurator::Expect<athletes::BadgeCfgBundle>(ConfigType::BadgeCfg);
+  Configurator::Expect<home::HubCfg>(ConfigType::HomeHubCfg);
+  net::CheckBuiltInTables();
+}
+
+// Templates that tables name.
+void CheckPictures() {
+  for (const auto& [season, style] : progression::BpStyleAssetScriptable::Instance()->Styles) {
+    for (const auto& name : {style.ShopBanner, style.PopupBanner, style.DetailBannerBg}) {
+      WantTemplate(name);
+    }
+  }
+  const auto road = Read<progression::CareerRoadCfgBundle>("tables/abCareerRoadCfg.json");
+  for (const progression::CareerRoadCfg& row : road.CareerRoadCfg) {
+    if (row.StyleId == "banner") WantTemplate("career/" + row.BannerAsset);
+  }
+}
+
+void CheckTracks() {
+  for (const std::string& track : ListNames("tracks/")) race::LoadBezierPath(track);
+}
+
+void CheckSettings() {
+  Read<core::WebPages>("settings/web_pages.json");
+  net::GetPassPhrase("1");
+}
+
+// A template may fill these, and none needs to yet.
+constexpr std::string_view Spare[] = {"AnimatedButton.clickSprite",
+                                      "AnimatedButton.disableSprite",
+                                      "AnimatedButton.loadingMask",
+                                      "AssetRarityView.descText",
+                                      "AudioSource.mixerGroup",
+                                      "BestRecordEntry.prefixText",
+                                      "Camera.target",
+                                      "Canvas.camera",
+                                      "GameAnalyzer.fpsText",
+                                      "ShopDoubleAnimalPanel.resRender",
+                                      "ShopDoubleAnimalPanel.resource",
+                                      "ShopDoubleAnimalPanel.subTitle",
+                                      "ShopGoodsBundleDiscountGift.gem",
+                                      "ShopGoodsBundleDiscountGift.label",
+                                      "SkinPackSpineItem.bg",
+                                      "SpriteRenderer.material",
+                                      "Switch.mark",
+                                      "WrappedSlider.bgRectTransform"};
+
+struct Reference {
+  std::vector<std::string> names;  // "TipsDialog.tipsTitle", once for each class that inherits it
+  bool isFilled = false;
+};
+using References = std::map<std::string, Reference>;
+
+// Members stand behind inherited ones: classes that begin alike share them.
+void AddReferences(Component& component, References& references) {
+  const TypeDescription* const type = component.GetType().description;
+  std::string beginning;
+  for (const FieldDescription& field : type ? type->fields : std::vector<FieldDescription>()) {
+    beginning.append(field.name) += ' ';
+    if (field.type().kind != Kind::Reference) continue;
+    Reference& reference = references[beginning];
+    reference.isFilled |=
+        field.type().referred(field.get(dynamic_cast<void*>(&component))) != nullptr;
+    std::string name = fmt::format("{}.{}", type->name, field.name);
+    if (std::ranges::count(reference.names, name) == 0) reference.names.push_back(std::move(name));
+  }
+}
+
+// Where the only object of that name was renamed, a screen would do without it and say nothing.
+void CheckReferences() {
+  References references;
+  for (const std::string& name : ListNames("templates/", ".xml")) {
+    const SceneObject* const object = FindTemplate(name);
+    if (!object) continue;
+    for (Component* const component : object->GetComponentsInChildren<Component>(true))
+      AddReferences(*component, references);
+  }
+  const auto isSpare = [](const std::string& name) { return std::ranges::count(Spare, name) > 0; };
+  for (const auto& [beginning, reference] : references) {
+    if (reference.isFilled || std::ranges::any_of(reference.names, isSpare)) continue;
+    LogError(fmt::format("no template has an object for {}", reference.names.front()));
+  }
+}
+
+void CheckAllTemplates() {
+  const std::vector<std::string> mistakes = CheckTemplates();
+  for (const std::string& mistake : mistakes) LogError(mistake);
+  if (mistakes.empty()) CheckReferences();
+}
+
+}  // namespace
+
+std::vector<std::string> FindAssetMistakes() {
+  LoggedErrors errors;
+  const HiddenLog hidden;
+  // What others build on stands first.
+  Guard("tables", &CheckTables);
+  Guard("models", &CheckModels);
+  Guard("athletes", &CheckAthletes);
+  Guard("sounds", &CheckSounds);
+  Guard("tracks", &CheckTracks);
+  Guard("settings", &CheckSettings);
+  Guard("templates", &CheckAllTemplates);
+  Guard("pictures", &CheckPictures);
+  std::vector<std::string> mistakes;
+  for (std::string& mistake : errors.Take()) {
+    if (std::ranges::count(mistakes, mistake) == 0) mistakes.push_back(std::move(mistake));
+  }
+  return mistakes;
+}
+
+}  // namespace racer::app

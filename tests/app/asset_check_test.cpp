@@ -1,0 +1,73 @@
+#include "app/asset_check.h"
+
+#include <gmock/gmock.h>
+
+#include "support/asset_text.h"
+#include "support/engine_test.h"
+
+namespace racer::app {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+
+struct Slip {
+  std::string file, word, other, told;
+};
+
+class AssetCheckTest : public test::EngineTest {
+ protected:
+  ~AssetCheckTest() override {
+    files.clear();
+    engine::ResetAssetFiles();
+  }
+  // As if somebody had written another word.
+  void Make(const Slip& slip) {
+    std::string text = engine::ReadAssetFile(slip.file).value();
+    const std::size_t at = text.find(slip.word);
+    ASSERT_NE(at, text.npos) << slip.file << " has no " << slip.word;
+    text.replace(at, slip.word.size(), slip.other);
+    files.emplace_back(slip.file, text);
+  }
+
+ private:
+  std::deque<test::AssetText> files;
+};
+
+TEST_F(AssetCheckTest, AllThatIsAuthoredIsWhole) {
+  EXPECT_EQ(FindAssetMistakes(), std::vector<std::string>());
+}
+
+TEST_F(AssetCheckTest, EachSlipIsToldWithItsPlace) {
+  const std::string tips = "templates/Dialogs/TipsDialog.xml";
+  const Slip slips[] = {
+      {tips, "<CanvasGroup", "<CanvsGroup", tips + ":5: there is no component \"CanvsGroup\""},
+      {"templates/Scenes/RunCamp.xml", "SFX_Crowd_Murmur", "SFX_Crowd", "no sound \"SFX_Crowd\""},
+      {"templates/team/setting_row.xml", "term=\"{text}\"", "term=\"ui_off_\"",
+       "templates/team/setting_row.xml:10: there is no text \"ui_off_\""},
+      {"art/props/rewards/ActiveCoin.json", "\"cone\"", "\"conee\"", "no ShapeKind: \"conee\""},
+      {"art/props/scenery/farm/theme.json", "\"FarmBarn\"", "\"Barn\"", "no model: \"Barn\""},
+      {"skins.json", "\"Lando\"", "\"Landi\"", "skins.json: there is no athlete: \"Landi\""},
+      {"sounds/effects.json", "\"triangle\"", "\"tringle\"", "no Wave: \"tringle\""},
+      {"sounds/music.json", "\"home\"", "\"hoem\"", "main_bgm has no style \"hoem\""},
+      {"materials.json", "\"isLit\"", "\"lit\"", "no member of Surface: \"lit\" in line 2"},
+      {"tables/abArenaCfg_min1540.json", "\"Start\": 100", "\"Start\": \"soon\"",
+       "no int: \"soon\""},
+      {"data/BpStyleAssetScriptable.json", "art_snow", "art_snwo", "no template \"pass/art_snwo\""},
+      {"settings/web_pages.json", "\"terms\"", "\"trems\"", "no member of WebPages: \"trems\""},
+  };
+  for (const Slip& slip : slips) Make(slip);
+  const std::vector<std::string> mistakes = FindAssetMistakes();
+  for (const Slip& slip : slips) EXPECT_THAT(mistakes, Contains(HasSubstr(slip.told)));
+  TakeFailures();
+}
+
+// Nothing is wrong with the file itself: the toast would only never show its title.
+TEST_F(AssetCheckTest, AnObjectThatLostItsNameIsMissed) {
+  Make({"templates/Dialogs/TipsDialog.xml", "\"tipsTitle\"", "\"title\"", ""});
+  EXPECT_EQ(FindAssetMistakes(),
+            std::vector<std::string>{"no template has an object for TipsDialog.tipsTitle"});
+}
+
+}  // namespace
+}  // namespace racer::app
