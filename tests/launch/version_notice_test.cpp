@@ -1,0 +1,48 @@
+#include "core/dialog/common_msg_dialog.h"
+#include "engine/scene/scene.h"
+#include "engine/text/text.h"
+#include "net/push/ws_client_events.h"
+#include "proto/launch.pb.h"
+#include "support/game_test.h"
+
+namespace racer::launch {
+namespace {
+
+class VersionNoticeTest : public test::GameTest {
+ protected:
+  static core::CommonMsgDialog* GetBox() {
+    return dynamic_cast<core::CommonMsgDialog*>(
+        core::Dialog<>::GetShowingDialog("CommonMsgDialog"));
+  }
+  static std::set<std::string> ReadBox() {
+    std::set<std::string> words;
+    for (engine::Text* text : GetBox()->GetComponentsInChildren<engine::Text>())
+      words.insert(text->GetText());
+    return words;
+  }
+};
+
+TEST_F(VersionNoticeTest, ItHasItsWordsAndStaysOnlyWhenTheUpdateIsRequired) {
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsHome));
+  pb::LaunchCheckResp notice;
+  notice.set_titlekey("version_check_title");
+  notice.set_tipkey("version_check_tip_of_next_year");  // which an old game does not have
+  notice.set_defaulttipkey("version_check_tip");
+  notice.set_positivebtnkey("version_check_update");
+  notice.set_negativebtnkey("version_check_quit");
+  for (const bool isRequired : {false, true}) {
+    SCOPED_TRACE(isRequired);
+    notice.set_closetype(isRequired);
+    server->Push(net::WsClientEvents::LaunchVersion, &notice);
+    ASSERT_TRUE(WaitFor(&GetBox));
+    EXPECT_EQ(ReadBox(), (std::set<std::string>{"New version", "Update", "Quit",
+                                                "A new version is ready. Get it and race on!"}));
+    GetBox()->OnPositiveBtnClick();
+    Run(1);
+    EXPECT_EQ(GetBox() != nullptr, isRequired);
+  }
+}
+
+}  // namespace
+}  // namespace racer::launch
