@@ -22,6 +22,8 @@ Numbers& GetLast(Player& player) { return GetState<Numbers>(player, "topics"); }
 
 std::uint32_t GetChunkOf(std::uint32_t number) { return (number - 1) / ChunkSize; }
 
+std::string_view GetChat(std::string_view sender) { return sender.substr(0, sender.find(' ')); }
+
 }  // namespace
 
 json::object& NumberedPushes::GetChunk(int topic, std::uint32_t chunk) {
@@ -49,6 +51,7 @@ std::uint32_t NumberedPushes::TakeNumber(int topic) {
 
 GeneralMsgData NumberedPushes::Add(int topic, EventName event, std::string data,
                                    const std::string& sender) {
+  Senders& senders = GetSenders(topic);
   const std::uint32_t number = TakeNumber(topic);
   GeneralMsgData record;
   record.set_event(std::string(event));
@@ -57,7 +60,7 @@ GeneralMsgData NumberedPushes::Add(int topic, EventName event, std::string data,
   record.set_data(std::move(data));
   GetChunk(topic, GetChunkOf(number))[std::to_string(number)] =
       engine::EncodeBase64(record.SerializeAsString());
-  GetSenders(topic)[sender].push_back(number);
+  senders[sender].push_back(number);
   MakeRoom(topic);
   return record;
 }
@@ -65,25 +68,42 @@ GeneralMsgData NumberedPushes::Add(int topic, EventName event, std::string data,
 NumberedPushes::Senders& NumberedPushes::GetSenders(int topic) {
   const auto [found, isNew] =
       GetState<std::map<int, Senders>>(player, "keptPushes").try_emplace(topic);
-  Senders& senders = found->second;
-  if (isNew && topic == server_api_params::Topic_Chat) {
-    // Letters from before their senders were kept.
-    const std::uint32_t last = GetLast(player)[topic];
-    for (std::uint32_t number = last - std::min(last, MostKept); number++ < last;) {
-      if (Find(topic, number)) senders[""].push_back(number);
-    }
-  }
-  return senders;
+  if (isNew) TakeOver(topic, found->second);
+  return found->second;
 }
 
+// A world from before senders were kept has the newest pushes of each topic, and up to which of
+// them its game needs none.
+void NumberedPushes::TakeOver(int topic, Senders& senders) {
+  const Numbers& all = GetLast(player);
+  const auto last = all.find(topic);
+  if (last == all.end()) return;
+  const Numbers& forgotten = ReadState<Numbers>(player, "forgottenTopics");
+  const auto told = forgotten.find(topic);
+  for (std::uint32_t number = last->second - std::min(last->second, MostKept);
+       number++ < last->second;) {
+    if (told != forgotten.end() && number <= told->second) {
+      Drop(topic, number);
+    } else if (Find(topic, number)) {
+      senders[""].push_back(number);
+    }
+  }
+}
+
+// Whoever has sent the most in the fullest chat: a program can write there under many names.
 void NumberedPushes::MakeRoom(int topic) {
   Senders& senders = GetSenders(topic);
   std::size_t count = 0;
-  for (const auto& [sender, numbers] : senders) count += numbers.size();
+  std::map<std::string_view, std::size_t> chats;
+  for (const auto& [sender, numbers] : senders) {
+    count += numbers.size();
+    chats[GetChat(sender)] += numbers.size();
+  }
   if (count <= MostKept) return;
-  // Of several the one whose first is the oldest.
-  const auto most = std::ranges::max_element(senders, {}, [](const auto& entry) {
-    return std::pair(entry.second.size(), -std::int64_t{entry.second.front()});
+  // Of several whose first is the oldest.
+  const auto most = std::ranges::max_element(senders, {}, [&](const auto& entry) {
+    const auto& [sender, numbers] = entry;
+    return std::tuple(chats[GetChat(sender)], numbers.size(), -std::int64_t{numbers.front()});
   });
   std::vector<std::uint32_t>& numbers = most->second;
   Drop(topic, numbers.front());

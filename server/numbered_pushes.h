@@ -22,6 +22,7 @@ class NumberedPushes {
  public:
   explicit NumberedPushes(Player& player) : player(player) {}
 
+  // The sender: "CHAT WRITER", or nobody in particular.
   server_api_params::GeneralMsgData Add(int topic, EventName event, std::string data,
                                         const std::string& sender = {});
   std::optional<server_api_params::GeneralMsgData> Find(int topic, std::uint32_t number);
@@ -40,6 +41,7 @@ class NumberedPushes {
   // The numbers that are kept, by sender.
   using Senders = std::map<std::string, std::vector<std::uint32_t>>;
   Senders& GetSenders(int topic);
+  void TakeOver(int topic, Senders& senders);
   void MakeRoom(int topic);
   void Drop(int topic, std::uint32_t number);
   std::uint32_t TakeNumber(int topic);

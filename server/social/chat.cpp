@@ -311,8 +311,7 @@ MsgData MakeMessage(Player& writer, const std::string& receiver, std::int32_t se
 void Deliver(const MsgData& message, const std::vector<Player*>& readers) {
   const bool isSingle = message.sessiontype() == ChatConst::SingleChatType;
   const std::string bytes = message.SerializeAsString();
-  // In each chat he counts as another one.
-  const std::string sender = fmt::format("{} {}", message.sendid(), message.recvid());
+  const std::string sender = fmt::format("{} {}", message.recvid(), message.sendid());
   for (Player* reader : readers) {
     if (reader->IsScripted()) continue;
     const bool isWriter = reader->GetUserId() == message.sendid();

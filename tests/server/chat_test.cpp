@@ -1,5 +1,6 @@
 #include "server/social/chat.h"
 
+#include <boost/json.hpp>
 #include <set>
 
 #include "engine/data/json.h"
@@ -36,37 +37,44 @@ class ServerChatTest : public test::ServerTest {
   }
   // All that a new device of the player finds. Like the game, it asks for the numbers behind those
   // that it has, but for fewer at once.
-  static std::vector<std::string> ReadLetters(Player& player) {
+  static std::vector<GeneralMsgData> ReadAll(Player& player, TopicType wanted) {
     constexpr std::uint32_t AtOnce = 10;
-    std::vector<std::string> letters;
+    std::vector<GeneralMsgData> records;
     std::uint32_t has = 0, last = 0;
     GameSession device(player, [&](const std::string& frame) {
       Resp response;
       ASSERT_TRUE(response.ParseFromString(frame));
       for (const auto& topic : response.maxandminseqresp().convmaxandminseq()) {
-        if (topic.key() != Topic_Chat) continue;
+        if (topic.key() != wanted) continue;
         has = topic.value().minseq();
         last = topic.value().maxseq();
       }
       for (const auto& topic : response.pullmsgbyseqlistresp().topicmsgdatalist()) {
         for (const auto& record : topic.value().msgdatalist()) {
-          MsgData message;
-          ASSERT_TRUE(message.ParseFromString(record.data()));
-          letters.push_back(message.content());
+          records.push_back(record);
           has = record.seqid();
         }
       }
     });
     Req question;
-    question.mutable_maxandminseqreq()->add_topiclist(Topic_Chat);
+    question.mutable_maxandminseqreq()->add_topiclist(wanted);
     device.Receive(question.SerializeAsString());
     for (std::uint32_t before = last; has != before && has < last;) {
       before = has;
       Req request;
       auto& numbers = *request.mutable_pullmsgbyseqlistreq()->add_topicseqlist();
-      numbers.set_key(Topic_Chat);
+      numbers.set_key(wanted);
       for (std::uint32_t i = 1; i <= AtOnce; ++i) numbers.mutable_value()->add_seqlist(has + i);
       device.Receive(request.SerializeAsString());
+    }
+    return records;
+  }
+  static std::vector<std::string> ReadLetters(Player& player) {
+    std::vector<std::string> letters;
+    for (const GeneralMsgData& record : ReadAll(player, Topic_Chat)) {
+      MsgData message;
+      EXPECT_TRUE(message.ParseFromString(record.data()));
+      letters.push_back(message.content());
     }
     return letters;
   }
@@ -143,6 +151,40 @@ TEST_F(ServerChatTest, WhoWritesMuchPushesNobodyOut) {
   EXPECT_EQ(std::ranges::count(letters, "Dinner at eight?"), 1);
   EXPECT_EQ(letters.back(), fmt::format("la {}", Many));
   EXPECT_LT(letters.size(), Many);
+  // In a clan anybody may say something.
+  for (int i = 0; i < Many; ++i) {
+    Player& stranger = *world->players.Find(GetScriptedPlayers()[i].userId);
+    Deliver(MakeMessage(stranger, "800101", ChatConst::ClanChatType, Constant::Text, "hi"), {&cem});
+  }
+  EXPECT_EQ(std::ranges::count(ReadLetters(cem), "Dinner at eight?"), 1);
+}
+
+// Before senders were kept a world had the newest pushes of each topic, and which of them the
+// player's game had.
+TEST_F(ServerChatTest, AnOlderWorldKeepsWhatItsPlayersHaveMissed) {
+  constexpr int Letters = 511;
+  Player& cem = Join("cem").player;
+  for (int i = 0; i < Letters; ++i)
+    Deliver(MakeMessage(cem, cem.GetUserId(), ChatConst::SingleChatType, Constant::Text, "old"),
+            {&cem});
+  for (const char* result : {"seen", "missed"})
+    cem.PushNumberedBytes(Topic_Gameplay, Events::PvPFinish, result);
+  world->players.KeepStates();
+  cem.ForgetStates();
+  boost::json::object& state = world->players.GetDocument(cem.GetUserId()).at("state").as_object();
+  ASSERT_TRUE(state.erase("keptPushes"));
+  state["forgottenTopics"] = {{std::to_string(Topic_Gameplay), 1}};
+  Restart();
+
+  Player& back = *world->players.FindByDevice("cem");
+  Deliver(MakeMessage(back, back.GetUserId(), ChatConst::SingleChatType, Constant::Text, "new"),
+          {&back});
+  const std::vector<std::string> letters = ReadLetters(back);
+  EXPECT_EQ(std::ranges::count(letters, "old"), Letters);
+  EXPECT_EQ(std::ranges::count(letters, "new"), 1);
+  const auto results = ReadAll(back, Topic_Gameplay);
+  ASSERT_EQ(results.size(), 1u);
+  EXPECT_EQ(results[0].data(), "missed");
 }
 
 // Who joins comes into the team that the card names.
