@@ -39,6 +39,7 @@ enum Refusal {
   InTeamAlready = net::RespCode::InTeamAlready,
   BadGroupCard = net::RespCode::BadGroupCard,
   LeaderStays = net::RespCode::LeaderStays,
+  WasThrownOut = net::RespCode::WasThrownOut,
   MailIsOver = net::RespCode::MailIsOver
 };
 
@@ -98,6 +99,12 @@ class Player {
   void PushNumberedBytes(server_api_params::TopicType topic, EventName event, std::string data,
                          const std::string& sender = {});
 
+  // What others tell him again and again: social/notify.h.
+  struct News {
+    std::int64_t restsUntil = 0;
+    std::function<void()> waiting;
+  };
+  std::map<std::string, News> news;
   // His tasks stay as they are until then; 0 once he does or hears something.
   std::int64_t tasksRestUntil = 0;
   // The connection, which sets it; null without one.

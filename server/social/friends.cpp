@@ -127,6 +127,28 @@ void Answer(Player& player, Player& asker, std::int32_t result) {
   TellFriend(asker, player);
 }
 
+void TellRequest(Player& player, const std::string& askerId) {
+  Player* const asker = player.GetWorld().players.Find(askerId);
+  if (!asker || !Read(player, Requests).contains(askerId)) return;
+  FriendApplicationTips asked;
+  *asked.mutable_fromtouser() = MakeRequest(*asker, player);
+  Notify(player, Events::FriendNotification, Constant::FriendApplicationNotification, asked);
+}
+
+// For one more request.
+void MakeRoom(Player& player) {
+  const NumbersById& requests = Read(player, Requests);
+  if (requests.size() < GetLimit()) return;
+  World& world = player.GetWorld();
+  const auto getWeight = [&](const auto& request) {
+    return std::pair(GetWeight(world, request.first), request.second);
+  };
+  const std::string least = std::ranges::min_element(requests, {}, getWeight)->first;
+  if (Player* asker = world.players.Find(least))
+    Answer(player, *asker, Constant::RejectApplication);
+  Get(player, Requests).erase(least);  // also that of an account that has gone
+}
+
 void AnswerAll(Player& player, std::int32_t result) {
   const bool isAccepted = result == Constant::AcceptApplication;
   if (!isAccepted && result != Constant::RejectApplication) return;
@@ -250,23 +272,26 @@ Refusal AskToBeFriends(Player& player, Player& other) {
     Answer(player, other, Constant::AcceptApplication);
     return Refusal();
   }
-  NumbersById& requests = Get(other, Requests);
-  const bool isNew = !requests.contains(player.GetUserId());
-  if (requests.size() >= GetLimit() && isNew) return OtherHasAllFriends;
+  const bool isNew = !Get(other, Requests).contains(player.GetUserId());
   // Whoever asks again and again is heard once; an answer that a restart has forgotten comes then.
   if (!isNew && !other.IsScripted()) return Refusal();
-  requests[player.GetUserId()] = Timers::Now();
+  if (isNew) MakeRoom(other);
+  Get(other, Requests)[player.GetUserId()] = Timers::Now();
   if (!other.IsScripted()) {
-    if (!MayHearAgain(other, "request " + player.GetUserId())) return Refusal();
-    FriendApplicationTips asked;
-    *asked.mutable_fromtouser() = MakeRequest(player, other);
-    Notify(other, Events::FriendNotification, Constant::FriendApplicationNotification, asked);
+    TellNowAndThen(other, "request of " + player.GetUserId(),
+                   [&other, userId = player.GetUserId()] { TellRequest(other, userId); });
     return Refusal();
   }
   World& world = player.GetWorld();
   world.timers.After(world.random.Range(3.0f, 12.0f),
                      [&player, &other] { Answer(other, player, Constant::AcceptApplication); });
   return Refusal();
+}
+
+void LeaveFriends(Player& player) {
+  for (Player* other : GetFriends(player)) {
+    Part(*other, player, Constant::DeletedByFriendNotification);
+  }
 }
 
 }  // namespace racer::server

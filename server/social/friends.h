@@ -18,5 +18,7 @@ void TellFriends(Player& player);
 // The player would like to be the other one's friend. Scripted ones answer after a while. 0, or why
 // it cannot be.
 Refusal AskToBeFriends(Player& player, Player& other);
+// Nobody has him as a friend any more.
+void LeaveFriends(Player& player);
 
 }  // namespace racer::server

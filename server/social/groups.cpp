@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <boost/json.hpp>
+#include <limits>
 #include <map>
 
 #include "net/push/ws_client_events.h"
 #include "proto/message_json.h"
 #include "server/items.h"
 #include "server/player_data.h"
+#include "server/route.h"
 #include "server/server_data.h"
 #include "server/social/authored_groups.h"
 #include "server/social/chat.h"
@@ -78,13 +80,36 @@ void Remove(Group& group, Player& player) {
   if (group.IsClan()) group.TellInfo();
 }
 
-// The groups that have thrown the player out today. Somebody there has to let him in again.
-NumbersById& GetThrownOut(Player& player) {
-  NumbersById& groups = GetState<NumbersById>(player, "thrownOut");
-  std::erase_if(groups,
-                [](const auto& entry) { return std::abs(Timers::Now() - entry.second) >= Day; });
-  return groups;
+// The groups that have thrown the player out, with the moment.
+NumbersById& GetThrownOut(Player& player) { return GetState<NumbersById>(player, "thrownOut"); }
+bool IsPast(const NumbersById::value_type& moment) {
+  return std::abs(Timers::Now() - moment.second) >= Day;
 }
+// For a day somebody there has to let him in again.
+bool IsThrownOut(Player& player, const std::string& groupId) {
+  const auto& groups = ReadState<NumbersById>(player, "thrownOut");
+  const auto found = groups.find(groupId);
+  return found != groups.end() && !IsPast(*found);
+}
+
+MemberKickedTips MakeKickedTips(const Player& player, const std::string& groupId) {
+  MemberKickedTips kicked;
+  kicked.set_groupid(groupId);
+  kicked.add_kickeduserlist(player.GetUserId());
+  kicked.set_operationtime(Timers::Now());
+  return kicked;
+}
+
+// He may have been away, and his game has the group until it hears of it.
+const LoginStep tellThrownOut(
+    9, +[](Player& player) {
+      NumbersById& groups = GetThrownOut(player);
+      for (const auto& [groupId, since] : groups) {
+        Notify(player, Events::GroupNotification, Constant::MemberKickedNotification,
+               MakeKickedTips(player, groupId));
+      }
+      std::erase_if(groups, &IsPast);
+    });
 
 // A clan has the trophies of its members.
 void CountTrophies(Player& player) {
@@ -143,11 +168,11 @@ std::optional<Group> Group::Find(World& world, const std::string& groupId) {
   return group.ForgetDeleted() ? std::optional(std::move(group)) : std::nullopt;
 }
 
-// Accounts end without a word to the groups. The next member then leads.
+// Accounts end, also of those who have asked to join. The next member then leads.
 bool Group::ForgetDeleted() {
-  std::erase_if(members, [&](const Member& member) {
-    return !world.players.Find(member.userinfo().userid());
-  });
+  const auto isGone = [&](const auto& one) { return !world.players.Find(one.userinfo().userid()); };
+  std::erase_if(members, isGone);
+  std::erase_if(requests, isGone);
   if (members.empty()) return false;
   if (FindMember(info.owneruserid())) return true;
   info.set_owneruserid(members.front().userinfo().userid());
@@ -269,11 +294,9 @@ void Group::Note(Player& player, std::int32_t type) const {
   MsgData notice = MakeMessage(player, info.groupid(), session, type, "");
   notice.set_msgfrom(ChatConst::SysMsgType);
   // He may enter and leave without end.
-  std::vector<Player*> readers = GetPlayers();
-  std::erase_if(readers, [&](Player* reader) {
-    return reader->IsScripted() || !MayHearAgain(*reader, "deed " + player.GetUserId());
+  TellNowAndThen(player, "deed in " + info.groupid(), [&world = world, notice] {
+    if (const auto group = Find(world, notice.groupid())) Deliver(notice, group->GetPlayers());
   });
-  Deliver(notice, readers);
 }
 
 // The last one to leave takes the group along.
@@ -324,6 +347,7 @@ void Enter(Group& group, Player& player) {
   member.set_rolelevel(GroupRole::GroupMember);
   member.set_jointime(static_cast<std::int32_t>(Timers::Now()));
   SetGroup(player, group, group.info.groupid());
+  GetThrownOut(player).erase(group.info.groupid());
   group.Save();
 
   MemberEnterTips entered;
@@ -353,15 +377,18 @@ void Leave(Group& group, Player& player) {
 }
 
 void Kick(Group& group, Player& player) {
-  MemberKickedTips kicked;
-  kicked.set_groupid(group.info.groupid());
-  kicked.add_kickeduserlist(player.GetUserId());
+  MemberKickedTips kicked = MakeKickedTips(player, group.info.groupid());
   kicked.set_grouptype(group.info.grouptype());
-  kicked.set_operationtime(Timers::Now());
   group.Tell(Constant::MemberKickedNotification, kicked);
   Remove(group, player);
   GetThrownOut(player)[group.info.groupid()] = Timers::Now();
   group.Note(player, Constant::MemberKickedNotification);
+}
+
+void LeaveGroups(Player& player) {
+  for (const GroupType type : {GroupType::Clan, GroupType::Team}) {
+    if (auto group = Group::FindOf(player, type)) Leave(*group, player);
+  }
 }
 
 void PassOn(Group& group, Player& owner, const Player& successor) {
@@ -383,48 +410,67 @@ void PassOn(Group& group, Player& owner, const Player& successor) {
 
 namespace {
 
+void TellRequest(Group& group, const Player& applicant, Player& reader) {
+  const Group::Request* const request = group.FindRequest(applicant.GetUserId());
+  if (!request) return;
+  JoinGroupApplicationTips asked;
+  *asked.mutable_grouprequest() = group.MakeRequest(*request);
+  asked.set_reqmsg(request->reqmsg());
+  Notify(reader, Events::GroupNotification, Constant::JoinGroupApplicationNotification, asked);
+}
+
+// For one more request.
+void MakeRoom(Group& group, World& world) {
+  constexpr std::size_t MostRequests = 50;
+  if (group.requests.size() < MostRequests) return;
+  const auto least = std::ranges::min_element(group.requests, {}, [&](const auto& request) {
+    return GetWeight(world, request.userinfo().userid());
+  });
+  AnswerRequests(group, *world.players.Find(group.info.owneruserid()), {least->userinfo().userid()},
+                 Constant::RejectApplication);
+}
+
 // The doorkeepers hear of it once; who asks hears each time that his request is there.
-bool KeepRequest(Group& group, Player& player, const std::string& words) {
-  constexpr std::size_t MostRequests = 50, LongestWords = 400;
-  std::vector<Player*> readers = {&player};
+void KeepRequest(Group& group, Player& player, const std::string& words) {
   if (!group.FindRequest(player.GetUserId())) {
-    if (group.requests.size() >= MostRequests || words.size() > LongestWords) return false;
-    readers = group.GetDoorkeepers();
-    std::erase_if(readers, [&](Player* reader) {
-      return reader->IsScripted() || !MayHearAgain(*reader, "request " + player.GetUserId());
-    });
-    readers.push_back(&player);
+    MakeRoom(group, player.GetWorld());
     Group::Request& request = group.requests.emplace_back();
     request.mutable_userinfo()->set_userid(player.GetUserId());
     request.set_reqmsg(words);
     request.set_reqtime(static_cast<std::uint32_t>(Timers::Now()));
     group.Save();
+    for (Player* reader : group.GetDoorkeepers()) {
+      if (!reader->IsConnected()) continue;
+      TellNowAndThen(*reader, "applicant " + player.GetUserId(),
+                     [&player, reader, groupId = group.info.groupid()] {
+                       auto clan = Group::Find(player.GetWorld(), groupId);
+                       if (clan && clan->MayDo(*reader, GroupRolePerm::GroupApplication))
+                         TellRequest(*clan, player, *reader);
+                     });
+    }
   }
-  JoinGroupApplicationTips asked;
-  *asked.mutable_grouprequest() = group.MakeRequest(*group.FindRequest(player.GetUserId()));
-  asked.set_reqmsg(words);
-  for (Player* reader : readers) {
-    Notify(*reader, Events::GroupNotification, Constant::JoinGroupApplicationNotification, asked);
-  }
-  return true;
+  TellRequest(group, player, player);
 }
 
 }  // namespace
 
 Refusal AskToJoin(Group& group, Player& player, const std::string& words) {
   constexpr std::int32_t Open = 0, Closed = 2;
+  constexpr std::size_t LongestWords = 400;
   if (group.FindMember(player.GetUserId())) return Refusal();
   const auto former = Group::FindOf(player, static_cast<GroupType>(group.info.grouptype()));
   if (former && group.IsClan()) return InClanAlready;
   if (former && former->members.size() > 1) return InTeamAlready;
   if (group.IsFull()) return GroupIsFull;
   const std::int32_t rule = group.IsClan() ? group.info.needverification() : Open;
-  const bool isThrownOut = GetThrownOut(player).contains(group.info.groupid());
+  const bool isThrownOut = IsThrownOut(player, group.info.groupid());
   if (rule == Open && !isThrownOut) {
     Enter(group, player);
     return Refusal();
   }
-  if (!group.IsClan() || rule == Closed || !KeepRequest(group, player, words)) return NotAllowed;
+  if (!group.IsClan()) return WasThrownOut;
+  if (rule == Closed || words.size() > LongestWords) return NotAllowed;
+  KeepRequest(group, player, words);
   if (!player.IsScripted()) {
     GetState<NumbersById>(player, "clanRequests")[group.info.groupid()] = Timers::Now();
   }
@@ -451,12 +497,37 @@ void LetThink(const std::string& groupId, Player& inviter, Player& invited) {
                      });
 }
 
-void TellInvitation(Player& invited, const Group& group, Player& inviter) {
+void TellInvitation(Player& invited, const std::string& groupId, Invitation& invitation) {
+  World& world = invited.GetWorld();
+  Player* const inviter = world.players.Find(invitation.from);
+  auto group = Group::Find(world, groupId);
+  invitation.isTold = true;
+  if (!inviter || !group || group->FindMember(invited.GetUserId())) return;
   BeInvitedToGroupTips tips;
-  *tips.mutable_group() = group.MakeInfo();
-  *tips.mutable_fromuser() = GetUserInfo(inviter);
+  *tips.mutable_group() = group->MakeInfo();
+  *tips.mutable_fromuser() = GetUserInfo(*inviter);
   tips.set_operationtime(Timers::Now());
   Notify(invited, Events::GroupNotification, Constant::GroupBeInvitedNotification, tips);
+}
+
+// Strangers count as one: a program can be many.
+std::string GetCaller(Player& invited, const std::string& userId) {
+  const Player* const inviter = invited.GetWorld().players.Find(userId);
+  return inviter && AreFriends(invited, *inviter) ? userId : "";
+}
+
+// Those that he has not heard of, one after the other.
+void TellNewInvitations(Player& invited, const std::string& caller) {
+  TellNowAndThen(invited, "invitation " + caller, [&invited, caller] {
+    auto& invitations = GetInvitations(invited);
+    const auto isNew = [&](const auto& one) {
+      return !one.second.isTold && GetCaller(invited, one.second.from) == caller;
+    };
+    const auto next = std::ranges::find_if(invitations, isNew);
+    if (next == invitations.end()) return;
+    TellInvitation(invited, next->first, next->second);
+    if (std::ranges::any_of(invitations, isNew)) TellNewInvitations(invited, caller);
+  });
 }
 
 }  // namespace
@@ -466,21 +537,17 @@ void Invite(Group& group, Player& inviter, Player& invited) {
   if (invited.IsScripted()) return LetThink(group.info.groupid(), inviter, invited);
   auto& invitations = GetInvitations(invited);
   if (group.FindMember(invited.GetUserId())) return;
-  const auto isStranger = [&](const std::string& userId) {
-    const Player* other = invited.GetWorld().players.Find(userId);
-    return !other || !AreFriends(invited, *other);
-  };
-  // Who answers none still hears of new ones. Groups count up: the first is the oldest, and that of
-  // a stranger goes before those of friends.
-  if (invitations.size() >= MostInvitations) {
-    invitations.erase(std::ranges::max_element(
-        invitations, {}, [&](const auto& one) { return isStranger(one.second.from); }));
+  // Who answers none still hears of new ones. Groups count up: the first is the oldest.
+  const std::string& groupId = group.info.groupid();
+  if (invitations.size() >= MostInvitations && !invitations.contains(groupId)) {
+    invitations.erase(std::ranges::min_element(invitations, {}, [&](const auto& one) {
+      const std::string& userId = one.second.from;
+      return GetCaller(invited, userId).empty() ? GetWeight(invited.GetWorld(), userId)
+                                                : std::numeric_limits<std::int64_t>::max();
+    }));
   }
-  invitations[group.info.groupid()] = {inviter.GetUserId()};
-  // One program can be many strangers.
-  const std::string& userId = inviter.GetUserId();
-  if (MayHearAgain(invited, "invitation " + (isStranger(userId) ? "" : userId)))
-    TellInvitation(invited, group, inviter);
+  invitations[groupId] = {inviter.GetUserId()};
+  TellNewInvitations(invited, GetCaller(invited, inviter.GetUserId()));
 }
 
 std::map<std::string, Invitation>& GetInvitations(Player& player) {
@@ -488,12 +555,8 @@ std::map<std::string, Invitation>& GetInvitations(Player& player) {
 }
 
 void TellInvitations(Player& player) {
-  for (const auto& [groupId, invitation] : GetInvitations(player)) {
-    Player* inviter = player.GetWorld().players.Find(invitation.from);
-    auto group = Group::Find(player.GetWorld(), groupId);
-    if (!inviter || !group || group->FindMember(player.GetUserId())) continue;
-    TellInvitation(player, *group, *inviter);
-  }
+  for (auto& [groupId, invitation] : GetInvitations(player))
+    TellInvitation(player, groupId, invitation);
 }
 
 Refusal AnswerInvitation(Player& invited, Player* inviter, const std::string& groupId,

@@ -68,6 +68,7 @@ void TellGroups(Player& player);
 // Everybody hears of it. Whoever enters leaves his former team, and no other clan waits for him.
 void Enter(Group& group, Player& player);
 void Leave(Group& group, Player& player);
+void LeaveGroups(Player& player);
 void Kick(Group& group, Player& player);
 // Another member leads from now on.
 void PassOn(Group& group, Player& owner, const Player& successor);
@@ -86,7 +87,8 @@ Refusal AnswerRequests(Group& group, const Player& doorkeeper,
 // A group that would like to have the player.
 struct Invitation {
   std::string from;
-  BOOST_DESCRIBE_CLASS(Invitation, (), (from), (), ())
+  bool isTold = false;
+  BOOST_DESCRIBE_CLASS(Invitation, (), (from, isTold), (), ())
 };
 std::map<std::string, Invitation>& GetInvitations(Player& player);  // by group
 

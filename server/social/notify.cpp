@@ -1,7 +1,8 @@
 #include "server/social/notify.h"
 
-#include "server/player_state.h"
-#include "server/timers.h"
+#include "engine/loop/time.h"
+#include "server/items.h"
+#include "server/world.h"
 
 namespace racer::server {
 
@@ -13,18 +14,26 @@ void Notify(Player& player, const SocketEvent<No, pb::TipsComm>& event, std::int
   player.Push(event, tips);
 }
 
-bool MayHearAgain(Player& player, const std::string& news) {
+void TellNowAndThen(Player& player, const std::string& news, std::function<void()> tell) {
   constexpr std::int64_t AtOnce = 3;
-  const std::int64_t now = Timers::Now();
-  NumbersById& restsUntil = GetState<NumbersById>(player, "heardNews");
-  // Somebody may have set the clock.
-  std::erase_if(restsUntil, [&](const auto& entry) {
-    return entry.second <= now || entry.second > now + AtOnce * Minute;
+  const auto now = static_cast<std::int64_t>(engine::Time::SinceStart());
+  std::erase_if(player.news, [&](const auto& entry) { return entry.second.restsUntil <= now; });
+  auto& [restsUntil, waiting] = player.news.try_emplace(news, Player::News{now}).first->second;
+  if (waiting) {
+    waiting = std::move(tell);
+    return;
+  }
+  const std::int64_t pause = restsUntil - now - (AtOnce - 1) * Minute;
+  restsUntil += Minute;
+  if (pause <= 0) return tell();
+  waiting = std::move(tell);
+  player.GetWorld().timers.After(static_cast<double>(pause), [&player, news] {
+    std::exchange(player.news.at(news).waiting, nullptr)();
   });
-  std::int64_t& until = restsUntil.try_emplace(news, now).first->second;
-  if (until > now + (AtOnce - 1) * Minute) return false;
-  until += Minute;
-  return true;
+}
+
+std::int64_t GetWeight(World& world, const std::string& userId) {
+  return GetItemRanking(world, ResType::Trophy).GetScore(userId);
 }
 
 }  // namespace racer::server

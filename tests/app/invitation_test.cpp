@@ -1,10 +1,13 @@
 #include "app/played_game.h"
 #include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/tips_dialog.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "net/account/login_helper.h"
 #include "server/social/groups.h"
 #include "server/world.h"
+#include "social/base/constant.h"
+#include "social/groups/group_db.h"
 #include "social/team/team_handler.h"
 #include "support/raw_client.h"
 
@@ -31,14 +34,10 @@ class InvitationTest : public PlayedGameTest {
     const auto* const toast = core::FindOpenNamed("TipsDialog");
     return toast ? toast->GetObject().Find("label")->GetComponent<engine::Text>()->GetText() : "";
   }
-  // What happens to his team while this game is closed; another one tells the server.
-  void LoseTeam() {
-    test::RawClient other(server->GetHttpUrl(), net::LoginHelper::GetUserToken());
-    other.Enter();
-    pb::QuitGroupReq quit;
-    quit.set_groupid(social::TeamHandler::GetLocalTeam()->GroupID);
-    other.Send("group.quit", quit);
-    other.Await<pb::TipsComm>("group.notification");
+  void ComeBack() {
+    Restart(60);
+    ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+    Live(3);
   }
 };
 
@@ -49,15 +48,81 @@ TEST_F(InvitationTest, IsAskedUntilItIsAnswered) {
   Live(0.5);
   Tap("CommonMsgDialog/positiveBtn");
   EXPECT_TRUE(Await(&social::TeamHandler::IsInTeam));
-  Restart(60);
-  ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-  Live(3);
+  ComeBack();
   EXPECT_FALSE(IsAsked());
+}
 
-  LoseTeam();
-  Restart(60);
-  EXPECT_TRUE(Await([] { return ui::HomeUI::InsHome() && GetToast() != ""; }, 60));
+// Only whom somebody else has thrown out hears of it.
+TEST_F(InvitationTest, WhoIsThrownOutHearsItOnce) {
+  ASSERT_TRUE(Await(&IsAsked));
+  Live(0.5);
+  Tap("CommonMsgDialog/negativeBtn");
+  const std::string url = server->GetHttpUrl(), token = net::LoginHelper::GetUserToken(),
+                    userId = net::LoginHelper::GetUserId();
+  test::RawClient leader(url, test::RawClient::SignIn(url, "leader"));
+  leader.Enter();
+  pb::CreateGroupReq wanted;
+  wanted.mutable_groupinfo()->set_grouptype(static_cast<int>(social::GroupType::Team));
+  wanted.mutable_groupinfo()->set_groupname("Larks");
+  leader.Send("group.create", wanted);
+  pb::TipsComm news;
+  while (news.tipstype() != social::Constant::GroupCreatedNotification)
+    news = leader.Await<pb::TipsComm>("group.notification");
+  pb::GroupCreatedTips created;
+  created.ParseFromString(news.detail());
+  const std::string team = created.group().groupid();
+  const auto isIn = [&] { return social::GroupDB::GetJoinedGroup(team).has_value(); };
+  const auto join = [&] {
+    pb::InviteUserToGroupReq invite;
+    invite.set_groupid(team);
+    invite.add_inviteduseridlist(userId);
+    leader.Send("group.invite.users", invite);
+    ASSERT_TRUE(Await([] {
+      if (!IsAsked()) core::Dialog<>::CloseAllDialogs();  // what else greets him waits, too
+      return IsAsked();
+    }));
+    Live(0.5);
+    Tap("CommonMsgDialog/positiveBtn");
+    ASSERT_TRUE(Await(isIn));
+    core::Close<core::TipsDialog>();
+  };
+  const auto kick = [&] {
+    pb::KickGroupMemberReq request;
+    request.set_groupid(team);
+    request.add_kickeduseridlist(userId);
+    leader.Send("group.kick.user", request);
+  };
+
+  join();
+  kick();
+  ASSERT_TRUE(Await([&] { return !isIn(); }));
+  Live(0.5);
   EXPECT_EQ(GetToast(), engine::Localise("tip_group_left"));
+
+  join();
+  {
+    test::RawClient other(url, token);  // his other device
+    other.Enter();
+    pb::QuitGroupReq quit;
+    quit.set_groupid(team);
+    other.Send("group.quit", quit);
+    other.Await<pb::TipsComm>("group.notification");
+  }
+  ComeBack();
+  EXPECT_FALSE(isIn());
+  EXPECT_EQ(GetToast(), "") << "he has left by himself";
+
+  join();
+  {
+    test::RawClient other(url, token);
+    other.Enter();
+    kick();
+    other.Await<pb::TipsComm>("group.notification");
+  }
+  ComeBack();
+  EXPECT_EQ(GetToast(), engine::Localise("tip_group_left"));
+  ComeBack();
+  EXPECT_EQ(GetToast(), "");
 }
 
 }  // namespace

@@ -141,18 +141,32 @@ TEST_F(FriendshipTest, WhoIsRefusedAgainAndAgainIsHeardNowAndThen) {
   }
   EXPECT_GE(heard, 3);
   EXPECT_LE(heard, 4);
+  ann.Send("friend.add", Ask(ben.player));
+  Pass(60);
+  EXPECT_EQ(std::ranges::count(TakeTypes(ben), 1203), 1) << "she still waits";
 }
 
-TEST_F(FriendshipTest, StrangersDontFillTheRequestsWithoutEnd) {
-  Player& ann = Join("ann").player;
+// One program can be many names, but none of them has raced.
+TEST_F(FriendshipTest, AFullListOfRequestsLetsPeopleIn) {
+  test::ServerClient &ann = Join("ann"), &ben = Join("ben");
+  Rewards won;
+  AddReward(won, 601, 30);
+  ChangeBalances(ben.player, won);
   const int limit = GetSocialCfg().FriendCfg.FriendLimit;
-  for (int i = 0; i < limit; ++i) AskToBeFriends(Join(fmt::format("stranger {}", i)).player, ann);
-  test::ServerClient& last = Join("last");
-  last.Send("friend.add", Ask(ann));
-  EXPECT_EQ(last.GetRefusal("friend.add"), 1014);
-  test::ServerClient& back = Join("ann");
-  back.session.Begin();
-  EXPECT_EQ(back.Get<SyncFriendResp>("topic.friend.sync").friendpmanagerequestlist_size(), limit);
+  const auto flood = [&](const char* name) {
+    for (int i = 0; i < limit; ++i)
+      AskToBeFriends(Join(fmt::format("{} {}", name, i)).player, ann.player);
+  };
+  flood("early");
+  ben.Send("friend.add", Ask(ann.player));
+  EXPECT_EQ(ben.GetRefusal("friend.add"), 0);
+  flood("late");
+  ann.session.Begin();
+  const auto sync = ann.Get<SyncFriendResp>("topic.friend.sync");
+  EXPECT_EQ(sync.friendpmanagerequestlist_size(), limit);
+  EXPECT_EQ(std::ranges::count(sync.friendpmanagerequestlist(), ben.player.GetUserId(),
+                               &FriendRequest::fromuserid),
+            1);
 }
 
 TEST_F(FriendshipTest, NobodyAsksInAnotherPersonsName) {

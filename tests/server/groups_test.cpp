@@ -329,6 +329,20 @@ TEST_F(GroupsTest, WhoeverInvitesWithoutEndLeavesTimeToPlay) {
     EXPECT_GE(questions, 3);
     EXPECT_LE(questions, 4);
   }
+  // Who invites him now waits until the pause is over.
+  TakeNotices(ben);
+  for (const char* name : {"dan", "eve"}) {
+    ServerClient& inviter = Join(name);
+    InviteUserToGroupReq invite;
+    invite.set_groupid(Found(inviter, MakeTeam()));
+    invite.add_inviteduseridlist(ben.player.GetUserId());
+    inviter.Send("group.invite.users", invite);
+  }
+  for (int minute = 0; minute < 2; ++minute) {
+    EXPECT_EQ(std::ranges::count(TakeNotices(ben), Constant::GroupBeInvitedNotification), 0);
+    Pass(60);
+    EXPECT_EQ(std::ranges::count(TakeNotices(ben), Constant::GroupBeInvitedNotification), 1);
+  }
 }
 
 TEST_F(GroupsTest, WhoWasThrownOutOfAnOpenClanHasToAsk) {
@@ -339,6 +353,48 @@ TEST_F(GroupsTest, WhoWasThrownOutOfAnOpenClanHasToAsk) {
   Kick(ann, clan, ben.player);
   Ask(ben, clan);
   EXPECT_FALSE(IsIn(ben.player, clan));
+  Answer(ann, clan, ben.player);
+  EXPECT_TRUE(IsIn(ben.player, clan));
+}
+
+TEST_F(GroupsTest, WhoWasThrownOutHearsItWheneverHeComes) {
+  ServerClient &ann = Join("ann"), &ben = Join("ben");
+  const std::string team = Found(ann, MakeTeam());
+  Ask(ben, team);
+  ASSERT_TRUE(IsIn(ben.player, team, GroupType::Team));
+  ben.player.session = nullptr;
+  Kick(ann, team, ben.player);
+  Pass(3 * Day);
+  const auto countNotices = [&] {
+    ServerClient& back = Join("ben");
+    back.session.Begin();
+    return std::ranges::count(TakeNotices(back), Constant::MemberKickedNotification);
+  };
+  EXPECT_EQ(countNotices(), 1);
+  EXPECT_EQ(countNotices(), 0);
+  ServerClient& back = Join("ben");
+  Ask(back, team);
+  ASSERT_TRUE(IsIn(ben.player, team, GroupType::Team));
+  Kick(ann, team, ben.player);
+  Ask(back, team);
+  EXPECT_EQ(back.GetRefusal("group.join"), WasThrownOut);
+}
+
+TEST_F(GroupsTest, AFullListOfRequestsLetsPeopleIn) {
+  constexpr int Many = 60;
+  ServerClient &ann = Join("ann"), &ben = Join("ben");
+  const std::string clan = Found(ann);
+  SetRule(clan, ann, 1);
+  Rewards won;
+  AddReward(won, 601, 30);
+  ChangeBalances(ben.player, won);
+  const auto flood = [&](const char* name) {
+    for (int i = 0; i < Many; ++i) Ask(Join(fmt::format("{} {}", name, i)), clan);
+  };
+  flood("early");
+  Ask(ben, clan);
+  flood("late");
+  EXPECT_LT(Group::Find(*world, clan)->requests.size(), Many);
   Answer(ann, clan, ben.player);
   EXPECT_TRUE(IsIn(ben.player, clan));
 }

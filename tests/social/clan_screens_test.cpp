@@ -131,15 +131,6 @@ TEST_F(ClanScreensTest, WhoIsRemovedFromTheClanSeesNoMoreOfIt) {
   EXPECT_EQ(GetToast(), engine::Localise("tip_group_left"));
 }
 
-TEST_F(ClanScreensTest, WhoIsRemovedHearsItWhereverHeIs) {
-  auto clan = server::Group::Find(GetServerPlayer().GetWorld(), "800103").value();
-  server::Enter(clan, GetServerPlayer());
-  Play(0.2);
-  server::Kick(clan, GetServerPlayer());
-  Play(0.2);
-  EXPECT_EQ(GetToast(), engine::Localise("tip_group_left"));
-}
-
 TEST_F(ClanScreensTest, APromotedMemberMayDoMoreAtOnce) {
   AskToJoin(0);
   core::Close<ClanJoinDetailDialog>();

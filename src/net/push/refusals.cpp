@@ -39,6 +39,7 @@ constexpr Reason Reasons[] = {
     {RespCode::InTeamAlready, "", "team_application_fail_in_team"},
     {RespCode::BadGroupCard, "", "tip_group_card_refused"},
     {RespCode::LeaderStays, "", "tip_club_leave_manager"},
+    {RespCode::WasThrownOut, "", "tip_group_thrown_out"},
     {RespCode::MailIsOver, "", "tip_mail_over"},
     {RespCode::Res_402, "group.", "tip_no_resource"},
     {RespCode::Error_403, Events::ChatSend, "group_mute_switch_on"},

@@ -23,6 +23,7 @@ struct RespCode {
   static constexpr int InTeamAlready = 1105;
   static constexpr int BadGroupCard = 1106;
   static constexpr int LeaderStays = 1107;
+  static constexpr int WasThrownOut = 1108;
   static constexpr int MailIsOver = 1201;
   static constexpr int Kick_2002 = 42;  // the identifier of an envelope that logs the client out
 };

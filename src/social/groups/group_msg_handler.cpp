@@ -48,11 +48,10 @@ Content ReadDetail(const pb::TipsComm& tips, std::string_view handler) {
   return ReadTips<Content>(tips, handler, LongArrow);
 }
 
-void TellThrownOut() { core::TipsDialog::ShowDialog(engine::Localise("tip_group_left")); }
-// It was decided while he was away. He reads it once he is at home.
-engine::Task<> TellThrownOutAtHome(engine::Ref<Group> groups) {
+// He may hear of it before he is at home.
+engine::Task<> TellThrownOut(engine::Ref<Group> groups) {
   co_await engine::Until([groups] { return !groups || ui::HomeUI::InsHome(); });
-  if (groups) TellThrownOut();
+  if (groups) core::TipsDialog::ShowDialog(engine::Localise("tip_group_left"));
 }
 
 }  // namespace
@@ -111,7 +110,6 @@ void GroupMsgHandler::OnSyncGroupInfoList(const List<pb::GroupInfo>& groups) {
   DB::InsertOrReplaceAll(added);
   RaiseAll(Mgr.listener.OnJoinedGroupAdded, added);
   for (const LocalGroup& group : deleted) DeleteJoinedGroupImmediately(group.GroupID);
-  if (!deleted.empty()) engine::StartTask(TellThrownOutAtHome(&Mgr));
   DB::InsertOrReplaceAll(changed);
   RaiseAll(Mgr.listener.OnGroupInfoChanged, changed);
 }
@@ -341,8 +339,9 @@ void GroupMsgHandler::OnOwnerTransferred(const pb::GroupOwnerTransferredTips& tr
 void GroupMsgHandler::OnMembersKicked(const pb::MemberKickedTips& kicked) {
   const auto& userIds = kicked.kickeduserlist();
   if (std::any_of(userIds.begin(), userIds.end(), &LoginHelper::IsSelf)) {
-    DeleteJoinedGroupImmediately(kicked.groupid());
-    return TellThrownOut();
+    // Whoever comes is told again what this game may know already.
+    if (GroupDB::GetJoinedGroup(kicked.groupid())) engine::StartTask(TellThrownOut(&Mgr));
+    return DeleteJoinedGroupImmediately(kicked.groupid());
   }
   for (const std::string& userId : userIds) DeleteMemberImmediately(kicked.groupid(), userId);
   UpdateMemberCount(kicked.groupid());
