@@ -11,7 +11,10 @@
 #include "engine/loop/time.h"
 #include "server/items.h"
 #include "server/numbered_pushes.h"
+#include "server/route.h"
 #include "server/scripted_players.h"
+#include "server/social/friends.h"
+#include "server/social/groups.h"
 #include "server/world.h"
 
 namespace racer::server {
@@ -34,6 +37,13 @@ std::string MakeToken() {
 
 json::value ToJson(const Account& account) { return json::parse(engine::WriteJson(account)); }
 
+// The first race brings experience already.
+bool HasRaced(Player& player) { return GetBalance(player, ResType::PlayerExp) > 0; }
+
+const LoginStep visit(
+    100, +[](Player& player) { player.GetWorld().players.NoteVisit(player); });
+const StartStep forgetVisitors(+[](World& world) { world.players.ForgetVisitors(); });
+
 }  // namespace
 
 // The accounts stand in a file of their own and with each player's state, so that a damaged file
@@ -46,7 +56,8 @@ Players::Players(World& world) : world(world) {
       if (account) kept[userId] = *account;
     }
   }
-  for (const auto& [userId, entry] : kept) {
+  for (auto& [userId, entry] : kept) {
+    entry.as_object().emplace("lookedIn", Timers::Now());  // in a world from before that was noted
     Account account;
     std::string problem;
     if (engine::ReadJson(entry.as_object(), engine::TypeOf<Account>(), &account, problem)) {
@@ -123,7 +134,7 @@ Player& Players::Create(std::string_view deviceId) {
   }
   const std::string userId = std::to_string(last + 1);
   world.store.Get(Kind, userId)["state"] = json::object();
-  Change(userId, {MakeToken(), std::string(deviceId)});
+  Change(userId, {MakeToken(), std::string(deviceId), {}, Timers::Now()});
   Player& player = *Find(userId);
   if (world.welcome) world.welcome(player);
   return player;
@@ -157,16 +168,43 @@ void Players::KeepStates() {
 void Players::Delete(std::string_view token) {
   Player* player = FindByToken(token);
   if (!player) return;
-  const std::string userId = player->GetUserId();
-  std::erase_if(userIds, [&](const auto& entry) { return entry.second == userId; });
+  std::erase_if(userIds, [&](const auto& entry) { return entry.second == player->GetUserId(); });
   player->session = nullptr;  // nothing that his game still asks for is done
-  NumberedPushes pushes(*player);
+  Clear(*player, {});
+  world.RemoveFromRankings(player->GetUserId());
+}
+
+void Players::NoteVisit(Player& player) {
+  Account account = accounts.at(player.GetUserId());
+  if (account.lookedIn == 0) return;
+  account.lookedIn = HasRaced(player) ? 0 : Timers::Now();
+  Change(player.GetUserId(), account);
+}
+
+void Players::ForgetVisitors() {
+  constexpr std::int64_t LongAgo = 60 * Day;
+  constexpr std::size_t MostAtOnce = 1000;  // the others have to wait for it
+  std::vector<Player*> absent;
+  for (const auto& [userId, account] : accounts) {
+    if (absent.size() == MostAtOnce) break;
+    const bool isDue = account.lookedIn != 0 && Timers::Now() - account.lookedIn > LongAgo;
+    if (Player* player = isDue ? Find(userId) : nullptr) absent.push_back(player);
+  }
+  for (Player* player : absent) {
+    Account account = accounts.at(player->GetUserId());
+    account.lookedIn = 0;
+    HasRaced(*player) ? Change(player->GetUserId(), account) : Clear(*player, account);
+  }
+}
+
+void Players::Clear(Player& player, const Account& account) {
+  LeaveGroups(player);
+  LeaveFriends(player);
+  NumberedPushes pushes(player);
   for (const auto& [id, topic] : pushes.GetTopics()) pushes.Forget(id);
-  for (const ResType score : {ResType::Trophy, ResType::ArenaScore})
-    GetItemRanking(world, score).Remove(userId);
-  player->ForgetStates();
-  world.store.Get(Kind, userId)["state"] = json::object();
-  Change(userId, {});
+  player.ForgetStates();
+  Change(player.GetUserId(), account);
+  world.store.Get(Kind, player.GetUserId()).clear();
 }
 
 const Account* Players::FindAccount(const std::string& userId) const {

@@ -16,7 +16,8 @@ namespace racer::server {
 struct Account {
   std::string token, deviceId;
   std::map<std::string, std::string> identities;  // by platform
-  BOOST_DESCRIBE_CLASS(Account, (), (token, deviceId, identities), (), ())
+  std::int64_t lookedIn = 0;  // when he was here last, as long as he has not raced yet
+  BOOST_DESCRIBE_CLASS(Account, (), (token, deviceId, identities, lookedIn), (), ())
 };
 
 // Everybody who plays on this server, and by what they sign in.
@@ -42,6 +43,10 @@ class Players {
   void KeepStates();
   // Nobody can sign in to it any more, and what was kept is gone.
   void Delete(std::string_view token);
+  // Who has not raced yet has been here once more.
+  void NoteVisit(Player& player);
+  // What is kept of those who have only looked in, long ago. Should one come back, he begins anew.
+  void ForgetVisitors();
 
   // Null for scripted players.
   const Account* FindAccount(const std::string& userId) const;
@@ -53,6 +58,8 @@ class Players {
   Player* FindBy(std::string_view key, std::string_view value);
   void Change(const std::string& userId, const Account& account);
   void Index(const std::string& userId, const Account& account);
+  // Only the account is left of him.
+  void Clear(Player& player, const Account& account);
 
   World& world;
   std::size_t timesKept = 0;

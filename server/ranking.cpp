@@ -36,7 +36,7 @@ struct Ranking::Rows {
 
 Ranking::Ranking(Store& usedStore, std::string usedName)
     : store(usedStore), name(std::move(usedName)), rows(std::make_unique<Rows>()) {
-  for (const auto& [id, place] : store.Get("rankings", name)) {
+  for (const auto& [id, place] : store.Get(Kind, name)) {
     const auto order = place.at(1).to_number<std::int64_t>();
     rows->places.insert({std::string(id), place.at(0).to_number<std::int64_t>(), order});
     rows->nextOrder = std::max(rows->nextOrder, order + 1);
@@ -54,12 +54,12 @@ void Ranking::Set(const std::string& id, std::int64_t score) {
   } else {
     rows->places.replace(old, place);
   }
-  store.Get("rankings", name)[id] = {score, place.order};
+  store.Get(Kind, name)[id] = {score, place.order};
 }
 
 void Ranking::Remove(const std::string& id) {
   rows->places.erase(id);
-  store.Get("rankings", name).erase(id);
+  store.Get(Kind, name).erase(id);
 }
 
 std::size_t Ranking::GetCount() const { return rows->places.size(); }

@@ -14,6 +14,7 @@ class Store;
 // thousands.
 class Ranking {
  public:
+  static constexpr const char* Kind = "rankings";  // in the store
   // Goes on from what the store keeps under the name.
   Ranking(Store& store, std::string name);
   ~Ranking();

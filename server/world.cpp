@@ -4,6 +4,7 @@
 
 #include "engine/base/failure.h"
 #include "engine/data/asset_files.h"
+#include "engine/data/text_form.h"
 #include "net/config/content_version.h"
 #include "server/battle/battles.h"
 #include "server/local_server.h"
@@ -80,6 +81,25 @@ void World::SaveInTurns() {
 
 Ranking& World::GetRanking(const std::string& name) {
   return rankings.try_emplace(name, store, name).first->second;
+}
+
+void World::RemoveFromRankings(const std::string& id) {
+  for (const std::string& name : store.GetNames(Ranking::Kind)) GetRanking(name).Remove(id);
+}
+
+void World::ForgetRankings(std::string_view kind, std::int64_t before,
+                           const std::function<void(std::int64_t number)>& take) {
+  const std::string beginning = fmt::format("{} ", kind);
+  for (const std::string& name : store.GetNames(Ranking::Kind)) {
+    std::int64_t number = 0;
+    if (!name.starts_with(beginning) ||
+        !engine::ParseText(std::string_view(name).substr(beginning.size()), number) ||
+        number >= before)
+      continue;
+    if (take) take(number);
+    rankings.erase(name);
+    store.Get(Ranking::Kind, name).clear();
+  }
 }
 
 void World::Note(std::string line) {

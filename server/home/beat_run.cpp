@@ -44,6 +44,11 @@ Ranking& GetRanking(Player& player) {
   return ranking;
 }
 
+// Nothing is left to win in those before.
+const StartStep forgetOld(+[](World& world) {
+  world.ForgetRankings("beat run", GetBeginning(Events::BeatRunSync).pid());
+});
+
 // Each border brings one letter in a period.
 void SendPresents(Player& player, int before, int now) {
   const json::value& letter = GetServerData("activities.json").at("beatRun").at("letter");
@@ -62,10 +67,12 @@ bool IsSong(int level) {
                      [&](const home::BeatRunLevelConfig& song) { return song.LevelId == level; });
 }
 
+// No song brings more than the greatest score.
 bool IsPlayable(const BeatRunSync& songs, const ActivityGameFinishReq& run) {
   return songs.activityid() == run.activityid() && songs.pid() == run.pid() &&
          songs.basicinfo().lockstate() != 0 && IsSong(run.level()) &&
-         !FindEntry(songs.levelclose(), run.level());
+         !FindEntry(songs.levelclose(), run.level()) &&
+         run.score() <= home::BeatRunManager::MaxScore;
 }
 
 // The player always hears how he stands: his screen waits for it.
@@ -75,8 +82,7 @@ void Finish(Player& player, const ActivityGameFinishReq& run) {
   if (IsPlayable(songs, run)) {
     CountDeed(player, Deed::beat);
     auto& best = GetEntry(*songs.mutable_levelscore(), run.level());
-    const int score = std::clamp(run.score(), 0, home::BeatRunManager::MaxScore);
-    best.set_value(std::max(best.value(), score));
+    best.set_value(std::max(best.value(), run.score()));
   }
   player.Push(Events::BeatRunSync, songs);
   const int now = GetTotal(songs);

@@ -12,6 +12,7 @@
 #include "server/battle/outcome.h"
 #include "server/items.h"
 #include "server/mail/mails.h"
+#include "server/period.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
 #include "server/races/activity_rules.h"
@@ -121,8 +122,8 @@ struct RankedState {
   std::string ranking;
   std::int64_t end = 0;
   int model = 0;  // of the athlete that ran his best time
-  bool isSettled = false;
-  BOOST_DESCRIBE_CLASS(RankedState, (), (ranking, end, model, isSettled), (), ())
+  bool isBest = false, isSettled = false;
+  BOOST_DESCRIBE_CLASS(RankedState, (), (ranking, end, model, isBest, isSettled), (), ())
 };
 using RankedStates = std::map<std::string, RankedState, std::less<>>;
 RankedStates& GetRanked(Player& player) { return GetState<RankedStates>(player, "activities"); }
@@ -191,7 +192,7 @@ void PayBestOf(Player& player) {
   if (ranked == all.end() || Timers::Now() < ranked->second.end + LongestRace) return;
   if (std::exchange(ranked->second.isSettled, true)) return;
   const Ranking& ranking = player.GetWorld().GetRanking(ranked->second.ranking);
-  if (ranking.GetRank(player.GetUserId()) != 1) return;
+  if (!ranked->second.isBest && ranking.GetRank(player.GetUserId()) != 1) return;
   Rewards prize;
   AddRewards(prize, Mode::GetRules().prizeOfBest);
   SendMail(player, GetServerData("activities.json").at("bestOfWeek").as_object(), prize);
@@ -202,6 +203,24 @@ void PayBest(Player& player) {
 }
 const LoginStep arrive(20, &PayBest);
 const StartStep weeks(+[](World& world) { world.players.Every(10, &PayBest); });
+
+// The best one may not have been here since then.
+template <class Mode>
+void ForgetOldWeeks(World& world) {
+  world.ForgetRankings(Mode::Name, Period::GetCurrent(Week).start - Week, [&](std::int64_t start) {
+    const std::string name = fmt::format("{} {}", Mode::Name, start);
+    const auto first = world.GetRanking(name).GetRows(1, 1);
+    Player* const best = first.empty() ? nullptr : world.players.Find(first[0].id);
+    if (!best || best->IsScripted()) return;
+    const auto ranked = GetRanked(*best).find(Mode::Name);
+    if (ranked != GetRanked(*best).end() && ranked->second.ranking == name)
+      ranked->second.isBest = true;
+  });
+}
+const StartStep forgetOld(+[](World& world) {
+  ForgetOldWeeks<Trial>(world);
+  ForgetOldWeeks<Relay>(world);
+});
 
 // The way into a race.
 

@@ -1,5 +1,7 @@
 #include "server/races/league.h"
 
+#include <algorithm>
+
 #include "proto/pvp.pb.h"
 #include "server/gifts/draws.h"
 #include "server/items.h"
@@ -69,10 +71,15 @@ Ranking& GetRanking(World& world, std::int64_t id) {
   return ranking;
 }
 
+struct LeaguePlace {
+  std::int64_t rank = 0, stars = 0;
+  BOOST_DESCRIBE_CLASS(LeaguePlace, (), (rank, stars), (), ())
+};
 struct LeagueState {
   std::int64_t period = 0;            // in which he wins stars; 0 before the first ones
   std::vector<std::int64_t> settled;  // whose prizes wait, the oldest first
-  BOOST_DESCRIBE_CLASS(LeagueState, (), (period, settled), (), ())
+  std::map<int, LeaguePlace> places;  // in those of them whose ranking is gone
+  BOOST_DESCRIBE_CLASS(LeagueState, (), (period, settled, places), (), ())
 
   std::int64_t GetSettled() const { return settled.empty() ? 0 : settled.front(); }
 };
@@ -84,17 +91,43 @@ LeagueState& GetLeague(Player& player) {
   return league;
 }
 
+LeaguePlace GetPlace(Player& player, std::int64_t week) {
+  const auto& places = GetLeague(player).places;
+  const auto kept = places.find(static_cast<int>(week));
+  if (kept != places.end()) return kept->second;
+  const Ranking& ranking = GetRanking(player.GetWorld(), week);
+  return {static_cast<std::int64_t>(ranking.GetRank(player.GetUserId())),
+          ranking.GetScore(player.GetUserId())};
+}
+
+// The prizes of an old week wait for those who come back.
+void KeepPlaces(World& world, std::int64_t week) {
+  const Ranking& ranking = GetRanking(world, week);
+  for (const Ranking::Row& row : ranking.GetRows(1, ranking.GetCount())) {
+    Player* const player = world.players.Find(row.id);
+    if (!player || player->IsScripted()) continue;
+    LeagueState& league = GetLeague(*player);
+    if (std::ranges::count(league.settled, week) > 0)
+      league.places[static_cast<int>(week)] = GetPlace(*player, week);
+  }
+}
+const StartStep forgetOld(+[](World& world) {
+  constexpr int WeeksKept = 8;
+  world.ForgetRankings("league", GetWeekId() - WeeksKept,
+                       [&](std::int64_t week) { KeepPlaces(world, week); });
+});
+
 void PushLeague(Player& player) {
   const std::int64_t week = GetWeekId();
   const LeagueState& league = GetLeague(player);
   // The place is that for which a prize waits, if one does.
   const std::int64_t settled = league.GetSettled();
-  const Ranking& ranking = GetRanking(player.GetWorld(), settled ? settled : week);
+  const LeaguePlace place = GetPlace(player, settled ? settled : week);
   PvpLeagueSync sync;
   sync.set_nowpid(static_cast<int>(week));
   sync.set_isjoin(league.period != 0 ? 1 : 0);
-  sync.set_nowscore(static_cast<int>(ranking.GetScore(player.GetUserId())));
-  sync.set_selfrank(static_cast<int>(ranking.GetRank(player.GetUserId())));
+  sync.set_nowscore(static_cast<int>(place.stars));
+  sync.set_selfrank(static_cast<int>(place.rank));
   sync.set_settlementpid(static_cast<int>(settled));
   ActivityTime& times = *sync.mutable_activitytime();
   times.set_start(GetWeek(week).start);
@@ -124,9 +157,9 @@ void Claim(Player& player) {
   LeagueState& league = GetLeague(player);
   const std::int64_t settled = league.GetSettled();
   if (settled == 0) return;
+  Rewards prize = MakePrize(static_cast<int>(GetPlace(player, settled).rank));
   league.settled.erase(league.settled.begin());
-  const std::size_t rank = GetRanking(player.GetWorld(), settled).GetRank(player.GetUserId());
-  Rewards prize = MakePrize(static_cast<int>(rank));
+  league.places.erase(static_cast<int>(settled));
   for (Reward& reward : prize) {
     const int item = reward.itemid();
     if (IsOneOfAKind(item) && GetBalance(player, item) > 0) reward = GetSubstitute(item);
@@ -141,8 +174,12 @@ const Route rank(
     Events::PvpLeagueRank, +[](Player& player, const PvpRankReq& request) {
       const std::int64_t settled = GetLeague(player).GetSettled();
       const bool isOver = request.sid() != 0 && request.sid() == settled;
-      const Ranking& ranking = GetRanking(player.GetWorld(), isOver ? settled : GetWeekId());
-      player.Push(Events::PvpLeagueRankSync, MakeRankPage(player, ranking, request));
+      const std::int64_t week = isOver ? settled : GetWeekId();
+      PvpRankResp page = MakeRankPage(player, GetRanking(player.GetWorld(), week), request);
+      const LeaguePlace own = GetPlace(player, week);
+      page.set_selfrank(static_cast<int>(own.rank));
+      page.set_selftrophy(static_cast<int>(own.stars));
+      player.Push(Events::PvpLeagueRankSync, page);
     });
 
 // Who looks on when a week ends hears of the next one.

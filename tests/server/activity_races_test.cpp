@@ -51,6 +51,13 @@ class ActivityRacesTest : public test::ServerTest {
       ids.push_back(athlete.id());
     return ids;
   }
+  // Nobody is faster in the trial.
+  void Lead() {
+    GetPlayer().KeepStates();
+    const auto& ranked = GetPlayer().GetKept("activities").at("timing").as_object();
+    world->GetRanking(std::string(ranked.at("ranking").as_string()))
+        .Set(GetPlayer().GetUserId(), -1);
+  }
   template <class Request>
   bool Ask(const char* event, int activity, const std::string& token, int athlete) {
     Request request;
@@ -233,13 +240,7 @@ TEST_F(ActivityRacesTest, AnEndedRelayStaysUntilTheNextOneBegins) {
 TEST_F(ActivityRacesTest, TheBestOfAWeekGetsALetterAndTheNextOneBeginsAnew) {
   ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));
   Finish<TimingRaceFinishResp>("game.timing.race.finish");
-  GetPlayer().KeepStates();
-  const boost::json::object ranked = GetPlayer().GetKept("activities").at("timing").as_object();
-  const auto lead = [&] {
-    world->GetRanking(std::string(ranked.at("ranking").as_string()))
-        .Set(GetPlayer().GetUserId(), -1);
-  };
-  lead();
+  Lead();
   GetPush(GetPlayer(), Events::TimingRaceSync)
       .mutable_timingracemap(0)
       ->mutable_value()
@@ -250,13 +251,28 @@ TEST_F(ActivityRacesTest, TheBestOfAWeekGetsALetterAndTheNextOneBeginsAnew) {
   ASSERT_EQ(letters.mailitem_size(), 1);
   EXPECT_EQ(letters.mailitem(0).itemlist(0).itemid(), 17020132);
   Finish<TimingRaceFinishResp>("game.timing.race.finish");
-  lead();
+  Lead();
   Pass(Minute);
   EXPECT_EQ(std::ranges::count(client.TakeEvents(), "mail.change"), 0) << "it is paid once";
   EXPECT_FALSE(AskTrial(GetTrial().matchinfo().matchtoken()));
   Pass(4 * Day);
   EXPECT_EQ(GetTrial().score(), 0);
   EXPECT_EQ(GetTrial().claimcnt(), 0);
+}
+
+TEST_F(ActivityRacesTest, TheBestOfAnOldWeekGetsHisLetterWhenHeComes) {
+  ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));
+  Finish<TimingRaceFinishResp>("game.timing.race.finish");
+  Lead();
+  GetPlayer().session = nullptr;
+  Pass(10.0 * Week);
+  Restart();
+  world->Save();
+  for (const std::string& name : world->store.GetNames(Ranking::Kind))
+    EXPECT_FALSE(name.starts_with("timing")) << name;
+  test::ServerClient& back = Join();
+  back.session.Begin();
+  EXPECT_EQ(back.Get<MailChange>("mail.change").mailitem_size(), 1);
 }
 
 }  // namespace

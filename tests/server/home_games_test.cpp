@@ -76,7 +76,8 @@ TEST_F(HomeGamesTest, SongsKeepTheirBestScoresAndBringLetters) {
   ActivityGameFinishReq late = MakeRun(client, 2, 90'000);
   late.set_pid(late.pid() - 1);
   EXPECT_EQ(play(late), 30'000);
-  EXPECT_EQ(play(MakeRun(client, 2, 1'000'000)), 129'999);
+  EXPECT_EQ(play(MakeRun(client, 2, 100'000)), 30'000) << "more than a song can bring";
+  EXPECT_EQ(play(MakeRun(client, 2, 99'999)), 129'999);
   const auto events = client.TakeEvents();
   EXPECT_EQ(std::count(events.begin(), events.end(), "mail.change"), 2);
 
@@ -87,6 +88,10 @@ TEST_F(HomeGamesTest, SongsKeepTheirBestScoresAndBringLetters) {
   EXPECT_EQ(page.selftrophy(), 129'999);
   EXPECT_GT(page.selfrank(), 1);
   EXPECT_GT(page.list(0).score(), page.list(1).score());
+  Pass(5.0 * Week);
+  Restart();
+  for (const std::string& name : world->store.GetNames(Ranking::Kind))
+    EXPECT_FALSE(name.starts_with("beat run")) << "nobody asks for an old one: " << name;
 }
 
 }  // namespace

@@ -39,6 +39,35 @@ TEST_F(LeagueTest, StarsOfAWeekDecideThePrize) {
   EXPECT_EQ(later.Get<PvpLeagueSync>(Sync).isjoin(), 0);
 }
 
+TEST_F(LeagueTest, ThePrizeOfAnOldWeekWaitsWithoutItsRanking) {
+  Rewards experience;
+  AddReward(experience, 501, 10);
+  for (const auto& [device, stars] : {std::pair("first", 100'000), std::pair("second", 90'000)}) {
+    Player& player = Join(device).player;
+    ChangeBalances(player, experience);
+    AddLeagueStars(player, stars);
+  }
+  const auto countWeeks = [&] {
+    world->Save();
+    return std::ranges::count_if(world->store.GetNames(Ranking::Kind), [](const std::string& name) {
+      return name.starts_with("league");
+    });
+  };
+  EXPECT_EQ(countWeeks(), 1);
+  Pass(20.0 * Week);
+  Restart();
+  EXPECT_EQ(countWeeks(), 0);
+  for (const auto& [device, rank] : {std::pair("second", 2), std::pair("first", 1)}) {
+    test::ServerClient& client = Join(device);
+    client.session.Begin();
+    EXPECT_EQ(client.Get<PvpLeagueSync>(Sync).selfrank(), rank);
+    const std::int64_t before = GetBalance(client.player, Gems);
+    client.Send("pvp.league.claim");
+    EXPECT_GT(GetBalance(client.player, Gems), before);
+    EXPECT_EQ(client.Get<PvpLeagueSync>(Sync).selfrank(), 0);
+  }
+}
+
 TEST_F(LeagueTest, WhoLooksOnIsToldOfTheNextWeek) {
   test::ServerClient& client = Join();
   client.session.Begin();

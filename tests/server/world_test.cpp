@@ -6,6 +6,7 @@
 #include "server/items.h"
 #include "server/player_data.h"
 #include "server/player_state.h"
+#include "server/races/league.h"
 #include "server/scripted_players.h"
 #include "support/server_test.h"
 
@@ -15,7 +16,7 @@ namespace {
 using namespace server_api_params;
 using Strings = std::vector<std::string>;
 
-constexpr int Coin = 201, Trophy = 601, Animal = 802, Skin = 8020132;
+constexpr int Coin = 201, Experience = 501, Trophy = 601, Animal = 802, Skin = 8020132;
 
 class WorldTest : public test::ServerTest {};
 
@@ -100,6 +101,7 @@ TEST_F(WorldTest, TheSameDeedAgainIsNoProgress) {
 TEST_F(WorldTest, WhoHasDeletedHimselfPlaysNoMore) {
   test::ServerClient& client = Join();
   ChangeBalances(client.player, Make({{Trophy, 50}}));
+  AddLeagueStars(client.player, 100'000);
   client.player.PushNumberedBytes(Topic_Chat, Events::ImMsgReceive, "a letter");
   world->players.Delete(client.player.GetToken());
   client.TakeEvents();
@@ -110,7 +112,26 @@ TEST_F(WorldTest, WhoHasDeletedHimselfPlaysNoMore) {
   EXPECT_TRUE(
       world->players.ReadDocument(client.player.GetUserId()).at("state").as_object().empty());
   EXPECT_TRUE(world->store.GetNames("pushes").empty());
-  EXPECT_EQ(GetItemRanking(*world, Trophy).GetRank(client.player.GetUserId()), 0u);
+  for (const std::string& name : world->store.GetNames(Ranking::Kind))
+    EXPECT_EQ(world->GetRanking(name).GetRank(client.player.GetUserId()), 0u) << name;
+}
+
+TEST_F(WorldTest, WhoHasOnlyLookedInTakesNoRoomAndMayComeBack) {
+  const std::string token = Join("visitor").player.GetToken();
+  Join("visitor").session.Begin();
+  ChangeBalances(Join("racer").player, Make({{Experience, 10}, {Trophy, 30}}));
+  const std::string racer = Join("racer").player.GetUserId();
+  Pass(100.0 * Day);
+  Restart();
+  world->Save();
+  EXPECT_EQ(world->store.GetNames("players"), Strings{racer});
+  EXPECT_EQ(GetBalance(Join("racer").player, Trophy), 30);
+
+  Player* const visitor = world->players.FindByToken(token);
+  ASSERT_TRUE(visitor);
+  test::ServerClient& back = clients.emplace_back(*visitor);
+  back.session.Begin();
+  EXPECT_GT(back.Get<AthleteInfoResp>("game.athlete.info.sync").athleteinfo_size(), 0);
 }
 
 // What is asked for most by many: a page of the ranking, deep down, and one's own place in it.

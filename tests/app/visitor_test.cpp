@@ -1,0 +1,28 @@
+#include "app/played_game.h"
+#include "net/account/login_helper.h"
+#include "server/progression/guides.h"
+#include "server/timers.h"
+
+namespace racer::app {
+namespace {
+
+class VisitorTest : public PlayedGameTest {
+ protected:
+  VisitorTest() : PlayedGameTest(&server::FinishGuides) {}
+};
+
+// The world has forgotten him by then, his device has not.
+TEST_F(VisitorTest, WhoLookedInOnceFindsAWorkingGameAfterMonths) {
+  const std::string userId = net::LoginHelper::GetUserId();
+  server.reset();
+  engine::Time::AdvanceManualClock(100.0 * server::Day);
+  StartServer();
+  Restart(60);
+  EXPECT_TRUE(Await([] { return race::GameFlowManager::Instance().InProgress(); }))
+      << "his first race begins";
+  EXPECT_TRUE(IsConnected());
+  EXPECT_EQ(net::LoginHelper::GetUserId(), userId);
+}
+
+}  // namespace
+}  // namespace racer::app
