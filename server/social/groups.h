@@ -70,6 +70,8 @@ void Enter(Group& group, Player& player);
 void Leave(Group& group, Player& player);
 void LeaveGroups(Player& player);
 void Kick(Group& group, Player& player);
+// For a day somebody there has to let him in again.
+bool IsThrownOut(Player& player, const std::string& groupId);
 // Another member leads from now on.
 void PassOn(Group& group, Player& owner, const Player& successor);
 // The player would like to join. 0, or why he cannot; also 0 when he has joined already.

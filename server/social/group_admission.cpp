@@ -1,0 +1,273 @@
+#include <algorithm>
+#include <limits>
+#include <map>
+
+#include "server/player_data.h"
+#include "server/social/friends.h"
+#include "server/social/groups.h"
+#include "server/social/notify.h"
+#include "server/social/online.h"
+#include "server/world.h"
+#include "social/base/constant.h"
+
+// How people get into clans and teams: they ask, or they are invited.
+namespace racer::server {
+
+using namespace server_api_params;
+using social::Constant;
+using social::GroupRolePerm;
+using social::GroupType;
+
+namespace {
+
+void TellRequest(Group& group, const Player& applicant, Player& reader) {
+  const Group::Request* const request = group.FindRequest(applicant.GetUserId());
+  if (!request) return;
+  JoinGroupApplicationTips asked;
+  *asked.mutable_grouprequest() = group.MakeRequest(*request);
+  asked.set_reqmsg(request->reqmsg());
+  Notify(reader, Events::GroupNotification, Constant::JoinGroupApplicationNotification, asked);
+}
+
+// For one more request.
+void MakeRoom(Group& group, World& world) {
+  constexpr std::size_t MostRequests = 50;
+  if (group.requests.size() < MostRequests) return;
+  const auto least = std::ranges::min_element(group.requests, {}, [&](const auto& request) {
+    return GetWeight(world, request.userinfo().userid());
+  });
+  AnswerRequests(group, *world.players.Find(group.info.owneruserid()), {least->userinfo().userid()},
+                 Constant::RejectApplication);
+}
+
+// The doorkeepers hear of it once; who asks hears each time that his request is there.
+void KeepRequest(Group& group, Player& player, const std::string& words) {
+  if (!group.FindRequest(player.GetUserId())) {
+    MakeRoom(group, player.GetWorld());
+    Group::Request& request = group.requests.emplace_back();
+    request.mutable_userinfo()->set_userid(player.GetUserId());
+    request.set_reqmsg(words);
+    request.set_reqtime(static_cast<std::uint32_t>(Timers::Now()));
+    group.Save();
+    for (Player* reader : group.GetDoorkeepers()) {
+      if (!reader->IsConnected()) continue;
+      TellNowAndThen(*reader, "applicant " + player.GetUserId(),
+                     [&player, reader, groupId = group.info.groupid()] {
+                       auto clan = Group::Find(player.GetWorld(), groupId);
+                       if (clan && clan->MayDo(*reader, GroupRolePerm::GroupApplication))
+                         TellRequest(*clan, player, *reader);
+                     });
+    }
+  }
+  TellRequest(group, player, player);
+}
+
+}  // namespace
+
+Refusal AskToJoin(Group& group, Player& player, const std::string& words) {
+  constexpr std::int32_t Open = 0, Closed = 2;
+  constexpr std::size_t LongestWords = 400;
+  if (group.FindMember(player.GetUserId())) return Refusal();
+  const auto former = Group::FindOf(player, static_cast<GroupType>(group.info.grouptype()));
+  if (former && group.IsClan()) return InClanAlready;
+  if (former && former->members.size() > 1) return InTeamAlready;
+  if (group.IsFull()) return GroupIsFull;
+  const std::int32_t rule = group.IsClan() ? group.info.needverification() : Open;
+  const bool isThrownOut = IsThrownOut(player, group.info.groupid());
+  if (rule == Open && !isThrownOut) {
+    Enter(group, player);
+    return Refusal();
+  }
+  if (!group.IsClan()) return WasThrownOut;
+  if (rule == Closed || words.size() > LongestWords) return NotAllowed;
+  KeepRequest(group, player, words);
+  if (!player.IsScripted()) {
+    GetState<NumbersById>(player, "clanRequests")[group.info.groupid()] = Timers::Now();
+  }
+  return Refusal();
+}
+
+namespace {
+
+// A scripted player answers after a while, and is not asked again meanwhile.
+void LetThink(const std::string& groupId, Player& inviter, Player& invited) {
+  constexpr int Shortest = 2, Longest = 8;
+  World& world = inviter.GetWorld();
+  const std::string question = fmt::format("{} {}", groupId, invited.GetUserId());
+  std::int64_t& asked = GetState<NumbersById>(inviter, "invited")[question];
+  if (Timers::Now() - asked <= Longest) return;
+  asked = Timers::Now();
+  const bool isWanted = IsOnline(invited) && !Group::FindOf(invited, GroupType::Team);
+  world.timers.After(world.random.Range(float{Shortest}, float{Longest}),
+                     [&inviter, &invited, groupId, question, isWanted] {
+                       GetState<NumbersById>(inviter, "invited").erase(question);
+                       AnswerInvitation(
+                           invited, &inviter, groupId,
+                           isWanted ? Constant::AcceptApplication : Constant::RejectApplication);
+                     });
+}
+
+void TellInvitation(Player& invited, const std::string& groupId, Invitation& invitation) {
+  World& world = invited.GetWorld();
+  Player* const inviter = world.players.Find(invitation.from);
+  auto group = Group::Find(world, groupId);
+  invitation.isTold = true;
+  if (!inviter || !group || group->FindMember(invited.GetUserId())) return;
+  BeInvitedToGroupTips tips;
+  *tips.mutable_group() = group->MakeInfo();
+  *tips.mutable_fromuser() = GetUserInfo(*inviter);
+  tips.set_operationtime(Timers::Now());
+  Notify(invited, Events::GroupNotification, Constant::GroupBeInvitedNotification, tips);
+}
+
+// Strangers count as one: a program can be many.
+std::string GetCaller(Player& invited, const std::string& userId) {
+  const Player* const inviter = invited.GetWorld().players.Find(userId);
+  return inviter && AreFriends(invited, *inviter) ? userId : "";
+}
+
+// Those that he has not heard of, one after the other.
+void TellNewInvitations(Player& invited, const std::string& caller) {
+  TellNowAndThen(invited, "invitation " + caller, [&invited, caller] {
+    auto& invitations = GetInvitations(invited);
+    const auto isNew = [&](const auto& one) {
+      return !one.second.isTold && GetCaller(invited, one.second.from) == caller;
+    };
+    const auto next = std::ranges::find_if(invitations, isNew);
+    if (next == invitations.end()) return;
+    TellInvitation(invited, next->first, next->second);
+    if (std::ranges::any_of(invitations, isNew)) TellNewInvitations(invited, caller);
+  });
+}
+
+}  // namespace
+
+void Invite(Group& group, Player& inviter, Player& invited) {
+  constexpr std::size_t MostInvitations = 5;
+  if (invited.IsScripted()) return LetThink(group.info.groupid(), inviter, invited);
+  auto& invitations = GetInvitations(invited);
+  if (group.FindMember(invited.GetUserId())) return;
+  // Who answers none still hears of new ones. Groups count up: the first is the oldest.
+  const std::string& groupId = group.info.groupid();
+  if (invitations.size() >= MostInvitations && !invitations.contains(groupId)) {
+    invitations.erase(std::ranges::min_element(invitations, {}, [&](const auto& one) {
+      const std::string& userId = one.second.from;
+      return GetCaller(invited, userId).empty() ? GetWeight(invited.GetWorld(), userId)
+                                                : std::numeric_limits<std::int64_t>::max();
+    }));
+  }
+  invitations[groupId] = {inviter.GetUserId()};
+  TellNewInvitations(invited, GetCaller(invited, inviter.GetUserId()));
+}
+
+std::map<std::string, Invitation>& GetInvitations(Player& player) {
+  return GetState<std::map<std::string, Invitation>>(player, "groupInvitations");
+}
+
+void TellInvitations(Player& player) {
+  for (auto& [groupId, invitation] : GetInvitations(player))
+    TellInvitation(player, groupId, invitation);
+}
+
+Refusal AnswerInvitation(Player& invited, Player* inviter, const std::string& groupId,
+                         std::int32_t result) {
+  auto group = Group::Find(invited.GetWorld(), groupId);
+  const bool isMember = group && group->FindMember(invited.GetUserId());
+  const Refusal hindrance = result != Constant::AcceptApplication || isMember ? Refusal()
+                            : !group                                          ? GroupIsGone
+                            : group->IsClan() && Group::FindOf(invited, GroupType::Clan)
+                                ? InClanAlready
+                            : group->IsFull() ? GroupIsFull
+                                              : Refusal();
+  const bool isAccepted = result == Constant::AcceptApplication && !hindrance;
+  if (inviter) {
+    MemberBeInvitedToGroupTips answered;
+    answered.set_groupid(groupId);
+    answered.set_handleresult(isAccepted ? Constant::AcceptApplication
+                                         : Constant::RejectApplication);
+    *answered.mutable_inviteuser() = GetUserInfo(invited);
+    Notify(*inviter, Events::GroupNotification, Constant::GroupInviteRespNotification, answered);
+  }
+  if (isAccepted && !isMember) Enter(*group, invited);
+  return hindrance;
+}
+
+namespace {
+
+// Whoever has found another clan meanwhile hears nothing more.
+GroupRequest DecideRequest(Group& group, Player& applicant, const Player& doorkeeper,
+                           bool isAccepted, bool isTaken) {
+  GroupApplicationRespTips answered;
+  GroupRequest& request = *answered.mutable_grouprequest();
+  request = group.MakeRequest(*group.FindRequest(applicant.GetUserId()));
+  request.set_handleresult(isAccepted ? Constant::AcceptApplication : Constant::RejectApplication);
+  request.set_handleuserid(doorkeeper.GetUserId());
+  request.set_handletime(static_cast<std::uint32_t>(Timers::Now()));
+  if (!isTaken) {
+    Notify(applicant, Events::GroupNotification,
+           isAccepted ? Constant::GroupApplicationAcceptedNotification
+                      : Constant::GroupApplicationRejectedNotification,
+           answered);
+  }
+  if (isAccepted) {
+    Enter(group, applicant);
+  } else {
+    std::erase_if(group.requests, [&](const Group::Request& one) {
+      return one.userinfo().userid() == applicant.GetUserId();
+    });
+    group.Save();
+  }
+  return request;
+}
+
+void TellDoorkeepers(Group& group, const GroupAllApplicationRespTips& all, bool isWanted) {
+  if (all.grouprequests().empty()) return;
+  GroupApplicationRespTips one;
+  *one.mutable_grouprequest() = all.grouprequests(0);
+  one.set_receiveras(1);
+  const bool isAccepted = all.grouprequests(0).handleresult() == Constant::AcceptApplication;
+  for (Player* doorkeeper : group.GetDoorkeepers()) {
+    if (all.grouprequests_size() == 1) {
+      Notify(*doorkeeper, Events::GroupNotification,
+             isAccepted ? Constant::GroupApplicationAcceptedNotification
+                        : Constant::GroupApplicationRejectedNotification,
+             one);
+    } else {
+      Notify(*doorkeeper, Events::GroupNotification,
+             isWanted ? Constant::GroupAllApplicationAcceptedNotification
+                      : Constant::GroupAllApplicationRejectedNotification,
+             all);
+    }
+  }
+}
+
+}  // namespace
+
+Refusal AnswerRequests(Group& group, const Player& doorkeeper,
+                       const std::vector<std::string>& userIds, std::int32_t result) {
+  const bool isWanted = result == Constant::AcceptApplication;
+  GroupAllApplicationRespTips answered;
+  answered.set_receiveras(1);
+  Refusal hindrance{};
+  for (const std::string& userId : userIds) {
+    Player* applicant =
+        group.FindRequest(userId) ? doorkeeper.GetWorld().players.Find(userId) : nullptr;
+    if (!applicant) {
+      // Another doorkeeper was faster; perhaps he said the same.
+      if (isWanted != (group.FindMember(userId) != nullptr)) hindrance = NotPossible;
+      continue;
+    }
+    if (isWanted && group.IsFull()) {
+      hindrance = GroupIsFull;
+      continue;
+    }
+    const bool isTaken = isWanted && Group::FindOf(*applicant, GroupType::Clan);
+    if (isTaken) hindrance = HasClan;
+    *answered.add_grouprequests() =
+        DecideRequest(group, *applicant, doorkeeper, isWanted && !isTaken, isTaken);
+  }
+  TellDoorkeepers(group, answered, isWanted);
+  return hindrance;
+}
+
+}  // namespace racer::server
