@@ -19,6 +19,7 @@
 #include "modes/pvp/pvp_manager.h"
 #include "modes/relay_race/relay_race_manager.h"
 #include "modes/timing_race/timing_race_manager.h"
+#include "net/push/receive_push.h"
 #include "progression/career_road/career_road_screens.h"
 #include "proto/message_json.h"
 #include "race/flow/game_flow_manager.h"
@@ -430,6 +431,20 @@ TEST_P(LeftAloneTest, ShowsItsResultToWhoComesBackLongAfterItsEnd) {
   }
 }
 
+// One of its athletes is never ready.
+TEST_F(LeftAloneTest, LeadsHomeFromARaceThatIsNeverLoaded) {
+  StartTrophyRace();
+  ASSERT_TRUE(AwaitRace(steps[1].isReached));
+  ASSERT_TRUE(Await(steps[2].isReached));
+  auto& athletes = race::GameCoreManager::Instance().AthleteData.DataDict;
+  athletes[-1] = std::make_shared<race::AthleteUnitData>();
+  ASSERT_TRUE(AwaitRace([] { return FindPlace(TryAgain).has_value(); })) << DescribeGame();
+  EXPECT_EQ(GetFrame(), 0);
+  Tap(TryAgain);
+  AwaitRace([] { return false; }, RaceFrames);
+  EXPECT_EQ(GoHome(), 1);
+}
+
 INSTANTIATE_TEST_SUITE_P(Modes, LeftAloneTest, testing::ValuesIn(kinds),
                          [](const auto& mode) { return std::string(mode.param.name); });
 
@@ -486,6 +501,23 @@ TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
     return steps[Paid].isReached();
   }));
   EXPECT_TRUE(FindPlace(Next)) << "the last round has a result";
+}
+
+class MissedRacesTest : public PlayedGameTest {};
+
+TEST_F(MissedRacesTest, ShowTheirResultsOneAfterTheOtherOnce) {
+  for (const char* room : {"first", "second", "second"}) {
+    net::ReceivePush("game.timing.race.finish",
+                     fmt::format(R"({{"commonPveFinishResp": {{"RoomSeat": "{}"}},
+                                      "activityChangeResp": {{}}}})",
+                                 room));
+  }
+  const auto isShown = [&] { return Await([] { return FindPlace(Next).has_value(); }, 10); };
+  EXPECT_TRUE(isShown());
+  Tap(Next);
+  EXPECT_TRUE(isShown());
+  Restart(0);
+  EXPECT_FALSE(isShown());
 }
 
 // Somebody wins more than his race brings.
@@ -588,6 +620,27 @@ TEST_F(LeftSearchTest, HisLastChoiceRunsAfterADeadLineAndAfterSlowAnswers) {
     EXPECT_TRUE(std::ranges::any_of(runners, [&](const auto& runner) {
       return net::LoginHelper::IsSelf(runner.second.userid()) && runner.second.athleteid() == last;
     }));
+    GameFlowManager::Instance().QuitGame();
+    ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+  }
+}
+
+// The server has heard of the cancellation, and found the next race, before the line broke.
+TEST_F(LeftSearchTest, TheRaceThatWasFoundWhileHeWasAwayIsNotAskedForAgain) {
+  for (const Mode& mode : {kinds[0], kinds[1]}) {
+    SCOPED_TRACE(mode.name);
+    mode.start();
+    ASSERT_TRUE(Await([] { return FindPlace("cancelBtn").has_value(); }));
+    Tap("cancelBtn");
+    Live(0.5);
+    server->TakeJournal();
+    mode.start();
+    AwaitRequest(mode.request);
+    server->Cut(0);
+    AwaitRace([] { return false; }, 40);
+    Tap(TryAgain);
+    ASSERT_TRUE(AwaitRace(steps[Running].isReached)) << DescribeGame();
+    EXPECT_EQ(std::ranges::count(server->TakeJournal(), mode.request), 0);
     GameFlowManager::Instance().QuitGame();
     ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
   }

@@ -21,6 +21,7 @@
 #include "race/results/complete_star.h"
 #include "race/results/pve_result_dialog.h"
 #include "race/units/game_core_manager.h"
+#include "roster/athletes/athlete.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "support/served_player_test.h"
@@ -223,6 +224,20 @@ TEST_F(ActivityRaceScreensTest, OnlyTheLastRoundOfARelayHasAResult) {
     }
     EXPECT_TRUE(core::IsOpen<RelayRaceMainDialog>());
     core::Close<RelayRaceMainDialog>();
+  }
+}
+
+TEST_F(ActivityRaceScreensTest, ARelayBeginsOnlyWithAnAthleteForEachRound) {
+  auto& roster = Context::Services<roster::Athlete>().AthleteInfoDict;
+  for (const int athletes : {2, 3}) {
+    roster.clear();
+    for (int id = 1; id <= athletes; ++id) roster[id] = std::make_shared<roster::AthleteInfo>();
+    SyncRelay(0);
+    core::Open<RelayRaceMainDialog>(RelayRaceMainCtx{{}, 1001});
+    core::FindOpen<RelayRaceMainDialog>()->OnConfirm();
+    EXPECT_EQ(core::IsOpen<core::TipsDialog>(), athletes < 3);
+    EXPECT_EQ(core::IsOpen<RelayRaceSelectDialog>(), athletes == 3);
+    core::Dialog<>::CloseAllDialogs();
   }
 }
 

@@ -1,4 +1,4 @@
-#include "core/dialog/dialog.h"
+#include "core/dialog/common_msg_dialog.h"
 #include "core/events/race_events.h"
 #include "economy/collect/collector_manager.h"
 #include "economy/resources/box_reward_item.h"
@@ -14,6 +14,7 @@
 #include "race/athlete/athlete_runner.h"
 #include "race/athlete/high_five_anim.h"
 #include "race/flow/game_flow_manager.h"
+#include "race/flow/match_dialogs.h"
 #include "race/units/game_core_manager.h"
 #include "roster/model/anim_hero_anim.h"
 #include "support/player_test.h"
@@ -66,7 +67,8 @@ TEST_F(PvpTest, TheRaceButtonLeadsThroughTheSelectionToTheOfferedRace) {
   EXPECT_FALSE(panel.GetObject().IsActive());
   race::GameFlowManager::Instance().GamePipeline->MatchReq->CancelMatch();
   core::Bus().Publish(core::EventMatchCancel{});
-  EXPECT_EQ(TakeRequests(1).front(),
+  // The choice of athletes reports that it is open again.
+  EXPECT_EQ(TakeRequests(2).front(),
             R"(pvp.match.cancel {"mapId":102,"scenesId":5,"matchToken":"t1"})");
   EXPECT_TRUE(panel.GetObject().IsActive());
 
@@ -74,6 +76,35 @@ TEST_F(PvpTest, TheRaceButtonLeadsThroughTheSelectionToTheOfferedRace) {
   GetPvp().StartGameReq(*GetPvp().GetTicket(), {{122, 1}});
   EXPECT_NE(TakeRequests(2).back().find(R"("selectItems":[{"itemId":122,"itemCnt":"1"}])"),
             std::string::npos);
+}
+
+// This server answers nothing, also no cancellation.
+TEST_F(PvpTest, AfterACancelledSearchTheNextOneTakesTheRoomThatIsTold) {
+  const auto& flow = race::GameFlowManager::Instance();
+  const auto tell = [&](std::string_view room) {
+    Push("game.pvp.match.result",
+         fmt::format(R"({{"BattleUrl": "ws://127.0.0.1:1", "RoomId": "{}", "BattleType": 6}})",
+                     room));
+    const auto& told = flow.GetGameData()->RoomDetail;
+    return told ? told->RoomId : "";
+  };
+  Push("game.pvp.session.map.sync", Ticket);
+  const auto search = [&] { GetPvp().StartGameReq(*GetPvp().GetTicket(), {}); };
+  search();
+  Run(6.1);
+  core::FindOpen<race::CloudMatchDialog>()->OnCancelClick();
+  EXPECT_FALSE(flow.GamePipeline);
+  search();
+  EXPECT_EQ(tell("r1"), "r1");
+  EXPECT_EQ(tell("r2"), "r2");
+  // It may have been that of the first search.
+  flow.GamePipeline->OnClosed(4001);
+  EXPECT_TRUE(flow.GamePipeline->IsMatching());
+  EXPECT_EQ(tell("r3"), "r3");
+  EXPECT_EQ(tell("r4"), "r3");
+  flow.GamePipeline->OnClosed(4001);
+  Run(3);
+  EXPECT_TRUE(core::IsOpen<core::CommonMsgDialog>()) << "he hears that it is gone";
 }
 
 TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {

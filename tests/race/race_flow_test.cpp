@@ -1,5 +1,4 @@
 #include "core/dialog/common_msg_dialog.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/race_events.h"
 #include "core/platform/reg.h"
@@ -148,18 +147,38 @@ TEST_F(RaceFlowTest, OffersToLeaveWhenNobodyAnswers) {
                                     "disconnect", "disconnect", "launch anew"}));
 }
 
-TEST_F(RaceFlowTest, ASearchEndsByItself) {
-  Begin();
+TEST_F(RaceFlowTest, GivesUpNeitherASearchNorARaceThatWasFound) {
+  constexpr double Long = 300;
+  const TestPipeline& pipeline = Begin();
   GameFlowManager::Instance().GameStart();
-  Run(GamePipeline::LongestSearch + 0.1);
-  EXPECT_EQ(TakeJournal(), (Journal{"match", "cancel match", "disconnect"}));
-  EXPECT_FALSE(GetBox());
-  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  Run(Long);
+  pipeline.MatchReq->OnMatchSuccess(
+      std::make_shared<RoomDetail>(RoomDetail{6, "ws://127.0.0.1:1", "r2"}));
+  Run(Long);
+  EXPECT_EQ(TakeJournal(), (Journal{"match", "connect ws://127.0.0.1:1 r2"}));
+  EXPECT_TRUE(GameFlowManager::Instance().InProgress());
+}
 
-  BeginInRoom();
-  Run(GamePipeline::LongestSearch + 0.1);
-  EXPECT_EQ(TakeJournal(), (Journal{"cancel match", "disconnect"}));
+TEST_F(RaceFlowTest, LeadsHomeWhenItsRoomSendsNoFramesAnyMore) {
+  TestPipeline& pipeline = BeginInRoom();
+  pipeline.RoomInitialized = true;
+  pipeline.OnClosed(1006);
+  Run(GamePipeline::LongestStandstill + 1);
   Press(true);
+  EXPECT_EQ(TakeJournal(), Journal{"connect again"});
+  for (int i = 0; i < 2; ++i) {
+    Run(GamePipeline::LongestStandstill - 1);
+    EXPECT_FALSE(GetBox());
+    pipeline.OnReceiveEvent("frame.state", {});
+  }
+  Run(GamePipeline::LongestStandstill + 1);
+  EXPECT_TRUE(GetBox());
+  pipeline.OnReceiveEvent("frame.state", {});
+  Run(0.1);
+  EXPECT_FALSE(GetBox()) << "it goes on";
+  Run(GamePipeline::LongestStandstill + 1);
+  ASSERT_TRUE(GetBox());
+  GetBox()->HandleBackEvent();
   EXPECT_EQ(TakeJournal(), (Journal{"disconnect", "home", "disconnect"}));
 }
 
@@ -242,19 +261,23 @@ TEST_F(RaceFlowTest, WaitsForTheResultAfterTheEndAndAsksAgain) {
 }
 
 TEST_F(RaceFlowTest, LeadsHomeFromARoomThatCannotBeLoaded) {
-  TestPipeline& pipeline = BeginInRoom();
   for (const char* room : {R"({"belongRoomId": "r1", "roomRule": "{\"RunViews\": 7"})",
                            R"({"belongRoomId": "r1", "roomRule": "{}", "mapId": 99999999})"}) {
-    pipeline.OnReceiveEvent("init.room.info", Bytes<response::InitRoomInfo>(room));
+    SCOPED_TRACE(room);
+    BeginInRoom().OnReceiveEvent("init.room.info", Bytes<response::InitRoomInfo>(room));
     Run(1);
-    ASSERT_TRUE(GetBox()) << room;
-    GetBox()->Close();
+    Press(true);
+    EXPECT_EQ(TakeJournal().at(1), "home");
   }
-  // After a reconnect the same room changes nothing.
+}
+
+TEST_F(RaceFlowTest, IsLoadedOnceThoughItsRoomDescribesItselfAgain) {
+  TestPipeline& pipeline = BeginInRoom();
+  pipeline.GameData->RoomRule = std::make_shared<RoomRule>();
   pipeline.OnReceiveEvent("init.room.info",
                           Bytes<response::InitRoomInfo>(R"({"belongRoomId": "r1"})"));
   Run(1);
-  EXPECT_FALSE(GetBox());
+  EXPECT_FALSE(GetBox()) << "there is no such map";
 }
 
 TEST_F(RaceFlowTest, MatchingViewsLetGoOfTheRace) {

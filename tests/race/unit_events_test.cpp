@@ -1,11 +1,13 @@
 #include "core/platform/reg.h"
 #include "engine/data/templates.h"
+#include "engine/effects/trail.h"
 #include "engine/scene/copy.h"
 #include "race/athlete/athlete_runner.h"
 #include "race/athlete/effect_handler.h"
 #include "race/units/carry_unit.h"
 #include "race/units/emoji_info.h"
 #include "race/units/game_core_manager.h"
+#include "race/units/game_core_running.h"
 #include "race/units/head_widgets.h"
 #include "race/units/interact_unit.h"
 #include "race/units/server_effect_handler.h"
@@ -265,6 +267,28 @@ TEST_F(SkillSliderTest, TheFirstSkillMayRunBeforeAnythingWasCounted) {
   Frame(0.9f, 1, 1);
   EXPECT_TRUE(IsShown("playerSlider"));
   EXPECT_EQ(GetCount(), "2");
+}
+
+struct Ribbon : engine::Trail {
+  bool IsSeen() {
+    engine::GraphicMesh mesh;
+    Draw(SceneObject::Create("eye").AddComponent<engine::Camera>(), mesh);
+    return !mesh.IsEmpty();
+  }
+};
+
+TEST_F(UnitEventsTest, NoTrailLeadsToWhereAnAthleteIsPutAnew) {
+  auto& mono = engine::Instantiate(
+      engine::RequireTemplate("Race/units/AthleteUnitMono").Require<AthleteUnitMono>());
+  auto& trail = SceneObject::Create("trail", &mono.GetContent().GetObject()).AddComponent<Ribbon>();
+  trail.OnLateUpdate();
+  mono.GetBaseTransform().SetPosition({1, 0, 0});
+  EXPECT_TRUE(trail.IsSeen());
+  core.AthleteData.MonoDict[Lando] = &mono;
+  core.AthleteData.DataDict[Lando]->NextPos = {100, 0, 0};
+  GameCoreRunning::Jump(core.AthleteData.GetFullData(Lando));
+  EXPECT_FALSE(trail.IsSeen());
+  core.AthleteData.MonoDict.clear();
 }
 
 }  // namespace

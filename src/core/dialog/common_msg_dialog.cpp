@@ -39,6 +39,8 @@ bool CommonMsgDialog::HandleBackEvent() {
     OnCloseBtnClick();
   } else if (!dialogContext.BtnTxtNegative.empty()) {
     OnNegativeBtnClick();
+  } else if (dialogContext.SortingOrder != CommonMsgDialogCtx::OrderAboveAll) {
+    OnPositiveBtnClick();
   }
   return true;
 }

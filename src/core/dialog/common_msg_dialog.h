@@ -35,7 +35,8 @@ struct CommonMsgDialogCtx : DialogContext {
 class CommonMsgDialog : public Dialog<CommonMsgDialogCtx> {
  public:
   void Show() override;
-  // Answers with the button that says no; a box without one stays.
+  // Answers with the button that says no, or the only one of a notice. What stands above all, such
+  // as a lost connection, has no way back.
   bool HandleBackEvent() override;
   bool IsUrgent() const override {
     return dialogContext.SortingOrder != CommonMsgDialogCtx::OrderOfDialog;

@@ -27,6 +27,10 @@ class ActivityMatchReq : public MatchReq {
     race::GameReport::BattleReport(race::GameReportEvents::MatchStart, type);
     net::WsClient::Instance().SendEvent(event, request);
   }
+  void CancelMatch() override {
+    const auto data = race::GameDataUtil::ToData<ActivityGameData>(GetGameData());
+    if (data) Cancel(data->Ticket.MatchToken);
+  }
 
  private:
   const net::CompetitionType type;

@@ -1,5 +1,6 @@
 #include "modes/relay_race/relay_race_dialogs.h"
 
+#include "core/dialog/tips_dialog.h"
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
@@ -10,6 +11,7 @@
 #include "net/analytics/page_open_report.h"
 #include "net/push/ws_client_events.h"
 #include "progression/guide/guide_util.h"
+#include "roster/athletes/athlete.h"
 
 namespace racer::modes {
 
@@ -71,7 +73,14 @@ void RelayRaceMainDialog::SetLayout() {
                               {rankListContent->GetOffsetMax().x, -choose(rankListTopPos)});
 }
 
-void RelayRaceMainDialog::OnConfirm() { core::OpenOnce<RelayRaceSelectDialog>(GoOn()); }
+// Each round asks for another athlete.
+void RelayRaceMainDialog::OnConfirm() {
+  const int rounds = static_cast<const RelayRaceData&>(*Data).MaxRaceRound;
+  const auto& athletes = core::Context::Services<roster::Athlete>().AthleteInfoDict;
+  if (!partMode && std::ssize(athletes) < rounds)
+    return core::TipsDialog::ShowDialog(Localise("tip_event_relay_athletes", rounds));
+  core::OpenOnce<RelayRaceSelectDialog>(GoOn());
+}
 
 void RelayRaceMainDialog::CLickIntro() {
   progression::GameIntroductionTool::ShowRelayRaceIntroduction();

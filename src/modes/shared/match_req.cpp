@@ -6,8 +6,10 @@
 
 namespace racer::modes {
 
-void MatchReq::CancelMatch() {
-  net::WsClient::Instance().SendEvent(net::WsClientEvents::PvPMatchCancel, pb::PvpSingleMatchReq());
+void MatchReq::Cancel(const std::string& matchToken) {
+  pb::PvpSingleMatchReq request;
+  request.set_matchtoken(matchToken);
+  net::WsClient::Instance().SendEvent(net::WsClientEvents::PvPMatchCancel, request);
 }
 
 }  // namespace racer::modes

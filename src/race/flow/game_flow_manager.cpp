@@ -7,9 +7,14 @@
 #include "core/events/launch_events.h"
 #include "core/loading/platform_splash.h"
 #include "engine/data/localisation.h"
+#include "engine/loop/time.h"
 #include "engine/task/waits.h"
+#include "net/ws/ws_client.h"
 
 namespace racer::race {
+
+using net::WsClient;
+
 namespace {
 
 // A race often ends in a call that it made itself.
@@ -21,19 +26,33 @@ engine::Task<> KeepForThisFrame(std::shared_ptr<const GamePipeline>) {
 
 LeftSearch::LeftSearch(std::unique_ptr<IMatchReq> left, std::shared_ptr<GameData> gameData)
     : request(std::move(left)) {
+  request->Dispose();
   request->GetGameData = [gameData = std::move(gameData)] { return gameData; };
-  request->OnMatchSuccess = [this](auto) { request->CancelMatch(); };
+  request->OnMatchSuccess = nullptr;
   request->OnMatchRefused = nullptr;
+  WsClient::Instance().EventNetworkError += engine::Bind<&LeftSearch::OnNetworkError>(this);
+  WsClient::Instance().EventKickOut += engine::Bind<&LeftSearch::OnKickOut>(this);
   core::Bus().Subscribe(engine::Bind<&LeftSearch::OnStateTold>(this));
+  Cancel();
 }
 
+void LeftSearch::Cancel() {
+  request->CancelMatch();
+  time = engine::Time::SinceStart();
+  isLost = !WsClient::Instance().IsConnected();
+  IsHeard();  // which asks the server
+}
+
+bool LeftSearch::IsHeard() const { return !isLost && WsClient::Instance().HasHeard(time); }
+
+// A race that the next search has found is not to be taken back.
 void LeftSearch::OnStateTold(const core::EventStateTold&) {
   const auto next = GameFlowManager::Instance().GamePipeline;
-  if (!next || next->IsMatching()) request->CancelMatch();
+  if (isLost && (!next || next->IsMatching())) Cancel();
 }
 
 void GameRestoreControl::Register(std::shared_ptr<IGameRestorePipeline> restore) {
-  if (!leftSearch) restorePipeline = std::move(restore);
+  if (!MayLeftSearchGoOn()) restorePipeline = std::move(restore);
 }
 
 void GameRestoreControl::DoRestore() {
@@ -53,7 +72,7 @@ IGameClient* GameFlowManager::GetGameClient() const {
 }
 
 void GameFlowManager::OnUpdate() {
-  if (IGameClient* client = GetGameClient()) client->OnUpdate();
+  if (const auto race = GamePipeline) race->OnUpdate();
 }
 
 bool GameFlowManager::ReceivedFinishResult() const {
@@ -65,10 +84,7 @@ void GameFlowManager::Init(std::shared_ptr<race::GamePipeline> pipeline,
                            std::shared_ptr<GameData> gameData) {
   const auto leftSearch = Restore.GetLeftSearch();
   Dispose();
-  if (leftSearch) {
-    leftSearch->EndListening();
-    Restore.OnSearchLeft(leftSearch);
-  }
+  Restore.OnSearchLeft(leftSearch);
   GamePipeline = pipeline;
   pipeline->Init(std::move(gameData));
 }

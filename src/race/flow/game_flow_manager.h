@@ -14,19 +14,24 @@ class IGameRestorePipeline {
   virtual void Restore() = 0;
 };
 
-// A search that the player has given up. The server may not have heard it, or may just then have
-// found a race: it is told again as soon as it can hear, and gives back what was paid.
+// A search that the player has given up. The server is told so again when the connection has broken
+// meanwhile, and gives back what was paid.
 class LeftSearch : public engine::Tracked {
  public:
   LeftSearch(std::unique_ptr<IMatchReq> request, std::shared_ptr<GameData> gameData);
-  ~LeftSearch() override { EndListening(); }
-  // The next search hears from now on what is found.
-  void EndListening() { request->Dispose(); }
+  // False when a lost connection may have swallowed it: a race that the server then tells may be
+  // the one that was given up.
+  bool IsHeard() const;
 
  private:
+  void Cancel();
+  void OnNetworkError(const std::string&) { isLost = !IsHeard(); }
+  void OnKickOut() { isLost = !IsHeard(); }
   void OnStateTold(const core::EventStateTold&);
 
   const std::unique_ptr<IMatchReq> request;
+  double time = 0;  // when the server was told
+  bool isLost = false;
 };
 
 class GameRestoreControl {
@@ -35,8 +40,10 @@ class GameRestoreControl {
   // search does not.
   void Register(std::shared_ptr<IGameRestorePipeline> restore);
   void OnSearchLeft(std::shared_ptr<LeftSearch> search) { leftSearch = std::move(search); }
-  // Until the next race has begun the server may still tell of its room.
+  // Until the next race has begun.
   const std::shared_ptr<LeftSearch>& GetLeftSearch() const { return leftSearch; }
+  // The server may not know that the player has left it.
+  bool MayLeftSearchGoOn() const { return leftSearch && !leftSearch->IsHeard(); }
   bool CanRestore() const { return restorePipeline != nullptr; }
   void DoRestore();
   void Dispose() { *this = {}; }

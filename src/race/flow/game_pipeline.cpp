@@ -4,7 +4,6 @@
 
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/audio/audio_controller.h"
-#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/events/race_events.h"
@@ -141,7 +140,6 @@ void GamePipeline::OnMatchRefused() {
 
 void GamePipeline::OnMatchTimeout() {
   MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel), Later(&GamePipeline::WaitForMatch));
-  ScheduleTimeout(&GamePipeline::GiveUpSearch, LongestSearch - TimeoutDelay);
 }
 
 // The search goes on; to ask again would begin another one.
@@ -152,15 +150,9 @@ void GamePipeline::WaitForMatch() {
 
 void GamePipeline::MatchCancel() {
   if (!IsMatching()) return;  // a race was found in the last moment, and is paid
-  MatchReq->CancelMatch();
   auto left = std::make_shared<LeftSearch>(std::move(MatchReq), GameData);
   EndSearch();
   GameFlowManager::Instance().Restore.OnSearchLeft(std::move(left));
-}
-
-void GamePipeline::GiveUpSearch() {
-  MatchCancel();
-  core::TipsDialog::ShowDialog(Localise("tip_no_rivals"));
 }
 
 void GamePipeline::EndSearch() {
@@ -170,13 +162,9 @@ void GamePipeline::EndSearch() {
 }
 
 void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) {
-  if (FollowsLeftSearch()) {
-    // It may be the room of that one: the last one counts that is told, and around a lost
-    // connection none, since this race is asked for anew.
-    if (IsMatchLost()) return;
-  } else if (!IsMatching()) {
-    return;  // told twice, around a lost connection
-  }
+  const bool isNews =
+      IsMatching() || (IsRoomDoubtful() && roomDetail->RoomId != GameData->RoomDetail->RoomId);
+  if (!isNews || IsOfLeftSearch()) return;
   const CompetitionType type = roomDetail->GetCompetitionType();
   MatchLoading.HideCancel({});
   GameData->RoomDetail = std::move(roomDetail);
@@ -187,11 +175,17 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
   ConnectServer();
 }
 
-bool GamePipeline::FollowsLeftSearch() const {
-  return GameData && !RoomInitialized && GameFlowManager::Instance().Restore.GetLeftSearch();
+bool GamePipeline::IsRoomDoubtful() const {
+  return !RoomInitialized && GameFlowManager::Instance().Restore.GetLeftSearch();
+}
+
+// This race is asked for anew once the server has told its state.
+bool GamePipeline::IsOfLeftSearch() const {
+  return IsMatchLost() && GameFlowManager::Instance().Restore.MayLeftSearchGoOn();
 }
 
 void GamePipeline::ConnectServer() {
+  NoteProgress();
   ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   InProgress = true;
   BattleRoomManager::Instance().RoomSetup();
@@ -200,14 +194,6 @@ void GamePipeline::ConnectServer() {
 
 void GamePipeline::OnConnectTimeout() {
   MatchLoading.ShowCancel(Later(&GamePipeline::CancelToReLaunch), Later(&GamePipeline::Reconnect));
-  ScheduleTimeout(&GamePipeline::GiveUpConnecting, LongestSearch - TimeoutDelay);
-}
-
-void GamePipeline::GiveUpConnecting() {
-  MatchReq->CancelMatch();  // who has never been there pays nothing
-  MatchLoading.HideCancel({});
-  DisconnectServer();
-  TipQuitToHome(Localise("info_connect_error"));
 }
 
 void GamePipeline::DisconnectServer() {
@@ -215,6 +201,13 @@ void GamePipeline::DisconnectServer() {
   GameClient->Disconnect();
   BattleRoomManager::Instance().RoomDisconnect();
   WsClient::Instance().InsureConnect();
+}
+
+void GamePipeline::OnUpdate() {
+  if (GameClient) GameClient->OnUpdate();
+  if (!GameData || !StandsStill() || trouble.IsUnderWay()) return;
+  TipQuitToHome(Localise(isLoading ? "unknown_error" : "info_connect_error"),
+                [this] { return StandsStill(); });
 }
 
 void GamePipeline::OnConnected() {
@@ -236,6 +229,7 @@ void GamePipeline::OnReceiveEvent(const std::string& eventName, const std::strin
     if (!GameData->FinishResult) WaitForFinishResult();
     Log("「Multiplayer Receive GameEnd」");
   } else {
+    if (eventName == "frame.state" && !isLoading) NoteProgress();
     BattleEventsReceiver::OnReceiveEvent(eventName, bytes);
   }
 }
@@ -261,19 +255,22 @@ void GamePipeline::OnClosedReconnect() {
 }
 
 void GamePipeline::Reconnect() {
+  NoteProgress();
   if (!RoomInitialized) ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   GameClient->ManualConnect();
   WsClient::Instance().InsureConnect();
 }
 
 void GamePipeline::OnClosedRoomNotExist() {
+  constexpr float OnItsWay = 2;
   DisconnectServer();
-  if (FollowsLeftSearch()) {  // that was the room of the left one; the right one is still to come
+  if (IsRoomDoubtful()) {  // the right one is still to come
+    GameFlowManager::Instance().Restore.OnSearchLeft(nullptr);
     GameData->RoomDetail = nullptr;
-    return ScheduleTimeout(&GamePipeline::OnMatchTimeout);
-  }
-  if (!RoomInitialized) {
-    AskForFinishResult();  // it ended without the player
+    ScheduleTimeout(&GamePipeline::OnMatchTimeout);
+  } else if (!RoomInitialized) {
+    isResultAskedFor = true;
+    WaitForFinishResult(OnItsWay);  // it leads home by itself
   } else if (!GameData->FinishResult) {
     WaitForFinishResult();
   } else if (!isLoading) {
@@ -282,14 +279,14 @@ void GamePipeline::OnClosedRoomNotExist() {
   }
 }
 
-void GamePipeline::TipQuitToHome(const std::string& message) {
+void GamePipeline::TipQuitToHome(const std::string& message, std::function<bool()> lasts) {
   core::CommonMsgDialogCtx ctx;
   ctx.Title = Localise("label_notice");
   ctx.Msg = message;
   ctx.BtnTxtPositive = Localise("label_confirm");
   ctx.PositiveAction = Later(&GamePipeline::LeaveToLobby);
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;
-  core::Open<core::CommonMsgDialog>(std::move(ctx));
+  trouble.Begin(std::move(ctx), std::move(lasts));
 }
 
 void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
@@ -300,6 +297,7 @@ void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
   // After a reconnect the server describes the same room again.
   if (GameData->RoomRule && roomInfo.belongroomid() == GameData->RoomDetail->RoomId) return;
   isLoading = true;
+  NoteProgress();
   StopTimeout();
   MatchLoading.HideCancel({});
   auto rule = std::make_shared<RoomRule>();
@@ -324,7 +322,7 @@ engine::Task<> GamePipeline::LoadRoom() {
 }
 
 void GamePipeline::OnRoomLoaded(bool isLoaded) {
-  if (!isLoaded) return TipQuitToHome(Localise("unknown_error"));
+  if (!isLoaded) return TipQuitToHome(Localise("unknown_error"), [this] { return isLoading; });
   LoadGameBehavior();
   engine::StartTask(LoadGameScene());
 }
@@ -360,14 +358,23 @@ engine::Task<> GamePipeline::LoadGameScene() {
   });
   if (!ticket) co_return;
   isLoading = false;
+  NoteProgress();
   if (GameData->FinishResult) TellFinish();
   // Where all races lead is read once the first frames, which take longest, are over.
   co_await engine::Seconds(1);
   engine::ReadTemplateAhead(ui::Scenes::c_Camp);
 }
 
-void GamePipeline::WaitForFinishResult() {
-  ScheduleTimeout(&GamePipeline::OnFinishResultTimeout);
+void GamePipeline::NoteProgress() { lastProgress = engine::Time::Now(); }
+
+// An athlete may lack a part, or the room send nothing any more, and nobody tells it.
+bool GamePipeline::StandsStill() const {
+  const bool isExpected = isLoading || (RoomInitialized && InProgress && !GameData->FinishResult);
+  return isExpected && engine::Time::Now() - lastProgress > LongestStandstill;
+}
+
+void GamePipeline::WaitForFinishResult(float delay) {
+  ScheduleTimeout(&GamePipeline::OnFinishResultTimeout, delay);
   WsClient::Instance().InsureConnect();
 }
 
@@ -375,7 +382,7 @@ void GamePipeline::OnFinishResultTimeout() {
   // Where the connection is not to blame, it was told to the player's other device, or nobody
   // knows.
   if (isResultAskedFor && WsClient::Instance().IsConnected()) {
-    return TipQuitToHome(Localise("label_game_ended"));
+    return TipQuitToHome(Localise("label_game_ended"), [this] { return !GameData->FinishResult; });
   }
   trouble.Begin(
       RetryBox(Later(&GamePipeline::AskForFinishResult), Later(&GamePipeline::CancelToReLaunch),
@@ -389,7 +396,7 @@ void GamePipeline::AskForFinishResult() {
 }
 
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
-  if (IsMatchLost()) return LeaveToLobby();
+  if (IsMatchLost() && !IsOfLeftSearch()) return LeaveToLobby();
   if (!GameData || !GameData->RoomDetail) return;
   const std::string& room = finishResult->RoomSeat;
   if (!room.empty() && room != GameData->RoomDetail->RoomId) return;

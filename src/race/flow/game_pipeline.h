@@ -33,12 +33,12 @@ class IMatchReq : public engine::Tracked {
 //   created → matching → connecting → loading → racing → ended → result held → result view
 //
 // Each mode derives its own, with its request and its result views, and hands it to the
-// GameFlowManager; a pipeline is used once. Every wait for a server is limited and ends with an
-// offer to leave.
+// GameFlowManager; a pipeline is used once. Every wait for a server comes with an offer to leave;
+// the game itself gives up neither a search nor a race that was found.
 class GamePipeline : public engine::Tracked, public IGameClientReceiver {
  public:
-  static constexpr float TimeoutDelay = 6;    // seconds, of every wait in the flow
-  static constexpr float LongestSearch = 30;  // then nobody is found, or the race not reached
+  static constexpr float TimeoutDelay = 6;        // seconds, of every wait in the flow
+  static constexpr float LongestStandstill = 30;  // of a race that loads, or gets no frames
 
   bool InProgress = false;                   // the battle socket is in use
   bool RoomInitialized = false;              // the room has described itself
@@ -80,6 +80,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void QuitGame();
   void QuitToHome();
   void CancelToReLaunch();
+  // Once a frame: the race's own socket.
+  void OnUpdate();
 
  private:
   using Step = void (GamePipeline::*)();
@@ -93,25 +95,25 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void AskForMatch();
   void OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail);
   void OnMatchRefused();
-  // The player has given a search up before this one, and the server may not have known in time.
-  bool FollowsLeftSearch() const;
+  // The room may be that of a search that the player has given up before this one.
+  bool IsRoomDoubtful() const;
+  // What the server tells of a race now is of that search, which it believes to go on.
+  bool IsOfLeftSearch() const;
   void OnNetworkError(const std::string&) { isMatchLost = true; }
   void OnStateTold(const core::EventStateTold&);
   void OnKickOut() { isMatchLost = true; }
   void OnMatchTimeout();
   void WaitForMatch();
   void MatchCancel();
-  void GiveUpSearch();
   void EndSearch();
   void OnConnectTimeout();
-  void GiveUpConnecting();
   void OnClosedReconnect();
   void OnClosedRoomNotExist();
   // Says why, and then leads home.
-  void TipQuitToHome(const std::string& message);
+  void TipQuitToHome(const std::string& message, std::function<bool()> lasts);
   void OnFinishResultTimeout();
   void Reconnect();
-  void WaitForFinishResult();
+  void WaitForFinishResult(float delay = TimeoutDelay);
   void AskForFinishResult();
   void TellFinish();
   // The lobby shows how the race ends.
@@ -121,10 +123,13 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   engine::Task<> LoadRoom();
   void OnRoomLoaded(bool isLoaded);
   engine::Task<> LoadGameScene();
+  void NoteProgress();
+  bool StandsStill() const;
 
   engine::Tween timeout;
   core::TroubleBox trouble;
   std::uint32_t roomLoads = 0;
+  double lastProgress = 0;  // of loading, then of frames
   bool isMatchLost = false, isResultAskedFor = false;
   bool isLoading = false;  // the scenes of the race do not stand yet: no view of the result either
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -36,7 +37,7 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
     GetModes().push_back({type, event.name, &Read<Pipeline, Push>, &Make<Pipeline, Data>});
     return true;
   }
-  // Once, over the lobby, which calls it when it stands free.
+  // One of them, once, over the lobby, which calls it when it stands free.
   void ShowUnseen();
   // The player has seen how that race ended, or has left it himself.
   void OnKnown(const std::string& room);
@@ -66,7 +67,7 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
 
   void Hear(const pb::GeneralMsgData& push);
 
-  std::string unseenRoom, knownRoom;  // the last ones
+  std::set<std::string> knownRooms;
 };
 
 }  // namespace racer::race

@@ -1,6 +1,7 @@
 #include "race/units/game_core_running.h"
 
 #include "core/settings/game_config.h"
+#include "engine/effects/trail.h"
 #include "engine/loop/time.h"
 #include "race/athlete/athlete_runner.h"
 #include "race/room/battle_room_manager.h"
@@ -59,6 +60,13 @@ void UpdateRealModelSize(AthleteUnitData& data, const AthleteUnitMono& mono) {
                                    data.ModelScaleVelocity, SmoothSeconds, Time::Delta()));
 }
 
+// A trail would be drawn all the way from the old place.
+void Place(const UnitMono& mono, Vector3 position, const engine::Quaternion& rotation) {
+  mono.GetBaseTransform().SetPosition(position);
+  mono.GetBaseTransform().SetRotation(rotation);
+  for (engine::Trail* trail : mono.GetComponentsInChildren<engine::Trail>()) trail->Clear();
+}
+
 AthleteRunner* GetModel(const AthleteUnitFullData& athlete) {
   return athlete.Model ? athlete.Model->RunBase.Get() : nullptr;
 }
@@ -83,8 +91,7 @@ void GameCoreRunning::Jump(const AthleteUnitFullData& athlete) {
   if (!athlete.Mono) return;
   AthleteUnitData& data = *athlete.Data;
   data.Velocity = data.CameraFollowVelocity = Vector3(0);
-  athlete.Mono->GetBaseTransform().SetPosition(data.NextPos);
-  athlete.Mono->GetBaseTransform().SetRotation(data.NextFrameQuaternion);
+  Place(*athlete.Mono, data.NextPos, data.NextFrameQuaternion);
   athlete.Mono->GetCameraFollow().SetPosition(UnitUtils::ClampPos(
       data.NextTrackCenter, data.NextPos, GameCoreSetting::CameraTrackOffsetRange()));
 }
@@ -92,8 +99,7 @@ void GameCoreRunning::Jump(const AthleteUnitFullData& athlete) {
 void GameCoreRunning::Jump(const InteractUnitFullData& object) {
   if (!object.Mono) return;
   object.Data->Velocity = Vector3(0);
-  object.Mono->GetBaseTransform().SetPosition(ToGround(object.Data->NextPos));
-  object.Mono->GetBaseTransform().SetRotation(object.Data->NextFrameQuaternion);
+  Place(*object.Mono, ToGround(object.Data->NextPos), object.Data->NextFrameQuaternion);
 }
 
 void GameCoreRunning::StandBehindLine(const AthleteUnitFullData& athlete, Vector3 endDirection) {

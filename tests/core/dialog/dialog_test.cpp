@@ -217,7 +217,11 @@ TEST_F(DialogTest, TheBackKeyAnswersTheUppermostAndShowsWhatItHid) {
   EXPECT_EQ(answer, "no");
   EXPECT_TRUE(below->GetObject().IsActive());
   EXPECT_TRUE(Dialog<>::ProcessEscapeRequest());
-  EXPECT_TRUE(below) << "a box without a No waits for its answer";
+  EXPECT_FALSE(below) << "a notice has one answer only";
+  first.SortingOrder = CommonMsgDialogCtx::OrderAboveAll;
+  const Ref<Dialog<>> trouble = core::Open<CommonMsgDialog>(first);
+  EXPECT_TRUE(Dialog<>::ProcessEscapeRequest());
+  EXPECT_TRUE(trouble) << "nobody plays on without a connection";
 }
 
 // Whoever opens a dialog, anywhere in the game, finds its template and hands over its context.
