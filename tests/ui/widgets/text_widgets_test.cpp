@@ -61,9 +61,9 @@ TEST_F(TextWidgetsTest, LinksExplainThemselvesInABubble) {
   });
   const struct {
     std::string link, shown;
-  } cases[] = {{"bubble://ui_search", Localise("ui_search")},
+  } cases[] = {{"bubble://ui_add_friend", Localise("ui_add_friend")},
                {"bubble://Words of its own", "Words of its own"},
-               {"ui_search", ""}};
+               {"ui_add_friend", ""}};
   for (const auto& one : cases) {
     Find<Text>("label").SetText("<link=" + one.link + ">What is this?</link>");
     Tap({540, 960});
@@ -73,7 +73,7 @@ TEST_F(TextWidgetsTest, LinksExplainThemselvesInABubble) {
     BubbleController::Instance().HideAllTips();
   }
   SetLogListener(earlier);
-  EXPECT_EQ(errors, std::vector<std::string>{"Url is not correct. ui_search"});
+  EXPECT_EQ(errors, std::vector<std::string>{"Url is not correct. ui_add_friend"});
 }
 
 TEST_F(TextWidgetsTest, GrayTakesTheColourAndGivesItBack) {
