@@ -244,29 +244,46 @@ void OpenConversation(Player& player, const std::string& source, std::int32_t se
   kept.source = source;
 }
 
-const LoginStep sync(
-    12, +[](Player& player) {
-      SyncConversationResp sync;
-      for (const auto& [id, kept] : GetConversations(player)) {
-        Conversation& conversation = *sync.add_conversationlist();
-        conversation.set_conversationid(id);
-        conversation.set_owneruserid(player.GetUserId());
-        conversation.set_conversationtype(kept.type);
-        if (kept.type == ChatConst::SingleChatType) {
-          conversation.set_userid(kept.source);
-        } else {
-          conversation.set_groupid(kept.source);
-        }
-        conversation.set_recvmsgopt(kept.recvMsgOpt);
-        conversation.set_ispinned(kept.isPinned != 0);
-      }
-      player.Push(Events::TopicConvSync, sync);
-    });
+void TellConversations(Player& player) {
+  SyncConversationResp sync;
+  for (const auto& [id, kept] : GetConversations(player)) {
+    Conversation& conversation = *sync.add_conversationlist();
+    conversation.set_conversationid(id);
+    conversation.set_owneruserid(player.GetUserId());
+    conversation.set_conversationtype(kept.type);
+    if (kept.type == ChatConst::SingleChatType) {
+      conversation.set_userid(kept.source);
+    } else {
+      conversation.set_groupid(kept.source);
+    }
+    conversation.set_recvmsgopt(kept.recvMsgOpt);
+    conversation.set_ispinned(kept.isPinned != 0);
+  }
+  player.Push(Events::TopicConvSync, sync);
+}
+const LoginStep sync(12, &TellConversations);
+
+// A game that has lost the answer asks once more under the same id. He may have changed it since on
+// another device.
+bool IsRepeated(Player& player, const std::string& operation) {
+  constexpr std::size_t MostKept = 100;
+  if (operation.empty() || operation.size() > LongestId) return false;
+  auto& done = GetState<NumbersById>(player, "conversationChanges");
+  if (!done.emplace(operation, Timers::Now()).second) return true;
+  if (done.size() > MostKept) {
+    done.erase(std::ranges::min_element(done, {}, [](const auto& one) { return one.second; }));
+  }
+  return false;
+}
 
 // What is unread and who is mentioned each device counts by itself.
 const Route modify(
     Events::ConversationFieldUpdate,
     +[](Player& player, const ModifyConversationFieldReq& request) {
+      if (IsRepeated(player, request.operationid())) {
+        player.Push(Events::ConversationFieldUpdate, ModifyConversationFieldResp());
+        return TellConversations(player);
+      }
       const Conversation& wanted = request.conversation();
       Conversations& all = GetConversations(player);
       const auto kept = all.find(wanted.conversationid());

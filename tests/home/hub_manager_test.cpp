@@ -1,5 +1,7 @@
 #include "home/hub/hub_manager.h"
 
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "core/settings/player_prefs.h"
 #include "engine/widgets/list_view.h"
 #include "home/hub/hub_scene_data.h"
@@ -100,6 +102,40 @@ TEST_F(HubManagerTest, WhatTheServerRefusesIsTakenBack) {
     EXPECT_TRUE(isFurnished()) << event;
     EXPECT_EQ(reloads, 1);
   }
+}
+
+// It may not have heard of the last change, or want it so.
+TEST_F(HubManagerTest, TheServerHasTheLastWord) {
+  Push(Layout, Furnished);
+  Get().SaveAthlete({3});
+  for (int i = 0; i < 2; ++i) {
+    Push(Layout, Furnished);
+    EXPECT_EQ(Get().HubData->AthleteLayout.size(), 1u);
+  }
+  Push(Layout, Furnished);
+  EXPECT_EQ(Get().HubData->AthleteLayout.size(), 2u);
+  const std::string again = R"(home.save.all.layout {"AthleteLayoutList":[3],)"
+                            R"("InteractStateList":[{"id":734,"state":1}]})";
+  EXPECT_EQ(TakeRequests(3),
+            (Requests{R"(home.athlete.layout.save {"AthleteLayoutList":[3]})", again, again}));
+}
+
+// Tasks count it though it is no record.
+TEST_F(HubManagerTest, AResultOutlivesTheGameUntilTheServerHasIt) {
+  const auto tellRecord = [](int score) {
+    Push("game.home.game.sync", fmt::format(R"({{"gameRecord": {{"1": {}}}}})", score));
+  };
+  tellRecord(50);
+  for (const int score : {20, 80}) Get().RecordMiniGame(GameModel(1), score, score, true);
+  const Requests reports = TakeRequests(2);
+  Get().Dispose();
+  Get().Init();
+  tellRecord(80);  // so it has that one
+  core::Bus().Publish(core::EventStateTold{});
+  Get().RecordMiniGame(GameModel(1), 5, 5, true);
+  const Requests later = TakeRequests(2);
+  EXPECT_EQ(later[0], reports[0]);
+  EXPECT_NE(later[1], reports[1]);
 }
 
 TEST_F(HubManagerTest, ADamagedRecordDoesNotStopTheGame) {

@@ -22,7 +22,9 @@ struct Client : engine::Tracked {
     reliable.callbackResp = Bind<&Client::OnResp>(this);
     reliable.callbackTopicFinish = Bind<&Client::OnFinish>(this);
     reliable.send = Bind<&Client::OnSend>(this);
+    reliable.callbackHeard = Bind<&Client::OnHeard>(this);
   }
+  void OnHeard(int first, int last) { heard = {first, last}; }
   void OnMsg(const pb::GeneralMsgData& record) { Write(std::to_string(record.seqid())); }
   void OnResp(const pb::Resp& resp) { Write(fmt::format("resp {}", resp.identifier())); }
   void OnFinish(pb::TopicType topic) { Write(fmt::format("finish {}", static_cast<int>(topic))); }
@@ -46,6 +48,7 @@ struct Client : engine::Tracked {
 
   ReliableMsg reliable;
   std::string journal;
+  std::pair<int, int> heard;
 };
 
 class ReliableMsgTest : public test::EngineTest {};
@@ -180,6 +183,32 @@ TEST_F(ReliableMsgTest, AsksForTheStateOfTopicsThatMayLackRecords) {
   client.reliable.Close();
   Run(20);
   EXPECT_EQ(client.journal, "");
+}
+
+TEST_F(ReliableMsgTest, KnowsWhatTheServerHasSurelyHeard) {
+  constexpr const char* State = R"({"identifier": 1001, "maxAndMinSeqResp": {}})";
+  Client client;
+  const auto ask = [&] { return client.reliable.AskWhetherHeard(); };
+  client.reliable.Run();
+  client.Receive(State);
+  const int first = ask(), second = ask();
+  client.Receive(State);
+  EXPECT_EQ(client.heard.second, first);
+  client.reliable.Close();
+  client.reliable.Run();
+  const int third = ask();
+  client.Receive(State);  // which comes unasked
+  EXPECT_EQ(client.heard.second, first);
+  EXPECT_TRUE(client.reliable.IsOlderThan(third));
+  EXPECT_FALSE(client.reliable.IsOlderThan(ask()));
+  client.Receive(State);
+  EXPECT_EQ(client.heard.second, third);
+  EXPECT_GT(client.heard.first, second) << "that connection has ended";
+  const int last = ask();
+  Run(25);
+  EXPECT_EQ(client.heard.second, third);
+  Run(20);
+  EXPECT_GE(client.heard.second, last) << "nobody answers, but the line stands";
 }
 
 // The server's side of the numbered topics, over a line that loses, doubles and swaps pushes.

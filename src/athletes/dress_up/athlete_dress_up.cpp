@@ -1,6 +1,5 @@
 #include "athletes/dress_up/athlete_dress_up.h"
 
-#include <map>
 #include <ranges>
 
 #include "core/events/event_bus.h"
@@ -81,6 +80,7 @@ void AthleteDressUp::Init() {
   for (const int id : core::CPlayerPrefs::GetIntList(DressUpNew).value_or(std::vector<int>())) {
     NewItemSet.insert(id);
   }
+  changes.Keep("athlete_clothes");
   ManagerOf::Init();
 }
 
@@ -133,50 +133,48 @@ bool AthleteDressUp::NewDressUpRedDot(std::int32_t modelId) const {
   });
 }
 
-AthleteDressUp::Look AthleteDressUp::GetLook(const std::shared_ptr<roster::AthleteInfo>& athlete) {
-  return {athlete, athlete->SkinId, athlete->FashionSet};
+AthleteDressUp::Look AthleteDressUp::GetLook(const roster::AthleteInfo& athlete) {
+  return {athlete.SkinId, athlete.FashionSet};
 }
 
-void AthleteDressUp::Tell(const Look& before) {
-  UploadDressData(*before.athlete);
-  changes.Note(before);
+void AthleteDressUp::PutOn(const Look& look, roster::AthleteInfo& athlete) {
+  athlete.SkinId = look.SkinId;
+  athlete.FashionSet = look.FashionSet;
+}
+
+void AthleteDressUp::Tell(const roster::AthleteInfo& athlete, const Look& before) {
+  UploadDressData(athlete);
+  changes.Note(before, GetLook(athlete), athlete.Id);
 }
 
 void AthleteDressUp::OnWearRefused() {
   auto& roster = core::Context::Services<roster::Athlete>();
-  const std::vector<Look> looks = changes.Take();
+  const auto refused = changes.Take();
   engine::OrderedSet<std::int32_t> ids;
-  for (const Look& look : looks | std::views::reverse) {
-    ids.insert(look.athlete->Id);
-    look.athlete->SkinId = look.skinId;
-    look.athlete->FashionSet = look.fashion;
+  for (const auto& change : refused | std::views::reverse) {
+    const auto athlete = roster.Find(change.thing);
+    if (!athlete) continue;
+    PutOn(change.before, *athlete);
+    ids.insert(athlete->Id);
   }
   for (const std::int32_t id : ids) {
-    const auto athlete = roster.Find(id);
-    if (!athlete) continue;
     // Nobody knows which of several it was: the server is told what the player sees now.
-    if (looks.size() > 1) UploadDressData(*athlete);
+    if (refused.size() > 1) UploadDressData(*roster.Find(id));
     roster.Listener.AthleteInfoChange.Raise(id);
   }
 }
 
 void AthleteDressUp::OnStateTold() {
   auto& roster = core::Context::Services<roster::Athlete>();
-  const std::vector<Look> looks = changes.TakeLost();
-  std::map<std::int32_t, std::shared_ptr<roster::AthleteInfo>> dressed;
-  for (const Look& look : looks) dressed[look.athlete->Id] = look.athlete;
-  for (const auto& [id, wanted] : dressed) {
-    const auto told = roster.Find(id);
-    const bool isMissed = told && std::ranges::any_of(looks, [&](const Look& look) {
-                            return look.athlete->Id == told->Id && look.skinId == told->SkinId &&
-                                   look.fashion == told->FashionSet;
-                          });
-    if (!isMissed) continue;
-    const Look before = GetLook(told);
-    told->SkinId = wanted->SkinId;
-    told->FashionSet = wanted->FashionSet;
-    Tell(before);
-    roster.Listener.AthleteInfoChange.Raise(id);
+  for (const std::int32_t id : changes.GetThings()) {
+    const auto athlete = roster.Find(id);
+    const auto isTold = [&](const Look& look) { return athlete && look == GetLook(*athlete); };
+    const auto dress = [&](const Look& wanted) {
+      PutOn(wanted, *athlete);
+      UploadDressData(*athlete);
+      roster.Listener.AthleteInfoChange.Raise(id);
+    };
+    changes.Outlast(isTold, dress, id);
   }
 }
 
@@ -184,16 +182,16 @@ void AthleteDressUp::UploadFashion(std::int32_t athleteId, FashionPartType part,
                                    std::int32_t itemId) {
   const auto athlete = core::Context::Services<roster::Athlete>().Find(athleteId);
   if (!athlete) return;
-  const Look before = GetLook(athlete);
+  const Look before = GetLook(*athlete);
   TakeOffPart(*athlete, part);
   if (itemId != TakeOff) athlete->FashionSet.insert(itemId);
-  Tell(before);
+  Tell(*athlete, before);
 }
 
 void AthleteDressUp::UploadSkin(std::int32_t athleteId, std::int32_t skinId) {
   const auto athlete = core::Context::Services<roster::Athlete>().Find(athleteId);
   if (!athlete) return;
-  const Look before = GetLook(athlete);
+  const Look before = GetLook(*athlete);
   athlete->SkinId = skinId == TakeOff ? 0 : skinId;
   const auto* skin = DressUpUtil::GetSkinAsset(athlete->BasicInfo.ModelId, athlete->SkinId);
   if (skin) {
@@ -202,7 +200,7 @@ void AthleteDressUp::UploadSkin(std::int32_t athleteId, std::int32_t skinId) {
       TakeOffPart(*athlete, static_cast<FashionPartType>(part));
     }
   }
-  Tell(before);
+  Tell(*athlete, before);
 }
 
 }  // namespace racer::athletes

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -70,24 +69,23 @@ class AthleteDressUp : public core::ManagerOf<AthleteDressUp, AthleteDressUpMsgH
   void UploadSkin(std::int32_t athleteId, std::int32_t skinId);
   // The server keeps it from wearing that: it looks as before.
   void OnWearRefused();
-  // What it has missed when the connection broke is put on again, unless another device has dressed
-  // the athlete since.
   void OnStateTold();
 
  private:
-  // How an athlete looked before it was dressed.
   struct Look {
-    std::shared_ptr<roster::AthleteInfo> athlete;  // another once the server has told how it looks
-    std::int32_t skinId = 0;
-    engine::OrderedSet<std::int32_t> fashion;
+    std::int32_t SkinId = 0;
+    engine::OrderedSet<std::int32_t> FashionSet;
+    bool operator==(const Look&) const = default;
+    BOOST_DESCRIBE_CLASS(Look, (), (SkinId, FashionSet), (), ())
   };
-  static Look GetLook(const std::shared_ptr<roster::AthleteInfo>& athlete);
-  void Tell(const Look& before);  // how its athlete looks now
+  static Look GetLook(const roster::AthleteInfo& athlete);
+  static void PutOn(const Look& look, roster::AthleteInfo& athlete);
+  void Tell(const roster::AthleteInfo& athlete, const Look& before);
 
   static void SetRedDot(std::int32_t itemId, bool active);
   void UpdateNewStore() const;
 
-  net::SilentChanges<Look> changes;
+  net::SilentChanges<Look> changes;  // by athlete
 };
 
 }  // namespace racer::athletes

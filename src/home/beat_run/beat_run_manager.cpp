@@ -52,10 +52,7 @@ void BeatRunManager::Init() {
   if (auto* const activities = Context::FindService<progression::ActivityManager>()) {
     activities->RegisterSubManager(*this);
   }
-  results.Keep(WsClientEvents::ActivityFinishReq, [this](const pb::ActivityGameFinishReq& report) {
-    return !BeatRunUserData || report.pid() != BeatRunUserData->Pid ||
-           GetBestScore(report.level()) >= report.score();
-  });
+  results.Keep(WsClientEvents::ActivityFinishReq, Bind<&BeatRunManager::Expect>(this));
 }
 
 void BeatRunManager::OnBeatRunSync(const pb::BeatRunSync& sync) {
@@ -91,11 +88,17 @@ void BeatRunManager::BeatRunFinishReq(std::int32_t score) {
   report.set_score(score);
   report.set_gameid(static_cast<int>(GameModel::GameBeatRun));
   report.set_pid(BeatRunUserData->Pid);
+  const bool isRecord = score > GetBestScore(report.level());
   results.Send(WsClientEvents::ActivityFinishReq, report,
-               [this, report, best = GetBestScore(report.level())] {
-                 return report.pid() != BeatRunUserData->Pid ||
-                        (report.score() > best && GetBestScore(report.level()) >= report.score());
-               });
+               isRecord ? Expect(report) : net::SureRequests::Outcome());
+}
+
+// The songs begin anew with each period.
+net::SureRequests::Outcome BeatRunManager::Expect(const pb::ActivityGameFinishReq& report) {
+  return {[this, report] {
+    return !BeatRunUserData || report.pid() != BeatRunUserData->Pid ||
+           GetBestScore(report.level()) >= report.score();
+  }};
 }
 
 void BeatRunManager::LoadLevelConfigData() {

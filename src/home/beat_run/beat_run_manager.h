@@ -62,6 +62,7 @@ class BeatRunManager : public core::ManagerOf<BeatRunManager, BeatRunMsgHandler>
 
  private:
   bool CanBePlayed() const;
+  net::SureRequests::Outcome Expect(const pb::ActivityGameFinishReq& report);  // of a best score
 
   net::SureRequests results;
 };

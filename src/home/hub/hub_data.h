@@ -54,6 +54,7 @@ struct HubAthletePlayState {
 
   HubElementType GetElementType() const;
 };
+BOOST_DESCRIBE_STRUCT(HubAthletePlayState, (), (AthleteId, PlayIndex, InteractId))
 
 // What a home looks like. Furniture goes by its element id: the item that it is.
 struct HubData {
@@ -65,6 +66,8 @@ struct HubData {
   engine::OrderedMap<std::int32_t, std::int32_t> InteractStateDict;       // the lamp: 1 is on
   engine::OrderedMap<std::int32_t, engine::Vector3> InteractPosDict;      // of what was moved
 };
+BOOST_DESCRIBE_STRUCT(HubData, (),
+                      (AthleteLayout, AthletePlayDict, InteractStateDict, InteractPosDict))
 
 // The home of another player.
 struct HubDataGuest : HubData {

@@ -9,6 +9,7 @@
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "roster/athletes/athlete.h"
+#include "social/user/user_mgr.h"
 
 namespace racer::home {
 
@@ -57,11 +58,14 @@ void HubManager::Init() {
   ManagerOf::Init();
   core::Bus().Subscribe(Bind<&HubManager::OnVisitHome>(this));
   core::Bus().Subscribe(Bind<&HubManager::OnRefused>(this));
-  results.Keep(WsClientEvents::HubGameFinish, [this](const pb::HomeGameFinishReq& report) {
-    return MiniGameRecord[report.gameid()] >= report.totalscore();
-  });
+  core::Bus().Subscribe(Bind<&HubManager::OnStateTold>(this));
+  results.Keep(WsClientEvents::HubGameFinish, Bind<&HubManager::Expect>(this));
+  likes.Keep("hub_likes");
+  changes.Keep("hub_changes");
   HubSceneRecordUtil::LoadLocalData(*HubData);
-  shown = former = *HubData;
+  // What he has reset is kept there only.
+  if (!changes.Get().empty()) *HubData = changes.Get().back().after;
+  known = *HubData;
 }
 
 // The cover of a visit outlives the login.
@@ -71,8 +75,8 @@ void HubManager::Dispose() {
 }
 
 void HubManager::NoteChange() {
-  former = std::exchange(shown, *HubData);
-  changes.Note(former);
+  const home::HubData before = std::exchange(known, *HubData);
+  changes.Note(before, known);
 }
 
 // The end of a visit shows it, too.
@@ -141,34 +145,57 @@ void HubManager::LayoutSync(const pb::HomeSelfLayout& message) {
   const auto isTold = [&](const home::HubData& home) {
     return HubDataUtil::CompareData(home, message);
   };
-  const std::vector<home::HubData> lost = changes.TakeLost();
-  const auto before = std::ranges::find_if(lost, isTold);
+  const auto tell = [this](const home::HubData&) { SaveAllData(); };
   if (HubSceneRecordUtil::ExistLocalDataOld()) {
     SaveAllData();
     HubSceneRecordUtil::SaveLocalData(*HubData);
     HubSceneRecordUtil::DeleteLocalDataOld();
-  } else if (before != lost.end() && !isTold(*HubData)) {
-    SaveAllData();  // the server has missed the last changes
-    changes.Note(*before);
-  } else if (!isTold(*HubData)) {
+  } else if (!changes.Outlast(isTold, tell) && !isTold(*HubData)) {
     HubDataUtil::ParseData(*HubData, message);
     HubSceneRecordUtil::SaveLocalData(*HubData);
     ShowHome();
   }
-  shown = *HubData;
+  known = *HubData;
 }
 
 void HubManager::OnRefused(const net::EventPushRefused& refusal) {
   static constexpr std::string_view Changes[] = {
-      WsClientEvents::HubSaveAthlete.name, WsClientEvents::HubSaveAthletePlay.name,
+      WsClientEvents::HubSaveAthlete.name,       WsClientEvents::HubSaveAthletePlay.name,
       WsClientEvents::HubSaveInteractState.name, WsClientEvents::HubSaveInteractPos.name,
-      WsClientEvents::HubResetLayout.name};
+      WsClientEvents::HubResetLayout.name,       WsClientEvents::HubSaveAll.name};
+  if (refusal.EventName == WsClientEvents::UserPraise.name ||
+      refusal.EventName == WsClientEvents::UserUnPraise.name) {
+    likes.Take();
+  }
   if (std::ranges::count(Changes, refusal.EventName) == 0) return;
-  shown = *HubData = former;
+  const auto refused = changes.Take();
+  if (refused.empty()) return;
+  known = *HubData = refused.front().before;
+  if (refused.size() > 1) SaveAllData();  // nobody knows which of them it was
   HubSceneRecordUtil::SaveLocalData(*HubData);
   core::Context::Services<roster::Athlete>().SetOnDuty(roster::AthleteDuty::Home,
                                                        HubData->AthleteLayout);
   ShowHome();
+}
+
+void HubManager::Like(const std::string& userId, bool isLiked) {
+  TellLike(userId, isLiked);
+  likes.Note(!isLiked, isLiked, userId);
+}
+
+void HubManager::TellLike(const std::string& userId, bool isLiked) {
+  (isLiked ? social::UserMgr::PraiseUser : social::UserMgr::UnPraiseUser)(userId);
+}
+
+void HubManager::OnStateTold(const core::EventStateTold&) {
+  // The athletes went by the home that was told, which may be older than this.
+  core::Context::Services<roster::Athlete>().SetOnDuty(roster::AthleteDuty::Home,
+                                                       HubData->AthleteLayout);
+  // No state tells whom he likes.
+  for (const std::string& userId : likes.GetThings()) {
+    likes.Outlast([](bool) { return true; }, [&](bool isLiked) { TellLike(userId, isLiked); },
+                  userId);
+  }
 }
 
 void HubManager::LoadOtherLayout(const std::string& userId) {
@@ -216,10 +243,13 @@ bool HubManager::RecordMiniGame(GameModel gameModel, std::int32_t addScore, std:
   request.set_totalscore(totalScore);
   request.set_isfinish(isFinish ? 1 : 0);
   if (!isFinish) return WsClient::Instance().SendEvent(WsClientEvents::HubGameFinish, request);
-  const std::int32_t game = request.gameid(), best = MiniGameRecord[game];
-  return results.Send(WsClientEvents::HubGameFinish, request, [this, game, best, totalScore] {
-    return totalScore > best && MiniGameRecord[game] >= totalScore;
-  });
+  const bool isRecord = totalScore > MiniGameRecord[request.gameid()];
+  return results.Send(WsClientEvents::HubGameFinish, request,
+                      isRecord ? Expect(request) : net::SureRequests::Outcome());
+}
+
+net::SureRequests::Outcome HubManager::Expect(const pb::HomeGameFinishReq& report) {
+  return {[this, report] { return MiniGameRecord[report.gameid()] >= report.totalscore(); }};
 }
 
 void HubManager::MiniGameRecordSync(const pb::HomeGameRecordSync& message) {

@@ -32,10 +32,9 @@ class HubMsgHandler : public net::ManagerMsgHandler<HubManager> {
 };
 
 // The player's home: who lives there, what stands where and who plays on what; the ways to other
-// homes, and the best scores of the home's games. Each change is sent at once and kept on the
-// device; a push of the server corrects it, a refusal takes it back. What was lost with the
-// connection is told anew, unless another device has changed the home since. Reached with
-// Context::Services<HubManager>().
+// homes and whether he likes them, and the best scores of the home's games. Each change is sent at
+// once and kept on the device; a push of the server corrects it, a refusal takes it back. Reached
+// with Context::Services<HubManager>().
 class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
  public:
   net::ConfigDeferred<home::HubCfg> HubCfg{"homeHubCfg"};
@@ -57,6 +56,8 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
 
   // Covers the screen and goes to that player's home, or tells why not.
   void LoadOtherLayout(const std::string& userId);
+  // The screen hears a refusal as net::EventPushRefused.
+  void Like(const std::string& userId, bool isLiked);
   // The answers are published as pb::HomeStrangerList.
   void StrangerListReq();
   void StrangerListRefreshReq();
@@ -76,6 +77,9 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   void StrangerListResp(const pb::HomeStrangerList& message);
 
   void OnRefused(const net::EventPushRefused& refusal);
+  void OnStateTold(const core::EventStateTold&);
+  static void TellLike(const std::string& userId, bool isLiked);
+  net::SureRequests::Outcome Expect(const pb::HomeGameFinishReq& report);  // of a best score
   void NoteChange();
   void ShowHome();
   void OnVisitHome(const ui::EventVisitHome& event) { LoadOtherLayout(event.UserId); }
@@ -83,9 +87,9 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   net::AwaitedAnswer visit;
   std::string host;  // of the latest visit
   net::SureRequests results;
-  // The home after the last change, and before it: nothing answers a change but its refusal.
-  home::HubData shown, former;
+  home::HubData known;  // since the last change, or as the server told it
   net::SilentChanges<home::HubData> changes;
+  net::SilentChanges<bool, std::string> likes;  // by host
 };
 
 }  // namespace racer::home

@@ -12,7 +12,6 @@
 #include "progression/player/player_level_handler.h"
 #include "social/friends/friend.h"
 #include "social/user/user_db.h"
-#include "social/user/user_mgr.h"
 
 namespace racer::home {
 
@@ -40,23 +39,12 @@ void HomeInfoItem::SetLike(bool isLike, std::int64_t likeValue) {
   btnLikeNum->SetText(count);
 }
 
-void HomeInfoItem::OnLike() {
-  SetLike(true, likeNumValue + 1);
-  TellLike();
-}
-
-void HomeInfoItem::OnNotLike() {
-  SetLike(false, likeNumValue - 1);
-  TellLike();
-}
-
-void HomeInfoItem::TellLike() {
-  if (!std::exchange(isTold, true)) {
-    core::Bus().Subscribe(engine::Bind<&HomeInfoItem::OnStateTold>(this));
+void HomeInfoItem::Like(bool isLiked) {
+  if (!std::exchange(hasChanged, true)) {
     core::Bus().Subscribe(engine::Bind<&HomeInfoItem::OnRefused>(this));
   }
-  (IsLiked() ? social::UserMgr::PraiseUser : social::UserMgr::UnPraiseUser)(headView->GetUserId());
-  likes.Note(!IsLiked());
+  SetLike(isLiked, likeNumValue + (isLiked ? 1 : -1));
+  Context::Services<HubManager>().Like(headView->GetUserId(), isLiked);
 }
 
 void HomeInfoItem::OnRefused(const net::EventPushRefused& refusal) {

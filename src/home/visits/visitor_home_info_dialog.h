@@ -1,11 +1,9 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
-#include "core/events/launch_events.h"
 #include "core/events/news.h"
 #include "home/hub/hub_data.h"
 #include "home/visits/visits_screens.h"
-#include "net/push/silent_changes.h"
 #include "social/profile/user_head_frame.h"
 
 namespace racer::engine {
@@ -22,16 +20,12 @@ class HomeInfoItem : public engine::Component {
  public:
   void Setup(const pb::UserInfo& host);
   void SetLike(bool isLike, std::int64_t likeValue);
-  // They count at once, and the server is told: again when the connection was lost meanwhile. A
-  // refusal takes them back.
-  void OnLike();
-  void OnNotLike();
+  // They count at once. A refusal takes them back.
+  void OnLike() { Like(true); }
+  void OnNotLike() { Like(false); }
 
  private:
-  void TellLike();
-  void OnStateTold(const core::EventStateTold&) {
-    if (!likes.TakeLost().empty()) TellLike();
-  }
+  void Like(bool isLiked);
   void OnRefused(const net::EventPushRefused& refusal);
   bool IsLiked() const { return !likeBtn->IsActive(); }
 
@@ -40,8 +34,7 @@ class HomeInfoItem : public engine::Component {
   engine::Ref<engine::Text> level, likeNum, btnLikeNum;
   engine::Ref<engine::SceneObject> likeBtn, likeNumItem;
   std::int64_t likeNumValue = 0;
-  bool isTold = false;
-  net::SilentChanges<bool> likes;
+  bool hasChanged = false;
 
   BOOST_DESCRIBE_CLASS(HomeInfoItem, (Component), (OnLike, OnNotLike), (),
                        (headView, userName, level, likeNum, btnLikeNum, likeBtn, likeNumItem))

@@ -1,62 +1,118 @@
 #pragma once
 
+#include <algorithm>
+#include <set>
+#include <string>
 #include <vector>
 
-#include "engine/loop/time.h"
+#include "core/settings/player_prefs.h"
+#include "engine/data/json.h"
 #include "net/ws/ws_client.h"
 
 namespace racer::net {
 
-// Changes that the server answers only when it refuses them, such as clothes. How things were
-// before each of them is kept until the server has surely heard it. What it tells after a lost
-// connection is one of these states when it has missed the changes since; any other state is newer,
-// from the player's other device.
+// Changes that the server answers only when it refuses them, such as clothes. Each is kept, also
+// beyond the end of the game, until the server has surely heard it: the connection may break first.
+//
+// What a new connection tells may be older than such a change, or newer, from the player's other
+// device. One rule decides: it is older when all is as it was before a change that the server may
+// not have heard. Then the change stands, and the server is told again. What the server tells later
+// corrects the game.
 //
 //   Send(look);
-//   changes.Note(lookBefore);
+//   changes.Note(lookBefore, look, athleteId);
 //   …
-//   if (std::ranges::count(changes.TakeLost(), toldLook) > 0) Send(look);
-template <class State>
+//   changes.Outlast([&](const Look& one) { return one == told; },
+//                   [&](const Look& wanted) { PutOn(wanted), Send(wanted); }, athleteId);
+template <class State, class Thing = int>
 class SilentChanges : public engine::Tracked {
  public:
+  struct Change {
+    Thing thing{};
+    State before{}, after{};
+    int question = 0;  // whose answer shows that it was heard; 0: of an earlier start
+    int tellings = 1;
+    BOOST_DESCRIBE_CLASS(Change, (), (thing, before, after), (), ())
+  };
+
   SilentChanges() {
-    WsClient::Instance().EventNetworkError += engine::Bind<&SilentChanges::OnNetworkError>(this);
+    WsClient::Instance().EventHeard += engine::Bind<&SilentChanges::OnHeard>(this);
   }
 
-  // Once the change has been sent.
-  void Note(State before) {
-    changes.push_back({std::move(before), engine::Time::SinceStart()});
-    ForgetHeard();
+  // Under that name they outlive the game from now on. Those that an earlier start has left are
+  // back.
+  void Keep(std::string_view name) {
+    keptAs = name;
+    changes.clear();
+    const std::string stored = core::CPlayerPrefs::GetString(core::PlayerKey{keptAs});
+    if (!stored.empty()) engine::ReadJsonOrKeep(stored, changes, keptAs);
   }
-  // The states before those that the server may still refuse, the oldest first. Forgets them.
-  std::vector<State> Take() {
-    ForgetHeard();
-    isLost = false;
-    std::vector<State> states;
-    for (Change& change : std::exchange(changes, {})) states.push_back(std::move(change.before));
-    return states;
+
+  // Once it has been sent.
+  void Note(State before, State after, Thing thing = {}) {
+    changes.push_back({std::move(thing), std::move(before), std::move(after),
+                       WsClient::Instance().AskWhetherHeard()});
+    Store();
   }
-  // The same, once after a lost connection, which may have swallowed the changes; else none.
-  std::vector<State> TakeLost() { return isLost ? Take() : std::vector<State>(); }
+  // The server has told how the thing is. When that is older than the player's last change, `tell`
+  // gets how he wants it, to show and send it. Otherwise gives false: what was told holds.
+  template <class IsTold, class Tell>
+  bool Outlast(const IsTold& isTold, const Tell& tell, const Thing& thing = {}) {
+    // A server that tells the same again and again wants it so.
+    constexpr int MostTellings = 3;
+    bool mayBeMissed = false, isOlder = false;
+    const Change* last = nullptr;
+    for (const Change& change : changes) {
+      if (change.thing != thing) continue;
+      mayBeMissed = WsClient::Instance().IsStateOlderThan(change.question);
+      isOlder = isOlder || (mayBeMissed && isTold(change.before));
+      last = &change;
+    }
+    if (!last) return false;
+    if (!isOlder || last->tellings == MostTellings) {
+      // One that was made since, and still stands, is yet to be heard.
+      if (!mayBeMissed && isTold(last->after)) return false;
+      std::erase_if(changes, [&](const Change& change) { return change.thing == thing; });
+      Store();
+      return false;
+    }
+    tell(State(last->after));
+    const int question = WsClient::Instance().AskWhetherHeard();
+    for (Change& change : changes) {
+      if (change.thing != thing) continue;
+      change.question = question;
+      ++change.tellings;
+    }
+    return true;
+  }
+  // Those that the server may still refuse, the oldest first. Forgets them.
+  std::vector<Change> Take() {
+    std::vector<Change> taken = std::exchange(changes, {});
+    Store();
+    return taken;
+  }
+  const std::vector<Change>& Get() const { return changes; }
+  std::set<Thing> GetThings() const {
+    std::set<Thing> things;
+    for (const Change& change : changes) things.insert(change.thing);
+    return things;
+  }
 
  private:
-  struct Change {
-    State before;
-    double time;
-  };
-  void OnNetworkError(const std::string&) {
-    ForgetHeard();
-    isLost = true;
+  void OnHeard(int first, int last) {
+    const auto heard = std::erase_if(changes, [&](const Change& change) {
+      return change.question >= first && change.question <= last;
+    });
+    if (heard > 0) Store();
   }
-  // What the next connection brings says nothing about the lost one.
-  void ForgetHeard() {
-    if (isLost) return;
-    std::erase_if(changes,
-                  [](const Change& change) { return WsClient::Instance().HasHeard(change.time); });
+  void Store() const {
+    if (!keptAs.empty()) {
+      core::CPlayerPrefs::SetString(core::PlayerKey{keptAs}, engine::WriteJson(changes));
+    }
   }
 
+  std::string_view keptAs;
   std::vector<Change> changes;
-  bool isLost = false;
 };
 
 }  // namespace racer::net

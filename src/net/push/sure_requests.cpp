@@ -6,6 +6,11 @@
 #include "engine/data/json.h"
 
 namespace racer::net {
+namespace {
+
+constexpr char Untold = '-';  // behind the text of a request that no state tells
+
+}  // namespace
 
 SureRequests::SureRequests() {
   core::Bus().Subscribe(engine::Bind<&SureRequests::OnStateTold>(this));
@@ -13,14 +18,17 @@ SureRequests::SureRequests() {
   WsClient::Instance().EventNetworkError += engine::Bind<&SureRequests::OnNetworkError>(this);
 }
 
-std::vector<std::string> SureRequests::Load() const {
-  std::vector<std::string> texts, reports;
+std::vector<SureRequests::Kept> SureRequests::Load() const {
+  std::vector<std::string> texts;
+  std::vector<Kept> kept;
   const std::string stored = core::CPlayerPrefs::GetString(core::PlayerKey{keptEvent});
   if (!stored.empty()) engine::ReadJsonOrKeep(stored, texts, keptEvent);
-  for (const std::string& text : texts) {
-    if (auto report = engine::DecodeBase64(text)) reports.push_back(*std::move(report));
+  for (std::string& text : texts) {
+    const bool isTold = !text.ends_with(Untold);
+    if (!isTold) text.pop_back();
+    if (auto bytes = engine::DecodeBase64(text)) kept.push_back({*std::move(bytes), isTold});
   }
-  return reports;
+  return kept;
 }
 
 void SureRequests::Store() const {
@@ -28,6 +36,7 @@ void SureRequests::Store() const {
   std::vector<std::string> texts;
   for (const Waiting& one : waiting) {
     texts.push_back(engine::EncodeBase64(one.request.sendmsgreq().data()));
+    if (!one.outcome.hasArrived) texts.back() += Untold;
   }
   core::CPlayerPrefs::SetString(core::PlayerKey{keptEvent}, engine::WriteJson(texts));
 }
@@ -39,12 +48,17 @@ void SureRequests::End() {
 }
 
 void SureRequests::OnRefused(const EventPushRefused& refusal) {
-  if (!waiting.empty() && waiting.front().event == refusal.EventName) End();
+  if (isLost || waiting.empty() || waiting.front().event != refusal.EventName) return;
+  const Outcome outcome = std::move(waiting.front().outcome);
+  End();
+  if (outcome.takeBack) outcome.takeBack();
 }
 
 void SureRequests::OnStateTold(const core::EventStateTold&) {
   isLost = false;
-  std::erase_if(waiting, [](const Waiting& one) { return one.hasArrived(); });
+  std::erase_if(waiting, [](const Waiting& one) {
+    return one.outcome.hasArrived && one.outcome.hasArrived();
+  });
   Store();
   for (const Waiting& one : waiting) WsClient::Instance().SendEvent(one.request);
 }

@@ -13,61 +13,82 @@
 
 namespace racer::net {
 
-// Reports that must arrive although no screen waits for them, such as results: each is kept until
+// Requests that must arrive although no screen waits for them, such as results: each is kept until
 // the server has answered it. What a lost connection may have swallowed is sent again once the
 // server has told its state anew.
 //
-//   results.Send(WsClientEvents::HubGameFinish, report, [this, report] { return Knows(report); });
+//   results.Send(WsClientEvents::HubGameFinish, report, {[=] { return Knows(report); }});
 //   …
 //   void HubManager::MiniGameRecordSync(const pb::HomeGameRecordSync& message) { results.End(); }
 class SureRequests : public engine::Tracked {
  public:
+  struct Outcome {
+    // Looks for it in the state that is told anew: the request may have arrived, though its answer
+    // is lost. Empty for what no state tells; the server may hear that twice.
+    std::function<bool()> hasArrived;
+    std::function<void()> takeBack;  // the server has refused it
+  };
+
   SureRequests();
 
-  // From now on its reports, all of that event, outlive the game. What an earlier start has left
-  // unanswered is sent once the server has told its state, unless that shows that it had arrived.
-  template <class Request, class Push, class HasArrived>
-  void Keep(const SocketEvent<Request, Push>& event, HasArrived hasArrived) {
+  // From now on its requests, all of that event, outlive the game. What an earlier start has left
+  // unanswered is sent once the server has told its state; getOutcome(request) says what becomes of
+  // it.
+  template <class Request, class Push, class GetOutcome>
+  void Keep(const SocketEvent<Request, Push>& event, const GetOutcome& getOutcome) {
     keptEvent = event.name;
-    for (const std::string& stored : Load()) {
-      Request report;
-      if (!ParseMessage(stored, report)) continue;
-      waiting.push_back({event.name, WsRequestHelper::Wrap(event.name, &report),
-                         [report, hasArrived] { return hasArrived(report); }});
+    waiting.clear();
+    for (const auto& [bytes, isTold] : Load()) {
+      Request request;
+      if (!ParseMessage(bytes, request)) continue;
+      Outcome outcome = getOutcome(request);
+      if (!isTold) outcome.hasArrived = nullptr;
+      waiting.push_back(
+          {event.name, WsRequestHelper::Wrap(event.name, &request), std::move(outcome)});
     }
     isLost = !waiting.empty();
   }
-  // The state that is told anew may show that a report had arrived, though its answer is lost:
-  // hasArrived looks for it. Gives false when the report has to wait for the connection.
+  // Gives false when the request has to wait for the connection.
   template <class Request, class Push, class Sent>
-  bool Send(const SocketEvent<Request, Push>& event, const Sent& message,
-            std::function<bool()> hasArrived) {
+  bool Send(const SocketEvent<Request, Push>& event, const Sent& message, Outcome outcome) {
     static_assert(Carries<Request, Sent>, "the event is sent with another message");
     waiting.push_back(
-        {event.name, WsRequestHelper::Wrap(event.name, &message), std::move(hasArrived)});
+        {event.name, WsRequestHelper::Wrap(event.name, &message), std::move(outcome)});
     Store();
     return WsClient::Instance().SendEvent(waiting.back().request);
   }
-  // The server has answered the first one. What it tells after a lost connection answers none.
+  // The server has answered the first one; a refusal is heard without it. What it tells after a
+  // lost connection answers none.
   void End();
-  // The connection was lost, and the server has not told all of its state since then.
-  bool IsLost() const { return isLost; }
+  // What it has not answered yet, the oldest first.
+  template <class Request>
+  std::vector<Request> GetWaiting() const {
+    std::vector<Request> requests;
+    for (const Waiting& one : waiting) {
+      ParseMessage(one.request.sendmsgreq().data(), requests.emplace_back());
+    }
+    return requests;
+  }
 
  private:
   struct Waiting {
     std::string_view event;
     pb::Req request;
-    std::function<bool()> hasArrived;
+    Outcome outcome;
+  };
+  struct Kept {
+    std::string bytes;
+    bool isTold;  // by the state, once it has arrived
   };
   void OnNetworkError(const std::string&) { isLost = true; }
   void OnRefused(const EventPushRefused& refusal);
   void OnStateTold(const core::EventStateTold&);
-  std::vector<std::string> Load() const;
+  std::vector<Kept> Load() const;
   void Store() const;
 
   std::string_view keptEvent;
   std::deque<Waiting> waiting;
-  bool isLost = false;
+  bool isLost = false;  // with the connection; until the server has told its state anew
 };
 
 }  // namespace racer::net

@@ -29,7 +29,8 @@ ReliableMsg::ReliableMsg(float interval) : interval(interval) {
 
 void ReliableMsg::Run() {
   isNewConnection = true;
-  asked.clear();
+  awaitedQuestions.clear();
+  firstQuestion = question + 1;
   // What an earlier connection was asked gets no answer any more.
   if (topicDataCache) {
     for (auto& [id, topic] : *topicDataCache) topic.patience = 0;
@@ -44,14 +45,23 @@ void ReliableMsg::Close() {
   tokenSource = std::stop_source(std::nostopstate);
 }
 
+// Not every server answers its questions. A line that has stood for three intervals since has
+// carried them: the socket gives up a dead one sooner.
 engine::Task<> ReliableMsg::AskRegularly(std::stop_token token) {
+  constexpr std::size_t LongestSilence = 3;
+  std::deque<int> earlier;
   while (true) {
     co_await engine::Seconds(interval, token);
     AskForSeq();
+    earlier.push_back(question);
+    if (earlier.size() <= LongestSilence) continue;
+    callbackHeard(firstQuestion, earlier.front());
+    earlier.pop_front();
   }
 }
 
 void ReliableMsg::AskForSeq() {
+  ++question;
   ForgetOtherDatabase();
   if (!topicsCache) return;
   pb::Req req;
@@ -64,12 +74,12 @@ void ReliableMsg::AskForSeq() {
       if (topic.Local < topic.Server && std::ranges::count(wanted, id) == 0) wanted.Add(id);
     }
   }
-  if (send(req)) asked.push_back(engine::Time::SinceStart());
+  if (send(req)) awaitedQuestions.push_back(question);
 }
 
-bool ReliableMsg::HasHeard(double time) {
-  if (heard < time && (asked.empty() || asked.back() < time)) AskForSeq();
-  return heard >= time;
+int ReliableMsg::AskWhetherHeard() {
+  AskForSeq();
+  return question;
 }
 
 void ReliableMsg::Save() {
@@ -134,13 +144,17 @@ void ReliableMsg::OnPush(const pb::GeneralMsgData& record) {
 }
 
 void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
-  if (!asked.empty()) {
-    heard = asked.front();
-    asked.pop_front();
-  }
   std::vector<Topic*> changed;
   // Later answers may have been overtaken by records.
   const bool mayBeginAnew = std::exchange(isNewConnection, false);
+  // The first state of a connection comes unasked.
+  if (mayBeginAnew) {
+    lastUntold = question;
+  } else if (!awaitedQuestions.empty()) {
+    const int answered = awaitedQuestions.front();
+    awaitedQuestions.pop_front();
+    callbackHeard(firstQuestion, answered);
+  }
   for (const auto& [id, entry] : UniqueEntries(resp.convmaxandminseq())) {
     if (!entry->has_value()) continue;
     Topic& topic = GetTopic(id);

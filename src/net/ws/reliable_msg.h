@@ -42,14 +42,19 @@ class ReliableMsg : public engine::Tracked {
   engine::Delegate<void(const pb::Resp&)> callbackResp;  // envelopes that are none of its business
   engine::Delegate<void(pb::TopicType)> callbackTopicFinish;
   engine::Delegate<bool(const pb::Req&)> send;
+  // The server has heard all that was sent before it was asked these questions.
+  engine::Delegate<void(int first, int last)> callbackHeard;
 
   // While it runs it asks the server at each interval, in seconds of game time, for the state of
   // topics that may lack records; not before the server has told such a state by itself.
   void Run();
   void Close();
   void Save();
-  // The server has answered what it was asked since that time; else it is asked once more.
-  bool HasHeard(double time);
+  // The number of a question that is sent now, for callbackHeard. One whose connection ends before
+  // the answer is never heard of again.
+  int AskWhetherHeard();
+  // What the server told when the connection was new may be from before that question.
+  bool IsOlderThan(int asked) const { return isNewConnection || asked <= lastUntold; }
   // False when the frame is no envelope.
   bool OnReceivedData(const std::string& frame);
 
@@ -79,9 +84,11 @@ class ReliableMsg : public engine::Tracked {
   std::optional<std::map<int, Topic>> topicDataCache;
   std::optional<std::vector<int>> topicsCache;  // those that the last state changed
   std::set<int> finishedTopic, needSyncTopics;
-  bool isOutdated = false;   // the cache belongs to another database
-  std::deque<double> asked;  // when, without an answer yet
-  double heard = -1;         // when it was asked what it has answered last
+  bool isOutdated = false;           // the cache belongs to another database
+  int question = 0;                  // the last one
+  int firstQuestion = 1;             // of this connection
+  int lastUntold = 0;                // the last one before this connection told its state
+  std::deque<int> awaitedQuestions;  // in the order of their answers
 };
 
 }  // namespace racer::net

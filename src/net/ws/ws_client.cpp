@@ -32,6 +32,7 @@ void WsClient::Launch(const std::string& token, const std::string& urlWs, const 
   reliableMsg->callbackMsg = engine::Bind<&WsClient::OnReceivedMsg>(this);
   reliableMsg->callbackResp = engine::Bind<&WsClient::OnReceivedResp>(this);
   reliableMsg->callbackTopicFinish = engine::Bind<&WsClient::OnTopicFinished>(this);
+  reliableMsg->callbackHeard = engine::Bind<&WsClient::OnHeard>(this);
   reliableMsg->send =
       engine::Bind<static_cast<bool (WsClient::*)(const pb::Req&)>(&WsClient::SendEvent)>(this);
   const ConnConfig config{
@@ -104,7 +105,11 @@ bool WsClient::IsReconnecting() const {
   return connClient && connClient->GetState() == ConnStates::Reconnecting;
 }
 
-bool WsClient::HasHeard(double time) { return reliableMsg && reliableMsg->HasHeard(time); }
+int WsClient::AskWhetherHeard() { return reliableMsg ? reliableMsg->AskWhetherHeard() : 0; }
+
+bool WsClient::IsStateOlderThan(int question) const {
+  return !reliableMsg || reliableMsg->IsOlderThan(question);
+}
 
 void WsClient::OnMessageCallback(const std::string& frame) {
   const std::shared_ptr<ReliableMsg> current = reliableMsg;

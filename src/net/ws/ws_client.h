@@ -61,14 +61,17 @@ class WsClient : public engine::Singleton<WsClient> {
   void ReliableMsgSave();
   bool IsConnected() const;
   bool IsReconnecting() const;
-  // Whether the server has surely heard what was sent until then, by engine::Time::SinceStart. As
-  // long as that is not known, it is asked for an answer.
-  bool HasHeard(double time);
+  // Asks the server whether it has heard all that was sent until now: the number of the question,
+  // of which EventHeard tells once that is sure. Never, when the connection ends before.
+  int AskWhetherHeard();
+  // Whether the state that each new connection brings may be from before that question.
+  bool IsStateOlderThan(int question) const;
   // The HTTP status with which the server refused the last attempt to connect, or 0.
   int GetRefusal() const;
 
   engine::Event<const pb::GeneralMsgData&> EventReceiveBytesMsg;  // each push, in its topic's order
   engine::Event<pb::TopicType> EventPullSeqFinish;                // a topic has caught up, once
+  engine::Event<int, int> EventHeard;                             // first and last such question
   engine::Event<std::int64_t> EventTimestampSynced;               // the server's Unix seconds
   engine::Event<const std::string&> EventNetworkError;            // the close code's name
   engine::Event<> EventKickOut;                                   // logged out by the server
@@ -83,6 +86,7 @@ class WsClient : public engine::Singleton<WsClient> {
   void OnReceivedResp(const pb::Resp& resp);
   void OnTopicFinished(pb::TopicType topic);
   void OnReceivedMsg(const pb::GeneralMsgData& record);
+  void OnHeard(int first, int last) { EventHeard.Raise(first, last); }
 
   // Shared, so that a handler may launch anew while the old ones are at work.
   std::shared_ptr<ConnClient> connClient;

@@ -7,7 +7,6 @@
 #include "core/events/launch_events.h"
 #include "core/loading/platform_splash.h"
 #include "engine/data/localisation.h"
-#include "engine/loop/time.h"
 #include "engine/task/waits.h"
 #include "net/ws/ws_client.h"
 
@@ -30,24 +29,20 @@ LeftSearch::LeftSearch(std::unique_ptr<IMatchReq> left, std::shared_ptr<GameData
   request->GetGameData = [gameData = std::move(gameData)] { return gameData; };
   request->OnMatchSuccess = nullptr;
   request->OnMatchRefused = nullptr;
-  WsClient::Instance().EventNetworkError += engine::Bind<&LeftSearch::OnNetworkError>(this);
-  WsClient::Instance().EventKickOut += engine::Bind<&LeftSearch::OnKickOut>(this);
+  WsClient::Instance().EventHeard += engine::Bind<&LeftSearch::OnHeard>(this);
   core::Bus().Subscribe(engine::Bind<&LeftSearch::OnStateTold>(this));
   Cancel();
 }
 
 void LeftSearch::Cancel() {
   request->CancelMatch();
-  time = engine::Time::SinceStart();
-  isLost = !WsClient::Instance().IsConnected();
-  IsHeard();  // which asks the server
+  question = WsClient::Instance().AskWhetherHeard();
 }
-
-bool LeftSearch::IsHeard() const { return !isLost && WsClient::Instance().HasHeard(time); }
 
 // A race that the next search has found is not to be taken back.
 void LeftSearch::OnStateTold(const core::EventStateTold&) {
   const auto next = GameFlowManager::Instance().GamePipeline;
+  const bool isLost = !isHeard && WsClient::Instance().IsStateOlderThan(question);
   if (isLost && (!next || next->IsMatching())) Cancel();
 }
 

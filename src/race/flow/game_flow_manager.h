@@ -21,17 +21,16 @@ class LeftSearch : public engine::Tracked {
   LeftSearch(std::unique_ptr<IMatchReq> request, std::shared_ptr<GameData> gameData);
   // False when a lost connection may have swallowed it: a race that the server then tells may be
   // the one that was given up.
-  bool IsHeard() const;
+  bool IsHeard() const { return isHeard; }
 
  private:
   void Cancel();
-  void OnNetworkError(const std::string&) { isLost = !IsHeard(); }
-  void OnKickOut() { isLost = !IsHeard(); }
+  void OnHeard(int first, int last) { isHeard |= first <= question && question <= last; }
   void OnStateTold(const core::EventStateTold&);
 
   const std::unique_ptr<IMatchReq> request;
-  double time = 0;  // when the server was told
-  bool isLost = false;
+  int question = 0;  // whether the server has heard it
+  bool isHeard = false;
 };
 
 class GameRestoreControl {

@@ -17,6 +17,7 @@
 #include "social/base/ws_utils.h"
 #include "social/chat/chat_const.h"
 #include "social/chat/chat_db_util.h"
+#include "social/chat/chat_view_ext.h"
 #include "social/groups/group_db.h"
 #include "social/user/user_db.h"
 #include "ui/toolkit/red_dot_const.h"
@@ -29,13 +30,12 @@ using net::DB;
 
 namespace {
 
-bool IsSetting(std::int32_t fieldType) {
-  return fieldType == ChatConst::FieldIsPinned || fieldType == ChatConst::FieldRecvMsgOpt;
-}
-
-void CopySetting(std::int32_t fieldType, const LocalConversation& from, LocalConversation& to) {
-  if (fieldType == ChatConst::FieldIsPinned) to.IsPinned = from.IsPinned;
-  if (fieldType == ChatConst::FieldRecvMsgOpt) to.RecvMsgOpt = from.RecvMsgOpt;
+void TakeOver(const pb::ModifyConversationFieldReq& change, LocalConversation& conversation) {
+  const pb::Conversation& wanted = change.conversation();
+  if (change.fieldtype() == ChatConst::FieldIsPinned) conversation.IsPinned = wanted.ispinned();
+  if (change.fieldtype() == ChatConst::FieldRecvMsgOpt) {
+    conversation.RecvMsgOpt = wanted.recvmsgopt();
+  }
 }
 
 }  // namespace
@@ -114,6 +114,7 @@ ConversationHandler::ConversationHandler(Group& groups) {
             Bind<&ConversationHandler::OnConversationFieldUpdate>(this));
   routes.On(EventNameConst::ConversationDelete,
             Bind<&ConversationHandler::OnConversationDelete>(this));
+  changes.Keep(EventNameConst::ConversationFieldUpdate, Bind<&ConversationHandler::Expect>(this));
   groups.listener.OnJoinedGroupAdded += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
   groups.listener.OnJoinedGroupDeleted += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
 }
@@ -132,14 +133,14 @@ void ConversationHandler::OnHandleConversationSyncBack(const pb::SyncConversatio
   std::unordered_map<std::string, const LocalConversation*> known;
   for (const LocalConversation& one : stored) known.emplace(one.ConversationID, &one);
   // The server may have written this before it heard what the player has just changed.
-  std::erase_if(sent, [&](const LocalConversation& one) {
-    return std::ranges::count(deleted, one.ConversationID, &Deleted::id) > 0;
-  });
-  for (const Change& change : unanswered) {
-    const std::string& id = change.before.ConversationID;
-    const auto told = std::ranges::find(sent, id, &LocalConversation::ConversationID);
-    if (told != sent.end() && known.contains(id)) {
-      CopySetting(change.fieldType, *known.at(id), *told);
+  for (const auto& deletion : deletions.GetWaiting<pb::DelConversationReq>()) {
+    std::erase_if(sent, [&](const LocalConversation& one) {
+      return one.ConversationID == deletion.conversationid();
+    });
+  }
+  for (const auto& change : changes.GetWaiting<pb::ModifyConversationFieldReq>()) {
+    for (LocalConversation& one : sent) {
+      if (one.ConversationID == change.conversation().conversationid()) TakeOver(change, one);
     }
   }
 
@@ -180,20 +181,29 @@ void ConversationHandler::OnConversationChangeNotification(
 void ConversationHandler::OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer,
                                                     std::int32_t errCode) {
   SocialHelper::Log("ConversationHandler OnConversationFieldUpdate resp", answer);
-  if (unanswered.empty() || changes.IsLost()) return;
-  const Change change = std::move(unanswered.front());
-  unanswered.pop_front();
-  if (net::IsRefusal(errCode)) return TakeBack(change);  // changes hears it itself
-  changes.End();
+  if (!net::IsRefusal(errCode)) changes.End();
+}
+
+net::SureRequests::Outcome ConversationHandler::Expect(
+    const pb::ModifyConversationFieldReq& change) {
+  return {.takeBack = [this, change] { TakeBack(change); }};
 }
 
 // Refused marks of what was read are nobody's business.
-void ConversationHandler::TakeBack(const Change& change) {
-  if (!IsSetting(change.fieldType)) return;
+void ConversationHandler::TakeBack(const pb::ModifyConversationFieldReq& change) {
+  const bool isPin = change.fieldtype() == ChatConst::FieldIsPinned;
+  if (!isPin && change.fieldtype() != ChatConst::FieldRecvMsgOpt) return;
   core::TipsDialog::ShowDialog(engine::Localise("unknown_error"));
-  auto conversation = ConversationDBUtil::GetLocalConversation(change.before.ConversationID);
+  const pb::Conversation& wanted = change.conversation();
+  auto conversation = ConversationDBUtil::GetLocalConversation(wanted.conversationid());
   if (!conversation) return;
-  CopySetting(change.fieldType, change.before, *conversation);
+  if (isPin) {
+    conversation->IsPinned = !wanted.ispinned();
+  } else {
+    const bool isHeard = wanted.recvmsgopt() == ChatConst::ReceiveMessage;
+    conversation->RecvMsgOpt =
+        isHeard ? ChatConst::ReceiveNotNotifyMessage : ChatConst::ReceiveMessage;
+  }
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
   Listener.OnConvSync();
   CheckRedChat();
@@ -201,19 +211,15 @@ void ConversationHandler::TakeBack(const Change& change) {
 
 void ConversationHandler::OnConversationDelete(const pb::DelConversationResp&,
                                                std::int32_t errCode) {
-  if (deleted.empty() || deletions.IsLost()) return;
-  const Deleted chat = std::move(deleted.front());
-  deleted.pop_front();
-  if (net::IsRefusal(errCode)) return Restore(chat);  // deletions hears it itself
-  deletions.End();
+  if (!net::IsRefusal(errCode)) deletions.End();
 }
 
 // Somebody may have written there since.
-void ConversationHandler::Restore(const Deleted& chat) {
-  DB::InsertOrReplaceAll(chat.messages);
-  if (chat.conversation &&
-      !ConversationDBUtil::GetLocalConversation(chat.conversation->ConversationID)) {
-    ConversationDBUtil::InsertOrUpdateCommonMessage(*chat.conversation);
+void ConversationHandler::Restore(const std::optional<LocalConversation>& conversation,
+                                  const std::vector<LocalChatLog>& messages) {
+  DB::InsertOrReplaceAll(messages);
+  if (conversation && !ConversationDBUtil::GetLocalConversation(conversation->ConversationID)) {
+    ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
   }
   Listener.OnConvSync();
   CheckRedChat();
@@ -226,21 +232,19 @@ void ConversationHandler::ModifyConv(const pb::Conversation& conversation, std::
   request.set_fieldtype(fieldType);
   request.set_operationid(operationId);
   request.add_useridlist(SocialHelper::UserId());
-  changes.Send(EventNameConst::ConversationFieldUpdate, request, [] { return false; });
+  changes.Send(EventNameConst::ConversationFieldUpdate, request, Expect(request));
 }
 
 // A chat that the server still tells of after a lost connection may be one that somebody has begun
 // anew: it is ordered again, and what was deleted stays so.
-void ConversationHandler::DelConv(const std::string& convId) {
+void ConversationHandler::DelConv(const std::string& convId, std::function<void()> takeBack) {
   pb::DelConversationReq request;
   request.set_owneruserid(SocialHelper::UserId());
   request.set_conversationid(convId);
-  deletions.Send(EventNameConst::ConversationDelete, request, [] { return false; });
+  deletions.Send(EventNameConst::ConversationDelete, request, {.takeBack = std::move(takeBack)});
 }
 
-void ConversationHandler::Tell(const LocalConversation& conversation, std::int32_t fieldType,
-                               const LocalConversation& before) {
-  unanswered.push_back({before, fieldType});
+void ConversationHandler::Tell(const LocalConversation& conversation, std::int32_t fieldType) {
   ModifyConv(net::Transfer::Adapt<pb::Conversation>(conversation), fieldType,
              SocialHelper::NewOperationId());
 }
@@ -248,14 +252,13 @@ void ConversationHandler::Tell(const LocalConversation& conversation, std::int32
 void ConversationHandler::MarkConversationRead(const std::string& convId) {
   auto conversation = ConversationDBUtil::GetLocalConversation(convId);
   if (!conversation) return;
-  const LocalConversation before = *conversation;
   const bool wasUnread = std::exchange(conversation->UnreadCount, 0) > 0;
   // Muted ones count no messages.
   const bool wasMentioned = std::exchange(conversation->GroupAtType, AtConstant::AtNormal) != 0;
   if (!wasUnread && !wasMentioned) return;
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
-  if (wasUnread) Tell(*conversation, ChatConst::FieldUnread, before);
-  if (wasMentioned) Tell(*conversation, ChatConst::FieldGroupAtType, before);
+  if (wasUnread) Tell(*conversation, ChatConst::FieldUnread);
+  if (wasMentioned) Tell(*conversation, ChatConst::FieldGroupAtType);
   Listener.OnConvChanged(*conversation);
   CheckRedChat();
 }
@@ -263,10 +266,9 @@ void ConversationHandler::MarkConversationRead(const std::string& convId) {
 void ConversationHandler::MarkConversationPinned(const std::string& convId) {
   auto conversation = ConversationDBUtil::GetLocalConversation(convId);
   if (!conversation) return;
-  const LocalConversation before = *conversation;
   conversation->IsPinned = !conversation->IsPinned;
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
-  Tell(*conversation, ChatConst::FieldIsPinned, before);
+  Tell(*conversation, ChatConst::FieldIsPinned);
   Listener.OnConvSync();
 }
 
@@ -274,10 +276,9 @@ void ConversationHandler::MarkConversationRecvMsgOpt(const std::string& convId,
                                                      std::int32_t recvMsgOpt) {
   auto conversation = ConversationDBUtil::GetLocalConversation(convId);
   if (!conversation) return;
-  const LocalConversation before = *conversation;
   conversation->RecvMsgOpt = recvMsgOpt;
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
-  Tell(*conversation, ChatConst::FieldRecvMsgOpt, before);
+  Tell(*conversation, ChatConst::FieldRecvMsgOpt);
   Listener.OnConvChanged(*conversation);
   CheckRedChat();
 }
@@ -287,13 +288,26 @@ void ConversationHandler::DeleteConversation(const std::string& convId, const st
   if (!net::WsClient::Instance().IsConnected()) {
     return net::TellFailure(EventNameConst::ConversationDelete);
   }
-  DelConv(convId);
-  deleted.push_back({convId, ConversationDBUtil::GetLocalConversation(convId),
-                     ChatDbUtil::GetStoredMessages(sourceId, sessionType)});
+  DelConv(convId, [this, conversation = ConversationDBUtil::GetLocalConversation(convId),
+                   messages = ChatDbUtil::GetStoredMessages(sourceId, sessionType)] {
+    Restore(conversation, messages);
+  });
   ConversationDBUtil::DeleteLocalConversation(convId);
   ChatDbUtil::DeleteMessageList(sourceId, sessionType);
   Listener.OnConvSync();
   CheckRedChat();
+}
+
+void ConversationHandler::ForgetMessage(const LocalChatLog& message) {
+  ChatDbUtil::DeleteLocalChatLog(message.ClientMsgID);
+  auto conversation = ConversationDBUtil::GetLocalConversation(
+      ChatUtil::GetConvIDBySessionType(message.RecvID, message.SessionType));
+  if (!conversation || message.SendTime < conversation->LatestMsgSendTime) return;
+  const auto left = ChatDbUtil::GetMessageList(message.RecvID, message.SessionType, 1, 0);
+  conversation->LatestMsg = left.empty() ? "" : ChatViewExt::GetContentText(left[0]);
+  if (!left.empty()) conversation->LatestMsgSendTime = left[0].SendTime;
+  ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
+  Listener.OnConvChanged(*conversation);
 }
 
 // The dot tells how many messages wait. Those of teams and of groups that he has left don't count.

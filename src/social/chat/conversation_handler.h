@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <optional>
 
 #include "net/push/routes.h"
@@ -58,9 +57,12 @@ class ConversationHandler : public engine::Tracked {
   void DeleteConversation(const std::string& convId, const std::string& sourceId,
                           std::int32_t sessionType);
 
+  // It goes from this device. If it was the latest one, the list shows the one before it.
+  void ForgetMessage(const LocalChatLog& message);
+
   void ModifyConv(const pb::Conversation& conversation, std::int32_t fieldType,
                   const std::string& operationId);
-  void DelConv(const std::string& convId);
+  void DelConv(const std::string& convId, std::function<void()> takeBack = {});
   // The dot of the chats follows what is unread in them.
   void CheckRedChat() { dot.Ask(); }
   static LocalConversation Transfer(const pb::Conversation& conversation);
@@ -73,27 +75,16 @@ class ConversationHandler : public engine::Tracked {
                                  std::int32_t errCode);
   void OnConversationDelete(const pb::DelConversationResp& answer, std::int32_t errCode);
   void OnJoinedGroupChanged(const LocalGroup& group);
-  struct Change {
-    LocalConversation before;
-    std::int32_t fieldType;
-  };
-  struct Deleted {
-    std::string id;
-    std::optional<LocalConversation> conversation;
-    std::vector<LocalChatLog> messages;
-  };
-  void Tell(const LocalConversation& conversation, std::int32_t fieldType,
-            const LocalConversation& before);
-  void TakeBack(const Change& change);
-  void Restore(const Deleted& chat);
+  void Tell(const LocalConversation& conversation, std::int32_t fieldType);
+  net::SureRequests::Outcome Expect(const pb::ModifyConversationFieldReq& change);
+  void TakeBack(const pb::ModifyConversationFieldReq& change);
+  void Restore(const std::optional<LocalConversation>& conversation,
+               const std::vector<LocalChatLog>& messages);
   void ShowRedChat();
 
   OnceAFrame dot{[this] { ShowRedChat(); }};
   net::Routes routes;
-  // What the server has not answered, the oldest first.
-  std::deque<Change> unanswered;
-  std::deque<Deleted> deleted;
-  net::SureRequests changes, deletions;  // the requests for them
+  net::SureRequests changes, deletions;
 };
 
 }  // namespace racer::social

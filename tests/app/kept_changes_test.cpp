@@ -1,0 +1,154 @@
+#include "app/played_game.h"
+#include "athletes/dress_up/athlete_dress_up.h"
+#include "core/dialog/common_msg_dialog.h"
+#include "core/services/context.h"
+#include "home/hub/hub_manager.h"
+#include "roster/athletes/athlete.h"
+#include "server/entries.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/route.h"
+#include "server/social/chat.h"
+#include "server/world.h"
+#include "social/base/constant.h"
+#include "social/base/social_controller.h"
+#include "social/chat/chat_const.h"
+#include "social/chat/conversation_handler.h"
+
+namespace racer::app {
+namespace {
+
+using core::Context;
+using server::Events;
+using social::ChatConst;
+
+constexpr int Hat = 3320, Lamp = 734;
+constexpr const char *Friend = "200007", *Chat = "single_200007";
+
+void MakeFriendlyPlayer(server::Player& player) {
+  MakeSamplePlayer(player);
+  server::Rewards gifts;
+  server::AddReward(gifts, Hat, 1);
+  server::ChangeBalances(player, gifts);
+  server::Deliver(server::MakeMessage(*player.GetWorld().players.Find(Friend), player.GetUserId(),
+                                      ChatConst::SingleChatType, social::Constant::Text, "Hi!"),
+                  {&player});
+}
+
+// What he does on his other device before he comes back to this one.
+std::atomic<void (*)(server::Player&)> meanwhile = nullptr;
+const server::LoginStep otherDevice(
+    -1, +[](server::Player& player) {
+      if (const auto change = meanwhile.exchange(nullptr)) change(player);
+    });
+template <class Event, class Request>
+void Ask(server::Player& player, const Event& event, const Request& request) {
+  (*server::Route::Find(std::string(event.name)))(player, request.SerializeAsString());
+}
+
+enum class Way { LostConnection, NextStart };
+
+// The line is dead, and nobody has noticed yet.
+class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterface<Way> {
+ protected:
+  KeptChangesTest() : PlayedGameTest(&MakeFriendlyPlayer) {
+    EXPECT_TRUE(Await([] { return GetChat().has_value(); }, 5));
+    for (const auto& [id, one] : Context::Services<roster::Athlete>().AthleteInfoDict) {
+      if (!one->FashionSet.empty()) athlete = id;
+    }
+  }
+  ~KeptChangesTest() override { meanwhile = nullptr; }
+
+  static home::HubData& GetHome() { return *Context::Services<home::HubManager>().HubData; }
+  static std::optional<social::LocalConversation> GetChat() {
+    return social::ConversationDBUtil::GetLocalConversation(Chat);
+  }
+  static void Pin() {
+    Context::Services<social::SocialController>().ConvHandler.MarkConversationPinned(Chat);
+  }
+  const engine::OrderedSet<std::int32_t>& GetClothes() const {
+    return Context::Services<roster::Athlete>().Find(athlete)->FashionSet;
+  }
+
+  void ComeBack() {
+    if (GetParam() == Way::NextStart) {
+      Restart(3600);
+      ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+    } else {
+      server->Cut(0);
+      ASSERT_TRUE(Await([] { return core::IsOpen<core::CommonMsgDialog>(); }));
+      Live(1);
+      Tap("CommonMsgDialog/positiveBtn");
+      ASSERT_TRUE(Await(&IsConnected));
+    }
+    Live(2);
+  }
+
+  std::int32_t athlete = 0;  // who wears something
+};
+
+TEST_P(KeptChangesTest, WhatTheServerHasNotHeardStays) {
+  Context::Services<home::HubManager>().LoadOtherLayout(Friend);
+  ASSERT_TRUE(Await([] { return FindPlace("likeBtn").has_value(); }));
+  server->Interrupt(true);
+  Tap("likeBtn");
+  core::Dialog<>::ProcessEscapeRequest();
+  const std::size_t living = GetHome().AthleteLayout.size();
+  Tap("hubLayoutBtn");
+  Tap("list/layoutCell");  // somebody who lives there
+  Tap("LayoutAthListDialog/confirmBtn");
+  Context::Services<athletes::AthleteDressUp>().UploadFashion(athlete, roster::FashionPartType::Hat,
+                                                              Hat);
+  Pin();
+  server->TakeJournal();
+  for (const char* when : {"at once", "when the server tells it"}) {
+    ComeBack();
+    EXPECT_EQ(GetHome().AthleteLayout.size(), living - 1) << when;
+    EXPECT_TRUE(GetClothes().contains(Hat)) << when;
+    EXPECT_TRUE(GetChat()->IsPinned) << when;
+  }
+  EXPECT_EQ(std::ranges::count(server->TakeJournal(), "home.praise"), 1);
+}
+
+TEST_P(KeptChangesTest, WhatWasChangedElsewhereSinceStaysSo) {
+  server->Interrupt(true);
+  const int before = GetHome().InteractStateDict[Lamp];
+  Context::Services<home::HubManager>().SaveInteractState(
+      Lamp, GetHome().InteractStateDict[Lamp] = 1 - before);
+  Context::Services<athletes::AthleteDressUp>().UploadFashion(athlete, roster::FashionPartType::Hat,
+                                                              Hat);
+  meanwhile = [](server::Player& player) {
+    auto& home = server::GetPush(player, Events::HubLayoutSync);
+    server::GetEntry(*home.mutable_interactunitmap(), 1134)
+        .mutable_value()
+        ->mutable_pos()
+        ->set_x(9);
+    for (auto& one : *server::GetPush(player, Events::AthSync).mutable_athleteinfo()) {
+      one.clear_clothes();
+    }
+  };
+  ComeBack();
+  EXPECT_EQ(GetHome().InteractStateDict[Lamp], before);
+  EXPECT_TRUE(GetClothes().empty());
+}
+
+// The server has heard the pin, but the answer was lost.
+TEST_P(KeptChangesTest, APinThatWasTakenBackElsewhereStaysSo) {
+  server->Interrupt(false);
+  Pin();
+  Live(0.5);
+  meanwhile = [](server::Player& player) {
+    pb::ModifyConversationFieldReq request;
+    request.mutable_conversation()->set_conversationid(Chat);
+    request.set_fieldtype(ChatConst::FieldIsPinned);
+    Ask(player, Events::ConversationFieldUpdate, request);
+  };
+  ComeBack();
+  EXPECT_FALSE(GetChat()->IsPinned);
+}
+
+INSTANTIATE_TEST_SUITE_P(Ways, KeptChangesTest,
+                         testing::Values(Way::LostConnection, Way::NextStart));
+
+}  // namespace
+}  // namespace racer::app
