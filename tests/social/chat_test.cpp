@@ -235,10 +235,32 @@ TEST_F(ChatTest, HistoriesComeInPagesAndStandApart) {
     start = messages.front().ClientMsgID;
     EXPECT_EQ(start + "-" + messages.back().ClientMsgID, page);
   }
+  // All of the very same time.
+  start = "";
+  for (const char* page : {"clan15-clan24", "clan6-clan15", "clan0-clan6"}) {
+    const auto messages = chat.GetHistoryMessageList("c1", Clan, 10, start);
+    start = messages.front().ClientMsgID;
+    EXPECT_EQ(start + "-" + messages.back().ClientMsgID, page);
+  }
   EXPECT_EQ(ChatDbUtil::GetMessageList("c1", Clan, 0, 0).size(), 25u);
   ChatDbUtil::DeleteMessageList("c1", Clan);
   EXPECT_EQ(ChatDbUtil::GetMessageList("c1", Clan, 0, 0).size(), 0u);
   EXPECT_EQ(ChatDbUtil::GetMessageList("c1", ChatConst::TeamChatType, 0, 0).size(), 25u);
+}
+
+TEST_F(ChatTest, TheListOfChatsShowsTheLatestMessageThatIsLeft) {
+  for (const char* text : {"a", "b", "c"}) Receive(Make(text, "1", Constant::Text, text));
+  auto& integration = core::Context::Services<SocialController>().Integration;
+  integration.DeleteMsg("a");
+  EXPECT_EQ(Describe("single_1"), "3 c");
+  integration.SendRevokeMsg("c", "1", Single);
+  EXPECT_NE(Describe("single_1"), "3 c");
+  Refuse("chat.send");
+  EXPECT_EQ(Describe("single_1"), "3 c") << "it could not be taken back";
+  for (const auto& [gone, latest] : {std::pair("c", "3 b"), {"b", "3 "}}) {
+    integration.DeleteMsg(gone);
+    EXPECT_EQ(Describe("single_1"), latest);
+  }
 }
 
 TEST_F(ChatTest, AnswersQuoteOneMessageEach) {

@@ -48,12 +48,17 @@ void ChatDbUtil::DeleteLocalChatLog(const std::string& clientMsgId) {
 
 std::vector<MsgStruct> ChatDbUtil::GetMessageList(const std::string& sourceId,
                                                   std::int32_t sessionType, int count,
-                                                  std::int64_t startTime) {
+                                                  std::int64_t startTime,
+                                                  const std::string& startMsgId) {
   if (startTime <= 0) startTime = std::numeric_limits<std::int64_t>::max();
   const std::vector<LocalChatLog> newestFirst =
       DB::Query<LocalChatLog>()
           .Where("RecvID = ? and SendTime <= ? and SessionType = ? and Status <= ?", sourceId,
                  startTime, sessionType, ChatConst::MsgStatusSendFailed)
+          .Where(
+              "SendTime < ? or rowid <= ifnull("
+              "(select rowid from LocalChatLog where ClientMsgID = ?), rowid)",
+              startTime, startMsgId)
           .OrderBy("SendTime desc, rowid desc")
           .Take(count > 0 ? count : -1)
           .ToList();

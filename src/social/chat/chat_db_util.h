@@ -47,10 +47,11 @@ struct ChatDbUtil {
   static void DeleteLocalChatLog(const std::string& clientMsgId);
 
   // The newest messages of a conversation up to that time, the oldest first. A count of 0 gives
-  // all, a time of 0 has no end.
+  // all, a time of 0 has no end. Of those of the very same time none that came after startMsgId.
   static std::vector<MsgStruct> GetMessageList(const std::string& sourceId,
                                                std::int32_t sessionType, int count,
-                                               std::int64_t startTime);
+                                               std::int64_t startTime,
+                                               const std::string& startMsgId = {});
   // The player's own ones of which nothing has been heard.
   static std::vector<LocalChatLog> GetSendingMessages();
   // All of a conversation, as they are stored.

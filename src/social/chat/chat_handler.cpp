@@ -74,7 +74,8 @@ std::vector<MsgStruct> ChatHandler::GetHistoryMessageList(const std::string& sou
                                                           std::int32_t sessionType, int count,
                                                           const std::string& startMsgId) {
   const auto start = startMsgId.empty() ? std::nullopt : ChatDbUtil::GetLocalChatLog(startMsgId);
-  return ChatDbUtil::GetMessageList(sourceId, sessionType, count, start ? start->SendTime : 0);
+  return ChatDbUtil::GetMessageList(sourceId, sessionType, count, start ? start->SendTime : 0,
+                                    startMsgId);
 }
 
 void ChatHandler::DeleteHistoryMessageList(const std::string& sourceId, std::int32_t sessionType) {
@@ -152,7 +153,9 @@ std::string ChatIntegration::SendShareBattleTeamMessage(const LocalGroup& team,
 }
 
 void ChatIntegration::DeleteMsg(const std::string& clientMsgId) {
-  ChatDbUtil::DeleteLocalChatLog(clientMsgId);
+  const auto message = ChatDbUtil::GetLocalChatLog(clientMsgId);
+  auto& conversations = core::Context::Services<SocialController>().ConvHandler;
+  if (message) conversations.ForgetMessage(*message);
 }
 
 MsgStruct ChatIntegration::CreateBasicMsgModel(std::int32_t contentType,

@@ -103,7 +103,7 @@ void ChatNotify::FailMessage(const std::string& clientMsgId, const pb::MsgDataRe
   stored->Status = ChatConst::MsgStatusSendFailed;
   // A message that could not be taken back is not to be told as if it were.
   if (stored->ContentType == Constant::Revoke) {
-    ChatDbUtil::DeleteLocalChatLog(clientMsgId);
+    core::Context::Services<SocialController>().ConvHandler.ForgetMessage(*stored);
   } else {
     ChatDbUtil::InsertOrUpdateMessage(*stored);
   }
