@@ -588,8 +588,8 @@ void LocalServer::AnnounceTable(std::string name, std::string content) {
   implementation->ForAll([](GameSession& session, SocketLink&) { session.Announce(); });
 }
 
-void LocalServer::OfferAsset(std::string name, std::string content) {
-  implementation->Do([this, name, content] {
+void LocalServer::OfferAsset(std::string name, std::string content, bool isRequired) {
+  implementation->Do([this, name, content, isRequired] {
     World& world = implementation->world;
     const std::int64_t version = world.assets.timestamp() + 1;
     const std::string file = fmt::format("asset.{}", version),
@@ -612,6 +612,7 @@ void LocalServer::OfferAsset(std::string name, std::string content) {
     meta.set_file(manifest);
     meta.set_size(static_cast<std::int32_t>(list.size()));
     meta.set_hash(engine::GetMd5(list));
+    meta.set_updatetype(isRequired ? 0 : 1);
   });
   implementation->ForAll([](GameSession& session, SocketLink&) { session.AnnounceAssets(); });
 }

@@ -73,8 +73,9 @@ class LocalServer {
   // Replaces a table's content and announces its next version.
   void AnnounceTable(std::string name, std::string content);
 
-  // Announces a newer text under the asset's name, which the game needs before it lets players in.
-  void OfferAsset(std::string name, std::string content);
+  // Announces a newer text under the asset's name. The game lets nobody in before it has what is
+  // required; the rest comes while he plays.
+  void OfferAsset(std::string name, std::string content, bool isRequired = true);
 
   // What arrived, in order: the names of events and the paths of HTTP requests.
   std::vector<std::string> TakeJournal();

@@ -13,6 +13,7 @@
 #include "app/temporary_home.h"
 #include "app/tour.h"
 #include "core/platform/default_api.h"
+#include "engine/base/crash_report.h"
 #include "engine/base/log.h"
 #include "engine/host/device.h"
 #include "engine/net/url.h"
@@ -43,7 +44,9 @@ void CheckFoundations() {
   net::CheckBuiltInTables();
 }
 
+// An update may crash the game before its first frame, which the next start must know.
 void Play(const Options& options) {
+  CrashReport::Start(CrashReport::GetFile());
   Game(MakeWindowHost("Racer", options.size), options.server).Play();
 }
 
@@ -55,8 +58,10 @@ void PrepareFolder(const std::filesystem::path& folder) {
       fmt::format("cannot write to {}: {}", folder.string(), std::strerror(errno)));
 }
 
-// A picture of something that is wrong in itself counts as failed.
+// A picture of something that is wrong in itself counts as failed. What even crashes the program is
+// told where the picture was ordered.
 void Draw(void (*draw)(const Options&), const Options& options, const std::filesystem::path& file) {
+  CrashReport::Start("/dev/stderr");
   PrepareFolder(std::filesystem::absolute(file).parent_path());
   LoggedErrors errors;
   draw(options);

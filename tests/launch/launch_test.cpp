@@ -2,12 +2,10 @@
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/reconnect_dialog.h"
 #include "core/services/context.h"
-#include "engine/base/crash_report.h"
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/asset_package.h"
 #include "engine/data/assets.h"
-#include "engine/data/files.h"
 #include "engine/data/localisation.h"
 #include "engine/model/athlete_species.h"
 #include "launch/flow/launcher.h"
@@ -266,32 +264,6 @@ TEST_F(LaunchTest, TheGameGoesOnWithoutUpdatesThatAreOfNoUse) {
     EXPECT_EQ(engine::FindAssetFile(name), own);
   }
   engine::SetLogListener(earlier);
-}
-
-TEST_F(LaunchTest, AnUpdateWithWhichTheGameCrashesBeforeItIsHomeGivesWay) {
-  const auto read = [] { return engine::ReadAssetFile("test/notes.txt").value_or(""); };
-  engine::Scene::Instance().Load("First");
-  ASSERT_TRUE(WaitFor(IsHome));
-  for (const std::string notes : {"good", "fatal"}) {
-    SCOPED_TRACE(notes);
-    server->OfferAsset("test/notes.txt", notes);
-    ASSERT_TRUE(WaitFor([&] { return read() == notes; }));
-    if (notes == "good") {
-      EXPECT_TRUE(WaitFor([] { return !IsHome(); }));
-      EXPECT_TRUE(WaitFor(IsHome));
-      Run(1);
-    }
-    core::Bus().Publish(EventLogout{});
-    running.reset();
-    ASSERT_TRUE(engine::WriteFile(engine::CrashReport::GetFile(), "SIGSEGV"));
-    engine::ResetAssetFiles();  // as another run of the program finds them
-    running = std::make_unique<engine::Engine>(engine::MakeNullHost());
-    EXPECT_EQ(read(), "good");
-    engine::Scene::Instance().Load("First");
-    EXPECT_TRUE(WaitFor(IsHome));
-    Run(1);
-    EXPECT_EQ(read(), "good") << "the server still offers it";
-  }
 }
 
 TEST_F(LaunchTest, AListFromTheFutureIsNotTheLast) {

@@ -33,7 +33,7 @@ void TryOn(int tab, int number) {
   OpenDetails(AthDetailTabType::AthSkin, 3, 23);
   core::Dialog<>& dialog = *core::FindOpenNamed("AthleteDetailDialog");
   engine::DelayedCall(dialog, 0.2f, [&dialog, tab, number] {
-    dialog.GetComponentInChildren<DressUpPanel>()->OnTabClick(tab);
+    engine::Ref(dialog.GetComponentInChildren<DressUpPanel>())->OnTabClick(tab);
     dialog.GetComponentsInChildren<DressUpItem>().at(number)->OnItemClick();
   });
 }

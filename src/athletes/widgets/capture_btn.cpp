@@ -57,7 +57,7 @@ void CaptureBtns::Setup(const Rows& rows, std::function<void(const net::CaptureC
 
 void CaptureBtns::Refresh() {
   while (buttons.size() < costs.size()) {
-    buttons.emplace_back(&engine::Instantiate(*buttons.back(), &GetObject()));
+    buttons.emplace_back(&engine::Instantiate(*buttons.at(buttons.size() - 1), &GetObject()));
   }
   for (std::size_t i = 0; i < buttons.size(); ++i) {
     buttons[i]->GetObject().SetActive(i < costs.size());

@@ -72,13 +72,10 @@ void GoldWhistle::SetNotHad() {
 
 void GoldWhistle::Show(std::string_view face, std::string_view whistleFace) {
   ui::WearFace(*bg, face);
-  for (const char* part : {"mouthpiece", "chamber"}) {
-    Icon->Require(part).Require<engine::Shape>().SetStyle(std::string(whistleFace));
-  }
-  for (const char* part : {"slot", "hole"}) {
-    Icon->Require(part).Require<engine::Shape>().SetFill(fmt::format("{}.edge", whistleFace));
-  }
-  Icon->Require("ring").Require<engine::Shape>().SetEdge(fmt::format("{}.edge", whistleFace));
+  const std::string edge = fmt::format("{}.edge", whistleFace);
+  for (const auto& part : {mouthpiece, chamber}) part->SetStyle(std::string(whistleFace));
+  for (const auto& part : {slot, hole}) part->SetFill(edge);
+  ring->SetEdge(edge);
 }
 
 void GoldWhistle::OnClick() {

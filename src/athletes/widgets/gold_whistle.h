@@ -9,8 +9,9 @@
 #include "engine/scene/scene_object.h"
 
 namespace racer::engine {
+class Shape;
 class Text;
-}
+}  // namespace racer::engine
 
 namespace racer::athletes {
 
@@ -33,8 +34,9 @@ class GoldWhistle : public engine::Component {
   void Show(std::string_view face, std::string_view whistleFace);
   void OnBalance(const economy::EventBalance& event);
 
-  engine::Ref<engine::SceneObject> bg, Icon;  // the button's surface and the whistle on it
-  engine::Ref<engine::Text> dotNum;           // how many there are
+  engine::Ref<engine::SceneObject> bg;                               // the button's surface
+  engine::Ref<engine::Shape> mouthpiece, chamber, slot, hole, ring;  // of the whistle on it
+  engine::Ref<engine::Text> dotNum;                                  // how many there are
   engine::Ref<engine::SceneObject> dotIcon, plus;
 
   std::shared_ptr<Items> parentParams;
@@ -43,7 +45,8 @@ class GoldWhistle : public engine::Component {
   bool buyThis = false;  // a purchase was begun here
   std::int32_t lastNum = -1;
 
-  BOOST_DESCRIBE_CLASS(GoldWhistle, (Component), (OnClick), (), (bg, Icon, dotNum, dotIcon, plus))
+  BOOST_DESCRIBE_CLASS(GoldWhistle, (Component), (OnClick), (),
+                       (bg, mouthpiece, chamber, slot, hole, ring, dotNum, dotIcon, plus))
 };
 
 }  // namespace racer::athletes

@@ -2,8 +2,10 @@
 
 #include "core/audio/audio_controller.h"
 #include "core/dialog/dialog_pipeline.h"
+#include "core/dialog/tips_dialog.h"
 #include "engine/base/failure.h"
 #include "engine/base/log.h"
+#include "engine/data/localisation.h"
 #include "engine/data/templates.h"
 #include "engine/ui/canvas_group.h"
 #include "engine/ui/shape.h"
@@ -118,6 +120,7 @@ void Dialog<>::Show() {
 }
 
 void Dialog<>::ShowBase() {
+  isShown = true;
   DialogUtil::GetPipeline().OpenDialog(*this);
   SetCanvas();
   if (!isQueued) return;
@@ -257,7 +260,11 @@ Dialog<>* detail::OpenDialog(std::string_view name, DialogShowOption option, Dia
     dialog->Close();
     // It may have failed before it stood above the other.
     if (top && top->isHiddenBelow) top->Uncover();
+    if (!dialog->IsPassing()) TipsDialog::ShowDialog(engine::Localise("unknown_error"));
     throw;
+  }
+  if (!dialog->isShown && !dialog->isClosed) {
+    engine::LogError(fmt::format("The Show of {} does not call Dialog::Show", name));
   }
   return dialog;
 }

@@ -129,7 +129,7 @@ class Dialog<void> : public engine::Component {
   static inline std::vector<engine::Ref<Dialog>> dialogs;  // the uppermost last
   static inline bool isClosingAll = false;
   std::function<void()> onCloseAction;
-  bool isClosed = false;
+  bool isShown = false, isClosed = false;
   bool isQueued = true;        // on the stack while it is shown
   bool isHiddenBelow = false;  // by the one above it
   bool isDimBelow = false;     // its background, by one above it

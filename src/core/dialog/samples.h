@@ -49,9 +49,9 @@ bool SetEntrance(std::string_view dialog, double seconds);
       ::racer::core::AddDialogSample({#Dialog, #__VA_ARGS__, &Open##Dialog##__VA_ARGS__##Sample}); \
   static void Open##Dialog##__VA_ARGS__##Sample()
 
-// A dialog that stands, or a part of one; null when there is none.
+// A dialog that stands, or a part of one; missing when there is none.
 template <class T>
-T* FindView() {
+engine::Ref<T> FindView() {
   for (const engine::SceneObject* root : engine::Scene::Instance().GetRoots()) {
     if (T* const view = root->GetComponentInChildren<T>()) return view;
   }
@@ -62,7 +62,7 @@ template <class T>
 void Later(void (*action)(T& view)) {
   constexpr float Moment = 0.5f;
   DelayedCall(engine::Scene::Instance().GetRoots().front()->GetTransform(), Moment, [action] {
-    if (T* const view = FindView<T>()) action(*view);
+    if (const auto view = FindView<T>()) action(*view);
   });
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/base/class_name.h"
+#include "engine/base/failure.h"
 
 namespace racer::engine {
 namespace {
@@ -17,6 +18,11 @@ std::vector<void (*)()>& FreeingActions() {
   return actions;
 }
 
+auto& FindStandIn() {
+  static void* (*find)(std::string_view) = nullptr;
+  return find;
+}
+
 int NextInstanceId() {
   static int last = 0;
   return last = last == std::numeric_limits<int>::max() ? 1 : last + 1;
@@ -24,11 +30,20 @@ int NextInstanceId() {
 
 }  // namespace
 
-void ThrowMissing(const char* function) {
-  throw MissingObject(
-      fmt::format("used a {} that is missing or destroyed; templates fill only members that "
-                  "BOOST_DESCRIBE_CLASS lists",
-                  ReadClassName(function)));
+void SetStandIns(void* (*find)(std::string_view className)) { FindStandIn() = find; }
+
+void* UseMissing(const char* function, bool wasThere) {
+  const std::string_view name = ReadClassName(function);
+  const auto find = FindStandIn();
+  void* const standIn = wasThere || !find ? nullptr : find(name);
+  const auto tell = [&] {
+    throw MissingObject(
+        fmt::format("used a {} that is missing or destroyed; templates fill only members that "
+                    "BOOST_DESCRIBE_CLASS lists",
+                    name));
+  };
+  standIn ? void(Guard("screen", tell)) : tell();
+  return standIn;
 }
 
 Object::Object() : instanceId(NextInstanceId()) {}

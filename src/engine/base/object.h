@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <stdexcept>
+#include <string_view>
 #include <type_traits>
 
 namespace racer::engine {
@@ -12,8 +13,12 @@ class MissingObject : public std::runtime_error {
  public:
   using runtime_error::runtime_error;
 };
-// Tells the class, which it reads from the __PRETTY_FUNCTION__ of the caller.
-[[noreturn]] void ThrowMissing(const char* function);
+// Throws it with the class, which it reads from the __PRETTY_FUNCTION__ of the caller. But where a
+// text, a picture or the like was never set, the failure is only reported, and the caller goes on
+// with one that nobody sees.
+void* UseMissing(const char* function, bool wasThere);
+// Who finds such a one by its class; null when there is none.
+void SetStandIns(void* (*find)(std::string_view className));
 
 // What remains of a tracked object for those who still remember it. Main thread only.
 struct Life {
@@ -81,8 +86,7 @@ class Ref {
   T* Get() const { return *this ? pointer : nullptr; }
   T* operator->() const { return &**this; }
   T& operator*() const {
-    if (!*this) ThrowMissing(__PRETTY_FUNCTION__);
-    return *pointer;
+    return *this ? *pointer : *static_cast<T*>(UseMissing(__PRETTY_FUNCTION__, life));
   }
   // Equal when both remember the same object, dead or alive; two missing ones are equal too.
   friend bool operator==(const Ref& a, const Ref& b) { return a.life == b.life || (!a && !b); }

@@ -3,10 +3,10 @@
 #include <boost/json.hpp>
 #include <set>
 
-#include "engine/base/crash_report.h"
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
 #include "engine/data/asset_json.h"
+#include "engine/data/asset_trial.h"
 #include "engine/data/assets.h"
 #include "engine/data/csv.h"
 #include "engine/data/encoding.h"
@@ -21,16 +21,15 @@
 #include "engine/text/font.h"
 
 namespace racer::engine {
-BOOST_DESCRIBE_STRUCT(AssetFile, (), (name, file, size, hash, updateType))
 BOOST_DESCRIBE_STRUCT(AssetVersions, (),
                       (timestamp, encryptionEnabled, binaryEnabled, offlineMode, autoUpdate, data,
                        downloadUrl, clientVersion, assetVersion, battleVersion))
 
 namespace {
 
-constexpr std::string_view VersionsFile = "versions.json", BeforeFile = "before.json";
+constexpr std::string_view VersionsFile = "versions.json";
 constexpr std::int64_t LargestFile = 256 << 20, LargestList = 4 << 20;
-constexpr std::uintmax_t SpareRoom = 50 << 20;
+constexpr std::uintmax_t SpareRoom = 1 << 20;  // for the lists, and what the player does meanwhile
 constexpr std::chrono::days LeftoversStay(30);
 
 template <class T>
@@ -108,11 +107,6 @@ bool Replace(const std::string& asset, const std::filesystem::path& file) {
 
 std::filesystem::path GetFolder() { return Device::GetDataFolder() / "assets"; }
 
-std::filesystem::file_time_type GetTime(const std::filesystem::path& file) {
-  std::error_code error;
-  return std::filesystem::last_write_time(file, error);  // the earliest when there is none
-}
-
 std::string JoinUrl(std::string_view folder, std::string_view file) {
   return fmt::format("{}{}{}", folder, folder.ends_with('/') ? "" : "/", file);
 }
@@ -176,7 +170,7 @@ std::optional<std::filesystem::path> AssetPackage::GetPath(std::string_view file
 
 void AssetPackage::Initialize() {
   versions = ReadVersions(*GetPath(VersionsFile)).value_or(AssetVersions());
-  LeaveFatalUpdate();
+  AssetTrial::Instance().OnStart(versions);
   manifests.clear();
   for (const AssetFile& manifest : versions.data) {
     if (Exists(manifest)) manifests[manifest.name] = {manifest.file, ReadManifest(manifest.file)};
@@ -185,36 +179,15 @@ void AssetPackage::Initialize() {
   RemoveLeftovers();
 }
 
-void AssetPackage::BeginTrial(const AssetVersions& before) {
-  const std::filesystem::path file = *GetPath(BeforeFile);
-  std::error_code error;
-  if (!std::filesystem::exists(file, error)) WriteVersions(file, before);
-}
-
-void AssetPackage::EndTrial() {
-  std::error_code error;
-  std::filesystem::remove(*GetPath(BeforeFile), error);
-}
-
-// The list keeps its time, or the server would bring the same again.
-void AssetPackage::LeaveFatalUpdate() {
-  const std::filesystem::path file = *GetPath(BeforeFile);
-  if (GetTime(CrashReport::GetFile()) <= GetTime(file)) return;
-  const auto before = ReadVersions(file);
-  if (!before) return;
-  LogError("The game has crashed after an update and goes back to what it had before");
-  versions.data = before->data;
-  WriteVersions(*GetPath(VersionsFile), versions);
-  EndTrial();
-}
-
 // Files of earlier versions. Younger ones may have been fetched for a version that is still to
 // come.
 void AssetPackage::RemoveLeftovers() const {
   std::set<std::string, std::less<>> used = {std::string(VersionsFile)};
-  for (const AssetFile& manifest : versions.data) used.insert(manifest.file);
-  for (const auto& [name, manifest] : manifests) {
-    for (const AssetFile& asset : manifest.assets) used.insert(asset.file);
+  for (const auto& list : {versions.data, AssetTrial::GetBefore()}) {
+    for (const AssetFile& manifest : list) {
+      used.insert(manifest.file);
+      for (const AssetFile& asset : ReadManifest(manifest.file)) used.insert(asset.file);
+    }
   }
   const auto limit = std::filesystem::file_time_type::clock::now() - LeftoversStay;
   std::error_code error;

@@ -23,7 +23,10 @@ struct AssetFile {
   std::int64_t size = 0;
   std::string hash;    // its MD5; not checked when empty
   int updateType = 0;  // of manifests: when the game loads them
+
+  bool operator==(const AssetFile&) const = default;
 };
+BOOST_DESCRIBE_STRUCT(AssetFile, (), (name, file, size, hash, updateType))
 
 struct AssetVersions {
   std::int64_t timestamp = 0;
@@ -71,11 +74,6 @@ class AssetPackage : public Singleton<AssetPackage> {
   // Takes over the list's download address and versions, not its timestamp.
   void Publish(const AssetVersions& offered);
 
-  // An update is on trial until it has brought the player home. If the game crashes first, its next
-  // start goes back to the list before.
-  static void BeginTrial(const AssetVersions& before);
-  static void EndTrial();
-
   // In the folder of downloads. Nothing for what is no plain file name.
   static std::optional<std::filesystem::path> GetPath(std::string_view file);
   static bool Exists(const AssetFile& file);
@@ -105,7 +103,6 @@ class AssetPackage : public Singleton<AssetPackage> {
   static Task<> Run(std::shared_ptr<AssetDownload> download);
   static Task<bool> FetchFile(std::shared_ptr<AssetDownload> download, AssetFile file);
   void Count(AssetDownload& download, std::int64_t bytes);
-  void LeaveFatalUpdate();
   void UseFiles();
   void RemoveLeftovers() const;
 

@@ -37,7 +37,8 @@ bool ScreenCover::IsCovering() const {
 
 const Camera* ScreenCover::FindCamera() {
   const auto cover = std::ranges::find_if(covers, &ScreenCover::IsCovering);
-  return cover == covers.end() ? nullptr : (*cover)->GetComponentInParent<Canvas>()->GetCamera();
+  return cover == covers.end() ? nullptr
+                               : Ref((*cover)->GetComponentInParent<Canvas>())->GetCamera();
 }
 
 }  // namespace racer::engine

@@ -24,7 +24,8 @@ void OpenMenu() {
 RACER_SAMPLE(MenuDialog) { OpenMenu(); }
 RACER_SAMPLE(MenuDialog, World) {
   OpenMenu();
-  core::FindOpenNamed("MenuDialog")->GetComponentInChildren<ui::TabButtonHub>()->Select(1);
+  const engine::Ref dialog = core::FindOpenNamed("MenuDialog");
+  engine::Ref(dialog->GetComponentInChildren<ui::TabButtonHub>())->Select(1);
   net::ReceivePush("game.beat.run.rank.sync", R"({"page": 1, "pageCount": 1, "selfTrophy": 148920,
       "selfRank": 214, "list": [
       {"rank": 1, "score": 452310, "userInfo": {"userID": "1", "nickname": "Haruka",

@@ -3,7 +3,8 @@
 #include "athletes/boutique/boutique_screens.h"
 #include "athletes/capture/capture_screens.h"
 #include "athletes/training/training_screens.h"
-#include "core/dialog/open.h"
+#include "athletes/widgets/capture_btn.h"
+#include "core/dialog/dialog.h"
 #include "home/beat_run/beat_run_screens.h"
 #include "home/games/games_screens.h"
 
@@ -15,14 +16,25 @@ bool IsAnyOpen() {
   return (core::IsOpen<Dialogs>() || ...);
 }
 
+// Where the buttons to draw stand, all that was drawn has been seen.
+template <class Page>
+bool IsDrawing() {
+  const core::Dialog<>* const page = core::FindOpenNamed(engine::ClassName<Page>());
+  return page && !page->GetComponentInChildren<athletes::CaptureBtns>();
+}
+
+bool IsRaisingStars() {
+  const auto* const page = core::FindOpenNamed(engine::ClassName<athletes::AthleteUpgradeDialog>());
+  return (page && !page->Closable()) || core::IsOpen<athletes::AthleteUpgradeResDialog>();
+}
+
 }  // namespace
 
 bool IsAtPlay() {
   return IsAnyOpen<GameBoxingDialog, GameBasketballDialog, GameTreadmillDialog, GamePickBoardDialog,
-                   GameWeightLiftDialog, HubGameCompleteDialog, BeatRunDialog, GameOverDialog,
-                   athletes::CaptureGachaDialog, athletes::CaptureRandomDialog,
-                   athletes::CaptureDialog, athletes::BoutiqueDialog,
-                   athletes::AthleteUpgradeDialog>();
+                   GameWeightLiftDialog, HubGameCompleteDialog, BeatRunDialog, GameOverDialog>() ||
+         IsDrawing<athletes::CaptureGachaDialog>() || IsDrawing<athletes::CaptureRandomDialog>() ||
+         IsDrawing<athletes::BoutiqueDialog>() || IsRaisingStars();
 }
 
 }  // namespace racer::home

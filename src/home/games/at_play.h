@@ -2,8 +2,8 @@
 
 namespace racer::home {
 
-// Whether the player is in one of the home's games, draws something or raises an athlete's stars,
-// or sees what has come of it: a new launch would take that from him.
+// Whether the player is in one of the home's games, or has yet to see what has come of a draw or of
+// a star-up: a new launch would take that from him. Where he only could draw, it takes nothing.
 bool IsAtPlay();
 
 }  // namespace racer::home

@@ -40,19 +40,13 @@ RACER_SAMPLE(MainPanel, Task) {
       fmt::format(R"({{"details": [{{"opType": 2, "details": {{"taskGroupId": {}, "taskId": {},
                        "prog": {}, "curProg": {}}}}}]}})",
                   task.GroupId, task.TaskId, task.Prog + 4, task.CurProg + 2));
-  ui::SceneMag::Instance()
-      .GetCurrent()
-      ->GetComponentInChildren<progression::TaskTipsBubble>()
-      ->Refresh();
+  core::FindView<progression::TaskTipsBubble>()->Refresh();
 }
 // As after a tap on each of these.
 RACER_SAMPLE(MainPanel, Chosen) {
   for (const char* name : {"Treadmill", "ParlourLamp", "Fridge"}) {
-    SubSceneHomeHub::Instance()
-        ->GetObject()
-        .Find(name)
-        ->Require<HubElementDraggable>()
-        .EnterSelect();
+    const engine::SceneObject& thing = SubSceneHomeHub::Instance()->GetObject().Require(name);
+    thing.Require<HubElementDraggable>().EnterSelect();
   }
 }
 

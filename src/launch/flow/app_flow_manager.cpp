@@ -8,11 +8,11 @@
 #include "core/services/player_services.h"
 #include "core/settings/game_config.h"
 #include "core/settings/game_settings.h"
-#include "core/settings/timer.h"
 #include "engine/base/crash_report.h"
 #include "engine/base/log.h"
-#include "engine/data/asset_package.h"
+#include "engine/data/asset_trial.h"
 #include "engine/task/load_ticket.h"
+#include "engine/task/waits.h"
 #include "home/games/at_play.h"
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_instance.h"
@@ -104,16 +104,30 @@ void AppFlowManager::ClearGame() {
 void AppFlowManager::ReLaunchGame(const core::EventReLaunch&) {
   PlatformSplash::Instance()->ShowNormalLoading(true);
   ClearGame();
+  engine::AssetTrial::Instance().OnRelaunch();
   engine::StartTask(LaunchFlow());
 }
 
-// An update has proved itself when the home has been drawn.
 void AppFlowManager::OnHomeLoadEnd(const core::EventHomeLoadEnd&) {
-  core::Timer::ScheduleEndOfFrame(&engine::AssetPackage::EndTrial, *AppInstance::Instance());
+  engine::AssetTrial::Excuse();
+  engine::StartTask(TryHome());
+}
+
+engine::Task<> AppFlowManager::TryHome() {
+  const engine::LoadTicket ticket(*this, launches);
+  co_await engine::RealSeconds(engine::AssetTrial::HomeStands);
+  if (ticket) engine::AssetTrial::Instance().OnHomeStood();
+}
+
+// He may never come back. Who leaves while the server keeps him waiting, or in the race that a
+// launch has led to, has no fault to find with an update.
+void AppFlowManager::OnLeave() {
+  AppNetworkHandler::ReliableMsgSave();
+  if (!isEnterGame || race::GameFlowManager::Instance().GamePipeline) engine::AssetTrial::Excuse();
 }
 
 void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
-  if (pause.PauseStatus) return AppNetworkHandler::ReliableMsgSave();
+  if (pause.PauseStatus) return OnLeave();
   if (!net::LoginHelper::IsLogin(0)) return;
   // Who plays on another device now, maybe since he looked away, is not thrown out there; the box
   // waits for him. All else that came meanwhile would be lost in a new start, which asks for it.

@@ -34,11 +34,13 @@ class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::
   void OnApplicationPause(const EventApplicationPause& pause);
   void OnBlockAutoReLaunch(const core::EventBlockAutoReLaunch&) { blockAutoReLaunch = true; }
   void OnHomeLoadEnd(const core::EventHomeLoadEnd&);
+  void OnLeave();
 
   void SendLoginReport();
   engine::Task<> LaunchFlow();
   void ClearGame();
   engine::Task<> LaunchPipelineWait();
+  engine::Task<> TryHome();
 
   AppNetworkHandler networkHandler;
   AppSyncHandler syncHandler;

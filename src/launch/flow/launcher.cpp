@@ -41,7 +41,6 @@ void ReportConfigError(const net::EventConfigError& error) {
 }  // namespace
 
 void ApplicationModule::SetEngineLog() {
-  engine::CrashReport::Start(engine::CrashReport::GetFile());
   engine::CrashReport::SetUserData("app platform",
                                    core::GameSettings::DebugMode ? "Develop" : "Linux");
 }

@@ -8,7 +8,7 @@ namespace racer::launch {
 // What the whole process needs, in the order in which the parts rely on each other.
 struct ApplicationModule {
   static void Startup();
-  // Keeps the last lines of the log for the report of a crash, and where it came from.
+  // What the report of a crash tells of the program.
   static void SetEngineLog();
 };
 

@@ -5,6 +5,8 @@
 #include "core/platform/reg.h"
 #include "core/settings/game_settings.h"
 #include "engine/base/log.h"
+#include "engine/data/asset_trial.h"
+#include "engine/data/files.h"
 #include "engine/data/localisation.h"
 #include "engine/host/device.h"
 #include "engine/task/waits.h"
@@ -130,8 +132,12 @@ void ShowPreloadProgress(const AssetDownload&) {
                                                   package.GetTotalBytes(), package.GetBandwidth());
 }
 
+// Who fetches what nobody waits for leaves the player the last room on the disk.
+bool HasSpareRoom() { return engine::HasSpareRoom(*AssetPackage::GetPath("versions.json")); }
+
 // The rest, in the background: nothing is asked and nothing tried again before the next launch.
 Task<> DownloadOtherChanges(AssetVersions versions) {
+  if (!HasSpareRoom()) co_return;
   const std::vector<AssetFile> changes = OfType(versions, Optional);
   if (const std::int64_t size = SumMissing(changes); size >= 1) {
     FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::HotUpdateChecking,
@@ -155,6 +161,7 @@ Task<> DownloadOtherChanges(AssetVersions versions) {
 }
 
 Task<> DownloadAhead(AssetVersions versions) {
+  if (!HasSpareRoom()) co_return;
   const std::vector<AssetFile> missing = ApplyUpdate::AnalyzeDownloadContent(versions);
   std::int64_t size = 0;
   for (const AssetFile& file : missing) size += file.size;
@@ -172,14 +179,8 @@ Task<> DownloadAhead(AssetVersions versions) {
   co_await Finish(download);
 }
 
-}  // namespace
-
-void ApplyUpdate::ApplyChanges(const AssetVersions& versions, int updateType) {
-  const std::vector<AssetFile> changes = OfType(versions, updateType);
-  AssetPackage& package = AssetPackage::Instance();
-  for (const AssetFile& change : changes) {
-    if (package.Differs(change) && AssetPackage::Exists(change)) package.Load(change);
-  }
+// Next to the rest of the stored list, unless that is newer.
+void Remember(const AssetVersions& versions, const std::vector<AssetFile>& changes) {
   const auto path = AssetPackage::GetPath("versions.json");
   const AssetVersions local = engine::ReadVersions(*path).value_or(AssetVersions());
   if (versions.assetVersion < local.assetVersion) return;
@@ -188,8 +189,20 @@ void ApplyUpdate::ApplyChanges(const AssetVersions& versions, int updateType) {
   for (const AssetFile& file : local.data) {
     if (!copy.Find(file.name)) copy.data.push_back(file);
   }
-  AssetPackage::BeginTrial(local);
-  engine::WriteVersions(*path, copy);
+  const bool isNews = !std::ranges::is_permutation(copy.data, local.data);
+  if (!isNews || engine::AssetTrial::Instance().Begin(local)) engine::WriteVersions(*path, copy);
+}
+
+}  // namespace
+
+// The list comes first: if the game crashes with an update, it must know which.
+void ApplyUpdate::ApplyChanges(const AssetVersions& versions, int updateType) {
+  const std::vector<AssetFile> changes = OfType(versions, updateType);
+  Remember(versions, changes);
+  AssetPackage& package = AssetPackage::Instance();
+  for (const AssetFile& change : changes) {
+    if (package.Differs(change) && AssetPackage::Exists(change)) package.Load(change);
+  }
 }
 
 std::vector<AssetFile> ApplyUpdate::AnalyzeDownloadContent(const AssetVersions& versions) {

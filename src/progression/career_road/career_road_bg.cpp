@@ -112,8 +112,12 @@ void CareerRoadBg::Setup(const CareerRoadBgVm& vm) {
     engine::SceneObject& fill = engine::Instantiate(*itemPre, itemRoot.Get());
     fill.GetRect()->SetAnchoredY(band.AnchorY - below);
     fill.GetRect()->SetHeight(band.Height + below + above);
-    fill.Require("darkArea").Require<engine::Shape>().SetFill(band.ColorCfg->DarkAreaColor);
-    fill.Require("lightArea").Require<engine::Shape>().SetFill(band.ColorCfg->LightAreaColor);
+    const auto paint = [&](const char* area, const std::string& color) {
+      const engine::SceneObject* const object = fill.Find(area);
+      engine::Ref(object ? object->GetComponent<engine::Shape>() : nullptr)->SetFill(color);
+    };
+    paint("darkArea", band.ColorCfg->DarkAreaColor);
+    paint("lightArea", band.ColorCfg->LightAreaColor);
   }
   bgSlider->Setup(vm);
 }

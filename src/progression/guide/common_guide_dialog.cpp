@@ -109,7 +109,7 @@ bool CommonGuideDialog::IsTargetReady() const {
   if (rect->GetWorldScale().x < GetRect().GetWorldScale().x * Smallest) return false;
   const Vector2 place = glm::abs(GetTargetArea().center), screen = GetRect().GetSize() / 2.0f;
   return place.x < screen.x && place.y < screen.y &&
-         !IsCovered(rect->GetObject().GetComponentInParent<Canvas>()->GetRootCanvas());
+         !IsCovered(engine::Ref(rect->GetObject().GetComponentInParent<Canvas>())->GetRootCanvas());
 }
 
 bool CommonGuideDialog::IsCovered(const Canvas& own) {
@@ -140,7 +140,7 @@ void CommonGuideDialog::SetClickLayer() {
   if (!hasTarget || raised) return;
   const ICommonGuideClick& target = *dialogContext.GuideClick;
   SceneObject& object = target.GetClickTransform()->GetObject();
-  const Canvas& screen = object.GetComponentInParent<Canvas>()->GetRootCanvas();
+  const Canvas& screen = engine::Ref(object.GetComponentInParent<Canvas>())->GetRootCanvas();
   const int order = std::max(target.GetLayer(), screen.GetOrder() + 1);
   GetCanvas().SetSortingLayer(target.GetLayerName());
   GetCanvas().SetOrder(order);

@@ -23,12 +23,11 @@ struct Order {
   SoldierUtil::Complete complete;
 };
 
-void Deliver(ui::LoadingBase& instance, SoldierRunBase& model, const Order& order) {
+void Prepare(ui::LoadingBase& instance, SoldierRunBase& model, const Order& order) {
   instance.GetObject().SetActive(true);
   instance.RetPos(order.localPosition, {}, order.place.Get());
   instance.GetTransform().SetLocalScale(1);
   model.InitData(order.data, order.isOutside);
-  if (order.complete) order.complete(model);
 }
 
 void Create(Order order, const std::string& species) {
@@ -37,7 +36,10 @@ void Create(Order order, const std::string& species) {
       "athletes/models/" + species, ticket,
       [order = std::move(order), species](ui::LoadingBase* instance) {
         auto* const model = instance ? instance->GetComponent<SoldierRunBase>() : nullptr;
-        if (model && engine::Guard(species, [&] { Deliver(*instance, *model, order); })) return;
+        if (model && engine::Guard(species, [&] { Prepare(*instance, *model, order); })) {
+          if (order.complete) order.complete(*model);
+          return;
+        }
         if (instance) engine::Destroy(&instance->GetObject());
         if (species == ResDisplayHandler::ResIconUnknown) return;
         engine::LogError(

@@ -119,7 +119,7 @@ RACER_SAMPLE(ChatDialog, Friend) {
 void Later(std::function<void(ChatField& field)> action) {
   const engine::Ref<ChatDialog> dialog = core::FindOpen<ChatDialog>();
   DelayedCall(*dialog, 0.2f, [dialog, action = std::move(action)] {
-    action(*dialog->GetComponentInChildren<ChatField>());
+    action(*engine::Ref(dialog->GetComponentInChildren<ChatField>()));
   });
 }
 
@@ -128,13 +128,15 @@ RACER_SAMPLE(ChatDialog, Actions) {
   Later([](ChatField& field) {
     const std::vector<ChatContentChatItem*> items =
         field.GetComponentsInChildren<ChatContentChatItem>();
-    items.back()->OnMessageClick();
+    items.at(items.size() - 1)->OnMessageClick();
   });
 }
 
 RACER_SAMPLE(ChatDialog, Mention) {
   OpenClanChat();
-  Later([](ChatField& field) { field.GetComponentInChildren<engine::TextInput>()->SetText("@"); });
+  Later([](ChatField& field) {
+    engine::Ref(field.GetComponentInChildren<engine::TextInput>())->SetText("@");
+  });
 }
 
 RACER_SAMPLE(ChatDialog, Answer) {
@@ -142,10 +144,13 @@ RACER_SAMPLE(ChatDialog, Answer) {
   Later([](ChatField& field) {
     const ChatContentData data{ChatDbUtil::GetMessageList(Clan, ChatConst::ClanChatType, 3, 0)[0],
                                {}};
-    field.GetComponentInChildren<ChatMsgBubble>()->onOperationEvent(data, OperationType::Quote);
-    field.GetComponentInChildren<engine::TextInput>()->SetText(
-        "We should meet at the arena first, so that everybody can warm up before the relay begins. "
-        "I’ll bring milk!");
+    engine::Ref(field.GetComponentInChildren<ChatMsgBubble>())
+        ->onOperationEvent(data, OperationType::Quote);
+    engine::Ref(field.GetComponentInChildren<engine::TextInput>())
+        ->SetText(
+            "We should meet at the arena first, so that everybody can warm up before the relay "
+            "begins. "
+            "I’ll bring milk!");
   });
 }
 

@@ -44,7 +44,8 @@ RACER_SAMPLE(ClanApplicationDialog, Empty) {
 RACER_SAMPLE(ClanRoleDialog) {
   SampleGroups::JoinClan(GroupRole::GroupOwner);
   core::Open<ClanRoleDialog>();
-  core::FindOpen<ClanRoleDialog>()->GetComponentInChildren<engine::Dropdown>()->SetValue(2);
+  const engine::Ref dialog = core::FindOpen<ClanRoleDialog>();
+  engine::Ref(dialog->GetComponentInChildren<engine::Dropdown>())->SetValue(2);
 }
 RACER_SAMPLE(ClanRoleGrandDialog) {
   SampleGroups::JoinClan(GroupRole::GroupOwner);

@@ -22,7 +22,8 @@ RACER_SAMPLE(TeamHallDialog, Member) {
 RACER_SAMPLE(TeamHallDialog, Rules) {
   SampleGroups::JoinTeam();
   core::Open<TeamHallDialog>();
-  core::FindOpen<TeamHallDialog>()->GetComponentInChildren<ui::TabButtonHub>()->Select(1);
+  const engine::Ref dialog = core::FindOpen<TeamHallDialog>();
+  engine::Ref(dialog->GetComponentInChildren<ui::TabButtonHub>())->Select(1);
   core::Later<TeamHallSettingPanel>([](TeamHallSettingPanel& panel) { panel.Show(); });
 }
 RACER_SAMPLE(TeamPreviewDialog) {

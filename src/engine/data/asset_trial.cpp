@@ -1,0 +1,91 @@
+#include "engine/data/asset_trial.h"
+
+#include <algorithm>
+
+#include "engine/base/crash_report.h"
+#include "engine/base/log.h"
+#include "engine/data/files.h"
+#include "engine/data/json.h"
+
+namespace racer::engine {
+namespace {
+
+// On the disk as long as an update is on trial.
+struct Trial {
+  std::vector<AssetFile> before;
+  bool isLaunched = false;  // the game has begun with it
+  int failures = 0;         // starts in a row that came to no home, with the present one
+  BOOST_DESCRIBE_CLASS(Trial, (), (before, isLaunched, failures), (), ())
+};
+
+std::filesystem::path GetFile() { return *AssetPackage::GetPath("trial.json"); }
+std::filesystem::path GetList() { return *AssetPackage::GetPath("versions.json"); }
+
+std::optional<Trial> Read() {
+  Trial trial;
+  const auto text = ReadFile(GetFile());
+  return text && ReadJson(*text, trial, "trial.json") ? std::optional(trial) : std::nullopt;
+}
+
+bool Write(const Trial& trial) { return WriteFile(GetFile(), WriteJson(trial)); }
+
+void End() {
+  std::error_code error;
+  std::filesystem::remove(GetFile(), error);
+}
+
+std::filesystem::file_time_type GetTime(const std::filesystem::path& file) {
+  std::error_code error;
+  return std::filesystem::last_write_time(file, error);  // the earliest when there is none
+}
+
+bool HasFailed(const Trial& trial) {
+  const bool hasCrashed = GetTime(CrashReport::GetFile()) >= GetTime(GetFile());
+  return (trial.isLaunched && hasCrashed) || trial.failures >= AssetTrial::MostFailures;
+}
+
+}  // namespace
+
+bool AssetTrial::Begin(const AssetVersions& before) { return Read() || Write({before.data}); }
+
+void AssetTrial::OnStart(AssetVersions& list) {
+  if (auto trial = Read()) {
+    if (HasFailed(*trial)) {
+      LogError("The game does not get home with its last update and goes back to what it had");
+      // The list keeps its time, or the server would bring the same again.
+      list.data = trial->before;
+      if (WriteVersions(GetList(), list)) End();
+    } else {
+      trial->isLaunched = true;
+      ++trial->failures;
+      // On a full disk nobody would find out that it fails.
+      if (!Write(*trial)) list.data = trial->before;
+    }
+  }
+  launched = list.data;
+}
+
+void AssetTrial::OnRelaunch() {
+  launched = ReadVersions(GetList()).value_or(AssetVersions()).data;
+  auto trial = Read();
+  if (!trial) return;
+  trial->isLaunched = true;
+  trial->failures = std::max(trial->failures, 1);
+  Write(*trial);
+}
+
+void AssetTrial::Excuse() {
+  auto trial = Read();
+  if (trial && std::exchange(trial->failures, 0) > 0) Write(*trial);
+}
+
+void AssetTrial::OnHomeStood() {
+  if (!Read()) return;
+  const auto list = ReadVersions(GetList());
+  if (list && std::ranges::is_permutation(list->data, launched)) return End();
+  Write({launched});  // what has come since is still to be launched
+}
+
+std::vector<AssetFile> AssetTrial::GetBefore() { return Read().value_or(Trial()).before; }
+
+}  // namespace racer::engine

@@ -1,0 +1,78 @@
+#include "engine/data/asset_trial.h"
+
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "engine/base/crash_report.h"
+#include "engine/data/files.h"
+#include "support/engine_test.h"
+
+namespace racer::engine {
+namespace {
+
+// No file can be written as long as it exists.
+class FullDisk {
+ public:
+  FullDisk() {
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit none{0, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &none);
+  }
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &before);
+    signal(SIGXFSZ, handler);
+  }
+  FullDisk(const FullDisk&) = delete;
+
+ private:
+  rlimit before;
+  const sighandler_t handler = signal(SIGXFSZ, SIG_IGN);
+};
+
+class AssetTrialTest : public test::EngineTest {
+ protected:
+  // What a program that starts now uses.
+  std::string Start(AssetTrial& trial) {
+    AssetVersions list = ReadVersions(path).value();
+    trial.OnStart(list);
+    return list.data.at(0).file;
+  }
+  void Update(const std::string& file) {
+    EXPECT_TRUE(AssetTrial::Instance().Begin(ReadVersions(path).value()));
+    EXPECT_TRUE(WriteVersions(path, {.data = {{"main", file}}}));
+  }
+
+  const std::filesystem::path path = *AssetPackage::GetPath("versions.json");
+};
+
+TEST_F(AssetTrialTest, WhatCannotBeTriedOnAFullDiskWaits) {
+  ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
+  {
+    const FullDisk full;
+    EXPECT_FALSE(AssetTrial::Instance().Begin({})) << "there is no way back from it";
+  }
+  Update("new");
+  {
+    const FullDisk full;
+    EXPECT_EQ(Start(AssetTrial::Instance()), "old");
+  }
+  EXPECT_EQ(Start(AssetTrial::Instance()), "new");
+}
+
+TEST_F(AssetTrialTest, AnotherGameInTheSameFolderProvesOnlyWhatItUses) {
+  ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
+  AssetTrial first, second;
+  Start(first);
+  Update("fatal");
+  EXPECT_EQ(Start(second), "fatal");
+  first.OnHomeStood();
+  int crashes = 0;
+  for (; crashes < 10 && Start(second) == "fatal"; ++crashes) {
+    ASSERT_TRUE(WriteFile(CrashReport::GetFile(), "SIGSEGV"));
+  }
+  EXPECT_LE(crashes, 2);
+}
+
+}  // namespace
+}  // namespace racer::engine
