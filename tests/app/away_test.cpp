@@ -170,6 +170,7 @@ TEST_F(AwayTest, WhoPlaysOrDrawsFindsItAsItWasAlsoAfterALongTime) {
   for (const char* game : {"GameBoxingDialog", "CaptureGachaDialog"}) {
     OpenSample(game);
     Live(2);
+    if (FindPlace("CaptureGachaDialog/many")) Tap("CaptureGachaDialog/many");
     running->Pause();
     engine::Time::AdvanceManualClock(300);
     running->Resume();
@@ -191,6 +192,19 @@ TEST_F(AwayTest, AnUpdateWaitsForTheEndOfAGame) {
     EXPECT_FALSE(HasNotes());
     core::Dialog<>::CloseAllDialogs();
     EXPECT_TRUE(Await([&] { return HasNotes() && IsHome(); }));
+    ASSERT_TRUE(ComesHome());
+  }
+}
+
+// He may leave the page of a machine open for hours.
+TEST_F(AwayTest, WhereNobodyDrawsAnUpdateComesAtOnce) {
+  for (const char* page : {"CaptureGachaDialog", "BoutiqueDialog", "AthleteUpgradeDialog"}) {
+    SCOPED_TRACE(page);
+    OpenSample(page);
+    Live(7);
+    ASSERT_TRUE(core::FindOpenNamed(page));
+    OfferNotes();
+    EXPECT_TRUE(Await([&] { return HasNotes() && IsHome(); }, 60));
     ASSERT_TRUE(ComesHome());
   }
 }

@@ -22,10 +22,10 @@ void ShopConfirmDialog::Show() {
   exBanner->GetObject().SetActive(dialogContext.ShowExBanner && exBanner->HasOffers());
   Dialog::Show();
   ui::AnimatedButton::BlockInput(PriceReadingTime);
-  for (const engine::Component* view : std::initializer_list<engine::Component*>{
-           rewardCount.Get(), rewardDesc.Get(), rewardName.Get(), assetRarity.Get()}) {
-    view->GetObject().SetActive(!isAnimal);
+  for (const auto& text : {rewardCount, rewardDesc, rewardName}) {
+    text->GetObject().SetActive(!isAnimal);
   }
+  assetRarity->GetObject().SetActive(!isAnimal);
   stars->GetObject().SetActive(isAnimal);
   animalName->GetObject().SetActive(isAnimal);
   ShowStyle();

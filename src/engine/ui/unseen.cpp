@@ -1,6 +1,7 @@
 #include "engine/data/templates.h"
 #include "engine/data/type_description.h"
 #include "engine/loop/engine.h"
+#include "engine/scene/copy.h"
 #include "engine/ui/graphic.h"
 
 namespace racer::engine {
@@ -11,29 +12,37 @@ bool Is(std::string_view className) {
   return className == ClassName<T>();
 }
 
-Component* FindComponent(const SceneObject& unseen, std::string_view className) {
-  for (Component* component : unseen.GetComponentsInChildren<Component>(true)) {
+Component* FindComponent(const SceneObject& object, std::string_view className) {
+  for (Component* component : object.GetComponentsInChildren<Component>(true)) {
     if (detail::TypeName(typeid(*component)) == className) return component;
   }
   return nullptr;
 }
 
+const SceneObject* FindSource(std::string_view className) {
+  const SceneObject* const all = FindTemplate("app/unseen");
+  const Component* const part =
+      all ? FindComponent(*all, Is<Graphic>(className) ? "Shape" : className) : nullptr;
+  return part ? &part->GetObject() : nullptr;
+}
+
 // What a screen may do without. Whoever uses such a part unasked though his template lacks it goes
-// on with one of these: a screen without a picture is better than none.
+// on with one that is destroyed already: it bears what is done with it now, and whatever it should
+// do later ends in silence.
 void* FindUnseen(std::string_view className) {
-  // While they are made themselves there are none yet.
-  static bool isMaking = false;
-  if (!Engine::Exists() || isMaking) return nullptr;
-  isMaking = true;
-  auto* const unseen = const_cast<SceneObject*>(FindTemplate("app/unseen"));
-  isMaking = false;
-  if (!unseen) return nullptr;
-  if (Is<SceneObject>(className)) return unseen;
-  if (Is<Transform>(className)) return &unseen->GetTransform();
-  if (Is<RectTransform>(className)) return unseen->GetRect();
-  if (Is<Graphic>(className)) return unseen->GetComponentInChildren<Graphic>(true);
-  Component* const component = FindComponent(*unseen, className);
-  return component ? dynamic_cast<void*>(component) : nullptr;
+  if (!Engine::Exists()) return nullptr;
+  const bool isPlain = Is<SceneObject>(className) || Is<RectTransform>(className);
+  const SceneObject* const source = isPlain ? nullptr : FindSource(className);
+  if (!source && !isPlain) return nullptr;
+  SceneObject& parent = SceneObject::CreateDormant("unseen", true);
+  SceneObject& part =
+      source ? InstantiateDormant(*source) : SceneObject::CreateDormant("unseen", true);
+  part.SetParent(&parent, false);
+  Destroy(&parent);
+  if (Is<SceneObject>(className)) return &part;
+  if (Is<RectTransform>(className)) return part.GetRect();
+  if (Is<Graphic>(className)) return part.GetComponent<Graphic>();
+  return dynamic_cast<void*>(FindComponent(part, className));
 }
 
 [[maybe_unused]] const bool isKnown = (SetStandIns(&FindUnseen), true);

@@ -1,5 +1,6 @@
 #include "home/beat_run/beat_run_light_manager.h"
 
+#include "engine/base/failure.h"
 #include "engine/data/templates.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/copy.h"
@@ -59,7 +60,7 @@ BeatRunLightManager::BeatRunLightManager(BeatRunBattleData& battleData,
   lightParent->GetTransform().SetLocalPosition({0, 0, battleData.StartZ});
   beatMaterial.color = GetColor();
   if (const auto edges = PlayRoomLightPresenter::Instance()) edges->SetRoadSideLight(GetColor());
-  BuildStrip();
+  engine::Guard("lamps", [this] { BuildStrip(); });
 }
 
 const Color& BeatRunLightManager::GetColor() const {

@@ -49,11 +49,14 @@ void RunViewHandler::HideView() {
 }
 
 void RunViewHandler::DisposeView() {
+  std::vector<IRunView*> all;
   for (const engine::Ref<IRunView>& view : runViewArray) {
-    if (!view) continue;
-    view->Active = false;
-    view->DisposeView();
+    if (view) all.push_back(view.Get());
   }
+  ForEach(all, [](IRunView& view) {
+    view.Active = false;
+    view.DisposeView();
+  });
 }
 
 }  // namespace racer::race
