@@ -1,3 +1,4 @@
+#include "app/logged_errors.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/dialog_pipeline.h"
 #include "core/dialog/reconnect_dialog.h"
@@ -31,6 +32,13 @@ class PlainDialog : public Dialog<> {
   BOOST_DESCRIBE_CLASS(PlainDialog, (Dialog<>), (), (), ())
 };
 RACER_COMPONENT(PlainDialog);
+
+// Its author has forgotten to call Dialog::Show.
+class ForgetfulDialog : public Dialog<> {
+  void Show() override {}
+  BOOST_DESCRIBE_CLASS(ForgetfulDialog, (Dialog<>), (), (), ())
+};
+RACER_COMPONENT(ForgetfulDialog);
 
 namespace {
 
@@ -95,6 +103,17 @@ TEST_F(DialogTest, OneThatFailsToShowItselfLeavesTheOthersAsTheyWere) {
   EXPECT_THROW(core::OpenNamed("PlainDialog", DialogShowOption::kStack), engine::MissingObject);
   EXPECT_EQ(Dialog<>::GetTop(), below.Get());
   EXPECT_TRUE(below->GetObject().IsActive());
+  EXPECT_TRUE(IsOpen<TipsDialog>()) << "the player hears that it does not come";
+}
+
+TEST_F(DialogTest, OneThatForgetsToStandIsTold) {
+  const test::AssetText forgetful(
+      "templates/Dialogs/ForgetfulDialog.xml",
+      "<Object name='F' rect='stretch'><Canvas/><ForgetfulDialog/></Object>");
+  app::LoggedErrors errors;
+  core::OpenNamed("ForgetfulDialog");
+  EXPECT_THAT(errors.Take(),
+              testing::ElementsAre(testing::HasSubstr("does not call Dialog::Show")));
 }
 
 TEST_F(DialogTest, AllCloseOnceWithTheirViewsAndNoneOpensMeanwhile) {
