@@ -650,14 +650,20 @@ TEST_F(AnswersTest, WhatIsNotAnsweredYetIsOrderedOnce) {
   for (const Screen& screen : payingScreens) PlayLate(screen);
 }
 
-// It was meant for what stood there before.
-TEST_F(AnswersTest, AQuestionAboutAPriceTakesNoHastyTap) {
+// They were meant for what stood there before.
+TEST_F(AnswersTest, AQuestionAboutAPriceTakesNoHastyTaps) {
   economy::ShopHandler::OnPurchaseClick(GetGoods(DailyMilk));
   Live(0.3);
   const auto button = FindPlace("ShopConfirmDialog/confirmBtn");
   ASSERT_TRUE(button);
-  TapAt(*button);
+  for (int i = 0; i < 4; ++i) {
+    engine::Input::FeedTouch(0, engine::TouchPhase::Began, *button);
+    RunFrames(1);
+    engine::Input::FeedTouch(0, engine::TouchPhase::Ended, *button);
+    Live(0.35);
+  }
   EXPECT_TRUE(core::FindOpenNamed("ShopConfirmDialog"));
+  Live(0.2);
   TapAt(*button);
   EXPECT_FALSE(core::FindOpenNamed("ShopConfirmDialog"));
 }

@@ -10,7 +10,7 @@ RACER_COMPONENT(BuyConfirmDialog);
 
 void BuyConfirmDialog::Show() {
   Dialog::Show();
-  ui::AnimatedButton::BlockInput(PriceReadingTime);
+  ui::AnimatedButton::AwaitCalm();
   tipText->SetText(dialogContext.TipText);
   resourceCostTips->Setup(dialogContext.CostList);
 }

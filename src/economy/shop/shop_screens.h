@@ -13,9 +13,6 @@
 // QuickPurchaseHandler::HandlerResLack; they open the dialogs that are needed.
 namespace racer::economy {
 
-// Seconds in which a question about a price takes no tap: it was meant for what stood there before.
-constexpr float PriceReadingTime = 0.5f;
-
 // The last look before something is paid with what the player has.
 class ShopConfirmDialog;
 struct ShopConfirmCtx : core::DialogContext {

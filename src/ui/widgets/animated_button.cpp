@@ -17,7 +17,7 @@ constexpr float Step = 1 / 15.0f;  // seconds of the press, and of each spring
 constexpr float PressDepth = 0.1f, SpringBack = 0.12f;
 constexpr const char* ClickSounds[] = {nullptr, core::AudioConstant::SfxConfirm,
                                        core::AudioConstant::SfxBack};
-constexpr float BlockTime = 0.3f, QuickBlockTime = 0.1f;
+constexpr float BlockTime = 0.3f, QuickBlockTime = 0.1f, CalmTime = 0.5f;
 // Pixels: further away, or still moving faster in a frame, the finger was dragging.
 constexpr float FarDragSquared = 4000, FastDragSquared = 10;
 
@@ -178,11 +178,18 @@ bool AnimatedButton::WasDragged() const {
 
 // Nobody owns the pause: it goes on when the click closes the screen.
 void AnimatedButton::BlockInput(float seconds) {
+  isCalmAwaited = false;
   blockSeq = Sequence().AppendInterval(seconds).SetUnscaled();
+}
+
+void AnimatedButton::AwaitCalm() {
+  BlockInput(CalmTime);
+  isCalmAwaited = true;
 }
 
 void AnimatedButton::OnPointerClick(PointerEvent&) {
   if (isLongClick) return ResetLongClick();
+  if (IsInputBlocked() && isCalmAwaited) AwaitCalm();
   if (!interactable || IsInputBlocked() || IsShowingLoadingMask() || WasDragged()) return;
   BlockInput(quickClick ? QuickBlockTime : BlockTime);
   if (!IsActiveAndEnabled()) return;

@@ -70,8 +70,9 @@ class AnimatedButton : public engine::Component,
   void ResetLongClick();
   // Whether some button was clicked a moment ago, so that all refuse.
   static bool IsInputBlocked() { return static_cast<bool>(blockSeq); }
-  // For a question that nobody may answer by tapping on: all refuse for so many seconds.
-  static void BlockInput(float seconds);
+  // For a question about a price, which nobody may answer by tapping on: all refuse until no finger
+  // has tapped a button for a moment.
+  static void AwaitCalm();
 
   void OnCreated() override;
   void OnEnabled() override { ShowIdle(); }
@@ -101,6 +102,7 @@ class AnimatedButton : public engine::Component,
   engine::Tween ScaleTo(const engine::Vector3& scale, float seconds);
   void RaiseLongClick();
   bool WasDragged() const;
+  static void BlockInput(float seconds);
 
   bool interactable = true;
   std::string face, disableFace, wornFace;
@@ -121,6 +123,7 @@ class AnimatedButton : public engine::Component,
   bool longClickActionEffect = false;  // a long click ends the look of being pressed
 
   static inline engine::Tween blockSeq;
+  static inline bool isCalmAwaited = false;
   engine::Tween btnSequence;
   engine::Ref<engine::Sprite> normalSprite;
   engine::Vector3 originScale{1};

@@ -105,6 +105,27 @@ TEST_F(AnimatedButtonTest, AClickHoldsUpAllButtonsForAMoment) {
   EXPECT_FALSE(AnimatedButton::IsInputBlocked());
 }
 
+TEST_F(AnimatedButtonTest, WhoTapsOnAnswersNoQuestion) {
+  Show(TwoButtons);
+  Watch("first");
+  AnimatedButton::AwaitCalm();
+  for (int i = 0; i < 4; ++i) {
+    Run(0.35);
+    Tap(First);
+  }
+  EXPECT_EQ(clicks, 0);
+  for (int i = 0; i < 2; ++i) {
+    Run(0.55);
+    Tap(First);
+    Run(0.2);
+    Tap(First);  // the pause after a click does not begin anew
+  }
+  EXPECT_EQ(clicks, 2);
+  Run(0.15);
+  Tap(First);
+  EXPECT_EQ(clicks, 3);
+}
+
 TEST_F(AnimatedButtonTest, LongClicksRepeatUntilTheFingerLeavesAndAreNoClick) {
   Show(
       R"(<Object name="first" rect="bottom-left 400x112"><Shape/><AnimatedButton longClickable="true"/></Object>)");
