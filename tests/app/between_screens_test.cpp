@@ -17,6 +17,7 @@
 #include "engine/data/asset_files.h"
 #include "engine/data/assets.h"
 #include "engine/input/input.h"
+#include "engine/text/text_input.h"
 #include "engine/widgets/scroll_view.h"
 #include "home/games/hub_game_base_panel.h"
 #include "home/hub/hub_manager.h"
@@ -484,11 +485,23 @@ TEST_F(BetweenScreensTest, EachLinkOfTheTablesLeadsSomewhere) {
   }
 }
 
-TEST_F(BetweenScreensTest, EscapeLeadsBackFromATab) {
+TEST_F(BetweenScreensTest, EscapeEndsTypingThenTheDialogThenTheTab) {
+  constexpr const char* Form = "ClanCreateDialog";
   Tap("navBar/shop");
+  core::OpenNamed(Form);
+  auto& field = *core::FindOpenNamed(Form)->GetComponentInChildren<engine::TextInput>();
+  field.Select();
+  const auto escape = [&] {
+    engine::Input::FeedKey({engine::Key::Back});
+    Live(0.5);
+  };
+  escape();
+  ASSERT_TRUE(core::FindOpenNamed(Form));
+  EXPECT_FALSE(field.IsSelected());
+  escape();
+  EXPECT_FALSE(core::FindOpenNamed(Form));
   EXPECT_FALSE(ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp));
-  engine::Input::FeedKey({engine::Key::Back});
-  Live(0.5);
+  escape();
   EXPECT_TRUE(ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp));
 }
 

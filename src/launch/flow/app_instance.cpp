@@ -7,6 +7,7 @@
 #include "engine/input/input.h"
 #include "engine/loop/engine.h"
 #include "engine/loop/time.h"
+#include "engine/text/text_input.h"
 #include "net/ws/ws_client.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/units/animals_run_manager.h"
@@ -15,6 +16,16 @@
 namespace racer::launch {
 
 RACER_COMPONENT(AppInstance);
+
+namespace {
+
+bool IsTyping() {
+  const engine::SceneObject* const chosen = engine::GetSelectedObject();
+  const auto* const field = chosen ? chosen->GetComponent<engine::TextInput>() : nullptr;
+  return field && field->IsSelected();
+}
+
+}  // namespace
 
 void AppInstance::OnCreated() {
   MonoSingleton::OnCreated();
@@ -33,9 +44,10 @@ void AppInstance::OnUpdate() {
   }
 }
 
-// Without a dialog the back key is the quit button of a race, and leads from the home's other tabs
-// to the middle one.
+// Who is typing only ends that. Without a dialog the back key is the quit button of a race, and
+// leads from the home's other tabs to the middle one.
 void AppInstance::GoBack() {
+  if (IsTyping()) return;
   const auto fade = core::TransitionFade::Instance();
   if (fade && fade->HandleBackEvent()) return;
   if (core::Dialog<>::ProcessEscapeRequest()) return;
