@@ -16,13 +16,14 @@ struct RulesRelease {
   void operator()(UBreakIterator* rules) const { ubrk_close(rules); }
 };
 
-// Japanese breaks between phrases, as it has no blanks between words.
-UBreakIterator* LineRules() {
-  static std::map<std::string_view, std::unique_ptr<UBreakIterator, RulesRelease>> known;
-  auto& rules = known[GetLocale()];
+// The kind is told behind the name of the locale.
+UBreakIterator* FindRules(const char* kind, UText& text) {
+  static std::map<std::string, std::unique_ptr<UBreakIterator, RulesRelease>> known;
+  const std::string locale = GetLocale() + std::string(kind);
+  auto& rules = known[locale];
   UErrorCode error = U_ZERO_ERROR;
-  const std::string locale = std::string(GetLocale()) + "@lw=phrase";
   if (!rules) rules.reset(ubrk_open(UBRK_LINE, locale.c_str(), nullptr, 0, &error));
+  ubrk_setUText(rules.get(), &text, &error);
   if (U_FAILURE(error)) throw std::runtime_error(u_errorName(error));
   return rules.get();
 }
@@ -31,30 +32,33 @@ bool IsHangul(char32_t c) { return c >= 0xAC00 && c < 0xD7A4; }
 bool IsHan(char32_t c) { return c >= 0x4E00 && c < 0xA000; }
 bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
 
-// Korean breaks between words, as Latin scripts do. In Japanese the rules take some endings for
-// words of their own.
+// Korean has blanks between words, as Latin scripts do. In Japanese the rules for phrases take some
+// endings for words of their own.
 bool SplitsWord(std::string_view text, std::size_t offset) {
   std::size_t start = offset;
   while (start > 0 && (static_cast<unsigned char>(text[--start]) & 0xC0) == 0x80) {
   }
-  const std::string_view line = text.substr(0, offset);
+  const std::string_view line = text.substr(0, offset), next = text.substr(offset);
   const char32_t before = NextCharacter(text, start), after = NextCharacter(text, offset);
   return (IsHangul(before) && IsHangul(after)) || (IsHan(before) && IsHiragana(after)) ||
-         line.ends_with("っ") || line.ends_with("くだ");
+         line.ends_with("っ") || line.ends_with("くだ") || next.starts_with("てい") ||
+         next.starts_with("しょう");
 }
 
 }  // namespace
 
-void FindLineBreaks(std::string_view text, std::vector<std::uint32_t>& offsets) {
-  offsets.clear();
+void FindLineBreaks(std::string_view text, std::vector<LineBreak>& breaks) {
+  breaks.clear();
   UErrorCode error = U_ZERO_ERROR;
   UText reader = UTEXT_INITIALIZER;
   utext_openUTF8(&reader, text.data(), static_cast<std::int64_t>(text.size()), &error);
-  UBreakIterator* rules = LineRules();
-  ubrk_setUText(rules, &reader, &error);
+  UBreakIterator* const rules = FindRules("@lb=strict", reader);
+  UBreakIterator* const phrases = FindRules("@lw=phrase", reader);
   for (int at = ubrk_next(rules); at != UBRK_DONE; at = ubrk_next(rules)) {
     const auto offset = static_cast<std::uint32_t>(at);
-    if (offset < text.size() && !SplitsWord(text, offset)) offsets.push_back(offset);
+    if (offset == text.size()) break;
+    const bool isGood = ubrk_isBoundary(phrases, at) && !SplitsWord(text, offset);
+    breaks.push_back({offset, isGood ? LineStart::Good : LineStart::InPhrase});
   }
   utext_close(&reader);
 }

@@ -3,7 +3,6 @@
 #include <numeric>
 
 #include "engine/data/localisation.h"
-#include "engine/text/language_rules.h"
 
 namespace racer::engine {
 namespace {
@@ -119,9 +118,20 @@ void TextLayout::FindBreaks() {
   FindLineBreaks(marked.text, breaks);
   std::size_t next = 0;
   for (TextCharacter& character : characters) {
-    while (next < breaks.size() && breaks[next] < character.start) ++next;
-    character.mayBeginLine = next < breaks.size() && breaks[next] == character.start;
+    while (next < breaks.size() && breaks[next].offset < character.start) ++next;
+    const bool isThere = next < breaks.size() && breaks[next].offset == character.start;
+    character.lineStart = isThere ? breaks[next].start : LineStart::Never;
   }
+}
+
+std::size_t TextLayout::FindLineStart(std::size_t first, std::size_t tooFar) {
+  FindBreaks();
+  for (const LineStart wanted : {LineStart::Good, LineStart::InPhrase}) {
+    std::size_t next = tooFar;
+    while (next > first && characters[next].lineStart < wanted) --next;
+    if (next > first) return next;
+  }
+  return tooFar;
 }
 
 bool TextLayout::BreakLines(float width) {
@@ -132,13 +142,8 @@ bool TextLayout::BreakLines(float width) {
   for (std::size_t i = 0; i < characters.size(); ++i) {
     const float advance = GetWidth(characters[i]);
     while (x + advance > width && i > first && !characters[i].isBlank) {
-      FindBreaks();
-      std::size_t next = i;
-      while (next > first && !characters[next].mayBeginLine) --next;
-      if (next == first) {
-        next = i;
-        keptWords = false;
-      }
+      std::size_t next = FindLineStart(first, i);
+      keptWords = keptWords && characters[next].lineStart == LineStart::Good;
       AddLine(first, next);
       first = next;
       x = 0;

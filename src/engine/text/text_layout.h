@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "engine/text/direction.h"
+#include "engine/text/language_rules.h"
 #include "engine/text/markup.h"
 #include "engine/text/shaping.h"
 
@@ -45,7 +46,7 @@ struct TextCharacter {
   int span = -1;      // index into the spans of the markup
   float advance = 0;  // at size 1
   bool isBlank = false;
-  bool mayBeginLine = false;
+  LineStart lineStart = LineStart::Never;
   Direction direction = Direction::Rightwards;
   // As arranged.
   int line = -1;  // -1: cut away
@@ -111,8 +112,10 @@ class TextLayout {
   bool IsLineEnd(const TextCharacter& character) const;
 
   void FindBreaks();
-  // Fills the lines; false when a word had to be split.
+  // Fills the lines; false when a word or phrase had to be split.
   bool BreakLines(float width);
+  // With the character that no line from the first one can hold, or before it.
+  std::size_t FindLineStart(std::size_t first, std::size_t tooFar);
   void AddLine(std::size_t first, std::size_t end);
   Vector2 GetLinesSize() const;  // at full scale
   void Shrink(Vector2 box);
@@ -131,7 +134,7 @@ class TextLayout {
   std::vector<Direction> directions;  // none when all runs to the right
   std::vector<std::uint32_t> order;   // of the line that is being placed
   std::vector<ShapedGlyph> shaped;
-  std::vector<std::uint32_t> breaks;
+  std::vector<LineBreak> breaks;
   bool knowsBreaks = false;
   std::vector<TextCharacter> characters;
   std::vector<TextLine> lines, measuredLines;

@@ -49,6 +49,8 @@ TEST(TextLayoutTest, BreaksLinesWhereTheScriptAllowsIt) {
   Localisation::Instance().SetLanguage("ja");
   EXPECT_THAT(lines("準備はいい？", 160), ElementsAre("準備は", "いい？"));
   EXPECT_THAT(lines("選んでください", 190), ElementsAre("選んで", "ください"));
+  // What no line can hold is split, but never before a full stop.
+  EXPECT_THAT(lines("あいさつ。", 125), ElementsAre("あいさ", "つ。"));
   Localisation::Instance().SetLanguage("en");
 }
 
