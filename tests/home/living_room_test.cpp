@@ -243,6 +243,30 @@ TEST_F(LivingRoomTest, NewFurnitureAppearsPieceByPiece) {
   EXPECT_EQ(FindThing("ParlourLamp").GetLocalScale(), Vector3(1));
 }
 
+TEST_F(LivingRoomTest, NewFurnitureTakesTheNearestFreePlace) {
+  constexpr int Plant = 1134, Table = 2134;
+  const Vector3 place = FindThing("ParlourTable").GetPosition();
+  FindThing("ParlourPlant").SetPosition(place);
+  core::Context::Services<HubManager>().HubData->InteractPosDict[Plant] = place;
+  core::Bus().Publish(progression::EventUnlockModule{static_cast<net::ModuleType>(Table)});
+  core::Bus().Publish(ui::EventHubNewElement{});
+  Run(3);
+  auto& table = *FindThing("ParlourTable").GetObject().GetComponent<HubElementDraggable>();
+  EXPECT_TRUE(table.OverlappingObjects().empty());
+  EXPECT_LT(glm::distance(table.GetTransform().GetPosition(), place), 2);
+  EXPECT_FALSE(GetHome().InteractPosDict.contains(Table));  // he has not moved it
+  EXPECT_EQ(FindThing("ParlourPlant").GetPosition(), place);
+}
+
+TEST_F(LivingRoomTest, EachPieceHasRoomUntilThePlayerMovesSome) {
+  const auto all = ui::SceneMag::Instance().GetCurrent()->Find("interactRoot")->GetChildren();
+  for (engine::SceneObject* piece : all) piece->SetActive(true);
+  for (const engine::SceneObject* piece : all) {
+    auto* const movable = piece->GetComponent<HubElementDraggable>();
+    EXPECT_TRUE(!movable || movable->OverlappingObjects().empty()) << piece->GetName();
+  }
+}
+
 TEST_F(LivingRoomTest, TheLampIsSwitchedByItsSecondTap) {
   engine::Transform& lamp = FindThing("ParlourLamp");
   lamp.GetObject().SetActive(true);

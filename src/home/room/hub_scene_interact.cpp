@@ -7,6 +7,7 @@
 #include "home/room/hub_playable.h"
 #include "home/room/hub_scene_interact_custom.h"
 #include "home/room/hub_scene_interact_play.h"
+#include "home/room/hub_scene_places.h"
 #include "home/room/mono_anim.h"
 
 namespace racer::home {
@@ -48,6 +49,7 @@ void HubSceneInteract::ModuleInit() {
     const auto place = places.find(element->GetElementId());
     if (place != places.end()) element->GetTransform().SetPosition(place->second);
   }
+  HubScenePlaces::MakeRoom(*Data);
   HubSceneInteractCustom::HandleApplyState(*Data);
   HubSceneInteractPlay::HandleApplyPlay(*Data);
 }
@@ -159,7 +161,7 @@ void HubSceneInteract::OnDragging(Vector3 floor) {
     Data->Interact.OverlappingInteract = over;
     HandleAthletePlayable();
   }
-  ApplyInteractPosition(floor);
+  HubScenePlaces::Put(*Data, *Data->Interact.InteractObject, floor);
   drag.OnDragging();
 }
 
@@ -170,7 +172,8 @@ void HubSceneInteract::OnDragEnd(Vector3 floor) {
   const Vector3 dragEndPos = interact.InteractObject->GetTransform().GetPosition();
   const auto overlaps = drag.OverlappingObjects();
   HubElement* const over = GetOverlapHubElement(overlaps);
-  ApplyInteractPosition(overlaps.empty() ? floor : interact.InteractStartPos);
+  HubScenePlaces::Put(*Data, *interact.InteractObject,
+                      overlaps.empty() ? floor : interact.InteractStartPos);
   HandleAthletePlayableReset();
   interact.OverlappingInteract = over;
   if (const auto* element = interact.As<HubElement>()) {
@@ -180,13 +183,6 @@ void HubSceneInteract::OnDragEnd(Vector3 floor) {
   }
   drag.OnDragEnd();
   HubSceneInteractPlay::HandleEnterPlay(*Data, dragEndPos);
-}
-
-void HubSceneInteract::ApplyInteractPosition(Vector3 position) {
-  engine::Transform& thing = Data->Interact.InteractObject->GetTransform();
-  thing.SetPosition(position);
-  thing.SetPosition(Data->SceneSpaceArea->ResetToBounds(
-      position, Data->Interact.As<IHubInteractDrag>()->CalBounds()));
 }
 
 // Shows whether the carried athlete could play there.

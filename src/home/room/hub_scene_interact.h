@@ -30,7 +30,6 @@ class HubSceneInteract : public HubSceneModuleBase {
   void OnDragStart();
   void OnDragging(engine::Vector3 floor);
   void OnDragEnd(engine::Vector3 floor);
-  void ApplyInteractPosition(engine::Vector3 position);
   void HandleAthletePlayable();
   void HandleAthletePlayableReset();
   engine::SceneObject* GetNearestHitObject() const;

@@ -4,6 +4,7 @@
 #include "core/services/context.h"
 #include "engine/ui/pointer_events.h"
 #include "home/hub/hub_manager.h"
+#include "home/room/hub_scene_places.h"
 #include "progression/unlock/unlock_events.h"
 
 namespace racer::home {
@@ -110,6 +111,7 @@ void SubSceneHomeHub::ShowNextElement() {
 void SubSceneHomeHub::UnlockElement(HubElement& element) {
   constexpr float LockTime = 0.5f;
   element.SetUnlock(true);
+  HubScenePlaces::MakeRoom(shareData);
   shareData.UnLockSequence =
       engine::Sequence(*this)
           .AppendCallback([this, x = element.GetTransform().GetPosition().x] {

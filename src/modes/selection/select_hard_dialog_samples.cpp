@@ -5,7 +5,7 @@ namespace racer::modes {
 
 RACER_SAMPLE(SelectHardDialog) { core::Open<SelectHardDialog>(SelectHardCtx{{}, 1130, 2, {}}); }
 RACER_SAMPLE(SelectHardDialog, OthersAreStronger) {
-  core::Open<SelectHardDialog>(SelectHardCtx{{}, 1130, 2, {}, "Willow"});
+  core::Open<SelectHardDialog>(SelectHardCtx{{}, 1130, 2, {}, "Willow (1480)"});
 }
 
 }  // namespace racer::modes
