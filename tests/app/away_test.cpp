@@ -1,12 +1,14 @@
 #include "app/played_game.h"
 #include "athletes/capture/capture_screens.h"
 #include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "economy/shop/goods_manager.h"
 #include "economy/shop/shop_handler.h"
 #include "engine/data/assets.h"
 #include "engine/data/localisation.h"
 #include "engine/text/text.h"
+#include "engine/ui/pointer_events.h"
 #include "home/games/at_play.h"
 #include "home/hub/hub_manager.h"
 #include "modes/pvp/pvp_manager.h"
@@ -91,6 +93,18 @@ TEST_F(AwayTest, WhateverHeWasDoingTheGameGoesOn) {
     }
   }
   EXPECT_TRUE(notes.empty() || HasNotes());
+}
+
+TEST_F(AwayTest, HeHearsThatAPurchaseWasLostWithTheLine) {
+  server->Interrupt(false);
+  economy::ShopHandler::OnPurchaseClick(
+      Context::Services<economy::GoodsManager>().GetGoodsViewModel(2101));
+  Live(0.1);
+  EXPECT_FALSE(engine::IsInterfaceInputOn());
+  LookAway(100, true);
+  Live(0.3);
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
+  EXPECT_TRUE(engine::IsInterfaceInputOn());
 }
 
 // On which he plays meanwhile.

@@ -1,9 +1,11 @@
 #include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/loading/loading_panel.h"
 #include "economy/payment/game_payment.h"
 #include "economy/payment/payment_handler.h"
 #include "economy/payment/store_sheet_dialog.h"
 #include "economy/payment/zor_pay.h"
+#include "engine/loop/time.h"
 #include "engine/ui/pointer_events.h"
 #include "support/player_test.h"
 
@@ -127,22 +129,50 @@ TEST_F(PaymentTest, AfterALateAnswerThePlayerPaysOnce) {
   EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
 }
 
+TEST_F(PaymentTest, WhoeverLooksAwayMeanwhileLosesNothing) {
+  const auto lookAway = [] { engine::Time::AdvanceManualClock(100); };
+  Order();
+  lookAway();
+  TakeOrder("30");
+  ASSERT_TRUE(GetSheet());
+  GetSheet()->Buy();
+  lookAway();
+  Answer("iap.order.verify");
+  EXPECT_FALSE(IsLocked());
+  Run(13);
+  EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
+
+  // The answer to his receipt is late, and he waits no longer.
+  Order();
+  TakeOrder("31");
+  GetSheet()->Buy();
+  Run(13);
+  TakeRequests(4);
+  auto* const question = core::FindOpen<core::CommonMsgDialog>();
+  ASSERT_TRUE(question);
+  question->OnNegativeBtnClick();
+  EXPECT_TRUE(TakeRequest().ends_with(R"("transactionId":"GPA.31"})"));
+  Answer("iap.order.verify");
+  Answer("iap.order.verify", 1);
+}
+
 TEST_F(PaymentTest, NobodyWaitsForAnswersThatWereLostWithTheConnection) {
-  const auto lose = [&] {
+  const auto lose = [&](bool isOver) {
     EXPECT_TRUE(IsLocked());
     PaymentHandler::Instance().GiveUpAnswers();
     EXPECT_FALSE(IsLocked());
+    EXPECT_EQ(core::IsOpen<core::TipsDialog>(), isOver);  // then the player hears it
     Run(13);
     EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
   };
   Order();
-  lose();
+  lose(true);
   TakeOrder("20");  // it came after all
   EXPECT_FALSE(GetSheet());
   Order();
   TakeOrder("21");
   GetSheet()->Buy();
-  lose();
+  lose(false);
   TakeRequests(3);
   // What was paid is there when the connection is back.
   PaymentHandler::Instance().ReverifyUnconsumedPurchase();

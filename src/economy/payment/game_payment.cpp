@@ -30,7 +30,7 @@ using net::WsClientEvents;
 namespace {
 
 constexpr std::int32_t NoAnswer = 400;
-constexpr double ForgottenAfter = 60;
+constexpr double ForgottenAfter = 60;  // while the player is there to see the answer
 
 }  // namespace
 
@@ -71,7 +71,7 @@ void GamePayment::CreateOrder(const PaymentArgs& args,
   if (!WsClient::Instance().SendEvent(WsClientEvents::IapOrderCreate, request)) {
     return PaymentHandler::Instance().GiveUpAnswers();
   }
-  orders.push_back({std::move(onSuccess), std::move(onFailure), engine::Time::SinceStart()});
+  orders.push_back({std::move(onSuccess), std::move(onFailure), engine::Time::UnscaledNow()});
   core::GameLogManager::Instance().Log("[client payment log]: create order request sent " +
                                        engine::WriteJson(args));
 }
@@ -86,7 +86,8 @@ void GamePayment::VerifyPurchase(const PaymentParams& receipt, std::function<voi
   if (!WsClient::Instance().SendEvent(WsClientEvents::IapOrderVerify, request)) {
     return PaymentHandler::Instance().GiveUpAnswers();
   }
-  verifications.push_back({std::move(onSuccess), std::move(onFailure), engine::Time::SinceStart()});
+  verifications.push_back(
+      {std::move(onSuccess), std::move(onFailure), engine::Time::UnscaledNow()});
 }
 
 void GamePayment::RequestPayFail(const std::string& orderId, std::int32_t code) {
@@ -98,7 +99,7 @@ void GamePayment::RequestPayFail(const std::string& orderId, std::int32_t code) 
 
 template <class OnSuccess>
 GamePayment::Request<OnSuccess> GamePayment::TakeOldest(Requests<OnSuccess>& requests) {
-  const double now = engine::Time::SinceStart();
+  const double now = engine::Time::UnscaledNow();
   while (!requests.empty()) {
     Request<OnSuccess> oldest = std::move(requests.front());
     requests.pop_front();
@@ -141,6 +142,8 @@ void GamePayment::OperationTimeout(std::function<void()> retry) {
   ctx.BtnTxtPositive = engine::Localise("label_continue");
   ctx.BtnTxtNegative = engine::Localise("label_cancel");
   ctx.PositiveAction = std::move(retry);
+  // What he has paid is his, though he waits no longer.
+  ctx.NegativeAction = [] { PaymentHandler::Instance().ReverifyUnconsumedPurchase(); };
   question = core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 

@@ -164,7 +164,11 @@ void PaymentHandler::EndVerification(const VerificationRef& verification,
                                      std::optional<std::int32_t> failure) {
   if (std::exchange(verification->isDone, true)) return;
   engine::StopTask(verification->clock);
-  if (verifying == verification) verifying.reset();
+  // The same receipt may have been sent once more meanwhile.
+  if (verifying && verifying->receipt.TransactionId == verification->receipt.TransactionId) {
+    engine::StopTask(verifying->clock);
+    std::exchange(verifying, nullptr)->isDone = true;
+  }
   const auto& [type, goodsId, sku, token, transactionId] = verification->receipt;
   const bool isNew = type == PayType::Normal;
   const std::string retry = isNew ? "0" : "1";
@@ -187,6 +191,7 @@ void PaymentHandler::GiveUpAnswers() {
   if (purchase && purchase->orderId.empty()) {
     engine::StopTask(purchase->clock);
     PaymentFailure("connection");
+    executor->TellFailure(false);
   }
   const VerificationRef lost = std::exchange(verifying, nullptr);
   waiting.clear();
