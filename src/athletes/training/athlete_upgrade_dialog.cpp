@@ -106,7 +106,7 @@ void AthleteUpgradePanel::ShowPartners() {
   for (const Entry& entry : sortList) {
     if (std::ranges::count(selectList, entry->Id) > 0) entry->SelectWithMask(true);
   }
-  list->SetItems(sortList);
+  list->SetItems(sortList, true);
   noPartners->SetActive(sortList.empty());
   AfterSelectedChange();
 }
