@@ -123,7 +123,7 @@ void AthleteSelectPanelOsa::Reveal(const SelectAthleteControl& entry) {
   const float end =
       list->padding.x + list->GetStart(item) - list->GetStart(0) + list->GetLength(item);
   const bool isFurther = end > list->GetScroll().GetViewport().GetSize().x;
-  isFurther ? list->JumpTo(item, 0.5f, 0.5f) : list->JumpTo(0);
+  list->JumpTo(isFurther ? item : 0, 0.5f, 0.5f);
 }
 
 void AthleteSelectPanelOsa::OnRowMade(engine::SceneObject& row) {
