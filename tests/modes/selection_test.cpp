@@ -198,7 +198,8 @@ TEST_F(SelectionTest, TheWarningNamesWhoIsStronger) {
   const auto* const warning = core::FindOpen<SelectHardDialog>();
   ASSERT_TRUE(warning);
   EXPECT_EQ(warning->GetObject().Find("question")->GetComponent<engine::Text>()->GetText(),
-            engine::Localise("ui_somebody_stronger", GetRoster().Find(strong)->GetDisplayName()));
+            engine::Localise("ui_somebody_stronger",
+                             GetRoster().Find(strong)->GetDisplayName() + " (100000)"));
 }
 
 TEST_F(SelectionTest, ALineUpFillsItsFirstGap) {

@@ -387,14 +387,16 @@ void AthleteSelectPanel::OnUseGoldWhistle(bool use) {
   ShowPower(1, true);
 }
 
-// The name of the strongest who could race instead; empty when that is the athlete himself.
+// The strongest who could race instead, with his rating, as two of a species may share a name;
+// empty when that is the athlete himself.
 std::string AthleteSelectPanel::FindStronger(const roster::AthleteInfo& athlete) const {
   const roster::AthleteInfo* best = &athlete;
   for (const auto& [id, other] : GetRoster().AthleteInfoDict) {
     if (!data.SleepAthlete.contains(id) && GetAthPower(*other) > GetAthPower(*best))
       best = other.get();
   }
-  return best == &athlete ? "" : best->GetDisplayName();
+  if (best == &athlete) return "";
+  return fmt::format("{} ({})", best->GetDisplayName(), GetAthPower(*best));
 }
 
 void AthleteSelectPanel::ContinueButtonClick() {
