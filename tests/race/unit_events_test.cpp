@@ -172,6 +172,15 @@ TEST_F(UnitEventsTest, BothSidesShowTheirCues) {
   EXPECT_EQ(getRed(), 1);
 }
 
+TEST_F(UnitEventsTest, WhomThePlayersOwnAthleteHasHitStandsOut) {
+  for (const auto& [hit, attacker] : {std::pair(Cat, Lando), std::pair(Lando, Cat)}) {
+    response::EventTrigger trigger = Trigger(hit, attacker, response::Collision);
+    trigger.add_effectactiveviewlist()->set_activeviewid(response::Attacked_Hit_Light);
+    ServerEffectHandler::EffectsByServer(trigger);
+    EXPECT_EQ(CountShown(*GetModel(hit).body, "own_hit"), attacker == Lando ? 1 : 0);
+  }
+}
+
 TEST_F(UnitEventsTest, AnItemHasOneEffectWhileItWorks) {
   response::SkillAndBuffState state;
   state.set_statetype(static_cast<int>(EffectStateType::Item));

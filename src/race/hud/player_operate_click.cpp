@@ -4,6 +4,7 @@
 #include "progression/unlock/unlock_check.h"
 #include "race/athlete/athlete_runner.h"
 #include "race/athlete/operate_handler.h"
+#include "race/effects/game_effect_manager.h"
 #include "race/hud/player_operates.h"
 #include "race/room/battle_events.h"
 #include "race/units/carry_unit.h"
@@ -56,7 +57,10 @@ void PlayerOperateClick::OnClick() {
 bool PlayerOperateClick::HandlerPlayerOperate(const AthleteUnitFullData& fullData) {
   if (!fullData.Data || !fullData.Data->ManualAttack) return false;
   if (fullData.Model && fullData.Model->RunBase) {
-    fullData.Model->RunBase->OperateHandler->OperateToAttack();
+    AthleteRunner& athlete = *fullData.Model->RunBase;
+    athlete.OperateHandler->OperateToAttack();
+    // Rivals strike out, too: what he has done himself must stand out.
+    GameEffectManager::Instance().ShowEffect("own_attack", {}, athlete.body.Get());
   }
   for (const auto& [id, carried] : fullData.Data->CarryUnitDict) {
     if (carried) carried->OperateToTrigger();

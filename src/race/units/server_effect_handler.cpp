@@ -74,6 +74,12 @@ void EffectKnockPlayer(const AthleteUnitFullData& data) {
       core::CollectionKit::GetRandomValue(core::AudioConstant::SfxHitPlayers));
 }
 
+bool IsOwnHit(const response::EventTrigger& trigger) {
+  return trigger.triggerid() == GameCoreManager::Instance().GetTrackedUnit() &&
+         std::ranges::count(trigger.effectactiveviewlist(), response::Attacked_Hit_Light,
+                            &response::ActiveView::activeviewid) > 0;
+}
+
 template <class FullData>
 struct Reaction {
   response::ActiveViewId view;
@@ -108,6 +114,10 @@ void React(const auto& handler, const auto& data, response::ActiveViewId view) {
 }  // namespace
 
 void ServerEffectHandler::EffectsByServer(const response::EventTrigger& trigger) {
+  if (IsOwnHit(trigger)) {
+    const auto rival = GameCoreManager::Instance().AthleteData.GetFullData(trigger.effectid());
+    if (rival.Model && rival.Model->RunBase) ShowOn(rival, "own_hit");
+  }
   EffectsByServer(trigger.effectid(), trigger.effectactiveviewlist());
   EffectsByServer(trigger.triggerid(), trigger.triggeractiveviewlist());
 }
