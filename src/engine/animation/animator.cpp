@@ -48,9 +48,13 @@ class AnimationSystem : public SystemOf<AnimationSystem> {
 };
 RACER_SYSTEM(AnimationSystem, Phase::Animation);
 
+// What appears after the animation phase is drawn before the next one, in its first pose.
 void Animator::OnEnabled() {
   AnimationSystem::Instance().Add(*this);
-  if (!state) ShowRest();
+  if (state) return;
+  ShowRest();
+  Play(startState);
+  state = nullptr;
 }
 
 void Animator::OnDisabled() {
