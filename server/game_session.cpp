@@ -73,6 +73,7 @@ void GameSession::Hold(bool value) {
 }
 
 void GameSession::SendRecord(const GeneralMsgData& record) {
+  hasTold = true;
   if (isHeld) return held.push_back(record);
   player.tasksRestUntil = 0;
   Resp response;
@@ -218,22 +219,30 @@ void GameSession::Receive(std::string_view frame) {
   if (request.has_sendmsgreq()) Handle(request.sendmsgreq());
 }
 
-// One feature's failure ends neither the connection nor the server.
+// One feature's failure ends neither the connection nor the server, and the game hears that it was
+// refused. If something was told before the failure, that may have been the answer.
 void GameSession::Handle(const SendMsgReq& request) {
   world.Note(request.event());
-  if (world.refusesAll) {
-    GeneralMsgData refusal;
-    refusal.set_event(request.event());
-    refusal.set_errcode(NotPossible);
-    return SendRecord(refusal);
-  }
+  hasTold = false;
+  if (!world.refusesAll && Do(request)) return;
+  if (hasTold || player.session != this) return;
+  GeneralMsgData refusal;
+  refusal.set_event(request.event());
+  refusal.set_errcode(NotPossible);
+  SendRecord(refusal);
+}
+
+bool GameSession::Do(const SendMsgReq& request) {
   const Route::Action* action = Route::Find(request.event());
-  if (!action) return ReportNonsense("The local server does not know", request.event());
-  engine::Guard(request.event(), [&] {
-    if (!(*action)(player, request.data())) {
-      ReportNonsense("The local server cannot read", request.event());
-    }
-  });
+  if (!action) {
+    ReportNonsense("The local server does not know", request.event());
+    return false;
+  }
+  bool isRead = true;
+  const bool hasWorked =
+      engine::Guard(request.event(), [&] { isRead = (*action)(player, request.data()); });
+  if (!isRead) ReportNonsense("The local server cannot read", request.event());
+  return hasWorked && isRead;
 }
 
 }  // namespace racer::server

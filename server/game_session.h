@@ -56,6 +56,7 @@ class GameSession {
   };
   void SendRecords(int topic, const WantedRecords& wanted);
   void Handle(const server_api_params::SendMsgReq& request);
+  bool Do(const server_api_params::SendMsgReq& request);
 
   Player& player;
   World& world;
@@ -63,6 +64,7 @@ class GameSession {
   const std::function<void()> end;
   std::set<std::string> unconfirmed;
   bool isLaunched = false, isMute = false, isDeaf = false, isHeld = false;
+  bool hasTold = false;  // since the last request
   std::vector<server_api_params::GeneralMsgData> held;
 };
 

@@ -7,6 +7,7 @@
 #include "server/player_data.h"
 #include "server/player_state.h"
 #include "server/races/league.h"
+#include "server/route.h"
 #include "server/scripted_players.h"
 #include "support/server_test.h"
 
@@ -96,6 +97,32 @@ TEST_F(WorldTest, TheSameDeedAgainIsNoProgress) {
   const auto& deeds = GetState<NumbersById>(fan.player, "deeds");
   EXPECT_EQ(deeds.at("like"), 1);
   EXPECT_FALSE(deeds.contains("dress"));
+}
+
+constexpr SocketEvent<Empty, No> Breaks{"test.breaks"}, BreaksLate{"test.breaks.late"};
+const Route breaks(
+    Breaks, +[](Player&) { throw std::runtime_error("a feature fails"); });
+const Route breaksLate(
+    BreaksLate, +[](Player& player) {
+      Grant(player, Make({{Coin, 10}}), net::ItemChangeType::MailType);
+      throw std::runtime_error("a feature fails");
+    });
+
+TEST_F(WorldTest, WhatTheServerCannotDoItRefusesUnlessItHasAnswered) {
+  test::ServerClient& client = Join();
+  client.Send("test.breaks");
+  client.Send("test.unknown");
+  client.session.Receive([] {
+    Req request;
+    request.mutable_sendmsgreq()->set_event("shop.buy");
+    request.mutable_sendmsgreq()->set_data("\xff");
+    return request.SerializeAsString();
+  }());
+  for (const char* event : {"test.breaks", "test.unknown", "shop.buy"})
+    EXPECT_EQ(client.GetRefusal(event), NotPossible) << event;
+  client.TakeEvents();
+  client.Send("test.breaks.late");
+  EXPECT_EQ(client.TakeEvents(), (Strings{"game.item.sync", "game.item.change"}));
 }
 
 TEST_F(WorldTest, WhoHasDeletedHimselfPlaysNoMore) {
