@@ -315,6 +315,14 @@ const server::LoginStep leaveOutEnd(
     0, +[](server::Player& player) {
       if (leavesOutEnd) player.session->LeaveOutEnd();
     });
+// It has other things to tell all the time.
+const server::StartStep chatter(+[](server::World& world) {
+  world.timers.Every(1, [&world] {
+    if (!leavesOutEnd) return;
+    for (server::Player* player : world.players.GetConnected())
+      player->Push(server::Events::ItemBalance, pb::ItemBalanceResp());
+  });
+});
 
 // How the player takes up a connection that broke.
 enum class Way {
@@ -339,7 +347,7 @@ class AnswersTest : public PlayedGameTest {
     EXPECT_TRUE(engine::IsInterfaceInputOn());
     Tap("CommonMsgDialog/positiveBtn");
     ASSERT_TRUE(Await(&IsConnected));
-    Live(way == Way::Unheard ? 6 : 1);
+    Live(way == Way::Unheard ? 8 : 1);
     EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
   }
   void LookAway() {
@@ -650,6 +658,31 @@ TEST_F(AnswersTest, WhatIsNotAnsweredYetIsOrderedOnce) {
   for (const Screen& screen : payingScreens) PlayLate(screen);
 }
 
+// The line stands, and one answer never comes. The game has the server tell its state anew.
+TEST_F(AnswersTest, WhatIsNeverAnsweredEndsByItself) {
+  constexpr std::string_view orders[] = {"AthleteDetailDialog/attrBottom",
+                                         "BattlePassDialog/claimPlate",
+                                         "MailBoxDialog/collectAllBtn"};
+  for (const Screen& screen : payingScreens) {
+    if (std::ranges::count(orders, screen.taps.front()) == 0) continue;
+    for (const bool isHeard : {false, true}) {
+      SCOPED_TRACE(fmt::format("{} is {}heard", screen.taps.front(), isHeard ? "" : "not "));
+      ExpectTruth([&] {
+        Open(screen);
+        server->Interrupt(!isHeard);
+        Tap(screen.taps.front());
+        EXPECT_TRUE(Await(&IsTold, 12)) << "He hears nothing";
+        core::Close<core::TipsDialog>();
+        EXPECT_TRUE(Await([] { return !IsConnected(); }, 25));
+        EXPECT_TRUE(Await(&IsConnected, 5));
+        Live(1);
+        EXPECT_EQ(IsTold(), !isHeard);
+        return CompareWithNew(screen, [&] { Open(screen); });
+      });
+    }
+  }
+}
+
 // They were meant for what stood there before.
 TEST_F(AnswersTest, AQuestionAboutAPriceTakesNoHastyTaps) {
   economy::ShopHandler::OnPurchaseClick(GetGoods(DailyMilk));
@@ -729,26 +762,25 @@ TEST_P(LostAnswersTest, AHatThatTheServerHasNotHeardOfStaysOn) {
   server->TakeJournal();
   Reconnect();
   ExpectRequest("athlete.wear.clothes");
+  Live(0.1);
   EXPECT_TRUE(says("Take off"));
 }
 
-// What is told anew after a lost connection does not say whom he has asked.
+// What is told anew after a lost connection does not say whom he has asked. Who had heard it might
+// be his friend by then.
 TEST_P(LostAnswersTest, SomebodyIsAskedAgainToBeAFriend) {
-  for (const bool isHeard : {true, false}) {
-    core::OpenNamed("FriendRecDialog");
-    Live(1);
-    server->Interrupt(!isHeard);
-    Tap("FriendRecDialog/applyBtn");
-    server->TakeJournal();
-    Reconnect();
-    ExpectRequest("friend.add");
-    Live(0.5);
-    const auto* const toast = core::FindOpen<core::TipsDialog>();
-    ASSERT_TRUE(toast);
-    EXPECT_THAT(ReadWords(toast->GetObject()),
-                testing::Contains(testing::HasSubstr(engine::Localise("label_friend_applied"))));
-    core::Dialog<>::CloseAllDialogs();
-  }
+  core::OpenNamed("FriendRecDialog");
+  Live(1);
+  server->Interrupt(true);
+  Tap("FriendRecDialog/applyBtn");
+  server->TakeJournal();
+  Reconnect();
+  ExpectRequest("friend.add");
+  Live(0.5);
+  const auto* const toast = core::FindOpen<core::TipsDialog>();
+  ASSERT_TRUE(toast);
+  EXPECT_THAT(ReadWords(toast->GetObject()),
+              testing::Contains(testing::HasSubstr(engine::Localise("label_friend_applied"))));
 }
 
 TEST_P(LostAnswersTest, ALikeIsToldAgain) {

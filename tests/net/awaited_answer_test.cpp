@@ -14,10 +14,9 @@ namespace {
 // What a screen hears of its request when one thing after another happens.
 class AwaitedAnswerTest : public test::PlayerTest {
  protected:
-  void Ask(float seconds = 10) {
+  void Ask() {
     heard.clear();
-    awaited.Begin(
-        screen, WsClientEvents::ShopBuy, [this] { heard += "failed "; }, seconds);
+    awaited.Begin(screen, WsClientEvents::ShopBuy, [this] { heard += "failed "; });
   }
   static void Lose() { WsClient::Instance().EventNetworkError.Raise("Abnormal"); }
   static void TellState() { core::Bus().Publish(core::EventStateTold{}); }
@@ -122,6 +121,35 @@ TEST_F(AwaitedAnswerTest, AnOrderMayBeSentAgainAfterALostConnection) {
   EXPECT_EQ(heard, "sent sent sent done ");
 }
 
+// Whoever holds the connection may have a reason to wait with it.
+TEST_F(AwaitedAnswerTest, OrdersThatStaySilentAskOnceForTheState) {
+  int asked = 0;
+  bool isBusy = true;
+  struct Owner : engine::Tracked {
+    std::function<void()> hear;
+    void Hear(const core::EventStateWanted&) { hear(); }
+  } owner;
+  owner.hear = [&] {
+    if (!isBusy) ++asked, Lose();
+  };
+  core::Bus().Subscribe(engine::Bind<&Owner::Hear>(&owner));
+  AwaitedAnswer others[2];
+  for (AwaitedAnswer& other : others) {
+    other.Order(
+        WsClientEvents::TaskClaim, [] { return true; }, [] { return false; },
+        [this](bool) { heard += "failed "; });
+  }
+  others[1].SendAgainWhenLost([] { return true; });
+  Run(60);
+  EXPECT_EQ(heard, "") << "a race is under way";
+  isBusy = false;
+  Run(2);
+  TellState();
+  Run(60);
+  EXPECT_EQ(heard, "failed failed ");
+  EXPECT_EQ(asked, 1);
+}
+
 // Who orders has to wait for the answer, and who only waits on a screen may go on.
 TEST_F(AwaitedAnswerTest, ALateAnswerHoldsBackTheNextOrderButNotTheScreen) {
   Ask();
@@ -143,16 +171,16 @@ TEST_F(AwaitedAnswerTest, ALateAnswerHoldsBackTheNextOrderButNotTheScreen) {
 }
 
 TEST_F(AwaitedAnswerTest, WhileItsScreenIsHiddenNothingFails) {
-  Ask(1);
+  Ask();
   screen.GetObject().SetActive(false);
-  Run(5);
+  Run(50);
   EXPECT_EQ(heard, "");
   screen.GetObject().SetActive(true);
-  Run(1.1);
+  Run(11);
   EXPECT_EQ(heard, "failed ");
-  Ask(1);
+  Ask();
   engine::Destroy(&screen.GetObject());
-  Run(2);
+  Run(11);
   EXPECT_EQ(heard, "");
 }
 

@@ -96,8 +96,6 @@ TEST_F(ClanScreensTest, WhatWasTypedStaysWhenTheClanIsRefused) {
   ASSERT_TRUE(dialog);
   EXPECT_EQ(dialog->GetObject().Find("nameInput")->GetComponent<engine::TextInput>()->GetText(),
             "Mud Larks");
-  EXPECT_TRUE(
-      dialog->GetObject().Find("createBtn")->GetComponent<ui::AnimatedButton>()->IsInteractable());
   EXPECT_EQ(GetToast(), engine::Localise("tip_own_club_already"));
 }
 

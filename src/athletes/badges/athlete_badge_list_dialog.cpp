@@ -203,11 +203,12 @@ void AthleteBadgeListPanel::RefreshClick() {
   SetBtnLock(true);
   refreshing.Begin(*this, net::WsClientEvents::AthBadgeRefresh, [this] { SetBtnLock(false); });
   // Other badges have shown themselves by then; the same ones may have come again.
-  refreshing.FindWhenLost([this, balance = ResHandler::GetRes(rwdCost.GetResType())] {
-    const bool isPaid = !ResHandler::ResEnough(balance);
-    if (isPaid) SetBtnLock(false);
-    return isPaid;
-  });
+  refreshing.FindWhenLost(
+      [panel = engine::Ref(this), balance = ResHandler::GetRes(rwdCost.GetResType())] {
+        const bool isPaid = !ResHandler::ResEnough(balance);
+        if (isPaid && panel) panel->SetBtnLock(false);
+        return isPaid;
+      });
 }
 
 void AthleteBadgeListPanel::OnUpdateBadge(std::int32_t athId) {

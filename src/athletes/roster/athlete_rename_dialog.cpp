@@ -7,7 +7,6 @@
 #include "net/words/name_check.h"
 #include "net/words/sensitive_words.h"
 #include "roster/athletes/athlete.h"
-#include "ui/widgets/animated_button.h"
 
 namespace racer::athletes {
 
@@ -43,7 +42,6 @@ void AthleteRenameDialog::ContinueClick() {
   if (name == nowName) return Close();
   if (!net::NameCheck::IsAllowed(name, "label_athlete_name_num")) return;
   const std::int32_t id = dialogContext.AthleteId;
-  continueBtn->SetInteractable(false);
   renaming.Order(
       *this, net::WsClientEvents::AthRenameReq, [&] { return GetRoster().Rename(id, name); },
       [id, name] {
@@ -51,7 +49,6 @@ void AthleteRenameDialog::ContinueClick() {
         return athlete && athlete->Name == name;
       },
       [this](bool isDone) {
-        continueBtn->SetInteractable(true);
         if (isDone) Close();
       });
 }

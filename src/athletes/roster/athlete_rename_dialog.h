@@ -9,9 +9,6 @@ namespace racer::engine {
 class Text;
 class TextInput;
 }  // namespace racer::engine
-namespace racer::ui {
-class AnimatedButton;
-}
 
 namespace racer::athletes {
 
@@ -25,13 +22,12 @@ class AthleteRenameDialog : public core::Dialog<AthleteRenameDialogContext> {
 
   engine::Ref<engine::Text> AthleteNameText;
   engine::Ref<engine::TextInput> InputFieldCom;
-  engine::Ref<ui::AnimatedButton> continueBtn;
   std::string nowName;
   net::AwaitedAnswer renaming;
   core::News news;
 
   BOOST_DESCRIBE_CLASS(AthleteRenameDialog, (Dialog<AthleteRenameDialogContext>), (ContinueClick),
-                       (), (AthleteNameText, InputFieldCom, continueBtn))
+                       (), (AthleteNameText, InputFieldCom))
 };
 
 }  // namespace racer::athletes

@@ -71,19 +71,20 @@ void AthleteTraining::DoLvUpgrade(float animScale) {
     return net::TellFailure(net::WsClientEvents::AthUpAttrReq);
   }
   roster.LevelUp.Begin(*this, net::WsClientEvents::AthUpAttrReq, [this] { OnRequestFailed(); });
-  roster.LevelUp.FindWhenLost(
-      [this, id = athlete->Id, level = athlete->Lv] { return FindLostLevel(id, level); });
+  roster.LevelUp.FindWhenLost([panel = engine::Ref(this), id = athlete->Id, level = athlete->Lv] {
+    const auto now = GetRoster().Find(id);
+    if (!now || now->Lv <= level) return false;
+    if (panel) panel->ShowLostLevel(id);
+    return true;
+  });
 }
 
 // Without the single rises, which only the answer told.
-bool AthleteTraining::FindLostLevel(std::int32_t athleteId, std::int32_t before) {
-  const auto athlete = GetRoster().Find(athleteId);
-  if (!athlete || athlete->Lv <= before) return false;
-  if (athleteId != curAthleteId) return true;
+void AthleteTraining::ShowLostLevel(std::int32_t athleteId) {
+  if (athleteId != curAthleteId) return;
   upgradeBtn->Cancel();
   Show(curAthleteId);
   OnPointsShown(false);
-  return true;
 }
 
 void AthleteTraining::OnRequestFailed() {

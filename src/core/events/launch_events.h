@@ -10,6 +10,9 @@ struct EventBlockAutoReLaunch {};
 // The server has told all that it knows: at a launch, and each time that a lost connection is back.
 // What was pushed meanwhile may never have arrived, so open screens show their state anew.
 struct EventStateTold {};
+// Something that was sent gets no answer, though the connection stands: the server should tell its
+// state anew as soon as that disturbs nobody. Repeated until then.
+struct EventStateWanted {};
 // The player's home is ready.
 struct EventHomeLoadEnd {};
 

@@ -23,6 +23,7 @@ class PaymentHandler : public engine::Singleton<PaymentHandler> {
 
   // One after the other: a new purchase takes the place of one that is under way.
   void GotoPayment(PaymentArgs args);
+  bool IsUnderWay() const { return purchase || verifying; }
   // The store is asked again for what was paid and never handed out, or for running subscriptions.
   void ReverifyUnconsumedPurchase();
   void RestorePay();

@@ -89,7 +89,7 @@ void VisitHomeListDialog::Ask(bool isRefresh) {
   loading.Begin(
       *this, isRefresh ? net::WsClientEvents::HubStrangerRefresh : net::WsClientEvents::HubStranger,
       [this] { ShowUsers(); });
-  loading.FindWhenLost([this, isRefresh] {
+  loading.SendAgainWhenLost([this, isRefresh] {
     Ask(isRefresh);
     return true;
   });

@@ -8,6 +8,7 @@
 #include "core/services/player_services.h"
 #include "core/settings/game_config.h"
 #include "core/settings/game_settings.h"
+#include "economy/payment/payment_handler.h"
 #include "engine/base/crash_report.h"
 #include "engine/base/log.h"
 #include "engine/data/asset_trial.h"
@@ -38,6 +39,7 @@ void AppFlowManager::Listen() {
   bus.Subscribe<core::EventReLaunch>(Bind<&AppFlowManager::ReLaunchGame>(this));
   bus.Subscribe<EventApplicationPause>(Bind<&AppFlowManager::OnApplicationPause>(this));
   bus.Subscribe<core::EventBlockAutoReLaunch>(Bind<&AppFlowManager::OnBlockAutoReLaunch>(this));
+  bus.Subscribe(Bind<&AppFlowManager::OnStateWanted>(this));
   bus.Subscribe<core::EventHomeLoadEnd>(Bind<&AppFlowManager::OnHomeLoadEnd>(this));
 }
 
@@ -142,6 +144,13 @@ void AppFlowManager::OnApplicationPause(const EventApplicationPause& pause) {
     AppNetworkHandler::DoReconnect();
   }
   blockAutoReLaunch = false;
+}
+
+// On each new connection the server tells its state. No race, game or purchase is cut for that.
+void AppFlowManager::OnStateWanted(const core::EventStateWanted&) {
+  const bool isBusy = race::GameFlowManager::Instance().GamePipeline || home::IsAtPlay() ||
+                      economy::PaymentHandler::Instance().IsUnderWay();
+  if (isEnterGame && !isBusy) net::WsClient::Instance().Renew();
 }
 
 }  // namespace racer::launch

@@ -33,6 +33,7 @@ class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::
   void ReLaunchGame(const core::EventReLaunch&);
   void OnApplicationPause(const EventApplicationPause& pause);
   void OnBlockAutoReLaunch(const core::EventBlockAutoReLaunch&) { blockAutoReLaunch = true; }
+  void OnStateWanted(const core::EventStateWanted&);
   void OnHomeLoadEnd(const core::EventHomeLoadEnd&);
   void OnLeave();
 

@@ -74,20 +74,27 @@ void AppPipelineDataSync::OnInit() {
   ++losses;
 }
 
+void AppPipelineDataSync::OnNews(const pb::GeneralMsgData& record) {
+  ExpectNews();
+  if (told.insert(record.event()).second) lastPart = lastNews;
+}
+
 void AppPipelineDataSync::OnNetworkError(const std::string&) {
   if (Done) engine::StartTask(AwaitEnd());
 }
 
 // Servers promise to tell the end of their state at the launch only. After a lost connection it
-// counts as told, too, when something has come of it, and nothing more does.
+// counts as told, too, when something has come of it, and then nothing of another kind: other news
+// may come all the time.
 engine::Task<> AppPipelineDataSync::AwaitEnd() {
-  constexpr double Silence = 5, Longest = 20;
+  constexpr double Pause = 5, Longest = 20;
   const engine::LoadTicket ticket(*this, losses);
-  double back = lastNews = engine::Time::SinceStart();
+  double back = engine::Time::SinceStart();
+  told.clear();
   auto isOver = [this, &ticket, &back] {
-    if (!WsClient::Instance().IsConnected()) lastNews = back = engine::Time::SinceStart();
     const double now = engine::Time::SinceStart();
-    return !ticket || (lastNews > back && now - lastNews > Silence) || now - back > Longest;
+    if (!WsClient::Instance().IsConnected()) back = now;
+    return !ticket || (!told.empty() && now - lastPart > Pause) || now - back > Longest;
   };
   co_await engine::Until(isOver);
   if (ticket) core::Bus().Publish(core::EventStateTold{});

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <set>
 #include <stop_token>
 #include <string>
 
@@ -56,11 +57,12 @@ class AppPipelineDataSync : public AppPipeline {
   bool IsStalled() const { return !Done && engine::Time::SinceStart() - lastNews > Patience; }
 
  private:
-  void OnNews(const pb::GeneralMsgData&) { ExpectNews(); }
+  void OnNews(const pb::GeneralMsgData& record);
   void OnNetworkError(const std::string&);
   engine::Task<> AwaitEnd();
 
-  double lastNews = 0;
+  double lastNews = 0, lastPart = 0;
+  std::set<std::string> told;  // since the connection is back
   std::uint32_t losses = 0;
 };
 

@@ -50,7 +50,8 @@ void SettingRenameDialog::ContinueClick() {
   LoadingPanel::StartLoading();
   users->ModifyUserName(ShowName);
   answer.Begin(*this, net::WsClientEvents::UserRename, [] { LoadingPanel::EndLoading(); });
-  answer.FindWhenLost([] { return false; });  // a state with the new name has closed this by then
+  // A state with the new name has closed this by then.
+  answer.FindWhenLost([name = ShowName] { return GetShownName() == name; });
 }
 
 void SettingRenameDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate& event) {

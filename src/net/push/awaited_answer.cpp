@@ -21,12 +21,11 @@ bool AwaitedAnswer::Order(engine::Component* screen, std::string_view request,
     TellFailure(request);
     return false;
   }
-  Begin(
-      screen, request, [onEnd] { onEnd(false); }, AnswerTime);
-  findLost = [isDone, onEnd] {
-    const bool isFound = isDone();
-    if (isFound) onEnd(true);
-    return isFound;
+  Begin(screen, request, [onEnd] { onEnd(false); });
+  findLost = [this, isDone, onEnd] {
+    if (!isDone()) return false;
+    if (IsWanted()) onEnd(true);
+    return true;
   };
   look = engine::StartTask(LookFor(this, std::move(isDone)));
   return true;
@@ -38,7 +37,7 @@ engine::Task<> AwaitedAnswer::LookFor(Ref<AwaitedAnswer> answer, std::function<b
 }
 
 void AwaitedAnswer::Begin(engine::Component* screen, std::string_view request,
-                          std::function<void()> failure, float seconds) {
+                          std::function<void()> failure) {
   Fail();
   if (!std::exchange(isListening, true)) {
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnRefused>(this));
@@ -50,37 +49,50 @@ void AwaitedAnswer::Begin(engine::Component* screen, std::string_view request,
   isOfScreen = screen != nullptr;
   awaited = request;
   holdsScreen = false;
-  patience = seconds;
   onFailure = std::move(failure);
-  timeout = engine::StartTask(RunOut(this, seconds));
+  StartClock();
+}
+
+void AwaitedAnswer::StartClock() {
+  engine::StopTask(clock);
+  clock = engine::StartTask(Follow(this));
+}
+
+engine::Task<> AwaitedAnswer::Follow(Ref<AwaitedAnswer> answer) {
+  co_await Pass(answer, AnswerTime);
+  if (answer) answer->isLost ? answer->OnConnectionBack() : answer->OnLate();
+  co_await Pass(answer, LongestSilence - AnswerTime);
+  while (answer) {
+    answer->sendAgain = nullptr;
+    core::Bus().Publish(core::EventStateWanted{});
+    co_await Pass(answer, 1);
+  }
 }
 
 // Whoever plays decides when a lost connection comes back, and looks at his screens when he likes.
-engine::Task<> AwaitedAnswer::RunOut(Ref<AwaitedAnswer> answer, float seconds) {
+engine::Task<> AwaitedAnswer::Pass(Ref<AwaitedAnswer> answer, float seconds) {
   const auto isBack = [answer] {
     return !answer || !answer->isLost || WsClient::Instance().IsConnected();
   };
   do {
     co_await engine::Until(isBack);
     co_await engine::RealSeconds(seconds);
-  } while (answer && answer->IsWanted() && !(answer->IsShown() && isBack()));
-  if (answer) answer->isLost ? answer->OnConnectionBack() : answer->OnSilence();
+  } while (answer && !(answer->IsShown() && isBack()));
 }
 
-void AwaitedAnswer::OnConnectionBack() {
-  if (!sendAgain || !sendAgain()) return Find();
-  isLost = false;
-  engine::StopTask(timeout);
-  timeout = engine::StartTask(RunOut(this, patience));
-}
-
-void AwaitedAnswer::OnSilence() {
-  isLate = true;
-  if (!IsWanted()) return;
+void AwaitedAnswer::OnLate() {
+  if (std::exchange(isLate, true) || !IsWanted()) return;
   const std::string request = awaited;
   const auto letGo = holdsScreen ? std::exchange(onFailure, nullptr) : nullptr;
   if (letGo) letGo();
   IsUnderWay() ? TellDelay(request) : TellFailure(request);
+}
+
+void AwaitedAnswer::OnConnectionBack() {
+  const auto send = sendAgain;
+  if (!send || !send()) return Find();
+  isLost = false;
+  StartClock();
 }
 
 bool AwaitedAnswer::HoldsBack() const {
@@ -88,39 +100,36 @@ bool AwaitedAnswer::HoldsBack() const {
   return IsUnderWay();
 }
 
-bool AwaitedAnswer::IsShown() const { return !asking || asking->IsActiveAndEnabled(); }
-
 bool AwaitedAnswer::End() {
   if (!IsUnderWay()) return false;
   awaited.clear();
   onFailure = nullptr;
   findLost = sendAgain = nullptr;
   isLate = isLost = false;
-  engine::StopTask(timeout);
+  engine::StopTask(clock);
   engine::StopTask(look);
   return true;
 }
 
 void AwaitedAnswer::Fail() {
-  const auto failure = onFailure;
-  if (End() && IsWanted() && failure) failure();
+  const auto failure = IsWanted() ? onFailure : nullptr;
+  if (End() && failure) failure();
 }
 
 // Or else it has failed, which nobody has told yet.
 void AwaitedAnswer::Find() {
   const std::string request = awaited;
   const auto find = findLost;
-  const auto failure = onFailure;
-  if (!End() || !IsWanted() || (find && find())) return;
+  const auto failure = IsWanted() ? onFailure : nullptr;
+  if (!End() || (find && find())) return;
   if (failure) failure();
   TellFailure(request);
 }
 
 void AwaitedAnswer::OnNetworkError(const std::string&) {
-  if (!findLost) return Find();
+  if (!findLost && !sendAgain) return Find();
   isLost = true;
-  engine::StopTask(timeout);
-  timeout = engine::StartTask(RunOut(this, patience));
+  StartClock();
 }
 
 void AwaitedAnswer::OnStateTold(const core::EventStateTold&) {

@@ -10,12 +10,14 @@
 namespace racer::net {
 
 // An order that a screen has given to the server, from the tap to its one outcome, of which the
-// player hears. While it is under way, a second tap orders nothing. A refusal and a lost answer
-// tell him by themselves why it has failed; the screen only takes back what it has shown.
+// player hears. While it is under way, a second tap orders nothing, and no button needs a lock. A
+// refusal and a lost answer tell him by themselves why it has failed; the screen only takes back
+// what it has shown.
 //
 // A late answer is no failure. After AnswerTime the player hears that there is none yet, and no
-// screen holds him any longer, but the order stays under way. What costs something is awaited by
-// its manager: who leaves the screen and comes back must not pay twice.
+// screen holds him any longer, but the order stays under way. After LongestSilence the server is
+// asked for all that it knows, which decides. What costs something is awaited by its manager: who
+// leaves the screen and comes back must not pay twice.
 //
 // Most orders are done when the state says so. Order looks for it in each frame, and nothing else
 // counts as the answer:
@@ -23,7 +25,7 @@ namespace racer::net {
 //   saving.Order(
 //       *this, WsClientEvents::GroupInfoSet, [&] { return clans.SetCard(card); },
 //       [card] { return GetClan().Bears(card); },
-//       [this](bool isDone) { isDone ? Close() : form->Unlock(); });
+//       [this](bool isDone) { if (isDone) Close(); });
 //
 // Where the answer brings something to show, the screen's own handler takes it:
 //
@@ -31,14 +33,15 @@ namespace racer::net {
 //   …
 //   if (awaited.End()) Show(result);
 //
-// What several screens order stands in their manager: orders.h.
+// What several screens order stands in their manager: orders.h. What a player has paid for and
+// would like to see is a PaidOrder: paid_order.h.
 //
 // That answer may be lost with the connection although the server has done it. FindWhenLost then
-// looks for it in the state that the server tells anew. Ends silently with the screen, and waits on
-// while another one hides it.
+// looks for it in the state that the server tells anew. Ends silently with its owner, and waits on
+// while another screen hides the one that ordered.
 class AwaitedAnswer : public engine::Tracked {
  public:
-  static constexpr float AnswerTime = 10;
+  static constexpr float AnswerTime = 10, LongestSilence = 30;
 
   // send gives false when nothing could be sent: then it has failed at once. False also when one is
   // under way already.
@@ -52,22 +55,22 @@ class AwaitedAnswer : public engine::Tracked {
     return Order(nullptr, request, send, std::move(isDone), std::move(onEnd));
   }
 
-  // The request must have gone out. One that is under way already fails first. onFailure lets the
-  // screen go, also after so many seconds of silence; it may give up waiting there with End.
-  void Begin(engine::Component& screen, std::string_view request, std::function<void()> onFailure,
-             float seconds = AnswerTime) {
-    Begin(&screen, request, std::move(onFailure), seconds);
+  // The request must have gone out. One that is under way already fails first. letGo is called once
+  // when the screen has waited in vain: the answer is late, or there will be none. It may give up
+  // waiting with End.
+  void Begin(engine::Component& screen, std::string_view request, std::function<void()> letGo) {
+    Begin(&screen, request, std::move(letGo));
     holdsScreen = true;
   }
   // It shows what was asked for, as the answer would have, or gives false: then the request has
   // failed. Called when the server has told its state after a lost connection, or when the
-  // connection is back and nothing comes.
+  // connection is back and nothing comes; also when the screen is gone.
   void FindWhenLost(std::function<bool()> find) { findLost = std::move(find); }
   // The state that is told anew says nothing of it, and the server may hear it twice: after a lost
   // connection it is sent once more.
   void SendAgainWhenLost(std::function<bool()> send) { sendAgain = std::move(send); }
   // The answer is here. False when nothing was awaited.
-  bool End();
+  virtual bool End();
   bool IsUnderWay() const { return !awaited.empty(); }
   // Under way, and not late yet: so long a screen may hold the player.
   bool IsExpected() const { return IsUnderWay() && !isLate; }
@@ -78,16 +81,17 @@ class AwaitedAnswer : public engine::Tracked {
  private:
   bool Order(engine::Component* screen, std::string_view request, const std::function<bool()>& send,
              std::function<bool()> isDone, std::function<void(bool isDone)> onEnd);
-  void Begin(engine::Component* screen, std::string_view request, std::function<void()> onFailure,
-             float seconds);
-  static engine::Task<> RunOut(engine::Ref<AwaitedAnswer> answer, float seconds);
+  void Begin(engine::Component* screen, std::string_view request, std::function<void()> onFailure);
   static engine::Task<> LookFor(engine::Ref<AwaitedAnswer> answer, std::function<bool()> isDone);
+  static engine::Task<> Follow(engine::Ref<AwaitedAnswer> answer);
+  static engine::Task<> Pass(engine::Ref<AwaitedAnswer> answer, float seconds);
+  void StartClock();
   bool IsWanted() const { return !isOfScreen || asking; }
-  bool IsShown() const;
-  void Fail();
-  void Find();
-  void OnSilence();
+  bool IsShown() const { return !asking || asking->IsActiveAndEnabled(); }
+  void OnLate();
   void OnConnectionBack();
+  void Find();
+  void Fail();
   void OnRefused(const EventPushRefused& refusal);
   void OnNetworkError(const std::string&);
   void OnKickOut() { OnNetworkError({}); }
@@ -96,12 +100,11 @@ class AwaitedAnswer : public engine::Tracked {
   engine::Ref<engine::Component> asking;
   bool isOfScreen = true;
   std::string awaited;
-  float patience = AnswerTime;
   std::function<void()> onFailure;
   std::function<bool()> findLost, sendAgain;
   bool holdsScreen = false;
   bool isLate = false, isLost = false;
-  engine::TaskId timeout = 0, look = 0;
+  engine::TaskId clock = 0, look = 0;
   bool isListening = false;
 };
 

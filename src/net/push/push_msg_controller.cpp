@@ -70,11 +70,11 @@ void PushMsgController::RemoveHandle(std::string_view eventName, RouteId id) {
 
 void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
   const EventPushRefused outcome = GetOutcome(record);
-  const auto found = events.find(record.event());
-  if (found == events.end()) {
-    engine::LogWarning(fmt::format("{} came, and nobody has ever listened to it", record.event()));
-  } else if (const std::shared_ptr<const Route> route = found->second) {
+  const auto [place, isFirst] = events.try_emplace(record.event());
+  if (const std::shared_ptr<const Route> route = place->second) {
     engine::Guard(record.event(), [&] { (*route)(record, outcome.ErrCode); });
+  } else if (isFirst && !IsRefusal(outcome.ErrCode)) {
+    engine::LogInfo(fmt::format("{} came, and nobody listens to it", record.event()));
   }
   if (!IsRefusal(outcome.ErrCode)) return;
   engine::LogError(

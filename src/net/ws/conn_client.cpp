@@ -144,6 +144,15 @@ void ConnClient::Abandon() {
   OnSocketClose(engine::WebSocket::InvalidData);
 }
 
+void ConnClient::Renew() {
+  if (state != ConnStates::Open) return;
+  websocket.reset();
+  stateAfterEnd = ConnStates::Reconnecting;
+  OnSocketClose(engine::WebSocket::Abnormal);
+  stateAfterEnd = ConnStates::Closed;
+  if (IsReconnecting()) engine::StartTask(RunReconnect(1, false, {}));
+}
+
 bool ConnClient::HasMissed(bool (*isSuch)(const std::string& frame)) const {
   if (state != ConnStates::Open) return false;
   websocket->CatchUp();

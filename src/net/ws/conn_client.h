@@ -73,6 +73,9 @@ class ConnClient : public engine::Tracked, public std::enable_shared_from_this<C
   void Close();
   // The server sends what its owner cannot read: the connection ends as if it had broken.
   void Abandon();
+  // Opens another connection in place of an open one. Its owner hears of the end as if it had
+  // broken, while the next one is on the way.
+  void Renew();
 
   // After the game has slept: whether such a frame has come in meanwhile. Its owner hears of it in
   // its turn.

@@ -77,6 +77,10 @@ engine::Completion<bool> WsClient::InsureConnect() {
   return never;
 }
 
+void WsClient::Renew() {
+  if (connClient) connClient->Renew();
+}
+
 void WsClient::Close() {
   if (connClient) connClient->Close();
   if (reliableMsg) reliableMsg->Close();

@@ -49,6 +49,8 @@ class WsClient : public engine::Singleton<WsClient> {
   void OnUpdate();
   // One attempt to open the socket again; tells whether it is open then. It need not be awaited.
   engine::Completion<bool> InsureConnect();
+  // Has the server tell all its state, which it does on each new connection and never else.
+  void Renew();
   // The player's other device has taken his place. Nothing opens the socket again until he wants to
   // play here.
   bool IsKickedOut() const { return isKickedOut; }

@@ -55,8 +55,7 @@ void ClanCreateDialog::OnCreateClick() {
   founding.Order(
       *this, EventNameConst::GroupCreate,
       [&] { return core::Context::Services<SocialController>().group.CreateGroup(clan); },
-      &ClanHandler::IsInClan, [this](bool) { createBtn->SetInteractable(true); });
-  createBtn->SetInteractable(!founding.IsUnderWay());
+      &ClanHandler::IsInClan);
 }
 
 }  // namespace racer::social

@@ -5,7 +5,6 @@
 #include "net/push/awaited_answer.h"
 #include "social/clan/clan_form.h"
 #include "social/clan/clan_screens.h"
-#include "ui/widgets/animated_button.h"
 
 namespace racer::social {
 
@@ -20,11 +19,9 @@ class ClanCreateDialog : public core::Dialog<> {
 
   engine::Ref<ClanForm> form;
   engine::Ref<economy::ResourceCostTips> costTips;
-  engine::Ref<ui::AnimatedButton> createBtn;
   net::AwaitedAnswer founding;
 
-  BOOST_DESCRIBE_CLASS(ClanCreateDialog, (Dialog<>), (OnCreateClick), (),
-                       (form, costTips, createBtn))
+  BOOST_DESCRIBE_CLASS(ClanCreateDialog, (Dialog<>), (OnCreateClick), (), (form, costTips))
 };
 
 }  // namespace racer::social

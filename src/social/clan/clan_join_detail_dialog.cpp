@@ -89,12 +89,10 @@ void ClanJoinDetailDialog::OnClickJoin() {
   };
   const bool isSent = joining.Order(
       *this, EventNameConst::GroupJoin, ask, [this] { return hasAsked; },
-      [this](bool isDone) {
-        joinBtn->SetInteractable(true);
+      [](bool isDone) {
         if (isDone) core::TipsDialog::ShowDialog(Localise("label_friend_applied"));
       });
   if (isSent) joining.SendAgainWhenLost(ask);
-  joinBtn->SetInteractable(!joining.IsUnderWay());
 }
 
 }  // namespace racer::social

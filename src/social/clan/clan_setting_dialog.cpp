@@ -95,12 +95,10 @@ void ClanSettingDialog::OnConfirmClick() {
       [&] { return core::Context::Services<SocialController>().group.SetGroupInfo(clan); },
       [clan] { return IsSaved(clan); },
       [this](bool isDone) {
-        confirmBtn->SetInteractable(true);
         if (!isDone) return;
         TipsDialog::ShowDialog(Localise("tip_setting_successfully"));
         Close();
       });
-  confirmBtn->SetInteractable(!saving.IsUnderWay());
 }
 
 }  // namespace racer::social

@@ -9,7 +9,6 @@
 #include "social/groups/members_only.h"
 #include "ui/bubbles/tips_bubble.h"
 #include "ui/pools/instantiate_pool.h"
-#include "ui/widgets/animated_button.h"
 
 namespace racer::social {
 
@@ -57,14 +56,13 @@ class ClanSettingDialog : public core::Dialog<ClanSettingCtx> {
   engine::Ref<engine::RectTransform> verificationBtn;
   engine::Ref<engine::Text> verificationText;
   engine::Ref<ClanSettingBubble> bubble;
-  engine::Ref<ui::AnimatedButton> confirmBtn;
   std::int32_t verificationValue = 0;
   net::AwaitedAnswer saving;
   MembersOnly membersOnly;
 
   BOOST_DESCRIBE_CLASS(ClanSettingDialog, (Dialog<ClanSettingCtx>),
                        (OnSelectVerification, OnConfirmClick), (),
-                       (form, verificationBtn, verificationText, bubble, confirmBtn))
+                       (form, verificationBtn, verificationText, bubble))
 };
 
 }  // namespace racer::social

@@ -71,7 +71,7 @@ void FriendRecDialog::Ask() {
   awaited.Begin(*this,
                 isSearch ? net::WsClientEvents::UserInfo : net::WsClientEvents::UserRecommend,
                 [this] { loadingObj->SetActive(false); });
-  awaited.FindWhenLost([this] {
+  awaited.SendAgainWhenLost([this] {
     Ask();
     return true;
   });
