@@ -683,6 +683,34 @@ TEST_F(AnswersTest, WhatIsNeverAnsweredEndsByItself) {
   }
 }
 
+// He pays, and does not wait for what he gets.
+TEST_F(AnswersTest, WhatComesAfterItsScreenWasLeftShowsItselfInTheLobby) {
+  constexpr std::pair<std::string_view, const char*> outcomes[] = {
+      {"CaptureGachaDialog/many", "ResDetailDialog"},
+      {"BoutiqueDialog/many", "ResDetailDialog"},
+      {"AthleteUpgradeTipDialog/continueBtn", "AthleteUpgradeResDialog"}};
+  for (const bool closesGame : {false, true}) {
+    for (const auto& [tap, outcome] : outcomes) {
+      SCOPED_TRACE(fmt::format("{}, {}", tap, closesGame ? "closes the game" : "goes on"));
+      const auto screen =
+          std::ranges::find(payingScreens, tap, [](const Screen& one) { return one.taps.back(); });
+      Open(*screen, screen->taps.size() - 1);
+      closesGame ? server->Interrupt(false) : server->HoldAnswers(true);
+      Tap(tap);
+      if (closesGame) {
+        Restart(60);
+        ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+      } else {
+        EXPECT_TRUE(Await(&IsTold, 12));
+        core::Dialog<>::CloseAllDialogs();
+        server->HoldAnswers(false);
+      }
+      EXPECT_TRUE(Await([&] { return core::FindOpenNamed(outcome); }, 10));
+      GoBackTo(nullptr);
+    }
+  }
+}
+
 // They were meant for what stood there before.
 TEST_F(AnswersTest, AQuestionAboutAPriceTakesNoHastyTaps) {
   economy::ShopHandler::OnPurchaseClick(GetGoods(DailyMilk));

@@ -2,6 +2,7 @@
 #include "app/played_game.h"
 #include "athletes/capture/athlete_capture.h"
 #include "core/dialog/common_msg_dialog.h"
+#include "core/loading/transitions.h"
 #include "core/services/context.h"
 #include "economy/gifts/offline_res.h"
 #include "economy/shop/goods_manager.h"
@@ -33,7 +34,10 @@ constexpr void (*deeds[])() = {
       economy::ShopHandler::DoPurchase(
           Context::Services<economy::GoodsManager>().GetGoodsViewModel(DailyMilk));
     },
-    [] { Context::Services<athletes::AthleteCapture>().CaptureByRandom.Capture(1); },
+    [] {
+      Context::Services<athletes::AthleteCapture>().CaptureByRandom.Capture(
+          1, *core::TransitionFade::Instance(), {});
+    },
     [] { Context::Services<economy::OfflineRes>().ClaimResReq(); },
     [] { social::MailBehavior::ClaimAll(); },
     [] {

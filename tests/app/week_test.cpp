@@ -5,6 +5,7 @@
 #include "athletes/capture/athlete_capture.h"
 #include "athletes/dress_up/athlete_dress_up.h"
 #include "core/dialog/common_msg_dialog.h"
+#include "core/loading/transitions.h"
 #include "core/platform/reg.h"
 #include "economy/gifts/offline_res.h"
 #include "economy/shop/goods_manager.h"
@@ -286,7 +287,8 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
     ClaimTasks(progression::TaskGroupData::Career);
     social::MailBehavior::ClaimAll();
     Settle();
-    Context::Services<athletes::AthleteCapture>().CaptureByRandom.Capture(1);
+    Context::Services<athletes::AthleteCapture>().CaptureByRandom.Capture(
+        1, *core::TransitionFade::Instance(), {});
     EndDay();
   }
   const auto getLikes = [&] { return social::UserDBCache::GetUserInfoEx(pipId).PraiseNum; };

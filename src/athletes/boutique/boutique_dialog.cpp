@@ -9,7 +9,6 @@
 #include "economy/resources/res_detail_views.h"
 #include "engine/scene/copy.h"
 #include "net/analytics/page_open_report.h"
-#include "net/push/ws_client_events.h"
 #include "roster/athletes/athlete_info.h"
 #include "ui/items/res_display_handler.h"
 #include "ui/items/reward_data_ext.h"
@@ -77,10 +76,7 @@ void BoutiquePanel::HideAll() {
 
 void BoutiquePanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!athletes::CaptureByRandom::CheckCost(costCfg)) return;
-  if (!GetMgr().Capture(costCfg.ClawType)) return;
-  GetMgr().Drawing.Begin(*this, net::WsClientEvents::ClawRandomSkinReward,
-                         [this] { OnCaptureFailed(); });
-  GetMgr().Drawing.FindWhenLost([] { return GetMgr().FindLostGrant(); });
+  if (!GetMgr().Capture(costCfg.ClawType, *this, [this] { OnCaptureFailed(); })) return;
   HideAll();
   OnCapture(true);
   running = engine::StartTask(*this, boutiqueShop3D->CurtainClose());

@@ -1,10 +1,11 @@
 #include "athletes/boutique/boutique_mgr.h"
 
+#include "athletes/boutique/boutique_screens.h"
 #include "athletes/capture/capture_by_random.h"
+#include "athletes/widgets/late_results.h"
 #include "core/services/player_services.h"
 #include "net/config/boot_config_manager.h"
 #include "net/push/push_msg_controller.h"
-#include "net/push/refusals.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "ui/items/reward_data_ext.h"
@@ -21,6 +22,10 @@ const net::BalanceSyncHandler::Totals& GetTotals() {
 
 }  // namespace
 
+BoutiqueMgr::BoutiqueMgr()
+    : Drawing(net::WsClientEvents::ClawRandomSkinReward,
+              [this](const Totals& before) { return FindLostGrant(before); }) {}
+
 void BoutiqueMsgHandler::AddListener() {
   routes.OnGrant(net::ItemChangeType::ClawSkinItem,
                  engine::Bind<&BoutiqueMsgHandler::OnCaptureSuccess>(this));
@@ -30,8 +35,7 @@ void BoutiqueMsgHandler::OnCaptureSuccess(const pb::ItemChangeResp& grant) {
   Mgr.Drawing.End();
   TransformItems transforms;
   for (const pb::TransformItem& item : grant.transformitems()) transforms[item.index()] = item;
-  Mgr.Listener.OnCaptureSkinComplete.Raise(ui::RewardDataExt::ToRewardData(grant.changes()),
-                                           transforms);
+  Mgr.OnDrawn(ui::RewardDataExt::ToRewardData(grant.changes()), transforms);
 }
 
 const net::CaptureSkinCfg& BoutiqueMgr::Config() {
@@ -43,18 +47,25 @@ bool BoutiqueMgr::CouldCost() {
   return std::any_of(buttons.begin(), buttons.end(), &athletes::CaptureByRandom::BtnCfgRedDot);
 }
 
-bool BoutiqueMgr::Capture(std::int32_t clawType) {
-  if (Drawing.HoldsBack()) return false;
-  before = GetTotals();
+bool BoutiqueMgr::Capture(std::int32_t clawType, engine::Component& machine,
+                          std::function<void()> letGo) {
   pb::ClawRandomReq request;
   request.set_clawtype(clawType);
-  const auto& event = net::WsClientEvents::ClawRandomSkinReward;
-  const bool isSent = net::WsClient::Instance().SendEvent(event, request);
-  if (!isSent) net::TellFailure(event);
-  return isSent;
+  const auto send = [&] {
+    return net::WsClient::Instance().SendEvent(net::WsClientEvents::ClawRandomSkinReward, request);
+  };
+  return Drawing.Give(machine, GetTotals(), send, std::move(letGo));
 }
 
-bool BoutiqueMgr::FindLostGrant() const {
+void BoutiqueMgr::OnDrawn(const std::vector<core::RewardData>& rewards,
+                          const TransformItems& transforms) const {
+  if (core::IsOpen<BoutiqueDialog>()) {
+    return Listener.OnCaptureSkinComplete.Raise(rewards, transforms);
+  }
+  core::Context::Services<LateResults>().AddGains(rewards);
+}
+
+bool BoutiqueMgr::FindLostGrant(const Totals& before) const {
   bool isPaid = false;
   std::vector<core::RewardData> gains;
   for (const auto& [itemId, count] : GetTotals()) {
@@ -63,7 +74,7 @@ bool BoutiqueMgr::FindLostGrant() const {
     isPaid |= change < 0;
     if (change > 0) gains.push_back({itemId, change});
   }
-  if (isPaid) Listener.OnCaptureSkinComplete.Raise(gains, {});
+  if (isPaid) OnDrawn(gains, {});
   return isPaid;
 }
 

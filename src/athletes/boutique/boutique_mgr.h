@@ -3,7 +3,7 @@
 #include "engine/base/delegate.h"
 #include "engine/base/ordered_map.h"
 #include "net/config/athlete_records.h"
-#include "net/push/awaited_answer.h"
+#include "net/push/paid_order.h"
 #include "net/push/routes.h"
 
 namespace racer::athletes {
@@ -28,22 +28,27 @@ class BoutiqueMsgHandler : public net::ManagerMsgHandler<BoutiqueMgr> {
 // Context::Services<BoutiqueMgr>().
 class BoutiqueMgr : public core::ManagerOf<BoutiqueMgr, BoutiqueMsgHandler> {
  public:
+  using Totals = net::BalanceSyncHandler::Totals;
+
+  BoutiqueMgr();
+
   BoutiqueListener Listener;
-  net::AwaitedAnswer Drawing;
+  net::PaidOrder<Totals> Drawing;  // with what he had before
 
   static const net::CaptureSkinCfg& Config();
   // Whether a red dot invites to the machine.
   static bool CouldCost();
 
-  // False when the last draw is still under way, or the request could not go out. What was drawn
-  // comes through the listener.
-  bool Capture(std::int32_t clawType);
-  // The same when the grant was lost with the connection, by what the player has now. False when
-  // nothing was drawn.
-  bool FindLostGrant() const;
+  // False when the last draw is still under way, or the request could not go out; the player hears
+  // so. What was drawn comes through the listener, or to the lobby when he has left the machine.
+  // letGo is called once when the machine has waited in vain.
+  bool Capture(std::int32_t clawType, engine::Component& machine, std::function<void()> letGo);
+  void OnDrawn(const std::vector<core::RewardData>& rewards,
+               const TransformItems& transforms) const;
 
  private:
-  net::BalanceSyncHandler::Totals before;  // the latest draw
+  // By what the player has now. False when nothing was drawn.
+  bool FindLostGrant(const Totals& before) const;
 };
 
 }  // namespace racer::athletes

@@ -1,12 +1,13 @@
 #include "athletes/capture/capture_by_random.h"
 
 #include "athletes/capture/athlete_capture.h"
+#include "athletes/capture/capture_screens.h"
+#include "athletes/widgets/late_results.h"
 #include "athletes/widgets/missing_res.h"
 #include "core/audio/audio_controller.h"
 #include "core/services/context.h"
 #include "economy/resources/currency_manager.h"
 #include "net/config/boot_config_manager.h"
-#include "net/push/refusals.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "roster/athletes/athlete.h"
@@ -22,6 +23,11 @@ namespace {
 const roster::Athlete& GetRoster() { return core::Context::Services<roster::Athlete>(); }
 
 }  // namespace
+
+CaptureByRandom::CaptureByRandom(AthleteCapture& capture)
+    : Drawing(net::WsClientEvents::ClawRandomCatchReward,
+              [this](const auto& before) { return FindLostGrant(before); }),
+      capture(capture) {}
 
 void CaptureByRandomMsgHandler::AddListener() {
   routes.OnGrant(net::ItemChangeType::CawRandomType,
@@ -62,22 +68,22 @@ bool CaptureByRandom::CheckCost(const net::CaptureCostCfg& costCfg) {
   return true;
 }
 
-bool CaptureByRandom::Capture(std::int32_t clawType) {
-  if (Drawing.HoldsBack()) return false;
-  before.clear();
-  for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) before.insert(id);
+bool CaptureByRandom::Capture(std::int32_t clawType, engine::Component& machine,
+                              std::function<void()> letGo) {
   pb::ClawRandomReq request;
   request.set_clawtype(clawType);
-  const auto& event = net::WsClientEvents::ClawRandomCatchReward;
-  const bool isSent = net::WsClient::Instance().SendEvent(event, request);
-  if (!isSent) net::TellFailure(event);
-  return isSent;
+  std::vector<std::int32_t> athletes;
+  for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) athletes.push_back(id);
+  const auto send = [&] {
+    return net::WsClient::Instance().SendEvent(net::WsClientEvents::ClawRandomCatchReward, request);
+  };
+  return Drawing.Give(machine, athletes, send, std::move(letGo));
 }
 
-bool CaptureByRandom::FindLostGrant() const {
+bool CaptureByRandom::FindLostGrant(const std::vector<std::int32_t>& before) const {
   std::vector<RewardData> joined;
   for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) {
-    if (!before.contains(id)) joined.push_back({id, 1});
+    if (std::ranges::count(before, id) == 0) joined.push_back({id, 1});
   }
   if (joined.empty()) return false;
   OnCaptureSuccess(std::move(joined));
@@ -89,7 +95,10 @@ void CaptureByRandom::OnCaptureSuccess(std::vector<RewardData> rewards) const {
     return reward.GetMainType() == core::ResMainType::Athlete;
   });
   if (athlete != rewards.end()) std::iter_swap(rewards.begin(), athlete);
-  capture.Listener.OnCaptureRandomComplete.Raise(rewards);
+  if (core::IsOpen<CaptureGachaDialog>() || core::IsOpen<CaptureRandomDialog>()) {
+    return capture.Listener.OnCaptureRandomComplete.Raise(rewards);
+  }
+  core::Context::Services<LateResults>().AddGains(std::move(rewards));
 }
 
 }  // namespace racer::athletes

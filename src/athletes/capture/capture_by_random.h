@@ -1,7 +1,7 @@
 #pragma once
 
 #include "net/config/athlete_records.h"
-#include "net/push/awaited_answer.h"
+#include "net/push/paid_order.h"
 #include "net/push/routes.h"
 
 namespace racer::athletes {
@@ -21,9 +21,9 @@ class CaptureByRandomMsgHandler : public net::ManagerMsgHandler<CaptureByRandom>
 // Draws athletes from the capsule machine. What comes out is the server's choice alone.
 class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomMsgHandler> {
  public:
-  explicit CaptureByRandom(AthleteCapture& capture) : capture(capture) {}
+  explicit CaptureByRandom(AthleteCapture& capture);
 
-  net::AwaitedAnswer Drawing;  // on whichever screen
+  net::PaidOrder<std::vector<std::int32_t>> Drawing;  // with the athletes that he had before
 
   static const net::CaptureRandomCfg& Config();
   // Whether a red dot invites to one of the machine's buttons, and to this one.
@@ -34,17 +34,17 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
   // Whether the player can pay for it. If not, he hears so and is offered what he lacks.
   static bool CheckCost(const net::CaptureCostCfg& costCfg);
 
-  // False when the last draw is still under way, or the request could not go out, which the player
-  // is told. What was drawn comes through the listener.
-  bool Capture(std::int32_t clawType);
-  // The same when the grant was lost with the connection, by who has joined the roster since. False
-  // when nobody has.
-  bool FindLostGrant() const;
+  // False when the last draw is still under way, or the request could not go out; the player hears
+  // so. What was drawn comes through the listener, or to the lobby when he has left the machine.
+  // letGo is called once when the machine has waited in vain.
+  bool Capture(std::int32_t clawType, engine::Component& machine, std::function<void()> letGo);
   void OnCaptureSuccess(std::vector<core::RewardData> rewards) const;
 
  private:
+  // By who has joined the roster since. False when nobody has.
+  bool FindLostGrant(const std::vector<std::int32_t>& before) const;
+
   AthleteCapture& capture;
-  engine::OrderedSet<std::int32_t> before;  // the roster at the latest draw
 };
 
 }  // namespace racer::athletes

@@ -12,7 +12,6 @@
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
 #include "net/analytics/page_open_report.h"
-#include "net/push/ws_client_events.h"
 
 namespace racer::athletes {
 
@@ -79,11 +78,8 @@ void CaptureGachaPanel::PlayEnterAnim() {
 
 void CaptureGachaPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!CaptureByRandom::CheckCost(costCfg)) return;
-  athletes::CaptureByRandom& machine = GetCapture().CaptureByRandom;
-  if (!machine.Capture(costCfg.ClawType)) return;
-  machine.Drawing.Begin(*this, net::WsClientEvents::ClawRandomCatchReward,
-                        [this] { OnCaptureFailed(); });
-  machine.Drawing.FindWhenLost([&machine] { return machine.FindLostGrant(); });
+  const auto letGo = [this] { OnCaptureFailed(); };
+  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType, *this, letGo)) return;
   SetClickView(false);
   capture3D->MachineFeeding();
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);

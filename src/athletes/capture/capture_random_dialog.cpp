@@ -6,7 +6,6 @@
 #include "core/kits/collection_kit.h"
 #include "core/services/context.h"
 #include "economy/resources/resources_screens.h"
-#include "net/push/ws_client_events.h"
 #include "roster/athletes/athlete.h"
 
 namespace racer::athletes {
@@ -52,12 +51,9 @@ void CaptureRandomPanel::SetClickView(bool isShown) {
 
 void CaptureRandomPanel::OnCaptureClick(const net::CaptureCostCfg& costCfg) {
   if (!CaptureByRandom::CheckCost(costCfg)) return;
-  athletes::CaptureByRandom& machine = GetCapture().CaptureByRandom;
-  if (!machine.Capture(costCfg.ClawType)) return;
+  const auto letGo = [this] { OnCaptureFailed(); };
+  if (!GetCapture().CaptureByRandom.Capture(costCfg.ClawType, *this, letGo)) return;
   core::AudioController::PlayShotWithLoad(core::AudioConstant::SfxConfirm);
-  machine.Drawing.Begin(*this, net::WsClientEvents::ClawRandomCatchReward,
-                        [this] { OnCaptureFailed(); });
-  machine.Drawing.FindWhenLost([&machine] { return machine.FindLostGrant(); });
   SetClickView(false);
   OnCapture(true);
 }

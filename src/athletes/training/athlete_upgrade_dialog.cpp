@@ -14,8 +14,6 @@
 #include "engine/text/text.h"
 #include "engine/widgets/button.h"
 #include "net/analytics/page_open_report.h"
-#include "net/push/refusals.h"
-#include "net/push/ws_client_events.h"
 #include "progression/guide/guide_manager.h"
 #include "roster/athletes/athlete.h"
 #include "roster/athletes/athlete_utils.h"
@@ -47,14 +45,6 @@ namespace {
 
 constexpr float CameraSize = 2.4f, MoveTime = 0.8f;
 constexpr engine::Vector3 ModelRotation{0, -15, 0};
-
-pb::UpgradeStarChange ToChange(const roster::AthleteBasicInfo& athlete) {
-  pb::UpgradeStarChange change;
-  change.set_star(athlete.Star);
-  change.set_power(athlete.CombatPower);
-  change.set_powerlv(athlete.PowerLv);
-  return change;
-}
 
 }  // namespace
 
@@ -251,32 +241,14 @@ void AthleteUpgradePanel::ToUpgradeClick() {
 void AthleteUpgradePanel::RequestUpgrade() {
   Athlete& roster = Context::Services<Athlete>();
   const auto athlete = roster.Find(athId);
-  if (!athlete || !roster.UpgradeAthleteStar(athId, selectList)) {
-    return net::TellFailure(net::WsClientEvents::AthUpStarReq);
-  }
-  Lock(true);
-  roster.StarUp.Begin(*this, net::WsClientEvents::AthUpStarReq, [this] { Lock(false); });
-  pb::AthleteUpgradeStarResp result;
-  result.set_athleteid(athId);
-  *result.mutable_oldinfo() = ToChange(athlete->BasicInfo);
-  const core::RewardData compensation = CalCompensationReward();
-  if (compensation.ItemCnt > 0) {
-    ui::RewardDataExt::ToReward({compensation}, *result.mutable_compensation());
-  }
-  roster.StarUp.FindWhenLost(
-      [result, partner = selectList.front()] { return FindLostResult(result, partner); });
-}
-
-bool AthleteUpgradePanel::FindLostResult(pb::AthleteUpgradeStarResp result,
-                                         std::int32_t partnerId) {
-  const Athlete& roster = Context::Services<Athlete>();
-  const auto athlete = roster.Find(result.athleteid());
-  if (!athlete || roster.Find(partnerId)) return false;
-  *result.mutable_newinfo() = ToChange(athlete->BasicInfo);
-  result.set_upgradestarres(result.newinfo().star() > result.oldinfo().star());
-  if (result.upgradestarres()) result.clear_compensation();
-  core::Bus().Publish(result);
-  return true;
+  if (!athlete || selectList.empty()) return;  // they have left meanwhile
+  const roster::AthleteBasicInfo& basic = athlete->BasicInfo;
+  const bool isGiven = roster.StarUp.Give(
+      *this,
+      {athId, selectList.front(), basic.Star, basic.CombatPower, basic.PowerLv,
+       CalCompensationReward()},
+      [&] { return roster.UpgradeAthleteStar(athId, selectList); }, [this] { Lock(false); });
+  if (isGiven) Lock(true);
 }
 
 // Only of the first kind of item: there is room for one.
@@ -314,12 +286,12 @@ void AthleteUpgradeDialog::Show() {
 }
 
 void AthleteUpgradeDialog::OnUpgradeStar(const pb::AthleteUpgradeStarResp& resp) {
-  if (resp.athleteid() != dialogContext.ShowId) return;
-  panel->Reset();
   AthleteUpgradeResCtx result;
-  result.AthleteId = dialogContext.ShowId;
+  result.AthleteId = resp.athleteid();
   result.Resp = resp;
-  if (resp.upgradestarres()) {
+  const bool isLate = resp.athleteid() != dialogContext.ShowId;  // of one that he has left
+  if (!isLate) panel->Reset();
+  if (resp.upgradestarres() && !isLate) {
     result.OnClose = [dialog = engine::Ref(this)] {
       if (dialog) dialog->Close();
     };

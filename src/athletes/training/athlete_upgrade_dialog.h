@@ -50,8 +50,6 @@ class AthleteUpgradePanel : public engine::Component {
   void ShowPartners();
   void Lock(bool isLocked);
   void RequestUpgrade();
-  // Whether the partners have left; the result is told as the server's.
-  static bool FindLostResult(pb::AthleteUpgradeStarResp result, std::int32_t partnerId);
   core::RewardData CalCompensationReward() const;
 
   engine::Ref<engine::Toggle> autoToggle;

@@ -1,5 +1,6 @@
 #include "home/lobby/home_camp_canvas.h"
 
+#include "athletes/widgets/late_results.h"
 #include "core/audio/audio_controller.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/events/advertise_show_next.h"
@@ -110,10 +111,10 @@ bool HomeCampCanvas::IsFree() const {
 void HomeCampCanvas::Greet() {
   using Greeting = void (HomeCampCanvas::*)();
   for (const Greeting greet : {&HomeCampCanvas::TellUnsaved, &HomeCampCanvas::ShowUnseenRace,
-                               &HomeCampCanvas::ShowRaceChange, &HomeCampCanvas::CheckUpgrade,
-                               &HomeCampCanvas::ShowLateRewards, &HomeCampCanvas::TriggerHomeGuide,
-                               &HomeCampCanvas::ShowInvitation, &HomeCampCanvas::ShowLeague,
-                               &HomeCampCanvas::ExpiredPopup}) {
+                               &HomeCampCanvas::ShowLateResults, &HomeCampCanvas::ShowRaceChange,
+                               &HomeCampCanvas::CheckUpgrade, &HomeCampCanvas::ShowLateRewards,
+                               &HomeCampCanvas::TriggerHomeGuide, &HomeCampCanvas::ShowInvitation,
+                               &HomeCampCanvas::ShowLeague, &HomeCampCanvas::ExpiredPopup}) {
     (this->*greet)();
     if (!IsFree()) return;
   }
@@ -129,6 +130,8 @@ void HomeCampCanvas::TellUnsaved() {
 }
 
 void HomeCampCanvas::ShowUnseenRace() { Context::Services<race::RaceResults>().ShowUnseen(); }
+
+void HomeCampCanvas::ShowLateResults() { Context::Services<athletes::LateResults>().ShowNext(); }
 
 void HomeCampCanvas::ShowRaceChange() { Context::Services<modes::PvPManager>().ShowChange(); }
 

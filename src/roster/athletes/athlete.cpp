@@ -8,6 +8,7 @@
 #include "net/ws/ws_client.h"
 #include "roster/athletes/athlete_utils.h"
 #include "ui/items/res_display_handler.h"
+#include "ui/items/reward_data_ext.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
 
@@ -114,6 +115,10 @@ void AthleteMsgHandler::PublishResult(const Result& message) {
   (Mgr.*Order).End();
 }
 
+Athlete::Athlete()
+    : StarUp(WsClientEvents::AthUpStarReq,
+             [this](const StarUpTry& before) { return FindStarUp(before); }) {}
+
 void Athlete::Init() {
   MainAthleteId = CPlayerPrefs::GetInt(MainAthleteKey);
   for (const int id : CPlayerPrefs::GetIntList(NewAthleteKey).value_or(std::vector<int>())) {
@@ -159,6 +164,26 @@ void Athlete::OnStateTold(const core::EventStateTold&) {
   told.clear();
   for (const std::int32_t id : gone) DeleteAthlete(id);
   if (!gone.empty()) UpdateCombineStarData();
+}
+
+bool Athlete::FindStarUp(const StarUpTry& before) const {
+  const auto athlete = Find(before.AthleteId);
+  if (!athlete || Find(before.PartnerId)) return false;
+  pb::AthleteUpgradeStarResp result;
+  result.set_athleteid(before.AthleteId);
+  const auto tell = [](pb::UpgradeStarChange& change, const auto& state) {
+    change.set_star(state.Star);
+    change.set_power(state.CombatPower);
+    change.set_powerlv(state.PowerLv);
+  };
+  tell(*result.mutable_oldinfo(), before);
+  tell(*result.mutable_newinfo(), athlete->BasicInfo);
+  result.set_upgradestarres(athlete->BasicInfo.Star > before.Star);
+  if (!result.upgradestarres() && before.Compensation.ItemCnt > 0) {
+    ui::RewardDataExt::ToReward({before.Compensation}, *result.mutable_compensation());
+  }
+  core::Bus().Publish(result);
+  return true;
 }
 
 void Athlete::UpdateAthlete(std::shared_ptr<AthleteInfo> athlete) {

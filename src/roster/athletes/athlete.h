@@ -6,7 +6,7 @@
 #include "core/events/launch_events.h"
 #include "engine/base/delegate.h"
 #include "net/config/athlete_records.h"
-#include "net/push/awaited_answer.h"
+#include "net/push/paid_order.h"
 #include "net/push/routes.h"
 #include "roster/athletes/athlete_info.h"
 
@@ -47,19 +47,31 @@ struct AthleteCombineStarData {
   engine::OrderedMap<std::int32_t, std::int32_t> StarDict;
 };
 
+// An athlete as the player tries to win it a star. What comes of that can be told by it.
+struct StarUpTry {
+  std::int32_t AthleteId = 0, PartnerId = 0;  // the partner leaves the team, whatever comes of it
+  std::int32_t Star = 0, CombatPower = 0, PowerLv = 0;
+  core::RewardData Compensation;  // for a failure
+  BOOST_DESCRIBE_CLASS(StarUpTry, (),
+                       (AthleteId, PartnerId, Star, CombatPower, PowerLv, Compensation), (), ())
+};
+
 // The player's athletes. What he asks for is sent to the server; what comes of it arrives as a
 // push. The results of upgrades are published on the bus as pb::AthleteUpgradeLvResp and
 // pb::AthleteUpgradeStarResp. Reached with Context::Services<Athlete>().
 class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
  public:
   AthleteListener Listener;
-  net::AwaitedAnswer LevelUp, StarUp, BadgeRefresh;  // on whichever screen
+  // On whichever screen.
+  net::AwaitedAnswer LevelUp, BadgeRefresh;
+  net::PaidOrder<StarUpTry> StarUp;
   // By id, the longest owned first.
   engine::OrderedMap<std::int32_t, std::shared_ptr<AthleteInfo>> AthleteInfoDict;
   std::int32_t MainAthleteId = 0;               // runs unless the player chooses another
   engine::OrderedSet<std::int32_t> NewAthlete;  // not looked at yet
   engine::OrderedMap<std::int32_t, AthleteCombineStarData> CombineStarDataDict;  // by species
 
+  Athlete();
   void Init() override;
 
   // Null when the player has no such athlete.
@@ -96,6 +108,8 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
 
   void SyncAthlete(const pb::AthleteInfoResp& message);
   void OnStateTold(const core::EventStateTold&);
+  // Whether the partner has left; the result is told as the server would.
+  bool FindStarUp(const StarUpTry& before) const;
   void UpdateAthlete(std::shared_ptr<AthleteInfo> athlete);
   void DeleteAthlete(std::int32_t id);
   void UpdateCombineStarData();
