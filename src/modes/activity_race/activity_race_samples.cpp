@@ -31,11 +31,11 @@ void Open(pb::ActivityBasic& basic) {
 void SyncTrial() {
   pb::TimingRaceNewSync sync;
   FromJson(R"({"timingRaceMap": {"901": {"score": 54620, "claimCnt": 3, "rewardRule": [
-      {"changes": [{"itemId": 801, "itemCnt": 60}], "reqValue": 60400, "level": 1},
-      {"changes": [{"itemId": 801, "itemCnt": 90}], "reqValue": 57200, "level": 2},
-      {"changes": [{"itemId": 801, "itemCnt": 120}], "reqValue": 55200, "level": 3},
-      {"changes": [{"itemId": 801, "itemCnt": 180}], "reqValue": 52900, "level": 4},
-      {"changes": [{"itemId": 801, "itemCnt": 250}], "reqValue": 49300, "level": 5}],
+      {"changes": [{"itemId": 801, "itemCnt": 60}], "reqValue": 60000, "level": 1},
+      {"changes": [{"itemId": 801, "itemCnt": 90}], "reqValue": 57000, "level": 2},
+      {"changes": [{"itemId": 801, "itemCnt": 120}], "reqValue": 55000, "level": 3},
+      {"changes": [{"itemId": 801, "itemCnt": 180}], "reqValue": 53000, "level": 4},
+      {"changes": [{"itemId": 801, "itemCnt": 250}], "reqValue": 49000, "level": 5}],
       "matchInfo": {"mapId": 201, "recommendPower": 2600}, "basicInfo": {"activityId": 901}}}})",
            sync);
   Open(*sync.mutable_timingracemap(0)->mutable_value()->mutable_basicinfo());
@@ -123,7 +123,7 @@ RACER_SAMPLE(TimingRaceSelectDialog) {
 
 RACER_SAMPLE(TimingRaceCompleteDialog) {
   core::Open<TimingRaceCompleteDialog>(
-      MakeResult(race::SettlementCndType::SingleTime, {60400, 57200, 55200, 52900, 49300}));
+      MakeResult(race::SettlementCndType::SingleTime, {60000, 57000, 55000, 53000, 49000}));
 }
 
 RACER_SAMPLE(RelayRaceMainDialog) {
