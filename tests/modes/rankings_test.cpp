@@ -78,6 +78,14 @@ TEST_F(RankingsTest, AnEndedLeaguePaysOnce) {
   EXPECT_TRUE(league.Data.IsJoin);
   EXPECT_TRUE(isShown("timeDown"));
 
+  // Nothing says that races bring stars while they don't.
+  const auto& hint = dialog.GetObject().Find("hint")->Require<engine::LocalisedText>();
+  EXPECT_EQ(hint.GetTerm(), "ui_league_intro_1");
+  engine::Time::AdvanceManualClock(league.GetTimeLeft());
+  Play(0.2);
+  EXPECT_EQ(hint.GetTerm(), "ui_league_counted");
+  EXPECT_TRUE(isShown("timeDown"));
+
   constexpr double Week = 604800;
   engine::Time::AdvanceManualClock(Week);
   server::AddLeagueStars(GetServerPlayer(), 0);

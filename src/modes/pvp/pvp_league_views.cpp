@@ -140,8 +140,6 @@ void PvpLeagueRankDialog::SetView() {
   const PvpLeague& league = GetLeague();
   const bool hasPrize = league.ExistReward();
   const bool isJoined = hasPrize || league.Data.IsJoin;
-  timeDown->SetActive(isJoined);
-  unJoinTips->SetActive(!isJoined);
   btnText->SetText(Localise(hasPrize ? "label_idle_claim" : "label_go_1"));
   btnShiny->SetActive(hasPrize);
   rankPanel->Setup(hasPrize ? league.Data.SettlementId : isJoined ? league.Data.Id : 0);
@@ -160,9 +158,15 @@ void PvpLeagueRankDialog::StartCountDown() {
 }
 
 void PvpLeagueRankDialog::ShowTimeLeft(std::int32_t seconds) {
+  const bool hasPrize = GetLeague().ExistReward(), isJoined = GetLeague().Data.IsJoin;
+  const bool bringsStars = !hasPrize && IsRunning();
   timeDownText->SetText(FormatTimeLeft(seconds));
-  const bool leadsToRace = GetLeague().Data.IsJoin && IsRunning();
-  btn->SetFace(GetLeague().ExistReward() ? "grass" : leadsToRace ? "sun" : "stone");
+  hint->SetTerm(hasPrize      ? "ui_league_intro_3"
+                : bringsStars ? "ui_league_intro_1"
+                              : "ui_league_counted");
+  timeDown->SetActive(isJoined || !bringsStars);
+  unJoinTips->SetActive(!isJoined && bringsStars);
+  btn->SetFace(hasPrize ? "grass" : isJoined && bringsStars ? "sun" : "stone");
 }
 
 void PvpLeagueRankDialog::BtnCLick() {

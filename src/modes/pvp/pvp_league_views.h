@@ -2,6 +2,7 @@
 
 #include "core/dialog/dialog.h"
 #include "economy/collect/collect_target.h"
+#include "engine/data/localised_text.h"
 #include "modes/pvp/pvp_league.h"
 #include "modes/pvp/pvp_rank_panels.h"
 #include "ui/home/home_layout.h"
@@ -99,6 +100,7 @@ class PvpLeagueRankDialog : public core::Dialog<> {
   void OnLeagueUpdate(const EventLeagueUpdate&) { SetView(); }
 
   engine::Ref<PvpLeagueRankPanel> rankPanel;
+  engine::Ref<engine::LocalisedText> hint;
   engine::Ref<engine::SceneObject> unJoinTips, timeDown;
   engine::Ref<engine::Text> timeDownText;
   engine::Ref<ui::AnimatedButton> btn;
@@ -106,7 +108,8 @@ class PvpLeagueRankDialog : public core::Dialog<> {
   engine::Ref<engine::SceneObject> btnShiny;
 
   BOOST_DESCRIBE_CLASS(PvpLeagueRankDialog, (Dialog<>), (BtnCLick, CLickIntro), (),
-                       (rankPanel, unJoinTips, timeDown, timeDownText, btn, btnText, btnShiny))
+                       (rankPanel, hint, unJoinTips, timeDown, timeDownText, btn, btnText,
+                        btnShiny))
 };
 
 }  // namespace racer::modes

@@ -86,6 +86,10 @@ RACER_SAMPLE(StagePromotionDialog) {
 }
 
 RACER_SAMPLE(PvpLeagueRankDialog) { core::Open<PvpLeagueRankDialog>(); }
+RACER_SAMPLE(PvpLeagueRankDialog, Break) {
+  net::ReceivePush("game.pvp.league.sync", R"({"nowPid": 8, "activityTime": {"registerEnd": 1}})");
+  core::Open<PvpLeagueRankDialog>();
+}
 RACER_SAMPLE(PvpLeagueRankDialog, Claim) {
   net::ReceivePush(
       "game.pvp.league.sync",
