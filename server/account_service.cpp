@@ -2,6 +2,7 @@
 #include <array>
 #include <boost/json.hpp>
 
+#include "engine/net/url.h"
 #include "net/account/account_records.h"
 #include "server/player_data.h"
 #include "server/world.h"
@@ -9,6 +10,7 @@
 namespace racer::server {
 
 namespace json = boost::json;
+using engine::GetQueryValue;
 using net::AuthType;
 
 namespace {
@@ -32,13 +34,6 @@ json::object Describe(Player& player, int authType) {
           {"token", player.GetToken()},
           {"authType", authType},
           {"login_auth_types", types}};
-}
-
-std::string_view GetParameter(std::string_view query, std::string_view name) {
-  const std::size_t at = query.find(name);
-  if (at == std::string_view::npos || query.substr(at + name.size(), 1) != "=") return {};
-  const std::string_view value = query.substr(at + name.size() + 1);
-  return value.substr(0, value.find('&'));
 }
 
 // The platform and the identity on it that the request proves to own; no id when there is none.
@@ -102,17 +97,17 @@ HttpAnswer Bind(World& world, const Identity& identity, std::string_view token) 
 
 }  // namespace
 
-HttpAnswer AnswerAccountRequest(World& world, std::string_view path, std::string_view query,
-                                std::string_view body) {
+HttpAnswer AnswerAccountRequest(World& world, std::string_view target, std::string_view body) {
+  const std::string_view path = target.substr(0, target.find('?'));
   if (path == "/passport/guest/register") return RegisterGuest(world, body);
   if (path == "/passport/account/delete") {
-    world.players.Delete(GetParameter(query, "token"));
+    world.players.Delete(GetQueryValue(target, "token"));
     return Reply(200, "");
   }
   if (!path.starts_with("/passport/third/")) return {404, ""};
   const Identity identity = ReadIdentity(body);
   if (identity.id.empty()) return Reply(BadRequest, "no identity");
-  if (path == "/passport/third/bind") return Bind(world, identity, GetParameter(query, "token"));
+  if (path == "/passport/third/bind") return Bind(world, identity, GetQueryValue(target, "token"));
   Player* player = world.players.FindByIdentity(identity.platform, identity.id);
   if (path == "/passport/third/login") {
     return player ? Reply(200, "", Describe(*player, identity.authType))

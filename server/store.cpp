@@ -5,7 +5,6 @@
 #include <unistd.h>
 
 #include <boost/json.hpp>
-#include <charconv>
 #include <condition_variable>
 #include <fstream>
 #include <map>
@@ -16,6 +15,7 @@
 #include "engine/base/log.h"
 #include "engine/data/encoding.h"
 #include "engine/data/files.h"
+#include "engine/net/url.h"
 
 namespace racer::server {
 
@@ -39,19 +39,6 @@ std::string Escape(std::string_view name) {
     } else {
       result += fmt::format("%{:02x}", c);
     }
-  }
-  return result;
-}
-
-std::string Unescape(std::string_view text) {
-  std::string result;
-  for (std::size_t i = 0; i < text.size(); ++i) {
-    unsigned c = static_cast<unsigned char>(text[i]);
-    if (c == '%' && i + 2 < text.size()) {
-      std::from_chars(text.data() + i + 1, text.data() + i + 3, c, 16);
-      i += 2;
-    }
-    result += static_cast<char>(c);
   }
   return result;
 }
@@ -262,7 +249,7 @@ std::vector<std::string> Store::GetNames(std::string_view kind) const {
   }
   std::vector<std::string> result;
   for (const auto& [name, exists] : names) {
-    if (exists) result.push_back(Unescape(name));
+    if (exists) result.push_back(engine::UnescapeUrl(name));
   }
   return result;
 }

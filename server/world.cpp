@@ -102,15 +102,4 @@ void World::ForgetRankings(std::string_view kind, std::int64_t before,
   }
 }
 
-void World::Note(std::string line) {
-  if (!keepsJournal) return;
-  const std::lock_guard lock(mutex);
-  journal.push_back(std::move(line));
-}
-
-std::vector<std::string> World::TakeJournal() {
-  const std::lock_guard lock(mutex);
-  return std::exchange(journal, {});
-}
-
 }  // namespace racer::server

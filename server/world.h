@@ -2,7 +2,6 @@
 
 #include <map>
 #include <memory>
-#include <mutex>
 #include <string>
 #include <vector>
 
@@ -18,7 +17,14 @@
 namespace racer::server {
 
 class Battles;
+class Line;
 struct ServerOptions;
+
+// What a player's games have open.
+struct PlayerLines {
+  int count = 0;                   // with those that broke off, which stay for a while
+  std::weak_ptr<Line> game, race;  // in which he plays
+};
 
 struct Table {
   std::shared_ptr<const std::string> content;  // what a download gives
@@ -26,8 +32,7 @@ struct Table {
   int priority = 0;
 };
 
-// All that the features of the server share. Only the server's thread touches it, but for the
-// journal.
+// All that the features of the server share. Only the server's thread touches it.
 struct World {
   explicit World(const ServerOptions& options);
   ~World();
@@ -41,8 +46,9 @@ struct World {
   const bool keepsJournal;                     // of all that is asked; for tests
   Pace newcomers{std::chrono::seconds(10)};    // of persons who have never played here
 
-  const Player* speaker = nullptr;  // who has asked for something last
-  bool tellsOthers = false;         // others have heard of it
+  std::map<const Player*, PlayerLines> lines;  // of who has any
+  const Player* speaker = nullptr;             // who has asked for something last
+  bool tellsOthers = false;                    // others have heard of it
 
   engine::OrderedMap<std::string, Table> tables;
   std::map<std::string, std::shared_ptr<const std::string>>
@@ -54,6 +60,7 @@ struct World {
   // heard of them.
   std::uint32_t brokenEnds = 0;
 
+  // What tests disturb.
   int withheld = 0, refusedDownloads = 0, refusalStatus = 0;
   bool isRepeating = false, isReordering = false, answersTwice = false, refusesAll = false;
 
@@ -71,16 +78,16 @@ struct World {
   // meanwhile.
   void SaveInTurns();
 
-  void Note(std::string line);
-  std::vector<std::string> TakeJournal();
+  void Note(std::string line) {
+    if (keepsJournal) journal.push_back(std::move(line));
+  }
+  std::vector<std::string> journal;  // the names of events and the paths of HTTP requests
 
  private:
   void CountBrokenEnds();
 
   int turn = 0;
   std::map<std::string, Ranking> rankings;
-  std::mutex mutex;
-  std::vector<std::string> journal;
 };
 
 // Runs once when the server starts: features set their timers here.
@@ -97,7 +104,6 @@ struct HttpAnswer {
   int status = 200;
   std::string body;
 };
-HttpAnswer AnswerAccountRequest(World& world, std::string_view path, std::string_view query,
-                                std::string_view body);
+HttpAnswer AnswerAccountRequest(World& world, std::string_view target, std::string_view body);
 
 }  // namespace racer::server

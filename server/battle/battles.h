@@ -43,7 +43,10 @@ class Battles {
   // Once for each frame of the races.
   void Advance();
 
-  bool isHolding = false;  // clients get no frames, though the races go on
+  // How they run, which only developers and tests change.
+  int speed = 1;            // so many times as fast
+  bool hasOwnClock = true;  // else they go on when told
+  bool isHolding = false;   // clients get no frames, though the races go on
 
  private:
   struct Search {

@@ -14,6 +14,7 @@
 #include "social/clan/clan_handler.h"
 #include "social/friends/friend.h"
 #include "support/other_process.h"
+#include "support/tested_server.h"
 
 namespace racer::app {
 namespace {
@@ -72,9 +73,9 @@ TEST(CrowdWorldTest, DISABLED_Lives) {
   if (!crowd) GTEST_SKIP() << "runs in the test below";
   engine::Time::UseManualClock(Crowd::Beginning);
   crowd->SetClock();
-  server::LocalServer server({.dataFolder = crowd->folder / "world",
-                              .port = crowd->GetPort(),
-                              .welcome = &MakeSamplePlayer});
+  test::TestedServer server({.dataFolder = crowd->folder / "world",
+                             .port = crowd->GetPort(),
+                             .welcome = &MakeSamplePlayer});
   LoggedErrors errors;
   engine::Random random;
   while (true) {

@@ -21,8 +21,8 @@
 #include "launch/debug/launcher_debug_panel.h"
 #include "net/account/login_helper.h"
 #include "net/ws/ws_client.h"
-#include "server/local_server.h"
 #include "support/engine_test.h"
+#include "support/tested_server.h"
 
 namespace racer::launch {
 namespace {
@@ -83,7 +83,7 @@ class AccountTest : public test::EngineTest {
   }
   std::string GetId() { return net::LoginHelper::GetUserId(); }
 
-  server::LocalServer server{{.dataFolder = Device::GetDataFolder(), .keepsJournal = true}};
+  test::TestedServer server{{.dataFolder = Device::GetDataFolder(), .keepsJournal = true}};
   std::shared_ptr<Player> player = std::make_shared<Player>();
 };
 

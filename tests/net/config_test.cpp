@@ -19,8 +19,8 @@
 #include "net/push/push_msg_controller.h"
 #include "net/words/sensitive_words.h"
 #include "net/ws/ws_client.h"
-#include "server/local_server.h"
 #include "support/engine_test.h"
+#include "support/tested_server.h"
 
 namespace racer::net {
 namespace {
@@ -309,7 +309,7 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
   }
 
   TableKeeper keeper;
-  server::LocalServer server;
+  test::TestedServer server;
   std::shared_ptr<ConfigManager> manager;
   Journal heard;
 };

@@ -38,10 +38,10 @@
 #include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
 #include "roster/athletes/athlete.h"
-#include "server/local_server.h"
 #include "server/player_data.h"
 #include "server/progression/guides.h"
 #include "support/engine_test.h"
+#include "support/tested_server.h"
 #include "ui/loading/scene_mag.h"
 
 namespace racer::race {
@@ -137,7 +137,7 @@ class RaceRoadTest : public test::EngineTest {
     EXPECT_TRUE(WaitFor([&] { return GetFrame() > left; }));
   }
 
-  server::LocalServer server;
+  test::TestedServer server;
 };
 
 TEST_F(RaceRoadTest, LeadsFromTheButtonToTheResultAndHome) {

@@ -11,8 +11,8 @@
 #include "proto/battle_response.pb.h"
 #include "proto/match.pb.h"
 #include "proto/message.pb.h"
-#include "server/local_server.h"
 #include "support/engine_test.h"
+#include "support/tested_server.h"
 
 namespace racer::server {
 namespace {
@@ -24,7 +24,7 @@ using net::WsClient;
 // A player who races with bare messages.
 class BattleTest : public test::EngineTest, public engine::Tracked {
  protected:
-  BattleTest() : server(std::make_unique<LocalServer>(Options())) {
+  BattleTest() : server(std::make_unique<test::TestedServer>(Options())) {
     PushMsgController& pushes = PushMsgController::Instance();
     pushes.OnInit();
     pushes.AddHandler("game.pvp.match.result", Bind<&BattleTest::OnRoom>(this));
@@ -131,7 +131,7 @@ class BattleTest : public test::EngineTest, public engine::Tracked {
     });
   }
 
-  std::unique_ptr<LocalServer> server;
+  std::unique_ptr<test::TestedServer> server;
   std::string token;
   server_api_params::MatchResultResp room;
   server_api_params::PvpFinishResp finish;
@@ -201,7 +201,7 @@ TEST_F(BattleTest, ABrokenRaceGoesOnAfterARestartOfBothSides) {
   battle.reset();
   WsClient::Instance().Close();
   server.reset();
-  server = std::make_unique<LocalServer>(Options());
+  server = std::make_unique<test::TestedServer>(Options());
   Launch();
   ASSERT_TRUE(WaitFor([&] { return !room.roomid().empty(); }));
   EXPECT_EQ(room.roomid(), roomId);

@@ -19,13 +19,13 @@
 #include "proto/launch.pb.h"
 #include "proto/match.pb.h"
 #include "proto/sync.pb.h"
-#include "server/local_server.h"
 #include "server/players.h"
 #include "social/base/constant.h"
 #include "social/chat/chat_const.h"
 #include "support/mischief.h"
 #include "support/other_threads.h"
 #include "support/raw_client.h"
+#include "support/tested_server.h"
 
 namespace racer::server {
 namespace {
@@ -46,7 +46,7 @@ constexpr auto Patience = std::chrono::minutes(10);
 
 // The world as a changed client finds it.
 struct Stage {
-  LocalServer& server;
+  test::TestedServer& server;
   const std::string url;
   const std::string token;  // of the player whose client it is
   RawClient client;         // who has entered his home
@@ -90,7 +90,7 @@ class HostileTest : public testing::TestWithParam<Attack> {
 
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("racer-hostile-" + std::to_string(getpid()));
-  std::optional<LocalServer> server;
+  std::optional<test::TestedServer> server;
   std::string url;
 };
 

@@ -15,6 +15,7 @@
 #include "proto/launch.pb.h"
 #include "proto/sync.pb.h"
 #include "support/engine_test.h"
+#include "support/tested_server.h"
 
 namespace racer::server {
 namespace {
@@ -105,7 +106,7 @@ class LocalServerTest : public test::EngineTest, public engine::Tracked {
     return isHeard;
   }
 
-  std::optional<LocalServer> server;
+  std::optional<test::TestedServer> server;
   std::vector<std::string> heard, likes;
   std::string tableUrl;
 };

@@ -8,9 +8,9 @@
 #include "launch/account/network_settings.h"
 #include "launch/flow/app_flow_manager.h"
 #include "net/account/login_helper.h"
-#include "server/local_server.h"
 #include "server/progression/guides.h"
 #include "support/engine_test.h"
+#include "support/tested_server.h"
 #include "ui/loading/scene_mag.h"
 
 namespace racer::test {
@@ -77,7 +77,7 @@ class GameTest : public EngineTest {
 
   const Welcome welcome;
   std::uint16_t port = 0;
-  std::optional<server::LocalServer> server;
+  std::optional<TestedServer> server;
 };
 
 }  // namespace racer::test

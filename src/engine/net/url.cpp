@@ -49,4 +49,24 @@ std::string EscapeUrl(std::string_view text) {
   return escaped;
 }
 
+std::string UnescapeUrl(std::string_view text) {
+  if (text.empty()) return {};
+  int size = 0;
+  const std::unique_ptr<char, decltype(&curl_free)> plain(
+      curl_easy_unescape(nullptr, text.data(), static_cast<int>(text.size()), &size), &curl_free);
+  return plain ? std::string(plain.get(), size) : std::string();
+}
+
+std::string GetQueryValue(std::string_view target, std::string_view name) {
+  std::size_t at = target.find('?');
+  while (at != std::string_view::npos) {
+    const std::size_t end = target.find('&', at + 1);
+    const std::string_view pair = target.substr(at + 1, end - at - 1);
+    if (pair.starts_with(name) && pair.substr(name.size()).starts_with('='))
+      return UnescapeUrl(pair.substr(name.size() + 1));
+    at = end;
+  }
+  return {};
+}
+
 }  // namespace racer::engine

@@ -17,5 +17,8 @@ std::optional<Url> ParseUrl(const std::string& text);
 bool IsAllowed(const Url& url);
 // Percent-encodes everything but letters, digits and "-._~", for one value of a query.
 std::string EscapeUrl(std::string_view text);
+std::string UnescapeUrl(std::string_view text);
+// The plain text that the target's query has under the name; empty when it has none.
+std::string GetQueryValue(std::string_view target, std::string_view name);
 
 }  // namespace racer::engine

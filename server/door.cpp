@@ -1,0 +1,278 @@
+#include "server/door.h"
+
+#include <sys/resource.h>
+
+#include <algorithm>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+#include <deque>
+#include <list>
+#include <set>
+
+#include "engine/base/failure.h"
+#include "engine/base/log.h"
+#include "server/pace.h"
+#include "server/world.h"
+
+namespace racer::server {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using asio::use_awaitable;
+using tcp = asio::ip::tcp;
+
+namespace {
+
+using Request = http::request<http::string_body>;
+
+// The game's longest one asks for 10,000 missed pushes. Everybody waits while one is answered.
+constexpr std::size_t LargestRequest = 1 << 16;
+// What nobody has read yet, on all lines together. Beyond that, who lets the most wait makes room
+// for all others.
+constexpr std::size_t MostWaiting = 128 << 20;
+// Who asks for nothing so long makes room for others.
+constexpr auto RequestTime = std::chrono::seconds(30);
+
+// Connections that are no player's, those that have asked for something last at the end. For each
+// game there may be as many as it opens for its downloads.
+using Visitors = std::list<beast::tcp_stream*>;
+constexpr std::size_t MostVisitors = 64;
+class Visit {
+ public:
+  Visit(Visitors& visitors, beast::tcp_stream& stream)
+      : visitors(visitors), place(visitors.insert(visitors.end(), &stream)) {}
+  Visit(const Visit&) = delete;
+  ~Visit() { End(); }
+
+  void Renew() { visitors.splice(visitors.end(), visitors, *place); }
+  void End() {
+    if (place) visitors.erase(*std::exchange(place, std::nullopt));
+  }
+
+ private:
+  Visitors& visitors;
+  std::optional<Visitors::iterator> place;
+};
+
+class SocketLine;
+// What waits on all lines together.
+struct Backlog {
+  std::set<SocketLine*> lines;
+  std::size_t bytes = 0;
+};
+
+// A line with the frames on their way out.
+class SocketLine : public Line, public std::enable_shared_from_this<SocketLine> {
+ public:
+  SocketLine(beast::tcp_stream opened, Request asked, Backlog& backlog)
+      : Line(std::string(asked.target())),
+        stream(std::move(opened)),
+        request(std::move(asked)),
+        backlog(backlog) {
+    backlog.lines.insert(this);
+  }
+  ~SocketLine() override {
+    Forget(0);
+    backlog.lines.erase(this);
+  }
+
+  asio::awaitable<void> Accept() override {
+    stream.next_layer().expires_never();
+    // Silent players are asked whether they are still there.
+    stream.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
+    stream.read_message_max(LargestRequest);
+    stream.binary(true);
+    co_await stream.async_accept(request, use_awaitable);
+  }
+  asio::awaitable<void> Refuse(int status) override {
+    http::response<http::empty_body> response(static_cast<http::status>(status), 11);
+    response.prepare_payload();
+    co_await http::async_write(stream.next_layer(), response, use_awaitable);
+  }
+
+  asio::awaitable<std::optional<std::string>> Read() override {
+    beast::flat_buffer buffer;
+    beast::error_code closed;
+    co_await stream.async_read(buffer, asio::redirect_error(use_awaitable, closed));
+    if (closed) co_return std::nullopt;
+    co_return beast::buffers_to_string(buffer.data());
+  }
+  void Write(std::string frame) override {
+    if (closeCode) return;
+    waiting += frame.size();
+    backlog.bytes += frame.size();
+    frames.push_back(std::move(frame));
+    if (frames.size() == 1) WriteNext();
+    if (backlog.bytes <= MostWaiting) return;
+    const auto largest = std::ranges::max_element(backlog.lines, {}, &SocketLine::waiting);
+    (*largest)->Drop();
+  }
+  void Close(int code) override {
+    if (code == 0) return Drop();
+    if (closeCode) return;
+    closeCode = code;
+    if (frames.empty()) SendClose();
+  }
+
+ private:
+  void Drop() {
+    closeCode = 0;
+    Forget(1);  // the first one is being written
+    stream.next_layer().close();
+  }
+  void Forget(std::size_t kept) {
+    while (frames.size() > kept) {
+      waiting -= frames.back().size();
+      backlog.bytes -= frames.back().size();
+      frames.pop_back();
+    }
+  }
+  void SendClose() {
+    stream.async_close(websocket::close_reason(static_cast<std::uint16_t>(*closeCode)),
+                       [self = shared_from_this()](beast::error_code) {});
+  }
+  void WriteNext() {
+    stream.async_write(asio::buffer(frames.front()),
+                       [self = shared_from_this()](beast::error_code error, std::size_t) {
+                         self->waiting -= self->frames.front().size();
+                         self->backlog.bytes -= self->frames.front().size();
+                         self->frames.pop_front();
+                         if (error) {
+                           self->Forget(0);
+                         } else if (!self->frames.empty()) {
+                           self->WriteNext();
+                         } else if (self->closeCode) {
+                           self->SendClose();
+                         }
+                       });
+  }
+
+  websocket::stream<beast::tcp_stream> stream;
+  const Request request;
+  Backlog& backlog;
+  std::deque<std::string> frames;
+  std::size_t waiting = 0;  // bytes in them
+  std::optional<int> closeCode;
+};
+
+tcp::acceptor Listen(asio::io_context& context, std::uint16_t port) {
+  try {
+    return {context, {asio::ip::address_v4::loopback(), port}};
+  } catch (const boost::system::system_error& error) {
+    throw std::runtime_error(
+        fmt::format("Port {} cannot be used: {}", port, error.code().message()));
+  }
+}
+
+// Each player takes one of the program's files, or two while he races.
+void AllowManyFiles() {
+  rlimit limit;
+  if (getrlimit(RLIMIT_NOFILE, &limit) != 0) return;
+  limit.rlim_cur = limit.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &limit);
+}
+
+asio::awaitable<void> Wait(std::chrono::milliseconds time) {
+  asio::steady_timer pause(co_await asio::this_coro::executor, time);
+  co_await pause.async_wait(use_awaitable);
+}
+
+}  // namespace
+
+class Door::Hall {
+ public:
+  explicit Hall(Host& host) : host(host) {}
+
+  asio::awaitable<void> Accept(tcp::acceptor acceptor) {
+    bool isFull = false;
+    while (true) {
+      beast::error_code error;
+      tcp::socket socket =
+          co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
+      if (error && !isFull) engine::LogWarning("Nobody else can come: " + error.message());
+      isFull = error.failed();
+      if (isFull) {
+        // Until somebody goes.
+        co_await Wait(std::chrono::milliseconds(100));
+        continue;
+      }
+      beast::error_code gone;
+      socket.set_option(tcp::no_delay(true), gone);
+      asio::co_spawn(acceptor.get_executor(), Serve(beast::tcp_stream(std::move(socket))),
+                     asio::detached);
+    }
+  }
+
+ private:
+  asio::awaitable<void> Serve(beast::tcp_stream stream) {
+    Visit visit(visitors, stream);
+    if (visitors.size() > MostVisitors * (host.CountPlayers() + 1)) visitors.front()->close();
+    try {
+      beast::flat_buffer buffer;
+      while (true) {
+        stream.expires_after(RequestTime);
+        http::request_parser<http::string_body> parser;
+        parser.body_limit(LargestRequest);
+        co_await http::async_read(stream, buffer, parser, use_awaitable);
+        Request request = parser.release();
+        if (websocket::is_upgrade(request)) {
+          visit.End();
+          co_await host.Play(
+              std::make_shared<SocketLine>(std::move(stream), std::move(request), backlog));
+          co_return;
+        }
+        visit.Renew();
+        const Answer answer = co_await Consider(request, stream);
+        http::response<http::span_body<const char>> response(
+            static_cast<http::status>(answer.status), 11);
+        if (answer.body) response.body() = {answer.body->data(), answer.body->size()};
+        response.keep_alive(request.keep_alive());
+        response.prepare_payload();
+        co_await http::async_write(stream, response, use_awaitable);
+        if (!request.keep_alive()) co_return;
+      }
+    } catch (const std::exception&) {
+      // The client is gone, which ends its connection and nothing else.
+    }
+  }
+
+  // When too many come, not before their turn.
+  asio::awaitable<Answer> Consider(const Request& request, beast::tcp_stream& stream) {
+    const auto patience = Pace::Clock::now() + RequestTime;
+    while (true) {
+      Answer answer;
+      engine::Guard("the local server's answer",
+                    [&] { answer = host.Respond(std::string(request.target()), request.body()); });
+      if (answer.status != HttpAnswer::TooManyCome || Pace::Clock::now() > patience ||
+          !stream.socket().is_open())
+        co_return answer;
+      co_await Wait(std::chrono::milliseconds(200));
+    }
+  }
+
+  Host& host;
+  Visitors visitors;
+  Backlog backlog;
+};
+
+Door::Door(Host& host) : hall(std::make_unique<Hall>(host)) {}
+Door::~Door() = default;
+
+std::uint16_t Door::Open(asio::io_context& context, std::uint16_t port) {
+  AllowManyFiles();
+  tcp::acceptor acceptor = Listen(context, port);
+  const std::uint16_t opened = acceptor.local_endpoint().port();
+  asio::co_spawn(context, hall->Accept(std::move(acceptor)), asio::detached);
+  return opened;
+}
+
+}  // namespace racer::server

@@ -1,0 +1,127 @@
+#include "support/tested_server.h"
+
+#include <boost/json.hpp>
+#include <future>
+
+#include "engine/data/encoding.h"
+#include "net/config/content_version.h"
+#include "server/battle/battles.h"
+#include "server/game_session.h"
+#include "server/line.h"
+#include "server/world.h"
+
+namespace racer::test {
+
+using server::GameSession;
+using server::World;
+
+void TestedServer::ForAll(std::function<void(GameSession&)> action) {
+  Do([action = std::move(action)](World& world) {
+    for (server::Player* player : world.players.GetConnected()) action(*player->session);
+  });
+}
+
+void TestedServer::Close(std::weak_ptr<server::Line> server::PlayerLines::*line, int code) {
+  Do([=](World& world) {
+    for (const auto& [player, lines] : world.lines) {
+      if (const auto open = (lines.*line).lock()) open->Close(code);
+    }
+  });
+}
+void TestedServer::Cut(int code) { Close(&server::PlayerLines::game, code); }
+void TestedServer::CutRaces(int code) { Close(&server::PlayerLines::race, code); }
+
+void TestedServer::Push(server::EventName event, const google::protobuf::Message* message) {
+  const std::string data = message ? message->SerializeAsString() : "";
+  ForAll([=](GameSession& session) { session.GetPlayer().PushBytes(event, data); });
+}
+void TestedServer::PushNumbered(server_api_params::TopicType topic, server::EventName event,
+                                const google::protobuf::Message* message) {
+  const std::string data = message ? message->SerializeAsString() : "";
+  ForAll([=](GameSession& session) { session.GetPlayer().PushNumberedBytes(topic, event, data); });
+}
+
+void TestedServer::Interrupt(bool isDeaf) {
+  ForAll([=](GameSession& session) { session.Interrupt(isDeaf); });
+}
+void TestedServer::HoldAnswers(bool value) {
+  ForAll([=](GameSession& session) { session.Hold(value); });
+}
+void TestedServer::Kick() {
+  ForAll([](GameSession& session) { session.KickOut(); });
+}
+
+void TestedServer::Withhold(int count) {
+  Do([=](World& world) { world.withheld = count; });
+}
+void TestedServer::SetIsRepeating(bool value) {
+  Do([=](World& world) { world.isRepeating = value; });
+}
+void TestedServer::SetIsReordering(bool value) {
+  Do([=](World& world) { world.isReordering = value; });
+}
+void TestedServer::SetAnswersTwice(bool value) {
+  Do([=](World& world) { world.answersTwice = value; });
+}
+void TestedServer::SetRefusesAll(bool value) {
+  Do([=](World& world) { world.refusesAll = value; });
+}
+void TestedServer::Refuse(int status) {
+  Do([=](World& world) { world.refusalStatus = status; });
+}
+void TestedServer::RefuseDownloads(int count) {
+  Do([=](World& world) { world.refusedDownloads = count; });
+}
+void TestedServer::SetRaceSpeed(int value) {
+  Do([=](World& world) { world.battles->speed = value; });
+}
+void TestedServer::HoldFrames(bool value) {
+  Do([=](World& world) { world.battles->isHolding = value; });
+}
+
+void TestedServer::AnnounceTable(std::string name, std::string content) {
+  Do([=](World& world) {
+    server::Table& table = world.tables[name];
+    table.content = std::make_shared<std::string>(content);
+    table.version = net::GetContentVersion(content);
+  });
+  ForAll([](GameSession& session) { session.Announce(); });
+}
+
+void TestedServer::OfferAsset(std::string name, std::string content, bool isRequired) {
+  offers[name] = std::move(content);
+  Do([offers = offers, isRequired](World& world) {
+    const std::int64_t version = world.assets.timestamp() + 1;
+    boost::json::array all;
+    for (const auto& [name, content] : offers) {
+      const std::string file = fmt::format("asset.{}", engine::GetMd5(content));
+      world.assetFiles[file] = std::make_shared<std::string>(content);
+      all.push_back({{"name", name},
+                     {"file", file},
+                     {"size", content.size()},
+                     {"hash", engine::GetMd5(content)}});
+    }
+    const std::string list = boost::json::serialize(all),
+                      manifest = fmt::format("manifest.{}", version);
+    world.assetFiles[manifest] = std::make_shared<std::string>(list);
+    world.assets.set_timestamp(version);
+    world.assets.set_assetversion(static_cast<std::int32_t>(version));
+    world.assets.set_downloadurl(world.baseUrl + "/assets");
+    world.assets.clear_data();
+    server_api_params::AssetMeta& meta = *world.assets.add_data();
+    meta.set_name("offer");
+    meta.set_file(manifest);
+    meta.set_size(static_cast<std::int32_t>(list.size()));
+    meta.set_hash(engine::GetMd5(list));
+    meta.set_updatetype(isRequired ? 0 : 1);
+  });
+  ForAll([](GameSession& session) { session.AnnounceAssets(); });
+}
+
+std::vector<std::string> TestedServer::TakeJournal() {
+  std::promise<std::vector<std::string>> journal;
+  Do([&](World& world) { journal.set_value(std::exchange(world.journal, {})); });
+  return journal.get_future().get();
+}
+
+}  // namespace racer::test
