@@ -147,7 +147,7 @@ void StartRace(Player& player, const ArenaBattleStartReq& request) {
   plan.roomRule = MakeRoomRule(plan.type);
   plan.mapId = GetArenaMap(*rival);
   plan.opponentScore = static_cast<int>(GetBalance(*rival, ResType::ArenaScore));
-  plan.paid = std::move(*paid);
+  plan.paid.assign(paid->begin(), paid->end());
   std::vector<Entrant> attack = MakeLineUp(player, ids, 1);
   for (Entrant& entrant : attack)
     entrant.selectItems = {request.selectitems().begin(), request.selectitems().end()};

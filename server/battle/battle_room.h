@@ -15,12 +15,16 @@ struct RoomPlan {
   std::string roomId, roomRule;  // the rule as JSON text
   int mapId = 0;
   std::uint64_t seed = 0;
-  int firstFrame = 1;     // a later one shortens the presentation
-  std::string userId;     // of the player
-  int activityId = 0;     // of a time trial or relay
-  int opponentScore = 0;  // in the arena
-  Rewards paid;           // comes back when the race is not found
+  int firstFrame = 1;                           // a later one shortens the presentation
+  std::string userId;                           // of the player
+  int activityId = 0;                           // of a time trial or relay
+  int opponentScore = 0;                        // in the arena
+  std::vector<server_api_params::Reward> paid;  // comes back when the race is not found
   std::vector<Entrant> entrants;
+  BOOST_DESCRIBE_CLASS(RoomPlan, (),
+                       (type, roomId, roomRule, mapId, seed, firstFrame, userId, activityId,
+                        opponentScore, paid, entrants),
+                       (), ())
 };
 
 // What places bring in races of that kind; nothing where they bring no points.

@@ -1,13 +1,12 @@
 #include "server/battle/battles.h"
 
 #include <algorithm>
-#include <boost/json.hpp>
 #include <limits>
 
 #include "engine/base/failure.h"
 #include "engine/loop/time.h"
 #include "proto/match.pb.h"
-#include "proto/message_json.h"
+#include "server/battle/kept_race.h"
 #include "server/battle/lineup.h"
 #include "server/battle/race_state.h"
 #include "server/battle/results.h"
@@ -17,13 +16,11 @@
 
 namespace racer::server {
 
-namespace json = boost::json;
 using net::CompetitionType;
 
 namespace {
 
 constexpr int SearchFrames = 25, RoomChangeFrames = 4;
-constexpr std::string_view IsSought = "isSought";  // a kept race that was not found yet
 
 struct Pushes {
   SocketEvent<No, server_api_params::MatchResultResp> match;
@@ -68,70 +65,6 @@ void PushFound(Player& player, const RoomPlan& plan, std::size_t count) {
   player.Push(Events::PvPMatchPlayer, room);
 }
 
-json::object Write(const RoomPlan& plan) {
-  json::array entrants;
-  for (const Entrant& entrant : plan.entrants) {
-    json::array items;
-    for (const auto& item : entrant.selectItems) items.push_back(item.itemid());
-    json::object balances;
-    for (const auto& [id, count] : entrant.balances) balances[std::to_string(id)] = count;
-    entrants.push_back({{"athlete", json::parse(ToJson(entrant.athlete))},
-                        {"userId", entrant.userId},
-                        {"userName", entrant.userName},
-                        {"teamId", entrant.teamId},
-                        {"hasPlayer", entrant.hasPlayer},
-                        {"items", std::move(items)},
-                        {"balances", std::move(balances)}});
-  }
-  json::array paid;
-  for (const auto& cost : plan.paid) paid.push_back({cost.itemid(), cost.itemcnt()});
-  return {{"type", static_cast<int>(plan.type)},
-          {"roomId", plan.roomId},
-          {"roomRule", plan.roomRule},
-          {"mapId", plan.mapId},
-          {"seed", plan.seed},
-          {"firstFrame", plan.firstFrame},
-          {"activityId", plan.activityId},
-          {"opponentScore", plan.opponentScore},
-          {"paid", std::move(paid)},
-          {"begun", engine::Time::UtcMilliseconds()},
-          {"entrants", std::move(entrants)}};
-}
-
-RoomPlan Read(const json::object& kept) {
-  RoomPlan plan;
-  plan.type = static_cast<CompetitionType>(kept.at("type").to_number<int>());
-  plan.roomId = kept.at("roomId").as_string();
-  plan.roomRule = kept.at("roomRule").as_string();
-  plan.mapId = kept.at("mapId").to_number<int>();
-  plan.seed = kept.at("seed").to_number<std::uint64_t>();
-  if (const json::value* first = kept.if_contains("firstFrame")) {
-    plan.firstFrame = first->to_number<int>();
-  }
-  plan.activityId = kept.at("activityId").to_number<int>();
-  plan.opponentScore = kept.at("opponentScore").to_number<int>();
-  if (const json::value* paid = kept.if_contains("paid")) {
-    for (const json::value& cost : paid->as_array())
-      AddReward(plan.paid, cost.at(0).to_number<int>(), cost.at(1).to_number<std::int64_t>());
-  }
-  for (const json::value& entry : kept.at("entrants").as_array()) {
-    Entrant& entrant = plan.entrants.emplace_back();
-    FromStoredJson(json::serialize(entry.at("athlete")), entrant.athlete);
-    entrant.userId = entry.at("userId").as_string();
-    entrant.userName = entry.at("userName").as_string();
-    entrant.teamId = entry.at("teamId").to_number<int>();
-    entrant.hasPlayer = entry.at("hasPlayer").as_bool();
-    for (const json::value& item : entry.at("items").as_array()) {
-      entrant.selectItems.emplace_back().set_itemid(item.to_number<int>());
-      entrant.selectItems.back().set_itemcnt(1);
-    }
-    for (const auto& [id, count] : entry.at("balances").as_object()) {
-      entrant.balances[std::stoi(std::string(id))] = count.to_number<std::int64_t>();
-    }
-  }
-  return plan;
-}
-
 // At once, since the player could spend the same elsewhere while he races.
 std::optional<std::map<int, std::int64_t>> Pay(Player& player,
                                                const std::vector<core::RewardData>& items) {
@@ -149,12 +82,9 @@ std::shared_ptr<BattleRoom> MakeRoom(Player& player, RoomPlan plan) {
 }
 
 // Where the race would be now.
-std::shared_ptr<BattleRoom> MakeAgain(Player& player, const json::object& kept) {
-  RoomPlan plan = Read(kept);
-  plan.userId = player.GetUserId();
-  auto room = MakeRoom(player, std::move(plan));
-  const std::int64_t passed =
-      engine::Time::UtcMilliseconds() - kept.at("begun").to_number<std::int64_t>();
+std::shared_ptr<BattleRoom> MakeAgain(Player& player, const KeptRace& kept) {
+  auto room = MakeRoom(player, kept.plan);
+  const std::int64_t passed = engine::Time::UtcMilliseconds() - kept.begun;
   room->SkipTo(room->plan.firstFrame - 1 +
                static_cast<int>(std::clamp<std::int64_t>(
                    passed / BattleRules::Get().frames.FrameTime, 0, 1 << 16)));
@@ -181,8 +111,7 @@ void Battles::Match(Player& player, RoomPlan plan) {
   plan.firstFrame = ChooseFirstFrame(player);
   const bool isSearched = plan.type == CompetitionType::SinglePvp;
   if (isSearched) PushFound(player, plan, 1);
-  json::object& kept = player.GetKept("race") = Write(plan);
-  kept[IsSought] = true;
+  KeptRace::Of(player) = {plan, engine::Time::UtcMilliseconds(), true};
   searches.push_back({std::move(plan), isSearched ? SearchFrames : 5});
 }
 
@@ -192,8 +121,7 @@ Battles::Rooms::iterator Battles::FindRoom(const Player& player) {
 }
 
 void Battles::CancelMatch(Player& player) {
-  json::object& kept = player.GetKept("race");
-  Rewards paid;
+  std::vector<server_api_params::Reward> paid;
   const auto search = std::ranges::find(searches, player.GetUserId(),
                                         [](const Search& entry) { return entry.plan.userId; });
   const auto found = FindRoom(player);
@@ -203,13 +131,13 @@ void Battles::CancelMatch(Player& player) {
   } else if (found != rooms.end() && !found->second->HasMet()) {
     paid = found->second->plan.paid;
     rooms.erase(found);
-  } else if (found == rooms.end() && kept.contains(IsSought)) {
-    paid = Read(kept).paid;  // the server has ended before the search
+  } else if (found == rooms.end() && KeptRace::Read(player).isSought) {
+    paid = KeptRace::Read(player).plan.paid;  // the server has ended before the search
   } else {
     return;
   }
-  kept.clear();
-  if (!paid.empty()) ChangeBalances(player, paid);
+  KeptRace::Of(player) = {};
+  if (!paid.empty()) ChangeBalances(player, {paid.begin(), paid.end()});
 }
 
 void Battles::LeaveAll(Player& player) {
@@ -224,17 +152,16 @@ void Battles::LeaveAll(Player& player) {
 
 void Battles::BeginAnew(Player& player) {
   CancelMatch(player);
-  const json::object& kept = player.GetKept("race");
-  if (kept.empty() || kept.at("activityId").to_number<int>() == 0) return;
-  if (Find(player, std::string(kept.at("roomId").as_string()))) LeaveAll(player);
+  const RoomPlan& plan = KeptRace::Read(player).plan;
+  if (plan.activityId != 0 && Find(player, plan.roomId)) LeaveAll(player);
 }
 
 Battles::Rooms::iterator Battles::End(Rooms::iterator entry) {
   const std::shared_ptr<BattleRoom> room = entry->second;
   const auto next = rooms.erase(entry);
   if (Player* player = world.players.Find(room->plan.userId)) {
-    json::object& kept = player->GetKept("race");
-    if (!kept.empty() && kept.at("roomId").as_string() == room->plan.roomId) kept.clear();
+    KeptRace& kept = KeptRace::Of(*player);
+    if (kept.plan.roomId == room->plan.roomId) kept = {};
     engine::Guard("a race's result", [&] { PayResult(*player, *room); });
   }
   return next;
@@ -252,9 +179,8 @@ void Battles::TellRoom(Player& player, const RoomPlan& plan, const RoomPush& eve
 }
 
 void Battles::Restore(Player& player) {
-  const json::object& kept = player.GetKept("race");
-  if (kept.empty()) return;
-  const std::string roomId(kept.at("roomId").as_string());
+  const std::string roomId = KeptRace::Read(player).plan.roomId;
+  if (roomId.empty()) return;
   std::erase_if(searches, [&](const Search& search) { return search.plan.roomId == roomId; });
   const auto room = Find(player, roomId);
   if (!room || room->HasEnded()) return;
@@ -267,15 +193,15 @@ void Battles::Restore(Player& player) {
 }
 
 std::shared_ptr<BattleRoom> Battles::Find(Player& player, const std::string& roomId) {
-  json::object& kept = player.GetKept("race");
-  if (kept.empty() || kept.at("roomId").as_string() != roomId) return nullptr;
+  if (roomId.empty() || KeptRace::Read(player).plan.roomId != roomId) return nullptr;
   if (const auto running = rooms.find(roomId); running != rooms.end()) return running->second;
+  KeptRace& kept = KeptRace::Of(player);
   std::shared_ptr<BattleRoom> room;
   if (engine::Guard("a race from before the start", [&] { room = MakeAgain(player, kept); })) {
     rooms[roomId] = room;
-    kept.erase(IsSought);
+    kept.isSought = false;
   } else {
-    kept.clear();  // its track is gone, say: it would fail at each login
+    kept = {};  // its track is gone, say: it would fail at each login
   }
   return room;
 }
@@ -288,7 +214,7 @@ void Battles::Advance(Search& search) {
     search.framesLeft = 0;
   } else if (search.framesLeft <= 0) {
     rooms[plan.roomId] = MakeRoom(*player, plan);
-    player->GetKept("race") = Write(plan);
+    KeptRace::Of(*player) = {plan, engine::Time::UtcMilliseconds()};
     TellRoom(*player, plan, GetPushes(plan.type).match);
   } else if (plan.type == CompetitionType::SinglePvp && search.framesLeft % RoomChangeFrames == 0) {
     const int found = (SearchFrames - search.framesLeft) * 8 / SearchFrames + 1;

@@ -42,7 +42,7 @@ void StartPvp(Player& player, const PvpSingleMatchReq& request) {
   plan.type = CompetitionType::SinglePvp;
   plan.roomRule = MakeRoomRule(plan.type);
   plan.mapId = GetPush(player, Events::PvpMapScenesSync).matchinfo(0).mapid();
-  plan.paid = std::move(*paid);
+  plan.paid.assign(paid->begin(), paid->end());
   FillField(plan, std::move(own), trophies, GetRivalPower(player));
   player.GetWorld().battles->Match(player, std::move(plan));
 }

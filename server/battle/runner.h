@@ -22,6 +22,9 @@ struct Entrant {
   bool hasPlayer = false;  // it waits for his whistle; without one it uses its own
   std::vector<server_api_params::Reward> selectItems;
   engine::OrderedMap<int, std::int64_t> balances;  // what its owner can use up in the race
+  BOOST_DESCRIBE_CLASS(Entrant, (),
+                       (athlete, userId, userName, teamId, hasPlayer, selectItems, balances), (),
+                       ())
 
   float GetStat(int stat) const;  // 1 speed, 2 power, 3 stamina, in the points that players see
 };

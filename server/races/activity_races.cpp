@@ -264,7 +264,7 @@ void StartRace(Player& player, const Request& request) {
   plan.activityId = request.activityid();
   plan.roomRule = MakeRoomRule(Mode::Type, medals);
   plan.mapId = activity->matchinfo().mapid();
-  plan.paid = std::move(*paid);
+  plan.paid.assign(paid->begin(), paid->end());
   const std::int64_t trophies = GetBalance(player, ResType::Trophy);
   FillField(plan, std::move(own), trophies, GetRecommendedPower(trophies), GetRivals(*activity));
   player.GetWorld().battles->Match(player, std::move(plan));

@@ -1,9 +1,9 @@
-#include <boost/json.hpp>
-
+#include "engine/data/json.h"
 #include "proto/battle_request.pb.h"
 #include "proto/match.pb.h"
 #include "proto/message.pb.h"
 #include "server/battle/battles.h"
+#include "server/battle/kept_race.h"
 #include "server/items.h"
 #include "server/player_data.h"
 #include "support/server_test.h"
@@ -44,9 +44,9 @@ class MatchTest : public test::ServerTest {
     for (int frame = 0; frame < frames; ++frame) world->battles->Advance();
   }
 
+  bool HasRace() { return !KeptRace::Read(client.player).plan.roomId.empty(); }
   std::shared_ptr<BattleRoom> FindRoom() {
-    const auto& plan = client.player.GetKept("race");
-    return world->battles->Find(client.player, plan.at("roomId").as_string().c_str());
+    return world->battles->Find(client.player, KeptRace::Read(client.player).plan.roomId);
   }
   // In which the athletes run already.
   std::shared_ptr<BattleRoom> Race() {
@@ -92,7 +92,7 @@ TEST_F(MatchTest, ASearchEndsWithTheGameAndItsServer) {
   world->battles = std::make_unique<Battles>(*world);
   world->battles->BeginAnew(client.player);
   EXPECT_EQ(CountWhistles(), had);
-  EXPECT_TRUE(client.player.GetKept("race").empty());
+  EXPECT_FALSE(HasRace());
 }
 
 TEST_F(MatchTest, NothingImpossibleIsTakenAlong) {
@@ -164,18 +164,39 @@ TEST_F(MatchTest, GemsThatAreGoneBuyNothingInARace) {
   EXPECT_TRUE(count()) << "he has not got another one";
 }
 
+TEST_F(MatchTest, ARaceGoesOnAfterARestartAsItWouldHave) {
+  Match(1);
+  Run(30);
+  const RoomPlan plan = FindRoom()->plan;
+  BattleRoom untouched(plan, {});
+  Restart();
+  const auto room = world->battles->Find(Join().player, plan.roomId);
+  ASSERT_TRUE(room);
+  EXPECT_EQ(engine::WriteJson(room->plan), engine::WriteJson(plan));
+  const auto run = [](BattleRoom& race) {
+    race.SkipTo(std::numeric_limits<int>::max());
+    response::InitRoomInfo result;
+    race.GetRace().Describe(result);
+    std::vector<std::string> told{result.SerializeAsString()};
+    for (const auto& finish : race.GetRace().GetFinishes())
+      told.push_back(finish.SerializeAsString());
+    return told;
+  };
+  EXPECT_EQ(run(*room), run(untouched));
+}
+
 TEST_F(MatchTest, ARaceThatCannotGoOnAfterARestartIsForgotten) {
   Match(1);
   Run(30);
-  boost::json::object& kept = client.player.GetKept("race");
-  kept["roomId"] = "of an earlier server";
-  kept["mapId"] = 1;  // which is gone
+  RoomPlan& plan = KeptRace::Of(client.player).plan;
+  plan.roomId = "of an earlier server";
+  plan.mapId = 1;  // which is gone
   client.session.Begin();
-  EXPECT_TRUE(client.player.GetKept("race").empty());
+  EXPECT_FALSE(HasRace());
   Run(1);
   Match(1);
   Run(30);
-  EXPECT_FALSE(client.player.GetKept("race").empty());
+  EXPECT_TRUE(HasRace());
 }
 
 TEST_F(MatchTest, TheTicketTellsHowStrongTheRivalsAre) {
@@ -199,8 +220,7 @@ TEST_F(MatchTest, TheThirdRaceBeginsSooner) {
   for (int race = 0; race < 3; ++race) {
     client.Send("pvp.match", PvpSingleMatchReq());
     for (int frame = 0; frame < 30; ++frame) world->battles->Advance();
-    const auto& room = client.player.GetKept("race");
-    firstFrames.push_back(room.at("firstFrame").to_number<int>());
+    firstFrames.push_back(KeptRace::Read(client.player).plan.firstFrame);
     for (int frame = 0; frame < 2000; ++frame) world->battles->Advance();
   }
   EXPECT_EQ(firstFrames, (std::vector<int>{1, 1, 61}));
