@@ -61,7 +61,7 @@ int GetNextId(Player& player) {
 void UpdateStats(AthleteInfo& athlete) {
   AthleteBasicInfo& basic = *athlete.mutable_athletebasicinfo();
   const StatRules::Stats& rule =
-      GetServerRules<StatRules>("athletes.json").stats.at(basic.modelid());
+      GetServerRules<StatRules, "athletes.json">().stats.at(basic.modelid());
   const auto& tables = RaceTables::Get().animals;
   basic.clear_statscurrmap();
   int power = 0;

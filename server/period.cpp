@@ -15,7 +15,7 @@ struct Clock {
 }  // namespace
 
 Period Period::Get(std::int64_t number, std::int64_t length) {
-  const std::int64_t start = GetServerRules<Clock>("clock.json").anchor + number * length;
+  const std::int64_t start = GetServerRules<Clock, "clock.json">().anchor + number * length;
   return {number, start, start + length};
 }
 

@@ -38,6 +38,12 @@ void AddPush(const std::string& file, const json::object& push, Catalogue& catal
     if (!push.contains(part))
       throw engine::WrongWord(fmt::format("no {} in the push", part), event);
   }
+  for (const auto& member : push) {
+    const std::string part(member.key());
+    constexpr std::array Parts = {"event", "message", "data", "time"};
+    if (std::ranges::count(Parts, part) == 0 && !part.starts_with("//"))
+      throw engine::WrongWord("no part of a push", part);
+  }
   const std::string message(push.at("message").as_string());
   const EventInfo* const info = FindMainEvent(event);
   if (!info) throw engine::WrongWord("there is no event", event);

@@ -25,7 +25,7 @@ struct CrowdRules {
   std::vector<std::string> faces, names, secondNames;
   BOOST_DESCRIBE_CLASS(CrowdRules, (), (bestTrophy, faces, names, secondNames), (), ())
 
-  static const CrowdRules& Get() { return GetServerRules<CrowdRules>("crowd.json"); }
+  static const CrowdRules& Get() { return GetServerRules<CrowdRules, "crowd.json">(); }
 };
 
 Rival ReadRival(const json::value& data) {
@@ -85,7 +85,7 @@ void AddCrowd(std::vector<ScriptedPlayer>& players) {
 const std::vector<Rival>& GetRivals() {
   static const std::vector<Rival> rivals = [] {
     std::vector<Rival> result;
-    for (const json::value& data : GetServerData("rivals.json").at("list").as_array())
+    for (const json::value& data : GetServerData<"rivals.json", "list">().as_array())
       result.push_back(ReadRival(data));
     return result;
   }();

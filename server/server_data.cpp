@@ -5,13 +5,61 @@
 #include <boost/json.hpp>
 #include <map>
 
+#include "engine/base/log.h"
+#include "engine/data/asset_files.h"
 #include "engine/data/asset_json.h"
 #include "engine/data/read_asset.h"
 #include "proto/message_json.h"
+#include "server/world.h"
 
 namespace racer::server {
 
 namespace {
+
+constexpr std::string_view Folder = "server/";
+
+struct Readers {
+  std::map<std::string, std::vector<std::string>> parts;  // by file
+  std::multimap<std::string, engine::TypeGetter> rules;
+};
+Readers& GetReaders() {
+  static Readers readers;
+  return readers;
+}
+
+bool IsRead(const std::string& file, const std::string& part) {
+  const Readers& readers = GetReaders();
+  const auto parts = readers.parts.find(file);
+  if (parts != readers.parts.end() && std::ranges::count(parts->second, part) > 0) return true;
+  const auto [first, last] = readers.rules.equal_range(file);
+  return part == "push" || part.starts_with("//") ||
+         std::any_of(first, last,
+                     [&](const auto& rules) { return rules.second().FindField(part); });
+}
+
+void CheckParts(const std::string& path) {
+  const boost::json::value content = engine::ParseAsset(path);
+  engine::UseAsset(path, [&] {
+    for (const auto& member : content.as_object()) {
+      const std::string part(member.key());
+      if (!IsRead(path.substr(Folder.size()), part)) throw engine::WrongWord("nobody reads", part);
+    }
+  });
+}
+
+void CheckRules(const std::string& path, const engine::TypeDescription& type) {
+  const std::unique_ptr<void, void (*)(void*)> value(type.create(), type.destroy);
+  engine::ParseAsset(path, type, value.get(), engine::OtherMembers::AtTop);
+}
+
+// Not by the server, but by the practice store and assets/validate.
+const DataReader others[] = {
+    {"shop.json", "storePrice"}, {"shop.json", "style"}, {"environment.json", "weather"}};
+
+const StartStep tellAuthors(+[](World&) {
+  static const std::vector<std::string> mistakes = FindDataMistakes();
+  for (const std::string& mistake : mistakes) engine::LogError(mistake);
+});
 
 // It stands before these words, or between quotes.
 std::string FindWord(const std::string& mistake) {
@@ -26,6 +74,13 @@ std::string FindWord(const std::string& mistake) {
 }
 
 }  // namespace
+
+DataReader::DataReader(const char* file, const char* part) {
+  GetReaders().parts[file].push_back(part);
+}
+DataReader::DataReader(const char* file, engine::TypeGetter rules) {
+  GetReaders().rules.emplace(file, rules);
+}
 
 const boost::json::object& GetServerData(const std::string& file) {
   static std::map<std::string, boost::json::object> files;
@@ -47,6 +102,22 @@ void ReadMessage(const std::string& file, const boost::json::value& data,
       throw engine::WrongWord(mistake.what(), word);
     }
   });
+}
+
+std::vector<std::string> FindDataMistakes() {
+  std::vector<std::string> mistakes;
+  const auto check = [&](auto&& action) {
+    try {
+      action();
+    } catch (const std::runtime_error& mistake) {
+      mistakes.push_back(mistake.what());
+    }
+  };
+  for (const std::string& path : engine::ListAssetFiles(Folder, ".json"))
+    check([&] { CheckParts(path); });
+  for (const auto& reader : GetReaders().rules)
+    check([&] { CheckRules(std::string(Folder) + reader.first, reader.second()); });
+  return mistakes;
 }
 
 }  // namespace racer::server

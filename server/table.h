@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/data/read_asset.h"
+#include "server/server_data.h"
 
 namespace racer::server {
 
@@ -14,10 +15,14 @@ const Table& GetTable(const std::string& name) {
   return table;
 }
 
-// What assets/server/ has in that file: GetServerRules<RaceRules>("races.json").
-template <class Rules>
-const Rules& GetServerRules(const std::string& file) {
-  static const auto rules = engine::ParseAsset<Rules>("server/" + file, engine::OtherMembers::Some);
+// What assets/server/ has in that file: GetServerRules<RaceRules, "races.json">().
+template <class Rules, Name File>
+inline const DataReader rulesReader{File.text, &engine::TypeOf<Rules>};
+template <class Rules, Name File>
+const Rules& GetServerRules() {
+  static_cast<void>(&rulesReader<Rules, File>);
+  static const auto rules =
+      engine::ParseAsset<Rules>(std::string("server/") + File.text, engine::OtherMembers::AtTop);
   return rules;
 }
 

@@ -67,7 +67,7 @@ struct RiseRules {
 };
 
 int GetRiseGrade(int before, int now) {
-  const std::vector<int>& steps = GetServerRules<RiseRules>("athletes.json").riseGrade.from;
+  const std::vector<int>& steps = GetServerRules<RiseRules, "athletes.json">().riseGrade.from;
   if (GetStatGrade(now) > GetStatGrade(before)) return static_cast<int>(steps.size()) + 1;
   return 1 + static_cast<int>(
                  std::ranges::count_if(steps, [&](int from) { return now - before >= from; }));
@@ -188,7 +188,7 @@ struct BadgeRules {
 
 // By its rarity's chance, and no badge twice.
 int DrawBadge(engine::Random& random, const std::vector<int>& taken) {
-  const auto& odds = GetServerRules<BadgeRules>("badges.json").odds;
+  const auto& odds = GetServerRules<BadgeRules, "badges.json">().odds;
   std::vector<int> badges, weights;
   for (const auto& [id, badge] : GetBadgeTables().BadgeCfg) {
     if (std::find(taken.begin(), taken.end(), id) != taken.end()) continue;

@@ -64,7 +64,7 @@ struct ArenaRules {
                         rewardPercent),
                        (), ())
 
-  static const ArenaRules& Get() { return GetServerRules<ArenaRules>("arena.json"); }
+  static const ArenaRules& Get() { return GetServerRules<ArenaRules, "arena.json">(); }
 };
 
 }  // namespace racer::server

@@ -1,53 +1,22 @@
 #include "server/battle/battle_rules.h"
 
-#include "engine/data/read_asset.h"
+#include "server/table.h"
 
 namespace racer::server {
 
-namespace {
+const BattleRules& BattleRules::Get() { return GetServerRules<BattleRules, "battle.json">(); }
 
-template <class T>
-void Read(const char* file, T& value) {
-  value = engine::ParseAsset<T>(file, engine::OtherMembers::Some);
-}
-
-RaceTables ReadTables() {
-  RaceTables tables;
-  Read("tables/abAnimalCfg_min1540.json", tables.animals);
-  Read("tables/animalTraitCfg_min1470.json", tables.traits);
-  Read("tables/mapCfg_min1470.json", tables.maps);
-  Read("tables/battleCfg_min1510.json", tables.battle);
-  Read("tables/pvpCfg_min1540.json", tables.pvp);
-  Read("tables/resourceCfg_min1540.json", tables.resources);
-  return tables;
-}
-
-AthleteRules ReadAthleteRules() {
-  AthleteRules rules, badges;
-  Read("server/athletes.json", rules);
-  Read("server/badges.json", badges);
-  rules.effect = std::move(badges.effect);
-  return rules;
-}
-
-}  // namespace
-
-const BattleRules& BattleRules::Get() {
-  static const BattleRules rules = [] {
-    BattleRules read;
-    Read("server/battle.json", read);
-    return read;
-  }();
-  return rules;
-}
-
-const AthleteRules& AthleteRules::Get() {
-  static const AthleteRules rules = ReadAthleteRules();
-  return rules;
-}
+const SkillRules& SkillRules::Get() { return GetServerRules<SkillRules, "athletes.json">(); }
+const BadgeEffects& BadgeEffects::Get() { return GetServerRules<BadgeEffects, "badges.json">(); }
 
 const RaceTables& RaceTables::Get() {
-  static const RaceTables tables = ReadTables();
+  static const RaceTables tables{
+      .animals = GetTable<net::AnimalCfgBundle>("abAnimalCfg_min1540"),
+      .traits = GetTable<net::AnimalTraits>("animalTraitCfg_min1470"),
+      .maps = GetTable<net::MapCfgBundle>("mapCfg_min1470"),
+      .battle = GetTable<net::BattleCfgBundle>("battleCfg_min1510"),
+      .pvp = GetTable<net::PvpCfgBundle>("pvpCfg_min1540"),
+      .resources = GetTable<net::ResourceCfgBundle>("resourceCfg_min1540")};
   return tables;
 }
 

@@ -178,18 +178,22 @@ enum class BadgeRule { first5Seconds, onStraights, uphill, last100Metres, whenBu
 BOOST_DESCRIBE_ENUM(BadgeRule, first5Seconds, onStraights, uphill, last100Metres, whenBumped,
                     stamina)
 
-// When a skill begins, and what badges do.
-struct AthleteRules {
-  struct BadgeEffect {
+struct SkillRules {
+  std::map<int, SkillKind> skillKind;  // by model
+  BOOST_DESCRIBE_CLASS(SkillRules, (), (skillKind), (), ())
+
+  static const SkillRules& Get();
+};
+struct BadgeEffects {
+  struct Effect {
     BadgeRule rule = BadgeRule::stamina;
     float percent = 0;
-    BOOST_DESCRIBE_CLASS(BadgeEffect, (), (rule, percent), (), ())
+    BOOST_DESCRIBE_CLASS(Effect, (), (rule, percent), (), ())
   };
-  std::map<int, SkillKind> skillKind;  // by model
-  std::map<int, BadgeEffect> effect;   // by badge
-  BOOST_DESCRIBE_CLASS(AthleteRules, (), (skillKind, effect), (), ())
+  std::map<int, Effect> effect;  // by badge
+  BOOST_DESCRIBE_CLASS(BadgeEffects, (), (effect), (), ())
 
-  static const AthleteRules& Get();
+  static const BadgeEffects& Get();
 };
 
 // The configuration tables as they came with the game.

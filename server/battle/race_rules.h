@@ -64,7 +64,7 @@ struct RaceRules {
   Reward reward;
   BOOST_DESCRIBE_CLASS(RaceRules, (), (ticket, firstRace, trophyChange, reward), (), ())
 
-  static const RaceRules& Get() { return GetServerRules<RaceRules>("races.json"); }
+  static const RaceRules& Get() { return GetServerRules<RaceRules, "races.json">(); }
 };
 
 }  // namespace racer::server

@@ -67,16 +67,16 @@ Runner::Runner(Entrant who, int unitId, float side, engine::Random& random)
   }
   for (const int badge : entrant.athlete.badgeinfo().badge()) passives.push_back({badge, false});
   for (const Passive& passive : passives) {
-    const auto badge = AthleteRules::Get().effect.find(passive.id);
-    if (badge != AthleteRules::Get().effect.end() && badge->second.rule == BadgeRule::stamina)
+    const auto badge = BadgeEffects::Get().effect.find(passive.id);
+    if (badge != BadgeEffects::Get().effect.end() && badge->second.rule == BadgeRule::stamina)
       maxStamina *= 1 + badge->second.percent / 100;
   }
   stamina = maxStamina;
   skill = FindSkill(entrant, species.NaturalSkill);
   skillsLeft = skill ? skill->EffectCnt : 0;
   skillsLeft += static_cast<int>(GetTrait(net::EffectType::EffectNaturalSkillCnt));
-  const auto kind = AthleteRules::Get().skillKind.find(species.ModelId);
-  if (kind != AthleteRules::Get().skillKind.end()) skillKind = kind->second;
+  const auto kind = SkillRules::Get().skillKind.find(species.ModelId);
+  if (kind != SkillRules::Get().skillKind.end()) skillKind = kind->second;
   nextSkill = random.Range(2.0f, 7.0f);
   for (const auto& [itemId, rule] : BattleRules::Get().items) {
     const auto balance = entrant.balances.find(itemId);
@@ -178,7 +178,7 @@ void Runner::TellLasting() {
 }
 
 void Runner::UpdatePassives() {
-  const auto& badges = AthleteRules::Get().effect;
+  const auto& badges = BadgeEffects::Get().effect;
   for (Passive& passive : passives) {
     const auto badge = badges.find(passive.id);
     const bool isActive = passive.isTrait
@@ -302,9 +302,9 @@ float Runner::GetSpeedPercent() const {
     percent += GetSkillEffect(0) * (1 + GetTrait(net::EffectType::EffectNaturalTargetV));
   for (const Passive& passive : passives) {
     if (!passive.isActive) continue;
-    const auto badge = AthleteRules::Get().effect.find(passive.id);
+    const auto badge = BadgeEffects::Get().effect.find(passive.id);
     percent += passive.isTrait ? 100 * GetTrait(net::EffectType::EffectTargetVPer)
-               : badge != AthleteRules::Get().effect.end() ? badge->second.percent
+               : badge != BadgeEffects::Get().effect.end() ? badge->second.percent
                                                            : 0;
   }
   return percent;
@@ -346,8 +346,8 @@ void Runner::Suffer(const Boost& boost) {
   float strength =
       GetTrait(net::EffectType::CollisionSpeedPer) + GetTrait(net::EffectType::AttackedRepelPer);
   for (const Passive& passive : passives) {
-    const auto badge = AthleteRules::Get().effect.find(passive.id);
-    if (passive.isTrait || badge == AthleteRules::Get().effect.end()) continue;
+    const auto badge = BadgeEffects::Get().effect.find(passive.id);
+    if (passive.isTrait || badge == BadgeEffects::Get().effect.end()) continue;
     if (badge->second.rule == BadgeRule::whenBumped) strength += badge->second.percent / 100;
   }
   if (felt.percent < 0) felt.percent *= std::max(0.0f, 1 - strength);

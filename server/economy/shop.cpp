@@ -45,13 +45,13 @@ struct ShopRules {
   std::map<int, int> opensWith;  // the part of the game that goods are for
   BOOST_DESCRIBE_CLASS(ShopRules, (), (tabs, opensWith), (), ())
 
-  static const ShopRules& Get() { return GetServerRules<ShopRules>("shop.json"); }
+  static const ShopRules& Get() { return GetServerRules<ShopRules, "shop.json">(); }
 };
 
 const SyncGoodsResp& GetCatalogue() {
   static const SyncGoodsResp catalogue = [] {
     SyncGoodsResp all;
-    ReadMessage("server/shop.json", json::object{{"goods", GetServerData("shop.json").at("goods")}},
+    ReadMessage("server/shop.json", json::object{{"goods", GetServerData<"shop.json", "goods">()}},
                 all);
     return all;
   }();

@@ -162,7 +162,7 @@ void MakeDrawAffordable(Player& player) {
 
 // What the player gets for something that he has already.
 Reward GetSubstitute(int itemId) {
-  const auto& gifts = GetServerRules<DrawRules>("draws.json").boutique.duplicate;
+  const auto& gifts = GetServerRules<DrawRules, "draws.json">().boutique.duplicate;
   Rewards gift;
   AddRewards(gift, gifts.at(std::max(1, GetRarity(itemId))));
   return gift.at(0);

@@ -51,7 +51,7 @@ const StartStep forgetOld(+[](World& world) {
 
 // Each border brings one letter in a period.
 void SendPresents(Player& player, int before, int now) {
-  const json::value& letter = GetServerData("activities.json").at("beatRun").at("letter");
+  const json::value& letter = GetServerData<"activities.json", "beatRunLetter">();
   for (const ActivityRules::Present& present : ActivityRules::Get().beatRun.rewards) {
     if (before >= present.totalScore || now < present.totalScore) continue;
     Rewards rewards;

@@ -32,7 +32,7 @@ struct HomeRules {
   BOOST_DESCRIBE_CLASS(HomeRules, (), (gameReward, strangers, praise, places, switches, farthest),
                        (), ())
 
-  static const HomeRules& Get() { return GetServerRules<HomeRules>("home.json"); }
+  static const HomeRules& Get() { return GetServerRules<HomeRules, "home.json">(); }
 };
 
 }  // namespace racer::server

@@ -94,7 +94,7 @@ const Route deleteRead(
 
 // Letters that greet the player on his way, each once.
 void SendGreetings(Player& player) {
-  const json::array& greetings = GetServerData("mails.json").at("later").as_array();
+  const json::array& greetings = GetServerData<"mails.json", "later">().as_array();
   for (std::size_t i = 0; i < greetings.size(); ++i) {
     const std::string key = std::to_string(i);
     if (ReadState<NumbersById>(player, "greetings").contains(key)) continue;

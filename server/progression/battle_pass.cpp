@@ -95,7 +95,7 @@ void SendUnclaimed(Player& player) {
   }
   AddRewards(rewards, season->ExtraRwd.Rewards, pass.extracnt());
   if (!rewards.empty())
-    SendMail(player, GetServerData("mails.json").at("seasonPass").as_object(), rewards);
+    SendMail(player, GetServerData<"mails.json", "seasonPass">().as_object(), rewards);
 }
 
 // A new season begins for everybody who is there, and for others when they come.

@@ -28,7 +28,7 @@ struct PromotionRules {
   std::vector<Promotion> ads;
   BOOST_DESCRIBE_CLASS(PromotionRules, (), (ads), (), ())
 };
-const auto& GetPromotions() { return GetServerRules<PromotionRules>("promotions.json").ads; }
+const auto& GetPromotions() { return GetServerRules<PromotionRules, "promotions.json">().ads; }
 
 using TimesSeen = std::map<int, std::int64_t>;
 TimesSeen& GetTimesSeen(Player& player) { return GetState<TimesSeen>(player, "promotions"); }

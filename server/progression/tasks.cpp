@@ -47,14 +47,13 @@ struct TaskRules {
   std::map<int, Rule> rule;  // by task
   BOOST_DESCRIBE_CLASS(TaskRules, (), (kind, rule), (), ())
 
-  static const TaskRules& Get() { return GetServerRules<TaskRules>("tasks.json"); }
+  static const TaskRules& Get() { return GetServerRules<TaskRules, "tasks.json">(); }
 };
 Deed GetKind(int taskId) { return TaskRules::Get().rule.at(taskId).kind; }
 
-TaskGroupSync ReadTasks(const char* list) {
+TaskGroupSync ReadTasks(const json::value& list) {
   TaskGroupSync tasks;
-  ReadMessage("server/tasks.json", json::object{{"details", GetServerData("tasks.json").at(list)}},
-              tasks);
+  ReadMessage("server/tasks.json", json::object{{"details", list}}, tasks);
   return tasks;
 }
 
@@ -146,7 +145,7 @@ bool UpdateProgress(Player& player, TaskItem& task) {
 
 // Tasks of the pool that the player can do and that are not on the list, in any order.
 std::vector<TaskItem> ChooseDaily(Player& player, const TaskGroupSync& group) {
-  static const TaskGroupSync pool = ReadTasks("dailyPool");
+  static const TaskGroupSync pool = ReadTasks(GetServerData<"tasks.json", "dailyPool">());
   std::vector<TaskItem> choice;
   for (const TaskItem& task : pool.details()) {
     const auto& kinds = TaskRules::Get().kind;
@@ -227,7 +226,7 @@ const StartStep follow(+[](World& world) { world.players.Every(1, &Follow); });
 
 // What comes after a task goes on with what the player has done already.
 void AddSuccessors(Player& player, TaskGroupSync& group, int taskId, TaskChangeSync& changes) {
-  static const TaskGroupSync all = ReadTasks("more");
+  static const TaskGroupSync all = ReadTasks(GetServerData<"tasks.json", "more">());
   for (TaskItem task : all.details()) {
     if (TaskRules::Get().rule.at(task.taskid()).after != taskId) continue;
     UpdateProgress(player, task);

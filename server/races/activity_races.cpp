@@ -195,7 +195,7 @@ void PayBestOf(Player& player) {
   if (!ranked->second.isBest && ranking.GetRank(player.GetUserId()) != 1) return;
   Rewards prize;
   AddRewards(prize, Mode::GetRules().prizeOfBest);
-  SendMail(player, GetServerData("activities.json").at("bestOfWeek").as_object(), prize);
+  SendMail(player, GetServerData<"activities.json", "bestOfWeek">().as_object(), prize);
 }
 void PayBest(Player& player) {
   PayBestOf<Trial>(player);

@@ -46,7 +46,7 @@ struct ActivityRules {
   BeatRun beatRun;
   BOOST_DESCRIBE_CLASS(ActivityRules, (), (rotation, timing, relay, beatRun), (), ())
 
-  static const ActivityRules& Get() { return GetServerRules<ActivityRules>("activities.json"); }
+  static const ActivityRules& Get() { return GetServerRules<ActivityRules, "activities.json">(); }
 };
 
 }  // namespace racer::server

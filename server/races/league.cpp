@@ -42,7 +42,7 @@ struct LeagueRules {
   BOOST_DESCRIBE_CLASS(LeagueRules, (), (seconds, breakSeconds, starsByRank, rivals, rewards), (),
                        ())
 
-  static const LeagueRules& Get() { return GetServerRules<LeagueRules>("league.json"); }
+  static const LeagueRules& Get() { return GetServerRules<LeagueRules, "league.json">(); }
 };
 
 // The weeks of the league, by their ids.

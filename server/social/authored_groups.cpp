@@ -75,11 +75,10 @@ void AddCrowd(Authored& authored, const json::object& crowd) {
 const Authored& GetAuthored() {
   static const Authored authored = [] {
     Authored result;
-    const json::object& data = GetServerData("clans.json");
-    for (const json::value& group : data.at("list").as_array()) {
+    for (const json::value& group : GetServerData<"clans.json", "list">().as_array()) {
       Add(result, group.at("groupInfo").as_object(), group.at("memberList").as_array());
     }
-    for (const json::value& crowd : data.at("crowds").as_array()) {
+    for (const json::value& crowd : GetServerData<"clans.json", "crowds">().as_array()) {
       AddCrowd(result, crowd.as_object());
     }
     return result;

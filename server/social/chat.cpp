@@ -71,7 +71,7 @@ struct ChatRules {
   std::map<std::string, std::vector<std::string>> lines;  // by language, the same in each
   BOOST_DESCRIBE_CLASS(ChatRules, (), (lines), (), ())
 };
-const auto& GetLines() { return GetServerRules<ChatRules>("chat.json").lines; }
+const auto& GetLines() { return GetServerRules<ChatRules, "chat.json">().lines; }
 
 // As their names are written; of those in Latin letters each has one of several.
 std::string GetTongue(Player& speaker) {

@@ -183,7 +183,7 @@ std::optional<Group> Group::FindOf(Player& player, GroupType type) {
 
 bool Group::IsFull() const {
   const std::size_t limit = IsClan() ? GetSocialCfg().ClanCfg.ClanMemberLimit
-                                     : GetServerData("clans.json").at("teamLimit").as_int64();
+                                     : GetServerData<"clans.json", "teamLimit">().as_int64();
   return members.size() >= limit;
 }
 

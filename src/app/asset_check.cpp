@@ -26,6 +26,7 @@
 #include "progression/battle_pass/bp_style_asset.h"
 #include "progression/career_road/career_road_cfg.h"
 #include "race/track/bezier_path.h"
+#include "server/server_data.h"
 
 namespace racer::app {
 
@@ -116,6 +117,10 @@ void CheckSettings() {
   net::GetPassPhrase("1");
 }
 
+void CheckServer() {
+  for (const std::string& mistake : server::FindDataMistakes()) LogError(mistake);
+}
+
 // A template may fill these, and none needs to yet.
 constexpr std::string_view Spare[] = {"AnimatedButton.clickSprite",
                                       "AnimatedButton.disableSprite",
@@ -191,6 +196,7 @@ std::vector<std::string> FindAssetMistakes() {
   Guard("sounds", &CheckSounds);
   Guard("tracks", &CheckTracks);
   Guard("settings", &CheckSettings);
+  Guard("server", &CheckServer);
   Guard("templates", &CheckAllTemplates);
   Guard("pictures", &CheckPictures);
   std::vector<std::string> mistakes;

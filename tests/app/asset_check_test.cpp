@@ -54,6 +54,7 @@ TEST_F(AssetCheckTest, EachSlipIsToldWithItsPlace) {
       {"tables/abArenaCfg_min1540.json", "\"Start\": 100", "\"Start\": \"soon\"",
        "no int: \"soon\""},
       {"data/BpStyleAssetScriptable.json", "art_snow", "art_snwo", "no template \"pass/art_snwo\""},
+      {"server/league.json", "\"seconds\"", "\"lasts\"", "nobody reads: \"lasts\" in line 3"},
       {"settings/web_pages.json", "\"terms\"", "\"trems\"", "no member of WebPages: \"trems\""},
   };
   for (const Slip& slip : slips) Make(slip);

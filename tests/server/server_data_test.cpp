@@ -1,3 +1,5 @@
+#include "server/server_data.h"
+
 #include <gtest/gtest.h>
 
 #include <boost/json.hpp>
@@ -5,6 +7,7 @@
 #include "engine/data/asset_files.h"
 #include "proto/message_json.h"
 #include "proto/ws.pb.h"
+#include "support/asset_text.h"
 
 namespace racer::server {
 namespace {
@@ -52,6 +55,22 @@ TEST(ServerDataTest, HoldsWholeMessages) {
       EXPECT_EQ(FindFault("AthleteInfo", athlete), "") << user.at("userID");
     }
   }
+}
+
+TEST(ServerDataTest, TellsAuthorsOfWordsThatNobodyReads) {
+  EXPECT_EQ(FindDataMistakes(), std::vector<std::string>());
+  const std::string league = engine::ReadAssetFile("server/league.json").value();
+  const auto misspell = [&](const std::string& word, const std::string& other) {
+    std::string text = league;
+    text.replace(text.find(word), word.size(), other);
+    const test::AssetText file("server/league.json", text);
+    return FindDataMistakes();
+  };
+  const std::string at = "server/league.json: ";
+  EXPECT_EQ(misspell("\"seconds\"", "\"lasts\""),
+            std::vector{at + "nobody reads: \"lasts\" in line 3"});
+  EXPECT_EQ(misspell("\"mostRaces\"", "\"races\""),
+            std::vector{at + "rivals: no member of Rivals: \"races\" in line 6"});
 }
 
 }  // namespace

@@ -116,8 +116,11 @@ const FieldDescription* FindMember(const TypeDescription& type, std::string_view
   return nullptr;
 }
 
-// Servers and other versions may have more members than are known here.
-enum class Strictness { Peer, AuthoredWithOthers, Authored };
+// Servers and other versions may have more members than are known here. In authored files they are
+// mistakes, but for notes and for what others read.
+enum class Strictness { Peer, AuthoredWithOthers, AuthoredTop, Authored };
+
+bool IsNote(std::string_view name) { return name.starts_with("//"); }
 
 class Reader {
  public:
@@ -184,6 +187,7 @@ class Reader {
     const std::unique_ptr<void, void (*)(void*)> key(keyType.create(), keyType.destroy);
     for (const auto& member : from) {
       const std::string_view name(member.key().data(), member.key().size());
+      if (strictness != Strictness::Peer && IsNote(name)) continue;
       if (!keyType.parse || !keyType.parse(key.get(), name)) {
         throw Misfit(fmt::format("a key that is no {}", keyType.name), name);
       }
@@ -192,6 +196,7 @@ class Reader {
   }
 
   void ReadRecord(const json::object& object, const TypeDescription& type, void* to) const {
+    const Reader below(strictness == Strictness::AuthoredTop ? Strictness::Authored : strictness);
     for (const auto& member : object) {
       const std::string_view name(member.key().data(), member.key().size());
       const FieldDescription* field = FindMember(type, name);
@@ -200,7 +205,7 @@ class Reader {
       // A member of the exact name wins over one that differs in case.
       if (!field || (field->name != name && object.contains(field->name))) continue;
       try {
-        Read(member.value(), field->type(), field->get(to));
+        below.Read(member.value(), field->type(), field->get(to));
       } catch (const Misfit& misfit) {
         throw Misfit(fmt::format("{}: {}", name, misfit.what()), misfit.word);
       }
@@ -209,7 +214,9 @@ class Reader {
 
   bool IsMistake(std::string_view name, const json::object& object,
                  const TypeDescription& type) const {
-    if (strictness != Strictness::AuthoredWithOthers) return strictness == Strictness::Authored;
+    if (strictness != Strictness::AuthoredWithOthers)
+      return strictness == Strictness::Authored && !IsNote(name);
+    // It looks like one that is missing.
     return std::any_of(type.fields.begin(), type.fields.end(), [&](const FieldDescription& field) {
       return CountEdits(name, field.name) == 1 && !object.contains(field.name);
     });
@@ -371,11 +378,10 @@ void ParseAsset(std::string_view name, const TypeDescription& type, void* value,
                 OtherMembers others) {
   const std::optional<std::string> text = ReadAssetFile(name);
   std::string problem = "is missing";
-  const bool isRead =
-      text && (others == OtherMembers::None
-                   ? ReadAuthoredJson(*text, type, value, problem)
-                   : Read(*text, type, value, Strictness::AuthoredWithOthers, problem));
-  if (isRead) return;
+  const auto strictness = others == OtherMembers::None    ? Strictness::Authored
+                          : others == OtherMembers::AtTop ? Strictness::AuthoredTop
+                                                          : Strictness::AuthoredWithOthers;
+  if (text && Read(*text, type, value, strictness, problem)) return;
   throw std::runtime_error(fmt::format("{}: {}", name, problem));
 }
 

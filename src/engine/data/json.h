@@ -23,7 +23,7 @@ enum class JsonEnums { Numbers, Names };
 [[nodiscard]] bool ReadJson(std::string_view text, const TypeDescription& type, void* value,
                             std::string& problem);
 // For files under assets/, whose authors are told the word that is wrong and its line. Unknown
-// members are mistakes in them.
+// members are mistakes in them, unless their names begin with "//": those are notes.
 [[nodiscard]] bool ReadAuthoredJson(std::string_view text, const TypeDescription& type, void* value,
                                     std::string& problem);
 // ": "cubee" in line 12", for what else such a file gets wrong.

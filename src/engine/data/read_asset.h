@@ -11,9 +11,10 @@
 // word that is wrong.
 namespace racer::engine {
 
-// What a file may say besides the members of a type. Notes and what others read: only a word that
-// looks like a missing member is a mistake then.
-enum class OtherMembers { None, Some };
+// Where a file may have more than the members of a type: nowhere; at its top, which others read,
+// too; everywhere, and then only a word that looks like a missing member is a mistake. Notes, whose
+// names begin with "//", never are.
+enum class OtherMembers { None, AtTop, Some };
 
 // Throws when the file is missing or no such value.
 void ParseAsset(std::string_view name, const TypeDescription& type, void* value,

@@ -100,7 +100,9 @@ TEST(Json, TellsAuthorsTheWordAndItsLine) {
       {"{\n\"Id\": 1\n\"Name\": \"a\"}", "no JSON in line 3: syntax error"},
       {"{\"Id\": 1,\n\"Nmae\": \"a\"}", "no member of Road: \"Nmae\" in line 2"},
       {"{\"Id\": 1,\n\n\"Best\": \"Bronze\"}", "Best: no Grade: \"Bronze\" in line 3"},
-      {"{\"Prizes\": [\n{\"Id\": \"x\"}]}", "Prizes: Id: no int: \"x\" in line 2"}};
+      {"{\"Prizes\": [\n{\"Id\": \"x\"}]}", "Prizes: Id: no int: \"x\" in line 2"},
+      {"{\"//\": \"a note\", \"Names\": {\"// 1\": 0},\n\"hint\": \"\"}",
+       "no member of Road: \"hint\" in line 2"}};
   for (const auto& [text, expected] : cases) {
     Road road;
     std::string problem;
