@@ -65,8 +65,7 @@ std::vector<Player*> FindReaders(Player& writer, const MsgData& message, Refusal
   return {};
 }
 
-// ---- What scripted players say
-
+// What scripted players say.
 struct ChatRules {
   std::map<std::string, std::vector<std::string>> lines;  // by language, the same in each
   BOOST_DESCRIBE_CLASS(ChatRules, (), (lines), (), ())
@@ -141,8 +140,6 @@ void SaySomething(Player& player) {
       ChatConst::SingleChatType);
 }
 const StartStep smallTalk(+[](World& world) { world.players.Every(5 * Minute, &SaySomething); });
-
-// ---- Messages
 
 void Answer(Player& player, const MsgData& message, Refusal why) {
   MsgDataResp answer;
@@ -221,8 +218,7 @@ const Route translate(
       player.Push(Events::ChatTranslate, answer);
     });
 
-// ---- Conversations: what the player has set, for his other devices
-
+// What the player has set, for his other devices.
 struct KeptConversation {
   std::int32_t type = 0;
   std::string source;  // another player or a group

@@ -89,8 +89,6 @@ const Route info(
       player.Push(Events::GroupInfo, answer);
     });
 
-// ---- Groups to join
-
 // Some that have room, other ones each time.
 void Recommend(Player& player, GroupType type,
                const SocketEvent<RecommendGroupsReq, RecommendGroupsResp>& event) {
@@ -148,8 +146,7 @@ const Route search(
       player.Push(Events::GroupSearch, answer);
     });
 
-// ---- The ranking of clans, by the trophies of their members
-
+// Clans stand by the trophies of their members.
 const StartStep rankAuthored(+[](World& world) {
   Ranking& ranking = world.GetRanking("clans");
   for (const auto& [id, name] : GetAuthoredNames(GroupType::Clan)) {
@@ -185,8 +182,7 @@ const Route rank(
       player.Push(Events::GroupRankSync, answer);
     });
 
-// ---- Their chats
-
+// Of a group's chat.
 std::vector<Player*> FindReaders(Player& writer, const std::string& groupId, Refusal& hindrance) {
   auto group = Group::Find(writer.GetWorld(), groupId);
   hindrance = !group || !group->FindMember(writer.GetUserId()) ? NotInGroup
