@@ -41,6 +41,11 @@ constexpr std::size_t LargestRequest = 1 << 16;
 constexpr std::size_t MostWaiting = 128 << 20;
 // Who asks for nothing so long makes room for others.
 constexpr auto RequestTime = std::chrono::seconds(30);
+// All who are no players share a third of the server's time: they may have thousands of
+// connections, and races wait while one is answered.
+constexpr int VisitShare = 3;
+constexpr Pace::Clock::duration LeastForVisit = std::chrono::microseconds(300),
+                                VisitAllowance = std::chrono::seconds(1);
 
 // Connections that are no player's, those that have asked for something last at the end. For each
 // game there may be as many as it opens for its downloads.
@@ -181,9 +186,12 @@ void AllowManyFiles() {
   setrlimit(RLIMIT_NOFILE, &limit);
 }
 
-asio::awaitable<void> Wait(std::chrono::milliseconds time) {
-  asio::steady_timer pause(co_await asio::this_coro::executor, time);
+asio::awaitable<void> WaitUntil(Pace::Clock::time_point moment) {
+  asio::steady_timer pause(co_await asio::this_coro::executor, moment);
   co_await pause.async_wait(use_awaitable);
+}
+asio::awaitable<void> Wait(std::chrono::milliseconds time) {
+  return WaitUntil(Pace::Clock::now() + time);
 }
 
 }  // namespace
@@ -250,8 +258,11 @@ class Door::Hall {
     const auto patience = Pace::Clock::now() + RequestTime;
     while (true) {
       Answer answer;
+      const auto before = GetWorkingTime();
       engine::Guard("the local server's answer",
                     [&] { answer = host.Respond(std::string(request.target()), request.body()); });
+      co_await WaitUntil(visits.Use(std::max<Pace::Clock::duration>(
+          LeastForVisit, VisitShare * (GetWorkingTime() - before))));
       if (answer.status != HttpAnswer::TooManyCome || Pace::Clock::now() > patience ||
           !stream.socket().is_open())
         co_return answer;
@@ -261,6 +272,7 @@ class Door::Hall {
 
   Host& host;
   Visitors visitors;
+  Pace visits{VisitAllowance};
   Backlog backlog;
 };
 

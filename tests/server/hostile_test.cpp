@@ -16,6 +16,7 @@
 
 #include "engine/base/log.h"
 #include "engine/net/url.h"
+#include "net/http/http_encoder.h"
 #include "proto/launch.pb.h"
 #include "proto/match.pb.h"
 #include "proto/sync.pb.h"
@@ -416,6 +417,42 @@ void AskForTablesAndNeverRead(Stage& stage) {
   for (const int file : sockets) close(file);
 }
 
+// The more players there are, the more connections without one there may be.
+void AskWithoutBeingAPlayer(Stage& stage) {
+  constexpr int Players = 40, Connections = 2000;
+  std::vector<std::unique_ptr<RawClient>> players;
+  for (int i = 0; i < Players; ++i) {
+    const std::string token = RawClient::SignIn(stage.url, fmt::format("player {}", i));
+    players.push_back(std::make_unique<RawClient>(stage.url, token));
+  }
+  const std::string body = *net::HttpEncoder().Encode("intruder");
+  const std::string request = fmt::format(
+      "POST /passport/guest/register HTTP/1.1\r\nContent-Length: {}\r\n\r\n{}", body.size(), body);
+  const auto ask = [&](int file) { send(file, request.data(), request.size(), MSG_NOSIGNAL); };
+  const sockaddr_in door = GetDoor(stage.url);
+  std::vector<pollfd> sockets;
+  for (int i = 0; i < Connections; ++i) {
+    sockets.push_back({.fd = socket(AF_INET, SOCK_STREAM, 0), .events = POLLIN});
+    connect(sockets.back().fd, reinterpret_cast<const sockaddr*>(&door), sizeof door);
+    ask(sockets.back().fd);
+  }
+  std::atomic<bool> isOver = false;
+  std::thread caller([&] {
+    while (!isOver) {
+      poll(sockets.data(), sockets.size(), 10);
+      for (const pollfd& one : sockets) {
+        char answer[2000];
+        if (one.revents & POLLIN && recv(one.fd, answer, sizeof answer, 0) > 0) ask(one.fd);
+      }
+    }
+  });
+  std::this_thread::sleep_for(std::chrono::seconds(1));
+  EXPECT_LT(MeasureAnswers(stage.friendClient), 0.05 * Slowness);
+  isOver = true;
+  caller.join();
+  for (const pollfd& one : sockets) close(one.fd);
+}
+
 // Others still get in, as to a race.
 void ConnectWithoutEnd(Stage& stage) {
   const sockaddr_in door = GetDoor(stage.url);
@@ -522,6 +559,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Attack{"AskForEverythingWithoutPause", &AskForEverythingWithoutPause},
                     Attack{"TalkNonsense", &TalkNonsense},
                     Attack{"AskForTablesAndNeverRead", &AskForTablesAndNeverRead},
+                    Attack{"AskWithoutBeingAPlayer", &AskWithoutBeingAPlayer},
                     Attack{"ConnectWithoutEnd", &ConnectWithoutEnd},
                     Attack{"ConnectAndStay", &ConnectAndStay},
                     Attack{"ComeUnderThousandsOfNames", &ComeUnderThousandsOfNames}),
