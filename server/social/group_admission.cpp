@@ -147,14 +147,20 @@ void Invite(Group& group, Player& inviter, Player& invited) {
   if (invited.IsScripted()) return LetThink(group.info.groupid(), inviter, invited);
   auto& invitations = GetInvitations(invited);
   if (group.FindMember(invited.GetUserId())) return;
-  // Who answers none still hears of new ones. Groups count up: the first is the oldest.
+  // Who answers none still hears of new ones, but no stranger takes a friend's place. Groups count
+  // up: the first is the oldest.
   const std::string& groupId = group.info.groupid();
+  const auto isStranger = [&](const std::string& userId) {
+    return GetCaller(invited, userId).empty();
+  };
   if (invitations.size() >= MostInvitations && !invitations.contains(groupId)) {
-    invitations.erase(std::ranges::min_element(invitations, {}, [&](const auto& one) {
+    const auto least = std::ranges::min_element(invitations, {}, [&](const auto& one) {
       const std::string& userId = one.second.from;
-      return GetCaller(invited, userId).empty() ? GetWeight(invited.GetWorld(), userId)
-                                                : std::numeric_limits<std::int64_t>::max();
-    }));
+      return isStranger(userId) ? GetWeight(invited.GetWorld(), userId)
+                                : std::numeric_limits<std::int64_t>::max();
+    });
+    if (isStranger(inviter.GetUserId()) && !isStranger(least->second.from)) return;
+    invitations.erase(least);
   }
   invitations[groupId] = {inviter.GetUserId()};
   TellNewInvitations(invited, GetCaller(invited, inviter.GetUserId()));

@@ -414,20 +414,29 @@ TEST_F(GroupsTest, WhoComesAndGoesDoesNotFillTheChat) {
 
 TEST_F(GroupsTest, WhoAnswersNoInvitationHearsOfNewOnes) {
   Player& shy = Join("shy").player;
-  GroupInfo wanted;
-  wanted.set_grouptype(1);
-  wanted.set_groupname("Team");
+  const auto invite = [&](const std::string& name, bool isFriend) {
+    ServerClient& inviter = Join(name);
+    if (isFriend) {
+      AskToBeFriends(shy, inviter.player);
+      AskToBeFriends(inviter.player, shy);
+    }
+    InviteUserToGroupReq request;
+    request.set_groupid(Found(inviter, MakeTeam()));
+    request.add_inviteduseridlist(shy.GetUserId());
+    inviter.Send("group.invite.users", request);
+    return request.groupid();
+  };
   std::string last;
-  for (int i = 0; i < 30; ++i) {
-    ServerClient& inviter = Join(fmt::format("inviter {}", i));
-    last = Found(inviter, wanted);
-    InviteUserToGroupReq invite;
-    invite.set_groupid(last);
-    invite.add_inviteduseridlist(shy.GetUserId());
-    inviter.Send("group.invite.users", invite);
-  }
+  for (int i = 0; i < 30; ++i) last = invite(fmt::format("inviter {}", i), false);
   EXPECT_TRUE(GetInvitations(shy).contains(last));
   EXPECT_LE(GetInvitations(shy).size(), 20u);
+  for (int i = 0; i < 30; ++i) last = invite(fmt::format("friend {}", i), true);
+  const auto ofFriends = GetInvitations(shy);
+  EXPECT_TRUE(ofFriends.contains(last));
+  invite("stranger", false);
+  for (const auto& [team, invitation] : ofFriends) {
+    EXPECT_TRUE(GetInvitations(shy).contains(team)) << "a stranger takes no friend's place";
+  }
 }
 
 TEST_F(GroupsTest, MembersChatUnlessItIsQuiet) {
