@@ -87,15 +87,19 @@ void World::RemoveFromRankings(const std::string& id) {
   for (const std::string& name : store.GetNames(Ranking::Kind)) GetRanking(name).Remove(id);
 }
 
-void World::ForgetRankings(std::string_view kind, std::int64_t before,
+void World::ForgetRankings(std::string_view kind,
                            const std::function<void(std::int64_t number)>& take) {
+  constexpr std::size_t Kept = 8;
   const std::string beginning = fmt::format("{} ", kind);
+  std::map<std::int64_t, std::string> names;  // the oldest first
   for (const std::string& name : store.GetNames(Ranking::Kind)) {
     std::int64_t number = 0;
-    if (!name.starts_with(beginning) ||
-        !engine::ParseText(std::string_view(name).substr(beginning.size()), number) ||
-        number >= before)
-      continue;
+    if (name.starts_with(beginning) &&
+        engine::ParseText(std::string_view(name).substr(beginning.size()), number))
+      names[number] = name;
+  }
+  for (; names.size() > Kept; names.erase(names.begin())) {
+    const auto& [number, name] = *names.begin();
     if (take) take(number);
     rankings.erase(name);
     store.Get(Ranking::Kind, name).clear();

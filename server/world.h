@@ -67,9 +67,9 @@ struct World {
   // Kept under the name, like all in the store.
   Ranking& GetRanking(const std::string& name);
   void RemoveFromRankings(const std::string& id);
-  // Those called "KIND NUMBER", one for each period, from before that number. Whoever still needs
-  // something of one takes it then.
-  void ForgetRankings(std::string_view kind, std::int64_t before,
+  // Those called "KIND NUMBER", one for each period, but for the newest few: the clock, which may
+  // be wrong, has no say in it. Whoever still needs something of one takes it then.
+  void ForgetRankings(std::string_view kind,
                       const std::function<void(std::int64_t number)>& take = {});
 
   // What has changed is to be written.

@@ -36,11 +36,12 @@ void Settle(ArenaState& arena, std::int64_t oldScore, std::int64_t newScore) {
     arena.settled->rewards.push_back({reward.itemid(), reward.itemcnt()});
 }
 
-// Gives whether another season has begun. Who did not race in the last one gets nothing for it.
+// Gives whether another season has begun. Who did not race in the last one gets nothing for it. A
+// clock that is set back ends none.
 bool EnterSeason(Player& player, ArenaState& arena) {
   const std::int64_t current = ArenaSeason::GetCurrent().id;
   const std::int64_t last = std::exchange(arena.season, current);
-  if (last == 0 || last == current) return false;
+  if (last == 0 || last >= current) return false;
   const std::int64_t score = GetBalance(player, ResType::ArenaScore);
   const std::int64_t kept = score * ArenaRules::Get().season.keptPercent / 100;
   if (std::exchange(arena.hasRaced, false)) Settle(arena, score, kept);

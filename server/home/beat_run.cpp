@@ -45,9 +45,7 @@ Ranking& GetRanking(Player& player) {
 }
 
 // Nothing is left to win in those before.
-const StartStep forgetOld(+[](World& world) {
-  world.ForgetRankings("beat run", GetBeginning(Events::BeatRunSync).pid());
-});
+const StartStep forgetOld(+[](World& world) { world.ForgetRankings("beat run"); });
 
 // Each border brings one letter in a period.
 void SendPresents(Player& player, int before, int now) {

@@ -207,7 +207,7 @@ const StartStep weeks(+[](World& world) { world.players.Every(10, &PayBest); });
 // The best one may not have been here since then.
 template <class Mode>
 void ForgetOldWeeks(World& world) {
-  world.ForgetRankings(Mode::Name, Period::GetCurrent(Week).start - Week, [&](std::int64_t start) {
+  world.ForgetRankings(Mode::Name, [&](std::int64_t start) {
     const std::string name = fmt::format("{} {}", Mode::Name, start);
     const auto first = world.GetRanking(name).GetRows(1, 1);
     Player* const best = first.empty() ? nullptr : world.players.Find(first[0].id);

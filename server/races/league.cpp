@@ -79,15 +79,23 @@ struct LeagueState {
   std::int64_t period = 0;            // in which he wins stars; 0 before the first ones
   std::vector<std::int64_t> settled;  // whose prizes wait, the oldest first
   std::map<int, LeaguePlace> places;  // in those of them whose ranking is gone
-  BOOST_DESCRIBE_CLASS(LeagueState, (), (period, settled, places), (), ())
+  std::int64_t paid = 0;              // whose prize he has claimed last
+  BOOST_DESCRIBE_CLASS(LeagueState, (), (period, settled, places, paid), (), ())
 
-  std::int64_t GetSettled() const { return settled.empty() ? 0 : settled.front(); }
+  std::int64_t GetSettled() const {
+    return settled.empty() || settled.front() >= GetWeekId() ? 0 : settled.front();
+  }
 };
 
+// The clock may have been wrong: a week that runs again has no prize yet, and each has one.
 LeagueState& GetLeague(Player& player) {
   LeagueState& league = GetState<LeagueState>(player, "league");
-  if (league.period != 0 && league.period != GetWeekId())
-    league.settled.push_back(std::exchange(league.period, 0));
+  const std::int64_t week = GetWeekId();
+  if (league.period == week) return league;
+  const std::int64_t former = std::exchange(league.period, 0);
+  if (former != 0 && former != league.paid) league.settled.push_back(former);
+  if (std::erase(league.settled, week) > 0) league.period = week;
+  std::ranges::sort(league.settled);
   return league;
 }
 
@@ -112,9 +120,7 @@ void KeepPlaces(World& world, std::int64_t week) {
   }
 }
 const StartStep forgetOld(+[](World& world) {
-  constexpr int WeeksKept = 8;
-  world.ForgetRankings("league", GetWeekId() - WeeksKept,
-                       [&](std::int64_t week) { KeepPlaces(world, week); });
+  world.ForgetRankings("league", [&](std::int64_t week) { KeepPlaces(world, week); });
 });
 
 void PushLeague(Player& player) {
@@ -160,6 +166,7 @@ void Claim(Player& player) {
   Rewards prize = MakePrize(static_cast<int>(GetPlace(player, settled).rank));
   league.settled.erase(league.settled.begin());
   league.places.erase(static_cast<int>(settled));
+  league.paid = settled;
   for (Reward& reward : prize) {
     const int item = reward.itemid();
     if (IsOneOfAKind(item) && GetBalance(player, item) > 0) reward = GetSubstitute(item);

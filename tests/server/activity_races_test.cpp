@@ -264,12 +264,14 @@ TEST_F(ActivityRacesTest, TheBestOfAnOldWeekGetsHisLetterWhenHeComes) {
   ASSERT_TRUE(AskTrial(GetTrial().matchinfo().matchtoken()));
   Finish<TimingRaceFinishResp>("game.timing.race.finish");
   Lead();
+  const std::int64_t start = GetTrial().basicinfo().activityperiodinfo().start();
   GetPlayer().session = nullptr;
-  Pass(10.0 * Week);
+  for (int week = 1; week <= 10; ++week) {
+    Pass(Week);
+    world->GetRanking(fmt::format("timing {}", start + week * Week)).Set("200007", 1);
+  }
   Restart();
-  world->Save();
-  for (const std::string& name : world->store.GetNames(Ranking::Kind))
-    EXPECT_FALSE(name.starts_with("timing")) << name;
+  EXPECT_EQ(world->GetRanking(fmt::format("timing {}", start)).GetCount(), 0u);
   test::ServerClient& back = Join();
   back.session.Begin();
   EXPECT_EQ(back.Get<MailChange>("mail.change").mailitem_size(), 1);

@@ -22,13 +22,19 @@ class ClockTest : public test::ServerTest {
 };
 
 TEST_F(ClockTest, WhoseClockWasWrongWaitsForNothingAfterwards) {
+  Player& punctual = JoinAfter(0).player;
+  Rewards won;
+  AddReward(won, ResType::ArenaScore, 3000);
+  ChangeBalances(punctual, won);
   Player& early = JoinAfter(40).player;
+  const std::int64_t score = GetBalance(early, ResType::ArenaScore);
   Rewards spent;
   AddReward(spent, ResType::ArenaTicket, -GetBalance(early, ResType::ArenaTicket));
   ChangeBalances(early, spent);
   PushArena(early);
 
   const test::ServerClient& client = JoinAfter(-40);
+  EXPECT_EQ(GetBalance(client.player, ResType::ArenaScore), score) << "only one season has ended";
   const std::int64_t now = Timers::Now();
   EXPECT_LE(client.Get<IdleSync>("game.idle.v2.sync").claimtime(), now);
   EXPECT_LE(client.Get<ArenaSync>("game.arena.sync").ticketinfo().ticketcalts(), now);

@@ -88,10 +88,13 @@ TEST_F(HomeGamesTest, SongsKeepTheirBestScoresAndBringLetters) {
   EXPECT_EQ(page.selftrophy(), 129'999);
   EXPECT_GT(page.selfrank(), 1);
   EXPECT_GT(page.list(0).score(), page.list(1).score());
-  Pass(5.0 * Week);
+  const auto getRanking = [&](int later) -> Ranking& {
+    return world->GetRanking(fmt::format("beat run {}", late.pid() + 1 + later));
+  };
+  for (int later = 1; later <= 10; ++later) getRanking(later).Set("200007", 1);
   Restart();
-  for (const std::string& name : world->store.GetNames(Ranking::Kind))
-    EXPECT_FALSE(name.starts_with("beat run")) << "nobody asks for an old one: " << name;
+  EXPECT_EQ(getRanking(0).GetCount(), 0u) << "nobody asks for an old one";
+  EXPECT_EQ(getRanking(10).GetCount(), 1u);
 }
 
 }  // namespace

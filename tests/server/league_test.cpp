@@ -12,7 +12,21 @@ using namespace server_api_params;
 constexpr int Gems = 901;
 constexpr const char* Sync = "game.pvp.league.sync";
 
-class LeagueTest : public test::ServerTest {};
+class LeagueTest : public test::ServerTest {
+ protected:
+  // Of the running week's ranking.
+  std::string GetName() {
+    test::ServerClient& client = Join("visitor");
+    client.session.Begin();
+    return fmt::format("league {}", client.Get<PvpLeagueSync>(Sync).nowpid());
+  }
+  static void Race(Player& player, std::int64_t stars) {
+    Rewards experience;
+    AddReward(experience, 501, 10);
+    ChangeBalances(player, experience);
+    AddLeagueStars(player, stars);
+  }
+};
 
 TEST_F(LeagueTest, StarsOfAWeekDecideThePrize) {
   test::ServerClient& client = Join();
@@ -40,23 +54,23 @@ TEST_F(LeagueTest, StarsOfAWeekDecideThePrize) {
 }
 
 TEST_F(LeagueTest, ThePrizeOfAnOldWeekWaitsWithoutItsRanking) {
-  Rewards experience;
-  AddReward(experience, 501, 10);
-  for (const auto& [device, stars] : {std::pair("first", 100'000), std::pair("second", 90'000)}) {
-    Player& player = Join(device).player;
-    ChangeBalances(player, experience);
-    AddLeagueStars(player, stars);
-  }
+  for (const auto& [device, stars] : {std::pair("first", 100'000), std::pair("second", 90'000)})
+    Race(Join(device).player, stars);
   const auto countWeeks = [&] {
     world->Save();
     return std::ranges::count_if(world->store.GetNames(Ranking::Kind), [](const std::string& name) {
       return name.starts_with("league");
     });
   };
+  const std::string first = GetName();
   EXPECT_EQ(countWeeks(), 1);
-  Pass(20.0 * Week);
+  for (int week = 0; week < 20; ++week) {
+    Pass(Week);
+    Join("visitor").session.Begin();
+  }
   Restart();
-  EXPECT_EQ(countWeeks(), 0);
+  EXPECT_LT(countWeeks(), 10);
+  EXPECT_EQ(world->GetRanking(first).GetCount(), 0u);
   for (const auto& [device, rank] : {std::pair("second", 2), std::pair("first", 1)}) {
     test::ServerClient& client = Join(device);
     client.session.Begin();
@@ -66,6 +80,38 @@ TEST_F(LeagueTest, ThePrizeOfAnOldWeekWaitsWithoutItsRanking) {
     EXPECT_GT(GetBalance(client.player, Gems), before);
     EXPECT_EQ(client.Get<PvpLeagueSync>(Sync).selfrank(), 0);
   }
+}
+
+TEST_F(LeagueTest, AClockThatWasWrongForAWhilePaysNothingTwiceAndForgetsNoStars) {
+  const auto setClock = [&](double weeks) {
+    clients.clear();
+    engine::Time::AdvanceManualClock(weeks * Week);
+    Restart();
+  };
+  const auto claim = [&] {
+    test::ServerClient& client = Join();
+    const std::int64_t before = GetBalance(client.player, Gems);
+    client.Send("pvp.league.claim");
+    return GetBalance(client.player, Gems) - before;
+  };
+  Race(Join().player, 100'000);
+  for (const double weeks : {20.0, -20.0}) {
+    setClock(weeks);
+    Join().session.Begin();
+    setClock(-weeks);
+    test::ServerClient& client = Join();
+    client.session.Begin();
+    const auto league = client.Get<PvpLeagueSync>(Sync);
+    EXPECT_EQ(league.isjoin(), 1);
+    EXPECT_EQ(league.nowscore(), 100'000);
+    EXPECT_EQ(claim(), 0) << "the week still runs";
+  }
+  setClock(1);
+  EXPECT_GT(claim(), 0);
+  setClock(-1);
+  Race(Join().player, 5);
+  setClock(1);
+  EXPECT_EQ(claim(), 0) << "that week is paid";
 }
 
 TEST_F(LeagueTest, WhoLooksOnIsToldOfTheNextWeek) {
