@@ -24,15 +24,18 @@ using social::ChatConst;
 
 constexpr int Hat = 3320, Lamp = 734;
 constexpr const char *Friend = "200007", *Chat = "single_200007";
+constexpr const char *Stranger = "200003", *ForgottenChat = "single_200003";
 
 void MakeFriendlyPlayer(server::Player& player) {
   MakeSamplePlayer(player);
   server::Rewards gifts;
   server::AddReward(gifts, Hat, 1);
   server::ChangeBalances(player, gifts);
-  server::Deliver(server::MakeMessage(*player.GetWorld().players.Find(Friend), player.GetUserId(),
-                                      ChatConst::SingleChatType, social::Constant::Text, "Hi!"),
-                  {&player});
+  for (const char* writer : {Stranger, Friend}) {
+    server::Deliver(server::MakeMessage(*player.GetWorld().players.Find(writer), player.GetUserId(),
+                                        ChatConst::SingleChatType, social::Constant::Text, "Hi!"),
+                    {&player});
+  }
 }
 
 // What he does on his other device before he comes back to this one.
@@ -60,8 +63,8 @@ class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterfac
   ~KeptChangesTest() override { meanwhile = nullptr; }
 
   static home::HubData& GetHome() { return *Context::Services<home::HubManager>().HubData; }
-  static std::optional<social::LocalConversation> GetChat() {
-    return social::ConversationDBUtil::GetLocalConversation(Chat);
+  static std::optional<social::LocalConversation> GetChat(const std::string& chat = Chat) {
+    return social::ConversationDBUtil::GetLocalConversation(chat);
   }
   static void Pin() {
     Context::Services<social::SocialController>().ConvHandler.MarkConversationPinned(Chat);
@@ -100,12 +103,16 @@ TEST_P(KeptChangesTest, WhatTheServerHasNotHeardStays) {
   Context::Services<athletes::AthleteDressUp>().UploadFashion(athlete, roster::FashionPartType::Hat,
                                                               Hat);
   Pin();
+  ASSERT_TRUE(GetChat(ForgottenChat));
+  Context::Services<social::SocialController>().ConvHandler.DeleteConversation(
+      ForgottenChat, Stranger, ChatConst::SingleChatType);
   server->TakeJournal();
   for (const char* when : {"at once", "when the server tells it"}) {
     ComeBack();
     EXPECT_EQ(GetHome().AthleteLayout.size(), living - 1) << when;
     EXPECT_TRUE(GetClothes().contains(Hat)) << when;
     EXPECT_TRUE(GetChat()->IsPinned) << when;
+    EXPECT_FALSE(GetChat(ForgottenChat)) << when;
   }
   EXPECT_EQ(std::ranges::count(server->TakeJournal(), "home.praise"), 1);
 }

@@ -115,6 +115,8 @@ ConversationHandler::ConversationHandler(Group& groups) {
   routes.On(EventNameConst::ConversationDelete,
             Bind<&ConversationHandler::OnConversationDelete>(this));
   changes.Keep(EventNameConst::ConversationFieldUpdate, Bind<&ConversationHandler::Expect>(this));
+  deletions.Keep(EventNameConst::ConversationDelete,
+                 [](const pb::DelConversationReq&) { return net::SureRequests::Outcome(); });
   groups.listener.OnJoinedGroupAdded += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
   groups.listener.OnJoinedGroupDeleted += Bind<&ConversationHandler::OnJoinedGroupChanged>(this);
 }
