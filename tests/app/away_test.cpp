@@ -176,7 +176,8 @@ TEST_F(AwayFromRaceTest, WhoComesBackLongAfterItsEndSeesItsResultOnce) {
   const auto isTold = [&] { return Await([] { return FindPlace(Next).has_value(); }, 10); };
   EXPECT_TRUE(isTold());
   Tap(Next);
-  Restart(0);
+  Live(1);
+  Kill(0);
   EXPECT_FALSE(isTold());
 }
 

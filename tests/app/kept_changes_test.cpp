@@ -13,6 +13,7 @@
 #include "social/base/constant.h"
 #include "social/base/social_controller.h"
 #include "social/chat/chat_const.h"
+#include "social/chat/chat_db_util.h"
 #include "social/chat/conversation_handler.h"
 
 namespace racer::app {
@@ -49,7 +50,7 @@ void Ask(server::Player& player, const Event& event, const Request& request) {
   (*server::Route::Find(std::string(event.name)))(player, request.SerializeAsString());
 }
 
-enum class Way { LostConnection, NextStart };
+enum class Way { LostConnection, KilledGame };
 
 // The line is dead, and nobody has noticed yet.
 class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterface<Way> {
@@ -74,8 +75,9 @@ class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterfac
   }
 
   void ComeBack() {
-    if (GetParam() == Way::NextStart) {
-      Restart(3600);
+    if (GetParam() == Way::KilledGame) {
+      Live(1);
+      Kill(3600);
       ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
     } else {
       server->Cut(0);
@@ -154,8 +156,22 @@ TEST_P(KeptChangesTest, APinThatWasTakenBackElsewhereStaysSo) {
   EXPECT_FALSE(GetChat()->IsPinned);
 }
 
+TEST_P(KeptChangesTest, WhatWasDeletedComesNotBack) {
+  auto& social = Context::Services<social::SocialController>();
+  const auto getLetters = [](const char* writer) {
+    return social::ChatDbUtil::GetMessageList(writer, ChatConst::SingleChatType, 9, 0);
+  };
+  ASSERT_EQ(getLetters(Friend).size(), 1u);
+  social.Integration.DeleteMsg(getLetters(Friend)[0].ClientMsgID);
+  social.ConvHandler.DeleteConversation(ForgottenChat, Stranger, ChatConst::SingleChatType);
+  ComeBack();
+  EXPECT_TRUE(getLetters(Friend).empty());
+  EXPECT_TRUE(getLetters(Stranger).empty());
+  EXPECT_FALSE(GetChat(ForgottenChat));
+}
+
 INSTANTIATE_TEST_SUITE_P(Ways, KeptChangesTest,
-                         testing::Values(Way::LostConnection, Way::NextStart));
+                         testing::Values(Way::LostConnection, Way::KilledGame));
 
 }  // namespace
 }  // namespace racer::app

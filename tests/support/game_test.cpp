@@ -3,6 +3,7 @@
 #include <boost/json.hpp>
 
 #include "launch/account/account_flow.h"
+#include "net/db/db.h"
 #include "server/player_data.h"
 #include "server/route.h"
 #include "server/world.h"
@@ -40,6 +41,27 @@ void GameTest::AwaitRequest(const std::string& event) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   ADD_FAILURE() << event << " has not arrived";
+}
+
+void GameTest::Kill(double secondsBetween) {
+  namespace fs = std::filesystem;
+  const fs::path files = engine::Device::GetDataFolder(), kept = files.string() + "-kept";
+  const auto copy = [](const fs::path& from, const fs::path& to) {
+    for (const auto& file : fs::directory_iterator(from)) {
+      const fs::path name = file.path().filename();
+      if (name == "server") continue;
+      fs::remove_all(to / name);
+      fs::copy(file, to / name, fs::copy_options::recursive);
+    }
+  };
+  fs::create_directories(kept);
+  copy(files, kept);
+  core::Bus().Publish(launch::EventLogout{});
+  running.reset();
+  net::DB::New("");
+  copy(kept, files);
+  fs::remove_all(kept);
+  Start(secondsBetween, engine::MakeNullHost());
 }
 
 void GameTest::SignUp() {

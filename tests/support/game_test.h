@@ -67,10 +67,10 @@ class GameTest : public EngineTest {
   void Restart(double secondsBetween, std::unique_ptr<engine::Host> host = engine::MakeNullHost()) {
     core::Bus().Publish(launch::EventLogout{});
     running.reset();
-    engine::Time::AdvanceManualClock(secondsBetween);
-    running = std::make_unique<engine::Engine>(std::move(host));
-    engine::Scene::Instance().Load("First");
+    Start(secondsBetween, std::move(host));
   }
+  // The same, but the next start finds no more than what the files hold at this moment.
+  void Kill(double secondsBetween);
 
   // Somebody who has never played takes the device.
   static void SignUp();
@@ -78,6 +78,13 @@ class GameTest : public EngineTest {
   const Welcome welcome;
   std::uint16_t port = 0;
   std::optional<TestedServer> server;
+
+ private:
+  void Start(double later, std::unique_ptr<engine::Host> host) {
+    engine::Time::AdvanceManualClock(later);
+    running = std::make_unique<engine::Engine>(std::move(host));
+    engine::Scene::Instance().Load("First");
+  }
 };
 
 }  // namespace racer::test

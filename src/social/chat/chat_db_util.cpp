@@ -8,6 +8,7 @@
 #include "engine/math/random.h"
 #include "net/copy/transfer.h"
 #include "net/db/db.h"
+#include "net/ws/ws_client.h"
 #include "social/chat/chat_const.h"
 
 namespace racer::social {
@@ -42,8 +43,10 @@ void ChatDbUtil::InsertOrUpdateMessage(const MsgStruct& message) {
 }
 void ChatDbUtil::InsertOrUpdateMessage(const LocalChatLog& row) { DB::InsertOrReplace(row); }
 void ChatDbUtil::UpdateLocalChatLog(const LocalChatLog& row) { DB::UpdateItem(row); }
+// After a crash the server tells again what has come since the last save; not what was deleted.
 void ChatDbUtil::DeleteLocalChatLog(const std::string& clientMsgId) {
   DB::DeletePrimaryKey<LocalChatLog>(clientMsgId);
+  net::WsClient::Instance().ReliableMsgSave();
 }
 
 std::vector<MsgStruct> ChatDbUtil::GetMessageList(const std::string& sourceId,
@@ -79,6 +82,7 @@ std::vector<LocalChatLog> ChatDbUtil::GetStoredMessages(const std::string& sourc
 
 void ChatDbUtil::DeleteMessageList(const std::string& sourceId, std::int32_t sessionType) {
   OfConversation(sourceId, sessionType).Delete();
+  net::WsClient::Instance().ReliableMsgSave();
 }
 
 std::string ChatUtil::GetConvIDBySessionType(const std::string& sourceId,
