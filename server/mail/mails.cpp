@@ -30,13 +30,13 @@ google::protobuf::RepeatedPtrField<MailItem>& GetMails(Player& player) {
   return *GetPush(player, Events::MailSync).mutable_maillist();
 }
 
-// Letters whose time is over leave with the next change.
+// Letters whose time is long over leave with the next change. The clock may be wrong for a while.
 void DropOld(Player& player) {
+  const std::int64_t longAgo = Timers::Now() - 30 * Day;
   auto& mails = GetMails(player);
-  mails.erase(
-      std::remove_if(mails.begin(), mails.end(),
-                     [](const MailItem& mail) { return mail.expiretime() < Timers::Now(); }),
-      mails.end());
+  mails.erase(std::remove_if(mails.begin(), mails.end(),
+                             [&](const MailItem& mail) { return mail.expiretime() < longAgo; }),
+              mails.end());
 }
 
 void Tell(Player& player, OpType type, const std::vector<MailItem>& mails) {

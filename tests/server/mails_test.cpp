@@ -57,10 +57,26 @@ TEST_F(MailsTest, PresentsAreTakenOnceAndInTime) {
   client.Send("mail.del.all");
   EXPECT_EQ(client.Get<MailChange>("mail.change").optype(), Delete);
 
+  Pass(30.0 * Day);
+  client.Send("mail.claim", Claim(0));
   Restart();
   test::ServerClient& later = Join();
   later.session.Begin();
   EXPECT_EQ(later.Get<MailSync>("mail.sync").maillist_size(), 0);
+}
+
+TEST_F(MailsTest, AClockThatWasWrongForAWhileTakesNoPresent) {
+  SendMail(Join().player, Letter(5));
+  const std::uint64_t present = clients.back().Get<MailChange>("mail.change").mailitem(0).mailid();
+  for (const double days : {10.0, -10.0}) {
+    engine::Time::AdvanceManualClock(days * Day);
+    Restart();
+    SendMail(Join().player, Letter(0));
+  }
+  test::ServerClient& client = Join();
+  const std::int64_t before = GetBalance(client.player, Gem);
+  client.Send("mail.claim", Claim(present));
+  EXPECT_EQ(GetBalance(client.player, Gem), before + 5);
 }
 
 TEST_F(MailsTest, LevelsBringLettersOnce) {
