@@ -237,6 +237,7 @@ TEST_F(LaunchTest, TheGameGoesOnWithoutUpdatesThatAreOfNoUse) {
       {"templates/Scenes/Camp.xml", "<Object/>"},
       {"art/athletes/species/Vivi.json", "{}"},
       {"art/props/home/Room.json", "{}"},
+      {"lang/en.csv", "<html>Not found</html>"},
       {"fonts/Quicksand-Bold.ttf", "no font"},
   };
   engine::Scene::Instance().Load("First");

@@ -40,6 +40,12 @@ std::optional<T> ReadJsonFile(const std::filesystem::path& path) {
   return value;
 }
 
+// The game's own lists stand beside what it fetches.
+bool CanFetch(const AssetFile& file) {
+  return AssetPackage::GetPath(file.file) && file.file != VersionsFile &&
+         file.file != AssetTrial::File;
+}
+
 std::vector<AssetFile> ReadManifest(std::string_view file) {
   const auto path = AssetPackage::GetPath(file);
   return path ? ReadJsonFile<std::vector<AssetFile>>(*path).value_or(std::vector<AssetFile>())
@@ -66,6 +72,10 @@ std::set<std::string> ReadParts(const std::string& asset) {
     if (file.is_array() && !file.get_array().empty()) parts.insert("rows");
     if (file.is_object()) {
       for (const auto& [name, value] : file.get_object()) parts.insert(name);
+    }
+  } else if (asset.ends_with(".csv")) {
+    for (std::vector<std::string>& row : ReadCsv(ReadAssetFile(asset).value_or(""))) {
+      parts.insert(std::move(row.front()));
     }
   } else if (asset.ends_with(".ttf")) {
     const Font font(FindAssetFile(asset).value().string(), 0);
@@ -298,7 +308,7 @@ Task<> AssetPackage::Run(std::shared_ptr<AssetDownload> download) {
 }
 
 Task<bool> AssetPackage::FetchFile(std::shared_ptr<AssetDownload> download, AssetFile file) {
-  if (!GetPath(file.file) || !HasRoomFor(file.size)) co_return false;
+  if (!CanFetch(file) || !HasRoomFor(file.size)) co_return false;
   AssetPackage& package = Instance();
   const std::int64_t before = download->downloadedBytes;
   WebRequest request = WebRequest::Get(JoinUrl(package.versions.downloadUrl, file.file));

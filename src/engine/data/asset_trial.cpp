@@ -18,13 +18,13 @@ struct Trial {
   BOOST_DESCRIBE_CLASS(Trial, (), (before, isLaunched, failures), (), ())
 };
 
-std::filesystem::path GetFile() { return *AssetPackage::GetPath("trial.json"); }
+std::filesystem::path GetFile() { return *AssetPackage::GetPath(AssetTrial::File); }
 std::filesystem::path GetList() { return *AssetPackage::GetPath("versions.json"); }
 
 std::optional<Trial> Read() {
   Trial trial;
   const auto text = ReadFile(GetFile());
-  return text && ReadJson(*text, trial, "trial.json") ? std::optional(trial) : std::nullopt;
+  return text && ReadJson(*text, trial, AssetTrial::File) ? std::optional(trial) : std::nullopt;
 }
 
 bool Write(const Trial& trial) { return WriteFile(GetFile(), WriteJson(trial)); }

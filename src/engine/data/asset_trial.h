@@ -12,6 +12,7 @@ namespace racer::engine {
 //   coming home: the next start goes back to what there was before.
 class AssetTrial : public Singleton<AssetTrial> {
  public:
+  static constexpr std::string_view File = "trial.json";  // beside the list of versions
   static constexpr int MostFailures = 3;
   // Seconds. A crash after that is no longer one of the start.
   static constexpr double HomeStands = 30;

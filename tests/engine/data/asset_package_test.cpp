@@ -84,7 +84,9 @@ class AssetPackageTest : public test::EngineTest {
   const std::string manifest =
       fmt::format(R"([{{"name":"test/notes.txt","file":"notes.1","size":9,"hash":"{}"}}])",
                   GetMd5("new notes"));
-  FileServer server{{{"/build/manifest.1", manifest}, {"/build/notes.1", "new notes"}}};
+  FileServer server{{{"/build/manifest.1", manifest},
+                     {"/build/notes.1", "new notes"},
+                     {"/build/versions.json", "new notes"}}};
   AssetPackage& package = AssetPackage::Instance();
   AssetVersions build;
 };
@@ -119,7 +121,8 @@ TEST_F(AssetPackageTest, DownloadedAssetsReplaceTheInstalledOnes) {
 
 TEST_F(AssetPackageTest, RefusesFilesThatAreNotWhatWasAnnounced) {
   for (AssetFile bad : {AssetFile{"a", "notes.1", 8, ""}, AssetFile{"a", "notes.1", 9, "0123"},
-                        AssetFile{"a", "../notes.1", 9, ""}, AssetFile{"a", "none", 9, ""}}) {
+                        AssetFile{"a", "../notes.1", 9, ""}, AssetFile{"a", "none", 9, ""},
+                        AssetFile{"a", "versions.json", 9, ""}}) {
     EXPECT_EQ(Finish(package.Download({bad})), AssetDownload::Status::Failed) << bad.file;
     EXPECT_FALSE(AssetPackage::Exists(bad));
   }
