@@ -4,6 +4,7 @@
 
 #include "app/logged_errors.h"
 #include "athletes/badges/badge_config.h"
+#include "core/dialog/dialog.h"
 #include "core/platform/web_pages.h"
 #include "engine/audio/recipes.h"
 #include "engine/base/failure.h"
@@ -93,6 +94,12 @@ void CheckTables() {
   Configurator::Expect<athletes::BadgeCfgBundle>(ConfigType::BadgeCfg);
   Configurator::Expect<home::HubCfg>(ConfigType::HomeHubCfg);
   net::CheckBuiltInTables();
+}
+
+void CheckDialogs() {
+  for (const core::DialogOpener& opener : core::GetDialogOpeners()) {
+    WantTemplate<core::Dialog<>>(fmt::format("Dialogs/{}", opener.dialog));
+  }
 }
 
 // Templates that tables name.
@@ -198,6 +205,7 @@ std::vector<std::string> FindAssetMistakes() {
   Guard("settings", &CheckSettings);
   Guard("server", &CheckServer);
   Guard("templates", &CheckAllTemplates);
+  Guard("dialogs", &CheckDialogs);
   Guard("pictures", &CheckPictures);
   std::vector<std::string> mistakes;
   for (std::string& mistake : errors.Take()) {

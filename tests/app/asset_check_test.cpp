@@ -9,6 +9,7 @@ namespace racer::app {
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
 using testing::HasSubstr;
 
 struct Slip {
@@ -68,6 +69,11 @@ TEST_F(AssetCheckTest, AnObjectThatLostItsNameIsMissed) {
   Make({"templates/Dialogs/TipsDialog.xml", "\"tipsTitle\"", "\"title\"", ""});
   EXPECT_EQ(FindAssetMistakes(),
             std::vector<std::string>{"no template has an object for TipsDialog.tipsTitle"});
+}
+
+TEST_F(AssetCheckTest, ADialogWithoutAFileIsMissed) {
+  engine::SetAssetFile("templates/Dialogs/FriendRecDialog.xml", {});
+  EXPECT_THAT(FindAssetMistakes(), ElementsAre(HasSubstr("\"Dialogs/FriendRecDialog\"")));
 }
 
 }  // namespace
