@@ -4,6 +4,8 @@
 #include <spdlog/spdlog.h>
 
 #include <atomic>
+#include <chrono>
+#include <map>
 #include <mutex>
 
 #include "engine/base/crash_report.h"
@@ -21,6 +23,17 @@ LogListener& Listener() {
 
 std::atomic<bool> isHidden = false;
 
+// Within a second. What fails in each frame would fill the disk, and leave nothing else to the
+// report of a crash.
+bool IsRepeated(std::string_view text) {
+  using Clock = std::chrono::steady_clock;
+  static auto& said = *new std::map<std::string, Clock::time_point, std::less<>>();
+  const Clock::time_point now = Clock::now();
+  std::erase_if(said,
+                [&](const auto& line) { return now - line.second > std::chrono::seconds(1); });
+  return !said.emplace(text, now).second;
+}
+
 }  // namespace
 
 HiddenLog::HiddenLog() { isHidden = true; }
@@ -31,9 +44,11 @@ void Log(LogLevel level, std::string_view text) {
                                                          spdlog::level::err};
   static spdlog::logger& console =
       *new spdlog::logger("", std::make_shared<spdlog::sinks::stderr_color_sink_mt>());
-  if (!isHidden) console.log(levels[static_cast<int>(level)], "{}", text);
   const std::lock_guard lock(listenerMutex);
-  CrashReport::AddLine(text);
+  if (!IsRepeated(text)) {
+    if (!isHidden) console.log(levels[static_cast<int>(level)], "{}", text);
+    CrashReport::AddLine(text);
+  }
   if (Listener()) Listener()(level, text);
 }
 

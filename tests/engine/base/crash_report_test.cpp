@@ -17,8 +17,10 @@ void Crash(const std::filesystem::path& file) {
   CrashReport::Start(file);
   CrashReport::SetUserData("userId", "7");
   CrashReport::SetUserData("userId", "200001");
-  for (int i = 1; i <= CrashReport::LogLines + 1; ++i)
+  for (int i = 1; i <= CrashReport::LogLines + 1; ++i) {
     LogInfo(fmt::format("line {} of the log", i));
+    LogError("what fails in each frame");
+  }
   std::abort();
 }
 
