@@ -15,7 +15,8 @@ struct Trial {
   std::vector<AssetFile> before;
   bool isLaunched = false;  // the game has begun with it
   int failures = 0;         // starts in a row that came to no home, with the present one
-  BOOST_DESCRIBE_CLASS(Trial, (), (before, isLaunched, failures), (), ())
+  std::int64_t crash = 0;   // the latest one until then
+  BOOST_DESCRIBE_CLASS(Trial, (), (before, isLaunched, failures, crash), (), ())
 };
 
 std::filesystem::path GetFile() { return *AssetPackage::GetPath(AssetTrial::File); }
@@ -27,20 +28,26 @@ std::optional<Trial> Read() {
   return text && ReadJson(*text, trial, AssetTrial::File) ? std::optional(trial) : std::nullopt;
 }
 
-bool Write(const Trial& trial) { return WriteFile(GetFile(), WriteJson(trial)); }
+// Only compared with itself: clocks are set, and a crash may be told to come next year.
+std::int64_t FindLatestCrash() {
+  std::error_code error;
+  const auto time = std::filesystem::last_write_time(CrashReport::GetFile(), error);
+  return error ? 0 : std::int64_t{time.time_since_epoch().count()};
+}
+
+bool Write(Trial trial) {
+  trial.crash = FindLatestCrash();
+  return WriteFile(GetFile(), WriteJson(trial));
+}
 
 void End() {
   std::error_code error;
   std::filesystem::remove(GetFile(), error);
 }
 
-std::filesystem::file_time_type GetTime(const std::filesystem::path& file) {
-  std::error_code error;
-  return std::filesystem::last_write_time(file, error);  // the earliest when there is none
-}
-
 bool HasFailed(const Trial& trial) {
-  const bool hasCrashed = GetTime(CrashReport::GetFile()) >= GetTime(GetFile());
+  const std::int64_t crash = FindLatestCrash();
+  const bool hasCrashed = crash != 0 && crash != trial.crash;
   return (trial.isLaunched && hasCrashed) || trial.failures >= AssetTrial::MostFailures;
 }
 

@@ -60,6 +60,19 @@ TEST_F(AssetTrialTest, WhatCannotBeTriedOnAFullDiskWaits) {
   EXPECT_EQ(Start(AssetTrial::Instance()), "new");
 }
 
+TEST_F(AssetTrialTest, OnlyACrashSinceThenCounts) {
+  ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
+  // Somebody had set the clock.
+  ASSERT_TRUE(WriteFile(CrashReport::GetFile(), "SIGSEGV"));
+  last_write_time(CrashReport::GetFile(),
+                  std::filesystem::file_time_type::clock::now() + std::chrono::years(1));
+  Update("new");
+  EXPECT_EQ(Start(AssetTrial::Instance()), "new");
+  EXPECT_EQ(Start(AssetTrial::Instance()), "new");
+  ASSERT_TRUE(WriteFile(CrashReport::GetFile(), "SIGSEGV"));
+  EXPECT_EQ(Start(AssetTrial::Instance()), "old");
+}
+
 TEST_F(AssetTrialTest, AnotherGameInTheSameFolderProvesOnlyWhatItUses) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
   AssetTrial first, second;
