@@ -1,5 +1,6 @@
 #include "athletes/dress_up/athlete_dress_up.h"
 
+#include <map>
 #include <ranges>
 
 #include "core/events/event_bus.h"
@@ -150,14 +151,14 @@ void AthleteDressUp::Tell(const roster::AthleteInfo& athlete, const Look& before
 void AthleteDressUp::OnWearRefused() {
   auto& roster = core::Context::Services<roster::Athlete>();
   const auto refused = changes.Take();
-  engine::OrderedSet<std::int32_t> ids;
+  std::map<std::int32_t, bool> asWanted;  // by athlete: what the server has told of it since stays
   for (const auto& change : refused | std::views::reverse) {
     const auto athlete = roster.Find(change.thing);
     if (!athlete) continue;
-    PutOn(change.before, *athlete);
-    ids.insert(athlete->Id);
+    const bool isAsWanted = GetLook(*athlete) == change.after;
+    if (asWanted.try_emplace(athlete->Id, isAsWanted).first->second) PutOn(change.before, *athlete);
   }
-  for (const std::int32_t id : ids) {
+  for (const auto& [id, isAsWanted] : asWanted) {
     // Nobody knows which of several it was: the server is told what the player sees now.
     if (refused.size() > 1) UploadDressData(*roster.Find(id));
     roster.Listener.AthleteInfoChange.Raise(id);
