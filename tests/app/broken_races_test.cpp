@@ -520,6 +520,16 @@ TEST_F(MissedRacesTest, ShowTheirResultsOneAfterTheOtherOnce) {
   EXPECT_FALSE(isShown());
 }
 
+// Its podium is taken down just then.
+TEST_F(MissedRacesTest, ShowTheirResultsAlsoToWhoComesFromAnotherRace) {
+  StartTrophyRace();
+  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  net::ReceivePush("game.timing.race.finish", R"({"commonPveFinishResp": {"RoomSeat": "missed"},
+                                                  "activityChangeResp": {}})");
+  GameFlowManager::Instance().QuitGame();
+  EXPECT_TRUE(Await([] { return FindPlace(Next).has_value(); }, 10));
+}
+
 // Somebody wins more than his race brings.
 constexpr SocketEvent<Empty, No> Rise{"test.rise"};
 const server::Route rise(

@@ -48,7 +48,8 @@ void SpreadFlowers(Transform& place) {
 }  // namespace
 
 RunningCampManager* RunningCampManager::InsRunning() {
-  return dynamic_cast<RunningCampManager*>(Instance().Get());
+  auto* const podium = dynamic_cast<RunningCampManager*>(Instance().Get());
+  return podium && podium->GetObject().IsActiveInHierarchy() ? podium : nullptr;
 }
 
 void RunningCampManager::SetDirLight(Vector3 degrees, Vector3 position) {
