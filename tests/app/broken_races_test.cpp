@@ -656,6 +656,19 @@ TEST_F(LeftSearchTest, TheRaceThatWasFoundWhileHeWasAwayIsNotAskedForAgain) {
   }
 }
 
+TEST_F(LeftSearchTest, RoomsThatAreGoneGiveWayToTheNextOne) {
+  server->HoldAnswers(true);
+  StartTrophyRace();
+  for (const char* room : {"first", "second"}) {
+    net::ReceivePush("game.pvp.match.result",
+                     fmt::format(R"({{"BattleUrl": "{}/battle", "RoomId": "{}", "BattleType": 6}})",
+                                 server->GetSocketUrl(), room));
+    AwaitRace([] { return false; }, 10);
+  }
+  server->HoldAnswers(false);
+  EXPECT_TRUE(AwaitRace(steps[Running].isReached, 400)) << DescribeGame();
+}
+
 TEST_F(LeftSearchTest, WhoWaitsOnForHisFirstRaceGetsIt) {
   StartFirstRace();
   ASSERT_TRUE(Await([] { return FindPlace(TryAgain).has_value(); }));

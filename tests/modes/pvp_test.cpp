@@ -105,6 +105,7 @@ TEST_F(PvpTest, AfterACancelledSearchTheNextOneTakesTheRoomThatIsTold) {
   flow.GamePipeline->OnClosed(4001);
   Run(3);
   EXPECT_TRUE(core::IsOpen<core::CommonMsgDialog>()) << "he hears that it is gone";
+  EXPECT_EQ(tell("r5"), "r5");
 }
 
 TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {

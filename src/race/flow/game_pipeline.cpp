@@ -163,7 +163,7 @@ void GamePipeline::EndSearch() {
 
 void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) {
   const bool isNews =
-      IsMatching() || (IsRoomDoubtful() && roomDetail->RoomId != GameData->RoomDetail->RoomId);
+      IsMatching() || (!IsRoomSure() && roomDetail->RoomId != GameData->RoomDetail->RoomId);
   if (!isNews || IsOfLeftSearch()) return;
   const CompetitionType type = roomDetail->GetCompetitionType();
   MatchLoading.HideCancel({});
@@ -175,8 +175,8 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
   ConnectServer();
 }
 
-bool GamePipeline::IsRoomDoubtful() const {
-  return !RoomInitialized && GameFlowManager::Instance().Restore.GetLeftSearch();
+bool GamePipeline::IsRoomSure() const {
+  return RoomInitialized || (InProgress && !GameFlowManager::Instance().Restore.GetLeftSearch());
 }
 
 // This race is asked for anew once the server has told its state.
@@ -188,6 +188,7 @@ void GamePipeline::ConnectServer() {
   NoteProgress();
   ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   InProgress = true;
+  isResultAskedFor = false;
   BattleRoomManager::Instance().RoomSetup();
   GameClient->StartConnection(GameData->RoomDetail->BattleUrl, GameData->RoomDetail->RoomId);
 }
@@ -263,8 +264,9 @@ void GamePipeline::Reconnect() {
 
 void GamePipeline::OnClosedRoomNotExist() {
   constexpr float OnItsWay = 2;
+  const bool wasSure = IsRoomSure();
   DisconnectServer();
-  if (IsRoomDoubtful()) {  // the right one is still to come
+  if (!wasSure) {  // the right one is still to come
     GameFlowManager::Instance().Restore.OnSearchLeft(nullptr);
     GameData->RoomDetail = nullptr;
     ScheduleTimeout(&GamePipeline::OnMatchTimeout);

@@ -95,8 +95,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void AskForMatch();
   void OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail);
   void OnMatchRefused();
-  // The room may be that of a search that the player has given up before this one.
-  bool IsRoomDoubtful() const;
+  // Else it is gone, or may be that of a search that the player has given up before this one.
+  bool IsRoomSure() const;
   // What the server tells of a race now is of that search, which it believes to go on.
   bool IsOfLeftSearch() const;
   void OnNetworkError(const std::string&) { isMatchLost = true; }
