@@ -318,6 +318,16 @@ TEST_F(RaceFlowTest, RestoresOnceWhatTheServerReported) {
   EXPECT_EQ(TakeJournal(), Journal{"restore"});
 }
 
+TEST_F(RaceFlowTest, WhoHasLeftItIsLedBackByANewLaunchUnlessItCannotBeReached) {
+  for (const bool isReached : {true, false}) {
+    TestPipeline& pipeline = BeginInRoom();
+    pipeline.RoomInitialized = isReached;
+    pipeline.OnClosed(1006);
+    Press(false);
+    EXPECT_EQ(std::ranges::count(TakeJournal(), isReached ? "launch anew" : "home"), 1);
+  }
+}
+
 // The client of the battle socket against a server that does as it is told.
 struct Receiver : IGameClientReceiver {
   void OnConnected() override { journal.push_back("connected"); }

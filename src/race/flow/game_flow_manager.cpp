@@ -89,9 +89,7 @@ void GameFlowManager::GameStart() {
 }
 
 void GameFlowManager::ConnectServer(std::shared_ptr<const RoomDetail> roomDetail) {
-  if (!GamePipeline) return;
-  GamePipeline->GameData->RoomDetail = std::move(roomDetail);
-  GamePipeline->ConnectServer();
+  if (GamePipeline) GamePipeline->TakeUp(std::move(roomDetail));
 }
 
 void GameFlowManager::QuitGame() {

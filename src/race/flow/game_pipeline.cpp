@@ -193,6 +193,12 @@ void GamePipeline::ConnectServer() {
   GameClient->StartConnection(GameData->RoomDetail->BattleUrl, GameData->RoomDetail->RoomId);
 }
 
+void GamePipeline::TakeUp(std::shared_ptr<const RoomDetail> roomDetail) {
+  isTakenUp = true;
+  GameData->RoomDetail = std::move(roomDetail);
+  ConnectServer();
+}
+
 void GamePipeline::OnConnectTimeout() {
   MatchLoading.ShowCancel(Later(&GamePipeline::CancelToReLaunch), Later(&GamePipeline::Reconnect));
 }
@@ -461,7 +467,9 @@ void GamePipeline::LoadHomeScene() {
   ui::SceneMag::Instance().LoadScene(ui::Scenes::c_Camp);
 }
 
+// A new launch leads back into a race that still runs; not again when it cannot be reached.
 void GamePipeline::CancelToReLaunch() {
+  if (isTakenUp && !RoomInitialized) return LeaveToLobby();
   DisconnectServer();
   GameFlowManager::Instance().Dispose();
   core::Bus().Publish(core::EventReLaunch{});

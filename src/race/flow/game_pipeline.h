@@ -73,6 +73,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   // The connection broke meanwhile, and the server has not yet told what it knows.
   bool IsMatchLost() const { return IsMatching() && isMatchLost; }
   void ConnectServer();
+  // Goes on with a race that an earlier run of the game has begun.
+  void TakeUp(std::shared_ptr<const RoomDetail> roomDetail);
   void DisconnectServer();
   // Dropped when it names another room: a race that was left ends, too.
   void ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult);
@@ -130,7 +132,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   core::TroubleBox trouble;
   std::uint32_t roomLoads = 0;
   double lastProgress = 0;  // of loading, then of frames
-  bool isMatchLost = false, isResultAskedFor = false;
+  bool isMatchLost = false, isResultAskedFor = false, isTakenUp = false;
   bool isLoading = false;  // the scenes of the race do not stand yet: no view of the result either
 };
 
