@@ -150,6 +150,7 @@ void AnimatedButton::OnDisabled() {
 
 void AnimatedButton::OnPointerDown(PointerEvent&) {
   dragDelta = beginDragPosition = currentDragPosition = Vector2(0);
+  isHasty = IsInputBlocked() && isCalmAwaited;
   OnPointDown.Raise();
   if (!interactable) return;
   SelectObject(&GetObject());
@@ -189,7 +190,7 @@ void AnimatedButton::AwaitCalm() {
 
 void AnimatedButton::OnPointerClick(PointerEvent&) {
   if (isLongClick) return ResetLongClick();
-  if (IsInputBlocked() && isCalmAwaited) AwaitCalm();
+  if (isHasty || (IsInputBlocked() && isCalmAwaited)) AwaitCalm();
   if (!interactable || IsInputBlocked() || IsShowingLoadingMask() || WasDragged()) return;
   BlockInput(quickClick ? QuickBlockTime : BlockTime);
   if (!IsActiveAndEnabled()) return;

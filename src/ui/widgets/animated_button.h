@@ -131,6 +131,7 @@ class AnimatedButton : public engine::Component,
   engine::Vector2 dragDelta{0}, beginDragPosition{0}, currentDragPosition{0};
   float longClickTime = 0;
   bool isLongClick = false, isButtonDown = false, isPressEffectOver = false;
+  bool isHasty = false;  // pressed while calm was awaited
 
   BOOST_DESCRIBE_CLASS(AnimatedButton, (engine::Component),
                        (onClick, onLongClick, OnPointDown, OnPointUp), (),

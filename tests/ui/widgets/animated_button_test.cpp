@@ -124,6 +124,13 @@ TEST_F(AnimatedButtonTest, WhoTapsOnAnswersNoQuestion) {
   Run(0.15);
   Tap(First);
   EXPECT_EQ(clicks, 3);
+  // A slow finger was meant for what stood there before, too.
+  AnimatedButton::AwaitCalm();
+  Run(0.3);
+  Press(First);
+  Run(0.4);
+  Release(First);
+  EXPECT_EQ(clicks, 3);
 }
 
 TEST_F(AnimatedButtonTest, LongClicksRepeatUntilTheFingerLeavesAndAreNoClick) {
