@@ -32,7 +32,7 @@ void BoutiqueMsgHandler::AddListener() {
 }
 
 void BoutiqueMsgHandler::OnCaptureSuccess(const pb::ItemChangeResp& grant) {
-  Mgr.Drawing.End();
+  if (!Mgr.Drawing.Take(grant)) return;
   TransformItems transforms;
   for (const pb::TransformItem& item : grant.transformitems()) transforms[item.index()] = item;
   Mgr.OnDrawn(ui::RewardDataExt::ToRewardData(grant.changes()), transforms);

@@ -35,8 +35,9 @@ void CaptureByRandomMsgHandler::AddListener() {
 }
 
 void CaptureByRandomMsgHandler::OnGrant(const pb::ItemChangeResp& grant) {
-  Mgr.Drawing.End();
-  Mgr.OnCaptureSuccess(ui::RewardDataExt::ToRewardData(grant.changes()));
+  if (Mgr.Drawing.Take(grant)) {
+    Mgr.OnCaptureSuccess(ui::RewardDataExt::ToRewardData(grant.changes()));
+  }
 }
 
 const net::CaptureRandomCfg& CaptureByRandom::Config() {

@@ -34,6 +34,13 @@ class PaidOrder : public AwaitedAnswer {
     core::CPlayerPrefs::SetString(core::PlayerKey{request}, engine::WriteJson(before));
     return true;
   }
+  // The answer is here. False when it was here before: servers may send one twice.
+  bool Take(const google::protobuf::Message& answer) {
+    std::string taken = answer.SerializeAsString();
+    const bool isNew = End() || taken != lastAnswer;
+    lastAnswer = std::move(taken);
+    return isNew;
+  }
   bool End() override {
     if (!AwaitedAnswer::End()) return false;
     core::CPlayerPrefs::DeleteKey(core::PlayerKey{request});
@@ -51,6 +58,7 @@ class PaidOrder : public AwaitedAnswer {
 
   const std::string_view request;
   const std::function<bool(const Before&)> find;
+  std::string lastAnswer;
 };
 
 }  // namespace racer::net

@@ -36,13 +36,9 @@ void AthleteMsgHandler::AddListener() {
   routes.On(WsClientEvents::AthSync, Bind<&Athlete::SyncAthlete>(&Mgr));
   routes.On(WsClientEvents::AthChange, Bind<&AthleteMsgHandler::OnChange>(this));
   routes.On(WsClientEvents::AthUpStarResp, Bind<&AthleteMsgHandler::OnStarUp>(this));
-  routes.On(
-      WsClientEvents::AthUpStarResult,
-      Bind<&AthleteMsgHandler::PublishResult<&Athlete::StarUp, pb::AthleteUpgradeStarResp>>(this));
+  routes.On(WsClientEvents::AthUpStarResult, Bind<&AthleteMsgHandler::OnStarUpResult>(this));
   routes.On(WsClientEvents::AthUpAttrResp, Bind<&AthleteMsgHandler::OnReplace>(this));
-  routes.On(
-      WsClientEvents::AthUpAttrResult,
-      Bind<&AthleteMsgHandler::PublishResult<&Athlete::LevelUp, pb::AthleteUpgradeLvResp>>(this));
+  routes.On(WsClientEvents::AthUpAttrResult, Bind<&AthleteMsgHandler::OnLevelUpResult>(this));
   routes.On(WsClientEvents::DelAthResp, Bind<&AthleteMsgHandler::OnDelete>(this));
   routes.On(WsClientEvents::AthRenameResp, Bind<&AthleteMsgHandler::OnReplace>(this));
   routes.On(WsClientEvents::AthBadgeRefreshResp, Bind<&AthleteMsgHandler::OnBadgeRefresh>(this));
@@ -109,10 +105,13 @@ void AthleteMsgHandler::OnArena(const pb::ArenaSync& message) {
   Mgr.SetOnDuty(AthleteDuty::ArenaDefence, std::move(ids));
 }
 
-template <auto Order, class Result>
-void AthleteMsgHandler::PublishResult(const Result& message) {
-  core::Bus().Publish(message);
-  (Mgr.*Order).End();
+void AthleteMsgHandler::OnStarUpResult(const pb::AthleteUpgradeStarResp& result) {
+  if (Mgr.StarUp.Take(result)) core::Bus().Publish(result);
+}
+
+void AthleteMsgHandler::OnLevelUpResult(const pb::AthleteUpgradeLvResp& result) {
+  core::Bus().Publish(result);
+  Mgr.LevelUp.End();
 }
 
 Athlete::Athlete()

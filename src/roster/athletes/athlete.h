@@ -29,8 +29,8 @@ class AthleteMsgHandler : public net::ManagerMsgHandler<Athlete> {
   void OnAnyPush(const pb::GeneralMsgData& record);
   void OnHome(const pb::HomeSelfLayout& message);
   void OnArena(const pb::ArenaSync& message);
-  template <auto Order, class Result>
-  void PublishResult(const Result& message);
+  void OnStarUpResult(const pb::AthleteUpgradeStarResp& result);
+  void OnLevelUpResult(const pb::AthleteUpgradeLvResp& result);
 };
 
 // Raised with the id of the athlete, while the server's push is handled.
