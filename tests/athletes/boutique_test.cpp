@@ -1,8 +1,11 @@
 #include "athletes/boutique/boutique_dialog.h"
 #include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "core/screen/sub_scene.h"
 #include "economy/resources/currency_manager.h"
 #include "engine/text/text.h"
+#include "net/ws/ws_client.h"
 #include "server/items.h"
 #include "support/served_player_test.h"
 #include "ui/items/res_display_handler.h"
@@ -118,6 +121,22 @@ TEST_F(BoutiqueTest, NoRefusalAndNoSilenceLocksTheShop) {
   // A grant without anything in it leaves the shop open.
   net::ReceivePush("game.item.change", R"({"rewardType": 22})");
   EXPECT_TRUE(PlayUntil([&] { return IsShown(dialog, "one"); }, 4));
+}
+
+// It is lost with the connection, and he has bought something else.
+TEST_F(BoutiqueTest, WhatComesAndGoesMeanwhileIsNoDraw) {
+  SetCoins(100);
+  BoutiqueDialog& dialog = OpenShop();
+  isDeaf = true;
+  TapOn(dialog, "one");
+  server::Rewards purchase;
+  server::AddReward(purchase, core::ResType::GreenGem, -1);
+  server::AddReward(purchase, core::ResType::Milk, 100);
+  server::ChangeBalances(GetServerPlayer(), purchase);
+  Play(0.1);
+  net::WsClient::Instance().EventNetworkError.Raise("");
+  core::Bus().Publish(core::EventStateTold{});
+  EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
 }
 
 }  // namespace

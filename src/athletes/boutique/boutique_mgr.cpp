@@ -20,6 +20,12 @@ const net::BalanceSyncHandler::Totals& GetTotals() {
   return net::PushMsgController::Instance().SyncHandler.GetTotals();
 }
 
+bool IsPrice(std::int32_t itemId) {
+  return std::ranges::any_of(BoutiqueMgr::Config().ClawSkinCostCfg, [&](const auto& button) {
+    return std::ranges::count(button.ClawCosts, itemId, &core::RewardData::ItemId) > 0;
+  });
+}
+
 }  // namespace
 
 BoutiqueMgr::BoutiqueMgr()
@@ -65,13 +71,14 @@ void BoutiqueMgr::OnDrawn(const std::vector<core::RewardData>& rewards,
   core::Context::Services<LateResults>().AddGains(rewards);
 }
 
+// Other things are bought and won meanwhile. A repeated piece may bring back more than was paid.
 bool BoutiqueMgr::FindLostGrant(const Totals& before) const {
   bool isPaid = false;
   std::vector<core::RewardData> gains;
   for (const auto& [itemId, count] : GetTotals()) {
     const auto old = before.find(itemId);
     const std::int32_t change = count - (old == before.end() ? 0 : old->second);
-    isPaid |= change < 0;
+    isPaid |= change != 0 && IsPrice(itemId);
     if (change > 0) gains.push_back({itemId, change});
   }
   if (isPaid) OnDrawn(gains, {});
