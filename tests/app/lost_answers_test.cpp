@@ -686,26 +686,35 @@ TEST_F(AnswersTest, WhatIsNeverAnsweredEndsByItself) {
 // He pays, and does not wait for what he gets.
 TEST_F(AnswersTest, WhatComesAfterItsScreenWasLeftShowsItselfInTheLobby) {
   constexpr std::pair<std::string_view, const char*> outcomes[] = {
-      {"CaptureGachaDialog/many", "ResDetailDialog"},
-      {"BoutiqueDialog/many", "ResDetailDialog"},
+      {"CaptureGachaDialog/many", "RewardListDialog"},
+      {"BoutiqueDialog/many", "RewardListDialog"},
       {"AthleteUpgradeTipDialog/continueBtn", "AthleteUpgradeResDialog"}};
-  for (const bool closesGame : {false, true}) {
+  enum { GoesOn, ClosesGameBefore, ClosesGameAfter };
+  for (const auto turn : {GoesOn, ClosesGameBefore, ClosesGameAfter}) {
     for (const auto& [tap, outcome] : outcomes) {
-      SCOPED_TRACE(fmt::format("{}, {}", tap, closesGame ? "closes the game" : "goes on"));
+      SCOPED_TRACE(fmt::format("{}, {}", tap, static_cast<int>(turn)));
       const auto screen =
           std::ranges::find(payingScreens, tap, [](const Screen& one) { return one.taps.back(); });
       Open(*screen, screen->taps.size() - 1);
-      closesGame ? server->Interrupt(false) : server->HoldAnswers(true);
+      turn == ClosesGameBefore ? server->Interrupt(false) : server->HoldAnswers(true);
       Tap(tap);
-      if (closesGame) {
-        Restart(60);
-        ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
-      } else {
+      if (turn != ClosesGameBefore) {
         EXPECT_TRUE(Await(&IsTold, 12));
         core::Dialog<>::CloseAllDialogs();
+        if (turn == ClosesGameAfter) core::Open<progression::TaskTabListDialog>();
+        server->SetAnswersTwice(true);
         server->HoldAnswers(false);
+        Live(0.5);
+        server->SetAnswersTwice(false);
       }
-      EXPECT_TRUE(Await([&] { return core::FindOpenNamed(outcome); }, 10));
+      if (turn != GoesOn) {
+        Restart(60);
+        ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome(); }));
+      }
+      ASSERT_TRUE(Await([&] { return core::FindOpenNamed(outcome); }, 10));
+      core::FindOpenNamed(outcome)->Close();
+      Live(1);
+      EXPECT_FALSE(core::FindOpenNamed(outcome)) << "once more";
       GoBackTo(nullptr);
     }
   }

@@ -4,35 +4,65 @@
 #include "core/events/advertise_show_next.h"
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
+#include "core/settings/player_prefs.h"
 #include "economy/resources/res_anim_handler.h"
+#include "economy/resources/resources_screens.h"
+#include "engine/data/encoding.h"
+#include "engine/data/json.h"
+#include "engine/data/localisation.h"
+#include "proto/parse_message.h"
 
 namespace racer::athletes {
 
 RACER_PLAYER_SERVICE(LateResults);
 
-void LateResults::Init() { core::Bus().Subscribe(engine::Bind<&LateResults::OnStarUp>(this)); }
+namespace {
 
-void LateResults::AddGains(std::vector<core::RewardData> gains) {
-  Add([gains = std::move(gains)] { economy::ResAnimHandler::ShowAnim3d(gains); });
+constexpr core::PlayerKey Unseen{"late_results"};
+
+// Many show themselves together: nobody waits for them any more.
+void ShowGains(const std::vector<core::RewardData>& gains) {
+  if (gains.size() == 1) return economy::ResAnimHandler::ShowAnim3d(gains);
+  core::Open<economy::RewardListDialog>(
+      economy::RewardListCtx{{}, engine::Localise("ui_for_you"), gains, {}});
 }
+
+}  // namespace
+
+void LateResults::Init() {
+  const std::string stored = core::CPlayerPrefs::GetString(Unseen);
+  if (!stored.empty()) engine::ReadJsonOrKeep(stored, waiting, "late results");
+  core::Bus().Subscribe(engine::Bind<&LateResults::OnStarUp>(this));
+}
+
+void LateResults::AddGains(std::vector<core::RewardData> gains) { Add({std::move(gains), {}}); }
 
 void LateResults::OnStarUp(const pb::AthleteUpgradeStarResp& result) {
   if (core::IsOpen<AthleteUpgradeDialog>()) return;
-  Add([result] {
-    core::Open<AthleteUpgradeResDialog>(AthleteUpgradeResCtx{{}, result.athleteid(), result, {}});
-  });
+  Add({{}, engine::EncodeBase64(result.SerializeAsString())});
 }
 
-void LateResults::Add(std::function<void()> show) {
-  waiting.push_back(std::move(show));
+void LateResults::Add(Result result) {
+  waiting.push_back(std::move(result));
+  Store();
   core::Bus().Publish(core::AdvertiseShowNext{});
+}
+
+void LateResults::Store() const {
+  if (waiting.empty()) return core::CPlayerPrefs::DeleteKey(Unseen);
+  core::CPlayerPrefs::SetString(Unseen, engine::WriteJson(waiting));
 }
 
 void LateResults::ShowNext() {
   if (waiting.empty()) return;
-  const auto show = std::move(waiting.front());
-  waiting.pop_front();
-  show();
+  const Result next = std::move(waiting.front());
+  waiting.erase(waiting.begin());
+  Store();
+  if (next.StarUp.empty()) return ShowGains(next.Gains);
+  const auto kept = engine::DecodeBase64(next.StarUp);
+  pb::AthleteUpgradeStarResp result;
+  if (!kept || !ParseMessage(*kept, result)) return;
+  core::Open<AthleteUpgradeResDialog>(AthleteUpgradeResCtx{{}, result.athleteid(), result, {}});
 }
 
 }  // namespace racer::athletes

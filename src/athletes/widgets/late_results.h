@@ -1,7 +1,6 @@
 #pragma once
 
-#include <deque>
-#include <functional>
+#include <string>
 #include <vector>
 
 #include "core/items/reward_data.h"
@@ -11,7 +10,7 @@
 namespace racer::athletes {
 
 // What the player has drawn, and what has come of a star-up, when he no longer looks at the screen
-// where he paid for it. The lobby shows it, one thing at a time.
+// where he paid for it. The lobby shows it, one thing at a time; until then it outlives the game.
 class LateResults : public core::Manager {
  public:
   void Init() override;
@@ -19,10 +18,17 @@ class LateResults : public core::Manager {
   void ShowNext();
 
  private:
-  void Add(std::function<void()> show);
+  struct Result {
+    std::vector<core::RewardData> Gains;
+    std::string StarUp;  // or its result, in Base64
+    BOOST_DESCRIBE_CLASS(Result, (), (Gains, StarUp), (), ())
+  };
+
+  void Add(Result result);
+  void Store() const;
   void OnStarUp(const pb::AthleteUpgradeStarResp& result);
 
-  std::deque<std::function<void()>> waiting;
+  std::vector<Result> waiting;
 };
 
 }  // namespace racer::athletes
