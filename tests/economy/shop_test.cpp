@@ -156,6 +156,15 @@ TEST_F(QuickPurchaseTest, WithoutSuchGoodsSomethingElseIsChangedIntoIt) {
   question->OnConfirmClick();
   EXPECT_EQ(TakeRequests(1),
             Requests{R"(shop.item.convert {"consumeId":901,"convertId":101,"convertCnt":300})"});
+  // Milk from elsewhere is no answer to that: he would pay twice.
+  Push("game.item.sync", R"({"currencyBalance": {"101": 60}})");
+  Run(0.1);
+  QuickPurchaseHandler::HandlerResLack({101, 250});
+  core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();
+  QuickPurchaseHandler::HandlerResLack({101, 100});
+  core::FindOpen<ShopConfirmDialog>()->OnConfirmClick();
+  EXPECT_EQ(TakeRequests(1),
+            Requests{R"(shop.item.convert {"consumeId":901,"convertId":101,"convertCnt":100})"});
   // Who cannot pay for that is offered gems.
   SellGems();
   QuickPurchaseHandler::HandlerResLack({101, 301});

@@ -23,17 +23,19 @@ using net::WsClientEvents;
 
 namespace {
 
-// Done is what was handed over. If the connection has swallowed that, less is left to be spent, or
-// there is more of what was wanted: something else may have come in.
+// Done is what was handed over. If the connection has swallowed that, the state that is told anew
+// has less left to be spent, or more of what was wanted. Until then both may change by other
+// things.
 template <class Event, class Request>
 void Order(const Event& event, const Request& request, std::int32_t wanted,
            std::function<std::int64_t()> countRest) {
   ShopManager& shop = core::Context::Services<ShopManager>();
   shop.Orders.Give(event, request,
-                   [&shop, before = shop.HandedOver, wanted, had = ResHandler::GetResCnt(wanted),
-                    rest = countRest(), countRest] {
-                     return shop.HandedOver > before || countRest() < rest ||
-                            ResHandler::GetResCnt(wanted) > had;
+                   [&shop, before = shop.HandedOver, told = shop.StatesTold, wanted,
+                    had = ResHandler::GetResCnt(wanted), rest = countRest(), countRest] {
+                     const bool isChanged =
+                         countRest() < rest || ResHandler::GetResCnt(wanted) > had;
+                     return shop.HandedOver > before || (shop.StatesTold > told && isChanged);
                    });
 }
 

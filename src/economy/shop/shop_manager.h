@@ -30,6 +30,7 @@ class ShopMsgHandler : public net::ManagerMsgHandler<ShopManager> {
   void OnShopSuccess(const pb::ItemChangeResp& grant);
   void OnConvertSuccess(const pb::ItemChangeResp& grant);
   void OnHomeLoadEnd(const core::EventHomeLoadEnd&);
+  void OnStateTold(const core::EventStateTold&);
 };
 
 // How the server has arranged the goods: sections, windows in them, goods in these. Reached with
@@ -40,7 +41,7 @@ class ShopManager : public core::ManagerOf<ShopManager, ShopMsgHandler> {
   std::vector<WindowViewModel> WindowViewModelList;
   engine::OrderedMap<std::int32_t, std::int32_t> GoodsTab;  // of the main shop, by goods id
   net::Orders Orders;
-  int HandedOver = 0;  // purchases since the login
+  int HandedOver = 0, StatesTold = 0;  // purchases, and whole states, since the login
 
   std::vector<TabViewModel> GetTabList(ShopTabType shopType) const;
   std::vector<WindowViewModel> GetWindowList(std::int32_t tabId) const;
