@@ -19,7 +19,7 @@ using namespace server_api_params;
 constexpr const char* Before = R"({
   "races": {"pace": 797, "streak": 1, "paid": {"roomId": "10000001-811574981", "items": {"201": 382, "101": 54}},
             "count": 2, "firstRace": true},
-  "league": {"settled": [5]},
+  "league": {"settled": [4]},
   "friends": {"305353": 1767369730, "200005": 1767369731}, "friendRequests": {"305354": 1767297698},
   "conversations": {"single_305353": {"type": 1, "source": "305353", "isPinned": 1},
                     "group_810000": {"type": 5, "source": "810000"}},
@@ -61,7 +61,7 @@ TEST_F(PlayerStateTest, FilesFromBeforeStayAsTheyAre) {
   std::vector<std::string> friends;
   for (const Player* other : GetFriends(client.player)) friends.push_back(other->GetUserId());
   EXPECT_EQ(friends, (std::vector<std::string>{"305353", "200005"}));
-  EXPECT_EQ(client.Get<PvpLeagueSync>("game.pvp.league.sync").settlementpid(), 5);
+  EXPECT_EQ(client.Get<PvpLeagueSync>("game.pvp.league.sync").settlementpid(), 4);
   EXPECT_EQ(RaceState::Of(client.player).streak, 1);
   const json::object& now = GetFile(client.player);
   for (const auto& [feature, state] : before)

@@ -164,6 +164,8 @@ TEST(Files, AreReplacedAsAWhole) {
   EXPECT_TRUE(WriteFile(path.parent_path(), "a folder is in the way"));
   EXPECT_EQ(ReadFile(path.parent_path()), "a folder is in the way");
   EXPECT_FALSE(WriteFile(path, "a file is in the way"));
+  TakeUnsavedNews();  // once in the life of a program
+  EXPECT_FALSE(TakeUnsavedNews()) << "a later game would tell it in its lobby";
   EXPECT_EQ(
       std::distance(std::filesystem::directory_iterator(path.parent_path().parent_path()), {}), 2);
 }
