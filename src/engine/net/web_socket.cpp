@@ -36,6 +36,8 @@ constexpr std::size_t LargestFrame = 16 << 20;
 // When so much has not been dispatched, the server has to wait.
 constexpr std::size_t MostUntaken = 2 * LargestFrame;
 constexpr auto ConnectTime = std::chrono::seconds(15);
+// A network may be away for some seconds; what was sent meanwhile then comes after all.
+constexpr auto LongestSilence = std::chrono::seconds(20);
 // How long frames on their way may hold up the end of the process.
 constexpr auto FarewellTime = std::chrono::milliseconds(500);
 constexpr auto LongestCatchUp = std::chrono::milliseconds(500);
@@ -167,6 +169,7 @@ class Connection : public WebSocketLink {
       co_await self->Open();
       self->isOpen = true;
       self->Tell({News::Kind::Opened});
+      self->PingLater();
       while (true) {
         beast::flat_buffer buffer;
         co_await self->stream.async_read(buffer, use_awaitable);
@@ -182,6 +185,7 @@ class Connection : public WebSocketLink {
       // Whatever it was, the connection is gone: code 1006 says so.
     }
     self->isOpen = false;
+    self->nextPing.cancel();
     end.refusal = self->refusal;
     self->Tell(std::move(end));
   }
@@ -230,8 +234,7 @@ class Connection : public WebSocketLink {
   }
 
   asio::awaitable<void> Greet(const std::string& host) {
-    // Half of the idle time after the last frame a ping goes out.
-    stream.set_option(websocket::stream_base::timeout{ConnectTime, keepAlive * 2, true});
+    stream.set_option(websocket::stream_base::timeout{ConnectTime, LongestSilence, true});
     stream.set_option(websocket::stream_base::decorator([this](websocket::request_type& request) {
       for (const auto& [name, value] : headers) request.set(name, value);
     }));
@@ -244,6 +247,17 @@ class Connection : public WebSocketLink {
       refusal = static_cast<int>(response.result_int());
       throw;
     }
+  }
+
+  // Also while the server talks: it may drop those from whom nothing comes.
+  void PingLater() {
+    nextPing.expires_after(keepAlive);
+    nextPing.async_wait([self = Self()](beast::error_code ended) {
+      if (ended) return;
+      self->stream.async_ping({}, [self](beast::error_code error) {
+        if (!error && self->isOpen) self->PingLater();
+      });
+    });
   }
 
   void WriteNext() {
@@ -266,6 +280,7 @@ class Connection : public WebSocketLink {
   }
 
   Stream stream;
+  asio::steady_timer nextPing{stream.get_executor()};
   std::deque<std::string> outgoing;
   std::optional<int> closeCode;
   bool isOpen = false;

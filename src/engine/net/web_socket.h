@@ -25,8 +25,7 @@ class WebSocket : public Tracked {
   // Frames that were sent still leave, then the connection is closed. Nobody hears of it any more.
   ~WebSocket() override;
 
-  // How often a silent connection is tested; before Connect. A server that does not answer is given
-  // up after the same time again.
+  // How often the server hears that this side is there; before Connect.
   void SetKeepAlive(std::chrono::milliseconds interval);
   void Connect();
   // In the order of the calls, without blocking; silently nothing when the connection is not open.

@@ -149,6 +149,40 @@ TEST(WebSocketTest, AServerThatTellsWithoutEndHasToWait) {
   }));
 }
 
+TEST(WebSocketTest, TellsThatItIsThereAndWaitsOutASilence) {
+  constexpr auto Interval = std::chrono::milliseconds(30);
+  int pings = 0;
+  Peer peer([&](tcp::socket socket) {
+    beast::websocket::stream<tcp::socket> stream(std::move(socket));
+    stream.accept();
+    stream.binary(true);
+    for (int i = 0; i < 30; ++i) {
+      stream.write(asio::buffer("news", 4));
+      std::this_thread::sleep_for(Interval / 5);
+    }
+    stream.control_callback([&](beast::websocket::frame_type kind, beast::string_view) {
+      pings += kind == beast::websocket::frame_type::ping;
+    });
+    beast::flat_buffer frame;
+    stream.read(frame);
+    std::this_thread::sleep_for(10 * Interval);
+    stream.close(beast::websocket::close_reason(4001));
+  });
+  WebSocket socket(peer.Url("ws", "/"), {});
+  socket.SetKeepAlive(Interval);
+  Journal journal(socket);
+  socket.Connect();
+  EXPECT_TRUE(WaitFor([&] {
+    socket.Dispatch();
+    return journal.lines.size() == 31;
+  }));
+  socket.Send("done");
+  EXPECT_TRUE(WaitFor([&] { return socket.HasEnded(); }));
+  EXPECT_GE(pings, 3);
+  socket.Dispatch();
+  EXPECT_EQ(journal.lines.back(), "closed 4001");
+}
+
 TEST(WebSocketTest, FramesLeaveBeforeTheSocketEnds) {
   std::string received;
   {
