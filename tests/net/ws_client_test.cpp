@@ -117,8 +117,9 @@ TEST_F(WsClientTest, CarriesALoginFromItsStartToTheKick) {
                      "/?token=a%2Bb&platformID=1&reconnect=1", "Basic-Info=os=linux 9"}));
 }
 
-TEST_F(WsClientTest, AServerThatTalksNonsenseIsGivenUp) {
+TEST_F(WsClientTest, AServerThatTalksOnlyNonsenseIsGivenUp) {
   Server server({[](Session& session) {
+    session.Write("noise");
     Answer(session, R"({"syncServerTimeResp": {"timestamp": "1700000000"}})");
     for (int i = 0; i < 100; ++i) session.Write("noise");
     EXPECT_THROW(session.Read(), test::ClientGone);

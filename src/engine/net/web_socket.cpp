@@ -173,6 +173,7 @@ class Connection : public WebSocketLink {
       while (true) {
         beast::flat_buffer buffer;
         co_await self->stream.async_read(buffer, use_awaitable);
+        if (self->stream.got_text()) continue;
         self->Tell({News::Kind::Received, beast::buffers_to_string(buffer.data())});
         while (self->untaken > MostUntaken && !self->closeCode) {
           asio::steady_timer pause(self->stream.get_executor(), std::chrono::milliseconds(20));

@@ -12,10 +12,10 @@
 
 namespace racer::engine {
 
-// One connection to a WebSocket server with binary frames. It works on a thread of its own;
-// everything that happened is handed over by Dispatch, on the caller's thread and in its order: the
-// opening, each frame, and the close after the last frame. A connection that cannot be made closes
-// with code 1006.
+// One connection to a WebSocket server with binary frames; those of text are passed over. It works
+// on a thread of its own; everything that happened is handed over by Dispatch, on the caller's
+// thread and in its order: the opening, each frame, and the close after the last frame. A
+// connection that cannot be made closes with code 1006.
 class WebSocket : public Tracked {
  public:
   using Headers = std::vector<std::pair<std::string, std::string>>;

@@ -29,6 +29,7 @@ ReliableMsg::ReliableMsg(float interval) : interval(interval) {
 
 void ReliableMsg::Run() {
   isNewConnection = true;
+  unreadable = 0;
   awaitedQuestions.clear();
   firstQuestion = question + 1;
   // What an earlier connection was asked gets no answer any more.
@@ -105,7 +106,11 @@ ReliableMsg::Topic& ReliableMsg::GetTopic(int topic) {
 bool ReliableMsg::OnReceivedData(const std::string& frame) {
   ForgetOtherDatabase();
   pb::Resp resp;
-  if (!ParseMessage(frame, resp)) return false;
+  if (!ParseMessage(frame, resp)) {
+    ++unreadable;
+    return false;
+  }
+  unreadable = 0;
   const int identifier = resp.identifier();
   if (identifier == IdentifierConst::PushMsg && resp.has_pushdata()) {
     OnPush(resp.pushdata());

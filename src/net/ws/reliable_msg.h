@@ -57,6 +57,7 @@ class ReliableMsg : public engine::Tracked {
   bool IsOlderThan(int asked) const { return isNewConnection || asked <= lastUntold; }
   // False when the frame is no envelope.
   bool OnReceivedData(const std::string& frame);
+  bool HearsOnlyNonsense() const { return unreadable > 20; }
 
  private:
   struct Topic : TopicData {
@@ -84,6 +85,7 @@ class ReliableMsg : public engine::Tracked {
   std::optional<std::map<int, Topic>> topicDataCache;
   std::optional<std::vector<int>> topicsCache;  // those that the last state changed
   std::set<int> finishedTopic, needSyncTopics;
+  int unreadable = 0;                // frames in a row
   bool isOutdated = false;           // the cache belongs to another database
   int question = 0;                  // the last one
   int firstQuestion = 1;             // of this connection

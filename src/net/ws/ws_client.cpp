@@ -119,7 +119,7 @@ void WsClient::OnMessageCallback(const std::string& frame) {
   const std::shared_ptr<ReliableMsg> current = reliableMsg;
   if (current->OnReceivedData(frame)) return;
   engine::LogError("The server sends what is no envelope");
-  connClient->Abandon();
+  if (current->HearsOnlyNonsense()) connClient->Abandon();
 }
 
 void WsClient::OnConned() {

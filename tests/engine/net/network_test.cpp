@@ -73,6 +73,7 @@ TEST(WebSocketTest, DeliversEverythingInOrderAndTheCloseLast) {
     cookie = request["Cookie"];
     beast::websocket::stream<tcp::socket> stream(std::move(socket));
     stream.accept(request);
+    stream.write(asio::buffer("a notice", 8));
     stream.binary(true);
     beast::flat_buffer frame;
     stream.read(frame);
@@ -107,6 +108,7 @@ TEST(WebSocketTest, WhatTakesTooLongWaitsForTheNextFrame) {
   Peer peer([&](tcp::socket socket) {
     beast::websocket::stream<tcp::socket> stream(std::move(socket));
     stream.accept();
+    stream.binary(true);
     for (int i = 0; i < Frames; ++i) stream.write(asio::buffer(std::to_string(i)));
     stream.close(beast::websocket::close_reason(4001));
   });
@@ -132,6 +134,7 @@ TEST(WebSocketTest, AServerThatTellsWithoutEndHasToWait) {
   Peer peer([&](tcp::socket socket) {
     beast::websocket::stream<tcp::socket> stream(std::move(socket));
     stream.accept();
+    stream.binary(true);
     stream.write_buffer_bytes(Size);
     for (const std::string frame(Size, 'x'); written < Frames; ++written)
       stream.write(asio::buffer(frame));
