@@ -34,7 +34,10 @@ void ReliableMsg::Run() {
   firstQuestion = question + 1;
   // What an earlier connection was asked gets no answer any more.
   if (topicDataCache) {
-    for (auto& [id, topic] : *topicDataCache) topic.patience = 0;
+    for (auto& [id, topic] : *topicDataCache) {
+      topic.patience = 0;
+      topic.atStart = topic.Local;
+    }
   }
   if (tokenSource.stop_possible()) return;
   tokenSource = std::stop_source();
@@ -167,7 +170,7 @@ void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
     const std::int32_t oldest = ToSeq(entry->value().minseq());
     const bool isNews = topic.Server != newest || topic.Local < oldest;
     topic.Server = newest;
-    if (mayBeginAnew && newest < topic.Local) {
+    if (mayBeginAnew && newest < topic.atStart) {
       // The server was put back to an earlier state, or begins anew: it gives out its numbers
       // again.
       topic.Local = newest;

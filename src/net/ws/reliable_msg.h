@@ -63,6 +63,7 @@ class ReliableMsg : public engine::Tracked {
   struct Topic : TopicData {
     std::map<std::int32_t, pb::GeneralMsgData> early;  // came before others that are missing
     std::int32_t asked = 0;                            // up to where records were asked for
+    std::int32_t atStart = Local;                      // how far it was when the connection began
     double patience = 0;  // no other question before this time, unless an answer comes
   };
   Topic& GetTopic(int topic);
