@@ -255,6 +255,7 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
     core::Bus().Subscribe<EventConfigUpdated>(Bind<&ConfigPushTest::OnUpdated>(this));
     core::Bus().Subscribe<EventConfigError>(Bind<&ConfigPushTest::OnError>(this));
     PushMsgController::Instance().OnInit();
+    WsClient::Instance().EventReceiveBytesMsg += Bind<&ConfigPushTest::OnPush>(this);
     manager = core::MakeManager<ConfigManager>();
   }
   ~ConfigPushTest() override {
@@ -264,6 +265,7 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
 
   void OnUpdated(const EventConfigUpdated& event) { heard.push_back(event.ModelName); }
   void OnError(const EventConfigError& event) { heard.push_back(event.Text); }
+  void OnPush(const pb::GeneralMsgData& push) { isLaunched |= push.event() == "launch.done"; }
 
   template <class Condition>
   bool WaitFor(Condition condition) {
@@ -312,6 +314,7 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
   test::TestedServer server;
   std::shared_ptr<ConfigManager> manager;
   Journal heard;
+  bool isLaunched = false;
 };
 
 TEST_F(ConfigPushTest, DownloadsOnlyWhatIsNewer) {
@@ -368,6 +371,15 @@ TEST_F(ConfigPushTest, TriesAgainUntilTheTableIsThere) {
   server.RefuseDownloads(0);
   EXPECT_EQ(TakeHeard(1), Journal{name});
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
+}
+
+// The server begins the game when all of its tables are confirmed.
+TEST_F(ConfigPushTest, TablesThatTheGameRefusesHoldNobodyUp) {
+  server.AnnounceTable("../../escape", "{}");
+  server.AnnounceTable("rows", "id,key");
+  server.AnnounceTable("large", std::string(5 << 20, ' ') + "{}");
+  Login();
+  EXPECT_TRUE(WaitFor([&] { return isLaunched; }));
 }
 
 // Two downloads, of which the one that was asked for first ends last.

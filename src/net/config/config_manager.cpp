@@ -5,6 +5,7 @@
 #include "core/services/player_services.h"
 #include "engine/base/log.h"
 #include "engine/data/encoding.h"
+#include "engine/net/url.h"
 #include "engine/task/waits.h"
 #include "net/config/config_type.h"
 #include "net/config/content_version.h"
@@ -26,6 +27,19 @@ std::optional<LocalConfigMeta> CheckLocalConfigMeta(const pb::ConfigMeta& announ
   return isKept ? std::move(record) : std::nullopt;
 }
 
+bool MayAskFor(const pb::ConfigMeta& announcement) {
+  const std::optional<engine::Url> url = engine::ParseUrl(announcement.downloadurl());
+  return url && engine::IsAllowed(*url) && Configurator::IsModelName(announcement.modelname());
+}
+
+// Also what the game refuses: the server lets nobody in before all tables are confirmed.
+void Confirm(const std::vector<std::string>& names) {
+  if (names.empty()) return;
+  pb::LaunchConfigConfirmReq confirmation;
+  confirmation.mutable_modelname()->Add(names.begin(), names.end());
+  WsClient::Instance().SendEvent(WsClientEvents::LaunchReadyConfig, confirmation);
+}
+
 }  // namespace
 
 void ConfigMsgHandler::AddListener() {
@@ -38,10 +52,7 @@ void ConfigMsgHandler::EventConfigReceive(const pb::ConfigControllerPush& push) 
 }
 
 void ConfigManager::HandleConfigController(const pb::ConfigControllerPush& push) {
-  constexpr int MostTables = 200;  // each is a download
-  if (push.configmetas_size() > MostTables) {
-    return engine::LogError(fmt::format("The server announces {} tables", push.configmetas_size()));
-  }
+  constexpr int MostDownloads = 200;
   std::vector<const pb::ConfigMeta*> announcements;
   for (const auto& [name, entry] : UniqueEntries(push.configmetas())) {
     announcements.push_back(&entry->value());
@@ -50,19 +61,22 @@ void ConfigManager::HandleConfigController(const pb::ConfigControllerPush& push)
                    [](const auto* a, const auto* b) { return a->priority() > b->priority(); });
 
   std::vector<LocalConfigMeta> kept;
+  std::vector<std::string> refused;
+  int downloads = 0;
   for (const pb::ConfigMeta* announcement : announcements) {
-    if (!Configurator::IsModelName(announcement->modelname())) {
-      engine::LogWarning("The server announced a table without a proper name");
-      continue;
-    }
     const int number = ++announced[announcement->modelname()];
     if (std::optional<LocalConfigMeta> record = CheckLocalConfigMeta(*announcement)) {
       kept.push_back(std::move(*record));
-    } else {
+    } else if (downloads < MostDownloads && MayAskFor(*announcement)) {
+      ++downloads;
       RequestConfigContent({*announcement, number});
+    } else {
+      engine::LogWarning("The server announces a table that the game does not ask for");
+      refused.push_back(announcement->modelname());
     }
   }
   AddConfigFinish(kept);
+  Confirm(refused);
 }
 
 void ConfigManager::RequestConfigContent(Wanted wanted) {
@@ -83,6 +97,7 @@ void ConfigManager::OnRequestConfigContentSuccess(const Wanted& wanted, const st
   const pb::ConfigMeta& announcement = wanted.announcement;
   // A hotspot's login page or half a file must not take the place of a table.
   if (!Configurator::IsTable(announcement.modelname(), bytes)) {
+    Confirm({announcement.modelname()});
     return OnRequestConfigContentError(wanted, "no table", -1);
   }
   // One that was announced later may have arrived first, or be on its way.
@@ -119,15 +134,14 @@ engine::Task<> ConfigManager::RequestAgain(engine::Ref<ConfigManager> self, Want
 }
 
 void ConfigManager::AddConfigFinish(const std::vector<LocalConfigMeta>& records) {
-  if (records.empty()) return;
-  pb::LaunchConfigConfirmReq confirmation;
+  std::vector<std::string> names;
   for (const LocalConfigMeta& record : records) {
     core::GameLogManager::Instance().Log("ConfigManager AddConfigFinish configName => " +
                                          record.ModelName);
     engine::Guard(record.ModelName, [&] { DispatchConfigUpdate(record); });
-    confirmation.add_modelname(record.ModelName);
+    names.push_back(record.ModelName);
   }
-  WsClient::Instance().SendEvent(WsClientEvents::LaunchReadyConfig, confirmation);
+  Confirm(names);
 }
 
 void ConfigManager::DispatchConfigUpdate(const LocalConfigMeta& record) {

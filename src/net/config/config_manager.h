@@ -31,8 +31,9 @@ struct EventConfigError {
   std::string Text;
 };
 
-// Keeps the configuration tables as new as the server announces them, and confirms to the server
-// which ones the game holds. A download that fails is tried again until it succeeds.
+// Keeps the configuration tables as new as the server announces them, and confirms each that has
+// come. One that the game cannot use leaves the earlier copy in use. A download that fails is tried
+// again until it succeeds.
 class ConfigManager : public core::ManagerOf<ConfigManager, ConfigMsgHandler> {
  public:
   void HandleConfigController(const pb::ConfigControllerPush& push);

@@ -62,7 +62,7 @@ std::string Find(const PvpCfgBundle& table) {
   if (table.StageCfg.empty()) return "there are no stages";
   if (HasStageTwice(table.StageCfg)) return "a stage stands there twice";
   const bool hasGifts = std::ranges::all_of(table.IdleRewardCfg, [](const OfflineResLvCfg& row) {
-    return row.BoxLimit > 0 && row.PerBoxTime > 0;
+    return row.BoxLimit >= 0 && row.PerBoxTime > 0;
   });
   return hasGifts ? "" : "gifts never come";
 }

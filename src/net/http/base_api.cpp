@@ -15,6 +15,9 @@ namespace {
 
 namespace json = boost::json;
 
+// Tables are kept as Base64 in JSON, which may have 64 MiB.
+constexpr std::size_t LargestFile = 40 << 20;
+
 const json::value* Find(const json::value* object, std::string_view name) {
   return object && object->is_object()
              ? object->get_object().if_contains({name.data(), name.size()})
@@ -55,6 +58,7 @@ engine::Task<> BaseAPI::DoRequest(std::shared_ptr<BaseAPI> self) {
   if (!basicInfo.empty()) request.SetHeader("basic-info", basicInfo);
   request.SetHeader("appid", core::Reg::PlatformAPI().GetAppId());
   request.SetTimeout(std::chrono::seconds(TIME_OUT));
+  if (self->RequestContentType == net::RequestContentType::File) request.SetSizeLimit(LargestFile);
   request.Send();
   std::function<bool()> isDone = [&request] { return request.IsDone(); };
   co_await engine::Until(std::move(isDone));
