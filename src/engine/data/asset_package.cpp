@@ -215,7 +215,6 @@ bool AssetPackage::HasRoomFor(std::int64_t size) {
 }
 
 void AssetPackage::Publish(const AssetVersions& offered) {
-  versions.downloadUrl = offered.downloadUrl;
   versions.clientVersion = offered.clientVersion;
   versions.assetVersion = offered.assetVersion;
   versions.battleVersion = offered.battleVersion;
@@ -270,9 +269,11 @@ std::vector<AssetFile> AssetPackage::FindMissing(const std::vector<std::string>&
   return missing;
 }
 
-std::shared_ptr<AssetDownload> AssetPackage::Download(std::vector<AssetFile> files) {
+std::shared_ptr<AssetDownload> AssetPackage::Download(std::vector<AssetFile> files,
+                                                      std::string address) {
   auto download = std::make_shared<AssetDownload>();
   download->files = std::move(files);
+  download->address = std::move(address);
   for (const AssetFile& file : download->files) download->totalBytes += file.size;
   Retry(download);
   return download;
@@ -311,7 +312,7 @@ Task<bool> AssetPackage::FetchFile(std::shared_ptr<AssetDownload> download, Asse
   if (!CanFetch(file) || !HasRoomFor(file.size)) co_return false;
   AssetPackage& package = Instance();
   const std::int64_t before = download->downloadedBytes;
-  WebRequest request = WebRequest::Get(JoinUrl(package.versions.downloadUrl, file.file));
+  WebRequest request = WebRequest::Get(JoinUrl(download->address, file.file));
   request.SetSizeLimit(
       static_cast<std::size_t>(std::clamp<std::int64_t>(file.size, 0, LargestFile)));
   request.Send();

@@ -58,6 +58,7 @@ class AssetDownload {
   friend class AssetPackage;
 
   std::vector<AssetFile> files;
+  std::string address;  // of their folder
   Status status = Status::Idle;
   std::int64_t downloadedBytes = 0, totalBytes = 0;
 };
@@ -71,7 +72,7 @@ class AssetPackage : public Singleton<AssetPackage> {
   void Initialize();
   // The list that is in use; its timestamp is 0 for the assets that came with the game.
   const AssetVersions& GetVersions() const { return versions; }
-  // Takes over the list's download address and versions, not its timestamp.
+  // Takes over the list's versions, not its timestamp.
   void Publish(const AssetVersions& offered);
 
   // In the folder of downloads. Nothing for what is no plain file name.
@@ -86,7 +87,8 @@ class AssetPackage : public Singleton<AssetPackage> {
   // its file.
   std::vector<AssetFile> FindMissing(const std::vector<std::string>& manifests) const;
 
-  std::shared_ptr<AssetDownload> Download(std::vector<AssetFile> files);
+  // From the folder with that address.
+  std::shared_ptr<AssetDownload> Download(std::vector<AssetFile> files, std::string address);
   // Gets what a failed download still lacks.
   void Retry(const std::shared_ptr<AssetDownload>& download);
   // Of all downloads together.

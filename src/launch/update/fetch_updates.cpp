@@ -80,12 +80,6 @@ std::int64_t SumMissing(const std::vector<AssetFile>& files) {
   return size;
 }
 
-std::vector<std::string> NamesOf(const std::vector<AssetFile>& files) {
-  std::vector<std::string> names;
-  for (const AssetFile& file : files) names.push_back(file.name);
-  return names;
-}
-
 std::vector<std::string> FilesOf(const std::vector<AssetFile>& manifests) {
   std::vector<std::string> files;
   for (const AssetFile& manifest : manifests) files.push_back(manifest.file);
@@ -142,7 +136,7 @@ Task<> DownloadOtherChanges(AssetVersions versions) {
   if (const std::int64_t size = SumMissing(changes); size >= 1) {
     FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::HotUpdateChecking,
                                      fmt::format("normal@{}@{}", changes.size(), size));
-    const DownloadPtr download = AssetPackage::Instance().Download(changes);
+    const DownloadPtr download = AssetPackage::Instance().Download(changes, versions.downloadUrl);
     const bool isThere = co_await Finish(download);
     if (!isThere) {
       ReportFailure(FireBaseEventName::HotUpdateDownloadOptionalFail, *download);
@@ -151,7 +145,7 @@ Task<> DownloadOtherChanges(AssetVersions versions) {
   }
   const std::vector<AssetFile> missing = AssetPackage::Instance().FindMissing(FilesOf(changes));
   if (missing.empty()) co_return;
-  const DownloadPtr download = AssetPackage::Instance().Download(missing);
+  const DownloadPtr download = AssetPackage::Instance().Download(missing, versions.downloadUrl);
   const bool isComplete = co_await Finish(download);
   if (isComplete) {
     ApplyUpdate::ApplyChanges(versions, Optional);
@@ -168,15 +162,12 @@ Task<> DownloadAhead(AssetVersions versions) {
   if (size >= 1) {
     FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::HotUpdatePreDownload,
                                      fmt::format("normal@{}@{}", missing.size(), size));
-    const DownloadPtr download = AssetPackage::Instance().Download(missing);
+    const DownloadPtr download = AssetPackage::Instance().Download(missing, versions.downloadUrl);
     const bool isThere = co_await Finish(download);
     if (!isThere) co_return;
   }
-  const std::vector<AssetFile> assets =
-      AssetPackage::Instance().FindMissing(NamesOf(versions.data));
-  if (assets.empty()) co_return;
-  const DownloadPtr download = AssetPackage::Instance().Download(assets);
-  co_await Finish(download);
+  AssetPackage& package = AssetPackage::Instance();
+  package.Download(package.FindMissing(FilesOf(versions.data)), versions.downloadUrl);
 }
 
 // Next to the rest of the stored list, unless that is newer.
@@ -235,9 +226,7 @@ void FetchUpdates::OnHotUpdate(const pb::AssetSync& sync) {
 
 void FetchUpdates::OnHotUpdatePreDownload(const pb::AssetSync& sync) {
   if (!IsBearable(sync)) return;
-  AssetVersions versions = ConvertToBuildVersions(sync);
-  AssetPackage::Instance().Publish(versions);
-  engine::StartTask(DownloadAhead(std::move(versions)));
+  engine::StartTask(DownloadAhead(ConvertToBuildVersions(sync)));
 }
 
 // An update covers the screen and ends in a new launch, so it leaves races, games and their results
@@ -308,7 +297,7 @@ Task<bool> FetchUpdates::UpdateRequired(AssetVersions versions) {
     BuildInfoDownload(versions);
     FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::HotUpdateChecking,
                                      fmt::format("normal@{}@{}", required.size(), size));
-    const DownloadPtr download = AssetPackage::Instance().Download(required);
+    const DownloadPtr download = AssetPackage::Instance().Download(required, versions.downloadUrl);
     download->updated = &ShowVersionsProgress;
     Task<bool> fetching = Fetch(download);
     const bool isThere = co_await fetching;
@@ -327,7 +316,7 @@ Task<bool> FetchUpdates::PreDownloadBundles(AssetVersions versions,
   if (missing.empty()) co_return true;
   RequiredDownload(versions);
   const double start = engine::Time::SinceStart();
-  const DownloadPtr download = AssetPackage::Instance().Download(missing);
+  const DownloadPtr download = AssetPackage::Instance().Download(missing, versions.downloadUrl);
   download->updated = &ShowPreloadProgress;
   FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::HotUpdateDownloadStart,
                                    fmt::format("{}@{}", missing.size(), download->GetTotalBytes()));

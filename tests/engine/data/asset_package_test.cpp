@@ -73,6 +73,9 @@ class AssetPackageTest : public test::EngineTest {
   }
   ~AssetPackageTest() override { SetAssetFile("test/notes.txt", {}); }
 
+  std::shared_ptr<AssetDownload> Download(std::vector<AssetFile> files) {
+    return package.Download(std::move(files), server.GetUrl());
+  }
   AssetDownload::Status Finish(const std::shared_ptr<AssetDownload>& download) {
     for (int i = 0; i < 2000 && !download->IsDone(); ++i) {
       usleep(500);
@@ -96,7 +99,7 @@ TEST_F(AssetPackageTest, DownloadedAssetsReplaceTheInstalledOnes) {
   EXPECT_FALSE(AssetPackage::Exists(build.data[0]));
   EXPECT_FALSE(package.Load(build.data[0]));
   server.outages = 1;
-  const auto download = package.Download(build.data);
+  const auto download = Download(build.data);
   EXPECT_EQ(Finish(download), AssetDownload::Status::Failed);
   package.Retry(download);
   EXPECT_EQ(Finish(download), AssetDownload::Status::Success);
@@ -107,8 +110,7 @@ TEST_F(AssetPackageTest, DownloadedAssetsReplaceTheInstalledOnes) {
   EXPECT_TRUE(package.Load(build.data[0]));
   EXPECT_FALSE(package.Differs(build.data[0]));
   EXPECT_EQ(FindAsset<TextAsset>("test/notes.txt"), nullptr);
-  EXPECT_EQ(Finish(package.Download(package.FindMissing({"main"}))),
-            AssetDownload::Status::Success);
+  EXPECT_EQ(Finish(Download(package.FindMissing({"main"}))), AssetDownload::Status::Success);
   EXPECT_EQ(FindAsset<TextAsset>("test/notes.txt")->GetText(), "new notes");
   EXPECT_TRUE(package.FindMissing({"main"}).empty());
 
@@ -123,7 +125,7 @@ TEST_F(AssetPackageTest, RefusesFilesThatAreNotWhatWasAnnounced) {
   for (AssetFile bad : {AssetFile{"a", "notes.1", 8, ""}, AssetFile{"a", "notes.1", 9, "0123"},
                         AssetFile{"a", "../notes.1", 9, ""}, AssetFile{"a", "none", 9, ""},
                         AssetFile{"a", "versions.json", 9, ""}}) {
-    EXPECT_EQ(Finish(package.Download({bad})), AssetDownload::Status::Failed) << bad.file;
+    EXPECT_EQ(Finish(Download({bad})), AssetDownload::Status::Failed) << bad.file;
     EXPECT_FALSE(AssetPackage::Exists(bad));
   }
   for (const char* name : {"", ".", "..", "a/b", "/etc/passwd", ".hidden", "a b"}) {
@@ -132,7 +134,7 @@ TEST_F(AssetPackageTest, RefusesFilesThatAreNotWhatWasAnnounced) {
 }
 
 TEST_F(AssetPackageTest, FilesOfEarlierVersionsLeaveAfterAMonth) {
-  Finish(package.Download(build.data));
+  Finish(Download(build.data));
   ASSERT_TRUE(WriteVersions(*AssetPackage::GetPath("versions.json"), build));
   for (const char* name : {"old", "young", "manifest.1"}) {
     const std::filesystem::path path = *AssetPackage::GetPath(name);
