@@ -1,7 +1,6 @@
 #include "engine/data/asset_package.h"
 
 #include <boost/json.hpp>
-#include <set>
 
 #include "engine/base/log.h"
 #include "engine/data/asset_files.h"
@@ -129,6 +128,19 @@ bool StoreFile(const AssetFile& file, const std::string& bytes) {
   return isWhole && AssetPackage::HasRoomFor(file.size) &&
          WriteFile(*AssetPackage::GetPath(file.file), bytes);
 }
+
+// A file that is being fetched, unless the game is closed meanwhile.
+struct Claim {
+  Claim(std::set<std::string>& files, const std::string& file) : files(files), file(file) {
+    files.insert(file);
+  }
+  ~Claim() { files.erase(file); }
+  Claim(const Claim&) = delete;
+  Claim& operator=(const Claim&) = delete;
+
+  std::set<std::string>& files;
+  const std::string file;
+};
 
 // What is shown changes at once.
 void ReloadTexts(const std::vector<std::string>& files) {
@@ -293,6 +305,7 @@ Task<> AssetPackage::Run(std::shared_ptr<AssetDownload> download) {
   // By index: the list must not be held across the waits.
   for (std::size_t i = 0; i < download->files.size() && isWhole; ++i) {
     const std::int64_t before = download->downloadedBytes, size = download->files[i].size;
+    while (package.underWay.contains(download->files[i].file)) co_await NextFrame();
     if (!Exists(download->files[i])) {
       Task<bool> fetching = FetchFile(download, download->files[i]);
       isWhole = co_await fetching;
@@ -311,6 +324,7 @@ Task<> AssetPackage::Run(std::shared_ptr<AssetDownload> download) {
 Task<bool> AssetPackage::FetchFile(std::shared_ptr<AssetDownload> download, AssetFile file) {
   if (!CanFetch(file) || !HasRoomFor(file.size)) co_return false;
   AssetPackage& package = Instance();
+  const Claim claim(package.underWay, file.file);
   const std::int64_t before = download->downloadedBytes;
   WebRequest request = WebRequest::Get(JoinUrl(download->address, file.file));
   request.SetSizeLimit(

@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -87,7 +88,7 @@ class AssetPackage : public Singleton<AssetPackage> {
   // its file.
   std::vector<AssetFile> FindMissing(const std::vector<std::string>& manifests) const;
 
-  // From the folder with that address.
+  // From the folder with that address. What another download is fetching comes once for both.
   std::shared_ptr<AssetDownload> Download(std::vector<AssetFile> files, std::string address);
   // Gets what a failed download still lacks.
   void Retry(const std::shared_ptr<AssetDownload>& download);
@@ -110,6 +111,7 @@ class AssetPackage : public Singleton<AssetPackage> {
 
   AssetVersions versions;
   std::map<std::string, Manifest, std::less<>> manifests;
+  std::set<std::string> underWay;  // files that are being fetched
   std::int64_t downloadedBytes = 0, totalBytes = 0, bandwidth = 0;
   std::int64_t secondStart = 0, bytesBefore = 0;
 };

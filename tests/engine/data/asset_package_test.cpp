@@ -33,7 +33,7 @@ class FileServer {
     return fmt::format("http://127.0.0.1:{}/build", acceptor.local_endpoint().port());
   }
 
-  std::atomic<int> outages = 0;
+  std::atomic<int> outages = 0, requests = 0;
 
  private:
   // False for a connection without a request, which ends the server.
@@ -43,6 +43,7 @@ class FileServer {
     boost::system::error_code error;
     http::read(socket, buffer, request, error);
     if (error) return false;
+    ++requests;
     const auto found = files.find(std::string(request.target()));
     http::response<http::string_body> response(http::status::ok, 11);
     if (found == files.end() || (outages > 0 && outages--)) {
@@ -119,6 +120,13 @@ TEST_F(AssetPackageTest, DownloadedAssetsReplaceTheInstalledOnes) {
   package.Initialize();
   EXPECT_EQ(package.GetVersions().timestamp, 5);
   EXPECT_TRUE(FindAssetFile("test/notes.txt")) << "found again after a restart";
+}
+
+TEST_F(AssetPackageTest, WhatTwoDownloadsWantIsFetchedOnce) {
+  const auto first = Download(build.data), second = Download(build.data);
+  EXPECT_EQ(Finish(first), AssetDownload::Status::Success);
+  EXPECT_EQ(Finish(second), AssetDownload::Status::Success);
+  EXPECT_EQ(server.requests, 1);
 }
 
 TEST_F(AssetPackageTest, RefusesFilesThatAreNotWhatWasAnnounced) {
