@@ -112,6 +112,28 @@ TEST_F(LaunchTest, BringsAssetsUpToDateBeforeThePlayerEnters) {
   engine::SetAssetFile("test/notes.txt", {});
 }
 
+TEST_F(LaunchTest, OptionalAssetsComeInTheBackgroundSoonerOrLater) {
+  const auto isThere = [this](const std::string& notes) {
+    return WaitFor([&] { return engine::ReadAssetFile("test/notes.txt") == notes; });
+  };
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsHome));
+  server->RefuseDownloads();
+  server->OfferAsset("test/notes.txt", "first", false);
+  Run(5);
+  server->RefuseDownloads(0);
+  core::Bus().Publish(EventLogout{});
+  running.reset();
+  running = std::make_unique<engine::Engine>(engine::MakeNullHost());
+  engine::Scene::Instance().Load("First");
+  EXPECT_TRUE(isThere("first")) << "the next start tries again";
+  for (const char* notes : {"second", "first"}) {
+    server->OfferAsset("test/notes.txt", notes, false);
+    EXPECT_TRUE(isThere(notes));
+  }
+  engine::ResetAssetFiles();
+}
+
 // The player may do what he likes while an update has failed: he gets into the game, which has it.
 TEST_F(LaunchTest, AFailedUpdateAlwaysLeavesAWayOn) {
   const auto lookAway = [&](double seconds) {

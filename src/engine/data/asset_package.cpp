@@ -22,7 +22,7 @@
 namespace racer::engine {
 BOOST_DESCRIBE_STRUCT(AssetVersions, (),
                       (timestamp, encryptionEnabled, binaryEnabled, offlineMode, autoUpdate, data,
-                       downloadUrl, clientVersion, assetVersion, battleVersion))
+                       downloadUrl, clientVersion, assetVersion, battleVersion, isWhole))
 
 namespace {
 

@@ -35,6 +35,7 @@ struct AssetVersions {
   std::vector<AssetFile> data;
   std::string downloadUrl;
   int clientVersion = 0, assetVersion = 0, battleVersion = 0;
+  bool isWhole = true;  // of a stored list: nothing of it is still to come
 
   const AssetFile* Find(std::string_view name) const;
 };

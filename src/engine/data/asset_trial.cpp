@@ -57,16 +57,20 @@ bool AssetTrial::Begin(const AssetVersions& before) { return Read() || Write({be
 
 void AssetTrial::OnStart(AssetVersions& list) {
   if (auto trial = Read()) {
+    // The list keeps its time and is taken for whole, or the server would bring the same again.
+    const auto goBack = [&] {
+      list.data = trial->before;
+      list.isWhole = true;
+    };
     if (HasFailed(*trial)) {
       LogError("The game does not get home with its last update and goes back to what it had");
-      // The list keeps its time, or the server would bring the same again.
-      list.data = trial->before;
+      goBack();
       if (WriteVersions(GetList(), list)) End();
     } else {
       trial->isLaunched = true;
       ++trial->failures;
       // On a full disk nobody would find out that it fails.
-      if (!Write(*trial)) list.data = trial->before;
+      if (!Write(*trial)) goBack();
     }
   }
   launched = list.data;

@@ -61,9 +61,11 @@ AssetVersions ConvertToBuildVersions(const pb::AssetSync& sync) {
 // A time that is still to come tells nothing: no later list would ever be newer. Servers may count
 // in milliseconds.
 bool IsUpToDate(const AssetVersions& versions) {
-  const std::int64_t held = AssetPackage::Instance().GetVersions().timestamp,
-                     now = net::ServerTimeManager::GetServerTimestamp() * std::int64_t{1000};
-  return held == versions.timestamp || (held > versions.timestamp && held <= now);
+  const AssetVersions& held = AssetPackage::Instance().GetVersions();
+  const std::int64_t now = net::ServerTimeManager::GetServerTimestamp() * std::int64_t{1000};
+  return held.timestamp == versions.timestamp
+             ? held.isWhole
+             : held.timestamp > versions.timestamp && held.timestamp <= now;
 }
 
 std::vector<AssetFile> OfType(const AssetVersions& versions, int updateType) {
@@ -129,6 +131,14 @@ void ShowPreloadProgress(const AssetDownload&) {
 // Who fetches what nobody waits for leaves the player the last room on the disk.
 bool HasSpareRoom() { return engine::HasSpareRoom(*AssetPackage::GetPath("versions.json")); }
 
+Task<bool> FetchOptional(std::vector<AssetFile> files, std::string address) {
+  const DownloadPtr download =
+      AssetPackage::Instance().Download(std::move(files), std::move(address));
+  const bool isThere = co_await Finish(download);
+  if (!isThere) ReportFailure(FireBaseEventName::HotUpdateDownloadOptionalFail, *download);
+  co_return isThere;
+}
+
 // The rest, in the background: nothing is asked and nothing tried again before the next launch.
 Task<> DownloadOtherChanges(AssetVersions versions) {
   if (!HasSpareRoom()) co_return;
@@ -136,22 +146,14 @@ Task<> DownloadOtherChanges(AssetVersions versions) {
   if (const std::int64_t size = SumMissing(changes); size >= 1) {
     FirebaseAnalyticsUtil::SendEvent(FireBaseEventName::HotUpdateChecking,
                                      fmt::format("normal@{}@{}", changes.size(), size));
-    const DownloadPtr download = AssetPackage::Instance().Download(changes, versions.downloadUrl);
-    const bool isThere = co_await Finish(download);
-    if (!isThere) {
-      ReportFailure(FireBaseEventName::HotUpdateDownloadOptionalFail, *download);
-      co_return;
-    }
+    Task<bool> fetching = FetchOptional(changes, versions.downloadUrl);
+    const bool isThere = co_await fetching;
+    if (!isThere) co_return;
   }
   const std::vector<AssetFile> missing = AssetPackage::Instance().FindMissing(FilesOf(changes));
-  if (missing.empty()) co_return;
-  const DownloadPtr download = AssetPackage::Instance().Download(missing, versions.downloadUrl);
-  const bool isComplete = co_await Finish(download);
-  if (isComplete) {
-    ApplyUpdate::ApplyChanges(versions, Optional);
-  } else {
-    ReportFailure(FireBaseEventName::HotUpdateDownloadOptionalFail, *download);
-  }
+  Task<bool> fetching = FetchOptional(missing, versions.downloadUrl);
+  const bool isComplete = co_await fetching;
+  if (isComplete) ApplyUpdate::ApplyChanges(versions, Optional);
 }
 
 Task<> DownloadAhead(AssetVersions versions) {
@@ -180,6 +182,9 @@ void Remember(const AssetVersions& versions, const std::vector<AssetFile>& chang
   for (const AssetFile& file : local.data) {
     if (!copy.Find(file.name)) copy.data.push_back(file);
   }
+  copy.isWhole = std::ranges::all_of(OfType(versions, Optional), [&](const AssetFile& file) {
+    return std::ranges::count(copy.data, file) > 0;
+  });
   const bool isNews = !std::ranges::is_permutation(copy.data, local.data);
   if (!isNews || engine::AssetTrial::Instance().Begin(local)) engine::WriteVersions(*path, copy);
 }

@@ -73,6 +73,18 @@ TEST_F(AssetTrialTest, OnlyACrashSinceThenCounts) {
   EXPECT_EQ(Start(AssetTrial::Instance()), "old");
 }
 
+TEST_F(AssetTrialTest, WhatIsGivenUpIsTakenForWhole) {
+  ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
+  Update("fatal");
+  AssetVersions list = ReadVersions(path).value();
+  list.isWhole = false;  // the rest is still on its way
+  AssetTrial::Instance().OnStart(list);
+  ASSERT_TRUE(WriteFile(CrashReport::GetFile(), "SIGSEGV"));
+  AssetTrial::Instance().OnStart(list);
+  EXPECT_EQ(list.data.at(0).file, "old");
+  EXPECT_TRUE(list.isWhole) << "the server would bring it again";
+}
+
 TEST_F(AssetTrialTest, AnotherGameInTheSameFolderProvesOnlyWhatItUses) {
   ASSERT_TRUE(WriteVersions(path, {.data = {{"main", "old"}}}));
   AssetTrial first, second;
