@@ -83,8 +83,8 @@ void AccountFlow::OnInit() {
 
 // A guest should link his account before he loses it.
 void AccountFlow::RemindGuest(const core::EventHomeLoadEnd&) {
-  const bool isDue =
-      net::LoginHelper::IsLogin(net::AuthType::Guest) && AccountPanel::HasPlatforms();
+  const std::optional<net::LoginUserInfo> user = net::LoginHelper::GetLoginUserInfo();
+  const bool isDue = user && user->authType == net::AuthType::Guest && AccountPanel::HasPlatforms();
   core::Context::Services<ui::RedDotManager>().SetInvoke(ui::RedDotConst::HomeSettingAccount,
                                                          isDue ? 1 : 0, false);
 }
