@@ -307,9 +307,12 @@ TEST_F(AccountFlowTest, SwitchingToAnotherAccountStartsTheGameAnew) {
     EXPECT_EQ(GetId(), std::to_string(isWanted ? owner : other));
     EXPECT_EQ(listener.heard, isWanted ? "out in " : "");
   }
-  EXPECT_FALSE(core::Dialog<>::CheckDialogShowing("TipsDialog"));
   EXPECT_FALSE(Await(AccountFlow::BindPlatform(net::AuthType::Facebook)).isBind);
-  EXPECT_TRUE(core::Dialog<>::CheckDialogShowing("TipsDialog")) << "a platform that answers no";
+  EXPECT_FALSE(core::Dialog<>::CheckDialogShowing("TipsDialog")) << "a platform tells by itself";
+  const net::HttpSettings nobody = NetworkSettings::NewNetworkSetting("http://127.0.0.1:1");
+  AccountSDK::Startup(nobody, nobody, {"second", identities, nullptr});
+  EXPECT_FALSE(Await(AccountFlow::BindPlatform(net::AuthType::Google)).isBind);
+  EXPECT_TRUE(core::Dialog<>::CheckDialogShowing("TipsDialog"));
 }
 
 TEST_F(AccountFlowTest, FailedLaunchLoginEndsAtTheReconnectBox) {

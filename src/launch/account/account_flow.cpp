@@ -161,7 +161,8 @@ Task<net::BindResult> AccountFlow::BindPlatform(int acType) {
   }
   if (result.isBind) {
     SwitchFrom(before, result.userInfo);
-  } else if (!result.userInfo) {  // else he has just decided to keep his account
+  } else if (!result.userInfo && result.code != ThirdAction::NoIdentity) {
+    // Else he has just decided to keep his account, or the platform has told him.
     core::TipsDialog::ShowDialog(Localise(trouble));
   }
   co_return result;

@@ -146,7 +146,7 @@ Task<net::BindResult> AccountSDK::EmailBind(std::string email, std::string code,
 
 Task<net::BindResult> AccountSDK::ThirdBindGame(LinkResult linkResult,
                                                 net::LoginUserInfo userInfo) {
-  if (!linkResult.IsSuccessful()) co_return net::BindResult();
+  if (!linkResult.IsSuccessful()) co_return net::BindResult{ThirdAction::NoIdentity};
   net::BindResult result = co_await BindGame(*linkResult.thirdInfo, std::move(userInfo));
   if (result.isBind && result.userInfo) {
     AccountExtension::SetAuthType(*result.userInfo, linkResult.thirdInfo->authType);

@@ -43,7 +43,7 @@ Task<ThirdLinkResult> ThirdAction::Link(int authType, Start start) const {
   start([result](net::ThirdBindInfo identity) { result->thirdInfo = std::move(identity); },
         [result](std::string error) {
           result->msg = std::move(error);
-          result->code = -1;
+          result->code = NoIdentity;
         });
   std::function<bool()> isOver = [result] { return result->thirdInfo || result->code != 0; };
   co_await engine::Until(std::move(isOver));

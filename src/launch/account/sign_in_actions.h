@@ -14,8 +14,9 @@ namespace racer::launch {
 // Has the player sign in elsewhere and brings the identity back.
 class ThirdAction {
  public:
+  static constexpr std::int32_t NoIdentity = -1;  // the platform refused, or the player gave up
   struct ThirdLinkResult {
-    std::int32_t code = 0;  // -1 when the platform refused; after an e-mail login the service's
+    std::int32_t code = 0;  // after an e-mail login the service's
     std::string msg;
     std::optional<net::ThirdBindInfo> thirdInfo;
     bool IsSuccessful() const { return thirdInfo.has_value(); }
