@@ -28,6 +28,7 @@ bool AccountPanel::HasPlatforms() {
 
 void AccountItem::SetState(bool login, std::function<void()> onClick) {
   state->SetActive(login);
+  arrow->SetActive(!login);
   click->SetInteractable(!login);
   action = std::move(onClick);
 }

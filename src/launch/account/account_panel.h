@@ -15,11 +15,11 @@ class AccountItem : public engine::Component {
   void OnClick();
 
  private:
-  engine::Ref<engine::SceneObject> state;  // the mark of a linked one
+  engine::Ref<engine::SceneObject> state, arrow;  // the marks of a linked one and of the others
   engine::Ref<ui::AnimatedButton> click;
   std::function<void()> action;
 
-  BOOST_DESCRIBE_CLASS(AccountItem, (Component), (OnClick), (), (state, click))
+  BOOST_DESCRIBE_CLASS(AccountItem, (Component), (OnClick), (), (state, arrow, click))
 };
 
 // Shows which platforms the player can sign in with, and links another one at a click.
