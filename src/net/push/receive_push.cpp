@@ -9,11 +9,13 @@ namespace racer::net {
 void ReceivePush(std::string_view event, std::string_view json) {
   const EventInfo* info = FindMainEvent(event);
   if (!info || !info->push) throw std::invalid_argument(fmt::format("nobody pushes \"{}\"", event));
-  const auto message = NewMessage(*info->push);
-  FromJson(json, *message);
   pb::GeneralMsgData record;
   record.set_event(std::string(event));
-  record.set_data(message->SerializeAsString());
+  if (!info->push->empty()) {
+    const auto message = NewMessage(*info->push);
+    FromJson(json, *message);
+    record.set_data(message->SerializeAsString());
+  }
   PushMsgController::Instance().HandlePushMsg(record);
 }
 
