@@ -629,6 +629,19 @@ TEST_F(BetweenScreensTest, AMessageLostWithTheConnectionIsMarkedAndSentAgain) {
   EXPECT_FALSE(FindPlace("ChatDialog/resendBtn"));
 }
 
+TEST_F(BetweenScreensTest, ARaceFindsBackByItselfAsSoonAsTheNetworkDoes) {
+  StartTrophyRace();
+  ASSERT_TRUE(AwaitRace(&IsRunning));
+  server->Refuse(503);
+  server->Cut(0);
+  server->CutRaces(0);
+  AwaitRace([] { return false; }, 100);
+  EXPECT_TRUE(core::IsOpen<CommonMsgDialog>());
+  server->Refuse(0);
+  EXPECT_TRUE(AwaitRace([] { return !core::IsOpen<CommonMsgDialog>(); }));
+  EXPECT_TRUE(IsRunning());
+}
+
 TEST_F(BetweenScreensTest, AConnectionLostWhileARaceLoadsCanBeTakenUpAgain) {
   StartTrophyRace();
   ASSERT_TRUE(AwaitRace([] {

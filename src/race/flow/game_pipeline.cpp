@@ -210,8 +210,17 @@ void GamePipeline::DisconnectServer() {
   WsClient::Instance().InsureConnect();
 }
 
+// The main connection comes back by itself, and then there is a network for this one, too.
+void GamePipeline::FindBack() {
+  const bool isDue = isNetworkLost && InProgress && trouble.IsUnderWay();
+  if (!isDue || !WsClient::Instance().IsConnected()) return;
+  isNetworkLost = false;
+  GameClient->ManualConnect();
+}
+
 void GamePipeline::OnUpdate() {
   if (GameClient) GameClient->OnUpdate();
+  FindBack();
   if (!GameData || !StandsStill() || trouble.IsUnderWay()) return;
   TipQuitToHome(Localise(isLoading ? "unknown_error" : "info_connect_error"),
                 [this] { return StandsStill(); });

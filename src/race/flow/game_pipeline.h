@@ -101,7 +101,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   bool IsRoomSure() const;
   // What the server tells of a race now is of that search, which it believes to go on.
   bool IsOfLeftSearch() const;
-  void OnNetworkError(const std::string&) { isMatchLost = true; }
+  void OnNetworkError(const std::string&) { isMatchLost = isNetworkLost = true; }
+  void FindBack();
   void OnStateTold(const core::EventStateTold&);
   void OnKickOut() { isMatchLost = true; }
   void OnMatchTimeout();
@@ -132,7 +133,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   core::TroubleBox trouble;
   std::uint32_t roomLoads = 0;
   double lastProgress = 0;  // of loading, then of frames
-  bool isMatchLost = false, isResultAskedFor = false, isTakenUp = false;
+  bool isMatchLost = false, isNetworkLost = false, isResultAskedFor = false, isTakenUp = false;
   bool isLoading = false;  // the scenes of the race do not stand yet: no view of the result either
 };
 
