@@ -295,11 +295,19 @@ TEST_F(RaceFramesTest, WhoWasAwayFindsTheRaceAsItIsNow) {
       return effect->GetObject().GetName().starts_with(name);
     });
   };
+  const auto slide = [this](const response::UnitState& unit, response::EventTriggerType type) {
+    response::EventTrigger& event = *state.add_eventtrigger();
+    event.set_effecttype(type);
+    event.set_effectid(unit.entitynumber());
+  };
+  slide(other, response::EnterSlide);
+  Send();
+  EXPECT_TRUE(shows(other, "operate_slide"));
   constexpr int MissedFrames = 300;
   for (int i = 0; i < MissedFrames; ++i) {
     own.clear_skillbuffstate(), other.clear_skillbuffstate(), state.clear_eventtrigger();
-    if (i == 10) note(own, StateBegins), note(other, StateBegins);
-    if (i == 60) note(other, StateEnds);
+    if (i == 10) note(own, StateBegins), note(other, StateBegins), slide(own, response::EnterSlide);
+    if (i == 60) note(other, StateEnds), slide(other, response::ExitSlide);
     if (i == 90) {
       response::EventTrigger& bump = *state.add_eventtrigger();
       bump.set_effecttype(response::Collision);
@@ -317,9 +325,13 @@ TEST_F(RaceFramesTest, WhoWasAwayFindsTheRaceAsItIsNow) {
   EXPECT_FALSE(shows(own, "operate_collision"));
   EXPECT_FALSE(shows(other, "Item_122"));
   EXPECT_TRUE(Athletes().GetFullData(first.entitynumber()).Data->FinishAnimEnd);
+  Run(1);  // the swirl fades
+  EXPECT_TRUE(shows(own, "operate_slide"));
+  EXPECT_FALSE(shows(other, "operate_slide"));
   Engine().OnConnectionLost();
   Run(3);
   EXPECT_FALSE(shows(own, "Item_122"));
+  EXPECT_FALSE(shows(own, "operate_slide"));
 }
 
 TEST_F(RaceFramesTest, OfTwoLabelsThatOverlapTheFurtherOneGoes) {

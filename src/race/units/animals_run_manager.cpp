@@ -10,6 +10,7 @@
 #include "engine/data/text_form.h"
 #include "engine/loop/time.h"
 #include "race/athlete/athlete_runner.h"
+#include "race/athlete/operate_handler.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/flow/racing_event_manager.h"
 #include "race/hud/animals_run_ui_content.h"
@@ -220,6 +221,7 @@ void AnimalsRunManager::SkipMissedFrames() {
   while (BattleRoomManager::Room().FrameStateData.size() > 1) {
     auto missed = room.TakeFrame();
     now.Note(*missed);
+    for (const auto& trigger : missed->eventtrigger()) ServerEventHandler::TakeUpEvent(trigger);
     room.GiveBack(std::move(missed));
   }
   TakeUpEffects(std::move(now));
@@ -244,6 +246,10 @@ void AnimalsRunManager::TakeUpEffects(LastingStates now) {
 
 void AnimalsRunManager::OnConnectionLost() {
   TakeUpEffects({});
+  for (const auto& [unitId, data] : GetAthleteCoreData().DataDict) {
+    AthleteRunner* const model = GameCoreManager::Instance().FindAthlete(unitId);
+    if (model && !data->ReachedFinish) model->OperateHandler->OperateToSlideEnd();
+  }
   core::Reg::EventDispatcher().DispatchEvent(core::AppEventType::Manual_Speed_Finish);
 }
 

@@ -68,25 +68,31 @@ void EventModelScale(const Trigger& trigger) {
 struct Handler {
   response::EventTriggerType type;
   void (*handle)(const Trigger& trigger);
+  bool lasts = false;  // or ends what does
 };
 constexpr Handler HandlerDict[] = {
     {response::Attack, &EventAttack},
     {response::Throw, &EventThrow},
-    {response::EnterSlide, &EventEnterSlide},
-    {response::ExitSlide, &EventExitSlide},
+    {response::EnterSlide, &EventEnterSlide, true},
+    {response::ExitSlide, &EventExitSlide, true},
     {response::Attacked, &EventAttacked},
-    {response::ManualSpeedFinish, &EventManualSpeedFinish},
+    {response::ManualSpeedFinish, &EventManualSpeedFinish, true},
     {response::ObjectDie, &EventObjectDie},
     {response::ModelBigger, &EventModelScale},
     {response::ModelSmaller, &EventModelScale},
 };
 
-}  // namespace
-
-void ServerEventHandler::EventByServer(const Trigger& trigger) {
+void Handle(const Trigger& trigger, bool isSeen) {
   for (const Handler& handler : HandlerDict) {
-    if (handler.type == trigger.effecttype()) return handler.handle(trigger);
+    if (handler.type != trigger.effecttype()) continue;
+    if (isSeen || handler.lasts) handler.handle(trigger);
+    return;
   }
 }
+
+}  // namespace
+
+void ServerEventHandler::EventByServer(const Trigger& trigger) { Handle(trigger, true); }
+void ServerEventHandler::TakeUpEvent(const Trigger& trigger) { Handle(trigger, false); }
 
 }  // namespace racer::race

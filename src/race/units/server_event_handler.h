@@ -8,6 +8,8 @@ namespace racer::race {
 // it first, then the ServerEffectHandler.
 struct ServerEventHandler {
   static void EventByServer(const response::EventTrigger& trigger);
+  // For one that nobody has seen: only what lasts beyond its moment happens.
+  static void TakeUpEvent(const response::EventTrigger& trigger);
 };
 
 }  // namespace racer::race
