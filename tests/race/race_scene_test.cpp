@@ -3,6 +3,8 @@
 #include "engine/text/world_text.h"
 #include "race/effects/base_effect.h"
 #include "race/flow/racing_event_manager.h"
+#include "race/results/broadcast_item.h"
+#include "race/stage/broadcast_core.h"
 #include "race/stage/path_creator.h"
 #include "race/stage/race_cameras.h"
 #include "race/units/animals_run_manager.h"
@@ -156,6 +158,24 @@ TEST_F(RaceSceneTest, NothingOfARaceIsLeftInTheNext) {
   engine::Destroy(&race->GetObject());
   Run(0.5);
   EXPECT_EQ(listRoots(), roots);
+}
+
+// The phone has needed some seconds to load the race.
+TEST_F(RaceSceneTest, WhoComesBeforeTheStartStillHearsTheAnnouncersWelcome) {
+  for (const auto& [firstFrame, isHeard] : {std::pair(61, true), {200, false}}) {
+    DirectRace& server = Begin({.mapId = 103, .firstFrame = firstFrame});
+    server.Pause(true);
+    response::BroadcastState welcome;
+    welcome.set_contentid(1);
+    welcome.set_startframe(firstFrame);
+    BattleRoomManager::Instance().BroadcastStateOnAdd(welcome);
+    for (int i = 0; i < 30; ++i) BattleRoomManager::Instance().FrameStateOnAdd(server.TakeFrame());
+    Run(0.2);
+    const auto& announcer = BroadcastCore::Instance()->GetObject();
+    EXPECT_EQ(announcer.GetComponentInChildren<BroadcastItem>() != nullptr, isHeard) << firstFrame;
+    engine::Destroy(&race->GetObject());
+    Run(0.5);
+  }
 }
 
 TEST_F(RaceSceneTest, RunsOnForAWhileWhenNoFramesArrive) {

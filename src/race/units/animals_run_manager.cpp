@@ -226,6 +226,7 @@ void AnimalsRunManager::SkipMissedFrames() {
   }
   TakeUpEffects(std::move(now));
   const int newest = BattleRoomManager::Room().FrameStateData.back()->frameid();
+  if (newest <= GameCoreSetting::RunStartFrame()) return;  // the announcer still has the time
   while (room.TakeBroadcast(newest - 1)) continue;
 }
 
