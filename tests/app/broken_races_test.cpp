@@ -475,6 +475,22 @@ TEST_F(RefusedLoginTest, DuringARaceIsTriedAgain) {
   EXPECT_TRUE(net::LoginHelper::IsLogin(net::AuthType::None));
 }
 
+class LateResultTest : public PlayedGameTest {};
+
+TEST_F(LateResultTest, IsNoLostConnection) {
+  StartTrophyRace();
+  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  server->HoldAnswers(true);
+  ASSERT_TRUE(AwaitRace([] { return !GetRace()->InProgress; }));
+  Live(20);
+  EXPECT_FALSE(FindPlace(TryAgain));
+  server->HoldAnswers(false);
+  EXPECT_TRUE(AwaitRace([this] {
+    if (FindPlace("continueCanvas")) Tap("continueCanvas");
+    return FindPlace(Next).has_value();
+  })) << DescribeGame();
+}
+
 // A lost connection takes the second round, and the player gives the race up for lost.
 TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
   const auto getRound = [] {

@@ -242,6 +242,8 @@ void GamePipeline::OnReceiveEvent(const std::string& eventName, const std::strin
     Log("「Multiplayer Receive RoomInit」");
   } else if (eventName == "game.end") {
     DisconnectServer();
+    isResultAskedFor = true;
+    resultDue = engine::Time::Now() + LongestStandstill;
     if (!GameData->FinishResult) WaitForFinishResult();
     Log("「Multiplayer Receive GameEnd」");
   } else {
@@ -399,6 +401,7 @@ void GamePipeline::OnFinishResultTimeout() {
   // Where the connection is not to blame, it was told to the player's other device, or nobody
   // knows.
   if (isResultAskedFor && WsClient::Instance().IsConnected()) {
+    if (engine::Time::Now() < resultDue) return WaitForFinishResult();
     return TipQuitToHome(Localise("label_game_ended"), [this] { return !GameData->FinishResult; });
   }
   trouble.Begin(
