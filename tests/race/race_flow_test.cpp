@@ -210,7 +210,7 @@ TEST_F(RaceFlowTest, AnswersEachWayInWhichTheSocketCloses) {
     Journal afterPositive;
   };
   const Case cases[] = {
-      {1000, Racing, {}, "info_connect_error", {"connect again"}},
+      {1000, Racing, {}, "", {}},
       {1000, Ended, {}, "", {}},
       {1006, Racing, {}, "info_connect_error", {"connect again"}},
       {4001, Connecting, {"disconnect"}, "", {}},

@@ -255,8 +255,8 @@ void GamePipeline::OnReceiveEvent(const std::string& eventName, const std::strin
 void GamePipeline::OnClosed(int code) {
   constexpr int Normal = 1000, RoomNotExist = 4001;
   Log(fmt::format("「Multiplayer Connect Closed」{}", code));
-  // The room closes once the race is decided.
-  if (code == Normal && !InProgress) return;
+  // The room closes once the race is decided; the result may still be on its way.
+  if (code == Normal) return;
   if (const auto race = AnimalsRunManager::Instance()) race->OnConnectionLost();
   if (code == RoomNotExist || !InProgress) {
     OnClosedRoomNotExist();
