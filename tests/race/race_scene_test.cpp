@@ -1,6 +1,7 @@
 #include <set>
 
 #include "engine/text/world_text.h"
+#include "net/config/boot_config_manager.h"
 #include "race/effects/base_effect.h"
 #include "race/flow/racing_event_manager.h"
 #include "race/results/broadcast_item.h"
@@ -128,6 +129,26 @@ TEST_F(RaceSceneTest, EveryFaceIsPresented) {
     engine::Destroy(&race->GetObject());
     Run(0.5);
   }
+}
+
+TEST_F(RaceSceneTest, TheAthletesArePresentedFromWhereTheServerWantsIt) {
+  auto& table = net::BootConfigManager::Battle;
+  const auto own = table.GetValue();
+  auto servers = std::make_shared<net::BattleCfgBundle>(*own);
+  for (const auto shot :
+       {GameCameraType::PreMatchPresentAll, GameCameraType::PreMatchPresentAllSecond}) {
+    servers->MapCameraCfg.CameraDataDict[shot] = {
+        .CameraType = shot, .InitialPos = {0, 40, -8}, .InitialFov = 50};
+  }
+  table.SetValue(servers);
+  Begin({.mapId = 103});
+  Run(0.1);
+  const engine::Camera& camera = *GameCameraManager::Instance()->GetCurrentUseCamera();
+  const float ground = PlaceOf(Athletes().TrackedUnit).y;
+  EXPECT_NEAR(camera.GetTransform().GetPosition().y - ground, 40, 1);
+  Run(14);
+  EXPECT_LT(camera.GetTransform().GetPosition().y - ground, 10);
+  table.SetValue(own);
 }
 
 TEST_F(RaceSceneTest, NothingOfARaceIsLeftInTheNext) {

@@ -51,8 +51,7 @@ std::string Find(const MapCfgBundle& table) {
 std::string Find(const BattleCfgBundle& table) {
   if (table.BattleCfg.FrameTime < 1) return "frames take no time";
   using enum GameCameraType;
-  for (const auto camera : {PreMatchPresentAll, PreMatchPresentAllSecond, PlayerFollowLockFacing,
-                            PlayerFollowLockAngle}) {
+  for (const auto camera : {PlayerFollowLockFacing, PlayerFollowLockAngle}) {
     if (!table.MapCameraCfg.CameraDataDict.contains(camera)) return "a camera is missing";
   }
   return {};

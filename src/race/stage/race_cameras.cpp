@@ -27,6 +27,13 @@ const net::GameCameraData& GetData(GameCameraType type) {
   return net::BootConfigManager::Battle->MapCameraCfg.CameraDataDict.at(type);
 }
 
+// The server may tell from where the athletes are presented; else they have the game's own parade.
+bool HasPresentShots() {
+  const auto& cameras = net::BootConfigManager::Battle->MapCameraCfg.CameraDataDict;
+  return cameras.contains(GameCameraType::PreMatchPresentAll) &&
+         cameras.contains(GameCameraType::PreMatchPresentAllSecond);
+}
+
 Vector3 ToVector3(const net::Vector3Data& data) { return {data.X, data.Y, data.Z}; }
 
 const AthleteUnitMono* FindAthlete(int unitId) {
@@ -149,7 +156,7 @@ void GameCameraParade::Setup() {
 
 void GameCameraParade::EnableCamera() {
   passed = walkSeconds = 0;
-  virtualCamera->SetEnabled(true);
+  virtualCamera->SetEnabled(!HasPresentShots());
 }
 void GameCameraParade::DisableCamera() { virtualCamera->SetEnabled(false); }
 
@@ -223,7 +230,7 @@ void GameCameraParade::Show(const Shot& shot) {
 void GameCameraPresent::Setup() {
   DisableCamera();
   const AthleteUnitMono* athlete = FindTracked();
-  if (!athlete) return;
+  if (!athlete || !HasPresentShots()) return;
   const engine::Transform& unit = athlete->GetBaseTransform();
   const net::GameCameraData& first = GetData(GameCameraType::PreMatchPresentAll);
   const net::GameCameraData& second = GetData(GameCameraType::PreMatchPresentAllSecond);
@@ -238,6 +245,7 @@ void GameCameraPresent::Setup() {
   presentAllCamera->SetEnabled(true);
 }
 
+void GameCameraPresent::EnableCamera() { presentAllSecCamera->SetEnabled(HasPresentShots()); }
 void GameCameraPresent::DisableCamera() {
   presentAllCamera->SetEnabled(false);
   presentAllSecCamera->SetEnabled(false);

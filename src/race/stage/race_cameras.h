@@ -90,9 +90,10 @@ class GameCameraPlayerLockAngle : public GameCameraRunning {
   BOOST_DESCRIBE_CLASS(GameCameraPlayerLockAngle, (GameCameraRunning), (), (), ())
 };
 
-// Before the race: shows the field as it falls in, passes along the faces and comes up behind the
-// player's athlete, all in the time that the presentation has left. When that is short, it looks
-// into his face alone. It stands beside its virtual camera.
+// Before the race, unless the server's table tells its own shots: shows the field as it falls in,
+// passes along the faces and comes up behind the player's athlete, all in the time that the
+// presentation has left. When that is short, it looks into his face alone. It stands beside its
+// virtual camera.
 class GameCameraParade : public GameCameraBase {
  public:
   void Setup() override;
@@ -126,7 +127,7 @@ class GameCameraParade : public GameCameraBase {
 class GameCameraPresent : public GameCameraBase {
  public:
   void Setup() override;
-  void EnableCamera() override { presentAllSecCamera->SetEnabled(true); }
+  void EnableCamera() override;
   void DisableCamera() override;
   // The flight is over.
   void OnCameraSecBlendComplete();
