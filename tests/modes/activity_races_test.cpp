@@ -117,6 +117,22 @@ TEST_F(ActivityRaceScreensTest, LinksLeadToTheTrialWithItsRanking) {
   EXPECT_FALSE(own.GetObject().Find("usedAnimal")->IsActive());
 }
 
+TEST_F(ActivityRaceScreensTest, LinksLeadPastALockedTrialToTheOpenOne) {
+  core::ServiceContainer services;
+  home::RedirectIntegrated::OnInit(services);
+  const auto links = services.Resolve<ui::RedirectManager>();
+  progression::RdActivity locked;
+  locked.ActivityId = Context::Services<TimingRaceManager>().DataDict.begin()->first;
+  SyncTrial(77, 0);
+  links->DoRedirect(ui::RedirectType::TimingRace, &locked);
+  EXPECT_FALSE(core::IsOpen<TimingRaceMainDialog>());
+  for (const std::string link : {"", R"({"ActivityId": 77})"}) {
+    links->DoRedirect(ui::RedirectType::TimingRace, link);
+    EXPECT_TRUE(core::IsOpen<TimingRaceMainDialog>()) << link;
+    core::Close<TimingRaceMainDialog>();
+  }
+}
+
 TEST_F(ActivityRaceScreensTest, MedalsAreCelebratedOnceAndTheStartEndsWithTheTime) {
   auto& trials = Context::Services<TimingRaceManager>();
   const std::pair<int, int> seen[] = {{2, 2}, {3, 2}, {0, 0}};

@@ -136,13 +136,13 @@ void GoToNewAthlete(const RdDataGood* data) {
     core::Open<economy::ShopNewBeastAnimalDialog>(economy::GoodsViewModelContext{{}, goods});
 }
 
-// The activity that the link names, or the first one; nowhere while there is none.
+// The activity that the link names, or the first open one; nowhere while there is none.
 template <class Manager, class TDialog>
 class RedirectToRaces : public ui::RedirectBase {
  public:
   bool IsOpen() const override {
     const auto* const races = Find();
-    return !races || !races->DataDict.begin()->second.ActivityBasicData.LockState;
+    return !races || std::ranges::any_of(races->DataDict, &IsUnlocked);
   }
   void TellLocked() const override {
     progression::UnlockCheck::TellLocked(
@@ -153,12 +153,17 @@ class RedirectToRaces : public ui::RedirectBase {
     const auto* const races = Find();
     if (!races) return;
     const auto* const wanted = dynamic_cast<const RdActivity*>(data);
-    const bool isKnown = wanted && races->IsActivityIdExist(wanted->ActivityId);
-    core::OpenOnce<TDialog>(
-        modes::ActivityRaceCtx{{}, isKnown ? wanted->ActivityId : races->DataDict.begin()->first});
+    const auto* activity = wanted ? races->GetActivityTotalData(wanted->ActivityId) : nullptr;
+    if (!activity) activity = &std::ranges::find_if(races->DataDict, &IsUnlocked)->second;
+    const progression::ActivityBasicData& basic = activity->ActivityBasicData;
+    if (basic.LockState) return progression::UnlockCheck::TellLocked(basic.UnlockCheck);
+    core::OpenOnce<TDialog>(modes::ActivityRaceCtx{{}, basic.ActivityId});
   }
 
  private:
+  static bool IsUnlocked(const std::pair<const std::int32_t, progression::ActivityTotalData>& one) {
+    return !one.second.ActivityBasicData.LockState;
+  }
   static const Manager* Find() {
     const auto* const races = Context::FindService<Manager>();
     return races && !races->DataDict.empty() ? races : nullptr;
