@@ -62,15 +62,16 @@ class ActivityRaceScreensTest : public test::ServedPlayerTest {
                          {{"end": -1, "registerEnd": {}}}}}}}}}}})",
                                  medals, id, GetEnd(secondsLeft)));
   }
-  static void SyncRelay(int round) {
+  static void SyncRelay(int round, const char* ticket = "t1") {
     net::ReceivePush(
         "game.relay.race.new.sync",
         fmt::format(R"({{"relayRaceMap": {{"1001": {{"relayRaceCnt": {}, "relayRaceLevelCnt": 3,
                         "usedAthlete": [9], "relayRaceRank": [{{"userId": "1", "score": 120}},
                         {{"userId": "2", "score": 100}}],
-                        "matchInfo": {{"mapId": 102}}, "basicInfo": {{"activityId": 1001,
+                        "matchInfo": {{"mapId": 102, "matchToken": "{}"}}, "basicInfo":
+                        {{"activityId": 1001,
                         "activityPeriodInfo": {{"end": -1, "registerEnd": -1}}}}}}}}}})",
-                    round));
+                    round, ticket));
   }
   static std::int64_t GetEnd(std::int64_t secondsLeft) {
     return secondsLeft == -1 ? -1 : core::TimeKit::GetServerTime() + secondsLeft;
@@ -241,6 +242,23 @@ TEST_F(ActivityRaceScreensTest, OnlyTheLastRoundOfARelayHasAResult) {
     EXPECT_TRUE(core::IsOpen<RelayRaceMainDialog>());
     core::Close<RelayRaceMainDialog>();
   }
+}
+
+// The server hands it out before it counts the round.
+TEST_F(ActivityRaceScreensTest, TheNextTicketOfARelayChangesNothingForTheRoundThatRuns) {
+  SyncRelay(0);
+  auto& relays = Context::Services<RelayRaceManager>();
+  relays.StartGameReq(1001, *relays.GetRaceData(1001), {});
+  SyncRelay(0, "t2");
+  const auto round = race::GameDataUtil::ToData<ActivityGameData>(GetFlow().GetGameData());
+  EXPECT_EQ(round->Ticket.MatchToken, "t1");
+  net::ReceivePush("game.relay.race.match.result", std::string(Room) + "10}");
+  GetFlow().GamePipeline->RoomInitialized = true;
+  Arrive(4);
+  net::ReceivePush("game.relay.race.finish",
+                   R"({"commonPveFinishResp": {"score": 290}, "activityChangeResp": {}})");
+  core::FindOpen<RelayRaceResultDialog>()->OnViewClick();
+  EXPECT_FALSE(core::IsOpen<RelayRaceCompleteDialog>()) << "it was the first of three";
 }
 
 TEST_F(ActivityRaceScreensTest, ARelayBeginsOnlyWithAnAthleteForEachRound) {

@@ -44,9 +44,10 @@ void ActivityRaceManager::SyncActivity(progression::ActivityTotalData activity) 
   const std::int32_t before = seen == LastClaimEd.end() ? ReadMedals(id, claimed) : seen->second;
   RecordMedals(id, std::min(before, claimed));
   // A search that a lost connection took is asked for again, maybe after another race has ended.
-  const auto game =
-      std::dynamic_pointer_cast<ActivityGameData>(race::GameFlowManager::Instance().GetGameData());
-  if (game && game->ActivityId == id && !game->RoomDetail) Offer(*GetRaceData(id), *game);
+  const auto& flow = race::GameFlowManager::Instance();
+  const auto game = std::dynamic_pointer_cast<ActivityGameData>(flow.GetGameData());
+  if (game && game->ActivityId == id && flow.GamePipeline->IsMatchLost())
+    Offer(*GetRaceData(id), *game);
   core::Bus().Publish(progression::EventActivityUpdate{id});
 }
 

@@ -64,7 +64,9 @@ std::shared_ptr<ActivityGameData> RelayRaceManager::CreateGameData() const {
 void RelayRaceManager::Offer(const ActivityRaceData& raceData, ActivityGameData& game) const {
   ActivityRaceManager::Offer(raceData, game);
   const auto& relay = static_cast<const RelayRaceData&>(raceData);
-  static_cast<RelayRaceGameData&>(game).FinalRound = relay.RaceRound + 1 == relay.MaxRaceRound;
+  auto& round = static_cast<RelayRaceGameData&>(game);
+  round.RaceRound = relay.RaceRound;
+  round.FinalRound = relay.RaceRound + 1 == relay.MaxRaceRound;
 }
 
 }  // namespace racer::modes

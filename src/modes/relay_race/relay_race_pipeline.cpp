@@ -45,14 +45,13 @@ void RelayRacePipeline::DoResultViewShow() {
   isBoardRead && !IsRelayOver() ? QuitToHome() : ActivityPipeline::DoResultViewShow();
 }
 
-// Another round may have been counted since this one was begun. Each that is counted brings a new
-// ticket.
+// Another round may have been counted since this one was begun.
 bool RelayRacePipeline::IsRelayOver() const {
   const auto data = race::GameDataUtil::ToData<RelayRaceGameData>(GameData);
   if (!data) return false;
   const auto relay = FindRelay(data->ActivityId);
-  const bool isCounted = relay && relay->GameTicket.MatchToken != data->Ticket.MatchToken;
-  return isCounted ? !relay->IsUnderWay() : data->FinalRound;
+  const bool isCounted = relay && relay->RaceRound != data->RaceRound;
+  return data->FinalRound || (isCounted && !relay->IsUnderWay());
 }
 
 const ActivityRaceManager& RelayRacePipeline::GetManager() const {

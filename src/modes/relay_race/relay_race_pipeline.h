@@ -5,7 +5,8 @@
 namespace racer::modes {
 
 struct RelayRaceGameData : ActivityGameData {
-  bool FinalRound = false;  // the only one with a result of its own, as far as the relay knew
+  std::int32_t RaceRound = -1;  // run before it; not known of a race that was taken up
+  bool FinalRound = false;      // the only one with a result of its own, as far as the relay knew
 };
 
 class RelayRacePipeline : public ActivityPipeline {
