@@ -1,6 +1,8 @@
+#include "core/dialog/dialog.h"
 #include "core/settings/player_prefs.h"
 #include "economy/resources/currency_manager.h"
 #include "modes/arena/arena_manager.h"
+#include "modes/arena/arena_screens.h"
 #include "modes/arena/arena_util.h"
 #include "race/flow/game_flow_manager.h"
 #include "support/player_test.h"
@@ -48,6 +50,21 @@ TEST_F(ArenaTest, TheServersStateReplacesAllButThePowerOfMissingLineUps) {
   Push("game.arena.sync", R"({"arenaTimeInfo": {}, "ticketInfo": {}})");
   EXPECT_FALSE(data.LayoutData.LayoutData.contains(ArenaLayoutType::Attack));
   EXPECT_EQ(data.LayoutData.LayoutPower[ArenaLayoutType::Attack], 80);
+}
+
+TEST_F(ArenaTest, TheRewardOfASeasonIsClaimedOnceThoughTheServerPaysLater) {
+  const auto sync = [] { Push("game.arena.sync", R"({"state": 2, "periodId": 7})"); };
+  sync();
+  core::Open<ArenaRankDialog>();
+  for (int i = 0; i < 3; ++i) sync();
+  GetArena().PullBattleLogReq();
+  Requests requests;
+  while (requests.empty() || !requests.back().starts_with("arena.pull.battle.log"))
+    std::ranges::copy(TakeRequests(1), std::back_inserter(requests));
+  EXPECT_EQ(
+      std::ranges::count_if(
+          requests, [](const auto& one) { return one.starts_with("arena.period.reward.claim"); }),
+      1);
 }
 
 TEST_F(ArenaTest, TicketsComeBackBetweenTheServersWords) {

@@ -247,8 +247,8 @@ void ArenaManager::ArenaRefreshMatchReq() {
   WsClient::Instance().SendEvent(WsClientEvents::ArenaRefreshMatchList);
 }
 
-void ArenaManager::ArenaRewardClaimReq() {
-  WsClient::Instance().SendEvent(WsClientEvents::ArenaRewardClaim);
+bool ArenaManager::ArenaRewardClaimReq() {
+  return WsClient::Instance().SendEvent(WsClientEvents::ArenaRewardClaim);
 }
 
 void ArenaManager::PullBattleLogReq() {

@@ -36,7 +36,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
                     std::vector<core::RewardData> selectItems);
   bool ArenaSaveLayoutReq(ArenaLayoutType layoutType, const std::vector<std::int32_t>& athIdList);
   void ArenaRefreshMatchReq();
-  void ArenaRewardClaimReq();
+  bool ArenaRewardClaimReq();
   void PullBattleLogReq();
   void ModuleEnter();
 

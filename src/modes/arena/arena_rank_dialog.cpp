@@ -68,11 +68,18 @@ void ArenaRankDialog::Setup() {
 
 // Also called when a season ends while the player looks on.
 void ArenaRankDialog::SetView() {
-  if (GetArena().ArenaData.RewardStatus == economy::RewardStatus::CanClaim)
-    GetArena().ArenaRewardClaimReq();
+  ClaimReward();
   startBtn->SetActive(ActivityDataUtil::InRegisterActive(GetArena().ArenaData.ActivityTime));
   StartCountDown();
   SetStreakWinCnt();
+}
+
+// The server may tell its state once more before it pays.
+void ArenaRankDialog::ClaimReward() {
+  const ArenaData& arena = GetArena().ArenaData;
+  const bool isDue =
+      arena.RewardStatus == economy::RewardStatus::CanClaim && claimedSeason != arena.Id;
+  if (isDue && GetArena().ArenaRewardClaimReq()) claimedSeason = arena.Id;
 }
 
 // A season without an end counts nothing down.

@@ -47,6 +47,7 @@ class ArenaRankDialog : public core::Dialog<> {
 
   void Setup();
   void SetView();
+  void ClaimReward();
   void StartCountDown();
   void OnCountDown(std::int32_t left);
   void SetStreakWinCnt();
@@ -63,6 +64,7 @@ class ArenaRankDialog : public core::Dialog<> {
   engine::Ref<engine::SceneObject> timeDown, startBtn, winStreakTips, redDot;
   engine::Ref<engine::Text> timeDownText, tipsText;
   InfoTab nowTab = InfoTab::ArenaSeason;
+  std::int32_t claimedSeason = -1;
   bool hasAppeared = false;
 
   BOOST_DESCRIBE_CLASS(ArenaRankDialog, (Dialog<>),
