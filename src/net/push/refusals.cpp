@@ -70,6 +70,7 @@ constexpr std::string_view Unasked[] = {
     Events::HubSaveInteractState,
     Events::HubSaveAll,
     Events::ArenaRewardClaim,
+    Events::PvPMatchCancel,
     Events::IapOrderVerify,
     Events::IapPaymentFail,
 };
