@@ -58,6 +58,20 @@ TEST_F(ActivitiesTest, TheDotOfAnOpenedActivityRestsUntilItsNextPeriod) {
   EXPECT_TRUE(HasDot());
 }
 
+TEST_F(ActivitiesTest, ATapBeforeAnActivityBeginsLeavesItsDot) {
+  auto& entry = engine::SceneObject::Create("entry").AddComponent<ActivityCenterItem>();
+  for (const std::int64_t start : {now + 500, now - 10}) {
+    Tell(start);
+    owner.DataDict[Race].ActivityBasicData.ActivityTime.RegisterStart = now - 20;
+    core::Bus().Publish(EventActivityUpdate{Race});
+    entry.SetData(*activities.GetActivityEntryDataOfId(Race, ActivityDisplayType::ActivityPage),
+                  {});
+    EXPECT_TRUE(HasDot());
+    entry.OnClick();
+    EXPECT_EQ(HasDot(), start > now);
+  }
+}
+
 TEST_F(ActivitiesTest, EntriesAreOfferedWhereTheServerPutsThem) {
   Tell(now - 10);
   EXPECT_TRUE(activities.IsActivityEntryExist(ActivityDisplayType::ActivityPage, Race));

@@ -72,9 +72,9 @@ void ActivityCenterItem::CountDown(std::int32_t seconds) {
 void ActivityCenterItem::OnClick() {
   const ActivityBasicData& basic = Data.ActivityBasicData;
   if (basic.LockState) return;
-  if (auto* const manager = Context::FindService<ActivityManager>()) {
-    manager->DisableRedDot(basic.ActivityId);
-  }
+  const bool hasBegun = basic.ActivityTime.Start <= core::TimeKit::GetServerTime();
+  auto* const manager = Context::FindService<ActivityManager>();
+  if (hasBegun && manager) manager->DisableRedDot(basic.ActivityId);
   if (!ActivityDataUtil::InActive(basic.ActivityTime)) return;
   RdActivity target;
   target.ActivityId = basic.ActivityId;
