@@ -141,6 +141,46 @@ TEST_F(PrizesTest, ThePassIsNotOfferedAgainWhileItsStepsLightUp) {
   EXPECT_FALSE(core::FindOpenNamed("BattlePassDialog")->GetObject().Find("activate")->IsActive());
 }
 
+TEST_F(PrizesTest, ThePassOpensForWhoHasBegunItsSeasonWithoutAStep) {
+  const int season = GetPass().GetNowBp()->Sid + 1;
+  for (const int level : {0, 3}) {
+    net::ReceivePush(
+        "game.battlepass.sync",
+        fmt::format(R"({{"sid": {}, "bpLv": {}, "bpLvMaxProg": 100}})", season, level));
+  }
+  GetPass().ShowPass();
+  Play(4);
+  EXPECT_TRUE(core::IsOpen<BattlePassDialog>());
+}
+
+TEST_F(PrizesTest, GiftsBeyondTheLastStepAreClaimedWhenTheServerSaysThatTheyAreReady) {
+  const struct {
+    int gifts;
+    bool isPaid;
+    const char* tip;  // why there is none
+  } cases[] = {
+      {0, false, "tip_bp_des_bonus_purchas"}, {0, true, "label_bp_bonus_tier"}, {2, false}};
+  Show(R"(<Use template="pass/extra_reward" name="gifts"/>)");
+  isDeaf = true;
+  for (const auto& test : cases) {
+    LocalBP pass = *GetPass().GetNowBp();
+    pass.ExtraCnt = test.gifts;
+    pass.PaidSeason = test.isPaid ? pass.Sid : 0;
+    Find<BattlePassExtraRewardPanel>("gifts").RefreshView(
+        {GetPass().GetConfig(), std::make_shared<LocalBP>(pass), pass.BpLv});
+    EXPECT_EQ(screen->Find("claimPlate")->IsActive(), test.gifts > 0);
+    core::Close<core::TipsDialog>();
+    Tap(GetCenter(*screen->Find("card")));
+    const auto* const tip = core::FindOpen<core::TipsDialog>();
+    ASSERT_EQ(tip != nullptr, test.tip != nullptr);
+    if (tip) {
+      EXPECT_EQ(tip->GetObject().Find("label")->GetComponent<engine::Text>()->GetText(),
+                engine::Localise(test.tip));
+    }
+    Play(1);
+  }
+}
+
 TEST_F(PrizesTest, PointsOnTheirWayLightTheEntryOfThePassOnceTheyCompleteAStep) {
   Give(Experience, 2000);
   Give(Points, 320);

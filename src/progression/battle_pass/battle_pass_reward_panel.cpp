@@ -43,7 +43,7 @@ void BattlePassRewardPanel::SetupAnimated(const BpViewModel& pass, std::int32_t 
   isAnimating = true;
   BpViewModel displayed = pass;
   displayed.lv = displayedLv + 1;
-  Fill(displayed, displayedLv, 0.5f, 0.5f);
+  Fill(displayed, std::max(displayedLv, 0), 0.5f, 0.5f);  // -1: nothing was reached
   OnScroll();
   const int last = std::min(viewModel.GetTierCount(), viewModel.data->BpLv) - 1;
   StartTask(*this, PlayLevelUp(displayedLv + 1, last, delay, std::move(onDone)));
