@@ -1,5 +1,6 @@
-#include "core/dialog/dialog.h"
+#include "core/dialog/tips_dialog.h"
 #include "economy/resources/currency_manager.h"
+#include "engine/data/localisation.h"
 #include "engine/data/templates.h"
 #include "engine/text/text.h"
 #include "progression/battle_pass/battle_pass_entry.h"

@@ -91,18 +91,17 @@ void BattlePassExtraRewardPanel::RefreshView(const BpViewModel& pass) {
   core::RewardData gift = rewards.empty() ? core::RewardData() : rewards.front();
   gift.ItemCnt *= std::max(data->ExtraCnt, 1);
   aniItem->Setup(gift);
-  const bool isLocked = data->BpLv < pass.GetTierCount() || !data->IsPaid();
-  claimPlate->SetActive(!isLocked && data->ExtraCnt > 0);
+  const bool isReady = data->ExtraCnt > 0;
+  const bool isLocked = !isReady && (data->BpLv < pass.GetTierCount() || !data->IsPaid());
+  claimPlate->SetActive(isReady);
   bgObj->SetActive(isLocked);
   lockObj->SetActive(isLocked);
 }
 
 void BattlePassExtraRewardPanel::OnClick() {
-  if (!data->IsPaid()) {
-    return core::TipsDialog::ShowDialog(engine::Localise("tip_bp_des_bonus_purchas"));
-  }
   if (data->ExtraCnt < 1) {
-    return core::TipsDialog::ShowDialog(engine::Localise("label_bp_bonus_tier"));
+    return core::TipsDialog::ShowDialog(
+        engine::Localise(data->IsPaid() ? "label_bp_bonus_tier" : "tip_bp_des_bonus_purchas"));
   }
   core::Context::Services<BattlePassManager>().ClaimRwd(data->Sid, 0,
                                                         pb::Bp_REWARD_CLAIM_TYPE_EXTRA);
