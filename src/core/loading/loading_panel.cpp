@@ -1,5 +1,6 @@
 #include "core/loading/loading_panel.h"
 
+#include "core/dialog/dialog.h"
 #include "core/screen/ui_camera.h"
 #include "engine/data/templates.h"
 #include "engine/scene/copy.h"
@@ -29,6 +30,11 @@ void LoadingPanel::StartLoading(bool hideBg, bool hideProgress, core::LoadingUiT
 
 void LoadingPanel::EndLoading() {
   if (isShowLoading && Instance()) Instance()->GetObject().SetActive(false);
+}
+
+bool LoadingPanel::HandleBackEvent() {
+  const Dialog<>* const top = Dialog<>::GetTop();
+  return isShowLoading && (!top || top->GetCanvas().GetOrder() < Instance()->canvas->GetOrder());
 }
 
 void LoadingPanel::SetBgVisible(bool hideBg) { background->SetAlpha(hideBg ? 0 : backgroundAlpha); }

@@ -15,6 +15,8 @@ class LoadingPanel : public engine::MonoSingleton<LoadingPanel> {
                            core::LoadingUiType type = core::LoadingUiType::LightDot);
   static void EndLoading();
   static bool IsShowLoading() { return isShowLoading; }
+  // True when it keeps the back key out, too: only dialogs above it hear that.
+  static bool HandleBackEvent();
 
   void SetBgVisible(bool hideBg);
   void HideProgress(bool hide);

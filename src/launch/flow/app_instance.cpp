@@ -3,6 +3,7 @@
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/dialog/dialog.h"
 #include "core/events/event_bus.h"
+#include "core/loading/loading_panel.h"
 #include "core/loading/transitions.h"
 #include "engine/input/input.h"
 #include "engine/loop/engine.h"
@@ -49,7 +50,7 @@ void AppInstance::OnUpdate() {
 void AppInstance::GoBack() {
   if (IsTyping()) return;
   const auto fade = core::TransitionFade::Instance();
-  if (fade && fade->HandleBackEvent()) return;
+  if ((fade && fade->HandleBackEvent()) || core::LoadingPanel::HandleBackEvent()) return;
   if (core::Dialog<>::ProcessEscapeRequest()) return;
   const auto race = race::AnimalsRunManager::Instance();
   if (race && race::GameFlowManager::Instance().InProgress()) return race->QuitClick();

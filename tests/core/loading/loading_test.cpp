@@ -1,4 +1,6 @@
+#include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
+#include "core/loading/loading_panel.h"
 #include "core/loading/platform_splash.h"
 #include "core/loading/transitions.h"
 #include "engine/data/localisation.h"
@@ -84,6 +86,17 @@ TEST_F(LoadingTest, AssetsGoFirst) {
   loading.EndAssetLoading();
   Run(0);
   EXPECT_EQ(Look(splash).text, "Off we go");
+}
+
+TEST_F(LoadingTest, WhileARequestIsUnderWayTheBackKeyReachesOnlyDialogsAboveItsPanel) {
+  CommonMsgDialogCtx question;
+  Open<CommonMsgDialog>(question);
+  EXPECT_FALSE(LoadingPanel::HandleBackEvent());
+  LoadingPanel::StartLoading();
+  EXPECT_TRUE(LoadingPanel::HandleBackEvent());
+  question.SortingOrder = CommonMsgDialogCtx::OrderAboveLoading;
+  Open<CommonMsgDialog>(question);
+  EXPECT_FALSE(LoadingPanel::HandleBackEvent());
 }
 
 TEST_F(LoadingTest, AFadeThatIsHiddenEarlyStaysWhiteForItsTime) {
