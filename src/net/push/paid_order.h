@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "core/events/event_bus.h"
 #include "core/settings/player_prefs.h"
 #include "engine/data/json.h"
@@ -34,6 +36,13 @@ class PaidOrder : public AwaitedAnswer {
     core::CPlayerPrefs::SetString(core::PlayerKey{request}, engine::WriteJson(before));
     return true;
   }
+  // What the player had before the order that is under way; nothing when there is none.
+  std::optional<Before> FindBefore() const {
+    const std::string kept = core::CPlayerPrefs::GetString(core::PlayerKey{request});
+    Before before;
+    if (kept.empty() || !engine::ReadJson(kept, before, request)) return {};
+    return before;
+  }
   // The answer is here. False when it was here before: servers may send one twice.
   bool Take(const google::protobuf::Message& answer) {
     std::string taken = answer.SerializeAsString();
@@ -49,11 +58,10 @@ class PaidOrder : public AwaitedAnswer {
 
  private:
   void FindOfEarlierStart(const core::EventStateTold&) {
-    const std::string kept = core::CPlayerPrefs::GetString(core::PlayerKey{request});
-    if (kept.empty() || IsUnderWay()) return;
+    if (IsUnderWay()) return;
+    const std::optional<Before> before = FindBefore();
     core::CPlayerPrefs::DeleteKey(core::PlayerKey{request});
-    Before before;
-    if (engine::ReadJson(kept, before, request)) find(before);
+    if (before) find(*before);
   }
 
   const std::string_view request;

@@ -105,8 +105,13 @@ void AthleteMsgHandler::OnArena(const pb::ArenaSync& message) {
   Mgr.SetOnDuty(AthleteDuty::ArenaDefence, std::move(ids));
 }
 
+// Servers need not name the athlete: there is one at a time.
 void AthleteMsgHandler::OnStarUpResult(const pb::AthleteUpgradeStarResp& result) {
-  if (Mgr.StarUp.Take(result)) core::Bus().Publish(result);
+  const auto before = Mgr.StarUp.FindBefore();
+  if (!Mgr.StarUp.Take(result)) return;
+  pb::AthleteUpgradeStarResp named = result;
+  if (named.athleteid() == 0 && before) named.set_athleteid(before->AthleteId);
+  core::Bus().Publish(named);
 }
 
 void AthleteMsgHandler::OnLevelUpResult(const pb::AthleteUpgradeLvResp& result) {
