@@ -137,6 +137,23 @@ TEST_F(AthletesTest, ALaterStateTellsWhoHasComeAndWhoHasLeft) {
   EXPECT_EQ(listener.heard, "~4 *4 +11 +12 -9 ");
 }
 
+TEST_F(AthletesTest, AStateOfSomeAthletesTakesNothingFromTheOthers) {
+  Push("game.athlete.info.change", R"({"athleteInfo": [{"id": 3}, {"id": 5}]})");
+  GetRoster().ChangeMainAthlete(5);
+  Context::GetPlayerCtx()->Dispose();
+  core::PlayerServices::Startup();
+  Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 3}]})");
+  Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 5}]})");
+  core::Bus().Publish(core::EventStateTold{});
+  EXPECT_EQ(GetRoster().MainAthleteId, 5);
+  EXPECT_EQ(GetRoster().NewAthlete, (engine::OrderedSet<std::int32_t>{3, 5}));
+
+  Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 3}]})");
+  net::WsClient::Instance().EventNetworkError.Raise("lost");
+  core::Bus().Publish(core::EventStateTold{});  // the server has told no athletes again
+  EXPECT_EQ(GetIds(), (Ids{3, 5}));
+}
+
 TEST_F(AthletesTest, RecordsKeepOrderAndDropWhatIsNothing) {
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 1, "clothes": [3320, 3320, 5],
        "badgeInfo": {"badge": [1002, 0, -1, 1001]},

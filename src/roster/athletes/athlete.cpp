@@ -129,6 +129,7 @@ void Athlete::Init() {
     NewAthlete.insert(id);
   }
   ManagerOf::Init();
+  WsClient::Instance().EventNetworkError += Bind<&Athlete::OnNetworkError>(this);
 }
 
 // The first state of a login is no news. A later one tells what has changed while the connection
@@ -147,15 +148,11 @@ void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
     }
   }
   UpdateCombineStarData();
-  // Marks of athletes that went while nobody was looking, or of another player on this device.
-  const std::vector<std::int32_t> marked(NewAthlete.begin(), NewAthlete.end());
-  for (const std::int32_t id : marked) {
-    if (!AthleteInfoDict.contains(id)) RemoveNewAthlete(id);
-  }
   CheckAthleteListRedDot();
-  if (!AthleteInfoDict.empty() && !AthleteInfoDict.contains(MainAthleteId)) {
-    ChangeMainAthlete(AthleteInfoDict.begin()->first);
-  }
+  // The player's own choice may still be to come.
+  const std::int32_t chosen = CPlayerPrefs::GetInt(MainAthleteKey);
+  if (!AthleteInfoDict.empty())
+    MainAthleteId = AthleteInfoDict.contains(chosen) ? chosen : AthleteInfoDict.begin()->first;
 }
 
 // Who was not told again has left.
@@ -168,6 +165,11 @@ void Athlete::OnStateTold(const core::EventStateTold&) {
   told.clear();
   for (const std::int32_t id : gone) DeleteAthlete(id);
   if (!gone.empty()) UpdateCombineStarData();
+  // Marks of athletes that went while nobody was looking, or of another player on this device.
+  const std::vector<std::int32_t> marked(NewAthlete.begin(), NewAthlete.end());
+  for (const std::int32_t id : marked) {
+    if (!AthleteInfoDict.contains(id)) RemoveNewAthlete(id);
+  }
 }
 
 bool Athlete::FindStarUp(const StarUpTry& before) const {

@@ -108,6 +108,7 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
 
   void SyncAthlete(const pb::AthleteInfoResp& message);
   void OnStateTold(const core::EventStateTold&);
+  void OnNetworkError(const std::string&) { told.clear(); }
   // Whether the partner has left; the result is told as the server would.
   bool FindStarUp(const StarUpTry& before) const;
   void UpdateAthlete(std::shared_ptr<AthleteInfo> athlete);
@@ -116,7 +117,7 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   void SaveNewAthleteList() const;
 
   engine::OrderedMap<AthleteDuty, engine::OrderedSet<std::int32_t>> onDuty;
-  engine::OrderedSet<std::int32_t> told;  // by full syncs since the whole state was told last
+  engine::OrderedSet<std::int32_t> told;  // by full syncs since the connection stands
   bool isKnown = false;                   // who comes now is new
 };
 
