@@ -9,6 +9,7 @@
 #include "roster/athletes/athlete_info.h"
 #include "roster/athletes/trait_util.h"
 #include "roster/model/asset_rarity_view.h"
+#include "ui/widgets/face.h"
 
 namespace racer::economy {
 
@@ -26,10 +27,19 @@ void ResDetailAnimalView::Setup(const roster::AthleteInfo& athlete) {
   const auto row = species.find(athlete.BasicInfo.ModelId);
   // A species that nobody has trained yet begins with these.
   if (stars == 0 && row != species.end()) stars = row->second.InitStar;
-  const std::int32_t trait = roster::TraitUtil::GetTrait(athlete).first;
+  ShowTrait(roster::TraitUtil::GetTrait(athlete));
+}
+
+void ResDetailAnimalView::ShowTrait(std::pair<std::int32_t, std::int32_t> traitAndLevel) {
+  using roster::TraitUtil;
+  const auto [trait, level] = traitAndLevel;
   traitTipsPanel->SetActive(trait != 0);
-  traitName->SetText(ResDisplayHandler::GetNameText(trait));
+  if (trait == 0) return;
   ImageLoader::SetResIconSprite(*traitIcon, trait);
+  traitName->SetText(ResDisplayHandler::GetNameText(trait));
+  traitRarity->SetText(TraitUtil::GetTraitRarityDesc(ResDisplayHandler::GetRarity(trait)));
+  ui::WearFace(*rarityTag, TraitUtil::GetTraitAsset(trait).Face);
+  traitDesc->SetText(TraitUtil::GetTraitDesc(trait, level));
 }
 
 void ResDetailAnimalView::ShowStar() {

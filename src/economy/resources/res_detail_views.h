@@ -15,7 +15,7 @@ class Text;
 
 namespace racer::economy {
 
-// What is said about a new athlete: its name, its stars and its trait.
+// What is said about a new athlete: its name, its stars, its trait and what that does.
 class ResDetailAnimalView : public engine::Component {
  public:
   void Setup(const roster::AthleteInfo& athlete);
@@ -25,15 +25,18 @@ class ResDetailAnimalView : public engine::Component {
   void OnDestroyed() override { starSequence.Kill(); }
 
  private:
-  engine::Ref<engine::Text> animalName, traitName;
-  engine::Ref<engine::SceneObject> traitTipsPanel;
+  void ShowTrait(std::pair<std::int32_t, std::int32_t> traitAndLevel);
+
+  engine::Ref<engine::Text> animalName, traitName, traitRarity, traitDesc;
+  engine::Ref<engine::SceneObject> traitTipsPanel, rarityTag;
   engine::Ref<engine::Image> traitIcon;
   engine::Ref<engine::SceneObject> starRow;  // a slot for each star, with the star at its end
   int stars = 0;
   engine::Tween starSequence;
 
   BOOST_DESCRIBE_CLASS(ResDetailAnimalView, (Component), (), (),
-                       (animalName, traitName, traitTipsPanel, traitIcon, starRow))
+                       (animalName, traitName, traitRarity, traitDesc, traitTipsPanel, rarityTag,
+                        traitIcon, starRow))
 };
 
 // What is said about a new thing: its name, how many there are, what it is for or how rare.

@@ -1,6 +1,7 @@
 #include "core/dialog/samples.h"
 #include "economy/resources/resources_screens.h"
 #include "engine/data/localisation.h"
+#include "roster/athletes/sample_roster.h"
 
 namespace racer::economy {
 namespace {
@@ -16,6 +17,10 @@ void Reveal(std::int32_t itemId, std::int32_t count = 1, bool canSkip = false) {
 }  // namespace
 
 RACER_SAMPLE(ResDetailDialog) { Reveal(1002, 1, true); }
+RACER_SAMPLE(ResDetailDialog, Athlete) {
+  roster::FillSampleRoster();
+  Reveal(roster::SampleAthlete);
+}
 RACER_SAMPLE(ResDetailDialog, Skin) { Reveal(5020232); }
 RACER_SAMPLE(ResDetailDialog, Hat) { Reveal(3420); }
 RACER_SAMPLE(ResDetailDialog, Lollipop) { Reveal(33120); }

@@ -56,7 +56,9 @@ void RewardListDialog::OnCellClick(RewardDisplayItem& cell, const RewardData& re
   traitBg->SetActive(true);
   traitTipsPanel->SetActive(true);
   traitName->SetText(ui::ResDisplayHandler::GetNameText(trait));
-  traitDesc->SetText(roster::TraitUtil::GetTraitDesc(trait, lv));
+  traitDesc->SetText(
+      roster::TraitUtil::GetTraitRarityDesc(ui::ResDisplayHandler::GetRarity(trait)) + "\n" +
+      roster::TraitUtil::GetTraitDesc(trait, lv));
 }
 
 void RewardListDialog::OnCloseTrait() {
