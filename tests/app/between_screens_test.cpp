@@ -24,6 +24,7 @@
 #include "home/room/sub_scene_home_hub.h"
 #include "home/visits/visits_screens.h"
 #include "modes/pvp/pvp_manager.h"
+#include "modes/pvp/pvp_screens.h"
 #include "modes/timing_race/timing_race_manager.h"
 #include "modes/timing_race/timing_race_screens.h"
 #include "net/push/receive_push.h"
@@ -503,6 +504,13 @@ TEST_F(BetweenScreensTest, EscapeEndsTypingThenTheDialogThenTheTab) {
   EXPECT_FALSE(ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp));
   escape();
   EXPECT_TRUE(ui::HomeUI::InsHome()->IsAt(net::ModuleType::Pvp));
+}
+
+TEST_F(BetweenScreensTest, TheLobbysMenuLeadsToTheRankingOfTrophies) {
+  Tap("funcMenu/menuBtn");
+  Live(0.5);
+  Tap("menu/rankBtn");
+  EXPECT_TRUE(core::IsOpen<modes::PvpRankListDialog>());
 }
 
 TEST_F(BetweenScreensTest, AnOpenedEventPutsOutItsDotInTheLobby) {
