@@ -1,5 +1,6 @@
 #include "proto/event_catalogue.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 namespace racer {
@@ -17,10 +18,17 @@ constexpr std::optional<std::string_view> GetMessage(std::string_view type) {
 constexpr EventInfo mainEvents[] = {
 #define EVENT(Name, text, Request, Push) {text, GetMessage(#Request), GetMessage(#Push)},
 #define ORDER EVENT
+#define ANSWER(Name, text, request, Push) {text, none, GetMessage(#Push), request},
 #include "proto/main_events.inc"
 #undef EVENT
 #undef ORDER
+#undef ANSWER
 };
+static_assert(std::ranges::all_of(mainEvents, [](const EventInfo& push) {
+  return push.answers.empty() || std::ranges::any_of(mainEvents, [&](const EventInfo& event) {
+           return event.name == push.answers && event.request;
+         });
+}));
 
 constexpr EventInfo battleEvents[] = {
     {"input.operate", "request.General", none},

@@ -12,6 +12,7 @@ namespace racer {
 struct EventInfo {
   std::string_view name;
   std::optional<std::string_view> request, push;
+  std::string_view answers = {};  // the request, when that has another name
 };
 
 // The main socket's events. Their messages belong to the package server_api_params.

@@ -66,7 +66,23 @@ TEST_F(AwaitedAnswerTest, AnAnswerThatWasLostIsLookedForOnceTheConnectionIsBack)
   }
 }
 
-// An order is done when the state says so, whatever else is pushed.
+TEST_F(AwaitedAnswerTest, AnAnswerMayBearAnotherNameThanItsRequest) {
+  const auto order = [this] {
+    heard.clear();
+    awaited.Order(
+        screen, WsClientEvents::AthRenameReq, [] { return true; }, [] { return false; },
+        [this](bool done) { heard += done ? "done " : "failed "; });
+  };
+  order();
+  Refuse("game.athlete.rename");
+  EXPECT_EQ(heard, "failed ");
+  order();
+  Push("game.athlete.rename", "{}");
+  Run(1);
+  EXPECT_EQ(heard, "done ") << "whatever the athlete is called now";
+}
+
+// An order is done when the state says so.
 TEST_F(AwaitedAnswerTest, AnOrderHasOneOutcome) {
   bool isSent = true, isDone = false;
   const auto order = [&] {

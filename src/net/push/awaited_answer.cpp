@@ -1,6 +1,9 @@
 #include "net/push/awaited_answer.h"
 
+#include <limits>
+
 #include "core/events/event_bus.h"
+#include "engine/loop/time.h"
 #include "engine/scene/scene_object.h"
 #include "engine/task/waits.h"
 #include "net/push/refusals.h"
@@ -22,17 +25,20 @@ bool AwaitedAnswer::Order(engine::Component* screen, std::string_view request,
     return false;
   }
   Begin(screen, request, [onEnd] { onEnd(false); });
-  findLost = [this, isDone, onEnd] {
-    if (!isDone()) return false;
+  const auto isOver = [this, isDone = std::move(isDone)] {
+    return isDone() || engine::Time::SinceStart() >= newsBy;
+  };
+  findLost = [this, isOver, onEnd] {
+    if (!isOver()) return false;
     if (IsWanted()) onEnd(true);
     return true;
   };
-  look = engine::StartTask(LookFor(this, std::move(isDone)));
+  look = engine::StartTask(LookFor(this, isOver));
   return true;
 }
 
-engine::Task<> AwaitedAnswer::LookFor(Ref<AwaitedAnswer> answer, std::function<bool()> isDone) {
-  co_await engine::Until([answer, isDone] { return !answer || (answer->IsShown() && isDone()); });
+engine::Task<> AwaitedAnswer::LookFor(Ref<AwaitedAnswer> answer, std::function<bool()> isOver) {
+  co_await engine::Until([answer, isOver] { return !answer || (answer->IsShown() && isOver()); });
   if (answer) answer->Find();
 }
 
@@ -40,6 +46,7 @@ void AwaitedAnswer::Begin(engine::Component* screen, std::string_view request,
                           std::function<void()> failure) {
   Fail();
   if (!std::exchange(isListening, true)) {
+    core::Bus().Subscribe(Bind<&AwaitedAnswer::OnAnswered>(this));
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnRefused>(this));
     core::Bus().Subscribe(Bind<&AwaitedAnswer::OnStateTold>(this));
     WsClient::Instance().EventNetworkError += Bind<&AwaitedAnswer::OnNetworkError>(this);
@@ -50,6 +57,7 @@ void AwaitedAnswer::Begin(engine::Component* screen, std::string_view request,
   awaited = request;
   holdsScreen = false;
   onFailure = std::move(failure);
+  newsBy = std::numeric_limits<double>::infinity();
   StartClock();
 }
 
@@ -134,6 +142,12 @@ void AwaitedAnswer::OnNetworkError(const std::string&) {
 
 void AwaitedAnswer::OnStateTold(const core::EventStateTold&) {
   if (isLost) OnConnectionBack();
+}
+
+// The state that shows it may come a moment later.
+void AwaitedAnswer::OnAnswered(const EventPushAnswered& answer) {
+  constexpr double NewsTime = 0.5;
+  if (answer.EventName == awaited) newsBy = engine::Time::SinceStart() + NewsTime;
 }
 
 void AwaitedAnswer::OnRefused(const EventPushRefused& refusal) {

@@ -19,8 +19,9 @@ namespace racer::net {
 // asked for all that it knows, which decides. What costs something is awaited by its manager: who
 // leaves the screen and comes back must not pay twice.
 //
-// Most orders are done when the state says so. Order looks for it in each frame, and nothing else
-// counts as the answer:
+// Most orders are done when the state says so, for which Order looks in each frame. They also are
+// when the server has answered them without a refusal: what it then tells need not be what was
+// wanted, letter by letter.
 //
 //   saving.Order(
 //       *this, WsClientEvents::GroupInfoSet, [&] { return clans.SetCard(card); },
@@ -82,7 +83,7 @@ class AwaitedAnswer : public engine::Tracked {
   bool Order(engine::Component* screen, std::string_view request, const std::function<bool()>& send,
              std::function<bool()> isDone, std::function<void(bool isDone)> onEnd);
   void Begin(engine::Component* screen, std::string_view request, std::function<void()> onFailure);
-  static engine::Task<> LookFor(engine::Ref<AwaitedAnswer> answer, std::function<bool()> isDone);
+  static engine::Task<> LookFor(engine::Ref<AwaitedAnswer> answer, std::function<bool()> isOver);
   static engine::Task<> Follow(engine::Ref<AwaitedAnswer> answer);
   static engine::Task<> Pass(engine::Ref<AwaitedAnswer> answer, float seconds);
   void StartClock();
@@ -92,6 +93,7 @@ class AwaitedAnswer : public engine::Tracked {
   void OnConnectionBack();
   void Find();
   void Fail();
+  void OnAnswered(const EventPushAnswered& answer);
   void OnRefused(const EventPushRefused& refusal);
   void OnNetworkError(const std::string&);
   void OnKickOut() { OnNetworkError({}); }
@@ -104,6 +106,7 @@ class AwaitedAnswer : public engine::Tracked {
   std::function<bool()> findLost, sendAgain;
   bool holdsScreen = false;
   bool isLate = false, isLost = false;
+  double newsBy = 0;  // when an order that was answered is done in any case, in seconds
   engine::TaskId clock = 0, look = 0;
   bool isListening = false;
 };

@@ -25,6 +25,7 @@ const google::protobuf::FieldDescriptor* FindField(const google::protobuf::Messa
 EventPushRefused GetOutcome(const pb::GeneralMsgData& record) {
   EventPushRefused outcome{record.event(), record.errcode(), record.errmsg()};
   const EventInfo* const event = FindMainEvent(record.event());
+  if (event && !event->answers.empty()) outcome.EventName = event->answers;
   if (IsRefusal(outcome.ErrCode) || !event || !event->push) return outcome;
   const auto answer = NewMessage(*event->push);
   const auto* const common = answer ? FindField(*answer, "commonresp") : nullptr;
@@ -76,10 +77,13 @@ void PushMsgController::HandlePushMsg(const pb::GeneralMsgData& record) {
   } else if (isFirst && !IsRefusal(outcome.ErrCode)) {
     engine::LogInfo(fmt::format("{} came, and nobody listens to it", record.event()));
   }
-  if (!IsRefusal(outcome.ErrCode)) return;
-  engine::LogError(
-      fmt::format("{}: error code {}-{}", record.event(), outcome.ErrCode, outcome.ErrMsg));
+  const bool isRefused = IsRefusal(outcome.ErrCode);
+  if (isRefused) {
+    engine::LogError(
+        fmt::format("{}: error code {}-{}", record.event(), outcome.ErrCode, outcome.ErrMsg));
+  }
   if (!core::EventBusObj::Instance()) return;
+  if (!isRefused) return core::Bus().Publish(EventPushAnswered{outcome.EventName});
   core::Bus().Publish(outcome);
   TellFailure(outcome.EventName, outcome.ErrCode);
 }

@@ -17,9 +17,13 @@ namespace racer::net {
 // A request was refused, or something could not be told: a push with an error code of 2 or more,
 // which stands in its record or in its message.
 struct EventPushRefused {
-  std::string EventName;
+  std::string EventName;  // of the request, whatever name its answer bears
   std::int32_t ErrCode = 0;
   std::string ErrMsg;
+};
+// A request was answered, and not refused.
+struct EventPushAnswered {
+  std::string EventName;
 };
 constexpr bool IsRefusal(std::int32_t errCode) { return static_cast<std::uint32_t>(errCode) >= 2; }
 

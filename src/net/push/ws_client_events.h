@@ -35,9 +35,11 @@ namespace racer::net {
 struct WsClientEvents {
 #define EVENT(Name, text, Request, Push) static constexpr SocketEvent<Request, Push> Name{text};
 #define ORDER(Name, text, Request, Push) static constexpr OrderEvent<Request, Push> Name{{text}};
+#define ANSWER(Name, text, request, Push) static constexpr SocketEvent<No, Push> Name{text};
 #include "proto/main_events.inc"
 #undef EVENT
 #undef ORDER
+#undef ANSWER
 };
 
 }  // namespace racer::net
