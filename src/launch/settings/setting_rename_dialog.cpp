@@ -28,6 +28,7 @@ std::string GetShownName() {
 
 void SettingRenameDialog::OnCreated() {
   core::Bus().Subscribe(Bind<&SettingRenameDialog::OnUserInfoUpdate>(this));
+  core::Bus().Subscribe(Bind<&SettingRenameDialog::OnAnswered>(this));
 }
 
 void SettingRenameDialog::OnDestroyed() {
@@ -55,8 +56,14 @@ void SettingRenameDialog::ContinueClick() {
 }
 
 void SettingRenameDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate& event) {
-  const bool isOwn = event.TryGetLocalUser(net::LoginHelper::GetUserId()) != nullptr;
-  if (isOwn && answer.IsUnderWay() && GetShownName() == ShowName) Close();
+  isToldOfPlayer = event.TryGetLocalUser(net::LoginHelper::GetUserId()) != nullptr;
+  if (isToldOfPlayer && answer.IsUnderWay() && GetShownName() == ShowName) Close();
+}
+
+// The server may have masked a word.
+void SettingRenameDialog::OnAnswered(const net::EventPushAnswered& answered) {
+  const bool isRenamed = answered.EventName == net::WsClientEvents::UserRename && isToldOfPlayer;
+  if (isRenamed && answer.IsUnderWay()) Close();
 }
 
 }  // namespace racer::launch

@@ -19,9 +19,11 @@ class SettingRenameDialog : public core::Dialog<> {
 
  private:
   void OnUserInfoUpdate(const social::EventUserInfoUpdate& event);
+  void OnAnswered(const net::EventPushAnswered& answered);
 
   engine::Ref<engine::TextInput> InputFieldCom;
   std::string ShowName;
+  bool isToldOfPlayer = false;  // by the last profile, not of somebody else
   net::AwaitedAnswer answer;
 
   BOOST_DESCRIBE_CLASS(SettingRenameDialog, (Dialog<>), (OnEndEdit, ContinueClick), (),

@@ -136,24 +136,23 @@ void ClanRoleDialog::OnConfirmPermClick() {
     return TipsDialog::ShowDialog(Localise("no_change"));
   }
   const LocalGroupRole wanted = rolePermEditorPanel->GetChangeRoleInfo();
-  Save(
-      EventNameConst::GroupRoleUpdate,
-      [&] { return core::Context::Services<SocialController>().group.UpdateGroupRole(wanted); },
-      [wanted](const LocalGroupRole& role) { return role == wanted; });
+  Save(EventNameConst::GroupRoleUpdate,
+       [&] { return core::Context::Services<SocialController>().group.UpdateGroupRole(wanted); });
 }
 
-void ClanRoleDialog::Save(std::string_view request, const std::function<bool()>& send,
-                          std::function<bool(const LocalGroupRole& role)> isDone) {
-  const auto find = [isDone = std::move(isDone)] {
-    const std::vector<LocalGroupRole> roles = ClanHandler::GetGroupRoles();
-    const auto role = std::ranges::find_if(roles, isDone);
-    return role == roles.end() ? std::nullopt : std::optional(role->RoleId);
+// The server may have masked a word: what it has changed counts, whatever it is now.
+void ClanRoleDialog::Save(std::string_view request, const std::function<bool()>& send) {
+  const auto find = [before = ClanHandler::GetGroupRoles()]() -> std::optional<std::int32_t> {
+    for (const LocalGroupRole& role : ClanHandler::GetGroupRoles()) {
+      if (std::ranges::count(before, role) == 0) return role.RoleId;
+    }
+    return std::nullopt;
   };
   saving.Order(
       *this, request, send, [find] { return find().has_value(); },
       [this, find](bool isSaved) {
         if (!isSaved) return;
-        InitData(find().value());
+        InitData(find().value_or(roleInfoList.at(mSelectIndex).RoleId));
         SetView();
         TipsDialog::ShowDialog(Localise("guild_modify_success"));
       });
@@ -178,26 +177,21 @@ void ClanRoleDialog::OnEditRoleNameClick() {
     LocalGroupRole renamed = role;
     renamed.RoleName = name;
     if (!dialog) return;
-    dialog->Save(
-        EventNameConst::GroupRoleUpdate,
-        [&] { return core::Context::Services<SocialController>().group.UpdateGroupRole(renamed); },
-        [renamed](const LocalGroupRole& one) { return one == renamed; });
+    dialog->Save(EventNameConst::GroupRoleUpdate, [&] {
+      return core::Context::Services<SocialController>().group.UpdateGroupRole(renamed);
+    });
   });
 }
 
 void ClanRoleDialog::OnAddRoleClick() {
-  EditRoleName(Localise("role"),
-               [dialog = engine::Ref<ClanRoleDialog>(this)](const std::string& name) {
-                 const auto clan = ClanHandler::GetLocalClan();
-                 if (!clan || !dialog) return;
-                 dialog->Save(
-                     EventNameConst::GroupRoleAdd,
-                     [&] {
-                       return core::Context::Services<SocialController>().group.AddGroupRole(
-                           clan->GroupID, name);
-                     },
-                     [name](const LocalGroupRole& one) { return one.RoleName == name; });
-               });
+  const auto add = [dialog = engine::Ref<ClanRoleDialog>(this)](const std::string& name) {
+    const auto clan = ClanHandler::GetLocalClan();
+    if (!clan || !dialog) return;
+    dialog->Save(EventNameConst::GroupRoleAdd, [&] {
+      return core::Context::Services<SocialController>().group.AddGroupRole(clan->GroupID, name);
+    });
+  };
+  EditRoleName(Localise("role"), add);
 }
 
 bool ClanRoleDialog::CheckRoleName(const std::string& name) const {

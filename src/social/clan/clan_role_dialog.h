@@ -71,9 +71,7 @@ class ClanRoleDialog : public core::Dialog<> {
   void SetView();
   void EditRoleName(std::string title, std::function<void(const std::string& name)> onConfirm);
   bool CheckRoleName(const std::string& name) const;
-  // The role is as wanted when isDone says so.
-  void Save(std::string_view request, const std::function<bool()>& send,
-            std::function<bool(const LocalGroupRole& role)> isDone);
+  void Save(std::string_view request, const std::function<bool()>& send);
   void OnGroupRoleChanged();
   static void ShowSaveTips(std::function<void()> onConfirm, std::function<void()> onCancel);
 

@@ -18,11 +18,9 @@ RACER_COMPONENT(ClanSettingDialog);
 
 namespace {
 
-bool IsSaved(const pb::GroupInfoForSet& wanted) {
-  const auto clan = GroupDB::GetJoinedGroup(wanted.groupid());
-  return clan && clan->GroupName == wanted.groupname() &&
-         clan->Introduction == wanted.introduction() && clan->FaceURL == wanted.faceurl() &&
-         clan->Lang == wanted.lang() && clan->NeedVerification == wanted.needverification().value();
+auto GetCard(const LocalGroup& clan) {
+  return std::tie(clan.GroupName, clan.Introduction, clan.FaceURL, clan.Lang,
+                  clan.NeedVerification);
 }
 
 }  // namespace
@@ -79,21 +77,29 @@ void ClanSettingDialog::OnConfirmClick() {
   // What the player has left as it was may have been changed by somebody else since.
   const LocalGroup& before = dialogContext.GroupInfo;
   const LocalGroup now = GroupDB::GetJoinedGroup(before.GroupID).value_or(before);
-  const auto choose = [&](const auto& wanted, auto LocalGroup::*part) {
-    return wanted == before.*part ? now.*part : wanted;
+  LocalGroup wanted = now;
+  const auto choose = [&](const auto& chosen, auto LocalGroup::*part) {
+    if (chosen != before.*part) wanted.*part = chosen;
   };
+  choose(form->GetName(), &LocalGroup::GroupName);
+  choose(form->GetIntroduction(), &LocalGroup::Introduction);
+  choose(form->GetBadge(), &LocalGroup::FaceURL);
+  choose(form->GetLanguage(), &LocalGroup::Lang);
+  choose(verificationValue, &LocalGroup::NeedVerification);
   pb::GroupInfoForSet clan;
-  clan.set_groupid(before.GroupID);
-  clan.set_groupname(choose(form->GetName(), &LocalGroup::GroupName));
-  clan.set_introduction(choose(form->GetIntroduction(), &LocalGroup::Introduction));
-  clan.set_faceurl(choose(form->GetBadge(), &LocalGroup::FaceURL));
-  clan.set_lang(choose(form->GetLanguage(), &LocalGroup::Lang));
-  clan.mutable_needverification()->set_value(
-      choose(verificationValue, &LocalGroup::NeedVerification));
+  clan.set_groupid(wanted.GroupID);
+  clan.set_groupname(wanted.GroupName);
+  clan.set_introduction(wanted.Introduction);
+  clan.set_faceurl(wanted.FaceURL);
+  clan.set_lang(wanted.Lang);
+  clan.mutable_needverification()->set_value(wanted.NeedVerification);
   saving.Order(
       *this, EventNameConst::GroupInfoSet,
       [&] { return core::Context::Services<SocialController>().group.SetGroupInfo(clan); },
-      [clan] { return IsSaved(clan); },
+      [now, wanted] {  // the server may have masked a word
+        const auto saved = GroupDB::GetJoinedGroup(now.GroupID);
+        return saved && (GetCard(*saved) == GetCard(wanted) || GetCard(*saved) != GetCard(now));
+      },
       [this](bool isDone) {
         if (!isDone) return;
         TipsDialog::ShowDialog(Localise("tip_setting_successfully"));
