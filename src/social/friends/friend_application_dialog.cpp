@@ -67,11 +67,12 @@ void FriendApplicationDialog::OnOptFriendApplication(engine::Ref<ApplicationPlay
 void FriendApplicationDialog::OnAcceptAllClick() { OptAll(Constant::AcceptApplication); }
 void FriendApplicationDialog::OnRejectAllClick() { OptAll(Constant::RejectApplication); }
 
+// Some may have to wait, as when the player has too many friends.
 void FriendApplicationDialog::OptAll(std::int32_t result) {
   const bool isAsked = answeringAll.Order(
       *this, net::WsClientEvents::FriendResponseAll,
       [&] { return core::Context::Services<Friend>().OptAllFriendApplication(result); },
-      [all = applicants] { return std::ranges::none_of(all, &FriendDB::IsApplicant); },
+      [all = applicants] { return !std::ranges::all_of(all, &FriendDB::IsApplicant); },
       [this](bool) { LoadApplicants(); });
   if (!isAsked) return;
   applicants.clear();

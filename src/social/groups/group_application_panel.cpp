@@ -77,6 +77,7 @@ void GroupApplicationPanel::OnOptMemberApplication(engine::Ref<ApplicationPlayer
 void GroupApplicationPanel::OnAcceptAllClick() { OnOptAllApplication(Constant::AcceptApplication); }
 void GroupApplicationPanel::OnRejectAllClick() { OnOptAllApplication(Constant::RejectApplication); }
 
+// Some may have to wait, as when the clan is full.
 void GroupApplicationPanel::OnOptAllApplication(std::int32_t handleResult) {
   const bool isAsked = answeringAll.Order(
       *this, EventNameConst::GroupAllApplicationResponse,
@@ -85,7 +86,7 @@ void GroupApplicationPanel::OnOptAllApplication(std::int32_t handleResult) {
             clanId, handleResult);
       },
       [clan = clanId, all = applicants] {
-        return std::ranges::none_of(
+        return !std::ranges::all_of(
             all, [&](const std::string& userId) { return GroupDB::IsApplicant(clan, userId); });
       },
       [this](bool) { RefreshView(); });

@@ -69,9 +69,19 @@ std::vector<std::int64_t> MailBoxDialog::FindMails(std::int32_t isReviewed) cons
 void MailBoxDialog::OnCollectAllClick() {
   const std::vector<std::int64_t> unread = FindMails(LocalMailModel::Unread);
   if (unread.empty()) return core::TipsDialog::ShowDialog(Localise("label_mail_no_reward"));
+  // The server may leave texts unread until they are opened.
+  std::vector<std::int64_t> gifts;
+  for (const LocalMailModel& mail : allMails) {
+    const bool isGift = mail.MailType == LocalMailModel::RewardMail;
+    if (isGift && std::ranges::count(unread, mail.Id) > 0) gifts.push_back(mail.Id);
+  }
+  if (gifts.empty()) {
+    if (std::exchange(claimedTexts, unread) != unread) MailBehavior::ClaimAll();
+    return;
+  }
   core::Context::Services<MailManager>().Claiming[0].Order(
       *this, net::WsClientEvents::MailClaim, &MailBehavior::ClaimAll,
-      [unread] { return std::ranges::none_of(unread, &MailManager::IsUnread); });
+      [gifts] { return !std::ranges::all_of(gifts, &MailManager::IsUnread); });
 }
 
 void MailBoxDialog::OnDeleteAllReadClick() {
