@@ -62,7 +62,6 @@ void BeatRunManager::OnBeatRunSync(const pb::BeatRunSync& sync) {
   user->LevelClose = ToMap(sync.levelclose());
   user->Pid = sync.pid();
   BeatRunUserData = user;
-  results.End();
 
   progression::ActivityTotalData total;
   total.ActivityBasicData = ActivityDataUtil::ToActivityBasicData(sync.basicinfo());

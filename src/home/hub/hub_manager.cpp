@@ -256,7 +256,6 @@ void HubManager::MiniGameRecordSync(const pb::HomeGameRecordSync& message) {
   for (const auto& [game, entry] : net::UniqueEntries(message.gamerecord())) {
     MiniGameRecord[game] = entry->value();
   }
-  results.End();
 }
 
 }  // namespace racer::home

@@ -1,5 +1,7 @@
 #include "net/push/sure_requests.h"
 
+#include <algorithm>
+
 #include "core/events/event_bus.h"
 #include "core/settings/player_prefs.h"
 #include "engine/data/encoding.h"
@@ -14,7 +16,9 @@ constexpr char Untold = '-';  // behind the text of a request that no state tell
 
 SureRequests::SureRequests() {
   core::Bus().Subscribe(engine::Bind<&SureRequests::OnStateTold>(this));
+  core::Bus().Subscribe(engine::Bind<&SureRequests::OnAnswered>(this));
   core::Bus().Subscribe(engine::Bind<&SureRequests::OnRefused>(this));
+  WsClient::Instance().EventHeard += engine::Bind<&SureRequests::OnHeard>(this);
   WsClient::Instance().EventNetworkError += engine::Bind<&SureRequests::OnNetworkError>(this);
 }
 
@@ -35,20 +39,45 @@ void SureRequests::Store() const {
   if (keptEvent.empty()) return;
   std::vector<std::string> texts;
   for (const Waiting& one : waiting) {
+    if (one.isHeard) continue;
     texts.push_back(engine::EncodeBase64(one.request.sendmsgreq().data()));
     if (!one.outcome.hasArrived) texts.back() += Untold;
   }
   core::CPlayerPrefs::SetString(core::PlayerKey{keptEvent}, engine::WriteJson(texts));
 }
 
+bool SureRequests::Tell(Waiting& one) {
+  if (!WsClient::Instance().SendEvent(one.request)) return false;
+  one.question = WsClient::Instance().AskWhetherHeard();
+  if (const auto onSent = one.outcome.onSent) onSent();
+  return true;
+}
+
 void SureRequests::End() {
-  if (isLost || waiting.empty()) return;
   waiting.pop_front();
   Store();
 }
 
+// What the server tells after a lost connection answers none.
+void SureRequests::OnAnswered(const EventPushAnswered& answer) {
+  if (!isLost && !waiting.empty() && waiting.front().event == answer.EventName) End();
+}
+
+void SureRequests::OnHeard(int first, int last) {
+  const auto isHeardNow = [&](const Waiting& one) {
+    return !one.isHeard && first <= one.question && one.question <= last;
+  };
+  if (std::ranges::none_of(waiting, isHeardNow)) return;
+  for (Waiting& one : waiting) one.isHeard |= isHeardNow(one);
+  while (waiting.size() > 1 && waiting[1].isHeard) waiting.pop_front();
+  Store();
+}
+
 void SureRequests::OnRefused(const EventPushRefused& refusal) {
-  if (isLost || waiting.empty() || waiting.front().event != refusal.EventName) return;
+  if (isLost) return;
+  // One that was heard long ago has been refused by then, or never will be.
+  if (waiting.size() > 1 && waiting.front().isHeard) waiting.pop_front();
+  if (waiting.empty() || waiting.front().event != refusal.EventName) return;
   const Outcome outcome = std::move(waiting.front().outcome);
   End();
   if (outcome.takeBack) outcome.takeBack();
@@ -57,10 +86,10 @@ void SureRequests::OnRefused(const EventPushRefused& refusal) {
 void SureRequests::OnStateTold(const core::EventStateTold&) {
   isLost = false;
   std::erase_if(waiting, [](const Waiting& one) {
-    return one.outcome.hasArrived && one.outcome.hasArrived();
+    return one.isHeard || (one.outcome.hasArrived && one.outcome.hasArrived());
   });
   Store();
-  for (const Waiting& one : waiting) WsClient::Instance().SendEvent(one.request);
+  for (Waiting& one : waiting) Tell(one);
 }
 
 }  // namespace racer::net

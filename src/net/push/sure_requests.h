@@ -13,13 +13,12 @@
 
 namespace racer::net {
 
-// Requests that must arrive although no screen waits for them, such as results: each is kept until
-// the server has answered it. What a lost connection may have swallowed is sent again once the
+// Requests that must arrive, and that the server need not answer, such as results: who has sent one
+// shows at once what comes of it, and takes that back when the server refuses. Each is kept until
+// the server has surely heard it. What a lost connection may have swallowed is sent again once the
 // server has told its state anew.
 //
 //   results.Send(WsClientEvents::HubGameFinish, report, {[=] { return Knows(report); }});
-//   …
-//   void HubManager::MiniGameRecordSync(const pb::HomeGameRecordSync& message) { results.End(); }
 class SureRequests : public engine::Tracked {
  public:
   struct Outcome {
@@ -27,12 +26,13 @@ class SureRequests : public engine::Tracked {
     // is lost. Empty for what no state tells; the server may hear that twice.
     std::function<bool()> hasArrived;
     std::function<void()> takeBack;  // the server has refused it
+    std::function<void()> onSent;    // each time that it goes out
   };
 
   SureRequests();
 
   // From now on its requests, all of that event, outlive the game. What an earlier start has left
-  // unanswered is sent once the server has told its state; getOutcome(request) says what becomes of
+  // unheard is sent once the server has told its state; getOutcome(request) says what becomes of
   // it.
   template <class Request, class Push, class GetOutcome>
   void Keep(const SocketEvent<Request, Push>& event, const GetOutcome& getOutcome) {
@@ -55,17 +55,14 @@ class SureRequests : public engine::Tracked {
     waiting.push_back(
         {event.name, WsRequestHelper::Wrap(event.name, &message), std::move(outcome)});
     Store();
-    return WsClient::Instance().SendEvent(waiting.back().request);
+    return Tell(waiting.back());
   }
-  // The server has answered the first one; a refusal is heard without it. What it tells after a
-  // lost connection answers none.
-  void End();
-  // What it has not answered yet, the oldest first.
+  // What it may not have heard yet, the oldest first.
   template <class Request>
   std::vector<Request> GetWaiting() const {
     std::vector<Request> requests;
     for (const Waiting& one : waiting) {
-      ParseMessage(one.request.sendmsgreq().data(), requests.emplace_back());
+      if (!one.isHeard) ParseMessage(one.request.sendmsgreq().data(), requests.emplace_back());
     }
     return requests;
   }
@@ -75,11 +72,17 @@ class SureRequests : public engine::Tracked {
     std::string_view event;
     pb::Req request;
     Outcome outcome;
+    int question = 0;  // whose answer shows that it was heard
+    bool isHeard = false;
   };
   struct Kept {
     std::string bytes;
     bool isTold;  // by the state, once it has arrived
   };
+  static bool Tell(Waiting& one);
+  void End();
+  void OnHeard(int first, int last);
+  void OnAnswered(const EventPushAnswered& answer);
   void OnNetworkError(const std::string&) { isLost = true; }
   void OnRefused(const EventPushRefused& refusal);
   void OnStateTold(const core::EventStateTold&);
@@ -87,8 +90,8 @@ class SureRequests : public engine::Tracked {
   void Store() const;
 
   std::string_view keptEvent;
-  std::deque<Waiting> waiting;
-  bool isLost = false;  // with the connection; until the server has told its state anew
+  std::deque<Waiting> waiting;  // behind the last one that was heard, which may still be refused
+  bool isLost = false;          // with the connection; until the server has told its state anew
 };
 
 }  // namespace racer::net

@@ -110,10 +110,6 @@ ConversationHandler::ConversationHandler(Group& groups) {
             Bind<&ConversationHandler::OnHandleConversationSyncBack>(this));
   routes.On(EventNameConst::ConvNotification,
             Bind<&ConversationHandler::OnHandleNotifyMessages>(this));
-  routes.On(EventNameConst::ConversationFieldUpdate,
-            Bind<&ConversationHandler::OnConversationFieldUpdate>(this));
-  routes.On(EventNameConst::ConversationDelete,
-            Bind<&ConversationHandler::OnConversationDelete>(this));
   changes.Keep(EventNameConst::ConversationFieldUpdate, Bind<&ConversationHandler::Expect>(this));
   deletions.Keep(EventNameConst::ConversationDelete,
                  [](const pb::DelConversationReq&) { return net::SureRequests::Outcome(); });
@@ -180,12 +176,6 @@ void ConversationHandler::OnConversationChangeNotification(
   CheckRedChat();
 }
 
-void ConversationHandler::OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer,
-                                                    std::int32_t errCode) {
-  SocialHelper::Log("ConversationHandler OnConversationFieldUpdate resp", answer);
-  if (!net::IsRefusal(errCode)) changes.End();
-}
-
 net::SureRequests::Outcome ConversationHandler::Expect(
     const pb::ModifyConversationFieldReq& change) {
   return {.takeBack = [this, change] { TakeBack(change); }};
@@ -209,11 +199,6 @@ void ConversationHandler::TakeBack(const pb::ModifyConversationFieldReq& change)
   ConversationDBUtil::InsertOrUpdateCommonMessage(*conversation);
   Listener.OnConvSync();
   CheckRedChat();
-}
-
-void ConversationHandler::OnConversationDelete(const pb::DelConversationResp&,
-                                               std::int32_t errCode) {
-  if (!net::IsRefusal(errCode)) deletions.End();
 }
 
 // Somebody may have written there since.

@@ -71,9 +71,6 @@ class ConversationHandler : public engine::Tracked {
   void OnHandleConversationSyncBack(const pb::SyncConversationResp& sync);
   void OnHandleNotifyMessages(const pb::TipsComm& tips);
   void OnConversationChangeNotification(const pb::ConversationUpdateTips& update);
-  void OnConversationFieldUpdate(const pb::ModifyConversationFieldResp& answer,
-                                 std::int32_t errCode);
-  void OnConversationDelete(const pb::DelConversationResp& answer, std::int32_t errCode);
   void OnJoinedGroupChanged(const LocalGroup& group);
   void Tell(const LocalConversation& conversation, std::int32_t fieldType);
   net::SureRequests::Outcome Expect(const pb::ModifyConversationFieldReq& change);
