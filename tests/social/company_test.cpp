@@ -286,6 +286,7 @@ TEST_F(CompanyTest, EachOrderMayFail) {
     const char* request;
     std::function<core::Dialog<>*()> open;
     std::vector<const char*> taps;  // on a question when it stands open
+    const char* told = nullptr;     // at once, of what the server need not answer
   };
   const auto play = [&](const Order& order) {
     SCOPED_TRACE(std::string(order.request) + " " + order.taps[0]);
@@ -303,15 +304,16 @@ TEST_F(CompanyTest, EachOrderMayFail) {
     };
     const auto screen = open();
     isDeaf = true;
+    const std::string told = order.told ? engine::Localise(order.told) : "";
     for (const bool isSlow : {false, true}) {
       tapAll(*screen);
-      EXPECT_EQ(GetToast(), "");
-      if (isSlow) {
+      EXPECT_EQ(GetToast(), told);
+      if (isSlow && !order.told) {
         EXPECT_TRUE(PlayUntil([] { return GetToast() != ""; }, 11));
         ExpectToast("tip_no_answer_yet");
       }
       Refuse(order.request, server::NotAllowed);
-      EXPECT_TRUE(PlayUntil([] { return GetToast() != ""; }, 0.1)) << isSlow;
+      EXPECT_TRUE(PlayUntil([&] { return GetToast() != "" && GetToast() != told; }, 0.1)) << isSlow;
       core::Dialog<>::CloseDialog("TipsDialog");
       Play(0.5);
       ASSERT_TRUE(screen);
@@ -333,7 +335,8 @@ TEST_F(CompanyTest, EachOrderMayFail) {
          clan.GroupID = "800103";
          return core::Open<ClanJoinDetailDialog>(ClanJoinDetailDialogCtx{{}, clan});
        },
-       {"joinBtn"}},
+       {"joinBtn"},
+       "label_friend_applied"},
       {"group.create", [] { return core::Open<TeamHallDialog>(); }, {"createBtn"}},
       {"group.create", [] { return core::Open<TeamHallDialog>(); }, {"inviteBtn"}},
       {"friend.delete",
@@ -370,7 +373,10 @@ TEST_F(CompanyTest, EachOrderMayFail) {
          return core::Open<ClanApplicationDialog>(ClanApplicationCtx{{}, clan.GroupID});
        },
        {"refuseBtn"}},
-      {"group.invite.users", [] { return core::Open<TeamHallDialog>(); }, {"inviteBtn"}},
+      {"group.invite.users",
+       [] { return core::Open<TeamHallDialog>(); },
+       {"inviteBtn"},
+       "team_invite"},
       {"chat.send", [] { return core::Open<TeamHallDialog>(); }, {"shareBtn"}},
       {"group.quit", [] { return core::Open<TeamHallDialog>(); }, {"leaveBtn"}},
   };
@@ -389,14 +395,12 @@ TEST_F(CompanyTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
   Play(3);  // until the words about the new friend are gone
   const std::string id = clan.info.groupid();
   auto& groups = core::Context::Services<SocialController>().group;
-  auto& people = core::Context::Services<Friend>();
   const std::pair<server::EventName, std::function<void()>> orders[] = {
       {server::Events::GroupMemberInfoSet,
        [&] { groups.SetGroupMemberInfo(id, ann, GroupRole::GroupManager); }},
       {server::Events::GroupTransfer, [&] { groups.TransferGroup(id, ann); }},
       {server::Events::GroupKickUser, [&] { groups.KickGroupUser(id, {ann}); }},
       {server::Events::GroupInviteResp, [&] { groups.AcceptGroupInvite("700200", ann); }},
-      {server::Events::FriendAdd, [&] { people.AddFriend("200058"); }},
   };
   for (const auto& [event, order] : orders) {
     isDeaf = true;
@@ -408,7 +412,13 @@ TEST_F(CompanyTest, WhoHasOrderedSomethingAndGoesOnHearsWhenItFails) {
     RefuseLate(event);
     ExpectToast("unknown_error");
   }
-  EXPECT_FALSE(people.HasAsked("200058"));
+  isDeaf = true;
+  core::Context::Services<Friend>().AddFriend("200058");
+  Play(11);
+  EXPECT_EQ(GetToast(), "") << "the server need not answer";
+  RefuseLate(server::Events::FriendAdd);
+  ExpectToast("unknown_error");
+  EXPECT_FALSE(core::Context::Services<Friend>().HasAsked("200058"));
   groups.KickGroupUser(id, {ann});
   Play(11);
   EXPECT_EQ(GetToast(), "");

@@ -42,7 +42,7 @@ void BattleTeamChatCard::SetView() {
   joinBtn->SetActive(GroupInfo && !GroupDB::GetJoinedGroup(GroupInfo->groupid()));
 }
 
-void BattleTeamChatCard::OnClickJoin() { TeamHandler::Join(*this, joining, GroupInfo->groupid()); }
+void BattleTeamChatCard::OnClickJoin() { TeamHandler::Join(GroupInfo->groupid()); }
 
 bool ChatContentCard::Support(std::int32_t contentType) const {
   return contentType == Constant::Card;

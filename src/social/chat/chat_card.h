@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/events/news.h"
-#include "net/push/awaited_answer.h"
 #include "social/chat/chat_content.h"
 
 namespace racer::social {
@@ -41,7 +40,6 @@ class BattleTeamChatCard : public BaseChatCardView {
   engine::Ref<engine::SceneObject> joinBtn;
   std::optional<pb::GroupInfo> GroupInfo;
   core::News news;
-  net::AwaitedAnswer joining;
 
   BOOST_DESCRIBE_CLASS(BattleTeamChatCard, (BaseChatCardView), (OnClickJoin), (),
                        (teamName, joinBtn))

@@ -4,7 +4,6 @@
 #include "core/events/event_bus.h"
 #include "engine/data/localisation.h"
 #include "progression/unlock/unlock_check.h"
-#include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/clan/clan_handler.h"
 #include "social/groups/group_db.h"
@@ -33,7 +32,6 @@ void ClanJoinDetailDialog::Show() {
   news.Follow(*this, [this] { UpdateView(); });
   news.Follow(groups.listener.OnJoinedGroupAdded);
   news.Follow(groups.listener.OnJoinedGroupDeleted);
-  groups.listener.OnAskedToJoin += Bind<&ClanJoinDetailDialog::OnAskedToJoin>(this);
 
   const LocalGroup& group = dialogContext.Group;
   groupFull = GroupDB::LoadGroupInfoCache(group.GroupID).value_or(LocalGroupFull{group, {}});
@@ -73,26 +71,13 @@ void ClanJoinDetailDialog::OnJoinedGroupAdded(const LocalGroup& group) {
   Close();
 }
 
-void ClanJoinDetailDialog::OnAskedToJoin(const std::string& groupId) {
-  hasAsked |= groupId == dialogContext.Group.GroupID;
-}
-
 void ClanJoinDetailDialog::OnClickJoin() {
   const LocalGroup& group = groupFull.LocalGroup;
   const auto limit = static_cast<std::uint32_t>(ClanManager::GetConfig().ClanMemberLimit);
   if (group.MemberCount >= limit) {
     return core::TipsDialog::ShowDialog(Localise("label_club_full"));
   }
-  hasAsked = false;
-  const auto ask = [id = group.GroupID] {
-    return core::Context::Services<SocialController>().group.JoinGroup(id);
-  };
-  const bool isSent = joining.Order(
-      *this, EventNameConst::GroupJoin, ask, [this] { return hasAsked; },
-      [](bool isDone) {
-        if (isDone) core::TipsDialog::ShowDialog(Localise("label_friend_applied"));
-      });
-  if (isSent) joining.SendAgainWhenLost(ask);
+  core::Context::Services<SocialController>().group.JoinGroup(group.GroupID);
 }
 
 }  // namespace racer::social

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/dialog/dialog.h"
+#include "core/events/launch_events.h"
 #include "core/events/news.h"
-#include "net/push/awaited_answer.h"
 #include "social/clan/clan_members.h"
 #include "social/clan/clan_screens.h"
 #include "ui/widgets/animated_button.h"
@@ -36,7 +36,6 @@ class ClanJoinDetailDialog : public core::Dialog<ClanJoinDetailDialogCtx> {
   void UpdateView();
   void OnGroupInfoReq(const std::optional<LocalGroupFull>& group, const Group::Members&);
   void OnJoinedGroupAdded(const LocalGroup& group);
-  void OnAskedToJoin(const std::string& groupId);
   void OnStateTold(const core::EventStateTold&) { Ask(); }  // the answer may have been lost
   void Ask();
 
@@ -47,9 +46,7 @@ class ClanJoinDetailDialog : public core::Dialog<ClanJoinDetailDialogCtx> {
   engine::Ref<ClanAvatarFrame> clanAvatar;
   engine::Ref<ui::TabButtonHub> tabPanel;
   LocalGroupFull groupFull;
-  bool hasAsked = false;  // somebody there decides
   core::News news;
-  net::AwaitedAnswer joining;
 
   BOOST_DESCRIBE_CLASS(ClanJoinDetailDialog, (Dialog<ClanJoinDetailDialogCtx>), (OnClickJoin), (),
                        (detailPanel, memberPanel, joinBtn, nameText, idText, clanAvatar, tabPanel))

@@ -58,42 +58,20 @@ void Friend::RefreshRedDot() {
 }
 
 void Friend::AddFriend(const std::string& toUserId) {
-  if (std::ranges::count(asking, toUserId) > 0) return;
-  asking.push_back(toUserId);
-  asked.erase(toUserId);
+  asked.insert(toUserId);
   listener.OnFriendApply(toUserId);
-  if (asking.size() == 1) AskNext();
-}
-
-void Friend::AskNext() {
-  const std::string userId = asking.front();
   pb::AddFriendReq request;
-  *request.mutable_commid() = CommIdTo(userId);
-  orders.Give(
+  *request.mutable_commid() = CommIdTo(toUserId);
+  requests.Send(
       Events::FriendAdd, request,
-      [this, userId] { return asked.contains(userId) || FriendDB::IsFriend(userId); },
-      [this](bool isDone) { OnAsked(isDone); }, net::Orders::WhenLost::SendAgain);
+      {.hasArrived = [toUserId] { return FriendDB::IsFriend(toUserId); },
+       .takeBack = [this, toUserId] { OnRefused(toUserId); },
+       .onSent = [] { core::TipsDialog::ShowDialog(engine::Localise("label_friend_applied")); }});
 }
 
-void Friend::OnAnswered(bool isRefused) {
-  if (asking.empty() || isRefused) return;
-  asked.insert(asking.front());
+void Friend::OnRefused(const std::string& userId) {
+  asked.erase(userId);
   listener.OnFriendAsked();
-}
-
-// Who has asked the player before is his friend by now, and told so.
-void Friend::OnAsked(bool isDone) {
-  const std::string userId = asking.front();
-  asking.erase(asking.begin());
-  if (isDone && !FriendDB::IsFriend(userId)) {
-    core::TipsDialog::ShowDialog(engine::Localise("label_friend_applied"));
-  }
-  listener.OnFriendAsked();
-  if (!asking.empty()) AskNext();
-}
-
-bool Friend::HasAsked(const std::string& userId) const {
-  return asked.contains(userId) || std::ranges::count(asking, userId) > 0;
 }
 
 bool Friend::DeleteFriend(const std::string& toUserId) {

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "net/push/orders.h"
 #include "net/push/routes.h"
+#include "net/push/sure_requests.h"
 #include "social/friends/friend_db.h"
 
 namespace racer::social {
@@ -25,7 +25,6 @@ class FriendMsgHandler : public net::ManagerMsgHandler<Friend> {
   void OnHandleList(const pb::GetFriendListResp& list, std::int32_t errCode);
   void OnHandleApplyList(const pb::GetFriendApplyListResp& list, std::int32_t errCode);
   void OnHandleNotifyMessages(const pb::TipsComm& tips);
-  void OnFriendAdd(const pb::AddFriendResp& answer, std::int32_t errCode);
 
   void OnSyncFriendInfoList(const FriendInfos& friends);
   void OnSyncFriendRequestList(const FriendRequests& requests);
@@ -47,7 +46,7 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
   // Raised when the tables are written.
   struct Listener {
     engine::Event<const std::string&> OnFriendApply;  // just before that user is asked or answered
-    engine::Event<> OnFriendAsked;  // the server has asked one, or refuses; or one has said no
+    engine::Event<> OnFriendAsked;                    // one could not be asked, or has said no
     engine::Event<const LocalFriend&> OnFriendAdded, OnFriendDeleted, OnFriendInfoChanged;
     engine::Event<const LocalFriendRequest&> OnApplicationAdded, OnApplicationDeleted,
         OnApplicationAccepted, OnApplicationRejected;
@@ -56,10 +55,10 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
 
   void Init() override;
 
-  // The player hears what becomes of it, wherever he is then.
+  // The player hears at once that he has asked.
   void AddFriend(const std::string& toUserId);
   // He need not be asked again.
-  bool HasAsked(const std::string& userId) const;
+  bool HasAsked(const std::string& userId) const { return asked.contains(userId); }
   // These give false when nothing could be asked.
   bool DeleteFriend(const std::string& toUserId);
   // Constant::AcceptApplication or RejectApplication.
@@ -74,13 +73,10 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
   friend FriendMsgHandler;
   void RefreshRedDot();  // before any screen hears of a request
   void OnFriendsChanged(const LocalFriend& other) { asked.erase(other.FriendUserID); }
-  void AskNext();
-  void OnAsked(bool isDone);
-  void OnAnswered(bool isRefused);
+  void OnRefused(const std::string& userId);
 
-  std::vector<std::string> asking;  // one after another: the server's answers name nobody
-  std::set<std::string> asked;      // and have not answered
-  net::Orders orders;
+  std::set<std::string> asked;  // and have not answered
+  net::SureRequests requests;
 };
 
 }  // namespace racer::social

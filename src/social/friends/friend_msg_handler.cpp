@@ -51,11 +51,6 @@ void FriendMsgHandler::AddListener() {
   routes.On(Events::FriendNotification, Bind<&FriendMsgHandler::OnHandleNotifyMessages>(this));
   routes.On(Events::FriendList, Bind<&FriendMsgHandler::OnHandleList>(this));
   routes.On(Events::FriendApplyList, Bind<&FriendMsgHandler::OnHandleApplyList>(this));
-  routes.On(Events::FriendAdd, Bind<&FriendMsgHandler::OnFriendAdd>(this));
-}
-
-void FriendMsgHandler::OnFriendAdd(const pb::AddFriendResp&, std::int32_t errCode) {
-  Mgr.OnAnswered(net::IsRefusal(errCode));
 }
 
 void FriendMsgHandler::OnHandleSync(const pb::SyncFriendResp& sync) {

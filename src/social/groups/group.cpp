@@ -1,6 +1,8 @@
 #include "social/groups/group.h"
 
+#include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
+#include "engine/data/localisation.h"
 #include "net/ws/ws_client.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
@@ -23,6 +25,8 @@ bool Send(std::string_view label, const Event& event, const Request& request) {
   Log(label, request);
   return net::WsClient::Instance().SendEvent(event, request);
 }
+
+void Tell(std::string_view term) { core::TipsDialog::ShowDialog(engine::Localise(term)); }
 
 // A request with its number. The schema spells the field in two ways.
 template <class Request>
@@ -77,11 +81,14 @@ bool Group::CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberLis
   return Send(__func__, Events::GroupCreate, request);
 }
 
-bool Group::JoinGroup(const std::string& groupId, const std::string& msg) {
+void Group::JoinGroup(const std::string& groupId, const std::string& msg) {
   auto request = Make<pb::JoinGroupReq>();
   request.set_groupid(groupId);
   request.set_reqmessage(msg);
-  return Send(__func__, Events::GroupJoin, request);
+  Log(__func__, request);
+  joins.Send(Events::GroupJoin, request,
+             {.hasArrived = [groupId] { return GroupDB::GetJoinedGroup(groupId).has_value(); },
+              .onSent = [] { Tell("label_friend_applied"); }});
 }
 
 bool Group::QuitGroup(const std::string& groupId) {
@@ -137,7 +144,9 @@ bool Group::InviteUserToGroup(const std::string& groupId, const UserIds& userIds
   auto request = Make<pb::InviteUserToGroupReq>();
   request.set_groupid(groupId);
   AddAll(*request.mutable_inviteduseridlist(), userIds);
-  return Send(__func__, Events::GroupInviteUser, request);
+  Log(__func__, request);
+  return invitations.Send(Events::GroupInviteUser, request,
+                          {.onSent = [] { Tell("team_invite"); }});
 }
 
 // The server reminds him of those that it has no answer to when he connects.

@@ -6,6 +6,7 @@
 
 #include "net/push/orders.h"
 #include "net/push/routes.h"
+#include "net/push/sure_requests.h"
 #include "social/groups/local_group.h"
 
 namespace racer::social {
@@ -31,7 +32,6 @@ class GroupMsgHandler : public engine::Tracked {
   void OnTeamRecommendResp(const pb::RecommendGroupsResp& answer, std::int32_t errCode);
   void OnClanRecommendResp(const pb::RecommendGroupsResp& answer, std::int32_t errCode);
   void OnGroupSearchResp(const pb::SearchGroupsResp& answer, std::int32_t errCode);
-  void OnInvited(const pb::InviteUserToGroupResp& answer, std::int32_t errCode);
 
   void OnSyncGroupInfoList(const List<pb::GroupInfo>& groups);
   void OnSyncGroupRole(const pb::GroupInfo& group);
@@ -87,8 +87,6 @@ class Group : public engine::Tracked {
     engine::Event<const LocalGroupRole&> OnGroupRoleAdded, OnGroupRoleUpdate;
     // Nothing when there is no such group.
     engine::Event<const std::optional<LocalGroupFull>&, const Members&> OnGroupInfoReq;
-    // The player's own request has arrived; somebody there decides.
-    engine::Event<const std::string& /*groupId*/> OnAskedToJoin;
     engine::Event<GroupType, const Groups&> OnGroupSearchResp;
     engine::Event<const Groups&> OnGroupTeamRecommendResp, OnGroupClanRecommendResp;
   };
@@ -100,13 +98,12 @@ class Group : public engine::Tracked {
   // The newest invitation, which is about to be shown. Without an answer it has to come back.
   std::optional<LocalGroupInvite> PopGroupInvites();
   void KeepInvite(const LocalGroupInvite& invitation);
-  // How many times the server has invited whom the player named.
-  int GetInvitedCount() const { return invitedCount; }
   // Lit while somebody waits to be let into the player's clan.
   void CheckRedGuildApplication();
 
   bool CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberList = {});
-  bool JoinGroup(const std::string& groupId, const std::string& msg = {});
+  // Somebody there may have to decide: the player hears at once that he has asked.
+  void JoinGroup(const std::string& groupId, const std::string& msg = {});
   bool QuitGroup(const std::string& groupId);
   void TransferGroup(const std::string& groupId, const std::string& newOwnerId);
   void KickGroupUser(const std::string& groupId, const UserIds& userIds);
@@ -145,7 +142,7 @@ class Group : public engine::Tracked {
 
   friend GroupMsgHandler;
   net::Orders orders;
-  int invitedCount = 0;
+  net::SureRequests joins, invitations;
   GroupMsgHandler handler{*this};
 };
 

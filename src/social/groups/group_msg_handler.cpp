@@ -66,7 +66,6 @@ void GroupMsgHandler::AddListener() {
   routes.On(Events::GroupTeamRecommend, Bind<&GroupMsgHandler::OnTeamRecommendResp>(this));
   routes.On(Events::GroupClanRecommend, Bind<&GroupMsgHandler::OnClanRecommendResp>(this));
   routes.On(Events::GroupSearch, Bind<&GroupMsgHandler::OnGroupSearchResp>(this));
-  routes.On(Events::GroupInviteUser, Bind<&GroupMsgHandler::OnInvited>(this));
 }
 
 // Lists tell all that there is. One that could not be made says nothing about that.
@@ -171,10 +170,6 @@ void GroupMsgHandler::OnGroupSearchResp(const pb::SearchGroupsResp& answer, std:
   if (net::IsRefusal(errCode)) return;
   Mgr.listener.OnGroupSearchResp(static_cast<GroupType>(answer.grouptype()),
                                  ServerListToLocal(answer.groupinfolist()));
-}
-
-void GroupMsgHandler::OnInvited(const pb::InviteUserToGroupResp&, std::int32_t errCode) {
-  if (!net::IsRefusal(errCode)) ++Mgr.invitedCount;
 }
 
 void GroupMsgHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
@@ -374,10 +369,7 @@ void GroupMsgHandler::OnGroupSwitchChange(const pb::GroupSwitchTips& tips,
 
 void GroupMsgHandler::OnJoinApplication(const pb::GroupRequest& request) {
   const std::string& applicant = request.userinfo().userid();
-  if (applicant.empty()) return;
-  if (LoginHelper::IsSelf(applicant)) {
-    return Mgr.listener.OnAskedToJoin(request.groupinfo().groupid());
-  }
+  if (applicant.empty() || LoginHelper::IsSelf(applicant)) return;
   const LocalAdminGroupRequest record = GroupConvert::ServerDataToLocal(request);
   GroupDB::InsertOrReplace(record);
   UserDB::UpdateUserInfo(request);

@@ -168,32 +168,23 @@ void TeamHallRecMemberPanel::ShowRow(engine::SceneObject& row, int index) {
   row.Require<PlayerView>().Setup(UserDB::GetUserInfo(userIds.at(index)));
 }
 
+// The first one may come with a new team, which the others then join.
 void TeamHallRecMemberPanel::OnInviteClick(engine::Ref<PlayerView> player) {
   if (!TeamHandler::MayInvite()) return ShowTip("insufficient_permissions");
-  const std::string& userId = player->GetViewModel().UserID;
+  const std::string userId = player->GetViewModel().UserID;
+  if (TeamHandler::IsInTeam()) return void(TeamHandler::InviteUserToGroup(userId));
   if (std::ranges::count(invited, userId) > 0) return;
   invited.push_back(userId);
-  if (invited.size() == 1) InviteNext();
-}
-
-// The first one may come with a new team, which the others then join.
-void TeamHallRecMemberPanel::InviteNext() {
-  const auto& groups = Context::Services<SocialController>().group;
-  const bool isFounded = TeamHandler::IsInTeam();
-  const bool isSent = inviting.Order(
-      *this, isFounded ? EventNameConst::GroupInviteUser.name : EventNameConst::GroupCreate.name,
-      [&] { return TeamHandler::InviteUserToGroup(invited.front()); },
-      [&groups, isFounded, before = groups.GetInvitedCount()] {
-        return isFounded ? groups.GetInvitedCount() > before : TeamHandler::IsInTeam();
-      },
+  if (founding.HoldsBack()) return;
+  founding.Order(
+      *this, EventNameConst::GroupCreate, [&] { return TeamHandler::InviteUserToGroup(userId); },
+      &TeamHandler::IsInTeam,
       [this](bool isDone) {
+        const std::vector<std::string> all = std::exchange(invited, {});
         if (isDone) ShowTip("team_invite");
-        invited.erase(invited.begin());
-        if (!invited.empty()) InviteNext();
+        for (std::size_t i = 1; isDone && i < all.size(); ++i)
+          TeamHandler::InviteUserToGroup(all[i]);
       });
-  if (!isSent || !isFounded) return;
-  inviting.SendAgainWhenLost(
-      [userId = invited.front()] { return TeamHandler::InviteUserToGroup(userId); });
 }
 
 engine::Event<const Group::Groups&>& TeamHallRecTeamPanel::GetRecommendEvent() const {
@@ -206,7 +197,7 @@ std::string_view TeamHallRecTeamPanel::GetGroupRecommend() {
 }
 
 void TeamHallRecTeamPanel::OnClickItem(const LocalGroup& group) {
-  TeamHandler::Join(*this, joining, group.GroupID);
+  TeamHandler::Join(group.GroupID);
 }
 
 std::int32_t TeamHallSettingItem::GetValue(const LocalGroup& team) const {

@@ -74,14 +74,13 @@ class TeamHallRecMemberPanel : public engine::Component {
 
  private:
   void ShowRow(engine::SceneObject& row, int index);
-  void InviteNext();
 
   engine::Ref<engine::ListView> container;
   engine::Ref<engine::SceneObject> recFriendGroup, emptyPanel;
   std::vector<std::string> userIds;
-  std::vector<std::string> invited;  // one after another; the first is being asked
+  std::vector<std::string> invited;  // while the team is founded with the first
   core::News news;
-  net::AwaitedAnswer inviting;
+  net::AwaitedAnswer founding;
 
   BOOST_DESCRIBE_CLASS(TeamHallRecMemberPanel, (Component), (Init, OnInviteClick), (),
                        (container, recFriendGroup, emptyPanel))
@@ -96,8 +95,6 @@ class TeamHallRecTeamPanel : public GroupRecPanel {
   void OnClickItem(const LocalGroup& group) override;
 
  private:
-  net::AwaitedAnswer joining;
-
   BOOST_DESCRIBE_CLASS(TeamHallRecTeamPanel, (GroupRecPanel), (), (), ())
 };
 

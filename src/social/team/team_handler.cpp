@@ -7,7 +7,6 @@
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "social/base/constant.h"
-#include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/groups/group_db.h"
 #include "social/user/user_db.h"
@@ -55,19 +54,14 @@ bool TeamHandler::InviteUserToGroup(const std::string& userId) {
   return groups.InviteUserToGroup(team->GroupID, {userId});
 }
 
-void TeamHandler::Join(engine::Component& screen, net::AwaitedAnswer& joining,
-                       const std::string& groupId) {
+void TeamHandler::Join(const std::string& groupId) {
   const auto team = GetLocalTeam();
   if (team && team->MemberCount != 1) {
     return core::TipsDialog::ShowDialog(Localise("team_application_fail_in_team"));
   }
-  joining.Order(
-      screen, EventNameConst::GroupJoin,
-      [&] { return core::Context::Services<SocialController>().group.JoinGroup(groupId); },
-      [groupId] { return GroupDB::GetJoinedGroup(groupId).has_value(); },
-      [](bool isDone) {
-        if (isDone) core::TipsDialog::ShowDialog(Localise("tip_group_joined"));
-      });
+  auto& social = core::Context::Services<SocialController>();
+  social.TeamInviteHandler.Await(groupId);
+  social.group.JoinGroup(groupId);
 }
 
 TeamInviteHandler::TeamInviteHandler(Group& groups) : groups(groups) {
@@ -85,8 +79,8 @@ void TeamInviteHandler::OnQuestionClosed(const LocalGroupInvite& invitation) {
 }
 
 void TeamInviteHandler::Answer(const LocalGroupInvite& invitation, bool isAccepted) {
-  accepted = isAccepted ? invitation.GroupID : "";
   if (isAccepted) {
+    Await(invitation.GroupID);
     groups.AcceptGroupInvite(invitation.GroupID, invitation.InviterUserID);
   } else {
     groups.RefuseGroupInvite(invitation.GroupID, invitation.InviterUserID);
@@ -94,7 +88,7 @@ void TeamInviteHandler::Answer(const LocalGroupInvite& invitation, bool isAccept
 }
 
 void TeamInviteHandler::OnJoinedGroupAdded(const LocalGroup& group) {
-  if (group.GroupID != std::exchange(accepted, "")) return;
+  if (group.GroupID != std::exchange(awaited, "")) return;
   core::TipsDialog::ShowDialog(Localise("tip_group_joined"));
 }
 

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "net/push/awaited_answer.h"
 #include "net/ws/pb.h"
 #include "social/groups/local_group.h"
 
@@ -24,9 +23,8 @@ struct TeamHandler {
   static bool MayInvite();
   // Who has no team founds one with that friend. False, with a word to the player, when he may not.
   static bool InviteUserToGroup(const std::string& userId);
-  // For a screen with a team to join. Who has friends in his own stays there.
-  static void Join(engine::Component& screen, net::AwaitedAnswer& joining,
-                   const std::string& groupId);
+  // Who has friends in his own stays there.
+  static void Join(const std::string& groupId);
 };
 
 // Asks the player whether he wants to join when somebody invites him.
@@ -36,6 +34,8 @@ class TeamInviteHandler : public engine::Tracked {
   // Asks about the newest invitation. The lobby calls it when it stands free, and so does the
   // team's page. A question that closes without an answer comes again.
   void TryShowNotification();
+  // The player wants to be in that team, and hears when he is.
+  void Await(const std::string& groupId) { awaited = groupId; }
 
  private:
   void OnGroupBeInvited(const LocalGroupInvite&);
@@ -45,7 +45,7 @@ class TeamInviteHandler : public engine::Tracked {
 
   Group& groups;
   bool isAsking = false;
-  std::string accepted;  // the group of the invitation that he has taken
+  std::string awaited;  // the team that he wants to be in
 };
 
 }  // namespace racer::social
