@@ -20,6 +20,10 @@ class AwaitedAnswerTest : public test::PlayerTest {
   }
   static void Lose() { WsClient::Instance().EventNetworkError.Raise("Abnormal"); }
   static void TellState() { core::Bus().Publish(core::EventStateTold{}); }
+  static std::string GetToast() {
+    const auto* const toast = core::FindOpen<core::TipsDialog>();
+    return toast ? toast->GetComponentInChildren<engine::Text>()->GetText() : "";
+  }
 
   engine::Component& screen =
       engine::SceneObject::Create("screen").AddComponent<engine::CanvasGroup>();
@@ -49,20 +53,34 @@ TEST_F(AwaitedAnswerTest, ItEndsOnceWhateverHappens) {
 
 TEST_F(AwaitedAnswerTest, AnAnswerThatWasLostIsLookedForOnceTheConnectionIsBack) {
   for (const bool isThere : {true, false}) {
-    for (const bool isStateTold : {true, false}) {
-      Ask();
-      awaited.FindWhenLost([&] { return heard += "looked ", isThere; });
-      TellState();
-      EXPECT_EQ(heard, "") << "the answer is still to come";
-      Lose();
-      Run(8);
-      Lose();  // another attempt to connect
-      Run(8);
-      EXPECT_EQ(heard, "");
-      isStateTold ? TellState() : Run(3);
-      TellState();
-      EXPECT_EQ(heard, isThere ? "looked " : "looked failed ");
-    }
+    Ask();
+    awaited.FindWhenLost([&] { return heard += "looked ", isThere; });
+    TellState();
+    EXPECT_EQ(heard, "") << "the answer is still to come";
+    Lose();
+    Run(8);
+    Lose();  // another attempt to connect
+    Run(8);
+    EXPECT_EQ(heard, "");
+    TellState();
+    TellState();
+    EXPECT_EQ(heard, isThere ? "looked " : "looked failed ");
+  }
+}
+
+// After a lost connection the server need not tell all that it knows.
+TEST_F(AwaitedAnswerTest, WhatNobodyKnowsIsNotCalledFailedNorPaidTwice) {
+  using Price = AwaitedAnswer::Price;
+  for (const Price price : {Price::Free, Price::Paid}) {
+    AwaitedAnswer order(price);
+    order.Order(
+        WsClientEvents::ShopBuy, [] { return true; }, [] { return false; });
+    Lose();
+    core::Bus().Publish(core::EventStateTold{.isWhole = false});
+    EXPECT_EQ(order.HoldsBack(), price == Price::Paid);
+    EXPECT_EQ(GetToast(), price == Price::Paid ? engine::Localise("tip_no_answer_yet") : "");
+    TellState();
+    EXPECT_FALSE(order.IsUnderWay());
   }
 }
 
@@ -178,10 +196,7 @@ TEST_F(AwaitedAnswerTest, ALateAnswerHoldsBackTheNextOrderButNotTheScreen) {
   Run(20);
   core::Close<core::TipsDialog>();
   EXPECT_TRUE(awaited.HoldsBack());
-  const auto* const toast = core::FindOpen<core::TipsDialog>();
-  ASSERT_TRUE(toast);
-  EXPECT_EQ(toast->GetComponentInChildren<engine::Text>()->GetText(),
-            engine::Localise("tip_no_answer_yet"));
+  EXPECT_EQ(GetToast(), engine::Localise("tip_no_answer_yet"));
   EXPECT_TRUE(awaited.End());
   EXPECT_FALSE(awaited.HoldsBack());
 }

@@ -7,9 +7,12 @@ namespace racer::core {
 struct EventReLaunch {};
 // A purchase has begun: the next return from the background must not start the game anew.
 struct EventBlockAutoReLaunch {};
-// The server has told all that it knows: at a launch, and each time that a lost connection is back.
-// What was pushed meanwhile may never have arrived, so open screens show their state anew.
-struct EventStateTold {};
+// The server has told its state: at a launch, and each time that a lost connection is back. What
+// was pushed meanwhile may never have arrived, so open screens show their state anew.
+struct EventStateTold {
+  // All that it knows: what is not there does not exist. Servers promise that at the launch only.
+  bool isWhole = true;
+};
 // Something that was sent gets no answer, though the connection stands: the server should tell its
 // state anew as soon as that disturbs nobody. Repeated until then.
 struct EventStateWanted {};

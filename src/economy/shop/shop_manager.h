@@ -40,7 +40,7 @@ class ShopManager : public core::ManagerOf<ShopManager, ShopMsgHandler> {
   std::vector<TabViewModel> TabViewModelList;
   std::vector<WindowViewModel> WindowViewModelList;
   engine::OrderedMap<std::int32_t, std::int32_t> GoodsTab;  // of the main shop, by goods id
-  net::Orders Orders;
+  net::Orders Orders{net::Orders::Price::Paid};
   int HandedOver = 0, StatesTold = 0;  // purchases, and whole states, since the login
 
   std::vector<TabViewModel> GetTabList(ShopTabType shopType) const;

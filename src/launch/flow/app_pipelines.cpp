@@ -72,6 +72,7 @@ AppPipelineDataSync::AppPipelineDataSync() {
 void AppPipelineDataSync::OnInit() {
   AppPipeline::OnInit();
   ++losses;
+  told.clear();
 }
 
 void AppPipelineDataSync::OnNews(const pb::GeneralMsgData& record) {
@@ -97,12 +98,16 @@ engine::Task<> AppPipelineDataSync::AwaitEnd() {
     return !ticket || (!told.empty() && now - lastPart > Pause) || now - back > Longest;
   };
   co_await engine::Until(isOver);
-  if (ticket) core::Bus().Publish(core::EventStateTold{});
+  if (ticket) core::Bus().Publish(core::EventStateTold{.isWhole = IsWhole()});
 }
+
+bool AppPipelineDataSync::IsWhole() const { return std::ranges::includes(told, whole); }
 
 void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {
   Done = true;
   ++losses;
+  whole = told;
+  std::erase_if(whole, [](const std::string& event) { return !event.ends_with(".sync"); });
   core::Bus().Publish(core::EventStateTold{});
 }
 

@@ -60,9 +60,11 @@ class AppPipelineDataSync : public AppPipeline {
   void OnNews(const pb::GeneralMsgData& record);
   void OnNetworkError(const std::string&);
   engine::Task<> AwaitEnd();
+  bool IsWhole() const;
 
   double lastNews = 0, lastPart = 0;
-  std::set<std::string> told;  // since the connection is back
+  std::set<std::string> told;   // since the launch began, or the connection is back
+  std::set<std::string> whole;  // the parts of the state that a launch has told
   std::uint32_t losses = 0;
 };
 

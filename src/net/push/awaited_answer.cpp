@@ -39,7 +39,7 @@ bool AwaitedAnswer::Order(engine::Component* screen, std::string_view request,
 
 engine::Task<> AwaitedAnswer::LookFor(Ref<AwaitedAnswer> answer, std::function<bool()> isOver) {
   co_await engine::Until([answer, isOver] { return !answer || (answer->IsShown() && isOver()); });
-  if (answer) answer->Find();
+  if (answer) answer->Find(true);
 }
 
 void AwaitedAnswer::Begin(engine::Component* screen, std::string_view request,
@@ -68,7 +68,7 @@ void AwaitedAnswer::StartClock() {
 
 engine::Task<> AwaitedAnswer::Follow(Ref<AwaitedAnswer> answer) {
   co_await Pass(answer, AnswerTime);
-  if (answer) answer->isLost ? answer->OnConnectionBack() : answer->OnLate();
+  if (answer) answer->OnLate();
   co_await Pass(answer, LongestSilence - AnswerTime);
   while (answer) {
     answer->sendAgain = nullptr;
@@ -96,13 +96,6 @@ void AwaitedAnswer::OnLate() {
   IsUnderWay() ? TellDelay(request) : TellFailure(request);
 }
 
-void AwaitedAnswer::OnConnectionBack() {
-  const auto send = sendAgain;
-  if (!send || !send()) return Find();
-  isLost = false;
-  StartClock();
-}
-
 bool AwaitedAnswer::HoldsBack() const {
   if (isLate) TellDelay(awaited);
   return IsUnderWay();
@@ -124,24 +117,36 @@ void AwaitedAnswer::Fail() {
   if (End() && failure) failure();
 }
 
-// Or else it has failed, which nobody has told yet.
-void AwaitedAnswer::Find() {
+// Or else it has failed, which nobody has told yet, or nobody knows.
+void AwaitedAnswer::Find(bool isSure) {
   const std::string request = awaited;
   const auto find = findLost;
   const auto failure = IsWanted() ? onFailure : nullptr;
   if (!End() || (find && find())) return;
   if (failure) failure();
-  TellFailure(request);
+  if (isSure) TellFailure(request);
 }
 
 void AwaitedAnswer::OnNetworkError(const std::string&) {
-  if (!findLost && !sendAgain) return Find();
+  if (!findLost && !sendAgain) return Find(true);
   isLost = true;
   StartClock();
 }
 
-void AwaitedAnswer::OnStateTold(const core::EventStateTold&) {
-  if (isLost) OnConnectionBack();
+void AwaitedAnswer::OnStateTold(const core::EventStateTold& state) {
+  if (!isLost) return;
+  const auto send = sendAgain, find = findLost;
+  if (send && send()) {
+    isLost = false;
+    StartClock();
+  } else if (state.isWhole || price == Price::Free) {
+    Find(state.isWhole);
+  } else if (find && find()) {
+    End();
+  } else {
+    engine::StopTask(clock);
+    OnLate();
+  }
 }
 
 // The state that shows it may come a moment later.

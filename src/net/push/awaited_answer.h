@@ -9,12 +9,13 @@
 
 namespace racer::net {
 
-// An order that a screen has given to the server, from the tap to its one outcome, of which the
-// player hears. While it is under way, a second tap orders nothing, and no button needs a lock. A
-// refusal and a lost answer tell him by themselves why it has failed; the screen only takes back
-// what it has shown.
+// An order that a screen has given to the server, which promises news of it, from the tap to its
+// one outcome, of which the player hears. While it is under way, a second tap orders nothing, and
+// no button needs a lock. A refusal and a lost answer tell him by themselves why it has failed; the
+// screen only takes back what it has shown. What the server need not answer is no order:
+// sure_requests.h.
 //
-// A late answer is no failure. After AnswerTime the player hears that there is none yet, and no
+// Silence is no failure. After AnswerTime the player hears that there is no answer yet, and no
 // screen holds him any longer, but the order stays under way. After LongestSilence the server is
 // asked for all that it knows, which decides. What costs something is awaited by its manager: who
 // leaves the screen and comes back must not pay twice.
@@ -43,6 +44,11 @@ namespace racer::net {
 class AwaitedAnswer : public engine::Tracked {
  public:
   static constexpr float AnswerTime = 10, LongestSilence = 30;
+  // What is paid is not ordered again before it is known what became of it. That may need the next
+  // start of the game.
+  enum class Price { Free, Paid };
+
+  explicit AwaitedAnswer(Price price = Price::Free) : price(price) {}
 
   // send gives false when nothing could be sent: then it has failed at once. False also when one is
   // under way already.
@@ -64,8 +70,8 @@ class AwaitedAnswer : public engine::Tracked {
     holdsScreen = true;
   }
   // It shows what was asked for, as the answer would have, or gives false: then the request has
-  // failed. Called when the server has told its state after a lost connection, or when the
-  // connection is back and nothing comes; also when the screen is gone.
+  // failed, if the server has told all that it knows. Called when it has told its state after a
+  // lost connection, also when the screen is gone.
   void FindWhenLost(std::function<bool()> find) { findLost = std::move(find); }
   // The state that is told anew says nothing of it, and the server may hear it twice: after a lost
   // connection it is sent once more.
@@ -90,15 +96,15 @@ class AwaitedAnswer : public engine::Tracked {
   bool IsWanted() const { return !isOfScreen || asking; }
   bool IsShown() const { return !asking || asking->IsActiveAndEnabled(); }
   void OnLate();
-  void OnConnectionBack();
-  void Find();
+  void Find(bool isSure);
   void Fail();
   void OnAnswered(const EventPushAnswered& answer);
   void OnRefused(const EventPushRefused& refusal);
   void OnNetworkError(const std::string&);
   void OnKickOut() { OnNetworkError({}); }
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateTold(const core::EventStateTold& state);
 
+  const Price price;
   engine::Ref<engine::Component> asking;
   bool isOfScreen = true;
   std::string awaited;

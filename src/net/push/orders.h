@@ -18,23 +18,20 @@ namespace racer::net {
 // outcome, it has an AwaitedAnswer of its own.
 class Orders {
  public:
-  // SendAgain is for what no state tells of and the server may hear twice.
-  enum class WhenLost { LookForIt, SendAgain };
+  using Price = AwaitedAnswer::Price;
+
+  explicit Orders(Price price = Price::Free) : price(price) {}
 
   template <class Request, class Push, class Sent>
   void Give(const OrderEvent<Request, Push>& event, const Sent& request,
-            std::function<bool()> isDone, std::function<void(bool isDone)> onEnd = {},
-            WhenLost whenLost = WhenLost::LookForIt) {
-    const auto send = [plain = SocketEvent<Request, Push>(event), request] {
-      return WsClient::Instance().SendEvent(plain, request);
-    };
-    AwaitedAnswer* const order =
-        Begin(event.name, Describe(request), std::move(isDone), std::move(onEnd), send);
-    if (order && whenLost == WhenLost::SendAgain) order->SendAgainWhenLost(send);
+            std::function<bool()> isDone) {
+    Begin(event.name, Describe(request), std::move(isDone), [&] {
+      return WsClient::Instance().SendEvent(SocketEvent<Request, Push>(event), request);
+    });
   }
   template <class Request, class Push>
   void Give(const OrderEvent<Request, Push>& event, std::function<bool()> isDone) {
-    Begin(event.name, "", std::move(isDone), {},
+    Begin(event.name, "", std::move(isDone),
           [&] { return WsClient::Instance().SendEvent(event.name); });
   }
 
@@ -45,15 +42,14 @@ class Orders {
     if constexpr (requires { request.clear_operationid(); }) request.clear_operationid();
     return request.SerializeAsString();
   }
-  // Null when it is under way already, or could not be sent.
-  AwaitedAnswer* Begin(std::string_view event, const std::string& content,
-                       std::function<bool()> isDone, std::function<void(bool isDone)> onEnd,
-                       const std::function<bool()>& send) {
+  void Begin(std::string_view event, const std::string& content, std::function<bool()> isDone,
+             const std::function<bool()>& send) {
     std::erase_if(underWay, [](const auto& order) { return !order.second.IsUnderWay(); });
-    AwaitedAnswer& order = underWay[std::string(event) + content];
-    return order.Order(event, send, std::move(isDone), std::move(onEnd)) ? &order : nullptr;
+    AwaitedAnswer& order = underWay.try_emplace(std::string(event) + content, price).first->second;
+    order.Order(event, send, std::move(isDone));
   }
 
+  const Price price;
   std::map<std::string, AwaitedAnswer> underWay;  // by all that is sent
 };
 

@@ -18,7 +18,7 @@ class PaidOrder : public AwaitedAnswer {
  public:
   // find shows what the player has got since then, or gives false when that is nothing.
   PaidOrder(std::string_view request, std::function<bool(const Before&)> find)
-      : request(request), find(std::move(find)) {
+      : AwaitedAnswer(Price::Paid), request(request), find(std::move(find)) {
     core::Bus().Subscribe(engine::Bind<&PaidOrder::FindOfEarlierStart>(this));
   }
 
@@ -57,8 +57,8 @@ class PaidOrder : public AwaitedAnswer {
   }
 
  private:
-  void FindOfEarlierStart(const core::EventStateTold&) {
-    if (IsUnderWay()) return;
+  void FindOfEarlierStart(const core::EventStateTold& state) {
+    if (IsUnderWay() || !state.isWhole) return;
     const std::optional<Before> before = FindBefore();
     core::CPlayerPrefs::DeleteKey(core::PlayerKey{request});
     if (before) find(*before);

@@ -156,8 +156,9 @@ void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
 }
 
 // Who was not told again has left.
-void Athlete::OnStateTold(const core::EventStateTold&) {
+void Athlete::OnStateTold(const core::EventStateTold& state) {
   isKnown = true;
+  if (!state.isWhole) return;
   std::vector<std::int32_t> gone;
   for (const auto& [id, athlete] : AthleteInfoDict) {
     if (!told.empty() && !told.contains(id)) gone.push_back(id);

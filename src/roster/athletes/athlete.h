@@ -63,7 +63,8 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
  public:
   AthleteListener Listener;
   // On whichever screen.
-  net::AwaitedAnswer LevelUp, BadgeRefresh;
+  net::AwaitedAnswer LevelUp{net::AwaitedAnswer::Price::Paid},
+      BadgeRefresh{net::AwaitedAnswer::Price::Paid};
   net::PaidOrder<StarUpTry> StarUp;
   // By id, the longest owned first.
   engine::OrderedMap<std::int32_t, std::shared_ptr<AthleteInfo>> AthleteInfoDict;
@@ -107,7 +108,7 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   friend AthleteMsgHandler;
 
   void SyncAthlete(const pb::AthleteInfoResp& message);
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateTold(const core::EventStateTold& state);
   void OnNetworkError(const std::string&) { told.clear(); }
   // Whether the partner has left; the result is told as the server would.
   bool FindStarUp(const StarUpTry& before) const;
