@@ -127,9 +127,9 @@ void GamePipeline::AskForMatch() {
 }
 
 // A race that was found for the player has begun by now. The server knows of none: it has never
-// heard of the search, and nothing is paid twice.
-void GamePipeline::OnStateTold(const core::EventStateTold&) {
-  if (!IsMatchLost()) return;
+// heard of the search, and nothing is paid twice. Who may not ask again decides in the box.
+void GamePipeline::OnStateTold(const core::EventStateTold& state) {
+  if (!IsMatchLost() || !(state.isWhole || MatchReq->MayStartTwice())) return;
   MatchLoading.HideCancel({});
   AskForMatch();
 }

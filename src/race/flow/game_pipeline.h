@@ -24,6 +24,8 @@ class IMatchReq : public engine::Tracked {
   std::function<void()> OnMatchRefused;
 
   virtual void StartMatch() = 0;
+  // The server knows by what was sent that it is the same search, and takes no second price.
+  virtual bool MayStartTwice() const { return false; }
   virtual void CancelMatch() = 0;
   virtual void Dispose() = 0;
 };
@@ -103,7 +105,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   bool IsOfLeftSearch() const;
   void OnNetworkError(const std::string&) { isMatchLost = isNetworkLost = true; }
   void FindBack();
-  void OnStateTold(const core::EventStateTold&);
+  void OnStateTold(const core::EventStateTold& state);
   void OnKickOut() { isMatchLost = true; }
   void OnMatchTimeout();
   void WaitForMatch();
