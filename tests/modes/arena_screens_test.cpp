@@ -75,7 +75,7 @@ TEST_F(ArenaScreensTest, TheFirstLookAtTheDefenceFillsAndSavesIt) {
   EXPECT_TRUE(core::IsOpen<ArenaRankDialog>());
 }
 
-TEST_F(ArenaScreensTest, ADefenceIsCalledSavedOnceItIs) {
+TEST_F(ArenaScreensTest, ADefenceIsCalledSavedUntilTheServerRefusesIt) {
   const auto says = [](const char* term) {
     const auto* const tip = core::FindOpen<core::TipsDialog>();
     return tip && Read(*tip, "label") == engine::Localise(term);
@@ -90,7 +90,7 @@ TEST_F(ArenaScreensTest, ADefenceIsCalledSavedOnceItIs) {
   Tap(GetCenter(cells.back()->GetObject()));
   isDeaf = true;
   dialog.OnConfirm();
-  EXPECT_TRUE(PlayUntil([&] { return says("tip_no_answer_yet"); }, 12));
+  EXPECT_TRUE(says("tip_arena_team_edit_saved"));
   RefuseLate(server::Events::ArenaSaveLayout);
   EXPECT_TRUE(says("unknown_error"));
   dialog.OnConfirm();

@@ -235,12 +235,17 @@ void ArenaManager::GameStartReq(const std::string& opponentId,
   flow.GameStart();
 }
 
-bool ArenaManager::ArenaSaveLayoutReq(ArenaLayoutType layoutType,
-                                      const std::vector<std::int32_t>& athIdList) {
+void ArenaManager::ArenaSaveLayoutReq(ArenaLayoutType layoutType,
+                                      const std::vector<std::int32_t>& athIdList,
+                                      std::function<void()> onSent) {
   pb::ArenaSaveLayoutReq request;
   request.set_layouttype(static_cast<std::int32_t>(layoutType));
   request.mutable_athleteids()->Add(athIdList.begin(), athIdList.end());
-  return WsClient::Instance().SendEvent(WsClientEvents::ArenaSaveLayout, request);
+  layouts.Send(WsClientEvents::ArenaSaveLayout, request, {.onSent = std::move(onSent)});
+}
+
+bool ArenaManager::IsSavingLayout() const {
+  return !layouts.GetWaiting<pb::ArenaSaveLayoutReq>().empty();
 }
 
 void ArenaManager::ArenaRefreshMatchReq() {

@@ -4,6 +4,7 @@
 #include "modes/arena/arena_data.h"
 #include "net/push/awaited_answer.h"
 #include "net/push/routes.h"
+#include "net/push/sure_requests.h"
 
 namespace racer::modes {
 
@@ -34,7 +35,11 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   // Races against the opponent; selectItems are taken into the race.
   void GameStartReq(const std::string& opponentId, std::vector<std::int32_t> battleAthlete,
                     std::vector<core::RewardData> selectItems);
-  bool ArenaSaveLayoutReq(ArenaLayoutType layoutType, const std::vector<std::int32_t>& athIdList);
+  // What is saved is told with the next state at the earliest.
+  void ArenaSaveLayoutReq(ArenaLayoutType layoutType, const std::vector<std::int32_t>& athIdList,
+                          std::function<void()> onSent = {});
+  // The server may not have heard of it yet.
+  bool IsSavingLayout() const;
   void ArenaRefreshMatchReq();
   bool ArenaRewardClaimReq();
   void PullBattleLogReq();
@@ -70,6 +75,7 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   void UpdateRedDot(const pb::BattleLogInfo& log) const;
   static void SetRedDotCount(std::int32_t count);
 
+  net::SureRequests layouts;
   std::int32_t redDotTime = 0;                      // of the newest report that the player has seen
   std::optional<ArenaSettlementResult> settlement;  // that he has not seen yet
 };

@@ -189,7 +189,12 @@ void ArenaSelectDefenseDialog::Show() {
   oldSelectAth = *ctx.SelectAth;
   panel->Setup(ctx);
   CheckGo();
+  core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnRefused>(this));
   core::Bus().Subscribe(Bind<&ArenaSelectDefenseDialog::OnStateTold>(this));
+}
+
+void ArenaSelectDefenseDialog::OnRefused(const net::EventPushRefused& refusal) {
+  if (refusal.EventName == net::WsClientEvents::ArenaSaveLayout) ShowSaved();
 }
 
 // What was not saved can be confirmed again.
@@ -199,8 +204,8 @@ void ArenaSelectDefenseDialog::ShowSaved() {
 }
 
 // Another device may have saved a line-up meanwhile.
-void ArenaSelectDefenseDialog::OnStateTold(const core::EventStateTold&) {
-  if (saving.IsUnderWay()) return;
+void ArenaSelectDefenseDialog::OnStateTold(const core::EventStateTold& state) {
+  if (!state.isWhole || GetArena().IsSavingLayout()) return;
   const bool wasChanged = HadChange();
   ShowSaved();
   if (wasChanged || !HadChange()) return;
@@ -242,14 +247,9 @@ void ArenaSelectDefenseDialog::OnConfirm() {
   AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   oldSelectAth = *ctx.SelectAth;
   CheckGo();
-  saving.Order(
-      *this, net::WsClientEvents::ArenaSaveLayout,
-      [&] { return GetArena().ArenaSaveLayoutReq(ArenaLayoutType::Defense, oldSelectAth); },
-      [line = oldSelectAth] { return GetSavedLine(ArenaLayoutType::Defense) == line; },
-      [this](bool isDone) {
-        if (isDone) TipsDialog::ShowDialog(engine::Localise("tip_arena_team_edit_saved"));
-        ShowSaved();
-      });
+  GetArena().ArenaSaveLayoutReq(ArenaLayoutType::Defense, oldSelectAth, [] {
+    TipsDialog::ShowDialog(engine::Localise("tip_arena_team_edit_saved"));
+  });
 }
 
 void ArenaSelectDefenseDialog::OnBack() {

@@ -4,7 +4,6 @@
 #include "engine/tween/tween.h"
 #include "modes/arena/arena_screens.h"
 #include "modes/selection/select_many_ath_panel.h"
-#include "net/push/awaited_answer.h"
 
 namespace racer::core {
 struct EventMatchCancel;
@@ -14,6 +13,9 @@ namespace racer::economy {
 class ResourceCostTipOne;
 struct EventBalance;
 }  // namespace racer::economy
+namespace racer::net {
+struct EventPushRefused;
+}
 namespace racer::ui {
 class AnimatedButton;
 }
@@ -100,15 +102,15 @@ class ArenaSelectDefenseDialog : public ArenaSelectDialog<void> {
   bool CanConfirm() const override { return HadChange(); }
 
  private:
-  bool HadChange() const { return !saving.IsUnderWay() && *ctx.SelectAth != oldSelectAth; }
-  void OnStateTold(const core::EventStateTold&);
+  bool HadChange() const { return *ctx.SelectAth != oldSelectAth; }
+  void OnRefused(const net::EventPushRefused& refusal);
+  void OnStateTold(const core::EventStateTold& state);
   void ShowSaved();
   static std::vector<std::int32_t> PrepareSelect();
   // The first hadSelect places are as they were saved.
   static std::vector<std::int32_t> GetShowSelect(std::size_t hadSelect);
 
   std::vector<std::int32_t> oldSelectAth;  // as it was saved, or is about to be
-  net::AwaitedAnswer saving;
 
   BOOST_DESCRIBE_CLASS(ArenaSelectDefenseDialog, (ArenaSelectDialog<void>), (), (), ())
 };
