@@ -68,7 +68,10 @@ void PvpLeague::SyncLeagueRank(const pb::PvpRankResp& message) {
   core::Bus().Publish(EventLeagueRank{message});
 }
 
+// The server tells the league anew when it likes.
 void PvpLeague::RewardClaimResp(const pb::ItemChangeResp& message) {
+  Data.SettlementId = 0;
+  core::Bus().Publish(EventLeagueUpdate{});
   economy::ResAnimHandler::ShowAnim(RewardDataExt::ToRewardData(message.changes()),
                                     pb::ResourceAnimationNone);
 }
