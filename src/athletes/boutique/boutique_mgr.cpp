@@ -14,20 +14,6 @@ namespace racer::athletes {
 
 RACER_PLAYER_SERVICE(BoutiqueMgr);
 
-namespace {
-
-const net::BalanceSyncHandler::Totals& GetTotals() {
-  return net::PushMsgController::Instance().SyncHandler.GetTotals();
-}
-
-bool IsPrice(std::int32_t itemId) {
-  return std::ranges::any_of(BoutiqueMgr::Config().ClawSkinCostCfg, [&](const auto& button) {
-    return std::ranges::count(button.ClawCosts, itemId, &core::RewardData::ItemId) > 0;
-  });
-}
-
-}  // namespace
-
 BoutiqueMgr::BoutiqueMgr()
     : Drawing(net::WsClientEvents::ClawRandomSkinReward,
               [this](const Totals& before) { return FindLostGrant(before); }) {}
@@ -60,7 +46,8 @@ bool BoutiqueMgr::Capture(std::int32_t clawType, engine::Component& machine,
   const auto send = [&] {
     return net::WsClient::Instance().SendEvent(net::WsClientEvents::ClawRandomSkinReward, request);
   };
-  return Drawing.Give(machine, GetTotals(), send, std::move(letGo));
+  return Drawing.Give(machine, net::PushMsgController::Instance().SyncHandler.GetTotals(), send,
+                      std::move(letGo));
 }
 
 void BoutiqueMgr::OnDrawn(const std::vector<core::RewardData>& rewards,
@@ -71,18 +58,10 @@ void BoutiqueMgr::OnDrawn(const std::vector<core::RewardData>& rewards,
   core::Context::Services<LateResults>().AddGains(rewards);
 }
 
-// Other things are bought and won meanwhile. A repeated piece may bring back more than was paid.
 bool BoutiqueMgr::FindLostGrant(const Totals& before) const {
-  bool isPaid = false;
-  std::vector<core::RewardData> gains;
-  for (const auto& [itemId, count] : GetTotals()) {
-    const auto old = before.find(itemId);
-    const std::int32_t change = count - (old == before.end() ? 0 : old->second);
-    isPaid |= change != 0 && IsPrice(itemId);
-    if (change > 0) gains.push_back({itemId, change});
-  }
-  if (isPaid) OnDrawn(gains, {});
-  return isPaid;
+  const auto gains = CaptureByRandom::FindGains(before, Config().ClawSkinCostCfg);
+  if (gains) OnDrawn(*gains, {});
+  return gains.has_value();
 }
 
 }  // namespace racer::athletes

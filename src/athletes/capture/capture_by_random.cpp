@@ -8,6 +8,7 @@
 #include "core/services/context.h"
 #include "economy/resources/currency_manager.h"
 #include "net/config/boot_config_manager.h"
+#include "net/push/push_msg_controller.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "roster/athletes/athlete.h"
@@ -73,19 +74,40 @@ bool CaptureByRandom::Capture(std::int32_t clawType, engine::Component& machine,
                               std::function<void()> letGo) {
   pb::ClawRandomReq request;
   request.set_clawtype(clawType);
-  std::vector<std::int32_t> athletes;
-  for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) athletes.push_back(id);
+  CaptureTry before{.Totals = net::PushMsgController::Instance().SyncHandler.GetTotals()};
+  for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) before.Athletes.push_back(id);
   const auto send = [&] {
     return net::WsClient::Instance().SendEvent(net::WsClientEvents::ClawRandomCatchReward, request);
   };
-  return Drawing.Give(machine, athletes, send, std::move(letGo));
+  return Drawing.Give(machine, before, send, std::move(letGo));
 }
 
-bool CaptureByRandom::FindLostGrant(const std::vector<std::int32_t>& before) const {
+// Other things are bought and won meanwhile. What comes again may bring back more than was paid.
+std::optional<std::vector<RewardData>> CaptureByRandom::FindGains(
+    const net::BalanceSyncHandler::Totals& before,
+    const std::vector<net::CaptureCostCfg>& buttons) {
+  const auto isPrice = [&](std::int32_t itemId) {
+    return std::ranges::any_of(buttons, [&](const net::CaptureCostCfg& button) {
+      return std::ranges::count(button.ClawCosts, itemId, &RewardData::ItemId) > 0;
+    });
+  };
+  bool isPaid = false;
+  std::vector<RewardData> gains;
+  for (const auto& [itemId, count] : net::PushMsgController::Instance().SyncHandler.GetTotals()) {
+    const auto old = before.find(itemId);
+    const std::int32_t change = count - (old == before.end() ? 0 : old->second);
+    isPaid |= change != 0 && isPrice(itemId);
+    if (change > 0) gains.push_back({itemId, change});
+  }
+  return isPaid ? std::optional(std::move(gains)) : std::nullopt;
+}
+
+bool CaptureByRandom::FindLostGrant(const CaptureTry& before) const {
   std::vector<RewardData> joined;
   for (const auto& [id, athlete] : GetRoster().AthleteInfoDict) {
-    if (std::ranges::count(before, id) == 0) joined.push_back({id, 1});
+    if (std::ranges::count(before.Athletes, id) == 0) joined.push_back({id, 1});
   }
+  if (joined.empty()) joined = FindGains(before.Totals, Config().ClawCostCfg).value_or(joined);
   if (joined.empty()) return false;
   OnCaptureSuccess(std::move(joined));
   return true;

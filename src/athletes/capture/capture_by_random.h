@@ -18,12 +18,19 @@ class CaptureByRandomMsgHandler : public net::ManagerMsgHandler<CaptureByRandom>
   void OnGrant(const pb::ItemChangeResp& grant);
 };
 
+// What the player had before he drew.
+struct CaptureTry {
+  std::vector<std::int32_t> Athletes;
+  net::BalanceSyncHandler::Totals Totals;
+  BOOST_DESCRIBE_CLASS(CaptureTry, (), (Athletes, Totals), (), ())
+};
+
 // Draws athletes from the capsule machine. What comes out is the server's choice alone.
 class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomMsgHandler> {
  public:
   explicit CaptureByRandom(AthleteCapture& capture);
 
-  net::PaidOrder<std::vector<std::int32_t>> Drawing;  // with the athletes that he had before
+  net::PaidOrder<CaptureTry> Drawing;
 
   static const net::CaptureRandomCfg& Config();
   // Whether a red dot invites to one of the machine's buttons, and to this one.
@@ -33,6 +40,10 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
   static int GetRarity(const core::RewardData& reward);
   // Whether the player can pay for it. If not, he hears so and is offered what he lacks.
   static bool CheckCost(const net::CaptureCostCfg& costCfg);
+  // What he has got since then, for a draw whose answer was lost. Null when no price was paid.
+  static std::optional<std::vector<core::RewardData>> FindGains(
+      const net::BalanceSyncHandler::Totals& before,
+      const std::vector<net::CaptureCostCfg>& buttons);
 
   // False when the last draw is still under way, or the request could not go out; the player hears
   // so. What was drawn comes through the listener, or to the lobby when he has left the machine.
@@ -41,8 +52,9 @@ class CaptureByRandom : public core::ManagerOf<CaptureByRandom, CaptureByRandomM
   void OnCaptureSuccess(std::vector<core::RewardData> rewards) const;
 
  private:
-  // By who has joined the roster since. False when nobody has.
-  bool FindLostGrant(const std::vector<std::int32_t>& before) const;
+  // By who has joined the roster since, or by what the player has now. False when nothing was
+  // drawn.
+  bool FindLostGrant(const CaptureTry& before) const;
 
   AthleteCapture& capture;
 };
