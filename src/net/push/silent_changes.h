@@ -54,24 +54,26 @@ class SilentChanges : public engine::Tracked {
                        WsClient::Instance().AskWhetherHeard()});
     Store();
   }
-  // The server has told how the thing is. When that is older than the player's last change, `tell`
-  // gets how he wants it, to show and send it. Otherwise gives false: what was told holds.
+  // The server has told how the thing is. Gives false when that holds, and true when the player's
+  // last change is newer. If the server may not have heard that one, `tell` gets how he wants the
+  // thing, to show and send it.
   template <class IsTold, class Tell>
   bool Outlast(const IsTold& isTold, const Tell& tell, const Thing& thing = {}) {
     // A server that tells the same again and again wants it so.
     constexpr int MostTellings = 3;
-    bool mayBeMissed = false, isOlder = false;
+    bool mayBeMissed = false, isOlder = false, isOnTheWay = false;
     const Change* last = nullptr;
     for (const Change& change : changes) {
       if (change.thing != thing) continue;
       mayBeMissed = WsClient::Instance().IsStateOlderThan(change.question);
       isOlder = isOlder || (mayBeMissed && isTold(change.before));
+      isOnTheWay = isOnTheWay || isTold(change.after);
       last = &change;
     }
     if (!last) return false;
+    // Servers may tell the thing after each change, when the player is further on.
+    if (!mayBeMissed && isOnTheWay) return true;
     if (!isOlder || last->tellings == MostTellings) {
-      // One that was made since, and still stands, is yet to be heard.
-      if (!mayBeMissed && isTold(last->after)) return false;
       std::erase_if(changes, [&](const Change& change) { return change.thing == thing; });
       Store();
       return false;
