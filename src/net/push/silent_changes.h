@@ -37,6 +37,7 @@ class SilentChanges : public engine::Tracked {
 
   SilentChanges() {
     WsClient::Instance().EventHeard += engine::Bind<&SilentChanges::OnHeard>(this);
+    WsClient::Instance().EventNetworkError += engine::Bind<&SilentChanges::OnNetworkError>(this);
   }
 
   // Under that name they outlive the game from now on. Those that an earlier start has left are
@@ -70,7 +71,10 @@ class SilentChanges : public engine::Tracked {
       isOnTheWay = isOnTheWay || isTold(change.after);
       last = &change;
     }
-    if (!last) return false;
+    if (!last) {
+      heard.clear();
+      return false;
+    }
     // Servers may tell the thing after each change, when the player is further on.
     if (!mayBeMissed && isOnTheWay) return true;
     if (!isOlder || last->tellings == MostTellings) {
@@ -87,9 +91,11 @@ class SilentChanges : public engine::Tracked {
     }
     return true;
   }
-  // Those that the server may still refuse, the oldest first. Forgets them.
+  // Those that the server may have refused, the oldest first. Forgets them.
   std::vector<Change> Take() {
     std::vector<Change> taken = std::exchange(changes, {});
+    if (taken.empty()) taken = heard;
+    heard.clear();
     Store();
     return taken;
   }
@@ -102,11 +108,16 @@ class SilentChanges : public engine::Tracked {
 
  private:
   void OnHeard(int first, int last) {
-    const auto heard = std::erase_if(changes, [&](const Change& change) {
+    const auto isHeard = [&](const Change& change) {
       return change.question >= first && change.question <= last;
-    });
-    if (heard > 0) Store();
+    };
+    const auto newest = std::find_if(changes.rbegin(), changes.rend(), isHeard);
+    if (newest == changes.rend()) return;
+    heard.assign(1, *newest);
+    std::erase_if(changes, isHeard);
+    Store();
   }
+  void OnNetworkError(const std::string&) { heard.clear(); }
   void Store() const {
     if (!keptAs.empty()) {
       core::CPlayerPrefs::SetString(core::PlayerKey{keptAs}, engine::WriteJson(changes));
@@ -115,6 +126,7 @@ class SilentChanges : public engine::Tracked {
 
   std::string_view keptAs;
   std::vector<Change> changes;
+  std::vector<Change> heard;  // the last one at most: its refusal may be late
 };
 
 }  // namespace racer::net
