@@ -22,7 +22,7 @@ std::string ClanManager::GetVerifyText(std::int32_t option) {
 }
 
 std::string ClanManager::GetSlogan(const LocalGroup& clan) {
-  return clan.Introduction.empty() ? engine::Localise("ui_clan_welcome") : clan.Introduction;
+  return clan.Introduction.empty() ? "..." : clan.Introduction;
 }
 
 std::string ClanManager::GetLanguageName(const std::string& code) {

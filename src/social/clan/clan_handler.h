@@ -16,7 +16,7 @@ struct ClanManager {
   static bool HasPower(std::uint32_t power, GroupRolePerm type);
   // Who may join, in the player's language; empty for a rule that is not known.
   static std::string GetVerifyText(std::int32_t option);
-  // What a clan says of itself; one that says nothing is shown with the words of all.
+  // What a clan says of itself.
   static std::string GetSlogan(const LocalGroup& clan);
   // In its own words; the code of one that is not known.
   static std::string GetLanguageName(const std::string& code);
