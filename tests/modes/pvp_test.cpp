@@ -152,6 +152,33 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
   EXPECT_FALSE(flow.GamePipeline);  // home
 }
 
+// Rooms serve again, and only those of trophy races are named strictly.
+TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
+  struct Case {
+    const char *mode, *room, *finish, *result;
+    bool isOwn;
+  };
+  const Case cases[] = {{"pvp", "r1", "timing.race", "{}", false},
+                        {"pvp", "r1", "arena", R"({"pvpFinish": {"RoomSeat": "r1"}})", false},
+                        {"pvp", "r1", "pvp", R"({"pvpFinish": {"RoomSeat": "r2"}})", false},
+                        {"pvp", "r1", "pvp", "{}", true},
+                        {"pvp", "r1", "pvp", R"({"pvpFinish": {"RoomSeat": "r1"}})", true},
+                        {"arena", "r3", "arena", R"({"pvpFinish": {"RoomSeat": "r1"}})", false},
+                        {"arena", "r3", "arena", R"({"pvpFinish": {"RoomSeat": "seat 5"}})", true}};
+  auto& flow = race::GameFlowManager::Instance();
+  for (const Case& c : cases) {
+    SCOPED_TRACE(fmt::format("{} in {}, {} {}", c.mode, c.room, c.finish, c.result));
+    Push(fmt::format("game.{}.battle.sync", c.mode),
+         fmt::format(R"({{"BattleUrl": "ws://127.0.0.1:1", "RoomId": "{}"}})", c.room));
+    flow.Restore.DoRestore();
+    flow.GamePipeline->RoomInitialized = true;
+    Push(fmt::format("game.{}.finish", c.finish), c.result);
+    EXPECT_EQ(flow.ReceivedFinishResult(), c.isOwn);
+    flow.QuitToHome();
+    Run(0.5);
+  }
+}
+
 TEST_F(PvpTest, TheAthleteHoldsOutItsHandAfterAWinAlone) {
   auto& units = race::GameCoreManager::Instance().AthleteData;
   engine::SceneObject& stage = engine::SceneObject::Create("stage");

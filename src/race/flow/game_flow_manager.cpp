@@ -1,14 +1,12 @@
 #include "race/flow/game_flow_manager.h"
 
-#include <fmt/core.h>
-
-#include "core/analytics/firebase_analytics_util.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/loading/platform_splash.h"
 #include "engine/data/localisation.h"
 #include "engine/task/waits.h"
 #include "net/ws/ws_client.h"
+#include "race/flow/race_results.h"
 
 namespace racer::race {
 
@@ -25,9 +23,9 @@ engine::Task<> KeepForThisFrame(std::shared_ptr<const GamePipeline>) {
 
 LeftSearch::LeftSearch(std::unique_ptr<IMatchReq> left, std::shared_ptr<GameData> gameData)
     : request(std::move(left)) {
-  request->Dispose();
   request->GetGameData = [gameData = std::move(gameData)] { return gameData; };
-  request->OnMatchSuccess = nullptr;
+  // It may be too late: then that race runs without him.
+  request->OnMatchSuccess = [](const auto& room) { RaceResults::OnFound(room->RoomId); };
   request->OnMatchRefused = nullptr;
   WsClient::Instance().EventHeard += engine::Bind<&LeftSearch::OnHeard>(this);
   core::Bus().Subscribe(engine::Bind<&LeftSearch::OnStateTold>(this));
@@ -78,6 +76,7 @@ bool GameFlowManager::ReceivedFinishResult() const {
 void GameFlowManager::Init(std::shared_ptr<race::GamePipeline> pipeline,
                            std::shared_ptr<GameData> gameData) {
   const auto leftSearch = Restore.GetLeftSearch();
+  if (leftSearch) leftSearch->OnNextSearch();
   Dispose();
   Restore.OnSearchLeft(leftSearch);
   GamePipeline = pipeline;
@@ -101,17 +100,7 @@ void GameFlowManager::QuitToHome() {
 }
 
 void GameFlowManager::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
-  const auto data = GetGameData();
-  const std::string room = data && data->RoomDetail ? data->RoomDetail->RoomId : std::string();
-  const bool isOwn = data && data->RoomDetail &&
-                     (finishResult->RoomSeat.empty() || room == finishResult->RoomSeat);
-  if (isOwn || (GamePipeline && GamePipeline->IsMatchLost())) {
-    GamePipeline->ReceiveFinishResult(std::move(finishResult));
-  } else {
-    core::FirebaseAnalyticsUtil::SendEvent(
-        core::FireBaseEventName::BattleFinishError,
-        fmt::format("RoomId:{} != {}", room, finishResult->RoomSeat));
-  }
+  if (GamePipeline) GamePipeline->ReceiveFinishResult(std::move(finishResult));
 }
 
 void GameFlowManager::Dispose() {

@@ -22,6 +22,8 @@ class LeftSearch : public engine::Tracked {
   // False when a lost connection may have swallowed it: a race that the server then tells may be
   // the one that was given up.
   bool IsHeard() const { return isHeard; }
+  // Which hears from now on what rooms are told.
+  void OnNextSearch() { request->Dispose(); }
 
  private:
   void Cancel();

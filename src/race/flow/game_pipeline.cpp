@@ -48,8 +48,7 @@ void Log(const std::string& text) {
 
 // The player has seen how it ended, or has left it.
 void TellKnown(const std::shared_ptr<race::GameData>& race) {
-  auto* const results = core::Context::FindService<RaceResults>();
-  if (results && race && race->RoomDetail) results->OnKnown(race->RoomDetail->RoomId);
+  if (race && race->RoomDetail) RaceResults::OnKnown(race->RoomDetail->RoomId);
 }
 
 // A long absence ends with a new launch, which closes in the same moment what was just opened.
@@ -189,6 +188,7 @@ void GamePipeline::ConnectServer() {
   ScheduleTimeout(&GamePipeline::OnConnectTimeout);
   InProgress = true;
   isResultAskedFor = false;
+  RaceResults::OnFound(GameData->RoomDetail->RoomId);
   BattleRoomManager::Instance().RoomSetup();
   GameClient->StartConnection(GameData->RoomDetail->BattleUrl, GameData->RoomDetail->RoomId);
 }
@@ -418,8 +418,7 @@ void GamePipeline::AskForFinishResult() {
 void GamePipeline::ReceiveFinishResult(std::shared_ptr<FinishResult> finishResult) {
   if (IsMatchLost() && !IsOfLeftSearch()) return LeaveToLobby();
   if (!GameData || !GameData->RoomDetail) return;
-  const std::string& room = finishResult->RoomSeat;
-  if (!room.empty() && room != GameData->RoomDetail->RoomId) return;
+  if (finishResult->RoomSeat != GameData->RoomDetail->RoomId) return;
   if (!RoomInitialized) return LeaveToLobby();
   InProgress = false;
   GameData->FinishResult = std::move(finishResult);

@@ -1,7 +1,10 @@
 #include "race/flow/race_results.h"
 
+#include <fmt/core.h>
+
 #include <algorithm>
 
+#include "core/analytics/firebase_analytics_util.h"
 #include "core/events/advertise_show_next.h"
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
@@ -16,24 +19,44 @@ namespace racer::race {
 
 namespace {
 
-constexpr core::PlayerKey Unseen{"race_unseen_results"};
+constexpr core::PlayerKey Races{"race_unseen_results"};
 
-struct UnseenResult {
-  std::string Room, Push;  // the latter in Base64
+// One of the player's last races.
+struct PlayedRace {
+  std::string Room;
+  std::string Push;      // its result, in Base64, until he has seen it
+  bool IsFound = false;  // the server has told him the room; else only a result has named it
+  bool IsKnown = false;
 };
-BOOST_DESCRIBE_STRUCT(UnseenResult, (), (Room, Push))
+BOOST_DESCRIBE_STRUCT(PlayedRace, (), (Room, Push, IsFound, IsKnown))
 
 // The oldest first.
-std::vector<UnseenResult> LoadUnseen() {
-  std::vector<UnseenResult> results;
-  const std::string stored = core::CPlayerPrefs::GetString(Unseen);
-  if (!stored.empty()) engine::ReadJsonOrKeep(stored, results, "unseen results");
-  return results;
+std::vector<PlayedRace> LoadRaces() {
+  std::vector<PlayedRace> races;
+  const std::string stored = core::CPlayerPrefs::GetString(Races);
+  if (!stored.empty()) engine::ReadJsonOrKeep(stored, races, "races");
+  return races;
 }
 
-void StoreUnseen(const std::vector<UnseenResult>& results) {
-  if (results.empty()) return core::CPlayerPrefs::DeleteKey(Unseen);
-  core::CPlayerPrefs::SetString(Unseen, engine::WriteJson(results));
+PlayedRace FindRace(const std::string& room) {
+  const std::vector<PlayedRace> races = LoadRaces();
+  const auto race = std::ranges::find(races, room, &PlayedRace::Room);
+  return race == races.end() ? PlayedRace{room} : *race;
+}
+
+void StoreRace(PlayedRace race) {
+  constexpr std::size_t MostKept = 20;
+  std::vector<PlayedRace> races = LoadRaces();
+  std::erase_if(races, [&](const PlayedRace& one) { return one.Room == race.Room; });
+  if (races.size() >= MostKept) races.erase(races.begin());
+  races.push_back(std::move(race));
+  core::CPlayerPrefs::SetString(Races, engine::WriteJson(races));
+}
+
+// Empty while a race is looked for, too.
+std::string GetRunningRoom() {
+  const auto race = GameFlowManager::Instance().GetGameData();
+  return race && race->RoomDetail ? race->RoomDetail->RoomId : std::string();
 }
 
 }  // namespace
@@ -50,27 +73,42 @@ void RaceResultsMsgHandler::AddListener() {
     routes.On(mode.event, engine::Bind<&RaceResults::Hear>(&Mgr));
 }
 
+// When it is of its mode and names none of the player's other races. What it names need not be the
+// room that was told: only trophy races are strict there.
+bool RaceResults::IsOfRunningRace(const Mode& mode, const std::string& seat) {
+  if (!mode.isOf(GameFlowManager::Instance().GamePipeline.get())) return false;
+  const std::string room = GetRunningRoom();
+  if (seat.empty() || seat == room) return true;
+  const bool isStrict = mode.type == CompetitionType::SinglePvp && !room.empty();
+  return !isStrict && !FindRace(seat).IsFound;
+}
+
 void RaceResults::Hear(const pb::GeneralMsgData& push) {
   const auto mode = std::ranges::find(GetModes(), push.event(), &Mode::event);
   const auto result = mode->read(push.data());
   core::Bus().Publish(EventRaceResult{result});
-  const std::string& room = result->RoomSeat;
-  if (!room.empty()) {
-    if (knownRooms.contains(room)) return;
-    std::vector<UnseenResult> unseen = LoadUnseen();
-    std::erase_if(unseen, [&](const UnseenResult& told) { return told.Room == room; });
-    unseen.push_back({room, engine::EncodeBase64(push.SerializeAsString())});
-    StoreUnseen(unseen);
+  const std::string running = GetRunningRoom();
+  const bool isOfRunning = IsOfRunningRace(*mode, result->RoomSeat);
+  if (isOfRunning && !running.empty()) result->RoomSeat = running;
+  if (!result->RoomSeat.empty()) {
+    PlayedRace race = FindRace(result->RoomSeat);
+    if (race.IsKnown) return;
+    race.Push = engine::EncodeBase64(push.SerializeAsString());
+    StoreRace(std::move(race));
     core::Bus().Publish(core::AdvertiseShowNext{});
   }
-  GameFlowManager::Instance().ReceiveFinishResult(result);
+  if (isOfRunning) return GameFlowManager::Instance().ReceiveFinishResult(result);
+  core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::BattleFinishError,
+                                         fmt::format("RoomId:{} != {}", running, result->RoomSeat));
 }
 
 void RaceResults::ShowUnseen() {
-  const std::vector<UnseenResult> unseen = LoadUnseen();
-  if (unseen.empty()) return;
-  OnKnown(unseen.front().Room);
-  const auto kept = engine::DecodeBase64(unseen.front().Push);
+  const std::vector<PlayedRace> races = LoadRaces();
+  const auto unseen =
+      std::ranges::find_if(races, [](const PlayedRace& race) { return !race.Push.empty(); });
+  if (unseen == races.end()) return;
+  OnKnown(unseen->Room);
+  const auto kept = engine::DecodeBase64(unseen->Push);
   pb::GeneralMsgData push;
   if (!kept || !ParseMessage(*kept, push)) return;
   const auto mode = std::ranges::find(GetModes(), push.event(), &Mode::event);
@@ -80,17 +118,18 @@ void RaceResults::ShowUnseen() {
   GameData& data = *race->GameData;
   data.FinishResult = mode->read(push.data());
   data.RoomDetail = std::make_shared<RoomDetail>(
-      RoomDetail{static_cast<std::int32_t>(mode->type), {}, data.FinishResult->RoomSeat});
+      RoomDetail{static_cast<std::int32_t>(mode->type), {}, unseen->Room});
   GameCoreManager::Instance().AthleteData.TrackedUnit =
       data.FinishResult->GetUnitOf(net::LoginHelper::GetUserId());
   race->DoResultViewShow();
 }
 
+void RaceResults::OnFound(const std::string& room) {
+  StoreRace({room, FindRace(room).Push, true, false});
+}
+
 void RaceResults::OnKnown(const std::string& room) {
-  knownRooms.insert(room);
-  std::vector<UnseenResult> unseen = LoadUnseen();
-  const auto isKnown = [&](const UnseenResult& told) { return told.Room == room; };
-  if (std::erase_if(unseen, isKnown) > 0) StoreUnseen(unseen);
+  StoreRace({room, {}, FindRace(room).IsFound, true});
 }
 
 }  // namespace racer::race

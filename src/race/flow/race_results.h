@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <set>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -34,24 +33,32 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
   // `static std::shared_ptr<FinishResult> ReadResult(const Push&)`.
   template <class Pipeline, class Data, class Push>
   static bool Know(CompetitionType type, const SocketEvent<No, Push>& event) {
-    GetModes().push_back({type, event.name, &Read<Pipeline, Push>, &Make<Pipeline, Data>});
+    GetModes().push_back(
+        {type, event.name, &IsOf<Pipeline>, &Read<Pipeline, Push>, &Make<Pipeline, Data>});
     return true;
   }
   // One of them, once, over the lobby, which calls it when it stands free.
   void ShowUnseen();
-  // The player has seen how that race ended, or has left it himself.
-  void OnKnown(const std::string& room);
+  // A race of the player's is found in that room, which may have served an earlier one.
+  static void OnFound(const std::string& room);
+  // He has seen how that race ended, or has left it himself.
+  static void OnKnown(const std::string& room);
 
  private:
   friend RaceResultsMsgHandler;
   struct Mode {
     CompetitionType type;
     std::string_view event;
+    bool (*isOf)(const GamePipeline* race);
     std::shared_ptr<FinishResult> (*read)(const std::string& bytes);
     std::shared_ptr<GamePipeline> (*make)();
   };
 
   static std::vector<Mode>& GetModes();
+  template <class Pipeline>
+  static bool IsOf(const GamePipeline* race) {
+    return dynamic_cast<const Pipeline*>(race) != nullptr;
+  }
   template <class Pipeline, class Push>
   static std::shared_ptr<FinishResult> Read(const std::string& bytes) {
     Push message;
@@ -66,8 +73,7 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
   }
 
   void Hear(const pb::GeneralMsgData& push);
-
-  std::set<std::string> knownRooms;
+  static bool IsOfRunningRace(const Mode& mode, const std::string& seat);
 };
 
 }  // namespace racer::race
