@@ -101,7 +101,7 @@ TEST_F(PvpTest, AfterACancelledSearchTheNextOneTakesTheRoomThatIsTold) {
   flow.GamePipeline->OnClosed(4001);
   EXPECT_TRUE(flow.GamePipeline->IsMatching());
   EXPECT_EQ(tell("r3"), "r3");
-  EXPECT_EQ(tell("r4"), "r3");
+  EXPECT_EQ(tell("r4"), "r4") << "the race moves before it has begun";
   flow.GamePipeline->OnClosed(4001);
   Run(3);
   EXPECT_TRUE(core::IsOpen<core::CommonMsgDialog>()) << "he hears that it is gone";

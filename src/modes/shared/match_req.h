@@ -25,7 +25,8 @@ class MatchReq : public race::IMatchReq {
 
  private:
   void MatchResult(const pb::MatchResultResp& message) {
-    if (OnMatchSuccess) OnMatchSuccess(race::RoomDetailUtil::ToDetail(message));
+    if (OnMatchSuccess && !message.roomid().empty())
+      OnMatchSuccess(race::RoomDetailUtil::ToDetail(message));
   }
   void OnRefused(const net::EventPushRefused& refusal) {
     if (refusal.EventName == event && OnMatchRefused) OnMatchRefused();

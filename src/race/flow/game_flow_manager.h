@@ -96,6 +96,7 @@ class RestorePipeline : public IGameRestorePipeline {
   // The server tells that such a race goes on without the player. It was found while he was away
   // when he still waits for it, and begins; else the next launch leads into it.
   static void Offer(std::shared_ptr<const RoomDetail> room) {
+    if (room->RoomId.empty()) return;  // none does
     auto& flow = GameFlowManager::Instance();
     const auto race = std::dynamic_pointer_cast<Pipeline>(flow.GamePipeline);
     if (race && race->IsMatching()) return race->MatchReq->OnMatchSuccess(std::move(room));

@@ -161,8 +161,8 @@ void GamePipeline::EndSearch() {
 }
 
 void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) {
-  const bool isNews =
-      IsMatching() || (!IsRoomSure() && roomDetail->RoomId != GameData->RoomDetail->RoomId);
+  // A race may move until the player has been in its room.
+  const bool isNews = IsMatching() || (!RoomInitialized && *roomDetail != *GameData->RoomDetail);
   if (!isNews || IsOfLeftSearch()) return;
   const CompetitionType type = roomDetail->GetCompetitionType();
   MatchLoading.HideCancel({});
@@ -172,10 +172,6 @@ void GamePipeline::OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail) 
   GameReport::BattleReport(GameReportEvents::MatchResult, type);
   core::Bus().Publish(core::EventMatchSuccess{});
   ConnectServer();
-}
-
-bool GamePipeline::IsRoomSure() const {
-  return RoomInitialized || (InProgress && !GameFlowManager::Instance().Restore.GetLeftSearch());
 }
 
 // This race is asked for anew once the server has told its state.
@@ -281,10 +277,10 @@ void GamePipeline::Reconnect() {
 
 void GamePipeline::OnClosedRoomNotExist() {
   constexpr float OnItsWay = 2;
-  const bool wasSure = IsRoomSure();
+  auto& restore = GameFlowManager::Instance().Restore;
   DisconnectServer();
-  if (!wasSure) {  // the right one is still to come
-    GameFlowManager::Instance().Restore.OnSearchLeft(nullptr);
+  if (!RoomInitialized && restore.GetLeftSearch()) {  // it was that one's, or will be told anew
+    restore.OnSearchLeft(nullptr);
     GameData->RoomDetail = nullptr;
     ScheduleTimeout(&GamePipeline::OnMatchTimeout);
   } else if (!RoomInitialized) {

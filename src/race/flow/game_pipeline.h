@@ -99,8 +99,6 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void AskForMatch();
   void OnMatchSuccess(std::shared_ptr<const RoomDetail> roomDetail);
   void OnMatchRefused();
-  // Else it is gone, or may be that of a search that the player has given up before this one.
-  bool IsRoomSure() const;
   // What the server tells of a race now is of that search, which it believes to go on.
   bool IsOfLeftSearch() const;
   void OnNetworkError(const std::string&) { isMatchLost = isNetworkLost = true; }

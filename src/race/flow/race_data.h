@@ -49,6 +49,7 @@ struct RoomDetail {
   std::string BattleUrl, RoomId;
 
   CompetitionType GetCompetitionType() const { return static_cast<CompetitionType>(BattleType); }
+  bool operator==(const RoomDetail&) const = default;
 };
 BOOST_DESCRIBE_STRUCT(RoomDetail, (), (BattleType, BattleUrl, RoomId))
 
