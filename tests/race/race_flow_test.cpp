@@ -177,6 +177,9 @@ TEST_F(RaceFlowTest, LeadsHomeWhenItsRoomSendsNoFramesAnyMore) {
   Run(0.1);
   EXPECT_FALSE(GetBox()) << "it goes on";
   Run(GamePipeline::LongestStandstill + 1);
+  Press(true);
+  EXPECT_EQ(TakeJournal(), Journal{"connect again"}) << "he waits for the others";
+  Run(GamePipeline::LongestStandstill + 1);
   ASSERT_TRUE(GetBox());
   GetBox()->HandleBackEvent();
   EXPECT_EQ(TakeJournal(), (Journal{"disconnect", "home", "disconnect"}));

@@ -61,19 +61,6 @@ void EndSplash() {
   if (const auto splash = core::PlatformSplash::Instance()) splash->EndNormalLoading();
 }
 
-core::CommonMsgDialogCtx RetryBox(std::function<void()> retry, std::function<void()> cancel,
-                                  int order) {
-  core::CommonMsgDialogCtx ctx;
-  ctx.Title = Localise("label_connect_error");
-  ctx.Msg = Localise("info_connect_error");
-  ctx.BtnTxtPositive = Localise("button_retry");
-  ctx.BtnTxtNegative = Localise("label_cancel");
-  ctx.PositiveAction = std::move(retry);
-  ctx.NegativeAction = std::move(cancel);
-  ctx.SortingOrder = order;
-  return ctx;
-}
-
 }  // namespace
 
 std::function<void()> GamePipeline::Later(Step step) {
@@ -218,8 +205,13 @@ void GamePipeline::OnUpdate() {
   if (GameClient) GameClient->OnUpdate();
   FindBack();
   if (!GameData || !StandsStill() || trouble.IsUnderWay()) return;
-  TipQuitToHome(Localise(isLoading ? "unknown_error" : "info_connect_error"),
-                [this] { return StandsStill(); });
+  const auto lasts = [this] { return StandsStill(); };
+  if (isLoading) return TipQuitToHome(Localise("unknown_error"), lasts);
+  core::CommonMsgDialogCtx box =
+      MakeRetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::LeaveToLobby));
+  box.Title = Localise("label_notice");
+  box.Msg = Localise("tip_no_answer_yet");  // the line may well stand
+  trouble.Begin(std::move(box), lasts);
 }
 
 void GamePipeline::OnConnected() {
@@ -263,9 +255,10 @@ void GamePipeline::OnClosed(int code) {
 
 void GamePipeline::OnClosedReconnect() {
   StopTimeout();  // the box offers the same
-  trouble.Begin(RetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::CancelToReLaunch),
-                         core::CommonMsgDialogCtx::OrderAboveAll),
-                [this] { return !GameData->FinishResult; });
+  trouble.Begin(
+      MakeRetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::CancelToReLaunch),
+                   core::CommonMsgDialogCtx::OrderAboveAll),
+      [this] { return !GameData->FinishResult; });
 }
 
 void GamePipeline::Reconnect() {
@@ -382,10 +375,16 @@ engine::Task<> GamePipeline::LoadGameScene() {
 
 void GamePipeline::NoteProgress() { lastProgress = engine::Time::Now(); }
 
-// An athlete may lack a part, or the room send nothing any more, and nobody tells it.
+// An athlete may lack a part, or the room send nothing any more, and nobody tells it. Who has
+// arrived need not see the others run.
 bool GamePipeline::StandsStill() const {
   const bool isExpected = isLoading || (RoomInitialized && InProgress && !GameData->FinishResult);
-  return isExpected && engine::Time::Now() - lastProgress > LongestStandstill;
+  const AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
+  const bool hasArrived =
+      !athletes.PlayerUnits.empty() &&
+      std::ranges::all_of(athletes.PlayerUnits, [&](int unit) { return athletes.IsFinish(unit); });
+  const float longest = hasArrived ? LongestWait : LongestStandstill;
+  return isExpected && engine::Time::Now() - lastProgress > longest;
 }
 
 void GamePipeline::WaitForFinishResult(float delay) {
@@ -400,10 +399,9 @@ void GamePipeline::OnFinishResultTimeout() {
     if (engine::Time::Now() < resultDue) return WaitForFinishResult();
     return TipQuitToHome(Localise("label_game_ended"), [this] { return !GameData->FinishResult; });
   }
-  trouble.Begin(
-      RetryBox(Later(&GamePipeline::AskForFinishResult), Later(&GamePipeline::CancelToReLaunch),
-               core::CommonMsgDialogCtx::OrderAboveLoading),
-      [this] { return !GameData->FinishResult; });
+  trouble.Begin(MakeRetryBox(Later(&GamePipeline::AskForFinishResult),
+                             Later(&GamePipeline::CancelToReLaunch)),
+                [this] { return !GameData->FinishResult; });
 }
 
 void GamePipeline::AskForFinishResult() {

@@ -41,6 +41,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
  public:
   static constexpr float TimeoutDelay = 6;        // seconds, of every wait in the flow
   static constexpr float LongestStandstill = 30;  // of a race that loads, or gets no frames
+  static constexpr float LongestWait = 120;       // for the athletes that arrive last
 
   bool InProgress = false;                   // the battle socket is in use
   bool RoomInitialized = false;              // the room has described itself

@@ -5,6 +5,19 @@
 
 namespace racer::race {
 
+core::CommonMsgDialogCtx MakeRetryBox(std::function<void()> retry, std::function<void()> cancel,
+                                      int order) {
+  core::CommonMsgDialogCtx ctx;
+  ctx.Title = engine::Localise("label_connect_error");
+  ctx.Msg = engine::Localise("info_connect_error");
+  ctx.BtnTxtPositive = engine::Localise("button_retry");
+  ctx.BtnTxtNegative = engine::Localise("label_cancel");
+  ctx.PositiveAction = std::move(retry);
+  ctx.NegativeAction = std::move(cancel);
+  ctx.SortingOrder = order;
+  return ctx;
+}
+
 void MatchLoading::ShowLoading(MatchType matchType) {
   switch (matchType) {
     case MatchType::StartNow:
@@ -25,23 +38,8 @@ void MatchLoading::ShowLoading(MatchType matchType) {
 }
 
 void MatchLoading::ShowCancel(std::function<void()> onCancel, std::function<void()> onWait) {
-  if (matchView) {
-    matchView->ShowCancel(std::move(onCancel));
-  } else {
-    ShowCancelTip(std::move(onCancel), std::move(onWait));
-  }
-}
-
-void MatchLoading::ShowCancelTip(std::function<void()> onCancel, std::function<void()> onWait) {
-  core::CommonMsgDialogCtx ctx;
-  ctx.Title = engine::Localise("label_connect_error");
-  ctx.Msg = engine::Localise("info_connect_error");
-  ctx.BtnTxtPositive = engine::Localise("button_retry");
-  ctx.BtnTxtNegative = engine::Localise("label_cancel");
-  ctx.PositiveAction = std::move(onWait);
-  ctx.NegativeAction = std::move(onCancel);
-  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;
-  cancelTip.Begin(std::move(ctx), [] { return true; });
+  if (matchView) return matchView->ShowCancel(std::move(onCancel));
+  cancelTip.Begin(MakeRetryBox(std::move(onWait), std::move(onCancel)), [] { return true; });
 }
 
 void MatchLoading::HideCancel(std::function<void()> onHide) {

@@ -20,6 +20,10 @@ class IMatchView {
   virtual engine::Completion<> CloseViewAsync() = 0;
 };
 
+// Says that there is no connection and offers to try again.
+core::CommonMsgDialogCtx MakeRetryBox(std::function<void()> retry, std::function<void()> cancel,
+                                      int order = core::CommonMsgDialogCtx::OrderAboveLoading);
+
 // Shows the matching view that a race asks for.
 class MatchLoading : public engine::Tracked {
  public:
@@ -35,8 +39,6 @@ class MatchLoading : public engine::Tracked {
   void Dispose();
 
  private:
-  void ShowCancelTip(std::function<void()> onCancel, std::function<void()> onWait);
-
   engine::Ref<IMatchView> matchView;
   core::TroubleBox cancelTip;
 };
