@@ -275,6 +275,10 @@ TEST_F(HudTest, ItemsAreUsedOrBought) {
   Run(1);
   TapWith(0, Drink);
   EXPECT_EQ(TakeInputs(), std::vector<std::string>{"item.release.v2 222 1"});
+
+  Unit(1).clear_itemmap();  // all are used up
+  ApplyFrame(143);
+  EXPECT_TRUE(rocket.Find("price")->IsActive());
 }
 
 // Knows which lessons the player still has to take.

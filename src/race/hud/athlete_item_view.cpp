@@ -171,13 +171,20 @@ void AthleteItemView::UpdateView(const UnitStateMap& unitStateMap) {
   const response::UnitState* state =
       FindUnitState(unitStateMap, GameCoreManager::Instance().GetTrackedUnit());
   if (!state) return;
+  engine::OrderedSet<int> usedUp = std::exchange(heldItems, {});
   for (const response::ItemStateEntry& entry : state->itemmap()) {
     const response::ItemState& itemState = entry.value();
+    heldItems.insert(itemState.id());
+    usedUp.erase(itemState.id());
     const auto item = itemDict.find(itemState.id());
     if (item == itemDict.end()) continue;
     item->second->UpdateCount(static_cast<int>(itemState.count()),
                               GetRatio(itemState.itemcd(), itemState.itemallcd()));
     race::GameAnalyzer::RecordItemUsed(itemState);
+  }
+  for (const int id : usedUp) {
+    if (const auto item = itemDict.find(id); item != itemDict.end())
+      item->second->UpdateCount(0, 0);
   }
 }
 

@@ -96,6 +96,7 @@ class AthleteItemView : public engine::Component, public IRunView {
 
   bool itemUnlocked = false;
   engine::OrderedMap<int, engine::Ref<AthleteItem>> itemDict;
+  engine::OrderedSet<int> heldItems;  // as the last frame lists them
   engine::Tween guideTween, showAnim, fade;
 
   BOOST_DESCRIBE_CLASS(AthleteItemView, (Component), (), (), (canvasGroup, itemPre, itemParent))
