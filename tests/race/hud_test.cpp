@@ -147,12 +147,18 @@ TEST_F(HudTest, CardAndMarkerFollowTheAthleteThatThePlayerFollows) {
 
 TEST_F(HudTest, WhistleIsHeldByOneFinger) {
   ShowRunning();
-  Touch(0, TouchPhase::Began, Whistle);
-  Touch(1, TouchPhase::Began, Whistle);
-  Touch(1, TouchPhase::Ended, Whistle);
-  EXPECT_EQ(TakeInputs(), std::vector<std::string>{"manual.speed.up 0 1 1"});
-  Touch(0, TouchPhase::Ended, Whistle);
-  EXPECT_EQ(TakeInputs(), std::vector<std::string>{"manual.speed.up 0 1 0"});
+  AthleteCoreData& athletes = GameCoreManager::Instance().AthleteData;
+  athletes.DataDict[0] = athletes.DataDict.at(1);
+  for (const int unit : {1, 0}) {
+    athletes.TrackedUnit = unit;
+    const std::string input = fmt::format("manual.speed.up 0 {} ", unit);
+    Touch(0, TouchPhase::Began, Whistle);
+    Touch(1, TouchPhase::Began, Whistle);
+    Touch(1, TouchPhase::Ended, Whistle);
+    EXPECT_EQ(TakeInputs(), std::vector<std::string>{input + "1"});
+    Touch(0, TouchPhase::Ended, Whistle);
+    EXPECT_EQ(TakeInputs(), std::vector<std::string>{input + "0"});
+  }
 }
 
 TEST_F(HudTest, TheCardGrowsBesideTheHeldWhistle) {

@@ -216,6 +216,8 @@ void GamePipeline::OnUpdate() {
 
 void GamePipeline::OnConnected() {
   trouble.End();
+  // The whistle was let go as the line broke.
+  if (RoomInitialized) BattleEventsSender::PressHold(false);
   GameReport::BattleReport(GameReportEvents::BattleConnect, CompetitionType::None);
   Log("「Multiplayer Connected」");
 }

@@ -102,7 +102,7 @@ void PlayerOperateSpeedUp::OnPointerDown(PointerEvent& event) {
     holdUnit = GameCoreManager::Instance().GetTrackedUnit();
     holdFinger = event.finger;
     PrepareEffect();
-    BattleEventsSender::PressHold(true, holdUnit);
+    BattleEventsSender::PressHold(true, *holdUnit);
   }
   PublishSpeedUp(OperateSpeedUpType::PointDown);
 }
@@ -115,7 +115,7 @@ void PlayerOperateSpeedUp::OnPointerUp(PointerEvent& event) {
 }
 
 void PlayerOperateSpeedUp::HandButtonUp(core::AppEvent&) {
-  if (std::exchange(holdUnit, 0)) ShowReleased();
+  if (std::exchange(holdUnit, std::nullopt)) ShowReleased();
 }
 
 // It was blown for the other athlete.
@@ -126,7 +126,8 @@ void PlayerOperateSpeedUp::ChangeFollow(const core::EventChangeFollow& change) {
 }
 
 void PlayerOperateSpeedUp::ReleaseHold() {
-  if (const int unit = std::exchange(holdUnit, 0)) BattleEventsSender::PressHold(false, unit);
+  if (const auto unit = std::exchange(holdUnit, std::nullopt))
+    BattleEventsSender::PressHold(false, *unit);
 }
 
 void PlayerOperateSpeedUp::ShowReleased() {

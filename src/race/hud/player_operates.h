@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "core/events/app_event.h"
 #include "core/events/race_events.h"
 #include "engine/ui/pointer_events.h"
@@ -63,7 +65,7 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   float doMoveOffset = 50;
 
   engine::Tween showAni, idleAni, expressionAni, scaleAni;
-  int holdUnit = 0;  // who runs faster; 0: nobody
+  std::optional<int> holdUnit;  // who runs faster
   int holdFinger = 0;
   bool goldWhistle = false;
   engine::Vector3 expressionImgDefScale{1};
