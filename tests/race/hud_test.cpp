@@ -374,6 +374,7 @@ TEST_F(HudTest, ThreeBadgesShowAtOnce) {
   EXPECT_GT(toasts[2]->GetTransform().GetLocalPosition().y,
             toasts[1]->GetTransform().GetLocalPosition().y);
   Run(3);
+  badges.UpdateView(units);  // the last one still works
   EXPECT_TRUE(badges.GetComponentsInChildren<AthleteBadgeGameItem>().empty());
 }
 

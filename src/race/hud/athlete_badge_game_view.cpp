@@ -54,8 +54,11 @@ void AthleteBadgeGameView::UpdateView(const UnitStateMap& unitStateMap) {
       FindUnitState(unitStateMap, GameCoreManager::Instance().GetTrackedUnit());
   if (!state) return;
   const auto& badges = athletes::GetBadges().BadgeCfg;
+  const engine::OrderedSet<int> before = std::exchange(working, {});
   for (const response::SkillAndBuffState& buff : state->skillbuffstate()) {
     if (buff.stateflag() != Begins) continue;
+    working.insert(buff.skillid());
+    if (before.contains(buff.skillid())) continue;
     const auto badge = badges.find(buff.skillid());
     if (badge != badges.end()) Show(badge->second);
   }

@@ -52,6 +52,7 @@ class AthleteBadgeGameView : public engine::Component {
   engine::Ref<engine::SceneObject> itemParent;
   engine::Vector2 startPos{0}, endPos{0};  // endPos.y is the way from one place to the next
   int maxNum = 3;
+  engine::OrderedSet<int> working;                       // as the last frame lists them
   std::vector<engine::Ref<AthleteBadgeGameItem>> items;  // the oldest first
 
   BOOST_DESCRIBE_CLASS(AthleteBadgeGameView, (Component), (), (),
