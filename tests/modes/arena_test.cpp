@@ -61,10 +61,11 @@ TEST_F(ArenaTest, TheRewardOfASeasonIsClaimedOnceThoughTheServerPaysLater) {
   Requests requests;
   while (requests.empty() || !requests.back().starts_with("arena.pull.battle.log"))
     std::ranges::copy(TakeRequests(1), std::back_inserter(requests));
-  EXPECT_EQ(
-      std::ranges::count_if(
-          requests, [](const auto& one) { return one.starts_with("arena.period.reward.claim"); }),
-      1);
+  const auto count = [&](std::string_view event) {
+    return std::ranges::count_if(requests, [&](const auto& one) { return one.starts_with(event); });
+  };
+  EXPECT_EQ(count("arena.period.reward.claim"), 1);
+  EXPECT_EQ(count("arena.stage.rank"), 1) << "it has not changed";
 }
 
 TEST_F(ArenaTest, TicketsComeBackBetweenTheServersWords) {

@@ -60,6 +60,7 @@ void ArenaRankDialog::Setup() {
   const auto refresh = [this](const pb::PvpRankResp* page) { RefreshMyInfo(page); };
   arenaSeasonRankPanel->RegisterUpdateMyPlayer(refresh);
   arenaWorldRankPanel->RegisterUpdateMyPlayer(refresh);
+  ranking = {GetArena().ArenaData.Id, GetArena().ArenaData.Score};
   tabButtonHub->Init();
   arenaTicketDisplayItem->Setup();
   Context::Services<ui::RedDotManager>().SetRedDotNodeCallback(
@@ -122,6 +123,8 @@ void ArenaRankDialog::RefreshMyInfo(const pb::PvpRankResp* page) {
 
 void ArenaRankDialog::OnArenaUpdate(const EventArenaUpdate&) {
   SetView();
+  const std::pair now(GetArena().ArenaData.Id, GetArena().ArenaData.Score);
+  if (std::exchange(ranking, now) == now) return;
   RefreshMyInfo(nullptr);
   arenaSeasonRankPanel->OnEventArenaUpdate();
   arenaWorldRankPanel->OnEventArenaUpdate();

@@ -65,6 +65,7 @@ class ArenaRankDialog : public core::Dialog<> {
   engine::Ref<engine::Text> timeDownText, tipsText;
   InfoTab nowTab = InfoTab::ArenaSeason;
   std::int32_t claimedSeason = -1;
+  std::pair<std::int32_t, std::int32_t> ranking;  // the season and score that it shows
   bool hasAppeared = false;
 
   BOOST_DESCRIBE_CLASS(ArenaRankDialog, (Dialog<>),
