@@ -76,6 +76,9 @@ TEST_F(PvpTest, TheRaceButtonLeadsThroughTheSelectionToTheOfferedRace) {
   GetPvp().StartGameReq(*GetPvp().GetTicket(), {{122, 1}});
   EXPECT_NE(TakeRequests(2).back().find(R"("selectItems":[{"itemId":122,"itemCnt":"1"}])"),
             std::string::npos);
+  Run(0.5);
+  Refuse("game.pvp.match.result");
+  EXPECT_FALSE(race::GameFlowManager::Instance().GamePipeline);
 }
 
 // This server answers nothing, also no cancellation.

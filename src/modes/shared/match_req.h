@@ -11,7 +11,8 @@ namespace racer::modes {
 // server refuses, and take a search back by the token that was sent with it.
 class MatchReq : public race::IMatchReq {
  public:
-  MatchReq(std::string_view event, std::string_view roomEvent) : event(event) {
+  MatchReq(std::string_view event, std::string_view roomEvent)
+      : event(event), roomEvent(roomEvent) {
     routes.On(roomEvent, engine::Bind<&MatchReq::MatchResult>(this));
     core::Bus().Subscribe(engine::Bind<&MatchReq::OnRefused>(this));
   }
@@ -21,7 +22,7 @@ class MatchReq : public race::IMatchReq {
  protected:
   static void Cancel(const std::string& matchToken);
 
-  const std::string_view event;  // that asks for the race
+  const std::string_view event, roomEvent;  // that ask for the race, and tell it
 
  private:
   void MatchResult(const pb::MatchResultResp& message) {
@@ -29,7 +30,8 @@ class MatchReq : public race::IMatchReq {
       OnMatchSuccess(race::RoomDetailUtil::ToDetail(message));
   }
   void OnRefused(const net::EventPushRefused& refusal) {
-    if (refusal.EventName == event && OnMatchRefused) OnMatchRefused();
+    const bool isOwn = refusal.EventName == event || refusal.EventName == roomEvent;
+    if (isOwn && OnMatchRefused) OnMatchRefused();
   }
 
   net::Routes routes;
