@@ -5,6 +5,7 @@
 #include "engine/text/text.h"
 #include "launch/flow/app_instance.h"
 #include "modes/pvp/pvp_complete_dialog.h"
+#include "modes/pvp/pvp_league_views.h"
 #include "modes/pvp/pvp_manager.h"
 #include "modes/pvp/pvp_select_dialog.h"
 #include "modes/pvp/pvp_statistical_dialog.h"
@@ -278,6 +279,17 @@ TEST_F(PvpTest, RecordsStayAndPagesReachOpenRankings) {
        [{"interval": {"start": 1, "end": -1}, "rwds": [{"itemId": 201, "itemCnt": 3}]}]})");
   EXPECT_FALSE(GetPvp().League.Data.IsJoin);
   EXPECT_EQ(GetPvp().League.Data.LeagueRewards.size(), 1u);
+}
+
+TEST_F(PvpTest, ALeagueWithoutAnEndCountsNothingDown) {
+  for (const int end : {-1, 0}) {
+    Push(
+        "game.pvp.league.sync",
+        fmt::format(R"({{"nowPid": 4, "isJoin": 1, "activityTime": {{"registerEnd": {}}}}})", end));
+    core::OpenOnce<PvpLeagueRankDialog>();
+    const auto* const dialog = core::FindOpen<PvpLeagueRankDialog>();
+    EXPECT_EQ(dialog->GetObject().Find("timeDown")->IsActive(), end == 0);
+  }
 }
 
 TEST(StageTest, TrophiesLeadThroughTheStages) {

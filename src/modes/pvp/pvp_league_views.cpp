@@ -42,6 +42,10 @@ bool IsRunning() {
   return progression::ActivityDataUtil::InRegisterActive(GetLeague().Data.ActivityTime);
 }
 
+bool IsEndless() {
+  return GetLeague().Data.ActivityTime.RegisterEnd == -1 && !GetLeague().ExistReward();
+}
+
 std::string FormatTimeLeft(std::int32_t seconds) {
   return seconds > 0 ? TimeKit::TimeLeftFormat(seconds) : Localise("label_league_finished");
 }
@@ -82,6 +86,7 @@ void PvpLeagueEntry::StartCountDown() {
 }
 
 void PvpLeagueEntry::ShowTimeLeft(std::int32_t seconds) {
+  time->SetActive(!IsEndless());
   timeText->SetText(FormatTimeLeft(seconds));
 }
 
@@ -164,7 +169,7 @@ void PvpLeagueRankDialog::ShowTimeLeft(std::int32_t seconds) {
   hint->SetTerm(hasPrize      ? "ui_league_intro_3"
                 : bringsStars ? "ui_league_intro_1"
                               : "ui_league_counted");
-  timeDown->SetActive(isJoined || !bringsStars);
+  timeDown->SetActive(!IsEndless() && (isJoined || !bringsStars));
   unJoinTips->SetActive(!isJoined && bringsStars);
   btn->SetFace(hasPrize ? "grass" : isJoined && bringsStars ? "sun" : "stone");
 }

@@ -42,9 +42,10 @@ class PvpLeagueEntry : public engine::Component,
   void OnChangeLang(const core::EventChangeLang&) { Setup(); }
 
   engine::Ref<engine::Text> rankText, timeText;
-  engine::Ref<engine::SceneObject> prizeDot;
+  engine::Ref<engine::SceneObject> time, prizeDot;
 
-  BOOST_DESCRIBE_CLASS(PvpLeagueEntry, (Component), (OnClick), (), (rankText, timeText, prizeDot))
+  BOOST_DESCRIBE_CLASS(PvpLeagueEntry, (Component), (OnClick), (),
+                       (rankText, timeText, time, prizeDot))
 };
 
 // A player of the league and what his place earns; the template is ranks/league_row.
