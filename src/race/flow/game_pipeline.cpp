@@ -311,7 +311,8 @@ void GamePipeline::ReceiveRoomInit(const std::string& bytes) {
   StopTimeout();
   MatchLoading.HideCancel({});
   auto rule = std::make_shared<RoomRule>();
-  if (!engine::ReadJson(roomInfo.roomrule(), *rule, "room rule")) return OnRoomLoaded(false);
+  const std::string& told = roomInfo.roomrule();  // it may name nothing
+  if (!told.empty() && !engine::ReadJson(told, *rule, "room rule")) return OnRoomLoaded(false);
   GameData->RoomRule = rule;
   BattleRoomManager::Instance().RoomInit(roomInfo, rule);
   GameReport::BattleReport(GameReportEvents::BattleInit, CompetitionType::None);

@@ -74,7 +74,7 @@ void GameCameraRunning::Setup() {
   if (data.PosDamping) virtualCamera->positionDamping = ToVector3(*data.PosDamping);
   if (data.AngleDamping) virtualCamera->angleDamping = ToVector3(*data.AngleDamping);
   virtualCamera->follow = virtualCamera->lookAt = &target;
-  virtualCamera->fieldOfView = data.InitialFov;
+  if (data.InitialFov > 0) virtualCamera->fieldOfView = data.InitialFov;
   GetTransform().LookAt(target.ToWorld(virtualCamera->lookAtOffset));
 }
 
@@ -236,7 +236,7 @@ void GameCameraPresent::Setup() {
   const net::GameCameraData& second = GetData(GameCameraType::PreMatchPresentAllSecond);
   const auto place = [&](engine::VirtualCamera& camera, const net::GameCameraData& data,
                          float height) {
-    camera.fieldOfView = data.InitialFov;
+    if (data.InitialFov > 0) camera.fieldOfView = data.InitialFov;
     camera.GetTransform().SetPosition(unit.ToWorld(ToVector3(data.InitialPos)));
     camera.GetTransform().LookAt(unit.GetPosition() + Vector3(0, height, 0));
   };
