@@ -1,3 +1,5 @@
+#include <boost/json.hpp>
+
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/reconnect_dialog.h"
@@ -6,10 +8,14 @@
 #include "engine/data/asset_files.h"
 #include "engine/data/asset_package.h"
 #include "engine/data/assets.h"
+#include "engine/data/encoding.h"
 #include "engine/data/localisation.h"
 #include "engine/model/athlete_species.h"
 #include "launch/flow/launcher.h"
+#include "net/config/config_type.h"
+#include "net/config/configurator.h"
 #include "net/ws/ws_client.h"
+#include "progression/battle_pass/battle_pass_manager.h"
 #include "support/game_test.h"
 #include "support/scripted_server.h"
 #include "ui/redirect/redirect_manager.h"
@@ -94,6 +100,23 @@ TEST_F(LaunchTest, LeadsFromNothingToTheHomeStageAndBackAfterTrouble) {
   EXPECT_TRUE(WaitFor(IsHome));
   EXPECT_EQ(net::LoginHelper::GetUserId(), user);
   EXPECT_EQ(Count("/passport/guest/register"), 2);
+}
+
+// The table on the device knows the season before; the new one is still on its way when the
+// server's first pushes ask for it.
+TEST_F(LaunchTest, ANewSeasonsPassIsThereAtItsFirstLogin) {
+  const std::string name(net::ConfigType::BattlePassCfg);
+  boost::json::value table = boost::json::parse(*engine::ReadAssetFile("tables/" + name + ".json"));
+  boost::json::array& seasons = table.at("BattlePassCfg").as_array();
+  seasons.resize(1);
+  seasons[0].as_object()["sid"] = 0;
+  net::LocalConfigMeta old;
+  old.ModelName = name;
+  old.Content = engine::EncodeBase64(boost::json::serialize(table));
+  net::Configurator::WriteNewestConfig(old);
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsHome));
+  EXPECT_TRUE(core::Context::Services<progression::BattlePassManager>().GetConfig());
 }
 
 TEST_F(LaunchTest, BringsAssetsUpToDateBeforeThePlayerEnters) {

@@ -256,6 +256,7 @@ class ConfigPushTest : public test::EngineTest, public engine::Tracked {
     core::Bus().Subscribe<EventConfigError>(Bind<&ConfigPushTest::OnError>(this));
     PushMsgController::Instance().OnInit();
     WsClient::Instance().EventReceiveBytesMsg += Bind<&ConfigPushTest::OnPush>(this);
+    Configurator::SetIsLaunching(false);  // an earlier test's player has left
     manager = core::MakeManager<ConfigManager>();
   }
   ~ConfigPushTest() override {

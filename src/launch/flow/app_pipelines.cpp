@@ -11,6 +11,7 @@
 #include "launch/flow/app_flow_manager.h"
 #include "launch/flow/app_instance.h"
 #include "launch/update/fetch_updates.h"
+#include "net/config/configurator.h"
 #include "net/push/push_msg_controller.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
@@ -73,6 +74,7 @@ void AppPipelineDataSync::OnInit() {
   AppPipeline::OnInit();
   ++losses;
   told.clear();
+  net::Configurator::SetIsLaunching(true);
 }
 
 void AppPipelineDataSync::OnNews(const pb::GeneralMsgData& record) {
@@ -108,6 +110,7 @@ void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {
   ++losses;
   whole = told;
   std::erase_if(whole, [](const std::string& event) { return !event.ends_with(".sync"); });
+  net::Configurator::SetIsLaunching(false);
   core::Bus().Publish(core::EventStateTold{});
 }
 

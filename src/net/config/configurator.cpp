@@ -33,6 +33,7 @@ struct CachedTable {
 };
 engine::OrderedMap<std::string, CachedTable> configCache;
 int writes = 0;
+bool isLaunching = false;
 
 using ExpectedTypes = std::map<std::string, const TypeDescription& (*)(), std::less<>>;
 ExpectedTypes& GetExpectedTypes() {
@@ -205,6 +206,9 @@ void Configurator::WriteNewestConfig(const LocalConfigMeta& record) {
   constexpr std::uintmax_t MostBytes = 100 << 20;
   engine::RemoveOldestFiles(GetDownloadPath(), MostBytes);
 }
+
+bool Configurator::IsLaunching() { return isLaunching; }
+void Configurator::SetIsLaunching(bool value) { isLaunching = value; }
 
 AnyTable Configurator::Load(std::string_view modelName, const TypeDescription& type) {
   const std::string name(modelName);

@@ -74,6 +74,10 @@ class Configurator {
   // Makes the record the current copy of its table. Who read the table before keeps what he has.
   static void WriteNewestConfig(const LocalConfigMeta& record);
 
+  // Whether the tables of a launch may still be on their way.
+  static bool IsLaunching();
+  static void SetIsLaunching(bool value);
+
   // Letters, digits, "_" and "-": names come from the server and become names of files.
   static bool IsModelName(std::string_view name);
   // Whether the bytes are that table: an archive for the texts, else JSON that tells something of

@@ -11,7 +11,8 @@ namespace racer::net {
 
 // A value that is made when it is first read and kept from then on:
 //   BootConfigManager::Animal->MaxStar
-// What is there is shared and never changes. Main thread only.
+// What is there is shared and never changes. A launch may bring its tables after its first pushes
+// have asked for them: what was made until then is made once more. Main thread only.
 template <class T>
 class Deferred {
  public:
@@ -21,16 +22,10 @@ class Deferred {
 
   // Null when there is no such value. When making it throws, the next reader tries again.
   const Pointer& GetValue() const {
-    if (!hasValue) {
-      value = factory();
-      hasValue = true;
-    }
+    if (!hasValue || (isEarly && !Configurator::IsLaunching())) Keep(factory());
     return value;
   }
-  void SetValue(Pointer newValue) {
-    value = std::move(newValue);
-    hasValue = true;
-  }
+  void SetValue(Pointer newValue) { Keep(std::move(newValue)); }
 
   // These throw MissingObject when there is none.
   const T& operator*() const {
@@ -40,9 +35,15 @@ class Deferred {
   const T* operator->() const { return &**this; }
 
  private:
+  void Keep(Pointer newValue) const {
+    value = std::move(newValue);
+    hasValue = true;
+    isEarly = Configurator::IsLaunching();
+  }
+
   std::function<Pointer()> factory;
   mutable Pointer value;
-  mutable bool hasValue = false;
+  mutable bool hasValue = false, isEarly = false;
 };
 
 // What can be made ahead of its use, on a worker. The holder must outlive the task.
@@ -54,9 +55,9 @@ class Preloaded {
   ~Preloaded() = default;
 };
 
-// A configuration table that is decoded when it is first read. It then stays as it is until the
-// game is started again, whatever the server announces. Or what `then` makes of another one, which
-// is preloaded with it; it runs on any thread.
+// A configuration table that is decoded when it is first read. After the launch it stays as it is
+// until the game is started again, whatever the server announces. Or what `then` makes of another
+// one, which is preloaded with it; it runs on any thread.
 template <class T>
 class ConfigDeferred : public Deferred<T>, public Preloaded {
  public:
