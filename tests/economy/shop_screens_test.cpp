@@ -347,11 +347,15 @@ TEST_F(ShopPanelTest, ItFollowsTheServerAndUsesItsViewsAgain) {
   EXPECT_EQ(List("windowPanel"), "item item filler ");
   EXPECT_TRUE(card);
   EXPECT_EQ(FindAll<ShopTabView>().size(), 2u);
-  PushShop({{"grid 1"}});
+  PushShop({{"grid 1 6"}});
   EXPECT_EQ(FindAll<ShopTabView>().size(), 1u);
+  EXPECT_EQ(List("windowPanel"), "item filler ");
+  PushGoods(6);  // they may come after their windows, or without them
+  EXPECT_EQ(List("windowPanel"), "item item filler ");
 
   // A pack that is sold out leaves, and its window with the last one.
   PushGoods(2, "bundle");
+  EXPECT_EQ(List("windowPanel"), "item item filler ") << "its next windows are on their way";
   PushShop({{"bundle 1 2"}});
   EXPECT_EQ(List("windowPanel"), "bundle bundle ");
   Push("game.goods.change", R"({"goodsId": 2, "buyLeft": 0})");

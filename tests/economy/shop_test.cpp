@@ -56,7 +56,7 @@ class ShopModelTest : public test::PlayerTest {
 TEST_F(ShopModelTest, HintsFollowThePriceAndWhatIsLeft) {
   SetCoins(100);
   PushGoods({{1, 100, -1}, {2, 100, 0}, {3, 101, 5}});
-  EXPECT_EQ(ear.Take(), "+1 -2 -3 ");
+  EXPECT_EQ(ear.Take(), "+1 -2 -3 tabs ");
   SetCoins(101);
   EXPECT_EQ(ear.Take(), "+1 -2 +3 ");
   Push("game.goods.change",
@@ -68,7 +68,7 @@ TEST_F(ShopModelTest, HintsFollowThePriceAndWhatIsLeft) {
   EXPECT_EQ(ear.Take(), "");
   // A lit one that is sold no more goes out.
   PushGoods({{3, 500, 1}});
-  EXPECT_EQ(ear.Take(), "-3 -1 ");
+  EXPECT_EQ(ear.Take(), "-3 -1 tabs ");
 }
 
 TEST_F(ShopModelTest, RedDotsLeadToTheSectionWhereTheGoodsStands) {

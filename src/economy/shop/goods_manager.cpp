@@ -3,6 +3,7 @@
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "economy/resources/currency_manager.h"
+#include "economy/shop/shop_manager.h"
 #include "net/push/ws_client_events.h"
 #include "ui/items/reward_data_ext.h"
 
@@ -36,7 +37,7 @@ std::vector<Goods> GoodsManager::GetGoodsViewModels(
 
 void GoodsManager::OnGoodsSync(const pb::SyncGoodsResp& message) {
   const auto lit = std::exchange(GoodHintType, {});
-  ViewModelDict.clear();
+  const auto before = std::exchange(ViewModelDict, {});
   ResourceGoods.clear();
   std::int32_t position = 0;
   for (const pb::GoodsItem& item : message.goods()) {
@@ -49,6 +50,12 @@ void GoodsManager::OnGoodsSync(const pb::SyncGoodsResp& message) {
   for (const auto& [goodsId, hint] : lit) {
     if (!ViewModelDict.contains(goodsId)) core::Bus().Publish(EventGoodsHitChange{goodsId});
   }
+  // Windows that lose something are about to be replaced; until then they stay as they are.
+  const auto& inWindows = core::Context::Services<ShopManager>().GoodsTab;
+  const bool isReplaced = std::ranges::any_of(inWindows, [&](const auto& shown) {
+    return before.contains(shown.first) && !ViewModelDict.contains(shown.first);
+  });
+  if (!isReplaced) core::Bus().Publish(EventShopTabUpdate{});
 }
 
 void GoodsManager::SetResourceGoods(const GoodsViewModel& goods) {

@@ -16,7 +16,7 @@ struct EventGoodsHitChange {
   GoodsHintType HintType = GoodsHintType::None;
 };
 
-// One goods has changed. A new list of all of them comes without it.
+// One goods has changed. A new list of all of them brings an EventShopTabUpdate instead.
 struct EventGoodsUpdate {
   Goods GoodsViewModel;
 };

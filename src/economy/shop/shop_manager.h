@@ -12,7 +12,7 @@ namespace racer::economy {
 
 class ShopManager;
 
-// The sections and windows of the shops are others now.
+// The sections and windows of the shops, or all goods in them, are others now.
 struct EventShopTabUpdate {};
 // Asks the shop to make room for another screen.
 struct EventShopClose {};
