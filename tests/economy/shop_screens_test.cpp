@@ -15,6 +15,7 @@
 #include "economy/shop/shop_handler.h"
 #include "economy/shop/shop_pack_dialogs.h"
 #include "economy/shop/shop_panel.h"
+#include "economy/shop/shop_window_home_packs.h"
 #include "economy/shop/supply_items.h"
 #include "engine/data/localisation.h"
 #include "engine/data/templates.h"
@@ -442,6 +443,20 @@ TEST_F(ShopPanelTest, ABannerShowsTheStoresPacksAsPages) {
   Run(0.5);
   EXPECT_FALSE(IsShown(*core::FindOpen<ShopConfirmDialog>(), "exBanner"));
   core::Dialog<>::CloseAllDialogs();
+}
+
+TEST_F(ShopPanelTest, AnOfferLeavesTheLobbyWithTheLastOfItsGoods) {
+  engine::Instantiate(*engine::FindTemplate("shop/home_offers"), shop->GetObject().GetParent());
+  PushGoods(2);
+  Push("game.shop.sync", R"({"tabs": [{"tabId": 6, "tabType": 2, "styleId": "home", "windows": [
+      {"windowId": 106, "styleId": "home_discount_1", "goodsIds": [1, 2]}]}]})");
+  Run(0.1);
+  const auto* const offer = FindAll<ShopWindowItemHomeDiscountGift>().at(0);
+  for (const int goodsId : {1, 2}) {
+    EXPECT_TRUE(offer->GetObject().IsActive()) << goodsId;
+    Push("game.goods.change", fmt::format(R"({{"goodsId": {}, "buyLeft": 0}})", goodsId));
+  }
+  EXPECT_FALSE(offer->GetObject().IsActive());
 }
 
 TEST_F(ShopPanelTest, OffersFollowWhatIsBought) {

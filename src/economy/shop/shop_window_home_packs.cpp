@@ -19,10 +19,16 @@ RACER_COMPONENT(ShopWindowHomeDoubleAnimal);
 void ShopWindowItemHomeValentines::Init(const WindowViewModel& window, const PurchaseAction&) {
   StyleId = window.StyleId;
   windowViewModel = window;
-  goodsViewModels = GetGoodsViewModels(window);
+  ShowWhileOnSale();
   if (!refreshTime) return;
   timeLeft.Start(*refreshTime, fmt::format("ShopWindowItemHome_{}_{}", StyleId, window.WindowId),
                  window.RefreshTs, engine::Localise("label_league_finished"));
+}
+
+void ShopWindowItemHomeValentines::ShowWhileOnSale() {
+  goodsViewModels = GetGoodsViewModels(windowViewModel);
+  GetObject().SetActive(
+      std::ranges::any_of(goodsViewModels, [](const Goods& goods) { return goods->BuyLeft != 0; }));
 }
 
 Goods ShopWindowItemHomeValentines::GetFirstGoods() const {

@@ -9,7 +9,7 @@ namespace racer::economy {
 class ShopWindowItemHomeValentines : public ShopWindowItemBase {
  public:
   void Init(const WindowViewModel& window, const PurchaseAction& onPurchase) override;
-  void Refresh(const Goods&) override {}
+  void Refresh(const Goods&) override { ShowWhileOnSale(); }
   virtual void OnButtonClick();
 
  protected:
@@ -24,6 +24,8 @@ class ShopWindowItemHomeValentines : public ShopWindowItemBase {
   engine::Ref<engine::Text> refreshTime;  // may be missing
 
  private:
+  void ShowWhileOnSale();
+
   engine::Ref<engine::SceneObject> spineContent, discount;  // may be missing
   engine::Ref<engine::Text> discountText;
   engine::Ref<engine::SceneObject> DisplayOneObj;
