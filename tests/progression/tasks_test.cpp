@@ -74,6 +74,22 @@ TEST_F(TasksTest, ChangesOfOnePushAreHeardTogether) {
   EXPECT_FALSE(tasks.IsClaimable(1));
 }
 
+// It stays the same one, and its next target may be reached already.
+TEST_F(TasksTest, ATaskThatGoesOnIsClaimedStepByStep) {
+  const auto claim = [&] {
+    tasks.OnClaimTask(*tasks.FindTask(1, 13));
+    Run(0.1);
+  };
+  claim();
+  claim();  // under way
+  Push("event.task.change", R"({"details": [{"opType": 2, "details":
+      {"taskGroupId": 1, "taskId": 13, "prog": 8, "curProg": 8, "status": 1}}]})");
+  Run(0.1);
+  claim();
+  const std::string request = R"(task.claim {"taskGroupId":1,"taskId":13})";
+  EXPECT_EQ(TakeRequests(2), (Requests{request, request}));
+}
+
 TEST_F(TasksTest, TheLobbyHearsOnceHowFarATaskWas) {
   const auto advance = [](int progress) {
     Push("event.task.change", fmt::format(R"({{"details": [{{"opType": 2, "details":

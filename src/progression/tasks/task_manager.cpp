@@ -188,24 +188,26 @@ void TaskManager::OnClaimTask(const TaskData& task) {
   pb::TaskClaimReq request;
   request.set_taskgroupid(task.GroupId);
   request.set_taskid(task.TaskId);
-  orders.Give(WsClientEvents::TaskClaim, request, [this, group = task.GroupId, id = task.TaskId] {
-    return FindStatus(group, id) != RewardStatus::CanClaim;
-  });
+  orders.Give(WsClientEvents::TaskClaim, request, [this, task] { return IsClaimed(task); });
 }
 
 void TaskManager::OnClaimAllTasks(std::int32_t groupId) {
   pb::TaskMultiClaimReq request;
   request.set_taskgroupid(groupId);
-  std::vector<std::int32_t> claimed;
+  std::vector<TaskPtr> claimed;
   for (const TaskPtr& task : GetTaskList(groupId)) {
-    if (task->Status == RewardStatus::CanClaim) claimed.push_back(task->TaskId);
+    if (task->Status == RewardStatus::CanClaim) claimed.push_back(task);
   }
   // Those that follow them may be done already.
-  orders.Give(WsClientEvents::TaskClaimAll, request, [this, groupId, claimed] {
-    return std::ranges::none_of(claimed, [&](std::int32_t id) {
-      return FindStatus(groupId, id) == RewardStatus::CanClaim;
-    });
+  orders.Give(WsClientEvents::TaskClaimAll, request, [this, claimed] {
+    return std::ranges::all_of(claimed, [&](const TaskPtr& task) { return IsClaimed(*task); });
   });
+}
+
+// A task may go on under its number, and its next target be reached already.
+bool TaskManager::IsClaimed(const TaskData& claimed) const {
+  const TaskPtr now = FindTask(claimed.GroupId, claimed.TaskId);
+  return !now || now->Status != RewardStatus::CanClaim || now->Prog != claimed.Prog;
 }
 
 void TaskManager::OnRefreshTask(const TaskData& task) {

@@ -95,6 +95,7 @@ class TaskManager : public core::ManagerOf<TaskManager, TaskMsgHandler>,
   const TaskGroupData& CreateTaskGroup(const pb::TaskGroupSync& message, std::int32_t orderIndex);
   std::optional<TaskChange> HandleChange(const pb::TaskChangeDetail& change);
   void CheckProcessUpdate(const TaskGroupData& group, const TaskData& newData);
+  bool IsClaimed(const TaskData& claimed) const;
 
   net::Orders orders;
   std::vector<TaskProgress> UpdateProgressTask;
