@@ -79,6 +79,17 @@ TEST_F(IdleGiftsTest, BoxesPileUpAndOpenWhenTheyAreClaimed) {
   EXPECT_FALSE(core::IsOpen<OfflineResDialog>());
 }
 
+TEST_F(IdleGiftsTest, BoxesThatTakeLongerOnANewLevelAreNotClaimed) {
+  Pass(2 * BoxTime);
+  EXPECT_EQ(CountBoxes(), 3u);
+  net::ReceivePush("game.idle.v2.sync",
+                   fmt::format(R"({{"idleLevel": 5, "claimTime": {}}})",
+                               core::Context::Services<OfflineRes>().LastClaimTime));
+  Play(1.5);
+  EXPECT_EQ(CountBoxes(), 1u);
+  EXPECT_TRUE(milk.origins.empty());
+}
+
 TEST_F(IdleGiftsTest, BoxesAreCountedFromTheLastClaim) {
   OfflineRes& gifts = core::Context::Services<OfflineRes>();
   struct Case {

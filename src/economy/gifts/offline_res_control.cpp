@@ -143,8 +143,10 @@ void OfflineResControl::ChangeState() {
                          Bind<&OfflineResControl::OnCountDown>(this));
   }
   const int boxNum = gifts.GetOwnedBoxCnt();
-  const bool areClaimed = boxNum < ready;
+  // Those of another level may take longer.
+  const bool areClaimed = boxNum < ready && gifts.LastClaimTime > claimTime;
   ready = boxNum;
+  claimTime = gifts.LastClaimTime;
   areClaimed ? ClaimAnim() : GenerateBoxAnim(boxNum);
 }
 
@@ -190,6 +192,9 @@ void OfflineResControl::GenerateBox(int boxNum) {
     box.GetTransform().SetLocalPosition(Vector3(0));
     box.GetTransform().SetLocalScale(0);
     Tween::Scale(box, boxScale, AnimTime).SetEase(engine::Ease::OutBack);
+  }
+  for (; std::ssize(boxList) > shown; boxList.pop_back()) {
+    engine::Destroy(&boxList.back()->GetObject());
   }
   for (const auto& box : boxList) {
     box->SetAniSpeed(1);

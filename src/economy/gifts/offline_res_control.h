@@ -110,6 +110,7 @@ class OfflineResControl : public engine::Component, public ui::IHubControl {
 
   std::vector<engine::Ref<OfflineResBox>> boxList;
   int ready = 0;  // boxes that were ready when they were last shown; an empty one stands there, too
+  std::int64_t claimTime = -1;  // the last one then
   engine::Tween claimSeq, genAnim;
   const net::OfflineResLvCfg* cfg = nullptr;
   bool isAnimating = false;
