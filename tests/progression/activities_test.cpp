@@ -56,6 +56,9 @@ TEST_F(ActivitiesTest, TheDotOfAnOpenedActivityRestsUntilItsNextPeriod) {
   EXPECT_FALSE(HasDot());
   Tell(now - 5);
   EXPECT_TRUE(HasDot());
+  owner.DataDict.clear();
+  core::Bus().Publish(EventActivityUpdate{Race + 1});
+  EXPECT_FALSE(HasDot()) << "the next one has taken its place";
 }
 
 TEST_F(ActivitiesTest, ATapBeforeAnActivityBeginsLeavesItsDot) {

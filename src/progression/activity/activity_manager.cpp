@@ -81,6 +81,12 @@ std::optional<ActivityEntryDataVariants> ActivityManager::GetActivityEntryDataOf
 }
 
 void ActivityManager::OnActivityUpdate(const EventActivityUpdate& update) {
+  // Nobody can open what has given way to the next one.
+  std::erase_if(withRedDot, [this](std::int32_t id) {
+    const bool isGone = !FindActivity(id);
+    if (isGone) SetRedDotStatus(id, false);
+    return isGone;
+  });
   const ActivityTotalData* const activity = FindActivity(update.ActivityId);
   if (activity && IsActivityEntryExist(ActivityDisplayType::ActivityPage, update.ActivityId)) {
     UpdateRedDot(activity->ActivityBasicData);
@@ -92,6 +98,7 @@ void ActivityManager::UpdateRedDot(const ActivityBasicData& data) {
   const bool isSeen = seen != RedDotTimeDict.end() && seen->second == data.ActivityTime.Start;
   const bool isOpen = !data.LockState && ActivityDataUtil::InRegisterActive(data.ActivityTime);
   SetRedDotStatus(data.ActivityId, isOpen && !isSeen);
+  withRedDot.insert(data.ActivityId);
   AwaitEnd();
 }
 

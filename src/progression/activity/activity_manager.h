@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 
 #include "core/services/manager.h"
 #include "core/settings/pref_keys.h"
@@ -70,6 +71,7 @@ class ActivityManager : public core::Manager {
 
   std::vector<engine::Ref<IActivitySubManager>> ActivitySubManagers;
   engine::OrderedMap<std::int32_t, std::int64_t> RedDotTimeDict;  // their starts by id
+  std::set<std::int32_t> withRedDot;                              // ids, lit or not
 };
 
 }  // namespace racer::progression
