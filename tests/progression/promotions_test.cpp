@@ -27,6 +27,7 @@ TEST_F(PromotionsTest, PopUpByPriorityOnceEachAndNeverOverADialog) {
   const auto redirects = std::make_shared<Redirects>();
   const auto registry = std::make_shared<ui::RedirectManager>();
   registry->Register(RedirectType::Shop, redirects);
+  registry->Register(RedirectType::Home, std::make_shared<Redirects>());
   core::Context::GetPlayerCtx()->GetContainer().Register(registry);
   auto& promotions = core::Context::Services<AdvertiseMgr>();
   const auto pop = [&] { promotions.PopTip(AdPosType::Home); };
@@ -35,7 +36,8 @@ TEST_F(PromotionsTest, PopUpByPriorityOnceEachAndNeverOverADialog) {
        {"adId": 5, "RdType": 6, "Priority": 2, "Data": "five"},
        {"adId": 7, "RdType": 6, "Priority": 1, "Data": "broken"},
        {"adId": 9, "RdType": 6, "Priority": 1, "Data": "nine"},
-       {"adId": 4, "RdType": 5, "Priority": 3}]}]})");
+       {"adId": 3, "RdType": 99, "Priority": 0, "Data": "of a later version"},
+       {"adId": 4, "RdType": 1, "Priority": 3}]}]})");
   core::Open<core::CommonMsgDialog>(core::CommonMsgDialogCtx());
   pop();
   core::Close<core::CommonMsgDialog>();

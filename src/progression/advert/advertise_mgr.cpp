@@ -34,7 +34,7 @@ void AdvertiseMgr::SyncData(const pb::AdvertisePosListResp& message) {
 void AdvertiseMgr::PopTip(AdPosType posType) {
   const auto group = DataDict.find(posType);
   if (core::Dialog<>::CheckDialogShowingCount() > 0 || group == DataDict.end()) return;
-  // Those for parts that are still locked wait until they open.
+  // Those for parts that are still locked, or that only a later version knows, wait.
   const auto& ways = core::Context::Services<ui::RedirectManager>();
   const AdvertiseData* first = nullptr;
   for (const auto& [id, ad] : group->second) {

@@ -80,10 +80,10 @@ class RedirectManager : public core::IService {
     handler->TellLocked();
     return false;
   }
-  // The same without a word, for what leads there by itself.
+  // Whether it leads somewhere now, for what goes there by itself.
   bool IsOpen(RedirectType redirectType) const {
     const auto handler = Find(redirectType);
-    return !handler || handler->IsOpen();
+    return handler && handler->IsOpen();
   }
   void DoRedirect(RedirectType redirectType, const std::string& data) const {
     if (MayGo(redirectType)) Go(redirectType, data);
