@@ -165,6 +165,16 @@ TEST_F(BeatRunTest, ASongThatIsLockedAgainIsNotStarted) {
   EXPECT_EQ(Context::Services<BeatRunManager>().LevelConfig.LevelId, 1);
 }
 
+TEST_F(BeatRunTest, WhileAllSongsAreClosedNoneIsStarted) {
+  Push(fmt::format(R"({{"activityId": {}, "basicInfo": {{"lockState": 1}},
+      "levelClose": {{"1": 1, "2": 1, "3": 1, "4": 1, "5": 1}}}})",
+                   Context::Services<BeatRunManager>().DataDict.begin()->first));
+  BeatRunFlowManager::Instance().EnterMenu();
+  Play(0.5);
+  TapOn(*FindOpenNamed("MenuDialog"), "startBtn");
+  EXPECT_FALSE(core::IsOpen<BeatRunDialog>());
+}
+
 TEST_F(BeatRunTest, OneThumbGoesOnWhereTheOtherLeaves) {
   Begin(1);
   const auto touch = [&](int finger, engine::TouchPhase phase, float x) {

@@ -7,6 +7,7 @@
 #include "engine/text/text.h"
 #include "home/beat_run/beat_run_flow_manager.h"
 #include "home/beat_run/song_cell_view.h"
+#include "ui/widgets/animated_button.h"
 #include "ui/widgets/tab_button_hub.h"
 
 namespace racer::home {
@@ -32,9 +33,9 @@ void MenuDialog::ChooseOpenSong() {
   int& chosen = BeatRunFlowManager::Instance().SelectedLevelIndex;
   const auto isOpen = [&](const BeatRunLevelConfig& level) { return activity.IsOpen(level); };
   const auto& songs = activity.LevelConfigs;
-  if (chosen < std::ssize(songs) && isOpen(songs[chosen])) return;
   const auto first = std::ranges::find_if(songs, isOpen);
-  if (first == songs.end()) return;
+  startBtn->SetInteractable(first != songs.end());
+  if (first == songs.end() || (chosen < std::ssize(songs) && isOpen(songs[chosen]))) return;
   chosen = first->LevelId - 1;
   core::Bus().Publish(EventItemClick{chosen});
 }

@@ -8,8 +8,9 @@ namespace racer::engine {
 class Text;
 }
 namespace racer::ui {
+class AnimatedButton;
 class TabButtonHub;
-}
+}  // namespace racer::ui
 
 namespace racer::home {
 
@@ -31,9 +32,10 @@ class MenuDialog : public core::Dialog<> {
   engine::Ref<engine::SceneObject> songCellView, songContainer;  // a SongCellView; what holds them
   engine::Ref<engine::Text> scoreText;                           // of all songs
   engine::Ref<ui::TabButtonHub> tabButtonHub;
+  engine::Ref<ui::AnimatedButton> startBtn;
 
   BOOST_DESCRIBE_CLASS(MenuDialog, (Dialog<>), (InitSongList, EnterLevel, BackToActivityDialog), (),
-                       (songCellView, songContainer, scoreText, tabButtonHub))
+                       (songCellView, songContainer, scoreText, tabButtonHub, startBtn))
 };
 
 }  // namespace racer::home
