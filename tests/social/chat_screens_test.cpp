@@ -43,7 +43,8 @@ class ChatScreensTest : public SocialTest {
     pb::MsgData data;
     data.set_clientmsgid(id);
     data.set_sendid(writer);
-    data.set_recvid(!clanId.empty() ? clanId : writer == "7" ? "1" : "7");
+    // Of what is written in a clan each member has a copy of his own.
+    data.set_recvid(writer == "7" && clanId.empty() ? "1" : "7");
     data.set_groupid(clanId);
     data.set_sessiontype(clanId.empty() ? ChatConst::SingleChatType : ChatConst::ClanChatType);
     data.set_contenttype(type);
@@ -131,6 +132,15 @@ TEST_F(ChatScreensTest, TheTitleIsTheNameAlsoOfAFriendWhoIsNotKnownYet) {
   EXPECT_EQ(title.GetText(), "Player_802");
   Push("user.info", R"({"userList": [{"user": {"userID": "802", "nickname": "Zoë"}}]})");
   EXPECT_EQ(title.GetText(), "Zoë");
+}
+
+TEST_F(ChatScreensTest, OnlyWhatBelongsToTheOpenChatShows) {
+  Enter(ChatConst::ClanChatType);
+  Receive("a", "1", Constant::Text, "hello", 5, "c1");
+  Receive("b", "7", Constant::Text, "hi", 6, "c1");
+  Receive("c", "1", Constant::Text, "elsewhere", 7, "c2");
+  Receive("d", "1", Constant::Text, "between us", 8);
+  EXPECT_EQ(GetList().GetCount(), 2);
 }
 
 // In a group a mention goes with its last letter, and only a whole one.

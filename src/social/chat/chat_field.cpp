@@ -93,7 +93,7 @@ void ChatField::OnSendMessage() {
 
 bool ChatField::IsHere(const MsgStruct& message) const {
   return !sourceId.empty() && message.SessionType == sessionType &&
-         (message.SendID == sourceId || message.RecvID == sourceId);
+         ChatNotify::GetSourceId(message) == sourceId;
 }
 
 void ChatField::ShowMessage(const MsgStruct& message) {
@@ -108,7 +108,7 @@ void ChatField::EventRecvNewMessage(const MsgStruct& message) {
 }
 
 void ChatField::EventRevokeMessage(const MsgStruct& revoke) {
-  if (IsHere(revoke)) chatList->RemoveItem(revoke.Content);
+  chatList->RemoveItem(revoke.Content);
 }
 
 void ChatField::EventSendMessageError(const pb::MsgDataResp*, const MsgStruct* message) {

@@ -49,9 +49,9 @@ ChatNotify::ChatNotify() {
   core::Bus().Subscribe(Bind<&ChatNotify::OnStateTold>(this));
 }
 
-std::string ChatNotify::GetSourceId(const MsgStruct& message, bool isSelfSend) {
+std::string ChatNotify::GetSourceId(const MsgStruct& message) {
   if (message.SessionType != ChatConst::SingleChatType) return message.GroupID;
-  return isSelfSend ? message.RecvID : message.SendID;
+  return message.SendID == SocialHelper::UserId() ? message.RecvID : message.SendID;
 }
 
 void ChatNotify::AwaitAnswer(const std::string& clientMsgId) {
@@ -141,10 +141,9 @@ void ChatNotify::OnHandleNotifyMessages(const pb::MsgData& data) {
 void ChatNotify::RevokeMessage(const MsgStruct& revoke) {
   auto stored = ChatDbUtil::GetCommonMessage(revoke.Content);
   if (!stored) return;
-  const bool isSelfSend = revoke.SendID == SocialHelper::UserId();
   const bool isOwner = stored->SendID == revoke.SendID &&
                        stored->SessionType == revoke.SessionType &&
-                       stored->RecvID == GetSourceId(revoke, isSelfSend);
+                       stored->RecvID == GetSourceId(revoke);
   if (!isOwner && revoke.MsgFrom != ChatConst::SysMsgType) return;
   stored->Status = ChatConst::MsgStatusRevoked;
   ChatDbUtil::UpdateLocalChatLog(*stored);
@@ -160,7 +159,7 @@ bool ChatNotify::UpdateLocalStorage(const pb::MsgData& data, MsgStruct& message,
     if (!updates) message.Status = ChatConst::MsgStatusFiltered;
     LocalChatLog row = ChatDbUtil::GetLocalChatLog(message.ClientMsgID).value_or(LocalChatLog());
     net::Transfer::Adapt(message, row);
-    row.RecvID = GetSourceId(message, isSelfSend);
+    row.RecvID = GetSourceId(message);
     ChatDbUtil::InsertOrUpdateMessage(row);
   }
   if (!updates || (isSelfSend && !IsOn(data, ChatConst::IsSenderConversationUpdate))) return false;
@@ -173,7 +172,7 @@ bool ChatNotify::UpdateLocalStorage(const pb::MsgData& data, MsgStruct& message,
 void ChatNotify::UpdateConversation(const pb::MsgData& data, const MsgStruct& message, bool isNew) {
   const bool isSelfSend = message.SendID == SocialHelper::UserId();
   LocalConversation conversation =
-      ConversationDBUtil::GetOrCreateConv(GetSourceId(message, isSelfSend), message.SessionType);
+      ConversationDBUtil::GetOrCreateConv(GetSourceId(message), message.SessionType);
   if (isNew && message.AtElem && message.AtElem->IsAtSelf) {
     conversation.GroupAtType = AtConstant::AtMe;
   }

@@ -25,7 +25,7 @@ class ChatNotify : public engine::Tracked {
 
   ChatNotify();
   // The other player or the group.
-  static std::string GetSourceId(const MsgStruct& message, bool isSelfSend);
+  static std::string GetSourceId(const MsgStruct& message);
   // It has just gone out.
   void AwaitAnswer(const std::string& clientMsgId);
   // The player can send it again.
