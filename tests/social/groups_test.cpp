@@ -86,9 +86,10 @@ TEST_F(GroupsClientTest, MembersComeAndGo) {
   EXPECT_EQ(TakeNews(), "-c");
   Tell(Constant::GroupInfoSetNotification, "GroupInfoSetTips", "{}");
   EXPECT_EQ(TakeNews(), "") << "a group without an id";
+  // The group need not be named twice.
   Tell(Constant::MemberEnterNotification, "MemberEnterTips",
        R"({"groupID": "d", "groupType": 2,
-           "entrantUser": {"groupID": "d", "userInfo": {"userID": "7"}, "roleLevel": 99}})");
+           "entrantUser": {"userInfo": {"userID": "7"}, "roleLevel": 99}})");
   EXPECT_NE(AwaitRequest("group.joined.list"), "");
 }
 

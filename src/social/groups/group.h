@@ -56,7 +56,7 @@ class GroupMsgHandler : public engine::Tracked {
 
   void DeleteJoinedGroupImmediately(const std::string& groupId);
   void DeleteMemberImmediately(const std::string& groupId, const std::string& userId);
-  void UpdateMemberImmediately(const pb::GroupMemberFullInfo& member);
+  void UpdateMemberImmediately(const LocalGroupMember& changed);
   void UpdateMemberCount(const std::string& groupId);
 
   Group& Mgr;

@@ -15,11 +15,24 @@ pb::GroupInfo GroupConvert::LocalToServerData(const LocalGroup& group) {
   return Transfer::Adapt<pb::GroupInfo>(group);
 }
 
-LocalGroupMember GroupConvert::ServerDataToLocal(const pb::GroupMemberFullInfo& member) {
+LocalGroupMember GroupConvert::ServerDataToLocal(const std::string& groupId,
+                                                 const pb::GroupMemberFullInfo& member) {
   auto local = Transfer::Adapt<LocalGroupMember>(member);
+  if (local.GroupID.empty()) local.GroupID = groupId;
   local.UserID = member.userinfo().userid();
   local.Id = GroupDB::MakeId(local.GroupID, local.UserID);
   return local;
+}
+
+std::vector<LocalGroupMember> GroupConvert::ServerDataToLocal(
+    const std::string& groupId,
+    const google::protobuf::RepeatedPtrField<pb::GroupMemberFullInfo>& members) {
+  std::vector<LocalGroupMember> locals;
+  for (const pb::GroupMemberFullInfo& member : members) {
+    if (member.userinfo().userid().empty()) continue;
+    locals.push_back(ServerDataToLocal(groupId, member));
+  }
+  return locals;
 }
 
 // The group comes second: its extension text is the one that stays.

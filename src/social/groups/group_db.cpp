@@ -137,9 +137,10 @@ void GroupDB::SaveGroupMemberInfoCache(const std::vector<LocalGroupMember>& memb
   for (const LocalGroupMember& member : members) SaveGroupMemberInfoCache(member);
 }
 
-void GroupDB::SaveGroupMemberInfoCache(const pb::GroupMemberFullInfo& member) {
-  if (member.groupid().empty()) return;
-  SaveGroupMemberInfoCache(GroupConvert::ServerDataToLocal(member));
+void GroupDB::SaveGroupMemberInfoCache(const std::string& groupId,
+                                       const pb::GroupMemberFullInfo& member) {
+  const LocalGroupMember local = GroupConvert::ServerDataToLocal(groupId, member);
+  if (!local.GroupID.empty() && !local.UserID.empty()) SaveGroupMemberInfoCache(local);
 }
 
 void GroupDB::SaveGroupMemberInfoCache(const LocalGroupMember& member) {

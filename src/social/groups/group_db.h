@@ -66,7 +66,8 @@ class GroupDB {
   static std::optional<LocalGroupFull> LoadGroupInfoCache(const std::string& groupId);
   // A list takes the place of what was known of the first one's group.
   static void SaveGroupMemberInfoCache(const std::vector<LocalGroupMember>& members);
-  static void SaveGroupMemberInfoCache(const pb::GroupMemberFullInfo& member);
+  static void SaveGroupMemberInfoCache(const std::string& groupId,
+                                       const pb::GroupMemberFullInfo& member);
   static void SaveGroupMemberInfoCache(const LocalGroupMember& member);
   static void ClearGroupMemberInfoCache(const std::string& groupId);
   static std::optional<LocalGroupMember> LoadGroupMemberInfoCache(const std::string& groupId,

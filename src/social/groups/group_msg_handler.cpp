@@ -122,7 +122,7 @@ void GroupMsgHandler::OnSyncGroupMemberByGroupID(const std::string& groupId,
   if (groupId.empty()) return;
   UserDB::UpdateUserInfos(members);
   const auto [added, changed, deleted] =
-      WSUtils::FindChanges(ServerListToLocal(members),
+      WSUtils::FindChanges(GroupConvert::ServerDataToLocal(groupId, members),
                            GroupDB::GetGroupMemberListByGroupID(groupId), &LocalGroupMember::Id);
   DB::InsertOrReplaceAll(added);
   DB::DeleteAll(deleted);
@@ -144,7 +144,7 @@ void GroupMsgHandler::GetGroupInfoResp(const pb::GetGroupsInfoResp& answer, std:
   const pb::GroupInfo& info = answer.groupinfo();
   if (net::IsRefusal(errCode) || info.groupid().empty())
     return Mgr.listener.OnGroupInfoReq(std::nullopt, {});
-  const std::vector<LocalGroupMember> members = ServerListToLocal(answer.memberlist());
+  const auto members = GroupConvert::ServerDataToLocal(info.groupid(), answer.memberlist());
   UserDB::UpdateUserInfos(answer.memberlist());
   GroupDB::SaveGroupInfoCache(info);
   GroupDB::SaveGroupMemberInfoCache(members);
@@ -255,7 +255,7 @@ bool GroupMsgHandler::OnMemberNotification(const pb::TipsComm& tips) {
     case Constant::GroupMemberSetToOrdinaryUserNotification: {
       const auto set = ReadDetail<pb::GroupMemberInfoSetTips>(tips, "OnMemberInfoSetNotification");
       UserDB::UpdateUserInfo(set.changeduser());
-      UpdateMemberImmediately(set.changeduser());
+      UpdateMemberImmediately(GroupConvert::ServerDataToLocal(set.groupid(), set.changeduser()));
       return true;
     }
     default:
@@ -321,14 +321,14 @@ void GroupMsgHandler::OnOwnerTransferred(const pb::GroupOwnerTransferredTips& tr
     group->OwnerUserID = newOwner;
     GroupDB::InsertOrReplace(*group);
   }
-  const auto operatorNow = GroupConvert::ServerDataToLocal(transferred.opuser());
-  const auto ownerNow = GroupConvert::ServerDataToLocal(transferred.newgroupowner());
-  GroupDB::InsertOrReplace(operatorNow);
-  GroupDB::InsertOrReplace(ownerNow);
+  List<pb::GroupMemberFullInfo> members;
+  *members.Add() = transferred.opuser();
+  *members.Add() = transferred.newgroupowner();
+  const auto changed = GroupConvert::ServerDataToLocal(transferred.groupid(), members);
+  DB::InsertOrReplaceAll(changed);
   if (LoginHelper::IsSelf(newOwner)) Mgr.SyncGroupAdminApplicationList();
   Mgr.listener.OnGroupInfoChanged(group.value_or(unknown));
-  Mgr.listener.OnGroupMemberChanged(operatorNow);
-  Mgr.listener.OnGroupMemberChanged(ownerNow);
+  RaiseAll(Mgr.listener.OnGroupMemberChanged, changed);
 }
 
 void GroupMsgHandler::OnMembersKicked(const pb::MemberKickedTips& kicked) {
@@ -346,8 +346,8 @@ void GroupMsgHandler::OnMembersEntered(const std::string& groupId, std::int32_t 
                                        const List<pb::GroupMemberFullInfo>& members) {
   UserDB::UpdateUserInfos(members);
   bool isAnyoneSelf = false;
-  for (const LocalGroupMember& member : ServerListToLocal(members)) {
-    if (member.GroupID.empty() || member.UserID.empty()) continue;
+  for (const LocalGroupMember& member : GroupConvert::ServerDataToLocal(groupId, members)) {
+    if (member.GroupID.empty()) continue;
     isAnyoneSelf |= LoginHelper::IsSelf(member.UserID);
     GroupDB::InsertOrReplace(member);
     Mgr.listener.OnGroupMemberAdded(member);
@@ -427,8 +427,7 @@ void GroupMsgHandler::DeleteMemberImmediately(const std::string& groupId,
   Mgr.listener.OnGroupMemberDeleted(gone);
 }
 
-void GroupMsgHandler::UpdateMemberImmediately(const pb::GroupMemberFullInfo& member) {
-  const LocalGroupMember changed = GroupConvert::ServerDataToLocal(member);
+void GroupMsgHandler::UpdateMemberImmediately(const LocalGroupMember& changed) {
   GroupDB::UpdateItem(changed);
   // With a new role the player may see who asks to join, or no longer.
   if (LoginHelper::IsSelf(changed.UserID)) Mgr.SyncGroupAdminApplicationList();

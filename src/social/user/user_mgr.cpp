@@ -59,7 +59,7 @@ void UserMsgHandler::OnUserInfoQuery(const pb::UserInfoQueryResp& answer, std::i
   UserDB::UpdateUserInfo(user);
   UserDBCache::UpdateUserInfoEx(user);
   GroupDB::SaveGroupInfoCache(user.groupinfo());
-  GroupDB::SaveGroupMemberInfoCache(user.opuser());
+  GroupDB::SaveGroupMemberInfoCache(user.groupinfo().groupid(), user.opuser());
   Mgr.Listener.OnUserInfoQuery(user);
 }
 
