@@ -1,4 +1,5 @@
 #include "net/db/db.h"
+#include "net/ws/ws_client.h"
 #include "social/groups/group_convert.h"
 #include "social/groups/group_db.h"
 #include "social/social_test.h"
@@ -100,7 +101,13 @@ TEST_F(UsersTest, OnlineStatesAreToldWhenTheyChange) {
     Notify("user.status.notification", one.type, "UserWatchlistTips", one.json);
     EXPECT_EQ(listener.Take(), one.heard) << one.type;
   }
-  Push("user.status.boot.sync", R"({"userWatchlist": [{"userID": "2", "onlineStatus": 1}]})");
+  const auto tellOne = [] {
+    Push("user.status.boot.sync", R"({"userWatchlist": [{"userID": "2", "onlineStatus": 1}]})");
+  };
+  tellOne();
+  EXPECT_EQ(listener.Take(), "") << "the others come in another list";
+  net::WsClient::Instance().EventNetworkError.Raise("Abnormal");
+  tellOne();
   EXPECT_EQ(listener.Take(), "3:-1 ") << "no longer told since the connection was lost";
 }
 

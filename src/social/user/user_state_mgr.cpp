@@ -3,6 +3,7 @@
 #include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "net/push/ws_client_events.h"
+#include "net/ws/ws_client.h"
 #include "social/base/constant.h"
 #include "social/base/social_helper.h"
 
@@ -17,8 +18,10 @@ void UserStateMsgHandler::AddListener() {
   routes.On(Events::UserStatusBootSync, Bind<&UserStateMsgHandler::OnStateSync>(this));
   routes.On(Events::UserStatusNotification,
             Bind<&UserStateMsgHandler::OnUserStatusNotification>(this));
+  net::WsClient::Instance().EventNetworkError += Bind<&UserStateMsgHandler::OnNetworkError>(this);
 }
 
+// They may come in more than one list.
 void UserStateMsgHandler::OnStateSync(const pb::SyncUserStatusResp& sync) {
   SocialHelper::Log("OnUserStatusBootSync SyncUserStatusResp", sync);
   std::set<std::string> told;
@@ -26,7 +29,7 @@ void UserStateMsgHandler::OnStateSync(const pb::SyncUserStatusResp& sync) {
     told.insert(user.userid());
     Mgr.UpdateUserState(user.userid(), static_cast<UserStateType>(user.onlinestatus()));
   }
-  Mgr.RemoveAllBut(told);
+  if (std::exchange(isOutdated, false)) Mgr.RemoveAllBut(told);
 }
 
 void UserStateMsgHandler::OnUserStatusNotification(const pb::TipsComm& tips) {

@@ -25,6 +25,9 @@ class UserStateMsgHandler : public net::ManagerMsgHandler<UserStateMgr> {
  private:
   void OnStateSync(const pb::SyncUserStatusResp& sync);
   void OnUserStatusNotification(const pb::TipsComm& tips);
+  void OnNetworkError(const std::string&) { isOutdated = true; }
+
+  bool isOutdated = false;  // the next list is the first of another connection
 };
 
 // Who of the others is online. The server decides about whom it tells; all others are unknown.
