@@ -19,6 +19,7 @@
 #include "net/ws/ws_client.h"
 #include "server/local_server.h"
 #include "social/user/avatar_select_dialog.h"
+#include "social/user/user_db.h"
 #include "social/user/user_mgr.h"
 #include "support/sign_in.h"
 #include "support/widget_test.h"
@@ -105,7 +106,10 @@ TEST_F(SettingDialogsTest, NamesAreCheckedBeforeTheyAreSent) {
 
 TEST_F(SettingDialogsTest, RenamingBeginsWithTheNameOnTheScreen) {
   for (const auto& [nickname, shown] : {std::pair{"Clover", "Clover"}, std::pair{"", "Player_7"}}) {
-    Push("user.update.name", MakeProfile("7", nickname));
+    net::LocalUser self;
+    self.UserID = "7";
+    self.Nickname = nickname;
+    social::UserDB::WriteSelfLocalUser(self);
     core::Open<SettingRenameDialog>();
     auto* dialog = FindDialog<SettingRenameDialog>("SettingRenameDialog");
     EXPECT_EQ(dialog->GetComponentsInChildren<engine::TextInput>().at(0)->GetText(), shown);

@@ -59,7 +59,7 @@ TEST_F(FriendsTest, ASyncTellsExactlyWhatHasChanged) {
   EXPECT_EQ(listener.Take(), "+3 -1 asked:8(1) forgotten:6(1) yes:5(1) ");
   Push("topic.friend.sync", now);
   EXPECT_EQ(listener.Take(), "");
-  EXPECT_EQ(UserDB::GetUserInfo("5").Nickname, "");
+  EXPECT_EQ(UserDB::GetUserInfo("5").Nickname, "Eve");
 
   // A list that the server could not make.
   Push("friend.list", R"({"ErrCode": 500})");

@@ -55,6 +55,15 @@ TEST_F(UsersTest, TheOwnProfileStandsApart) {
   EXPECT_EQ(UserDB::GetUserInfo("7").Nickname, "Myself");
 }
 
+TEST_F(UsersTest, NamesStayWhenOnlyOtherThingsAreTold) {
+  Push("game.user.info.sync", R"({"userInfo": {"userID": "7", "nickname": "Me"}})");
+  Push("user.update.base", R"({"userInfo": {"userID": "7", "exp": 5}})");
+  EXPECT_EQ(UserDB::GetUserInfo("7").Nickname, "Me");
+  Push("user.info", R"({"userList": [{"user": {"userID": "12", "nickname": "Zoë"}}]})");
+  Push("user.info", R"({"userList": [{"user": {"userID": "12", "faceURL": "fox"}}]})");
+  EXPECT_EQ(UserDB::GetUserInfo("12").Nickname, "Zoë");
+}
+
 TEST_F(UsersTest, TheOldestProfilesLeave) {
   std::vector<net::LocalUser> users(UserDB::maxRow);
   for (int i = 0; i < UserDB::maxRow; ++i) {

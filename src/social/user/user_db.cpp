@@ -32,9 +32,18 @@ struct ProfileExtension {
   BOOST_DESCRIBE_CLASS(ProfileExtension, (), (PraiseNum), (), ())
 };
 
+// Not every message about a player tells his name.
+std::string ChooseName(const std::string& userId, const std::string& told) {
+  const std::string name = net::NameCheck::MakeReadable(told);
+  if (!name.empty()) return name;
+  const auto known =
+      LoginHelper::IsSelf(userId) ? UserDB::GetSelfUserInfo() : DB::Get<LocalUser>(userId);
+  return known ? known->Nickname : "";
+}
+
 LocalUser Transfer(const pb::UserInfo& info) {
   auto user = net::Transfer::Adapt<LocalUser>(info);
-  user.Nickname = net::NameCheck::MakeReadable(user.Nickname);
+  user.Nickname = ChooseName(user.UserID, user.Nickname);
   return user;
 }
 LocalUser Transfer(const pb::FriendInfo& info) { return Transfer(info.frienduser()); }
@@ -46,7 +55,7 @@ LocalUser Transfer(const pb::CmsUser& found) { return Transfer(found.user()); }
 LocalUser Transfer(const pb::FriendRequest& request) {
   LocalUser user = DB::Get<LocalUser>(request.fromuserid()).value_or(LocalUser());
   user.UserID = request.fromuserid();
-  user.Nickname = net::NameCheck::MakeReadable(request.fromnickname());
+  user.Nickname = ChooseName(user.UserID, request.fromnickname());
   user.FaceURL = request.fromfaceurl();
   return user;
 }
