@@ -2,12 +2,14 @@
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/services/context.h"
+#include "engine/text/text_input.h"
 #include "engine/widgets/list_view.h"
 #include "net/ws/ws_client.h"
 #include "social/base/constant.h"
 #include "social/friends/friend.h"
 #include "social/hub/hub_screens.h"
 #include "social/social_test.h"
+#include "social/user/user_db.h"
 #include "ui/widgets/animated_button.h"
 
 namespace racer::social {
@@ -23,6 +25,11 @@ class FriendScreensTest : public SocialTest {
   }
   engine::SceneObject& Find(std::string_view name) { return *screen->Find(name); }
   bool IsShown(std::string_view name) { return Find(name).IsActive(); }
+  // Without a name for suggestions.
+  void Search(const std::string& name) {
+    Find("input").GetComponent<engine::TextInput>()->SetText(name);
+    Click(*screen, "searchButton");
+  }
   // So many rows of the list are on screen.
   std::size_t CountRows() {
     Run(0);
@@ -84,6 +91,7 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
   Refuse("friend.add", 1014);
   EXPECT_FALSE(isAsked(0)) << "he has too many friends";
   ClickInRow(0, "applyBtn");
+  Search("Ann");
   Push("user.info", R"({"userList": [{"user": {"userID": "2"}}, {"user": {"userID": "1"}}]})");
   ASSERT_EQ(CountRows(), 2u);
   EXPECT_FALSE(isAsked(0));
@@ -104,12 +112,31 @@ TEST_F(FriendScreensTest, SuggestionsAndSearchesShowInOneList) {
   Refuse("friend.add", 1014);
   EXPECT_TRUE(core::IsOpen<core::TipsDialog>());
   EXPECT_FALSE(isAsked(1));
+  Search("");
   Push("user.recommend", "{}");
   EXPECT_TRUE(IsShown("noSearchResult"));
-  Find("searchButton").GetComponent<ui::AnimatedButton>()->onClick.Raise();
+  Search("");
   EXPECT_TRUE(IsShown("loadingObj"));
   Refuse("user.recommend", 504);
   EXPECT_FALSE(IsShown("loadingObj"));
+}
+
+// The game asks with the same event who a stranger is.
+TEST_F(FriendScreensTest, OnlyAnswersToTheSearchShow) {
+  const auto lookUp = [](const char* stranger) {
+    UserDB::GetUserInfo(stranger);
+    Push("user.info", "{}");
+  };
+  lookUp("901");
+  Watch(core::Open<FriendRecDialog>());
+  Push("user.recommend", R"({"userList": [{"user": {"userID": "1"}}, {"user": {"userID": "2"}}]})");
+  lookUp("902");
+  EXPECT_EQ(CountRows(), 2u);
+  Search("901");
+  Push("user.info", R"({"userList": [{"user": {"userID": "901"}}]})");
+  EXPECT_EQ(CountRows(), 1u);
+  lookUp("903");
+  EXPECT_EQ(CountRows(), 1u);
 }
 
 TEST_F(FriendScreensTest, LateAnswersCountForWhomTheyAnswer) {

@@ -41,7 +41,7 @@ void FriendRecDialog::Show() {
   news.Follow(friends.OnFriendDeleted);
   auto& found = Context::Services<UserMgr>().Listener;
   found.OnUserRecommend += Bind<&FriendRecDialog::OnUserRecommend>(this);
-  found.OnUserInfos += Bind<&FriendRecDialog::LoadRecommendPlayers>(this);
+  found.OnUserInfos += Bind<&FriendRecDialog::OnUserInfos>(this);
 
   panel->SetActive(false);
   content->bind = Bind<&FriendRecDialog::ShowRow>(this);
@@ -86,6 +86,11 @@ void FriendRecDialog::OnCancelSearchClick() {
 // They may come when the player is looking for somebody already.
 void FriendRecDialog::OnUserRecommend(const CmsUsers& players) {
   if (!isSearch) LoadRecommendPlayers(players);
+}
+
+// As long as he waits, any answer may be his; a later one takes its place.
+void FriendRecDialog::OnUserInfos(const CmsUsers& players, bool isLookUp) {
+  if (isSearch && (awaited.IsUnderWay() || !isLookUp)) LoadRecommendPlayers(players);
 }
 
 void FriendRecDialog::LoadRecommendPlayers(const CmsUsers& players) {

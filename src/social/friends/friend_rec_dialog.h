@@ -43,6 +43,7 @@ class FriendRecDialog : public core::Dialog<> {
   void SetView();
   void ShowRow(engine::SceneObject& row, int index);
   void OnUserRecommend(const CmsUsers& players);
+  void OnUserInfos(const CmsUsers& players, bool isLookUp);
   void LoadRecommendPlayers(const CmsUsers& players);
 
   engine::Ref<engine::SceneObject> panel;

@@ -47,10 +47,7 @@ void UserMsgHandler::OnUserUpdate(const pb::UserInfo& userInfo, std::int32_t err
 void UserMsgHandler::OnReceiveUserInfos(const pb::GetUsersResp& found, std::int32_t errCode) {
   if (net::IsRefusal(errCode)) return;
   if (!found.userlist().empty()) UserDB::UpdateUserInfos(found.userlist());
-  // Whom the game has looked up by itself, nobody has searched for.
-  const bool isOne = found.userlist_size() == 1;
-  if (isOne && Mgr.awaited.erase(found.userlist(0).user().userid()) > 0) return;
-  Mgr.Listener.OnUserInfos(found.userlist());
+  Mgr.Listener.OnUserInfos(found.userlist(), Mgr.EndLookUp(found.userlist()));
 }
 
 void UserMsgHandler::OnUserInfoQuery(const pb::UserInfoQueryResp& answer, std::int32_t errCode) {
@@ -63,11 +60,9 @@ void UserMsgHandler::OnUserInfoQuery(const pb::UserInfoQueryResp& answer, std::i
   Mgr.Listener.OnUserInfoQuery(user);
 }
 
-// Nobody to suggest shows as a search without a result.
 void UserMsgHandler::OnUserRecommend(const pb::GetUsersResp& found, std::int32_t errCode) {
   if (net::IsRefusal(errCode)) return;
-  if (found.userlist().empty()) return Mgr.Listener.OnUserInfos(found.userlist());
-  UserDB::UpdateUserInfos(found.userlist());
+  if (!found.userlist().empty()) UserDB::UpdateUserInfos(found.userlist());
   Mgr.Listener.OnUserRecommend(found.userlist());
 }
 
@@ -81,8 +76,16 @@ void UserMgr::Init() {
 
 void UserMgr::AskWhoIs(const std::string& userId) {
   if (!askedAbout.insert(userId).second) return;
-  awaited.insert(userId);
+  awaited.push_back(userId);
   UserDB::DoRequestNewUserInfo(userId);
+}
+
+// Whether the game has waited for this answer. One without anybody counts for who waits longest.
+bool UserMgr::EndLookUp(const CmsUsers& found) {
+  if (found.size() > 1 || awaited.empty()) return false;
+  if (!found.empty()) return std::erase(awaited, found[0].user().userid()) > 0;
+  awaited.erase(awaited.begin());
+  return true;
 }
 
 void UserMgr::OnStateTold(const core::EventStateTold&) {

@@ -33,8 +33,10 @@ using CmsUsers = google::protobuf::RepeatedPtrField<pb::CmsUser>;
 // Answers about other players; their profiles are stored when these are raised.
 struct UserListener {
   engine::Event<const pb::UserInfo&> OnUserInfoQuery;
-  engine::Event<const CmsUsers&> OnUserInfos;      // what a search has found, also nothing
-  engine::Event<const CmsUsers&> OnUserRecommend;  // never an empty list
+  // What a search has found, also nothing. The answers don't say which question they answer: this
+  // one may be about somebody whom the game has looked up by itself.
+  engine::Event<const CmsUsers&, bool /*isLookUp*/> OnUserInfos;
+  engine::Event<const CmsUsers&> OnUserRecommend;  // also nobody
 };
 
 // Profiles of players. Of the signed-in one also name, avatar, and the avatars that he has
@@ -70,12 +72,13 @@ class UserMgr : public core::ManagerOf<UserMgr, UserMsgHandler> {
 
  private:
   friend UserMsgHandler;
+  bool EndLookUp(const CmsUsers& found);
   void OnStateTold(const core::EventStateTold&);
 
   std::vector<net::AvatarData> userNewAvatar;
   std::set<std::string> newAvatarIds;
   std::set<std::string> askedAbout;
-  std::set<std::string> awaited;  // of these the ones whom the server has not told yet
+  std::vector<std::string> awaited;  // of these the ones without an answer, in their order
 };
 
 }  // namespace racer::social
