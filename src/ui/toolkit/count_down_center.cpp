@@ -1,7 +1,7 @@
 #include "ui/toolkit/count_down_center.h"
 
 #include "core/kits/time_kit.h"
-#include "engine/loop/time.h"
+#include "net/time/server_time_manager.h"
 
 namespace racer::ui {
 
@@ -11,12 +11,10 @@ static const std::string onDayCountDownKey = "one_day_count_down";
 
 static constexpr std::int32_t Longest = 1 << 30;  // some 34 years
 
-static std::int32_t GetRealSeconds() {
-  return static_cast<std::int32_t>(engine::Time::SinceStart());
-}
+static std::int64_t GetClock() { return net::ServerTimeManager::GetServerTimestamp(); }
 
 CountDownTimer::CountDownTimer(std::int32_t seconds, Callback callback)
-    : endTime(GetRealSeconds() + std::clamp(seconds, 0, Longest)),
+    : endTime(GetClock() + std::clamp(seconds, 0, Longest)),
       calledSeconds(std::clamp(seconds, 0, Longest) + 1),
       callbackList{std::move(callback)} {}
 
@@ -26,11 +24,17 @@ void CountDownTimer::AddAction(Callback callback) {
   callback(calledSeconds);
 }
 
-bool CountDownTimer::IsDue() const { return endTime - GetRealSeconds() < calledSeconds; }
+// Each time that the server tells its clock, that moves a little.
+bool CountDownTimer::IsDue() const {
+  constexpr int Jitter = 2;
+  const std::int64_t left = endTime - GetClock();
+  return left < calledSeconds || left > calledSeconds + Jitter;
+}
 
 bool CountDownTimer::Advance() {
   if (!IsDue()) return false;
-  calledSeconds = std::max(endTime - GetRealSeconds(), 0);
+  calledSeconds =
+      static_cast<std::int32_t>(std::clamp<std::int64_t>(endTime - GetClock(), 0, Longest));
   return true;
 }
 

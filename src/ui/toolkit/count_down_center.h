@@ -10,7 +10,8 @@
 
 namespace racer::ui {
 
-// Counts whole seconds of real time down to 0 and tells its listeners each time the number falls.
+// Counts down to a moment of the server's clock and tells its listeners each time the number of
+// whole seconds falls, or is another one because that clock was put right.
 class CountDownTimer {
  public:
   using Callback = engine::Delegate<void(std::int32_t seconds)>;
@@ -22,14 +23,14 @@ class CountDownTimer {
   void RemoveAction(const Callback& callback) { std::erase(callbackList, callback); }
   bool HasListeners() const { return !callbackList.empty(); }
 
-  bool IsDue() const;  // the number has fallen since the listeners heard of it
+  bool IsDue() const;  // the number is another one than the listeners heard
   // Takes the clock's new value; false when nobody has to hear of it.
   bool Advance();
   bool IsOver() const { return calledSeconds == 0; }
   void NotifyObserver() const;
 
  private:
-  std::int32_t endTime;
+  std::int64_t endTime;
   std::int32_t calledSeconds;  // what the listeners heard last
   std::vector<Callback> callbackList;
 };

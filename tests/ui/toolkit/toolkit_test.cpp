@@ -1,4 +1,5 @@
 #include "core/kits/time_kit.h"
+#include "net/time/server_time_manager.h"
 #include "support/engine_test.h"
 #include "ui/toolkit/anim_event_helper.h"
 #include "ui/toolkit/count_down_center.h"
@@ -133,6 +134,20 @@ TEST_F(CountDownTest, EndsAndBeginsAnew) {
   center.StopCountDown("key");
   Run(3);
   EXPECT_EQ(a.Take() + b.Take(), "");
+}
+
+TEST_F(CountDownTest, FollowsTheServersClock) {
+  const std::int64_t now = net::ServerTimeManager::GetServerTimestamp();
+  center.StartCountDown(500, "key", a.Callback());
+  RunFrames(1);
+  EXPECT_EQ(a.Take(), "500 ");
+  for (const int ahead : {300, -300}) {
+    net::ServerTimeManager::OnTimestampSynced(now + ahead);
+    RunFrames(1);
+    EXPECT_NEAR(std::stoi(a.Take()), 500 - ahead, 2);
+  }
+  net::ServerTimeManager::OnTimestampSynced(0);
+  core::TimeKit::SetupServerTimeGetter(nullptr);
 }
 
 TEST_F(CountDownTest, CountsToTheEndOfTheDayAndTellsTheTimeAgain) {
