@@ -10,6 +10,7 @@
 #include "net/push/receive_push.h"
 #include "server/server_data.h"
 #include "social/mail/mail_manager.h"
+#include "social/social_test.h"
 #include "support/served_player_test.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
@@ -81,6 +82,23 @@ TEST_F(MailScreensTest, ATextIsReadWhenItOpens) {
     return;
   }
   FAIL() << "there is no text";
+}
+
+// A letter to all may keep no status of its own.
+class LetterToAllTest : public SocialTest {};
+
+TEST_F(LetterToAllTest, IsReadOnceThoughItStaysNew) {
+  const std::string letter =
+      fmt::format(R"([{{"mailId": 1, "type": {}, "receiverId": "all", "expireTime": {}}}])",
+                  LocalMailModel::TextMail + 0, core::TimeKit::GetServerTime() + 100);
+  Push("mail.sync", fmt::format(R"({{"mailList": {}}})", letter));
+  const auto mails = core::Context::Services<MailManager>().GetThisMails();
+  core::Open<MailContentDialog>(MailContentDialogContext{{}, mails.at(0)});
+  EXPECT_TRUE(AwaitRequest("mail.").starts_with("mail.claim"));
+  Push("mail.change", fmt::format(R"({{"opType": "Update", "mailItem": {}}})", letter));
+  MailBehavior::DeleteAll();
+  EXPECT_TRUE(AwaitRequest("mail.").starts_with("mail.del.all"));
+  core::Dialog<>::ClearAllDialogs();
 }
 
 // Wherever in the server's letters they stand.

@@ -23,6 +23,7 @@ void MailContentDialog::Show() {
   core::Context::Services<MailManager>().Listener.OnMailChanged +=
       engine::Bind<&MailContentDialog::OnMailChanged>(this);
   news.Follow(*this, [this] {
+    wasReadTold = false;  // it may have got lost
     for (const LocalMailModel& mail : core::Context::Services<MailManager>().GetThisMails()) {
       OnMailChanged(mail);
     }
@@ -49,10 +50,11 @@ void MailContentDialog::InitView() {
   confirmBtnText->SetText(Localise(showReward && !isRead ? "label_mail_collect" : "label_confirm"));
 }
 
+// Once, as not every letter changes by it.
 void MailContentDialog::CheckReviewOnInit() {
   if (localMail.IsReviewed == LocalMailModel::Unread &&
-      localMail.MailType == LocalMailModel::TextMail && !IsOver()) {
-    MailBehavior::ClaimMail(localMail);
+      localMail.MailType == LocalMailModel::TextMail && !IsOver() && !wasReadTold) {
+    wasReadTold = MailBehavior::ClaimMail(localMail);
   }
 }
 
