@@ -97,6 +97,8 @@ TEST_F(PushTest, ARefusalCountsWhereverItsCodeStands) {
   pushes.HandlePushMsg(MakePush(WsClientEvents::GroupSearch, found));
   pushes.HandlePushMsg(MakePush(WsClientEvents::GroupSearch, pb::SearchGroupsResp(), 504));
   pb::JoinGroupResp refused;
+  refused.mutable_commonresp()->set_errcode(200);  // which is none
+  pushes.HandlePushMsg(MakePush(WsClientEvents::GroupJoin, refused));
   refused.mutable_commonresp()->set_errcode(403);
   refused.mutable_commonresp()->set_errmsg("full");
   pushes.HandlePushMsg(MakePush(WsClientEvents::GroupJoin, refused));

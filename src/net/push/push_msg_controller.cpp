@@ -5,6 +5,7 @@
 #include "core/events/event_bus.h"
 #include "engine/base/log.h"
 #include "net/push/refusals.h"
+#include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "proto/event_catalogue.h"
@@ -32,7 +33,8 @@ EventPushRefused GetOutcome(const pb::GeneralMsgData& record) {
   if (!answer || !(common || FindField(*answer, "errcode"))) return outcome;
   if (!ParseMessage(record.data(), *answer)) return outcome;
   const auto& told = common ? answer->GetReflection()->GetMessage(*answer, common) : *answer;
-  outcome.ErrCode = told.GetReflection()->GetInt32(told, FindField(told, "errcode"));
+  const int code = told.GetReflection()->GetInt32(told, FindField(told, "errcode"));
+  outcome.ErrCode = code == RespCode::Success_200 ? RespCode::Success0 : code;
   outcome.ErrMsg = told.GetReflection()->GetString(told, FindField(told, "errmsg"));
   return outcome;
 }
