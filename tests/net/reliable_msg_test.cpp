@@ -75,6 +75,8 @@ TEST_F(ReliableMsgTest, FollowsTheNumbersOfATopic) {
       {"1": {"msgDataList": [{"seqId": 4}, {"seqId": 5}, {"seqId": 6}]}}}})";
   const char* skipTo40 = R"({"identifier": 1002, "pullMsgBySeqListResp":
       {"topicMsgDataList": {"1": {"needSync": 1, "lastSeqId": 40}}}})";
+  const char* pulledNothing = R"({"identifier": 1002, "pullMsgBySeqListResp":
+      {"topicMsgDataList": {"1": {}}}})";
   const Case cases[] = {
       {"the first record", {1, 0, 0}, {push("1")}, "1, finish 1", {1, 1, 1}},
       {"a gap", {1, 5, 5}, {push("8")}, "pull 1:6-8", {1, 5, 8}},
@@ -106,8 +108,13 @@ TEST_F(ReliableMsgTest, FollowsTheNumbersOfATopic) {
       {"more than one request may ask for",
        {1, 0, 0},
        {push("2000000000"), pulled4to6},
-       "pull 1:1-10000, 4, 5, 6, pull 1:7-10006",
+       "pull 1:1-500, 4, 5, 6, pull 1:7-506",
        {1, 6, 2'000'000'000}},
+      {"numbers of which the server has nothing",
+       {1, 3, 3},
+       {push("700"), pulledNothing},
+       "pull 1:4-503, pull 1:504-700",
+       {1, 503, 700}},
   };
   DB::New("100");
   for (const Case& c : cases) {

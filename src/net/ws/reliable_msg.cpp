@@ -21,6 +21,8 @@ std::int32_t ToSeq(std::uint32_t seq) {
   return seq <= std::numeric_limits<std::int32_t>::max() ? static_cast<std::int32_t>(seq) : 0;
 }
 
+constexpr std::size_t MostEarly = 10'000;
+
 }  // namespace
 
 ReliableMsg::ReliableMsg(float interval) : interval(interval) {
@@ -37,6 +39,7 @@ void ReliableMsg::Run() {
     for (auto& [id, topic] : *topicDataCache) {
       topic.patience = 0;
       topic.atStart = topic.Local;
+      topic.unanswered = 0;
     }
   }
   if (tokenSource.stop_possible()) return;
@@ -141,8 +144,8 @@ void ReliableMsg::OnPush(const pb::GeneralMsgData& record) {
   topic.Server = std::max(topic.Server, seq);
   if (seq <= topic.Local) return;
   if (seq - 1 > topic.Local) {
-    if (topic.early.size() < MaxPull) topic.early[seq] = record;
-    if (engine::Time::Now() >= topic.patience) Pull({&topic});
+    if (topic.early.size() < MostEarly) topic.early[seq] = record;
+    if (engine::Time::Now() >= topic.patience) Pull(topic);
     return;
   }
   topic.Local = seq;
@@ -191,7 +194,7 @@ void ReliableMsg::OnMaxAndMinSeq(const pb::GetMsgMaxAndMinSeqResp& resp) {
       FinishTopic(topic->Id);
     }
   }
-  if (!behind.empty()) Pull(behind);
+  for (Topic* topic : behind) Pull(*topic);
 }
 
 void ReliableMsg::OnPulled(const pb::PullMsgBySeqListResp& resp) {
@@ -200,11 +203,17 @@ void ReliableMsg::OnPulled(const pb::PullMsgBySeqListResp& resp) {
     const pb::MsgDataList& list = entry->value();
     Topic& topic = GetTopic(id);
     topic.patience = 0;
+    if (topic.unanswered > 0) --topic.unanswered;
     if (list.needsync() == 1) {
       topic.Server = topic.Local = std::max(topic.Local, ToSeq(list.lastseqid()));
       ReleaseEarly(topic, 0);
     } else if (list.msgdatalist_size() > 0) {
       Release(topic, list);
+    } else if (topic.unanswered == 0 && topic.Local < topic.asked && topic.asked < topic.Server) {
+      // The server has none of them, but there are later ones.
+      ReleaseEarly(topic, topic.asked);
+      topic.Local = std::max(topic.Local, topic.asked);
+      Pull(topic);
     }
   }
 }
@@ -223,7 +232,7 @@ void ReliableMsg::Release(Topic& topic, const pb::MsgDataList& list) {
     topic.Server = topic.Local;
     FinishTopic(topic.Id);
   } else if (topic.Local > before) {
-    Pull({&topic});
+    Pull(topic);
   }
 }
 
@@ -239,32 +248,23 @@ void ReliableMsg::ReleaseEarly(Topic& topic, std::int32_t end) {
   }
 }
 
-void ReliableMsg::Pull(const std::vector<Topic*>& topics) {
+void ReliableMsg::Pull(Topic& topic) {
   pb::Req req;
   req.set_identifier(IdentifierConst::PullMsgBySeqList);
-  auto& wanted = *req.mutable_pullmsgbyseqlistreq()->mutable_topicseqlist();
-  int room = MaxPull;
-  for (Topic* topic : topics) {
-    topic->patience = engine::Time::Now() + interval;
-    topic->asked = topic->Local;
-    if (room == 0) continue;
-    pb::SeqListEntry& entry = *wanted.Add();
-    entry.set_key(topic->Id);
-    for (; topic->asked < topic->Server && room > 0; ++topic->asked) {
-      // The one behind a gap is asked for again: it tells how far the answer reaches when the
-      // server has lost what is missing.
-      const std::int32_t seq = topic->asked + 1;
-      const bool isThere = topic->early.contains(seq) && topic->early.contains(seq - 1);
-      if (isThere) continue;
-      entry.mutable_value()->add_seqlist(seq);
-      --room;
-    }
-    if (topic->asked < topic->Server) {
-      engine::LogWarning(fmt::format("topic {} lacks {} records; {} are asked for now", topic->Id,
-                                     topic->Server - topic->Local, topic->asked - topic->Local));
-    }
+  pb::SeqListEntry& entry = *req.mutable_pullmsgbyseqlistreq()->add_topicseqlist();
+  entry.set_key(topic.Id);
+  topic.patience = engine::Time::Now() + interval;
+  topic.asked = topic.Local;
+  for (int room = MaxPull; topic.asked < topic.Server && room > 0; ++topic.asked) {
+    // The one behind a gap is asked for again: it tells how far the answer reaches when the server
+    // has lost what is missing.
+    const std::int32_t seq = topic.asked + 1;
+    const bool isThere = topic.early.contains(seq) && topic.early.contains(seq - 1);
+    if (isThere) continue;
+    entry.mutable_value()->add_seqlist(seq);
+    --room;
   }
-  send(req);
+  if (send(req)) ++topic.unanswered;
 }
 
 // A new database has to be filled: all topics begin there where it stands.

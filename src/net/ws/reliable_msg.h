@@ -31,8 +31,9 @@ struct TopicData {
 // once.
 class ReliableMsg : public engine::Tracked {
  public:
-  // So many numbers stand in one request at most; the rest is asked for after the answer.
-  static constexpr int MaxPull = 10'000;
+  // One request asks for so many records of a topic at most, because they come in one frame; for
+  // the rest after the answer.
+  static constexpr int MaxPull = 500;
 
   explicit ReliableMsg(float interval);
   ~ReliableMsg() override { Close(); }
@@ -64,6 +65,7 @@ class ReliableMsg : public engine::Tracked {
     std::map<std::int32_t, pb::GeneralMsgData> early;  // came before others that are missing
     std::int32_t asked = 0;                            // up to where records were asked for
     std::int32_t atStart = Local;                      // how far it was when the connection began
+    int unanswered = 0;                                // questions of this connection
     double patience = 0;  // no other question before this time, unless an answer comes
   };
   Topic& GetTopic(int topic);
@@ -73,7 +75,7 @@ class ReliableMsg : public engine::Tracked {
   void Release(Topic& topic, const pb::MsgDataList& list);
   // Those up to that number, whatever is missing between them, and what follows without a gap.
   void ReleaseEarly(Topic& topic, std::int32_t end);
-  void Pull(const std::vector<Topic*>& topics);
+  void Pull(Topic& topic);
   void FinishTopic(int topic);
   void OnOtherDatabase() { isOutdated = true; }
   void ForgetOtherDatabase();
