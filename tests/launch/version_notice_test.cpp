@@ -29,14 +29,20 @@ TEST_F(VersionNoticeTest, ItHasItsWordsAndStaysOnlyWhenTheUpdateIsRequired) {
   notice.set_titlekey("version_check_title");
   notice.set_tipkey("version_check_tip_of_next_year");  // which an old game does not have
   notice.set_defaulttipkey("version_check_tip");
-  notice.set_positivebtnkey("version_check_update");
   notice.set_negativebtnkey("version_check_quit");
-  for (const bool isRequired : {false, true}) {
-    SCOPED_TRACE(isRequired);
+  const struct {
+    bool isRequired;
+    const char *button, *caption;
+  } cases[] = {{false, "version_check_of_next_year", "Confirm"},
+               {false, "version_check_update", "Update"},
+               {true, "version_check_update", "Update"}};
+  for (const auto& [isRequired, button, caption] : cases) {
+    SCOPED_TRACE(fmt::format("{} {}", caption, isRequired));
     notice.set_closetype(isRequired);
+    notice.set_positivebtnkey(button);
     server->Push(net::WsClientEvents::LaunchVersion, &notice);
     ASSERT_TRUE(WaitFor(&GetBox));
-    EXPECT_EQ(ReadBox(), (std::set<std::string>{"New version", "Update", "Quit",
+    EXPECT_EQ(ReadBox(), (std::set<std::string>{"New version", caption, "Quit",
                                                 "A new version is ready. Get it and race on!"}));
     GetBox()->OnPositiveBtnClick();
     Run(1);
