@@ -16,6 +16,9 @@
 #include "net/config/configurator.h"
 #include "net/ws/ws_client.h"
 #include "progression/battle_pass/battle_pass_manager.h"
+#include "server/game_session.h"
+#include "server/player.h"
+#include "server/route.h"
 #include "support/game_test.h"
 #include "support/scripted_server.h"
 #include "ui/redirect/redirect_manager.h"
@@ -23,8 +26,16 @@
 namespace racer::launch {
 namespace {
 
+// What the server does with everybody who connects, after it has told him what he has.
+std::atomic<void (*)(server::GameSession&)> greet = nullptr;
+const server::LoginStep greeting(
+    1'000'000, +[](server::Player& player) {
+      if (const auto act = greet.load()) act(*player.session);
+    });
+
 class LaunchTest : public test::GameTest {
  public:
+  ~LaunchTest() override { greet = nullptr; }
   void OnPush(const pb::GeneralMsgData& record) { pushes.push_back(record.event()); }
 
  protected:
@@ -350,6 +361,20 @@ TEST_F(LaunchTest, AServerThatFallsSilentEndsAtABoxWithAButton) {
   NetworkSettings::SetDomain(DomainData::Of(server->GetHttpUrl()));
   PressButton();
   EXPECT_TRUE(WaitFor(IsHome));
+}
+
+// The server is busy with the player, and nothing is gained when he begins anew.
+TEST_F(LaunchTest, WhoHasWaitedForLongComesInWithoutAnotherTry) {
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsHome));
+  greet = +[](server::GameSession& session) { session.Hold(true); };
+  Restart(0);
+  ASSERT_TRUE(WaitFor([] { return net::WsClient::Instance().IsConnected(); }));
+  engine::Time::AdvanceManualClock(AppPipelineDataSync::Patience + 1);
+  ASSERT_TRUE(WaitFor(IsBoxShown));
+  server->HoldAnswers(false);
+  EXPECT_TRUE(WaitFor(IsHome));
+  EXPECT_FALSE(IsBoxShown());
 }
 
 TEST_F(LaunchTest, LaunchesLeaveNothingBehind) {

@@ -84,10 +84,11 @@ engine::Task<> AppFlowManager::LaunchFlow() {
 }
 
 engine::Task<> AppFlowManager::LaunchPipelineWait() {
-  const LaunchWait end = co_await pipelineHandler.ProcessPipelinesAsync();
-  if (end == LaunchWait::Cancelled) engine::LogInfo("LaunchPipelineWait Cancelled");
-  if (end == LaunchWait::Stalled) AppNetworkHandler::ShowReConnectDialog();
-  if (end != LaunchWait::Ready) co_return;
+  const bool isReady = co_await pipelineHandler.ProcessPipelinesAsync();
+  if (!isReady) {
+    engine::LogInfo("LaunchPipelineWait Cancelled");
+    co_return;
+  }
   isEnterGame = true;
   enterHandler.LaunchLoadScene();
 }

@@ -86,6 +86,10 @@ void AppNetworkHandler::DoReconnect() {
 
 void AppNetworkHandler::ShowReConnectDialog(std::string_view trouble) {
   WsClient::Instance().Close();
+  OfferReconnect([] { return !WsClient::Instance().IsConnected(); }, trouble);
+}
+
+void AppNetworkHandler::OfferReconnect(std::function<bool()> lasts, std::string_view trouble) {
   core::TroubleBox& box = AppFlowManager::Instance().ConnectionTrouble;
   if (box.IsUnderWay()) return;
   core::CommonMsgDialogCtx ctx;
@@ -98,9 +102,8 @@ void AppNetworkHandler::ShowReConnectDialog(std::string_view trouble) {
     DoReconnect();
   };
   // Nobody loses a game behind the box.
-  box.Begin(std::move(ctx), [standstill = std::make_shared<engine::Standstill>()] {
-    return !WsClient::Instance().IsConnected();
-  });
+  box.Begin(std::move(ctx), [standstill = std::make_shared<engine::Standstill>(),
+                             lasts = std::move(lasts)] { return lasts(); });
 }
 
 AppSyncHandler::AppSyncHandler() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <set>
 #include <string>
 
@@ -24,6 +25,8 @@ class AppNetworkHandler : public engine::Tracked {
   // One box at most; its button is the only way on. It names the connection, unless told the term
   // of another trouble.
   static void ShowReConnectDialog(std::string_view trouble = {});
+  // The same while the connection stands, as long as that lasts.
+  static void OfferReconnect(std::function<bool()> lasts, std::string_view trouble = {});
 
  private:
   void EventKickOut() { ShowReConnectDialog(); }

@@ -75,11 +75,20 @@ AppPipelineDataSync::AppPipelineDataSync() {
   WsClient::Instance().EventNetworkError += Bind<&AppPipelineDataSync::OnNetworkError>(this);
 }
 
+// A busy server lets nobody in who always begins anew before it has come to him.
 void AppPipelineDataSync::OnInit() {
+  if (std::exchange(wasOffered, false)) patience = std::min(2 * patience, MostPatience);
   AppPipeline::OnInit();
   ++losses;
   told.clear();
   net::Configurator::SetIsLaunching(true);
+}
+
+void AppPipelineDataSync::OfferRetry() {
+  if (!IsStalled()) return;
+  wasOffered = true;
+  AppNetworkHandler::OfferReconnect(
+      [self = engine::Ref(this)] { return self && self->IsStalled(); });
 }
 
 void AppPipelineDataSync::OnNews(const pb::GeneralMsgData& record) {
@@ -112,6 +121,8 @@ bool AppPipelineDataSync::IsWhole() const { return std::ranges::includes(told, w
 
 void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {
   Done = true;
+  wasOffered = false;
+  patience = Patience;
   ++losses;
   whole = told;
   std::erase_if(whole, [](const std::string& event) { return !event.ends_with(".sync"); });
@@ -189,7 +200,7 @@ bool AppPipelineHandler::AllPipelinesDone() const {
                      [](const AppPipeline* p) { return p->Done; });
 }
 
-engine::Task<LaunchWait> AppPipelineHandler::ProcessPipelinesAsync() {
+engine::Task<bool> AppPipelineHandler::ProcessPipelinesAsync() {
   CancelPipelines();
   cancelTokenSource = std::stop_source();
   const std::stop_token token = cancelTokenSource.get_token();
@@ -197,11 +208,11 @@ engine::Task<LaunchWait> AppPipelineHandler::ProcessPipelinesAsync() {
   auto isOver = [this, token] {
     // Notices and downloads have boxes of their own.
     if (!version.Done || !hotUpdate.Done) dataSync.ExpectNews();
-    return token.stop_requested() || AllPipelinesDone() || dataSync.IsStalled();
+    dataSync.OfferRetry();
+    return token.stop_requested() || AllPipelinesDone();
   };
   co_await engine::Until(isOver);
-  if (token.stop_requested()) co_return LaunchWait::Cancelled;
-  co_return AllPipelinesDone() ? LaunchWait::Ready : LaunchWait::Stalled;
+  co_return !token.stop_requested();
 }
 
 }  // namespace racer::launch

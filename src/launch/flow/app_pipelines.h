@@ -45,7 +45,7 @@ class AppPipelineVersion : public AppPipeline {
 // The server has sent all of the player's state.
 class AppPipelineDataSync : public AppPipeline {
  public:
-  static constexpr double Patience = 30;  // seconds
+  static constexpr double Patience = 30, MostPatience = 240;  // seconds
 
   AppPipelineDataSync();
   bool DoneDefValue() const override { return false; }
@@ -53,15 +53,19 @@ class AppPipelineDataSync : public AppPipeline {
   void EventEnterGame(const pb::GeneralMsgData& record);
 
   void ExpectNews() { lastNews = engine::Time::SinceStart(); }
-  // Nothing has come for so long that the player needs a way on.
-  bool IsStalled() const { return !Done && engine::Time::SinceStart() - lastNews > Patience; }
+  // Once nothing has come for long the player may begin anew. This launch goes on meanwhile: the
+  // server may be busy with him.
+  void OfferRetry();
 
  private:
+  bool IsStalled() const { return !Done && engine::Time::SinceStart() - lastNews > patience; }
   void OnNews(const pb::GeneralMsgData& record);
   void OnNetworkError(const std::string&);
   engine::Task<> AwaitEnd();
   bool IsWhole() const;
 
+  double patience = Patience;
+  bool wasOffered = false;
   double lastNews = 0, lastPart = 0;
   std::set<std::string> told;   // since the launch began, or the connection is back
   std::set<std::string> whole;  // the parts of the state that a launch has told
@@ -86,14 +90,12 @@ class AppPipelineAssetHotUpdate : public AppPipeline {
   bool enterDownload = false;
 };
 
-// How the wait for a launch ended. It is cancelled by a later launch or a logout.
-enum class LaunchWait { Ready, Cancelled, Stalled };
-
 // Waits for all of them.
 class AppPipelineHandler {
  public:
   void OnInit();
-  engine::Task<LaunchWait> ProcessPipelinesAsync();
+  // False when a later launch or a logout has cancelled it.
+  engine::Task<bool> ProcessPipelinesAsync();
   void CancelPipelines();
   bool AllPipelinesDone() const;
 
