@@ -202,6 +202,10 @@ TEST_F(AccountTest, BindingJoinsOrSwitchesAccounts) {
   EXPECT_TRUE(bound.isBind);
   EXPECT_EQ(GetId(), std::to_string(owner.userId));
   EXPECT_EQ(player->asked, (std::vector<std::string>{"switch 2", "switch 2"}));
+  // The servers refuse his token: he does not find himself in the guest's account.
+  net::LoginHelper::ForgetToken();
+  EXPECT_FALSE(net::LoginHelper::IsLogin(net::AuthType::None));
+  EXPECT_EQ(Await(AccountSDK::LaunchLogin())->userId, owner.userId);
   // Without such an identity, and on a device without the platform.
   EXPECT_FALSE(Await(AccountSDK::BindPlatform(net::AuthType::Facebook, other)).isBind);
   Start("second");

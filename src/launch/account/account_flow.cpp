@@ -89,11 +89,14 @@ void AccountFlow::RemindGuest(const core::EventHomeLoadEnd&) {
                                                          isDue ? 1 : 0, false);
 }
 
-// A race goes on with the login that it has begun with.
+// A race goes on with the login that it has begun with. A gate may forbid everybody to come in for
+// a while; only a guest loses nothing when it was about his login.
 void AccountFlow::OnNetworkError(const std::string&) {
   if (race::GameFlowManager::Instance().InProgress()) return;
   const int refusal = net::WsClient::Instance().GetRefusal();
-  if (refusal == Unauthorized || refusal == Forbidden) net::LoginHelper::ForgetUser();
+  const bool isVoid =
+      refusal == Unauthorized || (refusal == Forbidden && net::LoginHelper::IsGuestOfDevice());
+  if (isVoid) net::LoginHelper::ForgetToken();
 }
 
 void AccountFlow::LaunchLogin() { engine::StartTask(SignIn()); }

@@ -1,7 +1,6 @@
 #include "launch/account/account_panel.h"
 
 #include "core/services/context.h"
-#include "launch/account/account_extension.h"
 #include "launch/account/account_flow.h"
 #include "launch/account/account_sdk.h"
 #include "net/account/login_helper.h"
@@ -13,17 +12,10 @@ namespace racer::launch {
 RACER_COMPONENT(AccountItem);
 RACER_COMPONENT(AccountPanel);
 
-namespace {
-
-bool IsOffered(int authType) {
-  return AccountExtension::IsPlatformSupported(authType) || AccountSDK::HasTestUser(authType);
-}
-
-}  // namespace
-
 bool AccountPanel::HasPlatforms() {
-  return IsOffered(net::AuthType::Facebook) || IsOffered(net::AuthType::Google) ||
-         IsOffered(net::AuthType::AppleId);
+  return AccountSDK::HasPlatform(net::AuthType::Facebook) ||
+         AccountSDK::HasPlatform(net::AuthType::Google) ||
+         AccountSDK::HasPlatform(net::AuthType::AppleId);
 }
 
 void AccountItem::SetState(bool login, std::function<void()> onClick) {
@@ -44,7 +36,7 @@ void AccountPanel::UpdateView() {
 }
 
 void AccountPanel::SetBindPlatform(AccountItem& item, int authType) {
-  item.GetObject().SetActive(IsOffered(authType));
+  item.GetObject().SetActive(AccountSDK::HasPlatform(authType));
   item.SetState(net::LoginHelper::IsLogin(authType),
                 [this, authType] { engine::StartTask(OnBindClick(authType)); });
 }

@@ -1,5 +1,7 @@
 #include "launch/account/account_sdk.h"
 
+#include <algorithm>
+
 #include "engine/base/log.h"
 #include "launch/account/account_extension.h"
 #include "launch/account/links/facebook_login.h"
@@ -40,6 +42,11 @@ void AccountSDK::Startup(net::HttpSettings settings, net::HttpSettings emailSett
 
 Task<std::optional<net::LoginUserInfo>> AccountSDK::LaunchLogin() {
   if (const auto user = net::LoginHelper::GetLoginUserInfo()) co_return user;
+  const int authType = net::LoginHelper::GetLostAuthType();
+  if (HasPlatform(authType)) {
+    const net::LoginResult result = co_await Login(authType);
+    co_return result.successful ? result.userInfo : std::nullopt;
+  }
   if (const auto guest = net::LoginHelper::GetGuestUserInfo()) {
     net::LoginHelper::SaveUserInfo(*guest);
     co_return guest;
@@ -198,8 +205,11 @@ void AccountSDK::LogOutThirdPart(int authType) {
 
 void AccountSDK::AutoLink() { parts->asyncLinkAction.Link(); }
 
-bool AccountSDK::HasTestUser(int authType) {
-  return parts && parts->settings.testUserInfo.contains(authType);
+bool AccountSDK::HasPlatform(int authType) {
+  constexpr int None[] = {net::AuthType::None, net::AuthType::Guest, net::AuthType::Email};
+  if (std::ranges::count(None, authType) > 0) return false;
+  return AccountExtension::IsPlatformSupported(authType) ||
+         (parts && parts->settings.testUserInfo.contains(authType));
 }
 
 void AccountSDK::SaveUserInfo(const net::LoginUserInfo& userInfo) {

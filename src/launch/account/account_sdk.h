@@ -14,8 +14,8 @@ class AccountSDK {
   static void Startup(net::HttpSettings settings, net::HttpSettings emailSettings,
                       AccountSettings acSettings);
 
-  // The stored user, else the stored guest, else the guest of this device. Nothing when the service
-  // refuses.
+  // The stored user, who may have to sign in on his platform again; else the stored guest, else the
+  // guest of this device. Nothing when the service refuses.
   static engine::Task<std::optional<net::LoginUserInfo>> LaunchLogin();
   static engine::Task<net::LoginResult> Login(int authType);
   static engine::Task<net::LoginResult> EmailLogin(std::string email, std::string code);
@@ -30,8 +30,9 @@ class AccountSDK {
   static void Logout();
   static void AutoLink();
 
-  // Whether a development identity stands in for that platform.
-  static bool HasTestUser(int authType);
+  // Whether that platform can tell here who the player is, or a development identity stands in for
+  // it.
+  static bool HasPlatform(int authType);
   static void Log(std::string_view text);
 
  private:

@@ -48,7 +48,6 @@ void LoginHelper::SaveUserInfo(const LoginUserInfo& userInfo) {
 }
 
 void LoginHelper::DeleteUserInfo() {
-  if (!GetLoginUserInfo()) return;
   Preferences::DeleteKey(PREF_KEY);
   Instance().userInfo.reset();
 }
@@ -68,11 +67,32 @@ void LoginHelper::DeleteGuestUserInfo() {
 }
 
 void LoginHelper::ForgetUser() {
-  const std::optional<LoginUserInfo> user = GetLoginUserInfo();
-  if (!user) return;
+  const std::optional<LoginUserInfo> user = GetLoginUserInfo(), guest = GetGuestUserInfo();
   DeleteUserInfo();
-  const std::optional<LoginUserInfo> guest = GetGuestUserInfo();
-  if (guest && guest->userId == user->userId) DeleteGuestUserInfo();
+  if (user && guest && guest->userId == user->userId) DeleteGuestUserInfo();
+}
+
+void LoginHelper::ForgetToken() {
+  if (IsGuestOfDevice()) return ForgetUser();
+  std::optional<LoginUserInfo> user = GetLoginUserInfo();
+  if (!user) return;
+  user->token.clear();
+  SaveUserInfo(*user);
+  Instance().userInfo.reset();
+}
+
+int LoginHelper::GetLostAuthType() {
+  LoginUserInfo user;
+  const std::string text = Preferences::GetString(PREF_KEY);
+  const bool isLost = !GetLoginUserInfo() && !text.empty() &&
+                      engine::ReadJson(text, user, "the stored user") &&
+                      user.authType != AuthType::Guest;
+  return isLost ? user.authType : AuthType::None;
+}
+
+bool LoginHelper::IsGuestOfDevice() {
+  const std::optional<LoginUserInfo> user = GetLoginUserInfo(), guest = GetGuestUserInfo();
+  return user && (user->authType == AuthType::Guest || (guest && guest->userId == user->userId));
 }
 
 bool LoginHelper::IsLogin(int authType) {

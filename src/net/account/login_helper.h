@@ -23,8 +23,15 @@ class LoginHelper : public engine::Singleton<LoginHelper> {
   static void SaveGuestUserInfo(const LoginUserInfo& userInfo);
   static void DeleteGuestUserInfo();
 
-  // For a token that the servers refuse, or a deleted account: the next launch login signs in anew.
+  // For a deleted account: the next launch login signs in anew.
   static void ForgetUser();
+  // For a token that the servers refuse. A guest gets another one for his device; of anybody else
+  // it stays known how he has signed in, so that he doesn't find himself in the guest's account.
+  static void ForgetToken();
+  // That way, or AuthType::None.
+  static int GetLostAuthType();
+  // Signed in by the device alone, which can be repeated at any time.
+  static bool IsGuestOfDevice();
 
   // With AuthType::None whether anybody is signed in, else whether that platform is linked.
   static bool IsLogin(int authType);
