@@ -338,6 +338,25 @@ TEST_F(LaunchTest, AListFromTheFutureIsNotTheLast) {
   EXPECT_TRUE(WaitFor(IsHome));
 }
 
+// Neither the connection nor the login that the game has counts any longer.
+TEST_F(LaunchTest, AServerThatHasForgottenThePlayerLetsHimInAnew) {
+  engine::Scene::Instance().Load("First");
+  ASSERT_TRUE(WaitFor(IsHome));
+  const std::string user = net::LoginHelper::GetUserId();
+  greet = +[](server::GameSession& session) { session.KickOut(); };
+  server->Cut(0);
+  EXPECT_TRUE(WaitFor([&, frame = 0]() mutable {
+    if (IsBoxShown() && ++frame % 100 == 0) PressRetry();
+    return Count("/passport/guest/register") == 2;
+  }));
+  greet = nullptr;
+  EXPECT_TRUE(WaitFor([&, frame = 0]() mutable {
+    if (IsBoxShown() && ++frame % 100 == 0) PressRetry();
+    return IsHome() && net::WsClient::Instance().IsConnected();
+  }));
+  EXPECT_EQ(net::LoginHelper::GetUserId(), user);
+}
+
 TEST_F(LaunchTest, AServerThatIsDownEndsAtABoxWithAButton) {
   server.reset();
   engine::Scene::Instance().Load("First");

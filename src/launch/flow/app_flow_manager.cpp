@@ -93,6 +93,11 @@ engine::Task<> AppFlowManager::LaunchPipelineWait() {
   enterHandler.LaunchLoadScene();
 }
 
+void AppFlowManager::ClearGame(const EventLogout&) {
+  ClearGame();
+  Memory = ServerMemory();
+}
+
 void AppFlowManager::ClearGame() {
   core::Dialog<>::CloseAllDialogs();
   AppNetworkHandler::ReliableMsgSave();

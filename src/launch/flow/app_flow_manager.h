@@ -23,13 +23,14 @@ class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::
   bool IsEnterGame() const { return isEnterGame; }
 
   core::TroubleBox ConnectionTrouble;
+  ServerMemory Memory;
 
  private:
   friend Singleton;
   AppFlowManager() = default;
 
   void LaunchGame(const EventLoginDone&);
-  void ClearGame(const EventLogout&) { ClearGame(); }
+  void ClearGame(const EventLogout&);
   void ReLaunchGame(const core::EventReLaunch&);
   void OnApplicationPause(const EventApplicationPause& pause);
   void OnBlockAutoReLaunch(const core::EventBlockAutoReLaunch&) { blockAutoReLaunch = true; }

@@ -8,6 +8,7 @@
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
 #include "engine/loop/standstill.h"
+#include "engine/loop/time.h"
 #include "engine/task/waits.h"
 #include "launch/account/account_flow.h"
 #include "launch/account/network_settings.h"
@@ -29,6 +30,22 @@ using net::PushMsgController;
 using net::WsClient;
 using net::WsClientEvents;
 
+ServerMemory::ServerMemory() : openings(WsClient::Instance().CountOpenings()) {}
+
+void ServerMemory::OnTry() { lastTry = engine::Time::SinceStart(); }
+
+void ServerMemory::OnEnd() {
+  constexpr double Short = 10;
+  const int now = WsClient::Instance().CountOpenings();
+  if (std::exchange(openings, now) == now) return;  // the server has not even let it in
+  shortLines = engine::Time::SinceStart() - lastTry < Short ? shortLines + 1 : 0;
+}
+
+bool ServerMemory::IsLost() const {
+  const WsClient& client = WsClient::Instance();
+  return shortLines > 1 && !client.IsConnected() && !client.IsReconnecting();
+}
+
 AppNetworkHandler::AppNetworkHandler() {
   WsClient& client = WsClient::Instance();
   client.EventKickOut += Bind<&AppNetworkHandler::EventKickOut>(this);
@@ -39,8 +56,17 @@ AppNetworkHandler::AppNetworkHandler() {
   pushes.AddHandler(WsClientEvents::LaunchProgress, Bind<&AppNetworkHandler::LaunchProgress>(this));
 }
 
+// A launch that always ends so comes with a void login.
+void AppNetworkHandler::EventKickOut() {
+  AppFlowManager& flow = AppFlowManager::Instance();
+  flow.Memory.OnEnd();
+  if (!flow.IsEnterGame() && flow.Memory.IsLost()) net::LoginHelper::ForgetToken();
+  ShowReConnectDialog();
+}
+
 // During a race in silence: its result comes over this socket.
 void AppNetworkHandler::EventNetworkError(const std::string& error) {
+  AppFlowManager::Instance().Memory.OnEnd();
   const bool isRacing = race::GameFlowManager::Instance().InProgress();
   if (isRacing) {
     engine::StartTask(ReconnectSoon());
@@ -67,6 +93,7 @@ void AppNetworkHandler::LaunchProgress(const pb::LaunchProgressResp& progress) {
 }
 
 void AppNetworkHandler::LaunchSocket() {
+  AppFlowManager::Instance().Memory.OnTry();
   core::IPlatformAPI& platform = core::Reg::PlatformAPI();
   WsClient::Instance().Launch(net::LoginHelper::GetUserToken(), NetworkSettings::Domain().UrlWs,
                               platform.GetAppId(), platform.GetHttpHeader());
@@ -77,7 +104,10 @@ void AppNetworkHandler::ReliableMsgSave() { WsClient::Instance().ReliableMsgSave
 void AppNetworkHandler::DoReconnect() {
   // The server has refused the login.
   if (!net::LoginHelper::IsLogin(net::AuthType::None)) return AccountFlow::SignInAnew();
-  if (AppFlowManager::Instance().IsEnterGame()) {
+  AppFlowManager& flow = AppFlowManager::Instance();
+  const bool hasSession = !flow.Memory.IsLost() || race::GameFlowManager::Instance().InProgress();
+  if (flow.IsEnterGame() && hasSession) {
+    if (!WsClient::Instance().IsConnected()) flow.Memory.OnTry();
     WsClient::Instance().InsureConnect();
   } else {
     core::Bus().Publish(core::EventReLaunch{});

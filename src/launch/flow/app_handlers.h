@@ -11,6 +11,20 @@
 
 namespace racer::launch {
 
+// A server that no longer knows the session or the login lets the game in and ends the connection
+// at once, each time. Once a bad line may do so, too.
+class ServerMemory {
+ public:
+  ServerMemory();
+  void OnTry();  // to connect
+  void OnEnd();  // of a connection, or of a try
+  bool IsLost() const;
+
+ private:
+  double lastTry = 0;
+  int openings, shortLines = 0;
+};
+
 // Answers trouble with the main socket, and shows how far the start has come.
 class AppNetworkHandler : public engine::Tracked {
  public:
@@ -20,7 +34,8 @@ class AppNetworkHandler : public engine::Tracked {
   static void LaunchSocket();
   // Keeps how far each topic has come.
   static void ReliableMsgSave();
-  // In the game one attempt to connect again; before it a new start.
+  // In the game one attempt to connect again; before it a new start. So also when the server has
+  // forgotten who plays.
   static void DoReconnect();
   // One box at most; its button is the only way on. It names the connection, unless told the term
   // of another trouble.
@@ -29,7 +44,7 @@ class AppNetworkHandler : public engine::Tracked {
   static void OfferReconnect(std::function<bool()> lasts, std::string_view trouble = {});
 
  private:
-  void EventKickOut() { ShowReConnectDialog(); }
+  void EventKickOut();
   void EventNetworkError(const std::string& error);
   static engine::Task<> ReconnectSoon();
   void EventTimestampSynced(std::int64_t timestamp);

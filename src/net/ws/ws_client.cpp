@@ -124,6 +124,7 @@ void WsClient::OnMessageCallback(const std::string& frame) {
 
 void WsClient::OnConned() {
   Log("sdk ws connected");
+  ++openings;
   reliableMsg->Run();
 }
 

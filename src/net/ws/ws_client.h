@@ -68,6 +68,8 @@ class WsClient : public engine::Singleton<WsClient> {
   int AskWhetherHeard();
   // Whether the state that each new connection brings may be from before that question.
   bool IsStateOlderThan(int question) const;
+  // So many times it has opened.
+  int CountOpenings() const { return openings; }
   // The HTTP status with which the server refused the last attempt to connect, or 0.
   int GetRefusal() const;
 
@@ -94,6 +96,7 @@ class WsClient : public engine::Singleton<WsClient> {
   std::shared_ptr<ConnClient> connClient;
   std::shared_ptr<ReliableMsg> reliableMsg;
   bool isKickedOut = false;
+  int openings = 0;
 };
 
 }  // namespace racer::net
