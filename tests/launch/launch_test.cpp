@@ -26,10 +26,10 @@
 namespace racer::launch {
 namespace {
 
-// What the server does with everybody who connects, after it has told him what he has.
+// What the server does with everybody who connects, before it tells him anything.
 std::atomic<void (*)(server::GameSession&)> greet = nullptr;
 const server::LoginStep greeting(
-    1'000'000, +[](server::Player& player) {
+    -1'000'000, +[](server::Player& player) {
       if (const auto act = greet.load()) act(*player.session);
     });
 

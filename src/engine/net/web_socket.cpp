@@ -37,7 +37,7 @@ constexpr std::size_t LargestFrame = 16 << 20;
 constexpr std::size_t MostUntaken = 2 * LargestFrame;
 constexpr auto ConnectTime = std::chrono::seconds(15);
 // A network may be away for some seconds; what was sent meanwhile then comes after all.
-constexpr auto LongestSilence = std::chrono::seconds(20);
+constexpr auto ShortestSilence = std::chrono::seconds(8), LongestSilence = std::chrono::seconds(20);
 // How long frames on their way may hold up the end of the process.
 constexpr auto FarewellTime = std::chrono::milliseconds(500);
 constexpr auto LongestCatchUp = std::chrono::milliseconds(500);
@@ -235,7 +235,10 @@ class Connection : public WebSocketLink {
   }
 
   asio::awaitable<void> Greet(const std::string& host) {
-    stream.set_option(websocket::stream_base::timeout{ConnectTime, LongestSilence, true});
+    // Four questions without an answer: in a race that is soon.
+    const auto silence =
+        std::clamp<std::chrono::milliseconds>(4 * keepAlive, ShortestSilence, LongestSilence);
+    stream.set_option(websocket::stream_base::timeout{ConnectTime, silence, true});
     stream.set_option(websocket::stream_base::decorator([this](websocket::request_type& request) {
       for (const auto& [name, value] : headers) request.set(name, value);
     }));

@@ -1,5 +1,7 @@
 #include "launch/flow/app_handlers.h"
 
+#include <limits>
+
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/events/event_bus.h"
 #include "core/loading/platform_splash.h"
@@ -33,6 +35,8 @@ using net::WsClientEvents;
 ServerMemory::ServerMemory() : openings(WsClient::Instance().CountOpenings()) {}
 
 void ServerMemory::OnTry() { lastTry = engine::Time::SinceStart(); }
+
+void ServerMemory::OnNews() { lastTry = -std::numeric_limits<double>::infinity(); }
 
 void ServerMemory::OnEnd() {
   constexpr double Short = 10;
@@ -157,7 +161,9 @@ void AppSyncHandler::AddTopicFinish(pb::TopicType topic) {
 }
 
 void AppSyncHandler::AddEventFinish(const pb::GeneralMsgData& record) {
-  if (!record.event().ends_with(SyncEventTag) || !EventSet.insert(record.event()).second) return;
+  if (!record.event().ends_with(SyncEventTag)) return;
+  AppFlowManager::Instance().Memory.OnNews();
+  if (!EventSet.insert(record.event()).second) return;
   pb::LaunchEventConfirmReq request;
   request.add_eventname(record.event());
   WsClient::Instance().SendEvent(WsClientEvents::LaunchReadyEvent, request);

@@ -16,8 +16,9 @@ namespace racer::launch {
 class ServerMemory {
  public:
   ServerMemory();
-  void OnTry();  // to connect
-  void OnEnd();  // of a connection, or of a try
+  void OnTry();   // to connect
+  void OnNews();  // it knows him
+  void OnEnd();   // of a connection, or of a try
   bool IsLost() const;
 
  private:

@@ -87,8 +87,9 @@ void AppPipelineDataSync::OnInit() {
 void AppPipelineDataSync::OfferRetry() {
   if (!IsStalled()) return;
   wasOffered = true;
-  AppNetworkHandler::OfferReconnect(
-      [self = engine::Ref(this)] { return self && self->IsStalled(); });
+  AppNetworkHandler::OfferReconnect([self = engine::Ref(this)] {
+    return self && (self->IsStalled() || !WsClient::Instance().IsConnected());
+  });
 }
 
 void AppPipelineDataSync::OnNews(const pb::GeneralMsgData& record) {
@@ -124,8 +125,13 @@ void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {
   wasOffered = false;
   patience = Patience;
   ++losses;
-  whole = told;
-  std::erase_if(whole, [](const std::string& event) { return !event.ends_with(".sync"); });
+  // What is paid shows in these.
+  whole.clear();
+  for (const std::string_view event :
+       {std::string_view(WsClientEvents::BaseSync), std::string_view(WsClientEvents::ItemBalance),
+        std::string_view(WsClientEvents::AthSync)}) {
+    if (told.contains(std::string(event))) whole.emplace(event);
+  }
   net::Configurator::SetIsLaunching(false);
   core::Bus().Publish(core::EventStateTold{});
 }
