@@ -369,6 +369,8 @@ TEST_F(ConfigPushTest, TriesAgainUntilTheTableIsThere) {
   };
   EXPECT_TRUE(std::ranges::any_of(first, tellsFailure));
   EXPECT_TRUE(tellsFailure(TakeHeard(1).front()));
+  EXPECT_TRUE(WaitFor([&] { return isLaunched; })) << "he plays with the earlier copy";
+  TakeHeard(1);
   server.RefuseDownloads(0);
   EXPECT_EQ(TakeHeard(1), Journal{name});
   EXPECT_EQ(Configurator::LoadConfig<SocialCfgBundle>(name)->FriendCfg.FriendLimit, 7);
@@ -381,6 +383,21 @@ TEST_F(ConfigPushTest, TablesThatTheGameRefusesHoldNobodyUp) {
   server.AnnounceTable("large", std::string(5 << 20, ' ') + "{}");
   Login();
   EXPECT_TRUE(WaitFor([&] { return isLaunched; }));
+}
+
+TEST_F(ConfigPushTest, WhatTheGameRefusesIsNotFetchedForEver) {
+  Login();
+  ASSERT_TRUE(WaitFor([&] { return isLaunched; }));
+  const std::string name(ConfigType::SocialCfg);
+  TakeRequests(0);
+  server.AnnounceTable(name, R"({"code":500})");
+  int downloads = 0;
+  for (int minutes = 0; minutes < 10; ++minutes) {
+    const Journal requests = TakeRequests(1);
+    downloads += static_cast<int>(std::ranges::count(requests, "/tables/" + name));
+    engine::Time::AdvanceManualClock(60);
+  }
+  EXPECT_EQ(downloads, 2);
 }
 
 // Two downloads, of which the one that was asked for first ends last.

@@ -20,6 +20,8 @@
 namespace racer::net {
 namespace {
 
+constexpr int LongestWait = 60;  // seconds
+
 // The copy on the device when it is new enough.
 std::optional<LocalConfigMeta> CheckLocalConfigMeta(const pb::ConfigMeta& announcement) {
   std::optional<LocalConfigMeta> record = Configurator::LoadConfigMeta(announcement.modelname());
@@ -32,7 +34,7 @@ bool MayAskFor(const pb::ConfigMeta& announcement) {
   return url && engine::IsAllowed(*url) && Configurator::IsModelName(announcement.modelname());
 }
 
-// Also what the game refuses: the server lets nobody in before all tables are confirmed.
+// Also what the game does without: the server lets nobody in before all tables are confirmed.
 void Confirm(const std::vector<std::string>& names) {
   if (names.empty()) return;
   pb::LaunchConfigConfirmReq confirmation;
@@ -96,10 +98,7 @@ void ConfigManager::RequestConfigContent(Wanted wanted) {
 void ConfigManager::OnRequestConfigContentSuccess(const Wanted& wanted, const std::string& bytes) {
   const pb::ConfigMeta& announcement = wanted.announcement;
   // A hotspot's login page or half a file must not take the place of a table.
-  if (!Configurator::IsTable(announcement.modelname(), bytes)) {
-    Confirm({announcement.modelname()});
-    return OnRequestConfigContentError(wanted, "no table", -1);
-  }
+  if (!Configurator::IsTable(announcement.modelname(), bytes)) return Refuse(wanted);
   // One that was announced later may have arrived first, or be on its way.
   if (const auto newer = CheckLocalConfigMeta(announcement)) return AddConfigFinish({*newer});
   const bool isCounted = announcement.latestversion() >= 0;
@@ -114,22 +113,36 @@ void ConfigManager::OnRequestConfigContentSuccess(const Wanted& wanted, const st
   AddConfigFinish({record});
 }
 
-void ConfigManager::OnRequestConfigContentError(const Wanted& wanted, const std::string& message,
+// The same will come of each other download, but for one that was cut short or came too early.
+void ConfigManager::Refuse(Wanted wanted) {
+  Report(wanted, "no table", -1);
+  Confirm({wanted.announcement.modelname()});
+  if (std::exchange(wanted.isRefused, true)) return;
+  engine::StartTask(RequestAgain(this, std::move(wanted), LongestWait));
+}
+
+// Who can't have it for now plays with the earlier copy.
+void ConfigManager::OnRequestConfigContentError(Wanted wanted, const std::string& message,
                                                 int code) {
+  constexpr int Patience = 3;
+  Report(wanted, message, code);
+  const int wait = std::min(1 << std::min(wanted.failures, 6), LongestWait);
+  if (++wanted.failures == Patience) Confirm({wanted.announcement.modelname()});
+  engine::StartTask(RequestAgain(this, std::move(wanted), wait));
+}
+
+void ConfigManager::Report(const Wanted& wanted, const std::string& message, int code) {
   const std::string text = fmt::format("{}_{}@{}@{}", wanted.announcement.modelname(),
                                        wanted.announcement.latestversion(), code, message);
   engine::LogWarning("A table could not be downloaded: " + text);
   core::Bus().Publish(EventConfigError{text});
-  engine::StartTask(RequestAgain(this, wanted));
 }
 
-engine::Task<> ConfigManager::RequestAgain(engine::Ref<ConfigManager> self, Wanted wanted) {
-  constexpr int LongestWait = 60;  // seconds
-  const int wait = std::min(1 << std::min(wanted.failures, 6), LongestWait);
-  co_await engine::RealSeconds(wait);
+engine::Task<> ConfigManager::RequestAgain(engine::Ref<ConfigManager> self, Wanted wanted,
+                                           int seconds) {
+  co_await engine::RealSeconds(seconds);
   // A later announcement counts.
   if (!self || self->announced[wanted.announcement.modelname()] != wanted.announcements) co_return;
-  ++wanted.failures;
   self->RequestConfigContent(std::move(wanted));
 }
 

@@ -32,8 +32,8 @@ struct EventConfigError {
 };
 
 // Keeps the configuration tables as new as the server announces them, and confirms each that has
-// come. One that the game cannot use leaves the earlier copy in use. A download that fails is tried
-// again until it succeeds.
+// come. A download that fails is tried again until it succeeds. One that the game cannot use leaves
+// the earlier copy in use and is asked for once more, then only when it is announced anew.
 class ConfigManager : public core::ManagerOf<ConfigManager, ConfigMsgHandler> {
  public:
   void HandleConfigController(const pb::ConfigControllerPush& push);
@@ -44,11 +44,14 @@ class ConfigManager : public core::ManagerOf<ConfigManager, ConfigMsgHandler> {
     pb::ConfigMeta announcement;
     int announcements = 0;  // of this table, with this one
     int failures = 0;
+    bool isRefused = false;  // it has come, and was no such table
   };
   void RequestConfigContent(Wanted wanted);
   void OnRequestConfigContentSuccess(const Wanted& wanted, const std::string& bytes);
-  void OnRequestConfigContentError(const Wanted& wanted, const std::string& message, int code);
-  static engine::Task<> RequestAgain(engine::Ref<ConfigManager> self, Wanted wanted);
+  void OnRequestConfigContentError(Wanted wanted, const std::string& message, int code);
+  void Refuse(Wanted wanted);
+  static void Report(const Wanted& wanted, const std::string& message, int code);
+  static engine::Task<> RequestAgain(engine::Ref<ConfigManager> self, Wanted wanted, int seconds);
   static void AddConfigFinish(const std::vector<LocalConfigMeta>& records);
   static void DispatchConfigUpdate(const LocalConfigMeta& record);
 

@@ -9,10 +9,11 @@
 
 namespace racer::net {
 
-// A value that is made when it is first read and kept from then on:
+// A value that is made when it is first read:
 //   BootConfigManager::Animal->MaxStar
-// What is there is shared and never changes. A launch may bring its tables after its first pushes
-// have asked for them: what was made until then is made once more. Main thread only.
+// What the pushes of a launch have read is made once more after it, since newer tables may come
+// later than they; who keeps something from before keeps GetValue's pointer. From then on it stays
+// as it is until the game is started again. Main thread only.
 template <class T>
 class Deferred {
  public:
@@ -55,9 +56,8 @@ class Preloaded {
   ~Preloaded() = default;
 };
 
-// A configuration table that is decoded when it is first read. After the launch it stays as it is
-// until the game is started again, whatever the server announces. Or what `then` makes of another
-// one, which is preloaded with it; it runs on any thread.
+// A configuration table, or what `then` makes of another one, which is preloaded with it; it runs
+// on any thread.
 template <class T>
 class ConfigDeferred : public Deferred<T>, public Preloaded {
  public:
