@@ -16,6 +16,7 @@
 #include "home/lobby/home_layout_widgets.h"
 #include "home/lobby/home_tab_controller.h"
 #include "modes/pvp/pvp_manager.h"
+#include "net/account/login_helper.h"
 #include "progression/advert/advertise_mgr.h"
 #include "progression/guide/guide_manager.h"
 #include "progression/player/player_level_updater.h"
@@ -110,11 +111,12 @@ bool HomeCampCanvas::IsFree() const {
 // All that shows itself unasked waits until the lobby stands free, and comes one at a time.
 void HomeCampCanvas::Greet() {
   using Greeting = void (HomeCampCanvas::*)();
-  for (const Greeting greet : {&HomeCampCanvas::TellUnsaved, &HomeCampCanvas::ShowUnseenRace,
-                               &HomeCampCanvas::ShowLateResults, &HomeCampCanvas::ShowRaceChange,
-                               &HomeCampCanvas::CheckUpgrade, &HomeCampCanvas::ShowLateRewards,
-                               &HomeCampCanvas::TriggerHomeGuide, &HomeCampCanvas::ShowInvitation,
-                               &HomeCampCanvas::ShowLeague, &HomeCampCanvas::ExpiredPopup}) {
+  for (const Greeting greet : {&HomeCampCanvas::TellUnsaved, &HomeCampCanvas::TellSignedOut,
+                               &HomeCampCanvas::ShowUnseenRace, &HomeCampCanvas::ShowLateResults,
+                               &HomeCampCanvas::ShowRaceChange, &HomeCampCanvas::CheckUpgrade,
+                               &HomeCampCanvas::ShowLateRewards, &HomeCampCanvas::TriggerHomeGuide,
+                               &HomeCampCanvas::ShowInvitation, &HomeCampCanvas::ShowLeague,
+                               &HomeCampCanvas::ExpiredPopup}) {
     (this->*greet)();
     if (!IsFree()) return;
   }
@@ -126,6 +128,18 @@ void HomeCampCanvas::TellUnsaved() {
   ctx.Title = engine::Localise("label_notice");
   ctx.Msg = engine::Localise("ui_nothing_saved");
   ctx.BtnTxtPositive = engine::Localise("confirm");
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
+}
+
+// He looks for his athletes in vain.
+void HomeCampCanvas::TellSignedOut() {
+  if (!net::LoginHelper::TakeIsSignedOut()) return;
+  core::CommonMsgDialogCtx ctx;
+  ctx.Title = engine::Localise("label_notice");
+  ctx.Msg = engine::Localise("account_signed_out");
+  ctx.BtnTxtPositive = engine::Localise("label_setting");
+  ctx.BtnTxtNegative = engine::Localise("label_cancel");
+  ctx.PositiveAction = [] { core::Open<launch::SettingDialog>(); };
   core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 

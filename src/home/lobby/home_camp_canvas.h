@@ -47,6 +47,7 @@ class HomeCampCanvas : public engine::Component, public ui::HomeUI {
   bool IsFree() const;
   void Greet();
   void TellUnsaved();
+  void TellSignedOut();
   void ShowUnseenRace();
   void ShowLateResults();
   void ShowRaceChange();

@@ -54,6 +54,7 @@ void Ask(std::string question, IAccountIntegrator::Action positive,
   ctx.PositiveAction = std::move(positive);
   ctx.NegativeAction = negative;
   ctx.CloseClickAction = std::move(negative);
+  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveLoading;  // a launch asks, too
   core::Open<core::CommonMsgDialog>(std::move(ctx));
 }
 
@@ -83,8 +84,10 @@ void AccountFlow::OnInit() {
 
 // A guest should link his account before he loses it.
 void AccountFlow::RemindGuest(const core::EventHomeLoadEnd&) {
+  const auto isGuest = [](int authType) { return authType == net::AuthType::Guest; };
   const std::optional<net::LoginUserInfo> user = net::LoginHelper::GetLoginUserInfo();
-  const bool isDue = user && user->authType == net::AuthType::Guest && AccountPanel::HasPlatforms();
+  const bool isDue =
+      user && std::ranges::all_of(user->login_auth_types, isGuest) && AccountPanel::HasPlatforms();
   core::Context::Services<ui::RedDotManager>().SetInvoke(ui::RedDotConst::HomeSettingAccount,
                                                          isDue ? 1 : 0, false);
 }

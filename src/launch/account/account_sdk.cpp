@@ -42,11 +42,7 @@ void AccountSDK::Startup(net::HttpSettings settings, net::HttpSettings emailSett
 
 Task<std::optional<net::LoginUserInfo>> AccountSDK::LaunchLogin() {
   if (const auto user = net::LoginHelper::GetLoginUserInfo()) co_return user;
-  const int authType = net::LoginHelper::GetLostAuthType();
-  if (HasPlatform(authType)) {
-    const net::LoginResult result = co_await Login(authType);
-    co_return result.successful ? result.userInfo : std::nullopt;
-  }
+  if (auto lost = net::LoginHelper::GetLostUser()) co_return co_await LoginAgain(*std::move(lost));
   if (const auto guest = net::LoginHelper::GetGuestUserInfo()) {
     net::LoginHelper::SaveUserInfo(*guest);
     co_return guest;
@@ -58,6 +54,18 @@ Task<std::optional<net::LoginUserInfo>> AccountSDK::LaunchLogin() {
     Log(fmt::format("guest register fail ===> code : {} msg : {}", reply.code, reply.msg));
   }
   co_return net::LoginHelper::GetLoginUserInfo();
+}
+
+Task<std::optional<net::LoginUserInfo>> AccountSDK::LoginAgain(net::LoginUserInfo lost) {
+  if (HasPlatform(lost.authType)) {
+    const net::LoginResult result = co_await Login(lost.authType);
+    if (result.successful) co_return result.userInfo;
+  }
+  // A platform also says no without a connection. Then this fails, and he is asked again.
+  const net::LoginResult guest = co_await Login(net::AuthType::Guest);
+  if (!guest.successful) co_return std::nullopt;
+  if (guest.userInfo->userId != lost.userId) net::LoginHelper::SetIsSignedOut();
+  co_return guest.userInfo;
 }
 
 Task<net::LoginResult> AccountSDK::Login(int authType) {

@@ -15,7 +15,7 @@ class AccountSDK {
                       AccountSettings acSettings);
 
   // The stored user, who may have to sign in on his platform again; else the stored guest, else the
-  // guest of this device. Nothing when the service refuses.
+  // guest of this device. Nothing when the service refuses that one, too.
   static engine::Task<std::optional<net::LoginUserInfo>> LaunchLogin();
   static engine::Task<net::LoginResult> Login(int authType);
   static engine::Task<net::LoginResult> EmailLogin(std::string email, std::string code);
@@ -38,6 +38,7 @@ class AccountSDK {
  private:
   using LinkResult = ThirdAction::ThirdLinkResult;
 
+  static engine::Task<std::optional<net::LoginUserInfo>> LoginAgain(net::LoginUserInfo lost);
   static engine::Task<net::LoginResult> LoginGame(int authType, LinkResult linkResult);
   static engine::Task<net::LoginResult> LoginFailedToGetNew(net::ThirdBindInfo thirdInfo);
   static engine::Task<net::LoginResult> ThirdPartBind(net::ThirdBindInfo thirdInfo,

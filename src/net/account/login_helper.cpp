@@ -17,6 +17,8 @@ namespace {
 
 [[maybe_unused]] const auto isTold = core::PrefKey::getPlayerId = &LoginHelper::GetUserId;
 
+constexpr const char* SignedOutKey = "SignedOut";
+
 std::filesystem::path GetGuestUserInfoPath() {
   return engine::Device::GetDataFolder() / "LoginUserInfo" / "UserInfo_Guest";
 }
@@ -81,13 +83,21 @@ void LoginHelper::ForgetToken() {
   Instance().userInfo.reset();
 }
 
-int LoginHelper::GetLostAuthType() {
+std::optional<LoginUserInfo> LoginHelper::GetLostUser() {
   LoginUserInfo user;
   const std::string text = Preferences::GetString(PREF_KEY);
   const bool isLost = !GetLoginUserInfo() && !text.empty() &&
                       engine::ReadJson(text, user, "the stored user") &&
                       user.authType != AuthType::Guest;
-  return isLost ? user.authType : AuthType::None;
+  return isLost ? std::optional(user) : std::nullopt;
+}
+
+void LoginHelper::SetIsSignedOut() { Preferences::SetInt(SignedOutKey, 1); }
+
+bool LoginHelper::TakeIsSignedOut() {
+  const bool isSignedOut = Preferences::GetInt(SignedOutKey) == 1;
+  if (isSignedOut) Preferences::DeleteKey(SignedOutKey);
+  return isSignedOut;
 }
 
 bool LoginHelper::IsGuestOfDevice() {

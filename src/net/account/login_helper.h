@@ -26,10 +26,12 @@ class LoginHelper : public engine::Singleton<LoginHelper> {
   // For a deleted account: the next launch login signs in anew.
   static void ForgetUser();
   // For a token that the servers refuse. A guest gets another one for his device; of anybody else
-  // it stays known how he has signed in, so that he doesn't find himself in the guest's account.
+  // it stays known who he is and how he has signed in.
   static void ForgetToken();
-  // That way, or AuthType::None.
-  static int GetLostAuthType();
+  static std::optional<LoginUserInfo> GetLostUser();
+  // Who can't sign in that way any more plays as this device's guest. Tells it once.
+  static void SetIsSignedOut();
+  static bool TakeIsSignedOut();
   // Signed in by the device alone, which can be repeated at any time.
   static bool IsGuestOfDevice();
 
