@@ -29,21 +29,25 @@ TEST_F(VersionNoticeTest, ItHasItsWordsAndStaysOnlyWhenTheUpdateIsRequired) {
   notice.set_titlekey("version_check_title");
   notice.set_tipkey("version_check_tip_of_next_year");  // which an old game does not have
   notice.set_defaulttipkey("version_check_tip");
-  notice.set_negativebtnkey("version_check_quit");
   const struct {
     bool isRequired;
-    const char *button, *caption;
-  } cases[] = {{false, "version_check_of_next_year", "Confirm"},
-               {false, "version_check_update", "Update"},
-               {true, "version_check_update", "Update"}};
-  for (const auto& [isRequired, button, caption] : cases) {
-    SCOPED_TRACE(fmt::format("{} {}", caption, isRequired));
+    const char *positive, *negative;
+    std::set<std::string> words;
+  } cases[] = {
+      {false, "version_check_of_next_year", "version_check_quit", {"Confirm", "Quit"}},
+      {false, "", "version_check_of_next_year", {"Confirm"}},
+      {false, "version_check_update", "version_check_of_next_year", {"Update"}},
+      {true, "version_check_update", "version_check_quit", {"Update", "Quit"}},
+  };
+  for (auto [isRequired, positive, negative, words] : cases) {
+    SCOPED_TRACE(fmt::format("{} {}", positive, negative));
     notice.set_closetype(isRequired);
-    notice.set_positivebtnkey(button);
+    notice.set_positivebtnkey(positive);
+    notice.set_negativebtnkey(negative);
     server->Push(net::WsClientEvents::LaunchVersion, &notice);
     ASSERT_TRUE(WaitFor(&GetBox));
-    EXPECT_EQ(ReadBox(), (std::set<std::string>{"New version", caption, "Quit",
-                                                "A new version is ready. Get it and race on!"}));
+    words.insert({"New version", "A new version is ready. Get it and race on!"});
+    EXPECT_EQ(ReadBox(), words);
     GetBox()->OnPositiveBtnClick();
     Run(1);
     EXPECT_EQ(GetBox() != nullptr, isRequired);

@@ -34,20 +34,18 @@ std::string AppPipelineVersion::VersionCheckParseText(const std::string& textKey
   return text.empty() ? engine::Localise(defaultKey) : text;
 }
 
-// The server names the texts. Those that begin with "version_check_" are there for it. A button
-// that it names stays one, also when only later versions have its text.
+// The server names the texts. Those that begin with "version_check_" are there for it.
 void AppPipelineVersion::VersionCheck(const pb::LaunchCheckResp& check) {
   constexpr int OpensStore = 1;
   Done = false;
   core::CommonMsgDialogCtx ctx;
   ctx.Title = VersionCheckParseText(check.titlekey(), check.defaulttitlekey());
   ctx.Msg = VersionCheckParseText(check.tipkey(), check.defaulttipkey());
-  if (!check.positivebtnkey().empty()) {
-    ctx.BtnTxtPositive = VersionCheckParseText(check.positivebtnkey(), "label_confirm");
-  }
-  if (!check.negativebtnkey().empty()) {
-    ctx.BtnTxtNegative = VersionCheckParseText(check.negativebtnkey(), "version_check_quit");
-  }
+  ctx.BtnTxtPositive = engine::Localise(check.positivebtnkey());
+  ctx.BtnTxtNegative = engine::Localise(check.negativebtnkey());
+  // Only later versions may have the text, and without a button nobody gets on.
+  const bool isMeant = !check.positivebtnkey().empty() || ctx.BtnTxtNegative.empty();
+  if (isMeant && ctx.BtnTxtPositive.empty()) ctx.BtnTxtPositive = engine::Localise("label_confirm");
   ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
   ctx.PositiveAction = [self = engine::Ref<AppPipelineVersion>(this), check] {
     if (!self) return;
