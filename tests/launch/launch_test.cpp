@@ -396,6 +396,26 @@ TEST_F(LaunchTest, WhoHasWaitedForLongComesInWithoutAnotherTry) {
   EXPECT_FALSE(IsBoxShown());
 }
 
+// Others go on writing to him.
+TEST_F(LaunchTest, NobodyWaitsMuchLongerThanAMinuteForAButton) {
+  greet = +[](server::GameSession& session) { session.Hold(true); };
+  engine::Scene::Instance().Load("First");
+  pb::GeneralMsgData chat;
+  chat.set_event("test.chat");
+  for (const int longest : {35, 65, 65, 65}) {
+    ASSERT_TRUE(WaitFor([] { return net::WsClient::Instance().IsConnected(); }));
+    int seconds = 0;
+    for (; seconds < 500 && !IsBoxShown(); ++seconds) {
+      engine::Time::AdvanceManualClock(1);
+      RunFrames(1);
+      net::WsClient::Instance().EventReceiveBytesMsg.Raise(chat);
+    }
+    EXPECT_LE(seconds, longest);
+    PressRetry();
+    Run(0.5);
+  }
+}
+
 TEST_F(LaunchTest, LaunchesLeaveNothingBehind) {
   engine::Scene::Instance().Load("First");
   ASSERT_TRUE(WaitFor(IsHome));

@@ -33,9 +33,7 @@ using engine::Bind;
 void AppFlowManager::Listen() {
   core::EventBus& bus = core::Bus();
   bus.Subscribe<EventLoginDone>(Bind<&AppFlowManager::LaunchGame>(this));
-  bus.Subscribe<EventLogout>(
-      Bind<static_cast<void (AppFlowManager::*)(const EventLogout&)>(&AppFlowManager::ClearGame)>(
-          this));
+  bus.Subscribe<EventLogout>(Bind<&AppFlowManager::OnLogout>(this));
   bus.Subscribe<core::EventReLaunch>(Bind<&AppFlowManager::ReLaunchGame>(this));
   bus.Subscribe<EventApplicationPause>(Bind<&AppFlowManager::OnApplicationPause>(this));
   bus.Subscribe<core::EventBlockAutoReLaunch>(Bind<&AppFlowManager::OnBlockAutoReLaunch>(this));
@@ -93,7 +91,7 @@ engine::Task<> AppFlowManager::LaunchPipelineWait() {
   enterHandler.LaunchLoadScene();
 }
 
-void AppFlowManager::ClearGame(const EventLogout&) {
+void AppFlowManager::OnLogout(const EventLogout&) {
   ClearGame();
   Memory = ServerMemory();
 }

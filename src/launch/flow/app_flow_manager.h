@@ -30,7 +30,7 @@ class AppFlowManager : public engine::Singleton<AppFlowManager>, public engine::
   AppFlowManager() = default;
 
   void LaunchGame(const EventLoginDone&);
-  void ClearGame(const EventLogout&);
+  void OnLogout(const EventLogout&);
   void ReLaunchGame(const core::EventReLaunch&);
   void OnApplicationPause(const EventApplicationPause& pause);
   void OnBlockAutoReLaunch(const core::EventBlockAutoReLaunch&) { blockAutoReLaunch = true; }

@@ -1,7 +1,5 @@
 #include "launch/flow/app_handlers.h"
 
-#include <limits>
-
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/events/event_bus.h"
 #include "core/loading/platform_splash.h"
@@ -36,13 +34,12 @@ ServerMemory::ServerMemory() : openings(WsClient::Instance().CountOpenings()) {}
 
 void ServerMemory::OnTry() { lastTry = engine::Time::SinceStart(); }
 
-void ServerMemory::OnNews() { lastTry = -std::numeric_limits<double>::infinity(); }
-
 void ServerMemory::OnEnd() {
   constexpr double Short = 10;
   const int now = WsClient::Instance().CountOpenings();
   if (std::exchange(openings, now) == now) return;  // the server has not even let it in
-  shortLines = engine::Time::SinceStart() - lastTry < Short ? shortLines + 1 : 0;
+  const bool isShort = engine::Time::SinceStart() - lastTry < Short;
+  shortLines = !std::exchange(isKnown, false) && isShort ? shortLines + 1 : 0;
 }
 
 bool ServerMemory::IsLost() const {
@@ -162,7 +159,7 @@ void AppSyncHandler::AddTopicFinish(pb::TopicType topic) {
 
 void AppSyncHandler::AddEventFinish(const pb::GeneralMsgData& record) {
   if (!record.event().ends_with(SyncEventTag)) return;
-  AppFlowManager::Instance().Memory.OnNews();
+  AppFlowManager::Instance().Memory.OnState();
   if (!EventSet.insert(record.event()).second) return;
   pb::LaunchEventConfirmReq request;
   request.add_eventname(record.event());

@@ -16,13 +16,14 @@ namespace racer::launch {
 class ServerMemory {
  public:
   ServerMemory();
-  void OnTry();   // to connect
-  void OnNews();  // it knows him
-  void OnEnd();   // of a connection, or of a try
+  void OnTry();                       // to connect
+  void OnState() { isKnown = true; }  // it tells the player what he has
+  void OnEnd();                       // of a connection, or of a try
   bool IsLost() const;
 
  private:
   double lastTry = 0;
+  bool isKnown = false;
   int openings, shortLines = 0;
 };
 

@@ -75,7 +75,7 @@ AppPipelineDataSync::AppPipelineDataSync() {
 
 // A busy server lets nobody in who always begins anew before it has come to him.
 void AppPipelineDataSync::OnInit() {
-  if (std::exchange(wasOffered, false)) patience = std::min(2 * patience, MostPatience);
+  patience = IsStalled() ? MostPatience : Patience;
   AppPipeline::OnInit();
   ++losses;
   told.clear();
@@ -84,15 +84,15 @@ void AppPipelineDataSync::OnInit() {
 
 void AppPipelineDataSync::OfferRetry() {
   if (!IsStalled()) return;
-  wasOffered = true;
   AppNetworkHandler::OfferReconnect([self = engine::Ref(this)] {
     return self && (self->IsStalled() || !WsClient::Instance().IsConnected());
   });
 }
 
+// What others write comes at any time, and brings the launch no further.
 void AppPipelineDataSync::OnNews(const pb::GeneralMsgData& record) {
-  ExpectNews();
-  if (told.insert(record.event()).second) lastPart = lastNews;
+  const bool isProgress = record.event() == std::string_view(WsClientEvents::LaunchProgress);
+  if (told.insert(record.event()).second || isProgress) ExpectNews();
 }
 
 void AppPipelineDataSync::OnNetworkError(const std::string&) {
@@ -120,8 +120,6 @@ bool AppPipelineDataSync::IsWhole() const { return std::ranges::includes(told, w
 
 void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {
   Done = true;
-  wasOffered = false;
-  patience = Patience;
   ++losses;
   // What is paid shows in these.
   whole.clear();

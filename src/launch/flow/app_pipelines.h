@@ -45,28 +45,27 @@ class AppPipelineVersion : public AppPipeline {
 // The server has sent all of the player's state.
 class AppPipelineDataSync : public AppPipeline {
  public:
-  static constexpr double Patience = 30, MostPatience = 240;  // seconds
+  static constexpr double Patience = 30, MostPatience = 60;  // seconds
 
   AppPipelineDataSync();
   bool DoneDefValue() const override { return false; }
   void OnInit() override;
   void EventEnterGame(const pb::GeneralMsgData& record);
 
-  void ExpectNews() { lastNews = engine::Time::SinceStart(); }
-  // Once nothing has come for long the player may begin anew. This launch goes on meanwhile: the
-  // server may be busy with him.
+  void ExpectNews() { lastPart = engine::Time::SinceStart(); }
+  // Once the launch has not moved on for long the player may begin anew. This one goes on
+  // meanwhile: the server may be busy with him.
   void OfferRetry();
 
  private:
-  bool IsStalled() const { return !Done && engine::Time::SinceStart() - lastNews > patience; }
+  bool IsStalled() const { return !Done && engine::Time::SinceStart() - lastPart > patience; }
   void OnNews(const pb::GeneralMsgData& record);
   void OnNetworkError(const std::string&);
   engine::Task<> AwaitEnd();
   bool IsWhole() const;
 
   double patience = Patience;
-  bool wasOffered = false;
-  double lastNews = 0, lastPart = 0;
+  double lastPart = 0;          // when something of another kind came
   std::set<std::string> told;   // since the launch began, or the connection is back
   std::set<std::string> whole;  // the parts of the state that a launch has told
   std::uint32_t losses = 0;
