@@ -36,11 +36,9 @@ std::set<std::int32_t> Sorted(const engine::OrderedSet<std::int32_t>& items) {
 }
 template <class Map>
 std::string List(const Map& numbers) {
-  std::string text;
-  for (const auto& [key, value] : numbers) {
-    text += fmt::format("{}:{} ", key, static_cast<std::int64_t>(value));
-  }
-  return text;
+  std::map<std::int64_t, std::int64_t> sorted;
+  for (const auto& [key, value] : numbers) sorted[key] = static_cast<std::int64_t>(value);
+  return fmt::format("{}", sorted);
 }
 
 void RecallAthletes(Facts& facts) {
@@ -112,7 +110,10 @@ void RecallActivities(Facts& facts) {
 
 void RecallHome(Facts& facts) {
   const auto& hub = Context::Services<home::HubManager>();
-  facts["records of games"] = List(hub.MiniGameRecord);
+  for (int game = 1; game <= static_cast<int>(home::GameModel::GameWeightLift); ++game) {
+    facts[fmt::format("record in game {}", game)] =
+        std::to_string(hub.GetBestScore(home::GameModel(game)));
+  }
   facts["at home"] = fmt::format("{}", fmt::join(Sorted(hub.HubData->AthleteLayout), ","));
   facts["lamp"] = List(hub.HubData->InteractStateDict);
   for (const auto& [athlete, play] : hub.HubData->AthletePlayDict) {

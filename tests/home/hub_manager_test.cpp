@@ -127,6 +127,7 @@ TEST_F(HubManagerTest, AResultOutlivesTheGameUntilTheServerHasIt) {
   };
   tellRecord(50);
   for (const int score : {20, 80}) Get().RecordMiniGame(GameModel(1), score, score, true);
+  EXPECT_EQ(Get().GetBestScore(GameModel(1)), 80);  // whether the server tells it or not
   const Requests reports = TakeRequests(2);
   Get().Dispose();
   Get().Init();

@@ -45,8 +45,7 @@ void HubGameBasePanel::Setup(std::int32_t athleteId, std::function<void()> close
   const int game = static_cast<int>(gameModel);
   const auto cfg = hub.HubCfg->GameCfg.find(std::to_string(game));
   if (cfg != hub.HubCfg->GameCfg.end()) Cfg = cfg->second;
-  const auto record = hub.MiniGameRecord.find(game);
-  if (record != hub.MiniGameRecord.end()) LastMaxScore = record->second;
+  LastMaxScore = hub.GetBestScore(gameModel);
   core::Bus().Subscribe<GameStageReward>(engine::Bind<&HubGameBasePanel::OnStageReward>(this));
 }
 

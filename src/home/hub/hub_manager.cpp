@@ -243,6 +243,8 @@ bool HubManager::RecordMiniGame(GameModel gameModel, std::int32_t addScore, std:
   request.set_totalscore(totalScore);
   request.set_isfinish(isFinish ? 1 : 0);
   if (!isFinish) return WsClient::Instance().SendEvent(WsClientEvents::HubGameFinish, request);
+  std::int32_t& best = ownBest[request.gameid()];
+  best = std::max(best, totalScore);
   const bool isRecord = totalScore > MiniGameRecord[request.gameid()];
   return results.Send(WsClientEvents::HubGameFinish, request,
                       isRecord ? Expect(request) : net::SureRequests::Outcome());
@@ -252,9 +254,18 @@ net::SureRequests::Outcome HubManager::Expect(const pb::HomeGameFinishReq& repor
   return {[this, report] { return MiniGameRecord[report.gameid()] >= report.totalscore(); }};
 }
 
+std::int32_t HubManager::GetBestScore(GameModel gameModel) const {
+  const auto told = MiniGameRecord.find(static_cast<int>(gameModel));
+  const auto own = ownBest.find(static_cast<int>(gameModel));
+  return std::max(told == MiniGameRecord.end() ? 0 : told->second,
+                  own == ownBest.end() ? 0 : own->second);
+}
+
 void HubManager::MiniGameRecordSync(const pb::HomeGameRecordSync& message) {
   for (const auto& [game, entry] : net::UniqueEntries(message.gamerecord())) {
-    MiniGameRecord[game] = entry->value();
+    std::int32_t& record = MiniGameRecord[game];
+    if (entry->value() < record) ownBest.erase(game);  // a new season of the games has begun
+    record = entry->value();
   }
 }
 

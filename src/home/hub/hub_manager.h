@@ -40,7 +40,8 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   net::ConfigDeferred<home::HubCfg> HubCfg{"homeHubCfg"};
   // Always the same record: who shows it sees what becomes of it.
   const std::shared_ptr<home::HubData> HubData = std::make_shared<home::HubData>();
-  engine::OrderedMap<std::int32_t, std::int32_t> MiniGameRecord;  // best scores by GameModel
+  engine::OrderedMap<std::int32_t, std::int32_t>
+      MiniGameRecord;  // by GameModel, as the server has told
 
   void Init() override;
   void Dispose() override;
@@ -66,6 +67,8 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   // one that has ended is told until the server has it.
   bool RecordMiniGame(GameModel gameModel, std::int32_t addScore, std::int32_t totalScore,
                       bool isFinish);
+  // The server need not tell a record that was just set.
+  std::int32_t GetBestScore(GameModel gameModel) const;
 
  private:
   friend HubMsgHandler;
@@ -87,7 +90,8 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   net::AwaitedAnswer visit;
   std::string host;  // of the latest visit
   net::SureRequests results;
-  home::HubData known;  // since the last change, or as the server told it
+  std::map<std::int32_t, std::int32_t> ownBest;  // of the games that were played since the start
+  home::HubData known;                           // since the last change, or as the server told it
   net::SilentChanges<home::HubData> changes;
   net::SilentChanges<bool, std::string> likes;  // by host
 };
