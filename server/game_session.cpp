@@ -76,6 +76,18 @@ void GameSession::SendRecord(const GeneralMsgData& record) {
   hasTold = true;
   if (isHeld) return held.push_back(record);
   player.tasksRestUntil = 0;
+  if (!world.narrate) return Write(record);
+  Tell({}, [&] { told.push_back(record); });
+}
+
+void GameSession::Tell(const Occasion& occasion, const std::function<void()>& action) {
+  const bool isPart = std::exchange(isTelling, true);
+  action();
+  isTelling = isPart;
+  if (!isPart && !told.empty()) world.narrate(*this, occasion, std::exchange(told, {}));
+}
+
+void GameSession::Write(const GeneralMsgData& record) {
   Resp response;
   response.set_identifier(PushRecord);
   *response.mutable_pushdata() = record;
@@ -83,15 +95,17 @@ void GameSession::SendRecord(const GeneralMsgData& record) {
   if (world.answersTwice) Send(response);
 }
 
-void GameSession::Begin() {
+void GameSession::Begin(bool isReturn) {
   Resp clock;
   clock.set_identifier(ServerTime);
   clock.mutable_syncservertimeresp()->set_timestamp(engine::Time::UtcMilliseconds() / 1000);
   Send(clock);
-  LoginStep::RunAll(player);
-  SendTopics(nullptr);
-  AnnounceAssets();
-  Announce();
+  Tell({isReturn ? Occasion::Return : Occasion::Arrival}, [&] {
+    LoginStep::RunAll(player);
+    SendTopics(nullptr);
+    AnnounceAssets();
+    Announce();
+  });
 }
 
 void GameSession::BeginAnew() {
@@ -216,7 +230,8 @@ void GameSession::Receive(std::string_view frame) {
   }
   if (request.has_maxandminseqreq()) SendTopics(&request.maxandminseqreq().topiclist());
   if (request.has_pullmsgbyseqlistreq()) SendPulled(request.pullmsgbyseqlistreq());
-  if (request.has_sendmsgreq()) Handle(request.sendmsgreq());
+  if (!request.has_sendmsgreq()) return;
+  Tell({Occasion::Answer, &request.sendmsgreq()}, [&] { Handle(request.sendmsgreq()); });
 }
 
 // One feature's failure ends neither the connection nor the server, and the game hears that it was

@@ -13,6 +13,12 @@ namespace racer::server {
 class Player;
 struct World;
 
+// Why a player is told something.
+struct Occasion {
+  enum Kind { News, Answer, Arrival, Return } kind = News;  // a return: his game went on meanwhile
+  const server_api_params::SendMsgReq* request = nullptr;   // that is answered
+};
+
 // A player's game on the main socket.
 class GameSession {
  public:
@@ -25,7 +31,7 @@ class GameSession {
   GameSession& operator=(const GameSession&) = delete;
 
   Player& GetPlayer() const { return player; }
-  void Begin();
+  void Begin(bool isReturn = false);
   // The game hears all once more, as one that has just come.
   void BeginAnew();
   void Receive(std::string_view frame);
@@ -38,6 +44,8 @@ class GameSession {
   // The player is told to go, and nothing that he still asks for here is done.
   void KickOut();
   void SendRecord(const server_api_params::GeneralMsgData& record);
+  // At once and in these words.
+  void Write(const server_api_params::GeneralMsgData& record);
   // For tests: the game hears nothing more of this connection, nor is it heard when that is deaf.
   void Interrupt(bool isDeafToo) {
     isMute = true;
@@ -47,6 +55,7 @@ class GameSession {
   void Hold(bool value);
 
  private:
+  void Tell(const Occasion& occasion, const std::function<void()>& action);
   void Send(const server_api_params::Resp& response);
   void SendTopics(const google::protobuf::RepeatedField<int>* wanted);
   void SendPulled(const server_api_params::PullMsgBySeqListReq& request);
@@ -65,6 +74,8 @@ class GameSession {
   std::set<std::string> unconfirmed;
   bool isLaunched = false, isMute = false, isDeaf = false, isHeld = false;
   bool hasTold = false;  // since the last request
+  bool isTelling = false;
+  std::vector<server_api_params::GeneralMsgData> told;  // in one go
   std::vector<server_api_params::GeneralMsgData> held;
 };
 

@@ -93,13 +93,14 @@ class LocalServer::Implementation : public Door::Host {
   }
 
   asio::awaitable<void> ServeGame(Player& player, std::shared_ptr<Line> line) {
-    if (engine::GetQueryValue(line->target, "reconnect").empty()) world.battles->BeginAnew(player);
+    const bool isReturn = !engine::GetQueryValue(line->target, "reconnect").empty();
+    if (!isReturn) world.battles->BeginAnew(player);
     const auto session = std::make_shared<GameSession>(
         player, [line](std::string frame) { line->Write(std::move(frame)); },
         [line] { line->Close(ViolatesPolicy); });
     world.lines[&player].game = line;
     try {
-      co_await hearing.Hear(player, [&] { session->Begin(); });
+      co_await hearing.Hear(player, [&] { session->Begin(isReturn); });
       asio::steady_timer patience(context, ConfirmTime);
       patience.async_wait([game = std::weak_ptr(session)](boost::system::error_code error) {
         const auto waiting = game.lock();

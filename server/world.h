@@ -17,7 +17,9 @@
 namespace racer::server {
 
 class Battles;
+class GameSession;
 class Line;
+struct Occasion;
 struct ServerOptions;
 
 // What a player's games have open.
@@ -63,6 +65,9 @@ struct World {
   // What tests disturb.
   int withheld = 0, refusedDownloads = 0, refusalStatus = 0;
   bool isRepeating = false, isReordering = false, answersTwice = false, refusesAll = false;
+  // Writes what a player is told in one go, in its own words.
+  std::function<void(GameSession&, const Occasion&, std::vector<server_api_params::GeneralMsgData>)>
+      narrate;
 
   // Kept under the name, like all in the store.
   Ranking& GetRanking(const std::string& name);

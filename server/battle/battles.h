@@ -47,6 +47,7 @@ class Battles {
   int speed = 1;            // so many times as fast
   bool hasOwnClock = true;  // else they go on when told
   bool isHolding = false;   // clients get no frames, though the races go on
+  int names = 0;            // of a player's rooms, which serve again; 0: each has a new one
 
  private:
   struct Search {

@@ -76,6 +76,7 @@ TEST(CrowdWorldTest, DISABLED_Lives) {
   test::TestedServer server({.dataFolder = crowd->folder / "world",
                              .port = crowd->GetPort(),
                              .welcome = &MakeSamplePlayer});
+  server.TakeLiberties(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1)));
   LoggedErrors errors;
   engine::Random random;
   while (true) {

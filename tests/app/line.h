@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "net/ws/ws_client.h"
 
 namespace racer::app {
@@ -14,8 +16,15 @@ struct Line : engine::Tracked {
     ++losses;
     isTold = false;
   }
-  void Hear(const pb::GeneralMsgData& record) { isTold |= record.event() == "launch.done"; }
+  // Each start of the game has a bus of its own.
+  void Hear(const pb::GeneralMsgData&) {
+    if (bus) return;
+    bus = core::EventBusObj::Instance();
+    core::Bus().Subscribe(engine::Bind<&Line::OnStateTold>(this));
+  }
+  void OnStateTold(const core::EventStateTold&) { isTold = true; }
 
+  engine::Ref<core::EventBusObj> bus;
   int losses = 0;
   bool isTold = false;
 };

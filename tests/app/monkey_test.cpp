@@ -15,7 +15,9 @@ namespace racer::app {
 namespace {
 
 struct LonelyMonkeyTest : MonkeyTest {
-  LonelyMonkeyTest() : MonkeyTest(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1))) {
+  explicit LonelyMonkeyTest(bool isOnAnyServer = false)
+      : MonkeyTest(static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1))) {
+    if (isOnAnyServer) liberties = random.Range(1, 1'000'000);
     // Below those that are given out, so that nobody takes it while the server is down.
     port = static_cast<std::uint16_t>(10'000 + getpid() % 10'000);
     StartServer();
@@ -78,6 +80,14 @@ struct LonelyMonkeyTest : MonkeyTest {
 };
 
 TEST_F(LonelyMonkeyTest, FindsAWayHomeFromEverywhere) {
+  Play(ReadSetting("RACER_MONKEY_MINUTES", 3) * 60);
+}
+
+struct MonkeyOnAnyServerTest : LonelyMonkeyTest {
+  MonkeyOnAnyServerTest() : LonelyMonkeyTest(true) {}
+};
+
+TEST_F(MonkeyOnAnyServerTest, FindsAWayHomeFromEverywhere) {
   Play(ReadSetting("RACER_MONKEY_MINUTES", 3) * 60);
 }
 

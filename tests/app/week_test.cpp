@@ -1,6 +1,7 @@
 #include "app/facts.h"
 #include "app/line.h"
 #include "app/logged_errors.h"
+#include "app/monkey.h"
 #include "app/sample_player.h"
 #include "athletes/capture/athlete_capture.h"
 #include "athletes/dress_up/athlete_dress_up.h"
@@ -55,10 +56,12 @@ void ExpectSame(const Facts& game, const Facts& server) {
 constexpr int DailyMilk = 1304;  // goods
 
 // Two players take turns on one device. Between their days the game is closed, and again and again
-// their connections break.
+// their connections break. The server might be any that keeps to the messages.
 class WeekTest : public test::GameTest {
  protected:
   WeekTest() : GameTest(&MakeSamplePlayer) {
+    liberties = static_cast<std::uint64_t>(ReadSetting("RACER_MONKEY_SEED", 1));
+    server->TakeLiberties(liberties);
     server->StepRaces();
     engine::Scene::Instance().Load("First");
     Enter();
@@ -349,7 +352,9 @@ TEST_F(WeekTest, EndsWithTheGameAndTheServerOfOneMind) {
     Race();
     EndDay();
   }
-  EXPECT_EQ(Context::Services<roster::Athlete>().AthleteInfoDict.begin()->second->Name, "Sprout");
+  EXPECT_TRUE(
+      std::ranges::any_of(Context::Services<roster::Athlete>().AthleteInfoDict,
+                          [](const auto& athlete) { return athlete.second->Name == "Sprout"; }));
   for (const int day : {6, 7}) {
     SCOPED_TRACE(day);
     Buy(DailyMilk);

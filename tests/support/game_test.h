@@ -35,6 +35,7 @@ class GameTest : public EngineTest {
                                          .port = port,
                                          .welcome = welcome,
                                          .keepsJournal = true});
+    server->TakeLiberties(liberties);
     port = server->GetPort();
     launch::NetworkSettings::SetDomain(launch::DomainData::Of(server->GetHttpUrl()));
   }
@@ -77,6 +78,7 @@ class GameTest : public EngineTest {
 
   const Welcome welcome;
   std::uint16_t port = 0;
+  std::uint64_t liberties = 0;  // that the server takes from its next start on
   std::optional<TestedServer> server;
 
  private:

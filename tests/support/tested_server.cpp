@@ -9,6 +9,7 @@
 #include "server/game_session.h"
 #include "server/line.h"
 #include "server/world.h"
+#include "support/free_speech.h"
 
 namespace racer::test {
 
@@ -62,6 +63,18 @@ void TestedServer::SetIsReordering(bool value) {
 }
 void TestedServer::SetAnswersTwice(bool value) {
   Do([=](World& world) { world.answersTwice = value; });
+}
+void TestedServer::TakeLiberties(std::uint64_t seed) {
+  Do([=](World& world) {
+    world.narrate = nullptr;
+    world.battles->names = static_cast<int>(seed % 3);
+    if (seed == 0) return;
+    world.narrate = [speech = std::make_shared<FreeSpeech>(seed)](GameSession& session,
+                                                                  const server::Occasion& occasion,
+                                                                  FreeSpeech::Pushes pushes) {
+      speech->Tell(session, occasion, std::move(pushes));
+    };
+  });
 }
 void TestedServer::SetRefusesAll(bool value) {
   Do([=](World& world) { world.refusesAll = value; });

@@ -37,6 +37,9 @@ class TestedServer : public server::LocalServer {
   void HoldAnswers(bool value);
   // Each answer comes twice.
   void SetAnswersTwice(bool value);
+  // Tells everything as another server might, which keeps to the messages and promises no more. How
+  // follows from the seed; 0: as usual.
+  void TakeLiberties(std::uint64_t seed);
   // Whatever games ask for is refused.
   void SetRefusesAll(bool value);
   // Closes with the code; 0 drops the connection without a word.
