@@ -1,7 +1,9 @@
 #include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/events/race_events.h"
 #include "economy/collect/collector_manager.h"
 #include "economy/resources/box_reward_item.h"
+#include "engine/data/localisation.h"
 #include "engine/text/text.h"
 #include "launch/flow/app_instance.h"
 #include "modes/pvp/pvp_complete_dialog.h"
@@ -80,6 +82,10 @@ TEST_F(PvpTest, TheRaceButtonLeadsThroughTheSelectionToTheOfferedRace) {
   Run(0.5);
   Refuse("game.pvp.match.result");
   EXPECT_FALSE(race::GameFlowManager::Instance().GamePipeline);
+  const auto* const toast = core::FindOpen<core::TipsDialog>();
+  ASSERT_TRUE(toast);
+  EXPECT_EQ(toast->GetComponentInChildren<engine::Text>()->GetText(),
+            engine::Localise("tip_no_resource"));
 }
 
 // This server answers nothing, also no cancellation.

@@ -11,8 +11,7 @@ namespace racer::modes {
 // server refuses, and take a search back by the token that was sent with it.
 class MatchReq : public race::IMatchReq {
  public:
-  MatchReq(std::string_view event, std::string_view roomEvent)
-      : event(event), roomEvent(roomEvent) {
+  MatchReq(std::string_view event, std::string_view roomEvent) : event(event) {
     routes.On(roomEvent, engine::Bind<&MatchReq::MatchResult>(this));
     core::Bus().Subscribe(engine::Bind<&MatchReq::OnRefused>(this));
   }
@@ -22,7 +21,7 @@ class MatchReq : public race::IMatchReq {
  protected:
   static void Cancel(const std::string& matchToken);
 
-  const std::string_view event, roomEvent;  // that ask for the race, and tell it
+  const std::string_view event;  // that asks for the race
 
  private:
   void MatchResult(const pb::MatchResultResp& message) {
@@ -30,8 +29,7 @@ class MatchReq : public race::IMatchReq {
       OnMatchSuccess(race::RoomDetailUtil::ToDetail(message));
   }
   void OnRefused(const net::EventPushRefused& refusal) {
-    const bool isOwn = refusal.EventName == event || refusal.EventName == roomEvent;
-    if (isOwn && OnMatchRefused) OnMatchRefused();
+    if (refusal.EventName == event && OnMatchRefused) OnMatchRefused();
   }
 
   net::Routes routes;

@@ -41,7 +41,7 @@ constexpr Reason Reasons[] = {
     {RespCode::LeaderStays, "", "tip_club_leave_manager"},
     {RespCode::WasThrownOut, "", "tip_group_thrown_out"},
     {RespCode::MailIsOver, "", "tip_mail_over"},
-    {RespCode::Res_402, "group.", "tip_no_resource"},
+    {RespCode::Res_402, "", "tip_no_resource"},
     {RespCode::Error_403, Events::ChatSend, "group_mute_switch_on"},
     {AnyRefusal, Events::GroupJoin, "tip_group_join_refused"},
     {RespCode::Error_403, "group.", "insufficient_permissions"},
