@@ -28,8 +28,10 @@
 #include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
 #include "roster/athletes/athlete.h"
+#include "server/game_session.h"
 #include "server/items.h"
 #include "server/route.h"
+#include "server/world.h"
 
 namespace racer::app {
 namespace {
@@ -490,6 +492,59 @@ TEST_F(LateResultTest, IsNoLostConnection) {
     return FindPlace(Next).has_value();
   })) << DescribeGame();
 }
+
+// The server tells nothing anew to whoever comes back.
+class TaciturnServerTest : public BrokenRacesTest {
+ protected:
+  TaciturnServerTest() {
+    server->Do([](server::World& world) {
+      world.narrate = [isBack = false](server::GameSession& session,
+                                       const server::Occasion& occasion, const auto& news) mutable {
+        const bool isReturn = occasion.kind == server::Occasion::Return;
+        isBack |= isReturn;
+        for (const auto& push : news) {
+          const bool isEnd = push.event() == server::Events::LaunchDataDone;
+          if (!isReturn && !(isBack && isEnd)) session.Write(push);
+        }
+      };
+    });
+  }
+
+  void LoseRequest(const Mode& mode, bool isHeard) {
+    server->Interrupt(!isHeard);
+    mode.start();
+    isHeard ? AwaitRequest(mode.request) : Live(0.2);
+    server->Cut(0);
+    ASSERT_TRUE(Await([] { return FindPlace(TryAgain).has_value(); }));
+    while (FindPlace(TryAgain) || !IsConnected()) Tap(TryAgain);
+  }
+};
+
+TEST_P(TaciturnServerTest, NoRequestIsLostForEverNorPaidTwice) {
+  const bool isPaid = GetParam().tickets > 0;
+  const int tickets = CountTickets();
+  for (const bool isHeard : {false, true}) {
+    SCOPED_TRACE(isHeard);
+    LoseRequest(GetParam(), isHeard);
+    EXPECT_TRUE(AwaitRace([&] { return isPaid ? !GetRace() : steps[Running].isReached(); }, 600))
+        << DescribeGame();
+    EXPECT_EQ(core::IsOpen<core::TipsDialog>(), isPaid);
+    GameFlowManager::Instance().QuitGame();
+    AwaitRace([] { return false; }, 50);
+    AwaitHome();
+    EXPECT_EQ(CountTickets(), tickets);
+  }
+}
+
+TEST_F(TaciturnServerTest, AnotherTryAsksForTheFirstRaceAgain) {
+  LoseRequest(kinds[4], false);
+  ASSERT_TRUE(Await([] { return FindPlace(TryAgain).has_value(); }, 8));
+  Tap(TryAgain);
+  EXPECT_TRUE(AwaitRace(steps[Running].isReached, 300)) << DescribeGame();
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, TaciturnServerTest, testing::ValuesIn(kinds),
+                         [](const auto& mode) { return std::string(mode.param.name); });
 
 // A lost connection takes the second round, and the player gives the race up for lost.
 TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {

@@ -127,7 +127,7 @@ TEST_F(RaceFlowTest, OffersToLeaveWhenNobodyAnswers) {
   EXPECT_FALSE(GetBox());
   Run(6.1);
   Press(false);
-  EXPECT_EQ(TakeJournal(), (Journal{"match", "cancel match", "disconnect"}));
+  EXPECT_EQ(TakeJournal(), (Journal{"match", "match", "cancel match", "disconnect"}));
   EXPECT_FALSE(GameFlowManager::Instance().GamePipeline);
 
   GameFlowManager::Instance().Dispose();  // the search that was left, too

@@ -27,7 +27,6 @@ class ActivityMatchReq : public MatchReq {
     race::GameReport::BattleReport(race::GameReportEvents::MatchStart, type);
     net::WsClient::Instance().SendEvent(event, request);
   }
-  bool MayStartTwice() const override { return true; }
   void CancelMatch() override {
     const auto data = race::GameDataUtil::ToData<ActivityGameData>(GetGameData());
     if (data) Cancel(data->Ticket.MatchToken);

@@ -27,6 +27,7 @@ class ArenaMatchReq : public MatchReq {
  public:
   ArenaMatchReq();
   void StartMatch() override;
+  bool MayStartTwice() const override { return false; }
 };
 
 // A race of two line-ups. It leads back into the arena.

@@ -28,7 +28,6 @@ class PvpMatchReq : public MatchReq {
  public:
   PvpMatchReq();
   void StartMatch() override;
-  bool MayStartTwice() const override { return true; }
   void CancelMatch() override;
 };
 

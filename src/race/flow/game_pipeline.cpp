@@ -4,6 +4,7 @@
 
 #include "core/analytics/firebase_analytics_util.h"
 #include "core/audio/audio_controller.h"
+#include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "core/events/launch_events.h"
 #include "core/events/race_events.h"
@@ -112,26 +113,26 @@ void GamePipeline::AskForMatch() {
   isMatchLost = !WsClient::Instance().IsConnected();
 }
 
-// A race that was found for the player has begun by now. The server knows of none: it has never
-// heard of the search, and nothing is paid twice. Who may not ask again decides in the box.
+// A race that was found for the player has begun by now. A server that has told all that it knows
+// has never heard of the search. Else that is taken back, with what was paid for it.
 void GamePipeline::OnStateTold(const core::EventStateTold& state) {
-  if (!IsMatchLost() || !(state.isWhole || MatchReq->MayStartTwice())) return;
-  MatchLoading.HideCancel({});
-  AskForMatch();
+  if (!IsMatchLost()) return;
+  if (state.isWhole || MatchReq->MayStartTwice()) {
+    MatchLoading.HideCancel({});
+    AskForMatch();
+  } else {
+    MatchCancel();
+    core::TipsDialog::ShowDialog(Localise("unknown_error"));
+  }
 }
 
 void GamePipeline::OnMatchRefused() {
   if (IsMatching()) EndSearch();
 }
 
+// Only races that cost nothing are looked for without a view, and may be asked for again there.
 void GamePipeline::OnMatchTimeout() {
-  MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel), Later(&GamePipeline::WaitForMatch));
-}
-
-// The search goes on; to ask again would begin another one.
-void GamePipeline::WaitForMatch() {
-  ScheduleTimeout(&GamePipeline::OnMatchTimeout);
-  WsClient::Instance().InsureConnect();
+  MatchLoading.ShowCancel(Later(&GamePipeline::MatchCancel), Later(&GamePipeline::AskForMatch));
 }
 
 void GamePipeline::MatchCancel() {

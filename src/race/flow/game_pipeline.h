@@ -24,8 +24,9 @@ class IMatchReq : public engine::Tracked {
   std::function<void()> OnMatchRefused;
 
   virtual void StartMatch() = 0;
-  // The server knows by what was sent that it is the same search, and takes no second price.
-  virtual bool MayStartTwice() const { return false; }
+  // The server knows by what is sent that it is the same search, or takes nothing for it. Else a
+  // second request might be paid, too.
+  virtual bool MayStartTwice() const { return true; }
   virtual void CancelMatch() = 0;
   virtual void Dispose() = 0;
 };
@@ -36,7 +37,7 @@ class IMatchReq : public engine::Tracked {
 //
 // Each mode derives its own, with its request and its result views, and hands it to the
 // GameFlowManager; a pipeline is used once. Every wait for a server comes with an offer to leave;
-// the game itself gives up neither a search nor a race that was found.
+// the game itself gives up no race that was found.
 class GamePipeline : public engine::Tracked, public IGameClientReceiver {
  public:
   static constexpr float TimeoutDelay = 6;        // seconds, of every wait in the flow
@@ -107,7 +108,6 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void OnStateTold(const core::EventStateTold& state);
   void OnKickOut() { isMatchLost = true; }
   void OnMatchTimeout();
-  void WaitForMatch();
   void MatchCancel();
   void EndSearch();
   void OnConnectTimeout();

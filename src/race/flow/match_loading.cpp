@@ -37,9 +37,9 @@ void MatchLoading::ShowLoading(MatchType matchType) {
   }
 }
 
-void MatchLoading::ShowCancel(std::function<void()> onCancel, std::function<void()> onWait) {
+void MatchLoading::ShowCancel(std::function<void()> onCancel, std::function<void()> onRetry) {
   if (matchView) return matchView->ShowCancel(std::move(onCancel));
-  cancelTip.Begin(MakeRetryBox(std::move(onWait), std::move(onCancel)), [] { return true; });
+  cancelTip.Begin(MakeRetryBox(std::move(onRetry), std::move(onCancel)), [] { return true; });
 }
 
 void MatchLoading::HideCancel(std::function<void()> onHide) {

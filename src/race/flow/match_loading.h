@@ -30,8 +30,8 @@ class MatchLoading : public engine::Tracked {
   std::function<std::shared_ptr<race::GameData>()> GetGameData;
 
   void ShowLoading(MatchType matchType);
-  // Offers the player to leave: in the view, or without one in a box, where he may also wait on.
-  void ShowCancel(std::function<void()> onCancel, std::function<void()> onWait = {});
+  // Offers the player to leave: in the view, or without one in a box, where he may also try again.
+  void ShowCancel(std::function<void()> onCancel, std::function<void()> onRetry = {});
   void HideCancel(std::function<void()> onHide);
   void CloseLoading();
   engine::Completion<> CloseLoadingAsync();
