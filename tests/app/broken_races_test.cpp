@@ -546,6 +546,29 @@ TEST_F(TaciturnServerTest, AnotherTryAsksForTheFirstRaceAgain) {
 INSTANTIATE_TEST_SUITE_P(Modes, TaciturnServerTest, testing::ValuesIn(kinds),
                          [](const auto& mode) { return std::string(mode.param.name); });
 
+class QuietRoomTest : public PlayedGameTest {
+ protected:
+  QuietRoomTest() {
+    StartTrophyRace();
+    EXPECT_TRUE(AwaitRace(steps[Running].isReached));
+  }
+  static std::string ReadBox() {
+    const auto* const box = core::FindOpenNamed("CommonMsgDialog");
+    return box ? box->GetObject().Find("message")->GetComponent<engine::Text>()->GetText() : "";
+  }
+};
+
+TEST_F(QuietRoomTest, WhoseLineWasClosedProperlyIsAskedForSoon) {
+  server->CutRaces(1000);
+  AwaitRace([] { return false; }, 80);
+  EXPECT_EQ(ReadBox(), "");
+  EXPECT_TRUE(AwaitRace([] { return ReadBox() == engine::Localise("info_connect_error"); }, 40));
+  Live(0.5);
+  const int frame = GetFrame();
+  Tap(TryAgain);
+  EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 100; }, 200)) << DescribeGame();
+}
+
 // A lost connection takes the second round, and the player gives the race up for lost.
 TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
   const auto getRound = [] {

@@ -191,7 +191,7 @@ TEST_F(RaceFlowTest, TheResultTakesAwayTheBoxesThatAskedForIt) {
     TestPipeline& pipeline = BeginInRoom();
     pipeline.RoomInitialized = true;
     isCut ? pipeline.OnClosed(1006) : pipeline.OnReceiveEvent("game.end", {});
-    Run(6.1);
+    Run(GamePipeline::LongestStandstill + 1);
     core::Dialog<>::CloseAllDialogs();
     Run(0.1);
     EXPECT_TRUE(GetBox()) << "the trouble has not ended with the scene";
@@ -243,6 +243,7 @@ TEST_F(RaceFlowTest, WaitsForTheResultAfterTheEndAndAsksAgain) {
   TestPipeline& pipeline = BeginInRoom();
   pipeline.RoomInitialized = true;
   pipeline.OnReceiveEvent("game.end", {});
+  Run(GamePipeline::LongestStandstill);
   for (int i = 0; i < 2; ++i) {
     Run(6.1);
     Press(true);

@@ -234,8 +234,7 @@ void GamePipeline::OnReceiveEvent(const std::string& eventName, const std::strin
   } else if (eventName == "game.end") {
     DisconnectServer();
     isResultAskedFor = true;
-    resultDue = engine::Time::Now() + LongestStandstill;
-    if (!GameData->FinishResult) WaitForFinishResult();
+    if (!GameData->FinishResult) WaitForFinishResult(LongestStandstill);
     Log("「Multiplayer Receive GameEnd」");
   } else {
     if (eventName == "frame.state" && !isLoading) NoteProgress();
@@ -245,12 +244,14 @@ void GamePipeline::OnReceiveEvent(const std::string& eventName, const std::strin
 
 void GamePipeline::OnClosed(int code) {
   constexpr int Normal = 1000, RoomNotExist = 4001;
+  constexpr float ResultTime = 10;
   Log(fmt::format("「Multiplayer Connect Closed」{}", code));
-  // The room closes once the race is decided; the result may still be on its way.
-  if (code == Normal) return;
+  if (code == Normal && !InProgress) return;
   if (const auto race = AnimalsRunManager::Instance()) race->OnConnectionLost();
   if (code == RoomNotExist || !InProgress) {
     OnClosedRoomNotExist();
+  } else if (code == Normal) {  // the race is decided, and its result on the way
+    ScheduleTimeout(&GamePipeline::OnClosedReconnect, ResultTime);
   } else {
     OnClosedReconnect();
   }
@@ -400,7 +401,6 @@ void GamePipeline::OnFinishResultTimeout() {
   // Where the connection is not to blame, it was told to the player's other device, or nobody
   // knows.
   if (isResultAskedFor && WsClient::Instance().IsConnected()) {
-    if (engine::Time::Now() < resultDue) return WaitForFinishResult();
     return TipQuitToHome(Localise("label_game_ended"), [this] { return !GameData->FinishResult; });
   }
   trouble.Begin(MakeRetryBox(Later(&GamePipeline::AskForFinishResult),

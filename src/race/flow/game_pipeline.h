@@ -134,7 +134,6 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   core::TroubleBox trouble;
   std::uint32_t roomLoads = 0;
   double lastProgress = 0;  // of loading, then of frames
-  double resultDue = 0;     // the server may take until then after the end of the race
   bool isMatchLost = false, isNetworkLost = false, isResultAskedFor = false, isTakenUp = false;
   bool isLoading = false;  // the scenes of the race do not stand yet: no view of the result either
 };
