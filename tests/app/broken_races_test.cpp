@@ -569,6 +569,34 @@ TEST_F(QuietRoomTest, WhoseLineWasClosedProperlyIsAskedForSoon) {
   EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 100; }, 200)) << DescribeGame();
 }
 
+TEST_F(QuietRoomTest, LetsNobodyGoUnasked) {
+  server->HoldFrames(true);
+  ASSERT_TRUE(AwaitRace([] { return ReadBox() == engine::Localise("tip_no_answer_yet"); }, 400));
+  Live(0.5);
+  core::Dialog<>::ProcessEscapeRequest();
+  Live(0.5);
+  EXPECT_TRUE(GetRace());
+  core::Dialog<>::ProcessEscapeRequest();
+  Live(0.5);
+  EXPECT_EQ(ReadBox(), "");
+  server->HoldFrames(false);
+  const int frame = GetFrame();
+  EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 100; }, 200)) << DescribeGame();
+}
+
+// He looks at the board, which waits for the result.
+TEST_F(LeftAloneTest, NeedNotWaitForTheOthersForEver) {
+  StartArenaRace();
+  ASSERT_TRUE(AwaitRace(&HasArrived));
+  constexpr const char* Leave = "CommonMsgDialog/negativeBtn";
+  ASSERT_TRUE(Await([] { return FindPlace(Leave).has_value(); })) << DescribeGame();
+  Live(0.5);
+  Tap(Leave);
+  EXPECT_TRUE(GetRace());
+  Tap("CommonMsgDialog/positiveBtn");
+  EXPECT_FALSE(GetRace());
+}
+
 // A lost connection takes the second round, and the player gives the race up for lost.
 TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
   const auto getRound = [] {

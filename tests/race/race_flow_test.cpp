@@ -159,7 +159,7 @@ TEST_F(RaceFlowTest, GivesUpNeitherASearchNorARaceThatWasFound) {
   EXPECT_TRUE(GameFlowManager::Instance().InProgress());
 }
 
-TEST_F(RaceFlowTest, LeadsHomeWhenItsRoomSendsNoFramesAnyMore) {
+TEST_F(RaceFlowTest, AsksAgainAndAgainWhenItsRoomSendsNoFramesAnyMore) {
   TestPipeline& pipeline = BeginInRoom();
   pipeline.RoomInitialized = true;
   pipeline.OnClosed(1006);
@@ -179,10 +179,12 @@ TEST_F(RaceFlowTest, LeadsHomeWhenItsRoomSendsNoFramesAnyMore) {
   Run(GamePipeline::LongestStandstill + 1);
   Press(true);
   EXPECT_EQ(TakeJournal(), Journal{"connect again"}) << "he waits for the others";
-  Run(GamePipeline::LongestStandstill + 1);
-  ASSERT_TRUE(GetBox());
-  GetBox()->HandleBackEvent();
-  EXPECT_EQ(TakeJournal(), (Journal{"disconnect", "home", "disconnect"}));
+  for (int i = 0; i < 2; ++i) {
+    Run(GamePipeline::LongestStandstill + 1);
+    ASSERT_TRUE(GetBox());
+    GetBox()->HandleBackEvent();
+    EXPECT_EQ(TakeJournal(), Journal()) << "he may have closed it by accident";
+  }
 }
 
 TEST_F(RaceFlowTest, TheResultTakesAwayTheBoxesThatAskedForIt) {

@@ -209,10 +209,16 @@ void GamePipeline::OnUpdate() {
   const auto lasts = [this] { return StandsStill(); };
   if (isLoading) return TipQuitToHome(Localise("unknown_error"), lasts);
   core::CommonMsgDialogCtx box =
-      MakeRetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::LeaveToLobby));
+      MakeRetryBox(Later(&GamePipeline::Reconnect), Later(&GamePipeline::AskWhetherToLeave));
   box.Title = Localise("label_notice");
   box.Msg = Localise("tip_no_answer_yet");  // the line may well stand
+  box.BtnTxtNegative = Localise("ui_leave");
   trouble.Begin(std::move(box), lasts);
+}
+
+void GamePipeline::AskWhetherToLeave() {
+  NoteProgress();
+  if (const auto race = AnimalsRunManager::Instance()) race->QuitClick();
 }
 
 void GamePipeline::OnConnected() {

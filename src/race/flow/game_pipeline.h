@@ -117,6 +117,8 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void TipQuitToHome(const std::string& message, std::function<bool()> lasts);
   void OnFinishResultTimeout();
   void Reconnect();
+  void TellReconnecting();
+  void AskWhetherToLeave();
   void WaitForFinishResult(float delay = TimeoutDelay);
   void AskForFinishResult();
   void TellFinish();
