@@ -1,5 +1,6 @@
 #include <fmt/ranges.h>
 
+#include <future>
 #include <ranges>
 
 #include "app/logged_errors.h"
@@ -567,6 +568,21 @@ TEST_F(QuietRoomTest, WhoseLineWasClosedProperlyIsAskedForSoon) {
   const int frame = GetFrame();
   Tap(TryAgain);
   EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 100; }, 200)) << DescribeGame();
+}
+
+TEST_F(QuietRoomTest, IsConnectedToForSomeTime) {
+  server->CutRaces(0);
+  ASSERT_TRUE(AwaitRace([] { return FindPlace(TryAgain).has_value(); }));
+  std::promise<void> network;
+  server->Do([&](server::World&) { network.get_future().wait(); });
+  Tap(TryAgain);
+  EXPECT_TRUE(Await([] { return ReadBox() == engine::Localise("tip_connecting"); }, 3));
+  Live(3);
+  EXPECT_EQ(ReadBox(), engine::Localise("tip_connecting"));
+  network.set_value();
+  const int frame = GetFrame();
+  EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 100; }, 200)) << DescribeGame();
+  EXPECT_EQ(ReadBox(), "");
 }
 
 TEST_F(QuietRoomTest, LetsNobodyGoUnasked) {

@@ -44,6 +44,7 @@ class InputLog : public GamePipeline {
     void StartConnection(const std::string&, const std::string&) override {}
     void OnUpdate() override {}
     void ManualConnect() override {}
+    bool IsReconnecting() const override { return false; }
     void Disconnect() override {}
     void SendMessage(const std::string& eventName, const std::string& bytes) override {
       request::General general;

@@ -56,6 +56,7 @@ struct TestClient : IGameClient {
   }
   void OnUpdate() override {}
   void ManualConnect() override { journal.push_back("connect again"); }
+  bool IsReconnecting() const override { return false; }
   void Disconnect() override { journal.push_back("disconnect"); }
   void SendMessage(const std::string& eventName, const std::string&) override {
     journal.push_back("send " + eventName);

@@ -197,7 +197,7 @@ void GamePipeline::DisconnectServer() {
 // The main connection comes back by itself, and then there is a network for this one, too.
 void GamePipeline::FindBack() {
   const bool isDue = isNetworkLost && InProgress && trouble.IsUnderWay();
-  if (!isDue || !WsClient::Instance().IsConnected()) return;
+  if (!isDue || !WsClient::Instance().IsConnected() || GameClient->IsReconnecting()) return;
   isNetworkLost = false;
   GameClient->ManualConnect();
 }
@@ -272,10 +272,23 @@ void GamePipeline::OnClosedReconnect() {
 }
 
 void GamePipeline::Reconnect() {
+  constexpr float Noticeable = 1;
   NoteProgress();
-  if (!RoomInitialized) ScheduleTimeout(&GamePipeline::OnConnectTimeout);
+  if (RoomInitialized) {
+    ScheduleTimeout(&GamePipeline::TellReconnecting, Noticeable);
+  } else {
+    ScheduleTimeout(&GamePipeline::OnConnectTimeout);
+  }
   GameClient->ManualConnect();
   WsClient::Instance().InsureConnect();
+}
+
+void GamePipeline::TellReconnecting() {
+  core::CommonMsgDialogCtx ctx;
+  ctx.Title = Localise("label_info");
+  ctx.Msg = Localise("tip_connecting");
+  ctx.SortingOrder = core::CommonMsgDialogCtx::OrderAboveAll;
+  trouble.Begin(std::move(ctx), [this] { return GameClient->IsReconnecting(); });
 }
 
 void GamePipeline::OnClosedRoomNotExist() {

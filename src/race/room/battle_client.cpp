@@ -22,6 +22,7 @@ class BattleClient : public IGameClient, public engine::Tracked {
   void StartConnection(const std::string& url, const std::string& roomId) override;
   void OnUpdate() override;
   void ManualConnect() override;
+  bool IsReconnecting() const override { return sender && sender->client->IsReconnecting(); }
   void Disconnect() override;
   void SendMessage(const std::string& eventName, const std::string& bytes) override;
   void SendReliableMessage(const std::string& eventName, const std::string& bytes) override;

@@ -25,6 +25,7 @@ class IGameClient {
   virtual void OnUpdate() = 0;
   // One attempt to connect again.
   virtual void ManualConnect() = 0;
+  virtual bool IsReconnecting() const = 0;
   virtual void Disconnect() = 0;
   virtual void SendMessage(const std::string& eventName, const std::string& bytes) = 0;
   virtual void SendReliableMessage(const std::string& eventName, const std::string& bytes) = 0;
