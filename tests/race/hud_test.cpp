@@ -282,9 +282,25 @@ TEST_F(HudTest, ItemsAreUsedOrBought) {
   TapWith(0, Drink);
   EXPECT_EQ(TakeInputs(), std::vector<std::string>{"item.release.v2 222 1"});
 
-  Unit(1).clear_itemmap();  // all are used up
-  ApplyFrame(143);
-  EXPECT_TRUE(rocket.Find("price")->IsActive());
+// Some servers list an item only when something about it has changed, others until it is used up.
+TEST_F(HudTest, AnItemThatIsNoLongerListedIsUsedUpOnlyWhenThePlayerHasTakenTheLastOne) {
+  ShowRunning();
+  const SceneObject& price = *Object("athleteItemView").GetChildren().at(0)->Find("price");
+  int frame = 140;
+  const auto apply = [&](int count) {
+    Unit(1).clear_itemmap();
+    if (count > 0) GiveItem(122, count);
+    ApplyFrame(++frame);
+  };
+  apply(2), apply(0);
+  EXPECT_FALSE(price.IsActive());
+  for (const int left : {1, 0}) {
+    Run(1);
+    TapWith(0, Rocket);
+    EXPECT_EQ(TakeInputs(), std::vector<std::string>{"item.release.v2 122 1"});
+    apply(left + 1), apply(left);
+    EXPECT_EQ(price.IsActive(), left == 0);
+  }
 }
 
 // Knows which lessons the player still has to take.

@@ -65,6 +65,7 @@ void AthleteItem::SetCostView() {
 
 void AthleteItem::UpdateCount(int propCount, float ratio) {
   if (propCount != Vm.PropCount) {
+    taken -= std::clamp(Vm.PropCount - propCount, 0, taken);
     Vm.PropCount = propCount;
     SetCostView();
     SetCountText();
@@ -72,6 +73,15 @@ void AthleteItem::UpdateCount(int propCount, float ratio) {
   if (ratio != rest.GetTarget()) {
     rest.Start(rest.Get(), ratio, GameCoreSetting::FrameTimeSeconds());
   }
+}
+
+void AthleteItem::OnUnlisted() {
+  if (taken > 0 && taken >= Vm.PropCount) UpdateCount(0, 0);
+}
+
+void AthleteItem::OnClick() {
+  if (Vm.PropCount > 0 && rest.GetTarget() <= 0) ++taken;
+  Vm.OnClickAction(Vm);
 }
 
 void AthleteItem::OnUpdate() {
@@ -171,20 +181,19 @@ void AthleteItemView::UpdateView(const UnitStateMap& unitStateMap) {
   const response::UnitState* state =
       FindUnitState(unitStateMap, GameCoreManager::Instance().GetTrackedUnit());
   if (!state) return;
-  engine::OrderedSet<int> usedUp = std::exchange(heldItems, {});
+  engine::OrderedSet<int> unlisted = std::exchange(listed, {});
   for (const response::ItemStateEntry& entry : state->itemmap()) {
     const response::ItemState& itemState = entry.value();
-    heldItems.insert(itemState.id());
-    usedUp.erase(itemState.id());
+    listed.insert(itemState.id());
+    unlisted.erase(itemState.id());
     const auto item = itemDict.find(itemState.id());
     if (item == itemDict.end()) continue;
     item->second->UpdateCount(static_cast<int>(itemState.count()),
                               GetRatio(itemState.itemcd(), itemState.itemallcd()));
     race::GameAnalyzer::RecordItemUsed(itemState);
   }
-  for (const int id : usedUp) {
-    if (const auto item = itemDict.find(id); item != itemDict.end())
-      item->second->UpdateCount(0, 0);
+  for (const int id : unlisted) {
+    if (const auto item = itemDict.find(id); item != itemDict.end()) item->second->OnUnlisted();
   }
 }
 

@@ -31,7 +31,9 @@ class AthleteItem : public engine::Component, public progression::ICommonGuideCl
   void Setup(AthleteItemVm vm);
   void SetCostView();
   void UpdateCount(int propCount, float ratio);
-  void OnClick() { Vm.OnClickAction(Vm); }
+  // The frame does not list it: it is used up, or nothing about it has changed.
+  void OnUnlisted();
+  void OnClick();
   engine::Tween ShowAnim();
   // A guide will point here.
   void RegisterGuide(net::GuidePipelineType type, int step);
@@ -60,6 +62,7 @@ class AthleteItem : public engine::Component, public progression::ICommonGuideCl
 
   AthleteItemVm Vm;
   Glide rest;
+  int taken = 0;  // of the count, by taps whose outcome no frame has told yet
   net::GuidePipelineType guideType = net::GuidePipelineType::None;
   int guideStep = 0;
 
@@ -96,7 +99,7 @@ class AthleteItemView : public engine::Component, public IRunView {
 
   bool itemUnlocked = false;
   engine::OrderedMap<int, engine::Ref<AthleteItem>> itemDict;
-  engine::OrderedSet<int> heldItems;  // as the last frame lists them
+  engine::OrderedSet<int> listed;  // by the last frame
   engine::Tween guideTween, showAnim, fade;
 
   BOOST_DESCRIBE_CLASS(AthleteItemView, (Component), (), (), (canvasGroup, itemPre, itemParent))
