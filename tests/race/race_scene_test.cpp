@@ -4,6 +4,7 @@
 #include "net/config/boot_config_manager.h"
 #include "race/effects/base_effect.h"
 #include "race/flow/racing_event_manager.h"
+#include "race/hud/athlete_badge_game_view.h"
 #include "race/results/broadcast_item.h"
 #include "race/stage/broadcast_core.h"
 #include "race/stage/path_creator.h"
@@ -313,9 +314,24 @@ TEST_F(RaceFramesTest, FlowersFallOnWhoFinishes) {
     own.set_isfinish(true);
     own.set_rank(rank);
     Send();
-    EXPECT_TRUE(Athletes().IsFinish(own.entitynumber()));
-    EXPECT_EQ(isFlowering(), rank == 3);
-    own.set_isfinish(false);
+    EXPECT_TRUE(Athletes().IsFinish(Unit(index).entitynumber()));
+    EXPECT_EQ(isFlowering(), isOwn);
+  }
+}
+
+// Some servers list a badge as long as it works, and frames may come late.
+TEST_F(RaceFramesTest, ABadgeIsAnnouncedOnceForEachTimeThatItBeginsToWork) {
+  const auto& hud =
+      *engine::Scene::Instance().Find("badgeView")->GetComponent<AthleteBadgeGameView>();
+  const auto count = [&] { return hud.GetComponentsInChildren<AthleteBadgeGameItem>().size(); };
+  SetGuessing(true);
+  for (const auto& [isWorking, shown] : {std::pair(true, 1), {true, 1}, {false, 1}, {true, 2}}) {
+    Unit(3).clear_skillbuffstate();
+    if (isWorking) {
+      response::SkillAndBuffState& badge = *Unit(3).add_skillbuffstate();
+      badge.set_skillid(1001);
+      badge.set_stateflag(StateBegins);
+    }
     Send();
   }
 }

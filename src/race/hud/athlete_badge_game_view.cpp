@@ -6,6 +6,7 @@
 #include "engine/text/icon.h"
 #include "engine/text/text.h"
 #include "engine/ui/canvas_group.h"
+#include "race/units/animals_run_manager.h"
 #include "race/units/game_core_manager.h"
 
 namespace racer::race {
@@ -52,7 +53,9 @@ void AthleteBadgeGameView::UpdateView(const UnitStateMap& unitStateMap) {
   constexpr int Begins = 1;
   const response::UnitState* state =
       FindUnitState(unitStateMap, GameCoreManager::Instance().GetTrackedUnit());
-  if (!state) return;
+  const int guessed = AnimalsRunManager::Instance()->GetFrameInterpolationCount();
+  const bool isGuess = std::exchange(guessedFrames, guessed) != guessed;
+  if (!state || isGuess) return;  // a guess tells of no badges
   const auto& badges = athletes::GetBadges().BadgeCfg;
   const engine::OrderedSet<int> before = std::exchange(working, {});
   for (const response::SkillAndBuffState& buff : state->skillbuffstate()) {

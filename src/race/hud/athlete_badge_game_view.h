@@ -52,7 +52,8 @@ class AthleteBadgeGameView : public engine::Component {
   engine::Ref<engine::SceneObject> itemParent;
   engine::Vector2 startPos{0}, endPos{0};  // endPos.y is the way from one place to the next
   int maxNum = 3;
-  engine::OrderedSet<int> working;                       // as the last frame lists them
+  engine::OrderedSet<int> working;  // as the server's last frame lists them
+  int guessedFrames = 0;
   std::vector<engine::Ref<AthleteBadgeGameItem>> items;  // the oldest first
 
   BOOST_DESCRIBE_CLASS(AthleteBadgeGameView, (Component), (), (),
