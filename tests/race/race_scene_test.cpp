@@ -303,16 +303,15 @@ TEST_F(RaceFramesTest, ServerHasTheLastWordOnWhoHasFinished) {
   EXPECT_TRUE(Athletes().GetFullData(unitId).Data->Running);
 }
 
-// Only who comes in last gets none.
-TEST_F(RaceFramesTest, FlowersFallOnWhoFinishes) {
+TEST_F(RaceFramesTest, FlowersFallOnThePlayersAthleteEvenWhenItComesLast) {
   const auto isFlowering = [] {
     const auto& map = GameCoreManager::Instance().MapLoader.GetMapEntity();
     return map->MapRoot->GetObject().GetComponentInChildren<BaseEffect>() != nullptr;
   };
-  response::UnitState& own = Unit(3);
-  for (const int rank : {4, 3}) {
-    own.set_isfinish(true);
-    own.set_rank(rank);
+  const int field = static_cast<int>(Athletes().CompetitionUnits.size());
+  for (const auto& [index, rank, isOwn] : {std::tuple(0, 1, false), {3, field, true}}) {
+    Unit(index).set_isfinish(true);
+    Unit(index).set_rank(rank);
     Send();
     EXPECT_TRUE(Athletes().IsFinish(Unit(index).entitynumber()));
     EXPECT_EQ(isFlowering(), isOwn);
@@ -333,6 +332,8 @@ TEST_F(RaceFramesTest, ABadgeIsAnnouncedOnceForEachTimeThatItBeginsToWork) {
       badge.set_stateflag(StateBegins);
     }
     Send();
+    EXPECT_EQ(count(), shown);
+    Run(0.2);  // guessed
   }
 }
 

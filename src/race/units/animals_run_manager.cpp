@@ -395,7 +395,7 @@ void AnimalsRunManager::FixUpdateAthleteOther() {
     if (!athlete.Data) continue;
     animalsDistanceDic[entry.key()] = static_cast<float>(state.distanceall());
     if (state.isfinish()) {
-      CompleteAnimalAdd(athlete, state.rank());
+      CompleteAnimalAdd(athlete);
     } else {
       CheckEffectState(state);
       const bool runsOn = athlete.Data->ReachedFinish;
@@ -439,14 +439,14 @@ void AnimalsRunManager::CheckEffectState(const response::UnitState& unitState) {
   }
 }
 
-void AnimalsRunManager::CompleteAnimalAdd(const AthleteUnitFullData& athlete, int rank) {
+void AnimalsRunManager::CompleteAnimalAdd(const AthleteUnitFullData& athlete) {
   if (athlete.Data->ReachedFinish) return;
   GameCoreRunning::ReachedFinish(athlete);
   GameCoreRunning::StopAllState(athlete);
   if (isJoining) {
     GameCoreRunning::StandBehindLine(athlete, GetPathEndDirection());
   } else {
-    GameCoreRunning::DoRunFinish(athlete, GetPathEndDirection(), rank);
+    GameCoreRunning::DoRunFinish(athlete, GetPathEndDirection());
   }
   if (animalsRunUIContent) animalsRunUIContent->OnReachFinish(athlete);
   if (operateView) operateView->OnReachFinish(athlete);

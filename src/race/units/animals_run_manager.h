@@ -82,7 +82,7 @@ class AnimalsRunManager : public engine::MonoSingleton<AnimalsRunManager> {
   void FixUpdateAthletePos();
   void FixUpdateAthleteOther();
   void CheckEffectState(const response::UnitState& unitState);
-  void CompleteAnimalAdd(const AthleteUnitFullData& athlete, int rank);
+  void CompleteAnimalAdd(const AthleteUnitFullData& athlete);
   void FixedUpdateInteractUnit();
   void FixedUpdateEventTrigger();
   void CheckLandingAnimEvent();

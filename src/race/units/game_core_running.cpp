@@ -4,7 +4,6 @@
 #include "engine/effects/trail.h"
 #include "engine/loop/time.h"
 #include "race/athlete/athlete_runner.h"
-#include "race/room/battle_room_manager.h"
 #include "race/stage/path_fitter_tool.h"
 #include "race/units/carry_unit.h"
 #include "race/units/game_core_manager.h"
@@ -22,16 +21,6 @@ namespace {
 
 Vector3 ToGround(Vector3 position) {
   return PathFitterTool::FitterToGround(GameCoreSetting::TileMapLayer, position);
-}
-
-// Where line-ups race for points, the player's is not celebrated while the other one leads.
-bool IsSideBehind() {
-  const GameCoreManager& core = GameCoreManager::Instance();
-  if (core.AthleteData.PlayerUnits.size() < 2) return false;
-  int lead = 0;
-  for (const auto& [rank, finish] : BattleRoomManager::Room().SingleFinishData)
-    lead += core.IsPlayerUnit(finish.entitynumber()) ? finish.relayscore() : -finish.relayscore();
-  return lead < 0;
 }
 
 Vector3 UpdateRealPos(UnitData& data, const UnitMono& mono) {
@@ -175,13 +164,10 @@ void GameCoreRunning::ReachedFinish(const AthleteUnitFullData& athlete) {
   if (AthleteRunner* model = GetModel(athlete)) model->Complete();
 }
 
-void GameCoreRunning::DoRunFinish(const AthleteUnitFullData& athlete, Vector3 endDirection,
-                                  int rank) {
+void GameCoreRunning::DoRunFinish(const AthleteUnitFullData& athlete, Vector3 endDirection) {
   GameCoreManager& core = GameCoreManager::Instance();
   core.CustomBehavior.FinishAnim->UnitFinishAnim(athlete, endDirection);
-  const bool isLast = rank > 1 && rank >= std::ssize(core.AthleteData.CompetitionUnits);
-  if (core.IsPlayerUnit(athlete.Data->UnitId) && !isLast && !IsSideBehind() &&
-      core.MapLoader.LoadComplete()) {
+  if (core.IsPlayerUnit(athlete.Data->UnitId) && core.MapLoader.LoadComplete()) {
     MapEffect::MapCompleteEffect(*core.MapLoader.GetMapEntity()->MapRoot);
   }
 }

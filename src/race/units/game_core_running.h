@@ -36,9 +36,8 @@ struct GameCoreRunning {
                            const AthleteUnitFullData& athlete);
 
   static void ReachedFinish(const AthleteUnitFullData& athlete);
-  // The run-out, with flowers for the player unless he comes in last.
-  static void DoRunFinish(const AthleteUnitFullData& athlete, engine::Vector3 endDirection,
-                          int rank);
+  // The run-out, with flowers for the player's.
+  static void DoRunFinish(const AthleteUnitFullData& athlete, engine::Vector3 endDirection);
   static void StopAllAnim(const AthleteUnitFullData& athlete);
   static void StopAllState(const AthleteUnitFullData& athlete);
 };
