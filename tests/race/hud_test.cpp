@@ -139,7 +139,7 @@ TEST_F(HudTest, CardAndMarkerFollowTheAthleteThatThePlayerFollows) {
   for (const auto& [unit, head] : {std::pair(1, "2102"), {3, "2502"}, {2, "1402"}}) {
     core.SetTrackedUnit(unit);
     EXPECT_EQ(getNumber()->GetText(), std::to_string(unit));
-    const SceneObject& card = *Object("athleteStateView").GetChildren().back();
+    const SceneObject& card = *Object("athleteStateView").GetChildren().front();
     EXPECT_EQ(card.GetTransform().GetLocalScale().x, 1);
     EXPECT_TRUE(card.Find("animalIcon")->GetComponent<Icon>()->GetIcon().ends_with(head));
   }
@@ -281,6 +281,7 @@ TEST_F(HudTest, ItemsAreUsedOrBought) {
   Run(1);
   TapWith(0, Drink);
   EXPECT_EQ(TakeInputs(), std::vector<std::string>{"item.release.v2 222 1"});
+}
 
 // Some servers list an item only when something about it has changed, others until it is used up.
 TEST_F(HudTest, AnItemThatIsNoLongerListedIsUsedUpOnlyWhenThePlayerHasTakenTheLastOne) {

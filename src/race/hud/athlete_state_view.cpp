@@ -161,7 +161,7 @@ void AthleteStateView::ChangeMainUnit(int unitId) {
   if (earlier != matchItemDict.end()) ShowAsMain(*earlier->second, false);
   const auto now = matchItemDict.find(unitId);
   if (now == matchItemDict.end()) return;
-  now->second->GetObject().SetSiblingIndex(static_cast<int>(matchItemDict.size()));
+  now->second->GetObject().SetSiblingIndex(0);
   ShowAsMain(*now->second, true);
 }
 

@@ -35,8 +35,8 @@ class AthleteStateItem : public engine::Component {
                        (animalIcon, skill, statsInfo))
 };
 
-// The cards of the player's athletes. The one that he follows is the largest, as long as it
-// competes, and the last: further up it would cover the athlete.
+// The cards of the player's athletes, from the bottom up. The one that he follows is the largest
+// and the first, as long as it competes: further up it would cover the athlete.
 class AthleteStateView : public engine::Component, public IRunView {
  public:
   RunViewType GetViewType() const override { return RunViewType::State; }
