@@ -95,6 +95,7 @@ bool PlayerOperateSpeedUp::OperateReady() const {
 }
 
 void PlayerOperateSpeedUp::OnPointerDown(PointerEvent& event) {
+  pressed->SetActive(true);
   idleAni.Kill();
   scaleAni.Kill();
   scaleAni = Tween::Scale(*content, contentDefScale, contentDefScaleTime);
@@ -131,6 +132,7 @@ void PlayerOperateSpeedUp::ReleaseHold() {
 }
 
 void PlayerOperateSpeedUp::ShowReleased() {
+  pressed->SetActive(false);
   shine->SetActive(false);
   race::GameAnalyzer::RecordWhistleUsed();
   PublishSpeedUp(OperateSpeedUpType::PointUp);

@@ -60,6 +60,7 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   // The button as it is drawn, plain and golden.
   std::vector<engine::Ref<engine::SceneObject>> whistles;
   engine::Ref<engine::SceneObject> content;        // what scales and bounces
+  engine::Ref<engine::SceneObject> pressed;        // dims it under the finger, in vain or not
   engine::Ref<engine::SceneObject> shine;          // around it while it works
   engine::Ref<engine::CanvasGroup> expressionImg;  // pops up when the whistle is blown
   float doMoveOffset = 50;
@@ -71,7 +72,7 @@ class PlayerOperateSpeedUp : public PlayerOperateBase,
   engine::Vector3 expressionImgDefScale{1};
 
   BOOST_DESCRIBE_CLASS(PlayerOperateSpeedUp, (PlayerOperateBase), (), (),
-                       (whistles, content, shine, expressionImg, doMoveOffset))
+                       (whistles, content, pressed, shine, expressionImg, doMoveOffset))
 };
 
 // Steering to the side, which no player has yet.
