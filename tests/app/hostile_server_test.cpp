@@ -2,6 +2,7 @@
 #include "app/played_game.h"
 #include "engine/base/log.h"
 #include "social/friends/friend_db.h"
+#include "social/groups/group_db.h"
 #include "support/mischief.h"
 
 namespace racer::app {
@@ -58,6 +59,7 @@ TEST_F(HostileServerTest, ListsWithoutEndHoldUpNoFrame) {
     ASSERT_LT(engine::Time::Worked() - start, LongestFrame);
   }
   EXPECT_EQ(social::FriendDB::GetActiveApplicationList().size(), std::size_t{Many});
+  EXPECT_EQ(social::GroupDB::GetJoinedGroupList().size(), std::size_t{Many});
 }
 
 }  // namespace

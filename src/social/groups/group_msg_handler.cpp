@@ -1,5 +1,4 @@
 #include "core/dialog/tips_dialog.h"
-#include "engine/base/log.h"
 #include "engine/data/localisation.h"
 #include "engine/task/waits.h"
 #include "net/account/login_helper.h"
@@ -71,10 +70,7 @@ void GroupMsgHandler::AddListener() {
 // Lists tell all that there is. One that could not be made says nothing about that.
 void GroupMsgHandler::OnHandleTopicSync(const pb::SyncGroupResp& sync) {
   LogReceived("OnHandleSync", sync);
-  constexpr int MostGroups = 100;  // a player has a clan and a team
-  if (sync.grouplist_size() > MostGroups) {
-    return engine::LogError(fmt::format("Nobody has {} groups", sync.grouplist_size()));
-  }
+  const net::DbBatch storedTogether;
   List<pb::GroupInfo> groups;
   for (const pb::GroupListInfo& group : sync.grouplist()) *groups.Add() = group.groupinfo();
   OnSyncGroupInfoList(groups);
