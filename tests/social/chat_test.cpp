@@ -3,6 +3,7 @@
 #include "core/events/event_change_lang.h"
 #include "core/events/launch_events.h"
 #include "engine/data/json.h"
+#include "engine/data/localisation.h"
 #include "social/base/constant.h"
 #include "social/base/social_controller.h"
 #include "social/chat/chat_const.h"
@@ -425,13 +426,17 @@ TEST_F(ChatTest, AMessageIsTranslatedOnce) {
 
   constexpr const char* Late = R"({"clientMsgId": "b", "text": "Hello"})";
   translator.Translate(message);
+  engine::Localisation::Instance().SetLanguage("de");
   core::Bus().Publish(core::EventChangeLang{});
   Push("chat.translate", Late);
   EXPECT_FALSE(translator.TranslateByCache("b")) << "into a language that he has left";
+  Push("chat.translate", R"({"clientMsgId": "c", "text": "Hallo"})");
+  EXPECT_TRUE(translator.TranslateByCache("c")) << "asked for before the game began anew";
   translator.Translate(message);
   Run(11);
   Push("chat.translate", Late);
   EXPECT_TRUE(translator.TranslateByCache("b"));
+  engine::Localisation::Instance().SetLanguage("en");
 }
 
 TEST_F(ChatTest, AgesAreToldInWords) {

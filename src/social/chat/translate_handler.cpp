@@ -33,7 +33,7 @@ void TranslateHandler::Translate(const MsgStruct& message) {
   request.set_text(message.Content);
   request.set_targetlang(std::string(GetTargetLanguage()));
   if (net::WsClient::Instance().SendEvent(EventNameConst::ChatTranslate, request)) {
-    asked.insert(message.ClientMsgID);
+    languages[message.ClientMsgID] = GetTargetLanguage();
     engine::TaskId& timeout = TranslatingList[message.ClientMsgID];
     engine::StopTask(timeout);
     timeout = engine::StartTask(GiveUp(this, message.ClientMsgID));
@@ -76,11 +76,11 @@ void TranslateHandler::FailAll() {
 
 void TranslateHandler::OnChangeLang(const core::EventChangeLang&) {
   TranslatedDict.clear();
-  asked.clear();
   FailAll();
 }
 
-// A refusal may name no message: then none is waited for any longer.
+// A refusal may name no message: then none is waited for any longer. Answers may come late, and
+// when nobody has asked since the game began; not in a language that the player has left.
 void TranslateHandler::OnHandleChatTranslate(const pb::TranslateMsg& answer, std::int32_t errCode) {
   SocialHelper::Log("TranslateHandler OnHandleChatTranslate translateMsg", answer, " = ");
   if (net::IsRefusal(errCode)) {
@@ -88,7 +88,8 @@ void TranslateHandler::OnHandleChatTranslate(const pb::TranslateMsg& answer, std
   }
   if (answer.clientmsgid().empty()) return;
   End(answer.clientmsgid());
-  if (!asked.contains(answer.clientmsgid())) return;
+  const auto language = languages.find(answer.clientmsgid());
+  if (language != languages.end() && language->second != GetTargetLanguage()) return;
   const SocialTranslateData& result = TranslatedDict[answer.clientmsgid()] = {true, answer};
   Listener.OnChatTranslateFinish(result);
 }

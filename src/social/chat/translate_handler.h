@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 
 #include "core/events/event_change_lang.h"
 #include "engine/task/task.h"
@@ -50,7 +49,7 @@ class TranslateHandler : public engine::Tracked {
 
   std::map<std::string, SocialTranslateData> TranslatedDict;  // by the message's id
   std::map<std::string, engine::TaskId> TranslatingList;      // each ends after a while
-  std::set<std::string> asked;  // for the player's present language; answers may come late
+  std::map<std::string, std::string_view> languages;          // in which each was asked for last
   net::Routes routes;
 };
 
