@@ -190,7 +190,7 @@ TEST_F(ChatTest, AMessageThatNeverArrivedHasFailed) {
   EXPECT_EQ(GetStatus(refused), 3) << "by a refusal that names no message";
 
   const std::string answered = SendText("answered");
-  Push("chat.send", fmt::format(R"({{"clientMsgID": "{}"}})", answered));
+  Push("chat.send", fmt::format(R"({{"clientMsgID": "{}", "errCode": 200}})", answered));
   EXPECT_EQ(GetStatus(answered), 1) << "its copy is on the way";
   const std::string silent = SendText("silent");
   core::Bus().Publish(core::EventStateTold{});

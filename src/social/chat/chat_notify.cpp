@@ -89,12 +89,12 @@ void ChatNotify::OnStateTold(const core::EventStateTold&) {
 // A message without an error waits for its own copy. A refusal that names none means the oldest.
 void ChatNotify::OnHandleChatSend(const pb::MsgDataResp& reply, std::int32_t errCode) {
   pb::MsgDataResp answer = reply;
-  if (errCode != 0) answer.set_errcode(errCode);
+  answer.set_errcode(errCode);
   if (answer.clientmsgid().empty() && !unanswered.empty()) {
     answer.set_clientmsgid(unanswered.front().clientMsgId);
   }
   EndWaiting(answer.clientmsgid());
-  if (answer.errcode() != 0) FailMessage(answer.clientmsgid(), &answer);
+  if (errCode != 0) FailMessage(answer.clientmsgid(), &answer);
 }
 
 void ChatNotify::FailMessage(const std::string& clientMsgId, const pb::MsgDataResp* reply) {
