@@ -31,9 +31,10 @@ void ClanMemberItem::Setup(const LocalGroupMember& member,
   stage->Setup(extended.PvpStage);
   const std::string name = GroupRoleUtil::GetRoleName(role);
   roleText->SetText(name);
-  roleTag->SetActive(!name.empty() && member.RoleLevel != GroupRole::GroupMember);
+  roleTag->SetActive(!name.empty());
   ui::WearFace(*roleTag, member.RoleLevel == GroupRole::GroupOwner     ? "sun"
                          : member.RoleLevel == GroupRole::GroupManager ? "sky"
+                         : member.RoleLevel == GroupRole::GroupMember  ? "stone"
                                                                        : "grape");
 }
 
