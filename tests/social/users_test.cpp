@@ -62,6 +62,8 @@ TEST_F(UsersTest, NamesStayWhenOnlyOtherThingsAreTold) {
   Push("user.info", R"({"userList": [{"user": {"userID": "12", "nickname": "Zoë"}}]})");
   Push("user.info", R"({"userList": [{"user": {"userID": "12", "faceURL": "fox"}}]})");
   EXPECT_EQ(UserDB::GetUserInfo("12").Nickname, "Zoë");
+  Push("user.info", R"({"userList": [{"user": {"userID": "12", "nickname": "Zoe"}}]})");
+  EXPECT_EQ(UserDB::GetUserInfo("12").FaceURL, "fox");
 }
 
 TEST_F(UsersTest, TheOldestProfilesLeave) {

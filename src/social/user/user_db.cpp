@@ -32,19 +32,19 @@ struct ProfileExtension {
   BOOST_DESCRIBE_CLASS(ProfileExtension, (), (PraiseNum), (), ())
 };
 
-// Not every message about a player tells his name.
-std::string ChooseName(const std::string& userId, const std::string& told) {
-  const std::string name = net::NameCheck::MakeReadable(told);
-  if (!name.empty()) return name;
-  const auto known =
-      LoginHelper::IsSelf(userId) ? UserDB::GetSelfUserInfo() : DB::Get<LocalUser>(userId);
-  return known ? known->Nickname : "";
+// Not every message about a player tells his name and picture.
+LocalUser Complete(LocalUser user) {
+  user.Nickname = net::NameCheck::MakeReadable(user.Nickname);
+  if (!user.Nickname.empty() && !user.FaceURL.empty()) return user;
+  const auto known = LoginHelper::IsSelf(user.UserID) ? UserDB::GetSelfUserInfo()
+                                                      : DB::Get<LocalUser>(user.UserID);
+  if (known && user.Nickname.empty()) user.Nickname = known->Nickname;
+  if (known && user.FaceURL.empty()) user.FaceURL = known->FaceURL;
+  return user;
 }
 
 LocalUser Transfer(const pb::UserInfo& info) {
-  auto user = net::Transfer::Adapt<LocalUser>(info);
-  user.Nickname = ChooseName(user.UserID, user.Nickname);
-  return user;
+  return Complete(net::Transfer::Adapt<LocalUser>(info));
 }
 LocalUser Transfer(const pb::FriendInfo& info) { return Transfer(info.frienduser()); }
 LocalUser Transfer(const pb::GroupMemberFullInfo& member) { return Transfer(member.userinfo()); }
@@ -55,9 +55,9 @@ LocalUser Transfer(const pb::CmsUser& found) { return Transfer(found.user()); }
 LocalUser Transfer(const pb::FriendRequest& request) {
   LocalUser user = DB::Get<LocalUser>(request.fromuserid()).value_or(LocalUser());
   user.UserID = request.fromuserid();
-  user.Nickname = ChooseName(user.UserID, request.fromnickname());
+  user.Nickname = request.fromnickname();
   user.FaceURL = request.fromfaceurl();
-  return user;
+  return Complete(std::move(user));
 }
 
 template <class Record>
