@@ -181,7 +181,6 @@ void Battles::TellRoom(Player& player, const RoomPlan& plan, const RoomPush& eve
 void Battles::Restore(Player& player) {
   const std::string roomId = KeptRace::Read(player).plan.roomId;
   if (roomId.empty()) return;
-  std::erase_if(searches, [&](const Search& search) { return search.plan.roomId == roomId; });
   const auto room = Find(player, roomId);
   if (!room || room->HasEnded()) return;
   const Pushes pushes = GetPushes(room->plan.type);
@@ -195,6 +194,7 @@ void Battles::Restore(Player& player) {
 std::shared_ptr<BattleRoom> Battles::Find(Player& player, const std::string& roomId) {
   if (roomId.empty() || KeptRace::Read(player).plan.roomId != roomId) return nullptr;
   if (const auto running = rooms.find(roomId); running != rooms.end()) return running->second;
+  std::erase_if(searches, [&](const Search& search) { return search.plan.roomId == roomId; });
   KeptRace& kept = KeptRace::Of(player);
   std::shared_ptr<BattleRoom> room;
   if (engine::Guard("a race from before the start", [&] { room = MakeAgain(player, kept); })) {
