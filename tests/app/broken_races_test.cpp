@@ -434,6 +434,31 @@ TEST_P(LeftAloneTest, ShowsItsResultToWhoComesBackLongAfterItsEnd) {
   }
 }
 
+// His other device has begun one, too, and the server tells twice how that has ended.
+TEST_P(LeftAloneTest, IsEndedByItsOwnResultAlone) {
+  const std::map<std::string_view, std::pair<const char*, const char*>> ends = {
+      {"TrophyRace", {"game.pvp.finish", R"({"pvpFinish": {"RoomSeat": "elsewhere"}})"}},
+      {"Trial",
+       {"game.timing.race.finish", R"({"commonPveFinishResp": {"RoomSeat": "elsewhere"}})"}},
+      {"Relay",
+       {"game.relay.race.finish", R"({"commonPveFinishResp": {"RoomSeat": "elsewhere"}})"}},
+      {"Arena", {"game.arena.finish", R"({"pvpFinish": {"RoomSeat": "elsewhere"}})"}},
+      {"FirstRace", {"game.novice.finish", R"({"RoomSeat": "elsewhere"})"}}};
+  const auto& [event, result] = ends.at(GetParam().name);
+  GetParam().start();
+  AwaitRequest(GetParam().request);
+  ASSERT_TRUE(Reach(steps[Running]));
+  for (int i = 0; i < 2; ++i) {
+    net::ReceivePush(event, result);
+    const int frame = GetFrame();
+    EXPECT_TRUE(AwaitRace([&] { return GetFrame() > frame + 60; }, 100)) << DescribeGame();
+    EXPECT_FALSE(GameFlowManager::Instance().ReceivedFinishResult());
+  }
+  const bool isRound = GetParam().name == std::string_view("Relay");  // which ends with its board
+  // Some races lead back to the screen of their mode first.
+  EXPECT_EQ(GoHome() + GoHome(), isRound ? 1 : 2);
+}
+
 // One of its athletes is never ready.
 TEST_F(LeftAloneTest, LeadsHomeFromARaceThatIsNeverLoaded) {
   StartTrophyRace();

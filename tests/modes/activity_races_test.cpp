@@ -231,7 +231,7 @@ TEST_F(ActivityRaceScreensTest, OnlyTheLastRoundOfARelayHasAResult) {
     GetFlow().GamePipeline->RoomInitialized = true;  // he has been there
     Arrive(4);
     net::ReceivePush("game.relay.race.finish",
-                     R"({"commonPveFinishResp": {"score": 290}, "activityChangeResp": {}})");
+                     fmt::format(R"({{"commonPveFinishResp": {{"score": {}}}}})", 145 * round));
     core::FindOpen<RelayRaceResultDialog>()->OnViewClick();
     auto* const result = core::FindOpen<RelayRaceCompleteDialog>();
     EXPECT_EQ(result != nullptr, round == 2);

@@ -18,6 +18,7 @@
 #include "race/athlete/high_five_anim.h"
 #include "race/flow/game_flow_manager.h"
 #include "race/flow/match_dialogs.h"
+#include "race/flow/race_results.h"
 #include "race/units/game_core_manager.h"
 #include "roster/model/anim_hero_anim.h"
 #include "support/player_test.h"
@@ -164,17 +165,23 @@ TEST_F(PvpTest, ResultsOfThisRaceAloneAreShown) {
 
 // Rooms serve again, and only those of trophy races are named strictly.
 TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
+  enum End { Never, WhenItIsOver, AtOnce };
   struct Case {
     const char *mode, *room, *finish, *result;
-    bool isOwn;
+    End end;
   };
-  const Case cases[] = {{"pvp", "r1", "timing.race", "{}", false},
-                        {"pvp", "r1", "arena", R"({"pvpFinish": {"RoomSeat": "r1"}})", false},
-                        {"pvp", "r1", "pvp", R"({"pvpFinish": {"RoomSeat": "r2"}})", false},
-                        {"pvp", "r1", "pvp", "{}", true},
-                        {"pvp", "r1", "pvp", R"({"pvpFinish": {"RoomSeat": "r1"}})", true},
-                        {"arena", "r3", "arena", R"({"pvpFinish": {"RoomSeat": "r1"}})", false},
-                        {"arena", "r3", "arena", R"({"pvpFinish": {"RoomSeat": "seat 5"}})", true}};
+  constexpr const char *OfRoom1 = R"({"pvpFinish": {"RoomSeat": "r1"}})",
+                       *OfRoom2 = R"({"pvpFinish": {"RoomSeat": "r2"}})",
+                       *OfSeat5 = R"({"pvpFinish": {"RoomSeat": "seat 5"}})";
+  const Case cases[] = {{"pvp", "r1", "timing.race", "{}", Never},
+                        {"pvp", "r1", "arena", OfRoom1, Never},
+                        {"pvp", "r1", "pvp", OfRoom2, Never},
+                        {"pvp", "r1", "pvp", "{}", AtOnce},
+                        {"pvp", "r1", "pvp", OfRoom1, AtOnce},
+                        {"pvp", "r1", "pvp", OfRoom1, WhenItIsOver},  // it may be the earlier one's
+                        {"arena", "r3", "arena", OfRoom1, Never},
+                        {"arena", "r3", "arena", OfSeat5, WhenItIsOver},
+                        {"arena", "r4", "arena", OfSeat5, Never}};  // told again
   auto& flow = race::GameFlowManager::Instance();
   for (const Case& c : cases) {
     SCOPED_TRACE(fmt::format("{} in {}, {} {}", c.mode, c.room, c.finish, c.result));
@@ -183,10 +190,25 @@ TEST_F(PvpTest, AResultEndsNoRaceButItsOwn) {
     flow.Restore.DoRestore();
     flow.GamePipeline->RoomInitialized = true;
     Push(fmt::format("game.{}.finish", c.finish), c.result);
-    EXPECT_EQ(flow.ReceivedFinishResult(), c.isOwn);
+    Run(0.1);
+    EXPECT_EQ(flow.ReceivedFinishResult(), c.end == AtOnce);
+    flow.GamePipeline->DisconnectServer();
+    Run(0.1);
+    EXPECT_EQ(flow.ReceivedFinishResult(), c.end != Never);
     flow.QuitToHome();
     Run(0.5);
   }
+}
+
+TEST_F(PvpTest, AResultThatNamesNobodyShowsHisPlaceInTheLobby) {
+  race::RaceResults::OnFound("r9");
+  race::RaceResults::OnEntered("r9", 6);
+  Push("game.pvp.finish", R"({"pvpFinish": {"RoomSeat": "r9", "allRankResult": {
+       "4": {"rank": 1}, "6": {"rank": 2}}}})");
+  Context::Services<race::RaceResults>().ShowUnseen();
+  auto* const result = core::FindOpen<PvpCompleteDialog>();
+  ASSERT_TRUE(result);
+  EXPECT_EQ(result->GetObject().Find("rankText")->GetComponent<engine::Text>()->GetText(), "2");
 }
 
 TEST_F(PvpTest, TheAthleteHoldsOutItsHandAfterAWinAlone) {

@@ -355,6 +355,8 @@ engine::Task<> GamePipeline::LoadRoom() {
 
 void GamePipeline::OnRoomLoaded(bool isLoaded) {
   if (!isLoaded) return TipQuitToHome(Localise("unknown_error"), [this] { return isLoading; });
+  RaceResults::OnEntered(GameData->RoomDetail->RoomId,
+                         GameCoreManager::Instance().GetTrackedUnit());
   LoadGameBehavior();
   engine::StartTask(LoadGameScene());
 }

@@ -11,8 +11,11 @@
 #include "core/settings/player_prefs.h"
 #include "engine/data/encoding.h"
 #include "engine/data/json.h"
+#include "engine/loop/time.h"
+#include "engine/task/waits.h"
 #include "net/account/login_helper.h"
 #include "race/flow/game_report.h"
+#include "race/room/battle_room_manager.h"
 #include "race/units/game_core_manager.h"
 
 namespace racer::race {
@@ -25,10 +28,12 @@ constexpr core::PlayerKey Races{"race_unseen_results"};
 struct PlayedRace {
   std::string Room;
   std::string Push;      // its result, in Base64, until he has seen it
+  std::string Mark;      // by which that is known again
+  int Unit = 0;          // his athlete
   bool IsFound = false;  // the server has told him the room; else only a result has named it
-  bool IsKnown = false;
+  bool IsKnown = false;  // he need not hear any more how it ends
 };
-BOOST_DESCRIBE_STRUCT(PlayedRace, (), (Room, Push, IsFound, IsKnown))
+BOOST_DESCRIBE_STRUCT(PlayedRace, (), (Room, Push, Mark, Unit, IsFound, IsKnown))
 
 // The oldest first.
 std::vector<PlayedRace> LoadRaces() {
@@ -53,10 +58,56 @@ void StoreRace(PlayedRace race) {
   core::CPlayerPrefs::SetString(Races, engine::WriteJson(races));
 }
 
+std::string GetMark(const pb::GeneralMsgData& push) {
+  return engine::GetMd5(push.event() + push.data());
+}
+
+bool IsTold(const pb::GeneralMsgData& push) {
+  const std::string mark = GetMark(push);
+  return std::ranges::any_of(LoadRaces(), [&](const auto& race) { return race.Mark == mark; });
+}
+
+void KeepResult(const std::string& room, const pb::GeneralMsgData& push) {
+  PlayedRace race = FindRace(room);
+  race.Push = engine::EncodeBase64(push.SerializeAsString());
+  race.Mark = GetMark(push);
+  StoreRace(std::move(race));
+  core::Bus().Publish(core::AdvertiseShowNext{});
+}
+
 // Empty while a race is looked for, too.
 std::string GetRunningRoom() {
   const auto race = GameFlowManager::Instance().GetGameData();
   return race && race->RoomDetail ? race->RoomDetail->RoomId : std::string();
+}
+
+// For the player, who need not see the others arrive.
+bool IsOver(const GamePipeline& race) {
+  const int own = GameCoreManager::Instance().GetTrackedUnit();
+  const auto& finishes = BattleRoomManager::Room().SingleFinishData;
+  return race.IsMatchLost() || !race.InProgress ||
+         std::ranges::any_of(
+             finishes, [&](const auto& finish) { return finish.second.entitynumber() == own; });
+}
+
+void EndRunningRace(const pb::GeneralMsgData& push, std::shared_ptr<FinishResult> result) {
+  const std::string room = GetRunningRoom(), seat = result->RoomSeat;
+  if (!FindRace(seat).Push.empty()) RaceResults::OnKnown(seat);  // it was kept under that name
+  // The lobby shows it when nobody races any more.
+  result->RoomSeat = !room.empty() ? room : !seat.empty() ? seat : GetMark(push);
+  KeepResult(result->RoomSeat, push);
+  GameFlowManager::Instance().ReceiveFinishResult(std::move(result));
+}
+
+// A result comes with the end of its race. When that which runs goes on, it was another's.
+engine::Task<> AwaitEnd(engine::Ref<GamePipeline> race, pb::GeneralMsgData push,
+                        std::shared_ptr<FinishResult> result) {
+  constexpr double LongestSeconds = 5;
+  const double latest = engine::Time::Now() + LongestSeconds;
+  const auto isAwaited = [&] { return race && race->GameData && !race->GameData->FinishResult; };
+  co_await engine::Until(
+      [&] { return !isAwaited() || IsOver(*race) || engine::Time::Now() > latest; });
+  if (isAwaited() && IsOver(*race)) EndRunningRace(push, std::move(result));
 }
 
 }  // namespace
@@ -73,33 +124,35 @@ void RaceResultsMsgHandler::AddListener() {
     routes.On(mode.event, engine::Bind<&RaceResults::Hear>(&Mgr));
 }
 
-// When it is of its mode and names none of the player's other races. What it names need not be the
-// room that was told: only trophy races are strict there.
-bool RaceResults::IsOfRunningRace(const Mode& mode, const std::string& seat) {
-  if (!mode.isOf(GameFlowManager::Instance().GamePipeline.get())) return false;
+// What it names need not be the room that was told: only trophy races are strict there. But one
+// that was told before, or bears a name that nobody knows, may as well be another race's.
+RaceResults::Fit RaceResults::Compare(const Mode& mode, const std::string& seat, bool isNews) {
+  const auto race = GameFlowManager::Instance().GamePipeline;
+  if (!mode.isOf(race.get()) || !race->GameData) return Fit::No;
   const std::string room = GetRunningRoom();
-  if (seat.empty() || seat == room) return true;
+  if (room.empty() && !race->IsMatchLost()) return Fit::No;
+  if (!isNews && (room.empty() || race->GameData->FinishResult)) return Fit::No;
+  if (seat.empty() || seat == room) return isNews ? Fit::Yes : Fit::Maybe;
   const bool isStrict = mode.type == CompetitionType::SinglePvp && !room.empty();
-  return !isStrict && !FindRace(seat).IsFound;
+  return isNews && !isStrict && !FindRace(seat).IsFound ? Fit::Maybe : Fit::No;
 }
 
 void RaceResults::Hear(const pb::GeneralMsgData& push) {
   const auto mode = std::ranges::find(GetModes(), push.event(), &Mode::event);
   const auto result = mode->read(push.data());
-  core::Bus().Publish(EventRaceResult{result});
-  const std::string running = GetRunningRoom();
-  const bool isOfRunning = IsOfRunningRace(*mode, result->RoomSeat);
-  if (isOfRunning && !running.empty()) result->RoomSeat = running;
-  if (!result->RoomSeat.empty()) {
-    PlayedRace race = FindRace(result->RoomSeat);
-    if (race.IsKnown) return;
-    race.Push = engine::EncodeBase64(push.SerializeAsString());
-    StoreRace(std::move(race));
-    core::Bus().Publish(core::AdvertiseShowNext{});
+  const std::string seat = result->RoomSeat;
+  const bool isNews = !IsTold(push);
+  if (isNews) core::Bus().Publish(EventRaceResult{result});
+  const auto race = GameFlowManager::Instance().GamePipeline;
+  const Fit fit = Compare(*mode, seat, isNews);
+  if (fit == Fit::Yes || (fit == Fit::Maybe && IsOver(*race))) return EndRunningRace(push, result);
+  if (fit == Fit::Maybe) {
+    engine::StartTask(AwaitEnd(race.get(), push, result));
+  } else {
+    core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::BattleFinishError,
+                                           fmt::format("RoomId:{} != {}", GetRunningRoom(), seat));
   }
-  if (isOfRunning) return GameFlowManager::Instance().ReceiveFinishResult(result);
-  core::FirebaseAnalyticsUtil::SendEvent(core::FireBaseEventName::BattleFinishError,
-                                         fmt::format("RoomId:{} != {}", running, result->RoomSeat));
+  if (isNews && !seat.empty() && !FindRace(seat).IsKnown) KeepResult(seat, push);
 }
 
 void RaceResults::ShowUnseen() {
@@ -119,17 +172,30 @@ void RaceResults::ShowUnseen() {
   data.FinishResult = mode->read(push.data());
   data.RoomDetail = std::make_shared<RoomDetail>(
       RoomDetail{static_cast<std::int32_t>(mode->type), {}, unseen->Room});
-  GameCoreManager::Instance().AthleteData.TrackedUnit =
-      data.FinishResult->GetUnitOf(net::LoginHelper::GetUserId());
+  const int unit = data.FinishResult->GetUnitOf(net::LoginHelper::GetUserId());
+  GameCoreManager::Instance().AthleteData.TrackedUnit = unit != 0 ? unit : unseen->Unit;
   race->DoResultViewShow();
 }
 
 void RaceResults::OnFound(const std::string& room) {
-  StoreRace({room, FindRace(room).Push, true, false});
+  PlayedRace race = FindRace(room);
+  if (race.IsKnown) race.Unit = 0;  // that was another one
+  race.IsFound = true;
+  race.IsKnown = false;
+  StoreRace(std::move(race));
+}
+
+void RaceResults::OnEntered(const std::string& room, int unit) {
+  PlayedRace race = FindRace(room);
+  race.Unit = unit;
+  StoreRace(std::move(race));
 }
 
 void RaceResults::OnKnown(const std::string& room) {
-  StoreRace({room, {}, FindRace(room).IsFound, true});
+  PlayedRace race = FindRace(room);
+  race.Push.clear();
+  race.IsKnown = race.IsFound;  // another one may come under a name that only results bear
+  StoreRace(std::move(race));
 }
 
 }  // namespace racer::race

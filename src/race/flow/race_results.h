@@ -41,6 +41,8 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
   void ShowUnseen();
   // A race of the player's is found in that room, which may have served an earlier one.
   static void OnFound(const std::string& room);
+  // His athlete there: results need not say which line is his.
+  static void OnEntered(const std::string& room, int unit);
   // He has seen how that race ended, or has left it himself.
   static void OnKnown(const std::string& room);
 
@@ -72,8 +74,11 @@ class RaceResults : public core::ManagerOf<RaceResults, RaceResultsMsgHandler> {
     return race;
   }
 
+  // Whether a result is of the race that runs.
+  enum class Fit { No, Maybe, Yes };
+
   void Hear(const pb::GeneralMsgData& push);
-  static bool IsOfRunningRace(const Mode& mode, const std::string& seat);
+  static Fit Compare(const Mode& mode, const std::string& seat, bool isNews);
 };
 
 }  // namespace racer::race
