@@ -1,5 +1,6 @@
 #include <fmt/ranges.h>
 
+#include <atomic>
 #include <future>
 #include <ranges>
 
@@ -666,7 +667,28 @@ TEST_F(RelayTest, ARoundThatWasLostIsRunToItsEndAndTheLastOneHasAResult) {
   EXPECT_TRUE(FindPlace(Next)) << "the last round has a result";
 }
 
+// The server still tells of a trophy race that is long over.
+std::atomic<bool> tellsOldRace = false;
+const server::LoginStep tellOldRace(
+    1000, +[](server::Player& player) {
+      if (!tellsOldRace) return;
+      pb::MatchResultResp race;
+      race.set_battleurl("ws" + player.GetWorld().baseUrl.substr(4) + "/battle");
+      race.set_roomid("long over");
+      race.set_battletype(static_cast<int>(net::CompetitionType::SinglePvp));
+      player.Push(server::Events::PvpRestore, race);
+    });
+
 class MissedRacesTest : public PlayedGameTest {};
+
+TEST_F(MissedRacesTest, OfTwoToGoBackToTheOneThatStillRunsIsTakenUp) {
+  StartArenaRace();
+  ASSERT_TRUE(AwaitRace(steps[Running].isReached));
+  tellsOldRace = true;
+  Restart(5);
+  EXPECT_TRUE(AwaitRace([] { return GetFrame() > 250; }, 300)) << DescribeGame();
+  tellsOldRace = false;
+}
 
 TEST_F(MissedRacesTest, ShowTheirResultsOneAfterTheOtherOnce) {
   for (const char* room : {"first", "second", "second"}) {

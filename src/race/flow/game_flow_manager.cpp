@@ -45,15 +45,20 @@ void LeftSearch::OnStateTold(const core::EventStateTold&) {
 }
 
 void GameRestoreControl::Register(std::shared_ptr<IGameRestorePipeline> restore) {
-  if (!MayLeftSearchGoOn()) restorePipeline = std::move(restore);
+  if (!MayLeftSearchGoOn()) restorePipelines.push_back(std::move(restore));
 }
 
 void GameRestoreControl::DoRestore() {
   if (const auto splash = core::PlatformSplash::Instance()) {
     splash->ShowNormalAutoLoading(engine::Localise("label_check_entry"), true);
   }
-  // To restore is to begin a race, which empties this slot.
-  if (const auto restore = std::exchange(restorePipeline, nullptr)) restore->Restore();
+  // To restore is to begin a race, which forgets the others.
+  auto races = std::exchange(restorePipelines, {});
+  if (races.empty()) return;
+  const auto last = std::move(races.back());
+  races.pop_back();
+  last->Restore();
+  restorePipelines = std::move(races);
 }
 
 std::shared_ptr<GameData> GameFlowManager::GetGameData() const {

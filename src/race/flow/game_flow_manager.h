@@ -37,20 +37,21 @@ class LeftSearch : public engine::Tracked {
 
 class GameRestoreControl {
  public:
-  // Modes register when the server reports an unfinished race; the last one counts. That of a left
-  // search does not.
+  // Modes register when the server reports an unfinished race. That of a left search does not
+  // count.
   void Register(std::shared_ptr<IGameRestorePipeline> restore);
   void OnSearchLeft(std::shared_ptr<LeftSearch> search) { leftSearch = std::move(search); }
   // Until the next race has begun.
   const std::shared_ptr<LeftSearch>& GetLeftSearch() const { return leftSearch; }
   // The server may not know that the player has left it.
   bool MayLeftSearchGoOn() const { return leftSearch && !leftSearch->IsHeard(); }
-  bool CanRestore() const { return restorePipeline != nullptr; }
+  bool CanRestore() const { return !restorePipelines.empty(); }
+  // The last one. Should it be over by now, another may still run: it can be restored next.
   void DoRestore();
   void Dispose() { *this = {}; }
 
  private:
-  std::shared_ptr<IGameRestorePipeline> restorePipeline;
+  std::vector<std::shared_ptr<IGameRestorePipeline>> restorePipelines;
   std::shared_ptr<LeftSearch> leftSearch;
 };
 

@@ -299,6 +299,8 @@ void GamePipeline::OnClosedRoomNotExist() {
     restore.OnSearchLeft(nullptr);
     GameData->RoomDetail = nullptr;
     ScheduleTimeout(&GamePipeline::OnMatchTimeout);
+  } else if (MayTakeUpAnother()) {
+    LeaveToLobby();
   } else if (!RoomInitialized) {
     isResultAskedFor = true;
     WaitForFinishResult(OnItsWay);  // it leads home by itself
@@ -483,8 +485,14 @@ void GamePipeline::QuitToHome() {
   GameFlowManager::Instance().Dispose();
 }
 
+// The server has told of several, and this one is over.
+bool GamePipeline::MayTakeUpAnother() const {
+  return isTakenUp && !RoomInitialized && GameFlowManager::Instance().Restore.CanRestore();
+}
+
 void GamePipeline::LeaveToLobby() {
   DisconnectServer();
+  if (MayTakeUpAnother()) return GameFlowManager::Instance().Restore.DoRestore();
   LoadHomeScene();
   GameFlowManager::Instance().Dispose();
 }

@@ -124,6 +124,7 @@ class GamePipeline : public engine::Tracked, public IGameClientReceiver {
   void TellFinish();
   // The lobby shows how the race ends.
   void LeaveToLobby();
+  bool MayTakeUpAnother() const;
 
   void ReceiveRoomInit(const std::string& bytes);
   engine::Task<> LoadRoom();
