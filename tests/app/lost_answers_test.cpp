@@ -810,14 +810,16 @@ TEST_P(LostAnswersTest, SomebodyIsAskedAgainToBeAFriend) {
   Live(1);
   server->Interrupt(true);
   Tap("FriendRecDialog/applyBtn");
-  server->TakeJournal();
-  Reconnect();
-  ExpectRequest("friend.add");
-  Live(0.5);
   const auto* const toast = core::FindOpen<core::TipsDialog>();
   ASSERT_TRUE(toast);
   EXPECT_THAT(ReadWords(toast->GetObject()),
               testing::Contains(testing::HasSubstr(engine::Localise("label_friend_applied"))));
+  server->TakeJournal();
+  Reconnect();
+  core::Close<core::TipsDialog>();
+  ExpectRequest("friend.add");
+  Live(0.5);
+  EXPECT_FALSE(core::IsOpen<core::TipsDialog>()) << "he has heard it";
 }
 
 TEST_P(LostAnswersTest, ALikeIsToldAgain) {

@@ -1,5 +1,6 @@
 #include "net/push/awaited_answer.h"
 
+#include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
 #include "core/events/event_bus.h"
 #include "engine/data/localisation.h"
@@ -77,8 +78,9 @@ TEST_F(AwaitedAnswerTest, WhatNobodyKnowsIsNotCalledFailedNorPaidTwice) {
         WsClientEvents::ShopBuy, [] { return true; }, [] { return false; });
     Lose();
     core::Bus().Publish(core::EventStateTold{.isWhole = false});
-    EXPECT_EQ(order.HoldsBack(), price == Price::Paid);
     EXPECT_EQ(GetToast(), price == Price::Paid ? engine::Localise("tip_no_answer_yet") : "");
+    EXPECT_EQ(order.HoldsBack(), price == Price::Paid);
+    EXPECT_EQ(core::IsOpen<core::CommonMsgDialog>(), price == Price::Paid) << "a new launch tells";
     TellState();
     EXPECT_FALSE(order.IsUnderWay());
   }

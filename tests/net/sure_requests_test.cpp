@@ -9,7 +9,7 @@ namespace {
 
 using SureRequestsTest = test::PlayerTest;
 
-TEST_F(SureRequestsTest, WhatNobodyAnswersIsSentUntilItWasHeard) {
+TEST_F(SureRequestsTest, ARefusalIsMeantForTheOldestThatMayStillBeRefused) {
   SureRequests results;
   std::string refused;
   const auto send = [&](int game) {
@@ -18,25 +18,22 @@ TEST_F(SureRequestsTest, WhatNobodyAnswersIsSentUntilItWasHeard) {
     results.Send(WsClientEvents::HubGameFinish, report,
                  {.takeBack = [&refused, game] { refused += std::to_string(game); }});
   };
-  const auto tellState = [] { core::Bus().Publish(core::EventStateTold{}); };
   const auto tellHeard = [] {
     WsClient::Instance().EventHeard.Raise(1, WsClient::Instance().AskWhetherHeard());
   };
   send(1);
   send(2);
-  tellState();
-  EXPECT_EQ(TakeRequests(4).size(), 4u);
+  core::Bus().Publish(core::EventStateTold{});
+  EXPECT_EQ(TakeRequests(2).size(), 2u) << "the line stands";
   Refuse("home.game.finish");
   tellHeard();
   Refuse("home.game.finish");
-  EXPECT_EQ(refused, "12") << "a refusal may be late";
+  EXPECT_EQ(refused, "12") << "it may be late";
   send(3);
   tellHeard();
-  tellState();
-  send(4);
-  const Requests told = TakeRequests(2);
-  ASSERT_EQ(told.size(), 2u);
-  EXPECT_NE(told[1].find(R"("gameId":4)"), std::string::npos) << told[1];
+  Run(20);
+  Refuse("home.game.finish");
+  EXPECT_EQ(refused, "12") << "so late it is not meant for it";
 }
 
 }  // namespace

@@ -10,7 +10,7 @@ struct EventBlockAutoReLaunch {};
 // The server has told its state: at a launch, and each time that a lost connection is back. What
 // was pushed meanwhile may never have arrived, so open screens show their state anew.
 struct EventStateTold {
-  // All that it knows: what is not there does not exist. Servers promise that at the launch only.
+  // With all balances and athletes, where all that is paid shows. Promised at the launch only.
   bool isWhole = true;
 };
 // Something that was sent gets no answer, though the connection stands: the server should tell its

@@ -91,7 +91,7 @@ void HubManager::SaveAthlete(const engine::OrderedSet<std::int32_t>& athIdSet) {
   HubSceneRecordUtil::SetAthLayoutData(*HubData, athIdSet);
   NoteChange();
   HubSceneRecordUtil::SaveLocalAthlete(*HubData);
-  core::Context::Services<roster::Athlete>().SetOnDuty(roster::AthleteDuty::Home, athIdSet);
+  SetOnDuty();
   core::Bus().Publish(EventHubReload{HubData});
 }
 
@@ -156,6 +156,12 @@ void HubManager::LayoutSync(const pb::HomeSelfLayout& message) {
     ShowHome();
   }
   known = *HubData;
+  SetOnDuty();
+}
+
+void HubManager::SetOnDuty() const {
+  core::Context::Services<roster::Athlete>().SetOnDuty(roster::AthleteDuty::Home,
+                                                       HubData->AthleteLayout);
 }
 
 void HubManager::OnRefused(const net::EventPushRefused& refusal) {
@@ -173,8 +179,7 @@ void HubManager::OnRefused(const net::EventPushRefused& refusal) {
   known = *HubData = refused.front().before;
   if (refused.size() > 1) SaveAllData();  // nobody knows which of them it was
   HubSceneRecordUtil::SaveLocalData(*HubData);
-  core::Context::Services<roster::Athlete>().SetOnDuty(roster::AthleteDuty::Home,
-                                                       HubData->AthleteLayout);
+  SetOnDuty();
   ShowHome();
 }
 
@@ -188,14 +193,8 @@ void HubManager::TellLike(const std::string& userId, bool isLiked) {
 }
 
 void HubManager::OnStateTold(const core::EventStateTold&) {
-  // The athletes went by the home that was told, which may be older than this.
-  core::Context::Services<roster::Athlete>().SetOnDuty(roster::AthleteDuty::Home,
-                                                       HubData->AthleteLayout);
-  // No state tells whom he likes.
-  for (const std::string& userId : likes.GetThings()) {
-    likes.Outlast([](bool) { return true; }, [&](bool isLiked) { TellLike(userId, isLiked); },
-                  userId);
-  }
+  changes.TellAgain([this](const home::HubData&, int) { SaveAllData(); });
+  likes.TellAgain([](bool isLiked, const std::string& userId) { TellLike(userId, isLiked); });
 }
 
 void HubManager::LoadOtherLayout(const std::string& userId) {

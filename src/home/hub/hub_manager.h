@@ -84,6 +84,7 @@ class HubManager : public core::ManagerOf<HubManager, HubMsgHandler> {
   static void TellLike(const std::string& userId, bool isLiked);
   net::SureRequests::Outcome Expect(const pb::HomeGameFinishReq& report);  // of a best score
   void NoteChange();
+  void SetOnDuty() const;
   void ShowHome();
   void OnVisitHome(const ui::EventVisitHome& event) { LoadOtherLayout(event.UserId); }
 

@@ -71,6 +71,7 @@ AppPipelineDataSync::AppPipelineDataSync() {
                                            Bind<&AppPipelineDataSync::EventEnterGame>(this));
   WsClient::Instance().EventReceiveBytesMsg += Bind<&AppPipelineDataSync::OnNews>(this);
   WsClient::Instance().EventNetworkError += Bind<&AppPipelineDataSync::OnNetworkError>(this);
+  WsClient::Instance().EventKickOut += Bind<&AppPipelineDataSync::OnLineLost>(this);
 }
 
 // A busy server lets nobody in who always begins anew before it has come to him.
@@ -95,7 +96,8 @@ void AppPipelineDataSync::OnNews(const pb::GeneralMsgData& record) {
   if (told.insert(record.event()).second || isProgress) ExpectNews();
 }
 
-void AppPipelineDataSync::OnNetworkError(const std::string&) {
+void AppPipelineDataSync::OnLineLost() {
+  ++losses;
   if (Done) engine::StartTask(AwaitEnd());
 }
 
@@ -119,17 +121,17 @@ engine::Task<> AppPipelineDataSync::AwaitEnd() {
 bool AppPipelineDataSync::IsWhole() const { return std::ranges::includes(told, whole); }
 
 void AppPipelineDataSync::EventEnterGame(const pb::GeneralMsgData&) {
-  Done = true;
+  if (!std::exchange(Done, true)) LearnWhole();
   ++losses;
-  // What is paid shows in these.
-  whole.clear();
-  for (const std::string_view event :
-       {std::string_view(WsClientEvents::BaseSync), std::string_view(WsClientEvents::ItemBalance),
-        std::string_view(WsClientEvents::AthSync)}) {
-    if (told.contains(std::string(event))) whole.emplace(event);
-  }
   net::Configurator::SetIsLaunching(false);
-  core::Bus().Publish(core::EventStateTold{});
+  core::Bus().Publish(core::EventStateTold{.isWhole = IsWhole()});
+}
+
+// What is paid shows in the balances or in the athletes. A launch tells all of both.
+void AppPipelineDataSync::LearnWhole() {
+  const std::string balances(WsClientEvents::BaseSync), changed(WsClientEvents::ItemBalance);
+  whole = {told.contains(balances) ? balances : changed, std::string(WsClientEvents::AthSync)};
+  std::erase_if(whole, [this](const std::string& event) { return !told.contains(event); });
 }
 
 AppPipelineAssetHotUpdate::AppPipelineAssetHotUpdate()

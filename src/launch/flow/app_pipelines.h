@@ -60,8 +60,10 @@ class AppPipelineDataSync : public AppPipeline {
  private:
   bool IsStalled() const { return !Done && engine::Time::SinceStart() - lastPart > patience; }
   void OnNews(const pb::GeneralMsgData& record);
-  void OnNetworkError(const std::string&);
+  void OnNetworkError(const std::string&) { OnLineLost(); }
+  void OnLineLost();
   engine::Task<> AwaitEnd();
+  void LearnWhole();
   bool IsWhole() const;
 
   double patience = Patience;

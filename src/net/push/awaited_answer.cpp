@@ -97,7 +97,11 @@ void AwaitedAnswer::OnLate() {
 }
 
 bool AwaitedAnswer::HoldsBack() const {
-  if (isLate) TellDelay(awaited);
+  if (isUnknown) {
+    OfferLaunch();
+  } else if (isLate) {
+    TellDelay(awaited);
+  }
   return IsUnderWay();
 }
 
@@ -106,7 +110,7 @@ bool AwaitedAnswer::End() {
   awaited.clear();
   onFailure = nullptr;
   findLost = sendAgain = nullptr;
-  isLate = isLost = false;
+  isLate = isLost = isUnknown = false;
   engine::StopTask(clock);
   engine::StopTask(look);
   return true;
@@ -130,6 +134,7 @@ void AwaitedAnswer::Find(bool isSure) {
 void AwaitedAnswer::OnNetworkError(const std::string&) {
   if (!findLost && !sendAgain) return Find(true);
   isLost = true;
+  isUnknown = false;
   StartClock();
 }
 
@@ -144,6 +149,7 @@ void AwaitedAnswer::OnStateTold(const core::EventStateTold& state) {
   } else if (find && find()) {
     End();
   } else {
+    isUnknown = true;
     engine::StopTask(clock);
     OnLate();
   }

@@ -11,14 +11,7 @@ namespace racer::net {
 
 // An order that a screen has given to the server, which promises news of it, from the tap to its
 // one outcome, of which the player hears. While it is under way, a second tap orders nothing, and
-// no button needs a lock. A refusal and a lost answer tell him by themselves why it has failed; the
-// screen only takes back what it has shown. What the server need not answer is no order:
-// sure_requests.h.
-//
-// Silence is no failure. After AnswerTime the player hears that there is no answer yet, and no
-// screen holds him any longer, but the order stays under way. After LongestSilence the server is
-// asked for all that it knows, which decides. What costs something is awaited by its manager: who
-// leaves the screen and comes back must not pay twice.
+// no button needs a lock. What the server need not answer is no order: sure_requests.h.
 //
 // Most orders are done when the state says so, for which Order looks in each frame. They also are
 // when the server has answered them without a refusal: what it then tells need not be what was
@@ -35,17 +28,23 @@ namespace racer::net {
 //   …
 //   if (awaited.End()) Show(result);
 //
-// What several screens order stands in their manager: orders.h. What a player has paid for and
-// would like to see is a PaidOrder: paid_order.h.
+// A refusal tells by itself why it has failed; the screen only takes back what it has shown.
 //
-// That answer may be lost with the connection although the server has done it. FindWhenLost then
-// looks for it in the state that the server tells anew. Ends silently with its owner, and waits on
-// while another screen hides the one that ordered.
+// Silence is no failure. After AnswerTime the player hears that there is no answer yet, and no
+// screen holds him any longer, but the order stays under way. After LongestSilence the game has the
+// server tell its state anew, as after a lost connection, which may have swallowed the answer. That
+// state decides: Order looks there, too, and Begin is followed by FindWhenLost. Only when the
+// server has told all that it knows, what is not there has failed. Else nobody knows. What was free
+// may then be ordered again. What is paid may not: the next tap offers a new launch, which brings
+// all.
+//
+// Ends silently with its owner, and waits on while another screen hides the one that ordered. What
+// costs something is therefore awaited by its manager: who leaves the screen and comes back must
+// not pay twice. So is what several screens order: orders.h. What a player has paid for and would
+// like to see is a PaidOrder: paid_order.h.
 class AwaitedAnswer : public engine::Tracked {
  public:
   static constexpr float AnswerTime = 10, LongestSilence = 30;
-  // What is paid is not ordered again before it is known what became of it. That may need the next
-  // start of the game.
   enum class Price { Free, Paid };
 
   explicit AwaitedAnswer(Price price = Price::Free) : price(price) {}
@@ -82,7 +81,7 @@ class AwaitedAnswer : public engine::Tracked {
   // Under way, and not late yet: so long a screen may hold the player.
   bool IsExpected() const { return IsUnderWay() && !isLate; }
   // For a tap that would order once more: true when it must not. If the answer is late, the player
-  // hears so.
+  // hears so; if it will never come, he may launch the game anew.
   bool HoldsBack() const;
 
  private:
@@ -112,7 +111,8 @@ class AwaitedAnswer : public engine::Tracked {
   std::function<bool()> findLost, sendAgain;
   bool holdsScreen = false;
   bool isLate = false, isLost = false;
-  double newsBy = 0;  // when an order that was answered is done in any case, in seconds
+  bool isUnknown = false;  // the state that was told anew does not say
+  double newsBy = 0;       // when an order that was answered is done in any case, in seconds
   engine::TaskId clock = 0, look = 0;
   bool isListening = false;
 };

@@ -2,8 +2,12 @@
 
 #include <algorithm>
 
+#include "core/dialog/common_msg_dialog.h"
 #include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
+#include "core/events/launch_events.h"
 #include "engine/data/localisation.h"
+#include "engine/loop/time.h"
 #include "net/push/resp_code.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
@@ -97,6 +101,21 @@ void TellFailure(std::string_view request, std::int32_t errCode) {
 
 void TellDelay(std::string_view request) {
   if (!IsUnasked(request)) core::TipsDialog::ShowDialog(engine::Localise("tip_no_answer_yet"));
+}
+
+void OfferLaunch() {
+  core::CommonMsgDialogCtx ctx;
+  ctx.Title = engine::Localise("label_notice");
+  ctx.Msg = engine::Localise("info_no_answer");
+  ctx.BtnTxtPositive = engine::Localise("button_ok");
+  ctx.BtnTxtNegative = engine::Localise("label_cancel");
+  ctx.PositiveAction = [] { core::Bus().Publish(core::EventReLaunch{}); };
+  core::Open<core::CommonMsgDialog>(std::move(ctx));
+}
+
+bool IsTooLateToRefuse(std::optional<double> heardAt) {
+  constexpr double Longest = 10;
+  return heardAt && engine::Time::SinceStart() - *heardAt > Longest;
 }
 
 }  // namespace racer::net

@@ -7,6 +7,8 @@
 
 #include "core/settings/player_prefs.h"
 #include "engine/data/json.h"
+#include "engine/loop/time.h"
+#include "net/push/refusals.h"
 #include "net/ws/ws_client.h"
 
 namespace racer::net {
@@ -15,9 +17,9 @@ namespace racer::net {
 // beyond the end of the game, until the server has surely heard it: the connection may break first.
 //
 // What a new connection tells may be older than such a change, or newer, from the player's other
-// device. One rule decides: it is older when all is as it was before a change that the server may
-// not have heard. Then the change stands, and the server is told again. What the server tells later
-// corrects the game.
+// device. One rule decides: it is newer when the thing is as it never was here since the server
+// has surely heard of it. Then that holds. Else the change stands, and the server is told again
+// what it may have missed. What it tells later corrects the game.
 //
 //   Send(look);
 //   changes.Note(lookBefore, look, athleteId);
@@ -32,12 +34,14 @@ class SilentChanges : public engine::Tracked {
     State before{}, after{};
     int question = 0;  // whose answer shows that it was heard; 0: of an earlier start
     int tellings = 1;
+    bool isSent = false;  // on the line that stands
     BOOST_DESCRIBE_CLASS(Change, (), (thing, before, after), (), ())
   };
 
   SilentChanges() {
     WsClient::Instance().EventHeard += engine::Bind<&SilentChanges::OnHeard>(this);
     WsClient::Instance().EventNetworkError += engine::Bind<&SilentChanges::OnNetworkError>(this);
+    WsClient::Instance().EventKickOut += engine::Bind<&SilentChanges::OnKickOut>(this);
   }
 
   // Under that name they outlive the game from now on. Those that an earlier start has left are
@@ -53,6 +57,7 @@ class SilentChanges : public engine::Tracked {
   void Note(State before, State after, Thing thing = {}) {
     changes.push_back({std::move(thing), std::move(before), std::move(after),
                        WsClient::Instance().AskWhetherHeard()});
+    changes.back().isSent = WsClient::Instance().IsConnected();
     Store();
   }
   // The server has told how the thing is. Gives false when that holds, and true when the player's
@@ -62,25 +67,28 @@ class SilentChanges : public engine::Tracked {
   bool Outlast(const IsTold& isTold, const Tell& tell, const Thing& thing = {}) {
     // A server that tells the same again and again wants it so.
     constexpr int MostTellings = 3;
-    bool mayBeMissed = false, isOlder = false, isOnTheWay = false;
-    const Change* last = nullptr;
+    // Servers may also tell the thing after each change, when the player is further on.
+    bool isOlder = false, isOnTheWay = false;
     for (const Change& change : changes) {
       if (change.thing != thing) continue;
-      mayBeMissed = WsClient::Instance().IsStateOlderThan(change.question);
+      const bool mayBeMissed = WsClient::Instance().IsStateOlderThan(change.question);
       isOlder = isOlder || (mayBeMissed && isTold(change.before));
       isOnTheWay = isOnTheWay || isTold(change.after);
-      last = &change;
     }
+    const Change* const last = FindLast(thing);
     if (!last) {
       heard.clear();
       return false;
     }
-    // Servers may tell the thing after each change, when the player is further on.
-    if (!mayBeMissed && isOnTheWay) return true;
-    if (!isOlder || last->tellings == MostTellings) {
+    const bool isMissed = isOlder || !last->isSent;
+    if (!(isOlder || isOnTheWay) || (isMissed && last->tellings == MostTellings)) {
       std::erase_if(changes, [&](const Change& change) { return change.thing == thing; });
       Store();
       return false;
+    }
+    if (!isMissed) {
+      ForgetDone(isTold, thing);
+      return true;
     }
     tell(State(last->after));
     const int question = WsClient::Instance().AskWhetherHeard();
@@ -88,18 +96,35 @@ class SilentChanges : public engine::Tracked {
       if (change.thing != thing) continue;
       change.question = question;
       ++change.tellings;
+      change.isSent = WsClient::Instance().IsConnected();
     }
     return true;
+  }
+  // For what the state of a new connection has said nothing of: `tell` gets how the player wants
+  // each thing.
+  template <class Tell>
+  void TellAgain(const Tell& tell) {
+    for (const Thing& thing : GetThings()) {
+      if (FindLast(thing)->isSent) continue;
+      Outlast([](const State&) { return true; }, [&](const State& wanted) { tell(wanted, thing); },
+              thing);
+    }
   }
   // Those that the server may have refused, the oldest first. Forgets them.
   std::vector<Change> Take() {
     std::vector<Change> taken = std::exchange(changes, {});
-    if (taken.empty()) taken = heard;
+    if (taken.empty() && !IsTooLateToRefuse(heardAt)) taken = heard;
     heard.clear();
     Store();
     return taken;
   }
   const std::vector<Change>& Get() const { return changes; }
+  // Null when the server has surely heard all of them.
+  const Change* FindLast(const Thing& thing) const {
+    const auto last = std::find_if(changes.rbegin(), changes.rend(),
+                                   [&](const Change& change) { return change.thing == thing; });
+    return last == changes.rend() ? nullptr : &*last;
+  }
   std::set<Thing> GetThings() const {
     std::set<Thing> things;
     for (const Change& change : changes) things.insert(change.thing);
@@ -107,6 +132,15 @@ class SilentChanges : public engine::Tracked {
   }
 
  private:
+  // What shows in the state was not refused, nor what came before it.
+  template <class IsTold>
+  void ForgetDone(const IsTold& isTold, const Thing& thing) {
+    const auto isOfThing = [&](const Change& change) { return change.thing == thing; };
+    const auto end = std::next(std::ranges::find_if(
+        changes, [&](const Change& change) { return isOfThing(change) && isTold(change.after); }));
+    changes.erase(std::remove_if(changes.begin(), end, isOfThing), end);
+    Store();
+  }
   void OnHeard(int first, int last) {
     const auto isHeard = [&](const Change& change) {
       return change.question >= first && change.question <= last;
@@ -114,10 +148,15 @@ class SilentChanges : public engine::Tracked {
     const auto newest = std::find_if(changes.rbegin(), changes.rend(), isHeard);
     if (newest == changes.rend()) return;
     heard.assign(1, *newest);
+    heardAt = engine::Time::SinceStart();
     std::erase_if(changes, isHeard);
     Store();
   }
-  void OnNetworkError(const std::string&) { heard.clear(); }
+  void OnNetworkError(const std::string&) { OnKickOut(); }
+  void OnKickOut() {
+    heard.clear();
+    for (Change& change : changes) change.isSent = false;
+  }
   void Store() const {
     if (!keptAs.empty()) {
       core::CPlayerPrefs::SetString(core::PlayerKey{keptAs}, engine::WriteJson(changes));
@@ -127,6 +166,7 @@ class SilentChanges : public engine::Tracked {
   std::string_view keptAs;
   std::vector<Change> changes;
   std::vector<Change> heard;  // the last one at most: its refusal may be late
+  double heardAt = 0;
 };
 
 }  // namespace racer::net

@@ -6,6 +6,8 @@
 #include "core/settings/player_prefs.h"
 #include "engine/data/encoding.h"
 #include "engine/data/json.h"
+#include "engine/loop/time.h"
+#include "net/push/refusals.h"
 
 namespace racer::net {
 namespace {
@@ -20,6 +22,7 @@ SureRequests::SureRequests() {
   core::Bus().Subscribe(engine::Bind<&SureRequests::OnRefused>(this));
   WsClient::Instance().EventHeard += engine::Bind<&SureRequests::OnHeard>(this);
   WsClient::Instance().EventNetworkError += engine::Bind<&SureRequests::OnNetworkError>(this);
+  WsClient::Instance().EventKickOut += engine::Bind<&SureRequests::OnKickOut>(this);
 }
 
 std::vector<SureRequests::Kept> SureRequests::Load() const {
@@ -39,7 +42,7 @@ void SureRequests::Store() const {
   if (keptEvent.empty()) return;
   std::vector<std::string> texts;
   for (const Waiting& one : waiting) {
-    if (one.isHeard) continue;
+    if (one.heardAt) continue;
     texts.push_back(engine::EncodeBase64(one.request.sendmsgreq().data()));
     if (!one.outcome.hasArrived) texts.back() += Untold;
   }
@@ -48,9 +51,16 @@ void SureRequests::Store() const {
 
 bool SureRequests::Tell(Waiting& one) {
   if (!WsClient::Instance().SendEvent(one.request)) return false;
+  one.isSent = true;
   one.question = WsClient::Instance().AskWhetherHeard();
-  if (const auto onSent = one.outcome.onSent) onSent();
+  if (const auto onSent = std::exchange(one.outcome.onSent, nullptr)) onSent();
   return true;
+}
+
+// Whether an answer of that name is meant for the first one. What a new line tells before that has
+// gone out again answers none.
+bool SureRequests::IsFirst(std::string_view event) const {
+  return !waiting.empty() && waiting.front().isSent && waiting.front().event == event;
 }
 
 void SureRequests::End() {
@@ -58,38 +68,43 @@ void SureRequests::End() {
   Store();
 }
 
-// What the server tells after a lost connection answers none.
+void SureRequests::OnKickOut() {
+  for (Waiting& one : waiting) one.isSent = false;
+}
+
 void SureRequests::OnAnswered(const EventPushAnswered& answer) {
-  if (!isLost && !waiting.empty() && waiting.front().event == answer.EventName) End();
+  if (IsFirst(answer.EventName)) End();
 }
 
 void SureRequests::OnHeard(int first, int last) {
   const auto isHeardNow = [&](const Waiting& one) {
-    return !one.isHeard && first <= one.question && one.question <= last;
+    return !one.heardAt && first <= one.question && one.question <= last;
   };
   if (std::ranges::none_of(waiting, isHeardNow)) return;
-  for (Waiting& one : waiting) one.isHeard |= isHeardNow(one);
-  while (waiting.size() > 1 && waiting[1].isHeard) waiting.pop_front();
+  for (Waiting& one : waiting) {
+    if (isHeardNow(one)) one.heardAt = engine::Time::SinceStart();
+  }
+  while (waiting.size() > 1 && waiting[1].heardAt) waiting.pop_front();
   Store();
 }
 
 void SureRequests::OnRefused(const EventPushRefused& refusal) {
-  if (isLost) return;
-  // One that was heard long ago has been refused by then, or never will be.
-  if (waiting.size() > 1 && waiting.front().isHeard) waiting.pop_front();
-  if (waiting.empty() || waiting.front().event != refusal.EventName) return;
+  // One that was heard before others went out has been refused by then, or never will be.
+  if (waiting.size() > 1 && waiting.front().heardAt) waiting.pop_front();
+  if (!IsFirst(refusal.EventName) || IsTooLateToRefuse(waiting.front().heardAt)) return;
   const Outcome outcome = std::move(waiting.front().outcome);
   End();
   if (outcome.takeBack) outcome.takeBack();
 }
 
 void SureRequests::OnStateTold(const core::EventStateTold&) {
-  isLost = false;
   std::erase_if(waiting, [](const Waiting& one) {
-    return one.isHeard || (one.outcome.hasArrived && one.outcome.hasArrived());
+    return !one.isSent && (one.heardAt || (one.outcome.hasArrived && one.outcome.hasArrived()));
   });
   Store();
-  for (Waiting& one : waiting) Tell(one);
+  for (Waiting& one : waiting) {
+    if (!one.isSent) Tell(one);
+  }
 }
 
 }  // namespace racer::net

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -26,7 +27,7 @@ class SureRequests : public engine::Tracked {
     // is lost. Empty for what no state tells; the server may hear that twice.
     std::function<bool()> hasArrived;
     std::function<void()> takeBack;  // the server has refused it
-    std::function<void()> onSent;    // each time that it goes out
+    std::function<void()> onSent;    // it has gone out for the first time
   };
 
   SureRequests();
@@ -46,7 +47,6 @@ class SureRequests : public engine::Tracked {
       waiting.push_back(
           {event.name, WsRequestHelper::Wrap(event.name, &request), std::move(outcome)});
     }
-    isLost = !waiting.empty();
   }
   // Gives false when the request has to wait for the connection.
   template <class Request, class Push, class Sent>
@@ -62,7 +62,7 @@ class SureRequests : public engine::Tracked {
   std::vector<Request> GetWaiting() const {
     std::vector<Request> requests;
     for (const Waiting& one : waiting) {
-      if (!one.isHeard) ParseMessage(one.request.sendmsgreq().data(), requests.emplace_back());
+      if (!one.heardAt) ParseMessage(one.request.sendmsgreq().data(), requests.emplace_back());
     }
     return requests;
   }
@@ -72,18 +72,21 @@ class SureRequests : public engine::Tracked {
     std::string_view event;
     pb::Req request;
     Outcome outcome;
-    int question = 0;  // whose answer shows that it was heard
-    bool isHeard = false;
+    bool isSent = false;  // on the line that stands
+    int question = 0;     // whose answer shows that it was heard
+    std::optional<double> heardAt;
   };
   struct Kept {
     std::string bytes;
     bool isTold;  // by the state, once it has arrived
   };
   static bool Tell(Waiting& one);
+  bool IsFirst(std::string_view event) const;
   void End();
   void OnHeard(int first, int last);
   void OnAnswered(const EventPushAnswered& answer);
-  void OnNetworkError(const std::string&) { isLost = true; }
+  void OnNetworkError(const std::string&) { OnKickOut(); }
+  void OnKickOut();
   void OnRefused(const EventPushRefused& refusal);
   void OnStateTold(const core::EventStateTold&);
   std::vector<Kept> Load() const;
@@ -91,7 +94,6 @@ class SureRequests : public engine::Tracked {
 
   std::string_view keptEvent;
   std::deque<Waiting> waiting;  // behind the last one that was heard, which may still be refused
-  bool isLost = false;          // with the connection; until the server has told its state anew
 };
 
 }  // namespace racer::net

@@ -1,0 +1,117 @@
+#include "app/played_game.h"
+#include "athletes/dress_up/athlete_dress_up.h"
+#include "athletes/roster/athlete_screens.h"
+#include "core/dialog/common_msg_dialog.h"
+#include "core/services/context.h"
+#include "home/hub/hub_manager.h"
+#include "roster/athletes/athlete.h"
+#include "server/athletes.h"
+#include "server/game_session.h"
+#include "server/items.h"
+#include "server/player_data.h"
+#include "server/route.h"
+
+namespace racer::app {
+namespace {
+
+using core::Context;
+using server::Events;
+
+constexpr int TrainingCoin = 401, Hat = 3320, Lamp = 734;
+
+void MakeTrainer(server::Player& player) {
+  MakeSamplePlayer(player);
+  server::Rewards gifts;
+  server::AddReward(gifts, TrainingCoin, 1000);
+  server::AddReward(gifts, Hat, 1);
+  server::ChangeBalances(player, gifts);
+  server::AddAthlete(player, 202);
+}
+
+// After a lost connection the server tells this instead of its state.
+std::atomic<void (*)(server::Player&)> tellInstead = nullptr;
+server::GameSession* untold = nullptr;
+const server::LoginStep begin(
+    -1'000'000, +[](server::Player& player) {
+      if (tellInstead) untold = std::exchange(player.session, nullptr);
+    });
+const server::LoginStep end(
+    1'000'000, +[](server::Player& player) {
+      if (!untold) return;
+      player.session = std::exchange(untold, nullptr);
+      player.session->LeaveOutEnd();
+      tellInstead.load()(player);
+    });
+void TellNothing(server::Player&) {}
+
+class UntoldStateTest : public PlayedGameTest {
+ protected:
+  UntoldStateTest() : PlayedGameTest(&MakeTrainer) {}
+  ~UntoldStateTest() override { tellInstead = nullptr; }
+
+  // Until the game no longer expects to hear more.
+  void Reconnect(void (*telling)(server::Player&), bool isKicked = false) {
+    tellInstead = telling;
+    isKicked ? server->Kick() : server->Cut(0);
+    ASSERT_TRUE(Await([] { return core::IsOpen<core::CommonMsgDialog>(); }));
+    Live(1);
+    Tap("CommonMsgDialog/positiveBtn");
+    ASSERT_TRUE(Await(&IsConnected));
+    Live(22);
+    tellInstead = nullptr;
+  }
+  static roster::Athlete& GetRoster() { return Context::Services<roster::Athlete>(); }
+  static int GetLevel() { return GetRoster().Find(GetRoster().MainAthleteId)->Lv; }
+  void OpenTraining() {
+    athletes::AthleteDetailDialogCtx context;
+    context.AthleteId = GetRoster().MainAthleteId;
+    context.TabType = athletes::AthDetailTabType::AthAttr;
+    core::Open<athletes::AthleteDetailDialog>(std::move(context));
+    Live(3);
+  }
+};
+
+TEST_F(UntoldStateTest, ANewLaunchTellsWhatHasBecomeOfSomethingPaid) {
+  constexpr const char* Train = "AthleteDetailDialog/attrBottom";
+  for (const bool isHeard : {false, true}) {
+    SCOPED_TRACE(isHeard);
+    const int level = GetLevel();
+    OpenTraining();
+    server->Interrupt(!isHeard);
+    Tap(Train);
+    Reconnect(&TellNothing);
+    EXPECT_FALSE(core::IsOpen<core::CommonMsgDialog>());
+    server->TakeJournal();
+    Tap(Train);
+    EXPECT_EQ(std::ranges::count(server->TakeJournal(), Events::AthUpAttrReq.name), 0);
+    Tap("CommonMsgDialog/positiveBtn");
+    ASSERT_TRUE(Await([] { return IsHome() && ui::HomeUI::InsHome() && IsConnected(); }));
+    Live(1);
+    EXPECT_EQ(GetLevel(), level + isHeard);
+    OpenTraining();
+    Tap(Train);
+    EXPECT_TRUE(Await([&] { return GetLevel() == level + isHeard + 1; }, 5));
+    Live(3);
+    core::Dialog<>::CloseAllDialogs();
+  }
+}
+
+TEST_F(UntoldStateTest, WhatTheServerMayHaveMissedIsToldAgainOnce) {
+  auto& hub = Context::Services<home::HubManager>();
+  server->Interrupt(true);
+  Context::Services<athletes::AthleteDressUp>().UploadFashion(GetRoster().MainAthleteId,
+                                                              roster::FashionPartType::Hat, Hat);
+  hub.SaveInteractState(Lamp, hub.HubData->InteractStateDict[Lamp] = 1);
+  hub.RecordMiniGame(home::GameModel::GameBoxing, 1, 1, true);
+  server->TakeJournal();
+  Reconnect(&TellNothing);
+  Live(5);
+  const std::vector<std::string> journal = server->TakeJournal();
+  for (const std::string_view event :
+       {Events::ClothesWear.name, Events::HubSaveAll.name, Events::HubGameFinish.name}) {
+    EXPECT_EQ(std::ranges::count(journal, event), 1) << event;
+  }
+}
+
+}  // namespace
+}  // namespace racer::app
