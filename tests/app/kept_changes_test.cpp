@@ -3,6 +3,7 @@
 #include "core/dialog/common_msg_dialog.h"
 #include "core/services/context.h"
 #include "home/hub/hub_manager.h"
+#include "modes/arena/arena_manager.h"
 #include "roster/athletes/athlete.h"
 #include "server/entries.h"
 #include "server/items.h"
@@ -67,6 +68,10 @@ class KeptChangesTest : public PlayedGameTest, public testing::WithParamInterfac
   static std::optional<social::LocalConversation> GetChat(const std::string& chat = Chat) {
     return social::ConversationDBUtil::GetLocalConversation(chat);
   }
+  static const std::vector<int>& GetDefence() {
+    return Context::Services<modes::ArenaManager>()
+        .ArenaData.LayoutData.LayoutData[modes::ArenaLayoutType::Defense];
+  }
   static void Pin() {
     Context::Services<social::SocialController>().ConvHandler.MarkConversationPinned(Chat);
   }
@@ -104,6 +109,11 @@ TEST_P(KeptChangesTest, WhatTheServerHasNotHeardStays) {
   Tap("LayoutAthListDialog/confirmBtn");
   Context::Services<athletes::AthleteDressUp>().UploadFashion(athlete, roster::FashionPartType::Hat,
                                                               Hat);
+  std::vector<int> line = GetDefence();
+  ASSERT_EQ(line.size(), 3u);
+  std::ranges::rotate(line, line.begin() + 1);
+  Context::Services<modes::ArenaManager>().ArenaSaveLayoutReq(modes::ArenaLayoutType::Defense,
+                                                              line);
   Pin();
   ASSERT_TRUE(GetChat(ForgottenChat));
   Context::Services<social::SocialController>().ConvHandler.DeleteConversation(
@@ -113,6 +123,7 @@ TEST_P(KeptChangesTest, WhatTheServerHasNotHeardStays) {
     ComeBack();
     EXPECT_EQ(GetHome().AthleteLayout.size(), living - 1) << when;
     EXPECT_TRUE(GetClothes().contains(Hat)) << when;
+    EXPECT_EQ(GetDefence(), line) << when;
     EXPECT_TRUE(GetChat()->IsPinned) << when;
     EXPECT_FALSE(GetChat(ForgottenChat)) << when;
   }

@@ -66,6 +66,10 @@ TEST_F(ArenaTest, TheRewardOfASeasonIsClaimedOnceThoughTheServerPaysLater) {
   };
   EXPECT_EQ(count("arena.period.reward.claim"), 1);
   EXPECT_EQ(count("arena.stage.rank"), 1) << "it has not changed";
+
+  // The claim may have been lost with the connection.
+  core::Bus().Publish(core::EventStateTold{});
+  EXPECT_TRUE(TakeRequests(1).front().starts_with("arena.period.reward.claim"));
 }
 
 TEST_F(ArenaTest, TicketsComeBackBetweenTheServersWords) {

@@ -13,6 +13,7 @@
 #include "net/push/map_entries.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
+#include "roster/athletes/athlete.h"
 #include "ui/items/reward_data_ext.h"
 #include "ui/toolkit/red_dot_const.h"
 #include "ui/toolkit/red_dot_manager.h"
@@ -78,6 +79,9 @@ void ArenaMsgHandler::OnArenaStageRankResp(const pb::PvpRankResp& page) {
 
 void ArenaManager::Init() {
   ManagerOf::Init();
+  layouts.Keep("arena_layouts");
+  core::Bus().Subscribe(Bind<&ArenaManager::OnRefused>(this));
+  core::Bus().Subscribe(Bind<&ArenaManager::OnStateTold>(this));
   LoadRedDotStatus();
 }
 
@@ -90,15 +94,23 @@ void ArenaManager::ArenaSync(const pb::ArenaSync& message) {
   ArenaData.StreakWinCnt = message.streakwincnt();
   ArenaData.TicketData = ToTicketData(message.ticketinfo());
   // A line-up that is left out keeps its power.
-  ArenaLayoutData& layouts = ArenaData.LayoutData;
-  layouts.DefenseMapID = message.matchmapid();
-  layouts.LayoutData = {};
+  ArenaLayoutData& known = ArenaData.LayoutData;
+  known.DefenseMapID = message.matchmapid();
+  known.LayoutData = {};
   for (const auto& [type, entry] : net::UniqueEntries(message.arenalayoutmap())) {
     const pb::ArenaLayoutInfo& layout = entry->value();
     const auto layoutType = static_cast<ArenaLayoutType>(type);
-    layouts.LayoutData[layoutType] = {layout.athletelayout().begin(), layout.athletelayout().end()};
-    layouts.LayoutPower[layoutType] = layout.layoutpower();
+    known.LayoutData[layoutType] = {layout.athletelayout().begin(), layout.athletelayout().end()};
+    known.LayoutPower[layoutType] = layout.layoutpower();
   }
+  for (const std::int32_t type : layouts.GetThings()) {
+    Line& line = known.LayoutData[static_cast<ArenaLayoutType>(type)];
+    const Line wanted = layouts.FindLast(type)->after;
+    const auto isTold = [&](const Line& one) { return one == line; };
+    const auto send = [type](const Line& one) { SendLayout(one, type); };
+    if (layouts.Outlast(isTold, send, type)) line = wanted;
+  }
+  SetOnDuty();
   ItemCountSync(ResType::ArenaScore, ArenaData.Score, true);
   ItemCountSync(ResType::ArenaTicket, ArenaData.TicketData.LeftCount, true);
   core::Bus().Publish(EventArenaUpdate{});
@@ -236,16 +248,39 @@ void ArenaManager::GameStartReq(const std::string& opponentId,
 }
 
 void ArenaManager::ArenaSaveLayoutReq(ArenaLayoutType layoutType,
-                                      const std::vector<std::int32_t>& athIdList,
-                                      std::function<void()> onSent) {
-  pb::ArenaSaveLayoutReq request;
-  request.set_layouttype(static_cast<std::int32_t>(layoutType));
-  request.mutable_athleteids()->Add(athIdList.begin(), athIdList.end());
-  layouts.Send(WsClientEvents::ArenaSaveLayout, request, {.onSent = std::move(onSent)});
+                                      const std::vector<std::int32_t>& athIdList) {
+  const auto type = static_cast<std::int32_t>(layoutType);
+  Line& line = ArenaData.LayoutData.LayoutData[layoutType];
+  SendLayout(athIdList, type);
+  layouts.Note(line, athIdList, type);
+  line = athIdList;
+  SetOnDuty();
 }
 
-bool ArenaManager::IsSavingLayout() const {
-  return !layouts.GetWaiting<pb::ArenaSaveLayoutReq>().empty();
+void ArenaManager::SendLayout(const Line& line, std::int32_t type) {
+  pb::ArenaSaveLayoutReq request;
+  request.set_layouttype(type);
+  request.mutable_athleteids()->Add(line.begin(), line.end());
+  WsClient::Instance().SendEvent(WsClientEvents::ArenaSaveLayout, request);
+}
+
+void ArenaManager::SetOnDuty() {
+  engine::OrderedSet<std::int32_t> defenders;
+  for (const std::int32_t id : ArenaData.LayoutData.LayoutData[ArenaLayoutType::Defense])
+    defenders.insert(id);
+  core::Context::Services<roster::Athlete>().SetOnDuty(roster::AthleteDuty::ArenaDefence,
+                                                       std::move(defenders));
+}
+
+// Nobody knows which of several it was: the last but one is saved again, and may be refused, too.
+void ArenaManager::OnRefused(const net::EventPushRefused& refusal) {
+  if (refusal.EventName != WsClientEvents::ArenaSaveLayout) return;
+  const auto refused = layouts.Take();
+  if (refused.empty()) return;
+  const auto type = static_cast<ArenaLayoutType>(refused.back().thing);
+  ArenaData.LayoutData.LayoutData[type] = refused.front().before;
+  if (refused.size() > 1) return ArenaSaveLayoutReq(type, refused.back().before);
+  SetOnDuty();
 }
 
 void ArenaManager::ArenaRefreshMatchReq() {

@@ -4,7 +4,7 @@
 #include "modes/arena/arena_data.h"
 #include "net/push/awaited_answer.h"
 #include "net/push/routes.h"
-#include "net/push/sure_requests.h"
+#include "net/push/silent_changes.h"
 
 namespace racer::modes {
 
@@ -35,11 +35,8 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   // Races against the opponent; selectItems are taken into the race.
   void GameStartReq(const std::string& opponentId, std::vector<std::int32_t> battleAthlete,
                     std::vector<core::RewardData> selectItems);
-  // What is saved is told with the next state at the earliest.
-  void ArenaSaveLayoutReq(ArenaLayoutType layoutType, const std::vector<std::int32_t>& athIdList,
-                          std::function<void()> onSent = {});
-  // The server may not have heard of it yet.
-  bool IsSavingLayout() const;
+  // It counts as saved at once, until the server refuses it.
+  void ArenaSaveLayoutReq(ArenaLayoutType layoutType, const std::vector<std::int32_t>& athIdList);
   void ArenaRefreshMatchReq();
   bool ArenaRewardClaimReq();
   void PullBattleLogReq();
@@ -60,6 +57,8 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   // Of the race that has not been shown yet.
   static constexpr core::PlayerKey ScoreBefore{"Arena_ScoreBefore"};
 
+  using Line = std::vector<std::int32_t>;  // athletes, by their places
+
   void ArenaSync(const pb::ArenaSync& message);
   void ArenaSeasonSettlement(const pb::ArenaPeriodFinish& message);
   void ArenaDefenseResult(const pb::ArenaDefFinishChange& message);
@@ -72,10 +71,14 @@ class ArenaManager : public core::ManagerOf<ArenaManager, ArenaMsgHandler> {
   // Keeps the number among the player's balances. `sync`: nobody is told.
   static void ItemCountSync(core::ResType resType, std::int32_t count, bool sync);
   void LoadRedDotStatus();
+  static void SendLayout(const Line& line, std::int32_t type);
+  void SetOnDuty();
+  void OnRefused(const net::EventPushRefused& refusal);
+  void OnStateTold(const core::EventStateTold&) { layouts.TellAgain(&ArenaManager::SendLayout); }
   void UpdateRedDot(const pb::BattleLogInfo& log) const;
   static void SetRedDotCount(std::int32_t count);
 
-  net::SureRequests layouts;
+  net::SilentChanges<Line> layouts;                 // by ArenaLayoutType
   std::int32_t redDotTime = 0;                      // of the newest report that the player has seen
   std::optional<ArenaSettlementResult> settlement;  // that he has not seen yet
 };

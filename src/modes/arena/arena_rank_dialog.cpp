@@ -40,6 +40,7 @@ ArenaManager& GetArena() { return Context::Services<ArenaManager>(); }
 void ArenaRankDialog::OnCreated() {
   core::Bus().Subscribe(Bind<&ArenaRankDialog::OnArenaUpdate>(this));
   core::Bus().Subscribe(Bind<&ArenaRankDialog::OnSettlement>(this));
+  core::Bus().Subscribe(Bind<&ArenaRankDialog::OnStateTold>(this));
 }
 
 void ArenaRankDialog::OnDestroyed() {
@@ -81,6 +82,12 @@ void ArenaRankDialog::ClaimReward() {
   const bool isDue =
       arena.RewardStatus == economy::RewardStatus::CanClaim && claimedSeason != arena.Id;
   if (isDue && GetArena().ArenaRewardClaimReq()) claimedSeason = arena.Id;
+}
+
+// The first claim may have been lost with the connection.
+void ArenaRankDialog::OnStateTold(const core::EventStateTold&) {
+  claimedSeason = -1;
+  ClaimReward();
 }
 
 // A season without an end counts nothing down.

@@ -5,7 +5,8 @@
 
 namespace racer::core {
 struct EventHomeLoadEnd;
-}
+struct EventStateTold;
+}  // namespace racer::core
 namespace racer::engine {
 class Text;
 }
@@ -53,6 +54,7 @@ class ArenaRankDialog : public core::Dialog<> {
   void SetStreakWinCnt();
   void RefreshMyInfo(const pb::PvpRankResp* page);
   void OnArenaUpdate(const EventArenaUpdate&);
+  void OnStateTold(const core::EventStateTold&);
   void OnSettlement(const EventArenaSettlement&) { ShowNews(); }
   void ShowNews();
 

@@ -204,8 +204,7 @@ void ArenaSelectDefenseDialog::ShowSaved() {
 }
 
 // Another device may have saved a line-up meanwhile.
-void ArenaSelectDefenseDialog::OnStateTold(const core::EventStateTold& state) {
-  if (!state.isWhole || GetArena().IsSavingLayout()) return;
+void ArenaSelectDefenseDialog::OnStateTold(const core::EventStateTold&) {
   const bool wasChanged = HadChange();
   ShowSaved();
   if (wasChanged || !HadChange()) return;
@@ -247,9 +246,8 @@ void ArenaSelectDefenseDialog::OnConfirm() {
   AudioController::PlayShotWithLoad(AudioConstant::SfxConfirm);
   oldSelectAth = *ctx.SelectAth;
   CheckGo();
-  GetArena().ArenaSaveLayoutReq(ArenaLayoutType::Defense, oldSelectAth, [] {
-    TipsDialog::ShowDialog(engine::Localise("tip_arena_team_edit_saved"));
-  });
+  GetArena().ArenaSaveLayoutReq(ArenaLayoutType::Defense, oldSelectAth);
+  TipsDialog::ShowDialog(engine::Localise("tip_arena_team_edit_saved"));
 }
 
 void ArenaSelectDefenseDialog::OnBack() {

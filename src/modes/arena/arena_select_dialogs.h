@@ -104,7 +104,7 @@ class ArenaSelectDefenseDialog : public ArenaSelectDialog<void> {
  private:
   bool HadChange() const { return *ctx.SelectAth != oldSelectAth; }
   void OnRefused(const net::EventPushRefused& refusal);
-  void OnStateTold(const core::EventStateTold& state);
+  void OnStateTold(const core::EventStateTold&);
   void ShowSaved();
   static std::vector<std::int32_t> PrepareSelect();
   // The first hadSelect places are as they were saved.
