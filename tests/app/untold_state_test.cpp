@@ -96,6 +96,20 @@ TEST_F(UntoldStateTest, ANewLaunchTellsWhatHasBecomeOfSomethingPaid) {
   }
 }
 
+TEST_F(UntoldStateTest, AnAthleteThatWasUsedUpOnAnotherDeviceHasLeft) {
+  for (const bool isKicked : {false, true}) {
+    const int gone = GetRoster().AthleteInfoDict.begin()->first;
+    Reconnect(
+        [](server::Player& player) {
+          auto& all = *server::GetPush(player, Events::AthSync).mutable_athleteinfo();
+          all.erase(all.begin());
+          player.Push(Events::AthSync, server::GetPush(player, Events::AthSync));
+        },
+        isKicked);
+    EXPECT_FALSE(GetRoster().Find(gone)) << isKicked;
+  }
+}
+
 TEST_F(UntoldStateTest, WhatTheServerMayHaveMissedIsToldAgainOnce) {
   auto& hub = Context::Services<home::HubManager>();
   server->Interrupt(true);

@@ -127,14 +127,14 @@ TEST_F(AthletesTest, ALaterStateTellsWhoHasComeAndWhoHasLeft) {
     Push("game.athlete.info.change", won);
     core::Bus().Publish(core::EventStateTold{});
   };
-  tell(R"({"athleteInfo": [{"id": 9}, {"id": 4}]})");
+  tell(R"({"athleteInfo": [{"id": 9}, {"id": 4}, {"id": 5}]})");
   Listener listener(GetRoster().Listener);
-  tell(R"({"athleteInfo": [{"id": 4, "badgeInfo": {"badge": [1002]}}, {"id": 11}]})",
+  tell(R"({"athleteInfo": [{"id": 4, "badgeInfo": {"badge": [1002]}}, {"id": 5}, {"id": 11}]})",
        R"({"athleteInfo": [{"id": 12}]})");
-  EXPECT_EQ(GetIds(), (Ids{4, 11, 12}));
+  EXPECT_EQ(GetIds(), (Ids{4, 5, 11, 12}));
   EXPECT_EQ(GetRoster().NewAthlete, (engine::OrderedSet<std::int32_t>{11, 12}));
   EXPECT_EQ(GetRoster().MainAthleteId, 4);
-  EXPECT_EQ(listener.heard, "~4 *4 +11 +12 -9 ");
+  EXPECT_EQ(listener.heard, "~4 *4 ~5 +11 +12 -9 ");
 }
 
 TEST_F(AthletesTest, AStateOfSomeAthletesTakesNothingFromTheOthers) {
@@ -151,6 +151,9 @@ TEST_F(AthletesTest, AStateOfSomeAthletesTakesNothingFromTheOthers) {
   Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 3}]})");
   net::WsClient::Instance().EventNetworkError.Raise("lost");
   core::Bus().Publish(core::EventStateTold{});  // the server has told no athletes again
+  EXPECT_EQ(GetIds(), (Ids{3, 5}));
+  Push("game.athlete.info.sync", R"({"athleteInfo": [{"id": 3, "lv": 2}]})");
+  core::Bus().Publish(core::EventStateTold{});  // only of whom something has changed
   EXPECT_EQ(GetIds(), (Ids{3, 5}));
 }
 

@@ -28,6 +28,14 @@ core::PrefKey GetBadgeLockKey(std::int32_t id) {
   return core::PlayerKey{fmt::format("athMedal.BadgeRefresh.{}", id)};
 }
 
+bool HasChanged(const AthleteInfo& before, const AthleteInfo& now) {
+  const auto describe = [](const AthleteInfo& one) {
+    return std::tie(one.Name, one.Lv, one.SkinId, one.FashionSet, one.BasicInfo.Star,
+                    one.BasicInfo.CombatPower, one.BadgeInfo.Badge, one.BadgeInfo.UnlockBadge);
+  };
+  return describe(before) != describe(now);
+}
+
 }  // namespace
 
 RACER_PLAYER_SERVICE(Athlete);
@@ -42,7 +50,6 @@ void AthleteMsgHandler::AddListener() {
   routes.On(WsClientEvents::DelAthResp, Bind<&AthleteMsgHandler::OnDelete>(this));
   routes.On(WsClientEvents::AthRenameResp, Bind<&AthleteMsgHandler::OnReplace>(this));
   routes.On(WsClientEvents::AthBadgeRefreshResp, Bind<&AthleteMsgHandler::OnBadgeRefresh>(this));
-  WsClient::Instance().EventReceiveBytesMsg += Bind<&AthleteMsgHandler::OnAnyPush>(this);
   core::Bus().Subscribe(Bind<&Athlete::OnStateTold>(&Mgr));
 }
 
@@ -77,34 +84,6 @@ void AthleteMsgHandler::OnDelete(const pb::AthleteAnimalDelResp& message) {
   Mgr.UpdateCombineStarData();
 }
 
-void AthleteMsgHandler::OnAnyPush(const pb::GeneralMsgData& record) {
-  pb::HomeSelfLayout home;
-  pb::ArenaSync arena;
-  if (net::IsRefusal(record.errcode())) return;
-  if (record.event() == WsClientEvents::HubLayoutSync && ParseMessage(record.data(), home)) {
-    OnHome(home);
-  }
-  if (record.event() == WsClientEvents::ArenaSync && ParseMessage(record.data(), arena)) {
-    OnArena(arena);
-  }
-}
-
-void AthleteMsgHandler::OnHome(const pb::HomeSelfLayout& message) {
-  engine::OrderedSet<std::int32_t> ids;
-  for (const auto& entry : message.athletelayout()) ids.insert(entry.key());
-  Mgr.SetOnDuty(AthleteDuty::Home, std::move(ids));
-}
-
-void AthleteMsgHandler::OnArena(const pb::ArenaSync& message) {
-  constexpr int Defence = 2;
-  engine::OrderedSet<std::int32_t> ids;
-  for (const auto& layout : message.arenalayoutmap()) {
-    if (layout.key() != Defence) continue;
-    for (const std::int32_t id : layout.value().athletelayout()) ids.insert(id);
-  }
-  Mgr.SetOnDuty(AthleteDuty::ArenaDefence, std::move(ids));
-}
-
 // Servers need not name the athlete: there is one at a time.
 void AthleteMsgHandler::OnStarUpResult(const pb::AthleteUpgradeStarResp& result) {
   const auto before = Mgr.StarUp.FindBefore();
@@ -130,15 +109,17 @@ void Athlete::Init() {
   }
   ManagerOf::Init();
   WsClient::Instance().EventNetworkError += Bind<&Athlete::OnNetworkError>(this);
+  WsClient::Instance().EventKickOut += Bind<&Athlete::OnKickOut>(this);
 }
 
 // The first state of a login is no news. A later one tells what has changed while the connection
 // was lost.
 void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
   for (const auto& one : message.athleteinfo()) {
-    told.insert(one.id());
+    told.ids.insert(one.id());
     const auto before = Find(one.id());
     auto now = AthleteInfoExt::ToAthlete(one);
+    if (before && !HasChanged(*before, *now)) told.isAll = true;
     const bool hasNewBadges = before && before->BadgeInfo.Badge != now->BadgeInfo.Badge;
     if (isKnown) {
       UpdateAthlete(std::move(now));
@@ -149,23 +130,23 @@ void Athlete::SyncAthlete(const pb::AthleteInfoResp& message) {
   }
   UpdateCombineStarData();
   CheckAthleteListRedDot();
-  // The player's own choice may still be to come.
+  // The player's own choice may still be to come, until all is told.
   const std::int32_t chosen = CPlayerPrefs::GetInt(MainAthleteKey);
   if (!AthleteInfoDict.empty())
     MainAthleteId = AthleteInfoDict.contains(chosen) ? chosen : AthleteInfoDict.begin()->first;
 }
 
 // Who was not told again has left.
-void Athlete::OnStateTold(const core::EventStateTold& state) {
+void Athlete::OnStateTold(const core::EventStateTold&) {
   isKnown = true;
-  if (!state.isWhole) return;
   std::vector<std::int32_t> gone;
   for (const auto& [id, athlete] : AthleteInfoDict) {
-    if (!told.empty() && !told.contains(id)) gone.push_back(id);
+    if (told.isAll && !told.ids.contains(id)) gone.push_back(id);
   }
-  told.clear();
+  told = {};
   for (const std::int32_t id : gone) DeleteAthlete(id);
   if (!gone.empty()) UpdateCombineStarData();
+  if (AthleteInfoDict.contains(MainAthleteId)) ChangeMainAthlete(MainAthleteId);
   // Marks of athletes that went while nobody was looking, or of another player on this device.
   const std::vector<std::int32_t> marked(NewAthlete.begin(), NewAthlete.end());
   for (const std::int32_t id : marked) {
@@ -196,7 +177,7 @@ bool Athlete::FindStarUp(const StarUpTry& before) const {
 void Athlete::UpdateAthlete(std::shared_ptr<AthleteInfo> athlete) {
   const std::int32_t id = athlete->Id;
   const bool isNew = !AthleteInfoDict.contains(id);
-  if (!told.empty()) told.insert(id);  // he has come after the full sync
+  if (!told.ids.empty()) told.ids.insert(id);  // he has come after the full sync
   if (isNew) {
     NewAthlete.insert(id);
     SaveNewAthleteList();

@@ -25,10 +25,6 @@ class AthleteMsgHandler : public net::ManagerMsgHandler<Athlete> {
   void OnStarUp(const pb::AthleteInfoResp& message);
   void OnBadgeRefresh(const pb::AthleteInfoResp& message);
   void OnDelete(const pb::AthleteAnimalDelResp& message);
-  // Home and arena have handlers of their own, which show these.
-  void OnAnyPush(const pb::GeneralMsgData& record);
-  void OnHome(const pb::HomeSelfLayout& message);
-  void OnArena(const pb::ArenaSync& message);
   void OnStarUpResult(const pb::AthleteUpgradeStarResp& result);
   void OnLevelUpResult(const pb::AthleteUpgradeLvResp& result);
 };
@@ -84,7 +80,7 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   bool UpgradableBySameAnimal(std::int32_t id) const;
   bool ReachUpgradeGuideCond() const;
 
-  // Known from the server; who lets the player place athletes tells each change.
+  // Whose places the player chooses, and what the server tells of them, is told here.
   void SetOnDuty(AthleteDuty duty, engine::OrderedSet<std::int32_t> ids) {
     onDuty[duty] = std::move(ids);
   }
@@ -108,8 +104,9 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   friend AthleteMsgHandler;
 
   void SyncAthlete(const pb::AthleteInfoResp& message);
-  void OnStateTold(const core::EventStateTold& state);
-  void OnNetworkError(const std::string&) { told.clear(); }
+  void OnStateTold(const core::EventStateTold&);
+  void OnNetworkError(const std::string&) { told = {}; }
+  void OnKickOut() { told = {}; }
   // Whether the partner has left; the result is told as the server would.
   bool FindStarUp(const StarUpTry& before) const;
   void UpdateAthlete(std::shared_ptr<AthleteInfo> athlete);
@@ -118,8 +115,12 @@ class Athlete : public core::ManagerOf<Athlete, AthleteMsgHandler> {
   void SaveNewAthleteList() const;
 
   engine::OrderedMap<AthleteDuty, engine::OrderedSet<std::int32_t>> onDuty;
-  engine::OrderedSet<std::int32_t> told;  // by full syncs since the connection stands
-  bool isKnown = false;                   // who comes now is new
+  // By syncs since the connection stands. Some name only who has changed.
+  struct Told {
+    engine::OrderedSet<std::int32_t> ids;
+    bool isAll = false;
+  } told;
+  bool isKnown = false;  // who comes now is new
 };
 
 // The athletes chosen for the next race, the runner first.
