@@ -132,6 +132,7 @@ TEST_F(BoutiqueTest, WhatComesAndGoesMeanwhileIsNoDraw) {
   server::Rewards purchase;
   server::AddReward(purchase, core::ResType::GreenGem, -1);
   server::AddReward(purchase, core::ResType::Milk, 100);
+  server::AddReward(purchase, EventCoins, 20);
   server::ChangeBalances(GetServerPlayer(), purchase);
   Play(0.1);
   net::WsClient::Instance().EventNetworkError.Raise("");

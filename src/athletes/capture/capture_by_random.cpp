@@ -82,24 +82,29 @@ bool CaptureByRandom::Capture(std::int32_t clawType, engine::Component& machine,
   return Drawing.Give(machine, before, send, std::move(letGo));
 }
 
-// Other things are bought and won meanwhile. What comes again may bring back more than was paid.
+// Other things are bought and won meanwhile.
 std::optional<std::vector<RewardData>> CaptureByRandom::FindGains(
     const net::BalanceSyncHandler::Totals& before,
     const std::vector<net::CaptureCostCfg>& buttons) {
-  const auto isPrice = [&](std::int32_t itemId) {
-    return std::ranges::any_of(buttons, [&](const net::CaptureCostCfg& button) {
-      return std::ranges::count(button.ClawCosts, itemId, &RewardData::ItemId) > 0;
-    });
+  const auto& now = net::PushMsgController::Instance().SyncHandler.GetTotals();
+  const auto count = [](const net::BalanceSyncHandler::Totals& totals, std::int32_t itemId) {
+    const auto found = totals.find(itemId);
+    return found == totals.end() ? 0 : found->second;
   };
-  bool isPaid = false;
-  std::vector<RewardData> gains;
-  for (const auto& [itemId, count] : net::PushMsgController::Instance().SyncHandler.GetTotals()) {
-    const auto old = before.find(itemId);
-    const std::int32_t change = count - (old == before.end() ? 0 : old->second);
-    isPaid |= change != 0 && isPrice(itemId);
-    if (change > 0) gains.push_back({itemId, change});
+  const auto isPaid = [&](const RewardData& cost) {
+    return count(now, cost.ItemId) < count(before, cost.ItemId);
+  };
+  if (std::ranges::none_of(buttons, [&](const net::CaptureCostCfg& button) {
+        return std::ranges::any_of(button.ClawCosts, isPaid);
+      })) {
+    return {};
   }
-  return isPaid ? std::optional(std::move(gains)) : std::nullopt;
+  std::vector<RewardData> gains;
+  for (const auto& [itemId, total] : now) {
+    const std::int32_t gain = total - count(before, itemId);
+    if (gain > 0) gains.push_back({itemId, gain});
+  }
+  return gains;
 }
 
 bool CaptureByRandom::FindLostGrant(const CaptureTry& before) const {
