@@ -119,6 +119,7 @@ TEST_F(SettingDialogsTest, RenamingBeginsWithTheNameOnTheScreen) {
 }
 
 TEST_F(SettingDialogsTest, RenamingWaitsForTheServerButNotForEver) {
+  PushState("Bramble");
   core::Open<SettingRenameDialog>();
   const engine::Ref<SettingRenameDialog> dialog =
       FindDialog<SettingRenameDialog>("SettingRenameDialog");
@@ -148,7 +149,7 @@ TEST_F(SettingDialogsTest, RenamingWaitsForTheServerButNotForEver) {
   Run(net::AwaitedAnswer::AnswerTime + 0.1);
   EXPECT_FALSE(LoadingPanel::IsShowLoading());
   EXPECT_TRUE(Dialog<>::CheckDialogShowing("TipsDialog"));
-  Push("user.update.name", MakeProfile("7", "Clover"));
+  Push("user.update.name", MakeProfile("7", "C***er"));  // he hears what he is called now
   EXPECT_FALSE(dialog);
   EXPECT_FALSE(LoadingPanel::IsShowLoading());
 }

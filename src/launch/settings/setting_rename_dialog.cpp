@@ -28,7 +28,6 @@ std::string GetShownName() {
 
 void SettingRenameDialog::OnCreated() {
   core::Bus().Subscribe(Bind<&SettingRenameDialog::OnUserInfoUpdate>(this));
-  core::Bus().Subscribe(Bind<&SettingRenameDialog::OnAnswered>(this));
 }
 
 void SettingRenameDialog::OnDestroyed() {
@@ -45,25 +44,20 @@ void SettingRenameDialog::Show() {
 void SettingRenameDialog::ContinueClick() {
   if (answer.HoldsBack()) return;
   ShowName = InputFieldCom->GetText();
-  if (ShowName == GetShownName()) return Close();
+  formerName = GetShownName();
+  if (ShowName == formerName) return Close();
   auto* const users = core::Context::FindService<social::UserMgr>();
   if (!users || !net::NameCheck::IsAllowed(ShowName, "tip_name_num")) return;
   LoadingPanel::StartLoading();
   users->ModifyUserName(ShowName);
   answer.Begin(*this, net::WsClientEvents::UserRename, [] { LoadingPanel::EndLoading(); });
-  // A state with the new name has closed this by then.
-  answer.FindWhenLost([name = ShowName] { return GetShownName() == name; });
+  // A state with a new name has closed this by then.
+  answer.FindWhenLost([this] { return GetShownName() != formerName; });
 }
 
-void SettingRenameDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate& event) {
-  isToldOfPlayer = event.TryGetLocalUser(net::LoginHelper::GetUserId()) != nullptr;
-  if (isToldOfPlayer && answer.IsUnderWay() && GetShownName() == ShowName) Close();
-}
-
-// The server may have masked a word.
-void SettingRenameDialog::OnAnswered(const net::EventPushAnswered& answered) {
-  const bool isRenamed = answered.EventName == net::WsClientEvents::UserRename && isToldOfPlayer;
-  if (isRenamed && answer.IsUnderWay()) Close();
+// The server may have masked a word: any other name is the new one.
+void SettingRenameDialog::OnUserInfoUpdate(const social::EventUserInfoUpdate&) {
+  if (answer.IsUnderWay() && GetShownName() != formerName) Close();
 }
 
 }  // namespace racer::launch

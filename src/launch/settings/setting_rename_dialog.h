@@ -18,12 +18,10 @@ class SettingRenameDialog : public core::Dialog<> {
   void ContinueClick();
 
  private:
-  void OnUserInfoUpdate(const social::EventUserInfoUpdate& event);
-  void OnAnswered(const net::EventPushAnswered& answered);
+  void OnUserInfoUpdate(const social::EventUserInfoUpdate&);
 
   engine::Ref<engine::TextInput> InputFieldCom;
-  std::string ShowName;
-  bool isToldOfPlayer = false;  // by the last profile, not of somebody else
+  std::string ShowName, formerName;
   net::AwaitedAnswer answer;
 
   BOOST_DESCRIBE_CLASS(SettingRenameDialog, (Dialog<>), (OnEndEdit, ContinueClick), (),
