@@ -1,8 +1,10 @@
 #include "social/friends/friend.h"
 
 #include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
 #include "core/services/player_services.h"
 #include "engine/data/localisation.h"
+#include "net/db/db.h"
 #include "net/push/ws_client_events.h"
 #include "net/ws/ws_client.h"
 #include "social/base/constant.h"
@@ -45,9 +47,23 @@ pb::GetUsersReq FirstPage() {
 
 void Friend::Init() {
   listener.OnFriendAdded += Bind<&Friend::OnFriendsChanged>(this);
+  listener.OnFriendAdded += Bind<&Friend::OnFriendAdded>(this);
   listener.OnFriendDeleted += Bind<&Friend::OnFriendsChanged>(this);
+  core::Bus().Subscribe(Bind<&Friend::OnAnswered>(this));
   RefreshRedDot();
   ManagerOf::Init();
+}
+
+void Friend::OnFriendAdded(const LocalFriend& other) {
+  CloseApplications({other.FriendUserID}, Constant::AcceptApplication);
+}
+
+// The server may agree and tell nothing of what has changed: then its list does.
+void Friend::OnAnswered(const net::EventPushAnswered& answer) {
+  const bool isChange = answer.EventName == Events::FriendDelete ||
+                        answer.EventName == Events::FriendResponse ||
+                        answer.EventName == Events::FriendResponseAll;
+  if (isChange) GetFriendList();
 }
 
 void Friend::RefreshRedDot() {
@@ -86,6 +102,19 @@ bool Friend::OptFriendApplication(const std::string& toUserId, std::int32_t hand
   *request.mutable_commid() = CommIdTo(toUserId);
   request.set_handleresult(handleResult);
   return Send(Events::FriendResponse, request);
+}
+
+// The friends themselves come with a notification of their own.
+void Friend::CloseApplications(const std::vector<std::string>& userIds, std::int32_t handleResult) {
+  for (const std::string& userId : userIds) {
+    auto request = FriendDB::GetApplication(userId);
+    if (!request || request->HandleResult == handleResult) continue;
+    request->HandleResult = handleResult;
+    net::DB::UpdateItem(*request);
+    RefreshRedDot();
+    if (handleResult == Constant::RejectApplication) listener.OnApplicationRejected(*request);
+    if (handleResult == Constant::AcceptApplication) listener.OnApplicationAccepted(*request);
+  }
 }
 
 bool Friend::OptAllFriendApplication(std::int32_t handleResult) {

@@ -35,7 +35,6 @@ class FriendMsgHandler : public net::ManagerMsgHandler<Friend> {
   void OnMulFriendAddedNotification(const FriendInfos& friends);
   void OnMultiFriendApplyResult(const pb::MultiFriendApplicationResultTips& result);
   bool OnFriendDeletedNotification(const std::string& userId);
-  void ModifyFriendApplication(const std::vector<std::string>& userIds, std::int32_t handleResult);
   void UpdateLocalFriend(const pb::FriendInfo& info);
 };
 
@@ -64,6 +63,8 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
   // Constant::AcceptApplication or RejectApplication.
   bool OptFriendApplication(const std::string& toUserId, std::int32_t handleResult);
   bool OptAllFriendApplication(std::int32_t handleResult);
+  // They wait no longer. The server need not tell so after it has agreed.
+  void CloseApplications(const std::vector<std::string>& userIds, std::int32_t handleResult);
   void GetFriendList();
   // The answers come as the push "user.info" and as UserListener::OnUserRecommend.
   void SearchUser(const std::string& content);
@@ -73,6 +74,8 @@ class Friend : public core::ManagerOf<Friend, FriendMsgHandler> {
   friend FriendMsgHandler;
   void RefreshRedDot();  // before any screen hears of a request
   void OnFriendsChanged(const LocalFriend& other) { asked.erase(other.FriendUserID); }
+  void OnFriendAdded(const LocalFriend& other);
+  void OnAnswered(const net::EventPushAnswered& answer);
   void OnRefused(const std::string& userId);
 
   std::set<std::string> asked;  // and have not answered

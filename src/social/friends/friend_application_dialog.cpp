@@ -55,13 +55,23 @@ void FriendApplicationDialog::OnOptFriendApplication(engine::Ref<ApplicationPlay
   const bool isAsked = answering[userId].Order(
       *this, net::WsClientEvents::FriendResponse,
       [&] { return core::Context::Services<Friend>().OptFriendApplication(userId, result); },
-      [userId] { return !FriendDB::IsApplicant(userId); }, [this](bool) { LoadApplicants(); });
+      [userId] { return !FriendDB::IsApplicant(userId); },
+      [this, userId, result](bool isDone) { OnAnswered(isDone, {userId}, result); });
   const auto place = std::find(applicants.begin(), applicants.end(), userId);
   if (!isAsked || place == applicants.end()) return;
   const auto index = static_cast<int>(place - applicants.begin());
   applicants.erase(place);
   content->Remove(index, 1);
   RefreshNum();
+}
+
+// Whom he has accepted waits until he is a friend.
+void FriendApplicationDialog::OnAnswered(bool isDone, const std::vector<std::string>& userIds,
+                                         std::int32_t result) {
+  if (isDone && result == Constant::RejectApplication) {
+    core::Context::Services<Friend>().CloseApplications(userIds, result);
+  }
+  LoadApplicants();
 }
 
 void FriendApplicationDialog::OnAcceptAllClick() { OptAll(Constant::AcceptApplication); }
@@ -73,7 +83,7 @@ void FriendApplicationDialog::OptAll(std::int32_t result) {
       *this, net::WsClientEvents::FriendResponseAll,
       [&] { return core::Context::Services<Friend>().OptAllFriendApplication(result); },
       [all = applicants] { return !std::ranges::all_of(all, &FriendDB::IsApplicant); },
-      [this](bool) { LoadApplicants(); });
+      [this, all = applicants, result](bool isDone) { OnAnswered(isDone, all, result); });
   if (!isAsked) return;
   applicants.clear();
   content->SetCount(0);

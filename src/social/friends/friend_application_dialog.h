@@ -22,6 +22,7 @@ class FriendApplicationDialog : public core::Dialog<> {
 
  private:
   void OptAll(std::int32_t result);
+  void OnAnswered(bool isDone, const std::vector<std::string>& userIds, std::int32_t result);
   void LoadApplicants();
   void ShowRow(engine::SceneObject& row, int index);
   void RefreshNum();

@@ -136,7 +136,7 @@ void FriendMsgHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {
 void FriendMsgHandler::OnFriendApplyNotify(const pb::FriendApplicationResultTips& result) {
   if (Mgr.asked.erase(result.fromuserid()) > 0) return Mgr.listener.OnFriendAsked();
   if (!net::LoginHelper::IsSelf(result.fromuserid())) return;
-  ModifyFriendApplication({result.touserid()}, result.handleresult());
+  Mgr.CloseApplications({result.touserid()}, result.handleresult());
   if (result.handleresult() == Constant::AcceptApplication) ShowTip("label_chat_notice_addfriend");
 }
 
@@ -144,21 +144,7 @@ void FriendMsgHandler::OnMultiFriendApplyResult(
     const pb::MultiFriendApplicationResultTips& result) {
   std::vector<std::string> userIds(result.touseridlist().begin(), result.touseridlist().end());
   std::erase_if(userIds, &net::LoginHelper::IsSelf);
-  ModifyFriendApplication(userIds, result.handleresult());
-}
-
-// The friends themselves come with a notification of their own.
-void FriendMsgHandler::ModifyFriendApplication(const std::vector<std::string>& userIds,
-                                               std::int32_t handleResult) {
-  for (const std::string& userId : userIds) {
-    auto request = FriendDB::GetApplication(userId);
-    if (!request) continue;
-    request->HandleResult = handleResult;
-    DB::UpdateItem(*request);
-    Mgr.RefreshRedDot();
-    if (handleResult == Constant::RejectApplication) Mgr.listener.OnApplicationRejected(*request);
-    if (handleResult == Constant::AcceptApplication) Mgr.listener.OnApplicationAccepted(*request);
-  }
+  Mgr.CloseApplications(userIds, result.handleresult());
 }
 
 void FriendMsgHandler::OnFriendApplicationNotification(const pb::FriendRequest& request) {

@@ -32,7 +32,9 @@ class GroupMsgHandler : public engine::Tracked {
   void OnTeamRecommendResp(const pb::RecommendGroupsResp& answer, std::int32_t errCode);
   void OnClanRecommendResp(const pb::RecommendGroupsResp& answer, std::int32_t errCode);
   void OnGroupSearchResp(const pb::SearchGroupsResp& answer, std::int32_t errCode);
+  void OnAnswered(const net::EventPushAnswered& answer);
 
+  void AskForMembers(bool isAnyChanged);  // else only of groups that are new
   void OnSyncGroupInfoList(const List<pb::GroupInfo>& groups);
   void OnSyncGroupRole(const pb::GroupInfo& group);
   void OnSyncGroupMemberByGroupID(const std::string& groupId,

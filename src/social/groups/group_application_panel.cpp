@@ -65,13 +65,21 @@ void GroupApplicationPanel::OnOptMemberApplication(engine::Ref<ApplicationPlayer
             clanId, userId, handleResult);
       },
       [clan = clanId, userId] { return !GroupDB::IsApplicant(clan, userId); },
-      [this](bool) { RefreshView(); });
+      [this, userId](bool) {
+        RefreshView();
+        if (std::ranges::count(applicants, userId) > 0) AskWhoWaits();
+      });
   const auto place = std::find(applicants.begin(), applicants.end(), userId);
   if (!isAsked || place == applicants.end()) return;
   const auto index = static_cast<int>(place - applicants.begin());
   applicants.erase(place);
   contentRect->Remove(index, 1);
   ShowCount();
+}
+
+// The server may agree and tell nothing of what has changed.
+void GroupApplicationPanel::AskWhoWaits() {
+  core::Context::Services<SocialController>().group.SyncGroupAdminApplicationList();
 }
 
 void GroupApplicationPanel::OnAcceptAllClick() { OnOptAllApplication(Constant::AcceptApplication); }
@@ -89,7 +97,10 @@ void GroupApplicationPanel::OnOptAllApplication(std::int32_t handleResult) {
         return !std::ranges::all_of(
             all, [&](const std::string& userId) { return GroupDB::IsApplicant(clan, userId); });
       },
-      [this](bool) { RefreshView(); });
+      [this](bool) {
+        RefreshView();
+        if (!applicants.empty()) AskWhoWaits();
+      });
   if (!isAsked) return;
   applicants.clear();
   contentRect->SetCount(0);

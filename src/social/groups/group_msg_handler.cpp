@@ -1,4 +1,5 @@
 #include "core/dialog/tips_dialog.h"
+#include "core/events/event_bus.h"
 #include "engine/data/localisation.h"
 #include "engine/task/waits.h"
 #include "net/account/login_helper.h"
@@ -65,6 +66,7 @@ void GroupMsgHandler::AddListener() {
   routes.On(Events::GroupTeamRecommend, Bind<&GroupMsgHandler::OnTeamRecommendResp>(this));
   routes.On(Events::GroupClanRecommend, Bind<&GroupMsgHandler::OnClanRecommendResp>(this));
   routes.On(Events::GroupSearch, Bind<&GroupMsgHandler::OnGroupSearchResp>(this));
+  core::Bus().Subscribe(Bind<&GroupMsgHandler::OnAnswered>(this));
 }
 
 // Lists tell all that there is. One that could not be made says nothing about that.
@@ -83,7 +85,18 @@ void GroupMsgHandler::OnHandleTopicSync(const pb::SyncGroupResp& sync) {
 void GroupMsgHandler::OnGroupJoinedList(const pb::GetJoinedGroupListResp& list,
                                         std::int32_t errCode) {
   LogReceived("OnGroupJoinedList", list);
-  if (!net::IsRefusal(errCode)) OnSyncGroupInfoList(list.grouplist());
+  if (net::IsRefusal(errCode)) return;
+  OnSyncGroupInfoList(list.grouplist());
+  AskForMembers(false);
+}
+
+void GroupMsgHandler::AskForMembers(bool isAnyChanged) {
+  for (const GroupType type : {GroupType::Clan, GroupType::Team}) {
+    const auto group = GroupDB::GetJoinedGroupByType(type);
+    if (!group) continue;
+    const bool isNew = GroupDB::GetGroupMemberCount(group->GroupID) == 0;
+    if (isNew || isAnyChanged) Mgr.SyncGroupMemberByGroupID(group->GroupID, group->GroupType);
+  }
 }
 
 void GroupMsgHandler::OnGroupAllMemberList(const pb::GetGroupMemberListResp& list,
@@ -166,6 +179,19 @@ void GroupMsgHandler::OnGroupSearchResp(const pb::SearchGroupsResp& answer, std:
   if (net::IsRefusal(errCode)) return;
   Mgr.listener.OnGroupSearchResp(static_cast<GroupType>(answer.grouptype()),
                                  ServerListToLocal(answer.groupinfolist()));
+}
+
+// A server may agree and tell nothing of what has changed: then the lists do.
+void GroupMsgHandler::OnAnswered(const net::EventPushAnswered& answer) {
+  constexpr std::string_view Changes[] = {
+      Events::GroupCreate,         Events::GroupJoin,       Events::GroupQuit,
+      Events::GroupTransfer,       Events::GroupKickUser,   Events::GroupMemberInfoSet,
+      Events::GroupInviteResp,     Events::GroupInfoSet,    Events::GroupRoleAdd,
+      Events::GroupRoleUpdate,     Events::GroupMuteSwitch, Events::GroupInviteSwitch,
+      Events::GroupRecommendSwitch};
+  if (std::ranges::count(Changes, answer.EventName) == 0) return;
+  Mgr.SyncGroupJoinedList();
+  AskForMembers(true);
 }
 
 void GroupMsgHandler::OnHandleNotifyMessages(const pb::TipsComm& tips) {

@@ -1,0 +1,89 @@
+#include "core/dialog/common_msg_dialog.h"
+#include "core/dialog/tips_dialog.h"
+#include "core/kits/time_kit.h"
+#include "engine/data/localisation.h"
+#include "engine/text/text.h"
+#include "engine/widgets/list_view.h"
+#include "net/push/resp_code.h"
+#include "social/base/constant.h"
+#include "social/base/social_controller.h"
+#include "social/clan/clan_screens.h"
+#include "social/groups/group_db.h"
+#include "social/hub/hub_screens.h"
+#include "social/mail/mail_manager.h"
+#include "social/mail/mail_screens.h"
+#include "social/social_test.h"
+#include "social/team/team_handler.h"
+#include "social/team/team_screens.h"
+#include "ui/widgets/animated_button.h"
+
+namespace racer::social {
+namespace {
+
+// Servers keep to the messages, but need not send the same ones at the same time as ours: they may
+// only agree, tell later, or tell by another message.
+class OtherServersTest : public SocialTest {
+ protected:
+  ~OtherServersTest() override { core::Dialog<>::ClearAllDialogs(); }
+
+  const core::Dialog<>& Watch(core::Dialog<>* dialog) {
+    Run(1);
+    TakeAll();
+    return *dialog;
+  }
+  void Click(const engine::SceneObject& parent, std::string_view button) {
+    parent.Find(button)->GetComponentInChildren<ui::AnimatedButton>()->onClick.Raise();
+    Run(0.3);
+  }
+  static const engine::ListView& GetList(const core::Dialog<>& dialog) {
+    return *dialog.GetComponentInChildren<engine::ListView>();
+  }
+  // The events of all requests until now, but for reports.
+  std::string TakeAll() {
+    core::Context::Services<SocialController>().group.GetGroupInfo("last");
+    std::string all;
+    while (true) {
+      for (const std::string& request : TakeRequests(1)) {
+        if (request.find("\"last\"") != request.npos) return all;
+        if (!request.starts_with("report")) all += request.substr(0, request.find(' ')) + ' ';
+      }
+    }
+  }
+  static void ExpectToast(const char* term) {
+    const auto* const toast = core::FindOpenNamed("TipsDialog");
+    ASSERT_TRUE(toast) << term;
+    EXPECT_EQ(toast->GetObject().Find("label")->GetComponent<engine::Text>()->GetText(),
+              engine::Localise(term));
+    core::Close<core::TipsDialog>();
+  }
+};
+
+constexpr const char* Team = R"({"groupID": "t", "groupType": 1, "ownerUserID": "7"})";
+
+TEST_F(OtherServersTest, WhoOnlyAgreesIsAskedWhatHasChanged) {
+  Push("topic.group.sync", fmt::format(R"({{"groupList": [{{"groupInfo": {}, "memberList":
+      [{{"userInfo": {{"userID": "7"}}}}]}}]}})",
+                                       Team));
+  const core::Dialog<>& hall = Watch(core::Open<TeamHallDialog>());
+  Click(hall.GetObject(), "leaveBtn");
+  Push("group.quit", R"({"CommonResp": {"ErrCode": 200}})");
+  EXPECT_EQ(TakeAll(), "group.quit group.joined.list group.all.member.list ");
+  Push("group.joined.list", "{}");
+  Run(0.1);
+  EXPECT_FALSE(hall.GetObject().Find("leaveBtn")->IsActive());
+
+  Push("topic.friend.sync", R"({"friendpManageRequestList":
+      [{"fromUserID": "1"}, {"fromUserID": "2"}, {"fromUserID": "3"}]})");
+  const core::Dialog<>& applicants = Watch(core::Open<FriendApplicationDialog>());
+  for (const char* answer : {"acceptBtn", "refuseBtn"}) {
+    Click(*GetList(applicants).FindRow(0), answer);
+    Push("friend.response", R"({"CommonResp": {"ErrCode": 200}})");
+    EXPECT_EQ(TakeAll(), "friend.response friend.list ");
+    Push("friend.list", R"({"FriendInfoList": [{"friendUser": {"userID": "1"}}]})");
+    Run(1);
+  }
+  EXPECT_EQ(GetList(applicants).GetCount(), 1);
+}
+
+}  // namespace
+}  // namespace racer::social
