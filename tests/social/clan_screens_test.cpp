@@ -102,6 +102,7 @@ TEST_F(ClanScreensTest, WhatWasTypedStaysWhenTheClanIsRefused) {
 TEST_F(ClanScreensTest, WhoAsksToJoinHearsWhatBecameOfIt) {
   AskToJoin(1);
   EXPECT_EQ(GetToast(), engine::Localise("label_friend_applied"));
+  Play(5);
   AskToJoin(2);
   EXPECT_EQ(GetToast(), engine::Localise("tip_group_join_refused"));
   core::Close<core::TipsDialog>();

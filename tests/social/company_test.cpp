@@ -307,7 +307,7 @@ TEST_F(CompanyTest, EachOrderMayFail) {
     const std::string told = order.told ? engine::Localise(order.told) : "";
     for (const bool isSlow : {false, true}) {
       tapAll(*screen);
-      EXPECT_EQ(GetToast(), told);
+      EXPECT_TRUE(PlayUntil([&] { return GetToast() == told; }, 0.5));
       if (isSlow && !order.told) {
         EXPECT_TRUE(PlayUntil([] { return GetToast() != ""; }, 11));
         ExpectToast("tip_no_answer_yet");

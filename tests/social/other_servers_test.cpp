@@ -60,6 +60,49 @@ class OtherServersTest : public SocialTest {
 
 constexpr const char* Team = R"({"groupID": "t", "groupType": 1, "ownerUserID": "7"})";
 
+TEST_F(OtherServersTest, QuickInvitationsFoundOneTeam) {
+  Push("topic.friend.sync", R"({"friendInfoList": [{"friendUser": {"userID": "1"}},
+      {"friendUser": {"userID": "2"}}, {"friendUser": {"userID": "3"}}]})");
+  Push("user.status.boot.sync", R"({"userWatchlist": [{"userID": "1", "onlineStatus": 1},
+      {"userID": "2", "onlineStatus": 1}, {"userID": "3", "onlineStatus": 1}]})");
+  const core::Dialog<>& hall = Watch(core::Open<TeamHallDialog>());
+  const auto invite = [&](int row) { Click(*GetList(hall).FindRow(row), "inviteBtn"); };
+  invite(0);
+  invite(1);
+  Push("group.create", R"({"ErrCode": 200})");
+  Run(2);
+  invite(2);
+  Click(hall.GetObject(), "createBtn");
+  EXPECT_EQ(TakeAll(), "group.create group.joined.list group.joined.list ");
+  Push("group.joined.list", fmt::format(R"({{"GroupList": [{}]}})", Team));
+  ExpectToast("team_invite");
+  EXPECT_EQ(TakeAll(), "group.invite.users group.all.member.list ");
+  Run(1);
+  core::Close<core::TipsDialog>();
+
+  for (int i = 0; i < 5; ++i) invite(2);
+  EXPECT_EQ(TakeAll(), "group.invite.users ");
+  Run(5);
+  invite(2);
+  Refuse("group.invite.users", net::RespCode::GroupIsFull);
+  Run(1);
+  ExpectToast("tip_group_join_refused");
+}
+
+TEST_F(OtherServersTest, FiveTapsAskOnceToJoin) {
+  LocalGroup clan;
+  clan.GroupID = "c";
+  const core::Dialog<>& card =
+      Watch(core::Open<ClanJoinDetailDialog>(ClanJoinDetailDialogCtx{{}, clan}));
+  for (int i = 0; i < 5; ++i) Click(card.GetObject(), "joinBtn");
+  ExpectToast("label_friend_applied");
+  EXPECT_EQ(TakeAll(), "group.join ");
+  Refuse("group.join", net::RespCode::GroupIsFull);
+  ExpectToast("tip_group_join_refused");
+  Click(card.GetObject(), "joinBtn");
+  EXPECT_EQ(TakeAll(), "group.join ") << "he may try again";
+}
+
 TEST_F(OtherServersTest, WhoOnlyAgreesIsAskedWhatHasChanged) {
   Push("topic.group.sync", fmt::format(R"({{"groupList": [{{"groupInfo": {}, "memberList":
       [{{"userInfo": {{"userID": "7"}}}}]}}]}})",

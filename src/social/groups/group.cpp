@@ -3,6 +3,8 @@
 #include "core/dialog/tips_dialog.h"
 #include "core/services/context.h"
 #include "engine/data/localisation.h"
+#include "engine/loop/time.h"
+#include "engine/task/waits.h"
 #include "net/ws/ws_client.h"
 #include "social/base/constant.h"
 #include "social/base/event_name_const.h"
@@ -27,6 +29,12 @@ bool Send(std::string_view label, const Event& event, const Request& request) {
 }
 
 void Tell(std::string_view term) { core::TipsDialog::ShowDialog(engine::Localise(term)); }
+
+engine::Task<> TellInvited(engine::Ref<Group> groups) {
+  constexpr float RefusalTime = 0.5f;
+  co_await engine::RealSeconds(RefusalTime);
+  if (groups) Tell("team_invite");
+}
 
 // A request with its number. The schema spells the field in two ways.
 template <class Request>
@@ -81,13 +89,26 @@ bool Group::CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberLis
   return Send(__func__, Events::GroupCreate, request);
 }
 
+// As long as he can read that he has asked, a tap is the same one.
+template <class Request>
+bool Group::IsRepeated(Request request) {
+  const double now = engine::Time::SinceStart();
+  std::erase_if(asked, [now](const auto& one) {
+    return now - one.second > core::TipsDialog::DefaultShowTime;
+  });
+  request.clear_operationid();
+  return !asked.try_emplace(request.SerializeAsString(), now).second;
+}
+
 void Group::JoinGroup(const std::string& groupId, const std::string& msg) {
   auto request = Make<pb::JoinGroupReq>();
   request.set_groupid(groupId);
   request.set_reqmessage(msg);
+  if (IsRepeated(request)) return Tell("label_friend_applied");
   Log(__func__, request);
   joins.Send(Events::GroupJoin, request,
              {.hasArrived = [groupId] { return GroupDB::GetJoinedGroup(groupId).has_value(); },
+              .takeBack = [this] { asked.clear(); },
               .onSent = [] { Tell("label_friend_applied"); }});
 }
 
@@ -140,13 +161,24 @@ bool Group::ProcessGroupAllApplication(const std::string& groupId, std::int32_t 
   return Send("ProcessAllGroupApplication", Events::GroupAllApplicationResponse, request);
 }
 
-bool Group::InviteUserToGroup(const std::string& groupId, const UserIds& userIds) {
+void Group::InviteUserToGroup(const std::string& groupId, const UserIds& userIds) {
   auto request = Make<pb::InviteUserToGroupReq>();
   request.set_groupid(groupId);
   AddAll(*request.mutable_inviteduseridlist(), userIds);
+  if (IsRepeated(request)) return;
   Log(__func__, request);
-  return invitations.Send(Events::GroupInviteUser, request,
-                          {.onSent = [] { Tell("team_invite"); }});
+  const auto takeBack = [this] {
+    asked.clear();
+    engine::StopTask(invited);
+  };
+  invitations.Send(Events::GroupInviteUser, request,
+                   {.takeBack = takeBack, .onSent = [this] { OnInvited(); }});
+}
+
+// Who has no place for more friends hears only that.
+void Group::OnInvited() {
+  engine::StopTask(invited);
+  invited = engine::StartTask(TellInvited(this));
 }
 
 // The server reminds him of those that it has no answer to when he connects.

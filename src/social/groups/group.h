@@ -1,9 +1,11 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/task/task.h"
 #include "net/push/orders.h"
 #include "net/push/routes.h"
 #include "net/push/sure_requests.h"
@@ -104,7 +106,8 @@ class Group : public engine::Tracked {
   void CheckRedGuildApplication();
 
   bool CreateGroup(const pb::GroupInfo& groupInfo, const UserIds& memberList = {});
-  // Somebody there may have to decide: the player hears at once that he has asked.
+  // Somebody there may have to decide: the player hears at once that he has asked. So he does when
+  // he taps again, but the server is asked once.
   void JoinGroup(const std::string& groupId, const std::string& msg = {});
   bool QuitGroup(const std::string& groupId);
   void TransferGroup(const std::string& groupId, const std::string& newOwnerId);
@@ -115,7 +118,7 @@ class Group : public engine::Tracked {
   bool ProcessGroupApplication(const std::string& groupId, const std::string& fromUserId,
                                std::int32_t handleResult);
   bool ProcessGroupAllApplication(const std::string& groupId, std::int32_t handleResult);
-  bool InviteUserToGroup(const std::string& groupId, const UserIds& userIds);
+  void InviteUserToGroup(const std::string& groupId, const UserIds& userIds);
   void AcceptGroupInvite(const std::string& groupId, const std::string& fromUserId);
   void RefuseGroupInvite(const std::string& groupId, const std::string& fromUserId);
 
@@ -138,6 +141,9 @@ class Group : public engine::Tracked {
 
  private:
   void ForgetInvite(const std::string& groupId);
+  template <class Request>
+  bool IsRepeated(Request request);
+  void OnInvited();
   void ProcessGroupInvite(const std::string& groupId, const std::string& fromUserId,
                           std::int32_t handleResult);
   void GetGroupRecommend(std::string_view eventName);
@@ -145,6 +151,8 @@ class Group : public engine::Tracked {
   friend GroupMsgHandler;
   net::Orders orders;
   net::SureRequests joins, invitations;
+  std::map<std::string, double> asked;  // by all that was sent: when, in seconds
+  engine::TaskId invited = 0;
   GroupMsgHandler handler{*this};
 };
 

@@ -105,16 +105,12 @@ void TeamHallSelfPanel::OnBubblePlayerInfoClick() {
 }
 
 void TeamHallSelfPanel::OnCreateClick() {
-  auto& groups = Context::Services<SocialController>().group;
-  if (const auto team = TeamHandler::GetLocalTeam()) {
-    ordering.Order(
-        *this, EventNameConst::GroupQuit, [&] { return groups.QuitGroup(team->GroupID); },
-        [id = team->GroupID] { return !GroupDB::GetJoinedGroup(id); });
-  } else {
-    ordering.Order(
-        *this, EventNameConst::GroupCreate,
-        [&] { return groups.CreateGroup(TeamHandler::MakeTeam()); }, &TeamHandler::IsInTeam);
-  }
+  auto& social = Context::Services<SocialController>();
+  const auto team = TeamHandler::GetLocalTeam();
+  if (!team) return social.TeamInviteHandler.Found();
+  leaving.Order(
+      *this, EventNameConst::GroupQuit, [&] { return social.group.QuitGroup(team->GroupID); },
+      [id = team->GroupID] { return !GroupDB::GetJoinedGroup(id); });
 }
 
 void TeamHallSelfPanel::OnClickShare() {
@@ -168,23 +164,8 @@ void TeamHallRecMemberPanel::ShowRow(engine::SceneObject& row, int index) {
   row.Require<PlayerView>().Setup(UserDB::GetUserInfo(userIds.at(index)));
 }
 
-// The first one may come with a new team, which the others then join.
 void TeamHallRecMemberPanel::OnInviteClick(engine::Ref<PlayerView> player) {
-  if (!TeamHandler::MayInvite()) return ShowTip("insufficient_permissions");
-  const std::string userId = player->GetViewModel().UserID;
-  if (TeamHandler::IsInTeam()) return void(TeamHandler::InviteUserToGroup(userId));
-  if (std::ranges::count(invited, userId) > 0) return;
-  invited.push_back(userId);
-  if (founding.HoldsBack()) return;
-  founding.Order(
-      *this, EventNameConst::GroupCreate, [&] { return TeamHandler::InviteUserToGroup(userId); },
-      &TeamHandler::IsInTeam,
-      [this](bool isDone) {
-        const std::vector<std::string> all = std::exchange(invited, {});
-        if (isDone) ShowTip("team_invite");
-        for (std::size_t i = 1; isDone && i < all.size(); ++i)
-          TeamHandler::InviteUserToGroup(all[i]);
-      });
+  TeamHandler::InviteUserToGroup(player->GetViewModel().UserID);
 }
 
 engine::Event<const Group::Groups&>& TeamHallRecTeamPanel::GetRecommendEvent() const {

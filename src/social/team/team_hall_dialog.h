@@ -54,7 +54,7 @@ class TeamHallSelfPanel : public engine::Component {
   std::vector<std::string> userIds;
   std::optional<ui::InstantiatePool<TeamHallSelfMember>> memberPool;
   core::News news;
-  net::AwaitedAnswer ordering, sharing;
+  net::AwaitedAnswer leaving, sharing;
 
   BOOST_DESCRIBE_CLASS(TeamHallSelfPanel, (Component),
                        (OnMemberClick, OnBubbleKickOutClick, OnBubblePlayerInfoClick, OnCreateClick,
@@ -78,9 +78,7 @@ class TeamHallRecMemberPanel : public engine::Component {
   engine::Ref<engine::ListView> container;
   engine::Ref<engine::SceneObject> recFriendGroup, emptyPanel;
   std::vector<std::string> userIds;
-  std::vector<std::string> invited;  // while the team is founded with the first
   core::News news;
-  net::AwaitedAnswer founding;
 
   BOOST_DESCRIBE_CLASS(TeamHallRecMemberPanel, (Component), (Init, OnInviteClick), (),
                        (container, recFriendGroup, emptyPanel))

@@ -7,6 +7,7 @@
 #include "engine/data/localisation.h"
 #include "net/account/login_helper.h"
 #include "social/base/constant.h"
+#include "social/base/event_name_const.h"
 #include "social/base/social_controller.h"
 #include "social/groups/group_db.h"
 #include "social/user/user_db.h"
@@ -14,6 +15,17 @@
 namespace racer::social {
 
 using engine::Localise;
+
+namespace {
+
+pb::GroupInfo MakeTeam() {
+  pb::GroupInfo team;
+  team.set_groupname(fmt::format("Player {}'s Team", net::LoginHelper::GetUserId()));
+  team.set_grouptype(static_cast<std::int32_t>(GroupType::Team));
+  return team;
+}
+
+}  // namespace
 
 std::optional<LocalGroup> TeamHandler::GetLocalTeam() {
   return GroupDB::GetJoinedGroupByType(GroupType::Team);
@@ -30,13 +42,6 @@ std::string TeamHandler::GetOwnerId() {
   return team ? team->OwnerUserID : "";
 }
 
-pb::GroupInfo TeamHandler::MakeTeam() {
-  pb::GroupInfo team;
-  team.set_groupname(fmt::format("Player {}'s Team", net::LoginHelper::GetUserId()));
-  team.set_grouptype(static_cast<std::int32_t>(GroupType::Team));
-  return team;
-}
-
 bool TeamHandler::MayInvite() {
   const auto team = GetLocalTeam();
   return !team || team->InviteSwitch == Constant::SwitchOn ||
@@ -44,14 +49,12 @@ bool TeamHandler::MayInvite() {
 }
 
 bool TeamHandler::InviteUserToGroup(const std::string& userId) {
-  auto& groups = core::Context::Services<SocialController>().group;
-  const auto team = GetLocalTeam();
-  if (!team) return groups.CreateGroup(MakeTeam(), {userId});
-  if (!MayInvite()) {
-    core::TipsDialog::ShowDialog(Localise("insufficient_permissions"));
-    return false;
+  if (MayInvite()) {
+    core::Context::Services<SocialController>().TeamInviteHandler.Invite(userId);
+    return true;
   }
-  return groups.InviteUserToGroup(team->GroupID, {userId});
+  core::TipsDialog::ShowDialog(Localise("insufficient_permissions"));
+  return false;
 }
 
 void TeamHandler::Join(const std::string& groupId) {
@@ -67,6 +70,44 @@ void TeamHandler::Join(const std::string& groupId) {
 TeamInviteHandler::TeamInviteHandler(Group& groups) : groups(groups) {
   groups.listener.OnGroupBeInvited += engine::Bind<&TeamInviteHandler::OnGroupBeInvited>(this);
   groups.listener.OnJoinedGroupAdded += engine::Bind<&TeamInviteHandler::OnJoinedGroupAdded>(this);
+}
+
+void TeamInviteHandler::Invite(const std::string& userId) {
+  const auto team = TeamHandler::GetLocalTeam();
+  if (team) return groups.InviteUserToGroup(team->GroupID, {userId});
+  if (userId != first) others.insert(userId);
+  Found(userId);
+}
+
+void TeamInviteHandler::Found(const std::string& firstFriend) {
+  const auto create = [&] {
+    first = firstFriend;
+    others.erase(first);
+    return groups.CreateGroup(MakeTeam(), first.empty() ? Group::UserIds() : Group::UserIds{first});
+  };
+  founding.Order(EventNameConst::GroupCreate, create, &TeamHandler::IsInTeam,
+                 [this](bool isDone) { OnFounded(isDone); });
+}
+
+// The server may agree before it tells of the team: no second one is founded meanwhile.
+void TeamInviteHandler::OnFounded(bool isDone) {
+  if (TeamHandler::IsInTeam()) return;
+  const auto forget = [this](bool) {
+    first.clear();
+    others.clear();
+  };
+  if (!isDone) return forget(false);
+  const auto ask = [this] {
+    groups.SyncGroupJoinedList();
+    return true;
+  };
+  founding.Order(EventNameConst::GroupJoinedList, ask, &TeamHandler::IsInTeam, forget);
+}
+
+void TeamInviteHandler::OnTeamAdded(const LocalGroup& team) {
+  if (!std::exchange(first, "").empty()) core::TipsDialog::ShowDialog(Localise("team_invite"));
+  const std::set<std::string> invited = std::exchange(others, {});
+  if (!invited.empty()) groups.InviteUserToGroup(team.GroupID, {invited.begin(), invited.end()});
 }
 
 void TeamInviteHandler::OnGroupBeInvited(const LocalGroupInvite&) {
@@ -88,6 +129,7 @@ void TeamInviteHandler::Answer(const LocalGroupInvite& invitation, bool isAccept
 }
 
 void TeamInviteHandler::OnJoinedGroupAdded(const LocalGroup& group) {
+  if (group.Is(GroupType::Team)) OnTeamAdded(group);
   if (group.GroupID != std::exchange(awaited, "")) return;
   core::TipsDialog::ShowDialog(Localise("tip_group_joined"));
 }

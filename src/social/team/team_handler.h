@@ -1,10 +1,11 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
-#include "net/ws/pb.h"
+#include "net/push/awaited_answer.h"
 #include "social/groups/local_group.h"
 
 namespace racer::social {
@@ -17,20 +18,23 @@ struct TeamHandler {
   static bool IsInTeam() { return GetLocalTeam().has_value(); }
   static std::vector<LocalGroupMember> GetLocalTeamMembers();
   static std::string GetOwnerId();
-  // A team of the player's own, as it begins.
-  static pb::GroupInfo MakeTeam();
   // Only its leader may, unless the team's rule lets all.
   static bool MayInvite();
-  // Who has no team founds one with that friend. False, with a word to the player, when he may not.
+  // False, with a word to the player, when he may not.
   static bool InviteUserToGroup(const std::string& userId);
   // Who has friends in his own stays there.
   static void Join(const std::string& groupId);
 };
 
-// Asks the player whether he wants to join when somebody invites him.
+// Founds the player's team, invites friends into it, and asks him whether he wants to join when
+// somebody invites him.
 class TeamInviteHandler : public engine::Tracked {
  public:
   explicit TeamInviteHandler(Group& groups);
+  // Once, however often it is asked for before the team is there.
+  void Found(const std::string& firstFriend = {});
+  // Who has no team founds one with that friend. Others whom he invites meanwhile follow.
+  void Invite(const std::string& userId);
   // Asks about the newest invitation. The lobby calls it when it stands free, and so does the
   // team's page. A question that closes without an answer comes again.
   void TryShowNotification();
@@ -38,6 +42,8 @@ class TeamInviteHandler : public engine::Tracked {
   void Await(const std::string& groupId) { awaited = groupId; }
 
  private:
+  void OnFounded(bool isDone);
+  void OnTeamAdded(const LocalGroup& team);
   void OnGroupBeInvited(const LocalGroupInvite&);
   void OnQuestionClosed(const LocalGroupInvite& invitation);
   void Answer(const LocalGroupInvite& invitation, bool isAccepted);
@@ -46,6 +52,9 @@ class TeamInviteHandler : public engine::Tracked {
   Group& groups;
   bool isAsking = false;
   std::string awaited;  // the team that he wants to be in
+  net::AwaitedAnswer founding;
+  std::string first;             // comes with the new team
+  std::set<std::string> others;  // wait for it
 };
 
 }  // namespace racer::social
